@@ -1,0 +1,37 @@
+# A room is one folder below src/ with its sub-folders; its files are linked into everything that names it.
+#
+#   add_room(engine NiObject.cpp ... )      in src/engine/CMakeLists.txt
+#   room_files(engine NiBox.cpp ... )       in the CMakeLists.txt of a folder below it
+#   add_tests(engine ROOMS platform engine FILES NiObjectTest.cpp ... )
+#   add_tool(textdb ROOMS ... FILES ... )
+
+set(PROJECT_WARNINGS -Wall -Wextra -Wshadow -Wconversion -Wnon-virtual-dtor -Woverloaded-virtual -Werror)
+
+function(add_room name)
+  add_library(${name} OBJECT ${ARGN})
+  target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR}/src)
+  target_compile_options(${name} PRIVATE ${PROJECT_WARNINGS})
+  set_property(GLOBAL APPEND PROPERTY ROOMS ${name})
+endfunction()
+
+function(room_files name)
+  target_sources(${name} PRIVATE ${ARGN})
+endfunction()
+
+# Every test of room X is called X.Suite.Name, so `check X` runs them.
+function(add_tests room)
+  cmake_parse_arguments(PARSE_ARGV 1 T "" "" "ROOMS;FILES")
+  add_executable(${room}-tests ${T_FILES})
+  target_include_directories(${room}-tests PRIVATE ${CMAKE_SOURCE_DIR})
+  target_compile_options(${room}-tests PRIVATE -Wall -Wextra -Werror)
+  target_link_libraries(${room}-tests PRIVATE ${T_ROOMS} GTest::gtest GTest::gtest_main)
+  gtest_discover_tests(${room}-tests TEST_PREFIX ${room}. DISCOVERY_MODE PRE_TEST PROPERTIES TIMEOUT 300
+    ENVIRONMENT "SDL_VIDEODRIVER=offscreen")
+endfunction()
+
+function(add_tool name)
+  cmake_parse_arguments(PARSE_ARGV 1 T "" "" "ROOMS;FILES")
+  add_executable(${name} ${T_FILES})
+  target_compile_options(${name} PRIVATE ${PROJECT_WARNINGS})
+  target_link_libraries(${name} PRIVATE ${T_ROOMS})
+endfunction()

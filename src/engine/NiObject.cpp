@@ -1,0 +1,53 @@
+#include "engine/NiObject.h"
+
+#include "engine/LivingAddresses.h"
+#include "platform/DebugOutput.h"
+#include "platform/Format.h"
+
+#include <map>
+
+namespace {
+
+std::int32_t livingObjects = 0;
+
+const NiRTTI* ClassOfObject(const void* address) { return &static_cast<const NiObject*>(address)->GetRTTI(); }
+
+} // namespace
+
+NiObject::NiObject()
+{
+    ++livingObjects;
+    LivingAddresses::Add(this, ClassOfObject);
+}
+
+NiObject::~NiObject()
+{
+    LivingAddresses::Remove(this);
+    --livingObjects;
+}
+
+NiPointer<NiObject> NiObject::Clone() const
+{
+    NiCloneMap copies;
+    NiPointer<NiObject> copy = CreateClone(copies);
+    for (const auto& [original, made] : copies)
+        made->PostClone(copies);
+    return copy;
+}
+
+NiPointer<NiObject> NiObject::CreateClone(NiCloneMap&) const { return nullptr; }
+void NiObject::PostClone(const NiCloneMap&) {}
+void NiObject::Fields(NiStream&) {}
+
+std::int32_t NiObject::GetLivingCount() { return livingObjects; }
+
+void NiObject::ReportLiving()
+{
+    std::map<const char*, int> living;
+    LivingAddresses::ForEach([&](const void*, const NiRTTI& type) {
+        if (type.IsKindOf(NiObject::ms_RTTI))
+            ++living[type.name];
+    });
+    for (const auto& [name, count] : living)
+        DebugOutput(Format("%d %s still alive\n", count, name));
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+// A point or size on the screen or in a texture.
+struct NiPoint2 {
+    float x = 0, y = 0;
+
+    friend constexpr NiPoint2 operator+(NiPoint2 a, NiPoint2 b) { return {a.x + b.x, a.y + b.y}; }
+    friend constexpr NiPoint2 operator-(NiPoint2 a, NiPoint2 b) { return {a.x - b.x, a.y - b.y}; }
+    friend constexpr NiPoint2 operator*(NiPoint2 a, float f) { return {a.x * f, a.y * f}; }
+    friend constexpr bool operator==(NiPoint2, NiPoint2) = default;
+
+    static const NiPoint2 ZERO, UNIT_X, UNIT_Y;
+};
+
+inline constexpr NiPoint2 NiPoint2::ZERO{0, 0};
+inline constexpr NiPoint2 NiPoint2::UNIT_X{1, 0};
+inline constexpr NiPoint2 NiPoint2::UNIT_Y{0, 1};
