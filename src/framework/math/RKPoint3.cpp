@@ -14,7 +14,7 @@ void RKPoint3::MultMatrixLeft(const NiMatrix3& matrix) { *this = matrix * *this;
 
 RKPoint3 RKPoint3::GetRandomUnitVector()
 {
-    const auto draw = [] { return static_cast<float>(Random::Draw()) * (2.0f / Random::Largest) - 1; };
+    const auto draw = [] { return static_cast<float>(Random::Draw()) * (2.0f / Random::LARGEST) - 1; };
     RKPoint3 v;
     do {
         v.x = draw();
