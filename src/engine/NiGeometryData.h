@@ -61,6 +61,16 @@ class NiGeometryData : public NiObject {
     const NiBound& GetBound() const;
     void SetBound(const NiBound& bound_) { bound = bound_, boundIsKnown = true; }
 
+    // What the renderer makes of the active vertices: triangles by three or lines by two of them, in their order or in
+    // that of the indices; or a square around each.
+    enum class Primitive { TRIANGLES, LINES, SQUARES };
+    struct Drawing {
+        Primitive primitive;
+        int count;                             // of indices, or of vertices where there are no indices
+        const std::uint16_t* indices = nullptr;
+    };
+    virtual Drawing GetDrawing() const { return {Primitive::TRIANGLES, activeVertices - activeVertices % 3}; }
+
     // Moves every vertex to T + R * (s * p), normals along.
     void Transform(const NiMatrix3& rotation, const NiPoint3& translation, float scale);
 

@@ -13,10 +13,12 @@ class NiLinesData : public NiGeometryData {
     std::span<std::uint8_t> GetJoined() { return joined; }
     std::span<const std::uint8_t> GetJoined() const { return joined; }
 
+    Drawing GetDrawing() const override;
     void Fields(NiStream& stream) override;
 
 private:
     std::vector<std::uint8_t> joined;
+    mutable std::vector<std::uint16_t> ends; // of the lines; worked out when asked for
 };
 
 class NiLines : public NiGeometry {

@@ -16,6 +16,7 @@ class NiParticlesData : public NiGeometryData {
 
     float radius = 1; // half a square's side, in world units whatever the scale of the nodes above
 
+    Drawing GetDrawing() const override { return {Primitive::SQUARES, activeVertices}; }
     void Fields(NiStream& stream) override;
 };
 
