@@ -42,7 +42,7 @@ public:
     // Wraps after 49 days: compare unsigned differences only.
     static std::uint32_t Milliseconds() { return static_cast<std::uint32_t>(Counter() / 1000000); }
     static std::uint64_t Counter(); // nanoseconds; the finest there is
-    static constexpr std::uint64_t CounterFrequency = 1000000000;
+    static constexpr std::uint64_t COUNTS_PER_SECOND = 1000000000;
     static double TimeOfDay();
     static void Sleep(double seconds);
 

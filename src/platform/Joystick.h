@@ -17,9 +17,9 @@ struct JoystickState
         Rz,
         Slider0,
         Slider1,
-        Axes
+        AXES
     };
-    std::array<std::int32_t, Axes> axes{}; // -32767 to 32767, y down; 0 for what the device lacks
+    std::array<std::int32_t, AXES> axes{}; // -32767 to 32767, y down; 0 for what the device lacks
     std::int32_t hat = -1;                 // hundredths of a degree clockwise from ahead; -1 centred
     std::uint32_t buttons = 0;             // bit n = button n is down
 
@@ -32,7 +32,7 @@ struct JoystickState
 class Joystick
 {
 public:
-    static constexpr int Slots = 4;
+    static constexpr int SLOTS = 4;
 
     // Nothing when the slot is empty.
     static std::optional<JoystickState> Read(int slot);

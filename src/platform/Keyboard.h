@@ -22,7 +22,7 @@ struct KeyRecord
 class Keyboard
 {
 public:
-    static constexpr std::size_t MaxRecords = 512;
+    static constexpr std::size_t MAX_RECORDS = 512;
 
     static Keyboard& Get();
 

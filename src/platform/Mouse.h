@@ -28,8 +28,8 @@ struct MouseRecord
 class Mouse
 {
 public:
-    static constexpr int Buttons = 3;
-    static constexpr std::size_t MaxRecords = 512;
+    static constexpr int BUTTONS = 3;
+    static constexpr std::size_t MAX_RECORDS = 512;
 
     static Mouse& Get();
 
@@ -52,7 +52,7 @@ public:
 
 private:
     std::vector<MouseRecord> m_records;
-    bool m_down[Buttons] = {};
+    bool m_down[BUTTONS] = {};
     bool m_captureWanted = true;
     bool m_focus = true;
     bool m_lost = false;

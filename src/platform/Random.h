@@ -7,7 +7,7 @@
 class Random
 {
 public:
-    static constexpr std::int32_t Largest = 32767;
+    static constexpr std::int32_t LARGEST = 32767;
 
     static void Seed(std::uint32_t seed) { s_state = seed; }
 
