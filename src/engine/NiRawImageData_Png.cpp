@@ -95,8 +95,8 @@ struct Writer {
                      PNG_COMPRESSION_TYPE_DEFAULT, PNG_FILTER_TYPE_DEFAULT);
         png_set_bgr(png);
         png_write_info(png, info);
-        for (int y = 0; y < height; ++y, pixels += width * (hasAlpha ? 4 : 3))
-            png_write_row(png, pixels);
+        for (int y = 0; y < height; ++y)
+            png_write_row(png, pixels + static_cast<std::ptrdiff_t>(y) * width * (hasAlpha ? 4 : 3));
         png_write_end(png, info);
         return true;
     }
