@@ -2,6 +2,15 @@
 
 #include <algorithm>
 
+std::shared_ptr<NiCardState> NiCardState::Share()
+{
+    static std::weak_ptr<NiCardState> shared;
+    std::shared_ptr<NiCardState> state = shared.lock();
+    if (!state)
+        shared = state = std::make_shared<NiCardState>();
+    return state;
+}
+
 NiCardState::NiCardState()
 {
     glFrontFace(GL_CW); // the projection turns y over, and the winding with it
@@ -96,6 +105,17 @@ void NiCardState::ClearNewFrameBuffer()
     glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_FALSE);
 }
 
+void NiCardState::ShowInWindow(const NiPixelArea& from, const NiPixelArea& to)
+{
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+    glClearColor(0, 0, 0, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+    const bool sameSize = from.width == to.width && from.height == to.height;
+    glBlitFramebuffer(from.left, from.top, from.left + from.width, from.top + from.height, to.left, to.top + to.height,
+                      to.left + to.width, to.top, GL_COLOR_BUFFER_BIT, sameSize ? GL_NEAREST : GL_LINEAR);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, frameBuffer);
+}
+
 void NiCardState::UseProgram(GLuint program_)
 {
     if (program != program_)
@@ -134,6 +154,12 @@ void NiCardState::UseTextureForUpload(GLuint texture)
 }
 
 void NiCardState::ForgetTexture(GLuint texture) { std::replace(std::begin(textures), std::end(textures), texture, 0u); }
+
+void NiCardState::ForgetProgram(GLuint program_)
+{
+    if (program == program_)
+        UseProgram(0); // one in use would not be deleted
+}
 
 void NiCardState::ForgetVertexArray(GLuint vertexArray_)
 {

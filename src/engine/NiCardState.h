@@ -3,6 +3,7 @@
 #include "engine/NiColor.h"
 
 #include <epoxy/gl.h>
+#include <memory>
 
 // The maps of a shape, by texture unit.
 enum NiMap { BASE_MAP, DARK_MAP, GLOW_MAP, GLOW_ALPHA_MAP, MAPS };
@@ -15,9 +16,10 @@ struct NiPixelArea {
 };
 
 // What OpenGL is set to, for the renderer's own files. Asking for what is set already costs a comparison, so callers ask
-// for all they need at each draw. Nothing else may change these settings.
+// for all they need at each draw. Nothing else may change these settings, so there is one for all renderers.
 class NiCardState {
 public:
+    static std::shared_ptr<NiCardState> Share();
     NiCardState();
     ~NiCardState();
     NiCardState(const NiCardState&) = delete;
@@ -40,7 +42,11 @@ public:
     // Alpha stays 1 from then on: neither clearing nor drawing writes it.
     void ClearNewFrameBuffer();
 
+    // Copies part of the frame buffer in use into the window, turned over as the window wants it, and black around it.
+    void ShowInWindow(const NiPixelArea& from, const NiPixelArea& to);
+
     // OpenGL may give the name of something deleted to something new.
+    void ForgetProgram(GLuint program);
     void ForgetTexture(GLuint texture);
     void ForgetVertexArray(GLuint vertexArray);
     void ForgetFrameBuffer(GLuint frameBuffer);

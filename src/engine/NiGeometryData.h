@@ -11,6 +11,8 @@
 #include <span>
 #include <vector>
 
+class NiGeometry;
+
 // The arrays that geometry data is made of. What is left out, the shape does not have; what is there has one entry a
 // vertex, and `textures` that many for each set of texture coordinates, one set after the other.
 struct NiVertexArrays {
@@ -53,13 +55,13 @@ class NiGeometryData : public NiObject {
     const NiVertexArrays& GetArrays() const { return arrays; } // to copy from
 
     void Revise() { revision.Raise(); }
-    void MarkChanged() { revision.Raise(), boundIsKnown = false; }
-    void ResetRevision() { revision.Reset(); } // forgets what was uploaded
+    void MarkChanged();
+    void ResetRevision() { revision.Reset(), rendererData.reset(); } // forgets what was uploaded
     NiRevision GetRevision() const { return revision; }
 
     // In the shape's own space, around the active vertices unless it was set by hand.
     const NiBound& GetBound() const;
-    void SetBound(const NiBound& bound_) { bound = bound_, boundIsKnown = true; }
+    void SetBound(const NiBound& bound);
 
     // What the renderer makes of the active vertices: triangles by three or lines by two of them, in their order or in
     // that of the indices; or a square around each.
@@ -83,6 +85,8 @@ protected:
     NiVertexArrays arrays;
 
 private:
+    friend class NiGeometry;
+
     std::size_t SetStart(int set) const { return static_cast<std::size_t>(set) * arrays.vertices.size(); }
     std::size_t SetSize(int set) const { return set < textureSets ? arrays.vertices.size() : 0; }
 
@@ -90,4 +94,5 @@ private:
     NiRevision revision;
     mutable bool boundIsKnown = false;
     mutable NiBound bound;
+    std::vector<NiGeometry*> shapes; // that have this data
 };

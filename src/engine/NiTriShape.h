@@ -3,13 +3,21 @@
 #include "engine/NiGeometry.h"
 #include "engine/NiTriShapeData.h"
 
-// A shape of triangles.
+// A shape of triangles. One with an NiSkinController is bent by bones.
 class NiTriShape : public NiGeometry {
     NI_CLASS(NiTriShape, NiGeometry)
 
-    explicit NiTriShape(NiTriShapeData* data = nullptr);
-    NiTriShape(NiVertexArrays arrays, std::vector<NiTriangle> triangles);
+    explicit NiTriShape(NiTriShapeData* data = nullptr) { SetData(data); }
+    NiTriShape(NiVertexArrays arrays, std::vector<NiTriangle> triangles)
+        : NiTriShape(new NiTriShapeData(std::move(arrays), std::move(triangles))) {}
 
     NiTriShapeData* GetData() const { return static_cast<NiTriShapeData*>(NiGeometry::GetData()); }
     void SetData(NiTriShapeData* data) { SetGeometryData(data); }
+    const NiTriShapeData* GetShownData() override;
+
+    NiPointer<NiObject> CreateClone(NiCloneMap& copies) const override;
+
+protected:
+    bool AcceptsData(const NiGeometryData& data) const override { return data.IsKindOf(NiTriShapeData::ms_RTTI); }
+    NiBound ComputeWorldBound() const override;
 };

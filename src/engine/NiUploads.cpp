@@ -47,7 +47,7 @@ void NiUploadedGeometry::Delete(NiCardState& state)
     glDeleteBuffers(1, &indexBuffer);
 }
 
-NiUploads::NiUploads(NiCardState& state_) : state(state_)
+NiUploads::NiUploads(NiCardState& state_, int& count_) : state(state_), count(count_)
 {
     glGetIntegerv(GL_MAX_TEXTURE_SIZE, &largestTexture);
     white = MakePixel(255);
@@ -93,13 +93,13 @@ GLuint NiUploads::MakePixel(std::uint8_t value)
     return texture;
 }
 
-GLuint NiUploads::Use(NiImage& image)
+GLuint NiUploads::Use(NiImage& image, GLuint missing)
 {
     const int cap = sizeCap && !image.IgnoresSizeCap() ? std::min(sizeCap, largestTexture) : largestTexture;
     auto& uploaded = Find<NiUploadedImage>(image);
     const std::uint8_t* pixels = image.GetPixels().data();
     if (!pixels)
-        return uploaded.texture ? uploaded.texture : image.GetWidth() ? black : white;
+        return uploaded.texture ? uploaded.texture : image.GetWidth() ? black : missing;
     if (uploaded.revision == image.GetRevision() && uploaded.sizeCap == cap)
         return uploaded.texture;
 
@@ -124,7 +124,7 @@ GLuint NiUploads::Use(NiImage& image)
     uploaded.width = width, uploaded.height = height;
     uploaded.revision = image.GetRevision();
     uploaded.sizeCap = cap;
-    ++uploads;
+    ++count;
     return uploaded.texture;
 }
 
@@ -196,7 +196,7 @@ void NiUploads::Upload(NiUploadedGeometry& uploaded, const NiGeometryData& data)
     uploaded.drawing = data.GetDrawing();
     uploaded.revision = data.GetRevision();
     std::fill(std::begin(uploaded.textureSets), std::end(uploaded.textureSets), -1);
-    ++uploads;
+    ++count;
     state.UseVertexArray(uploaded.vertexArray);
 
     // The arrays stand one after the other, each with room for all its vertices; only the active ones are copied. The

@@ -60,13 +60,13 @@ struct NiUploadedGeometry final : NiUploaded {
 // Brings images, targets and geometry to the card when they are used, and again only when their revision has changed.
 class NiUploads {
 public:
-    explicit NiUploads(NiCardState& state);
+    NiUploads(NiCardState& state, int& count); // counts what is uploaded
     ~NiUploads();
     NiUploads(const NiUploads&) = delete;
     NiUploads& operator=(const NiUploads&) = delete;
 
-    // The texture: white for an image whose file is missing, black for a target that nothing was drawn into.
-    GLuint Use(NiImage& image);
+    // The texture: black for a target that nothing was drawn into, `missing` for an image whose file was not found.
+    GLuint Use(NiImage& image, GLuint missing);
     NiUploadedGeometry& Use(const NiGeometryData& data);
     // Has what follows drawn into the target. False when the card has no room for it.
     bool Use(NiRenderTarget& target);
@@ -75,7 +75,6 @@ public:
     void SelectTextureSet(NiUploadedGeometry& uploaded, const NiGeometryData& data, int map, int set);
 
     int sizeCap = 0;  // larger images are halved until they fit; 0 = the card's own limit
-    int uploads = 0;  // so far
     int largestTexture = 0;
     GLuint white = 0, black = 0; // textures of one pixel; black is transparent
 
@@ -87,5 +86,6 @@ private:
     void Upload(NiUploadedGeometry& uploaded, const NiGeometryData& data);
 
     NiCardState& state;
+    int& count;
     NiUploaded* first = nullptr;
 };
