@@ -101,7 +101,7 @@ bool NiStream::StartLoad(const std::string& fileName)
     error.clear();
     work = std::make_unique<Work>();
     work->fileName = fileName;
-    if (work->source.Open(fileName, File::Mode::Read))
+    if (work->source.Open(fileName, File::Mode::READ))
         return true;
     Finish(Format("The model file \"%s\" cannot be opened.", fileName.c_str()));
     return false;
