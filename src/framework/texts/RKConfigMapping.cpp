@@ -21,7 +21,7 @@ std::string_view Trim(std::string_view text)
 // What stands in one line must not begin another.
 std::string OnOneLine(std::string text)
 {
-    std::ranges::replace(text, '\n', ' ');
+    std::ranges::replace_if(text, [](char c) { return c == '\n' || c == '\0'; }, ' ');
     return text;
 }
 
@@ -144,7 +144,7 @@ bool RKConfigMapping::LoadConfigFile(std::string_view fileName)
     for (std::string_view rest = *contents; !rest.empty();) {
         // A line feed before a zero is a character of a 16-bit text.
         std::size_t end = rest.find('\n');
-        while (end + 1 < rest.size() && rest[end + 1] == '\0')
+        while (end != rest.npos && end + 1 < rest.size() && rest[end + 1] == '\0')
             end = rest.find('\n', end + 1);
         const std::string_view line = rest.substr(0, end);
         rest.remove_prefix(std::min(rest.size(), line.size() + 1));
