@@ -31,17 +31,6 @@ ObjectRegistry& Objects()
 
 std::uintptr_t KeyOf(std::int32_t id) { return static_cast<std::uint32_t>(id); }
 
-std::int32_t TakeNextID(ObjectRegistry& objects)
-{
-    std::int32_t id;
-    do {
-        if (objects.nextID >= RKObject::FIRST_PLAYER_ID)
-            objects.nextID = RKObject::FIRST_FREE_ID;
-        id = objects.nextID++;
-    } while (objects.byID.Find(KeyOf(id)));
-    return id;
-}
-
 // An entry goes only with its own object: another one may have taken over the ID.
 void Unregister(ObjectRegistry& objects, std::int32_t id, const RKObject* object)
 {
@@ -54,11 +43,23 @@ const NiRTTI* ClassOfRKObject(const void* address) { return &static_cast<const R
 
 } // namespace
 
+std::int32_t RKObject::TakeFreeID()
+{
+    ObjectRegistry& objects = Objects();
+    std::int32_t free;
+    do {
+        if (objects.nextID >= FIRST_PLAYER_ID)
+            objects.nextID = FIRST_FREE_ID;
+        free = objects.nextID++;
+    } while (objects.byID.Find(KeyOf(free)));
+    return free;
+}
+
 RKObject::RKObject(std::int32_t id_) : id(id_)
 {
     ObjectRegistry& objects = Objects();
     if (id == 0)
-        id = TakeNextID(objects);
+        id = TakeFreeID();
     else if (objects.incrementID && id >= objects.nextID && id < FIRST_PLAYER_ID)
         objects.nextID = id + 1;
     objects.byID.Set(KeyOf(id), this);

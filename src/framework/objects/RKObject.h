@@ -116,11 +116,13 @@ public:
 private:
     friend class ObjRefBase;
 
+    static std::int32_t TakeFreeID();
     static RKObject* LoadObjectOfClass(RKFileStream& stream, std::int32_t idOffset, const ClassRecord& wanted);
     static std::vector<RKObject*> GetAllObjectsOfClass(const ClassRecord& wanted);
 
     std::int32_t id;
     std::uint32_t place; // see ObjectPlace
+    bool awaitsFixup = false;
 };
 
 // The object as a T, or null when it is none.

@@ -3,6 +3,7 @@
 #include "engine/NiPoint3.h"
 #include "framework/objects/ObjRef.h"
 #include "framework/objects/SavedPointer.h"
+#include "framework/streams/RKFileStream.h"
 
 #include <cstdint>
 #include <memory>
@@ -11,7 +12,6 @@
 #include <type_traits>
 #include <vector>
 
-class RKFileStream;
 class RKString;
 
 // One list of a class's fields for everything that is done with them. `Fields` names each member once, in the order in
@@ -21,10 +21,10 @@ class RKString;
 //   void Torpedo::Fields(Record& record)
 //   {
 //       PhysicsObjectClass::Fields(record);
-//       record.Float(damage);
+//       record.Values(damage, speed);
 //       record.Ref(target);
 //       if (record.Flag(hasGuidance))
-//           record.Float(guidanceLeft);
+//           record.Values(guidanceLeft);
 //   }
 //
 // Over an RKBufferStream the same function makes a network record. No count or length is believed before it has been
@@ -45,33 +45,13 @@ public:
     void Fail() { ok = false; }
     bool IsOk() const;
 
-    // -- Numbers, by their width in the stream ----------------------------------------------------------------------------
-    void Int(std::int32_t& value);
-    void Short(std::int16_t& value);
-    void Char(std::int8_t& value);
-    void Byte(std::uint8_t& value);
-    void Bool(bool& value);
-    void Float(float& value);
-    void Double(double& value);
+    // -- Plain values -----------------------------------------------------------------------------------------------------
+    // Integers and enumerations as wide as their type (1, 2 or 4 bytes), bool, float, double and points (three floats).
+    template <class... T> void Values(T&... fields) { (Value(fields), ...); }
 
-    // An enumeration or another integer that the stream holds as 4 bytes.
-    template <class T> void IntAs(T& value)
-    {
-        auto number = static_cast<std::int32_t>(value);
-        Int(number);
-        value = static_cast<T>(number);
-    }
-    template <class T> void ByteAs(T& value)
-    {
-        auto number = static_cast<std::uint8_t>(value);
-        Byte(number);
-        value = static_cast<T>(number);
-    }
-
-    void Point(NiPoint3& value);         // three floats
-    void Direction(NiPoint3& value);     // three signed bytes
-    void PackedVector(NiPoint3& value);  // direction and a 16-bit length
-    void PackedFloat(float& value);      // 16 bits, 0 to 10,000 either way
+    void Direction(NiPoint3& value);    // three signed bytes, length 1
+    void PackedVector(NiPoint3& value); // direction and a 16-bit length
+    void PackedFloat(float& value);     // 16 bits, up to 10,000 either way
 
     // -- Texts --------------------------------------------------------------------------------------------------------------
     void Text(std::string& value);                       // length, bytes
@@ -111,7 +91,7 @@ public:
     template <class T> void Identity(SavedPointer<T>& pointer)
     {
         std::int32_t number = IsSaving() ? pointer.GetNumber() : 0;
-        Int(number);
+        Value(number);
         if (IsLoading())
             pointer.SetStoredNumber(number);
         if (task == Task::FIX_UP)
@@ -126,28 +106,24 @@ public:
     // what was saved, else the argument.
     bool Flag(bool present);
 
-    // A counted list. `item` gets each element; `smallest` is the least number of bytes that one takes.
-    template <class T, class Item> void List(std::vector<T>& list, Item item, std::int32_t smallest = 1)
+    // A counted list. `item` gets each element, which takes at least so many bytes.
+    template <class T, class Item> void List(std::vector<T>& list, Item item, std::int32_t bytesEach = 1)
     {
-        auto count = static_cast<std::int32_t>(list.size());
-        Int(count);
+        if (IsSaving())
+            stream->WriteInt(static_cast<std::int32_t>(list.size()));
         if (IsLoading()) {
             list.clear();
-            if (!CanHold(count, smallest))
-                return;
-            list.resize(static_cast<std::size_t>(count));
+            list.resize(static_cast<std::size_t>(stream->ReadCount(bytesEach)));
         }
         for (T& element : list) {
             item(element);
-            if (IsLoading() && !IsOk())
+            if (!IsOk())
                 return;
         }
     }
 
-    // Whether so many things of that size can still stand in the stream; fails the record if not.
-    bool CanHold(std::int32_t count, std::int32_t smallest);
-
 private:
+    template <class T> void Value(T& field);
     void StoredID(ObjRefBase& ref);
 
     // A loaded object may be the very one that was owned already.
@@ -162,6 +138,35 @@ private:
     Task task;
     bool ok = true;
 };
+
+template <class T>
+void Record::Value(T& field)
+{
+    if constexpr (std::is_enum_v<T>) {
+        auto number = static_cast<std::underlying_type_t<T>>(field);
+        Value(number);
+        field = static_cast<T>(number);
+    } else if constexpr (std::is_base_of_v<NiPoint3, T>) {
+        Values(field.x, field.y, field.z);
+    } else if (IsSaving()) {
+        if constexpr (std::is_same_v<T, bool>) stream->WriteBool(field);
+        else if constexpr (std::is_same_v<T, float>) stream->WriteFloat(field);
+        else if constexpr (std::is_same_v<T, double>) stream->WriteDouble(field);
+        else if constexpr (sizeof(T) == 4) stream->WriteInt(static_cast<std::int32_t>(field));
+        else if constexpr (sizeof(T) == 2) stream->WriteShort(static_cast<std::int16_t>(field));
+        else stream->WriteChar(static_cast<std::int8_t>(field));
+    } else if (IsLoading()) {
+        if constexpr (std::is_same_v<T, bool>) field = stream->ReadBool();
+        else if constexpr (std::is_same_v<T, float>) field = stream->ReadFloat();
+        else if constexpr (std::is_same_v<T, double>) field = stream->ReadDouble();
+        else if constexpr (sizeof(T) == 4) field = static_cast<T>(stream->ReadInt());
+        else if constexpr (sizeof(T) == 2) field = static_cast<T>(stream->ReadShort());
+        else field = static_cast<T>(stream->ReadChar());
+    }
+    static_assert(std::is_enum_v<T> || std::is_base_of_v<NiPoint3, T> || std::is_same_v<T, double> ||
+                      (std::is_arithmetic_v<T> && sizeof(T) <= 4),
+                  "give objects a Ref or Owned, texts a Text, lists a List");
+}
 
 // Pickling belongs to the script room, which fills these at start-up. `save` answers false when the object cannot be
 // stored; `load` a new reference, or null with the stream marked broken.
