@@ -1,9 +1,9 @@
 #include "framework/objects/ObjRef.h"
 #include "framework/objects/Record.h"
 #include "framework/objects/RKObject.h"
+#include "platform/File.h"
 #include "platform/Format.h"
 
-#include <cstdio>
 #include <map>
 #include <memory>
 #include <utility>
@@ -23,21 +23,21 @@ struct LoadLog {
     struct OfType {
         std::int32_t largestID = 0, largest = 0, total = 0;
     };
-    std::unique_ptr<std::FILE, int (*)(std::FILE*)> file{nullptr, std::fclose};
+    File file;
     std::map<std::int32_t, OfType> types;
     int saved = 0, loaded = 0;
 
     template <class... T> void Line(const char* format, T... values) const
     {
-        if (file)
-            std::fprintf(file.get(), format, values...);
+        if (file.IsOpen())
+            file.Write(Format(format, values...));
     }
 };
 LoadLog loadLog;
 
 void LogLoaded(const RKObject& object, std::int32_t type, std::int32_t size)
 {
-    if (!loadLog.file)
+    if (!loadLog.file.IsOpen())
         return;
     loadLog.Line("ID %d Loading %s (%d) number %d of size %d\n", object.GetObjID(), object.GetClassName(), type,
                  loadLog.loaded++, size);
@@ -169,7 +169,7 @@ void RKObject::DropPendingFixups()
     pendingLoads = {};
 }
 
-void RKObject::OpenDebugFile(const char* name) { loadLog.file.reset(std::fopen(name, "w")); }
+void RKObject::OpenDebugFile(const char* name) { loadLog.file.Open(name, File::Mode::REPLACE); }
 
 void RKObject::PrintBigObjectList()
 {
@@ -184,5 +184,5 @@ void RKObject::PrintBigObjectList()
                          entry.total);
     }
     loadLog.types.clear();
-    loadLog.file.reset();
+    loadLog.file.Close();
 }

@@ -1,5 +1,6 @@
 #include "framework/objects/Record.h"
 
+#include "framework/streams/StreamPacking.h"
 #include "framework/texts/RKString.h"
 
 ScriptPickling scriptPickling;
