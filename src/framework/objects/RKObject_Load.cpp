@@ -27,7 +27,7 @@ struct LoadLog {
     std::map<std::int32_t, OfType> types;
     int saved = 0, loaded = 0;
 
-    template <class... T> void Line(const char* format, T... values) const
+    template <class... T> void Line(const char* format, T... values)
     {
         if (file.IsOpen())
             file.Write(Format(format, values...));
