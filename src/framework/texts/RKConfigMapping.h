@@ -20,6 +20,8 @@
 //   Title-...      16-bit text: two bytes a character, so the line holds zeros
 class RKConfigMapping {
 public:
+    static constexpr ClassRecord ms_RTTI{{"RKConfigMapping", nullptr}};
+
     // 0 or null when there is no value of that kind. The texts are the mapping's own: setting the value changes them.
     float GetFloatValue(std::string_view section, std::string_view key) const;
     std::int32_t GetIntValue(std::string_view section, std::string_view key) const;

@@ -18,6 +18,8 @@ class RKFileStream;
 // databases.
 class RKLocalizationDatabase {
 public:
+    static constexpr ClassRecord ms_RTTI{{"RKLocalizationDatabase", nullptr}};
+
     // The database of that file, loaded at its first use; null when the file is missing or damaged.
     static RKLocalizationDatabase* Create(std::string_view fileName, bool addReference = true);
 
@@ -55,6 +57,8 @@ private:
 // All loaded databases. A count says how many want each one; it is bookkeeping until `Purge`.
 class RKLocalizationManager {
 public:
+    static constexpr ClassRecord ms_RTTI{{"RKLocalizationManager", nullptr}};
+
     RKLocalizationDatabase* Load(std::string_view fileName, bool addReference = true)
     {
         return RKLocalizationDatabase::Create(fileName, addReference);
