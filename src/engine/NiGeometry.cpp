@@ -42,7 +42,7 @@ const NiPropertyState& NiGeometry::GetPropertyState()
     return propertyState;
 }
 
-void NiGeometry::SetProperties(const NiPropertyState& properties) { propertyState = properties, hasProperties = true; }
+void NiGeometry::SetProperties(const NiPropertyState& state) { propertyState = state, hasProperties = true; }
 void NiGeometry::SetEffects(NiEffectState& effects) { effectState = &effects; }
 
 void NiGeometry::DisplayContents(NiRenderer& renderer, NiCamera&, unsigned) { renderer.Show(*this); }

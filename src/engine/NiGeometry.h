@@ -24,7 +24,7 @@ class NiGeometry : public NiAVObject {
 
     const NiPropertyState& GetPropertyState(); // the snapshot
     const NiEffectState* GetEffectState() const { return effectState; }
-    void SetProperties(const NiPropertyState& properties) override;
+    void SetProperties(const NiPropertyState& state) override;
     void SetEffects(NiEffectState& effects) override;
 
     // Called when the shape really is drawn, which for a blended one is later than `PreDisplay`; with glow, split depth

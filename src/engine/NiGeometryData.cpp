@@ -57,12 +57,12 @@ const NiBound& NiGeometryData::GetBound() const
     return bound;
 }
 
-void NiGeometryData::Transform(const NiMatrix3& rotation, const NiPoint3& translation, float scale)
+void NiGeometryData::Transform(const NiTransform& transform)
 {
     for (NiPoint3& p : arrays.vertices)
-        p = translation + rotation * (p * scale);
+        p = transform.Apply(p);
     for (NiPoint3& n : arrays.normals)
-        n = rotation * n;
+        n = transform.rotation * n;
     MarkChanged();
 }
 

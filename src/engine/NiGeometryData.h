@@ -6,6 +6,7 @@
 #include "engine/NiPoint2.h"
 #include "engine/NiRendererData.h"
 #include "engine/NiRevision.h"
+#include "engine/NiTransform.h"
 
 #include <memory>
 #include <span>
@@ -73,8 +74,7 @@ class NiGeometryData : public NiObject {
     };
     virtual Drawing GetDrawing() const { return {Primitive::TRIANGLES, activeVertices - activeVertices % 3}; }
 
-    // Moves every vertex to T + R * (s * p), normals along.
-    void Transform(const NiMatrix3& rotation, const NiPoint3& translation, float scale);
+    void Transform(const NiTransform& transform); // moves every vertex, and turns the normals along
 
     void Fields(NiStream& stream) override;
 

@@ -24,9 +24,9 @@ private:
 class NiLines : public NiGeometry {
     NI_CLASS(NiLines, NiGeometry)
 
-    explicit NiLines(NiLinesData* data = nullptr) { SetData(data); }
+    explicit NiLines(NiLinesData* data_ = nullptr) { SetData(data_); }
     NiLines(NiVertexArrays arrays, std::vector<std::uint8_t> joined);
 
     NiLinesData* GetData() const { return static_cast<NiLinesData*>(NiGeometry::GetData()); }
-    void SetData(NiLinesData* data) { SetGeometryData(data); }
+    void SetData(NiLinesData* data_) { SetGeometryData(data_); }
 };

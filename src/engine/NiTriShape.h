@@ -7,12 +7,12 @@
 class NiTriShape : public NiGeometry {
     NI_CLASS(NiTriShape, NiGeometry)
 
-    explicit NiTriShape(NiTriShapeData* data = nullptr) { SetData(data); }
+    explicit NiTriShape(NiTriShapeData* data_ = nullptr) { SetData(data_); }
     NiTriShape(NiVertexArrays arrays, std::vector<NiTriangle> triangles)
         : NiTriShape(new NiTriShapeData(std::move(arrays), std::move(triangles))) {}
 
     NiTriShapeData* GetData() const { return static_cast<NiTriShapeData*>(NiGeometry::GetData()); }
-    void SetData(NiTriShapeData* data) { SetGeometryData(data); }
+    void SetData(NiTriShapeData* data_) { SetGeometryData(data_); }
     const NiTriShapeData* GetShownData() override;
 
     NiPointer<NiObject> CreateClone(NiCloneMap& copies) const override;
