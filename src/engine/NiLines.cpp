@@ -1,5 +1,6 @@
 #include "engine/NiLines.h"
 
+#include "engine/NiCloneMap.h"
 #include "engine/NiStream.h"
 
 #include <cassert>
@@ -32,3 +33,5 @@ NiLines::NiLines(NiVertexArrays arrays, std::vector<std::uint8_t> joined)
     : NiLines(new NiLinesData(std::move(arrays), std::move(joined)))
 {
 }
+
+NI_CREATE_CLONE(NiLines)

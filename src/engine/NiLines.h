@@ -29,4 +29,9 @@ class NiLines : public NiGeometry {
 
     NiLinesData* GetData() const { return static_cast<NiLinesData*>(NiGeometry::GetData()); }
     void SetData(NiLinesData* data_) { SetGeometryData(data_); }
+
+    NiPointer<NiObject> CreateClone(NiCloneMap& copies) const override;
+
+protected:
+    bool AcceptsData(const NiGeometryData& candidate) const override { return candidate.IsKindOf(NiLinesData::ms_RTTI); }
 };

@@ -1,5 +1,6 @@
 #include "engine/NiParticles.h"
 
+#include "engine/NiCloneMap.h"
 #include "engine/NiStream.h"
 
 #include <algorithm>
@@ -18,3 +19,5 @@ void NiParticlesData::Fields(NiStream& stream)
     stream.Values(radius);
     activeVertices = active;
 }
+
+NI_CREATE_CLONE(NiParticles)

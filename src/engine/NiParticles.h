@@ -29,4 +29,9 @@ class NiParticles : public NiGeometry {
 
     NiParticlesData* GetData() const { return static_cast<NiParticlesData*>(NiGeometry::GetData()); }
     void SetData(NiParticlesData* data_) { SetGeometryData(data_); }
+
+    NiPointer<NiObject> CreateClone(NiCloneMap& copies) const override;
+
+protected:
+    bool AcceptsData(const NiGeometryData& candidate) const override { return candidate.IsKindOf(NiParticlesData::ms_RTTI); }
 };

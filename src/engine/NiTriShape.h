@@ -18,6 +18,6 @@ class NiTriShape : public NiGeometry {
     NiPointer<NiObject> CreateClone(NiCloneMap& copies) const override;
 
 protected:
-    bool AcceptsData(const NiGeometryData& data) const override { return data.IsKindOf(NiTriShapeData::ms_RTTI); }
+    bool AcceptsData(const NiGeometryData& candidate) const override { return candidate.IsKindOf(NiTriShapeData::ms_RTTI); }
     NiBound ComputeWorldBound() const override;
 };

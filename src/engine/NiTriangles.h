@@ -10,4 +10,6 @@ class NiTriangles : public NiGeometry {
     explicit NiTriangles(NiVertexArrays arrays) { SetData(new NiGeometryData(std::move(arrays))); }
 
     void SetData(NiGeometryData* data_) { SetGeometryData(data_); }
+
+    NiPointer<NiObject> CreateClone(NiCloneMap& copies) const override;
 };
