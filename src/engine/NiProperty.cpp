@@ -1,14 +1,15 @@
 #include "engine/NiProperty.h"
 
+#include "engine/NiAVObject.h"
+#include "engine/NiCloneMap.h"
 #include "engine/NiImage.h"
 #include "engine/NiStream.h"
 
 NiPointer<NiObject> NiProperty::CreateClone(NiCloneMap& copies) const
 {
-    if (NiObject* copy = copies.Find(this))
-        return copy;
     NiPointer<NiProperty> copy = New();
     copies.Set(*this, *copy);
+    copy->CopyMembers(*this, copies);
     copy->flags = flags;
     copy->CopyFields(*this);
     return copy;
@@ -16,8 +17,14 @@ NiPointer<NiObject> NiProperty::CreateClone(NiCloneMap& copies) const
 
 void NiProperty::Fields(NiStream& stream)
 {
-    NiObject::Fields(stream);
+    NiAnimatable::Fields(stream);
     stream.Values(flags);
+}
+
+void NiProperty::WakeUp()
+{
+    for (NiAVObject* holder : holders)
+        holder->WakeUp();
 }
 
 void NiFogProperty::CopyFields(const NiProperty& same)

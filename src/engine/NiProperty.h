@@ -1,10 +1,11 @@
 #pragma once
 
+#include "engine/NiAnimatable.h"
 #include "engine/NiColor.h"
-#include "engine/NiObject.h"
 
 #include <cstdint>
 
+class NiAVObject;
 class NiImage;
 
 // How a shape is drawn. A property hangs on a scene object and holds for all below it; of each type the nearest one up
@@ -12,8 +13,8 @@ class NiImage;
 // replacing or removing a property shows after the next `UpdateProperties` of the scene object.
 //
 // Most classes keep their switches in one word of flags, which model files and a few callers see as a whole.
-class NiProperty : public NiObject {
-    NI_CLASS(NiProperty, NiObject)
+class NiProperty : public NiAnimatable {
+    NI_CLASS(NiProperty, NiAnimatable)
 
     enum Type {
         ALPHA, DITHER, FOG, MATERIAL, SPECULAR, TEXTURE_MODE, TEXTURE, WIREFRAME, Z_BUFFER,
@@ -31,6 +32,8 @@ class NiProperty : public NiObject {
     NiPointer<NiObject> CreateClone(NiCloneMap& copies) const final;
     void Fields(NiStream& stream) override;
 
+    void WakeUp() final; // wakes the objects that hold this property
+
 protected:
     explicit NiProperty(std::uint16_t flags_ = 0) : flags(flags_) {}
 
@@ -47,7 +50,10 @@ protected:
     }
 
 private:
+    friend class NiAVObject;
+
     std::uint16_t flags;
+    std::vector<NiAVObject*> holders;
 };
 
 // The first line of a property class instead of NI_CLASS.
