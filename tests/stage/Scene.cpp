@@ -1,5 +1,7 @@
 #include "Scene.h"
 
+#include <fstream>
+
 namespace compiled_parts {
 
 const CompiledPart* newest = nullptr;
@@ -14,6 +16,8 @@ const CompiledPart* Find(const Scene& scene, const std::string& name)
 }
 
 } // namespace compiled_parts
+
+void Scene::Log(const std::string& line) const { std::ofstream(results / "log.txt", std::ios::app) << line + "\n"; }
 
 CompiledPart::CompiledPart(const char* scene_, const char* name_, Play (*play_)(Stage&))
     : scene(scene_), name(name_), play(play_), next(std::exchange(compiled_parts::newest, this))

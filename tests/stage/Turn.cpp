@@ -1,5 +1,6 @@
 #include "Turn.h"
 
+#include <cerrno>
 #include <poll.h>
 #include <stdexcept>
 #include <sys/socket.h>
@@ -13,10 +14,14 @@ constexpr int LONGEST_TURN = 120;
 std::uint64_t WaitForTurn(int socket)
 {
     std::uint64_t now;
-    // Without a director there is nobody to play for.
-    if (recv(socket, &now, sizeof now, 0) != sizeof now)
-        _exit(1);
-    return now;
+    for (;;) {
+        const ssize_t size = recv(socket, &now, sizeof now, 0);
+        if (size == sizeof now)
+            return now;
+        // Without a director there is nobody to play for.
+        if (size >= 0 || errno != EINTR)
+            _exit(1);
+    }
 }
 
 } // namespace turn_socket
