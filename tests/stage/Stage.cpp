@@ -1,12 +1,10 @@
 #include "Stage.h"
 
 #include "engine/NiObject.h"
-#include "engine/NiRawImageData.h"
-#include "engine/NiRenderer.h"
 #include "platform/Clock.h"
 #include "platform/DebugOutput.h"
 #include "platform/Format.h"
-#include "platform/Window.h"
+#include "platform/WindowMessage.h"
 
 #include <fstream>
 #include <stdexcept>
@@ -56,14 +54,6 @@ bool Stage::RunFrame()
 }
 
 void Stage::Log(const std::string& line) const { scene.Log(part == "play" ? line : part + ": " + line); }
-
-Picture Stage::TakePicture() const
-{
-    NiRenderer* renderer = NiRenderer::GetCurrent();
-    if (!renderer)
-        throw std::runtime_error("no renderer to take a picture of");
-    return Picture(*renderer->GetPresentedPicture());
-}
 
 void Stage::Keep(const Picture& picture, const std::string& name) const
 {
