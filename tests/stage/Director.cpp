@@ -12,9 +12,9 @@
 #include <sstream>
 #include <stdexcept>
 
-namespace direction {
+namespace director_part {
 
-constexpr std::uint64_t TICK = 31250000; // the direction's own: 1/32 s
+constexpr std::uint64_t TICK = Clock::COUNTS_PER_SECOND / 32; // the direction's own
 
 // A scene that needs none.
 Play StartPlay(Director& director)
@@ -27,7 +27,7 @@ Play StartPlay(Director& director)
 // so each program draws with few threads.
 const Process::Environment STAGE{{"SDL_VIDEODRIVER", "offscreen"}, {"LIBGL_ALWAYS_SOFTWARE", "1"}, {"LP_NUM_THREADS", "2"}};
 
-} // namespace direction
+} // namespace director_part
 
 Program::Program(const std::string& name_, const Process::Command& command, std::unique_ptr<TurnGiver> turns_,
                  bool playsPart_)
@@ -45,12 +45,6 @@ std::string Program::ReadOutput() const
     return text.str();
 }
 
-void Director::UseRealTime()
-{
-    isRealTime = true;
-    now = Clock::Counter();
-}
-
 std::filesystem::path Director::PrepareFolder(const std::string& name, const Options& options) const
 {
     const auto folder = scene.results / (options.folder.empty() ? name : options.folder);
@@ -65,17 +59,17 @@ std::filesystem::path Director::PrepareFolder(const std::string& name, const Opt
 
 Program& Director::Start(const std::string& part, const Options& options)
 {
-    auto turnGiver = isRealTime ? nullptr : std::make_unique<TurnGiver>();
+    auto turnGiver = Clock::IsStepped() ? std::make_unique<TurnGiver>() : nullptr;
     Process::Command command;
     command.inherited = turnGiver ? turnGiver->GetProgramsEnd() : -1;
     command.words = {ExecutablePath(), "--part", scene.folder, scene.results, part, Format("%.17g", options.tick),
                      std::to_string(options.seed), std::to_string(command.inherited)};
     command.folder = PrepareFolder(part, options);
     command.output = scene.results / (part + ".output");
-    command.environment = direction::STAGE;
+    command.environment = director_part::STAGE;
     command.environment.insert(command.environment.end(), options.environment.begin(), options.environment.end());
     Program& program = programs.emplace_back(part, command, std::move(turnGiver), true);
-    program.next = now;
+    program.next = Clock::Counter();
     return program;
 }
 
@@ -83,7 +77,7 @@ Program& Director::Run(const std::string& name, const std::vector<std::string>& 
 {
     Process::Command command{words, PrepareFolder(name, options), scene.results / (name + ".output"), options.environment};
     Program& program = programs.emplace_back(name, command, nullptr, false);
-    if (!isRealTime) {
+    if (Clock::IsStepped()) {
         program.process.Wait();
         NoteEnd(program);
     }
@@ -111,7 +105,7 @@ Program* Director::FindNextProgram()
 void Director::GiveTurn(Program& program)
 {
     program.lastTurn = ++turns;
-    program.next = program.turns->Give(now);
+    program.next = program.turns->Give(Clock::Counter());
     if (program.next != TurnGiver::NEVER)
         return;
     program.process.Wait();
@@ -133,23 +127,22 @@ bool Director::IsPartPlayed() const
                        [](const Program& program) { return program.playsPart && !program.hasEnded; });
 }
 
-// Real time may be told earlier: when a datagram arrives, and 100 times a second.
 void Director::WaitUntil(std::uint64_t time)
 {
-    if (!isRealTime) {
-        now = std::max(now, time);
+    const std::uint64_t now = Clock::Counter();
+    if (Clock::IsStepped()) {
+        steppedTime.Sleep(time > now ? time - now : 0);
         return;
     }
+    // A datagram may arrive earlier, or a program end.
     std::vector<pollfd> sockets;
     for (const LossyRouter& router : routers) {
         for (const int socket : router.GetSockets())
             sockets.push_back({socket, POLLIN, 0});
     }
-    now = Clock::Counter();
-    const std::uint64_t millisecond = 1000000;
+    constexpr std::uint64_t MILLISECOND = 1000000, LONGEST = 10;
     if (now < time)
-        poll(sockets.data(), sockets.size(), static_cast<int>(std::min((time - now) / millisecond + 1, std::uint64_t{10})));
-    now = Clock::Counter();
+        poll(sockets.data(), sockets.size(), static_cast<int>(std::min((time - now) / MILLISECOND + 1, LONGEST)));
     for (Program& program : programs) {
         if (!program.hasEnded && program.process.HasEnded())
             NoteEnd(program);
@@ -159,21 +152,22 @@ void Director::WaitUntil(std::uint64_t time)
 void Director::Play()
 {
     auto story = FindDirection(scene, *this);
-    Performance performance(story ? std::move(story) : std::make_unique<::Play>(direction::StartPlay(*this)));
+    Performance direction(story ? std::move(story) : std::make_unique<::Play>(director_part::StartPlay(*this)));
     bool directs = true;
-    std::uint64_t nextDirection = now;
+    std::uint64_t nextDirection = Clock::Counter();
     while (directs || IsPartPlayed()) {
         std::uint64_t next = directs ? nextDirection : UINT64_MAX;
         for (LossyRouter& router : routers)
-            next = std::min(next, router.Update(now));
+            next = std::min(next, router.Update(Clock::Counter()));
         Program* program = FindNextProgram();
         if (program)
             next = std::min(next, program->next);
-
         WaitUntil(next);
+
+        const std::uint64_t now = Clock::Counter();
         if (directs && nextDirection <= now) {
-            directs = performance.Tick(GetTime());
-            nextDirection = now + direction::TICK;
+            directs = direction.Tick();
+            nextDirection = Clock::Counter() + director_part::TICK;
         }
         else if (program && program->next <= now)
             GiveTurn(*program);

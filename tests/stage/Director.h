@@ -36,8 +36,9 @@ private:
 };
 
 // Directs a scene from outside: starts its programs, gives them their turns and moves the datagrams on the way. All play
-// in step on one clock, which starts at 0, unless the direction first asks for real time. The scene ends when the
-// direction and all programs that play a part have ended; other programs are then killed.
+// in step on one clock, unless the direction first asks for real time. The clock starts at 0; a direction that wants
+// another first value sleeps before it starts a program. The scene ends when the direction and all programs that play a
+// part have ended; other programs are then killed.
 //
 // A program that ends by a signal, or with another code than 0, is a line in the log.
 class Director {
@@ -50,15 +51,16 @@ public:
         Process::Environment environment = {};
     };
 
-    explicit Director(const Scene& scene_) : scene(scene_) {}
+    explicit Director(const Scene& scene_) : scene(scene_) { Clock::SetSource(&steppedTime); }
+    ~Director() { Clock::SetSource(nullptr); }
+    Director(const Director&) = delete;
+    Director& operator=(const Director&) = delete;
 
     void Play();
 
     // --- For the direction ---
 
-    void SetClock(double seconds) { now = static_cast<std::uint64_t>(seconds * 1e9); } // before the first program
-    void UseRealTime();                                                                // before the first program
-    double GetTime() const { return static_cast<double>(now) * 1e-9; }
+    void UseRealTime() { Clock::SetSource(nullptr); } // before the first program
     void Log(const std::string& line) const { scene.Log(line); }
 
     // Starts a program that plays this part.
@@ -80,9 +82,8 @@ private:
     void WaitUntil(std::uint64_t time);
 
     const Scene& scene;
-    bool isRealTime = false;
-    std::uint64_t now = 0; // nanoseconds
-    std::uint64_t turns = 0;
+    SteppedTime steppedTime;
+    std::uint64_t turns = 0; // given so far
     std::list<Program> programs;
     std::list<LossyRouter> routers;
 };

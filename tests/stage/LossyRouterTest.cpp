@@ -98,8 +98,9 @@ TEST(LossyRouter, LosesDoublesAndDelaysTheSameWithTheSameSeed)
                 arrived.push_back(number);
             }
         }
-        if (run)
+        if (run) {
             EXPECT_EQ(arrived, first);
+        }
         first = arrived;
     }
     const std::set<int> different(first.begin(), first.end());

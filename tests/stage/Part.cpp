@@ -1,28 +1,30 @@
 #include "Part.h"
 
+#include "platform/Clock.h"
 #include "platform/Format.h"
 
 #include <stdexcept>
 
-bool Performance::IsDue(double now) const
+bool Performance::IsDue() const
 {
+    const double rounding = 1e-6; // two clock readings of 0.1 s add up to a little less than 0.2 s
+    const bool isTimeUp = Clock::Seconds() - since >= wait.seconds - rounding;
     if (wait.until) {
         if (wait.until())
             return true;
-        if (now - since >= wait.seconds)
+        if (isTimeUp)
             throw std::runtime_error(Format("waited %g seconds in vain", wait.seconds));
         return false;
     }
-    const double rounding = 1e-6; // two clock readings of 0.1 s add up to a little less than 0.2 s
-    return ticks >= wait.ticks && now - since >= wait.seconds - rounding;
+    return ticks >= wait.ticks && isTimeUp;
 }
 
-bool Performance::Tick(double now)
+bool Performance::Tick()
 {
     if (!part)
         return false;
     ++ticks;
-    if (!IsDue(now))
+    if (!IsDue())
         return true;
     const auto next = part->Resume();
     if (!next) {
@@ -31,7 +33,7 @@ bool Performance::Tick(double now)
     }
     wait = *next;
     ticks = 0;
-    since = now;
+    since = Clock::Seconds();
     return true;
 }
 

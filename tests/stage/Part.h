@@ -35,17 +35,17 @@ class Performance {
 public:
     explicit Performance(std::unique_ptr<Part> part_) : part(std::move(part_)) {}
 
-    // Once at the beginning of each tick, with the clock in seconds. False once the part has ended. Throws what the part
-    // throws, and when it has waited for something in vain.
-    bool Tick(double now);
+    // Once at the beginning of each tick. False once the part has ended. Throws what the part throws, and when it has
+    // waited for something in vain.
+    bool Tick();
 
 private:
-    bool IsDue(double now) const;
+    bool IsDue() const;
 
     std::unique_ptr<Part> part;
     Wait wait{0};
     int ticks = 0;    // since the part rests
-    double since = 0; // the clock then
+    double since = 0; // the clock when it began to
 };
 
 // A part written in C++: a coroutine that yields ticks (an int), seconds (a double) or a condition with its limit.

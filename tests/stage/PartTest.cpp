@@ -1,5 +1,7 @@
 #include "Part.h"
 
+#include "platform/Clock.h"
+
 #include <gtest/gtest.h>
 
 #include <stdexcept>
@@ -25,17 +27,21 @@ Play TellStory(std::string& told, const bool& door)
 // One letter a tick of 0.1 s: what the part did in it, "." when it rested.
 TEST(Part, RestsForTicksSecondsAndConditions)
 {
+    SteppedTime time(100);
+    Clock::SetSource(&time);
     std::string told, all;
     bool door = false;
     Performance performance(std::make_unique<Play>(TellStory(told, door)));
     for (int tick = 0; tick < 15; ++tick) {
         told.clear();
         door = tick == 12;
-        ASSERT_TRUE(performance.Tick(tick * 0.1));
+        ASSERT_TRUE(performance.Tick());
         all += told.empty() ? "." : told;
+        time.Step(0.1);
     }
     EXPECT_EQ(all, "ab..c....d..e..");
-    EXPECT_THROW(performance.Tick(1.5), std::runtime_error);
+    EXPECT_THROW(performance.Tick(), std::runtime_error);
+    Clock::SetSource(nullptr);
 }
 
 } // namespace

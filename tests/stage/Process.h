@@ -10,9 +10,9 @@ class Process {
 public:
     using Environment = std::vector<std::pair<std::string, std::string>>;
     struct Command {
-        std::vector<std::string> words; // the program's path first; without a slash it is searched for
+        std::vector<std::string> words; // the program first; without a slash it is searched for
         std::string folder = ".";       // where it runs
-        std::string output;             // the file that takes what it writes to stdout and stderr; "" = our own
+        std::string output = "";        // the file that takes what it writes to stdout and stderr; "" = our own
         Environment environment = {};   // what differs from ours
         int inherited = -1;             // a file descriptor that it gets too
     };

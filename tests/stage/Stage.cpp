@@ -34,7 +34,7 @@ void Stage::RunTicks()
     Performance performance(std::move(story));
     for (;; ++tick) {
         const double begin = Clock::Seconds();
-        if (!performance.Tick(begin))
+        if (!performance.Tick())
             return;
         if (!RunFrame())
             throw std::runtime_error("the program ended before its part");

@@ -45,7 +45,7 @@ const CompiledPart read("in-step", "reader", Read);
 
 Play Direct(Director& director)
 {
-    director.SetClock(10);
+    Clock::Sleep(10); // its first value for the programs
     director.Start("ticker", {.tick = 0.125});
     const Program& sleeper = director.Start("sleeper", {.seed = 7});
     co_yield Wait([&] { return sleeper.HasEnded(); }, 5.0);
