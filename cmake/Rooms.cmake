@@ -4,6 +4,7 @@
 #   room_files(engine NiBox.cpp ... )       in the CMakeLists.txt of a folder below it
 #   add_tests(engine ROOMS platform engine FILES NiObjectTest.cpp ... )
 #   add_tool(textdb ROOMS ... FILES ... )
+#   add_content(data/RKL/Options.rkl FROM source/texts/Options.txt BY textdb build)
 
 set(PROJECT_WARNINGS -Wall -Wextra -Wshadow -Wconversion -Wnon-virtual-dtor -Woverloaded-virtual -Werror)
 
@@ -34,4 +35,23 @@ function(add_tool name)
   add_executable(${name} ${T_FILES})
   target_compile_options(${name} PRIVATE ${PROJECT_WARNINGS})
   target_link_libraries(${name} PRIVATE ${T_ROOMS})
+endfunction()
+
+# A file of game/ that is built from others there: by the command, which gets the sources and the file and runs in game/.
+# The sanitizers' build takes the content as the test build left it.
+add_custom_target(content ALL)
+function(add_content file)
+  cmake_parse_arguments(PARSE_ARGV 1 T "" "" "FROM;BY")
+  if(SANITIZE)
+    return()
+  endif()
+  set(game ${CMAKE_SOURCE_DIR}/game)
+  cmake_path(GET file PARENT_PATH folder)
+  list(TRANSFORM T_FROM PREPEND ${game}/ OUTPUT_VARIABLE sources)
+  add_custom_command(OUTPUT ${game}/${file} DEPENDS ${sources} WORKING_DIRECTORY ${game} VERBATIM
+    COMMAND ${CMAKE_COMMAND} -E make_directory ${folder}
+    COMMAND ${T_BY} ${T_FROM} ${file})
+  string(MAKE_C_IDENTIFIER content_${file} target)
+  add_custom_target(${target} DEPENDS ${game}/${file})
+  add_dependencies(content ${target})
 endfunction()

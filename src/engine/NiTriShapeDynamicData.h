@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/NiTriShapeData.h"
+
+// Data whose owner rewrites it all the time: interface quads, particles, beams. The arrays are the capacity; only the
+// active part, from the first entry on, is drawn and uploaded.
+class NiTriShapeDynamicData : public NiTriShapeData {
+    NI_CLASS(NiTriShapeDynamicData, NiTriShapeData)
+
+    NiTriShapeDynamicData() = default;
+    // All of it is active at first.
+    NiTriShapeDynamicData(NiVertexArrays arrays, std::vector<NiTriangle> triangles);
+
+    // Held within the capacity. Raises the revision; the bound is the owner's business.
+    void SetActive(int vertices, int triangles);
+
+    void Fields(NiStream& stream) override;
+};

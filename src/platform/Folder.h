@@ -1,0 +1,39 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// Folders by the names that content uses (see Path.h).
+
+// What one folder holds. Names are Latin-1 and in ascending byte order (capitals first); "." and "..", and names that
+// Latin-1 cannot spell, are left out. A link counts as what it points to.
+struct FolderListing
+{
+    bool exists = false;
+    std::vector<std::string> files;
+    std::vector<std::string> folders;
+    // The same for every way that leads here: who goes down through sub-folders never enters one twice on one path.
+    std::uint64_t device = 0;
+    std::uint64_t number = 0;
+};
+
+// Patterns know "*" and "?" and no case; "*.*" and "" mean every name.
+FolderListing ListFolder(std::string_view folder, std::string_view pattern = "");
+bool MatchesPattern(std::string_view name, std::string_view pattern);
+
+// The files of a folder and of all below it, as "sub/name", in byte order. The pattern is for the last part.
+std::vector<std::string> ListFilesBelow(std::string_view folder, std::string_view pattern = "");
+
+bool FolderExists(std::string_view folder);
+// False when it exists already or the folder above is missing.
+bool CreateFolder(std::string_view folder);
+// With the folders above it; true when it exists afterwards.
+bool CreateFolders(std::string_view folder);
+// Everything below too, write-protected files included. Links are removed, never followed. True when it is gone.
+bool DeleteFolderTree(std::string_view folder);
+
+// "." when Latin-1 cannot spell it.
+std::string WorkingFolder();
+bool SetWorkingFolder(std::string_view folder);

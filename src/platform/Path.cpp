@@ -1,0 +1,184 @@
+#include "platform/Path.h"
+
+#include <algorithm>
+#include <dirent.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+namespace path_search {
+
+bool Exists(const std::string& diskPath)
+{
+    struct stat status;
+    return lstat(diskPath.c_str(), &status) == 0;
+}
+
+// The first name in byte order that differs from `part` in case only; "" when the folder has none.
+std::string FindInAnyCase(const std::string& diskFolder, std::string_view part)
+{
+    std::string found;
+    DIR* folder = opendir(diskFolder.empty() ? "." : diskFolder.c_str());
+    if (!folder)
+        return found;
+    while (const dirent* entry = readdir(folder)) {
+        if (!found.empty() && found <= entry->d_name)
+            continue;
+        const auto name = FromDiskName(entry->d_name);
+        if (name && SameFileName(*name, part))
+            found = entry->d_name;
+    }
+    closedir(folder);
+    return found;
+}
+
+} // namespace path_search
+
+std::string ToDiskName(std::string_view latin1)
+{
+    std::string utf8;
+    utf8.reserve(latin1.size());
+    for (const char character : latin1) {
+        const auto code = static_cast<unsigned char>(character);
+        if (code < 0x80) {
+            utf8 += character;
+            continue;
+        }
+        utf8 += static_cast<char>(0xC0 | code >> 6);
+        utf8 += static_cast<char>(0x80 | (code & 0x3F));
+    }
+    return utf8;
+}
+
+std::optional<std::string> FromDiskName(std::string_view utf8)
+{
+    std::string latin1;
+    latin1.reserve(utf8.size());
+    for (std::size_t i = 0; i < utf8.size(); ++i) {
+        const auto first = static_cast<unsigned char>(utf8[i]);
+        if (first < 0x80) {
+            latin1 += utf8[i];
+            continue;
+        }
+        // 0xC2 and 0xC3 begin the characters from 0x80 to 0xFF.
+        if ((first != 0xC2 && first != 0xC3) || i + 1 == utf8.size())
+            return {};
+        const auto second = static_cast<unsigned char>(utf8[++i]);
+        if ((second & 0xC0) != 0x80)
+            return {};
+        latin1 += static_cast<char>((first & 0x03) << 6 | (second & 0x3F));
+    }
+    return latin1;
+}
+
+bool SameFileName(std::string_view a, std::string_view b)
+{
+    const auto lower = [](char character) {
+        const auto code = static_cast<unsigned char>(character);
+        const bool capital = (code >= 'A' && code <= 'Z') || (code >= 0xC0 && code <= 0xDE && code != 0xD7);
+        return capital ? code + 32 : code;
+    };
+    if (a.size() != b.size())
+        return false;
+    for (std::size_t i = 0; i < a.size(); ++i)
+        if (lower(a[i]) != lower(b[i]))
+            return false;
+    return true;
+}
+
+std::string NormalPath(std::string_view name)
+{
+    name = name.substr(0, name.find('\0'));
+    const bool drive = name.size() > 1 && name[1] == ':';
+    if (drive)
+        name.remove_prefix(2);
+    const bool absolute = drive || (!name.empty() && (name[0] == '/' || name[0] == '\\'));
+
+    std::string path = absolute ? "/" : "";
+    const std::size_t root = path.size();
+    while (!name.empty()) {
+        const std::size_t length = std::min(name.find_first_of("/\\"), name.size());
+        const std::string_view part = name.substr(0, length);
+        name.remove_prefix(std::min(length + 1, name.size()));
+        if (part.empty() || part == ".")
+            continue;
+        if (part == ".." && FileNameOf(path) != ".." && path.size() > root) {
+            path.resize(std::max(root, FolderOf(path).size()));
+            continue;
+        }
+        if (part == ".." && absolute)
+            continue;
+        if (path.size() > root)
+            path += '/';
+        path += part;
+    }
+    return path.empty() ? "." : path;
+}
+
+std::string ResolvePath(std::string_view name)
+{
+    const std::string wanted = NormalPath(name);
+    std::string path = ToDiskName(wanted);
+    if (access(path.c_str(), F_OK) == 0)
+        return path;
+
+    std::string_view rest = wanted;
+    path.clear();
+    if (rest[0] == '/') {
+        path = "/";
+        rest.remove_prefix(1);
+    }
+    while (!rest.empty()) {
+        const std::size_t length = std::min(rest.find('/'), rest.size());
+        const std::string_view part = rest.substr(0, length);
+        const std::string before = path.empty() || path == "/" ? path : path + "/";
+        std::string next = before + ToDiskName(part);
+        if (!path_search::Exists(next)) {
+            const std::string found = path_search::FindInAnyCase(path, part);
+            if (found.empty())
+                return before + ToDiskName(rest);
+            next = before + found;
+        }
+        path = std::move(next);
+        rest.remove_prefix(std::min(length + 1, rest.size()));
+    }
+    return path;
+}
+
+bool IsInsideGameFolder(std::string_view name)
+{
+    if (name.empty() || name[0] == '/' || name[0] == '\\' || name.find('\0') != name.npos)
+        return false;
+    if (name.size() > 1 && name[1] == ':')
+        return false;
+    while (!name.empty()) {
+        const std::size_t length = std::min(name.find_first_of("/\\"), name.size());
+        if (name.substr(0, length) == "..")
+            return false;
+        name.remove_prefix(std::min(length + 1, name.size()));
+    }
+    return true;
+}
+
+bool IsSinglePathPart(std::string_view name)
+{
+    using namespace std::string_view_literals;
+    return !name.empty() && name != "." && name != ".." && name.find_first_of("/\\:\0"sv) == name.npos;
+}
+
+std::string_view FileNameOf(std::string_view name)
+{
+    return name.substr(name.find_last_of("/\\") + 1);
+}
+
+std::string_view FolderOf(std::string_view name)
+{
+    const std::size_t slash = name.find_last_of("/\\");
+    return slash == name.npos ? std::string_view() : name.substr(0, slash);
+}
+
+std::string ExecutablePath()
+{
+    char path[4096];
+    const ssize_t length = readlink("/proc/self/exe", path, sizeof path);
+    return std::string(path, length > 0 ? static_cast<std::size_t>(length) : 0);
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+// File names as content spells them, and the files on disk that they mean.
+//
+// In the program a name is Latin-1, with either slash and in any case; on disk it is UTF-8. Everything that opens,
+// tests, lists or deletes a file takes the program's form and resolves it by itself: File, Folder and the rest need no
+// call to ResolvePath. Call it for what talks to a library that opens files itself, and for keys of file caches: one
+// file has one resolved path, however its name was written.
+//
+//   "\" counts as "/"; double slashes and "./" fold, "part/.." too; a drive letter is dropped and the rest is absolute.
+//   Each part: the exact name first, else the first one in byte order that differs in case only.
+//   What does not exist yet keeps its name as given, in the folder found that way.
+
+// The path for the operating system, UTF-8. Relative names stay relative to the working folder; "" is ".".
+// A file that has exactly this name costs one test and no search of folders.
+std::string ResolvePath(std::string_view name);
+
+// The same without a look at the disk: slashes, folding and drive letter only; still Latin-1.
+std::string NormalPath(std::string_view name);
+
+std::string ToDiskName(std::string_view latin1);
+// Nothing when the name holds characters beyond Latin-1, or is no UTF-8.
+std::optional<std::string> FromDiskName(std::string_view utf8);
+
+// Equal but for upper and lower case, accented letters included.
+bool SameFileName(std::string_view a, std::string_view b);
+
+// May a script or another player name this file for writing? Only relative names without "..", "", drive or zero byte.
+bool IsInsideGameFolder(std::string_view name);
+// One part of a path and nothing else: no slash, colon or zero byte, not "", "." or "..".
+bool IsSinglePathPart(std::string_view name);
+
+// "a/b.txt" -> "b.txt"; -> "a". A name without a slash lies in "".
+std::string_view FileNameOf(std::string_view name);
+std::string_view FolderOf(std::string_view name);
+
+// Where the running program lies; UTF-8, for the operating system.
+std::string ExecutablePath();

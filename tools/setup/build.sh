@@ -1,0 +1,58 @@
+# What ./play and ./check share. They source this file from the repository's top folder.
+
+# Installs what packages.txt names and this machine lacks, after one line that says what and why.
+install_packages() {
+    command -v dpkg-query >/dev/null || { echo "This is no Debian: tools/setup/packages.txt names what is needed."; return; }
+    local installed purpose packages package lacking why="" missing=() root=() log
+    installed=$(dpkg-query -W -f ' ${db:Status-Status}:${Package} ' \
+        $(sed -n 's/^[^#]*: //p' tools/setup/packages.txt) 2>/dev/null)
+    while IFS=: read -r purpose packages; do
+        lacking=""
+        for package in $packages; do
+            [[ $installed == *" installed:$package "* ]] || lacking+=" $package"
+        done
+        [ -z "$lacking" ] || why+="${why:+;}$lacking $purpose"
+        missing+=($lacking)
+    done < <(grep -v '^#' tools/setup/packages.txt)
+    [ ${#missing[@]} -gt 0 ] || return 0
+
+    echo "Installing$why."
+    if [ "$(id -u)" != 0 ]; then
+        command -v sudo >/dev/null || { echo "That needs root or sudo."; return 1; }
+        root=(sudo)
+    fi
+    log=$(mktemp)
+    if { "${root[@]}" apt-get update && "${root[@]}" env DEBIAN_FRONTEND=noninteractive \
+        apt-get install -y --no-install-recommends "${missing[@]}"; } >"$log" 2>&1 </dev/null; then
+        rm "$log"
+        return 0
+    fi
+    tail -n 20 "$log"
+    echo "The packages could not be installed; all that apt-get said is in $log."
+    return 1
+}
+
+# build PRESET TARGET...   is silent when all is up to date, and prints what the compiler said when it fails.
+build() {
+    local preset=$1 log=build/$1/build.log
+    shift
+    mkdir -p "build/$preset"
+    if [ ! -f "build/$preset/build.ninja" ]; then
+        cmake --preset "$preset" >"$log" 2>&1 || { cat "$log"; return 1; }
+    fi
+    cmake --build "build/$preset" --target "$@" 2>&1 | tee "$log" | show_progress "Building"
+    [ "${PIPESTATUS[0]}" = 0 ] && return 0
+    grep -vE '^\[[0-9]+/[0-9]+\]' "$log" | head -n 100
+    echo "The build failed; all that was said is in $log."
+    return 1
+}
+
+# On a terminal, keeps one line that tells how far the reports "12/345 ..." have come that are read from standard input.
+show_progress() {
+    [ -t 1 ] || { cat >/dev/null; return; }
+    awk -v doing="$1" '
+        match($0, /[0-9]+\/[0-9]+/) && RSTART < 8 {
+            printf "\r%s %s ", doing, substr($0, RSTART, RLENGTH); fflush(); shown = 1
+        }
+        END { if (shown) printf "\r%40s\r", "" }'
+}
