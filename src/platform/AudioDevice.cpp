@@ -10,6 +10,7 @@
 #include <AL/alext.h>
 
 #include <algorithm>
+#include <utility>
 
 namespace AudioDevice {
 namespace {

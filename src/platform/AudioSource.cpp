@@ -25,6 +25,7 @@ std::vector<AudioSource*>& LoadedSources()
 
 } // namespace
 
+AudioSource::AudioSource() = default;
 AudioSource::~AudioSource() { Unload(); }
 
 bool AudioSource::TakeHandle(unsigned reservedHandle)

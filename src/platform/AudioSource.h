@@ -18,7 +18,7 @@ class AudioSource {
 public:
     enum class Status { PLAYING, DONE, UNKNOWN }; // unknown: nothing is loaded; done: ended, stopped or not begun
 
-    AudioSource() = default;
+    AudioSource();
     ~AudioSource();
     AudioSource(const AudioSource&) = delete;
     AudioSource& operator=(const AudioSource&) = delete;
