@@ -12,8 +12,7 @@
 
 namespace folder_walk {
 
-struct Place
-{
+struct Place {
     std::uint64_t device, number;
     bool operator==(const Place&) const = default;
 };

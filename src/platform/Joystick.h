@@ -5,19 +5,9 @@
 #include <optional>
 
 // What a joystick or gamepad says at one moment.
-struct JoystickState
-{
-    enum Axis
-    {
-        X,
-        Y,
-        Z,
-        Rx,
-        Ry,
-        Rz,
-        Slider0,
-        Slider1,
-        AXES
+struct JoystickState {
+    enum Axis {
+        X, Y, Z, RX, RY, RZ, SLIDER_0, SLIDER_1, AXES
     };
     std::array<std::int32_t, AXES> axes{}; // -32767 to 32767, y down; 0 for what the device lacks
     std::int32_t hat = -1;                 // hundredths of a degree clockwise from ahead; -1 centred
@@ -29,8 +19,7 @@ struct JoystickState
 
 // Up to four joysticks, in the order in which they were found. One that is pulled out leaves its slot empty, and the
 // next one plugged in takes the first empty slot. Without the focus they rest: centred, nothing pressed.
-class Joystick
-{
+class Joystick {
 public:
     static constexpr int SLOTS = 4;
 

@@ -3,8 +3,7 @@
 #include <cstdint>
 
 // The keys by their place on the keyboard, whatever is printed on them. Key maps and scripts store these numbers.
-enum KeyCode : std::uint8_t
-{
+enum KeyCode : std::uint8_t {
     KY_ESCAPE = 1,
     KY_1 = 2,
     KY_2 = 3,

@@ -6,8 +6,7 @@
 #include <cstddef>
 #include <vector>
 
-struct KeyRecord
-{
+struct KeyRecord {
     std::uint8_t key; // a KeyCode; keys without a name of their own send their number too
     bool down;
 };
@@ -19,8 +18,7 @@ struct KeyRecord
 // Focus: when it goes, every key that is down gets its release at once, and what was recorded can still be read.
 // After that Read() fails until the reader has called Acquire(), which fails until the focus is back. Keys may be down
 // by then without a record: the reader looks at IsDown() once.
-class Keyboard
-{
+class Keyboard {
 public:
     static constexpr std::size_t MAX_RECORDS = 512;
 
@@ -29,22 +27,22 @@ public:
     // Moves the waiting records to `records`, in order. False = lost: acquire, look at the state, read again.
     bool Read(std::vector<KeyRecord>& records);
     bool Acquire();
-    void DropRecords() { m_records.clear(); }
+    void DropRecords() { records.clear(); }
 
-    bool IsDown(std::uint8_t key) const { return m_down[key]; }
+    bool IsDown(std::uint8_t key) const { return down[key]; }
     // The light, not the key.
-    bool IsCapsLockOn() const { return m_capsLock; }
+    bool IsCapsLockOn() const { return capsLock; }
 
     // The door through which everything comes: from the system, and from tests that play a keyboard. A record that
     // changes nothing (the system's own repeat) is dropped.
     void Push(KeyRecord record);
-    void SetCapsLock(bool on) { m_capsLock = on; }
+    void SetCapsLock(bool on) { capsLock = on; }
     void SetFocus(bool focus);
 
 private:
-    std::vector<KeyRecord> m_records;
-    std::bitset<256> m_down;
-    bool m_capsLock = false;
-    bool m_focus = true;
-    bool m_lost = false;
+    std::vector<KeyRecord> records;
+    std::bitset<256> down;
+    bool capsLock = false;
+    bool focus = true;
+    bool lost = false;
 };

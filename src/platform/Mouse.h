@@ -4,13 +4,11 @@
 #include <cstdint>
 #include <vector>
 
-struct MouseRecord
-{
-    enum Kind : std::uint8_t
-    {
-        Move,   // x, y: counts to the right and down
-        Wheel,  // y: 1 away from the user, -1 toward him
-        Button, // button, down
+struct MouseRecord {
+    enum Kind : std::uint8_t {
+        MOVE,   // x, y: counts to the right and down
+        WHEEL,  // y: 1 away from the user, -1 toward him
+        BUTTON, // button, down
     };
     Kind kind;
     std::uint8_t button = 0; // 0 left, 1 right, 2 middle
@@ -25,8 +23,7 @@ struct MouseRecord
 //
 // A button let go over another window reaches us late or never. The device asks the system about buttons that are down
 // and makes up the release, so that no drag sticks.
-class Mouse
-{
+class Mouse {
 public:
     static constexpr int BUTTONS = 3;
     static constexpr std::size_t MAX_RECORDS = 512;
@@ -35,9 +32,9 @@ public:
 
     bool Read(std::vector<MouseRecord>& records);
     bool Acquire();
-    void DropRecords() { m_records.clear(); }
+    void DropRecords() { records.clear(); }
 
-    bool IsDown(int button) const { return m_down[button]; }
+    bool IsDown(int button) const { return down[button]; }
 
     // Off leaves the pointer to the user although the window has the focus. On at the start.
     void SetCapture(bool wanted);
@@ -45,15 +42,15 @@ public:
     // The door for the system's records and for tests that play a mouse. A release without a press counts as a whole
     // click, a press of a button that is down is dropped.
     void Push(const MouseRecord& record);
-    void PushMove(std::int32_t x, std::int32_t y) { Push({.kind = MouseRecord::Move, .x = x, .y = y}); }
-    void PushWheel(std::int32_t y) { Push({.kind = MouseRecord::Wheel, .y = y}); }
-    void PushButton(std::uint8_t button, bool down) { Push({.kind = MouseRecord::Button, .button = button, .down = down}); }
+    void PushMove(std::int32_t x, std::int32_t y) { Push({.kind = MouseRecord::MOVE, .x = x, .y = y}); }
+    void PushWheel(std::int32_t y) { Push({.kind = MouseRecord::WHEEL, .y = y}); }
+    void PushButton(std::uint8_t button, bool down) { Push({.kind = MouseRecord::BUTTON, .button = button, .down = down}); }
     void SetFocus(bool focus);
 
 private:
-    std::vector<MouseRecord> m_records;
-    bool m_down[BUTTONS] = {};
-    bool m_captureWanted = true;
-    bool m_focus = true;
-    bool m_lost = false;
+    std::vector<MouseRecord> records;
+    bool down[BUTTONS] = {};
+    bool captureWanted = true;
+    bool focus = true;
+    bool lost = false;
 };
