@@ -23,7 +23,8 @@ public:
     unsigned GetBuffer() const { return buffer; }
 
     static std::size_t GetTotalSize(); // bytes of all clips alive
-    static void FreeAll();             // called by the device before it closes; clips still held are silent from then on
+    // Called by the device before it closes. Clips that are still held cannot be played again.
+    static void FreeAll();
 
 private:
     AudioClip() = default;

@@ -35,10 +35,11 @@ bool AudioSource::TakeHandle(unsigned reservedHandle)
     if (!handle)
         return false;
     LoadedSources().push_back(this);
-    alSource3f(handle, AL_POSITION, 0, 0, 0);
-    alSource3f(handle, AL_DIRECTION, 0, 0, 0);
     playing = false;
     startFrame = 0;
+    // A reserved handle comes as its last user left it.
+    alSource3f(handle, AL_POSITION, 0, 0, 0);
+    alSource3f(handle, AL_DIRECTION, 0, 0, 0);
     alSourcei(handle, AL_SOURCE_RELATIVE, AL_TRUE);
     alSourcei(handle, AL_DIRECT_CHANNELS_SOFT, !inSpace);
     alSourcef(handle, AL_PITCH, rateFactor);
@@ -117,6 +118,8 @@ bool AudioSource::Play()
         return false;
     if (HasEnded())
         SetFrame(0);
+    if (playing)
+        return true;
     playing = true;
     if (reader)
         Refill();
@@ -240,7 +243,8 @@ bool AudioSource::QueuePiece()
     samples.Clear();
     bool atStart = false;
     while (samples.GetFrames() < pieceLength) {
-        const std::size_t got = samples.Append(*reader, inSpace, static_cast<std::size_t>(pieceLength - samples.GetFrames()));
+        const auto missing = static_cast<std::size_t>(pieceLength - samples.GetFrames());
+        const std::size_t got = samples.Append(*reader, inSpace, missing);
         nextFrame += static_cast<std::int64_t>(got);
         if (samples.GetFrames() == pieceLength)
             break;

@@ -41,7 +41,9 @@ int CompactDisc::GetTrackLength(int track) const
 
 bool CompactDisc::Play(int track, int startSeconds)
 {
-    if (track < 1 || track > GetTrackCount() || !source.OpenStream(tracks[static_cast<std::size_t>(track - 1)].file, false))
+    if (track < 1 || track > GetTrackCount())
+        return false;
+    if (!source.OpenStream(tracks[static_cast<std::size_t>(track - 1)].file, false))
         return false;
     source.SetTime(static_cast<float>(startSeconds));
     SetVolume(discVolume);

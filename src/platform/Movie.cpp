@@ -16,12 +16,16 @@ std::unique_ptr<Movie> Movie::Open(std::string_view file)
 {
     std::unique_ptr<Movie> movie(new Movie);
     movie->track = MovieTrack::Open(file, MovieTrack::PICTURE);
-    if (!movie->track || av_image_check_size(static_cast<unsigned>(movie->GetWidth()), static_cast<unsigned>(movie->GetHeight()), 0, nullptr) < 0)
+    if (!movie->track)
+        return nullptr;
+    const auto width = static_cast<unsigned>(movie->GetWidth());
+    const auto height = static_cast<unsigned>(movie->GetHeight());
+    if (av_image_check_size(width, height, 0, nullptr) < 0)
         return nullptr;
     movie->times = movie->track->ListFrames();
     if (movie->times.empty())
         return nullptr;
-    movie->pixels.resize(static_cast<std::size_t>(movie->GetWidth()) * static_cast<std::size_t>(movie->GetHeight()) * 4);
+    movie->pixels.resize(std::size_t{width} * height * 4);
     for (std::size_t i = 3; i < movie->pixels.size(); i += 4)
         movie->pixels[i] = 255;
     if (AudioDevice::IsOpen())
@@ -82,8 +86,9 @@ bool Movie::DecodeFrame()
     }
     if (!picture)
         return true;
-    converter = sws_getCachedContext(converter, picture->width, picture->height, static_cast<AVPixelFormat>(picture->format),
-                                     GetWidth(), GetHeight(), AV_PIX_FMT_RGBA, SWS_BILINEAR, nullptr, nullptr, nullptr);
+    const auto format = static_cast<AVPixelFormat>(picture->format);
+    converter = sws_getCachedContext(converter, picture->width, picture->height, format, GetWidth(), GetHeight(),
+                                     AV_PIX_FMT_RGBA, SWS_BILINEAR, nullptr, nullptr, nullptr);
     if (!converter)
         return false;
     std::uint8_t* target = pixels.data();

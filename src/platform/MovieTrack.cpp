@@ -11,6 +11,12 @@ extern "C" {
 
 #include <algorithm>
 
+namespace {
+
+constexpr double LONGEST = 24 * 3600; // seconds
+
+} // namespace
+
 struct MovieTrack::State {
     AVFormatContext* file = nullptr;
     AVCodecContext* decoder = nullptr;
@@ -29,7 +35,10 @@ struct MovieTrack::State {
         avformat_close_input(&file);
     }
 
-    double ToSeconds(std::int64_t time) const { return static_cast<double>(time - firstTime) * av_q2d(stream->time_base); }
+    double ToSeconds(std::int64_t time) const
+    {
+        return (static_cast<double>(time) - static_cast<double>(firstTime)) * av_q2d(stream->time_base);
+    }
 
     // The next packet of this track; false at the end of the file.
     bool ReadPacket()
@@ -45,7 +54,8 @@ struct MovieTrack::State {
 
     const char* OpenFile(const std::string& path, AVMediaType type)
     {
-        if (avformat_open_input(&file, path.c_str(), nullptr, nullptr) < 0 || avformat_find_stream_info(file, nullptr) < 0)
+        if (avformat_open_input(&file, path.c_str(), nullptr, nullptr) < 0
+            || avformat_find_stream_info(file, nullptr) < 0)
             return "it is missing or no film";
         const AVCodec* codec = nullptr;
         const int index = av_find_best_stream(file, type, -1, -1, &codec, 0);
@@ -106,6 +116,8 @@ std::vector<double> MovieTrack::ListFrames()
         times.push_back(state->ToSeconds(state->packet->pts));
     }
     std::sort(times.begin(), times.end()); // stored in the order of decoding
+    if (!times.empty() && times.back() > LONGEST)
+        state->timed = false; // a damaged file must not keep anybody waiting
     for (std::size_t i = 0; i < times.size(); ++i)
         times[i] = state->timed ? std::max(times[i], 0.0) : static_cast<double>(i) * GetFrameLength();
     Seek(0);

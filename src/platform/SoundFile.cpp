@@ -19,7 +19,8 @@ std::unique_ptr<SoundFile> SoundFile::Open(std::string_view name)
     SF_INFO info = {};
     SNDFILE* file = sf_open(path.c_str(), SFM_READ, &info);
     if (!file || info.channels < 1 || info.samplerate < 1) {
-        DebugOutput(Format("Cannot read the sound file %s: %s\n", path.c_str(), file ? "it holds no sound" : sf_strerror(nullptr)));
+        const char* problem = file ? "it holds no sound" : sf_strerror(nullptr);
+        DebugOutput(Format("Cannot read the sound file %s: %s\n", path.c_str(), problem));
         if (file)
             sf_close(file);
         return nullptr;

@@ -73,7 +73,8 @@ TEST(Audio, CutFilesEnd)
                 loop.SetTime(0.7f);
                 loop.Play();
             }
-            EXPECT_GE(clip.GetDuration(), static_cast<double>(cut) / 100 - 0.62); // some store half a second as one block
+            // Some formats store half a second as one block.
+            EXPECT_GE(clip.GetDuration(), static_cast<double>(cut) / 100 - 0.62);
             device.Step(1.1);
             loop.SetLooping(false);
             device.Step(1.1);
@@ -151,7 +152,8 @@ TEST(Audio, KeepsItsPlace)
     for (const bool stream : {false, true}) {
         SCOPED_TRACE(stream ? "stream" : "clip");
         AudioSource source;
-        ASSERT_TRUE(stream ? source.OpenStream("tone.wav", false, 4096) : source.Load(AudioClip::Load("tone.wav", false)));
+        ASSERT_TRUE(stream ? source.OpenStream("tone.wav", false, 4096)
+                           : source.Load(AudioClip::Load("tone.wav", false)));
         source.SetTime(3);
         EXPECT_FLOAT_EQ(source.GetTime(), 3);
         source.Resume(); // not begun yet: it begins

@@ -10,9 +10,11 @@ namespace {
 // Frame n of 60 (30 a second) is grey 4n; with sound, a tone of 500 Hz and half the full height.
 void MakeFilm(const std::string& file, const std::string& codecs)
 {
-    const std::string sound = codecs.find("-c:a") == std::string::npos ? "" : " -f lavfi -i \"sine=500:duration=2:sample_rate=48000,volume=4\"";
-    const std::string command = "ffmpeg -v error -y -f lavfi -i \"color=black:size=64x48:rate=30:duration=2,geq=lum='16+(N+1)*4*219/255':cb=128:cr=128\""
-        + sound + " " + codecs + " " + file;
+    std::string command = "ffmpeg -v error -y -f lavfi -i \"color=black:size=64x48:rate=30:duration=2,"
+                          "geq=lum='16+(N+1)*4*219/255':cb=128:cr=128\" ";
+    if (codecs.find("-c:a") != std::string::npos)
+        command += "-f lavfi -i \"sine=500:duration=2:sample_rate=48000,volume=4\" ";
+    command += codecs + " " + file;
     ASSERT_EQ(std::system(command.c_str()), 0) << command;
 }
 

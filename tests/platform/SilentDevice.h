@@ -34,7 +34,10 @@ public:
         AudioDevice::Update();
         heard = AudioDevice::TakeMix();
     }
-    double Level(double pitch, int channel = 0) const { return ToneLevel(heard, AudioDevice::GetRate(), pitch, channel); }
+    double Level(double pitch, int channel = 0) const
+    {
+        return ToneLevel(heard, AudioDevice::GetRate(), pitch, channel);
+    }
 
     std::vector<float> heard;
 
