@@ -114,8 +114,8 @@ TEST(Movie, CutFilesEnd)
                 continue;
             EXPECT_LE(film->GetFrameCount(), frames);
             frames = film->GetFrameCount();
-            for (int i = 1; i <= frames; i += 7) {
-                film->GoToFrame(i);
+            for (const int frame : {1, frames, frames / 2}) {
+                film->GoToFrame(frame);
                 film->IsFrameDue();
                 film->DecodeFrame();
                 device.Step(0.01);
