@@ -1,6 +1,6 @@
 #include "platform/MessageBox.h"
 
-#include "platform/Path.h"
+#include "platform/Utf8.h"
 
 #include <SDL.h>
 #include <cstdio>
@@ -22,14 +22,14 @@ int ShowMessageBox(const std::string& title, const std::string& text, const std:
 {
     std::vector<std::string> names;
     for (const std::string& button : buttons)
-        names.push_back(ToDiskName(button));
+        names.push_back(ToUtf8(button));
     std::vector<SDL_MessageBoxButtonData> rows;
     for (int i = 0; i < static_cast<int>(names.size()); ++i)
         rows.push_back({0, i, names[static_cast<std::size_t>(i)].c_str()});
     rows.back().flags |= SDL_MESSAGEBOX_BUTTON_ESCAPEKEY_DEFAULT;
     rows.front().flags |= SDL_MESSAGEBOX_BUTTON_RETURNKEY_DEFAULT;
 
-    const std::string shownTitle = ToDiskName(title), shownText = ToDiskName(text);
+    const std::string shownTitle = ToUtf8(title), shownText = ToUtf8(text);
     const SDL_MessageBoxData box{.flags = SDL_MESSAGEBOX_INFORMATION,
                                  .window = nullptr,
                                  .title = shownTitle.c_str(),
@@ -48,5 +48,5 @@ bool CanAskOnConsole() { return isatty(STDIN_FILENO) && isatty(STDERR_FILENO); }
 
 bool CopyToClipboard(const std::string& text)
 {
-    return SDL_WasInit(SDL_INIT_VIDEO) && SDL_SetClipboardText(ToDiskName(text).c_str()) == 0;
+    return SDL_WasInit(SDL_INIT_VIDEO) && SDL_SetClipboardText(ToUtf8(text).c_str()) == 0;
 }

@@ -2,7 +2,7 @@
 
 #include "platform/File.h"
 #include "platform/IniFile.h"
-#include "platform/Path.h"
+#include "platform/Utf8.h"
 
 namespace settings_file {
 
@@ -16,7 +16,7 @@ std::optional<std::string> GetSetting(std::string_view name)
     const auto text = ReadTextFile(settings_file::NAME);
     auto value = GetIniValue(text.value_or(""), settings_file::SECTION, name);
     // Editors write UTF-8. What does not fit into Latin-1 cannot be a path or address of ours.
-    return value ? FromDiskName(*value) : value;
+    return value ? FromUtf8(*value) : value;
 }
 
 bool SetSetting(std::string_view name, std::string_view value)
@@ -26,5 +26,5 @@ bool SetSetting(std::string_view name, std::string_view value)
         return false;
     if (!text)
         text = "";
-    return SetIniValue(*text, settings_file::SECTION, name, ToDiskName(value)) && ReplaceFile(settings_file::NAME, *text);
+    return SetIniValue(*text, settings_file::SECTION, name, ToUtf8(value)) && ReplaceFile(settings_file::NAME, *text);
 }

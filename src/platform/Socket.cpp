@@ -27,13 +27,13 @@ bool Wait(int handle, short what, double seconds)
     return handle >= 0 && poll(&request, 1, static_cast<int>(seconds * 1000)) > 0;
 }
 
-// 0 = the system chooses.
-std::uint32_t AddressFromSettings()
+// 0 = the system chooses. Nothing for what is no address: a typing error must not pass for another machine.
+std::optional<std::uint32_t> AddressFromSettings()
 {
+    const std::string text = GetSetting("Local Address").value_or("");
     in_addr address{};
-    const auto text = GetSetting("Local Address");
-    if (text && !text->empty() && !inet_aton(text->c_str(), &address))
-        address.s_addr = INADDR_NONE; // a typing error: nothing can be bound to it
+    if (!text.empty() && !inet_aton(text.c_str(), &address))
+        return {};
     return address.s_addr;
 }
 
@@ -51,8 +51,9 @@ bool Socket::Open(int type, std::uint16_t port)
 {
     Close();
     handle = socket(AF_INET, type | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
-    const SocketAddress own(sockets::AddressFromSettings(), port);
-    if (own == SocketAddress() || bind(handle, sockets::ForSystem(own), sizeof own) == 0)
+    const auto address = sockets::AddressFromSettings();
+    const SocketAddress own(address.value_or(0), port);
+    if (address && (own == SocketAddress() || bind(handle, sockets::ForSystem(own), sizeof own) == 0))
         return IsOpen();
     Close();
     return false;
@@ -145,7 +146,7 @@ std::string DottedAddress(std::uint32_t ip)
 std::uint32_t OwnAddress(std::uint32_t host)
 {
     const std::uint32_t loopBack = htonl(INADDR_LOOPBACK);
-    if (const std::uint32_t fixed = sockets::AddressFromSettings())
+    if (const std::uint32_t fixed = sockets::AddressFromSettings().value_or(0))
         return fixed;
     if (host != 0) {
         // For datagrams "connecting" sends nothing: the system only chooses the way.

@@ -17,7 +17,7 @@ void (*volatile noFunction)() = nullptr;
 {
     volatile char frame[1000];
     frame[depth % 1000] = 1;
-    return RecurseForEver(depth + 1) + frame[0];
+    return depth < 0 ? 0 : RecurseForEver(depth + 1) + frame[0];
 }
 
 [[gnu::noinline]] void CrashOnPurpose(const std::string& how)
