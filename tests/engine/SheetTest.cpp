@@ -15,10 +15,10 @@
 #include "engine/NiTriShape.h"
 #include "engine/NiTriangles.h"
 #include "platform/Window.h"
+#include "tests/stage/Picture.h"
 
 #include <gtest/gtest.h>
 
-#include <cstdlib>
 #include <functional>
 
 // A sheet of small pictures, each of which shows a rule of drawing. They were looked at one by one and are kept in
@@ -77,7 +77,7 @@ struct Cell {
     int left = 0, top = 0; // in pixels
 };
 
-struct Picture {
+struct Example {
     const char* shows;
     std::function<void(Cell&)> build;
     std::function<void(Cell&)> draw = [](Cell& cell) { cell.Draw(); };
@@ -138,7 +138,7 @@ void AddStripes(Cell& cell)
     }
 }
 
-Picture Blending(const char* shows, Alpha::Factor source, Alpha::Factor destination)
+Example Blending(const char* shows, Alpha::Factor source, Alpha::Factor destination)
 {
     return {shows, [=](Cell& cell) {
         AddStripes(cell);
@@ -184,7 +184,7 @@ void FoggyFloor(Cell& cell)
 }
 
 // The two squares of a billboard seen by two cameras, one draw after the other without an update in between.
-Picture Billboard(const char* shows, NiBillboardNode::Mode mode)
+Example Billboard(const char* shows, NiBillboardNode::Mode mode)
 {
     return {shows, [=](Cell& cell) {
         auto* const node = cell.Add(new NiBillboardNode(mode));
@@ -231,9 +231,9 @@ void Turned(Cell& cell, const NiMatrix3& rotation, float x)
     }
 }
 
-const std::vector<Picture>& Pictures()
+const std::vector<Example>& Examples()
 {
-    static const std::vector<Picture> pictures = {
+    static const std::vector<Example> examples = {
         {"front faces are counter-clockwise, back faces are not drawn", [](Cell& cell) {
             const std::vector<NiPoint3> corners = {{-0.9f, 0, -0.8f}, {-0.1f, 0, -0.8f}, {-0.5f, 0, 0.8f}};
             cell.Add(new NiTriangles({.vertices = corners}), {Glowing(RED)});
@@ -473,68 +473,52 @@ const std::vector<Picture>& Pictures()
             skin->GetBone(1)->SetRotation(NiMatrix3::YRotation(0.9f));
         }},
     };
-    return pictures;
+    return examples;
 }
 
 // --- The sheet ---
 
-constexpr int ROWS = 3;
-
-NiPointer<NiRawImageData> DrawSheet(std::vector<Cell>& cells, int width, int height)
+Picture DrawSheet(std::vector<Cell>& cells, int width, int height)
 {
     const NiPointer<NiRenderer> renderer = NiRenderer::Create(false, width, height);
     if (!renderer)
-        return nullptr;
+        return {};
     renderer->SetBackgroundColor({0.1f, 0.1f, 0.15f});
     for (std::size_t i = 0; i < cells.size(); ++i) {
         cells[i].SetPlace(*renderer, static_cast<int>(i));
-        Pictures()[i].draw(cells[i]);
+        Examples()[i].draw(cells[i]);
         cells[i].camera->SetRenderer(nullptr), cells[i].renderer = nullptr;
     }
     renderer->Present();
-    NiPointer<NiRawImageData> frame = renderer->TakePicture();
-    NiPointer<NiRawImageData> sheet = new NiRawImageData(NiRawImageData::FORMAT_RGB, COLUMNS * CELL, ROWS * CELL);
-    for (int y = 0; y < sheet->GetHeight(); ++y)
-        std::copy_n(frame->GetRow(y), sheet->GetRowStride(), sheet->GetRow(y));
-    return sheet;
-}
-
-// How many pixels of a cell look different. Other display drivers may round colours and edges otherwise.
-int CountDifferences(const NiRawImageData& sheet, const NiRawImageData& kept, int cell)
-{
-    constexpr int rounding = 6;
-    int count = 0;
-    for (int y = cell / COLUMNS * CELL; y < (cell / COLUMNS + 1) * CELL; ++y)
-        for (int x = cell % COLUMNS * CELL; x < (cell % COLUMNS + 1) * CELL; ++x) {
-            const std::uint8_t* const a = sheet.GetRow(y) + 4 * x, * const b = kept.GetRow(y) + 4 * x;
-            count += std::abs(a[0] - b[0]) > rounding || std::abs(a[1] - b[1]) > rounding || std::abs(a[2] - b[2]) > rounding;
-        }
-    return count;
+    return Picture(*renderer->TakePicture()).Cut({0, 0, COLUMNS * CELL, static_cast<int>(cells.size()) / COLUMNS * CELL});
 }
 
 TEST(Sheet, LooksLikeTheOneThatWasLookedAt)
 {
-    constexpr int mostDifferences = 20;
+    // Other display drivers may round colours and edges otherwise.
+    constexpr int rounding = 6, mostPixels = 20;
     std::string error;
     const std::unique_ptr<Window> window = Window::Open("sheet", 640, 480, false, error);
     ASSERT_TRUE(window) << error;
-    std::vector<Cell> cells(Pictures().size());
+    std::vector<Cell> cells(Examples().size());
     for (std::size_t i = 0; i < cells.size(); ++i)
-        Pictures()[i].build(cells[i]);
+        Examples()[i].build(cells[i]);
 
-    const NiPointer<NiRawImageData> kept = NiRawImageData::Read(KEPT_SHEET);
-    ASSERT_TRUE(kept);
+    const Picture kept = Picture::Load(KEPT_SHEET);
     // The second time everything comes back by itself, in a renderer of another size.
     for (const auto& [width, height] : {std::pair(640, 480), std::pair(1024, 768)}) {
-        const NiPointer<NiRawImageData> sheet = DrawSheet(cells, width, height);
-        ASSERT_TRUE(sheet) << NiRenderer::GetLastError();
-        for (std::size_t i = 0; i < cells.size(); ++i)
-            EXPECT_LE(CountDifferences(*sheet, *kept, static_cast<int>(i)), mostDifferences)
-                << "picture " << i % COLUMNS + 1 << " of row " << i / COLUMNS + 1 << ", " << width << " x " << height << ": "
-                << Pictures()[i].shows;
+        const Picture sheet = DrawSheet(cells, width, height);
+        ASSERT_EQ(sheet.GetArea(), kept.GetArea()) << NiRenderer::GetLastError();
+        for (int i = 0; i < static_cast<int>(cells.size()); ++i) {
+            const int column = i % COLUMNS, row = i / COLUMNS;
+            const Area area{column * CELL, row * CELL, (column + 1) * CELL, (row + 1) * CELL};
+            EXPECT_LE(sheet.Cut(area).CountDifferences(kept.Cut(area), rounding), mostPixels)
+                << "row " << row + 1 << ", picture " << column + 1 << ", in a frame of " << width << " x " << height << ": "
+                << Examples()[static_cast<std::size_t>(i)].shows;
+        }
         if (HasFailure()) {
-            sheet->WritePng("Sheet.png");
-            FAIL() << "what was drawn is in Sheet.png, in the folder of the build for these tests";
+            sheet.Save("Sheet.png");
+            FAIL() << "What was drawn is in Sheet.png, in this test's working folder.";
         }
     }
 }
