@@ -2,10 +2,12 @@
 
 #include "framework/FrameworkClasses.h"
 #include "framework/objects/ObjectsModule.h"
+#include "framework/texts/LocalizationModule.h"
 
 std::span<RKModule* const> AllModules()
 {
     static RKModule* const modules[] = {
+        &LocalizationModule::Get(),
         &ObjectsModule::Get(),
     };
     return modules;
