@@ -16,6 +16,7 @@ protected:
         ClassTable::Clear();
         ASSERT_TRUE(ClassTable::Add(FrameworkClasses()));
         ScriptClasses::AddTables(FrameworkScripts());
+        AddFrameworkConstants();
         PyImport_AppendInittab("Appc", ScriptClasses::MakeAppc);
         PyConfig config;
         PyConfig_InitIsolatedConfig(&config);
@@ -65,6 +66,7 @@ TEST_F(ScriptTable, CallsReadTheirArgumentsByTheCppSignature)
         {"App.RKString('ab').Find(App.RKString('B'))", "1"},
         {"App.RKString('ab').Find(App.RKString('B'), 0, 1)", "-1"},
         {"App.RKString('a\\u00e9\\u4e2d').GetCString() == 'a\\u00e9\\x01'", "True"},
+        {"App.CT_SHIP, App.ET_MOUSE, App.HXB_DEFAULTS, App.KY_ESCAPE, App.PI", "(32776, 196609, -2147483648, 1, 3.1415927410125732)"},
         {"Appc.RKString_Find.format", "OO|ii"},
         {"s = App.RKString('ab'); Appc.NiPoint3_Length(s.this)", "Type error. Expected _p_NiPoint3"},
         {"Appc.NiPoint3_Length('_1f_p_NiPoint3')", "Type error. Expected _p_NiPoint3"},
