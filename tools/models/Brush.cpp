@@ -1,0 +1,91 @@
+#include "tools/models/Brush.h"
+
+namespace brush {
+
+namespace {
+
+std::uint32_t Scramble(std::uint32_t x)
+{
+    x ^= x >> 16, x *= 0x7feb352du, x ^= x >> 15, x *= 0x846ca68bu, x ^= x >> 16;
+    return x;
+}
+int Floor(float v) { return static_cast<int>(std::floor(v)); }
+
+} // namespace
+
+float Chance(int a, int b, int c)
+{
+    const std::uint32_t x = Scramble(Scramble(Scramble(static_cast<std::uint32_t>(a)) + static_cast<std::uint32_t>(b)) + static_cast<std::uint32_t>(c));
+    return static_cast<float>(x >> 8) / 16777216.0f;
+}
+
+float Noise(const NiPoint3& p)
+{
+    const int x = Floor(p.x), y = Floor(p.y), z = Floor(p.z);
+    const auto ease = [](float t) { return t * t * (3 - 2 * t); };
+    const float fx = ease(p.x - static_cast<float>(x)), fy = ease(p.y - static_cast<float>(y)), fz = ease(p.z - static_cast<float>(z));
+    const auto row = [&](int dy, int dz) { return shape::Mix(Chance(x, y + dy, z + dz), Chance(x + 1, y + dy, z + dz), fx); };
+    return shape::Mix(shape::Mix(row(0, 0), row(1, 0), fy), shape::Mix(row(0, 1), row(1, 1), fy), fz);
+}
+
+float Clouds(const NiPoint3& p, int octaves)
+{
+    float sum = 0, weight = 0.5f, total = 0;
+    NiPoint3 q = p;
+    for (int i = 0; i < octaves; ++i) {
+        sum += weight * Noise(q), total += weight;
+        weight *= 0.5f;
+        q = {q.y * 2.03f + 7.1f, q.z * 2.03f - 3.7f, q.x * 2.03f + 1.3f}; // other axes, so that the lattice does not show
+    }
+    return sum / total;
+}
+
+NiColor Mix(const NiColor& a, const NiColor& b, float t) { return a * (1 - t) + b * t; }
+
+Plate Plates(float u, float v, float length, float width, float texel, int seed)
+{
+    const int course = Floor(v / width);
+    const float across = v - static_cast<float>(course) * width;
+    const float stretch = 0.75f + 0.5f * Chance(course, seed, 1);
+    const float own = length * stretch, shifted = u + Chance(course, seed, 2) * own;
+    const int place = Floor(shifted / own);
+    float along = shifted - static_cast<float>(place) * own, here = own, high = across, wide = width;
+    int number = static_cast<int>(Scramble(static_cast<std::uint32_t>(course * 7919 + place * 104729 + seed)) >> 4);
+    const float kind = Chance(number, 3);
+    if (kind < 0.22f) { // two short ones
+        here = own * 0.5f;
+        number += along > here;
+        along = along > here ? along - here : along;
+    } else if (kind < 0.34f) { // two narrow ones
+        wide = width * 0.5f;
+        number += high > wide;
+        high = high > wide ? high - wide : high;
+    }
+    const float edge = std::min({along, here - along, high, wide - high});
+    const float half = std::max(0.045f, texel * 0.35f);
+    return {Chance(number, 5) * 2 - 1, Line(edge, half, texel), Line(edge - half * 3, half * 1.6f, texel), number};
+}
+
+Window Windows(float u, float v, const WindowRow& row, float texel)
+{
+    if (std::abs(v) > row.height)
+        return {};
+    const int place = Floor(u / row.pitch);
+    if (row.group > 0) {
+        const int group = place >= 0 ? place / (row.group + 2) : (place + 1) / (row.group + 2) - 1;
+        const int inGroup = place - group * (row.group + 2);
+        const int count = row.group - static_cast<int>(Chance(group, row.seed, 9) * 0.5f * static_cast<float>(row.group));
+        if (inGroup >= count || Chance(group, row.seed, 10) < 0.25f)
+            return {};
+    }
+    const float x = u - (static_cast<float>(place) + 0.5f) * row.pitch;
+    const float inside = std::min(row.width * 0.5f - std::abs(x), row.height * 0.5f - std::abs(v));
+    Window window;
+    window.pane = shape::Clamp01(inside / texel + 0.5f);
+    window.frame = shape::Clamp01((inside + 0.16f) / texel + 0.5f) - window.pane;
+    if (Chance(place, row.seed, 11) < row.lit)
+        window.light = 0.55f + 0.45f * Chance(place, row.seed, 12);
+    return window;
+}
+
+} // namespace brush

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/NiColor.h"
+#include "tools/models/Skin.h"
+
+#include <vector>
+
+// What a paint function is told of the spot that it colours.
+struct Surface {
+    NiPoint3 place, normal;
+    float texel; // width of a texel, in the model's units
+    float edge;  // 0 on even ground, 1 on a sharp outer edge
+    float open;  // 0 in a deep corner, 1 where nothing stands in the way of light
+};
+
+struct Paint {
+    NiColor colour;
+    float glow = 0;  // how much of the colour shines by itself
+    float gloss = 0; // strength of highlights
+};
+
+// A hull as its source file describes it: bow +Y, up +Z, starboard +X.
+struct HullSource {
+    struct Level {
+        int triangles, texture; // the texture's width in texels
+    };
+    const char* name;
+    Room room; // holds the whole shape with a little air round it
+    float cell;
+    float shade; // how far walls keep the light from each other
+    float (*shape)(const NiPoint3&);
+    Paint (*paint)(const Surface&);
+    std::vector<Level> levels; // from near to far
+};
+
+extern const HullSource lampwright;
