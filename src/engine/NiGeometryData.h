@@ -29,6 +29,10 @@ class NiGeometryData : public NiObject {
     NI_CLASS(NiGeometryData, NiObject)
 
     static constexpr int MOST_VERTICES = 65535;
+    static constexpr int MOST_TEXTURE_SETS = 16;
+
+    NiGeometryData() = default;
+    explicit NiGeometryData(NiVertexArrays arrays);
 
     int GetVertexCount() const { return static_cast<int>(arrays.vertices.size()); }
     // How many of them are drawn, from the first on. Data that can change it says so.
@@ -65,9 +69,6 @@ class NiGeometryData : public NiObject {
     mutable std::unique_ptr<NiRendererData> rendererData;
 
 protected:
-    NiGeometryData() = default;
-    explicit NiGeometryData(NiVertexArrays arrays);
-
     int activeVertices = 0;
     NiVertexArrays arrays;
 

@@ -1,6 +1,7 @@
 #include "engine/NiObject.h"
 
 #include "engine/LivingAddresses.h"
+#include "engine/NiCloneMap.h"
 #include "platform/DebugOutput.h"
 #include "platform/Format.h"
 
@@ -30,7 +31,7 @@ NiPointer<NiObject> NiObject::Clone() const
 {
     NiCloneMap copies;
     NiPointer<NiObject> copy = CreateClone(copies);
-    for (const auto& [original, made] : copies)
+    for (NiObject* made : copies.GetCopies())
         made->PostClone(copies);
     return copy;
 }

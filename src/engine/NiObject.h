@@ -4,34 +4,9 @@
 #include "engine/NiRTTI.h"
 
 #include <cstdint>
-#include <unordered_map>
 
-class NiObject;
+class NiCloneMap;
 class NiStream;
-
-// The copies made by one `Clone`, by their originals.
-class NiCloneMap {
-public:
-    void Set(const NiObject& original, NiObject& copy) { copies[&original] = &copy; }
-    // The copy of an object of the same tree; null when it was not copied.
-    NiObject* Find(const NiObject* original) const
-    {
-        const auto it = copies.find(original);
-        return it == copies.end() ? nullptr : it->second;
-    }
-    // What a link of the copy points to: the other copy, or the original when it lies outside the tree.
-    template <class T>
-    T* Replace(T* original) const
-    {
-        NiObject* copy = Find(original);
-        return copy ? static_cast<T*>(copy) : original;
-    }
-    auto begin() const { return copies.begin(); }
-    auto end() const { return copies.end(); }
-
-private:
-    std::unordered_map<const NiObject*, NiObject*> copies;
-};
 
 // The root of everything counted: scene objects, properties, data, images. Hold such objects in an NiPointer; one that
 // nothing holds yet has count 0 and belongs to whoever made it.
@@ -65,10 +40,10 @@ public:
     // it saves, loads or only looks for what hangs on this object, so one function serves all.
     virtual void Fields(NiStream& stream);
 
-    // Copies this object and enters the copy into the map. Each class makes its own kind and calls `CopyMembers`.
-    // Called for the parts of a tree by the object that owns them; others call `Clone`.
+    // Copies this object and enters the copy into the map. Called for the parts of a tree by the object that owns them
+    // (`NiCloneMap::Copy`); others call `Clone`. A class joins with `NI_CREATE_CLONE`.
     virtual NiPointer<NiObject> CreateClone(NiCloneMap& copies) const;
-    // Called on each copy when the whole tree has been copied.
+    // Called on each copy, in the order of copying, when the whole tree has been copied.
     virtual void PostClone(const NiCloneMap& copies);
 
     static std::int32_t GetLivingCount(); // all counted objects of the process

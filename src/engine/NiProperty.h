@@ -1,10 +1,11 @@
 #pragma once
 
+#include "engine/NiAnimatable.h"
 #include "engine/NiColor.h"
-#include "engine/NiObject.h"
 
 #include <cstdint>
 
+class NiAVObject;
 class NiImage;
 
 // How a shape is drawn. A property hangs on a scene object and holds for all below it; of each type the nearest one up
@@ -12,8 +13,8 @@ class NiImage;
 // replacing or removing a property shows after the next `UpdateProperties` of the scene object.
 //
 // Most classes keep their switches in one word of flags, which model files and a few callers see as a whole.
-class NiProperty : public NiObject {
-    NI_CLASS(NiProperty, NiObject)
+class NiProperty : public NiAnimatable {
+    NI_CLASS(NiProperty, NiAnimatable)
 
     enum Type {
         ALPHA, DITHER, FOG, MATERIAL, SPECULAR, TEXTURE_MODE, TEXTURE, WIREFRAME, Z_BUFFER,
@@ -27,11 +28,17 @@ class NiProperty : public NiObject {
     // For callers that announce their changes; fields are read at each draw anyhow.
     void MarkChanged() {}
 
+    // Several objects of a tree may share a property: it stays one in the copy.
+    NiPointer<NiObject> CreateClone(NiCloneMap& copies) const final;
     void Fields(NiStream& stream) override;
+
+    void WakeUp() final; // wakes the objects that hold this property
 
 protected:
     explicit NiProperty(std::uint16_t flags_ = 0) : flags(flags_) {}
-    void CopyMembers(const NiProperty& original, NiCloneMap&) { flags = original.flags; }
+
+    virtual NiProperty* New() const = 0;                   // one of the own class
+    virtual void CopyFields(const NiProperty& /*same*/) {} // what the class has besides its flags
 
     template <int SHIFT, int WIDTH = 1>
     int Bits() const { return flags >> SHIFT & ((1 << WIDTH) - 1); }
@@ -43,17 +50,18 @@ protected:
     }
 
 private:
+    friend class NiAVObject;
+
     std::uint16_t flags;
+    std::vector<NiAVObject*> holders;
 };
 
-// What every property class has: its type, one object with the default values, its copy and its fields.
+// The first line of a property class instead of NI_CLASS.
 #define NI_PROPERTY(Self, TYPE_)                                                                                       \
     NI_CLASS(Self, NiProperty)                                                                                         \
     static constexpr Type TYPE = TYPE_;                                                                                \
     Type GetType() const override { return TYPE; }                                                                     \
-    static const Self& Default();                                                                                      \
-    NiPointer<NiObject> CreateClone(NiCloneMap& copies) const override;                                                \
-    void Fields(NiStream& stream) override;
+    NiProperty* New() const override { return new Self; }
 
 // Blending with what is drawn already: colour * source factor + what is there * destination factor.
 class NiAlphaProperty : public NiProperty {
@@ -96,6 +104,9 @@ class NiFogProperty : public NiProperty {
     NiColor color;
     float depth = 1;
     std::int32_t function = 0; // 0 linear, the only one drawn
+
+    void CopyFields(const NiProperty& same) override;
+    void Fields(NiStream& stream) override;
 };
 
 class NiMaterialProperty : public NiProperty {
@@ -104,6 +115,9 @@ class NiMaterialProperty : public NiProperty {
     NiColor ambient{0.5f, 0.5f, 0.5f}, diffuse{0.5f, 0.5f, 0.5f}, specular, emissive;
     float shininess = 4;
     float alpha = 1;
+
+    void CopyFields(const NiProperty& same) override;
+    void Fields(NiStream& stream) override;
 };
 
 class NiSpecularProperty : public NiProperty { // kept for model files, without effect: the specular pass makes highlights
@@ -134,6 +148,9 @@ class NiTextureModeProperty : public NiProperty {
     void SetClamp(Clamp clamp) { SetBits<6, 2>(clamp); }
 
     std::int16_t m_sL = 0, m_sK = -75; // mip-map biases, kept for model files
+
+    void CopyFields(const NiProperty& same) override;
+    void Fields(NiStream& stream) override;
 };
 
 // The base image; none draws as white.
@@ -145,6 +162,9 @@ class NiTextureProperty : public NiProperty {
 
     NiImage* GetImage() const { return image.Get(); }
     void SetImage(NiImage* image);
+
+    void CopyFields(const NiProperty& same) override;
+    void Fields(NiStream& stream) override;
 
 private:
     NiPointer<NiImage> image;
@@ -182,6 +202,9 @@ class NiVertexColorProperty : public NiProperty {
 
     Source source;
     Lighting lighting;
+
+    void CopyFields(const NiProperty& same) override;
+    void Fields(NiStream& stream) override;
 };
 
 // More images on one shape, each in its slot.
@@ -203,4 +226,7 @@ class NiMultiTextureProperty : public NiProperty {
     ~NiMultiTextureProperty() override;
 
     Map maps[SLOTS];
+
+    void CopyFields(const NiProperty& same) override;
+    void Fields(NiStream& stream) override;
 };

@@ -11,13 +11,9 @@ public:
 
     void Set(NiProperty* property) { properties[property->GetType()] = property; }
 
-    // The property in force, or one with the default values: `state.Get<NiFogProperty>().GetFog()`.
+    // Null where the defaults of that type hold.
     template <class T>
-    const T& Get() const
-    {
-        const NiProperty* property = properties[T::TYPE];
-        return property ? static_cast<const T&>(*property) : T::Default();
-    }
+    const T* Get() const { return static_cast<const T*>(properties[T::TYPE].Get()); }
 
 private:
     NiPointer<NiProperty> properties[NiProperty::TYPES];

@@ -2,6 +2,7 @@
 
 #include "engine/NiAccumulator.h"
 #include "engine/NiColor.h"
+#include "engine/NiFrustum.h"
 #include "engine/NiPropertyState.h"
 
 #include <memory>
@@ -81,7 +82,7 @@ class NiRenderer : public NiObject {
     int GetTargetBits() const { return flags & TRUE_COLOR ? 32 : 16; } // a pixel, as asked for
 
     enum ClearFlags { CLEAR_COLOR = 1, CLEAR_DEPTH = 4, CLEAR_ALL = 5 };
-    void Clear(int clearFlags); // the whole target; a camera clears its viewport
+    void Clear(int clearFlags, const NiViewport& viewport = {}); // that part of the target, in the background colour
 
     // --- Drawing ---
 

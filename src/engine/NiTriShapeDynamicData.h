@@ -7,9 +7,7 @@
 class NiTriShapeDynamicData : public NiTriShapeData {
     NI_CLASS(NiTriShapeDynamicData, NiTriShapeData)
 
-    NiTriShapeDynamicData() = default;
-    // All of it is active at first.
-    NiTriShapeDynamicData(NiVertexArrays arrays, std::vector<NiTriangle> triangles);
+    using NiTriShapeData::NiTriShapeData; // all of it is active at first
 
     // Held within the capacity. Raises the revision; the bound is the owner's business.
     void SetActive(int vertices, int triangles);

@@ -1,4 +1,5 @@
 #include "engine/LivingAddresses.h"
+#include "engine/NiCloneMap.h"
 #include "engine/NiExtraData.h"
 #include "engine/NiObject.h"
 

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/NiKey.h"
+#include "engine/NiObject.h"
+
+#include <vector>
+
+// The keys that move one object; each kind may be missing. Shared by clones.
+class NiKeyframeData : public NiObject {
+    NI_CLASS(NiKeyframeData, NiObject)
+
+    std::vector<NiRotKey> rotations;
+    std::vector<NiPosKey> positions;
+    std::vector<NiFloatKey> scales;
+
+    void Fields(NiStream& stream) override;
+};

@@ -1,0 +1,281 @@
+#include "framework/streams/RKFileStream.h"
+
+#include "framework/streams/StreamPacking.h"
+#include "platform/File.h"
+
+#include <algorithm>
+#include <bit>
+
+static_assert(std::endian::native == std::endian::little, "stored values are copied as they lie in memory");
+
+RKFileStream::RKFileStream(std::int32_t bufferSize_) : bufferSize(bufferSize_) {}
+RKFileStream::~RKFileStream() = default;
+
+void RKFileStream::Throw(Error what)
+{
+    error = what;
+    throw RKStreamException(what);
+}
+
+bool RKFileStream::Open(const char* name, const char* mode)
+{
+    if (file)
+        Throw(ALREADY_OPEN);
+    const std::string letters = mode;
+    const bool writing = letters.find_first_of("wWaA") != std::string::npos;
+    const bool text = letters.find('b') == std::string::npos;
+    error = OPEN_FAILED;
+    auto opened = std::make_unique<File>();
+    if (!opened->Open(name, !writing ? File::Mode::Read : letters.find_first_of("wW") != std::string::npos ? File::Mode::Replace : File::Mode::Append))
+        return false;
+    const std::int64_t size = opened->Length();
+    if (size < 0 || size > INT32_MAX)
+        return false;
+
+    error = 0;
+    file = std::move(opened);
+    length = static_cast<std::int32_t>(size);
+    // Text loses its "\r", so its positions count what is left: it is read as a whole.
+    capacity = std::max(text && !writing ? length : bufferSize, 16);
+    memory = std::make_unique_for_overwrite<char[]>(static_cast<std::size_t>(capacity));
+    window = memory.get();
+    windowStart = position = readEnd = 0;
+    writeEnd = writing ? capacity : 0;
+    if (text && !writing && Fill())
+        length = readEnd = static_cast<std::int32_t>(std::remove(window, window + readEnd, '\r') - window);
+    return true;
+}
+
+void RKFileStream::Close()
+{
+    if (!file)
+        return;
+    const bool writing = writeEnd > 0;
+    const bool written = !writing || position == 0 || file->Write(window, static_cast<std::size_t>(position));
+    const bool closed = file->Close();
+    file.reset();
+    memory.reset();
+    window = nullptr;
+    windowStart = position = readEnd = writeEnd = length = 0;
+    if (writing && !(written && closed))
+        Throw(WRITE_ERROR);
+}
+
+// Brings the next part of the file into the window; false at its end.
+bool RKFileStream::Fill()
+{
+    if (!file)
+        Throw(NOT_OPEN);
+    if (writeEnd > 0)
+        Throw(READ_ERROR);
+    const std::int32_t next = windowStart + readEnd;
+    if (next >= length)
+        return false;
+    const std::int32_t wanted = std::min(capacity, length - next);
+    windowStart = next;
+    position = 0;
+    readEnd = static_cast<std::int32_t>(file->Read(window, static_cast<std::size_t>(wanted)));
+    if (readEnd < wanted)
+        Throw(READ_ERROR);
+    return true;
+}
+
+void RKFileStream::Flush()
+{
+    if (!file)
+        Throw(NOT_OPEN);
+    if (writeEnd == 0 || !file->Write(window, static_cast<std::size_t>(position)))
+        Throw(WRITE_ERROR);
+    windowStart += position;
+    position = 0;
+    length = std::max(length, windowStart);
+}
+
+void RKFileStream::Read(void* to, std::int32_t count)
+{
+    for (char* next = static_cast<char*>(to); count > 0;) {
+        if (position >= readEnd && !Fill()) {
+            error = READ_ERROR;
+            return;
+        }
+        const std::int32_t part = std::min(count, readEnd - position);
+        std::memcpy(next, window + position, static_cast<std::size_t>(part));
+        position += part, next += part, count -= part;
+    }
+}
+
+void RKFileStream::Write(const void* from, std::int32_t count)
+{
+    for (const char* next = static_cast<const char*>(from); count > 0;) {
+        if (position >= writeEnd)
+            Flush();
+        const std::int32_t part = std::min(count, writeEnd - position);
+        std::memcpy(window + position, next, static_cast<std::size_t>(part));
+        position += part, next += part, count -= part;
+    }
+}
+
+void RKFileStream::ReadAtEdge(void* value, std::int32_t width)
+{
+    if (BytesLeft() >= width) {
+        Read(value, width);
+        return;
+    }
+    char dropped[8];
+    Read(dropped, width);
+}
+
+void RKFileStream::WriteAtEdge(const void* value, std::int32_t width) { Write(value, width); }
+
+std::int32_t RKFileStream::ReadCount(std::int32_t bytesEach)
+{
+    const std::int32_t count = ReadInt();
+    if (count >= 0 && count <= BytesLeft() / std::max(bytesEach, 1))
+        return count;
+    Refuse();
+    return 0;
+}
+
+std::optional<std::string> RKFileStream::ReadSizedString(std::int32_t limit)
+{
+    const std::int32_t size = ReadInt();
+    if (size < 1 || (limit > 0 && size > limit))
+        return {};
+    if (size > BytesLeft()) {
+        Refuse();
+        return {};
+    }
+    std::string text(static_cast<std::size_t>(size), '\0');
+    Read(text.data(), size);
+    text.resize(std::strlen(text.c_str()));
+    return text;
+}
+
+void RKFileStream::WriteSizedString(const char* text)
+{
+    const std::int32_t size = text ? static_cast<std::int32_t>(std::strlen(text)) + 1 : 0;
+    WriteInt(size);
+    Write(text, size);
+}
+
+void RKFileStream::ReadCString(char* to, std::int32_t maximum)
+{
+    const std::int32_t size = std::clamp(ReadInt(), 0, std::max(maximum - 1, 0));
+    const std::int32_t there = std::min(size, BytesLeft());
+    Read(to, size);
+    if (maximum > 0)
+        to[there] = '\0';
+}
+
+void RKFileStream::WriteCString(const char* text)
+{
+    const std::int32_t size = text ? static_cast<std::int32_t>(std::strlen(text)) : 0;
+    WriteInt(size);
+    Write(text, size);
+}
+
+void RKFileStream::ReadCLine(char* to, std::int32_t maximum, char delimiter)
+{
+    if (maximum < 1)
+        return;
+    char last = static_cast<char>(~delimiter);
+    for (; maximum > 1 && last != delimiter && !Eof(); --maximum)
+        *to++ = last = ReadValue<char>();
+    *to = '\0';
+}
+
+void RKFileStream::WriteCLine(const char* text)
+{
+    if (text)
+        Write(text, static_cast<std::int32_t>(std::strlen(text)));
+}
+
+void RKFileStream::ReadCWLine(char16_t* to, std::int32_t maximum, char16_t delimiter)
+{
+    if (maximum < 1)
+        return;
+    char16_t last = static_cast<char16_t>(~delimiter);
+    for (; maximum > 1 && last != delimiter && last != 0 && BytesLeft() >= 2; --maximum)
+        *to++ = last = ReadWChar();
+    *to = 0;
+}
+
+void RKFileStream::WriteCWLine(const char16_t* text)
+{
+    for (; text && *text; ++text)
+        WriteWChar(*text);
+}
+
+NiPoint3 RKFileStream::ReadUnitVector()
+{
+    const std::int8_t x = ReadChar(), y = ReadChar(), z = ReadChar();
+    return UnpackDirection({x, y, z});
+}
+
+NiPoint3 RKFileStream::ReadVector(bool shortForm)
+{
+    const std::int8_t x = ReadChar(), y = ReadChar(), z = ReadChar();
+    if (shortForm)
+        return UnpackVector({x, y, z}, ReadValue<std::uint16_t>());
+    return UnpackVectorFloatLength({x, y, z}, ReadFloat());
+}
+
+NiPoint3 RKFileStream::ReadVectorByteLength(float maximumLength)
+{
+    const std::int8_t x = ReadChar(), y = ReadChar(), z = ReadChar();
+    return UnpackVectorByteLength({x, y, z}, ReadByte(), maximumLength);
+}
+
+void RKFileStream::WriteUnitVector(const NiPoint3& direction)
+{
+    const PackedDirection packed = PackDirection(direction);
+    WriteChar(packed.x), WriteChar(packed.y), WriteChar(packed.z);
+}
+
+void RKFileStream::WriteVector(const NiPoint3& vector, bool shortForm)
+{
+    std::uint16_t code = 0;
+    float size = 0;
+    const PackedDirection packed = shortForm ? PackVector(vector, code) : PackVectorFloatLength(vector, size);
+    WriteChar(packed.x), WriteChar(packed.y), WriteChar(packed.z);
+    if (shortForm)
+        WriteValue(code);
+    else
+        WriteFloat(size);
+}
+
+void RKFileStream::WriteVectorByteLength(const NiPoint3& vector, float maximumLength)
+{
+    std::uint8_t size = 0;
+    const PackedDirection packed = PackVectorByteLength(vector, maximumLength, size);
+    WriteChar(packed.x), WriteChar(packed.y), WriteChar(packed.z), WriteByte(size);
+}
+
+std::int32_t RKFileStream::GetLength()
+{
+    if (window)
+        return file ? std::max(length, GetPos()) : length;
+    error = NOT_OPEN;
+    return -1;
+}
+
+void RKFileStream::Seek(std::int32_t offset, std::int32_t origin)
+{
+    if (!file)
+        Throw(NOT_OPEN);
+    const bool writing = writeEnd > 0;
+    if (writing)
+        Flush();
+    const std::int64_t target = std::int64_t{offset} + (origin == FROM_START ? 0 : origin == FROM_CURRENT ? GetPos() : length);
+    if (target < 0 || target > length)
+        Throw(SEEK_ERROR);
+    const auto place = static_cast<std::int32_t>(target);
+    if (!writing && place >= windowStart && place <= windowStart + readEnd) {
+        position = place - windowStart;
+        return;
+    }
+    if (!file->Seek(target, File::From::Start))
+        Throw(SEEK_ERROR);
+    windowStart = place;
+    position = readEnd = 0;
+}

@@ -1,0 +1,84 @@
+#include "framework/texts/RKString.h"
+
+#include "framework/streams/RKFileStream.h"
+
+#include <algorithm>
+#include <ostream>
+
+namespace rk_string {
+
+char16_t Lower(char16_t c) { return c >= u'A' && c <= u'Z' ? static_cast<char16_t>(c + 32) : c; }
+char16_t Upper(char16_t c) { return c >= u'a' && c <= u'z' ? static_cast<char16_t>(c - 32) : c; }
+
+} // namespace rk_string
+
+RKString::RKString(std::string_view narrow)
+{
+    text.resize(narrow.size());
+    std::transform(narrow.begin(), narrow.end(), text.begin(), [](char c) { return static_cast<char16_t>(static_cast<std::uint8_t>(c)); });
+}
+
+void RKString::SetString(const char* narrow) { *this = RKString(std::string_view(narrow ? narrow : "")); }
+
+void RKString::SetStringW(const char16_t* wide)
+{
+    if (wide)
+        text = std::u16string(wide);
+}
+
+std::string RKString::GetCString() const
+{
+    std::string narrow(text.size(), '\0');
+    std::transform(text.begin(), text.end(), narrow.begin(), [](char16_t c) { return c < 256 ? static_cast<char>(c) : '\1'; });
+    return narrow;
+}
+
+char16_t RKString::GetCharAt(std::int32_t index) const
+{
+    return index >= 0 && index < GetLength() ? text[static_cast<std::size_t>(index)] : u'\0';
+}
+
+void RKString::InsertChar(std::int32_t index, std::int8_t character) { InsertWChar(index, static_cast<char16_t>(character)); }
+
+void RKString::Erase(std::int32_t index, std::int32_t count)
+{
+    text.erase(static_cast<std::size_t>(index), static_cast<std::size_t>(std::max(count, 0)));
+}
+
+void RKString::ToLower() { std::transform(text.begin(), text.end(), text.begin(), rk_string::Lower); }
+void RKString::ToUpper() { std::transform(text.begin(), text.end(), text.begin(), rk_string::Upper); }
+
+std::int32_t RKString::Find(const RKString& other, std::int32_t start, bool caseSensitive) const
+{
+    if (start < 0 || start > GetLength())
+        return NOT_FOUND;
+    const auto same = [caseSensitive](char16_t a, char16_t b) { return a == b || (!caseSensitive && rk_string::Lower(a) == rk_string::Lower(b)); };
+    const auto place = std::search(text.begin() + start, text.end(), other.text.begin(), other.text.end(), same);
+    const bool found = place != text.end() || other.text.empty();
+    return found ? static_cast<std::int32_t>(place - text.begin()) : NOT_FOUND;
+}
+
+std::int32_t RKString::Compare(const RKString& other, bool ignoreCase) const
+{
+    if (!ignoreCase)
+        return text.compare(other.text);
+    RKString a = *this, b = other;
+    a.ToLower(), b.ToLower();
+    return a.text.compare(b.text);
+}
+
+bool RKString::SaveToStream(RKFileStream& stream) const
+{
+    stream.WriteInt(GetLength());
+    stream.Write(text.data(), GetLength() * 2);
+    return true;
+}
+
+bool RKString::LoadFromStream(RKFileStream& stream)
+{
+    text.resize(static_cast<std::size_t>(stream.ReadCount(sizeof(char16_t))));
+    stream.Read(text.data(), GetLength() * 2);
+    return true;
+}
+
+std::ostream& operator<<(std::ostream& out, const RKString& string) { return out << string.GetCString(); }
