@@ -62,7 +62,7 @@ struct Chart {
 
 class Builder {
 public:
-    Builder(const Mesh& mesh_, int size_) : mesh(mesh_), size(size_)
+    Builder(const Mesh& mesh_, int size_, int border_) : mesh(mesh_), size(size_), border(border_)
     {
         FindNeighbours();
         ChooseDirections();
@@ -129,6 +129,7 @@ private:
                     best = d;
             directions.push_back(best);
         }
+        const float leastFacing = size >= 1024 ? 0.45f : 0.25f; // a small picture cannot afford many charts
         for (int round = 0; round < 8; ++round)
             for (size_t t = 0; t < directions.size(); ++t)
                 for (int d = 0; d < 6; ++d) {
@@ -136,7 +137,7 @@ private:
                         return std::count_if(neighbours[t].begin(), neighbours[t].end(),
                                              [&](std::int32_t n) { return n >= 0 && directions[static_cast<size_t>(n)] == direction; });
                     };
-                    if (d != directions[t] && Facing(normals[t], d) > 0.45f && count(d) > count(directions[t]))
+                    if (d != directions[t] && Facing(normals[t], d) > leastFacing && count(d) > count(directions[t]))
                         directions[t] = d;
                 }
         roughScale = static_cast<float>(size) * std::sqrt(0.7f / std::max(area, 1e-6f));
@@ -240,8 +241,8 @@ private:
             if (leastLost < 0)
                 return false;
             chart.turned = bestTurned;
-            chart.x = bestColumn * step + Atlas::BORDER;
-            chart.y = bestY + Atlas::BORDER;
+            chart.x = bestColumn * step + border;
+            chart.y = bestY + border;
             for (size_t i = 0; i < bestTop.size(); ++i)
                 pile[static_cast<size_t>(bestColumn) + i] = bestY + bestTop[i];
         }
@@ -250,7 +251,6 @@ private:
     // For each column the lowest and highest texel that the chart with its border needs.
     void OutlineOf(const Chart& chart, float scale, bool turned, int step, std::vector<int>& bottom, std::vector<int>& top) const
     {
-        constexpr int border = Atlas::BORDER;
         const float width = (turned ? chart.size.y : chart.size.x) * scale;
         const int columns = (static_cast<int>(std::ceil(width)) + 2 * border + step - 1) / step;
         bottom.assign(static_cast<size_t>(columns), 1 << 20);
@@ -282,7 +282,7 @@ private:
     }
 
     const Mesh& mesh;
-    const int size;
+    const int size, border;
     float roughScale = 0;
     std::vector<std::array<std::int32_t, 3>> neighbours;
     std::vector<NiPoint3> normals;
@@ -292,9 +292,9 @@ private:
 
 } // namespace atlas
 
-Atlas::Atlas(const Mesh& mesh, int size_) : size(size_)
+Atlas::Atlas(const Mesh& mesh, int size_) : size(size_), border(size >= 1024 ? 3 : size >= 256 ? 2 : 1)
 {
-    atlas::Builder builder(mesh, size);
+    atlas::Builder builder(mesh, size, border);
     scale = builder.Pack();
     builder.Place(scale, texture);
     owner.assign(static_cast<std::size_t>(size) * static_cast<std::size_t>(size), -1);

@@ -88,4 +88,50 @@ Window Windows(float u, float v, const WindowRow& row, float texel)
     return window;
 }
 
+void AddWindow(Paint& paint, const Window& window)
+{
+    paint.colour = Mix(paint.colour, Grey(0.07f), window.frame * 0.6f);
+    const NiColor light = Mix({1.0f, 0.66f, 0.30f}, {1.0f, 0.90f, 0.66f}, window.light * 2 - 1) * (0.45f + 0.5f * window.light);
+    paint.colour = Mix(paint.colour, window.light > 0 ? light : NiColor{0.05f, 0.06f, 0.08f}, window.pane);
+    paint.glow = shape::Mix(paint.glow, window.light > 0 ? 1.0f : 0.0f, window.pane);
+    paint.gloss = shape::Mix(paint.gloss, 0.8f, window.pane);
+}
+
+Paint Steel(const Surface& spot, const NiColor& ground, float u, float v, const Plating& plating)
+{
+    const int seed = plating.seed;
+    const Plate large = Plates(u, v, plating.length, plating.width, spot.texel, seed);
+    const Plate small = Plates(u * 1.3f + 5, v, plating.length * 0.37f, plating.width * 0.5f, spot.texel, seed + 17);
+    const bool fine = Chance(large.number, seed, 4) < 0.25f; // some plates are made of small ones
+    const bool newer = Chance(large.number, seed, 5) < 0.12f; // and some were replaced
+    const NiPoint3& p = spot.place;
+    const float dirt = Clouds({p.x * 0.1f, p.y * 0.045f, p.z * 0.1f});
+    const float grain = Clouds(p * 0.9f, 3);
+    const float runs = Clouds({p.x * 0.9f, p.y * 0.9f, p.z * 0.08f}, 3) * (1 - std::abs(spot.normal.z)); // down the sides
+    float tone = 1 + 0.05f * large.tone + (newer ? 0.16f * large.tone : 0) + (fine ? 0.06f * small.tone : 0);
+    tone += (dirt - 0.5f) * 0.55f + (grain - 0.5f) * 0.14f - 0.35f * std::max(0.0f, runs - 0.45f);
+    tone *= 1 - 0.5f * std::max(large.seam, fine ? small.seam * 0.7f : 0);
+    tone += 0.05f * large.rim;
+    Paint paint{ground * tone, 0, 0.3f + 0.2f * large.tone + 0.5f * (0.5f - dirt) - 0.2f * large.seam};
+    const float worn = spot.edge * shape::Step(0.35f, 0.65f, grain * 0.6f + dirt * 0.4f);
+    paint.colour = Mix(paint.colour, {0.62f, 0.61f, 0.58f}, worn * 0.55f);
+    paint.gloss += worn * 0.3f;
+    paint.colour = paint.colour * (0.3f + 0.7f * spot.open);
+    return paint;
+}
+
+float Spill(const Surface& spot, const NiPoint3& lamp, float reach)
+{
+    NiPoint3 way = lamp - spot.place;
+    const float far = way.Unitize();
+    return std::max(0.0f, way.Dot(spot.normal) * 0.8f + 0.2f) * std::exp(-far / reach) * spot.open;
+}
+
+void Shine(Paint& paint, const NiColor& light, float strength)
+{
+    const float t = shape::Clamp01(strength) * (1 - paint.glow);
+    paint.colour = Mix(paint.colour, paint.colour * light * 1.4f, t);
+    paint.glow += t;
+}
+
 } // namespace brush

@@ -42,5 +42,18 @@ struct WindowRow {
     int seed;
 };
 Window Windows(float u, float v, const WindowRow& row, float texel);
+void AddWindow(Paint& paint, const Window& window);
+
+// Painted steel: plates of two sizes, runs of dirt, worn bright edges. u runs along the plates, v across them.
+struct Plating {
+    float length, width;
+    int seed;
+};
+Paint Steel(const Surface& spot, const NiColor& ground, float u, float v, const Plating& plating);
+
+// Light that a lamp throws on what stands near it: 1 close before it, fading over `reach`.
+float Spill(const Surface& spot, const NiPoint3& lamp, float reach);
+// Adds such light to a painted spot, in a way that shows in the dark.
+void Shine(Paint& paint, const NiColor& light, float strength);
 
 } // namespace brush

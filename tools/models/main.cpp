@@ -20,7 +20,7 @@ struct Made { DressedMesh mesh; Canvas skin; };
 int main(int argc, char** argv)
 {
     SetParallelThreads(3);
-    const HullSource* sources[] = {&lampwright};
+    const HullSource* sources[] = {&lampwright, &snuffer};
     for (const HullSource* source : sources) {
         if (argc > 1 && std::strcmp(argv[1], source->name) != 0)
             continue;
@@ -43,31 +43,40 @@ int main(int argc, char** argv)
             std::printf("  atlas %.2f s, %.2f texels a unit, %d%% used, paint %.2f s, %zu vertices\n", t2 - t, static_cast<double>(atlas.scale), static_cast<int>(100.0 * used / static_cast<double>(atlas.owner.size())), Seconds() - t2, made.back().mesh.points.size());
         }
         t = Seconds();
-        SketchPicture sheet(1600, 2000);
-        const float L = length;
         const Made &a = made.front(), &b = *std::next(made.begin()), &c = made.back();
         const std::vector<SketchThing> one{{&a.mesh, &a.skin, {}}};
-        SketchView v;
-        v.target = {0, 0, 0};
-        v.eye = {L * 0.75f, L * 0.95f, L * 0.45f}; v.slope = 0.30f; v.sun = {0.9f, 0.5f, 0.8f};
-        sheet.Paste(Sketch(one, v, 800, 500), 0, 0);
-        v.eye = {L * 0.75f, -L * 0.95f, L * 0.45f}; v.sun = {0.9f, -0.3f, 0.8f};
-        sheet.Paste(Sketch(one, v, 800, 500), 800, 0);
-        v.eye = {0, 0, L * 1.6f}; v.up = {1, 0, 0}; v.slope = 0.21f; v.sun = {0.5f, 0.4f, 0.9f};
-        sheet.Paste(Sketch(one, v, 800, 500), 0, 500);
-        v.eye = {L * 1.6f, 0, 0}; v.up = {0, 0, 1}; v.sun = {0.9f, 0.4f, 0.8f};
-        sheet.Paste(Sketch(one, v, 800, 500), 800, 500);
-        v.eye = {L * 0.35f, L * 0.35f, L * 0.25f}; v.target = {0, L * 0.05f, 0}; v.slope = 0.3f; v.sun = {0.9f, 0.5f, 0.8f};
-        sheet.Paste(Sketch(one, v, 800, 500), 0, 1000);
-        v.eye = {L * 0.75f, L * 0.95f, L * 0.45f}; v.target = {}; v.sunlight = 0; v.ambient = 0.03f;
-        sheet.Paste(Sketch(one, v, 800, 500), 800, 1000);
-        v.sunlight = 1; v.ambient = 0.16f;
-        v.eye = {L * 0.75f, L * 0.95f, L * 0.45f}; v.slope = 0.36f;
-        sheet.Paste(Sketch({{&b.mesh, &b.skin, {-40, 0, 60}}, {&c.mesh, &c.skin, {40, 0, -60}}}, v, 800, 500), 0, 1500);
-        v.eye = {L * 0.3f, -L * 0.7f, L * 0.15f}; v.target = {0, -L * 0.3f, 0}; v.slope = 0.3f; v.sun = {0.9f, -0.3f, 0.8f};
-        sheet.Paste(Sketch(one, v, 800, 500), 800, 1500);
+        NiPoint3 low = a.mesh.points[0], high = low;
+        for (const NiPoint3& p : a.mesh.points)
+            for (int i = 0; i < 3; ++i)
+                low[i] = std::min(low[i], p[i]), high[i] = std::max(high[i], p[i]);
+        const NiPoint3 middle = (low + high) * 0.5f, half = (high - low) * 0.5f;
+        const float R = half.Length();
+        const auto view = [&](NiPoint3 from, float fill, NiPoint3 sun, float sunlight = 1, float ambient = 0.1f, NiPoint3 up = {0, 0, 1}) {
+            SketchView v;
+            v.target = middle; v.eye = middle + from.Unitized() * (R * 4); v.slope = 0.25f / fill * 0.62f; v.sun = sun; v.sunlight = sunlight; v.ambient = ambient; v.up = up;
+            return v;
+        };
+        SketchPicture sheet(1920, 2160);
+        const int w = 960, h = 540;
+        sheet.Paste(Sketch(one, view({0.6f, 0.75f, 0.35f}, 1, {0.9f, 0.35f, 0.8f}), w, h), 0, 0);
+        sheet.Paste(Sketch(one, view({0.6f, -0.75f, 0.35f}, 1, {0.9f, -0.3f, 0.8f}), w, h), w, 0);
+        sheet.Paste(Sketch(one, view({0, 0, 1}, 1, {0.5f, 0.4f, 0.9f}, 1, 0.1f, {1, 0, 0}), w, h), 0, h);
+        sheet.Paste(Sketch(one, view({1, 0, 0}, 1, {0.9f, 0.4f, 0.8f}), w, h), w, h);
+        sheet.Paste(Sketch(one, view({0.6f, 0.6f, 0.4f}, 2.6f, {0.9f, 0.35f, 0.8f}), w, h), 0, 2 * h);
+        sheet.Paste(Sketch(one, view({0.6f, 0.75f, 0.35f}, 1, {0.9f, 0.35f, 0.8f}, 0, 0.02f), w, h), w, 2 * h);
+        SketchView levels = view({0.6f, 0.75f, 0.35f}, 0.6f, {0.9f, 0.35f, 0.8f});
+        const NiPoint3 aside = NiPoint3(-0.75f, 0.6f, 0).Unitized() * R;
+        sheet.Paste(Sketch({{&b.mesh, &b.skin, aside * 0.9f}, {&c.mesh, &c.skin, aside * -0.9f}}, levels, w, h), 0, 3 * h);
+        sheet.Paste(Sketch(one, view({0.5f, -0.8f, 0.25f}, 2.2f, {0.9f, -0.3f, 0.8f}), w, h), w, 3 * h);
+        // outlines at 64 pixels
+        int at = 8;
+        for (const NiPoint3 from : {NiPoint3(0.6f, 0.75f, 0.35f), NiPoint3(1, 0, 0.1f), NiPoint3(0.1f, 0, 1), NiPoint3(0.5f, -0.8f, 0.3f)}) {
+            sheet.Paste(Sketch(one, view(from, 1, {0.9f, 0.35f, 0.8f}), 64, 64), at, 3 * h + 8);
+            at += 72;
+        }
         std::printf("  sheet %.2f s\n", Seconds() - t);
         sheet.Save(Format("/tmp/%s.png", source->name).c_str());
+        Sketch(one, view({0.62f, 0.72f, 0.38f}, 1.05f, {0.75f, 0.35f, 0.8f}, 1, 0.08f), 1280, 720).Save(Format("/tmp/%s-beauty.png", source->name).c_str());
         if (argc > 2) {
             SketchPicture flat(a.skin.size, a.skin.size);
             for (std::size_t i = 0; i < a.skin.texels.size(); ++i) {
