@@ -61,7 +61,11 @@ public:
 
     // --- Saving ---
 
-    void AddObject(NiObject* object) { topObjects.emplace_back(object); }
+    void AddObject(NiObject* object)
+    {
+        if (object)
+            topObjects.emplace_back(object);
+    }
     // Writes the top objects and all that they hold. False on any failure; the old file then stays.
     bool Save(const std::string& fileName);
 
@@ -120,15 +124,16 @@ public:
 
 private:
     enum class Mode { IDLE, COLLECT, SAVE, LOAD };
-    struct File;
+    struct Work;
 
     template <class T>
     static constexpr bool OF_FLOATS = std::same_as<T, float> || std::derived_from<T, NiPoint2> ||
         std::derived_from<T, NiPoint3> || std::derived_from<T, NiMatrix3> || std::derived_from<T, NiQuaternion> ||
         std::derived_from<T, NiColor> || std::derived_from<T, NiColorA> || std::derived_from<T, NiBound> ||
         std::derived_from<T, NiFrustum> || std::derived_from<T, NiViewport>;
-    template <class T>
-    static constexpr bool PLAIN = OF_FLOATS<T> || (std::integral<T> && sizeof(T) <= 4 && !std::same_as<T, bool>);
+    template <class T> // records of integers without a gap between them count too
+    static constexpr bool PLAIN = OF_FLOATS<T> || (std::integral<T> && sizeof(T) <= 4 && !std::same_as<T, bool>) ||
+        (std::is_class_v<T> && std::is_trivially_copyable_v<T> && std::has_unique_object_representations_v<T>);
 
     template <class T>
     void Value(T& field)
@@ -143,13 +148,25 @@ private:
     std::size_t Count(std::size_t count, std::size_t leastSize, std::size_t most);
     void NeedsRoom(std::size_t count, std::size_t size);
     void Object(NiObject*& object, const NiRTTI& type, bool held);
+    NiPointer<NiImage> FindImage(const std::string& name);
     [[noreturn]] void Refuse(const std::string& what);
+
+    bool Advance(std::size_t mostBytes);
+    bool Step(std::size_t mostBytes);
+    bool ReadBlock(std::size_t mostBytes);
+    void ReadClasses();
+    void MakeObject();
+    void FillObject();
+    void ReadTopObjects();
+    void Collect(NiObject& object);
+    void Write();
+    void Finish(std::string sentence);
 
     Mode mode = Mode::IDLE;
     std::vector<NiPointer<NiObject>> topObjects;
     std::string error;
     NiTextureMap* textureMap = nullptr;
-    std::unique_ptr<File> file; // the work under way
+    std::unique_ptr<Work> work; // while a file is being loaded or saved
 };
 
 template <class T>

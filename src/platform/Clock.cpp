@@ -18,26 +18,26 @@ std::uint64_t ToNanoseconds(double seconds) { return seconds > 0 ? static_cast<s
 } // namespace system_time
 
 SteppedTime::SteppedTime(double seconds, double timeOfDay)
-    : m_now(system_time::ToNanoseconds(seconds)), m_dayAtZero(timeOfDay - seconds)
+    : now(system_time::ToNanoseconds(seconds)), dayAtZero(timeOfDay - seconds)
 {
 }
 
-void SteppedTime::Step(double seconds) { m_now += system_time::ToNanoseconds(seconds); }
+void SteppedTime::Step(double seconds) { now += system_time::ToNanoseconds(seconds); }
 
-double SteppedTime::TimeOfDay() { return m_dayAtZero + static_cast<double>(m_now) * 1e-9; }
+double SteppedTime::TimeOfDay() { return dayAtZero + static_cast<double>(now) * 1e-9; }
 
-std::uint64_t Clock::Counter() { return s_source ? s_source->Nanoseconds() : system_time::Read(CLOCK_MONOTONIC); }
+std::uint64_t Clock::Counter() { return timeSource ? timeSource->Nanoseconds() : system_time::Read(CLOCK_MONOTONIC); }
 
 double Clock::TimeOfDay()
 {
-    return s_source ? s_source->TimeOfDay() : static_cast<double>(system_time::Read(CLOCK_REALTIME)) * 1e-9;
+    return timeSource ? timeSource->TimeOfDay() : static_cast<double>(system_time::Read(CLOCK_REALTIME)) * 1e-9;
 }
 
 void Clock::Sleep(double seconds)
 {
     const std::uint64_t length = system_time::ToNanoseconds(seconds);
-    if (s_source)
-        return s_source->Sleep(length);
+    if (timeSource)
+        return timeSource->Sleep(length);
     const std::uint64_t end = Counter() + length;
     const timespec until{static_cast<time_t>(end / COUNTS_PER_SECOND), static_cast<long>(end % COUNTS_PER_SECOND)};
     while (clock_nanosleep(CLOCK_MONOTONIC, TIMER_ABSTIME, &until, nullptr) == EINTR) {

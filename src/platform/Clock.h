@@ -5,8 +5,7 @@
 // The program's one source of time. Every clock, time-out, seed and time stamp hangs on it, so that a test can play an
 // hour in a second, twice the same way. Nothing else in the program reads the system's time or sleeps.
 
-class TimeSource
-{
+class TimeSource {
 public:
     virtual ~TimeSource() = default;
     virtual std::uint64_t Nanoseconds() = 0;           // never goes back
@@ -16,27 +15,25 @@ public:
 
 // Stands still until somebody moves it; sleeping moves it by the time asked for. A test that plays several programs in
 // step derives from it and gives the turn away in Sleep.
-class SteppedTime : public TimeSource
-{
+class SteppedTime : public TimeSource {
 public:
     explicit SteppedTime(double seconds = 0, double timeOfDay = 946684800); // the first second of 2000
 
     void Step(double seconds);
-    std::uint64_t Nanoseconds() override { return m_now; }
+    std::uint64_t Nanoseconds() override { return now; }
     double TimeOfDay() override;
-    void Sleep(std::uint64_t nanoseconds) override { m_now += nanoseconds; }
+    void Sleep(std::uint64_t nanoseconds) override { now += nanoseconds; }
 
 private:
-    std::uint64_t m_now;
-    double m_dayAtZero;
+    std::uint64_t now;
+    double dayAtZero;
 };
 
-class Clock
-{
+class Clock {
 public:
     // Null = the system's time. The source belongs to the caller and outlives its use.
-    static void SetSource(TimeSource* source) { s_source = source; }
-    static bool IsStepped() { return s_source; }
+    static void SetSource(TimeSource* source) { timeSource = source; }
+    static bool IsStepped() { return timeSource; }
 
     static double Seconds() { return static_cast<double>(Counter()) * 1e-9; }
     // Wraps after 49 days: compare unsigned differences only.
@@ -47,5 +44,5 @@ public:
     static void Sleep(double seconds);
 
 private:
-    static inline TimeSource* s_source = nullptr;
+    static inline TimeSource* timeSource = nullptr;
 };

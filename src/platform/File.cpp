@@ -78,7 +78,7 @@ std::optional<std::string> ReadTextFile(std::string_view name)
 
 bool ReplaceFile(std::string_view name, std::string_view contents)
 {
-    File file(name, File::Mode::Replace);
+    File file(name, File::Mode::REPLACE);
     file.Write(contents);
     return file.Close();
 }
@@ -100,10 +100,10 @@ bool CopyFile(std::string_view from, std::string_view to, bool replace)
 {
     if (!replace && FileExists(to))
         return false;
-    File source(from, File::Mode::Read);
+    File source(from, File::Mode::READ);
     if (!source.IsOpen())
         return false;
-    File target(to, File::Mode::Replace);
+    File target(to, File::Mode::REPLACE);
     char piece[65536];
     while (const std::size_t length = source.Read(piece, sizeof piece))
         target.Write(piece, length);
@@ -119,92 +119,85 @@ bool SetFileReadOnly(std::string_view name, bool readOnly)
     return chmod(path.c_str(), readOnly ? 0444 : (status.st_mode | 0200) & 0777) == 0;
 }
 
-File::~File()
-{
-    Drop();
-}
+File::~File() { Drop(); }
 
 File::File(File&& other) noexcept { *this = std::move(other); }
 
 File& File::operator=(File&& other) noexcept
 {
-    std::swap(m_file, other.m_file);
-    std::swap(m_failed, other.m_failed);
-    std::swap(m_target, other.m_target);
-    std::swap(m_temporary, other.m_temporary);
+    std::swap(stream, other.stream);
+    std::swap(failed, other.failed);
+    std::swap(target, other.target);
+    std::swap(temporary, other.temporary);
     return *this;
 }
 
 bool File::Open(std::string_view name, Mode mode)
 {
     Drop();
-    m_failed = false;
+    failed = false;
     const std::string path = ResolvePath(name);
     int file;
-    if (mode == Mode::Replace) {
-        m_target = file_access::FollowLink(path);
-        file = file_access::CreateBeside(m_target, m_temporary);
+    if (mode == Mode::REPLACE) {
+        target = file_access::FollowLink(path);
+        file = file_access::CreateBeside(target, temporary);
     } else {
-        const int flags = mode == Mode::Read ? O_RDONLY | O_NONBLOCK : O_WRONLY | O_CREAT | O_APPEND;
+        const int flags = mode == Mode::READ ? O_RDONLY | O_NONBLOCK : O_WRONLY | O_CREAT | O_APPEND;
         file = open(path.c_str(), flags | O_CLOEXEC, 0666);
     }
     struct stat status;
-    if (file >= 0 && (fstat(file, &status) != 0 || !S_ISREG(status.st_mode))) {
+    if (file < 0 || fstat(file, &status) != 0 || !S_ISREG(status.st_mode)) {
         close(file);
-        file = -1;
-    }
-    if (file >= 0)
-        m_file = fdopen(file, mode == Mode::Read ? "rb" : mode == Mode::Append ? "ab" : "w+b");
-    if (!m_file) {
-        m_temporary.clear();
+        temporary.clear();
         return false;
     }
+    stream = fdopen(file, mode == Mode::READ ? "rb" : mode == Mode::APPEND ? "ab" : "w+b");
     // What is logged before a crash is what one wants to read after it.
-    if (mode == Mode::Append)
-        std::setvbuf(m_file, nullptr, _IOLBF, BUFSIZ);
+    if (mode == Mode::APPEND)
+        std::setvbuf(stream, nullptr, _IOLBF, BUFSIZ);
     return true;
 }
 
 bool File::Close()
 {
-    if (!m_file)
+    if (!stream)
         return false;
-    bool fine = !m_failed && !std::ferror(m_file);
-    fine = std::fclose(std::exchange(m_file, nullptr)) == 0 && fine;
-    const std::string temporary = std::exchange(m_temporary, {});
-    if (temporary.empty())
+    bool fine = !failed && !std::ferror(stream);
+    fine = std::fclose(std::exchange(stream, nullptr)) == 0 && fine;
+    const std::string written = std::exchange(temporary, {});
+    if (written.empty())
         return fine;
-    if (fine && rename(temporary.c_str(), m_target.c_str()) == 0)
+    if (fine && rename(written.c_str(), target.c_str()) == 0)
         return true;
-    unlink(temporary.c_str());
+    unlink(written.c_str());
     return false;
 }
 
 void File::Drop()
 {
-    m_failed = true;
+    failed = true;
     Close();
 }
 
 std::size_t File::Read(void* to, std::size_t size)
 {
-    if (!m_file)
+    if (!stream)
         return 0;
-    return std::fread(to, 1, size, m_file);
+    return std::fread(to, 1, size, stream);
 }
 
 bool File::Write(const void* from, std::size_t size)
 {
-    if (!m_file || std::fwrite(from, 1, size, m_file) != size)
-        m_failed = true;
-    return !m_failed;
+    if (!stream || std::fwrite(from, 1, size, stream) != size)
+        failed = true;
+    return !failed;
 }
 
 bool File::ReadLine(std::string& line)
 {
     line.clear();
     int character = EOF;
-    while (m_file && (character = getc_unlocked(m_file)) != EOF && character != '\n')
+    while (stream && (character = getc_unlocked(stream)) != EOF && character != '\n')
         line += static_cast<char>(character);
     if (!line.empty() && line.back() == '\r')
         line.pop_back();
@@ -213,17 +206,17 @@ bool File::ReadLine(std::string& line)
 
 bool File::Seek(std::int64_t offset, From from)
 {
-    const int origin = from == From::Start ? SEEK_SET : from == From::Here ? SEEK_CUR : SEEK_END;
-    return m_file && fseeko(m_file, offset, origin) == 0;
+    const int origin = from == From::START ? SEEK_SET : from == From::HERE ? SEEK_CUR : SEEK_END;
+    return stream && fseeko(stream, offset, origin) == 0;
 }
 
-std::int64_t File::Position() const { return m_file ? ftello(m_file) : 0; }
+std::int64_t File::Position() const { return stream ? ftello(stream) : 0; }
 
 std::int64_t File::Length() const
 {
-    if (!m_file)
+    if (!stream)
         return 0;
-    std::fflush(m_file);
+    std::fflush(stream);
     struct stat status;
-    return fstat(fileno(m_file), &status) == 0 ? status.st_size : 0;
+    return fstat(fileno(stream), &status) == 0 ? status.st_size : 0;
 }

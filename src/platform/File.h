@@ -28,20 +28,17 @@ bool CopyFile(std::string_view from, std::string_view to, bool replace = true);
 bool SetFileReadOnly(std::string_view name, bool readOnly);
 
 // A file read or written piece by piece, buffered.
-class File
-{
+class File {
 public:
-    enum class Mode
-    {
-        Read,
-        Replace, // nobody sees the new contents before Close() has answered true
-        Append   // logs and lists that grow: written in place
+    enum class Mode {
+        READ,
+        REPLACE, // nobody sees the new contents before Close() has answered true
+        APPEND   // logs and lists that grow: written in place
     };
-    enum class From
-    {
-        Start,
-        Here,
-        End
+    enum class From {
+        START,
+        HERE,
+        END
     };
 
     File() = default;
@@ -51,7 +48,7 @@ public:
     File& operator=(File&& other) noexcept;
 
     bool Open(std::string_view name, Mode mode);
-    bool IsOpen() const { return m_file; }
+    bool IsOpen() const { return stream; }
     // False when anything could not be read or written since Open, or when the new file cannot take its place.
     bool Close();
     // Gives a replacement up; the old file stays.
@@ -70,8 +67,8 @@ public:
     std::int64_t Length() const;
 
 private:
-    std::FILE* m_file = nullptr;
-    bool m_failed = false;
-    std::string m_target;    // resolved; only while replacing
-    std::string m_temporary; // resolved; beside the target
+    std::FILE* stream = nullptr;
+    bool failed = false;
+    std::string target;    // resolved; only while replacing
+    std::string temporary; // resolved; beside the target
 };

@@ -9,8 +9,7 @@
 
 // What one folder holds. Names are Latin-1 and in ascending byte order (capitals first); "." and "..", and names that
 // Latin-1 cannot spell, are left out. A link counts as what it points to.
-struct FolderListing
-{
+struct FolderListing {
     bool exists = false;
     std::vector<std::string> files;
     std::vector<std::string> folders;

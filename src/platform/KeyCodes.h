@@ -3,8 +3,7 @@
 #include <cstdint>
 
 // The keys by their place on the keyboard, whatever is printed on them. Key maps and scripts store these numbers.
-enum KeyCode : std::uint8_t
-{
+enum KeyCode : std::uint8_t {
     KY_ESCAPE = 1,
     KY_1 = 2,
     KY_2 = 3,
@@ -108,6 +107,7 @@ enum KeyCode : std::uint8_t
     KY_PAGEDOWN = 209,
     KY_INSERT = 210,
     KY_DELETE = 211,
+    // 219 and 220 are the Windows keys, 221 the menu key.
 
     // The mouse, so that its buttons can be bound like keys. No keyboard sends them.
     KY_SCROLL_WHEEL_UP = 239,
@@ -116,3 +116,6 @@ enum KeyCode : std::uint8_t
     KY_RBUTTON = 242,
     KY_MBUTTON = 243
 };
+
+// The key for the system's own code of it; 0 for a key that has none.
+std::uint8_t KeyFromSystem(int scanCode);

@@ -1,16 +1,14 @@
 #pragma once
 
-#include <cstddef>
-#include <cstdint>
-#include <vector>
+#include "platform/InputDevice.h"
 
-struct MouseRecord
-{
-    enum Kind : std::uint8_t
-    {
-        Move,   // x, y: counts to the right and down
-        Wheel,  // y: 1 away from the user, -1 toward him
-        Button, // button, down
+#include <cstdint>
+
+struct MouseRecord {
+    enum Kind : std::uint8_t {
+        MOVE,   // x, y: counts to the right and down
+        WHEEL,  // y: above 0 away from the user, below 0 toward him
+        BUTTON, // button, down
     };
     Kind kind;
     std::uint8_t button = 0; // 0 left, 1 right, 2 middle
@@ -18,42 +16,35 @@ struct MouseRecord
     std::int32_t x = 0, y = 0;
 };
 
-// The mouse as counts and buttons; it knows no cursor position. Buffer, focus and Acquire() work like the keyboard's.
+// The mouse as counts and buttons; it knows no cursor position.
 //
 // While it is captured the system's cursor is hidden and stands still, so the edge of the screen is never felt. Capture
-// follows the window's focus by itself.
-//
-// A button let go over another window reaches us late or never. The device asks the system about buttons that are down
-// and makes up the release, so that no drag sticks.
-class Mouse
-{
+// comes and goes with the focus by itself.
+class Mouse : public InputDevice<MouseRecord> {
 public:
     static constexpr int BUTTONS = 3;
-    static constexpr std::size_t MAX_RECORDS = 512;
 
     static Mouse& Get();
 
-    bool Read(std::vector<MouseRecord>& records);
-    bool Acquire();
-    void DropRecords() { m_records.clear(); }
-
-    bool IsDown(int button) const { return m_down[button]; }
+    bool IsDown(int button) const { return down[button]; }
 
     // Off leaves the pointer to the user although the window has the focus. On at the start.
     void SetCapture(bool wanted);
 
     // The door for the system's records and for tests that play a mouse. A release without a press counts as a whole
-    // click, a press of a button that is down is dropped.
+    // click (the system sometimes keeps a press for itself); a press of a button that is down is dropped.
     void Push(const MouseRecord& record);
-    void PushMove(std::int32_t x, std::int32_t y) { Push({.kind = MouseRecord::Move, .x = x, .y = y}); }
-    void PushWheel(std::int32_t y) { Push({.kind = MouseRecord::Wheel, .y = y}); }
-    void PushButton(std::uint8_t button, bool down) { Push({.kind = MouseRecord::Button, .button = button, .down = down}); }
-    void SetFocus(bool focus);
+    void PushMove(std::int32_t x, std::int32_t y) { Push({.kind = MouseRecord::MOVE, .x = x, .y = y}); }
+    void PushWheel(std::int32_t y) { Push({.kind = MouseRecord::WHEEL, .y = y}); }
+    void PushButton(int button, bool isDown)
+    {
+        Push({.kind = MouseRecord::BUTTON, .button = static_cast<std::uint8_t>(button), .down = isDown});
+    }
+    void SetFocus(bool focused);
 
 private:
-    std::vector<MouseRecord> m_records;
-    bool m_down[BUTTONS] = {};
-    bool m_captureWanted = true;
-    bool m_focus = true;
-    bool m_lost = false;
+    void UpdateCapture();
+
+    bool down[BUTTONS] = {};
+    bool captureWanted = true;
 };

@@ -4,23 +4,22 @@
 
 // The program's one random generator: the same numbers for the same seed on every machine, so that peers can build the
 // same asteroid field and a test can repeat a fight. Nobody calls the C library's rand().
-class Random
-{
+class Random {
 public:
     static constexpr std::int32_t LARGEST = 32767;
 
-    static void Seed(std::uint32_t seed) { s_state = seed; }
+    static void Seed(std::uint32_t seed) { state = seed; }
 
     // 0 to 32767.
     static std::int32_t Draw()
     {
-        s_state = s_state * 214013u + 2531011u;
-        return static_cast<std::int32_t>(s_state >> 16 & 0x7FFF);
+        state = state * 214013u + 2531011u;
+        return static_cast<std::int32_t>(state >> 16 & 0x7FFF);
     }
 
     // 0 to n - 1 by remainder, so at most 32767; 0 for n = 0 (without a draw).
     static std::int32_t Below(std::uint32_t n) { return n ? static_cast<std::int32_t>(static_cast<std::uint32_t>(Draw()) % n) : 0; }
 
 private:
-    static inline std::uint32_t s_state = 1;
+    static inline std::uint32_t state = 1;
 };

@@ -5,19 +5,18 @@
 
 struct SDL_Window;
 
-// The program's window with its OpenGL 3.3 core context, and the messages that the system sends to the program.
+// The program's window with its OpenGL 3.3 core context.
 //
-// There is one window at a time, or none: a dedicated host has messages (how else would it end?) but no window. In
-// windowed mode it stands at (0, 0) without a border; in full screen it covers the desktop in the desktop's own mode.
-// Sizes are pixels. The picture's size is the renderer's business: it may differ from the window's.
+// There is one window at a time, or none. In windowed mode it stands at (0, 0) without a border; in full screen it
+// covers the desktop in the desktop's own mode. Sizes are pixels. The picture's size is the renderer's business: it may
+// differ from the window's.
 //
-// Without a display the program asks nothing of SDL by itself; started with SDL_VIDEODRIVER=offscreen all of this works
-// and nothing is shown.
-class Window
-{
+// Without a display nothing opens, unless whoever starts the program sets SDL_VIDEODRIVER=offscreen: then all of this
+// works and nothing is shown.
+class Window {
 public:
     // The open window or null.
-    static Window* Current() { return s_current; }
+    static Window* Current() { return current; }
     // Null when there is no display, no OpenGL 3.3 or a window already; `error` then says why, in one sentence.
     static std::unique_ptr<Window> Open(const std::string& title, int width, int height, bool fullScreen,
                                         std::string& error);
@@ -31,14 +30,14 @@ public:
     int Width() const;
     int Height() const;
     float AspectRatio() const; // width / height
-    bool IsFullScreen() const { return m_fullScreen; }
+    bool IsFullScreen() const { return fullScreen; }
     // Does the input go here?
     bool IsForeground() const;
     // False for the off-screen driver: nobody sees the window, so nothing needs to wait for the screen.
-    bool IsShown() const { return m_shown; }
+    bool IsShown() const { return shown; }
     void Minimize();
     void Restore();
-    SDL_Window* Handle() const { return m_window; }
+    SDL_Window* Handle() const { return window; }
 
     // For the renderer. The context is current from the start; only who made another one current needs this.
     void MakeCurrent();
@@ -48,36 +47,15 @@ public:
 private:
     Window() = default;
 
-    static inline Window* s_current = nullptr;
-    SDL_Window* m_window = nullptr;
-    void* m_context = nullptr;
-    bool m_fullScreen = false;
-    bool m_shown = true;
+    static inline Window* current = nullptr;
+    SDL_Window* window = nullptr;
+    void* context = nullptr;
+    bool fullScreen = false;
+    bool shown = true;
 };
 
 // The desktop without panels; 0, 0, 1024, 768 when there is no display.
-struct WorkArea
-{
+struct WorkArea {
     int x, y, width, height;
 };
 WorkArea GetWorkArea();
-
-struct WindowMessage
-{
-    enum Kind
-    {
-        Quit,       // the window was closed, or SIGTERM or SIGINT came
-        Size,       // the new client size
-        Activation, // the focus came or went
-        Other
-    };
-    Kind kind = Other;
-    int width = 0, height = 0;
-    bool active = false;
-};
-
-// Each pass of the main loop takes messages until this answers false, then runs one frame. On the way keys, mouse and
-// joysticks reach their devices. Works without a window too.
-bool NextMessage(WindowMessage& message);
-// As if the system had sent it. An Activation takes or gives the focus of keyboard and mouse like a real one.
-void PushMessage(const WindowMessage& message);

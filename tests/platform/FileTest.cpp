@@ -14,7 +14,7 @@ TEST(File, ReplacementIsWholeOrNotThere)
     const TestFolder folder;
     ASSERT_TRUE(ReplaceFile("save", "old"));
     {
-        File file("SAVE", File::Mode::Replace);
+        File file("SAVE", File::Mode::REPLACE);
         EXPECT_TRUE(file.Write("half"));
         EXPECT_EQ(ReadFile("save"), "old");
     }
@@ -48,26 +48,26 @@ TEST(File, ReadsAndAppendsPieces)
 {
     const TestFolder folder;
     {
-        File log("app.log", File::Mode::Append);
+        File log("app.log", File::Mode::APPEND);
         log.Write("one\r\ntwo\n");
         EXPECT_EQ(ReadFile("app.log"), "one\r\ntwo\n") << "a log is on disk line by line";
     }
-    File(std::string_view("app.log"), File::Mode::Append).Write("end");
+    File(std::string_view("app.log"), File::Mode::APPEND).Write("end");
     EXPECT_EQ(ReadTextFile("APP.LOG"), "one\ntwo\nend");
 
-    File file("app.log", File::Mode::Read);
+    File file("app.log", File::Mode::READ);
     Names lines;
     for (std::string line; file.ReadLine(line);)
         lines.push_back(line);
     EXPECT_EQ(lines, (Names{"one", "two", "end"}));
     char last[8] = {};
-    EXPECT_TRUE(file.Seek(-3, File::From::End));
+    EXPECT_TRUE(file.Seek(-3, File::From::END));
     EXPECT_EQ(file.Read(last, sizeof last), 3u);
     EXPECT_STREQ(last, "end");
     EXPECT_EQ(file.Length(), 12);
 
     EXPECT_FALSE(ReadFile("."));
-    EXPECT_FALSE(File("missing", File::Mode::Read).IsOpen());
+    EXPECT_FALSE(File("missing", File::Mode::READ).IsOpen());
     EXPECT_FALSE(CopyFile("missing", "app.log"));
     EXPECT_FALSE(CopyFile("app.log", "App.log", false));
     EXPECT_TRUE(CopyFile("app.log", "copy"));
@@ -91,8 +91,7 @@ TEST(Folder, ListsWhatContentCanName)
     EXPECT_EQ(ListFilesBelow("scripts", "?.p*"), (Names{"C.py", "Sub/d.py", "a.py", "b.py", "x.PYC", "\xE4.py"}));
     EXPECT_FALSE(ListFolder("nothing").exists);
 
-    const struct
-    {
+    const struct {
         const char *name, *pattern;
         bool fits;
     } cases[] = {

@@ -15,8 +15,7 @@ TEST(Path, EverySpellingFindsItsFile)
         std::ofstream(name) << name;
     std::filesystem::create_symlink("nowhere", "Dangling");
 
-    const struct
-    {
+    const struct {
         const char* name;
         const char* path;
     } cases[] = {
@@ -44,8 +43,7 @@ TEST(Path, EverySpellingFindsItsFile)
 TEST(Path, OnlyHarmlessNamesMayBeWrittenByOthers)
 {
     using namespace std::string_literals;
-    const struct
-    {
+    const struct {
         std::string name;
         bool inside, part;
     } cases[] = {

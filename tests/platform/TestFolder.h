@@ -5,24 +5,23 @@
 #include <string>
 
 // An empty working folder for one test; afterwards everything is as before.
-class TestFolder
-{
+class TestFolder {
 public:
-    TestFolder() : m_before(std::filesystem::current_path())
+    TestFolder() : before(std::filesystem::current_path())
     {
         std::string name = (std::filesystem::temp_directory_path() / "platform-XXXXXX").string();
-        m_path = mkdtemp(name.data());
-        std::filesystem::current_path(m_path);
+        path = mkdtemp(name.data());
+        std::filesystem::current_path(path);
     }
     ~TestFolder()
     {
-        std::filesystem::current_path(m_before);
-        std::filesystem::remove_all(m_path);
+        std::filesystem::current_path(before);
+        std::filesystem::remove_all(path);
     }
     TestFolder(const TestFolder&) = delete;
 
-    const std::filesystem::path& Path() const { return m_path; }
+    const std::filesystem::path& Path() const { return path; }
 
 private:
-    std::filesystem::path m_before, m_path;
+    std::filesystem::path before, path;
 };

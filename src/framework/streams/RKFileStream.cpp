@@ -26,7 +26,7 @@ bool RKFileStream::Open(const char* name, const char* mode)
     const bool text = letters.find('b') == std::string::npos;
     error = OPEN_FAILED;
     auto opened = std::make_unique<File>();
-    if (!opened->Open(name, !writing ? File::Mode::Read : letters.find_first_of("wW") != std::string::npos ? File::Mode::Replace : File::Mode::Append))
+    if (!opened->Open(name, !writing ? File::Mode::READ : letters.find_first_of("wW") != std::string::npos ? File::Mode::REPLACE : File::Mode::APPEND))
         return false;
     const std::int64_t size = opened->Length();
     if (size < 0 || size > INT32_MAX)
@@ -274,7 +274,7 @@ void RKFileStream::Seek(std::int32_t offset, std::int32_t origin)
         position = place - windowStart;
         return;
     }
-    if (!file->Seek(target, File::From::Start))
+    if (!file->Seek(target, File::From::START))
         Throw(SEEK_ERROR);
     windowStart = place;
     position = readEnd = 0;

@@ -1,0 +1,75 @@
+#include "engine/NiImage.h"
+#include "engine/NiRawImageData.h"
+#include "platform/File.h"
+
+#include <benchmark/benchmark.h>
+
+#include <filesystem>
+
+namespace {
+
+constexpr int SIDE = 1024; // the pictures are squares
+
+// Half of each row is plain, half never repeats: hulls are like that.
+int Color(int x, int y) { return x < SIDE / 2 ? y / 64 : x * 7 ^ y * 13; }
+
+std::string FileName(const char* name) { return (std::filesystem::temp_directory_path() / name).string(); }
+
+// 24 bits a pixel; runs of 128 and packets of 128.
+std::string WriteTarga(bool runLength)
+{
+    std::string file(18, '\0');
+    file[2] = runLength ? 10 : 2;
+    file[13] = file[15] = SIDE >> 8;
+    file[16] = 24;
+    for (int y = 0; y < SIDE; ++y)
+        for (int x = 0; x < SIDE; ++x) {
+            const bool isRun = runLength && x < SIDE / 2;
+            if (runLength && x % 128 == 0)
+                file += static_cast<char>(isRun ? 0xFF : 0x7F);
+            if (!isRun || x % 128 == 0)
+                file.append(3, static_cast<char>(Color(x, y)));
+        }
+    const std::string name = FileName(runLength ? "speed-packed.tga" : "speed.tga");
+    ReplaceFile(name, file);
+    return name;
+}
+
+void ReadImage(benchmark::State& state, const std::string& name)
+{
+    for (auto _ : state)
+        benchmark::DoNotOptimize(NiImage::Create(name));
+    state.SetBytesProcessed(state.iterations() * SIDE * SIDE * 4);
+    DeleteFile(name);
+}
+void ReadTarga(benchmark::State& state) { ReadImage(state, WriteTarga(false)); }
+void ReadPackedTarga(benchmark::State& state) { ReadImage(state, WriteTarga(true)); }
+
+NiPointer<NiRawImageData> PngPicture()
+{
+    NiPointer<NiRawImageData> picture = new NiRawImageData(NiRawImageData::FORMAT_RGB, SIDE, SIDE);
+    for (int i = 0; i < SIDE * SIDE * 4; ++i)
+        picture->GetRow(0)[i] = static_cast<std::uint8_t>(Color(i / 4 % SIDE, i / 4 / SIDE));
+    return picture;
+}
+void ReadPng(benchmark::State& state)
+{
+    const std::string name = FileName("speed.png");
+    PngPicture()->WritePng(name);
+    ReadImage(state, name);
+}
+void WritePng(benchmark::State& state)
+{
+    const std::string name = FileName("speed.png");
+    const NiPointer<NiRawImageData> picture = PngPicture();
+    for (auto _ : state)
+        picture->WritePng(name);
+    DeleteFile(name);
+}
+
+BENCHMARK(ReadTarga)->Unit(benchmark::kMillisecond);
+BENCHMARK(ReadPackedTarga)->Unit(benchmark::kMillisecond);
+BENCHMARK(ReadPng)->Unit(benchmark::kMillisecond);
+BENCHMARK(WritePng)->Unit(benchmark::kMillisecond);
+
+} // namespace
