@@ -33,4 +33,4 @@ struct HullSource {
     std::vector<Level> levels; // from near to far
 };
 
-extern const HullSource lampwright, snuffer;
+extern const HullSource lampwright, snuffer, lighthall, sedge;

@@ -20,7 +20,7 @@ struct Made { DressedMesh mesh; Canvas skin; };
 int main(int argc, char** argv)
 {
     SetParallelThreads(3);
-    const HullSource* sources[] = {&lampwright, &snuffer};
+    const HullSource* sources[] = {&lampwright, &snuffer, &lighthall, &sedge};
     for (const HullSource* source : sources) {
         if (argc > 1 && std::strcmp(argv[1], source->name) != 0)
             continue;
@@ -43,7 +43,7 @@ int main(int argc, char** argv)
             std::printf("  atlas %.2f s, %.2f texels a unit, %d%% used, paint %.2f s, %zu vertices\n", t2 - t, static_cast<double>(atlas.scale), static_cast<int>(100.0 * used / static_cast<double>(atlas.owner.size())), Seconds() - t2, made.back().mesh.points.size());
         }
         t = Seconds();
-        const Made &a = made.front(), &b = *std::next(made.begin()), &c = made.back();
+        const Made &a = made.front(), &b = made.size() > 1 ? *std::next(made.begin()) : a, &c = made.back();
         const std::vector<SketchThing> one{{&a.mesh, &a.skin, {}}};
         NiPoint3 low = a.mesh.points[0], high = low;
         for (const NiPoint3& p : a.mesh.points)
