@@ -15,7 +15,7 @@ int Floor(float v) { return static_cast<int>(std::floor(v)); }
 
 float Chance(int a, int b, int c)
 {
-    const std::uint32_t x = Scramble(Scramble(Scramble(static_cast<std::uint32_t>(a)) + static_cast<std::uint32_t>(b)) + static_cast<std::uint32_t>(c));
+    const std::uint32_t x = Scramble(static_cast<std::uint32_t>(a) * 0x8da6b343u ^ static_cast<std::uint32_t>(b) * 0xd8163841u ^ static_cast<std::uint32_t>(c) * 0xcb1ab31fu);
     return static_cast<float>(x >> 8) / 16777216.0f;
 }
 

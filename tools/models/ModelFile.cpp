@@ -3,6 +3,8 @@
 #include "engine/NiImage.h"
 #include "engine/NiStream.h"
 
+#include <cstdio>
+
 ModelFile::ModelFile(const std::string& name) : root(new NiNode), scene(new NiNode)
 {
     root->SetName(name);
@@ -14,7 +16,10 @@ bool ModelFile::Save(const std::string& file)
 {
     NiStream stream;
     stream.AddObject(root);
-    return stream.Save(file);
+    if (stream.Save(file))
+        return true;
+    std::fprintf(stderr, "%s\n", stream.GetError().c_str());
+    return false;
 }
 
 NiPointer<NiTriShape> ModelFile::MakeShape(const std::string& name, const DressedMesh& mesh, const std::string& texture)

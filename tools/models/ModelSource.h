@@ -19,18 +19,24 @@ struct Paint {
     float gloss = 0; // strength of highlights
 };
 
+// How a skin shines in the dark.
+enum class Lights {
+    GLOW,    // its own colours, as far as the ship's glow is on
+    LAMPLIT, // a picture of lights of its own, always: planets, whose ground does not turn into lamps by day
+};
+
 // A hull as its source file describes it: bow +Y, up +Z, starboard +X.
 struct HullSource {
     struct Level {
         int triangles, texture; // the texture's width in texels
     };
-    const char* name;
     Room room; // holds the whole shape with a little air round it
     float cell;
     float shade; // how far walls keep the light from each other
     float (*shape)(const NiPoint3&);
     Paint (*paint)(const Surface&);
-    std::vector<Level> levels; // from near to far
+    std::vector<Level> levels; // up to three, from near to far
+    Lights lights = Lights::GLOW;
 };
 
-extern const HullSource lampwright, snuffer, lighthall, sedge;
+extern const HullSource box, lampwright, lighthall, sedge, snuffer;

@@ -18,7 +18,10 @@ std::string Pixels(const Canvas& canvas, Channels channels)
             bytes += static_cast<char>(t.gloss);
             continue;
         }
-        for (const std::uint8_t b : {t.b, t.g, t.r})
+        const int glow = t.glow;
+        const std::uint8_t lamp[] = {static_cast<std::uint8_t>(glow * 9 / 20), static_cast<std::uint8_t>(glow * 3 / 4), t.glow};
+        const std::uint8_t colour[] = {t.b, t.g, t.r};
+        for (const std::uint8_t b : channels == Channels::LIGHTS ? lamp : colour)
             bytes += static_cast<char>(b);
         if (channels == Channels::COLOR_AND_GLOW)
             bytes += static_cast<char>(t.glow);

@@ -7,7 +7,8 @@
 enum class Channels {
     COLOR,
     COLOR_AND_GLOW, // glow as alpha
-    GLOSS           // grey
+    GLOSS,          // grey
+    LIGHTS          // glow alone, in the colour of lamps on black
 };
 
 // Writes a picture as run-length Targa three times, at full, half and quarter size: "a/b.tga" becomes "a/High/b.tga",

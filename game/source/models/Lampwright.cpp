@@ -279,7 +279,6 @@ Paint Skin(const Surface& s)
 } // namespace lampwright_source
 
 const HullSource lampwright{
-    .name = "Lampwright",
     .room = {{-42, -122, -34}, {42, 120, 42}},
     .cell = 0.55f,
     .shade = 5,

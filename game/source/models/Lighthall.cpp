@@ -176,7 +176,6 @@ Paint Skin(const Surface& s)
 } // namespace lighthall_source
 
 const HullSource lighthall{
-    .name = "Lighthall",
     .room = {{-218, -218, -306}, {218, 218, 304}},
     .cell = 2.1f,
     .shade = 22,

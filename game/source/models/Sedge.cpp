@@ -46,11 +46,11 @@ Paint Skin(const Surface& s)
 } // namespace sedge_source
 
 const HullSource sedge{
-    .name = "Sedge",
     .room = {{-104, -104, -104}, {104, 104, 104}},
     .cell = 2.5f,
     .shade = 1,
     .shape = sedge_source::Shape,
     .paint = sedge_source::Skin,
     .levels = {{6000, 2048}},
+    .lights = Lights::LAMPLIT,
 };

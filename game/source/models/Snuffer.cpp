@@ -138,7 +138,6 @@ Paint Skin(const Surface& s)
 } // namespace snuffer_source
 
 const HullSource snuffer{
-    .name = "Snuffer",
     .room = {{-28, -58, -28}, {28, 57, 28}},
     .cell = 0.36f,
     .shade = 5,
