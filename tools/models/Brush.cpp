@@ -62,7 +62,7 @@ Plate Plates(float u, float v, float length, float width, float texel, int seed)
         high = high > wide ? high - wide : high;
     }
     const float edge = std::min({along, here - along, high, wide - high});
-    const float half = std::max(0.045f, texel * 0.35f);
+    const float half = std::max(width * 0.012f, texel * 0.35f);
     return {Chance(number, 5) * 2 - 1, Line(edge, half, texel), Line(edge - half * 3, half * 1.6f, texel), number};
 }
 

@@ -11,6 +11,7 @@ struct Surface {
     float texel; // width of a texel, in the model's units
     float edge;  // 0 on even ground, 1 on a sharp outer edge
     float open;  // 0 in a deep corner, 1 where nothing stands in the way of light
+    int part;    // what the source's `part` says of the place
 };
 
 struct Paint {
@@ -34,6 +35,7 @@ struct HullSource {
     float cell;
     float shade; // how far walls keep the light from each other
     float (*shape)(const NiPoint3&);
+    int (*part)(const NiPoint3&); // the piece of the shape that a place belongs to; may be null
     Paint (*paint)(const Surface&);
     std::vector<Level> levels; // up to three, from near to far
     Lights lights = Lights::GLOW;

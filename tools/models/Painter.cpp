@@ -60,27 +60,25 @@ private:
         };
         const float middleX = static_cast<float>(x) + 0.5f, middleY = static_cast<float>(y) + 0.5f, texel = 1 / atlas.scale;
 
-        // From the triangle onto the shape.
-        NiPoint3 place = placeAt(middleX, middleY);
-        const NiPoint3 face = (b - a).Cross(c - a).Unitized();
-        NiPoint3 normal = shape::Normal(shape, place, texel * 0.5f);
+        // From the triangle onto the shape: coarse levels lie well off it.
+        const NiPoint3 middle = placeAt(middleX, middleY), face = (b - a).Cross(c - a).Unitized();
+        NiPoint3 place = middle;
         for (int step = 0; step < 2; ++step) {
             const float off = shape(place);
-            if (std::abs(off) < texel * 0.05f)
+            if (std::abs(off) < texel * 0.1f)
                 break;
-            place -= normal * off;
-            normal = shape::Normal(shape, place, texel * 0.5f);
+            place -= shape::Normal(shape, place, texel * 0.5f) * off;
         }
+        NiPoint3 normal = shape::Normal(shape, place, texel * 0.5f);
         if (normal.Dot(face) < 0.2f)
             normal = face;
 
-        Surface spot{place, normal, texel, 0, 0};
+        Surface spot{place, normal, texel, 0, 0, source.part ? source.part(place - normal * (texel * 0.1f)) : 0};
         const float deep = std::max(source.cell * 0.8f, texel);
         spot.open = Openness(shape, place + normal * (texel * 0.2f), normal, source.shade);
         spot.edge = std::clamp((shape(place - normal * deep) + deep) / deep * 1.6f - 0.15f, 0.0f, 1.0f) * spot.open;
 
         // Four spots a texel, so that fine lines come out even.
-        const NiPoint3 middle = placeAt(middleX, middleY);
         float sum[5] = {};
         for (int i = 0; i < 4; ++i) {
             Surface part = spot;

@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <cmath>
 #include <functional>
+#include <initializer_list>
 
 // The vocabulary of shape functions. A shape is the distance from a point to its surface, negative inside. Shapes are
 // joined and cut by combining distances; what comes out may be nearer to zero than the true distance, never farther by
@@ -52,6 +53,12 @@ inline float SmoothCut(float a, float tool, float k) { return -SmoothUnion(-a, t
 // A flat bevel of width k along the seam.
 inline float BevelUnion(float a, float b, float k) { return std::min(std::min(a, b), (a + b - k) * 0.70710678f); }
 inline float BevelCut(float a, float tool, float k) { return -BevelUnion(-a, tool, k); }
+
+// Which of some distances is the least.
+inline int Nearest(std::initializer_list<float> distances)
+{
+    return static_cast<int>(std::min_element(distances.begin(), distances.end()) - distances.begin());
+}
 
 // Flat shapes.
 inline float Box2(float x, float y, float halfX, float halfY)

@@ -30,8 +30,12 @@ bool Build(std::string_view source, const std::string& file)
 
 } // namespace
 
+#include "engine/NiStream.h"
+#include "engine/NiTriShape.h"
+#include "engine/NiNode.h"
 int main(int argc, char** argv)
 {
+    NiStream::RegisterLoaders<NiNode, NiTriShape, NiTriShapeData, NiTextureModeProperty, NiTextureProperty, NiMaterialProperty, NiMultiTextureProperty>(); // TEMPORARY
     // Several models are made side by side; MODEL_THREADS leaves room for others.
     const char* const threads = std::getenv("MODEL_THREADS");
     SetParallelThreads(threads ? std::atoi(threads) : static_cast<int>(std::thread::hardware_concurrency()));

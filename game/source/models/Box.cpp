@@ -19,6 +19,7 @@ const HullSource box{
     .cell = 0.1f,
     .shade = 0.3f,
     .shape = box_source::Shape,
+    .part = nullptr,
     .paint = box_source::Skin,
     .levels = {{12, 256}},
 };

@@ -145,12 +145,8 @@ float Shape(const NiPoint3& p)
 }
 
 // Which part a spot belongs to decides its colours.
-enum class Part { HULL, DECK, NACELLE, ENGINE, FIN, FORK, LAMP };
-Part PartAt(const NiPoint3& p)
-{
-    const float distances[] = {Hull(p), Deck(p), Nacelle(p), Engine(p), Fins(p), Fork(p), Lamp(p)};
-    return static_cast<Part>(std::min_element(std::begin(distances), std::end(distances)) - std::begin(distances));
-}
+enum Part { HULL, DECK, NACELLE, ENGINE, FIN, FORK, LAMP };
+int PartAt(const NiPoint3& p) { return Nearest({Hull(p), Deck(p), Nacelle(p), Engine(p), Fins(p), Fork(p), Lamp(p)}); }
 
 constexpr NiColor SLATE{0.40f, 0.42f, 0.45f}, TAR{0.17f, 0.18f, 0.21f}, ENAMEL{0.66f, 0.64f, 0.58f}, AMBER{0.72f, 0.38f, 0.09f};
 constexpr NiColor BRASS{0.58f, 0.42f, 0.19f}, SOOT{0.06f, 0.06f, 0.07f};
@@ -261,18 +257,18 @@ Paint LampPaint(const Surface& s)
 Paint Skin(const Surface& s)
 {
     Paint paint;
-    switch (PartAt(s.place)) {
-    case Part::HULL: paint = HullPaint(s); break;
-    case Part::DECK: paint = DeckPaint(s); break;
-    case Part::NACELLE: paint = NacellePaint(s); break;
-    case Part::ENGINE: paint = NozzlePaint(s, Length(s.place.x, s.place.z - 1), s.place.y + 109, 9.4f); break;
-    case Part::FIN: paint = FinPaint(s); break;
-    case Part::FORK: paint = brush::Steel(s, SLATE * 0.8f, s.place.y, s.place.x, {9, 4, 50}); break;
-    case Part::LAMP: paint = LampPaint(s); break;
+    switch (s.part) {
+    case HULL: paint = HullPaint(s); break;
+    case DECK: paint = DeckPaint(s); break;
+    case NACELLE: paint = NacellePaint(s); break;
+    case ENGINE: paint = NozzlePaint(s, Length(s.place.x, s.place.z - 1), s.place.y + 109, 9.4f); break;
+    case FIN: paint = FinPaint(s); break;
+    case FORK: paint = brush::Steel(s, SLATE * 0.8f, s.place.y, s.place.x, {9, 4, 50}); break;
+    case LAMP: paint = LampPaint(s); break;
     }
     brush::Shine(paint, WARM, brush::Spill(s, {0, LAMP_Y - 12, -2}, 9) + brush::Spill(s, {0, 2, 29}, 8) * 1.2f);
     const NiPoint3 q = MirrorX(s.place);
-    brush::Shine(paint, {1.0f, 0.5f, 0.2f}, 0.5f * (brush::Spill(s, {0, -112, 1}, 6) + (q.x > 18 ? brush::Spill({q, {std::abs(s.normal.x), s.normal.y, s.normal.z}, s.texel, s.edge, s.open}, {28, -122, -3}, 5) : 0)));
+    brush::Shine(paint, {1.0f, 0.5f, 0.2f}, 0.5f * (brush::Spill(s, {0, -112, 1}, 6) + (q.x > 18 ? brush::Spill({q, {std::abs(s.normal.x), s.normal.y, s.normal.z}, s.texel, s.edge, s.open, s.part}, {28, -122, -3}, 5) : 0)));
     return paint;
 }
 
@@ -283,6 +279,7 @@ const HullSource lampwright{
     .cell = 0.55f,
     .shade = 5,
     .shape = lampwright_source::Shape,
+    .part = lampwright_source::PartAt,
     .paint = lampwright_source::Skin,
     .levels = {{14000, 2048}, {2800, 512}, {560, 128}},
 };

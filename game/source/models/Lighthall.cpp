@@ -13,6 +13,8 @@ float Rock(const NiPoint3& p)
 {
     const NiPoint3 q{p.x, p.y, p.z + 216};
     float d = Ellipsoid(q, {104, 92, 84});
+    if (d > 30)
+        return d - 10;
     // broken faces: the rock is cut by planes and worn by noise
     for (int i = 0; i < 14; ++i) {
         const float a = static_cast<float>(i) * 2.399963f, z = 0.75f - static_cast<float>(i) * 0.125f, r = std::sqrt(1 - z * z);
@@ -160,12 +162,13 @@ Paint RockPaint(const Surface& s)
     return paint;
 }
 
+int PartAt(const NiPoint3& p) { return Nearest({Rock(p), Tower(p), Lantern(p), Rings(p), Piers(p)}); }
+
 Paint Skin(const Surface& s)
 {
     const NiPoint3& p = s.place;
-    const float distances[] = {Rock(p), Tower(p), Lantern(p), Rings(p), Piers(p)};
     constexpr Paint (*paints[])(const Surface&) = {RockPaint, TowerPaint, LanternPaint, RingPaint, PierPaint};
-    Paint paint = paints[std::min_element(std::begin(distances), std::end(distances)) - std::begin(distances)](s);
+    Paint paint = paints[s.part](s);
     // the light above falls on the gallery, the lamps of the piers on the tower's foot
     brush::Shine(paint, LAMPLIGHT, 1.2f * brush::Spill(s, {0, 0, 226}, 18) + (p.z > 240 ? 0 : 0.9f * std::exp(-std::abs(p.z - 206) / 7) * s.open * (Length(p.x, p.y) < 44)));
     if (p.z < -60)
@@ -180,6 +183,7 @@ const HullSource lighthall{
     .cell = 2.1f,
     .shade = 22,
     .shape = lighthall_source::Shape,
+    .part = lighthall_source::PartAt,
     .paint = lighthall_source::Skin,
     .levels = {{16000, 2048}, {3500, 512}, {800, 128}},
 };

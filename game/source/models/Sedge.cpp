@@ -50,6 +50,7 @@ const HullSource sedge{
     .cell = 2.5f,
     .shade = 1,
     .shape = sedge_source::Shape,
+    .part = nullptr,
     .paint = sedge_source::Skin,
     .levels = {{6000, 2048}},
     .lights = Lights::LAMPLIT,

@@ -93,16 +93,17 @@ Paint Burning(const NiPoint3& p, float heat)
     return {brush::Mix({0.16f, 0.05f, 0.04f}, brush::Mix(EMBER, {1.0f, 0.74f, 0.34f}, burn * burn), burn), 0.25f + 0.75f * burn, 0};
 }
 
+enum Part { BELL, COALS, GRATE, HANDLE, FINGER, ENGINE };
+int PartAt(const NiPoint3& p) { return Nearest({Bell(p), Coal(p), Grate(p), Handle(p), Finger(p), Engines(p)}); }
+
 Paint Skin(const Surface& s)
 {
     const NiPoint3& p = s.place;
     const float r = Around(p), round = std::atan2(p.x, p.z);
-    const float distances[] = {Bell(p), Coal(p), Grate(p), Handle(p), Finger(p), Engines(p)};
-    const auto part = std::min_element(std::begin(distances), std::end(distances)) - std::begin(distances);
-    if (part == 1)
+    if (s.part == COALS)
         return Burning(p, 0.55f);
     Paint paint;
-    if (part == 0) {
+    if (s.part == BELL) {
         const bool hoop = r > Profile(p.y, bellOutside) + 0.3f;
         paint = brush::Steel(s, hoop ? PEWTER : std::abs(p.y - 43) < 1.6f ? RUST * 1.25f : IRON, p.y, round * 15, {9, 4.4f, 5});
         // soot thickens toward the lip, rust runs back from the hoops
@@ -114,19 +115,19 @@ Paint Skin(const Surface& s)
     } else if (p.y < -49.5f && p.y > -54.2f && Length(std::abs(p.x) - 11.5f, p.z) < 3.6f) {
         return Burning(p * 1.2f, 1.1f + 0.2f * (p.y + 50));
     } else {
-        const bool ring = part == 3 && r > 4.9f;
-        paint = brush::Steel(s, part == 2 ? IRON * 0.6f : ring || part == 5 ? PEWTER * 0.9f : IRON * 1.25f, p.y, part == 4 ? std::atan2(p.x, p.y + 45) * 9 : round * 5, {6, 2.6f, 7});
+        const bool ring = s.part == HANDLE && r > 4.9f;
+        paint = brush::Steel(s, s.part == GRATE ? IRON * 0.6f : ring || s.part == ENGINE ? PEWTER * 0.9f : IRON * 1.25f, p.y, s.part == FINGER ? std::atan2(p.x, p.y + 45) * 9 : round * 5, {6, 2.6f, 7});
         const float rust = Step(0.5f, 0.72f, brush::Clouds(p * 0.3f));
         paint.colour = brush::Mix(paint.colour, RUST * (0.5f + 0.5f * s.open), rust * 0.5f);
     }
     // what the coal lights: the inside of the bell, and the rims of the slits
-    if (part != 3 && part < 4) {
+    if (s.part < HANDLE) {
         const float far = (p - COAL).Length(), inside = Step(0.3f, -1.0f, r - Profile(p.y, bellOutside) + 0.6f);
         paint.colour = brush::Mix(paint.colour, brush::Grey(0.22f), inside * 0.5f);
         brush::Shine(paint, EMBER * 2.6f, inside * 1.3f * std::exp(-std::max(0.0f, far - 8) / 17));
     }
     // low lamps behind slots in the handle
-    if (part == 3 && r < 5.6f && std::abs(p.x) < 5.6f && s.edge < 0.5f)
+    if (s.part == HANDLE && r < 5.6f && std::abs(p.x) < 5.6f && s.edge < 0.5f)
         for (const float y : {-30.0f, -16.0f}) {
             const brush::Window slot = brush::Windows(round * 5, p.y - y, {1.9f, 0.7f, 2.0f, 0.7f, 0, static_cast<int>(-y)}, s.texel);
             paint.colour = brush::Mix(paint.colour, slot.light > 0 ? EMBER * slot.light : brush::Grey(0.03f), slot.pane);
@@ -142,6 +143,7 @@ const HullSource snuffer{
     .cell = 0.36f,
     .shade = 5,
     .shape = snuffer_source::Shape,
+    .part = snuffer_source::PartAt,
     .paint = snuffer_source::Skin,
     .levels = {{8000, 2048}, {1600, 512}, {400, 128}},
 };
