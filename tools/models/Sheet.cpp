@@ -7,8 +7,10 @@
 #include "engine/NiRawImageData.h"
 #include "engine/NiRenderer.h"
 #include "engine/NiStream.h"
+#include "engine/NiTriShape.h"
 #include "platform/Window.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
@@ -46,7 +48,8 @@ NiPointer<NiAVObject> Load(const std::string& file)
 
 struct View {
     NiPoint3 from;
-    float fill = 1; // 1 = the whole model fits
+    float fill = 1;     // 1 = the whole model just fits
+    float distance = 0; // from its centre; 0 = as suits the picture
     NiPoint3 sun{0.8f, 0.4f, 0.8f};
     float sunlight = 1, ambient = 0.1f;
     NiPoint3 up = NiPoint3::UNIT_Z;
@@ -85,16 +88,21 @@ public:
         scene->AttachChild(model);
         scene->Update(0);
         scene->UpdateProperties();
+        places.clear();
+        CollectPlaces(*model);
     }
+    float GetLength() const { return shown->GetWorldBound().radius * 2; }
 
     NiPointer<NiRawImageData> Draw(const View& view)
     {
         const NiBound& bound = shown->GetWorldBound();
-        constexpr float away = 4; // radii
-        camera->SetTranslation(bound.center + view.from.Unitized() * (bound.radius * away));
+        const float away = view.distance > 0 ? view.distance : bound.radius * 4;
+        camera->SetTranslation(bound.center + view.from.Unitized() * away);
         camera->LookAt(bound.center, view.up);
-        const float slope = 0.17f / view.fill, wide = slope * WIDTH / HEIGHT;
-        camera->SetFrustum({-wide, wide, slope, -slope, bound.radius * 0.5f, bound.radius * 8});
+        camera->Update(0);
+        // the game's own view, or one that the model fills
+        const float slope = view.distance > 0 ? 0.41f * HEIGHT / 768 : Fit() * 1.04f / view.fill, wide = slope * WIDTH / HEIGHT;
+        camera->SetFrustum({-wide, wide, slope, -slope, std::max(away - bound.radius * 1.1f, away * 0.01f), away + bound.radius * 1.1f});
         sun->SetDiffuse(NiColor::WHITE * view.sunlight);
         sky->SetAmbient(NiColor::WHITE * view.ambient);
         const NiPoint3 shine = -view.sun.Unitized(), side = shine.Cross({0.1f, 0.2f, 0.9f}).Unitized();
@@ -109,6 +117,27 @@ public:
     }
 
 private:
+    void CollectPlaces(const NiAVObject& object)
+    {
+        if (const auto* shape = NiDynamicCast<NiTriShape>(&object))
+            for (const NiPoint3& p : shape->GetData()->GetVertices())
+                places.push_back(shape->GetWorld().Apply(p));
+        for (const NiPointer<NiAVObject>& child : object.GetChildren())
+            if (child)
+                CollectPlaces(*child);
+    }
+    // The slope of the narrowest view that holds every vertex.
+    float Fit() const
+    {
+        float slope = 0;
+        for (const NiPoint3& p : places) {
+            const NiPoint3 q = p - camera->GetWorldLocation();
+            const float depth = q.Dot(camera->GetWorldDirection());
+            slope = std::max({slope, std::abs(q.Dot(camera->GetWorldUp())) / depth, std::abs(q.Dot(camera->GetWorldRight())) / depth * HEIGHT / WIDTH});
+        }
+        return slope;
+    }
+
     std::unique_ptr<Window> window;
     NiPointer<NiRenderer> renderer;
     NiPointer<NiNode> scene{new NiNode};
@@ -116,12 +145,14 @@ private:
     NiPointer<NiDirectionalLight> sun{new NiDirectionalLight};
     NiPointer<NiAmbientLight> sky{new NiAmbientLight};
     NiPointer<NiAVObject> shown;
+    std::vector<NiPoint3> places; // of its vertices
 };
 
-void Paste(const NiRawImageData& from, NiRawImageData& sheet, int column, int row)
+void Paste(const NiRawImageData& from, NiRawImageData& sheet, int x, int y, int width = WIDTH, int height = HEIGHT)
 {
-    for (int y = 0; y < HEIGHT; ++y)
-        std::memcpy(sheet.GetRow(row * HEIGHT + y) + column * WIDTH * 4, from.GetRow(y), WIDTH * 4);
+    const int left = (WIDTH - width) / 2, top = (HEIGHT - height) / 2;
+    for (int row = 0; row < height; ++row)
+        std::memcpy(sheet.GetRow(y + row) + x * 4, from.GetRow(top + row) + left * 4, static_cast<std::size_t>(width) * 4);
 }
 
 } // namespace sheet
@@ -132,34 +163,41 @@ bool DrawSheet(const std::string& picture, const std::vector<std::string>& model
     Studio studio;
     if (!studio.Open())
         return false;
-    const View views[] = {
+    constexpr View views[] = {
         {{0.6f, 0.75f, 0.35f}},
-        {{0.6f, -0.75f, 0.35f}, 1, {0.9f, -0.3f, 0.8f}},
-        {{0, 0, 1}, 1, {0.5f, 0.4f, 0.9f}, 1, 0.1f, NiPoint3::UNIT_X},
+        {{0.6f, -0.75f, 0.35f}, 1, 0, {0.9f, -0.3f, 0.8f}},
+        {{0, 0, 1}, 1, 0, {0.5f, 0.4f, 0.9f}, 1, 0.1f, NiPoint3::UNIT_X},
         {{1, 0, 0}},
-        {{0.6f, 0.6f, 0.4f}, 2.6f},
-        {{0.6f, 0.75f, 0.35f}, 1, {}, 0, 0.01f},
-        {{0.5f, -0.8f, 0.25f}, 2.4f, {0.9f, -0.3f, 0.8f}},
-        {{0.6f, 0.75f, -0.5f}, 1.2f},
+        {{0.6f, 0.6f, 0.4f}, 3},
+        {{0.6f, 0.75f, 0.35f}, 1, 0, {}, 0, 0.01f},
+        {{0.5f, -0.8f, 0.25f}, 3, 0, {0.9f, -0.3f, 0.8f}},
+        {{0.6f, 0.75f, -0.5f}},
     };
-    const int rows = (static_cast<int>(std::size(views) + models.size()) + 1) / 2;
-    const NiPointer<NiRawImageData> sheet(new NiRawImageData(NiRawImageData::FORMAT_RGB, WIDTH * 2, HEIGHT * rows));
+    constexpr float changes[] = {5, 18}; // in lengths of the model: there the next level takes over
+    constexpr int rows = std::size(views) / 2, tile = 240, strip = 180;
+    const NiPointer<NiRawImageData> sheet(new NiRawImageData(NiRawImageData::FORMAT_RGB, WIDTH * 2, HEIGHT * rows + strip));
     std::memset(sheet->GetRow(0), 0, static_cast<std::size_t>(sheet->GetRowStride()) * static_cast<std::size_t>(sheet->GetHeight()));
-    int place = 0;
-    const auto add = [&](const View& view) {
-        Paste(*studio.Draw(view), *sheet, place % 2, place / 2);
-        ++place;
-    };
-    for (std::size_t i = 0; i < models.size(); ++i) {
-        const NiPointer<NiAVObject> model = Load(models[i]);
+    int x = 0;
+    for (std::size_t level = 0; level < models.size(); ++level) {
+        const NiPointer<NiAVObject> model = Load(models[level]);
         if (!model)
             return false;
         studio.Show(model);
-        if (i == 0)
-            for (const View& view : views)
-                add(view);
-        else
-            add({{0.6f, 0.75f, 0.35f}});
+        if (level == 0)
+            for (int i = 0; i < rows * 2; ++i)
+                Paste(*studio.Draw(views[i]), *sheet, i % 2 * WIDTH, i / 2 * HEIGHT);
+        // The strip shows each change as the player sees it: before and after, at one distance.
+        for (const std::size_t change : {level - 1, level})
+            if (change < std::size(changes) && change + 1 < models.size()) {
+                Paste(*studio.Draw({{0.6f, 0.75f, 0.35f}, 1, changes[change] * studio.GetLength()}), *sheet, x, HEIGHT * rows, tile, strip);
+                x += tile;
+            }
+    }
+    // As small as a class must still be known.
+    studio.Show(Load(models[0]));
+    for (const NiPoint3& from : {NiPoint3(0.6f, 0.75f, 0.35f), NiPoint3(1, 0, 0.1f), NiPoint3(0.5f, -0.8f, 0.3f)}) {
+        Paste(*studio.Draw({from, 64.0f / WIDTH}), *sheet, x, HEIGHT * rows, 80, 80);
+        x += 80;
     }
     return sheet->WritePng(picture);
 }

@@ -1,12 +1,15 @@
 // models SOURCE MODEL     makes a model file from its description: models source/models/Box.cpp data/Models/Misc/Box.NIF
 // models sheet PICTURE MODEL ...   draws model files from all sides, into a PNG picture
 
+#include "engine/NiNode.h"
+#include "engine/NiProperty.h"
+#include "engine/NiStream.h"
+#include "engine/NiTriShape.h"
 #include "tools/models/HullBuild.h"
 #include "tools/models/Parallel.h"
 #include "tools/models/Sheet.h"
 
 #include <cstdio>
-#include <cstdlib>
 #include <string_view>
 #include <thread>
 
@@ -30,15 +33,11 @@ bool Build(std::string_view source, const std::string& file)
 
 } // namespace
 
-#include "engine/NiStream.h"
-#include "engine/NiTriShape.h"
-#include "engine/NiNode.h"
 int main(int argc, char** argv)
 {
-    NiStream::RegisterLoaders<NiNode, NiTriShape, NiTriShapeData, NiTextureModeProperty, NiTextureProperty, NiMaterialProperty, NiMultiTextureProperty>(); // TEMPORARY
-    // Several models are made side by side; MODEL_THREADS leaves room for others.
-    const char* const threads = std::getenv("MODEL_THREADS");
-    SetParallelThreads(threads ? std::atoi(threads) : static_cast<int>(std::thread::hardware_concurrency()));
+    NiStream::RegisterLoaders<NiNode, NiTriShape, NiTriShapeData, NiTextureModeProperty, NiTextureProperty, NiMaterialProperty,
+                              NiMultiTextureProperty>();
+    SetParallelThreads(static_cast<int>(std::thread::hardware_concurrency()) / 3); // several models are made side by side
     if (argc > 3 && std::string_view(argv[1]) == "sheet")
         return DrawSheet(argv[2], {argv + 3, argv + argc}) ? 0 : 1;
     if (argc == 3)

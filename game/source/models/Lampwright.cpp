@@ -62,7 +62,8 @@ float Deck(const NiPoint3& p)
     d = Union(d, Box({p.x, p.y - 9, p.z - 19.5f}, {9.5f, 2.6f, 1.6f}, 0.5f));
     // funnel and mast behind the lantern
     d = Union(d, RodZ({p.x, p.y + 16, p.z - 24}, 2.6f, 4.5f), RodZ({p.x, p.y + 16, p.z - 28}, 3.1f, 0.8f));
-    d = Union(d, Limb(p, {0, -36, 17}, {0, -39, 35}, 1.2f, 0.7f), RodX({p.x, p.y + 37.8f, p.z - 29}, 0.7f, 6));
+    d = Union(d, Limb(p, {0, -38, 17}, {0, -43, 34}, 1.3f, 0.7f), Limb(q, {0, -41.6f, 29}, {0, -50, 18}, 0.6f));
+    d = Union(d, Sphere({p.x, p.y + 43, p.z - 34.5f}, 1.3f));
     // lifeboats in their cradles along the houses
     for (const float y : {-48.0f, -36.0f, -24.0f})
         d = Union(d, Limb(q, {10.6f, y, 15.2f}, {10.6f, y + 6, 15.2f}, 1.7f), Box({q.x - 9.5f, q.y - y - 3, q.z - 13.8f}, {1.6f, 1, 1}));
@@ -152,17 +153,25 @@ constexpr NiColor SLATE{0.40f, 0.42f, 0.45f}, TAR{0.17f, 0.18f, 0.21f}, ENAMEL{0
 constexpr NiColor BRASS{0.58f, 0.42f, 0.19f}, SOOT{0.06f, 0.06f, 0.07f};
 constexpr NiColor WARM{1.0f, 0.80f, 0.48f}, LAMPLIGHT{1.0f, 0.95f, 0.80f}, PORT{1.0f, 0.16f, 0.08f}, STARBOARD{0.15f, 1.0f, 0.35f};
 
+// A trench with tall panes in its back wall; their light falls on its floor and ceiling. v is 0 in its middle.
+Paint Promenade(const Surface& s, float u, float v)
+{
+    if (std::abs(s.normal.x) < 0.6f) {
+        Paint paint = brush::Steel(s, SLATE * 0.7f, u, s.place.x, {4, 1.5f, 13});
+        brush::Shine(paint, WARM * 2.2f, 0.75f);
+        return paint;
+    }
+    Paint paint{SOOT * 2, 0, 0.2f};
+    brush::AddWindow(paint, brush::Windows(u, v, {2.2f, 1.75f, 2.1f, 0.9f, 0, 60 + (s.place.x > 0)}, s.texel));
+    return paint;
+}
+
 Paint HullPaint(const Surface& s)
 {
     const NiPoint3& p = s.place;
     const float h = Profile(p.y, halfHeight), w = Profile(p.y, halfWidth), z = p.z - Profile(p.y, middleZ);
-    const bool belt = std::abs(p.z + 1.5f) < 1.6f && std::abs(p.y + 8) < 76 && s.open < 0.85f;
-    if (belt) { // a string of lamps lies in the trench
-        const float along = p.y / 6 - std::floor(p.y / 6) - 0.5f;
-        Paint paint{SOOT * 2, 0, 0};
-        brush::Shine(paint, WARM * 4, 0.9f * std::exp(-along * along * 30));
-        return paint;
-    }
+    if (std::abs(p.z + 1.5f) < 1.6f && std::abs(p.y + 8) < 76 && s.open < 0.85f)
+        return Promenade(s, p.y, p.z + 1.5f);
     const float girth = std::atan2(p.x / w, z / h) * 14; // strakes narrow toward the bow
     NiColor ground = p.z < -3.0f ? TAR : SLATE;
     const float band = std::min(std::abs(p.y + 20.5f), std::abs(p.y + 90)) - 1.8f;
@@ -218,12 +227,8 @@ Paint NacellePaint(const Surface& s)
         return NozzlePaint(s, Length(q.x, q.z), q.y + 47, 6.5f);
     if (q.y > 33 && std::abs(q.x) < 3.9f && std::abs(q.z) < 3.7f)
         return {SOOT, 0, 0};
-    if (q.x > 5 && std::abs(q.z - 1) < 1.2f && std::abs(q.y - 8) < 22 && s.open < 0.85f) {
-        Paint paint{SOOT * 2, 0, 0};
-        const float along = q.y / 6 - std::floor(q.y / 6) - 0.5f;
-        brush::Shine(paint, WARM * 4, 0.9f * std::exp(-along * along * 30));
-        return paint;
-    }
+    if (q.x > 5 && std::abs(q.z - 1) < 1.2f && std::abs(q.y - 8) < 22 && s.open < 0.85f)
+        return Promenade(s, q.y, q.z - 1);
     const NiColor ground = q.y > 35.6f || std::abs(q.y + 2) < 1.6f ? AMBER : s.normal.z < -0.5f ? TAR : SLATE * 0.92f;
     const bool flat = std::abs(s.normal.z) > std::abs(s.normal.x);
     return brush::Steel(s, ground, s.place.y, flat ? s.place.x : s.place.z, {11, 3.2f, 21});
