@@ -53,16 +53,24 @@ TEST(Mathematics, MatrixOperations)
 TEST(Mathematics, EulerAnglesComeBackInEveryOrder)
 {
     using M = RKMatrix3;
-    struct { void (M::*from)(float, float, float); bool (M::*to)(float&, float&, float&) const; int first, middle, third; } const orders[] = {
-        {&M::FromEulerAnglesXYZ, &M::ToEulerAnglesXYZ, 0, 1, 2}, {&M::FromEulerAnglesXZY, &M::ToEulerAnglesXZY, 0, 2, 1},
-        {&M::FromEulerAnglesYXZ, &M::ToEulerAnglesYXZ, 1, 0, 2}, {&M::FromEulerAnglesYZX, &M::ToEulerAnglesYZX, 1, 2, 0},
-        {&M::FromEulerAnglesZXY, &M::ToEulerAnglesZXY, 2, 0, 1}, {&M::FromEulerAnglesZYX, &M::ToEulerAnglesZYX, 2, 1, 0},
+    constexpr NiPoint3 X(1, 0, 0), Y(0, 1, 0), Z(0, 0, 1);
+    struct {
+        void (M::*from)(float, float, float);
+        bool (M::*to)(float&, float&, float&) const;
+        NiPoint3 axes[3];
+    } const orders[] = {
+        {&M::FromEulerAnglesXYZ, &M::ToEulerAnglesXYZ, {X, Y, Z}},
+        {&M::FromEulerAnglesXZY, &M::ToEulerAnglesXZY, {X, Z, Y}},
+        {&M::FromEulerAnglesYXZ, &M::ToEulerAnglesYXZ, {Y, X, Z}},
+        {&M::FromEulerAnglesYZX, &M::ToEulerAnglesYZX, {Y, Z, X}},
+        {&M::FromEulerAnglesZXY, &M::ToEulerAnglesZXY, {Z, X, Y}},
+        {&M::FromEulerAnglesZYX, &M::ToEulerAnglesZYX, {Z, Y, X}},
     };
     for (const auto& order : orders) {
         RKMatrix3 matrix;
-        const auto axis = [](int i) { return i == 0 ? NiPoint3::UNIT_X : i == 1 ? NiPoint3::UNIT_Y : NiPoint3::UNIT_Z; };
         (matrix.*order.from)(0.3f, -1.2f, 2.5f);
-        EXPECT_TRUE(Near(matrix, NiMatrix3::Rotation(0.3f, axis(order.first)) * NiMatrix3::Rotation(-1.2f, axis(order.middle)) * NiMatrix3::Rotation(2.5f, axis(order.third))));
+        EXPECT_TRUE(Near(matrix, M::Rotation(0.3f, order.axes[0]) * M::Rotation(-1.2f, order.axes[1]) *
+                                     M::Rotation(2.5f, order.axes[2])));
         float a, b, c;
         EXPECT_TRUE((matrix.*order.to)(a, b, c));
         EXPECT_TRUE(Near(NiPoint3(a, b, c), {0.3f, -1.2f, 2.5f})) << a << ' ' << b << ' ' << c;
@@ -129,8 +137,8 @@ TEST(Containers, SortedArraysKeepEqualKeysInOrderOfArrival)
 {
     SortedArray<Berth, &Berth::GetNumber> berths;
     EXPECT_EQ(berths.Find(1), -1);
-    for (const auto& [number, name] : std::initializer_list<std::pair<int, const char*>>{{5, "a"}, {3, "b"}, {5, "c"}, {1, "d"}})
-        berths.Insert(std::make_unique<Berth>(number, name));
+    for (const Berth& berth : {Berth{5, "a"}, Berth{3, "b"}, Berth{5, "c"}, Berth{1, "d"}})
+        berths.Insert(std::make_unique<Berth>(berth));
     std::string order;
     for (std::int32_t i = 0; i < berths.GetCount(); ++i)
         order += berths.At(i)->name;
@@ -141,7 +149,7 @@ TEST(Containers, SortedArraysKeepEqualKeysInOrderOfArrival)
 
     SortedArray<Berth, &Berth::GetName> names;
     for (const char* name : {"warp", "\xC9", "Bridge", "bridge"})
-        names.Insert(std::make_unique<Berth>(0, name));
+        names.Insert(std::make_unique<Berth>(Berth{0, name}));
     EXPECT_EQ(names.Find("bridge"), 1);
     EXPECT_EQ(names.Find("\xC9"), 3);
     EXPECT_EQ(names.FindEntry("Warp"), nullptr);

@@ -66,21 +66,22 @@ TEST(Streams, PackedFloats)
 
 TEST(Streams, MemoryEndsWhereItEnds)
 {
-    struct { const char* name; int start; void (*act)(RKBufferStream&); int position, error; } const cases[] = {
-        {"no room for an integer", 4, [](RKBufferStream& s) { s.WriteInt(1); }, 6, RKFileStream::WRITE_ERROR},
-        {"no room for a byte", 6, [](RKBufferStream& s) { s.WriteChar(1); }, 6, RKFileStream::WRITE_ERROR},
-        {"no room for a line and its end", 1, [](RKBufferStream& s) { s.WriteCLine("12345"); }, 6, RKFileStream::WRITE_ERROR},
-        {"some of the bytes", 4, [](RKBufferStream& s) { s.Write("123", 3); }, 6, RKFileStream::WRITE_ERROR},
-        {"half an integer", 4, [](RKBufferStream& s) { EXPECT_EQ(s.ReadInt(), 0); }, 8, RKFileStream::READ_ERROR},
-        {"no byte", 6, [](RKBufferStream& s) { EXPECT_EQ(s.ReadChar(), 0); }, 6, RKFileStream::READ_ERROR},
-        {"no truth value", 6, [](RKBufferStream& s) { EXPECT_FALSE(s.ReadBool()); }, 6, RKFileStream::READ_ERROR},
-        {"back from the end", 0, [](RKBufferStream& s) { s.Seek(2, RKFileStream::FROM_END); }, 4, 0},
-        {"to the end", 5, [](RKBufferStream& s) { s.Seek(1, RKFileStream::FROM_CURRENT); }, 6, 0},
-        {"the end from the start", 5, [](RKBufferStream& s) { s.Seek(6, RKFileStream::FROM_START); }, 5, RKFileStream::SEEK_ERROR},
-        {"before the start", 5, [](RKBufferStream& s) { s.Seek(6, RKFileStream::FROM_END); }, 0, RKFileStream::SEEK_ERROR},
-        {"a second buffer", 5, [](RKBufferStream& s) { s.OpenBuffer(9); }, 5, RKFileStream::ALREADY_OPEN},
-        {"a count that cannot be", 0, [](RKBufferStream& s) { EXPECT_EQ(s.ReadCount(1), 0); }, 4, RKFileStream::READ_ERROR},
-        {"a text that cannot be", 0, [](RKBufferStream& s) { EXPECT_FALSE(s.ReadSizedString()); }, 4, RKFileStream::READ_ERROR},
+    using Stream = RKBufferStream;
+    struct { const char* name; int start; void (*act)(Stream&); int position, error; } const cases[] = {
+        {"no room for an integer", 4, [](Stream& s) { s.WriteInt(1); }, 6, Stream::WRITE_ERROR},
+        {"no room for a byte", 6, [](Stream& s) { s.WriteChar(1); }, 6, Stream::WRITE_ERROR},
+        {"no room for a line and its end", 1, [](Stream& s) { s.WriteCLine("12345"); }, 6, Stream::WRITE_ERROR},
+        {"some of the bytes", 4, [](Stream& s) { s.Write("123", 3); }, 6, Stream::WRITE_ERROR},
+        {"half an integer", 4, [](Stream& s) { EXPECT_EQ(s.ReadInt(), 0); }, 8, Stream::READ_ERROR},
+        {"no byte", 6, [](Stream& s) { EXPECT_EQ(s.ReadChar(), 0); }, 6, Stream::READ_ERROR},
+        {"no truth value", 6, [](Stream& s) { EXPECT_FALSE(s.ReadBool()); }, 6, Stream::READ_ERROR},
+        {"back from the end", 0, [](Stream& s) { s.Seek(2, Stream::FROM_END); }, 4, 0},
+        {"to the end", 5, [](Stream& s) { s.Seek(1, Stream::FROM_CURRENT); }, 6, 0},
+        {"the end from the start", 5, [](Stream& s) { s.Seek(6, Stream::FROM_START); }, 5, Stream::SEEK_ERROR},
+        {"before the start", 5, [](Stream& s) { s.Seek(6, Stream::FROM_END); }, 0, Stream::SEEK_ERROR},
+        {"a second buffer", 5, [](Stream& s) { s.OpenBuffer(9); }, 5, Stream::ALREADY_OPEN},
+        {"a count that cannot be", 0, [](Stream& s) { EXPECT_EQ(s.ReadCount(1), 0); }, 4, Stream::READ_ERROR},
+        {"a text that cannot be", 0, [](Stream& s) { EXPECT_FALSE(s.ReadSizedString()); }, 4, Stream::READ_ERROR},
     };
     for (const auto& c : cases) {
         char bytes[] = "\3\0\0\0ab"; // 6 bytes and a zero

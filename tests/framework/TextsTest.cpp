@@ -17,15 +17,24 @@ using namespace std::string_literals;
 TEST(Texts, FindAndCompareFoldLatinLettersOnly)
 {
     struct { const char *text, *wanted; int start; bool caseSensitive; int found; } const finds[] = {
-        {"HelLo", "lo", 0, false, 3}, {"HelLo", "lo", 0, true, -1}, {"aXbxb", "xb", 2, false, 3}, {"abc", "", 3, true, 3},
-        {"abc", "", 4, true, -1},     {"abc", "a", -1, true, -1},   {"\xC9", "\xE9", 0, false, -1},
+        {"HelLo", "lo", 0, false, 3},
+        {"HelLo", "lo", 0, true, -1},
+        {"aXbxb", "xb", 2, false, 3},
+        {"abc", "", 3, true, 3},
+        {"abc", "", 4, true, -1},
+        {"abc", "a", -1, true, -1},
+        {"\xC9", "\xE9", 0, false, -1},
     };
     for (const auto& c : finds) {
         EXPECT_EQ(RKString(c.text).Find(c.wanted, c.start, c.caseSensitive), c.found) << c.text << ' ' << c.wanted;
         EXPECT_EQ(RKString(c.text).FindC(c.wanted, c.start, c.caseSensitive), c.found) << c.text << ' ' << c.wanted;
     }
     struct { const char *a, *b; bool ignoreCase; int order; } const orders[] = {
-        {"abc", "ABC", true, 0}, {"abc", "ABC", false, 1}, {"a", "\xE9", false, -1}, {"ab", "abc", true, -1}, {"Z", "_", true, 1},
+        {"abc", "ABC", true, 0},
+        {"abc", "ABC", false, 1},
+        {"a", "\xE9", false, -1},
+        {"ab", "abc", true, -1},
+        {"Z", "_", true, 1},
     };
     for (const auto& c : orders) {
         const int order = RKString(c.a).Compare(c.b, c.ignoreCase);
@@ -47,7 +56,7 @@ TEST(Texts, NarrowAndWideCharacters)
     EXPECT_EQ(RKString(static_cast<const char*>(nullptr)).GetCString(), "");
 }
 
-// -- Settings -------------------------------------------------------------------------------------------------------------
+// -- Settings -------------------------------------------------------------------------------------------------------
 
 std::string Describe(const RKConfigMapping& settings, std::string_view key)
 {
@@ -123,7 +132,7 @@ TEST(Settings, ComeBackFromTheFileButForSecrets)
     EXPECT_TRUE(loaded.HasValue("S", "Gamma"));
 }
 
-// -- Text databases --------------------------------------------------------------------------------------------------------
+// -- Text databases -------------------------------------------------------------------------------------------------
 
 class TextDatabases : public testing::Test {
 protected:
@@ -190,7 +199,7 @@ TEST_F(TextDatabases, StayUntilTheyArePurgedWithCountZero)
     EXPECT_FALSE(manager.GetIfRegistered("sample.rkl"));
 }
 
-// -- Names --------------------------------------------------------------------------------------------------------------------
+// -- Names ----------------------------------------------------------------------------------------------------------
 
 TEST(Names, Hashes)
 {

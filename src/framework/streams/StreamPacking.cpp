@@ -83,7 +83,8 @@ PackedDirection PackVectorByteLength(const NiPoint3& vector, float maximumLength
 {
     float size;
     const PackedDirection direction = PackVectorFloatLength(vector, size);
-    length = maximumLength > 0 ? static_cast<std::uint8_t>(ToInt(std::min(size, maximumLength) / static_cast<double>(maximumLength) * 255)) : 0;
+    const double part = maximumLength > 0 ? std::min(1.0, static_cast<double>(size) / maximumLength) : 0;
+    length = static_cast<std::uint8_t>(ToInt(part * 255));
     return direction;
 }
 
