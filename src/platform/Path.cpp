@@ -169,7 +169,7 @@ std::string_view FileNameOf(std::string_view name)
 std::string_view FolderOf(std::string_view name)
 {
     const std::size_t slash = name.find_last_of("/\\");
-    return slash == name.npos ? std::string_view() : name.substr(0, slash);
+    return slash == name.npos ? std::string_view() : name.substr(0, slash == 0 ? 1 : slash);
 }
 
 std::string ExecutablePath()

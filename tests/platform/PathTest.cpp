@@ -32,6 +32,7 @@ TEST(Path, EverySpellingFindsItsFile)
         {"..\\..", "../.."},
         {"C:/", "/"},
         {"C:\\..\\Proc\\SELF", "/proc/self"},
+        {"/tmp/../proc/..", "/"},
     };
     for (const auto& test : cases)
         EXPECT_EQ(ResolvePath(test.name), test.path) << test.name;
