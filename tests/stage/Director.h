@@ -1,9 +1,9 @@
 #pragma once
 
-#include "LossyRouter.h"
-#include "Process.h"
-#include "Scene.h"
-#include "Turn.h"
+#include "tests/stage/LossyRouter.h"
+#include "tests/stage/Process.h"
+#include "tests/stage/Scene.h"
+#include "tests/stage/Turn.h"
 
 #include <list>
 #include <memory>

@@ -1,4 +1,4 @@
-#include "Scene.h"
+#include "tests/stage/Scene.h"
 
 #include <fstream>
 

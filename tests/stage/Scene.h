@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Part.h"
+#include "tests/stage/Part.h"
 
 #include <filesystem>
 #include <string>

@@ -1,7 +1,8 @@
 #pragma once
 
-#include "Picture.h"
-#include "Scene.h"
+#include "tests/stage/Picture.h"
+#include "tests/stage/Scene.h"
+#include "tests/stage/SoundTrack.h"
 
 #include "platform/Joystick.h"
 #include "platform/Keyboard.h"
@@ -38,13 +39,17 @@ public:
 
     // --- Pictures ---
 
-    Picture TakePicture() const; // as last presented; throws when there is no renderer
+    Picture TakePicture() const; // throws when there is no renderer
     // Keeps a picture among the results, where later programs of the scene find it too.
     void Keep(const Picture& picture, const std::string& name) const;
     Picture GetKept(const std::string& name) const;
     // The picture must equal the PNG of that name beside the scene. When it does not, the log says so, and what came out
     // and what differs are among the results.
     bool Expect(const Picture& picture, const std::string& name, int tolerance = 2) const;
+
+    // --- Sound: the program has the silent device ---
+
+    const SoundTrack& GetSound() const { return sound; } // up to the tick before
 
     // --- Counts ---
 
@@ -60,4 +65,5 @@ private:
     double tickLength; // seconds
     int tick = 0;
     double hitch = 0;
+    SoundTrack sound;
 };
