@@ -22,7 +22,7 @@ int Stage::Play()
         Log(Format("tick %d: %s", tick, error.what()));
     }
     if (const int living = CountEngineObjects()) {
-        Log(Format("%d engine objects are left", living));
+        Log(Format("engine objects left: %d", living));
         SetDebugOutput(true);
         NiObject::ReportLiving();
     }
