@@ -54,6 +54,20 @@ void NiCamera::LookAt(const NiPoint3& point, const NiPoint3& up)
     SetRotation(above.rotation.Transpose() * NiMatrix3(direction, right.Cross(direction), right));
 }
 
+void NiCamera::Clear(int flags)
+{
+    if (renderer)
+        renderer->Clear(flags, viewport);
+}
+
+void NiCamera::Draw()
+{
+    if (!renderer || !scene)
+        return;
+    ComputeView();
+    renderer->DrawScene(*this, *scene);
+}
+
 bool NiCamera::IsOutside(const NiBound& bound, int plane) const
 {
     return view.planes[plane].Distance(bound.center) < -bound.radius;
