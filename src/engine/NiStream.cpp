@@ -1,4 +1,4 @@
-#include "engine/NiStream.h"
+#include "engine/NiStream_Local.h"
 
 #include "platform/DebugOutput.h"
 #include "platform/File.h"
@@ -8,7 +8,6 @@
 #include <algorithm>
 #include <bit>
 #include <cstring>
-#include <map>
 
 // The file, little-endian; a text is its length in 4 bytes, then its bytes:
 //
@@ -35,14 +34,12 @@ struct BadStream {
     std::string what;
 };
 
-struct StreamSettings {
-    std::map<std::string, NiStream::Create, std::less<>> loaders;
-    std::string texturePath;
-};
-StreamSettings& Settings()
+std::string texturePath;
+
+NiLoaders& Loaders()
 {
-    static StreamSettings settings;
-    return settings;
+    static NiLoaders loaders = MakeEngineLoaders();
+    return loaders;
 }
 
 } // namespace
@@ -76,9 +73,9 @@ struct NiStream::Work {
 NiStream::NiStream() = default;
 NiStream::~NiStream() = default;
 
-void NiStream::RegisterLoader(const char* className, Create create) { Settings().loaders[className] = create; }
-void NiStream::SetTexturePath(std::string folders) { Settings().texturePath = std::move(folders); }
-const std::string& NiStream::GetTexturePath() { return Settings().texturePath; }
+void NiStream::RegisterLoader(const char* className, Create create) { Loaders()[className] = create; }
+void NiStream::SetTexturePath(std::string folders) { texturePath = std::move(folders); }
+const std::string& NiStream::GetTexturePath() { return texturePath; }
 
 NiObject* NiStream::GetObjectAt(int index) const
 {
@@ -188,7 +185,7 @@ void NiStream::ReadClasses()
     std::uint32_t version = 0;
     Value(version);
     Check(version == VERSION, "its version is unknown");
-    const auto& loaders = Settings().loaders;
+    const NiLoaders& loaders = Loaders();
     const std::size_t classes = Count(0, 4, NO_LIMIT);
     for (std::size_t i = 0; i < classes; ++i) {
         std::string name;
@@ -274,7 +271,7 @@ void NiStream::Collect(NiObject& object)
 
 void NiStream::Write()
 {
-    const auto& loaders = Settings().loaders;
+    const NiLoaders& loaders = Loaders();
     std::map<std::string_view, std::uint32_t> classes;
     std::vector<std::string> names;
     for (const NiObject* object : work->order) {
