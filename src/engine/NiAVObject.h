@@ -35,15 +35,16 @@ class NiAVObject : public NiAnimatable {
     const NiMatrix3& GetRotation() const { return local.rotation; }
     const NiPoint3& GetTranslation() const { return local.translation; }
     float GetScale() const { return local.scale; }
-    void SetLocal(const NiTransform& transform);
-    void SetRotation(const NiMatrix3& rotation) { local.rotation = rotation, MarkMoved(); }
-    void SetTranslation(const NiPoint3& translation) { local.translation = translation, MarkMoved(); }
-    void SetScale(float scale) { local.scale = std::abs(scale), MarkMoved(); }
+    // What is set to where it is already has not moved.
+    void SetLocal(const NiTransform& transform) { SetRotation(transform.rotation), SetTranslation(transform.translation), SetScale(transform.scale); }
+    void SetRotation(const NiMatrix3& rotation) { Move(local.rotation, rotation); }
+    void SetTranslation(const NiPoint3& translation) { Move(local.translation, translation); }
+    void SetScale(float scale) { Move(local.scale, std::abs(scale)); }
 
     // In units a second along the world's axes, set by the code that moves the object. The world velocity adds those of
     // all above, so a ship's shapes and hardpoints answer the ship's.
     const NiPoint3& GetVelocity() const { return velocity; }
-    void SetVelocity(const NiPoint3& velocity_) { velocity = velocity_, MarkMoved(); }
+    void SetVelocity(const NiPoint3& velocity_) { Move(velocity, velocity_); }
 
     const NiTransform& GetWorld() const { return world; }
     const NiPoint3& GetWorldVelocity() const { return worldVelocity; }
@@ -146,10 +147,16 @@ private:
     friend class NiLight;
     friend class NiNode;
 
+    template <class T>
+    void Move(T& field, const T& value)
+    {
+        if (field != value)
+            field = value, MarkMoved();
+    }
     void StayAwake();
     void Visit(float time, bool parentMoved);
     void PassProperties(const NiPropertyState& above);
-    void PassEffects(NiEffectState& above);
+    void PassEffects(NiPointer<NiEffectState> reaching);
 
     // The first line is all that an update or a draw reads of something that stands still or is left out.
     NiNode* parent = nullptr;

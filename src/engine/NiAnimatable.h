@@ -49,6 +49,7 @@ protected:
 
 private:
     friend class NiTimeController;
+    void Own(NiTimeController& controller);
 
     std::string name;
     std::vector<NiPointer<NiTimeController>> controllers;

@@ -20,7 +20,7 @@ class NiCamera : public NiAVObject {
     const NiViewport& GetViewport() const { return viewport; }
     void SetViewport(const NiViewport& viewport_) { viewport = viewport_, MarkMoved(); }
     NiAVObject* GetScene() const { return scene; }
-    void SetScene(NiAVObject* scene_) { scene = scene_; }
+    void SetScene(NiAVObject* scene_);
     NiRenderer* GetRenderer() const { return renderer; }
     void SetRenderer(NiRenderer* renderer_); // null: everything but drawing works
     // Multiplies the distances by which levels of detail are chosen.
@@ -59,6 +59,9 @@ class NiCamera : public NiAVObject {
     // Does the sphere lie entirely behind the plane?
     bool IsOutside(const NiBound& bound, int plane) const;
     bool CanSee(const NiAVObject& object) const; // its bound is not outside any plane
+    // The same for the planes whose bits are set; takes out those that the sphere lies entirely before, for they need no
+    // test with anything inside it.
+    bool MaySee(const NiBound& bound, unsigned& planes) const;
     // x and y: fractions of the target as seen through the viewport, y upward. True when the point lies in front of the
     // camera and within the viewport.
     bool WorldToScreen(const NiPoint3& point, float& x, float& y) const;

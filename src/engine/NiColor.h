@@ -1,7 +1,11 @@
 #pragma once
 
+#include "engine/NiRTTI.h"
+
 // Colours are floats from 0 to 1, without gamma conversion, alpha not premultiplied.
 struct NiColor {
+    static constexpr NiRTTI ms_RTTI{"NiColor", nullptr};
+
     float r = 0, g = 0, b = 0;
 
     friend constexpr NiColor operator+(const NiColor& a, const NiColor& b) { return {a.r + b.r, a.g + b.g, a.b + b.b}; }
@@ -13,6 +17,8 @@ struct NiColor {
 };
 
 struct NiColorA {
+    static constexpr NiRTTI ms_RTTI{"NiColorA", nullptr};
+
     float r = 0, g = 0, b = 0, a = 1;
 
     friend constexpr NiColorA operator*(const NiColorA& c, float f) { return {c.r * f, c.g * f, c.b * f, c.a * f}; }

@@ -21,6 +21,8 @@ class NiFlipController : public NiTimeController {
 protected:
     bool AcceptsTarget(const NiAnimatable& candidate) const override;
 
+    void CopyMembers(const NiFlipController& original, NiCloneMap& copies);
+
 private:
     std::vector<NiPointer<NiImage>> images;
     float secondsPerImage = 0;

@@ -4,7 +4,10 @@
 #include "engine/NiQuaternion.h"
 
 #include <cstddef>
-#include <span>
+#include <cstdint>
+#include <vector>
+
+class NiStream;
 
 // One value at one time of a track. Between two keys the value runs linearly, a rotation along the shorter arc.
 template <class T>
@@ -27,7 +30,7 @@ inline bool NiInterpolate(float, bool a, bool) { return a; }
 // The value of a track at a time: before the first key that of the first, after the last that of the last. The track has
 // at least one key, in rising order. `hint` remembers where the time was found; any value will do.
 template <class T>
-T NiValueAt(std::span<const NiKey<T>> keys, float time, std::size_t& hint)
+T NiValueAt(const std::vector<NiKey<T>>& keys, float time, std::size_t& hint)
 {
     if (!(time > keys.front().time))
         return keys.front().value;
@@ -40,3 +43,28 @@ T NiValueAt(std::span<const NiKey<T>> keys, float time, std::size_t& hint)
     const NiKey<T>&a = keys[hint], &b = keys[hint + 1];
     return NiInterpolate((time - a.time) / (b.time - a.time), a.value, b.value);
 }
+
+// From the earliest first key to the latest last key of some tracks; 0 and 0 when there is none.
+struct NiKeyTimes {
+    float low = 0, high = 0;
+};
+template <class... T>
+NiKeyTimes NiTimesOf(const std::vector<NiKey<T>>&... tracks)
+{
+    NiKeyTimes times;
+    bool any = false;
+    const auto add = [&](const auto& keys) {
+        if (keys.empty())
+            return;
+        times.low = any ? std::fmin(times.low, keys.front().time) : keys.front().time;
+        times.high = any ? std::fmax(times.high, keys.back().time) : keys.back().time;
+        any = true;
+    };
+    (add(tracks), ...);
+    return times;
+}
+
+// A track in a model file: its kind of keys, then the keys in rising order.
+constexpr std::uint8_t LINEAR_KEYS = 1;
+template <class T>
+void NiKeyFields(NiStream& stream, std::vector<NiKey<T>>& keys);

@@ -15,6 +15,9 @@ class NiKeyframeController : public NiTimeController {
     NiPointer<NiObject> CreateClone(NiCloneMap& copies) const override;
     void Fields(NiStream& stream) override;
 
+protected:
+    void CopyMembers(const NiKeyframeController& original, NiCloneMap& copies);
+
 private:
     NiPointer<NiKeyframeData> data;
     std::size_t lastRotation = 0, lastPosition = 0, lastScale = 0; // hints

@@ -104,6 +104,9 @@ class NiSpotLight : public NiPointLight {
     NiPointer<NiObject> CreateClone(NiCloneMap& copies) const override;
     void Fields(NiStream& stream) override;
 
+protected:
+    void CopyMembers(const NiSpotLight& original, NiCloneMap& copies);
+
 private:
     float angle = 0.785398163f, exponent = 1;
 };

@@ -1,12 +1,15 @@
 #pragma once
 
 #include "engine/NiPoint3.h"
+#include "engine/NiRTTI.h"
 
 // A 3 x 3 matrix: nine floats row by row, applied to column vectors.
 //
 // The rotation builders are the transposes of the usual ones: `MakeZRotation(a) * v` turns v by -a. Quaternions
 // (NiQuaternion) turn by +a. Callers rely on both signs: nobody corrects one place.
 struct NiMatrix3 {
+    static constexpr NiRTTI ms_RTTI{"NiMatrix3", nullptr};
+
     float m[3][3] = {};
 
     // A matrix whose determinant is no larger than this has no inverse.

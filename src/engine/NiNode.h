@@ -47,7 +47,7 @@ protected:
 
 private:
     void Swap(NiAVObject* child, int step);
-    void Adopt(NiAVObject& child);
+    void Refresh(NiAVObject& child);
 
     std::vector<NiPointer<NiAVObject>> children; // the last one is never empty
 };

@@ -1,7 +1,11 @@
 #pragma once
 
+#include "engine/NiRTTI.h"
+
 // A point or size on the screen or in a texture.
 struct NiPoint2 {
+    static constexpr NiRTTI ms_RTTI{"NiPoint2", nullptr};
+
     float x = 0, y = 0;
 
     friend constexpr NiPoint2 operator+(NiPoint2 a, NiPoint2 b) { return {a.x + b.x, a.y + b.y}; }

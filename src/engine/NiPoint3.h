@@ -1,9 +1,13 @@
 #pragma once
 
+#include "engine/NiRTTI.h"
+
 #include <cmath>
 
 // A place, direction or extent: three floats and nothing else, so it can be handed over as float[3].
 struct NiPoint3 {
+    static constexpr NiRTTI ms_RTTI{"NiPoint3", nullptr};
+
     float x = 0, y = 0, z = 0;
 
     // A vector no longer than this has no direction.

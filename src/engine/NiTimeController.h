@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/NiKey.h"
 #include "engine/NiObject.h"
 
 #include <cstdint>
@@ -41,7 +42,7 @@ class NiTimeController : public NiObject {
 
     bool IsActive() const { return flags & ACTIVE; }
     std::uint16_t GetFlags() const { return flags; }
-    void SetFlags(std::uint16_t flags_);
+    void SetFlags(int flags_);
 
     float GetFrequency() const { return frequency; }
     float GetPhase() const { return phase; }
@@ -51,7 +52,7 @@ class NiTimeController : public NiObject {
     float GetLastUpdateTime() const { return lastUpdateTime; }
     void SetFrequency(float frequency_) { frequency = frequency_; }
     void SetPhase(float phase_) { phase = phase_; }
-    void SetKeyTimes(float low, float high) { lowKeyTime = low, highKeyTime = high; }
+    void SetKeyTimes(NiKeyTimes times) { lowKeyTime = times.low, highKeyTime = times.high; }
 
     // Changes the target for this time. Classes do nothing while they are inactive or have no target.
     virtual void Update(float time) = 0;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/NiBound.h"
 #include "engine/NiMatrix3.h"
 
 // Where an object stands in its parent's space or in the world: first scaled, then turned, then moved. The scale is one
@@ -20,6 +21,11 @@ struct NiTransform {
     friend constexpr NiTransform operator*(const NiTransform& parent, const NiTransform& child)
     {
         return {parent.rotation * child.rotation, parent.Apply(child.translation), parent.scale * child.scale};
+    }
+    // A sphere given in the own space.
+    friend constexpr NiBound operator*(const NiTransform& transform, const NiBound& bound)
+    {
+        return {transform.Apply(bound.center), transform.scale * bound.radius};
     }
     friend constexpr bool operator==(const NiTransform&, const NiTransform&) = default;
 };

@@ -26,6 +26,9 @@ class NiVisController : public NiTimeController {
     NiPointer<NiObject> CreateClone(NiCloneMap& copies) const override;
     void Fields(NiStream& stream) override;
 
+protected:
+    void CopyMembers(const NiVisController& original, NiCloneMap& copies);
+
 private:
     NiPointer<NiVisData> data;
     std::size_t lastKey = 0; // a hint

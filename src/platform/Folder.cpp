@@ -1,6 +1,7 @@
 #include "platform/Folder.h"
 
 #include "platform/Path.h"
+#include "platform/Utf8.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -71,7 +72,7 @@ FolderListing ListFolder(std::string_view folder, std::string_view pattern)
     listing.number = status.st_ino;
     while (const dirent* entry = readdir(open)) {
         const std::string_view diskName = entry->d_name;
-        auto name = FromDiskName(diskName);
+        auto name = FromUtf8(diskName);
         if (diskName == "." || diskName == ".." || !name || !MatchesPattern(*name, pattern))
             continue;
         unsigned char kind = entry->d_type;
@@ -126,7 +127,7 @@ bool DeleteFolderTree(std::string_view folder)
 std::string WorkingFolder()
 {
     char* path = getcwd(nullptr, 0);
-    const auto name = FromDiskName(path ? path : ".");
+    const auto name = FromUtf8(path ? path : ".");
     std::free(path);
     return name.value_or(".");
 }

@@ -6,14 +6,12 @@
 
 // What a joystick or gamepad says at one moment.
 struct JoystickState {
-    enum Axis {
-        X, Y, Z, RX, RY, RZ, SLIDER_0, SLIDER_1, AXES
-    };
+    enum Axis { X, Y, Z, RX, RY, RZ, SLIDER_0, SLIDER_1, AXES };
     std::array<std::int32_t, AXES> axes{}; // -32767 to 32767, y down; 0 for what the device lacks
     std::int32_t hat = -1;                 // hundredths of a degree clockwise from ahead; -1 centred
-    std::uint32_t buttons = 0;             // bit n = button n is down
+    std::uint32_t buttons = 0;             // bit n: button n is down
 
-    std::uint8_t axesPresent = 0; // bit n = axis n exists
+    std::uint8_t axesPresent = 0; // bit n: the device has axis n
     bool hatPresent = false;
 };
 
@@ -23,9 +21,13 @@ class Joystick {
 public:
     static constexpr int SLOTS = 4;
 
-    // Nothing when the slot is empty.
+    // The state as of the last NextMessage(); nothing when the slot is empty.
     static std::optional<JoystickState> Read(int slot);
 
     // Tests play a joystick: the slot answers this instead of a device, until it is given nothing.
     static void Play(int slot, const std::optional<JoystickState>& state);
+
+    // For the system's messages.
+    static void SetFocus(bool focused);
+    static void FindDevices();
 };

@@ -107,6 +107,7 @@ enum KeyCode : std::uint8_t {
     KY_PAGEDOWN = 209,
     KY_INSERT = 210,
     KY_DELETE = 211,
+    // 219 and 220 are the Windows keys, 221 the menu key.
 
     // The mouse, so that its buttons can be bound like keys. No keyboard sends them.
     KY_SCROLL_WHEEL_UP = 239,
@@ -115,3 +116,6 @@ enum KeyCode : std::uint8_t {
     KY_RBUTTON = 242,
     KY_MBUTTON = 243
 };
+
+// The key for the system's own code of it; 0 for a key that has none.
+std::uint8_t KeyFromSystem(int scanCode);

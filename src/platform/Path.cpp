@@ -1,5 +1,7 @@
 #include "platform/Path.h"
 
+#include "platform/Utf8.h"
+
 #include <algorithm>
 #include <dirent.h>
 #include <sys/stat.h>
@@ -23,7 +25,7 @@ std::string FindInAnyCase(const std::string& diskFolder, std::string_view part)
     while (const dirent* entry = readdir(folder)) {
         if (!found.empty() && found <= entry->d_name)
             continue;
-        const auto name = FromDiskName(entry->d_name);
+        const auto name = FromUtf8(entry->d_name);
         if (name && SameFileName(*name, part))
             found = entry->d_name;
     }
@@ -32,43 +34,6 @@ std::string FindInAnyCase(const std::string& diskFolder, std::string_view part)
 }
 
 } // namespace path_search
-
-std::string ToDiskName(std::string_view latin1)
-{
-    std::string utf8;
-    utf8.reserve(latin1.size());
-    for (const char character : latin1) {
-        const auto code = static_cast<unsigned char>(character);
-        if (code < 0x80) {
-            utf8 += character;
-            continue;
-        }
-        utf8 += static_cast<char>(0xC0 | code >> 6);
-        utf8 += static_cast<char>(0x80 | (code & 0x3F));
-    }
-    return utf8;
-}
-
-std::optional<std::string> FromDiskName(std::string_view utf8)
-{
-    std::string latin1;
-    latin1.reserve(utf8.size());
-    for (std::size_t i = 0; i < utf8.size(); ++i) {
-        const auto first = static_cast<unsigned char>(utf8[i]);
-        if (first < 0x80) {
-            latin1 += utf8[i];
-            continue;
-        }
-        // 0xC2 and 0xC3 begin the characters from 0x80 to 0xFF.
-        if ((first != 0xC2 && first != 0xC3) || i + 1 == utf8.size())
-            return {};
-        const auto second = static_cast<unsigned char>(utf8[++i]);
-        if ((second & 0xC0) != 0x80)
-            return {};
-        latin1 += static_cast<char>((first & 0x03) << 6 | (second & 0x3F));
-    }
-    return latin1;
-}
 
 bool SameFileName(std::string_view a, std::string_view b)
 {
@@ -117,7 +82,7 @@ std::string NormalPath(std::string_view name)
 std::string ResolvePath(std::string_view name)
 {
     const std::string wanted = NormalPath(name);
-    std::string path = ToDiskName(wanted);
+    std::string path = ToUtf8(wanted);
     if (access(path.c_str(), F_OK) == 0)
         return path;
 
@@ -131,11 +96,11 @@ std::string ResolvePath(std::string_view name)
         const std::size_t length = std::min(rest.find('/'), rest.size());
         const std::string_view part = rest.substr(0, length);
         const std::string before = path.empty() || path == "/" ? path : path + "/";
-        std::string next = before + ToDiskName(part);
+        std::string next = before + ToUtf8(part);
         if (!path_search::Exists(next)) {
             const std::string found = path_search::FindInAnyCase(path, part);
             if (found.empty())
-                return before + ToDiskName(rest);
+                return before + ToUtf8(rest);
             next = before + found;
         }
         path = std::move(next);

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <optional>
 #include <string>
 #include <string_view>
 
@@ -21,10 +20,6 @@ std::string ResolvePath(std::string_view name);
 
 // The same without a look at the disk: slashes, folding and drive letter only; still Latin-1.
 std::string NormalPath(std::string_view name);
-
-std::string ToDiskName(std::string_view latin1);
-// Nothing when the name holds characters beyond Latin-1, or is no UTF-8.
-std::optional<std::string> FromDiskName(std::string_view utf8);
 
 // Equal but for upper and lower case, accented letters included.
 bool SameFileName(std::string_view a, std::string_view b);

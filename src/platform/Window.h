@@ -5,14 +5,14 @@
 
 struct SDL_Window;
 
-// The program's window with its OpenGL 3.3 core context, and the messages that the system sends to the program.
+// The program's window with its OpenGL 3.3 core context.
 //
-// There is one window at a time, or none: a dedicated host has messages (how else would it end?) but no window. In
-// windowed mode it stands at (0, 0) without a border; in full screen it covers the desktop in the desktop's own mode.
-// Sizes are pixels. The picture's size is the renderer's business: it may differ from the window's.
+// There is one window at a time, or none. In windowed mode it stands at (0, 0) without a border; in full screen it
+// covers the desktop in the desktop's own mode. Sizes are pixels. The picture's size is the renderer's business: it may
+// differ from the window's.
 //
-// Without a display the program asks nothing of SDL by itself; started with SDL_VIDEODRIVER=offscreen all of this works
-// and nothing is shown.
+// Without a display nothing opens, unless whoever starts the program sets SDL_VIDEODRIVER=offscreen: then all of this
+// works and nothing is shown.
 class Window {
 public:
     // The open window or null.
@@ -59,21 +59,3 @@ struct WorkArea {
     int x, y, width, height;
 };
 WorkArea GetWorkArea();
-
-struct WindowMessage {
-    enum Kind {
-        QUIT,       // the window was closed, or SIGTERM or SIGINT came
-        SIZE,       // the new client size
-        ACTIVATION, // the focus came or went
-        OTHER
-    };
-    Kind kind = OTHER;
-    int width = 0, height = 0;
-    bool active = false;
-};
-
-// Each pass of the main loop takes messages until this answers false, then runs one frame. On the way keys, mouse and
-// joysticks reach their devices. Works without a window too.
-bool NextMessage(WindowMessage& message);
-// As if the system had sent it. An ACTIVATION takes or gives the focus of keyboard and mouse like a real one.
-void PushMessage(const WindowMessage& message);

@@ -1,9 +1,12 @@
 #pragma once
 
 #include "engine/NiColor.h"
+#include "framework/objects/ClassTable.h"
 
 // The colour that passes between program and scripts: the engine's, but transparent black until it is set.
 struct RKColorA : NiColorA {
+    static constexpr ClassRecord ms_RTTI{{"RKColorA", &NiColorA::ms_RTTI}};
+
     constexpr RKColorA() : RKColorA(0, 0, 0, 0) {}
     constexpr RKColorA(float r_, float g_, float b_, float a_ = 1) : NiColorA{r_, g_, b_, a_} {}
     constexpr RKColorA(const NiColorA& colour) : NiColorA(colour) {}

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/NiMatrix3.h"
+#include "framework/objects/ClassTable.h"
 #include "framework/math/RKPoint3.h"
 
 #include <cstdint>
@@ -9,6 +10,8 @@
 // The matrix that passes between program and scripts: the engine's, applied to column vectors, and the operations by the
 // names that scripts know. Mind the sense of the rotations (NiMatrix3.h).
 struct RKMatrix3 : NiMatrix3 {
+    static constexpr ClassRecord ms_RTTI{{"RKMatrix3", &NiMatrix3::ms_RTTI}};
+
     using NiMatrix3::NiMatrix3;
     constexpr RKMatrix3() = default;
     constexpr RKMatrix3(const NiMatrix3& matrix) : NiMatrix3(matrix) {}

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/NiPoint3.h"
+#include "framework/objects/ClassTable.h"
 
 #include <cstdint>
 
@@ -9,6 +10,8 @@ struct NiMatrix3;
 // The vector that passes between program and scripts: the engine's three floats, and the operations by the names that
 // scripts know. A model looks along +y, with +z up and +x to its right.
 struct RKPoint3 : NiPoint3 {
+    static constexpr ClassRecord ms_RTTI{{"RKPoint3", &NiPoint3::ms_RTTI}};
+
     using NiPoint3::NiPoint3;
     constexpr RKPoint3() = default;
     constexpr RKPoint3(const NiPoint3& point) : NiPoint3(point) {}

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/objects/ClassTable.h"
 #include "framework/streams/RKFileStream.h"
 
 // The typed stream over a block of memory: messages, ship states, what scripts pack. It never throws; what does not fit
@@ -9,6 +10,8 @@
 // whatever was written in between: reader and writer must name all values in the same order.
 class RKBufferStream : public RKFileStream {
 public:
+    static constexpr ClassRecord ms_RTTI{{"RKBufferStream", nullptr}};
+
     RKBufferStream() : RKFileStream(0) {}
     RKBufferStream(void* buffer, std::int32_t size) : RKBufferStream() { SetBuffer(buffer, size); }
 

@@ -71,14 +71,14 @@ bool RKString::SaveToStream(RKFileStream& stream) const
 {
     stream.WriteInt(GetLength());
     stream.Write(text.data(), GetLength() * 2);
-    return true;
+    return stream.GetError() == 0;
 }
 
 bool RKString::LoadFromStream(RKFileStream& stream)
 {
     text.resize(static_cast<std::size_t>(stream.ReadCount(sizeof(char16_t))));
     stream.Read(text.data(), GetLength() * 2);
-    return true;
+    return stream.GetError() == 0;
 }
 
 std::ostream& operator<<(std::ostream& out, const RKString& string) { return out << string.GetCString(); }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "framework/objects/ClassTable.h"
+
 #include <cstdint>
 #include <iosfwd>
 #include <string>
@@ -14,6 +16,7 @@ class RKFileStream;
 // behind the end throws std::out_of_range.
 class RKString {
 public:
+    static constexpr ClassRecord ms_RTTI{{"RKString", nullptr}};
     static constexpr std::int32_t NOT_FOUND = -1;
 
     RKString() = default;

@@ -1,0 +1,20 @@
+#include "app/Modules.h"
+
+#include "framework/FrameworkClasses.h"
+#include "framework/objects/ObjectsModule.h"
+#include "framework/texts/LocalizationModule.h"
+
+std::span<RKModule* const> AllModules()
+{
+    static RKModule* const modules[] = {
+        &LocalizationModule::Get(),
+        &ObjectsModule::Get(),
+    };
+    return modules;
+}
+
+bool EnterAllClasses()
+{
+    ClassTable::Clear();
+    return ClassTable::Add(FrameworkClasses());
+}

@@ -1,0 +1,96 @@
+#pragma once
+
+#include <bit>
+#include <cstddef>
+#include <cstdint>
+#include <vector>
+
+// Numbers or addresses to small values, in one flat array that is at most half full. Things are made and destroyed by
+// the thousand, and a chain of nodes would cost more than they do. Key 0 cannot be stored. There is no order: never let
+// one reach a file, a script or the wire.
+template <class Value>
+class FlatTable {
+public:
+    struct Entry {
+        std::uintptr_t key = 0;
+        Value value{};
+    };
+
+    // The value of the key, replaced if it has one.
+    void Set(std::uintptr_t key, Value value)
+    {
+        if ((count + 1) * 2 > entries.size())
+            Grow();
+        std::size_t i = Slot(key);
+        while (entries[i].key && entries[i].key != key)
+            i = Next(i);
+        count += entries[i].key == 0;
+        entries[i] = {key, value};
+    }
+
+    // Null when the key has no value. Good until the table changes.
+    const Value* Find(std::uintptr_t key) const
+    {
+        const std::size_t i = IndexOf(key);
+        return i == NONE ? nullptr : &entries[i].value;
+    }
+
+    void Remove(std::uintptr_t key)
+    {
+        std::size_t hole = IndexOf(key);
+        if (hole == NONE)
+            return;
+        --count;
+        // Pull back what was pushed past the hole, so that no search ends too early.
+        for (std::size_t i = Next(hole); entries[i].key; i = Next(i)) {
+            const std::size_t wish = Slot(entries[i].key);
+            const bool mayStay = hole < i ? (wish > hole && wish <= i) : (wish > hole || wish <= i);
+            if (mayStay)
+                continue;
+            entries[hole] = entries[i];
+            hole = i;
+        }
+        entries[hole] = {};
+    }
+
+    void Clear()
+    {
+        entries.assign(entries.size(), Entry{});
+        count = 0;
+    }
+
+    std::size_t GetCount() const { return count; }
+    const std::vector<Entry>& GetEntries() const { return entries; } // with key 0 where nothing stands
+
+private:
+    static constexpr std::size_t NONE = ~std::size_t{0};
+
+    // Fibonacci hashing: neighbouring keys, the usual case, end up far apart.
+    std::size_t Slot(std::uintptr_t key) const { return static_cast<std::size_t>((key * 0x9E3779B97F4A7C15u) >> shift); }
+    std::size_t Next(std::size_t i) const { return (i + 1) & (entries.size() - 1); }
+
+    std::size_t IndexOf(std::uintptr_t key) const
+    {
+        if (entries.empty() || !key)
+            return NONE;
+        for (std::size_t i = Slot(key); entries[i].key; i = Next(i))
+            if (entries[i].key == key)
+                return i;
+        return NONE;
+    }
+
+    void Grow()
+    {
+        const std::vector<Entry> old = std::move(entries);
+        entries.assign(old.empty() ? 64 : old.size() * 2, Entry{});
+        shift = 64 - std::countr_zero(entries.size());
+        count = 0;
+        for (const Entry& entry : old)
+            if (entry.key)
+                Set(entry.key, entry.value);
+    }
+
+    std::vector<Entry> entries;
+    std::size_t count = 0;
+    int shift = 64;
+};

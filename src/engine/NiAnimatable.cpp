@@ -1,0 +1,104 @@
+#include "engine/NiAnimatable.h"
+
+#include "engine/NiCloneMap.h"
+#include "engine/NiStream.h"
+#include "engine/NiTimeController.h"
+
+#include <algorithm>
+
+NiAnimatable::NiAnimatable() = default;
+
+NiAnimatable::~NiAnimatable()
+{
+    for (const auto& controller : controllers)
+        if (controller->target == this)
+            controller->target = nullptr;
+}
+
+NiTimeController* NiAnimatable::FindController(const NiRTTI& type) const
+{
+    for (const auto& controller : controllers)
+        if (controller->IsKindOf(type))
+            return controller;
+    return nullptr;
+}
+
+void NiAnimatable::MoveToFront(NiTimeController& controller)
+{
+    const auto it = std::find(controllers.begin(), controllers.end(), &controller);
+    if (it != controllers.end())
+        std::rotate(controllers.begin(), it, it + 1);
+}
+
+void NiAnimatable::Own(NiTimeController& controller)
+{
+    controllers.emplace_back(&controller);
+    controller.target = this;
+    if (controller.IsActive())
+        WakeUp();
+}
+
+void NiAnimatable::AddExtraData(NiExtraData* data)
+{
+    if (data)
+        extraData.emplace_back(data);
+}
+
+void NiAnimatable::RemoveExtraData(NiExtraData* data)
+{
+    const auto it = std::find(extraData.begin(), extraData.end(), data);
+    if (it != extraData.end())
+        extraData.erase(it);
+}
+
+NiExtraData* NiAnimatable::FindExtraData(const NiRTTI& type) const
+{
+    for (auto it = extraData.rbegin(); it != extraData.rend(); ++it)
+        if ((*it)->IsExactKindOf(type))
+            return *it;
+    return nullptr;
+}
+
+bool NiAnimatable::RunControllers(float time)
+{
+    bool active = false;
+    for (std::size_t i = 0; i < controllers.size(); ++i) {
+        const NiPointer<NiTimeController> controller = controllers[i];
+        if (controller->IsActive() && time != 0 && controller->runTime != time) {
+            controller->runTime = time;
+            controller->Update(time);
+        }
+        active |= controller->IsActive();
+        // It may have changed the chain. Start over then: what has run does not run again.
+        if (i >= controllers.size() || controllers[i] != controller)
+            i = std::size_t{0} - 1, active = false;
+    }
+    return active;
+}
+
+void NiAnimatable::Fields(NiStream& stream)
+{
+    NiObject::Fields(stream);
+    stream.Text(name);
+    stream.Links(extraData);
+    std::vector<NiPointer<NiTimeController>> chain = controllers;
+    stream.Links(chain);
+    if (!stream.IsLoading())
+        return;
+    for (const auto& data : extraData)
+        stream.Check(data, "extra data is missing");
+    for (const auto& controller : chain) {
+        stream.Check(controller && !controller->target && controller->AcceptsTarget(*this), "a controller has a wrong target");
+        Own(*controller);
+    }
+}
+
+void NiAnimatable::CopyMembers(const NiAnimatable& original, NiCloneMap& copies)
+{
+    name = original.name;
+    for (const auto& controller : original.controllers)
+        if (const NiPointer<NiObject> copy = controller->CreateClone(copies))
+            Own(static_cast<NiTimeController&>(*copy));
+    for (const auto& data : original.extraData)
+        extraData.push_back(copies.Copy(data));
+}

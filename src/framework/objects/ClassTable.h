@@ -1,0 +1,132 @@
+#pragma once
+
+#include "engine/NiRTTI.h"
+#include "framework/objects/ClassTypes.h"
+
+#include <cstdint>
+#include <span>
+#include <string_view>
+
+class RKHandlerTable;
+class RKObject;
+
+// What the program knows of a class: its name and number, its bases, how to make one, where its event handlers are.
+//
+// The first line in a class's body says it all and makes a constant record that is valid before main:
+//
+//   class Torpedo : public PhysicsObjectClass, public WeaponPayload {
+//       RK_CLASS(Torpedo, PhysicsObjectClass, CT_TORPEDO, Creatable{}, OwnHandlers{}, SecondBase<WeaponPayload>{})
+//
+// Its name then goes into the list of its room (FrameworkClasses.cpp and the like). Type test, casts, factory, saving,
+// the chain of handlers and what scripts see all read this record.
+struct ClassRecord : NiRTTI {
+    std::int32_t type = 0; // CT_*; a class without a number of its own has its base's and comes back from a save as that
+
+    RKObject* (*create)(std::int32_t id) = nullptr; // null: not made by number
+
+    // A base beside the first one, and the way to its part of the object.
+    const NiRTTI* secondBase = nullptr;
+    void* (*toSecondBase)(void* object) = nullptr;
+
+    // Event handlers that all objects of the class share, and where a search goes on that finds none here. Both point
+    // to places that the event manager fills; null: no handlers, or the end of the chain.
+    RKHandlerTable** handlers = nullptr;
+    RKHandlerTable** parentHandlers = nullptr;
+    bool ownHandlers = false; // false: `handlers` are the base's
+
+    const char* scriptName = nullptr; // what scripts see it as, where that is not its own name
+    std::uint32_t flags = 0;          // for the rooms; see ClassFlag
+
+    const char* GetScriptName() const { return scriptName ? scriptName : name; }
+};
+
+enum ClassFlag : std::uint32_t {
+    KEPT_IN_CLASS_LISTS = 1, // sets keep a list of their members of this class
+};
+
+// -- What the line in a class's body may add ---------------------------------------------------------------------------
+
+// Can be made by its number: for saved games and the network. Needs a constructor that takes only an object ID.
+struct Creatable {};
+// Has event handlers of its own; those of the nearest base that has some follow.
+struct OwnHandlers {};
+// The same, but those of the named class follow, or none at all.
+template <class Parent> struct OwnHandlersUnder {};
+struct OwnHandlersAlone {};
+template <class Base> struct SecondBase {};
+struct ScriptName { const char* name; };
+struct ClassFlags { std::uint32_t flags; };
+
+#define RK_CLASS(Self, Base, Type, ...)                                                                                \
+public:                                                                                                                \
+    static constexpr ClassRecord ms_RTTI = ClassRecordOf<Self, Base>(#Self, Type __VA_OPT__(, ) __VA_ARGS__);          \
+    const ClassRecord& GetClass() const override { return ms_RTTI; }
+
+// For the type argument of a class that has no number of its own.
+inline constexpr std::int32_t TYPE_OF_BASE = 0;
+
+// -- All classes ---------------------------------------------------------------------------------------------------------
+
+namespace ClassTable {
+
+// Enters the classes of a room. A type or name that stands there already is a mistake in the program: false, with one
+// line that names both classes.
+bool Add(std::span<const ClassRecord* const> classes);
+void Clear();
+
+const ClassRecord* FindByType(std::int32_t type);
+const ClassRecord* FindByName(std::string_view name);
+std::span<const ClassRecord* const> GetAll(); // in the order in which they were entered
+
+} // namespace ClassTable
+
+// -- How the record is made ------------------------------------------------------------------------------------------------
+
+namespace ClassRecordParts {
+
+template <class Self> inline constinit RKHandlerTable* handlerPlace = nullptr;
+
+template <class Self> RKObject* Create(std::int32_t id) { return new Self(id); }
+template <class Self, class Base> void* ToSecondBase(void* object)
+{
+    return static_cast<Base*>(static_cast<Self*>(static_cast<RKObject*>(object)));
+}
+
+template <class Self> constexpr void Apply(ClassRecord& record, Creatable) { record.create = &Create<Self>; }
+template <class Self> constexpr void Apply(ClassRecord& record, OwnHandlers)
+{
+    record.parentHandlers = record.handlers;
+    record.handlers = &handlerPlace<Self>;
+    record.ownHandlers = true;
+}
+template <class Self, class Parent> constexpr void Apply(ClassRecord& record, OwnHandlersUnder<Parent>)
+{
+    Apply<Self>(record, OwnHandlers{});
+    record.parentHandlers = Parent::ms_RTTI.handlers;
+}
+template <class Self> constexpr void Apply(ClassRecord& record, OwnHandlersAlone)
+{
+    Apply<Self>(record, OwnHandlers{});
+    record.parentHandlers = nullptr;
+}
+template <class Self, class Base> constexpr void Apply(ClassRecord& record, SecondBase<Base>)
+{
+    record.secondBase = &Base::ms_RTTI;
+    record.toSecondBase = &ToSecondBase<Self, Base>;
+}
+template <class Self> constexpr void Apply(ClassRecord& record, ScriptName script) { record.scriptName = script.name; }
+template <class Self> constexpr void Apply(ClassRecord& record, ClassFlags flags) { record.flags |= flags.flags; }
+
+} // namespace ClassRecordParts
+
+template <class Self, class Base, class... Options>
+constexpr ClassRecord ClassRecordOf(const char* name, std::int32_t type, Options... options)
+{
+    const ClassRecord& base = Base::ms_RTTI;
+    ClassRecord record{{name, &base}};
+    record.type = type == TYPE_OF_BASE ? base.type : type;
+    record.handlers = base.handlers;
+    record.parentHandlers = base.parentHandlers;
+    (ClassRecordParts::Apply<Self>(record, options), ...);
+    return record;
+}

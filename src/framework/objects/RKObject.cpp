@@ -1,0 +1,165 @@
+#include "framework/objects/RKObject.h"
+
+#include "engine/FlatTable.h"
+#include "engine/LivingAddresses.h"
+#include "framework/objects/ObjRef.h"
+#include "framework/objects/RKPoolManager.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+_object* (*RKObject::makePythonObject)(RKObject&) = nullptr;
+
+ObjectPlace* ObjRefBase::places = nullptr;
+std::uint32_t ObjRefBase::placeCount = 0;
+
+namespace {
+
+// Everything that outlives single objects. Never destroyed: static objects of other files may be RKObjects.
+struct ObjectRegistry {
+    FlatTable<RKObject*> byID;
+    std::vector<std::uint32_t> freePlaces;
+    std::int32_t nextID = RKObject::FIRST_FREE_ID;
+    bool incrementID = true;
+};
+
+ObjectRegistry& Objects()
+{
+    static ObjectRegistry* const registry = new ObjectRegistry;
+    return *registry;
+}
+
+std::uintptr_t KeyOf(std::int32_t id) { return static_cast<std::uint32_t>(id); }
+
+// An entry goes only with its own object: another one may have taken over the ID.
+void Unregister(ObjectRegistry& objects, std::int32_t id, const RKObject* object)
+{
+    RKObject* const* found = objects.byID.Find(KeyOf(id));
+    if (found && *found == object)
+        objects.byID.Remove(KeyOf(id));
+}
+
+const NiRTTI* ClassOfRKObject(const void* address) { return &static_cast<const RKObject*>(address)->GetClass(); }
+
+} // namespace
+
+std::int32_t RKObject::TakeFreeID()
+{
+    ObjectRegistry& objects = Objects();
+    std::int32_t free;
+    do {
+        if (objects.nextID >= FIRST_PLAYER_ID)
+            objects.nextID = FIRST_FREE_ID;
+        free = objects.nextID++;
+    } while (objects.byID.Find(KeyOf(free)));
+    return free;
+}
+
+RKObject::RKObject(std::int32_t id_) : id(id_)
+{
+    ObjectRegistry& objects = Objects();
+    if (id == 0)
+        id = TakeFreeID();
+    else if (objects.incrementID && id >= objects.nextID && id < FIRST_PLAYER_ID)
+        objects.nextID = id + 1;
+    objects.byID.Set(KeyOf(id), this);
+
+    if (objects.freePlaces.empty()) {
+        const std::uint32_t old = ObjRefBase::placeCount, grown = old ? old * 2 : 1024;
+        void* memory = std::realloc(static_cast<void*>(ObjRefBase::places), grown * sizeof(ObjectPlace));
+        if (!memory)
+            throw std::bad_alloc();
+        ObjRefBase::places = static_cast<ObjectPlace*>(memory);
+        ObjRefBase::placeCount = grown;
+        for (std::uint32_t i = grown; i-- > old;) {
+            ObjRefBase::places[i] = {};
+            objects.freePlaces.push_back(i);
+        }
+    }
+    place = objects.freePlaces.back();
+    objects.freePlaces.pop_back();
+    ObjRefBase::places[place].object = this;
+
+    LivingAddresses::Add(this, ClassOfRKObject);
+}
+
+RKObject::~RKObject()
+{
+    LivingAddresses::Remove(this);
+    ObjectRegistry& objects = Objects();
+    ObjRefBase::places[place].object = nullptr;
+    ++ObjRefBase::places[place].tenant;
+    objects.freePlaces.push_back(place);
+    Unregister(objects, id, this);
+}
+
+void ObjRefBase::Refer(const RKObject* object)
+{
+    place = object ? object->place : NONE;
+    tenant = object ? places[place].tenant : 0;
+}
+
+std::int32_t ObjRefBase::GetID() const
+{
+    const RKObject* object = Find();
+    return object ? object->GetObjID() : 0;
+}
+
+// Under the address sanitizer every object comes from the heap: pools would hide a use after the end.
+#ifdef __SANITIZE_ADDRESS__
+void* RKObject::operator new(std::size_t size) { return ::operator new(size); }
+void RKObject::operator delete(void* block, std::size_t size) { ::operator delete(block, size); }
+#else
+void* RKObject::operator new(std::size_t size) { return RKPoolManager::Get().Alloc(size); }
+void RKObject::operator delete(void* block, std::size_t size) { RKPoolManager::Get().Free(block, size); }
+#endif
+
+std::string RKObject::GetPointerTypeName() const { return std::string("_p_") + GetClassName(); }
+std::string RKObject::GetScriptClassName() const { return std::string(GetClassName()) + "Ptr"; }
+
+void RKObject::SetObjID(std::int32_t newID)
+{
+    ObjectRegistry& objects = Objects();
+    Unregister(objects, id, this);
+    id = newID;
+    objects.byID.Set(KeyOf(id), this);
+}
+
+RKObject* RKObject::GetObjectByID(std::int32_t id)
+{
+    RKObject* const* found = Objects().byID.Find(KeyOf(id));
+    return found ? *found : nullptr;
+}
+
+std::size_t RKObject::GetObjectCount() { return Objects().byID.GetCount(); }
+
+void RKObject::SetIncrementID(bool on) { Objects().incrementID = on; }
+bool RKObject::IsIncrementID() { return Objects().incrementID; }
+
+void RKObject::ResetNextID()
+{
+    std::int32_t largest = FIRST_FREE_ID - 1;
+    for (const auto& entry : Objects().byID.GetEntries())
+        if (const auto used = static_cast<std::int32_t>(entry.key); used < FIRST_PLAYER_ID)
+            largest = std::max(largest, used);
+    Objects().nextID = largest + 1;
+}
+
+std::vector<RKObject*> RKObject::GetAllObjectsOfClass(const ClassRecord& wanted)
+{
+    std::vector<RKObject*> found;
+    for (const auto& entry : Objects().byID.GetEntries())
+        if (entry.key && entry.value->GetClass().IsKindOf(wanted))
+            found.push_back(entry.value);
+    std::sort(found.begin(), found.end(), [](const RKObject* a, const RKObject* b) { return a->id < b->id; });
+    return found;
+}
+
+_object* RKObject::GetPythonObject() { return makePythonObject ? makePythonObject(*this) : nullptr; }
+
+void RKObject::Print(int, int) const {}
+
+std::string RKObject::GetIndentString(int level)
+{
+    return std::string(static_cast<std::size_t>(4 * std::clamp(level, 0, 64) + 1), ' ');
+}

@@ -1,0 +1,154 @@
+#pragma once
+
+#include "framework/objects/ClassTable.h"
+
+#include <cstddef>
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <vector>
+
+class Record;
+class RKFileStream;
+struct _object; // a script object
+
+// The root of all framework and game objects: an ID that is unique among the living, a class record, and a record in
+// saved games.
+//
+// IDs count up from a start above the fixed ones and never reach the players' blocks; those in use are skipped. Two
+// living objects may share an ID (a load does that for a moment): the one registered last is found.
+//
+// Objects are owned by sets, ships, panes and managers; everybody else holds an ObjRef. Subclasses begin with the line
+// RK_CLASS, have a constructor that takes only an ID (it registers no handlers: a load brings them back) and name their
+// saved fields once, in `Fields`.
+class RKObject {
+public:
+    static constexpr ClassRecord ms_RTTI{{"RKObject", nullptr}, CT_RKOBJECT};
+    virtual const ClassRecord& GetClass() const { return ms_RTTI; }
+
+    // Singletons that saved games refer to by number.
+    enum FixedID : std::int32_t {
+        ID_ACTION_MANAGER = 1,
+        ID_SOUND_MANAGER,
+        ID_MUSIC,
+        ID_ROOT_PANE,
+        ID_VAR_MANAGER,
+        FIRST_FREE_ID,
+    };
+    // From here on IDs belong to the players of a match, block by block.
+    static constexpr std::int32_t FIRST_PLAYER_ID = 0x3FFFFFFF;
+
+    explicit RKObject(std::int32_t id = 0); // 0: the next free ID
+    virtual ~RKObject();
+    RKObject(const RKObject&) = delete;
+    RKObject& operator=(const RKObject&) = delete;
+
+    static void* operator new(std::size_t size);
+    static void operator delete(void* block, std::size_t size);
+
+    // -- Class ----------------------------------------------------------------------------------------------------------
+    std::int32_t GetObjType() const { return GetClass().type; }
+    bool IsTypeOf(std::int32_t type) const
+    {
+        for (const NiRTTI* record = &GetClass(); record; record = record->base)
+            if (static_cast<const ClassRecord*>(record)->type == type)
+                return true;
+        return false;
+    }
+    const char* GetClassName() const { return GetClass().GetScriptName(); }
+    std::string GetPointerTypeName() const; // "_p_" and the class name
+    std::string GetScriptClassName() const; // the class name and "Ptr"
+
+    // -- Identity -------------------------------------------------------------------------------------------------------
+    std::int32_t GetObjID() const { return id; }
+    // References follow; the counter of new IDs stays.
+    void SetObjID(std::int32_t newID);
+
+    static RKObject* GetObjectByID(std::int32_t id);
+    template <class T> static T* GetObjectByID(std::int32_t id); // null for an object of another class
+    static std::size_t GetObjectCount();
+
+    // Whether an ID given to a constructor moves the counter past itself. Off while objects of another player's block
+    // are made.
+    static void SetIncrementID(bool on);
+    static bool IsIncrementID();
+    static void ResetNextID(); // to one above the largest ID in use
+
+    // All living objects of a class and those derived from it, by rising ID: a snapshot, so look whether each still
+    // lives.
+    template <class T> static std::vector<T*> GetAllObjects();
+
+    // -- Saving and loading ---------------------------------------------------------------------------------------------
+    // Names the saved fields, the base's first. One function saves, loads, checks and mends references: see Record.h.
+    virtual void Fields(Record& record);
+
+    // The record: class number, ID, fields. Only classes with an odd record override these four.
+    virtual bool Serialize(RKFileStream& stream);
+    virtual bool UnSerialize(RKFileStream& stream); // everything behind class number and ID
+    virtual bool CanFixupPtrs(); // false while something that it needs does not exist
+    virtual void FixupPtrs();
+
+    static RKObject* CreateByClassType(std::int32_t type, std::int32_t id); // null for an unknown type
+
+    // Reads a record into the living object of its ID, or into a new one. Null, with nothing made, when the stream broke
+    // or the class is unknown or no T: the rest of the record then stays unread, and the caller's section has failed.
+    template <class T = RKObject> static T* LoadObject(RKFileStream& stream, std::int32_t idOffset = 0);
+
+    // Mends the references of all objects loaded so far, newest first, then runs the queued functions. True when nothing
+    // failed; what failed waits for the next call. The functions run once, whatever they answer.
+    static bool FixupAll();
+    static bool FixupNow(RKObject& object); // one object, outside the pass
+    static void AddPostLoadFunction(std::function<bool()> function);
+    static void DropPendingFixups(); // before a load: what an earlier, failed one left waiting
+
+    // Lines about each record saved, loaded and mended; formed only while a file is open.
+    static void OpenDebugFile(const char* name);
+    static void PrintBigObjectList();
+
+    // -- Scripts --------------------------------------------------------------------------------------------------------
+    // A new reference to the object's shadow. The script room fills the hook at start-up.
+    _object* GetPythonObject();
+    static _object* (*makePythonObject)(RKObject& object);
+
+    virtual void Print(int level, int depth = -1) const; // for developers: nothing unless a class has something to tell
+    static std::string GetIndentString(int level);
+
+private:
+    friend class ObjRefBase;
+
+    static std::int32_t TakeFreeID();
+    static RKObject* LoadObjectOfClass(RKFileStream& stream, std::int32_t idOffset, const ClassRecord& wanted);
+    static std::vector<RKObject*> GetAllObjectsOfClass(const ClassRecord& wanted);
+
+    std::int32_t id;
+    std::uint32_t place; // see ObjectPlace
+    bool awaitsFixup = false;
+};
+
+// The object as a T, or null when it is none.
+template <class T>
+T* Cast(RKObject* object)
+{
+    return object && object->GetClass().IsKindOf(T::ms_RTTI) ? static_cast<T*>(object) : nullptr;
+}
+
+template <class T>
+T* RKObject::GetObjectByID(std::int32_t id)
+{
+    return Cast<T>(GetObjectByID(id));
+}
+
+template <class T>
+std::vector<T*> RKObject::GetAllObjects()
+{
+    std::vector<T*> found;
+    for (RKObject* object : GetAllObjectsOfClass(T::ms_RTTI))
+        found.push_back(static_cast<T*>(object));
+    return found;
+}
+
+template <class T>
+T* RKObject::LoadObject(RKFileStream& stream, std::int32_t idOffset)
+{
+    return static_cast<T*>(LoadObjectOfClass(stream, idOffset, T::ms_RTTI));
+}

@@ -1,0 +1,188 @@
+#include "framework/objects/ObjRef.h"
+#include "framework/objects/Record.h"
+#include "framework/objects/RKObject.h"
+#include "platform/File.h"
+#include "platform/Format.h"
+
+#include <map>
+#include <memory>
+#include <utility>
+
+// Reading records into objects and mending their references afterwards.
+
+namespace {
+
+struct PendingLoads {
+    std::vector<ObjRef<RKObject>> objects; // in the order in which they were loaded; those that died count as none
+    std::vector<std::function<bool()>> functions;
+};
+PendingLoads pendingLoads;
+
+// What a developer may read about a save or load while a debug file is open.
+struct LoadLog {
+    struct OfType {
+        std::int32_t largestID = 0, largest = 0, total = 0;
+    };
+    File file;
+    std::map<std::int32_t, OfType> types;
+    int saved = 0, loaded = 0;
+
+    template <class... T> void Line(const char* format, T... values)
+    {
+        if (file.IsOpen())
+            file.Write(Format(format, values...));
+    }
+};
+LoadLog loadLog;
+
+void LogLoaded(const RKObject& object, std::int32_t type, std::int32_t size)
+{
+    if (!loadLog.file.IsOpen())
+        return;
+    loadLog.Line("ID %d Loading %s (%d) number %d of size %d\n", object.GetObjID(), object.GetClassName(), type,
+                 loadLog.loaded++, size);
+    LoadLog::OfType& entry = loadLog.types[object.GetObjType()];
+    entry.total += size;
+    if (size > entry.largest)
+        entry.largest = size, entry.largestID = object.GetObjID();
+}
+
+} // namespace
+
+void RKObject::Fields(Record&) {}
+
+bool RKObject::Serialize(RKFileStream& stream)
+{
+    loadLog.Line("ID %d Saving %s (%d) number %d\n", id, GetClassName(), GetObjType(), loadLog.saved++);
+    stream.WriteInt(GetObjType());
+    stream.WriteID(id);
+    Record record(stream, Record::Task::SAVE);
+    Fields(record);
+    return record.IsOk();
+}
+
+bool RKObject::UnSerialize(RKFileStream& stream)
+{
+    Record record(stream, Record::Task::LOAD);
+    Fields(record);
+    return record.IsOk();
+}
+
+bool RKObject::CanFixupPtrs()
+{
+    Record record(Record::Task::CHECK);
+    Fields(record);
+    return record.IsOk();
+}
+
+void RKObject::FixupPtrs()
+{
+    Record record(Record::Task::FIX_UP);
+    Fields(record);
+}
+
+RKObject* RKObject::CreateByClassType(std::int32_t type, std::int32_t id)
+{
+    const ClassRecord* record = ClassTable::FindByType(type);
+    return record && record->create ? record->create(id) : nullptr;
+}
+
+RKObject* RKObject::LoadObjectOfClass(RKFileStream& stream, std::int32_t idOffset, const ClassRecord& wanted)
+{
+    const std::int32_t start = stream.GetPos();
+    const std::int32_t type = stream.ReadInt();
+    const std::int32_t storedID = stream.ReadID();
+    const std::int32_t wantedID = storedID + idOffset;
+    const ClassRecord* record = ClassTable::FindByType(type);
+    if (stream.GetError() || storedID == 0 || !record || !record->IsKindOf(wanted))
+        return nullptr;
+
+    // The living object of that ID is read anew; a stranger that has the ID moves out of the way.
+    RKObject* object = GetObjectByID(wantedID);
+    std::unique_ptr<RKObject> made;
+    if (!object || object->GetObjType() != type) {
+        if (!record->create)
+            return nullptr;
+        if (object)
+            object->SetObjID(TakeFreeID());
+        made.reset(record->create(wantedID));
+        object = made.get();
+    }
+
+    // A false answer alone does not lose the object (a handler of it may be gone); a broken stream does.
+    object->UnSerialize(stream);
+    if (stream.GetError())
+        return nullptr;
+
+    LogLoaded(*object, type, stream.GetPos() - start);
+    if (!std::exchange(object->awaitsFixup, true))
+        pendingLoads.objects.emplace_back(object);
+    made.release();
+    return object;
+}
+
+bool RKObject::FixupNow(RKObject& object)
+{
+    const bool can = object.CanFixupPtrs();
+    object.FixupPtrs();
+    return can;
+}
+
+bool RKObject::FixupAll()
+{
+    bool ok = true;
+    std::vector<ObjRef<RKObject>> waiting = std::exchange(pendingLoads.objects, {}), failed;
+    for (std::size_t i = waiting.size(); i-- > 0;) {
+        RKObject* object = waiting[i];
+        if (!object)
+            continue;
+        loadLog.Line("ID %d fixing up %s (%d)... ", object->GetObjID(), object->GetClassName(), object->GetObjType());
+        if (object->CanFixupPtrs()) {
+            object->FixupPtrs();
+            if (object = waiting[i]; object)
+                object->awaitsFixup = false;
+            loadLog.Line("okay\n");
+        } else {
+            failed.push_back(waiting[i]);
+            ok = false;
+            loadLog.Line("FAILED\n");
+        }
+    }
+    pendingLoads.objects.insert(pendingLoads.objects.begin(), failed.rbegin(), failed.rend());
+
+    loadLog.Line("\nFinished checks, now onto the functions\n\n");
+    for (const auto& function : std::exchange(pendingLoads.functions, {}))
+        ok &= function();
+    return ok;
+}
+
+void RKObject::AddPostLoadFunction(std::function<bool()> function)
+{
+    pendingLoads.functions.push_back(std::move(function));
+}
+
+void RKObject::DropPendingFixups()
+{
+    for (RKObject* object : pendingLoads.objects)
+        if (object)
+            object->awaitsFixup = false;
+    pendingLoads = {};
+}
+
+void RKObject::OpenDebugFile(const char* name) { loadLog.file.Open(name, File::Mode::REPLACE); }
+
+void RKObject::PrintBigObjectList()
+{
+    if (!loadLog.types.empty())
+        loadLog.Line("\n\nBIG OBJECT LIST\n\n");
+    for (const auto& [type, entry] : loadLog.types) {
+        if (const RKObject* object = GetObjectByID(entry.largestID))
+            loadLog.Line("ID %d type %s (%d) of size %d, total size %d\n", entry.largestID, object->GetClassName(), type,
+                         entry.largest, entry.total);
+        else
+            loadLog.Line("ID %d invalid (type %d), size %d, total size %d\n", entry.largestID, type, entry.largest,
+                         entry.total);
+    }
+    loadLog.types.clear();
+    loadLog.file.Close();
+}

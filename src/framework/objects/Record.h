@@ -1,0 +1,177 @@
+#pragma once
+
+#include "engine/NiPoint3.h"
+#include "framework/objects/ObjRef.h"
+#include "framework/objects/SavedPointer.h"
+#include "framework/streams/RKFileStream.h"
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <type_traits>
+#include <vector>
+
+class RKString;
+
+// One list of a class's fields for everything that is done with them. `Fields` names each member once, in the order in
+// which it stands in the stream, and the record saves it, loads it, tests whether what it refers to exists, or turns
+// stored IDs into references:
+//
+//   void Torpedo::Fields(Record& record)
+//   {
+//       PhysicsObjectClass::Fields(record);
+//       record.Values(damage, speed);
+//       record.Ref(target);
+//       if (record.Flag(hasGuidance))
+//           record.Values(guidanceLeft);
+//   }
+//
+// Over an RKBufferStream the same function makes a network record. No count or length is believed before it has been
+// compared with what is left of the stream; a broken stream reads as zeros, ends every loop and fails the record.
+class Record {
+public:
+    enum class Task { SAVE, LOAD, CHECK, FIX_UP };
+
+    Record(RKFileStream& stream_, Task task_) : stream(&stream_), task(task_) {}
+    explicit Record(Task task_) : stream(nullptr), task(task_) {} // CHECK and FIX_UP need no stream
+
+    bool IsSaving() const { return task == Task::SAVE; }
+    bool IsLoading() const { return task == Task::LOAD; }
+    bool IsFixingUp() const { return task == Task::FIX_UP; }
+    RKFileStream& GetStream() const { return *stream; } // while saving or loading
+
+    // For what a class finds wrong itself: a value out of range, a needed object that is missing.
+    void Fail() { ok = false; }
+    bool IsOk() const;
+
+    // -- Plain values -----------------------------------------------------------------------------------------------------
+    // Integers and enumerations as wide as their type (1, 2 or 4 bytes), bool, float, double and points (three floats).
+    template <class... T> void Values(T&... fields) { (Value(fields), ...); }
+
+    void Direction(NiPoint3& value);    // three signed bytes, length 1
+    void PackedVector(NiPoint3& value); // direction and a 16-bit length
+    void PackedFloat(float& value);     // 16 bits, up to 10,000 either way
+
+    // -- Texts --------------------------------------------------------------------------------------------------------------
+    void Text(std::string& value);                       // length, bytes
+    void TextOrNull(std::optional<std::string>& value);  // "sized": length + 1, bytes, zero; null is length 0
+    void WideText(RKString& value);
+
+    // -- Other objects --------------------------------------------------------------------------------------------------------
+    // May be gone: then it loads as none.
+    template <class T> void Ref(ObjRef<T>& ref)
+    {
+        StoredID(ref);
+        if (task == Task::FIX_UP)
+            ref.Resolve();
+    }
+    // Must be there: the fix-up waits until it is.
+    template <class T> void NeededRef(ObjRef<T>& ref)
+    {
+        StoredID(ref);
+        if (task == Task::CHECK && ref.IsStored() && !RKObject::GetObjectByID<T>(ref.GetStoredID()))
+            ok = false;
+        if (task == Task::FIX_UP)
+            ref.Resolve();
+    }
+
+    // An object that belongs to this one: a flag, then its whole record. It mends its own references.
+    template <class T> void Owned(std::unique_ptr<T>& object)
+    {
+        if (!Flag(object != nullptr))
+            return;
+        if (IsSaving())
+            ok &= object->Serialize(*stream);
+        else if (IsLoading() && !(object = Adopt(std::move(object), RKObject::LoadObject<T>(*stream))))
+            ok = false;
+    }
+
+    // A scene node, image or other counted thing that the save knows by a number.
+    template <class T> void Identity(SavedPointer<T>& pointer)
+    {
+        std::int32_t number = IsSaving() ? pointer.GetNumber() : 0;
+        Value(number);
+        if (IsLoading())
+            pointer.SetStoredNumber(number);
+        if (task == Task::FIX_UP)
+            pointer.Resolve();
+    }
+
+    // A script object, pickled with the others of the same save.
+    void Script(_object*& object);
+
+    // -- Structure --------------------------------------------------------------------------------------------------------------
+    // Whether what follows stands in the stream: `if (record.Flag(shield != nullptr)) { ... }`. While loading it answers
+    // what was saved, else the argument.
+    bool Flag(bool present);
+
+    // A counted list. `item` gets each element, which takes at least so many bytes.
+    template <class T, class Item> void List(std::vector<T>& list, Item item, std::int32_t bytesEach = 1)
+    {
+        if (IsSaving())
+            stream->WriteInt(static_cast<std::int32_t>(list.size()));
+        if (IsLoading()) {
+            list.clear();
+            list.resize(static_cast<std::size_t>(stream->ReadCount(bytesEach)));
+        }
+        for (T& element : list) {
+            item(element);
+            if (!IsOk())
+                return;
+        }
+    }
+
+private:
+    template <class T> void Value(T& field);
+    void StoredID(ObjRefBase& ref);
+
+    // A loaded object may be the very one that was owned already.
+    template <class T> static std::unique_ptr<T> Adopt(std::unique_ptr<T> old, T* loaded)
+    {
+        if (old.get() == loaded)
+            return old;
+        return std::unique_ptr<T>(loaded);
+    }
+
+    RKFileStream* stream;
+    Task task;
+    bool ok = true;
+};
+
+template <class T>
+void Record::Value(T& field)
+{
+    if constexpr (std::is_enum_v<T>) {
+        auto number = static_cast<std::underlying_type_t<T>>(field);
+        Value(number);
+        field = static_cast<T>(number);
+    } else if constexpr (std::is_base_of_v<NiPoint3, T>) {
+        Values(field.x, field.y, field.z);
+    } else if (IsSaving()) {
+        if constexpr (std::is_same_v<T, bool>) stream->WriteBool(field);
+        else if constexpr (std::is_same_v<T, float>) stream->WriteFloat(field);
+        else if constexpr (std::is_same_v<T, double>) stream->WriteDouble(field);
+        else if constexpr (sizeof(T) == 4) stream->WriteInt(static_cast<std::int32_t>(field));
+        else if constexpr (sizeof(T) == 2) stream->WriteShort(static_cast<std::int16_t>(field));
+        else stream->WriteChar(static_cast<std::int8_t>(field));
+    } else if (IsLoading()) {
+        if constexpr (std::is_same_v<T, bool>) field = stream->ReadBool();
+        else if constexpr (std::is_same_v<T, float>) field = stream->ReadFloat();
+        else if constexpr (std::is_same_v<T, double>) field = stream->ReadDouble();
+        else if constexpr (sizeof(T) == 4) field = static_cast<T>(stream->ReadInt());
+        else if constexpr (sizeof(T) == 2) field = static_cast<T>(stream->ReadShort());
+        else field = static_cast<T>(stream->ReadChar());
+    }
+    static_assert(std::is_enum_v<T> || std::is_base_of_v<NiPoint3, T> || std::is_same_v<T, double> ||
+                      (std::is_arithmetic_v<T> && sizeof(T) <= 4),
+                  "give objects a Ref or Owned, texts a Text, lists a List");
+}
+
+// Pickling belongs to the script room, which fills these at start-up. `save` answers false when the object cannot be
+// stored; `load` a new reference, or null with the stream marked broken.
+struct ScriptPickling {
+    bool (*save)(RKFileStream& stream, _object* object) = nullptr;
+    _object* (*load)(RKFileStream& stream) = nullptr;
+};
+extern ScriptPickling scriptPickling;

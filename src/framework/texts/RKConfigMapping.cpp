@@ -1,0 +1,209 @@
+#include "framework/texts/RKConfigMapping.h"
+
+#include "platform/File.h"
+#include "platform/Format.h"
+
+#include <algorithm>
+#include <cfloat>
+#include <charconv>
+#include <cmath>
+
+RKConfigMapping g_kConfigMapping;
+
+namespace config_file {
+
+std::string_view Trim(std::string_view text)
+{
+    const std::size_t first = text.find_first_not_of(' ');
+    return first == text.npos ? std::string_view() : text.substr(first, text.find_last_not_of(' ') - first + 1);
+}
+
+// What stands in one line must not begin another.
+std::string OnOneLine(std::string text)
+{
+    std::ranges::replace_if(text, [](char c) { return c == '\n' || c == '\0'; }, ' ');
+    return text;
+}
+
+// The number that the text begins with, held to the range of its type; 0 when there is none.
+template <class Number>
+Number ParseNumber(std::string_view text, Number lowest, Number highest)
+{
+    Number value = 0;
+    if (std::from_chars(text.data(), text.data() + text.size(), value).ec == std::errc::result_out_of_range)
+        return text.front() == '-' ? lowest : highest;
+    return value;
+}
+
+RKString ParseWideText(std::string_view bytes)
+{
+    std::u16string text;
+    for (std::size_t i = 0; i < bytes.size(); i += 2) {
+        const int low = static_cast<std::uint8_t>(bytes[i]), high = i + 1 < bytes.size() ? static_cast<std::uint8_t>(bytes[i + 1]) : 0;
+        if ((low | high) == 0)
+            break;
+        text += static_cast<char16_t>(low | high << 8);
+    }
+    return RKString(std::u16string_view(text));
+}
+
+std::string WideTextBytes(const RKString& wide)
+{
+    std::string bytes;
+    for (const char16_t c : wide.GetText()) {
+        bytes += static_cast<char>(c & 0xFF);
+        bytes += static_cast<char>(c >> 8);
+    }
+    return bytes.empty() ? std::string(2, '\0') : bytes;
+}
+
+} // namespace config_file
+
+const RKConfigMapping::Value* RKConfigMapping::Find(std::string_view section, std::string_view key) const
+{
+    const Section* found = sections.Find(section);
+    return found ? found->Find(key) : nullptr;
+}
+
+const RKConfigMapping::Value* RKConfigMapping::Find(std::string_view section, std::string_view key, Kind kind) const
+{
+    const Value* value = Find(section, key);
+    return value && value->kind == kind ? value : nullptr;
+}
+
+RKConfigMapping::Value& RKConfigMapping::Make(std::string_view section, std::string_view key, Kind kind)
+{
+    Value& value = sections[section][key];
+    value.kind = kind;
+    return value;
+}
+
+float RKConfigMapping::GetFloatValue(std::string_view section, std::string_view key) const
+{
+    const Value* value = Find(section, key, Kind::FLOAT);
+    return value ? value->real : 0;
+}
+
+std::int32_t RKConfigMapping::GetIntValue(std::string_view section, std::string_view key) const
+{
+    const Value* value = Find(section, key, Kind::INTEGER);
+    return value ? value->integer : 0;
+}
+
+const char* RKConfigMapping::GetStringValue(std::string_view section, std::string_view key) const
+{
+    const Value* value = Find(section, key, Kind::TEXT);
+    return value ? value->text.c_str() : nullptr;
+}
+
+const RKString* RKConfigMapping::GetRKStringValue(std::string_view section, std::string_view key) const
+{
+    const Value* value = Find(section, key, Kind::WIDE_TEXT);
+    return value ? &value->wide : nullptr;
+}
+
+bool RKConfigMapping::HasValue(std::string_view section, std::string_view key) const { return Find(section, key); }
+
+void RKConfigMapping::SetFloatValue(std::string_view section, std::string_view key, float value)
+{
+    Make(section, key, Kind::FLOAT).real = std::isfinite(value) ? value : 0;
+}
+
+void RKConfigMapping::SetIntValue(std::string_view section, std::string_view key, std::int32_t value)
+{
+    Make(section, key, Kind::INTEGER).integer = value;
+}
+
+void RKConfigMapping::SetStringValue(std::string_view section, std::string_view key, std::string_view value)
+{
+    Make(section, key, Kind::TEXT).text = value;
+}
+
+void RKConfigMapping::SetRKStringValue(std::string_view section, std::string_view key, const RKString& value)
+{
+    Make(section, key, Kind::WIDE_TEXT).wide = value;
+}
+
+void RKConfigMapping::KeepInMemory(std::string_view section, std::string_view key)
+{
+    if (!IsKeptInMemory(section, key))
+        keptInMemory.emplace_back(section, key);
+}
+
+bool RKConfigMapping::IsKeptInMemory(std::string_view section, std::string_view key) const
+{
+    return std::ranges::any_of(keptInMemory, [&](const auto& kept) { return kept.first == section && kept.second == key; });
+}
+
+bool RKConfigMapping::LoadConfigFile(std::string_view fileName)
+{
+    const std::optional<std::string> contents = ReadFile(fileName);
+    if (!contents)
+        return false;
+    std::optional<std::string_view> section;
+    for (std::string_view rest = *contents; !rest.empty();) {
+        // A line feed before a zero is a character of a 16-bit text.
+        std::size_t end = rest.find('\n');
+        while (end != rest.npos && end + 1 < rest.size() && rest[end + 1] == '\0')
+            end = rest.find('\n', end + 1);
+        const std::string_view line = rest.substr(0, end);
+        rest.remove_prefix(std::min(rest.size(), line.size() + 1));
+        if (line.starts_with('[')) {
+            const std::size_t close = line.find(']');
+            section = close == line.npos ? std::nullopt : std::optional(line.substr(1, close - 1));
+        } else if (section) {
+            ReadLine(*section, line);
+        }
+    }
+    return true;
+}
+
+void RKConfigMapping::ReadLine(std::string_view section, std::string_view line)
+{
+    using namespace config_file;
+    const bool wide = line.find('\0') != line.npos;
+    if (!wide && line.ends_with('\r'))
+        line.remove_suffix(1);
+    std::size_t at = wide ? line.npos : line.find('=');
+    if (at == line.npos && !wide)
+        at = line.find('|');
+    if (at == line.npos)
+        at = line.find('-');
+    if (at == line.npos)
+        return;
+
+    const std::string_view key = line.substr(0, at), value = Trim(line.substr(at + 1));
+    if (line[at] == '-')
+        SetRKStringValue(section, key, ParseWideText(line.substr(at + 1)));
+    else if (line[at] == '=' || value.find_first_not_of("0123456789-.") != value.npos)
+        SetStringValue(section, key, value);
+    else if (value.find('.') == value.npos)
+        SetIntValue(section, key, ParseNumber<std::int32_t>(value, INT32_MIN, INT32_MAX));
+    else
+        SetFloatValue(section, key, ParseNumber<float>(value, -FLT_MAX, FLT_MAX));
+}
+
+bool RKConfigMapping::SaveConfigFile(std::string_view fileName) const
+{
+    using namespace config_file;
+    if (!fileName.ends_with(".cfg"))
+        return false;
+    std::string contents;
+    for (const auto& [sectionName, section] : sections) {
+        contents += '[' + OnOneLine(sectionName) + "]\n";
+        for (const auto& [key, value] : section) {
+            if (IsKeptInMemory(sectionName, key))
+                continue;
+            contents += OnOneLine(key);
+            switch (value.kind) {
+            case Kind::FLOAT: contents += Format("|%f", value.real); break;
+            case Kind::INTEGER: contents += Format("|%d", value.integer); break;
+            case Kind::TEXT: contents += '=' + OnOneLine(value.text); break;
+            case Kind::WIDE_TEXT: contents += '-' + WideTextBytes(value.wide); break;
+            }
+            contents += '\n';
+        }
+        contents += '\n';
+    }
+    return ReplaceFile(fileName, contents);
+}

@@ -1,0 +1,195 @@
+#include "framework/texts/RKLocalizationDatabase.h"
+
+#include "framework/streams/RKBufferStream.h"
+#include "framework/texts/StringHash32.h"
+#include "platform/File.h"
+
+#include <algorithm>
+
+// The file: magic, version, 0, number of texts; for each text where its key, text and sound file begin in the three
+// pools; then the pools, each behind its length. All numbers have 32 bits, all texts end with a zero.
+namespace localization_file {
+
+constexpr std::int32_t MAGIC = 0x1701, VERSION = 1;
+
+template <class Text>
+Text ReadPool(RKFileStream& stream)
+{
+    constexpr std::int32_t width = sizeof(typename Text::value_type);
+    Text pool(static_cast<std::size_t>(stream.ReadCount(width)), 0);
+    stream.Read(pool.data(), static_cast<std::int32_t>(pool.size()) * width);
+    return pool;
+}
+
+template <class Text>
+void WritePool(RKFileStream& stream, const Text& pool)
+{
+    stream.WriteInt(static_cast<std::int32_t>(pool.size()));
+    stream.Write(pool.data(), static_cast<std::int32_t>(pool.size() * sizeof(typename Text::value_type)));
+}
+
+// The text that begins there, up to its zero or the end of the pool.
+template <class Text>
+auto TextAt(const Text& pool, std::int32_t place)
+{
+    return std::basic_string_view<typename Text::value_type>(pool.c_str() + std::min<std::size_t>(static_cast<std::uint32_t>(place), pool.size()));
+}
+
+} // namespace localization_file
+
+RKLocalizationManager g_kLocalizationManager;
+
+RKLocalizationDatabase* RKLocalizationDatabase::Create(std::string_view fileName, bool addReference)
+{
+    if (RKLocalizationDatabase* known = g_kLocalizationManager.GetIfRegistered(fileName, addReference))
+        return known;
+    std::unique_ptr<RKLocalizationDatabase> loaded = Load(fileName);
+    if (!loaded)
+        return nullptr;
+    return g_kLocalizationManager.registrations.emplace_back(std::move(loaded), 1).database.get();
+}
+
+std::unique_ptr<RKLocalizationDatabase> RKLocalizationDatabase::Load(std::string_view fileName)
+{
+    using namespace localization_file;
+    std::optional<std::string> bytes = ReadFile(fileName);
+    if (!bytes || bytes->size() > INT32_MAX)
+        return nullptr;
+    RKBufferStream stream(bytes->data(), static_cast<std::int32_t>(bytes->size()));
+    if (stream.ReadInt() != MAGIC || stream.ReadInt() != VERSION || stream.ReadInt() != 0)
+        return nullptr;
+    struct Places { std::int32_t key, text, soundFile; };
+    std::vector<Places> places(static_cast<std::size_t>(stream.ReadCount(sizeof(Places))));
+    stream.Read(places.data(), static_cast<std::int32_t>(places.size() * sizeof(Places)));
+    const auto keys = ReadPool<std::string>(stream);
+    const auto texts = ReadPool<std::u16string>(stream);
+    const auto soundFiles = ReadPool<std::string>(stream);
+    if (places.empty() || stream.GetError() != 0)
+        return nullptr;
+
+    auto database = std::make_unique<RKLocalizationDatabase>();
+    database->fileName = fileName;
+    for (const Places& p : places)
+        database->entries.push_back({StringHash32(TextAt(keys, p.key)), RKString(TextAt(texts, p.text)), std::string(TextAt(soundFiles, p.soundFile))});
+    std::ranges::sort(database->entries, {}, &Entry::hash);
+    const bool ambiguous = std::ranges::adjacent_find(database->entries, {}, &Entry::hash) != database->entries.end();
+    return ambiguous ? nullptr : std::move(database);
+}
+
+const RKLocalizationDatabase::Entry* RKLocalizationDatabase::Find(std::string_view key) const
+{
+    const std::uint32_t hash = StringHash32(key);
+    const auto at = std::ranges::lower_bound(entries, hash, {}, &Entry::hash);
+    return at != entries.end() && at->hash == hash ? &*at : nullptr;
+}
+
+const RKString& RKLocalizationDatabase::GetString(std::string_view key) const
+{
+    static const RKString missing = "???";
+    const Entry* entry = Find(key);
+    return entry ? entry->text : missing;
+}
+
+const char* RKLocalizationDatabase::GetFilename(std::string_view key) const
+{
+    const Entry* entry = Find(key);
+    return entry ? entry->soundFile.c_str() : nullptr;
+}
+
+bool RKLocalizationDatabase::Write(std::string_view fileName, std::span<const Source> sources)
+{
+    using namespace localization_file;
+    RKFileStream stream;
+    std::string keys, soundFiles;
+    std::u16string texts;
+    try {
+        if (!stream.Open(std::string(fileName).c_str(), "wb"))
+            return false;
+        for (const std::int32_t number : {MAGIC, VERSION, 0, static_cast<std::int32_t>(sources.size())})
+            stream.WriteInt(number);
+        for (const Source& source : sources) {
+            for (const std::size_t place : {keys.size(), texts.size(), soundFiles.size()})
+                stream.WriteInt(static_cast<std::int32_t>(place));
+            keys += source.key + '\0';
+            texts += source.text + u'\0';
+            soundFiles += source.soundFile + '\0';
+        }
+        WritePool(stream, keys);
+        WritePool(stream, texts);
+        WritePool(stream, soundFiles);
+        stream.Close();
+        return true;
+    } catch (const RKStreamException&) {
+        return false;
+    }
+}
+
+void RKLocalizationDatabase::WriteSample(std::string_view fileName)
+{
+    std::vector<Source> sources;
+    for (const char number : {'1', '2', '3', '4', '5'})
+        sources.push_back({std::string("ID") + number, std::u16string(u"STRING") + static_cast<char16_t>(number), std::string("FILE") + number});
+    Write(fileName, sources);
+}
+
+RKLocalizationManager::Registration* RKLocalizationManager::Find(const RKLocalizationDatabase* database)
+{
+    const auto at = std::ranges::find(registrations, database, [](const Registration& r) { return r.database.get(); });
+    return at == registrations.end() ? nullptr : &*at;
+}
+
+RKLocalizationDatabase* RKLocalizationManager::GetIfRegistered(std::string_view fileName, bool addReference)
+{
+    for (Registration& registration : registrations)
+        if (registration.database->GetDatabaseName() == fileName) {
+            registration.count += addReference;
+            return registration.database.get();
+        }
+    return nullptr;
+}
+
+void RKLocalizationManager::RegisterDatabase(RKLocalizationDatabase* database)
+{
+    if (Registration* registration = Find(database))
+        ++registration->count;
+}
+
+void RKLocalizationManager::Unload(const RKLocalizationDatabase* database)
+{
+    if (Registration* registration = Find(database))
+        --registration->count;
+}
+
+void RKLocalizationManager::DeleteAll()
+{
+    for (Registration& registration : registrations)
+        registration.count = 0;
+}
+
+void RKLocalizationManager::Purge()
+{
+    std::erase_if(registrations, [](const Registration& registration) { return registration.count == 0; });
+}
+
+bool RKLocalizationManager::SaveToStream(RKFileStream& stream) const
+{
+    stream.WriteLong(static_cast<std::int32_t>(registrations.size()));
+    for (auto newest = registrations.rbegin(); newest != registrations.rend(); ++newest) {
+        stream.WriteSizedString(newest->database->GetDatabaseName().c_str());
+        stream.WriteLong(newest->count);
+    }
+    return stream.GetError() == 0;
+}
+
+bool RKLocalizationManager::LoadFromStream(RKFileStream& stream)
+{
+    for (std::int32_t left = stream.ReadCount(sizeof(std::int32_t)); left > 0 && stream.GetError() == 0; --left) {
+        const std::optional<std::string> fileName = stream.ReadSizedString();
+        if (!fileName)
+            continue;
+        const std::int32_t count = stream.ReadLong();
+        if (Registration* registration = Find(Load(*fileName)))
+            registration->count = count;
+    }
+    return stream.GetError() == 0;
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+class RKFileStream;
+
+// Maps texts to texts: built once, then read many times. A crew member keeps in one what plays under which name.
+class RKStringToStringMap {
+public:
+    // A source that is there already is not replaced; which of the two is found then depends on the others.
+    void AddMapping(const char* source, const char* destination);
+    // Null when there is none. The text lies in the map and stays until the next change.
+    const char* GetDest(const char* source) const;
+    void DeleteMappings() { *this = {}; }
+
+    bool SaveToStream(RKFileStream& stream) const;
+    bool LoadFromStream(RKFileStream& stream); // false, and an empty map, when the data is damaged
+
+private:
+    struct Pair {
+        std::int32_t source, destination; // where the texts begin in the pools
+    };
+
+    // All texts, each with its zero, in the order in which they were added.
+    std::string sources, destinations;
+    std::vector<Pair> pairs; // by rising source text
+};

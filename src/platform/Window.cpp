@@ -1,0 +1,104 @@
+#include "platform/Window.h"
+
+#include "platform/Format.h"
+#include "platform/Keyboard.h"
+#include "platform/Mouse.h"
+
+#include <SDL.h>
+#include <string_view>
+
+std::unique_ptr<Window> Window::Open(const std::string& title, int width, int height, bool fullScreen, std::string& error)
+{
+    if (current) {
+        error = "There is a window already.";
+        return nullptr;
+    }
+    SDL_SetHint(SDL_HINT_APP_NAME, title.c_str());
+    const bool started = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+    const std::string_view driver = started ? SDL_GetCurrentVideoDriver() : "";
+    const bool isShown = driver != "offscreen" && driver != "dummy";
+    // SDL would rather draw for nobody than fail.
+    if (!started || (!isShown && !SDL_getenv("SDL_VIDEODRIVER"))) {
+        if (started)
+            SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        error = "There is no display to open a window on.";
+        return nullptr;
+    }
+    // Input methods would keep letters for themselves.
+    SDL_StopTextInput();
+
+    std::unique_ptr<Window> window(new Window);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
+    const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_BORDERLESS | (fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+    window->window = SDL_CreateWindow(title.c_str(), 0, 0, width, height, flags);
+    window->context = window->window ? SDL_GL_CreateContext(window->window) : nullptr;
+    if (!window->context) {
+        error = Format("The display offers no window with OpenGL 3.3 (%s).", SDL_GetError());
+        return nullptr;
+    }
+    window->shown = isShown;
+    window->fullScreen = fullScreen;
+    current = window.get();
+    // The system's message about the focus is on its way; nobody sends one for a window that is not shown.
+    Keyboard::Get().SetFocus(!window->shown);
+    Mouse::Get().SetFocus(!window->shown);
+    return window;
+}
+
+Window::~Window()
+{
+    if (current == this)
+        current = nullptr;
+    if (context)
+        SDL_GL_DeleteContext(context);
+    if (window)
+        SDL_DestroyWindow(window);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+bool Window::SetMode(int width, int height, bool fullScreen_)
+{
+    if (SDL_SetWindowFullscreen(window, fullScreen_ ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0) != 0)
+        return false;
+    fullScreen = fullScreen_;
+    if (!fullScreen) {
+        SDL_SetWindowSize(window, width, height);
+        SDL_SetWindowPosition(window, 0, 0);
+    }
+    return true;
+}
+
+int Window::Width() const
+{
+    int width;
+    SDL_GL_GetDrawableSize(window, &width, nullptr);
+    return width;
+}
+
+int Window::Height() const
+{
+    int height;
+    SDL_GL_GetDrawableSize(window, nullptr, &height);
+    return height;
+}
+
+float Window::AspectRatio() const { return static_cast<float>(Width()) / static_cast<float>(Height()); }
+
+bool Window::IsForeground() const { return !shown || SDL_GetWindowFlags(window) & SDL_WINDOW_INPUT_FOCUS; }
+
+void Window::Minimize() { SDL_MinimizeWindow(window); }
+void Window::Restore() { SDL_RestoreWindow(window); }
+
+void Window::MakeCurrent() { SDL_GL_MakeCurrent(window, context); }
+void Window::SetVerticalSync(bool on) { SDL_GL_SetSwapInterval(on); }
+void Window::SwapBuffers() { SDL_GL_SwapWindow(window); }
+
+WorkArea GetWorkArea()
+{
+    SDL_Rect area;
+    if (!SDL_WasInit(SDL_INIT_VIDEO) || SDL_GetDisplayUsableBounds(0, &area) != 0)
+        return {0, 0, 1024, 768};
+    return {area.x, area.y, area.w, area.h};
+}
