@@ -70,16 +70,19 @@ private:
 
     void VisitShape(NiGeometry& shape)
     {
-        if (const auto* indexed = NiDynamicCast<NiTriShape>(&shape)) {
-            if (const NiTriShapeData* data = indexed->GetData())
-                VisitTriangles(shape, *data, data->GetActiveTriangleCount(),
-                               [triangles = data->GetTriangles().data()](int i) { return triangles[i]; });
-        } else if (const NiGeometryData* data = shape.GetData(); data && shape.IsKindOf(NiTriangles::ms_RTTI)) {
-            VisitTriangles(shape, *data, data->GetActiveVertexCount() / 3, [](int i) {
+        const NiTriShape* const indexed = NiDynamicCast<NiTriShape>(&shape);
+        if (!shape.GetData() || (!indexed && !shape.IsKindOf(NiTriangles::ms_RTTI)))
+            return;
+        if (pick.intersection == NiPick::BOUND_INTERSECT)
+            AddBound(shape);
+        else if (const NiGeometryData& shown = *shape.GetShownData(); indexed)
+            VisitTriangles(shape, shown, indexed->GetData()->GetActiveTriangleCount(),
+                           [triangles = indexed->GetData()->GetTriangles()](int i) { return triangles[static_cast<std::size_t>(i)]; });
+        else
+            VisitTriangles(shape, shown, shown.GetActiveVertexCount() / 3, [](int i) {
                 const auto first = static_cast<std::uint16_t>(i * 3);
                 return NiTriangle{{first, static_cast<std::uint16_t>(first + 1), static_cast<std::uint16_t>(first + 2)}};
             });
-        }
     }
 
     // Looks at the shape along the line: each vertex is brought once into the plane across it, where the line is the
@@ -88,10 +91,6 @@ private:
     template <class Corners>
     void VisitTriangles(NiGeometry& shape, const NiGeometryData& data, int count, Corners corners)
     {
-        if (pick.intersection == NiPick::BOUND_INTERSECT) {
-            AddBound(shape);
-            return;
-        }
         const NiTransform& world = shape.GetWorld();
         if (!(world.scale > 0))
             return;
