@@ -21,6 +21,8 @@ NiVertexArrays Square()
 }
 const std::vector<NiTriangle> SQUARE{{{0, 1, 2}}, {{0, 2, 3}}};
 
+const NiPoint3 BESIDE(0, 0.5f, 0); // not on the edge between two triangles, which would both be hit
+
 template <class T>
 T* Put(NiNode& parent, T* object, const char* name, float x)
 {
@@ -75,25 +77,25 @@ TEST_F(Pick, FindsWhatTheLineMeets)
         bool frontOnly;
         const char* found;
     } cases[] = {
-        {"distance in lengths of the direction", {}, {20, 0, 0}, P::PICK_ALL, P::SORT_BY_DISTANCE, P::TRIANGLE_INTERSECT, false,
+        {"distance in lengths of the direction", BESIDE, {20, 0, 0}, P::PICK_ALL, P::SORT_BY_DISTANCE, P::TRIANGLE_INTERSECT, false,
          "near 0.5, turned 1, loose 1.5, far 2, "},
-        {"from the middle", {15, 0, 0}, {1, 0, 0}, P::PICK_ALL, P::SORT_BY_DISTANCE, P::TRIANGLE_INTERSECT, false,
+        {"from the middle", {15, 0.5f, 0}, {1, 0, 0}, P::PICK_ALL, P::SORT_BY_DISTANCE, P::TRIANGLE_INTERSECT, false,
          "turned 5, loose 15, far 25, "},
-        {"front only", {}, {1, 0, 0}, P::PICK_ALL, P::SORT_BY_DISTANCE, P::TRIANGLE_INTERSECT, true, "near 10, loose 30, far 40, "},
-        {"front only, from behind", {50, 0, 0}, {-1, 0, 0}, P::PICK_ALL, P::SORT_BY_DISTANCE, P::TRIANGLE_INTERSECT, true,
+        {"front only", BESIDE, {1, 0, 0}, P::PICK_ALL, P::SORT_BY_DISTANCE, P::TRIANGLE_INTERSECT, true, "near 10, loose 30, far 40, "},
+        {"front only, from behind", {50, 0.5f, 0}, {-1, 0, 0}, P::PICK_ALL, P::SORT_BY_DISTANCE, P::TRIANGLE_INTERSECT, true,
          "turned 30, "},
-        {"slot order", {}, {1, 0, 0}, P::PICK_ALL, P::NO_SORT, P::TRIANGLE_INTERSECT, false,
+        {"slot order", BESIDE, {1, 0, 0}, P::PICK_ALL, P::NO_SORT, P::TRIANGLE_INTERSECT, false,
          "far 40, near 10, turned 20, loose 30, "},
-        {"nearest", {}, {1, 0, 0}, P::PICK_FIRST, P::SORT_BY_DISTANCE, P::TRIANGLE_INTERSECT, false, "near 10, "},
-        {"any", {}, {1, 0, 0}, P::PICK_FIRST, P::NO_SORT, P::TRIANGLE_INTERSECT, false, "far 40, "},
-        {"only the scaled one is that wide", {0, 3, 3}, {1, 0, 0}, P::PICK_ALL, P::SORT_BY_DISTANCE, P::TRIANGLE_INTERSECT, false,
+        {"nearest", BESIDE, {1, 0, 0}, P::PICK_FIRST, P::SORT_BY_DISTANCE, P::TRIANGLE_INTERSECT, false, "near 10, "},
+        {"any", BESIDE, {1, 0, 0}, P::PICK_FIRST, P::NO_SORT, P::TRIANGLE_INTERSECT, false, "far 40, "},
+        {"only the scaled one is that wide", {0, 3, 2}, {1, 0, 0}, P::PICK_ALL, P::SORT_BY_DISTANCE, P::TRIANGLE_INTERSECT, false,
          "loose 30, "},
         {"spheres", {0, 0, 1.3f}, {1, 0, 0}, P::PICK_ALL, P::SORT_BY_DISTANCE, P::BOUND_INTERSECT, false,
          "near 9.44, turned 19.4, loose 24.5, far 39.4, "},
         {"from inside a sphere", {30, 0, 2}, {0, 1, 0}, P::PICK_ALL, P::SORT_BY_DISTANCE, P::BOUND_INTERSECT, false, "loose 0, "},
-        {"away", {}, {-1, 0, 0}, P::PICK_ALL, P::SORT_BY_DISTANCE, P::TRIANGLE_INTERSECT, false, ""},
+        {"away", BESIDE, {-1, 0, 0}, P::PICK_ALL, P::SORT_BY_DISTANCE, P::TRIANGLE_INTERSECT, false, ""},
         {"along a square", {10, -5, 0}, {0, 1, 0}, P::PICK_ALL, P::SORT_BY_DISTANCE, P::TRIANGLE_INTERSECT, false, ""},
-        {"no direction", {}, {}, P::PICK_ALL, P::SORT_BY_DISTANCE, P::TRIANGLE_INTERSECT, false, ""},
+        {"no direction", BESIDE, {}, P::PICK_ALL, P::SORT_BY_DISTANCE, P::TRIANGLE_INTERSECT, false, ""},
     };
     NiPick pick(root);
     for (const auto& c : cases) {
@@ -113,28 +115,28 @@ TEST_F(Pick, RecordsTellAboutThePlace)
     NiPick pick(root->GetObjectByName("turned"));
     pick.returnTexture = true;
     const auto record = [&] {
-        EXPECT_TRUE(pick.PickObjects({0, 0.5f, 100.5f}, {1, 0, 0}));
+        EXPECT_TRUE(pick.PickObjects({0, 0.5f, 100.25f}, {1, 0, 0}));
         return pick.GetRecords().at(0);
     };
     const auto isNear = [](const NiPoint3& a, const NiPoint3& b) { return (a - b).Length() < 1e-4f; };
     // Half a turn has the square look along +x, with its y to the right.
-    EXPECT_TRUE(isNear(record().point, {20, 0.5f, 100.5f}));
+    EXPECT_TRUE(isNear(record().point, {20, 0.5f, 100.25f}));
     EXPECT_TRUE(isNear(record().normal, {1, 0, 0}));
     EXPECT_EQ(record().triangle, 0);
     EXPECT_NEAR(record().texture.x, 0.75f, 1e-4f);
-    EXPECT_NEAR(record().texture.y, 0.25f, 1e-4f);
-    pick.smoothNormal = true; // three quarters of the way up
-    EXPECT_TRUE(isNear(record().normal, NiPoint3(0.25f, 0, 0.75f).Unitized()));
+    EXPECT_NEAR(record().texture.y, 0.375f, 1e-4f);
+    pick.smoothNormal = true; // more than half the way up
+    EXPECT_TRUE(isNear(record().normal, NiPoint3(0.375f, 0, 0.625f).Unitized()));
     pick.coordinates = NiPick::MODEL_COORDINATES;
-    EXPECT_TRUE(isNear(record().point, {0, -0.5f, 0.5f}));
-    EXPECT_TRUE(isNear(record().normal, NiPoint3(-0.25f, 0, 0.75f).Unitized()));
+    EXPECT_TRUE(isNear(record().point, {0, -0.5f, 0.25f}));
+    EXPECT_TRUE(isNear(record().normal, NiPoint3(-0.375f, 0, 0.625f).Unitized()));
 }
 
 // Others add their hits and have all of them sorted together.
 TEST_F(Pick, RecordsOfOthersAreSortedIn)
 {
     NiPick pick(root);
-    ASSERT_TRUE(pick.PickObjects({}, {1, 0, 0}));
+    ASSERT_TRUE(pick.PickObjects(BESIDE, {1, 0, 0}));
     NiPickRecord& own = pick.AddRecord();
     own.object = root;
     own.distance = 15;
@@ -184,7 +186,7 @@ TEST_F(Pick, AllocatesNothingOnceWarm)
     const auto pickAll = [&] {
         NiPick all(root), nearest(root);
         nearest.pickType = NiPick::PICK_FIRST;
-        return all.PickObjects({}, {1, 0, 0}) && nearest.PickObjects({}, {1, 0, 0});
+        return all.PickObjects(BESIDE, {1, 0, 0}) && nearest.PickObjects(BESIDE, {1, 0, 0});
     };
     EXPECT_TRUE(pickAll());
     const Allocations allocations;

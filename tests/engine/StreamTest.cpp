@@ -190,7 +190,9 @@ private:
         for (const auto& property : o.GetProperties())
             Add(*property);
         for (const auto& data : o.GetExtraData())
-            Begin(data);
+            Begin(data), Line();
+        for (const NiLight* light : o.GetLights())
+            Line(light->GetName());
         if (const auto* geometry = NiDynamicCast<NiGeometry>(&o))
             Add(geometry->GetData());
         if (const auto* light = NiDynamicCast<NiLight>(&o))
@@ -263,8 +265,6 @@ private:
     void Add(const NiLight& light)
     {
         Line(light.GetAmbient(), light.GetDiffuse(), light.GetSpecular(), light.GetDimmer(), light.IsOn());
-        for (const NiAVObject* node : light.GetAffectedNodes())
-            Line(node->GetName());
         if (const auto* point = NiDynamicCast<NiPointLight>(&light))
             Line(point->GetConstant(), point->GetLinear(), point->GetQuadratic());
         if (const auto* spot = NiDynamicCast<NiSpotLight>(&light))
@@ -324,8 +324,9 @@ TEST(Stream, DamagedFilesAreRefusedOrSound)
     const int living = NiObject::GetLivingCount();
     ReadDamaged("broken.nif", sound, sound.size() * 16, [] {
         NiStream stream;
-        EXPECT_EQ(stream.Load("broken.nif"), stream.GetError().empty());
-        EXPECT_EQ(stream.GetObjectCount() > 0, stream.GetError().empty());
+        const bool loaded = stream.Load("broken.nif");
+        EXPECT_EQ(loaded, stream.GetError().empty());
+        EXPECT_EQ(loaded, stream.GetObjectCount() > 0);
         // What was not refused can be used like any other model.
         for (int i = 0; i < stream.GetObjectCount(); ++i)
             if (auto* object = NiDynamicCast<NiAVObject>(stream.GetObjectAt(i))) {
