@@ -11,9 +11,10 @@ class NiAlphaAccumulator : public NiAccumulator {
     bool RegisterObject(NiGeometry& shape, float depth) override;
 
 private:
-    struct Entry {
-        NiPointer<NiGeometry> shape;
+    struct Place {
         float depth;
+        std::uint32_t index; // in `shapes`
     };
-    std::vector<Entry> entries; // empty between draws, but keeps its memory
+    std::vector<NiPointer<NiGeometry>> shapes; // in graph order; empty between draws, but keeps its memory
+    std::vector<Place> places;
 };

@@ -1,6 +1,6 @@
 #include "engine/NiGeometryData.h"
 
-#include "engine/NiMatrix3.h"
+#include "engine/NiGeometry.h"
 #include "engine/NiStream.h"
 
 #include <algorithm>
@@ -15,6 +15,23 @@ NiGeometryData::NiGeometryData(NiVertexArrays arrays_) : arrays(std::move(arrays
     assert(count ? arrays.textures.size() % count == 0 : arrays.textures.empty());
     activeVertices = static_cast<int>(count);
     textureSets = count ? static_cast<int>(arrays.textures.size() / count) : 0;
+}
+
+void NiGeometryData::MarkChanged()
+{
+    revision.Raise();
+    if (!boundIsKnown)
+        return; // then nobody has asked for it since the last change
+    boundIsKnown = false;
+    for (NiGeometry* shape : shapes)
+        shape->MarkBoundChanged();
+}
+
+void NiGeometryData::SetBound(const NiBound& bound_)
+{
+    bound = bound_, boundIsKnown = true;
+    for (NiGeometry* shape : shapes)
+        shape->MarkBoundChanged();
 }
 
 const NiBound& NiGeometryData::GetBound() const
@@ -40,12 +57,12 @@ const NiBound& NiGeometryData::GetBound() const
     return bound;
 }
 
-void NiGeometryData::Transform(const NiMatrix3& rotation, const NiPoint3& translation, float scale)
+void NiGeometryData::Transform(const NiTransform& transform)
 {
     for (NiPoint3& p : arrays.vertices)
-        p = translation + rotation * (p * scale);
+        p = transform.Apply(p);
     for (NiPoint3& n : arrays.normals)
-        n = rotation * n;
+        n = transform.rotation * n;
     MarkChanged();
 }
 

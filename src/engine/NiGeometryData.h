@@ -6,17 +6,20 @@
 #include "engine/NiPoint2.h"
 #include "engine/NiRendererData.h"
 #include "engine/NiRevision.h"
+#include "engine/NiTransform.h"
 
 #include <memory>
 #include <span>
 #include <vector>
 
+class NiGeometry;
+
 // The arrays that geometry data is made of. What is left out, the shape does not have; what is there has one entry a
 // vertex, and `textures` that many for each set of texture coordinates, one set after the other.
 struct NiVertexArrays {
-    std::vector<NiPoint3> vertices, normals;
-    std::vector<NiColorA> colors;
-    std::vector<NiPoint2> textures;
+    std::vector<NiPoint3> vertices{}, normals{};
+    std::vector<NiColorA> colors{};
+    std::vector<NiPoint2> textures{};
 };
 
 // The vertices of a shape. Data is counted: clones and copies of a shape share it, so a shape whose vertices are to
@@ -53,16 +56,25 @@ class NiGeometryData : public NiObject {
     const NiVertexArrays& GetArrays() const { return arrays; } // to copy from
 
     void Revise() { revision.Raise(); }
-    void MarkChanged() { revision.Raise(), boundIsKnown = false; }
-    void ResetRevision() { revision.Reset(); } // forgets what was uploaded
+    void MarkChanged();
+    void ResetRevision() { revision.Reset(), rendererData.reset(); } // forgets what was uploaded
     NiRevision GetRevision() const { return revision; }
 
     // In the shape's own space, around the active vertices unless it was set by hand.
     const NiBound& GetBound() const;
-    void SetBound(const NiBound& bound_) { bound = bound_, boundIsKnown = true; }
+    void SetBound(const NiBound& bound);
 
-    // Moves every vertex to T + R * (s * p), normals along.
-    void Transform(const NiMatrix3& rotation, const NiPoint3& translation, float scale);
+    // What the renderer makes of the active vertices: triangles by three or lines by two of them, in their order or in
+    // that of the indices; or a square around each.
+    enum class Primitive { TRIANGLES, LINES, SQUARES };
+    struct Drawing {
+        Primitive primitive;
+        int count;                             // of indices, or of vertices where there are no indices
+        const std::uint16_t* indices = nullptr;
+    };
+    virtual Drawing GetDrawing() const { return {Primitive::TRIANGLES, activeVertices - activeVertices % 3}; }
+
+    void Transform(const NiTransform& transform); // moves every vertex, and turns the normals along
 
     void Fields(NiStream& stream) override;
 
@@ -73,6 +85,8 @@ protected:
     NiVertexArrays arrays;
 
 private:
+    friend class NiGeometry;
+
     std::size_t SetStart(int set) const { return static_cast<std::size_t>(set) * arrays.vertices.size(); }
     std::size_t SetSize(int set) const { return set < textureSets ? arrays.vertices.size() : 0; }
 
@@ -80,4 +94,5 @@ private:
     NiRevision revision;
     mutable bool boundIsKnown = false;
     mutable NiBound bound;
+    std::vector<NiGeometry*> shapes; // that have this data
 };

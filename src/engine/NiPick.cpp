@@ -1,5 +1,6 @@
 #include "engine/NiPick.h"
 
+#include "engine/NiSwitchNode.h"
 #include "engine/NiTriShape.h"
 #include "engine/NiTriangles.h"
 
@@ -57,6 +58,8 @@ public:
             return;
         if (auto* geometry = NiDynamicCast<NiGeometry>(object))
             VisitShape(*geometry);
+        else if (const auto* choice = NiDynamicCast<NiSwitchNode>(object))
+            Visit(choice->GetShownChild());
         else
             for (const NiPointer<NiAVObject>& child : object->GetChildren())
                 Visit(child);

@@ -408,7 +408,7 @@ NiPointer<NiImage> NiStream::FindImage(const std::string& name)
         return found;
 
     const auto look = [&](std::string_view folder) {
-        const std::string file = folder.empty() ? name : std::string(folder) + "/" + name;
+        const std::string file = std::string(folder) + (folder.empty() || folder.ends_with('/') ? "" : "/") + name;
         const std::string path = ResolvePath(file);
         if (textureMap)
             if (const auto known = textureMap->find(path); known != textureMap->end())

@@ -1,15 +1,19 @@
 #include "engine/NiStream_Local.h"
 
+#include "engine/NiBillboardNode.h"
+#include "engine/NiBone.h"
 #include "engine/NiCamera.h"
 #include "engine/NiFlipController.h"
 #include "engine/NiFloatController.h"
 #include "engine/NiKeyframeController.h"
 #include "engine/NiKeyframeData.h"
+#include "engine/NiLODNode.h"
 #include "engine/NiLight.h"
 #include "engine/NiLines.h"
 #include "engine/NiNode.h"
 #include "engine/NiParticles.h"
 #include "engine/NiProperty.h"
+#include "engine/NiSkinController.h"
 #include "engine/NiTriShape.h"
 #include "engine/NiTriShapeDynamicData.h"
 #include "engine/NiTriangles.h"
@@ -25,7 +29,8 @@ NiLoaders MakeEngineLoaders()
 {
     return MakeLoaders<
         // scene
-        NiNode, NiAmbientLight, NiDirectionalLight, NiPointLight, NiSpotLight, NiCamera, NiExtraData,
+        NiNode, NiSwitchNode, NiLODNode, NiBillboardNode, NiBone, NiAmbientLight, NiDirectionalLight, NiPointLight, NiSpotLight,
+        NiCamera, NiExtraData,
         // shapes
         NiTriShape, NiTriShapeData, NiTriShapeDynamicData, NiTriangles, NiGeometryData, NiLines, NiLinesData, NiParticles,
         NiParticlesData,
@@ -33,5 +38,6 @@ NiLoaders MakeEngineLoaders()
         NiAlphaProperty, NiDitherProperty, NiFogProperty, NiMaterialProperty, NiSpecularProperty, NiTextureModeProperty,
         NiTextureProperty, NiWireframeProperty, NiZBufferProperty, NiVertexColorProperty, NiMultiTextureProperty,
         // controllers and their keys
-        NiKeyframeController, NiKeyframeData, NiVisController, NiVisData, NiAlphaController, NiFloatData, NiFlipController>();
+        NiKeyframeController, NiKeyframeData, NiVisController, NiVisData, NiAlphaController, NiFloatData, NiFlipController,
+        NiSkinController>();
 }

@@ -17,6 +17,11 @@ struct NiTransform {
         return scale > 0 ? rotation.TransposeTimes(p - translation) / scale : NiPoint3();
     }
 
+    constexpr NiTransform Inverse() const // zero when the scale is
+    {
+        return {rotation.Transpose(), ApplyInverse({}), scale > 0 ? 1 / scale : 0};
+    }
+
     // The child's transform under this parent.
     friend constexpr NiTransform operator*(const NiTransform& parent, const NiTransform& child)
     {

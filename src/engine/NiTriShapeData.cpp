@@ -84,6 +84,12 @@ void NiTriShapeData::MergeVertices()
     MarkChanged();
 }
 
+NiGeometryData::Drawing NiTriShapeData::GetDrawing() const
+{
+    static_assert(sizeof(NiTriangle) == 3 * sizeof(std::uint16_t));
+    return {Primitive::TRIANGLES, activeTriangles * 3, triangles.empty() ? nullptr : triangles[0].vertex};
+}
+
 void NiTriShapeData::Fields(NiStream& stream)
 {
     NiGeometryData::Fields(stream);

@@ -31,6 +31,7 @@ class NiTriShapeData : public NiGeometryData {
     // Makes one vertex of those that are alike in all they have, and drops triangles that became a line.
     void MergeVertices();
 
+    Drawing GetDrawing() const override;
     void Fields(NiStream& stream) override;
 
 protected:

@@ -6,8 +6,10 @@
 class NiTriangles : public NiGeometry {
     NI_CLASS(NiTriangles, NiGeometry)
 
-    explicit NiTriangles(NiGeometryData* data = nullptr) { SetData(data); }
+    explicit NiTriangles(NiGeometryData* data_ = nullptr) { SetData(data_); }
     explicit NiTriangles(NiVertexArrays arrays) { SetData(new NiGeometryData(std::move(arrays))); }
 
-    void SetData(NiGeometryData* data) { SetGeometryData(data); }
+    void SetData(NiGeometryData* data_) { SetGeometryData(data_); }
+
+    NiPointer<NiObject> CreateClone(NiCloneMap& copies) const override;
 };

@@ -1,14 +1,18 @@
+#include "engine/NiBillboardNode.h"
+#include "engine/NiBone.h"
 #include "engine/NiCamera.h"
 #include "engine/NiFlipController.h"
 #include "engine/NiFloatController.h"
 #include "engine/NiKeyframeController.h"
 #include "engine/NiKeyframeData.h"
+#include "engine/NiLODNode.h"
 #include "engine/NiLight.h"
 #include "engine/NiLines.h"
 #include "engine/NiNode.h"
 #include "engine/NiParticles.h"
 #include "engine/NiPick.h"
 #include "engine/NiRawImageData.h"
+#include "engine/NiSkinController.h"
 #include "engine/NiStream.h"
 #include "engine/NiTriShape.h"
 #include "engine/NiTriShapeDynamicData.h"
@@ -78,6 +82,15 @@ NiPointer<NiNode> MakeEverything()
     Hang<NiTriangles>(*root, "triangles", Corner());
     Hang<NiLines>(*root, "lines", Corner(0), std::vector<std::uint8_t>{1, 0, 1});
     Hang<NiParticles>(*root, "particles", Corner(0), 0.75f);
+
+    Hang<NiSwitchNode>(*root, "switch")->SetIndex(-1);
+    Hang<NiLODNode>(*root, "levels")->ranges = {{0, 10}, {10, 200}};
+    Hang<NiBillboardNode>(*root, "billboard", NiBillboardNode::ROTATE_ABOUT_UP);
+    NiBone* const bone = Hang<NiBone>(*root, "bone");
+    const NiTransform rest{NiMatrix3::Identity(), {0, 0, 1}, 2};
+    auto* const skin = new NiSkinController({{rest, {{0, 0.5f}, {2, 1}}}, {rest, {}}});
+    skin->SetBone(0, bone);
+    skin->SetTarget(shape);
 
     auto* const alpha = new NiAlphaProperty(NiAlphaProperty::ALPHA_ONE, NiAlphaProperty::ALPHA_SRCCOLOR);
     auto* const fog = new NiFogProperty({0.1f, 0.2f, 0.3f}, 0.5f);
@@ -203,6 +216,13 @@ private:
             Line(f.m_fLeft, f.m_fRight, f.m_fTop, f.m_fBottom, f.m_fNear, f.m_fFar, v.left, v.right, v.top, v.bottom);
             Line(camera->GetLODAdjust());
         }
+        if (const auto* choice = NiDynamicCast<NiSwitchNode>(&o))
+            Line(choice->GetIndex());
+        if (const auto* levels = NiDynamicCast<NiLODNode>(&o))
+            for (const auto& range : levels->ranges)
+                Line(range.near, range.far);
+        if (const auto* billboard = NiDynamicCast<NiBillboardNode>(&o))
+            Line(billboard->GetMode());
         for (const auto& child : o.GetChildren())
             child ? Add(*child) : Line(std::string("empty slot"));
     }
@@ -220,6 +240,10 @@ private:
                 PutList(visibility->GetData()->keys), Line();
             } else if (const auto* track = NiDynamicCast<NiFloatController>(c.Get())) {
                 PutList(track->GetData()->keys), Line();
+            } else if (auto* skin = NiDynamicCast<NiSkinController>(c.Get())) {
+                for (int i = 0; i < skin->GetBoneCount(); ++i)
+                    Line(skin->GetBone(i) ? skin->GetBone(i)->GetName() : "no bone");
+                PutList(skin->GetBentData()->GetVertices()), Line();
             } else if (const auto* flip = NiDynamicCast<NiFlipController>(c.Get())) {
                 PutList(flip->GetImages()), Line(flip->GetSecondsPerImage());
             }
@@ -274,7 +298,12 @@ private:
     std::unordered_map<const NiObject*, std::size_t> numbers;
 };
 
-std::string Describe(const NiObject* object) { return Description(*NiDynamicCast<NiAVObject>(object)).text; }
+std::string Describe(NiObject* object)
+{
+    auto* const root = NiDynamicCast<NiAVObject>(object);
+    root->Update(0);
+    return Description(*root).text;
+}
 
 bool Save(const std::string& fileName, NiObject* object)
 {

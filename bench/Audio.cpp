@@ -1,0 +1,72 @@
+#include "platform/AudioClip.h"
+#include "platform/AudioDevice.h"
+#include "platform/AudioSource.h"
+#include "platform/Clock.h"
+
+#include <benchmark/benchmark.h>
+#include <sndfile.h>
+
+#include <filesystem>
+#include <vector>
+
+namespace {
+
+// The silent device on a clock of its own, with a sound of one second in memory.
+class SoundScene {
+public:
+    SoundScene()
+    {
+        Clock::SetSource(&time);
+        AudioDevice::SetSilent(true);
+        AudioDevice::Open(48000);
+        const std::string file = std::filesystem::temp_directory_path() / "speed.wav";
+        const std::vector<short> samples(48000, 1000);
+        SF_INFO info = {0, 48000, 1, SF_FORMAT_WAV | SF_FORMAT_PCM_16, 0, 0};
+        SNDFILE* out = sf_open(file.c_str(), SFM_WRITE, &info);
+        sf_writef_short(out, samples.data(), 48000);
+        sf_close(out);
+        clip = AudioClip::Load(file, true);
+        std::filesystem::remove(file);
+    }
+    ~SoundScene()
+    {
+        clip = nullptr;
+        AudioDevice::Close();
+        Clock::SetSource(nullptr);
+    }
+
+    std::shared_ptr<const AudioClip> clip;
+    SteppedTime time;
+};
+
+void BeginSound(benchmark::State& state)
+{
+    SoundScene scene;
+    const unsigned handle = AudioDevice::CreateHandle();
+    for (auto _ : state) {
+        AudioSource source;
+        source.Load(scene.clip, handle);
+        source.SetPosition(10, 0, 5);
+        source.Play();
+    }
+}
+BENCHMARK(BeginSound);
+
+void MixOneSecondOf32Sounds(benchmark::State& state)
+{
+    SoundScene scene;
+    std::vector<AudioSource> sources(32);
+    for (AudioSource& source : sources) {
+        source.Load(scene.clip);
+        source.SetLooping(true);
+        source.SetPosition(10, 0, 5);
+        source.Play();
+    }
+    for (auto _ : state) {
+        scene.time.Step(1);
+        AudioDevice::Update();
+    }
+}
+BENCHMARK(MixOneSecondOf32Sounds)->Unit(benchmark::kMillisecond);
+
+} // namespace

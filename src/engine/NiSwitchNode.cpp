@@ -1,0 +1,24 @@
+#include "engine/NiSwitchNode.h"
+
+#include "engine/NiCloneMap.h"
+#include "engine/NiStream.h"
+
+void NiSwitchNode::DisplayContents(NiRenderer& renderer, NiCamera& camera, unsigned planes)
+{
+    if (NiAVObject* child = GetShownChild())
+        child->Display(renderer, camera, planes);
+}
+
+NI_CREATE_CLONE(NiSwitchNode)
+
+void NiSwitchNode::CopyMembers(const NiSwitchNode& original, NiCloneMap& copies)
+{
+    NiNode::CopyMembers(original, copies);
+    index = original.index;
+}
+
+void NiSwitchNode::Fields(NiStream& stream)
+{
+    NiNode::Fields(stream);
+    stream.Values(index);
+}

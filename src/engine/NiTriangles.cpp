@@ -1,0 +1,5 @@
+#include "engine/NiTriangles.h"
+
+#include "engine/NiCloneMap.h"
+
+NI_CREATE_CLONE(NiTriangles)

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+
+// A sound file, decoded once into the device's memory and shared by every source that plays it. Whoever holds the last
+// pointer frees it.
+class AudioClip {
+public:
+    // What stands in space is mixed down to mono, the rest plays from both sides. The same file is decoded once for
+    // each use that is alive. Null when the file cannot be read or no device is open; a file that breaks off plays as
+    // far as it goes.
+    static std::shared_ptr<const AudioClip> Load(std::string_view file, bool inSpace);
+    ~AudioClip();
+
+    bool IsInSpace() const { return inSpace; }
+    int GetRate() const { return rate; }
+    std::int64_t GetLength() const { return length; } // frames
+    std::size_t GetSize() const { return size; }      // bytes
+    unsigned GetBuffer() const { return buffer; }
+
+    static std::size_t GetTotalSize(); // bytes of all clips alive
+    // Called by the device before it closes. Clips that are still held cannot be played again.
+    static void FreeAll();
+
+private:
+    AudioClip() = default;
+
+    std::string key;
+    bool inSpace = false;
+    int rate = 0;
+    std::int64_t length = 0;
+    std::size_t size = 0;
+    unsigned buffer = 0;
+};

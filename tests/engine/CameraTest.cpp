@@ -1,0 +1,82 @@
+#include "engine/NiCamera.h"
+#include "engine/NiNode.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+NiPointer<NiCamera> MakeCamera(const NiPoint3& place = {})
+{
+    NiPointer<NiCamera> camera = new NiCamera;
+    camera->SetFrustum({-1, 1, 0.5f, -0.5f, 2, 100});
+    camera->SetTranslation(place);
+    camera->Update(0);
+    return camera;
+}
+
+// An unturned camera looks along +x with +y up and +z to the right.
+TEST(Camera, PlacesOnTheScreen)
+{
+    const NiPointer<NiCamera> camera = MakeCamera({5, 0, 0});
+    camera->SetViewport({0.5f, 1, 1, 0.5f});
+    camera->Update(0);
+    struct { NiPoint3 point; bool seen; float x, y; } const cases[] = {
+        {{15, 0, 0}, true, 0.75f, 0.75f},    {{15, 0, 10}, true, 1, 0.75f},     {{15, 5, -10}, true, 0.5f, 1},
+        {{6, 0.25f, 0}, true, 0.75f, 0.875f}, // nearer than the near plane: still in front
+        {{15, 0, 10.1f}, false, 1.0025f, 0.75f}, {{-5, 0, 0}, false, 0.75f, 0.75f}, {{5, 0, 0}, false, 0.75f, 0.75f},
+    };
+    for (const auto& c : cases) {
+        float x, y;
+        EXPECT_EQ(camera->WorldToScreen(c.point, x, y), c.seen);
+        EXPECT_NEAR(x, c.x, 1e-5f);
+        EXPECT_NEAR(y, c.y, 1e-5f);
+        NiPoint3 origin, direction;
+        if (!c.seen)
+            continue;
+        ASSERT_TRUE(camera->ScreenToRay(x, y, origin, direction));
+        EXPECT_EQ(origin, NiPoint3(5, 0, 0));
+        EXPECT_LT((direction - (c.point - origin).Unitized()).Length(), 1e-5f);
+    }
+    NiPoint3 origin, direction;
+    EXPECT_FALSE(camera->ScreenToRay(0.4f, 0.75f, origin, direction));
+}
+
+TEST(Camera, LooksAtAPoint)
+{
+    const NiPointer<NiNode> ship = new NiNode;
+    const NiPointer<NiCamera> camera = MakeCamera({0, 1, 0});
+    ship->AttachChild(camera);
+    ship->SetLocal({NiMatrix3::Rotation(1, {0.6f, 0, 0.8f}), {3, 4, 5}, 2});
+    ship->Update(0);
+    for (const NiPoint3& up : {NiPoint3(0, 0, 1), NiPoint3(0, 0, -3), NiPoint3(1, 0, 0)})
+        for (const NiPoint3& way : {NiPoint3(1, 0, 0), NiPoint3(-1, 2, 0.5f), NiPoint3(0, 0, 1)}) {
+            const NiPoint3 place = camera->GetWorld().translation;
+            camera->LookAt(place + way * 10, up);
+            ship->Update(0);
+            EXPECT_LT((camera->GetWorldDirection() - way.Unitized()).Length(), 1e-5f);
+            EXPECT_LT((camera->GetWorldRight() - camera->GetWorldDirection().Cross(camera->GetWorldUp())).Length(), 1e-5f);
+            EXPECT_GE(camera->GetWorldUp().Dot(up), -1e-5f);
+            EXPECT_NEAR(camera->GetWorldRight().Dot(up), 0, 1e-5f);
+        }
+}
+
+TEST(Camera, SpheresOutsideTheView)
+{
+    const NiPointer<NiCamera> camera = MakeCamera();
+    struct { NiPoint3 center; int outside; } const cases[] = { // spheres of radius 1
+        {{50, 0, 0}, -1},   {{0.9f, 0, 0}, NiCamera::PLANE_NEAR},  {{1.1f, 0, 0}, -1}, {{101.1f, 0, 0}, NiCamera::PLANE_FAR},
+        {{10, 0, -12}, NiCamera::PLANE_LEFT},  {{10, 0, -11}, -1}, {{10, 0, 12}, NiCamera::PLANE_RIGHT},
+        {{10, 6.5f, 0}, NiCamera::PLANE_TOP},  {{10, 6, 0}, -1},   {{10, -6.5f, 0}, NiCamera::PLANE_BOTTOM},
+    };
+    for (const auto& c : cases) {
+        const NiPointer<NiNode> node = new NiNode;
+        node->SetFixedBound({{}, 1});
+        node->SetTranslation(c.center);
+        node->Update(0);
+        EXPECT_EQ(camera->CanSee(*node), c.outside < 0) << c.center.x << ' ' << c.center.y << ' ' << c.center.z;
+        for (int plane = 0; plane < NiCamera::PLANES; ++plane)
+            EXPECT_EQ(camera->IsOutside(node->GetWorldBound(), plane), plane == c.outside);
+    }
+}
+
+} // namespace

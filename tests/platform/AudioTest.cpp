@@ -1,0 +1,280 @@
+#include "platform/AudioClip.h"
+#include "platform/AudioSource.h"
+#include "platform/CompactDisc.h"
+#include "platform/Random.h"
+#include "tests/platform/SilentDevice.h"
+
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+namespace {
+
+using Status = AudioSource::Status;
+
+const struct {
+    const char* file;
+    int format;
+} FORMATS[] = {
+    {"a.wav", PLAIN_WAV},
+    {"b.wav", SF_FORMAT_WAV | SF_FORMAT_FLOAT},
+    {"c.flac", SF_FORMAT_FLAC | SF_FORMAT_PCM_16},
+    {"d.ogg", SF_FORMAT_OGG | SF_FORMAT_VORBIS},
+    {"e.opus", SF_FORMAT_OGG | SF_FORMAT_OPUS},
+    {"f.mp3", SF_FORMAT_MPEG | SF_FORMAT_MPEG_LAYER_III},
+};
+
+TEST(Audio, PlaysEveryFormatFromMemoryAndAsStream)
+{
+    SilentDevice device;
+    for (const auto& f : FORMATS) {
+        ASSERT_TRUE(WriteTone(f.file, f.format, 1, {440, 700}));
+        for (const bool stream : {false, true}) {
+            SCOPED_TRACE(std::string(f.file) + (stream ? " as stream" : ""));
+            AudioSource source;
+            EXPECT_TRUE(stream ? source.OpenStream(f.file, false) : source.Load(AudioClip::Load(f.file, false)));
+            EXPECT_NEAR(source.GetDuration(), 1, 0.002);
+            EXPECT_EQ(source.GetStatus(), Status::DONE);
+            EXPECT_TRUE(source.Play());
+            device.Step(0.5);
+            EXPECT_NEAR(device.Level(440, 0), 0.5, 0.02);
+            EXPECT_NEAR(device.Level(700, 1), 0.5, 0.02);
+            EXPECT_LT(device.Level(700, 0), 0.01);
+            EXPECT_NEAR(source.GetTime(), 0.5, 0.001);
+            EXPECT_EQ(source.GetStatus(), Status::PLAYING);
+            device.Step(0.6);
+            EXPECT_EQ(source.GetStatus(), Status::DONE);
+            EXPECT_NEAR(source.GetTime(), 1, 0.002);
+        }
+    }
+}
+
+// A file that breaks off plays as far as it goes, or not at all; whoever waits for its end gets it, loops included.
+TEST(Audio, CutFilesEnd)
+{
+    SilentDevice device;
+    Random::Seed(1);
+    std::vector<float> noise(48000);
+    for (float& sample : noise)
+        sample = static_cast<float>(Random::Draw()) / Random::LARGEST - 0.5f;
+    for (const auto& f : FORMATS) {
+        ASSERT_TRUE(WriteSound(f.file, f.format, 48000, 1, noise));
+        const auto size = std::filesystem::file_size(f.file);
+        for (std::uintmax_t cut = 100; cut-- > 0;) {
+            SCOPED_TRACE(std::string(f.file) + " cut at " + std::to_string(cut) + " %");
+            std::filesystem::resize_file(f.file, size * cut / 100);
+            AudioSource clip, stream, loop;
+            if (clip.Load(AudioClip::Load(f.file, true)))
+                clip.Play();
+            if (stream.OpenStream(f.file, false))
+                stream.Play();
+            if (loop.OpenStream(f.file, true)) {
+                loop.SetLooping(true);
+                loop.SetTime(0.7f);
+                loop.Play();
+            }
+            // Some formats store half a second as one block.
+            EXPECT_GE(clip.GetDuration(), static_cast<double>(cut) / 100 - 0.62);
+            device.Step(1.1);
+            loop.SetLooping(false);
+            device.Step(1.1);
+            for (const AudioSource* source : {&clip, &stream, &loop})
+                EXPECT_NE(source->GetStatus(), Status::PLAYING);
+        }
+    }
+}
+
+TEST(Audio, StandsWhereItsHearerFindsIt)
+{
+    SilentDevice device;
+    ASSERT_TRUE(WriteTone("tone.wav", PLAIN_WAV, 1, {440, 440}));
+    AudioSource source;
+    ASSERT_TRUE(source.Load(AudioClip::Load("tone.wav", true)));
+    source.SetLooping(true);
+    source.Play();
+    source.SetPosition(0, 0, 1);
+    device.Step(0.1);
+    device.Step(0.25);
+    const double beside = device.Level(440, 1);
+    ASSERT_GT(beside, 0.2);
+
+    const struct {
+        float forward, up, right, minimum, maximum;
+        double left, rightWanted; // -1: not looked at
+    } cases[] = {
+        {0, 0, 30, 50, 700, 0, 1},
+        {0, 0, -30, 50, 700, 1, 0},
+        {0, 0, 50, 50, 700, 0, 1},
+        {0, 0, 100, 50, 700, 0, (0.5 - 50.0 / 700) / (1 - 50.0 / 700)},
+        {0, 0, -350, 50, 700, (50.0 / 350 - 50.0 / 700) / (1 - 50.0 / 700), 0},
+        {0, 0, 700, 50, 700, 0, 0},
+        {0, 0, 9000, 50, 700, 0, 0},
+        {0, 0, 45, 50, 40, 0, 1}, // the maximum below the minimum: silent beyond the minimum
+        {0, 0, 51, 50, 40, 0, 0},
+        {30, 0, 0, 50, 700, -1, -1},
+        {0, 30, 0, 50, 700, -1, -1},
+        {-30, 0, 0, 50, 700, -1, -1},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(testing::Message() << c.forward << ' ' << c.up << ' ' << c.right << ", from " << c.minimum);
+        source.SetPosition(c.forward, c.up, c.right);
+        source.SetDistances(c.minimum, c.maximum);
+        device.Step(0.1);
+        device.Step(0.25);
+        const double left = device.Level(440, 0) / beside, right = device.Level(440, 1) / beside;
+        if (c.left < 0) {
+            EXPECT_GT(left, 0.3);
+            EXPECT_NEAR(left, right, 0.01);
+            continue;
+        }
+        EXPECT_NEAR(left, c.left, 0.01);
+        EXPECT_NEAR(right, c.rightWanted, 0.01);
+    }
+
+    source.SetPosition(0, 0, 10);
+    source.SetCone(90, 180, 0.25f);
+    const struct {
+        float forward, right;
+        double wanted;
+    } facing[] = {{0, -1, 1}, {1, 0, 0.25}, {0, 1, 0.25}};
+    for (const auto& f : facing) {
+        source.SetDirection(f.forward, 0, f.right);
+        device.Step(0.1);
+        device.Step(0.25);
+        EXPECT_NEAR(device.Level(440, 1) / beside, f.wanted, 0.01);
+    }
+}
+
+TEST(Audio, KeepsItsPlace)
+{
+    SilentDevice device;
+    ASSERT_TRUE(WriteTone("tone.wav", PLAIN_WAV, 6, {440}));
+    for (const bool stream : {false, true}) {
+        SCOPED_TRACE(stream ? "stream" : "clip");
+        AudioSource source;
+        ASSERT_TRUE(stream ? source.OpenStream("tone.wav", false, 4096)
+                           : source.Load(AudioClip::Load("tone.wav", false)));
+        source.SetTime(3);
+        EXPECT_FLOAT_EQ(source.GetTime(), 3);
+        source.Resume(); // not begun yet: it begins
+        device.Step(0.5);
+        EXPECT_NEAR(source.GetTime(), 3.5, 0.001);
+        source.Stop();
+        EXPECT_EQ(source.GetStatus(), Status::DONE);
+        device.Step(1);
+        device.Step(1);
+        EXPECT_LT(device.Level(440), 0.001);
+        EXPECT_NEAR(source.GetTime(), 3.5, 0.001);
+        source.Resume();
+        device.Step(0.5);
+        EXPECT_NEAR(device.Level(440), 0.5, 0.02);
+        EXPECT_NEAR(source.GetTime(), 4, 0.001);
+        source.Stop();
+        source.SetTime(5.5f);
+        source.Resume();
+        source.SetRate(0.5f);
+        source.SetGain(-1);
+        device.Step(0.5);
+        EXPECT_NEAR(source.GetTime(), 5.75, 0.001);
+        EXPECT_LT(device.Level(220), 0.1);
+        source.SetGain(0.5f);
+        device.Step(0.1);
+        device.Step(0.3);
+        EXPECT_NEAR(device.Level(220), 0.25, 0.01);
+        device.Step(1);
+        EXPECT_EQ(source.GetStatus(), Status::DONE);
+        source.Resume();
+        device.Step(0.1);
+        EXPECT_EQ(source.GetStatus(), Status::DONE);
+        source.Play();
+        device.Step(0.1);
+        EXPECT_NEAR(source.GetTime(), 0.05, 0.001);
+    }
+}
+
+// Whole waves in 0.7 s: without a seam the tone never wavers. One frame lasts longer than what a stream keeps ahead.
+TEST(Audio, LoopsHaveNoSeam)
+{
+    SilentDevice device;
+    ASSERT_TRUE(WriteTone("tone.wav", PLAIN_WAV, 0.7, {500}));
+    for (const bool stream : {false, true}) {
+        SCOPED_TRACE(stream ? "stream" : "clip");
+        AudioSource source;
+        ASSERT_TRUE(stream ? source.OpenStream("tone.wav", false) : source.Load(AudioClip::Load("tone.wav", false)));
+        source.SetLooping(true);
+        source.Play();
+        device.Step(0.1);
+        for (const double step : {0.03, 0.03, 5.0, 0.03}) {
+            device.Step(step);
+            EXPECT_EQ(source.GetStatus(), Status::PLAYING);
+            for (std::size_t i = 4; i < device.heard.size(); i += 2) { // a sine bends toward its middle line, evenly
+                const float bend = device.heard[i] + device.heard[i - 4] - 2 * device.heard[i - 2];
+                ASSERT_NEAR(bend, -0.0042836f * device.heard[i - 2], 2e-4f) << "frame " << i / 2;
+            }
+        }
+        EXPECT_NEAR(source.GetTime(), std::fmod(5.19, 0.7), 0.001);
+        source.SetLooping(false); // the round that plays is the last
+        device.Step(0.35);
+        EXPECT_EQ(source.GetStatus(), Status::PLAYING);
+        device.Step(0.1);
+        EXPECT_EQ(source.GetStatus(), Status::DONE);
+    }
+}
+
+TEST(Audio, ClipsAndHandlesAreShared)
+{
+    SilentDevice device;
+    ASSERT_TRUE(WriteTone("Tone.wav", PLAIN_WAV, 1, {440}));
+    const auto clip = AudioClip::Load("Tone.wav", true);
+    ASSERT_TRUE(clip);
+    EXPECT_EQ(AudioClip::Load(".\\TONE.WAV", true), clip);
+    EXPECT_EQ(AudioClip::GetTotalSize(), 96000u);
+    EXPECT_FALSE(AudioClip::Load("missing.wav", true));
+
+    std::vector<unsigned> handles;
+    while (const unsigned handle = AudioDevice::CreateHandle())
+        handles.push_back(handle);
+    EXPECT_GE(handles.size(), 255u);
+    AudioSource without, with;
+    EXPECT_FALSE(without.Load(clip));
+    EXPECT_EQ(without.GetStatus(), Status::UNKNOWN);
+    EXPECT_TRUE(with.Load(clip, handles.front()));
+    EXPECT_TRUE(with.Play());
+
+    AudioDevice::Close(); // what is still held falls silent and does no harm
+    EXPECT_EQ(with.GetStatus(), Status::UNKNOWN);
+    ASSERT_TRUE(AudioDevice::Open(96000));
+    EXPECT_EQ(AudioDevice::GetRate(), 96000);
+    EXPECT_FALSE(with.Load(clip));
+    EXPECT_TRUE(with.Load(AudioClip::Load("Tone.wav", true)));
+}
+
+TEST(CompactDisc, IsAFolderOfTracks)
+{
+    SilentDevice device;
+    EXPECT_FALSE(CompactDisc::Open(""));
+    std::filesystem::create_directory("disc");
+    EXPECT_FALSE(CompactDisc::Open("disc"));
+    std::ofstream("disc/1 cover.txt") << "no track";
+    ASSERT_TRUE(WriteTone("disc/2 b.wav", PLAIN_WAV, 3.2, {600}));
+    ASSERT_TRUE(WriteTone("disc/1 a.ogg", SF_FORMAT_OGG | SF_FORMAT_VORBIS, 1, {400}));
+    const auto disc = CompactDisc::Open("disc");
+    ASSERT_TRUE(disc);
+    EXPECT_EQ(disc->GetTrackCount(), 2);
+    EXPECT_EQ(disc->GetTrackLength(2), 3 * 75 + 15);
+    EXPECT_EQ(disc->GetTrackLength(3), 0);
+    EXPECT_FALSE(disc->Play(0, 0));
+    ASSERT_TRUE(disc->Play(2, 2));
+    device.Step(0.5);
+    EXPECT_NEAR(device.Level(600), 0.5, 0.02);
+    CompactDisc::SetVolume(CompactDisc::FULL_VOLUME / 2);
+    device.Step(0.1);
+    device.Step(0.5);
+    EXPECT_NEAR(device.Level(600), 0.25, 0.02);
+    device.Step(0.2);
+    device.Step(0.2);
+    EXPECT_LT(device.Level(600), 0.01);
+    CompactDisc::SetVolume(CompactDisc::FULL_VOLUME);
+}
+
+} // namespace
