@@ -2,6 +2,7 @@
 #include "engine/NiNode.h"
 #include "engine/NiParticles.h"
 #include "engine/NiPick.h"
+#include "engine/NiSwitchNode.h"
 #include "engine/NiTriShape.h"
 #include "engine/NiTriangles.h"
 #include "platform/Format.h"
@@ -49,6 +50,10 @@ protected:
         NiNode* hidden = Put(*root, new NiNode, "hidden", 5);
         hidden->SetHidden(true);
         Put(*hidden, new NiTriShape(Square(), SQUARE), "below hidden", 0);
+        auto* const choice = Put(*root, new NiSwitchNode, "switch", 6);
+        Put(*choice, new NiTriShape(Square(), SQUARE), "not selected", 0);
+        Put(*choice, new NiTriShape(Square(), SQUARE), "selected", 90);
+        choice->SetIndex(1);
         Put(*root, new NiLines({{{0, 0, -1}, {0, 0, 1}}, {}, {}, {}}, {1, 0}), "line", 3);
         Put(*root, new NiParticles({{{0, 0, 0}}, {}, {}, {}}, 1), "particle", 4);
         root->Update(0);
@@ -78,20 +83,20 @@ TEST_F(Pick, FindsWhatTheLineMeets)
         const char* found;
     } cases[] = {
         {"distance in lengths of the direction", BESIDE, {20, 0, 0}, P::PICK_ALL, P::SORT_BY_DISTANCE, P::TRIANGLE_INTERSECT, false,
-         "near 0.5, turned 1, loose 1.5, far 2, "},
+         "near 0.5, turned 1, loose 1.5, far 2, selected 4.8, "},
         {"from the middle", {15, 0.5f, 0}, {1, 0, 0}, P::PICK_ALL, P::SORT_BY_DISTANCE, P::TRIANGLE_INTERSECT, false,
-         "turned 5, loose 15, far 25, "},
-        {"front only", BESIDE, {1, 0, 0}, P::PICK_ALL, P::SORT_BY_DISTANCE, P::TRIANGLE_INTERSECT, true, "near 10, loose 30, far 40, "},
+         "turned 5, loose 15, far 25, selected 81, "},
+        {"front only", BESIDE, {1, 0, 0}, P::PICK_ALL, P::SORT_BY_DISTANCE, P::TRIANGLE_INTERSECT, true, "near 10, loose 30, far 40, selected 96, "},
         {"front only, from behind", {50, 0.5f, 0}, {-1, 0, 0}, P::PICK_ALL, P::SORT_BY_DISTANCE, P::TRIANGLE_INTERSECT, true,
          "turned 30, "},
         {"slot order", BESIDE, {1, 0, 0}, P::PICK_ALL, P::NO_SORT, P::TRIANGLE_INTERSECT, false,
-         "far 40, near 10, turned 20, loose 30, "},
+         "far 40, near 10, turned 20, loose 30, selected 96, "},
         {"nearest", BESIDE, {1, 0, 0}, P::PICK_FIRST, P::SORT_BY_DISTANCE, P::TRIANGLE_INTERSECT, false, "near 10, "},
         {"any", BESIDE, {1, 0, 0}, P::PICK_FIRST, P::NO_SORT, P::TRIANGLE_INTERSECT, false, "far 40, "},
         {"only the scaled one is that wide", {0, 3, 2}, {1, 0, 0}, P::PICK_ALL, P::SORT_BY_DISTANCE, P::TRIANGLE_INTERSECT, false,
          "loose 30, "},
         {"spheres", {0, 0, 1.3f}, {1, 0, 0}, P::PICK_ALL, P::SORT_BY_DISTANCE, P::BOUND_INTERSECT, false,
-         "near 9.44, turned 19.4, loose 24.5, far 39.4, "},
+         "near 9.44, turned 19.4, loose 24.5, far 39.4, selected 95.4, "},
         {"from inside a sphere", {30, 0, 2}, {0, 1, 0}, P::PICK_ALL, P::SORT_BY_DISTANCE, P::BOUND_INTERSECT, false, "loose 0, "},
         {"away", BESIDE, {-1, 0, 0}, P::PICK_ALL, P::SORT_BY_DISTANCE, P::TRIANGLE_INTERSECT, false, ""},
         {"along a square", {10, -5, 0}, {0, 1, 0}, P::PICK_ALL, P::SORT_BY_DISTANCE, P::TRIANGLE_INTERSECT, false, ""},
@@ -142,7 +147,7 @@ TEST_F(Pick, RecordsOfOthersAreSortedIn)
     own.distance = 15;
     root->SetName("own");
     pick.SortRecords();
-    EXPECT_EQ(Found(pick), "near 10, own 15, turned 20, loose 30, far 40, ");
+    EXPECT_EQ(Found(pick), "near 10, own 15, turned 20, loose 30, far 40, selected 96, ");
     pick.pickType = NiPick::PICK_FIRST;
     pick.SortRecords();
     EXPECT_EQ(Found(pick), "near 10, ");

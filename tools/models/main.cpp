@@ -1,10 +1,6 @@
 // models SOURCE MODEL     makes a model file from its description: models source/models/Box.cpp data/Models/Misc/Box.NIF
 // models sheet PICTURE MODEL ...   draws model files from all sides, into a PNG picture
 
-#include "engine/NiNode.h"
-#include "engine/NiProperty.h"
-#include "engine/NiStream.h"
-#include "engine/NiTriShape.h"
 #include "tools/models/HullBuild.h"
 #include "tools/models/Parallel.h"
 #include "tools/models/Sheet.h"
