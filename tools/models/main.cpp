@@ -1,10 +1,6 @@
 // models SOURCE MODEL     makes a model file from its description: models source/models/Box.cpp data/Models/Misc/Box.NIF
 // models sheet PICTURE MODEL ...   draws model files from all sides, into a PNG picture
 
-#include "engine/NiNode.h"
-#include "engine/NiProperty.h"
-#include "engine/NiStream.h"
-#include "engine/NiTriShape.h"
 #include "tools/models/HullBuild.h"
 #include "tools/models/Parallel.h"
 #include "tools/models/Sheet.h"
@@ -35,8 +31,6 @@ bool Build(std::string_view source, const std::string& file)
 
 int main(int argc, char** argv)
 {
-    NiStream::RegisterLoaders<NiNode, NiTriShape, NiTriShapeData, NiTextureModeProperty, NiTextureProperty, NiMaterialProperty,
-                              NiMultiTextureProperty>();
     SetParallelThreads(static_cast<int>(std::thread::hardware_concurrency()) / 3); // several models are made side by side
     if (argc > 3 && std::string_view(argv[1]) == "sheet")
         return DrawSheet(argv[2], {argv + 3, argv + argc}) ? 0 : 1;
