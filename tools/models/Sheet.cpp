@@ -22,7 +22,9 @@ constexpr int WIDTH = 960, HEIGHT = 540;
 // What the ship's own code does to a hull: its skin's alpha says where it shines.
 void LightUp(NiAVObject& object)
 {
-    if (auto* const texture = object.GetProperty<NiTextureProperty>(); texture && texture->GetImage()->GetFileName().find("_glow") != std::string::npos) {
+    auto* const texture = object.GetProperty<NiTextureProperty>();
+    const NiAVObject* const above = object.GetParent();
+    if (texture && (texture->GetImage()->GetFileName().find("_glow") != std::string::npos || (above && above->GetName().find("GlowAlpha") != std::string::npos))) {
         auto* const maps = new NiMultiTextureProperty;
         maps->maps[NiMultiTextureProperty::GLOW_ALPHA].image = texture->GetImage();
         object.AttachProperty(maps);
@@ -93,6 +95,18 @@ public:
     }
     float GetLength() const { return shown->GetWorldBound().radius * 2; }
 
+    // From a place in a room towards another.
+    NiPointer<NiRawImageData> DrawInside(const NiPoint3& eye, const NiPoint3& target, float slope)
+    {
+        camera->SetTranslation(eye);
+        camera->LookAt(target, NiPoint3::UNIT_Z);
+        camera->SetFrustum({-slope * WIDTH / HEIGHT, slope * WIDTH / HEIGHT, slope, -slope, 1, 2000});
+        sun->SetDiffuse(NiColor::BLACK);
+        sky->SetAmbient(NiColor::BLACK);
+        return TakePicture();
+    }
+    bool IsRoom() const { return shown->GetObjectByName("Dim Material"); }
+
     NiPointer<NiRawImageData> Draw(const View& view)
     {
         const NiBound& bound = shown->GetWorldBound();
@@ -107,6 +121,12 @@ public:
         sky->SetAmbient(NiColor::WHITE * view.ambient);
         const NiPoint3 shine = -view.sun.Unitized(), side = shine.Cross({0.1f, 0.2f, 0.9f}).Unitized();
         sun->SetRotation({shine, side, shine.Cross(side)});
+        return TakePicture();
+    }
+
+private:
+    NiPointer<NiRawImageData> TakePicture()
+    {
         scene->Update(0);
         renderer->BeginFrame(camera);
         camera->Clear(NiRenderer::CLEAR_ALL);
@@ -116,7 +136,6 @@ public:
         return renderer->TakePicture();
     }
 
-private:
     void CollectPlaces(const NiAVObject& object)
     {
         if (const auto* shape = NiDynamicCast<NiTriShape>(&object))
@@ -183,6 +202,16 @@ bool DrawSheet(const std::string& picture, const std::vector<std::string>& model
         if (!model)
             return false;
         studio.Show(model);
+        if (studio.IsRoom()) { // from the captain's place all round, and the furniture
+            constexpr NiPoint3 captain{0, 95, 66};
+            const struct { NiPoint3 eye, target; float slope; } looks[] = {
+                {captain, {0, -190, 66}, 0.45f}, {captain, {-190, -60, 60}, 0.5f}, {captain, {190, -60, 60}, 0.5f}, {captain, {40, 400, 60}, 0.6f},
+                {{150, 140, 110}, {-60, -120, 30}, 0.6f}, {{0, -40, 60}, {0, -130, 10}, 0.5f}, {{-118, -80, 66}, {-118, -140, 40}, 0.5f}, {{0, -160, 60}, {0, 100, 90}, 0.7f},
+            };
+            for (int i = 0; i < rows * 2; ++i)
+                Paste(*studio.DrawInside(looks[i].eye, looks[i].target, looks[i].slope), *sheet, i % 2 * WIDTH, i / 2 * HEIGHT);
+            return sheet->WritePng(picture);
+        }
         if (level == 0)
             for (int i = 0; i < rows * 2; ++i)
                 Paste(*studio.Draw(views[i]), *sheet, i % 2 * WIDTH, i / 2 * HEIGHT);
