@@ -62,7 +62,8 @@ struct Chart {
 
 class Builder {
 public:
-    Builder(const Mesh& mesh_, int size_, int border_) : mesh(mesh_), size(size_), border(border_)
+    Builder(const Mesh& mesh_, int size_, int border_, float frontScale_)
+        : mesh(mesh_), size(size_), border(border_), frontScale(frontScale_)
     {
         FindNeighbours();
         ChooseDirections();
@@ -98,7 +99,8 @@ public:
 private:
     NiPoint2 Corner(std::int32_t t, size_t i, int direction) const
     {
-        return Flatten(mesh.points[static_cast<size_t>(mesh.triangles[static_cast<size_t>(t)][i])], direction);
+        constexpr int front = 2;
+        return Flatten(mesh.points[static_cast<size_t>(mesh.triangles[static_cast<size_t>(t)][i])], direction) * (direction == front ? frontScale : 1);
     }
 
     void FindNeighbours()
@@ -283,6 +285,7 @@ private:
 
     const Mesh& mesh;
     const int size, border;
+    const float frontScale;
     float roughScale = 0;
     std::vector<std::array<std::int32_t, 3>> neighbours;
     std::vector<NiPoint3> normals;
@@ -292,9 +295,9 @@ private:
 
 } // namespace atlas
 
-Atlas::Atlas(const Mesh& mesh, int size_, int border) : size(size_)
+Atlas::Atlas(const Mesh& mesh, int size_, int border, float frontScale) : size(size_)
 {
-    atlas::Builder builder(mesh, size, border > 0 ? border : size >= 1024 ? 3 : size >= 256 ? 2 : 1);
+    atlas::Builder builder(mesh, size, border > 0 ? border : size >= 1024 ? 3 : size >= 256 ? 2 : 1, frontScale);
     scale = builder.Pack();
     builder.Place(scale, texture);
     owner.assign(static_cast<std::size_t>(size) * static_cast<std::size_t>(size), -1);

@@ -51,10 +51,11 @@ private:
 
     Canvas::Texel Colour(size_t t, int x, int y) const
     {
-        const float middleX = static_cast<float>(x) + 0.5f, middleY = static_cast<float>(y) + 0.5f, texel = 1 / atlas.scale;
+        const float middleX = static_cast<float>(x) + 0.5f, middleY = static_cast<float>(y) + 0.5f;
 
         // From the triangle onto the shape: coarse levels lie well off it.
         const NiPoint3 middle = atlas.PlaceAt(mesh, t, {middleX, middleY}), face = mesh.FaceNormal(mesh.triangles[t]).Unitized();
+        const float texel = std::max((atlas.PlaceAt(mesh, t, {middleX + 1, middleY}) - middle).Length(), (atlas.PlaceAt(mesh, t, {middleX, middleY + 1}) - middle).Length());
         NiPoint3 place = middle;
         for (int step = 0; step < 2; ++step) {
             const float off = shape(place);
@@ -86,7 +87,7 @@ private:
     const Mesh& mesh;
     const Atlas& atlas;
     const HullSource& source;
-    const Field shape;
+    const Field& shape;
     Canvas canvas;
 };
 

@@ -148,7 +148,7 @@ private:
         Canvas canvas(LIGHT_SIZE);
         std::vector<char> painted(canvas.texels.size());
         const int width = atlas.size / LIGHT_SIZE;
-        const Field shape = piece.shape;
+        const Field& shape = piece.shape;
         Parallel(LIGHT_SIZE, [&](int y) {
             for (int x = 0; x < LIGHT_SIZE; ++x) {
                 NiColor sum;

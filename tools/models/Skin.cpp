@@ -3,7 +3,8 @@
 #include "engine/NiMatrix3.h"
 #include "tools/models/Parallel.h"
 
-#include <bit>
+#include <cstdio>
+#include <cstdlib>
 
 // Corners of a cell are numbered by bits: x 1, y 2, z 4. Its twelve edges are numbered axis * 4 + bits of the start
 // corner on the two other axes, the next axis first.
@@ -105,6 +106,15 @@ public:
 private:
     void FindCells()
     {
+        const int last[] = {grid.GetPoints(0) - 1, grid.GetPoints(1) - 1, grid.GetPoints(2) - 1};
+        for (int z = 0; z <= last[2]; ++z)
+            for (int y = 0; y <= last[1]; ++y)
+                for (int x = 0; x <= last[0]; x += y % last[1] && z % last[2] ? last[0] : 1)
+                    if (grid.At(x, y, z) < 0) {
+                        const NiPoint3 p = grid.Place(x, y, z);
+                        std::fprintf(stderr, "The shape leaves its room at %g, %g, %g.\n", static_cast<double>(p.x), static_cast<double>(p.y), static_cast<double>(p.z));
+                        std::exit(1);
+                    }
         std::vector<std::vector<Cell>> layers(static_cast<size_t>(grid.GetPoints(2) - 1));
         Parallel(grid.GetPoints(2) - 1, [&](int z) {
             for (int y = 0; y + 1 < grid.GetPoints(1); ++y)

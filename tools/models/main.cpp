@@ -1,10 +1,16 @@
 // models SOURCE MODEL     makes a model file from its description: models source/models/Box.cpp data/Models/Misc/Box.NIF
+// models TABLE ANIMATION   makes an animation file from a table of poses
 // models sheet PICTURE MODEL ...   draws model files from all sides, into a PNG picture
 
+#include "engine/NiBone.h"
+#include "engine/NiKeyframeController.h"
 #include "engine/NiNode.h"
 #include "engine/NiProperty.h"
+#include "engine/NiSkinController.h"
 #include "engine/NiStream.h"
 #include "engine/NiTriShape.h"
+#include "tools/models/AnimationBuild.h"
+#include "tools/models/FigureBuild.h"
 #include "tools/models/HullBuild.h"
 #include "tools/models/Parallel.h"
 #include "tools/models/RoomBuild.h"
@@ -19,17 +25,20 @@ namespace {
 
 struct Entry {
     std::string_view name;
-    std::variant<const HullSource*, const RoomSource*> source;
+    std::variant<const HullSource*, const RoomSource*, const FigureSource*> source;
 };
 constexpr Entry models[] = {
-    {"Box", &box}, {"Lampwright", &lampwright}, {"Lighthall", &lighthall}, {"Sedge", &sedge}, {"Snuffer", &snuffer},
-    {"Wheelhouse", &wheelhouse},
+    {"Box", &box}, {"Crewman", &crewman}, {"Lampwright", &lampwright}, {"Lighthall", &lighthall}, {"Sedge", &sedge}, {"Snuffer", &snuffer},
+    {"Pellanwise", &pellanwise}, {"Tolliveck", &tolliveck}, {"Wheelhouse", &wheelhouse},
 };
 bool Make(const HullSource* source, const std::string& file) { return BuildHull(*source, file); }
+bool Make(const FigureSource* source, const std::string& file) { return BuildFigure(*source, file); }
 bool Make(const RoomSource* source, const std::string& file) { return BuildRoom(*source, file); }
 
 bool Build(std::string_view source, const std::string& file)
 {
+    if (source.ends_with(".txt"))
+        return BuildAnimation(std::string(source), file);
     source.remove_prefix(source.rfind('/') + 1);
     for (const Entry& entry : models)
         if (source == std::string(entry.name) + ".cpp")
@@ -42,7 +51,7 @@ bool Build(std::string_view source, const std::string& file)
 
 int main(int argc, char** argv)
 {
-    NiStream::RegisterLoaders<NiVertexColorProperty, NiNode, NiTriShape, NiTriShapeData, NiTextureModeProperty, NiTextureProperty, NiMaterialProperty,
+    NiStream::RegisterLoaders<NiBone, NiKeyframeController, NiKeyframeData, NiSkinController, NiVertexColorProperty, NiNode, NiTriShape, NiTriShapeData, NiTextureModeProperty, NiTextureProperty, NiMaterialProperty,
                               NiMultiTextureProperty>();
     SetParallelThreads(static_cast<int>(std::thread::hardware_concurrency()) / 3); // several models are made side by side
     if (argc > 3 && std::string_view(argv[1]) == "sheet")

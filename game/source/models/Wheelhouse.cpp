@@ -538,28 +538,31 @@ HullSource Piece(const Room& room, float cell, float (*shape)(const NiPoint3&), 
     return {.room = room, .cell = cell, .shade = 10, .shape = shape, .part = nullptr, .paint = paint, .levels = {{triangles, texture}}};
 }
 
+RoomSource Wheelhouse()
+{
+    return {
+        .room = {{-236, -206, -36}, {236, 186, 244}},
+        .inside = Inside,
+        .pieces =
+            {
+                {"Floor", Fitting::WALLS, Piece({{-229, -199, -34}, {229, 179, 3}}, 1.8f, Floor, FloorPaint, 900, 2048)},
+                {"Front", Fitting::WALLS, Piece({{-236, -206, -8}, {236, -134, 147}}, 0.9f, Front, FrontPaint, 8000, 2048)},
+                {"Walls", Fitting::WALLS, Piece({{-236, -144, -8}, {236, 186, 147}}, 1.5f, Walls, WallPaint, 3500, 2048)},
+                {"Ceiling", Fitting::CEILING, Piece({{-232, -202, 128}, {232, 182, 243}}, 1.8f, Ceiling, CeilingPaint, 4500, 2048)},
+                {"Desks", Fitting::WALLS, Piece({{-218, -154, -2}, {154, 80, 65}}, 0.9f, Desks, DeskPaint, 3000, 1024)},
+                {"Helm", Fitting::WALLS, Piece({{-62, -148, -23}, {62, -50, 40}}, 0.8f, Helm, HelmPaint, 5000, 1024)},
+                {"Chart Table", Fitting::WALLS, Piece({{74, -60, -2}, {134, 24, 40}}, 0.8f, ChartTable, TablePaint, 2000, 1024)},
+                {"Props", Fitting::PROPS, Piece({{-176, -180, -2}, {220, 94, 144}}, 0.9f, Props, PropPaint, 3000, 512)},
+                {"Lamps", Fitting::LAMPS, Piece({{-140, -136, 98}, {140, 108, 150}}, 0.85f, Lamps, LampPaint, 3600, 256)},
+                {"Gauges", Fitting::INSTRUMENTS, Piece({{-222, -10, 72}, {-211, 98, 96}}, 0.8f, Gauges, GaugePaint, 500, 256)},
+                {"Alarms", Fitting::ALARMS, Piece({{-96, -194, 126}, {96, -178, 142}}, 0.7f, Alarms, AlarmPaint, 400, 256)},
+            },
+        .lamps = AllLamps(),
+        .displays = Displays(),
+        .display = DisplayPaint,
+    };
+}
+
 } // namespace wheelhouse_source
 
-using namespace wheelhouse_source;
-
-const RoomSource wheelhouse{
-    .room = {{-236, -206, -36}, {236, 186, 244}},
-    .inside = Inside,
-    .pieces =
-        {
-            {"Floor", Fitting::WALLS, Piece({{-229, -199, -34}, {229, 179, 3}}, 1.8f, Floor, FloorPaint, 900, 2048)},
-            {"Front", Fitting::WALLS, Piece({{-236, -206, -8}, {236, -134, 147}}, 0.9f, Front, FrontPaint, 8000, 2048)},
-            {"Walls", Fitting::WALLS, Piece({{-236, -144, -8}, {236, 186, 147}}, 1.5f, Walls, WallPaint, 3500, 2048)},
-            {"Ceiling", Fitting::CEILING, Piece({{-232, -202, 128}, {232, 182, 243}}, 1.8f, Ceiling, CeilingPaint, 4500, 2048)},
-            {"Desks", Fitting::WALLS, Piece({{-218, -154, -2}, {154, 80, 65}}, 0.9f, Desks, DeskPaint, 3000, 1024)},
-            {"Helm", Fitting::WALLS, Piece({{-62, -148, -23}, {62, -50, 40}}, 0.8f, Helm, HelmPaint, 5000, 1024)},
-            {"Chart Table", Fitting::WALLS, Piece({{74, -60, -2}, {134, 24, 40}}, 0.8f, ChartTable, TablePaint, 2000, 1024)},
-            {"Props", Fitting::PROPS, Piece({{-176, -180, -2}, {220, 94, 144}}, 0.9f, Props, PropPaint, 3000, 512)},
-            {"Lamps", Fitting::LAMPS, Piece({{-140, -136, 98}, {140, 108, 150}}, 0.85f, Lamps, LampPaint, 3600, 256)},
-            {"Gauges", Fitting::INSTRUMENTS, Piece({{-222, -10, 72}, {-211, 98, 96}}, 0.8f, Gauges, GaugePaint, 500, 256)},
-            {"Alarms", Fitting::ALARMS, Piece({{-96, -194, 126}, {96, -178, 142}}, 0.7f, Alarms, AlarmPaint, 400, 256)},
-        },
-    .lamps = AllLamps(),
-    .displays = Displays(),
-    .display = DisplayPaint,
-};
+const RoomSource wheelhouse = wheelhouse_source::Wheelhouse();
