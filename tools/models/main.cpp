@@ -2,13 +2,6 @@
 // models TABLE ANIMATION   makes an animation file from a table of poses
 // models sheet PICTURE MODEL ...   draws model files from all sides, into a PNG picture
 
-#include "engine/NiBone.h"
-#include "engine/NiKeyframeController.h"
-#include "engine/NiNode.h"
-#include "engine/NiProperty.h"
-#include "engine/NiSkinController.h"
-#include "engine/NiStream.h"
-#include "engine/NiTriShape.h"
 #include "tools/models/AnimationBuild.h"
 #include "tools/models/FigureBuild.h"
 #include "tools/models/HullBuild.h"
@@ -51,8 +44,6 @@ bool Build(std::string_view source, const std::string& file)
 
 int main(int argc, char** argv)
 {
-    NiStream::RegisterLoaders<NiBone, NiKeyframeController, NiKeyframeData, NiSkinController, NiVertexColorProperty, NiNode, NiTriShape, NiTriShapeData, NiTextureModeProperty, NiTextureProperty, NiMaterialProperty,
-                              NiMultiTextureProperty>();
     SetParallelThreads(static_cast<int>(std::thread::hardware_concurrency()) / 3); // several models are made side by side
     if (argc > 3 && std::string_view(argv[1]) == "sheet")
         return DrawSheet(argv[2], {argv + 3, argv + argc}) ? 0 : 1;
