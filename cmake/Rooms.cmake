@@ -22,10 +22,10 @@ endfunction()
 # Every test of room X is called X.Suite.Name, so `check X` runs them.
 function(add_tests room)
   cmake_parse_arguments(PARSE_ARGV 1 T "" "" "ROOMS;FILES")
-  add_executable(${room}-tests ${T_FILES})
+  add_executable(${room}-tests ${CMAKE_SOURCE_DIR}/tests/TestMain.cpp ${T_FILES})
   target_include_directories(${room}-tests PRIVATE ${CMAKE_SOURCE_DIR})
   target_compile_options(${room}-tests PRIVATE -Wall -Wextra -Werror)
-  target_link_libraries(${room}-tests PRIVATE ${T_ROOMS} GTest::gtest GTest::gtest_main)
+  target_link_libraries(${room}-tests PRIVATE ${T_ROOMS} GTest::gtest)
   gtest_discover_tests(${room}-tests TEST_PREFIX ${room}. DISCOVERY_MODE PRE_TEST PROPERTIES TIMEOUT 300
     ENVIRONMENT "SDL_VIDEODRIVER=offscreen")
 endfunction()
