@@ -1,6 +1,6 @@
-#include "Director.h"
+#include "tests/stage/Director.h"
 
-#include "GameFolder.h"
+#include "tests/stage/GameFolder.h"
 
 #include "platform/Clock.h"
 #include "platform/Format.h"

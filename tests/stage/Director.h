@@ -1,9 +1,9 @@
 #pragma once
 
-#include "LossyRouter.h"
-#include "Process.h"
-#include "Scene.h"
-#include "Turn.h"
+#include "tests/stage/LossyRouter.h"
+#include "tests/stage/Process.h"
+#include "tests/stage/Scene.h"
+#include "tests/stage/Turn.h"
 
 #include <list>
 #include <memory>
@@ -62,6 +62,8 @@ public:
 
     void UseRealTime() { Clock::SetSource(nullptr); } // before the first program
     void Log(const std::string& line) const { scene.Log(line); }
+    bool HasLogged(const std::string& line) const { return scene.HasLogged(line); }
+    const std::filesystem::path& GetResults() const { return scene.results; }
 
     // Starts a program that plays this part.
     Program& Start(const std::string& part, const Options& options);

@@ -1,4 +1,4 @@
-#include "Display.h"
+#include "tests/stage/Display.h"
 
 #include "platform/Format.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Picture.h"
-#include "Process.h"
+#include "tests/stage/Picture.h"
+#include "tests/stage/Process.h"
 
 #include <memory>
 

@@ -1,4 +1,4 @@
-#include "GameFolder.h"
+#include "tests/stage/GameFolder.h"
 
 namespace fs = std::filesystem;
 

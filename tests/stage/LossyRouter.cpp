@@ -1,4 +1,4 @@
-#include "LossyRouter.h"
+#include "tests/stage/LossyRouter.h"
 
 #include <arpa/inet.h>
 #include <cstring>

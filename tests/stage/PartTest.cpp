@@ -1,4 +1,4 @@
-#include "Part.h"
+#include "tests/stage/Part.h"
 
 #include "platform/Clock.h"
 

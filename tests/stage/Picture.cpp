@@ -1,4 +1,4 @@
-#include "Picture.h"
+#include "tests/stage/Picture.h"
 
 #include "engine/NiRawImageData.h"
 #include "platform/Format.h"

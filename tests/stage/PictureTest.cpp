@@ -1,4 +1,4 @@
-#include "Picture.h"
+#include "tests/stage/Picture.h"
 
 #include <gtest/gtest.h>
 

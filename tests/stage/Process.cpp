@@ -1,4 +1,4 @@
-#include "Process.h"
+#include "tests/stage/Process.h"
 
 #include <cerrno>
 #include <csignal>

@@ -1,9 +1,9 @@
-#include "SoundTrack.h"
+#include "tests/stage/SoundTrack.h"
 
 #include "platform/Format.h"
+#include "tests/platform/ToneLevel.h"
 
 #include <cmath>
-#include <numbers>
 #include <stdexcept>
 
 void SoundTrack::Add(const std::vector<float>& mix, int rate_, double now)
@@ -20,15 +20,6 @@ double SoundTrack::GetLevel(double pitch, Channel channel, double time, double l
     const long count = std::lround(length * rate);
     if (!rate || first < 0 || first + count > frames)
         throw std::runtime_error(Format("the sound track has nothing at %g seconds", time));
-    // One line of a spectrum. The window fades in and out, or loud tones would leak into their neighbours.
-    double real = 0, imaginary = 0, weight = 0;
-    for (long i = 0; i < count; ++i) {
-        const double turn = 2 * std::numbers::pi * static_cast<double>(i);
-        const double window = 1 - std::cos(turn / static_cast<double>(count));
-        const double sample = window * static_cast<double>(samples[static_cast<std::size_t>((first + i) * 2 + channel)]);
-        real += sample * std::cos(turn * pitch / rate);
-        imaginary += sample * std::sin(turn * pitch / rate);
-        weight += window;
-    }
-    return 2 * std::hypot(real, imaginary) / weight;
+    return ToneLevel(std::span(samples).subspan(static_cast<std::size_t>(first * 2), static_cast<std::size_t>(count * 2)),
+                     rate, pitch, channel);
 }

@@ -1,4 +1,4 @@
-#include "SoundTrack.h"
+#include "tests/stage/SoundTrack.h"
 
 #include <gtest/gtest.h>
 

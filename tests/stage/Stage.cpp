@@ -1,6 +1,9 @@
-#include "Stage.h"
+#include "tests/stage/Stage.h"
 
 #include "engine/NiObject.h"
+#include "engine/NiRawImageData.h"
+#include "engine/NiRenderer.h"
+#include "platform/AudioDevice.h"
 #include "platform/Clock.h"
 #include "platform/DebugOutput.h"
 #include "platform/Format.h"
@@ -19,7 +22,7 @@ int Stage::Play()
         Log(Format("tick %d: %s", tick, error.what()));
     }
     if (const int living = CountEngineObjects()) {
-        Log(Format("%d engine objects are left", living));
+        Log(Format("engine objects left: %d", living));
         SetDebugOutput(true);
         NiObject::ReportLiving();
     }
@@ -32,12 +35,19 @@ void Stage::RunTicks()
     if (!story)
         throw std::runtime_error("the scene has no such part");
     Performance performance(std::move(story));
+    AudioDevice::SetSilent(true);
+    AudioDevice::TakeMix(); // from here on it is kept
     for (;; ++tick) {
         const double begin = Clock::Seconds();
         if (!performance.Tick())
             return;
-        if (!RunFrame())
+        if (!RunFrame()) {
+            if (mayEnd)
+                return;
             throw std::runtime_error("the program ended before its part");
+        }
+        if (AudioDevice::IsOpen())
+            sound.Add(AudioDevice::TakeMix(), AudioDevice::GetRate(), Clock::Seconds());
         Clock::Sleep(begin + tickLength + std::exchange(hitch, 0) - Clock::Seconds());
     }
 }
@@ -50,10 +60,19 @@ bool Stage::RunFrame()
         if (message.kind == WindowMessage::QUIT)
             return false;
     }
+    AudioDevice::Update();
     return true;
 }
 
 void Stage::Log(const std::string& line) const { scene.Log(part == "play" ? line : part + ": " + line); }
+
+Picture Stage::TakePicture() const
+{
+    NiRenderer* renderer = NiRenderer::GetCurrent();
+    if (!renderer)
+        throw std::runtime_error("no renderer to take a picture of");
+    return Picture(*renderer->TakePicture());
+}
 
 void Stage::Keep(const Picture& picture, const std::string& name) const
 {

@@ -1,7 +1,8 @@
 #pragma once
 
-#include "Picture.h"
-#include "Scene.h"
+#include "tests/stage/Picture.h"
+#include "tests/stage/Scene.h"
+#include "tests/stage/SoundTrack.h"
 
 #include "platform/Joystick.h"
 #include "platform/Keyboard.h"
@@ -18,9 +19,13 @@ public:
 
     // Plays the part and runs the program's frames until the part has ended. Answers the program's exit code.
     int Play();
+    // A program that ends before its part is a fault, unless the part has said this.
+    void AllowEnd() { mayEnd = true; }
 
     // Writes a line of the scene's log, in other parts than "play" with the part's name in front.
     void Log(const std::string& line) const;
+    // Has any program of the scene logged this line? So parts can wait for each other.
+    bool HasLogged(const std::string& line) const { return scene.HasLogged(line); }
 
     // --- Time ---
 
@@ -38,13 +43,17 @@ public:
 
     // --- Pictures ---
 
-    Picture TakePicture() const; // as last presented; throws when there is no renderer
+    Picture TakePicture() const; // throws when there is no renderer
     // Keeps a picture among the results, where later programs of the scene find it too.
     void Keep(const Picture& picture, const std::string& name) const;
     Picture GetKept(const std::string& name) const;
     // The picture must equal the PNG of that name beside the scene. When it does not, the log says so, and what came out
     // and what differs are among the results.
     bool Expect(const Picture& picture, const std::string& name, int tolerance = 2) const;
+
+    // --- Sound: the program has the silent device ---
+
+    const SoundTrack& GetSound() const { return sound; } // up to the tick before
 
     // --- Counts ---
 
@@ -59,5 +68,7 @@ private:
     std::string part;
     double tickLength; // seconds
     int tick = 0;
+    bool mayEnd = false;
     double hitch = 0;
+    SoundTrack sound;
 };

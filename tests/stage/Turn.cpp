@@ -1,4 +1,4 @@
-#include "Turn.h"
+#include "tests/stage/Turn.h"
 
 #include <cerrno>
 #include <poll.h>

@@ -2,8 +2,8 @@
 //
 //   scenario FOLDER     exit code 0 when all is as it must be. What the scene wrote lies in results/ beside this program.
 
-#include "Director.h"
-#include "Stage.h"
+#include "tests/stage/Director.h"
+#include "tests/stage/Stage.h"
 
 #include "platform/Clock.h"
 #include "platform/Path.h"

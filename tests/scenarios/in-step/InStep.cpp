@@ -1,7 +1,7 @@
 // Three programs on one clock: each has its turn when it wants it, and what they say stands in the log in that order.
 
-#include "Director.h"
-#include "Stage.h"
+#include "tests/stage/Director.h"
+#include "tests/stage/Stage.h"
 
 #include "platform/Clock.h"
 #include "platform/File.h"
