@@ -50,10 +50,10 @@ bool IsDummy(PyObject* module)
     return PyModule_Check(module) && PyDict_GetItemWithError(PyModule_GetDict(module), dummy.Get());
 }
 
-PyObject* Reported(PyObject* module)
+// The module table keeps the module, so our own reference goes at once.
+PyObject* Reported(const ScriptName& name, ScriptRef imported)
 {
-    Py_XDECREF(module); // the module table keeps it
-    return PyEmbed_CheckError() ? nullptr : module;
+    return PyEmbed_CheckError() || !imported ? nullptr : LoadedModule(name);
 }
 
 // -- What the importer may do with files: read modules, and keep their compiled form beside them ----------------------------
@@ -91,7 +91,7 @@ PyObject* PyEmbed_ImportModule(const ScriptName& name)
     if (PyObject* loaded = LoadedModule(name))
         return loaded;
     const SecureScope secure;
-    return Reported(PyImport_Import(name.Get()) ? Py_XNewRef(LoadedModule(name)) : nullptr);
+    return Reported(name, ScriptRef::Take(PyImport_Import(name.Get())));
 }
 
 PyObject* PyEmbed_ImportAnew(const ScriptName& name)
@@ -105,7 +105,7 @@ PyObject* PyEmbed_ReloadModule(const ScriptName& name)
     if (!loaded || !PyModule_Check(loaded) || IsDummy(loaded))
         return loaded;
     const SecureScope secure;
-    return Reported(PyImport_ReloadModule(loaded));
+    return Reported(name, ScriptRef::Take(PyImport_ReloadModule(loaded)));
 }
 
 void PyEmbed_UnloadModule(const ScriptName& name)

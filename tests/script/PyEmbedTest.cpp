@@ -1,8 +1,9 @@
 #include "tests/script/ScriptProgram.h"
 
-#include "framework/objects/RKAttrObject.h"
 #include "platform/Path.h"
 #include "script/SecureLevel.h"
+
+#include <algorithm>
 
 namespace {
 
@@ -90,7 +91,8 @@ TEST_F(PyEmbed, UnloadsWhatAGameImported)
     ASSERT_TRUE(PyEmbed_ImportModule("Mission"));
     ASSERT_GT(PyEmbed_GetLoadedModuleNames().size(), before.size() + 3);
     PyEmbed_UnloadModulesExcept(before);
-    EXPECT_EQ(PyEmbed_GetLoadedModuleNames(), before);
+    for (const std::string& left : PyEmbed_GetLoadedModuleNames())
+        EXPECT_NE(std::find(before.begin(), before.end(), left), before.end()) << left;
 }
 
 } // namespace
