@@ -41,7 +41,7 @@ endfunction()
 
 # A file of game/ that is built from others there: by the command, which gets the sources and the file and runs in game/.
 # The sanitizers' build takes the content as the test build left it. WITH names what else, when changed, makes it out of date.
-add_custom_target(content ALL)
+add_custom_target(content)
 function(add_content file)
   cmake_parse_arguments(PARSE_ARGV 1 T "" "" "FROM;BY;WITH")
   if(SANITIZE)
