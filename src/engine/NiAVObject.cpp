@@ -120,8 +120,10 @@ void NiAVObject::PlaceInWorld(const NiTransform& transform)
     GetWorldBound();
 }
 
-// --- Bounds: worked out when they are asked for. One that is not known lies below others that are not known either, up to
-// the top or to a fixed one. ---
+// --- Bounds ---
+//
+// They are worked out when they are asked for. One that is not known lies below others that are not known either, up to
+// the top or to a fixed one.
 
 const NiBound& NiAVObject::GetWorldBound() const
 {

@@ -25,8 +25,8 @@ class NiAVObject : public NiAnimatable {
     ~NiAVObject() override;
 
     NiNode* GetParent() const { return parent; } // null at the top of a tree
-    // The slots of a node, empty ones too; nothing below any other object. A caller that changes them in his loop walks by
-    // number.
+    // The slots of a node, empty ones too; nothing for any other object. A caller that changes them in his loop walks
+    // by number.
     virtual const std::vector<NiPointer<NiAVObject>>& GetChildren() const;
 
     // --- Place and motion ---
@@ -110,8 +110,8 @@ class NiAVObject : public NiAnimatable {
 
     // Called in each draw of a camera that sees this object, before anything below is looked at: the place to turn to
     // the camera, to rebuild what depends on it, to fade. With glow, split depth and a view screen that is two to eight
-    // times a frame: whatever steps once a frame compares `NiRenderer::GetFrameNumber`. False = nothing here or below is
-    // drawn this time.
+    // times a frame: whatever steps once a frame compares `NiRenderer::GetFrameNumber`. False = nothing here or below
+    // is drawn this time.
     virtual bool PreDisplay(NiCamera&) { return true; }
 
     // One step of a camera's draw: leaves this object out when it is hidden, marked or outside, else calls `PreDisplay`

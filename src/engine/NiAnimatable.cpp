@@ -62,16 +62,19 @@ NiExtraData* NiAnimatable::FindExtraData(const NiRTTI& type) const
 bool NiAnimatable::RunControllers(float time)
 {
     bool active = false;
-    for (std::size_t i = 0; i < controllers.size(); ++i) {
+    for (std::size_t i = 0; i < controllers.size();) {
         const NiPointer<NiTimeController> controller = controllers[i];
         if (controller->IsActive() && time != 0 && controller->runTime != time) {
             controller->runTime = time;
             controller->Update(time);
         }
-        active |= controller->IsActive();
-        // It may have changed the chain. Start over then: what has run does not run again.
-        if (i >= controllers.size() || controllers[i] != controller)
-            i = std::size_t{0} - 1, active = false;
+        if (i < controllers.size() && controllers[i] == controller) {
+            active |= controller->IsActive();
+            ++i;
+        } else { // it has changed the chain: begin again, for what has run does not run twice
+            active = false;
+            i = 0;
+        }
     }
     return active;
 }
@@ -88,7 +91,8 @@ void NiAnimatable::Fields(NiStream& stream)
     for (const auto& data : extraData)
         stream.Check(data, "extra data is missing");
     for (const auto& controller : chain) {
-        stream.Check(controller && !controller->target && controller->AcceptsTarget(*this), "a controller has a wrong target");
+        stream.Check(controller && !controller->target && controller->AcceptsTarget(*this),
+                     "a controller has a wrong target");
         Own(*controller);
     }
 }

@@ -19,10 +19,12 @@ void NiCamera::ComputeView()
     const auto inverse = [](float size) { return size != 0 ? 1 / size : 0; };
     const NiFrustum& f = frustum;
     const NiPoint3 at = GetWorld().translation;
-    const NiPoint3 d = GetWorld().rotation.GetCol(0), u = GetWorld().rotation.GetCol(1), r = GetWorld().rotation.GetCol(2);
+    const NiMatrix3& rotation = GetWorld().rotation;
+    const NiPoint3 d = rotation.GetCol(0), u = rotation.GetCol(1), r = rotation.GetCol(2);
     view.location = at, view.direction = d, view.up = u, view.right = r;
 
-    const NiPoint3 normals[PLANES] = {d, -d, r - d * f.m_fLeft, d * f.m_fRight - r, d * f.m_fTop - u, u - d * f.m_fBottom};
+    const NiPoint3 normals[PLANES] = {d, -d, r - d * f.m_fLeft, d * f.m_fRight - r, d * f.m_fTop - u,
+                                      u - d * f.m_fBottom};
     for (int i = 0; i < PLANES; ++i) {
         const NiPoint3 normal = normals[i].Unitized();
         view.planes[i] = {normal, normal.Dot(at)};
@@ -32,8 +34,8 @@ void NiCamera::ComputeView()
 
     const float width = inverse(f.m_fRight - f.m_fLeft), height = inverse(f.m_fTop - f.m_fBottom);
     const float length = inverse(f.m_fFar - f.m_fNear);
-    const NiPoint3 rows[] = {(r * 2 - d * (f.m_fRight + f.m_fLeft)) * width, (u * 2 - d * (f.m_fTop + f.m_fBottom)) * height,
-                             d * ((f.m_fFar + f.m_fNear) * length), d};
+    const NiPoint3 rows[] = {(r * 2 - d * (f.m_fRight + f.m_fLeft)) * width,
+                             (u * 2 - d * (f.m_fTop + f.m_fBottom)) * height, d * ((f.m_fFar + f.m_fNear) * length), d};
     for (int i = 0; i < 4; ++i) {
         for (int j = 0; j < 3; ++j)
             view.matrix[i][j] = rows[i][j];
@@ -52,6 +54,20 @@ void NiCamera::LookAt(const NiPoint3& point, const NiPoint3& up)
     if (right == NiPoint3::ZERO) // straight up or down: any right will do
         right = direction.Cross(std::abs(direction.x) < 0.5f ? NiPoint3::UNIT_X : NiPoint3::UNIT_Y).Unitized();
     SetRotation(above.rotation.Transpose() * NiMatrix3(direction, right.Cross(direction), right));
+}
+
+void NiCamera::Clear(int flags)
+{
+    if (renderer)
+        renderer->Clear(flags, viewport);
+}
+
+void NiCamera::Draw()
+{
+    if (!renderer || !scene)
+        return;
+    ComputeView();
+    renderer->DrawScene(*this, *scene);
 }
 
 bool NiCamera::IsOutside(const NiBound& bound, int plane) const
@@ -81,10 +97,8 @@ bool NiCamera::CanSee(const NiAVObject& object) const
 
 bool NiCamera::WorldToScreen(const NiPoint3& point, float& x, float& y) const
 {
-    const auto row = [&](int i) {
-        const float* const m = view.matrix[i];
-        return m[0] * point.x + m[1] * point.y + m[2] * point.z + m[3];
-    };
+    const NiPoint3 way = point - view.location; // the matrix itself loses the small digits far from the origin
+    const auto row = [&](int i) { return way.Dot({view.matrix[i][0], view.matrix[i][1], view.matrix[i][2]}); };
     const float depth = row(3);
     const float across = depth != 0 ? row(0) / depth : 0, upward = depth != 0 ? row(1) / depth : 0;
     x = viewport.left + (across + 1) * 0.5f * (viewport.right - viewport.left);

@@ -59,8 +59,8 @@ class NiCamera : public NiAVObject {
     // Does the sphere lie entirely behind the plane?
     bool IsOutside(const NiBound& bound, int plane) const;
     bool CanSee(const NiAVObject& object) const; // its bound is not outside any plane
-    // The same for the planes whose bits are set; takes out those that the sphere lies entirely before, for they need no
-    // test with anything inside it.
+    // The same for the planes whose bits are set; takes out those that the sphere lies entirely before, for they need
+    // no test with anything inside it.
     bool MaySee(const NiBound& bound, unsigned& planes) const;
     // x and y: fractions of the target as seen through the viewport, y upward. True when the point lies in front of the
     // camera and within the viewport.

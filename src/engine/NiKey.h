@@ -24,11 +24,14 @@ using NiVisKey = NiKey<bool>; // true = visible; holds until the next key
 
 inline float NiInterpolate(float t, float a, float b) { return a + (b - a) * t; }
 inline NiPoint3 NiInterpolate(float t, const NiPoint3& a, const NiPoint3& b) { return a + (b - a) * t; }
-inline NiQuaternion NiInterpolate(float t, const NiQuaternion& a, const NiQuaternion& b) { return NiQuaternion::Slerp(t, a, b); }
+inline NiQuaternion NiInterpolate(float t, const NiQuaternion& a, const NiQuaternion& b)
+{
+    return NiQuaternion::Slerp(t, a, b);
+}
 inline bool NiInterpolate(float, bool a, bool) { return a; }
 
-// The value of a track at a time: before the first key that of the first, after the last that of the last. The track has
-// at least one key, in rising order. `hint` remembers where the time was found; any value will do.
+// The value of a track at a time: before the first key that of the first, after the last that of the last. The track
+// has at least one key, in rising order. `hint` remembers where the time was found; any value will do.
 template <class T>
 T NiValueAt(const std::vector<NiKey<T>>& keys, float time, std::size_t& hint)
 {

@@ -4,8 +4,8 @@
 
 // A scene object with others below it.
 //
-// Children stand in numbered slots. A slot may be empty and slots never move: their order is that of updating, searching
-// and drawing, and callers know children by their slots.
+// Children stand in numbered slots. A slot may be empty and slots never move: their order is that of updating,
+// searching and drawing, and callers know children by their slots.
 class NiNode : public NiAVObject {
     NI_CLASS(NiNode, NiAVObject)
 

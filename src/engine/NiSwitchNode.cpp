@@ -5,8 +5,7 @@
 
 void NiSwitchNode::DisplayContents(NiRenderer& renderer, NiCamera& camera, unsigned planes)
 {
-    if (NiAVObject* child = GetShownChild())
-        child->Display(renderer, camera, planes);
+    DisplayChild(GetShownChild(), renderer, camera, planes);
 }
 
 NI_CREATE_CLONE(NiSwitchNode)

@@ -1,7 +1,11 @@
 #include "engine/NiCamera.h"
-#include "engine/NiNode.h"
+#include "engine/NiRenderer.h"
+#include "engine/NiSwitchNode.h"
+#include "platform/Window.h"
 
 #include <gtest/gtest.h>
+
+#include <functional>
 
 namespace {
 
@@ -76,6 +80,57 @@ TEST(Camera, SpheresOutsideTheView)
         EXPECT_EQ(camera->CanSee(*node), c.outside < 0) << c.center.x << ' ' << c.center.y << ' ' << c.center.z;
         for (int plane = 0; plane < NiCamera::PLANES; ++plane)
             EXPECT_EQ(camera->IsOutside(node->GetWorldBound(), plane), plane == c.outside);
+    }
+}
+
+// A node that notes when a draw comes by.
+class Station : public NiSwitchNode {
+public:
+    Station(const char* name, std::string& visits_) : visits(visits_) { SetName(name), SetFixedBound({{}, 1}); }
+    bool PreDisplay(NiCamera&) override
+    {
+        visits += GetName();
+        return open;
+    }
+
+    std::string& visits;
+    bool open = true;
+};
+
+TEST(Camera, DrawVisitsWhatIsToBeSeen)
+{
+    std::string error, visits;
+    const std::unique_ptr<Window> window = Window::Open("visits", 64, 64, false, error);
+    ASSERT_TRUE(window) << error;
+    const NiPointer<NiRenderer> renderer = NiRenderer::Create(false, 64, 64);
+    const NiPointer<NiNode> root = new NiNode;
+    const NiPointer<Station> a = new Station("a", visits), b = new Station("b", visits), c = new Station("c", visits),
+                             d = new Station("d", visits);
+    root->AttachChild(a), root->AttachChild(b), root->AttachChild(c), b->AttachChild(d);
+    root->SetTranslation({50, 0, 0});
+    const NiPointer<NiCamera> camera = MakeCamera();
+    camera->SetRenderer(renderer);
+    camera->SetScene(root);
+    const std::uint32_t mark = renderer->GetCullMark();
+    struct { std::function<void()> act; const char* visits; } const cases[] = {
+        {[&] {}, "abdc"},
+        {[&] { root->SwapWithNext(a); }, "bdac"},
+        {[&] { a->SetHidden(true); }, "bdc"},
+        {[&] { b->open = false; }, "bc"},
+        {[&] { b->open = true, d->SetCullMark(mark), c->SetCullMark(mark); }, "b"},
+        {[&] { root->SetCullMark(mark); }, "b"}, // the top is never left out for its mark
+        {[&] { renderer->ClearCullMarks(); }, "bdc"},
+        {[&] { b->SetIndex(-1); }, "bc"},
+        {[&] { c->SetTranslation({0, 0, 60}), root->Update(0); }, "b"},
+        {[&] { camera->SetFrustum({-2, 2, 1, -1, 2, 100}); }, "bc"}, // a draw takes the frustum as it is
+        {[&] { root->SetHidden(true); }, ""},
+    };
+    root->Update(0);
+    for (const auto& step : cases) {
+        step.act();
+        visits.clear();
+        camera->Draw();
+        EXPECT_EQ(visits, step.visits);
     }
 }
 
