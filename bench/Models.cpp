@@ -10,23 +10,26 @@
 
 namespace {
 
-// A ball of 2 * SIDE * SIDE triangles.
-constexpr int SIDE = 24;
+// A ball of 2 * BALL_ROWS * BALL_ROWS triangles.
+constexpr int BALL_ROWS = 24;
 NiTriShapeData* MakeBall()
 {
     NiVertexArrays arrays;
     std::vector<NiTriangle> triangles;
-    for (int row = 0; row <= SIDE; ++row)
-        for (int column = 0; column <= SIDE; ++column) {
-            const float up = static_cast<float>(row) / SIDE * 3.1416f, round = static_cast<float>(column) / SIDE * 6.2832f;
+    for (int row = 0; row <= BALL_ROWS; ++row)
+        for (int column = 0; column <= BALL_ROWS; ++column) {
+            const float up = static_cast<float>(row) / BALL_ROWS * 3.1416f;
+            const float round = static_cast<float>(column) / BALL_ROWS * 6.2832f;
             const NiPoint3 p(std::sin(up) * std::cos(round), std::sin(up) * std::sin(round), std::cos(up));
             arrays.vertices.push_back(p), arrays.normals.push_back(p);
             arrays.textures.push_back({round, up});
-            if (row == SIDE || column == SIDE)
+            if (row == BALL_ROWS || column == BALL_ROWS)
                 continue;
-            const auto corner = [&](int step) { return static_cast<std::uint16_t>(row * (SIDE + 1) + column + step); };
-            triangles.push_back({{corner(0), corner(SIDE + 1), corner(1)}});
-            triangles.push_back({{corner(1), corner(SIDE + 1), corner(SIDE + 2)}});
+            const auto corner = [&](int down, int right) {
+                return static_cast<std::uint16_t>((row + down) * (BALL_ROWS + 1) + column + right);
+            };
+            triangles.push_back({{corner(0, 0), corner(1, 0), corner(0, 1)}});
+            triangles.push_back({{corner(0, 1), corner(1, 0), corner(1, 1)}});
         }
     return new NiTriShapeData(std::move(arrays), std::move(triangles));
 }

@@ -1,8 +1,8 @@
 #include "engine/NiPick.h"
 
+#include "engine/NiGeometry.h"
 #include "engine/NiSwitchNode.h"
-#include "engine/NiTriShape.h"
-#include "engine/NiTriangles.h"
+#include "engine/NiTriShapeData.h"
 
 #include <algorithm>
 #include <limits>
@@ -25,8 +25,8 @@ struct Line {
     NiPoint3 origin, direction;
 
     NiPoint3 At(float t) const { return origin + direction * t; }
-    // Where it enters a sphere, 0 when it begins inside; negative when it passes by. The way to the centre is split along
-    // and across the line, which keeps its precision for small spheres far away.
+    // Where it enters a sphere, 0 when it begins inside; negative when it passes by. The way to the centre is split
+    // along and across the line, which keeps its precision for small spheres far away.
     float Enter(const NiPoint3& center, float radius) const
     {
         const NiPoint3 way = center - origin;
@@ -73,26 +73,22 @@ private:
 
     void VisitShape(NiGeometry& shape)
     {
-        const NiTriShape* const indexed = NiDynamicCast<NiTriShape>(&shape);
-        if (!shape.GetData() || (!indexed && !shape.IsKindOf(NiTriangles::ms_RTTI)))
+        const NiGeometryData* const data = shape.GetShownData();
+        if (!data)
+            return;
+        const NiGeometryData::Drawing drawing = data->GetDrawing();
+        if (drawing.primitive != NiGeometryData::Primitive::TRIANGLES)
             return;
         if (pick.intersection == NiPick::BOUND_INTERSECT)
             AddBound(shape);
-        else if (const NiGeometryData& shown = *shape.GetShownData(); indexed)
-            VisitTriangles(shape, shown, indexed->GetData()->GetActiveTriangleCount(),
-                           [triangles = indexed->GetData()->GetTriangles()](int i) { return triangles[static_cast<std::size_t>(i)]; });
         else
-            VisitTriangles(shape, shown, shown.GetActiveVertexCount() / 3, [](int i) {
-                const auto first = static_cast<std::uint16_t>(i * 3);
-                return NiTriangle{{first, static_cast<std::uint16_t>(first + 1), static_cast<std::uint16_t>(first + 2)}};
-            });
+            VisitTriangles(shape, *data, drawing);
     }
 
     // Looks at the shape along the line: each vertex is brought once into the plane across it, where the line is the
     // origin, and a triangle is hit when it surrounds that. An edge decides alike for both of its triangles, so nothing
     // slips through between them.
-    template <class Corners>
-    void VisitTriangles(NiGeometry& shape, const NiGeometryData& data, int count, Corners corners)
+    void VisitTriangles(NiGeometry& shape, const NiGeometryData& data, const NiGeometryData::Drawing& drawing)
     {
         const NiTransform& world = shape.GetWorld();
         if (!(world.scale > 0))
@@ -109,14 +105,17 @@ private:
             const NiPoint3 way = vertices[i] - own.origin;
             seen[i] = {way.Dot(right), way.Dot(down)};
         }
-        for (int i = 0; i < count; ++i) {
-            const NiTriangle t = corners(i);
-            const NiPoint2 a = seen[t[0]], b = seen[t[1]], c = seen[t[2]];
+        for (int i = 0; i < drawing.count; i += 3) {
+            const auto first = static_cast<std::uint16_t>(i);
+            const NiTriangle triangle = drawing.indices ?
+                NiTriangle{{drawing.indices[i], drawing.indices[i + 1], drawing.indices[i + 2]}} :
+                NiTriangle{{first, static_cast<std::uint16_t>(first + 1), static_cast<std::uint16_t>(first + 2)}};
+            const NiPoint2 a = seen[triangle[0]], b = seen[triangle[1]], c = seen[triangle[2]];
             const float weights[3] = {Cross(b, c), Cross(c, a), Cross(a, b)};
             const bool faces = weights[0] <= 0 && weights[1] <= 0 && weights[2] <= 0;
             const bool facesAway = !pick.frontOnly && weights[0] >= 0 && weights[1] >= 0 && weights[2] >= 0;
             if (faces || facesAway)
-                AddHit(shape, data, own, t, i, weights);
+                AddHit(shape, data, own, triangle, i / 3, weights);
             if (IsEnough())
                 return;
         }
@@ -170,7 +169,7 @@ private:
     // The record to fill; null when only the nearest hit counts and there is a nearer one.
     NiPickRecord* Add(NiGeometry& shape, float distance)
     {
-        if (distance > farthest)
+        if (distance >= farthest)
             return nullptr;
         if (pick.pickType == NiPick::PICK_FIRST && pick.sortType == NiPick::SORT_BY_DISTANCE) {
             pick.ClearRecords();

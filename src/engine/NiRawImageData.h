@@ -17,8 +17,8 @@ class NiRawImageData : public NiObject {
     NiRawImageData(PixelFormat format, int width, int height); // the pixels are not set
 
     // Reads a Targa (true colour, palette or grey; plain or run-length) or PNG file, told apart by their first bytes.
-    // Null when there is no such file or it is broken; one sentence then names a broken file in the debugger output, and
-    // in `error` when it is given. Palettes are expanded.
+    // Null when there is no such file or it is broken. One sentence names a broken file in the debugger output; `error`
+    // gets what went wrong, or nothing. Palettes are expanded.
     static NiPointer<NiRawImageData> Read(const std::string& fileName, std::string* error = nullptr);
     // False when the file cannot be written; the old one then stays.
     bool WritePng(const std::string& fileName) const;
@@ -36,7 +36,7 @@ class NiRawImageData : public NiObject {
     const std::uint8_t* GetPalette() const { return palette.get(); }
     void ExpandPalette(); // makes an RGB picture of a palettized one
 
-    // The whole picture, top row first and without gaps: blue, green and red of each pixel, and alpha in the second form.
+    // The whole picture, top row first and without gaps: blue, green and red of each pixel, in the second form alpha.
     void ToBgr(std::uint8_t* to) const { Convert(to, 3); }
     void ToBgra(std::uint8_t* to) const { Convert(to, 4); }
 

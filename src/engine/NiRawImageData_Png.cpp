@@ -5,8 +5,8 @@
 #include <cstring>
 #include <png.h>
 
-// The library reports errors by jumping back, past all destructors: between `setjmp` and its calls only plain values are
-// used, and what must be freed lies outside.
+// The library reports errors by jumping back, past all destructors: between `setjmp` and its calls only plain values
+// are used, and what must be freed lies outside.
 namespace Png {
 namespace {
 
@@ -30,8 +30,8 @@ struct Reader {
         rest.remove_prefix(size);
     }
 
-    // Asks for 8 bits a colour and four colours a pixel, whatever the file holds. False when the file is too short for a
-    // picture of its size: nothing packs better than 1032 to 1.
+    // Asks for 8 bits a colour and four colours a pixel, whatever the file holds. False when the file is too short for
+    // a picture of its size: nothing packs better than 1032 to 1.
     bool ReadHeader()
     {
         const std::size_t size = rest.size();
@@ -127,8 +127,8 @@ NiPointer<NiRawImageData> NiRawImageData::FromPng(std::string_view file, const c
 bool NiRawImageData::WritePng(const std::string& fileName) const
 {
     const bool hasAlpha = format == FORMAT_RGBA;
-    const auto bgr = std::make_unique_for_overwrite<std::uint8_t[]>(static_cast<std::size_t>(width) *
-                                                                    static_cast<std::size_t>(height) * (hasAlpha ? 4 : 3));
+    const auto count = static_cast<std::size_t>(width) * static_cast<std::size_t>(height);
+    const auto bgr = std::make_unique_for_overwrite<std::uint8_t[]>(count * 4);
     Convert(bgr.get(), hasAlpha ? 4 : 3);
     Png::Writer writer;
     return writer.info && writer.WritePicture(bgr.get(), width, height, hasAlpha) && ReplaceFile(fileName, writer.file);

@@ -79,7 +79,8 @@ const std::uint8_t* Copy(const std::uint8_t* from, std::uint32_t* to, std::size_
 
 // Fills the picture from what follows the header; false when that ends too early.
 template <class Pixel>
-bool ReadRows(const Header& header, const std::uint8_t* from, const std::uint8_t* end, NiRawImageData& picture, Pixel pixel)
+bool ReadRows(const Header& header, const std::uint8_t* from, const std::uint8_t* end, NiRawImageData& picture,
+              Pixel pixel)
 {
     const auto width = static_cast<std::size_t>(header.Width());
     const int height = header.Height();

@@ -17,8 +17,8 @@
 //   4         number of objects, then for each
 //       4         class, counted from 0
 //       4         length of the record
-//       ...       the record: the object's own link number (1 for the first one), then what `Fields` names. A link is the
-//                 number of an object, 0 for none.
+//       ...       the record: the object's own link number (1 for the first one), then what `Fields` names. A link is
+//                 the number of an object, 0 for none.
 //   4         number of top objects, then the link of each
 static_assert(std::endian::native == std::endian::little, "values go to the file as they stand in memory");
 

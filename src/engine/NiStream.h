@@ -24,15 +24,16 @@
 //         stream.Values(flags, depth, color);
 //     }
 //
-// and one line in the list of `NiStream_Classes.cpp`; other rooms call `RegisterLoader`. The same function saves, loads
-// and finds what hangs on the object, so the three cannot drift apart. Where loading has to do more, it asks `IsLoading`.
+// and one line in the list of `NiStream_Classes.cpp`; other rooms call `RegisterLoaders`. The same function saves,
+// loads and finds what hangs on the object, so the three cannot drift apart. Where loading has to do more, it asks
+// `IsLoading`.
 //
 // What an object holds (links through NiPointer) stands before it in the file: when its own `Fields` run, these are
 // complete. Where its plain links lead, an object exists but may still be empty. Held links cannot form a ring.
 //
 // A file is loaded whole or not at all. Every count, length and link is compared with the file before memory is taken;
-// whatever is wrong ends the load there and then, so `Fields` never sees a bad value and needs no tests of its own beyond
-// what only the class can know (`Check`).
+// whatever is wrong ends the load there and then, so `Fields` never sees a bad value and needs no tests of its own
+// beyond what only the class can know (`Check`).
 class NiStream {
 public:
     NiStream();
@@ -131,9 +132,9 @@ private:
         std::derived_from<T, NiPoint3> || std::derived_from<T, NiMatrix3> || std::derived_from<T, NiQuaternion> ||
         std::derived_from<T, NiColor> || std::derived_from<T, NiColorA> || std::derived_from<T, NiBound> ||
         std::derived_from<T, NiFrustum> || std::derived_from<T, NiViewport>;
-    template <class T> // records of integers without a gap between them count too
+    template <class T> // records of small integers without a gap between them count too
     static constexpr bool PLAIN = OF_FLOATS<T> || (std::integral<T> && sizeof(T) <= 4 && !std::same_as<T, bool>) ||
-        (std::is_class_v<T> && std::is_trivially_copyable_v<T> && std::has_unique_object_representations_v<T>);
+        (std::is_class_v<T> && alignof(T) <= 4 && std::has_unique_object_representations_v<T>);
 
     template <class T>
     void Value(T& field)

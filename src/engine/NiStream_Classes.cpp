@@ -29,15 +29,15 @@ NiLoaders MakeEngineLoaders()
 {
     return MakeLoaders<
         // scene
-        NiNode, NiSwitchNode, NiLODNode, NiBillboardNode, NiBone, NiAmbientLight, NiDirectionalLight, NiPointLight, NiSpotLight,
-        NiCamera, NiExtraData,
+        NiNode, NiSwitchNode, NiLODNode, NiBillboardNode, NiBone, NiAmbientLight, NiDirectionalLight, NiPointLight,
+        NiSpotLight, NiCamera, NiExtraData,
         // shapes
-        NiTriShape, NiTriShapeData, NiTriShapeDynamicData, NiTriangles, NiGeometryData, NiLines, NiLinesData, NiParticles,
-        NiParticlesData,
+        NiTriShape, NiTriShapeData, NiTriShapeDynamicData, NiTriangles, NiGeometryData, NiLines, NiLinesData,
+        NiParticles, NiParticlesData,
         // properties
         NiAlphaProperty, NiDitherProperty, NiFogProperty, NiMaterialProperty, NiSpecularProperty, NiTextureModeProperty,
         NiTextureProperty, NiWireframeProperty, NiZBufferProperty, NiVertexColorProperty, NiMultiTextureProperty,
         // controllers and their keys
-        NiKeyframeController, NiKeyframeData, NiVisController, NiVisData, NiAlphaController, NiFloatData, NiFlipController,
-        NiSkinController>();
+        NiKeyframeController, NiKeyframeData, NiVisController, NiVisData, NiAlphaController, NiFloatData,
+        NiFlipController, NiSkinController>();
 }

@@ -93,7 +93,7 @@ NiGeometryData::Drawing NiTriShapeData::GetDrawing() const
 void NiTriShapeData::Fields(NiStream& stream)
 {
     NiGeometryData::Fields(stream);
-    stream.List(triangles, [&](NiTriangle& t) { stream.Values(t[0], t[1], t[2]); }, MOST_TRIANGLES);
+    stream.List(triangles, MOST_TRIANGLES);
     for (const NiTriangle& t : triangles)
         stream.Check(std::max({t[0], t[1], t[2]}) < GetVertexCount(), "a triangle without its vertex");
     activeTriangles = static_cast<int>(triangles.size());

@@ -76,8 +76,10 @@ TEST(Image, EveryKindOfFileGivesItsPicture)
         {"grey", TargaHeader(3, 8, 2, 1) + "\x10\x20", grey(0x10) + grey(0x20), false},
         {"packets across rows", TargaHeader(10, 24, 2, 2) + "\x82" + red + "\0"s + blue, RED + RED + RED + BLUE, false},
         {"raw packet", TargaHeader(10, 24, 2, 2) + "\3" + red + green + blue + white, PICTURE, false},
-        {"packed palette", TargaHeader(9, 8, 2, 2, 0x20, 4) + palette + "\x81\1\1\2\3"s, GREEN + GREEN + BLUE + WHITE, false},
-        {"PNG, interlaced", PngFile(2, 2, 8, 2, "\0\xFF\0\0"s + "\0\0\xFF\0"s + "\0\0\0\xFF"s + white, true), PICTURE, false},
+        {"packed palette", TargaHeader(9, 8, 2, 2, 0x20, 4) + palette + "\x81\1\1\2\3"s,
+         GREEN + GREEN + BLUE + WHITE, false},
+        {"PNG, interlaced", PngFile(2, 2, 8, 2, "\0\xFF\0\0"s + "\0\0\xFF\0"s + "\0\0\0\xFF"s + white, true),
+         PICTURE, false},
         {"PNG with a palette and alpha", PngFile(2, 1, 8, 3, "\0\0\1"s, false, "\xFF\0\0\0\xFF\0"s, "\xFF\x80"s),
          RED + "\0\xFF\0\x80"s, true},
         {"PNG, grey of 16 bits", PngFile(2, 1, 16, 0, "\0\x10\x10\x20\x20"s), grey(0x10) + grey(0x20), false},
@@ -99,11 +101,12 @@ TEST(Image, EveryKindOfFileGivesItsPicture)
 TEST(Image, PicturesComeBackFromPng)
 {
     const TestFolder folder;
-    for (const auto format : {NiRawImageData::FORMAT_PALETTIZED, NiRawImageData::FORMAT_RGB, NiRawImageData::FORMAT_RGBA}) {
-        NiRawImageData picture(format, 3, 2);
+    using Raw = NiRawImageData;
+    for (const auto format : {Raw::FORMAT_PALETTIZED, Raw::FORMAT_RGB, Raw::FORMAT_RGBA}) {
+        Raw picture(format, 3, 2);
         for (int i = 0; i < picture.GetRowStride() * 2; ++i)
-            picture.GetRow(0)[i] = static_cast<std::uint8_t>(format == NiRawImageData::FORMAT_RGB && i % 4 == 3 ? 255 : i);
-        for (int i = 0; i < 256 && format == NiRawImageData::FORMAT_PALETTIZED; ++i)
+            picture.GetRow(0)[i] = static_cast<std::uint8_t>(format == Raw::FORMAT_RGB && i % 4 == 3 ? 255 : i);
+        for (int i = 0; i < 256 && format == Raw::FORMAT_PALETTIZED; ++i)
             picture.GetPalette()[i * 4] = static_cast<std::uint8_t>(i * 7);
         ASSERT_TRUE(picture.WritePng("picture.png"));
         const NiPointer<NiRawImageData> back = NiRawImageData::Read("Picture.PNG");

@@ -1,7 +1,9 @@
+#include "engine/NiBone.h"
 #include "engine/NiLines.h"
 #include "engine/NiNode.h"
 #include "engine/NiParticles.h"
 #include "engine/NiPick.h"
+#include "engine/NiSkinController.h"
 #include "engine/NiSwitchNode.h"
 #include "engine/NiTriShape.h"
 #include "engine/NiTriangles.h"
@@ -14,11 +16,13 @@
 
 namespace {
 
-// A square of side 2 across the x axis, facing the origin; v grows downward, and the normals of the upper vertices lean up.
+// A square of side 2 across the x axis, facing the origin; v grows downward, and the upper vertices' normals point up.
 NiVertexArrays Square()
 {
     const NiPoint3 level(-1, 0, 0), up(0, 0, 1);
-    return {{{0, 1, -1}, {0, -1, -1}, {0, -1, 1}, {0, 1, 1}}, {level, level, up, up}, {}, {{0, 1}, {1, 1}, {1, 0}, {0, 0}}};
+    return {.vertices = {{0, 1, -1}, {0, -1, -1}, {0, -1, 1}, {0, 1, 1}},
+            .normals = {level, level, up, up},
+            .textures = {{0, 1}, {1, 1}, {1, 0}, {0, 0}}};
 }
 const std::vector<NiTriangle> SQUARE{{{0, 1, 2}}, {{0, 2, 3}}};
 
@@ -72,42 +76,40 @@ protected:
 
 TEST_F(Pick, FindsWhatTheLineMeets)
 {
-    using P = NiPick;
+    struct Settings {
+        NiPick::PickType type = NiPick::PICK_ALL;
+        NiPick::SortType sort = NiPick::SORT_BY_DISTANCE;
+        NiPick::Intersection intersection = NiPick::TRIANGLE_INTERSECT;
+        bool frontOnly = false;
+    };
     const struct {
         const char* what;
         NiPoint3 origin, direction;
-        P::PickType type;
-        P::SortType sort;
-        P::Intersection intersection;
-        bool frontOnly;
         const char* found;
+        Settings settings = {};
     } cases[] = {
-        {"distance in lengths of the direction", BESIDE, {20, 0, 0}, P::PICK_ALL, P::SORT_BY_DISTANCE, P::TRIANGLE_INTERSECT, false,
-         "near 0.5, turned 1, loose 1.5, far 2, selected 4.8, "},
-        {"from the middle", {15, 0.5f, 0}, {1, 0, 0}, P::PICK_ALL, P::SORT_BY_DISTANCE, P::TRIANGLE_INTERSECT, false,
-         "turned 5, loose 15, far 25, selected 81, "},
-        {"front only", BESIDE, {1, 0, 0}, P::PICK_ALL, P::SORT_BY_DISTANCE, P::TRIANGLE_INTERSECT, true, "near 10, loose 30, far 40, selected 96, "},
-        {"front only, from behind", {50, 0.5f, 0}, {-1, 0, 0}, P::PICK_ALL, P::SORT_BY_DISTANCE, P::TRIANGLE_INTERSECT, true,
-         "turned 30, "},
-        {"slot order", BESIDE, {1, 0, 0}, P::PICK_ALL, P::NO_SORT, P::TRIANGLE_INTERSECT, false,
-         "far 40, near 10, turned 20, loose 30, selected 96, "},
-        {"nearest", BESIDE, {1, 0, 0}, P::PICK_FIRST, P::SORT_BY_DISTANCE, P::TRIANGLE_INTERSECT, false, "near 10, "},
-        {"any", BESIDE, {1, 0, 0}, P::PICK_FIRST, P::NO_SORT, P::TRIANGLE_INTERSECT, false, "far 40, "},
-        {"only the scaled one is that wide", {0, 3, 2}, {1, 0, 0}, P::PICK_ALL, P::SORT_BY_DISTANCE, P::TRIANGLE_INTERSECT, false,
-         "loose 30, "},
-        {"spheres", {0, 0, 1.3f}, {1, 0, 0}, P::PICK_ALL, P::SORT_BY_DISTANCE, P::BOUND_INTERSECT, false,
-         "near 9.44, turned 19.4, loose 24.5, far 39.4, selected 95.4, "},
-        {"from inside a sphere", {30, 0, 2}, {0, 1, 0}, P::PICK_ALL, P::SORT_BY_DISTANCE, P::BOUND_INTERSECT, false, "loose 0, "},
-        {"away", BESIDE, {-1, 0, 0}, P::PICK_ALL, P::SORT_BY_DISTANCE, P::TRIANGLE_INTERSECT, false, ""},
-        {"along a square", {10, -5, 0}, {0, 1, 0}, P::PICK_ALL, P::SORT_BY_DISTANCE, P::TRIANGLE_INTERSECT, false, ""},
-        {"no direction", BESIDE, {}, P::PICK_ALL, P::SORT_BY_DISTANCE, P::TRIANGLE_INTERSECT, false, ""},
+        {"in lengths of the direction", BESIDE, {20, 0, 0}, "near 0.5, turned 1, loose 1.5, far 2, selected 4.8, "},
+        {"from the middle", {15, 0.5f, 0}, {1, 0, 0}, "turned 5, loose 15, far 25, selected 81, "},
+        {"only the scaled one is that wide", {0, 3, 2}, {1, 0, 0}, "loose 30, "},
+        {"away", BESIDE, {-1, 0, 0}, ""},
+        {"along a square", {10, -5, 0}, {0, 1, 0}, ""},
+        {"no direction", BESIDE, {}, ""},
+        {"front only", BESIDE, {1, 0, 0}, "near 10, loose 30, far 40, selected 96, ", {.frontOnly = true}},
+        {"front only, from behind", {50, 0.5f, 0}, {-1, 0, 0}, "turned 30, ", {.frontOnly = true}},
+        {"slot order", BESIDE, {1, 0, 0}, "far 40, near 10, turned 20, loose 30, selected 96, ",
+         {.sort = NiPick::NO_SORT}},
+        {"nearest", BESIDE, {1, 0, 0}, "near 10, ", {.type = NiPick::PICK_FIRST}},
+        {"any", BESIDE, {1, 0, 0}, "far 40, ", {.type = NiPick::PICK_FIRST, .sort = NiPick::NO_SORT}},
+        {"spheres", {0, 0, 1.3f}, {1, 0, 0}, "near 9.44, turned 19.4, loose 24.5, far 39.4, selected 95.4, ",
+         {.intersection = NiPick::BOUND_INTERSECT}},
+        {"inside a sphere", {30, 0, 2}, {0, 1, 0}, "loose 0, ", {.intersection = NiPick::BOUND_INTERSECT}},
     };
     NiPick pick(root);
     for (const auto& c : cases) {
-        pick.pickType = c.type;
-        pick.sortType = c.sort;
-        pick.intersection = c.intersection;
-        pick.frontOnly = c.frontOnly;
+        pick.pickType = c.settings.type;
+        pick.sortType = c.settings.sort;
+        pick.intersection = c.settings.intersection;
+        pick.frontOnly = c.settings.frontOnly;
         EXPECT_EQ(pick.PickObjects(c.origin, c.direction), *c.found != 0) << c.what;
         EXPECT_EQ(Found(pick), c.found) << c.what;
     }
@@ -153,6 +155,23 @@ TEST_F(Pick, RecordsOfOthersAreSortedIn)
     EXPECT_EQ(Found(pick), "near 10, ");
 }
 
+// What is hit is the skin where its bones hold it, not the shape's own data.
+TEST_F(Pick, BentShapesAreHitWhereTheyAreSeen)
+{
+    NiBone* const bone = Put(*root, new NiBone, "bone", 0);
+    auto* const skin = new NiSkinController({{{}, {{0, 1}, {1, 1}, {2, 1}, {3, 1}}}});
+    skin->SetBone(0, bone);
+    auto* const shape = Put(*root, new NiTriShape(Square(), SQUARE), "skin", 0);
+    skin->SetTarget(shape);
+    NiPick pick(shape);
+    for (float place : {5.0f, 55.0f}) {
+        bone->SetTranslation({place, 20, 0});
+        root->Update(0);
+        EXPECT_TRUE(pick.PickObjects({0, 20.5f, 0}, {1, 0, 0}));
+        EXPECT_EQ(Found(pick), Format("skin %g, ", place));
+    }
+}
+
 // A hull would leak if a line could pass between two triangles that share an edge or a corner.
 TEST(PickEdges, NothingSlipsBetweenNeighbours)
 {
@@ -162,7 +181,8 @@ TEST(PickEdges, NothingSlipsBetweenNeighbours)
     std::mt19937 random(7);
     const auto any = [&](float low, float high) { return std::uniform_real_distribution(low, high)(random); };
     for (int i = 0; i < SIDE * SIDE; ++i) {
-        arrays.vertices.push_back({any(-0.3f, 0.3f), static_cast<float>(i % SIDE) * 1.1f, static_cast<float>(i / SIDE) * 0.7f});
+        const auto column = static_cast<float>(i % SIDE), row = static_cast<float>(i / SIDE);
+        arrays.vertices.push_back({any(-0.3f, 0.3f), column * 1.1f, row * 0.7f});
         if (i % SIDE == SIDE - 1 || i / SIDE == SIDE - 1)
             continue;
         const auto corner = [i](int step) { return static_cast<std::uint16_t>(i + step); };

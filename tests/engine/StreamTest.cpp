@@ -70,6 +70,7 @@ NiPointer<NiNode> MakeEverything()
     NiNode* const moved = Hang<NiNode>(*root, "moved");
     root->DetachChildAt(0); // leaves a hole
     moved->SetLocal({NiMatrix3::Rotation(0.5f, {0.6f, 0.8f, 0}), {4, 5, 6}, 2});
+    moved->SetVelocity({7, 8, 9});
     moved->SetHidden(true);
     moved->AddExtraData(new NiExtraData);
 
@@ -103,13 +104,10 @@ NiPointer<NiNode> MakeEverything()
     maps->maps[NiMultiTextureProperty::GLOW] = {image, NiTextureModeProperty::CLAMP_S_CLAMP_T,
                                                 NiTextureModeProperty::FILTER_NEAREST, 1, 5, 6};
     auto* const texture = new NiTextureProperty(image);
-    for (NiProperty* property : {static_cast<NiProperty*>(alpha), static_cast<NiProperty*>(fog),
-                                 static_cast<NiProperty*>(material), static_cast<NiProperty*>(mode),
-                                 static_cast<NiProperty*>(maps), static_cast<NiProperty*>(texture),
-                                 static_cast<NiProperty*>(new NiDitherProperty), static_cast<NiProperty*>(new NiSpecularProperty),
-                                 static_cast<NiProperty*>(new NiWireframeProperty(true)),
-                                 static_cast<NiProperty*>(new NiZBufferProperty(true, false)),
-                                 static_cast<NiProperty*>(new NiVertexColorProperty(NiVertexColorProperty::SOURCE_EMISSIVE))})
+    for (NiProperty* property : std::initializer_list<NiProperty*>{
+             alpha, fog, material, mode, maps, texture, new NiDitherProperty, new NiSpecularProperty,
+             new NiWireframeProperty(true), new NiZBufferProperty(true, false),
+             new NiVertexColorProperty(NiVertexColorProperty::SOURCE_EMISSIVE)})
         shape->AttachProperty(property);
     moved->AttachProperty(material); // shared
 
@@ -196,7 +194,8 @@ private:
     {
         if (!Begin(&o))
             return;
-        Line(o.GetName(), o.IsHidden(), o.GetTranslation(), o.GetScale(), o.GetRotation().GetRow(0), o.GetRotation().GetRow(1));
+        Line(o.GetName(), o.IsHidden(), o.GetTranslation(), o.GetScale(), o.GetVelocity());
+        Line(o.GetRotation().GetRow(0), o.GetRotation().GetRow(1));
         if (const NiBound* bound = o.GetFixedBound())
             Line(bound->center, bound->radius);
         AddControllers(o);
@@ -232,7 +231,8 @@ private:
         for (const auto& c : object.GetControllers()) {
             Begin(c);
             EXPECT_EQ(c->GetTarget(), &object);
-            Line(c->GetFlags(), c->GetFrequency(), c->GetPhase(), c->GetLowKeyTime(), c->GetHighKeyTime(), c->GetStartTime());
+            Line(c->GetFlags(), c->GetFrequency(), c->GetPhase());
+            Line(c->GetLowKeyTime(), c->GetHighKeyTime(), c->GetStartTime());
             if (const auto* keyframes = NiDynamicCast<NiKeyframeController>(c.Get())) {
                 const NiKeyframeData& keys = *keyframes->GetData();
                 PutList(keys.rotations), PutList(keys.positions), PutList(keys.scales), Line();
@@ -374,7 +374,8 @@ TEST(Stream, ImagesAreFoundAndShared)
     const TestFolder folder;
     for (const char* name : {"model", "model/High", "shared"})
         CreateFolder(name);
-    WriteImage("model/High/hull.png"), WriteImage("shared/hull.png"), WriteImage("shared/glass.png"), WriteImage("model/own.png");
+    for (const char* name : {"model/High/hull.png", "shared/hull.png", "shared/glass.png", "model/own.png"})
+        WriteImage(name);
     const NiPointer<NiNode> node = new NiNode;
     for (const char* name : {"x/hull.png", "glass.png", "own.png", "nowhere.png"}) {
         auto* const child = Hang<NiNode>(*node, name);
