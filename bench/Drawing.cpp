@@ -35,15 +35,19 @@ NiTriShapeData* MakeHull(int triangleCount)
     std::vector<NiTriangle> triangles;
     for (int ring = 0; ring <= rings; ++ring)
         for (int side = 0; side <= sides; ++side) {
-            const float u = static_cast<float>(side) / static_cast<float>(sides), v = static_cast<float>(ring) / static_cast<float>(rings);
+            const float u = static_cast<float>(side) / static_cast<float>(sides);
+            const float v = static_cast<float>(ring) / static_cast<float>(rings);
             const float around = u * 6.2831853f, down = v * 3.1415927f;
-            arrays.vertices.push_back({std::sin(down) * std::cos(around), std::sin(down) * std::sin(around), std::cos(down)});
+            arrays.vertices.push_back(
+                {std::sin(down) * std::cos(around), std::sin(down) * std::sin(around), std::cos(down)});
             arrays.textures.push_back({u, v});
         }
     arrays.normals = arrays.vertices;
     for (int ring = 0; ring < rings; ++ring)
         for (int side = 0; side < sides; ++side) {
-            const auto corner = [&](int r, int s) { return static_cast<std::uint16_t>((ring + r) * (sides + 1) + side + s); };
+            const auto corner = [&](int r, int s) {
+                return static_cast<std::uint16_t>((ring + r) * (sides + 1) + side + s);
+            };
             triangles.push_back({{corner(0, 0), corner(1, 0), corner(1, 1)}});
             triangles.push_back({{corner(0, 0), corner(1, 1), corner(0, 1)}});
         }
@@ -144,15 +148,22 @@ void DrawInterface(benchmark::State& state)
     NiVertexArrays arrays;
     std::vector<NiTriangle> triangles;
     for (int i = 0; i < 3000; ++i) {
-        const float x = static_cast<float>(i % 60) / 60, y = static_cast<float>(i / 60) / 50, width = 0.012f, height = 0.015f;
+        const float x = static_cast<float>(i % 60) / 60, y = static_cast<float>(i / 60) / 50;
+        constexpr float width = 0.012f, height = 0.015f;
         const auto corner = [i](int n) { return static_cast<std::uint16_t>(4 * i + n); };
-        for (const NiPoint3& p : {NiPoint3(x, y + height, 1), {x, y, 1}, {x + width, y, 1}, {x + width, y + height, 1}})
-            arrays.vertices.push_back(p), arrays.colors.push_back({1, 1, 1, 0.8f}), arrays.textures.push_back({p.x, p.y});
-        triangles.push_back({{corner(0), corner(1), corner(3)}}), triangles.push_back({{corner(1), corner(2), corner(3)}});
+        for (const NiPoint3& p : {NiPoint3(x, y + height, 1), {x, y, 1}, {x + width, y, 1}, {x + width, y + height, 1}}) {
+            arrays.vertices.push_back(p);
+            arrays.colors.push_back({1, 1, 1, 0.8f});
+            arrays.textures.push_back({p.x, p.y});
+        }
+        triangles.push_back({{corner(0), corner(1), corner(3)}});
+        triangles.push_back({{corner(1), corner(2), corner(3)}});
     }
-    const NiPointer<NiTriShape> batch = new NiTriShape(new NiTriShapeDynamicData(std::move(arrays), std::move(triangles)));
+    const NiPointer<NiTriShape> batch =
+        new NiTriShape(new NiTriShapeDynamicData(std::move(arrays), std::move(triangles)));
     batch->AttachProperty(new NiAlphaProperty(NiAlphaProperty::ALPHA_SRCALPHA, NiAlphaProperty::ALPHA_INVSRCALPHA));
-    batch->AttachProperty(new NiVertexColorProperty(NiVertexColorProperty::SOURCE_EMISSIVE, NiVertexColorProperty::LIGHTING_E));
+    batch->AttachProperty(
+        new NiVertexColorProperty(NiVertexColorProperty::SOURCE_EMISSIVE, NiVertexColorProperty::LIGHTING_E));
     for (auto _ : state) {
         batch->GetData()->Revise();
         renderer->Clear(NiRenderer::CLEAR_ALL);

@@ -18,7 +18,8 @@ NiCardState::NiCardState()
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
 
-    static constexpr GLint reduced[FILTERS] = {GL_NEAREST_MIPMAP_NEAREST, GL_LINEAR_MIPMAP_NEAREST, GL_LINEAR_MIPMAP_LINEAR};
+    static constexpr GLint reduced[FILTERS] = {GL_NEAREST_MIPMAP_NEAREST, GL_LINEAR_MIPMAP_NEAREST,
+                                               GL_LINEAR_MIPMAP_LINEAR};
     glGenSamplers(CLAMPS * FILTERS, &samplers[0][0]);
     for (int clamp = 0; clamp < CLAMPS; ++clamp)
         for (int filter = 0; filter < FILTERS; ++filter) {

@@ -15,8 +15,8 @@ struct NiPixelArea {
     friend constexpr bool operator==(const NiPixelArea&, const NiPixelArea&) = default;
 };
 
-// What OpenGL is set to, for the renderer's own files. Asking for what is set already costs a comparison, so callers ask
-// for all they need at each draw. Nothing else may change these settings, so there is one for all renderers.
+// What OpenGL is set to, for the renderer's own files. Asking for what is set already costs a comparison, so callers
+// ask for all they need at each draw. Nothing else may change these settings, so there is one for all renderers.
 class NiCardState {
 public:
     static std::shared_ptr<NiCardState> Share();

@@ -33,5 +33,8 @@ class NiLines : public NiGeometry {
     NiPointer<NiObject> CreateClone(NiCloneMap& copies) const override;
 
 protected:
-    bool AcceptsData(const NiGeometryData& candidate) const override { return candidate.IsKindOf(NiLinesData::ms_RTTI); }
+    bool AcceptsData(const NiGeometryData& candidate) const override
+    {
+        return candidate.IsKindOf(NiLinesData::ms_RTTI);
+    }
 };

@@ -69,7 +69,10 @@ NiTextureProperty::NiTextureProperty(NiImage* image_) : image(image_) {}
 NiTextureProperty::~NiTextureProperty() = default;
 void NiTextureProperty::SetImage(NiImage* image_) { image = image_; }
 
-void NiTextureProperty::CopyFields(const NiProperty& same) { image = static_cast<const NiTextureProperty&>(same).image; }
+void NiTextureProperty::CopyFields(const NiProperty& same)
+{
+    image = static_cast<const NiTextureProperty&>(same).image;
+}
 
 void NiTextureProperty::Fields(NiStream& stream)
 {

@@ -120,7 +120,7 @@ class NiMaterialProperty : public NiProperty {
     void Fields(NiStream& stream) override;
 };
 
-class NiSpecularProperty : public NiProperty { // kept for model files, without effect: the specular pass makes highlights
+class NiSpecularProperty : public NiProperty { // kept for model files; the specular pass makes highlights
     NI_PROPERTY(NiSpecularProperty, SPECULAR)
 
     bool GetSpecular() const { return Bits<0>(); }
@@ -194,7 +194,7 @@ class NiZBufferProperty : public NiProperty {
 class NiVertexColorProperty : public NiProperty {
     NI_PROPERTY(NiVertexColorProperty, VERTEX_COLOR)
 
-    enum Source : std::int32_t { SOURCE_IGNORE, SOURCE_EMISSIVE, SOURCE_AMB_DIFF }; // 1 and 2: alpha is the vertex's alone
+    enum Source : std::int32_t { SOURCE_IGNORE, SOURCE_EMISSIVE, SOURCE_AMB_DIFF }; // 1, 2: alpha is the vertex's alone
     enum Lighting : std::int32_t { LIGHTING_E, LIGHTING_E_A_D };
 
     explicit NiVertexColorProperty(Source source_ = SOURCE_IGNORE, Lighting lighting_ = LIGHTING_E_A_D)

@@ -41,7 +41,8 @@ const std::vector<NiDeviceDescription>& NiRenderer::GetDevices()
 
 const std::string& NiRenderer::GetLastError() { return Renderers().lastError; }
 
-NiPointer<NiRenderer> NiRenderer::Create(bool fullScreen, int width, int height, int format, const NiDeviceDescription* device)
+NiPointer<NiRenderer> NiRenderer::Create(bool fullScreen, int width, int height, int format,
+                                         const NiDeviceDescription* device)
 {
     std::string& error = Renderers().lastError;
     error.clear();
@@ -96,9 +97,9 @@ NiRenderer::Local::Local(Window& window_, int& uploadCount)
 {
     glGenVertexArrays(1, &noVertices);
     for (NiProperty* property : std::initializer_list<NiProperty*>{
-             new NiAlphaProperty, new NiDitherProperty, new NiFogProperty, new NiMaterialProperty, new NiSpecularProperty,
-             new NiTextureModeProperty, new NiTextureProperty, new NiWireframeProperty, new NiZBufferProperty,
-             new NiVertexColorProperty, new NiMultiTextureProperty})
+             new NiAlphaProperty, new NiDitherProperty, new NiFogProperty, new NiMaterialProperty,
+             new NiSpecularProperty, new NiTextureModeProperty, new NiTextureProperty, new NiWireframeProperty,
+             new NiZBufferProperty, new NiVertexColorProperty, new NiMultiTextureProperty})
         defaults.Set(property);
 }
 
@@ -121,8 +122,8 @@ NiPixelArea NiRenderer::Local::GetArea(const NiViewport& area) const
     const auto pixel = [](float fraction, int pixels) {
         return static_cast<int>(std::lround(std::clamp(fraction, 0.0f, 1.0f) * static_cast<float>(pixels)));
     };
-    const int left = pixel(area.left, GetTargetWidth()), right = pixel(area.right, GetTargetWidth());
-    const int top = pixel(1 - area.top, GetTargetHeight()), bottom = pixel(1 - area.bottom, GetTargetHeight());
+    const int left = pixel(area.left, target->GetWidth()), right = pixel(area.right, target->GetWidth());
+    const int top = pixel(1 - area.top, target->GetHeight()), bottom = pixel(1 - area.bottom, target->GetHeight());
     return {left, top, std::max(right - left, 0), std::max(bottom - top, 0)};
 }
 
@@ -180,17 +181,22 @@ bool NiRenderer::SetRenderTarget(NiRenderTarget* target)
     return true;
 }
 
-NiRenderTarget* NiRenderer::GetRenderTarget() const { return local->target == local->frame ? nullptr : local->target.Get(); }
+NiRenderTarget* NiRenderer::GetRenderTarget() const
+{
+    return local->target == local->frame ? nullptr : local->target.Get();
+}
 
 void NiRenderer::Clear(int clearFlags, const NiViewport& area)
 {
     local->uploads.Use(*local->target);
-    local->state->Clear(local->GetArea(area), clearFlags & CLEAR_COLOR ? &backgroundColor : nullptr, clearFlags & CLEAR_DEPTH);
+    local->state->Clear(local->GetArea(area), clearFlags & CLEAR_COLOR ? &backgroundColor : nullptr,
+                        clearFlags & CLEAR_DEPTH);
 }
 
 // --- Drawing ---
 
 void NiRenderer::BeginScreenSpace() { local->SetScreenSpace(local->viewport); }
+
 void NiRenderer::EndScreenSpace()
 {
     local->screenSpace = false;
@@ -233,9 +239,12 @@ void NiRenderer::Show(NiGeometry& shape)
 
 void NiRenderer::Submit(NiGeometry& shape)
 {
-    const float depth = accumulator ? camera->GetWorldDirection().Dot(shape.GetWorldBound().center - camera->GetWorldLocation()) : 0;
-    if (!accumulator || !accumulator->RegisterObject(shape, depth))
-        shape.Draw(*this);
+    if (accumulator && camera) {
+        const NiPoint3 way = shape.GetWorldBound().center - camera->GetWorldLocation();
+        if (accumulator->RegisterObject(shape, way.Dot(camera->GetWorldDirection())))
+            return;
+    }
+    shape.Draw(*this);
 }
 
 NiPropertyState& NiRenderer::ChangePropertyState()

@@ -47,9 +47,9 @@ class NiRenderer : public NiObject {
     // --- Set-up ---
 
     static const std::vector<NiDeviceDescription>& GetDevices();
-    // Brings the open window to this size. A format code with the value 16 in it asks for 32 bits a pixel, any other for
-    // 16: that is what `GetFlags` answers, the picture is the same. Null on failure; `GetLastError` then says why in one
-    // sentence, and the window stays usable for the next try.
+    // Brings the open window to this size. A format code with the value 16 in it asks for 32 bits a pixel, any other
+    // for 16: that is what `GetFlags` answers, the picture is the same. Null on failure; `GetLastError` then says why
+    // in one sentence, and the window stays usable for the next try.
     static NiPointer<NiRenderer> Create(bool fullScreen, int width, int height, int format = 16,
                                         const NiDeviceDescription* device = nullptr);
     static const std::string& GetLastError();
@@ -73,8 +73,8 @@ class NiRenderer : public NiObject {
     const NiColor& GetBackgroundColor() const { return backgroundColor; } // what clearing leaves
     void SetBackgroundColor(const NiColor& color) { backgroundColor = color; }
 
-    // Images wider or higher than the cap are halved for the card until they fit; 0 takes the cap away. Images that ignore
-    // it and the card's own limit stand apart.
+    // Images wider or higher than the cap are halved for the card until they fit; 0 takes the cap away. Images that
+    // ignore it and the card's own limit stand apart.
     void SetTextureSizeCap(int cap);
     int GetLargestTextureSize() const;
 
@@ -100,8 +100,8 @@ class NiRenderer : public NiObject {
 
     // Draws a shape now, with its own properties and lights.
     void Draw(NiGeometry& shape);
-    // In between, the vertices of shapes are places on the screen: x from 0 to 1 to the right, y from 0 to 1 upward, z = 1.
-    // There is no depth, no culling and no light.
+    // In between, the vertices of shapes are places on the screen: x from 0 to 1 to the right, y from 0 to 1 upward,
+    // z = 1. There is no depth, no culling and no light.
     void BeginScreenSpace();
     void EndScreenSpace();
     // An image pixel by pixel, its top left corner at this pixel of the target (0, 0 is the top left one).

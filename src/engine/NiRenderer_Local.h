@@ -15,8 +15,6 @@ struct NiRenderer::Local {
 
     bool MakePrograms(std::string& error);
 
-    int GetTargetWidth() const { return target->GetWidth(); }
-    int GetTargetHeight() const { return target->GetHeight(); }
     NiPixelArea GetArea(const NiViewport& viewport) const; // of the current target
 
     // --- NiRenderer_Shading.cpp: from a shape and its properties to what its program knows ---
@@ -53,8 +51,8 @@ struct NiRenderer::Local {
     NiViewport viewport;              // of the camera that the frame was begun for
     bool screenSpace = false;
 
-    // From the world to the target, y downward like the target's rows. Places count from the camera: far from the world's
-    // origin the difference of two places is exact where what a matrix makes of each is not.
+    // From the world to the target, y downward like the target's rows. Places count from the camera: far from the
+    // world's origin the difference of two places is exact where what a matrix makes of each is not.
     struct View {
         NiPoint3 location;
         NiPoint3 x, y, z, depth; // how far a step in the world leads that way

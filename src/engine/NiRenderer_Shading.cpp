@@ -9,12 +9,12 @@
 
 // How a shape comes to its colours:
 //
-// 1. Its material gives emissive, ambient and diffuse colour and alpha; where the vertex colours are used, they take the
-//    place of the emissive or of the ambient and diffuse colour, and their alpha that of the material.
-// 2. Colour = emissive. On a lit shape each light adds dimmer * f * (ambient * its ambient + diffuse * its diffuse * how
-//    far the surface faces it). Then it is held between 0 and 1.
-// 3. The base map multiplies colour and alpha; with the mode "highlight" only the colour, for the alpha of hull images is
-//    their glow mask. The dark map multiplies, the glow map adds its colour, the glow alpha map its colour * its alpha.
+// 1. Its material gives emissive, ambient and diffuse colour and alpha; where the vertex colours are used, they take
+//    the place of the emissive or of the ambient and diffuse colour, and their alpha that of the material.
+// 2. Colour = emissive. On a lit shape each light adds dimmer * f * (ambient * its ambient + diffuse * its diffuse *
+//    how far the surface faces it). Then it is held between 0 and 1.
+// 3. The base map multiplies colour and alpha; with the mode "highlight" only the colour, for the alpha of hull images
+//    is their glow mask. The dark map multiplies, the glow map adds its colour, the glow alpha map its colour * alpha.
 // 4. Fog, then blending.
 
 void NiRenderer::Local::SetView(const NiCamera& camera)
@@ -33,8 +33,8 @@ void NiRenderer::Local::SetView(const NiCamera& camera)
     view.fogEnd = camera.GetFogEnd();
 }
 
-// Pixel centres lie on whole pixel positions, so everything moves half a pixel to the right and down, and a hair less for
-// a full quad to cover the first column and row too.
+// Pixel centres lie on whole pixel positions, so everything moves half a pixel to the right and down, and a hair less
+// for a full quad to cover the first column and row too.
 void NiRenderer::Local::SetScreenSpace(const NiViewport& area)
 {
     constexpr float halfPixel = 0.498f;
@@ -133,8 +133,8 @@ void NiRenderer::Local::SetState(const NiPropertyState& properties)
     // A factor that is none counts as one.
     static constexpr GLenum factors[16] = {
         GL_ONE, GL_ZERO, GL_SRC_COLOR, GL_ONE_MINUS_SRC_COLOR, GL_DST_COLOR, GL_ONE_MINUS_DST_COLOR, GL_SRC_ALPHA,
-        GL_ONE_MINUS_SRC_ALPHA, GL_DST_ALPHA, GL_ONE_MINUS_DST_ALPHA, GL_SRC_ALPHA_SATURATE, GL_ONE, GL_ONE, GL_ONE, GL_ONE,
-        GL_ONE};
+        GL_ONE_MINUS_SRC_ALPHA, GL_DST_ALPHA, GL_ONE_MINUS_DST_ALPHA, GL_SRC_ALPHA_SATURATE,
+        GL_ONE, GL_ONE, GL_ONE, GL_ONE, GL_ONE};
     const auto& alpha = Get<NiAlphaProperty>(properties);
     const auto& depth = Get<NiZBufferProperty>(properties);
     state->SetBlend(alpha.GetBlend(), factors[alpha.GetSource()], factors[alpha.GetDestination()]);
@@ -142,12 +142,14 @@ void NiRenderer::Local::SetState(const NiPropertyState& properties)
     state->SetWireframe(Get<NiWireframeProperty>(properties).GetWireframe());
 }
 
-void NiRenderer::Local::SetMaps(const NiPropertyState& properties, const NiGeometryData& data, NiUploadedGeometry& uploaded)
+void NiRenderer::Local::SetMaps(const NiPropertyState& properties, const NiGeometryData& data,
+                                NiUploadedGeometry& uploaded)
 {
     const auto& mode = Get<NiTextureModeProperty>(properties);
     NiImage* const image = Get<NiTextureProperty>(properties).GetImage();
     shape.vertexColor.w = mode.GetApply() != NiTextureModeProperty::APPLY_HIGHLIGHT;
-    state->UseMap(BASE_MAP, image ? uploads.Use(*image, uploads.white) : uploads.white, mode.GetClamp(), mode.GetFilter());
+    state->UseMap(BASE_MAP, image ? uploads.Use(*image, uploads.white) : uploads.white, mode.GetClamp(),
+                  mode.GetFilter());
     uploads.SelectTextureSet(uploaded, data, BASE_MAP, 0);
 
     using Multi = NiMultiTextureProperty;
@@ -181,7 +183,8 @@ void NiRenderer::DrawShape(NiGeometry& shape)
 
     const bool squares = drawing.primitive == NiGeometryData::Primitive::SQUARES;
     const float radius = squares ? static_cast<const NiParticlesData*>(data)->radius : 0;
-    local->shape.square = {radius * local->view.squareWidth, radius * local->view.squareHeight, squares ? 1.0f : 0.0f, 0};
+    const float isSquare = squares ? 1.0f : 0.0f;
+    local->shape.square = {radius * local->view.squareWidth, radius * local->view.squareHeight, isSquare, 0};
     local->shape.arrays = {data->GetColors().empty() ? 0.0f : 1.0f, data->GetNormals().empty() ? 0.0f : 1.0f,
                            data->GetTextureSetCount() ? 1.0f : 0.0f, 0};
     local->SetPlace(shape.GetWorld());
@@ -227,8 +230,8 @@ void NiRenderer::DrawImage(NiImage& image, int left, int top)
     local->SetState({});
     local->state->SetCulling(false);
     local->state->UseVertexArray(local->noVertices);
-    local->state->UseMap(BASE_MAP, local->uploads.Use(image, local->uploads.black), NiTextureModeProperty::CLAMP_S_CLAMP_T,
-                         NiTextureModeProperty::FILTER_NEAREST);
+    local->state->UseMap(BASE_MAP, local->uploads.Use(image, local->uploads.black),
+                         NiTextureModeProperty::CLAMP_S_CLAMP_T, NiTextureModeProperty::FILTER_NEAREST);
     local->lit = local->mapped = false;
     local->lightCount = 0;
     local->UseProgram();

@@ -24,7 +24,7 @@ struct NiShapeValues {
     NiVector4 emissive;     // w: alpha
     NiVector4 ambient;      // w: how many lights there are
     NiVector4 diffuse;
-    NiVector4 vertexColor;  // 1 where it is used, for: x emissive, y ambient and diffuse, z alpha; w: the base map's alpha
+    NiVector4 vertexColor;  // 1 where it is used: x emissive, y ambient and diffuse, z alpha; w: the base map's alpha
     NiVector4 ambientLight; // of all ambient lights together
     NiVector4 fogColor;
     NiVector4 fog;          // x: depth where it begins, y: 1 / depth from there to where it is full, 0 = none

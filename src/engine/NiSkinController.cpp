@@ -105,7 +105,10 @@ NiBound NiSkinController::ComputeWorldBound() const
     return bound;
 }
 
-bool NiSkinController::AcceptsTarget(const NiAnimatable& candidate) const { return candidate.IsKindOf(NiTriShape::ms_RTTI); }
+bool NiSkinController::AcceptsTarget(const NiAnimatable& candidate) const
+{
+    return candidate.IsKindOf(NiTriShape::ms_RTTI);
+}
 
 NI_CREATE_CLONE(NiSkinController)
 

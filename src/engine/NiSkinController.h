@@ -9,9 +9,9 @@ class NiBone;
 class NiTriShape;
 class NiTriShapeData;
 
-// Bends its target, an NiTriShape, with bones. It needs no time and no start: the vertices are worked out when the shape
-// is drawn or picked after one of the bones has moved. They are this skin's own; the shape's data stays as it is, for
-// clones share it.
+// Bends its target, an NiTriShape, with bones. It needs no time and no start: the vertices are worked out when the
+// shape is drawn or picked after one of the bones has moved. They are this skin's own; the shape's data stays as it is,
+// for clones share it.
 class NiSkinController : public NiTimeController {
     NI_CLASS(NiSkinController, NiTimeController)
 

@@ -18,6 +18,9 @@ class NiTriShape : public NiGeometry {
     NiPointer<NiObject> CreateClone(NiCloneMap& copies) const override;
 
 protected:
-    bool AcceptsData(const NiGeometryData& candidate) const override { return candidate.IsKindOf(NiTriShapeData::ms_RTTI); }
+    bool AcceptsData(const NiGeometryData& candidate) const override
+    {
+        return candidate.IsKindOf(NiTriShapeData::ms_RTTI);
+    }
     NiBound ComputeWorldBound() const override;
 };

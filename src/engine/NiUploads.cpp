@@ -192,6 +192,7 @@ void NiUploads::Upload(NiUploadedGeometry& uploaded, const NiGeometryData& data)
         glGenBuffers(1, &uploaded.vertexBuffer);
         glGenBuffers(1, &uploaded.indexBuffer);
     }
+    const GLenum usage = uploaded.revision < 0 ? GL_STATIC_DRAW : GL_STREAM_DRAW; // what changed once will change again
     uploaded.drawing = data.GetDrawing();
     uploaded.revision = data.GetRevision();
     std::fill(std::begin(uploaded.textureSets), std::end(uploaded.textureSets), -1);
@@ -207,7 +208,7 @@ void NiUploads::Upload(NiUploadedGeometry& uploaded, const NiGeometryData& data)
     uploaded.firstTextureSet = colors + size(arrays.colors);
     glBindBuffer(GL_ARRAY_BUFFER, uploaded.vertexBuffer);
     glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(uploaded.firstTextureSet + size(arrays.textures)), nullptr,
-                 GL_DYNAMIC_DRAW);
+                 usage);
     const auto copy = [active](const auto& list, std::size_t start, std::size_t from = 0) {
         if (!list.empty())
             glBufferSubData(GL_ARRAY_BUFFER, static_cast<GLintptr>(start + from * sizeof list[0]),
@@ -229,7 +230,7 @@ void NiUploads::Upload(NiUploadedGeometry& uploaded, const NiGeometryData& data)
         return;
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, uploaded.indexBuffer);
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(uploaded.drawing.count) * 2, uploaded.drawing.indices,
-                 GL_DYNAMIC_DRAW);
+                 usage);
 }
 
 void NiUploads::SelectTextureSet(NiUploadedGeometry& uploaded, const NiGeometryData& data, int map, int set)

@@ -8,8 +8,8 @@ class NiImage;
 class NiRenderTarget;
 class NiUploads;
 
-// What a renderer made of an image, a target or geometry data, and which hangs there. When the renderer goes, the OpenGL
-// names go too and this stays behind empty; the next renderer that meets it puts its own in its place.
+// What a renderer made of an image, a target or geometry data, and which hangs there. When the renderer goes, the
+// OpenGL names go too and this stays behind empty; the next renderer that meets it puts its own in its place.
 class NiUploaded : public NiRendererData {
 public:
     explicit NiUploaded(NiUploads& uploads);
@@ -70,8 +70,8 @@ public:
     NiUploadedGeometry& Use(const NiGeometryData& data);
     // Has what follows drawn into the target. False when the card has no room for it.
     bool Use(NiRenderTarget& target);
-    // Has a map read one of the sets of texture coordinates; one that the data lacks counts as the first. The data is in
-    // use.
+    // Has a map read one of the sets of texture coordinates; one that the data lacks counts as the first. The data is
+    // in use.
     void SelectTextureSet(NiUploadedGeometry& uploaded, const NiGeometryData& data, int map, int set);
 
     int sizeCap = 0;  // larger images are halved until they fit; 0 = the card's own limit
