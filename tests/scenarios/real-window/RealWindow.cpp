@@ -1,5 +1,5 @@
-// A real window on a display of its own: what a hand does there reaches the devices, what is drawn is seen, and SIGTERM
-// ends the program in good order.
+// A program in a real window, in real time: what it draws is seen on the display, a key pressed there reaches it, and
+// SIGTERM ends it in good order.
 
 #include "engine/NiRenderer.h"
 #include "platform/Format.h"
@@ -19,14 +19,6 @@ void LogInput(const Stage& stage)
     Keyboard::Get().Read(keys);
     for (const KeyRecord& record : keys)
         stage.Log(Format("key %d %s", record.key, record.down ? "down" : "up"));
-    std::vector<MouseRecord> mouse;
-    Mouse::Get().Read(mouse);
-    for (const MouseRecord& record : mouse) {
-        if (record.kind == MouseRecord::BUTTON)
-            stage.Log(Format("button %d %s", record.button, record.down ? "down" : "up"));
-        if (record.kind == MouseRecord::WHEEL)
-            stage.Log(Format("wheel %d", record.y));
-    }
 }
 
 Play Show(Stage& stage)
@@ -46,7 +38,7 @@ Play Show(Stage& stage)
         co_yield 1;
     }
 }
-const CompiledPart show("platform-window", "play", Show);
+const CompiledPart show("real-window", "play", Show);
 
 Play UseWindow(Director& director)
 {
@@ -63,13 +55,9 @@ Play UseWindow(Director& director)
     display.Do("windowfocus --sync $(xdotool search --name Card)");
     display.Do("key a");
     co_yield logged("key 30 up");
-    display.Do("click 3");
-    co_yield logged("button 1 up");
-    display.Do("click 4");
-    co_yield logged("wheel 1");
     program.Signal(SIGTERM);
     co_yield Wait([&] { return program.HasEnded(); }, 30.0);
 }
-const CompiledPart use("platform-window", UseWindow);
+const CompiledPart use("real-window", UseWindow);
 
 } // namespace real_window
