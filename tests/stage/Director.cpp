@@ -63,7 +63,7 @@ Program& Director::Start(const std::string& part, const Options& options)
     Process::Command command;
     command.inherited = turnGiver ? turnGiver->GetProgramsEnd() : -1;
     command.words = {ExecutablePath(), "--part", scene.folder, scene.results, part, Format("%.17g", options.tick),
-                     std::to_string(options.seed), std::to_string(command.inherited)};
+                     std::to_string(options.seed), std::to_string(command.inherited), options.address};
     command.folder = PrepareFolder(part, options);
     command.output = scene.results / (part + ".output");
     command.environment = director_part::STAGE;
@@ -83,6 +83,8 @@ Program& Director::Run(const std::string& name, const std::vector<std::string>& 
     }
     return program;
 }
+
+std::string Director::GetGame() { return std::filesystem::path(ExecutablePath()).replace_filename("helmsreach"); }
 
 LossyRouter& Director::AddRouter(const std::string& door, const std::string& host, std::uint16_t port,
                                  const LossyRouter::Line& line)

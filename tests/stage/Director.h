@@ -46,6 +46,7 @@ public:
     struct Options {
         double tick = 1.0 / 32;     // seconds
         std::uint32_t seed = 1;     // of the program's random numbers
+        std::string address = "";   // its "Local Address"; "" = none
         std::string folder = "";    // where it runs; "" = one of its own name. A folder of earlier programs is as they left it
         std::string files = "game"; // the scene's folder that is laid over a new working folder; may be missing
         Process::Environment environment = {};
@@ -72,6 +73,10 @@ public:
     // ended on return.
     Program& Run(const std::string& name, const std::vector<std::string>& words, const Options& options);
 
+    // The game as players have it, for Run.
+    static std::string GetGame();
+
+    // Puts a line between a host and its clients (see LossyRouter).
     LossyRouter& AddRouter(const std::string& door, const std::string& host, std::uint16_t port,
                            const LossyRouter::Line& line);
 

@@ -8,6 +8,7 @@
 #include "platform/Clock.h"
 #include "platform/Path.h"
 #include "platform/Random.h"
+#include "platform/Settings.h"
 
 #include <cstdio>
 #include <fstream>
@@ -43,6 +44,9 @@ int PlayPart(char** words)
     const double tick = std::stod(words[3]);
     Random::Seed(static_cast<std::uint32_t>(std::stoul(words[4])));
     const int turns = std::stoi(words[5]);
+    const std::string address = words[6];
+    if (!address.empty())
+        SetSetting("Local Address", address);
     std::optional<TurnTime> time;
     if (turns >= 0)
         Clock::SetSource(&time.emplace(turns));
@@ -106,7 +110,7 @@ int PlayScene(const fs::path& folder)
 
 int main(int count, char** words)
 {
-    if (count == 8 && std::string(words[1]) == "--part")
+    if (count == 9 && std::string(words[1]) == "--part")
         return scenario::PlayPart(words + 2);
     if (count == 2)
         return scenario::PlayScene(fs::canonical(words[1]));
