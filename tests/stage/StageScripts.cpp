@@ -106,7 +106,7 @@ constexpr ScriptFunction program[] = {
 };
 constinit const ScriptClass programScript = scriptClass<Program>(program, SINGLETON);
 
-// {'tick': 0.125, 'seed': 7, 'folder': 'shared', 'files': 'game', 'environment': {'NAME': 'value'}}, or None.
+// What Director::Options names: {'tick': 0.125, 'folder': 'shared', 'environment': {'NAME': 'value'}}, or None.
 Director::Options ToOptions(PyObject* given)
 {
     Director::Options options;
@@ -119,6 +119,8 @@ Director::Options ToOptions(PyObject* given)
             options.tick = PyFloat_AsDouble(value);
         else if (name == "seed")
             options.seed = static_cast<std::uint32_t>(PyLong_AsUnsignedLong(value));
+        else if (name == "address")
+            options.address = PyUnicode_AsUTF8(value);
         else if (name == "folder")
             options.folder = PyUnicode_AsUTF8(value);
         else if (name == "files")
@@ -147,6 +149,7 @@ constexpr ScriptFunction director[] = {
     method<+[](const Director& d, ScriptRest words) { d.Log(Words(words)); }>("Log"),
     method<&Director::HasLogged>("HasLogged"),
     method<+[](const Director& d) { return d.GetResults().string(); }>("GetResults"),
+    method<+[](const Director&) { return Director::GetGame(); }>("GetGame"),
     method<+[](Director& d, const char* part, PyObject* options) -> Program& {
         return d.Start(part, ToOptions(options));
     }>("Start", nullptr),
