@@ -1,1 +1,9 @@
-int main() { return 0; }
+#include "app/Modules.h"
+
+int main()
+{
+    if (!StartModules())
+        return 1;
+    StopModules();
+    return 0;
+}

@@ -1,13 +1,19 @@
 #include "app/Modules.h"
 
+#include "bindings/AllScripts.h"
 #include "framework/FrameworkClasses.h"
 #include "framework/objects/ObjectsModule.h"
 #include "framework/texts/LocalizationModule.h"
+#include "script/RKPythonModule.h"
+
+#include <cstdio>
+#include <stdexcept>
 
 std::span<RKModule* const> AllModules()
 {
     static RKModule* const modules[] = {
         &LocalizationModule::Get(),
+        &RKPythonModule::Get(),
         &ObjectsModule::Get(),
     };
     return modules;
@@ -17,4 +23,30 @@ bool EnterAllClasses()
 {
     ClassTable::Clear();
     return ClassTable::Add(FrameworkClasses());
+}
+
+bool StartModules()
+{
+    if (!EnterAllClasses())
+        return false;
+    AddAllScripts();
+    RKModule::SetTable(AllModules());
+    try {
+        RKModule::InitializeAll();
+        RKModule::PostInitializeAll();
+        if (RKPythonModule::Get().HasApp())
+            return true;
+        std::fputs("The game's scripts are missing or broken: module App cannot be used.\n", stderr);
+    }
+    catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+    }
+    StopModules();
+    return false;
+}
+
+void StopModules()
+{
+    RKModule::FlushAndPurgeAll();
+    RKModule::TerminateAll();
 }

@@ -1,8 +1,12 @@
 #pragma once
 
+#include "engine/NiRTTI.h"
+
 // What a camera sees. The four sides are slopes, that is, values at distance 1 and not at the near plane: moving near
 // or far never changes the picture's size.
 struct NiFrustum {
+    static constexpr NiRTTI ms_RTTI{"NiFrustum"};
+
     float m_fLeft = -1, m_fRight = 1, m_fTop = 0.75f, m_fBottom = -0.75f;
     float m_fNear = 1, m_fFar = 10000;
 

@@ -98,10 +98,14 @@ union ScriptValue {
 
 // -- How C++ types are named to scripts --------------------------------------------------------------------------------------
 
-// Classes answer their own record; values of the lower rooms are named in ValueTypes.h.
+// Classes answer their own record.
 template <class T>
 struct ScriptTypeOf {
     static constexpr const NiRTTI& type = T::ms_RTTI;
+};
+template <>
+struct ScriptTypeOf<Cell<std::int16_t>> {
+    static constexpr NiRTTI type{"__int16"};
 };
 
 namespace ScriptCodes {

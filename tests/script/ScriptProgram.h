@@ -2,13 +2,12 @@
 
 #include "tests/platform/TestFolder.h"
 
-#include "bindings/framework/FrameworkScripts.h"
+#include "bindings/AllScripts.h"
 #include "framework/FrameworkClasses.h"
 #include "platform/File.h"
 #include "platform/Folder.h"
 #include "script/PyEmbed_Import.h"
 #include "script/RKPythonModule.h"
-#include "script/ScriptClasses.h"
 
 #include <gtest/gtest.h>
 
@@ -23,8 +22,7 @@ protected:
         folder = std::make_unique<TestFolder>();
         ClassTable::Clear();
         ASSERT_TRUE(ClassTable::Add(FrameworkClasses()));
-        ScriptClasses::AddTables(FrameworkScripts());
-        AddFrameworkConstants();
+        AddAllScripts();
         ASSERT_TRUE(CreateFolders("Scripts"));
         ASSERT_TRUE(ReplaceFile("Scripts/App.py", "import Appc\nAppc.FillApp(globals())\n"));
         RKPythonModule::Get().Initialize();

@@ -28,6 +28,7 @@ bool Performance::Tick()
         return true;
     const auto next = part->Resume();
     if (!next) {
+        wait = 0; // its condition is the part's
         part.reset();
         return false;
     }

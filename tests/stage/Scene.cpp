@@ -1,5 +1,7 @@
 #include "tests/stage/Scene.h"
 
+#include "tests/stage/Story.h"
+
 #include <fstream>
 
 namespace compiled_parts {
@@ -41,12 +43,14 @@ CompiledPart::CompiledPart(const char* scene_, Play (*direct_)(Director&))
 
 std::unique_ptr<Part> FindPart(const Scene& scene, const std::string& name, Stage& stage)
 {
-    const CompiledPart* part = compiled_parts::Find(scene, name);
-    return part && part->play ? std::make_unique<Play>(part->play(stage)) : nullptr;
+    if (const CompiledPart* part = compiled_parts::Find(scene, name); part && part->play)
+        return std::make_unique<Play>(part->play(stage));
+    return Story::FindPart(scene, name, stage);
 }
 
 std::unique_ptr<Part> FindDirection(const Scene& scene, Director& director)
 {
-    const CompiledPart* part = compiled_parts::Find(scene, "direct");
-    return part ? std::make_unique<Play>(part->direct(director)) : nullptr;
+    if (const CompiledPart* part = compiled_parts::Find(scene, "direct"))
+        return std::make_unique<Play>(part->direct(director));
+    return Story::FindDirection(scene, director);
 }

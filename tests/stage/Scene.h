@@ -10,6 +10,7 @@ class Stage;
 
 // A scene is a folder: what happens, in the parts that it names, and what must come out.
 //
+//   story.py         the parts, in Python (see Story.h), or else .cpp files
 //   expected.txt     the log, line by line; without this file nothing may be logged
 //   <name>.png       a picture that one in the play must equal
 //   game/            laid over the working folder of each program before it starts
@@ -27,7 +28,7 @@ struct Scene {
 };
 
 // The part of that name; null when the scene has none. Parts in C++ are found by the names under which they were
-// compiled; whoever brings another language adds here how its files are found and resumed.
+// compiled, all others in the scene's story.
 std::unique_ptr<Part> FindPart(const Scene& scene, const std::string& name, Stage& stage);
 std::unique_ptr<Part> FindDirection(const Scene& scene, Director& director);
 

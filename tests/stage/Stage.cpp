@@ -3,6 +3,7 @@
 #include "engine/NiObject.h"
 #include "engine/NiRawImageData.h"
 #include "engine/NiRenderer.h"
+#include "framework/RKModule.h"
 #include "platform/AudioDevice.h"
 #include "platform/Clock.h"
 #include "platform/DebugOutput.h"
@@ -31,11 +32,11 @@ int Stage::Play()
 
 void Stage::RunTicks()
 {
+    AudioDevice::SetSilent(true);
     auto story = FindPart(scene, part, *this);
     if (!story)
         throw std::runtime_error("the scene has no such part");
     Performance performance(std::move(story));
-    AudioDevice::SetSilent(true);
     AudioDevice::TakeMix(); // from here on it is kept
     for (;; ++tick) {
         const double begin = Clock::Seconds();
@@ -52,7 +53,7 @@ void Stage::RunTicks()
     }
 }
 
-// Parts in C++ build the scene that they need and draw it; the platform's share of a frame is all that is left.
+// Without the game, parts in C++ build the scene that they need and draw it; the platform's share of a frame is left.
 bool Stage::RunFrame()
 {
     WindowMessage message;
@@ -60,6 +61,7 @@ bool Stage::RunFrame()
         if (message.kind == WindowMessage::QUIT)
             return false;
     }
+    RKModule::UpdateAll();
     AudioDevice::Update();
     return true;
 }

@@ -1,9 +1,4 @@
 #pragma once
 
-#include "script/ScriptTable.h"
-
-// What scripts may ask of the framework.
-std::span<const ScriptClass* const> FrameworkScripts();
-
-// Class and event types, key and character codes, and the numbers that belong to no class.
-void AddFrameworkConstants();
+// What scripts may ask of the framework, and all numbers that they know by name.
+void AddFrameworkScripts();

@@ -1,7 +1,7 @@
 #include "framework/math/RKColorA.h"
 #include "framework/math/RKMatrix3.h"
 #include "framework/math/RKPoint3.h"
-#include "script/ValueTypes.h"
+#include "script/ScriptTable.h"
 
 namespace Bindings {
 

@@ -1,5 +1,5 @@
 #include "framework/texts/RKString.h"
-#include "script/ValueTypes.h"
+#include "script/ScriptTable.h"
 
 namespace Bindings {
 

@@ -1,0 +1,8 @@
+#include "bindings/AllScripts.h"
+
+#include "bindings/framework/FrameworkScripts.h"
+
+void AddAllScripts()
+{
+    AddFrameworkScripts();
+}

@@ -1,0 +1,13 @@
+import sys
+
+
+def Fail():
+    raise ValueError('no water')
+
+
+def Leave():
+    sys.exit()
+
+
+def Work():
+    pass

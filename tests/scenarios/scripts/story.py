@@ -1,0 +1,27 @@
+"""Scripts see the program as the module App: numbers by name, values, and functions that say what they want."""
+import App
+import Appc
+
+
+def attempt(function, *arguments):
+    try:
+        return function(*arguments)
+    except Exception as error:
+        return '%s: %s' % (type(error).__name__, error)
+
+
+def play(stage):
+    stage.Log(App.CT_SHIP, App.ET_MOUSE, App.HXB_DEFAULTS, App.PI)
+    p = App.NiPoint3(3, 4, 0)
+    stage.Log('length', p.Unitize(), 'then x', round(p.x, 6))
+    text, wanted = App.RKString('ab'), App.RKString('B')
+    stage.Log('found at', text.Find(wanted), text.Find(wanted, 0, 1))
+    stage.Log(Appc.RKString_Find.format, attempt(Appc.NiPoint3_Length, '_1f_p_RKString'))
+    yield 1
+
+    for i in range(1000):
+        App.RKPoint3_GetModelForward()
+    before = stage.GetMemory()
+    for i in range(1000000):
+        App.RKPoint3_GetModelForward()
+    stage.Log('a million vectors later the program has grown by', stage.GetMemory() - before)

@@ -1,0 +1,143 @@
+#include <Python.h>
+
+#include "tests/stage/Story.h"
+
+#include "tests/stage/Scene.h"
+#include "tests/stage/StageScripts.h"
+
+#include "app/Modules.h"
+#include "bindings/AllScripts.h"
+#include "platform/File.h"
+#include "platform/Format.h"
+#include "script/PyEmbed.h"
+#include "script/RKPythonModule.h"
+#include "script/ScriptObject.h"
+
+#include <stdexcept>
+
+namespace Story {
+namespace {
+
+// Throws the pending error as one line; the whole of it goes to stderr.
+[[noreturn]] void ThrowError()
+{
+    PyObject *type, *error, *trace;
+    PyErr_Fetch(&type, &error, &trace);
+    PyErr_NormalizeException(&type, &error, &trace);
+    const ScriptRef text = ScriptRef::Take(PyObject_Str(error));
+    const char* said = text ? PyUnicode_AsUTF8(text.Get()) : "";
+    const std::string line = Format("%s: %s", reinterpret_cast<PyTypeObject*>(type)->tp_name, said ? said : "");
+    PyErr_Restore(type, error, trace);
+    PyEmbed_CheckError();
+    throw std::runtime_error(line);
+}
+
+ScriptRef Demand(PyObject* result)
+{
+    return result ? ScriptRef::Take(result) : (ThrowError(), ScriptRef());
+}
+
+bool Ask(PyObject* condition)
+{
+    const ScriptRef answer = Demand(PyObject_CallNoArgs(condition));
+    return PyObject_IsTrue(answer.Get()) == 1;
+}
+
+Wait ToWait(const ScriptRef& yielded)
+{
+    PyObject* wanted = yielded.Get();
+    if (PyLong_Check(wanted))
+        return Wait(static_cast<int>(PyLong_AsLong(wanted)));
+    if (PyFloat_Check(wanted))
+        return Wait(PyFloat_AsDouble(wanted));
+    PyObject* condition;
+    double longest;
+    if (PyTuple_Check(wanted) && PyArg_ParseTuple(wanted, "Od", &condition, &longest))
+        return Wait([held = ScriptRef::Share(condition)] { return Ask(held.Get()); }, longest);
+    throw std::runtime_error("a story yields ticks, seconds, or a condition and the longest wait for it");
+}
+
+// A function of the story; it has ended when it returns.
+class ScriptPart : public Part {
+public:
+    ScriptPart(const Scene& scene, const char* name, const ScriptRef& player)
+    {
+        const ScriptRef path = ScriptRef::Share(PySys_GetObject("path"));
+        const ScriptRef folder = Demand(PyUnicode_FromString(scene.folder.c_str()));
+        PyList_Append(path.Get(), folder.Get());
+        const ScriptRef story = Demand(PyImport_ImportModule("story"));
+        const ScriptRef function = Demand(PyObject_GetAttrString(story.Get(), name));
+        told = Demand(PyObject_CallOneArg(function.Get(), player.Get()));
+    }
+
+    std::optional<Wait> Resume() override
+    {
+        if (!PyIter_Check(told.Get())) // it never waited
+            return std::nullopt;
+        PyObject* result = nullptr;
+        switch (PyIter_Send(told.Get(), Py_None, &result)) {
+        case PYGEN_NEXT: return ToWait(ScriptRef::Take(result));
+        case PYGEN_RETURN: Py_DECREF(result); return std::nullopt;
+        default: ThrowError();
+        }
+    }
+
+private:
+    ScriptRef told;
+};
+
+// Lives as long as the part that plays in it.
+template <class World>
+class PartIn : public Part {
+public:
+    PartIn(const Scene& scene, const char* name, auto& player) : part(scene, name, NewPlayer(player)) {}
+    std::optional<Wait> Resume() override { return part.Resume(); }
+
+private:
+    World world;
+    ScriptPart part;
+};
+
+struct Game {
+    Game()
+    {
+        AddStageScripts();
+        if (!StartModules())
+            throw std::runtime_error("the program does not start");
+    }
+    ~Game() { StopModules(); }
+};
+
+struct InterpreterAlone {
+    InterpreterAlone()
+    {
+        EnterAllClasses();
+        AddStageScripts();
+        AddAllScripts();
+        RKPythonModule::Get().Initialize();
+        PyEmbed_RunString("import sys, types, Appc\n"
+                          "App = sys.modules['App'] = types.ModuleType('App')\n"
+                          "Appc.FillApp(vars(App))\n");
+    }
+    ~InterpreterAlone() { RKPythonModule::Get().Terminate(); }
+};
+
+bool HasFunction(const Scene& scene, const std::string& name)
+{
+    const auto text = ReadFile((scene.folder / "story.py").string());
+    return text && ("\n" + *text).find("\ndef " + name + "(") != std::string::npos;
+}
+
+} // namespace
+
+std::unique_ptr<Part> FindPart(const Scene& scene, const std::string& name, Stage& stage)
+{
+    return HasFunction(scene, name) ? std::make_unique<PartIn<Game>>(scene, name.c_str(), stage) : nullptr;
+}
+
+std::unique_ptr<Part> FindDirection(const Scene& scene, Director& director)
+{
+    return HasFunction(scene, "direct") ? std::make_unique<PartIn<InterpreterAlone>>(scene, "direct", director) : nullptr;
+}
+
+} // namespace Story
