@@ -10,23 +10,23 @@
 
 namespace {
 
-// A ball of 2 * SIDE * SIDE triangles.
-constexpr int SIDE = 24;
+// A ball of 2 * BANDS * BANDS triangles.
+constexpr int BANDS = 24;
 NiTriShapeData* MakeBall()
 {
     NiVertexArrays arrays;
     std::vector<NiTriangle> triangles;
-    for (int row = 0; row <= SIDE; ++row)
-        for (int column = 0; column <= SIDE; ++column) {
-            const float up = static_cast<float>(row) / SIDE * 3.1416f, round = static_cast<float>(column) / SIDE * 6.2832f;
+    for (int row = 0; row <= BANDS; ++row)
+        for (int column = 0; column <= BANDS; ++column) {
+            const float up = static_cast<float>(row) / BANDS * 3.1416f, round = static_cast<float>(column) / BANDS * 6.2832f;
             const NiPoint3 p(std::sin(up) * std::cos(round), std::sin(up) * std::sin(round), std::cos(up));
             arrays.vertices.push_back(p), arrays.normals.push_back(p);
             arrays.textures.push_back({round, up});
-            if (row == SIDE || column == SIDE)
+            if (row == BANDS || column == BANDS)
                 continue;
-            const auto corner = [&](int step) { return static_cast<std::uint16_t>(row * (SIDE + 1) + column + step); };
-            triangles.push_back({{corner(0), corner(SIDE + 1), corner(1)}});
-            triangles.push_back({{corner(1), corner(SIDE + 1), corner(SIDE + 2)}});
+            const auto corner = [&](int step) { return static_cast<std::uint16_t>(row * (BANDS + 1) + column + step); };
+            triangles.push_back({{corner(0), corner(BANDS + 1), corner(1)}});
+            triangles.push_back({{corner(1), corner(BANDS + 1), corner(BANDS + 2)}});
         }
     return new NiTriShapeData(std::move(arrays), std::move(triangles));
 }

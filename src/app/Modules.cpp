@@ -1,6 +1,7 @@
 #include "app/Modules.h"
 
 #include "framework/FrameworkClasses.h"
+#include "framework/events/EventModule.h"
 #include "framework/objects/ObjectsModule.h"
 #include "framework/texts/LocalizationModule.h"
 
@@ -8,6 +9,7 @@ std::span<RKModule* const> AllModules()
 {
     static RKModule* const modules[] = {
         &LocalizationModule::Get(),
+        &EventModule::Get(),
         &ObjectsModule::Get(),
     };
     return modules;
