@@ -2,6 +2,7 @@
 
 #include "bindings/AllScripts.h"
 #include "framework/FrameworkClasses.h"
+#include "framework/events/EventModule.h"
 #include "framework/objects/ObjectsModule.h"
 #include "framework/texts/LocalizationModule.h"
 #include "script/RKPythonModule.h"
@@ -14,6 +15,7 @@ std::span<RKModule* const> AllModules()
     static RKModule* const modules[] = {
         &LocalizationModule::Get(),
         &RKPythonModule::Get(),
+        &EventModule::Get(),
         &ObjectsModule::Get(),
     };
     return modules;

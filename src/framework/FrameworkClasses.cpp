@@ -1,5 +1,9 @@
 #include "framework/FrameworkClasses.h"
 
+#include "framework/events/RKTimerManager.h"
+#include "framework/events/FloatRangeWatcher.h"
+#include "framework/events/RKEventManager.h"
+#include "framework/events/TimeSliceProcess.h"
 #include "framework/math/RKColorA.h"
 #include "framework/math/RKMatrix3.h"
 #include "framework/objects/RKAttrObject.h"
@@ -13,15 +17,30 @@ std::span<const ClassRecord* const> FrameworkClasses()
         &RKObject::ms_RTTI,
         &RKAttrObject::ms_RTTI,
         &RKTemplatedAttrObject::ms_RTTI,
+        &RKEventHandlerObject::ms_RTTI,
+        &RKTimer::ms_RTTI,
+        &RKEvent::ms_RTTI,
+        &RKBoolEvent::ms_RTTI,
+        &RKCharEvent::ms_RTTI,
+        &RKShortEvent::ms_RTTI,
+        &RKIntEvent::ms_RTTI,
+        &RKFloatEvent::ms_RTTI,
+        &RKStringEvent::ms_RTTI,
+        &RKObjPtrEvent::ms_RTTI,
+        &RKVoidPtrEvent::ms_RTTI,
         // values and services that scripts hold
+        &FloatRangeWatcher::ms_RTTI,
         &RKBufferStream::ms_RTTI,
         &RKColorA::ms_RTTI,
         &RKConfigMapping::ms_RTTI,
+        &RKEventManager::ms_RTTI,
         &RKLocalizationDatabase::ms_RTTI,
         &RKLocalizationManager::ms_RTTI,
         &RKMatrix3::ms_RTTI,
         &RKPoint3::ms_RTTI,
         &RKString::ms_RTTI,
+        &RKTimerManager::ms_RTTI,
+        &TimeSliceProcess::ms_RTTI,
     };
     return classes;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <compare>
 #include <cstdint>
 
 class RKObject;
@@ -16,8 +17,8 @@ class ObjRefBase {
 public:
     bool IsNone() const { return place == NONE; }
     // It referred to an object, which has died.
-    bool IsGone() const { return place != NONE && !Find(); }
-    bool operator==(const ObjRefBase&) const = default;
+    bool IsGone() const { return place != NONE && place != STORED && !Find(); }
+    auto operator<=>(const ObjRefBase&) const = default; // an order without meaning, for tables
 
     // The ID read from a stream; the reference is empty until `Resolve`.
     void SetStoredID(std::int32_t id)
@@ -27,6 +28,13 @@ public:
     }
     bool IsStored() const { return place == STORED; }
     std::int32_t GetStoredID() const { return IsStored() ? static_cast<std::int32_t>(tenant) : 0; }
+
+    // As if it had referred to an object that died.
+    void SetGone()
+    {
+        place = GONE;
+        tenant = 0;
+    }
 
     // The ID of the living object, 0 when there is none.
     std::int32_t GetID() const;
@@ -41,7 +49,7 @@ protected:
 
 private:
     friend class RKObject;
-    static constexpr std::uint32_t NONE = 0xFFFFFFFF, STORED = 0xFFFFFFFE;
+    static constexpr std::uint32_t NONE = 0xFFFFFFFF, STORED = 0xFFFFFFFE, GONE = 0xFFFFFFFD;
 
     // Plain memory, never given back: references stand in static objects too.
     static ObjectPlace* places;

@@ -55,14 +55,14 @@ std::int32_t RKObject::TakeFreeID()
     return free;
 }
 
-RKObject::RKObject(std::int32_t id_) : id(id_)
+RKObject::RKObject(std::int32_t id) : objID(id)
 {
     ObjectRegistry& objects = Objects();
-    if (id == 0)
-        id = TakeFreeID();
-    else if (objects.incrementID && id >= objects.nextID && id < FIRST_PLAYER_ID)
-        objects.nextID = id + 1;
-    objects.byID.Set(KeyOf(id), this);
+    if (objID == 0)
+        objID = TakeFreeID();
+    else if (objects.incrementID && objID >= objects.nextID && objID < FIRST_PLAYER_ID)
+        objects.nextID = objID + 1;
+    objects.byID.Set(KeyOf(objID), this);
 
     if (objects.freePlaces.empty()) {
         const std::uint32_t old = ObjRefBase::placeCount, grown = old ? old * 2 : 1024;
@@ -90,7 +90,7 @@ RKObject::~RKObject()
     ObjRefBase::places[place].object = nullptr;
     ++ObjRefBase::places[place].tenant;
     objects.freePlaces.push_back(place);
-    Unregister(objects, id, this);
+    Unregister(objects, objID, this);
 }
 
 void ObjRefBase::Refer(const RKObject* object)
@@ -120,9 +120,9 @@ std::string RKObject::GetScriptClassName() const { return std::string(GetClassNa
 void RKObject::SetObjID(std::int32_t newID)
 {
     ObjectRegistry& objects = Objects();
-    Unregister(objects, id, this);
-    id = newID;
-    objects.byID.Set(KeyOf(id), this);
+    Unregister(objects, objID, this);
+    objID = newID;
+    objects.byID.Set(KeyOf(objID), this);
 }
 
 RKObject* RKObject::GetObjectByID(std::int32_t id)
@@ -151,7 +151,7 @@ std::vector<RKObject*> RKObject::GetAllObjectsOfClass(const ClassRecord& wanted)
     for (const auto& entry : Objects().byID.GetEntries())
         if (entry.key && entry.value->GetClass().IsKindOf(wanted))
             found.push_back(entry.value);
-    std::sort(found.begin(), found.end(), [](const RKObject* a, const RKObject* b) { return a->id < b->id; });
+    std::sort(found.begin(), found.end(), [](const RKObject* a, const RKObject* b) { return a->objID < b->objID; });
     return found;
 }
 

@@ -60,7 +60,7 @@ public:
     std::string GetScriptClassName() const; // the class name and "Ptr"
 
     // -- Identity -------------------------------------------------------------------------------------------------------
-    std::int32_t GetObjID() const { return id; }
+    std::int32_t GetObjID() const { return objID; }
     // References follow; the counter of new IDs stays.
     void SetObjID(std::int32_t newID);
 
@@ -107,8 +107,10 @@ public:
 
     // -- Scripts --------------------------------------------------------------------------------------------------------
     // A new reference to the object's shadow. The script room fills the hook at start-up.
-    _object* GetPythonObject();
+    virtual _object* GetPythonObject();
     static _object* (*makePythonObject)(RKObject& object);
+    // What `delete_` of a script does. An object that others hold stays until the last of them lets go.
+    virtual void Destroy() { delete this; }
 
     virtual void Print(int level, int depth = -1) const; // for developers: nothing unless a class has something to tell
     static std::string GetIndentString(int level);
@@ -120,7 +122,7 @@ private:
     static RKObject* LoadObjectOfClass(RKFileStream& stream, std::int32_t idOffset, const ClassRecord& wanted);
     static std::vector<RKObject*> GetAllObjectsOfClass(const ClassRecord& wanted);
 
-    std::int32_t id;
+    std::int32_t objID;
     std::uint32_t place; // see ObjectPlace
     bool awaitsFixup = false;
 };

@@ -53,9 +53,9 @@ void RKObject::Fields(Record&) {}
 
 bool RKObject::Serialize(RKFileStream& stream)
 {
-    loadLog.Line("ID %d Saving %s (%d) number %d\n", id, GetClassName(), GetObjType(), loadLog.saved++);
+    loadLog.Line("ID %d Saving %s (%d) number %d\n", objID, GetClassName(), GetObjType(), loadLog.saved++);
     stream.WriteInt(GetObjType());
-    stream.WriteID(id);
+    stream.WriteID(objID);
     Record record(stream, Record::Task::SAVE);
     Fields(record);
     return record.IsOk();

@@ -3,12 +3,26 @@
 #include "framework/streams/StreamPacking.h"
 #include "framework/texts/RKString.h"
 
+#include <cmath>
+
 ScriptPickling scriptPickling;
 
 bool Record::IsOk() const { return ok && !(stream && stream->GetError()); }
 
+// What is no number must not come in from outside.
+float Record::ReadFloat()
+{
+    const float value = stream->ReadFloat();
+    if (!IsMessage() || std::isfinite(value))
+        return value;
+    stream->Refuse();
+    return 0;
+}
+
 void Record::Direction(NiPoint3& value)
 {
+    if (Copied(value))
+        return;
     if (IsSaving())
         stream->WriteUnitVector(value);
     else if (IsLoading())
@@ -17,6 +31,8 @@ void Record::Direction(NiPoint3& value)
 
 void Record::PackedVector(NiPoint3& value)
 {
+    if (Copied(value))
+        return;
     if (IsSaving())
         stream->WriteVector(value, true);
     else if (IsLoading())
@@ -25,6 +41,8 @@ void Record::PackedVector(NiPoint3& value)
 
 void Record::PackedFloat(float& value)
 {
+    if (Copied(value))
+        return;
     if (IsSaving())
         stream->WriteShort(PackShortFloat(value));
     else if (IsLoading())
@@ -33,6 +51,8 @@ void Record::PackedFloat(float& value)
 
 void Record::Text(std::string& value)
 {
+    if (Copied(value))
+        return;
     if (IsSaving()) {
         stream->WriteInt(static_cast<std::int32_t>(value.size()));
         stream->Write(value.data(), static_cast<std::int32_t>(value.size()));
@@ -42,8 +62,29 @@ void Record::Text(std::string& value)
     }
 }
 
+void Record::ShortText(std::optional<std::string>& value)
+{
+    constexpr std::size_t longest = 127;
+    if (Copied(value))
+        return;
+    if (IsSaving()) {
+        const std::string_view text = value ? std::string_view(*value).substr(0, longest) : std::string_view();
+        stream->WriteChar(static_cast<std::int8_t>(text.size()));
+        stream->Write(text.data(), static_cast<std::int32_t>(text.size()));
+    } else if (IsLoading()) {
+        const std::int8_t length = stream->ReadChar();
+        if (length < 0 || length > stream->BytesLeft())
+            stream->Refuse();
+        value.reset();
+        if (length > 0 && !stream->GetError())
+            stream->Read(value.emplace(static_cast<std::size_t>(length), '\0').data(), length);
+    }
+}
+
 void Record::TextOrNull(std::optional<std::string>& value)
 {
+    if (Copied(value))
+        return;
     if (IsSaving())
         stream->WriteSizedString(value);
     else if (IsLoading())
@@ -52,6 +93,8 @@ void Record::TextOrNull(std::optional<std::string>& value)
 
 void Record::WideText(RKString& value)
 {
+    if (Copied(value))
+        return;
     if (IsSaving())
         value.SaveToStream(*stream);
     else if (IsLoading() && !value.LoadFromStream(*stream))
@@ -60,6 +103,7 @@ void Record::WideText(RKString& value)
 
 void Record::Script(_object*& object)
 {
+    ok &= !IsCopying();
     if (IsSaving())
         ok &= scriptPickling.save && scriptPickling.save(*stream, object);
     else if (IsLoading())
@@ -68,12 +112,18 @@ void Record::Script(_object*& object)
 
 bool Record::Flag(bool present)
 {
+    if (IsCopying()) {
+        Fail();
+        return false;
+    }
     Value(present);
     return present;
 }
 
 void Record::StoredID(ObjRefBase& ref)
 {
+    if (Copied(ref))
+        return;
     if (IsSaving())
         stream->WriteID(ref.GetID());
     else if (IsLoading())

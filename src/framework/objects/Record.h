@@ -27,18 +27,26 @@ class RKString;
 //           record.Values(guidanceLeft);
 //   }
 //
-// Over an RKBufferStream the same function makes a network record. No count or length is believed before it has been
+// Over an RKBufferStream the same function makes a network record; where that leaves something out, the class asks
+// `IsMessage`. Events copy themselves by their list too, and ask `IsCopying`. No count or length is believed before it has been
 // compared with what is left of the stream; a broken stream reads as zeros, ends every loop and fails the record.
 class Record {
 public:
-    enum class Task { SAVE, LOAD, CHECK, FIX_UP };
+    enum class Task { SAVE, LOAD, CHECK, FIX_UP, COPY };
+    enum class Form { FULL, MESSAGE }; // as in saved games; as in a message to other machines
 
-    Record(RKFileStream& stream_, Task task_) : stream(&stream_), task(task_) {}
-    explicit Record(Task task_) : stream(nullptr), task(task_) {} // CHECK and FIX_UP need no stream
+    Record(RKFileStream& stream_, Task task_, Form form_ = Form::FULL) : stream(&stream_), task(task_), form(form_) {}
+    explicit Record(Task task_) : task(task_) {} // CHECK and FIX_UP need no stream
+    // Gives the fields of one object to another of the same class. Only values, texts and references can be copied, and
+    // the list must name the members themselves: they are found by where they lie in the object.
+    Record(const RKObject& from, const RKObject& to)
+        : task(Task::COPY), toOther(reinterpret_cast<const char*>(&from) - reinterpret_cast<const char*>(&to)) {}
 
     bool IsSaving() const { return task == Task::SAVE; }
     bool IsLoading() const { return task == Task::LOAD; }
     bool IsFixingUp() const { return task == Task::FIX_UP; }
+    bool IsCopying() const { return task == Task::COPY; }
+    bool IsMessage() const { return form == Form::MESSAGE; }
     RKFileStream& GetStream() const { return *stream; } // while saving or loading
 
     // For what a class finds wrong itself: a value out of range, a needed object that is missing.
@@ -53,8 +61,12 @@ public:
     void PackedVector(NiPoint3& value); // direction and a 16-bit length
     void PackedFloat(float& value);     // 16 bits, up to 10,000 either way
 
+    // What no stream can hold, an address for example: it goes into copies only.
+    template <class T> void OnlyCopied(T& field) { Copied(field); }
+
     // -- Texts --------------------------------------------------------------------------------------------------------------
     void Text(std::string& value);                       // length, bytes
+    void ShortText(std::optional<std::string>& value);   // one byte of length, at most 127; null is length 0
     void TextOrNull(std::optional<std::string>& value);  // "sized": length + 1, bytes, zero; null is length 0
     void WideText(RKString& value);
 
@@ -65,6 +77,16 @@ public:
         StoredID(ref);
         if (task == Task::FIX_UP)
             ref.Resolve();
+    }
+    // The same, but one that has died is told from none.
+    template <class T> void RefOrGone(ObjRef<T>& ref)
+    {
+        if (IsSaving() && ref.IsGone())
+            stream->WriteID(GONE_ID);
+        else
+            StoredID(ref);
+        if (task == Task::FIX_UP && !ref.Resolve())
+            ref.SetGone();
     }
     // Must be there: the fix-up waits until it is.
     template <class T> void NeededRef(ObjRef<T>& ref)
@@ -90,6 +112,8 @@ public:
     // A scene node, image or other counted thing that the save knows by a number.
     template <class T> void Identity(SavedPointer<T>& pointer)
     {
+        if (Copied(pointer))
+            return;
         std::int32_t number = IsSaving() ? pointer.GetNumber() : 0;
         Value(number);
         if (IsLoading())
@@ -109,6 +133,7 @@ public:
     // A counted list. `item` gets each element, which takes at least so many bytes.
     template <class T, class Item> void List(std::vector<T>& list, Item item, std::int32_t bytesEach = 1)
     {
+        ok &= !IsCopying();
         if (IsSaving())
             stream->WriteInt(static_cast<std::int32_t>(list.size()));
         if (IsLoading()) {
@@ -123,8 +148,19 @@ public:
     }
 
 private:
+    static constexpr std::int32_t GONE_ID = -1;
+
     template <class T> void Value(T& field);
     void StoredID(ObjRefBase& ref);
+    float ReadFloat();
+
+    // Takes over the same member of the other object; false when this is no copying.
+    template <class T> bool Copied(T& field) const
+    {
+        if (IsCopying())
+            field = *reinterpret_cast<const T*>(reinterpret_cast<const char*>(&field) + toOther);
+        return IsCopying();
+    }
 
     // A loaded object may be the very one that was owned already.
     template <class T> static std::unique_ptr<T> Adopt(std::unique_ptr<T> old, T* loaded)
@@ -134,14 +170,18 @@ private:
         return std::unique_ptr<T>(loaded);
     }
 
-    RKFileStream* stream;
+    RKFileStream* stream = nullptr;
     Task task;
+    Form form = Form::FULL;
     bool ok = true;
+    std::ptrdiff_t toOther = 0;
 };
 
 template <class T>
 void Record::Value(T& field)
 {
+    if (Copied(field))
+        return;
     if constexpr (std::is_enum_v<T>) {
         auto number = static_cast<std::underlying_type_t<T>>(field);
         Value(number);
@@ -157,7 +197,7 @@ void Record::Value(T& field)
         else stream->WriteChar(static_cast<std::int8_t>(field));
     } else if (IsLoading()) {
         if constexpr (std::is_same_v<T, bool>) field = stream->ReadBool();
-        else if constexpr (std::is_same_v<T, float>) field = stream->ReadFloat();
+        else if constexpr (std::is_same_v<T, float>) field = ReadFloat();
         else if constexpr (std::is_same_v<T, double>) field = stream->ReadDouble();
         else if constexpr (sizeof(T) == 4) field = static_cast<T>(stream->ReadInt());
         else if constexpr (sizeof(T) == 2) field = static_cast<T>(stream->ReadShort());

@@ -1,0 +1,7 @@
+#include "framework/GameClock.h"
+
+#include "platform/Clock.h"
+
+GameClock gameClock;
+
+double GameClock::GetTimeSinceFrameStart() const { return Clock::Seconds() - frameStart; }

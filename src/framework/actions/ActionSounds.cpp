@@ -1,0 +1,4 @@
+#include "framework/actions/ActionSounds.h"
+
+ActionSounds ActionSounds::silence;
+ActionSounds* ActionSounds::current = &silence;

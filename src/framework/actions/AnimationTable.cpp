@@ -1,0 +1,4 @@
+#include "framework/actions/AnimationTable.h"
+
+const AnimationTable AnimationTable::empty{};
+const AnimationTable* AnimationTable::current = &empty;

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <optional>
+
+// Which animations are loaded. The animation manager sets itself here at start-up; until then there are none.
+class AnimationTable {
+public:
+    virtual ~AnimationTable() = default;
+
+    virtual std::optional<float> GetLength(const char* /*name*/) const { return {}; } // seconds; none when not loaded
+
+    static const AnimationTable& Get() { return *current; }
+    static void Set(const AnimationTable* table) { current = table ? table : &empty; } // null: as at the start
+
+private:
+    static const AnimationTable empty;
+    static const AnimationTable* current;
+};

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "framework/containers/HashMap.h"
+#include "framework/events/RKEventHandlerObject.h"
+#include "framework/events/RKHandler.h"
+#include "framework/events/SweptList.h"
+
+#include <map>
+#include <vector>
+
+// The handlers that listen to events of a type from outside: to everybody's, to those that are sent to nobody, or to one
+// object's. So a busy type costs an object that listens to one other only the events of that one.
+class BroadcastHandlers {
+public:
+    using Object = ObjRef<RKEventHandlerObject>;
+
+    // The target may be ANY_TARGET, or null for events without a destination.
+    void Add(std::int32_t eventType, RKEventHandlerObject* receiver, const RKHandler& handler, RKEventHandlerObject* target);
+    // The oldest one that matches.
+    bool Remove(std::int32_t eventType, const RKEventHandlerObject* receiver, const char* name,
+                const RKEventHandlerObject* target);
+    void RemoveAllForObject(const RKEventHandlerObject* object); // as receiver or as target
+    void Clear() { types.Clear(); }
+
+    void Call(RKEvent& event, const Object& destination) const;
+
+    void SaveToStream(RKFileStream& stream) const;
+    bool LoadFromStream(RKFileStream& stream);
+    void FixupComplete(); // those whose objects have not come back are dropped
+
+private:
+    struct Listener {
+        bool hasReceiver; // else the handler is called with none
+        bool hearsEverybody;
+        Object receiver;
+        RKHandler handler;
+    };
+    struct OfType {
+        SweptList<Listener> toAll; // to everybody or to nobody in particular
+        std::map<Object, SweptList<Listener>> toOne;
+    };
+    struct StoredListener {
+        std::int32_t eventType;
+        bool hasReceiver;
+        std::int32_t receiver, target; // IDs
+        RKHandler handler;
+    };
+
+    HashMap<std::int32_t, OfType> types;
+    std::vector<StoredListener> loaded; // until the fix-up
+};

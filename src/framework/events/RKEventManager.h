@@ -1,0 +1,71 @@
+#pragma once
+
+#include "framework/events/RKEventHandlerObject.h"
+#include "framework/events/RKEventQueue.h"
+#include "framework/events/RKHandler.h"
+
+#include <memory>
+
+class BroadcastHandlers;
+
+// Delivers events: first to the handlers of their destination, then, unless they are private, to the broadcast handlers
+// of their type, which listen to the events of all objects or of one.
+//
+// `AddEvent` is the normal way. The queue is emptied once a frame, and what handlers add meanwhile is handled in the same
+// go. `DispatchEvent` runs the handlers inside the call, for senders that need the outcome.
+//
+// Handlers may do anything: send events, add and remove handlers, delete objects.
+class RKEventManager {
+public:
+    static constexpr ClassRecord ms_RTTI{{"RKEventManager", nullptr}};
+
+    RKEventManager();
+    ~RKEventManager();
+
+    bool AddEvent(RKEvent* event); // false for null
+    bool ProcessEvents();          // until the queue is empty; true when every dispatch was
+    // True when everybody who should hear of it did; false for an event without a destination.
+    bool DispatchEvent(RKEvent* event);
+
+    // Take back what still waits. False when there was nothing.
+    bool RemoveEvent(std::int32_t id);
+    bool RemoveEventsForDestination(const RKEventHandlerObject* object, std::int32_t eventType = 0); // 0: all types
+
+    // -- Broadcast handlers ------------------------------------------------------------------------------------------------
+    // The receiver is who the handler is called on; a script function can do without one. The target says whose events it
+    // hears: ANY_TARGET everybody's, null only those that are sent to nobody. Oldest first; one that is added while an event
+    // is handled hears the next one. Each add needs its remove; both go with the receiver and with the target.
+    bool AddBroadcastHandler(std::int32_t eventType, RKEventHandlerObject* receiver, const char* name,
+                             RKHandler::Kind kind = RKHandler::PROGRAM, RKEventHandlerObject* target = ANY_TARGET);
+    bool RemoveBroadcastHandler(std::int32_t eventType, const RKEventHandlerObject* receiver, const char* name,
+                                const RKEventHandlerObject* target = ANY_TARGET);
+    bool RemoveAllBroadcastHandlersForObject(const RKEventHandlerObject* object);
+
+    // -- Names of the program's handlers ------------------------------------------------------------------------------------
+    HandlerRegistry& GetHandlers() { return handlers; }
+
+    // -- The end of a game ----------------------------------------------------------------------------------------------------
+    void ClearEventQueue() { queue.Clear(); }
+    void ClearLogQueue() { log.Clear(); }
+    void ClearBroadcastHandlers();
+    static void ReleaseAllEvents(); // whoever holds them
+
+    // -- Saved games ------------------------------------------------------------------------------------------------------------
+    // First all living events, then who waits for what. After the load: can everything be found, then put in place. What
+    // cannot come back (a listener that has gone) is left out; only broken records fail.
+    bool SaveEvents(RKFileStream& stream);
+    static bool LoadEvents(RKFileStream& stream);
+    bool SaveToStream(RKFileStream& stream) const;
+    bool LoadFromStream(RKFileStream& stream);
+    bool FixupReferences() const { return queue.FixupReferences() && log.FixupReferences(); }
+    void FixupComplete();
+    void AbandonLoad();
+
+private:
+    RKEventQueue queue, log;
+    HandlerRegistry handlers;
+    std::unique_ptr<BroadcastHandlers> broadcasts;
+};
+
+// Lives until the process ends: objects that die late still take their leave of it.
+extern RKEventManager& g_kEventManager;

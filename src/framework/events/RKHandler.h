@@ -1,0 +1,55 @@
+#pragma once
+
+#include "framework/events/HandlerRegistry.h"
+
+class RKEventHandlerObject;
+class RKFileStream;
+
+// The name under which a script added a handler: "Module.Function", or a method of the receiver's script object. Each
+// text exists once, for as long as the program runs.
+struct ScriptHandlerName {
+    std::string text;
+    mutable void* prepared = nullptr; // what the script room keeps with it to find the function quickly
+};
+
+// How handlers reach scripts. The script room fills it at start-up; until then they do nothing.
+struct ScriptHandlerCalls {
+    // A function gets the receiver, or None, and the event; a method the event.
+    void (*callFunction)(const ScriptHandlerName& name, RKObject* receiver, RKEvent& event) = nullptr;
+    void (*callMethod)(const ScriptHandlerName& name, RKObject& receiver, RKEvent& event) = nullptr;
+};
+extern ScriptHandlerCalls scriptHandlerCalls;
+
+// What is called for an event: a function or method of the program, known by the name under which it was registered, or
+// one of a script. Small enough to be copied.
+class RKHandler {
+public:
+    enum Kind : std::int32_t { // as saved
+        PROGRAM = 0,
+        PROGRAM_METHOD = 1, // no other than PROGRAM
+        SCRIPT_FUNCTION = 2,
+        SCRIPT_METHOD = 3,
+    };
+
+    RKHandler() = default;
+    // Empty when there is no name, or the program has no handler of that name.
+    RKHandler(Kind kind, const char* name);
+    explicit operator bool() const { return program; }
+
+    // Without a receiver only functions are called.
+    void Call(RKEventHandlerObject* receiver, RKEvent* event) const;
+
+    // Whether it was added under that name. A name that the program knows means the program's handler.
+    bool IsNamed(const char* name) const;
+
+    void Save(RKFileStream& stream) const;
+    // Empty when the stream broke or the program no longer has the handler.
+    static RKHandler Load(RKFileStream& stream);
+
+private:
+    Kind kind = PROGRAM;
+    union {
+        HandlerFunction program = nullptr;
+        const ScriptHandlerName* script;
+    };
+};

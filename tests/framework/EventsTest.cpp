@@ -1,0 +1,195 @@
+#include "framework/EventTypes.h"
+#include "framework/FrameworkClasses.h"
+#include "framework/events/EventModule.h"
+#include "framework/events/RKEventManager.h"
+#include "framework/events/RKHandlerTable.h"
+#include "framework/events/RKTimerManager.h"
+#include "framework/events/TypedEvents.h"
+#include "framework/objects/Record.h"
+#include "framework/streams/RKBufferStream.h"
+#include "platform/Format.h"
+
+#include <gtest/gtest.h>
+
+#include <functional>
+#include <string>
+
+namespace {
+
+constexpr std::int32_t BELL = 0x800101, HORN = 0x800105;
+
+std::string heard; // who heard what, in order
+
+// Does for each handler what the test asks, then passes the event on if it shall.
+struct Script {
+    std::function<void(RKEvent*)> then;
+    bool passesOn = true;
+};
+Script scripts[10];
+
+class Sailor : public RKEventHandlerObject {
+    RK_CLASS(Sailor, RKEventHandlerObject, CT_TORPEDO, Creatable{}, OwnHandlers{})
+    using RKEventHandlerObject::RKEventHandlerObject;
+
+    template <int N> void Hear(RKEvent* event)
+    {
+        heard += std::to_string(N);
+        const Script script = scripts[N];
+        if (script.then)
+            script.then(event);
+        if (script.passesOn)
+            CallNextHandler(event);
+    }
+    static void Watch(Sailor* sailor, RKEvent*) { heard += sailor ? "w" : "-"; }
+};
+
+class Deckhand : public Sailor {
+    RK_CLASS(Deckhand, Sailor, TYPE_OF_BASE) // no handlers of its own
+    using Sailor::Sailor;
+};
+
+class Captain : public Deckhand {
+    RK_CLASS(Captain, Deckhand, CT_SHIP, Creatable{}, OwnHandlers{})
+    using Deckhand::Deckhand;
+};
+
+class Events : public testing::Test {
+protected:
+    Events()
+    {
+        ClassTable::Clear();
+        EXPECT_TRUE(ClassTable::Add(FrameworkClasses()));
+        static constexpr const ClassRecord* classes[] = {&Sailor::ms_RTTI, &Deckhand::ms_RTTI, &Captain::ms_RTTI};
+        EXPECT_TRUE(ClassTable::Add(classes));
+        EventModule::Get().Initialize();
+        HandlerRegistry& handlers = g_kEventManager.GetHandlers();
+        handlers.Register<&Sailor::Hear<1>>("1");
+        handlers.Register<&Sailor::Hear<2>>("2");
+        handlers.Register<&Sailor::Hear<3>>("3");
+        handlers.Register<&Sailor::Hear<4>>("4");
+        handlers.Register<&Sailor::Watch>("watch");
+        EventModule::Get().PostInitialize();
+        for (Script& script : scripts)
+            script = {};
+        heard.clear();
+        objects = RKObject::GetObjectCount();
+    }
+    ~Events() override
+    {
+        EventModule::Get().Terminate();
+        EXPECT_EQ(RKObject::GetObjectCount(), objects) << "something was left behind";
+    }
+
+    static std::string Send(RKEventHandlerObject* to, std::int32_t type = BELL)
+    {
+        heard.clear();
+        g_kEventManager.AddEvent(NewEvent(type, nullptr, to));
+        g_kEventManager.ProcessEvents();
+        return heard;
+    }
+
+    std::size_t objects = 0;
+};
+
+TEST_F(Events, PassFromTheNewestHandlerToTheOldestAndThenUpTheClasses)
+{
+    RKHandlerTable::Of<Sailor>().AddHandler(BELL, "1");
+    RKHandlerTable::Of<Captain>().AddHandler(BELL, "2");
+    RKHandlerTable::Of<Captain>().AddHandler(BELL, "2"); // a class keeps one
+    Captain captain;
+    captain.AddInstanceHandler(BELL, "3");
+    captain.AddInstanceHandler(BELL, "4");
+    captain.AddInstanceHandler(BELL, "4");
+    EXPECT_FALSE(captain.AddInstanceHandler(BELL, "nobody"));
+    EXPECT_EQ(Send(&captain), "44321");
+    scripts[3].passesOn = false;
+    EXPECT_EQ(Send(&captain), "443");
+    EXPECT_TRUE(captain.RemoveHandlerForInstance(BELL, "4"));
+    EXPECT_EQ(Send(&captain), "43");
+    EXPECT_EQ(Send(&captain, HORN), "");
+
+    Deckhand deckhand;
+    EXPECT_EQ(Send(&deckhand), "1");
+}
+
+TEST_F(Events, HandlersMayChangeTheChainTheyStandIn)
+{
+    Captain captain;
+    for (const char* name : {"1", "2", "3"})
+        captain.AddInstanceHandler(BELL, name);
+    // 3 removes itself, 2 everything, and the running ones still end in order.
+    scripts[3].then = [&](RKEvent*) { captain.RemoveHandlerForInstance(BELL, "3"), captain.AddInstanceHandler(BELL, "4"); };
+    EXPECT_EQ(Send(&captain), "321");
+    EXPECT_EQ(Send(&captain), "421");
+    scripts[2].then = [&](RKEvent*) { captain.RemoveAllInstanceHandlers(); };
+    EXPECT_EQ(Send(&captain), "42");
+    EXPECT_EQ(Send(&captain), "");
+}
+
+TEST_F(Events, ADispatchInsideAHandlerKeepsBothPlaces)
+{
+    Captain captain;
+    for (const char* name : {"1", "2", "3"})
+        captain.AddInstanceHandler(BELL, name);
+    g_kEventManager.AddBroadcastHandler(BELL, &captain, "watch");
+    bool again = true;
+    scripts[2].then = [&](RKEvent* event) {
+        if (std::exchange(again, false))
+            g_kEventManager.DispatchEvent(event);
+    };
+    EXPECT_EQ(Send(&captain), "32321w1w");
+}
+
+TEST_F(Events, BroadcastHandlersHearWhomTheyListenTo)
+{
+    Captain captain;
+    Sailor sailor;
+    g_kEventManager.AddBroadcastHandler(BELL, &captain, "1", RKHandler::PROGRAM, &sailor);
+    g_kEventManager.AddBroadcastHandler(BELL, &captain, "2");
+    g_kEventManager.AddBroadcastHandler(BELL, &captain, "3", RKHandler::PROGRAM, nullptr);
+    g_kEventManager.AddBroadcastHandler(BELL, nullptr, "watch", RKHandler::PROGRAM, &sailor);
+    EXPECT_EQ(Send(&sailor), "21-");
+    EXPECT_EQ(Send(&captain), "2");
+    EXPECT_EQ(Send(nullptr), "23");
+
+    // One that is added is heard from the next event on, one that is removed no more.
+    scripts[2].then = [&](RKEvent*) {
+        g_kEventManager.RemoveBroadcastHandler(BELL, &captain, "1", &sailor);
+        g_kEventManager.AddBroadcastHandler(BELL, &captain, "4");
+    };
+    EXPECT_EQ(Send(&sailor), "2-");
+    scripts[2].then = {};
+    EXPECT_EQ(Send(&sailor), "24-");
+
+    RKEvent* secret = NewEvent(BELL, nullptr, &sailor);
+    secret->SetPrivate(true);
+    heard.clear();
+    g_kEventManager.AddEvent(secret);
+    g_kEventManager.ProcessEvents();
+    EXPECT_EQ(heard, "");
+}
+
+TEST_F(Events, DeletedObjectsHearAndSendNothingMore)
+{
+    auto* sailor = new Sailor;
+    Captain captain;
+    sailor->AddInstanceHandler(ET_DELETE_OBJECT_PUBLIC, "1");
+    sailor->AddInstanceHandler(BELL, "2");
+    g_kEventManager.AddBroadcastHandler(BELL, sailor, "3");
+    g_kEventManager.AddBroadcastHandler(BELL, &captain, "4", RKHandler::PROGRAM, sailor);
+    g_kEventManager.AddBroadcastHandler(BELL, &captain, "watch");
+
+    // The bell is heard: it waits before the end. The one behind it is dropped.
+    scripts[2].then = [&](RKEvent*) { g_kEventManager.AddEvent(NewEvent(BELL, sailor, sailor)); scripts[2].then = {}; };
+    g_kEventManager.AddEvent(NewEvent(ET_DELETE_OBJECT_PUBLIC, nullptr, sailor));
+    EXPECT_EQ(Send(sailor), "123w4");
+    EXPECT_EQ(Send(&captain), "w");
+
+    // Deleted outright by its own handler.
+    sailor = new Sailor;
+    sailor->AddInstanceHandler(BELL, "2");
+    scripts[2] = {[&](RKEvent*) { delete sailor; }, false};
+    EXPECT_EQ(Send(sailor), "2w");
+}
+
+} // namespace
