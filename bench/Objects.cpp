@@ -1,8 +1,15 @@
 #include "engine/LivingAddresses.h"
 #include "engine/NiExtraData.h"
 
+#include "framework/streams/RKBufferStream.h"
+#include "framework/streams/RKBufferedFileStream.h"
+#include "framework/streams/StreamPacking.h"
+#include "framework/texts/RKLocalizationDatabase.h"
+#include "platform/Format.h"
+
 #include <benchmark/benchmark.h>
 
+#include <filesystem>
 #include <vector>
 
 namespace {
@@ -20,5 +27,79 @@ void FindLivingObject(benchmark::State& state)
     }
 }
 BENCHMARK(FindLivingObject);
+
+// A whole game as the streams see it: 40,000 records of 14 values.
+constexpr int RECORDS = 40000;
+
+void WriteRecords(benchmark::State& state)
+{
+    const std::string name = std::filesystem::temp_directory_path() / "records.bin";
+    for (auto _ : state) {
+        RKBufferedFileStream stream;
+        stream.Open(name.c_str(), "wb");
+        for (std::int32_t i = 0; i < RECORDS; ++i) {
+            for (std::int32_t k = 0; k < 7; ++k) {
+                stream.WriteInt(i + k);
+                stream.WriteFloat(static_cast<float>(k));
+            }
+        }
+        stream.Close();
+    }
+    std::filesystem::remove(name);
+}
+BENCHMARK(WriteRecords)->Unit(benchmark::kMillisecond);
+
+void ReadRecords(benchmark::State& state)
+{
+    const std::string name = std::filesystem::temp_directory_path() / "records.bin";
+    RKBufferedFileStream made;
+    made.Open(name.c_str(), "wb");
+    for (std::int32_t i = 0; i < RECORDS * 14; ++i)
+        made.WriteInt(i);
+    made.Close();
+    for (auto _ : state) {
+        RKBufferedFileStream stream;
+        stream.Open(name.c_str(), "rb");
+        for (std::int32_t i = 0; i < RECORDS * 7; ++i) {
+            benchmark::DoNotOptimize(stream.ReadInt());
+            benchmark::DoNotOptimize(stream.ReadFloat());
+        }
+    }
+    std::filesystem::remove(name);
+}
+BENCHMARK(ReadRecords)->Unit(benchmark::kMillisecond);
+
+// The direction and speed of a ship's state message, there and back.
+void PackVectors(benchmark::State& state)
+{
+    char buffer[16];
+    RKBufferStream stream(buffer, sizeof buffer);
+    float x = 1;
+    for (auto _ : state) {
+        stream.Seek(0, RKFileStream::FROM_START);
+        stream.WriteVector({x, 20, 300}, true);
+        stream.Seek(0, RKFileStream::FROM_START);
+        x = stream.ReadVector(true).x;
+    }
+    benchmark::DoNotOptimize(x);
+}
+BENCHMARK(PackVectors);
+
+void FindText(benchmark::State& state)
+{
+    const std::string name = std::filesystem::temp_directory_path() / "texts.rkl";
+    std::vector<RKLocalizationDatabase::Source> texts;
+    for (int i = 0; i < 1000; ++i)
+        texts.push_back({Format("key %d", i), u"text", ""});
+    RKLocalizationDatabase::Write(name, texts);
+    const RKLocalizationDatabase* database = RKLocalizationDatabase::Create(name);
+    std::size_t next = 0;
+    for (auto _ : state) {
+        next = (next + 389) % texts.size();
+        benchmark::DoNotOptimize(database->GetString(texts[next].key));
+    }
+    std::filesystem::remove(name);
+}
+BENCHMARK(FindText);
 
 } // namespace

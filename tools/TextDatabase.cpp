@@ -61,7 +61,7 @@ RKLocalizationDatabase::Source ParseLine(const std::string& line)
         else
             parts.back() += c;
     if (parts.size() < 2 || parts.size() > 3 || parts[0].empty())
-        throw std::runtime_error("a line is key, tab, text, or has a tab and a sound file besides, not \"" + line + "\"");
+        throw std::runtime_error("a line holds key, tab, text, perhaps tab and sound file, unlike \"" + line + "\"");
     parts.resize(3);
     return {FromSource(parts[0]), RKString(FromSource(parts[1])).GetText(), FromSource(parts[2])};
 }
@@ -81,7 +81,8 @@ std::vector<RKLocalizationDatabase::Source> ReadSource(const char* name)
         if (!isNew && other->second == entry.key)
             throw std::runtime_error("the key \"" + ToUtf8(entry.key) + "\" stands twice");
         if (!isNew)
-            throw std::runtime_error("the keys \"" + ToUtf8(other->second) + "\" and \"" + ToUtf8(entry.key) + "\" cannot stand in one database, for they share a hash: rename one");
+            throw std::runtime_error("the keys \"" + ToUtf8(other->second) + "\" and \"" + ToUtf8(entry.key) +
+                                     "\" share a hash and cannot stand in one database: rename one");
     }
     if (entries.empty())
         throw std::runtime_error("there is no text in it");
@@ -100,9 +101,11 @@ void Show(const char* source, const char* name)
     if (!database)
         throw std::runtime_error(std::string(name) + " is missing or damaged");
     for (const auto& entry : ReadSource(source)) {
+        std::string line = ToSource(entry.key) + '\t' + ToSource(database->GetString(entry.key).GetCString());
         const char* soundFile = database->GetFilename(entry.key);
-        std::printf("%s\t%s%s%s\n", ToSource(entry.key).c_str(), ToSource(database->GetString(entry.key).GetCString()).c_str(),
-                    soundFile && *soundFile ? "\t" : "", soundFile ? ToSource(soundFile).c_str() : "");
+        if (soundFile && *soundFile)
+            line += '\t' + ToSource(soundFile);
+        std::puts(line.c_str());
     }
 }
 

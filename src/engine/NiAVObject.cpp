@@ -36,6 +36,13 @@ NiAVObject* NiAVObject::GetObjectByName(std::string_view wanted)
     return nullptr;
 }
 
+void NiAVObject::SetLocal(const NiTransform& transform)
+{
+    SetRotation(transform.rotation);
+    SetTranslation(transform.translation);
+    SetScale(transform.scale);
+}
+
 // --- Updating ---
 //
 // `awake` leads from the top of the tree to everything that has moved or has something to run: an object that is awake

@@ -35,8 +35,8 @@ class NiAVObject : public NiAnimatable {
     const NiMatrix3& GetRotation() const { return local.rotation; }
     const NiPoint3& GetTranslation() const { return local.translation; }
     float GetScale() const { return local.scale; }
-    // What is set to where it is already has not moved.
-    void SetLocal(const NiTransform& transform) { SetRotation(transform.rotation), SetTranslation(transform.translation), SetScale(transform.scale); }
+    // Setting what is there already is no move.
+    void SetLocal(const NiTransform& transform);
     void SetRotation(const NiMatrix3& rotation) { Move(local.rotation, rotation); }
     void SetTranslation(const NiPoint3& translation) { Move(local.translation, translation); }
     void SetScale(float scale) { Move(local.scale, std::abs(scale)); }
@@ -158,7 +158,7 @@ private:
     void PassProperties(const NiPropertyState& above);
     void PassEffects(NiPointer<NiEffectState> reaching);
 
-    // The first line is all that an update or a draw reads of something that stands still or is left out.
+    // First what an update and a draw read of an object that stands still or is left out.
     NiNode* parent = nullptr;
     bool hidden = false;
     bool moved = true;              // since the world transform was worked out

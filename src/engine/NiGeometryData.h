@@ -17,9 +17,9 @@ class NiGeometry;
 // The arrays that geometry data is made of. What is left out, the shape does not have; what is there has one entry a
 // vertex, and `textures` that many for each set of texture coordinates, one set after the other.
 struct NiVertexArrays {
-    std::vector<NiPoint3> vertices, normals;
-    std::vector<NiColorA> colors;
-    std::vector<NiPoint2> textures;
+    std::vector<NiPoint3> vertices{}, normals{};
+    std::vector<NiColorA> colors{};
+    std::vector<NiPoint2> textures{};
 };
 
 // The vertices of a shape. Data is counted: clones and copies of a shape share it, so a shape whose vertices are to

@@ -1,11 +1,10 @@
 #include "platform/File.h"
 #include "platform/Folder.h"
+#include "tests/platform/FullDisk.h"
 #include "tests/platform/TestFolder.h"
 
-#include <csignal>
 #include <fstream>
 #include <gtest/gtest.h>
-#include <sys/resource.h>
 
 using Names = std::vector<std::string>;
 
@@ -20,16 +19,11 @@ TEST(File, ReplacementIsWholeOrNotThere)
     }
     EXPECT_EQ(ReadFile("save"), "old");
 
-    // A disk that is full after 100 bytes.
-    const auto oldHandler = std::signal(SIGXFSZ, SIG_IGN);
-    rlimit before;
-    getrlimit(RLIMIT_FSIZE, &before);
-    const rlimit small{100, before.rlim_max};
-    setrlimit(RLIMIT_FSIZE, &small);
-    EXPECT_FALSE(ReplaceFile("save", std::string(101, 'x')));
-    EXPECT_FALSE(ReplaceFile("save", std::string(1000000, 'x')));
-    setrlimit(RLIMIT_FSIZE, &before);
-    std::signal(SIGXFSZ, oldHandler);
+    {
+        const FullDisk full(100);
+        EXPECT_FALSE(ReplaceFile("save", std::string(101, 'x')));
+        EXPECT_FALSE(ReplaceFile("save", std::string(1000000, 'x')));
+    }
     EXPECT_EQ(ReadFile("save"), "old");
 
     ASSERT_TRUE(SetFileReadOnly("save", true));

@@ -42,7 +42,8 @@ public:
     template <class K>
     bool Remove(const K& key)
     {
-        const bool removed = buckets[BucketOf(key)].remove_if([&](const Entry& entry) { return entry.first == key; }) > 0;
+        const auto isIt = [&](const Entry& entry) { return entry.first == key; };
+        const bool removed = buckets[BucketOf(key)].remove_if(isIt) > 0;
         count -= removed;
         return removed;
     }

@@ -31,7 +31,8 @@ public:
     template <class K>
     std::int32_t Find(const K& key) const
     {
-        const auto at = std::lower_bound(elements.begin(), elements.end(), key, [](const auto& e, const K& k) { return KeyOf(e) < k; });
+        const auto at = std::lower_bound(elements.begin(), elements.end(), key,
+                                         [](const auto& element, const K& wanted) { return KeyOf(element) < wanted; });
         return at != elements.end() && KeyOf(*at) == key ? static_cast<std::int32_t>(at - elements.begin()) : NOT_FOUND;
     }
     template <class K>
@@ -56,7 +57,10 @@ public:
     }
 
     std::int32_t GetCount() const { return static_cast<std::int32_t>(elements.size()); }
-    T* At(std::int32_t index) const { return index >= 0 && index < GetCount() ? elements[static_cast<std::size_t>(index)].get() : nullptr; }
+    T* At(std::int32_t index) const
+    {
+        return index >= 0 && index < GetCount() ? elements[static_cast<std::size_t>(index)].get() : nullptr;
+    }
 
 private:
     // A text is compared by its bytes, not by where it lies.

@@ -37,9 +37,9 @@ struct Plain<Function> {
 //
 //   registry.Register<&Episode::LoadMissionHandler>("Episode::LoadMissionHandler");
 //
-// Methods and functions of the form (receiver, event) look the same from then on. A name from a file may bring a handler
-// to an object of another class: a method is then not called, a function gets null. Take events as RKEvent and cast
-// them, for scripts and peers can send any event under any type.
+// Methods and functions of the form (receiver, event) look the same from then on. A name from a file may bring a
+// handler to an object of another class: a method is then not called, a function gets null. Take events as RKEvent and
+// cast them, for scripts and peers can send any event under any type.
 class HandlerRegistry {
 public:
     struct Entry {

@@ -4,7 +4,8 @@
 
 #include <cmath>
 
-BezierCurve::BezierCurve(std::span<const NiPoint3> points_) : points(points_.begin(), points_.end()), weights(points.size())
+BezierCurve::BezierCurve(std::span<const NiPoint3> points_)
+    : points(points_.begin(), points_.end()), weights(points.size())
 {
     double weight = 1;
     for (std::size_t i = 0; i < points.size(); ++i) {

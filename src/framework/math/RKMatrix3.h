@@ -7,8 +7,8 @@
 #include <cstdint>
 #include <span>
 
-// The matrix that passes between program and scripts: the engine's, applied to column vectors, and the operations by the
-// names that scripts know. Mind the sense of the rotations (NiMatrix3.h).
+// The matrix that passes between program and scripts: the engine's, applied to column vectors, and the operations by
+// the names that scripts know. Mind the sense of the rotations (NiMatrix3.h).
 struct RKMatrix3 : NiMatrix3 {
     static constexpr ClassRecord ms_RTTI{{"RKMatrix3", &NiMatrix3::ms_RTTI}};
 
@@ -39,8 +39,8 @@ struct RKMatrix3 : NiMatrix3 {
     void TransformNormals(std::span<const NiPoint3> in, std::span<NiPoint3> out) const;
 
     // Angles in radians about the axes in the order of the name: the matrix is the product of the three rotations in
-    // that order. False when the middle one is a quarter turn: then many triples give the same matrix, and the one whose
-    // third angle is 0 is answered.
+    // that order. False when the middle one is a quarter turn: then many triples give the same matrix, and the one
+    // whose third angle is 0 is answered.
     bool ToEulerAnglesXYZ(float& x, float& y, float& z) const { return ToEulerAngles({0, 1, 2}, x, y, z); }
     bool ToEulerAnglesXZY(float& x, float& z, float& y) const { return ToEulerAngles({0, 2, 1}, x, z, y); }
     bool ToEulerAnglesYXZ(float& y, float& x, float& z) const { return ToEulerAngles({1, 0, 2}, y, x, z); }

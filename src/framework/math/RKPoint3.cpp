@@ -9,6 +9,11 @@ RKPoint3 RKPoint3::GetAlignedComponent(const NiPoint3& direction) const
     return n == 0 ? NiPoint3::ZERO : Dot(direction) * (direction / n);
 }
 
+RKPoint3 RKPoint3::GetPerpendicularComponent(const NiPoint3& direction) const
+{
+    return *this - GetAlignedComponent(direction);
+}
+
 void RKPoint3::MultMatrix(const NiMatrix3& matrix) { *this = matrix.TransposeTimes(*this); }
 void RKPoint3::MultMatrixLeft(const NiMatrix3& matrix) { *this = matrix * *this; }
 

@@ -29,13 +29,13 @@ struct RKPoint3 : NiPoint3 {
     void Subtract(const NiPoint3& other) { *this -= other; }
     void Scale(float factor) { *this *= factor; }
     RKPoint3 Cross(const NiPoint3& other) const { return NiPoint3::Cross(other); }
-    RKPoint3 UnitCross(const NiPoint3& other) const { return NiPoint3::Cross(other).Unitized(); } // zero for parallel vectors
+    RKPoint3 UnitCross(const NiPoint3& other) const { return NiPoint3::Cross(other).Unitized(); } // parallels: zero
     float VectorLength() const { return Length(); }
     void UnitizeVector() { Unitize(); }
 
     // The parts of this vector along a direction, which need not have length 1, and across it.
     RKPoint3 GetAlignedComponent(const NiPoint3& direction) const;
-    RKPoint3 GetPerpendicularComponent(const NiPoint3& direction) const { return *this - GetAlignedComponent(direction); }
+    RKPoint3 GetPerpendicularComponent(const NiPoint3& direction) const;
 
     void MultMatrix(const NiMatrix3& matrix);     // as a row: transpose(matrix) * this
     void MultMatrixLeft(const NiMatrix3& matrix); // as a column: matrix * this

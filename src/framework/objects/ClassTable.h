@@ -24,10 +24,6 @@ struct ClassRecord : NiRTTI {
 
     RKObject* (*create)(std::int32_t id) = nullptr; // null: not made by number
 
-    // A base beside the first one, and the way to its part of the object.
-    const NiRTTI* secondBase = nullptr;
-    void* (*toSecondBase)(void* object) = nullptr;
-
     // Event handlers that all objects of the class share, and where a search goes on that finds none here. Both point
     // to places that the event manager fills; null: no handlers, or the end of the chain.
     RKHandlerTable** handlers = nullptr;
@@ -89,7 +85,7 @@ template <class Self> inline constinit RKHandlerTable* handlerPlace = nullptr;
 template <class Self> RKObject* Create(std::int32_t id) { return new Self(id); }
 template <class Self, class Base> void* ToSecondBase(void* object)
 {
-    return static_cast<Base*>(static_cast<Self*>(static_cast<RKObject*>(object)));
+    return static_cast<Base*>(static_cast<Self*>(object));
 }
 
 template <class Self> constexpr void Apply(ClassRecord& record, Creatable) { record.create = &Create<Self>; }

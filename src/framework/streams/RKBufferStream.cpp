@@ -132,9 +132,11 @@ void RKBufferStream::WriteCWLine(const char16_t* text)
 void RKBufferStream::Seek(std::int32_t offset, std::int32_t origin)
 {
     const bool fromEnd = origin != FROM_START && origin != FROM_CURRENT;
-    const std::int64_t target = fromEnd ? std::int64_t{length} - offset : std::int64_t{offset} + (origin == FROM_CURRENT ? position : 0);
-    const std::int64_t last = origin == FROM_START ? std::int64_t{length} - 1 : length;
-    if (target >= 0 && target <= last && !(fromEnd && offset >= length)) {
+    const std::int64_t origins[] = {0, position, length};
+    const std::int64_t target = fromEnd ? origins[FROM_END] - offset : origins[origin] + offset;
+    // The end itself can be reached from the current position only, and the start not from the end.
+    const std::int64_t first = fromEnd ? 1 : 0, last = origin == FROM_START ? length - 1 : length;
+    if (target >= first && target <= last) {
         position = static_cast<std::int32_t>(target);
         return;
     }

@@ -21,14 +21,12 @@ bool RKFileStream::Open(const char* name, const char* mode)
 {
     if (file)
         Throw(ALREADY_OPEN);
-    const std::string letters = mode;
-    const bool writing = letters.find_first_of("wWaA") != std::string::npos;
-    const bool text = letters.find('b') == std::string::npos;
+    const auto asks = [mode](char letter) { return std::strchr(mode, letter) != nullptr; };
+    const File::Mode fileMode = asks('w') ? File::Mode::REPLACE : asks('a') ? File::Mode::APPEND : File::Mode::READ;
+    const bool writing = fileMode != File::Mode::READ, text = !writing && !asks('b');
     error = OPEN_FAILED;
-    auto opened = std::make_unique<File>();
-    if (!opened->Open(name, !writing ? File::Mode::READ : letters.find_first_of("wW") != std::string::npos ? File::Mode::REPLACE : File::Mode::APPEND))
-        return false;
-    const std::int64_t size = opened->Length();
+    auto opened = std::make_unique<File>(name, fileMode);
+    const std::int64_t size = opened->IsOpen() ? opened->Length() : -1;
     if (size < 0 || size > INT32_MAX)
         return false;
 
@@ -36,12 +34,12 @@ bool RKFileStream::Open(const char* name, const char* mode)
     file = std::move(opened);
     length = static_cast<std::int32_t>(size);
     // Text loses its "\r", so its positions count what is left: it is read as a whole.
-    capacity = std::max(text && !writing ? length : bufferSize, 16);
+    capacity = std::max(text ? length : bufferSize, 16);
     memory = std::make_unique_for_overwrite<char[]>(static_cast<std::size_t>(capacity));
     window = memory.get();
     windowStart = position = readEnd = 0;
     writeEnd = writing ? capacity : 0;
-    if (text && !writing && Fill())
+    if (text && Fill())
         length = readEnd = static_cast<std::int32_t>(std::remove(window, window + readEnd, '\r') - window);
     return true;
 }
@@ -266,7 +264,8 @@ void RKFileStream::Seek(std::int32_t offset, std::int32_t origin)
     const bool writing = writeEnd > 0;
     if (writing)
         Flush();
-    const std::int64_t target = std::int64_t{offset} + (origin == FROM_START ? 0 : origin == FROM_CURRENT ? GetPos() : length);
+    const std::int32_t from = origin == FROM_START ? 0 : origin == FROM_CURRENT ? GetPos() : length;
+    const std::int64_t target = std::int64_t{from} + offset;
     if (target < 0 || target > length)
         Throw(SEEK_ERROR);
     const auto place = static_cast<std::int32_t>(target);

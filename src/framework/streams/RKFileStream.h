@@ -32,7 +32,14 @@ private:
 //   is destroyed without it leaves the old file as it was.
 class RKFileStream {
 public:
-    enum Error : std::int32_t { OPEN_FAILED = -1, NOT_OPEN = -2, ALREADY_OPEN = -3, READ_ERROR = -4, WRITE_ERROR = -5, SEEK_ERROR = -6 };
+    enum Error : std::int32_t {
+        OPEN_FAILED = -1,
+        NOT_OPEN = -2,
+        ALREADY_OPEN = -3,
+        READ_ERROR = -4,
+        WRITE_ERROR = -5,
+        SEEK_ERROR = -6,
+    };
     enum Origin : std::int32_t { FROM_START, FROM_CURRENT, FROM_END };
 
     RKFileStream() : RKFileStream(4096) {}

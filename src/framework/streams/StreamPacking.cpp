@@ -8,14 +8,14 @@
 
 namespace stream_packing {
 
-constexpr int DECADES = 8, STEPS = 4095;
+constexpr int STEPS = 4095;
 constexpr float STEP = 1.0f / STEPS;
 constexpr float BYTE_STEP = 1.0f / 127;
 
 // The limits between decades. They grow from the single-precision 0.001, so each lies a little above its round number:
 // 1.0 belongs to the decade below it. Peers rely on the codes that come of it.
 constexpr auto LIMITS = [] {
-    std::array<double, DECADES + 1> limits{0, 0.001f};
+    std::array<double, 9> limits{0, 0.001f};
     for (std::size_t i = 2; i < limits.size(); ++i)
         limits[i] = limits[i - 1] * 10;
     return limits;
@@ -32,12 +32,14 @@ std::uint16_t PackShortFloat(float value)
         return 0;
     const int sign = value < 0 ? 0x8000 : 0;
     const double size = std::abs(static_cast<double>(value));
-    for (int decade = 0; decade < DECADES; ++decade) {
-        const double lower = LIMITS[static_cast<std::size_t>(decade)], upper = LIMITS[static_cast<std::size_t>(decade) + 1];
-        if (size < upper)
-            return static_cast<std::uint16_t>(sign | decade << 12 | ToInt((size - lower) / (upper - lower) * STEPS));
-    }
-    return static_cast<std::uint16_t>(sign | 0x7FFF);
+    if (size >= 10000)
+        return static_cast<std::uint16_t>(sign | 0x7FFF);
+    std::size_t decade = 0;
+    while (size >= LIMITS[decade + 1])
+        ++decade;
+    const double lower = LIMITS[decade], upper = LIMITS[decade + 1];
+    const int step = ToInt((size - lower) / (upper - lower) * STEPS);
+    return static_cast<std::uint16_t>(sign | static_cast<int>(decade) << 12 | step);
 }
 
 float UnpackShortFloat(std::uint16_t code)
@@ -81,7 +83,8 @@ PackedDirection PackVectorByteLength(const NiPoint3& vector, float maximumLength
 {
     float size;
     const PackedDirection direction = PackVectorFloatLength(vector, size);
-    length = maximumLength > 0 ? static_cast<std::uint8_t>(ToInt(std::min(size, maximumLength) / static_cast<double>(maximumLength) * 255)) : 0;
+    const double part = maximumLength > 0 ? std::min(1.0, static_cast<double>(size) / maximumLength) : 0;
+    length = static_cast<std::uint8_t>(ToInt(part * 255));
     return direction;
 }
 

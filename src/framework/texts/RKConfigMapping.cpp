@@ -7,6 +7,7 @@
 #include <cfloat>
 #include <charconv>
 #include <cmath>
+#include <cstring>
 
 RKConfigMapping g_kConfigMapping;
 
@@ -37,24 +38,17 @@ Number ParseNumber(std::string_view text, Number lowest, Number highest)
 
 RKString ParseWideText(std::string_view bytes)
 {
-    std::u16string text;
-    for (std::size_t i = 0; i < bytes.size(); i += 2) {
-        const int low = static_cast<std::uint8_t>(bytes[i]), high = i + 1 < bytes.size() ? static_cast<std::uint8_t>(bytes[i + 1]) : 0;
-        if ((low | high) == 0)
-            break;
-        text += static_cast<char16_t>(low | high << 8);
-    }
-    return RKString(std::u16string_view(text));
+    std::u16string text((bytes.size() + 1) / 2, u'\0');
+    std::memcpy(text.data(), bytes.data(), bytes.size());
+    return RKString(std::u16string_view(text.c_str()));
 }
 
 std::string WideTextBytes(const RKString& wide)
 {
-    std::string bytes;
-    for (const char16_t c : wide.GetText()) {
-        bytes += static_cast<char>(c & 0xFF);
-        bytes += static_cast<char>(c >> 8);
-    }
-    return bytes.empty() ? std::string(2, '\0') : bytes;
+    // An empty text is one zero character: it shows what kind of line this is.
+    std::string bytes(2 * std::max<std::size_t>(wide.GetText().size(), 1), '\0');
+    std::memcpy(bytes.data(), wide.GetText().data(), 2 * wide.GetText().size());
+    return bytes;
 }
 
 } // namespace config_file
@@ -132,7 +126,8 @@ void RKConfigMapping::KeepInMemory(std::string_view section, std::string_view ke
 
 bool RKConfigMapping::IsKeptInMemory(std::string_view section, std::string_view key) const
 {
-    return std::ranges::any_of(keptInMemory, [&](const auto& kept) { return kept.first == section && kept.second == key; });
+    const auto isIt = [&](const auto& kept) { return kept.first == section && kept.second == key; };
+    return std::ranges::any_of(keptInMemory, isIt);
 }
 
 bool RKConfigMapping::LoadConfigFile(std::string_view fileName)

@@ -30,9 +30,9 @@ void WritePool(RKFileStream& stream, const Text& pool)
 
 // The text that begins there, up to its zero or the end of the pool.
 template <class Text>
-auto TextAt(const Text& pool, std::int32_t place)
+Text TextAt(const Text& pool, std::uint32_t place)
 {
-    return std::basic_string_view<typename Text::value_type>(pool.c_str() + std::min<std::size_t>(static_cast<std::uint32_t>(place), pool.size()));
+    return pool.c_str() + std::min<std::size_t>(place, pool.size());
 }
 
 } // namespace localization_file
@@ -58,7 +58,7 @@ std::unique_ptr<RKLocalizationDatabase> RKLocalizationDatabase::Load(std::string
     RKBufferStream stream(bytes->data(), static_cast<std::int32_t>(bytes->size()));
     if (stream.ReadInt() != MAGIC || stream.ReadInt() != VERSION || stream.ReadInt() != 0)
         return nullptr;
-    struct Places { std::int32_t key, text, soundFile; };
+    struct Places { std::uint32_t key, text, soundFile; };
     std::vector<Places> places(static_cast<std::size_t>(stream.ReadCount(sizeof(Places))));
     stream.Read(places.data(), static_cast<std::int32_t>(places.size() * sizeof(Places)));
     const auto keys = ReadPool<std::string>(stream);
@@ -69,8 +69,9 @@ std::unique_ptr<RKLocalizationDatabase> RKLocalizationDatabase::Load(std::string
 
     auto database = std::make_unique<RKLocalizationDatabase>();
     database->fileName = fileName;
-    for (const Places& p : places)
-        database->entries.push_back({StringHash32(TextAt(keys, p.key)), RKString(TextAt(texts, p.text)), std::string(TextAt(soundFiles, p.soundFile))});
+    for (const auto& [key, text, soundFile] : places)
+        database->entries.push_back(
+            {StringHash32(TextAt(keys, key)), RKString(TextAt(texts, text)), TextAt(soundFiles, soundFile)});
     std::ranges::sort(database->entries, {}, &Entry::hash);
     const bool ambiguous = std::ranges::adjacent_find(database->entries, {}, &Entry::hash) != database->entries.end();
     return ambiguous ? nullptr : std::move(database);
@@ -126,10 +127,12 @@ bool RKLocalizationDatabase::Write(std::string_view fileName, std::span<const So
 
 void RKLocalizationDatabase::WriteSample(std::string_view fileName)
 {
-    std::vector<Source> sources;
-    for (const char number : {'1', '2', '3', '4', '5'})
-        sources.push_back({std::string("ID") + number, std::u16string(u"STRING") + static_cast<char16_t>(number), std::string("FILE") + number});
-    Write(fileName, sources);
+    static const Source sample[] = {{"ID1", u"STRING1", "FILE1"},
+                                    {"ID2", u"STRING2", "FILE2"},
+                                    {"ID3", u"STRING3", "FILE3"},
+                                    {"ID4", u"STRING4", "FILE4"},
+                                    {"ID5", u"STRING5", "FILE5"}};
+    Write(fileName, sample);
 }
 
 RKLocalizationManager::Registration* RKLocalizationManager::Find(const RKLocalizationDatabase* database)

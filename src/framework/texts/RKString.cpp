@@ -7,6 +7,8 @@
 
 namespace rk_string {
 
+char16_t Widen(char c) { return static_cast<std::uint8_t>(c); }
+char Narrow(char16_t c) { return c < 256 ? static_cast<char>(c) : '\1'; }
 char16_t Lower(char16_t c) { return c >= u'A' && c <= u'Z' ? static_cast<char16_t>(c + 32) : c; }
 char16_t Upper(char16_t c) { return c >= u'a' && c <= u'z' ? static_cast<char16_t>(c - 32) : c; }
 
@@ -15,7 +17,7 @@ char16_t Upper(char16_t c) { return c >= u'a' && c <= u'z' ? static_cast<char16_
 RKString::RKString(std::string_view narrow)
 {
     text.resize(narrow.size());
-    std::transform(narrow.begin(), narrow.end(), text.begin(), [](char c) { return static_cast<char16_t>(static_cast<std::uint8_t>(c)); });
+    std::ranges::transform(narrow, text.begin(), rk_string::Widen);
 }
 
 void RKString::SetString(const char* narrow) { *this = RKString(std::string_view(narrow ? narrow : "")); }
@@ -29,7 +31,7 @@ void RKString::SetStringW(const char16_t* wide)
 std::string RKString::GetCString() const
 {
     std::string narrow(text.size(), '\0');
-    std::transform(text.begin(), text.end(), narrow.begin(), [](char16_t c) { return c < 256 ? static_cast<char>(c) : '\1'; });
+    std::ranges::transform(text, narrow.begin(), rk_string::Narrow);
     return narrow;
 }
 
@@ -38,24 +40,40 @@ char16_t RKString::GetCharAt(std::int32_t index) const
     return index >= 0 && index < GetLength() ? text[static_cast<std::size_t>(index)] : u'\0';
 }
 
-void RKString::InsertChar(std::int32_t index, std::int8_t character) { InsertWChar(index, static_cast<char16_t>(character)); }
+void RKString::Insert(std::int32_t index, const RKString& other)
+{
+    text.insert(static_cast<std::size_t>(index), other.text);
+}
+
+void RKString::InsertChar(std::int32_t index, std::int8_t character)
+{
+    InsertWChar(index, static_cast<char16_t>(character));
+}
+
+void RKString::InsertWChar(std::int32_t index, char16_t character)
+{
+    text.insert(static_cast<std::size_t>(index), 1, character);
+}
 
 void RKString::Erase(std::int32_t index, std::int32_t count)
 {
     text.erase(static_cast<std::size_t>(index), static_cast<std::size_t>(std::max(count, 0)));
 }
 
-void RKString::ToLower() { std::transform(text.begin(), text.end(), text.begin(), rk_string::Lower); }
-void RKString::ToUpper() { std::transform(text.begin(), text.end(), text.begin(), rk_string::Upper); }
+void RKString::ToLower() { std::ranges::transform(text, text.begin(), rk_string::Lower); }
+void RKString::ToUpper() { std::ranges::transform(text, text.begin(), rk_string::Upper); }
 
 std::int32_t RKString::Find(const RKString& other, std::int32_t start, bool caseSensitive) const
 {
     if (start < 0 || start > GetLength())
         return NOT_FOUND;
-    const auto same = [caseSensitive](char16_t a, char16_t b) { return a == b || (!caseSensitive && rk_string::Lower(a) == rk_string::Lower(b)); };
-    const auto place = std::search(text.begin() + start, text.end(), other.text.begin(), other.text.end(), same);
-    const bool found = place != text.end() || other.text.empty();
-    return found ? static_cast<std::int32_t>(place - text.begin()) : NOT_FOUND;
+    if (!caseSensitive) {
+        RKString here = *this, wanted = other;
+        here.ToLower(), wanted.ToLower();
+        return here.Find(wanted, start, true);
+    }
+    const std::size_t place = text.find(other.text, static_cast<std::size_t>(start));
+    return place == text.npos ? NOT_FOUND : static_cast<std::int32_t>(place);
 }
 
 std::int32_t RKString::Compare(const RKString& other, bool ignoreCase) const

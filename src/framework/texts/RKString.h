@@ -33,16 +33,19 @@ public:
     void SetString(const char* narrow);
     void SetStringW(const char16_t* wide); // null changes nothing
     void Append(const RKString& other) { text += other.text; }
-    void Insert(std::int32_t index, const RKString& other) { text.insert(static_cast<std::size_t>(index), other.text); }
+    void Insert(std::int32_t index, const RKString& other);
     void InsertChar(std::int32_t index, std::int8_t character); // extends the sign: byte 0xE9 becomes U+FFE9
-    void InsertWChar(std::int32_t index, char16_t character) { text.insert(static_cast<std::size_t>(index), 1, character); }
+    void InsertWChar(std::int32_t index, char16_t character);
     void Erase(std::int32_t index, std::int32_t count);
     void ToLower();
     void ToUpper();
 
     // The first place at or behind start, or NOT_FOUND.
     std::int32_t Find(const RKString& other, std::int32_t start = 0, bool caseSensitive = false) const;
-    std::int32_t FindC(const char* narrow, std::int32_t start = 0, bool caseSensitive = false) const { return Find(narrow, start, caseSensitive); }
+    std::int32_t FindC(const char* narrow, std::int32_t start = 0, bool caseSensitive = false) const
+    {
+        return Find(narrow, start, caseSensitive);
+    }
     // Negative, 0 or positive, by character value.
     std::int32_t Compare(const RKString& other, bool ignoreCase = false) const;
     std::int32_t CompareC(const char* narrow, bool ignoreCase = false) const { return Compare(narrow, ignoreCase); }
@@ -51,7 +54,7 @@ public:
     bool LoadFromStream(RKFileStream& stream);
 
     friend bool operator==(const RKString&, const RKString&) = default;
-    friend RKString operator+(const RKString& a, const RKString& b) { return RKString(std::u16string_view(a.text + b.text)); }
+    friend RKString operator+(RKString a, const RKString& b) { a.Append(b); return a; }
     friend std::ostream& operator<<(std::ostream& out, const RKString& string);
 
 private:

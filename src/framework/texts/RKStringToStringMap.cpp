@@ -7,8 +7,9 @@
 
 void RKStringToStringMap::AddMapping(const char* source, const char* destination)
 {
-    const auto after = std::ranges::find_if(pairs, [&](Pair pair) { return std::strcmp(&sources[static_cast<std::size_t>(pair.source)], source) > 0; });
-    pairs.insert(after, {static_cast<std::int32_t>(sources.size()), static_cast<std::int32_t>(destinations.size())});
+    const auto after = [&](Pair pair) { return std::strcmp(SourceOf(pair), source) > 0; };
+    const Pair pair{static_cast<std::int32_t>(sources.size()), static_cast<std::int32_t>(destinations.size())};
+    pairs.insert(std::ranges::find_if(pairs, after), pair);
     sources.append(source, std::strlen(source) + 1);
     destinations.append(destination, std::strlen(destination) + 1);
 }
@@ -17,7 +18,7 @@ const char* RKStringToStringMap::GetDest(const char* source) const
 {
     for (std::size_t low = 0, high = pairs.size(); low < high;) {
         const std::size_t middle = (low + high - 1) / 2;
-        const int order = std::strcmp(&sources[static_cast<std::size_t>(pairs[middle].source)], source);
+        const int order = std::strcmp(SourceOf(pairs[middle]), source);
         if (order == 0)
             return &destinations[static_cast<std::size_t>(pairs[middle].destination)];
         if (order < 0)
@@ -55,9 +56,11 @@ bool RKStringToStringMap::LoadFromStream(RKFileStream& stream)
         pair.destination = stream.ReadLong();
     }
 
-    const auto lies = [](std::int32_t place, const std::string& pool) { return static_cast<std::uint32_t>(place) < pool.size(); };
-    const auto lie = [&](Pair pair) { return lies(pair.source, sources) && lies(pair.destination, destinations); };
-    if (!std::ranges::all_of(pairs, lie))
+    const auto isInside = [&](Pair pair) {
+        return static_cast<std::uint32_t>(pair.source) < sources.size() &&
+               static_cast<std::uint32_t>(pair.destination) < destinations.size();
+    };
+    if (!std::ranges::all_of(pairs, isInside))
         stream.Refuse();
     if (stream.GetError() != 0)
         DeleteMappings();

@@ -23,6 +23,8 @@ private:
         std::int32_t source, destination; // where the texts begin in the pools
     };
 
+    const char* SourceOf(Pair pair) const { return sources.c_str() + pair.source; }
+
     // All texts, each with its zero, in the order in which they were added.
     std::string sources, destinations;
     std::vector<Pair> pairs; // by rising source text

@@ -1,0 +1,114 @@
+#include "script/LinkedGlobals.h"
+
+#include "script/ScriptFunction.h"
+#include "script/ScriptObject.h"
+
+#include <string>
+#include <vector>
+
+namespace {
+
+std::vector<const LinkedGlobal*> linkedGlobals;
+
+struct GlobalsObject {
+    PyObject_HEAD
+    bool shadows;
+};
+
+const LinkedGlobal* FindGlobal(PyObject* name)
+{
+    for (const LinkedGlobal* global : linkedGlobals)
+        if (PyUnicode_CompareWithASCIIString(name, global->name) == 0)
+            return global;
+    return nullptr;
+}
+
+// What a variable of that type is called where scripts get it wrong.
+const char* NumberName(ScriptKind kind) { return kind == ScriptKind::FLOAT ? "float " : "int "; }
+
+PyObject* ReadGlobal(const LinkedGlobal& global, bool shadows)
+{
+    if (global.type.kind == ScriptKind::FLOAT)
+        return PyFloat_FromDouble(*static_cast<const float*>(global.variable));
+    if (global.type.kind == ScriptKind::INT32)
+        return PyLong_FromLong(*static_cast<const std::int32_t*>(global.variable));
+    void* object = global.isPointer ? *static_cast<void* const*>(global.variable) : global.variable;
+    if (!global.isPointer)
+        ScriptObject::Lend(object, *global.type.type, nullptr);
+    return shadows ? ScriptObject::NewShadow(object, *global.type.type) : ScriptObject::NewPointerText(object, *global.type.type);
+}
+
+PyObject* GetGlobalAttribute(PyObject* self, PyObject* name)
+{
+    if (const LinkedGlobal* global = FindGlobal(name))
+        return ReadGlobal(*global, reinterpret_cast<GlobalsObject*>(self)->shadows);
+    if (PyObject* own = PyObject_GenericGetAttr(self, name))
+        return own;
+    PyErr_SetString(PyExc_NameError, "Unknown C global variable");
+    return nullptr;
+}
+
+int SetGlobalAttribute(PyObject*, PyObject* name, PyObject* given)
+{
+    const LinkedGlobal* global = FindGlobal(name);
+    if (!global || !given) {
+        PyErr_SetString(PyExc_NameError, "Unknown C global variable");
+        return -1;
+    }
+    if (!global->set) {
+        PyErr_Format(PyExc_TypeError, "Variable %s is read-only.", global->name);
+        return -1;
+    }
+    ScriptValue value;
+    ScriptConvert::Keeper keeper;
+    const bool isNumber = !global->type.type;
+    if (!ScriptConvert::FromScript(given, global->type, value, keeper)) {
+        if (isNumber)
+            PyErr_Format(PyExc_TypeError, "C variable '%s'(%s)", global->name, NumberName(global->type.kind));
+        return -1;
+    }
+    if (!isNumber && !global->isPointer && !value.object) {
+        PyErr_Format(PyExc_TypeError, "Type error. Expected _p_%s", global->type.type->name);
+        return -1;
+    }
+    global->set(global->variable, value);
+    return 0;
+}
+
+PyObject* ReprGlobals(PyObject*) { return PyUnicode_FromString("<Global variables>"); }
+
+PyObject* PrintGlobals(PyObject*)
+{
+    std::string names;
+    for (std::size_t i = linkedGlobals.size(); i-- > 0;)
+        names += std::string(linkedGlobals[i]->name) + (i ? ", " : "");
+    return PyUnicode_FromFormat("Global variables { %s }\n", names.c_str());
+}
+
+} // namespace
+
+void AddLinkedGlobals(std::span<const LinkedGlobal> globals)
+{
+    for (const LinkedGlobal& global : globals)
+        linkedGlobals.push_back(&global);
+}
+
+PyObject* NewLinkedGlobals(bool shadows)
+{
+    static PyTypeObject* type = nullptr;
+    if (!type) {
+        static PyType_Slot slots[] = {
+            {Py_tp_getattro, reinterpret_cast<void*>(GetGlobalAttribute)},
+            {Py_tp_setattro, reinterpret_cast<void*>(SetGlobalAttribute)},
+            {Py_tp_repr, reinterpret_cast<void*>(ReprGlobals)},
+            {Py_tp_str, reinterpret_cast<void*>(PrintGlobals)},
+            {0, nullptr},
+        };
+        static PyType_Spec spec = {"App.swigvarlink", sizeof(GlobalsObject), 0, Py_TPFLAGS_DEFAULT, slots};
+        type = reinterpret_cast<PyTypeObject*>(PyType_FromSpec(&spec));
+    }
+    auto* globals = PyObject_New(GlobalsObject, type);
+    if (globals)
+        globals->shadows = shadows;
+    return reinterpret_cast<PyObject*>(globals);
+}

@@ -1,0 +1,284 @@
+#include "script/ScriptClasses.h"
+
+#include "framework/objects/RKObject.h"
+#include "script/LinkedGlobals.h"
+#include "script/ScriptFunction.h"
+#include "script/ScriptObject.h"
+
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+namespace ScriptClasses {
+namespace {
+
+using Form = ScriptFunction::Form;
+
+struct Tables {
+    std::vector<const ScriptClass*> classes;
+    std::unordered_map<const NiRTTI*, const ScriptClass*> byType;
+    std::unordered_map<std::string_view, const NiRTTI*> types;
+    std::vector<const ScriptFunction*> functions;
+    std::vector<std::pair<const char*, std::int32_t>> numbers;
+    std::vector<std::pair<const char*, double>> reals;
+};
+Tables scriptTables;
+
+void EnterType(const NiRTTI* type)
+{
+    for (; type && scriptTables.types.emplace(type->name, type).second; type = type->base)
+        if (type->secondBase)
+            EnterType(type->secondBase);
+}
+
+// Steals the reference. False when there is none.
+bool Put(PyObject* names, const std::string& name, PyObject* value)
+{
+    const bool ok = value && PyDict_SetItemString(names, name.c_str(), value) == 0;
+    Py_XDECREF(value);
+    return ok;
+}
+
+// -- What every class has without a line of its own ----------------------------------------------------------------------
+
+RKObject* CastObject(RKObject* object, const ClassRecord& type) { return object && object->GetClass().IsKindOf(type) ? object : nullptr; }
+
+PyObject* DeleteObject(PyObject* typeCapsule, PyObject* object)
+{
+    const auto& type = *static_cast<const NiRTTI*>(PyCapsule_GetPointer(typeCapsule, nullptr));
+    void* address;
+    if (!ScriptObject::ToPointer(object, &type, address)) {
+        PyErr_Format(PyExc_TypeError, "Type error. Expected _p_%s", type.name);
+        return nullptr;
+    }
+    if (address) {
+        if (ScriptObject::IsShadow(object)) // the mark goes first, or the value is freed twice
+            reinterpret_cast<ScriptShadow*>(object)->owned = false;
+        ScriptObject::Destroy(address, type);
+    }
+    Py_RETURN_NONE;
+}
+
+template <bool SHADOWS>
+PyObject* CastToClass(PyObject* typeCapsule, PyObject* object)
+{
+    const auto& type = *static_cast<const ClassRecord*>(PyCapsule_GetPointer(typeCapsule, nullptr));
+    void* address;
+    if (!ScriptObject::ToPointer(object, &RKObject::ms_RTTI, address)) {
+        PyErr_SetString(PyExc_TypeError, "Type error. Expected _p_RKObject");
+        return nullptr;
+    }
+    RKObject* cast = CastObject(static_cast<RKObject*>(address), type);
+    return SHADOWS ? ScriptObject::NewShadow(cast, type) : ScriptObject::NewPointerText(cast, type);
+}
+
+template <bool SHADOWS>
+PyObject* MakeWithID(PyObject* typeCapsule, PyObject* arguments)
+{
+    const auto& type = *static_cast<const ClassRecord*>(PyCapsule_GetPointer(typeCapsule, nullptr));
+    int id = 0;
+    if (!PyArg_ParseTuple(arguments, "|i", &id))
+        return nullptr;
+    RKObject* made = type.create(id);
+    return SHADOWS ? ScriptObject::NewShadow(made, type) : ScriptObject::NewPointerText(made, type);
+}
+
+PyObject* NewBound(PyMethodDef& definition, const NiRTTI& type)
+{
+    PyObject* capsule = PyCapsule_New(const_cast<NiRTTI*>(&type), nullptr, nullptr);
+    PyObject* function = capsule ? PyCFunction_New(&definition, capsule) : nullptr;
+    Py_XDECREF(capsule);
+    return function;
+}
+
+template <bool SHADOWS>
+bool PutCommonFunctions(PyObject* names, const NiRTTI& type)
+{
+    static PyMethodDef destroy{"delete", DeleteObject, METH_O, nullptr};
+    static PyMethodDef cast{"Cast", CastToClass<SHADOWS>, METH_O, nullptr};
+    static PyMethodDef make{"new", MakeWithID<SHADOWS>, METH_VARARGS, nullptr};
+    const std::string name = type.name;
+    const bool isObject = type.IsKindOf(RKObject::ms_RTTI);
+    if ((isObject || FindTable(type)) && !Put(names, "delete_" + name, NewBound(destroy, type)))
+        return false;
+    return !isObject ||
+        (Put(names, name + "_Cast", NewBound(cast, type)) &&
+         (!static_cast<const ClassRecord&>(type).create || Put(names, "new_" + name, NewBound(make, type))));
+}
+
+// -- Everything by its whole name ------------------------------------------------------------------------------------------
+
+PyObject* ConstantOf(const ScriptFunction& line) { return PyLong_FromLong(static_cast<std::int32_t>(line.defaults[0].number)); }
+
+bool PutLine(PyObject* names, const std::string& className, const ScriptFunction& line, bool shadows)
+{
+    const std::string whole = className + "_" + line.name;
+    switch (line.form) {
+    case Form::CONSTANT: return Put(names, whole, ConstantOf(line));
+    case Form::CREATE: return Put(names, "new_" + className, NewScriptFunction(line, "new_" + className, shadows));
+    case Form::FIELD:
+        return Put(names, whole + "_get", NewScriptFunction(line, whole + "_get", shadows)) &&
+            Put(names, whole + "_set", NewScriptFunction(*line.setter, whole + "_set", shadows));
+    default: return Put(names, whole, NewScriptFunction(line, whole, shadows));
+    }
+}
+
+bool PutAll(PyObject* names, bool shadows)
+{
+    for (const auto& [name, type] : scriptTables.types)
+        if (!(shadows ? PutCommonFunctions<true>(names, *type) : PutCommonFunctions<false>(names, *type)))
+            return false;
+    for (const ScriptClass* table : scriptTables.classes)
+        for (const ScriptFunction& line : table->functions)
+            if (!PutLine(names, table->type->name, line, shadows))
+                return false;
+    for (const ScriptFunction* line : scriptTables.functions)
+        if (!Put(names, line->name, NewScriptFunction(*line, line->name, shadows)))
+            return false;
+    for (const auto& [name, number] : scriptTables.numbers)
+        if (!Put(names, name, PyLong_FromLong(number)))
+            return false;
+    for (const auto& [name, number] : scriptTables.reals)
+        if (!Put(names, name, PyFloat_FromDouble(number)))
+            return false;
+    return true;
+}
+
+// -- The classes of App ------------------------------------------------------------------------------------------------------
+
+PyObject* MakeClass(const NiRTTI& type, std::unordered_map<const NiRTTI*, PyObject*>& classes, PyObject* names)
+{
+    if (const auto it = classes.find(&type); it != classes.end())
+        return it->second;
+    PyObject* base = type.base ? MakeClass(*type.base, classes, names) : reinterpret_cast<PyObject*>(ScriptObject::ShadowType());
+    PyObject* second = type.secondBase ? MakeClass(*type.secondBase, classes, names) : nullptr;
+    if (!base || (type.secondBase && !second))
+        return nullptr;
+
+    PyObject* members = PyDict_New();
+    const std::string name = type.name;
+    bool ok = Put(members, "__module__", PyUnicode_FromString("App"));
+    if (const ScriptClass* table = FindTable(type))
+        for (const ScriptFunction& line : table->functions) {
+            if (line.form == Form::METHOD)
+                ok &= Put(members, line.name, Py_XNewRef(PyDict_GetItemString(names, (name + "_" + line.name).c_str())));
+            else if (line.form == Form::FIELD)
+                ok &= Put(members, line.name, NewScriptField(line, name + "_" + line.name));
+            else if (line.form == Form::CONSTANT)
+                ok &= Put(members, line.name, ConstantOf(line));
+        }
+    // Its own constructor or none: a base's would make an object of the base.
+    PyObject* maker = PyDict_GetItemString(names, ("new_" + name).c_str());
+    if (maker) {
+        PyObject* wrapped = PyStaticMethod_New(maker);
+        ok &= Put(members, "__new_object__", wrapped);
+    }
+    PyObject* scriptClass = !ok ? nullptr : second
+        ? PyObject_CallFunction(reinterpret_cast<PyObject*>(&PyType_Type), "s(OO)O", type.name, base, second, members)
+        : PyObject_CallFunction(reinterpret_cast<PyObject*>(&PyType_Type), "s(O)O", type.name, base, members);
+    Py_XDECREF(members);
+    if (!scriptClass)
+        return nullptr;
+    classes[&type] = scriptClass;
+    ScriptObject::SetClassOf(type, scriptClass);
+    return scriptClass;
+}
+
+// XPtr(text): an instance of X for an object that exists.
+PyObject* ShadowFromText(PyObject* typeCapsule, PyObject* text)
+{
+    const auto& type = *static_cast<const NiRTTI*>(PyCapsule_GetPointer(typeCapsule, nullptr));
+    void* address;
+    if (!ScriptObject::ToPointer(text, &type, address)) {
+        PyErr_Format(PyExc_TypeError, "Type error. Expected _p_%s", type.name);
+        return nullptr;
+    }
+    if (address)
+        return ScriptObject::NewShadow(address, type);
+    static int nothing;
+    PyObject* empty = ScriptObject::NewShadow(&nothing, type);
+    if (empty)
+        reinterpret_cast<ScriptShadow*>(empty)->address = nullptr;
+    return empty;
+}
+
+PyObject* FillAppFromScript(PyObject*, PyObject* names) { return FillApp(names) ? Py_NewRef(Py_None) : nullptr; }
+
+} // namespace
+
+void AddTables(std::span<const ScriptClass* const> tables)
+{
+    for (const ScriptClass* table : tables) {
+        scriptTables.classes.push_back(table);
+        scriptTables.byType[table->type] = table;
+        EnterType(table->type);
+    }
+}
+
+void AddFunctions(std::span<const ScriptFunction> functions)
+{
+    for (const ScriptFunction& line : functions)
+        scriptTables.functions.push_back(&line);
+}
+
+void AddConstants(std::span<const std::pair<const char*, std::int32_t>> constants)
+{
+    scriptTables.numbers.insert(scriptTables.numbers.end(), constants.begin(), constants.end());
+}
+
+void AddConstants(std::span<const std::pair<const char*, double>> constants)
+{
+    scriptTables.reals.insert(scriptTables.reals.end(), constants.begin(), constants.end());
+}
+
+const ScriptClass* FindTable(const NiRTTI& type)
+{
+    const auto it = scriptTables.byType.find(&type);
+    return it == scriptTables.byType.end() ? nullptr : it->second;
+}
+
+const NiRTTI* FindType(std::string_view name)
+{
+    const auto it = scriptTables.types.find(name);
+    return it == scriptTables.types.end() ? nullptr : it->second;
+}
+
+PyObject* MakeAppc()
+{
+    static PyMethodDef methods[] = {
+        {"FillApp", FillAppFromScript, METH_O, "Fills the namespace of the module App."},
+        {nullptr, nullptr, 0, nullptr},
+    };
+    static PyModuleDef definition{PyModuleDef_HEAD_INIT, "Appc", nullptr, -1, methods, nullptr, nullptr, nullptr, nullptr};
+    for (const ClassRecord* record : ClassTable::GetAll())
+        EnterType(record);
+    PyObject* module = PyModule_Create(&definition);
+    if (!module)
+        return nullptr;
+    PyObject* names = PyModule_GetDict(module);
+    if (Put(names, "globals", NewLinkedGlobals(false)) && PutAll(names, false))
+        return module;
+    Py_DECREF(module);
+    return nullptr;
+}
+
+bool FillApp(PyObject* names)
+{
+    if (!PyDict_Check(names)) {
+        PyErr_SetString(PyExc_TypeError, "a module's namespace is required");
+        return false;
+    }
+    if (!Put(names, "globals", NewLinkedGlobals(true)) || !PutAll(names, true))
+        return false;
+    std::unordered_map<const NiRTTI*, PyObject*> classes;
+    static PyMethodDef fromText{"FromText", ShadowFromText, METH_O, nullptr};
+    for (const auto& [name, type] : scriptTables.types) {
+        PyObject* scriptClass = MakeClass(*type, classes, names);
+        if (!scriptClass || !Put(names, std::string(name), Py_NewRef(scriptClass)) ||
+            !Put(names, std::string(name) + "Ptr", NewBound(fromText, *type)))
+            return false;
+    }
+    return true;
+}
+
+} // namespace ScriptClasses

@@ -1,0 +1,290 @@
+#include "script/ScriptObject.h"
+
+#include "engine/FlatTable.h"
+#include "engine/LivingAddresses.h"
+#include "framework/objects/ObjRef.h"
+#include "script/ScriptClasses.h"
+
+#include <charconv>
+#include <cstdint>
+#include <utility>
+
+namespace ScriptObject {
+namespace {
+
+// All bits set: what scripts know as ANY_TARGET. It is compared only, never looked at.
+constexpr std::uintptr_t SENTINEL = ~std::uintptr_t{0};
+
+struct Lent {
+    const NiRTTI* type = nullptr;
+    ObjRef<RKObject> owner;
+};
+FlatTable<Lent> lentAddresses;
+FlatTable<PyObject*> classesByType;
+
+const NiRTTI* TypeAt(const void* address)
+{
+    if (const NiRTTI* type = LivingAddresses::Find(address))
+        return type;
+    const Lent* lent = lentAddresses.Find(reinterpret_cast<std::uintptr_t>(address));
+    return lent && !lent->owner.IsGone() ? lent->type : nullptr;
+}
+
+bool Convert(void* address, const NiRTTI& given, const NiRTTI* wanted, void*& pointer)
+{
+    if (reinterpret_cast<std::uintptr_t>(address) != SENTINEL) {
+        const NiRTTI* living = TypeAt(address);
+        if (!living || !living->IsKindOf(given))
+            return false;
+    }
+    pointer = !wanted || &given == wanted ? address : given.CastTo(*wanted, address);
+    return pointer;
+}
+
+bool FromText(std::string_view text, const NiRTTI* wanted, void*& pointer)
+{
+    if (text == "NULL") {
+        pointer = nullptr;
+        return true;
+    }
+    if (text.empty() || text[0] != '_')
+        return false;
+    std::uintptr_t address = 0;
+    std::size_t i = 1;
+    for (; i < text.size() && i <= 16; ++i) {
+        const char c = text[i];
+        const int digit = c >= '0' && c <= '9' ? c - '0' : c >= 'a' && c <= 'f' ? c - 'a' + 10 : -1;
+        if (digit < 0)
+            break;
+        address = address * 16 + static_cast<std::uintptr_t>(digit);
+    }
+    if (address == 0) {
+        pointer = nullptr;
+        return i > 1;
+    }
+    if (text.substr(i, 3) != "_p_")
+        return false;
+    const NiRTTI* given = ScriptClasses::FindType(text.substr(i + 3));
+    return given && Convert(reinterpret_cast<void*>(address), *given, wanted, pointer);
+}
+
+std::string_view Latin1(PyObject* text)
+{
+    return PyUnicode_KIND(text) == PyUnicode_1BYTE_KIND
+        ? std::string_view(reinterpret_cast<const char*>(PyUnicode_1BYTE_DATA(text)), static_cast<std::size_t>(PyUnicode_GET_LENGTH(text)))
+        : std::string_view();
+}
+
+// -- The shadows' own attributes ------------------------------------------------------------------------------------------
+
+// App.X(...): makes a new object through the class's constructor line, or by its number.
+int InitShadow(PyObject* self, PyObject* arguments, PyObject*)
+{
+    auto* shadow = reinterpret_cast<ScriptShadow*>(self);
+    static PyObject* const makerName = PyUnicode_InternFromString("__new_object__");
+    PyObject* maker = PyObject_GetAttr(reinterpret_cast<PyObject*>(Py_TYPE(self)), makerName);
+    if (!maker) {
+        PyErr_Format(PyExc_TypeError, "scripts cannot make a %s", Py_TYPE(self)->tp_name);
+        return -1;
+    }
+    PyObject* made = PyObject_Call(maker, arguments, nullptr);
+    Py_DECREF(maker);
+    if (!made)
+        return -1;
+    if (IsShadow(made)) {
+        auto* other = reinterpret_cast<ScriptShadow*>(made);
+        shadow->address = other->address, shadow->type = other->type, shadow->owned = std::exchange(other->owned, false);
+    }
+    Py_DECREF(made);
+    return 0;
+}
+
+void ShadowDealloc(PyObject* self)
+{
+    auto* shadow = reinterpret_cast<ScriptShadow*>(self);
+    if (shadow->owned && shadow->address)
+        Destroy(shadow->address, *shadow->type);
+    PyTypeObject* type = Py_TYPE(self);
+    type->tp_free(self);
+    Py_DECREF(type);
+}
+
+PyObject* GetThis(PyObject* self, void*)
+{
+    const auto* shadow = reinterpret_cast<const ScriptShadow*>(self);
+    return shadow->address ? NewPointerText(shadow->address, *shadow->type) : PyUnicode_FromString("NULL");
+}
+
+int SetThis(PyObject* self, PyObject* value, void*)
+{
+    auto* shadow = reinterpret_cast<ScriptShadow*>(self);
+    void* pointer = nullptr;
+    if (value && !ToPointer(value, shadow->type, pointer)) {
+        PyErr_Format(PyExc_TypeError, "Type error. Expected _p_%s", shadow->type->name);
+        return -1;
+    }
+    shadow->address = pointer;
+    return 0;
+}
+
+PyObject* GetOwned(PyObject* self, void*) { return PyLong_FromLong(reinterpret_cast<ScriptShadow*>(self)->owned); }
+
+int SetOwned(PyObject* self, PyObject* value, void*)
+{
+    const int owned = value ? PyObject_IsTrue(value) : 0;
+    if (owned < 0)
+        return -1;
+    reinterpret_cast<ScriptShadow*>(self)->owned = owned;
+    return 0;
+}
+
+PyObject* ShadowRepr(PyObject* self)
+{
+    const auto* shadow = reinterpret_cast<const ScriptShadow*>(self);
+    return PyUnicode_FromFormat("<%s at %s>", Py_TYPE(self)->tp_name,
+                                shadow->address ? PointerText(shadow->address, *shadow->type).c_str() : "NULL");
+}
+
+// Two shadows of one object are equal, however each was come by.
+PyObject* ShadowCompare(PyObject* self, PyObject* other, int operation)
+{
+    if ((operation != Py_EQ && operation != Py_NE) || !(IsShadow(other) || other == Py_None))
+        Py_RETURN_NOTIMPLEMENTED;
+    const void* otherAddress = other == Py_None ? nullptr : reinterpret_cast<ScriptShadow*>(other)->address;
+    const bool equal = reinterpret_cast<ScriptShadow*>(self)->address == otherAddress;
+    return PyBool_FromLong(equal == (operation == Py_EQ));
+}
+
+Py_hash_t ShadowHash(PyObject* self)
+{
+    return static_cast<Py_hash_t>(reinterpret_cast<std::uintptr_t>(reinterpret_cast<ScriptShadow*>(self)->address) >> 4);
+}
+
+} // namespace
+
+PyTypeObject* ShadowType()
+{
+    static PyTypeObject* type = nullptr;
+    if (type)
+        return type;
+    static PyGetSetDef attributes[] = {
+        {"this", GetThis, SetThis, nullptr, nullptr},
+        {"thisown", GetOwned, SetOwned, nullptr, nullptr},
+        {nullptr, nullptr, nullptr, nullptr, nullptr},
+    };
+    static PyType_Slot slots[] = {
+        {Py_tp_init, reinterpret_cast<void*>(InitShadow)},
+        {Py_tp_dealloc, reinterpret_cast<void*>(ShadowDealloc)},
+        {Py_tp_getset, attributes},
+        {Py_tp_repr, reinterpret_cast<void*>(ShadowRepr)},
+        {Py_tp_richcompare, reinterpret_cast<void*>(ShadowCompare)},
+        {Py_tp_hash, reinterpret_cast<void*>(ShadowHash)},
+        {0, nullptr},
+    };
+    static PyType_Spec spec = {"App.ProgramObject", sizeof(ScriptShadow), 0, Py_TPFLAGS_DEFAULT | Py_TPFLAGS_BASETYPE, slots};
+    type = reinterpret_cast<PyTypeObject*>(PyType_FromSpec(&spec));
+    return type;
+}
+
+bool IsShadow(PyObject* object) { return PyObject_TypeCheck(object, ShadowType()); }
+
+void SetClassOf(const NiRTTI& type, PyObject* scriptClass)
+{
+    classesByType.Set(reinterpret_cast<std::uintptr_t>(&type), scriptClass);
+}
+
+std::string PointerText(const void* address, const NiRTTI& type)
+{
+    char digits[16];
+    const auto end = std::to_chars(digits, digits + sizeof digits, reinterpret_cast<std::uintptr_t>(address), 16).ptr;
+    return "_" + std::string(digits, end) + "_p_" + type.name;
+}
+
+PyObject* NewPointerText(const void* address, const NiRTTI& type)
+{
+    if (!address)
+        Py_RETURN_NONE;
+    return PyUnicode_FromString(PointerText(address, type).c_str());
+}
+
+PyObject* NewShadow(void* address, const NiRTTI& type, bool owned)
+{
+    if (!address)
+        Py_RETURN_NONE;
+    PyObject* const* scriptClass = classesByType.Find(reinterpret_cast<std::uintptr_t>(&type));
+    if (!scriptClass) {
+        PyErr_Format(PyExc_SystemError, "App has no class %s", type.name);
+        return nullptr;
+    }
+    auto* classType = reinterpret_cast<PyTypeObject*>(*scriptClass);
+    PyObject* self = classType->tp_alloc(classType, 0);
+    if (self) {
+        auto* shadow = reinterpret_cast<ScriptShadow*>(self);
+        shadow->address = address, shadow->type = &type, shadow->owned = owned;
+    }
+    return self;
+}
+
+bool ToPointer(PyObject* object, const NiRTTI* wanted, void*& pointer)
+{
+    if (object == Py_None) {
+        pointer = nullptr;
+        return true;
+    }
+    if (IsShadow(object)) {
+        const auto* shadow = reinterpret_cast<const ScriptShadow*>(object);
+        pointer = nullptr;
+        return !shadow->address || Convert(shadow->address, *shadow->type, wanted, pointer);
+    }
+    if (PyUnicode_Check(object))
+        return FromText(Latin1(object), wanted, pointer);
+
+    // An object of the script's own that keeps a pointer text or a shadow.
+    static PyObject* const thisName = PyUnicode_InternFromString("this");
+    PyObject* inner = PyObject_GetAttr(object, thisName);
+    if (!inner) {
+        PyErr_Clear();
+        return false;
+    }
+    const bool found = PyUnicode_Check(inner) && FromText(Latin1(inner), wanted, pointer);
+    Py_DECREF(inner);
+    return found;
+}
+
+void Lend(const void* address, const NiRTTI& type, RKObject* owner)
+{
+    if (!address || LivingAddresses::Find(address))
+        return;
+    // Those whose owners have died go now and then.
+    static std::size_t enough = 1000;
+    if (lentAddresses.GetCount() > enough) {
+        FlatTable<Lent> kept;
+        for (const auto& entry : lentAddresses.GetEntries())
+            if (entry.key && !entry.value.owner.IsGone())
+                kept.Set(entry.key, entry.value);
+        lentAddresses = std::move(kept);
+        enough = 1000 + lentAddresses.GetCount() * 2;
+    }
+    const auto key = reinterpret_cast<std::uintptr_t>(address);
+    const Lent* known = lentAddresses.Find(key);
+    if (!known || known->type != &type || known->owner != ObjRef<RKObject>(owner))
+        lentAddresses.Set(key, {&type, owner});
+}
+
+void Destroy(void* address, const NiRTTI& type)
+{
+    if (!TypeAt(address))
+        return;
+    if (type.IsKindOf(RKObject::ms_RTTI)) {
+        delete static_cast<RKObject*>(address);
+        return;
+    }
+    const ScriptClass* table = ScriptClasses::FindTable(type);
+    if (!table || !table->destroy)
+        return;
+    if (table->classOf)
+        LivingAddresses::Remove(address);
+    table->destroy(address);
+}
+
+} // namespace ScriptObject

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <Python.h>
+
+#include "script/ScriptTable.h"
+
+#include <string>
+#include <string_view>
+
+class RKObject;
+
+// How program objects look to scripts, and the way back.
+//
+// Scripts hold an object in a shadow, an instance of its class in `App`, or as a text that names address and class:
+// "_55d0c8a0_p_ShipClass". Neither keeps the object alive. Whatever comes back is looked up among the living before it
+// is used: a text of a dead object, or of another class than what lives at its address now, is refused.
+struct ScriptShadow {
+    PyObject_HEAD
+    void* address;      // null: "NULL"
+    const NiRTTI* type; // as which the object was handed out, not its own class: scripts cast
+    bool owned;         // the object dies with the shadow
+};
+
+namespace ScriptObject {
+
+std::string PointerText(const void* address, const NiRTTI& type);
+
+// New references; None for null.
+PyObject* NewPointerText(const void* address, const NiRTTI& type);
+PyObject* NewShadow(void* address, const NiRTTI& type, bool owned = false);
+
+// What a script gave, as a `wanted` (null: anything). None, "NULL" and an empty shadow are null. False, with no error
+// set, when it names nothing that lives or something else.
+bool ToPointer(PyObject* object, const NiRTTI* wanted, void*& pointer);
+bool IsShadow(PyObject* object);
+
+// Program objects that enter no table themselves: managers, linked variables, values inside other objects. They count
+// as living as long as the object lives that they were asked of (null: always).
+void Lend(const void* address, const NiRTTI& type, RKObject* owner);
+
+// The base of all classes of `App`, and which of these stands for a program class. The classes are made by ScriptClasses.
+PyTypeObject* ShadowType();
+void SetClassOf(const NiRTTI& type, PyObject* scriptClass);
+
+// Ends a value that a shadow or a script owned.
+void Destroy(void* address, const NiRTTI& type);
+
+} // namespace ScriptObject

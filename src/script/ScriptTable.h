@@ -1,0 +1,385 @@
+#pragma once
+
+#include "engine/LivingAddresses.h"
+#include "engine/NiRTTI.h"
+
+#include <cstddef>
+#include <cstdint>
+#include <cstring>
+#include <span>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <utility>
+
+struct _object;
+
+// What scripts may call: one table a class, one line a function. Names, argument checks and conversions all follow from
+// the C++ signature, so a line is all there is to write:
+//
+//   static constexpr ScriptFunction stringFunctions[] = {
+//       create<RKString, const char*>(""),               // App.RKString("text"), new_RKString
+//       method<&RKString::GetLength>("GetLength"),       // s.GetLength(), RKString_GetLength
+//       method<&RKString::Find>("Find", 0, false),       // the last values are defaults
+//       {"NOT_FOUND", RKString::NOT_FOUND},              // RKString.NOT_FOUND, RKString_NOT_FOUND
+//   };
+//   constinit const ScriptClass stringScript = scriptClass<RKString>(stringFunctions, DIES_WITH_SHADOW);
+//
+// `function<>` is for what needs no object, `field<&NiPoint3::x>("x")` for public fields (x.x, X_x_get, X_x_set). A
+// lambda serves where the C++ function does not fit: method<+[](const RKString& a) { ... }>("Name").
+//
+// What a signature means to a script:
+//   numbers, bool, enumerations    a number (bool results are 0 or 1)
+//   char                           a text of one character
+//   const char*                    a text or None; it ends at its first zero
+//   std::string_view, std::string  a text with its zeros
+//   T*                             an object or None
+//   T&                             an object, never None
+//   T (result)                     a copy that dies with its shadow
+//   Receiver<float>                a bytearray of 4 bytes to fill; None skips
+//   std::span<std::uint8_t>        a bytearray to fill
+//   _object*                       any script object; as result a new reference, null after an error was set
+//   ScriptRest                     all further arguments, as a tuple
+//   WritePath                      a file name; refused outside the game folder
+//
+// Texts point into the script's own memory: what keeps one copies it.
+
+// -- What travels ---------------------------------------------------------------------------------------------------------
+
+// A name under which a script wants a file written: relative, inside the game folder.
+struct WritePath {
+    const char* name;
+    operator const char*() const { return name; }
+};
+
+struct ScriptRest {
+    _object* tuple;
+};
+
+// Where a number goes that a function hands back through an argument.
+template <class T>
+struct Receiver {
+    void* place;
+    void operator=(T value) const
+    {
+        if (place)
+            std::memcpy(place, &value, sizeof value);
+    }
+};
+
+// A result that scripts know as the pointer to a plain number ("_p___int16" and the like).
+template <class T>
+struct Cell {
+    T value;
+};
+
+enum class ScriptKind : std::uint8_t {
+    NOTHING, BOOL, CHARACTER, INT8, UINT8, INT16, UINT16, INT32, UINT32, FLOAT, DOUBLE,
+    TEXT, BYTES, OBJECT, REFERENCE, COPY, CELL, RECEIVER, MEMORY, SCRIPT, REST, PATH,
+};
+
+struct ScriptType {
+    ScriptKind kind;
+    const NiRTTI* type = nullptr; // of objects; for a receiver its width
+    std::uint8_t width = 0;
+};
+
+// One argument or result on its way.
+union ScriptValue {
+    constexpr ScriptValue() : number(0) {}
+    std::int64_t number;
+    double real;
+    const char* text;
+    std::string_view bytes;
+    void* object;
+    _object* script;
+    std::span<std::uint8_t> memory;
+};
+
+// -- How C++ types are named to scripts --------------------------------------------------------------------------------------
+
+// Classes answer their own record; values of the lower rooms are named in ValueTypes.h.
+template <class T>
+struct ScriptTypeOf {
+    static constexpr const NiRTTI& type = T::ms_RTTI;
+};
+
+namespace ScriptCodes {
+
+_object* NewText(std::string_view text);
+
+template <class T> consteval ScriptKind NumberKind()
+{
+    if constexpr (std::is_same_v<T, bool>) return ScriptKind::BOOL;
+    else if constexpr (std::is_same_v<T, char>) return ScriptKind::CHARACTER;
+    else if constexpr (std::is_same_v<T, float>) return ScriptKind::FLOAT;
+    else if constexpr (std::is_same_v<T, double>) return ScriptKind::DOUBLE;
+    else if constexpr (std::is_enum_v<T>) return NumberKind<std::underlying_type_t<T>>();
+    else if constexpr (sizeof(T) == 1) return std::is_signed_v<T> ? ScriptKind::INT8 : ScriptKind::UINT8;
+    else if constexpr (sizeof(T) == 2) return std::is_signed_v<T> ? ScriptKind::INT16 : ScriptKind::UINT16;
+    else return std::is_signed_v<T> ? ScriptKind::INT32 : ScriptKind::UINT32;
+}
+
+// Get: from a script's argument. Set: to a result. Default: what stands in the table for an argument left out.
+template <class T> struct Code { // a value: taken by reference, answered as a copy
+    static constexpr ScriptType argument{ScriptKind::REFERENCE, &ScriptTypeOf<T>::type};
+    static constexpr ScriptType result{ScriptKind::COPY, &ScriptTypeOf<T>::type};
+    static const T& Get(const ScriptValue& v) { return *static_cast<const T*>(v.object); }
+    static void Set(ScriptValue& v, T value) { v.object = new T(std::move(value)); }
+};
+template <class T> requires(std::is_arithmetic_v<T> || std::is_enum_v<T>) struct Code<T> {
+    static constexpr ScriptType argument{NumberKind<T>()};
+    static constexpr ScriptType result = argument;
+    static T Get(const ScriptValue& v)
+    {
+        if constexpr (std::is_floating_point_v<T>) return static_cast<T>(v.real);
+        else return static_cast<T>(v.number);
+    }
+    static void Set(ScriptValue& v, T value)
+    {
+        if constexpr (std::is_floating_point_v<T>) v.real = static_cast<double>(value);
+        else v.number = static_cast<std::int64_t>(value);
+    }
+};
+template <class T> struct Code<T*> {
+    static constexpr ScriptType argument{ScriptKind::OBJECT, &ScriptTypeOf<std::remove_const_t<T>>::type};
+    static constexpr ScriptType result = argument;
+    static T* Get(const ScriptValue& v) { return static_cast<T*>(v.object); }
+    static void Set(ScriptValue& v, T* object) { v.object = const_cast<std::remove_const_t<T>*>(object); }
+};
+template <class T> struct Code<T&> {
+    static constexpr ScriptType argument{ScriptKind::REFERENCE, &ScriptTypeOf<std::remove_const_t<T>>::type};
+    static constexpr ScriptType result{ScriptKind::OBJECT, argument.type};
+    static T& Get(const ScriptValue& v) { return *static_cast<T*>(v.object); }
+    static void Set(ScriptValue& v, T& object) { v.object = const_cast<std::remove_const_t<T>*>(&object); }
+};
+template <> struct Code<const char*> {
+    static constexpr ScriptType argument{ScriptKind::TEXT}, result = argument;
+    static const char* Get(const ScriptValue& v) { return v.text; }
+    static void Set(ScriptValue& v, const char* text) { v.text = text; }
+};
+template <> struct Code<std::string_view> {
+    static constexpr ScriptType argument{ScriptKind::BYTES}, result = argument;
+    static std::string_view Get(const ScriptValue& v) { return v.bytes; }
+    static void Set(ScriptValue& v, std::string_view text) { v.bytes = text; }
+};
+template <> struct Code<std::string> { // the text dies with the call, so the script's own is made at once
+    static constexpr ScriptType argument{ScriptKind::BYTES}, result{ScriptKind::SCRIPT};
+    static std::string Get(const ScriptValue& v) { return std::string(v.bytes); }
+    static void Set(ScriptValue& v, const std::string& text) { v.script = NewText(text); }
+};
+template <> struct Code<const std::string&> : Code<std::string> {};
+template <class T> struct Code<Cell<T>> {
+    static constexpr ScriptType result{ScriptKind::CELL, &ScriptTypeOf<Cell<T>>::type, sizeof(T)};
+    static void Set(ScriptValue& v, Cell<T> cell) { v.number = static_cast<std::int64_t>(cell.value); }
+};
+template <class T> struct Code<Receiver<T>> {
+    static constexpr ScriptType argument{ScriptKind::RECEIVER, nullptr, sizeof(T)};
+    static Receiver<T> Get(const ScriptValue& v) { return {v.object}; }
+};
+template <> struct Code<std::span<std::uint8_t>> {
+    static constexpr ScriptType argument{ScriptKind::MEMORY};
+    static std::span<std::uint8_t> Get(const ScriptValue& v) { return v.memory; }
+};
+template <> struct Code<_object*> {
+    static constexpr ScriptType argument{ScriptKind::SCRIPT}, result = argument;
+    static _object* Get(const ScriptValue& v) { return v.script; }
+    static void Set(ScriptValue& v, _object* object) { v.script = object; }
+};
+template <> struct Code<ScriptRest> {
+    static constexpr ScriptType argument{ScriptKind::REST};
+    static ScriptRest Get(const ScriptValue& v) { return {v.script}; }
+};
+template <> struct Code<WritePath> {
+    static constexpr ScriptType argument{ScriptKind::PATH};
+    static WritePath Get(const ScriptValue& v) { return {v.text}; }
+};
+template <> struct Code<void> {
+    static constexpr ScriptType result{ScriptKind::NOTHING};
+};
+// Plain values arrive by value, whether the function takes them so or by const reference.
+template <class T> requires(std::is_arithmetic_v<T> || std::is_enum_v<T>) struct Code<const T&> : Code<T> {};
+
+} // namespace ScriptCodes
+
+// -- A line of the table --------------------------------------------------------------------------------------------------------
+
+// What an argument that was left out counts as: a plain value, or a variable read at the call.
+struct ScriptDefault {
+    union {
+        std::int64_t number = 0;
+        double real;
+        const char* text;
+        void* const* variable;
+    };
+    bool isVariable = false;
+
+    constexpr ScriptDefault() = default;
+    constexpr ScriptDefault(std::nullptr_t) {}
+    template <class T> requires(std::is_integral_v<T> || std::is_enum_v<T>)
+    constexpr ScriptDefault(T value) : number(static_cast<std::int64_t>(value)) {}
+    constexpr ScriptDefault(double value) : real(value) {}
+    constexpr ScriptDefault(const char* value) : text(value) {}
+    constexpr ScriptDefault(void* const* value) : variable(value), isVariable(true) {}
+};
+
+struct ScriptFunction {
+    using Stub = void (*)(const ScriptValue* arguments, ScriptValue& result);
+    enum class Form : std::uint8_t { METHOD, FUNCTION, CREATE, FIELD, CONSTANT };
+    static constexpr int MOST_DEFAULTS = 8;
+
+    const char* name; // without that of the class; "" for the constructor
+    Stub stub = nullptr;
+    const ScriptFunction* setter = nullptr; // of a field
+    const ScriptType* types = nullptr;  // the result's, then the arguments'
+    std::uint8_t count = 0;             // of arguments, the object included
+    std::uint8_t required = 0;
+    Form form = Form::FUNCTION;
+    bool owned = false;                 // the result belongs to its shadow
+    ScriptDefault defaults[MOST_DEFAULTS] = {}; // of the arguments behind the required ones
+
+    constexpr ScriptFunction(const char* name_, Form form_) : name(name_), form(form_) {}
+    // A constant of the class.
+    template <class T> requires(std::is_integral_v<T> || std::is_enum_v<T>)
+    constexpr ScriptFunction(const char* name_, T value) : name(name_), form(Form::CONSTANT), defaults{ScriptDefault(value)} {}
+
+    constexpr ScriptFunction Owned() const
+    {
+        ScriptFunction line = *this;
+        line.owned = true;
+        return line;
+    }
+};
+
+namespace ScriptLines {
+
+using namespace ScriptCodes;
+
+template <class R, class... A>
+inline constexpr ScriptType signature[] = {Code<R>::result, Code<A>::argument...};
+
+template <auto F, class R, class... A, std::size_t... I>
+void CallFunction(const ScriptValue* a, ScriptValue& result, std::index_sequence<I...>)
+{
+    if constexpr (std::is_void_v<R>) F(Code<A>::Get(a[I])...);
+    else Code<R>::Set(result, F(Code<A>::Get(a[I])...));
+}
+template <auto F, class C, class R, class... A, std::size_t... I>
+void CallMethod(const ScriptValue* a, ScriptValue& result, std::index_sequence<I...>)
+{
+    C& object = *static_cast<C*>(a[0].object);
+    if constexpr (std::is_void_v<R>) (object.*F)(Code<A>::Get(a[I + 1])...);
+    else Code<R>::Set(result, (object.*F)(Code<A>::Get(a[I + 1])...));
+}
+template <auto F, class R, class... A> void FunctionStub(const ScriptValue* a, ScriptValue& result)
+{
+    CallFunction<F, R, A...>(a, result, std::index_sequence_for<A...>());
+}
+template <auto F, class C, class R, class... A> void MethodStub(const ScriptValue* a, ScriptValue& result)
+{
+    CallMethod<F, C, R, A...>(a, result, std::index_sequence_for<A...>());
+}
+
+template <class R, class... A, class... D>
+constexpr ScriptFunction Line(const char* name, ScriptFunction::Form form, ScriptFunction::Stub stub, D... defaults)
+{
+    static_assert(sizeof...(A) <= 16 && sizeof...(D) <= ScriptFunction::MOST_DEFAULTS && sizeof...(D) <= sizeof...(A));
+    ScriptFunction line(name, form);
+    line.stub = stub;
+    line.types = signature<R, A...>;
+    line.count = sizeof...(A);
+    line.required = sizeof...(A) - sizeof...(D);
+    int i = 0;
+    ((line.defaults[i++] = ScriptDefault(defaults)), ...);
+    // A whole number given for a real argument becomes one here, not at each call.
+    for (int k = 0; k < i; ++k) {
+        const ScriptKind kind = line.types[1 + line.required + k].kind;
+        constexpr bool whole[] = {false, (std::is_integral_v<D> || std::is_enum_v<D>)...};
+        if ((kind == ScriptKind::FLOAT || kind == ScriptKind::DOUBLE) && whole[k + 1])
+            line.defaults[k] = ScriptDefault(static_cast<double>(line.defaults[k].number));
+    }
+    return line;
+}
+
+template <auto F, class C, class R, class... A, class... D> constexpr ScriptFunction MethodLine(const char* name, D... defaults)
+{
+    return Line<R, C&, A...>(name, ScriptFunction::Form::METHOD, &MethodStub<F, C, R, A...>, defaults...);
+}
+template <auto F, class C, class R, class... A, class... D>
+constexpr ScriptFunction FromMember(R (C::*)(A...), const char* name, D... d) { return MethodLine<F, C, R, A...>(name, d...); }
+template <auto F, class C, class R, class... A, class... D>
+constexpr ScriptFunction FromMember(R (C::*)(A...) const, const char* name, D... d) { return MethodLine<F, const C, R, A...>(name, d...); }
+template <auto F, class R, class... A, class... D>
+constexpr ScriptFunction FromMember(R (*)(A...), const char* name, D... d)
+{
+    return Line<R, A...>(name, ScriptFunction::Form::METHOD, &FunctionStub<F, R, A...>, d...);
+}
+template <auto F, class R, class... A, class... D>
+constexpr ScriptFunction FromFunction(R (*)(A...), const char* name, D... d)
+{
+    return Line<R, A...>(name, ScriptFunction::Form::FUNCTION, &FunctionStub<F, R, A...>, d...);
+}
+
+template <class T, class... A> T* Make(A... arguments) { return new T(arguments...); }
+
+// A field of a class type is handed out itself, so that `light.color.r = 1` reaches the light.
+template <class T> using FieldResult = std::conditional_t<std::is_class_v<T>, T&, T>;
+template <auto F, class C, class T> FieldResult<T> GetField(C& object) { return object.*F; }
+template <auto F, class C, class T> void SetField(C& object, const T& value) { object.*F = value; }
+
+template <auto F, class C, class T>
+inline constexpr ScriptFunction setterOf = Line<void, C&, const T&>("", ScriptFunction::Form::METHOD,
+                                                                    &FunctionStub<&SetField<F, C, T>, void, C&, const T&>);
+
+template <auto F, class C, class T> constexpr ScriptFunction FromField(T C::*, const char* name)
+{
+    ScriptFunction line = Line<FieldResult<T>, C&>(name, ScriptFunction::Form::FIELD,
+                                                   &FunctionStub<&GetField<F, C, T>, FieldResult<T>, C&>);
+    line.setter = &setterOf<F, C, T>;
+    return line;
+}
+
+} // namespace ScriptLines
+
+template <auto F, class... D> constexpr ScriptFunction method(const char* name, D... defaults)
+{
+    return ScriptLines::FromMember<F>(F, name, defaults...);
+}
+template <auto F, class... D> constexpr ScriptFunction function(const char* name, D... defaults)
+{
+    return ScriptLines::FromFunction<F>(F, name, defaults...);
+}
+template <class T, class... A, class... D> constexpr ScriptFunction create(D... defaults)
+{
+    return ScriptLines::Line<T*, A...>("", ScriptFunction::Form::CREATE, &ScriptLines::FunctionStub<&ScriptLines::Make<T, A...>, T*, A...>, defaults...);
+}
+template <auto F> constexpr ScriptFunction field(const char* name) { return ScriptLines::FromField<F>(F, name); }
+
+// -- A table ------------------------------------------------------------------------------------------------------------------------
+
+enum ScriptClassFlags : std::uint32_t {
+    DIES_WITH_SHADOW = 1, // what scripts make of it belongs to its shadow: values, streams, groups, processes
+    SINGLETON = 2,        // one for the whole program: `delete_` does nothing
+};
+
+struct ScriptClass {
+    const NiRTTI* type;
+    std::span<const ScriptFunction> functions;
+    void (*destroy)(void* object); // null for a singleton
+    // For values, which do not enter themselves among the living; null for all others.
+    LivingAddresses::ClassOf classOf;
+    std::uint32_t flags = 0;
+};
+
+namespace ScriptLines {
+template <class T> const NiRTTI* TypeOfValue(const void*) { return &ScriptTypeOf<T>::type; }
+template <class T> void Destroy(void* object) { delete static_cast<T*>(object); }
+template <class T> concept EntersItself = requires(const T& object) { object.GetRTTI(); } || requires(const T& object) { object.GetClass(); };
+} // namespace ScriptLines
+
+template <class T>
+constexpr ScriptClass scriptClass(std::span<const ScriptFunction> functions, std::uint32_t flags = 0)
+{
+    return {&ScriptTypeOf<T>::type, functions, (flags & SINGLETON) ? nullptr : &ScriptLines::Destroy<T>,
+            ScriptLines::EntersItself<T> ? nullptr : &ScriptLines::TypeOfValue<T>, flags};
+}

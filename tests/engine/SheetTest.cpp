@@ -1,0 +1,526 @@
+#include "engine/NiAlphaAccumulator.h"
+#include "engine/NiBillboardNode.h"
+#include "engine/NiBone.h"
+#include "engine/NiCamera.h"
+#include "engine/NiImage.h"
+#include "engine/NiLODNode.h"
+#include "engine/NiLight.h"
+#include "engine/NiLines.h"
+#include "engine/NiParticles.h"
+#include "engine/NiQuaternion.h"
+#include "engine/NiRawImageData.h"
+#include "engine/NiRenderTarget.h"
+#include "engine/NiRenderer.h"
+#include "engine/NiSkinController.h"
+#include "engine/NiTriShape.h"
+#include "engine/NiTriangles.h"
+#include "platform/Window.h"
+#include "tests/stage/Picture.h"
+
+#include <gtest/gtest.h>
+
+#include <functional>
+
+// A sheet of small pictures, each of which shows a rule of drawing. They were looked at one by one and are kept in
+// Sheet.png: what is drawn must look like that, whatever the size of the frame around it.
+namespace {
+
+constexpr int CELL = 64, COLUMNS = 10;
+
+using Alpha = NiAlphaProperty;
+using Colors = NiVertexColorProperty;
+using Mode = NiTextureModeProperty;
+using Shape = NiPointer<NiTriShape>;
+
+// One picture: a scene around the plane y = 0, seen from (0, -4, 0) so that -1 to 1 fills the picture both ways, x to the
+// right and z upward.
+struct Cell {
+    Cell() : scene(new NiNode), camera(new NiCamera)
+    {
+        camera->SetScene(scene);
+        camera->SetFrustum({-0.25f, 0.25f, 0.25f, -0.25f, 0.5f, 100});
+        camera->SetTranslation({0, -4, 0});
+        camera->LookAt({}, NiPoint3::UNIT_Z);
+    }
+
+    // Where the picture lies in the frame.
+    void SetPlace(NiRenderer& renderer_, int index)
+    {
+        renderer = &renderer_;
+        left = index % COLUMNS * CELL, top = index / COLUMNS * CELL;
+        const auto width = static_cast<float>(renderer->GetScreenWidth()), height = static_cast<float>(renderer->GetScreenHeight());
+        const auto x = static_cast<float>(left), y = static_cast<float>(top);
+        camera->SetRenderer(renderer);
+        camera->SetViewport({x / width, (x + CELL) / width, 1 - y / height, 1 - (y + CELL) / height});
+    }
+
+    template <class T>
+    T* Add(T* object, std::initializer_list<NiProperty*> properties = {})
+    {
+        for (NiProperty* property : properties)
+            object->AttachProperty(property);
+        scene->AttachChild(object);
+        return object;
+    }
+    void Draw(int clear = NiRenderer::CLEAR_ALL)
+    {
+        scene->Update(0), camera->Update(0);
+        camera->Clear(clear);
+        renderer->BeginFrame(camera);
+        camera->Draw();
+        renderer->EndFrame();
+    }
+
+    NiPointer<NiRenderer> renderer;
+    NiPointer<NiNode> scene;
+    NiPointer<NiCamera> camera;
+    int left = 0, top = 0; // in pixels
+};
+
+struct Example {
+    const char* shows;
+    std::function<void(Cell&)> build;
+    std::function<void(Cell&)> draw = [](Cell& cell) { cell.Draw(); };
+};
+
+// --- What the pictures are made of ---
+
+NiPointer<NiImage> Image(int width, int height, const std::vector<std::uint32_t>& pixels) // 0xRRGGBBAA
+{
+    NiRawImageData picture(NiRawImageData::FORMAT_RGBA, width, height);
+    std::uint8_t* to = picture.GetRow(0);
+    for (const std::uint32_t pixel : pixels)
+        for (int shift = 24; shift >= 0; shift -= 8)
+            *to++ = static_cast<std::uint8_t>(pixel >> shift);
+    return NiImage::Create(std::move(picture));
+}
+NiPointer<NiImage> FourColors(std::uint32_t topLeft = 0xE02020FF)
+{
+    return Image(2, 2, {topLeft, 0x20C020FF, 0x2040F0FF, 0xF0F0F0FF});
+}
+// Black and white pixels by turns, the outermost ones red.
+NiPointer<NiImage> Grid(int size)
+{
+    std::vector<std::uint32_t> pixels;
+    for (int y = 0; y < size; ++y)
+        for (int x = 0; x < size; ++x) {
+            const bool edge = !x || !y || x == size - 1 || y == size - 1;
+            pixels.push_back(edge ? 0xFF0000FF : (x + y) % 2 ? 0xFFFFFFFF : 0x000000FF);
+        }
+    return Image(size, size, pixels);
+}
+
+// A square that faces the camera with its image upright.
+NiTriShape* Square(float left, float bottom, float right, float top, float y = 0, const std::vector<NiColorA>& colors = {})
+{
+    return new NiTriShape({.vertices = {{left, y, bottom}, {right, y, bottom}, {right, y, top}, {left, y, top}},
+                           .normals = std::vector<NiPoint3>(4, {0, -1, 0}),
+                           .colors = colors,
+                           .textures = {{0, 1}, {1, 1}, {1, 0}, {0, 0}}},
+                          {{{0, 1, 2}}, {{0, 2, 3}}});
+}
+NiMaterialProperty* Glowing(const NiColor& color, float alpha = 1)
+{
+    auto* material = new NiMaterialProperty;
+    material->emissive = color, material->alpha = alpha;
+    return material;
+}
+Mode* Sharp() { return new Mode(Mode::WRAP_S_WRAP_T, Mode::FILTER_NEAREST); }
+constexpr NiColor RED{0.9f, 0.2f, 0.2f}, GREEN{0.2f, 0.8f, 0.3f}, BLUE{0.2f, 0.3f, 0.9f}, GREY{0.5f, 0.5f, 0.5f};
+
+// Covers the cell so that blending has dark, middle and bright to work on.
+void AddStripes(Cell& cell)
+{
+    const NiColor stripes[] = {{0, 0, 0}, {0.5f, 0.25f, 0}, {0.2f, 0.5f, 0.8f}, {1, 1, 1}};
+    for (int i = 0; i < 4; ++i) {
+        const float bottom = -1 + 0.5f * static_cast<float>(i);
+        cell.Add(Square(-1, bottom, 1, bottom + 0.5f, 0.1f), {Glowing(stripes[i])});
+    }
+}
+
+Example Blending(const char* shows, Alpha::Factor source, Alpha::Factor destination)
+{
+    return {shows, [=](Cell& cell) {
+        AddStripes(cell);
+        for (int i = 0; i < 3; ++i) {
+            const float left = -0.85f + 0.6f * static_cast<float>(i);
+            const float alpha = 0.25f + 0.375f * static_cast<float>(i);
+            cell.Add(Square(left, -0.9f, left + 0.5f, 0.9f), {Glowing({0.8f, 0.6f, 0.2f}, alpha), new Alpha(source, destination)});
+        }
+    }};
+}
+
+// Each column another source, above with all light, below with the emissive colour alone.
+void SourcesAndLighting(Cell& cell)
+{
+    NiDirectionalLight* const light = cell.Add(new NiDirectionalLight);
+    light->SetRotation(NiMatrix3(NiPoint3(0, 1, 0), NiPoint3(0, 0, 1), NiPoint3(1, 0, 0)));
+    light->SetAmbient({0.2f, 0.2f, 0.2f});
+    light->AttachAffectedNode(cell.scene);
+    AddStripes(cell);
+    for (int source = 0; source < 3; ++source)
+        for (int lighting = 0; lighting < 2; ++lighting) {
+            const float left = -0.9f + 0.62f * static_cast<float>(source), bottom = lighting ? 0.05f : -0.95f;
+            NiTriShape* const square = Square(left, bottom, left + 0.55f, bottom + 0.9f, 0,
+                                              {{1, 0, 0, 1}, {0, 1, 0, 1}, {0, 0, 1, 0.3f}, {1, 1, 0, 0.3f}});
+            auto* const material = new NiMaterialProperty;
+            material->emissive = {0.3f, 0, 0.3f}, material->diffuse = {0.2f, 0.7f, 0.7f}, material->alpha = 0.6f;
+            cell.Add(square, {material, new Alpha(Alpha::ALPHA_SRCALPHA, Alpha::ALPHA_INVSRCALPHA),
+                              new Colors(static_cast<Colors::Source>(source), static_cast<Colors::Lighting>(lighting))});
+        }
+}
+
+// A floor of squares that leads away from the camera.
+void FoggyFloor(Cell& cell)
+{
+    for (int i = 0; i < 12; ++i) {
+        const float y = -2 + 3 * static_cast<float>(i);
+        auto* const tile = new NiTriShape({.vertices = {{-1, y, -0.6f}, {1, y, -0.6f}, {1, y + 2.5f, -0.6f}, {-1, y + 2.5f, -0.6f}}},
+                                          {{{0, 1, 2}}, {{0, 2, 3}}});
+        cell.Add(tile, {Glowing(i % 2 ? RED : GREEN)});
+    }
+    cell.scene->AttachProperty(new NiFogProperty({0.6f, 0.7f, 1}, 0.8f));
+    cell.camera->SetFogEnd(34);
+}
+
+// The two squares of a billboard seen by two cameras, one draw after the other without an update in between.
+Example Billboard(const char* shows, NiBillboardNode::Mode mode)
+{
+    return {shows, [=](Cell& cell) {
+        auto* const node = cell.Add(new NiBillboardNode(mode));
+        node->SetRotation(NiMatrix3::XRotation(-1.2f) * NiMatrix3::ZRotation(0.3f)); // its y leads upward in the picture
+        for (const float offset : {0.0f, 0.75f}) {
+            NiTriShape* const square = Square(-0.3f, -0.3f, 0.3f, 0.3f);
+            // Its front looks along z, as that of a billboard's child does.
+            square->GetData()->Transform({NiMatrix3::XRotation(1.5707963f), {}, 1});
+            square->SetTranslation({offset / 2, offset, 0});
+            square->AttachProperty(new NiTextureProperty(FourColors()));
+            node->AttachChild(square);
+        }
+        node->AttachProperty(Glowing(NiColor::WHITE));
+        node->AttachProperty(Sharp());
+    }, [](Cell& cell) {
+        const NiViewport whole = cell.camera->GetViewport();
+        const float middle = (whole.left + whole.right) / 2;
+        cell.camera->SetFrustum({-0.4f, 0.4f, 0.8f, -0.8f, 0.5f, 100});
+        cell.camera->SetTranslation({0, -1.7f, 0});
+        cell.camera->SetViewport({whole.left, middle, whole.top, whole.bottom});
+        cell.Draw();
+        const NiPointer<NiCamera> other = new NiCamera;
+        other->SetFrustum(cell.camera->GetFrustum());
+        other->SetViewport({middle, whole.right, whole.top, whole.bottom});
+        other->SetScene(cell.scene), other->SetRenderer(cell.renderer);
+        other->SetTranslation({-1.4f, -0.7f, 0.7f});
+        other->LookAt({}, {0.3f, 0, 1});
+        other->Update(0);
+        other->Clear(NiRenderer::CLEAR_ALL);
+        other->Draw();
+    }};
+}
+
+// A triangle whose blue corner leans toward the camera, in a node that is turned.
+void Turned(Cell& cell, const NiMatrix3& rotation, float x)
+{
+    const NiPointer<NiNode> node = cell.Add(new NiNode);
+    node->SetTranslation({x, 0, 0}), node->SetRotation(rotation);
+    node->AttachProperty(new Colors(Colors::SOURCE_EMISSIVE, Colors::LIGHTING_E));
+    for (const bool back : {false, true}) { // two sides: each triangle twice
+        const NiTriangle front{{0, 1, 2}}, behind{{0, 2, 1}};
+        node->AttachChild(new NiTriShape({.vertices = {{-0.25f, 0, -0.35f}, {0.3f, 0, -0.35f}, {0.15f, -0.5f, 0.5f}},
+                                          .colors = {{1, 0.2f, 0.2f}, {0.2f, 1, 0.2f}, {0.3f, 0.3f, 1}}}, {back ? behind : front}));
+    }
+}
+
+const std::vector<Example>& Examples()
+{
+    static const std::vector<Example> examples = {
+        {"front faces are counter-clockwise, back faces are not drawn", [](Cell& cell) {
+            const std::vector<NiPoint3> corners = {{-0.9f, 0, -0.8f}, {-0.1f, 0, -0.8f}, {-0.5f, 0, 0.8f}};
+            cell.Add(new NiTriangles({.vertices = corners}), {Glowing(RED)});
+            cell.Add(new NiTriangles({.vertices = {corners[0], corners[2], corners[1]}}), {Glowing(GREEN)})->SetTranslation({1, 0, 0});
+        }},
+        {"v = 0 is the top row of an image", [](Cell& cell) {
+            cell.Add(Square(-0.9f, -0.9f, 0.9f, 0.9f), {new NiTextureProperty(FourColors()), Glowing(NiColor::WHITE), Sharp()});
+        }},
+        {"and of a target", [](Cell& cell) {
+            cell.Add(Square(-0.9f, -0.9f, 0.9f, 0.9f), {new NiTextureProperty, Glowing(NiColor::WHITE), Sharp()});
+            cell.Add(Square(-0.9f, -0.9f, 0.9f, 0.9f, -0.1f), {new NiTextureProperty(FourColors()), Glowing(NiColor::WHITE), Sharp()});
+        }, [](Cell& cell) {
+            const NiPointer<NiRenderTarget> target = cell.renderer->CreateRenderTarget(32, 32);
+            const NiViewport place = cell.camera->GetViewport();
+            NiAVObject* const outer = cell.scene->GetChildAt(0), *const inner = cell.scene->GetChildAt(1);
+            ASSERT_TRUE(cell.renderer->SetRenderTarget(target));
+            cell.camera->SetViewport({});
+            outer->SetHidden(true), inner->SetHidden(false);
+            cell.Draw();
+            ASSERT_TRUE(cell.renderer->SetRenderTarget(nullptr));
+            cell.camera->SetViewport(place);
+            outer->GetProperty<NiTextureProperty>()->SetImage(target->GetTexture());
+            outer->SetHidden(false), inner->SetHidden(true);
+            cell.Draw();
+            outer->GetProperty<NiTextureProperty>()->SetImage(nullptr);
+        }},
+        {"screen space: a quad moved by -0.5 pixel shows each pixel of its image", [](Cell& cell) {
+            cell.Add(Square(0, 0, 1, 1), {new NiTextureProperty(Grid(CELL - 8)), Glowing(NiColor::WHITE)});
+        }, [](Cell& cell) {
+            const auto width = static_cast<float>(cell.renderer->GetScreenWidth()), height = static_cast<float>(cell.renderer->GetScreenHeight());
+            const float left = (static_cast<float>(cell.left) + 3.5f) / width, top = (static_cast<float>(cell.top) + 3.5f) / height;
+            const float right = left + (CELL - 8) / width, bottom = top + (CELL - 8) / height;
+            auto* const shape = static_cast<NiTriShape*>(cell.scene->GetChildAt(0));
+            const std::span vertices = shape->GetData()->GetVertices();
+            vertices[0] = {left, 1 - bottom, 1}, vertices[1] = {right, 1 - bottom, 1};
+            vertices[2] = {right, 1 - top, 1}, vertices[3] = {left, 1 - top, 1};
+            shape->GetData()->MarkChanged();
+            cell.camera->Clear(NiRenderer::CLEAR_ALL);
+            cell.renderer->BeginFrame();
+            cell.renderer->BeginScreenSpace();
+            cell.renderer->Draw(*shape);
+            cell.renderer->EndScreenSpace();
+            cell.renderer->EndFrame();
+        }},
+        {"screen space: 0 to 1 fills the camera's viewport and reads between the pixels", [](Cell& cell) {
+            auto* const square = new NiTriShape({.vertices = {{0, 0, 1}, {1, 0, 1}, {1, 1, 1}, {0, 1, 1}}, .textures = {{0, 1}, {1, 1}, {1, 0}, {0, 0}}},
+                                                {{{0, 1, 2}}, {{0, 2, 3}}});
+            cell.Add(square, {new NiTextureProperty(Grid(CELL)), Glowing(NiColor::WHITE), new Mode(Mode::CLAMP_S_CLAMP_T)});
+        }, [](Cell& cell) {
+            cell.camera->Clear(NiRenderer::CLEAR_ALL);
+            cell.renderer->BeginFrame(cell.camera);
+            cell.renderer->BeginScreenSpace();
+            cell.renderer->Draw(static_cast<NiTriShape&>(*cell.scene->GetChildAt(0)));
+            cell.renderer->EndScreenSpace();
+            cell.renderer->EndFrame();
+        }},
+        {"an image pixel by pixel", [](Cell& cell) {
+            cell.Add(Square(-1, -1, 1, 1), {new NiTextureProperty(Grid(CELL - 20)), Glowing(GREY)});
+        }, [](Cell& cell) {
+            cell.camera->Clear(NiRenderer::CLEAR_ALL);
+            cell.renderer->DrawImage(*cell.scene->GetChildAt(0)->GetProperty<NiTextureProperty>()->GetImage(), cell.left + 10, cell.top + 10);
+        }},
+        Blending("blend source alpha, inverse source alpha", Alpha::ALPHA_SRCALPHA, Alpha::ALPHA_INVSRCALPHA),
+        Blending("blend source alpha, one", Alpha::ALPHA_SRCALPHA, Alpha::ALPHA_ONE),
+        Blending("blend one, one", Alpha::ALPHA_ONE, Alpha::ALPHA_ONE),
+        Blending("blend inverse destination colour, one", Alpha::ALPHA_INVDESTCOLOR, Alpha::ALPHA_ONE),
+        {"sources by columns: ignore, emissive, ambient and diffuse; above lit, below not", SourcesAndLighting},
+        {"mode modulate on the left, highlight on the right leaves the image's alpha out", [](Cell& cell) {
+            AddStripes(cell);
+            for (const bool highlight : {false, true}) {
+                NiTriShape* const square = cell.Add(Square(-0.9f, -0.9f, -0.1f, 0.9f), {
+                    new NiTextureProperty(Image(1, 4, {0xFF8080FF, 0xFF8080C0, 0xFF808080, 0xFF808000})), Glowing(NiColor::WHITE),
+                    new Alpha(Alpha::ALPHA_SRCALPHA, Alpha::ALPHA_INVSRCALPHA),
+                    new Mode(Mode::WRAP_S_WRAP_T, Mode::FILTER_NEAREST, highlight ? Mode::APPLY_HIGHLIGHT : Mode::APPLY_MODULATE)});
+                square->SetTranslation({highlight ? 1.0f : 0.0f, 0, 0});
+            }
+        }},
+        {"maps by columns: dark multiplies, glow adds, glow alpha adds by its alpha, gloss does nothing", [](Cell& cell) {
+            using Multi = NiMultiTextureProperty;
+            const Multi::Slot slots[] = {Multi::DARK, Multi::GLOW, Multi::GLOW_ALPHA, Multi::GLOSS};
+            for (int i = 0; i < 4; ++i) {
+                const float left = -0.95f + 0.48f * static_cast<float>(i);
+                auto* const maps = new Multi;
+                maps->maps[slots[i]].image = Image(2, 2, {0xFF0000FF, 0x00FF00FF, 0x8080FF80, 0xFFFFFF40});
+                maps->maps[slots[i]].filter = Mode::FILTER_NEAREST;
+                maps->maps[slots[i]].textureSet = 1; // the shape has one set only
+                cell.Add(Square(left, -0.9f, left + 0.44f, 0.9f), {Glowing({0.4f, 0.6f, 0.4f}), maps});
+            }
+        }},
+        {"fog in one pass", FoggyFloor},
+        {"fog over two passes looks the same", FoggyFloor, [](Cell& cell) {
+            const NiFrustum whole = cell.camera->GetFrustum();
+            NiFrustum part = whole;
+            part.m_fNear = 12;
+            cell.camera->SetFrustum(part);
+            cell.Draw();
+            part = whole, part.m_fFar = 12.5f;
+            cell.camera->SetFrustum(part);
+            cell.Draw(NiRenderer::CLEAR_DEPTH);
+            cell.camera->SetFrustum(whole);
+        }},
+        Billboard("billboards turned toward the place of two cameras", NiBillboardNode::ALWAYS_FACE_CAMERA),
+        Billboard("about their own y only", NiBillboardNode::ROTATE_ABOUT_UP),
+        Billboard("and into the plane of the picture", NiBillboardNode::RIGID_FACE_CAMERA),
+        {"a clone gets another image, the original keeps its own", [](Cell& cell) {
+            NiTriShape* const original = cell.Add(Square(-0.9f, -0.5f, 0, 0.5f), {new NiTextureProperty(FourColors()), Glowing(NiColor::WHITE), Sharp()});
+            const NiPointer<NiObject> clone = original->Clone();
+            auto* const copy = cell.Add(static_cast<NiTriShape*>(clone.Get()));
+            copy->SetTranslation({0.95f, 0, 0});
+            copy->GetProperty<NiTextureProperty>()->SetImage(FourColors(0xFFFF00FF));
+        }},
+        {"blended shapes in two depth passes: far ones stay behind near ones", [](Cell& cell) {
+            const struct { float y, shift; NiColor color; } squares[] = { // not in their order
+                {1, 0.15f, RED}, {8, 0.45f, GREEN}, {6, 0.3f, BLUE}, {0, 0, NiColor::WHITE}};
+            for (const auto& [y, shift, color] : squares) {
+                NiTriShape* const square = cell.Add(Square(-0.8f, -0.8f, 0.3f, 0.3f), {
+                    Glowing(color, 0.7f), new Alpha(Alpha::ALPHA_SRCALPHA, Alpha::ALPHA_INVSRCALPHA)});
+                const float size = (4 + y) / 4; // looks equally large wherever it stands
+                square->SetScale(size), square->SetTranslation({shift * size, y, shift * size});
+            }
+        }, [](Cell& cell) {
+            cell.renderer->SetAccumulator(new NiAlphaAccumulator);
+            cell.camera->SetFrustum({-0.25f, 0.25f, 0.25f, -0.25f, 7, 100});
+            cell.Draw();
+            cell.camera->SetFrustum({-0.25f, 0.25f, 0.25f, -0.25f, 0.5f, 7});
+            cell.Draw(NiRenderer::CLEAR_DEPTH);
+            cell.renderer->SetAccumulator(nullptr);
+        }},
+        {"of equal depth the first in the scene is the first drawn, but one without sorting comes before them", [](Cell& cell) {
+            for (int i = 0; i < 3; ++i) {
+                const float shift = 0.3f * static_cast<float>(i);
+                auto* const blend = new Alpha(Alpha::ALPHA_SRCALPHA, Alpha::ALPHA_INVSRCALPHA);
+                blend->SetNoSorting(i == 2);
+                NiTriShape* const square = cell.Add(Square(-0.5f, -0.5f, 0.5f, 0.5f), {Glowing(i == 0 ? RED : i == 1 ? GREEN : BLUE, 0.7f), blend});
+                square->SetTranslation({shift - 0.4f, 0, shift - 0.4f});
+            }
+        }, [](Cell& cell) {
+            cell.renderer->SetAccumulator(new NiAlphaAccumulator);
+            cell.Draw();
+            cell.renderer->SetAccumulator(nullptr);
+        }},
+        {"turns by the matrices about x, y, z", [](Cell& cell) {
+            Turned(cell, NiMatrix3::XRotation(0.7f), -0.65f);
+            Turned(cell, NiMatrix3::YRotation(0.7f), 0);
+            Turned(cell, NiMatrix3::ZRotation(0.7f), 0.65f);
+        }},
+        {"quaternions turn the other way", [](Cell& cell) {
+            Turned(cell, NiQuaternion::FromAngleAxis(0.7f, NiPoint3::UNIT_X).ToMatrix(), -0.65f);
+            Turned(cell, NiQuaternion::FromAngleAxis(0.7f, NiPoint3::UNIT_Y).ToMatrix(), 0);
+            Turned(cell, NiQuaternion::FromAngleAxis(0.7f, NiPoint3::UNIT_Z).ToMatrix(), 0.65f);
+        }},
+        {"a red point light, a blue spot light and an ambient one on a wall", [](Cell& cell) {
+            auto* const wall = cell.Add(Square(-1, -1, 1, 1), {new NiMaterialProperty});
+            wall->GetProperty<NiMaterialProperty>()->diffuse = NiColor::WHITE;
+            auto* const point = cell.Add(new NiPointLight);
+            point->SetTranslation({-0.4f, -0.4f, 0.4f}), point->SetDiffuse(RED), point->SetAttenuation(0.3f, 0, 2);
+            auto* const spot = cell.Add(new NiSpotLight);
+            spot->SetTranslation({0.4f, -1, -0.4f}), spot->SetRotation(NiMatrix3(NiPoint3(0, 1, 0), NiPoint3(0, 0, 1), NiPoint3(1, 0, 0)));
+            spot->SetDiffuse(BLUE), spot->SetAngle(0.4f), spot->SetAttenuation(1, 0, 0);
+            auto* const ambient = cell.Add(new NiAmbientLight);
+            ambient->SetAmbient({0.1f, 0.3f, 0.1f});
+            for (NiLight* light : {static_cast<NiLight*>(point), static_cast<NiLight*>(spot), static_cast<NiLight*>(ambient)})
+                light->AttachAffectedNode(wall);
+        }},
+        {"joined points, the last with the first; triangles as lines", [](Cell& cell) {
+            cell.Add(new NiLines({.vertices = {{-0.9f, 0, 0}, {-0.1f, 0, 0}, {-0.1f, 0, 0.8f}, {-0.5f, 0, 0.4f}, {-0.9f, 0, 0.8f}}}, {1, 1, 0, 1, 1}), {Glowing(GREEN)});
+            cell.Add(Square(0.1f, -0.8f, 0.9f, 0.8f), {Glowing(RED), new NiWireframeProperty(true)});
+        }},
+        {"particles keep their size in a scaled node", [](Cell& cell) {
+            auto* const node = cell.Add(new NiNode);
+            node->SetScale(2);
+            auto* const particles = new NiParticles({.vertices = {{-0.3f, 0, 0.2f}, {0.3f, 0, 0.2f}, {0, 2, -0.3f}, {0, 0, 0}},
+                                                     .colors = {{1, 1, 1}, {1, 0.5f, 0.5f}, {1, 1, 1}, {1, 1, 1}}}, 0.25f);
+            particles->GetData()->SetActiveCount(3);
+            particles->AttachProperty(new NiTextureProperty(FourColors()));
+            particles->AttachProperty(Sharp());
+            particles->AttachProperty(new Colors(Colors::SOURCE_EMISSIVE, Colors::LIGHTING_E));
+            node->AttachChild(particles);
+        }},
+        {"levels of detail by distance, in the node's own units; the last is beyond its range", [](Cell& cell) {
+            for (int i = 0; i < 4; ++i) {
+                auto* const node = cell.Add(new NiLODNode);
+                node->ranges = {{0, 10}, {10, 20}, {20, 30}};
+                node->AttachChild(Square(-1, -1, 1, 1)), node->AttachChild(Square(-1, -1, 1, 0)), node->AttachChild(Square(-1, -1, 0, 1));
+                for (int level = 0; level < 3; ++level)
+                    node->GetChildAt(level)->AttachProperty(Glowing(level == 0 ? RED : level == 1 ? GREEN : BLUE));
+                const float distance = 3.5f + 3 * static_cast<float>(i);
+                node->SetScale(0.4f);
+                node->SetTranslation({(i % 2 ? 0.5f : -0.5f) * distance / 4, distance - 4, (i / 2 ? -0.5f : 0.5f) * distance / 4});
+            }
+        }},
+        {"hidden and marked nodes are left out", [](Cell& cell) {
+            for (int i = 0; i < 3; ++i) {
+                auto* const node = cell.Add(new NiNode);
+                const float left = -0.9f + 0.62f * static_cast<float>(i);
+                node->AttachChild(Square(left, -0.8f, left + 0.5f, 0.8f));
+                node->AttachProperty(Glowing(i == 0 ? RED : i == 1 ? GREEN : BLUE));
+            }
+            cell.scene->GetChildAt(0)->SetHidden(true);
+        }, [](Cell& cell) {
+            cell.renderer->ClearCullMarks();
+            cell.scene->GetChildAt(1)->SetCullMark(cell.renderer->GetCullMark());
+            cell.Draw();
+        }},
+        {"a copy lies exactly on its shape", [](Cell& cell) {
+            auto* const node = cell.Add(new NiNode);
+            node->SetRotation(NiMatrix3::ZRotation(1));
+            node->SetTranslation({0.1f, 0.3f, 0});
+            node->AttachChild(Square(-1, -1, 1, 1)), node->AttachChild(Square(-1, -1, 1, 1));
+            node->GetChildAt(0)->AttachProperty(Glowing({0.5f, 0.3f, 0}));
+            node->GetChildAt(1)->AttachProperty(new Alpha(Alpha::ALPHA_ONE, Alpha::ALPHA_ONE));
+            node->GetChildAt(1)->AttachProperty(new NiTextureProperty(FourColors()));
+            node->GetChildAt(1)->AttachProperty(Glowing(GREY));
+        }},
+        {"a strip bent by two bones", [](Cell& cell) {
+            std::vector<NiPoint3> vertices;
+            std::vector<NiTriangle> triangles;
+            std::vector<NiSkinController::Influence> influences(2);
+            for (std::uint16_t i = 0; i < 9; ++i) {
+                const float z = -0.9f + 0.2f * static_cast<float>(i), upper = static_cast<float>(i) / 8;
+                for (const float x : {-0.2f, 0.2f})
+                    vertices.push_back({x, 0, z});
+                for (std::uint16_t side = 0; side < 2; ++side) {
+                    const auto vertex = static_cast<std::uint16_t>(2 * i + side);
+                    influences[0].weights.push_back({vertex, 1 - upper}), influences[1].weights.push_back({vertex, upper});
+                }
+                if (const auto at = static_cast<std::uint16_t>(2 * i); i < 8) {
+                    triangles.push_back({{at, static_cast<std::uint16_t>(at + 1), static_cast<std::uint16_t>(at + 3)}});
+                    triangles.push_back({{at, static_cast<std::uint16_t>(at + 3), static_cast<std::uint16_t>(at + 2)}});
+                }
+            }
+            auto* const strip = cell.Add(new NiTriShape({.vertices = vertices}, triangles), {Glowing(GREEN)});
+            const NiPointer<NiSkinController> skin = new NiSkinController(influences);
+            skin->SetTarget(strip);
+            for (int i = 0; i < 2; ++i)
+                skin->SetBone(i, cell.Add(new NiBone));
+            skin->GetBone(1)->SetRotation(NiMatrix3::YRotation(0.9f));
+        }},
+    };
+    return examples;
+}
+
+// --- The sheet ---
+
+Picture DrawSheet(std::vector<Cell>& cells, int width, int height)
+{
+    const NiPointer<NiRenderer> renderer = NiRenderer::Create(false, width, height);
+    if (!renderer)
+        return {};
+    renderer->SetBackgroundColor({0.1f, 0.1f, 0.15f});
+    for (std::size_t i = 0; i < cells.size(); ++i) {
+        cells[i].SetPlace(*renderer, static_cast<int>(i));
+        Examples()[i].draw(cells[i]);
+        cells[i].camera->SetRenderer(nullptr), cells[i].renderer = nullptr;
+    }
+    renderer->Present();
+    return Picture(*renderer->TakePicture()).Cut({0, 0, COLUMNS * CELL, static_cast<int>(cells.size()) / COLUMNS * CELL});
+}
+
+TEST(Sheet, LooksLikeTheOneThatWasLookedAt)
+{
+    // Other display drivers may round colours and edges otherwise.
+    constexpr int rounding = 6, mostPixels = 20;
+    std::string error;
+    const std::unique_ptr<Window> window = Window::Open("sheet", 640, 480, false, error);
+    ASSERT_TRUE(window) << error;
+    std::vector<Cell> cells(Examples().size());
+    for (std::size_t i = 0; i < cells.size(); ++i)
+        Examples()[i].build(cells[i]);
+
+    const Picture kept = Picture::Load(KEPT_SHEET);
+    // The second time everything comes back by itself, in a renderer of another size.
+    for (const auto& [width, height] : {std::pair(640, 480), std::pair(1024, 768)}) {
+        const Picture sheet = DrawSheet(cells, width, height);
+        ASSERT_EQ(sheet.GetArea(), kept.GetArea()) << NiRenderer::GetLastError();
+        for (int i = 0; i < static_cast<int>(cells.size()); ++i) {
+            const int column = i % COLUMNS, row = i / COLUMNS;
+            const Area area{column * CELL, row * CELL, (column + 1) * CELL, (row + 1) * CELL};
+            EXPECT_LE(sheet.Cut(area).CountDifferences(kept.Cut(area), rounding), mostPixels)
+                << "row " << row + 1 << ", picture " << column + 1 << ", in a frame of " << width << " x " << height << ": "
+                << Examples()[static_cast<std::size_t>(i)].shows;
+        }
+        if (HasFailure()) {
+            sheet.Save("Sheet.png");
+            FAIL() << "What was drawn is in Sheet.png, in this test's working folder.";
+        }
+    }
+}
+
+} // namespace

@@ -1,0 +1,89 @@
+#pragma once
+
+#include "tests/stage/LossyRouter.h"
+#include "tests/stage/Process.h"
+#include "tests/stage/Scene.h"
+#include "tests/stage/Turn.h"
+
+#include <list>
+#include <memory>
+
+// A program that takes part in a scene.
+class Program {
+public:
+    Program(const std::string& name, const Process::Command& command, std::unique_ptr<TurnGiver> turns, bool playsPart);
+
+    const std::string& GetName() const { return name; }
+    const std::filesystem::path& GetFolder() const { return folder; } // where it runs
+    std::string ReadOutput() const;                                   // what it wrote to stdout and stderr
+
+    void Signal(int signal) { process.Signal(signal); }
+    bool HasEnded() const { return hasEnded; }
+    int GetExitCode() const { return process.GetExitCode(); } // -1 when a signal ended it
+    int GetSignal() const { return process.GetSignal(); }     // -1 when it ended by itself
+
+private:
+    friend class Director;
+
+    std::string name;
+    std::filesystem::path folder, output;
+    std::unique_ptr<TurnGiver> turns; // null when it runs by itself
+    std::uint64_t next = 0;           // when it wants its next turn
+    std::uint64_t lastTurn = 0;       // of two that want it at once, who has waited longer comes first
+    bool playsPart;
+    bool hasEnded = false;
+    Process process;
+};
+
+// Directs a scene from outside: starts its programs, gives them their turns and moves the datagrams on the way. All play
+// in step on one clock, unless the direction first asks for real time. The clock starts at 0; a direction that wants
+// another first value sleeps before it starts a program. The scene ends when the direction and all programs that play a
+// part have ended; other programs are then killed.
+//
+// A program that ends by a signal, or with another code than 0, is a line in the log.
+class Director {
+public:
+    struct Options {
+        double tick = 1.0 / 32;     // seconds
+        std::uint32_t seed = 1;     // of the program's random numbers
+        std::string folder = "";    // where it runs; "" = one of its own name. A folder of earlier programs is as they left it
+        std::string files = "game"; // the scene's folder that is laid over a new working folder; may be missing
+        Process::Environment environment = {};
+    };
+
+    explicit Director(const Scene& scene_) : scene(scene_) { Clock::SetSource(&steppedTime); }
+    ~Director() { Clock::SetSource(nullptr); }
+    Director(const Director&) = delete;
+    Director& operator=(const Director&) = delete;
+
+    void Play();
+
+    // --- For the direction ---
+
+    void UseRealTime() { Clock::SetSource(nullptr); } // before the first program
+    void Log(const std::string& line) const { scene.Log(line); }
+
+    // Starts a program that plays this part.
+    Program& Start(const std::string& part, const Options& options);
+    Program& Start(const std::string& part) { return Start(part, Options()); }
+    // Starts another program, the game itself or a tool, in a working folder of the game. When all play in step it has
+    // ended on return.
+    Program& Run(const std::string& name, const std::vector<std::string>& words, const Options& options);
+
+    LossyRouter& AddRouter(const std::string& door, const std::string& host, std::uint16_t port,
+                           const LossyRouter::Line& line);
+
+private:
+    std::filesystem::path PrepareFolder(const std::string& name, const Options& options) const;
+    Program* FindNextProgram();
+    void GiveTurn(Program& program);
+    void NoteEnd(Program& program) const;
+    bool IsPartPlayed() const;
+    void WaitUntil(std::uint64_t time);
+
+    const Scene& scene;
+    SteppedTime steppedTime;
+    std::uint64_t turns = 0; // given so far
+    std::list<Program> programs;
+    std::list<LossyRouter> routers;
+};

@@ -1,0 +1,83 @@
+#include "tests/stage/Display.h"
+
+#include "platform/Format.h"
+
+#include <array>
+#include <endian.h>
+#include <fcntl.h>
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+#include <stdexcept>
+#include <unistd.h>
+
+namespace display_file {
+
+std::string ReadAll(const std::string& file)
+{
+    std::ostringstream text;
+    text << std::ifstream(file, std::ios::binary).rdbuf();
+    return text.str();
+}
+
+} // namespace display_file
+
+Display::Display(int width, int height, std::string folder_) : folder(std::move(folder_))
+{
+    std::filesystem::create_directories(folder);
+    // The server finds a free number, and tells it when it can be used.
+    int told[2];
+    if (pipe2(told, O_CLOEXEC))
+        throw std::runtime_error("no pipe for the display's number");
+    server = std::make_unique<Process>(Process::Command{
+        .words = {"Xvfb", "-displayfd", std::to_string(told[1]), "-screen", "0", Format("%dx%dx24", width, height),
+                  "-nolisten", "tcp", "-noreset", "-fbdir", "."},
+        .folder = folder,
+        .output = folder + "/Xvfb.output",
+        .inherited = told[1]});
+    close(told[1]);
+    char digits[16];
+    const ssize_t length = read(told[0], digits, sizeof digits);
+    close(told[0]);
+    if (length <= 1)
+        throw std::runtime_error("no display: " + display_file::ReadAll(folder + "/Xvfb.output"));
+    number = ":" + std::string(digits, static_cast<std::size_t>(length) - 1); // a line end follows
+}
+
+Process::Environment Display::GetEnvironment() const { return {{"DISPLAY", number}, {"SDL_VIDEODRIVER", "x11"}}; }
+
+std::string Display::Do(const std::string& words) const
+{
+    const std::string output = folder + "/xdotool.output";
+    std::filesystem::remove(output);
+    Process hand({.words = {"sh", "-c", "exec xdotool " + words}, .output = output, .environment = GetEnvironment()});
+    hand.Wait();
+    const std::string said = display_file::ReadAll(output);
+    if (hand.GetExitCode() != 0)
+        throw std::runtime_error("xdotool " + words + ": " + said);
+    return said;
+}
+
+// The server keeps the screen in a file: a header of big-endian numbers, a colour table and the rows of blue, green, red
+// and a spare byte.
+Picture Display::TakePicture() const
+{
+    enum Field { HEADER_SIZE = 0, WIDTH = 4, HEIGHT = 5, ROW_SIZE = 12, COLORS = 19, FIELDS = 25 };
+    constexpr std::size_t COLOR_SIZE = 12;
+    std::array<std::uint32_t, FIELDS> header{};
+    const std::string file = display_file::ReadAll(folder + "/Xvfb_screen0");
+    if (file.size() < sizeof header)
+        throw std::runtime_error("the display shows nothing");
+    file.copy(reinterpret_cast<char*>(header.data()), sizeof header);
+    for (std::uint32_t& field : header)
+        field = be32toh(field);
+
+    Picture picture(static_cast<int>(header[WIDTH]), static_cast<int>(header[HEIGHT]));
+    const std::size_t start = header[HEADER_SIZE] + header[COLORS] * COLOR_SIZE;
+    for (int y = 0; y < picture.GetHeight(); ++y) {
+        const auto* row = reinterpret_cast<const std::uint8_t*>(file.data()) + start + static_cast<std::size_t>(y) * header[ROW_SIZE];
+        for (int x = 0; x < picture.GetWidth(); ++x, row += 4)
+            picture.SetPixel(x, y, {row[2], row[1], row[0]});
+    }
+    return picture;
+}

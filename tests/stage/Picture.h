@@ -1,0 +1,65 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <string>
+#include <vector>
+
+class NiRawImageData;
+
+// Red, green, blue, 0 to 255.
+struct Color {
+    int red, green, blue;
+};
+
+// A rectangle of pixels. Rows count from the top; `right` and `bottom` are the first column and row outside.
+struct Area {
+    int left, top, right, bottom;
+
+    friend bool operator==(const Area&, const Area&) = default;
+};
+
+// What a person would see, to be compared with other pictures and with what must come out. The tolerance is the most by
+// which red, green or blue may differ, for drivers round differently. What lies outside a picture throws.
+class Picture {
+public:
+    Picture() = default;
+    Picture(int width, int height, Color color = {0, 0, 0});
+    explicit Picture(const NiRawImageData& image); // not a palettized one
+
+    static Picture Load(const std::string& file); // an empty picture when there is none
+    void Save(const std::string& file) const;     // as PNG; throws when it cannot
+
+    int GetWidth() const { return width; }
+    int GetHeight() const { return height; }
+    Area GetArea() const { return {0, 0, width, height}; }
+    Color GetPixel(int x, int y) const;
+    void SetPixel(int x, int y, Color color);
+    Picture Cut(Area area) const;
+
+    // Pixels of that colour.
+    int Count(Color color, int tolerance, Area area) const;
+    int Count(Color color, int tolerance = 2) const { return Count(color, tolerance, GetArea()); }
+    // The smallest area that holds all pixels of that colour; 0, 0, 0, 0 without any.
+    Area Find(Color color, int tolerance = 2) const;
+
+    // Pixels that differ; all of them when the sizes do.
+    int CountDifferences(const Picture& other, int tolerance = 2) const;
+    // This picture, faint, with the pixels that differ in red.
+    Picture ShowDifferences(const Picture& other, int tolerance = 2) const;
+
+private:
+    using Pixel = std::array<std::uint8_t, 4>; // red, green, blue, 255
+
+    static Pixel ToPixel(Color color)
+    {
+        return {static_cast<std::uint8_t>(color.red), static_cast<std::uint8_t>(color.green),
+                static_cast<std::uint8_t>(color.blue), 255};
+    }
+    void RequireInside(Area area) const;
+    const Pixel& At(int x, int y) const { return pixels[static_cast<std::size_t>(y * width + x)]; }
+    Pixel& At(int x, int y) { return pixels[static_cast<std::size_t>(y * width + x)]; }
+
+    int width = 0, height = 0;
+    std::vector<Pixel> pixels;
+};

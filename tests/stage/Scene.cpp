@@ -1,0 +1,42 @@
+#include "tests/stage/Scene.h"
+
+#include <fstream>
+
+namespace compiled_parts {
+
+const CompiledPart* newest = nullptr;
+
+const CompiledPart* Find(const Scene& scene, const std::string& name)
+{
+    for (const CompiledPart* part = newest; part; part = part->next) {
+        if (scene.GetName() == part->scene && name == part->name)
+            return part;
+    }
+    return nullptr;
+}
+
+} // namespace compiled_parts
+
+void Scene::Log(const std::string& line) const { std::ofstream(results / "log.txt", std::ios::app) << line + "\n"; }
+
+CompiledPart::CompiledPart(const char* scene_, const char* name_, Play (*play_)(Stage&))
+    : scene(scene_), name(name_), play(play_), next(std::exchange(compiled_parts::newest, this))
+{
+}
+
+CompiledPart::CompiledPart(const char* scene_, Play (*direct_)(Director&))
+    : scene(scene_), direct(direct_), next(std::exchange(compiled_parts::newest, this))
+{
+}
+
+std::unique_ptr<Part> FindPart(const Scene& scene, const std::string& name, Stage& stage)
+{
+    const CompiledPart* part = compiled_parts::Find(scene, name);
+    return part && part->play ? std::make_unique<Play>(part->play(stage)) : nullptr;
+}
+
+std::unique_ptr<Part> FindDirection(const Scene& scene, Director& director)
+{
+    const CompiledPart* part = compiled_parts::Find(scene, "direct");
+    return part ? std::make_unique<Play>(part->direct(director)) : nullptr;
+}

@@ -1,0 +1,100 @@
+#include "tests/stage/Stage.h"
+
+#include "engine/NiObject.h"
+#include "engine/NiRawImageData.h"
+#include "engine/NiRenderer.h"
+#include "platform/AudioDevice.h"
+#include "platform/Clock.h"
+#include "platform/DebugOutput.h"
+#include "platform/Format.h"
+#include "platform/WindowMessage.h"
+
+#include <fstream>
+#include <stdexcept>
+#include <unistd.h>
+
+int Stage::Play()
+{
+    try {
+        RunTicks();
+    }
+    catch (const std::exception& error) {
+        Log(Format("tick %d: %s", tick, error.what()));
+    }
+    if (const int living = CountEngineObjects()) {
+        Log(Format("%d engine objects are left", living));
+        SetDebugOutput(true);
+        NiObject::ReportLiving();
+    }
+    return 0;
+}
+
+void Stage::RunTicks()
+{
+    auto story = FindPart(scene, part, *this);
+    if (!story)
+        throw std::runtime_error("the scene has no such part");
+    Performance performance(std::move(story));
+    AudioDevice::SetSilent(true);
+    AudioDevice::TakeMix(); // from here on it is kept
+    for (;; ++tick) {
+        const double begin = Clock::Seconds();
+        if (!performance.Tick())
+            return;
+        if (!RunFrame())
+            throw std::runtime_error("the program ended before its part");
+        if (AudioDevice::IsOpen())
+            sound.Add(AudioDevice::TakeMix(), AudioDevice::GetRate(), Clock::Seconds());
+        Clock::Sleep(begin + tickLength + std::exchange(hitch, 0) - Clock::Seconds());
+    }
+}
+
+// Parts in C++ build the scene that they need and draw it; the platform's share of a frame is all that is left.
+bool Stage::RunFrame()
+{
+    WindowMessage message;
+    while (NextMessage(message)) {
+        if (message.kind == WindowMessage::QUIT)
+            return false;
+    }
+    AudioDevice::Update();
+    return true;
+}
+
+void Stage::Log(const std::string& line) const { scene.Log(part == "play" ? line : part + ": " + line); }
+
+Picture Stage::TakePicture() const
+{
+    NiRenderer* renderer = NiRenderer::GetCurrent();
+    if (!renderer)
+        throw std::runtime_error("no renderer to take a picture of");
+    return Picture(*renderer->TakePicture());
+}
+
+void Stage::Keep(const Picture& picture, const std::string& name) const
+{
+    picture.Save((scene.results / (name + ".png")).string());
+}
+
+Picture Stage::GetKept(const std::string& name) const { return Picture::Load((scene.results / (name + ".png")).string()); }
+
+bool Stage::Expect(const Picture& picture, const std::string& name, int tolerance) const
+{
+    const Picture expected = Picture::Load((scene.folder / (name + ".png")).string());
+    const int differences = picture.CountDifferences(expected, tolerance);
+    if (!differences)
+        return true;
+    Keep(picture, name);
+    Keep(picture.ShowDifferences(expected, tolerance), name + ".differences");
+    Log(Format("%s.png differs in %d pixels", name.c_str(), differences));
+    return false;
+}
+
+int Stage::CountEngineObjects() { return NiObject::GetLivingCount(); }
+
+std::size_t Stage::GetMemory()
+{
+    std::size_t all = 0, resident = 0;
+    std::ifstream("/proc/self/statm") >> all >> resident;
+    return resident * static_cast<std::size_t>(sysconf(_SC_PAGESIZE));
+}

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "tests/stage/Picture.h"
+#include "tests/stage/Scene.h"
+#include "tests/stage/SoundTrack.h"
+
+#include "platform/Joystick.h"
+#include "platform/Keyboard.h"
+#include "platform/Mouse.h"
+
+// What a part may do in the program that it plays in. Each tick it acts first, then the program has its frame: a key
+// pushed in is read in the same tick, and a picture shows what the tick before has drawn.
+class Stage {
+public:
+    Stage(const Scene& scene_, std::string part_, double tickLength_)
+        : scene(scene_), part(std::move(part_)), tickLength(tickLength_)
+    {
+    }
+
+    // Plays the part and runs the program's frames until the part has ended. Answers the program's exit code.
+    int Play();
+
+    // Writes a line of the scene's log, in other parts than "play" with the part's name in front.
+    void Log(const std::string& line) const;
+
+    // --- Time ---
+
+    int GetTick() const { return tick; } // 0 in the first one
+    // The next tick begins later by this many seconds, as after a hitch.
+    void LengthenTick(double seconds) { hitch += seconds; }
+
+    // --- Input, at the device door: several records in one tick arrive in their order ---
+
+    void Key(std::uint8_t key, bool down) { Keyboard::Get().Push({key, down}); }
+    void MoveMouse(int right, int down) { Mouse::Get().PushMove(right, down); } // counts
+    void Button(std::uint8_t button, bool down) { Mouse::Get().PushButton(button, down); }
+    void Wheel(int away) { Mouse::Get().PushWheel(away); }
+    void PlayJoystick(int slot, const JoystickState& state) { Joystick::Play(slot, state); }
+
+    // --- Pictures ---
+
+    Picture TakePicture() const; // throws when there is no renderer
+    // Keeps a picture among the results, where later programs of the scene find it too.
+    void Keep(const Picture& picture, const std::string& name) const;
+    Picture GetKept(const std::string& name) const;
+    // The picture must equal the PNG of that name beside the scene. When it does not, the log says so, and what came out
+    // and what differs are among the results.
+    bool Expect(const Picture& picture, const std::string& name, int tolerance = 2) const;
+
+    // --- Sound: the program has the silent device ---
+
+    const SoundTrack& GetSound() const { return sound; } // up to the tick before
+
+    // --- Counts ---
+
+    static int CountEngineObjects();
+    static std::size_t GetMemory(); // bytes that the process holds
+
+private:
+    void RunTicks();
+    bool RunFrame();
+
+    const Scene& scene;
+    std::string part;
+    double tickLength; // seconds
+    int tick = 0;
+    double hitch = 0;
+    SoundTrack sound;
+};

@@ -1,0 +1,115 @@
+// Plays a scene and compares what came out with what must come out.
+//
+//   scenario FOLDER     exit code 0 when all is as it must be. What the scene wrote lies in results/ beside this program.
+
+#include "tests/stage/Director.h"
+#include "tests/stage/Stage.h"
+
+#include "platform/Clock.h"
+#include "platform/Path.h"
+#include "platform/Random.h"
+
+#include <cstdio>
+#include <fstream>
+#include <net/if.h>
+#include <optional>
+#include <sched.h>
+#include <sys/ioctl.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+namespace fs = std::filesystem;
+
+namespace scenario {
+
+// Addresses and ports of their own for the programs of this scene, so that scenes that run at once do not meet. Only the
+// loop-back is there. Systems that refuse it to users let them be root of their own first; on others the scene has to
+// share the machine's network.
+void EnterOwnNetwork()
+{
+    if (unshare(CLONE_NEWNET) && unshare(CLONE_NEWUSER | CLONE_NEWNET))
+        return;
+    const int any = socket(AF_INET, SOCK_DGRAM, 0);
+    ifreq loopback{.ifr_ifrn = {"lo"}, .ifr_ifru = {}};
+    loopback.ifr_flags = IFF_UP;
+    ioctl(any, SIOCSIFFLAGS, &loopback);
+    close(any);
+}
+
+// A part of a scene in a program of its own, as the director starts it.
+int PlayPart(char** words)
+{
+    const Scene scene{words[0], words[1]};
+    const double tick = std::stod(words[3]);
+    Random::Seed(static_cast<std::uint32_t>(std::stoul(words[4])));
+    const int turns = std::stoi(words[5]);
+    std::optional<TurnTime> time;
+    if (turns >= 0)
+        Clock::SetSource(&time.emplace(turns));
+    const int exitCode = Stage(scene, words[2], tick).Play();
+    Clock::SetSource(nullptr);
+    return exitCode;
+}
+
+void Direct(const Scene& scene)
+{
+    try {
+        Director(scene).Play();
+    }
+    catch (const std::exception& error) {
+        scene.Log(std::string("direction: ") + error.what());
+    }
+}
+
+// Shows what differs between the logs.
+bool IsLogAsExpected(const Scene& scene)
+{
+    const fs::path expected = scene.folder / "expected.txt";
+    Process difference({{"diff", "-u", "--label", "must come out", "--label", "came out",
+                         exists(expected) ? expected.string() : "/dev/null", scene.results / "log.txt"}});
+    difference.Wait();
+    return difference.GetExitCode() == 0;
+}
+
+// Of each program the end of what it wrote, where errors stand.
+void ShowOutputs(const Scene& scene)
+{
+    for (const fs::path& file : fs::directory_iterator(scene.results)) {
+        if (file.extension() == ".output" && file_size(file) > 0)
+            Process({{"tail", "-v", "-n", "40", file}}).Wait();
+    }
+}
+
+int PlayScene(const fs::path& folder)
+{
+    const fs::path results = fs::path(ExecutablePath()).parent_path() / "results";
+    const Scene scene{folder, results / ("scenario." + folder.filename().string())};
+    fs::remove_all(scene.results);
+    fs::create_directories(scene.results);
+    std::ofstream(scene.results / "log.txt");
+    EnterOwnNetwork();
+    Direct(scene);
+    if (!IsLogAsExpected(scene)) {
+        ShowOutputs(scene);
+        std::printf("The log, the pictures and the programs' folders are in %s\n", scene.results.c_str());
+        return 1;
+    }
+    // Many scenes have large folders; what came out is worth a look also when it is right.
+    for (const fs::directory_entry& entry : fs::directory_iterator(scene.results)) {
+        if (entry.is_directory())
+            fs::remove_all(entry);
+    }
+    return 0;
+}
+
+} // namespace scenario
+
+int main(int count, char** words)
+{
+    if (count == 8 && std::string(words[1]) == "--part")
+        return scenario::PlayPart(words + 2);
+    if (count == 2)
+        return scenario::PlayScene(fs::canonical(words[1]));
+    std::puts("scenario FOLDER");
+    return 2;
+}
