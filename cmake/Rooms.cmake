@@ -38,17 +38,17 @@ function(add_tool name)
 endfunction()
 
 # A file of game/ that is built from others there: by the command, which gets the sources and the file and runs in game/.
-# The sanitizers' build takes the content as the test build left it.
+# The sanitizers' build takes the content as the test build left it. WITH names what else, when changed, makes it out of date.
 add_custom_target(content ALL)
 function(add_content file)
-  cmake_parse_arguments(PARSE_ARGV 1 T "" "" "FROM;BY")
+  cmake_parse_arguments(PARSE_ARGV 1 T "" "" "FROM;BY;WITH")
   if(SANITIZE)
     return()
   endif()
   set(game ${CMAKE_SOURCE_DIR}/game)
   cmake_path(GET file PARENT_PATH folder)
   list(TRANSFORM T_FROM PREPEND ${game}/ OUTPUT_VARIABLE sources)
-  add_custom_command(OUTPUT ${game}/${file} DEPENDS ${sources} WORKING_DIRECTORY ${game} VERBATIM
+  add_custom_command(OUTPUT ${game}/${file} DEPENDS ${sources} ${T_WITH} WORKING_DIRECTORY ${game} VERBATIM
     COMMAND ${CMAKE_COMMAND} -E make_directory ${folder}
     COMMAND ${T_BY} ${T_FROM} ${file})
   string(MAKE_C_IDENTIFIER content_${file} target)

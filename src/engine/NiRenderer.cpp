@@ -95,6 +95,11 @@ NiRenderer::Local::Local(Window& window_, int& uploadCount)
     : window(window_), state(NiCardState::Share()), uploads(*state, uploadCount)
 {
     glGenVertexArrays(1, &noVertices);
+    for (NiProperty* property : std::initializer_list<NiProperty*>{
+             new NiAlphaProperty, new NiDitherProperty, new NiFogProperty, new NiMaterialProperty, new NiSpecularProperty,
+             new NiTextureModeProperty, new NiTextureProperty, new NiWireframeProperty, new NiZBufferProperty,
+             new NiVertexColorProperty, new NiMultiTextureProperty})
+        defaults.Set(property);
 }
 
 NiRenderer::Local::~Local()
@@ -235,9 +240,12 @@ void NiRenderer::Submit(NiGeometry& shape)
 
 NiPropertyState& NiRenderer::ChangePropertyState()
 {
-    if (propertyState != &changedState) {
-        changedState = *propertyState;
-        propertyState = &changedState;
+    if (propertyState == &changedState)
+        return changedState;
+    for (int type = 0; type < NiProperty::TYPES; ++type) {
+        const NiPointer<NiProperty>& current = (*propertyState)[type];
+        changedState[type] = current ? current : local->defaults[type];
     }
+    propertyState = &changedState;
     return changedState;
 }

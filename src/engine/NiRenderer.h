@@ -120,7 +120,7 @@ class NiRenderer : public NiObject {
     NiAccumulator* GetAccumulator() const { return accumulator; }
     void SetAccumulator(NiAccumulator* accumulator_) { accumulator = accumulator_; }
     const NiPropertyState& GetPropertyState() const { return *propertyState; }
-    NiPropertyState& ChangePropertyState();
+    NiPropertyState& ChangePropertyState(); // filled up with default ones, so that all can be swapped
     const NiEffectState* GetEffectState() const { return effectState; } // null = no light shines
     void SetEffectState(const NiEffectState* effects) { effectState = effects; }
 

@@ -31,6 +31,16 @@ struct NiRenderer::Local {
     void SetMaps(const NiPropertyState& properties, const NiGeometryData& data, NiUploadedGeometry& uploaded);
     void UseProgram();
 
+    // The property in force, or the one that holds without any.
+    template <class T>
+    const T& Get(const NiPropertyState& properties) const
+    {
+        const T* property = properties.Get<T>();
+        return property ? *property : *defaults.Get<T>();
+    }
+
+    NiPropertyState defaults; // one of each type
+
     Window& window;
     std::shared_ptr<NiCardState> state;
     NiUploads uploads;

@@ -65,15 +65,12 @@ void NiRenderer::Local::SetPlace(const NiTransform& world)
 
 void NiRenderer::Local::SetMaterial(const NiPropertyState& properties)
 {
-    constexpr NiColor grey{0.5f, 0.5f, 0.5f};
-    const auto* material = properties.Get<NiMaterialProperty>();
-    const auto* colors = properties.Get<NiVertexColorProperty>();
-    const auto source = colors ? colors->source : NiVertexColorProperty::SOURCE_IGNORE;
+    const auto& material = Get<NiMaterialProperty>(properties);
+    const auto source = Get<NiVertexColorProperty>(properties).source;
     const bool emissive = source == NiVertexColorProperty::SOURCE_EMISSIVE;
-
-    shape.emissive = {material && !emissive ? material->emissive : NiColor::BLACK, material ? material->alpha : 1};
-    shape.ambient = {material ? material->ambient : grey, 0};
-    shape.diffuse = {material ? material->diffuse : grey, 0};
+    shape.emissive = {emissive ? NiColor::BLACK : material.emissive, material.alpha};
+    shape.ambient = {material.ambient, 0};
+    shape.diffuse = {material.diffuse, 0};
     shape.vertexColor.x = emissive;
     shape.vertexColor.y = source == NiVertexColorProperty::SOURCE_AMB_DIFF;
     shape.vertexColor.z = source != NiVertexColorProperty::SOURCE_IGNORE;
@@ -81,10 +78,9 @@ void NiRenderer::Local::SetMaterial(const NiPropertyState& properties)
 
 void NiRenderer::Local::SetLights(const NiPropertyState& properties, const NiEffectState* effects)
 {
-    const auto* colors = properties.Get<NiVertexColorProperty>();
     lightCount = 0;
     lit = false;
-    if (screenSpace || !effects || (colors && colors->lighting == NiVertexColorProperty::LIGHTING_E))
+    if (screenSpace || !effects || Get<NiVertexColorProperty>(properties).lighting == NiVertexColorProperty::LIGHTING_E)
         return;
 
     NiColor ambient;
@@ -123,13 +119,13 @@ void NiRenderer::Local::SetLights(const NiPropertyState& properties, const NiEff
 
 void NiRenderer::Local::SetFog(const NiPropertyState& properties)
 {
-    const auto* fog = properties.Get<NiFogProperty>();
+    const auto& fog = Get<NiFogProperty>(properties);
     shape.fog = {};
-    if (screenSpace || !fog || !fog->GetFog())
+    if (screenSpace || !fog.GetFog())
         return;
-    const float start = view.fogEnd - fog->depth * (view.fogEnd - 1);
+    const float start = view.fogEnd - fog.depth * (view.fogEnd - 1);
     shape.fog = {start, 1 / std::max(view.fogEnd - start, 1e-6f), 0, 0};
-    shape.fogColor = {fog->color, 0};
+    shape.fogColor = {fog.color, 0};
 }
 
 void NiRenderer::Local::SetState(const NiPropertyState& properties)
@@ -139,42 +135,33 @@ void NiRenderer::Local::SetState(const NiPropertyState& properties)
         GL_ONE, GL_ZERO, GL_SRC_COLOR, GL_ONE_MINUS_SRC_COLOR, GL_DST_COLOR, GL_ONE_MINUS_DST_COLOR, GL_SRC_ALPHA,
         GL_ONE_MINUS_SRC_ALPHA, GL_DST_ALPHA, GL_ONE_MINUS_DST_ALPHA, GL_SRC_ALPHA_SATURATE, GL_ONE, GL_ONE, GL_ONE, GL_ONE,
         GL_ONE};
-    const auto* alpha = properties.Get<NiAlphaProperty>();
-    const auto* depth = properties.Get<NiZBufferProperty>();
-    const auto* wireframe = properties.Get<NiWireframeProperty>();
-    if (alpha && alpha->GetBlend())
-        state->SetBlend(true, factors[alpha->GetSource()], factors[alpha->GetDestination()]);
-    else
-        state->SetBlend(false, GL_ONE, GL_ZERO);
-    state->SetDepth(!screenSpace && (!depth || depth->GetTest()), !screenSpace && (!depth || depth->GetWrite()));
-    state->SetWireframe(wireframe && wireframe->GetWireframe());
+    const auto& alpha = Get<NiAlphaProperty>(properties);
+    const auto& depth = Get<NiZBufferProperty>(properties);
+    state->SetBlend(alpha.GetBlend(), factors[alpha.GetSource()], factors[alpha.GetDestination()]);
+    state->SetDepth(!screenSpace && depth.GetTest(), !screenSpace && depth.GetWrite());
+    state->SetWireframe(Get<NiWireframeProperty>(properties).GetWireframe());
 }
 
 void NiRenderer::Local::SetMaps(const NiPropertyState& properties, const NiGeometryData& data, NiUploadedGeometry& uploaded)
 {
-    const auto* texture = properties.Get<NiTextureProperty>();
-    const auto* mode = properties.Get<NiTextureModeProperty>();
-    const auto* others = properties.Get<NiMultiTextureProperty>();
-
-    NiImage* const image = texture ? texture->GetImage() : nullptr;
-    shape.vertexColor.w = !mode || mode->GetApply() != NiTextureModeProperty::APPLY_HIGHLIGHT;
-    state->UseMap(BASE_MAP, image ? uploads.Use(*image, uploads.white) : uploads.white,
-                  mode ? mode->GetClamp() : NiTextureModeProperty::WRAP_S_WRAP_T,
-                  mode ? mode->GetFilter() : NiTextureModeProperty::FILTER_BILERP);
+    const auto& mode = Get<NiTextureModeProperty>(properties);
+    NiImage* const image = Get<NiTextureProperty>(properties).GetImage();
+    shape.vertexColor.w = mode.GetApply() != NiTextureModeProperty::APPLY_HIGHLIGHT;
+    state->UseMap(BASE_MAP, image ? uploads.Use(*image, uploads.white) : uploads.white, mode.GetClamp(), mode.GetFilter());
     uploads.SelectTextureSet(uploaded, data, BASE_MAP, 0);
 
     using Multi = NiMultiTextureProperty;
-    mapped = others && (others->maps[Multi::DARK].image || others->maps[Multi::GLOW].image || others->maps[Multi::GLOW_ALPHA].image);
+    const auto& maps = Get<Multi>(properties).maps;
+    mapped = maps[Multi::DARK].image || maps[Multi::GLOW].image || maps[Multi::GLOW_ALPHA].image;
     if (!mapped)
         return;
-    const auto use = [&](NiMap map, Multi::Slot slot, GLuint none) {
-        const Multi::Map& other = others->maps[slot];
-        state->UseMap(map, other.image ? uploads.Use(*other.image, none) : none, other.clamp, other.filter);
-        uploads.SelectTextureSet(uploaded, data, map, other.textureSet);
+    const auto use = [&](NiMap unit, const Multi::Map& map, GLuint none) {
+        state->UseMap(unit, map.image ? uploads.Use(*map.image, none) : none, map.clamp, map.filter);
+        uploads.SelectTextureSet(uploaded, data, unit, map.textureSet);
     };
-    use(DARK_MAP, Multi::DARK, uploads.white);
-    use(GLOW_MAP, Multi::GLOW, uploads.black);
-    use(GLOW_ALPHA_MAP, Multi::GLOW_ALPHA, uploads.black);
+    use(DARK_MAP, maps[Multi::DARK], uploads.white);
+    use(GLOW_MAP, maps[Multi::GLOW], uploads.black);
+    use(GLOW_ALPHA_MAP, maps[Multi::GLOW_ALPHA], uploads.black);
 }
 
 void NiRenderer::Local::UseProgram()

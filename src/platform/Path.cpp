@@ -3,9 +3,12 @@
 #include "platform/Utf8.h"
 
 #include <algorithm>
+#include <ctime>
 #include <dirent.h>
+#include <map>
 #include <sys/stat.h>
 #include <unistd.h>
+#include <vector>
 
 namespace path_search {
 
@@ -15,22 +18,50 @@ bool Exists(const std::string& diskPath)
     return lstat(diskPath.c_str(), &status) == 0;
 }
 
+struct KnownFolder {
+    std::int64_t changed = 0; // nanoseconds since 1970
+    std::vector<std::string> names;
+};
+
+std::int64_t Nanoseconds(const timespec& time) { return time.tv_sec * 1000000000 + time.tv_nsec; }
+
+// The names in a folder, sorted. They are kept as long as the folder says that nothing has changed: content spells
+// thousands of names in its own way, and reading a large folder for each would take most of the loading time.
+const std::vector<std::string>& NamesIn(const std::string& diskFolder)
+{
+    static std::map<std::pair<dev_t, ino_t>, KnownFolder> knownFolders;
+    static const std::vector<std::string> none;
+
+    struct stat status;
+    DIR* folder = opendir(diskFolder.empty() ? "." : diskFolder.c_str());
+    if (!folder || fstat(dirfd(folder), &status) != 0)
+        return none;
+    KnownFolder& known = knownFolders[{status.st_dev, status.st_ino}];
+    const std::int64_t changed = Nanoseconds(status.st_ctim);
+    if (known.changed != changed) {
+        known.names.clear();
+        while (const dirent* entry = readdir(folder))
+            known.names.emplace_back(entry->d_name);
+        std::sort(known.names.begin(), known.names.end());
+        // The next change may still fall into the same tick of the system's clock and leave no trace.
+        timespec now;
+        clock_gettime(CLOCK_REALTIME, &now);
+        known.changed = Nanoseconds(now) - changed > 100000000 ? changed : 0;
+    }
+    closedir(folder);
+    return known.names;
+}
+
 // The first name in byte order that differs from `part` in case only; "" when the folder has none.
 std::string FindInAnyCase(const std::string& diskFolder, std::string_view part)
 {
-    std::string found;
-    DIR* folder = opendir(diskFolder.empty() ? "." : diskFolder.c_str());
-    if (!folder)
-        return found;
-    while (const dirent* entry = readdir(folder)) {
-        if (!found.empty() && found <= entry->d_name)
-            continue;
-        const auto name = FromUtf8(entry->d_name);
+    const std::size_t length = ToUtf8(part).size(); // the same in every case
+    for (const std::string& diskName : NamesIn(diskFolder)) {
+        const auto name = diskName.size() == length ? FromUtf8(diskName) : std::nullopt;
         if (name && SameFileName(*name, part))
-            found = entry->d_name;
+            return diskName;
     }
-    closedir(folder);
-    return found;
+    return "";
 }
 
 } // namespace path_search
@@ -138,7 +169,7 @@ std::string_view FileNameOf(std::string_view name)
 std::string_view FolderOf(std::string_view name)
 {
     const std::size_t slash = name.find_last_of("/\\");
-    return slash == name.npos ? std::string_view() : name.substr(0, slash);
+    return slash == name.npos ? std::string_view() : name.substr(0, slash == 0 ? 1 : slash);
 }
 
 std::string ExecutablePath()

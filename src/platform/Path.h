@@ -29,7 +29,7 @@ bool IsInsideGameFolder(std::string_view name);
 // One part of a path and nothing else: no slash, colon or zero byte, not "", "." or "..".
 bool IsSinglePathPart(std::string_view name);
 
-// "a/b.txt" -> "b.txt"; -> "a". A name without a slash lies in "".
+// "a/b.txt" is the file "b.txt" in the folder "a". A name without a slash lies in "".
 std::string_view FileNameOf(std::string_view name);
 std::string_view FolderOf(std::string_view name);
 

@@ -12,6 +12,7 @@
 #include "engine/NiRenderTarget.h"
 #include "engine/NiRenderer.h"
 #include "engine/NiSkinController.h"
+#include "engine/NiTriShapeDynamicData.h"
 #include "engine/NiTriShape.h"
 #include "engine/NiTriangles.h"
 #include "platform/Window.h"
@@ -109,6 +110,42 @@ NiPointer<NiImage> Grid(int size)
         }
     return Image(size, size, pixels);
 }
+
+NiPointer<NiRawImageData> Checks(int size, int check)
+{
+    const NiPointer<NiRawImageData> picture = new NiRawImageData(NiRawImageData::FORMAT_RGB, size, size);
+    for (int y = 0; y < size; ++y)
+        for (int x = 0; x < size; ++x) {
+            const bool light = (x / check + y / check) % 2;
+            const std::uint8_t pixel[4] = {light ? std::uint8_t{255} : std::uint8_t{30}, light ? std::uint8_t{230} : std::uint8_t{60}, 90, 255};
+            std::copy_n(pixel, 4, picture->GetRow(y) + 4 * x);
+        }
+    return picture;
+}
+
+// Draws each shape at once and without lights, all black but for its glow maps.
+class GlowAccumulator : public NiAccumulator {
+public:
+    GlowAccumulator() : properties{new Colors(Colors::SOURCE_IGNORE, Colors::LIGHTING_E), new NiMaterialProperty, new NiTextureProperty} {}
+
+    bool RegisterObject(NiGeometry& shape, float) override
+    {
+        const NiEffectState* const lights = renderer->GetEffectState();
+        const auto swap = [this] {
+            for (NiPointer<NiProperty>& property : properties)
+                std::swap(property, renderer->ChangePropertyState()[property->GetType()]);
+        };
+        swap();
+        renderer->SetAccumulator(nullptr), renderer->SetEffectState(nullptr);
+        renderer->Submit(shape);
+        renderer->SetEffectState(lights), renderer->SetAccumulator(this);
+        swap();
+        return true;
+    }
+
+private:
+    NiPointer<NiProperty> properties[3];
+};
 
 // A square that faces the camera with its image upright.
 NiTriShape* Square(float left, float bottom, float right, float top, float y = 0, const std::vector<NiColorA>& colors = {})
@@ -472,6 +509,114 @@ const std::vector<Example>& Examples()
                 skin->SetBone(i, cell.Add(new NiBone));
             skin->GetBone(1)->SetRotation(NiMatrix3::YRotation(0.9f));
         }},
+        {"clamp both ways, s, t, repeat", [](Cell& cell) {
+            for (int clamp = 0; clamp < 4; ++clamp) {
+                NiTriShape* const square = cell.Add(Square(-0.9f, 0.1f, -0.1f, 0.9f), {
+                    new NiTextureProperty(FourColors()), Glowing(NiColor::WHITE), new Mode(static_cast<Mode::Clamp>(clamp), Mode::FILTER_NEAREST)});
+                for (NiPoint2& at : square->GetData()->GetTextures())
+                    at = at * 3 - NiPoint2{1, 1};
+                square->SetTranslation({clamp % 2 ? 1.0f : 0.0f, 0, clamp / 2 ? -1.0f : 0.0f});
+            }
+        }},
+        {"filters nearest, bilinear, trilinear of an image with mip-maps", [](Cell& cell) {
+            NiImage::SetMipMapDefault(true);
+            const NiPointer<NiImage> image = NiImage::Create(std::move(*Checks(64, 8)), true);
+            NiImage::SetMipMapDefault(false);
+            for (int filter = 0; filter < 3; ++filter) { // three walls that lean away: four times as far at the top
+                const float left = -0.95f + 0.65f * static_cast<float>(filter), right = left + 0.6f;
+                NiTriShape* const wall = cell.Add(Square(0, 0, 1, 1), {
+                    new NiTextureProperty(image), Glowing(NiColor::WHITE), new Mode(Mode::WRAP_S_WRAP_T, static_cast<Mode::Filter>(filter))});
+                const std::span vertices = wall->GetData()->GetVertices();
+                vertices[0] = {left, 0, -0.9f}, vertices[1] = {right, 0, -0.9f};
+                vertices[2] = {4 * right, 12, 3.6f}, vertices[3] = {4 * left, 12, 3.6f};
+                const std::span at = wall->GetData()->GetTextures();
+                at[0] = {0, 3}, at[1] = {0.5f, 3}, at[2] = {2, 0}, at[3] = {0, 0};
+            }
+        }},
+        {"the dark map reads the second set of texture coordinates", [](Cell& cell) {
+            const NiPointer<NiTriShape> square = Square(-0.9f, -0.9f, 0.9f, 0.9f);
+            NiVertexArrays arrays = square->GetData()->GetArrays();
+            for (const NiPoint2& at : {NiPoint2{0, 2}, {2, 2}, {2, 0}, {0, 0}})
+                arrays.textures.push_back(at);
+            auto* const maps = new NiMultiTextureProperty;
+            maps->maps[NiMultiTextureProperty::DARK] = {Image(2, 2, {0xFFFFFFFF, 0x808080FF, 0x404040FF, 0xC0C0C0FF}), Mode::WRAP_S_WRAP_T, Mode::FILTER_NEAREST, 1};
+            cell.Add(new NiTriShape(arrays, {{{0, 1, 2}}, {{0, 2, 3}}}), {new NiTextureProperty(FourColors()), Glowing(NiColor::WHITE), Sharp(), maps});
+        }},
+        {"images larger than the cap are halved, but for those that ignore it", [](Cell& cell) {
+            for (const bool ignores : {false, true}) {
+                const NiPointer<NiImage> image = NiImage::Create(std::move(*Checks(32, 4)));
+                image->SetIgnoresSizeCap(ignores);
+                cell.Add(Square(ignores ? 0.05f : -0.9f, -0.45f, ignores ? 0.9f : -0.05f, 0.45f), {new NiTextureProperty(image), Glowing(NiColor::WHITE), Sharp()});
+            }
+        }, [](Cell& cell) {
+            cell.renderer->SetTextureSizeCap(4);
+            cell.Draw();
+            cell.renderer->SetTextureSizeCap(0);
+        }},
+        {"changed pixels and vertices show once they are announced", [](Cell& cell) {
+            cell.Add(Square(-0.9f, -0.9f, -0.1f, 0.9f), {new NiTextureProperty(FourColors()), Glowing(NiColor::WHITE), Sharp()});
+        }, [](Cell& cell) {
+            auto* const square = static_cast<NiTriShape*>(cell.scene->GetChildAt(0));
+            NiImage& image = *square->GetProperty<NiTextureProperty>()->GetImage();
+            const auto change = [&](std::uint8_t blue, float step) {
+                image.GetPixels()[2] = blue, image.Changed();
+                for (NiPoint3& vertex : square->GetData()->GetVertices())
+                    vertex += {step, 0, step * 0.2f};
+                square->GetData()->MarkChanged();
+            };
+            cell.Draw();
+            change(255, 1);
+            cell.Draw(NiRenderer::CLEAR_DEPTH);
+            change(0x20, -1);
+        }},
+        {"only the active part of dynamic data is drawn", [](Cell& cell) {
+            NiVertexArrays arrays;
+            std::vector<NiTriangle> triangles;
+            for (std::uint16_t i = 0; i < 5; ++i) {
+                const float left = -0.9f + 0.36f * i;
+                for (const NiPoint3& corner : {NiPoint3(left, 0, -0.5f), {left + 0.3f, 0, -0.5f}, {left + 0.15f, 0, 0.5f}})
+                    arrays.vertices.push_back(corner), arrays.colors.push_back({0.2f * static_cast<float>(i), 1 - 0.2f * static_cast<float>(i), 0.5f});
+                triangles.push_back({{static_cast<std::uint16_t>(3 * i), static_cast<std::uint16_t>(3 * i + 1), static_cast<std::uint16_t>(3 * i + 2)}});
+            }
+            cell.Add(new NiTriShape(new NiTriShapeDynamicData(arrays, triangles)), {new Colors(Colors::SOURCE_EMISSIVE, Colors::LIGHTING_E)});
+        }, [](Cell& cell) {
+            auto* const data = static_cast<NiTriShapeDynamicData*>(static_cast<NiTriShape*>(cell.scene->GetChildAt(0))->GetData());
+            data->SetActive(15, 5);
+            cell.Draw();
+            data->SetActive(9, 3);
+            cell.Draw();
+        }},
+        {"far from the origin a turned square looks as it does near it", [](Cell& cell) {
+            const NiPoint3 far(40000, -50000, 60000);
+            NiTriShape* const square = cell.Add(Square(-0.7f, -0.7f, 0.7f, 0.7f), {new NiTextureProperty(FourColors()), Glowing(NiColor::WHITE), Sharp()});
+            square->SetRotation(NiMatrix3::YRotation(0.5f)), square->SetTranslation(far);
+            cell.camera->SetTranslation(far + NiPoint3(0, -4, 0));
+        }},
+        {"an accumulator draws with properties of its own: black but for what glows", [](Cell& cell) {
+            auto* const maps = new NiMultiTextureProperty;
+            maps->maps[NiMultiTextureProperty::GLOW_ALPHA].image = Image(1, 2, {0xFFFFFFFF, 0xFF800040});
+            cell.Add(Square(-0.9f, -0.9f, 0.3f, 0.3f), {new NiTextureProperty(FourColors()), Glowing(NiColor::WHITE), maps});
+            cell.Add(Square(-0.3f, -0.3f, 0.9f, 0.9f, -0.1f), {new NiTextureProperty(FourColors()), Glowing(NiColor::WHITE), maps});
+            cell.Add(Square(0.2f, -0.8f, 0.9f, -0.1f, -0.2f), {Glowing(GREEN)});
+        }, [](Cell& cell) {
+            cell.renderer->SetAccumulator(new GlowAccumulator);
+            cell.Draw();
+            cell.renderer->SetAccumulator(nullptr);
+        }},
+        {"an off-centre frustum shows that part of the view", [](Cell& cell) {
+            cell.Add(Square(-0.9f, -0.9f, 0.9f, 0.9f), {new NiTextureProperty(FourColors()), Glowing(NiColor::WHITE), Sharp()});
+            cell.camera->SetFrustum({-0.25f, 0.05f, 0.25f, -0.05f, 0.5f, 100});
+        }},
+        {"of more than 16 lights those attached nearest shine, and they reach only what they were given", [](Cell& cell) {
+            auto* const wall = cell.Add(Square(-1, -1, 1, 1), {new NiMaterialProperty});
+            cell.Add(Square(-0.2f, -0.2f, 0.2f, 0.2f, -0.1f));
+            for (int i = 0; i < 20; ++i) {
+                auto* const light = cell.Add(new NiPointLight);
+                light->SetTranslation({-0.8f + 0.4f * static_cast<float>(i % 5), -0.1f, 0.8f - 0.5f * static_cast<float>(i / 5)});
+                light->SetAttenuation(0.5f, 0, 60), light->SetAmbient({0, 0.3f, 0.6f});
+                light->AttachAffectedNode(wall);
+            }
+        }},
     };
     return examples;
 }
@@ -508,8 +653,9 @@ TEST(Sheet, LooksLikeTheOneThatWasLookedAt)
     // The second time everything comes back by itself, in a renderer of another size.
     for (const auto& [width, height] : {std::pair(640, 480), std::pair(1024, 768)}) {
         const Picture sheet = DrawSheet(cells, width, height);
-        ASSERT_EQ(sheet.GetArea(), kept.GetArea()) << NiRenderer::GetLastError();
-        for (int i = 0; i < static_cast<int>(cells.size()); ++i) {
+        ASSERT_GT(sheet.GetWidth(), 0) << NiRenderer::GetLastError();
+        EXPECT_EQ(sheet.GetArea(), kept.GetArea());
+        for (int i = 0; kept.GetArea() == sheet.GetArea() && i < static_cast<int>(cells.size()); ++i) {
             const int column = i % COLUMNS, row = i / COLUMNS;
             const Area area{column * CELL, row * CELL, (column + 1) * CELL, (row + 1) * CELL};
             EXPECT_LE(sheet.Cut(area).CountDifferences(kept.Cut(area), rounding), mostPixels)

@@ -155,6 +155,14 @@ TEST(Streams, FilesGiveBackWhatWasWritten)
         in.Seek(0, RKFileStream::FROM_START);
         EXPECT_EQ(in.ReadInt(), 0);
     }
+    for (const char* line : {"one\n", "two\n"}) {
+        RKFileStream list;
+        ASSERT_TRUE(list.Open("list.txt", "at"));
+        list.WriteCLine(line);
+        EXPECT_EQ(list.GetPos(), *line == 'o' ? 4 : 8);
+        list.Close();
+    }
+    EXPECT_EQ(ReadFile("list.txt"), "one\ntwo\n");
 }
 
 TEST(Streams, FilesTellWhatWentWrong)

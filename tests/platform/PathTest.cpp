@@ -1,3 +1,4 @@
+#include "platform/Clock.h"
 #include "platform/File.h"
 #include "platform/Folder.h"
 #include "platform/Path.h"
@@ -31,6 +32,7 @@ TEST(Path, EverySpellingFindsItsFile)
         {"..\\..", "../.."},
         {"C:/", "/"},
         {"C:\\..\\Proc\\SELF", "/proc/self"},
+        {"/tmp/../proc/..", "/"},
     };
     for (const auto& test : cases)
         EXPECT_EQ(ResolvePath(test.name), test.path) << test.name;
@@ -38,6 +40,24 @@ TEST(Path, EverySpellingFindsItsFile)
     EXPECT_EQ(ResolvePath("d:" + folder.Path().string() + "\\DATA2\\X"), folder.Path().string() + "/data2/x");
     EXPECT_TRUE(ReplaceFile("DATA2/X", "new"));
     EXPECT_EQ(ListFilesBelow("data2"), std::vector<std::string>{"x"});
+}
+
+// Folders are remembered; what other programs do in them is seen all the same.
+TEST(Path, FilesComeAndGo)
+{
+    const TestFolder folder;
+    for (const double age : {0.0, 0.15}) {
+        Clock::Sleep(age);
+        EXPECT_EQ(ResolvePath("NEW.TXT"), "NEW.TXT");
+        std::ofstream("new.txt") << "x";
+        EXPECT_EQ(ResolvePath("NEW.TXT"), "new.txt");
+        Clock::Sleep(age);
+        EXPECT_EQ(ResolvePath("NEW.TXT"), "new.txt");
+        std::filesystem::rename("new.txt", "New.txt");
+        EXPECT_EQ(ResolvePath("NEW.TXT"), "New.txt");
+        std::filesystem::remove("New.txt");
+        EXPECT_EQ(ResolvePath("new.txt"), "new.txt");
+    }
 }
 
 TEST(Path, OnlyHarmlessNamesMayBeWrittenByOthers)

@@ -62,6 +62,8 @@ public:
 
     void UseRealTime() { Clock::SetSource(nullptr); } // before the first program
     void Log(const std::string& line) const { scene.Log(line); }
+    bool HasLogged(const std::string& line) const { return scene.HasLogged(line); }
+    const std::filesystem::path& GetResults() const { return scene.results; }
 
     // Starts a program that plays this part.
     Program& Start(const std::string& part, const Options& options);

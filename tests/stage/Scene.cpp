@@ -19,6 +19,16 @@ const CompiledPart* Find(const Scene& scene, const std::string& name)
 
 void Scene::Log(const std::string& line) const { std::ofstream(results / "log.txt", std::ios::app) << line + "\n"; }
 
+bool Scene::HasLogged(const std::string& line) const
+{
+    std::ifstream log(results / "log.txt");
+    for (std::string logged; std::getline(log, logged);) {
+        if (logged == line)
+            return true;
+    }
+    return false;
+}
+
 CompiledPart::CompiledPart(const char* scene_, const char* name_, Play (*play_)(Stage&))
     : scene(scene_), name(name_), play(play_), next(std::exchange(compiled_parts::newest, this))
 {

@@ -23,6 +23,7 @@ struct Scene {
     std::string GetName() const { return folder.filename().string(); }
     // One log for all programs of the scene.
     void Log(const std::string& line) const;
+    bool HasLogged(const std::string& line) const;
 };
 
 // The part of that name; null when the scene has none. Parts in C++ are found by the names under which they were

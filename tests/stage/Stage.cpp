@@ -22,7 +22,7 @@ int Stage::Play()
         Log(Format("tick %d: %s", tick, error.what()));
     }
     if (const int living = CountEngineObjects()) {
-        Log(Format("%d engine objects are left", living));
+        Log(Format("engine objects left: %d", living));
         SetDebugOutput(true);
         NiObject::ReportLiving();
     }
@@ -41,8 +41,11 @@ void Stage::RunTicks()
         const double begin = Clock::Seconds();
         if (!performance.Tick())
             return;
-        if (!RunFrame())
+        if (!RunFrame()) {
+            if (mayEnd)
+                return;
             throw std::runtime_error("the program ended before its part");
+        }
         if (AudioDevice::IsOpen())
             sound.Add(AudioDevice::TakeMix(), AudioDevice::GetRate(), Clock::Seconds());
         Clock::Sleep(begin + tickLength + std::exchange(hitch, 0) - Clock::Seconds());

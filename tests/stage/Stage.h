@@ -19,9 +19,13 @@ public:
 
     // Plays the part and runs the program's frames until the part has ended. Answers the program's exit code.
     int Play();
+    // A program that ends before its part is a fault, unless the part has said this.
+    void AllowEnd() { mayEnd = true; }
 
     // Writes a line of the scene's log, in other parts than "play" with the part's name in front.
     void Log(const std::string& line) const;
+    // Has any program of the scene logged this line? So parts can wait for each other.
+    bool HasLogged(const std::string& line) const { return scene.HasLogged(line); }
 
     // --- Time ---
 
@@ -64,6 +68,7 @@ private:
     std::string part;
     double tickLength; // seconds
     int tick = 0;
+    bool mayEnd = false;
     double hitch = 0;
     SoundTrack sound;
 };

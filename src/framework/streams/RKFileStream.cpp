@@ -37,7 +37,8 @@ bool RKFileStream::Open(const char* name, const char* mode)
     capacity = std::max(text ? length : bufferSize, 16);
     memory = std::make_unique_for_overwrite<char[]>(static_cast<std::size_t>(capacity));
     window = memory.get();
-    windowStart = position = readEnd = 0;
+    windowStart = writing ? length : 0; // what is appended follows what is there
+    position = readEnd = 0;
     writeEnd = writing ? capacity : 0;
     if (text && Fill())
         length = readEnd = static_cast<std::int32_t>(std::remove(window, window + readEnd, '\r') - window);

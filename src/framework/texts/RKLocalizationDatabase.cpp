@@ -1,5 +1,6 @@
 #include "framework/texts/RKLocalizationDatabase.h"
 
+#include "engine/LivingAddresses.h"
 #include "framework/streams/RKBufferStream.h"
 #include "framework/texts/StringHash32.h"
 #include "platform/File.h"
@@ -38,6 +39,13 @@ Text TextAt(const Text& pool, std::uint32_t place)
 } // namespace localization_file
 
 RKLocalizationManager g_kLocalizationManager;
+
+// Scripts hold databases and may do so longer than these live.
+RKLocalizationDatabase::RKLocalizationDatabase()
+{
+    LivingAddresses::Add(this, [](const void*) -> const NiRTTI* { return &ms_RTTI; });
+}
+RKLocalizationDatabase::~RKLocalizationDatabase() { LivingAddresses::Remove(this); }
 
 RKLocalizationDatabase* RKLocalizationDatabase::Create(std::string_view fileName, bool addReference)
 {

@@ -20,6 +20,10 @@ class RKLocalizationDatabase {
 public:
     static constexpr ClassRecord ms_RTTI{{"RKLocalizationDatabase", nullptr}};
 
+    RKLocalizationDatabase();
+    ~RKLocalizationDatabase();
+    RKLocalizationDatabase(const RKLocalizationDatabase&) = delete;
+
     // The database of that file, loaded at its first use; null when the file is missing or damaged.
     static RKLocalizationDatabase* Create(std::string_view fileName, bool addReference = true);
 

@@ -1,0 +1,57 @@
+#include "platform/Clock.h"
+#include "platform/File.h"
+#include "platform/Folder.h"
+#include "platform/Keyboard.h"
+#include "platform/Path.h"
+#include "platform/WindowMessage.h"
+
+#include <benchmark/benchmark.h>
+
+#include <filesystem>
+
+namespace {
+
+// A name in a folder of 500 files: as it stands on disk, in another case, and one that is not there.
+void ResolveName(benchmark::State& state, const char* name)
+{
+    const std::string folder = std::filesystem::temp_directory_path() / "speed-folder";
+    CreateFolders(folder);
+    for (int i = 0; i < 500; ++i)
+        ReplaceFile(folder + "/Texture" + std::to_string(i) + ".tga", "");
+    const std::string path = folder + "/" + name;
+    for (auto _ : state)
+        benchmark::DoNotOptimize(ResolvePath(path));
+    DeleteFolderTree(folder);
+}
+BENCHMARK_CAPTURE(ResolveName, exact, "Texture250.tga");
+BENCHMARK_CAPTURE(ResolveName, other_case, "TEXTURE250.TGA");
+BENCHMARK_CAPTURE(ResolveName, missing, "Texture500.tga");
+
+void ReadClock(benchmark::State& state)
+{
+    for (auto _ : state)
+        benchmark::DoNotOptimize(Clock::Seconds());
+}
+BENCHMARK(ReadClock);
+
+void PassWithoutMessages(benchmark::State& state)
+{
+    WindowMessage message;
+    for (auto _ : state)
+        while (NextMessage(message)) {
+        }
+}
+BENCHMARK(PassWithoutMessages);
+
+void ReadKeys(benchmark::State& state)
+{
+    std::vector<KeyRecord> records;
+    for (auto _ : state) {
+        Keyboard::Get().Push({KY_W, true});
+        Keyboard::Get().Push({KY_W, false});
+        Keyboard::Get().Read(records);
+    }
+}
+BENCHMARK(ReadKeys);
+
+} // namespace

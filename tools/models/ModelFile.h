@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/NiNode.h"
+#include "engine/NiTriShape.h"
+#include "tools/models/Dress.h"
+
+#include <string>
+
+// A model file in the making: a root, below it one node "Scene Root" that holds the shapes.
+class ModelFile {
+public:
+    explicit ModelFile(const std::string& name);
+
+    NiNode& GetScene() { return *scene; }
+    bool Save(const std::string& file);
+
+    // A shape that shows the named picture over its whole surface, lit by the lights alone.
+    static NiPointer<NiTriShape> MakeShape(const std::string& name, const DressedMesh& mesh, const std::string& texture);
+
+private:
+    NiPointer<NiNode> root, scene;
+};

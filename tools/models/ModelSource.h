@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/NiColor.h"
+#include "tools/models/Skin.h"
+
+#include <vector>
+
+// What a paint function is told of the spot that it colours.
+struct Surface {
+    NiPoint3 place, normal;
+    float texel; // width of a texel, in the model's units
+    float edge;  // 0 on even ground, 1 on a sharp outer edge
+    float open;  // 0 in a deep corner, 1 where nothing stands in the way of light
+    int part;    // what the source's `part` says of the place
+};
+
+struct Paint {
+    NiColor colour;
+    float glow = 0;  // how much of the colour shines by itself
+    float gloss = 0; // strength of highlights
+};
+
+// How a skin shines in the dark.
+enum class Lights {
+    GLOW,    // its own colours, as far as the ship's glow is on
+    LAMPLIT, // a picture of lights of its own, always: planets, whose ground does not turn into lamps by day
+};
+
+// A hull as its source file describes it: bow +Y, up +Z, starboard +X.
+struct HullSource {
+    struct Level {
+        int triangles, texture; // the texture's width in texels
+    };
+    Room room; // holds the whole shape with a little air round it
+    float cell;
+    float shade; // how far walls keep the light from each other
+    float (*shape)(const NiPoint3&);
+    int (*part)(const NiPoint3&); // the piece of the shape that a place belongs to; may be null
+    Paint (*paint)(const Surface&);
+    std::vector<Level> levels; // up to three, from near to far
+    Lights lights = Lights::GLOW;
+};
+
+extern const HullSource box, lampwright, lighthall, sedge, snuffer;
