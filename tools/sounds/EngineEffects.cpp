@@ -4,47 +4,51 @@
 
 namespace {
 
-// Engines are loops of whole beats: each beat pushes, the rest is what the hull makes of it.
-Samples Engine(std::uint32_t seed, double beat, int beats, double low, double high, const std::function<Samples(Noise&)>& stroke, double share)
+struct EngineKind {
+    double beat; // seconds
+    int beats;   // of the loop
+    double rumble, breath; // Hz
+    Knocks stroke;
+    double strokeLevel;
+};
+
+// Each beat pushes; the rest is what the hull makes of it.
+Samples Engine(std::uint32_t seed, const EngineKind& kind)
 {
-    const double seconds = beat * beats, tail = beat;
-    const auto push = [=](double t) { return std::pow(0.5 + 0.5 * std::cos(6.283185307179586 * t / beat), 2); };
-    Samples engine = Rumble(seed, seconds + tail, [=](double t) { return low * (1 + 0.5 * push(t)); },
-                            [=](double t) { return 0.35 + 0.4 * push(t); });
-    Add(engine, 0, Blow(seed + 1, seconds + tail, [=](double t) { return high * (0.8 + 0.4 * push(t)); }, 0.8,
-                        [=](double t) { return 0.12 + 0.5 * push(t - beat * 0.12); }));
+    const double seconds = kind.beat * kind.beats, all = seconds + kind.beat;
+    const auto pushed = [beat = kind.beat](double least, double most, double late = 0) -> Curve {
+        return [=](double t) {
+            return least + (most - least) * std::pow(0.5 + 0.5 * std::cos(TWO_PI * (t - late) / beat), 2);
+        };
+    };
+    Samples engine = Rumble(seed, all, pushed(kind.rumble, 1.5 * kind.rumble), pushed(0.35, 0.75));
+    Add(engine, 0, Blow(seed + 1, all, pushed(0.8 * kind.breath, 1.2 * kind.breath), 0.8,
+                        pushed(0.12, 0.62, 0.12 * kind.beat)));
     Noise random(seed + 2);
-    for (int i = 0; i <= beats; ++i)
-        Add(engine, i * beat, stroke(random), share * random.Between(0.85, 1));
-    return Loop(engine, seconds, tail);
+    for (int i = 0; i <= kind.beats; ++i) {
+        const Knocks& stroke = kind.stroke;
+        const double pitch = random.Between(stroke.lowest, stroke.highest);
+        Add(engine, i * kind.beat, Strike(stroke.body(pitch, seed, stroke.seconds), stroke.softness),
+            kind.strokeLevel * random.Between(0.85, 1));
+    }
+    return Loop(engine, seconds, kind.beat);
 }
 
 // Boilers and a slow, heavy screw.
-Samples Lampwright()
-{
-    return Engine(601, 0.5, 6, 150, 360, [](Noise& random) { return Strike(Wood(random.Between(95, 105), 603, 0.25), 0.006); }, 0.4);
-}
-
+Samples LampwrightEngine() { return Engine(601, {0.5, 6, 150, 360, {Wood, 95, 105, 0.25, 0.006}, 0.4}); }
 // Something with bad lungs.
-Samples Snuffer()
-{
-    return Engine(611, 0.4, 7, 210, 520, [](Noise& random) { return Strike(Iron(random.Between(110, 140), 613, 0.2), 0.004); }, 0.35);
-}
-
+Samples SnufferEngine() { return Engine(611, {0.4, 7, 210, 520, {Iron, 110, 140, 0.2, 0.004}, 0.35}); }
 // Old iron, twice overloaded.
-Samples Chandler()
-{
-    return Engine(621, 0.75, 4, 110, 260, [](Noise& random) { return Strike(Iron(random.Between(70, 80), 623, 0.45), 0.006); }, 0.6);
-}
-
+Samples ChandlerEngine() { return Engine(621, {0.75, 4, 110, 260, {Iron, 70, 80, 0.45, 0.006}, 0.6}); }
 // A small boat's motor.
-Samples Taper()
-{
-    return Engine(631, 0.15, 16, 260, 640, [](Noise& random) { return Strike(Wood(random.Between(170, 200), 633, 0.08), 0.003); }, 0.5);
-}
+Samples TaperEngine() { return Engine(631, {0.15, 16, 260, 640, {Wood, 170, 200, 0.08, 0.003}, 0.5}); }
 
 constexpr Effect ENGINE_TABLE[] = {
-    {"Lampwright Engine", Lampwright}, {"Snuffer Engine", Snuffer}, {"Chandler Engine", Chandler}, {"Taper Engine", Taper}};
+    {"Lampwright Engine", LampwrightEngine},
+    {"Snuffer Engine", SnufferEngine},
+    {"Chandler Engine", ChandlerEngine},
+    {"Taper Engine", TaperEngine},
+};
 
 } // namespace
 

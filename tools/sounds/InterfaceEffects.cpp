@@ -5,15 +5,18 @@ namespace {
 // All of them happen at one desk, in a small wooden room.
 Samples AtTheDesk(const Samples& dry) { return InRoom(dry, 0.12, 2500, 0.12); }
 
-Samples Knock(double pitch, std::uint32_t seed, double softness = 0.0012) { return Strike(Wood(pitch, seed, 0.07), softness); }
+Samples Knock(double pitch, std::uint32_t seed, double softness = 0.0012)
+{
+    return Strike(Wood(pitch, seed, 0.07), softness);
+}
 
 // Wood that slides in its groove.
 Samples Slide(std::uint32_t seed, double seconds, double from, double to)
 {
-    Samples slide = Blow(seed, seconds, Glide(from, to, seconds), 0.8, [=](double t) { return 0.5 * Swell(seconds * 0.4, seconds, seconds * 0.3)(t); });
-    Add(slide, 0, Patter(seed + 1, seconds, [](double) { return 90.0; }, [&](Noise& random) {
-            return Strike(Wood(random.Between(0.8, 1.3) * from, 7, 0.015), 0.001);
-        }), 0.25);
+    const Curve level = Swell(0.4 * seconds, seconds, 0.3 * seconds);
+    Samples slide;
+    Add(slide, 0, Blow(seed, seconds, Glide(from, to, seconds), 0.8, level), 0.5);
+    Add(slide, 0, Patter(seed + 1, seconds, Steady(90), {Wood, 0.8 * from, 1.3 * from, 0.015, 0.001}), 0.25);
     return slide;
 }
 
@@ -92,9 +95,7 @@ Samples Unminimize() { return Shutter(300, 520, 91); }
 // The ring of a spyglass, turned until it catches.
 Samples Crosshair()
 {
-    Samples ring = Patter(101, 0.14, [](double) { return 70.0; }, [](Noise& random) {
-        return Strike(Brass(random.Between(700, 1000), 102, 0.02), 0.0012);
-    });
+    Samples ring = Patter(101, 0.14, Steady(70), {Brass, 700, 1000, 0.02, 0.0012});
     Add(ring, 0.13, Strike(Glass(640, 103, 0.09), 0.0009), 0.8);
     Add(ring, 0.13, Knock(470, 104), 0.9);
     return AtTheDesk(ring);
@@ -122,12 +123,10 @@ Samples ViewOff()
 }
 
 constexpr Effect INTERFACE_TABLE[] = {
-    {"UIButtonClicked", ButtonClicked}, {"UIBeep", Beep},
-    {"UIMenuOpened", MenuOpened},       {"UIMenuClosed", MenuClosed},
-    {"UIScrolling", Scrolling},         {"UINumericBarClick", NumericBarClick},
-    {"UITextEntryClick", TextEntryClick}, {"UIMinimize", Minimize},
-    {"UIUnminimize", Unminimize},       {"UICrosshair", Crosshair},
-    {"UIQuit", Quit},                   {"ViewOff", ViewOff},
+    {"UIButtonClicked", ButtonClicked},   {"UIBeep", Beep},           {"UIMenuOpened", MenuOpened},
+    {"UIMenuClosed", MenuClosed},         {"UIScrolling", Scrolling}, {"UINumericBarClick", NumericBarClick},
+    {"UITextEntryClick", TextEntryClick}, {"UIMinimize", Minimize},   {"UIUnminimize", Unminimize},
+    {"UICrosshair", Crosshair},           {"UIQuit", Quit},           {"ViewOff", ViewOff},
 };
 
 } // namespace

@@ -23,8 +23,10 @@ constexpr const char* EFFECTS = "source/sounds/Effects.txt";
 
 Wanted ReadWanted(const Row& effect)
 {
-    static constexpr struct { const char* kind; double loudness; } KINDS[] = {
-        {"blast", -16}, {"weapon", -20}, {"engine", -26}, {"interface", -28}};
+    static constexpr struct {
+        const char* kind;
+        double loudness;
+    } KINDS[] = {{"blast", -16}, {"weapon", -20}, {"engine", -26}, {"interface", -28}};
     for (const auto& [kind, loudness] : KINDS)
         if (effect[1] == kind)
             return {loudness, false, effect[2] == "loop", false};
@@ -35,7 +37,8 @@ void MakeEffect(const std::string& list, const std::string& file)
 {
     const std::string name = std::filesystem::path(file).stem().string();
     const Wanted wanted = ReadWanted(FindRow(ReadTable(list, 3), name));
-    for (const EffectList& effects : {INTERFACE_EFFECTS, TRIMMER_EFFECTS, SNUFFER_EFFECTS, SPACE_EFFECTS, ENGINE_EFFECTS})
+    for (const EffectList& effects :
+         {INTERFACE_EFFECTS, TRIMMER_EFFECTS, SNUFFER_EFFECTS, SPACE_EFFECTS, ENGINE_EFFECTS})
         for (const Effect& effect : effects)
             if (effect.name == name) {
                 SoundData sound;
@@ -69,7 +72,8 @@ std::vector<Made> AllSounds()
     for (const Row& effect : ReadTable(EFFECTS, 3))
         sounds.push_back({"data/Sounds/" + effect[0] + ".wav", ReadWanted(effect)});
     for (const auto& notes : Sources("source/music"))
-        sounds.push_back({"data/Sounds/Music/" + notes.stem().string() + ".flac", {-20, true, PieceLoops(notes.string()), true}});
+        sounds.push_back(
+            {"data/Sounds/Music/" + notes.stem().string() + ".flac", {-20, true, PieceLoops(notes.string()), true}});
     for (const auto& entry : std::filesystem::recursive_directory_iterator("sfx"))
         if (entry.path().extension() == ".wav")
             sounds.push_back({entry.path().string(), {-18, true, false, true}});
@@ -83,8 +87,8 @@ int ShowMarks()
     for (const auto& [file, wanted] : AllSounds()) {
         const SoundData sound = ReadSound(file);
         const Marks marks = Measure(sound);
-        std::printf("%-50s %4.1f s %7.1f %7.1f %6.1f %5.2f %3.0f %%", file.c_str(), sound.GetSeconds(), marks.loudestMoment, marks.whole,
-                    marks.peak, marks.beep, marks.hiss * 100);
+        std::printf("%-50s %4.1f s %7.1f %7.1f %6.1f %5.2f %3.0f %%", file.c_str(), sound.GetSeconds(),
+                    marks.loudestMoment, marks.whole, marks.peak, marks.beep, marks.hiss * 100);
         std::printf(wanted.loops ? " %5.1f" : "      ", marks.seam);
         const auto faults = FindFaults(marks, wanted);
         for (const std::string& fault : faults)
@@ -118,7 +122,9 @@ int Run(const std::vector<std::string>& words)
     else if (command == "marks" && words.size() == 1)
         return ShowMarks();
     else {
-        std::fprintf(stderr, "usage: sounds effect LIST FILE | speech VOICES LINES FILE | music NOTES FILE | marks | draw FOLDER\n");
+        std::fprintf(
+            stderr,
+            "usage: sounds effect LIST FILE | speech VOICES LINES FILE | music NOTES FILE | marks | draw FOLDER\n");
         return 2;
     }
     return 0;

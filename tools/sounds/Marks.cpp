@@ -19,8 +19,9 @@ double ToDecibels(double power) { return 10 * std::log10(std::max(power, 1e-12))
 // The two filters of the loudness standard (ITU-R BS.1770) at 48,000 Hz.
 std::vector<double> Weighted(const Samples& samples)
 {
-    const double stages[2][5] = {{1.53512485958697, -2.69169618940638, 1.19839281085285, -1.69065929318241, 0.73248077421585},
-                                 {1, -2, 1, -1.99004745483398, 0.99007225036621}};
+    const double stages[2][5] = {
+        {1.53512485958697, -2.69169618940638, 1.19839281085285, -1.69065929318241, 0.73248077421585},
+        {1, -2, 1, -1.99004745483398, 0.99007225036621}};
     std::vector<double> out(samples.begin(), samples.end());
     for (const auto& [b0, b1, b2, a1, a2] : stages) {
         double x1 = 0, x2 = 0, y1 = 0, y2 = 0;
@@ -89,7 +90,8 @@ std::vector<std::vector<double>> Spectra(const SoundData& sound)
             std::vector<std::complex<double>> values(WINDOW);
             for (std::size_t i = 0; i < WINDOW; ++i) {
                 const std::size_t from = at + i;
-                const double shape = 0.5 - 0.5 * std::cos(2 * std::numbers::pi * (static_cast<double>(i) + 0.5) / WINDOW);
+                const double shape =
+                    0.5 - 0.5 * std::cos(2 * std::numbers::pi * (static_cast<double>(i) + 0.5) / WINDOW);
                 if (from >= WINDOW / 2 && from - WINDOW / 2 < channel.size())
                     values[i] = channel[from - WINDOW / 2] * shape;
             }
@@ -108,7 +110,8 @@ double PitchOf(std::size_t bin, int rate) { return static_cast<double>(bin) * ra
 double Heard(double pitch)
 {
     const double f = pitch * pitch;
-    const double a = 12194.0 * 12194 * f * f
+    const double a =
+        12194.0 * 12194 * f * f
         / ((f + 20.6 * 20.6) * std::sqrt((f + 107.7 * 107.7) * (f + 737.9 * 737.9)) * (f + 12194.0 * 12194));
     return 1.585 * a * a;
 }
@@ -137,7 +140,8 @@ void MeasureTones(const SoundData& sound, Marks& marks)
     for (std::size_t k = 0; k < spectra.size(); ++k) {
         const auto& powers = spectra[k];
         const auto lowest = static_cast<std::size_t>(150.0 * WINDOW / sound.rate);
-        const auto peak = static_cast<std::size_t>(std::max_element(powers.begin() + static_cast<std::ptrdiff_t>(lowest), powers.end()) - powers.begin());
+        const auto peak = static_cast<std::size_t>(
+            std::max_element(powers.begin() + static_cast<std::ptrdiff_t>(lowest), powers.end()) - powers.begin());
         double partial = 0;
         for (std::size_t i = std::max(peak, std::size_t{2}) - 2; i < std::min(peak + 3, powers.size()); ++i)
             partial += powers[i];
@@ -212,7 +216,8 @@ void SetLoudness(SoundData& sound, double loudness, bool asAWhole)
         for (Samples& channel : sound.channels)
             for (float& sample : channel)
                 if (const double height = std::abs(sample); height > BEND)
-                    sample = static_cast<float>(std::copysign(BEND + (TOP - BEND) * std::tanh((height - BEND) / (TOP - BEND)), sample));
+                    sample = static_cast<float>(
+                        std::copysign(BEND + (TOP - BEND) * std::tanh((height - BEND) / (TOP - BEND)), sample));
     }
 }
 
@@ -263,7 +268,9 @@ void DrawSpectrogram(const SoundData& sound, const std::string& pngFile)
     std::vector<png_byte> pixels(width * HEIGHT * 3);
     for (std::size_t x = 0; x < width; ++x)
         for (std::size_t y = 0; y < HEIGHT; ++y) {
-            const auto binOf = [&](double row) { return 60 * std::pow(16000.0 / 60, row / HEIGHT) * WINDOW / sound.rate; };
+            const auto binOf = [&](double row) {
+                return 60 * std::pow(16000.0 / 60, row / HEIGHT) * WINDOW / sound.rate;
+            };
             const auto from = static_cast<std::size_t>(binOf(static_cast<double>(y)));
             const auto to = std::max(from + 1, static_cast<std::size_t>(binOf(static_cast<double>(y + 1))));
             const double power = *std::max_element(&spectra[x][from], &spectra[x][std::min(to, WINDOW / 2)]);
@@ -271,7 +278,8 @@ void DrawSpectrogram(const SoundData& sound, const std::string& pngFile)
             png_byte* pixel = &pixels[((HEIGHT - 1 - y) * width + x) * 3];
             pixel[0] = static_cast<png_byte>(255 * std::clamp(level * 2 - 0.4, 0.0, 1.0));
             pixel[1] = static_cast<png_byte>(255 * std::clamp(level * 2 - 1, 0.0, 1.0));
-            pixel[2] = static_cast<png_byte>(255 * std::clamp(level < 0.5 ? level * 1.4 : level * 2 - 1 + (1 - level) * 0.8, 0.0, 1.0));
+            pixel[2] = static_cast<png_byte>(
+                255 * std::clamp(level < 0.5 ? level * 1.4 : level * 2 - 1 + (1 - level) * 0.8, 0.0, 1.0));
         }
     png_image image = {};
     image.version = PNG_IMAGE_VERSION;

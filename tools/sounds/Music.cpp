@@ -12,15 +12,15 @@
 
 namespace {
 
-constexpr double LOUDNESS = -20;
+constexpr double MUSIC_LOUDNESS = -20;
 constexpr const char* SOUND_FONT = "/usr/share/sounds/sf3/MuseScore_General_Lite.sf3";
 
-constexpr int TICKS = 480;             // of a beat
-constexpr int BEATS = 8;               // of a phrase
+constexpr int TICKS = 480;              // of a beat
+constexpr int BEATS = 8;                // of a phrase
 constexpr int SAMPLES = RATE * 60 / 96; // of a beat
 
 struct Note {
-    int key; // 60 = C4
+    int key;           // 60 = C4
     int start, length; // ticks
     int strength;
 };
@@ -66,7 +66,8 @@ void ReadPhrase(const std::string& line, Part& part, int& strength)
         std::istringstream chord(word.substr(0, colon));
         for (std::string name; std::getline(chord, name, '+');)
             if (name != "-")
-                notes.push_back({ToKey(name), static_cast<int>(beat * TICKS), static_cast<int>(beats * TICKS) - 12, strength});
+                notes.push_back(
+                    {ToKey(name), static_cast<int>(beat * TICKS), static_cast<int>(beats * TICKS) - 12, strength});
         beat += beats;
     }
     if (beat == 0)
@@ -108,8 +109,8 @@ Piece ReadPiece(const std::string& file)
     }
     for (const Part& part : piece.parts)
         if (part.phrases != piece.parts[0].phrases || part.phrases == 0)
-            throw std::runtime_error("all parts have the same number of phrases, not " + std::to_string(piece.parts[0].phrases) + " and "
-                                     + std::to_string(part.phrases));
+            throw std::runtime_error("all parts have the same number of phrases, not "
+                                     + std::to_string(piece.parts[0].phrases) + " and " + std::to_string(part.phrases));
     if (piece.parts.empty() || piece.parts.size() > 15)
         throw std::runtime_error("a piece has 1 to 15 parts");
     return piece;
@@ -139,7 +140,8 @@ public:
         PutTime(track, lastTick - now);
         track.append("\xFF\x2F\x00", 3);
         std::ofstream out(file, std::ios::binary);
-        out.write("MThd\0\0\0\6\0\0\0\1", 12) << static_cast<char>(TICKS >> 8) << static_cast<char>(TICKS & 255) << "MTrk";
+        out.write("MThd\0\0\0\6\0\0\0\1", 12)
+            << static_cast<char>(TICKS >> 8) << static_cast<char>(TICKS & 255) << "MTrk";
         for (int shift = 24; shift >= 0; shift -= 8)
             out << static_cast<char>(track.size() >> shift & 255);
         out << track;
@@ -181,8 +183,16 @@ SoundData Play(const Piece& piece, int rounds)
     }
     const WorkFolder folder;
     track.Write(folder.File("piece.mid"), rounds * round + 8 * TICKS);
-    RunProgram({"fluidsynth", "-niq", "-r", std::to_string(RATE), "-g", "0.4", "-R", "1", "-C", "0", "-o", "synth.reverb.room-size=0.7",
-                "-T", "wav", "-O", "float", "-F", folder.File("piece.wav"), SOUND_FONT, folder.File("piece.mid")});
+    RunProgram({"fluidsynth", "-niq",
+                "-r",         std::to_string(RATE),
+                "-g",         "0.4",
+                "-R",         "1",
+                "-C",         "0",
+                "-o",         "synth.reverb.room-size=0.7",
+                "-T",         "wav",
+                "-O",         "float",
+                "-F",         folder.File("piece.wav"),
+                SOUND_FONT,   folder.File("piece.mid")});
     return ReadSound(folder.File("piece.wav"));
 }
 
@@ -193,7 +203,8 @@ void CutRound(SoundData& sound, int phrases)
     const auto length = static_cast<std::size_t>(phrases) * BEATS * SAMPLES;
     for (Samples& channel : sound.channels) {
         channel.resize(3 * length);
-        Samples round(channel.begin() + static_cast<std::ptrdiff_t>(length), channel.begin() + static_cast<std::ptrdiff_t>(2 * length));
+        Samples round(channel.begin() + static_cast<std::ptrdiff_t>(length),
+                      channel.begin() + static_cast<std::ptrdiff_t>(2 * length));
         for (std::size_t i = 0; i < BLEND; ++i) {
             const float share = static_cast<float>(i) / BLEND;
             round[i] = share * round[i] + (1 - share) * channel[2 * length + i];
@@ -222,7 +233,7 @@ void MakeMusic(const std::string& notesFile, const std::string& soundFile)
     SoundData sound = Play(piece, piece.loops ? 3 : 1);
     if (piece.loops)
         CutRound(sound, piece.parts[0].phrases);
-    SetLoudness(sound, LOUDNESS, true);
+    SetLoudness(sound, MUSIC_LOUDNESS, true);
     if (!piece.loops)
         CutSilence(sound);
     WriteSound(soundFile, sound);

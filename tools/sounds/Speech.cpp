@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr double LOUDNESS = -18;
+constexpr double SPEECH_LOUDNESS = -18;
 
 // What is spoken at one time, up to its end in seconds. "pau" is silence.
 struct Phone {
@@ -53,8 +53,9 @@ Spoken AskFlite(const std::string& voice, const std::string& words, double pace)
 {
     const WorkFolder folder;
     const std::string file = folder.File("line.wav");
-    std::istringstream phones(RunProgram({"flite", "-voice", voice, "--setf", "duration_stretch=" + std::to_string(1 / pace), "-psdur",
-                                          "-t", words, "-o", file}));
+    std::istringstream phones(
+        RunProgram({"flite", "-voice", voice, "--setf", "duration_stretch=" + std::to_string(1 / pace), "-psdur", "-t",
+                    words, "-o", file}));
     Spoken spoken{ReadSound(file), {}};
     for (std::string phone; phones >> phone;) {
         const std::size_t colon = phone.find(':');
@@ -73,7 +74,8 @@ Samples Resample(const Samples& in, int rate, double longer)
         const double at = static_cast<double>(i) * step;
         const auto middle = static_cast<std::ptrdiff_t>(at);
         double sum = 0;
-        for (std::ptrdiff_t k = std::max<std::ptrdiff_t>(middle - REACH + 1, 0); k <= middle + REACH && k < std::ssize(in); ++k) {
+        for (std::ptrdiff_t k = std::max<std::ptrdiff_t>(middle - REACH + 1, 0);
+             k <= middle + REACH && k < std::ssize(in); ++k) {
             const double x = std::numbers::pi * (at - static_cast<double>(k));
             const double shape = 0.5 + 0.5 * std::cos(x / REACH);
             sum += in[static_cast<std::size_t>(k)] * shape * (std::abs(x) < 1e-9 ? cut : std::sin(x * cut) / x);
@@ -129,7 +131,8 @@ Samples SetPitch(const Samples& voice, double pitch)
         const std::size_t step = period > 0 ? static_cast<std::size_t>(period) : RATE / 200;
         std::size_t mark = at;
         if (period > 0) {
-            const std::size_t from = marks.empty() ? at : std::max(at - std::min(at, step / 5), marks.back() + step / 2);
+            const std::size_t from =
+                marks.empty() ? at : std::max(at - std::min(at, step / 5), marks.back() + step / 2);
             const std::size_t to = std::min(at + (marks.empty() || !swings.back() ? step : step / 5), voice.size() - 1);
             mark = from;
             for (std::size_t i = from; i <= to; ++i)
@@ -145,7 +148,8 @@ Samples SetPitch(const Samples& voice, double pitch)
     std::size_t nearest = 0;
     for (double at = static_cast<double>(marks[0]); at < static_cast<double>(voice.size());) {
         while (nearest + 1 < marks.size()
-               && std::abs(static_cast<double>(marks[nearest + 1]) - at) < std::abs(static_cast<double>(marks[nearest]) - at))
+               && std::abs(static_cast<double>(marks[nearest + 1]) - at)
+                      < std::abs(static_cast<double>(marks[nearest]) - at))
             ++nearest;
         const std::size_t next = std::min(nearest + 1, marks.size() - 1);
         const double period = std::max(static_cast<double>(marks[next] - marks[next - (next > 0)]), 60.0);
@@ -167,11 +171,18 @@ Samples SetPitch(const Samples& voice, double pitch)
 // U+0250 and up. Each phone of the engines gets the sign whose mouth fits.
 std::int32_t ToSign(const std::string& phone)
 {
-    static constexpr struct { const char* phones; char32_t sign; } SIGNS[] = {
-        {"pau", U'_'}, {"aa", U'\u0251'}, {"ae ay aw", U'a'}, {"ah", U'\u0250'}, {"ao", U'\u0254'}, {"ax", U'\u0259'},
-        {"eh ey", U'e'}, {"er", U'\u025A'}, {"ih iy", U'i'}, {"ow oy", U'o'}, {"uh uw", U'u'}, {"b", U'b'}, {"p", U'p'},
-        {"m", U'm'}, {"f", U'f'}, {"v", U'v'}, {"d", U'd'}, {"t", U't'}, {"n", U'n'}, {"k", U'k'}, {"g ng", U'g'}, {"s th", U's'},
-        {"z", U'z'}, {"sh zh ch jh", U'\u0283'}, {"dh", U'\u00F0'}, {"hh", U'h'}, {"l", U'l'}, {"r", U'r'}, {"w", U'w'}, {"y", U'j'},
+    static constexpr struct {
+        const char* phones;
+        char32_t sign;
+    } SIGNS[] = {
+        {"pau", U'_'},     {"aa", U'\u0251'}, {"ae ay aw", U'a'}, {"ah", U'\u0250'},
+        {"ao", U'\u0254'}, {"ax", U'\u0259'}, {"eh ey", U'e'},    {"er", U'\u025A'},
+        {"ih iy", U'i'},   {"ow oy", U'o'},   {"uh uw", U'u'},    {"b", U'b'},
+        {"p", U'p'},       {"m", U'm'},       {"f", U'f'},        {"v", U'v'},
+        {"d", U'd'},       {"t", U't'},       {"n", U'n'},        {"k", U'k'},
+        {"g ng", U'g'},    {"s th", U's'},    {"z", U'z'},        {"sh zh ch jh", U'\u0283'},
+        {"dh", U'\u00F0'}, {"hh", U'h'},      {"l", U'l'},        {"r", U'r'},
+        {"w", U'w'},       {"y", U'j'},
     };
     char32_t sign = U'_';
     for (const auto& entry : SIGNS)
@@ -200,6 +211,17 @@ void WriteLips(const std::string& file, const std::vector<Phone>& phones)
         throw std::runtime_error(file + " cannot be written");
 }
 
+// The women's voice is dull: consonants need help.
+Samples Brighten(Samples voice, double more)
+{
+    Filter filter;
+    for (float& sample : voice) {
+        filter.Run(sample, 1700, 1.4);
+        sample += static_cast<float>(more * filter.high);
+    }
+    return voice;
+}
+
 Samples AtPlace(Samples voice, const std::string& place)
 {
     if (place == "radio")
@@ -223,8 +245,8 @@ void MakeSpeech(const std::string& voicesFile, const std::string& linesFile, con
         phone.end *= throat;
     SoundData sound;
     Samples voice = SetPitch(Resample(spoken.sound.channels.at(0), spoken.sound.rate, throat), pitch);
-    sound.channels = {AtPlace(std::move(voice), person[5])};
-    SetLoudness(sound, LOUDNESS, true);
+    sound.channels = {AtPlace(Brighten(std::move(voice), person[1] == "slt" ? 1.2 : 0), person[5])};
+    SetLoudness(sound, SPEECH_LOUDNESS, true);
     FadeEnds(sound);
     WriteSound(soundFile, sound);
     WriteLips(std::filesystem::path(path).replace_extension(".LIP").string(), spoken.phones);

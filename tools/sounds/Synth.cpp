@@ -7,20 +7,20 @@
 
 namespace {
 
-constexpr double TWO_PI = 2 * std::numbers::pi;
 const double SIXTY_DECIBELS = std::log(1000.0);
 
 std::size_t ToSamples(double seconds) { return static_cast<std::size_t>(std::llround(std::max(seconds, 0.0) * RATE)); }
 
 // Modes at the ratios of a kind of body, each a little off, the higher ones weaker and shorter.
-std::vector<Mode> Body(double pitch, std::uint32_t seed, double seconds, std::span<const double> ratios, double weaker, double shorter,
-                       double off)
+std::vector<Mode> Body(double pitch, std::uint32_t seed, double seconds, std::span<const double> ratios, double weaker,
+                       double shorter, double off)
 {
     Noise random(seed);
     std::vector<Mode> modes;
     for (const double ratio : ratios) {
         const double high = std::log2(ratio);
-        modes.push_back({pitch * ratio * (1 + off * random.Next()), std::exp2(-weaker * high) * random.Between(0.6, 1.2),
+        modes.push_back({pitch * ratio * (1 + off * random.Next()),
+                         std::exp2(-weaker * high) * random.Between(0.6, 1.2),
                          seconds * std::exp2(-shorter * high) * random.Between(0.8, 1.2)});
     }
     return modes;
@@ -121,13 +121,14 @@ Samples Thump(double from, double to, double seconds)
     return samples;
 }
 
-Samples Patter(std::uint32_t seed, double seconds, const Curve& rate, const std::function<Samples(Noise&)>& knock)
+Samples Patter(std::uint32_t seed, double seconds, const Curve& timesASecond, const Knocks& knocks)
 {
     Noise random(seed);
     Samples samples(ToSamples(seconds));
-    for (double t = 0; t < seconds;) {
-        Add(samples, t, knock(random), std::pow(random.Between(0.05, 1), 2));
-        t += -std::log(random.Between(0.001, 1)) / std::max(rate(t), 0.1);
+    for (double t = 0; t < seconds; t -= std::log(random.Between(0.001, 1)) / std::max(timesASecond(t), 0.1)) {
+        const double pitch = random.Between(knocks.lowest, knocks.highest);
+        Add(samples, t, Strike(knocks.body(pitch, seed, knocks.seconds), knocks.softness),
+            std::pow(random.Between(0.05, 1), 2));
     }
     return samples;
 }
@@ -154,6 +155,11 @@ std::vector<Mode> Iron(double pitch, std::uint32_t seed, double seconds)
 {
     static constexpr double RATIOS[] = {1, 1.13, 1.41, 1.62, 1.97, 2.24, 2.71, 3.3, 3.9, 4.4, 5.7, 7.1};
     return Body(pitch, seed, seconds, RATIOS, 0.8, 0.6, 0.08);
+}
+
+Curve Steady(double value)
+{
+    return [=](double) { return value; };
 }
 
 Curve Hit(double rise, double fall)
@@ -232,7 +238,12 @@ Samples Loop(const Samples& samples, double seconds, double fade)
     return loop;
 }
 
-Curve Wander(std::uint32_t seed, double seconds)
+Curve Sway(double middle, double width, double times)
+{
+    return [=](double t) { return middle + width * std::sin(TWO_PI * times * t); };
+}
+
+Curve Wander(std::uint32_t seed, double seconds, double middle, double width)
 {
     Noise random(seed);
     std::array<double, 5> phases;
@@ -242,6 +253,6 @@ Curve Wander(std::uint32_t seed, double seconds)
         double sum = 0;
         for (std::size_t k = 0; k < phases.size(); ++k)
             sum += std::sin(TWO_PI * static_cast<double>(k + 1) * t / seconds + phases[k]);
-        return sum / 3.2;
+        return middle + width * sum / 3.2;
     };
 }

@@ -5,9 +5,10 @@
 #include <span>
 #include <vector>
 
-// What the effects are made of: noise through moving filters, struck bodies, thumps, and the room around them. All of it
-// is one channel at 48,000 samples a second, and comes out the same each time.
+// What the effects are made of: noise through moving filters, struck bodies, thumps, and the room around them. All is one
+// channel at 48,000 samples a second, and comes out the same each time.
 constexpr int RATE = 48000;
+constexpr double TWO_PI = 6.283185307179586;
 using Samples = std::vector<float>;
 using Curve = std::function<double(double seconds)>;
 
@@ -15,7 +16,7 @@ using Curve = std::function<double(double seconds)>;
 class Noise {
 public:
     explicit Noise(std::uint32_t seed) : state(seed * 2654435761u + 1) {}
-    double Next();                          // -1 to 1
+    double Next(); // -1 to 1
     double Between(double low, double high) { return low + (high - low) * (Next() + 1) / 2; }
 
 private:
@@ -50,15 +51,24 @@ Samples Rumble(std::uint32_t seed, double seconds, const Curve& pitch, const Cur
 Samples Strike(std::span<const Mode> modes, double softness);
 // A low blow that falls from one pitch to another.
 Samples Thump(double from, double to, double seconds);
-// Many small random knocks of one body: rattling, crackling, rain. `rate` is their number a second.
-Samples Patter(std::uint32_t seed, double seconds, const Curve& rate, const std::function<Samples(Noise&)>& knock);
-
 // Bodies, by the lowest of their modes. Each seed is another piece of the same stuff.
 std::vector<Mode> Wood(double pitch, std::uint32_t seed, double seconds = 0.12);
 std::vector<Mode> Brass(double pitch, std::uint32_t seed, double seconds = 0.9);
 std::vector<Mode> Glass(double pitch, std::uint32_t seed, double seconds = 0.5);
 std::vector<Mode> Iron(double pitch, std::uint32_t seed, double seconds = 0.35); // dull, with a crack in it
 
+// Small knocks of one stuff, of all pitches from the lowest to the highest: rattling, crackling, rain.
+struct Knocks {
+    std::vector<Mode> (*body)(double pitch, std::uint32_t seed, double seconds);
+    double lowest, highest, seconds, softness;
+};
+Samples Patter(std::uint32_t seed, double seconds, const Curve& timesASecond, const Knocks& knocks);
+
+Curve Steady(double value);
+// Swings evenly around a value, so many times a second.
+Curve Sway(double middle, double width, double times);
+// Strays from a value without a pattern, and comes back after `seconds`.
+Curve Wander(std::uint32_t seed, double seconds, double middle, double width);
 // 0 at the start, 1 after `rise` seconds, then down by 60 dB within `fall` seconds.
 Curve Hit(double rise, double fall);
 // Up within `rise`, held, and down over the last `fall` of `seconds`.
@@ -72,5 +82,3 @@ Samples Cut(Samples samples, double lowest, double highest);
 Samples InRoom(const Samples& dry, double seconds, double brightness, double share);
 // Cuts a sound that repeats after `seconds`. The `fade` behind them is laid over the start, so that no seam is heard.
 Samples Loop(const Samples& samples, double seconds, double fade);
-// Rises and falls without a pattern, -1 to 1, and comes back after `seconds`.
-Curve Wander(std::uint32_t seed, double seconds);
