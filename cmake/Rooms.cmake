@@ -19,13 +19,15 @@ function(room_files name)
   target_sources(${name} PRIVATE ${ARGN})
 endfunction()
 
-# Every test of room X is called X.Suite.Name, so `check X` runs them.
+# Every test of room X is called X.Suite.Name, so `check X` runs them. Test files may use the same names: each is compiled
+# by itself.
 function(add_tests room)
   cmake_parse_arguments(PARSE_ARGV 1 T "" "" "ROOMS;FILES")
   add_executable(${room}-tests ${T_FILES})
   target_include_directories(${room}-tests PRIVATE ${CMAKE_SOURCE_DIR})
   target_compile_options(${room}-tests PRIVATE -Wall -Wextra -Werror)
   target_link_libraries(${room}-tests PRIVATE ${T_ROOMS} GTest::gtest GTest::gtest_main)
+  set_target_properties(${room}-tests PROPERTIES UNITY_BUILD OFF)
   gtest_discover_tests(${room}-tests TEST_PREFIX ${room}. DISCOVERY_MODE PRE_TEST PROPERTIES TIMEOUT 300
     ENVIRONMENT "SDL_VIDEODRIVER=offscreen")
 endfunction()

@@ -59,6 +59,9 @@ class NiRenderer : public NiObject {
     static NiRenderer* GetCurrent(); // may be null
     void Add();
     void Remove();
+    // The current one's size; 640 x 480 while there is none.
+    static int GetCurrentWidth() { return GetCurrent() ? GetCurrent()->width : 640; }
+    static int GetCurrentHeight() { return GetCurrent() ? GetCurrent()->height : 480; }
 
     int GetScreenWidth() const { return width; }
     int GetScreenHeight() const { return height; }
@@ -145,7 +148,7 @@ private:
 
     std::unique_ptr<Local> local; // all that touches OpenGL
 
-    int width = 640, height = 480;
+    int width = 0, height = 0;
     bool fullScreen = false;
     std::uint32_t flags = 0, frameNumber = 0, cullMark = 1;
     NiDeviceDescription device;

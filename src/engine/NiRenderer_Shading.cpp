@@ -182,6 +182,8 @@ void NiRenderer::DrawShape(NiGeometry& shape)
     const bool squares = drawing.primitive == NiGeometryData::Primitive::SQUARES;
     const float radius = squares ? static_cast<const NiParticlesData*>(data)->radius : 0;
     local->shape.square = {radius * local->view.squareWidth, radius * local->view.squareHeight, squares ? 1.0f : 0.0f, 0};
+    local->shape.arrays = {data->GetColors().empty() ? 0.0f : 1.0f, data->GetNormals().empty() ? 0.0f : 1.0f,
+                           data->GetTextureSetCount() ? 1.0f : 0.0f, 0};
     local->SetPlace(shape.GetWorld());
     local->SetMaterial(*propertyState);
     local->SetLights(*propertyState, effectState);

@@ -27,13 +27,16 @@ void main()
     vec2 corner = vec2(gl_VertexID & 1, gl_VertexID >> 1 & 1);
     gl_Position.xy += (corner * 2 - 1) * shape[square].xy;
 
-    surface = vec4(shape[emissive].rgb + color.rgb * shape[vertexColor].x, mix(shape[emissive].w, color.a, shape[vertexColor].z));
+    // What the shape does not have may hold anything here.
+    vec4 ownColor = shape[arrays].x > 0 ? color : vec4(1);
+    surface = vec4(shape[emissive].rgb + ownColor.rgb * shape[vertexColor].x, mix(shape[emissive].w, ownColor.a, shape[vertexColor].z));
     for (int i = 0; i < MAPS; ++i)
-        at[i] = mix(maps[i], corner, shape[square].z);
+        at[i] = shape[square].z > 0 ? corner : shape[arrays].z > 0 ? maps[i] : vec2(0);
 #ifdef LIT
     pointPlace = vec3(dot(shape[place], p), dot(shape[place + 1], p), dot(shape[place + 2], p));
-    pointNormal = vec3(dot(shape[place].xyz, normal), dot(shape[place + 1].xyz, normal), dot(shape[place + 2].xyz, normal));
-    pointColor = color.rgb;
+    vec3 ownNormal = shape[arrays].y > 0 ? normal : vec3(0);
+    pointNormal = vec3(dot(shape[place].xyz, ownNormal), dot(shape[place + 1].xyz, ownNormal), dot(shape[place + 2].xyz, ownNormal));
+    pointColor = ownColor.rgb;
 #endif
 }
 )";
@@ -103,7 +106,7 @@ std::string Declarations(bool lit, bool mapped)
     text += Format("uniform vec4 shape[%zu];\n", sizeof(NiShapeValues) / sizeof(NiVector4));
 #define VALUE(name) text += Format("const int " #name " = %zu;\n", offsetof(NiShapeValues, name) / sizeof(NiVector4))
     VALUE(clip), VALUE(place), VALUE(emissive), VALUE(ambient), VALUE(diffuse), VALUE(vertexColor), VALUE(ambientLight);
-    VALUE(fogColor), VALUE(fog), VALUE(square);
+    VALUE(fogColor), VALUE(fog), VALUE(square), VALUE(arrays);
 #undef VALUE
     return text;
 }

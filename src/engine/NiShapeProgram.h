@@ -29,6 +29,7 @@ struct NiShapeValues {
     NiVector4 fogColor;
     NiVector4 fog;          // x: depth where it begins, y: 1 / depth from there to where it is full, 0 = none
     NiVector4 square;       // x, y: half the size of a particle's square at depth 1; z: 1 for particles
+    NiVector4 arrays;       // 1 for what the shape has of: x colours, y normals, z texture coordinates
 };
 
 struct NiLightValues {

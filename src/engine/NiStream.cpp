@@ -1,4 +1,4 @@
-#include "engine/NiStream.h"
+#include "engine/NiStream_Local.h"
 
 #include "platform/DebugOutput.h"
 #include "platform/File.h"
@@ -8,7 +8,6 @@
 #include <algorithm>
 #include <bit>
 #include <cstring>
-#include <map>
 
 // The file, little-endian; a text is its length in 4 bytes, then its bytes:
 //
@@ -25,24 +24,22 @@ static_assert(std::endian::native == std::endian::little, "values go to the file
 
 namespace {
 
-constexpr std::string_view MAGIC = "HelmsMdl";
-constexpr std::uint32_t VERSION = 1;
-constexpr std::size_t POLL_BYTES = 1024;
+constexpr std::string_view MODEL_MAGIC = "HelmsMdl";
+constexpr std::uint32_t MODEL_VERSION = 1;
+constexpr std::size_t MODEL_POLL_BYTES = 1024;
 // Deeper trees than any model has would exhaust the stack of whoever walks them.
-constexpr int MAX_DEPTH = 1000;
+constexpr int MAX_MODEL_DEPTH = 1000;
 
-struct BadStream {
+struct BadModel {
     std::string what;
 };
 
-struct StreamSettings {
-    std::map<std::string, NiStream::Create, std::less<>> loaders;
-    std::string texturePath;
-};
-StreamSettings& Settings()
+std::string modelTexturePath;
+
+NiLoaders& ModelLoaders()
 {
-    static StreamSettings settings;
-    return settings;
+    static NiLoaders loaders = MakeEngineLoaders();
+    return loaders;
 }
 
 } // namespace
@@ -76,9 +73,9 @@ struct NiStream::Work {
 NiStream::NiStream() = default;
 NiStream::~NiStream() = default;
 
-void NiStream::RegisterLoader(const char* className, Create create) { Settings().loaders[className] = create; }
-void NiStream::SetTexturePath(std::string folders) { Settings().texturePath = std::move(folders); }
-const std::string& NiStream::GetTexturePath() { return Settings().texturePath; }
+void NiStream::RegisterLoader(const char* className, Create create) { ModelLoaders()[className] = create; }
+void NiStream::SetTexturePath(std::string folders) { modelTexturePath = std::move(folders); }
+const std::string& NiStream::GetTexturePath() { return modelTexturePath; }
 
 NiObject* NiStream::GetObjectAt(int index) const
 {
@@ -107,7 +104,7 @@ bool NiStream::StartLoad(const std::string& fileName)
     return false;
 }
 
-bool NiStream::Poll() { return work && Advance(POLL_BYTES); }
+bool NiStream::Poll() { return work && Advance(MODEL_POLL_BYTES); }
 
 bool NiStream::Advance(std::size_t mostBytes)
 {
@@ -118,7 +115,7 @@ bool NiStream::Advance(std::size_t mostBytes)
             return true;
         }
         Finish({});
-    } catch (const BadStream& bad) {
+    } catch (const BadModel& bad) {
         topObjects.clear();
         Finish(Format("The model file \"%s\" is damaged: %s.", work->fileName.c_str(), bad.what.c_str()));
     }
@@ -170,11 +167,11 @@ bool NiStream::ReadBlock(std::size_t mostBytes)
     std::string& bytes = work->bytes;
     const std::size_t before = bytes.size();
     const std::size_t rest = static_cast<std::size_t>(std::max<std::int64_t>(work->source.Length(), 0)) - before;
-    const std::size_t wanted = std::min(rest, before ? mostBytes : POLL_BYTES);
+    const std::size_t wanted = std::min(rest, before ? mostBytes : MODEL_POLL_BYTES);
     bytes.resize(before + wanted);
     if (work->source.Read(bytes.data() + before, wanted) != wanted)
         Refuse("it cannot be read to its end");
-    if (!before && !bytes.starts_with(MAGIC))
+    if (!before && !bytes.starts_with(MODEL_MAGIC))
         Refuse("it does not begin like one");
     return wanted < rest;
 }
@@ -182,13 +179,13 @@ bool NiStream::ReadBlock(std::size_t mostBytes)
 void NiStream::ReadClasses()
 {
     work->source = {};
-    work->at = MAGIC.size();
+    work->at = MODEL_MAGIC.size();
     work->end = work->bytes.size();
 
     std::uint32_t version = 0;
     Value(version);
-    Check(version == VERSION, "its version is unknown");
-    const auto& loaders = Settings().loaders;
+    Check(version == MODEL_VERSION, "its version is unknown");
+    const NiLoaders& loaders = ModelLoaders();
     const std::size_t classes = Count(0, 4, NO_LIMIT);
     for (std::size_t i = 0; i < classes; ++i) {
         std::string name;
@@ -253,7 +250,7 @@ bool NiStream::Save(const std::string& fileName)
         if (!ReplaceFile(fileName, work->bytes))
             Refuse("the disk refuses it");
         Finish({});
-    } catch (const BadStream& bad) {
+    } catch (const BadModel& bad) {
         Finish(Format("The model file \"%s\" was not written: %s.", fileName.c_str(), bad.what.c_str()));
     }
     return error.empty();
@@ -265,7 +262,7 @@ void NiStream::Collect(NiObject& object)
     Check(isNew || entry->second, "objects hold each other in a ring");
     if (!isNew)
         return;
-    Check(++work->depth <= MAX_DEPTH, "its tree is too deep");
+    Check(++work->depth <= MAX_MODEL_DEPTH, "its tree is too deep");
     object.Fields(*this);
     --work->depth;
     work->order.push_back(&object);
@@ -274,7 +271,7 @@ void NiStream::Collect(NiObject& object)
 
 void NiStream::Write()
 {
-    const auto& loaders = Settings().loaders;
+    const NiLoaders& loaders = ModelLoaders();
     std::map<std::string_view, std::uint32_t> classes;
     std::vector<std::string> names;
     for (const NiObject* object : work->order) {
@@ -285,8 +282,8 @@ void NiStream::Write()
             names.emplace_back(name);
     }
 
-    work->bytes = MAGIC;
-    std::uint32_t version = VERSION;
+    work->bytes = MODEL_MAGIC;
+    std::uint32_t version = MODEL_VERSION;
     Value(version);
     List(names, [this](std::string& name) { Text(name); });
     Count(work->order.size(), 0, NO_LIMIT);
@@ -304,7 +301,7 @@ void NiStream::Write()
 
 // --- Fields ---
 
-void NiStream::Refuse(const std::string& what) { throw BadStream{what}; }
+void NiStream::Refuse(const std::string& what) { throw BadModel{what}; }
 
 void NiStream::NeedsRoom(std::size_t count, std::size_t size)
 {
@@ -390,7 +387,7 @@ void NiStream::Object(NiObject*& object, const NiRTTI& type, bool held)
         return;
     int& depth = work->records[work->filled].depth;
     depth = std::max(depth, target.depth + 1);
-    Check(depth <= MAX_DEPTH, "its tree is too deep");
+    Check(depth <= MAX_MODEL_DEPTH, "its tree is too deep");
 }
 
 void NiStream::Image(NiPointer<NiImage>& field)
@@ -411,7 +408,7 @@ NiPointer<NiImage> NiStream::FindImage(const std::string& name)
         return found;
 
     const auto look = [&](std::string_view folder) {
-        const std::string file = folder.empty() ? name : std::string(folder) + "/" + name;
+        const std::string file = std::string(folder) + (folder.empty() || folder.ends_with('/') ? "" : "/") + name;
         const std::string path = ResolvePath(file);
         if (textureMap)
             if (const auto known = textureMap->find(path); known != textureMap->end())

@@ -173,13 +173,14 @@ template <class T>
 void NiStream::Range(T& field, std::type_identity_t<T> low, std::type_identity_t<T> high)
 {
     if constexpr (std::is_enum_v<T>) {
-        auto value = static_cast<std::underlying_type_t<T>>(field);
-        Value(value);
+        using Integer = std::underlying_type_t<T>;
+        auto value = static_cast<Integer>(field);
+        Range(value, static_cast<Integer>(low), static_cast<Integer>(high));
         field = static_cast<T>(value);
     } else {
         Value(field);
+        Check(field >= low && field <= high, "a value is out of range");
     }
-    Check(field >= low && field <= high, "a value out of range");
 }
 
 template <class T>

@@ -163,8 +163,7 @@ bool NiUploads::Use(NiRenderTarget& target)
 
 // --- Geometry ---
 
-// Has the program read an array that begins at this byte of the vertex buffer. Without one (size 0) it reads the
-// constant value: white for colours, zero for all others.
+// Has the program read an array that begins at this byte of the vertex buffer; size 0 = there is none.
 static void ReadArray(int attribute, std::size_t start, std::size_t size, int floats)
 {
     const auto location = static_cast<GLuint>(attribute);

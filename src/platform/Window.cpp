@@ -7,6 +7,14 @@
 #include <SDL.h>
 #include <string_view>
 
+// A full-screen window is made as large as the desktop: without a window manager nobody else does it.
+static void TakeDesktopSize(int& width, int& height)
+{
+    SDL_DisplayMode desktop;
+    if (SDL_GetDesktopDisplayMode(0, &desktop) == 0)
+        width = desktop.w, height = desktop.h;
+}
+
 std::unique_ptr<Window> Window::Open(const std::string& title, int width, int height, bool fullScreen, std::string& error)
 {
     if (current) {
@@ -31,6 +39,8 @@ std::unique_ptr<Window> Window::Open(const std::string& title, int width, int he
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
+    if (fullScreen)
+        TakeDesktopSize(width, height);
     const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_BORDERLESS | (fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
     window->window = SDL_CreateWindow(title.c_str(), 0, 0, width, height, flags);
     window->context = window->window ? SDL_GL_CreateContext(window->window) : nullptr;
@@ -60,13 +70,17 @@ Window::~Window()
 
 bool Window::SetMode(int width, int height, bool fullScreen_)
 {
-    if (SDL_SetWindowFullscreen(window, fullScreen_ ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0) != 0)
+    if (fullScreen_ && fullScreen)
+        return true;
+    if (fullScreen_)
+        TakeDesktopSize(width, height);
+    else if (SDL_SetWindowFullscreen(window, 0) != 0)
+        return false;
+    SDL_SetWindowSize(window, width, height);
+    SDL_SetWindowPosition(window, 0, 0);
+    if (fullScreen_ && SDL_SetWindowFullscreen(window, SDL_WINDOW_FULLSCREEN_DESKTOP) != 0)
         return false;
     fullScreen = fullScreen_;
-    if (!fullScreen) {
-        SDL_SetWindowSize(window, width, height);
-        SDL_SetWindowPosition(window, 0, 0);
-    }
     return true;
 }
 

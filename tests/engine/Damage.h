@@ -14,6 +14,7 @@ template <class Read>
 void ReadDamaged(const std::string& fileName, const std::string& sound, std::size_t most, Read read)
 {
     const auto tryOne = [&](const std::string& bytes, const char* how, std::size_t where) {
+        DeleteFile(fileName); // replacing would wait for the disk each time
         ASSERT_TRUE(ReplaceFile(fileName, bytes));
         const Allocations allocations;
         const std::string sentence = read();

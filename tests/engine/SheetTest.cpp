@@ -603,8 +603,8 @@ const std::vector<Example>& Examples()
             cell.Draw();
             cell.renderer->SetAccumulator(nullptr);
         }},
-        {"an off-centre frustum shows that part of the view", [](Cell& cell) {
-            cell.Add(Square(-0.9f, -0.9f, 0.9f, 0.9f), {new NiTextureProperty(FourColors()), Glowing(NiColor::WHITE), Sharp()});
+        {"an off-centre frustum shows that part of the view; without vertex colours they count as white", [](Cell& cell) {
+            cell.Add(Square(-0.9f, -0.9f, 0.9f, 0.9f), {new NiTextureProperty(FourColors()), new Colors(Colors::SOURCE_EMISSIVE, Colors::LIGHTING_E), Sharp()});
             cell.camera->SetFrustum({-0.25f, 0.05f, 0.25f, -0.05f, 0.5f, 100});
         }},
         {"of more than 16 lights those attached nearest shine, and they reach only what they were given", [](Cell& cell) {

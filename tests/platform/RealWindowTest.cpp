@@ -4,6 +4,8 @@
 #include "platform/Mouse.h"
 #include "platform/Window.h"
 #include "platform/WindowMessage.h"
+#include "tests/platform/TestFolder.h"
+#include "tests/stage/Display.h"
 
 #include <csignal>
 #include <cstdlib>
@@ -13,37 +15,6 @@
 #include <unistd.h>
 
 namespace {
-
-// A display of its own, without a window manager.
-class XServer {
-public:
-    XServer()
-    {
-        int numbers[2];
-        EXPECT_EQ(pipe(numbers), 0);
-        server = fork();
-        if (server == 0) {
-            const std::string output = std::to_string(numbers[1]);
-            execlp("Xvfb", "Xvfb", "-displayfd", output.c_str(), "-screen", "0", "1280x1024x24", "-nolisten", "tcp", nullptr);
-            _exit(127);
-        }
-        close(numbers[1]);
-        std::string display = ":";
-        for (char digit; read(numbers[0], &digit, 1) == 1 && digit != '\n';)
-            display += digit;
-        close(numbers[0]);
-        setenv("DISPLAY", display.c_str(), 1);
-        setenv("SDL_VIDEODRIVER", "x11", 1);
-    }
-    ~XServer()
-    {
-        kill(server, SIGTERM);
-        waitpid(server, nullptr, 0);
-    }
-
-private:
-    pid_t server;
-};
 
 // Another program, whose window takes the focus when it opens. It has to start before this one talks to the server.
 class Neighbour {
@@ -78,8 +49,6 @@ private:
     int orders[2];
     pid_t process;
 };
-
-void Do(const std::string& what) { EXPECT_EQ(std::system(("xdotool " + what).c_str()), 0) << what; }
 
 // What the program has heard since the last look, as text.
 struct Heard {
@@ -133,7 +102,10 @@ Heard ListenForMessage(const std::string& message)
 
 TEST(RealWindow, HearsWhatAPersonDoes)
 {
-    const XServer server;
+    const TestFolder folder;
+    const Display display(1280, 1024, "display");
+    for (const auto& [name, value] : display.GetEnvironment())
+        setenv(name.c_str(), value.c_str(), 1);
     Neighbour neighbour;
     std::string error;
     const auto window = Window::Open("the game", 1024, 768, false, error);
@@ -144,28 +116,28 @@ TEST(RealWindow, HearsWhatAPersonDoes)
 
     // Eight times farther than the screen is wide, and back a little.
     for (int i = 0; i < 8; ++i)
-        Do("mousemove_relative 1200 48");
-    Do("mousemove_relative -- -64 0");
-    Do("keydown shift key a keyup shift click 3");
+        display.Do("mousemove_relative 1200 48");
+    display.Do("mousemove_relative -- -64 0");
+    display.Do("keydown shift key a keyup shift click 3");
     Heard heard = ListenUntil([](const Heard& sofar) { return sofar.buttons == "+1 -1 "; });
     EXPECT_EQ(heard.x, 8 * 1200 - 64);
     EXPECT_EQ(heard.y, 8 * 48);
     EXPECT_EQ(heard.keys, "+42 +30 -30 -42 ");
 
     // Keys and buttons that are let go elsewhere.
-    Do("keydown w mousedown 1");
+    display.Do("keydown w mousedown 1");
     ListenUntil([](const Heard& sofar) { return sofar.buttons == "+0 "; });
     neighbour.OpenWindow();
     heard = ListenForMessage("inactive");
     EXPECT_EQ(heard.keys + heard.buttons, "-17 -0 ");
-    Do("keyup w mouseup 1 key b mousemove_relative 5 5");
-    Do("search --sync --name '^the game$' windowfocus");
+    display.Do("keyup w mouseup 1 key b mousemove_relative 5 5");
+    display.Do("search --sync --name '^the game$' windowfocus");
     heard = ListenForMessage("active");
     EXPECT_EQ(heard.keys + heard.buttons, "");
     EXPECT_EQ(heard.x, 0);
-    Do("mousedown 1");
+    display.Do("mousedown 1");
     EXPECT_EQ(ListenUntil([](const Heard& sofar) { return !sofar.buttons.empty(); }).buttons, "+0 ");
-    Do("mouseup 1 click 1");
+    display.Do("mouseup 1 click 1");
     EXPECT_EQ(ListenUntil([](const Heard& sofar) { return sofar.buttons.size() > 8; }).buttons, "-0 +0 -0 ");
 
     EXPECT_TRUE(window->SetMode(640, 480, true));

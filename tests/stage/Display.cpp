@@ -3,6 +3,7 @@
 #include "platform/Format.h"
 
 #include <array>
+#include <csignal>
 #include <endian.h>
 #include <fcntl.h>
 #include <filesystem>
@@ -42,6 +43,12 @@ Display::Display(int width, int height, std::string folder_) : folder(std::move(
     if (length <= 1)
         throw std::runtime_error("no display: " + display_file::ReadAll(folder + "/Xvfb.output"));
     number = ":" + std::string(digits, static_cast<std::size_t>(length) - 1); // a line end follows
+}
+
+Display::~Display()
+{
+    server->Signal(SIGTERM); // it then takes its files in /tmp away
+    server->Wait();
 }
 
 Process::Environment Display::GetEnvironment() const { return {{"DISPLAY", number}, {"SDL_VIDEODRIVER", "x11"}}; }

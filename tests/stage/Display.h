@@ -11,6 +11,7 @@ class Display {
 public:
     // The folder takes the screen's memory and what the server says.
     Display(int width, int height, std::string folder);
+    ~Display();
 
     // For the programs that shall open their window here.
     Process::Environment GetEnvironment() const;

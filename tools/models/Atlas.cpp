@@ -62,7 +62,8 @@ struct Chart {
 
 class Builder {
 public:
-    Builder(const Mesh& mesh_, int size_, int border_) : mesh(mesh_), size(size_), border(border_)
+    Builder(const Mesh& mesh_, int size_, int border_, float frontScale_)
+        : mesh(mesh_), size(size_), border(border_), frontScale(frontScale_)
     {
         FindNeighbours();
         ChooseDirections();
@@ -98,7 +99,8 @@ public:
 private:
     NiPoint2 Corner(std::int32_t t, size_t i, int direction) const
     {
-        return Flatten(mesh.points[static_cast<size_t>(mesh.triangles[static_cast<size_t>(t)][i])], direction);
+        constexpr int front = 2;
+        return Flatten(mesh.points[static_cast<size_t>(mesh.triangles[static_cast<size_t>(t)][i])], direction) * (direction == front ? frontScale : 1);
     }
 
     void FindNeighbours()
@@ -283,6 +285,7 @@ private:
 
     const Mesh& mesh;
     const int size, border;
+    const float frontScale;
     float roughScale = 0;
     std::vector<std::array<std::int32_t, 3>> neighbours;
     std::vector<NiPoint3> normals;
@@ -292,9 +295,9 @@ private:
 
 } // namespace atlas
 
-Atlas::Atlas(const Mesh& mesh, int size_) : size(size_), border(size >= 1024 ? 3 : size >= 256 ? 2 : 1)
+Atlas::Atlas(const Mesh& mesh, int size_, int border, float frontScale) : size(size_)
 {
-    atlas::Builder builder(mesh, size, border);
+    atlas::Builder builder(mesh, size, border > 0 ? border : size >= 1024 ? 3 : size >= 256 ? 2 : 1, frontScale);
     scale = builder.Pack();
     builder.Place(scale, texture);
     owner.assign(static_cast<std::size_t>(size) * static_cast<std::size_t>(size), -1);
@@ -302,6 +305,16 @@ Atlas::Atlas(const Mesh& mesh, int size_) : size(size_), border(size >= 1024 ? 3
         atlas::ForEachTexel(texture[t], size, size, [&](int x, int y) {
             owner[static_cast<std::size_t>(y) * static_cast<std::size_t>(size) + static_cast<std::size_t>(x)] = static_cast<std::int32_t>(t);
         });
+}
+
+NiPoint3 Atlas::PlaceAt(const Mesh& mesh, std::size_t triangle, NiPoint2 texel) const
+{
+    const std::array<NiPoint2, 3>& at = texture[triangle];
+    const NiPoint2 ab = at[1] - at[0], ac = at[2] - at[0], d = texel - at[0];
+    const float area = ab.x * ac.y - ab.y * ac.x;
+    const auto corner = [&](std::size_t i) { return mesh.points[static_cast<std::size_t>(mesh.triangles[triangle][i])]; };
+    const NiPoint3 a = corner(0);
+    return a + (corner(1) - a) * ((d.x * ac.y - d.y * ac.x) / area) + (corner(2) - a) * ((ab.x * d.y - ab.y * d.x) / area);
 }
 
 DressedMesh Atlas::Dress(const Mesh& mesh) const

@@ -41,6 +41,7 @@ bool Save(const HullSource& source, const Mesh& mesh, int texture, const std::st
         maps->maps[NiMultiTextureProperty::GLOW].image = new NiImage(name + "_lights.tga");
         shape->AttachProperty(maps);
     }
+    shape->AttachProperty(ModelFile::MakePlainMaterial());
     file.GetScene().AttachChild(shape);
     return file.Save(folder + name + ".NIF");
 }

@@ -22,20 +22,25 @@ bool ModelFile::Save(const std::string& file)
     return false;
 }
 
-NiPointer<NiTriShape> ModelFile::MakeShape(const std::string& name, const DressedMesh& mesh, const std::string& texture)
+NiPointer<NiTriShape> ModelFile::MakeShape(const std::string& name, const DressedMesh& mesh, const std::string& texture,
+                                           std::vector<NiColorA> colors)
 {
     std::vector<NiTriangle> triangles;
     for (const Mesh::Triangle& t : mesh.triangles)
         triangles.push_back({{static_cast<std::uint16_t>(t[0]), static_cast<std::uint16_t>(t[1]), static_cast<std::uint16_t>(t[2])}});
-    NiPointer<NiTriShape> shape(new NiTriShape({mesh.points, mesh.normals, {}, mesh.texture}, std::move(triangles)));
+    NiPointer<NiTriShape> shape(new NiTriShape({mesh.points, mesh.normals, std::move(colors), mesh.texture}, std::move(triangles)));
     shape->SetName(name);
 
     // The picture's alpha is a mask for glow, not for blending.
     shape->AttachProperty(new NiTextureModeProperty(NiTextureModeProperty::WRAP_S_WRAP_T, NiTextureModeProperty::FILTER_TRILERP,
                                                     NiTextureModeProperty::APPLY_HIGHLIGHT));
     shape->AttachProperty(new NiTextureProperty(new NiImage(texture)));
+    return shape;
+}
+
+NiMaterialProperty* ModelFile::MakePlainMaterial()
+{
     auto* const material = new NiMaterialProperty;
     material->ambient = material->diffuse = NiColor::WHITE;
-    shape->AttachProperty(material);
-    return shape;
+    return material;
 }

@@ -14,8 +14,12 @@ public:
     NiNode& GetScene() { return *scene; }
     bool Save(const std::string& file);
 
-    // A shape that shows the named picture over its whole surface, lit by the lights alone.
-    static NiPointer<NiTriShape> MakeShape(const std::string& name, const DressedMesh& mesh, const std::string& texture);
+    // A shape that shows the named picture over its whole surface.
+    static NiPointer<NiTriShape> MakeShape(const std::string& name, const DressedMesh& mesh, const std::string& texture,
+                                           std::vector<NiColorA> colors = {});
+
+    // Takes all light as it comes.
+    static NiMaterialProperty* MakePlainMaterial();
 
 private:
     NiPointer<NiNode> root, scene;

@@ -34,9 +34,9 @@ struct HullSource {
     Room room; // holds the whole shape with a little air round it
     float cell;
     float shade; // how far walls keep the light from each other
-    float (*shape)(const NiPoint3&);
-    int (*part)(const NiPoint3&); // the piece of the shape that a place belongs to; may be null
-    Paint (*paint)(const Surface&);
+    Field shape;
+    std::function<int(const NiPoint3&)> part; // the piece of the shape that a place belongs to; may be empty
+    std::function<Paint(const Surface&)> paint;
     std::vector<Level> levels; // up to three, from near to far
     Lights lights = Lights::GLOW;
 };

@@ -39,7 +39,10 @@ public:
                     canvas.At(x, y) = Colour(static_cast<size_t>(t), x, y);
             }
         });
-        FillBorders();
+        std::vector<char> painted(canvas.texels.size());
+        for (size_t i = 0; i < painted.size(); ++i)
+            painted[i] = atlas.owner[i] >= 0;
+        canvas.FillBorders(painted);
         return std::move(canvas);
     }
 
@@ -48,20 +51,11 @@ private:
 
     Canvas::Texel Colour(size_t t, int x, int y) const
     {
-        const std::array<NiPoint2, 3>& at = atlas.texture[t];
-        const Mesh::Triangle& corners = mesh.triangles[t];
-        const NiPoint3 &a = mesh.points[static_cast<size_t>(corners[0])], &b = mesh.points[static_cast<size_t>(corners[1])],
-                       &c = mesh.points[static_cast<size_t>(corners[2])];
-        const NiPoint2 ab = at[1] - at[0], ac = at[2] - at[0];
-        const float area = ab.x * ac.y - ab.y * ac.x;
-        const auto placeAt = [&](float px, float py) {
-            const float dx = px - at[0].x, dy = py - at[0].y;
-            return a + (b - a) * ((dx * ac.y - dy * ac.x) / area) + (c - a) * ((ab.x * dy - ab.y * dx) / area);
-        };
-        const float middleX = static_cast<float>(x) + 0.5f, middleY = static_cast<float>(y) + 0.5f, texel = 1 / atlas.scale;
+        const float middleX = static_cast<float>(x) + 0.5f, middleY = static_cast<float>(y) + 0.5f;
 
         // From the triangle onto the shape: coarse levels lie well off it.
-        const NiPoint3 middle = placeAt(middleX, middleY), face = (b - a).Cross(c - a).Unitized();
+        const NiPoint3 middle = atlas.PlaceAt(mesh, t, {middleX, middleY}), face = mesh.FaceNormal(mesh.triangles[t]).Unitized();
+        const float texel = std::max((atlas.PlaceAt(mesh, t, {middleX + 1, middleY}) - middle).Length(), (atlas.PlaceAt(mesh, t, {middleX, middleY + 1}) - middle).Length());
         NiPoint3 place = middle;
         for (int step = 0; step < 2; ++step) {
             const float off = shape(place);
@@ -82,7 +76,7 @@ private:
         float sum[5] = {};
         for (int i = 0; i < 4; ++i) {
             Surface part = spot;
-            NiPoint3 offset = placeAt(middleX + (i & 1 ? 0.25f : -0.25f), middleY + (i & 2 ? 0.25f : -0.25f)) - middle;
+            NiPoint3 offset = atlas.PlaceAt(mesh, t, {middleX + (i & 1 ? 0.25f : -0.25f), middleY + (i & 2 ? 0.25f : -0.25f)}) - middle;
             part.place += offset - normal * normal.Dot(offset);
             const Paint paint = source.paint(part);
             sum[0] += paint.colour.r, sum[1] += paint.colour.g, sum[2] += paint.colour.b, sum[3] += paint.glow, sum[4] += paint.gloss;
@@ -90,45 +84,10 @@ private:
         return {ToByte(sum[0] / 4), ToByte(sum[1] / 4), ToByte(sum[2] / 4), ToByte(sum[3] / 4), ToByte(sum[4] / 4)};
     }
 
-    // Texels beside a chart take the mean of their painted neighbours, ring by ring, so that filtering and the smaller
-    // pictures find no foreign colour at its rim.
-    void FillBorders()
-    {
-        std::vector<char> painted(canvas.texels.size());
-        for (size_t i = 0; i < painted.size(); ++i)
-            painted[i] = atlas.owner[i] >= 0;
-        const int size = atlas.size;
-        for (int ring = 0; ring < 8; ++ring) {
-            const std::vector<char> before = painted;
-            const Canvas old = canvas;
-            Parallel(size, [&](int y) {
-                for (int x = 0; x < size; ++x) {
-                    const size_t here = static_cast<size_t>(y) * static_cast<size_t>(size) + static_cast<size_t>(x);
-                    if (before[here])
-                        continue;
-                    int sum[5] = {}, count = 0;
-                    for (int ny = std::max(y - 1, 0); ny <= std::min(y + 1, size - 1); ++ny)
-                        for (int nx = std::max(x - 1, 0); nx <= std::min(x + 1, size - 1); ++nx) {
-                            if (!before[static_cast<size_t>(ny) * static_cast<size_t>(size) + static_cast<size_t>(nx)])
-                                continue;
-                            const Canvas::Texel& t = old.At(nx, ny);
-                            sum[0] += t.r, sum[1] += t.g, sum[2] += t.b, sum[3] += t.glow, sum[4] += t.gloss;
-                            ++count;
-                        }
-                    if (count == 0)
-                        continue;
-                    const auto mean = [&](int i) { return static_cast<std::uint8_t>(sum[i] / count); };
-                    canvas.At(x, y) = {mean(0), mean(1), mean(2), mean(3), mean(4)};
-                    painted[here] = 1;
-                }
-            });
-        }
-    }
-
     const Mesh& mesh;
     const Atlas& atlas;
     const HullSource& source;
-    const Field shape;
+    const Field& shape;
     Canvas canvas;
 };
 

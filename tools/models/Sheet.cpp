@@ -1,11 +1,14 @@
 #include "tools/models/Sheet.h"
 
+#include "engine/NiBone.h"
 #include "engine/NiCamera.h"
 #include "engine/NiImage.h"
+#include "engine/NiKeyframeController.h"
 #include "engine/NiLight.h"
 #include "engine/NiNode.h"
 #include "engine/NiRawImageData.h"
 #include "engine/NiRenderer.h"
+#include "engine/NiSkinController.h"
 #include "engine/NiStream.h"
 #include "engine/NiTriShape.h"
 #include "platform/Window.h"
@@ -22,7 +25,9 @@ constexpr int WIDTH = 960, HEIGHT = 540;
 // What the ship's own code does to a hull: its skin's alpha says where it shines.
 void LightUp(NiAVObject& object)
 {
-    if (auto* const texture = object.GetProperty<NiTextureProperty>(); texture && texture->GetImage()->GetFileName().find("_glow") != std::string::npos) {
+    auto* const texture = object.GetProperty<NiTextureProperty>();
+    const NiAVObject* const above = object.GetParent();
+    if (texture && (texture->GetImage()->GetFileName().find("_glow") != std::string::npos || (above && above->GetName().find("GlowAlpha") != std::string::npos))) {
         auto* const maps = new NiMultiTextureProperty;
         maps->maps[NiMultiTextureProperty::GLOW_ALPHA].image = texture->GetImage();
         object.AttachProperty(maps);
@@ -82,7 +87,7 @@ public:
 
     void Show(NiAVObject* model)
     {
-        if (shown)
+        if (shown && shown != model)
             scene->DetachChild(shown);
         shown = model;
         scene->AttachChild(model);
@@ -91,9 +96,44 @@ public:
         places.clear();
         CollectPlaces(*model);
     }
+    void ShowMore(const NiPointer<NiAVObject>& model)
+    {
+        static_cast<NiNode*>(shown.Get())->AttachChild(model);
+        FollowBones(*model);
+        Show(shown);
+    }
     float GetLength() const { return shown->GetWorldBound().radius * 2; }
 
-    NiPointer<NiRawImageData> Draw(const View& view)
+    // From a place in a room towards another.
+    NiPointer<NiRawImageData> DrawInside(const NiPoint3& eye, const NiPoint3& target, float slope)
+    {
+        camera->SetTranslation(eye);
+        camera->LookAt(target, NiPoint3::UNIT_Z);
+        camera->SetFrustum({-slope * WIDTH / HEIGHT, slope * WIDTH / HEIGHT, slope, -slope, 1, 2000});
+        sun->SetDiffuse(NiColor::BLACK);
+        sky->SetAmbient(NiColor::BLACK);
+        return TakePicture();
+    }
+    // Has the figure move as the animation says, from now on.
+    void Play(const NiAVObject& bone)
+    {
+        const auto* const keys = bone.FindController<NiKeyframeController>();
+        NiAVObject* const moved = shown->GetObjectByName(bone.GetName());
+        if (auto* const controller = keys && moved ? moved->FindController<NiKeyframeController>() : nullptr) {
+            controller->SetData(keys->GetData());
+            controller->Start();
+            length = std::max(length, controller->GetHighKeyTime());
+        }
+        for (const NiPointer<NiAVObject>& child : bone.GetChildren())
+            if (child)
+                Play(*child);
+    }
+    float length = 0; // of the animation, in seconds
+
+    bool IsPerson() const { return shown->GetObjectByName("Bip01"); }
+    bool IsRoom() const { return shown->GetObjectByName("Dim Material"); }
+
+    NiPointer<NiRawImageData> Draw(const View& view, float time = 0)
     {
         const NiBound& bound = shown->GetWorldBound();
         const float away = view.distance > 0 ? view.distance : bound.radius * 4;
@@ -107,7 +147,13 @@ public:
         sky->SetAmbient(NiColor::WHITE * view.ambient);
         const NiPoint3 shine = -view.sun.Unitized(), side = shine.Cross({0.1f, 0.2f, 0.9f}).Unitized();
         sun->SetRotation({shine, side, shine.Cross(side)});
-        scene->Update(0);
+        return TakePicture(time);
+    }
+
+private:
+    NiPointer<NiRawImageData> TakePicture(float time = 0)
+    {
+        scene->Update(time);
         renderer->BeginFrame(camera);
         camera->Clear(NiRenderer::CLEAR_ALL);
         camera->Draw();
@@ -116,7 +162,16 @@ public:
         return renderer->TakePicture();
     }
 
-private:
+    // Skins of a part that was added follow the bones of the first.
+    void FollowBones(const NiAVObject& object)
+    {
+        if (auto* const skin = object.FindController<NiSkinController>())
+            for (int i = 0; i < skin->GetBoneCount(); ++i)
+                skin->SetBone(i, NiDynamicCast<NiBone>(shown->GetObjectByName(skin->GetBone(i)->GetName())));
+        for (const NiPointer<NiAVObject>& child : object.GetChildren())
+            if (child)
+                FollowBones(*child);
+    }
     void CollectPlaces(const NiAVObject& object)
     {
         if (const auto* shape = NiDynamicCast<NiTriShape>(&object))
@@ -163,7 +218,18 @@ bool DrawSheet(const std::string& picture, const std::vector<std::string>& model
     Studio studio;
     if (!studio.Open())
         return false;
-    constexpr View views[] = {
+    constexpr NiPoint3 window{-0.5f, 0.9f, 0.6f};
+    constexpr View people[] = {
+        {{0, 1, 0.05f}, 1, 0, window, 0.8f, 0.35f},
+        {{0.6f, 0.75f, 0.1f}, 1, 0, window, 0.8f, 0.35f},
+        {{-0.8f, 0.5f, 0.1f}, 1, 0, window, 0.8f, 0.35f},
+        {{1, 0, 0}, 1, 0, window, 0.8f, 0.35f},
+        {{0.1f, 1, 0}, 2.2f, 0, window, 0.8f, 0.35f},
+        {{0.55f, 0.8f, 0}, 2.2f, 0, window, 0.8f, 0.35f},
+        {{-0.3f, -1, 0.2f}, 1, 0, {0.5f, -0.9f, 0.6f}, 0.8f, 0.35f},
+        {{0.3f, 0.9f, 0.6f}, 1, 0, window, 0.8f, 0.35f},
+    };
+    constexpr View ships[] = {
         {{0.6f, 0.75f, 0.35f}},
         {{0.6f, -0.75f, 0.35f}, 1, 0, {0.9f, -0.3f, 0.8f}},
         {{0, 0, 1}, 1, 0, {0.5f, 0.4f, 0.9f}, 1, 0.1f, NiPoint3::UNIT_X},
@@ -174,7 +240,7 @@ bool DrawSheet(const std::string& picture, const std::vector<std::string>& model
         {{0.6f, 0.75f, -0.5f}},
     };
     constexpr float changes[] = {5, 18}; // in lengths of the model: there the next level takes over
-    constexpr int rows = std::size(views) / 2, tile = 240, strip = 180;
+    constexpr int rows = std::size(ships) / 2, tile = 240, strip = 180;
     const NiPointer<NiRawImageData> sheet(new NiRawImageData(NiRawImageData::FORMAT_RGB, WIDTH * 2, HEIGHT * rows + strip));
     std::memset(sheet->GetRow(0), 0, static_cast<std::size_t>(sheet->GetRowStride()) * static_cast<std::size_t>(sheet->GetHeight()));
     int x = 0;
@@ -183,9 +249,34 @@ bool DrawSheet(const std::string& picture, const std::vector<std::string>& model
         if (!model)
             return false;
         studio.Show(model);
+        if (studio.IsPerson()) // the other files are parts of the same person
+            for (std::size_t i = 1; i < models.size(); ++i) {
+                const NiPointer<NiAVObject> more = Load(models[i]);
+                more->GetName() == "Bip01" ? studio.Play(*more) : studio.ShowMore(more);
+            }
+        if (studio.length > 0) { // one movement, from the side
+            constexpr int moments = 16;
+            for (int i = 0; i < moments; ++i) {
+                const NiPointer<NiRawImageData> moment = studio.Draw({{0.9f, 0.75f, 0.1f}, 0.9f, 0, window, 0.8f, 0.45f}, 0.001f + studio.length * 0.998f * static_cast<float>(i) / (moments - 1));
+                Paste(*moment, *sheet, i % 4 * WIDTH / 2, i / 4 * HEIGHT, WIDTH / 2, HEIGHT);
+            }
+            return sheet->WritePng(picture);
+        }
+        if (studio.IsRoom()) { // from the captain's place all round, and the furniture
+            constexpr NiPoint3 captain{0, 95, 66};
+            const struct { NiPoint3 eye, target; float slope; } looks[] = {
+                {captain, {0, -190, 66}, 0.45f}, {captain, {-190, -60, 60}, 0.5f}, {captain, {190, -60, 60}, 0.5f}, {captain, {40, 400, 60}, 0.6f},
+                {{150, 140, 110}, {-60, -120, 30}, 0.6f}, {{0, -40, 60}, {0, -130, 10}, 0.5f}, {{-118, -80, 66}, {-118, -140, 40}, 0.5f}, {{0, -160, 60}, {0, 100, 90}, 0.7f},
+            };
+            for (int i = 0; i < rows * 2; ++i)
+                Paste(*studio.DrawInside(looks[i].eye, looks[i].target, looks[i].slope), *sheet, i % 2 * WIDTH, i / 2 * HEIGHT);
+            return sheet->WritePng(picture);
+        }
         if (level == 0)
             for (int i = 0; i < rows * 2; ++i)
-                Paste(*studio.Draw(views[i]), *sheet, i % 2 * WIDTH, i / 2 * HEIGHT);
+                Paste(*studio.Draw(studio.IsPerson() ? people[i] : ships[i]), *sheet, i % 2 * WIDTH, i / 2 * HEIGHT);
+        if (studio.IsPerson())
+            return sheet->WritePng(picture);
         // The strip shows each change as the player sees it: before and after, at one distance.
         for (const std::size_t change : {level - 1, level})
             if (change < std::size(changes) && change + 1 < models.size()) {

@@ -3,7 +3,8 @@
 #include "engine/NiMatrix3.h"
 #include "tools/models/Parallel.h"
 
-#include <bit>
+#include <cstdio>
+#include <cstdlib>
 
 // Corners of a cell are numbered by bits: x 1, y 2, z 4. Its twelve edges are numbered axis * 4 + bits of the start
 // corner on the two other axes, the next axis first.
@@ -91,16 +92,10 @@ struct Cell {
 
 class Skinner {
 public:
-    Skinner(const Field& field_, const Room& room, float size_) : field(field_), size(size_), origin(room.low)
-    {
-        for (int axis = 0; axis < 3; ++axis)
-            points[axis] = static_cast<int>(std::ceil((room.high[axis] - room.low[axis]) / size)) + 1;
-        distance.resize(static_cast<size_t>(points[0]) * static_cast<size_t>(points[1]) * static_cast<size_t>(points[2]));
-    }
+    Skinner(const Field& field_, const Room& room, float size_) : field(field_), size(size_), grid(field, room, size) {}
 
     Mesh Run()
     {
-        Measure();
         FindCells();
         PartTouchingPieces();
         PlaceVertices();
@@ -109,70 +104,32 @@ public:
     }
 
 private:
-    size_t Index(int x, int y, int z) const
-    {
-        return (static_cast<size_t>(z) * static_cast<size_t>(points[1]) + static_cast<size_t>(y)) * static_cast<size_t>(points[0])
-               + static_cast<size_t>(x);
-    }
-    NiPoint3 Place(int x, int y, int z) const
-    {
-        return {origin.x + static_cast<float>(x) * size, origin.y + static_cast<float>(y) * size, origin.z + static_cast<float>(z) * size};
-    }
-
-    // Blocks that the surface cannot reach are filled without a look inside.
-    void Measure()
-    {
-        constexpr int block = 16;
-        const int columns = (points[0] + block - 1) / block, rows = (points[1] + block - 1) / block;
-        const int layers = (points[2] + block - 1) / block;
-        Parallel(columns * rows * layers, [&](int i) {
-            MeasureBlock(i % columns * block, i / columns % rows * block, i / (columns * rows) * block, block);
-        });
-    }
-    void MeasureBlock(int x, int y, int z, int width)
-    {
-        constexpr float slack = 1.3f; // shape functions may promise a little too much
-        const float half = static_cast<float>(width - 1) * 0.5f * size;
-        const float middle = field(Place(x, y, z) + NiPoint3(half, half, half));
-        const int endX = std::min(x + width, points[0]), endY = std::min(y + width, points[1]), endZ = std::min(z + width, points[2]);
-        if (std::abs(middle) > (half + size) * 1.7320508f * slack) {
-            for (int k = z; k < endZ; ++k)
-                for (int j = y; j < endY; ++j)
-                    std::fill_n(&distance[Index(x, j, k)], std::max(endX - x, 0), middle);
-            return;
-        }
-        if (width > 4) {
-            const int part = width / 2;
-            for (int i = 0; i < 8; ++i) {
-                const int px = x + (i & 1) * part, py = y + (i >> 1 & 1) * part, pz = z + (i >> 2) * part;
-                if (px < points[0] && py < points[1] && pz < points[2])
-                    MeasureBlock(px, py, pz, part);
-            }
-            return;
-        }
-        for (int k = z; k < endZ; ++k)
-            for (int j = y; j < endY; ++j)
-                for (int i = x; i < endX; ++i)
-                    distance[Index(i, j, k)] = field(Place(i, j, k));
-    }
-
     void FindCells()
     {
-        std::vector<std::vector<Cell>> layers(static_cast<size_t>(points[2] - 1));
-        Parallel(points[2] - 1, [&](int z) {
-            for (int y = 0; y + 1 < points[1]; ++y)
-                for (int x = 0; x + 1 < points[0]; ++x) {
+        const int last[] = {grid.GetPoints(0) - 1, grid.GetPoints(1) - 1, grid.GetPoints(2) - 1};
+        for (int z = 0; z <= last[2]; ++z)
+            for (int y = 0; y <= last[1]; ++y)
+                for (int x = 0; x <= last[0]; x += y % last[1] && z % last[2] ? last[0] : 1)
+                    if (grid.At(x, y, z) < 0) {
+                        const NiPoint3 p = grid.Place(x, y, z);
+                        std::fprintf(stderr, "The shape leaves its room at %g, %g, %g.\n", static_cast<double>(p.x), static_cast<double>(p.y), static_cast<double>(p.z));
+                        std::exit(1);
+                    }
+        std::vector<std::vector<Cell>> layers(static_cast<size_t>(grid.GetPoints(2) - 1));
+        Parallel(grid.GetPoints(2) - 1, [&](int z) {
+            for (int y = 0; y + 1 < grid.GetPoints(1); ++y)
+                for (int x = 0; x + 1 < grid.GetPoints(0); ++x) {
                     int inside = 0;
                     for (int corner = 0; corner < 8; ++corner)
-                        inside |= (distance[Index(x + (corner & 1), y + (corner >> 1 & 1), z + (corner >> 2))] < 0) << corner;
+                        inside |= (grid.At(x + (corner & 1), y + (corner >> 1 & 1), z + (corner >> 2)) < 0) << corner;
                     if (inside != 0 && inside != 255)
                         layers[static_cast<size_t>(z)].push_back({x, y, z, inside, 0, 0, FindPieces(inside, 0), {}});
                 }
         });
-        number.assign(distance.size(), NONE);
+        number.assign(grid.GetPointCount(), NONE);
         for (const std::vector<Cell>& layer : layers)
             for (const Cell& cell : layer) {
-                number[Index(cell.x, cell.y, cell.z)] = static_cast<int>(cells.size());
+                number[grid.Index(cell.x, cell.y, cell.z)] = static_cast<int>(cells.size());
                 cells.push_back(cell);
             }
     }
@@ -180,7 +137,7 @@ private:
     {
         if (x < 0 || y < 0 || z < 0)
             return nullptr;
-        const int n = number[Index(x, y, z)];
+        const int n = number[grid.Index(x, y, z)];
         return n == NONE ? nullptr : &cells[static_cast<size_t>(n)];
     }
 
@@ -236,11 +193,11 @@ private:
     // Where the surface crosses the edge that leads from the cell's lowest corner along an axis.
     Crossing Cross(const Cell& cell, int axis) const
     {
-        const NiPoint3 start = Place(cell.x, cell.y, cell.z);
+        const NiPoint3 start = grid.Place(cell.x, cell.y, cell.z);
         const auto at = [&](float t) { NiPoint3 p = start; p[axis] += t * size; return p; };
         float low = 0, high = 1;
-        float atLow = distance[Index(cell.x, cell.y, cell.z)];
-        float atHigh = distance[Index(cell.x + (axis == 0), cell.y + (axis == 1), cell.z + (axis == 2))];
+        float atLow = grid.At(cell.x, cell.y, cell.z);
+        float atHigh = grid.At(cell.x + (axis == 0), cell.y + (axis == 1), cell.z + (axis == 2));
         float t = 0.5f;
         for (int step = 0; step < 6; ++step) {
             t = std::clamp(atLow / (atLow - atHigh), 0.05f, 0.95f); // false position, kept off the ends so that it never sticks
@@ -285,7 +242,7 @@ private:
         for (int i = 0; i < 3; ++i)
             if (strength[i] > strongest * 0.05f)
                 place += axis[i] * (axis[i].Dot(offset) / strength[i]);
-        const NiPoint3 low = Place(cell.x, cell.y, cell.z);
+        const NiPoint3 low = grid.Place(cell.x, cell.y, cell.z);
         for (int i = 0; i < 3; ++i)
             place[i] = std::clamp(place[i], low[i], low[i] + size);
         return place;
@@ -326,10 +283,8 @@ private:
 
     const Field& field;
     const float size;
-    const NiPoint3 origin;
-    int points[3];
-    std::vector<float> distance; // at each point of the grid
-    std::vector<int> number;     // of the cell whose lowest corner it is
+    const DistanceGrid grid;
+    std::vector<int> number; // of the cell whose lowest corner it is
     std::vector<Cell> cells;
     Mesh mesh;
 };

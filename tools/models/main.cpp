@@ -1,32 +1,41 @@
 // models SOURCE MODEL     makes a model file from its description: models source/models/Box.cpp data/Models/Misc/Box.NIF
+// models TABLE ANIMATION   makes an animation file from a table of poses
 // models sheet PICTURE MODEL ...   draws model files from all sides, into a PNG picture
 
-#include "engine/NiNode.h"
-#include "engine/NiProperty.h"
-#include "engine/NiStream.h"
-#include "engine/NiTriShape.h"
+#include "tools/models/AnimationBuild.h"
+#include "tools/models/FigureBuild.h"
 #include "tools/models/HullBuild.h"
 #include "tools/models/Parallel.h"
+#include "tools/models/RoomBuild.h"
 #include "tools/models/Sheet.h"
 
 #include <cstdio>
 #include <string_view>
 #include <thread>
+#include <variant>
 
 namespace {
 
 struct Entry {
     std::string_view name;
-    const HullSource& source;
+    std::variant<const HullSource*, const RoomSource*, const FigureSource*> source;
 };
-constexpr Entry models[] = {{"Box", box}, {"Lampwright", lampwright}, {"Lighthall", lighthall}, {"Sedge", sedge}, {"Snuffer", snuffer}};
+constexpr Entry models[] = {
+    {"Box", &box}, {"Crewman", &crewman}, {"Lampwright", &lampwright}, {"Lighthall", &lighthall}, {"Sedge", &sedge}, {"Snuffer", &snuffer},
+    {"Pellanwise", &pellanwise}, {"Tolliveck", &tolliveck}, {"Wheelhouse", &wheelhouse},
+};
+bool Make(const HullSource* source, const std::string& file) { return BuildHull(*source, file); }
+bool Make(const FigureSource* source, const std::string& file) { return BuildFigure(*source, file); }
+bool Make(const RoomSource* source, const std::string& file) { return BuildRoom(*source, file); }
 
 bool Build(std::string_view source, const std::string& file)
 {
+    if (source.ends_with(".txt"))
+        return BuildAnimation(std::string(source), file);
     source.remove_prefix(source.rfind('/') + 1);
     for (const Entry& entry : models)
         if (source == std::string(entry.name) + ".cpp")
-            return BuildHull(entry.source, file);
+            return std::visit([&](const auto* what) { return Make(what, file); }, entry.source);
     std::fprintf(stderr, "models: %.*s is not in the list of main.cpp.\n", static_cast<int>(source.size()), source.data());
     return false;
 }
@@ -35,8 +44,6 @@ bool Build(std::string_view source, const std::string& file)
 
 int main(int argc, char** argv)
 {
-    NiStream::RegisterLoaders<NiNode, NiTriShape, NiTriShapeData, NiTextureModeProperty, NiTextureProperty, NiMaterialProperty,
-                              NiMultiTextureProperty>();
     SetParallelThreads(static_cast<int>(std::thread::hardware_concurrency()) / 3); // several models are made side by side
     if (argc > 3 && std::string_view(argv[1]) == "sheet")
         return DrawSheet(argv[2], {argv + 3, argv + argc}) ? 0 : 1;

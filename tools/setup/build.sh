@@ -42,7 +42,7 @@ build() {
     fi
     cmake --build "build/$preset" --target "$@" 2>&1 | tee "$log" | show_progress "Building"
     [ "${PIPESTATUS[0]}" = 0 ] && return 0
-    grep -vE '^\[[0-9]+/[0-9]+\]' "$log" | head -n 40
+    sed -n '/^FAILED\|Error/,$p' "$log" | grep -vE '^\[[0-9]+/[0-9]+\]' | head -n 40
     echo "The build failed; all that was said is in $log."
     return 1
 }

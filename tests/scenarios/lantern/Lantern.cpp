@@ -1,5 +1,5 @@
-// A lantern turns for a minute, once every four seconds. Halfway the window is closed, as for another display mode, and
-// the renderer is made anew twice. Nothing of it may show in the pictures, and nothing may be left at the end.
+// A lantern turns, once every four seconds, and hums for a while. What is seen and heard is what must come out, and a
+// second program sees the same as the first.
 
 #include "engine/NiCamera.h"
 #include "engine/NiKeyframeController.h"
@@ -7,9 +7,14 @@
 #include "engine/NiNode.h"
 #include "engine/NiRenderer.h"
 #include "engine/NiTriShape.h"
+#include "platform/AudioClip.h"
+#include "platform/AudioDevice.h"
+#include "platform/AudioSource.h"
 #include "platform/Clock.h"
 #include "platform/Format.h"
 #include "platform/Window.h"
+#include "tests/platform/SilentDevice.h"
+#include "tests/stage/Director.h"
 #include "tests/stage/Stage.h"
 
 #include <numbers>
@@ -51,7 +56,9 @@ NiPointer<NiKeyframeController> MakeTurning()
     return turning;
 }
 
-struct Room {
+// The lantern hangs before a camera in an open window.
+class Room {
+public:
     Room() : scene(new NiNode), camera(new NiCamera)
     {
         const auto glass = MakeGlass();
@@ -63,36 +70,20 @@ struct Room {
         light->AttachAffectedNode(scene);
         scene->AttachChild(light);
         scene->UpdateProperties();
+
+        std::string error;
+        window = Window::Open("Lantern", 320, 240, false, error);
+        renderer = NiRenderer::Create(false, 320, 240);
+        if (!renderer)
+            throw std::runtime_error(error + NiRenderer::GetLastError());
+        renderer->SetBackgroundColor({0.05f, 0.05f, 0.15f});
+        camera->SetRenderer(renderer);
         camera->SetScene(scene);
         camera->SetFrustum({-0.4f, 0.4f, 0.3f, -0.3f, 1, 100});
         camera->SetTranslation({0, -5, 1});
         camera->LookAt({}, NiPoint3::UNIT_Z);
     }
 
-    void OpenWindow()
-    {
-        std::string error;
-        window = Window::Open("Lantern", 320, 240, false, error);
-        if (!window)
-            throw std::runtime_error(error);
-        MakeRenderer();
-    }
-    void MakeRenderer()
-    {
-        camera->SetRenderer(nullptr);
-        renderer = nullptr;
-        renderer = NiRenderer::Create(false, 320, 240);
-        if (!renderer)
-            throw std::runtime_error(NiRenderer::GetLastError());
-        renderer->SetBackgroundColor({0.05f, 0.05f, 0.15f});
-        camera->SetRenderer(renderer);
-    }
-    void CloseWindow()
-    {
-        camera->SetRenderer(nullptr);
-        renderer = nullptr;
-        window = nullptr;
-    }
     void Draw() const
     {
         const auto now = static_cast<float>(Clock::Seconds());
@@ -105,36 +96,61 @@ struct Room {
         renderer->Present();
     }
 
+private:
     std::unique_ptr<Window> window;
     NiPointer<NiRenderer> renderer;
     NiPointer<NiNode> scene;
     NiPointer<NiCamera> camera;
 };
 
-Play Turn(Stage& stage)
+Play TurnAndHum(Stage& stage)
 {
-    Room room;
-    room.OpenWindow();
+    const Room room;
+    AudioDevice::Open(44100);
+    WriteTone("hum.wav", PLAIN_WAV, 0.5, {440});
+    AudioSource hum;
+    hum.Load(AudioClip::Load("hum.wav", false));
     Picture start;
-    for (int tick = 0; tick <= 60 * 32; ++tick) {
-        if (tick == 20 * 32)
-            room.MakeRenderer();
-        if (tick == 40 * 32) {
-            room.CloseWindow();
-            room.OpenWindow();
-        }
+    for (int tick = 0; tick <= 4 * 32; ++tick) {
         room.Draw();
+        const Picture picture = stage.TakePicture();
         if (tick == 0)
-            start = stage.TakePicture();
+            start = picture;
         if (tick == 10)
-            stage.Expect(stage.TakePicture(), "lantern");
+            stage.Expect(picture, "lantern");
         if (tick == 32)
-            stage.Log(Format("after a quarter: %s", stage.TakePicture().CountDifferences(start) ? "turned" : "still"));
-        if (tick && tick % (20 * 32) == 0)
-            stage.Log(Format("after %d s: %d pixels differ", tick / 32, stage.TakePicture().CountDifferences(start)));
+            hum.Play();
+        if (tick == 100)
+            stage.Keep(picture, "later");
+        if (tick % 32 == 0)
+            stage.Log(Format("%.3f %s", Clock::Seconds(), picture.CountDifferences(start) ? "turned" : "as at the start"));
         co_yield 1;
     }
+    const SoundTrack& sound = stage.GetSound();
+    for (const double time : {0.5, 1.25, 2.0})
+        stage.Log(Format("%.3f hum %.2f", time, sound.GetLevel(440, SoundTrack::LEFT, time)));
+    AudioDevice::Close();
 }
-const CompiledPart turn("engine-lantern", "play", Turn);
+const CompiledPart turnAndHum("lantern", "first", TurnAndHum);
+
+Play TurnOn(Stage& stage)
+{
+    const Room room;
+    room.Draw();
+    const int differences = stage.TakePicture().CountDifferences(stage.GetKept("later"));
+    stage.Log(Format("%.3f %s", Clock::Seconds(), differences ? "looks different" : "looks the same"));
+    co_return;
+}
+const CompiledPart turnOn("lantern", "second", TurnOn);
+
+Play Direct(Director& director)
+{
+    const Program& first = director.Start("first");
+    co_yield Wait([&] { return first.HasEnded(); }, 10.0);
+    // The light falls the same way when the lantern has turned once more.
+    co_yield 7.125 - Clock::Seconds();
+    director.Start("second");
+}
+const CompiledPart direct("lantern", Direct);
 
 } // namespace lantern

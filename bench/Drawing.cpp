@@ -1,0 +1,170 @@
+#include "engine/NiAlphaAccumulator.h"
+#include "engine/NiCamera.h"
+#include "engine/NiImage.h"
+#include "engine/NiLight.h"
+#include "engine/NiNode.h"
+#include "engine/NiRawImageData.h"
+#include "engine/NiRenderer.h"
+#include "engine/NiTriShape.h"
+#include "engine/NiTriShapeDynamicData.h"
+#include "platform/Window.h"
+
+#include <benchmark/benchmark.h>
+
+#include <cmath>
+#include <cstdlib>
+
+namespace {
+
+constexpr int SHIPS = 50;
+
+// Off screen, where the processor draws too: compare the figures with each other only.
+NiPointer<NiRenderer> MakeRenderer(std::unique_ptr<Window>& window)
+{
+    setenv("SDL_VIDEODRIVER", "offscreen", 0);
+    std::string error;
+    window = Window::Open("speed", 1280, 720, false, error);
+    return window ? NiRenderer::Create(false, 1280, 720) : nullptr;
+}
+
+// A ball of about this many triangles.
+NiTriShapeData* MakeHull(int triangleCount)
+{
+    const int rings = static_cast<int>(std::sqrt(static_cast<double>(triangleCount) / 4)), sides = 2 * rings;
+    NiVertexArrays arrays;
+    std::vector<NiTriangle> triangles;
+    for (int ring = 0; ring <= rings; ++ring)
+        for (int side = 0; side <= sides; ++side) {
+            const float u = static_cast<float>(side) / static_cast<float>(sides), v = static_cast<float>(ring) / static_cast<float>(rings);
+            const float around = u * 6.2831853f, down = v * 3.1415927f;
+            arrays.vertices.push_back({std::sin(down) * std::cos(around), std::sin(down) * std::sin(around), std::cos(down)});
+            arrays.textures.push_back({u, v});
+        }
+    arrays.normals = arrays.vertices;
+    for (int ring = 0; ring < rings; ++ring)
+        for (int side = 0; side < sides; ++side) {
+            const auto corner = [&](int r, int s) { return static_cast<std::uint16_t>((ring + r) * (sides + 1) + side + s); };
+            triangles.push_back({{corner(0, 0), corner(1, 0), corner(1, 1)}});
+            triangles.push_back({{corner(0, 0), corner(1, 1), corner(0, 1)}});
+        }
+    return new NiTriShapeData(std::move(arrays), std::move(triangles));
+}
+
+// Ships in rows before the camera, all of the same parts.
+struct Fleet {
+    Fleet(NiRenderer& renderer, int parts, int trianglesAPart)
+    {
+        const NiPointer<NiTriShapeData> hull = MakeHull(trianglesAPart);
+        for (int i = 0; i < SHIPS; ++i) {
+            const NiPointer<NiNode> ship = new NiNode;
+            for (int part = 0; part < parts; ++part) {
+                const NiPointer<NiTriShape> shape = new NiTriShape(hull);
+                shape->SetTranslation({0, 0.3f * static_cast<float>(part), 0});
+                ship->AttachChild(shape);
+            }
+            ship->SetTranslation({static_cast<float>(i % 10) * 3 - 13, static_cast<float>(i / 10) * 5, 0});
+            root->AttachChild(ship);
+            ships.push_back(ship);
+        }
+        camera->SetRenderer(&renderer), camera->SetScene(root);
+        camera->SetTranslation({0, -20, 8}), camera->LookAt({}, NiPoint3::UNIT_Z);
+    }
+    void Move(float time)
+    {
+        for (NiNode* ship : ships)
+            ship->SetRotation(NiMatrix3::ZRotation(time));
+        root->Update(time), camera->Update(time);
+    }
+
+    const NiPointer<NiNode> root = new NiNode;
+    const NiPointer<NiCamera> camera = new NiCamera;
+    std::vector<NiNode*> ships;
+};
+
+class Queue : public NiAccumulator {
+public:
+    void StartAccumulating(NiRenderer&, NiCamera&) override { shapes.clear(); }
+    bool RegisterObject(NiGeometry& shape, float) override { return shapes.push_back(&shape), true; }
+
+    std::vector<NiGeometry*> shapes;
+};
+
+// 5,000 shapes that move are updated, culled and queued; the goal is 1 ms.
+void UpdateCullAndQueue(benchmark::State& state)
+{
+    std::unique_ptr<Window> window;
+    const NiPointer<NiRenderer> renderer = MakeRenderer(window);
+    Fleet fleet(*renderer, 100, 20);
+    const NiPointer<Queue> queue = new Queue;
+    renderer->SetAccumulator(queue);
+    float time = 0;
+    for (auto _ : state) {
+        fleet.Move(time += 0.1f);
+        fleet.camera->Draw();
+    }
+    state.counters["queued"] = static_cast<double>(queue->shapes.size());
+}
+BENCHMARK(UpdateCullAndQueue)->Unit(benchmark::kMicrosecond);
+
+// 50 ships of 4 shapes under 2 lights; the goal is 250 draw calls.
+void DrawFleet(benchmark::State& state)
+{
+    std::unique_ptr<Window> window;
+    const NiPointer<NiRenderer> renderer = MakeRenderer(window);
+    renderer->SetAccumulator(new NiAlphaAccumulator);
+    Fleet fleet(*renderer, 4, 1000);
+    for (int i = 0; i < 2; ++i) {
+        const NiPointer<NiDirectionalLight> light = new NiDirectionalLight;
+        light->SetRotation(NiMatrix3::ZRotation(static_cast<float>(i)));
+        light->AttachAffectedNode(fleet.root);
+        fleet.root->AttachChild(light);
+    }
+    NiRawImageData picture(NiRawImageData::FORMAT_RGB, 256, 256);
+    std::fill_n(picture.GetRow(0), 256 * picture.GetRowStride(), std::uint8_t{200});
+    fleet.root->AttachProperty(new NiTextureProperty(NiImage::Create(std::move(picture))));
+    float time = 0;
+    for (auto _ : state) {
+        renderer->statistics = {};
+        fleet.Move(time += 0.1f);
+        fleet.camera->Clear(NiRenderer::CLEAR_ALL);
+        fleet.camera->Draw();
+        renderer->Present();
+        renderer->WaitForPreviousFrame();
+    }
+    state.counters["draws"] = renderer->statistics.draws;
+    state.counters["triangles"] = renderer->statistics.triangles;
+}
+BENCHMARK(DrawFleet)->Unit(benchmark::kMillisecond);
+
+// 3,000 interface quads in one batch that changes every frame.
+void DrawInterface(benchmark::State& state)
+{
+    std::unique_ptr<Window> window;
+    const NiPointer<NiRenderer> renderer = MakeRenderer(window);
+    NiVertexArrays arrays;
+    std::vector<NiTriangle> triangles;
+    for (int i = 0; i < 3000; ++i) {
+        const float x = static_cast<float>(i % 60) / 60, y = static_cast<float>(i / 60) / 50, width = 0.012f, height = 0.015f;
+        const auto corner = [i](int n) { return static_cast<std::uint16_t>(4 * i + n); };
+        for (const NiPoint3& p : {NiPoint3(x, y + height, 1), {x, y, 1}, {x + width, y, 1}, {x + width, y + height, 1}})
+            arrays.vertices.push_back(p), arrays.colors.push_back({1, 1, 1, 0.8f}), arrays.textures.push_back({p.x, p.y});
+        triangles.push_back({{corner(0), corner(1), corner(3)}}), triangles.push_back({{corner(1), corner(2), corner(3)}});
+    }
+    const NiPointer<NiTriShape> batch = new NiTriShape(new NiTriShapeDynamicData(std::move(arrays), std::move(triangles)));
+    batch->AttachProperty(new NiAlphaProperty(NiAlphaProperty::ALPHA_SRCALPHA, NiAlphaProperty::ALPHA_INVSRCALPHA));
+    batch->AttachProperty(new NiVertexColorProperty(NiVertexColorProperty::SOURCE_EMISSIVE, NiVertexColorProperty::LIGHTING_E));
+    for (auto _ : state) {
+        batch->GetData()->Revise();
+        renderer->Clear(NiRenderer::CLEAR_ALL);
+        renderer->BeginFrame();
+        renderer->BeginScreenSpace();
+        renderer->Draw(*batch);
+        renderer->EndScreenSpace();
+        renderer->EndFrame();
+        renderer->Present();
+        renderer->WaitForPreviousFrame();
+    }
+}
+BENCHMARK(DrawInterface)->Unit(benchmark::kMillisecond);
+
+} // namespace

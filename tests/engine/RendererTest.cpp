@@ -1,0 +1,196 @@
+#include "engine/NiAlphaAccumulator.h"
+#include "engine/NiBillboardNode.h"
+#include "engine/NiBone.h"
+#include "engine/NiCamera.h"
+#include "engine/NiImage.h"
+#include "engine/NiLODNode.h"
+#include "engine/NiLight.h"
+#include "engine/NiLines.h"
+#include "engine/NiParticles.h"
+#include "engine/NiRawImageData.h"
+#include "engine/NiRenderTarget.h"
+#include "engine/NiRenderer.h"
+#include "engine/NiSkinController.h"
+#include "engine/NiTriShape.h"
+#include "engine/NiTriShapeDynamicData.h"
+#include "platform/Window.h"
+#include "tests/engine/Allocations.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+NiVertexArrays BoxCorners(float size)
+{
+    NiVertexArrays arrays;
+    for (int i = 0; i < 8; ++i) {
+        arrays.vertices.push_back({i & 1 ? size : -size, i & 2 ? 2 * size : -2 * size, i & 4 ? size : -size});
+        arrays.textures.push_back({i & 1 ? 1.0f : 0.0f, i & 2 ? 1.0f : 0.0f});
+    }
+    return arrays;
+}
+const std::vector<NiTriangle> BOX_SIDES = {{{0, 2, 1}}, {{1, 2, 3}}, {{4, 5, 6}}, {{5, 7, 6}}, {{0, 1, 4}}, {{1, 5, 4}},
+                                           {{2, 6, 3}}, {{3, 6, 7}}, {{0, 4, 2}}, {{2, 4, 6}}, {{1, 3, 5}}, {{3, 7, 5}}};
+
+// Ships that turn, each with two levels of detail, a flare that faces the camera and a bent antenna; dust, an interface
+// batch and a glow picture besides.
+class Battle {
+public:
+    explicit Battle(int shipCount)
+    {
+        NiRawImageData picture(NiRawImageData::FORMAT_RGBA, 8, 8);
+        std::fill_n(picture.GetRow(0), 8 * picture.GetRowStride(), std::uint8_t{200});
+        const NiPointer<NiImage> image = NiImage::Create(std::move(picture));
+        const NiPointer<NiNode> model = MakeShip(image);
+        for (int i = 0; i < shipCount; ++i) {
+            const NiPointer<NiObject> ship = model->Clone();
+            ships.push_back(static_cast<NiNode*>(ship.Get()));
+            ships.back()->SetTranslation({static_cast<float>(i % 5) * 4 - 8, static_cast<float>(i / 5) * 8, 0});
+            scene->AttachChild(ships.back());
+        }
+        NiVertexArrays points;
+        points.vertices = {{0, 2, 1}, {3, 4, 1}, {-3, 9, -2}};
+        scene->AttachChild(new NiParticles(std::move(points), 0.2f));
+        const NiPointer<NiDirectionalLight> sun = new NiDirectionalLight;
+        sun->SetRotation(NiMatrix3::ZRotation(-1));
+        sun->AttachAffectedNode(scene);
+        scene->AttachChild(sun);
+
+        panel = new NiTriShape(new NiTriShapeDynamicData({.vertices = {{0, 0, 1}, {0.2f, 0, 1}, {0.2f, 0.2f, 1}}}, {{{0, 1, 2}}}));
+        panel->AttachProperty(new NiTextureProperty(image));
+        camera->SetScene(scene);
+        camera->SetTranslation({0, -15, 6});
+        camera->LookAt({}, NiPoint3::UNIT_Z);
+    }
+
+    void UseRenderer(NiRenderer* renderer_)
+    {
+        renderer = renderer_;
+        camera->SetRenderer(renderer);
+        glow = nullptr;
+        if (renderer)
+            renderer->SetAccumulator(new NiAlphaAccumulator), glow = renderer->CreateRenderTarget(64, 64);
+    }
+
+    void PlayFrame(float time)
+    {
+        for (NiNode* ship : ships)
+            ship->SetRotation(NiMatrix3::ZRotation(time));
+        scene->Update(time), camera->Update(time);
+        if (!renderer)
+            return;
+        renderer->SetRenderTarget(glow);
+        camera->Clear(NiRenderer::CLEAR_ALL), camera->Draw();
+        renderer->SetRenderTarget(nullptr);
+        camera->Clear(NiRenderer::CLEAR_ALL), camera->Draw();
+        panel->GetData()->GetVertices()[1].x = 0.3f, panel->GetData()->Revise();
+        renderer->BeginFrame(camera);
+        renderer->BeginScreenSpace();
+        renderer->Draw(*panel);
+        renderer->EndScreenSpace();
+        renderer->EndFrame();
+        renderer->Present();
+    }
+
+private:
+    static NiPointer<NiNode> MakeShip(NiImage* image)
+    {
+        const NiPointer<NiNode> ship = new NiNode;
+        const NiPointer<NiLODNode> hull = new NiLODNode;
+        hull->ranges = {{0, 18}, {18, 1000}};
+        for (const float size : {1.0f, 0.9f}) {
+            const NiPointer<NiTriShape> box = new NiTriShape(BoxCorners(size), BOX_SIDES);
+            box->GetData()->MakeSmoothNormals();
+            hull->AttachChild(box);
+        }
+        hull->AttachProperty(new NiTextureProperty(image));
+        ship->AttachChild(hull);
+
+        const NiPointer<NiBillboardNode> flare = new NiBillboardNode(NiBillboardNode::RIGID_FACE_CAMERA);
+        flare->AttachChild(new NiTriShape({.vertices = {{-1, -1, 0}, {1, -1, 0}, {0, 1, 0}}}, {{{0, 1, 2}}}));
+        flare->AttachProperty(new NiAlphaProperty(NiAlphaProperty::ALPHA_SRCALPHA, NiAlphaProperty::ALPHA_ONE));
+        flare->AttachProperty(new NiVertexColorProperty(NiVertexColorProperty::SOURCE_EMISSIVE, NiVertexColorProperty::LIGHTING_E));
+        flare->SetTranslation({0, -2.5f, 0});
+        ship->AttachChild(flare);
+
+        const NiPointer<NiTriShape> antenna = new NiTriShape({.vertices = {{-0.1f, 0, 1}, {0.1f, 0, 1}, {0, 0, 2}}}, {{{0, 1, 2}}});
+        const NiPointer<NiBone> tip = new NiBone;
+        const NiPointer<NiSkinController> skin = new NiSkinController({{{}, {{2, 1}}}});
+        skin->SetTarget(antenna), skin->SetBone(0, tip);
+        ship->AttachChild(antenna), ship->AttachChild(tip);
+        return ship;
+    }
+
+    NiPointer<NiRenderer> renderer;
+    NiPointer<NiRenderTarget> glow;
+    const NiPointer<NiNode> scene = new NiNode;
+    const NiPointer<NiCamera> camera = new NiCamera;
+    std::vector<NiNode*> ships;
+    NiPointer<NiTriShape> panel;
+};
+
+class Renderer : public testing::Test {
+protected:
+    void SetUp() override
+    {
+        std::string error;
+        window = Window::Open("renderer", 160, 120, false, error);
+        ASSERT_TRUE(window) << error;
+    }
+    std::unique_ptr<Window> window;
+};
+
+TEST_F(Renderer, TurnsForAMinuteIsMadeAnewTwiceAndLeavesNothing)
+{
+    const int before = NiObject::GetLivingCount();
+    {
+        Battle battle(6);
+        for (int second = 0; second < 60; ++second) {
+            if (second % 20 == 0) {
+                battle.UseRenderer(nullptr); // callers live without one for a moment
+                EXPECT_FALSE(NiRenderer::GetCurrent());
+                battle.PlayFrame(static_cast<float>(second));
+                battle.UseRenderer(NiRenderer::Create(false, second == 20 ? 120 : 160, second == 20 ? 80 : 120));
+                ASSERT_TRUE(NiRenderer::GetCurrent()) << NiRenderer::GetLastError();
+            }
+            for (int tick = 0; tick < 32; ++tick)
+                battle.PlayFrame(static_cast<float>(second) + static_cast<float>(tick) / 32);
+        }
+    }
+    EXPECT_EQ(NiObject::GetLivingCount(), before);
+}
+
+TEST_F(Renderer, UploadsWhatHasChangedAndAllocatesNothingOnceWarm)
+{
+    const NiPointer<NiRenderer> renderer = NiRenderer::Create(false, 160, 120);
+    Battle battle(50);
+    battle.UseRenderer(renderer);
+    for (int i = 0; i < 3; ++i)
+        battle.PlayFrame(0.5f * static_cast<float>(i));
+    renderer->statistics = {};
+    const std::uint32_t frame = renderer->GetFrameNumber();
+    const Allocations allocations;
+    battle.PlayFrame(2);
+    EXPECT_EQ(allocations.Count(), 0);
+    EXPECT_EQ(renderer->GetFrameNumber(), frame + 1);
+    EXPECT_LE(renderer->statistics.uploads, 51); // the panel and the antennas
+}
+
+TEST_F(Renderer, SaysWhyItCannotBeMadeAndLeavesTheWindowUsable)
+{
+    EXPECT_FALSE(NiRenderer::Create(false, 1000000, 10));
+    EXPECT_NE(NiRenderer::GetLastError().find("1000000 x 10"), std::string::npos) << NiRenderer::GetLastError();
+    const NiPointer<NiRenderer> renderer = NiRenderer::Create(false, 100, 50, 15);
+    ASSERT_TRUE(renderer);
+    EXPECT_EQ(renderer->GetFlags() & NiRenderer::TRUE_COLOR, 0u);
+    EXPECT_EQ(renderer->GetTargetBits(), 16);
+    EXPECT_FALSE(renderer->CreateRenderTarget(1000000, 10));
+    renderer->SetBackgroundColor({1, 0, 0.2f});
+    renderer->Clear(NiRenderer::CLEAR_ALL);
+    renderer->Present();
+    const NiPointer<NiRawImageData> picture = renderer->TakePicture();
+    EXPECT_EQ(picture->GetWidth(), 100);
+    EXPECT_EQ(picture->GetRow(49)[4 * 99 + 2], 51);
+}
+
+} // namespace

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "tools/models/ModelSource.h"
+#include "tools/models/RoomLight.h"
+
+// The parts of a room that the program dims, blinks or switches. Each is a node of the model, found by its name.
+enum class Fitting {
+    WALLS,        // "Normal": darkens at red alert
+    CEILING,      // "Dim Maps": goes dark at red alert
+    PROPS,        // "Gamma": as the walls, lit at its vertices
+    LAMPS,        // "Red Off GlowAlpha": shine except at red alert
+    INSTRUMENTS,  // "Red On GlowAlpha": shine always
+    ALARMS        // "Blinking GlowAlpha": shine with the pulse of the alert
+};
+
+// A room is furnished with solids that may stand in one another: what nobody can see is left away.
+struct RoomPiece {
+    const char* name;
+    Fitting fitting;
+    HullSource source; // its first level
+};
+
+// A picture on a flat place: the displays, "VEXILs".
+struct Display {
+    NiPoint3 lowerLeft, right, up; // seen from before it
+    int picture;
+};
+
+struct RoomSource {
+    Room room;
+    float (*inside)(const NiPoint3&); // negative where people can be
+    std::vector<RoomPiece> pieces;
+    std::vector<Lamp> lamps;
+    std::vector<Display> displays;
+    Paint (*display)(int picture, float x, float y, float texel); // x and y from 0 to 1, upward
+};
+
+extern const RoomSource wheelhouse;
