@@ -13,7 +13,8 @@ extern "C" {
 
 namespace {
 
-constexpr double LONGEST = 24 * 3600; // seconds
+constexpr double LONGEST = 24 * 3600;    // seconds
+constexpr int SMALL_PICTURE = 640 * 480; // pixels
 
 } // namespace
 
@@ -66,7 +67,8 @@ struct MovieTrack::State {
             file->streams[i]->discard = file->streams[i] == stream ? AVDISCARD_DEFAULT : AVDISCARD_ALL;
         decoder = avcodec_alloc_context3(codec);
         avcodec_parameters_to_context(decoder, stream->codecpar);
-        decoder->thread_count = 0; // as many as the machine has cores
+        // Starting threads takes longer than they save on a small picture. 0: as many as the machine has cores.
+        decoder->thread_count = decoder->width * decoder->height <= SMALL_PICTURE ? 1 : 0;
         if (avcodec_open2(decoder, codec, nullptr) < 0)
             return "its track cannot be decoded";
         if (stream->start_time != AV_NOPTS_VALUE)

@@ -1,0 +1,7 @@
+#pragma once
+
+#include <string>
+
+// Plays a piece that is written as text; see game/source/music. A piece that loops comes out without a seam.
+void MakeMusic(const std::string& notesFile, const std::string& soundFile);
+bool PieceLoops(const std::string& notesFile);
