@@ -1,6 +1,7 @@
 // models SOURCE MODEL     makes a model file from its description: models source/models/Box.cpp data/Models/Misc/Box.NIF
 // models TABLE ANIMATION   makes an animation file from a table of poses
 // models sheet PICTURE MODEL ...   draws model files from all sides, into a PNG picture
+// models view PICTURE MODEL X Y Z X Y Z   draws one from a place towards another
 
 #include "tools/models/AnimationBuild.h"
 #include "tools/models/FigureBuild.h"
@@ -10,6 +11,7 @@
 #include "tools/models/Sheet.h"
 
 #include <cstdio>
+#include <cstdlib>
 #include <string_view>
 #include <thread>
 #include <variant>
@@ -22,7 +24,8 @@ struct Entry {
 };
 constexpr Entry models[] = {
     {"Box", &box}, {"Crewman", &crewman}, {"Lampwright", &lampwright}, {"Lighthall", &lighthall}, {"Sedge", &sedge}, {"Snuffer", &snuffer},
-    {"Pellanwise", &pellanwise}, {"Tolliveck", &tolliveck}, {"Wheelhouse", &wheelhouse},
+    {"Wheelhouse", &wheelhouse}, {"Austerby", &austerby}, {"Kessimar", &kessimar}, {"Pellanwise", &pellanwise},
+    {"Quorlen", &quorlen}, {"Tolliveck", &tolliveck}, {"Varrowby", &varrowby},
 };
 bool Make(const HullSource* source, const std::string& file) { return BuildHull(*source, file); }
 bool Make(const FigureSource* source, const std::string& file) { return BuildFigure(*source, file); }
@@ -47,8 +50,12 @@ int main(int argc, char** argv)
     SetParallelThreads(static_cast<int>(std::thread::hardware_concurrency()) / 3); // several models are made side by side
     if (argc > 3 && std::string_view(argv[1]) == "sheet")
         return DrawSheet(argv[2], {argv + 3, argv + argc}) ? 0 : 1;
+    if (argc == 10 && std::string_view(argv[1]) == "view") {
+        const auto number = [&](int i) { return std::strtof(argv[i], nullptr); };
+        return DrawView(argv[2], argv[3], {number(4), number(5), number(6)}, {number(7), number(8), number(9)}) ? 0 : 1;
+    }
     if (argc == 3)
         return Build(argv[1], argv[2]) ? 0 : 1;
-    std::fprintf(stderr, "models SOURCE MODEL, or models sheet PICTURE MODEL ...\n");
+    std::fprintf(stderr, "models SOURCE MODEL, models sheet PICTURE MODEL ..., or models view PICTURE MODEL X Y Z X Y Z\n");
     return 2;
 }
