@@ -23,10 +23,10 @@ endfunction()
 # by itself.
 function(add_tests room)
   cmake_parse_arguments(PARSE_ARGV 1 T "" "" "ROOMS;FILES")
-  add_executable(${room}-tests ${T_FILES})
+  add_executable(${room}-tests ${CMAKE_SOURCE_DIR}/tests/TestMain.cpp ${T_FILES})
   target_include_directories(${room}-tests PRIVATE ${CMAKE_SOURCE_DIR})
   target_compile_options(${room}-tests PRIVATE -Wall -Wextra -Werror)
-  target_link_libraries(${room}-tests PRIVATE ${T_ROOMS} GTest::gtest GTest::gtest_main)
+  target_link_libraries(${room}-tests PRIVATE ${T_ROOMS} GTest::gtest)
   set_target_properties(${room}-tests PROPERTIES UNITY_BUILD OFF)
   gtest_discover_tests(${room}-tests TEST_PREFIX ${room}. DISCOVERY_MODE PRE_TEST PROPERTIES TIMEOUT 300
     ENVIRONMENT "SDL_VIDEODRIVER=offscreen")

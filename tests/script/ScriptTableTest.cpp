@@ -1,67 +1,18 @@
-#include <Python.h>
+#include "tests/script/ScriptProgram.h"
 
-#include "bindings/framework/FrameworkScripts.h"
 #include "engine/LivingAddresses.h"
-#include "framework/FrameworkClasses.h"
-#include "script/ScriptClasses.h"
-
-#include <gtest/gtest.h>
 
 namespace {
 
-class ScriptTable : public testing::Test {
-protected:
-    static void SetUpTestSuite()
-    {
-        ClassTable::Clear();
-        ASSERT_TRUE(ClassTable::Add(FrameworkClasses()));
-        ScriptClasses::AddTables(FrameworkScripts());
-        AddFrameworkConstants();
-        PyImport_AppendInittab("Appc", ScriptClasses::MakeAppc);
-        PyConfig config;
-        PyConfig_InitIsolatedConfig(&config);
-        config.site_import = 0;
-        ASSERT_FALSE(PyStatus_Exception(Py_InitializeFromConfig(&config)));
-        PyConfig_Clear(&config);
-        Run("import sys, types, Appc; App = types.ModuleType('App'); Appc.FillApp(App.__dict__); sys.modules['App'] = App");
-    }
-    static void TearDownTestSuite() { Py_Finalize(); }
-
-    // The text of the value, or of the error.
-    static std::string Run(const char* code)
-    {
-        static PyObject* const names = PyDict_New();
-        PyDict_SetItemString(names, "__builtins__", PyEval_GetBuiltins());
-        const std::string_view whole = code;
-        const std::size_t last = whole.rfind("; ");
-        if (last != whole.npos && PyRun_String(std::string(whole.substr(0, last)).c_str(), Py_file_input, names, names))
-            code += last + 2;
-        PyObject* value = PyRun_String(code, Py_eval_input, names, names);
-        if (!value && PyErr_ExceptionMatches(PyExc_SyntaxError)) {
-            PyErr_Clear();
-            value = PyRun_String(code, Py_file_input, names, names);
-        }
-        if (!value) {
-            PyObject *type, *error, *trace;
-            PyErr_Fetch(&type, &error, &trace);
-            PyErr_NormalizeException(&type, &error, &trace);
-            value = error;
-        }
-        PyObject* text = PyObject_Str(value);
-        const std::string result = PyUnicode_AsUTF8(text);
-        Py_DECREF(text);
-        Py_DECREF(value);
-        return result;
-    }
-};
+class ScriptTable : public ScriptProgram {};
 
 TEST_F(ScriptTable, CallsReadTheirArgumentsByTheCppSignature)
 {
     struct { const char *code, *result; } const cases[] = {
-        {"p = App.NiPoint3(3, 4, 0)", "None"},
+        {"p = App.NiPoint3(3, 4, 0)", ""},
         {"p.Unitize()", "5.0"},
         {"round(p.x, 3)", "0.6"},
-        {"p.x = 2; q = App.NiPoint3_x_get(p)", "None"},
+        {"p.x = 2; q = App.NiPoint3_x_get(p)", ""},
         {"q", "2.0"},
         {"App.RKString('ab').Find(App.RKString('B'))", "1"},
         {"App.RKString('ab').Find(App.RKString('B'), 0, 1)", "-1"},
@@ -89,10 +40,10 @@ TEST_F(ScriptTable, ValuesDieWithTheirShadowsAndOnlyOnce)
 {
     Run("App.RKPoint3_GetModelForward()");
     const std::size_t before = LivingAddresses::Count();
-    EXPECT_EQ(Run("for i in range(1000): App.RKPoint3_GetModelForward()"), "None");
+    EXPECT_EQ(Run("for i in range(1000): App.RKPoint3_GetModelForward()"), "");
     EXPECT_EQ(LivingAddresses::Count(), before);
     EXPECT_EQ(Run("v = App.NiPoint3(); t = v.this; App.delete_NiPoint3(v); Appc.NiPoint3_Length(t)"), "Type error. Expected _p_NiPoint3");
-    EXPECT_EQ(Run("v = None"), "None");
+    EXPECT_EQ(Run("v = None"), "");
     EXPECT_EQ(LivingAddresses::Count(), before);
 }
 

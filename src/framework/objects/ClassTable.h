@@ -50,7 +50,7 @@ struct OwnHandlers {};
 template <class Parent> struct OwnHandlersUnder {};
 struct OwnHandlersAlone {};
 template <class Base> struct SecondBase {};
-struct ScriptName { const char* name; };
+struct SeenAs { const char* name; }; // what scripts take it for
 struct ClassFlags { std::uint32_t flags; };
 
 #define RK_CLASS(Self, Base, Type, ...)                                                                                \
@@ -110,7 +110,7 @@ template <class Self, class Base> constexpr void Apply(ClassRecord& record, Seco
     record.secondBase = &Base::ms_RTTI;
     record.toSecondBase = &ToSecondBase<Self, Base>;
 }
-template <class Self> constexpr void Apply(ClassRecord& record, ScriptName script) { record.scriptName = script.name; }
+template <class Self> constexpr void Apply(ClassRecord& record, SeenAs seen) { record.scriptName = seen.name; }
 template <class Self> constexpr void Apply(ClassRecord& record, ClassFlags flags) { record.flags |= flags.flags; }
 
 } // namespace ClassRecordParts

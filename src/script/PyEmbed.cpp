@@ -1,0 +1,228 @@
+#include <Python.h>
+
+#include "script/PyEmbed.h"
+
+#include "script/PyEmbed_Import.h"
+#include "script/ScriptFunction.h"
+#include "script/SecureLevel.h"
+
+
+void (*pyEmbedCallHook)(const char*, const char*) = nullptr;
+
+void ScriptRef::Hold(PyObject* object) { Py_XINCREF(object); }
+void ScriptRef::LetGo(PyObject* object) { Py_XDECREF(object); }
+bool ScriptRef::IsNone() const { return object == Py_None; }
+
+ScriptName::ScriptName(const char* text) : name(ScriptRef::Take(PyUnicode_InternFromString(text))) {}
+
+bool PyEmbed_CheckError()
+{
+    if (!PyErr_Occurred())
+        return false;
+    // Never the interpreter's own printing: it ends the process when a script called exit().
+    PyObject *type, *error, *trace;
+    PyErr_Fetch(&type, &error, &trace);
+    PyErr_NormalizeException(&type, &error, &trace);
+    if (trace)
+        PyException_SetTraceback(error, trace);
+    PyErr_Display(type, error, trace);
+    Py_XDECREF(type);
+    Py_XDECREF(error);
+    Py_XDECREF(trace);
+    PyErr_Clear();
+    return true;
+}
+
+namespace ScriptCalls {
+namespace {
+
+// The arguments as script values, in memory of the call's own. The place before the first is for the callee's use.
+class ArgumentList {
+public:
+    explicit ArgumentList(Arguments arguments)
+    {
+        for (Argument& argument : arguments) {
+            PyObject* object = ScriptConvert::ToScript(argument.value, argument.type, true);
+            if (!object)
+                complete = false;
+            values[1 + count++] = object;
+        }
+    }
+    ~ArgumentList()
+    {
+        for (std::size_t i = 1; i <= count; ++i)
+            Py_XDECREF(values[i]);
+    }
+    PyObject* Call(PyObject* callable)
+    {
+        return complete ? PyObject_Vectorcall(callable, values + 1, count | PY_VECTORCALL_ARGUMENTS_OFFSET, nullptr) : nullptr;
+    }
+    PyObject* CallMethodOf(PyObject* self, PyObject* name)
+    {
+        values[0] = self;
+        return complete ? PyObject_VectorcallMethod(name, values, count + 1, nullptr) : nullptr;
+    }
+
+private:
+    PyObject* values[17] = {};
+    std::size_t count = 0;
+    bool complete = true;
+};
+
+ScriptRef Checked(PyObject* result)
+{
+    ScriptRef ref = ScriptRef::Take(result);
+    return PyEmbed_CheckError() ? ScriptRef() : ref;
+}
+
+} // namespace
+
+Argument ObjectArgument(RKObject* object)
+{
+    Argument argument;
+    argument.type = {ScriptKind::SCRIPT};
+    argument.value.script = object ? object->GetPythonObject() : Py_NewRef(Py_None);
+    return argument;
+}
+
+ScriptRef ToScript(Argument argument)
+{
+    return Checked(ScriptConvert::ToScript(argument.value, argument.type, true));
+}
+
+bool ToProgram(PyObject* object, const ScriptType& type, ScriptValue& value)
+{
+    ScriptConvert::Keeper keeper;
+    return ScriptConvert::FromScript(object, type, value, keeper) || !PyEmbed_CheckError();
+}
+
+ScriptRef CallFunction(const ScriptName& module, const ScriptName& function, Arguments arguments, bool optional)
+{
+    PyErr_Clear();
+    const SecureScope secure;
+    ArgumentList list(arguments);
+    PyObject* from = PyEmbed_ImportModule(module);
+    if (!from)
+        return {};
+    PyObject* callable = PyDict_GetItemWithError(PyModule_GetDict(from), function.Get());
+    if (!callable) {
+        if (!optional) {
+            PyErr_Format(PyExc_AttributeError, "module '%U' has no function '%U'", module.Get(), function.Get());
+            PyEmbed_CheckError();
+        }
+        return {};
+    }
+    if (pyEmbedCallHook)
+        pyEmbedCallHook(PyUnicode_AsUTF8(module.Get()), PyUnicode_AsUTF8(function.Get()));
+    const ScriptRef held = ScriptRef::Share(callable); // it may replace itself
+    return Checked(list.Call(callable));
+}
+
+ScriptRef CallMethod(PyObject* object, const ScriptName& method, Arguments arguments, bool optional)
+{
+    PyErr_Clear();
+    const SecureScope secure;
+    ArgumentList list(arguments);
+    if (!object || (optional && !PyEmbed_HasAttr(object, method)))
+        return {};
+    return Checked(list.CallMethodOf(object, method.Get()));
+}
+
+ScriptRef CallObject(PyObject* callable, Arguments arguments)
+{
+    PyErr_Clear();
+    const SecureScope secure;
+    ArgumentList list(arguments);
+    return callable ? Checked(list.Call(callable)) : ScriptRef();
+}
+
+} // namespace ScriptCalls
+
+ScriptRef PyEmbed_GetModuleAttr(const ScriptName& module, const ScriptName& attribute)
+{
+    PyErr_Clear();
+    const SecureScope secure;
+    PyObject* from = PyEmbed_ImportModule(module);
+    return from ? PyEmbed_GetAttr(from, attribute) : ScriptRef();
+}
+
+bool PyEmbed_SetModuleAttr(const ScriptName& module, const ScriptName& attribute, const ScriptRef& value)
+{
+    PyErr_Clear();
+    const SecureScope secure;
+    PyObject* to = PyEmbed_ImportModule(module);
+    return to && PyEmbed_SetAttr(to, attribute, value);
+}
+
+ScriptRef PyEmbed_GetAttr(PyObject* object, const ScriptName& attribute)
+{
+    const SecureScope secure;
+    ScriptRef value = ScriptRef::Take(object ? PyObject_GetAttr(object, attribute.Get()) : nullptr);
+    if (!value)
+        PyErr_Clear();
+    return value;
+}
+
+bool PyEmbed_HasAttr(PyObject* object, const ScriptName& attribute) { return static_cast<bool>(PyEmbed_GetAttr(object, attribute)); }
+
+bool PyEmbed_SetAttr(PyObject* object, const ScriptName& attribute, const ScriptRef& value)
+{
+    const SecureScope secure;
+    if (!object || !value)
+        return false;
+    PyObject_SetAttr(object, attribute.Get(), value.Get());
+    return !PyEmbed_CheckError();
+}
+
+bool PyEmbed_GetBoolAttr(PyObject* object, const ScriptName& attribute, bool& value)
+{
+    const ScriptRef found = PyEmbed_GetAttr(object, attribute);
+    if (!found || !PyLong_Check(found.Get()))
+        return false;
+    value = PyObject_IsTrue(found.Get());
+    return true;
+}
+
+bool PyEmbed_GetIntAttr(PyObject* object, const ScriptName& attribute, std::int32_t& value)
+{
+    const ScriptRef found = PyEmbed_GetAttr(object, attribute);
+    if (!found || !PyLong_Check(found.Get()))
+        return false;
+    int overflow = 0;
+    const long number = PyLong_AsLongAndOverflow(found.Get(), &overflow);
+    if (overflow || number != static_cast<std::int32_t>(number))
+        return false;
+    value = static_cast<std::int32_t>(number);
+    return true;
+}
+
+bool PyEmbed_GetFloatAttr(PyObject* object, const ScriptName& attribute, float& value)
+{
+    const ScriptRef found = PyEmbed_GetAttr(object, attribute);
+    if (!found || !PyFloat_Check(found.Get()))
+        return false;
+    value = static_cast<float>(PyFloat_AS_DOUBLE(found.Get()));
+    return true;
+}
+
+bool PyEmbed_GetStringAttr(PyObject* object, const ScriptName& attribute, std::string& value)
+{
+    const ScriptRef found = PyEmbed_GetAttr(object, attribute);
+    if (!found || !PyUnicode_Check(found.Get()))
+        return false;
+    ScriptValue text;
+    ScriptConvert::Keeper keeper;
+    if (!ScriptConvert::FromScript(found.Get(), {ScriptKind::BYTES}, text, keeper))
+        return false;
+    value = text.bytes;
+    return true;
+}
+
+bool PyEmbed_RunString(const char* lines)
+{
+    PyErr_Clear();
+    const SecureScope secure;
+    PyObject* names = PyModule_GetDict(PyImport_AddModule("__main__"));
+    const ScriptRef result = ScriptRef::Take(PyRun_String(lines, Py_file_input, names, names));
+    return !PyEmbed_CheckError();
+}

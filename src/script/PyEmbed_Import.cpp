@@ -1,0 +1,194 @@
+#include <Python.h>
+
+#include "script/PyEmbed_Import.h"
+
+#include "platform/File.h"
+#include "platform/Path.h"
+#include "script/ScriptFunction.h"
+#include "script/SecureLevel.h"
+
+#include <algorithm>
+
+// The text of ScriptImporter.py, put into the program by the build.
+extern const char* const scriptImporterSource;
+
+namespace {
+
+std::vector<std::string> residentNames, residentPrefixes;
+
+// What the importer defined: its functions by name.
+PyObject* importerNames = nullptr;
+
+ScriptRef CallImporter(const char* function, PyObject* argument = nullptr)
+{
+    PyObject* callable = importerNames ? PyDict_GetItemString(importerNames, function) : nullptr;
+    return callable ? ScriptRef::Take(PyObject_CallFunctionObjArgs(callable, argument, nullptr)) : ScriptRef();
+}
+
+bool IsScriptModule(PyObject* module)
+{
+    return PyModule_Check(module) && CallImporter("is_script_module", module).Get() == Py_True;
+}
+
+std::string TextOf(PyObject* text)
+{
+    Py_ssize_t size = 0;
+    const char* bytes = text && PyUnicode_Check(text) ? PyUnicode_AsUTF8AndSize(text, &size) : nullptr;
+    if (!bytes)
+        PyErr_Clear();
+    return {bytes ? bytes : "", static_cast<std::size_t>(size)};
+}
+
+PyObject* LoadedModule(const ScriptName& name)
+{
+    return PyDict_GetItemWithError(PyImport_GetModuleDict(), name.Get());
+}
+
+bool IsDummy(PyObject* module)
+{
+    static const ScriptName dummy("__dummy__");
+    return PyModule_Check(module) && PyDict_GetItemWithError(PyModule_GetDict(module), dummy.Get());
+}
+
+// The module table keeps the module, so our own reference goes at once.
+PyObject* Reported(const ScriptName& name, ScriptRef imported)
+{
+    return PyEmbed_CheckError() || !imported ? nullptr : LoadedModule(name);
+}
+
+// -- What the importer may do with files: read modules, and keep their compiled form beside them ----------------------------
+
+bool IsCompiledName(std::string_view name) { return name.ends_with(".pyc"); }
+bool IsModuleName(std::string_view name) { return name.ends_with(".py") || IsCompiledName(name); }
+
+PyObject* ReadModuleFile(PyObject*, PyObject* name)
+{
+    const std::string path = TextOf(name);
+    const auto contents = IsModuleName(path) ? ReadFile(path) : std::nullopt;
+    if (!contents)
+        Py_RETURN_NONE;
+    return PyBytes_FromStringAndSize(contents->data(), static_cast<Py_ssize_t>(contents->size()));
+}
+
+PyObject* WriteCompiledFile(PyObject*, PyObject* arguments)
+{
+    const char* name;
+    const char* bytes;
+    Py_ssize_t size;
+    if (!PyArg_ParseTuple(arguments, "sy#", &name, &bytes, &size))
+        return nullptr;
+    // Only beside its own source. A folder that cannot be written just costs time at the next start.
+    const std::string path = name;
+    if (IsCompiledName(path) && FileExists(path.substr(0, path.size() - 1)))
+        ReplaceFile(path, {bytes, static_cast<std::size_t>(size)});
+    Py_RETURN_NONE;
+}
+
+} // namespace
+
+PyObject* PyEmbed_ImportModule(const ScriptName& name)
+{
+    if (PyObject* loaded = LoadedModule(name))
+        return loaded;
+    const SecureScope secure;
+    return Reported(name, ScriptRef::Take(PyImport_Import(name.Get())));
+}
+
+PyObject* PyEmbed_ImportAnew(const ScriptName& name)
+{
+    return LoadedModule(name) ? PyEmbed_ReloadModule(name) : PyEmbed_ImportModule(name);
+}
+
+PyObject* PyEmbed_ReloadModule(const ScriptName& name)
+{
+    PyObject* loaded = LoadedModule(name);
+    if (!loaded || !PyModule_Check(loaded) || IsDummy(loaded))
+        return loaded;
+    const SecureScope secure;
+    return Reported(name, ScriptRef::Take(PyImport_ReloadModule(loaded)));
+}
+
+void PyEmbed_UnloadModule(const ScriptName& name)
+{
+    if (LoadedModule(name))
+        PyDict_DelItem(PyImport_GetModuleDict(), name.Get());
+    PyErr_Clear();
+}
+
+std::vector<std::string> PyEmbed_GetLoadedModuleNames()
+{
+    std::vector<std::string> names;
+    PyObject *key, *module;
+    for (Py_ssize_t i = 0; PyDict_Next(PyImport_GetModuleDict(), &i, &key, &module);)
+        if (PyModule_Check(module))
+            names.push_back(TextOf(key));
+    return names;
+}
+
+void PyEmbed_UnloadModulesExcept(std::span<const std::string> names)
+{
+    const SecureScope secure;
+    std::vector<std::string> kept(names.begin(), names.end());
+    std::sort(kept.begin(), kept.end());
+    PyObject* table = PyImport_GetModuleDict();
+
+    // Modules hold each other; one that goes may free the next, so go round until nothing moves. The collector between
+    // the passes breaks rings.
+    for (bool removed = true; removed;) {
+        removed = false;
+        PyGC_Collect();
+        const ScriptRef items = ScriptRef::Take(PyDict_Items(table));
+        for (Py_ssize_t i = 0; i < PyList_GET_SIZE(items.Get()); ++i) {
+            PyObject* item = PyList_GET_ITEM(items.Get(), i);
+            PyObject *key = PyTuple_GET_ITEM(item, 0), *module = PyTuple_GET_ITEM(item, 1);
+            const std::string name = TextOf(key);
+            if (std::binary_search(kept.begin(), kept.end(), name) || !IsScriptModule(module))
+                continue;
+            // Held by the table, by our list, and by its package: that last one can go.
+            const std::size_t dot = name.rfind('.');
+            if (dot != name.npos && Py_REFCNT(module) == 3) {
+                PyObject* package = PyDict_GetItemString(table, name.substr(0, dot).c_str());
+                PyObject* members = package && PyModule_Check(package) ? PyModule_GetDict(package) : nullptr;
+                if (members && PyDict_GetItemString(members, name.c_str() + dot + 1) == module)
+                    PyDict_DelItemString(members, name.c_str() + dot + 1);
+            }
+            if (Py_REFCNT(module) < 3 && PyDict_DelItem(table, key) == 0)
+                removed = true;
+        }
+    }
+    PyErr_Clear();
+}
+
+void PyEmbed_SetResidentModules(std::vector<std::string> names, std::vector<std::string> prefixes)
+{
+    residentNames = std::move(names);
+    residentPrefixes = std::move(prefixes);
+}
+
+bool PyEmbed_IsResidentModule(std::string_view name)
+{
+    return std::find(residentNames.begin(), residentNames.end(), name) != residentNames.end() ||
+        std::any_of(residentPrefixes.begin(), residentPrefixes.end(), [&](const std::string& prefix) { return name.starts_with(prefix); });
+}
+
+bool PyEmbed_InstallImporter()
+{
+    static PyMethodDef functions[] = {
+        {"read_module_file", ReadModuleFile, METH_O, nullptr},
+        {"write_compiled_file", WriteCompiledFile, METH_VARARGS, nullptr},
+    };
+    importerNames = PyDict_New();
+    PyDict_SetItemString(importerNames, "__builtins__", PyEval_GetBuiltins());
+    PyDict_SetItemString(importerNames, "__name__", ScriptRef::Take(PyUnicode_FromString("script_importer")).Get());
+    PyDict_SetItemString(importerNames, "SCRIPTS", ScriptRef::Take(PyUnicode_FromString(ResolvePath("Scripts").c_str())).Get());
+    for (PyMethodDef& function : functions)
+        PyDict_SetItemString(importerNames, function.ml_name, ScriptRef::Take(PyCFunction_New(&function, nullptr)).Get());
+    const ScriptRef done = ScriptRef::Take(PyRun_String(scriptImporterSource, Py_file_input, importerNames, importerNames));
+    return !PyEmbed_CheckError();
+}
+
+void PyEmbed_ForgetFolders()
+{
+    CallImporter("forget_folders");
+    PyEmbed_CheckError();
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "script/PyEmbed.h"
+
+#include <span>
+#include <string>
+#include <vector>
+
+// Which script modules are loaded. A module with a global `__dummy__` is never imported twice.
+
+// The module, imported if need be; null after an error, which has been reported. It belongs to the interpreter's table.
+_object* PyEmbed_ImportModule(const ScriptName& name);
+// Runs the module's file again; one that is not loaded is imported.
+_object* PyEmbed_ImportAnew(const ScriptName& name);
+// The same, but nothing happens to a module that is not loaded.
+_object* PyEmbed_ReloadModule(const ScriptName& name);
+void PyEmbed_UnloadModule(const ScriptName& name);
+
+// What a game or mission imported goes with it: note the names at its start, unload all others at its end. Modules that
+// something still refers to stay.
+std::vector<std::string> PyEmbed_GetLoadedModuleNames();
+void PyEmbed_UnloadModulesExcept(std::span<const std::string> names);
+
+// Modules whose globals stay out of saved games, by name or by the beginning of it.
+void PyEmbed_SetResidentModules(std::vector<std::string> names, std::vector<std::string> prefixes);
+bool PyEmbed_IsResidentModule(std::string_view name);
+
+// Sets the interpreter up to find our modules: see ScriptImporter.py.
+bool PyEmbed_InstallImporter();
+// Files that appeared since the start (received from a host, written by the program) are seen from now on.
+void PyEmbed_ForgetFolders();

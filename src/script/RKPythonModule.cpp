@@ -1,0 +1,84 @@
+#include <Python.h>
+
+#include "script/RKPythonModule.h"
+
+#include "framework/objects/RKObject.h"
+#include "script/PyEmbed_Import.h"
+#include "script/ScriptClasses.h"
+#include "script/ScriptObject.h"
+
+#include <stdexcept>
+
+namespace {
+
+void Demand(PyStatus status)
+{
+    if (PyStatus_Exception(status))
+        throw std::runtime_error(std::string("The interpreter does not start: ") + (status.err_msg ? status.err_msg : "?"));
+}
+
+PyObject* ShadowOfObject(RKObject& object) { return ScriptObject::NewShadow(&object, object.GetClass()); }
+
+} // namespace
+
+RKPythonModule& RKPythonModule::Get()
+{
+    static RKPythonModule module;
+    return module;
+}
+
+void RKPythonModule::Initialize()
+{
+    PyPreConfig before;
+    PyPreConfig_InitIsolatedConfig(&before);
+    before.utf8_mode = 1;
+#ifdef __SANITIZE_ADDRESS__
+    before.allocator = PYMEM_ALLOCATOR_MALLOC; // pools of its own would look like leaks
+#endif
+    Demand(Py_PreInitialize(&before));
+    PyImport_AppendInittab("Appc", ScriptClasses::MakeAppc);
+
+    PyConfig config;
+    PyConfig_InitIsolatedConfig(&config);
+    config.site_import = 0;
+    config.write_bytecode = 0;
+    config.install_signal_handlers = 0;
+    config.use_hash_seed = 1;
+    config.hash_seed = 0;
+    const PyStatus status = Py_InitializeFromConfig(&config);
+    PyConfig_Clear(&config);
+    Demand(status);
+
+    PyGC_Disable();
+    RKObject::makePythonObject = ShadowOfObject;
+    if (!PyEmbed_InstallImporter())
+        throw std::runtime_error("The interpreter cannot find the game's modules.");
+}
+
+void RKPythonModule::PostInitialize()
+{
+    if (!hasApp)
+        hasApp = PyEmbed_ImportModule("App");
+}
+
+void RKPythonModule::Purge() { hasApp = false; }
+
+void RKPythonModule::Terminate()
+{
+    PyEmbed_SetResidentModules({}, {});
+    RKObject::makePythonObject = nullptr;
+    Py_FinalizeEx();
+}
+
+void RKPythonModule::CollectYoung()
+{
+    // Enough new objects for a look at them; the old ones wait for `CollectAll`.
+    constexpr long due = 2000;
+    static PyObject* const count = PyEmbed_GetModuleAttr("gc", "get_count").Release();
+    static PyObject* const collect = PyEmbed_GetModuleAttr("gc", "collect").Release();
+    const ScriptRef counts = ScriptRef::Take(PyObject_CallNoArgs(count));
+    if (counts && PyLong_AsLong(PyTuple_GET_ITEM(counts.Get(), 0)) > due)
+        PyEmbed_CallObject(collect, 0);
+}
+
+void RKPythonModule::CollectAll() { PyGC_Collect(); }

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "framework/RKModule.h"
+
+// Starts and stops the interpreter, and holds the module `App`.
+//
+// Scripts see the same world in every run: texts hash alike, the environment is ignored, and the cycle collector runs
+// only when the program says so, never in the middle of a fight.
+class RKPythonModule : public RKModule {
+public:
+    static RKPythonModule& Get();
+
+    const char* GetName() const override { return "interpreter"; }
+    void Initialize() override;
+    void PostInitialize() override;
+    void Purge() override;
+    void Terminate() override;
+
+    // Without `App` no script works, and the program ends.
+    bool HasApp() const { return hasApp; }
+
+    void CollectYoung(); // at the end of a frame, when it is due
+    void CollectAll();   // when a mission ends, before a save
+
+private:
+    bool hasApp = false;
+};

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <utility>
+
+struct _object;
+
+// Holds a reference to a script object, without the interpreter's own header.
+class ScriptRef {
+public:
+    ScriptRef() = default;
+    static ScriptRef Take(_object* newReference) { ScriptRef ref; ref.object = newReference; return ref; }
+    static ScriptRef Share(_object* borrowed) { Hold(borrowed); return Take(borrowed); }
+    ScriptRef(const ScriptRef& other) : object(other.object) { Hold(object); }
+    ScriptRef(ScriptRef&& other) noexcept : object(std::exchange(other.object, nullptr)) {}
+    ScriptRef& operator=(ScriptRef other) noexcept { std::swap(object, other.object); return *this; }
+    ~ScriptRef() { LetGo(object); }
+
+    explicit operator bool() const { return object; }
+    _object* Get() const { return object; }
+    _object* Release() { return std::exchange(object, nullptr); }
+    bool IsNone() const;
+
+private:
+    static void Hold(_object* object);
+    static void LetGo(_object* object);
+
+    _object* object = nullptr;
+};

@@ -1,0 +1,98 @@
+#include "tests/script/ScriptProgram.h"
+
+#include "platform/Path.h"
+#include "script/SecureLevel.h"
+
+#include <algorithm>
+
+namespace {
+
+class PyEmbed : public ScriptProgram {
+protected:
+    static void Module(const char* name, const char* source)
+    {
+        const std::string file = std::string("Scripts/") + name + ".py";
+        CreateFolders(FolderOf(file));
+        ASSERT_TRUE(ReplaceFile(file, source));
+        PyEmbed_ForgetFolders();
+    }
+};
+
+TEST_F(PyEmbed, CallsFunctionsAndReadsSettings)
+{
+    Module("Harbour", R"(
+import App
+g_fWidth = 200.0
+g_iBerths = 3
+def Add(a, b): return a + b
+def Name(): return 'qu\u00e9'
+def Nothing(): pass
+def Fail(): raise ValueError('no water')
+def Quit(): exit()
+def IDOf(thing): return thing.GetObjID()
+)");
+    EXPECT_EQ(PyEmbed_CallFunction<int>("Harbour", "Add", 3, 4), 7);
+    EXPECT_EQ(PyEmbed_CallFunction<float>("Harbour", "Add", 1, 0.5f), 1.5f);
+    EXPECT_EQ(PyEmbed_CallFunction<std::string>("Harbour", "Name"), "qu\xe9");
+    EXPECT_EQ(PyEmbed_CallFunction<int>("Harbour", "Nothing"), std::nullopt);
+    EXPECT_TRUE(PyEmbed_CallFunction("Harbour", "Nothing"));
+    EXPECT_FALSE(PyEmbed_CallIfPresent("Harbour", "Missing"));
+    for (const char* function : {"Fail", "Missing", "Add"})
+        EXPECT_FALSE(PyEmbed_CallFunction("Harbour", function)) << function;
+    EXPECT_EQ(PyEmbed_GetModuleValue<float>("Harbour", "g_iBerths"), 3);
+    EXPECT_TRUE(PyEmbed_SetModuleValue("Harbour", "g_iBerths", 5));
+    EXPECT_EQ(PyEmbed_GetModuleValue<int>("Harbour", "g_iBerths"), 5);
+    EXPECT_EQ(PyEmbed_GetModuleValue<int>("Harbour", "g_pcName"), std::nullopt);
+
+    const ScriptRef harbour = ScriptRef::Share(PyEmbed_ImportModule("Harbour"));
+    float width = 1;
+    std::int32_t berths = 0;
+    EXPECT_TRUE(PyEmbed_GetFloatAttr(harbour.Get(), "g_fWidth", width));
+    EXPECT_FALSE(PyEmbed_GetFloatAttr(harbour.Get(), "g_iBerths", width));
+    EXPECT_EQ(width, 200);
+    EXPECT_TRUE(PyEmbed_GetIntAttr(harbour.Get(), "g_iBerths", berths));
+    EXPECT_FALSE(SecureLevel::IsSecure());
+}
+
+TEST_F(PyEmbed, FindsNeighboursFirstAndModulesByTheirExactName)
+{
+    Module("Lamp", "where = 'top'");
+    Module("Dock/Lamp", "where = 'dock'");
+    Module("Dock/Crane", "import Lamp, random\nwhere = Lamp.where\n");
+    Module("Broken", "def f(:\n");
+    EXPECT_EQ(PyEmbed_GetModuleValue<std::string>("Dock.Crane", "where"), "dock");
+    EXPECT_EQ(PyEmbed_GetModuleValue<std::string>("Lamp", "where"), "top");
+    EXPECT_FALSE(PyEmbed_ImportModule("lamp"));
+    EXPECT_FALSE(PyEmbed_ImportModule("Broken"));
+
+    // The compiled form is the same each time; one that came from a host wins over the source.
+    const auto compiled = ReadFile("Scripts/Lamp.pyc");
+    ASSERT_TRUE(compiled);
+    ASSERT_TRUE(DeleteFile("Scripts/Lamp.pyc"));
+    EXPECT_TRUE(PyEmbed_ReloadModule("Lamp"));
+    EXPECT_EQ(ReadFile("Scripts/Lamp.pyc"), compiled);
+    std::string received = *compiled;
+    received[4] = 1;
+    received.replace(received.find("top"), 3, "far");
+    ASSERT_TRUE(ReplaceFile("Scripts/Lamp.pyc", received));
+    EXPECT_TRUE(PyEmbed_ReloadModule("Lamp"));
+    EXPECT_EQ(PyEmbed_GetModuleValue<std::string>("Lamp", "where"), "far");
+}
+
+TEST_F(PyEmbed, UnloadsWhatAGameImported)
+{
+    Module("Keeper", "import Kept\n");
+    Module("Kept", "");
+    Module("Old/Crew/Cook", "");
+    Module("Mission", "import Old.Crew.Cook, Other, Kept\n");
+    Module("Other", "import Old.Crew.Cook\nring = []\nring.append(ring)\n");
+    PyEmbed_ImportModule("Keeper");
+    const auto before = PyEmbed_GetLoadedModuleNames();
+    ASSERT_TRUE(PyEmbed_ImportModule("Mission"));
+    ASSERT_GT(PyEmbed_GetLoadedModuleNames().size(), before.size() + 3);
+    PyEmbed_UnloadModulesExcept(before);
+    for (const std::string& left : PyEmbed_GetLoadedModuleNames())
+        EXPECT_NE(std::find(before.begin(), before.end(), left), before.end()) << left;
+}
+
+} // namespace

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "tests/platform/TestFolder.h"
+
+#include "bindings/framework/FrameworkScripts.h"
+#include "framework/FrameworkClasses.h"
+#include "platform/File.h"
+#include "platform/Folder.h"
+#include "script/PyEmbed_Import.h"
+#include "script/RKPythonModule.h"
+#include "script/ScriptClasses.h"
+
+#include <gtest/gtest.h>
+
+#include <string>
+#include <string_view>
+
+// The interpreter with the framework's tables, in a game folder of its own.
+class ScriptProgram : public testing::Test {
+protected:
+    static void SetUpTestSuite()
+    {
+        folder = std::make_unique<TestFolder>();
+        ClassTable::Clear();
+        ASSERT_TRUE(ClassTable::Add(FrameworkClasses()));
+        ScriptClasses::AddTables(FrameworkScripts());
+        AddFrameworkConstants();
+        ASSERT_TRUE(CreateFolders("Scripts"));
+        ASSERT_TRUE(ReplaceFile("Scripts/App.py", "import Appc\nAppc.FillApp(globals())\n"));
+        RKPythonModule::Get().Initialize();
+        RKPythonModule::Get().PostInitialize();
+        ASSERT_TRUE(RKPythonModule::Get().HasApp());
+        ASSERT_TRUE(PyEmbed_RunString("import App, Appc"));
+    }
+    static void TearDownTestSuite()
+    {
+        RKPythonModule::Get().Purge();
+        RKPythonModule::Get().Terminate();
+        folder.reset();
+    }
+
+    // Runs statements and answers the value of the last expression as text, or the error's.
+    static std::string Run(const std::string& code)
+    {
+        static const bool defined = PyEmbed_RunString(R"(
+import ast
+def run(code):
+    lines = ast.parse(code)
+    last = lines.body.pop() if lines.body and isinstance(lines.body[-1], ast.Expr) else None
+    try:
+        exec(compile(lines, 'test', 'exec'), globals())
+        return str(eval(compile(ast.Expression(last.value), 'test', 'eval'), globals())) if last else ''
+    except BaseException as error:
+        return str(error)
+)");
+        return defined ? PyEmbed_CallFunction<std::string>("__main__", "run", code).value_or("?") : "?";
+    }
+
+    inline static std::unique_ptr<TestFolder> folder;
+};
