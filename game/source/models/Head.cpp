@@ -207,7 +207,10 @@ float Hold(int, const NiPoint3& p, int bone)
     const float neck = Step(62.6f, 60.2f, p.z) * (p.y < 2.6f);
     if (bone == joints::NECK)
         return neck * 40;
-    return bone == joints::HEAD ? 1 - neck : 0;
+    // The jaw takes the chin along, less toward the lips and the ears.
+    const NiPoint3 q = p - CHIN;
+    const float jaw = Step(MOUTH - 0.1f, MOUTH - 0.8f, q.z) * Step(-0.5f, 1.2f, q.y) * (1 - neck);
+    return bone == joints::JAW ? jaw * 0.9f : bone == joints::HEAD ? 1 - neck - jaw * 0.9f : 0;
 }
 
 } // namespace head_source
