@@ -3,13 +3,15 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
-#include <numeric>
+#include <queue>
+#include <tuple>
 
 namespace atlas {
 
 using std::size_t;
 
-// Main directions: +x, -x, +y, -y, +z, -z.
+// Main directions: +x, -x, +y, -y, +z, -z. What is favoured counts as a seventh and lies like +y.
+constexpr int FORWARD = 2, FAVOURED = 6;
 float Facing(const NiPoint3& normal, int direction) { return direction & 1 ? -normal[direction / 2] : normal[direction / 2]; }
 
 // Laid flat so that the picture is never mirrored.
@@ -62,8 +64,8 @@ struct Chart {
 
 class Builder {
 public:
-    Builder(const Mesh& mesh_, int size_, int border_, float frontScale_)
-        : mesh(mesh_), size(size_), border(border_), frontScale(frontScale_)
+    Builder(const Mesh& mesh_, int size_, int border_, const Favoured& favoured_)
+        : mesh(mesh_), size(size_), border(border_), favoured(favoured_)
     {
         FindNeighbours();
         ChooseDirections();
@@ -99,8 +101,8 @@ public:
 private:
     NiPoint2 Corner(std::int32_t t, size_t i, int direction) const
     {
-        constexpr int front = 2;
-        return Flatten(mesh.points[static_cast<size_t>(mesh.triangles[static_cast<size_t>(t)][i])], direction) * (direction == front ? frontScale : 1);
+        const NiPoint3& p = mesh.points[static_cast<size_t>(mesh.triangles[static_cast<size_t>(t)][i])];
+        return direction == FAVOURED ? Flatten(p, FORWARD) * favoured.scale : Flatten(p, direction);
     }
 
     void FindNeighbours()
@@ -129,7 +131,8 @@ private:
             for (int d = 1; d < 6; ++d)
                 if (Facing(normal, d) > Facing(normal, best))
                     best = d;
-            directions.push_back(best);
+            const NiPoint3 middle = (mesh.points[static_cast<size_t>(t[0])] + mesh.points[static_cast<size_t>(t[1])] + mesh.points[static_cast<size_t>(t[2])]) / 3;
+            directions.push_back(favoured.contains && Facing(normal, FORWARD) > 0.1f && favoured.contains(middle) ? FAVOURED : best);
         }
         const float leastFacing = size >= 1024 ? 0.45f : 0.25f; // a small picture cannot afford many charts
         for (int round = 0; round < 8; ++round)
@@ -139,60 +142,71 @@ private:
                         return std::count_if(neighbours[t].begin(), neighbours[t].end(),
                                              [&](std::int32_t n) { return n >= 0 && directions[static_cast<size_t>(n)] == direction; });
                     };
-                    if (d != directions[t] && Facing(normals[t], d) > leastFacing && count(d) > count(directions[t]))
+                    if (directions[t] != FAVOURED && d != directions[t] && Facing(normals[t], d) > leastFacing && count(d) > count(directions[t]))
                         directions[t] = d;
                 }
         roughScale = static_cast<float>(size) * std::sqrt(0.7f / std::max(area, 1e-6f));
     }
 
-    // From a first triangle over its neighbours, leaving out what would lie on top of the chart: it starts a new one.
+    // Each chart grows from the triangle that faces best over its neighbours, the better ones first, and leaves out what
+    // would lie on top of it: that starts charts of its own.
     void GrowCharts()
     {
-        constexpr int margin = 4;
         std::vector<char> taken(mesh.triangles.size());
-        std::vector<std::int32_t> stamp;
-        for (size_t first = 0; first < mesh.triangles.size(); ++first) {
-            if (taken[first])
-                continue;
-            const int direction = directions[first];
-            // All that could belong to it, for the extent of the drawing board.
-            std::vector<std::int32_t> reach{static_cast<std::int32_t>(first)};
-            std::vector<char> seen(mesh.triangles.size());
-            seen[first] = 1;
-            for (size_t i = 0; i < reach.size(); ++i)
-                for (const std::int32_t n : neighbours[static_cast<size_t>(reach[i])])
-                    if (n >= 0 && !seen[static_cast<size_t>(n)] && !taken[static_cast<size_t>(n)] && directions[static_cast<size_t>(n)] == direction) {
-                        seen[static_cast<size_t>(n)] = 1;
-                        reach.push_back(n);
-                    }
-            const auto [low, extent] = Extent(reach, direction);
-            const int width = static_cast<int>(extent.x * roughScale) + 2 * margin, height = static_cast<int>(extent.y * roughScale) + 2 * margin;
-            stamp.assign(static_cast<size_t>(width) * static_cast<size_t>(height), 0);
-
-            Chart chart{direction, {}, {}, {}};
-            for (const std::int32_t t : reach) {
-                std::array<NiPoint2, 3> corners;
-                for (size_t i = 0; i < 3; ++i)
-                    corners[i] = (Corner(t, i, direction) - low) * roughScale + NiPoint2{margin, margin};
-                bool free = chart.triangles.empty();
-                for (const std::int32_t n : neighbours[static_cast<size_t>(t)])
-                    free |= n >= 0 && taken[static_cast<size_t>(n)] == 2; // touches the chart itself
-                int covered = 0;
-                ForEachTexel(corners, width, height, [&](int x, int y) { covered += stamp[static_cast<size_t>(y * width + x)]; });
-                if (!free || covered > 0)
-                    continue;
-                ForEachTexel(corners, width, height, [&](int x, int y) { stamp[static_cast<size_t>(y * width + x)] = 1; });
-                taken[static_cast<size_t>(t)] = 2;
-                chart.triangles.push_back(t);
-            }
-            for (const std::int32_t t : chart.triangles)
-                taken[static_cast<size_t>(t)] = 1;
-            std::tie(chart.low, chart.size) = Extent(chart.triangles, direction);
-            charts.push_back(std::move(chart));
-        }
+        for (size_t first = 0; first < mesh.triangles.size(); ++first)
+            while (!taken[first])
+                GrowChart(first, taken);
         std::stable_sort(charts.begin(), charts.end(), [](const Chart& a, const Chart& b) {
             return std::max(a.size.x, a.size.y) > std::max(b.size.x, b.size.y);
         });
+    }
+    void GrowChart(size_t first, std::vector<char>& taken)
+    {
+        constexpr int margin = 4;
+        const int direction = directions[first];
+        const auto forEachNeighbour = [&](std::int32_t t, std::vector<char>& seen, const auto& visit) {
+            for (const std::int32_t n : neighbours[static_cast<size_t>(t)])
+                if (n >= 0 && !seen[static_cast<size_t>(n)] && !taken[static_cast<size_t>(n)] && directions[static_cast<size_t>(n)] == direction) {
+                    seen[static_cast<size_t>(n)] = 1;
+                    visit(n);
+                }
+        };
+        const auto faces = [&](std::int32_t t) { return Facing(normals[static_cast<size_t>(t)], direction == FAVOURED ? FORWARD : direction); };
+
+        // All that could belong to it: for the drawing board's extent, and the best of them as the start.
+        std::vector<std::int32_t> reach{static_cast<std::int32_t>(first)};
+        std::vector<char> seen(mesh.triangles.size());
+        seen[first] = 1;
+        for (size_t i = 0; i < reach.size(); ++i)
+            forEachNeighbour(reach[i], seen, [&](std::int32_t n) { reach.push_back(n); });
+        const std::int32_t best = *std::max_element(reach.begin(), reach.end(), [&](std::int32_t a, std::int32_t b) { return faces(a) < faces(b); });
+        const auto [low, extent] = Extent(reach, direction);
+        const int width = static_cast<int>(extent.x * roughScale) + 2 * margin, height = static_cast<int>(extent.y * roughScale) + 2 * margin;
+        std::vector<char> board(static_cast<size_t>(width) * static_cast<size_t>(height));
+
+        Chart chart{direction, {}, {}, {}};
+        std::priority_queue<std::pair<float, std::int32_t>> next;
+        next.emplace(faces(best), best);
+        std::fill(seen.begin(), seen.end(), char{0});
+        seen[static_cast<size_t>(best)] = 1;
+        while (!next.empty()) {
+            const std::int32_t t = next.top().second;
+            next.pop();
+            std::array<NiPoint2, 3> corners;
+            for (size_t i = 0; i < 3; ++i)
+                corners[i] = (Corner(t, i, direction) - low) * roughScale + NiPoint2{margin, margin};
+            int covered = 0;
+            ForEachTexel(corners, width, height, [&](int x, int y) { covered += board[static_cast<size_t>(y * width + x)]; });
+            if (covered > 0)
+                continue;
+            ForEachTexel(corners, width, height, [&](int x, int y) { board[static_cast<size_t>(y * width + x)] = 1; });
+            chart.triangles.push_back(t);
+            forEachNeighbour(t, seen, [&](std::int32_t n) { next.emplace(faces(n), n); });
+        }
+        for (const std::int32_t t : chart.triangles)
+            taken[static_cast<size_t>(t)] = 1;
+        std::tie(chart.low, chart.size) = Extent(chart.triangles, direction);
+        charts.push_back(std::move(chart));
     }
     std::pair<NiPoint2, NiPoint2> Extent(const std::vector<std::int32_t>& triangles, int direction) const
     {
@@ -285,7 +299,7 @@ private:
 
     const Mesh& mesh;
     const int size, border;
-    const float frontScale;
+    const Favoured& favoured;
     float roughScale = 0;
     std::vector<std::array<std::int32_t, 3>> neighbours;
     std::vector<NiPoint3> normals;
@@ -295,9 +309,9 @@ private:
 
 } // namespace atlas
 
-Atlas::Atlas(const Mesh& mesh, int size_, int border, float frontScale) : size(size_)
+Atlas::Atlas(const Mesh& mesh, int size_, int border, const Favoured& favoured) : size(size_)
 {
-    atlas::Builder builder(mesh, size, border > 0 ? border : size >= 1024 ? 3 : size >= 256 ? 2 : 1, frontScale);
+    atlas::Builder builder(mesh, size, border > 0 ? border : size >= 1024 ? 3 : size >= 256 ? 2 : 1, favoured);
     scale = builder.Pack();
     builder.Place(scale, texture);
     owner.assign(static_cast<std::size_t>(size) * static_cast<std::size_t>(size), -1);

@@ -2,13 +2,20 @@
 
 #include "tools/models/Dress.h"
 
+#include <functional>
+
+// Something that looks along +Y and is drawn larger than the rest: a face.
+struct Favoured {
+    std::function<bool(const NiPoint3&)> contains; // none when empty
+    float scale = 1;
+};
+
 // Spreads a surface over a square picture. The triangles are gathered into charts that face one of the six main
 // directions, each laid flat without overlap, in one scale, with a border round each.
 class Atlas {
 public:
-    // Without a border of its own it gets one that suits the size: 3 texels on large pictures, 1 on the smallest. What
-    // looks along +Y can be drawn larger than the rest: faces.
-    Atlas(const Mesh& mesh, int size, int border = 0, float frontScale = 1);
+    // Without a border of its own it gets one that suits the size: 3 texels on large pictures, 1 on the smallest.
+    Atlas(const Mesh& mesh, int size, int border = 0, const Favoured& favoured = {});
 
     int size;
     float scale = 0;                                // texels a unit

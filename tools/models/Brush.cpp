@@ -78,9 +78,10 @@ Window Windows(float u, float v, const WindowRow& row, float texel)
         if (inGroup >= count || Chance(group, row.seed, 10) < 0.25f)
             return {};
     }
-    const float x = u - (static_cast<float>(place) + 0.5f) * row.pitch;
-    const float inside = std::min(row.width * 0.5f - std::abs(x), row.height * 0.5f - std::abs(v));
     Window window;
+    window.middle = (static_cast<float>(place) + 0.5f) * row.pitch;
+    const float x = u - window.middle;
+    const float inside = std::min(row.width * 0.5f - std::abs(x), row.height * 0.5f - std::abs(v));
     window.pane = shape::Clamp01(inside / texel + 0.5f);
     window.frame = shape::Clamp01((inside + 0.16f) / texel + 0.5f) - window.pane;
     if (Chance(place, row.seed, 11) < row.lit)

@@ -34,6 +34,7 @@ struct Window {
     float pane = 0;  // 1 on the glass
     float frame = 0; // 1 on the frame round it
     float light = 0; // how bright the room behind is, 0 dark
+    float middle = 0; // where it stands along u: a wall that ends there has no window, rather than half of one
 };
 struct WindowRow {
     float pitch, width, height; // from window to window; of the glass

@@ -8,6 +8,8 @@
 struct Canvas {
     struct Texel {
         std::uint8_t r = 0, g = 0, b = 0, glow = 0, gloss = 0;
+
+        friend bool operator==(const Texel&, const Texel&) = default;
     };
     int size = 0;
     std::vector<Texel> texels;

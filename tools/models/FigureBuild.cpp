@@ -50,13 +50,13 @@ bool BuildFigure(const FigureSource& source, const std::string& path)
     const HullSource::Level& level = source.skin.levels[0];
     const Mesh mesh = Simplify(SkinOf(source.skin.shape, source.skin.room, source.skin.cell), level.triangles, 1e30f);
     std::printf("%s: %s\n", name.c_str(), Topology(mesh).Describe().c_str());
-    const Atlas atlas(mesh, level.texture, 0, source.frontScale);
+    const Atlas atlas(mesh, level.texture, 0, source.face);
     const DressedMesh dressed = atlas.Dress(mesh);
 
     ModelFile file(name);
     const std::vector<NiPointer<NiBone>> bones = MakeSkeleton();
     file.GetScene().AttachChild(bones[0]);
-    const NiPointer<NiTriShape> shape = ModelFile::MakeShape(name, dressed, source.texture);
+    const NiPointer<NiTriShape> shape = ModelFile::MakeShape(name, dressed, source.paints[0].file);
     shape->AttachProperty(ModelFile::MakePlainMaterial());
     file.GetScene().AttachChild(shape);
 
@@ -75,7 +75,14 @@ bool BuildFigure(const FigureSource& source, const std::string& path)
     for (std::size_t i = 0; i < used.size(); ++i)
         skin->SetBone(static_cast<int>(i), used[i]);
 
-    if (SaveSkin(PaintSkin(mesh, atlas, source.skin), Channels::COLOR, folder + source.texture) && file.Save(path))
+    std::vector<std::function<Paint(const Surface&)>> paints;
+    for (const FigurePaint& paint : source.paints)
+        paints.push_back(paint.paint);
+    const std::vector<Canvas> canvases = PaintSkins(mesh, atlas, source.skin, paints);
+    bool saved = true;
+    for (std::size_t i = 0; i < canvases.size(); ++i)
+        saved &= SaveSkin(canvases[i], Channels::COLOR, folder + source.paints[i].file);
+    if (saved && file.Save(path))
         return true;
     std::fprintf(stderr, "%s cannot be written.\n", path.c_str());
     return false;

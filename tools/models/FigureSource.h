@@ -1,6 +1,9 @@
 #pragma once
 
+#include "tools/models/Atlas.h"
 #include "tools/models/ModelSource.h"
+
+#include <string>
 
 // A bone turns round its joint and carries what lies along the way to its tip. At rest no bone is turned.
 struct BoneSource {
@@ -9,14 +12,21 @@ struct BoneSource {
     NiPoint3 joint, tip;
 };
 
+// A picture that fits a figure's skin.
+struct FigurePaint {
+    std::string file;
+    std::function<Paint(const Surface&)> paint;
+};
+
 // A figure, 72 high, a unit being 2.5 cm. It stands on the origin and looks along +Y.
 struct FigureSource {
-    HullSource skin; // its first level
-    const char* texture;
+    HullSource skin;                 // its first level; painted as below
+    std::vector<FigurePaint> paints; // the model wears the first; the program puts on the others
     // How well a place on the skin goes with a bone: 0 not at all. Bones take a place by this and by their nearness.
     float (*hold)(int part, const NiPoint3& place, int bone);
-    float frontScale = 1; // how much larger the texture shows what looks forward
+    Favoured face = {}; // drawn larger in the pictures
 };
 
 extern const std::vector<BoneSource> skeleton;
-extern const FigureSource crewman, pellanwise, tolliveck;
+extern const FigureSource crewman;
+extern const FigureSource austerby, kessimar, pellanwise, quorlen, tolliveck, varrowby; // heads

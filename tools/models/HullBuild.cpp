@@ -34,8 +34,10 @@ bool Save(const HullSource& source, const Mesh& mesh, int texture, const std::st
     if (source.lights == Lights::GLOW) {
         if (!SaveSkin(canvas, Channels::COLOR_AND_GLOW, folder + skin + ".tga") || !SaveSkin(canvas, Channels::GLOSS, folder + skin + "_gloss.tga"))
             return false;
-    } else {
-        if (!SaveSkin(canvas, Channels::COLOR, folder + skin + ".tga") || !SaveSkin(canvas, Channels::LIGHTS, folder + name + "_lights.tga"))
+    } else if (!SaveSkin(canvas, Channels::COLOR, folder + skin + ".tga")) {
+        return false;
+    } else if (source.lights == Lights::LAMPLIT) {
+        if (!SaveSkin(canvas, Channels::LIGHTS, folder + name + "_lights.tga"))
             return false;
         auto* const maps = new NiMultiTextureProperty;
         maps->maps[NiMultiTextureProperty::GLOW].image = new NiImage(name + "_lights.tga");

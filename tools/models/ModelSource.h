@@ -22,6 +22,7 @@ struct Paint {
 
 // How a skin shines in the dark.
 enum class Lights {
+    NONE,
     GLOW,    // its own colours, as far as the ship's glow is on
     LAMPLIT, // a picture of lights of its own, always: planets, whose ground does not turn into lamps by day
 };
@@ -41,4 +42,4 @@ struct HullSource {
     Lights lights = Lights::GLOW;
 };
 
-extern const HullSource box, lampwright, lighthall, sedge, snuffer;
+extern const HullSource asteroids[4], box, lampwright, lighthall, sedge, snuffer;

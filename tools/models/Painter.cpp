@@ -25,31 +25,30 @@ float Openness(const Field& shape, const NiPoint3& place, const NiPoint3& normal
 
 class Painter {
 public:
-    Painter(const Mesh& mesh_, const Atlas& atlas_, const HullSource& source_)
-        : mesh(mesh_), atlas(atlas_), source(source_), shape(source_.shape), canvas(atlas_.size)
+    Painter(const Mesh& mesh_, const Atlas& atlas_, const HullSource& source_, const std::vector<std::function<Paint(const Surface&)>>& paints_)
+        : mesh(mesh_), atlas(atlas_), source(source_), shape(source_.shape), paints(paints_), canvases(paints.size(), Canvas(atlas_.size))
     {
     }
 
-    Canvas Run()
+    std::vector<Canvas> Run()
     {
         Parallel(atlas.size, [&](int y) {
-            for (int x = 0; x < atlas.size; ++x) {
-                const std::int32_t t = OwnerOf(x, y);
-                if (t >= 0)
-                    canvas.At(x, y) = Colour(static_cast<size_t>(t), x, y);
-            }
+            for (int x = 0; x < atlas.size; ++x)
+                if (const std::int32_t t = OwnerOf(x, y); t >= 0)
+                    Colour(static_cast<size_t>(t), x, y);
         });
-        std::vector<char> painted(canvas.texels.size());
+        std::vector<char> painted(atlas.owner.size());
         for (size_t i = 0; i < painted.size(); ++i)
             painted[i] = atlas.owner[i] >= 0;
-        canvas.FillBorders(painted);
-        return std::move(canvas);
+        for (Canvas& canvas : canvases)
+            canvas.FillBorders(painted);
+        return std::move(canvases);
     }
 
 private:
     std::int32_t OwnerOf(int x, int y) const { return atlas.owner[static_cast<size_t>(y) * static_cast<size_t>(atlas.size) + static_cast<size_t>(x)]; }
 
-    Canvas::Texel Colour(size_t t, int x, int y) const
+    void Colour(size_t t, int x, int y)
     {
         const float middleX = static_cast<float>(x) + 0.5f, middleY = static_cast<float>(y) + 0.5f;
 
@@ -73,27 +72,39 @@ private:
         spot.edge = std::clamp((shape(place - normal * deep) + deep) / deep * 1.6f - 0.15f, 0.0f, 1.0f) * spot.open;
 
         // Four spots a texel, so that fine lines come out even.
-        float sum[5] = {};
+        Surface parts[4];
         for (int i = 0; i < 4; ++i) {
-            Surface part = spot;
-            NiPoint3 offset = atlas.PlaceAt(mesh, t, {middleX + (i & 1 ? 0.25f : -0.25f), middleY + (i & 2 ? 0.25f : -0.25f)}) - middle;
-            part.place += offset - normal * normal.Dot(offset);
-            const Paint paint = source.paint(part);
-            sum[0] += paint.colour.r, sum[1] += paint.colour.g, sum[2] += paint.colour.b, sum[3] += paint.glow, sum[4] += paint.gloss;
+            const NiPoint3 offset = atlas.PlaceAt(mesh, t, {middleX + (i & 1 ? 0.25f : -0.25f), middleY + (i & 2 ? 0.25f : -0.25f)}) - middle;
+            parts[i] = spot;
+            parts[i].place += offset - normal * normal.Dot(offset);
         }
-        return {ToByte(sum[0] / 4), ToByte(sum[1] / 4), ToByte(sum[2] / 4), ToByte(sum[3] / 4), ToByte(sum[4] / 4)};
+        for (size_t c = 0; c < canvases.size(); ++c) {
+            float sum[5] = {};
+            for (const Surface& part : parts) {
+                const Paint paint = paints[c](part);
+                sum[0] += paint.colour.r, sum[1] += paint.colour.g, sum[2] += paint.colour.b, sum[3] += paint.glow, sum[4] += paint.gloss;
+            }
+            canvases[c].At(x, y) = {ToByte(sum[0] / 4), ToByte(sum[1] / 4), ToByte(sum[2] / 4), ToByte(sum[3] / 4), ToByte(sum[4] / 4)};
+        }
     }
 
     const Mesh& mesh;
     const Atlas& atlas;
     const HullSource& source;
     const Field& shape;
-    Canvas canvas;
+    const std::vector<std::function<Paint(const Surface&)>>& paints;
+    std::vector<Canvas> canvases;
 };
 
 } // namespace painter
 
+std::vector<Canvas> PaintSkins(const Mesh& mesh, const Atlas& atlas, const HullSource& source,
+                               const std::vector<std::function<Paint(const Surface&)>>& paints)
+{
+    return painter::Painter(mesh, atlas, source, paints).Run();
+}
+
 Canvas PaintSkin(const Mesh& mesh, const Atlas& atlas, const HullSource& source)
 {
-    return painter::Painter(mesh, atlas, source).Run();
+    return std::move(PaintSkins(mesh, atlas, source, {source.paint})[0]);
 }

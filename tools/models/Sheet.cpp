@@ -110,8 +110,7 @@ public:
         camera->SetTranslation(eye);
         camera->LookAt(target, NiPoint3::UNIT_Z);
         camera->SetFrustum({-slope * WIDTH / HEIGHT, slope * WIDTH / HEIGHT, slope, -slope, 1, 2000});
-        sun->SetDiffuse(NiColor::BLACK);
-        sky->SetAmbient(NiColor::BLACK);
+        SetLight({0.8f, 0.4f, 0.8f}, IsRoom() ? 0.0f : 1.0f, IsRoom() ? 0.0f : 0.1f);
         return TakePicture();
     }
     // Has the figure move as the animation says, from now on.
@@ -143,14 +142,19 @@ public:
         // the game's own view, or one that the model fills
         const float slope = view.distance > 0 ? 0.41f * HEIGHT / 768 : Fit() * 1.04f / view.fill, wide = slope * WIDTH / HEIGHT;
         camera->SetFrustum({-wide, wide, slope, -slope, std::max(away - bound.radius * 1.1f, away * 0.01f), away + bound.radius * 1.1f});
-        sun->SetDiffuse(NiColor::WHITE * view.sunlight);
-        sky->SetAmbient(NiColor::WHITE * view.ambient);
-        const NiPoint3 shine = -view.sun.Unitized(), side = shine.Cross({0.1f, 0.2f, 0.9f}).Unitized();
-        sun->SetRotation({shine, side, shine.Cross(side)});
+        SetLight(view.sun, view.sunlight, view.ambient);
         return TakePicture(time);
     }
 
 private:
+    void SetLight(const NiPoint3& from, float sunlight, float ambient)
+    {
+        sun->SetDiffuse(NiColor::WHITE * sunlight);
+        sky->SetAmbient(NiColor::WHITE * ambient);
+        const NiPoint3 shine = -from.Unitized(), side = shine.Cross({0.1f, 0.2f, 0.9f}).Unitized();
+        sun->SetRotation({shine, side, shine.Cross(side)});
+    }
+
     NiPointer<NiRawImageData> TakePicture(float time = 0)
     {
         scene->Update(time);
@@ -291,4 +295,14 @@ bool DrawSheet(const std::string& picture, const std::vector<std::string>& model
         x += 80;
     }
     return sheet->WritePng(picture);
+}
+
+bool DrawView(const std::string& picture, const std::string& file, const NiPoint3& eye, const NiPoint3& target)
+{
+    sheet::Studio studio;
+    const NiPointer<NiAVObject> model = studio.Open() ? sheet::Load(file) : nullptr;
+    if (!model)
+        return false;
+    studio.Show(model);
+    return studio.DrawInside(eye, target, 0.4f)->WritePng(picture);
 }

@@ -1,15 +1,19 @@
 // models SOURCE MODEL     makes a model file from its description: models source/models/Box.cpp data/Models/Misc/Box.NIF
 // models TABLE ANIMATION   makes an animation file from a table of poses
 // models sheet PICTURE MODEL ...   draws model files from all sides, into a PNG picture
+// models view PICTURE MODEL X Y Z X Y Z   draws one from a place towards another
 
 #include "tools/models/AnimationBuild.h"
 #include "tools/models/FigureBuild.h"
 #include "tools/models/HullBuild.h"
 #include "tools/models/Parallel.h"
+#include "tools/models/PropSource.h"
 #include "tools/models/RoomBuild.h"
 #include "tools/models/Sheet.h"
 
+#include <algorithm>
 #include <cstdio>
+#include <cstdlib>
 #include <string_view>
 #include <thread>
 #include <variant>
@@ -18,25 +22,32 @@ namespace {
 
 struct Entry {
     std::string_view name;
-    std::variant<const HullSource*, const RoomSource*, const FigureSource*> source;
+    std::variant<const HullSource*, const RoomSource*, const FigureSource*, const ScreenSource*, const LightsSource*> source;
 };
 constexpr Entry models[] = {
     {"Box", &box}, {"Crewman", &crewman}, {"Lampwright", &lampwright}, {"Lighthall", &lighthall}, {"Sedge", &sedge}, {"Snuffer", &snuffer},
-    {"Pellanwise", &pellanwise}, {"Tolliveck", &tolliveck}, {"Wheelhouse", &wheelhouse},
+    {"Wheelhouse", &wheelhouse}, {"Austerby", &austerby}, {"Kessimar", &kessimar}, {"Pellanwise", &pellanwise},
+    {"Quorlen", &quorlen}, {"Tolliveck", &tolliveck}, {"Varrowby", &varrowby}, {"Viewscreen", &viewscreen},
+    {"asteroid", &asteroids[0]}, {"asteroid1", &asteroids[1]}, {"asteroid2", &asteroids[2]}, {"asteroid3", &asteroids[3]},
+    {"character_lighting", &characterLighting},
 };
 bool Make(const HullSource* source, const std::string& file) { return BuildHull(*source, file); }
 bool Make(const FigureSource* source, const std::string& file) { return BuildFigure(*source, file); }
+bool Make(const LightsSource* source, const std::string& file) { return BuildLights(*source, file); }
+bool Make(const ScreenSource* source, const std::string& file) { return BuildScreen(*source, file); }
 bool Make(const RoomSource* source, const std::string& file) { return BuildRoom(*source, file); }
 
 bool Build(std::string_view source, const std::string& file)
 {
     if (source.ends_with(".txt"))
         return BuildAnimation(std::string(source), file);
-    source.remove_prefix(source.rfind('/') + 1);
+    std::string_view name = file;
+    name.remove_prefix(name.rfind('/') + 1);
+    name.remove_suffix(name.size() - std::min(name.rfind('.'), name.size()));
     for (const Entry& entry : models)
-        if (source == std::string(entry.name) + ".cpp")
+        if (name == entry.name)
             return std::visit([&](const auto* what) { return Make(what, file); }, entry.source);
-    std::fprintf(stderr, "models: %.*s is not in the list of main.cpp.\n", static_cast<int>(source.size()), source.data());
+    std::fprintf(stderr, "models: %s is not in the list of main.cpp.\n", file.c_str());
     return false;
 }
 
@@ -47,8 +58,12 @@ int main(int argc, char** argv)
     SetParallelThreads(static_cast<int>(std::thread::hardware_concurrency()) / 3); // several models are made side by side
     if (argc > 3 && std::string_view(argv[1]) == "sheet")
         return DrawSheet(argv[2], {argv + 3, argv + argc}) ? 0 : 1;
+    if (argc == 10 && std::string_view(argv[1]) == "view") {
+        const auto number = [&](int i) { return std::strtof(argv[i], nullptr); };
+        return DrawView(argv[2], argv[3], {number(4), number(5), number(6)}, {number(7), number(8), number(9)}) ? 0 : 1;
+    }
     if (argc == 3)
         return Build(argv[1], argv[2]) ? 0 : 1;
-    std::fprintf(stderr, "models SOURCE MODEL, or models sheet PICTURE MODEL ...\n");
+    std::fprintf(stderr, "models SOURCE MODEL, models sheet PICTURE MODEL ..., or models view PICTURE MODEL X Y Z X Y Z\n");
     return 2;
 }

@@ -139,9 +139,9 @@ float Shape(const NiPoint3& p)
 }
 
 constexpr NiColor OILCLOTH{0.145f, 0.162f, 0.185f}, WOOL{0.24f, 0.22f, 0.20f}, HIDE{0.26f, 0.15f, 0.085f}, HORN{0.60f, 0.47f, 0.30f};
-constexpr NiColor SCARF_RED{0.55f, 0.13f, 0.09f}, LINING{0.34f, 0.27f, 0.18f}, FLESH{0.70f, 0.46f, 0.34f};
+constexpr NiColor LINING{0.34f, 0.27f, 0.18f}, FLESH{0.70f, 0.46f, 0.34f};
 
-Paint Skin(const Surface& s)
+Paint Skin(const Surface& s, const NiColor& scarf)
 {
     const NiPoint3& p = s.place;
     const float shade = 0.45f + 0.55f * s.open, cloud = brush::Clouds(p * 0.35f, 3), fine = brush::Noise(p * 4.5f);
@@ -165,7 +165,7 @@ Paint Skin(const Surface& s)
     case COLLAR: return cloth(OILCLOTH * 1.35f, 0.06f, 0.4f);
     case SCARF: { // knitted in ribs
         const float rib = std::sin(p.z < 59 ? p.x * 9 : std::atan2(p.x, p.y) * 34 + p.z * 3);
-        return cloth(SCARF_RED * (0.86f + 0.16f * rib), 0.3f, 0);
+        return cloth(scarf * (0.86f + 0.16f * rib), 0.3f, 0);
     }
     case BELT: return p.y > 5.5f && std::abs(p.x + 1.2f) < 1.7f ? Paint{NiColor{0.70f, 0.52f, 0.25f} * shade, 0, 0.9f} : cloth(HIDE, 0.12f, 0.5f);
     case TOGGLES: return {HORN * (shade * (0.8f + 0.4f * fine)), 0, 0.6f};
@@ -201,6 +201,22 @@ float Hold(int part, const NiPoint3& p, int bone)
     return sideways > 1.5f && p.z < 56 ? 0.0f : 1.0f;
 }
 
+// A scarf shows where somebody works.
+std::vector<FigurePaint> Scarves()
+{
+    std::vector<FigurePaint> paints;
+    for (const auto& [file, colour] : std::initializer_list<std::pair<const char*, NiColor>>{
+             {"body.tga", {0.44f, 0.40f, 0.34f}}, // undyed: deckhands
+             {"body_second.tga", {0.55f, 0.13f, 0.09f}},
+             {"body_wheel.tga", {0.10f, 0.30f, 0.29f}},
+             {"body_guns.tga", {0.62f, 0.30f, 0.07f}},
+             {"body_glass.tga", {0.26f, 0.38f, 0.55f}},
+             {"body_works.tga", {0.58f, 0.46f, 0.12f}},
+         })
+        paints.push_back({file, [colour](const Surface& s) { return Skin(s, colour); }});
+    return paints;
+}
+
 } // namespace crewman_source
 
 const FigureSource crewman{
@@ -209,8 +225,8 @@ const FigureSource crewman{
              .shade = 4,
              .shape = crewman_source::Shape,
              .part = crewman_source::PartAt,
-             .paint = crewman_source::Skin,
+             .paint = nullptr,
              .levels = {{9000, 1024}}},
-    .texture = "body.tga",
+    .paints = crewman_source::Scarves(),
     .hold = crewman_source::Hold,
 };

@@ -38,7 +38,7 @@ private:
         float d = Cranium(p);
         // the face below it, the jaw from ear to chin
         d = SmoothUnion(d, Ellipsoid({p.x, p.y - 0.75f, p.z - 3.6f}, {2.45f * w, 2.55f, 3.1f}), 1.2f);
-        const NiPoint3 corner{2.25f * w * who.jaw, -0.35f, 2.35f}, chin{0.62f * who.chin, 2.30f, 0.74f};
+        const NiPoint3 corner{2.02f * w * who.jaw, -0.35f, 2.45f}, chin{0.62f * who.chin, 2.30f, 0.74f};
         d = SmoothUnion(d, Limb(p, corner, chin, 0.72f, 0.66f), 1.3f);
         d = SmoothUnion(d, Ellipsoid({p.x, p.y - 2.45f, p.z - 0.82f}, {0.92f * who.chin, 0.62f, 0.62f}), 0.9f);
         d = SmoothUnion(d, Limb(p, {0, -1.0f, 2.5f}, {0, -1.3f, -3.5f}, 2.05f * w, 2.25f), 1.1f);
@@ -50,11 +50,10 @@ private:
         d = SmoothUnion(d, Limb(p, {0, 2.78f, 5.15f}, {0, 3.78f * (0.7f + 0.3f * who.nose), 3.68f}, 0.35f, 0.42f * who.nose), 0.55f);
         d = SmoothUnion(d, Ellipsoid({p.x, p.y - 3.72f * (0.7f + 0.3f * who.nose), p.z - 3.48f}, {0.50f * who.nose, 0.50f, 0.40f}), 0.3f);
         d = SmoothUnion(d, Ellipsoid({p.x - 0.48f * who.nose, p.y - 3.14f, p.z - 3.36f}, {0.34f, 0.50f, 0.31f}), 0.4f);
-        // the mouth stands out a little; two lips and the groove between them
+        // the mouth stands out a little; with two lips
         d = SmoothUnion(d, Ellipsoid({p.x, p.y - 2.05f, p.z - 2.05f}, {1.45f, 1.08f, 1.05f}), 0.9f);
         d = SmoothUnion(d, Limb(p, {0, 3.02f, MOUTH + 0.20f}, {0.95f, 2.62f, MOUTH + 0.03f}, 0.21f * who.lips, 0.08f), 0.28f);
         d = SmoothUnion(d, Limb(p, {0, 2.96f, MOUTH - 0.28f}, {0.80f, 2.62f, MOUTH - 0.12f}, 0.25f * who.lips, 0.10f), 0.28f);
-        d = SmoothCut(d, Limb(p, {0, 3.42f, MOUTH - 0.03f}, {0.90f, 3.04f, MOUTH - 0.02f}, 0.04f), 0.20f);
         // lids: a shell round the eyeball with its opening
         const NiPoint3 e{p.x - EYE_X, p.y - EYE_Y, p.z - EYE_Z};
         const float almond = Length(e.x / 0.66f, (e.z + 0.02f) / (e.z > 0 ? 0.27f : 0.21f)) - 1;
@@ -162,7 +161,7 @@ private:
         const float bow = 0.10f * std::cos(p.x * 5), upper = Length(p.x / 1.08f, (p.z - MOUTH) / (p.z > MOUTH ? 0.36f + bow : 0.50f)) - 1;
         const float lips = Step(0.12f, -0.12f, upper) * (p.y > 2);
         c = brush::Mix(c, {who.skin.r * 0.80f, who.skin.g * 0.52f, who.skin.b * 0.50f}, lips * std::clamp(who.lips - 0.55f, 0.2f, 0.8f));
-        c = c * (1 - 0.55f * brush::Line(p.z - MOUTH + 0.03f, 0.03f, s.texel) * Step(1.12f, 0.85f, p.x) * (p.y > 2));
+        c = c * (1 - 0.62f * brush::Line(p.z - MOUTH + 0.03f - 0.07f * p.x * p.x, 0.035f, s.texel) * Step(1.15f, 0.95f, p.x) * (p.y > 2));
         // nostrils, and the furrow below the nose
         c = c * (1 - 0.75f * Step(1.3f, 0.7f, Length((p.x - 0.30f) / 0.17f, (p.z - 3.10f) / 0.10f)) * (p.y > 2.8f));
         c = c * (1 - 0.10f * Step(0.16f, 0.05f, p.x) * Step(0.3f, 0.1f, std::abs(p.z - 2.78f)) * (p.y > 2.8f));
@@ -190,7 +189,7 @@ private:
         c = brush::Mix(c, HairAt(s, who.hairColor).colour, beard * strength);
         // the open mouth, drawn into the face
         if (face.mouth > 0 && p.y > 2) {
-            const float width = 0.85f * (1 - 0.45f * face.round), height = 0.12f + 0.5f * face.mouth;
+            const float width = 0.72f * (1 - 0.5f * face.round), height = 0.10f + 0.42f * face.mouth;
             const float hole = Length(p.x / width, (p.z - MOUTH + 0.42f * height) / height) - 1;
             const bool teeth = p.z > MOUTH - 0.06f && face.round < 0.5f;
             c = brush::Mix(c, teeth ? NiColor{0.66f, 0.60f, 0.52f} : NiColor{0.13f, 0.035f, 0.03f}, Step(0.1f, -0.1f, hole));
@@ -208,7 +207,10 @@ float Hold(int, const NiPoint3& p, int bone)
     const float neck = Step(62.6f, 60.2f, p.z) * (p.y < 2.6f);
     if (bone == joints::NECK)
         return neck * 40;
-    return bone == joints::HEAD ? 1 - neck : 0;
+    // The jaw takes the chin along, less toward the lips and the ears.
+    const NiPoint3 q = p - CHIN;
+    const float jaw = Step(MOUTH - 0.1f, MOUTH - 0.8f, q.z) * Step(-0.5f, 1.2f, q.y) * (1 - neck);
+    return bone == joints::JAW ? jaw * 0.9f : bone == joints::HEAD ? 1 - neck - jaw * 0.9f : 0;
 }
 
 } // namespace head_source
@@ -223,10 +225,16 @@ FigureSource MakeHead(const Person& person)
                  .shade = 1.6f,
                  .shape = [head](const NiPoint3& p) { return head.Shape(p); },
                  .part = [head](const NiPoint3& p) { return head.PartAt(p); },
-                 .paint = FacePaint(head, {}),
+                 .paint = nullptr,
                  .levels = {{4500, 256}}},
-        .texture = "head.tga",
+        .paints = {{"head.tga", FacePaint(head, {})},
+                   {"speak_a.tga", FacePaint(head, {.mouth = 1})},
+                   {"speak_e.tga", FacePaint(head, {.mouth = 0.45f})},
+                   {"speak_u.tga", FacePaint(head, {.mouth = 0.5f, .round = 1})},
+                   {"blink0.tga", FacePaint(head, {.lids = 0.35f})},
+                   {"blink1.tga", FacePaint(head, {.lids = 0.7f})},
+                   {"blink2.tga", FacePaint(head, {.lids = 1})}},
         .hold = Hold,
-        .frontScale = 2.2f,
+        .face = {[head](const NiPoint3& p) { return p.y > CHIN.y + 0.9f && p.z > CHIN.z - 0.1f && p.z < CHIN.z + 8 && head.PartAt(p) <= EYES; }, 3.9f},
     };
 }

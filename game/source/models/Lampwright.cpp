@@ -153,6 +153,13 @@ constexpr NiColor SLATE{0.40f, 0.42f, 0.45f}, TAR{0.17f, 0.18f, 0.21f}, ENAMEL{0
 constexpr NiColor BRASS{0.58f, 0.42f, 0.19f}, SOOT{0.06f, 0.06f, 0.07f};
 constexpr NiColor WARM{1.0f, 0.80f, 0.48f}, LAMPLIGHT{1.0f, 0.95f, 0.80f}, PORT{1.0f, 0.16f, 0.08f}, STARBOARD{0.15f, 1.0f, 0.35f};
 
+// Room for a window: no hoop, step or band of colour near this place along the hull, and none of the nacelles' shoulders.
+bool IsEven(float y)
+{
+    constexpr NiPoint2 busy[] = {{-200, -94}, {-92.5f, -87.5f}, {-23.5f, -14.5f}, {6.8f, 9.2f}, {21.5f, 26.5f}, {43.5f, 48.5f}, {58, 200}};
+    return std::none_of(std::begin(busy), std::end(busy), [&](const NiPoint2& part) { return y > part.x && y < part.y; });
+}
+
 // A trench with tall panes in its back wall; their light falls on its floor and ceiling. v is 0 in its middle.
 Paint Promenade(const Surface& s, float u, float v)
 {
@@ -179,9 +186,12 @@ Paint HullPaint(const Surface& s)
         ground = AMBER;
     Paint paint = brush::Steel(s, ground, p.y, girth, {15, 3.6f, 11});
     // decks: rows of windows, level as on any ship
-    if (std::abs(s.normal.z) < 0.8f && s.edge < 0.2f && s.open > 0.75f && band > 1 && p.y < 74)
-        for (const float deck : {6.8f, 3.6f, -5.8f})
-            brush::AddWindow(paint, brush::Windows(p.y + deck * 3, p.z - deck, {1.5f, 0.85f, 0.6f, 0.72f, 9, static_cast<int>(deck * 10) + (p.x > 0)}, s.texel));
+    if (std::abs(s.normal.z) < 0.8f)
+        for (const float deck : {6.8f, 3.6f, -5.8f}) {
+            const brush::Window window = brush::Windows(p.y + deck * 3, p.z - deck, {1.5f, 0.85f, 0.6f, 0.72f, 9, static_cast<int>(deck * 10) + (p.x > 0)}, s.texel);
+            if (IsEven(window.middle - deck * 3))
+                brush::AddWindow(paint, window);
+        }
     return paint;
 }
 
@@ -213,7 +223,7 @@ Paint DeckPaint(const Surface& s)
 
 Paint NozzlePaint(const Surface& s, float r, float deep, float radius)
 {
-    if (r < radius && deep > 0.3f && s.open < 0.97f) { // inside: hotter toward the bottom
+    if (r < radius && deep > 0.3f) { // inside: hotter toward the bottom
         const float heat = shape::Step(0, 9, deep) * (1 - 0.25f * brush::Noise(s.place * 1.2f));
         return {brush::Mix({0.65f, 0.17f, 0.03f}, {1.0f, 0.80f, 0.42f}, heat), 0.4f + 0.6f * heat, 0};
     }
@@ -252,7 +262,7 @@ Paint LampPaint(const Surface& s)
 {
     const NiPoint3 q{s.place.x, s.place.y - LAMP_Y, s.place.z + 2};
     const float r = Length(q.x, q.z);
-    if (r < 10.8f && q.y > -1.5f) { // each step of the glass is brightest at its foot
+    if (r < 11.3f && q.y > -2.5f && q.y < 4.1f) { // each step of the glass is brightest at its foot
         const float step = r / 2.2f - std::floor(r / 2.2f);
         return {brush::Mix({0.80f, 0.56f, 0.26f}, LAMPLIGHT, 1 - step * step * 0.8f) * (1 - 0.012f * r), 1, 0.6f};
     }

@@ -1,4 +1,5 @@
 #include "tools/models/Brush.h"
+#include "tools/models/PropSource.h"
 #include "tools/models/RoomSource.h"
 
 // The bridge of a Lampwright, 440 wide; a unit is 2.5 cm. The view screen hangs in the front wall, toward -Y, between
@@ -566,3 +567,5 @@ RoomSource Wheelhouse()
 } // namespace wheelhouse_source
 
 const RoomSource wheelhouse = wheelhouse_source::Wheelhouse();
+// It hangs behind its frame, which hides the corners.
+const ScreenSource viewscreen{{77, -193, 43}, {-154, 0, 0}, {0, 0, 88}};

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/NiColor.h"
+#include "engine/NiPoint3.h"
+
+#include <string>
+#include <vector>
+
+// A flat rectangle that shows whatever picture the program puts on it.
+struct ScreenSource {
+    NiPoint3 lowerLeft, right, up; // seen from before it
+};
+
+// Lights that go with something: from one direction, or from everywhere when it has none.
+struct LightSource {
+    NiPoint3 from;
+    NiColor color;
+};
+using LightsSource = std::vector<LightSource>;
+
+extern const ScreenSource viewscreen;
+extern const LightsSource characterLighting;
+
+// False, after a sentence, when the file cannot be written.
+bool BuildScreen(const ScreenSource& source, const std::string& file);
+bool BuildLights(const LightsSource& source, const std::string& file);
