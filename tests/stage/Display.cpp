@@ -37,12 +37,13 @@ Display::Display(int width, int height, std::string folder_) : folder(std::move(
         .output = folder + "/Xvfb.output",
         .inherited = told[1]});
     close(told[1]);
-    char digits[16];
-    const ssize_t length = read(told[0], digits, sizeof digits);
+    number = ":";
+    char digit = 0;
+    while (read(told[0], &digit, 1) == 1 && digit != '\n') // the line end comes by itself, perhaps later
+        number += digit;
     close(told[0]);
-    if (length <= 1)
+    if (digit != '\n')
         throw std::runtime_error("no display: " + display_file::ReadAll(folder + "/Xvfb.output"));
-    number = ":" + std::string(digits, static_cast<std::size_t>(length) - 1); // a line end follows
 }
 
 Display::~Display()
