@@ -1,11 +1,13 @@
 #include "app/Modules.h"
 
+#include "app/VeldanModule.h"
 #include "bindings/AllScripts.h"
 #include "framework/FrameworkClasses.h"
 #include "framework/events/EventModule.h"
 #include "framework/objects/ObjectsModule.h"
 #include "framework/texts/LocalizationModule.h"
 #include "script/RKPythonModule.h"
+#include "script/ScriptHostClasses.h"
 
 #include <cstdio>
 #include <stdexcept>
@@ -14,9 +16,10 @@ std::span<RKModule* const> AllModules()
 {
     static RKModule* const modules[] = {
         &LocalizationModule::Get(),
-        &RKPythonModule::Get(),
         &EventModule::Get(),
+        &RKPythonModule::Get(),
         &ObjectsModule::Get(),
+        &VeldanModule::Get(),
     };
     return modules;
 }
@@ -24,7 +27,7 @@ std::span<RKModule* const> AllModules()
 bool EnterAllClasses()
 {
     ClassTable::Clear();
-    return ClassTable::Add(FrameworkClasses());
+    return ClassTable::Add(FrameworkClasses()) && ClassTable::Add(ScriptHostClasses());
 }
 
 bool StartModules()
