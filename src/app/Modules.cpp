@@ -6,6 +6,8 @@
 #include "framework/objects/ObjectsModule.h"
 #include "framework/texts/LocalizationModule.h"
 #include "script/RKPythonModule.h"
+#include "ui/RKUIModule.h"
+#include "ui/UIClasses.h"
 
 #include <cstdio>
 #include <stdexcept>
@@ -17,6 +19,7 @@ std::span<RKModule* const> AllModules()
         &RKPythonModule::Get(),
         &EventModule::Get(),
         &ObjectsModule::Get(),
+        &RKUIModule::Get(),
     };
     return modules;
 }
@@ -24,7 +27,7 @@ std::span<RKModule* const> AllModules()
 bool EnterAllClasses()
 {
     ClassTable::Clear();
-    return ClassTable::Add(FrameworkClasses());
+    return ClassTable::Add(FrameworkClasses()) && ClassTable::Add(UIClasses());
 }
 
 bool StartModules()
