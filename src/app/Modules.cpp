@@ -1,11 +1,13 @@
 #include "app/Modules.h"
 
+#include "app/VeldanModule.h"
 #include "bindings/AllScripts.h"
 #include "framework/FrameworkClasses.h"
 #include "framework/events/EventModule.h"
 #include "framework/objects/ObjectsModule.h"
 #include "framework/texts/LocalizationModule.h"
 #include "script/RKPythonModule.h"
+#include "script/ScriptHostClasses.h"
 #include "ui/RKUIModule.h"
 #include "ui/UIClasses.h"
 
@@ -16,10 +18,11 @@ std::span<RKModule* const> AllModules()
 {
     static RKModule* const modules[] = {
         &LocalizationModule::Get(),
-        &RKPythonModule::Get(),
         &EventModule::Get(),
+        &RKPythonModule::Get(),
         &ObjectsModule::Get(),
         &RKUIModule::Get(),
+        &VeldanModule::Get(),
     };
     return modules;
 }
@@ -27,7 +30,7 @@ std::span<RKModule* const> AllModules()
 bool EnterAllClasses()
 {
     ClassTable::Clear();
-    return ClassTable::Add(FrameworkClasses()) && ClassTable::Add(UIClasses());
+    return ClassTable::Add(FrameworkClasses()) && ClassTable::Add(ScriptHostClasses()) && ClassTable::Add(UIClasses());
 }
 
 bool StartModules()
