@@ -11,6 +11,8 @@
 #include "script/RKPythonModule.h"
 #include "script/ScriptHostClasses.h"
 #include "ships/ShipRoomClasses.h"
+#include "ui/RKUIModule.h"
+#include "ui/UIClasses.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -23,6 +25,7 @@ std::span<RKModule* const> AllModules()
         &EventModule::Get(),
         &RKPythonModule::Get(),
         &ObjectsModule::Get(),
+        &RKUIModule::Get(),
         &VeldanModule::Get(),
     };
     return modules;
@@ -36,6 +39,7 @@ bool EnterAllClasses()
         ScriptHostClasses(),
         AppClasses(),
         ShipRoomClasses(),
+        UIClasses(),
         NetworkClasses(),
     };
     return std::ranges::all_of(rooms, ClassTable::Add);
