@@ -5,6 +5,7 @@
 #include "framework/events/EventModule.h"
 #include "framework/objects/ObjectsModule.h"
 #include "framework/texts/LocalizationModule.h"
+#include "models/ModelsModule.h"
 #include "script/RKPythonModule.h"
 
 #include <cstdio>
@@ -15,6 +16,7 @@ std::span<RKModule* const> AllModules()
     static RKModule* const modules[] = {
         &LocalizationModule::Get(),
         &RKPythonModule::Get(),
+        &ModelsModule::Get(),
         &EventModule::Get(),
         &ObjectsModule::Get(),
     };
