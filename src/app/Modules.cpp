@@ -2,6 +2,7 @@
 
 #include "bindings/AllScripts.h"
 #include "framework/FrameworkClasses.h"
+#include "framework/actions/RKActionModule.h"
 #include "framework/events/EventModule.h"
 #include "framework/objects/ObjectsModule.h"
 #include "framework/texts/LocalizationModule.h"
@@ -16,6 +17,7 @@ std::span<RKModule* const> AllModules()
         &LocalizationModule::Get(),
         &RKPythonModule::Get(),
         &EventModule::Get(),
+        &RKActionModule::Get(),
         &ObjectsModule::Get(),
     };
     return modules;
