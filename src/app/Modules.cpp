@@ -1,5 +1,6 @@
 #include "app/Modules.h"
 
+#include "app/VeldanModule.h"
 #include "bindings/AllScripts.h"
 #include "framework/FrameworkClasses.h"
 #include "framework/actions/RKActionModule.h"
@@ -7,6 +8,7 @@
 #include "framework/objects/ObjectsModule.h"
 #include "framework/texts/LocalizationModule.h"
 #include "script/RKPythonModule.h"
+#include "script/ScriptHostClasses.h"
 
 #include <cstdio>
 #include <stdexcept>
@@ -15,10 +17,11 @@ std::span<RKModule* const> AllModules()
 {
     static RKModule* const modules[] = {
         &LocalizationModule::Get(),
-        &RKPythonModule::Get(),
         &EventModule::Get(),
         &RKActionModule::Get(),
+        &RKPythonModule::Get(),
         &ObjectsModule::Get(),
+        &VeldanModule::Get(),
     };
     return modules;
 }
@@ -26,7 +29,7 @@ std::span<RKModule* const> AllModules()
 bool EnterAllClasses()
 {
     ClassTable::Clear();
-    return ClassTable::Add(FrameworkClasses());
+    return ClassTable::Add(FrameworkClasses()) && ClassTable::Add(ScriptHostClasses());
 }
 
 bool StartModules()

@@ -1,0 +1,7 @@
+#include "app/VeldanModule.h"
+
+VeldanModule& VeldanModule::Get()
+{
+    static VeldanModule module;
+    return module;
+}
