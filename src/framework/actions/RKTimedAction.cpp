@@ -6,6 +6,8 @@
 
 RKTimedAction::~RKTimedAction() { delete timer.Get(); }
 
+bool RKTimedAction::HasTimer() const { return timer; }
+
 void RKTimedAction::EndAfter(float seconds)
 {
     delete timer.Get();

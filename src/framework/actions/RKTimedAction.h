@@ -18,7 +18,7 @@ class RKTimedAction : public RKAction {
     void Fields(Record& record) override;
 
 protected:
-    bool HasTimer() const { return timer; }
+    bool HasTimer() const; // which will end it
 
     float duration = -1;
 
