@@ -1,5 +1,6 @@
 #include "app/Modules.h"
 
+#include "app/AppClasses.h"
 #include "app/VeldanModule.h"
 #include "bindings/AllScripts.h"
 #include "framework/FrameworkClasses.h"
@@ -7,9 +8,14 @@
 #include "framework/events/EventModule.h"
 #include "framework/objects/ObjectsModule.h"
 #include "framework/texts/LocalizationModule.h"
+#include "network/NetworkClasses.h"
 #include "script/RKPythonModule.h"
 #include "script/ScriptHostClasses.h"
+#include "ships/ShipRoomClasses.h"
+#include "ui/RKUIModule.h"
+#include "ui/UIClasses.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <stdexcept>
 
@@ -21,6 +27,7 @@ std::span<RKModule* const> AllModules()
         &RKActionModule::Get(),
         &RKPythonModule::Get(),
         &ObjectsModule::Get(),
+        &RKUIModule::Get(),
         &VeldanModule::Get(),
     };
     return modules;
@@ -29,7 +36,15 @@ std::span<RKModule* const> AllModules()
 bool EnterAllClasses()
 {
     ClassTable::Clear();
-    return ClassTable::Add(FrameworkClasses()) && ClassTable::Add(ScriptHostClasses());
+    const std::span<const ClassRecord* const> rooms[] = {
+        FrameworkClasses(),
+        ScriptHostClasses(),
+        AppClasses(),
+        ShipRoomClasses(),
+        UIClasses(),
+        NetworkClasses(),
+    };
+    return std::ranges::all_of(rooms, ClassTable::Add);
 }
 
 bool StartModules()

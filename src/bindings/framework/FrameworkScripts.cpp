@@ -18,7 +18,7 @@ extern const ScriptClass objectScript;
 extern const ScriptClass actionScript, actionManagerScript, sequenceScript, timedActionScript, scriptActionScript;
 extern const ScriptClass niPoint3Script, rkPoint3Script, stringScript;
 extern const ScriptClass eventScript, boolEventScript, charEventScript, shortEventScript, intEventScript, floatEventScript,
-    stringEventScript, objPtrEventScript, eventHandlerObjectScript, instanceWrapperScript, eventManagerScript;
+    stringEventScript, objPtrEventScript, voidPtrEventScript, eventHandlerObjectScript, instanceWrapperScript, eventManagerScript;
 extern const ScriptClass timerScript, timerManagerScript, timeSliceProcessScript, methodProcessScript, rangeWatcherScript;
 
 static constexpr const ScriptClass* frameworkTables[] = {
@@ -39,6 +39,7 @@ static constexpr const ScriptClass* frameworkTables[] = {
     &floatEventScript,
     &stringEventScript,
     &objPtrEventScript,
+    &voidPtrEventScript,
     &eventHandlerObjectScript,
     &instanceWrapperScript,
     &eventManagerScript,
