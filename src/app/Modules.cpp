@@ -1,13 +1,22 @@
 #include "app/Modules.h"
 
+#include "app/AppClasses.h"
+#include "app/VeldanModule.h"
 #include "bindings/AllScripts.h"
 #include "framework/FrameworkClasses.h"
+#include "framework/actions/RKActionModule.h"
 #include "framework/events/EventModule.h"
 #include "framework/objects/ObjectsModule.h"
 #include "framework/texts/LocalizationModule.h"
 #include "models/ModelsModule.h"
+#include "network/NetworkClasses.h"
 #include "script/RKPythonModule.h"
+#include "script/ScriptHostClasses.h"
+#include "ships/ShipRoomClasses.h"
+#include "ui/RKUIModule.h"
+#include "ui/UIClasses.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <stdexcept>
 
@@ -15,10 +24,13 @@ std::span<RKModule* const> AllModules()
 {
     static RKModule* const modules[] = {
         &LocalizationModule::Get(),
+        &EventModule::Get(),
+        &RKActionModule::Get(),
         &RKPythonModule::Get(),
         &ModelsModule::Get(),
-        &EventModule::Get(),
         &ObjectsModule::Get(),
+        &RKUIModule::Get(),
+        &VeldanModule::Get(),
     };
     return modules;
 }
@@ -26,7 +38,15 @@ std::span<RKModule* const> AllModules()
 bool EnterAllClasses()
 {
     ClassTable::Clear();
-    return ClassTable::Add(FrameworkClasses());
+    const std::span<const ClassRecord* const> rooms[] = {
+        FrameworkClasses(),
+        ScriptHostClasses(),
+        AppClasses(),
+        ShipRoomClasses(),
+        UIClasses(),
+        NetworkClasses(),
+    };
+    return std::ranges::all_of(rooms, ClassTable::Add);
 }
 
 bool StartModules()

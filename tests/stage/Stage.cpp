@@ -3,6 +3,7 @@
 #include "engine/NiObject.h"
 #include "engine/NiRawImageData.h"
 #include "engine/NiRenderer.h"
+#include "framework/GameClock.h"
 #include "framework/RKModule.h"
 #include "platform/AudioDevice.h"
 #include "platform/Clock.h"
@@ -61,6 +62,7 @@ bool Stage::RunFrame()
         if (message.kind == WindowMessage::QUIT)
             return false;
     }
+    gameClock.StartFrame();
     RKModule::UpdateAll();
     AudioDevice::Update();
     return true;
