@@ -4,9 +4,11 @@
 #include "app/VeldanModule.h"
 #include "bindings/AllScripts.h"
 #include "framework/FrameworkClasses.h"
+#include "framework/actions/RKActionModule.h"
 #include "framework/events/EventModule.h"
 #include "framework/objects/ObjectsModule.h"
 #include "framework/texts/LocalizationModule.h"
+#include "models/ModelsModule.h"
 #include "network/NetworkClasses.h"
 #include "script/RKPythonModule.h"
 #include "script/ScriptHostClasses.h"
@@ -23,7 +25,9 @@ std::span<RKModule* const> AllModules()
     static RKModule* const modules[] = {
         &LocalizationModule::Get(),
         &EventModule::Get(),
+        &RKActionModule::Get(),
         &RKPythonModule::Get(),
+        &ModelsModule::Get(),
         &ObjectsModule::Get(),
         &RKUIModule::Get(),
         &VeldanModule::Get(),
