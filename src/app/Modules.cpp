@@ -15,6 +15,8 @@
 #include "ships/ShipRoomClasses.h"
 #include "ui/RKUIModule.h"
 #include "ui/UIClasses.h"
+#include "world/WorldClasses.h"
+#include "world/WorldModule.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -30,6 +32,7 @@ std::span<RKModule* const> AllModules()
         &ModelsModule::Get(),
         &ObjectsModule::Get(),
         &RKUIModule::Get(),
+        &WorldModule::Get(),
         &VeldanModule::Get(),
     };
     return modules;
@@ -43,6 +46,7 @@ bool EnterAllClasses()
         ScriptHostClasses(),
         AppClasses(),
         ShipRoomClasses(),
+        WorldClasses(),
         UIClasses(),
         NetworkClasses(),
     };

@@ -1,7 +1,9 @@
 #include "engine/NiCamera.h"
 #include "engine/NiProperty.h"
+#include "engine/NiRenderer.h"
 #include "framework/EventTypes.h"
 #include "framework/events/RKEventManager.h"
+#include "script/PyEmbed.h"
 #include "world/cameras/CameraObjectClass.h"
 #include "world/objects/LightObjectClass.h"
 #include "world/sets/GlowImage.h"
@@ -139,3 +141,34 @@ void SetClass::SetWireframe(bool on) { wireframe->SetWireframe(on); }
 bool SetClass::IsWireframe() const { return wireframe->GetWireframe(); }
 void SetClass::SetSceneFlag(bool on) { fog->SetFog(on); }
 void SetClass::SetSceneValues(const NiColor& color) { backgroundColor = fog->color = color; }
+
+// -- Glow, for all sets ----------------------------------------------------------------------------------------------------------------
+
+bool SetClass::CanGlowBeEnabled()
+{
+    NiRenderer* const renderer = NiRenderer::GetCurrent();
+    if (canGlow || !renderer)
+        return canGlow.value_or(false);
+    const bool deepColor = renderer->GetFlags() & NiRenderer::TRUE_COLOR;
+    const int allowed = PyEmbed_CallFunction<int>("MainMenu.CardSpecificSetup", "CanDoEnhancedGlows",
+                                                  renderer->GetDeviceDescription().name, deepColor ? 1 : 0).value_or(1);
+    canGlow = allowed != 0 && GlowImage::create(*renderer);
+    return *canGlow;
+}
+
+void SetClass::SetGlowEnabled(bool on)
+{
+    if (!on)
+        glowImage = nullptr;
+    else if (CanGlowBeEnabled() && !glowImage)
+        glowImage = GlowImage::create(*NiRenderer::GetCurrent());
+    glowEnabled = on;
+}
+
+void SetClass::ResetGlow(NiRenderer* renderer)
+{
+    glowImage = nullptr;
+    canGlow.reset();
+    if (renderer && glowEnabled)
+        SetGlowEnabled(true);
+}
