@@ -1,5 +1,8 @@
 #include "app/Modules.h"
 
+#include "app/InputModule.h"
+#include "app/VeldanApp.h"
+#include "app/VeldanModule.h"
 #include "bindings/AllScripts.h"
 #include "framework/FrameworkClasses.h"
 #include "framework/events/EventModule.h"
@@ -16,15 +19,26 @@ std::span<RKModule* const> AllModules()
         &LocalizationModule::Get(),
         &RKPythonModule::Get(),
         &EventModule::Get(),
+        &InputModule::Get(),
         &ObjectsModule::Get(),
+        &g_kVeldanModule,
     };
     return modules;
+}
+
+static std::span<const ClassRecord* const> AppClasses()
+{
+    static constexpr const ClassRecord* classes[] = {
+        &VeldanApp::ms_RTTI,
+        &VeldanModule::ms_RTTI,
+    };
+    return classes;
 }
 
 bool EnterAllClasses()
 {
     ClassTable::Clear();
-    return ClassTable::Add(FrameworkClasses());
+    return ClassTable::Add(FrameworkClasses()) && ClassTable::Add(AppClasses());
 }
 
 bool StartModules()
