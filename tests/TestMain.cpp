@@ -7,14 +7,20 @@ namespace {
 
 // A suite whose set-up fails would count as skipped, and nobody would notice: it ends the run instead.
 class SuiteSetUpMustSucceed : public testing::EmptyTestEventListener {
+    void OnTestStart(const testing::TestInfo&) override { inTest = true; }
+    void OnTestEnd(const testing::TestInfo&) override { inTest = false; }
+
+    // The test library holds its lock while it reports a result: asking it for the running test would never return.
     void OnTestPartResult(const testing::TestPartResult& result) override
     {
-        if (!result.failed() || testing::UnitTest::GetInstance()->current_test_info())
+        if (!result.failed() || inTest)
             return;
         std::printf("%s:%d: the suite cannot start\n%s\n", result.file_name(), result.line_number(), result.summary());
         std::fflush(stdout);
         std::_Exit(1);
     }
+
+    bool inTest = false;
 };
 
 } // namespace

@@ -9,6 +9,9 @@
 #include "framework/objects/ObjectsModule.h"
 #include "framework/texts/LocalizationModule.h"
 #include "script/RKPythonModule.h"
+#include "script/ScriptHostClasses.h"
+#include "ui/RKUIModule.h"
+#include "ui/UIClasses.h"
 
 #include <cstdio>
 #include <stdexcept>
@@ -17,10 +20,11 @@ std::span<RKModule* const> AllModules()
 {
     static RKModule* const modules[] = {
         &LocalizationModule::Get(),
-        &RKPythonModule::Get(),
         &EventModule::Get(),
+        &RKPythonModule::Get(),
         &InputModule::Get(),
         &ObjectsModule::Get(),
+        &RKUIModule::Get(),
         &g_kVeldanModule,
     };
     return modules;
@@ -38,7 +42,8 @@ static std::span<const ClassRecord* const> AppClasses()
 bool EnterAllClasses()
 {
     ClassTable::Clear();
-    return ClassTable::Add(FrameworkClasses()) && ClassTable::Add(AppClasses());
+    return ClassTable::Add(FrameworkClasses()) && ClassTable::Add(ScriptHostClasses()) && ClassTable::Add(AppClasses()) &&
+           ClassTable::Add(UIClasses());
 }
 
 bool StartModules()

@@ -6,12 +6,7 @@
 #include "script/ScriptFunction.h"
 #include "script/SecureLevel.h"
 
-
 void (*pyEmbedCallHook)(const char*, const char*) = nullptr;
-
-void ScriptRef::Hold(PyObject* object) { Py_XINCREF(object); }
-void ScriptRef::LetGo(PyObject* object) { Py_XDECREF(object); }
-bool ScriptRef::IsNone() const { return object == Py_None; }
 
 ScriptName::ScriptName(const char* text) : name(ScriptRef::Take(PyUnicode_InternFromString(text))) {}
 

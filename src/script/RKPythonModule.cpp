@@ -5,6 +5,7 @@
 #include "framework/objects/RKObject.h"
 #include "script/PyEmbed_Import.h"
 #include "script/ScriptClasses.h"
+#include "script/ScriptHandlers.h"
 #include "script/ScriptObject.h"
 
 #include <stdexcept>
@@ -17,7 +18,7 @@ void Demand(PyStatus status)
         throw std::runtime_error(std::string("The interpreter does not start: ") + (status.err_msg ? status.err_msg : "?"));
 }
 
-PyObject* ShadowOfObject(RKObject& object) { return ScriptObject::NewShadow(&object, object.GetClass()); }
+PyObject* ShadowOfObject(RKObject& object) { return ScriptObject::NewShadow(&object, ScriptClasses::SeenType(object.GetClass())); }
 
 } // namespace
 
@@ -51,6 +52,7 @@ void RKPythonModule::Initialize()
 
     PyGC_Disable();
     RKObject::makePythonObject = ShadowOfObject;
+    ConnectScriptHandlers();
     if (!PyEmbed_InstallImporter())
         throw std::runtime_error("The interpreter cannot find the game's modules.");
 }
@@ -67,6 +69,7 @@ void RKPythonModule::Terminate()
 {
     PyEmbed_SetResidentModules({}, {});
     RKObject::makePythonObject = nullptr;
+    DisconnectScriptHandlers();
     Py_FinalizeEx();
 }
 

@@ -41,7 +41,10 @@ bool Put(PyObject* names, const std::string& name, PyObject* value)
 
 // -- What every class has without a line of its own ----------------------------------------------------------------------
 
-RKObject* CastObject(RKObject* object, const ClassRecord& type) { return object && object->GetClass().IsKindOf(type) ? object : nullptr; }
+RKObject* CastObject(RKObject* object, const ClassRecord& type)
+{
+    return object && !ScriptObject::IsNoObject(object) && object->GetClass().IsKindOf(type) ? object : nullptr;
+}
 
 PyObject* DeleteObject(PyObject* typeCapsule, PyObject* object)
 {
@@ -69,7 +72,8 @@ PyObject* CastToClass(PyObject* typeCapsule, PyObject* object)
         return nullptr;
     }
     RKObject* cast = CastObject(static_cast<RKObject*>(address), type);
-    return SHADOWS ? ScriptObject::NewShadow(cast, type) : ScriptObject::NewPointerText(cast, type);
+    const NiRTTI& seen = SeenType(type);
+    return SHADOWS ? ScriptObject::NewShadow(cast, seen) : ScriptObject::NewPointerText(cast, seen);
 }
 
 template <bool SHADOWS>
@@ -114,6 +118,8 @@ bool PutLine(PyObject* names, const std::string& className, const ScriptFunction
 {
     const std::string whole = className + "_" + line.name;
     switch (line.form) {
+    case Form::SAVED:
+    case Form::SAVED_BESIDE: return true;
     case Form::CONSTANT: return Put(names, whole, ConstantOf(line));
     case Form::CREATE: return Put(names, "new_" + className, NewScriptFunction(line, "new_" + className, shadows));
     case Form::FIELD:
@@ -237,10 +243,22 @@ const ScriptClass* FindTable(const NiRTTI& type)
     return it == scriptTables.byType.end() ? nullptr : it->second;
 }
 
+const NiRTTI& SeenType(const ClassRecord& type)
+{
+    const NiRTTI* seen = &type;
+    while (seen->base && seen->name != std::string_view(type.GetScriptName()))
+        seen = seen->base;
+    return *seen;
+}
+
 const NiRTTI* FindType(std::string_view name)
 {
-    const auto it = scriptTables.types.find(name);
-    return it == scriptTables.types.end() ? nullptr : it->second;
+    if (const auto it = scriptTables.types.find(name); it != scriptTables.types.end())
+        return it->second;
+    for (const NiRTTI* number : {&ScriptTypeOf<Cell<std::int16_t>>::type, &ScriptTypeOf<Cell<std::int32_t>>::type})
+        if (name == number->name)
+            return number;
+    return nullptr;
 }
 
 PyObject* MakeAppc()

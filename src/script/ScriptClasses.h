@@ -5,6 +5,7 @@
 #include <span>
 #include <string_view>
 
+struct ClassRecord;
 struct _object;
 
 // The two modules through which scripts see the program, made from the rooms' tables.
@@ -24,6 +25,8 @@ void AddConstants(std::span<const std::pair<const char*, double>> constants);
 
 const ScriptClass* FindTable(const NiRTTI& type); // null for a class without one
 const NiRTTI* FindType(std::string_view name);    // of the classes that scripts may hold
+// As which of its bases scripts see an object of the class; mostly the class itself.
+const NiRTTI& SeenType(const ClassRecord& type);
 
 _object* MakeAppc(); // the interpreter's entry for the built-in module
 // Fills the namespace of `App`; false with an error set.

@@ -146,8 +146,19 @@ bool FromScript(PyObject* object, const ScriptType& type, ScriptValue& value, Ke
         return true;
     }
     case ScriptKind::BYTES:
+    case ScriptKind::KEPT:
         value.bytes = {};
         return object == Py_None || ToText(object, value.bytes, keeper);
+    case ScriptKind::CELL:
+        if (PyLong_Check(object))
+            return ToWholeNumber(object, ScriptKind::INT32, value.number);
+        void* cell;
+        if (ScriptObject::ToPointer(object, type.type, cell) && cell) {
+            value.number = *static_cast<const std::int64_t*>(cell);
+            return true;
+        }
+        PyErr_Format(PyExc_TypeError, "Type error. Expected _p_%s", type.type->name);
+        return false;
     case ScriptKind::OBJECT:
     case ScriptKind::REFERENCE:
         if (ScriptObject::ToPointer(object, type.type, value.object))
@@ -253,9 +264,14 @@ std::string FormatOf(const ScriptFunction& line)
     return format;
 }
 
-void SetDefault(const ScriptDefault& given, const ScriptType& type, ScriptValue& value)
+void SetDefault(const ScriptFunction& line, Py_ssize_t index, ScriptValue& value)
 {
-    switch (type.kind) {
+    const ScriptDefault& given = line.defaults[index - line.required];
+    if (line.variables >> (index - line.required) & 1) {
+        std::memcpy(&value.object, given.variable, sizeof value.object);
+        return;
+    }
+    switch (line.types[index + 1].kind) {
     case ScriptKind::FLOAT:
     case ScriptKind::DOUBLE: value.real = given.real; break;
     case ScriptKind::TEXT:
@@ -263,11 +279,7 @@ void SetDefault(const ScriptDefault& given, const ScriptType& type, ScriptValue&
     case ScriptKind::BYTES: value.bytes = given.text ? given.text : std::string_view(); break;
     case ScriptKind::MEMORY: value.memory = {}; break;
     case ScriptKind::SCRIPT: value.script = Py_None; break;
-    default:
-        if (given.isVariable)
-            value.object = *given.variable;
-        else
-            value.number = given.number;
+    default: value.number = given.number; break;
     }
 }
 
@@ -278,6 +290,13 @@ bool WrongCount(const char* name, const ScriptFunction& line, Py_ssize_t given)
                  line.required == line.count ? "exactly" : few ? "at least" : "at most", few ? line.required : line.count,
                  (few ? line.required : line.count) == 1 ? "" : "s", given);
     return false;
+}
+
+// The object whose function is called, when it is one of the framework's.
+RKObject* CalledObject(const ScriptFunction& line, const ScriptValue* values)
+{
+    const bool isObject = line.count && line.types[1].kind == ScriptKind::REFERENCE && line.types[1].type->IsKindOf(RKObject::ms_RTTI);
+    return isObject ? static_cast<RKObject*>(values[0].object) : nullptr;
 }
 
 // Numbers first, then texts and objects, each in order: so the count and the kinds are right before anything is looked up.
@@ -306,12 +325,16 @@ bool ReadArguments(const char* name, const ScriptFunction& line, PyObject* const
                 if (!ScriptConvert::FromScript(arguments[i], type, values[i], keeper))
                     return false;
     for (Py_ssize_t i = given; i < line.count - takesRest; ++i)
-        SetDefault(line.defaults[i - line.required], line.types[i + 1], values[i]);
-    for (int i = 0; i < line.count; ++i)
-        if (line.types[i + 1].kind == ScriptKind::REFERENCE && !values[i].object) {
+        SetDefault(line, i, values[i]);
+    for (int i = 0; i < line.count; ++i) {
+        const ScriptKind kind = line.types[i + 1].kind;
+        if (kind == ScriptKind::REFERENCE && (!values[i].object || ScriptObject::IsNoObject(values[i].object))) {
             PyErr_Format(PyExc_TypeError, "%s: null object", name);
             return false;
         }
+        if (kind == ScriptKind::KEPT)
+            values[i].text = ScriptObject::KeepText(CalledObject(line, values), values[i].bytes);
+    }
     return true;
 }
 
@@ -337,12 +360,8 @@ PyObject* CallLine(const char* name, const ScriptFunction& line, PyObject* const
 
     // A value inside an object lives as long as that does.
     const ScriptType& answer = line.types[0];
-    if (answer.kind == ScriptKind::OBJECT && result.object && line.form != ScriptFunction::Form::CREATE) {
-        RKObject* owner = nullptr;
-        if (line.count && line.types[1].kind == ScriptKind::REFERENCE && line.types[1].type->IsKindOf(RKObject::ms_RTTI))
-            owner = static_cast<RKObject*>(values[0].object);
-        ScriptObject::Lend(result.object, *answer.type, owner);
-    }
+    if (answer.kind == ScriptKind::OBJECT && result.object && line.form != ScriptFunction::Form::CREATE)
+        ScriptObject::Lend(result.object, *answer.type, CalledObject(line, values));
     bool owned = line.owned;
     if (line.form == ScriptFunction::Form::CREATE && result.object) {
         const ScriptClass* table = ScriptClasses::FindTable(*answer.type);

@@ -7,13 +7,11 @@
 
 #include <charconv>
 #include <cstdint>
+#include <deque>
 #include <utility>
 
 namespace ScriptObject {
 namespace {
-
-// All bits set: what scripts know as ANY_TARGET. It is compared only, never looked at.
-constexpr std::uintptr_t SENTINEL = ~std::uintptr_t{0};
 
 struct Lent {
     const NiRTTI* type = nullptr;
@@ -32,11 +30,13 @@ const NiRTTI* TypeAt(const void* address)
 
 bool Convert(void* address, const NiRTTI& given, const NiRTTI* wanted, void*& pointer)
 {
-    if (reinterpret_cast<std::uintptr_t>(address) != SENTINEL) {
-        const NiRTTI* living = TypeAt(address);
-        if (!living || !living->IsKindOf(given))
-            return false;
+    if (IsNoObject(address)) {
+        pointer = address;
+        return true;
     }
+    const NiRTTI* living = TypeAt(address);
+    if (!living || !living->IsKindOf(given))
+        return false;
     pointer = !wanted || &given == wanted ? address : given.CastTo(*wanted, address);
     return pointer;
 }
@@ -271,12 +271,26 @@ void Lend(const void* address, const NiRTTI& type, RKObject* owner)
         lentAddresses.Set(key, {&type, owner});
 }
 
+const char* KeepText(RKObject* owner, std::string_view text)
+{
+    if (!owner || !text.data())
+        return text.data();
+    struct Kept {
+        ObjRef<RKObject> owner;
+        std::string text;
+    };
+    static std::deque<Kept> keptTexts;
+    while (!keptTexts.empty() && keptTexts.front().owner.IsGone())
+        keptTexts.pop_front();
+    return keptTexts.emplace_back(owner, std::string(text)).text.c_str();
+}
+
 void Destroy(void* address, const NiRTTI& type)
 {
     if (!TypeAt(address))
         return;
     if (type.IsKindOf(RKObject::ms_RTTI)) {
-        delete static_cast<RKObject*>(address);
+        static_cast<RKObject*>(address)->Destroy();
         return;
     }
     const ScriptClass* table = ScriptClasses::FindTable(type);

@@ -26,3 +26,16 @@ private:
 
     _object* object = nullptr;
 };
+
+// Follows a script object without keeping it alive: for program objects that belong to the very object they point to.
+class WeakScriptRef {
+public:
+    WeakScriptRef() = default;
+    // None is nothing. What cannot be followed (a number, a text) leaves an error with the interpreter.
+    explicit WeakScriptRef(_object* object);
+
+    ScriptRef Get() const; // empty once the object has gone
+
+private:
+    ScriptRef reference;
+};

@@ -28,6 +28,11 @@ struct _object;
 // `function<>` is for what needs no object, `field<&NiPoint3::x>("x")` for public fields (x.x, X_x_get, X_x_set). A
 // lambda serves where the C++ function does not fit: method<+[](const RKString& a) { ... }>("Name").
 //
+// Saved games know an object by its ID and a value by its fields. A class with neither names a number or text that tells
+// its objects, and the way back, which may answer null; the objects of all other classes come back as null:
+//
+//       saved<&RKLocalizationDatabase::GetDatabaseName, &FindDatabase>(),
+//
 // What a signature means to a script:
 //   numbers, bool, enumerations    a number (bool results are 0 or 1)
 //   char                           a text of one character
@@ -41,8 +46,10 @@ struct _object;
 //   _object*                       any script object; as result a new reference, null after an error was set
 //   ScriptRest                     all further arguments, as a tuple
 //   WritePath                      a file name; refused outside the game folder
+//   KeptText                       a text whose memory the object called may point to as long as it lives
+//   Cell<std::int16_t>             as argument a number; as result a pointer to one, "_..._p___int16"
 //
-// Texts point into the script's own memory: what keeps one copies it.
+// Other texts point into the script's own memory: what keeps one copies it.
 
 // -- What travels ---------------------------------------------------------------------------------------------------------
 
@@ -67,15 +74,21 @@ struct Receiver {
     }
 };
 
-// A result that scripts know as the pointer to a plain number ("_p___int16" and the like).
+// A number that scripts know as a pointer to one.
 template <class T>
 struct Cell {
     T value;
 };
 
+// What the program knows as an untyped pointer: user data of a callback and the like.
+struct KeptText {
+    const char* address;
+    operator const void*() const { return address; }
+};
+
 enum class ScriptKind : std::uint8_t {
     NOTHING, BOOL, CHARACTER, INT8, UINT8, INT16, UINT16, INT32, UINT32, FLOAT, DOUBLE,
-    TEXT, BYTES, OBJECT, REFERENCE, COPY, CELL, RECEIVER, MEMORY, SCRIPT, REST, PATH,
+    TEXT, BYTES, OBJECT, REFERENCE, COPY, CELL, RECEIVER, MEMORY, SCRIPT, REST, PATH, KEPT,
 };
 
 struct ScriptType {
@@ -106,6 +119,10 @@ struct ScriptTypeOf {
 template <>
 struct ScriptTypeOf<Cell<std::int16_t>> {
     static constexpr NiRTTI type{"__int16"};
+};
+template <>
+struct ScriptTypeOf<Cell<std::int32_t>> {
+    static constexpr NiRTTI type{"int"};
 };
 
 namespace ScriptCodes {
@@ -174,7 +191,8 @@ template <> struct Code<std::string> { // the text dies with the call, so the sc
 };
 template <> struct Code<const std::string&> : Code<std::string> {};
 template <class T> struct Code<Cell<T>> {
-    static constexpr ScriptType result{ScriptKind::CELL, &ScriptTypeOf<Cell<T>>::type, sizeof(T)};
+    static constexpr ScriptType argument{ScriptKind::CELL, &ScriptTypeOf<Cell<T>>::type, sizeof(T)}, result = argument;
+    static Cell<T> Get(const ScriptValue& v) { return {static_cast<T>(v.number)}; }
     static void Set(ScriptValue& v, Cell<T> cell) { v.number = static_cast<std::int64_t>(cell.value); }
 };
 template <class T> struct Code<Receiver<T>> {
@@ -198,6 +216,10 @@ template <> struct Code<WritePath> {
     static constexpr ScriptType argument{ScriptKind::PATH};
     static WritePath Get(const ScriptValue& v) { return {v.text}; }
 };
+template <> struct Code<KeptText> {
+    static constexpr ScriptType argument{ScriptKind::KEPT};
+    static KeptText Get(const ScriptValue& v) { return {v.text}; }
+};
 template <> struct Code<void> {
     static constexpr ScriptType result{ScriptKind::NOTHING};
 };
@@ -208,15 +230,12 @@ template <class T> requires(std::is_arithmetic_v<T> || std::is_enum_v<T>) struct
 
 // -- A line of the table --------------------------------------------------------------------------------------------------------
 
-// What an argument that was left out counts as: a plain value, or a variable read at the call.
-struct ScriptDefault {
-    union {
-        std::int64_t number = 0;
-        double real;
-        const char* text;
-        void* const* variable;
-    };
-    bool isVariable = false;
+// What an argument that was left out counts as.
+union ScriptDefault {
+    std::int64_t number = 0;
+    double real;
+    const char* text;
+    const void* variable; // where a pointer lies that is read at the call
 
     constexpr ScriptDefault() = default;
     constexpr ScriptDefault(std::nullptr_t) {}
@@ -224,22 +243,23 @@ struct ScriptDefault {
     constexpr ScriptDefault(T value) : number(static_cast<std::int64_t>(value)) {}
     constexpr ScriptDefault(double value) : real(value) {}
     constexpr ScriptDefault(const char* value) : text(value) {}
-    constexpr ScriptDefault(void* const* value) : variable(value), isVariable(true) {}
+    template <class T> constexpr ScriptDefault(T* const* value) : variable(value) {}
 };
 
 struct ScriptFunction {
     using Stub = void (*)(const ScriptValue* arguments, ScriptValue& result);
-    enum class Form : std::uint8_t { METHOD, FUNCTION, CREATE, FIELD, CONSTANT };
+    enum class Form : std::uint8_t { METHOD, FUNCTION, CREATE, FIELD, CONSTANT, SAVED, SAVED_BESIDE };
     static constexpr int MOST_DEFAULTS = 8;
 
     const char* name; // without that of the class; "" for the constructor
     Stub stub = nullptr;
-    const ScriptFunction* setter = nullptr; // of a field
+    const ScriptFunction* setter = nullptr; // of a field; the way back of what is saved
     const ScriptType* types = nullptr;  // the result's, then the arguments'
     std::uint8_t count = 0;             // of arguments, the object included
     std::uint8_t required = 0;
     Form form = Form::FUNCTION;
     bool owned = false;                 // the result belongs to its shadow
+    std::uint8_t variables = 0;         // which defaults are variables, one bit each
     ScriptDefault defaults[MOST_DEFAULTS] = {}; // of the arguments behind the required ones
 
     constexpr ScriptFunction(const char* name_, Form form_) : name(name_), form(form_) {}
@@ -284,6 +304,8 @@ template <auto F, class C, class R, class... A> void MethodStub(const ScriptValu
     CallMethod<F, C, R, A...>(a, result, std::index_sequence_for<A...>());
 }
 
+template <class T> inline constexpr int IsVariable = std::is_pointer_v<T> && std::is_pointer_v<std::remove_pointer_t<T>>;
+
 template <class R, class... A, class... D>
 constexpr ScriptFunction Line(const char* name, ScriptFunction::Form form, ScriptFunction::Stub stub, D... defaults)
 {
@@ -294,7 +316,7 @@ constexpr ScriptFunction Line(const char* name, ScriptFunction::Form form, Scrip
     line.count = sizeof...(A);
     line.required = sizeof...(A) - sizeof...(D);
     int i = 0;
-    ((line.defaults[i++] = ScriptDefault(defaults)), ...);
+    ((line.variables |= IsVariable<D> << i, line.defaults[i++] = ScriptDefault(defaults)), ...);
     // A whole number given for a real argument becomes one here, not at each call.
     for (int k = 0; k < i; ++k) {
         const ScriptKind kind = line.types[1 + line.required + k].kind;
@@ -343,6 +365,8 @@ template <auto F, class C, class T> constexpr ScriptFunction FromField(T C::*, c
     return line;
 }
 
+template <auto F> inline constexpr ScriptFunction wayBack = FromFunction<F>(F, "");
+
 } // namespace ScriptLines
 
 template <auto F, class... D> constexpr ScriptFunction method(const char* name, D... defaults)
@@ -358,6 +382,22 @@ template <class T, class... A, class... D> constexpr ScriptFunction create(D... 
     return ScriptLines::Line<T*, A...>("", ScriptFunction::Form::CREATE, &ScriptLines::FunctionStub<&ScriptLines::Make<T, A...>, T*, A...>, defaults...);
 }
 template <auto F> constexpr ScriptFunction field(const char* name) { return ScriptLines::FromField<F>(F, name); }
+template <auto Get, auto Find> constexpr ScriptFunction saved()
+{
+    ScriptFunction line = ScriptLines::FromMember<Get>(Get, "");
+    line.form = ScriptFunction::Form::SAVED;
+    line.setter = &ScriptLines::wayBack<Find>;
+    return line;
+}
+// For what belongs to a shadow beside its object: both functions get the shadow, `bool F(_object*)`, while it is saved and
+// when it has been loaded. False fails the save or the load. They may write and read records: see PyEmbed_State.h.
+template <auto Save, auto Load> constexpr ScriptFunction savedBeside()
+{
+    ScriptFunction line = ScriptLines::FromFunction<Save>(Save, "");
+    line.form = ScriptFunction::Form::SAVED_BESIDE;
+    line.setter = &ScriptLines::wayBack<Load>;
+    return line;
+}
 
 // -- A table ------------------------------------------------------------------------------------------------------------------------
 

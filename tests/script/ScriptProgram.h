@@ -8,6 +8,7 @@
 #include "platform/Folder.h"
 #include "script/PyEmbed_Import.h"
 #include "script/RKPythonModule.h"
+#include "script/ScriptHostClasses.h"
 
 #include <gtest/gtest.h>
 
@@ -21,7 +22,7 @@ protected:
     {
         folder = std::make_unique<TestFolder>();
         ClassTable::Clear();
-        ASSERT_TRUE(ClassTable::Add(FrameworkClasses()));
+        ASSERT_TRUE(ClassTable::Add(FrameworkClasses()) && ClassTable::Add(ScriptHostClasses()));
         AddAllScripts();
         ASSERT_TRUE(CreateFolders("Scripts"));
         ASSERT_TRUE(ReplaceFile("Scripts/App.py", "import Appc\nAppc.FillApp(globals())\n"));

@@ -3,18 +3,41 @@
 #include "framework/CharacterCodes.h"
 #include "framework/EventTypes.h"
 #include "framework/ProgramConstants.h"
+#include "framework/events/FloatRangeWatcher.h"
+#include "framework/events/RKEventManager.h"
+#include "framework/events/RKTimerManager.h"
 #include "framework/objects/ClassTypes.h"
 #include "platform/KeyCodes.h"
+#include "script/LinkedGlobals.h"
 #include "script/ScriptClasses.h"
 
 namespace Bindings {
 
 extern const ScriptClass niPoint3Script, rkPoint3Script, stringScript;
+extern const ScriptClass eventScript, boolEventScript, charEventScript, shortEventScript, intEventScript, floatEventScript,
+    stringEventScript, objPtrEventScript, eventHandlerObjectScript, instanceWrapperScript, eventManagerScript;
+extern const ScriptClass timerScript, timerManagerScript, timeSliceProcessScript, methodProcessScript, rangeWatcherScript;
 
 static constexpr const ScriptClass* frameworkTables[] = {
     &niPoint3Script,
     &rkPoint3Script,
     &stringScript,
+    &eventScript,
+    &boolEventScript,
+    &charEventScript,
+    &shortEventScript,
+    &intEventScript,
+    &floatEventScript,
+    &stringEventScript,
+    &objPtrEventScript,
+    &eventHandlerObjectScript,
+    &instanceWrapperScript,
+    &eventManagerScript,
+    &timerScript,
+    &timerManagerScript,
+    &timeSliceProcessScript,
+    &methodProcessScript,
+    &rangeWatcherScript,
 };
 
 #define NAMED(name, number) {#name, name},
@@ -27,6 +50,15 @@ static constexpr std::pair<const char*, double> frameworkReals[] = {PROGRAM_REAL
 
 void AddFrameworkScripts()
 {
+    static const LinkedGlobal globals[] = {
+        linked(ANY_TARGET, "ANY_TARGET"),
+        linked(INVALID_DESTINATION, "INVALID_DESTINATION"),
+        linkedReadOnly(g_kEventManager, "g_kEventManager"),
+        linkedReadOnly(g_kTimerManager, "g_kTimerManager"),
+        linkedReadOnly(g_kRealtimeTimerManager, "g_kRealtimeTimerManager"),
+        linked(FloatRangeWatcher::RID_INVALID, "FloatRangeWatcher_RID_INVALID"),
+    };
+    AddLinkedGlobals(globals);
     ScriptClasses::AddTables(Bindings::frameworkTables);
     ScriptClasses::AddConstants(Bindings::frameworkNumbers);
     ScriptClasses::AddConstants(Bindings::frameworkReals);

@@ -72,7 +72,7 @@ bool RKEventManager::AddBroadcastHandler(std::int32_t eventType, RKEventHandlerO
 {
     const RKHandler handler(kind, name);
     if (handler)
-        broadcasts->Add(eventType, receiver, handler, target);
+        broadcasts->Add(eventType, IsNoObject(receiver) ? nullptr : receiver, handler, target);
     return static_cast<bool>(handler);
 }
 
@@ -84,7 +84,8 @@ bool RKEventManager::RemoveBroadcastHandler(std::int32_t eventType, const RKEven
 
 bool RKEventManager::RemoveAllBroadcastHandlersForObject(const RKEventHandlerObject* object)
 {
-    broadcasts->RemoveAllForObject(object);
+    if (!IsNoObject(object))
+        broadcasts->RemoveAllForObject(object);
     return true;
 }
 

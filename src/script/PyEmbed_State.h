@@ -1,0 +1,39 @@
+#pragma once
+
+#include "script/PyEmbed.h"
+
+#include <functional>
+#include <string_view>
+
+class RKFileStream;
+
+// Script objects in saved games.
+//
+// What the program's own records hold of scripts (`Record::Script`), and the globals of the loaded modules, are pickled
+// into one block at the end of the stream: an object that two records share comes back as one. The records stay in stream
+// order and the pickle counts along, so a block that does not belong to its stream is noticed.
+//
+// All this happens between a start and a finish. Unpickling makes plain values, instances of classes of our own scripts
+// and of `App`, and functions of these; any other name fails the load before it is looked up.
+
+// A pass that an earlier, failed save left open is dropped.
+bool PyEmbed_StartSave(RKFileStream& stream);
+bool PyEmbed_FinishSave(RKFileStream& stream);
+// False also for a stream without script state, without a word.
+bool PyEmbed_StartLoad(RKFileStream& stream);
+bool PyEmbed_FinishLoad(RKFileStream& stream);
+
+// One object of a record; false when it cannot be saved, which has been reported.
+bool PyEmbed_SerializeObject(_object* object, RKFileStream& stream);
+ScriptRef PyEmbed_UnserializeObject(RKFileStream& stream);
+
+// The globals of a module, all but functions, modules and what its list `NonSerializedObjects` names; if asked, plain
+// values only.
+bool PyEmbed_SerializeModule(const char* name, RKFileStream& stream, bool plainValuesOnly);
+bool PyEmbed_UnserializeModule(const char* name, RKFileStream& stream);
+// Those of all loaded modules of the game but the resident ones.
+bool PyEmbed_SerializeModules(RKFileStream& stream);
+bool PyEmbed_UnserializeModules(RKFileStream& stream);
+
+// For `savedBeside` lines: what a shadow needs to write or read in the stream, behind the object that is being pickled.
+void PyEmbed_QueuePostPassCallback(std::function<bool(RKFileStream& stream)> callback);

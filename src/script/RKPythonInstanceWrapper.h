@@ -1,0 +1,23 @@
+#pragma once
+
+#include "framework/events/RKEventHandlerObject.h"
+#include "script/ScriptRef.h"
+
+// Lets an object of a script's own receive events: they are sent to the wrapper, whose method handlers are methods of
+// that object.
+//
+//   self.wrapper = App.RKPythonInstanceWrapper()
+//   self.wrapper.SetPyWrapper(self)
+//   self.wrapper.AddPythonMethodHandlerForInstance(ET_TICK, 'Tick')
+//
+// The script's object owns the wrapper, which only points back: once the object is gone, nothing is called.
+class RKPythonInstanceWrapper : public RKEventHandlerObject {
+    RK_CLASS(RKPythonInstanceWrapper, RKEventHandlerObject, CT_RK_PYTHON_INSTANCE_WRAPPER, Creatable{}, OwnHandlers{})
+    using RKEventHandlerObject::RKEventHandlerObject;
+
+    void SetPyWrapper(_object* scriptObject) { instance = WeakScriptRef(scriptObject); }
+    _object* GetPythonObject() override; // the script's object; None when it has gone or never was
+
+private:
+    WeakScriptRef instance;
+};

@@ -1,0 +1,13 @@
+#include "ui/UIClasses.h"
+
+#include "ui/RKRootPane.h"
+
+std::span<const ClassRecord* const> UIClasses()
+{
+    static constexpr const ClassRecord* classes[] = {
+        &RKUIObject::ms_RTTI,
+        &RKPane::ms_RTTI,
+        &RKRootPane::ms_RTTI,
+    };
+    return classes;
+}
