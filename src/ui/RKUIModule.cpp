@@ -1,0 +1,45 @@
+#include "ui/RKUIModule.h"
+
+#include "framework/math/ToInt.h"
+#include "ui/RKIconManager.h"
+#include "ui/RKRootPane.h"
+
+RKUIModule& RKUIModule::Get()
+{
+    static RKUIModule module;
+    return module;
+}
+
+// -- Whole pixels -----------------------------------------------------------------------------------------------------------------
+
+static float AlignToPixels(float value, float pixels)
+{
+    const std::int32_t pixel = ToInt(value * pixels + (value >= 0 ? 0.5f : -0.5f));
+    return pixel == 0 ? 0 : static_cast<float>(pixel) / pixels;
+}
+
+float RKUIModule::PixelAlignValue(float value, bool horizontal)
+{
+    return AlignToPixels(value, horizontal ? g_kIconManager.GetScreenWidth() : g_kIconManager.GetScreenHeight());
+}
+
+NiPoint2 RKUIModule::PixelAlignPoint(NiPoint2 point)
+{
+    return {PixelAlignValue(point.x, true), PixelAlignValue(point.y, false)};
+}
+
+RKRect RKUIModule::PixelAlignRect(const RKRect& rect)
+{
+    return {PixelAlignValue(rect.left, true), PixelAlignValue(rect.top, false), PixelAlignValue(rect.width, true),
+            PixelAlignValue(rect.height, false)};
+}
+
+// -- Life of the module -------------------------------------------------------------------------------------------------------------
+
+void RKUIModule::Purge() { g_kRootWindow.KillChildren(); }
+
+void RKUIModule::Terminate()
+{
+    g_kRootWindow.Clear();
+    g_kIconManager.Clear();
+}
