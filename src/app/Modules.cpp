@@ -1,6 +1,7 @@
 #include "app/Modules.h"
 
 #include "app/AppClasses.h"
+#include "app/InputModule.h"
 #include "app/VeldanModule.h"
 #include "bindings/AllScripts.h"
 #include "framework/FrameworkClasses.h"
@@ -28,9 +29,10 @@ std::span<RKModule* const> AllModules()
         &RKActionModule::Get(),
         &RKPythonModule::Get(),
         &ModelsModule::Get(),
+        &InputModule::Get(),
         &ObjectsModule::Get(),
         &RKUIModule::Get(),
-        &VeldanModule::Get(),
+        &g_kVeldanModule,
     };
     return modules;
 }
