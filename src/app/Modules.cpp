@@ -1,6 +1,7 @@
 #include "app/Modules.h"
 
 #include "app/AppClasses.h"
+#include "app/InputModule.h"
 #include "app/VeldanModule.h"
 #include "bindings/AllScripts.h"
 #include "framework/FrameworkClasses.h"
@@ -30,10 +31,11 @@ std::span<RKModule* const> AllModules()
         &RKActionModule::Get(),
         &RKPythonModule::Get(),
         &ModelsModule::Get(),
+        &InputModule::Get(),
         &ObjectsModule::Get(),
         &RKUIModule::Get(),
         &WorldModule::Get(),
-        &VeldanModule::Get(),
+        &g_kVeldanModule,
     };
     return modules;
 }

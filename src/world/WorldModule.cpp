@@ -28,3 +28,6 @@ void WorldModule::Flush()
 }
 
 void WorldModule::Terminate() { SetClass::ResetGlow(nullptr); }
+
+void WorldModule::BeforeMovieMode() { CameraObjectClass::SetRendererForAllCameras(nullptr); }
+void WorldModule::AfterMovieMode(NiRenderer* renderer) { CameraObjectClass::SetRendererForAllCameras(renderer); }

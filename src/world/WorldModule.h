@@ -12,4 +12,6 @@ public:
     void PostInitialize() override;
     void Flush() override; // all sets go; their members die with the events that wait
     void Terminate() override;
+    void BeforeMovieMode() override;
+    void AfterMovieMode(NiRenderer* renderer) override;
 };

@@ -24,7 +24,6 @@ class CameraMode : public RKEventHandlerObject {
 
     explicit CameraMode(std::int32_t id = 0);
     explicit CameraMode(CameraObjectClass* camera);
-    ~CameraMode() override;
 
     CameraObjectClass* GetCamera() const; // null when it has died
     const char* GetName() const { return ownName.Get(); }

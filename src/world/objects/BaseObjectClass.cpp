@@ -1,5 +1,6 @@
 #include "world/objects/BaseObjectClass.h"
 
+#include "app/VeldanModule.h"
 #include "engine/NiGeometry.h"
 #include "engine/NiQuaternion.h"
 #include "framework/EventTypes.h"
@@ -19,7 +20,7 @@ BaseObjectClass::BaseObjectClass(NiAVObject* model_) { BaseObjectClass::SetNiObj
 BaseObjectClass::~BaseObjectClass()
 {
     if (membership != NO_MEMBER)
-        containingSet->Strike(*this);
+        memberOf->Strike(*this);
     if (NiNode* parent = sceneNode->GetParent())
         parent->DetachChild(sceneNode); // or the model would outlive the object
 }
@@ -42,10 +43,18 @@ void BaseObjectClass::UpdateNode(float time)
 
 void BaseObjectClass::SetContainingSet(SetClass* set)
 {
+    if (containingSet && containingSet != set)
+        containingSet->TakeFromScene(*sceneNode);
     containingSet = set;
+    if (set)
+        EnterScene(*set);
+}
+
+void BaseObjectClass::EnterScene(SetClass& set)
+{
     // What a load has hung under another object stays there.
-    if (set && !(CurrentGame::Get().IsLoading() && sceneNode->GetParent()))
-        set->GetSceneRoot()->AttachChild(sceneNode, true);
+    if (!g_kVeldanModule.IsLoading() || !sceneNode->GetParent())
+        set.GetSceneRoot()->AttachChild(sceneNode, true);
 }
 
 // -- Names ---------------------------------------------------------------------------------------------------------------------
@@ -55,7 +64,7 @@ void BaseObjectClass::SetName(const char* newName)
     if (newName == GetName())
         return;
     if (membership != NO_MEMBER)
-        containingSet->RenameObject(*this, newName);
+        memberOf->RenameObject(*this, newName);
     ownName = newName;
     if (!newName)
         return SetDisplayName({});
@@ -70,7 +79,7 @@ void BaseObjectClass::SetName(const char* newName)
 void BaseObjectClass::SetDisplayName(const RKString& text)
 {
     displayName = text;
-    if (CurrentGame::Get().IsLoading())
+    if (g_kVeldanModule.IsLoading())
         return;
     const EventRef event = NewEvent(ET_NAME_CHANGE, this, this);
     event->SetNotSaved(&GetClass() == &ObjectClass::ms_RTTI); // nor is the object

@@ -38,8 +38,9 @@ class BaseObjectClass : public RKEventHandlerObject {
 
     // -- Membership ---------------------------------------------------------------------------------------------------------
     SetClass* GetContainingSet() const { return containingSet; }
-    // Hangs the node into the set's scene. For sets: everybody else adds and removes by the set's own operations.
-    virtual void SetContainingSet(SetClass* set);
+    // Hangs the node into the set's scene, or out of it (null). For sets: everybody else adds and removes by the set's own
+    // operations.
+    void SetContainingSet(SetClass* set);
     bool IsDeleteMe() const { return deleteMe; }
     void SetDeleteMe(bool on) { deleteMe = on; }
 
@@ -101,6 +102,8 @@ class BaseObjectClass : public RKEventHandlerObject {
     void Fields(Record& record) override;
 
 protected:
+    // Where the object hangs in its set, and what else it does there.
+    virtual void EnterScene(SetClass& set);
     // Whose place and rotation are this object's.
     virtual NiAVObject* GetPlacedObject() const { return sceneNode; }
 
@@ -114,8 +117,9 @@ private:
     float lastUpdateTime = -1;
     const NiPointer<NiNode> sceneNode = new NiNode;
     NiPointer<NiAVObject> modelObject;
-    SetClass* containingSet = nullptr;
-    Membership membership = NO_MEMBER; // which of the set's lists holds it
+    SetClass* containingSet = nullptr; // in whose scene it hangs
+    SetClass* memberOf = nullptr;      // who owns it: the same set, for members
+    Membership membership = NO_MEMBER; // which of the owner's lists holds it
     bool deleteMe = false;
     bool isUpdated = false; // in the present pass of its set
     std::int32_t storedParent = 0; // between load and fix-up: the saved number of the node that it hangs under

@@ -68,13 +68,13 @@ void LightObjectClass::SetIntensity(float intensity)
 
 // -- What it shines on ---------------------------------------------------------------------------------------------------------
 
-void LightObjectClass::SetContainingSet(SetClass* set)
+void LightObjectClass::EnterScene(SetClass& set)
 {
-    BaseObjectClass::SetContainingSet(set);
-    if (!set || !GetLight())
+    BaseObjectClass::EnterScene(set);
+    if (!GetLight())
         return;
-    GetLight()->AttachAffectedNode(set->GetSceneRoot());
-    GetLight()->AttachAffectedNode(set->GetBackdropRoot());
+    GetLight()->AttachAffectedNode(set.GetSceneRoot());
+    GetLight()->AttachAffectedNode(set.GetBackdropRoot());
 }
 
 void LightObjectClass::MarkLightsChanged(NiAVObject& alone)

@@ -27,7 +27,6 @@ class LightObjectClass : public BaseObjectClass {
     void UnilluminateEntireSet();
     void RestoreIlluminatedObjects(); // after a load
 
-    void SetContainingSet(SetClass* set) override;
     void Fields(Record& record) override;
 
     // -- Making lights ------------------------------------------------------------------------------------------------------
@@ -41,6 +40,9 @@ class LightObjectClass : public BaseObjectClass {
                                             float coneAngle, std::string_view name);
     // Whether models show their glow maps: the models' manager fills it.
     static inline bool (*areGlowMapsEnabled)() = [] { return true; };
+
+protected:
+    void EnterScene(SetClass& set) override;
 
 private:
     void MarkLightsChanged(NiAVObject& alone);

@@ -1,5 +1,6 @@
 #include "world/objects/ObjectClass.h"
 
+#include "app/VeldanModule.h"
 #include "engine/NiGeometry.h"
 #include "engine/NiLight.h"
 #include "engine/NiPick.h"
@@ -8,6 +9,8 @@
 #include "framework/events/RKEventManager.h"
 #include "framework/events/TypedEvents.h"
 #include "framework/objects/Record.h"
+#include "models/ImageManagerClass.h"
+#include "models/ModelTree.h"
 #include "platform/Random.h"
 #include "world/objects/ObjectGroup.h"
 #include "world/objects/RadarColors.h"
@@ -173,11 +176,29 @@ NiNode* ObjectClass::GetRandomPointOnModel()
     return node;
 }
 
+// -- Textures -----------------------------------------------------------------------------------------------------------------------------
+
+void ObjectClass::ReplaceTexture(const char* newTexture, const char* searchText, bool store)
+{
+    NiImage* const image = newTexture && searchText ? g_kImageManager.GetImage(newTexture) : nullptr;
+    if (!image)
+        return;
+    ReplaceTextureInTree(GetNiObject(), image, searchText);
+    if (store)
+        replacedTextures.push_back({newTexture, searchText});
+}
+
+void ObjectClass::RefreshReplacedTextures()
+{
+    for (const ReplacedTexture& pair : replacedTextures)
+        ReplaceTexture(pair.newTexture.c_str(), pair.searchText.c_str(), false);
+}
+
 // -- Talking and scanning -----------------------------------------------------------------------------------------------------------------
 
 void ObjectClass::Announce(std::int32_t eventType, bool on)
 {
-    if (CurrentGame::Get().IsLoading())
+    if (g_kVeldanModule.IsLoading())
         return;
     RKEvent* event = NewEvent<RKBoolEvent>(eventType, this, this, on);
     event->SetNotSaved(&GetClass() == &ms_RTTI); // nor is the object

@@ -16,7 +16,6 @@ class ObjectGroup : public RKEventHandlerObject {
 
     explicit ObjectGroup(std::int32_t id); // for loads: the handlers come back with the event manager
     ObjectGroup();
-    ~ObjectGroup() override;
 
     // What the group tells its own handlers, by ET_OBJECT_GROUP_... events. Nothing at first.
     enum EventFlags : std::uint8_t { GROUP_CHANGED = 1, ENTERED_SET = 2, EXITED_SET = 4, DESTROYED = 8 };

@@ -13,8 +13,6 @@ public:
     virtual ~CurrentGame() = default;
 
     virtual bool IsRunning() const { return false; }
-    virtual bool IsMultiplayer() const { return false; }
-    virtual bool IsLoading() const { return false; } // a saved game: setters then announce nothing
 
     virtual ObjectClass* GetPlayer() const { return nullptr; }
     virtual SetClass* GetPlayerSet() const { return nullptr; }

@@ -13,12 +13,14 @@
 #include <functional>
 #include <memory>
 #include <optional>
+#include <span>
 #include <string>
 #include <string_view>
 #include <unordered_map>
 
 class Backdrop;
 class CameraObjectClass;
+struct DepthPass;
 class GlowImage;
 class LightObjectClass;
 class NiCamera;
@@ -193,6 +195,7 @@ private:
     // _Members
     BaseObjectClass* FindMember(std::string_view memberName) const;
     BaseObjectClass* FindMember(std::string_view memberName, Membership in) const;
+    static bool IsSavedWithSet(const BaseObjectClass& object);
     bool IsNameTaken(const char* memberName) const { return memberName && FindMember(memberName); }
     bool Enter(BaseObjectClass& member, const char* memberName, Membership as);
     void Leave(BaseObjectClass& member);
@@ -200,11 +203,17 @@ private:
     void Strike(BaseObjectClass& dying);
     void RenameObject(BaseObjectClass& member, const char* newName);
     void ForgetName(const BaseObjectClass& member);
+    void TakeFromScene(NiNode& node);
     void ShowBackdropRoot();
 
     // _Look
     void MakeActive(CameraObjectClass& camera);
     CameraObjectClass* TakeOut(CameraObjectClass* camera);
+
+    // _Draw
+    float HideInFog(const NiCamera& camera, std::uint32_t mark);
+    std::span<const DepthPass> PlanPasses(const NiCamera& camera, std::uint32_t mark, float limit);
+    void MakeGlowImage(NiCamera& camera, std::span<const DepthPass> passes);
 
     // _Update
     void UpdateObjects(float time);
@@ -259,4 +268,6 @@ private:
     static inline bool glowEnabled = false;
     static inline std::optional<bool> canGlow; // nothing: not asked yet
     static NiPointer<GlowImage> glowImage;
+
+    static constexpr char BACKGROUND_MODEL[] = "BackgroundModel"; // its object's name
 };

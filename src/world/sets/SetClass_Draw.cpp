@@ -1,6 +1,7 @@
 #include "engine/NiProperty.h"
 #include "engine/NiRenderer.h"
 #include "framework/GameClock.h"
+#include "models/scenery/StarSphere.h"
 #include "ui/RKIconManager.h"
 #include "world/cameras/CameraObjectClass.h"
 #include "world/objects/ObjectClass.h"
@@ -15,17 +16,17 @@
 // The picture of a set. Depths are coarse far away, so a hull two units off and a planet at 8,000 cannot share one depth
 // buffer: when there is a gap between near and far things, each part is drawn by itself, the far one first.
 
+struct DepthPass {
+    NiAVObject* scene;
+    float nearPlane, farPlane;
+    bool newDepths; // forgets the depths of the pass before
+};
+
 namespace {
 
 constexpr float NO_LIMIT = std::numeric_limits<float>::max();
 constexpr float FARTHEST_SINGLE_PASS = 10000;
 constexpr float MARGIN = 1.05f; // of bounds, against rounding
-
-struct DepthPass {
-    NiAVObject* scene;
-    float nearPlane, farPlane;
-    bool newDepths; // forget the depths of the pass before
-};
 
 // What is not in the picture is marked, and the depth of the rest noted. Children without extent count for nothing.
 class SceneCulling {
@@ -72,7 +73,7 @@ private:
 void Aim(NiCamera& camera, const DepthPass& pass)
 {
     camera.SetScene(pass.scene);
-    camera.SetFrustum(CameraObjectClass::WithPlanes(camera.GetFrustum(), pass.nearPlane, pass.farPlane));
+    camera.SetFrustum(CameraObjectClass::WithPlanes(camera.GetFrustum(), pass.nearPlane, std::max(pass.farPlane, 2 * pass.nearPlane)));
     camera.Update(gameClock.gameTime);
 }
 
@@ -87,14 +88,11 @@ void SetClass::Render()
 }
 
 // Marks what the fog hides; answers the distance behind which nothing is seen.
-float SetClass::HideInFog(const NiCamera& camera, std::uint32_t mark, bool& isInside)
+float SetClass::HideInFog(const NiCamera& camera, std::uint32_t mark)
 {
     SceneFog* const cloud = nebula ? nebula->GetSceneFog() : nullptr;
-    if (!cloud)
-        return NO_LIMIT;
-    const float limit = cloud->UpdateForCamera(camera);
-    isInside = limit <= cloud->GetVisibility();
-    if (isInside)
+    const float limit = cloud ? cloud->UpdateForCamera(camera) : NO_LIMIT;
+    if (!cloud || limit <= cloud->GetVisibility())
         return limit;
     const NiPoint3& eye = camera.GetWorldLocation();
     for (const Root root : {SCENE, EFFECT})
@@ -110,23 +108,20 @@ float SetClass::HideInFog(const NiCamera& camera, std::uint32_t mark, bool& isIn
 }
 
 // The passes that make up this picture, in their order.
-std::span<const DepthPass> SetClass::PlanPasses(const NiCamera& camera, std::uint32_t mark)
+std::span<const DepthPass> SetClass::PlanPasses(const NiCamera& camera, std::uint32_t mark, float limit)
 {
     static DepthPass passes[3];
     const float sky = roots[BACKDROP]->GetWorldBound().radius * MARGIN;
-    bool isInside = false;
-    const float limit = HideInFog(camera, mark, isInside);
-    const SceneFog* cloud = limit < NO_LIMIT ? nebula->GetSceneFog() : nullptr;
-
+    const float visibility = limit < NO_LIMIT ? nebula->GetSceneFog()->GetVisibility() : 0;
     float farthest = limit;
-    if (!cloud || limit >= 4 * cloud->GetVisibility()) {
+    if (limit >= 4 * visibility) { // deeper in the fog there is little to see
         SceneCulling culling(camera, mark, limit);
         culling.Add(*roots[SCENE]);
         culling.Add(*roots[EFFECT]);
         const DepthSplit depths = DepthSplit::Find(culling.GetIntervals(), splitDistance);
         farthest = std::min(depths.farthest, limit);
         if (depths.isSplit && splitEnabled && splitLargeZRenders) {
-            roots[BACKDROP]->SetCullMark(mark); // has its own
+            roots[BACKDROP]->SetCullMark(mark); // it has a pass of its own
             passes[0] = {roots[BACKDROP], 1, sky, false};
             passes[1] = {topRoot, depths.cut, farthest, true};
             passes[2] = {topRoot, 1, depths.cut, true};
@@ -134,7 +129,7 @@ std::span<const DepthPass> SetClass::PlanPasses(const NiCamera& camera, std::uin
         }
     }
     farthest = std::min(farthest, FARTHEST_SINGLE_PASS);
-    passes[0] = {topRoot, 1, isInside ? farthest : std::max(farthest, sky), false};
+    passes[0] = {topRoot, 1, limit > visibility ? std::max(farthest, sky) : farthest, false};
     return {passes, 1};
 }
 
@@ -158,7 +153,9 @@ void SetClass::RenderFromCamera(NiCamera* camera, bool clearColor, bool present,
 
     renderer->ClearCullMarks();
     const NiFrustum frustum = camera->GetFrustum();
-    const std::span<const DepthPass> passes = PlanPasses(*camera, renderer->GetCullMark());
+    const float limit = HideInFog(*camera, renderer->GetCullMark());
+    const std::span<const DepthPass> passes = PlanPasses(*camera, renderer->GetCullMark(), limit);
+    camera->SetFogEnd(limit < NO_LIMIT ? limit : 0); // the same for all passes
     if (clearColor)
         renderer->WaitForPreviousFrame();
     const bool glows = glowEnabled && glowIntensity > 0 && glowImage;
@@ -178,8 +175,11 @@ void SetClass::RenderFromCamera(NiCamera* camera, bool clearColor, bool present,
     camera->SetFrustum(CameraObjectClass::WithPlanes(frustum, frustum.m_fNear, frustum.m_fFar));
     camera->SetFogEnd(0);
 
-    if (glows)
+    if (glows) {
+        renderer->BeginFrame(camera);
         glowImage->Composite();
+        renderer->EndFrame();
+    }
     if (drawInterface)
         g_kIconManager.Draw();
     if (present)

@@ -3,6 +3,9 @@
 #include "engine/NiRenderer.h"
 #include "framework/EventTypes.h"
 #include "framework/events/RKEventManager.h"
+#include "models/ImageManagerClass.h"
+#include "models/RKModelManager.h"
+#include "models/scenery/StarSphere.h"
 #include "script/PyEmbed.h"
 #include "world/cameras/CameraObjectClass.h"
 #include "world/objects/LightObjectClass.h"
@@ -123,7 +126,37 @@ void SetClass::DeleteLightByID(std::int32_t id) { delete GetLightByID(id); }
 
 // -- The sky -----------------------------------------------------------------------------------------------------------------------
 
+// What hangs under another object, or stands elsewhere, stays there.
+void SetClass::TakeFromScene(NiNode& node)
+{
+    if (NiNode* root = node.GetParent(); root && (root == roots[SCENE] || root == roots[BACKDROP]))
+        root->DetachChild(&node);
+    ShowBackdropRoot();
+}
+
 void SetClass::ShowBackdropRoot() { roots[BACKDROP]->SetHidden(roots[BACKDROP]->GetChildCount() == 0); }
+bool SetClass::AddBackdropToSet(Backdrop* backdrop, const char* backdropName)
+{
+    if (!backdrop || !Enter(*backdrop, backdropName, OBJECT))
+        return false;
+    backdrop->SetContainingSet(this);
+    if (auto* stars = Cast<StarSphere>(backdrop))
+        starSphere = stars;
+    backdrop->GetNode()->UpdateProperties();
+    return true;
+}
+
+bool SetClass::RemoveBackdropFromSet(Backdrop* backdrop)
+{
+    if (!backdrop || backdrop->GetContainingSet() != this)
+        return false;
+    if (backdrop->memberOf == this)
+        Leave(*backdrop);
+    else
+        backdrop->SetContainingSet(nullptr); // a script has hung it here without making it a member
+    return true;
+}
+
 void SetClass::MoveNodeEarlier(BaseObjectClass& object)
 {
     if (NiNode* parent = object.GetNode()->GetParent())
@@ -133,6 +166,37 @@ void SetClass::MoveNodeLater(BaseObjectClass& object)
 {
     if (NiNode* parent = object.GetNode()->GetParent())
         parent->SwapWithNext(object.GetNode());
+}
+
+// -- The background model ------------------------------------------------------------------------------------------------------------
+
+bool SetClass::SetBackgroundModel(const char* modelFile, float x, float y, float z)
+{
+    if (!modelFile || (backgroundModel && !RemoveBackgroundModel()) || FindMember(BACKGROUND_MODEL))
+        return false;
+    const std::string file = modelFile;
+    const std::string textures = file.substr(0, file.rfind('/') + 1) + g_kImageManager.GetDetailFolder() + "/";
+    if (!g_kModelManager.LoadModel(modelFile, nullptr, textures.c_str()))
+        return false;
+    auto* model = new ObjectClass(g_kModelManager.CloneModel(modelFile));
+    model->SetTranslateXYZ(x, y, z);
+    AddObjectToSet(model, BACKGROUND_MODEL);
+    backgroundModel = modelFile;
+    // An interior is small, and shines by itself where it should.
+    splitEnabled = false;
+    glowIntensity = 0;
+    return true;
+}
+
+bool SetClass::RemoveBackgroundModel()
+{
+    if (!backgroundModel)
+        return false;
+    g_kModelManager.Unrefer(backgroundModel.Get());
+    backgroundModel = nullptr;
+    const bool isThere = GetObject(BACKGROUND_MODEL);
+    DeleteObjectFromSet(BACKGROUND_MODEL);
+    return isThere;
 }
 
 // -- Look --------------------------------------------------------------------------------------------------------------------------

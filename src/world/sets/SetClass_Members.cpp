@@ -49,10 +49,11 @@ bool SetClass::Enter(BaseObjectClass& member, const char* memberName, Membership
     if (IsNameTaken(memberName))
         return false;
     if (member.membership != NO_MEMBER)
-        member.containingSet->Expel(member);
+        member.memberOf->Expel(member);
     member.SetName(memberName);
     if (memberName)
         names.insert_or_assign(memberName, &member);
+    member.memberOf = this;
     member.membership = as == OBJECT && defersAdds ? PENDING : as;
     lists[member.membership].Add(member);
     if (member.membership != PENDING)
@@ -66,10 +67,8 @@ void SetClass::Leave(BaseObjectClass& member)
     lists[member.membership].Remove(member);
     if (member.membership != PENDING)
         classObjects.Remove(member);
+    member.memberOf = nullptr;
     member.membership = NO_MEMBER;
-    if (NiNode* root = member.GetNode()->GetParent(); root == roots[SCENE] || root == roots[BACKDROP])
-        root->DetachChild(member.GetNode()); // what hangs under another object stays there
-    ShowBackdropRoot();
     member.SetContainingSet(nullptr);
 }
 
@@ -105,10 +104,10 @@ void SetClass::MergePendingObjects()
 }
 
 // The background model is made anew from its file's name.
-static bool IsSavedWithSet(const BaseObjectClass& object)
+bool SetClass::IsSavedWithSet(const BaseObjectClass& object)
 {
     const auto* seen = object.IsTypeOf(CT_OBJECT) ? static_cast<const ObjectClass*>(&object) : nullptr;
-    return (!seen || seen->IsSaved()) && !(object.GetName() && std::string_view(object.GetName()) == "BackgroundModel");
+    return (!seen || seen->IsSaved()) && !(object.GetName() && std::string_view(object.GetName()) == BACKGROUND_MODEL);
 }
 
 // -- Objects -----------------------------------------------------------------------------------------------------------------------------

@@ -1,5 +1,6 @@
 #include "world/sets/SetManager.h"
 
+#include "app/VeldanModule.h"
 #include "script/PyEmbed.h"
 #include "world/cameras/CameraObjectClass.h"
 #include "world/objects/ObjectClass.h"
@@ -127,13 +128,13 @@ void SetManager::Update(float time)
     due.clear();
     for (const auto& set : sets)
         set->CalcIsRendered();
-    for (std::size_t tries = game.IsMultiplayer() ? 0 : sets.size(); tries > 0 && due.empty(); --tries) {
+    for (std::size_t tries = g_kVeldanModule.IsMultiplayer() ? 0 : sets.size(); tries > 0 && due.empty(); --tries) {
         nextInTurn = nextInTurn < sets.size() ? nextInTurn : 0;
         if (SetClass* set = sets[nextInTurn++].get(); !isSeen(*set))
             due.emplace_back(set);
     }
     for (const auto& set : sets)
-        if (game.IsMultiplayer() || isSeen(*set))
+        if (g_kVeldanModule.IsMultiplayer() || isSeen(*set))
             due.emplace_back(set.get());
 
     isUpdating = true;
