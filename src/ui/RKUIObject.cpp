@@ -1,5 +1,8 @@
 #include "ui/RKUIObject.h"
 
+#include "framework/events/RKEventManager.h"
+#include "framework/events/RKHandlerTable.h"
+#include "framework/input/RKIEvent.h"
 #include "framework/objects/Record.h"
 #include "platform/DebugOutput.h"
 #include "platform/Format.h"
@@ -30,10 +33,12 @@ void RKUIObject::SetParent(RKPane* newParent, bool update)
     if (RKPane* old = GetParent(); old && old != newParent)
         old->Unlink(*this);
     parent = newParent;
-    if (!newParent)
+    if (!newParent) {
         ReleaseQuads();
-    else if (newParent->IsUseParentBatch())
+        UpdateCompletelyVisible();
+    } else if (newParent->IsUseParentBatch()) {
         SetUseParentBatch(false);
+    }
     if (update)
         Layout();
 }
@@ -262,6 +267,39 @@ void RKUIObject::MouseExited(RKUIObject*)
 {
     if (!HasRealParent() || !IsInTrueFocusPath())
         SetNotHighlighted(true);
+}
+
+void RKUIObject::MouseHandler(RKEvent* event)
+{
+    auto* mouse = Cast<RKMouseEvent>(event);
+    if (!mouse)
+        return;
+    if (IsWithin(mouse->GetPoint()))
+        g_kRootWindow.SetMouseOver(this);
+    if (RKPane* pane = GetParent(); pane && mouse->GetFlags() & RKMouseEvent::MEF_BUTTON_DOWN)
+        pane->SetFocus(this, true);
+    if (IsAlwaysHandleEvents())
+        mouse->SetHandled();
+}
+
+void RKUIObject::KeyboardHandler(RKEvent* event)
+{
+    if (auto* input = Cast<RKIEvent>(event); input && IsAlwaysHandleEvents())
+        input->SetHandled();
+}
+
+void RKUIObject::RegisterHandlers()
+{
+    HandlerRegistry& handlers = g_kEventManager.GetHandlers();
+    handlers.Register<&RKUIObject::MouseHandler>("RKUIObject::MouseHandler");
+    handlers.Register<&RKUIObject::KeyboardHandler>("RKUIObject::KeyboardHandler");
+}
+
+void RKUIObject::AddClassHandlers()
+{
+    RKHandlerTable& table = RKHandlerTable::Of<RKUIObject>();
+    table.AddHandler(ET_MOUSE, "RKUIObject::MouseHandler");
+    table.AddHandler(ET_KEYBOARD, "RKUIObject::KeyboardHandler");
 }
 
 // -- What is shown ------------------------------------------------------------------------------------------------------------------

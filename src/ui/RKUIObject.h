@@ -121,6 +121,9 @@ class RKUIObject : public RKEventHandlerObject {
     void Print(int level, int depth = -1) const override;
     void Fields(Record& record) override;
 
+    static void RegisterHandlers();
+    static void AddClassHandlers();
+
 protected:
     // Moves the object, and its quads with it when it was wholly in view. True when it has to be laid out instead.
     bool MoveTo(NiPoint2 position);
@@ -129,6 +132,9 @@ protected:
 
 private:
     friend class RKPane;
+
+    void MouseHandler(RKEvent* event);
+    void KeyboardHandler(RKEvent* event);
 
     ObjRef<RKPane> parent;
     bool isRoot = false;
