@@ -1,0 +1,32 @@
+#include "ui/QuadPlacer.h"
+
+#include "ui/RKIconManager.h"
+#include "ui/RKPane.h"
+
+QuadPlacer::QuadPlacer(RKUIObject& object, Frame frame)
+    : batches(g_kIconManager.CanDraw() ? object.GetBatchList() : nullptr), origin(object.GetScreenOffset()),
+      visible(object.GetScreenClipRect())
+{
+    if (frame == OF_PANE)
+        origin = origin - object.GetPosition();
+}
+
+std::unique_ptr<RKIconPoly> QuadPlacer::Place(const RKIconLocation* icon, const RKRect& rect, const NiColorA& color, IconClamp clamp,
+                                              NiPoint2 shown) const
+{
+    const RKRect place = rect + origin;
+    if (!icon || !batches || !visible.DoesIntersect(place))
+        return nullptr;
+    RKIconBatch& batch = batches->GetBatch(*icon->texture, clamp);
+    std::unique_ptr<RKIconPoly> quad;
+    if (shown == NiPoint2{1, 1}) {
+        quad = batch.AddPoly(place, icon->corners, color);
+    } else {
+        const auto& [topLeft, bottomLeft, bottomRight, topRight] = icon->corners;
+        const NiPoint2 across = (topRight - topLeft) * shown.x, down = (bottomLeft - topLeft) * shown.y;
+        quad = batch.AddPoly(place, {{topLeft, topLeft + down, topLeft + down + across, topLeft + across}}, color);
+    }
+    if (visible.GetContainment(place) != RKRect::COMPLETELY_WITHIN_RECT)
+        quad->ClipTo(visible);
+    return quad;
+}
