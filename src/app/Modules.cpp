@@ -1,5 +1,7 @@
 #include "app/Modules.h"
 
+#include "app/InputModule.h"
+#include "app/VeldanApp.h"
 #include "app/VeldanModule.h"
 #include "bindings/AllScripts.h"
 #include "framework/FrameworkClasses.h"
@@ -20,17 +22,28 @@ std::span<RKModule* const> AllModules()
         &LocalizationModule::Get(),
         &EventModule::Get(),
         &RKPythonModule::Get(),
+        &InputModule::Get(),
         &ObjectsModule::Get(),
         &RKUIModule::Get(),
-        &VeldanModule::Get(),
+        &g_kVeldanModule,
     };
     return modules;
+}
+
+static std::span<const ClassRecord* const> AppClasses()
+{
+    static constexpr const ClassRecord* classes[] = {
+        &VeldanApp::ms_RTTI,
+        &VeldanModule::ms_RTTI,
+    };
+    return classes;
 }
 
 bool EnterAllClasses()
 {
     ClassTable::Clear();
-    return ClassTable::Add(FrameworkClasses()) && ClassTable::Add(ScriptHostClasses()) && ClassTable::Add(UIClasses());
+    return ClassTable::Add(FrameworkClasses()) && ClassTable::Add(ScriptHostClasses()) && ClassTable::Add(AppClasses()) &&
+           ClassTable::Add(UIClasses());
 }
 
 bool StartModules()
