@@ -2,6 +2,7 @@
 
 #include "framework/events/RKEventManager.h"
 #include "framework/events/RKHandlerTable.h"
+#include "framework/input/RKIEvent.h"
 #include "framework/input/RKInputManager.h"
 #include "framework/objects/Record.h"
 #include "ui/RKIcon.h"
@@ -21,7 +22,6 @@ void RKRootPane::Clear()
     showCount = 0;
     trueFocus = grabber = nullptr;
     hovered.clear();
-    HideFPS();
 }
 
 void RKRootPane::ForgetAll()
@@ -98,7 +98,7 @@ void RKRootPane::PopCursor()
         return;
     const NiPoint2 mousePoint = GetMousePoint();
     cursor = std::move(savedCursors.front());
-    savedCursors.pop_front();
+    savedCursors.erase(savedCursors.begin());
     ShowCursor(showCount > 0, false);
     PlaceCursor(mousePoint);
 }
@@ -242,4 +242,39 @@ void RKRootPane::Draw(NiRenderer& renderer)
     RKPane::Draw(renderer);
     if (cursor.icon && cursor.icon->IsVisible())
         cursor.icon->Draw(renderer);
+}
+
+// -- Saving -------------------------------------------------------------------------------------------------------------------------
+
+void RKRootPane::Cursor::Fields(Record& record)
+{
+    record.Owned(icon);
+    record.Values(alignment, scale);
+}
+
+void RKRootPane::Fields(Record& record)
+{
+    RKPane::Fields(record);
+    cursor.Fields(record);
+    record.Values(showCount);
+    record.List(savedCursors, [&record](Cursor& saved) { saved.Fields(record); });
+    record.Ref(trueFocus);
+    record.Ref(grabber);
+    record.Values(depth, deepest, grabDepth);
+    record.List(hovered, [&record](ObjRef<RKUIObject>& object) { record.Ref(object); }, 4);
+    if (!record.IsFixingUp())
+        return;
+    UpdateCompletelyVisible();
+    if (cursor.icon && !g_kIconManager.GetIconGroup(cursor.icon->GetIconGroupName()))
+        cursor.icon.reset(); // the content no longer has it
+    PlaceCursor(g_kInputManager.GetMousePos());
+}
+
+bool RKRootPane::UnSerialize(RKFileStream& stream)
+{
+    Clear();
+    const bool ok = RKPane::UnSerialize(stream);
+    if (stream.GetError())
+        ForgetAll();
+    return ok;
 }

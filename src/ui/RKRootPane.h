@@ -2,11 +2,9 @@
 
 #include "ui/RKPane.h"
 
-#include <deque>
 #include <memory>
 
 class RKIcon;
-class RKParagraph;
 
 // The top of the interface: the whole screen. All input arrives here and goes down the tree. It also has the pointer, the
 // grab of the mouse, and knows where the true focus is.
@@ -50,11 +48,6 @@ class RKRootPane : public RKPane {
     RKUIObject* GetTrueFocus() const { return trueFocus; }
     void UpdateTrueFocus(bool update = true);
 
-    // -- Frames a second, over half a second, five and sixty --------------------------------------------------------------------
-    void ShowFPS();
-    void HideFPS();
-    void UpdateFPS(); // once a frame
-
     void Layout() override;
     void ReleaseQuads() override;
     void Draw(NiRenderer& renderer) override;
@@ -63,6 +56,7 @@ class RKRootPane : public RKPane {
     void ForgetAll(); // what a load that failed has left, children too
 
     void Fields(Record& record) override;
+    bool UnSerialize(RKFileStream& stream) override;
 
     static void RegisterHandlers();
     static void AddClassHandlers();
@@ -74,14 +68,19 @@ private:
         float scale = 1;
 
         NiPoint2 GetHotSpot() const; // from its upper left corner
+        void FitToScreen() const;    // to its artwork's size there
+        void Fields(Record& record);
     };
 
+    NiPoint2 GetMousePoint() const;
+    void PlaceCursor(NiPoint2 mousePoint);
+    void ShowCursor(bool on, bool update);
+
     void MouseHandler(RKEvent* event);
-    void KeyboardHandler(RKEvent* event);
-    void PassToChildren(RKEvent* event);
+    void KeyHandler(RKEvent* event);
 
     Cursor cursor;
-    std::deque<Cursor> savedCursors;
+    std::vector<Cursor> savedCursors;
     std::int32_t showCount = 0;
 
     ObjRef<RKUIObject> trueFocus; // the end of the chain of focus children
@@ -90,14 +89,6 @@ private:
     std::uint16_t depth = 0;     // of the pane that hears of the mouse just now
     std::uint16_t deepest = 0;   // that somebody was found at in this event
     std::uint16_t grabDepth = 0; // of the grabber
-
-    struct FrameCounter {
-        std::uint32_t length; // milliseconds
-        std::uint32_t passed = 0, frames = 0, rate = 0;
-    };
-    std::unique_ptr<RKParagraph> fpsText; // no child either; null while it is not shown
-    FrameCounter counters[3] = {{500}, {5000}, {60000}};
-    std::uint32_t lastTick;
 };
 
 // Lives until the process ends.

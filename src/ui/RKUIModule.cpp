@@ -36,6 +36,20 @@ RKRect RKUIModule::PixelAlignRect(const RKRect& rect)
 
 // -- Life of the module -------------------------------------------------------------------------------------------------------------
 
+void RKUIModule::Initialize()
+{
+    RKUIObject::RegisterHandlers();
+    RKPane::RegisterHandlers();
+    RKRootPane::RegisterHandlers();
+}
+
+void RKUIModule::PostInitialize()
+{
+    RKUIObject::AddClassHandlers();
+    RKPane::AddClassHandlers();
+    RKRootPane::AddClassHandlers();
+}
+
 void RKUIModule::Purge() { g_kRootWindow.KillChildren(); }
 
 void RKUIModule::Terminate()
