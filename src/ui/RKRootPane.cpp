@@ -24,6 +24,12 @@ void RKRootPane::Clear()
     hovered.clear();
 }
 
+void RKRootPane::Destroy()
+{
+    if (this != &g_kRootWindow)
+        RKPane::Destroy();
+}
+
 void RKRootPane::ForgetAll()
 {
     KillChildren();

@@ -57,6 +57,7 @@ class RKRootPane : public RKPane {
 
     void Fields(Record& record) override;
     bool UnSerialize(RKFileStream& stream) override;
+    void Destroy() override; // the one that the program shows stays
 
     static void RegisterHandlers();
     static void AddClassHandlers();

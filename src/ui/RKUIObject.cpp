@@ -170,8 +170,8 @@ RKRect RKUIObject::GetScreenClipRect() const
 // -- States -------------------------------------------------------------------------------------------------------------------------
 
 #define PLAIN_STATE(flag, Set, Clear) \
-    void RKUIObject::Set(bool) { SetFlag(flag, true); } \
-    void RKUIObject::Clear(bool) { SetFlag(flag, false); }
+    void RKUIObject::Set(bool update) { SetFlag(flag, true), StateSet(flag, update); } \
+    void RKUIObject::Clear(bool update) { SetFlag(flag, false), StateSet(flag, update); }
 PLAIN_STATE(RKUIO_ENABLED, SetEnabled, SetDisabled)
 PLAIN_STATE(RKUIO_SELECTED, SetSelected, SetNotSelected)
 PLAIN_STATE(RKUIO_HIGHLIGHTED, SetHighlighted, SetNotHighlighted)

@@ -125,6 +125,8 @@ class RKUIObject : public RKEventHandlerObject {
     static void AddClassHandlers();
 
 protected:
+    // One of the flags for enabled, selected, highlighted and exclusive was set or cleared: for those who show it.
+    virtual void StateSet(std::uint32_t /*flag*/, bool /*update*/) {}
     // Moves the object, and its quads with it when it was wholly in view. True when it has to be laid out instead.
     bool MoveTo(NiPoint2 position);
     void MakeRoot(); // the whole screen, whatever that measures
