@@ -1,18 +1,22 @@
 #include "app/Modules.h"
 
+#include "app/AppClasses.h"
 #include "app/InputModule.h"
-#include "app/VeldanApp.h"
 #include "app/VeldanModule.h"
 #include "bindings/AllScripts.h"
 #include "framework/FrameworkClasses.h"
+#include "framework/actions/RKActionModule.h"
 #include "framework/events/EventModule.h"
 #include "framework/objects/ObjectsModule.h"
 #include "framework/texts/LocalizationModule.h"
+#include "network/NetworkClasses.h"
 #include "script/RKPythonModule.h"
 #include "script/ScriptHostClasses.h"
+#include "ships/ShipRoomClasses.h"
 #include "ui/RKUIModule.h"
 #include "ui/UIClasses.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <stdexcept>
 
@@ -21,6 +25,7 @@ std::span<RKModule* const> AllModules()
     static RKModule* const modules[] = {
         &LocalizationModule::Get(),
         &EventModule::Get(),
+        &RKActionModule::Get(),
         &RKPythonModule::Get(),
         &InputModule::Get(),
         &ObjectsModule::Get(),
@@ -30,20 +35,18 @@ std::span<RKModule* const> AllModules()
     return modules;
 }
 
-static std::span<const ClassRecord* const> AppClasses()
-{
-    static constexpr const ClassRecord* classes[] = {
-        &VeldanApp::ms_RTTI,
-        &VeldanModule::ms_RTTI,
-    };
-    return classes;
-}
-
 bool EnterAllClasses()
 {
     ClassTable::Clear();
-    return ClassTable::Add(FrameworkClasses()) && ClassTable::Add(ScriptHostClasses()) && ClassTable::Add(AppClasses()) &&
-           ClassTable::Add(UIClasses());
+    const std::span<const ClassRecord* const> rooms[] = {
+        FrameworkClasses(),
+        ScriptHostClasses(),
+        AppClasses(),
+        ShipRoomClasses(),
+        UIClasses(),
+        NetworkClasses(),
+    };
+    return std::ranges::all_of(rooms, ClassTable::Add);
 }
 
 bool StartModules()

@@ -1,6 +1,7 @@
 #include "app/VeldanApp.h"
 
 #include "app/Modules.h"
+#include "app/VarManagerClass.h"
 #include "app/VeldanModule.h"
 #include "engine/NiAlphaAccumulator.h"
 #include "engine/NiGeometry.h"
@@ -115,7 +116,9 @@ void VeldanApp::StoreDirectStart() const
         g_kConfigMapping.SetStringValue(section, "Direct Join Address", options.address);
         g_kConfigMapping.SetStringValue(section, "Player Name", options.playerName);
     } else {
+        const std::string module = "Multiplayer.Episode." + options.mission + "." + options.mission;
         g_kConfigMapping.SetIntValue(section, "Dedicated Server", options.kind == StartOptions::HOST_ONLY);
+        g_kVarManager.SetStringVariable("Multiplayer", "Mission", module.c_str());
     }
     g_kConfigMapping.SetStringValue(section, "Password", options.password);
     g_kVeldanModule.SetMultiplayer(true);

@@ -1,5 +1,6 @@
 #include "app/VeldanModule.h"
 
+#include "app/VarManagerClass.h"
 #include "app/VeldanApp.h"
 #include "engine/NiCamera.h"
 #include "engine/NiRenderer.h"
@@ -21,6 +22,7 @@ void VeldanModule::Initialize()
     pauses = 0;
     isClient = isHost = true;
     isMultiplayer = false;
+    VarManagerClass::RegisterHandlers();
     camera = new NiCamera;
     camera->SetRenderer(NiRenderer::GetCurrent());
     g_kIconManager.SetDisplayInfo(camera);
@@ -33,6 +35,7 @@ void VeldanModule::Initialize()
 
 void VeldanModule::PostInitialize()
 {
+    VarManagerClass::AddClassHandlers();
     g_kInputManager.SetCenterMouse(true);
 }
 

@@ -1,5 +1,6 @@
 #include "app/VeldanModule.h"
 
+#include "app/VarManagerClass.h"
 #include "engine/NiCamera.h"
 #include "engine/NiRenderer.h"
 #include "framework/GameClock.h"
@@ -19,6 +20,7 @@ void VeldanModule::Update()
     g_kRealtimeTimerManager.Update(gameClock.realTime);
     g_kEventManager.ProcessEvents();
     TimeSliceProcess::UpdateAll();
+    g_kVarManager.SetFloatVariable("global", "fLockMouse", 0);
     RenderDefaultCamera();
     RKPythonModule::Get().CollectYoung();
 }

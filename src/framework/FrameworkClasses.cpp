@@ -1,12 +1,16 @@
 #include "framework/FrameworkClasses.h"
 
-#include "framework/events/RKTimerManager.h"
+#include "framework/RKSystemWrapperClass.h"
+#include "framework/actions/RKActionManager.h"
+#include "framework/actions/RKSequence.h"
+#include "framework/actions/RKSequenceEvent.h"
+#include "framework/actions/RKTimedAction.h"
 #include "framework/events/FloatRangeWatcher.h"
 #include "framework/events/RKEventManager.h"
+#include "framework/events/RKTimerManager.h"
 #include "framework/events/TimeSliceProcess.h"
 #include "framework/input/RKIEvent.h"
 #include "framework/input/RKInputManager.h"
-#include "framework/RKSystemWrapperClass.h"
 #include "framework/math/RKColorA.h"
 #include "framework/math/RKMatrix3.h"
 #include "framework/objects/RKAttrObject.h"
@@ -35,6 +39,11 @@ std::span<const ClassRecord* const> FrameworkClasses()
         &RKKeyboardEvent::ms_RTTI,
         &RKMouseEvent::ms_RTTI,
         &RKGamepadEvent::ms_RTTI,
+        &RKAction::ms_RTTI,
+        &RKActionManager::ms_RTTI,
+        &RKSequence::ms_RTTI,
+        &RKSequenceEvent::ms_RTTI,
+        &RKTimedAction::ms_RTTI,
         // values and services that scripts hold
         &FloatRangeWatcher::ms_RTTI,
         &RKBufferStream::ms_RTTI,
