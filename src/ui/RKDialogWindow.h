@@ -44,7 +44,7 @@ class RKDialogWindow : public RKFrameWindow {
 
     explicit RKDialogWindow(std::int32_t id = 0) : RKFrameWindow(id) {}
     // Without a destination it answers itself.
-    RKDialogWindow(float width, float height, const char* title, const char* dialogFrame, float dialogFrameScale,
+    RKDialogWindow(float width, float height, const char* title_, const char* dialogFrame, float dialogFrameScale,
                    const char* buttonFrame, float buttonFrameScale, std::int32_t type, RKEventHandlerObject* destination_ = nullptr);
     // As the current theme has them; null while there is none.
     static RKDialogWindow* CreateFromTheme(float width, float height, const char* title, std::int32_t type,

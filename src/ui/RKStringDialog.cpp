@@ -8,11 +8,11 @@
 #include "ui/RKParagraph.h"
 #include "ui/RKUITheme.h"
 
-RKStringDialog::RKStringDialog(float width, float height, const char* title, const char* dialogFrame, float dialogFrameScale,
+RKStringDialog::RKStringDialog(float width, float height, const char* title_, const char* dialogFrame, float dialogFrameScale,
                                const char* buttonFrame, float buttonFrameScale, const char* prompt, const char* initialText,
-                               RKEventHandlerObject* destination, RKEventHandlerObject* notified_)
-    : RKDialogWindow(width, height, title, dialogFrame, dialogFrameScale, buttonFrame, buttonFrameScale,
-                     DFT_OKCANCEL | DFT_DRAGGABLE, destination),
+                               RKEventHandlerObject* destination_, RKEventHandlerObject* notified_)
+    : RKDialogWindow(width, height, title_, dialogFrame, dialogFrameScale, buttonFrame, buttonFrameScale,
+                     DFT_OKCANCEL | DFT_DRAGGABLE, destination_),
       notified(notified_ ? notified_ : this)
 {
     auto* label = new RKParagraph(RKString(prompt));

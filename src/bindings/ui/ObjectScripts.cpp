@@ -1,4 +1,5 @@
 #include "script/ScriptTable.h"
+#include "ui/RKIcon.h"
 #include "ui/RKRootPane.h"
 #include "ui/RKUIModule.h"
 
