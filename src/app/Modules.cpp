@@ -9,6 +9,7 @@
 #include "framework/events/EventModule.h"
 #include "framework/objects/ObjectsModule.h"
 #include "framework/texts/LocalizationModule.h"
+#include "models/ModelsModule.h"
 #include "network/NetworkClasses.h"
 #include "script/RKPythonModule.h"
 #include "script/ScriptHostClasses.h"
@@ -27,6 +28,7 @@ std::span<RKModule* const> AllModules()
         &EventModule::Get(),
         &RKActionModule::Get(),
         &RKPythonModule::Get(),
+        &ModelsModule::Get(),
         &InputModule::Get(),
         &ObjectsModule::Get(),
         &RKUIModule::Get(),
