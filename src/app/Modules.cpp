@@ -1,16 +1,20 @@
 #include "app/Modules.h"
 
+#include "app/AppClasses.h"
 #include "app/VeldanModule.h"
 #include "bindings/AllScripts.h"
 #include "framework/FrameworkClasses.h"
 #include "framework/events/EventModule.h"
 #include "framework/objects/ObjectsModule.h"
 #include "framework/texts/LocalizationModule.h"
+#include "network/NetworkClasses.h"
 #include "script/RKPythonModule.h"
 #include "script/ScriptHostClasses.h"
+#include "ships/ShipRoomClasses.h"
 #include "ui/RKUIModule.h"
 #include "ui/UIClasses.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <stdexcept>
 
@@ -30,7 +34,15 @@ std::span<RKModule* const> AllModules()
 bool EnterAllClasses()
 {
     ClassTable::Clear();
-    return ClassTable::Add(FrameworkClasses()) && ClassTable::Add(ScriptHostClasses()) && ClassTable::Add(UIClasses());
+    const std::span<const ClassRecord* const> rooms[] = {
+        FrameworkClasses(),
+        ScriptHostClasses(),
+        AppClasses(),
+        ShipRoomClasses(),
+        UIClasses(),
+        NetworkClasses(),
+    };
+    return std::ranges::all_of(rooms, ClassTable::Add);
 }
 
 bool StartModules()

@@ -8,7 +8,8 @@ public:
     static VeldanModule& Get();
 
     const char* GetName() const override { return "game"; }
-    void Initialize() override {}
+    void Initialize() override;
+    void PostInitialize() override;
     void Update() override; // one frame
     void Terminate() override {}
 };

@@ -1,8 +1,14 @@
 #include "bindings/AllScripts.h"
 
+#include "bindings/app/AppScripts.h"
 #include "bindings/framework/FrameworkScripts.h"
+#include "bindings/network/NetworkScripts.h"
+#include "bindings/ships/ShipScripts.h"
 
 void AddAllScripts()
 {
     AddFrameworkScripts();
+    AddAppScripts();
+    AddShipScripts();
+    AddNetworkScripts();
 }

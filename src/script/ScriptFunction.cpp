@@ -14,6 +14,12 @@ PyObject* ScriptCodes::NewText(std::string_view text)
     return PyUnicode_DecodeLatin1(text.data(), static_cast<Py_ssize_t>(text.size()), nullptr);
 }
 
+PyObject* ScriptCodes::NewAddressText(const void* address)
+{
+    static constexpr NiRTTI anything{"void"};
+    return ScriptObject::NewPointerText(address, anything);
+}
+
 namespace ScriptConvert {
 namespace {
 

@@ -47,6 +47,7 @@ struct _object;
 //   ScriptRest                     all further arguments, as a tuple
 //   WritePath                      a file name; refused outside the game folder
 //   KeptText                       a text whose memory the object called may point to as long as it lives
+//   const void* (result)           its address as "_..._p_void", or None
 //   Cell<std::int16_t>             as argument a number; as result a pointer to one, "_..._p___int16"
 //
 // Other texts point into the script's own memory: what keeps one copies it.
@@ -128,6 +129,7 @@ struct ScriptTypeOf<Cell<std::int32_t>> {
 namespace ScriptCodes {
 
 _object* NewText(std::string_view text);
+_object* NewAddressText(const void* address);
 
 template <class T> consteval ScriptKind NumberKind()
 {
@@ -190,6 +192,10 @@ template <> struct Code<std::string> { // the text dies with the call, so the sc
     static void Set(ScriptValue& v, const std::string& text) { v.script = NewText(text); }
 };
 template <> struct Code<const std::string&> : Code<std::string> {};
+template <> struct Code<const void*> {
+    static constexpr ScriptType result{ScriptKind::SCRIPT};
+    static void Set(ScriptValue& v, const void* address) { v.script = NewAddressText(address); }
+};
 template <class T> struct Code<Cell<T>> {
     static constexpr ScriptType argument{ScriptKind::CELL, &ScriptTypeOf<Cell<T>>::type, sizeof(T)}, result = argument;
     static Cell<T> Get(const ScriptValue& v) { return {static_cast<T>(v.number)}; }

@@ -2,13 +2,12 @@
 
 #include "tests/platform/TestFolder.h"
 
+#include "app/Modules.h"
 #include "bindings/AllScripts.h"
-#include "framework/FrameworkClasses.h"
 #include "platform/File.h"
 #include "platform/Folder.h"
 #include "script/PyEmbed_Import.h"
 #include "script/RKPythonModule.h"
-#include "script/ScriptHostClasses.h"
 
 #include <gtest/gtest.h>
 
@@ -21,8 +20,7 @@ protected:
     static void SetUpTestSuite()
     {
         folder = std::make_unique<TestFolder>();
-        ClassTable::Clear();
-        ASSERT_TRUE(ClassTable::Add(FrameworkClasses()) && ClassTable::Add(ScriptHostClasses()));
+        ASSERT_TRUE(EnterAllClasses());
         AddAllScripts();
         ASSERT_TRUE(CreateFolders("Scripts"));
         ASSERT_TRUE(ReplaceFile("Scripts/App.py", "import Appc\nAppc.FillApp(globals())\n"));

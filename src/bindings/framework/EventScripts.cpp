@@ -84,6 +84,13 @@ static constexpr ScriptFunction objPtrEventFunctions[] = {
 };
 extern constinit const ScriptClass objPtrEventScript = scriptClass<RKObjPtrEvent>(objPtrEventFunctions);
 
+static constexpr ScriptFunction voidPtrEventFunctions[] = {
+    function<&CreateEvent<RKVoidPtrEvent>>("Create"),
+    method<+[](const RKVoidPtrEvent& event) -> const void* { return event.GetValue(); }>("GetVoidPtr"),
+    method<+[](RKVoidPtrEvent& event, KeptText text) { event.SetValue(const_cast<char*>(text.address)); }>("SetVoidPtr"),
+};
+extern constinit const ScriptClass voidPtrEventScript = scriptClass<RKVoidPtrEvent>(voidPtrEventFunctions);
+
 // -- Who hears them -------------------------------------------------------------------------------------------------------
 
 static constexpr ScriptFunction eventHandlerObjectFunctions[] = {
@@ -110,12 +117,11 @@ static bool AddBroadcast(RKEventManager& manager, std::int32_t eventType, RKEven
     return manager.AddBroadcastHandler(eventType, receiver, name, KIND, target);
 }
 
-static void* const* const anyTarget = reinterpret_cast<void* const*>(&ANY_TARGET);
-static const ScriptFunction eventManagerFunctions[] = {
+static constexpr ScriptFunction eventManagerFunctions[] = {
     method<&RKEventManager::AddEvent>("AddEvent"),
-    method<&AddBroadcast<RKHandler::SCRIPT_FUNCTION>>("AddBroadcastPythonFuncHandler", anyTarget),
-    method<&AddBroadcast<RKHandler::SCRIPT_METHOD>>("AddBroadcastPythonMethodHandler", anyTarget),
-    method<&RKEventManager::RemoveBroadcastHandler>("RemoveBroadcastHandler", anyTarget),
+    method<&AddBroadcast<RKHandler::SCRIPT_FUNCTION>>("AddBroadcastPythonFuncHandler", &ANY_TARGET),
+    method<&AddBroadcast<RKHandler::SCRIPT_METHOD>>("AddBroadcastPythonMethodHandler", &ANY_TARGET),
+    method<&RKEventManager::RemoveBroadcastHandler>("RemoveBroadcastHandler", &ANY_TARGET),
     method<&RKEventManager::RemoveAllBroadcastHandlersForObject>("RemoveAllBroadcastHandlersForObject"),
 };
 extern constinit const ScriptClass eventManagerScript = scriptClass<RKEventManager>(eventManagerFunctions, SINGLETON);

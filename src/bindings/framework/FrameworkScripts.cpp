@@ -15,7 +15,7 @@ namespace Bindings {
 
 extern const ScriptClass niPoint3Script, rkPoint3Script, stringScript;
 extern const ScriptClass eventScript, boolEventScript, charEventScript, shortEventScript, intEventScript, floatEventScript,
-    stringEventScript, objPtrEventScript, eventHandlerObjectScript, instanceWrapperScript, eventManagerScript;
+    stringEventScript, objPtrEventScript, voidPtrEventScript, eventHandlerObjectScript, instanceWrapperScript, eventManagerScript;
 extern const ScriptClass timerScript, timerManagerScript, timeSliceProcessScript, methodProcessScript, rangeWatcherScript;
 
 static constexpr const ScriptClass* frameworkTables[] = {
@@ -30,6 +30,7 @@ static constexpr const ScriptClass* frameworkTables[] = {
     &floatEventScript,
     &stringEventScript,
     &objPtrEventScript,
+    &voidPtrEventScript,
     &eventHandlerObjectScript,
     &instanceWrapperScript,
     &eventManagerScript,

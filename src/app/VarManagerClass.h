@@ -1,0 +1,38 @@
+#pragma once
+
+#include "framework/events/RKEventHandlerObject.h"
+
+#include <functional>
+#include <map>
+#include <string>
+
+// Numbers and texts by scope and name, for what menus, missions and the program have to tell each other. They are not
+// saved and outlive every game. What was never set reads as 0 and null.
+//
+// The program itself knows two: the number "fLockMouse" of scope "global" and the text "Mission" of scope "Multiplayer",
+// the module of the match.
+class VarManagerClass : public RKEventHandlerObject {
+    RK_CLASS(VarManagerClass, RKEventHandlerObject, CT_VAR_MANAGER, Creatable{}, OwnHandlers{})
+    using RKEventHandlerObject::RKEventHandlerObject;
+    void Destroy() override; // that of the program stays
+
+    // Names without a scope, and scopes without a name, hold nothing.
+    float GetFloatVariable(const char* scope, const char* name) const;
+    void SetFloatVariable(const char* scope, const char* name, float value);
+    const char* GetStringVariable(const char* scope, const char* name) const; // good until it is set again
+    void SetStringVariable(const char* scope, const char* name, const char* value);
+    void DeleteAllVariables() { numbers.clear(); } // the numbers only
+
+    static void RegisterHandlers();
+    static void AddClassHandlers();
+
+private:
+    template <class T> using Names = std::map<std::string, T, std::less<>>;
+
+    void SetFloatVarHandler(RKEvent* event);
+
+    Names<Names<float>> numbers; // by scope and name
+    Names<Names<std::string>> texts;
+};
+
+extern VarManagerClass& g_kVarManager;

@@ -1,0 +1,9 @@
+#include "network/ServerListEvent.h"
+
+#include "framework/objects/Record.h"
+
+void ServerListEvent::Fields(Record& record)
+{
+    RKEvent::Fields(record);
+    record.OnlyCopied(server);
+}
