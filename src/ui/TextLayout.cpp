@@ -8,6 +8,11 @@
 
 static std::int32_t WholePixels(float pixels) { return ToInt(std::round(pixels)); }
 
+static NiPoint2 GetScreenPixels()
+{
+    return {std::max(1.0f, g_kIconManager.GetScreenWidth()), std::max(1.0f, g_kIconManager.GetScreenHeight())};
+}
+
 // Writes one text, letter after letter. All in pixels.
 class TextLayout::Writer {
 public:
@@ -123,7 +128,7 @@ private:
 
 void TextLayout::Lay(std::u16string_view text, const RKFontGroup& font, const Form& form)
 {
-    screen = {std::max(1.0f, g_kIconManager.GetScreenWidth()), std::max(1.0f, g_kIconManager.GetScreenHeight())};
+    screen = GetScreenPixels();
     lineHeight = WholePixels(font.GetScreenMaxHeight() * screen.y);
     spacing = WholePixels(font.GetScreenHorizontalSpacing() * screen.x);
     cursorWidth = WholePixels(font.GetIconScreenWidth(WC_CURSOR) * screen.x);
@@ -131,6 +136,8 @@ void TextLayout::Lay(std::u16string_view text, const RKFontGroup& font, const Fo
     places.resize(text.size());
     Writer(*this, text, font, form).Write(form.wordWrap);
 }
+
+bool TextLayout::IsUpToDate() const { return screen == GetScreenPixels(); }
 
 RKRect TextLayout::ToScreen(const Place& place) const
 {
