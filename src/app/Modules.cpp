@@ -1,12 +1,15 @@
 #include "app/Modules.h"
 
 #include "app/AppClasses.h"
+#include "app/InputModule.h"
 #include "app/VeldanModule.h"
 #include "bindings/AllScripts.h"
 #include "framework/FrameworkClasses.h"
+#include "framework/actions/RKActionModule.h"
 #include "framework/events/EventModule.h"
 #include "framework/objects/ObjectsModule.h"
 #include "framework/texts/LocalizationModule.h"
+#include "models/ModelsModule.h"
 #include "network/NetworkClasses.h"
 #include "script/RKPythonModule.h"
 #include "script/ScriptHostClasses.h"
@@ -23,10 +26,13 @@ std::span<RKModule* const> AllModules()
     static RKModule* const modules[] = {
         &LocalizationModule::Get(),
         &EventModule::Get(),
+        &RKActionModule::Get(),
         &RKPythonModule::Get(),
+        &ModelsModule::Get(),
+        &InputModule::Get(),
         &ObjectsModule::Get(),
         &RKUIModule::Get(),
-        &VeldanModule::Get(),
+        &g_kVeldanModule,
     };
     return modules;
 }
