@@ -5,14 +5,17 @@
 #include "framework/input/RKIEvent.h"
 #include "framework/input/RKInputManager.h"
 #include "framework/objects/Record.h"
+#include "platform/Clock.h"
+#include "platform/Format.h"
 #include "ui/RKIcon.h"
 #include "ui/RKIconManager.h"
+#include "ui/RKParagraph.h"
 
 #include <algorithm>
 
 RKRootPane& g_kRootWindow = *new RKRootPane(RKObject::ID_ROOT_PANE);
 
-RKRootPane::RKRootPane(std::int32_t id) : RKPane(id) { MakeRoot(); }
+RKRootPane::RKRootPane(std::int32_t id) : RKPane(id), lastTick(Clock::Milliseconds()) { MakeRoot(); }
 RKRootPane::~RKRootPane() = default;
 
 void RKRootPane::Clear()
@@ -22,6 +25,7 @@ void RKRootPane::Clear()
     showCount = 0;
     trueFocus = grabber = nullptr;
     hovered.clear();
+    HideFPS();
 }
 
 void RKRootPane::Destroy()
@@ -223,11 +227,49 @@ void RKRootPane::UpdateTrueFocus(bool update)
             path[i]->GotTrueFocusPath(update);
 }
 
+// -- Frames a second --------------------------------------------------------------------------------------------------------------
+
+void RKRootPane::ShowFPS()
+{
+    if (fpsText)
+        return;
+    fpsText = std::make_unique<RKParagraph>("0:0");
+    fpsText->SetParent(this, false);
+    fpsText->UpdateCompletelyVisible();
+    const float pixelX = g_kIconManager.ToScreenWidth(1), pixelY = g_kIconManager.ToScreenHeight(1);
+    fpsText->SetPosition(pixelX, 1 - fpsText->GetHeight() - pixelY);
+}
+
+void RKRootPane::HideFPS() { fpsText.reset(); }
+
+bool RKRootPane::FrameCounter::CountFrame(std::uint32_t milliseconds)
+{
+    passed += milliseconds;
+    ++frames;
+    if (passed <= length)
+        return false;
+    rate = frames * 1000 / passed;
+    passed = frames = 0;
+    return true;
+}
+
+void RKRootPane::UpdateFPS()
+{
+    const std::uint32_t now = Clock::Milliseconds(), step = now - std::exchange(lastTick, now);
+    bool isNew = false;
+    for (FrameCounter& counter : counters)
+        isNew |= counter.CountFrame(step);
+    if (isNew && fpsText)
+        fpsText->SetString(Format("%u : %u : %u", counters[0].rate, counters[1].rate, counters[2].rate));
+}
+
 // -- What is shown ------------------------------------------------------------------------------------------------------------------
 
 void RKRootPane::Layout()
 {
     RKPane::Layout();
+    if (fpsText)
+        fpsText->Layout();
     if (cursor.icon)
         cursor.icon->Layout();
 }
@@ -246,6 +288,8 @@ void RKRootPane::ReleaseQuads()
 void RKRootPane::Draw(NiRenderer& renderer)
 {
     RKPane::Draw(renderer);
+    if (fpsText)
+        fpsText->Draw(renderer);
     if (cursor.icon && cursor.icon->IsVisible())
         cursor.icon->Draw(renderer);
 }

@@ -5,6 +5,7 @@
 #include <memory>
 
 class RKIcon;
+class RKParagraph;
 
 // The top of the interface: the whole screen. All input arrives here and goes down the tree. It also has the pointer, the
 // grab of the mouse, and knows where the true focus is.
@@ -48,6 +49,11 @@ class RKRootPane : public RKPane {
     RKUIObject* GetTrueFocus() const { return trueFocus; }
     void UpdateTrueFocus(bool update = true);
 
+    // -- Frames a second, over half a second, five and sixty --------------------------------------------------------------------
+    void ShowFPS();
+    void HideFPS();
+    void UpdateFPS(); // once a frame
+
     void Layout() override;
     void ReleaseQuads() override;
     void Draw(NiRenderer& renderer) override;
@@ -90,6 +96,16 @@ private:
     std::uint16_t depth = 0;     // of the pane that hears of the mouse just now
     std::uint16_t deepest = 0;   // that somebody was found at in this event
     std::uint16_t grabDepth = 0; // of the grabber
+
+    struct FrameCounter {
+        std::uint32_t length; // milliseconds
+        std::uint32_t passed = 0, frames = 0, rate = 0;
+
+        bool CountFrame(std::uint32_t milliseconds); // true when there is a new rate
+    };
+    FrameCounter counters[3] = {{500}, {5000}, {60000}};
+    std::uint32_t lastTick;
+    std::unique_ptr<RKParagraph> fpsText; // no child either; null while it is not shown
 };
 
 // Lives until the process ends.

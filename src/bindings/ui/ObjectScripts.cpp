@@ -157,6 +157,8 @@ static constexpr ScriptFunction rootPaneFunctions[] = {
     method<&RKRootPane::GetMouseGrabOwner>("GetMouseGrabOwner"),
     method<&RKRootPane::UpdateTrueFocus>("UpdateTrueFocus", true),
     method<&RKRootPane::GetTrueFocus>("GetTrueFocus"),
+    method<&RKRootPane::ShowFPS>("ShowFPS"),
+    method<&RKRootPane::HideFPS>("HideFPS"),
     method<&RKRootPane::Layout>("Layout"),
     {"MCPP_VERTICAL_TOP", RKRootPane::MCPP_VERTICAL_TOP},
     {"MCPP_VERTICAL_CENTER", RKRootPane::MCPP_VERTICAL_CENTER},
