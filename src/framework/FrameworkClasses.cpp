@@ -1,5 +1,6 @@
 #include "framework/FrameworkClasses.h"
 
+#include "framework/RKSystemWrapperClass.h"
 #include "framework/actions/RKActionManager.h"
 #include "framework/actions/RKAnimAction.h"
 #include "framework/actions/RKAnimPosition.h"
@@ -12,6 +13,8 @@
 #include "framework/events/RKEventManager.h"
 #include "framework/events/RKTimerManager.h"
 #include "framework/events/TimeSliceProcess.h"
+#include "framework/input/RKIEvent.h"
+#include "framework/input/RKInputManager.h"
 #include "framework/math/RKColorA.h"
 #include "framework/math/RKMatrix3.h"
 #include "framework/objects/RKAttrObject.h"
@@ -36,6 +39,10 @@ std::span<const ClassRecord* const> FrameworkClasses()
         &RKStringEvent::ms_RTTI,
         &RKObjPtrEvent::ms_RTTI,
         &RKVoidPtrEvent::ms_RTTI,
+        &RKIEvent::ms_RTTI,
+        &RKKeyboardEvent::ms_RTTI,
+        &RKMouseEvent::ms_RTTI,
+        &RKGamepadEvent::ms_RTTI,
         &RKAction::ms_RTTI,
         &RKActionManager::ms_RTTI,
         &RKAnimAction::ms_RTTI,
@@ -53,11 +60,13 @@ std::span<const ClassRecord* const> FrameworkClasses()
         &RKColorA::ms_RTTI,
         &RKConfigMapping::ms_RTTI,
         &RKEventManager::ms_RTTI,
+        &RKInputManager::ms_RTTI,
         &RKLocalizationDatabase::ms_RTTI,
         &RKLocalizationManager::ms_RTTI,
         &RKMatrix3::ms_RTTI,
         &RKPoint3::ms_RTTI,
         &RKString::ms_RTTI,
+        &RKSystemWrapperClass::ms_RTTI,
         &RKTimerManager::ms_RTTI,
         &TimeSliceProcess::ms_RTTI,
     };

@@ -2,6 +2,7 @@
 
 #include "script/PyEmbed.h"
 
+#include "script/PyEmbed_Console.h"
 #include "script/PyEmbed_Import.h"
 #include "script/ScriptFunction.h"
 #include "script/SecureLevel.h"
@@ -12,7 +13,8 @@ void (*pyEmbedCallHook)(const char*, const char*) = nullptr;
 
 ScriptName::ScriptName(const char* text) : name(ScriptRef::Take(PyUnicode_InternFromString(text))) {}
 
-bool PyEmbed_CheckError()
+// False when there is none.
+static bool PrintError()
 {
     if (!PyErr_Occurred())
         return false;
@@ -22,11 +24,22 @@ bool PyEmbed_CheckError()
     PyErr_NormalizeException(&type, &error, &trace);
     if (trace)
         PyException_SetTraceback(error, trace);
-    PyErr_Display(type, error, trace);
+    {
+        const SourceScope sources;
+        PyErr_Display(type, error, trace);
+    }
     Py_XDECREF(type);
     Py_XDECREF(error);
     Py_XDECREF(trace);
     PyErr_Clear();
+    return true;
+}
+
+bool PyEmbed_CheckError()
+{
+    if (!PrintError())
+        return false;
+    PyEmbed_ExceptionConsole();
     return true;
 }
 
@@ -248,5 +261,5 @@ bool PyEmbed_RunString(const char* lines)
     const SecureScope secure;
     PyObject* names = PyModule_GetDict(PyImport_AddModule("__main__"));
     const ScriptRef result = ScriptRef::Take(PyRun_String(lines, Py_file_input, names, names));
-    return !PyEmbed_CheckError();
+    return !PrintError();
 }
