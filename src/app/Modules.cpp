@@ -4,6 +4,7 @@
 #include "app/VeldanModule.h"
 #include "bindings/AllScripts.h"
 #include "framework/FrameworkClasses.h"
+#include "framework/actions/RKActionModule.h"
 #include "framework/events/EventModule.h"
 #include "framework/objects/ObjectsModule.h"
 #include "framework/texts/LocalizationModule.h"
@@ -23,6 +24,7 @@ std::span<RKModule* const> AllModules()
     static RKModule* const modules[] = {
         &LocalizationModule::Get(),
         &EventModule::Get(),
+        &RKActionModule::Get(),
         &RKPythonModule::Get(),
         &ObjectsModule::Get(),
         &RKUIModule::Get(),

@@ -1,8 +1,12 @@
 #include "framework/FrameworkClasses.h"
 
-#include "framework/events/RKTimerManager.h"
+#include "framework/actions/RKActionManager.h"
+#include "framework/actions/RKSequence.h"
+#include "framework/actions/RKSequenceEvent.h"
+#include "framework/actions/RKTimedAction.h"
 #include "framework/events/FloatRangeWatcher.h"
 #include "framework/events/RKEventManager.h"
+#include "framework/events/RKTimerManager.h"
 #include "framework/events/TimeSliceProcess.h"
 #include "framework/math/RKColorA.h"
 #include "framework/math/RKMatrix3.h"
@@ -28,6 +32,11 @@ std::span<const ClassRecord* const> FrameworkClasses()
         &RKStringEvent::ms_RTTI,
         &RKObjPtrEvent::ms_RTTI,
         &RKVoidPtrEvent::ms_RTTI,
+        &RKAction::ms_RTTI,
+        &RKActionManager::ms_RTTI,
+        &RKSequence::ms_RTTI,
+        &RKSequenceEvent::ms_RTTI,
+        &RKTimedAction::ms_RTTI,
         // values and services that scripts hold
         &FloatRangeWatcher::ms_RTTI,
         &RKBufferStream::ms_RTTI,

@@ -2,15 +2,19 @@
 
 #include "script/PyEmbed.h"
 
+#include "script/PyEmbed_Console.h"
 #include "script/PyEmbed_Import.h"
 #include "script/ScriptFunction.h"
 #include "script/SecureLevel.h"
+
+#include <vector>
 
 void (*pyEmbedCallHook)(const char*, const char*) = nullptr;
 
 ScriptName::ScriptName(const char* text) : name(ScriptRef::Take(PyUnicode_InternFromString(text))) {}
 
-bool PyEmbed_CheckError()
+// False when there is none.
+static bool PrintError()
 {
     if (!PyErr_Occurred())
         return false;
@@ -20,7 +24,10 @@ bool PyEmbed_CheckError()
     PyErr_NormalizeException(&type, &error, &trace);
     if (trace)
         PyException_SetTraceback(error, trace);
-    PyErr_Display(type, error, trace);
+    {
+        const SourceScope sources;
+        PyErr_Display(type, error, trace);
+    }
     Py_XDECREF(type);
     Py_XDECREF(error);
     Py_XDECREF(trace);
@@ -28,20 +35,36 @@ bool PyEmbed_CheckError()
     return true;
 }
 
+bool PyEmbed_CheckError()
+{
+    if (!PrintError())
+        return false;
+    PyEmbed_ExceptionConsole();
+    return true;
+}
+
 namespace ScriptCalls {
 namespace {
 
-// The arguments as script values, in memory of the call's own. The place before the first is for the callee's use.
+// The arguments as script values, in memory of the call's own unless there are very many. The place before the first is
+// for the callee's use.
 class ArgumentList {
 public:
     explicit ArgumentList(Arguments arguments)
     {
-        for (Argument& argument : arguments) {
-            PyObject* object = ScriptConvert::ToScript(argument.value, argument.type, true);
-            if (!object)
-                complete = false;
-            values[1 + count++] = object;
+        std::size_t all = 0;
+        for (const Argument& argument : arguments)
+            all += argument.type.kind == ScriptKind::REST ? CountOf(argument.value.script) : 1;
+        if (all >= std::size(few)) {
+            many.resize(1 + all);
+            values = many.data();
         }
+        for (const Argument& argument : arguments)
+            if (argument.type.kind == ScriptKind::REST)
+                for (std::size_t i = 0, rest = CountOf(argument.value.script); i < rest; ++i)
+                    Add(Py_NewRef(PyTuple_GET_ITEM(argument.value.script, static_cast<Py_ssize_t>(i))));
+            else
+                Add(ScriptConvert::ToScript(argument.value, argument.type, true));
     }
     ~ArgumentList()
     {
@@ -59,7 +82,16 @@ public:
     }
 
 private:
-    PyObject* values[17] = {};
+    static std::size_t CountOf(PyObject* tuple) { return tuple ? static_cast<std::size_t>(PyTuple_GET_SIZE(tuple)) : 0; }
+    void Add(PyObject* value)
+    {
+        complete &= value != nullptr;
+        values[++count] = value;
+    }
+
+    PyObject* few[17] = {};
+    std::vector<PyObject*> many;
+    PyObject** values = few;
     std::size_t count = 0;
     bool complete = true;
 };
@@ -91,26 +123,40 @@ bool ToProgram(PyObject* object, const ScriptType& type, ScriptValue& value)
     return ScriptConvert::FromScript(object, type, value, keeper) || !PyEmbed_CheckError();
 }
 
-ScriptRef CallFunction(const ScriptName& module, const ScriptName& function, Arguments arguments, bool optional)
+std::optional<std::string> ToText(PyObject* object)
+{
+    ScriptConvert::Keeper keeper;
+    ScriptValue text;
+    if (!ScriptConvert::FromScript(object, {ScriptKind::BYTES}, text, keeper)) {
+        PyEmbed_CheckError();
+        return {};
+    }
+    return std::string(text.bytes);
+}
+
+ScriptRef FindFunction(const ScriptName& module, const ScriptName& function, bool optional)
 {
     PyErr_Clear();
     const SecureScope secure;
-    ArgumentList list(arguments);
     PyObject* from = PyEmbed_ImportModule(module);
     if (!from)
         return {};
     PyObject* callable = PyDict_GetItemWithError(PyModule_GetDict(from), function.Get());
-    if (!callable) {
-        if (!optional) {
-            PyErr_Format(PyExc_AttributeError, "module '%U' has no function '%U'", module.Get(), function.Get());
-            PyEmbed_CheckError();
-        }
-        return {};
+    if (!callable && !optional) {
+        PyErr_Format(PyExc_AttributeError, "module '%U' has no function '%U'", module.Get(), function.Get());
+        PyEmbed_CheckError();
     }
-    if (pyEmbedCallHook)
+    return ScriptRef::Share(callable);
+}
+
+ScriptRef CallFunction(const ScriptName& module, const ScriptName& function, Arguments arguments, bool optional)
+{
+    const ScriptRef callable = FindFunction(module, function, optional);
+    const SecureScope secure;
+    ArgumentList list(arguments);
+    if (callable && pyEmbedCallHook)
         pyEmbedCallHook(PyUnicode_AsUTF8(module.Get()), PyUnicode_AsUTF8(function.Get()));
-    const ScriptRef held = ScriptRef::Share(callable); // it may replace itself
-    return Checked(list.Call(callable));
+    return Checked(callable ? list.Call(callable.Get()) : nullptr);
 }
 
 ScriptRef CallMethod(PyObject* object, const ScriptName& method, Arguments arguments, bool optional)
@@ -205,11 +251,7 @@ bool PyEmbed_GetStringAttr(PyObject* object, const ScriptName& attribute, std::s
     const ScriptRef found = PyEmbed_GetAttr(object, attribute);
     if (!found || !PyUnicode_Check(found.Get()))
         return false;
-    ScriptValue text;
-    ScriptConvert::Keeper keeper;
-    if (!ScriptConvert::FromScript(found.Get(), {ScriptKind::BYTES}, text, keeper))
-        return false;
-    value = text.bytes;
+    value = ScriptCalls::ToText(found.Get()).value_or("");
     return true;
 }
 
@@ -219,5 +261,5 @@ bool PyEmbed_RunString(const char* lines)
     const SecureScope secure;
     PyObject* names = PyModule_GetDict(PyImport_AddModule("__main__"));
     const ScriptRef result = ScriptRef::Take(PyRun_String(lines, Py_file_input, names, names));
-    return !PyEmbed_CheckError();
+    return !PrintError();
 }

@@ -15,7 +15,8 @@
 //   PyEmbed_CallFunction("MissionLib", "SetPlayerAI", "Helm", ai);        // true when it ran
 //
 // Arguments and results are C++ values, converted as in the tables of ScriptTable.h; program objects arrive as instances
-// of their own class. A whole number takes a fraction, cut off; None is no number. Texts come back as copies.
+// of their own class, and a ScriptRest as all that its tuple holds. A whole number takes a fraction, cut off; None is no
+// number. Texts come back as copies.
 //
 // Whatever fails is reported here, once, and the caller goes on with an empty answer. Scripts run with the secure level
 // raised and may do anything to the program meanwhile: look at what you hold anew afterwards.
@@ -52,6 +53,9 @@ template <class T> Argument Pack(const T& value)
         if constexpr (std::is_same_v<Plain, ScriptRef>) {
             argument.type = {ScriptKind::SCRIPT};
             argument.value.script = ScriptRef(value).Release();
+        } else if constexpr (std::is_same_v<Plain, ScriptRest>) {
+            argument.type = {ScriptKind::REST};
+            argument.value.script = value.tuple;
         } else if constexpr (std::is_same_v<Plain, char*> || std::is_same_v<Plain, const char*>) {
             argument.type = {ScriptKind::TEXT};
             argument.value.text = value;
@@ -64,6 +68,8 @@ template <class T> Argument Pack(const T& value)
 }
 
 using Arguments = std::span<Argument>;
+// Empty when there is none, which is reported unless it is optional.
+ScriptRef FindFunction(const ScriptName& module, const ScriptName& function, bool optional = false);
 ScriptRef CallFunction(const ScriptName& module, const ScriptName& function, Arguments arguments, bool optional);
 ScriptRef CallMethod(_object* object, const ScriptName& method, Arguments arguments, bool optional);
 ScriptRef CallObject(_object* callable, Arguments arguments);
@@ -71,6 +77,7 @@ ScriptRef ToScript(Argument argument);
 
 // Whether the script value is what was asked for; if not, that is reported.
 bool ToProgram(_object* object, const ScriptType& type, ScriptValue& value);
+std::optional<std::string> ToText(_object* object); // None is empty
 
 template <class R> auto Result(const ScriptRef& result)
 {
@@ -78,6 +85,8 @@ template <class R> auto Result(const ScriptRef& result)
         return static_cast<bool>(result);
     } else if constexpr (std::is_same_v<R, ScriptRef>) {
         return result;
+    } else if constexpr (std::is_same_v<R, std::string>) {
+        return result ? ToText(result.Get()) : std::nullopt;
     } else {
         ScriptValue value;
         if (!result || !ToProgram(result.Get(), ScriptCodes::Code<R>::argument, value))

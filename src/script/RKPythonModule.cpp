@@ -3,10 +3,13 @@
 #include "script/RKPythonModule.h"
 
 #include "framework/objects/RKObject.h"
+#include "script/NtModule.h"
+#include "script/PyEmbed_Console.h"
 #include "script/PyEmbed_Import.h"
 #include "script/ScriptClasses.h"
 #include "script/ScriptHandlers.h"
 #include "script/ScriptObject.h"
+#include "script/SecureLevel.h"
 
 #include <stdexcept>
 
@@ -38,6 +41,8 @@ void RKPythonModule::Initialize()
 #endif
     Demand(Py_PreInitialize(&before));
     PyImport_AppendInittab("Appc", ScriptClasses::MakeAppc);
+    PyImport_AppendInittab("nt", MakeNtModule);
+    SecureLevel::Guard();
 
     PyConfig config;
     PyConfig_InitIsolatedConfig(&config);
@@ -53,8 +58,8 @@ void RKPythonModule::Initialize()
     PyGC_Disable();
     RKObject::makePythonObject = ShadowOfObject;
     ConnectScriptHandlers();
-    if (!PyEmbed_InstallImporter())
-        throw std::runtime_error("The interpreter cannot find the game's modules.");
+    if (!PyEmbed_InstallOutput() || !PyEmbed_InstallImporter())
+        throw std::runtime_error("The interpreter cannot be set up for the game.");
 }
 
 void RKPythonModule::PostInitialize()
@@ -70,6 +75,7 @@ void RKPythonModule::Terminate()
     PyEmbed_SetResidentModules({}, {});
     RKObject::makePythonObject = nullptr;
     DisconnectScriptHandlers();
+    const SecureScope secure;
     Py_FinalizeEx();
 }
 
@@ -84,4 +90,8 @@ void RKPythonModule::CollectYoung()
         PyEmbed_CallObject(collect, 0);
 }
 
-void RKPythonModule::CollectAll() { PyGC_Collect(); }
+void RKPythonModule::CollectAll()
+{
+    const SecureScope secure;
+    PyGC_Collect();
+}

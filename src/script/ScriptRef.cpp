@@ -2,8 +2,20 @@
 
 #include "script/ScriptRef.h"
 
+#include "script/SecureLevel.h"
+
 void ScriptRef::Hold(PyObject* object) { Py_XINCREF(object); }
-void ScriptRef::LetGo(PyObject* object) { Py_XDECREF(object); }
+void ScriptRef::LetGo(PyObject* object)
+{
+    if (!object)
+        return;
+    if (Py_REFCNT(object) > 1) {
+        Py_DECREF(object);
+        return;
+    }
+    const SecureScope secure; // its `__del__` is a script too
+    Py_DECREF(object);
+}
 bool ScriptRef::IsNone() const { return object == Py_None; }
 
 WeakScriptRef::WeakScriptRef(PyObject* object)

@@ -3,6 +3,7 @@
 #include "framework/CharacterCodes.h"
 #include "framework/EventTypes.h"
 #include "framework/ProgramConstants.h"
+#include "framework/actions/RKActionManager.h"
 #include "framework/events/FloatRangeWatcher.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/events/RKTimerManager.h"
@@ -13,12 +14,20 @@
 
 namespace Bindings {
 
+extern const ScriptClass objectScript;
+extern const ScriptClass actionScript, actionManagerScript, sequenceScript, timedActionScript, scriptActionScript;
 extern const ScriptClass niPoint3Script, rkPoint3Script, stringScript;
 extern const ScriptClass eventScript, boolEventScript, charEventScript, shortEventScript, intEventScript, floatEventScript,
     stringEventScript, objPtrEventScript, voidPtrEventScript, eventHandlerObjectScript, instanceWrapperScript, eventManagerScript;
 extern const ScriptClass timerScript, timerManagerScript, timeSliceProcessScript, methodProcessScript, rangeWatcherScript;
 
 static constexpr const ScriptClass* frameworkTables[] = {
+    &objectScript,
+    &actionScript,
+    &actionManagerScript,
+    &sequenceScript,
+    &timedActionScript,
+    &scriptActionScript,
     &niPoint3Script,
     &rkPoint3Script,
     &stringScript,
@@ -54,6 +63,7 @@ void AddFrameworkScripts()
     static const LinkedGlobal globals[] = {
         linked(ANY_TARGET, "ANY_TARGET"),
         linked(INVALID_DESTINATION, "INVALID_DESTINATION"),
+        linkedReadOnly(g_kRKActionManager, "g_kRKActionManager"),
         linkedReadOnly(g_kEventManager, "g_kEventManager"),
         linkedReadOnly(g_kTimerManager, "g_kTimerManager"),
         linkedReadOnly(g_kRealtimeTimerManager, "g_kRealtimeTimerManager"),

@@ -133,17 +133,22 @@ public:
     // A counted list. `item` gets each element, which takes at least so many bytes.
     template <class T, class Item> void List(std::vector<T>& list, Item item, std::int32_t bytesEach = 1)
     {
+        Count(list, bytesEach);
+        for (T& element : list) {
+            item(element);
+            if (!IsOk())
+                return;
+        }
+    }
+    // The count alone, for elements that stand elsewhere in the stream.
+    template <class T> void Count(std::vector<T>& list, std::int32_t bytesEach = 1)
+    {
         ok &= !IsCopying();
         if (IsSaving())
             stream->WriteInt(static_cast<std::int32_t>(list.size()));
         if (IsLoading()) {
             list.clear();
             list.resize(static_cast<std::size_t>(stream->ReadCount(bytesEach)));
-        }
-        for (T& element : list) {
-            item(element);
-            if (!IsOk())
-                return;
         }
     }
 

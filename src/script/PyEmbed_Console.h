@@ -1,0 +1,18 @@
+#pragma once
+
+#include <string>
+
+// What scripts print, and a console in which a developer looks into the program when a script has failed.
+//
+// `sys.stdout` and `sys.stderr` write to those of the process and keep the text besides, for whoever shows it in the game.
+
+// What has been printed since the last call; of very much only the end. Scripts get it from `sys.stdout.getvalue()`.
+std::string PyEmbed_TakeOutput();
+
+// In console mode a script's error stops the program, and lines of Python can be typed until it is told to "resume" or
+// "abort". For games in a window; only where somebody can type, else errors are just printed.
+void PyEmbed_SetExceptionConsoleMode(bool on);
+void PyEmbed_ExceptionConsole();
+
+// Binds the two streams, once the interpreter runs.
+bool PyEmbed_InstallOutput();

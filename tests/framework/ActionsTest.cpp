@@ -1,0 +1,209 @@
+#include "framework/EventTypes.h"
+#include "framework/FrameworkClasses.h"
+#include "framework/GameClock.h"
+#include "framework/actions/RKActionManager.h"
+#include "framework/actions/RKActionModule.h"
+#include "framework/actions/RKSequence.h"
+#include "framework/actions/RKTimedAction.h"
+#include "framework/events/EventModule.h"
+#include "framework/events/RKEventManager.h"
+#include "framework/events/RKTimerManager.h"
+#include "framework/events/TypedEvents.h"
+#include "framework/objects/Record.h"
+#include "framework/streams/RKBufferStream.h"
+#include "platform/Format.h"
+
+#include <gtest/gtest.h>
+
+#include <functional>
+#include <string>
+
+namespace {
+
+constexpr std::int32_t DONE = 0x800101;
+
+std::string played; // what happened, in order
+
+// Says its name when it is played; what ends at once does so within that call.
+class Step : public RKAction {
+    RK_CLASS(Step, RKAction, CT_RKACTION, Creatable{})
+    using RKAction::RKAction;
+    Step(char name_, bool endsAtOnce_) : name(name_), endsAtOnce(endsAtOnce_) {}
+
+    void Play() override
+    {
+        played += name;
+        RKAction::Play();
+        if (endsAtOnce)
+            Completed();
+    }
+    void Fields(Record& record) override
+    {
+        RKAction::Fields(record);
+        record.Values(name, endsAtOnce);
+    }
+
+private:
+    char name = '?';
+    bool endsAtOnce = false;
+};
+
+// Writes the text of each event that it gets.
+class Listener : public RKEventHandlerObject {
+    RK_CLASS(Listener, RKEventHandlerObject, CT_TORPEDO, Creatable{}, OwnHandlers{})
+    using RKEventHandlerObject::RKEventHandlerObject;
+    void Hear(RKEvent* event) { played += static_cast<RKCharEvent*>(event)->GetValue(); }
+};
+
+class Actions : public testing::Test {
+protected:
+    Actions()
+    {
+        ClassTable::Clear();
+        EXPECT_TRUE(ClassTable::Add(FrameworkClasses()));
+        static constexpr const ClassRecord* classes[] = {&Step::ms_RTTI, &Listener::ms_RTTI};
+        EXPECT_TRUE(ClassTable::Add(classes));
+        EventModule::Get().Initialize();
+        RKActionModule::Get().Initialize();
+        g_kEventManager.GetHandlers().Register<&Listener::Hear>("hear");
+        EventModule::Get().PostInitialize();
+        RKActionModule::Get().PostInitialize();
+        played.clear();
+        objects = RKObject::GetObjectCount();
+        listener.AddInstanceHandler(DONE, "hear");
+        SetTime(0);
+    }
+    ~Actions() override
+    {
+        RKActionModule::Get().Terminate();
+        EventModule::Get().Terminate();
+        listener.RemoveAllInstanceHandlers();
+        EXPECT_EQ(RKObject::GetObjectCount(), objects) << "something was left behind";
+        gameClock = {};
+    }
+
+    static void SetTime(float game) { gameClock.gameTime = game, gameClock.realTime = game + 100; }
+
+    // Frames an eighth of a second apart; answers what happened in them.
+    std::string RunUntil(float end)
+    {
+        played.clear();
+        for (float time = gameClock.gameTime; time <= end; time += 0.125f) {
+            SetTime(time);
+            const std::size_t before = played.size();
+            g_kTimerManager.Update(gameClock.gameTime);
+            g_kRealtimeTimerManager.Update(gameClock.realTime);
+            g_kEventManager.ProcessEvents();
+            if (played.size() > before)
+                played += Format("@%g ", static_cast<double>(time));
+        }
+        return played;
+    }
+
+    // An event that writes this character.
+    RKEvent* Saying(char text) { return NewEvent<RKCharEvent>(DONE, nullptr, &listener, text); }
+    template <class Action> Action* WithEnd(Action* action, char text)
+    {
+        action->AddCompletedEvent(Saying(text));
+        return action;
+    }
+    static Step* At(char name) { return new Step(name, true); } // over at once
+    static Step* Open(char name) { return new Step(name, false); }
+    static RKTimedAction* Lasting(float seconds)
+    {
+        auto* action = new RKTimedAction;
+        action->SetDuration(seconds);
+        return action;
+    }
+
+    std::size_t objects;
+    Listener listener;
+};
+
+TEST_F(Actions, ASequencePlaysEachMemberInItsTime)
+{
+    auto* sequence = WithEnd(new RKSequence, '!');
+    auto* first = At('a');
+    sequence->AddAction(first);
+    sequence->AddAction(Open('b'), first, 1.0f);
+    sequence->AddAction(At('c'), nullptr, 0.5f);
+    sequence->AppendAction(At('d'), -3.0f);
+    sequence->AppendAction(At('e'), 0.25f);
+    ASSERT_EQ(sequence->GetNumActions(), 5);
+    const ObjRef<RKAction> open = sequence->GetAction(1);
+    sequence->Play();
+    EXPECT_EQ(played, "a");
+    EXPECT_EQ(sequence->GetAction(0), nullptr);
+    EXPECT_THROW(sequence->GetAction(5), std::out_of_range);
+    EXPECT_EQ(RunUntil(3), "cd@0.5 e@0.75 b@1 ");
+    EXPECT_TRUE(open->IsPartOfSequence(sequence));
+    open->Completed();
+    EXPECT_EQ(RunUntil(3), "!@3 ");
+}
+
+TEST_F(Actions, ASequenceWithoutOpenMembersIsOver)
+{
+    WithEnd(new RKSequence, '1')->Play();
+    WithEnd(new RKSequence, '2')->Skip();
+    auto* sequence = WithEnd(new RKSequence, '3');
+    sequence->AddAction(At('a'));
+    delete sequence->GetAction(0);
+    sequence->Play();
+    // What cannot become a member of it: itself, what holds it, and what should follow a stranger.
+    sequence = WithEnd(new RKSequence, '4');
+    auto* outer = new RKSequence;
+    outer->AddAction(sequence);
+    auto* stranger = Open('x');
+    sequence->AddAction(sequence);
+    sequence->AddAction(outer);
+    sequence->AddAction(At('b'), stranger);
+    EXPECT_EQ(sequence->GetNumActions(), 0);
+    outer->Play();
+    EXPECT_EQ(RunUntil(0), "1234@0 ");
+}
+
+// How a scene ends that is in full swing decides what is still heard of it.
+TEST_F(Actions, EndingASceneEndsAllItsSteps)
+{
+    struct Case {
+        const char* name;
+        void (*end)(RKSequence* inner, RKAction* open);
+        const char* heard;
+    };
+    const Case cases[] = {
+        {"complete", [](RKSequence* inner, RKAction*) { inner->Completed(); }, "123s"},
+        {"skip", [](RKSequence* inner, RKAction*) { inner->Skip(); }, "s"},
+        {"abort a member", [](RKSequence*, RKAction* open) { open->Abort(); }, "o"},
+        {"skip all", [](RKSequence*, RKAction*) { g_kRKActionManager.SkipEvents(); }, "1"},
+        {"kill", [](RKSequence*, RKAction*) { g_kRKActionManager.KillActions(); }, "s"},
+        {"kill a group", [](RKSequence*, RKAction*) { g_kRKActionManager.KillActions("Briefing"); }, ""},
+        {"abort all", [](RKSequence*, RKAction*) { g_kRKActionManager.GlobalAbort(); }, ""},
+    };
+    for (const Case& way : cases) {
+        SCOPED_TRACE(way.name);
+        auto* outer = new RKSequence;
+        auto* inner = WithEnd(new RKSequence, 's');
+        auto* open = WithEnd(Open('a'), '1');
+        open->SetSkippable(true);
+        outer->AddAction(inner);
+        outer->AddAction(WithEnd(Open('z'), 'o'));
+        inner->AddAction(open);
+        inner->AddAction(WithEnd(Lasting(5), '2'));
+        inner->AppendAction(WithEnd(At('c'), '3'), 1.0f);
+        g_kRKActionManager.RegisterAction(open);
+        g_kRKActionManager.RegisterAction(inner->GetAction(1), "Briefing");
+        g_kRKActionManager.RegisterAction(inner->GetAction(2), "Debriefing");
+        outer->Play();
+        RunUntil(0);
+        played.clear();
+        way.end(inner, open);
+        g_kEventManager.ProcessEvents();
+        EXPECT_EQ(played, way.heard);
+        RKActionModule::Get().Purge();
+        EventModule::Get().Purge();
+        EventModule::Get().PostInitialize();
+        RKActionModule::Get().PostInitialize();
+    }
+}
+
+} // namespace
