@@ -6,6 +6,7 @@
 #include "framework/input/RKInputManager.h"
 #include "framework/objects/Record.h"
 #include "platform/Clock.h"
+#include "platform/DebugOutput.h"
 #include "platform/Format.h"
 #include "ui/RKIcon.h"
 #include "ui/RKIconManager.h"
@@ -324,7 +325,9 @@ bool RKRootPane::UnSerialize(RKFileStream& stream)
 {
     Clear();
     const bool ok = RKPane::UnSerialize(stream);
-    if (stream.GetError())
+    if (stream.GetError()) {
         ForgetAll();
+        DebugOutput("The saved interface is damaged; it stays empty.\n");
+    }
     return ok;
 }
