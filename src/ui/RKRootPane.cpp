@@ -313,12 +313,25 @@ void RKRootPane::Fields(Record& record)
     record.Ref(grabber);
     record.Values(depth, deepest, grabDepth);
     record.List(hovered, [&record](ObjRef<RKUIObject>& object) { record.Ref(object); }, 4);
-    if (!record.IsFixingUp())
-        return;
+    if (record.IsFixingUp())
+        AddPostLoadFunction([self = ObjRef<RKRootPane>(this)] {
+            if (self)
+                self->FinishLoad();
+            return true;
+        });
+}
+
+// When all else is mended.
+void RKRootPane::FinishLoad()
+{
     UpdateCompletelyVisible();
     if (cursor.icon && !g_kIconManager.GetIconGroup(cursor.icon->GetIconGroupName()))
         cursor.icon.reset(); // the content no longer has it
     PlaceCursor(g_kInputManager.GetMousePos());
+    trueFocus = nullptr; // whoever has it begins anew
+    UpdateTrueFocus(false);
+    ReleaseQuads();
+    Layout();
 }
 
 bool RKRootPane::UnSerialize(RKFileStream& stream)
