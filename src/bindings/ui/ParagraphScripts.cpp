@@ -1,5 +1,6 @@
 #include "script/ScriptTable.h"
-#include "ui/RKParagraph.h"
+#include "ui/RKConsole.h"
+#include "ui/RKPrompt.h"
 
 namespace Bindings {
 
@@ -55,5 +56,25 @@ static constexpr ScriptFunction paragraphFunctions[] = {
     {"RKPF_FLAGS_MASK", static_cast<std::int32_t>(RKParagraph::RKPF_FLAGS_MASK)},
 };
 extern constinit const ScriptClass paragraphScript = scriptClass<RKParagraph>(paragraphFunctions);
+
+// -- Console --------------------------------------------------------------------------------------------------------------
+
+static constexpr ScriptFunction consoleFunctions[] = {
+    method<+[](RKConsole& console, const char* line) { return console.EvalString(RKString(line)); }>("EvalString"),
+    method<+[](RKConsole& console, const char* text) { console.AddConsoleString(RKString(text)); }>("AddConsoleString"),
+    method<&RKConsole::SetConsoleFont>("SetConsoleFont"),
+    function<+[] { return RKConsole::GetPyString().GetCString(); }>("GetPyString"),
+    function<&RKConsole::SetTextIndent>("SetTextIndent"),
+    function<&RKConsole::GetTextIndent>("GetTextIndent"),
+};
+extern constinit const ScriptClass consoleScript = scriptClass<RKConsole>(consoleFunctions);
+
+static constexpr ScriptFunction promptFunctions[] = {
+    create<RKPrompt, float, const char*, float>(0.5, nullptr, 0),
+    method<+[](const RKPrompt& prompt, RKString& text) { text = prompt.GetString(); }>("GetString"),
+    method<+[](const RKPrompt& prompt) { return prompt.GetString().GetCString(); }>("GetCString"),
+    method<&RKPrompt::SetCursorPosition>("SetCursorPosition"),
+};
+extern constinit const ScriptClass promptScript = scriptClass<RKPrompt>(promptFunctions);
 
 } // namespace Bindings
