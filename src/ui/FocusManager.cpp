@@ -43,8 +43,8 @@ void FocusManager::Tab()
     const std::size_t count = order.size(), first = now == order.end() ? 0 : static_cast<std::size_t>(now - order.begin()) + 1;
     for (std::size_t i = 0; i < count; ++i) {
         RKUIObject* next = ObjectOf(order[(first + i) % count]);
-        if (!next->IsCompletelyVisible())
-            continue;
+        if (!next->IsCompletelyVisible() || (focus && IsInside(focus, next)))
+            continue; // a window around the button that has it would hand it back
         while (RKPane* pane = next->GetParent()) {
             pane->SetFocus(next, true);
             next = pane;
