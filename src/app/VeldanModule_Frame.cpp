@@ -10,6 +10,7 @@
 #include "framework/events/TimeSliceProcess.h"
 #include "script/RKPythonModule.h"
 #include "ui/RKIconManager.h"
+#include "ui/RKRootPane.h"
 #include "world/sets/SetManager.h"
 
 // What input, timers and the network have posted is handled in this frame, with all that the handlers post; what comes
@@ -27,6 +28,7 @@ void VeldanModule::Update()
         g_kSetManager.RenderRenderedSet();
     else
         RenderDefaultCamera();
+    g_kRootWindow.UpdateFPS();
     RKPythonModule::Get().CollectYoung();
 }
 

@@ -2,8 +2,12 @@
 
 #include "framework/RKSystemWrapperClass.h"
 #include "framework/actions/RKActionManager.h"
+#include "framework/actions/RKAnimAction.h"
+#include "framework/actions/RKAnimPosition.h"
+#include "framework/actions/RKConditionAction.h"
 #include "framework/actions/RKSequence.h"
 #include "framework/actions/RKSequenceEvent.h"
+#include "framework/actions/RKSoundAction.h"
 #include "framework/actions/RKTimedAction.h"
 #include "framework/events/FloatRangeWatcher.h"
 #include "framework/events/RKEventManager.h"
@@ -41,11 +45,17 @@ std::span<const ClassRecord* const> FrameworkClasses()
         &RKGamepadEvent::ms_RTTI,
         &RKAction::ms_RTTI,
         &RKActionManager::ms_RTTI,
+        &RKAnimAction::ms_RTTI,
+        &RKAnimPosition::ms_RTTI,
+        &RKCondition::ms_RTTI,
+        &RKConditionAction::ms_RTTI,
         &RKSequence::ms_RTTI,
         &RKSequenceEvent::ms_RTTI,
+        &RKSoundAction::ms_RTTI,
         &RKTimedAction::ms_RTTI,
         // values and services that scripts hold
         &FloatRangeWatcher::ms_RTTI,
+        &RKConditionHandler::ms_RTTI,
         &RKBufferStream::ms_RTTI,
         &RKColorA::ms_RTTI,
         &RKConfigMapping::ms_RTTI,
