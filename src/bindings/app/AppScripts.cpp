@@ -1,16 +1,23 @@
 #include "bindings/app/AppScripts.h"
 
 #include "app/VarManagerClass.h"
+#include "app/VeldanModule.h"
 #include "script/LinkedGlobals.h"
 #include "script/ScriptClasses.h"
 
 namespace Bindings {
 
 extern const ScriptClass varManagerScript, setFloatVarEventScript;
+extern const ScriptClass applicationScript, gameModuleScript;
+extern const ScriptClass graphicsModeScript, graphicsMenuScript;
 
 static constexpr const ScriptClass* appTables[] = {
     &varManagerScript,
     &setFloatVarEventScript,
+    &applicationScript,
+    &gameModuleScript,
+    &graphicsModeScript,
+    &graphicsMenuScript,
 };
 
 } // namespace Bindings
@@ -18,6 +25,7 @@ static constexpr const ScriptClass* appTables[] = {
 void AddAppScripts()
 {
     static const LinkedGlobal globals[] = {
+        linkedReadOnly(g_kVeldanModule, "g_kVeldanModule"),
         linkedReadOnly(g_kVarManager, "g_kVarManager"),
     };
     AddLinkedGlobals(globals);
