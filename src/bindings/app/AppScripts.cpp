@@ -9,7 +9,7 @@ namespace Bindings {
 
 extern const ScriptClass varManagerScript, setFloatVarEventScript;
 extern const ScriptClass applicationScript, gameModuleScript;
-extern const ScriptClass graphicsModeScript, graphicsMenuScript;
+extern const ScriptClass graphicsModeScript, graphicsMenuScript, deviceScript;
 
 static constexpr const ScriptClass* appTables[] = {
     &varManagerScript,
@@ -18,6 +18,7 @@ static constexpr const ScriptClass* appTables[] = {
     &gameModuleScript,
     &graphicsModeScript,
     &graphicsMenuScript,
+    &deviceScript,
 };
 
 } // namespace Bindings

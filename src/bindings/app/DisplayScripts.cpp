@@ -34,6 +34,8 @@ static constexpr ScriptFunction graphicsModeFunctions[] = {
 };
 extern constinit const ScriptClass graphicsModeScript = scriptClass<Mode>(graphicsModeFunctions, DIES_WITH_SHADOW);
 
+extern constinit const ScriptClass deviceScript = scriptClass<NiDeviceDescription>({}, SINGLETON);
+
 using Menu = GraphicsMenuInfo;
 
 // Objects of the interface, which may have gone.
