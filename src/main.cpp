@@ -1,9 +1,19 @@
-#include "app/Modules.h"
+#include "app/VeldanApp.h"
+#include "framework/texts/RKConfigMapping.h"
+#include "platform/CrashReport.h"
+#include "platform/FolderLock.h"
 
-int main()
+#include <cstdio>
+
+int main(int count, char** words)
 {
-    if (!StartModules())
+    const CrashReport crashReport;
+    const FolderLock lock;
+    if (!lock.IsHeld()) {
+        std::fputs("The game runs already in this folder.\n", stderr);
         return 1;
-    StopModules();
-    return 0;
+    }
+    g_kConfigMapping.KeepInMemory("Multiplayer Options", "Password");
+    g_kConfigMapping.LoadConfigFile("Options.cfg");
+    return VeldanApp(StartOptions::Read(g_kConfigMapping, StartOptions::FindWords(count, words))).Run();
 }

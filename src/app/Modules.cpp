@@ -1,6 +1,7 @@
 #include "app/Modules.h"
 
 #include "app/AppClasses.h"
+#include "app/InputModule.h"
 #include "app/VeldanModule.h"
 #include "bindings/AllScripts.h"
 #include "framework/FrameworkClasses.h"
@@ -8,6 +9,7 @@
 #include "framework/events/EventModule.h"
 #include "framework/objects/ObjectsModule.h"
 #include "framework/texts/LocalizationModule.h"
+#include "models/ModelsModule.h"
 #include "network/NetworkClasses.h"
 #include "script/RKPythonModule.h"
 #include "script/ScriptHostClasses.h"
@@ -26,9 +28,11 @@ std::span<RKModule* const> AllModules()
         &EventModule::Get(),
         &RKActionModule::Get(),
         &RKPythonModule::Get(),
+        &ModelsModule::Get(),
+        &InputModule::Get(),
         &ObjectsModule::Get(),
         &RKUIModule::Get(),
-        &VeldanModule::Get(),
+        &g_kVeldanModule,
     };
     return modules;
 }

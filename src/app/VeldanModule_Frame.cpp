@@ -1,16 +1,40 @@
 #include "app/VeldanModule.h"
 
+#include "app/VarManagerClass.h"
+#include "engine/NiCamera.h"
+#include "engine/NiRenderer.h"
 #include "framework/GameClock.h"
+#include "framework/RKSystemWrapperClass.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/events/RKTimerManager.h"
 #include "framework/events/TimeSliceProcess.h"
+#include "script/RKPythonModule.h"
+#include "ui/RKIconManager.h"
 
 // What input, timers and the network have posted is handled in this frame, with all that the handlers post; what comes
 // after that waits for the next one.
 void VeldanModule::Update()
 {
+    g_kSystemWrapper.UpdateFrameTime();
     g_kTimerManager.Update(gameClock.gameTime);
     g_kRealtimeTimerManager.Update(gameClock.realTime);
     g_kEventManager.ProcessEvents();
     TimeSliceProcess::UpdateAll();
+    g_kVarManager.SetFloatVariable("global", "fLockMouse", 0);
+    RenderDefaultCamera();
+    RKPythonModule::Get().CollectYoung();
+}
+
+void VeldanModule::RenderDefaultCamera()
+{
+    NiRenderer* renderer = camera->GetRenderer();
+    if (!renderer)
+        return;
+    renderer->SetBackgroundColor({0, 0, 0});
+    camera->Clear(NiRenderer::CLEAR_ALL);
+    renderer->BeginFrame(camera);
+    camera->Draw();
+    g_kIconManager.Draw();
+    renderer->EndFrame();
+    renderer->Present();
 }

@@ -4,6 +4,15 @@
 #include "engine/NiCloneMap.h"
 #include "engine/NiStream.h"
 
+NiPointer<NiKeyframeData> NiKeyframeData::Copy() const
+{
+    const NiPointer<NiKeyframeData> copy = new NiKeyframeData;
+    copy->rotations = rotations;
+    copy->positions = positions;
+    copy->scales = scales;
+    return copy;
+}
+
 void NiKeyframeData::Fields(NiStream& stream)
 {
     NiObject::Fields(stream);

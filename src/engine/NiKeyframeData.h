@@ -13,5 +13,7 @@ class NiKeyframeData : public NiObject {
     std::vector<NiPosKey> positions;
     std::vector<NiFloatKey> scales;
 
+    NiPointer<NiKeyframeData> Copy() const; // for who changes the keys
+
     void Fields(NiStream& stream) override;
 };

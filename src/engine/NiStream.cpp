@@ -45,7 +45,7 @@ NiLoaders& ModelLoaders()
 } // namespace
 
 struct NiStream::Work {
-    std::string fileName;
+    std::string fileName, texturePath;
     std::string bytes;
 
     // Loading goes from step to step; each is taken as often as there is something left for it.
@@ -98,6 +98,7 @@ bool NiStream::StartLoad(const std::string& fileName)
     error.clear();
     work = std::make_unique<Work>();
     work->fileName = fileName;
+    work->texturePath = modelTexturePath;
     if (work->source.Open(fileName, File::Mode::READ))
         return true;
     Finish(Format("The model file \"%s\" cannot be opened.", fileName.c_str()));
@@ -420,7 +421,7 @@ NiPointer<NiImage> NiStream::FindImage(const std::string& name)
         }
         return found.Get() != nullptr;
     };
-    const std::string_view folders = GetTexturePath();
+    const std::string_view folders = work->texturePath;
     for (std::size_t start = 0; start < folders.size();) {
         const std::size_t end = std::min(folders.find(';', start), folders.size());
         if (end > start && look(folders.substr(start, end - start)))

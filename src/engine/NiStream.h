@@ -56,7 +56,8 @@ public:
 
     // Images that other loads share; the map must outlive the load.
     void SetTextureMap(NiTextureMap* map) { textureMap = map; }
-    // Folders separated by ";" in which the images of models are looked for, then the model file's own folder.
+    // Folders separated by ";" in which the images of models are looked for, then the model file's own folder. A load goes
+    // by the path that stood when it started.
     static void SetTexturePath(std::string folders);
     static const std::string& GetTexturePath();
 

@@ -1,13 +1,20 @@
 #include "framework/FrameworkClasses.h"
 
+#include "framework/RKSystemWrapperClass.h"
 #include "framework/actions/RKActionManager.h"
+#include "framework/actions/RKAnimAction.h"
+#include "framework/actions/RKAnimPosition.h"
+#include "framework/actions/RKConditionAction.h"
 #include "framework/actions/RKSequence.h"
 #include "framework/actions/RKSequenceEvent.h"
+#include "framework/actions/RKSoundAction.h"
 #include "framework/actions/RKTimedAction.h"
 #include "framework/events/FloatRangeWatcher.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/events/RKTimerManager.h"
 #include "framework/events/TimeSliceProcess.h"
+#include "framework/input/RKIEvent.h"
+#include "framework/input/RKInputManager.h"
 #include "framework/math/RKColorA.h"
 #include "framework/math/RKMatrix3.h"
 #include "framework/objects/RKAttrObject.h"
@@ -32,22 +39,34 @@ std::span<const ClassRecord* const> FrameworkClasses()
         &RKStringEvent::ms_RTTI,
         &RKObjPtrEvent::ms_RTTI,
         &RKVoidPtrEvent::ms_RTTI,
+        &RKIEvent::ms_RTTI,
+        &RKKeyboardEvent::ms_RTTI,
+        &RKMouseEvent::ms_RTTI,
+        &RKGamepadEvent::ms_RTTI,
         &RKAction::ms_RTTI,
         &RKActionManager::ms_RTTI,
+        &RKAnimAction::ms_RTTI,
+        &RKAnimPosition::ms_RTTI,
+        &RKCondition::ms_RTTI,
+        &RKConditionAction::ms_RTTI,
         &RKSequence::ms_RTTI,
         &RKSequenceEvent::ms_RTTI,
+        &RKSoundAction::ms_RTTI,
         &RKTimedAction::ms_RTTI,
         // values and services that scripts hold
         &FloatRangeWatcher::ms_RTTI,
+        &RKConditionHandler::ms_RTTI,
         &RKBufferStream::ms_RTTI,
         &RKColorA::ms_RTTI,
         &RKConfigMapping::ms_RTTI,
         &RKEventManager::ms_RTTI,
+        &RKInputManager::ms_RTTI,
         &RKLocalizationDatabase::ms_RTTI,
         &RKLocalizationManager::ms_RTTI,
         &RKMatrix3::ms_RTTI,
         &RKPoint3::ms_RTTI,
         &RKString::ms_RTTI,
+        &RKSystemWrapperClass::ms_RTTI,
         &RKTimerManager::ms_RTTI,
         &TimeSliceProcess::ms_RTTI,
     };

@@ -10,8 +10,6 @@ struct GameClock {
     std::int32_t frame = 0;
     double frameStart = 0; // Clock::Seconds()
 
-    void StartFrame(); // the first one begins at 0
-
     float GetTime(bool real) const { return real ? realTime : gameTime; }
     double GetTimeSinceFrameStart() const; // seconds
 };

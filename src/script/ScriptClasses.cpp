@@ -41,10 +41,7 @@ bool Put(PyObject* names, const std::string& name, PyObject* value)
 
 // -- What every class has without a line of its own ----------------------------------------------------------------------
 
-RKObject* CastObject(RKObject* object, const ClassRecord& type)
-{
-    return object && !ScriptObject::IsNoObject(object) && object->GetClass().IsKindOf(type) ? object : nullptr;
-}
+RKObject* CastObject(RKObject* object, const ClassRecord& type) { return object && object->GetClass().IsKindOf(type) ? object : nullptr; }
 
 PyObject* ExpectedType(const NiRTTI& type) { return PyErr_Format(PyExc_TypeError, "Type error. Expected _p_%s", type.name); }
 
@@ -272,7 +269,7 @@ bool FillApp(PyObject* names)
         if (!scriptClass || !Put(names, std::string(name), Py_NewRef(scriptClass)))
             return false;
     }
-    return true;
+    return PutLinkedGlobals(names);
 }
 
 } // namespace ScriptClasses

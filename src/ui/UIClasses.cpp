@@ -2,6 +2,7 @@
 
 #include "ui/RKFrame.h"
 #include "ui/RKIcon.h"
+#include "ui/RKParagraph.h"
 #include "ui/RKRootPane.h"
 
 std::span<const ClassRecord* const> UIClasses()
@@ -12,6 +13,7 @@ std::span<const ClassRecord* const> UIClasses()
         &RKFrame::ms_RTTI,
         &RKPane::ms_RTTI,
         &RKRootPane::ms_RTTI,
+        &RKParagraph::ms_RTTI,
     };
     return classes;
 }

@@ -1,9 +1,14 @@
 #include "framework/EventTypes.h"
 #include "framework/FrameworkClasses.h"
 #include "framework/GameClock.h"
+#include "framework/actions/ActionSounds.h"
+#include "framework/actions/AnimationTable.h"
 #include "framework/actions/RKActionManager.h"
 #include "framework/actions/RKActionModule.h"
+#include "framework/actions/RKAnimAction.h"
+#include "framework/actions/RKConditionAction.h"
 #include "framework/actions/RKSequence.h"
+#include "framework/actions/RKSoundAction.h"
 #include "framework/actions/RKTimedAction.h"
 #include "framework/events/EventModule.h"
 #include "framework/events/RKEventManager.h"
@@ -204,6 +209,134 @@ TEST_F(Actions, EndingASceneEndsAllItsSteps)
         EventModule::Get().PostInitialize();
         RKActionModule::Get().PostInitialize();
     }
+}
+
+// -- Sounds ----------------------------------------------------------------------------------------------------------------------
+
+// Knows "horn" and plays one copy after the other.
+class OneHorn : public ActionSounds {
+public:
+    OneHorn() { Set(this); }
+    ~OneHorn() override { Set(nullptr); }
+
+    bool Has(const char* name) const override { return std::string_view(name) == "horn"; }
+    std::int32_t Play(const Request& request, RKEvent* end) override
+    {
+        played += request.isLooping ? 'L' : 'P';
+        if (isBroken)
+            return 0;
+        endEvent = end;
+        isPlaying = true;
+        return ++handle;
+    }
+    void Seek(std::int32_t, float) override { played += '>'; }
+    void Stop(std::int32_t sound) override
+    {
+        if (!IsPlaying(sound))
+            return;
+        played += '.';
+        isPlaying = false;
+        g_kEventManager.AddEvent(std::exchange(endEvent, {}));
+    }
+    void DropEndEvent(std::int32_t sound) override
+    {
+        if (IsPlaying(sound))
+            endEvent = {};
+    }
+    bool IsPlaying(std::int32_t sound) const override { return isPlaying && sound == handle; }
+
+    std::int32_t handle = 0;
+    bool isBroken = false;
+
+private:
+    EventRef endEvent;
+    bool isPlaying = false;
+};
+
+TEST_F(Actions, ASoundActionEndsOnceHoweverItsSoundEnds)
+{
+    struct Case {
+        const char* name;
+        void (*end)(RKSoundAction* action, OneHorn& horn);
+        const char* heard;
+    };
+    const Case cases[] = {
+        {"to its end", [](RKSoundAction*, OneHorn& horn) { horn.Stop(horn.handle); }, ".!"},
+        {"skipped", [](RKSoundAction* action, OneHorn&) { action->Skip(); }, ".!"},
+        {"skipped twice", [](RKSoundAction* action, OneHorn&) { action->Skip(), action->Skip(); }, ".!"},
+        {"completed", [](RKSoundAction* action, OneHorn&) { action->Completed(); }, ".!"},
+        {"killed", [](RKSoundAction*, OneHorn&) { g_kRKActionManager.KillActions(); }, "."},
+        {"played again", [](RKSoundAction* action, OneHorn& horn) {
+            action->Play();
+            g_kEventManager.ProcessEvents();
+            played += ' ';
+            horn.Stop(horn.handle);
+        }, ".P .!"},
+        {"restarted", [](RKSoundAction* action, OneHorn&) { action->Restart(2); action->Completed(); }, ".P>.!"},
+        {"unplayable", [](RKSoundAction* action, OneHorn& horn) { horn.isBroken = true; action->Play(); }, ".P!"},
+    };
+    for (const Case& way : cases) {
+        SCOPED_TRACE(way.name);
+        OneHorn horn;
+        auto* action = WithEnd(new RKSoundAction("horn"), '!');
+        g_kRKActionManager.RegisterAction(action);
+        action->Play();
+        EXPECT_TRUE(action->IsPlaying());
+        played.clear();
+        way.end(action, horn);
+        g_kEventManager.ProcessEvents();
+        EXPECT_EQ(played, way.heard);
+    }
+    OneHorn horn;
+    WithEnd(new RKSoundAction("whistle"), '1')->Play();
+    WithEnd(new RKSoundAction("horn"), '2')->Skip();
+    // A loop cannot go on alone.
+    auto* loop = new RKSoundAction("horn", RKSAF_LOOPING | RKSAF_ALLOW_SOUND_TO_CONTINUE_PLAYING_WHEN_STOPPED);
+    loop->Play();
+    loop->Completed();
+    auto* free = new RKSoundAction("horn", RKSAF_ALLOW_SOUND_TO_CONTINUE_PLAYING_WHEN_STOPPED);
+    free->Play();
+    free->Completed();
+    EXPECT_EQ(RunUntil(0), "12@0 ");
+    EXPECT_TRUE(horn.IsPlaying(horn.handle));
+}
+
+// -- Conditions ------------------------------------------------------------------------------------------------------------------
+
+class Switch : public RKCondition {
+    RK_CLASS(Switch, RKCondition, CT_CONDITION_SCRIPT, Creatable{})
+    using RKCondition::RKCondition;
+};
+
+TEST_F(Actions, AConditionActionWaitsForItsConditions)
+{
+    auto* door = new Switch;
+    auto* key = new Switch;
+    auto* both = WithEnd(new RKConditionAction, 'b');
+    auto* doorAlone = WithEnd(new RKConditionAction, 'd');
+    WithEnd(new RKConditionAction, 'n')->Play(); // nothing to wait for
+    for (auto* action : {both, doorAlone}) {
+        action->AddCondition(door);
+        action->AddCondition(door);
+        action->AddCondition(key);
+    }
+    std::string combinations;
+    doorAlone->SetEvaluationFunction([&](std::size_t conditions, std::uint32_t combination) {
+        combinations += Format("%zu:%u ", conditions, combination);
+        return static_cast<std::int8_t>(combination == 3);
+    });
+    EXPECT_EQ(combinations, "3:7 3:6 3:5 3:4 3:3 3:2 3:1 3:0 ");
+    door->SetStatus(true); // they do not play yet
+    door->SetStatus(false);
+    both->Play();
+    doorAlone->Play();
+    // Ending in the middle of the news: the last one who lets go takes the condition along.
+    const ObjRef<RKCondition> doorRef = door, keyRef = key;
+    door->SetStatus(true);
+    EXPECT_TRUE(doorRef && keyRef);
+    key->SetStatus(true);
+    EXPECT_FALSE(doorRef || keyRef);
+    EXPECT_EQ(RunUntil(0), "ndb@0 ");
 }
 
 } // namespace

@@ -1,10 +1,9 @@
 #include "tests/stage/Stage.h"
 
+#include "app/VeldanApp.h"
 #include "engine/NiObject.h"
 #include "engine/NiRawImageData.h"
 #include "engine/NiRenderer.h"
-#include "framework/GameClock.h"
-#include "framework/RKModule.h"
 #include "platform/AudioDevice.h"
 #include "platform/Clock.h"
 #include "platform/DebugOutput.h"
@@ -57,13 +56,13 @@ void Stage::RunTicks()
 // Without the game, parts in C++ build the scene that they need and draw it; the platform's share of a frame is left.
 bool Stage::RunFrame()
 {
+    if (VeldanApp* game = VeldanApp::GetApp())
+        return game->RunPass();
     WindowMessage message;
     while (NextMessage(message)) {
         if (message.kind == WindowMessage::QUIT)
             return false;
     }
-    gameClock.StartFrame();
-    RKModule::UpdateAll();
     AudioDevice::Update();
     return true;
 }

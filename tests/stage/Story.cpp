@@ -6,6 +6,7 @@
 #include "tests/stage/StageScripts.h"
 
 #include "app/Modules.h"
+#include "app/VeldanApp.h"
 #include "bindings/AllScripts.h"
 #include "platform/File.h"
 #include "platform/Format.h"
@@ -102,10 +103,12 @@ struct Game {
     Game()
     {
         AddStageScripts();
-        if (!StartModules())
+        if (!app.Initialize())
             throw std::runtime_error("the program does not start");
     }
-    ~Game() { StopModules(); }
+    ~Game() { app.Terminate(); }
+
+    VeldanApp app{StartOptions()};
 };
 
 struct InterpreterAlone {

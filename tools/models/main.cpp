@@ -1,7 +1,7 @@
-// models SOURCE MODEL     makes a model file from its description: models source/models/Box.cpp data/Models/Misc/Box.NIF
-// models TABLE ANIMATION   makes an animation file from a table of poses
-// models sheet PICTURE MODEL ...   draws model files from all sides, into a PNG picture
-// models view PICTURE MODEL X Y Z X Y Z   draws one from a place towards another
+// modelmaker SOURCE MODEL     makes a model file from its description: modelmaker source/models/Box.cpp data/Models/Misc/Box.NIF
+// modelmaker TABLE ANIMATION   makes an animation file from a table of poses
+// modelmaker sheet PICTURE MODEL ...   draws model files from all sides, into a PNG picture
+// modelmaker view PICTURE MODEL X Y Z X Y Z   draws one from a place towards another
 
 #include "tools/models/AnimationBuild.h"
 #include "tools/models/FigureBuild.h"
@@ -47,7 +47,7 @@ bool Build(std::string_view source, const std::string& file)
     for (const Entry& entry : models)
         if (name == entry.name)
             return std::visit([&](const auto* what) { return Make(what, file); }, entry.source);
-    std::fprintf(stderr, "models: %s is not in the list of main.cpp.\n", file.c_str());
+    std::fprintf(stderr, "modelmaker: %s is not in the list of main.cpp.\n", file.c_str());
     return false;
 }
 
@@ -64,6 +64,6 @@ int main(int argc, char** argv)
     }
     if (argc == 3)
         return Build(argv[1], argv[2]) ? 0 : 1;
-    std::fprintf(stderr, "models SOURCE MODEL, models sheet PICTURE MODEL ..., or models view PICTURE MODEL X Y Z X Y Z\n");
+    std::fprintf(stderr, "modelmaker SOURCE MODEL, modelmaker sheet PICTURE MODEL ..., or modelmaker view PICTURE MODEL X Y Z X Y Z\n");
     return 2;
 }

@@ -1,5 +1,8 @@
 #include "framework/actions/RKActionManager.h"
+#include "framework/actions/RKAnimAction.h"
+#include "framework/actions/RKAnimPosition.h"
 #include "framework/actions/RKSequence.h"
+#include "framework/actions/RKSoundAction.h"
 #include "framework/actions/RKTimedAction.h"
 #include "framework/texts/RKString.h"
 #include "script/RKScriptAction.h"
@@ -60,5 +63,35 @@ static constexpr ScriptFunction scriptActionFunctions[] = {
     method<&RKScriptAction::Play>("Play"),
 };
 extern constinit const ScriptClass scriptActionScript = scriptClass<RKScriptAction>(scriptActionFunctions);
+
+static constexpr ScriptFunction soundActionFunctions[] = {
+    function<+[](const char* name, std::int32_t flags, const char* region, float volume) {
+        return new RKSoundAction(name, flags, region, volume);
+    }>("Create", RKSAF_DEFAULTS, nullptr, 1.0f),
+    method<&RKSoundAction::Play>("Play"),
+    method<&RKSoundAction::Restart>("Restart", 0.0f),
+    method<&RKSoundAction::Completed>("Completed"),
+    method<&RKSoundAction::Skip>("Skip"),
+    method<&RKSoundAction::SetPriority>("SetPriority"),
+    method<+[](RKSoundAction& action, NiNode* node) { action.SetNode(node); }>("SetNode"),
+};
+extern constinit const ScriptClass soundActionScript = scriptClass<RKSoundAction>(soundActionFunctions);
+
+static constexpr ScriptFunction animActionFunctions[] = {
+    function<+[](AnimatedNode* node, const char* name, bool isExclusive, bool isLooping, bool useDefault, bool blend) {
+        return new RKAnimAction(node, name, isExclusive, isLooping, useDefault, blend);
+    }>("Create", true, true, false, true),
+    method<&RKAnimAction::Play>("Play"),
+    method<&RKAnimAction::Restart>("Restart", 0.0f),
+    method<&RKAnimAction::Completed>("Completed"),
+    method<&RKAnimAction::Skip>("Skip"),
+};
+extern constinit const ScriptClass animActionScript = scriptClass<RKAnimAction>(animActionFunctions);
+
+static constexpr ScriptFunction animPositionFunctions[] = {
+    function<+[](AnimatedNode* node, const char* name) { return new RKAnimPosition(node, name); }>("Create"),
+    method<&RKAnimPosition::Play>("Play"),
+};
+extern constinit const ScriptClass animPositionScript = scriptClass<RKAnimPosition>(animPositionFunctions);
 
 } // namespace Bindings

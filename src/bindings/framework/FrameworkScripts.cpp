@@ -15,7 +15,8 @@
 namespace Bindings {
 
 extern const ScriptClass objectScript;
-extern const ScriptClass actionScript, actionManagerScript, sequenceScript, timedActionScript, scriptActionScript;
+extern const ScriptClass actionScript, actionManagerScript, sequenceScript, timedActionScript, scriptActionScript,
+    soundActionScript, animActionScript, animPositionScript, conditionScript, conditionHandlerScript, conditionActionScript;
 extern const ScriptClass niPoint3Script, rkPoint3Script, stringScript;
 extern const ScriptClass eventScript, boolEventScript, charEventScript, shortEventScript, intEventScript, floatEventScript,
     stringEventScript, objPtrEventScript, voidPtrEventScript, eventHandlerObjectScript, instanceWrapperScript, eventManagerScript;
@@ -28,6 +29,12 @@ static constexpr const ScriptClass* frameworkTables[] = {
     &sequenceScript,
     &timedActionScript,
     &scriptActionScript,
+    &soundActionScript,
+    &animActionScript,
+    &animPositionScript,
+    &conditionScript,
+    &conditionHandlerScript,
+    &conditionActionScript,
     &niPoint3Script,
     &rkPoint3Script,
     &stringScript,

@@ -16,6 +16,7 @@ class AnimatedNode : public NiNode {
     struct End {
         void (*call)(std::int32_t argument) = nullptr;
         std::int32_t argument = 0;
+        friend bool operator==(const End&, const End&) = default;
     };
 
     virtual void SetBlendTime(float seconds) = 0;

@@ -79,6 +79,9 @@ protected:
     enum Flag : std::uint16_t { LOGGED = 1, PRIVATE = 2, NOT_SAVED = 4, VALUE = 0x100 };
     bool HasFlag(Flag flag) const { return flags & flag; }
     void SetFlag(Flag flag, bool on) { flags = static_cast<std::uint16_t>(on ? flags | flag : flags & ~flag); }
+    // The upper byte belongs to the subclasses.
+    std::int32_t GetUpperFlags() const { return flags & 0xFF00; }
+    void AddUpperFlags(std::int32_t more) { flags = static_cast<std::uint16_t>(flags | (more & 0xFF00)); }
 
 private:
     friend class EventInUse;

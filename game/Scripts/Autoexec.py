@@ -1,0 +1,1 @@
+"""Runs first of all content, and stays: what must outlive a mission is imported here."""

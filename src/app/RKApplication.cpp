@@ -1,0 +1,76 @@
+#include "app/RKApplication.h"
+
+#include "framework/GameClock.h"
+#include "framework/input/RKInputManager.h"
+#include "platform/Clock.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+void RKApplication::Tick()
+{
+    UpdateTime();
+    g_kInputManager.UpdateDevices();
+    g_kInputManager.Poll();
+    if (pauseState == PAUSING) {
+        OnPause();
+        pauseState = PAUSED;
+    }
+    if (pauseState == RESUMING) {
+        OnResume();
+        pauseState = RUNNING;
+    }
+}
+
+void RKApplication::UpdateTime()
+{
+    const double now = Clock::Seconds();
+    if (start < 0)
+        start = now;
+    const double before = std::exchange(realTime, now - start);
+    gameClock.realTime = static_cast<float>(realTime);
+    gameClock.gameStep = 0;
+    if (!IsPaused())
+        AdvanceGameTime(std::min(static_cast<float>(realTime - before), longestStep) * timeScale);
+}
+
+void RKApplication::AdvanceGameTime(float step)
+{
+    float time = gameClock.gameTime;
+    if (step > 0)
+        time += step;
+    // After days of play a step may be too small to change the time: then it grows until it does.
+    while (step > 0 && time == gameClock.gameTime)
+        time = gameClock.gameTime + (step *= 2);
+    if (!std::isfinite(time))
+        return;
+    gameClock.gameTime = std::max(time, 0.0f);
+    gameClock.gameStep = std::max(step, 0.0f);
+}
+
+void RKApplication::SetPause(bool pause)
+{
+    if (IsPaused())
+        pauseState = pause ? PAUSED : RESUMING;
+    else
+        pauseState = pause ? PAUSING : RUNNING;
+}
+
+void RKApplication::SetGameTime(float seconds)
+{
+    if (std::isfinite(seconds))
+        gameClock.gameTime = seconds;
+}
+
+void RKApplication::SetTimeRate(float seconds)
+{
+    if (std::isfinite(seconds))
+        longestStep = seconds;
+}
+
+void RKApplication::SetTimeScale(float scale)
+{
+    if (std::isfinite(scale))
+        timeScale = scale;
+}

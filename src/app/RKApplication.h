@@ -1,0 +1,40 @@
+#pragma once
+
+#include <cstdint>
+
+// The beginning of each frame: clocks, input and pause. What the clocks say stands in `gameClock`.
+//
+// The game's time follows real time, scaled, in steps of at most a quarter of a second, so that a hitch throws nobody
+// off his course. It stands still in a pause. `SetPause` only asks: the next frame acts.
+class RKApplication {
+public:
+    enum PauseState : std::int32_t { RUNNING, PAUSING, PAUSED, RESUMING };
+
+    RKApplication() = default;
+    virtual ~RKApplication() = default;
+    RKApplication(const RKApplication&) = delete;
+    RKApplication& operator=(const RKApplication&) = delete;
+
+    void Tick();
+    void UpdateTime();
+
+    virtual void SetPause(bool pause);
+    PauseState GetPauseState() const { return pauseState; }
+    bool IsPaused() const { return pauseState == PAUSED || pauseState == RESUMING; } // does the game's time stand still?
+
+    // Numbers that are none are ignored.
+    void SetGameTime(float seconds);
+    void SetTimeRate(float seconds); // the longest step of the game's time
+    void SetTimeScale(float scale);
+
+protected:
+    virtual void OnPause() {}
+    virtual void OnResume() {}
+
+private:
+    void AdvanceGameTime(float step);
+
+    PauseState pauseState = RUNNING;
+    float longestStep = 0.25f, timeScale = 1;
+    double start = -1, realTime = 0; // seconds; start: on the platform's clock, before the first measurement -1
+};

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+class RKConfigMapping;
+
+// How the program starts: what the player's settings say, and the command line over them.
+//
+//   ForceWindowed  ForceFullscreen         the second one wins
+//   Client IP=address Name=player          joins a game
+//   Listener Mission=name                  hosts one and plays
+//   Dedicated Mission=name                 only hosts, without a window
+//   Password=text                          of the game to join or host
+//   SkipChecksum                           does not compare the scripts of host and players
+//   TestMenu  TestMode  TestGurus          what developers see
+//
+// Upper and lower case make no difference in these words.
+struct StartOptions {
+    enum Kind { TO_MENU, JOIN, HOST, HOST_ONLY };
+
+    bool fullScreen = true;
+    int width = 800, height = 600; // of the picture
+    int depth = 16;                // bits a pixel
+    std::string device;            // "": whatever draws here
+
+    bool hasWindow = true;
+    Kind kind = TO_MENU;
+    std::string address, playerName; // for JOIN
+    std::string mission;             // for the two others
+    std::string password;
+    bool skipChecksum = false;
+    int testMenuState = 0;
+
+    static StartOptions Read(const RKConfigMapping& settings, const std::vector<std::string>& words);
+    // The words for `Read`: those of the file cmdline.txt where there is one, else those given. In the file, quotes keep
+    // words with blanks together.
+    static std::vector<std::string> FindWords(int count, char** given);
+};
+
+// Widths up to 1600 are those for which there is a layout; each has its height. A wider picture keeps both, and what
+// nobody can draw becomes 800 x 600.
+void SnapToLayout(int& width, int& height);

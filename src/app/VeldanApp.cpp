@@ -1,0 +1,193 @@
+#include "app/VeldanApp.h"
+
+#include "app/Modules.h"
+#include "app/VarManagerClass.h"
+#include "app/VeldanModule.h"
+#include "engine/NiAlphaAccumulator.h"
+#include "engine/NiGeometry.h"
+#include "engine/NiRenderer.h"
+#include "framework/GameClock.h"
+#include "framework/events/RKTimerManager.h"
+#include "framework/input/RKInputManager.h"
+#include "framework/texts/RKConfigMapping.h"
+#include "platform/Clock.h"
+#include "platform/Format.h"
+#include "platform/MessageBox.h"
+#include "platform/Window.h"
+#include "platform/WindowMessage.h"
+
+#include <algorithm>
+#include <cstdio>
+
+namespace veldan_app {
+
+constexpr const char* TITLE = "Helmsreach";
+constexpr double UNSEEN_INTERVAL = 1.0 / 60; // seconds from frame to frame where no screen sets the pace
+constexpr double REFRESH_INTERVAL = 0.05;    // while a server list is refreshed
+
+const NiDeviceDescription& FindDevice(const std::string& name)
+{
+    const std::vector<NiDeviceDescription>& devices = NiRenderer::GetDevices();
+    const auto found = std::find_if(devices.begin(), devices.end(), [&](const auto& device) { return device.name == name; });
+    if (found != devices.end())
+        return *found;
+    if (!name.empty())
+        std::fprintf(stderr, "There is no display device \"%s\"; the game takes \"%s\".\n", name.c_str(), devices.front().name.c_str());
+    return devices.front();
+}
+
+} // namespace veldan_app
+
+VeldanApp::VeldanApp(StartOptions options_) : options(std::move(options_)) { current = this; }
+
+VeldanApp::~VeldanApp() { current = nullptr; }
+
+int VeldanApp::Run()
+{
+    if (!Initialize())
+        return 1;
+    do
+        WaitForTurn();
+    while (RunPass());
+    Terminate();
+    return 0;
+}
+
+// --- Start and end ---
+
+bool VeldanApp::Initialize()
+{
+    if (options.hasWindow && !(OpenWindow() && CreateRenderer()))
+        return false;
+    if (!StartModules())
+        return false;
+    // What was typed while all this loaded was meant for nobody, and no time has passed for the timers.
+    TakeMessages();
+    g_kInputManager.DropInput();
+    UpdateTime();
+    g_kRealtimeTimerManager.ShiftTimes(gameClock.realTime);
+    if (IsDirectStart()) {
+        StoreDirectStart();
+        hooks.openLobby(options);
+    }
+    return true;
+}
+
+void VeldanApp::Terminate()
+{
+    StopModules();
+    renderer = nullptr;
+    window.reset();
+}
+
+bool VeldanApp::OpenWindow()
+{
+    std::string error;
+    window = Window::Open(veldan_app::TITLE, options.width, options.height, options.fullScreen, error);
+    if (!window)
+        std::fprintf(stderr, "%s\n", error.c_str());
+    return window != nullptr;
+}
+
+bool VeldanApp::CreateRenderer()
+{
+    const NiDeviceDescription& device = veldan_app::FindDevice(options.device);
+    const int format = options.depth > 16 ? 16 : 0;
+    renderer = NiRenderer::Create(options.fullScreen, options.width, options.height, format, &device);
+    if (!renderer) {
+        ShowMessageBox("Renderer Creation Failure", Format("D3D Render Creation Error\nError string from renderer was:\n\"%s\"\n",
+                                                           NiRenderer::GetLastError().c_str()));
+        return false;
+    }
+    renderer->SetAccumulator(new NiAlphaAccumulator);
+    renderer->SetBackgroundColor({0, 0, 0});
+    renderer->Clear(NiRenderer::CLEAR_ALL);
+    renderer->Present();
+    return true;
+}
+
+void VeldanApp::StoreDirectStart() const
+{
+    constexpr const char* section = "Multiplayer Options";
+    const bool isJoin = options.kind == StartOptions::JOIN;
+    g_kConfigMapping.SetIntValue(section, "Internet Client", isJoin);
+    g_kConfigMapping.SetIntValue(section, "Internet Host", !isJoin);
+    if (isJoin) {
+        g_kConfigMapping.SetStringValue(section, "Direct Join Address", options.address);
+        g_kConfigMapping.SetStringValue(section, "Player Name", options.playerName);
+    } else {
+        const std::string module = "Multiplayer.Episode." + options.mission + "." + options.mission;
+        g_kConfigMapping.SetIntValue(section, "Dedicated Server", options.kind == StartOptions::HOST_ONLY);
+        g_kVarManager.SetStringVariable("Multiplayer", "Mission", module.c_str());
+    }
+    g_kConfigMapping.SetStringValue(section, "Password", options.password);
+    g_kVeldanModule.SetMultiplayer(true);
+    g_kVeldanModule.SetIsClient(options.kind != StartOptions::HOST_ONLY);
+    g_kVeldanModule.SetIsHost(!isJoin);
+}
+
+// --- Passes ---
+
+void VeldanApp::WaitForTurn()
+{
+    const bool isSeen = window && window->IsShown();
+    double interval = frameInterval > 0 || isSeen ? frameInterval : veldan_app::UNSEEN_INTERVAL;
+    if (hooks.isServerListRefreshing())
+        interval = std::max(interval, veldan_app::REFRESH_INTERVAL);
+    // A turn that came a little late does not put the next one off, or a screen of 60 Hz would show 30 pictures.
+    const double now = Clock::Seconds();
+    nextTurn = std::max(nextTurn + interval, now - interval);
+    if (nextTurn > now)
+        Clock::Sleep(nextTurn - now);
+}
+
+bool VeldanApp::RunPass()
+{
+    TakeMessages();
+    if (isQuitting)
+        return false;
+    Tick();
+    RKModule::UpdateAll();
+    return true;
+}
+
+void VeldanApp::TakeMessages()
+{
+    WindowMessage message;
+    while (NextMessage(message)) {
+        switch (message.kind) {
+        case WindowMessage::QUIT: Quit(); break;
+        case WindowMessage::SIZE: OnSize(); break;
+        case WindowMessage::ACTIVATION: hooks.setActive(message.active); break;
+        case WindowMessage::OTHER: break;
+        }
+    }
+}
+
+void VeldanApp::OnSize()
+{
+    const int next = hooks.getNextWidth();
+    options.width = next ? next : NiRenderer::GetCurrentWidth();
+    options.height = NiRenderer::GetCurrentHeight();
+    SnapToLayout(options.width, options.height);
+}
+
+void VeldanApp::SetPause(bool pause)
+{
+    RKApplication::SetPause(pause);
+    hooks.pauseSounds(pause);
+}
+
+void VeldanApp::OnResume() { gameClock.gameStep = 0; }
+
+// --- Screen ---
+
+const char* VeldanApp::GetDeviceDesc() const { return renderer ? renderer->GetDeviceDescription().name.c_str() : nullptr; }
+
+void VeldanApp::SetRenderer(NiRenderer* newRenderer) { renderer = newRenderer; }
+
+void VeldanApp::SetFrameRate(float framesPerSecond)
+{
+    constexpr float slowest = 0.00001f;
+    frameInterval = framesPerSecond < slowest ? static_cast<double>(slowest) : 1 / static_cast<double>(framesPerSecond);
+}

@@ -1,0 +1,90 @@
+#pragma once
+
+#include "app/RKApplication.h"
+#include "app/StartOptions.h"
+#include "engine/NiPointer.h"
+#include "framework/objects/ClassTable.h"
+
+#include <memory>
+
+class NiRenderer;
+class Window;
+
+// What other rooms do for the application; each fills in its own when it starts.
+struct ApplicationHooks {
+    void (*pauseSounds)(bool pause) = [](bool) {};
+    void (*setActive)(bool active) = [](bool) {}; // the window got or lost the focus
+    bool (*isServerListRefreshing)() = [] { return false; };
+    int (*getNextWidth)() = [] { return 0; }; // while the graphics menu changes the size, the new width
+    void (*openLobby)(const StartOptions& options) = [](const StartOptions&) {}; // at a direct start
+};
+
+// The program itself: its window and renderer, its modules, and the loop that gives each of them its turn.
+//
+//   VeldanApp app(options);
+//   if (!app.Initialize()) return 1;
+//   while (app.RunPass()) {}
+//   app.Terminate();
+//
+// `Run` does all of this, and keeps the pace.
+class VeldanApp : public RKApplication {
+public:
+    static constexpr ClassRecord ms_RTTI{{"VeldanApp", nullptr}};
+
+    static VeldanApp* GetApp() { return current; } // null while there is none
+
+    explicit VeldanApp(StartOptions options);
+    ~VeldanApp() override;
+
+    int Run(); // answers the exit code
+
+    // False after a line on stderr that says why the program cannot start; nothing is left running then.
+    bool Initialize();
+    void Terminate();
+    // The messages that wait, then one frame. False when the program shall end.
+    bool RunPass();
+    void Quit() { isQuitting = true; } // at the next pass
+
+    void SetPause(bool pause) override;
+
+    // --- Screen ---
+
+    bool IsFullscreen() const { return options.fullScreen; }
+    int GetWidth() const { return options.width; } // of the picture, whatever the window's size
+    int GetHeight() const { return options.height; }
+    int GetBitDepth() const { return options.depth; }
+    const char* GetDeviceDesc() const; // null without a renderer
+    NiRenderer* GetRenderer() const { return renderer; }
+    void SetRenderer(NiRenderer* newRenderer);
+    // The most frames in a second. Without it the screen sets the pace; where nobody looks at one, there are 60.
+    void SetFrameRate(float framesPerSecond);
+
+    // --- Start ---
+
+    const StartOptions& GetStartOptions() const { return options; }
+    bool IsDirectStart() const { return options.kind != StartOptions::TO_MENU; }
+    int GetTestMenuState() const { return options.testMenuState; }
+    void SetTestMenuState(int state) { options.testMenuState = state; }
+
+    static inline ApplicationHooks hooks;
+
+protected:
+    void OnResume() override;
+
+private:
+    bool OpenWindow();
+    bool CreateRenderer();
+    void TakeMessages();
+    void OnSize();
+    void WaitForTurn();
+    void StoreDirectStart() const;
+
+    static inline VeldanApp* current = nullptr;
+
+    StartOptions options;
+    std::unique_ptr<Window> window;
+    NiPointer<NiRenderer> renderer;
+    double frameInterval = 0; // seconds; 0: none was set
+    double nextTurn = 0;
+    bool isQuitting = false;
+};

@@ -1,0 +1,34 @@
+#include "framework/actions/RKConditionAction.h"
+#include "script/ScriptQuestion.h"
+#include "script/ScriptTable.h"
+
+namespace Bindings {
+
+static constexpr ScriptFunction conditionFunctions[] = {
+    method<&RKCondition::GetStatus>("GetStatus"),
+    method<&RKCondition::SetStatus>("SetStatus"),
+    method<&RKCondition::IsActive>("IsActive"),
+    method<&RKCondition::SetActive>("SetActive"),
+    method<&RKCondition::SetInactive>("SetInactive"),
+    method<&RKCondition::AddHandler>("AddHandler"),
+    method<&RKCondition::RemoveHandler>("RemoveHandler"),
+};
+extern constinit const ScriptClass conditionScript = scriptClass<RKCondition>(conditionFunctions);
+
+static constexpr ScriptFunction conditionHandlerFunctions[] = {
+    method<&RKConditionHandler::ConditionChanged>("ConditionChanged"),
+    method<&RKConditionHandler::AddCondition>("AddCondition"),
+    method<&RKConditionHandler::RemoveCondition>("RemoveCondition"),
+};
+extern constinit const ScriptClass conditionHandlerScript = scriptClass<RKConditionHandler>(conditionHandlerFunctions);
+
+static constexpr ScriptFunction conditionActionFunctions[] = {
+    function<+[] { return new RKConditionAction; }>("Create"),
+    method<&RKConditionAction::Play>("Play"),
+    method<+[](RKConditionAction& action, _object* function) {
+        action.SetEvaluationFunction(ScriptQuestion(function, 1, 0));
+    }>("SetEvaluationFunction"),
+};
+extern constinit const ScriptClass conditionActionScript = scriptClass<RKConditionAction>(conditionActionFunctions);
+
+} // namespace Bindings

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "framework/actions/RKCondition.h"
+#include "framework/objects/ObjRef.h"
+
+#include <cstdint>
+#include <vector>
+
+// What watches conditions; the second base of an object, which names it in its own `Fields`.
+class RKConditionHandler {
+public:
+    static constexpr ClassRecord ms_RTTI{{"RKConditionHandler", nullptr}};
+
+    RKConditionHandler() = default;
+    virtual ~RKConditionHandler();
+    RKConditionHandler(const RKConditionHandler&) = delete;
+    RKConditionHandler& operator=(const RKConditionHandler&) = delete;
+
+    virtual void ConditionChanged(RKCondition* /*condition*/) {}
+    virtual void AddCondition(RKCondition* condition);
+    virtual void RemoveCondition(RKCondition* condition); // wherever it stands
+
+    void Fields(Record& record);
+
+protected:
+    using Conditions = std::vector<ObjRef<RKCondition>>;
+    const Conditions& GetConditions() const { return conditions; } // in the order in which they were added
+    std::uint32_t GetCombination() const;                          // bit i: whether the i-th one is true
+
+private:
+    void LetGo();
+
+    Conditions conditions;
+};

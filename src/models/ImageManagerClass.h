@@ -1,0 +1,56 @@
+#pragma once
+
+#include "engine/NiImage.h"
+#include "framework/containers/HashMap.h"
+
+#include <string>
+#include <string_view>
+
+class NiRenderer;
+
+// Reads the images of code that builds its own textured things, and keeps them: each file is read once.
+//
+// Images lie beside their plain name in three sizes: "a/b.tga" is looked for as "a/High/b.tga", "a/Medium/b.tga" or
+// "a/Low/b.tga", by the player's texture detail, then as it stands. An image answers the name under which it was found.
+// The cache knows it by the name asked for, letter for letter, so another detail touches only what is loaded later.
+//
+// The images that model files name come with the models.
+class ImageManagerClass {
+public:
+    static constexpr NiRTTI ms_RTTI{"ImageManagerClass"};
+
+    // The cache keeps the image; hold it in an NiPointer to outlast `FreeAll`. Null when there is none, and when it is
+    // not here yet and may not be loaded.
+    NiImage* GetImage(const char* fileName, bool load = true, bool mipMaps = true);
+
+    enum Detail { LOW, MEDIUM, HIGH };
+    void SetImageDetail(int level);
+    int GetImageDetail() const { return detail; }
+    std::string FindDetailPath(std::string_view path) const; // as it stands for a level that has no folder
+    const char* GetDetailFolder() const { return FolderOfDetail(detail); }
+
+    void EnableMipMaps(bool on) { NiImage::SetMipMapDefault(on); } // for images loaded later
+    bool AreMipMapsEnabled() const { return NiImage::GetMipMapDefault(); }
+
+    // 0 to 2, lowest to highest: the filter that texture maps made by the program get.
+    void SetDefaultTextureFilterQuality(int quality);
+    int GetDefaultTextureFilterQuality() const { return filterQuality; }
+    int GetDefaultFilterMode() const { return filterMode; }
+
+    void FreeAll();
+    // Null while there is none. A new one gets the size cap of the present detail.
+    void SetRenderer(NiRenderer* renderer_);
+
+private:
+    static const char* FolderOfDetail(int level);
+    static std::string PathInDetail(std::string_view path, int level);
+    NiPointer<NiImage> Load(const std::string& fileName, bool mipMaps) const;
+
+    NiRenderer* renderer = nullptr;
+    int detail = HIGH;
+    int sizeCap = 0; // texels a side, 0 for none
+    int filterQuality = 2, filterMode = 2;
+    HashMap<std::string, NiPointer<NiImage>> images;
+};
+
+extern ImageManagerClass& g_kImageManager;

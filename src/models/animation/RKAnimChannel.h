@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/NiKeyframeController.h"
+#include "engine/NiVisController.h"
+
+class RKAnimation;
+struct RKAnimTrack;
+
+// One part of a model, as a blender moves it: through the part's own controllers, which get the keys and from then on run
+// by themselves. Several blenders have a channel for the same part; one at a time owns it.
+class RKAnimChannel {
+public:
+    // The part must have a controller of either kind.
+    explicit RKAnimChannel(NiAVObject& part);
+    static bool HasControllers(const NiAVObject& part);
+
+    NiAVObject* GetPart() const; // null when it is gone
+    const RKAnimTrack* FindTrack(const RKAnimation& animation) const;
+    bool IsFor(const NiAVObject& part) const { return GetPart() == &part; }
+
+    // Plays the track, whose key time 0 lies at `start`.
+    void Play(const RKAnimTrack& track, float start);
+    void StartAt(float time); // the same keys anew
+    // Leads from the present pose into the track within `seconds`, in `count` keys. `useRest`: what has no keys goes to
+    // the track's rest pose.
+    void Blend(const RKAnimTrack& track, float start, float seconds, int count, bool useRest);
+    void BringUpTo(float time); // to where the keys have the part then
+    void Release();             // the part stays as it is
+    void ReleaseToFirstKey();   // its visibility too: that of the first key
+
+    // Sets the part to the track's rest pose, or to its first keys.
+    void TakeRest(const RKAnimTrack* track);
+    void TakeFirstKeys(const RKAnimTrack* track);
+
+    void CopyFrom(const RKAnimChannel& original);
+
+    bool isOwned = false;
+
+private:
+    NiPointer<NiKeyframeController> keyframes; // may be null, like the other
+    NiPointer<NiVisController> visibility;
+    NiPointer<NiKeyframeData> blendKeys; // made with the first blend, then used again
+};

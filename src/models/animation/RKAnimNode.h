@@ -1,0 +1,71 @@
+#pragma once
+
+#include "framework/actions/AnimatedNode.h"
+#include "models/animation/RKAnimBlender.h"
+
+// The node at the top of an animated model: crew members, parts of the bridge, cameras that move. Every loaded model has
+// one. It plays the animation manager's animations on what hangs below, each through a blender of its own: one exclusive
+// animation, and gestures beside it that take the parts they move.
+//
+// A figure has a root ("Bip01") that animations move as a whole. When one animation follows another, the way that the
+// figure went is carried over: into the root's parent when the new one travels by itself, else into the root. So nobody
+// jumps back to where he set out.
+//
+// Nothing brings a limb back after a gesture; gestures end in the pose in which the body rests.
+class RKAnimNode : public AnimatedNode {
+    NI_CLASS(RKAnimNode, AnimatedNode)
+
+    // What starts an animation answers whether it is loaded; without it nothing changes.
+    bool UseAnimation(const char* animation, bool isExclusive, float start, const End& end) override;
+    bool SetExclusiveAnimation(const char* animation, float start, bool isLooping, const End& end) override;
+    bool SetNonExclusiveAnimation(const char* animation, float start, bool isLooping, const End& end) override;
+    bool SetExclusiveAnimationUseDefault(const char* animation, float start, bool isLooping, const End& end) override;
+    // The pose of the first frame, at the place where the model was put.
+    void UseAnimationPosition(const char* animation) override;
+
+    // Their calls stay due until another animation takes over or the node dies.
+    void StopNonExclusiveAnimation(const char* animation); // the first one of that name
+    void StopAnimation(const char* animation);             // all of them
+    void Stop();
+    bool IsAnimate() const;
+
+    void SetBlendTime(float seconds) override { blendTime = seconds; }
+    float GetBlendTime() const { return blendTime; }
+
+    // The part that animations move as a whole, found by name; null when there is none, or when the name is no node's.
+    void SetRootNode(const char* wanted);
+    NiNode* GetRootNode() { return isOwnRoot ? this : root.Get(); }
+    NiNode* FindNode(const char* wanted); // a node of that name here or below
+    void Copy(const RKAnimNode& other); // the other's rest, and a root of the same name
+
+    void ResetLighting();     // plain white material, vertex colours ignored, for all below
+    void StripKeyframeData(); // keys come from the animation manager alone; visibility keys stay
+
+    NiPointer<NiObject> CreateClone(NiCloneMap& copies) const override;
+    void PostClone(const NiCloneMap& copies) override;
+
+protected:
+    void CopyMembers(const RKAnimNode& original, NiCloneMap& copies);
+
+private:
+    struct Place {
+        NiMatrix3 rotation = NiMatrix3::Identity();
+        NiPoint3 translation;
+    };
+    static Place PlaceOf(const NiAVObject& object) { return {object.GetRotation(), object.GetTranslation()}; }
+    static void Put(NiAVObject& object, const Place& place);
+
+    NiPointer<RKAnimBlender> GetFreeBlender(bool exclusive);
+    bool Begin(RKAnimBlender& blender, const char* animation, float start, const End& end);
+    void Interrupt(RKAnimBlender& blender);
+    void CallInterrupted(const End& started);
+    void SetRoot(NiNode* node);
+    void FoldRootIntoParent();
+    void FoldParentIntoRoot();
+
+    NiPointer<NiNode> root; // never this node itself, which would keep itself alive
+    bool isOwnRoot = false;
+    Place rootRest, parentRest; // where both stood when the root was chosen
+    float blendTime = RKAnimBlender::DEFAULT_BLEND_TIME;
+    std::vector<End> interrupted; // calls that are due once the new animation has started
+};
