@@ -8,6 +8,7 @@
 #include "framework/streams/RKFileStream.h"
 #include "script/PyEmbed_State.h"
 
+#include <cmath>
 #include <cstdio>
 
 namespace {
@@ -67,7 +68,7 @@ bool LoadGameTime(RKFileStream& stream)
 {
     gameClock.gameTime = stream.ReadFloat();
     gameClock.gameStep = stream.ReadFloat();
-    return !stream.GetError();
+    return !stream.GetError() && std::isfinite(gameClock.gameTime + gameClock.gameStep);
 }
 
 constexpr Section sections[] = {
@@ -126,6 +127,7 @@ bool SaveSections::Load(RKFileStream& stream)
 {
     if (LoadAll(stream))
         return true;
+    RKObject::DropPendingFixups();
     for (const Section& section : sections)
         if (section.forget)
             section.forget();
