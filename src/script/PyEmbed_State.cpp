@@ -21,7 +21,7 @@ namespace {
 struct Pass {
     ScriptRef pickler; // or unpickler
     bool saves;
-    std::int32_t start = 0; // where the stream says where the block is
+    std::int32_t start = 0; // saving: where the stream says where the block is; loading: where the block is
     std::int32_t count = 0; // of objects so far
     bool failed = false;    // reported already
 };
@@ -152,7 +152,7 @@ bool PyEmbed_StartLoad(RKFileStream& stream)
         stream.Read(text.data(), static_cast<std::int32_t>(text.size()));
         stream.Seek(back, RKFileStream::FROM_START);
     }
-    pass.emplace(ScriptRef(), false);
+    pass.emplace(ScriptRef(), false, block);
     if (stream.GetError() || !IsSoundPickle(text)) {
         PyErr_SetString(PyExc_ValueError, "it is damaged");
     } else {
@@ -166,12 +166,13 @@ bool PyEmbed_StartLoad(RKFileStream& stream)
     return false;
 }
 
-bool PyEmbed_FinishLoad(RKFileStream&)
+bool PyEmbed_FinishLoad(RKFileStream& stream)
 {
     if (!pass || pass->saves)
         return false;
     const SecureScope secure;
-    const bool ok = !pass->failed && (IsNextNumber() || FailLoad());
+    // The block follows what has been read; else that was something different from what had been saved.
+    const bool ok = !pass->failed && ((stream.GetPos() == pass->start && IsNextNumber()) || FailLoad());
     pass.reset();
     return ok;
 }
@@ -274,10 +275,12 @@ bool PyEmbed_UnserializeModules(RKFileStream& stream)
 {
     while (stream.ReadBool()) {
         const auto name = stream.ReadSizedString();
-        if (!name || !PyEmbed_UnserializeModule(name->c_str(), stream))
+        if (!name)
+            return FailLoad();
+        if (!PyEmbed_UnserializeModule(name->c_str(), stream))
             return false;
     }
-    return !stream.GetError();
+    return !stream.GetError() || FailLoad();
 }
 
 // -- The hooks of the framework's records --------------------------------------------------------------------------------------

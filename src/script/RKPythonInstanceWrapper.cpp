@@ -38,9 +38,19 @@ bool RKPythonInstanceWrapper::LoadBeside(PyObject* shadow, PyObject* state)
     if (!owner || !id)
         return false;
     PyObject_DelAttrString(shadow, OWNER_NAME); // or the two keep each other alive
-    PyEmbed_QueuePostPassCallback([](RKFileStream& stream) { return LoadObject<RKPythonInstanceWrapper>(stream) != nullptr; });
+    // Until it is linked it belongs to nobody, and goes with a load that fails.
+    struct Loaded {
+        ObjRef<RKPythonInstanceWrapper> wrapper;
+        ~Loaded() { delete wrapper.Get(); }
+    };
+    const auto loaded = std::make_shared<Loaded>();
+    PyEmbed_QueuePostPassCallback([loaded](RKFileStream& stream) {
+        loaded->wrapper = LoadObject<RKPythonInstanceWrapper>(stream);
+        return !loaded->wrapper.IsNone();
+    });
     // Linked by ID and at the end: the records come in another order than the shadows.
-    AddPostLoadFunction([owner, id = static_cast<std::int32_t>(PyLong_AsLong(id))] {
+    AddPostLoadFunction([owner, loaded, id = static_cast<std::int32_t>(PyLong_AsLong(id))] {
+        loaded->wrapper = nullptr;
         auto* wrapper = GetObjectByID<RKPythonInstanceWrapper>(id);
         if (wrapper)
             wrapper->SetPyWrapper(owner.Get());
