@@ -3,6 +3,7 @@
 #include "tests/stage/Story.h"
 
 #include "tests/stage/Scene.h"
+#include "tests/stage/Stage.h"
 #include "tests/stage/StageScripts.h"
 
 #include "app/Modules.h"
@@ -92,7 +93,7 @@ private:
 template <class World>
 class PartIn : public Part {
 public:
-    PartIn(const Scene& scene, const char* name, auto& player) : part(scene, name, NewPlayer(player)) {}
+    PartIn(const Scene& scene, const char* name, auto& player) : world(player), part(scene, name, NewPlayer(player)) {}
     std::optional<Wait> Resume() override { return part.Resume(); }
 
 private:
@@ -101,7 +102,7 @@ private:
 };
 
 struct Game {
-    Game()
+    explicit Game(const Stage& stage) : app(ReadOptions(stage.HasWindow()))
     {
         AddStageScripts();
         if (!app.Initialize())
@@ -109,17 +110,19 @@ struct Game {
     }
     ~Game() { app.Terminate(); }
 
-    static StartOptions ReadOptions()
+    static StartOptions ReadOptions(bool hasWindow)
     {
         g_kConfigMapping.LoadConfigFile("Options.cfg");
-        return StartOptions::Read(g_kConfigMapping, {});
+        StartOptions options = StartOptions::Read(g_kConfigMapping, StartOptions::FindWords(0, nullptr));
+        options.hasWindow = options.hasWindow && hasWindow;
+        return options;
     }
 
-    VeldanApp app{ReadOptions()};
+    VeldanApp app;
 };
 
 struct InterpreterAlone {
-    InterpreterAlone()
+    explicit InterpreterAlone(const Director&)
     {
         EnterAllClasses();
         AddStageScripts();
