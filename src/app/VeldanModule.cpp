@@ -1,5 +1,7 @@
 #include "app/VeldanModule.h"
 
+#include "app/GraphicsModeInfo.h"
+#include "app/InstallPaths.h"
 #include "app/VarManagerClass.h"
 #include "app/VeldanApp.h"
 #include "engine/NiCamera.h"
@@ -31,16 +33,22 @@ void VeldanModule::Initialize()
         throw std::runtime_error("The game's scripts are missing or broken: module App cannot be used.");
     PyEmbed_CallFunction("FixApp", "FixApp");
     PyEmbed_ImportModule("Autoexec");
+    SetGamePath(FindGamePath().c_str());
+    SetDataPath(FindDataPath(*gamePath).c_str());
 }
 
 void VeldanModule::PostInitialize()
 {
     VarManagerClass::AddClassHandlers();
+    GraphicsModeInfo::BuildCurrentMode();
     g_kInputManager.SetCenterMouse(true);
 }
 
+void VeldanModule::Flush() { gameName = gamePath = dataPath = episodeSoundName = episodeSoundExtra = std::nullopt; }
+
 void VeldanModule::Terminate()
 {
+    GraphicsModeInfo::DeleteCurrentMode();
     camera = nullptr;
     PyEmbed_CallIfPresent("Autoexec", "Terminate");
 }
