@@ -13,18 +13,17 @@ static RKRect OnWholePixels(const RKRect& rect)
     return {from.x, from.y, to.x - from.x, to.y - from.y};
 }
 
-QuadPlacer::QuadPlacer(RKUIObject& object, Frame frame)
-    : batches(g_kIconManager.CanDraw() ? object.GetBatchList() : nullptr), origin(object.GetScreenOffset()),
+QuadPlacer::QuadPlacer(RKUIObject& object, Frame frame_)
+    : frame(frame_), batches(g_kIconManager.CanDraw() ? object.GetBatchList() : nullptr), origin(object.GetScreenOffset()),
       visible(object.GetScreenClipRect())
 {
-    if (frame == OF_PANE)
-        origin = origin - object.GetPosition();
+    origin = frame == OF_PANE ? origin - object.GetPosition() : RKUIModule::PixelAlignPoint(origin);
 }
 
 std::unique_ptr<RKIconPoly> QuadPlacer::Place(const RKIconLocation* icon, const RKRect& rect, const NiColorA& color, IconClamp clamp,
                                               NiPoint2 shown) const
 {
-    const RKRect place = OnWholePixels(rect + origin);
+    const RKRect place = frame == OF_PANE ? OnWholePixels(rect + origin) : rect + origin;
     if (!icon || !batches || !visible.DoesIntersect(place))
         return nullptr;
     RKIconBatch& batch = batches->GetBatch(*icon->texture, clamp);

@@ -63,6 +63,15 @@ def Drag(stage, pointer):
                   picture.CountDifferences(stage.TakePicture()))
         root.DeleteChild(placed)
 
+    dialog = MakeDialog()
+    pointer.Move(dialog.GetLeft() + 0.02, dialog.GetTop() + 0.01)
+    stage.Button(0)
+    pointer.Move(pointer.x + 0.1, pointer.y)
+    stage.Button(0, False)
+    yield 2
+    stage.Log('taken by its title, to', Corner(dialog))
+    root.DeleteChild(dialog)
+
 
 def Answer(stage, pointer):
     dialog = MakeDialog()
@@ -113,7 +122,6 @@ def UseConsole(stage, pointer):
 
     yield from Type(stage, 'print(6*7)\rprint(6*7)\r')
     stage.Log('console:', GetLines())
-    stage.Keep(stage.TakePicture(), 'console')
     yield from Type(stage, 'exit()\r')
     stage.Log('after exit():', GetLines()[7:])
     left, top = Corner(console.GetFirstChild())
