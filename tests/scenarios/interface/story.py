@@ -83,7 +83,7 @@ def Answer(stage, pointer):
         yield 1
         stage.Button(0)
         yield 2
-        stage.Expect(stage.TakePicture().Cut((left - 5, top - 5, left + 60, top + 25)), 'pressed')
+        stage.Expect(stage.TakePicture().Cut((left - 5, top - 5, left + 70, top + 35)), 'pressed')
         pointer.Move(x, y - away)
         stage.Button(0, False)
         yield 2
@@ -152,9 +152,14 @@ def ChangeScreen(stage):
     root.DeleteChild(dialog)
 
 
-def play(stage):
-    import FontsAndIcons
+def Clear():
+    """Only the interface of the scene, and no pointer before it."""
     root.KillChildren()
+    root.SetCursorVisible(0)
+
+
+def play(stage):
+    Clear()
     pointer = Pointer(stage)
     yield from Drag(stage, pointer)
     yield from Answer(stage, pointer)
@@ -164,8 +169,7 @@ def play(stage):
 
 def again(stage):
     """Another program that gets the interface out of a file."""
-    import FontsAndIcons
-    root.KillChildren()
+    Clear()
     objects = stage.CountObjects()
     stage.LoadObject('interface')
     yield 2
