@@ -2,13 +2,11 @@
 
 #include "tests/stage/Story.h"
 
+#include "tests/stage/Game.h"
 #include "tests/stage/Scene.h"
-#include "tests/stage/Stage.h"
 #include "tests/stage/StageScripts.h"
 
 #include "app/Modules.h"
-#include "app/VeldanApp.h"
-#include "framework/texts/RKConfigMapping.h"
 #include "bindings/AllScripts.h"
 #include "platform/File.h"
 #include "platform/Format.h"
@@ -99,26 +97,6 @@ public:
 private:
     World world;
     ScriptPart part;
-};
-
-struct Game {
-    explicit Game(const Stage& stage) : app(ReadOptions(stage.HasWindow()))
-    {
-        AddStageScripts();
-        if (!app.Initialize())
-            throw std::runtime_error("the program does not start");
-    }
-    ~Game() { app.Terminate(); }
-
-    static StartOptions ReadOptions(bool hasWindow)
-    {
-        g_kConfigMapping.LoadConfigFile("Options.cfg");
-        StartOptions options = StartOptions::Read(g_kConfigMapping, StartOptions::FindWords(0, nullptr));
-        options.hasWindow = options.hasWindow && hasWindow;
-        return options;
-    }
-
-    VeldanApp app;
 };
 
 struct InterpreterAlone {
