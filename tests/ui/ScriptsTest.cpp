@@ -47,6 +47,8 @@ TEST_F(InterfaceScripts, AnswerAsScriptsExpect)
 TEST_F(InterfaceScripts, FillIconGroupsAndFonts)
 {
     g_kIconManager.SetScale(1);
+    g_kIconManager.SetScreenWidth(800);
+    g_kIconManager.SetScreenHeight(600);
     NiRawImageData(NiRawImageData::FORMAT_RGBA, 64, 64).WritePng("art.png");
     ASSERT_TRUE(ReplaceFile("Scripts/Loaders.py", R"(
 import App
