@@ -109,4 +109,4 @@ def direct(director):
     for part in ('damaged', 'misspelt'):
         program = director.Start(part)
         yield program.HasEnded, 60.0
-        director.Log(part + ':', len(program.ReadOutput().splitlines()), 'errors were reported')
+        director.Log(part + ':', program.ReadOutput().count('\n'), 'errors were reported')
