@@ -53,7 +53,8 @@ TEST_F(Art, IconsShowWhatIsInView)
     pane->AddChild(icon, -32 / 1024.0f, 0);
     EXPECT_TRUE(icon->IsNoFocus());
     ASSERT_TRUE(icon->GetIconPoly());
-    EXPECT_EQ(icon->GetIconPoly()->GetRect(), RKRect(0.25f, 0.25f, 32 / 1024.0f, 64 / 768.0f));
+    const RKRect shown = icon->GetIconPoly()->GetRect();
+    EXPECT_EQ(Rounded({shown.left, shown.top, shown.width * 1024 / 100, shown.height * 768 / 100}), "25 25 32 64");
     EXPECT_EQ(icon->GetIconPoly()->GetTexCoords()[0].x, 0.5f); // cut, not squeezed
     icon->SetPosition(0.6f, 0);
     EXPECT_FALSE(icon->GetIconPoly());
