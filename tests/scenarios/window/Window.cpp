@@ -132,9 +132,10 @@ Play UseGame(Director& director)
 
     display.Do("mousemove_relative 64 48");
     co_yield logged("cursor at 0.60, 0.60");
+    std::string moves;
     for (int i = 0; i < 8; ++i)
-        display.Do("mousemove_relative 400 0");
-    display.Do("mousemove_relative -- -64 0");
+        moves += "mousemove_relative 400 0 ";
+    display.Do(moves + "mousemove_relative -- -64 0"); // in one go: it is to rest at the end only
     co_yield logged("cursor at 0.90, 0.60");
 
     display.Do("keydown a keyup a");
