@@ -2,6 +2,7 @@
 
 #include "bindings/app/AppScripts.h"
 #include "bindings/framework/FrameworkScripts.h"
+#include "bindings/models/ModelScripts.h"
 #include "bindings/network/NetworkScripts.h"
 #include "bindings/ships/ShipScripts.h"
 
@@ -9,6 +10,7 @@ void AddAllScripts()
 {
     AddFrameworkScripts();
     AddAppScripts();
+    AddModelScripts();
     AddShipScripts();
     AddNetworkScripts();
 }

@@ -8,6 +8,7 @@
 #include "framework/events/RKEventManager.h"
 #include "framework/events/RKTimerManager.h"
 #include "framework/objects/ClassTypes.h"
+#include "framework/properties/RKModelPropertyManager.h"
 #include "platform/KeyCodes.h"
 #include "script/LinkedGlobals.h"
 #include "script/ScriptClasses.h"
@@ -21,6 +22,8 @@ extern const ScriptClass niPoint3Script, rkPoint3Script, stringScript;
 extern const ScriptClass eventScript, boolEventScript, charEventScript, shortEventScript, intEventScript, floatEventScript,
     stringEventScript, objPtrEventScript, voidPtrEventScript, eventHandlerObjectScript, instanceWrapperScript, eventManagerScript;
 extern const ScriptClass timerScript, timerManagerScript, timeSliceProcessScript, methodProcessScript, rangeWatcherScript;
+extern const ScriptClass modelPropertyScript, modelPropertyInstanceScript, modelPropertyListScript, modelPropertySetScript,
+    modelPropertyManagerScript;
 
 static constexpr const ScriptClass* frameworkTables[] = {
     &objectScript,
@@ -55,6 +58,11 @@ static constexpr const ScriptClass* frameworkTables[] = {
     &timeSliceProcessScript,
     &methodProcessScript,
     &rangeWatcherScript,
+    &modelPropertyScript,
+    &modelPropertyInstanceScript,
+    &modelPropertyListScript,
+    &modelPropertySetScript,
+    &modelPropertyManagerScript,
 };
 
 #define NAMED(name, number) {#name, name},
@@ -74,6 +82,7 @@ void AddFrameworkScripts()
         linkedReadOnly(g_kEventManager, "g_kEventManager"),
         linkedReadOnly(g_kTimerManager, "g_kTimerManager"),
         linkedReadOnly(g_kRealtimeTimerManager, "g_kRealtimeTimerManager"),
+        linkedReadOnly(g_kModelPropertyManager, "g_kModelPropertyManager"),
         linked(FloatRangeWatcher::RID_INVALID, "FloatRangeWatcher_RID_INVALID"),
     };
     AddLinkedGlobals(globals);
