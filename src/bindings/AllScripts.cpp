@@ -5,6 +5,7 @@
 #include "bindings/models/ModelScripts.h"
 #include "bindings/network/NetworkScripts.h"
 #include "bindings/ships/ShipScripts.h"
+#include "bindings/ui/UIScripts.h"
 
 void AddAllScripts()
 {
@@ -12,5 +13,6 @@ void AddAllScripts()
     AddAppScripts();
     AddModelScripts();
     AddShipScripts();
+    AddUIScripts();
     AddNetworkScripts();
 }
