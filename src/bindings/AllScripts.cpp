@@ -4,6 +4,7 @@
 #include "bindings/framework/FrameworkScripts.h"
 #include "bindings/models/ModelScripts.h"
 #include "bindings/network/NetworkScripts.h"
+#include "bindings/screens/ScreenScripts.h"
 #include "bindings/ships/ShipScripts.h"
 #include "bindings/ui/UIScripts.h"
 
@@ -14,5 +15,6 @@ void AddAllScripts()
     AddModelScripts();
     AddShipScripts();
     AddUIScripts();
+    AddScreenScripts();
     AddNetworkScripts();
 }
