@@ -3,10 +3,12 @@
 #include "framework/CharacterCodes.h"
 #include "framework/EventTypes.h"
 #include "framework/ProgramConstants.h"
+#include "framework/RKSystemWrapperClass.h"
 #include "framework/actions/RKActionManager.h"
 #include "framework/events/FloatRangeWatcher.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/events/RKTimerManager.h"
+#include "framework/input/RKInputManager.h"
 #include "framework/objects/ClassTypes.h"
 #include "framework/properties/RKModelPropertyManager.h"
 #include "platform/KeyCodes.h"
@@ -18,7 +20,9 @@ namespace Bindings {
 extern const ScriptClass objectScript;
 extern const ScriptClass actionScript, actionManagerScript, sequenceScript, timedActionScript, scriptActionScript,
     soundActionScript, animActionScript, animPositionScript, conditionScript, conditionHandlerScript, conditionActionScript;
-extern const ScriptClass niPoint3Script, rkPoint3Script, stringScript;
+extern const ScriptClass inputEventScript, mouseEventScript, keyboardEventScript, gamepadEventScript, inputManagerScript;
+extern const ScriptClass systemWrapperScript, profilingInfoScript;
+extern const ScriptClass niPoint2Script, niPoint3Script, rkPoint3Script, stringScript;
 extern const ScriptClass eventScript, boolEventScript, charEventScript, shortEventScript, intEventScript, floatEventScript,
     stringEventScript, objPtrEventScript, voidPtrEventScript, eventHandlerObjectScript, instanceWrapperScript, eventManagerScript;
 extern const ScriptClass timerScript, timerManagerScript, timeSliceProcessScript, methodProcessScript, rangeWatcherScript;
@@ -38,6 +42,7 @@ static constexpr const ScriptClass* frameworkTables[] = {
     &conditionScript,
     &conditionHandlerScript,
     &conditionActionScript,
+    &niPoint2Script,
     &niPoint3Script,
     &rkPoint3Script,
     &stringScript,
@@ -53,6 +58,11 @@ static constexpr const ScriptClass* frameworkTables[] = {
     &eventHandlerObjectScript,
     &instanceWrapperScript,
     &eventManagerScript,
+    &inputEventScript,
+    &mouseEventScript,
+    &keyboardEventScript,
+    &gamepadEventScript,
+    &inputManagerScript,
     &timerScript,
     &timerManagerScript,
     &timeSliceProcessScript,
@@ -63,6 +73,8 @@ static constexpr const ScriptClass* frameworkTables[] = {
     &modelPropertyListScript,
     &modelPropertySetScript,
     &modelPropertyManagerScript,
+    &systemWrapperScript,
+    &profilingInfoScript,
 };
 
 #define NAMED(name, number) {#name, name},
@@ -76,6 +88,7 @@ static constexpr std::pair<const char*, double> frameworkReals[] = {PROGRAM_REAL
 void AddFrameworkScripts()
 {
     static const LinkedGlobal globals[] = {
+        linkedReadOnly(g_kSystemWrapper, "g_kSystemWrapper"),
         linked(ANY_TARGET, "ANY_TARGET"),
         linked(INVALID_DESTINATION, "INVALID_DESTINATION"),
         linkedReadOnly(g_kRKActionManager, "g_kRKActionManager"),
@@ -83,6 +96,7 @@ void AddFrameworkScripts()
         linkedReadOnly(g_kTimerManager, "g_kTimerManager"),
         linkedReadOnly(g_kRealtimeTimerManager, "g_kRealtimeTimerManager"),
         linkedReadOnly(g_kModelPropertyManager, "g_kModelPropertyManager"),
+        linkedReadOnly(g_kInputManager, "g_kInputManager"),
         linked(FloatRangeWatcher::RID_INVALID, "FloatRangeWatcher_RID_INVALID"),
     };
     AddLinkedGlobals(globals);
