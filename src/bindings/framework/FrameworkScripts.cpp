@@ -16,7 +16,8 @@ namespace Bindings {
 
 extern const ScriptClass objectScript;
 extern const ScriptClass actionScript, actionManagerScript, sequenceScript, timedActionScript, scriptActionScript,
-    soundActionScript, animActionScript, animPositionScript, conditionScript, conditionHandlerScript, conditionActionScript;
+    soundActionScript, animActionScript, animPositionScript, conditionScript, conditionHandlerScript, conditionActionScript,
+    eventCreatorScript;
 extern const ScriptClass niPoint3Script, rkPoint3Script, stringScript;
 extern const ScriptClass eventScript, boolEventScript, charEventScript, shortEventScript, intEventScript, floatEventScript,
     stringEventScript, objPtrEventScript, voidPtrEventScript, eventHandlerObjectScript, instanceWrapperScript, eventManagerScript;
@@ -35,6 +36,7 @@ static constexpr const ScriptClass* frameworkTables[] = {
     &conditionScript,
     &conditionHandlerScript,
     &conditionActionScript,
+    &eventCreatorScript,
     &niPoint3Script,
     &rkPoint3Script,
     &stringScript,
