@@ -10,6 +10,7 @@
 #include "framework/events/TimeSliceProcess.h"
 #include "script/RKPythonModule.h"
 #include "ui/RKIconManager.h"
+#include "ui/RKRootPane.h"
 
 // What input, timers and the network have posted is handled in this frame, with all that the handlers post; what comes
 // after that waits for the next one.
@@ -22,6 +23,7 @@ void VeldanModule::Update()
     TimeSliceProcess::UpdateAll();
     g_kVarManager.SetFloatVariable("global", "fLockMouse", 0);
     RenderDefaultCamera();
+    g_kRootWindow.UpdateFPS();
     RKPythonModule::Get().CollectYoung();
 }
 

@@ -4,11 +4,13 @@
 #include "bindings/framework/FrameworkScripts.h"
 #include "bindings/network/NetworkScripts.h"
 #include "bindings/ships/ShipScripts.h"
+#include "bindings/ui/UIScripts.h"
 
 void AddAllScripts()
 {
     AddFrameworkScripts();
     AddAppScripts();
     AddShipScripts();
+    AddUIScripts();
     AddNetworkScripts();
 }

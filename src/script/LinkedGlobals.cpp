@@ -2,6 +2,7 @@
 
 #include "script/ScriptFunction.h"
 #include "script/ScriptObject.h"
+#include "script/ScriptRef.h"
 
 #include <string>
 #include <vector>
@@ -85,12 +86,33 @@ PyObject* PrintGlobals(PyObject*)
     return PyUnicode_FromFormat("Global variables { %s }\n", names.c_str());
 }
 
+// What the interpreter asks when a module has no such name.
+PyObject* GetModuleAttribute(PyObject*, PyObject* name)
+{
+    if (const LinkedGlobal* global = FindGlobal(name))
+        return ReadGlobal(*global, true);
+    PyErr_Format(PyExc_AttributeError, "module 'App' has no attribute '%U'", name);
+    return nullptr;
+}
+
 } // namespace
 
 void AddLinkedGlobals(std::span<const LinkedGlobal> globals)
 {
     for (const LinkedGlobal& global : globals)
         linkedGlobals.push_back(&global);
+}
+
+bool PutLinkedGlobals(PyObject* names)
+{
+    for (const LinkedGlobal* global : linkedGlobals)
+        if (global->type.type && !global->isPointer) {
+            const ScriptRef object = ScriptRef::Take(ReadGlobal(*global, true));
+            if (!object || PyDict_SetItemString(names, global->name, object.Get()))
+                return false;
+        }
+    static PyMethodDef getAttribute{"__getattr__", GetModuleAttribute, METH_O, nullptr};
+    return PyDict_SetItemString(names, "__getattr__", ScriptRef::Take(PyCFunction_New(&getAttribute, nullptr)).Get()) == 0;
 }
 
 PyObject* NewLinkedGlobals(bool shadows)

@@ -30,3 +30,5 @@ constexpr LinkedGlobal linkedReadOnly(const T& variable, const char* name)
 void AddLinkedGlobals(std::span<const LinkedGlobal> globals);
 
 _object* NewLinkedGlobals(bool shadows); // the object `globals`
+// Makes them names of a module: objects stand there, numbers and pointers are read anew each time.
+bool PutLinkedGlobals(_object* names);

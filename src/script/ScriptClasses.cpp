@@ -41,10 +41,7 @@ bool Put(PyObject* names, const std::string& name, PyObject* value)
 
 // -- What every class has without a line of its own ----------------------------------------------------------------------
 
-RKObject* CastObject(RKObject* object, const ClassRecord& type)
-{
-    return object && !ScriptObject::IsNoObject(object) && object->GetClass().IsKindOf(type) ? object : nullptr;
-}
+RKObject* CastObject(RKObject* object, const ClassRecord& type) { return object && object->GetClass().IsKindOf(type) ? object : nullptr; }
 
 PyObject* DeleteObject(PyObject* typeCapsule, PyObject* object)
 {
@@ -296,7 +293,7 @@ bool FillApp(PyObject* names)
             !Put(names, std::string(name) + "Ptr", NewBound(fromText, *type)))
             return false;
     }
-    return true;
+    return PutLinkedGlobals(names);
 }
 
 } // namespace ScriptClasses

@@ -1,6 +1,6 @@
 #include "script/ScriptFunction.h"
 
-#include "framework/objects/RKObject.h"
+#include "framework/objects/ObjRef.h"
 #include "platform/Path.h"
 #include "script/ScriptClasses.h"
 #include "script/ScriptObject.h"
@@ -334,7 +334,7 @@ bool ReadArguments(const char* name, const ScriptFunction& line, PyObject* const
         SetDefault(line, i, values[i]);
     for (int i = 0; i < line.count; ++i) {
         const ScriptKind kind = line.types[i + 1].kind;
-        if (kind == ScriptKind::REFERENCE && (!values[i].object || ScriptObject::IsNoObject(values[i].object))) {
+        if (kind == ScriptKind::REFERENCE && (!values[i].object || IsNoObject(values[i].object))) {
             PyErr_Format(PyExc_TypeError, "%s: null object", name);
             return false;
         }

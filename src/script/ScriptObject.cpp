@@ -30,9 +30,9 @@ const NiRTTI* TypeAt(const void* address)
 
 bool Convert(void* address, const NiRTTI& given, const NiRTTI* wanted, void*& pointer)
 {
-    if (IsNoObject(address)) {
+    if (IsNoObject(address)) { // for those alone who know to compare it
         pointer = address;
-        return true;
+        return !wanted || wanted == &given;
     }
     const NiRTTI* living = TypeAt(address);
     if (!living || !living->IsKindOf(given))

@@ -41,9 +41,6 @@ void Lend(const void* address, const NiRTTI& type, RKObject* owner);
 // A copy of a text that lives as long as the object; with null the text itself.
 const char* KeepText(RKObject* owner, std::string_view text);
 
-// ANY_TARGET and INVALID_DESTINATION, which are compared only, never looked at.
-inline bool IsNoObject(const void* address) { return reinterpret_cast<std::uintptr_t>(address) == ~std::uintptr_t{0}; }
-
 // The base of all classes of `App`, and which of these stands for a program class. The classes are made by ScriptClasses.
 PyTypeObject* ShadowType();
 void SetClassOf(const NiRTTI& type, PyObject* scriptClass);

@@ -18,7 +18,7 @@ public:
     std::unique_ptr<RKIconPoly> Place(const RKIconLocation* icon, const RKRect& rect, const NiColorA& color,
                                       IconClamp clamp = IconClamp::NONE, NiPoint2 shown = {1, 1}) const;
 
-    bool CanSee(const RKRect& rect) const { return visible.DoesIntersect(rect + origin); }
+    RKRect GetVisible() const { return visible - origin; } // in that frame
 
 private:
     RKIconBatchList* batches; // null: nothing can be shown

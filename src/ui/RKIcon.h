@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/RKIconPoly.h"
 #include "ui/RKUIObject.h"
 
 #include <memory>

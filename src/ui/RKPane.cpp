@@ -1,5 +1,8 @@
 #include "ui/RKPane.h"
 
+#include "framework/events/RKEventManager.h"
+#include "framework/events/RKHandlerTable.h"
+#include "framework/input/RKIEvent.h"
 #include "framework/objects/Record.h"
 #include "ui/RKRootPane.h"
 
@@ -188,6 +191,78 @@ void RKPane::MoveFocus(std::int32_t steps, bool wrap, bool update)
 
 RKUIObject* RKPane::GetFocusLeaf() { return focus ? focus->GetFocusLeaf() : this; }
 std::int32_t RKPane::FocusHeight() { return focus ? focus->FocusHeight() + 1 : 0; }
+
+// -- Input ----------------------------------------------------------------------------------------------------------------------------
+
+void RKPane::PassOn(RKEvent* event, RKUIObject* receiver)
+{
+    if (!receiver || !receiver->IsVisible())
+        return;
+    event->SetDestination(receiver);
+    receiver->ProcessEvent(event);
+}
+
+// From the front: what a child has not handled goes on to those behind it, and then, handled or not, to the pane itself.
+void RKPane::MouseHandler(RKEvent* event)
+{
+    auto* mouse = Cast<RKMouseEvent>(event);
+    if (!mouse || !IsVisible() || !IsWithin(mouse->GetPoint()))
+        return;
+    const NiPoint2 point = mouse->GetPoint();
+    const ObjRef<RKPane> self = this;
+
+    g_kRootWindow.SetMouseOver(this);
+    g_kRootWindow.EnterChildren();
+    const Snapshot all(*this);
+    for (std::size_t i = 0; i < all.GetSize() && !mouse->EventHandled(); ++i) {
+        RKUIObject* child = all[i];
+        if (!child || !child->IsWithin(point - child->GetPosition()))
+            continue;
+        mouse->SetPoint(point - child->GetPosition());
+        PassOn(mouse, child);
+    }
+    g_kRootWindow.LeaveChildren();
+
+    mouse->SetPoint(point);
+    if (self)
+        CallNextHandler(event);
+}
+
+// Down to where the focus is; on the way back each pane may handle what was not.
+void RKPane::KeyboardHandler(RKEvent* event)
+{
+    auto* input = Cast<RKIEvent>(event);
+    if (!input)
+        return;
+    const ObjRef<RKPane> self = this;
+    PassOn(event, focus);
+    if (!self)
+        return;
+    if (IsAlwaysHandleEvents())
+        input->SetHandled();
+    if (!input->EventHandled())
+        CallNextHandler(event);
+}
+
+void RKPane::FocusHandler(RKEvent* event) { PassOn(event, GetFocus()); }
+
+void RKPane::RegisterHandlers()
+{
+    HandlerRegistry& handlers = g_kEventManager.GetHandlers();
+    handlers.Register<&RKPane::MouseHandler>("RKPane::MouseHandler");
+    handlers.Register<&RKPane::KeyboardHandler>("RKPane::KeyboardHandler");
+    handlers.Register<&RKPane::FocusHandler>("RKPane::GamepadHandler");
+    handlers.Register<&RKPane::FocusHandler>("RKPane::ControlHandler");
+}
+
+void RKPane::AddClassHandlers()
+{
+    RKHandlerTable& table = RKHandlerTable::Of<RKPane>();
+    table.AddHandler(ET_MOUSE, "RKPane::MouseHandler");
+    table.AddHandler(ET_KEYBOARD, "RKPane::KeyboardHandler");
+    table.AddHandler(ET_GAMEPAD, "RKPane::GamepadHandler");
+    table.AddHandler(FIRST_RK_CONTROL_MODULE_EVENT_TYPE, "RKPane::ControlHandler");
+}
 
 // -- States ---------------------------------------------------------------------------------------------------------------------------
 

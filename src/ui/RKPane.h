@@ -69,6 +69,9 @@ class RKPane : public RKUIObject {
     void Print(int level, int depth = -1) const override;
     void Fields(Record& record) override;
 
+    static void RegisterHandlers();
+    static void AddClassHandlers();
+
 protected:
     static constexpr std::int32_t LAST = 0x7FFFFFFF;
 
@@ -91,6 +94,9 @@ protected:
         std::size_t begin, size;
     };
 
+    // Hands the event to one object; nothing for null or a hidden one.
+    static void PassOn(RKEvent* event, RKUIObject* receiver);
+
 private:
     friend class RKUIObject;
 
@@ -102,6 +108,9 @@ private:
     void BatchChildren(bool on, bool update);
     void LoadChildren(Record& record);
 
+    void MouseHandler(RKEvent* event);
+    void KeyboardHandler(RKEvent* event);
+    void FocusHandler(RKEvent* event);
 
     std::vector<RKUIObject*> children; // owned
     RKUIObject* focus = nullptr;       // one of them

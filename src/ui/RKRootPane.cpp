@@ -1,12 +1,117 @@
 #include "ui/RKRootPane.h"
 
+#include "framework/events/RKEventManager.h"
+#include "framework/events/RKHandlerTable.h"
+#include "framework/input/RKIEvent.h"
+#include "framework/input/RKInputManager.h"
+#include "framework/objects/Record.h"
+#include "platform/Clock.h"
+#include "platform/Format.h"
+#include "ui/RKIcon.h"
+#include "ui/RKIconManager.h"
+#include "ui/RKParagraph.h"
+
 #include <algorithm>
 
 RKRootPane& g_kRootWindow = *new RKRootPane(RKObject::ID_ROOT_PANE);
 
-RKRootPane::RKRootPane(std::int32_t id) : RKPane(id) { MakeRoot(); }
+RKRootPane::RKRootPane(std::int32_t id) : RKPane(id), lastTick(Clock::Milliseconds()) { MakeRoot(); }
+RKRootPane::~RKRootPane() = default;
 
-void RKRootPane::Clear() { hovered.clear(); }
+void RKRootPane::Clear()
+{
+    cursor = {};
+    savedCursors.clear();
+    showCount = 0;
+    trueFocus = grabber = nullptr;
+    hovered.clear();
+    HideFPS();
+}
+
+void RKRootPane::Destroy()
+{
+    if (this != &g_kRootWindow)
+        RKPane::Destroy();
+}
+
+void RKRootPane::ForgetAll()
+{
+    KillChildren();
+    Clear();
+}
+
+// -- Pointer ----------------------------------------------------------------------------------------------------------------------
+
+NiPoint2 RKRootPane::Cursor::GetHotSpot() const
+{
+    const auto part = [](std::int32_t way, std::int32_t near, std::int32_t centre) {
+        return way == near ? 0.0f : way == centre ? 0.5f : 1.0f;
+    };
+    return {icon->GetWidth() * part(alignment & MCPP_HORIZONTAL_MASK, MCPP_HORIZONTAL_LEFT, MCPP_HORIZONTAL_CENTER),
+            icon->GetHeight() * part(alignment & MCPP_VERTICAL_MASK, MCPP_VERTICAL_TOP, MCPP_VERTICAL_CENTER)};
+}
+
+// Back to its artwork's size, which another screen may have changed.
+void RKRootPane::Cursor::FitToScreen() const
+{
+    icon->SizeToArtwork(false);
+    if (scale != 1)
+        icon->Resize(icon->GetWidth() * scale, icon->GetHeight() * scale, false);
+}
+
+NiPoint2 RKRootPane::GetMousePoint() const
+{
+    return cursor.icon ? cursor.icon->GetPosition() + cursor.GetHotSpot() : g_kInputManager.GetMousePos();
+}
+
+void RKRootPane::PlaceCursor(NiPoint2 mousePoint)
+{
+    if (!cursor.icon)
+        return;
+    const NiPoint2 corner = mousePoint - cursor.GetHotSpot();
+    cursor.icon->SetPosition(corner.x, corner.y, true);
+}
+
+void RKRootPane::ShowCursor(bool on, bool update)
+{
+    if (cursor.icon)
+        on ? cursor.icon->SetVisible(update) : cursor.icon->SetNotVisible(update);
+}
+
+void RKRootPane::SetMouseCursor(const char* iconGroup, std::int32_t iconNumber, std::int32_t alignment, float scale)
+{
+    const NiPoint2 mousePoint = GetMousePoint();
+    const bool isShown = showCount > 0 || (cursor.icon && cursor.icon->IsVisible());
+    cursor = {std::make_unique<RKIcon>(iconGroup, iconNumber), alignment, scale};
+    cursor.icon->SetParent(this, false);
+    cursor.icon->UpdateCompletelyVisible();
+    cursor.FitToScreen();
+    ShowCursor(isShown, false);
+    PlaceCursor(mousePoint);
+}
+
+void RKRootPane::SetCursorVisible(bool show, bool update)
+{
+    showCount += show ? 1 : -1;
+    ShowCursor(showCount > 0, update);
+}
+
+void RKRootPane::PushCursor(const char* iconGroup, std::int32_t iconNumber, std::int32_t alignment, float scale)
+{
+    savedCursors.push_back(std::exchange(cursor, {}));
+    SetMouseCursor(iconGroup, iconNumber, alignment, scale);
+}
+
+void RKRootPane::PopCursor()
+{
+    if (savedCursors.empty())
+        return;
+    const NiPoint2 mousePoint = GetMousePoint();
+    cursor = std::move(savedCursors.front());
+    savedCursors.erase(savedCursors.begin());
+    ShowCursor(showCount > 0, false);
+    PlaceCursor(mousePoint);
+}
 
 // -- Mouse ------------------------------------------------------------------------------------------------------------------------
 
@@ -43,6 +148,60 @@ bool RKRootPane::ReleaseMouse(const RKUIObject* object)
     return true;
 }
 
+void RKRootPane::MouseHandler(RKEvent* event)
+{
+    auto* mouse = Cast<RKMouseEvent>(event);
+    if (!mouse || !IsVisible())
+        return;
+    const NiPoint2 point = mouse->GetPoint();
+    PlaceCursor(point);
+
+    if (RKUIObject* owner = grabber) {
+        const bool wasShown = owner->IsCompletelyVisible();
+        const NiPoint2 inOwner = point - owner->GetScreenOffset();
+        depth = grabDepth;
+        if (!owner->IsWithin(inOwner))
+            SetMouseOver(nullptr);
+        mouse->SetPoint(inOwner);
+        mouse->SetDestination(owner);
+        owner->ProcessEvent(mouse);
+        mouse->SetPoint(point);
+        // One that was hidden lets go now, and the event is for others.
+        if (wasShown || grabber || mouse->EventHandled())
+            return;
+    }
+
+    depth = deepest = 0;
+    CallNextHandler(event);
+    // The mouse has left what lies deeper.
+    for (depth = static_cast<std::uint16_t>(deepest + 1); depth < hovered.size(); ++depth)
+        SetMouseOver(nullptr);
+}
+
+void RKRootPane::KeyHandler(RKEvent* event)
+{
+    auto* input = Cast<RKIEvent>(event);
+    const Snapshot all(*this);
+    for (std::size_t i = 0; input && i < all.GetSize() && !input->EventHandled(); ++i)
+        PassOn(event, all[i]);
+}
+
+void RKRootPane::RegisterHandlers()
+{
+    HandlerRegistry& handlers = g_kEventManager.GetHandlers();
+    handlers.Register<&RKRootPane::MouseHandler>("RKRootPane::MouseHandler");
+    handlers.Register<&RKRootPane::KeyHandler>("RKRootPane::KeyboardHandler");
+    handlers.Register<&RKRootPane::KeyHandler>("RKRootPane::GamepadHandler");
+}
+
+void RKRootPane::AddClassHandlers()
+{
+    RKHandlerTable& table = RKHandlerTable::Of<RKRootPane>();
+    table.AddHandler(ET_MOUSE, "RKRootPane::MouseHandler");
+    table.AddHandler(ET_KEYBOARD, "RKRootPane::KeyboardHandler");
+    table.AddHandler(ET_GAMEPAD, "RKRootPane::GamepadHandler");
+}
+
 // -- Focus ------------------------------------------------------------------------------------------------------------------------
 
 // Who hears of it may change the focus again. The rest of this story is then out of date.
@@ -66,4 +225,106 @@ void RKRootPane::UpdateTrueFocus(bool update)
     for (std::size_t i = path.size(); i-- > 0 && trueFocus == leaf;)
         if (path[i])
             path[i]->GotTrueFocusPath(update);
+}
+
+// -- Frames a second --------------------------------------------------------------------------------------------------------------
+
+void RKRootPane::ShowFPS()
+{
+    if (fpsText)
+        return;
+    fpsText = std::make_unique<RKParagraph>("0:0");
+    fpsText->SetParent(this, false);
+    fpsText->UpdateCompletelyVisible();
+    const float pixelX = g_kIconManager.ToScreenWidth(1), pixelY = g_kIconManager.ToScreenHeight(1);
+    fpsText->SetPosition(pixelX, 1 - fpsText->GetHeight() - pixelY);
+}
+
+void RKRootPane::HideFPS() { fpsText.reset(); }
+
+bool RKRootPane::FrameCounter::CountFrame(std::uint32_t milliseconds)
+{
+    passed += milliseconds;
+    ++frames;
+    if (passed <= length)
+        return false;
+    rate = frames * 1000 / passed;
+    passed = frames = 0;
+    return true;
+}
+
+void RKRootPane::UpdateFPS()
+{
+    const std::uint32_t now = Clock::Milliseconds(), step = now - std::exchange(lastTick, now);
+    bool isNew = false;
+    for (FrameCounter& counter : counters)
+        isNew |= counter.CountFrame(step);
+    if (isNew && fpsText)
+        fpsText->SetString(Format("%u : %u : %u", counters[0].rate, counters[1].rate, counters[2].rate));
+}
+
+// -- What is shown ------------------------------------------------------------------------------------------------------------------
+
+void RKRootPane::Layout()
+{
+    RKPane::Layout();
+    if (fpsText)
+        fpsText->Layout();
+    if (cursor.icon)
+        cursor.icon->Layout();
+}
+
+// Called when the art is about to change.
+void RKRootPane::ReleaseQuads()
+{
+    RKPane::ReleaseQuads();
+    if (cursor.icon)
+        cursor.icon->ReleaseQuads();
+    for (const Cursor& saved : savedCursors)
+        if (saved.icon)
+            saved.icon->ReleaseQuads();
+}
+
+void RKRootPane::Draw(NiRenderer& renderer)
+{
+    RKPane::Draw(renderer);
+    if (fpsText)
+        fpsText->Draw(renderer);
+    if (cursor.icon && cursor.icon->IsVisible())
+        cursor.icon->Draw(renderer);
+}
+
+// -- Saving -------------------------------------------------------------------------------------------------------------------------
+
+void RKRootPane::Cursor::Fields(Record& record)
+{
+    record.Owned(icon);
+    record.Values(alignment, scale);
+}
+
+void RKRootPane::Fields(Record& record)
+{
+    RKPane::Fields(record);
+    cursor.Fields(record);
+    record.Values(showCount);
+    record.List(savedCursors, [&record](Cursor& saved) { saved.Fields(record); });
+    record.Ref(trueFocus);
+    record.Ref(grabber);
+    record.Values(depth, deepest, grabDepth);
+    record.List(hovered, [&record](ObjRef<RKUIObject>& object) { record.Ref(object); }, 4);
+    if (!record.IsFixingUp())
+        return;
+    UpdateCompletelyVisible();
+    if (cursor.icon && !g_kIconManager.GetIconGroup(cursor.icon->GetIconGroupName()))
+        cursor.icon.reset(); // the content no longer has it
+    PlaceCursor(g_kInputManager.GetMousePos());
+}
+
+bool RKRootPane::UnSerialize(RKFileStream& stream)
+{
+    Clear();
+    const bool ok = RKPane::UnSerialize(stream);
+    if (stream.GetError())
+        ForgetAll();
+    return ok;
 }

@@ -2,12 +2,38 @@
 
 #include "ui/RKPane.h"
 
+#include <memory>
+
+class RKIcon;
+class RKParagraph;
+
 // The top of the interface: the whole screen. All input arrives here and goes down the tree. It also has the pointer, the
 // grab of the mouse, and knows where the true focus is.
 class RKRootPane : public RKPane {
     RK_CLASS(RKRootPane, RKPane, CT_RKROOTPANE, Creatable{}, OwnHandlers{})
 
     explicit RKRootPane(std::int32_t id = 0);
+    ~RKRootPane() override;
+
+    // -- Pointer --------------------------------------------------------------------------------------------------------------
+    // Which point of the icon lies on the mouse point. Without a bit it is the far edge.
+    enum HotSpot : std::int32_t {
+        MCPP_VERTICAL_TOP = 1,
+        MCPP_VERTICAL_CENTER = 2,
+        MCPP_VERTICAL_BOTTOM = 3,
+        MCPP_VERTICAL_MASK = 3,
+        MCPP_HORIZONTAL_LEFT = 0x10000,
+        MCPP_HORIZONTAL_CENTER = 0x20000,
+        MCPP_HORIZONTAL_RIGHT = 0x30000,
+        MCPP_HORIZONTAL_MASK = 0x30000,
+    };
+    void SetMouseCursor(const char* iconGroup, std::int32_t iconNumber, std::int32_t alignment, float scale = 1);
+    RKIcon* GetMouseCursor() const { return cursor.icon.get(); }
+    // Counted: shown while it was asked for more often than refused. At the start it is not.
+    void SetCursorVisible(bool show = true, bool update = true);
+    // Puts the pointer aside for another one. They come back in the order in which they were put aside.
+    void PushCursor(const char* iconGroup, std::int32_t iconNumber, std::int32_t alignment, float scale = 1);
+    void PopCursor();
 
     // -- Mouse ----------------------------------------------------------------------------------------------------------------
     // Only an object under the mouse can grab it. Until it lets go it alone hears of the mouse, in its own frame.
@@ -23,9 +49,47 @@ class RKRootPane : public RKPane {
     RKUIObject* GetTrueFocus() const { return trueFocus; }
     void UpdateTrueFocus(bool update = true);
 
-    void Clear();
+    // -- Frames a second, over half a second, five and sixty --------------------------------------------------------------------
+    void ShowFPS();
+    void HideFPS();
+    void UpdateFPS(); // once a frame
+
+    void Layout() override;
+    void ReleaseQuads() override;
+    void Draw(NiRenderer& renderer) override;
+
+    void Clear();     // pointers and counters
+    void ForgetAll(); // what a load that failed has left, children too
+
+    void Fields(Record& record) override;
+    bool UnSerialize(RKFileStream& stream) override;
+    void Destroy() override; // the one that the program shows stays
+
+    static void RegisterHandlers();
+    static void AddClassHandlers();
 
 private:
+    struct Cursor {
+        std::unique_ptr<RKIcon> icon; // no child, though its parent is the root pane
+        std::int32_t alignment = 0;
+        float scale = 1;
+
+        NiPoint2 GetHotSpot() const; // from its upper left corner
+        void FitToScreen() const;    // to its artwork's size there
+        void Fields(Record& record);
+    };
+
+    NiPoint2 GetMousePoint() const;
+    void PlaceCursor(NiPoint2 mousePoint);
+    void ShowCursor(bool on, bool update);
+
+    void MouseHandler(RKEvent* event);
+    void KeyHandler(RKEvent* event);
+
+    Cursor cursor;
+    std::vector<Cursor> savedCursors;
+    std::int32_t showCount = 0;
+
     ObjRef<RKUIObject> trueFocus; // the end of the chain of focus children
     ObjRef<RKUIObject> grabber;
     std::vector<ObjRef<RKUIObject>> hovered; // under the mouse, by depth
@@ -33,6 +97,15 @@ private:
     std::uint16_t deepest = 0;   // that somebody was found at in this event
     std::uint16_t grabDepth = 0; // of the grabber
 
+    struct FrameCounter {
+        std::uint32_t length; // milliseconds
+        std::uint32_t passed = 0, frames = 0, rate = 0;
+
+        bool CountFrame(std::uint32_t milliseconds); // true when there is a new rate
+    };
+    FrameCounter counters[3] = {{500}, {5000}, {60000}};
+    std::uint32_t lastTick;
+    std::unique_ptr<RKParagraph> fpsText; // no child either; null while it is not shown
 };
 
 // Lives until the process ends.

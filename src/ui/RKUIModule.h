@@ -15,7 +15,8 @@ public:
     static RKRect PixelAlignRect(const RKRect& rect);
 
     const char* GetName() const override { return "interface toolkit"; }
-    void Initialize() override {}
+    void Initialize() override;
+    void PostInitialize() override;
     void Purge() override;
     void Terminate() override;
 };

@@ -1,5 +1,8 @@
 #include "ui/RKUIObject.h"
 
+#include "framework/events/RKEventManager.h"
+#include "framework/events/RKHandlerTable.h"
+#include "framework/input/RKIEvent.h"
 #include "framework/objects/Record.h"
 #include "platform/DebugOutput.h"
 #include "platform/Format.h"
@@ -30,10 +33,12 @@ void RKUIObject::SetParent(RKPane* newParent, bool update)
     if (RKPane* old = GetParent(); old && old != newParent)
         old->Unlink(*this);
     parent = newParent;
-    if (!newParent)
+    if (!newParent) {
         ReleaseQuads();
-    else if (newParent->IsUseParentBatch())
+        UpdateCompletelyVisible();
+    } else if (newParent->IsUseParentBatch()) {
         SetUseParentBatch(false);
+    }
     if (update)
         Layout();
 }
@@ -165,8 +170,8 @@ RKRect RKUIObject::GetScreenClipRect() const
 // -- States -------------------------------------------------------------------------------------------------------------------------
 
 #define PLAIN_STATE(flag, Set, Clear) \
-    void RKUIObject::Set(bool) { SetFlag(flag, true); } \
-    void RKUIObject::Clear(bool) { SetFlag(flag, false); }
+    void RKUIObject::Set(bool update) { SetFlag(flag, true), StateSet(flag, update); } \
+    void RKUIObject::Clear(bool update) { SetFlag(flag, false), StateSet(flag, update); }
 PLAIN_STATE(RKUIO_ENABLED, SetEnabled, SetDisabled)
 PLAIN_STATE(RKUIO_SELECTED, SetSelected, SetNotSelected)
 PLAIN_STATE(RKUIO_HIGHLIGHTED, SetHighlighted, SetNotHighlighted)
@@ -262,6 +267,39 @@ void RKUIObject::MouseExited(RKUIObject*)
 {
     if (!HasRealParent() || !IsInTrueFocusPath())
         SetNotHighlighted(true);
+}
+
+void RKUIObject::MouseHandler(RKEvent* event)
+{
+    auto* mouse = Cast<RKMouseEvent>(event);
+    if (!mouse)
+        return;
+    if (IsWithin(mouse->GetPoint()))
+        g_kRootWindow.SetMouseOver(this);
+    if (RKPane* pane = GetParent(); pane && mouse->GetFlags() & RKMouseEvent::MEF_BUTTON_DOWN)
+        pane->SetFocus(this, true);
+    if (IsAlwaysHandleEvents())
+        mouse->SetHandled();
+}
+
+void RKUIObject::KeyboardHandler(RKEvent* event)
+{
+    if (auto* input = Cast<RKIEvent>(event); input && IsAlwaysHandleEvents())
+        input->SetHandled();
+}
+
+void RKUIObject::RegisterHandlers()
+{
+    HandlerRegistry& handlers = g_kEventManager.GetHandlers();
+    handlers.Register<&RKUIObject::MouseHandler>("RKUIObject::MouseHandler");
+    handlers.Register<&RKUIObject::KeyboardHandler>("RKUIObject::KeyboardHandler");
+}
+
+void RKUIObject::AddClassHandlers()
+{
+    RKHandlerTable& table = RKHandlerTable::Of<RKUIObject>();
+    table.AddHandler(ET_MOUSE, "RKUIObject::MouseHandler");
+    table.AddHandler(ET_KEYBOARD, "RKUIObject::KeyboardHandler");
 }
 
 // -- What is shown ------------------------------------------------------------------------------------------------------------------

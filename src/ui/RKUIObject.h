@@ -121,7 +121,12 @@ class RKUIObject : public RKEventHandlerObject {
     void Print(int level, int depth = -1) const override;
     void Fields(Record& record) override;
 
+    static void RegisterHandlers();
+    static void AddClassHandlers();
+
 protected:
+    // One of the flags for enabled, selected, highlighted and exclusive was set or cleared: for those who show it.
+    virtual void StateSet(std::uint32_t /*flag*/, bool /*update*/) {}
     // Moves the object, and its quads with it when it was wholly in view. True when it has to be laid out instead.
     bool MoveTo(NiPoint2 position);
     void MakeRoot(); // the whole screen, whatever that measures
@@ -129,6 +134,9 @@ protected:
 
 private:
     friend class RKPane;
+
+    void MouseHandler(RKEvent* event);
+    void KeyboardHandler(RKEvent* event);
 
     ObjRef<RKPane> parent;
     bool isRoot = false;

@@ -44,7 +44,7 @@ void FloatRangeWatcher::Cross(float value)
             Send(ranges[current], value);
         Enter(current - 1);
     }
-    while (value >= high) {
+    while (value >= high && current + 1 < ranges.size()) {
         Enter(current + 1);
         if (ranges[current].kind & FRW_ABOVE)
             Send(ranges[current], value);

@@ -16,13 +16,7 @@ RKEvent::~RKEvent()
 
 RKEventHandlerObject* RKEvent::GetDestination() const { return destination; }
 
-void RKEvent::SetDestination(RKEventHandlerObject* object)
-{
-    if (IsNoObject(object))
-        destination.SetGone();
-    else
-        destination = object;
-}
+void RKEvent::SetDestination(RKEventHandlerObject* object) { destination = object; }
 
 bool RKEvent::IsFor(const RKEventHandlerObject* object, std::int32_t type) const
 {

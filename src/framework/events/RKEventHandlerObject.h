@@ -54,7 +54,3 @@ private:
 // looked at, and scripts know them under these names.
 extern RKEventHandlerObject* ANY_TARGET;
 extern RKEventHandlerObject* INVALID_DESTINATION;
-inline bool IsNoObject(const RKEventHandlerObject* pointer)
-{
-    return reinterpret_cast<std::uintptr_t>(pointer) == ~std::uintptr_t{0};
-}

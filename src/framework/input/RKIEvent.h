@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/NiPoint2.h"
 #include "framework/EventTypes.h"
 #include "framework/ProgramConstants.h"
 #include "framework/events/RKEvent.h"
@@ -65,9 +66,11 @@ class RKMouseEvent : public RKIEvent {
         SetFlags(bits);
     }
 
-    // Fractions of the screen, from the top left corner.
+    // Fractions of the screen, from the top left corner of whoever hears of it: panes set it anew on the way down.
     float GetX() const { return x; }
     float GetY() const { return y; }
+    NiPoint2 GetPoint() const { return {x, y}; }
+    void SetPoint(NiPoint2 point) { x = point.x, y = point.y; }
 
     bool IsButtonEvent() const { return GetFlags() & MEF_BUTTON_MASK; }
     std::int32_t GetButtonNum() const { return GetFlags() & MEF_BUTTON_NUM_MASK; } // MEF_BUTTON_LEFT and its like, or 0

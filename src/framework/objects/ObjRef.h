@@ -5,6 +5,10 @@
 
 class RKObject;
 
+// A pointer with all bits set stands for no object, or for one that has died. It is compared, never looked at; references
+// may be set to it.
+inline bool IsNoObject(const void* pointer) { return reinterpret_cast<std::uintptr_t>(pointer) == ~std::uintptr_t{0}; }
+
 // The places of living objects. Each object keeps one from its construction to its end, whatever happens to its ID; the
 // number of the place's tenants tells whether a reference means the present one.
 struct ObjectPlace {

@@ -95,6 +95,10 @@ RKObject::~RKObject()
 
 void ObjRefBase::Refer(const RKObject* object)
 {
+    if (IsNoObject(object)) {
+        SetGone();
+        return;
+    }
     place = object ? object->place : NONE;
     tenant = object ? places[place].tenant : 0;
 }

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/NiRTTI.h"
+
+#include <cstdint>
+#include <vector>
+
+class RKFileStream;
+class RKPane;
+class RKUIObject;
+
+// The order in which the Tab key gives the focus to parts of the interface. It knows them by ID: those that have died are
+// forgotten on the way.
+class FocusManager {
+public:
+    static constexpr NiRTTI ms_RTTI{"FocusManager", nullptr};
+
+    void AddObjectToTabOrder(const RKUIObject* object); // at the end, unless it or something around it is there already
+    void RemoveObjectFromTabOrder(const RKUIObject* object);
+    void RemoveAllObjects() { order.clear(); }
+    void RemoveAllObjectsUnder(const RKPane* pane); // and itself
+    void Tab(); // to the next one that can be seen
+
+    void SaveToStream(RKFileStream& stream) const;
+    void LoadFromStream(RKFileStream& stream);
+
+private:
+    void ForgetDead();
+
+    std::vector<std::int32_t> order;
+};
+
+extern FocusManager& g_kFocusManager;

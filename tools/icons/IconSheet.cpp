@@ -1,0 +1,270 @@
+// iconsheet SOURCE FILE   draws icons from their description
+//
+// The file's ending says what is wanted: the sheet of icons (.png), or where each of them stands on it (.py).
+//
+// A description is read line by line. "#" begins a remark. Places are pixels from the upper left corner, "x,y", with "r" or
+// "b" before the number from the right or lower edge: 0.5,b0.5 lies in the middle of the lower left pixel.
+//
+//   color NAME RRGGBBAA          names a colour; from here on it means this one
+//   icon NUMBER WIDTH HEIGHT     begins an icon
+//   frame NUMBER WIDTH HEIGHT CORNER   begins a frame: nine icons, corners of so many pixels, edges and centre between them
+//   area COLOR PLACE...          fills an outline; COLOR/COLOR runs from the icon's top to its bottom
+//   line COLOR WIDTH PLACE...    draws from place to place
+//   outline COLOR WIDTH PLACE... the same, and back to the first
+//   disc COLOR RADIUS PLACE...   fills a circle round each place
+//   shape NAME                   the drawing lines that follow, up to the next other one, are kept under this name
+//   draw NAME                    draws them
+
+#include "engine/NiColor.h"
+#include "engine/NiPoint2.h"
+#include "platform/File.h"
+#include "tools/icons/SheetFile.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+#include <cstdio>
+#include <functional>
+#include <map>
+#include <sstream>
+#include <stdexcept>
+
+namespace {
+
+using Points = std::vector<NiPoint2>;
+
+// One picture, drawn from the back to the front. Each pixel is looked at in many places, so edges come out smooth.
+class Drawing {
+public:
+    Drawing(int width_, int height_) : width(width_), height(height_), pixels(static_cast<std::size_t>(width * height), {0, 0, 0, 0}) {}
+
+    void Paint(const NiColorA& top, const NiColorA& bottom, const std::function<bool(NiPoint2)>& isInside)
+    {
+        constexpr int FINE = 8;
+        for (int y = 0; y < height; ++y)
+            for (int x = 0; x < width; ++x) {
+                int hits = 0;
+                for (int i = 0; i < FINE * FINE; ++i)
+                    hits += isInside({static_cast<float>(x) + (static_cast<float>(i % FINE) + 0.5f) / FINE,
+                                      static_cast<float>(y) + (static_cast<float>(i / FINE) + 0.5f) / FINE});
+                const float down = (static_cast<float>(y) + 0.5f) / static_cast<float>(height);
+                const auto mix = [down](float a, float b) { return a + (b - a) * down; };
+                const NiColorA color{mix(top.r, bottom.r), mix(top.g, bottom.g), mix(top.b, bottom.b), mix(top.a, bottom.a)};
+                Cover(pixels[static_cast<std::size_t>(y * width + x)], color, color.a * static_cast<float>(hits) / (FINE * FINE));
+            }
+    }
+
+    NiPointer<NiRawImageData> Cut(int left, int top, int cutWidth, int cutHeight) const
+    {
+        NiPointer<NiRawImageData> picture = new NiRawImageData(NiRawImageData::FORMAT_RGBA, cutWidth, cutHeight);
+        for (int y = 0; y < cutHeight; ++y)
+            for (int x = 0; x < cutWidth; ++x) {
+                const NiColorA& color = pixels[static_cast<std::size_t>((top + y) * width + left + x)];
+                std::uint8_t* to = picture->GetRow(y) + x * 4;
+                for (const float part : {color.r, color.g, color.b, color.a})
+                    *to++ = static_cast<std::uint8_t>(std::lround(part * 255));
+            }
+        return picture;
+    }
+
+    const int width, height;
+
+private:
+    // What is still clear takes on the colour alone, so that its edge has no dark rim when the icon is stretched.
+    static void Cover(NiColorA& under, const NiColorA& color, float alpha)
+    {
+        const float all = alpha + under.a * (1 - alpha), share = all > 0 ? alpha / all : under == NiColorA{0, 0, 0, 0};
+        under = {under.r + (color.r - under.r) * share, under.g + (color.g - under.g) * share, under.b + (color.b - under.b) * share, all};
+    }
+
+    std::vector<NiColorA> pixels;
+};
+
+bool IsInArea(const Points& outline, NiPoint2 p)
+{
+    bool inside = false;
+    for (std::size_t i = 0; i < outline.size(); ++i) {
+        const NiPoint2 a = outline[i], b = outline[(i + 1) % outline.size()];
+        if ((a.y > p.y) != (b.y > p.y) && p.x < a.x + (b.x - a.x) * (p.y - a.y) / (b.y - a.y))
+            inside = !inside;
+    }
+    return inside;
+}
+
+bool IsOnLine(const Points& path, float halfWidth, NiPoint2 p)
+{
+    for (std::size_t i = 0; i + 1 < path.size(); ++i) {
+        const NiPoint2 way = path[i + 1] - path[i], from = p - path[i];
+        const float length = way.x * way.x + way.y * way.y;
+        const float along = length > 0 ? std::clamp((from.x * way.x + from.y * way.y) / length, 0.0f, 1.0f) : 0;
+        const NiPoint2 off = from - way * along;
+        if (off.x * off.x + off.y * off.y <= halfWidth * halfWidth)
+            return true;
+    }
+    return false;
+}
+
+float ToNumber(std::string_view text)
+{
+    float number = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (error != std::errc() || end != text.data() + text.size())
+        throw std::runtime_error("\"" + std::string(text) + "\" is no number");
+    return number;
+}
+
+class Reader {
+public:
+    explicit Reader(SheetFile& sheet_) : sheet(sheet_) {}
+
+    void Read(const std::string& line)
+    {
+        std::istringstream stream(line.substr(0, line.find('#')));
+        std::vector<std::string> words;
+        for (std::string word; stream >> word;)
+            words.push_back(word);
+        if (words.empty())
+            return;
+
+        const bool draws = words[0] == "area" || words[0] == "line" || words[0] == "outline" || words[0] == "disc";
+        if (draws && shape)
+            shape->push_back(words);
+        else if (draws)
+            Draw(words);
+        else
+            Command(words);
+    }
+
+    void Finish()
+    {
+        if (drawing) {
+            const int c = corner, w = drawing->width, h = drawing->height;
+            if (c == 0)
+                sheet.Add(number, drawing->Cut(0, 0, w, h));
+            for (int i = 0; c > 0 && i < 9; ++i) {
+                const int column = i % 3, row = i / 3;
+                const int x[] = {0, c, w - c, w}, y[] = {0, c, h - c, h};
+                sheet.Add(number + i, drawing->Cut(x[column], y[row], x[column + 1] - x[column], y[row + 1] - y[row]));
+            }
+        }
+        drawing.reset();
+    }
+
+private:
+    using Words = std::vector<std::string>;
+
+    void Command(const Words& words)
+    {
+        shape = nullptr;
+        const std::string& command = words[0];
+        if (command == "color" && words.size() == 3) {
+            colors[words[1]] = ToColor(words[2]);
+        } else if (command == "shape" && words.size() == 2) {
+            shape = &shapes[words[1]];
+            shape->clear();
+        } else if (command == "draw" && words.size() == 2 && shapes.contains(words[1])) {
+            for (const Words& line : shapes[words[1]])
+                Draw(line);
+        } else if ((command == "icon" && words.size() == 4) || (command == "frame" && words.size() == 5)) {
+            Finish();
+            number = static_cast<int>(ToNumber(words[1]));
+            corner = command == "frame" ? static_cast<int>(ToNumber(words[4])) : 0;
+            const int width = static_cast<int>(ToNumber(words[2])), height = static_cast<int>(ToNumber(words[3]));
+            if (std::min(width, height) <= 2 * corner || std::max(width, height) > 250)
+                throw std::runtime_error("it is too small or too large");
+            drawing = std::make_unique<Drawing>(width, height);
+        } else {
+            throw std::runtime_error("what it wants is not clear");
+        }
+    }
+
+    void Draw(const Words& words)
+    {
+        const bool isArea = words[0] == "area";
+        if (!drawing || words.size() < (isArea ? 5 : 4))
+            throw std::runtime_error(drawing ? "it lacks places" : "no icon has begun");
+        const std::size_t slash = words[1].find('/');
+        const NiColorA top = GetColor(words[1].substr(0, slash));
+        const NiColorA bottom = slash == std::string::npos ? top : GetColor(words[1].substr(slash + 1));
+        Points places;
+        for (std::size_t i = isArea ? 2 : 3; i < words.size(); ++i)
+            places.push_back(ToPlace(words[i]));
+
+        if (isArea) {
+            drawing->Paint(top, bottom, [&](NiPoint2 p) { return IsInArea(places, p); });
+            return;
+        }
+        const float size = ToNumber(words[2]);
+        if (words[0] == "disc") {
+            for (const NiPoint2& middle : places)
+                drawing->Paint(top, bottom, [&](NiPoint2 p) { return IsOnLine({middle, middle}, size, p); });
+            return;
+        }
+        if (words[0] == "outline")
+            places.push_back(places.front());
+        drawing->Paint(top, bottom, [&](NiPoint2 p) { return IsOnLine(places, size / 2, p); });
+    }
+
+    NiPoint2 ToPlace(std::string_view word) const
+    {
+        const std::size_t comma = word.find(',');
+        if (comma == word.npos)
+            throw std::runtime_error("\"" + std::string(word) + "\" is no place");
+        const auto measure = [](std::string_view text, char fromEnd, int length) {
+            return text.starts_with(fromEnd) ? static_cast<float>(length) - ToNumber(text.substr(1)) : ToNumber(text);
+        };
+        return {measure(word.substr(0, comma), 'r', drawing->width), measure(word.substr(comma + 1), 'b', drawing->height)};
+    }
+
+    static NiColorA ToColor(std::string_view text)
+    {
+        std::uint32_t bits = 0;
+        if (text.size() != 8 || std::from_chars(text.data(), text.data() + 8, bits, 16).ptr != text.data() + 8)
+            throw std::runtime_error("a colour has eight digits: red, green, blue, opacity");
+        const auto part = [bits](int shift) { return static_cast<float>(bits >> shift & 255) / 255; };
+        return {part(24), part(16), part(8), part(0)};
+    }
+
+    NiColorA GetColor(const std::string& name) const
+    {
+        const auto found = colors.find(name);
+        if (found == colors.end())
+            throw std::runtime_error("there is no colour \"" + name + "\"");
+        return found->second;
+    }
+
+    SheetFile& sheet;
+    std::map<std::string, NiColorA> colors;
+    std::map<std::string, std::vector<Words>> shapes;
+    std::vector<Words>* shape = nullptr; // being described
+    std::unique_ptr<Drawing> drawing;
+    int number = 0, corner = 0;
+};
+
+} // namespace
+
+int main(int count, char** words)
+{
+    File source;
+    if (count != 3 || !source.Open(words[1], File::Mode::READ)) {
+        std::fprintf(stderr, "usage: iconsheet SOURCE FILE, with a source that can be read\n");
+        return 2;
+    }
+    SheetFile sheet(256, SheetFile::OWN_EDGE);
+    Reader reader(sheet);
+    int row = 0;
+    try {
+        for (std::string line; source.ReadLine(line);) {
+            ++row;
+            reader.Read(line);
+        }
+        reader.Finish();
+    } catch (const std::runtime_error& error) {
+        std::fprintf(stderr, "%s, line %d: %s.\n", words[1], row, error.what());
+        return 1;
+    }
+    if (sheet.Save(words[2]))
+        return 0;
+    std::fprintf(stderr, "%s cannot be written.\n", words[2]);
+    return 1;
+}

@@ -1,0 +1,49 @@
+#include "tools/icons/SheetFile.h"
+
+#include "platform/File.h"
+#include "platform/Format.h"
+
+#include <algorithm>
+#include <cstring>
+
+void SheetFile::Add(int number, NiPointer<NiRawImageData> picture)
+{
+    if (x + picture->GetWidth() + GAP > width)
+        x = GAP, y += rowHeight + GAP, rowHeight = 0;
+    icons.push_back({number, x, y, picture});
+    x += picture->GetWidth() + GAP;
+    rowHeight = std::max(rowHeight, picture->GetHeight());
+}
+
+NiPointer<NiRawImageData> SheetFile::Draw() const
+{
+    const int height = y + rowHeight + GAP;
+    NiPointer<NiRawImageData> sheet = new NiRawImageData(NiRawImageData::FORMAT_RGBA, width, height);
+    for (int row = 0; row < height; ++row)
+        for (int i = 0; i < width; ++i)
+            std::memcpy(sheet->GetRow(row) + i * 4, "\xFF\xFF\xFF", 4);
+
+    const int more = margin == OWN_EDGE ? GAP / 2 : 0;
+    for (const Icon& icon : icons)
+        for (int row = -more; row < icon.picture->GetHeight() + more; ++row)
+            for (int i = -more; i < icon.picture->GetWidth() + more; ++i) {
+                const int fromX = std::clamp(i, 0, icon.picture->GetWidth() - 1), fromY = std::clamp(row, 0, icon.picture->GetHeight() - 1);
+                std::memcpy(sheet->GetRow(icon.top + row) + (icon.left + i) * 4, icon.picture->GetRow(fromY) + fromX * 4, 4);
+            }
+    return sheet;
+}
+
+std::string SheetFile::Describe() const
+{
+    std::string text = "# Built from game/source: changes here are lost.\n"
+                       "# Number, left, top, width, height in pixels.\n"
+                       "icons = (\n";
+    for (const Icon& icon : icons)
+        text += Format("    (%d, %d, %d, %d, %d),\n", icon.number, icon.left, icon.top, icon.picture->GetWidth(), icon.picture->GetHeight());
+    return text + ")\n";
+}
+
+bool SheetFile::Save(const std::string& file, const std::string& lines) const
+{
+    return file.ends_with(".png") ? Draw()->WritePng(file) : ReplaceFile(file, Describe() + lines);
+}
