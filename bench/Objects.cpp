@@ -1,6 +1,7 @@
 #include "engine/LivingAddresses.h"
 #include "engine/NiExtraData.h"
 
+#include "framework/objects/ObjRef.h"
 #include "framework/streams/RKBufferStream.h"
 #include "framework/streams/RKBufferedFileStream.h"
 #include "framework/streams/StreamPacking.h"
@@ -10,6 +11,7 @@
 #include <benchmark/benchmark.h>
 
 #include <filesystem>
+#include <memory>
 #include <vector>
 
 namespace {
@@ -27,6 +29,49 @@ void FindLivingObject(benchmark::State& state)
     }
 }
 BENCHMARK(FindLivingObject);
+
+// Framework objects among 20,000 others.
+std::vector<std::unique_ptr<RKObject>> MakeCrowd()
+{
+    std::vector<std::unique_ptr<RKObject>> crowd;
+    for (int i = 0; i < 20000; ++i)
+        crowd.push_back(std::make_unique<RKObject>());
+    return crowd;
+}
+
+void FindObjectByID(benchmark::State& state)
+{
+    const auto crowd = MakeCrowd();
+    std::size_t next = 0;
+    for (auto _ : state) {
+        next = (next + 7919) % crowd.size();
+        benchmark::DoNotOptimize(RKObject::GetObjectByID(crowd[0]->GetObjID() + static_cast<std::int32_t>(next)));
+    }
+}
+BENCHMARK(FindObjectByID);
+
+// What a reference costs that is read anew each time, and the question what it refers to.
+void FollowReference(benchmark::State& state)
+{
+    const auto crowd = MakeCrowd();
+    std::vector<ObjRef<RKObject>> references;
+    for (int i = 0; i < 64; ++i)
+        references.emplace_back(crowd[static_cast<std::size_t>(i) * 300].get());
+    std::size_t next = 0;
+    for (auto _ : state) {
+        const RKObject* object = references[++next % references.size()];
+        benchmark::DoNotOptimize(object && object->IsTypeOf(CT_RKOBJECT));
+    }
+}
+BENCHMARK(FollowReference);
+
+void MakeObject(benchmark::State& state)
+{
+    const auto crowd = MakeCrowd();
+    for (auto _ : state)
+        delete new RKObject;
+}
+BENCHMARK(MakeObject);
 
 // A whole game as the streams see it: 40,000 records of 14 values.
 constexpr int RECORDS = 40000;

@@ -35,6 +35,13 @@ public:
         return i == NONE ? nullptr : &entries[i].value;
     }
 
+    // Has the memory fetched that a key asked for soon will need.
+    void Prefetch(std::uintptr_t key) const
+    {
+        if (!entries.empty())
+            __builtin_prefetch(&entries[Slot(key)]);
+    }
+
     void Remove(std::uintptr_t key)
     {
         std::size_t hole = IndexOf(key);

@@ -1,6 +1,5 @@
 #include "ui/RKFontGroup.h"
 
-#include "platform/Format.h"
 #include "ui/RKFontManager.h"
 #include "ui/RKIconManager.h"
 
@@ -9,11 +8,11 @@
 RKFontGroup::RKFontGroup(const char* fontName_, float size_)
     : RKIconGroup(RKFontManager::GetGroupName(fontName_, size_).c_str()), fontName(fontName_ ? fontName_ : ""), size(size_) {}
 
-RKFontGroup::~RKFontGroup() { g_kFontManager.RemoveGroup(this); }
+RKFontGroup::~RKFontGroup() { RKFontManager::RemoveFromAll(*this); }
 
 void RKFontGroup::LeaveLists()
 {
-    g_kFontManager.RemoveGroup(this);
+    RKFontManager::RemoveFromAll(*this);
     RKIconGroup::LeaveLists();
 }
 

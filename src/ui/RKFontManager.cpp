@@ -5,6 +5,7 @@
 
 #include <algorithm>
 
+std::vector<RKFontManager*> RKFontManager::all;
 RKFontManager& g_kFontManager = *new RKFontManager;
 
 std::string RKFontManager::GetGroupName(const char* fontName, float size)
@@ -44,6 +45,12 @@ void RKFontManager::RemoveGroup(const RKFontGroup* group)
 {
     if (Font* font = group ? FindFont(group->GetFontName()) : nullptr)
         std::erase(font->groups, group);
+}
+
+void RKFontManager::RemoveFromAll(const RKFontGroup& group)
+{
+    for (RKFontManager* manager : all)
+        manager->RemoveGroup(&group);
 }
 
 RKFontManager::Font* RKFontManager::FindFont(const char* fontName)
@@ -87,7 +94,7 @@ RKFontGroup* RKFontManager::LoadFor(const char* fontName, float size)
 RKFontGroup* RKFontManager::GetFontGroup(const char* fontName, float size)
 {
     const Font* const font = FindFont(fontName);
-    if (!font)
+    if (!font || !(size > 0))
         return nullptr;
     if (RKFontGroup* group = FindGroup(*font, size))
         return group;

@@ -12,11 +12,15 @@ class RKFontManager {
 public:
     static constexpr NiRTTI ms_RTTI{"RKFontManager", nullptr};
 
+    RKFontManager() { all.push_back(this); } // the game has one; scripts may make others
+    ~RKFontManager() { std::erase(all, this); }
+
     // The first font registered becomes the default.
     void RegisterFont(const char* fontName, float size, const char* module, const char* function);
     RKFontGroup* CreateFontGroup(const char* fontName, float size) { return new RKFontGroup(fontName, size); } // listed nowhere
     void AddFontGroup(RKFontGroup* group); // for loaders; here and with the icon manager
-    void RemoveGroup(const RKFontGroup* group); // takes it off the list, where it stays alive
+    void RemoveGroup(const RKFontGroup* group); // takes it off the list; it stays alive
+    static void RemoveFromAll(const RKFontGroup& group);
 
     // Null for an unknown font, and when its loader failed.
     RKFontGroup* GetFontGroup(const char* fontName, float size);
@@ -44,6 +48,8 @@ private:
     static RKFontGroup* FindGroup(const Font& font, float size);
     static const Loader* ChooseLoader(const Font& font, float size);
     RKFontGroup* LoadFor(const char* fontName, float size); // from which that size can be made
+
+    static std::vector<RKFontManager*> all;
 
     std::vector<Font> fonts;
     std::string defaultName;

@@ -3,7 +3,7 @@
 #include "platform/DebugOutput.h"
 #include "platform/Format.h"
 #include "script/PyEmbed.h"
-#include "ui/RKIconGroup.h"
+#include "ui/RKFontGroup.h"
 
 #include <set>
 
@@ -24,4 +24,10 @@ void RKIconGroupLoader::Call(Group... group) const
 }
 
 void RKIconGroupLoader::Load() const { Call(); }
-void RKIconGroupLoader::Load(RKIconGroup* group) const { Call(group); }
+void RKIconGroupLoader::Load(RKIconGroup* group) const
+{
+    if (auto* font = NiDynamicCast<RKFontGroup>(group))
+        Call(font); // scripts see what it is declared as
+    else
+        Call(group);
+}

@@ -6,6 +6,7 @@
 #include "framework/input/RKInputManager.h"
 #include "framework/objects/Record.h"
 #include "platform/Clock.h"
+#include "platform/DebugOutput.h"
 #include "platform/Format.h"
 #include "ui/RKIcon.h"
 #include "ui/RKIconManager.h"
@@ -312,19 +313,34 @@ void RKRootPane::Fields(Record& record)
     record.Ref(grabber);
     record.Values(depth, deepest, grabDepth);
     record.List(hovered, [&record](ObjRef<RKUIObject>& object) { record.Ref(object); }, 4);
-    if (!record.IsFixingUp())
-        return;
+    if (record.IsFixingUp())
+        AddPostLoadFunction([self = ObjRef<RKRootPane>(this)] {
+            if (self)
+                self->FinishLoad();
+            return true;
+        });
+}
+
+// When all else is mended.
+void RKRootPane::FinishLoad()
+{
     UpdateCompletelyVisible();
     if (cursor.icon && !g_kIconManager.GetIconGroup(cursor.icon->GetIconGroupName()))
         cursor.icon.reset(); // the content no longer has it
     PlaceCursor(g_kInputManager.GetMousePos());
+    trueFocus = nullptr; // whoever has it begins anew
+    UpdateTrueFocus(false);
+    ReleaseQuads();
+    Layout();
 }
 
 bool RKRootPane::UnSerialize(RKFileStream& stream)
 {
     Clear();
     const bool ok = RKPane::UnSerialize(stream);
-    if (stream.GetError())
+    if (stream.GetError()) {
         ForgetAll();
+        DebugOutput("The saved interface is damaged; it stays empty.\n");
+    }
     return ok;
 }

@@ -85,6 +85,7 @@ private:
 
     void MouseHandler(RKEvent* event);
     void KeyHandler(RKEvent* event);
+    void FinishLoad();
 
     Cursor cursor;
     std::vector<Cursor> savedCursors;

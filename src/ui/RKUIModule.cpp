@@ -2,8 +2,9 @@
 
 #include "framework/math/ToInt.h"
 #include "ui/RKButtonBase.h"
+#include "ui/RKConsole.h"
 #include "ui/RKIconManager.h"
-#include "ui/RKParagraph.h"
+#include "ui/RKPrompt.h"
 #include "ui/RKRootPane.h"
 #include "ui/RKStringDialog.h"
 
@@ -47,7 +48,7 @@ struct HandlersOf {
     static void Register() { (Class::RegisterHandlers(), ...); }
     static void Bind() { (Class::AddClassHandlers(), ...); }
 };
-using AllHandlers = HandlersOf<RKUIObject, RKPane, RKRootPane, RKParagraph, RKButtonBase, RKDialogWindow, RKStringDialog>;
+using AllHandlers = HandlersOf<RKUIObject, RKPane, RKRootPane, RKParagraph, RKConsole, RKPrompt, RKButtonBase, RKDialogWindow, RKStringDialog>;
 
 } // namespace
 

@@ -1,9 +1,10 @@
 #include "ui/UIClasses.h"
 
 #include "ui/RKButton.h"
+#include "ui/RKConsole.h"
 #include "ui/RKFrame.h"
 #include "ui/RKIcon.h"
-#include "ui/RKParagraph.h"
+#include "ui/RKPrompt.h"
 #include "ui/RKRootPane.h"
 #include "ui/RKStringDialog.h"
 #include "ui/RKTextButton.h"
@@ -15,10 +16,12 @@ std::span<const ClassRecord* const> UIClasses()
         &RKIcon::ms_RTTI,
         &RKFrame::ms_RTTI,
         &RKPane::ms_RTTI,
+        &RKConsole::ms_RTTI,
         &RKButtonBase::ms_RTTI,
         &RKButton::ms_RTTI,
         &RKRootPane::ms_RTTI,
         &RKParagraph::ms_RTTI,
+        &RKPrompt::ms_RTTI,
         &RKTextButton::ms_RTTI,
         &RKWindow::ms_RTTI,
         &RKFrameWindow::ms_RTTI,

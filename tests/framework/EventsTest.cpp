@@ -1,24 +1,15 @@
+#include "tests/framework/EventProgram.h"
+
 #include "framework/EventTypes.h"
-#include "framework/FrameworkClasses.h"
-#include "framework/events/EventModule.h"
-#include "framework/events/RKEventManager.h"
-#include "framework/events/RKHandlerTable.h"
-#include "framework/events/RKTimerManager.h"
-#include "framework/events/TypedEvents.h"
-#include "framework/objects/Record.h"
 #include "framework/streams/RKBufferStream.h"
-#include "platform/Format.h"
 
-#include <gtest/gtest.h>
-
+#include <cstring>
 #include <functional>
-#include <string>
+#include <utility>
 
 namespace {
 
 constexpr std::int32_t BELL = 0x800101, HORN = 0x800105;
-
-std::string heard; // who heard what, in order
 
 // Does for each handler what the test asks, then passes the event on if it shall.
 struct Script {
@@ -53,31 +44,20 @@ class Captain : public Deckhand {
     using Deckhand::Deckhand;
 };
 
-class Events : public testing::Test {
+constexpr const ClassRecord* crew[] = {&Sailor::ms_RTTI, &Deckhand::ms_RTTI, &Captain::ms_RTTI};
+
+class Events : public EventProgram {
 protected:
-    Events()
+    Events() : EventProgram(crew)
     {
-        ClassTable::Clear();
-        EXPECT_TRUE(ClassTable::Add(FrameworkClasses()));
-        static constexpr const ClassRecord* classes[] = {&Sailor::ms_RTTI, &Deckhand::ms_RTTI, &Captain::ms_RTTI};
-        EXPECT_TRUE(ClassTable::Add(classes));
-        EventModule::Get().Initialize();
         HandlerRegistry& handlers = g_kEventManager.GetHandlers();
         handlers.Register<&Sailor::Hear<1>>("1");
         handlers.Register<&Sailor::Hear<2>>("2");
         handlers.Register<&Sailor::Hear<3>>("3");
         handlers.Register<&Sailor::Hear<4>>("4");
         handlers.Register<&Sailor::Watch>("watch");
-        EventModule::Get().PostInitialize();
         for (Script& script : scripts)
             script = {};
-        heard.clear();
-        objects = RKObject::GetObjectCount();
-    }
-    ~Events() override
-    {
-        EventModule::Get().Terminate();
-        EXPECT_EQ(RKObject::GetObjectCount(), objects) << "something was left behind";
     }
 
     static std::string Send(RKEventHandlerObject* to, std::int32_t type = BELL)
@@ -87,8 +67,6 @@ protected:
         g_kEventManager.ProcessEvents();
         return heard;
     }
-
-    std::size_t objects = 0;
 };
 
 TEST_F(Events, PassFromTheNewestHandlerToTheOldestAndThenUpTheClasses)
@@ -190,6 +168,78 @@ TEST_F(Events, DeletedObjectsHearAndSendNothingMore)
     sailor->AddInstanceHandler(BELL, "2");
     scripts[2] = {[&](RKEvent*) { delete sailor; }, false};
     EXPECT_EQ(Send(sailor), "2w");
+}
+
+TEST_F(Events, LiveAsLongAsSomebodyHoldsThem)
+{
+    Sailor sailor;
+    sailor.AddInstanceHandler(BELL, "1");
+    RKEvent* event = NewEvent(BELL, nullptr, &sailor);
+    g_kEventManager.AddEvent(event);
+    g_kEventManager.AddEvent(event); // waits already: a duplicate comes behind it
+    g_kEventManager.AddEvent(NewEvent(BELL, nullptr, &sailor));
+    event->Destroy(); // by a script that forgot that it was sent
+    g_kEventManager.ProcessEvents();
+    EXPECT_EQ(heard, "111");
+
+    // One that is dispatched may be destroyed or sent again by its handlers.
+    EventRef held = NewEvent(BELL, nullptr, &sailor);
+    scripts[1].then = [&](RKEvent* running) { scripts[1].then = {}, g_kEventManager.AddEvent(running), running->Destroy(); };
+    heard.clear();
+    g_kEventManager.DispatchEvent(held);
+    held = nullptr;
+    g_kEventManager.ProcessEvents();
+    EXPECT_EQ(heard, "11");
+}
+
+TEST_F(Events, WaitingOnesCanBeTakenBack)
+{
+    Sailor first, second;
+    for (Sailor* sailor : {&first, &second})
+        for (std::int32_t type : {BELL, HORN, BELL}) {
+            sailor->AddInstanceHandler(type, sailor == &first ? "1" : "2");
+            g_kEventManager.AddEvent(NewEvent(type, nullptr, sailor));
+        }
+    RKEvent* last = NewEvent(BELL, nullptr, &second);
+    g_kEventManager.AddEvent(last);
+    scripts[1].passesOn = scripts[2].passesOn = false;
+    EXPECT_TRUE(g_kEventManager.RemoveEventsForDestination(&first, BELL));
+    EXPECT_FALSE(g_kEventManager.RemoveEventsForDestination(&first, BELL));
+    EXPECT_TRUE(g_kEventManager.RemoveEvent(last->GetObjID()));
+    EXPECT_FALSE(g_kEventManager.RemoveEvent(first.GetObjID()));
+    g_kEventManager.ProcessEvents();
+    EXPECT_EQ(heard, "1222");
+}
+
+// What other machines may send, and what no damaged or hostile message may leave behind.
+TEST_F(Events, FromMessagesAreWholeEventsOrNothing)
+{
+    Sailor sailor;
+    auto* sent = NewEvent<RKStringEvent>(BELL, &sailor, &sailor, RKString("ahoy"));
+    char memory[100] = {};
+    RKBufferStream message(memory, sizeof memory);
+    EXPECT_TRUE(sent->WriteToStream(message));
+    const std::int32_t size = message.GetPos();
+    sent->Destroy();
+
+    for (std::int32_t length = 0; length <= size; ++length) {
+        RKBufferStream received(memory, length);
+        RKEvent* got = RKEvent::CreateFromStream(received);
+        ASSERT_EQ(got != nullptr, length == size) << length << " of " << size << " bytes";
+        if (got) {
+            RKObject::FixupNow(*got);
+            EXPECT_EQ(got->GetSource(), &sailor);
+            EXPECT_EQ(got->GetDestination(), &sailor);
+            EXPECT_EQ(Cast<RKStringEvent>(got)->GetValue().GetCString(), "ahoy");
+            got->Destroy();
+        }
+    }
+    for (const auto& [type, eventType] : {std::pair{+CT_SHIP, BELL}, {+CT_RK_INT_EVENT, +ET_DELETE_OBJECT_PUBLIC}, {999999, BELL}}) {
+        const std::int32_t forged[25] = {type, eventType};
+        std::memcpy(memory, forged, sizeof forged);
+        RKBufferStream received(memory, sizeof memory);
+        EXPECT_EQ(RKEvent::CreateFromStream(received), nullptr) << type;
+    }
 }
 
 } // namespace

@@ -7,7 +7,8 @@
 //
 //   color NAME RRGGBBAA          names a colour; from here on it means this one
 //   icon NUMBER WIDTH HEIGHT     begins an icon
-//   frame NUMBER WIDTH HEIGHT CORNER   begins a frame: nine icons, corners of so many pixels, edges and centre between them
+//   frame NUMBER WIDTH HEIGHT CORNER [TOP]   begins a frame: nine icons, corners of so many pixels (the upper ones TOP high),
+//                                edges and centre between them
 //   area COLOR PLACE...          fills an outline; COLOR/COLOR runs from the icon's top to its bottom
 //   line COLOR WIDTH PLACE...    draws from place to place
 //   outline COLOR WIDTH PLACE... the same, and back to the first
@@ -138,12 +139,12 @@ public:
     void Finish()
     {
         if (drawing) {
-            const int c = corner, w = drawing->width, h = drawing->height;
-            if (c == 0)
-                sheet.Add(number, drawing->Cut(0, 0, w, h));
-            for (int i = 0; c > 0 && i < 9; ++i) {
+            const int width = drawing->width, height = drawing->height;
+            const int x[] = {0, corner, width - corner, width}, y[] = {0, upperCorner, height - corner, height};
+            if (corner == 0)
+                sheet.Add(number, drawing->Cut(0, 0, width, height));
+            for (int i = 0; corner > 0 && i < 9; ++i) {
                 const int column = i % 3, row = i / 3;
-                const int x[] = {0, c, w - c, w}, y[] = {0, c, h - c, h};
                 sheet.Add(number + i, drawing->Cut(x[column], y[row], x[column + 1] - x[column], y[row + 1] - y[row]));
             }
         }
@@ -165,12 +166,13 @@ private:
         } else if (command == "draw" && words.size() == 2 && shapes.contains(words[1])) {
             for (const Words& line : shapes[words[1]])
                 Draw(line);
-        } else if ((command == "icon" && words.size() == 4) || (command == "frame" && words.size() == 5)) {
+        } else if ((command == "icon" && words.size() == 4) || (command == "frame" && (words.size() == 5 || words.size() == 6))) {
             Finish();
             number = static_cast<int>(ToNumber(words[1]));
             corner = command == "frame" ? static_cast<int>(ToNumber(words[4])) : 0;
+            upperCorner = words.size() == 6 ? static_cast<int>(ToNumber(words[5])) : corner;
             const int width = static_cast<int>(ToNumber(words[2])), height = static_cast<int>(ToNumber(words[3]));
-            if (std::min(width, height) <= 2 * corner || std::max(width, height) > 250)
+            if (width <= 2 * corner || height <= upperCorner + corner || std::max(width, height) > 250)
                 throw std::runtime_error("it is too small or too large");
             drawing = std::make_unique<Drawing>(width, height);
         } else {
@@ -238,7 +240,7 @@ private:
     std::map<std::string, std::vector<Words>> shapes;
     std::vector<Words>* shape = nullptr; // being described
     std::unique_ptr<Drawing> drawing;
-    int number = 0, corner = 0;
+    int number = 0, corner = 0, upperCorner = 0;
 };
 
 } // namespace

@@ -3,6 +3,8 @@
 #include "script/LinkedGlobals.h"
 #include "script/ScriptClasses.h"
 #include "ui/FocusManager.h"
+#include "ui/RKFontManager.h"
+#include "ui/RKIconManager.h"
 #include "ui/RKRootPane.h"
 #include "ui/RKUITheme.h"
 
@@ -11,6 +13,8 @@ namespace Bindings {
 extern const ScriptClass rectScript, uiModuleScript, uiObjectScript, paneScript, rootPaneScript;
 extern const ScriptClass buttonBaseScript, buttonScript, textButtonScript;
 extern const ScriptClass windowScript, frameWindowScript, dialogWindowScript, themeScript, themeManagerScript, focusManagerScript;
+extern const ScriptClass iconGroupScript, fontGroupScript, iconManagerScript, fontManagerScript, cameraPtrScript;
+extern const ScriptClass iconScript, iconPolyScript, frameScript, paragraphScript, consoleScript, promptScript;
 
 static constexpr const ScriptClass* uiTables[] = {
     &rectScript,
@@ -27,6 +31,17 @@ static constexpr const ScriptClass* uiTables[] = {
     &themeScript,
     &themeManagerScript,
     &focusManagerScript,
+    &iconGroupScript,
+    &fontGroupScript,
+    &iconManagerScript,
+    &fontManagerScript,
+    &cameraPtrScript,
+    &iconScript,
+    &iconPolyScript,
+    &frameScript,
+    &paragraphScript,
+    &consoleScript,
+    &promptScript,
 };
 
 } // namespace Bindings
@@ -35,6 +50,8 @@ void AddUIScripts()
 {
     static const LinkedGlobal globals[] = {
         linkedReadOnly(g_kFocusManager, "g_kFocusManager"),
+        linkedReadOnly(g_kFontManager, "g_kFontManager"),
+        linkedReadOnly(g_kIconManager, "g_kIconManager"),
         linkedReadOnly(g_kRootWindow, "g_kRootWindow"),
         linkedReadOnly(g_kUIThemeManager, "g_kUIThemeManager"),
     };

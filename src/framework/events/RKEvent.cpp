@@ -5,6 +5,8 @@
 #include "framework/events/RKEventHandlerObject.h"
 #include "framework/events/RKEventQueue.h"
 #include "framework/objects/Record.h"
+#include "platform/DebugOutput.h"
+#include "platform/Format.h"
 
 #include <memory>
 
@@ -102,14 +104,16 @@ bool RKEvent::ReadFromStream(RKFileStream& stream)
 
 RKEvent* RKEvent::CreateFromStream(RKFileStream& stream)
 {
-    const ClassRecord* type = ClassTable::FindByType(stream.ReadInt());
-    if (stream.GetError() || !type || !type->create || !type->IsKindOf(ms_RTTI))
-        return nullptr;
-    std::unique_ptr<RKEvent> event(static_cast<RKEvent*>(type->create(0)));
-    // The framework's own types end objects and steer actions; they are nobody else's business.
-    if (!event->ReadFromStream(stream) || event->eventType < FIRST_PROJECT_SPECIFIC_EVENT_TYPE)
-        return nullptr;
-    return event.release();
+    const std::int32_t number = stream.ReadInt();
+    const ClassRecord* type = ClassTable::FindByType(number);
+    if (!stream.GetError() && type && type->create && type->IsKindOf(ms_RTTI)) {
+        std::unique_ptr<RKEvent> event(static_cast<RKEvent*>(type->create(0)));
+        // The framework's own types end objects and steer actions; they are nobody else's business.
+        if (event->ReadFromStream(stream) && event->eventType >= FIRST_PROJECT_SPECIFIC_EVENT_TYPE)
+            return event.release();
+    }
+    DebugOutput(Format("A message holds an event that is damaged or not meant for others (class %d).\n", number));
+    return nullptr;
 }
 
 void EventRef::Fields(Record& record)

@@ -52,6 +52,8 @@ std::int32_t RKObject::TakeFreeID()
             objects.nextID = FIRST_FREE_ID;
         free = objects.nextID++;
     } while (objects.byID.Find(KeyOf(free)));
+    constexpr std::int32_t soon = 4; // each ID lies elsewhere in a large table
+    objects.byID.Prefetch(KeyOf(free + soon));
     return free;
 }
 

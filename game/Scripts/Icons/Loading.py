@@ -1,0 +1,39 @@
+"""How icon groups and fonts are filled from their sheets, the pictures and measures that the build makes of game/source.
+
+The program calls a loader with nothing or None when a group is first wanted, and with the group when all art is to be read
+anew.
+"""
+import importlib
+
+import App
+
+
+def Fill(kGroup, sSheet, bSmaller=0):
+    """Cuts all icons out of a sheet. bSmaller: they are also shown smaller than they were drawn."""
+    kSheet = importlib.import_module("Icons.Sheets." + sSheet)
+    iTexture = kGroup.LoadIconTexture("data/Textures/Icons/%s.png" % sSheet, bSmaller)
+    for iNumber, fLeft, fTop, fWidth, fHeight in kSheet.icons:
+        kGroup.SetIconLocation(iNumber, iTexture, fLeft, fTop, fWidth, fHeight)
+    return kSheet
+
+
+def IconLoader(sName, bSmaller=0):
+    """A loader for the group that has the same name as its sheet."""
+    def Load(kGroup=None):
+        kIcons = kGroup or App.globals.g_kIconManager.CreateIconGroup(sName)
+        Fill(kIcons, sName, bSmaller)
+        if not kGroup:
+            App.globals.g_kIconManager.AddIconGroup(kIcons)
+    return Load
+
+
+def FontLoader(sName, iSize):
+    """A loader for a font at the size at which it was drawn."""
+    def Load(kGroup=None):
+        kFont = kGroup or App.globals.g_kFontManager.CreateFontGroup(sName, iSize)
+        kSheet = Fill(kFont, "%s%d" % (sName, iSize))
+        kFont.SetSpaceWidth(kSheet.space)
+        kFont.SetTabWidth(kSheet.tab)
+        if not kGroup:
+            App.globals.g_kFontManager.AddFontGroup(kFont)
+    return Load
