@@ -6,13 +6,13 @@ import App
 
 # The first one is the default font.
 for iSize in (9, 11, 14, 18, 22):
-    App.globals.g_kFontManager.RegisterFont("Wheelhouse", iSize, "Icons.Fonts", "Wheelhouse%d" % iSize)
-App.globals.g_kFontManager.RegisterFont("Tahoma", 14, "Icons.Fonts", "Tahoma14")
-App.globals.g_kFontManager.RegisterFont("Crillee", 15, "Icons.Fonts", "Crillee15")
+    App.g_kFontManager.RegisterFont("Wheelhouse", iSize, "Icons.Fonts", "Wheelhouse%d" % iSize)
+App.g_kFontManager.RegisterFont("Tahoma", 14, "Icons.Fonts", "Tahoma14")
+App.g_kFontManager.RegisterFont("Crillee", 15, "Icons.Fonts", "Crillee15")
 
 for sGroup in ("FrameWindow", "FrameDialog", "FrameButton"):
-    App.globals.g_kIconManager.RegisterIconGroup(sGroup, "Icons.Frames", sGroup)
-App.globals.g_kIconManager.RegisterIconGroup("Cursors", "Icons.Cursors", "Cursors")
+    App.g_kIconManager.RegisterIconGroup(sGroup, "Icons.Frames", sGroup)
+App.g_kIconManager.RegisterIconGroup("Cursors", "Icons.Cursors", "Cursors")
 
 kTheme = App.RKUITheme("Brass")
 kTheme.SetWindowFrameName("FrameWindow")
@@ -21,5 +21,5 @@ kTheme.SetDialogFrameName("FrameDialog")
 kTheme.SetDialogFrameScale(1)
 kTheme.SetButtonFrameName("FrameButton")
 kTheme.SetButtonFrameScale(1)
-App.globals.g_kUIThemeManager.AddTheme(kTheme)
-App.globals.g_kUIThemeManager.SetCurrentTheme("Brass")
+App.g_kUIThemeManager.AddTheme(kTheme)
+App.g_kUIThemeManager.SetCurrentTheme("Brass")

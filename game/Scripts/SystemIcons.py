@@ -8,12 +8,12 @@ g_iMiddle = App.RKRootPane.MCPP_VERTICAL_CENTER | App.RKRootPane.MCPP_HORIZONTAL
 
 
 def SetVantoraCursor():
-    App.globals.g_kRootWindow.SetMouseCursor("Cursors", POINTER, g_iTip)
+    App.g_kRootWindow.SetMouseCursor("Cursors", POINTER, g_iTip)
 
 
 def SetTargetCursor():
-    App.globals.g_kRootWindow.SetMouseCursor("Cursors", TARGET, g_iMiddle)
+    App.g_kRootWindow.SetMouseCursor("Cursors", TARGET, g_iMiddle)
 
 
 def SetCircleCursor():
-    App.globals.g_kRootWindow.SetMouseCursor("Cursors", CIRCLE, g_iMiddle)
+    App.g_kRootWindow.SetMouseCursor("Cursors", CIRCLE, g_iMiddle)

@@ -3,6 +3,7 @@
 #include "bindings/app/AppScripts.h"
 #include "bindings/framework/FrameworkScripts.h"
 #include "bindings/network/NetworkScripts.h"
+#include "bindings/screens/ScreenScripts.h"
 #include "bindings/ships/ShipScripts.h"
 #include "bindings/ui/UIScripts.h"
 
@@ -12,5 +13,6 @@ void AddAllScripts()
     AddAppScripts();
     AddShipScripts();
     AddUIScripts();
+    AddScreenScripts();
     AddNetworkScripts();
 }

@@ -201,3 +201,6 @@ enum ProgramConstant : std::int32_t {
 #define NAMED_REAL(name, number) inline constexpr float name = number;
 PROGRAM_REALS(NAMED_REAL)
 #undef NAMED_REAL
+
+// Of the program, in files that it writes and towards other players.
+inline constexpr const char* GAME_VERSION = "60";

@@ -4,11 +4,15 @@
 #include "engine/NiObject.h"
 #include "engine/NiRawImageData.h"
 #include "engine/NiRenderer.h"
+#include "framework/RKModule.h"
+#include "framework/events/RKEventManager.h"
+#include "framework/streams/RKBufferedFileStream.h"
 #include "platform/AudioDevice.h"
 #include "platform/Clock.h"
 #include "platform/DebugOutput.h"
 #include "platform/Format.h"
 #include "platform/WindowMessage.h"
+#include "ui/RKIconManager.h"
 
 #include <fstream>
 #include <stdexcept>
@@ -68,6 +72,38 @@ bool Stage::RunFrame()
 }
 
 void Stage::Log(const std::string& line) const { scene.Log(part == "play" ? line : part + ": " + line); }
+
+void Stage::ChangeScreen(int width, int height)
+{
+    VeldanApp* game = VeldanApp::GetApp();
+    RKModule::BeforeMovieModeAll();
+    game->SetRenderer(nullptr);
+    const NiPointer<NiRenderer> renderer = NiRenderer::Create(false, width, height);
+    if (!renderer)
+        throw std::runtime_error(NiRenderer::GetLastError());
+    game->SetRenderer(renderer);
+    RKModule::AfterMovieModeAll(renderer);
+    g_kIconManager.ReloadIconGroups();
+}
+
+void Stage::SaveObject(RKObject& object, const std::string& name) const
+{
+    RKBufferedFileStream stream;
+    if (!stream.Open((scene.results / name).c_str(), "wb") || !g_kEventManager.SaveEvents(stream) || !object.Serialize(stream))
+        throw std::runtime_error("the object cannot be saved");
+    stream.Close();
+}
+
+RKObject* Stage::LoadObject(const std::string& name) const
+{
+    RKBufferedFileStream stream;
+    if (!stream.Open((scene.results / name).c_str(), "rb") || !RKEventManager::LoadEvents(stream))
+        return nullptr;
+    RKObject* object = RKObject::LoadObject(stream);
+    RKObject::FixupAll();
+    RKObject::DropPendingFixups();
+    return object;
+}
 
 Picture Stage::TakePicture() const
 {

@@ -4,6 +4,7 @@
 #include "tests/stage/Scene.h"
 #include "tests/stage/SoundTrack.h"
 
+#include "framework/objects/RKObject.h"
 #include "platform/Joystick.h"
 #include "platform/Keyboard.h"
 #include "platform/Mouse.h"
@@ -40,6 +41,17 @@ public:
     void Button(std::uint8_t button, bool down) { Mouse::Get().PushButton(button, down); }
     void Wheel(int away) { Mouse::Get().PushWheel(away); }
     void PlayJoystick(int slot, const JoystickState& state) { Joystick::Play(slot, state); }
+
+    // --- Screen ---
+
+    // Makes the renderer anew at another size, as the graphics menu does: all art is read again.
+    void ChangeScreen(int width, int height);
+
+    // --- What the game saves: an object's record, with the events that it may refer to ---
+
+    void SaveObject(RKObject& object, const std::string& name) const;
+    // In another program of the scene, too. Null when the record is damaged.
+    RKObject* LoadObject(const std::string& name) const;
 
     // --- Pictures ---
 

@@ -7,6 +7,7 @@
 
 #include "app/Modules.h"
 #include "app/VeldanApp.h"
+#include "framework/texts/RKConfigMapping.h"
 #include "bindings/AllScripts.h"
 #include "platform/File.h"
 #include "platform/Format.h"
@@ -108,7 +109,13 @@ struct Game {
     }
     ~Game() { app.Terminate(); }
 
-    VeldanApp app{StartOptions()};
+    static StartOptions ReadOptions()
+    {
+        g_kConfigMapping.LoadConfigFile("Options.cfg");
+        return StartOptions::Read(g_kConfigMapping, {});
+    }
+
+    VeldanApp app{ReadOptions()};
 };
 
 struct InterpreterAlone {

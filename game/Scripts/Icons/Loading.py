@@ -20,20 +20,20 @@ def Fill(kGroup, sSheet, bSmaller=0):
 def IconLoader(sName, bSmaller=0):
     """A loader for the group that has the same name as its sheet."""
     def Load(kGroup=None):
-        kIcons = kGroup or App.globals.g_kIconManager.CreateIconGroup(sName)
+        kIcons = kGroup or App.g_kIconManager.CreateIconGroup(sName)
         Fill(kIcons, sName, bSmaller)
         if not kGroup:
-            App.globals.g_kIconManager.AddIconGroup(kIcons)
+            App.g_kIconManager.AddIconGroup(kIcons)
     return Load
 
 
 def FontLoader(sName, iSize):
     """A loader for a font at the size at which it was drawn."""
     def Load(kGroup=None):
-        kFont = kGroup or App.globals.g_kFontManager.CreateFontGroup(sName, iSize)
+        kFont = kGroup or App.g_kFontManager.CreateFontGroup(sName, iSize)
         kSheet = Fill(kFont, "%s%d" % (sName, iSize))
         kFont.SetSpaceWidth(kSheet.space)
         kFont.SetTabWidth(kSheet.tab)
         if not kGroup:
-            App.globals.g_kFontManager.AddFontGroup(kFont)
+            App.g_kFontManager.AddFontGroup(kFont)
     return Load

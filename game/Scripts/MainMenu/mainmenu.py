@@ -6,7 +6,7 @@ BUTTON_WIDTH, BUTTON_HEIGHT, BUTTON_STEP = 0.2, 0.05, 0.064
 
 def BuildMainMenu():
     kScreen = App.RKPane_Create(1.0, 1.0)
-    App.globals.g_kRootWindow.AddChild(kScreen)
+    App.g_kRootWindow.AddChild(kScreen)
 
     for i, sText in enumerate(("Console", "Quit")):
         kButton = App.RKTextButton_Create(sText, "FrameButton")

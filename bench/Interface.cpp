@@ -1,0 +1,127 @@
+#include "engine/NiCamera.h"
+#include "engine/NiImage.h"
+#include "framework/events/EventModule.h"
+#include "framework/input/RKIEvent.h"
+#include "ui/RKButtonBase.h"
+#include "ui/RKFontGroup.h"
+#include "ui/RKIconManager.h"
+#include "ui/RKParagraph.h"
+#include "ui/RKRootPane.h"
+#include "ui/RKUIModule.h"
+
+#include "app/Modules.h"
+
+#include <benchmark/benchmark.h>
+
+#include <algorithm>
+
+namespace {
+
+// The toolkit without the rest of the program, on a screen of 1024 x 768, with one font whose letters are all alike.
+struct Toolkit {
+    static Toolkit& Get()
+    {
+        static Toolkit toolkit;
+        return toolkit;
+    }
+
+    Toolkit()
+    {
+        EnterAllClasses();
+        for (RKModule* module : {static_cast<RKModule*>(&EventModule::Get()), static_cast<RKModule*>(&RKUIModule::Get())}) {
+            module->Initialize();
+            module->PostInitialize();
+        }
+        g_kIconManager.SetDisplayInfo(new NiCamera);
+        g_kIconManager.SetScreenWidth(1024);
+        g_kIconManager.SetScreenHeight(768);
+        const std::int32_t texture = font->LoadIconTexture("data/Textures/Icons/Wheelhouse14.png", false);
+        for (std::int32_t letter = 33; letter < 127; ++letter)
+            font->SetIconLocation(letter, texture, 0, 0, 8, 18);
+        font->SetSpaceWidth(4);
+    }
+
+    // A thousand letters in words and lines, in the middle of the screen.
+    RKParagraph* AddText() const
+    {
+        RKString text;
+        for (int i = 0; i < 1000; ++i)
+            text.Append(i % 7 == 6 ? " " : "e");
+        auto* paragraph = new RKParagraph(text, 0.5f, nullptr, nullptr, 0, RKParagraph::RKPF_READ_ONLY | RKParagraph::RKPF_WORD_WRAP);
+        paragraph->SetFontGroup(font, false);
+        paragraph->RecalcBounds(false);
+        g_kRootWindow.AddChild(paragraph, 0.125f, 0.125f);
+        return paragraph;
+    }
+
+    NiPointer<RKFontGroup> font = new RKFontGroup("Bench", 14);
+};
+
+void LayOutText(benchmark::State& state)
+{
+    RKParagraph* text = Toolkit::Get().AddText();
+    for (auto _ : state)
+        text->Layout();
+    delete text;
+}
+BENCHMARK(LayOutText)->Unit(benchmark::kMicrosecond);
+
+void MeasureText(benchmark::State& state)
+{
+    RKParagraph* text = Toolkit::Get().AddText();
+    for (auto _ : state)
+        text->RecalcBounds(false);
+    delete text;
+}
+BENCHMARK(MeasureText)->Unit(benchmark::kMicrosecond);
+
+void MoveText(benchmark::State& state)
+{
+    RKParagraph* text = Toolkit::Get().AddText();
+    float step = 1 / 1024.0f;
+    for (auto _ : state)
+        text->Move(step = -step, 0);
+    delete text;
+}
+BENCHMARK(MoveText)->Unit(benchmark::kMicrosecond);
+
+void AddAndRemoveQuad(benchmark::State& state)
+{
+    const RKIconLocation* letter = Toolkit::Get().font->GetIcon('e');
+    RKIconBatchList batches;
+    const auto first = batches.GetBatch(*letter->texture, IconClamp::NONE).AddPoly({0, 0, 0.1f, 0.1f}, letter->corners, NiColorA::WHITE);
+    for (auto _ : state)
+        benchmark::DoNotOptimize(
+            batches.GetBatch(*letter->texture, IconClamp::NONE).AddPoly({0, 0, 0.1f, 0.1f}, letter->corners, NiColorA::WHITE));
+}
+BENCHMARK(AddAndRemoveQuad);
+
+// From one button of a menu to the next. The menu lies six panes deep, and each pane has ten children.
+void MoveMouseOverMenu(benchmark::State& state)
+{
+    Toolkit::Get();
+    auto* outermost = new RKPane(1.0f, 1.0f);
+    g_kRootWindow.AddChild(outermost);
+    RKPane* menu = outermost;
+    for (int depth = 1; depth < 6; ++depth) {
+        auto* inner = new RKPane(1.0f, 1.0f);
+        for (int i = 0; i < 9; ++i)
+            menu->AddChild(new RKPane(0.05f, 0.05f), 0.9f, 0.9f);
+        menu->AddChild(inner);
+        menu = inner;
+    }
+    for (int i = 0; i < 10; ++i)
+        menu->AddChild(new RKButtonBase(0.2f, 0.05f), 0.1f, 0.05f * static_cast<float>(i));
+
+    const EventRef event = new RKMouseEvent(0, 0, 0);
+    auto* mouse = static_cast<RKMouseEvent*>(event.Get());
+    int place = 0;
+    for (auto _ : state) {
+        mouse->SetPoint({0.2f, 0.025f + 0.05f * static_cast<float>(place = (place + 1) % 10)});
+        g_kRootWindow.ProcessEvent(mouse);
+    }
+    delete outermost;
+}
+BENCHMARK(MoveMouseOverMenu)->Unit(benchmark::kMicrosecond);
+
+} // namespace
