@@ -1,7 +1,7 @@
 #include "engine/LivingAddresses.h"
 #include "engine/NiExtraData.h"
 
-#include "framework/objects/ObjRef.h"
+#include "framework/objects/Record.h"
 #include "framework/streams/RKBufferStream.h"
 #include "framework/streams/RKBufferedFileStream.h"
 #include "framework/streams/StreamPacking.h"
@@ -73,46 +73,77 @@ void MakeObject(benchmark::State& state)
 }
 BENCHMARK(MakeObject);
 
-// A whole game as the streams see it: 40,000 records of 14 values.
-constexpr int RECORDS = 40000;
-
-void WriteRecords(benchmark::State& state)
-{
-    const std::string name = std::filesystem::temp_directory_path() / "records.bin";
-    for (auto _ : state) {
-        RKBufferedFileStream stream;
-        stream.Open(name.c_str(), "wb");
-        for (std::int32_t i = 0; i < RECORDS; ++i) {
-            for (std::int32_t k = 0; k < 7; ++k) {
-                stream.WriteInt(i + k);
-                stream.WriteFloat(static_cast<float>(k));
-            }
-        }
-        stream.Close();
+// A whole game: 40,000 objects of 14 values.
+class Ledger : public RKObject {
+    RK_CLASS(Ledger, RKObject, 0x7FFF0001, Creatable{})
+    using RKObject::RKObject;
+    void Fields(Record& record) override
+    {
+        RKObject::Fields(record);
+        for (int i = 0; i < 6; ++i)
+            record.Values(wholes[i], reals[i]);
+        record.Ref(next);
+        record.NeededRef(last);
     }
+    std::int32_t wholes[6] = {};
+    float reals[6] = {};
+    ObjRef<Ledger> next, last;
+};
+using Ledgers = std::vector<std::unique_ptr<Ledger>>;
+
+Ledgers MakeLedgers()
+{
+    Ledgers ledgers(40000);
+    for (auto& ledger : ledgers)
+        ledger = std::make_unique<Ledger>();
+    for (std::size_t i = 1; i < ledgers.size(); ++i)
+        ledgers[i - 1]->next = ledgers[i].get(), ledgers[i]->last = ledgers[i - 1].get();
+    return ledgers;
+}
+
+std::string Save(const Ledgers& ledgers)
+{
+    const std::string name = std::filesystem::temp_directory_path() / "ledgers.bin";
+    RKBufferedFileStream stream;
+    stream.Open(name.c_str(), "wb");
+    for (const auto& ledger : ledgers)
+        ledger->Serialize(stream);
+    stream.Close();
+    return name;
+}
+
+void SaveObjects(benchmark::State& state)
+{
+    const Ledgers ledgers = MakeLedgers();
+    std::string name;
+    for (auto _ : state)
+        name = Save(ledgers);
     std::filesystem::remove(name);
 }
-BENCHMARK(WriteRecords)->Unit(benchmark::kMillisecond);
+BENCHMARK(SaveObjects)->Unit(benchmark::kMillisecond);
 
-void ReadRecords(benchmark::State& state)
+void LoadObjects(benchmark::State& state)
 {
-    const std::string name = std::filesystem::temp_directory_path() / "records.bin";
-    RKBufferedFileStream made;
-    made.Open(name.c_str(), "wb");
-    for (std::int32_t i = 0; i < RECORDS * 14; ++i)
-        made.WriteInt(i);
-    made.Close();
+    static constexpr const ClassRecord* classes[] = {&Ledger::ms_RTTI};
+    if (!ClassTable::FindByType(Ledger::ms_RTTI.type))
+        ClassTable::Add(classes);
+    Ledgers ledgers = MakeLedgers();
+    const std::string name = Save(ledgers);
     for (auto _ : state) {
+        state.PauseTiming();
+        for (auto& ledger : ledgers)
+            ledger.reset();
+        state.ResumeTiming();
         RKBufferedFileStream stream;
         stream.Open(name.c_str(), "rb");
-        for (std::int32_t i = 0; i < RECORDS * 7; ++i) {
-            benchmark::DoNotOptimize(stream.ReadInt());
-            benchmark::DoNotOptimize(stream.ReadFloat());
-        }
+        for (auto& ledger : ledgers)
+            ledger.reset(RKObject::LoadObject<Ledger>(stream));
+        if (!RKObject::FixupAll())
+            state.SkipWithError("references are missing");
     }
     std::filesystem::remove(name);
 }
-BENCHMARK(ReadRecords)->Unit(benchmark::kMillisecond);
+BENCHMARK(LoadObjects)->Unit(benchmark::kMillisecond);
 
 // The direction and speed of a ship's state message, there and back.
 void PackVectors(benchmark::State& state)

@@ -27,6 +27,10 @@ void VeldanModule::Initialize()
     camera->SetRenderer(NiRenderer::GetCurrent());
     g_kIconManager.SetDisplayInfo(camera);
 
+    // What these hold is made anew at each start, or stands for the program itself.
+    PyEmbed_SetResidentModules(
+        {"App", "AILogging", "Bridge.DBridgeProperties", "Bridge.EBridgeProperties", "GlobalPropertyTemplates"},
+        {"Hardpoints.", "Icons.", "Multiplayer.", "ships."});
     if (!PyEmbed_ImportModule("App"))
         throw std::runtime_error("The game's scripts are missing or broken: module App cannot be used.");
     PyEmbed_CallFunction("FixApp", "FixApp");

@@ -4,30 +4,19 @@
 
 #include "platform/File.h"
 #include "platform/Path.h"
+#include "script/HostScripts.h"
 #include "script/ScriptFunction.h"
 #include "script/SecureLevel.h"
 
 #include <algorithm>
 
-// The text of ScriptImporter.py, put into the program by the build.
-extern const char* const scriptImporterSource;
-
 namespace {
 
 std::vector<std::string> residentNames, residentPrefixes;
 
-// What the importer defined: its functions by name.
-PyObject* importerNames = nullptr;
-
-ScriptRef CallImporter(const char* function, PyObject* argument = nullptr)
-{
-    PyObject* callable = importerNames ? PyDict_GetItemString(importerNames, function) : nullptr;
-    return callable ? ScriptRef::Take(PyObject_CallFunctionObjArgs(callable, argument, nullptr)) : ScriptRef();
-}
-
 bool IsScriptModule(PyObject* module)
 {
-    return PyModule_Check(module) && CallImporter("is_script_module", module).Get() == Py_True;
+    return PyModule_Check(module) && CallHostScript("is_script_module", module).Get() == Py_True;
 }
 
 std::string TextOf(PyObject* text)
@@ -125,6 +114,17 @@ std::vector<std::string> PyEmbed_GetLoadedModuleNames()
     return names;
 }
 
+std::vector<std::string> PyEmbed_GetScriptModuleNames()
+{
+    std::vector<std::string> names;
+    const ScriptRef table = ScriptRef::Take(PyDict_Copy(PyImport_GetModuleDict()));
+    PyObject *key, *module;
+    for (Py_ssize_t i = 0; PyDict_Next(table.Get(), &i, &key, &module);)
+        if (IsScriptModule(module) && PyEmbed_HasAttr(module, "__file__"))
+            names.push_back(TextOf(key));
+    return names;
+}
+
 void PyEmbed_UnloadModulesExcept(std::span<const std::string> names)
 {
     const SecureScope secure;
@@ -177,18 +177,11 @@ bool PyEmbed_InstallImporter()
         {"read_module_file", ReadModuleFile, METH_O, nullptr},
         {"write_compiled_file", WriteCompiledFile, METH_VARARGS, nullptr},
     };
-    importerNames = PyDict_New();
-    PyDict_SetItemString(importerNames, "__builtins__", PyEval_GetBuiltins());
-    PyDict_SetItemString(importerNames, "__name__", ScriptRef::Take(PyUnicode_FromString("script_importer")).Get());
-    PyDict_SetItemString(importerNames, "SCRIPTS", ScriptRef::Take(PyUnicode_FromString(ResolvePath("Scripts").c_str())).Get());
-    for (PyMethodDef& function : functions)
-        PyDict_SetItemString(importerNames, function.ml_name, ScriptRef::Take(PyCFunction_New(&function, nullptr)).Get());
-    const ScriptRef done = ScriptRef::Take(PyRun_String(scriptImporterSource, Py_file_input, importerNames, importerNames));
-    return !PyEmbed_CheckError();
+    return RunHostScripts(functions, ResolvePath("Scripts").c_str());
 }
 
 void PyEmbed_ForgetFolders()
 {
-    CallImporter("forget_folders");
+    CallHostScript("forget_folders");
     PyEmbed_CheckError();
 }

@@ -19,6 +19,7 @@ void PyEmbed_UnloadModule(const ScriptName& name);
 // What a game or mission imported goes with it: note the names at its start, unload all others at its end. Modules that
 // something still refers to stay.
 std::vector<std::string> PyEmbed_GetLoadedModuleNames();
+std::vector<std::string> PyEmbed_GetScriptModuleNames(); // the game's own, without folders
 void PyEmbed_UnloadModulesExcept(std::span<const std::string> names);
 
 // Modules whose globals stay out of saved games, by name or by the beginning of it.

@@ -37,3 +37,7 @@ bool PyEmbed_UnserializeModules(RKFileStream& stream);
 
 // For `savedBeside` lines: what a shadow needs to write or read in the stream, behind the object that is being pickled.
 void PyEmbed_QueuePostPassCallback(std::function<bool(RKFileStream& stream)> callback);
+
+// At the interpreter's start and end: the hook of `Record::Script`.
+void PyEmbed_ConnectPickling();
+void PyEmbed_DisconnectPickling();

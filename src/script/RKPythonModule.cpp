@@ -3,9 +3,11 @@
 #include "script/RKPythonModule.h"
 
 #include "framework/objects/RKObject.h"
+#include "script/HostFunctions.h"
 #include "script/NtModule.h"
 #include "script/PyEmbed_Console.h"
 #include "script/PyEmbed_Import.h"
+#include "script/PyEmbed_State.h"
 #include "script/ScriptClasses.h"
 #include "script/ScriptHandlers.h"
 #include "script/ScriptObject.h"
@@ -40,6 +42,7 @@ void RKPythonModule::Initialize()
     before.allocator = PYMEM_ALLOCATOR_MALLOC; // pools of its own would look like leaks
 #endif
     Demand(Py_PreInitialize(&before));
+    AddHostFunctions();
     PyImport_AppendInittab("Appc", ScriptClasses::MakeAppc);
     PyImport_AppendInittab("nt", MakeNtModule);
     SecureLevel::Guard();
@@ -58,6 +61,7 @@ void RKPythonModule::Initialize()
     PyGC_Disable();
     RKObject::makePythonObject = ShadowOfObject;
     ConnectScriptHandlers();
+    PyEmbed_ConnectPickling();
     if (!PyEmbed_InstallOutput() || !PyEmbed_InstallImporter())
         throw std::runtime_error("The interpreter cannot be set up for the game.");
 }
@@ -75,6 +79,7 @@ void RKPythonModule::Terminate()
     PyEmbed_SetResidentModules({}, {});
     RKObject::makePythonObject = nullptr;
     DisconnectScriptHandlers();
+    PyEmbed_DisconnectPickling();
     const SecureScope secure;
     Py_FinalizeEx();
 }

@@ -43,68 +43,64 @@ bool Put(PyObject* names, const std::string& name, PyObject* value)
 
 RKObject* CastObject(RKObject* object, const ClassRecord& type) { return object && object->GetClass().IsKindOf(type) ? object : nullptr; }
 
-PyObject* DeleteObject(PyObject* typeCapsule, PyObject* object)
+PyObject* ExpectedType(const NiRTTI& type) { return PyErr_Format(PyExc_TypeError, "Type error. Expected _p_%s", type.name); }
+
+PyObject* NewResult(void* object, const NiRTTI& type, bool shadows)
 {
-    const auto& type = *static_cast<const NiRTTI*>(PyCapsule_GetPointer(typeCapsule, nullptr));
+    return shadows ? ScriptObject::NewShadow(object, type) : ScriptObject::NewPointerText(object, type);
+}
+
+PyObject* DeleteObject(const NiRTTI& type, PyObject* const* given, Py_ssize_t, bool)
+{
     void* address;
-    if (!ScriptObject::ToPointer(object, &type, address)) {
-        PyErr_Format(PyExc_TypeError, "Type error. Expected _p_%s", type.name);
-        return nullptr;
-    }
+    if (!ScriptObject::ToPointer(*given, &type, address))
+        return ExpectedType(type);
     if (address) {
-        if (ScriptObject::IsShadow(object)) // the mark goes first, or the value is freed twice
-            reinterpret_cast<ScriptShadow*>(object)->owned = false;
+        if (ScriptObject::IsShadow(*given)) // the mark goes first, or the value is freed twice
+            reinterpret_cast<ScriptShadow*>(*given)->owned = false;
         ScriptObject::Destroy(address, type);
     }
     Py_RETURN_NONE;
 }
 
-template <bool SHADOWS>
-PyObject* CastToClass(PyObject* typeCapsule, PyObject* object)
+PyObject* CastToClass(const NiRTTI& type, PyObject* const* given, Py_ssize_t, bool shadows)
 {
-    const auto& type = *static_cast<const ClassRecord*>(PyCapsule_GetPointer(typeCapsule, nullptr));
     void* address;
-    if (!ScriptObject::ToPointer(object, &RKObject::ms_RTTI, address)) {
-        PyErr_SetString(PyExc_TypeError, "Type error. Expected _p_RKObject");
+    if (!ScriptObject::ToPointer(*given, &RKObject::ms_RTTI, address))
+        return ExpectedType(RKObject::ms_RTTI);
+    const auto& record = static_cast<const ClassRecord&>(type);
+    return NewResult(CastObject(static_cast<RKObject*>(address), record), SeenType(record), shadows);
+}
+
+PyObject* MakeWithID(const NiRTTI& type, PyObject* const* given, Py_ssize_t count, bool shadows)
+{
+    ScriptValue id;
+    ScriptConvert::Keeper keeper;
+    if (count && !ScriptConvert::FromScript(*given, {ScriptKind::INT32}, id, keeper))
         return nullptr;
-    }
-    RKObject* cast = CastObject(static_cast<RKObject*>(address), type);
-    const NiRTTI& seen = SeenType(type);
-    return SHADOWS ? ScriptObject::NewShadow(cast, seen) : ScriptObject::NewPointerText(cast, seen);
+    return NewResult(static_cast<const ClassRecord&>(type).create(static_cast<std::int32_t>(id.number)), type, shadows);
 }
 
-template <bool SHADOWS>
-PyObject* MakeWithID(PyObject* typeCapsule, PyObject* arguments)
+// XPtr(text): an instance of X for an object that exists.
+PyObject* ShadowFromText(const NiRTTI& type, PyObject* const* given, Py_ssize_t, bool)
 {
-    const auto& type = *static_cast<const ClassRecord*>(PyCapsule_GetPointer(typeCapsule, nullptr));
-    int id = 0;
-    if (!PyArg_ParseTuple(arguments, "|i", &id))
-        return nullptr;
-    RKObject* made = type.create(id);
-    return SHADOWS ? ScriptObject::NewShadow(made, type) : ScriptObject::NewPointerText(made, type);
+    void* address;
+    if (!ScriptObject::ToPointer(*given, &type, address))
+        return ExpectedType(type);
+    return address ? ScriptObject::NewShadow(address, type) : ScriptObject::NewEmptyShadow(type);
 }
 
-PyObject* NewBound(PyMethodDef& definition, const NiRTTI& type)
+bool PutCommonFunctions(PyObject* names, const NiRTTI& type, bool shadows)
 {
-    PyObject* capsule = PyCapsule_New(const_cast<NiRTTI*>(&type), nullptr, nullptr);
-    PyObject* function = capsule ? PyCFunction_New(&definition, capsule) : nullptr;
-    Py_XDECREF(capsule);
-    return function;
-}
-
-template <bool SHADOWS>
-bool PutCommonFunctions(PyObject* names, const NiRTTI& type)
-{
-    static PyMethodDef destroy{"delete", DeleteObject, METH_O, nullptr};
-    static PyMethodDef cast{"Cast", CastToClass<SHADOWS>, METH_O, nullptr};
-    static PyMethodDef make{"new", MakeWithID<SHADOWS>, METH_VARARGS, nullptr};
+    const auto put = [&](const std::string& name, ClassFunction run, const char* arguments) {
+        return Put(names, name, NewClassFunction(run, arguments, type, name, shadows));
+    };
     const std::string name = type.name;
     const bool isObject = type.IsKindOf(RKObject::ms_RTTI);
-    if ((isObject || FindTable(type)) && !Put(names, "delete_" + name, NewBound(destroy, type)))
-        return false;
-    return !isObject ||
-        (Put(names, name + "_Cast", NewBound(cast, type)) &&
-         (!static_cast<const ClassRecord&>(type).create || Put(names, "new_" + name, NewBound(make, type))));
+    return (!(isObject || FindTable(type)) || put("delete_" + name, DeleteObject, "O")) &&
+        (!isObject || put(name + "_Cast", CastToClass, "O")) &&
+        (!isObject || !static_cast<const ClassRecord&>(type).create || put("new_" + name, MakeWithID, "|l")) &&
+        (!shadows || put(name + "Ptr", ShadowFromText, "O"));
 }
 
 // -- Everything by its whole name ------------------------------------------------------------------------------------------
@@ -129,7 +125,7 @@ bool PutLine(PyObject* names, const std::string& className, const ScriptFunction
 bool PutAll(PyObject* names, bool shadows)
 {
     for (const auto& [name, type] : scriptTables.types)
-        if (!(shadows ? PutCommonFunctions<true>(names, *type) : PutCommonFunctions<false>(names, *type)))
+        if (!PutCommonFunctions(names, *type, shadows))
             return false;
     for (const ScriptClass* table : scriptTables.classes)
         for (const ScriptFunction& line : table->functions)
@@ -187,24 +183,6 @@ PyObject* MakeClass(const NiRTTI& type, std::unordered_map<const NiRTTI*, PyObje
     return scriptClass;
 }
 
-// XPtr(text): an instance of X for an object that exists.
-PyObject* ShadowFromText(PyObject* typeCapsule, PyObject* text)
-{
-    const auto& type = *static_cast<const NiRTTI*>(PyCapsule_GetPointer(typeCapsule, nullptr));
-    void* address;
-    if (!ScriptObject::ToPointer(text, &type, address)) {
-        PyErr_Format(PyExc_TypeError, "Type error. Expected _p_%s", type.name);
-        return nullptr;
-    }
-    if (address)
-        return ScriptObject::NewShadow(address, type);
-    static int nothing;
-    PyObject* empty = ScriptObject::NewShadow(&nothing, type);
-    if (empty)
-        reinterpret_cast<ScriptShadow*>(empty)->address = nullptr;
-    return empty;
-}
-
 PyObject* FillAppFromScript(PyObject*, PyObject* names) { return FillApp(names) ? Py_NewRef(Py_None) : nullptr; }
 
 } // namespace
@@ -252,7 +230,7 @@ const NiRTTI* FindType(std::string_view name)
 {
     if (const auto it = scriptTables.types.find(name); it != scriptTables.types.end())
         return it->second;
-    for (const NiRTTI* number : {&ScriptTypeOf<Cell<std::int16_t>>::type, &ScriptTypeOf<Cell<std::int32_t>>::type})
+    for (const NiRTTI* number : cellTypes)
         if (name == number->name)
             return number;
     return nullptr;
@@ -286,11 +264,9 @@ bool FillApp(PyObject* names)
     if (!Put(names, "globals", NewLinkedGlobals(true)) || !PutAll(names, true))
         return false;
     std::unordered_map<const NiRTTI*, PyObject*> classes;
-    static PyMethodDef fromText{"FromText", ShadowFromText, METH_O, nullptr};
     for (const auto& [name, type] : scriptTables.types) {
         PyObject* scriptClass = MakeClass(*type, classes, names);
-        if (!scriptClass || !Put(names, std::string(name), Py_NewRef(scriptClass)) ||
-            !Put(names, std::string(name) + "Ptr", NewBound(fromText, *type)))
+        if (!scriptClass || !Put(names, std::string(name), Py_NewRef(scriptClass)))
             return false;
     }
     return PutLinkedGlobals(names);

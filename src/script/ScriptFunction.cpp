@@ -4,6 +4,7 @@
 #include "platform/Path.h"
 #include "script/ScriptClasses.h"
 #include "script/ScriptObject.h"
+#include "script/ScriptRef.h"
 
 #include <structmember.h>
 
@@ -18,6 +19,33 @@ PyObject* ScriptCodes::NewAddressText(const void* address)
 {
     static constexpr NiRTTI anything{"void"};
     return ScriptObject::NewPointerText(address, anything);
+}
+
+PyObject* ScriptCodes::NewTuple(std::size_t size)
+{
+    PyObject* tuple = PyTuple_New(static_cast<Py_ssize_t>(size));
+    return tuple ? tuple : throw ScriptErrorSet();
+}
+
+void ScriptCodes::SetItem(PyObject* tuple, std::size_t index, const ScriptValue& value, const ScriptType& type)
+{
+    const bool isObject = type.kind == ScriptKind::OBJECT && value.object && type.type->IsKindOf(RKObject::ms_RTTI);
+    PyObject* item = isObject ? static_cast<RKObject*>(value.object)->GetPythonObject() : ScriptConvert::ToScript(value, type, true);
+    PyTuple_SET_ITEM(tuple, static_cast<Py_ssize_t>(index), item ? item : Py_NewRef(Py_None));
+}
+
+std::size_t ScriptCodes::CountItems(PyObject* sequence)
+{
+    const Py_ssize_t count = PySequence_Size(sequence);
+    return count >= 0 ? static_cast<std::size_t>(count) : throw ScriptErrorSet();
+}
+
+ScriptValue ScriptCodes::GetItem(PyObject* sequence, std::size_t index, const ScriptType& type)
+{
+    const ScriptRef item = ScriptRef::Take(PySequence_GetItem(sequence, static_cast<Py_ssize_t>(index)));
+    ScriptValue value;
+    ScriptConvert::Keeper keeper;
+    return item && ScriptConvert::FromScript(item.Get(), type, value, keeper) ? value : throw ScriptErrorSet();
 }
 
 namespace ScriptConvert {
@@ -239,9 +267,12 @@ namespace {
 struct FunctionObject {
     PyObject_HEAD
     vectorcallfunc call;
-    const ScriptFunction* line;
     PyObject* name;
     bool shadows;
+    const ScriptFunction* line; // null: `run` with the class
+    ClassFunction run;
+    const NiRTTI* type;
+    const char* arguments;
 };
 
 const char* NameOf(const FunctionObject& function) { return PyUnicode_AsUTF8(function.name); }
@@ -289,12 +320,11 @@ void SetDefault(const ScriptFunction& line, Py_ssize_t index, ScriptValue& value
     }
 }
 
-bool WrongCount(const char* name, const ScriptFunction& line, Py_ssize_t given)
+bool WrongCount(const char* name, Py_ssize_t least, Py_ssize_t most, Py_ssize_t given)
 {
-    const bool few = given < line.required;
-    PyErr_Format(PyExc_TypeError, "%s requires %s %d argument%s; %zd given", name,
-                 line.required == line.count ? "exactly" : few ? "at least" : "at most", few ? line.required : line.count,
-                 (few ? line.required : line.count) == 1 ? "" : "s", given);
+    const Py_ssize_t wanted = given < least ? least : most;
+    PyErr_Format(PyExc_TypeError, "%s requires %s %zd argument%s; %zd given", name,
+                 least == most ? "exactly" : given < least ? "at least" : "at most", wanted, wanted == 1 ? "" : "s", given);
     return false;
 }
 
@@ -313,7 +343,7 @@ bool ReadArguments(const char* name, const ScriptFunction& line, PyObject* const
     if (takesRest) {
         const Py_ssize_t before = line.count - 1;
         if (given < before)
-            return WrongCount(name, line, given);
+            return WrongCount(name, before, given, given);
         PyObject* rest = PyTuple_New(given - before);
         if (!rest)
             return false;
@@ -323,7 +353,7 @@ bool ReadArguments(const char* name, const ScriptFunction& line, PyObject* const
         values[before].script = rest;
         given = before;
     } else if (given < line.required || given > line.count) {
-        return WrongCount(name, line, given);
+        return WrongCount(name, line.required, line.count, given);
     }
     for (const bool numbers : {true, false})
         for (Py_ssize_t i = 0; i < given; ++i)
@@ -349,6 +379,7 @@ bool RunStub(ScriptFunction::Stub stub, const ScriptValue* values, ScriptValue& 
 {
     try {
         stub(values, result);
+    } catch (const ScriptCodes::ScriptErrorSet&) {
     } catch (const std::out_of_range& error) {
         PyErr_SetString(PyExc_IndexError, error.what());
     } catch (const std::exception& error) {
@@ -357,11 +388,13 @@ bool RunStub(ScriptFunction::Stub stub, const ScriptValue* values, ScriptValue& 
     return !PyErr_Occurred();
 }
 
-PyObject* CallLine(const char* name, const ScriptFunction& line, PyObject* const* arguments, Py_ssize_t given, bool shadows)
+} // namespace
+
+PyObject* CallScriptLine(const char* name, const ScriptFunction& line, std::span<PyObject* const> arguments, bool shadows)
 {
     ScriptValue values[ScriptConvert::MOST_ARGUMENTS], result;
     ScriptConvert::Keeper keeper;
-    if (!ReadArguments(name, line, arguments, given, values, keeper) || !RunStub(line.stub, values, result))
+    if (!ReadArguments(name, line, arguments.data(), static_cast<Py_ssize_t>(arguments.size()), values, keeper) || !RunStub(line.stub, values, result))
         return nullptr;
 
     // A value inside an object lives as long as that does.
@@ -378,14 +411,25 @@ PyObject* CallLine(const char* name, const ScriptFunction& line, PyObject* const
     return ScriptConvert::ToScript(result, answer, shadows, owned);
 }
 
+namespace {
+
 PyObject* CallFunctionObject(PyObject* self, PyObject* const* arguments, std::size_t count, PyObject* keywords)
 {
     const auto& function = *reinterpret_cast<const FunctionObject*>(self);
-    if (keywords && PyTuple_GET_SIZE(keywords)) {
-        PyErr_Format(PyExc_TypeError, "%s takes no keyword arguments", NameOf(function));
+    if (keywords && PyTuple_GET_SIZE(keywords))
+        return PyErr_Format(PyExc_TypeError, "%s takes no keyword arguments", NameOf(function));
+    const Py_ssize_t given = PyVectorcall_NARGS(count);
+    if (function.line)
+        return CallScriptLine(NameOf(function), *function.line, {arguments, static_cast<std::size_t>(given)}, function.shadows);
+
+    const std::string_view wanted = function.arguments;
+    const auto least = static_cast<Py_ssize_t>(std::min(wanted.find('|'), wanted.size()));
+    const auto most = static_cast<Py_ssize_t>(wanted.size()) - (wanted.find('|') != wanted.npos);
+    if (given < least || given > most) {
+        WrongCount(NameOf(function), least, most, given);
         return nullptr;
     }
-    return CallLine(NameOf(function), *function.line, arguments, PyVectorcall_NARGS(count), function.shadows);
+    return function.run(*function.type, arguments, given, function.shadows);
 }
 
 void DeallocFunction(PyObject* self)
@@ -409,7 +453,8 @@ PyObject* GetFunctionModule(PyObject* self, void*)
 }
 PyObject* GetFunctionFormat(PyObject* self, void*)
 {
-    return PyUnicode_FromString(FormatOf(*reinterpret_cast<FunctionObject*>(self)->line).c_str());
+    const auto& function = *reinterpret_cast<const FunctionObject*>(self);
+    return PyUnicode_FromString(function.line ? FormatOf(*function.line).c_str() : function.arguments);
 }
 // Saved by name, like any function of a module.
 PyObject* ReduceFunction(PyObject* self, PyObject*) { return GetFunctionName(self, nullptr); }
@@ -472,7 +517,7 @@ PyObject* GetField(PyObject* self, PyObject* instance, PyObject*)
     const auto& field = *reinterpret_cast<const FieldObject*>(self);
     if (!instance || instance == Py_None)
         return Py_NewRef(self);
-    return CallLine(PyUnicode_AsUTF8(field.name), *field.line, &instance, 1, true);
+    return CallScriptLine(PyUnicode_AsUTF8(field.name), *field.line, {&instance, 1}, true);
 }
 
 int SetField(PyObject* self, PyObject* instance, PyObject* given)
@@ -483,7 +528,7 @@ int SetField(PyObject* self, PyObject* instance, PyObject* given)
         return -1;
     }
     PyObject* const arguments[] = {instance, given};
-    PyObject* done = CallLine(PyUnicode_AsUTF8(field.name), *field.line->setter, arguments, 2, true);
+    PyObject* done = CallScriptLine(PyUnicode_AsUTF8(field.name), *field.line->setter, arguments, true);
     Py_XDECREF(done);
     return done ? 0 : -1;
 }
@@ -506,15 +551,31 @@ PyTypeObject* FieldType()
 
 } // namespace
 
-PyObject* NewScriptFunction(const ScriptFunction& line, const std::string& name, bool shadows)
+static FunctionObject* NewFunction(const std::string& name, bool shadows)
 {
     auto* function = PyObject_New(FunctionObject, FunctionType());
-    if (!function)
-        return nullptr;
-    function->call = CallFunctionObject;
-    function->line = &line;
-    function->name = PyUnicode_InternFromString(name.c_str());
-    function->shadows = shadows;
+    if (function) {
+        function->call = CallFunctionObject;
+        function->name = PyUnicode_InternFromString(name.c_str());
+        function->shadows = shadows;
+        function->line = nullptr;
+    }
+    return function;
+}
+
+PyObject* NewScriptFunction(const ScriptFunction& line, const std::string& name, bool shadows)
+{
+    FunctionObject* function = NewFunction(name, shadows);
+    if (function)
+        function->line = &line;
+    return reinterpret_cast<PyObject*>(function);
+}
+
+PyObject* NewClassFunction(ClassFunction run, const char* arguments, const NiRTTI& type, const std::string& name, bool shadows)
+{
+    FunctionObject* function = NewFunction(name, shadows);
+    if (function)
+        function->run = run, function->arguments = arguments, function->type = &type;
     return reinterpret_cast<PyObject*>(function);
 }
 

@@ -54,7 +54,18 @@ def is_game_folder(path):
 
 def is_script_module(module):
     """Whether a module, or a package that is just a folder, belongs to the game."""
-    spec = getattr(module, '__spec__', None)
+    return is_script_spec(getattr(module, '__spec__', None))
+
+
+def is_script_name(name):
+    """The same for one that need not be loaded yet."""
+    try:
+        return is_script_module(sys.modules[name]) if name in sys.modules else is_script_spec(util.find_spec(name))
+    except ImportError:
+        return False
+
+
+def is_script_spec(spec):
     if spec is None:
         return False
     if isinstance(spec.loader, ScriptLoader):

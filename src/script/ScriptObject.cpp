@@ -3,8 +3,10 @@
 #include "engine/FlatTable.h"
 #include "engine/LivingAddresses.h"
 #include "framework/objects/ObjRef.h"
+#include "script/PyEmbed.h"
 #include "script/ScriptClasses.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cstdint>
 #include <deque>
@@ -19,6 +21,7 @@ struct Lent {
 };
 FlatTable<Lent> lentAddresses;
 FlatTable<PyObject*> classesByType;
+FlatTable<const NiRTTI*> typesByClass;
 
 const NiRTTI* TypeAt(const void* address)
 {
@@ -76,6 +79,37 @@ std::string_view Latin1(PyObject* text)
 }
 
 // -- The shadows' own attributes ------------------------------------------------------------------------------------------
+
+// The class of the program that a class of `App`, or one that a script derived from it, stands for.
+const NiRTTI* TypeOfClass(PyTypeObject* scriptClass)
+{
+    for (; scriptClass; scriptClass = scriptClass->tp_base)
+        if (const NiRTTI* const* type = typesByClass.Find(reinterpret_cast<std::uintptr_t>(scriptClass)))
+            return *type;
+    return nullptr;
+}
+
+PyObject* MakeShadow(PyTypeObject* scriptClass, PyObject*, PyObject*)
+{
+    const NiRTTI* type = TypeOfClass(scriptClass);
+    if (!type)
+        return PyErr_Format(PyExc_TypeError, "%s is no class of the program", scriptClass->tp_name);
+    PyObject* self = scriptClass->tp_alloc(scriptClass, 0);
+    if (self)
+        reinterpret_cast<ScriptShadow*>(self)->type = type;
+    return self;
+}
+
+PyObject* GetShadowState(PyObject* self, PyObject*) { return GetState(self); }
+PyObject* SetShadowState(PyObject* self, PyObject* state) { return SetState(self, state) ? Py_NewRef(Py_None) : nullptr; }
+
+// Saved as its class and its state.
+PyObject* ReduceShadow(PyObject* self, PyObject*)
+{
+    static PyObject* const make = PyEmbed_GetModuleAttr("copyreg", "__newobj__").Release();
+    PyObject* state = PyObject_CallMethod(self, "__getstate__", nullptr);
+    return state ? Py_BuildValue("O(O)N", make, Py_TYPE(self), state) : nullptr;
+}
 
 // App.X(...): makes a new object through the class's constructor line, or by its number.
 int InitShadow(PyObject* self, PyObject* arguments, PyObject*)
@@ -172,7 +206,15 @@ PyTypeObject* ShadowType()
         {"thisown", GetOwned, SetOwned, nullptr, nullptr},
         {nullptr, nullptr, nullptr, nullptr, nullptr},
     };
+    static PyMethodDef methods[] = {
+        {"__getstate__", GetShadowState, METH_NOARGS, nullptr},
+        {"__setstate__", SetShadowState, METH_O, nullptr},
+        {"__reduce_ex__", ReduceShadow, METH_O, nullptr},
+        {nullptr, nullptr, 0, nullptr},
+    };
     static PyType_Slot slots[] = {
+        {Py_tp_new, reinterpret_cast<void*>(MakeShadow)},
+        {Py_tp_methods, methods},
         {Py_tp_init, reinterpret_cast<void*>(InitShadow)},
         {Py_tp_dealloc, reinterpret_cast<void*>(ShadowDealloc)},
         {Py_tp_getset, attributes},
@@ -191,6 +233,7 @@ bool IsShadow(PyObject* object) { return PyObject_TypeCheck(object, ShadowType()
 void SetClassOf(const NiRTTI& type, PyObject* scriptClass)
 {
     classesByType.Set(reinterpret_cast<std::uintptr_t>(&type), scriptClass);
+    typesByClass.Set(reinterpret_cast<std::uintptr_t>(scriptClass), &type);
 }
 
 std::string PointerText(const void* address, const NiRTTI& type)
@@ -211,6 +254,16 @@ PyObject* NewShadow(void* address, const NiRTTI& type, bool owned)
 {
     if (!address)
         Py_RETURN_NONE;
+    PyObject* self = NewEmptyShadow(type);
+    if (self) {
+        auto* shadow = reinterpret_cast<ScriptShadow*>(self);
+        shadow->address = address, shadow->owned = owned;
+    }
+    return self;
+}
+
+PyObject* NewEmptyShadow(const NiRTTI& type)
+{
     PyObject* const* scriptClass = classesByType.Find(reinterpret_cast<std::uintptr_t>(&type));
     if (!scriptClass) {
         PyErr_Format(PyExc_SystemError, "App has no class %s", type.name);
@@ -218,10 +271,8 @@ PyObject* NewShadow(void* address, const NiRTTI& type, bool owned)
     }
     auto* classType = reinterpret_cast<PyTypeObject*>(*scriptClass);
     PyObject* self = classType->tp_alloc(classType, 0);
-    if (self) {
-        auto* shadow = reinterpret_cast<ScriptShadow*>(self);
-        shadow->address = address, shadow->type = &type, shadow->owned = owned;
-    }
+    if (self)
+        reinterpret_cast<ScriptShadow*>(self)->type = &type;
     return self;
 }
 
@@ -299,6 +350,26 @@ void Destroy(void* address, const NiRTTI& type)
     if (table->classOf)
         LivingAddresses::Remove(address);
     table->destroy(address);
+}
+
+void DeleteBuffer(PyObject* object)
+{
+    void* address = nullptr;
+    if (!ToPointer(object, nullptr, address)) {
+        PyErr_SetString(PyExc_TypeError, "Expected a pointer");
+        PyEmbed_CheckError();
+        return;
+    }
+    const NiRTTI* living = address ? LivingAddresses::Find(address) : nullptr;
+    if (const ScriptClass* table = living ? ScriptClasses::FindTable(*living) : nullptr; table && table->classOf) {
+        if (IsShadow(object))
+            reinterpret_cast<ScriptShadow*>(object)->owned = false;
+        Destroy(address, *living);
+    } else if (const Lent* lent = lentAddresses.Find(reinterpret_cast<std::uintptr_t>(address)); 
+        lent && std::find(std::begin(cellTypes), std::end(cellTypes), lent->type) != std::end(cellTypes)) {
+        lentAddresses.Remove(reinterpret_cast<std::uintptr_t>(address));
+        delete static_cast<std::int64_t*>(address);
+    }
 }
 
 } // namespace ScriptObject

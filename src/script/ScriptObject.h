@@ -28,6 +28,7 @@ std::string PointerText(const void* address, const NiRTTI& type);
 // New references; None for null.
 PyObject* NewPointerText(const void* address, const NiRTTI& type);
 PyObject* NewShadow(void* address, const NiRTTI& type, bool owned = false);
+PyObject* NewEmptyShadow(const NiRTTI& type); // of no object
 
 // What a script gave, as a `wanted` (null: anything). None, "NULL" and an empty shadow are null. False, with no error
 // set, when it names nothing that lives or something else.
@@ -45,7 +46,14 @@ const char* KeepText(RKObject* owner, std::string_view text);
 PyTypeObject* ShadowType();
 void SetClassOf(const NiRTTI& type, PyObject* scriptClass);
 
+// What a saved game keeps of a shadow, and the way back (ScriptObject_State.cpp). `SetState` is for a shadow that was
+// made empty. An object is known by its ID and comes back with the fix-up pass; until then the shadow is of no object.
+PyObject* GetState(PyObject* shadow);
+bool SetState(PyObject* shadow, PyObject* state);
+
 // Ends a value that a shadow or a script owned.
 void Destroy(void* address, const NiRTTI& type);
+// The same for a number or value that scripts were given as a pointer text; anything else stays as it is.
+void DeleteBuffer(PyObject* object);
 
 } // namespace ScriptObject

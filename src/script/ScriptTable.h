@@ -9,8 +9,10 @@
 #include <span>
 #include <string>
 #include <string_view>
+#include <tuple>
 #include <type_traits>
 #include <utility>
+#include <vector>
 
 struct _object;
 
@@ -41,6 +43,8 @@ struct _object;
 //   T*                             an object or None
 //   T&                             an object, never None
 //   T (result)                     a copy that dies with its shadow
+//   std::vector<T>                 a tuple, in which each object is an instance of its own class; as argument any sequence
+//   std::tuple<...> (result)       a tuple
 //   Receiver<float>                a bytearray of 4 bytes to fill; None skips
 //   std::span<std::uint8_t>        a bytearray to fill
 //   _object*                       any script object; as result a new reference, null after an error was set
@@ -125,10 +129,18 @@ template <>
 struct ScriptTypeOf<Cell<std::int32_t>> {
     static constexpr NiRTTI type{"int"};
 };
+inline constexpr const NiRTTI* cellTypes[] = {&ScriptTypeOf<Cell<std::int16_t>>::type, &ScriptTypeOf<Cell<std::int32_t>>::type};
 
 namespace ScriptCodes {
 
 _object* NewText(std::string_view text);
+
+// Tuples. An element takes its value over; reading throws ScriptErrorSet when one does not fit.
+struct ScriptErrorSet {};
+_object* NewTuple(std::size_t size);
+void SetItem(_object* tuple, std::size_t index, const ScriptValue& value, const ScriptType& type);
+std::size_t CountItems(_object* sequence);
+ScriptValue GetItem(_object* sequence, std::size_t index, const ScriptType& type);
 _object* NewAddressText(const void* address);
 
 template <class T> consteval ScriptKind NumberKind()
@@ -195,6 +207,39 @@ template <> struct Code<const std::string&> : Code<std::string> {};
 template <> struct Code<const void*> {
     static constexpr ScriptType result{ScriptKind::SCRIPT};
     static void Set(ScriptValue& v, const void* address) { v.script = NewAddressText(address); }
+};
+template <class T> struct Code<std::vector<T>> {
+    static constexpr ScriptType argument{ScriptKind::SCRIPT}, result = argument;
+    static std::vector<T> Get(const ScriptValue& v)
+    {
+        static_assert(std::is_arithmetic_v<T> || std::is_pointer_v<T>, "texts would not outlive their element");
+        std::vector<T> items(CountItems(v.script));
+        for (std::size_t i = 0; i < items.size(); ++i)
+            items[i] = Code<T>::Get(GetItem(v.script, i, Code<T>::argument));
+        return items;
+    }
+    static void Set(ScriptValue& v, const std::vector<T>& items)
+    {
+        v.script = NewTuple(items.size());
+        for (std::size_t i = 0; i < items.size(); ++i)
+            SetOne<T>(v.script, i, items[i]);
+    }
+    template <class Item> static void SetOne(_object* tuple, std::size_t index, const Item& item)
+    {
+        ScriptValue value;
+        Code<Item>::Set(value, item);
+        SetItem(tuple, index, value, Code<Item>::result);
+    }
+};
+template <class T> struct Code<const std::vector<T>&> : Code<std::vector<T>> {};
+template <class... T> struct Code<std::tuple<T...>> {
+    static constexpr ScriptType result{ScriptKind::SCRIPT};
+    static void Set(ScriptValue& v, const std::tuple<T...>& items)
+    {
+        v.script = NewTuple(sizeof...(T));
+        std::size_t i = 0;
+        std::apply([&](const T&... item) { (Code<std::vector<T>>::SetOne(v.script, i++, item), ...); }, items);
+    }
 };
 template <class T> struct Code<Cell<T>> {
     static constexpr ScriptType argument{ScriptKind::CELL, &ScriptTypeOf<Cell<T>>::type, sizeof(T)}, result = argument;
@@ -395,8 +440,9 @@ template <auto Get, auto Find> constexpr ScriptFunction saved()
     line.setter = &ScriptLines::wayBack<Find>;
     return line;
 }
-// For what belongs to a shadow beside its object: both functions get the shadow, `bool F(_object*)`, while it is saved and
-// when it has been loaded. False fails the save or the load. They may write and read records: see PyEmbed_State.h.
+// For what belongs to a shadow beside its object: `bool Save(_object* shadow)` and `bool Load(_object* shadow, _object* state)`
+// run when the shadow is pickled and when it has been loaded; false fails the save or the load. They may write and read
+// records: see PyEmbed_State.h.
 template <auto Save, auto Load> constexpr ScriptFunction savedBeside()
 {
     ScriptFunction line = ScriptLines::FromFunction<Save>(Save, "");
@@ -418,18 +464,26 @@ struct ScriptClass {
     void (*destroy)(void* object); // null for a singleton
     // For values, which do not enter themselves among the living; null for all others.
     LivingAddresses::ClassOf classOf;
+    void* (*make)(); // a value, for its fields to be loaded into
     std::uint32_t flags = 0;
 };
 
 namespace ScriptLines {
 template <class T> const NiRTTI* TypeOfValue(const void*) { return &ScriptTypeOf<T>::type; }
 template <class T> void Destroy(void* object) { delete static_cast<T*>(object); }
+template <class T> void* MakeValue() { return new T(); }
 template <class T> concept EntersItself = requires(const T& object) { object.GetRTTI(); } || requires(const T& object) { object.GetClass(); };
 } // namespace ScriptLines
 
 template <class T>
 constexpr ScriptClass scriptClass(std::span<const ScriptFunction> functions, std::uint32_t flags = 0)
 {
-    return {&ScriptTypeOf<T>::type, functions, (flags & SINGLETON) ? nullptr : &ScriptLines::Destroy<T>,
-            ScriptLines::EntersItself<T> ? nullptr : &ScriptLines::TypeOfValue<T>, flags};
+    ScriptClass table{&ScriptTypeOf<T>::type, functions, nullptr, nullptr, nullptr, flags};
+    if constexpr (!ScriptLines::EntersItself<T>)
+        table.classOf = &ScriptLines::TypeOfValue<T>;
+    if constexpr (!ScriptLines::EntersItself<T> && std::is_default_constructible_v<T>)
+        table.make = &ScriptLines::MakeValue<T>;
+    if (!(flags & SINGLETON))
+        table.destroy = &ScriptLines::Destroy<T>;
+    return table;
 }

@@ -1,10 +1,12 @@
 #include "tests/stage/Stage.h"
 
+#include "app/SaveSections.h"
 #include "app/VeldanApp.h"
 #include "engine/NiObject.h"
 #include "engine/NiRawImageData.h"
 #include "engine/NiRenderer.h"
 #include "framework/RKModule.h"
+#include "framework/actions/RKActionManager.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/streams/RKBufferedFileStream.h"
 #include "platform/AudioDevice.h"
@@ -103,6 +105,26 @@ RKObject* Stage::LoadObject(const std::string& name) const
     RKObject::FixupAll();
     RKObject::DropPendingFixups();
     return object;
+}
+
+bool Stage::SaveGame(const std::string& name) const
+{
+    RKBufferedFileStream stream;
+    stream.Open((scene.results / name).c_str(), "wb");
+    const bool ok = SaveSections::Save(stream);
+    stream.Close();
+    return ok;
+}
+
+bool Stage::LoadGame(const std::string& name) const
+{
+    RKBufferedFileStream stream;
+    stream.Open((scene.results / name).c_str(), "rb");
+    RKModule::FlushAndPurgeAll();
+    RKModule::PostInitializeAll();
+    const bool ok = SaveSections::Load(stream);
+    g_kRKActionManager.ResumeAfterLoad();
+    return ok;
 }
 
 Picture Stage::TakePicture() const

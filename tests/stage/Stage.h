@@ -52,6 +52,9 @@ public:
     void SaveObject(RKObject& object, const std::string& name) const;
     // In another program of the scene, too. Null when the record is damaged.
     RKObject* LoadObject(const std::string& name) const;
+    // The whole game, as far as its parts can be saved.
+    bool SaveGame(const std::string& name) const;
+    bool LoadGame(const std::string& name) const;
 
     // --- Pictures ---
 

@@ -85,6 +85,8 @@ constexpr ScriptFunction stage[] = {
     method<&Stage::ChangeScreen>("ChangeScreen"),
     method<&Stage::SaveObject>("SaveObject"),
     method<&Stage::LoadObject>("LoadObject"),
+    method<&Stage::SaveGame>("SaveGame"),
+    method<&Stage::LoadGame>("LoadGame"),
     method<&Stage::TakePicture>("TakePicture"),
     method<&Stage::Keep>("Keep"),
     method<&Stage::GetKept>("GetKept"),

@@ -107,6 +107,7 @@ static constexpr ScriptFunction instanceWrapperFunctions[] = {
     create<RKPythonInstanceWrapper>(),
     function<+[] { return new RKPythonInstanceWrapper; }>("Create").Owned(),
     method<&RKPythonInstanceWrapper::SetPyWrapper>("SetPyWrapper"),
+    savedBeside<&RKPythonInstanceWrapper::SaveBeside, &RKPythonInstanceWrapper::LoadBeside>(),
 };
 extern constinit const ScriptClass instanceWrapperScript = scriptClass<RKPythonInstanceWrapper>(instanceWrapperFunctions, DIES_WITH_SHADOW);
 

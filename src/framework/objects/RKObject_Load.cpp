@@ -4,6 +4,7 @@
 #include "platform/File.h"
 #include "platform/Format.h"
 
+#include <algorithm>
 #include <map>
 #include <memory>
 #include <utility>
@@ -15,6 +16,9 @@ namespace {
 struct PendingLoads {
     std::vector<ObjRef<RKObject>> objects; // in the order in which they were loaded; those that died count as none
     std::vector<std::function<bool()>> functions;
+    std::vector<ObjRef<RKObject>> strangers; // had the ID of a loaded object; they may well get that of a later one
+
+    bool IsStranger(const RKObject* object) const { return std::ranges::find(strangers, ObjRef(object)) != strangers.end(); }
 };
 PendingLoads pendingLoads;
 
@@ -100,11 +104,14 @@ RKObject* RKObject::LoadObjectOfClass(RKFileStream& stream, std::int32_t idOffse
     // The living object of that ID is read anew; a stranger that has the ID moves out of the way.
     RKObject* object = GetObjectByID(wantedID);
     std::unique_ptr<RKObject> made;
-    if (!object || object->GetObjType() != type) {
+    if (!object || object->GetObjType() != type || pendingLoads.IsStranger(object)) {
         if (!record->create)
             return nullptr;
-        if (object)
+        if (object) {
             object->SetObjID(TakeFreeID());
+            if (!pendingLoads.IsStranger(object))
+                pendingLoads.strangers.emplace_back(object);
+        }
         made.reset(record->create(wantedID));
         object = made.get();
     }

@@ -10,7 +10,7 @@
 // whatever was written in between: reader and writer must name all values in the same order.
 class RKBufferStream : public RKFileStream {
 public:
-    static constexpr ClassRecord ms_RTTI{{"RKBufferStream", nullptr}};
+    static constexpr ClassRecord ms_RTTI{{"RKBufferStream", &RKFileStream::ms_RTTI}};
 
     RKBufferStream() : RKFileStream(0) {}
     RKBufferStream(void* buffer, std::int32_t size) : RKBufferStream() { SetBuffer(buffer, size); }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/NiPoint3.h"
+#include "engine/NiRTTI.h"
 
 #include <cstdint>
 #include <cstring>
@@ -32,6 +33,8 @@ private:
 //   is destroyed without it leaves the old file as it was.
 class RKFileStream {
 public:
+    static constexpr NiRTTI ms_RTTI{"RKStream"};
+
     enum Error : std::int32_t {
         OPEN_FAILED = -1,
         NOT_OPEN = -2,

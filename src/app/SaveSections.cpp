@@ -1,0 +1,135 @@
+#include "app/SaveSections.h"
+
+#include "framework/GameClock.h"
+#include "framework/actions/RKActionManager.h"
+#include "framework/events/RKEventManager.h"
+#include "framework/events/RKTimerManager.h"
+#include "framework/objects/LoadPointerMap.h"
+#include "framework/streams/RKFileStream.h"
+#include "script/PyEmbed_State.h"
+
+#include <cmath>
+#include <cstdio>
+
+namespace {
+
+struct Section {
+    const char* name; // for the line about a damaged game; null: it writes one itself
+    bool (*save)(RKFileStream& stream) = nullptr;
+    bool (*load)(RKFileStream& stream) = nullptr;
+    // After everything has been read: whether it finds what it refers to, and the step that takes it.
+    bool (*fixupReferences)() = nullptr;
+    void (*fixupComplete)() = nullptr;
+    void (*forget)() = nullptr; // ends what a load that failed has left
+};
+
+bool SaveTimerManagers(RKFileStream& stream)
+{
+    g_kTimerManager.SaveToStream(stream);
+    g_kRealtimeTimerManager.SaveToStream(stream);
+    return !stream.GetError();
+}
+
+bool LoadTimerManagers(RKFileStream& stream)
+{
+    g_kTimerManager.LoadFromStream(stream);
+    g_kRealtimeTimerManager.LoadFromStream(stream);
+    return !stream.GetError();
+}
+
+bool FindTimers() { return g_kTimerManager.FixupReferences() && g_kRealtimeTimerManager.FixupReferences(); }
+
+// Real time has another value than in the program that saved.
+void StartTimers()
+{
+    g_kTimerManager.FixupComplete();
+    g_kRealtimeTimerManager.FixupComplete();
+    g_kRealtimeTimerManager.ShiftTimes(gameClock.realTime);
+}
+
+// Some objects wait for others.
+bool FixupObjects()
+{
+    constexpr int most_passes = 3;
+    for (int i = 0; i < most_passes; ++i)
+        if (RKObject::FixupAll())
+            return true;
+    return false;
+}
+
+bool SaveGameTime(RKFileStream& stream)
+{
+    stream.WriteFloat(gameClock.gameTime);
+    stream.WriteFloat(gameClock.gameStep);
+    return !stream.GetError();
+}
+
+bool LoadGameTime(RKFileStream& stream)
+{
+    gameClock.gameTime = stream.ReadFloat();
+    gameClock.gameStep = stream.ReadFloat();
+    return !stream.GetError() && std::isfinite(gameClock.gameTime + gameClock.gameStep);
+}
+
+constexpr Section sections[] = {
+    {nullptr, PyEmbed_StartSave, PyEmbed_StartLoad},
+    {"timers", RKTimer::SaveTimers, RKTimer::LoadTimers, nullptr, nullptr, RKTimer::DeleteLiveTimers},
+    {"clocks", SaveTimerManagers, LoadTimerManagers, FindTimers, StartTimers},
+    {"events", [](RKFileStream& stream) { return g_kEventManager.SaveEvents(stream); }, RKEventManager::LoadEvents, nullptr,
+     nullptr, RKEventManager::ReleaseAllEvents},
+    {"handlers", [](RKFileStream& stream) { return g_kEventManager.SaveToStream(stream); },
+     [](RKFileStream& stream) { return g_kEventManager.LoadFromStream(stream); },
+     [] { return g_kEventManager.FixupReferences(); }, [] { g_kEventManager.FixupComplete(); },
+     [] { g_kEventManager.AbandonLoad(); }},
+    {"objects", nullptr, nullptr, FixupObjects},
+    {"actions", [](RKFileStream& stream) { return g_kRKActionManager.Serialize(stream); },
+     [](RKFileStream& stream) { return RKObject::LoadObject<RKActionManager>(stream) != nullptr; }, nullptr, nullptr,
+     [] { g_kRKActionManager.Shutdown(); }},
+    {nullptr, PyEmbed_SerializeModules, PyEmbed_UnserializeModules},
+    {"time", SaveGameTime, LoadGameTime},
+    {nullptr, PyEmbed_FinishSave, PyEmbed_FinishLoad},
+};
+
+bool Report(const char* what, const Section& section)
+{
+    if (section.name)
+        std::fprintf(stderr, "%s: its %s.\n", what, section.name);
+    return false;
+}
+
+bool LoadAll(RKFileStream& stream)
+{
+    constexpr const char* damaged = "The saved game is damaged";
+    for (const Section& section : sections)
+        if (section.load && !section.load(stream))
+            return Report(damaged, section);
+    for (const Section& section : sections) {
+        if (section.fixupReferences && !section.fixupReferences())
+            return Report(damaged, section);
+        if (section.fixupComplete)
+            section.fixupComplete();
+    }
+    return true;
+}
+
+} // namespace
+
+bool SaveSections::Save(RKFileStream& stream)
+{
+    LoadPointerMap::Clear();
+    for (const Section& section : sections)
+        if (section.save && !section.save(stream))
+            return Report("The game cannot be saved", section);
+    return true;
+}
+
+bool SaveSections::Load(RKFileStream& stream)
+{
+    if (LoadAll(stream))
+        return true;
+    RKObject::DropPendingFixups();
+    for (const Section& section : sections)
+        if (section.forget)
+            section.forget();
+    return false;
+}

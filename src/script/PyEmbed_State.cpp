@@ -1,0 +1,305 @@
+#include <Python.h>
+
+#include "script/PyEmbed_State.h"
+
+#include "framework/objects/Record.h"
+#include "framework/streams/RKFileStream.h"
+#include "platform/DebugOutput.h"
+#include "platform/Format.h"
+#include "script/HostScripts.h"
+#include "script/PyEmbed_Import.h"
+#include "script/SecureLevel.h"
+#include "script/SoundPickle.h"
+
+#include <optional>
+#include <utility>
+#include <vector>
+
+namespace {
+
+// The save or load that is going on.
+struct Pass {
+    ScriptRef pickler; // or unpickler
+    bool saves;
+    std::int32_t start = 0; // saving: where the stream says where the block is; loading: where the block is
+    std::int32_t count = 0; // of objects so far
+    bool failed = false;    // reported already
+};
+std::optional<Pass> pass;
+
+std::vector<std::function<bool(RKFileStream&)>> postPassCallbacks;
+
+// One line, and no traceback: the fault lies in the data.
+bool Report(const std::string& what)
+{
+    PyObject *type, *error, *trace;
+    PyErr_Fetch(&type, &error, &trace);
+    PyErr_NormalizeException(&type, &error, &trace);
+    const ScriptRef text = ScriptRef::Take(error ? PyObject_Str(error) : nullptr);
+    const char* why = text ? PyUnicode_AsUTF8(text.Get()) : nullptr;
+    if (!why || !*why)
+        why = type ? reinterpret_cast<PyTypeObject*>(type)->tp_name : "what belongs to it is missing";
+    PySys_FormatStderr("%s: %s\n", what.c_str(), why);
+    Py_XDECREF(type);
+    Py_XDECREF(error);
+    Py_XDECREF(trace);
+    PyErr_Clear();
+    return false;
+}
+
+bool FailLoad()
+{
+    if (!std::exchange(pass->failed, true))
+        Report("The state of the scripts cannot be loaded");
+    PyErr_Clear();
+    return false;
+}
+
+bool RunPostPassCallbacks(RKFileStream& stream)
+{
+    bool ok = true;
+    for (const auto& callback : std::exchange(postPassCallbacks, {}))
+        ok &= callback(stream);
+    return ok;
+}
+
+bool Dump(PyObject* object)
+{
+    static const ScriptName dump("dump");
+    return object && ScriptRef::Take(PyObject_CallMethodOneArg(pass->pickler.Get(), dump.Get(), object));
+}
+
+ScriptRef Load()
+{
+    static const ScriptName load("load");
+    return ScriptRef::Take(PyObject_CallMethodNoArgs(pass->pickler.Get(), load.Get()));
+}
+
+// The error, if any, is left to the caller, who knows what the object was.
+bool Save(PyObject* object, RKFileStream& stream)
+{
+    postPassCallbacks.clear();
+    const ScriptRef number = ScriptRef::Take(PyLong_FromLong(pass->count));
+    if (!Dump(number.Get()))
+        return false;
+    ++pass->count;
+    return Dump(object) && RunPostPassCallbacks(stream);
+}
+
+// The number that comes next in the pickle, which counts along with the stream.
+bool IsNextNumber()
+{
+    const ScriptRef number = Load();
+    if (!number)
+        return false;
+    if (PyLong_Check(number.Get()) && PyLong_AsLong(number.Get()) == pass->count)
+        return true;
+    PyErr_SetString(PyExc_SystemError, "UnserializePython read an invalid sequence number.  Cannot continue load.");
+    return false;
+}
+
+PyObject* NamesOf(PyObject* module) { return module && PyModule_Check(module) ? PyModule_GetDict(module) : nullptr; }
+
+} // namespace
+
+bool PyEmbed_StartSave(RKFileStream& stream)
+{
+    const SecureScope secure;
+    pass.emplace(CallHostScript("ScriptPickler"), true, stream.GetPos());
+    if (!pass->pickler) {
+        PyEmbed_CheckError();
+        pass.reset();
+        return false;
+    }
+    stream.WriteLong(0);
+    return true;
+}
+
+bool PyEmbed_FinishSave(RKFileStream& stream)
+{
+    if (!pass || !pass->saves)
+        return false;
+    const SecureScope secure;
+    const ScriptRef count = ScriptRef::Take(PyLong_FromLong(pass->count));
+    const bool counted = Dump(count.Get());
+    const Pass done = *std::exchange(pass, std::nullopt);
+    const ScriptRef text = ScriptRef::Take(counted ? PyObject_CallMethod(done.pickler.Get(), "get_text", nullptr) : nullptr);
+    if (!text) {
+        PyEmbed_CheckError();
+        return false;
+    }
+    const std::int32_t end = stream.GetPos();
+    stream.Seek(done.start, RKFileStream::FROM_START);
+    stream.WriteLong(end);
+    stream.Seek(end, RKFileStream::FROM_START);
+    const auto size = static_cast<std::int32_t>(PyBytes_GET_SIZE(text.Get()));
+    stream.WriteInt(size);
+    stream.Write(PyBytes_AS_STRING(text.Get()), size);
+    return !stream.GetError();
+}
+
+bool PyEmbed_StartLoad(RKFileStream& stream)
+{
+    const SecureScope secure;
+    pass.reset();
+    const std::int32_t block = stream.ReadLong(), back = stream.GetPos();
+    if (block == 0 && !stream.GetError())
+        return false;
+    std::string text;
+    if (block >= back && block < stream.GetLength()) {
+        stream.Seek(block, RKFileStream::FROM_START);
+        text.resize(static_cast<std::size_t>(stream.ReadCount(1)));
+        stream.Read(text.data(), static_cast<std::int32_t>(text.size()));
+        stream.Seek(back, RKFileStream::FROM_START);
+    }
+    pass.emplace(ScriptRef(), false, block);
+    if (stream.GetError() || !IsSoundPickle(text)) {
+        PyErr_SetString(PyExc_ValueError, "it is damaged");
+    } else {
+        const ScriptRef bytes = ScriptRef::Take(PyBytes_FromStringAndSize(text.data(), static_cast<Py_ssize_t>(text.size())));
+        pass->pickler = CallHostScript("ScriptUnpickler", bytes.Get());
+    }
+    if (pass->pickler)
+        return true;
+    FailLoad();
+    pass.reset();
+    return false;
+}
+
+bool PyEmbed_FinishLoad(RKFileStream& stream)
+{
+    if (!pass || pass->saves)
+        return false;
+    const SecureScope secure;
+    // The block follows what has been read; else that was something different from what had been saved.
+    const bool ok = !pass->failed && ((stream.GetPos() == pass->start && IsNextNumber()) || FailLoad());
+    pass.reset();
+    return ok;
+}
+
+bool PyEmbed_SerializeObject(PyObject* object, RKFileStream& stream)
+{
+    if (!pass || !pass->saves || !object)
+        return false;
+    const SecureScope secure;
+    return Save(object, stream) || Report("A script object cannot be saved");
+}
+
+ScriptRef PyEmbed_UnserializeObject(RKFileStream& stream)
+{
+    if (!pass || pass->saves || pass->failed)
+        return {};
+    const SecureScope secure;
+    postPassCallbacks.clear();
+    ScriptRef object;
+    if (IsNextNumber()) {
+        ++pass->count;
+        object = Load();
+    }
+    if (object && RunPostPassCallbacks(stream))
+        return object;
+    FailLoad();
+    return {};
+}
+
+void PyEmbed_QueuePostPassCallback(std::function<bool(RKFileStream& stream)> callback)
+{
+    postPassCallbacks.push_back(std::move(callback));
+}
+
+// -- Modules -------------------------------------------------------------------------------------------------------------------
+
+bool PyEmbed_SerializeModule(const char* name, RKFileStream& stream, bool plainValuesOnly)
+{
+    if (!pass || !pass->saves || !name || PyEmbed_IsResidentModule(name))
+        return false;
+    static int calls = 0;
+    DebugOutput(Format("Python serializing %s, object number %d\n", name, calls++));
+    const SecureScope secure;
+    PyObject* module = PyEmbed_ImportModule(name);
+    PyObject* globals = NamesOf(module);
+    if (!globals)
+        return false;
+    const ScriptRef names = CallHostScript("names_to_save", module, plainValuesOnly ? Py_True : Py_False);
+    bool ok = names || !PyEmbed_CheckError();
+    for (Py_ssize_t i = 0; ok && i < PyList_GET_SIZE(names.Get()); ++i) {
+        PyObject* global = PyList_GET_ITEM(names.Get(), i);
+        stream.WriteChar(1);
+        const ScriptRef value = ScriptRef::Share(PyDict_GetItemWithError(globals, global));
+        ok = (Save(global, stream) && value && Save(value.Get(), stream)) ||
+            Report(Format("%s.%s cannot be saved", name, PyUnicode_AsUTF8(global)));
+    }
+    stream.WriteChar(0);
+    return ok;
+}
+
+bool PyEmbed_UnserializeModule(const char* name, RKFileStream& stream)
+{
+    if (!pass || pass->saves || pass->failed || !name)
+        return false;
+    static int calls = 0;
+    DebugOutput(Format("Python unserializing %s, object number %d\n", name, calls++));
+    const SecureScope secure;
+    const ScriptRef text = ScriptRef::Take(PyUnicode_FromString(name));
+    if (!text || CallHostScript("is_game_module", text.Get()).Get() != Py_True) {
+        PyErr_Format(PyExc_ImportError, "%s is no module of the game", name);
+        return FailLoad();
+    }
+    PyObject* globals = NamesOf(PyEmbed_ImportModule(name));
+    if (!globals)
+        return false;
+    while (stream.ReadChar()) {
+        const ScriptRef global = PyEmbed_UnserializeObject(stream);
+        const ScriptRef value = PyEmbed_UnserializeObject(stream);
+        if (!value || PyDict_SetItem(globals, global.Get(), value.Get()) != 0)
+            return FailLoad();
+    }
+    return true;
+}
+
+bool PyEmbed_SerializeModules(RKFileStream& stream)
+{
+    for (const std::string& name : PyEmbed_GetScriptModuleNames()) {
+        if (PyEmbed_IsResidentModule(name))
+            continue;
+        stream.WriteBool(true);
+        stream.WriteSizedString(name.c_str());
+        if (!PyEmbed_SerializeModule(name.c_str(), stream, false))
+            return false;
+    }
+    stream.WriteBool(false);
+    return true;
+}
+
+bool PyEmbed_UnserializeModules(RKFileStream& stream)
+{
+    while (stream.ReadBool()) {
+        const auto name = stream.ReadSizedString();
+        if (!name)
+            return FailLoad();
+        if (!PyEmbed_UnserializeModule(name->c_str(), stream))
+            return false;
+    }
+    return !stream.GetError() || FailLoad();
+}
+
+// -- The hooks of the framework's records --------------------------------------------------------------------------------------
+
+void PyEmbed_ConnectPickling()
+{
+    scriptPickling.save = [](RKFileStream& stream, PyObject* object) { return PyEmbed_SerializeObject(object, stream); };
+    scriptPickling.load = [](RKFileStream& stream) {
+        PyObject* object = PyEmbed_UnserializeObject(stream).Release();
+        if (!object)
+            stream.Refuse();
+        return object;
+    };
+}
+
+void PyEmbed_DisconnectPickling()
+{
+    scriptPickling = {};
+    pass.reset();
+    postPassCallbacks.clear();
+    RKObject::DropPendingFixups(); // they hold shadows
+}

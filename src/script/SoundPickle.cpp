@@ -1,0 +1,55 @@
+#include "script/SoundPickle.h"
+
+#include <cstdint>
+#include <cstring>
+
+namespace {
+
+// Reads on in the text; what goes past its end ends the reading.
+struct PickleReader {
+    std::string_view text;
+    bool ok = true;
+
+    std::uint32_t Number(std::size_t bytes) // little-endian, at most four
+    {
+        std::uint32_t number = 0;
+        if (const char* from = Skip(bytes))
+            std::memcpy(&number, from, bytes);
+        return number;
+    }
+    const char* Skip(std::size_t bytes)
+    {
+        ok = ok && bytes <= text.size();
+        const char* from = ok ? text.data() : nullptr;
+        text.remove_prefix(ok ? bytes : text.size());
+        return from;
+    }
+    void SkipLine() { Skip(text.find('\n') + (text.find('\n') != text.npos)); }
+};
+
+} // namespace
+
+bool IsSoundPickle(std::string_view text)
+{
+    PickleReader reader{text};
+    std::uint32_t remembered = 0;
+    char step = 0;
+    while (reader.ok && !reader.text.empty()) {
+        step = *reader.Skip(1);
+        switch (step) {
+        case '(': case ')': case '.': case '0': case '1': case 'N': case 'R': case ']': case 'a': case 'b': case 'e': case 's':
+        case 't': case 'u': case '}': break;
+        case 'K': case 'h': reader.Skip(1); break;
+        case 'M': reader.Skip(2); break;
+        case 'J': case 'j': reader.Skip(4); break;
+        case 'G': reader.Skip(8); break;
+        case 'X': reader.Skip(reader.Number(4)); break;
+        case 'I': case 'L': reader.SkipLine(); break;
+        case 'c': reader.SkipLine(), reader.SkipLine(); break;
+        case 'q': reader.ok &= reader.Number(1) == remembered++; break;
+        case 'r': reader.ok &= reader.Number(4) == remembered++; break;
+        default: return false;
+        }
+    }
+    return reader.ok && step == '.';
+}
