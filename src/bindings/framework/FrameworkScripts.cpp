@@ -3,10 +3,12 @@
 #include "framework/CharacterCodes.h"
 #include "framework/EventTypes.h"
 #include "framework/ProgramConstants.h"
+#include "framework/RKSystemWrapperClass.h"
 #include "framework/actions/RKActionManager.h"
 #include "framework/events/FloatRangeWatcher.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/events/RKTimerManager.h"
+#include "framework/input/RKInputManager.h"
 #include "framework/objects/ClassTypes.h"
 #include "platform/KeyCodes.h"
 #include "script/LinkedGlobals.h"
@@ -18,7 +20,9 @@ extern const ScriptClass objectScript;
 extern const ScriptClass actionScript, actionManagerScript, sequenceScript, timedActionScript, scriptActionScript,
     soundActionScript, animActionScript, animPositionScript, conditionScript, conditionHandlerScript, conditionActionScript,
     eventCreatorScript;
-extern const ScriptClass niPoint3Script, rkPoint3Script, stringScript;
+extern const ScriptClass inputEventScript, mouseEventScript, keyboardEventScript, gamepadEventScript, inputManagerScript;
+extern const ScriptClass systemWrapperScript, profilingInfoScript;
+extern const ScriptClass niPoint2Script, niPoint3Script, rkPoint3Script, stringScript;
 extern const ScriptClass eventScript, boolEventScript, charEventScript, shortEventScript, intEventScript, floatEventScript,
     stringEventScript, objPtrEventScript, voidPtrEventScript, eventHandlerObjectScript, instanceWrapperScript, eventManagerScript;
 extern const ScriptClass timerScript, timerManagerScript, timeSliceProcessScript, methodProcessScript, rangeWatcherScript;
@@ -37,6 +41,7 @@ static constexpr const ScriptClass* frameworkTables[] = {
     &conditionHandlerScript,
     &conditionActionScript,
     &eventCreatorScript,
+    &niPoint2Script,
     &niPoint3Script,
     &rkPoint3Script,
     &stringScript,
@@ -52,11 +57,18 @@ static constexpr const ScriptClass* frameworkTables[] = {
     &eventHandlerObjectScript,
     &instanceWrapperScript,
     &eventManagerScript,
+    &inputEventScript,
+    &mouseEventScript,
+    &keyboardEventScript,
+    &gamepadEventScript,
+    &inputManagerScript,
     &timerScript,
     &timerManagerScript,
     &timeSliceProcessScript,
     &methodProcessScript,
     &rangeWatcherScript,
+    &systemWrapperScript,
+    &profilingInfoScript,
 };
 
 #define NAMED(name, number) {#name, name},
@@ -70,12 +82,14 @@ static constexpr std::pair<const char*, double> frameworkReals[] = {PROGRAM_REAL
 void AddFrameworkScripts()
 {
     static const LinkedGlobal globals[] = {
+        linkedReadOnly(g_kSystemWrapper, "g_kSystemWrapper"),
         linked(ANY_TARGET, "ANY_TARGET"),
         linked(INVALID_DESTINATION, "INVALID_DESTINATION"),
         linkedReadOnly(g_kRKActionManager, "g_kRKActionManager"),
         linkedReadOnly(g_kEventManager, "g_kEventManager"),
         linkedReadOnly(g_kTimerManager, "g_kTimerManager"),
         linkedReadOnly(g_kRealtimeTimerManager, "g_kRealtimeTimerManager"),
+        linkedReadOnly(g_kInputManager, "g_kInputManager"),
         linked(FloatRangeWatcher::RID_INVALID, "FloatRangeWatcher_RID_INVALID"),
     };
     AddLinkedGlobals(globals);

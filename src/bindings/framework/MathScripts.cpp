@@ -1,9 +1,17 @@
+#include "engine/NiPoint2.h"
 #include "framework/math/RKColorA.h"
 #include "framework/math/RKMatrix3.h"
 #include "framework/math/RKPoint3.h"
 #include "script/ScriptTable.h"
 
 namespace Bindings {
+
+static constexpr ScriptFunction niPoint2Functions[] = {
+    create<NiPoint2, float, float>(0, 0),
+    field<&NiPoint2::x>("x"),
+    field<&NiPoint2::y>("y"),
+};
+extern constinit const ScriptClass niPoint2Script = scriptClass<NiPoint2>(niPoint2Functions, DIES_WITH_SHADOW);
 
 static constexpr ScriptFunction niPoint3Functions[] = {
     create<NiPoint3, float, float, float>(0, 0, 0),
