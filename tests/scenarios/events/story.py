@@ -53,13 +53,16 @@ def resumed(stage):
 
 
 def ended(stage):
+    import App
     import Belfry
     yield 1
+    App.g_kRootWindow.KillChildren()
     before = stage.CountObjects()
     stage.Log('loaded', stage.LoadGame('resumed.sav'))
     Belfry.log = stage.Log
     yield from Play(stage, 4.0)
     Belfry.End()
+    App.g_kRootWindow.KillChildren() # the load has built the interface anew
     stage.Log('objects left: %d' % (stage.CountObjects() - before))
 
 
@@ -109,4 +112,4 @@ def direct(director):
     for part in ('damaged', 'misspelt'):
         program = director.Start(part)
         yield program.HasEnded, 60.0
-        director.Log(part + ':', len(program.ReadOutput().splitlines()), 'errors were reported')
+        director.Log(part + ':', program.ReadOutput().count('\n'), 'errors were reported')
