@@ -18,10 +18,11 @@ def Begin(stage):
 
 def whole(stage, skipAt=None):
     import Belfry
+    import MissionLib
     before = stage.CountObjects()
     yield from Begin(stage)
     if skipAt:
-        Belfry.keeper.AddTimer(Belfry.SKIP, skipAt)
+        MissionLib.CreateTimer(Belfry.keeper.wrapper, Belfry.SKIP, skipAt)
     yield from Play(stage, 4.0)
     Belfry.End()
     stage.Log('objects left: %d' % (stage.CountObjects() - before))
