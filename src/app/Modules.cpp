@@ -9,6 +9,7 @@
 #include "framework/actions/RKActionModule.h"
 #include "framework/events/EventModule.h"
 #include "framework/objects/ObjectsModule.h"
+#include "framework/properties/ModelPropertyModule.h"
 #include "framework/texts/LocalizationModule.h"
 #include "models/ModelsModule.h"
 #include "network/NetworkClasses.h"
@@ -38,6 +39,7 @@ std::span<RKModule* const> AllModules()
         &RKUIModule::Get(),
         &WorldModule::Get(),
         &g_kVeldanModule,
+        &ModelPropertyModule::Get(),
     };
     return modules;
 }
