@@ -53,13 +53,16 @@ def resumed(stage):
 
 
 def ended(stage):
+    import App
     import Belfry
     yield 1
+    App.g_kRootWindow.KillChildren()
     before = stage.CountObjects()
     stage.Log('loaded', stage.LoadGame('resumed.sav'))
     Belfry.log = stage.Log
     yield from Play(stage, 4.0)
     Belfry.End()
+    App.g_kRootWindow.KillChildren() # the load has built the interface anew
     stage.Log('objects left: %d' % (stage.CountObjects() - before))
 
 
