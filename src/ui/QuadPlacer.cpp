@@ -26,7 +26,7 @@ std::unique_ptr<RKIconPoly> QuadPlacer::Place(const RKIconLocation* icon, const 
     const RKRect place = frame == OF_PANE ? OnWholePixels(rect + origin) : rect + origin;
     const bool isInView = place.left >= visible.left && place.top >= visible.top && place.GetRight() <= visible.GetRight() &&
                           place.GetBottom() <= visible.GetBottom();
-    if (!icon || !batches || !(isInView || visible.DoesIntersect(place)))
+    if (!icon || !batches || !(place.width > 0 && place.height > 0) || !(isInView || visible.DoesIntersect(place)))
         return nullptr;
     RKIconBatch& batch = batches->GetBatch(*icon->texture, clamp);
     std::unique_ptr<RKIconPoly> quad;
