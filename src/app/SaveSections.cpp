@@ -6,6 +6,7 @@
 #include "framework/events/RKTimerManager.h"
 #include "framework/objects/LoadPointerMap.h"
 #include "framework/streams/RKFileStream.h"
+#include "framework/texts/RKLocalizationDatabase.h"
 #include "script/PyEmbed_State.h"
 
 #include <cmath>
@@ -74,6 +75,8 @@ bool LoadGameTime(RKFileStream& stream)
 constexpr Section sections[] = {
     {nullptr, PyEmbed_StartSave, PyEmbed_StartLoad},
     {"timers", RKTimer::SaveTimers, RKTimer::LoadTimers, nullptr, nullptr, RKTimer::DeleteLiveTimers},
+    {"texts", [](RKFileStream& stream) { return g_kLocalizationManager.SaveToStream(stream); },
+     [](RKFileStream& stream) { return g_kLocalizationManager.LoadFromStream(stream); }},
     {"clocks", SaveTimerManagers, LoadTimerManagers, FindTimers, StartTimers},
     {"events", [](RKFileStream& stream) { return g_kEventManager.SaveEvents(stream); }, RKEventManager::LoadEvents, nullptr,
      nullptr, RKEventManager::ReleaseAllEvents},

@@ -18,7 +18,8 @@ namespace Bindings {
 
 extern const ScriptClass objectScript;
 extern const ScriptClass actionScript, actionManagerScript, sequenceScript, timedActionScript, scriptActionScript,
-    soundActionScript, animActionScript, animPositionScript, conditionScript, conditionHandlerScript, conditionActionScript;
+    soundActionScript, animActionScript, animPositionScript, conditionScript, conditionHandlerScript, conditionActionScript,
+    eventCreatorScript;
 extern const ScriptClass inputEventScript, mouseEventScript, keyboardEventScript, gamepadEventScript, inputManagerScript;
 extern const ScriptClass systemWrapperScript, profilingInfoScript;
 extern const ScriptClass niPoint2Script, niPoint3Script, rkPoint3Script, stringScript;
@@ -39,6 +40,7 @@ static constexpr const ScriptClass* frameworkTables[] = {
     &conditionScript,
     &conditionHandlerScript,
     &conditionActionScript,
+    &eventCreatorScript,
     &niPoint2Script,
     &niPoint3Script,
     &rkPoint3Script,
