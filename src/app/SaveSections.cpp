@@ -1,6 +1,7 @@
 #include "app/SaveSections.h"
 
 #include "framework/GameClock.h"
+#include "framework/actions/ConditionEventCreator.h"
 #include "framework/actions/RKActionManager.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/events/RKTimerManager.h"
@@ -88,7 +89,11 @@ constexpr Section sections[] = {
     {"actions", [](RKFileStream& stream) { return g_kRKActionManager.Serialize(stream); },
      [](RKFileStream& stream) { return RKObject::LoadObject<RKActionManager>(stream) != nullptr; }, nullptr, nullptr,
      [] { g_kRKActionManager.Shutdown(); }},
+    {"conditions", RKObject::SaveAll<RKCondition>, RKObject::LoadAll<RKCondition>, nullptr, nullptr,
+     RKObject::DeleteAll<RKCondition>},
     {nullptr, PyEmbed_SerializeModules, PyEmbed_UnserializeModules},
+    {"watchers of conditions", RKObject::SaveAll<ConditionEventCreator>, RKObject::LoadAll<ConditionEventCreator>, nullptr,
+     nullptr, RKObject::DeleteAll<ConditionEventCreator>},
     {"time", SaveGameTime, LoadGameTime},
     {nullptr, PyEmbed_FinishSave, PyEmbed_FinishLoad},
 };
