@@ -9,6 +9,7 @@
 #include "framework/actions/RKActionModule.h"
 #include "framework/events/EventModule.h"
 #include "framework/objects/ObjectsModule.h"
+#include "framework/properties/ModelPropertyModule.h"
 #include "framework/texts/LocalizationModule.h"
 #include "models/ModelsModule.h"
 #include "network/NetworkClasses.h"
@@ -35,6 +36,7 @@ std::span<RKModule* const> AllModules()
         &ObjectsModule::Get(),
         &RKUIModule::Get(),
         &g_kVeldanModule,
+        &ModelPropertyModule::Get(),
     };
     return modules;
 }
@@ -62,9 +64,7 @@ bool StartModules()
     try {
         RKModule::InitializeAll();
         RKModule::PostInitializeAll();
-        if (RKPythonModule::Get().HasApp())
-            return true;
-        std::fputs("The game's scripts are missing or broken: module App cannot be used.\n", stderr);
+        return true;
     }
     catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());

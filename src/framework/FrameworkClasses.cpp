@@ -23,6 +23,7 @@
 #include "framework/math/RKColorA.h"
 #include "framework/math/RKMatrix3.h"
 #include "framework/objects/RKAttrObject.h"
+#include "framework/properties/RKModelPropertySet.h"
 #include "framework/streams/RKBufferStream.h"
 #include "framework/texts/RKConfigMapping.h"
 #include "framework/texts/RKLocalizationDatabase.h"
@@ -62,6 +63,8 @@ std::span<const ClassRecord* const> FrameworkClasses()
         &RKSequenceEvent::ms_RTTI,
         &RKSoundAction::ms_RTTI,
         &RKTimedAction::ms_RTTI,
+        &RKModelProperty::ms_RTTI,
+        &RKModelPropertySet::ms_RTTI,
         // values and services that scripts hold
         &FloatRangeWatcher::ms_RTTI,
         &RKConditionHandler::ms_RTTI,

@@ -4,7 +4,7 @@
 #include "tests/stage/Scene.h"
 #include "tests/stage/SoundTrack.h"
 
-#include "framework/objects/RKObject.h"
+#include "engine/NiNode.h"
 #include "platform/Joystick.h"
 #include "platform/Keyboard.h"
 #include "platform/Mouse.h"
@@ -48,11 +48,8 @@ public:
     // Makes the renderer anew at another size, as the graphics menu does: all art is read again.
     void ChangeScreen(int width, int height);
 
-    // --- What the game saves: an object's record, with the events that it may refer to ---
+    // --- Saved games, among the results: another program of the scene can load them ---
 
-    void SaveObject(RKObject& object, const std::string& name) const;
-    // In another program of the scene, too. Null when the record is damaged.
-    RKObject* LoadObject(const std::string& name) const;
     // The whole game, as far as its parts can be saved.
     bool SaveGame(const std::string& name) const;
     bool LoadGame(const std::string& name) const;
@@ -66,6 +63,9 @@ public:
     // The picture must equal the PNG of that name beside the scene. When it does not, the log says so, and what came out
     // and what differs are among the results.
     bool Expect(const Picture& picture, const std::string& name, int tolerance = 2) const;
+
+    // Hangs a model before the game's default camera, in plain light, and keeps it up to the game's time. Null: as before.
+    void ShowModel(NiNode* model, const NiPoint3& eye, const NiPoint3& target);
 
     // --- Sound: the program has the silent device ---
 
@@ -88,4 +88,5 @@ private:
     bool mayEnd = false;
     double hitch = 0;
     SoundTrack sound;
+    NiPointer<NiNode> shown; // the scene of the default camera
 };
