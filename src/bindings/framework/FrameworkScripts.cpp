@@ -1,29 +1,42 @@
 #include "bindings/framework/FrameworkScripts.h"
 
+#include "engine/NiColor.h"
+#include "engine/NiPoint2.h"
 #include "framework/CharacterCodes.h"
 #include "framework/EventTypes.h"
+#include "framework/GameClock.h"
 #include "framework/ProgramConstants.h"
 #include "framework/actions/RKActionManager.h"
 #include "framework/events/FloatRangeWatcher.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/events/RKTimerManager.h"
 #include "framework/objects/ClassTypes.h"
+#include "framework/objects/RKPoolManager.h"
+#include "framework/texts/RKConfigMapping.h"
+#include "framework/texts/RKLocalizationDatabase.h"
 #include "platform/KeyCodes.h"
 #include "script/LinkedGlobals.h"
 #include "script/ScriptClasses.h"
 
 namespace Bindings {
 
-extern const ScriptClass objectScript;
+extern const ScriptClass objectScript, attrObjectScript, templatedAttrObjectScript, poolManagerScript, bufferStreamScript;
 extern const ScriptClass actionScript, actionManagerScript, sequenceScript, timedActionScript, scriptActionScript,
     soundActionScript, animActionScript, animPositionScript, conditionScript, conditionHandlerScript, conditionActionScript;
-extern const ScriptClass niPoint3Script, rkPoint3Script, stringScript;
+extern const ScriptClass niColorScript, niColorAScript, rkColorAScript, niPoint2Script, niPoint3Script, rkPoint3Script, rkMatrix3Script,
+    niFrustumScript;
+extern const ScriptClass stringScript, localizationDatabaseScript, localizationManagerScript, configMappingScript;
+extern const ScriptFunction geometryFunctions[2], modelFunctions[10];
 extern const ScriptClass eventScript, boolEventScript, charEventScript, shortEventScript, intEventScript, floatEventScript,
     stringEventScript, objPtrEventScript, voidPtrEventScript, eventHandlerObjectScript, instanceWrapperScript, eventManagerScript;
 extern const ScriptClass timerScript, timerManagerScript, timeSliceProcessScript, methodProcessScript, rangeWatcherScript;
 
 static constexpr const ScriptClass* frameworkTables[] = {
     &objectScript,
+    &attrObjectScript,
+    &templatedAttrObjectScript,
+    &poolManagerScript,
+    &bufferStreamScript,
     &actionScript,
     &actionManagerScript,
     &sequenceScript,
@@ -35,9 +48,18 @@ static constexpr const ScriptClass* frameworkTables[] = {
     &conditionScript,
     &conditionHandlerScript,
     &conditionActionScript,
+    &niColorScript,
+    &niColorAScript,
+    &rkColorAScript,
+    &niPoint2Script,
     &niPoint3Script,
     &rkPoint3Script,
+    &rkMatrix3Script,
+    &niFrustumScript,
     &stringScript,
+    &localizationDatabaseScript,
+    &localizationManagerScript,
+    &configMappingScript,
     &eventScript,
     &boolEventScript,
     &charEventScript,
@@ -68,16 +90,31 @@ static constexpr std::pair<const char*, double> frameworkReals[] = {PROGRAM_REAL
 void AddFrameworkScripts()
 {
     static const LinkedGlobal globals[] = {
+        linkedReadOnly(g_kConfigMapping, "g_kConfigMapping"),
+        linkedReadOnly(RKPoolManager::Get(), "g_kPoolManager"),
+        linkedReadOnly(g_kLocalizationManager, "g_kLocalizationManager"),
         linked(ANY_TARGET, "ANY_TARGET"),
         linked(INVALID_DESTINATION, "INVALID_DESTINATION"),
         linkedReadOnly(g_kRKActionManager, "g_kRKActionManager"),
         linkedReadOnly(g_kEventManager, "g_kEventManager"),
         linkedReadOnly(g_kTimerManager, "g_kTimerManager"),
         linkedReadOnly(g_kRealtimeTimerManager, "g_kRealtimeTimerManager"),
+        linked(INFINITE_LIFE, "INFINITE_LIFE"),
+        linkedReadOnly(NiColor::WHITE, "NiColor_WHITE"),
+        linkedReadOnly(NiColor::BLACK, "NiColor_BLACK"),
+        linkedReadOnly(NiColorA::WHITE, "NiColorA_WHITE"),
+        linkedReadOnly(NiColorA::BLACK, "NiColorA_BLACK"),
+        linkedReadOnly(NiPoint2::ZERO, "NiPoint2_ZERO"),
+        linkedReadOnly(NiPoint2::UNIT_X, "NiPoint2_UNIT_X"),
+        linkedReadOnly(NiPoint2::UNIT_Y, "NiPoint2_UNIT_Y"),
+        linkedReadOnly(NiColorA::WHITE, "RKColorA_WHITE"),
+        linkedReadOnly(NiColorA::BLACK, "RKColorA_BLACK"),
         linked(FloatRangeWatcher::RID_INVALID, "FloatRangeWatcher_RID_INVALID"),
     };
     AddLinkedGlobals(globals);
     ScriptClasses::AddTables(Bindings::frameworkTables);
+    ScriptClasses::AddFunctions(Bindings::geometryFunctions);
+    ScriptClasses::AddFunctions(Bindings::modelFunctions);
     ScriptClasses::AddConstants(Bindings::frameworkNumbers);
     ScriptClasses::AddConstants(Bindings::frameworkReals);
 }
