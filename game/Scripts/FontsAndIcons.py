@@ -13,6 +13,7 @@ App.g_kFontManager.RegisterFont("Crillee", 15, "Icons.Fonts", "Crillee15")
 for sGroup in ("FrameWindow", "FrameDialog", "FrameButton"):
     App.g_kIconManager.RegisterIconGroup(sGroup, "Icons.Frames", sGroup)
 App.g_kIconManager.RegisterIconGroup("Cursors", "Icons.Cursors", "Cursors")
+App.g_kIconManager.RegisterIconGroup("Title", "Icons.Title", "Title")
 
 kTheme = App.RKUITheme("Brass")
 kTheme.SetWindowFrameName("FrameWindow")

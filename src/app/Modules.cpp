@@ -2,6 +2,7 @@
 
 #include "app/AppClasses.h"
 #include "app/InputModule.h"
+#include "app/SystemModule.h"
 #include "app/VeldanModule.h"
 #include "bindings/AllScripts.h"
 #include "framework/FrameworkClasses.h"
@@ -28,6 +29,7 @@ std::span<RKModule* const> AllModules()
         &EventModule::Get(),
         &RKActionModule::Get(),
         &RKPythonModule::Get(),
+        &SystemModule::Get(),
         &ModelsModule::Get(),
         &InputModule::Get(),
         &ObjectsModule::Get(),

@@ -1,5 +1,6 @@
 #include "app/VeldanApp.h"
 
+#include "app/GraphicsModeInfo.h"
 #include "app/Modules.h"
 #include "app/VarManagerClass.h"
 #include "app/VeldanModule.h"
@@ -7,6 +8,7 @@
 #include "engine/NiGeometry.h"
 #include "engine/NiRenderer.h"
 #include "framework/GameClock.h"
+#include "framework/RKSystemWrapperClass.h"
 #include "framework/events/RKTimerManager.h"
 #include "framework/input/RKInputManager.h"
 #include "framework/texts/RKConfigMapping.h"
@@ -66,6 +68,7 @@ bool VeldanApp::Initialize()
     g_kInputManager.DropInput();
     UpdateTime();
     g_kRealtimeTimerManager.ShiftTimes(gameClock.realTime);
+    g_kSystemWrapper.SetDefaultScreenShotPath("Screen Shots");
     if (IsDirectStart()) {
         StoreDirectStart();
         hooks.openLobby(options);
@@ -166,6 +169,10 @@ void VeldanApp::TakeMessages()
 
 void VeldanApp::OnSize()
 {
+    if (const GraphicsModeInfo* mode = GraphicsModeInfo::GetCurrentMode()) {
+        options.fullScreen = !mode->windowed;
+        options.depth = mode->colorDepth;
+    }
     const int next = hooks.getNextWidth();
     options.width = next ? next : NiRenderer::GetCurrentWidth();
     options.height = NiRenderer::GetCurrentHeight();

@@ -4,6 +4,9 @@
 #include "framework/RKModule.h"
 #include "framework/objects/ClassTable.h"
 
+#include <optional>
+#include <string>
+
 class NiCamera;
 
 // The game's own part in each frame, and the settings that belong to no object in the world. Scripts know it as
@@ -19,6 +22,7 @@ public:
     void Initialize() override;
     void PostInitialize() override;
     void Update() override;
+    void Flush() override;
     void Terminate() override;
     void BeforeMovieMode() override;
     void AfterMovieMode(NiRenderer* renderer) override;
@@ -41,7 +45,25 @@ public:
     bool IsMultiplayer() const { return isMultiplayer; }
     void SetMultiplayer(bool on) { isMultiplayer = on; }
 
+    // --- Paths; null where none is set ---
+
+    const char* GetGameName() const { return gameName ? gameName->c_str() : nullptr; }
+    void SetGameName(const char* name) { Set(gameName, name); }
+    const char* GetGamePath() const { return gamePath ? gamePath->c_str() : nullptr; } // where it may write
+    void SetGamePath(const char* path) { Set(gamePath, path); }
+    const char* GetDataPath() const { return dataPath ? dataPath->c_str() : nullptr; } // where sounds and models lie
+    void SetDataPath(const char* path) { Set(dataPath, path); }
+
+    // Sees to it that the speech of an episode lies below the game path, in the place of the episode before. Both names
+    // are kept for saved games. False, after one line, when it cannot be copied; the old sounds then stay.
+    bool LoadEpisodeSounds(const char* name, const char* extra);
+
 private:
+    using Text = std::optional<std::string>;
+    static void Set(Text& text, const char* value) { value ? text = value : text = std::nullopt; }
+
+    Text gameName, gamePath, dataPath;
+    Text episodeSoundName, episodeSoundExtra;
     NiPointer<NiCamera> camera;
     std::int32_t pauses = 0;
     bool isClient = true, isHost = true, isMultiplayer = false;

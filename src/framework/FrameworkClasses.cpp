@@ -1,5 +1,6 @@
 #include "framework/FrameworkClasses.h"
 
+#include "framework/RKProfilingInfo.h"
 #include "framework/RKSystemWrapperClass.h"
 #include "framework/actions/RKActionManager.h"
 #include "framework/actions/RKAnimAction.h"
@@ -65,6 +66,7 @@ std::span<const ClassRecord* const> FrameworkClasses()
         &RKLocalizationManager::ms_RTTI,
         &RKMatrix3::ms_RTTI,
         &RKPoint3::ms_RTTI,
+        &RKProfilingInfo::ms_RTTI,
         &RKString::ms_RTTI,
         &RKSystemWrapperClass::ms_RTTI,
         &RKTimerManager::ms_RTTI,

@@ -1,8 +1,9 @@
 #include "platform/DebugOutput.h"
 
 #include <cstdio>
+#include <cstdlib>
 
-static bool debugOutputOn = false;
+static bool debugOutputOn = std::getenv("DEBUG_OUTPUT") != nullptr;
 
 void SetDebugOutput(bool on) { debugOutputOn = on; }
 

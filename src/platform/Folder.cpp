@@ -1,5 +1,6 @@
 #include "platform/Folder.h"
 
+#include "platform/File.h"
 #include "platform/Path.h"
 #include "platform/Utf8.h"
 
@@ -122,6 +123,21 @@ bool DeleteFolderTree(std::string_view folder)
     std::error_code error;
     std::filesystem::remove_all(ResolvePath(folder), error);
     return !error;
+}
+
+bool CopyFolderTree(std::string_view from, std::string_view to)
+{
+    const std::string source(from), target(to);
+    if (!FolderExists(from) || !CreateFolders(to))
+        return false;
+    bool isComplete = true;
+    for (const std::string& name : ListFilesBelow(from)) {
+        const std::string copy = target + "/" + name;
+        if (FileExists(copy))
+            continue;
+        isComplete &= CreateFolders(FolderOf(copy)) && CopyFile(source + "/" + name, copy);
+    }
+    return isComplete;
 }
 
 std::string WorkingFolder()

@@ -430,6 +430,7 @@ template <auto F, class C, class T> constexpr ScriptFunction FromField(T C::*, c
 }
 
 template <auto F> inline constexpr ScriptFunction wayBack = FromFunction<F>(F, "");
+template <auto F> inline constexpr ScriptFunction wayIn = FromMember<F>(F, "");
 
 } // namespace ScriptLines
 
@@ -445,7 +446,22 @@ template <class T, class... A, class... D> constexpr ScriptFunction create(D... 
 {
     return ScriptLines::Line<T*, A...>("", ScriptFunction::Form::CREATE, &ScriptLines::FunctionStub<&ScriptLines::Make<T, A...>, T*, A...>, defaults...);
 }
+// The same by a function.
+template <auto F> constexpr ScriptFunction create()
+{
+    ScriptFunction line = ScriptLines::FromFunction<F>(F, "");
+    line.form = ScriptFunction::Form::CREATE;
+    return line;
+}
 template <auto F> constexpr ScriptFunction field(const char* name) { return ScriptLines::FromField<F>(F, name); }
+// A field behind functions: field<+[](const X& x) { ... }, +[](X& x, int value) { ... }>("name").
+template <auto Get, auto Set> constexpr ScriptFunction field(const char* name)
+{
+    ScriptFunction line = ScriptLines::FromMember<Get>(Get, name);
+    line.form = ScriptFunction::Form::FIELD;
+    line.setter = &ScriptLines::wayIn<Set>;
+    return line;
+}
 template <auto Get, auto Find> constexpr ScriptFunction saved()
 {
     ScriptFunction line = ScriptLines::FromMember<Get>(Get, "");

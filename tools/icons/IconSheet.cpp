@@ -14,7 +14,7 @@
 //   outline COLOR WIDTH PLACE... the same, and back to the first
 //   disc COLOR RADIUS PLACE...   fills a circle round each place
 //   shape NAME                   the drawing lines that follow, up to the next other one, are kept under this name
-//   draw NAME                    draws them
+//   draw NAME [PLACE]            draws them, moved to that place
 
 #include "engine/NiColor.h"
 #include "engine/NiPoint2.h"
@@ -31,6 +31,8 @@
 #include <stdexcept>
 
 namespace {
+
+constexpr int SHEET_WIDTH = 512;
 
 using Points = std::vector<NiPoint2>;
 
@@ -163,16 +165,17 @@ private:
         } else if (command == "shape" && words.size() == 2) {
             shape = &shapes[words[1]];
             shape->clear();
-        } else if (command == "draw" && words.size() == 2 && shapes.contains(words[1])) {
+        } else if (command == "draw" && (words.size() == 2 || words.size() == 3) && shapes.contains(words[1])) {
+            const NiPoint2 place = words.size() == 3 ? ToPlace(words[2]) : NiPoint2::ZERO;
             for (const Words& line : shapes[words[1]])
-                Draw(line);
+                Draw(line, place);
         } else if ((command == "icon" && words.size() == 4) || (command == "frame" && (words.size() == 5 || words.size() == 6))) {
             Finish();
             number = static_cast<int>(ToNumber(words[1]));
             corner = command == "frame" ? static_cast<int>(ToNumber(words[4])) : 0;
             upperCorner = words.size() == 6 ? static_cast<int>(ToNumber(words[5])) : corner;
             const int width = static_cast<int>(ToNumber(words[2])), height = static_cast<int>(ToNumber(words[3]));
-            if (width <= 2 * corner || height <= upperCorner + corner || std::max(width, height) > 250)
+            if (width <= 2 * corner || height <= upperCorner + corner || std::max(width, height) > SHEET_WIDTH - 8)
                 throw std::runtime_error("it is too small or too large");
             drawing = std::make_unique<Drawing>(width, height);
         } else {
@@ -180,17 +183,17 @@ private:
         }
     }
 
-    void Draw(const Words& words)
+    void Draw(const Words& words, NiPoint2 offset = NiPoint2::ZERO)
     {
         const bool isArea = words[0] == "area";
-        if (!drawing || words.size() < (isArea ? 5 : 4))
-            throw std::runtime_error(drawing ? "it lacks places" : "no icon has begun");
+        if (words.size() < (isArea ? 5 : 4))
+            throw std::runtime_error("it lacks places");
         const std::size_t slash = words[1].find('/');
         const NiColorA top = GetColor(words[1].substr(0, slash));
         const NiColorA bottom = slash == std::string::npos ? top : GetColor(words[1].substr(slash + 1));
         Points places;
         for (std::size_t i = isArea ? 2 : 3; i < words.size(); ++i)
-            places.push_back(ToPlace(words[i]));
+            places.push_back(ToPlace(words[i]) + offset);
 
         if (isArea) {
             drawing->Paint(top, bottom, [&](NiPoint2 p) { return IsInArea(places, p); });
@@ -209,6 +212,8 @@ private:
 
     NiPoint2 ToPlace(std::string_view word) const
     {
+        if (!drawing)
+            throw std::runtime_error("no icon has begun");
         const std::size_t comma = word.find(',');
         if (comma == word.npos)
             throw std::runtime_error("\"" + std::string(word) + "\" is no place");
@@ -252,7 +257,7 @@ int main(int count, char** words)
         std::fprintf(stderr, "usage: iconsheet SOURCE FILE, with a source that can be read\n");
         return 2;
     }
-    SheetFile sheet(256, SheetFile::OWN_EDGE);
+    SheetFile sheet(SHEET_WIDTH, SheetFile::OWN_EDGE);
     Reader reader(sheet);
     int row = 0;
     try {

@@ -1,16 +1,24 @@
 #include "bindings/app/AppScripts.h"
 
 #include "app/VarManagerClass.h"
+#include "app/VeldanModule.h"
 #include "script/LinkedGlobals.h"
 #include "script/ScriptClasses.h"
 
 namespace Bindings {
 
 extern const ScriptClass varManagerScript, setFloatVarEventScript;
+extern const ScriptClass applicationScript, gameModuleScript;
+extern const ScriptClass graphicsModeScript, graphicsMenuScript, deviceScript;
 
 static constexpr const ScriptClass* appTables[] = {
     &varManagerScript,
     &setFloatVarEventScript,
+    &applicationScript,
+    &gameModuleScript,
+    &graphicsModeScript,
+    &graphicsMenuScript,
+    &deviceScript,
 };
 
 } // namespace Bindings
@@ -18,6 +26,7 @@ static constexpr const ScriptClass* appTables[] = {
 void AddAppScripts()
 {
     static const LinkedGlobal globals[] = {
+        linkedReadOnly(g_kVeldanModule, "g_kVeldanModule"),
         linkedReadOnly(g_kVarManager, "g_kVarManager"),
     };
     AddLinkedGlobals(globals);

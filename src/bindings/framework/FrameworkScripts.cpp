@@ -6,10 +6,12 @@
 #include "framework/EventTypes.h"
 #include "framework/GameClock.h"
 #include "framework/ProgramConstants.h"
+#include "framework/RKSystemWrapperClass.h"
 #include "framework/actions/RKActionManager.h"
 #include "framework/events/FloatRangeWatcher.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/events/RKTimerManager.h"
+#include "framework/input/RKInputManager.h"
 #include "framework/objects/ClassTypes.h"
 #include "framework/objects/RKPoolManager.h"
 #include "framework/texts/RKConfigMapping.h"
@@ -27,6 +29,8 @@ extern const ScriptClass niColorScript, niColorAScript, rkColorAScript, niPoint2
     niFrustumScript;
 extern const ScriptClass stringScript, localizationDatabaseScript, localizationManagerScript, configMappingScript;
 extern const ScriptFunction geometryFunctions[2], modelFunctions[10];
+extern const ScriptClass inputEventScript, mouseEventScript, keyboardEventScript, gamepadEventScript, inputManagerScript;
+extern const ScriptClass systemWrapperScript, profilingInfoScript;
 extern const ScriptClass eventScript, boolEventScript, charEventScript, shortEventScript, intEventScript, floatEventScript,
     stringEventScript, objPtrEventScript, voidPtrEventScript, eventHandlerObjectScript, instanceWrapperScript, eventManagerScript;
 extern const ScriptClass timerScript, timerManagerScript, timeSliceProcessScript, methodProcessScript, rangeWatcherScript;
@@ -72,11 +76,18 @@ static constexpr const ScriptClass* frameworkTables[] = {
     &eventHandlerObjectScript,
     &instanceWrapperScript,
     &eventManagerScript,
+    &inputEventScript,
+    &mouseEventScript,
+    &keyboardEventScript,
+    &gamepadEventScript,
+    &inputManagerScript,
     &timerScript,
     &timerManagerScript,
     &timeSliceProcessScript,
     &methodProcessScript,
     &rangeWatcherScript,
+    &systemWrapperScript,
+    &profilingInfoScript,
 };
 
 #define NAMED(name, number) {#name, name},
@@ -93,6 +104,7 @@ void AddFrameworkScripts()
         linkedReadOnly(g_kConfigMapping, "g_kConfigMapping"),
         linkedReadOnly(RKPoolManager::Get(), "g_kPoolManager"),
         linkedReadOnly(g_kLocalizationManager, "g_kLocalizationManager"),
+        linkedReadOnly(g_kSystemWrapper, "g_kSystemWrapper"),
         linked(ANY_TARGET, "ANY_TARGET"),
         linked(INVALID_DESTINATION, "INVALID_DESTINATION"),
         linkedReadOnly(g_kRKActionManager, "g_kRKActionManager"),
@@ -109,6 +121,7 @@ void AddFrameworkScripts()
         linkedReadOnly(NiPoint2::UNIT_Y, "NiPoint2_UNIT_Y"),
         linkedReadOnly(NiColorA::WHITE, "RKColorA_WHITE"),
         linkedReadOnly(NiColorA::BLACK, "RKColorA_BLACK"),
+        linkedReadOnly(g_kInputManager, "g_kInputManager"),
         linked(FloatRangeWatcher::RID_INVALID, "FloatRangeWatcher_RID_INVALID"),
     };
     AddLinkedGlobals(globals);

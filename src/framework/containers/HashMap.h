@@ -8,14 +8,13 @@
 #include <string_view>
 #include <utility>
 
-// A map for the places where the order of a hash table shows in a file or decides a tie: 37 buckets, walked from the
+// A map for the places where the order of a hash table shows in a file or decides a tie: its buckets are walked from the
 // first to the last, each from its newest entry to its oldest. Values never move, so they can be pointed to; setting a
 // key again keeps its place.
-template <class Key, class Value>
+template <class Key, class Value, std::size_t BUCKETS = 37>
 class HashMap {
     using Entry = std::pair<const Key, Value>;
     using Bucket = std::forward_list<Entry>;
-    static constexpr std::size_t BUCKETS = 37;
 
 public:
     template <class K>

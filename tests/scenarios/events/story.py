@@ -31,10 +31,16 @@ def skipped(stage):
     yield from whole(stage, 1.25)
 
 
+def Save(stage, name):
+    import App
+    App.g_kRootWindow.KillChildren() # the interface is not saved here, so its events must not be either
+    stage.Log('saved', stage.SaveGame(name))
+
+
 def begun(stage):
     yield from Begin(stage)
     yield from Play(stage, 1.25)
-    stage.Log('saved', stage.SaveGame('begun.sav'))
+    Save(stage, 'begun.sav')
 
 
 def resumed(stage):
@@ -43,7 +49,7 @@ def resumed(stage):
     stage.Log('loaded', stage.LoadGame('begun.sav'))
     Belfry.log = stage.Log
     yield from Play(stage, 1.75)
-    stage.Log('saved', stage.SaveGame('resumed.sav'))
+    Save(stage, 'resumed.sav')
 
 
 def ended(stage):
@@ -59,12 +65,14 @@ def ended(stage):
 
 def damaged(stage):
     """The saved game, cut off at 100 places: first with the state of the scripts, which stands at its end, then without."""
+    import App
     import Belfry
     import struct
     with open('../begun.sav', 'rb') as file:
         whole = file.read()
     scripts, = struct.unpack('<i', whole[:4])
     yield 1
+    App.g_kRootWindow.KillChildren()
     before = stage.CountObjects()
     for i in range(200):
         if i < 100:
@@ -77,6 +85,7 @@ def damaged(stage):
             file.write(part)
         loaded = stage.LoadGame('cut.sav')
         Belfry.End()
+        App.g_kRootWindow.KillChildren()
         if loaded or stage.CountObjects() != before:
             stage.Log('cut after', length, 'bytes: loaded', loaded, 'objects left', stage.CountObjects() - before)
 

@@ -1,0 +1,1 @@
+"""Layout of the game's panels on a screen 800 pixels wide."""

@@ -1,0 +1,7 @@
+#include "app/GraphicsMenuInfo.h"
+
+GraphicsMenuInfo& GraphicsMenuInfo::Get()
+{
+    static GraphicsMenuInfo info;
+    return info;
+}
