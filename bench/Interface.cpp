@@ -113,12 +113,10 @@ void MoveMouseOverMenu(benchmark::State& state)
     for (int i = 0; i < 10; ++i)
         menu->AddChild(new RKButtonBase(0.2f, 0.05f), 0.1f, 0.05f * static_cast<float>(i));
 
-    const EventRef event = new RKMouseEvent(0, 0, 0);
-    auto* mouse = static_cast<RKMouseEvent*>(event.Get());
     int place = 0;
     for (auto _ : state) {
-        mouse->SetPoint({0.2f, 0.025f + 0.05f * static_cast<float>(place = (place + 1) % 10)});
-        g_kRootWindow.ProcessEvent(mouse);
+        const EventRef event = new RKMouseEvent(0.2f, 0.025f + 0.05f * static_cast<float>(place = (place + 1) % 10), 0);
+        g_kRootWindow.ProcessEvent(event);
     }
     delete outermost;
 }

@@ -6,6 +6,7 @@
 #include "framework/events/RKTimerManager.h"
 #include "framework/objects/LoadPointerMap.h"
 #include "framework/streams/RKFileStream.h"
+#include "framework/texts/RKLocalizationDatabase.h"
 #include "script/PyEmbed_State.h"
 
 #include <cmath>
@@ -20,7 +21,7 @@ struct Section {
     // After everything has been read: whether it finds what it refers to, and the step that takes it.
     bool (*fixupReferences)() = nullptr;
     void (*fixupComplete)() = nullptr;
-    void (*forget)() = nullptr; // ends what a load that failed has left
+    void (*forget)() = nullptr; // ends what there is: before a load, and after one that failed
 };
 
 bool SaveTimerManagers(RKFileStream& stream)
@@ -74,6 +75,8 @@ bool LoadGameTime(RKFileStream& stream)
 constexpr Section sections[] = {
     {nullptr, PyEmbed_StartSave, PyEmbed_StartLoad},
     {"timers", RKTimer::SaveTimers, RKTimer::LoadTimers, nullptr, nullptr, RKTimer::DeleteLiveTimers},
+    {"texts", [](RKFileStream& stream) { return g_kLocalizationManager.SaveToStream(stream); },
+     [](RKFileStream& stream) { return g_kLocalizationManager.LoadFromStream(stream); }},
     {"clocks", SaveTimerManagers, LoadTimerManagers, FindTimers, StartTimers},
     {"events", [](RKFileStream& stream) { return g_kEventManager.SaveEvents(stream); }, RKEventManager::LoadEvents, nullptr,
      nullptr, RKEventManager::ReleaseAllEvents},
@@ -81,7 +84,7 @@ constexpr Section sections[] = {
      [](RKFileStream& stream) { return g_kEventManager.LoadFromStream(stream); },
      [] { return g_kEventManager.FixupReferences(); }, [] { g_kEventManager.FixupComplete(); },
      [] { g_kEventManager.AbandonLoad(); }},
-    {"objects", nullptr, nullptr, FixupObjects},
+    {"objects", nullptr, nullptr, FixupObjects, nullptr, RKObject::DropPendingFixups},
     {"actions", [](RKFileStream& stream) { return g_kRKActionManager.Serialize(stream); },
      [](RKFileStream& stream) { return RKObject::LoadObject<RKActionManager>(stream) != nullptr; }, nullptr, nullptr,
      [] { g_kRKActionManager.Shutdown(); }},
@@ -95,6 +98,13 @@ bool Report(const char* what, const Section& section)
     if (section.name)
         std::fprintf(stderr, "%s: its %s.\n", what, section.name);
     return false;
+}
+
+void Forget()
+{
+    for (const Section& section : sections)
+        if (section.forget)
+            section.forget();
 }
 
 bool LoadAll(RKFileStream& stream)
@@ -125,11 +135,9 @@ bool SaveSections::Save(RKFileStream& stream)
 
 bool SaveSections::Load(RKFileStream& stream)
 {
+    Forget();
     if (LoadAll(stream))
         return true;
-    RKObject::DropPendingFixups();
-    for (const Section& section : sections)
-        if (section.forget)
-            section.forget();
+    Forget();
     return false;
 }

@@ -154,7 +154,7 @@ bool File::Open(std::string_view name, Mode mode)
     stream = fdopen(file, mode == Mode::READ ? "rb" : mode == Mode::APPEND ? "ab" : "w+b");
     // What is logged before a crash is what one wants to read after it.
     if (mode == Mode::APPEND)
-        std::setvbuf(stream, nullptr, _IOLBF, BUFSIZ);
+        std::setvbuf(stream, nullptr, _IONBF, 0);
     return true;
 }
 

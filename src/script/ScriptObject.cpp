@@ -352,7 +352,7 @@ const char* KeepText(RKObject* owner, std::string_view text)
 
 void Destroy(void* address, const NiRTTI& type)
 {
-    if (!TypeAt(address))
+    if (!LivingAddresses::Find(address)) // it has gone, or is a part of something else
         return;
     if (type.IsKindOf(RKObject::ms_RTTI)) {
         static_cast<RKObject*>(address)->Destroy();

@@ -2,19 +2,28 @@
 
 #include "ui/RKIconManager.h"
 #include "ui/RKPane.h"
+#include "ui/RKUIModule.h"
 
-QuadPlacer::QuadPlacer(RKUIObject& object, Frame frame)
-    : batches(g_kIconManager.CanDraw() ? object.GetBatchList() : nullptr), origin(object.GetScreenOffset()),
+// Objects keep their places when the screen changes its size, and icons may be scaled: half pixels would blur them. Edges
+// that meet stay together.
+static RKRect OnWholePixels(const RKRect& rect)
+{
+    const NiPoint2 from = RKUIModule::PixelAlignPoint(rect.GetPosition());
+    const NiPoint2 to = RKUIModule::PixelAlignPoint({rect.GetRight(), rect.GetBottom()});
+    return {from.x, from.y, to.x - from.x, to.y - from.y};
+}
+
+QuadPlacer::QuadPlacer(RKUIObject& object, Frame frame_)
+    : frame(frame_), batches(g_kIconManager.CanDraw() ? object.GetBatchList() : nullptr), origin(object.GetScreenOffset()),
       visible(object.GetScreenClipRect())
 {
-    if (frame == OF_PANE)
-        origin = origin - object.GetPosition();
+    origin = frame == OF_PANE ? origin - object.GetPosition() : RKUIModule::PixelAlignPoint(origin);
 }
 
 std::unique_ptr<RKIconPoly> QuadPlacer::Place(const RKIconLocation* icon, const RKRect& rect, const NiColorA& color, IconClamp clamp,
                                               NiPoint2 shown) const
 {
-    const RKRect place = rect + origin;
+    const RKRect place = frame == OF_PANE ? OnWholePixels(rect + origin) : rect + origin;
     if (!icon || !batches || !visible.DoesIntersect(place))
         return nullptr;
     RKIconBatch& batch = batches->GetBatch(*icon->texture, clamp);

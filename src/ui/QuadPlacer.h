@@ -9,7 +9,7 @@ class RKUIObject;
 // object can be seen there. What is out of view gets no quad, what is half in view is cut.
 class QuadPlacer {
 public:
-    // Rectangles count from the object's pane, like its bounds, or from the object itself.
+    // Rectangles count from the object's pane, like its bounds, or from the object itself; these are whole pixels already.
     enum Frame { OF_PANE, OF_OBJECT };
     explicit QuadPlacer(RKUIObject& object, Frame frame = OF_PANE);
 
@@ -21,6 +21,7 @@ public:
     RKRect GetVisible() const { return visible - origin; } // in that frame
 
 private:
+    Frame frame;
     RKIconBatchList* batches; // null: nothing can be shown
     NiPoint2 origin;          // on the screen
     RKRect visible;           // on the screen

@@ -103,12 +103,15 @@ void RKDialogWindow::MouseHandler(RKEvent* event)
 
     const ObjRef<RKDialogWindow> self = this;
     CallNextHandler(event);
-    if (!self || mouse->EventHandled() || !isDraggable || !isLeft || !(mouse->GetFlags() & RKMouseEvent::MEF_BUTTON_DOWN))
+    if (!self || !isDraggable || !isLeft || !(mouse->GetFlags() & RKMouseEvent::MEF_BUTTON_DOWN) || !IsVisible())
         return;
-    if (IsVisible() && IsWithin(mouse->GetPoint()) && g_kRootWindow.GrabMouse(this)) {
-        pressPoint = mouse->GetPoint();
-        mouse->SetHandled();
-    }
+    // The title is a text and keeps clicks for itself, but it is where people take hold.
+    const RKPane* inside = GetSubPane();
+    const bool isOnFrame = !inside || !inside->GetBounds().IsWithin(mouse->GetX(), mouse->GetY());
+    if ((mouse->EventHandled() && !isOnFrame) || !IsWithin(mouse->GetPoint()) || !g_kRootWindow.GrabMouse(this))
+        return;
+    pressPoint = mouse->GetPoint();
+    mouse->SetHandled();
 }
 
 void RKDialogWindow::GotFocus(bool update)

@@ -336,6 +336,8 @@ void RKPane::Layout()
 {
     if (!IsCompletelyVisible())
         return;
+    if (IsBatchChildPolys())
+        ReleaseQuads(); // else they would change places in the batch they share, and so on the screen
     const Snapshot all(*this); // art may be loaded meanwhile, by scripts
     for (std::size_t i = all.GetSize(); i-- > 0;)
         if (RKUIObject* child = all[i]; child && child->IsVisible())

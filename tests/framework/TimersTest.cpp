@@ -1,3 +1,4 @@
+#include "tests/engine/Allocations.h"
 #include "tests/framework/EventProgram.h"
 
 #include "framework/GameClock.h"
@@ -21,6 +22,8 @@ void Note(RKEventHandlerObject*, RKEvent* event)
     const auto* value = Cast<RKFloatEvent>(event);
     heard += Format("%g ", value ? value->GetValue() : event->GetTimestamp());
 }
+
+void PassOn(RKEventHandlerObject* receiver, RKEvent* event) { receiver->CallNextHandler(event); }
 
 class Timers : public EventProgram {
 protected:
@@ -103,6 +106,27 @@ TEST_F(Timers, OfOneTimeTheLastAddedGoesFirst)
 
     RKTimer mute;
     EXPECT_FALSE(g_kTimerManager.AddTimer(&mute));
+}
+
+TEST_F(Timers, AndTheirEventsAllocateNothingOnceWarm)
+{
+    g_kEventManager.GetHandlers().Register<&PassOn>("PassOn");
+    RKEventHandlerObject listener;
+    listener.AddInstanceHandler(ALARM, "PassOn");
+    g_kEventManager.AddBroadcastHandler(ALARM, &listener, "PassOn");
+    for (float start : {0, 1, 2})
+        AddTimer(start, 1, -1, NewEvent(ALARM, nullptr, &listener));
+    float now = 0;
+    const auto run = [&] {
+        for (int i = 0; i < 100; ++i) {
+            g_kTimerManager.Update(now += 0.3f);
+            g_kEventManager.ProcessEvents();
+        }
+    };
+    run();
+    const Allocations allocations;
+    run();
+    EXPECT_EQ(allocations.Count(), 0u);
 }
 
 TEST_F(Timers, WatchersTellWhatTheValueCrossed)

@@ -1,6 +1,8 @@
 #include "tests/script/ScriptProgram.h"
 
 #include "engine/LivingAddresses.h"
+#include "engine/NiPoint3.h"
+#include "script/ScriptObject.h"
 
 namespace {
 
@@ -66,6 +68,14 @@ TEST_F(ScriptTable, ValuesDieWithTheirShadowsAndOnlyOnce)
     EXPECT_EQ(Run("v = App.NiPoint3(0, 0, 0); t = v.this; App.delete_NiPoint3(v); Appc.NiPoint3_Length(t)"), "Type error. Expected _p_NiPoint3");
     EXPECT_EQ(Run("v = None"), "");
     EXPECT_EQ(LivingAddresses::Count(), before);
+}
+
+TEST_F(ScriptTable, PartsOfOtherObjectsCannotBeDeleted)
+{
+    NiPoint3 inside(1, 2, 3);
+    ScriptObject::Lend(&inside, NiPoint3::ms_RTTI, nullptr);
+    EXPECT_EQ(Run("Appc.delete_NiPoint3('" + ScriptObject::PointerText(&inside, NiPoint3::ms_RTTI) + "')"), "None");
+    EXPECT_EQ(inside.z, 3);
 }
 
 } // namespace

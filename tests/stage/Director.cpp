@@ -63,7 +63,8 @@ Program& Director::Start(const std::string& part, const Options& options)
     Process::Command command;
     command.inherited = turnGiver ? turnGiver->GetProgramsEnd() : -1;
     command.words = {ExecutablePath(), "--part", scene.folder, scene.results, part, Format("%.17g", options.tick),
-                     std::to_string(options.seed), std::to_string(command.inherited), options.address};
+                     std::to_string(options.seed), std::to_string(command.inherited), options.address,
+                     options.window ? "window" : ""};
     command.folder = PrepareFolder(part, options);
     command.output = scene.results / (part + ".output");
     command.environment = director_part::STAGE;

@@ -8,6 +8,7 @@
 #include <fcntl.h>
 #include <filesystem>
 #include <fstream>
+#include <iterator>
 #include <sstream>
 #include <stdexcept>
 #include <unistd.h>
@@ -56,14 +57,28 @@ Process::Environment Display::GetEnvironment() const { return {{"DISPLAY", numbe
 
 std::string Display::Do(const std::string& words) const
 {
+    int exitCode;
+    const std::string said = RunHand(words, exitCode);
+    if (exitCode != 0)
+        throw std::runtime_error("xdotool " + words + ": " + said);
+    return said;
+}
+
+std::vector<std::string> Display::FindWindows(const std::string& title) const
+{
+    int exitCode; // finding none is a failure, too
+    std::istringstream numbers(RunHand("search --name " + title, exitCode));
+    return std::vector<std::string>(std::istream_iterator<std::string>(numbers), {});
+}
+
+std::string Display::RunHand(const std::string& words, int& exitCode) const
+{
     const std::string output = folder + "/xdotool.output";
     std::filesystem::remove(output);
     Process hand({.words = {"sh", "-c", "exec xdotool " + words}, .output = output, .environment = GetEnvironment()});
     hand.Wait();
-    const std::string said = display_file::ReadAll(output);
-    if (hand.GetExitCode() != 0)
-        throw std::runtime_error("xdotool " + words + ": " + said);
-    return said;
+    exitCode = hand.GetExitCode();
+    return display_file::ReadAll(output);
 }
 
 // The server keeps the screen in a file: a header of big-endian numbers, a colour table and the rows of blue, green, red

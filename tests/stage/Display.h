@@ -17,9 +17,13 @@ public:
     Process::Environment GetEnvironment() const;
     // Runs xdotool with these words, written as for a shell, and answers what it says. Throws when it fails.
     std::string Do(const std::string& words) const;
+    // The windows with that title, by the numbers that xdotool knows them by.
+    std::vector<std::string> FindWindows(const std::string& title) const;
     Picture TakePicture() const;
 
 private:
+    std::string RunHand(const std::string& words, int& exitCode) const;
+
     std::string folder;
     std::string number; // ":3"
     std::unique_ptr<Process> server;

@@ -13,8 +13,8 @@
 // pushed in is read in the same tick, and a picture shows what the tick before has drawn.
 class Stage {
 public:
-    Stage(const Scene& scene_, std::string part_, double tickLength_)
-        : scene(scene_), part(std::move(part_)), tickLength(tickLength_)
+    Stage(const Scene& scene_, std::string part_, double tickLength_, bool hasWindow_ = true)
+        : scene(scene_), part(std::move(part_)), tickLength(tickLength_), hasWindow(hasWindow_)
     {
     }
 
@@ -22,6 +22,7 @@ public:
     int Play();
     // A program that ends before its part is a fault, unless the part has said this.
     void AllowEnd() { mayEnd = true; }
+    bool HasWindow() const { return hasWindow; } // does the game have one?
 
     // Writes a line of the scene's log, in other parts than "play" with the part's name in front.
     void Log(const std::string& line) const;
@@ -82,6 +83,7 @@ private:
     const Scene& scene;
     std::string part;
     double tickLength; // seconds
+    bool hasWindow;
     int tick = 0;
     bool mayEnd = false;
     double hitch = 0;

@@ -128,6 +128,8 @@ Director::Options ToOptions(PyObject* given)
             options.address = PyUnicode_AsUTF8(value);
         else if (name == "folder")
             options.folder = PyUnicode_AsUTF8(value);
+        else if (name == "window")
+            options.window = PyObject_IsTrue(value);
         else if (name == "files")
             options.files = PyUnicode_AsUTF8(value);
         else if (name == "environment") {

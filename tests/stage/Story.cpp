@@ -2,12 +2,11 @@
 
 #include "tests/stage/Story.h"
 
+#include "tests/stage/Game.h"
 #include "tests/stage/Scene.h"
 #include "tests/stage/StageScripts.h"
 
 #include "app/Modules.h"
-#include "app/VeldanApp.h"
-#include "framework/texts/RKConfigMapping.h"
 #include "bindings/AllScripts.h"
 #include "platform/File.h"
 #include "platform/Format.h"
@@ -92,7 +91,7 @@ private:
 template <class World>
 class PartIn : public Part {
 public:
-    PartIn(const Scene& scene, const char* name, auto& player) : part(scene, name, NewPlayer(player)) {}
+    PartIn(const Scene& scene, const char* name, auto& player) : world(player), part(scene, name, NewPlayer(player)) {}
     std::optional<Wait> Resume() override { return part.Resume(); }
 
 private:
@@ -100,26 +99,8 @@ private:
     ScriptPart part;
 };
 
-struct Game {
-    Game()
-    {
-        AddStageScripts();
-        if (!app.Initialize())
-            throw std::runtime_error("the program does not start");
-    }
-    ~Game() { app.Terminate(); }
-
-    static StartOptions ReadOptions()
-    {
-        g_kConfigMapping.LoadConfigFile("Options.cfg");
-        return StartOptions::Read(g_kConfigMapping, {});
-    }
-
-    VeldanApp app{ReadOptions()};
-};
-
 struct InterpreterAlone {
-    InterpreterAlone()
+    explicit InterpreterAlone(const Director&)
     {
         EnterAllClasses();
         AddStageScripts();

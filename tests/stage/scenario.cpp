@@ -50,7 +50,8 @@ int PlayPart(char** words)
     std::optional<TurnTime> time;
     if (turns >= 0)
         Clock::SetSource(&time.emplace(turns));
-    const int exitCode = Stage(scene, words[2], tick).Play();
+    const bool hasWindow = !std::string(words[7]).empty();
+    const int exitCode = Stage(scene, words[2], tick, hasWindow).Play();
     Clock::SetSource(nullptr);
     return exitCode;
 }
@@ -110,7 +111,7 @@ int PlayScene(const fs::path& folder)
 
 int main(int count, char** words)
 {
-    if (count == 9 && std::string(words[1]) == "--part")
+    if (count == 10 && std::string(words[1]) == "--part")
         return scenario::PlayPart(words + 2);
     if (count == 2)
         return scenario::PlayScene(fs::canonical(words[1]));

@@ -1,4 +1,6 @@
 """The start screen: the game's name, a menu, a question before the program ends, and the console."""
+import __main__
+
 import App
 
 # Of the default font, by the screen's width.
@@ -107,6 +109,7 @@ def ToggleConsole(kScreen, kEvent):
     kWindow = App.RKFrameWindow_CreateFromTheme(0.67, 0.6, None)
     g_iConsole = kWindow.GetObjID()
     kScreen.PrependChild(kWindow, 0.285, 0.27)
+    __main__.App = App # at hand for what is typed
     kConsole = App.RKConsole()
     kConsole.SetConsoleFont("Tahoma", 14)
     kWindow.AddChild(kConsole)

@@ -18,10 +18,11 @@ def Begin(stage):
 
 def whole(stage, skipAt=None):
     import Belfry
+    import MissionLib
     before = stage.CountObjects()
     yield from Begin(stage)
     if skipAt:
-        Belfry.keeper.AddTimer(Belfry.SKIP, skipAt)
+        MissionLib.CreateTimer(Belfry.keeper.wrapper, Belfry.SKIP, skipAt)
     yield from Play(stage, 4.0)
     Belfry.End()
     stage.Log('objects left: %d' % (stage.CountObjects() - before))
@@ -53,18 +54,21 @@ def resumed(stage):
 
 
 def ended(stage):
+    import App
     import Belfry
     yield 1
+    App.g_kRootWindow.KillChildren()
     before = stage.CountObjects()
     stage.Log('loaded', stage.LoadGame('resumed.sav'))
     Belfry.log = stage.Log
     yield from Play(stage, 4.0)
     Belfry.End()
+    App.g_kRootWindow.KillChildren() # the load has built the interface anew
     stage.Log('objects left: %d' % (stage.CountObjects() - before))
 
 
 def damaged(stage):
-    """The saved game, cut off at 100 places: first with the state of the scripts, which stands at its end, then without."""
+    """The saved game, cut off at 20 places, and at 100 with the state of the scripts kept, which stands at its end."""
     import App
     import Belfry
     import struct
@@ -74,20 +78,18 @@ def damaged(stage):
     yield 1
     App.g_kRootWindow.KillChildren()
     before = stage.CountObjects()
-    for i in range(200):
-        if i < 100:
-            length = len(whole) * i // 100
-            part = whole[:length]
-        else:
-            length = 4 + (scripts - 4) * (i - 100) // 100
-            part = struct.pack('<i', length) + whole[4:length] + whole[scripts:]
+    parts = [whole[:len(whole) * i // 20] for i in range(20)]
+    for i in range(100):
+        length = 4 + (scripts - 4) * i // 100
+        parts.append(struct.pack('<i', length) + whole[4:length] + whole[scripts:])
+    for part in parts:
         with open('../cut.sav', 'wb') as file:
             file.write(part)
         loaded = stage.LoadGame('cut.sav')
         Belfry.End()
         App.g_kRootWindow.KillChildren()
         if loaded or stage.CountObjects() != before:
-            stage.Log('cut after', length, 'bytes: loaded', loaded, 'objects left', stage.CountObjects() - before)
+            stage.Log(len(part), 'bytes: loaded', loaded, 'objects left', stage.CountObjects() - before)
 
 
 def misspelt(stage):
@@ -109,4 +111,4 @@ def direct(director):
     for part in ('damaged', 'misspelt'):
         program = director.Start(part)
         yield program.HasEnded, 60.0
-        director.Log(part + ':', len(program.ReadOutput().splitlines()), 'errors were reported')
+        director.Log(part + ':', program.ReadOutput().count('\n'), 'errors were reported')

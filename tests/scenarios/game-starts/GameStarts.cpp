@@ -1,17 +1,60 @@
-// The game itself, as a player starts it in a window, runs until it is told to end.
+// The game itself, as a player starts it in a window, runs until it is told to end. A second one in the same folder, and
+// one without a display, end at once with a sentence. When it crashes, a report says where.
 
+#include "platform/File.h"
 #include "tests/stage/Director.h"
 #include "tests/stage/Display.h"
 
 #include <csignal>
 
-static Play RunGame(Director& director)
+namespace game_starts {
+
+const std::string report = Director::GetGame() + ".RPT";
+
+// How often the text is in the report.
+std::string Count(const std::string& text)
+{
+    const std::string all = ReadFile(report).value_or("");
+    int count = 0;
+    for (std::size_t at = all.find(text); at != all.npos; at = all.find(text, at + 1))
+        ++count;
+    return std::to_string(count) + " x " + text;
+}
+
+Play RunGame(Director& director)
 {
     director.UseRealTime();
     const Display display(1024, 768, director.GetResults() / "display");
-    Program& game = director.Run("game", {Director::GetGame()}, {.environment = display.GetEnvironment()});
-    co_yield 1.0;
+    Process::Environment environment = display.GetEnvironment();
+    environment.emplace_back("ASAN_OPTIONS", "handle_segv=0"); // the report is the game's own
+    const auto hasEnded = [](const Program& program) { return Wait([&program] { return program.HasEnded(); }, 60.0); };
+    const auto isOpen = [&display] { return Wait([&display] { return !display.FindWindows("Helmsreach").empty(); }, 60.0); };
+
+    const Program& blind = director.Run("without display", {Director::GetGame()},
+                                        {.environment = {{"SDL_VIDEODRIVER", "x11"}, {"DISPLAY", "none"}}});
+    co_yield hasEnded(blind);
+    director.Log("it said: " + blind.ReadOutput());
+    director.Log(exists(blind.GetFolder() / "settings.ini") ? "something was written" : "nothing was written");
+
+    Program& game = director.Run("game", {Director::GetGame()}, {.environment = environment});
+    co_yield isOpen();
+    const Program& second = director.Run("second", {Director::GetGame()}, {.folder = "game", .environment = environment});
+    co_yield hasEnded(second);
+    director.Log("it said: " + second.ReadOutput());
     game.Signal(SIGTERM);
-    co_yield Wait([&] { return game.HasEnded(); }, 30.0);
+    co_yield hasEnded(game);
+
+    DeleteFile(report);
+    for (const char* name : {"first crash", "second crash"}) {
+        Program& crashing = director.Run(name, {Director::GetGame()}, {.folder = "game", .environment = environment});
+        co_yield isOpen();
+        crashing.Signal(SIGSEGV);
+        co_yield hasEnded(crashing);
+    }
+    for (const char* text : {"ACCESS_VIOLATION", " main+", "src/main.cpp:"})
+        director.Log(Count(text));
+    DeleteFile(report);
 }
-static const CompiledPart runGame("game-starts", RunGame);
+const CompiledPart runGame("game-starts", RunGame);
+
+} // namespace game_starts

@@ -1,0 +1,171 @@
+// The game in a real window, with a German keyboard, as a person uses it: mouse, accents, another window in front, and
+// pictures of the screen.
+
+#include "engine/NiCamera.h"
+#include "engine/NiTriShape.h"
+#include "framework/CharacterCodes.h"
+#include "framework/RKSystemWrapperClass.h"
+#include "framework/events/RKEventManager.h"
+#include "framework/input/RKIEvent.h"
+#include "framework/input/RKInputManager.h"
+#include "platform/File.h"
+#include "platform/Format.h"
+#include "script/PyEmbed.h"
+#include "tests/stage/Director.h"
+#include "tests/stage/Display.h"
+#include "tests/stage/Game.h"
+#include "ui/RKRootPane.h"
+
+#include "app/VeldanModule.h"
+
+#include <csignal>
+
+namespace window {
+
+// --- In the game ---
+
+const Stage* log;
+
+// A held key may repeat while the machine is busy; only what is new is worth a line.
+void Log(const std::string& line)
+{
+    static std::string last;
+    if (line != last)
+        log->Log(line);
+    last = line;
+}
+
+void TakeInput(RKEventHandlerObject* pane, RKEvent* event)
+{
+    if (const auto* key = Cast<RKKeyboardEvent>(event)) {
+        if (key->GetUnicode() == WC_F1 && key->GetKeyState() == RKKeyboardEvent::KS_KEYDOWN)
+            g_kSystemWrapper.TakeScreenshot();
+        Log(Format("key %d state %d", key->GetUnicode(), key->GetKeyState()));
+    }
+    pane->CallNextHandler(event);
+}
+
+// Red, green, blue and white quarters that fill the picture, from the top left one on.
+NiPointer<NiTriShape> MakeCard()
+{
+    constexpr NiColorA colors[] = {{1, 0, 0, 1}, {0, 1, 0, 1}, {0, 0, 1, 1}, {1, 1, 1, 1}};
+    NiVertexArrays arrays;
+    std::vector<NiTriangle> triangles;
+    for (int quarter = 0; quarter < 4; ++quarter) {
+        // Seen from the origin along +x: up is y, right is z.
+        const float left = quarter % 2 ? 0.0f : -1.0f, top = quarter / 2 ? 0.0f : 1.0f;
+        const auto first = static_cast<std::uint16_t>(arrays.vertices.size());
+        arrays.vertices.insert(arrays.vertices.end(), {{2, top, left}, {2, top - 1, left}, {2, top - 1, left + 1}, {2, top, left + 1}});
+        arrays.colors.insert(arrays.colors.end(), 4, colors[quarter]);
+        const auto corner = [first](int i) { return static_cast<std::uint16_t>(first + i); };
+        triangles.push_back({{corner(0), corner(1), corner(2)}});
+        triangles.push_back({{corner(0), corner(2), corner(3)}});
+    }
+    NiPointer<NiTriShape> card = new NiTriShape(std::move(arrays), std::move(triangles));
+    card->AttachProperty(new NiVertexColorProperty(NiVertexColorProperty::SOURCE_EMISSIVE, NiVertexColorProperty::LIGHTING_E));
+    card->UpdateProperties();
+    return card;
+}
+
+Play Sit(Stage& stage)
+{
+    const Game game(stage);
+    log = &stage;
+    PyEmbed_SetModuleValue("KeyConfig", "g_pcLayout", "German");
+    PyEmbed_CallFunction("KeyConfig", "MapScancodes");
+    g_kEventManager.GetHandlers().Register<&TakeInput>("window::TakeInput");
+    g_kRootWindow.AddInstanceHandler(ET_KEYBOARD, "window::TakeInput");
+
+    NiCamera& camera = *g_kVeldanModule.GetCamera();
+    camera.SetFrustum({-0.5f, 0.5f, 0.5f, -0.5f, 1, 10});
+    camera.SetScene(MakeCard());
+
+    stage.AllowEnd();
+    stage.Log(Format("open %d x %d", VeldanApp::GetApp()->GetWidth(), VeldanApp::GetApp()->GetHeight()));
+    NiPoint2 shown = g_kInputManager.GetMousePos(), before = shown;
+    for (int still = 0;; ++still) {
+        const NiPoint2 now = g_kInputManager.GetMousePos();
+        if (now != before)
+            still = 0;
+        if (still == 8 && now != shown) {
+            Log(Format("cursor at %.2f, %.2f", now.x, now.y));
+            shown = now;
+        }
+        before = now;
+        co_yield 1;
+    }
+}
+const CompiledPart sit("window", "play", Sit);
+
+// --- Around it ---
+
+// The colour of a picture's quarters, as "red green blue white" when all is in its place.
+std::string DescribeScreenshot(const std::filesystem::path& file)
+{
+    const std::string bytes = ReadFile(file.string()).value_or("");
+    if (bytes.size() < 54)
+        return "missing";
+    const auto number = [&](std::size_t at) { return static_cast<std::uint8_t>(bytes[at]) + (static_cast<std::uint8_t>(bytes[at + 1]) << 8); };
+    const int width = number(18), height = number(22);
+    std::string text = Format("%d x %d", width, height);
+    for (int quarter = 0; quarter < 4; ++quarter) {
+        const int x = width / 4 * (quarter % 2 ? 3 : 1), y = height / 4 * (quarter / 2 ? 1 : 3); // the lowest row comes first
+        const auto pixel = static_cast<std::size_t>(54 + (y * width + x) * 3);
+        text += Format(" %02x%02x%02x", number(pixel + 2) & 255, number(pixel + 1) & 255, number(pixel) & 255);
+    }
+    return text;
+}
+
+Play UseGame(Director& director)
+{
+    director.UseRealTime();
+    const Display display(1280, 1024, director.GetResults() / "display");
+    const Director::Options options{.environment = display.GetEnvironment()};
+    const auto logged = [&](const std::string& line) { return Wait([&director, line] { return director.HasLogged(line); }, 60.0); };
+    const auto windows = [&display] { return display.FindWindows("Helmsreach"); };
+
+    Program& game = director.Start("play", options);
+    co_yield logged("open 1024 x 768");
+    const std::string own = windows().at(0);
+    display.Do("windowfocus --sync " + own);
+    director.Log("window: " + display.Do("getwindowgeometry " + own + " | tail -n 2 | tr -s '\\n ' ' '"));
+
+    display.Do("mousemove_relative 64 48");
+    co_yield logged("cursor at 0.60, 0.60");
+    std::string moves;
+    for (int i = 0; i < 8; ++i)
+        moves += "mousemove_relative 400 0 ";
+    display.Do(moves + "mousemove_relative -- -64 0"); // in one go: it is to rest at the end only
+    co_yield logged("cursor at 0.90, 0.60");
+
+    display.Do("keydown a keyup a");
+    co_yield logged("key 97 state 2");
+    display.Do("keydown shift keydown a keyup a keyup shift");
+    co_yield logged(Format("key %d state 2", WC_SHIFT));
+    display.Do("keydown grave keyup grave keydown e keyup e");
+    co_yield logged("key 101 state 2");
+    display.Do("keydown shift keydown equal keyup shift keyup equal keydown e keyup e");
+    co_yield logged("key 232 state 0");
+    display.Do("keydown F1 keyup F1 keydown F1 keyup F1");
+    co_yield logged(Format("key %d state 2", WC_F1));
+
+    display.Do("keydown w");
+    co_yield logged("key 119 state 0");
+    Program& other = director.Run("other", {Director::GetGame()}, options);
+    co_yield Wait([&] { return windows().size() == 2; }, 60.0);
+    const std::vector<std::string> both = windows();
+    display.Do("windowfocus --sync " + both[both[0] == own]);
+    co_yield logged("key 119 state 2");
+    display.Do("keyup w keydown x keyup x mousemove_relative 64 48");
+    co_yield 0.5;
+
+    for (Program* program : {&other, &game}) {
+        program->Signal(SIGTERM);
+        co_yield Wait([=] { return program->HasEnded(); }, 60.0);
+    }
+    for (const char* name : {"ScreenShot000.bmp", "ScreenShot001.bmp"})
+        director.Log(name + (": " + DescribeScreenshot(game.GetFolder() / "Screen Shots" / name)));
+}
+const CompiledPart useGame("window", UseGame);
+
+} // namespace window

@@ -1,0 +1,22 @@
+#include "tests/stage/Game.h"
+
+#include "tests/stage/StageScripts.h"
+
+#include "framework/texts/RKConfigMapping.h"
+
+#include <stdexcept>
+
+static StartOptions ReadStartOptions(bool hasWindow)
+{
+    g_kConfigMapping.LoadConfigFile("Options.cfg");
+    StartOptions options = StartOptions::Read(g_kConfigMapping, StartOptions::FindWords(0, nullptr));
+    options.hasWindow = options.hasWindow && hasWindow;
+    return options;
+}
+
+Game::Game(const Stage& stage) : app(ReadStartOptions(stage.HasWindow()))
+{
+    AddStageScripts();
+    if (!app.Initialize())
+        throw std::runtime_error("the program does not start");
+}
