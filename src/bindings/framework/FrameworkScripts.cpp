@@ -16,6 +16,7 @@
 #include "framework/objects/RKPoolManager.h"
 #include "framework/texts/RKConfigMapping.h"
 #include "framework/texts/RKLocalizationDatabase.h"
+#include "framework/properties/RKModelPropertyManager.h"
 #include "platform/KeyCodes.h"
 #include "script/LinkedGlobals.h"
 #include "script/ScriptClasses.h"
@@ -24,7 +25,8 @@ namespace Bindings {
 
 extern const ScriptClass objectScript, attrObjectScript, templatedAttrObjectScript, poolManagerScript, bufferStreamScript;
 extern const ScriptClass actionScript, actionManagerScript, sequenceScript, timedActionScript, scriptActionScript,
-    soundActionScript, animActionScript, animPositionScript, conditionScript, conditionHandlerScript, conditionActionScript;
+    soundActionScript, animActionScript, animPositionScript, conditionScript, conditionHandlerScript, conditionActionScript,
+    eventCreatorScript;
 extern const ScriptClass niColorScript, niColorAScript, rkColorAScript, niPoint2Script, niPoint3Script, rkPoint3Script, rkMatrix3Script,
     niFrustumScript;
 extern const ScriptClass stringScript, localizationDatabaseScript, localizationManagerScript, configMappingScript;
@@ -34,6 +36,8 @@ extern const ScriptClass systemWrapperScript, profilingInfoScript;
 extern const ScriptClass eventScript, boolEventScript, charEventScript, shortEventScript, intEventScript, floatEventScript,
     stringEventScript, objPtrEventScript, voidPtrEventScript, eventHandlerObjectScript, instanceWrapperScript, eventManagerScript;
 extern const ScriptClass timerScript, timerManagerScript, timeSliceProcessScript, methodProcessScript, rangeWatcherScript;
+extern const ScriptClass modelPropertyScript, modelPropertyInstanceScript, modelPropertyListScript, modelPropertySetScript,
+    modelPropertyManagerScript;
 
 static constexpr const ScriptClass* frameworkTables[] = {
     &objectScript,
@@ -55,6 +59,7 @@ static constexpr const ScriptClass* frameworkTables[] = {
     &niColorScript,
     &niColorAScript,
     &rkColorAScript,
+    &eventCreatorScript,
     &niPoint2Script,
     &niPoint3Script,
     &rkPoint3Script,
@@ -86,6 +91,11 @@ static constexpr const ScriptClass* frameworkTables[] = {
     &timeSliceProcessScript,
     &methodProcessScript,
     &rangeWatcherScript,
+    &modelPropertyScript,
+    &modelPropertyInstanceScript,
+    &modelPropertyListScript,
+    &modelPropertySetScript,
+    &modelPropertyManagerScript,
     &systemWrapperScript,
     &profilingInfoScript,
 };
@@ -121,6 +131,7 @@ void AddFrameworkScripts()
         linkedReadOnly(NiPoint2::UNIT_Y, "NiPoint2_UNIT_Y"),
         linkedReadOnly(NiColorA::WHITE, "RKColorA_WHITE"),
         linkedReadOnly(NiColorA::BLACK, "RKColorA_BLACK"),
+        linkedReadOnly(g_kModelPropertyManager, "g_kModelPropertyManager"),
         linkedReadOnly(g_kInputManager, "g_kInputManager"),
         linked(FloatRangeWatcher::RID_INVALID, "FloatRangeWatcher_RID_INVALID"),
     };
