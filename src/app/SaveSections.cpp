@@ -8,6 +8,8 @@
 #include "framework/streams/RKFileStream.h"
 #include "framework/texts/RKLocalizationDatabase.h"
 #include "script/PyEmbed_State.h"
+#include "ui/FocusManager.h"
+#include "ui/RKRootPane.h"
 
 #include <cmath>
 #include <cstdio>
@@ -88,6 +90,11 @@ constexpr Section sections[] = {
     {"actions", [](RKFileStream& stream) { return g_kRKActionManager.Serialize(stream); },
      [](RKFileStream& stream) { return RKObject::LoadObject<RKActionManager>(stream) != nullptr; }, nullptr, nullptr,
      [] { g_kRKActionManager.Shutdown(); }},
+    {"interface", [](RKFileStream& stream) { return g_kRootWindow.Serialize(stream); },
+     [](RKFileStream& stream) { return RKObject::LoadObject<RKRootPane>(stream) != nullptr; }, nullptr, nullptr,
+     [] { g_kRootWindow.ForgetAll(); }},
+    {"focus order", [](RKFileStream& stream) { return g_kFocusManager.SaveToStream(stream); },
+     [](RKFileStream& stream) { return g_kFocusManager.LoadFromStream(stream); }},
     {nullptr, PyEmbed_SerializeModules, PyEmbed_UnserializeModules},
     {"time", SaveGameTime, LoadGameTime},
     {nullptr, PyEmbed_FinishSave, PyEmbed_FinishLoad},
