@@ -1,6 +1,7 @@
 #include "app/SaveSections.h"
 
 #include "framework/GameClock.h"
+#include "framework/actions/ConditionEventCreator.h"
 #include "framework/actions/RKActionManager.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/events/RKTimerManager.h"
@@ -93,9 +94,13 @@ constexpr Section sections[] = {
     {"interface", [](RKFileStream& stream) { return g_kRootWindow.Serialize(stream); },
      [](RKFileStream& stream) { return RKObject::LoadObject<RKRootPane>(stream) != nullptr; }, nullptr, nullptr,
      [] { g_kRootWindow.ForgetAll(); }},
+    {"conditions", RKObject::SaveAll<RKCondition>, RKObject::LoadAll<RKCondition>, nullptr, nullptr,
+     RKObject::DeleteAll<RKCondition>},
     {"focus order", [](RKFileStream& stream) { return g_kFocusManager.SaveToStream(stream); },
      [](RKFileStream& stream) { return g_kFocusManager.LoadFromStream(stream); }},
     {nullptr, PyEmbed_SerializeModules, PyEmbed_UnserializeModules},
+    {"watchers of conditions", RKObject::SaveAll<ConditionEventCreator>, RKObject::LoadAll<ConditionEventCreator>, nullptr,
+     nullptr, RKObject::DeleteAll<ConditionEventCreator>},
     {"time", SaveGameTime, LoadGameTime},
     {nullptr, PyEmbed_FinishSave, PyEmbed_FinishLoad},
 };

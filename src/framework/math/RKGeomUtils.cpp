@@ -1,6 +1,5 @@
 #include "framework/math/RKGeomUtils.h"
 
-#include <algorithm>
 #include <cmath>
 
 std::int32_t RKGeomUtils::LineSphereIntersection(const NiPoint3& start, const NiPoint3& segment, const NiPoint3& center, float radius,
@@ -33,7 +32,7 @@ std::int32_t RKGeomUtils::LineSphereIntersection(const NiPoint3& start, const Ni
 
 float RKGeomUtils::CalcAngularDifferenceSingle(const NiPoint3& a, const NiPoint3& b, NiPoint3& axis)
 {
-    const float cosine = std::clamp(a.Dot(b), -1.0f, 1.0f);
+    const float angle = a.AngleTo(b);
     axis = b.Cross(a).Unitized();
-    return std::acos(cosine);
+    return angle;
 }
