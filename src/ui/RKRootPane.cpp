@@ -16,7 +16,7 @@
 
 RKRootPane& g_kRootWindow = *new RKRootPane(RKObject::ID_ROOT_PANE);
 
-RKRootPane::RKRootPane(std::int32_t id) : RKPane(id), lastTick(Clock::Milliseconds()) { MakeRoot(); }
+RKRootPane::RKRootPane(std::int32_t id) : RKPane(id) { MakeRoot(); }
 RKRootPane::~RKRootPane() = default;
 
 void RKRootPane::Clear()
@@ -52,14 +52,6 @@ NiPoint2 RKRootPane::Cursor::GetHotSpot() const
             icon->GetHeight() * part(alignment & MCPP_VERTICAL_MASK, MCPP_VERTICAL_TOP, MCPP_VERTICAL_CENTER)};
 }
 
-// Back to its artwork's size, which another screen may have changed.
-void RKRootPane::Cursor::FitToScreen() const
-{
-    icon->SizeToArtwork(false);
-    if (scale != 1)
-        icon->Resize(icon->GetWidth() * scale, icon->GetHeight() * scale, false);
-}
-
 NiPoint2 RKRootPane::GetMousePoint() const
 {
     return cursor.icon ? cursor.icon->GetPosition() + cursor.GetHotSpot() : g_kInputManager.GetMousePos();
@@ -71,6 +63,18 @@ void RKRootPane::PlaceCursor(NiPoint2 mousePoint)
         return;
     const NiPoint2 corner = mousePoint - cursor.GetHotSpot();
     cursor.icon->SetPosition(corner.x, corner.y, true);
+}
+
+// As large as its artwork is on this screen.
+void RKRootPane::FitCursor(NiPoint2 mousePoint)
+{
+    if (!cursor.icon)
+        return;
+    cursor.icon->SizeToArtwork(false);
+    if (cursor.scale != 1)
+        cursor.icon->Resize(cursor.icon->GetWidth() * cursor.scale, cursor.icon->GetHeight() * cursor.scale, false);
+    PlaceCursor(mousePoint);
+    cursor.icon->Layout();
 }
 
 void RKRootPane::ShowCursor(bool on, bool update)
@@ -86,9 +90,8 @@ void RKRootPane::SetMouseCursor(const char* iconGroup, std::int32_t iconNumber, 
     cursor = {std::make_unique<RKIcon>(iconGroup, iconNumber), alignment, scale};
     cursor.icon->SetParent(this, false);
     cursor.icon->UpdateCompletelyVisible();
-    cursor.FitToScreen();
     ShowCursor(isShown, false);
-    PlaceCursor(mousePoint);
+    FitCursor(mousePoint);
 }
 
 void RKRootPane::SetCursorVisible(bool show, bool update)
@@ -111,7 +114,7 @@ void RKRootPane::PopCursor()
     cursor = std::move(savedCursors.front());
     savedCursors.erase(savedCursors.begin());
     ShowCursor(showCount > 0, false);
-    PlaceCursor(mousePoint);
+    FitCursor(mousePoint);
 }
 
 // -- Mouse ------------------------------------------------------------------------------------------------------------------------
@@ -237,8 +240,17 @@ void RKRootPane::ShowFPS()
     fpsText = std::make_unique<RKParagraph>("0:0");
     fpsText->SetParent(this, false);
     fpsText->UpdateCompletelyVisible();
-    const float pixelX = g_kIconManager.ToScreenWidth(1), pixelY = g_kIconManager.ToScreenHeight(1);
-    fpsText->SetPosition(pixelX, 1 - fpsText->GetHeight() - pixelY);
+    LayoutFPS();
+}
+
+// One pixel away from the lower left corner.
+void RKRootPane::LayoutFPS()
+{
+    if (!fpsText)
+        return;
+    fpsText->RecalcBounds(false);
+    fpsText->SetPosition(g_kIconManager.ToScreenWidth(1), 1 - fpsText->GetHeight() - g_kIconManager.ToScreenHeight(1), false);
+    fpsText->Layout();
 }
 
 void RKRootPane::HideFPS() { fpsText.reset(); }
@@ -269,10 +281,8 @@ void RKRootPane::UpdateFPS()
 void RKRootPane::Layout()
 {
     RKPane::Layout();
-    if (fpsText)
-        fpsText->Layout();
-    if (cursor.icon)
-        cursor.icon->Layout();
+    LayoutFPS();
+    FitCursor(GetMousePoint());
 }
 
 // Called when the art is about to change.

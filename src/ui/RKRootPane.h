@@ -75,16 +75,17 @@ private:
         float scale = 1;
 
         NiPoint2 GetHotSpot() const; // from its upper left corner
-        void FitToScreen() const;    // to its artwork's size there
         void Fields(Record& record);
     };
 
     NiPoint2 GetMousePoint() const;
     void PlaceCursor(NiPoint2 mousePoint);
+    void FitCursor(NiPoint2 mousePoint);
     void ShowCursor(bool on, bool update);
 
     void MouseHandler(RKEvent* event);
     void KeyHandler(RKEvent* event);
+    void LayoutFPS();
     void FinishLoad();
 
     Cursor cursor;
@@ -105,7 +106,7 @@ private:
         bool CountFrame(std::uint32_t milliseconds); // true when there is a new rate
     };
     FrameCounter counters[3] = {{500}, {5000}, {60000}};
-    std::uint32_t lastTick;
+    std::uint32_t lastTick = 0;
     std::unique_ptr<RKParagraph> fpsText; // no child either; null while it is not shown
 };
 

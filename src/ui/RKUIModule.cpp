@@ -3,6 +3,7 @@
 #include "framework/math/ToInt.h"
 #include "ui/RKButtonBase.h"
 #include "ui/RKConsole.h"
+#include "ui/RKFontManager.h"
 #include "ui/RKIconManager.h"
 #include "ui/RKPrompt.h"
 #include "ui/RKRootPane.h"
@@ -60,4 +61,5 @@ void RKUIModule::Terminate()
 {
     g_kRootWindow.Clear();
     g_kIconManager.Clear();
+    g_kFontManager.ForgetAll();
 }

@@ -1,6 +1,8 @@
 #include "framework/actions/RKActionModule.h"
 
+#include "framework/GameClock.h"
 #include "framework/actions/RKActionManager.h"
+#include "framework/faces/RKPhonemeSequence.h"
 
 RKActionModule& RKActionModule::Get()
 {
@@ -10,5 +12,6 @@ RKActionModule& RKActionModule::Get()
 
 void RKActionModule::Initialize() { RKActionManager::RegisterHandlers(); }
 void RKActionModule::PostInitialize() { RKActionManager::AddClassHandlers(); }
+void RKActionModule::Update() { RKPhonemeSequence::UpdateAll(gameClock.gameStep); }
 void RKActionModule::Purge() { g_kRKActionManager.Shutdown(); }
 void RKActionModule::Terminate() { Purge(); }

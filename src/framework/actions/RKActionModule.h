@@ -10,6 +10,7 @@ public:
     const char* GetName() const override { return "actions"; }
     void Initialize() override;
     void PostInitialize() override;
+    void Update() override;
     void Purge() override;
     void Terminate() override;
 };

@@ -99,6 +99,26 @@ def Answer(stage, pointer):
     root.DeleteChild(dialog)
 
 
+def ChangePointers(stage, pointer):
+    """Each lies on the mouse with its own point, and stays as large as it was drawn."""
+    def LogPoint(name, part):
+        icon = root.GetMouseCursor()
+        stage.Log(name, round((icon.GetLeft() + part * icon.GetWidth()) * 1024), round((icon.GetTop() + part * icon.GetHeight()) * 768),
+                  'of size', round(icon.GetWidth() * 1024))
+
+    pointer.Move(0.25, 0.25)
+    yield 1
+    root.SetMouseCursor('Cursors', 0, App.RKRootPane.MCPP_VERTICAL_TOP | App.RKRootPane.MCPP_HORIZONTAL_LEFT)
+    LogPoint('tip', 0)
+    root.PushCursor('Cursors', 10, App.RKRootPane.MCPP_VERTICAL_CENTER | App.RKRootPane.MCPP_HORIZONTAL_CENTER, 2)
+    LogPoint('middle', 0.5)
+    pointer.Move(0.5, 0.25)
+    yield 1
+    LogPoint('moved', 0.5)
+    root.PopCursor()
+    LogPoint('tip again', 0)
+
+
 KEYS = {'(': App.KY_9, ')': App.KY_0, '*': App.KY_8, ' ': App.KY_SPACE, '\r': App.KY_RETURN}
 
 
@@ -163,6 +183,7 @@ def play(stage):
     pointer = Pointer(stage)
     yield from Drag(stage, pointer)
     yield from Answer(stage, pointer)
+    yield from ChangePointers(stage, pointer)
     yield from UseConsole(stage, pointer)
     yield from ChangeScreen(stage)
 
