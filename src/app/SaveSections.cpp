@@ -1,6 +1,7 @@
 #include "app/SaveSections.h"
 
 #include "framework/GameClock.h"
+#include "framework/actions/ConditionEventCreator.h"
 #include "framework/actions/RKActionManager.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/events/RKTimerManager.h"
@@ -74,12 +75,12 @@ bool LoadGameTime(RKFileStream& stream)
 
 constexpr Section sections[] = {
     {nullptr, PyEmbed_StartSave, PyEmbed_StartLoad},
-    {"timers", RKTimer::SaveTimers, RKTimer::LoadTimers, nullptr, nullptr, RKTimer::DeleteLiveTimers},
+    {"timers", RKTimer::SaveTimers, RKTimer::LoadTimers, nullptr, nullptr, RKObject::DeleteAll<RKTimer>},
     {"texts", [](RKFileStream& stream) { return g_kLocalizationManager.SaveToStream(stream); },
      [](RKFileStream& stream) { return g_kLocalizationManager.LoadFromStream(stream); }},
     {"clocks", SaveTimerManagers, LoadTimerManagers, FindTimers, StartTimers},
     {"events", [](RKFileStream& stream) { return g_kEventManager.SaveEvents(stream); }, RKEventManager::LoadEvents, nullptr,
-     nullptr, RKEventManager::ReleaseAllEvents},
+     nullptr, RKObject::DeleteAll<RKEvent>},
     {"handlers", [](RKFileStream& stream) { return g_kEventManager.SaveToStream(stream); },
      [](RKFileStream& stream) { return g_kEventManager.LoadFromStream(stream); },
      [] { return g_kEventManager.FixupReferences(); }, [] { g_kEventManager.FixupComplete(); },
@@ -88,7 +89,11 @@ constexpr Section sections[] = {
     {"actions", [](RKFileStream& stream) { return g_kRKActionManager.Serialize(stream); },
      [](RKFileStream& stream) { return RKObject::LoadObject<RKActionManager>(stream) != nullptr; }, nullptr, nullptr,
      [] { g_kRKActionManager.Shutdown(); }},
+    {"conditions", RKObject::SaveAll<RKCondition>, RKObject::LoadAll<RKCondition>, nullptr, nullptr,
+     RKObject::DeleteAll<RKCondition>},
     {nullptr, PyEmbed_SerializeModules, PyEmbed_UnserializeModules},
+    {"events that follow conditions", RKObject::SaveAll<ConditionEventCreator>, RKObject::LoadAll<ConditionEventCreator>, nullptr,
+     nullptr, RKObject::DeleteAll<ConditionEventCreator>},
     {"time", SaveGameTime, LoadGameTime},
     {nullptr, PyEmbed_FinishSave, PyEmbed_FinishLoad},
 };

@@ -58,8 +58,8 @@ protected:
     static void Forget()
     {
         g_kEventManager.AbandonLoad();
-        RKTimer::DeleteLiveTimers();
-        RKEventManager::ReleaseAllEvents();
+        RKObject::DeleteAll<RKTimer>();
+        RKObject::DeleteAll<RKEvent>();
     }
 
     static std::string Run()

@@ -146,6 +146,13 @@ bool RKObject::LoadAllOfClass(RKFileStream& stream, const ClassRecord& wanted)
     return !stream.GetError();
 }
 
+void RKObject::DeleteAllOfClass(const ClassRecord& wanted)
+{
+    const std::vector<RKObject*> all = GetAllObjectsOfClass(wanted);
+    for (const ObjRef<RKObject>& object : std::vector<ObjRef<RKObject>>(all.begin(), all.end())) // one may take others along
+        delete object.Get();
+}
+
 bool RKObject::FixupNow(RKObject& object)
 {
     const bool can = object.CanFixupPtrs();
