@@ -13,7 +13,6 @@ int main(int count, char** words)
         std::fputs("The game runs already in this folder.\n", stderr);
         return 1;
     }
-    g_kConfigMapping.KeepInMemory("Multiplayer Options", "Password");
     g_kConfigMapping.LoadConfigFile("Options.cfg");
     return VeldanApp(StartOptions::Read(g_kConfigMapping, StartOptions::FindWords(count, words))).Run();
 }
