@@ -98,8 +98,6 @@ public:
     // that cannot be read.
     template <class T> static bool SaveAll(RKFileStream& stream) { return SaveAllOfClass(stream, T::ms_RTTI); }
     template <class T> static bool LoadAll(RKFileStream& stream) { return LoadAllOfClass(stream, T::ms_RTTI); }
-
-    // Deletes them, whoever holds them.
     template <class T> static void DeleteAll() { DeleteAllOfClass(T::ms_RTTI); }
 
     // Mends the references of all objects loaded so far, newest first, then runs the queued functions. True when nothing

@@ -148,8 +148,10 @@ bool RKObject::LoadAllOfClass(RKFileStream& stream, const ClassRecord& wanted)
 
 void RKObject::DeleteAllOfClass(const ClassRecord& wanted)
 {
-    const std::vector<RKObject*> all = GetAllObjectsOfClass(wanted);
-    for (const ObjRef<RKObject>& object : std::vector<ObjRef<RKObject>>(all.begin(), all.end())) // one may take others along
+    std::vector<ObjRef<RKObject>> objects; // the end of one may be that of another
+    for (const RKObject* object : GetAllObjectsOfClass(wanted))
+        objects.emplace_back(object);
+    for (const ObjRef<RKObject>& object : objects)
         delete object.Get();
 }
 
