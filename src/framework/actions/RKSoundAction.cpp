@@ -43,7 +43,7 @@ bool RKSoundAction::Start()
     }
     if (playing)
         return true;
-    Completed(); // the action may be gone now
+    Completed();
     return false;
 }
 
