@@ -79,12 +79,12 @@ bool LoadGameTime(RKFileStream& stream)
 
 constexpr Section sections[] = {
     {nullptr, PyEmbed_StartSave, PyEmbed_StartLoad},
-    {"timers", RKTimer::SaveTimers, RKTimer::LoadTimers, nullptr, nullptr, RKTimer::DeleteLiveTimers},
+    {"timers", RKTimer::SaveTimers, RKTimer::LoadTimers, nullptr, nullptr, RKObject::DeleteAll<RKTimer>},
     {"texts", [](RKFileStream& stream) { return g_kLocalizationManager.SaveToStream(stream); },
      [](RKFileStream& stream) { return g_kLocalizationManager.LoadFromStream(stream); }},
     {"clocks", SaveTimerManagers, LoadTimerManagers, FindTimers, StartTimers},
     {"events", [](RKFileStream& stream) { return g_kEventManager.SaveEvents(stream); }, RKEventManager::LoadEvents, nullptr,
-     nullptr, RKEventManager::ReleaseAllEvents},
+     nullptr, RKObject::DeleteAll<RKEvent>},
     {"handlers", [](RKFileStream& stream) { return g_kEventManager.SaveToStream(stream); },
      [](RKFileStream& stream) { return g_kEventManager.LoadFromStream(stream); },
      [] { return g_kEventManager.FixupReferences(); }, [] { g_kEventManager.FixupComplete(); },
