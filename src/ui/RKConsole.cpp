@@ -24,7 +24,7 @@ RKString RKConsole::GetPyString()
     return latin1 ? *latin1 : printed; // better some strange letters than nothing
 }
 
-// -- Lines -----------------------------------------------------------------------------------------------------------------------
+// -- Lines ------------------------------------------------------------------------------------------------------------
 
 // Nothing is laid out here: many lines may come at once.
 void RKConsole::AddLine(RKParagraph* line)
@@ -95,7 +95,7 @@ void RKConsole::SetConsoleFont(const char* name, float size)
     HangDown();
 }
 
-// -- Running -----------------------------------------------------------------------------------------------------------------------
+// -- Running ----------------------------------------------------------------------------------------------------------
 
 bool RKConsole::Execute(RKPrompt& prompt)
 {
@@ -133,7 +133,7 @@ void RKConsole::Recall(bool older)
     HangDown();
 }
 
-// -- Layout ------------------------------------------------------------------------------------------------------------------------
+// -- Layout -----------------------------------------------------------------------------------------------------------
 
 // Makes room for all lines and brings the last one to the pane's lower edge.
 void RKConsole::HangDown()
@@ -177,7 +177,7 @@ void RKConsole::UpdateCompletelyVisible()
         pane->SetAlwaysHandleEvents();
 }
 
-// -- Keys --------------------------------------------------------------------------------------------------------------------------
+// -- Keys -------------------------------------------------------------------------------------------------------------
 
 void RKConsole::RegisterHandlers()
 {
@@ -203,7 +203,7 @@ void RKConsole::KeyboardHandler(RKEvent* event)
     }
 }
 
-// -- Saving ------------------------------------------------------------------------------------------------------------------------
+// -- Saving -----------------------------------------------------------------------------------------------------------
 
 void RKConsole::Fields(Record& record)
 {

@@ -11,7 +11,7 @@
 
 RKIconManager& g_kIconManager = *new RKIconManager;
 
-// -- Groups ------------------------------------------------------------------------------------------------------------------
+// -- Groups -----------------------------------------------------------------------------------------------------------
 
 void RKIconManager::RegisterIconGroup(const char* name, const char* module, const char* function)
 {
@@ -112,7 +112,7 @@ void RKIconManager::ForgetAll()
     RKIconGroupLoader::ForgetFailures();
 }
 
-// -- Screen ------------------------------------------------------------------------------------------------------------------
+// -- Screen -----------------------------------------------------------------------------------------------------------
 
 void RKIconManager::SetDisplayInfo(NiCamera* newCamera, float newScale)
 {
@@ -138,7 +138,7 @@ void RKIconManager::SetPixelCenterAdj(float pixels)
     adjustment = {screenWidth > 0 ? pixels / screenWidth : 0, screenHeight > 0 ? pixels / screenHeight : 0};
 }
 
-// -- Quads and drawing --------------------------------------------------------------------------------------------------------
+// -- Quads and drawing ------------------------------------------------------------------------------------------------
 
 std::unique_ptr<RKIconPoly> RKIconManager::CreateIconPoly(RKIconBatchList* batches, const RKIconGroup* group, std::int32_t number,
                                                           const RKRect& rect, const NiColorA& color, IconClamp clamp)

@@ -21,7 +21,7 @@ RKParagraph::~RKParagraph()
         GetParent()->RemoveChild(this); // while it still can hear that the focus moves on
 }
 
-// -- The text ------------------------------------------------------------------------------------------------------------------
+// -- The text ---------------------------------------------------------------------------------------------------------
 
 void RKParagraph::SetString(const RKString& newText, bool update)
 {
@@ -73,7 +73,7 @@ void RKParagraph::InsertChild(std::int32_t position, RKUIObject* child, float x,
     SetFocus(nullptr, update); // typing is for the text
 }
 
-// -- Layout --------------------------------------------------------------------------------------------------------------------
+// -- Layout -----------------------------------------------------------------------------------------------------------
 
 void RKParagraph::RecalcBounds(bool update)
 {
@@ -172,7 +172,7 @@ void RKParagraph::ClipQuads(const RKRect& clip)
     RKPane::ClipQuads(clip);
 }
 
-// -- Saving --------------------------------------------------------------------------------------------------------------------
+// -- Saving -----------------------------------------------------------------------------------------------------------
 
 void RKParagraph::Fields(Record& record)
 {

@@ -29,7 +29,7 @@ void RKParagraph::AddClassHandlers()
     handlers.AddHandler(ET_CURSOR_BLINK, "RKParagraph::CursorBlinkHandler");
 }
 
-// -- The cursor ------------------------------------------------------------------------------------------------------------------
+// -- The cursor -------------------------------------------------------------------------------------------------------
 
 static float cursorBlinkInterval = 0.5f; // seconds
 static ObjRef<RKTimer> cursorBlinkTimer; // for the paragraph with the true focus
@@ -94,7 +94,7 @@ void RKParagraph::CursorBlinkHandler(RKEvent* event)
     ShowCursor();
 }
 
-// -- Keys and mouse --------------------------------------------------------------------------------------------------------------
+// -- Keys and mouse ---------------------------------------------------------------------------------------------------
 
 void RKParagraph::KeyboardHandler(RKEvent* event)
 {

@@ -25,7 +25,7 @@ void RKWindow::Resize(float width, float height, bool update)
         Layout();
 }
 
-// -- What the pane inside does ------------------------------------------------------------------------------------------------------
+// -- What the pane inside does ----------------------------------------------------------------------------------------
 
 namespace {
 

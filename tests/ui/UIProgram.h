@@ -45,7 +45,7 @@ protected:
     // What the objects of a test have said since the last call.
     static std::string Said() { return std::exchange(said, {}); }
 
-    // -- Input, as the input manager sends it -----------------------------------------------------------------------------
+    // -- Input, as the input manager sends it -------------------------------------------------------------------------
     static bool Mouse(float x, float y, std::int32_t flags = 0) { return Send(new RKMouseEvent(x, y, flags)); }
     static bool Press(float x, float y) { return Mouse(x, y, RKMouseEvent::MEF_BUTTON_DOWN | RKMouseEvent::MEF_BUTTON_LEFT); }
     static bool Release(float x, float y) { return Mouse(x, y, RKMouseEvent::MEF_BUTTON_UP | RKMouseEvent::MEF_BUTTON_LEFT); }

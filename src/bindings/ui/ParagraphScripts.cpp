@@ -57,7 +57,7 @@ static constexpr ScriptFunction paragraphFunctions[] = {
 };
 extern constinit const ScriptClass paragraphScript = scriptClass<RKParagraph>(paragraphFunctions);
 
-// -- Console --------------------------------------------------------------------------------------------------------------
+// -- Console ----------------------------------------------------------------------------------------------------------
 
 static constexpr ScriptFunction consoleFunctions[] = {
     method<+[](RKConsole& console, const char* line) { return console.EvalString(RKString(line)); }>("EvalString"),
