@@ -51,11 +51,11 @@ public:
     NiPoint2 GetAdjustment() const { return adjustment; } // the same in fractions of the screen
 
     // -- Quads and drawing --------------------------------------------------------------------------------------------
-    // A quad with an icon of the group, in a batch of the list. Null when there is no such icon, no list or no screen.
-    std::unique_ptr<RKIconPoly> CreateIconPoly(RKIconBatchList* batches, const RKIconGroup* group, std::int32_t number,
-                                               const RKRect& rect, const NiColorA& color = NiColorA::WHITE,
-                                               IconClamp clamp = IconClamp::NONE);
-    bool CanDraw() const { return camera && screenWidth > 0 && screenHeight > 0; }
+    // A quad with the icon, at this place on the screen, in a batch of the list. Null when there is no icon, list or screen.
+    // `shown` tells how much of the icon fills the quad, across and down: less than 1 cuts it, more repeats its texture.
+    std::unique_ptr<RKIconPoly> CreateIconPoly(RKIconBatchList* batches, const RKIconLocation* icon, const RKRect& rect,
+                                               const NiColorA& color = NiColorA::WHITE, IconClamp clamp = IconClamp::NONE,
+                                               NiPoint2 shown = {1, 1}) const;
     void Draw(); // the whole interface, over what the frame shows already
 
     // -- For groups ---------------------------------------------------------------------------------------------------

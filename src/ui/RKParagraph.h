@@ -30,8 +30,8 @@ class RKParagraph : public RKPane {
 
     explicit RKParagraph(std::int32_t id = 0) : RKPane(id) {}
     // Without a colour white, in the default font when there is none of that name.
-    explicit RKParagraph(const RKString& text, float wrapWidth = 1, const NiColorA* color = nullptr, const char* fontName = nullptr,
-                         float fontSize = 0, std::uint32_t flags = RKPF_READ_ONLY);
+    explicit RKParagraph(const RKString& text, float wrapWidth = 1, const NiColorA* color = nullptr,
+                         const char* fontName = nullptr, float fontSize = 0, std::uint32_t flags = RKPF_READ_ONLY);
     ~RKParagraph() override;
 
     // -- The text -----------------------------------------------------------------------------------------------------

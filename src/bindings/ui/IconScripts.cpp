@@ -127,7 +127,7 @@ extern constinit const ScriptClass fontManagerScript = MakeFontManagerScript();
 
 static constexpr ScriptFunction iconFunctions[] = {
     create<RKIcon, const char*, std::int32_t, const NiColorA*>(nullptr),
-    function<+[](const char* group, std::int32_t number, const NiColorA* color) { return new RKIcon(group, number, color); }>("Create", nullptr),
+    function<&ScriptLines::Make<RKIcon, const char*, std::int32_t, const NiColorA*>>("Create", nullptr),
     method<&RKIcon::SetIconNum>("SetIconNum", true),
     method<&RKIcon::GetIconNum>("GetIconNum"),
     method<&RKIcon::SetColor>("SetColor"),
