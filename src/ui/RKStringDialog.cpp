@@ -29,7 +29,8 @@ RKStringDialog* RKStringDialog::CreateFromTheme(float width, float height, const
     const RKUITheme* theme = g_kUIThemeManager.GetCurrentTheme();
     if (!theme)
         return nullptr;
-    return new RKStringDialog(width, height, title, theme->dialog, theme->button, prompt, initialText, destination, notified);
+    return new RKStringDialog(width, height, title, theme->dialog, theme->button, prompt, initialText, destination,
+                              notified);
 }
 
 RKString RKStringDialog::GetString() const { return entry ? entry->GetString() : RKString(); }

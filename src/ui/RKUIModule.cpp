@@ -49,8 +49,8 @@ struct HandlersOf {
     static void Register() { (Class::RegisterHandlers(), ...); }
     static void Bind() { (Class::AddClassHandlers(), ...); }
 };
-using AllHandlers =
-    HandlersOf<RKUIObject, RKPane, RKRootPane, RKParagraph, RKConsole, RKPrompt, RKButtonBase, RKDialogWindow, RKStringDialog>;
+using AllHandlers = HandlersOf<RKUIObject, RKPane, RKRootPane, RKParagraph, RKConsole, RKPrompt, RKButtonBase,
+                               RKDialogWindow, RKStringDialog>;
 
 } // namespace
 

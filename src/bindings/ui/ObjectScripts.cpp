@@ -54,7 +54,7 @@ using Element = RKUIObject;
     method<&RKUIObject::Set>(#Set, true), \
     method<&RKUIObject::Clear>(#Clear, true), \
     method<+[](Element& e, bool update) { e.Is##Name() ? e.Clear(update) : e.Set(update); }>("Toggle" #Name, true), \
-    method<+[](Element& e, std::int32_t on, bool update) { on ? e.Set(update) : e.Clear(update); }>("Set" #Name "Flag", true),
+    method<+[](Element& e, int on, bool update) { on ? e.Set(update) : e.Clear(update); }>("Set" #Name "Flag", true),
 #define TRAIT_FUNCTIONS(Name, flag, Set, Clear) \
     FLAG_FUNCTION(Name, flag), \
     method<&RKUIObject::Set>(#Set), \
