@@ -73,7 +73,11 @@ void VeldanModule::Terminate()
 
 void VeldanModule::BeforeMovieMode() { camera->SetRenderer(nullptr); }
 
-void VeldanModule::AfterMovieMode(NiRenderer* renderer) { camera->SetRenderer(renderer); }
+void VeldanModule::AfterMovieMode(NiRenderer* renderer)
+{
+    camera->SetRenderer(renderer);
+    g_kIconManager.ReloadIconGroups(); // the screen may have another size
+}
 
 // --- Pause ---
 
