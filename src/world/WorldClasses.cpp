@@ -1,6 +1,8 @@
 #include "world/WorldClasses.h"
 
+#include "world/WaypointEvent.h"
 #include "world/cameras/CameraObjectClass.h"
+#include "world/collision/ProximityEvent.h"
 #include "world/objects/LightObjectClass.h"
 #include "world/objects/ObjectClass.h"
 #include "world/objects/ObjectGroup.h"
@@ -18,6 +20,8 @@ std::span<const ClassRecord* const> WorldClasses()
         &ObjectGroupWithInfo::ms_RTTI,
         &SetClass::ms_RTTI,
         &SetManager::ms_RTTI,
+        &ProximityEvent::ms_RTTI,
+        &WaypointEvent::ms_RTTI,
     };
     return classes;
 }
