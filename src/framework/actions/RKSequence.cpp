@@ -7,12 +7,7 @@
 #include "framework/objects/Record.h"
 
 #include <algorithm>
-
-void RKSequenceEvent::Fields(Record& record)
-{
-    RKObjPtrEvent::Fields(record);
-    record.Values(delay);
-}
+#include <stdexcept>
 
 RKSequence::~RKSequence()
 {
@@ -25,7 +20,7 @@ bool RKSequence::HasOpenMembers() const
     return std::any_of(members.begin(), members.end(), [](const Member& member) { return member.action; });
 }
 
-// -- Members -------------------------------------------------------------------------------------------------------------------
+// -- Members ----------------------------------------------------------------------------------------------------------
 
 void RKSequence::AddAction(RKAction* action, RKAction* trigger, float delay)
 {
@@ -53,7 +48,12 @@ void RKSequence::AppendAction(RKAction* action, float delay)
     AddAction(action, last != members.rend() ? last->action.Get() : nullptr, delay >= 0 ? delay : 0);
 }
 
-RKAction* RKSequence::GetAction(std::int32_t index) const { return members.at(static_cast<std::size_t>(index)).action; }
+RKAction* RKSequence::GetAction(std::int32_t index) const
+{
+    if (index < 0 || index >= GetNumActions())
+        throw std::out_of_range("the sequence has no such action");
+    return members[static_cast<std::size_t>(index)].action;
+}
 
 void RKSequence::AddTimer(RKTimer& timer)
 {
@@ -61,7 +61,7 @@ void RKSequence::AddTimer(RKTimer& timer)
     timers.emplace_back(&timer);
 }
 
-// -- Playing -------------------------------------------------------------------------------------------------------------------
+// -- Playing ----------------------------------------------------------------------------------------------------------
 
 // Each member may end the sequence, and add others to it, while it starts or ends.
 
@@ -94,10 +94,12 @@ void RKSequence::ActionCompleted(const RKAction& action)
 void RKSequence::Completed()
 {
     isDone = true;
-    for (std::size_t i = 0; i < members.size(); ++i)
+    const ObjRef<RKSequence> self = this;
+    for (std::size_t i = 0; self && i < members.size(); ++i)
         if (members[i].action)
             members[i].action->Skip();
-    RKAction::Completed();
+    if (self)
+        RKAction::Completed();
 }
 
 void RKSequence::Skip()
@@ -112,7 +114,7 @@ void RKSequence::Skip()
         Completed();
 }
 
-// -- Saved games -----------------------------------------------------------------------------------------------------------------
+// -- Saved games ------------------------------------------------------------------------------------------------------
 
 void RKSequence::Fields(Record& record)
 {
