@@ -15,25 +15,24 @@ static constexpr ScriptFunction backdropFunctions[] = {
 };
 extern constinit const ScriptClass backdropScript = scriptClass<Backdrop>(backdropFunctions);
 
-using Sphere = BackdropSphere;
 static constexpr ScriptFunction backdropSphereFunctions[] = {
-    function<&CreateBackdrop<Sphere>>("Create"),
-    CLASS_LOOKUPS(Sphere),
-    method<&Sphere::SetTextureFileName>("SetTextureFileName"),
-    method<&Sphere::SetTextureHTile>("SetTextureHTile"),
-    method<&Sphere::SetTextureVTile>("SetTextureVTile"),
-    method<&Sphere::SetDetailTextureFileName>("SetDetailTextureFileName"),
-    method<&Sphere::SetDetailTextureHTile>("SetDetailTextureHTile"),
-    method<&Sphere::SetDetailTextureVTile>("SetDetailTextureVTile"),
-    method<&Sphere::SetHorizontalSpan>("SetHorizontalSpan"),
-    method<&Sphere::SetVerticalSpan>("SetVerticalSpan"),
-    method<&Sphere::SetSphereRadius>("SetSphereRadius"),
-    method<&Sphere::SetTargetPolyCount>("SetTargetPolyCount"),
-    method<&Sphere::SetAlphaBlendModes>("SetAlphaBlendModes"),
-    method<&Sphere::SetDecimate>("SetDecimate"),
-    method<&Sphere::Rebuild>("Rebuild"),
+    function<&CreateBackdrop<BackdropSphere>>("Create"),
+    CLASS_LOOKUPS(BackdropSphere),
+    method<&BackdropSphere::SetTextureFileName>("SetTextureFileName"),
+    method<&BackdropSphere::SetTextureHTile>("SetTextureHTile"),
+    method<&BackdropSphere::SetTextureVTile>("SetTextureVTile"),
+    method<&BackdropSphere::SetDetailTextureFileName>("SetDetailTextureFileName"),
+    method<&BackdropSphere::SetDetailTextureHTile>("SetDetailTextureHTile"),
+    method<&BackdropSphere::SetDetailTextureVTile>("SetDetailTextureVTile"),
+    method<&BackdropSphere::SetHorizontalSpan>("SetHorizontalSpan"),
+    method<&BackdropSphere::SetVerticalSpan>("SetVerticalSpan"),
+    method<&BackdropSphere::SetSphereRadius>("SetSphereRadius"),
+    method<&BackdropSphere::SetTargetPolyCount>("SetTargetPolyCount"),
+    method<&BackdropSphere::SetAlphaBlendModes>("SetAlphaBlendModes"),
+    method<&BackdropSphere::SetDecimate>("SetDecimate"),
+    method<&BackdropSphere::Rebuild>("Rebuild"),
 };
-extern constinit const ScriptClass backdropSphereScript = scriptClass<Sphere>(backdropSphereFunctions);
+extern constinit const ScriptClass backdropSphereScript = scriptClass<BackdropSphere>(backdropSphereFunctions);
 
 static constexpr ScriptFunction starSphereFunctions[] = {
     function<&CreateBackdrop<StarSphere>>("Create"),

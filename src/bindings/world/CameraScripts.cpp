@@ -4,48 +4,47 @@
 
 namespace Bindings {
 
-using Camera = CameraObjectClass;
+using WorldCamera = CameraObjectClass;
 static constexpr ScriptFunction worldCameraFunctions[] = {
-    function<&Camera::Create>("Create"),
-    function<&Camera::CreateFromNiCamera>("CreateFromNiCamera"),
-    CLASS_LOOKUPS(Camera),
-    method<&Camera::SetFrustumValues>("SetFrustumValues"),
-    method<&Camera::SetFrustum>("SetFrustum"),
-    method<&Camera::SetNiFrustum>("SetNiFrustum"),
-    method<&Camera::GetNiFrustum>("GetNiFrustum"),
-    method<&Camera::SetNearAndFarDistance>("SetNearAndFarDistance"),
-    method<&Camera::PushCameraMode>("PushCameraMode"),
-    method<&Camera::PopCameraMode>("PopCameraMode", nullptr),
-    method<&Camera::GetCurrentCameraMode>("GetCurrentCameraMode", true),
-    method<&Camera::GetNamedCameraMode>("GetNamedCameraMode"),
-    method<&Camera::AddNamedCameraMode>("AddNamedCameraMode"),
-    method<&Camera::AddModeHierarchy>("AddModeHierarchy"),
-    method<&Camera::LookToward>("LookToward"),
-    method<&Camera::Zoom>("Zoom"),
-    method<&Camera::GetWorldForward>("GetWorldForward"),
-    method<&Camera::GetWorldUp>("GetWorldUp"),
-    method<&Camera::GetWorldRight>("GetWorldRight"),
+    function<&WorldCamera::Create>("Create"),
+    function<&WorldCamera::CreateFromNiCamera>("CreateFromNiCamera"),
+    CLASS_LOOKUPS(WorldCamera),
+    method<&WorldCamera::SetFrustumValues>("SetFrustumValues"),
+    method<&WorldCamera::SetFrustum>("SetFrustum"),
+    method<&WorldCamera::SetNiFrustum>("SetNiFrustum"),
+    method<&WorldCamera::GetNiFrustum>("GetNiFrustum"),
+    method<&WorldCamera::SetNearAndFarDistance>("SetNearAndFarDistance"),
+    method<&WorldCamera::PushCameraMode>("PushCameraMode"),
+    method<&WorldCamera::PopCameraMode>("PopCameraMode", nullptr),
+    method<&WorldCamera::GetCurrentCameraMode>("GetCurrentCameraMode", true),
+    method<&WorldCamera::GetNamedCameraMode>("GetNamedCameraMode"),
+    method<&WorldCamera::AddNamedCameraMode>("AddNamedCameraMode"),
+    method<&WorldCamera::AddModeHierarchy>("AddModeHierarchy"),
+    method<&WorldCamera::LookToward>("LookToward"),
+    method<&WorldCamera::Zoom>("Zoom"),
+    method<&WorldCamera::GetWorldForward>("GetWorldForward"),
+    method<&WorldCamera::GetWorldUp>("GetWorldUp"),
+    method<&WorldCamera::GetWorldRight>("GetWorldRight"),
 };
-extern constinit const ScriptClass worldCameraScript = scriptClass<Camera>(worldCameraFunctions);
+extern constinit const ScriptClass worldCameraScript = scriptClass<WorldCamera>(worldCameraFunctions);
 
-using Mode = CameraMode;
 static constexpr ScriptFunction cameraModeFunctions[] = {
-    method<&Mode::GetName>("GetName"),
-    method<&Mode::SetAttrFloat>("SetAttrFloat"),
-    method<&Mode::GetAttrFloat>("GetAttrFloat"),
-    method<&Mode::SetAttrID>("SetAttrID"),
-    method<&Mode::GetAttrID>("GetAttrID"),
-    method<+[](Mode& mode, std::string_view name, const ObjectClass* object) {
+    method<&CameraMode::GetName>("GetName"),
+    method<&CameraMode::SetAttrFloat>("SetAttrFloat"),
+    method<&CameraMode::GetAttrFloat>("GetAttrFloat"),
+    method<&CameraMode::SetAttrID>("SetAttrID"),
+    method<&CameraMode::GetAttrID>("GetAttrID"),
+    method<+[](CameraMode& mode, std::string_view name, const ObjectClass* object) {
         mode.SetAttrID(name, object ? object->GetObjID() : 0);
     }>("SetAttrIDObject"),
-    method<&Mode::GetAttrIDObject>("GetAttrIDObject"),
-    method<&Mode::SetAttrPoint>("SetAttrPoint"),
-    method<&Mode::GetAttrPoint>("GetAttrPoint"),
-    method<&Mode::SnapToIdealPosition>("SnapToIdealPosition"),
-    method<&Mode::Reset>("Reset"),
-    method<&Mode::IsValid>("IsValid"),
-    method<&Mode::Update>("Update"),
+    method<&CameraMode::GetAttrIDObject>("GetAttrIDObject"),
+    method<&CameraMode::SetAttrPoint>("SetAttrPoint"),
+    method<&CameraMode::GetAttrPoint>("GetAttrPoint"),
+    method<&CameraMode::SnapToIdealPosition>("SnapToIdealPosition"),
+    method<&CameraMode::Reset>("Reset"),
+    method<&CameraMode::IsValid>("IsValid"),
+    method<&CameraMode::Update>("Update"),
 };
-extern constinit const ScriptClass cameraModeScript = scriptClass<Mode>(cameraModeFunctions);
+extern constinit const ScriptClass cameraModeScript = scriptClass<CameraMode>(cameraModeFunctions);
 
 } // namespace Bindings

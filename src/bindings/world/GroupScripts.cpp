@@ -9,14 +9,12 @@
 
 namespace Bindings {
 
-using Group = ObjectGroup;
-
 // Wherever scripts want a group, they may also give a name, or a list of names and groups.
 static ScriptRef ForceToGroup(PyObject* given)
 {
     void* group = nullptr;
     if (ScriptObject::IsShadow(given))
-        return ScriptObject::ToPointer(given, &Group::ms_RTTI, group) && group ? ScriptRef::Share(given) : ScriptRef::Share(Py_None);
+        return ScriptObject::ToPointer(given, &ObjectGroup::ms_RTTI, group) && group ? ScriptRef::Share(given) : ScriptRef::Share(Py_None);
     const bool isName = PyUnicode_Check(given);
     if (!isName && !PySequence_Check(given))
         return ScriptRef::Share(Py_None);
@@ -29,8 +27,8 @@ static ScriptRef ForceToGroup(PyObject* given)
     if (!isName && count == 1)
         return ForceToGroup(PyTuple_GET_ITEM(items.Get(), 0));
 
-    auto* const made = new Group;
-    ScriptRef result = ScriptRef::Take(ScriptObject::NewShadow(made, Group::ms_RTTI, true));
+    auto* const made = new ObjectGroup;
+    ScriptRef result = ScriptRef::Take(ScriptObject::NewShadow(made, ObjectGroup::ms_RTTI, true));
     for (Py_ssize_t i = 0; i < count; ++i) {
         PyObject* const item = PyTuple_GET_ITEM(items.Get(), i);
         ScriptValue name;
@@ -40,49 +38,48 @@ static ScriptRef ForceToGroup(PyObject* given)
             continue;
         }
         const ScriptRef inner = ForceToGroup(item);
-        if (inner && !inner.IsNone() && ScriptObject::ToPointer(inner.Get(), &Group::ms_RTTI, group))
-            for (const std::string& member : static_cast<const Group*>(group)->GetNames())
+        if (inner && !inner.IsNone() && ScriptObject::ToPointer(inner.Get(), &ObjectGroup::ms_RTTI, group))
+            for (const std::string& member : static_cast<const ObjectGroup*>(group)->GetNames())
                 made->AddName(member.c_str());
     }
     return result;
 }
 
 static constexpr ScriptFunction objectGroupFunctions[] = {
-    create<Group>(),
-    method<&Group::SetEventFlag>("SetEventFlag"),
-    method<&Group::ClearEventFlag>("ClearEventFlag"),
-    method<&Group::IsEventFlagSet>("IsEventFlagSet"),
-    method<&Group::AddName>("AddName"),
-    method<&Group::RemoveName>("RemoveName"),
-    method<&Group::RemoveAllNames>("RemoveAllNames"),
-    method<&Group::IsNameInGroup>("IsNameInGroup"),
-    method<&Group::GetNumActiveObjects>("GetNumActiveObjects"),
-    method<+[](const Group& group) { return std::vector(group.GetNames()); }>("GetNameTuple"),
-    method<&Group::GetActiveObjects>("GetActiveObjectTuple"),
-    method<&Group::GetActiveObjectsInSet>("GetActiveObjectTupleInSet"),
-    function<&Group::FromModule>("FromModule"),
+    create<ObjectGroup>(),
+    method<&ObjectGroup::SetEventFlag>("SetEventFlag"),
+    method<&ObjectGroup::ClearEventFlag>("ClearEventFlag"),
+    method<&ObjectGroup::IsEventFlagSet>("IsEventFlagSet"),
+    method<&ObjectGroup::AddName>("AddName"),
+    method<&ObjectGroup::RemoveName>("RemoveName"),
+    method<&ObjectGroup::RemoveAllNames>("RemoveAllNames"),
+    method<&ObjectGroup::IsNameInGroup>("IsNameInGroup"),
+    method<&ObjectGroup::GetNumActiveObjects>("GetNumActiveObjects"),
+    method<+[](const ObjectGroup& group) { return std::vector(group.GetNames()); }>("GetNameTuple"),
+    method<&ObjectGroup::GetActiveObjects>("GetActiveObjectTuple"),
+    method<&ObjectGroup::GetActiveObjectsInSet>("GetActiveObjectTupleInSet"),
+    function<&ObjectGroup::FromModule>("FromModule"),
     function<+[](ScriptRest arguments) {
         const bool isOne = PyTuple_GET_SIZE(arguments.tuple) == 1;
         return isOne ? ForceToGroup(PyTuple_GET_ITEM(arguments.tuple, 0)).Release() : Py_NewRef(Py_None);
     }>("ForceToGroup"),
-    {"GROUP_CHANGED", Group::GROUP_CHANGED},
-    {"ENTERED_SET", Group::ENTERED_SET},
-    {"EXITED_SET", Group::EXITED_SET},
-    {"DESTROYED", Group::DESTROYED},
+    {"GROUP_CHANGED", ObjectGroup::GROUP_CHANGED},
+    {"ENTERED_SET", ObjectGroup::ENTERED_SET},
+    {"EXITED_SET", ObjectGroup::EXITED_SET},
+    {"DESTROYED", ObjectGroup::DESTROYED},
 };
-extern constinit const ScriptClass objectGroupScript = scriptClass<Group>(objectGroupFunctions, DIES_WITH_SHADOW);
+extern constinit const ScriptClass objectGroupScript = scriptClass<ObjectGroup>(objectGroupFunctions, DIES_WITH_SHADOW);
 
-using InfoGroup = ObjectGroupWithInfo;
 static constexpr ScriptFunction infoGroupFunctions[] = {
-    create<InfoGroup>(),
-    method<+[](InfoGroup& group, const char* name, _object* info) {
+    create<ObjectGroupWithInfo>(),
+    method<+[](ObjectGroupWithInfo& group, const char* name, _object* info) {
         group.AddName(name);
         group.SetInfoForName(name, ScriptRef::Share(info));
     }>("AddNameAndInfo"),
-    method<+[](InfoGroup& group, const char* name, _object* info) {
+    method<+[](ObjectGroupWithInfo& group, const char* name, _object* info) {
         group.SetInfoForName(name, ScriptRef::Share(info));
     }>("SetInfoForName"),
-    method<+[](const InfoGroup& group, const char* name) -> _object* {
+    method<+[](const ObjectGroupWithInfo& group, const char* name) -> _object* {
         if (!group.IsNameInGroup(name)) {
             PyErr_SetString(PyExc_KeyError, "Name is not in the group.");
             return nullptr;
@@ -91,6 +88,6 @@ static constexpr ScriptFunction infoGroupFunctions[] = {
         return Py_NewRef(info ? info.Get() : Py_None);
     }>("GetInfo"),
 };
-extern constinit const ScriptClass objectGroupWithInfoScript = scriptClass<InfoGroup>(infoGroupFunctions, DIES_WITH_SHADOW);
+extern constinit const ScriptClass objectGroupWithInfoScript = scriptClass<ObjectGroupWithInfo>(infoGroupFunctions, DIES_WITH_SHADOW);
 
 } // namespace Bindings

@@ -22,45 +22,45 @@ static void SetDisplayName(BaseObjectClass& object, _object* text)
     object.SetDisplayName(narrow.text);
 }
 
-using Base = BaseObjectClass;
+using WorldBase = BaseObjectClass;
 static constexpr ScriptFunction baseObjectFunctions[] = {
-    function<+[](NiAVObject* model) { return new Base(model); }>("Create"),
-    CLASS_LOOKUPS(Base),
-    method<&Base::Update>("Update"),
-    method<&Base::UpdateNodeOnly>("UpdateNodeOnly"),
-    method<&Base::GetNode>("GetNode"),
-    method<&Base::GetNiObject>("GetNiObject"),
-    method<+[](const Base& object) { return static_cast<RKAnimNode*>(object.GetAnimNode()); }>("GetAnimNode"),
-    method<&Base::AttachObject>("AttachObject"),
-    method<&Base::DetachObject>("DetachObject"),
-    method<&Base::GetContainingSet>("GetContainingSet"),
-    method<&Base::SetDeleteMe>("SetDeleteMe"),
-    method<&Base::SetHidden>("SetHidden"),
-    method<&Base::IsHidden>("IsHidden"),
-    method<&Base::SetName>("SetName"),
-    method<&Base::GetName>("GetName"),
+    function<+[](NiAVObject* model) { return new WorldBase(model); }>("Create"),
+    CLASS_LOOKUPS(WorldBase),
+    method<&WorldBase::Update>("Update"),
+    method<&WorldBase::UpdateNodeOnly>("UpdateNodeOnly"),
+    method<&WorldBase::GetNode>("GetNode"),
+    method<&WorldBase::GetNiObject>("GetNiObject"),
+    method<+[](const WorldBase& object) { return static_cast<RKAnimNode*>(object.GetAnimNode()); }>("GetAnimNode"),
+    method<&WorldBase::AttachObject>("AttachObject"),
+    method<&WorldBase::DetachObject>("DetachObject"),
+    method<&WorldBase::GetContainingSet>("GetContainingSet"),
+    method<&WorldBase::SetDeleteMe>("SetDeleteMe"),
+    method<&WorldBase::SetHidden>("SetHidden"),
+    method<&WorldBase::IsHidden>("IsHidden"),
+    method<&WorldBase::SetName>("SetName"),
+    method<&WorldBase::GetName>("GetName"),
     method<&SetDisplayName>("SetDisplayName"),
-    method<+[](const Base& object) { return RKString(object.GetDisplayName()); }>("GetDisplayName"),
-    method<&Base::Rotate>("Rotate"),
-    method<&Base::SetTranslateXYZ>("SetTranslateXYZ"),
-    method<&Base::SetTranslate>("SetTranslate"),
-    method<&Base::SetAngleAxisRotation>("SetAngleAxisRotation"),
-    method<&Base::SetMatrixRotation>("SetMatrixRotation"),
-    method<&Base::SetScale>("SetScale"),
-    method<&Base::GetScale>("GetScale"),
-    method<&Base::AlignToVectors>("AlignToVectors"),
-    method<&Base::GetWorldLocation>("GetWorldLocation"),
-    method<&Base::GetTranslate>("GetTranslate"),
-    method<&Base::GetRotation>("GetRotation"),
-    method<&Base::GetWorldRotation>("GetWorldRotation"),
-    method<&Base::GetWorldForward>("GetWorldForwardRK"),
-    method<+[](const Base& object) { return RKPoint3(-object.GetWorldForward()); }>("GetWorldBackwardRK"),
-    method<&Base::GetWorldUp>("GetWorldUpRK"),
-    method<+[](const Base& object) { return RKPoint3(-object.GetWorldUp()); }>("GetWorldDownRK"),
-    method<&Base::GetWorldRight>("GetWorldRightRK"),
-    method<+[](const Base& object) { return RKPoint3(-object.GetWorldRight()); }>("GetWorldLeftRK"),
+    method<+[](const WorldBase& object) { return RKString(object.GetDisplayName()); }>("GetDisplayName"),
+    method<&WorldBase::Rotate>("Rotate"),
+    method<&WorldBase::SetTranslateXYZ>("SetTranslateXYZ"),
+    method<&WorldBase::SetTranslate>("SetTranslate"),
+    method<&WorldBase::SetAngleAxisRotation>("SetAngleAxisRotation"),
+    method<&WorldBase::SetMatrixRotation>("SetMatrixRotation"),
+    method<&WorldBase::SetScale>("SetScale"),
+    method<&WorldBase::GetScale>("GetScale"),
+    method<&WorldBase::AlignToVectors>("AlignToVectors"),
+    method<&WorldBase::GetWorldLocation>("GetWorldLocation"),
+    method<&WorldBase::GetTranslate>("GetTranslate"),
+    method<&WorldBase::GetRotation>("GetRotation"),
+    method<&WorldBase::GetWorldRotation>("GetWorldRotation"),
+    method<&WorldBase::GetWorldForward>("GetWorldForwardRK"),
+    method<+[](const WorldBase& object) { return RKPoint3(-object.GetWorldForward()); }>("GetWorldBackwardRK"),
+    method<&WorldBase::GetWorldUp>("GetWorldUpRK"),
+    method<+[](const WorldBase& object) { return RKPoint3(-object.GetWorldUp()); }>("GetWorldDownRK"),
+    method<&WorldBase::GetWorldRight>("GetWorldRightRK"),
+    method<+[](const WorldBase& object) { return RKPoint3(-object.GetWorldRight()); }>("GetWorldLeftRK"),
 };
-extern constinit const ScriptClass baseObjectScript = scriptClass<Base>(baseObjectFunctions);
+extern constinit const ScriptClass baseObjectScript = scriptClass<WorldBase>(baseObjectFunctions);
 
 static constexpr ScriptFunction worldObjectFunctions[] = {
     function<+[](NiAVObject* model) { return new ObjectClass(model); }>("Create"),
@@ -105,16 +105,16 @@ static constexpr ScriptFunction worldObjectFunctions[] = {
 };
 extern constinit const ScriptClass worldObjectScript = scriptClass<ObjectClass>(worldObjectFunctions);
 
-using Light = LightObjectClass;
+using WorldLight = LightObjectClass;
 static constexpr ScriptFunction lightFunctions[] = {
-    CLASS_LOOKUPS(Light),
-    method<&Light::SetIntensity>("SetIntensity"),
-    method<&Light::GetIntensity>("GetIntensity"),
-    method<&Light::AddIlluminatedObject>("AddIlluminatedObject"),
-    method<&Light::RemoveIlluminatedObject>("RemoveIlluminatedObject"),
-    method<&Light::IlluminateEntireSet>("IlluminateEntireSet"),
-    method<&Light::UnilluminateEntireSet>("UnilluminateEntireSet"),
+    CLASS_LOOKUPS(WorldLight),
+    method<&WorldLight::SetIntensity>("SetIntensity"),
+    method<&WorldLight::GetIntensity>("GetIntensity"),
+    method<&WorldLight::AddIlluminatedObject>("AddIlluminatedObject"),
+    method<&WorldLight::RemoveIlluminatedObject>("RemoveIlluminatedObject"),
+    method<&WorldLight::IlluminateEntireSet>("IlluminateEntireSet"),
+    method<&WorldLight::UnilluminateEntireSet>("UnilluminateEntireSet"),
 };
-extern constinit const ScriptClass lightScript = scriptClass<Light>(lightFunctions);
+extern constinit const ScriptClass lightScript = scriptClass<WorldLight>(lightFunctions);
 
 } // namespace Bindings
