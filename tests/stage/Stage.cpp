@@ -18,6 +18,7 @@
 #include "platform/DebugOutput.h"
 #include "platform/Format.h"
 #include "platform/WindowMessage.h"
+#include "world/sets/SetManager.h"
 
 #include <fstream>
 #include <stdexcept>
@@ -116,6 +117,7 @@ bool Stage::LoadGame(const std::string& name) const
 
 void Stage::ShowModel(NiNode* model, const NiPoint3& eye, const NiPoint3& target)
 {
+    g_kSetManager.ClearRenderedSet();
     NiCamera& camera = *g_kVeldanModule.GetCamera();
     camera.SetScene(nullptr);
     shown = nullptr;
