@@ -1,7 +1,9 @@
 #include "world/WorldClasses.h"
 
 #include "models/scenery/StarSphere.h"
+#include "world/WaypointEvent.h"
 #include "world/cameras/CameraObjectClass.h"
+#include "world/collision/ProximityEvent.h"
 #include "world/collision/ProximityManager.h"
 #include "world/objects/LightObjectClass.h"
 #include "world/objects/ObjectClass.h"
@@ -24,6 +26,8 @@ std::span<const ClassRecord* const> WorldClasses()
         &SetClass::ms_RTTI,
         &SetManager::ms_RTTI,
         &ProximityManager::ms_RTTI,
+        &ProximityEvent::ms_RTTI,
+        &WaypointEvent::ms_RTTI,
     };
     return classes;
 }

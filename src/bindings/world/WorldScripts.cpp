@@ -11,6 +11,7 @@ extern const ScriptClass baseObjectScript, worldObjectScript, lightScript;
 extern const ScriptClass objectGroupScript, objectGroupWithInfoScript;
 extern const ScriptClass setScript, setManagerScript;
 extern const ScriptClass worldCameraScript, cameraModeScript;
+extern const ScriptClass proximityEventScript, waypointEventScript;
 extern const ScriptClass backdropScript, backdropSphereScript, starSphereScript;
 
 static constexpr const ScriptClass* worldTables[] = {
@@ -23,6 +24,8 @@ static constexpr const ScriptClass* worldTables[] = {
     &setManagerScript,
     &worldCameraScript,
     &cameraModeScript,
+    &proximityEventScript,
+    &waypointEventScript,
     &backdropScript,
     &backdropSphereScript,
     &starSphereScript,
