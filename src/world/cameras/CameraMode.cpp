@@ -5,6 +5,7 @@
 #include "framework/objects/Record.h"
 #include "world/cameras/CameraObjectClass.h"
 #include "world/objects/ObjectClass.h"
+#include "world/sets/SetClass.h"
 
 static constexpr char HULK_HANDLER[] = "CameraMode::ObjectChangedToHulk";
 
@@ -19,7 +20,7 @@ CameraMode::CameraMode(CameraObjectClass* camera) : CameraMode() { steeredCamera
 
 CameraObjectClass* CameraMode::GetCamera() const { return steeredCamera; }
 
-// -- Attributes ------------------------------------------------------------------------------------------------------------------
+// -- Attributes ---------------------------------------------------------------------------------------------------------
 
 std::optional<float> CameraMode::FindAttrFloat(std::string_view attribute) const
 {
@@ -41,6 +42,12 @@ std::int32_t CameraMode::GetAttrID(std::string_view attribute) const
 {
     const std::int32_t* id = ids.Find(attribute);
     return id ? *id : 0;
+}
+
+ObjectClass* CameraMode::GetAttrIDObject(std::string_view attribute) const
+{
+    const SetClass* set = GetCamera() ? GetCamera()->GetContainingSet() : nullptr;
+    return set ? set->GetClassObjectByID<ObjectClass>(GetAttrID(attribute)) : nullptr;
 }
 
 void CameraMode::SetAttrID(std::string_view attribute, std::int32_t id)
@@ -69,7 +76,7 @@ void CameraMode::ObjectChangedToHulk(RKEvent* event)
         SetAttrID(attribute, hulk->GetObjID());
 }
 
-// -- Turning by hand ---------------------------------------------------------------------------------------------------------------
+// -- Turning by hand ----------------------------------------------------------------------------------------------------
 
 void CameraMode::Rotate(const NiMatrix3& rotation)
 {
@@ -77,7 +84,7 @@ void CameraMode::Rotate(const NiMatrix3& rotation)
         GetCamera()->BaseObjectClass::Rotate(rotation);
 }
 
-// -- Saved games --------------------------------------------------------------------------------------------------------------------
+// -- Saved games --------------------------------------------------------------------------------------------------------
 
 void CameraMode::Fields(Record& record)
 {

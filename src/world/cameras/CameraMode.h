@@ -10,6 +10,7 @@
 
 class BezierCurve;
 class CameraObjectClass;
+class ObjectClass;
 struct NiMatrix3;
 
 // A way of steering a camera: it follows a ship, looks from a place, stands still. The camera keeps a stack of modes, and
@@ -29,18 +30,19 @@ class CameraMode : public RKEventHandlerObject {
     const char* GetName() const { return ownName.Get(); }
     void SetName(const char* newName) { ownName = newName; }
 
-    // -- Attributes ------------------------------------------------------------------------------------------------------
+    // -- Attributes -----------------------------------------------------------------------------------------------------
     std::optional<float> FindAttrFloat(std::string_view attribute) const;
     float GetAttrFloat(std::string_view attribute) const { return FindAttrFloat(attribute).value_or(-1.0f); }
     virtual void SetAttrFloat(std::string_view attribute, float value);
 
     std::int32_t GetAttrID(std::string_view attribute) const; // 0 when there is none
     virtual void SetAttrID(std::string_view attribute, std::int32_t id);
+    ObjectClass* GetAttrIDObject(std::string_view attribute) const; // null unless it is in the camera's set
 
     RKPoint3 GetAttrPoint(std::string_view attribute) const; // zero when there is none
     virtual void SetAttrPoint(std::string_view attribute, const NiPoint3& value);
 
-    // -- What modes do ------------------------------------------------------------------------------------------------------
+    // -- What modes do --------------------------------------------------------------------------------------------------
     virtual bool IsValid() const { return true; } // false: the camera takes the one that stands in for it
     virtual void Update() {}                      // in each frame while it is current and valid
     virtual void SnapToIdealPosition() {}

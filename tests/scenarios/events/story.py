@@ -54,6 +54,7 @@ def resumed(stage):
 def ended(stage):
     import App
     import Belfry
+    App.g_kSetManager.DeleteAllSets()
     yield 1
     App.g_kRootWindow.KillChildren()
     before = stage.CountObjects()
