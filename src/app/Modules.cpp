@@ -16,6 +16,8 @@
 #include "script/RKPythonModule.h"
 #include "script/ScriptHostClasses.h"
 #include "ships/ShipRoomClasses.h"
+#include "sound/SoundClasses.h"
+#include "sound/SoundModule.h"
 #include "ui/RKUIModule.h"
 #include "ui/UIClasses.h"
 #include "world/WorldClasses.h"
@@ -36,6 +38,7 @@ std::span<RKModule* const> AllModules()
         &ModelsModule::Get(),
         &InputModule::Get(),
         &ObjectsModule::Get(),
+        &SoundModule::Get(),
         &RKUIModule::Get(),
         &WorldModule::Get(),
         &g_kVeldanModule,
@@ -54,6 +57,7 @@ bool EnterAllClasses()
         ShipRoomClasses(),
         WorldClasses(),
         UIClasses(),
+        SoundClasses(),
         NetworkClasses(),
     };
     return std::ranges::all_of(rooms, ClassTable::Add);

@@ -45,6 +45,7 @@ void VeldanModule::Initialize()
         {"Hardpoints.", "Icons.", "Multiplayer.", "ships."});
     PyEmbed_CallFunction("FixApp", "FixApp");
     PyEmbed_ImportModule("Autoexec");
+    PyEmbed_CallFunction("LoadInterface", "LoadSounds");
     g_kKeyboardBinding.RebuildMappingFromFile("DefaultKeyboardBinding");
     g_kKeyboardBinding.RebuildMappingFromFile(); // the player's own
     SetGamePath(FindGamePath().c_str());
@@ -68,6 +69,7 @@ void VeldanModule::Terminate()
 {
     GraphicsModeInfo::DeleteCurrentMode();
     camera = nullptr;
+    PyEmbed_CallFunction("LoadInterface", "UnloadSounds");
     PyEmbed_CallIfPresent("Autoexec", "Terminate");
 }
 

@@ -6,6 +6,7 @@
 #include "bindings/network/NetworkScripts.h"
 #include "bindings/screens/ScreenScripts.h"
 #include "bindings/ships/ShipScripts.h"
+#include "bindings/sound/SoundScripts.h"
 #include "bindings/ui/UIScripts.h"
 #include "bindings/world/WorldScripts.h"
 
@@ -18,5 +19,6 @@ void AddAllScripts()
     AddWorldScripts();
     AddUIScripts();
     AddScreenScripts();
+    AddSoundScripts();
     AddNetworkScripts();
 }

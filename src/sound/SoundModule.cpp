@@ -1,0 +1,39 @@
+#include "sound/SoundModule.h"
+
+#include "sound/RKMusic.h"
+#include "sound/RKRedbookClass.h"
+#include "sound/RKSoundManager.h"
+#include "sound/SoundHooks.h"
+
+SoundModule& SoundModule::Get()
+{
+    static SoundModule module;
+    return module;
+}
+
+void SoundModule::Initialize()
+{
+    RKSoundManager::RegisterHandlers();
+    RKMusic::RegisterHandlers();
+    SetSoundHooks(true);
+    g_kSoundManager.Initialize();
+}
+
+void SoundModule::PostInitialize()
+{
+    RKSoundManager::AddClassHandlers();
+    RKMusic::AddClassHandlers();
+}
+
+void SoundModule::Update()
+{
+    g_kRedbook.UpdateRedbookCD();
+    g_kMusicManager.Update();
+}
+
+void SoundModule::Terminate()
+{
+    g_kRedbook.CloseRedbookCD();
+    g_kSoundManager.Shutdown();
+    SetSoundHooks(false);
+}
