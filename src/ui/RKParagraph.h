@@ -66,6 +66,7 @@ class RKParagraph : public RKPane {
     static void SetCursorBlinkInterval(float seconds); // for the next field that is typed in
 
     void InsertChild(std::int32_t position, RKUIObject* child, float x = 0, float y = 0, bool update = true) override;
+    void IconGroupsSwitched() override { RecalcBounds(false); }
     void GotTrueFocus(bool update) override;
     void LostTrueFocus(bool update) override;
     void Layout() override;

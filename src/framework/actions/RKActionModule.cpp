@@ -8,7 +8,5 @@ RKActionModule& RKActionModule::Get()
     return module;
 }
 
-void RKActionModule::Initialize() { RKActionManager::RegisterHandlers(); }
-void RKActionModule::PostInitialize() { RKActionManager::AddClassHandlers(); }
 void RKActionModule::Purge() { g_kRKActionManager.Shutdown(); }
 void RKActionModule::Terminate() { Purge(); }
