@@ -1,32 +1,36 @@
+#include "engine/NiKeyframeController.h"
 #include "engine/NiNode.h"
 #include "engine/NiPick.h"
 #include "engine/NiStream.h"
 #include "engine/NiTriShape.h"
+#include "models/RKModelManager.h"
+#include "models/animation/RKAnimationManagerClass.h"
 #include "platform/File.h"
+#include "platform/Format.h"
 
 #include <benchmark/benchmark.h>
 
+#include <chrono>
 #include <filesystem>
 
 namespace {
 
-// A ball of 2 * BALL_ROWS * BALL_ROWS triangles.
-constexpr int BALL_ROWS = 24;
-NiTriShapeData* MakeBall()
+// A ball of 2 * rows * rows triangles.
+NiTriShapeData* MakeBall(int rows = 24)
 {
     NiVertexArrays arrays;
     std::vector<NiTriangle> triangles;
-    for (int row = 0; row <= BALL_ROWS; ++row)
-        for (int column = 0; column <= BALL_ROWS; ++column) {
-            const float up = static_cast<float>(row) / BALL_ROWS * 3.1416f;
-            const float round = static_cast<float>(column) / BALL_ROWS * 6.2832f;
+    for (int row = 0; row <= rows; ++row)
+        for (int column = 0; column <= rows; ++column) {
+            const float up = static_cast<float>(row) / static_cast<float>(rows) * 3.1416f;
+            const float round = static_cast<float>(column) / static_cast<float>(rows) * 6.2832f;
             const NiPoint3 p(std::sin(up) * std::cos(round), std::sin(up) * std::sin(round), std::cos(up));
             arrays.vertices.push_back(p), arrays.normals.push_back(p);
             arrays.textures.push_back({round, up});
-            if (row == BALL_ROWS || column == BALL_ROWS)
+            if (row == rows || column == rows)
                 continue;
             const auto corner = [&](int down, int right) {
-                return static_cast<std::uint16_t>((row + down) * (BALL_ROWS + 1) + column + right);
+                return static_cast<std::uint16_t>((row + down) * (rows + 1) + column + right);
             };
             triangles.push_back({{corner(0, 0), corner(1, 0), corner(0, 1)}});
             triangles.push_back({{corner(0, 1), corner(1, 0), corner(1, 1)}});
@@ -73,5 +77,121 @@ void PickOneOf200Shapes(benchmark::State& state)
     }
 }
 BENCHMARK(PickOneOf200Shapes)->Unit(benchmark::kMicrosecond);
+
+// -- The model manager: a hull of 14,112 triangles with its picture's name and material -------------------------------------
+
+class Hull {
+public:
+    Hull() : file((std::filesystem::temp_directory_path() / "speed-hull.nif").string())
+    {
+        const NiPointer<NiNode> root = new NiNode;
+        auto* const shape = new NiTriShape(MakeBall(84));
+        shape->AttachProperty(new NiTextureProperty(new NiImage("hull.tga")));
+        shape->AttachProperty(new NiTextureModeProperty);
+        shape->AttachProperty(new NiMaterialProperty);
+        root->AttachChild(shape);
+        NiStream stream;
+        stream.AddObject(root);
+        stream.Save(file);
+    }
+    ~Hull()
+    {
+        models.FreeAllModels();
+        DeleteFile(file);
+    }
+
+    const std::string file;
+    RKModelManager models;
+};
+
+void CloneHull(benchmark::State& state)
+{
+    Hull hull;
+    hull.models.LoadModel(hull.file.c_str());
+    for (auto _ : state)
+        benchmark::DoNotOptimize(hull.models.CloneModel(hull.file.c_str()));
+}
+BENCHMARK(CloneHull)->Unit(benchmark::kMicrosecond);
+
+void CopyHull(benchmark::State& state)
+{
+    Hull hull;
+    hull.models.LoadModel(hull.file.c_str());
+    for (auto _ : state)
+        benchmark::DoNotOptimize(hull.models.CopyModel(hull.file.c_str()));
+}
+BENCHMARK(CopyHull)->Unit(benchmark::kMicrosecond);
+
+// The longest of all steps counts: a frame must not stumble over it.
+void LongestStepOfLoadingHull(benchmark::State& state)
+{
+    Hull hull;
+    for (auto _ : state) {
+        hull.models.LoadModelIncremental(hull.file.c_str());
+        double longest = 0;
+        for (bool more = true; more;) {
+            const auto before = std::chrono::steady_clock::now();
+            more = hull.models.DoIncrementalLoad();
+            longest = std::max(longest, std::chrono::duration<double>(std::chrono::steady_clock::now() - before).count());
+        }
+        state.SetIterationTime(longest);
+        hull.models.FreeAllModels();
+    }
+}
+BENCHMARK(LongestStepOfLoadingHull)->UseManualTime()->Unit(benchmark::kMicrosecond);
+
+// -- A figure of 20 bones ---------------------------------------------------------------------------------------------------
+
+NiPointer<NiNode> MakeBones(bool withKeys)
+{
+    NiPointer<NiNode> top = new NiNode;
+    NiNode* parent = top;
+    for (int i = 0; i < 20; ++i) {
+        auto* const bone = new NiNode;
+        bone->SetName(Format("Bip01 Bone %d", i));
+        auto* const controller = new NiKeyframeController;
+        controller->SetTarget(bone);
+        if (withKeys) {
+            const NiPointer<NiKeyframeData> keys = new NiKeyframeData;
+            for (int k = 0; k < 30; ++k)
+                keys->rotations.push_back({static_cast<float>(k) / 10, NiQuaternion::FromAngleAxis(static_cast<float>(k) / 30, NiPoint3::UNIT_Z)});
+            controller->SetData(keys);
+        }
+        parent->AttachChild(bone);
+        parent = i % 5 == 4 ? top.Get() : bone;
+    }
+    return top;
+}
+
+class Figure {
+public:
+    Figure()
+    {
+        node->AttachChild(MakeBones(false));
+        g_kAnimationManager.MapDefaultAnimation(MakeBones(true), "Stand");
+        node->SetExclusiveAnimation("Stand", 0, true, {});
+    }
+    ~Figure() { g_kAnimationManager.ClearAnimations(); }
+
+    const NiPointer<RKAnimNode> node = new RKAnimNode;
+};
+
+void BlenderInsideSegment(benchmark::State& state)
+{
+    Figure figure;
+    figure.node->Update(1);
+    auto* const blender = figure.node->FindController<RKAnimBlender>();
+    for (auto _ : state)
+        blender->Update(1.5f);
+}
+BENCHMARK(BlenderInsideSegment);
+
+void StartBlend(benchmark::State& state)
+{
+    Figure figure;
+    for (auto _ : state)
+        figure.node->SetExclusiveAnimation("Stand", 0, true, {});
+}
+BENCHMARK(StartBlend)->Unit(benchmark::kMicrosecond);
 
 } // namespace

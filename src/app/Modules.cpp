@@ -9,6 +9,7 @@
 #include "framework/actions/RKActionModule.h"
 #include "framework/events/EventModule.h"
 #include "framework/objects/ObjectsModule.h"
+#include "framework/properties/ModelPropertyModule.h"
 #include "framework/texts/LocalizationModule.h"
 #include "models/ModelsModule.h"
 #include "network/NetworkClasses.h"
@@ -35,6 +36,7 @@ std::span<RKModule* const> AllModules()
         &ObjectsModule::Get(),
         &RKUIModule::Get(),
         &g_kVeldanModule,
+        &ModelPropertyModule::Get(),
     };
     return modules;
 }

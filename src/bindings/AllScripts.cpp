@@ -2,6 +2,7 @@
 
 #include "bindings/app/AppScripts.h"
 #include "bindings/framework/FrameworkScripts.h"
+#include "bindings/models/ModelScripts.h"
 #include "bindings/network/NetworkScripts.h"
 #include "bindings/screens/ScreenScripts.h"
 #include "bindings/ships/ShipScripts.h"
@@ -11,6 +12,7 @@ void AddAllScripts()
 {
     AddFrameworkScripts();
     AddAppScripts();
+    AddModelScripts();
     AddShipScripts();
     AddUIScripts();
     AddScreenScripts();

@@ -31,6 +31,8 @@ public:
             delete this;
     }
 
+    void GiveUpRefCount() { --refCount; } // see `NiPointer::HandOut`
+
     // A copy of the whole tree below: first everything is copied, then the links inside the tree (bones, targets of
     // controllers, affected nodes) are turned to the copies. Null for a class that cannot be copied: such objects are
     // shared.

@@ -21,6 +21,14 @@ public:
         return *this;
     }
 
+    // Gives a new object to somebody who will hold it: until then nothing does.
+    T* HandOut()
+    {
+        if (object)
+            object->GiveUpRefCount();
+        return std::exchange(object, nullptr);
+    }
+
     T* Get() const { return object; }
     operator T*() const { return object; }
     T* operator->() const { return object; }

@@ -2,6 +2,7 @@
 
 #include "framework/RKProfilingInfo.h"
 #include "framework/RKSystemWrapperClass.h"
+#include "framework/actions/ConditionEventCreator.h"
 #include "framework/actions/RKActionManager.h"
 #include "framework/actions/RKAnimAction.h"
 #include "framework/actions/RKAnimPosition.h"
@@ -14,11 +15,15 @@
 #include "framework/events/RKEventManager.h"
 #include "framework/events/RKTimerManager.h"
 #include "framework/events/TimeSliceProcess.h"
+#include "framework/faces/RKOverlayAction.h"
+#include "framework/faces/RKPhonemeAction.h"
+#include "framework/faces/RKPhonemeSequence.h"
 #include "framework/input/RKIEvent.h"
 #include "framework/input/RKInputManager.h"
 #include "framework/math/RKColorA.h"
 #include "framework/math/RKMatrix3.h"
 #include "framework/objects/RKAttrObject.h"
+#include "framework/properties/RKModelPropertySet.h"
 #include "framework/streams/RKBufferStream.h"
 #include "framework/texts/RKConfigMapping.h"
 #include "framework/texts/RKLocalizationDatabase.h"
@@ -44,16 +49,22 @@ std::span<const ClassRecord* const> FrameworkClasses()
         &RKKeyboardEvent::ms_RTTI,
         &RKMouseEvent::ms_RTTI,
         &RKGamepadEvent::ms_RTTI,
+        &ConditionEventCreator::ms_RTTI,
         &RKAction::ms_RTTI,
         &RKActionManager::ms_RTTI,
         &RKAnimAction::ms_RTTI,
         &RKAnimPosition::ms_RTTI,
         &RKCondition::ms_RTTI,
         &RKConditionAction::ms_RTTI,
+        &RKOverlayAction::ms_RTTI,
+        &RKPhonemeAction::ms_RTTI,
+        &RKPhonemeSequence::ms_RTTI,
         &RKSequence::ms_RTTI,
         &RKSequenceEvent::ms_RTTI,
         &RKSoundAction::ms_RTTI,
         &RKTimedAction::ms_RTTI,
+        &RKModelProperty::ms_RTTI,
+        &RKModelPropertySet::ms_RTTI,
         // values and services that scripts hold
         &FloatRangeWatcher::ms_RTTI,
         &RKConditionHandler::ms_RTTI,

@@ -59,7 +59,6 @@ void ImageManagerClass::SetImageDetail(int level)
 
 void ImageManagerClass::SetDefaultTextureFilterQuality(int quality)
 {
-    filterQuality = quality;
     if (quality >= 0 && quality <= 2)
         filterMode = quality;
 }

@@ -25,16 +25,13 @@ public:
 
     enum Detail { LOW, MEDIUM, HIGH };
     void SetImageDetail(int level);
-    int GetImageDetail() const { return detail; }
     std::string FindDetailPath(std::string_view path) const; // as it stands for a level that has no folder
-    const char* GetDetailFolder() const { return FolderOfDetail(detail); }
 
     void EnableMipMaps(bool on) { NiImage::SetMipMapDefault(on); } // for images loaded later
     bool AreMipMapsEnabled() const { return NiImage::GetMipMapDefault(); }
 
     // 0 to 2, lowest to highest: the filter that texture maps made by the program get.
     void SetDefaultTextureFilterQuality(int quality);
-    int GetDefaultTextureFilterQuality() const { return filterQuality; }
     int GetDefaultFilterMode() const { return filterMode; }
 
     void FreeAll();
@@ -49,7 +46,7 @@ private:
     NiRenderer* renderer = nullptr;
     int detail = HIGH;
     int sizeCap = 0; // texels a side, 0 for none
-    int filterQuality = 2, filterMode = 2;
+    int filterMode = 2;
     HashMap<std::string, NiPointer<NiImage>> images;
 };
 

@@ -486,7 +486,13 @@ struct ScriptClass {
 
 namespace ScriptLines {
 template <class T> const NiRTTI* TypeOfValue(const void*) { return &ScriptTypeOf<T>::type; }
-template <class T> void Destroy(void* object) { delete static_cast<T*>(object); }
+template <class T> void Destroy(void* object)
+{
+    if constexpr (requires(const T& counted) { counted.GetRTTI(), counted.GetRefCount(); })
+        if (static_cast<T*>(object)->GetRefCount() > 0)
+            return; // it goes with its last holder
+    delete static_cast<T*>(object);
+}
 template <class T> void* MakeValue() { return new T(); }
 template <class T> concept EntersItself = requires(const T& object) { object.GetRTTI(); } || requires(const T& object) { object.GetClass(); };
 } // namespace ScriptLines

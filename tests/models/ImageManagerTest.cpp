@@ -1,5 +1,6 @@
 #include "engine/NiNode.h"
 #include "engine/NiTriShape.h"
+#include "models/ColorRamp.h"
 #include "models/ImageManagerClass.h"
 #include "models/ModelTree.h"
 #include "platform/File.h"
@@ -43,6 +44,16 @@ TEST(ImageManager, TakesTheDetailThatIsAskedForAndKeepsIt)
     EXPECT_EQ(images.GetImage("art/sky.tga")->GetFileName(), "art/sky.tga");
     EXPECT_FALSE(images.GetImage("art/earth.tga"));
     EXPECT_FALSE(images.GetImage(nullptr));
+}
+
+TEST(ColorRamp, GoesFromBlackToWhite)
+{
+    for (int i = 0; i < 256; ++i)
+        EXPECT_EQ(BuildGammaRamp(1)[static_cast<std::size_t>(i)], i);
+    EXPECT_EQ(BuildBrightnessRamp(0.5f)[255], 127);
+    EXPECT_GT(BuildGammaRamp(2)[64], 120);
+    for (const float dark : {0.0f, -1.0f, 1e-6f})
+        EXPECT_EQ(BuildGammaRamp(dark)[254], 0) << dark;
 }
 
 TEST(ModelTree, WindowsShineByTheImageOfTheirOwnShape)

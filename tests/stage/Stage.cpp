@@ -2,9 +2,13 @@
 
 #include "app/SaveSections.h"
 #include "app/VeldanApp.h"
+#include "app/VeldanModule.h"
+#include "engine/NiCamera.h"
+#include "engine/NiLight.h"
 #include "engine/NiObject.h"
 #include "engine/NiRawImageData.h"
 #include "engine/NiRenderer.h"
+#include "framework/GameClock.h"
 #include "framework/RKModule.h"
 #include "framework/actions/RKActionManager.h"
 #include "framework/events/RKEventManager.h"
@@ -62,8 +66,12 @@ void Stage::RunTicks()
 // Without the game, parts in C++ build the scene that they need and draw it; the platform's share of a frame is left.
 bool Stage::RunFrame()
 {
-    if (VeldanApp* game = VeldanApp::GetApp())
-        return game->RunPass();
+    if (VeldanApp* game = VeldanApp::GetApp()) {
+        const bool goesOn = game->RunPass();
+        if (shown)
+            shown->Update(gameClock.gameTime);
+        return goesOn;
+    }
     WindowMessage message;
     while (NextMessage(message)) {
         if (message.kind == WindowMessage::QUIT)
@@ -125,6 +133,27 @@ bool Stage::LoadGame(const std::string& name) const
     const bool ok = SaveSections::Load(stream);
     g_kRKActionManager.ResumeAfterLoad();
     return ok;
+}
+
+void Stage::ShowModel(NiNode* model, const NiPoint3& eye, const NiPoint3& target)
+{
+    NiCamera& camera = *g_kVeldanModule.GetCamera();
+    camera.SetScene(nullptr);
+    shown = nullptr;
+    if (!model)
+        return;
+    shown = new NiNode;
+    shown->AttachChild(model);
+    const NiPointer<NiDirectionalLight> light = new NiDirectionalLight;
+    light->SetRotation(NiMatrix3((target - eye).Unitized(), NiPoint3::UNIT_X, NiPoint3::UNIT_Z));
+    light->SetAmbient({0.3f, 0.3f, 0.3f});
+    light->AttachAffectedNode(shown);
+    shown->AttachChild(light);
+    shown->UpdateProperties();
+    camera.SetFrustum({-0.5f, 0.5f, 0.375f, -0.375f, 1, 10000});
+    camera.SetTranslation(eye);
+    camera.LookAt(target, NiPoint3::UNIT_Z);
+    camera.SetScene(shown);
 }
 
 Picture Stage::TakePicture() const

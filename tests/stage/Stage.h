@@ -5,6 +5,7 @@
 #include "tests/stage/SoundTrack.h"
 
 #include "framework/objects/RKObject.h"
+#include "engine/NiNode.h"
 #include "platform/Joystick.h"
 #include "platform/Keyboard.h"
 #include "platform/Mouse.h"
@@ -67,6 +68,9 @@ public:
     // and what differs are among the results.
     bool Expect(const Picture& picture, const std::string& name, int tolerance = 2) const;
 
+    // Hangs a model before the game's default camera, in plain light, and keeps it up to the game's time. Null: as before.
+    void ShowModel(NiNode* model, const NiPoint3& eye, const NiPoint3& target);
+
     // --- Sound: the program has the silent device ---
 
     const SoundTrack& GetSound() const { return sound; } // up to the tick before
@@ -88,4 +92,5 @@ private:
     bool mayEnd = false;
     double hitch = 0;
     SoundTrack sound;
+    NiPointer<NiNode> shown; // the scene of the default camera
 };

@@ -91,6 +91,7 @@ constexpr ScriptFunction stage[] = {
     method<&Stage::Keep>("Keep"),
     method<&Stage::GetKept>("GetKept"),
     method<&Stage::Expect>("Expect", 2),
+    method<&Stage::ShowModel>("ShowModel"),
     method<+[](const Stage&) { return Stage::CountEngineObjects(); }>("CountEngineObjects"),
     method<+[](const Stage&) { return RKObject::GetObjectCount(); }>("CountObjects"),
     method<+[](const Stage&) { return static_cast<double>(Stage::GetMemory()); }>("GetMemory"),

@@ -3,14 +3,15 @@
 #include "engine/NiBone.h"
 #include "engine/NiCamera.h"
 #include "engine/NiImage.h"
-#include "engine/NiKeyframeController.h"
 #include "engine/NiLight.h"
 #include "engine/NiNode.h"
 #include "engine/NiRawImageData.h"
 #include "engine/NiRenderer.h"
 #include "engine/NiSkinController.h"
-#include "engine/NiStream.h"
 #include "engine/NiTriShape.h"
+#include "models/ModelTree.h"
+#include "models/RKModelManager.h"
+#include "models/animation/RKAnimationManagerClass.h"
 #include "platform/Window.h"
 
 #include <algorithm>
@@ -22,32 +23,25 @@ namespace sheet {
 
 constexpr int WIDTH = 960, HEIGHT = 540;
 
-// What the ship's own code does to a hull: its skin's alpha says where it shines.
-void LightUp(NiAVObject& object)
+// On the bridge some nodes say that all below them shines.
+void LightUpBridge(NiAVObject& object)
 {
-    auto* const texture = object.GetProperty<NiTextureProperty>();
-    const NiAVObject* const above = object.GetParent();
-    if (texture && (texture->GetImage()->GetFileName().find("_glow") != std::string::npos || (above && above->GetName().find("GlowAlpha") != std::string::npos))) {
-        auto* const maps = new NiMultiTextureProperty;
-        maps->maps[NiMultiTextureProperty::GLOW_ALPHA].image = texture->GetImage();
-        object.AttachProperty(maps);
-    }
+    if (object.GetName().find("GlowAlpha") != std::string::npos)
+        return ApplyGlowTextureInTree(&object);
     for (const NiPointer<NiAVObject>& child : object.GetChildren())
         if (child)
-            LightUp(*child);
+            LightUpBridge(*child);
 }
 
-NiPointer<NiAVObject> Load(const std::string& file)
+NiPointer<RKAnimNode> Load(const std::string& file)
 {
-    const std::string folder = file.substr(0, file.rfind('/') + 1);
-    NiStream::SetTexturePath(folder + "High/");
-    NiStream stream;
-    if (!stream.Load(file) || !NiDynamicCast<NiAVObject>(stream.GetObjectAt(0))) {
-        std::fprintf(stderr, "%s\n", stream.GetError().c_str());
+    const NiPointer<RKAnimNode> model = g_kModelManager.CloneModel(file.c_str());
+    if (!model) {
+        std::fprintf(stderr, "%s holds no model.\n", file.c_str());
         return nullptr;
     }
-    NiPointer<NiAVObject> model(NiDynamicCast<NiAVObject>(stream.GetObjectAt(0)));
-    LightUp(*model);
+    ApplyGlowTextureInTree(model, "_glow"); // as the game does: the skin's alpha says where a hull shines
+    LightUpBridge(*model);
     return model;
 }
 
@@ -85,7 +79,7 @@ public:
     }
     ~Studio() { camera->SetScene(nullptr); }
 
-    void Show(NiAVObject* model)
+    void Show(RKAnimNode* model)
     {
         if (shown && shown != model)
             scene->DetachChild(shown);
@@ -96,9 +90,9 @@ public:
         places.clear();
         CollectPlaces(*model);
     }
-    void ShowMore(const NiPointer<NiAVObject>& model)
+    void ShowMore(RKAnimNode* model)
     {
-        static_cast<NiNode*>(shown.Get())->AttachChild(model);
+        shown->AttachChild(model);
         FollowBones(*model);
         Show(shown);
     }
@@ -114,18 +108,12 @@ public:
         return TakePicture();
     }
     // Has the figure move as the animation says, from now on.
-    void Play(const NiAVObject& bone)
+    bool Play(const std::string& file)
     {
-        const auto* const keys = bone.FindController<NiKeyframeController>();
-        NiAVObject* const moved = shown->GetObjectByName(bone.GetName());
-        if (auto* const controller = keys && moved ? moved->FindController<NiKeyframeController>() : nullptr) {
-            controller->SetData(keys->GetData());
-            controller->Start();
-            length = std::max(length, controller->GetHighKeyTime());
-        }
-        for (const NiPointer<NiAVObject>& child : bone.GetChildren())
-            if (child)
-                Play(*child);
+        if (!g_kAnimationManager.LoadAnimation(file.c_str(), file.c_str()))
+            return false;
+        length = g_kAnimationManager.GetAnimationLength(file.c_str());
+        return shown->UseAnimation(file.c_str(), true, 0, {});
     }
     float length = 0; // of the animation, in seconds
 
@@ -203,7 +191,7 @@ private:
     NiPointer<NiCamera> camera{new NiCamera};
     NiPointer<NiDirectionalLight> sun{new NiDirectionalLight};
     NiPointer<NiAmbientLight> sky{new NiAmbientLight};
-    NiPointer<NiAVObject> shown;
+    NiPointer<RKAnimNode> shown;
     std::vector<NiPoint3> places; // of its vertices
 };
 
@@ -249,14 +237,18 @@ bool DrawSheet(const std::string& picture, const std::vector<std::string>& model
     std::memset(sheet->GetRow(0), 0, static_cast<std::size_t>(sheet->GetRowStride()) * static_cast<std::size_t>(sheet->GetHeight()));
     int x = 0;
     for (std::size_t level = 0; level < models.size(); ++level) {
-        const NiPointer<NiAVObject> model = Load(models[level]);
+        const NiPointer<RKAnimNode> model = Load(models[level]);
         if (!model)
             return false;
         studio.Show(model);
         if (studio.IsPerson()) // the other files are parts of the same person
             for (std::size_t i = 1; i < models.size(); ++i) {
-                const NiPointer<NiAVObject> more = Load(models[i]);
-                more->GetName() == "Bip01" ? studio.Play(*more) : studio.ShowMore(more);
+                if (models[i].find("/animations/") != std::string::npos) {
+                    if (!studio.Play(models[i]))
+                        return false;
+                } else if (const NiPointer<RKAnimNode> more = Load(models[i])) {
+                    studio.ShowMore(more);
+                }
             }
         if (studio.length > 0) { // one movement, from the side
             constexpr int moments = 16;
@@ -300,7 +292,7 @@ bool DrawSheet(const std::string& picture, const std::vector<std::string>& model
 bool DrawView(const std::string& picture, const std::string& file, const NiPoint3& eye, const NiPoint3& target)
 {
     sheet::Studio studio;
-    const NiPointer<NiAVObject> model = studio.Open() ? sheet::Load(file) : nullptr;
+    const NiPointer<RKAnimNode> model = studio.Open() ? sheet::Load(file) : nullptr;
     if (!model)
         return false;
     studio.Show(model);

@@ -1,3 +1,4 @@
+#include "framework/actions/ConditionEventCreator.h"
 #include "framework/actions/RKConditionAction.h"
 #include "script/ScriptQuestion.h"
 #include "script/ScriptTable.h"
@@ -30,5 +31,11 @@ static constexpr ScriptFunction conditionActionFunctions[] = {
     }>("SetEvaluationFunction"),
 };
 extern constinit const ScriptClass conditionActionScript = scriptClass<RKConditionAction>(conditionActionFunctions);
+
+static constexpr ScriptFunction eventCreatorFunctions[] = {
+    method<&ConditionEventCreator::SetEvent>("SetEvent"),
+    method<&ConditionEventCreator::ConditionChanged>("ConditionChanged"),
+};
+extern constinit const ScriptClass eventCreatorScript = scriptClass<ConditionEventCreator>(eventCreatorFunctions);
 
 } // namespace Bindings

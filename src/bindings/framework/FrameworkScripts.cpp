@@ -10,6 +10,7 @@
 #include "framework/events/RKTimerManager.h"
 #include "framework/input/RKInputManager.h"
 #include "framework/objects/ClassTypes.h"
+#include "framework/properties/RKModelPropertyManager.h"
 #include "platform/KeyCodes.h"
 #include "script/LinkedGlobals.h"
 #include "script/ScriptClasses.h"
@@ -18,13 +19,16 @@ namespace Bindings {
 
 extern const ScriptClass objectScript;
 extern const ScriptClass actionScript, actionManagerScript, sequenceScript, timedActionScript, scriptActionScript,
-    soundActionScript, animActionScript, animPositionScript, conditionScript, conditionHandlerScript, conditionActionScript;
+    soundActionScript, animActionScript, animPositionScript, conditionScript, conditionHandlerScript, conditionActionScript,
+    eventCreatorScript;
 extern const ScriptClass inputEventScript, mouseEventScript, keyboardEventScript, gamepadEventScript, inputManagerScript;
 extern const ScriptClass systemWrapperScript, profilingInfoScript;
 extern const ScriptClass niPoint2Script, niPoint3Script, rkPoint3Script, stringScript;
 extern const ScriptClass eventScript, boolEventScript, charEventScript, shortEventScript, intEventScript, floatEventScript,
     stringEventScript, objPtrEventScript, voidPtrEventScript, eventHandlerObjectScript, instanceWrapperScript, eventManagerScript;
 extern const ScriptClass timerScript, timerManagerScript, timeSliceProcessScript, methodProcessScript, rangeWatcherScript;
+extern const ScriptClass modelPropertyScript, modelPropertyInstanceScript, modelPropertyListScript, modelPropertySetScript,
+    modelPropertyManagerScript;
 
 static constexpr const ScriptClass* frameworkTables[] = {
     &objectScript,
@@ -39,6 +43,7 @@ static constexpr const ScriptClass* frameworkTables[] = {
     &conditionScript,
     &conditionHandlerScript,
     &conditionActionScript,
+    &eventCreatorScript,
     &niPoint2Script,
     &niPoint3Script,
     &rkPoint3Script,
@@ -65,6 +70,11 @@ static constexpr const ScriptClass* frameworkTables[] = {
     &timeSliceProcessScript,
     &methodProcessScript,
     &rangeWatcherScript,
+    &modelPropertyScript,
+    &modelPropertyInstanceScript,
+    &modelPropertyListScript,
+    &modelPropertySetScript,
+    &modelPropertyManagerScript,
     &systemWrapperScript,
     &profilingInfoScript,
 };
@@ -87,6 +97,7 @@ void AddFrameworkScripts()
         linkedReadOnly(g_kEventManager, "g_kEventManager"),
         linkedReadOnly(g_kTimerManager, "g_kTimerManager"),
         linkedReadOnly(g_kRealtimeTimerManager, "g_kRealtimeTimerManager"),
+        linkedReadOnly(g_kModelPropertyManager, "g_kModelPropertyManager"),
         linkedReadOnly(g_kInputManager, "g_kInputManager"),
         linked(FloatRangeWatcher::RID_INVALID, "FloatRangeWatcher_RID_INVALID"),
     };

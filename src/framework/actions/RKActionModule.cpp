@@ -1,6 +1,8 @@
 #include "framework/actions/RKActionModule.h"
 
+#include "framework/GameClock.h"
 #include "framework/actions/RKActionManager.h"
+#include "framework/faces/RKPhonemeSequence.h"
 
 RKActionModule& RKActionModule::Get()
 {
@@ -8,5 +10,6 @@ RKActionModule& RKActionModule::Get()
     return module;
 }
 
+void RKActionModule::Update() { RKPhonemeSequence::UpdateAll(gameClock.gameStep); }
 void RKActionModule::Purge() { g_kRKActionManager.Shutdown(); }
 void RKActionModule::Terminate() { Purge(); }

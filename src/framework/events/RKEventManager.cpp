@@ -106,13 +106,7 @@ bool RKEventManager::SaveEvents(RKFileStream& stream)
     return ok;
 }
 
-bool RKEventManager::LoadEvents(RKFileStream& stream)
-{
-    for (std::int32_t left = stream.ReadInt(); left > 0; --left)
-        if (!RKObject::LoadObject<RKEvent>(stream))
-            return false;
-    return !stream.GetError();
-}
+bool RKEventManager::LoadEvents(RKFileStream& stream) { return RKObject::LoadAll<RKEvent>(stream); }
 
 bool RKEventManager::SaveToStream(RKFileStream& stream) const
 {

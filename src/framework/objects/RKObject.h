@@ -94,6 +94,11 @@ public:
     // or the class is unknown or no T: the rest of the record then stays unread, and the caller's section has failed.
     template <class T = RKObject> static T* LoadObject(RKFileStream& stream, std::int32_t idOffset = 0);
 
+    // All living objects of a class and those derived from it: their number, then their records. Loading stops at the first
+    // that cannot be read.
+    template <class T> static bool SaveAll(RKFileStream& stream) { return SaveAllOfClass(stream, T::ms_RTTI); }
+    template <class T> static bool LoadAll(RKFileStream& stream) { return LoadAllOfClass(stream, T::ms_RTTI); }
+
     // Mends the references of all objects loaded so far, newest first, then runs the queued functions. True when nothing
     // failed; what failed waits for the next call. The functions run once, whatever they answer.
     static bool FixupAll();
@@ -120,6 +125,8 @@ private:
 
     static std::int32_t TakeFreeID();
     static RKObject* LoadObjectOfClass(RKFileStream& stream, std::int32_t idOffset, const ClassRecord& wanted);
+    static bool SaveAllOfClass(RKFileStream& stream, const ClassRecord& wanted);
+    static bool LoadAllOfClass(RKFileStream& stream, const ClassRecord& wanted);
     static std::vector<RKObject*> GetAllObjectsOfClass(const ClassRecord& wanted);
 
     std::int32_t objID;

@@ -128,6 +128,24 @@ RKObject* RKObject::LoadObjectOfClass(RKFileStream& stream, std::int32_t idOffse
     return object;
 }
 
+bool RKObject::SaveAllOfClass(RKFileStream& stream, const ClassRecord& wanted)
+{
+    const std::vector<RKObject*> objects = GetAllObjectsOfClass(wanted);
+    stream.WriteInt(static_cast<std::int32_t>(objects.size()));
+    bool ok = true;
+    for (RKObject* object : objects)
+        ok &= object->Serialize(stream);
+    return ok;
+}
+
+bool RKObject::LoadAllOfClass(RKFileStream& stream, const ClassRecord& wanted)
+{
+    for (std::int32_t left = stream.ReadInt(); left > 0; --left)
+        if (!LoadObjectOfClass(stream, 0, wanted))
+            return false;
+    return !stream.GetError();
+}
+
 bool RKObject::FixupNow(RKObject& object)
 {
     const bool can = object.CanFixupPtrs();

@@ -1,0 +1,4 @@
+#pragma once
+
+// What scripts may ask of models, images and animations.
+void AddModelScripts();

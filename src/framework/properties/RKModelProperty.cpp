@@ -1,0 +1,62 @@
+#include "framework/properties/RKModelProperty.h"
+
+#include "framework/objects/Record.h"
+#include "framework/properties/RKModelPropertyManager.h"
+#include "framework/texts/ScriptText.h"
+
+void RKModelProperty::DecRefCount()
+{
+    if (refCount > holds && --refCount == 0)
+        delete this;
+}
+
+void RKModelProperty::LetGo()
+{
+    --holds;
+    if (--refCount == 0)
+        delete this;
+}
+
+void RKModelProperty::Destroy()
+{
+    g_kModelPropertyManager.Forget(*this);
+    refCount = holds;
+    if (refCount == 0)
+        delete this;
+}
+
+RKModelProperty* RKModelProperty::Duplicate() const
+{
+    auto* const copy = static_cast<RKModelProperty*>(GetClass().create ? GetClass().create(0) : nullptr);
+    if (copy)
+        copy->CopyFrom(*this);
+    return copy;
+}
+
+bool RKModelProperty::CopyFrom(const RKModelProperty& other)
+{
+    Record record(other, *this);
+    if (other.GetClass().IsKindOf(GetClass()))
+        Fields(record);
+    else
+        RKModelProperty::Fields(record);
+    return record.IsOk();
+}
+
+void RKModelProperty::Fields(Record& record)
+{
+    RKObject::Fields(record);
+    if (!record.IsCopying())
+        record.Values(refCount);
+    if (record.IsLoading())
+        holds = 0;
+    record.WideText(name);
+}
+
+void RKModelProperty::WriteScript(RKFileStream& stream)
+{
+    const std::string narrow = name.GetCString(), variable = ScriptText::Variable(narrow);
+    stream.WriteCLine((variable + " = App." + GetClassName() + "_Create(" + ScriptText::Quoted(narrow)).c_str());
+    stream.WriteCLine(")\n\n");
+    WriteInit(stream, variable.c_str());
+}

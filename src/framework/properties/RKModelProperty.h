@@ -1,0 +1,61 @@
+#pragma once
+
+#include "framework/objects/RKObject.h"
+#include "framework/texts/RKString.h"
+
+class NiNode;
+
+// One thing that a model carries: its hull, an engine, a weapon, a lamp. Hardpoint scripts make properties, register them
+// as templates and put them into a model's set; a ship then builds its subsystems from the set.
+//
+// References are counted. The creator has the first one and hands it on to the manager when he registers the property.
+// What sets hold is counted apart, so nobody takes it from them: a property that is deleted leaves the manager at once and
+// lives until the last set lets go.
+//
+// A class joins with `Creatable` (else it has no copies, and does not come back from a save), its `Fields` and `WriteInit`.
+class RKModelProperty : public RKObject {
+    RK_CLASS(RKModelProperty, RKObject, CT_RKMODELPROPERTY, Creatable{})
+
+    explicit RKModelProperty(std::int32_t id = 0) : RKObject(id) {}
+
+    template <class T = RKModelProperty>
+    static T* Create(const char* name)
+    {
+        T* const property = new T(0);
+        property->AssignName(name);
+        return property;
+    }
+
+    RKString GetName() const { return name; }
+    void SetName(const char* narrow) { AssignName(narrow); }
+    void SetNameW(const RKString& wide) { AssignName(wide); }
+    void AssignName(const RKString& name_) { name = name_; }
+
+    std::int32_t GetRefCount() const { return refCount; }
+    void IncRefCount() { ++refCount; }
+    void DecRefCount(); // the last one deletes the property
+    void Destroy() override;
+
+    // For sets.
+    void Hold() { ++refCount, ++holds; }
+    void LetGo();
+    void AdoptHold() { ++holds; } // one that came back from a save within the count
+
+    // A new property of the same class, with one reference; null for a class that cannot be made by its number.
+    RKModelProperty* Duplicate() const;
+    bool CopyFrom(const RKModelProperty& other); // the fields that both have
+
+    // As a piece of a hardpoint script: the line that makes the property, then those that set it.
+    void WriteScript(RKFileStream& stream);
+    virtual void WriteInit(RKFileStream& /*stream*/, const char* /*variable*/) {} // the base's lines first
+    virtual bool Edit(RKObject* /*editor*/) { return false; }
+    // Shows or hides a marker under the node that carries the model.
+    virtual void ShowOnModel(bool /*show*/, NiNode* /*host*/, NiNode* /*parent*/) {}
+
+    void Fields(Record& record) override;
+
+private:
+    std::int32_t refCount = 1; // with those of sets
+    std::int32_t holds = 0;    // of sets alone
+    RKString name = "Uninitialized";
+};

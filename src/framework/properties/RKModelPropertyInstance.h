@@ -1,0 +1,36 @@
+#pragma once
+
+#include "framework/objects/ObjRef.h"
+#include "framework/properties/RKModelProperty.h"
+
+#include <optional>
+#include <string>
+
+// A property in its place on one model. It knows the template that it came from and uses a copy of its own, so changing
+// the template afterwards does not change the ship. It holds both.
+class RKModelPropertyInstance {
+public:
+    static constexpr NiRTTI ms_RTTI{"RKModelPropertyInstance"};
+
+    RKModelPropertyInstance(RKModelProperty& original, const char* hardpoint_);
+    RKModelPropertyInstance(); // for a load
+    ~RKModelPropertyInstance();
+    RKModelPropertyInstance(const RKModelPropertyInstance&) = delete;
+
+    RKModelProperty* GetOriginalTemplate() const { return original; }
+    RKModelProperty* GetProperty() const { return property; }
+    const char* GetHardpointName() const { return hardpoint ? hardpoint->c_str() : nullptr; }
+
+    void UseOriginalTemplate();
+    void SetTemplate(RKModelProperty& template_); // and uses a copy of it
+
+    // Whether all that the record names can be made again.
+    bool CanBeSaved() const;
+    void Fields(Record& record);
+
+private:
+    static void Replace(ObjRef<RKModelProperty>& place, RKModelProperty* property_);
+
+    ObjRef<RKModelProperty> original, property;
+    std::optional<std::string> hardpoint;
+};

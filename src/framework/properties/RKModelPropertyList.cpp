@@ -1,0 +1,16 @@
+#include "framework/properties/RKModelPropertyList.h"
+
+#include "engine/LivingAddresses.h"
+
+RKModelPropertyList::RKModelPropertyList()
+{
+    LivingAddresses::Add(this, [](const void*) -> const NiRTTI* { return &ms_RTTI; });
+}
+
+RKModelPropertyList::~RKModelPropertyList() { LivingAddresses::Remove(this); }
+
+void RKModelPropertyList::RKDestroy()
+{
+    if (!belongsToSet)
+        delete this;
+}
