@@ -18,6 +18,8 @@
 #include "ships/ShipRoomClasses.h"
 #include "ui/RKUIModule.h"
 #include "ui/UIClasses.h"
+#include "world/WorldClasses.h"
+#include "world/WorldModule.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -35,6 +37,7 @@ std::span<RKModule* const> AllModules()
         &InputModule::Get(),
         &ObjectsModule::Get(),
         &RKUIModule::Get(),
+        &WorldModule::Get(),
         &g_kVeldanModule,
         &ModelPropertyModule::Get(),
     };
@@ -49,6 +52,7 @@ bool EnterAllClasses()
         ScriptHostClasses(),
         AppClasses(),
         ShipRoomClasses(),
+        WorldClasses(),
         UIClasses(),
         NetworkClasses(),
     };

@@ -45,6 +45,10 @@ public:
     bool IsMultiplayer() const { return isMultiplayer; }
     void SetMultiplayer(bool on) { isMultiplayer = on; }
 
+    // While a saved game is read, setters announce nothing.
+    bool IsLoading() const { return isLoading; }
+    void SetLoading(bool on) { isLoading = on; }
+
     // --- Paths; null where none is set ---
 
     const char* GetGameName() const { return gameName ? gameName->c_str() : nullptr; }
@@ -66,7 +70,7 @@ private:
     Text episodeSoundName, episodeSoundExtra;
     NiPointer<NiCamera> camera;
     std::int32_t pauses = 0;
-    bool isClient = true, isHost = true, isMultiplayer = false;
+    bool isClient = true, isHost = true, isMultiplayer = false, isLoading = false;
 };
 
 extern VeldanModule g_kVeldanModule;

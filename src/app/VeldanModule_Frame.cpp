@@ -11,6 +11,7 @@
 #include "script/RKPythonModule.h"
 #include "ui/RKIconManager.h"
 #include "ui/RKRootPane.h"
+#include "world/sets/SetManager.h"
 
 // What input, timers and the network have posted is handled in this frame, with all that the handlers post; what comes
 // after that waits for the next one.
@@ -21,8 +22,12 @@ void VeldanModule::Update()
     g_kRealtimeTimerManager.Update(gameClock.realTime);
     g_kEventManager.ProcessEvents();
     TimeSliceProcess::UpdateAll();
+    g_kSetManager.Update(gameClock.gameTime);
     g_kVarManager.SetFloatVariable("global", "fLockMouse", 0);
-    RenderDefaultCamera();
+    if (const SetClass* set = g_kSetManager.GetRenderedSet(); set && set->GetActiveNiCamera())
+        g_kSetManager.RenderRenderedSet();
+    else
+        RenderDefaultCamera();
     g_kRootWindow.UpdateFPS();
     RKPythonModule::Get().CollectYoung();
 }

@@ -50,6 +50,9 @@ struct NiPoint3 {
     }
     NiPoint3 Unitized() const { NiPoint3 unit = *this; unit.Unitize(); return unit; }
 
+    // Of two unit vectors, 0 to pi.
+    float AngleTo(const NiPoint3& o) const { return std::acos(std::fmax(-1.0f, std::fmin(1.0f, Dot(o)))); }
+
     static const NiPoint3 ZERO, UNIT_X, UNIT_Y, UNIT_Z;
 };
 

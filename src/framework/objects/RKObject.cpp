@@ -78,9 +78,9 @@ RKObject::RKObject(std::int32_t id) : objID(id)
             objects.freePlaces.push_back(i);
         }
     }
-    place = objects.freePlaces.back();
+    placeNumber = objects.freePlaces.back();
     objects.freePlaces.pop_back();
-    ObjRefBase::places[place].object = this;
+    ObjRefBase::places[placeNumber].object = this;
 
     LivingAddresses::Add(this, ClassOfRKObject);
 }
@@ -89,9 +89,9 @@ RKObject::~RKObject()
 {
     LivingAddresses::Remove(this);
     ObjectRegistry& objects = Objects();
-    ObjRefBase::places[place].object = nullptr;
-    ++ObjRefBase::places[place].tenant;
-    objects.freePlaces.push_back(place);
+    ObjRefBase::places[placeNumber].object = nullptr;
+    ++ObjRefBase::places[placeNumber].tenant;
+    objects.freePlaces.push_back(placeNumber);
     Unregister(objects, objID, this);
 }
 
@@ -101,7 +101,7 @@ void ObjRefBase::Refer(const RKObject* object)
         SetGone();
         return;
     }
-    place = object ? object->place : NONE;
+    place = object ? object->placeNumber : NONE;
     tenant = object ? places[place].tenant : 0;
 }
 

@@ -130,7 +130,7 @@ private:
     static std::vector<RKObject*> GetAllObjectsOfClass(const ClassRecord& wanted);
 
     std::int32_t objID;
-    std::uint32_t place; // see ObjectPlace
+    std::uint32_t placeNumber; // see ObjectPlace
     bool awaitsFixup = false;
 };
 

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "engine/NiPoint3.h"
+#include "engine/NiMatrix3.h"
+#include "framework/containers/HashMap.h"
 #include "framework/objects/ObjRef.h"
 #include "framework/objects/SavedPointer.h"
 #include "framework/streams/RKFileStream.h"
@@ -44,6 +45,7 @@ public:
 
     bool IsSaving() const { return task == Task::SAVE; }
     bool IsLoading() const { return task == Task::LOAD; }
+    bool IsChecking() const { return task == Task::CHECK; }
     bool IsFixingUp() const { return task == Task::FIX_UP; }
     bool IsCopying() const { return task == Task::COPY; }
     bool IsMessage() const { return form == Form::MESSAGE; }
@@ -54,7 +56,8 @@ public:
     bool IsOk() const;
 
     // -- Plain values -----------------------------------------------------------------------------------------------------
-    // Integers and enumerations as wide as their type (1, 2 or 4 bytes), bool, float, double and points (three floats).
+    // Integers and enumerations as wide as their type (1, 2 or 4 bytes), bool, float, double, points (three floats) and
+    // matrices (nine, row by row).
     template <class... T> void Values(T&... fields) { (Value(fields), ...); }
 
     void Direction(NiPoint3& value);    // three signed bytes, length 1
@@ -152,6 +155,30 @@ public:
         }
     }
 
+    // A table of names: a count, then each name and what `item` makes of its value. It comes back in the same order.
+    template <class T, class Item> void Map(HashMap<std::string, T>& map, Item item, std::int32_t bytesEach = 4)
+    {
+        ok &= !IsCopying();
+        if (!IsLoading()) {
+            if (IsSaving())
+                stream->WriteInt(static_cast<std::int32_t>(map.GetCount()));
+            for (auto& [name, value] : map) {
+                if (IsSaving())
+                    stream->WriteSizedString(name);
+                item(value);
+            }
+            return;
+        }
+        std::vector<std::pair<std::string, T>> entries(static_cast<std::size_t>(stream->ReadCount(bytesEach + 4)));
+        for (auto& [name, value] : entries) {
+            name = stream->ReadSizedString().value_or("");
+            item(value);
+        }
+        map.Clear();
+        for (std::size_t i = entries.size(); i-- > 0;) // the newest entry of a table is its first
+            map[entries[i].first] = std::move(entries[i].second);
+    }
+
 private:
     static constexpr std::int32_t GONE_ID = -1;
 
@@ -193,6 +220,9 @@ void Record::Value(T& field)
         field = static_cast<T>(number);
     } else if constexpr (std::is_base_of_v<NiPoint3, T>) {
         Values(field.x, field.y, field.z);
+    } else if constexpr (std::is_base_of_v<NiMatrix3, T>) {
+        for (auto& row : field.m)
+            Values(row[0], row[1], row[2]);
     } else if (IsSaving()) {
         if constexpr (std::is_same_v<T, bool>) stream->WriteBool(field);
         else if constexpr (std::is_same_v<T, float>) stream->WriteFloat(field);
@@ -208,8 +238,8 @@ void Record::Value(T& field)
         else if constexpr (sizeof(T) == 2) field = static_cast<T>(stream->ReadShort());
         else field = static_cast<T>(stream->ReadChar());
     }
-    static_assert(std::is_enum_v<T> || std::is_base_of_v<NiPoint3, T> || std::is_same_v<T, double> ||
-                      (std::is_arithmetic_v<T> && sizeof(T) <= 4),
+    static_assert(std::is_enum_v<T> || std::is_base_of_v<NiPoint3, T> || std::is_base_of_v<NiMatrix3, T> ||
+                      std::is_same_v<T, double> || (std::is_arithmetic_v<T> && sizeof(T) <= 4),
                   "give objects a Ref or Owned, texts a Text, lists a List");
 }
 

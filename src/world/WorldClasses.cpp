@@ -1,0 +1,23 @@
+#include "world/WorldClasses.h"
+
+#include "world/cameras/CameraObjectClass.h"
+#include "world/objects/LightObjectClass.h"
+#include "world/objects/ObjectClass.h"
+#include "world/objects/ObjectGroup.h"
+#include "world/sets/SetManager.h"
+
+std::span<const ClassRecord* const> WorldClasses()
+{
+    static constexpr const ClassRecord* classes[] = {
+        &BaseObjectClass::ms_RTTI,
+        &ObjectClass::ms_RTTI,
+        &LightObjectClass::ms_RTTI,
+        &CameraObjectClass::ms_RTTI,
+        &CameraMode::ms_RTTI,
+        &ObjectGroup::ms_RTTI,
+        &ObjectGroupWithInfo::ms_RTTI,
+        &SetClass::ms_RTTI,
+        &SetManager::ms_RTTI,
+    };
+    return classes;
+}

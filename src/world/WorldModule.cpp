@@ -1,0 +1,33 @@
+#include "world/WorldModule.h"
+
+#include "world/cameras/CameraObjectClass.h"
+#include "world/objects/ObjectClass.h"
+#include "world/objects/ObjectGroup.h"
+#include "world/sets/SetManager.h"
+
+WorldModule& WorldModule::Get()
+{
+    static WorldModule module;
+    return module;
+}
+
+void WorldModule::Initialize()
+{
+    ObjectClass::RegisterHandlers();
+    ObjectGroup::RegisterHandlers();
+    CameraObjectClass::RegisterHandlers();
+    CameraMode::RegisterHandlers();
+}
+
+void WorldModule::PostInitialize() { CameraObjectClass::AddClassHandlers(); }
+
+void WorldModule::Flush()
+{
+    g_kSetManager.Terminate();
+    SetClass::ResetGlow(nullptr);
+}
+
+void WorldModule::Terminate() { SetClass::ResetGlow(nullptr); }
+
+void WorldModule::BeforeMovieMode() { CameraObjectClass::SetRendererForAllCameras(nullptr); }
+void WorldModule::AfterMovieMode(NiRenderer* renderer) { CameraObjectClass::SetRendererForAllCameras(renderer); }

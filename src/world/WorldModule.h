@@ -1,0 +1,17 @@
+#pragma once
+
+#include "framework/RKModule.h"
+
+// Sets and what lives in them. The game's frame updates and draws them.
+class WorldModule : public RKModule {
+public:
+    static WorldModule& Get();
+
+    const char* GetName() const override { return "world"; }
+    void Initialize() override;
+    void PostInitialize() override;
+    void Flush() override; // all sets go; their members die with the events that wait
+    void Terminate() override;
+    void BeforeMovieMode() override;
+    void AfterMovieMode(NiRenderer* renderer) override;
+};

@@ -1,0 +1,163 @@
+#include "world/cameras/CameraObjectClass.h"
+
+#include "engine/NiKeyframeController.h"
+#include "engine/NiRenderer.h"
+#include "framework/EventTypes.h"
+#include "framework/events/RKEventManager.h"
+#include "framework/events/RKHandlerTable.h"
+#include "models/animation/RKAnimNode.h"
+#include "world/sets/SetClass.h"
+
+#include <algorithm>
+
+CameraObjectClass::CameraObjectClass(std::int32_t id) : BaseObjectClass(id) {}
+
+CameraObjectClass::CameraObjectClass() : BaseObjectClass(0) { PushCameraMode(new CameraMode(this)); }
+
+CameraObjectClass::~CameraObjectClass()
+{
+    if (niCamera)
+        niCamera->SetScene(nullptr); // which holds the camera
+}
+
+CameraObjectClass* CameraObjectClass::Create(float x, float y, float z, float yaw, float upX, float upY, float upZ,
+                                             const char* name)
+{
+    auto* made = new CameraObjectClass;
+    made->SetupCamera({x, y, z}, yaw, {upX, upY, upZ}, name);
+    return made;
+}
+
+CameraObjectClass* CameraObjectClass::CreateFromNiCamera(NiCamera* camera, const char* name)
+{
+    auto* made = new CameraObjectClass;
+    if (camera)
+        made->TakeCamera(camera, name);
+    return made;
+}
+
+void CameraObjectClass::SetupCamera(const NiPoint3& place, float yaw, const NiPoint3& up, const char* cameraName)
+{
+    const NiPointer<NiCamera> made = new NiCamera;
+    made->SetTranslation(place);
+    made->Update(0);
+    const NiPoint3 axis = made->GetWorldUp().Cross(up).Unitized();
+    const float angle = made->GetWorldUp().AngleTo(up);
+    const NiMatrix3 upright = NiMatrix3::Rotation(-angle, axis == NiPoint3::ZERO ? made->GetWorldRight() : axis);
+    made->SetRotation(NiMatrix3::Rotation(yaw, upright.GetCol(1)) * upright);
+    TakeCamera(made, cameraName);
+    SetFrustumValues(0.37125f, 1, 2000);
+}
+
+void CameraObjectClass::TakeCamera(NiCamera* newCamera, const char* cameraName)
+{
+    niCamera = newCamera;
+    niCamera->SetName(cameraName ? cameraName : "");
+    niCamera->SetRenderer(NiRenderer::GetCurrent());
+    const NiPointer<NiKeyframeController> keys = new NiKeyframeController; // for animations that move the camera
+    keys->SetTarget(niCamera);
+    const NiPointer<RKAnimNode> animated = new RKAnimNode;
+    animated->SetName(niCamera->GetName());
+    animated->AttachChild(niCamera);
+    SetName(cameraName);
+    SetNiObject(animated);
+    GetNode()->Update(0);
+}
+
+void CameraObjectClass::SetRenderer(NiRenderer* renderer)
+{
+    if (niCamera)
+        niCamera->SetRenderer(renderer);
+}
+
+void CameraObjectClass::SetRendererForAllCameras(NiRenderer* renderer)
+{
+    for (CameraObjectClass* object : GetAllObjects<CameraObjectClass>())
+        object->SetRenderer(renderer);
+    SetClass::ResetGlow(renderer);
+}
+
+// -- Place -----------------------------------------------------------------------------------------------------------------------
+
+NiAVObject* CameraObjectClass::GetPlacedObject() const { return niCamera ? niCamera.Get() : BaseObjectClass::GetPlacedObject(); }
+
+void CameraObjectClass::UpdateNodeOnly()
+{
+    if (niCamera)
+        niCamera->Update(0);
+}
+
+RKPoint3 CameraObjectClass::GetWorldForward() const { return niCamera ? niCamera->GetWorldDirection() : NiPoint3(); }
+RKPoint3 CameraObjectClass::GetWorldUp() const { return niCamera ? niCamera->GetWorldUp() : NiPoint3(); }
+RKPoint3 CameraObjectClass::GetWorldRight() const { return niCamera ? niCamera->GetWorldRight() : NiPoint3(); }
+
+void CameraObjectClass::Rotate(const NiMatrix3& rotation)
+{
+    if (IsPlayingAnimation())
+        return;
+    if (CameraMode* mode = GetCurrentCameraMode())
+        mode->Rotate(rotation);
+}
+
+// -- What it sees ------------------------------------------------------------------------------------------------------------------
+
+NiFrustum CameraObjectClass::WithPlanes(NiFrustum frustum, float nearPlane, float farPlane)
+{
+    frustum.m_fNear = std::max({nearPlane, farPlane / 10000, 0.1f});
+    frustum.m_fFar = farPlane;
+    return frustum;
+}
+
+void CameraObjectClass::SetNiFrustum(const NiFrustum& frustum)
+{
+    if (niCamera)
+        niCamera->SetFrustum(WithPlanes(frustum, frustum.m_fNear, frustum.m_fFar));
+}
+
+void CameraObjectClass::SetFrustum(float left, float right, float top, float bottom, float nearPlane, float farPlane)
+{
+    SetNiFrustum({left, right, top, bottom, nearPlane, farPlane});
+}
+
+void CameraObjectClass::SetFrustumValues(float halfWidth, float nearPlane, float farPlane)
+{
+    const float top = halfWidth * static_cast<float>(NiRenderer::GetCurrentHeight()) / static_cast<float>(NiRenderer::GetCurrentWidth());
+    SetNiFrustum({-halfWidth, halfWidth, top, -top, nearPlane, farPlane});
+}
+
+void CameraObjectClass::SetNearAndFarDistance(float nearPlane, float farPlane)
+{
+    SetNiFrustum(WithPlanes(GetNiFrustum(), nearPlane, farPlane));
+}
+
+NiFrustum CameraObjectClass::GetNiFrustum() const { return niCamera ? niCamera->GetFrustum() : NiFrustum{0, 0, 0, 0, 0, 0}; }
+
+// -- Animations --------------------------------------------------------------------------------------------------------------------
+
+void CameraObjectClass::RegisterHandlers()
+{
+    g_kEventManager.GetHandlers().Register<&CameraObjectClass::AnimationDoneHandler>("CameraObjectClass::AnimationDoneHandler");
+}
+
+void CameraObjectClass::AddClassHandlers()
+{
+    RKHandlerTable::Of<CameraObjectClass>().AddHandler(ET_CAMERA_ANIMATION_DONE, "CameraObjectClass::AnimationDoneHandler");
+}
+
+void CameraObjectClass::AnimationDoneHandler(RKEvent*)
+{
+    if (GetNiObject())
+        NiTimeController::StopAllBelow(*GetNiObject());
+}
+
+bool CameraObjectClass::IsPlayingAnimation() const
+{
+    const AnimatedNode* animated = GetAnimNode();
+    if (!animated)
+        return false;
+    const auto& controllers = animated->GetControllers();
+    return std::any_of(controllers.begin(), controllers.end(), [](NiTimeController* controller) {
+        const auto* blender = NiDynamicCast<RKAnimBlender>(controller);
+        return blender && blender->IsBlending();
+    });
+}

@@ -1,0 +1,247 @@
+#include "world/objects/BaseObjectClass.h"
+
+#include "app/VeldanModule.h"
+#include "engine/NiGeometry.h"
+#include "engine/NiQuaternion.h"
+#include "framework/EventTypes.h"
+#include "framework/actions/AnimatedNode.h"
+#include "framework/events/RKEventManager.h"
+#include "framework/objects/LoadPointerMap.h"
+#include "framework/objects/Record.h"
+#include "framework/texts/RKLocalizationDatabase.h"
+#include "world/objects/ObjectClass.h"
+#include "world/sets/CurrentGame.h"
+#include "world/sets/SetClass.h"
+
+BaseObjectClass::BaseObjectClass(std::int32_t id) : RKEventHandlerObject(id) {}
+
+BaseObjectClass::BaseObjectClass(NiAVObject* model_) { BaseObjectClass::SetNiObject(model_); }
+
+BaseObjectClass::~BaseObjectClass()
+{
+    if (membership != NO_MEMBER)
+        memberOf->Strike(*this);
+    if (NiNode* parent = sceneNode->GetParent())
+        parent->DetachChild(sceneNode); // or the model would outlive the object
+}
+
+// -- Updating ------------------------------------------------------------------------------------------------------------------
+
+void BaseObjectClass::Update(float time)
+{
+    lastUpdateTime = time;
+    UpdateNode(time);
+}
+
+void BaseObjectClass::UpdateNodeOnly() { sceneNode->Update(0); }
+
+void BaseObjectClass::UpdateNode(float time)
+{
+    if (containingSet)
+        sceneNode->Update(time);
+}
+
+void BaseObjectClass::SetContainingSet(SetClass* set)
+{
+    if (containingSet && containingSet != set)
+        containingSet->TakeFromScene(*sceneNode);
+    containingSet = set;
+    if (set)
+        EnterScene(*set);
+}
+
+void BaseObjectClass::EnterScene(SetClass& set)
+{
+    // What a load has hung under another object stays there.
+    if (!g_kVeldanModule.IsLoading() || !sceneNode->GetParent())
+        set.GetSceneRoot()->AttachChild(sceneNode, true);
+}
+
+// -- Names ---------------------------------------------------------------------------------------------------------------------
+
+void BaseObjectClass::SetName(const char* newName)
+{
+    if (newName == GetName())
+        return;
+    if (membership != NO_MEMBER)
+        memberOf->RenameObject(*this, newName);
+    ownName = newName;
+    if (!newName)
+        return SetDisplayName({});
+    for (int level = 0; level < CurrentGame::LEVELS; ++level) {
+        const RKLocalizationDatabase* texts = CurrentGame::Get().GetDatabase(static_cast<CurrentGame::Level>(level));
+        if (texts && texts->HasString(*ownName))
+            return SetDisplayName(texts->GetString(*ownName));
+    }
+    SetDisplayName(*ownName);
+}
+
+void BaseObjectClass::SetDisplayName(const RKString& text)
+{
+    displayName = text;
+    if (g_kVeldanModule.IsLoading())
+        return;
+    const EventRef event = NewEvent(ET_NAME_CHANGE, this, this);
+    event->SetNotSaved(&GetClass() == &ObjectClass::ms_RTTI); // nor is the object
+    g_kEventManager.DispatchEvent(event);
+}
+
+// -- Model -----------------------------------------------------------------------------------------------------------------------
+
+void BaseObjectClass::SetNiObject(NiAVObject* newModel)
+{
+    const NiPointer<NiAVObject> old = modelObject;
+    if (old)
+        sceneNode->DetachChild(old);
+    modelObject = newModel;
+    if (!modelObject)
+        return;
+    sceneNode->AttachChild(modelObject);
+    sceneNode->UpdateProperties();
+}
+
+AnimatedNode* BaseObjectClass::GetAnimNode() const { return NiDynamicCast<AnimatedNode>(modelObject.Get()); }
+
+void BaseObjectClass::AttachObject(BaseObjectClass* other)
+{
+    if (other)
+        sceneNode->AttachChild(other->sceneNode, true);
+}
+
+void BaseObjectClass::DetachObject(BaseObjectClass* other)
+{
+    if (!other)
+        return;
+    const NiPointer<NiAVObject> detached = sceneNode->DetachChild(other->sceneNode);
+    if (detached && other->containingSet)
+        other->containingSet->GetSceneRoot()->AttachChild(detached);
+}
+
+bool BaseObjectClass::IsChildObject(const BaseObjectClass* other) const
+{
+    return other && other->sceneNode->GetParent() == sceneNode;
+}
+
+NiNode* BaseObjectClass::FindChild(const char* childName) const
+{
+    AnimatedNode* const animated = childName ? GetAnimNode() : nullptr;
+    return animated ? NiDynamicCast<NiNode>(animated->GetObjectByName(childName)) : nullptr;
+}
+
+RKPoint3 BaseObjectClass::GetChildTranslate(const char* childName) const
+{
+    const NiNode* child = FindChild(childName);
+    return child ? child->GetTranslation() : NiPoint3();
+}
+
+RKMatrix3 BaseObjectClass::GetChildRotation(const char* childName) const
+{
+    const NiNode* child = FindChild(childName);
+    return child ? child->GetRotation() : NiMatrix3::Identity();
+}
+
+// -- Place -------------------------------------------------------------------------------------------------------------------------
+
+void BaseObjectClass::SetAngleAxisRotation(float angle, float x, float y, float z)
+{
+    SetMatrixRotation(NiMatrix3::Rotation(angle, {x, y, z}));
+}
+
+RKPoint3 BaseObjectClass::GetWorldForward() const { return sceneNode->GetWorld().rotation * RKPoint3::GetModelForward(); }
+RKPoint3 BaseObjectClass::GetWorldUp() const { return sceneNode->GetWorld().rotation * RKPoint3::GetModelUp(); }
+RKPoint3 BaseObjectClass::GetWorldRight() const { return sceneNode->GetWorld().rotation * RKPoint3::GetModelRight(); }
+
+void BaseObjectClass::Rotate(const NiMatrix3& rotation)
+{
+    // As it is turned now: the world transform follows only at the next update.
+    NiAVObject& placed = *GetPlacedObject();
+    const NiMatrix3& present = placed.GetRotation();
+    const NiMatrix3 world = placed.GetParent() ? placed.GetParent()->GetWorld().rotation * present : present;
+    NiMatrix3 turned = present * (world.Inverse() * rotation * world);
+    turned.Reorthogonalize();
+    placed.SetRotation(turned);
+}
+
+void BaseObjectClass::AlignToVectors(const NiPoint3& forward, const NiPoint3& up)
+{
+    UpdateNodeOnly();
+    Rotate(MakeRotationBetweenDirections(GetWorldForward(), GetWorldUp(), forward, up).ToMatrix());
+}
+
+NiQuaternion BaseObjectClass::MakeRotationBetweenDirections(const NiPoint3& fromForward, const NiPoint3& fromUp,
+                                                            const NiPoint3& toForward, const NiPoint3& toUp)
+{
+    // Parallel and opposite directions leave the axis open: then it is the other vector, which keeps its place.
+    const auto turn = [](const NiPoint3& from, const NiPoint3& to, const NiPoint3& otherwise) {
+        const NiPoint3 axis = to.Cross(from).Unitized();
+        return NiQuaternion::FromAngleAxis(-from.AngleTo(to), axis == NiPoint3::ZERO ? otherwise : axis);
+    };
+    const NiQuaternion first = turn(fromForward, toForward, fromUp);
+    return turn(first.ToMatrix() * fromUp, toUp, toForward) * first;
+}
+
+// -- Its scene -------------------------------------------------------------------------------------------------------------------------
+
+void BaseObjectClass::MarkGeometryChangedRecursive(NiAVObject* object)
+{
+    if (!object)
+        return;
+    if (const auto* shape = NiDynamicCast<NiGeometry>(object); shape && shape->GetData())
+        shape->GetData()->Revise();
+    for (const auto& child : object->GetChildren())
+        MarkGeometryChangedRecursive(child);
+}
+
+void BaseObjectClass::RemovePropertyRecursive(NiAVObject* object, int propertyType)
+{
+    if (!object)
+        return;
+    object->DetachProperty(propertyType);
+    for (const auto& child : object->GetChildren())
+        RemovePropertyRecursive(child, propertyType);
+}
+
+// -- Saved games ---------------------------------------------------------------------------------------------------------------------------
+
+void BaseObjectClass::Fields(Record& record)
+{
+    RKEventHandlerObject::Fields(record);
+    record.Values(lastUpdateTime);
+    std::int32_t number = record.IsSaving() ? LoadPointerMap::NumberOf(sceneNode) : 0;
+    record.Values(number);
+    if (record.IsLoading())
+        LoadPointerMap::Set(number, sceneNode);
+    record.Values(deleteMe, isUpdated);
+    record.TextOrNull(ownName);
+    record.WideText(displayName);
+    ParentField(record);
+
+    bool hidden = IsHidden();
+    NiTransform local = sceneNode->GetLocal();
+    record.Values(hidden, local.rotation, local.translation, local.scale);
+    if (record.IsLoading()) {
+        SetHidden(hidden);
+        sceneNode->SetLocal(local);
+    }
+}
+
+// The sceneNode that this one hangs under, of another object or of the set. It may come later in the file.
+void BaseObjectClass::ParentField(Record& record)
+{
+    if (record.IsSaving() || record.IsLoading()) {
+        std::int32_t parent = record.IsSaving() ? LoadPointerMap::NumberOf(sceneNode->GetParent()) : 0;
+        if (record.Flag(parent != 0))
+            record.Values(parent);
+        storedParent = record.IsLoading() ? parent : 0;
+        return;
+    }
+    auto* parent = NiDynamicCast<NiNode>(LoadPointerMap::Find(storedParent));
+    if (storedParent && !parent)
+        record.Fail();
+    if (!record.IsFixingUp())
+        return;
+    if (parent)
+        parent->AttachChild(sceneNode);
+    storedParent = 0;
+    UpdateNodeOnly();
+}

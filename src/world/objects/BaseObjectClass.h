@@ -1,0 +1,128 @@
+#pragma once
+
+#include "engine/NiNode.h"
+#include "framework/events/RKEventHandlerObject.h"
+#include "framework/math/RKMatrix3.h"
+#include "framework/math/RKPoint3.h"
+#include "framework/texts/OptionalText.h"
+#include "framework/texts/RKString.h"
+
+class AnimatedNode;
+class SetClass;
+struct NiQuaternion;
+
+// The root of everything that lives in a set: models, lights, cameras. It has a node of its own in the set's scene, under
+// which its model hangs, a name by which the set finds it, and a name to show to the player.
+//
+// A set owns its members: put an object in with the set's add operations and take it out with its remove operations, or
+// mark it with `SetDeleteMe`, and the set deletes it at its next update. An object that is deleted in any other way
+// leaves its set by itself.
+//
+// Models look along +y, with +z up and +x to their right. Setters change the local transform; world places and directions
+// are those of the last update (`UpdateNodeOnly` refreshes them at once).
+class BaseObjectClass : public RKEventHandlerObject {
+    RK_CLASS(BaseObjectClass, RKEventHandlerObject, CT_BASE_OBJECT, Creatable{}, OwnHandlers{},
+             ClassFlags{KEPT_IN_CLASS_LISTS})
+
+    explicit BaseObjectClass(std::int32_t id = 0);
+    explicit BaseObjectClass(NiAVObject* model);
+    ~BaseObjectClass() override;
+
+    // -- Updating ---------------------------------------------------------------------------------------------------------
+    // Once in each update of the set, with the game time in seconds. Overrides move the object and end with the base's.
+    virtual void Update(float time);
+    virtual void UpdateNodeOnly(); // refreshes world transforms, runs nothing
+    virtual void UpdateNode(float time); // controllers too; nothing outside a set
+    float GetLastUpdateTime() const { return lastUpdateTime; } // -1: never yet
+    virtual void SetLastUpdateTime(float time) { lastUpdateTime = time; }
+
+    // -- Membership ---------------------------------------------------------------------------------------------------------
+    SetClass* GetContainingSet() const { return containingSet; }
+    // Hangs the node into the set's scene, or out of it (null). For sets: everybody else adds and removes by the set's own
+    // operations.
+    void SetContainingSet(SetClass* set);
+    bool IsDeleteMe() const { return deleteMe; }
+    void SetDeleteMe(bool on) { deleteMe = on; }
+
+    // -- Names --------------------------------------------------------------------------------------------------------------
+    // Null for none. The text stays where it is until the name changes.
+    const char* GetName() const { return ownName.Get(); }
+    // Also looks up the name to show. Giving the object its own text (`SetName(x.GetName())`) changes nothing.
+    virtual void SetName(const char* newName);
+    const RKString& GetDisplayName() const { return displayName; }
+    // Tells everybody at once by ET_NAME_CHANGE, unless a game is being loaded.
+    void SetDisplayName(const RKString& text);
+
+    // -- Model --------------------------------------------------------------------------------------------------------------
+    NiNode* GetNode() const { return sceneNode; }
+    NiAVObject* GetNiObject() const { return modelObject; } // the model; null for none
+    virtual void SetNiObject(NiAVObject* newModel);
+    AnimatedNode* GetAnimNode() const; // the model, when it can be animated
+    bool IsHidden() const { return sceneNode->IsHidden(); }
+    void SetHidden(bool hidden) { sceneNode->SetHidden(hidden); }
+
+    // Hangs another object under this one, which then carries it along; detaching returns it to its set's scene.
+    void AttachObject(BaseObjectClass* other);
+    void DetachObject(BaseObjectClass* other);
+    bool IsChildObject(const BaseObjectClass* other) const;
+
+    // -- Place ----------------------------------------------------------------------------------------------------------------
+    void SetTranslate(const NiPoint3& place) { GetPlacedObject()->SetTranslation(place); }
+    void SetTranslateXYZ(float x, float y, float z) { SetTranslate({x, y, z}); }
+    void SetMatrixRotation(const NiMatrix3& rotation) { GetPlacedObject()->SetRotation(rotation); }
+    void SetAngleAxisRotation(float angle, float x, float y, float z); // radians, about a unit axis
+    void SetScale(float scale) { sceneNode->SetScale(scale); }
+    float GetScale() const { return sceneNode->GetScale(); }
+    // Turns the object about the world's axes, whatever it hangs under.
+    virtual void Rotate(const NiMatrix3& rotation);
+    // Turns it until it looks and stands that way; both are unit vectors of the world.
+    void AlignToVectors(const NiPoint3& forward, const NiPoint3& up);
+    // The turn that brings the first pair of unit vectors onto the second.
+    static NiQuaternion MakeRotationBetweenDirections(const NiPoint3& fromForward, const NiPoint3& fromUp,
+                                                      const NiPoint3& toForward, const NiPoint3& toUp);
+
+    RKPoint3 GetTranslate() const { return GetPlacedObject()->GetTranslation(); }
+    RKMatrix3 GetRotation() const { return GetPlacedObject()->GetRotation(); }
+    RKPoint3 GetWorldLocation() const { return GetPlacedObject()->GetWorld().translation; }
+    RKMatrix3 GetWorldRotation() const { return sceneNode->GetWorld().rotation; }
+    virtual RKPoint3 GetWorldForward() const;
+    virtual RKPoint3 GetWorldUp() const;
+    virtual RKPoint3 GetWorldRight() const;
+
+    // The local place and rotation of a node inside an animated model; zero and the identity when there is none.
+    RKPoint3 GetChildTranslate(const char* childName) const;
+    RKMatrix3 GetChildRotation(const char* childName) const;
+
+    // -- Its scene ------------------------------------------------------------------------------------------------------------
+    // Tells the renderer that the vertices of everything below have changed.
+    static void MarkGeometryChangedRecursive(NiAVObject* object);
+    static void RemovePropertyRecursive(NiAVObject* object, int propertyType);
+
+    // -- Saved games ------------------------------------------------------------------------------------------------------------
+    void Fields(Record& record) override;
+
+protected:
+    // Where the object hangs in its set, and what else it does there.
+    virtual void EnterScene(SetClass& set);
+    // Whose place and rotation are this object's.
+    virtual NiAVObject* GetPlacedObject() const { return sceneNode; }
+
+private:
+    friend class SetClass;
+    enum Membership : std::uint8_t { NO_MEMBER, OBJECT, PENDING, CAMERA, LIGHT, MEMBERSHIPS };
+
+    NiNode* FindChild(const char* childName) const;
+    void ParentField(Record& record);
+
+    float lastUpdateTime = -1;
+    const NiPointer<NiNode> sceneNode = new NiNode;
+    NiPointer<NiAVObject> modelObject;
+    SetClass* containingSet = nullptr; // in whose scene it hangs
+    SetClass* memberOf = nullptr;      // who owns it: the same set, for members
+    Membership membership = NO_MEMBER; // which of the owner's lists holds it
+    bool deleteMe = false;
+    bool isUpdated = false; // in the present pass of its set
+    std::int32_t storedParent = 0; // between load and fix-up: the saved number of the node that it hangs under
+    OptionalText ownName;
+    RKString displayName = "{unspecified display name}";
+};

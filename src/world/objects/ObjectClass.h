@@ -1,0 +1,142 @@
+#pragma once
+
+#include "world/objects/BaseObjectClass.h"
+
+#include <string>
+#include <vector>
+
+class LightObjectClass;
+class NiGeometry;
+class NiLight;
+class NiPick;
+struct RKColorA;
+class SceneFog;
+
+struct BoundingBox { // along the world's axes
+    NiPoint3 minimum, maximum;
+};
+
+// An object with a model: everything that can be seen, picked, lit, scanned, hailed or targeted.
+//
+// What a lower room must know of an upper class it asks by the questions below, which answer for a plain object.
+class ObjectClass : public BaseObjectClass {
+    RK_CLASS(ObjectClass, BaseObjectClass, CT_OBJECT, Creatable{}, OwnHandlers{}, ClassFlags{KEPT_IN_CLASS_LISTS})
+
+    // Two objects are tested against each other when one collides with a group of which the other is a member.
+    enum CollisionFlags : std::uint8_t {
+        CFB_NO_COLLISIONS = 0,
+        CFB_IN_PROXIMITY_MANAGER = 1,
+        CFB_MEMBER_GROUP_1 = 2,
+        CFB_COLLIDES_WITH_GROUP_1 = 4,
+        CFB_MEMBER_GROUP_2 = 8,
+        CFB_COLLIDES_WITH_GROUP_2 = 16,
+        CFB_MEMBER_GROUP_3 = 32,
+        CFB_COLLIDES_WITH_GROUP_3 = 64,
+        CFB_MEMBER_MASK = 42,
+        CFB_COLLISION_MASK = 84,
+        CFB_DEFAULTS = 127,
+    };
+
+    explicit ObjectClass(std::int32_t id = 0) : BaseObjectClass(id) {}
+    explicit ObjectClass(NiAVObject* model) : BaseObjectClass(model) {}
+
+    void Update(float time) override;
+
+    // -- Questions --------------------------------------------------------------------------------------------------------
+    virtual bool IsTargetable() const { return false; }
+    virtual bool CanTargetObject(const ObjectClass* /*other*/) const { return false; }
+    virtual bool IsDeadOrDying() const { return false; }
+    virtual bool IsNavPoint() const { return false; }
+    virtual bool IsSaved() const { return true; } // with its set
+    virtual float GetAtmosphereRadius() const { return 0; }
+    virtual const char* GetEngineSound() const { return nullptr; } // heard near the camera while the object lives
+    virtual SceneFog* GetSceneFog() { return nullptr; } // what fills its whole set with fog answers itself
+    // Asked of all ships once in each update of their set, behind all objects, with the time step in seconds.
+    virtual void UpdateBeams(float /*dt*/) {}
+
+    // -- Collisions ---------------------------------------------------------------------------------------------------------
+    std::uint8_t GetCollisionFlags() const { return collisionFlags; }
+    void SetCollisionFlags(std::uint8_t flags) { collisionFlags = flags; }
+
+    // -- Extent -------------------------------------------------------------------------------------------------------------
+    virtual NiBound GetWorldBound() const; // of the model, as of the last update
+    float GetRadius() const { return GetWorldBound().radius; }
+    virtual BoundingBox GetBoundingBox() const; // around the world bound
+    BoundingBox GetSweptBoundingBox() const;    // and around where the object was before its last update
+
+    // -- Lights on this object ------------------------------------------------------------------------------------------------
+    // At most so many a node; one more is left out without a word.
+    static std::uint32_t GetMaximumNumberOfLights() { return maximumNumberOfLights; }
+    static void SetMaximumNumberOfLights(std::uint32_t number) { maximumNumberOfLights = number; }
+    virtual void AttachLight(NiLight* light);
+    virtual void DetachLight(NiLight* light);
+    bool IsLitBy(const NiLight* light) const;
+
+    // -- Picking ------------------------------------------------------------------------------------------------------------------
+    // The records' distance is the part of the vector that lies before the hit, so less than 1 means within the segment.
+    virtual bool PickSegment(const NiPoint3& start, const NiPoint3& offset, NiPick& pick);
+    virtual bool PickRay(const NiPoint3& origin, const NiPoint3& direction, NiPick& pick);
+    bool LineCollides(const NiPoint3& start, const NiPoint3& end);
+
+    // -- Points on the model --------------------------------------------------------------------------------------------------------
+    struct ModelPoint { // in this object's own space
+        RKPoint3 point, normal{1, 0, 0};
+    };
+    ModelPoint GetLocalRandomPointAndNormalOnModel() const { return ToOwnSpace(GetRandomVertex()); } // without a model the origin
+    // A new node there that moves with the object, its x axis along the normal: effects shoot that way.
+    NiNode* GetRandomPointOnModel();
+
+    // -- Textures ---------------------------------------------------------------------------------------------------------------------
+    // Replaces every texture whose file name contains the search text. Stored pairs come back after a load and whenever the
+    // model is changed.
+    void ReplaceTexture(const char* newTexture, const char* searchText, bool store = true);
+    void RefreshReplacedTextures();
+    void ReplacedTextureFields(Record& record); // a part of the record; sets save it alone for their background model
+
+    // -- Talking and scanning ------------------------------------------------------------------------------------------------------------
+    virtual bool IsHailable() const { return hailable; }
+    virtual bool IsScannable() const { return scannable; }
+    void SetHailable(bool on); // changes are announced by events
+    void SetScannable(bool on);
+
+    // -- Place --------------------------------------------------------------------------------------------------------------------------
+    void PlaceObjectByName(const char* placement); // of the same set; nothing when there is none
+    void AlignToObject(const BaseObjectClass& other) { AlignToVectors(other.GetWorldForward(), other.GetWorldUp()); }
+    void RandomOrientation();
+    struct RelativePosition {
+        RKPoint3 offset, direction; // from this object to the point; the latter of length 1, or zero
+        float distance, angle;      // between the direction and where this object looks, 0 to pi
+    };
+    RelativePosition GetRelativePositionInfo(const NiPoint3& point) const;
+
+    // The colour in which radar and reticle show the side that the object's name is on.
+    const RKColorA& GetAffiliationValue() const;
+
+    virtual void RefreshNode() { UpdateNodeOnly(); } // after a load
+    void Fields(Record& record) override;
+    void FixupPtrs() override;
+
+    static void RegisterHandlers();
+
+private:
+    struct Vertex {
+        const NiGeometry* shape = nullptr;
+        int index = 0;
+    };
+    Vertex GetRandomVertex() const; // without a shape when the model has no vertices
+    ModelPoint ToOwnSpace(const Vertex& vertex) const;
+    void Announce(std::int32_t eventType, bool on);
+    void EnteredSetHandler(RKEvent* event);
+
+    static inline std::uint32_t maximumNumberOfLights = 8;
+
+    struct ReplacedTexture {
+        std::string newTexture, searchText;
+    };
+
+    std::uint8_t collisionFlags = CFB_DEFAULTS;
+    bool hailable = true, scannable = true;
+    bool hasLastBox = false;
+    BoundingBox lastBox;
+    std::vector<ReplacedTexture> replacedTextures;
+};

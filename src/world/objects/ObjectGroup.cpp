@@ -1,0 +1,246 @@
+#include "world/objects/ObjectGroup.h"
+
+#include "framework/EventTypes.h"
+#include "framework/GameClock.h"
+#include "framework/events/RKEventManager.h"
+#include "framework/events/TypedEvents.h"
+#include "framework/objects/Record.h"
+#include "script/PyEmbed.h"
+#include "world/objects/ObjectClass.h"
+#include "world/sets/SetManager.h"
+
+#include <algorithm>
+
+void ObjectGroup::RegisterHandlers()
+{
+    HandlerRegistry& handlers = g_kEventManager.GetHandlers();
+    handlers.Register<&ObjectGroup::EnteredSet>("ObjectGroup::EnteredSet");
+    handlers.Register<&ObjectGroup::ExitedSet>("ObjectGroup::ExitedSet");
+    handlers.Register<&ObjectGroup::ObjectDestroyed>("ObjectGroup::ObjectDestroyed");
+    handlers.Register<&ObjectGroup::ObjectDeleted>("ObjectGroup::ObjectDeleted");
+}
+
+ObjectGroup::ObjectGroup(std::int32_t id) : RKEventHandlerObject(id) {}
+
+ObjectGroup::ObjectGroup()
+{
+    g_kEventManager.AddBroadcastHandler(ET_ENTERED_SET, this, "ObjectGroup::EnteredSet");
+    g_kEventManager.AddBroadcastHandler(ET_OBJECT_DESTROYED, this, "ObjectGroup::ObjectDestroyed");
+}
+
+void ObjectGroup::SetEventFlag(std::uint8_t flag)
+{
+    if (IsEventFlagSet(flag))
+        return;
+    eventFlags |= flag;
+    if (flag == EXITED_SET)
+        g_kEventManager.AddBroadcastHandler(ET_EXITED_SET, this, "ObjectGroup::ExitedSet");
+}
+
+void ObjectGroup::ClearEventFlag(std::uint8_t flag)
+{
+    if (!IsEventFlagSet(flag))
+        return;
+    eventFlags &= static_cast<std::uint8_t>(~flag);
+    if (flag == EXITED_SET)
+        g_kEventManager.RemoveBroadcastHandler(ET_EXITED_SET, this, "ObjectGroup::ExitedSet");
+}
+
+// -- Names ---------------------------------------------------------------------------------------------------------------------
+
+bool ObjectGroup::IsNameInGroup(const char* name) const
+{
+    return name && std::find(names.begin(), names.end(), name) != names.end();
+}
+
+void ObjectGroup::AddName(const char* name)
+{
+    if (!name || IsNameInGroup(name))
+        return;
+    names.emplace_back(name);
+    AddActiveObject(g_kSetManager.FindObject<ObjectClass>(names.back()));
+    NotifyChanged();
+}
+
+bool ObjectGroup::RemoveName(const char* name)
+{
+    const std::string wanted = name ? name : "";
+    const bool removed = name && std::erase(names, wanted) > 0;
+    if (removed)
+        for (const ObjectClass* object : GetActiveObjects())
+            if (object->GetName() == wanted)
+                RemoveActiveObject(object);
+    NotifyChanged();
+    return removed;
+}
+
+bool ObjectGroup::RemoveAllNames()
+{
+    names.clear();
+    for (const ObjectClass* object : GetActiveObjects())
+        RemoveActiveObject(object);
+    NotifyChanged();
+    return true;
+}
+
+void ObjectGroup::NotifyChanged()
+{
+    if (!IsEventFlagSet(GROUP_CHANGED) || lastChangedFrame == gameClock.frame)
+        return;
+    lastChangedFrame = gameClock.frame;
+    g_kEventManager.AddEvent(NewEvent(ET_OBJECT_GROUP_CHANGED, nullptr, this));
+}
+
+ObjectGroup* ObjectGroup::FromModule(const char* module, const char* attribute)
+{
+    return PyEmbed_GetModuleValue<ObjectGroup*>(module, attribute).value_or(nullptr);
+}
+
+// -- Active objects ------------------------------------------------------------------------------------------------------------
+
+std::vector<ObjectClass*> ObjectGroup::GetActiveObjects() const
+{
+    std::vector<ObjectClass*> living;
+    for (ObjectClass* object : activeObjects)
+        if (object)
+            living.push_back(object);
+    return living;
+}
+
+std::int32_t ObjectGroup::GetNumActiveObjects() const { return static_cast<std::int32_t>(GetActiveObjects().size()); }
+
+std::vector<ObjectClass*> ObjectGroup::GetActiveObjectsInSet(const SetClass* set) const
+{
+    std::vector<ObjectClass*> found = GetActiveObjects();
+    std::erase_if(found, [set](const ObjectClass* object) { return !set || object->GetContainingSet() != set; });
+    return found;
+}
+
+void ObjectGroup::AddActiveObject(ObjectClass* object)
+{
+    const auto isIt = [object](const auto& ref) { return ref.Get() == object; };
+    if (!object || std::any_of(activeObjects.begin(), activeObjects.end(), isIt))
+        return;
+    activeObjects.emplace_back(object);
+    g_kEventManager.AddBroadcastHandler(ET_DELETE_OBJECT_PUBLIC, this, "ObjectGroup::ObjectDeleted", RKHandler::PROGRAM, object);
+}
+
+void ObjectGroup::RemoveActiveObject(const ObjectClass* object)
+{
+    if (std::erase_if(activeObjects, [object](const auto& ref) { return ref.Get() == object; }))
+        g_kEventManager.RemoveBroadcastHandler(ET_DELETE_OBJECT_PUBLIC, this, "ObjectGroup::ObjectDeleted", object);
+}
+
+void ObjectGroup::Tell(EventFlags flag, std::int32_t eventType, ObjectClass* object)
+{
+    if (IsEventFlagSet(flag))
+        g_kEventManager.AddEvent(NewEvent<RKObjPtrEvent>(eventType, nullptr, this, ObjRef<RKObject>(object)));
+}
+
+void ObjectGroup::EnteredSet(RKEvent* event)
+{
+    auto* object = Cast<ObjectClass>(event->GetDestination());
+    if (object && IsNameInGroup(object->GetName())) {
+        AddActiveObject(object);
+        Tell(ENTERED_SET, ET_OBJECT_GROUP_OBJECT_ENTERED_SET, object);
+    }
+    CallNextHandler(event);
+}
+
+void ObjectGroup::ExitedSet(RKEvent* event)
+{
+    if (auto* object = Cast<ObjectClass>(event->GetDestination()); object && IsNameInGroup(object->GetName()))
+        Tell(EXITED_SET, ET_OBJECT_GROUP_OBJECT_EXITED_SET, object);
+    CallNextHandler(event);
+}
+
+void ObjectGroup::ObjectDestroyed(RKEvent* event)
+{
+    auto* object = Cast<ObjectClass>(event->GetDestination());
+    if (!object || !IsNameInGroup(object->GetName()))
+        return;
+    RemoveActiveObject(object);
+    Tell(DESTROYED, ET_OBJECT_GROUP_OBJECT_DESTROYED, object);
+}
+
+void ObjectGroup::ObjectDeleted(RKEvent* event)
+{
+    RemoveActiveObject(Cast<ObjectClass>(event->GetDestination()));
+    CallNextHandler(event);
+}
+
+// -- Saved games ---------------------------------------------------------------------------------------------------------------
+
+void ObjectGroup::Fields(Record& record)
+{
+    RKEventHandlerObject::Fields(record);
+    record.List(names, [&record](std::string& name) {
+        std::optional<std::string> text = name;
+        record.TextOrNull(text);
+        name = text.value_or("");
+    }, 4);
+    record.List(activeObjects, [&record](auto& object) { record.Ref(object); }, 4);
+    record.Values(lastChangedFrame, eventFlags);
+}
+
+bool ObjectGroup::SaveAllGroups(RKFileStream& stream)
+{
+    const std::vector<ObjectGroup*> groups = GetAllObjects<ObjectGroup>();
+    stream.WriteInt(static_cast<std::int32_t>(groups.size()));
+    return std::all_of(groups.begin(), groups.end(), [&stream](ObjectGroup* group) { return group->Serialize(stream); });
+}
+
+void ObjectGroup::DeleteAllGroups()
+{
+    for (const ObjRef<ObjectGroup> group : GetAllObjects<ObjectGroup>())
+        delete group.Get();
+}
+
+bool ObjectGroup::LoadAllGroups(RKFileStream& stream)
+{
+    for (std::int32_t left = stream.ReadCount(8); left > 0; --left)
+        if (!LoadObject<ObjectGroup>(stream))
+            return false;
+    return !stream.GetError();
+}
+
+// -- Groups with a script value for each name ---------------------------------------------------------------------------------------
+
+void ObjectGroupWithInfo::SetInfoForName(const char* name, ScriptRef info)
+{
+    if (IsNameInGroup(name))
+        infos[std::string_view(name)] = std::move(info);
+}
+
+ScriptRef ObjectGroupWithInfo::GetInfo(const char* name) const
+{
+    const ScriptRef* info = name ? infos.Find(std::string_view(name)) : nullptr;
+    return info ? *info : ScriptRef();
+}
+
+bool ObjectGroupWithInfo::RemoveName(const char* name)
+{
+    if (!ObjectGroup::RemoveName(name))
+        return false;
+    infos.Remove(std::string_view(name));
+    return true;
+}
+
+bool ObjectGroupWithInfo::RemoveAllNames()
+{
+    infos.Clear();
+    return ObjectGroup::RemoveAllNames();
+}
+
+void ObjectGroupWithInfo::Fields(Record& record)
+{
+    ObjectGroup::Fields(record);
+    record.Map(infos, [&record](ScriptRef& info) {
+        _object* object = info.Get();
+        record.Script(object);
+        if (record.IsLoading())
+            info = ScriptRef::Take(object);
+        if (!info)
+            record.Fail();
+    });
+}

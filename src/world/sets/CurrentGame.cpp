@@ -1,0 +1,4 @@
+#include "world/sets/CurrentGame.h"
+
+CurrentGame CurrentGame::none;
+CurrentGame* CurrentGame::current = &none;

@@ -1,0 +1,89 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <vector>
+
+class BaseObjectClass;
+
+// Objects by rising ID, owned by somebody else. They may come and go while the list is walked: what leaves is passed
+// over, what joins behind the walk's place is still met.
+class MemberList {
+public:
+    // Walks may be nested; each ends before its list does.
+    class Walk {
+    public:
+        explicit Walk(const MemberList& list_) : list(list_), outer(list_.walk) { list.walk = this; }
+        ~Walk() { list.walk = outer; }
+        Walk(const Walk&) = delete;
+        Walk& operator=(const Walk&) = delete;
+
+        BaseObjectClass* Next() { return next < list.members.size() ? list.members[next++] : nullptr; }
+
+    private:
+        friend class MemberList;
+        const MemberList& list;
+        Walk* const outer;
+        std::size_t next = 0;
+    };
+
+    void Add(BaseObjectClass& member);          // behind those of the same ID
+    bool Remove(const BaseObjectClass& member); // false when it was not in here
+
+    BaseObjectClass* Find(std::int32_t id) const;
+    int IndexOf(const BaseObjectClass* member) const; // -1 when it is not in here
+    int GetCount() const { return static_cast<int>(members.size()); }
+    BaseObjectClass* At(int index) const // null outside
+    {
+        return index >= 0 && index < GetCount() ? members[static_cast<std::size_t>(index)] : nullptr;
+    }
+    BaseObjectClass* First() const { return At(0); }
+    BaseObjectClass* Last() const { return At(GetCount() - 1); }
+
+    // For loops that change nothing.
+    auto begin() const { return members.begin(); }
+    auto end() const { return members.end(); }
+
+private:
+    using Place = std::vector<BaseObjectClass*>::const_iterator;
+    Place LowerBound(std::int32_t id) const;
+    void ShiftWalks(Place place, int by);
+
+    std::vector<BaseObjectClass*> members;
+    mutable Walk* walk = nullptr; // the innermost one that runs
+};
+
+// The same list, of which one knows that all are Ts:
+//
+//   for (ShipClass* ship : set.GetClassObjects<ShipClass>())                  // changes nothing
+//   for (MembersOf<ShipClass>::Walk walk(list); ShipClass* ship = walk.Next();)   // may run scripts, add and delete
+template <class T>
+class MembersOf {
+public:
+    explicit MembersOf(const MemberList& list_) : list(&list_) {}
+
+    struct Iterator {
+        decltype(std::declval<const MemberList&>().begin()) at;
+        T* operator*() const { return static_cast<T*>(*at); }
+        Iterator& operator++() { ++at; return *this; }
+        bool operator==(const Iterator&) const = default;
+    };
+    Iterator begin() const { return {list->begin()}; }
+    Iterator end() const { return {list->end()}; }
+
+    std::int32_t GetCount() const { return list->GetCount(); }
+    T* First() const { return static_cast<T*>(list->First()); }
+    T* Find(std::int32_t id) const { return static_cast<T*>(list->Find(id)); }
+
+    class Walk {
+    public:
+        explicit Walk(const MembersOf& members) : walk(*members.list) {}
+        T* Next() { return static_cast<T*>(walk.Next()); }
+
+    private:
+        MemberList::Walk walk;
+    };
+
+private:
+    const MemberList* list;
+};

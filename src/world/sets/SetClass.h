@@ -1,0 +1,273 @@
+#pragma once
+
+#include "engine/NiColor.h"
+#include "engine/NiNode.h"
+#include "engine/NiPick.h"
+#include "framework/events/RKEventHandlerObject.h"
+#include "framework/texts/OptionalText.h"
+#include "framework/texts/RKString.h"
+#include "world/objects/BaseObjectClass.h"
+#include "world/sets/ClassObjectLists.h"
+#include "world/sets/DistanceModifierList.h"
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+
+class Backdrop;
+class CameraObjectClass;
+struct DepthPass;
+class GlowImage;
+class LightObjectClass;
+class NiCamera;
+class NiFogProperty;
+class NiRenderer;
+class NiWireframeProperty;
+class ObjectClass;
+class ProximityManager;
+class StarSphere;
+
+// A region of space, the bridge, the warp tunnel: a scene of its own with objects, cameras, lights and a sky.
+//
+// The set owns its members and finds them by name, by ID and by class; no two of them have the same name. Adding takes a
+// member out of the set where it was. Removing hands it back; deleting sends it ET_DELETE_OBJECT_PUBLIC, so that it dies
+// after it has heard that it left (ET_EXITED_SET).
+//
+// While the set updates its objects, new ones wait: they are updated in the same pass, behind all others, and can be
+// found when it ends.
+class SetClass : public RKEventHandlerObject {
+    RK_CLASS(SetClass, RKEventHandlerObject, CT_SET, Creatable{}, OwnHandlers{})
+
+    explicit SetClass(std::int32_t id = 0);
+    ~SetClass() override;
+
+    // -- Names --------------------------------------------------------------------------------------------------------------
+    const char* GetName() const { return ownName.Get(); }
+    void SetName(const char* newName);
+    const RKString& GetDisplayName() const { return displayName; }
+    // What the player calls a set of that name. A number at its end need not stand in the texts.
+    static RKString MakeDisplayName(const char* setName);
+    const char* GetRegionModule() const { return regionModule.Get(); } // the script that built it
+    void SetRegionModule(const char* module) { regionModule = module; }
+    // Negative: the other name sorts before this one's; positive: behind it.
+    virtual int CompareName(const char* other) const;
+
+    // -- Objects ------------------------------------------------------------------------------------------------------------
+    // False, with nothing changed, for a name that is taken. Without a name the object loses the one it had.
+    virtual bool AddObjectToSet(BaseObjectClass* object, const char* objectName);
+    BaseObjectClass* RemoveObjectFromSet(const char* objectName); // null when it is not in here
+    virtual BaseObjectClass* RemoveObjectByID(std::int32_t id);
+    void DeleteObjectFromSet(const char* objectName);
+    virtual void DeleteObjectByID(std::int32_t id);
+
+    BaseObjectClass* GetObject(std::string_view objectName) const; // no camera or light
+    BaseObjectClass* GetObjectByID(std::int32_t id) const;
+    const MemberList& GetObjects() const { return lists[OBJECT]; }
+    // Round and round by rising ID; from an object that is not in here to the first, or the last one.
+    BaseObjectClass* GetFirstObject() const { return lists[OBJECT].First(); }
+    BaseObjectClass* GetNextObject(const BaseObjectClass* object) const;
+    BaseObjectClass* GetPreviousObject(const BaseObjectClass* object) const;
+
+    // -- Members by class: objects, cameras and lights ------------------------------------------------------------------------
+    const ClassObjectLists& GetClassObjectLists() const { return classObjects; }
+    template <class T> MembersOf<T> GetClassObjects() const
+    {
+        return MembersOf<T>(classObjects.FindClassEntry(T::ms_RTTI.type));
+    }
+    BaseObjectClass* GetClassObjectByID(std::int32_t type, std::int32_t id) const { return classObjects.FindObject(type, id); }
+    BaseObjectClass* GetClassObjectByName(std::int32_t type, std::string_view memberName) const;
+    template <class T> T* GetClassObjectByID(std::int32_t id) const
+    {
+        return static_cast<T*>(GetClassObjectByID(T::ms_RTTI.type, id));
+    }
+    template <class T> T* GetClassObjectByName(std::string_view memberName) const
+    {
+        return static_cast<T*>(GetClassObjectByName(T::ms_RTTI.type, memberName));
+    }
+
+    // -- Cameras --------------------------------------------------------------------------------------------------------------
+    bool AddCameraToSet(CameraObjectClass* camera, const char* cameraName); // the first one becomes the active one
+    bool CreateCamera(float x, float y, float z, float yaw, float upX, float upY, float upZ, const char* cameraName);
+    CameraObjectClass* GetCamera(std::string_view cameraName) const;
+    CameraObjectClass* RemoveCameraFromSet(const char* cameraName); // the active one hands over to another
+    void DeleteCameraFromSet(const char* cameraName);
+    bool SetActiveCamera(const char* cameraName); // false only for a name that nobody here has
+    CameraObjectClass* GetActiveCamera() const;
+    NiCamera* GetActiveNiCamera() const;
+    // The camera whose picture this set shows on a screen of its own; null for none.
+    virtual CameraObjectClass* GetShownCamera() const { return nullptr; }
+
+    // -- Lights ---------------------------------------------------------------------------------------------------------------
+    bool AddLightToSet(LightObjectClass* light, const char* lightName);
+    bool CreateAmbientLight(float r, float g, float b, float intensity, const char* lightName);
+    bool CreateDirectionalLight(float r, float g, float b, float intensity, float x, float y, float z,
+                                const char* lightName);
+    LightObjectClass* GetLight(std::string_view lightName) const;
+    LightObjectClass* GetLightByID(std::int32_t id) const;
+    void DeleteLightFromSet(const char* lightName); // at once
+    void DeleteLightByID(std::int32_t id);
+
+    // -- The sky --------------------------------------------------------------------------------------------------------------
+    bool AddBackdropToSet(Backdrop* backdrop, const char* backdropName);
+    bool RemoveBackdropFromSet(Backdrop* backdrop);
+    static void MoveNodeEarlier(BaseObjectClass& object); // among those that hang beside it: drawn before its neighbour
+    static void MoveNodeLater(BaseObjectClass& object);
+
+    // A model around everything, for interiors: one a set. It is an object named "BackgroundModel".
+    bool SetBackgroundModel(const char* modelFile, float x = 0, float y = 0, float z = 0);
+    bool RemoveBackgroundModel();
+
+    // -- Look -----------------------------------------------------------------------------------------------------------------
+    void SetWireframe(bool on);
+    bool IsWireframe() const;
+    void SetSceneFlag(bool fog);
+    void SetSceneValues(const NiColor& color); // of fog and empty space
+    void SetGlowIntensity(float intensity) { glowIntensity = intensity; } // 0: no glow
+    // What hangs in the scene or shines on it has changed beyond a single member: the next picture refreshes everything.
+    void MarkPropertiesDirty() { propertiesDirty = true; }
+
+    // Glow, for all sets. The card and the scripts are asked once.
+    static bool CanGlowBeEnabled();
+    static void SetGlowEnabled(bool on);
+    static bool IsGlowEnabled() { return glowEnabled; }
+    static void ResetGlow(NiRenderer* renderer); // when the renderer goes (null) or was made anew
+
+    // -- Update ---------------------------------------------------------------------------------------------------------------
+    virtual void Update(float time); // by the set manager, with the game time in seconds
+    void SetUpdateEnabled(bool on) { updateEnabled = on; }
+    void SetUpdateTimes(float time); // spreads what falls due over the next second
+    bool IsRendered() const { return rendered; } // shown at the moment, itself or on the view screen
+    void CalcIsRendered();
+
+    // -- Questions ------------------------------------------------------------------------------------------------------------
+    // A pick goes through the objects by rising ID; each call answers the next one that the ray hits. Walk it to its end
+    // at once: others start picks of their own. Coarse picks take the spheres around the shapes.
+    void StartPick(float x, float y, bool coarse = true); // fractions of the view, y from the top
+    void SetPickRay(const NiPoint3& origin, const NiPoint3& direction, bool coarse);
+    BaseObjectClass* GetPickedObject() { return GetNextPickCandidate(nullptr); }
+    BaseObjectClass* GetNextPickCandidate(NiPickRecord* record);
+
+    float GetDotProductToObject(const BaseObjectClass* object) const; // 1: straight ahead of the camera, -1: behind it
+    float GetDotProductToVector(float x, float y, float z);
+    void LookAtObject(const BaseObjectClass* object); // turns the active camera within a second
+
+    bool IsLocationEmpty(const NiPoint3& place, float radius, bool ignoreNebulae = false) const;
+    // What this one may aim at, or anybody (null); by rising ID.
+    std::vector<ObjectClass*> GetTargetableObjects(const ObjectClass* whose = nullptr, bool liveOnly = true) const;
+    float GetModifiedDistance(const NiPoint3& from, const NiPoint3& to) const
+    {
+        return distanceModifiers.GetModifiedDistance(from, to);
+    }
+    void AppendNode(std::unique_ptr<DistanceModifier> modifier) { distanceModifiers.AppendNode(std::move(modifier)); }
+    void RemoveNode(const DistanceModifier* modifier) { distanceModifiers.RemoveNode(modifier); }
+
+    ProximityManager* GetProximityManager() const { return proximityManager.get(); }
+    void SetProximityManagerActive(bool on);
+
+    // -- Drawing ----------------------------------------------------------------------------------------------------------------
+    virtual void Render(); // through the active camera
+    // Without `clearColor` what was drawn before stays behind the scene.
+    virtual void RenderFromCamera(NiCamera* camera, bool clearColor, bool present, bool drawInterface);
+    // Far and near things may be drawn apart, each with its own depths.
+    static bool GetSplitLargeZRenders() { return splitLargeZRenders; }
+    static void SetSplitLargeZRenders(bool on) { splitLargeZRenders = on; }
+
+    // Drawn in this order. Backdrops and foreground stay around the camera wherever it goes.
+    NiNode* GetBackdropRoot() const { return roots[BACKDROP]; }
+    NiNode* GetSceneRoot() const { return roots[SCENE]; }
+    NiNode* GetEffectRoot() const { return roots[EFFECT]; }
+    NiNode* GetForegroundRoot() const { return roots[FOREGROUND]; }
+
+    ObjectClass* GetNebula() const; // the last one added; null for none
+
+    MembersOf<CameraObjectClass> GetCameras() const { return MembersOf<CameraObjectClass>(lists[CAMERA]); }
+    MembersOf<LightObjectClass> GetLights() const { return MembersOf<LightObjectClass>(lists[LIGHT]); }
+
+private:
+    friend class BaseObjectClass;
+    using Membership = BaseObjectClass::Membership;
+    using enum BaseObjectClass::Membership;
+
+    // _Members
+    BaseObjectClass* FindMember(std::string_view memberName) const;
+    BaseObjectClass* FindMember(std::string_view memberName, Membership in) const;
+    static bool IsSavedWithSet(const BaseObjectClass& object);
+    bool IsNameTaken(const char* memberName) const { return memberName && FindMember(memberName); }
+    bool Enter(BaseObjectClass& member, const char* memberName, Membership as);
+    void Leave(BaseObjectClass& member);
+    void Expel(BaseObjectClass& member);
+    void Strike(BaseObjectClass& dying);
+    void RenameObject(BaseObjectClass& member, const char* newName);
+    void ForgetName(const BaseObjectClass& member);
+    void TakeFromScene(NiNode& node);
+    void ShowBackdropRoot();
+
+    // _Look
+    void MakeActive(CameraObjectClass& camera);
+    CameraObjectClass* TakeOut(CameraObjectClass* camera);
+
+    // _Draw
+    float HideInFog(const NiCamera& camera, std::uint32_t mark);
+    std::span<const DepthPass> PlanPasses(const NiCamera& camera, std::uint32_t mark, float limit);
+    void MakeGlowImage(NiCamera& camera, std::span<const DepthPass> passes);
+
+    // _Update
+    void UpdateObjects(float time);
+    void UpdateOthers(Membership kind, float time);
+    void MergePendingObjects();
+    void UpdateEngineSounds();
+    void StopEngineSounds();
+
+    enum Root { BACKDROP, SCENE, EFFECT, FOREGROUND, ROOTS };
+    NiPointer<NiNode> topRoot;
+    NiPointer<NiNode> roots[ROOTS];
+    NiPointer<NiWireframeProperty> wireframe;
+    NiPointer<NiFogProperty> fog;
+
+    OptionalText ownName, regionModule, backgroundModel;
+    RKString displayName;
+
+    struct TextHash {
+        using is_transparent = void;
+        std::size_t operator()(std::string_view text) const { return std::hash<std::string_view>()(text); }
+    };
+    std::unordered_map<std::string, BaseObjectClass*, TextHash, std::equal_to<>> names;
+    ClassObjectLists classObjects;
+    MemberList lists[MEMBERSHIPS];
+    bool defersAdds = false; // while objects are updated, new ones go into the list of those that wait
+
+    float updateInterval = 0.001f, lastUpdateTime; // seconds
+    bool updateEnabled = true, rendered = false;
+    bool sceneRootDirty = true, propertiesDirty = true;
+
+    struct EngineSound {
+        std::int32_t shipID, handle;
+    };
+    std::vector<EngineSound> engineSounds; // at most 4
+
+    NiPick pick;
+    NiPoint3 pickOrigin, pickDirection;
+    int pickIndex = 0;
+    bool pickActive = false;
+
+    DistanceModifierList distanceModifiers;
+    std::unique_ptr<ProximityManager> proximityManager;
+    ObjRef<ObjectClass> nebula;
+    ObjRef<StarSphere> starSphere;
+
+    NiColor backgroundColor;
+    float glowIntensity = 0.7f;
+    float splitDistance = 200;
+    bool splitEnabled = true;
+
+    static inline bool splitLargeZRenders = true;
+    static inline bool glowEnabled = false;
+    static inline std::optional<bool> canGlow; // nothing: not asked yet
+    static NiPointer<GlowImage> glowImage;
+
+    static constexpr char BACKGROUND_MODEL[] = "BackgroundModel"; // its object's name
+};

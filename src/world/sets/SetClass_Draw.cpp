@@ -1,0 +1,205 @@
+#include "engine/NiProperty.h"
+#include "engine/NiRenderer.h"
+#include "framework/GameClock.h"
+#include "models/scenery/StarSphere.h"
+#include "ui/RKIconManager.h"
+#include "world/cameras/CameraObjectClass.h"
+#include "world/objects/ObjectClass.h"
+#include "world/sets/DepthSplit.h"
+#include "world/sets/GlowImage.h"
+#include "world/sets/SceneFog.h"
+#include "world/sets/SetClass.h"
+
+#include <algorithm>
+#include <limits>
+
+// The picture of a set. Depths are coarse far away, so a hull two units off and a planet at 8,000 cannot share one depth
+// buffer: when there is a gap between near and far things, each part is drawn by itself, the far one first.
+
+struct DepthPass {
+    NiAVObject* scene;
+    float nearPlane, farPlane;
+    bool newDepths; // forgets the depths of the pass before
+};
+
+namespace {
+
+constexpr float NO_LIMIT = std::numeric_limits<float>::max();
+constexpr float FARTHEST_SINGLE_PASS = 10000;
+constexpr float MARGIN = 1.05f; // of bounds, against rounding
+
+// What is not in the picture is marked, and the depth of the rest noted. Children without extent count for nothing.
+class SceneCulling {
+public:
+    SceneCulling(const NiCamera& camera_, std::uint32_t mark_, float limit_) : camera(camera_), mark(mark_), limit(limit_)
+    {
+        intervals.clear();
+    }
+
+    void Add(const NiNode& root)
+    {
+        for (const auto& child : root.GetChildren())
+            if (child && !child->IsHidden() && child->GetCullMark() != mark)
+                Add(*child);
+    }
+    std::vector<DepthInterval>& GetIntervals() { return intervals; }
+
+private:
+    void Add(NiAVObject& child)
+    {
+        const NiBound& bound = child.GetWorldBound();
+        if (bound.IsEmpty())
+            return;
+        const float radius = bound.radius * MARGIN;
+        const float depth = (bound.center - camera.GetWorldLocation()).Dot(camera.GetWorldDirection());
+        if (depth - radius >= limit || IsOutside(bound))
+            child.SetCullMark(mark);
+        else
+            intervals.push_back({depth - radius, depth + radius});
+    }
+    bool IsOutside(const NiBound& bound) const
+    {
+        constexpr int sides[] = {NiCamera::PLANE_NEAR, NiCamera::PLANE_LEFT, NiCamera::PLANE_RIGHT, NiCamera::PLANE_TOP,
+                                 NiCamera::PLANE_BOTTOM};
+        return std::any_of(std::begin(sides), std::end(sides), [&](int side) { return camera.IsOutside(bound, side); });
+    }
+
+    const NiCamera& camera;
+    const std::uint32_t mark;
+    const float limit;
+    static inline std::vector<DepthInterval> intervals; // keeps its memory
+};
+
+void Aim(NiCamera& camera, const DepthPass& pass)
+{
+    camera.SetScene(pass.scene);
+    camera.SetFrustum(CameraObjectClass::WithPlanes(camera.GetFrustum(), pass.nearPlane, std::max(pass.farPlane, 2 * pass.nearPlane)));
+    camera.Update(gameClock.gameTime);
+}
+
+} // namespace
+
+void SetClass::Render()
+{
+    if (std::exchange(sceneRootDirty, false))
+        roots[SCENE]->Update(gameClock.gameTime);
+    if (NiCamera* camera = GetActiveNiCamera())
+        RenderFromCamera(camera, true, true, true);
+}
+
+// Marks what the fog hides; answers the distance behind which nothing is seen.
+float SetClass::HideInFog(const NiCamera& camera, std::uint32_t mark)
+{
+    SceneFog* const cloud = nebula ? nebula->GetSceneFog() : nullptr;
+    const float limit = cloud ? cloud->UpdateForCamera(camera) : NO_LIMIT;
+    if (!cloud || limit <= cloud->GetVisibility())
+        return limit;
+    const NiPoint3& eye = camera.GetWorldLocation();
+    for (const Root root : {SCENE, EFFECT})
+        for (const auto& child : roots[root]->GetChildren()) {
+            if (!child || child == nebula->GetNode())
+                continue;
+            const NiBound& bound = child->GetWorldBound();
+            const float radius = root == SCENE ? bound.radius : 0; // of an object its nearest point counts
+            if (!cloud->IsWithinVisibility(bound.center + (eye - bound.center).Unitized() * radius, eye))
+                child->SetCullMark(mark);
+        }
+    return limit;
+}
+
+// The passes that make up this picture, in their order.
+std::span<const DepthPass> SetClass::PlanPasses(const NiCamera& camera, std::uint32_t mark, float limit)
+{
+    static DepthPass passes[3];
+    const float sky = roots[BACKDROP]->GetWorldBound().radius * MARGIN;
+    const float visibility = limit < NO_LIMIT ? nebula->GetSceneFog()->GetVisibility() : 0;
+    float farthest = limit;
+    if (limit >= 4 * visibility) { // deeper in the fog there is little to see
+        SceneCulling culling(camera, mark, limit);
+        culling.Add(*roots[SCENE]);
+        culling.Add(*roots[EFFECT]);
+        const DepthSplit depths = DepthSplit::Find(culling.GetIntervals(), splitDistance);
+        farthest = std::min(depths.farthest, limit);
+        if (depths.isSplit && splitEnabled && splitLargeZRenders) {
+            roots[BACKDROP]->SetCullMark(mark); // it has a pass of its own
+            passes[0] = {roots[BACKDROP], 1, sky, false};
+            passes[1] = {topRoot, depths.cut, farthest, true};
+            passes[2] = {topRoot, 1, depths.cut, true};
+            return passes;
+        }
+    }
+    farthest = std::min(farthest, FARTHEST_SINGLE_PASS);
+    passes[0] = {topRoot, 1, limit > visibility ? std::max(farthest, sky) : farthest, false};
+    return {passes, 1};
+}
+
+void SetClass::RenderFromCamera(NiCamera* camera, bool clearColor, bool present, bool drawInterface)
+{
+    NiRenderer* const renderer = camera ? camera->GetRenderer() : nullptr;
+    if (!renderer)
+        return;
+    const float time = gameClock.gameTime;
+    if (std::exchange(propertiesDirty, false))
+        topRoot->UpdateProperties();
+    camera->Update(0);
+    // Sky and foreground go with the eye, but do not turn with it.
+    for (const Root root : {BACKDROP, FOREGROUND}) {
+        roots[root]->SetTranslation(camera->GetWorldLocation());
+        roots[root]->Update(time);
+    }
+    roots[EFFECT]->Update(time);
+    if (starSphere)
+        starSphere->UpdateForCamera(*camera);
+
+    renderer->ClearCullMarks();
+    const NiFrustum frustum = camera->GetFrustum();
+    const float limit = HideInFog(*camera, renderer->GetCullMark());
+    const std::span<const DepthPass> passes = PlanPasses(*camera, renderer->GetCullMark(), limit);
+    camera->SetFogEnd(limit < NO_LIMIT ? limit : 0); // the same for all passes
+    if (clearColor)
+        renderer->WaitForPreviousFrame();
+    const bool glows = glowEnabled && glowIntensity > 0 && glowImage;
+    if (glows)
+        MakeGlowImage(*camera, passes);
+
+    // All of the picture is cleared, also around a camera that fills but a part of it.
+    renderer->SetBackgroundColor(backgroundColor);
+    renderer->Clear(clearColor ? NiRenderer::CLEAR_ALL : NiRenderer::CLEAR_DEPTH);
+    for (const DepthPass& pass : passes) {
+        if (pass.newDepths)
+            renderer->Clear(NiRenderer::CLEAR_DEPTH);
+        Aim(*camera, pass);
+        camera->Draw();
+    }
+    camera->SetScene(topRoot);
+    camera->SetFrustum(CameraObjectClass::WithPlanes(frustum, frustum.m_fNear, frustum.m_fFar));
+    camera->SetFogEnd(0);
+
+    if (glows) {
+        renderer->BeginFrame(camera);
+        glowImage->Composite();
+        renderer->EndFrame();
+    }
+    if (drawInterface)
+        g_kIconManager.Draw();
+    if (present)
+        renderer->Present();
+}
+
+// Fog dims no light, and what glows fills the whole image, whatever the camera's part of the screen.
+void SetClass::MakeGlowImage(NiCamera& camera, std::span<const DepthPass> passes)
+{
+    const bool hadFog = fog->GetFog();
+    const NiViewport viewport = camera.GetViewport();
+    fog->SetFog(false);
+    camera.SetViewport({});
+    glowImage->Prepare();
+    glowImage->BeginGlowImage();
+    for (const DepthPass& pass : passes) {
+        Aim(camera, pass);
+        glowImage->RenderGlowObjects(camera, &pass == passes.data());
+    }
+    glowImage->EndGlowImage();
+    camera.SetViewport(viewport);
+    fog->SetFog(hadFog);
+}

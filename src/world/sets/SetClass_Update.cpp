@@ -1,0 +1,124 @@
+#include "framework/GameClock.h"
+#include "platform/Random.h"
+#include "world/cameras/CameraObjectClass.h"
+#include "world/collision/ProximityManager.h"
+#include "world/objects/LightObjectClass.h"
+#include "world/objects/ObjectClass.h"
+#include "world/sets/SetManager.h"
+#include "world/sets/SetSounds.h"
+
+#include <algorithm>
+#include <cmath>
+
+// What a set does in each frame in which it has its turn.
+
+void SetClass::CalcIsRendered()
+{
+    const SetClass* shown = g_kSetManager.GetRenderedSet();
+    const CameraObjectClass* camera = shown ? shown->GetShownCamera() : nullptr;
+    rendered = shown == this || (camera && camera->GetContainingSet() == this);
+}
+
+void SetClass::Update(float time)
+{
+    CalcIsRendered(); // also when nothing is due: who shows this set relies on it
+    if (!updateEnabled || time - lastUpdateTime < updateInterval)
+        return;
+    lastUpdateTime = time - std::fmod(time - lastUpdateTime, updateInterval);
+    const float dt = std::max(gameClock.gameStep, 0.001f);
+
+    for (const MemberList& list : lists)
+        for (BaseObjectClass* member : list)
+            member->isUpdated = false;
+    UpdateObjects(time);
+    for (MemberList::Walk ships(classObjects.FindClassEntry(CT_SHIP)); BaseObjectClass* ship = ships.Next();)
+        static_cast<ObjectClass*>(ship)->UpdateBeams(dt);
+    if (proximityManager)
+        proximityManager->Update();
+    UpdateOthers(CAMERA, time);
+    UpdateOthers(LIGHT, time);
+
+    UpdateEngineSounds();
+    if (const CameraObjectClass* camera = GetActiveCamera(); camera && ownName)
+        SetSounds::Get().PlaceListener(GetName(), camera->GetWorldLocation(), camera->GetWorldForward(), camera->GetWorldUp());
+}
+
+// Those that come meanwhile have their turn behind all others.
+void SetClass::UpdateObjects(float time)
+{
+    do {
+        MergePendingObjects();
+        defersAdds = true;
+        for (MemberList::Walk walk(lists[OBJECT]); BaseObjectClass* object = walk.Next();) {
+            if (!object->isUpdated) {
+                object->isUpdated = true;
+                object->Update(time);
+            }
+            if (object->deleteMe)
+                DeleteObjectByID(object->GetObjID());
+        }
+    } while (lists[PENDING].GetCount() > 0);
+    defersAdds = false;
+}
+
+// Cameras and lights: nothing hears of their end, so they go at once.
+void SetClass::UpdateOthers(Membership kind, float time)
+{
+    for (MemberList::Walk walk(lists[kind]); BaseObjectClass* member = walk.Next();) {
+        member->isUpdated = true;
+        member->Update(time);
+        if (member->deleteMe && kind == CAMERA)
+            delete TakeOut(static_cast<CameraObjectClass*>(member));
+        else if (member->deleteMe)
+            delete member;
+    }
+}
+
+void SetClass::SetUpdateTimes(float time)
+{
+    const auto within = [time] { return time - static_cast<float>(Random::Below(100)) * 0.01f; };
+    lastUpdateTime = within();
+    for (const Membership kind : {OBJECT, LIGHT, CAMERA})
+        for (BaseObjectClass* member : lists[kind])
+            member->SetLastUpdateTime(within());
+}
+
+// -- Engine sounds ---------------------------------------------------------------------------------------------------------------------
+
+void SetClass::StopEngineSounds()
+{
+    for (const EngineSound& sound : engineSounds)
+        SetSounds::Get().StopEngineSound(sound.handle);
+    engineSounds.clear();
+}
+
+// The ships nearest to the camera are heard.
+void SetClass::UpdateEngineSounds()
+{
+    constexpr std::size_t mostSounds = 4;
+    constexpr float nearest = 4.375f, farthest = 35;
+
+    const CameraObjectClass* camera = GetActiveCamera();
+    if (g_kSetManager.GetRenderedSet() != this || !proximityManager || !camera)
+        return StopEngineSounds();
+
+    static std::vector<ObjectClass*> ships; // keeps its memory
+    const NiPoint3 here = camera->GetWorldLocation();
+    proximityManager->GetNearObjects(here, farthest, ships);
+    std::erase_if(ships, [](const ObjectClass* object) { return !object->IsTypeOf(CT_SHIP) || !object->GetEngineSound(); });
+    std::stable_sort(ships.begin(), ships.end(), [&here](const ObjectClass* a, const ObjectClass* b) {
+        return (a->GetWorldLocation() - here).SqrLength() < (b->GetWorldLocation() - here).SqrLength();
+    });
+    ships.resize(std::min(ships.size(), mostSounds));
+
+    std::erase_if(engineSounds, [](const EngineSound& sound) {
+        const auto isHeard = [&sound](const ObjectClass* ship) { return ship->GetObjID() == sound.shipID; };
+        if (std::erase_if(ships, isHeard))
+            return false;
+        SetSounds::Get().StopEngineSound(sound.handle);
+        return true;
+    });
+    for (ObjectClass* ship : ships)
+        if (const std::int32_t handle = SetSounds::Get().StartEngineSound({GetName(), ship->GetEngineSound(), ship->GetNode(), nearest, farthest}))
+            engineSounds.push_back({ship->GetObjID(), handle});
+}

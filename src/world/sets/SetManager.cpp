@@ -1,0 +1,152 @@
+#include "world/sets/SetManager.h"
+
+#include "app/VeldanModule.h"
+#include "script/PyEmbed.h"
+#include "world/cameras/CameraObjectClass.h"
+#include "world/objects/ObjectClass.h"
+#include "world/sets/CurrentGame.h"
+#include "world/sets/SetSounds.h"
+
+#include <algorithm>
+
+SetManager& g_kSetManager = *new SetManager;
+
+// -- The list ----------------------------------------------------------------------------------------------------------------------
+
+SetManager::SetList::iterator SetManager::Find(std::string_view name)
+{
+    return std::find_if(sets.begin(), sets.end(), [name](const auto& set) { return set->GetName() == name; });
+}
+
+SetClass* SetManager::GetSet(std::string_view name) const
+{
+    const auto found = const_cast<SetManager*>(this)->Find(name);
+    return found == sets.end() ? nullptr : found->get();
+}
+
+std::unique_ptr<SetClass> SetManager::TakeOut(SetClass* set)
+{
+    const auto place = std::find_if(sets.begin(), sets.end(), [set](const auto& other) { return other.get() == set; });
+    if (place == sets.end())
+        return nullptr;
+    if (renderedSet == set)
+        renderedSet = nullptr;
+    std::unique_ptr<SetClass> taken = std::move(*place);
+    sets.erase(place);
+    SetSounds::Get().CloseRegion(set->GetName());
+    return taken;
+}
+
+bool SetManager::AddSet(SetClass* set, const char* name)
+{
+    if (!set || !name)
+        return false;
+    const std::string newName = name; // it may be that of a set which goes
+    std::unique_ptr<SetClass> added = TakeOut(set); // it may be in here already
+    if (!added)
+        added.reset(set);
+
+    // The player's ship and camera move on from the set that stood here.
+    ObjectClass* ship = nullptr;
+    CameraObjectClass* camera = nullptr;
+    bool wasActive = false;
+    if (SetClass* old = GetSet(newName)) {
+        ship = CurrentGame::Get().GetPlayer();
+        if (ship && ship->GetContainingSet() == old)
+            old->RemoveObjectByID(ship->GetObjID());
+        else
+            ship = nullptr;
+        camera = CurrentGame::Get().GetPlayerCamera();
+        wasActive = camera && camera->IsActive();
+        camera = camera && camera->GetContainingSet() == old ? old->RemoveCameraFromSet(camera->GetName()) : nullptr;
+        DeleteSet(newName.c_str());
+    }
+
+    set->SetName(newName.c_str());
+    const auto behind = std::find_if(sets.begin(), sets.end(), [set](const auto& other) { return other->CompareName(set->GetName()) < 0; });
+    sets.insert(behind, std::move(added));
+    SetSounds::Get().OpenRegion(set->GetName());
+    SetSounds::Get().SetFilter(set->GetName(), SetSounds::FILTER_MUTE);
+
+    const bool shipAdded = ship && set->AddObjectToSet(ship, ship->GetName());
+    if (!camera)
+        return shipAdded;
+    set->AddCameraToSet(camera, camera->GetName());
+    return wasActive && set->SetActiveCamera(camera->GetName());
+}
+
+SetClass* SetManager::RemoveSet(const char* name) { return name ? TakeOut(GetSet(name)).release() : nullptr; }
+
+void SetManager::DeleteSet(const char* name)
+{
+    std::unique_ptr<SetClass> set = name ? TakeOut(GetSet(name)) : nullptr;
+    if (set && isUpdating)
+        dying.push_back(std::move(set)); // a script asked for it in the middle of the set's own update
+}
+
+void SetManager::DeleteAllSets()
+{
+    while (!sets.empty())
+        DeleteSet(sets.back()->GetName());
+}
+
+// -- The rendered set ----------------------------------------------------------------------------------------------------------------
+
+void SetManager::MakeRenderedSet(const char* name)
+{
+    SetClass* const set = name ? GetSet(name) : nullptr;
+    if (!set)
+        return;
+    const CurrentGame& game = CurrentGame::Get();
+    const std::string_view bridge = "bridge"; // is heard everywhere on board
+    if (renderedSet && game.IsRunning()) {
+        if (renderedSet == game.GetPlayerSet())
+            SetSounds::Get().SetFilter(renderedSet->GetName(), SetSounds::FILTER_MUFFLE);
+        else if (renderedSet->GetName() != bridge)
+            SetSounds::Get().SetFilter(renderedSet->GetName(), SetSounds::FILTER_MUTE);
+    }
+    renderedSet = set;
+    SetSounds::Get().SetFilter(set->GetName(), SetSounds::FILTER_NONE);
+    if (set->GetName() == bridge)
+        PyEmbed_CallFunction("Camera", "PlayerCameraAsViewscreen");
+    else if (game.IsRunning() && game.GetPlayerSet() == set)
+        PyEmbed_CallFunction("Camera", "PlayerCameraAsSpace");
+}
+
+void SetManager::RenderRenderedSet()
+{
+    if (renderedSet)
+        renderedSet->Render();
+}
+
+// -- Updating ------------------------------------------------------------------------------------------------------------------------
+
+void SetManager::Update(float time)
+{
+    const CurrentGame& game = CurrentGame::Get();
+    const auto isSeen = [&game](const SetClass& set) { return set.IsRendered() || &set == game.GetPlayerSet(); };
+    due.clear();
+    for (const auto& set : sets)
+        set->CalcIsRendered();
+    for (std::size_t tries = g_kVeldanModule.IsMultiplayer() ? 0 : sets.size(); tries > 0 && due.empty(); --tries) {
+        nextInTurn = nextInTurn < sets.size() ? nextInTurn : 0;
+        if (SetClass* set = sets[nextInTurn++].get(); !isSeen(*set))
+            due.emplace_back(set);
+    }
+    for (const auto& set : sets)
+        if (g_kVeldanModule.IsMultiplayer() || isSeen(*set))
+            due.emplace_back(set.get());
+
+    isUpdating = true;
+    for (const ObjRef<SetClass>& set : due)
+        if (set)
+            set->Update(time);
+    isUpdating = false;
+    dying.clear();
+}
+
+void SetManager::SetAllUpdateTimes(float time)
+{
+    for (const auto& set : sets)
+        set->SetUpdateTimes(time);
+}

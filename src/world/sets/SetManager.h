@@ -1,0 +1,59 @@
+#pragma once
+
+#include "world/sets/SetClass.h"
+
+#include <memory>
+#include <vector>
+
+// Owns all sets. One of them is the rendered set, which is drawn in each frame.
+class SetManager {
+public:
+    static constexpr ClassRecord ms_RTTI{{"SetManager", nullptr}};
+
+    // Takes the set over and names it. Another one of that name is deleted; the player's ship and camera move on from
+    // there. The answer tells only how that went.
+    bool AddSet(SetClass* set, const char* name);
+    SetClass* RemoveSet(const char* name); // hands it back; null when there is none
+    void DeleteSet(const char* name);
+    void DeleteAllSets();
+    void Terminate() { DeleteAllSets(); }
+
+    SetClass* GetSet(std::string_view name) const;
+    std::int32_t GetNumSets() const { return static_cast<std::int32_t>(sets.size()); }
+    const std::vector<std::unique_ptr<SetClass>>& GetSets() const { return sets; } // by name
+
+    SetClass* GetRenderedSet() const { return renderedSet; }
+    void ClearRenderedSet() { renderedSet = nullptr; }
+    void MakeRenderedSet(const char* name); // nothing for a name that no set has
+
+    // The member of any set with that name, the last set asked first; null when there is none.
+    template <class T> T* FindObject(std::string_view name) const
+    {
+        for (std::size_t i = sets.size(); i-- > 0;)
+            if (T* found = sets[i]->GetClassObjectByName<T>(name))
+                return found;
+        return nullptr;
+    }
+
+    // Once in each frame, with the game time in seconds: the sets that are seen and the player's, and one more in turn. In
+    // a multiplayer game all of them.
+    void Update(float time);
+    void SetAllUpdateTimes(float time);
+    void RenderRenderedSet();
+
+private:
+    using SetList = std::vector<std::unique_ptr<SetClass>>;
+
+    SetList::iterator Find(std::string_view name);
+    std::unique_ptr<SetClass> TakeOut(SetClass* set); // null when it is not in here
+
+    SetList sets;
+    SetClass* renderedSet = nullptr;
+    std::size_t nextInTurn = 0;
+    std::vector<ObjRef<SetClass>> due; // in this update
+    SetList dying;                     // deleted while an update runs
+    bool isUpdating = false;
+};
+
+// Lives until the process ends; the game empties it.
+extern SetManager& g_kSetManager;

@@ -1,0 +1,4 @@
+#include "world/sets/SetSounds.h"
+
+SetSounds SetSounds::silence;
+SetSounds* SetSounds::current = &silence;
