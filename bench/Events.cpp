@@ -1,3 +1,5 @@
+#include "bench/Events.h"
+
 #include "app/Modules.h"
 #include "bindings/AllScripts.h"
 #include "framework/events/EventModule.h"
@@ -25,7 +27,8 @@ template <class Below> class Floor : public Below {
 };
 using Tower = Floor<Floor<Floor<Ground>>>;
 
-// Events, handlers and the interpreter, once for all figures.
+} // namespace
+
 void StartEvents()
 {
     static const bool started = [] {
@@ -48,6 +51,8 @@ void StartEvents()
     if (!started)
         std::abort();
 }
+
+namespace {
 
 // An event is made, queued, handled by a function of the program four tables up, and freed.
 void SendEvent(benchmark::State& state)

@@ -1,6 +1,8 @@
 #include "app/VeldanApp.h"
 #include "framework/texts/RKConfigMapping.h"
 #include "platform/CrashReport.h"
+#include "platform/DebugOutput.h"
+#include "platform/Debugger.h"
 #include "platform/FolderLock.h"
 
 #include <cstdio>
@@ -13,7 +15,7 @@ int main(int count, char** words)
         std::fputs("The game runs already in this folder.\n", stderr);
         return 1;
     }
-    g_kConfigMapping.KeepInMemory("Multiplayer Options", "Password");
+    SetDebugOutput(HasDebugger());
     g_kConfigMapping.LoadConfigFile("Options.cfg");
     return VeldanApp(StartOptions::Read(g_kConfigMapping, StartOptions::FindWords(count, words))).Run();
 }

@@ -68,9 +68,7 @@ bool StartModules()
     try {
         RKModule::InitializeAll();
         RKModule::PostInitializeAll();
-        if (RKPythonModule::Get().HasApp())
-            return true;
-        std::fputs("The game's scripts are missing or broken: module App cannot be used.\n", stderr);
+        return true;
     }
     catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());

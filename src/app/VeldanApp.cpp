@@ -17,6 +17,7 @@
 #include "platform/MessageBox.h"
 #include "platform/Window.h"
 #include "platform/WindowMessage.h"
+#include "script/PyEmbed_Console.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -40,7 +41,11 @@ const NiDeviceDescription& FindDevice(const std::string& name)
 
 } // namespace veldan_app
 
-VeldanApp::VeldanApp(StartOptions options_) : options(std::move(options_)) { current = this; }
+VeldanApp::VeldanApp(StartOptions options_) : options(std::move(options_))
+{
+    current = this;
+    g_kConfigMapping.KeepInMemory("Multiplayer Options", "Password");
+}
 
 VeldanApp::~VeldanApp() { current = nullptr; }
 
@@ -63,6 +68,7 @@ bool VeldanApp::Initialize()
         return false;
     if (!StartModules())
         return false;
+    PyEmbed_SetExceptionConsoleMode(options.hasWindow && !options.fullScreen);
     // What was typed while all this loaded was meant for nobody, and no time has passed for the timers.
     TakeMessages();
     g_kInputManager.DropInput();
