@@ -5,7 +5,7 @@
 #include "script/PyEmbed.h"
 
 Episode::Episode(std::int32_t id) : ScriptObject(id) {}
-Episode::Episode(const char* module) : ScriptObject(module, ET_FIRST_EPISODE_SCRIPT_EVENT) {}
+Episode::Episode(const char* script) : ScriptObject(script, ET_FIRST_EPISODE_SCRIPT_EVENT) {}
 
 std::int32_t Episode::GetNextEventType()
 {

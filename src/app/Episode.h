@@ -9,7 +9,7 @@ class Episode : public ScriptObject {
     RK_CLASS(Episode, ScriptObject, CT_EPISODE, Creatable{}, OwnHandlers{})
 
     explicit Episode(std::int32_t id = 0);
-    explicit Episode(const char* module);
+    explicit Episode(const char* script);
 
     static std::int32_t GetNextEventType(); // of the present one; 0 without one
 

@@ -9,6 +9,7 @@
 #include "models/RKModelManager.h"
 #include "platform/File.h"
 #include "platform/Folder.h"
+#include "platform/Path.h"
 #include "screens/BridgeWindow.h"
 #include "screens/CinematicWindow.h"
 #include "screens/TacticalWindow.h"
@@ -23,8 +24,8 @@ Game::Game(std::int32_t id)
 {
 }
 
-Game::Game(const char* module)
-    : ScriptObject(module, ET_FIRST_GAME_SCRIPT_EVENT), playerGroup(std::make_unique<ObjectGroup>()),
+Game::Game(const char* script)
+    : ScriptObject(script, ET_FIRST_GAME_SCRIPT_EVENT), playerGroup(std::make_unique<ObjectGroup>()),
       episode(std::make_unique<PartInPlay<Episode>>(*this, ET_LOAD_EPISODE))
 {
     current = this;
@@ -44,9 +45,9 @@ void Game::ClearStatics()
 
 // -- Start ---------------------------------------------------------------------------------------------------------------------
 
-Game* Game::Create(const char* module)
+Game* Game::Create(const char* script)
 {
-    auto* game = new Game(module);
+    auto* game = new Game(script);
     game->Start();
     return game;
 }
@@ -85,9 +86,9 @@ void Game::CreateViews()
         top->AddChild(view);
     for (MainWindow* view : views)
         view->Initialize();
-    if (top->IsWindowVisible(MainWindow::MWT_CONSOLE))
+    if (top->IsWindowVisible(MWT_CONSOLE))
         top->ToggleConsole();
-    if (top->IsWindowVisible(MainWindow::MWT_OPTIONS))
+    if (top->IsWindowVisible(MWT_OPTIONS))
         top->ToggleOptionsMenu();
     top->MoveToBack(views[0]);
     views[0]->SetNotVisible();
@@ -100,10 +101,9 @@ void Game::ClearMissionTempDir()
     if (!folder)
         return;
     const std::string inGame = "." + *folder; // it begins and ends with a slash
-    if (!Path::IsInsideGameFolder(inGame))
-        return;
-    for (const std::string& file : Folder::List(inGame + "*.msv"))
-        File::Delete(inGame + file);
+    if (IsInsideGameFolder(inGame))
+        for (const std::string& file : ListFolder(inGame, "*.msv").files)
+            DeleteFile(inGame + file);
 }
 
 // -- Each frame ------------------------------------------------------------------------------------------------------------------

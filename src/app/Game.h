@@ -21,7 +21,7 @@ class Game : public ScriptObject {
 
     explicit Game(std::int32_t id = 0); // for loads
     ~Game() override;
-    static Game* Create(const char* module);
+    static Game* Create(const char* script);
 
     static Game* GetCurrentGame() { return current; }
     static ObjectClass* GetCurrentPlayer() { return current ? current->GetPlayer() : nullptr; }
@@ -55,8 +55,8 @@ class Game : public ScriptObject {
     std::int32_t GetKills() const { return kills; }
     std::int32_t GetTorpsFired() const { return torpedoesFired; }
     std::int32_t GetTorpsHit() const { return torpedoesHit; }
-    const char* GetLastSavedGame() const { return lastSavedGame ? lastSavedGame->c_str() : nullptr; }
-    void SetLastSavedGame(const char* name) { name ? lastSavedGame = name : lastSavedGame = std::nullopt; }
+    const char* GetLastSavedGame() const { return lastSavedGame.Get(); }
+    void SetLastSavedGame(const char* name) { lastSavedGame = name; }
 
     // -- Difficulty, which outlives the game -------------------------------------------------------------------------------------------
     enum Difficulty : std::int32_t { EASY, MEDIUM, HARD, DIFFICULTIES };
@@ -72,8 +72,8 @@ class Game : public ScriptObject {
     static void ResetDifficultyMultipliers(); // to the default ones, when a mission ends
 
     // The script module that adjusts the player's ship to the difficulty; null: none.
-    static const char* GetPlayerHardpointFileName() { return hardpointFile ? hardpointFile->c_str() : nullptr; }
-    static void SetPlayerHardpointFileName(const char* name) { name ? hardpointFile = name : hardpointFile = std::nullopt; }
+    static const char* GetPlayerHardpointFileName() { return hardpointFile.Get(); }
+    static void SetPlayerHardpointFileName(const char* name) { hardpointFile = name; }
 
     void Fields(Record& record) override;
 
@@ -81,11 +81,10 @@ class Game : public ScriptObject {
     static void AddClassHandlers();
 
 protected:
-    explicit Game(const char* module);
+    explicit Game(const char* script);
     void Start();
 
 private:
-    void Become();
     void CreateViews();
     void ClearMissionTempDir();
     void EndWorld();
@@ -102,10 +101,10 @@ private:
     static constexpr Multipliers BUILT_IN[DIFFICULTIES] = {{1.25f, 1.25f}, {1, 1}, {0.75f, 0.75f}};
     static inline Multipliers multipliers[DIFFICULTIES] = {BUILT_IN[0], BUILT_IN[1], BUILT_IN[2]};
     static inline Multipliers defaultMultipliers[DIFFICULTIES] = {BUILT_IN[0], BUILT_IN[1], BUILT_IN[2]};
-    static inline std::optional<std::string> hardpointFile;
+    static inline OptionalText hardpointFile;
 
     std::int32_t score = 0, rating = 0, kills = 0, torpedoesFired = 0, torpedoesHit = 0;
-    std::optional<std::string> lastSavedGame;
+    OptionalText lastSavedGame;
     ObjRef<RKObject> player;
     std::unique_ptr<ObjectGroup> playerGroup;
     std::int32_t playerCameraID = 0;

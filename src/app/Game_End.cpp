@@ -44,9 +44,9 @@ void Game::ReallyTerminate(RKEvent* event)
 
     if (top) {
         top->AbortFade();
-        if (top->FindMainWindow(MainWindow::MWT_OPTIONS) && VeldanApp::GetApp()->GetRenderer())
+        if (top->FindMainWindow(MWT_OPTIONS) && VeldanApp::GetApp()->GetRenderer())
             PyEmbed_CallFunction("MainMenu.mainmenu", "GameEnded");
-        if (auto* subtitles = Cast<SubtitleWindow>(top->FindMainWindow(MainWindow::MWT_SUBTITLE)))
+        if (auto* subtitles = Cast<SubtitleWindow>(top->FindMainWindow(MWT_SUBTITLE)))
             subtitles->SetPositionForMode(SubtitleWindow::SM_END_CINEMATIC);
     }
     g_kRKActionManager.GlobalAbort();
@@ -63,12 +63,12 @@ void Game::EndWorld()
 // Missions leave it to the next one. A player who warps is in a set that all games share.
 void Game::DeletePlayerSet()
 {
-    const SetClass* set = GetPlayerSet();
+    SetClass* set = GetPlayerSet();
     if (!set)
         return;
     const std::string name = set->GetName();
     if (name == "warp")
-        set->RemoveObject(GetPlayer());
+        set->DeleteObjectByID(GetPlayer()->GetObjID());
     else
         g_kSetManager.DeleteSet(name.c_str());
 }
@@ -81,9 +81,9 @@ void Game::End(RKEvent* event)
     playerGroup = nullptr;
     if (TopWindow* top = TopWindow::GetTopWindow()) {
         // First, or the focus would wander from one view to the next.
-        if (top->FindMainWindow(MainWindow::MWT_OPTIONS) && !top->IsWindowVisible(MainWindow::MWT_OPTIONS))
+        if (top->FindMainWindow(MWT_OPTIONS) && !top->IsWindowVisible(MWT_OPTIONS))
             top->ToggleOptionsMenu();
-        for (const auto type : {MainWindow::MWT_BRIDGE, MainWindow::MWT_TACTICAL, MainWindow::MWT_TACTICAL_MAP, MainWindow::MWT_CINEMATIC})
+        for (const auto type : {MWT_BRIDGE, MWT_TACTICAL, MWT_TACTICAL_MAP, MWT_CINEMATIC})
             if (MainWindow* view = top->FindMainWindow(type))
                 top->DeleteChild(view);
     }

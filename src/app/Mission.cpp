@@ -7,13 +7,14 @@
 #include "screens/TopWindow.h"
 #include "script/PyEmbed.h"
 #include "sound/movies/RKMovieManager.h"
+#include "world/objects/ObjectClass.h"
 #include "world/objects/ObjectGroup.h"
 #include "world/sets/SetManager.h"
 #include "world/sets/SetSounds.h"
 
 Mission::Mission(std::int32_t id) : ScriptObject(id) {}
 
-Mission::Mission(const char* module) : ScriptObject(module, ET_FIRST_MISSION_SCRIPT_EVENT)
+Mission::Mission(const char* script) : ScriptObject(script, ET_FIRST_MISSION_SCRIPT_EVENT)
 {
     for (std::unique_ptr<ObjectGroup>& group : groups)
         group = std::make_unique<ObjectGroup>();
@@ -59,7 +60,7 @@ void Mission::Terminate(RKEvent* done)
         if (auto* ship = Cast<RKEventHandlerObject>(entry.ship.Get()))
             g_kEventManager.AddEvent(NewEvent(ET_DELETE_OBJECT_PUBLIC, nullptr, ship));
     precreatedShips.clear();
-    ImageManagerClass::FreeAll();
+    g_kImageManager.FreeAll();
     PyEmbed_CallFunction("MissionLib", "DeleteAllMissionTimers");
     Game::ResetDifficultyMultipliers();
 }
@@ -166,14 +167,14 @@ void Mission::PlayerDied(RKEvent* event)
     TopWindow* top = TopWindow::GetTopWindow();
     if (!player || event->GetDestination() != player || !top)
         return;
-    if (auto* cinematic = Cast<CinematicWindow>(top->FindMainWindow(MainWindow::MWT_CINEMATIC))) {
+    if (auto* cinematic = Cast<CinematicWindow>(top->FindMainWindow(MWT_CINEMATIC))) {
         cinematic->SetInteractive(false);
         if (!cinematic->IsWindowActive())
             top->ToggleCinematicWindow();
     }
     if ((player = Game::GetCurrentPlayer()))
         PyEmbed_CallFunction("Camera", "DropAndWatch", player->GetName());
-    if (MainWindow* subtitles = top->FindMainWindow(MainWindow::MWT_SUBTITLE))
+    if (MainWindow* subtitles = top->FindMainWindow(MWT_SUBTITLE))
         subtitles->SetNotVisible();
     SetSounds::Get().SetFilter("bridge", SetSounds::FILTER_MUTE);
 }

@@ -13,7 +13,7 @@ class Mission : public ScriptObject {
     RK_CLASS(Mission, ScriptObject, CT_MISSION, Creatable{}, OwnHandlers{})
 
     explicit Mission(std::int32_t id = 0);
-    explicit Mission(const char* module);
+    explicit Mission(const char* script);
     ~Mission() override;
 
     static std::int32_t GetNextEventType(); // of the present one; 0 without one

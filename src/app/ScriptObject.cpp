@@ -6,11 +6,9 @@
 #include "framework/texts/RKLocalizationDatabase.h"
 #include "script/PyEmbed_Import.h"
 
-ScriptObject::ScriptObject(const char* module_, std::int32_t firstEventType) : eventCount(firstEventType)
+ScriptObject::ScriptObject(const char* module_, std::int32_t firstEventType)
+    : module(module_), eventCount(firstEventType), keptModules(PyEmbed_GetLoadedModuleNames())
 {
-    if (module_)
-        module = module_;
-    keptModules = PyEmbed_GetLoadedModuleNames();
 }
 
 ScriptObject::~ScriptObject()
@@ -59,8 +57,6 @@ void ScriptObject::OnIdle()
         CallModule("OnIdle");
 }
 
-void ScriptObject::SetOnIdleFunc(const char* name) { name ? idleFunction = name : idleFunction = std::nullopt; }
-
 void ScriptObject::Terminate(RKEvent* done)
 {
     if (isTerminating)
@@ -92,12 +88,10 @@ void ScriptObject::Fields(Record& record)
     terminateEvent.Fields(record);
     record.Values(assetsLoaded);
 
-    std::optional<std::string> databaseName;
-    if (database)
-        databaseName = database->GetDatabaseName();
+    OptionalText databaseName = database ? database->GetDatabaseName().c_str() : nullptr;
     record.TextOrNull(databaseName);
     if (record.IsLoading())
-        SetDatabase(databaseName ? databaseName->c_str() : nullptr);
+        SetDatabase(databaseName.Get());
 
     record.List(keptModules, [&record](std::string& name) { record.Text(name); }, sizeof(std::int32_t));
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/events/RKEventHandlerObject.h"
+#include "framework/texts/OptionalText.h"
 
 #include <string>
 #include <vector>
@@ -19,7 +20,7 @@ class ScriptObject : public RKEventHandlerObject {
     RK_CLASS(ScriptObject, RKEventHandlerObject, CT_SCRIPT_OBJECT, Creatable{}, OwnHandlers{})
 
     explicit ScriptObject(std::int32_t id = 0) : RKEventHandlerObject(id) {} // for loads
-    ScriptObject(const char* module, std::int32_t firstEventType);
+    ScriptObject(const char* module_, std::int32_t firstEventType);
     ~ScriptObject() override;
 
     // -- The steps of its life ------------------------------------------------------------------------------------------------
@@ -33,9 +34,10 @@ class ScriptObject : public RKEventHandlerObject {
     // calls change nothing.
     virtual void Terminate(RKEvent* done);
 
-    const char* GetScript() const { return module ? module->c_str() : nullptr; }
+    const char* GetScript() const { return module.Get(); }
     bool IsScript(const char* name) const { return name && module == name; }
-    void SetOnIdleFunc(const char* name); // `OnIdle` calls the module only while there is one, whatever it says
+    // `OnIdle` calls the module only while there is one, whatever it says.
+    void SetOnIdleFunc(const char* name) { idleFunction = name; }
     virtual void AddPersistentModule(const char* name); // stays loaded when the object dies
 
     bool AreAssetsLoaded() const { return assetsLoaded; }
@@ -58,7 +60,7 @@ protected:
 private:
     bool HasModule(); // imports it
 
-    std::optional<std::string> module, idleFunction;
+    OptionalText module, idleFunction;
     std::int32_t eventCount = 0;
     EventRef terminateEvent;
     bool assetsLoaded = false;

@@ -42,9 +42,9 @@ void VeldanModule::UpdateWindows()
             top->UpdateFade(gameClock.gameStep);
         // The bridge goes on while the player looks elsewhere.
         if (!isMultiplayer)
-            views.emplace_back(top->FindMainWindow(MainWindow::MWT_BRIDGE));
-        for (const auto type : {MainWindow::MWT_TACTICAL, MainWindow::MWT_TACTICAL_MAP, MainWindow::MWT_EDITOR,
-                                MainWindow::MWT_CINEMATIC, MainWindow::MWT_MULTIPLAYER})
+            views.emplace_back(top->FindMainWindow(MWT_BRIDGE));
+        for (const auto type : {MWT_TACTICAL, MWT_TACTICAL_MAP, MWT_EDITOR,
+                                MWT_CINEMATIC, MWT_MULTIPLAYER})
             if (top->IsWindowVisible(type))
                 views.emplace_back(top->FindMainWindow(type));
     }

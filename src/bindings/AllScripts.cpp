@@ -7,6 +7,7 @@
 #include "bindings/screens/ScreenScripts.h"
 #include "bindings/ships/ShipScripts.h"
 #include "bindings/ui/UIScripts.h"
+#include "bindings/widgets/WidgetScripts.h"
 
 void AddAllScripts()
 {
@@ -15,6 +16,7 @@ void AddAllScripts()
     AddModelScripts();
     AddShipScripts();
     AddUIScripts();
+    AddWidgetScripts();
     AddScreenScripts();
     AddNetworkScripts();
 }

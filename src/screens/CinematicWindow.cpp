@@ -20,8 +20,8 @@ void CinematicWindow::GotFocus(bool update)
 {
     MainWindow::GotFocus(false);
     TopWindow* top = TopWindow::GetTopWindow();
-    const auto isInUse = [top](std::int32_t type) {
-        const MainWindow* window = top->FindMainWindow(type);
+    const auto isInUse = [top](std::int32_t view) {
+        const MainWindow* window = top->FindMainWindow(view);
         return window && window->IsInTrueFocusPath();
     };
     const Game* game = Game::GetCurrentGame();

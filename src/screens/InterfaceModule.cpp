@@ -12,6 +12,8 @@
 #include "ui/RKRootPane.h"
 #include "widgets/LayoutConstant.h"
 
+#include <algorithm>
+
 InterfaceModule g_kInterfaceModule;
 
 // -- A new resolution: icons first, then sizes, then places ---------------------------------------------------------------------------
@@ -100,7 +102,10 @@ void InterfaceModule::Update()
     if (isMuted || !isClickPending)
         return;
     isClickPending = false;
-    ActionSounds::Get().Play({.name = "UIBeep", .stopOthers = true}, nullptr);
+    ActionSounds::Request click;
+    click.name = "UIBeep";
+    click.stopOthers = true;
+    ActionSounds::Get().Play(click, nullptr);
 }
 
 // -- The pointer --------------------------------------------------------------------------------------------------------------------
@@ -111,25 +116,25 @@ static bool IsCursorWanted()
     const TopWindow* top = TopWindow::GetTopWindow();
     if (!top || !top->IsVisible())
         return false;
-    if (top->IsWindowVisible(MainWindow::MWT_OPTIONS) || top->IsWindowActive(MainWindow::MWT_MODAL_DIALOG) ||
-        top->IsWindowActive(MainWindow::MWT_EDITOR))
+    if (top->IsWindowVisible(MWT_OPTIONS) || top->IsWindowActive(MWT_MODAL_DIALOG) ||
+        top->IsWindowActive(MWT_EDITOR))
         return true;
-    if (top->IsWindowActive(MainWindow::MWT_CINEMATIC)) {
-        const auto* pane = Cast<RKPane>(top->FindMainWindow(MainWindow::MWT_CINEMATIC)->GetFirstChild());
+    if (top->IsWindowActive(MWT_CINEMATIC)) {
+        const auto* pane = Cast<RKPane>(top->FindMainWindow(MWT_CINEMATIC)->GetFirstChild());
         const RKUIObject* inside = pane ? pane->GetFirstChild() : nullptr;
         return inside && inside->IsTypeOf(CT_HX_STYLIZED_WINDOW);
     }
-    if (top->IsWindowVisible(MainWindow::MWT_MULTIPLAYER)) {
-        const MainWindow* lobby = top->FindMainWindow(MainWindow::MWT_MULTIPLAYER);
+    if (top->IsWindowVisible(MWT_MULTIPLAYER)) {
+        const MainWindow* lobby = top->FindMainWindow(MWT_MULTIPLAYER);
         for (std::int32_t i = 0; i < lobby->GetTrueNumChildren(); ++i)
             if (lobby->GetTrueNthChild(i)->IsVisible())
                 return true;
     }
-    if (top->IsCutsceneMode() || top->IsWindowActive(MainWindow::MWT_BRIDGE))
+    if (top->IsCutsceneMode() || top->IsWindowActive(MWT_BRIDGE))
         return false;
     if (VeldanApp::GetApp()->IsPaused())
         return top->GetFocus() && !Cast<MainWindow>(top->GetFocus());
-    return !top->IsWindowActive(MainWindow::MWT_TACTICAL_MAP);
+    return !top->IsWindowActive(MWT_TACTICAL_MAP);
 }
 
 void InterfaceModule::DoTheRightThing()

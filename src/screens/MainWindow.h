@@ -1,24 +1,12 @@
 #pragma once
 
+#include "framework/ProgramConstants.h"
 #include "ui/RKPane.h"
 
-// A full view of the game below the top window, which finds it by its type: one of the views of the world, the menu, the
+// A full view of the game below the top window, which finds it by its type (MWT_*): one of the views of the world, the menu, the
 // console, the subtitles.
 class MainWindow : public RKPane {
     RK_CLASS(MainWindow, RKPane, CT_MAIN_WINDOW, Creatable{}, OwnHandlers{})
-
-    enum Type : std::int32_t {
-        MWT_BRIDGE = 0,
-        MWT_TACTICAL = 1,
-        MWT_CONSOLE = 2,
-        MWT_EDITOR = 3,
-        MWT_OPTIONS = 4,
-        MWT_SUBTITLE = 5,
-        MWT_TACTICAL_MAP = 6,
-        MWT_CINEMATIC = 7,
-        MWT_MULTIPLAYER = 8,
-        MWT_MODAL_DIALOG = 10,
-    };
 
     explicit MainWindow(std::int32_t id = 0) : RKPane(id) {}
     MainWindow(std::int32_t type_, float width, float height) : RKPane(width, height), type(type_) {}

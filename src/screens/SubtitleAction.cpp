@@ -8,7 +8,7 @@
 static SubtitleWindow* FindSubtitles()
 {
     const TopWindow* top = TopWindow::GetTopWindow();
-    return top ? Cast<SubtitleWindow>(top->FindMainWindow(MainWindow::MWT_SUBTITLE)) : nullptr;
+    return top ? Cast<SubtitleWindow>(top->FindMainWindow(MWT_SUBTITLE)) : nullptr;
 }
 
 SubtitleAction::SubtitleAction(RKUIObject* line_, float factor_) : factor(factor_), line(line_) {}

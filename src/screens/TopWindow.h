@@ -64,7 +64,7 @@ class TopWindow : public RKPane {
     bool FadeOut(float time);
     bool FadeIn(float time);
     void AbortFade();
-    bool IsFading() const { return fadeIcon; }
+    bool IsFading() const;
     void UpdateFade(float step);
 
     void ShowBadConnectionText(bool show);

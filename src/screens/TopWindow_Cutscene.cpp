@@ -59,7 +59,7 @@ void TopWindow::AbortCutscene()
 // Waits, without its bars, while the menu is open.
 void TopWindow::UpdateCutscene(float step)
 {
-    if (IsWindowVisible(MainWindow::MWT_OPTIONS))
+    if (IsWindowVisible(MWT_OPTIONS))
         return RemoveBars();
     timeLeft -= step;
     if (timeLeft <= 0 && cutscene == SLIDING_OUT)
@@ -101,7 +101,7 @@ bool TopWindow::FadeOut(float time)
     fadeEnd = gameClock.gameTime + time;
     fadeIcon = AddBlackIcon({0, 0, 0, 0});
     fadeIcon->Resize(overTheEdges, overTheEdges);
-    if (IsWindowVisible(MainWindow::MWT_OPTIONS))
+    if (IsWindowVisible(MWT_OPTIONS))
         fadeIcon->SetNotVisible(false);
     return true;
 }
@@ -114,6 +114,8 @@ bool TopWindow::FadeIn(float time)
     return true;
 }
 
+bool TopWindow::IsFading() const { return fadeIcon; }
+
 void TopWindow::AbortFade()
 {
     if (fadeIcon)
@@ -122,7 +124,7 @@ void TopWindow::AbortFade()
 
 void TopWindow::UpdateFade(float step)
 {
-    if (IsWindowVisible(MainWindow::MWT_OPTIONS))
+    if (IsWindowVisible(MWT_OPTIONS))
         return fadeIcon->SetNotVisible(false);
     if (!fadeIcon->IsVisible())
         fadeIcon->SetVisible();

@@ -43,7 +43,7 @@ void TopWindow::KeyboardHandler(RKEvent* event)
         !g_kRootWindow.GetMouseGrabOwner())
         LaunchKey(key);
 
-    if (!keyboardAllowed && !IsWindowVisible(MainWindow::MWT_CONSOLE) && !IsWindowVisible(MainWindow::MWT_OPTIONS) &&
+    if (!keyboardAllowed && !IsWindowVisible(MWT_CONSOLE) && !IsWindowVisible(MWT_OPTIONS) &&
         !isKeyOf({ET_INPUT_SKIP_EVENTS}))
         return key->SetHandled();
     if (!key->EventHandled())
@@ -57,7 +57,7 @@ void TopWindow::MouseHandler(RKEvent* event)
     auto* mouse = Cast<RKIEvent>(event);
     if (!mouse)
         return;
-    const bool passes = mouseAllowed || IsWindowVisible(MainWindow::MWT_CONSOLE) || IsWindowVisible(MainWindow::MWT_OPTIONS);
+    const bool passes = mouseAllowed || IsWindowVisible(MWT_CONSOLE) || IsWindowVisible(MWT_OPTIONS);
     if (passes && !g_kMovieManager.IsMovieMode())
         CallNextHandler(mouse);
     else

@@ -27,22 +27,22 @@ void TopWindow::Hide(MainWindow* view, bool update)
 // From the editor and the map the way leads outside.
 void TopWindow::ToggleBridgeAndTactical()
 {
-    MainWindow* bridge = FindMainWindow(MainWindow::MWT_BRIDGE);
-    MainWindow* tactical = FindMainWindow(MainWindow::MWT_TACTICAL);
+    MainWindow* bridge = FindMainWindow(MWT_BRIDGE);
+    MainWindow* tactical = FindMainWindow(MWT_TACTICAL);
     const ObjectClass* player = Game::GetCurrentPlayer();
     if (!bridge || !tactical || !player || player->IsDeadOrDying())
         return;
     const bool toTactical =
-        IsBridgeVisible() || IsWindowActive(MainWindow::MWT_EDITOR) || IsWindowActive(MainWindow::MWT_TACTICAL_MAP);
+        IsBridgeVisible() || IsWindowActive(MWT_EDITOR) || IsWindowActive(MWT_TACTICAL_MAP);
     Show(toTactical ? tactical : bridge);
     Hide(toTactical ? bridge : tactical);
-    Hide(FindMainWindow(MainWindow::MWT_EDITOR));
-    Hide(FindMainWindow(MainWindow::MWT_TACTICAL_MAP), true);
+    Hide(FindMainWindow(MWT_EDITOR));
+    Hide(FindMainWindow(MWT_TACTICAL_MAP), true);
 }
 
 void TopWindow::Force(std::int32_t type)
 {
-    const bool wasCinematic = IsWindowActive(MainWindow::MWT_CINEMATIC);
+    const bool wasCinematic = IsWindowActive(MWT_CINEMATIC);
     MainWindow* view = FindMainWindow(type);
     if (!view)
         return;
@@ -54,14 +54,14 @@ void TopWindow::Force(std::int32_t type)
     }
     SetFocus(view, false);
     Show(view);
-    if (auto* subtitles = Cast<SubtitleWindow>(FindMainWindow(MainWindow::MWT_SUBTITLE)); subtitles && wasCinematic)
+    if (auto* subtitles = Cast<SubtitleWindow>(FindMainWindow(MWT_SUBTITLE)); subtitles && wasCinematic)
         subtitles->SetPositionForMode(SubtitleWindow::SM_CINEMATIC);
 }
 
 // Map and cutscene view show and hide themselves when the focus comes and goes.
 void TopWindow::ToggleMapWindow()
 {
-    MainWindow* map = FindMainWindow(MainWindow::MWT_TACTICAL_MAP);
+    MainWindow* map = FindMainWindow(MWT_TACTICAL_MAP);
     if (!map)
         return;
     if (GetFocus() == map)
@@ -73,7 +73,7 @@ void TopWindow::ToggleMapWindow()
 
 void TopWindow::ToggleCinematicWindow()
 {
-    MainWindow* cinematic = FindMainWindow(MainWindow::MWT_CINEMATIC);
+    MainWindow* cinematic = FindMainWindow(MWT_CINEMATIC);
     if (!cinematic)
         return;
     if (GetFocus() == cinematic)
@@ -86,7 +86,7 @@ void TopWindow::ToggleCinematicWindow()
 
 void TopWindow::ToggleConsole()
 {
-    MainWindow* console = FindMainWindow(MainWindow::MWT_CONSOLE);
+    MainWindow* console = FindMainWindow(MWT_CONSOLE);
     if (!console || (Game::GetCurrentGame() && g_kVeldanModule.IsMultiplayer()))
         return;
     if (!console->IsVisible())
@@ -98,8 +98,8 @@ void TopWindow::ToggleConsole()
 
 void TopWindow::ToggleOptionsMenu()
 {
-    MainWindow* options = FindMainWindow(MainWindow::MWT_OPTIONS);
-    const MainWindow* console = FindMainWindow(MainWindow::MWT_CONSOLE);
+    MainWindow* options = FindMainWindow(MWT_OPTIONS);
+    const MainWindow* console = FindMainWindow(MWT_CONSOLE);
     if (!options || isTogglingOptions || (console && console->IsVisible() && GetFocus() == console))
         return;
     isTogglingOptions = true;
@@ -117,7 +117,7 @@ void TopWindow::ToggleOptionsMenu()
             camera->GetRenderer()->SetBackgroundColor(NiColor::BLACK);
     } else {
         g_kVeldanModule.Pause(false);
-        if (MainWindow* subtitles = FindMainWindow(MainWindow::MWT_SUBTITLE))
+        if (MainWindow* subtitles = FindMainWindow(MWT_SUBTITLE))
             subtitles->SetVisible();
         if (!mouseWasLocked)
             g_kVarManager.SetFloatVariable("global", "fLockMouse", 0);
@@ -128,9 +128,9 @@ void TopWindow::ToggleOptionsMenu()
 // The lobby stays behind the menu.
 void TopWindow::MoveToFront(RKUIObject* child, bool update)
 {
-    const MainWindow* options = FindMainWindow(MainWindow::MWT_OPTIONS);
+    const MainWindow* options = FindMainWindow(MWT_OPTIONS);
     RKPane::MoveToFront(child, update);
     if (const auto* window = Cast<MainWindow>(child);
-        window && window->GetType() == MainWindow::MWT_MULTIPLAYER && options && options->IsVisible())
+        window && window->GetType() == MWT_MULTIPLAYER && options && options->IsVisible())
         MoveTowardsBack(child, update);
 }
