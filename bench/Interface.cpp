@@ -2,18 +2,23 @@
 #include "engine/NiImage.h"
 #include "framework/events/EventModule.h"
 #include "framework/input/RKIEvent.h"
+#include "script/RKPythonModule.h"
 #include "ui/RKButtonBase.h"
-#include "ui/RKFontGroup.h"
+#include "ui/RKConsole.h"
+#include "ui/RKFontManager.h"
 #include "ui/RKIconManager.h"
 #include "ui/RKParagraph.h"
 #include "ui/RKRootPane.h"
 #include "ui/RKUIModule.h"
 
 #include "app/Modules.h"
+#include "bindings/AllScripts.h"
 
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
+#include <cstdio>
+#include <unistd.h>
 
 namespace {
 
@@ -39,6 +44,8 @@ struct Toolkit {
         for (std::int32_t letter = 33; letter < 127; ++letter)
             font->SetIconLocation(letter, texture, 0, 0, 8, 18);
         font->SetSpaceWidth(4);
+        g_kFontManager.RegisterFont("Bench", 14, "none", "none");
+        g_kFontManager.AddFontGroup(font);
     }
 
     // A thousand letters in words and lines, in the middle of the screen.
@@ -121,5 +128,40 @@ void MoveMouseOverMenu(benchmark::State& state)
     delete outermost;
 }
 BENCHMARK(MoveMouseOverMenu)->Unit(benchmark::kMicrosecond);
+
+// What is printed goes to the program's own output too, but not into the table of figures.
+class SilentOutput {
+public:
+    SilentOutput() : before(dup(STDOUT_FILENO)) { std::freopen("/dev/null", "w", stdout); }
+    ~SilentOutput()
+    {
+        std::fflush(stdout);
+        dup2(before, STDOUT_FILENO);
+        close(before);
+    }
+
+private:
+    int before;
+};
+
+void PrintLinesInConsole(benchmark::State& state)
+{
+    Toolkit::Get();
+    static const bool hasInterpreter = (AddAllScripts(), RKPythonModule::Get().Initialize(), true);
+    const SilentOutput silent;
+    for (auto _ : state) {
+        state.PauseTiming();
+        auto* pane = new RKPane(0.5f, 0.5f);
+        g_kRootWindow.AddChild(pane);
+        auto* console = new RKConsole;
+        pane->AddChild(console);
+        state.ResumeTiming();
+        benchmark::DoNotOptimize(hasInterpreter && console->EvalString("for i in range(2000): print('a line of some length', i)"));
+        state.PauseTiming();
+        delete pane;
+        state.ResumeTiming();
+    }
+}
+BENCHMARK(PrintLinesInConsole)->Unit(benchmark::kMillisecond);
 
 } // namespace

@@ -25,10 +25,10 @@ class TopWindow : public RKPane {
     MainWindow* FindMainWindow(std::int32_t type) const; // null when there is none
     bool IsWindowVisible(std::int32_t type) const;
     bool IsWindowActive(std::int32_t type) const;
-    bool IsBridgeVisible() const { return IsWindowActive(MainWindow::MWT_BRIDGE); }
-    bool IsTacticalVisible() const { return IsWindowActive(MainWindow::MWT_TACTICAL); }
-    void ForceBridgeVisible() { Force(MainWindow::MWT_BRIDGE); }
-    void ForceTacticalVisible() { Force(MainWindow::MWT_TACTICAL); }
+    bool IsBridgeVisible() const { return IsWindowActive(MWT_BRIDGE); }
+    bool IsTacticalVisible() const { return IsWindowActive(MWT_TACTICAL); }
+    void ForceBridgeVisible() { Force(MWT_BRIDGE); }
+    void ForceTacticalVisible() { Force(MWT_TACTICAL); }
     void ToggleBridgeAndTactical();
     void ToggleMapWindow();
     void ToggleCinematicWindow();

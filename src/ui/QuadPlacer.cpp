@@ -24,7 +24,9 @@ std::unique_ptr<RKIconPoly> QuadPlacer::Place(const RKIconLocation* icon, const 
                                               NiPoint2 shown) const
 {
     const RKRect place = frame == OF_PANE ? OnWholePixels(rect + origin) : rect + origin;
-    if (!icon || !batches || !visible.DoesIntersect(place))
+    const bool isInView = place.left >= visible.left && place.top >= visible.top && place.GetRight() <= visible.GetRight() &&
+                          place.GetBottom() <= visible.GetBottom();
+    if (!icon || !batches || !(place.width > 0 && place.height > 0) || !(isInView || visible.DoesIntersect(place)))
         return nullptr;
     RKIconBatch& batch = batches->GetBatch(*icon->texture, clamp);
     std::unique_ptr<RKIconPoly> quad;
@@ -35,7 +37,7 @@ std::unique_ptr<RKIconPoly> QuadPlacer::Place(const RKIconLocation* icon, const 
         const NiPoint2 across = (topRight - topLeft) * shown.x, down = (bottomLeft - topLeft) * shown.y;
         quad = batch.AddPoly(place, {{topLeft, topLeft + down, topLeft + down + across, topLeft + across}}, color);
     }
-    if (visible.GetContainment(place) != RKRect::COMPLETELY_WITHIN_RECT)
+    if (!isInView)
         quad->ClipTo(visible);
     return quad;
 }

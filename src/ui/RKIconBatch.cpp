@@ -28,10 +28,10 @@ std::unique_ptr<RKIconPoly> RKIconBatch::AddPoly(const RKRect& rect, const IconC
         Grow();
     std::unique_ptr<RKIconPoly> poly(new RKIconPoly(*this, static_cast<std::uint16_t>(polys.size()), rect));
     polys.push_back(poly.get());
-    SetActive();
-    poly->UpdatePositions();
-    poly->SetTexCoords(corners);
-    poly->SetColor(color);
+    poly->WritePositions();
+    std::ranges::copy(corners, poly->GetTexCoords().begin());
+    std::ranges::fill(poly->GetColors(), color);
+    SetActive(); // which has it all uploaded
     return poly;
 }
 

@@ -1,6 +1,8 @@
 #include "ui/RKIconManager.h"
 
 #include "engine/NiRenderer.h"
+#include "platform/DebugOutput.h"
+#include "platform/Format.h"
 #include "platform/Path.h"
 #include "ui/RKFontManager.h"
 #include "ui/RKRootPane.h"
@@ -69,6 +71,7 @@ void RKIconManager::ReloadIconGroups()
     g_kRootWindow.ReleaseQuads();
     SetScreenSize(NiRenderer::GetCurrentWidth(), NiRenderer::GetCurrentHeight());
     RKIconGroupLoader::ForgetFailures();
+    std::erase_if(textures, [](const auto& entry) { return !entry.second; }); // it may be there now
     for (const RKIconGroupLoader& loader : std::vector(loaders)) {
         RKIconGroup* const group = GetIconGroup(loader.name.c_str());
         if (!group)
@@ -87,9 +90,10 @@ NiImage* RKIconManager::GetTexture(const char* file, bool mipMaps)
     if (known != textures.end())
         return known->second;
     const NiPointer<NiImage> image = NiImage::Create(file, mipMaps);
-    if (!image)
-        return nullptr;
-    image->SetIgnoresSizeCap(true);
+    if (image)
+        image->SetIgnoresSizeCap(true);
+    else
+        DebugOutput(Format("The icons' picture %s cannot be read.\n", file));
     return textures[path] = image;
 }
 

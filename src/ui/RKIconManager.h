@@ -59,7 +59,7 @@ public:
     void Draw(); // the whole interface, over what the frame shows already
 
     // -- For groups ------------------------------------------------------------------------------------------------------------
-    NiImage* GetTexture(const char* file, bool mipMaps); // each file is read once; null when it cannot be
+    NiImage* GetTexture(const char* file, bool mipMaps); // each file is read once, or told once to be missing
     void Unlist(const RKIconGroup& group) { std::erase(groups, &group); }
 
     void Clear();     // at the program's end

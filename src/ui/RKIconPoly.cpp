@@ -8,7 +8,7 @@
 void* RKIconPoly::operator new(std::size_t size) { return RKPoolManager::Get().Alloc(size); }
 void RKIconPoly::operator delete(void* block, std::size_t size) { RKPoolManager::Get().Free(block, size); }
 
-void RKIconPoly::UpdatePositions()
+void RKIconPoly::WritePositions()
 {
     // Screen space runs upward.
     const NiPoint2 adjustment = g_kIconManager.GetAdjustment();
@@ -19,6 +19,11 @@ void RKIconPoly::UpdatePositions()
     positions[1] = {left, bottom, 1};
     positions[2] = {right, bottom, 1};
     positions[3] = {right, top, 1};
+}
+
+void RKIconPoly::UpdatePositions()
+{
+    WritePositions();
     Revise();
 }
 

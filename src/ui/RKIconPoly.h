@@ -48,6 +48,7 @@ private:
     RKIconPoly(RKIconBatch& batch_, std::uint16_t index_, const RKRect& rect_) : rect(rect_), batch(&batch_), index(index_) {}
 
     void UpdatePositions();
+    void WritePositions();
     template <class T> std::span<T, 4> Corners(std::span<T> all) const { return all.subspan(index * std::size_t{4}).template first<4>(); }
 
     RKRect rect;

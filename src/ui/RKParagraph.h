@@ -54,7 +54,7 @@ class RKParagraph : public RKPane {
 
     // -- Typing -----------------------------------------------------------------------------------------------------------------
     bool IsReadOnly() const { return GetFlags() & RKPF_READ_ONLY; }
-    void SetReadOnly(bool on) { SetFlag(RKPF_READ_ONLY, on); }
+    void SetReadOnly(bool on);
     std::int32_t GetCursorPosition() const { return cursor; }
     virtual void SetCursorPosition(std::int32_t position); // -1: the end
     void MoveCursorToStart() { SetCursorPosition(0); }

@@ -37,6 +37,12 @@ static bool isCursorLit = false;
 
 void RKParagraph::SetCursorBlinkInterval(float seconds) { cursorBlinkInterval = seconds; }
 
+void RKParagraph::SetReadOnly(bool on)
+{
+    SetFlag(RKPF_READ_ONLY, on);
+    ShowCursor();
+}
+
 void RKParagraph::SetCursorPosition(std::int32_t position)
 {
     cursor = position < 0 ? text.GetLength() : std::min(position, text.GetLength());

@@ -1,6 +1,7 @@
 #include "ui/RKUIModule.h"
 
 #include "framework/math/ToInt.h"
+#include "ui/RKFontManager.h"
 #include "ui/RKIconManager.h"
 #include "ui/RKRootPane.h"
 
@@ -42,4 +43,5 @@ void RKUIModule::Terminate()
 {
     g_kRootWindow.Clear();
     g_kIconManager.Clear();
+    g_kFontManager.ForgetAll();
 }
