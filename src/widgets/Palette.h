@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/ProgramConstants.h"
 #include "framework/math/RKColorA.h"
 
 #include <cstdint>
@@ -100,9 +101,8 @@ PALETTE(PALETTE_COLOR)
 struct LevelColors {
     RKColorA normal, selected, highlighted, disabled;
 };
-inline constexpr std::int32_t HX_MAX_LEVEL_COLORS = 4;
 extern const LevelColors g_kHXButtonColors[HX_MAX_LEVEL_COLORS];
-inline const LevelColors& GetLevelColors(std::int32_t level) { return g_kHXButtonColors[level < 0 ? 0 : level < 3 ? level : 3]; }
+inline const LevelColors& GetLevelColors(std::int32_t level) { return g_kHXButtonColors[level < 0 ? 0 : level < HX_MAX_LEVEL_COLORS ? level : HX_MAX_LEVEL_COLORS - 1]; }
 
 // From a part that is gone to one that is whole.
 inline constexpr std::int32_t CONDITION_COLORS = 20;

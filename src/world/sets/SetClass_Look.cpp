@@ -175,7 +175,7 @@ bool SetClass::SetBackgroundModel(const char* modelFile, float x, float y, float
     if (!modelFile || (backgroundModel && !RemoveBackgroundModel()) || FindMember(BACKGROUND_MODEL))
         return false;
     const std::string file = modelFile;
-    const std::string textures = file.substr(0, file.rfind('/') + 1) + g_kImageManager.GetDetailFolder() + "/";
+    const std::string textures = g_kImageManager.FindDetailPath(file.substr(0, file.rfind('/') + 1));
     if (!g_kModelManager.LoadModel(modelFile, nullptr, textures.c_str()))
         return false;
     auto* model = new ObjectClass(g_kModelManager.CloneModel(modelFile));
