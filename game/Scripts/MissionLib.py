@@ -1,6 +1,9 @@
 """What all missions and episodes need."""
 import App
 
+# Where missions keep their state for each other.
+TEMP_MISSION_SAVE_FOLDER = "/data/MissionTemp/"
+
 g_lMissionTimers = []       # IDs: timers that have fired for the last time are gone by themselves
 g_lEpisodeTimers = []
 
@@ -33,3 +36,17 @@ def DeleteTimers(lTimers):
     for iTimer in lTimers:
         App.g_kTimerManager.DeleteTimer(iTimer)
     del lTimers[:]
+
+
+# -- The view screen of the bridge --------------------------------------------------------------------------------------------
+
+def IsViewscreenOn():
+    return 0
+
+
+def SetViewscreenOn():
+    pass
+
+
+def ResetViewscreen():
+    pass

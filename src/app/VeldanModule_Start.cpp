@@ -23,6 +23,8 @@ static void ExitProgram(RKRootPane*, RKEvent*) { VeldanApp::GetApp()->Quit(); }
 
 void VeldanModule::Initialize()
 {
+    if (!PyEmbed_ImportModule("App"))
+        throw std::runtime_error("The game's scripts are missing or broken: module App cannot be used.");
     pauses = 0;
     isClient = isHost = true;
     isMultiplayer = isProcessingPackets = false;
@@ -41,8 +43,6 @@ void VeldanModule::StartScripts()
     PyEmbed_SetResidentModules(
         {"App", "AILogging", "Bridge.DBridgeProperties", "Bridge.EBridgeProperties", "GlobalPropertyTemplates"},
         {"Hardpoints.", "Icons.", "Multiplayer.", "ships."});
-    if (!PyEmbed_ImportModule("App"))
-        throw std::runtime_error("The game's scripts are missing or broken: module App cannot be used.");
     PyEmbed_CallFunction("FixApp", "FixApp");
     PyEmbed_ImportModule("Autoexec");
     PyEmbed_CallFunction("loadsplash", "RemoveSplashScreen");

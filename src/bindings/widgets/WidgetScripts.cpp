@@ -1,8 +1,16 @@
 #include "bindings/widgets/WidgetScripts.h"
 
 #include "script/LinkedGlobals.h"
+#include "script/ScriptClasses.h"
 #include "widgets/Palette.h"
 #include "world/objects/RadarColors.h"
+
+namespace Bindings {
+
+static constexpr ScriptClass colorSchemeScript = scriptClass<HXMenuColorScheme>({}, SINGLETON); // only to be handed on
+static constexpr const ScriptClass* widgetTables[] = {&colorSchemeScript};
+
+} // namespace Bindings
 
 void AddWidgetScripts()
 {
@@ -23,4 +31,5 @@ void AddWidgetScripts()
         linked(TAC_WEAPONS_CTRL_INDENT_HORIZ, "TAC_WEAPONS_CTRL_INDENT_HORIZ"),
     };
     AddLinkedGlobals(globals);
+    ScriptClasses::AddTables(Bindings::widgetTables);
 }
