@@ -1,8 +1,6 @@
 #include "app/VeldanApp.h"
 #include "framework/texts/RKConfigMapping.h"
 #include "platform/CrashReport.h"
-#include "platform/DebugOutput.h"
-#include "platform/Debugger.h"
 #include "platform/FolderLock.h"
 
 #include <cstdio>
@@ -15,7 +13,6 @@ int main(int count, char** words)
         std::fputs("The game runs already in this folder.\n", stderr);
         return 1;
     }
-    SetDebugOutput(HasDebugger());
     g_kConfigMapping.LoadConfigFile("Options.cfg");
     return VeldanApp(StartOptions::Read(g_kConfigMapping, StartOptions::FindWords(count, words))).Run();
 }

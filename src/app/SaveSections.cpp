@@ -1,6 +1,7 @@
 #include "app/SaveSections.h"
 
 #include "framework/GameClock.h"
+#include "framework/actions/ConditionEventCreator.h"
 #include "framework/actions/RKActionManager.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/events/RKTimerManager.h"
@@ -8,6 +9,8 @@
 #include "framework/streams/RKFileStream.h"
 #include "framework/texts/RKLocalizationDatabase.h"
 #include "script/PyEmbed_State.h"
+#include "ui/FocusManager.h"
+#include "ui/RKRootPane.h"
 
 #include <cmath>
 #include <cstdio>
@@ -88,7 +91,16 @@ constexpr Section sections[] = {
     {"actions", [](RKFileStream& stream) { return g_kRKActionManager.Serialize(stream); },
      [](RKFileStream& stream) { return RKObject::LoadObject<RKActionManager>(stream) != nullptr; }, nullptr, nullptr,
      [] { g_kRKActionManager.Shutdown(); }},
+    {"interface", [](RKFileStream& stream) { return g_kRootWindow.Serialize(stream); },
+     [](RKFileStream& stream) { return RKObject::LoadObject<RKRootPane>(stream) != nullptr; }, nullptr, nullptr,
+     [] { g_kRootWindow.ForgetAll(); }},
+    {"conditions", RKObject::SaveAll<RKCondition>, RKObject::LoadAll<RKCondition>, nullptr, nullptr,
+     RKObject::DeleteAll<RKCondition>},
+    {"focus order", [](RKFileStream& stream) { return g_kFocusManager.SaveToStream(stream); },
+     [](RKFileStream& stream) { return g_kFocusManager.LoadFromStream(stream); }},
     {nullptr, PyEmbed_SerializeModules, PyEmbed_UnserializeModules},
+    {"watchers of conditions", RKObject::SaveAll<ConditionEventCreator>, RKObject::LoadAll<ConditionEventCreator>, nullptr,
+     nullptr, RKObject::DeleteAll<ConditionEventCreator>},
     {"time", SaveGameTime, LoadGameTime},
     {nullptr, PyEmbed_FinishSave, PyEmbed_FinishLoad},
 };

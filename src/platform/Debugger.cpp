@@ -6,7 +6,7 @@
 #include <fstream>
 #include <string>
 
-bool HasDebugger()
+static bool HasDebugger()
 {
     std::ifstream status("/proc/self/status");
     for (std::string line; std::getline(status, line);)

@@ -1,6 +1,4 @@
 #pragma once
 
-bool HasDebugger();
-
 // Stops the program where it stands, for a debugger to look at it. Nothing happens when none is attached.
 void StopInDebugger();

@@ -53,16 +53,18 @@ void FocusManager::Tab()
     }
 }
 
-void FocusManager::SaveToStream(RKFileStream& stream) const
+bool FocusManager::SaveToStream(RKFileStream& stream) const
 {
     stream.WriteInt(static_cast<std::int32_t>(order.size()));
     for (const std::int32_t id : order)
         stream.WriteID(id);
+    return !stream.GetError();
 }
 
-void FocusManager::LoadFromStream(RKFileStream& stream)
+bool FocusManager::LoadFromStream(RKFileStream& stream)
 {
     order.clear();
     for (std::int32_t left = stream.ReadCount(4); left > 0; --left)
         order.push_back(stream.ReadID());
+    return !stream.GetError();
 }

@@ -21,8 +21,8 @@ public:
     void RemoveAllObjectsUnder(const RKPane* pane); // and itself
     void Tab(); // to the next one that can be seen
 
-    void SaveToStream(RKFileStream& stream) const;
-    void LoadFromStream(RKFileStream& stream);
+    bool SaveToStream(RKFileStream& stream) const;
+    bool LoadFromStream(RKFileStream& stream);
 
 private:
     void ForgetDead();

@@ -266,34 +266,9 @@ void RKPane::AddClassHandlers()
 
 // -- States ---------------------------------------------------------------------------------------------------------------------------
 
-void RKPane::SetVisible(bool update)
-{
-    if (IsVisible())
-        return;
-    RKUIObject::SetVisible(false);
-    PassVisibilityOn();
-    if (update)
-        Layout();
-}
-
-void RKPane::SetNotVisible(bool update)
-{
-    if (!IsVisible())
-        return;
-    RKUIObject::SetNotVisible(false);
-    PassVisibilityOn();
-    if (update)
-        Layout();
-}
-
 void RKPane::UpdateCompletelyVisible()
 {
     RKUIObject::UpdateCompletelyVisible();
-    PassVisibilityOn();
-}
-
-void RKPane::PassVisibilityOn()
-{
     for (RKUIObject* child : children)
         child->UpdateCompletelyVisible();
 }

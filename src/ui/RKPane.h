@@ -52,8 +52,6 @@ class RKPane : public RKUIObject {
     RKUIObject* GetFocusLeaf() override;
     std::int32_t FocusHeight() override;
 
-    void SetVisible(bool update = true) override;
-    void SetNotVisible(bool update = true) override;
     void SetUseParentBatch(bool update = true) override;
     void SetNotUseParentBatch(bool update = true) override;
     void SetBatchChildPolys(bool update = true) override;
@@ -104,7 +102,6 @@ private:
     RKUIObject* FindFocusable(const RKUIObject* besides = nullptr) const; // the first one
     bool Reorder(const RKUIObject* child, std::int32_t steps);            // false when it stays where it is
     void MoveOneStep(RKUIObject* child, std::int32_t step, bool update);
-    void PassVisibilityOn();
     void BatchChildren(bool on, bool update);
     void LoadChildren(Record& record);
 

@@ -191,7 +191,7 @@ void RKUIObject::SetVisible(bool update)
     if (IsVisible())
         return;
     SetFlag(RKUIO_VISIBLE, true);
-    RKUIObject::UpdateCompletelyVisible();
+    UpdateCompletelyVisible();
     if (update)
         Layout();
 }
@@ -200,10 +200,13 @@ void RKUIObject::SetNotVisible(bool update)
 {
     if (!IsVisible())
         return;
-    SetFlag(RKUIO_VISIBLE | RKUIO_COMPLETELY_VISIBLE, false);
+    SetFlag(RKUIO_VISIBLE, false);
+    UpdateCompletelyVisible();
     ReleaseQuads();
     if (HasFocus())
         GetParent()->SetFocus(nullptr, update);
+    if (update)
+        Layout();
 }
 
 void RKUIObject::UpdateCompletelyVisible()

@@ -21,7 +21,7 @@ TEST_F(Actions, ASequencePlaysEachMemberInItsTime)
     ASSERT_EQ(sequence->GetNumActions(), 5);
     const ObjRef<RKAction> open = sequence->GetAction(1);
     sequence->Play();
-    EXPECT_EQ(played, "a");
+    EXPECT_EQ(heard, "a");
     EXPECT_EQ(sequence->GetAction(0), nullptr);
     EXPECT_THROW(sequence->GetAction(5), std::out_of_range);
     EXPECT_EQ(RunUntil(3), "cd@0.5 e@0.75 b@1 ");
@@ -84,10 +84,10 @@ TEST_F(Actions, EndingASceneEndsAllItsSteps)
         g_kRKActionManager.RegisterAction(inner->GetAction(2), "Debriefing");
         outer->Play();
         RunUntil(0);
-        played.clear();
+        heard.clear();
         way.end(inner, open);
         g_kEventManager.ProcessEvents();
-        EXPECT_EQ(played, way.heard);
+        EXPECT_EQ(heard, way.heard);
         RKActionModule::Get().Purge();
         EventModule::Get().Purge();
         EventModule::Get().PostInitialize();
@@ -106,19 +106,19 @@ public:
     bool Has(const char* name) const override { return std::string_view(name) == "horn"; }
     std::int32_t Play(const Request& request, RKEvent* end) override
     {
-        played += request.isLooping ? 'L' : 'P';
+        heard += request.isLooping ? 'L' : 'P';
         if (isBroken)
             return 0;
         endEvent = end;
         isPlaying = true;
         return ++handle;
     }
-    void Seek(std::int32_t, float) override { played += '>'; }
+    void Seek(std::int32_t, float) override { heard += '>'; }
     void Stop(std::int32_t sound) override
     {
         if (!IsPlaying(sound))
             return;
-        played += '.';
+        heard += '.';
         isPlaying = false;
         g_kEventManager.AddEvent(std::exchange(endEvent, {}));
     }
@@ -153,7 +153,7 @@ TEST_F(Actions, ASoundActionEndsOnceHoweverItsSoundEnds)
         {"played again", [](RKSoundAction* action, OneHorn& horn) {
             action->Play();
             g_kEventManager.ProcessEvents();
-            played += ' ';
+            heard += ' ';
             horn.Stop(horn.handle);
         }, ".P .!"},
         {"restarted", [](RKSoundAction* action, OneHorn&) { action->Restart(2); action->Completed(); }, ".P>.!"},
@@ -166,10 +166,10 @@ TEST_F(Actions, ASoundActionEndsOnceHoweverItsSoundEnds)
         g_kRKActionManager.RegisterAction(action);
         action->Play();
         EXPECT_TRUE(action->IsPlaying());
-        played.clear();
+        heard.clear();
         way.end(action, horn);
         g_kEventManager.ProcessEvents();
-        EXPECT_EQ(played, way.heard);
+        EXPECT_EQ(heard, way.heard);
     }
     OneHorn horn;
     WithEnd(new RKSoundAction("whistle"), '1')->Play();
@@ -221,6 +221,98 @@ TEST_F(Actions, AConditionActionWaitsForItsConditions)
     key->SetStatus(true);
     EXPECT_FALSE(doorRef || keyRef);
     EXPECT_EQ(RunUntil(0), "ndb@0 ");
+}
+
+// -- Saved games -----------------------------------------------------------------------------------------------------------------
+
+class SavedActions : public PlayedActions {
+protected:
+    SavedActions() { EXPECT_TRUE(ClassTable::Add(conditions)); }
+
+    std::int32_t SaveAndForget()
+    {
+        RKBufferStream stream(memory.data(), static_cast<std::int32_t>(memory.size()));
+        EXPECT_TRUE(Save(stream));
+        Forget();
+        return stream.GetPos();
+    }
+    bool LoadSome(std::int32_t length)
+    {
+        RKBufferStream stream(memory.data(), length);
+        return Load(stream) && stream.Eof();
+    }
+    // In a program that began at another time.
+    void Resume(std::int32_t length)
+    {
+        ASSERT_TRUE(LoadSome(length));
+        startOfRealTime += 1000;
+        SetTime(gameClock.gameTime);
+        g_kRealtimeTimerManager.ShiftTimes(gameClock.realTime);
+        g_kRKActionManager.ResumeAfterLoad();
+    }
+
+    static constexpr const ClassRecord* conditions[] = {&Switch::ms_RTTI};
+    std::vector<char> memory = std::vector<char>(10000);
+};
+
+TEST_F(SavedActions, GoOnWhereTheyStood)
+{
+    const auto begin = [this] {
+        SetTime(0);
+        auto* scene = WithEnd(new RKSequence, '!');
+        scene->AddAction(WithEnd(Lasting(1), '1'));
+        scene->AppendAction(At('b'), 0.5f);
+        auto* inPause = WithEnd(Lasting(0.75f), '2');
+        inPause->SetUseRealTime(true);
+        scene->AppendAction(inPause);
+        scene->AppendAction(At('c'));
+        scene->AddAction(At('d'), nullptr, 2.75f);
+        scene->Play();
+    };
+    const std::string whole = "1@1 b@1.5 2c@2.25 d!@2.75 ";
+    begin();
+    EXPECT_EQ(RunUntil(4), whole);
+    for (const float saved : {0.0f, 0.5f, 1.0f, 1.25f, 2.0f, 2.5f}) {
+        SCOPED_TRACE(saved);
+        begin();
+        const std::string before = RunUntil(saved);
+        Resume(SaveAndForget());
+        EXPECT_EQ(before + RunUntil(4), whole);
+    }
+}
+
+TEST_F(SavedActions, KeepWhatTheyWaitFor)
+{
+    OneHorn horn;
+    WithEnd(new RKSoundAction("horn"), 's')->Play();
+    auto* lights = new Switch;
+    auto* dark = WithEnd(new RKConditionAction, 'd');
+    dark->AddCondition(lights);
+    lights->SetStatus(true);
+    dark->SetEvaluationFunction([](std::size_t, std::uint32_t combination) { return static_cast<std::int8_t>(!combination); });
+    dark->Play();
+    for (const char* group : {"Briefing", "Debriefing"})
+        g_kRKActionManager.RegisterAction(WithEnd(Lasting(0.5f), group[0]), group);
+    const std::int32_t lightsID = lights->GetObjID();
+    const std::size_t before = RKObject::GetObjectCount();
+    const std::int32_t size = SaveAndForget();
+    const std::size_t empty = RKObject::GetObjectCount();
+
+    horn.Stop(horn.handle); // it has not come back
+    Resume(size);
+    EXPECT_EQ(RKObject::GetObjectCount(), before - 1);
+    g_kRKActionManager.KillActions("Briefing");
+    RKObject::GetObjectByID<RKCondition>(lightsID)->SetStatus(false);
+    g_kEventManager.ProcessEvents();
+    EXPECT_EQ(RunUntil(0), "");
+    EXPECT_EQ(RKObject::GetObjectCount(), empty + 3) << "the debriefing, its event, and that of the lost sound";
+    Forget();
+
+    for (std::int32_t length = 0; length < size; ++length) {
+        ASSERT_FALSE(LoadSome(length)) << length << " of " << size << " bytes";
+        Forget();
+        ASSERT_EQ(RKObject::GetObjectCount(), empty) << length;
+    }
 }
 
 } // namespace

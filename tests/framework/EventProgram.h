@@ -1,6 +1,8 @@
 #pragma once
 
 #include "framework/FrameworkClasses.h"
+#include "framework/actions/RKActionManager.h"
+#include "framework/actions/RKCondition.h"
 #include "framework/events/EventModule.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/events/RKHandlerTable.h"
@@ -31,6 +33,40 @@ protected:
     {
         EventModule::Get().Terminate();
         EXPECT_EQ(RKObject::GetObjectCount(), objects) << "something was left behind";
+    }
+
+    // In the order in which saved games have them.
+    static bool Save(RKFileStream& stream)
+    {
+        bool ok = RKTimer::SaveTimers(stream);
+        g_kTimerManager.SaveToStream(stream);
+        g_kRealtimeTimerManager.SaveToStream(stream);
+        ok &= g_kEventManager.SaveEvents(stream) && g_kEventManager.SaveToStream(stream);
+        return g_kRKActionManager.Serialize(stream) && RKObject::SaveAll<RKCondition>(stream) && ok;
+    }
+    static bool Load(RKFileStream& stream)
+    {
+        if (!RKTimer::LoadTimers(stream))
+            return false;
+        g_kTimerManager.LoadFromStream(stream);
+        g_kRealtimeTimerManager.LoadFromStream(stream);
+        if (!RKEventManager::LoadEvents(stream) || !g_kEventManager.LoadFromStream(stream) ||
+            !RKObject::LoadObject<RKActionManager>(stream) || !RKObject::LoadAll<RKCondition>(stream) ||
+            !g_kEventManager.FixupReferences() || !g_kTimerManager.FixupReferences() || !g_kRealtimeTimerManager.FixupReferences())
+            return false;
+        g_kEventManager.FixupComplete();
+        g_kTimerManager.FixupComplete();
+        g_kRealtimeTimerManager.FixupComplete();
+        return RKObject::FixupAll();
+    }
+    static void Forget()
+    {
+        RKObject::DropPendingFixups();
+        g_kRKActionManager.Shutdown();
+        RKObject::DeleteAll<RKCondition>();
+        g_kEventManager.AbandonLoad();
+        RKTimer::DeleteLiveTimers();
+        RKEventManager::ReleaseAllEvents();
     }
 
     std::size_t objects = 0;

@@ -45,7 +45,7 @@ class Head : public AnimatedNode {
 private:
     bool Begin(const char* name, const End& next)
     {
-        played += name;
+        heard += name;
         if (next.argument != end.argument)
             Finish();
         end = next;
@@ -121,7 +121,7 @@ TEST_F(Faces, MouthsKeepInStepWithTheGame)
     struct Case {
         const char* name;
         float step, duration;
-        const char* played;
+        const char* heard;
     };
     const Case cases[] = {
         {"at once at the end", 0.125f, -1, "ac-a!"}, // "-" for each step without a change
@@ -140,17 +140,17 @@ TEST_F(Faces, MouthsKeepInStepWithTheGame)
         mouth->AddEntry(3, 0.25f, 0.25f);
         mouth->AddEntry(1, 0.5f, 0.5f);
         WithEnd(mouth, '!')->Play();
-        played.clear();
-        for (int i = 1; i <= 8 && played.find('!') == std::string::npos; ++i) {
+        heard.clear();
+        for (int i = 1; i <= 8 && heard.find('!') == std::string::npos; ++i) {
             SetTime(static_cast<float>(i) * line.step);
-            const std::size_t before = played.size();
+            const std::size_t before = heard.size();
             RKPhonemeSequence::UpdateAll(line.step);
             g_kTimerManager.Update(gameClock.gameTime);
             g_kEventManager.ProcessEvents();
-            if (played.size() == before)
-                played += '-';
+            if (heard.size() == before)
+                heard += '-';
         }
-        EXPECT_EQ(played, line.played);
+        EXPECT_EQ(heard, line.heard);
         head->Finish();
     }
 }
@@ -161,7 +161,7 @@ TEST_F(Faces, AnimationActionsEndWithTheirAnimation)
         const char* animation;
         bool isLooping, blend;
         float duration; // 0: the animation's
-        const char* played;
+        const char* heard;
         float blendTime;
     };
     const Case cases[] = {
@@ -180,15 +180,15 @@ TEST_F(Faces, AnimationActionsEndWithTheirAnimation)
         const ObjRef<RKAction> open = action;
         if (move.duration > 0)
             action->SetDuration(move.duration);
-        played.clear();
+        heard.clear();
         action->Play();
-        const std::string atOnce = played;
-        EXPECT_EQ(atOnce + RunUntil(2), move.played);
+        const std::string atOnce = heard;
+        EXPECT_EQ(atOnce + RunUntil(2), move.heard);
         EXPECT_FLOAT_EQ(head->blendTime, move.blendTime);
-        const bool waits = std::string_view(move.played) == "nod";
-        EXPECT_EQ(open != nullptr, waits || std::string_view(move.played).empty());
+        const bool waits = std::string_view(move.heard) == "nod";
+        EXPECT_EQ(open != nullptr, waits || std::string_view(move.heard).empty());
         head->Finish();
-        EXPECT_EQ(open != nullptr, std::string_view(move.played).empty());
+        EXPECT_EQ(open != nullptr, std::string_view(move.heard).empty());
         delete open.Get();
         g_kEventManager.ProcessEvents();
     }

@@ -33,35 +33,6 @@ protected:
         manager.AddTimer(timer);
     }
 
-    // In the order in which saved games have them.
-    static bool Save(RKFileStream& stream)
-    {
-        const bool ok = RKTimer::SaveTimers(stream);
-        g_kTimerManager.SaveToStream(stream);
-        g_kRealtimeTimerManager.SaveToStream(stream);
-        return g_kEventManager.SaveEvents(stream) && g_kEventManager.SaveToStream(stream) && ok;
-    }
-    static bool Load(RKFileStream& stream)
-    {
-        if (!RKTimer::LoadTimers(stream))
-            return false;
-        g_kTimerManager.LoadFromStream(stream);
-        g_kRealtimeTimerManager.LoadFromStream(stream);
-        if (!RKEventManager::LoadEvents(stream) || !g_kEventManager.LoadFromStream(stream) ||
-            !g_kEventManager.FixupReferences() || !g_kTimerManager.FixupReferences() || !g_kRealtimeTimerManager.FixupReferences())
-            return false;
-        g_kEventManager.FixupComplete();
-        g_kTimerManager.FixupComplete();
-        g_kRealtimeTimerManager.FixupComplete();
-        return RKObject::FixupAll();
-    }
-    static void Forget()
-    {
-        g_kEventManager.AbandonLoad();
-        RKTimer::DeleteLiveTimers();
-        RKEventManager::ReleaseAllEvents();
-    }
-
     static std::string Run()
     {
         heard.clear();

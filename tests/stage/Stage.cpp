@@ -96,25 +96,6 @@ void Stage::ChangeScreen(int width, int height)
     g_kIconManager.ReloadIconGroups();
 }
 
-void Stage::SaveObject(RKObject& object, const std::string& name) const
-{
-    RKBufferedFileStream stream;
-    if (!stream.Open((scene.results / name).c_str(), "wb") || !g_kEventManager.SaveEvents(stream) || !object.Serialize(stream))
-        throw std::runtime_error("the object cannot be saved");
-    stream.Close();
-}
-
-RKObject* Stage::LoadObject(const std::string& name) const
-{
-    RKBufferedFileStream stream;
-    if (!stream.Open((scene.results / name).c_str(), "rb") || !RKEventManager::LoadEvents(stream))
-        return nullptr;
-    RKObject* object = RKObject::LoadObject(stream);
-    RKObject::FixupAll();
-    RKObject::DropPendingFixups();
-    return object;
-}
-
 bool Stage::SaveGame(const std::string& name) const
 {
     RKBufferedFileStream stream;

@@ -4,7 +4,6 @@
 #include "tests/stage/Scene.h"
 #include "tests/stage/SoundTrack.h"
 
-#include "framework/objects/RKObject.h"
 #include "engine/NiNode.h"
 #include "platform/Joystick.h"
 #include "platform/Keyboard.h"
@@ -49,11 +48,8 @@ public:
     // Makes the renderer anew at another size, as the graphics menu does: all art is read again.
     void ChangeScreen(int width, int height);
 
-    // --- What the game saves: an object's record, with the events that it may refer to ---
+    // --- Saved games, among the results: another program of the scene can load them ---
 
-    void SaveObject(RKObject& object, const std::string& name) const;
-    // In another program of the scene, too. Null when the record is damaged.
-    RKObject* LoadObject(const std::string& name) const;
     // The whole game, as far as its parts can be saved.
     bool SaveGame(const std::string& name) const;
     bool LoadGame(const std::string& name) const;

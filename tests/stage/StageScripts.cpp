@@ -83,8 +83,6 @@ constexpr ScriptFunction stage[] = {
     method<&Stage::Button>("Button", true),
     method<&Stage::Wheel>("Wheel"),
     method<&Stage::ChangeScreen>("ChangeScreen"),
-    method<&Stage::SaveObject>("SaveObject"),
-    method<&Stage::LoadObject>("LoadObject"),
     method<&Stage::SaveGame>("SaveGame"),
     method<&Stage::LoadGame>("LoadGame"),
     method<&Stage::TakePicture>("TakePicture"),

@@ -321,4 +321,6 @@ void RKInputManager::LoadFromStream(RKFileStream& stream)
     glide.saved.x = stream.ReadFloat();
     glide.saved.y = stream.ReadFloat();
     glide.button = stream.ReadInt();
+    if (!(glide.elapsed >= 0 && glide.elapsed <= glide.duration && std::isfinite(glide.duration)))
+        glide.duration = glide.elapsed = 0;
 }

@@ -98,6 +98,7 @@ public:
     // that cannot be read.
     template <class T> static bool SaveAll(RKFileStream& stream) { return SaveAllOfClass(stream, T::ms_RTTI); }
     template <class T> static bool LoadAll(RKFileStream& stream) { return LoadAllOfClass(stream, T::ms_RTTI); }
+    template <class T> static void DeleteAll() { DeleteAllOfClass(T::ms_RTTI); }
 
     // Mends the references of all objects loaded so far, newest first, then runs the queued functions. True when nothing
     // failed; what failed waits for the next call. The functions run once, whatever they answer.
@@ -127,6 +128,7 @@ private:
     static RKObject* LoadObjectOfClass(RKFileStream& stream, std::int32_t idOffset, const ClassRecord& wanted);
     static bool SaveAllOfClass(RKFileStream& stream, const ClassRecord& wanted);
     static bool LoadAllOfClass(RKFileStream& stream, const ClassRecord& wanted);
+    static void DeleteAllOfClass(const ClassRecord& wanted);
     static std::vector<RKObject*> GetAllObjectsOfClass(const ClassRecord& wanted);
 
     std::int32_t objID;

@@ -146,6 +146,15 @@ bool RKObject::LoadAllOfClass(RKFileStream& stream, const ClassRecord& wanted)
     return !stream.GetError();
 }
 
+void RKObject::DeleteAllOfClass(const ClassRecord& wanted)
+{
+    std::vector<ObjRef<RKObject>> objects; // the end of one may be that of another
+    for (const RKObject* object : GetAllObjectsOfClass(wanted))
+        objects.emplace_back(object);
+    for (const ObjRef<RKObject>& object : objects)
+        delete object.Get();
+}
+
 bool RKObject::FixupNow(RKObject& object)
 {
     const bool can = object.CanFixupPtrs();

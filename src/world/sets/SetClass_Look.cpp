@@ -3,7 +3,6 @@
 #include "engine/NiRenderer.h"
 #include "framework/EventTypes.h"
 #include "framework/events/RKEventManager.h"
-#include "models/ImageManagerClass.h"
 #include "models/RKModelManager.h"
 #include "models/scenery/StarSphere.h"
 #include "script/PyEmbed.h"
@@ -174,9 +173,7 @@ bool SetClass::SetBackgroundModel(const char* modelFile, float x, float y, float
 {
     if (!modelFile || (backgroundModel && !RemoveBackgroundModel()) || FindMember(BACKGROUND_MODEL))
         return false;
-    const std::string file = modelFile;
-    const std::string textures = g_kImageManager.FindDetailPath(file.substr(0, file.rfind('/') + 1));
-    if (!g_kModelManager.LoadModel(modelFile, nullptr, textures.c_str()))
+    if (!g_kModelManager.LoadModel(modelFile)) // with the images beside it
         return false;
     auto* model = new ObjectClass(g_kModelManager.CloneModel(modelFile));
     model->SetTranslateXYZ(x, y, z);

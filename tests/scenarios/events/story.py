@@ -33,8 +33,6 @@ def skipped(stage):
 
 
 def Save(stage, name):
-    import App
-    App.g_kRootWindow.KillChildren() # the interface is not saved here, so its events must not be either
     stage.Log('saved', stage.SaveGame(name))
 
 
@@ -76,8 +74,7 @@ def damaged(stage):
         whole = file.read()
     scripts, = struct.unpack('<i', whole[:4])
     yield 1
-    App.g_kRootWindow.KillChildren()
-    before = stage.CountObjects()
+    before = None # counted where there was nothing to read
     parts = [whole[:len(whole) * i // 20] for i in range(20)]
     for i in range(100):
         length = 4 + (scripts - 4) * i // 100
@@ -87,7 +84,7 @@ def damaged(stage):
             file.write(part)
         loaded = stage.LoadGame('cut.sav')
         Belfry.End()
-        App.g_kRootWindow.KillChildren()
+        before = before or stage.CountObjects()
         if loaded or stage.CountObjects() != before:
             stage.Log(len(part), 'bytes: loaded', loaded, 'objects left', stage.CountObjects() - before)
 

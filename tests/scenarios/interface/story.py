@@ -168,7 +168,7 @@ def ChangeScreen(stage):
     stage.Log('there and back, pixels that differ:', pictures[0].CountDifferences(pictures[2], 0))
 
     stage.Keep(pictures[2], 'saved')
-    stage.SaveObject(root, 'interface')
+    stage.SaveGame('interface.sav')
     root.DeleteChild(dialog)
 
 
@@ -192,7 +192,7 @@ def again(stage):
     """Another program that gets the interface out of a file."""
     Clear()
     objects = stage.CountObjects()
-    stage.LoadObject('interface')
+    stage.LoadGame('interface.sav')
     yield 2
     stage.Log('pixels that differ:', stage.TakePicture().CountDifferences(stage.GetKept('saved')))
     root.DeleteChild(root.GetFirstChild())
