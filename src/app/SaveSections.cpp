@@ -6,8 +6,10 @@
 #include "framework/events/RKEventManager.h"
 #include "framework/events/RKTimerManager.h"
 #include "framework/objects/LoadPointerMap.h"
+#include "framework/properties/RKModelPropertyManager.h"
 #include "framework/streams/RKFileStream.h"
 #include "framework/texts/RKLocalizationDatabase.h"
+#include "models/animation/RKAnimationManagerClass.h"
 #include "script/PyEmbed_State.h"
 #include "ui/FocusManager.h"
 #include "ui/RKRootPane.h"
@@ -77,12 +79,12 @@ bool LoadGameTime(RKFileStream& stream)
 
 constexpr Section sections[] = {
     {nullptr, PyEmbed_StartSave, PyEmbed_StartLoad},
-    {"timers", RKTimer::SaveTimers, RKTimer::LoadTimers, nullptr, nullptr, RKTimer::DeleteLiveTimers},
+    {"timers", RKTimer::SaveTimers, RKTimer::LoadTimers, nullptr, nullptr, RKObject::DeleteAll<RKTimer>},
     {"texts", [](RKFileStream& stream) { return g_kLocalizationManager.SaveToStream(stream); },
      [](RKFileStream& stream) { return g_kLocalizationManager.LoadFromStream(stream); }},
     {"clocks", SaveTimerManagers, LoadTimerManagers, FindTimers, StartTimers},
     {"events", [](RKFileStream& stream) { return g_kEventManager.SaveEvents(stream); }, RKEventManager::LoadEvents, nullptr,
-     nullptr, RKEventManager::ReleaseAllEvents},
+     nullptr, RKObject::DeleteAll<RKEvent>},
     {"handlers", [](RKFileStream& stream) { return g_kEventManager.SaveToStream(stream); },
      [](RKFileStream& stream) { return g_kEventManager.LoadFromStream(stream); },
      [] { return g_kEventManager.FixupReferences(); }, [] { g_kEventManager.FixupComplete(); },
@@ -94,8 +96,13 @@ constexpr Section sections[] = {
     {"interface", [](RKFileStream& stream) { return g_kRootWindow.Serialize(stream); },
      [](RKFileStream& stream) { return RKObject::LoadObject<RKRootPane>(stream) != nullptr; }, nullptr, nullptr,
      [] { g_kRootWindow.ForgetAll(); }},
+    {"model properties", [](RKFileStream& stream) { return g_kModelPropertyManager.SaveToStream(stream); },
+     [](RKFileStream& stream) { return g_kModelPropertyManager.LoadFromStream(stream); }, nullptr, nullptr,
+     [] { g_kModelPropertyManager.ClearLocalTemplates(), g_kModelPropertyManager.ClearGlobalTemplates(); }},
     {"conditions", RKObject::SaveAll<RKCondition>, RKObject::LoadAll<RKCondition>, nullptr, nullptr,
      RKObject::DeleteAll<RKCondition>},
+    {"animations", [](RKFileStream& stream) { return g_kAnimationManager.SaveToStream(stream); },
+     [](RKFileStream& stream) { return g_kAnimationManager.LoadFromStream(stream); }},
     {"focus order", [](RKFileStream& stream) { return g_kFocusManager.SaveToStream(stream); },
      [](RKFileStream& stream) { return g_kFocusManager.LoadFromStream(stream); }},
     {nullptr, PyEmbed_SerializeModules, PyEmbed_UnserializeModules},

@@ -367,7 +367,7 @@ constexpr ScriptFunction Line(const char* name, ScriptFunction::Form form, Scrip
     line.count = sizeof...(A);
     line.required = sizeof...(A) - sizeof...(D);
     int i = 0;
-    ((line.variables |= IsVariable<D> << i, line.defaults[i++] = ScriptDefault(defaults)), ...);
+    ((line.variables = static_cast<std::uint8_t>(line.variables | IsVariable<D> << i), line.defaults[i++] = ScriptDefault(defaults)), ...);
     // A whole number given for a real argument becomes one here, not at each call.
     for (int k = 0; k < i; ++k) {
         const ScriptKind kind = line.types[1 + line.required + k].kind;

@@ -65,8 +65,8 @@ protected:
         g_kRKActionManager.Shutdown();
         RKObject::DeleteAll<RKCondition>();
         g_kEventManager.AbandonLoad();
-        RKTimer::DeleteLiveTimers();
-        RKEventManager::ReleaseAllEvents();
+        RKObject::DeleteAll<RKTimer>();
+        RKObject::DeleteAll<RKEvent>();
     }
 
     std::size_t objects = 0;

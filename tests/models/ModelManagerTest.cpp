@@ -136,6 +136,12 @@ TEST_F(ModelManagerTest, ImagesComeFromThePathThatTheLoadBeganWith)
     WritePicture("High/skin.tga", 3);
     EXPECT_EQ(ImageOf(models.GetModel("ship.NIF"))->GetWidth(), 3);
     EXPECT_EQ(NiStream::GetTexturePath(), "blue");
+
+    for (const char* const name : {"a.NIF", "B.NIF", "ship.NIF"})
+        models.UnreferAll(name);
+    models.Purge();
+    EXPECT_EQ(models.GetSharedTextures().size(), 3u);
+    EXPECT_EQ(NiObject::GetLivingCount(), before + 3); // nothing else is left
 }
 
 } // namespace

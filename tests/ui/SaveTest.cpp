@@ -62,11 +62,11 @@ TEST_F(SavedTree, DamagedRecordsLeaveNothingBehind)
     g_kRootWindow.AddChild(new RKStringDialog(0.5f, 0.5f, "Name", nullptr, 1, nullptr, 1, "File:", "first", nullptr, nullptr));
     const std::string record = Save();
     g_kRootWindow.ForgetAll();
-    g_kEventManager.ReleaseAllEvents();
+    RKObject::DeleteAll<RKEvent>();
     for (std::size_t i = 0; i < 100; ++i) {
         EXPECT_FALSE(Load(record.substr(0, record.size() * i / 100)));
         EXPECT_EQ(g_kRootWindow.GetNumChildren(), 0);
-        g_kEventManager.ReleaseAllEvents();
+        RKObject::DeleteAll<RKEvent>();
         EXPECT_EQ(RKObject::GetObjectCount(), objects);
     }
 }

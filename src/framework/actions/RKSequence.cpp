@@ -7,6 +7,7 @@
 #include "framework/objects/Record.h"
 
 #include <algorithm>
+#include <stdexcept>
 
 void RKSequenceEvent::Fields(Record& record)
 {
@@ -53,7 +54,12 @@ void RKSequence::AppendAction(RKAction* action, float delay)
     AddAction(action, last != members.rend() ? last->action.Get() : nullptr, delay >= 0 ? delay : 0);
 }
 
-RKAction* RKSequence::GetAction(std::int32_t index) const { return members.at(static_cast<std::size_t>(index)).action; }
+RKAction* RKSequence::GetAction(std::int32_t index) const
+{
+    if (index < 0 || index >= GetNumActions())
+        throw std::out_of_range("the sequence has no such action");
+    return members[static_cast<std::size_t>(index)].action;
+}
 
 void RKSequence::AddTimer(RKTimer& timer)
 {

@@ -41,9 +41,10 @@ bool RKSoundAction::Start()
         playing = sounds.Play(request, end);
         endsWithSound = true;
     }
-    if (!playing)
-        Completed();
-    return playing;
+    if (playing)
+        return true;
+    Completed();
+    return false;
 }
 
 void RKSoundAction::Play()

@@ -59,12 +59,6 @@ bool RKEventManager::RemoveEventsForDestination(const RKEventHandlerObject* obje
     return queue.GetCount() != before;
 }
 
-void RKEventManager::ReleaseAllEvents()
-{
-    for (RKEvent* event : RKObject::GetAllObjects<RKEvent>())
-        delete event;
-}
-
 // -- Broadcast handlers ------------------------------------------------------------------------------------------------------
 
 bool RKEventManager::AddBroadcastHandler(std::int32_t eventType, RKEventHandlerObject* receiver, const char* name,

@@ -48,7 +48,6 @@ public:
     void ClearEventQueue() { queue.Clear(); }
     void ClearLogQueue() { log.Clear(); }
     void ClearBroadcastHandlers();
-    static void ReleaseAllEvents(); // whoever holds them
 
     // -- Saved games ------------------------------------------------------------------------------------------------------------
     // First all living events, then who waits for what. After the load: can everything be found, then put in place. What

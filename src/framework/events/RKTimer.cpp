@@ -70,9 +70,3 @@ bool RKTimer::LoadTimers(RKFileStream& stream)
             return false;
     return !stream.GetError();
 }
-
-void RKTimer::DeleteLiveTimers()
-{
-    for (RKTimer* timer : GetAllObjects<RKTimer>())
-        delete timer;
-}

@@ -34,7 +34,6 @@ class RKTimer : public RKObject {
     // All living timers that a saved game can hold, whether a manager has them or not.
     static bool SaveTimers(RKFileStream& stream);
     static bool LoadTimers(RKFileStream& stream);
-    static void DeleteLiveTimers();
 
     void Fields(Record& record) override;
 

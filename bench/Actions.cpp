@@ -1,0 +1,61 @@
+#include "bench/Events.h"
+
+#include "framework/actions/RKActionModule.h"
+#include "framework/actions/RKSequence.h"
+#include "framework/events/RKEventManager.h"
+#include "framework/faces/RKPhonemeSequence.h"
+#include "script/PyEmbed.h"
+#include "script/RKScriptAction.h"
+
+#include <benchmark/benchmark.h>
+
+namespace {
+
+void StartActions()
+{
+    StartEvents();
+    static const bool started = [] {
+        RKActionModule::Get().Initialize();
+        RKActionModule::Get().PostInitialize();
+        return PyEmbed_RunString("def Step(action): pass\n");
+    }();
+    if (!started)
+        std::abort();
+}
+
+// One step of a scene: a script's function that is called when the step before it has ended.
+void PlayStep(benchmark::State& state)
+{
+    StartActions();
+    constexpr int steps = 100;
+    for (auto _ : state) {
+        auto* scene = new RKSequence;
+        for (int i = 0; i < steps; ++i)
+            scene->AppendAction(new RKScriptAction("__main__", "Step"));
+        scene->Play();
+        g_kEventManager.ProcessEvents();
+    }
+    state.SetItemsProcessed(state.iterations() * steps);
+}
+BENCHMARK(PlayStep);
+
+// A frame in which ten people speak.
+void MoveMouths(benchmark::State& state)
+{
+    StartActions();
+    constexpr int speakers = 10;
+    const NiPointer<RKPhonemeGenerator> face = new RKPhonemeGenerator;
+    face->CreateEntry("nothing", "nothing", 1);
+    for (int i = 0; i < speakers; ++i) {
+        auto* mouth = new RKPhonemeSequence(face);
+        mouth->AddEntry(1, 0, 1e30f);
+        mouth->AddEntry(1, 1e30f, 1);
+        mouth->Play();
+    }
+    for (auto _ : state)
+        RKPhonemeSequence::UpdateAll(1 / 60.0f);
+    RKActionModule::Get().Purge();
+}
+BENCHMARK(MoveMouths);
+
+} // namespace
