@@ -59,4 +59,4 @@ PALETTE = {
 }
 for tColor, tNames in PALETTE.items():
     for sName in tNames:
-        setattr(App.globals, "g_k" + sName, App.RKColorA(*tColor, 1.0))
+        getattr(App.globals, "g_k" + sName).SetRGBA(*tColor, 1.0)
