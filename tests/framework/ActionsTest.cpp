@@ -95,7 +95,7 @@ TEST_F(Actions, EndingASceneEndsAllItsSteps)
     }
 }
 
-// -- Sounds ----------------------------------------------------------------------------------------------------------------------
+// -- Sounds -----------------------------------------------------------------------------------------------------------
 
 // Knows "horn" and plays one copy after the other.
 class OneHorn : public ActionSounds {
@@ -185,7 +185,7 @@ TEST_F(Actions, ASoundActionEndsOnceHoweverItsSoundEnds)
     EXPECT_TRUE(horn.IsPlaying(horn.handle));
 }
 
-// -- Conditions ------------------------------------------------------------------------------------------------------------------
+// -- Conditions -------------------------------------------------------------------------------------------------------
 
 class Switch : public RKCondition {
     RK_CLASS(Switch, RKCondition, CT_CONDITION_SCRIPT, Creatable{})
@@ -223,7 +223,7 @@ TEST_F(Actions, AConditionActionWaitsForItsConditions)
     EXPECT_EQ(RunUntil(0), "ndb@0 ");
 }
 
-// -- Saved games -----------------------------------------------------------------------------------------------------------------
+// -- Saved games ------------------------------------------------------------------------------------------------------
 
 class SavedActions : public PlayedActions {
 protected:
@@ -289,7 +289,7 @@ TEST_F(SavedActions, KeepWhatTheyWaitFor)
     auto* dark = WithEnd(new RKConditionAction, 'd');
     dark->AddCondition(lights);
     lights->SetStatus(true);
-    dark->SetEvaluationFunction([](std::size_t, std::uint32_t combination) { return static_cast<std::int8_t>(!combination); });
+    dark->SetEvaluationFunction([](std::size_t, std::uint32_t on) { return static_cast<std::int8_t>(!on); });
     dark->Play();
     for (const char* group : {"Briefing", "Debriefing"})
         g_kRKActionManager.RegisterAction(WithEnd(Lasting(0.5f), group[0]), group);

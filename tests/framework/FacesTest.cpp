@@ -32,7 +32,10 @@ class Head : public AnimatedNode {
     bool UseAnimation(const char* name, bool, float, const End& next) override { return Begin(name, next); }
     bool SetExclusiveAnimation(const char* name, float, bool, const End& next) override { return Begin(name, next); }
     bool SetNonExclusiveAnimation(const char* name, float, bool, const End& next) override { return Begin(name, next); }
-    bool SetExclusiveAnimationUseDefault(const char* name, float, bool, const End& next) override { return Begin(name, next); }
+    bool SetExclusiveAnimationUseDefault(const char* name, float, bool, const End& next) override
+    {
+        return Begin(name, next);
+    }
     void UseAnimationPosition(const char* name) override { Begin(name, {}); }
 
     void Finish()
@@ -59,7 +62,9 @@ struct Movements : AnimationTable {
     ~Movements() override { Set(nullptr); }
     std::optional<float> GetLength(const char* name) const override
     {
-        return std::string_view(name) == "unknown" ? std::nullopt : std::optional<float>(std::string_view(name) == "still" ? 0.0f : 1.0f);
+        if (std::string_view(name) == "unknown")
+            return {};
+        return std::string_view(name) == "still" ? 0.0f : 1.0f;
     }
 };
 
@@ -194,7 +199,7 @@ TEST_F(Faces, AnimationActionsEndWithTheirAnimation)
     }
 }
 
-// -- Lip-sync files ----------------------------------------------------------------------------------------------------------------
+// -- Lip-sync files ---------------------------------------------------------------------------------------------------
 
 std::string Number(std::uint32_t number, int bytes)
 {
@@ -274,7 +279,11 @@ TEST_F(Faces, SpeechBecomesMouths)
     }
 
     SetTime(0);
-    const struct Case { std::int32_t lowest, highest; std::size_t keys; } ranges[] = {{2, 4, 3}, {0, 0, 5}, {3, 3, 1}, {7, 9, 0}};
+    struct Range {
+        std::int32_t lowest, highest;
+        std::size_t keys;
+    };
+    const Range ranges[] = {{2, 4, 3}, {0, 0, 5}, {3, 3, 1}, {7, 9, 0}};
     for (const auto& [lowest, highest, keys] : ranges) {
         SCOPED_TRACE(lowest);
         RKSequence* babble = face->GenerateRandomSequence(10, "babble.LIP", lowest, highest);

@@ -36,7 +36,9 @@ extern constinit const ScriptClass actionScript = scriptClass<RKAction>(actionFu
 
 static constexpr ScriptFunction actionManagerFunctions[] = {
     function<+[] { g_kRKActionManager.SkipEvents(); }>("SkipEvents"),
-    function<+[](RKAction* action, const char* group) { g_kRKActionManager.RegisterAction(action, group); }>("RegisterAction", nullptr),
+    function<+[](RKAction* action, const char* group) {
+        g_kRKActionManager.RegisterAction(action, group);
+    }>("RegisterAction", nullptr),
     function<+[](const char* group) { g_kRKActionManager.KillActions(group); }>("KillActions", nullptr),
 };
 extern constinit const ScriptClass actionManagerScript = scriptClass<RKActionManager>(actionManagerFunctions, SINGLETON);

@@ -39,7 +39,7 @@ void RKActionManager::ForEach(const Actions& actions, void (RKAction::*step)())
             (action.Get()->*step)();
 }
 
-// -- Ending many -----------------------------------------------------------------------------------------------------------------
+// -- Ending many ------------------------------------------------------------------------------------------------------
 
 void RKActionManager::RegisterAction(const RKAction* action, const char* group)
 {
@@ -80,15 +80,16 @@ void RKActionManager::Shutdown()
         delete action;
 }
 
-// -- Events ----------------------------------------------------------------------------------------------------------------------
+// -- Events -----------------------------------------------------------------------------------------------------------
 
 void RKActionManager::RegisterHandlers()
 {
     HandlerRegistry& handlers = g_kEventManager.GetHandlers();
-    handlers.Register<&RKActionManager::ActionCompletedHandler>("RKActionManager::ActionCompletedHandler");
-    handlers.Register<&RKActionManager::ActionSkipHandler>("RKActionManager::ActionSkipHandler");
-    handlers.Register<&RKActionManager::PlaySequenceActionHandler>("RKActionManager::PlaySequenceActionHandler");
-    handlers.Register<&RKActionManager::PlaySequenceActionDelayedHandler>("RKActionManager::PlaySequenceActionDelayedHandler");
+    using Manager = RKActionManager;
+    handlers.Register<&Manager::ActionCompletedHandler>("RKActionManager::ActionCompletedHandler");
+    handlers.Register<&Manager::ActionSkipHandler>("RKActionManager::ActionSkipHandler");
+    handlers.Register<&Manager::PlaySequenceActionHandler>("RKActionManager::PlaySequenceActionHandler");
+    handlers.Register<&Manager::PlaySequenceActionDelayedHandler>("RKActionManager::PlaySequenceActionDelayedHandler");
 }
 
 void RKActionManager::AddClassHandlers()
@@ -132,7 +133,7 @@ void RKActionManager::PlaySequenceActionDelayedHandler(RKEvent* event)
             action->PlayAfter(delayed->GetDelay());
 }
 
-// -- Saved games -----------------------------------------------------------------------------------------------------------------
+// -- Saved games ------------------------------------------------------------------------------------------------------
 
 namespace {
 
@@ -143,23 +144,25 @@ constexpr std::int32_t ACTION_BEGINS = 5543, ACTION_ENDS = 5555;
 void RKActionManager::Fields(Record& record)
 {
     RKEventHandlerObject::Fields(record);
-    if (record.IsSaving())
-        Save(record.GetStream());
-    else if (record.IsLoading() && !Load(record.GetStream()))
+    if (record.IsSaving() && !Save(record.GetStream()))
+        record.Fail();
+    if (record.IsLoading() && !Load(record.GetStream()))
         record.GetStream().Refuse();
 }
 
-void RKActionManager::Save(RKFileStream& stream) const
+bool RKActionManager::Save(RKFileStream& stream) const
 {
+    bool ok = true;
     stream.WriteInt(static_cast<std::int32_t>(entries.size()));
     for (const Entry& entry : entries) {
         stream.WriteInt(ACTION_BEGINS);
-        entry.action->Serialize(stream);
+        ok &= entry.action->Serialize(stream);
         stream.WriteInt(ACTION_ENDS);
     }
     for (const Entry& entry : entries)
         stream.WriteSizedString(entry.group);
     stream.WriteFloat(gameClock.realTime);
+    return ok;
 }
 
 bool RKActionManager::Load(RKFileStream& stream)

@@ -47,7 +47,7 @@ private:
     template <class Match> Actions Find(Match match) const;
     static void ForEach(const Actions& actions, void (RKAction::*step)()); // passes by those that have ended meanwhile
 
-    void Save(RKFileStream& stream) const;
+    bool Save(RKFileStream& stream) const;
     bool Load(RKFileStream& stream);
 
     void ActionCompletedHandler(RKEvent* event);

@@ -51,7 +51,7 @@ void RKAnimAction::Restart(float elapsed)
     }
     startTime = gameClock.gameTime - elapsed;
     const ObjRef<RKAnimAction> self = this; // the animation that it replaces may be the end of a scene
-    const bool isRunning = node && Start();
+    const bool isRunning = node && name && Start();
     if (!self)
         return;
     if (hasPreset && isLooping) {

@@ -9,12 +9,6 @@
 #include <algorithm>
 #include <stdexcept>
 
-void RKSequenceEvent::Fields(Record& record)
-{
-    RKObjPtrEvent::Fields(record);
-    record.Values(delay);
-}
-
 RKSequence::~RKSequence()
 {
     for (RKTimer* timer : timers)
@@ -26,7 +20,7 @@ bool RKSequence::HasOpenMembers() const
     return std::any_of(members.begin(), members.end(), [](const Member& member) { return member.action; });
 }
 
-// -- Members -------------------------------------------------------------------------------------------------------------------
+// -- Members ----------------------------------------------------------------------------------------------------------
 
 void RKSequence::AddAction(RKAction* action, RKAction* trigger, float delay)
 {
@@ -67,7 +61,7 @@ void RKSequence::AddTimer(RKTimer& timer)
     timers.emplace_back(&timer);
 }
 
-// -- Playing -------------------------------------------------------------------------------------------------------------------
+// -- Playing ----------------------------------------------------------------------------------------------------------
 
 // Each member may end the sequence, and add others to it, while it starts or ends.
 
@@ -100,10 +94,12 @@ void RKSequence::ActionCompleted(const RKAction& action)
 void RKSequence::Completed()
 {
     isDone = true;
-    for (std::size_t i = 0; i < members.size(); ++i)
+    const ObjRef<RKSequence> self = this;
+    for (std::size_t i = 0; self && i < members.size(); ++i)
         if (members[i].action)
             members[i].action->Skip();
-    RKAction::Completed();
+    if (self)
+        RKAction::Completed();
 }
 
 void RKSequence::Skip()
@@ -118,7 +114,7 @@ void RKSequence::Skip()
         Completed();
 }
 
-// -- Saved games -----------------------------------------------------------------------------------------------------------------
+// -- Saved games ------------------------------------------------------------------------------------------------------
 
 void RKSequence::Fields(Record& record)
 {

@@ -6,11 +6,13 @@
 
 #include <utility>
 
-static std::optional<std::string> TextOf(const char* text) { return text ? std::optional<std::string>(text) : std::nullopt; }
-
 RKSoundAction::RKSoundAction(const char* name_, std::int32_t flags_, const char* region_, float volume_)
-    : name(TextOf(name_)), region(TextOf(region_)), flags(flags_), volume(volume_)
+    : flags(flags_), volume(volume_)
 {
+    if (name_)
+        name = name_;
+    if (region_)
+        region = region_;
     if (flags & RKSAF_LOOPING)
         flags &= ~RKSAF_ALLOW_SOUND_TO_CONTINUE_PLAYING_WHEN_STOPPED;
 }

@@ -20,15 +20,16 @@ std::optional<std::int8_t> TruthTable::Find(std::size_t conditions, std::uint32_
 void TruthTable::Fields(Record& record)
 {
     record.Values(size);
-    if (!record.Flag(!answers.empty()))
-        return;
-    if (record.IsLoading()) {
-        const bool fits = size >= 0 && size <= static_cast<std::int32_t>(MOST_CONDITIONS) && std::int64_t{1} << size <= record.GetStream().BytesLeft();
-        if (!fits)
-            record.GetStream().Refuse();
-        answers.resize(fits ? std::size_t{1} << size : 0);
-        record.GetStream().Read(answers.data(), static_cast<std::int32_t>(answers.size()));
-    } else if (record.IsSaving()) {
+    const bool isFilled = record.Flag(!answers.empty());
+    if (record.IsSaving())
         record.GetStream().Write(answers.data(), static_cast<std::int32_t>(answers.size()));
-    }
+    if (!record.IsLoading())
+        return;
+    RKFileStream& stream = record.GetStream();
+    answers.clear();
+    if (size < 0 || size > static_cast<std::int32_t>(MOST_CONDITIONS) || std::int64_t{isFilled} << size > stream.BytesLeft())
+        stream.Refuse();
+    else if (isFilled)
+        answers.resize(std::size_t{1} << size);
+    stream.Read(answers.data(), static_cast<std::int32_t>(answers.size()));
 }

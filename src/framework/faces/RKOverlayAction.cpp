@@ -2,7 +2,8 @@
 
 #include "framework/objects/Record.h"
 
-RKOverlayAction::RKOverlayAction(RKPhonemeGenerator* generator_, std::string_view target_, const char* image_, float duration_)
+RKOverlayAction::RKOverlayAction(RKPhonemeGenerator* generator_, std::string_view target_, const char* image_,
+                                 float duration_)
     : generator(generator_), target(target_), image(image_)
 {
     duration = duration_;

@@ -7,11 +7,11 @@
 
 #include <algorithm>
 
-// -- The face --------------------------------------------------------------------------------------------------------------------
+// -- The face ---------------------------------------------------------------------------------------------------------
 
 RKPhonemeGenerator::Target* RKPhonemeGenerator::FindTarget(std::string_view name)
 {
-    const auto found = std::find_if(targets.begin(), targets.end(), [name](const Target& target) { return target.name == name; });
+    const auto found = std::find_if(targets.begin(), targets.end(), [name](const Target& t) { return t.name == name; });
     return found == targets.end() ? nullptr : &*found;
 }
 
@@ -45,18 +45,17 @@ void RKPhonemeGenerator::ShowImage(std::string_view name, const char* image)
     Target* target = FindTarget(name);
     if (!target || !image)
         return;
-    const auto isIn = [](std::string_view text) {
-        return [text](const std::string& part) { return text.find(part) != std::string_view::npos; };
-    };
-    const auto group = std::find_if(target->groups.begin(), target->groups.end(), isIn(image));
-    if (group != target->groups.end()) {
-        const auto other = std::find_if(target->images.begin(), target->images.end(),
-                                        [&](const std::string& shown) { return shown.find(*group) != std::string::npos; });
-        if (other != target->images.end())
-            std::erase(target->images, std::string(*other));
+    const auto has = [](std::string_view text, std::string_view part) { return text.find(part) != std::string_view::npos; };
+    const std::vector<std::string>& groups = target->groups;
+    std::vector<std::string>& images = target->images;
+    const auto group = std::find_if(groups.begin(), groups.end(), [&](const std::string& g) { return has(image, g); });
+    if (group != groups.end()) {
+        const auto other = std::find_if(images.begin(), images.end(), [&](const std::string& i) { return has(i, *group); });
+        if (other != images.end())
+            std::erase(images, std::string(*other));
     }
-    if (group == target->groups.end() || *group != image)
-        target->images.push_back(image);
+    if (group == groups.end() || *group != image)
+        images.push_back(image);
     Refresh();
 }
 
@@ -103,7 +102,7 @@ void RKPhonemeGenerator::Apply(std::string_view target, const char* value, float
     }
 }
 
-// -- What it can show ------------------------------------------------------------------------------------------------------------
+// -- What it can show -------------------------------------------------------------------------------------------------
 
 std::int32_t RKPhonemeGenerator::AddEntry(RKPhoneme phoneme)
 {

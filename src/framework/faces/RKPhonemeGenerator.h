@@ -21,9 +21,9 @@ class RKSequence;
 class RKPhonemeGenerator : public NiObject {
     NI_CLASS(RKPhonemeGenerator, NiObject)
 
-    // -- The face ----------------------------------------------------------------------------------------------------------
+    // -- The face -----------------------------------------------------------------------------------------------------
     void AddTarget(NiObject* node, const char* name); // a FaceTexture or an AnimatedNode; nothing for a name that is taken
-    NiObject* GetTargetNode(std::string_view name);       // null when nobody else holds it any more
+    NiObject* GetTargetNode(std::string_view name); // null when nobody else holds it any more
     void AddImageGroup(std::string_view target, const char* group);
     void RemoveImageGroup(std::string_view target, std::string_view group);
 
@@ -33,7 +33,7 @@ class RKPhonemeGenerator : public NiObject {
     // Shows an image or plays an animation, whatever the target is. Without a duration an image stays.
     void Apply(std::string_view target, const char* value, float duration); // seconds
 
-    // -- What it can show, by keys from 1 on --------------------------------------------------------------------------------
+    // -- What it can show, by keys from 1 on --------------------------------------------------------------------------
     std::int32_t AddEntry(RKPhoneme phoneme);
     std::int32_t CreateEntry(const char* target, const char* value, float duration); // with one part
     const RKPhoneme* GetEntry(std::int32_t key) const;                               // null when there is none
@@ -41,7 +41,7 @@ class RKPhonemeGenerator : public NiObject {
     void PlayPhoneme(const RKPhoneme& phoneme);
     void PlayPhonemeByKey(std::int32_t key);
 
-    // -- Speech ---------------------------------------------------------------------------------------------------------------
+    // -- Speech -------------------------------------------------------------------------------------------------------
     // Makes a lip-sync file of the marker file that a lip-sync tool wrote for a line. False, with nothing written, when that
     // cannot be read or has no marks.
     static bool ConvertMarkerFile(const char* from, const char* to, std::span<const PhonemeSign> table);

@@ -50,7 +50,7 @@ template <class... T> void Tell(const char* format, T... values)
         DebugOutput(Format(format, values...));
 }
 
-// -- Marker files ------------------------------------------------------------------------------------------------------------------
+// -- Marker files -----------------------------------------------------------------------------------------------------
 
 bool FindMark(RKFileStream& stream)
 {
@@ -118,9 +118,10 @@ bool RKPhonemeGenerator::ConvertMarkerFile(const char* from, const char* to, std
     return true;
 }
 
-// -- Mouths ------------------------------------------------------------------------------------------------------------------------
+// -- Mouths -----------------------------------------------------------------------------------------------------------
 
-RKSequence* RKPhonemeGenerator::GenerateSequence(RKFileStream& stream, std::span<const PhonemeSign> table, std::int32_t length)
+RKSequence* RKPhonemeGenerator::GenerateSequence(RKFileStream& stream, std::span<const PhonemeSign> table,
+                                                 std::int32_t length)
 {
     auto* mouth = new RKPhonemeSequence(this);
     const std::int32_t end = length > 0 ? length : stream.GetLength();
@@ -165,7 +166,8 @@ std::vector<std::int32_t> RKPhonemeGenerator::FindUsableKeys(std::int32_t lowest
     return keys;
 }
 
-RKSequence* RKPhonemeGenerator::GenerateRandomSequence(float length, const char* file, std::int32_t lowest, std::int32_t highest)
+RKSequence* RKPhonemeGenerator::GenerateRandomSequence(float length, const char* file, std::int32_t lowest,
+                                                       std::int32_t highest)
 {
     if (!(length > 0))
         return nullptr;
