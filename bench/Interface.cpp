@@ -1,8 +1,9 @@
+#include "bench/Interpreter.h"
+
 #include "engine/NiCamera.h"
 #include "engine/NiImage.h"
 #include "framework/events/EventModule.h"
 #include "framework/input/RKIEvent.h"
-#include "script/RKPythonModule.h"
 #include "ui/RKButtonBase.h"
 #include "ui/RKConsole.h"
 #include "ui/RKFontManager.h"
@@ -12,7 +13,6 @@
 #include "ui/RKUIModule.h"
 
 #include "app/Modules.h"
-#include "bindings/AllScripts.h"
 
 #include <benchmark/benchmark.h>
 
@@ -54,7 +54,8 @@ struct Toolkit {
         RKString text;
         for (int i = 0; i < 1000; ++i)
             text.Append(i % 7 == 6 ? " " : "e");
-        auto* paragraph = new RKParagraph(text, 0.5f, nullptr, nullptr, 0, RKParagraph::RKPF_READ_ONLY | RKParagraph::RKPF_WORD_WRAP);
+        constexpr std::uint32_t label = RKParagraph::RKPF_READ_ONLY | RKParagraph::RKPF_WORD_WRAP;
+        auto* paragraph = new RKParagraph(text, 0.5f, nullptr, nullptr, 0, label);
         paragraph->SetFontGroup(font, false);
         paragraph->RecalcBounds(false);
         g_kRootWindow.AddChild(paragraph, 0.125f, 0.125f);
@@ -96,10 +97,13 @@ void AddAndRemoveQuad(benchmark::State& state)
 {
     const RKIconLocation* letter = Toolkit::Get().font->GetIcon('e');
     RKIconBatchList batches;
-    const auto first = batches.GetBatch(*letter->texture, IconClamp::NONE).AddPoly({0, 0, 0.1f, 0.1f}, letter->corners, NiColorA::WHITE);
+    const auto add = [&] {
+        RKIconBatch& batch = batches.GetBatch(*letter->texture, IconClamp::NONE);
+        return batch.AddPoly({0, 0, 0.1f, 0.1f}, letter->corners, NiColorA::WHITE);
+    };
+    const auto first = add();
     for (auto _ : state)
-        benchmark::DoNotOptimize(
-            batches.GetBatch(*letter->texture, IconClamp::NONE).AddPoly({0, 0, 0.1f, 0.1f}, letter->corners, NiColorA::WHITE));
+        benchmark::DoNotOptimize(add());
 }
 BENCHMARK(AddAndRemoveQuad);
 
@@ -147,7 +151,7 @@ private:
 void PrintLinesInConsole(benchmark::State& state)
 {
     Toolkit::Get();
-    static const bool hasInterpreter = (AddAllScripts(), RKPythonModule::Get().Initialize(), true);
+    StartInterpreter();
     const SilentOutput silent;
     for (auto _ : state) {
         state.PauseTiming();
@@ -156,7 +160,7 @@ void PrintLinesInConsole(benchmark::State& state)
         auto* console = new RKConsole;
         pane->AddChild(console);
         state.ResumeTiming();
-        benchmark::DoNotOptimize(hasInterpreter && console->EvalString("for i in range(2000): print('a line of some length', i)"));
+        benchmark::DoNotOptimize(console->EvalString("for i in range(2000): print('a line of some length', i)"));
         state.PauseTiming();
         delete pane;
         state.ResumeTiming();

@@ -447,9 +447,9 @@ template <class T, class... A, class... D> constexpr ScriptFunction create(D... 
     return ScriptLines::Line<T*, A...>("", ScriptFunction::Form::CREATE, &ScriptLines::FunctionStub<&ScriptLines::Make<T, A...>, T*, A...>, defaults...);
 }
 // The same by a function.
-template <auto F> constexpr ScriptFunction create()
+template <auto F, class... D> constexpr ScriptFunction create(D... defaults)
 {
-    ScriptFunction line = ScriptLines::FromFunction<F>(F, "");
+    ScriptFunction line = ScriptLines::FromFunction<F>(F, "", defaults...);
     line.form = ScriptFunction::Form::CREATE;
     return line;
 }

@@ -11,7 +11,7 @@ RKUIModule& RKUIModule::Get()
     return module;
 }
 
-// -- Whole pixels -----------------------------------------------------------------------------------------------------------------
+// -- Whole pixels -----------------------------------------------------------------------------------------------------
 
 static float AlignToPixels(float value, float pixels)
 {
@@ -35,7 +35,7 @@ RKRect RKUIModule::PixelAlignRect(const RKRect& rect)
             PixelAlignValue(rect.height, false)};
 }
 
-// -- Life of the module -------------------------------------------------------------------------------------------------------------
+// -- Life of the module -----------------------------------------------------------------------------------------------
 
 void RKUIModule::Purge() { g_kRootWindow.KillChildren(); }
 
