@@ -8,6 +8,7 @@
 #include "bindings/ships/ShipScripts.h"
 #include "bindings/ui/UIScripts.h"
 #include "bindings/widgets/WidgetScripts.h"
+#include "bindings/world/WorldScripts.h"
 
 void AddAllScripts()
 {
@@ -15,6 +16,7 @@ void AddAllScripts()
     AddAppScripts();
     AddModelScripts();
     AddShipScripts();
+    AddWorldScripts();
     AddUIScripts();
     AddWidgetScripts();
     AddScreenScripts();

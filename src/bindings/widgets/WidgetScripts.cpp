@@ -3,7 +3,6 @@
 #include "script/LinkedGlobals.h"
 #include "script/ScriptClasses.h"
 #include "widgets/Palette.h"
-#include "world/objects/RadarColors.h"
 
 namespace Bindings {
 
@@ -18,10 +17,6 @@ void AddWidgetScripts()
 #define PALETTE_COLOR(name) linked(name, #name),
         PALETTE(PALETTE_COLOR)
 #undef PALETTE_COLOR
-        linked(g_kRadarFriendlyColor, "g_kRadarFriendlyColor"),
-        linked(g_kRadarEnemyColor, "g_kRadarEnemyColor"),
-        linked(g_kRadarNeutralColor, "g_kRadarNeutralColor"),
-        linked(g_kRadarUnknownColor, "g_kRadarUnknownColor"),
         linkedReadOnly(g_kHXButtonColors[0].normal, "g_kHXButtonColors"),
         linkedReadOnly(g_kHXMenuColors[0], "g_kHXMenuColors"),
         linkedReadOnly(g_pConditionColors[0], "g_pConditionColors"),
