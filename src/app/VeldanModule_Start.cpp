@@ -96,4 +96,8 @@ void VeldanModule::Terminate()
 
 void VeldanModule::BeforeMovieMode() { camera->SetRenderer(nullptr); }
 
-void VeldanModule::AfterMovieMode(NiRenderer* renderer) { camera->SetRenderer(renderer); }
+void VeldanModule::AfterMovieMode(NiRenderer* renderer)
+{
+    camera->SetRenderer(renderer);
+    g_kIconManager.ReloadIconGroups(); // the screen may have another size
+}

@@ -111,7 +111,7 @@ private:
     RKString ignored;
     std::int32_t maxChars = INT32_MAX;
 
-    // While a game loads, all there is of the font.
+    // The font as it is saved; while a game loads, all there is of it.
     std::optional<std::string> storedFont;
     float storedFontSize = 0;
 };
