@@ -1,8 +1,10 @@
 #include "world/WorldModule.h"
 
 #include "world/cameras/CameraObjectClass.h"
+#include "world/collision/CollisionParticipant.h"
 #include "world/objects/ObjectClass.h"
 #include "world/objects/ObjectGroup.h"
+#include "world/objects/PhysicsObjectClass.h"
 #include "world/sets/SetManager.h"
 
 WorldModule& WorldModule::Get()
@@ -14,15 +16,21 @@ WorldModule& WorldModule::Get()
 void WorldModule::Initialize()
 {
     ObjectClass::RegisterHandlers();
+    PhysicsObjectClass::RegisterHandlers();
     ObjectGroup::RegisterHandlers();
     CameraObjectClass::RegisterHandlers();
     CameraMode::RegisterHandlers();
 }
 
-void WorldModule::PostInitialize() { CameraObjectClass::AddClassHandlers(); }
+void WorldModule::PostInitialize()
+{
+    PhysicsObjectClass::AddClassHandlers();
+    CameraObjectClass::AddClassHandlers();
+}
 
 void WorldModule::Flush()
 {
+    CollisionParticipant::DisplayCollisionTests(false);
     g_kSetManager.Terminate();
     SetClass::ResetGlow(nullptr);
 }
