@@ -4,28 +4,12 @@
 #include "world/collision/CollisionParticipant.h"
 #include "world/objects/ObjectClass.h"
 #include "world/objects/ObjectGroup.h"
-#include "world/objects/PhysicsObjectClass.h"
 #include "world/sets/SetManager.h"
 
 WorldModule& WorldModule::Get()
 {
     static WorldModule module;
     return module;
-}
-
-void WorldModule::Initialize()
-{
-    ObjectClass::RegisterHandlers();
-    PhysicsObjectClass::RegisterHandlers();
-    ObjectGroup::RegisterHandlers();
-    CameraObjectClass::RegisterHandlers();
-    CameraMode::RegisterHandlers();
-}
-
-void WorldModule::PostInitialize()
-{
-    PhysicsObjectClass::AddClassHandlers();
-    CameraObjectClass::AddClassHandlers();
 }
 
 void WorldModule::Flush()
