@@ -47,12 +47,7 @@ struct CollisionDisplay {
         const NiPointer<NiTriShape> shape = new NiTriShape(std::move(arrays), {{{0, 2, 1}}, {{1, 2, 3}}, {{4, 5, 6}}, {{5, 7, 6}},
                                                                               {{0, 1, 4}}, {{1, 5, 4}}, {{2, 6, 3}}, {{3, 6, 7}},
                                                                               {{0, 4, 2}}, {{2, 4, 6}}, {{1, 3, 5}}, {{3, 7, 5}}});
-        const NiPointer<NiMaterialProperty> green = new NiMaterialProperty;
-        green->diffuse = green->ambient = {};
-        green->emissive = {0, 1, 0};
-        shape->AttachProperty(green);
         shape->AttachProperty(new NiWireframeProperty(true));
-        shape->AttachProperty(new NiVertexColorProperty);
         for (int slot = node->GetChildCount(); slot-- > 0;)
             node->DetachChildAt(slot);
         node->AttachChild(shape);
@@ -72,7 +67,12 @@ void CollisionParticipant::DisplayCollisionTests(bool on)
     CollisionDisplay& display = GetCollisionDisplay();
     const SetClass* const set = g_kSetManager.GetRenderedSet();
     if (on && !display.node && set) {
+        const NiPointer<NiMaterialProperty> green = new NiMaterialProperty;
+        green->diffuse = green->ambient = {};
+        green->emissive = {0, 1, 0};
         display.node = new NiNode;
+        display.node->AttachProperty(green);
+        display.node->AttachProperty(new NiVertexColorProperty);
         set->GetSceneRoot()->AttachChild(display.node);
     } else if (!on && display.node) {
         if (display.node->GetParent())

@@ -63,10 +63,10 @@ void ProximityManager::AddObject(ObjectClass& object)
 
     // Before what begins at the same place, and behind what ends there: the same order as the comparison of boxes below.
     const auto isBefore = [](const Endpoint& a, const Endpoint& b) { return a.coordinate < b.coordinate; };
-    const auto number = static_cast<std::uint32_t>(index) & 0x7FFFFFFF;
+    const auto code = static_cast<std::uint32_t>(index) * 2;
     for (int axis = 0; axis < 3; ++axis) {
         std::vector<Endpoint>& list = axes[axis];
-        const Endpoint begin{own.low[axis], number, 0}, end{own.high[axis], number, 1};
+        const Endpoint begin{own.low[axis], code}, end{own.high[axis], code + 1};
         list.insert(std::lower_bound(list.begin(), list.end(), begin, isBefore), begin);
         list.insert(std::upper_bound(list.begin(), list.end(), end, isBefore), end);
     }
@@ -100,7 +100,7 @@ void ProximityManager::Leave(int index, bool isDying)
 {
     const Slot left = slots[static_cast<std::size_t>(index)];
     for (std::vector<Endpoint>& list : axes)
-        std::erase_if(list, [index](const Endpoint& end) { return static_cast<int>(end.slot) == index; });
+        std::erase_if(list, [index](const Endpoint& end) { return end.GetSlot() == index; });
     std::erase_if(pairs, [index](const Pair& pair) { return pair.first == index || pair.second == index; });
     for (int other = 0; other < static_cast<int>(slots.size()); ++other)
         if (other != index)
@@ -165,15 +165,15 @@ void ProximityManager::Sort(int axis)
 {
     std::vector<Endpoint>& list = axes[axis];
     for (Endpoint& end : list) {
-        const Slot& slot = slots[end.slot];
-        end.coordinate = end.isEnd ? slot.high[axis] : slot.low[axis];
+        const Slot& slot = slots[static_cast<std::size_t>(end.GetSlot())];
+        end.coordinate = end.IsEnd() ? slot.high[axis] : slot.low[axis];
     }
     for (std::size_t i = 1; i < list.size(); ++i) {
         const Endpoint moving = list[i];
         std::size_t place = i;
         for (; place > 0 && list[place - 1].coordinate > moving.coordinate; --place) {
             list[place] = list[place - 1];
-            if (moving.isEnd != list[place].isEnd)
+            if (moving.IsEnd() != list[place].IsEnd())
                 Cross(moving, list[place]);
         }
         list[place] = moving;
@@ -183,9 +183,9 @@ void ProximityManager::Sort(int axis)
 // Two ends have changed places: a begin that comes before the other's end joins the two, an end before a begin parts them.
 void ProximityManager::Cross(Endpoint lower, Endpoint upper)
 {
-    const auto a = static_cast<int>(lower.slot), b = static_cast<int>(upper.slot);
+    const int a = lower.GetSlot(), b = upper.GetSlot();
     std::uint8_t& shared = OverlapOf(a, b);
-    if (!lower.isEnd) {
+    if (!lower.IsEnd()) {
         if (++shared == 3)
             AddPair(a, b);
     } else if (shared-- == 3) {

@@ -59,7 +59,9 @@ private:
     };
     struct Endpoint {
         float coordinate;
-        std::uint32_t slot : 31, isEnd : 1;
+        std::uint32_t code; // twice the slot, and 1 more for the upper end
+        int GetSlot() const { return static_cast<int>(code / 2); }
+        bool IsEnd() const { return code % 2; }
     };
     struct Pair { // the one with the lower ID first
         int first, second;
