@@ -8,6 +8,7 @@
 #include "bindings/ships/ShipScripts.h"
 #include "bindings/sound/SoundScripts.h"
 #include "bindings/ui/UIScripts.h"
+#include "bindings/widgets/WidgetScripts.h"
 #include "bindings/world/WorldScripts.h"
 
 void AddAllScripts()
@@ -18,6 +19,7 @@ void AddAllScripts()
     AddShipScripts();
     AddWorldScripts();
     AddUIScripts();
+    AddWidgetScripts();
     AddScreenScripts();
     AddSoundScripts();
     AddNetworkScripts();

@@ -13,16 +13,8 @@ SoundModule& SoundModule::Get()
 
 void SoundModule::Initialize()
 {
-    RKSoundManager::RegisterHandlers();
-    RKMusic::RegisterHandlers();
     SetSoundHooks(true);
     g_kSoundManager.Initialize();
-}
-
-void SoundModule::PostInitialize()
-{
-    RKSoundManager::AddClassHandlers();
-    RKMusic::AddClassHandlers();
 }
 
 void SoundModule::Update()

@@ -10,7 +10,6 @@ public:
 
     const char* GetName() const override { return "sound"; }
     void Initialize() override;
-    void PostInitialize() override;
     void Update() override; // disc and music
     void Terminate() override;
 };
