@@ -62,7 +62,11 @@ void VeldanModule::PostInitialize()
     PyEmbed_CallFunction("MainMenu.mainmenu", "BuildMainMenu");
 }
 
-void VeldanModule::Flush() { gameName = gamePath = dataPath = episodeSoundName = episodeSoundExtra = std::nullopt; }
+void VeldanModule::Flush()
+{
+    TerminateNetwork();
+    gameName = gamePath = dataPath = episodeSoundName = episodeSoundExtra = std::nullopt;
+}
 
 void VeldanModule::Terminate()
 {
