@@ -14,6 +14,8 @@
 #include "models/ModelsModule.h"
 #include "network/NetworkClasses.h"
 #include "network/NetworkModule.h"
+#include "screens/InterfaceModule.h"
+#include "screens/ScreenClasses.h"
 #include "script/RKPythonModule.h"
 #include "script/ScriptHostClasses.h"
 #include "ships/ShipRoomClasses.h"
@@ -41,6 +43,7 @@ std::span<RKModule* const> AllModules()
         &RKUIModule::Get(),
         &WorldModule::Get(),
         &g_kVeldanModule,
+        &g_kInterfaceModule,
         &ModelPropertyModule::Get(),
     };
     return modules;
@@ -56,6 +59,7 @@ bool EnterAllClasses()
         ShipRoomClasses(),
         WorldClasses(),
         UIClasses(),
+        ScreenClasses(),
         NetworkClasses(),
     };
     return std::ranges::all_of(rooms, ClassTable::Add);
