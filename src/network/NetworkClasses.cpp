@@ -1,5 +1,6 @@
 #include "network/NetworkClasses.h"
 
+#include "network/ChatObjectClass.h"
 #include "network/RKGameSpyEvent.h"
 #include "network/RKMessageEvent.h"
 #include "network/RKPlayerEvent.h"
@@ -10,6 +11,7 @@
 std::span<const ClassRecord* const> NetworkClasses()
 {
     static constexpr const ClassRecord* classes[] = {
+        &ChatObjectClass::ms_RTTI,
         &RKNetwork::ms_RTTI,
         &RKWinsockNetwork::ms_RTTI,
         &RKMessageEvent::ms_RTTI,

@@ -1,5 +1,6 @@
 #include "network/NetworkModule.h"
 
+#include "network/ChatObjectClass.h"
 #include "network/RKNetwork.h"
 
 NetworkModule& NetworkModule::Get()
@@ -7,10 +8,6 @@ NetworkModule& NetworkModule::Get()
     static NetworkModule module;
     return module;
 }
-
-void NetworkModule::Initialize() { RKNetwork::RegisterHandlers(); }
-
-void NetworkModule::PostInitialize() { RKNetwork::AddClassHandlers(); }
 
 void NetworkModule::Update()
 {
@@ -22,6 +19,7 @@ void NetworkModule::Update()
 
 void NetworkModule::Purge()
 {
+    RKObject::DeleteAll<ChatObjectClass>();
     while (!RKNetwork::GetAll().empty())
         delete RKNetwork::GetAll().back();
 }

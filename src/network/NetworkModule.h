@@ -8,8 +8,7 @@ public:
     static NetworkModule& Get();
 
     const char* GetName() const override { return "network"; }
-    void Initialize() override;
-    void PostInitialize() override;
+    void Initialize() override {}
     void Update() override;
     void Purge() override;
     void Terminate() override {}

@@ -4,6 +4,7 @@
 
 namespace Bindings {
 
+extern const ScriptClass chatScript;
 extern const ScriptClass messageScript, nameChangeMessageScript, ackMessageScript, doNothingMessageScript, connectMessageScript,
     bootPlayerMessageScript, disconnectMessageScript, messageEventScript, playerEventScript;
 extern const ScriptClass networkScript, networkListScript, encryptScript, winsockNetworkScript, playerListScript, netPlayerScript,
@@ -11,6 +12,7 @@ extern const ScriptClass networkScript, networkListScript, encryptScript, winsoc
 extern const ScriptClass serverListEventScript, sortServerListEventScript;
 
 static constexpr const ScriptClass* networkTables[] = {
+    &chatScript,
     &messageScript,
     &nameChangeMessageScript,
     &ackMessageScript,
