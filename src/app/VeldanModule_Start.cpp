@@ -86,6 +86,7 @@ void VeldanModule::Flush()
     if (Game* game = Game::GetCurrentGame())
         game->Terminate(nullptr);
     g_kModelManager.FreeAllModels();
+    TerminateNetwork();
 }
 
 void VeldanModule::Terminate()
