@@ -54,7 +54,8 @@ struct Toolkit {
         RKString text;
         for (int i = 0; i < 1000; ++i)
             text.Append(i % 7 == 6 ? " " : "e");
-        auto* paragraph = new RKParagraph(text, 0.5f, nullptr, nullptr, 0, RKParagraph::RKPF_READ_ONLY | RKParagraph::RKPF_WORD_WRAP);
+        constexpr std::uint32_t label = RKParagraph::RKPF_READ_ONLY | RKParagraph::RKPF_WORD_WRAP;
+        auto* paragraph = new RKParagraph(text, 0.5f, nullptr, nullptr, 0, label);
         paragraph->SetFontGroup(font, false);
         paragraph->RecalcBounds(false);
         g_kRootWindow.AddChild(paragraph, 0.125f, 0.125f);
@@ -96,10 +97,13 @@ void AddAndRemoveQuad(benchmark::State& state)
 {
     const RKIconLocation* letter = Toolkit::Get().font->GetIcon('e');
     RKIconBatchList batches;
-    const auto first = batches.GetBatch(*letter->texture, IconClamp::NONE).AddPoly({0, 0, 0.1f, 0.1f}, letter->corners, NiColorA::WHITE);
+    const auto add = [&] {
+        RKIconBatch& batch = batches.GetBatch(*letter->texture, IconClamp::NONE);
+        return batch.AddPoly({0, 0, 0.1f, 0.1f}, letter->corners, NiColorA::WHITE);
+    };
+    const auto first = add();
     for (auto _ : state)
-        benchmark::DoNotOptimize(
-            batches.GetBatch(*letter->texture, IconClamp::NONE).AddPoly({0, 0, 0.1f, 0.1f}, letter->corners, NiColorA::WHITE));
+        benchmark::DoNotOptimize(add());
 }
 BENCHMARK(AddAndRemoveQuad);
 

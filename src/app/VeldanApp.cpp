@@ -6,12 +6,14 @@
 #include "app/VeldanModule.h"
 #include "engine/NiAlphaAccumulator.h"
 #include "engine/NiGeometry.h"
+#include "engine/NiImage.h"
 #include "engine/NiRenderer.h"
 #include "framework/GameClock.h"
 #include "framework/RKSystemWrapperClass.h"
 #include "framework/events/RKTimerManager.h"
 #include "framework/input/RKInputManager.h"
 #include "framework/texts/RKConfigMapping.h"
+#include "models/ImageManagerClass.h"
 #include "platform/Clock.h"
 #include "platform/Format.h"
 #include "platform/MessageBox.h"
@@ -85,7 +87,7 @@ bool VeldanApp::Initialize()
 void VeldanApp::Terminate()
 {
     StopModules();
-    renderer = nullptr;
+    SetRenderer(nullptr);
     window.reset();
 }
 
@@ -102,12 +104,13 @@ bool VeldanApp::CreateRenderer()
 {
     const NiDeviceDescription& device = veldan_app::FindDevice(options.device);
     const int format = options.depth > 16 ? 16 : 0;
-    renderer = NiRenderer::Create(options.fullScreen, options.width, options.height, format, &device);
+    SetRenderer(NiRenderer::Create(options.fullScreen, options.width, options.height, format, &device));
     if (!renderer) {
         ShowMessageBox("Renderer Creation Failure", Format("D3D Render Creation Error\nError string from renderer was:\n\"%s\"\n",
                                                            NiRenderer::GetLastError().c_str()));
         return false;
     }
+    NiImage::SetMipMapDefault(true);
     renderer->SetAccumulator(new NiAlphaAccumulator);
     renderer->SetBackgroundColor({0, 0, 0});
     renderer->Clear(NiRenderer::CLEAR_ALL);
@@ -197,7 +200,11 @@ void VeldanApp::OnResume() { gameClock.gameStep = 0; }
 
 const char* VeldanApp::GetDeviceDesc() const { return renderer ? renderer->GetDeviceDescription().name.c_str() : nullptr; }
 
-void VeldanApp::SetRenderer(NiRenderer* newRenderer) { renderer = newRenderer; }
+void VeldanApp::SetRenderer(NiRenderer* newRenderer)
+{
+    renderer = newRenderer;
+    g_kImageManager.SetRenderer(newRenderer);
+}
 
 void VeldanApp::SetFrameRate(float framesPerSecond)
 {

@@ -50,6 +50,9 @@ struct NiPoint3 {
     }
     NiPoint3 Unitized() const { NiPoint3 unit = *this; unit.Unitize(); return unit; }
 
+    // A unit vector across this one: its cross product with the axis in whose direction it reaches least, z before x or y
+    // only when that is shorter.
+    NiPoint3 Perpendicular() const;
     // Of two unit vectors, 0 to pi.
     float AngleTo(const NiPoint3& o) const { return std::acos(std::fmax(-1.0f, std::fmin(1.0f, Dot(o)))); }
 
@@ -60,3 +63,10 @@ inline constexpr NiPoint3 NiPoint3::ZERO{0, 0, 0};
 inline constexpr NiPoint3 NiPoint3::UNIT_X{1, 0, 0};
 inline constexpr NiPoint3 NiPoint3::UNIT_Y{0, 1, 0};
 inline constexpr NiPoint3 NiPoint3::UNIT_Z{0, 0, 1};
+
+inline NiPoint3 NiPoint3::Perpendicular() const
+{
+    const bool isXLeast = std::abs(x) < std::abs(y);
+    const bool isZLeast = std::abs(z) < (isXLeast ? std::abs(x) : std::abs(y));
+    return Cross(isZLeast ? UNIT_Z : isXLeast ? UNIT_X : UNIT_Y).Unitized();
+}

@@ -14,3 +14,6 @@ struct GameClock {
     double GetTimeSinceFrameStart() const; // seconds
 };
 extern GameClock gameClock;
+
+// A time that never comes: the life of what does not die by itself. Scripts may set another limit, so compare with this.
+extern float INFINITE_LIFE;

@@ -16,7 +16,7 @@
 
 KeyboardBinding g_kKeyboardBinding;
 
-// -- The table -------------------------------------------------------------------------------------------------------------------
+// -- The table --------------------------------------------------------------------------------------------------------
 
 template <class Test>
 std::vector<KeyboardBinding::BoundKey> KeyboardBinding::Find(Test test) const
@@ -57,7 +57,7 @@ static std::int32_t GetPlainKey(std::int32_t key)
     return plain ? plain : key;
 }
 
-// -- Binding ---------------------------------------------------------------------------------------------------------------------
+// -- Binding ----------------------------------------------------------------------------------------------------------
 
 bool KeyboardBinding::BindKey(std::int32_t key, std::int32_t state, std::int32_t eventType, std::int32_t kind, float value,
                               std::int32_t change, bool save)
@@ -108,7 +108,7 @@ void KeyboardBinding::ClearAllBindings()
     lockedKeys.clear();
 }
 
-// -- Looking up --------------------------------------------------------------------------------------------------------------------
+// -- Looking up -------------------------------------------------------------------------------------------------------
 
 std::int32_t KeyboardBinding::GetNumKeys(std::int32_t eventType, std::int32_t kind, float value) const
 {
@@ -121,7 +121,8 @@ std::int32_t KeyboardBinding::FindKey(std::int32_t eventType, std::int32_t kind,
     return n >= 0 && static_cast<std::size_t>(n) < found.size() ? found[static_cast<std::size_t>(n)].key : -1;
 }
 
-RKString KeyboardBinding::FindKeyString(std::int32_t eventType, std::int32_t kind, float value, char open, char separator, char close) const
+RKString KeyboardBinding::FindKeyString(std::int32_t eventType, std::int32_t kind, float value, char open, char separator,
+                                        char close) const
 {
     std::vector<BoundKey> found = Find(IsFor(eventType, kind, value));
     if (found.empty())
@@ -137,9 +138,10 @@ RKString KeyboardBinding::FindKeyString(std::int32_t eventType, std::int32_t kin
     return text;
 }
 
-// -- Firing ------------------------------------------------------------------------------------------------------------------------
+// -- Firing -----------------------------------------------------------------------------------------------------------
 
-static RKEvent* NewBoundEvent(std::int32_t kind, std::int32_t type, float value, RKObject* source, RKEventHandlerObject* destination)
+static RKEvent* NewBoundEvent(std::int32_t kind, std::int32_t type, float value, RKObject* source,
+                              RKEventHandlerObject* destination)
 {
     switch (kind) {
     case KeyboardBinding::GET_INT_EVENT: return NewEvent<RKIntEvent>(type, source, destination, ToInt(value));
@@ -166,7 +168,7 @@ bool KeyboardBinding::LaunchEvent(std::int32_t key, std::int32_t state, RKEventH
     return (plainKey != key && LaunchEvent(plainKey, state, receiver, source, true)) || consumed;
 }
 
-// -- Files --------------------------------------------------------------------------------------------------------------------------
+// -- Files ------------------------------------------------------------------------------------------------------------
 
 void KeyboardBinding::RebuildMappingFromFile(const char* module)
 {
@@ -199,10 +201,12 @@ void KeyboardBinding::GenerateMappingFile() const
                        "#\tReturn:\tnone\n" +
                        rule + "def Initialize():\n";
 
-    std::vector<BoundKey> all = Find([](const Binding& binding) {
-        return binding.state >= 0 && binding.state < std::ssize(states) && binding.kind >= 0 && binding.kind < std::ssize(kinds);
+    const auto isNamed = [](std::int32_t number, const auto& names) { return number >= 0 && number < std::ssize(names); };
+    std::vector<BoundKey> all = Find([&](const Binding& binding) {
+        return isNamed(binding.state, states) && isNamed(binding.kind, kinds);
     });
-    std::ranges::sort(all, {}, [](const BoundKey& bound) { return bound.binding.age; }); // so they keep their order when read
+    // The oldest first: so they have the same order when they are read.
+    std::ranges::sort(all, {}, [](const BoundKey& bound) { return bound.binding.age; });
     for (const auto& [key, binding] : all)
         text += Format("\tApp.g_kKeyboardBinding.BindKey(%d, App.RKKeyboardEvent.%s, %d, App.KeyboardBinding.%s, %f)\n", key,
                        states[binding.state], binding.eventType, kinds[binding.kind], static_cast<double>(binding.value));

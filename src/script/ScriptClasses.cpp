@@ -31,6 +31,16 @@ void EnterType(const NiRTTI* type)
             EnterType(type->secondBase);
 }
 
+// Scripts pass on objects of classes that have no table.
+void EnterTypes(std::span<const ScriptFunction> functions)
+{
+    for (const ScriptFunction& line : functions)
+        for (int i = 0; line.types && i <= line.count; ++i)
+            if (const ScriptKind kind = line.types[i].kind;
+                kind == ScriptKind::OBJECT || kind == ScriptKind::REFERENCE || kind == ScriptKind::COPY)
+                EnterType(line.types[i].type);
+}
+
 // Steals the reference. False when there is none.
 bool Put(PyObject* names, const std::string& name, PyObject* value)
 {
@@ -193,11 +203,13 @@ void AddTables(std::span<const ScriptClass* const> tables)
         scriptTables.classes.push_back(table);
         scriptTables.byType[table->type] = table;
         EnterType(table->type);
+        EnterTypes(table->functions);
     }
 }
 
 void AddFunctions(std::span<const ScriptFunction> functions)
 {
+    EnterTypes(functions);
     for (const ScriptFunction& line : functions)
         scriptTables.functions.push_back(&line);
 }

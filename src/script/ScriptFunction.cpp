@@ -21,6 +21,8 @@ PyObject* ScriptCodes::NewAddressText(const void* address)
     return ScriptObject::NewPointerText(address, anything);
 }
 
+PyObject* ScriptCodes::NewValue(const ScriptValue& value, const ScriptType& type) { return ScriptConvert::ToScript(value, type, true); }
+
 PyObject* ScriptCodes::NewTuple(std::size_t size)
 {
     PyObject* tuple = PyTuple_New(static_cast<Py_ssize_t>(size));
@@ -400,7 +402,7 @@ PyObject* CallScriptLine(const char* name, const ScriptFunction& line, std::span
     // A value inside an object lives as long as that does.
     const ScriptType& answer = line.types[0];
     if (answer.kind == ScriptKind::OBJECT && result.object && line.form != ScriptFunction::Form::CREATE)
-        ScriptObject::Lend(result.object, *answer.type, CalledObject(line, values));
+        ScriptObject::Lend(result.object, *answer.type, line.count && line.types[1].kind == ScriptKind::REFERENCE ? values[0].object : nullptr);
     bool owned = line.owned;
     if (line.form == ScriptFunction::Form::CREATE && result.object) {
         const ScriptClass* table = ScriptClasses::FindTable(*answer.type);

@@ -18,6 +18,10 @@ namespace {
 struct Lent {
     const NiRTTI* type = nullptr;
     ObjRef<RKObject> owner;
+    const void* holder = nullptr; // an owner that is no RKObject
+
+    bool IsGone() const { return owner.IsGone() || (holder && !LivingAddresses::Find(holder)); }
+    bool operator==(const Lent&) const = default;
 };
 FlatTable<Lent> lentAddresses;
 FlatTable<PyObject*> classesByType;
@@ -28,7 +32,7 @@ const NiRTTI* TypeAt(const void* address)
     if (const NiRTTI* type = LivingAddresses::Find(address))
         return type;
     const Lent* lent = lentAddresses.Find(reinterpret_cast<std::uintptr_t>(address));
-    return lent && !lent->owner.IsGone() ? lent->type : nullptr;
+    return lent && !lent->IsGone() ? lent->type : nullptr;
 }
 
 bool Convert(void* address, const NiRTTI& given, const NiRTTI* wanted, void*& pointer)
@@ -302,7 +306,7 @@ bool ToPointer(PyObject* object, const NiRTTI* wanted, void*& pointer)
     return found;
 }
 
-void Lend(const void* address, const NiRTTI& type, RKObject* owner)
+void Lend(const void* address, const NiRTTI& type, const void* owner)
 {
     if (!address || LivingAddresses::Find(address))
         return;
@@ -311,15 +315,25 @@ void Lend(const void* address, const NiRTTI& type, RKObject* owner)
     if (lentAddresses.GetCount() > enough) {
         FlatTable<Lent> kept;
         for (const auto& entry : lentAddresses.GetEntries())
-            if (entry.key && !entry.value.owner.IsGone())
+            if (entry.key && !entry.value.IsGone())
                 kept.Set(entry.key, entry.value);
         lentAddresses = std::move(kept);
         enough = 1000 + lentAddresses.GetCount() * 2;
     }
+    Lent lent;
+    if (const NiRTTI* ownerType = owner ? LivingAddresses::Find(owner) : nullptr) {
+        if (ownerType->IsKindOf(RKObject::ms_RTTI))
+            lent.owner = static_cast<const RKObject*>(owner);
+        else
+            lent.holder = owner;
+    } else if (const Lent* outer = lentAddresses.Find(reinterpret_cast<std::uintptr_t>(owner)); owner && outer) {
+        lent = *outer; // a value inside a value
+    }
+    lent.type = &type;
     const auto key = reinterpret_cast<std::uintptr_t>(address);
     const Lent* known = lentAddresses.Find(key);
-    if (!known || known->type != &type || known->owner != ObjRef<RKObject>(owner))
-        lentAddresses.Set(key, {&type, owner});
+    if (!known || *known != lent)
+        lentAddresses.Set(key, lent);
 }
 
 const char* KeepText(RKObject* owner, std::string_view text)
@@ -361,7 +375,7 @@ void DeleteBuffer(PyObject* object)
         return;
     }
     const NiRTTI* living = address ? LivingAddresses::Find(address) : nullptr;
-    if (const ScriptClass* table = living ? ScriptClasses::FindTable(*living) : nullptr; table && table->classOf) {
+    if (const ScriptClass* table = living ? ScriptClasses::FindTable(*living) : nullptr; table && table->classOf && (table->flags & DIES_WITH_SHADOW)) {
         if (IsShadow(object))
             reinterpret_cast<ScriptShadow*>(object)->owned = false;
         Destroy(address, *living);

@@ -37,7 +37,7 @@ bool IsShadow(PyObject* object);
 
 // Program objects that enter no table themselves: managers, linked variables, values inside other objects. They count
 // as living as long as the object lives that they were asked of (null: always).
-void Lend(const void* address, const NiRTTI& type, RKObject* owner);
+void Lend(const void* address, const NiRTTI& type, const void* owner);
 
 // A copy of a text that lives as long as the object; with null the text itself.
 const char* KeepText(RKObject* owner, std::string_view text);

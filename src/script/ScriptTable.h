@@ -6,6 +6,7 @@
 #include <cstddef>
 #include <cstdint>
 #include <cstring>
+#include <optional>
 #include <span>
 #include <string>
 #include <string_view>
@@ -45,6 +46,7 @@ struct _object;
 //   T (result)                     a copy that dies with its shadow
 //   std::vector<T>                 a tuple, in which each object is an instance of its own class; as argument any sequence
 //   std::tuple<...> (result)       a tuple
+//   std::optional<T> (result)      None or a T
 //   Receiver<float>                a bytearray of 4 bytes to fill; None skips
 //   std::span<std::uint8_t>        a bytearray to fill
 //   _object*                       any script object; as result a new reference, null after an error was set
@@ -134,6 +136,7 @@ inline constexpr const NiRTTI* cellTypes[] = {&ScriptTypeOf<Cell<std::int16_t>>:
 namespace ScriptCodes {
 
 _object* NewText(std::string_view text);
+_object* NewValue(const ScriptValue& value, const ScriptType& type);
 
 // Tuples. An element takes its value over; reading throws ScriptErrorSet when one does not fit.
 struct ScriptErrorSet {};
@@ -239,6 +242,16 @@ template <class... T> struct Code<std::tuple<T...>> {
         v.script = NewTuple(sizeof...(T));
         std::size_t i = 0;
         std::apply([&](const T&... item) { (Code<std::vector<T>>::SetOne(v.script, i++, item), ...); }, items);
+    }
+};
+template <class T> struct Code<std::optional<T>> {
+    static constexpr ScriptType result{ScriptKind::SCRIPT};
+    static void Set(ScriptValue& v, const std::optional<T>& given)
+    {
+        ScriptValue value;
+        if (given)
+            Code<T>::Set(value, *given);
+        v.script = NewValue(value, given ? Code<T>::result : ScriptType{ScriptKind::NOTHING});
     }
 };
 template <class T> struct Code<Cell<T>> {
@@ -434,9 +447,9 @@ template <class T, class... A, class... D> constexpr ScriptFunction create(D... 
     return ScriptLines::Line<T*, A...>("", ScriptFunction::Form::CREATE, &ScriptLines::FunctionStub<&ScriptLines::Make<T, A...>, T*, A...>, defaults...);
 }
 // The same by a function.
-template <auto F> constexpr ScriptFunction create()
+template <auto F, class... D> constexpr ScriptFunction create(D... defaults)
 {
-    ScriptFunction line = ScriptLines::FromFunction<F>(F, "");
+    ScriptFunction line = ScriptLines::FromFunction<F>(F, "", defaults...);
     line.form = ScriptFunction::Form::CREATE;
     return line;
 }
@@ -471,7 +484,7 @@ template <auto Save, auto Load> constexpr ScriptFunction savedBeside()
 
 enum ScriptClassFlags : std::uint32_t {
     DIES_WITH_SHADOW = 1, // what scripts make of it belongs to its shadow: values, streams, groups, processes
-    SINGLETON = 2,        // one for the whole program: `delete_` does nothing
+    SINGLETON = 2,        // belongs to the program for good: `delete_` does nothing
 };
 
 struct ScriptClass {

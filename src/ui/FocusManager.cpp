@@ -8,7 +8,10 @@
 FocusManager& g_kFocusManager = *new FocusManager;
 
 static RKUIObject* ObjectOf(std::int32_t id) { return RKObject::GetObjectByID<RKUIObject>(id); }
-static bool IsInside(const RKUIObject* object, const RKUIObject* around) { return object == around || object->HasAncestor(around); }
+static bool IsInside(const RKUIObject* object, const RKUIObject* around)
+{
+    return object == around || object->HasAncestor(around);
+}
 
 void FocusManager::ForgetDead()
 {
@@ -39,11 +42,13 @@ void FocusManager::Tab()
 {
     ForgetDead();
     const RKUIObject* focus = g_kRootWindow.GetTrueFocus();
-    const auto now = std::ranges::find_if(order, [focus](std::int32_t id) { return focus && IsInside(focus, ObjectOf(id)); });
-    const std::size_t count = order.size(), first = now == order.end() ? 0 : static_cast<std::size_t>(now - order.begin()) + 1;
+    const auto hasFocus = [focus](std::int32_t id) { return focus && IsInside(focus, ObjectOf(id)); };
+    const auto now = std::ranges::find_if(order, hasFocus);
+    const std::size_t count = order.size();
+    const std::size_t first = now == order.end() ? 0 : static_cast<std::size_t>(now - order.begin()) + 1;
     for (std::size_t i = 0; i < count; ++i) {
         RKUIObject* next = ObjectOf(order[(first + i) % count]);
-        if (!next->IsCompletelyVisible() || (focus && IsInside(focus, next)))
+        if (!next->IsCompletelyVisible() || hasFocus(next->GetObjID()))
             continue; // a window around the button that has it would hand it back
         while (RKPane* pane = next->GetParent()) {
             pane->SetFocus(next, true);

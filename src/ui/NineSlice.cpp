@@ -15,7 +15,7 @@ public:
     {
         for (std::int32_t k = 0; k < PIECES; ++k) {
             icons[k] = group.GetIcon(first + k);
-            size[k] = {group.GetIconScreenWidth(first + k) * frame.scale, group.GetIconScreenHeight(first + k) * frame.scale};
+            size[k] = NiPoint2{group.GetIconScreenWidth(first + k), group.GetIconScreenHeight(first + k)} * frame.scale;
         }
     }
 
@@ -52,7 +52,10 @@ private:
     enum Piece { TOP_LEFT, TOP, TOP_RIGHT, LEFT, CENTER, RIGHT, BOTTOM_LEFT, BOTTOM, BOTTOM_RIGHT, PIECES };
     enum Run { ALONG_X = 1, ALONG_Y = 2, ALONG_BOTH = 3 };
 
-    static RKRect Between(float left, float top, float right, float bottom) { return {left, top, right - left, bottom - top}; }
+    static RKRect Between(float left, float top, float right, float bottom)
+    {
+        return {left, top, right - left, bottom - top};
+    }
 
     void Add(Piece k, const RKRect& rect, NiPoint2 shown = {1, 1})
     {

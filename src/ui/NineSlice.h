@@ -30,7 +30,7 @@ public:
 
     // Lays the frame along the bounds of the object, in its pane's frame. `variant` is added to the icon numbers.
     void Layout(RKUIObject& object, std::int32_t variant = 0);
-    // The area between the edges, from the last layout, in the object's pane's frame; all of the object when there is no frame.
+    // The area between the edges as the last layout left it, counted like the object's bounds; these when there is no frame.
     RKRect inner;
 
     QuadList quads;

@@ -14,30 +14,23 @@ static RKRect OnWholePixels(const RKRect& rect)
 }
 
 QuadPlacer::QuadPlacer(RKUIObject& object, Frame frame_)
-    : frame(frame_), batches(g_kIconManager.CanDraw() ? object.GetBatchList() : nullptr), origin(object.GetScreenOffset()),
+    : frame(frame_), batches(object.GetBatchList()), origin(object.GetScreenOffset()),
       visible(object.GetScreenClipRect())
 {
     origin = frame == OF_PANE ? origin - object.GetPosition() : RKUIModule::PixelAlignPoint(origin);
 }
 
-std::unique_ptr<RKIconPoly> QuadPlacer::Place(const RKIconLocation* icon, const RKRect& rect, const NiColorA& color, IconClamp clamp,
-                                              NiPoint2 shown) const
+std::unique_ptr<RKIconPoly> QuadPlacer::Place(const RKIconLocation* icon, const RKRect& rect, const NiColorA& color,
+                                              IconClamp clamp, NiPoint2 shown) const
 {
     const RKRect place = frame == OF_PANE ? OnWholePixels(rect + origin) : rect + origin;
     const bool isInView = place.left >= visible.left && place.top >= visible.top && place.GetRight() <= visible.GetRight() &&
                           place.GetBottom() <= visible.GetBottom();
-    if (!icon || !batches || !(place.width > 0 && place.height > 0) || !(isInView || visible.DoesIntersect(place)))
+    const bool hasSize = place.width > 0 && place.height > 0;
+    if (!hasSize || !(isInView || visible.DoesIntersect(place)))
         return nullptr;
-    RKIconBatch& batch = batches->GetBatch(*icon->texture, clamp);
-    std::unique_ptr<RKIconPoly> quad;
-    if (shown == NiPoint2{1, 1}) {
-        quad = batch.AddPoly(place, icon->corners, color);
-    } else {
-        const auto& [topLeft, bottomLeft, bottomRight, topRight] = icon->corners;
-        const NiPoint2 across = (topRight - topLeft) * shown.x, down = (bottomLeft - topLeft) * shown.y;
-        quad = batch.AddPoly(place, {{topLeft, topLeft + down, topLeft + down + across, topLeft + across}}, color);
-    }
-    if (!isInView)
+    auto quad = g_kIconManager.CreateIconPoly(batches, icon, place, color, clamp, shown);
+    if (quad && !isInView)
         quad->ClipTo(visible);
     return quad;
 }

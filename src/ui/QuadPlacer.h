@@ -22,7 +22,7 @@ public:
 
 private:
     Frame frame;
-    RKIconBatchList* batches; // null: nothing can be shown
+    RKIconBatchList* batches; // null while the object is detached
     NiPoint2 origin;          // on the screen
     RKRect visible;           // on the screen
 };

@@ -24,13 +24,20 @@ RKString RKConsole::GetPyString()
     return latin1 ? *latin1 : printed; // better some strange letters than nothing
 }
 
-// -- Lines -----------------------------------------------------------------------------------------------------------------------
+// -- Lines ------------------------------------------------------------------------------------------------------------
 
 // Nothing is laid out here: many lines may come at once.
 void RKConsole::AddLine(RKParagraph* line)
 {
     const RKUIObject* const last = GetLastChild();
     AddChild(line, consoleTextIndent, last ? last->GetBottom() : GetHeight(), false);
+}
+
+RKParagraph* RKConsole::NewLine(const RKString& text) const
+{
+    auto* const line = new RKParagraph(text, GetLineWidth(), nullptr, GetFontName(), fontSize);
+    line->SetNoFocus(); // or a click on it would take the typing away from the prompt
+    return line;
 }
 
 // What was typed stays as a line like any other.
@@ -44,7 +51,7 @@ RKPrompt* RKConsole::AddPrompt()
 {
     if (auto* last = Cast<RKPrompt>(GetLastChild()))
         Close(*last);
-    auto* const prompt = new RKPrompt(GetLineWidth(), fontName ? fontName->c_str() : nullptr, fontSize);
+    auto* const prompt = new RKPrompt(GetLineWidth(), GetFontName(), fontSize);
     AddLine(prompt);
     SetFocus(prompt);
     return prompt;
@@ -62,17 +69,14 @@ void RKConsole::AddOutput()
     for (std::size_t start = 0, end = 0; end != text.npos; start = end + 1) {
         end = text.find_first_of(u"\r\n", start);
         const RKString line(std::u16string_view(text).substr(start, end - start));
-        auto* const paragraph = new RKParagraph(line, GetLineWidth(), nullptr, fontName ? fontName->c_str() : nullptr, fontSize);
-        paragraph->SetNoFocus();
-        AddLine(paragraph);
+        AddLine(NewLine(line));
     }
 }
 
 void RKConsole::AddConsoleString(const RKString& text)
 {
     RKPrompt* const prompt = GetPrompt();
-    auto* const line = new RKParagraph(text, GetLineWidth(), nullptr, fontName ? fontName->c_str() : nullptr, fontSize);
-    line->SetNoFocus();
+    RKParagraph* const line = NewLine(text);
     InsertChild(GetNumChildren() - 1, line, consoleTextIndent, prompt->GetTop(), false);
     prompt->SetPosition(consoleTextIndent, line->GetBottom(), false);
     HangDown();
@@ -95,7 +99,7 @@ void RKConsole::SetConsoleFont(const char* name, float size)
     HangDown();
 }
 
-// -- Running -----------------------------------------------------------------------------------------------------------------------
+// -- Running ----------------------------------------------------------------------------------------------------------
 
 bool RKConsole::Execute(RKPrompt& prompt)
 {
@@ -133,7 +137,7 @@ void RKConsole::Recall(bool older)
     HangDown();
 }
 
-// -- Layout ------------------------------------------------------------------------------------------------------------------------
+// -- Layout -----------------------------------------------------------------------------------------------------------
 
 // Makes room for all lines and brings the last one to the pane's lower edge.
 void RKConsole::HangDown()
@@ -177,7 +181,7 @@ void RKConsole::UpdateCompletelyVisible()
         pane->SetAlwaysHandleEvents();
 }
 
-// -- Keys --------------------------------------------------------------------------------------------------------------------------
+// -- Keys -------------------------------------------------------------------------------------------------------------
 
 void RKConsole::RegisterHandlers()
 {
@@ -203,7 +207,7 @@ void RKConsole::KeyboardHandler(RKEvent* event)
     }
 }
 
-// -- Saving ------------------------------------------------------------------------------------------------------------------------
+// -- Saving -----------------------------------------------------------------------------------------------------------
 
 void RKConsole::Fields(Record& record)
 {

@@ -42,12 +42,14 @@ private:
 
     RKPrompt* GetPrompt(); // made when there is none
     RKPrompt* AddPrompt();
+    RKParagraph* NewLine(const RKString& text) const;
     void AddLine(RKParagraph* line);
     void AddOutput();
     bool Execute(RKPrompt& prompt);
     static void Close(RKPrompt& prompt);
     void Recall(bool older);
     void HangDown();
+    const char* GetFontName() const { return fontName ? fontName->c_str() : nullptr; }
     float GetLineWidth() const { return GetWidth() - GetTextIndent(); }
 
     void KeyboardHandler(RKEvent* event);

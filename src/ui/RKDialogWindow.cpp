@@ -8,21 +8,19 @@
 #include "ui/RKParagraph.h"
 #include "ui/RKRootPane.h"
 #include "ui/RKTextButton.h"
-#include "ui/RKUITheme.h"
 
 #include <algorithm>
 
-RKDialogWindow::RKDialogWindow(float width, float height, const char* title_, const char* dialogFrame, float dialogFrameScale,
-                               const char* buttonFrame, float buttonFrameScale, std::int32_t type,
-                               RKEventHandlerObject* destination_)
-    : RKFrameWindow(width, height, dialogFrame, 0, dialogFrameScale), isDraggable(type & DFT_DRAGGABLE),
+RKDialogWindow::RKDialogWindow(float width, float height, const char* title_, const RKUITheme::Frame& frame,
+                               const RKUITheme::Frame& buttonFrame, std::int32_t type, RKEventHandlerObject* destination_)
+    : RKFrameWindow(width, height, frame.GetName(), 0, frame.scale), isDraggable(type & DFT_DRAGGABLE),
       destination(destination_ ? destination_ : this)
 {
     title = new RKParagraph(RKString(title_));
     RKPane::InsertChild(1, title); // between the inside and the frame
     buttons = new RKPane(0.0f, 0.0f);
     AddChild(buttons);
-    CreateButtons(type, buttonFrame, buttonFrameScale);
+    CreateButtons(type, buttonFrame);
     LayoutButtons();
 }
 
@@ -30,26 +28,24 @@ RKDialogWindow* RKDialogWindow::CreateFromTheme(float width, float height, const
                                                 RKEventHandlerObject* destination)
 {
     const RKUITheme* theme = g_kUIThemeManager.GetCurrentTheme();
-    return theme ? new RKDialogWindow(width, height, title, theme->dialog.GetName(), theme->dialog.scale, theme->button.GetName(),
-                                      theme->button.scale, type, destination)
-                 : nullptr;
+    return theme ? new RKDialogWindow(width, height, title, theme->dialog, theme->button, type, destination) : nullptr;
 }
 
-// -- Buttons ------------------------------------------------------------------------------------------------------------------------
+// -- Buttons ----------------------------------------------------------------------------------------------------------
 
-void RKDialogWindow::CreateButtons(std::int32_t which, const char* frame, float scale)
+void RKDialogWindow::CreateButtons(std::int32_t which, const RKUITheme::Frame& frame)
 {
     static constexpr struct {
         std::int32_t value;
         const char* label;
-    } all[] = {{DFT_OK, "OK"},       {DFT_YES, "Yes"},     {DFT_NO, "No"},
-               {DFT_CANCEL, "Cancel"}, {DFT_ABORT, "Abort"}, {DFT_RETRY, "Retry"},
+    } all[] = {{DFT_OK, "OK"},           {DFT_YES, "Yes"},       {DFT_NO, "No"},
+               {DFT_CANCEL, "Cancel"},     {DFT_ABORT, "Abort"},   {DFT_RETRY, "Retry"},
                {DFT_CONTINUE, "Continue"}, {DFT_IGNORE, "Ignore"}, {DFT_HELP, "Help"}};
     float x = 0;
     for (const auto& [value, label] : all) {
         if (!(which & value))
             continue;
-        auto* button = new RKTextButton(label, frame, 0, scale);
+        auto* button = new RKTextButton(label, frame.GetName(), 0, frame.scale);
         button->SetActivationEvent(NewEvent<RKIntEvent>(ET_BUTTON, this, this, value));
         buttons->AddChild(button, x, 0);
         x += button->GetWidth();
@@ -79,7 +75,7 @@ void RKDialogWindow::Answer(const RKIntEvent& pressed, std::int32_t type, RKObje
     g_kEventManager.AddEvent(NewEvent<RKIntEvent>(type, source, receiver, pressed.GetValue()));
 }
 
-// -- Mouse --------------------------------------------------------------------------------------------------------------------------
+// -- Mouse ------------------------------------------------------------------------------------------------------------
 
 void RKDialogWindow::MouseHandler(RKEvent* event)
 {

@@ -2,6 +2,7 @@
 
 #include "framework/texts/RKString.h"
 #include "ui/RKFrameWindow.h"
+#include "ui/RKUITheme.h"
 
 class RKIntEvent;
 class RKParagraph;
@@ -40,12 +41,12 @@ class RKDialogWindow : public RKFrameWindow {
         DFT_FEATUREMASK = -65536
     };
     static constexpr std::int32_t ET_BUTTON = FIRST_RK_UI_MODULE_EVENT_TYPE + 1; // from a button to its dialog
-    static constexpr std::int32_t ET_ANSWER = FIRST_RK_UI_MODULE_EVENT_TYPE + 2; // from the dialog, unless it is told another type
+    static constexpr std::int32_t ET_ANSWER = FIRST_RK_UI_MODULE_EVENT_TYPE + 2; // from the dialog, until it is told another
 
     explicit RKDialogWindow(std::int32_t id = 0) : RKFrameWindow(id) {}
     // Without a destination it answers itself.
-    RKDialogWindow(float width, float height, const char* title_, const char* dialogFrame, float dialogFrameScale,
-                   const char* buttonFrame, float buttonFrameScale, std::int32_t type, RKEventHandlerObject* destination_ = nullptr);
+    RKDialogWindow(float width, float height, const char* title_, const RKUITheme::Frame& frame,
+                   const RKUITheme::Frame& buttonFrame, std::int32_t type, RKEventHandlerObject* destination_ = nullptr);
     // As the current theme has them; null while there is none.
     static RKDialogWindow* CreateFromTheme(float width, float height, const char* title, std::int32_t type,
                                            RKEventHandlerObject* destination);
@@ -65,7 +66,7 @@ protected:
     static void Answer(const RKIntEvent& pressed, std::int32_t type, RKObject* source, RKEventHandlerObject* receiver);
 
 private:
-    void CreateButtons(std::int32_t which, const char* frame, float scale);
+    void CreateButtons(std::int32_t which, const RKUITheme::Frame& frame);
     void LayoutButtons();
 
     void MouseHandler(RKEvent* event);

@@ -6,7 +6,9 @@
 #include <algorithm>
 
 RKFontGroup::RKFontGroup(const char* fontName_, float size_)
-    : RKIconGroup(RKFontManager::GetGroupName(fontName_, size_).c_str()), fontName(fontName_ ? fontName_ : ""), size(size_) {}
+    : RKIconGroup(RKFontManager::GetGroupName(fontName_, size_).c_str()), fontName(fontName_ ? fontName_ : ""), size(size_)
+{
+}
 
 RKFontGroup::~RKFontGroup() { RKFontManager::RemoveFromAll(*this); }
 
@@ -22,8 +24,8 @@ float RKFontGroup::GetScreenHorizontalSpacing() const { return g_kIconManager.To
 float RKFontGroup::GetScreenVerticalSpacing() const { return g_kIconManager.ToScreenWidth(verticalSpacing); }
 float RKFontGroup::GetScreenMaxHeight() const { return g_kIconManager.ToScreenHeight(maxHeight); }
 
-void RKFontGroup::SetIconLocation(std::int32_t number, std::int32_t texture, float left, float top, float width, float height,
-                                  std::int32_t rotation, std::int32_t mirror)
+void RKFontGroup::SetIconLocation(std::int32_t number, std::int32_t texture, float left, float top, float width,
+                                  float height, std::int32_t rotation, std::int32_t mirror)
 {
     RKIconGroup::SetIconLocation(number, texture, left, top, width, height, rotation, mirror);
     if (const RKIconLocation* icon = GetIcon(number))

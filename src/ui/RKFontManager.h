@@ -17,8 +17,9 @@ public:
 
     // The first font registered becomes the default.
     void RegisterFont(const char* fontName, float size, const char* module, const char* function);
-    RKFontGroup* CreateFontGroup(const char* fontName, float size) { return new RKFontGroup(fontName, size); } // listed nowhere
-    void AddFontGroup(RKFontGroup* group); // for loaders; here and with the icon manager
+    // For loaders: a new group is listed nowhere until it is added, here and with the icon manager.
+    RKFontGroup* CreateFontGroup(const char* fontName, float size) { return new RKFontGroup(fontName, size); }
+    void AddFontGroup(RKFontGroup* group);
     void RemoveGroup(const RKFontGroup* group); // takes it off the list; it stays alive
     static void RemoveFromAll(const RKFontGroup& group);
 

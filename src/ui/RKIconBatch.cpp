@@ -13,7 +13,8 @@ RKIconBatch::RKIconBatch(NiTextureProperty& texture_, IconClamp clamp) : texture
     mesh->AttachProperty(texture);
     mesh->AttachProperty(material);
     mesh->AttachProperty(new NiAlphaProperty(NiAlphaProperty::ALPHA_SRCALPHA, NiAlphaProperty::ALPHA_INVSRCALPHA));
-    mesh->AttachProperty(new NiVertexColorProperty(NiVertexColorProperty::SOURCE_EMISSIVE, NiVertexColorProperty::LIGHTING_E));
+    using Colors = NiVertexColorProperty;
+    mesh->AttachProperty(new Colors(Colors::SOURCE_EMISSIVE, Colors::LIGHTING_E));
     if (clamp != IconClamp::NONE)
         mesh->AttachProperty(new NiTextureModeProperty(clamp == IconClamp::T ? NiTextureModeProperty::WRAP_S_CLAMP_T
                                                        : clamp == IconClamp::S ? NiTextureModeProperty::CLAMP_S_WRAP_T

@@ -24,8 +24,8 @@ std::int32_t RKIconGroup::LoadIconTexture(const char* file, bool mipMaps)
     return static_cast<std::int32_t>(textures.size()) - 1;
 }
 
-void RKIconGroup::SetIconLocation(std::int32_t number, std::int32_t texture, float left, float top, float width, float height,
-                                  std::int32_t rotation, std::int32_t mirror)
+void RKIconGroup::SetIconLocation(std::int32_t number, std::int32_t texture, float left, float top, float width,
+                                  float height, std::int32_t rotation, std::int32_t mirror)
 {
     if (texture < 0 || texture >= static_cast<std::int32_t>(textures.size()))
         return;
@@ -33,8 +33,9 @@ void RKIconGroup::SetIconLocation(std::int32_t number, std::int32_t texture, flo
     icon.texture = textures[static_cast<std::size_t>(texture)];
     const auto imageWidth = static_cast<float>(icon.texture->GetImage()->GetWidth());
     const auto imageHeight = static_cast<float>(icon.texture->GetImage()->GetHeight());
-    const float u = left / imageWidth, v = top / imageHeight, right = (left + width) / imageWidth, bottom = (top + height) / imageHeight;
-    icon.corners = {{{u, v}, {u, bottom}, {right, bottom}, {right, v}}};
+    const float u = left / imageWidth, farU = (left + width) / imageWidth;
+    const float v = top / imageHeight, farV = (top + height) / imageHeight;
+    icon.corners = {{{u, v}, {u, farV}, {farU, farV}, {farU, v}}};
     icon.width = width, icon.height = height;
 
     if (rotation > ROTATE_0 && rotation <= ROTATE_270) {
@@ -62,8 +63,15 @@ float RKIconGroup::GetIconPixelHeight(std::int32_t number) const
     return icon ? icon->height : 0;
 }
 
-float RKIconGroup::GetIconScreenWidth(std::int32_t number) const { return g_kIconManager.ToScreenWidth(GetIconPixelWidth(number)); }
-float RKIconGroup::GetIconScreenHeight(std::int32_t number) const { return g_kIconManager.ToScreenHeight(GetIconPixelHeight(number)); }
+float RKIconGroup::GetIconScreenWidth(std::int32_t number) const
+{
+    return g_kIconManager.ToScreenWidth(GetIconPixelWidth(number));
+}
+
+float RKIconGroup::GetIconScreenHeight(std::int32_t number) const
+{
+    return g_kIconManager.ToScreenHeight(GetIconPixelHeight(number));
+}
 
 static std::int32_t iconWalkPosition = 0;
 

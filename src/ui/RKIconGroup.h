@@ -55,7 +55,7 @@ class RKIconGroup : public NiObject {
 
     virtual void Reset(); // drops icons and textures, for filling the group anew
 
-    // -- For the managers -------------------------------------------------------------------------------------------------
+    // -- For the managers ---------------------------------------------------------------------------------------------
     void Keep(); // it was added
     bool IsUsed() const { return GetRefCount() > (isKept ? 1 : 0); }
     void Delete(); // leaves the managers' lists and dies, at once or with its last user

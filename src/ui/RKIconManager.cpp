@@ -11,7 +11,7 @@
 
 RKIconManager& g_kIconManager = *new RKIconManager;
 
-// -- Groups ------------------------------------------------------------------------------------------------------------------
+// -- Groups -----------------------------------------------------------------------------------------------------------
 
 void RKIconManager::RegisterIconGroup(const char* name, const char* module, const char* function)
 {
@@ -112,7 +112,7 @@ void RKIconManager::ForgetAll()
     RKIconGroupLoader::ForgetFailures();
 }
 
-// -- Screen ------------------------------------------------------------------------------------------------------------------
+// -- Screen -----------------------------------------------------------------------------------------------------------
 
 void RKIconManager::SetDisplayInfo(NiCamera* newCamera, float newScale)
 {
@@ -138,15 +138,20 @@ void RKIconManager::SetPixelCenterAdj(float pixels)
     adjustment = {screenWidth > 0 ? pixels / screenWidth : 0, screenHeight > 0 ? pixels / screenHeight : 0};
 }
 
-// -- Quads and drawing --------------------------------------------------------------------------------------------------------
+// -- Quads and drawing ------------------------------------------------------------------------------------------------
 
-std::unique_ptr<RKIconPoly> RKIconManager::CreateIconPoly(RKIconBatchList* batches, const RKIconGroup* group, std::int32_t number,
-                                                          const RKRect& rect, const NiColorA& color, IconClamp clamp)
+std::unique_ptr<RKIconPoly> RKIconManager::CreateIconPoly(RKIconBatchList* batches, const RKIconLocation* icon,
+                                                          const RKRect& rect, const NiColorA& color, IconClamp clamp,
+                                                          NiPoint2 shown) const
 {
-    const RKIconLocation* const icon = group ? group->GetIcon(number) : nullptr;
-    if (!icon || !batches || !CanDraw())
+    if (!icon || !batches || !camera || !(screenWidth > 0 && screenHeight > 0))
         return nullptr;
-    return batches->GetBatch(*icon->texture, clamp).AddPoly(rect, icon->corners, color);
+    RKIconBatch& batch = batches->GetBatch(*icon->texture, clamp);
+    if (shown == NiPoint2{1, 1})
+        return batch.AddPoly(rect, icon->corners, color);
+    const auto& [topLeft, bottomLeft, bottomRight, topRight] = icon->corners;
+    const NiPoint2 across = (topRight - topLeft) * shown.x, down = (bottomLeft - topLeft) * shown.y;
+    return batch.AddPoly(rect, {{topLeft, topLeft + down, topLeft + down + across, topLeft + across}}, color);
 }
 
 void RKIconManager::Draw()

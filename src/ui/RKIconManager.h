@@ -19,7 +19,7 @@ class RKIconManager {
 public:
     static constexpr NiRTTI ms_RTTI{"RKIconManager", nullptr};
 
-    // -- Groups --------------------------------------------------------------------------------------------------------------
+    // -- Groups -------------------------------------------------------------------------------------------------------
     void RegisterIconGroup(const char* name, const char* module, const char* function); // of one name the first counts
     RKIconGroup* CreateIconGroup(const char* name) { return new RKIconGroup(name); }    // listed nowhere yet
     void AddIconGroup(RKIconGroup* group); // when there is one of that name already, nothing happens
@@ -30,7 +30,7 @@ public:
     void Purge(); // drops the groups that nobody uses; they are loaded again when asked for
     void ReloadIconGroups(); // after a change of the screen: takes over its size, loads all groups, lays everything out
 
-    // -- Screen --------------------------------------------------------------------------------------------------------------
+    // -- Screen -------------------------------------------------------------------------------------------------------
     // The camera through which the interface is drawn: it covers the camera's viewport. Null changes the scale alone.
     void SetDisplayInfo(NiCamera* camera, float scale = 1);
     NiCamera* GetCamera() const { return camera; }
@@ -50,15 +50,15 @@ public:
     void SetPixelCenterAdj(float pixels);
     NiPoint2 GetAdjustment() const { return adjustment; } // the same in fractions of the screen
 
-    // -- Quads and drawing -----------------------------------------------------------------------------------------------------
-    // A quad with an icon of the group, in a batch of the list. Null when there is no such icon, no list or no screen.
-    std::unique_ptr<RKIconPoly> CreateIconPoly(RKIconBatchList* batches, const RKIconGroup* group, std::int32_t number,
-                                               const RKRect& rect, const NiColorA& color = NiColorA::WHITE,
-                                               IconClamp clamp = IconClamp::NONE);
-    bool CanDraw() const { return camera && screenWidth > 0 && screenHeight > 0; }
+    // -- Quads and drawing --------------------------------------------------------------------------------------------
+    // A quad with the icon, at this place on the screen, in a batch of the list. Null when there is no icon, list or screen.
+    // `shown` tells how much of the icon fills the quad, across and down: less than 1 cuts it, more repeats its texture.
+    std::unique_ptr<RKIconPoly> CreateIconPoly(RKIconBatchList* batches, const RKIconLocation* icon, const RKRect& rect,
+                                               const NiColorA& color = NiColorA::WHITE, IconClamp clamp = IconClamp::NONE,
+                                               NiPoint2 shown = {1, 1}) const;
     void Draw(); // the whole interface, over what the frame shows already
 
-    // -- For groups ------------------------------------------------------------------------------------------------------------
+    // -- For groups ---------------------------------------------------------------------------------------------------
     NiImage* GetTexture(const char* file, bool mipMaps); // each file is read once, or told once to be missing
     void Unlist(const RKIconGroup& group) { std::erase(groups, &group); }
 

@@ -10,8 +10,8 @@
 #include <memory>
 #include <span>
 
-// One textured quad on the screen: a letter, an icon, a piece of a frame. Deleting it takes it out of its batch, so
-// whoever shows something keeps a `std::unique_ptr<RKIconPoly>` for each quad, and dropping these is all there is to hiding.
+// One textured quad on the screen: a letter, an icon, a piece of a frame. Deleting it takes it out of its batch: whoever
+// shows something keeps a `std::unique_ptr<RKIconPoly>` for each quad, and drops these to hide it.
 //
 // The rectangle is given in fractions of the whole screen, y downward. Corners stand in the order top left, bottom left,
 // bottom right, top right, in all arrays.
@@ -24,7 +24,6 @@ public:
     RKIconPoly& operator=(const RKIconPoly&) = delete;
 
     const RKRect& GetRect() const { return rect; }
-    void SetRect(const RKRect& newRect) { rect = newRect, UpdatePositions(); }
     void Offset(float dx, float dy) { rect.left += dx, rect.top += dy, UpdatePositions(); }
     // Cuts off what lies outside. The texture is cut too, not squeezed.
     void ClipTo(const RKRect& clip);
@@ -45,11 +44,15 @@ public:
 
 private:
     friend class RKIconBatch;
-    RKIconPoly(RKIconBatch& batch_, std::uint16_t index_, const RKRect& rect_) : rect(rect_), batch(&batch_), index(index_) {}
+    RKIconPoly(RKIconBatch& batch_, std::uint16_t index_, const RKRect& rect_)
+        : rect(rect_), batch(&batch_), index(index_) {}
 
     void UpdatePositions();
     void WritePositions();
-    template <class T> std::span<T, 4> Corners(std::span<T> all) const { return all.subspan(index * std::size_t{4}).template first<4>(); }
+    template <class T> std::span<T, 4> Corners(std::span<T> all) const
+    {
+        return all.subspan(index * std::size_t{4}).template first<4>();
+    }
 
     RKRect rect;
     NiPointer<RKIconBatch> batch; // lives as long as its quads, though nobody draws it any more

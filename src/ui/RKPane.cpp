@@ -11,7 +11,7 @@
 
 RKPane::~RKPane() { RKPane::KillChildren(); }
 
-// -- Walks ------------------------------------------------------------------------------------------------------------------------
+// -- Walks ------------------------------------------------------------------------------------------------------------
 
 std::vector<ObjRef<RKUIObject>> RKPane::Snapshot::all;
 
@@ -27,7 +27,7 @@ RKUIObject* RKPane::Snapshot::operator[](std::size_t i) const
     return child && child->GetParent() == pane ? child : nullptr;
 }
 
-// -- Children -----------------------------------------------------------------------------------------------------------------------
+// -- Children ---------------------------------------------------------------------------------------------------------
 
 void RKPane::InsertChild(std::int32_t position, RKUIObject* child, float x, float y, bool update)
 {
@@ -120,12 +120,15 @@ RKUIObject* RKPane::GetPrevChild(const RKUIObject* child) const
     return index <= 0 ? nullptr : GetTrueNthChild(index - 1);
 }
 
-// -- Their order ----------------------------------------------------------------------------------------------------------------------
+// -- Their order ------------------------------------------------------------------------------------------------------
 
 bool RKPane::Reorder(const RKUIObject* child, std::int32_t steps)
 {
-    const std::int32_t from = RKPane::FindPos(child), to = std::clamp(from + steps, 0, GetTrueNumChildren() - 1);
-    if (from < 0 || from == to)
+    const std::int32_t from = RKPane::FindPos(child);
+    if (from < 0)
+        return false;
+    const std::int32_t to = std::clamp(from + steps, 0, GetTrueNumChildren() - 1);
+    if (from == to)
         return false;
     const auto first = children.begin() + std::min(from, to), last = children.begin() + std::max(from, to) + 1;
     std::rotate(first, from < to ? first + 1 : last - 1, last);
@@ -162,7 +165,7 @@ void RKPane::MoveOneStep(RKUIObject* child, std::int32_t step, bool update)
 void RKPane::MoveTowardsFront(RKUIObject* child, bool update) { MoveOneStep(child, -1, update); }
 void RKPane::MoveTowardsBack(RKUIObject* child, bool update) { MoveOneStep(child, 1, update); }
 
-// -- Focus ----------------------------------------------------------------------------------------------------------------------------
+// -- Focus ------------------------------------------------------------------------------------------------------------
 
 void RKPane::SetFocus(RKUIObject* child, bool update)
 {
@@ -192,7 +195,7 @@ void RKPane::MoveFocus(std::int32_t steps, bool wrap, bool update)
 RKUIObject* RKPane::GetFocusLeaf() { return focus ? focus->GetFocusLeaf() : this; }
 std::int32_t RKPane::FocusHeight() { return focus ? focus->FocusHeight() + 1 : 0; }
 
-// -- Input ----------------------------------------------------------------------------------------------------------------------------
+// -- Input ------------------------------------------------------------------------------------------------------------
 
 void RKPane::PassOn(RKEvent* event, RKUIObject* receiver)
 {
@@ -264,7 +267,7 @@ void RKPane::AddClassHandlers()
     table.AddHandler(FIRST_RK_CONTROL_MODULE_EVENT_TYPE, "RKPane::ControlHandler");
 }
 
-// -- States ---------------------------------------------------------------------------------------------------------------------------
+// -- States -----------------------------------------------------------------------------------------------------------
 
 void RKPane::UpdateCompletelyVisible()
 {
@@ -305,7 +308,7 @@ void RKPane::BatchChildren(bool on, bool update)
         Layout();
 }
 
-// -- What is shown ------------------------------------------------------------------------------------------------------------------------
+// -- What is shown ----------------------------------------------------------------------------------------------------
 
 void RKPane::Layout()
 {
@@ -347,7 +350,7 @@ void RKPane::Draw(NiRenderer& renderer)
             child->Draw(renderer);
 }
 
-// -- Saving ------------------------------------------------------------------------------------------------------------------------------
+// -- Saving -----------------------------------------------------------------------------------------------------------
 
 void RKPane::Fields(Record& record)
 {

@@ -18,12 +18,18 @@ class RKPane : public RKUIObject {
     RKPane(float width, float height) { RKUIObject::Resize(width, height, false); }
     ~RKPane() override;
 
-    // -- Children -----------------------------------------------------------------------------------------------------------
+    // -- Children -----------------------------------------------------------------------------------------------------
     // In front of the child that has this position now; -1 is the last one's, and from their number on it goes behind all.
     // A child leaves its old pane. No pane takes itself or one that it lies in.
     virtual void InsertChild(std::int32_t position, RKUIObject* child, float x = 0, float y = 0, bool update = true);
-    void AddChild(RKUIObject* child, float x = 0, float y = 0, bool update = true) { InsertChild(LAST, child, x, y, update); }
-    void PrependChild(RKUIObject* child, float x = 0, float y = 0, bool update = true) { InsertChild(0, child, x, y, update); }
+    void AddChild(RKUIObject* child, float x = 0, float y = 0, bool update = true)
+    {
+        InsertChild(LAST, child, x, y, update);
+    }
+    void PrependChild(RKUIObject* child, float x = 0, float y = 0, bool update = true)
+    {
+        InsertChild(0, child, x, y, update);
+    }
     virtual void RemoveChild(RKUIObject* child, bool update = true); // the caller owns it then
     virtual void DeleteChild(RKUIObject* child, bool update = true);
     virtual void KillChildren();
@@ -44,7 +50,7 @@ class RKPane : public RKUIObject {
     virtual void MoveToBack(RKUIObject* child, bool update = true);
     virtual void MoveTowardsBack(RKUIObject* child, bool update = true);
 
-    // -- Focus --------------------------------------------------------------------------------------------------------------
+    // -- Focus --------------------------------------------------------------------------------------------------------
     virtual void SetFocus(RKUIObject* child, bool update = true); // null: none
     virtual RKUIObject* GetFocus() const { return focus; }
     // So many children on, towards the back; negative steps towards the front.

@@ -6,8 +6,8 @@
 
 #include <algorithm>
 
-RKParagraph::RKParagraph(const RKString& text_, float wrapWidth_, const NiColorA* color_, const char* fontName, float fontSize,
-                         std::uint32_t textFlags)
+RKParagraph::RKParagraph(const RKString& text_, float wrapWidth_, const NiColorA* color_, const char* fontName,
+                         float fontSize, std::uint32_t textFlags)
     : text(text_), wrapWidth(wrapWidth_), color(color_ ? *color_ : NiColorA::WHITE), cursor(text_.GetLength())
 {
     SetFlag((textFlags & RKPF_FLAGS_MASK) | RKPF_INSERT_MODE, true);
@@ -21,7 +21,7 @@ RKParagraph::~RKParagraph()
         GetParent()->RemoveChild(this); // while it still can hear that the focus moves on
 }
 
-// -- The text ------------------------------------------------------------------------------------------------------------------
+// -- The text ---------------------------------------------------------------------------------------------------------
 
 void RKParagraph::SetString(const RKString& newText, bool update)
 {
@@ -30,7 +30,10 @@ void RKParagraph::SetString(const RKString& newText, bool update)
     RecalcBounds(update);
 }
 
-void RKParagraph::InsertChar(char16_t character, bool update) { InsertString(RKString(std::u16string_view(&character, 1)), update); }
+void RKParagraph::InsertChar(char16_t character, bool update)
+{
+    InsertString(RKString(std::u16string_view(&character, 1)), update);
+}
 
 void RKParagraph::InsertString(const RKString& other, bool update)
 {
@@ -73,7 +76,7 @@ void RKParagraph::InsertChild(std::int32_t position, RKUIObject* child, float x,
     SetFocus(nullptr, update); // typing is for the text
 }
 
-// -- Layout --------------------------------------------------------------------------------------------------------------------
+// -- Layout -----------------------------------------------------------------------------------------------------------
 
 void RKParagraph::RecalcBounds(bool update)
 {
@@ -172,7 +175,7 @@ void RKParagraph::ClipQuads(const RKRect& clip)
     RKPane::ClipQuads(clip);
 }
 
-// -- Saving --------------------------------------------------------------------------------------------------------------------
+// -- Saving -----------------------------------------------------------------------------------------------------------
 
 void RKParagraph::Fields(Record& record)
 {

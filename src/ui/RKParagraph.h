@@ -30,11 +30,11 @@ class RKParagraph : public RKPane {
 
     explicit RKParagraph(std::int32_t id = 0) : RKPane(id) {}
     // Without a colour white, in the default font when there is none of that name.
-    explicit RKParagraph(const RKString& text, float wrapWidth = 1, const NiColorA* color = nullptr, const char* fontName = nullptr,
-                         float fontSize = 0, std::uint32_t flags = RKPF_READ_ONLY);
+    explicit RKParagraph(const RKString& text, float wrapWidth = 1, const NiColorA* color = nullptr,
+                         const char* fontName = nullptr, float fontSize = 0, std::uint32_t flags = RKPF_READ_ONLY);
     ~RKParagraph() override;
 
-    // -- The text -----------------------------------------------------------------------------------------------------------
+    // -- The text -----------------------------------------------------------------------------------------------------
     virtual RKString GetString() const { return text; }
     void SetString(const RKString& newText, bool update = true);
     // At the cursor; `Append` at the end.
@@ -44,7 +44,7 @@ class RKParagraph : public RKPane {
     void AppendString(const RKString& other, bool update = true) { MoveCursorToEnd(), InsertString(other, update); }
     std::int32_t GetLength() const { return text.GetLength(); }
 
-    // -- How it looks ---------------------------------------------------------------------------------------------------------
+    // -- How it looks -------------------------------------------------------------------------------------------------
     RKFontGroup* GetFontGroup() const { return font; }
     void SetFontGroup(RKFontGroup* group, bool update = true);
     void SetColor(const NiColorA& newColor);
@@ -52,7 +52,7 @@ class RKParagraph : public RKPane {
     void SetWrapWidth(float width, bool update = true);
     void RecalcBounds(bool update = true); // makes it as large as its text
 
-    // -- Typing -----------------------------------------------------------------------------------------------------------------
+    // -- Typing -------------------------------------------------------------------------------------------------------
     bool IsReadOnly() const { return GetFlags() & RKPF_READ_ONLY; }
     void SetReadOnly(bool on);
     std::int32_t GetCursorPosition() const { return cursor; }

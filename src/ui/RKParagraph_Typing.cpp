@@ -11,7 +11,8 @@
 #include <algorithm>
 
 // What interface objects tell themselves and each other.
-static constexpr std::int32_t ET_CURSOR_BLINK = FIRST_RK_UI_MODULE_EVENT_TYPE, ET_KEY_TYPED = FIRST_RK_UI_MODULE_EVENT_TYPE + 3;
+static constexpr std::int32_t ET_CURSOR_BLINK = FIRST_RK_UI_MODULE_EVENT_TYPE;
+static constexpr std::int32_t ET_KEY_TYPED = FIRST_RK_UI_MODULE_EVENT_TYPE + 3;
 
 void RKParagraph::RegisterHandlers()
 {
@@ -29,7 +30,7 @@ void RKParagraph::AddClassHandlers()
     handlers.AddHandler(ET_CURSOR_BLINK, "RKParagraph::CursorBlinkHandler");
 }
 
-// -- The cursor ------------------------------------------------------------------------------------------------------------------
+// -- The cursor -------------------------------------------------------------------------------------------------------
 
 static float cursorBlinkInterval = 0.5f; // seconds
 static ObjRef<RKTimer> cursorBlinkTimer; // for the paragraph with the true focus
@@ -83,8 +84,10 @@ void RKParagraph::ShowCursor()
         return;
     if (!cursorBlinkTimer) // a game was loaded
         StartBlinking();
-    if (isCursorLit && IsCompletelyVisible())
-        cursorQuad = QuadPlacer(*this, QuadPlacer::OF_OBJECT).Place(font->GetIcon(WC_CURSOR), layout.GetCursorRect(cursor), color);
+    if (!isCursorLit || !IsCompletelyVisible())
+        return;
+    const QuadPlacer placer(*this, QuadPlacer::OF_OBJECT);
+    cursorQuad = placer.Place(font->GetIcon(WC_CURSOR), layout.GetCursorRect(cursor), color);
 }
 
 void RKParagraph::CursorBlinkHandler(RKEvent* event)
@@ -94,7 +97,7 @@ void RKParagraph::CursorBlinkHandler(RKEvent* event)
     ShowCursor();
 }
 
-// -- Keys and mouse --------------------------------------------------------------------------------------------------------------
+// -- Keys and mouse ---------------------------------------------------------------------------------------------------
 
 void RKParagraph::KeyboardHandler(RKEvent* event)
 {

@@ -41,7 +41,7 @@ void RKRootPane::ForgetAll()
     Clear();
 }
 
-// -- Pointer ----------------------------------------------------------------------------------------------------------------------
+// -- Pointer ----------------------------------------------------------------------------------------------------------
 
 NiPoint2 RKRootPane::Cursor::GetHotSpot() const
 {
@@ -117,7 +117,7 @@ void RKRootPane::PopCursor()
     FitCursor(mousePoint);
 }
 
-// -- Mouse ------------------------------------------------------------------------------------------------------------------------
+// -- Mouse ------------------------------------------------------------------------------------------------------------
 
 void RKRootPane::SetMouseOver(RKUIObject* object)
 {
@@ -206,7 +206,7 @@ void RKRootPane::AddClassHandlers()
     table.AddHandler(ET_GAMEPAD, "RKRootPane::GamepadHandler");
 }
 
-// -- Focus ------------------------------------------------------------------------------------------------------------------------
+// -- Focus ------------------------------------------------------------------------------------------------------------
 
 // Who hears of it may change the focus again. The rest of this story is then out of date.
 void RKRootPane::UpdateTrueFocus(bool update)
@@ -231,7 +231,7 @@ void RKRootPane::UpdateTrueFocus(bool update)
             path[i]->GotTrueFocusPath(update);
 }
 
-// -- Frames a second --------------------------------------------------------------------------------------------------------------
+// -- Frames a second --------------------------------------------------------------------------------------------------
 
 void RKRootPane::ShowFPS()
 {
@@ -249,7 +249,8 @@ void RKRootPane::LayoutFPS()
     if (!fpsText)
         return;
     fpsText->RecalcBounds(false);
-    fpsText->SetPosition(g_kIconManager.ToScreenWidth(1), 1 - fpsText->GetHeight() - g_kIconManager.ToScreenHeight(1), false);
+    const float pixelX = g_kIconManager.ToScreenWidth(1), pixelY = g_kIconManager.ToScreenHeight(1);
+    fpsText->SetPosition(pixelX, 1 - fpsText->GetHeight() - pixelY, false);
     fpsText->Layout();
 }
 
@@ -276,7 +277,7 @@ void RKRootPane::UpdateFPS()
         fpsText->SetString(Format("%u : %u : %u", counters[0].rate, counters[1].rate, counters[2].rate));
 }
 
-// -- What is shown ------------------------------------------------------------------------------------------------------------------
+// -- What is shown ----------------------------------------------------------------------------------------------------
 
 void RKRootPane::Layout()
 {
@@ -305,7 +306,7 @@ void RKRootPane::Draw(NiRenderer& renderer)
         cursor.icon->Draw(renderer);
 }
 
-// -- Saving -------------------------------------------------------------------------------------------------------------------------
+// -- Saving -----------------------------------------------------------------------------------------------------------
 
 void RKRootPane::Cursor::Fields(Record& record)
 {

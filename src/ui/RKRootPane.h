@@ -15,7 +15,7 @@ class RKRootPane : public RKPane {
     explicit RKRootPane(std::int32_t id = 0);
     ~RKRootPane() override;
 
-    // -- Pointer --------------------------------------------------------------------------------------------------------------
+    // -- Pointer ------------------------------------------------------------------------------------------------------
     // Which point of the icon lies on the mouse point. Without a bit it is the far edge.
     enum HotSpot : std::int32_t {
         MCPP_VERTICAL_TOP = 1,
@@ -35,7 +35,7 @@ class RKRootPane : public RKPane {
     void PushCursor(const char* iconGroup, std::int32_t iconNumber, std::int32_t alignment, float scale = 1);
     void PopCursor();
 
-    // -- Mouse ----------------------------------------------------------------------------------------------------------------
+    // -- Mouse --------------------------------------------------------------------------------------------------------
     // Only an object under the mouse can grab it. Until it lets go it alone hears of the mouse, in its own frame.
     bool GrabMouse(RKUIObject* object);
     bool ReleaseMouse(const RKUIObject* object); // false when it has not grabbed it
@@ -45,11 +45,11 @@ class RKRootPane : public RKPane {
     void EnterChildren() { ++depth; }
     void LeaveChildren() { --depth; }
 
-    // -- Focus ----------------------------------------------------------------------------------------------------------------
+    // -- Focus --------------------------------------------------------------------------------------------------------
     RKUIObject* GetTrueFocus() const { return trueFocus; }
     void UpdateTrueFocus(bool update = true);
 
-    // -- Frames a second, over half a second, five and sixty --------------------------------------------------------------------
+    // -- Frames a second, over half a second, five and sixty ----------------------------------------------------------
     void ShowFPS();
     void HideFPS();
     void UpdateFPS(); // once a frame

@@ -6,13 +6,11 @@
 #include "framework/events/TypedEvents.h"
 #include "framework/objects/Record.h"
 #include "ui/RKParagraph.h"
-#include "ui/RKUITheme.h"
 
-RKStringDialog::RKStringDialog(float width, float height, const char* title_, const char* dialogFrame, float dialogFrameScale,
-                               const char* buttonFrame, float buttonFrameScale, const char* prompt, const char* initialText,
+RKStringDialog::RKStringDialog(float width, float height, const char* title_, const RKUITheme::Frame& frame,
+                               const RKUITheme::Frame& buttonFrame, const char* prompt, const char* initialText,
                                RKEventHandlerObject* destination_, RKEventHandlerObject* notified_)
-    : RKDialogWindow(width, height, title_, dialogFrame, dialogFrameScale, buttonFrame, buttonFrameScale,
-                     DFT_OKCANCEL | DFT_DRAGGABLE, destination_),
+    : RKDialogWindow(width, height, title_, frame, buttonFrame, DFT_OKCANCEL | DFT_DRAGGABLE, destination_),
       notified(notified_ ? notified_ : this)
 {
     auto* label = new RKParagraph(RKString(prompt));
@@ -29,9 +27,10 @@ RKStringDialog* RKStringDialog::CreateFromTheme(float width, float height, const
                                                 RKEventHandlerObject* notified)
 {
     const RKUITheme* theme = g_kUIThemeManager.GetCurrentTheme();
-    return theme ? new RKStringDialog(width, height, title, theme->dialog.GetName(), theme->dialog.scale, theme->button.GetName(),
-                                      theme->button.scale, prompt, initialText, destination, notified)
-                 : nullptr;
+    if (!theme)
+        return nullptr;
+    return new RKStringDialog(width, height, title, theme->dialog, theme->button, prompt, initialText, destination,
+                              notified);
 }
 
 RKString RKStringDialog::GetString() const { return entry ? entry->GetString() : RKString(); }

@@ -9,8 +9,8 @@ class RKStringDialog : public RKDialogWindow {
     explicit RKStringDialog(std::int32_t id = 0) : RKDialogWindow(id) {}
     // With the usual event type the answer goes to the destination, and the object to notify is its source; with another
     // type it goes to the object to notify, from the dialog. Where one of them is null the dialog takes its place.
-    RKStringDialog(float width, float height, const char* title_, const char* dialogFrame, float dialogFrameScale,
-                   const char* buttonFrame, float buttonFrameScale, const char* prompt, const char* initialText,
+    RKStringDialog(float width, float height, const char* title_, const RKUITheme::Frame& frame,
+                   const RKUITheme::Frame& buttonFrame, const char* prompt, const char* initialText,
                    RKEventHandlerObject* destination_ = nullptr, RKEventHandlerObject* notified_ = nullptr);
     // As the current theme has them; null while there is none.
     static RKStringDialog* CreateFromTheme(float width, float height, const char* title, const char* prompt,

@@ -38,7 +38,7 @@ void RKTextButton::SetIcons(const char* iconGroup, std::int32_t firstIcon)
     Layout();
 }
 
-// -- Place of the text ------------------------------------------------------------------------------------------------------------------
+// -- Place of the text ------------------------------------------------------------------------------------------------
 
 void RKTextButton::Resize(float width, float height, bool)
 {
@@ -67,15 +67,15 @@ static float Align(std::int32_t alignment, float room, float length, float inden
 void RKTextButton::AlignTextHorizontal(std::int32_t alignment, bool update)
 {
     horizontal = alignment;
-    if (RKParagraph* paragraph = GetText())
-        paragraph->SetPosition(Align(alignment, GetWidth(), paragraph->GetWidth(), widthIndent), paragraph->GetTop(), update);
+    if (RKParagraph* text = GetText())
+        text->SetPosition(Align(alignment, GetWidth(), text->GetWidth(), widthIndent), text->GetTop(), update);
 }
 
 void RKTextButton::AlignTextVertical(std::int32_t alignment, bool update)
 {
     vertical = alignment;
-    if (RKParagraph* paragraph = GetText())
-        paragraph->SetPosition(paragraph->GetLeft(), Align(alignment, GetHeight(), paragraph->GetHeight(), heightIndent), update);
+    if (RKParagraph* text = GetText())
+        text->SetPosition(text->GetLeft(), Align(alignment, GetHeight(), text->GetHeight(), heightIndent), update);
 }
 
 void RKTextButton::AlignText()
@@ -84,7 +84,7 @@ void RKTextButton::AlignText()
     AlignTextVertical(vertical, false);
 }
 
-// -- What is shown --------------------------------------------------------------------------------------------------------------------------
+// -- What is shown ----------------------------------------------------------------------------------------------------
 
 // There is a frame for each of these states.
 void RKTextButton::StateSet(std::uint32_t flag, bool update)

@@ -16,9 +16,9 @@ class RKTextButton : public RKButtonBase {
 
     explicit RKTextButton(std::int32_t id = 0) : RKButtonBase(id) {}
     // As large as the text, with the indents around it. For the mode see NineSlice::Fit.
-    explicit RKTextButton(const RKString& text, const char* iconGroup = nullptr, std::int32_t firstIcon = 0, float frameScale = 1,
-                          std::int32_t frameMode = NineSlice::STRETCH_TO_FIT, float widthIndent_ = RKTB_WIDTH_INDENT,
-                          float heightIndent_ = RKTB_HEIGHT_INDENT);
+    explicit RKTextButton(const RKString& text, const char* iconGroup = nullptr, std::int32_t firstIcon = 0,
+                          float frameScale = 1, std::int32_t frameMode = NineSlice::STRETCH_TO_FIT,
+                          float widthIndent_ = RKTB_WIDTH_INDENT, float heightIndent_ = RKTB_HEIGHT_INDENT);
 
     virtual void SetTextW(const RKString& text);
     virtual void SetIcons(const char* iconGroup, std::int32_t firstIcon);

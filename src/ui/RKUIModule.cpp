@@ -15,7 +15,7 @@ RKUIModule& RKUIModule::Get()
     return module;
 }
 
-// -- Whole pixels -----------------------------------------------------------------------------------------------------------------
+// -- Whole pixels -----------------------------------------------------------------------------------------------------
 
 static float AlignToPixels(float value, float pixels)
 {
@@ -39,7 +39,7 @@ RKRect RKUIModule::PixelAlignRect(const RKRect& rect)
             PixelAlignValue(rect.height, false)};
 }
 
-// -- Life of the module -------------------------------------------------------------------------------------------------------------
+// -- Life of the module -----------------------------------------------------------------------------------------------
 
 namespace {
 
@@ -49,7 +49,8 @@ struct HandlersOf {
     static void Register() { (Class::RegisterHandlers(), ...); }
     static void Bind() { (Class::AddClassHandlers(), ...); }
 };
-using AllHandlers = HandlersOf<RKUIObject, RKPane, RKRootPane, RKParagraph, RKConsole, RKPrompt, RKButtonBase, RKDialogWindow, RKStringDialog>;
+using AllHandlers = HandlersOf<RKUIObject, RKPane, RKRootPane, RKParagraph, RKConsole, RKPrompt, RKButtonBase,
+                               RKDialogWindow, RKStringDialog>;
 
 } // namespace
 

@@ -15,7 +15,7 @@ RKUIObject::~RKUIObject()
         pane->Unlink(*this);
 }
 
-// -- The tree -------------------------------------------------------------------------------------------------------------------
+// -- The tree ---------------------------------------------------------------------------------------------------------
 
 RKPane* RKUIObject::GetParent() const { return parent; }
 
@@ -67,7 +67,7 @@ bool RKUIObject::HasAncestor(const RKUIObject* pane) const
     return above;
 }
 
-// -- Place and size ---------------------------------------------------------------------------------------------------------------
+// -- Place and size ---------------------------------------------------------------------------------------------------
 
 void RKUIObject::SetBounds(const RKRect& rect, bool update)
 {
@@ -167,7 +167,7 @@ RKRect RKUIObject::GetScreenClipRect() const
     return pane ? GetClipRect() + pane->GetScreenOffset() : GetClipRect();
 }
 
-// -- States -------------------------------------------------------------------------------------------------------------------------
+// -- States -----------------------------------------------------------------------------------------------------------
 
 #define PLAIN_STATE(flag, Set, Clear) \
     void RKUIObject::Set(bool update) { SetFlag(flag, true), StateSet(flag, update); } \
@@ -247,7 +247,7 @@ void RKUIObject::SetNotBatchChildPolys(bool update)
         Layout();
 }
 
-// -- Focus and mouse --------------------------------------------------------------------------------------------------------------
+// -- Focus and mouse --------------------------------------------------------------------------------------------------
 
 // A window passes `GetFocus` on to the pane inside it, which is the window's own focus child.
 bool RKUIObject::HasFocus() const
@@ -305,7 +305,7 @@ void RKUIObject::AddClassHandlers()
     table.AddHandler(ET_KEYBOARD, "RKUIObject::KeyboardHandler");
 }
 
-// -- What is shown ------------------------------------------------------------------------------------------------------------------
+// -- What is shown ----------------------------------------------------------------------------------------------------
 
 void RKUIObject::Draw(NiRenderer& renderer) { batches.Draw(renderer); }
 

@@ -39,7 +39,7 @@ class RKUIObject : public RKEventHandlerObject {
     explicit RKUIObject(std::int32_t id = 0) : RKEventHandlerObject(id) {}
     ~RKUIObject() override; // leaves its pane
 
-    // -- The tree ---------------------------------------------------------------------------------------------------------
+    // -- The tree -----------------------------------------------------------------------------------------------------
     RKPane* GetParent() const; // null for the root pane too
     bool HasRealParent() const { return GetParent(); }
     bool IsRoot() const { return isRoot; } // the top of the shown tree
@@ -50,7 +50,7 @@ class RKUIObject : public RKEventHandlerObject {
     RKUIObject* GetCommonAncestor(RKUIObject* other); // itself or one above it
     bool HasAncestor(const RKUIObject* pane) const;
 
-    // -- Place and size -----------------------------------------------------------------------------------------------------
+    // -- Place and size -----------------------------------------------------------------------------------------------
     const RKRect& GetBounds() const { return bounds; }
     void SetBounds(const RKRect& rect, bool update = true);
     float GetLeft() const { return bounds.left; }
@@ -75,7 +75,7 @@ class RKUIObject : public RKEventHandlerObject {
     RKRect GetClipRect() const;
     RKRect GetScreenClipRect() const;
 
-    // -- States ---------------------------------------------------------------------------------------------------------------
+    // -- States -------------------------------------------------------------------------------------------------------
     std::uint32_t GetFlags() const { return flags; }
 #define UI_STATE(Name, flag, Set, Clear) \
     bool Is##Name() const { return flags & flag; } \
@@ -93,7 +93,7 @@ class RKUIObject : public RKEventHandlerObject {
     virtual bool IsCompletelyVisible() const { return flags & RKUIO_COMPLETELY_VISIBLE; }
     virtual void UpdateCompletelyVisible(); // after a change above it
 
-    // -- Focus and mouse ----------------------------------------------------------------------------------------------------
+    // -- Focus and mouse ----------------------------------------------------------------------------------------------
     // A pane's focus child has the focus; the true focus is where the chain of them ends, from the root pane down.
     bool HasFocus() const;
     bool HasTrueFocus() const;
@@ -109,7 +109,7 @@ class RKUIObject : public RKEventHandlerObject {
     virtual void MouseEntered(RKUIObject* previous); // what was under the mouse at this depth before, or null
     virtual void MouseExited(RKUIObject* next);
 
-    // -- What is shown ------------------------------------------------------------------------------------------------------
+    // -- What is shown ------------------------------------------------------------------------------------------------
     virtual void Layout() {}
     virtual void ReleaseQuads() {}
     virtual void OffsetQuads(NiPoint2) {}

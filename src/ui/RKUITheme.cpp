@@ -40,7 +40,8 @@ void RKUIThemeManager::Fields(Record& record)
             theme = std::make_unique<RKUITheme>();
         theme->Fields(record);
     });
-    current = key > 0 && static_cast<std::size_t>(key) <= themes.size() ? themes[static_cast<std::size_t>(key) - 1].get() : nullptr;
+    const auto index = static_cast<std::size_t>(key) - 1;
+    current = index < themes.size() ? themes[index].get() : nullptr;
 }
 
 bool RKUIThemeManager::SaveToStream(RKFileStream& stream)

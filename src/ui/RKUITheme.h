@@ -16,6 +16,9 @@ struct RKUITheme {
     static constexpr NiRTTI ms_RTTI{"RKUITheme", nullptr};
 
     struct Frame {
+        Frame() = default;
+        Frame(const char* name_, float scale_) : scale(scale_) { SetName(name_); }
+
         std::optional<std::string> name; // of the icon group
         float scale = 0;                 // of its icons
 

@@ -25,7 +25,7 @@ void RKWindow::Resize(float width, float height, bool update)
         Layout();
 }
 
-// -- What the pane inside does ------------------------------------------------------------------------------------------------------
+// -- What the pane inside does ----------------------------------------------------------------------------------------
 
 namespace {
 
@@ -54,8 +54,14 @@ std::int32_t RKWindow::GetNumChildren() const { return Pass<&RKPane::GetNumChild
 RKUIObject* RKWindow::GetFirstChild() const { return Pass<&RKPane::GetFirstChild>(GetSubPane()); }
 RKUIObject* RKWindow::GetLastChild() const { return Pass<&RKPane::GetLastChild>(GetSubPane()); }
 RKUIObject* RKWindow::GetNthChild(std::int32_t position) const { return Pass<&RKPane::GetNthChild>(GetSubPane(), position); }
-RKUIObject* RKWindow::GetNextChild(const RKUIObject* child) const { return Pass<&RKPane::GetNextChild>(GetSubPane(), child); }
-RKUIObject* RKWindow::GetPrevChild(const RKUIObject* child) const { return Pass<&RKPane::GetPrevChild>(GetSubPane(), child); }
+RKUIObject* RKWindow::GetNextChild(const RKUIObject* child) const
+{
+    return Pass<&RKPane::GetNextChild>(GetSubPane(), child);
+}
+RKUIObject* RKWindow::GetPrevChild(const RKUIObject* child) const
+{
+    return Pass<&RKPane::GetPrevChild>(GetSubPane(), child);
+}
 
 void RKWindow::MoveToFront(RKUIObject* child, bool update) { Pass<&RKPane::MoveToFront>(GetSubPane(), child, update); }
 void RKWindow::MoveToBack(RKUIObject* child, bool update) { Pass<&RKPane::MoveToBack>(GetSubPane(), child, update); }

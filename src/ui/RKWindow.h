@@ -16,7 +16,7 @@ class RKWindow : public RKPane {
     // The pane inside grows with the window, unless the flag RKWINDOW_SIMPLE_RESIZE is set.
     void Resize(float width, float height, bool update = true) override;
 
-    // -- These act on the pane inside, and do nothing without one --------------------------------------------------------------
+    // -- These act on the pane inside, and do nothing without one -----------------------------------------------------
     void SetExclusive(bool update = true) override;
     void SetNotExclusive(bool update = true) override;
     void InsertChild(std::int32_t position, RKUIObject* child, float x = 0, float y = 0, bool update = true) override;

@@ -80,7 +80,9 @@ TEST_F(Keys, TextShowsTheNewestFirst)
 {
     for (const char key : {'b', 'a'})
         map.BindKey(key, DOWN, FIRE, KeyboardBinding::GET_INT_EVENT, 3);
-    const auto text = [&](float value) { return map.FindKeyString(FIRE, KeyboardBinding::GET_INT_EVENT, value).GetCString(); };
+    const auto text = [&](float value) {
+        return map.FindKeyString(FIRE, KeyboardBinding::GET_INT_EVENT, value).GetCString();
+    };
     const std::string a = g_kInputManager.GetDisplayStringFromUnicode('a').GetCString();
     const std::string b = g_kInputManager.GetDisplayStringFromUnicode('b').GetCString();
     EXPECT_EQ(text(3.00005f), "( " + a + ", " + b + " )");

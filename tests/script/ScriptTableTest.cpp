@@ -31,6 +31,27 @@ TEST_F(ScriptTable, CallsReadTheirArgumentsByTheCppSignature)
         {"App.RKString().FindC('a', 'b')", "an integer is required, not str"},
         {"App.RKString().FindC('a', 1 << 40)", "number out of range"},
         {"App.RKString().FindC()", "RKString_FindC requires at least 2 arguments; 1 given"},
+        {"App.NiPoint3(1, 2)", "new_NiPoint3 requires exactly 3 arguments; 2 given"},
+        {"c = App.NiColor(); c.r, c.g, c.b", "(0.0, 0.0, 0.0)"},
+        {"q = App.NiPoint3(0, 0, 2).Perpendicular(); q.x, q.y, q.z", "(-1.0, 0.0, 0.0)"},
+        {"m = App.RKMatrix3(); m.SetEntry(0, 2, 5); v = App.RKPoint3(); m.GetCol(2, v); v.x", "5.0"},
+        {"m.GetEntry(0, 3)", "a matrix has rows and columns 0 to 2"},
+        {"m.MakeXRotation(0.5); a = bytearray(4); m.ExtractAngleAndAxis(a, None, None, None); import struct; round(struct.unpack('f', a)[0], 5)", "0.5"},
+        {"m.TransformNormals(2, v, v)", "a script has no more than one vector in a place"},
+        {"s = App.RKBufferStream(); s.OpenBuffer(5); s.Write('ab\\0cd', 99); s.GetBuffer()", "ab"},
+        {"b = bytearray(3); t = App.RKBufferStream(); t.OpenBuffer(5); t.WriteShort(-32768); t.ReadCString('x', 1)", "a bytearray to fill is required, not str"},
+        {"App.RKBufferStream().GetBuffer()", "None"},
+        {"App.g_kConfigMapping.SetIntValue('A', 'b', 5); App.g_kConfigMapping.GetIntValue('A', 'b'), App.g_kConfigMapping.GetStringValue('A', 'b')", "(5, None)"},
+        {"App.g_kConfigMapping.SaveConfigFile('../x.cfg')", "scripts write inside the game folder only"},
+        {"App.g_kLocalizationManager.GetIfRegistered('none')", "None"},
+        {"App.g_kPoolManager.WalkObjects('_1f_p_RKPMWalkObjectsFunc', '')", "Type error. Expected _p_RKPMWalkObjectsFunc"},
+        {"App.globals.NiColor_WHITE = App.NiColor()", "Variable NiColor_WHITE is read-only."},
+        {"App.globals.INFINITE_LIFE = 'x'", "C variable 'INFINITE_LIFE'(float )"},
+        {"App.globals.nothing", "Unknown C global variable"},
+        {"App.ANY_TARGET.GetObjID()", "Type error. Expected _p_RKObject"},
+        {"App.IsNull(None), App.IsNull(App.NiPoint3(0, 0, 0))", "(1, None)"},
+        {"o = App.RKAttrObject(); o.SetAttrInt(7, 42); o.GetAttrInt(7)", "42"},
+        {"t = App.RKEvent_GetRefCount(App.RKEvent_Create()); App.DeleteBuffer(t); App.IsNull(t)", "1"},
         {"o = App.RKTemplatedAttrObject(); App.RKAttrObject_Cast(o) == o", "True"},
         {"App.RKTemplatedAttrObject_Cast(App.RKAttrObject())", "None"},
     };
@@ -44,7 +65,7 @@ TEST_F(ScriptTable, ValuesDieWithTheirShadowsAndOnlyOnce)
     const std::size_t before = LivingAddresses::Count();
     EXPECT_EQ(Run("for i in range(1000): App.RKPoint3_GetModelForward()"), "");
     EXPECT_EQ(LivingAddresses::Count(), before);
-    EXPECT_EQ(Run("v = App.NiPoint3(); t = v.this; App.delete_NiPoint3(v); Appc.NiPoint3_Length(t)"), "Type error. Expected _p_NiPoint3");
+    EXPECT_EQ(Run("v = App.NiPoint3(0, 0, 0); t = v.this; App.delete_NiPoint3(v); Appc.NiPoint3_Length(t)"), "Type error. Expected _p_NiPoint3");
     EXPECT_EQ(Run("v = None"), "");
     EXPECT_EQ(LivingAddresses::Count(), before);
 }

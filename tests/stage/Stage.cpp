@@ -135,6 +135,7 @@ void Stage::ShowModel(NiNode* model, const NiPoint3& eye, const NiPoint3& target
     camera.SetTranslation(eye);
     camera.LookAt(target, NiPoint3::UNIT_Z);
     camera.SetScene(shown);
+    camera.Update(0);
 }
 
 Picture Stage::TakePicture() const

@@ -34,7 +34,8 @@ TEST_F(Art, IconsAreTurnedThenMirrored)
     for (const auto& [rotation, mirror, corners, width] : cases) {
         art->SetIconLocation(1, 0, 0, 0, 16, 32, rotation, mirror);
         const RKIconLocation& icon = *art->GetIcon(1);
-        EXPECT_EQ(Rounded({icon.corners[0].x, icon.corners[0].y, icon.corners[2].x, icon.corners[2].y}), corners) << rotation << mirror;
+        const NiPoint2 upperLeft = icon.corners[0], lowerRight = icon.corners[2];
+        EXPECT_EQ(Rounded({upperLeft.x, upperLeft.y, lowerRight.x, lowerRight.y}), corners) << rotation << mirror;
         EXPECT_EQ(icon.width, width);
     }
     EXPECT_EQ(art->GetIconScreenWidth(1), 32 / 1024.0f);
@@ -113,11 +114,12 @@ TEST_F(Art, BatchesKeepTheirQuadsTogether)
     RKIconBatchList batches;
     std::vector<std::unique_ptr<RKIconPoly>> quads;
     for (std::size_t i = 0; i <= RKIconBatch::MOST_QUADS; ++i)
-        quads.push_back(g_kIconManager.CreateIconPoly(&batches, art, 1, {static_cast<float>(i), 0, 1, 1}));
+        quads.push_back(g_kIconManager.CreateIconPoly(&batches, art->GetIcon(1), {static_cast<float>(i), 0, 1, 1}));
     EXPECT_EQ(batches.GetCount(), 2u); // the first one is full
     quads[5].reset();
+    // The last but one has moved into the gap.
     for (const std::size_t i : {std::size_t{4}, std::size_t{6}, RKIconBatch::MOST_QUADS - 1, RKIconBatch::MOST_QUADS})
-        EXPECT_NEAR(quads[i]->GetPositions()[0].x, static_cast<float>(i), 0.01f) << i; // also the one that moved into the gap
+        EXPECT_NEAR(quads[i]->GetPositions()[0].x, static_cast<float>(i), 0.01f) << i;
     batches.Clear();
     quads[7]->Offset(1, 1); // an owner may outlive the list
 }

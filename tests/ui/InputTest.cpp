@@ -65,7 +65,7 @@ TEST_F(Input, WhoeverGrabsTheMouseHearsAllOfItAlone)
     EXPECT_EQ(Said(), "right mouse") << "the grab has died with its owner";
 }
 
-// -- Buttons --------------------------------------------------------------------------------------------------------------
+// -- Buttons ----------------------------------------------------------------------------------------------------------
 
 // Notes the events that it gets.
 class Listener : public RKEventHandlerObject {
@@ -141,7 +141,7 @@ TEST_F(Input, DialogsAreDraggedAndAnswer)
 {
     Listener listener{RKDialogWindow::ET_ANSWER, 77};
     const auto newDialog = [&listener](const char* title) {
-        auto* dialog = new RKDialogWindow(0.25f, 0.25f, title, nullptr, 1, nullptr, 1,
+        auto* dialog = new RKDialogWindow(0.25f, 0.25f, title, {}, {},
                                           RKDialogWindow::DFT_YESNOCANCEL | RKDialogWindow::DFT_DRAGGABLE, &listener);
         g_kRootWindow.PrependChild(dialog, 0.25f, 0.25f);
         return dialog;

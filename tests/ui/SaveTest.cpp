@@ -33,7 +33,7 @@ protected:
 
 TEST_F(SavedTree, ComesBackAsItWas)
 {
-    auto* dialog = new RKStringDialog(0.5f, 0.5f, "Name", nullptr, 1, nullptr, 1, "File:", "first", nullptr, nullptr);
+    auto* dialog = new RKStringDialog(0.5f, 0.5f, "Name", {}, {}, "File:", "first", nullptr, nullptr);
     g_kRootWindow.AddChild(new RKPane(0.25f, 0.25f), 0.5f, 0.5f);
     g_kRootWindow.AddChild(dialog, 0.25f, 0.25f);
     g_kRootWindow.SetFocus(dialog);
@@ -59,7 +59,7 @@ TEST_F(SavedTree, ComesBackAsItWas)
 TEST_F(SavedTree, DamagedRecordsLeaveNothingBehind)
 {
     const std::size_t objects = RKObject::GetObjectCount();
-    g_kRootWindow.AddChild(new RKStringDialog(0.5f, 0.5f, "Name", nullptr, 1, nullptr, 1, "File:", "first", nullptr, nullptr));
+    g_kRootWindow.AddChild(new RKStringDialog(0.5f, 0.5f, "Name", {}, {}, "File:", "first", nullptr, nullptr));
     const std::string record = Save();
     g_kRootWindow.ForgetAll();
     RKObject::DeleteAll<RKEvent>();

@@ -22,7 +22,7 @@ TEST_F(InterfaceScripts, AnswerAsScriptsExpect)
         {"p.GetParent(), App.globals.g_kRootWindow.GetParent()", "(None, None)"},
 
         {"[p.AddChild(x) for x in c[1:]]; p.PrependChild(c[0]); p.FindPos(c[0])", "0"},
-        {"p.InsertChild(2, c[0], 0.25, 0.125); p.FindPos(c[0]), c[0].GetLeft(), c[0].GetTop()", "(2, 0.25, 0.125)"}, // position first
+        {"p.InsertChild(2, c[0], 0.25, 0.5); p.FindPos(c[0]), c[0].GetLeft(), c[0].GetTop()", "(2, 0.25, 0.5)"},
         {"p.SetFocus(c[0]); p.MoveFocus(5); p.FindPos(p.GetFocus())", "3"}, // does not begin anew unless told
         {"p.MoveFocus(1, 1); p.FindPos(p.GetFocus())", "0"},
         {"App.RKButtonBase_Cast(p), App.RKFrameWindow_Cast(p), App.RKDialogWindow_Cast(p)", "(None, None, None)"},
@@ -32,7 +32,8 @@ TEST_F(InterfaceScripts, AnswerAsScriptsExpect)
         {"App.RKUIModule_PixelAlignValue(0.5006, 0)", "0.5"},
         {"r.Set(0.1001, 0.1001, 0, 0); round(App.RKUIModule_PixelAlignRect(r).GetLeft() * 800, 3)", "80.0"},
 
-        {"w = App.RKWindow(0.5, 0.25); w.GetSubPane().GetHeight(), w.GetTrueNumChildren(), w.GetNumChildren()", "(0.25, 1, 0)"},
+        {"w = App.RKWindow(0.5, 0.25); w.GetSubPane().GetHeight()", "0.25"},
+        {"w.GetTrueNumChildren(), w.GetNumChildren()", "(1, 0)"},
         {"App.RKDialogWindow_CreateFromTheme(0.5, 0.5, 'x', 1, None)", "None"}, // there is no theme yet
         {"b = App.RKTextButton(); b.SetText(None); App.RKButtonBase_GetActivationEvent(b)", "None"},
         {"t = App.RKUITheme('Brass'); m = App.globals.g_kUIThemeManager; m.AddTheme(t)\n"

@@ -65,7 +65,8 @@ TEST_F(Text, CursorAndClicksMeet)
         std::int32_t position;
         float cursor; // where the text cursor then stands
     } cases[] = {
-        {3, 5, 0, 0}, {5, 5, 1, 7}, {11, 5, 1, 7}, {500, 5, 3, 18}, {1, 20, 4, 0}, {7, 20, 5, 6}, {500, 500, 5, 6}, {-5, -5, 0, 0},
+        {3, 5, 0, 0},  {5, 5, 1, 7},  {11, 5, 1, 7},    {500, 5, 3, 18},
+        {1, 20, 4, 0}, {7, 20, 5, 6}, {500, 500, 5, 6}, {-5, -5, 0, 0},
     };
     for (const auto& [x, y, position, cursor] : cases) {
         EXPECT_EQ(layout.FindPosition({x / 1024, y / 768}), position) << x << ' ' << y;

@@ -61,7 +61,8 @@ TEST_F(Tree, ChildrenHaveTheirOrder)
         const char* name;
         std::int32_t position;
         const char* then;
-    } cases[] = {{"a", 0, "a"}, {"b", 1, "ab"}, {"c", 99, "abc"}, {"d", -1, "abdc"}, {"e", -10, "eabdc"}, {"f", 1, "efabdc"}};
+    } cases[] = {{"a", 0, "a"},     {"b", 1, "ab"},       {"c", 99, "abc"},
+                 {"d", -1, "abdc"}, {"e", -10, "eabdc"}, {"f", 1, "efabdc"}};
     for (const auto& [name, position, then] : cases) {
         pane.InsertChild(position, new Teller(name, 0.1f, 0.1f));
         EXPECT_EQ(Names(pane), then);

@@ -45,10 +45,11 @@ protected:
     // What the objects of a test have said since the last call.
     static std::string Said() { return std::exchange(said, {}); }
 
-    // -- Input, as the input manager sends it -----------------------------------------------------------------------------
+    // -- Input, as the input manager sends it -------------------------------------------------------------------------
     static bool Mouse(float x, float y, std::int32_t flags = 0) { return Send(new RKMouseEvent(x, y, flags)); }
-    static bool Press(float x, float y) { return Mouse(x, y, RKMouseEvent::MEF_BUTTON_DOWN | RKMouseEvent::MEF_BUTTON_LEFT); }
-    static bool Release(float x, float y) { return Mouse(x, y, RKMouseEvent::MEF_BUTTON_UP | RKMouseEvent::MEF_BUTTON_LEFT); }
+    static constexpr std::int32_t LEFT = RKMouseEvent::MEF_BUTTON_LEFT;
+    static bool Press(float x, float y) { return Mouse(x, y, LEFT | RKMouseEvent::MEF_BUTTON_DOWN); }
+    static bool Release(float x, float y) { return Mouse(x, y, LEFT | RKMouseEvent::MEF_BUTTON_UP); }
     static bool Key(std::int32_t character, std::int32_t state) { return Send(new RKKeyboardEvent(character, 0, state)); }
 
     // True when somebody has handled it.

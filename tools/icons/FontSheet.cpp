@@ -19,7 +19,9 @@ namespace {
 using Picture = NiPointer<NiRawImageData>;
 
 // How the program numbers characters: Latin-1, and a few of its own.
-enum Character { SUBSTITUTE = 0, TAB = 9, SPACE = 32, EURO = 128, LOW_QUOTES = 132, HARD_SPACE = 160, LAST = 255, TEXT_CURSOR = 0xE098 };
+enum Character {
+    SUBSTITUTE = 0, TAB = 9, SPACE = 32, EURO = 128, LOW_QUOTES = 132, HARD_SPACE = 160, LAST = 255, TEXT_CURSOR = 0xE098
+};
 
 bool IsDrawn(int character)
 {
@@ -31,9 +33,12 @@ class Font {
 public:
     bool Open(const char* file, int pixels)
     {
-        if (FT_Init_FreeType(&library) || FT_New_Face(library, file, 0, &face) || FT_Set_Pixel_Sizes(face, 0, static_cast<FT_UInt>(pixels)))
+        if (FT_Init_FreeType(&library) || FT_New_Face(library, file, 0, &face) ||
+            FT_Set_Pixel_Sizes(face, 0, static_cast<FT_UInt>(pixels)))
             return false;
-        const auto inPixels = [&](int units) { return static_cast<int>(std::ceil(static_cast<double>(units * pixels) / face->units_per_EM)); };
+        const auto inPixels = [&](int units) {
+            return static_cast<int>(std::ceil(static_cast<double>(units * pixels) / face->units_per_EM));
+        };
         ascent = inPixels(face->ascender);
         height = ascent + inPixels(-face->descender);
         return true;
@@ -44,7 +49,8 @@ public:
     Picture Draw(int character)
     {
         const int advance = Load(character);
-        if (character == TAB || character == SPACE || character == HARD_SPACE || FT_Render_Glyph(face->glyph, FT_RENDER_MODE_NORMAL))
+        const bool isBlank = character == TAB || character == SPACE || character == HARD_SPACE;
+        if (isBlank || FT_Render_Glyph(face->glyph, FT_RENDER_MODE_NORMAL))
             return NewCell(advance);
         const FT_Bitmap& ink = face->glyph->bitmap;
         const int inkWidth = static_cast<int>(ink.width), width = std::max(advance, inkWidth);

@@ -7,8 +7,8 @@
 //
 //   color NAME RRGGBBAA          names a colour; from here on it means this one
 //   icon NUMBER WIDTH HEIGHT     begins an icon
-//   frame NUMBER WIDTH HEIGHT CORNER [TOP]   begins a frame: nine icons, corners of so many pixels (the upper ones TOP high),
-//                                edges and centre between them
+//   frame NUMBER WIDTH HEIGHT CORNER [TOP]   begins a frame: nine icons, corners of so many pixels (the upper ones TOP
+//                                high), edges and centre between them
 //   area COLOR PLACE...          fills an outline; COLOR/COLOR runs from the icon's top to its bottom
 //   line COLOR WIDTH PLACE...    draws from place to place
 //   outline COLOR WIDTH PLACE... the same, and back to the first
@@ -39,7 +39,8 @@ using Points = std::vector<NiPoint2>;
 // One picture, drawn from the back to the front. Each pixel is looked at in many places, so edges come out smooth.
 class Drawing {
 public:
-    Drawing(int width_, int height_) : width(width_), height(height_), pixels(static_cast<std::size_t>(width * height), {0, 0, 0, 0}) {}
+    Drawing(int width_, int height_)
+        : width(width_), height(height_), pixels(static_cast<std::size_t>(width * height), {0, 0, 0, 0}) {}
 
     void Paint(const NiColorA& top, const NiColorA& bottom, const std::function<bool(NiPoint2)>& isInside)
     {
@@ -53,7 +54,8 @@ public:
                 const float down = (static_cast<float>(y) + 0.5f) / static_cast<float>(height);
                 const auto mix = [down](float a, float b) { return a + (b - a) * down; };
                 const NiColorA color{mix(top.r, bottom.r), mix(top.g, bottom.g), mix(top.b, bottom.b), mix(top.a, bottom.a)};
-                Cover(pixels[static_cast<std::size_t>(y * width + x)], color, color.a * static_cast<float>(hits) / (FINE * FINE));
+                const float alpha = color.a * static_cast<float>(hits) / (FINE * FINE);
+                Cover(pixels[static_cast<std::size_t>(y * width + x)], color, alpha);
             }
     }
 
@@ -77,7 +79,8 @@ private:
     static void Cover(NiColorA& under, const NiColorA& color, float alpha)
     {
         const float all = alpha + under.a * (1 - alpha), share = all > 0 ? alpha / all : under == NiColorA{0, 0, 0, 0};
-        under = {under.r + (color.r - under.r) * share, under.g + (color.g - under.g) * share, under.b + (color.b - under.b) * share, all};
+        const auto mix = [share](float a, float b) { return a + (b - a) * share; };
+        under = {mix(under.r, color.r), mix(under.g, color.g), mix(under.b, color.b), all};
     }
 
     std::vector<NiColorA> pixels;
@@ -169,7 +172,7 @@ private:
             const NiPoint2 place = words.size() == 3 ? ToPlace(words[2]) : NiPoint2::ZERO;
             for (const Words& line : shapes[words[1]])
                 Draw(line, place);
-        } else if ((command == "icon" && words.size() == 4) || (command == "frame" && (words.size() == 5 || words.size() == 6))) {
+        } else if (command == "icon" ? words.size() == 4 : command == "frame" && (words.size() == 5 || words.size() == 6)) {
             Finish();
             number = static_cast<int>(ToNumber(words[1]));
             corner = command == "frame" ? static_cast<int>(ToNumber(words[4])) : 0;

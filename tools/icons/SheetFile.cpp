@@ -24,11 +24,11 @@ NiPointer<NiRawImageData> SheetFile::Draw() const
             std::memcpy(sheet->GetRow(row) + i * 4, "\xFF\xFF\xFF", 4);
 
     const int more = margin == OWN_EDGE ? GAP / 2 : 0;
-    for (const Icon& icon : icons)
-        for (int row = -more; row < icon.picture->GetHeight() + more; ++row)
-            for (int i = -more; i < icon.picture->GetWidth() + more; ++i) {
-                const int fromX = std::clamp(i, 0, icon.picture->GetWidth() - 1), fromY = std::clamp(row, 0, icon.picture->GetHeight() - 1);
-                std::memcpy(sheet->GetRow(icon.top + row) + (icon.left + i) * 4, icon.picture->GetRow(fromY) + fromX * 4, 4);
+    for (const auto& [number, left, top, picture] : icons)
+        for (int row = -more; row < picture->GetHeight() + more; ++row)
+            for (int i = -more; i < picture->GetWidth() + more; ++i) {
+                const int fromX = std::clamp(i, 0, picture->GetWidth() - 1), fromY = std::clamp(row, 0, picture->GetHeight() - 1);
+                std::memcpy(sheet->GetRow(top + row) + (left + i) * 4, picture->GetRow(fromY) + fromX * 4, 4);
             }
     return sheet;
 }
@@ -38,8 +38,8 @@ std::string SheetFile::Describe() const
     std::string text = "# Built from game/source: changes here are lost.\n"
                        "# Number, left, top, width, height in pixels.\n"
                        "icons = (\n";
-    for (const Icon& icon : icons)
-        text += Format("    (%d, %d, %d, %d, %d),\n", icon.number, icon.left, icon.top, icon.picture->GetWidth(), icon.picture->GetHeight());
+    for (const auto& [number, left, top, picture] : icons)
+        text += Format("    (%d, %d, %d, %d, %d),\n", number, left, top, picture->GetWidth(), picture->GetHeight());
     return text + ")\n";
 }
 

@@ -22,6 +22,7 @@
 namespace sheet {
 
 constexpr int WIDTH = 960, HEIGHT = 540;
+constexpr NiPoint3 WINDOW{-0.5f, 0.9f, 0.6f}; // where the light comes from that people are seen by
 
 // On the bridge some nodes say that all below them shines.
 void LightUpBridge(NiAVObject& object)
@@ -104,7 +105,10 @@ public:
         camera->SetTranslation(eye);
         camera->LookAt(target, NiPoint3::UNIT_Z);
         camera->SetFrustum({-slope * WIDTH / HEIGHT, slope * WIDTH / HEIGHT, slope, -slope, 1, 2000});
-        SetLight({0.8f, 0.4f, 0.8f}, IsRoom() ? 0.0f : 1.0f, IsRoom() ? 0.0f : 0.1f);
+        if (IsPerson())
+            SetLight(WINDOW, 0.8f, 0.45f);
+        else
+            SetLight({0.8f, 0.4f, 0.8f}, IsRoom() ? 0.0f : 1.0f, IsRoom() ? 0.0f : 0.1f);
         return TakePicture();
     }
     // Has the figure move as the animation says, from now on.
@@ -210,16 +214,15 @@ bool DrawSheet(const std::string& picture, const std::vector<std::string>& model
     Studio studio;
     if (!studio.Open())
         return false;
-    constexpr NiPoint3 window{-0.5f, 0.9f, 0.6f};
     constexpr View people[] = {
-        {{0, 1, 0.05f}, 1, 0, window, 0.8f, 0.35f},
-        {{0.6f, 0.75f, 0.1f}, 1, 0, window, 0.8f, 0.35f},
-        {{-0.8f, 0.5f, 0.1f}, 1, 0, window, 0.8f, 0.35f},
-        {{1, 0, 0}, 1, 0, window, 0.8f, 0.35f},
-        {{0.1f, 1, 0}, 2.2f, 0, window, 0.8f, 0.35f},
-        {{0.55f, 0.8f, 0}, 2.2f, 0, window, 0.8f, 0.35f},
+        {{0, 1, 0.05f}, 1, 0, WINDOW, 0.8f, 0.35f},
+        {{0.6f, 0.75f, 0.1f}, 1, 0, WINDOW, 0.8f, 0.35f},
+        {{-0.8f, 0.5f, 0.1f}, 1, 0, WINDOW, 0.8f, 0.35f},
+        {{1, 0, 0}, 1, 0, WINDOW, 0.8f, 0.35f},
+        {{0.1f, 1, 0}, 2.2f, 0, WINDOW, 0.8f, 0.35f},
+        {{0.55f, 0.8f, 0}, 2.2f, 0, WINDOW, 0.8f, 0.35f},
         {{-0.3f, -1, 0.2f}, 1, 0, {0.5f, -0.9f, 0.6f}, 0.8f, 0.35f},
-        {{0.3f, 0.9f, 0.6f}, 1, 0, window, 0.8f, 0.35f},
+        {{0.3f, 0.9f, 0.6f}, 1, 0, WINDOW, 0.8f, 0.35f},
     };
     constexpr View ships[] = {
         {{0.6f, 0.75f, 0.35f}},
@@ -253,7 +256,7 @@ bool DrawSheet(const std::string& picture, const std::vector<std::string>& model
         if (studio.length > 0) { // one movement, from the side
             constexpr int moments = 16;
             for (int i = 0; i < moments; ++i) {
-                const NiPointer<NiRawImageData> moment = studio.Draw({{0.9f, 0.75f, 0.1f}, 0.9f, 0, window, 0.8f, 0.45f}, 0.001f + studio.length * 0.998f * static_cast<float>(i) / (moments - 1));
+                const NiPointer<NiRawImageData> moment = studio.Draw({{0.9f, 0.75f, 0.1f}, 0.9f, 0, WINDOW, 0.8f, 0.45f}, 0.001f + studio.length * 0.998f * static_cast<float>(i) / (moments - 1));
                 Paste(*moment, *sheet, i % 4 * WIDTH / 2, i / 4 * HEIGHT, WIDTH / 2, HEIGHT);
             }
             return sheet->WritePng(picture);

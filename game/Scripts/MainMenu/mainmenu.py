@@ -51,8 +51,8 @@ def BuildMainMenu():
         kScreen.AddChild(kButton, 0.045, 0.27 + i * 0.064)
         App.g_kFocusManager.AddObjectToTabOrder(kButton)
 
-    kKeys = App.RKParagraph_Create("Console %s    Quit %s" % (KeysOf(App.ET_INPUT_TOGGLE_CONSOLE), KeysOf(App.ET_INPUT_TOGGLE_OPTIONS)))
-    kScreen.AddChild(kKeys, 0.045, 0.94)
+    sKeys = "Console %s    Quit %s" % (KeysOf(App.ET_INPUT_TOGGLE_CONSOLE), KeysOf(App.ET_INPUT_TOGGLE_OPTIONS))
+    kScreen.AddChild(App.RKParagraph_Create(sKeys), 0.045, 0.94)
 
 
 def NewEvent(eType, kDestination):
@@ -122,8 +122,8 @@ def AskToQuit(kScreen, kEvent):
     if kQuestion:
         kScreen.DeleteChild(kQuestion)
         return
-    kDialog = App.RKDialogWindow
-    kQuestion = App.RKDialogWindow_CreateFromTheme(0.36, 0.26, "Leave the wheelhouse?", kDialog.DFT_YESNO | kDialog.DFT_DRAGGABLE, kScreen)
+    iButtons = App.RKDialogWindow.DFT_YESNO | App.RKDialogWindow.DFT_DRAGGABLE
+    kQuestion = App.RKDialogWindow_CreateFromTheme(0.36, 0.26, "Leave the wheelhouse?", iButtons, kScreen)
     g_iQuestion = kQuestion.GetObjID()
     kQuestion.SetEventType(ANSWER)
     kScreen.PrependChild(kQuestion, 0.32, 0.35)

@@ -41,7 +41,7 @@ private:
         const NiPoint3 corner{2.02f * w * who.jaw, -0.35f, 2.45f}, chin{0.62f * who.chin, 2.30f, 0.74f};
         d = SmoothUnion(d, Limb(p, corner, chin, 0.72f, 0.66f), 1.3f);
         d = SmoothUnion(d, Ellipsoid({p.x, p.y - 2.45f, p.z - 0.82f}, {0.92f * who.chin, 0.62f, 0.62f}), 0.9f);
-        d = SmoothUnion(d, Limb(p, {0, -1.0f, 2.5f}, {0, -1.3f, -3.5f}, 2.05f * w, 2.25f), 1.1f);
+        d = SmoothUnion(d, Limb(p, {0, -1.0f, 2.5f}, {0, -1.3f, -3.5f}, (2.05f - 0.25f * who.soft) * w, 2.25f - 0.35f * who.soft), 1.1f);
         // forehead, brows and cheekbones round the sockets
         d = SmoothUnion(d, Limb(p, {0.55f, 2.86f, 5.72f}, {2.05f * w, 2.15f, 5.66f}, 0.34f * who.brow, 0.30f), 0.8f);
         d = SmoothUnion(d, Ellipsoid({p.x - 1.80f * w, p.y - 1.62f, p.z - 3.75f}, {0.95f, 0.72f, 0.62f * who.cheeks}), 1.3f);
@@ -75,15 +75,17 @@ private:
         const float sideways = std::atan2(q.x, q.z - 4), lock = 0.10f * std::sin(sideways * 13 + p.y * 1.2f) + 0.05f * std::sin(sideways * 29 + p.y * 2.5f);
         const float thick = who.hair == Person::Hair::SHORT ? 0.30f : who.hair == Person::Hair::SWEPT ? 0.42f : 0.34f;
         float d = Cranium(p) - thick - lock;
-        // where it ends: above the brow, before the ears, behind them down the neck
-        const float brow = (p.y - 2.15f + 0.10f * p.x * p.x) * 0.80f - (p.z - 7.35f) * 0.60f;
-        const float front = std::max(brow, (p.y - 0.35f) * 0.9f - std::max(p.z - 5.1f, 0.0f) * 1.6f);
-        const float low = (bob ? 1.6f : 2.9f) + (p.y > -0.9f ? (bob ? 0.0f : 1.9f) : 0.0f) - p.z;
-        if (bob) {
-            const float curtain = Ellipsoid({p.x, p.y + 1.0f, p.z - 4.6f}, {3.55f * who.width, 3.5f, 4.2f}) - lock;
-            d = SmoothUnion(d, std::max(curtain, p.y - 0.5f + 0.12f * (p.z - 4)), 0.5f);
-        }
+        // where it ends: how far forward it reaches from the ears over the temples to the brow, and behind the ears down the neck
+        const float reach = 0.50f + 1.0f * Step(4.0f, 5.4f, p.z) + 1.85f * Step(5.9f, 7.7f, p.z);
+        const float front = (p.y - reach) * 0.85f;
+        const float low = (p.y > -0.9f ? 4.0f : 2.9f) - p.z;
         d = SmoothCut(d, -std::max(front, low), 0.35f);
+        if (bob) { // falls over the ears to the chin, and turns in there
+            const float turned = 0.35f * Step(2.2f, 0.6f, p.z);
+            const float curtain = Ellipsoid({p.x, p.y + 0.9f, p.z - 4.3f}, {(3.80f - turned) * who.width, 3.75f - turned, 4.75f}) - 0.05f * std::sin(std::atan2(p.x, p.y + 0.9f) * 17);
+            const float edge = 0.35f + 0.22f * std::max(p.z - 1.5f, 0.0f); // its front leans back toward the chin
+            d = SmoothUnion(d, std::max({curtain, (p.y - edge) * 0.9f, 0.75f - p.z}), 0.5f);
+        }
         if (who.hair == Person::Hair::BUN)
             d = SmoothUnion(d, Sphere({p.x, p.y + 4.4f, p.z - 6.6f}, 1.35f) - lock * 0.8f, 0.5f);
         if (who.hair == Person::Hair::SWEPT)
@@ -129,7 +131,10 @@ private:
     Paint HairAt(const Surface& s, const NiColor& colour) const
     {
         const NiPoint3& p = s.place;
-        const float strand = brush::Noise({std::atan2(p.x, p.z - 66) * 26, p.y * 0.7f, 1}), tone = 0.55f + 0.75f * strand;
+        // locks run back over the skull, and down where it hangs
+        const float hangs = who.hair == Person::Hair::BOB ? Step(70.5f, 67.5f, p.z) : 0;
+        const float combed = brush::Noise({std::atan2(p.x, p.z - 66) * 26, p.y * 0.7f, 1}), hanging = brush::Noise({std::atan2(p.x, p.y + 0.6f) * 26, p.z * 0.5f, 1});
+        const float strand = combed + (hanging - combed) * hangs, tone = 0.55f + 0.75f * strand;
         const NiColor grey = brush::Mix(colour, {0.55f, 0.54f, 0.52f}, Step(0.45f, 1, who.age) * (0.4f + 0.6f * strand));
         return {grey * (tone * (0.4f + 0.6f * s.open)), 0, 0.35f};
     }
@@ -160,13 +165,13 @@ private:
         // lips
         const float bow = 0.10f * std::cos(p.x * 5), upper = Length(p.x / 1.08f, (p.z - MOUTH) / (p.z > MOUTH ? 0.36f + bow : 0.50f)) - 1;
         const float lips = Step(0.12f, -0.12f, upper) * (p.y > 2);
-        c = brush::Mix(c, {who.skin.r * 0.80f, who.skin.g * 0.52f, who.skin.b * 0.50f}, lips * std::clamp(who.lips - 0.55f, 0.2f, 0.8f));
+        c = brush::Mix(c, {who.skin.r * 0.80f, who.skin.g * 0.52f, who.skin.b * 0.50f}, lips * std::clamp((who.lips - 0.55f) * 0.6f + 0.12f * who.soft, 0.15f, 0.7f));
         c = c * (1 - 0.62f * brush::Line(p.z - MOUTH + 0.03f - 0.07f * p.x * p.x, 0.035f, s.texel) * Step(1.15f, 0.95f, p.x) * (p.y > 2));
         // nostrils, and the furrow below the nose
         c = c * (1 - 0.75f * Step(1.3f, 0.7f, Length((p.x - 0.30f) / 0.17f, (p.z - 3.10f) / 0.10f)) * (p.y > 2.8f));
         c = c * (1 - 0.10f * Step(0.16f, 0.05f, p.x) * Step(0.3f, 0.1f, std::abs(p.z - 2.78f)) * (p.y > 2.8f));
         // brows, lashes, creases
-        const float arch = 5.72f + 0.20f * std::sin((p.x - 0.4f) * 1.5f) + 0.06f * (who.brow - 1), brow = std::abs(p.z - arch) - 0.17f * (1.25f - 0.35f * p.x);
+        const float arch = 5.72f + 0.20f * std::sin((p.x - 0.4f) * 1.5f) + 0.06f * (who.brow - 1), brow = std::abs(p.z - arch) - (0.17f - 0.07f * who.soft) * (1.25f - 0.35f * p.x);
         const float hairs = brush::Noise({p.x * 12 + p.z * 5, p.z * 3, 3});
         c = brush::Mix(c, who.hairColor * 0.8f, Step(0.06f, -0.08f, brow) * Step(0.42f, 0.62f, p.x) * Step(2.35f, 2.0f, p.x) * (0.45f + 0.5f * hairs) * (p.y > 1.2f));
         const float lidZ = EYE_Z + 0.27f - 0.48f * face.lids, x = p.x - EYE_X;

@@ -5,7 +5,8 @@
 // What makes one face differ from another. Sizes are factors, 1 being the common one; a head is 9.6 high.
 struct Person {
     float width = 1, jaw = 1, chin = 1, brow = 1, nose = 1, lips = 1, cheeks = 1;
-    float age = 0.3f; // 0 young, 1 old
+    float age = 0.3f;  // 0 young, 1 old
+    float soft = 0;    // 1: a slender neck, fine brows, full lips
     enum class Hair { SHORT, SWEPT, BUN, BOB, BALD } hair = Hair::SHORT;
     enum class Beard { NONE, STUBBLE, FULL, MOUSTACHE } beard = Beard::NONE;
     bool cap = false;

@@ -4,8 +4,8 @@
 
 namespace Bindings {
 
-static bool BindKeyChar(KeyboardBinding& map, char key, std::int32_t state, std::int32_t eventType, std::int32_t kind, float value,
-                        std::int32_t change, bool save)
+static bool BindKeyChar(KeyboardBinding& map, char key, std::int32_t state, std::int32_t eventType, std::int32_t kind,
+                        float value, std::int32_t change, bool save)
 {
     return map.BindKey(static_cast<unsigned char>(key), state, eventType, kind, value, change, save);
 }

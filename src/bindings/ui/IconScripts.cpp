@@ -15,7 +15,7 @@ namespace Bindings {
 static constexpr ScriptFunction cameraPtrFunctions[] = {create<NiCameraPtr>()};
 extern constinit const ScriptClass cameraPtrScript = scriptClass<NiCameraPtr>(cameraPtrFunctions, DIES_WITH_SHADOW);
 
-// -- Groups ---------------------------------------------------------------------------------------------------------------
+// -- Groups -----------------------------------------------------------------------------------------------------------
 
 static constexpr ScriptFunction iconGroupFunctions[] = {
     create<RKIconGroup, const char*>(),
@@ -73,7 +73,7 @@ template <class Group> static constexpr ScriptClass groupScript(std::span<const 
 extern constinit const ScriptClass iconGroupScript = groupScript<RKIconGroup>(iconGroupFunctions);
 extern constinit const ScriptClass fontGroupScript = groupScript<RKFontGroup>(fontGroupFunctions);
 
-// -- Managers -------------------------------------------------------------------------------------------------------------
+// -- Managers ---------------------------------------------------------------------------------------------------------
 
 static constexpr ScriptFunction iconManagerFunctions[] = {
     method<&RKIconManager::RegisterIconGroup>("RegisterIconGroup"),
@@ -123,11 +123,11 @@ static constexpr ScriptClass MakeFontManagerScript()
 }
 extern constinit const ScriptClass fontManagerScript = MakeFontManagerScript();
 
-// -- Elements ---------------------------------------------------------------------------------------------------------------
+// -- Elements ---------------------------------------------------------------------------------------------------------
 
 static constexpr ScriptFunction iconFunctions[] = {
     create<RKIcon, const char*, std::int32_t, const NiColorA*>(nullptr),
-    function<+[](const char* group, std::int32_t number, const NiColorA* color) { return new RKIcon(group, number, color); }>("Create", nullptr),
+    function<&ScriptLines::Make<RKIcon, const char*, std::int32_t, const NiColorA*>>("Create", nullptr),
     method<&RKIcon::SetIconNum>("SetIconNum", true),
     method<&RKIcon::GetIconNum>("GetIconNum"),
     method<&RKIcon::SetColor>("SetColor"),

@@ -5,7 +5,7 @@
 
 namespace Bindings {
 
-// -- Rectangles and whole pixels ------------------------------------------------------------------------------------------
+// -- Rectangles and whole pixels --------------------------------------------------------------------------------------
 
 static constexpr ScriptFunction rectFunctions[] = {
     create<RKRect, float, float, float, float>(),
@@ -43,23 +43,24 @@ static constexpr ScriptFunction uiModuleFunctions[] = {
 };
 extern constinit const ScriptClass uiModuleScript = scriptClass<RKUIModule>(uiModuleFunctions, SINGLETON);
 
-// -- What all elements can do -----------------------------------------------------------------------------------------------
+// -- What all elements can do -----------------------------------------------------------------------------------------
 
 // Scripts see the flag itself, not just whether it is set.
+using Element = RKUIObject;
 #define FLAG_FUNCTION(Name, flag) \
     method<+[](const RKUIObject& object) { return static_cast<std::int32_t>(object.GetFlags() & flag); }>("Is" #Name)
 #define STATE_FUNCTIONS(Name, flag, Set, Clear) \
     FLAG_FUNCTION(Name, flag), \
     method<&RKUIObject::Set>(#Set, true), \
     method<&RKUIObject::Clear>(#Clear, true), \
-    method<+[](RKUIObject& object, bool update) { object.Is##Name() ? object.Clear(update) : object.Set(update); }>("Toggle" #Name, true), \
-    method<+[](RKUIObject& object, std::int32_t on, bool update) { on ? object.Set(update) : object.Clear(update); }>("Set" #Name "Flag", true),
+    method<+[](Element& e, bool update) { e.Is##Name() ? e.Clear(update) : e.Set(update); }>("Toggle" #Name, true), \
+    method<+[](Element& e, int on, bool update) { on ? e.Set(update) : e.Clear(update); }>("Set" #Name "Flag", true),
 #define TRAIT_FUNCTIONS(Name, flag, Set, Clear) \
     FLAG_FUNCTION(Name, flag), \
     method<&RKUIObject::Set>(#Set), \
     method<&RKUIObject::Clear>(#Clear), \
-    method<+[](RKUIObject& object) { object.Is##Name() ? object.Clear() : object.Set(); }>("Toggle" #Name), \
-    method<+[](RKUIObject& object, std::int32_t on) { on ? object.Set() : object.Clear(); }>("Set" #Name "Flag"),
+    method<+[](Element& e) { e.Is##Name() ? e.Clear() : e.Set(); }>("Toggle" #Name), \
+    method<+[](Element& e, std::int32_t on) { on ? e.Set() : e.Clear(); }>("Set" #Name "Flag"),
 
 static constexpr ScriptFunction uiObjectFunctions[] = {
     method<&RKUIObject::GetParent>("GetParent"),
@@ -114,11 +115,11 @@ static constexpr ScriptFunction uiObjectFunctions[] = {
 };
 extern constinit const ScriptClass uiObjectScript = scriptClass<RKUIObject>(uiObjectFunctions);
 
-// -- Panes --------------------------------------------------------------------------------------------------------------------
+// -- Panes ------------------------------------------------------------------------------------------------------------
 
 static constexpr ScriptFunction paneFunctions[] = {
     create<RKPane, float, float>(0, 0),
-    function<+[](float width, float height) { return new RKPane(width, height); }>("Create", 0, 0),
+    function<&ScriptLines::Make<RKPane, float, float>>("Create", 0, 0),
     method<&RKPane::AddChild>("AddChild", 0, 0, true),
     method<&RKPane::PrependChild>("PrependChild", 0, 0, true),
     method<&RKPane::InsertChild>("InsertChild", 0, 0, true),

@@ -4,11 +4,6 @@
 
 namespace Bindings {
 
-static RKParagraph* CreateParagraph(const char* text, float wrapWidth, const NiColorA* color, const char* fontName, float fontSize,
-                                    std::uint32_t flags)
-{
-    return new RKParagraph(text, wrapWidth, color, fontName, fontSize, flags);
-}
 static RKParagraph* CreateWideParagraph(const RKString* text, float wrapWidth, const NiColorA* color, const char* fontName,
                                         float fontSize, std::uint32_t flags)
 {
@@ -18,16 +13,17 @@ constexpr std::uint32_t LABEL = RKParagraph::RKPF_READ_ONLY;
 
 // Each text operation under two names, for narrow texts and for RKString.
 #define TEXT_FUNCTIONS(Name) \
-    method<+[](RKParagraph& paragraph, const char* text, bool update) { paragraph.Name(RKString(text), update); }>(#Name, true), \
+    method<+[](RKParagraph& text, const char* letters, bool update) { text.Name(RKString(letters), update); }>(#Name, true), \
     method<&RKParagraph::Name>(#Name "W", true),
 
 static constexpr ScriptFunction paragraphFunctions[] = {
     create<RKParagraph, const char*, float, const NiColorA*, const char*, float, std::uint32_t>("", 1, nullptr, "", 0, LABEL),
-    function<&CreateParagraph>("Create", "", 1, nullptr, "", 0, LABEL),
+    function<&ScriptLines::Make<RKParagraph, const char*, float, const NiColorA*, const char*, float, std::uint32_t>>(
+        "Create", "", 1, nullptr, "", 0, LABEL),
     function<&CreateWideParagraph>("CreateW", 1, nullptr, "", 0, LABEL),
     method<&RKParagraph::GetFontGroup>("GetFontGroup"),
-    method<+[](RKParagraph& paragraph, RKFontGroup& font, bool update) { paragraph.SetFontGroup(&font, update); }>("SetFontGroup", true),
-    method<+[](RKParagraph& paragraph, const NiColorA* color) { paragraph.SetColor(color ? *color : NiColorA::WHITE); }>("SetColor"),
+    method<+[](RKParagraph& text, RKFontGroup& font, bool update) { text.SetFontGroup(&font, update); }>("SetFontGroup", true),
+    method<+[](RKParagraph& text, const NiColorA* color) { text.SetColor(color ? *color : NiColorA::WHITE); }>("SetColor"),
     method<&RKParagraph::SetReadOnly>("SetReadOnly"),
     method<&RKParagraph::IsReadOnly>("IsReadOnly"),
     function<&RKParagraph::SetCursorBlinkInterval>("SetCursorBlinkInterval"),
@@ -38,13 +34,13 @@ static constexpr ScriptFunction paragraphFunctions[] = {
     method<&RKParagraph::SetMaxChars>("SetMaxChars"),
     method<&RKParagraph::GetMaxChars>("GetMaxChars"),
     method<&RKParagraph::InsertChild>("InsertChild", 0, 0, true),
-    method<+[](RKParagraph& paragraph, std::uint16_t character, bool update) { paragraph.InsertChar(character, update); }>("InsertChar", true),
-    method<+[](RKParagraph& paragraph, std::uint16_t character, bool update) { paragraph.AppendChar(character, update); }>("AppendChar", true),
+    method<+[](RKParagraph& text, std::uint16_t letter, bool update) { text.InsertChar(letter, update); }>("InsertChar", true),
+    method<+[](RKParagraph& text, std::uint16_t letter, bool update) { text.AppendChar(letter, update); }>("AppendChar", true),
     method<&RKParagraph::RecalcBounds>("RecalcBounds", true),
     TEXT_FUNCTIONS(InsertString)
     TEXT_FUNCTIONS(AppendString)
     TEXT_FUNCTIONS(SetString)
-    method<+[](RKParagraph& paragraph, const char* characters) { paragraph.SetIgnoreString(RKString(characters)); }>("SetIgnoreString"),
+    method<+[](RKParagraph& text, const char* letters) { text.SetIgnoreString(RKString(letters)); }>("SetIgnoreString"),
     method<&RKParagraph::SetIgnoreString>("SetIgnoreStringW"),
     method<&RKParagraph::SetCursorPosition>("SetCursorPosition"),
     method<&RKParagraph::MoveCursorToStart>("MoveCursorToStart"),
@@ -57,7 +53,7 @@ static constexpr ScriptFunction paragraphFunctions[] = {
 };
 extern constinit const ScriptClass paragraphScript = scriptClass<RKParagraph>(paragraphFunctions);
 
-// -- Console --------------------------------------------------------------------------------------------------------------
+// -- Console ----------------------------------------------------------------------------------------------------------
 
 static constexpr ScriptFunction consoleFunctions[] = {
     method<+[](RKConsole& console, const char* line) { return console.EvalString(RKString(line)); }>("EvalString"),

@@ -12,7 +12,8 @@ namespace Bindings {
 
 extern const ScriptClass rectScript, uiModuleScript, uiObjectScript, paneScript, rootPaneScript;
 extern const ScriptClass buttonBaseScript, buttonScript, textButtonScript;
-extern const ScriptClass windowScript, frameWindowScript, dialogWindowScript, themeScript, themeManagerScript, focusManagerScript;
+extern const ScriptClass windowScript, frameWindowScript, dialogWindowScript;
+extern const ScriptClass themeScript, themeManagerScript, focusManagerScript;
 extern const ScriptClass iconGroupScript, fontGroupScript, iconManagerScript, fontManagerScript, cameraPtrScript;
 extern const ScriptClass iconScript, iconPolyScript, frameScript, paragraphScript, consoleScript, promptScript;
 

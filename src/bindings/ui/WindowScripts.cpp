@@ -9,11 +9,13 @@
 
 namespace Bindings {
 
-// -- Buttons --------------------------------------------------------------------------------------------------------------
+using ScriptLines::Make;
+
+// -- Buttons ----------------------------------------------------------------------------------------------------------
 
 static constexpr ScriptFunction buttonBaseFunctions[] = {
     create<RKButtonBase, float, float>(0, 0),
-    function<+[](float width, float height) { return new RKButtonBase(width, height); }>("Create", 0, 0),
+    function<&Make<RKButtonBase, float, float>>("Create", 0, 0),
     method<&RKButtonBase::SetActivationEvent>("SetActivationEvent"),
     method<&RKButtonBase::ClearActivationEvent>("ClearActivationEvent"),
     method<&RKButtonBase::SendActivationEvent>("SendActivationEvent"),
@@ -26,35 +28,27 @@ static constexpr ScriptFunction buttonBaseFunctions[] = {
 };
 extern constinit const ScriptClass buttonBaseScript = scriptClass<RKButtonBase>(buttonBaseFunctions);
 
-static RKButton* CreateButton(const char* group, std::int32_t firstIcon, const NiColorA* color)
-{
-    return new RKButton(group, firstIcon, color);
-}
-
+static constexpr auto createButton = &Make<RKButton, const char*, std::int32_t, const NiColorA*>;
 static constexpr ScriptFunction buttonFunctions[] = {
-    create<RKButton, const char*, std::int32_t, const NiColorA*>(nullptr, 0, nullptr),
-    function<&CreateButton>("Create", nullptr, 0, nullptr),
+    create<createButton>(nullptr, 0, nullptr),
+    function<createButton>("Create", nullptr, 0, nullptr),
     method<&RKButton::SetIcons>("SetIcons"),
     method<&RKButton::SetIconColor>("SetIconColor", nullptr),
     method<&RKButton::GetFirstIconNum>("GetFirstIconNum"),
 };
 extern constinit const ScriptClass buttonScript = scriptClass<RKButton>(buttonFunctions);
 
-static RKTextButton* CreateTextButton(const char* text, const char* group, std::int32_t firstIcon, float scale, std::int32_t mode,
-                                      float widthIndent, float heightIndent)
-{
-    return new RKTextButton(text, group, firstIcon, scale, mode, widthIndent, heightIndent);
-}
 static RKTextButton* CreateTextButtonW(const RKString* text, const char* group, std::int32_t firstIcon, float scale,
                                        std::int32_t mode, float widthIndent, float heightIndent)
 {
     return new RKTextButton(text ? *text : RKString(), group, firstIcon, scale, mode, widthIndent, heightIndent);
 }
+static constexpr auto createTextButton =
+    &Make<RKTextButton, const char*, const char*, std::int32_t, float, std::int32_t, float, float>;
 
 static constexpr ScriptFunction textButtonFunctions[] = {
-    create<RKTextButton, const char*, const char*, std::int32_t, float, std::int32_t, float, float>(
-        nullptr, nullptr, 0, 1, 0, RKTB_WIDTH_INDENT, RKTB_HEIGHT_INDENT),
-    function<&CreateTextButton>("Create", nullptr, nullptr, 0, 1, 0, RKTB_WIDTH_INDENT, RKTB_HEIGHT_INDENT),
+    create<createTextButton>(nullptr, nullptr, 0, 1, 0, RKTB_WIDTH_INDENT, RKTB_HEIGHT_INDENT),
+    function<createTextButton>("Create", nullptr, nullptr, 0, 1, 0, RKTB_WIDTH_INDENT, RKTB_HEIGHT_INDENT),
     function<&CreateTextButtonW>("CreateW", nullptr, nullptr, 0, 1, 0, RKTB_WIDTH_INDENT, RKTB_HEIGHT_INDENT),
     method<+[](RKTextButton& button, const char* text) { if (text) button.SetTextW(text); }>("SetText"),
     method<&RKTextButton::SetTextW>("SetTextW"),
@@ -75,45 +69,37 @@ static constexpr ScriptFunction textButtonFunctions[] = {
 };
 extern constinit const ScriptClass textButtonScript = scriptClass<RKTextButton>(textButtonFunctions);
 
-// -- Windows --------------------------------------------------------------------------------------------------------------
+// -- Windows ----------------------------------------------------------------------------------------------------------
 
-static RKWindow* CreateWindow(float width, float height, float indentX, float indentY, RKPane* interior)
-{
-    return new RKWindow(width, height, indentX, indentY, interior);
-}
-
+static constexpr auto createWindow = &Make<RKWindow, float, float, float, float, RKPane*>;
 static constexpr ScriptFunction windowFunctions[] = {
-    create<RKWindow, float, float, float, float, RKPane*>(0, 0, nullptr),
-    function<&CreateWindow>("Create"),
+    create<createWindow>(0, 0, nullptr),
+    function<createWindow>("Create"),
     method<&RKWindow::SetIndent>("SetIndent"),
     method<&RKWindow::GetSubPane>("GetSubPane"),
 };
 extern constinit const ScriptClass windowScript = scriptClass<RKWindow>(windowFunctions);
 
-static RKFrameWindow* CreateFrameWindow(float width, float height, const char* frame, std::int32_t firstIcon, float scale,
-                                        std::int32_t stretchType, RKPane* interior)
-{
-    return new RKFrameWindow(width, height, frame, firstIcon, scale, stretchType, interior);
-}
+static constexpr auto createFrameWindow =
+    &Make<RKFrameWindow, float, float, const char*, std::int32_t, float, std::int32_t, RKPane*>;
 
 static constexpr ScriptFunction frameWindowFunctions[] = {
-    create<RKFrameWindow, float, float, const char*, std::int32_t, float, std::int32_t, RKPane*>(0, 1, 0, nullptr),
-    function<&CreateFrameWindow>("Create"),
+    create<createFrameWindow>(0, 1, 0, nullptr),
+    function<createFrameWindow>("Create"),
     function<&RKFrameWindow::CreateFromTheme>("CreateFromTheme"),
     method<&RKFrameWindow::GetFramePane>("GetFramePane"),
 };
 extern constinit const ScriptClass frameWindowScript = scriptClass<RKFrameWindow>(frameWindowFunctions);
 
-static RKDialogWindow* CreateDialog(float width, float height, const char* title, const char* dialogFrame, float dialogFrameScale,
+static RKDialogWindow* CreateDialog(float width, float height, const char* title, const char* frame, float frameScale,
                                     const char* buttonFrame, float buttonFrameScale, std::int32_t type,
                                     RKEventHandlerObject* destination)
 {
-    return new RKDialogWindow(width, height, title, dialogFrame, dialogFrameScale, buttonFrame, buttonFrameScale, type, destination);
+    return new RKDialogWindow(width, height, title, {frame, frameScale}, {buttonFrame, buttonFrameScale}, type, destination);
 }
 
 static constexpr ScriptFunction dialogWindowFunctions[] = {
-    create<RKDialogWindow, float, float, const char*, const char*, float, const char*, float, std::int32_t, RKEventHandlerObject*>(
-        nullptr),
+    create<&CreateDialog>(nullptr),
     function<&CreateDialog>("Create"),
     function<&RKDialogWindow::CreateFromTheme>("CreateFromTheme"),
     method<&RKDialogWindow::SetEventType>("SetEventType"),
@@ -144,7 +130,7 @@ static constexpr ScriptFunction dialogWindowFunctions[] = {
 };
 extern constinit const ScriptClass dialogWindowScript = scriptClass<RKDialogWindow>(dialogWindowFunctions);
 
-// -- Themes ---------------------------------------------------------------------------------------------------------------
+// -- Themes -----------------------------------------------------------------------------------------------------------
 
 template <RKUITheme::Frame RKUITheme::*FRAME> static const char* GetFrameName(const RKUITheme& theme)
 {
@@ -154,7 +140,10 @@ template <RKUITheme::Frame RKUITheme::*FRAME> static void SetFrameName(RKUITheme
 {
     (theme.*FRAME).SetName(name);
 }
-template <RKUITheme::Frame RKUITheme::*FRAME> static float GetFrameScale(const RKUITheme& theme) { return (theme.*FRAME).scale; }
+template <RKUITheme::Frame RKUITheme::*FRAME> static float GetFrameScale(const RKUITheme& theme)
+{
+    return (theme.*FRAME).scale;
+}
 template <RKUITheme::Frame RKUITheme::*FRAME> static void SetFrameScale(RKUITheme& theme, float scale)
 {
     (theme.*FRAME).scale = scale;
@@ -168,7 +157,7 @@ template <RKUITheme::Frame RKUITheme::*FRAME> static void SetFrameScale(RKUIThem
 
 static constexpr ScriptFunction themeFunctions[] = {
     create<RKUITheme, const char*>(),
-    function<+[](const char* name) { return new RKUITheme(name); }>("Create").Owned(),
+    function<&Make<RKUITheme, const char*>>("Create").Owned(),
     method<&RKUITheme::GetThemeName>("GetThemeName"),
     method<&RKUITheme::SetThemeName>("SetThemeName"),
     FRAME_FUNCTIONS(Window, window),
@@ -186,7 +175,7 @@ static constexpr ScriptFunction themeManagerFunctions[] = {
 };
 extern constinit const ScriptClass themeManagerScript = scriptClass<RKUIThemeManager>(themeManagerFunctions, SINGLETON);
 
-// -- The order of the Tab key -----------------------------------------------------------------------------------------------
+// -- The order of the Tab key -----------------------------------------------------------------------------------------
 
 static constexpr ScriptFunction focusManagerFunctions[] = {
     create<FocusManager>(),

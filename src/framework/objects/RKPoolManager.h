@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/NiRTTI.h"
+
 #include <cstddef>
 #include <cstdint>
 #include <memory>
@@ -46,6 +48,8 @@ private:
 // when a pool without living blocks is purged.
 class RKPoolManager {
 public:
+    static constexpr NiRTTI ms_RTTI{"RKPoolManager"};
+
     static RKPoolManager& Get();
 
     void* Alloc(std::size_t size) { return FindOrCreatePool(size).Alloc(); }

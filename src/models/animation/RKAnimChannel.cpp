@@ -139,8 +139,8 @@ void RKAnimChannel::TakeFirstKeys(const RKAnimTrack* track)
     keyframes->SetData(nullptr);
     if (!part || !track || !track->keys)
         return;
-    const auto &rotations = track->keys->rotations;
-    const auto &positions = track->keys->positions;
+    const auto& rotations = track->keys->rotations;
+    const auto& positions = track->keys->positions;
     const bool turns = !rotations.empty() && rotations.front().time == 0, moves = !positions.empty() && positions.front().time == 0;
     part->SetRotation(turns ? rotations.front().value.ToMatrix() : track->rest.rotation);
     part->SetTranslation(moves ? positions.front().value : track->rest.translation);

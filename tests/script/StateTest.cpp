@@ -1,0 +1,112 @@
+#include "tests/script/ScriptProgram.h"
+
+#include "framework/streams/RKBufferStream.h"
+#include "script/PyEmbed_Console.h"
+#include "script/PyEmbed_State.h"
+
+#include <algorithm>
+
+namespace {
+
+class State : public ScriptProgram {
+protected:
+    void SetUp() override
+    {
+        ASSERT_TRUE(ReplaceFile("Scripts/Hold.py", "import App\n"
+                                                   "class Crate: pass\n"
+                                                   "def Open(): globals()['opened'] = 1\n"
+                                                   "a = b = [1, App.NiPoint3_Length, 'x' * 300]\n"
+                                                   "point = App.NiPoint3(1, 2, 3)\n"
+                                                   "crate = Crate()\n"));
+        PyEmbed_ForgetFolders();
+    }
+
+    // What a program writes that saves this module.
+    static std::string Save(const char* module, bool plainValuesOnly, bool works = true)
+    {
+        RKBufferStream stream;
+        stream.OpenBuffer(10000);
+        EXPECT_TRUE(PyEmbed_StartSave(stream));
+        EXPECT_EQ(PyEmbed_SerializeModule(module, stream, plainValuesOnly), works);
+        EXPECT_TRUE(PyEmbed_FinishSave(stream) || !works);
+        return std::string(stream.GetBuffer(), static_cast<std::size_t>(stream.GetPos()));
+    }
+
+    static bool Load(std::string text)
+    {
+        RKBufferStream stream(text.data(), static_cast<std::int32_t>(text.size()));
+        const bool ok = PyEmbed_StartLoad(stream) && PyEmbed_UnserializeModule("Hold", stream) && PyEmbed_FinishLoad(stream);
+        RKObject::DropPendingFixups();
+        return ok;
+    }
+
+    // What scripts and the host have reported, by lines.
+    static int CountReports() { return static_cast<int>(std::ranges::count(PyEmbed_TakeOutput(), '\n')); }
+};
+
+TEST_F(State, PlainValuesComeBackAloneWhenAsked)
+{
+    const std::string all = Save("Hold", false), plain = Save("Hold", true);
+    for (const std::string* text : {&all, &plain}) {
+        Run("import Hold; del Hold.a, Hold.b, Hold.point, Hold.crate");
+        EXPECT_TRUE(Load(*text));
+        EXPECT_EQ(Run("Hold.a is Hold.b and Hold.a[1] is App.NiPoint3_Length"), "True");
+        EXPECT_EQ(Run("hasattr(Hold, 'point'), hasattr(Hold, 'crate')"), text == &all ? "(True, True)" : "(False, False)");
+        Run("Hold.point = Hold.crate = 0");
+    }
+}
+
+TEST_F(State, WhatCannotBeLoadedIsNotSaved)
+{
+    struct { const char *value, *why; } const cases[] = {
+        {"open", "Hold.x cannot be saved: io.open"},
+        {"lambda: 0", "Hold.x cannot be saved: "},
+        {"[__import__('os').system]", "Hold.x cannot be saved: posix.system"},
+        {"[p for p in [App.RKBoolEvent_Create()] if not App.delete_RKBoolEvent(p)]", "Hold.x cannot be saved: Wrapper serialization functions failed."},
+    };
+    for (const auto& c : cases) {
+        Run(std::string("import Hold; Hold.x = [") + c.value + "]");
+        PyEmbed_TakeOutput();
+        Save("Hold", false, false);
+        const std::string report = PyEmbed_TakeOutput();
+        EXPECT_TRUE(report.starts_with(c.why)) << report;
+    }
+    Run("del Hold.x");
+    EXPECT_TRUE(Load(Save("Hold", false))); // the failed saves have left nothing
+}
+
+TEST_F(State, ADamagedStateIsRefusedInOneLine)
+{
+    const std::string whole = Save("Hold", false);
+    Run("import Hold; before = Hold.a");
+    const std::size_t block = static_cast<unsigned char>(whole[0]) + 256u * static_cast<unsigned char>(whole[1]);
+    ASSERT_GT(whole.size(), block + 200);
+    for (std::size_t i = 0; i < 100; ++i) {
+        CountReports();
+        EXPECT_FALSE(Load(whole.substr(0, block + i * (whole.size() - block) / 100))) << i;
+        EXPECT_EQ(CountReports(), 1) << i;
+    }
+    EXPECT_EQ(Run("Hold.a is before"), "True");
+
+}
+
+TEST_F(State, OnlyTheGamesOwnNamesAreLookedUp)
+{
+    // A module with one global `a`, whose value is made by calling that.
+    for (const std::string callable : {"os\nsystem", "builtins\neval", "Hold\nsystem", "os.path\nexists"}) {
+        const std::string name("K\0.X\1\0\0\0a.", 10), text("(X\4\0\0\0truetR.", 13);
+        const std::string pickle = name + "K\1.c" + callable + "\n" + text;
+        RKBufferStream stream;
+        stream.OpenBuffer(1000);
+        stream.WriteLong(6);
+        stream.WriteChar(1);
+        stream.WriteChar(0);
+        stream.WriteInt(static_cast<std::int32_t>(pickle.size()));
+        stream.Write(pickle.data(), static_cast<std::int32_t>(pickle.size()));
+        CountReports();
+        EXPECT_FALSE(Load(std::string(stream.GetBuffer(), static_cast<std::size_t>(stream.GetPos())))) << callable;
+        EXPECT_EQ(CountReports(), 1) << callable;
+    }
+}
+
+} // namespace
