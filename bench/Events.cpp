@@ -1,14 +1,13 @@
 #include "bench/Events.h"
 
-#include "app/Modules.h"
-#include "bindings/AllScripts.h"
+#include "bench/Interpreter.h"
+
 #include "framework/events/EventModule.h"
 #include "framework/events/FloatRangeWatcher.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/events/RKHandlerTable.h"
 #include "framework/events/RKTimerManager.h"
 #include "script/PyEmbed.h"
-#include "script/RKPythonModule.h"
 
 #include <benchmark/benchmark.h>
 
@@ -32,8 +31,6 @@ using Tower = Floor<Floor<Floor<Ground>>>;
 void StartEvents()
 {
     static const bool started = [] {
-        EnterAllClasses();
-        AddAllScripts();
         static constexpr const ClassRecord* classes[] = {&Ground::ms_RTTI, &Floor<Ground>::ms_RTTI, &Floor<Floor<Ground>>::ms_RTTI,
                                                          &Tower::ms_RTTI};
         for (const ClassRecord* type : classes)
@@ -42,11 +39,8 @@ void StartEvents()
         EventModule::Get().PostInitialize();
         g_kEventManager.GetHandlers().Register<&Ground::Hear>("Ground::Hear");
         RKHandlerTable::Of<Ground>().AddHandler(BELL, "Ground::Hear");
-        RKPythonModule::Get().Initialize();
-        return PyEmbed_RunString("import Appc, sys, types\n"
-                                 "App = sys.modules['App'] = types.ModuleType('App')\n"
-                                 "Appc.FillApp(App.__dict__)\n"
-                                 "def Hear(receiver, event): pass\n");
+        StartInterpreter();
+        return PyEmbed_RunString("def Hear(receiver, event): pass");
     }();
     if (!started)
         std::abort();

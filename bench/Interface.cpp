@@ -1,8 +1,9 @@
+#include "bench/Interpreter.h"
+
 #include "engine/NiCamera.h"
 #include "engine/NiImage.h"
 #include "framework/events/EventModule.h"
 #include "framework/input/RKIEvent.h"
-#include "script/RKPythonModule.h"
 #include "ui/RKButtonBase.h"
 #include "ui/RKConsole.h"
 #include "ui/RKFontManager.h"
@@ -12,7 +13,6 @@
 #include "ui/RKUIModule.h"
 
 #include "app/Modules.h"
-#include "bindings/AllScripts.h"
 
 #include <benchmark/benchmark.h>
 
@@ -151,7 +151,7 @@ private:
 void PrintLinesInConsole(benchmark::State& state)
 {
     Toolkit::Get();
-    static const bool hasInterpreter = (AddAllScripts(), RKPythonModule::Get().Initialize(), true);
+    StartInterpreter();
     const SilentOutput silent;
     for (auto _ : state) {
         state.PauseTiming();
@@ -160,7 +160,7 @@ void PrintLinesInConsole(benchmark::State& state)
         auto* console = new RKConsole;
         pane->AddChild(console);
         state.ResumeTiming();
-        benchmark::DoNotOptimize(hasInterpreter && console->EvalString("for i in range(2000): print('a line of some length', i)"));
+        benchmark::DoNotOptimize(console->EvalString("for i in range(2000): print('a line of some length', i)"));
         state.PauseTiming();
         delete pane;
         state.ResumeTiming();

@@ -7,6 +7,7 @@
 #include "bindings/screens/ScreenScripts.h"
 #include "bindings/ships/ShipScripts.h"
 #include "bindings/ui/UIScripts.h"
+#include "bindings/world/WorldScripts.h"
 
 void AddAllScripts()
 {
@@ -14,6 +15,7 @@ void AddAllScripts()
     AddAppScripts();
     AddModelScripts();
     AddShipScripts();
+    AddWorldScripts();
     AddUIScripts();
     AddScreenScripts();
     AddNetworkScripts();

@@ -180,6 +180,20 @@
     X(CLIENT_READY_MESSAGE, 42) \
     X(MAX_MESSAGE_TYPES, 43)
 
+// The kinds of ships and stations, a hundred for each side, and the sides. They are the game's, not the program's.
+#define CONTENT_CONSTANTS(X) \
+    X(SPECIES_UNKNOWN, 0) \
+    X(SPECIES_LAMPWRIGHT, 101) \
+    X(SPECIES_TAPER, 102) \
+    X(SPECIES_SNUFFER, 201) \
+    X(SPECIES_CHANDLER, 301) \
+    X(SPECIES_LIGHTHALL, 401) \
+    X(SPECIES_BEACON, 402) \
+    X(TEAM_NONE, 0) \
+    X(TEAM_TRIMMERS, 1) \
+    X(TEAM_SNUFFERS, 2) \
+    X(TEAM_TRADERS, 3)
+
 #define PROGRAM_REALS(X) \
     X(TWO_PI, 6.28318530717958647692f) \
     X(PI, 3.14159265358979323846f) \
@@ -194,7 +208,7 @@
 
 enum ProgramConstant : std::int32_t {
 #define NAMED_NUMBER(name, number) name = number,
-    PROGRAM_CONSTANTS(NAMED_NUMBER)
+    PROGRAM_CONSTANTS(NAMED_NUMBER) CONTENT_CONSTANTS(NAMED_NUMBER)
 #undef NAMED_NUMBER
 };
 

@@ -5,11 +5,14 @@
 #include "script/ScriptRef.h"
 
 #include <string>
+#include <string_view>
+#include <unordered_map>
 #include <vector>
 
 namespace {
 
-std::vector<const LinkedGlobal*> linkedGlobals;
+std::vector<const LinkedGlobal*> linkedGlobals; // in the order in which they were added
+std::unordered_map<std::string_view, const LinkedGlobal*> globalsByName;
 
 struct GlobalsObject {
     PyObject_HEAD
@@ -18,14 +21,19 @@ struct GlobalsObject {
 
 const LinkedGlobal* FindGlobal(PyObject* name)
 {
-    for (const LinkedGlobal* global : linkedGlobals)
-        if (PyUnicode_CompareWithASCIIString(name, global->name) == 0)
-            return global;
-    return nullptr;
+    Py_ssize_t size = 0;
+    const char* text = PyUnicode_AsUTF8AndSize(name, &size);
+    if (!text)
+        PyErr_Clear();
+    const auto found = globalsByName.find({text ? text : "", static_cast<std::size_t>(size)});
+    return found == globalsByName.end() ? nullptr : found->second;
 }
 
-// What a variable of that type is called where scripts get it wrong.
-const char* NumberName(ScriptKind kind) { return kind == ScriptKind::FLOAT ? "float " : "int "; }
+// What a variable is called where scripts give it the wrong kind of value.
+const char* TypeNameOf(const LinkedGlobal& global)
+{
+    return global.typeName ? global.typeName : global.type.kind == ScriptKind::FLOAT ? "float" : "int";
+}
 
 PyObject* ReadGlobal(const LinkedGlobal& global, bool shadows)
 {
@@ -63,9 +71,9 @@ int SetGlobalAttribute(PyObject*, PyObject* name, PyObject* given)
     ScriptValue value;
     ScriptConvert::Keeper keeper;
     const bool isNumber = !global->type.type;
-    if (!ScriptConvert::FromScript(given, global->type, value, keeper)) {
+    if (!ScriptConvert::FromScript(given, global->taken, value, keeper)) {
         if (isNumber)
-            PyErr_Format(PyExc_TypeError, "C variable '%s'(%s)", global->name, NumberName(global->type.kind));
+            PyErr_Format(PyExc_TypeError, "C variable '%s'(%s )", global->name, TypeNameOf(*global));
         return -1;
     }
     if (!isNumber && !global->isPointer && !value.object) {
@@ -99,8 +107,10 @@ PyObject* GetModuleAttribute(PyObject*, PyObject* name)
 
 void AddLinkedGlobals(std::span<const LinkedGlobal> globals)
 {
-    for (const LinkedGlobal& global : globals)
+    for (const LinkedGlobal& global : globals) {
         linkedGlobals.push_back(&global);
+        globalsByName[global.name] = &global;
+    }
 }
 
 bool PutLinkedGlobals(PyObject* names)

@@ -89,7 +89,7 @@ private:
         values[++count] = value;
     }
 
-    PyObject* few[17] = {};
+    PyObject* few[17]; // set as far as `count` goes
     std::vector<PyObject*> many;
     PyObject** values = few;
     std::size_t count = 0;

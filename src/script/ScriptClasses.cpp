@@ -1,5 +1,6 @@
 #include "script/ScriptClasses.h"
 
+#include "engine/FlatTable.h"
 #include "framework/objects/RKObject.h"
 #include "script/LinkedGlobals.h"
 #include "script/ScriptFunction.h"
@@ -16,7 +17,7 @@ using Form = ScriptFunction::Form;
 
 struct Tables {
     std::vector<const ScriptClass*> classes;
-    std::unordered_map<const NiRTTI*, const ScriptClass*> byType;
+    FlatTable<const ScriptClass*> byType;
     std::unordered_map<std::string_view, const NiRTTI*> types;
     std::vector<const ScriptFunction*> functions;
     std::vector<std::pair<const char*, std::int32_t>> numbers;
@@ -201,7 +202,7 @@ void AddTables(std::span<const ScriptClass* const> tables)
 {
     for (const ScriptClass* table : tables) {
         scriptTables.classes.push_back(table);
-        scriptTables.byType[table->type] = table;
+        scriptTables.byType.Set(reinterpret_cast<std::uintptr_t>(table->type), table);
         EnterType(table->type);
         EnterTypes(table->functions);
     }
@@ -226,8 +227,8 @@ void AddConstants(std::span<const std::pair<const char*, double>> constants)
 
 const ScriptClass* FindTable(const NiRTTI& type)
 {
-    const auto it = scriptTables.byType.find(&type);
-    return it == scriptTables.byType.end() ? nullptr : it->second;
+    const ScriptClass* const* table = scriptTables.byType.Find(reinterpret_cast<std::uintptr_t>(&type));
+    return table ? *table : nullptr;
 }
 
 const NiRTTI& SeenType(const ClassRecord& type)

@@ -270,14 +270,13 @@ struct FunctionObject {
     PyObject_HEAD
     vectorcallfunc call;
     PyObject* name;
+    const char* text; // the same
     bool shadows;
     const ScriptFunction* line; // null: `run` with the class
     ClassFunction run;
     const NiRTTI* type;
     const char* arguments;
 };
-
-const char* NameOf(const FunctionObject& function) { return PyUnicode_AsUTF8(function.name); }
 
 // The letters in which scripts' authors know argument lists: "OO|ii".
 std::string FormatOf(const ScriptFunction& line)
@@ -394,7 +393,10 @@ bool RunStub(ScriptFunction::Stub stub, const ScriptValue* values, ScriptValue& 
 
 PyObject* CallScriptLine(const char* name, const ScriptFunction& line, std::span<PyObject* const> arguments, bool shadows)
 {
-    ScriptValue values[ScriptConvert::MOST_ARGUMENTS], result;
+    // Set as far as the line has arguments.
+    alignas(ScriptValue) std::byte place[ScriptConvert::MOST_ARGUMENTS * sizeof(ScriptValue)];
+    auto* values = reinterpret_cast<ScriptValue*>(place);
+    ScriptValue result;
     ScriptConvert::Keeper keeper;
     if (!ReadArguments(name, line, arguments.data(), static_cast<Py_ssize_t>(arguments.size()), values, keeper) || !RunStub(line.stub, values, result))
         return nullptr;
@@ -419,16 +421,16 @@ PyObject* CallFunctionObject(PyObject* self, PyObject* const* arguments, std::si
 {
     const auto& function = *reinterpret_cast<const FunctionObject*>(self);
     if (keywords && PyTuple_GET_SIZE(keywords))
-        return PyErr_Format(PyExc_TypeError, "%s takes no keyword arguments", NameOf(function));
+        return PyErr_Format(PyExc_TypeError, "%s takes no keyword arguments", function.text);
     const Py_ssize_t given = PyVectorcall_NARGS(count);
     if (function.line)
-        return CallScriptLine(NameOf(function), *function.line, {arguments, static_cast<std::size_t>(given)}, function.shadows);
+        return CallScriptLine(function.text, *function.line, {arguments, static_cast<std::size_t>(given)}, function.shadows);
 
     const std::string_view wanted = function.arguments;
     const auto least = static_cast<Py_ssize_t>(std::min(wanted.find('|'), wanted.size()));
     const auto most = static_cast<Py_ssize_t>(wanted.size()) - (wanted.find('|') != wanted.npos);
     if (given < least || given > most) {
-        WrongCount(NameOf(function), least, most, given);
+        WrongCount(function.text, least, most, given);
         return nullptr;
     }
     return function.run(*function.type, arguments, given, function.shadows);
@@ -559,6 +561,7 @@ static FunctionObject* NewFunction(const std::string& name, bool shadows)
     if (function) {
         function->call = CallFunctionObject;
         function->name = PyUnicode_InternFromString(name.c_str());
+        function->text = PyUnicode_AsUTF8(function->name);
         function->shadows = shadows;
         function->line = nullptr;
     }

@@ -12,6 +12,13 @@
 #include <deque>
 #include <utility>
 
+void ScriptShadow::PointTo(void* newAddress)
+{
+    address = newAddress;
+    const bool isObject = address && !IsNoObject(address) && type->IsKindOf(RKObject::ms_RTTI);
+    object = isObject ? static_cast<RKObject*>(type->CastTo(RKObject::ms_RTTI, address)) : nullptr;
+}
+
 namespace ScriptObject {
 namespace {
 
@@ -93,15 +100,23 @@ const NiRTTI* TypeOfClass(PyTypeObject* scriptClass)
     return nullptr;
 }
 
+PyObject* AllocateShadow(PyTypeObject* scriptClass, const NiRTTI& type)
+{
+    PyObject* self = scriptClass->tp_alloc(scriptClass, 0);
+    if (self) {
+        auto* shadow = reinterpret_cast<ScriptShadow*>(self);
+        shadow->type = &type;
+        shadow->object = {};
+    }
+    return self;
+}
+
 PyObject* MakeShadow(PyTypeObject* scriptClass, PyObject*, PyObject*)
 {
     const NiRTTI* type = TypeOfClass(scriptClass);
     if (!type)
         return PyErr_Format(PyExc_TypeError, "%s is no class of the program", scriptClass->tp_name);
-    PyObject* self = scriptClass->tp_alloc(scriptClass, 0);
-    if (self)
-        reinterpret_cast<ScriptShadow*>(self)->type = type;
-    return self;
+    return AllocateShadow(scriptClass, *type);
 }
 
 PyObject* GetShadowState(PyObject* self, PyObject*) { return GetState(self); }
@@ -131,7 +146,8 @@ int InitShadow(PyObject* self, PyObject* arguments, PyObject*)
         return -1;
     if (IsShadow(made)) {
         auto* other = reinterpret_cast<ScriptShadow*>(made);
-        shadow->address = other->address, shadow->type = other->type, shadow->owned = std::exchange(other->owned, false);
+        shadow->type = other->type, shadow->owned = std::exchange(other->owned, false);
+        shadow->PointTo(other->address);
     }
     Py_DECREF(made);
     return 0;
@@ -140,7 +156,7 @@ int InitShadow(PyObject* self, PyObject* arguments, PyObject*)
 void ShadowDealloc(PyObject* self)
 {
     auto* shadow = reinterpret_cast<ScriptShadow*>(self);
-    if (shadow->owned && shadow->address)
+    if (shadow->owned && shadow->address && !shadow->HasDied())
         Destroy(shadow->address, *shadow->type);
     PyTypeObject* type = Py_TYPE(self);
     type->tp_free(self);
@@ -161,7 +177,7 @@ int SetThis(PyObject* self, PyObject* value, void*)
         PyErr_Format(PyExc_TypeError, "Type error. Expected _p_%s", shadow->type->name);
         return -1;
     }
-    shadow->address = pointer;
+    shadow->PointTo(pointer);
     return 0;
 }
 
@@ -261,7 +277,8 @@ PyObject* NewShadow(void* address, const NiRTTI& type, bool owned)
     PyObject* self = NewEmptyShadow(type);
     if (self) {
         auto* shadow = reinterpret_cast<ScriptShadow*>(self);
-        shadow->address = address, shadow->owned = owned;
+        shadow->PointTo(address);
+        shadow->owned = owned;
     }
     return self;
 }
@@ -273,11 +290,7 @@ PyObject* NewEmptyShadow(const NiRTTI& type)
         PyErr_Format(PyExc_SystemError, "App has no class %s", type.name);
         return nullptr;
     }
-    auto* classType = reinterpret_cast<PyTypeObject*>(*scriptClass);
-    PyObject* self = classType->tp_alloc(classType, 0);
-    if (self)
-        reinterpret_cast<ScriptShadow*>(self)->type = &type;
-    return self;
+    return AllocateShadow(reinterpret_cast<PyTypeObject*>(*scriptClass), type);
 }
 
 bool ToPointer(PyObject* object, const NiRTTI* wanted, void*& pointer)
@@ -289,7 +302,7 @@ bool ToPointer(PyObject* object, const NiRTTI* wanted, void*& pointer)
     if (IsShadow(object)) {
         const auto* shadow = reinterpret_cast<const ScriptShadow*>(object);
         pointer = nullptr;
-        return !shadow->address || Convert(shadow->address, *shadow->type, wanted, pointer);
+        return !shadow->address || (!shadow->HasDied() && Convert(shadow->address, *shadow->type, wanted, pointer));
     }
     if (PyUnicode_Check(object))
         return FromText(Latin1(object), wanted, pointer);

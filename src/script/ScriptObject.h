@@ -2,6 +2,7 @@
 
 #include <Python.h>
 
+#include "framework/objects/ObjRef.h"
 #include "script/ScriptTable.h"
 
 #include <string>
@@ -18,7 +19,11 @@ struct ScriptShadow {
     PyObject_HEAD
     void* address;      // null: "NULL"
     const NiRTTI* type; // as which the object was handed out, not its own class: scripts cast
-    bool owned;         // the object dies with the shadow
+    ObjRef<RKObject> object; // the same, where it is one: by now a stranger may live at the address
+    bool owned;              // the object dies with the shadow
+
+    void PointTo(void* newAddress); // the type stands already
+    bool HasDied() const { return object.IsGone(); }
 };
 
 namespace ScriptObject {

@@ -102,7 +102,7 @@ void AwaitObject(PyObject* self, std::int32_t id)
         ScriptShadow& shadow = ShadowOf(held.Get());
         if (!object || !object->GetClass().IsKindOf(*shadow.type))
             return false;
-        shadow.address = object->GetClass().CastTo(*shadow.type, object);
+        shadow.PointTo(object->GetClass().CastTo(*shadow.type, object));
         return true;
     });
 }
@@ -122,9 +122,9 @@ bool SetValue(PyObject* self, PyObject* state)
         const ScriptRef found = CallLine(*lines[0]->setter, {&value, 1});
         if (!found)
             return false;
-        shadow.address = found.IsNone() ? nullptr : ShadowOf(found.Get()).address;
+        shadow.PointTo(found.IsNone() ? nullptr : ShadowOf(found.Get()).address);
     } else if (table->make) {
-        shadow.address = table->make();
+        shadow.PointTo(table->make());
     }
     shadow.owned = belongsToShadow && shadow.address;
     if (shadow.owned && table->classOf)
@@ -195,7 +195,7 @@ bool SetState(PyObject* self, PyObject* state)
         if (PyDict_GetItemString(own.Get(), name))
             PyDict_DelItemString(own.Get(), name);
     if (id == NO_OBJECT_ID) {
-        shadow.address = reinterpret_cast<void*>(~std::uintptr_t{0});
+        shadow.PointTo(reinterpret_cast<void*>(~std::uintptr_t{0}));
     } else if (id && shadow.type->IsKindOf(RKObject::ms_RTTI)) {
         shadow.owned = owned;
         AwaitObject(self, id);

@@ -100,8 +100,8 @@ enum class ScriptKind : std::uint8_t {
 
 struct ScriptType {
     ScriptKind kind;
-    const NiRTTI* type = nullptr; // of objects; for a receiver its width
-    std::uint8_t width = 0;
+    const NiRTTI* type = nullptr; // of objects
+    std::uint8_t width = 0;       // of what a receiver takes, in bytes
 };
 
 // One argument or result on its way.

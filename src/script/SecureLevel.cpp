@@ -10,7 +10,6 @@
 
 namespace {
 
-int secureLevel = 0;
 bool readsSources = false;
 
 std::string_view TextOf(PyObject* text)
@@ -77,12 +76,7 @@ int Audit(const char* event, PyObject* arguments, void*)
 
 } // namespace
 
-int SecureLevel::Adjust(bool raise) { return secureLevel += raise ? 1 : -1; }
-bool SecureLevel::IsSecure() { return secureLevel > 0; }
 void SecureLevel::Guard() { PySys_AddAuditHook(Audit, nullptr); }
-
-TrustedScope::TrustedScope() : level(std::exchange(secureLevel, 0)) {}
-TrustedScope::~TrustedScope() { secureLevel = level; }
 
 SourceScope::SourceScope() : before(std::exchange(readsSources, true)) {}
 SourceScope::~SourceScope() { readsSources = before; }

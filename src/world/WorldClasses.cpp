@@ -1,6 +1,10 @@
 #include "world/WorldClasses.h"
 
+#include "models/scenery/StarSphere.h"
+#include "world/WaypointEvent.h"
 #include "world/cameras/CameraObjectClass.h"
+#include "world/collision/ProximityEvent.h"
+#include "world/collision/ProximityManager.h"
 #include "world/objects/LightObjectClass.h"
 #include "world/objects/ObjectClass.h"
 #include "world/objects/ObjectGroup.h"
@@ -11,6 +15,9 @@ std::span<const ClassRecord* const> WorldClasses()
     static constexpr const ClassRecord* classes[] = {
         &BaseObjectClass::ms_RTTI,
         &ObjectClass::ms_RTTI,
+        &Backdrop::ms_RTTI,
+        &BackdropSphere::ms_RTTI,
+        &StarSphere::ms_RTTI,
         &LightObjectClass::ms_RTTI,
         &CameraObjectClass::ms_RTTI,
         &CameraMode::ms_RTTI,
@@ -18,6 +25,9 @@ std::span<const ClassRecord* const> WorldClasses()
         &ObjectGroupWithInfo::ms_RTTI,
         &SetClass::ms_RTTI,
         &SetManager::ms_RTTI,
+        &ProximityManager::ms_RTTI,
+        &ProximityEvent::ms_RTTI,
+        &WaypointEvent::ms_RTTI,
     };
     return classes;
 }

@@ -7,6 +7,8 @@
 #include "platform/Format.h"
 #include "ships/ObjectExplodingEvent.h"
 #include "ships/WarpEvent.h"
+#include "world/WaypointEvent.h"
+#include "world/collision/ProximityEvent.h"
 
 #include <gtest/gtest.h>
 
@@ -28,6 +30,8 @@ struct GameEvents : testing::Test {
         std::string said = say(event);
         const auto add = [&](RKEvent* other) {
             const std::unique_ptr<RKEvent> owned(other);
+            if (other)
+                RKObject::FixupNow(*other);
             said += " | " + (other ? say(static_cast<Event&>(*other)) : "nothing");
         };
         add(event.Duplicate());
@@ -88,6 +92,24 @@ TEST_F(GameEvents, CarryWhatTheirReceiversNeed)
     server.SetServer(reinterpret_cast<GServer*>(&server));
     EXPECT_EQ(OnItsWays<ServerListEvent>(server, [](auto& e) { return std::string(e.GetServer() ? "server" : "none"); }),
               "server | server | none | none");
+}
+
+TEST_F(GameEvents, NameObjectsOfTheWorld)
+{
+    ObjectClass one, two;
+    const auto name = [&](const RKObject* object) { return object == &one ? "one" : object == &two ? "two" : "none"; };
+
+    WaypointEvent waypoint;
+    waypoint.SetEventType(ET_AI_REACHED_WAYPOINT);
+    waypoint.SetPlacement(&one);
+    EXPECT_EQ(OnItsWays<WaypointEvent>(waypoint, [&](auto& e) { return std::string(name(e.GetPlacement())); }), "one | one | one | none");
+
+    ProximityEvent proximity;
+    proximity.SetEventType(ET_PROXIMITY_ASTEROID_FIELD);
+    proximity.SetProximityCheck(&one);
+    proximity.SetObject(&two);
+    const auto sayBoth = [&](const ProximityEvent& e) { return std::string(name(e.GetProximityCheck())) + name(e.GetObject()); };
+    EXPECT_EQ(OnItsWays<ProximityEvent>(proximity, sayBoth), "onetwo | onetwo | onetwo | nonenone");
 }
 
 } // namespace

@@ -110,6 +110,9 @@ TEST_F(Timers, OfOneTimeTheLastAddedGoesFirst)
 
 TEST_F(Timers, AndTheirEventsAllocateNothingOnceWarm)
 {
+#ifdef __SANITIZE_ADDRESS__
+    GTEST_SKIP() << "every object comes from the heap here";
+#endif
     g_kEventManager.GetHandlers().Register<&PassOn>("PassOn");
     RKEventHandlerObject listener;
     listener.AddInstanceHandler(ALARM, "PassOn");

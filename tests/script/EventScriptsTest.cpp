@@ -24,7 +24,7 @@ TEST_F(EventScripts, SayWhatTheyCarry)
         {"e = App.RKEvent_Create(); e.GetTimestamp(), e.GetSource(), e.GetDestination(), e.GetEventType()", "(-1.0, None, None, 0)"},
         {"e = App.RKBoolEvent(); e.SetLogged(1); e.SetBool(5); e.GetBool(), e.IsLogged(), e.IsPrivate()", "(1, 1, 0)"},
         {"e.ToggleBool(); e.Duplicate().IsLogged(), e.GetBool()", "(1, 0)"},
-        {"e.GetRefCount()[-10:]", "_p___int16"},
+        {"count = e.GetRefCount(); App.DeleteBuffer(count); count[-10:]", "_p___int16"},
         {"e = App.RKShortEvent(); e.SetShort(65535); e.GetShort()", "-1"},
         {"App.RKShortEvent_Cast(App.RKIntEvent()), App.RKEvent_Cast(e) == e, App.RKEventHandlerObject_Cast(e)", "(None, True, None)"},
         {"e = App.RKCharEvent(); e.SetChar('x'); e.GetChar()", "x"},

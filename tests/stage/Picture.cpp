@@ -84,18 +84,25 @@ int Picture::Count(Color color, int tolerance, Area area) const
     return count;
 }
 
+template <class Wanted> Area Picture::FindArea(const Wanted& isWanted) const
+{
+    Area found{width, height, 0, 0};
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x)
+            if (isWanted(x, y))
+                found = {std::min(found.left, x), std::min(found.top, y), std::max(found.right, x + 1), y + 1};
+    return found.bottom ? found : Area{0, 0, 0, 0};
+}
+
 Area Picture::Find(Color color, int tolerance) const
 {
     const Pixel wanted = ToPixel(color);
-    Area found{width, height, 0, 0};
-    for (int y = 0; y < height; ++y) {
-        for (int x = 0; x < width; ++x) {
-            if (picture_pixels::Differ(At(x, y).data(), wanted.data(), tolerance))
-                continue;
-            found = {std::min(found.left, x), std::min(found.top, y), std::max(found.right, x + 1), y + 1};
-        }
-    }
-    return found.bottom ? found : Area{0, 0, 0, 0};
+    return FindArea([&](int x, int y) { return !picture_pixels::Differ(At(x, y).data(), wanted.data(), tolerance); });
+}
+
+Area Picture::FindDifferences(const Picture& other, int tolerance) const
+{
+    return FindArea([&](int x, int y) { return picture_pixels::Differ(At(x, y).data(), other.At(x, y).data(), tolerance); });
 }
 
 int Picture::CountDifferences(const Picture& other, int tolerance) const

@@ -43,6 +43,8 @@ public:
     // The smallest area that holds all pixels of that colour; 0, 0, 0, 0 without any.
     Area Find(Color color, int tolerance = 2) const;
 
+    // The same for pixels that differ; the pictures are of one size.
+    Area FindDifferences(const Picture& other, int tolerance = 2) const;
     // Pixels that differ; all of them when the sizes do.
     int CountDifferences(const Picture& other, int tolerance = 2) const;
     // This picture, faint, with the pixels that differ in red.
@@ -57,6 +59,7 @@ private:
                 static_cast<std::uint8_t>(color.blue), 255};
     }
     void RequireInside(Area area) const;
+    template <class Wanted> Area FindArea(const Wanted& isWanted) const;
     const Pixel& At(int x, int y) const { return pixels[static_cast<std::size_t>(y * width + x)]; }
     Pixel& At(int x, int y) { return pixels[static_cast<std::size_t>(y * width + x)]; }
 

@@ -19,6 +19,7 @@
 #include "platform/Format.h"
 #include "platform/WindowMessage.h"
 #include "ui/RKIconManager.h"
+#include "world/sets/SetManager.h"
 
 #include <fstream>
 #include <stdexcept>
@@ -118,6 +119,7 @@ bool Stage::LoadGame(const std::string& name) const
 
 void Stage::ShowModel(NiNode* model, const NiPoint3& eye, const NiPoint3& target)
 {
+    g_kSetManager.ClearRenderedSet();
     NiCamera& camera = *g_kVeldanModule.GetCamera();
     camera.SetScene(nullptr);
     shown = nullptr;

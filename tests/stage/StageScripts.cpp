@@ -66,6 +66,10 @@ constexpr ScriptFunction picture[] = {
         const Area found = p.Find(ToColor(color), tolerance);
         return Py_BuildValue("iiii", found.left, found.top, found.right, found.bottom);
     }>("Find", 2),
+    method<+[](const Picture& p, const Picture& other, int tolerance) {
+        const Area found = p.FindDifferences(other, tolerance);
+        return Py_BuildValue("iiii", found.left, found.top, found.right, found.bottom);
+    }>("FindDifferences", 2),
     method<&Picture::CountDifferences>("CountDifferences", 2),
     method<+[](const Picture& p, PyObject* area) { return p.Cut(ToArea(p, area)); }>("Cut"),
     method<+[](const Picture& p, const char* file) { p.Save(file); }>("Save"),

@@ -52,7 +52,7 @@ void Pack(const std::string& pixels, size_t size, std::string& file)
     }
 }
 
-bool Save(const Canvas& canvas, Channels channels, const std::string& name)
+bool Write(const Canvas& canvas, Channels channels, const std::string& name)
 {
     const bool grey = channels == Channels::GLOSS, alpha = channels == Channels::COLOR_AND_GLOW;
     const size_t bytes = grey ? 1 : alpha ? 4 : 3;
@@ -86,13 +86,18 @@ Canvas Halve(const Canvas& canvas)
 
 } // namespace skin_file
 
+bool SaveTarga(const Canvas& canvas, Channels channels, const std::string& file)
+{
+    return skin_file::Write(canvas, channels, file);
+}
+
 bool SaveSkin(const Canvas& canvas, Channels channels, const std::string& file)
 {
     const size_t slash = file.rfind('/') + 1;
     const Canvas medium = skin_file::Halve(canvas);
     const std::pair<const char*, Canvas> sizes[] = {{"High/", canvas}, {"Medium/", medium}, {"Low/", skin_file::Halve(medium)}};
     for (const auto& [folder, picture] : sizes)
-        if (!CreateFolders(file.substr(0, slash) + folder) || !skin_file::Save(picture, channels, file.substr(0, slash) + folder + file.substr(slash)))
+        if (!CreateFolders(file.substr(0, slash) + folder) || !SaveTarga(picture, channels, file.substr(0, slash) + folder + file.substr(slash)))
             return false;
     return true;
 }

@@ -14,3 +14,6 @@ enum class Channels {
 // Writes a picture as run-length Targa three times, at full, half and quarter size: "a/b.tga" becomes "a/High/b.tga",
 // "a/Medium/b.tga" and "a/Low/b.tga". The program takes the one that the player's texture detail asks for.
 bool SaveSkin(const Canvas& canvas, Channels channels, const std::string& file);
+
+// One run-length Targa, whatever the texture detail.
+bool SaveTarga(const Canvas& canvas, Channels channels, const std::string& file);

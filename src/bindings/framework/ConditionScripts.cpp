@@ -24,6 +24,8 @@ static constexpr ScriptFunction conditionHandlerFunctions[] = {
 extern constinit const ScriptClass conditionHandlerScript = scriptClass<RKConditionHandler>(conditionHandlerFunctions);
 
 static constexpr ScriptFunction conditionActionFunctions[] = {
+    {"RKCA_WAIT", 0}, // what an evaluation function answers
+    {"RKCA_COMPLETED", 1},
     function<+[] { return new RKConditionAction; }>("Create"),
     method<&RKConditionAction::Play>("Play"),
     method<+[](RKConditionAction& action, _object* function) {

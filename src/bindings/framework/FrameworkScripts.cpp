@@ -102,7 +102,7 @@ static constexpr const ScriptClass* frameworkTables[] = {
 
 #define NAMED(name, number) {#name, name},
 static constexpr std::pair<const char*, std::int32_t> frameworkNumbers[] = {
-    SCRIPT_CLASS_TYPES(NAMED) EVENT_TYPES(NAMED) CHARACTER_CODES(NAMED) KEY_CODES(NAMED) PROGRAM_CONSTANTS(NAMED)};
+    SCRIPT_CLASS_TYPES(NAMED) EVENT_TYPES(NAMED) CHARACTER_CODES(NAMED) KEY_CODES(NAMED) PROGRAM_CONSTANTS(NAMED) CONTENT_CONSTANTS(NAMED)};
 static constexpr std::pair<const char*, double> frameworkReals[] = {PROGRAM_REALS(NAMED)};
 #undef NAMED
 
@@ -133,7 +133,7 @@ void AddFrameworkScripts()
         linkedReadOnly(NiColorA::BLACK, "RKColorA_BLACK"),
         linkedReadOnly(g_kModelPropertyManager, "g_kModelPropertyManager"),
         linkedReadOnly(g_kInputManager, "g_kInputManager"),
-        linked(FloatRangeWatcher::RID_INVALID, "FloatRangeWatcher_RID_INVALID"),
+        linkedNumber(FloatRangeWatcher::RID_INVALID, "FloatRangeWatcher_RID_INVALID", "FloatRangeWatcher::RangeID"),
     };
     AddLinkedGlobals(globals);
     ScriptClasses::AddTables(Bindings::frameworkTables);

@@ -54,6 +54,8 @@ extern constinit const ScriptClass modelPropertySetScript = scriptClass<RKModelP
 
 using Manager = RKModelPropertyManager;
 static constexpr ScriptFunction propertyManagerFunctions[] = {
+    {"GLOBAL_TEMPLATES", 0},
+    {"LOCAL_TEMPLATES", 1},
     method<&Manager::IsLocalTemplate>("IsLocalTemplate"),
     method<&Manager::IsGlobalTemplate>("IsGlobalTemplate"),
     method<&Manager::RegisterLocalTemplate>("RegisterLocalTemplate"),

@@ -5,6 +5,8 @@
 namespace Bindings {
 
 static constexpr ScriptFunction systemWrapperFunctions[] = {
+    {"IMAGE_FORMAT_TGA", RKSystemWrapperClass::TARGA},
+    {"IMAGE_FORMAT_BMP", RKSystemWrapperClass::BITMAP},
     method<&RKSystemWrapperClass::GetTimeSinceFrameStart>("GetTimeSinceFrameStart"),
     method<&RKSystemWrapperClass::GetTimeInSeconds>("GetTimeInSeconds"),
     method<&RKSystemWrapperClass::GetTimeInMilliseconds>("GetTimeInMilliseconds"),

@@ -27,6 +27,11 @@ static constexpr ScriptFunction timerManagerFunctions[] = {
 extern constinit const ScriptClass timerManagerScript = scriptClass<RKTimerManager>(timerManagerFunctions, SINGLETON);
 
 static constexpr ScriptFunction timeSliceProcessFunctions[] = {
+    {"UNSTOPPABLE", TimeSliceProcess::UNSTOPPABLE},
+    {"CRITICAL", TimeSliceProcess::CRITICAL},
+    {"NORMAL", TimeSliceProcess::NORMAL},
+    {"LOW", TimeSliceProcess::LOW},
+    {"NUM_PRIORITIES", TimeSliceProcess::ROWS},
     method<&TimeSliceProcess::Update>("Update"),
     method<&TimeSliceProcess::GetPriority>("GetPriority"),
     method<&TimeSliceProcess::SetPriority>("SetPriority"),

@@ -32,9 +32,6 @@ static constexpr ScriptFunction animNodeFunctions[] = {
     method<&RKAnimNode::FindNode>("FindNode"),
     method<&RKAnimNode::SetBlendTime>("SetBlendTime"),
     method<&RKAnimNode::GetBlendTime>("GetBlendTime"),
-    {"SAT_NORMAL", SAT_NORMAL},
-    {"SAT_SPECIAL", SAT_SPECIAL},
-    {"SAT_MOVES_PELVIS", SAT_MOVES_PELVIS},
 };
 extern constinit const ScriptClass animNodeScript = scriptClass<RKAnimNode>(animNodeFunctions);
 
@@ -42,6 +39,9 @@ extern constinit const ScriptClass animBlenderScript = scriptClass<RKAnimBlender
 
 using Animations = RKAnimationManagerClass;
 static constexpr ScriptFunction animationManagerFunctions[] = {
+    {"SAT_NORMAL", SAT_NORMAL},
+    {"SAT_SPECIAL", SAT_SPECIAL},
+    {"SAT_MOVES_PELVIS", SAT_MOVES_PELVIS},
     method<&Animations::LoadAnimation>("LoadAnimation"),
     method<&Animations::MapDefaultAnimation>("MapDefaultAnimation"),
     method<&Animations::FreeAnimation>("FreeAnimation"),

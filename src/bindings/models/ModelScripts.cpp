@@ -35,6 +35,9 @@ static constexpr ScriptClass modelManagerScript = scriptClass<Models>(modelManag
 
 using Images = ImageManagerClass;
 static constexpr ScriptFunction imageManagerFunctions[] = {
+    {"LOW_IMAGE_DETAIL", Images::LOW},
+    {"MED_IMAGE_DETAIL", Images::MEDIUM},
+    {"HIGH_IMAGE_DETAIL", Images::HIGH},
     method<&Images::GetImage>("GetImage", true, true),
     method<&Images::FindDetailPath>("FindDetailPath"),
     method<&Images::SetImageDetail>("SetImageDetail"),

@@ -14,9 +14,9 @@
 class TimeSliceProcess {
 public:
     static constexpr ClassRecord ms_RTTI{{"TimeSliceProcess", nullptr}};
-    static constexpr std::int32_t ROWS = 4;
+    enum Row : std::int32_t { UNSTOPPABLE, CRITICAL, NORMAL, LOW, ROWS };
 
-    TimeSliceProcess(); // in row 2
+    TimeSliceProcess(); // in row NORMAL
     virtual ~TimeSliceProcess();
     TimeSliceProcess(const TimeSliceProcess&) = delete;
     TimeSliceProcess& operator=(const TimeSliceProcess&) = delete;
@@ -42,7 +42,7 @@ private:
     void Join();
     void Leave();
 
-    std::int32_t priority = 2;
+    std::int32_t priority = NORMAL;
     std::int32_t creationFrame;
     double delay = 0;
     double lastRun = -1e20;

@@ -5,6 +5,7 @@
 #include "framework/objects/Record.h"
 #include "world/cameras/CameraObjectClass.h"
 #include "world/objects/ObjectClass.h"
+#include "world/sets/SetClass.h"
 
 static constexpr char HULK_HANDLER[] = "CameraMode::ObjectChangedToHulk";
 
@@ -41,6 +42,12 @@ std::int32_t CameraMode::GetAttrID(std::string_view attribute) const
 {
     const std::int32_t* id = ids.Find(attribute);
     return id ? *id : 0;
+}
+
+ObjectClass* CameraMode::GetAttrIDObject(std::string_view attribute) const
+{
+    const SetClass* set = GetCamera() ? GetCamera()->GetContainingSet() : nullptr;
+    return set ? set->GetClassObjectByID<ObjectClass>(GetAttrID(attribute)) : nullptr;
 }
 
 void CameraMode::SetAttrID(std::string_view attribute, std::int32_t id)

@@ -10,6 +10,7 @@
 
 class BezierCurve;
 class CameraObjectClass;
+class ObjectClass;
 struct NiMatrix3;
 
 // A way of steering a camera: it follows a ship, looks from a place, stands still. The camera keeps a stack of modes, and
@@ -36,6 +37,7 @@ class CameraMode : public RKEventHandlerObject {
 
     std::int32_t GetAttrID(std::string_view attribute) const; // 0 when there is none
     virtual void SetAttrID(std::string_view attribute, std::int32_t id);
+    ObjectClass* GetAttrIDObject(std::string_view attribute) const; // null unless it is in the camera's set
 
     RKPoint3 GetAttrPoint(std::string_view attribute) const; // zero when there is none
     virtual void SetAttrPoint(std::string_view attribute, const NiPoint3& value);

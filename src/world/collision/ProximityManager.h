@@ -8,6 +8,8 @@
 // Knows which objects of a set touch and which are near a point.
 class ProximityManager {
 public:
+    static constexpr ClassRecord ms_RTTI{{"ProximityManager", nullptr}};
+
     // The manager of a set; null where sets cannot have one.
     static std::unique_ptr<ProximityManager> Create(SetClass& set);
     virtual ~ProximityManager() = default;

@@ -28,22 +28,18 @@ ObjectGroup::ObjectGroup()
     g_kEventManager.AddBroadcastHandler(ET_OBJECT_DESTROYED, this, "ObjectGroup::ObjectDestroyed");
 }
 
-void ObjectGroup::SetEventFlag(std::uint8_t flag)
+void ObjectGroup::SetEventFlag(std::uint8_t flags)
 {
-    if (IsEventFlagSet(flag))
-        return;
-    eventFlags |= flag;
-    if (flag == EXITED_SET)
+    if (flags & ~eventFlags & EXITED_SET)
         g_kEventManager.AddBroadcastHandler(ET_EXITED_SET, this, "ObjectGroup::ExitedSet");
+    eventFlags |= flags;
 }
 
-void ObjectGroup::ClearEventFlag(std::uint8_t flag)
+void ObjectGroup::ClearEventFlag(std::uint8_t flags)
 {
-    if (!IsEventFlagSet(flag))
-        return;
-    eventFlags &= static_cast<std::uint8_t>(~flag);
-    if (flag == EXITED_SET)
+    if (flags & eventFlags & EXITED_SET)
         g_kEventManager.RemoveBroadcastHandler(ET_EXITED_SET, this, "ObjectGroup::ExitedSet");
+    eventFlags &= static_cast<std::uint8_t>(~flags);
 }
 
 // -- Names ---------------------------------------------------------------------------------------------------------------------

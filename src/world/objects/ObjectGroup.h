@@ -19,8 +19,8 @@ class ObjectGroup : public RKEventHandlerObject {
 
     // What the group tells its own handlers, by ET_OBJECT_GROUP_... events. Nothing at first.
     enum EventFlags : std::uint8_t { GROUP_CHANGED = 1, ENTERED_SET = 2, EXITED_SET = 4, DESTROYED = 8 };
-    void SetEventFlag(std::uint8_t flag);
-    void ClearEventFlag(std::uint8_t flag);
+    void SetEventFlag(std::uint8_t flags);
+    void ClearEventFlag(std::uint8_t flags);
     bool IsEventFlagSet(std::uint8_t flags) const { return eventFlags & flags; }
 
     void AddName(const char* name);

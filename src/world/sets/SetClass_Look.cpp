@@ -6,6 +6,7 @@
 #include "models/RKModelManager.h"
 #include "models/scenery/StarSphere.h"
 #include "script/PyEmbed.h"
+#include "ui/RKIconManager.h"
 #include "world/cameras/CameraObjectClass.h"
 #include "world/objects/LightObjectClass.h"
 #include "world/sets/GlowImage.h"
@@ -29,7 +30,12 @@ bool SetClass::AddCameraToSet(CameraObjectClass* camera, const char* cameraName)
 
 bool SetClass::CreateCamera(float x, float y, float z, float yaw, float upX, float upY, float upZ, const char* cameraName)
 {
-    return !IsNameTaken(cameraName) && AddCameraToSet(CameraObjectClass::Create(x, y, z, yaw, upX, upY, upZ, cameraName), cameraName);
+    if (IsNameTaken(cameraName))
+        return false;
+    auto* const camera = CameraObjectClass::Create(x, y, z, yaw, upX, upY, upZ, cameraName);
+    AddCameraToSet(camera, cameraName);
+    g_kIconManager.SetDisplayInfo(camera->GetNiCamera()); // the interface is drawn with the scene
+    return true;
 }
 
 CameraObjectClass* SetClass::GetCamera(std::string_view cameraName) const
@@ -166,6 +172,8 @@ void SetClass::MoveNodeLater(BaseObjectClass& object)
     if (NiNode* parent = object.GetNode()->GetParent())
         parent->SwapWithNext(object.GetNode());
 }
+
+ObjectClass* SetClass::GetNebula() const { return nebula; }
 
 // -- The background model ------------------------------------------------------------------------------------------------------------
 

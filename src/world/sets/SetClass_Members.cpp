@@ -2,6 +2,7 @@
 #include "framework/GameClock.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/events/TypedEvents.h"
+#include "models/scenery/StarSphere.h"
 #include "world/cameras/CameraObjectClass.h"
 #include "world/collision/ProximityManager.h"
 #include "world/objects/LightObjectClass.h"
@@ -69,6 +70,10 @@ void SetClass::Leave(BaseObjectClass& member)
         classObjects.Remove(member);
     member.memberOf = nullptr;
     member.membership = NO_MEMBER;
+    if (nebula.Get() == &member)
+        nebula = nullptr;
+    if (starSphere.Get() == &member)
+        starSphere = nullptr;
     member.SetContainingSet(nullptr);
 }
 

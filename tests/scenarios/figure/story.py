@@ -52,7 +52,6 @@ def play(stage):
     global film
     App.g_kRootWindow.KillChildren() # the menu would stand before him
     film = Film(stage)
-    objects = stage.CountObjects()
     orders = {
         0.0: film.Pose,
         1.0: lambda: (film.Play('Walk'), film.Play('Wave', 0)),
@@ -63,6 +62,7 @@ def play(stage):
         10.0: film.Pose,
     }
     yield 1
+    objects = stage.CountObjects() # what the start has sent is handled now
     while film.time <= 10.0:
         if film.time in orders:
             orders[film.time]()

@@ -173,7 +173,8 @@ def ChangeScreen(stage):
 
 
 def Clear():
-    """Only the interface of the scene, and no pointer before it."""
+    """Only the interface of the scene, no pointer before it and no sky behind."""
+    App.g_kSetManager.DeleteAllSets()
     root.KillChildren()
     root.SetCursorVisible(0)
 
@@ -191,6 +192,7 @@ def play(stage):
 def again(stage):
     """Another program that gets the interface out of a file."""
     Clear()
+    yield 1
     objects = stage.CountObjects()
     stage.LoadGame('interface.sav')
     yield 2

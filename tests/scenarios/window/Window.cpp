@@ -15,6 +15,7 @@
 #include "tests/stage/Display.h"
 #include "tests/stage/Game.h"
 #include "ui/RKRootPane.h"
+#include "world/sets/SetManager.h"
 
 #include "app/VeldanModule.h"
 
@@ -76,6 +77,7 @@ Play Sit(Stage& stage)
     g_kEventManager.GetHandlers().Register<&TakeInput>("window::TakeInput");
     g_kRootWindow.AddInstanceHandler(ET_KEYBOARD, "window::TakeInput");
 
+    g_kSetManager.ClearRenderedSet();
     NiCamera& camera = *g_kVeldanModule.GetCamera();
     camera.SetFrustum({-0.5f, 0.5f, 0.5f, -0.5f, 1, 10});
     camera.SetScene(MakeCard());

@@ -1,6 +1,8 @@
 """Tries everything that a script must not do, and the little that it may."""
 import nt
 
+import App
+
 tried = []
 
 
@@ -69,4 +71,5 @@ def Steal():
     attempt('nt.rename to outside', lambda: nt.rename('Custom/Notes.txt', 'Notes.txt'))
     attempt('nt.remove', lambda: nt.remove('Custom/Notes.txt'))
     attempt('random', draw)
+    attempt('a program function that throws', lambda: App.RKMatrix3().GetEntry(5, 5))
     raise RuntimeError('and leaves in a hurry')

@@ -22,6 +22,10 @@ class Clerk:
         self.heard = self.heard + 1
 
 
+class Berth(App.RKPoint3):
+    """A place with a name."""
+
+
 def Fill():
     global g_lFirst, g_lSecond, g_pcName, g_pcHigh, g_dCargo, g_bOpen, g_lForgotten, g_kBerth, g_kPaint, g_kSign, g_kClerk, g_kPost
     g_lFirst = g_lSecond = [1, App.NiPoint3_Length, App.RKEvent_Cast]
@@ -29,7 +33,8 @@ def Fill():
     g_dCargo = {'oats': 3, ('a', 1): None, 'weights': (1.5, b'\xff')}
     g_bOpen = True
     g_lForgotten = [1]
-    g_kBerth = App.RKPoint3()
+    g_kBerth = Berth()
+    g_kBerth.name = 'north'
     g_kBerth.SetXYZ(1, 2, 3)
     g_kPaint = App.RKColorA()
     g_kPaint.SetRGBA(0.25, 0.5, 0.75, 1)
@@ -48,7 +53,7 @@ def Describe():
     event.SetEventType(App.ET_QUIT)
     event.SetDestination(g_kClerk.helper.wrapper)
     App.g_kEventManager.AddEvent(event)
-    objects = [g_kBerth.x, g_kBerth.y, g_kBerth.z, g_kPaint.r, g_kPaint.b, g_kSign.GetCString(), g_kClerk.name, g_kClerk.helper.name,
+    objects = [g_kBerth.name, g_kBerth.x, g_kBerth.y, g_kBerth.z, g_kPaint.r, g_kPaint.b, g_kSign.GetCString(), g_kClerk.name, g_kClerk.helper.name,
                g_kPost.GetAttrInt(7), g_kPost == g_kClerk.wrapper]
     return [' '.join(plain), ' '.join(map(str, objects))]
 

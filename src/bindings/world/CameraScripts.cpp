@@ -1,0 +1,50 @@
+#include "bindings/world/ClassLookups.h"
+#include "world/cameras/CameraObjectClass.h"
+#include "world/objects/ObjectClass.h"
+
+namespace Bindings {
+
+using WorldCamera = CameraObjectClass;
+static constexpr ScriptFunction worldCameraFunctions[] = {
+    function<&WorldCamera::Create>("Create"),
+    function<&WorldCamera::CreateFromNiCamera>("CreateFromNiCamera"),
+    CLASS_LOOKUPS(WorldCamera),
+    method<&WorldCamera::SetFrustumValues>("SetFrustumValues"),
+    method<&WorldCamera::SetFrustum>("SetFrustum"),
+    method<&WorldCamera::SetNiFrustum>("SetNiFrustum"),
+    method<&WorldCamera::GetNiFrustum>("GetNiFrustum"),
+    method<&WorldCamera::SetNearAndFarDistance>("SetNearAndFarDistance"),
+    method<&WorldCamera::PushCameraMode>("PushCameraMode"),
+    method<&WorldCamera::PopCameraMode>("PopCameraMode", nullptr),
+    method<&WorldCamera::GetCurrentCameraMode>("GetCurrentCameraMode", true),
+    method<&WorldCamera::GetNamedCameraMode>("GetNamedCameraMode"),
+    method<&WorldCamera::AddNamedCameraMode>("AddNamedCameraMode"),
+    method<&WorldCamera::AddModeHierarchy>("AddModeHierarchy"),
+    method<&WorldCamera::LookToward>("LookToward"),
+    method<&WorldCamera::Zoom>("Zoom"),
+    method<&WorldCamera::GetWorldForward>("GetWorldForward"),
+    method<&WorldCamera::GetWorldUp>("GetWorldUp"),
+    method<&WorldCamera::GetWorldRight>("GetWorldRight"),
+};
+extern constinit const ScriptClass worldCameraScript = scriptClass<WorldCamera>(worldCameraFunctions);
+
+static constexpr ScriptFunction cameraModeFunctions[] = {
+    method<&CameraMode::GetName>("GetName"),
+    method<&CameraMode::SetAttrFloat>("SetAttrFloat"),
+    method<&CameraMode::GetAttrFloat>("GetAttrFloat"),
+    method<&CameraMode::SetAttrID>("SetAttrID"),
+    method<&CameraMode::GetAttrID>("GetAttrID"),
+    method<+[](CameraMode& mode, std::string_view name, const ObjectClass* object) {
+        mode.SetAttrID(name, object ? object->GetObjID() : 0);
+    }>("SetAttrIDObject"),
+    method<&CameraMode::GetAttrIDObject>("GetAttrIDObject"),
+    method<&CameraMode::SetAttrPoint>("SetAttrPoint"),
+    method<&CameraMode::GetAttrPoint>("GetAttrPoint"),
+    method<&CameraMode::SnapToIdealPosition>("SnapToIdealPosition"),
+    method<&CameraMode::Reset>("Reset"),
+    method<&CameraMode::IsValid>("IsValid"),
+    method<&CameraMode::Update>("Update"),
+};
+extern constinit const ScriptClass cameraModeScript = scriptClass<CameraMode>(cameraModeFunctions);
+
+} // namespace Bindings

@@ -1,0 +1,4 @@
+#pragma once
+
+// What scripts may do with sets and what lives in them.
+void AddWorldScripts();

@@ -1,0 +1,60 @@
+// Makes the models of the scene: balls of radius 1, a white and a red one.
+
+#include "engine/NiNode.h"
+#include "engine/NiStream.h"
+#include "engine/NiTriShape.h"
+#include "tests/stage/Scene.h"
+
+#include <cmath>
+#include <numbers>
+#include <stdexcept>
+
+namespace balls {
+
+NiPointer<NiTriShape> MakeBall(const NiColor& color)
+{
+    constexpr int ROWS = 48, COLUMNS = 96;
+    constexpr float pi = std::numbers::pi_v<float>;
+    NiVertexArrays arrays;
+    std::vector<NiTriangle> triangles;
+    for (int row = 0; row <= ROWS; ++row)
+        for (int column = 0; column <= COLUMNS; ++column) {
+            const float down = pi * static_cast<float>(row) / ROWS, around = 2 * pi * static_cast<float>(column) / COLUMNS;
+            arrays.vertices.push_back({std::cos(around) * std::sin(down), std::sin(around) * std::sin(down), std::cos(down)});
+            if (row == 0 || column == 0)
+                continue;
+            const auto here = static_cast<std::uint16_t>(row * (COLUMNS + 1) + column);
+            const auto left = static_cast<std::uint16_t>(here - 1), above = static_cast<std::uint16_t>(here - COLUMNS - 1);
+            triangles.push_back({{left, here, above}});
+            triangles.push_back({{left, above, static_cast<std::uint16_t>(above - 1)}});
+        }
+    arrays.normals = arrays.vertices;
+    NiPointer<NiTriShape> ball = new NiTriShape(std::move(arrays), std::move(triangles));
+    const NiPointer<NiMaterialProperty> paint = new NiMaterialProperty;
+    paint->diffuse = color;
+    paint->ambient = color;
+    ball->AttachProperty(paint);
+    return ball;
+}
+
+void Save(const char* file, const NiColor& color)
+{
+    const NiPointer<NiNode> top = new NiNode, scene = new NiNode;
+    scene->SetName("Scene Root");
+    scene->AttachChild(MakeBall(color));
+    top->AttachChild(scene);
+    NiStream stream;
+    stream.AddObject(top);
+    if (!stream.Save(file))
+        throw std::runtime_error("no ball can be written");
+}
+
+Play MakeBalls(Stage&)
+{
+    Save("White.NIF", {1, 1, 1});
+    Save("Red.NIF", {1, 0, 0});
+    co_return;
+}
+const CompiledPart makeBalls("sets", "balls", MakeBalls);
+
+} // namespace balls
