@@ -53,7 +53,7 @@ float Noise(std::uint32_t a, std::uint32_t b, std::uint32_t c, std::uint32_t see
     return static_cast<float>((h ^ h >> 15) >> 8) / 16777216.0f;
 }
 
-// -- Stars -------------------------------------------------------------------------------------------------------------------
+// -- Stars --------------------------------------------------------------------------------------------------------------
 
 void PaintStar(Canvas& canvas, float x, float y, float brightness, const std::uint8_t (&color)[3])
 {
@@ -65,7 +65,8 @@ void PaintStar(Canvas& canvas, float x, float y, float brightness, const std::ui
             const int left = static_cast<int>(x) + dx, top = static_cast<int>(y) + dy;
             const float fromX = static_cast<float>(left) + 0.5f - x, fromY = static_cast<float>(top) + 0.5f - y;
             const float distance = (fromX * fromX + fromY * fromY) / (radius * radius);
-            const float light = brightness * std::exp(-distance) + 0.12f * brightness * brightness * std::exp(-distance * 0.12f);
+            const float halo = 0.12f * brightness * brightness * std::exp(-distance * 0.12f);
+            const float light = brightness * std::exp(-distance) + halo;
             Canvas::Texel& texel = canvas.At((left + SIZE) % SIZE, (top + SIZE) % SIZE);
             const auto glow = static_cast<std::uint8_t>(std::min(light, 1.0f) * 255);
             if (glow > texel.glow)
@@ -75,7 +76,8 @@ void PaintStar(Canvas& canvas, float x, float y, float brightness, const std::ui
 
 void PaintStars(Canvas& canvas, const Sky& sky)
 {
-    constexpr std::uint8_t colors[][3] = {{255, 255, 255}, {214, 226, 255}, {255, 236, 206}, {255, 214, 176}, {190, 208, 255}};
+    constexpr std::uint8_t colors[][3] = {
+        {255, 255, 255}, {214, 226, 255}, {255, 236, 206}, {255, 214, 176}, {190, 208, 255}};
     for (Canvas::Texel& texel : canvas.texels)
         texel = {235, 240, 255, 0, 0}; // seen only at the rims of stars
     for (int i = 0; i < sky.stars; ++i) {
@@ -86,7 +88,7 @@ void PaintStars(Canvas& canvas, const Sky& sky)
     }
 }
 
-// -- Haze ----------------------------------------------------------------------------------------------------------------------
+// -- Haze ---------------------------------------------------------------------------------------------------------------
 
 float SmoothNoise(const float (&p)[3], float scale, std::uint32_t seed)
 {
@@ -122,7 +124,8 @@ void PaintHaze(Canvas& canvas, const Sky& sky)
     constexpr float pi = std::numbers::pi_v<float>;
     for (int y = 0; y < SIZE; ++y)
         for (int x = 0; x < SIZE; ++x) {
-            const float down = pi * (static_cast<float>(y) + 0.5f) / SIZE, around = 2 * pi * (static_cast<float>(x) + 0.5f) / SIZE;
+            const float down = pi * (static_cast<float>(y) + 0.5f) / SIZE;
+            const float around = 2 * pi * (static_cast<float>(x) + 0.5f) / SIZE;
             const float p[3] = {std::sin(around) * std::sin(down), std::cos(around) * std::sin(down), std::cos(down)};
             const float band = std::exp(-p[2] * p[2] * 3.5f); // thick in the middle, thin toward the poles
             const float cloud = std::clamp((Clouds(p, sky.seed) - 0.37f) * 2.6f, 0.0f, 1.0f);
@@ -130,9 +133,11 @@ void PaintHaze(Canvas& canvas, const Sky& sky)
             const float light = (0.05f + 0.95f * cloud * cloud) * (0.25f + 0.75f * band);
             const float tint[3] = {0.75f + 0.5f * warm, 0.9f, 1.15f - 0.3f * warm};
             std::uint8_t color[3];
-            for (int i = 0; i < 3; ++i) // a little unrest, or the dark steps would show
-                color[i] = static_cast<std::uint8_t>(std::clamp(sky.haze[i] * light * tint[i] +
-                    Noise(static_cast<std::uint32_t>(x), static_cast<std::uint32_t>(y), static_cast<std::uint32_t>(i), sky.seed), 0.0f, 255.0f));
+            for (std::uint32_t i = 0; i < 3; ++i) {
+                // A little unrest, or the dark steps would show.
+                const float unrest = Noise(static_cast<std::uint32_t>(x), static_cast<std::uint32_t>(y), i, sky.seed);
+                color[i] = static_cast<std::uint8_t>(std::clamp(sky.haze[i] * light * tint[i] + unrest, 0.0f, 255.0f));
+            }
             canvas.At(x, y) = {color[0], color[1], color[2], 255, 0};
         }
 }

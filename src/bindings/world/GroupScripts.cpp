@@ -13,8 +13,8 @@ namespace Bindings {
 static ScriptRef ForceToGroup(PyObject* given)
 {
     void* group = nullptr;
-    if (ScriptObject::IsShadow(given))
-        return ScriptObject::ToPointer(given, &ObjectGroup::ms_RTTI, group) && group ? ScriptRef::Share(given) : ScriptRef::Share(Py_None);
+    if (ScriptObject::IsShadow(given) && ScriptObject::ToPointer(given, &ObjectGroup::ms_RTTI, group) && group)
+        return ScriptRef::Share(given);
     const bool isName = PyUnicode_Check(given);
     if (!isName && !PySequence_Check(given))
         return ScriptRef::Share(Py_None);
@@ -88,6 +88,7 @@ static constexpr ScriptFunction infoGroupFunctions[] = {
         return Py_NewRef(info ? info.Get() : Py_None);
     }>("GetInfo"),
 };
-extern constinit const ScriptClass objectGroupWithInfoScript = scriptClass<ObjectGroupWithInfo>(infoGroupFunctions, DIES_WITH_SHADOW);
+extern constinit const ScriptClass objectGroupWithInfoScript =
+    scriptClass<ObjectGroupWithInfo>(infoGroupFunctions, DIES_WITH_SHADOW);
 
 } // namespace Bindings

@@ -27,7 +27,7 @@ NiAlphaProperty::Factor BackdropSphere::ToFactor(std::int32_t mode)
     return isKnown ? static_cast<NiAlphaProperty::Factor>(mode) : NiAlphaProperty::ALPHA_ONE;
 }
 
-// -- The sphere ------------------------------------------------------------------------------------------------------------------
+// -- The sphere ---------------------------------------------------------------------------------------------------------
 
 void BackdropSphere::Rebuild()
 {
@@ -54,11 +54,13 @@ NiPointer<NiTriShape> BackdropSphere::BuildGeometry()
 {
     constexpr float pi = std::numbers::pi_v<float>;
     const NiPointer<NiAlphaProperty> alpha = new NiAlphaProperty(ToFactor(sourceBlend), ToFactor(destinationBlend));
-    return BuildPatch({2 * pi * horizontalSpan, pi * verticalSpan, textureTiles}, *alpha, NiTextureModeProperty::FILTER_BILERP);
+    const Patch patch{2 * pi * horizontalSpan, pi * verticalSpan, textureTiles};
+    return BuildPatch(patch, *alpha, NiTextureModeProperty::FILTER_BILERP);
 }
 
 // Seen from inside. The second set of texture coordinates stays as it is when the first one is scaled.
-NiPointer<NiTriShape> BackdropSphere::BuildPatch(const Patch& patch, NiAlphaProperty& alpha, NiTextureModeProperty::Filter filter) const
+NiPointer<NiTriShape> BackdropSphere::BuildPatch(const Patch& patch, NiAlphaProperty& alpha,
+                                                 NiTextureModeProperty::Filter filter) const
 {
     const auto [columns, rows] = GetGridSize();
     NiVertexArrays arrays;
@@ -83,7 +85,8 @@ NiPointer<NiTriShape> BackdropSphere::BuildPatch(const Patch& patch, NiAlphaProp
     arrays.textures.insert(arrays.textures.end(), arrays.textures.begin(), arrays.textures.end());
 
     const NiPointer<NiTriShape> shape = new NiTriShape(std::move(arrays), std::move(triangles));
-    shape->AttachProperty(new NiVertexColorProperty(NiVertexColorProperty::SOURCE_IGNORE, NiVertexColorProperty::LIGHTING_E));
+    using VertexColors = NiVertexColorProperty;
+    shape->AttachProperty(new VertexColors(VertexColors::SOURCE_IGNORE, VertexColors::LIGHTING_E));
     alpha.SetNoSorting(true);
     shape->AttachProperty(&alpha);
     shape->AttachProperty(new NiTextureProperty(texture));
@@ -94,7 +97,7 @@ NiPointer<NiTriShape> BackdropSphere::BuildPatch(const Patch& patch, NiAlphaProp
     return shape;
 }
 
-// -- Script and saved games --------------------------------------------------------------------------------------------------------
+// -- Script and saved games ---------------------------------------------------------------------------------------------
 
 bool BackdropSphere::WriteScriptBody(ScriptWriter& script) const
 {

@@ -22,7 +22,8 @@ NiPointer<NiTriShape> StarSphere::BuildGeometry()
 {
     scale = 0; // the new coordinates are those of the whole texture
     constexpr float pi = std::numbers::pi_v<float>;
-    const NiPointer<NiAlphaProperty> alpha = new NiAlphaProperty(NiAlphaProperty::ALPHA_SRCALPHA, NiAlphaProperty::ALPHA_INVSRCALPHA);
+    const NiPointer<NiAlphaProperty> alpha =
+        new NiAlphaProperty(NiAlphaProperty::ALPHA_SRCALPHA, NiAlphaProperty::ALPHA_INVSRCALPHA);
     const auto filter = static_cast<NiTextureModeProperty::Filter>(g_kImageManager.GetDefaultFilterMode());
     return BuildPatch({2 * pi, pi, {1, 0.5f}}, *alpha, filter);
 }

@@ -77,9 +77,12 @@ void CameraObjectClass::SetRendererForAllCameras(NiRenderer* renderer)
     SetClass::ResetGlow(renderer);
 }
 
-// -- Place -----------------------------------------------------------------------------------------------------------------------
+// -- Place --------------------------------------------------------------------------------------------------------------
 
-NiAVObject* CameraObjectClass::GetPlacedObject() const { return niCamera ? niCamera.Get() : BaseObjectClass::GetPlacedObject(); }
+NiAVObject* CameraObjectClass::GetPlacedObject() const
+{
+    return niCamera ? niCamera.Get() : BaseObjectClass::GetPlacedObject();
+}
 
 void CameraObjectClass::UpdateNodeOnly()
 {
@@ -99,7 +102,7 @@ void CameraObjectClass::Rotate(const NiMatrix3& rotation)
         mode->Rotate(rotation);
 }
 
-// -- What it sees ------------------------------------------------------------------------------------------------------------------
+// -- What it sees -------------------------------------------------------------------------------------------------------
 
 NiFrustum CameraObjectClass::WithPlanes(NiFrustum frustum, float nearPlane, float farPlane)
 {
@@ -121,7 +124,8 @@ void CameraObjectClass::SetFrustum(float left, float right, float top, float bot
 
 void CameraObjectClass::SetFrustumValues(float halfWidth, float nearPlane, float farPlane)
 {
-    const float top = halfWidth * static_cast<float>(NiRenderer::GetCurrentHeight()) / static_cast<float>(NiRenderer::GetCurrentWidth());
+    const auto width = static_cast<float>(NiRenderer::GetCurrentWidth()), height = static_cast<float>(NiRenderer::GetCurrentHeight());
+    const float top = halfWidth * height / width;
     SetNiFrustum({-halfWidth, halfWidth, top, -top, nearPlane, farPlane});
 }
 
@@ -132,16 +136,18 @@ void CameraObjectClass::SetNearAndFarDistance(float nearPlane, float farPlane)
 
 NiFrustum CameraObjectClass::GetNiFrustum() const { return niCamera ? niCamera->GetFrustum() : NiFrustum{0, 0, 0, 0, 0, 0}; }
 
-// -- Animations --------------------------------------------------------------------------------------------------------------------
+// -- Animations ---------------------------------------------------------------------------------------------------------
+
+static constexpr char ANIMATION_DONE[] = "CameraObjectClass::AnimationDoneHandler";
 
 void CameraObjectClass::RegisterHandlers()
 {
-    g_kEventManager.GetHandlers().Register<&CameraObjectClass::AnimationDoneHandler>("CameraObjectClass::AnimationDoneHandler");
+    g_kEventManager.GetHandlers().Register<&CameraObjectClass::AnimationDoneHandler>(ANIMATION_DONE);
 }
 
 void CameraObjectClass::AddClassHandlers()
 {
-    RKHandlerTable::Of<CameraObjectClass>().AddHandler(ET_CAMERA_ANIMATION_DONE, "CameraObjectClass::AnimationDoneHandler");
+    RKHandlerTable::Of<CameraObjectClass>().AddHandler(ET_CAMERA_ANIMATION_DONE, ANIMATION_DONE);
 }
 
 void CameraObjectClass::AnimationDoneHandler(RKEvent*)

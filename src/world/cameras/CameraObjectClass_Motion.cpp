@@ -33,9 +33,10 @@ void CameraObjectClass::Update(float time)
     BaseObjectClass::Update(time);
 }
 
-// -- The path --------------------------------------------------------------------------------------------------------------------
+// -- The path -----------------------------------------------------------------------------------------------------------
 
-void CameraObjectClass::StartPath(std::span<const NiPoint3> controlPoints, float duration, bool loops, const RKObject* source)
+void CameraObjectClass::StartPath(std::span<const NiPoint3> controlPoints, float duration, bool loops,
+                                  const RKObject* source)
 {
     path = Path{BezierCurve(controlPoints), 0, duration, loops, source};
     if (duration <= 0)
@@ -63,7 +64,7 @@ void CameraObjectClass::AdvancePath(float dt)
         path.reset();
 }
 
-// -- The sweep ---------------------------------------------------------------------------------------------------------------------
+// -- The sweep ----------------------------------------------------------------------------------------------------------
 
 void CameraObjectClass::LookToward(const NiPoint3& forward, const NiPoint3& up, float time)
 {
@@ -77,9 +78,11 @@ void CameraObjectClass::StartRotationSweep(const View& from, const View& to, flo
         return;
     sweep.count += !sweep.active;
     const auto isOne = [](float value) { return value >= 0.99f && value <= 1.01f; };
-    for (const View& view : {from, to})
-        if (!isOne(view.forward.SqrLength()) || !isOne(view.up.SqrLength()) || !isOne(NiPoint3(view.forward.Cross(view.up)).Length()))
-            return;
+    const auto isUpright = [&isOne](const View& view) {
+        return isOne(view.forward.SqrLength()) && isOne(view.up.SqrLength()) && isOne(view.forward.Cross(view.up).VectorLength());
+    };
+    if (!isUpright(from) || !isUpright(to))
+        return;
 
     // All angles are taken in the space of the camera's parent, where its own rotation lies.
     const NiMatrix3 parent = niCamera->GetParent() ? niCamera->GetParent()->GetWorld().rotation : NiMatrix3::Identity();
@@ -110,7 +113,8 @@ void CameraObjectClass::StepRotationSweep(float dt)
     // Begins and ends gently.
     const float done = sweep.duration > 0 ? sweep.elapsed / sweep.duration : 1;
     const float s = 0.5f - 0.5f * std::cos(std::numbers::pi_v<float> * done);
-    niCamera->SetRotation(NiMatrix3::Rotation(s * sweep.angle, sweep.axis) * sweep.startRotation * NiMatrix3::XRotation(s * sweep.roll));
+    const NiMatrix3 turned = NiMatrix3::Rotation(s * sweep.angle, sweep.axis) * sweep.startRotation;
+    niCamera->SetRotation(turned * NiMatrix3::XRotation(s * sweep.roll));
     if (!sweep.active)
         FinishRotationSweep();
 }

@@ -66,7 +66,7 @@ void LightObjectClass::SetIntensity(float intensity)
         GetLight()->SetDimmer(intensity);
 }
 
-// -- What it shines on ---------------------------------------------------------------------------------------------------------
+// -- What it shines on --------------------------------------------------------------------------------------------------
 
 void LightObjectClass::EnterScene(SetClass& set)
 {
@@ -139,7 +139,7 @@ void LightObjectClass::RestoreIlluminatedObjects()
         AddIlluminatedObject(object);
 }
 
-// -- Making lights -----------------------------------------------------------------------------------------------------------------
+// -- Making lights ------------------------------------------------------------------------------------------------------
 
 NiPointer<NiLight> LightObjectClass::MakeAmbientLight(const NiColor& color, float intensity, std::string_view name)
 {
@@ -154,7 +154,8 @@ NiPointer<NiLight> LightObjectClass::MakeDirectionalLight(const NiColor& color, 
     return light;
 }
 
-NiPointer<NiLight> LightObjectClass::MakePointLight(const NiColor& color, float intensity, float range, std::string_view name)
+NiPointer<NiLight> LightObjectClass::MakePointLight(const NiColor& color, float intensity, float range,
+                                                    std::string_view name)
 {
     const auto light = MakeLight<NiPointLight>(color, color * 0.25f, NiColor::WHITE, intensity, name);
     light->SetAttenuation(0, range >= 0 ? 2 / std::max(range, NiPoint3::MIN_LENGTH) : 1, 0);
@@ -170,7 +171,7 @@ NiPointer<NiLight> LightObjectClass::MakeSpotLight(const NiColor& color, float i
     return light;
 }
 
-// -- Saved games -------------------------------------------------------------------------------------------------------------------
+// -- Saved games --------------------------------------------------------------------------------------------------------
 
 void LightObjectClass::Fields(Record& record)
 {

@@ -34,7 +34,7 @@ void ObjectClass::Update(float time)
     BaseObjectClass::Update(time);
 }
 
-// -- Extent --------------------------------------------------------------------------------------------------------------------
+// -- Extent -------------------------------------------------------------------------------------------------------------
 
 NiBound ObjectClass::GetWorldBound() const { return GetNiObject() ? GetNiObject()->GetWorldBound() : NiBound(); }
 
@@ -55,7 +55,7 @@ BoundingBox ObjectClass::GetSweptBoundingBox() const
     return box;
 }
 
-// -- Lights on this object --------------------------------------------------------------------------------------------------------
+// -- Lights on this object ----------------------------------------------------------------------------------------------
 
 bool ObjectClass::IsLitBy(const NiLight* light) const
 {
@@ -79,7 +79,7 @@ void ObjectClass::DetachLight(NiLight* light)
     GetNode()->UpdateEffects();
 }
 
-// -- Picking ------------------------------------------------------------------------------------------------------------------------
+// -- Picking ------------------------------------------------------------------------------------------------------------
 
 bool ObjectClass::PickSegment(const NiPoint3& start, const NiPoint3& offset, NiPick& pick)
 {
@@ -98,7 +98,7 @@ bool ObjectClass::LineCollides(const NiPoint3& start, const NiPoint3& end)
     return PickSegment(start, end - start, pick);
 }
 
-// -- Points on the model ---------------------------------------------------------------------------------------------------------------
+// -- Points on the model ------------------------------------------------------------------------------------------------
 
 namespace {
 
@@ -111,11 +111,9 @@ bool VisitShapes(const NiAVObject* object, const Visit& visit)
     if (const auto* shape = NiDynamicCast<NiGeometry>(object))
         return shape->GetData() && visit(*shape);
     const auto& children = object->GetChildren();
-    const std::size_t count = NiDynamicCast<NiSwitchNode>(object) ? std::min<std::size_t>(children.size(), 1) : children.size();
-    for (std::size_t i = 0; i < count; ++i)
-        if (VisitShapes(children[i], visit))
-            return true;
-    return false;
+    if (NiDynamicCast<NiSwitchNode>(object))
+        return !children.empty() && VisitShapes(children.front(), visit);
+    return std::any_of(children.begin(), children.end(), [&visit](NiAVObject* child) { return VisitShapes(child, visit); });
 }
 
 } // namespace
@@ -170,13 +168,13 @@ NiNode* ObjectClass::GetRandomPointOnModel()
     const float x = std::abs(n.x), y = std::abs(n.y), z = std::abs(n.z);
     const NiPoint3 axis = z < std::min(x, y) ? NiPoint3::UNIT_Z : x < y ? NiPoint3::UNIT_X : NiPoint3::UNIT_Y;
     const NiPoint3 tangent = n.Cross(axis).Unitized();
-    const float ownScale = GetNode()->GetWorld().scale;
-    node->SetLocal({{n, tangent, n.Cross(tangent)}, place.point, ownScale > 0 ? vertex.shape->GetWorld().scale / ownScale : 0});
+    const float ownScale = GetNode()->GetWorld().scale, scale = vertex.shape->GetWorld().scale;
+    node->SetLocal({{n, tangent, n.Cross(tangent)}, place.point, ownScale > 0 ? scale / ownScale : 0});
     node->Update(0);
     return node;
 }
 
-// -- Textures -----------------------------------------------------------------------------------------------------------------------------
+// -- Textures -----------------------------------------------------------------------------------------------------------
 
 void ObjectClass::ReplaceTexture(const char* newTexture, const char* searchText, bool store)
 {
@@ -194,7 +192,7 @@ void ObjectClass::RefreshReplacedTextures()
         ReplaceTexture(pair.newTexture.c_str(), pair.searchText.c_str(), false);
 }
 
-// -- Talking and scanning -----------------------------------------------------------------------------------------------------------------
+// -- Talking and scanning -----------------------------------------------------------------------------------------------
 
 void ObjectClass::Announce(std::int32_t eventType, bool on)
 {
@@ -217,11 +215,12 @@ void ObjectClass::SetScannable(bool on)
     Announce(ET_SCANNABLE_CHANGE, on);
 }
 
-// -- Place --------------------------------------------------------------------------------------------------------------------------------
+// -- Place --------------------------------------------------------------------------------------------------------------
 
 void ObjectClass::PlaceObjectByName(const char* placement)
 {
-    const BaseObjectClass* place = placement && GetContainingSet() ? GetContainingSet()->GetClassObjectByName(CT_PLACEMENT, placement) : nullptr;
+    const SetClass* const set = GetContainingSet();
+    const BaseObjectClass* place = placement && set ? set->GetClassObjectByName(CT_PLACEMENT, placement) : nullptr;
     if (!place)
         return;
     SetTranslate(place->GetWorldLocation());
@@ -257,7 +256,7 @@ const RKColorA& ObjectClass::GetAffiliationValue() const
                                          : g_kRadarUnknownColor;
 }
 
-// -- Saved games --------------------------------------------------------------------------------------------------------------------------
+// -- Saved games --------------------------------------------------------------------------------------------------------
 
 void ObjectClass::Fields(Record& record)
 {

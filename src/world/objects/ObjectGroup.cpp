@@ -42,7 +42,7 @@ void ObjectGroup::ClearEventFlag(std::uint8_t flags)
     eventFlags &= static_cast<std::uint8_t>(~flags);
 }
 
-// -- Names ---------------------------------------------------------------------------------------------------------------------
+// -- Names --------------------------------------------------------------------------------------------------------------
 
 bool ObjectGroup::IsNameInGroup(const char* name) const
 {
@@ -92,7 +92,7 @@ ObjectGroup* ObjectGroup::FromModule(const char* module, const char* attribute)
     return PyEmbed_GetModuleValue<ObjectGroup*>(module, attribute).value_or(nullptr);
 }
 
-// -- Active objects ------------------------------------------------------------------------------------------------------------
+// -- Active objects -----------------------------------------------------------------------------------------------------
 
 std::vector<ObjectClass*> ObjectGroup::GetActiveObjects() const
 {
@@ -118,7 +118,8 @@ void ObjectGroup::AddActiveObject(ObjectClass* object)
     if (!object || std::any_of(activeObjects.begin(), activeObjects.end(), isIt))
         return;
     activeObjects.emplace_back(object);
-    g_kEventManager.AddBroadcastHandler(ET_DELETE_OBJECT_PUBLIC, this, "ObjectGroup::ObjectDeleted", RKHandler::PROGRAM, object);
+    g_kEventManager.AddBroadcastHandler(ET_DELETE_OBJECT_PUBLIC, this, "ObjectGroup::ObjectDeleted", RKHandler::PROGRAM,
+                                        object);
 }
 
 void ObjectGroup::RemoveActiveObject(const ObjectClass* object)
@@ -165,7 +166,7 @@ void ObjectGroup::ObjectDeleted(RKEvent* event)
     CallNextHandler(event);
 }
 
-// -- Saved games ---------------------------------------------------------------------------------------------------------------
+// -- Saved games --------------------------------------------------------------------------------------------------------
 
 void ObjectGroup::Fields(Record& record)
 {
@@ -200,7 +201,7 @@ bool ObjectGroup::LoadAllGroups(RKFileStream& stream)
     return !stream.GetError();
 }
 
-// -- Groups with a script value for each name ---------------------------------------------------------------------------------------
+// -- Groups with a script value for each name ---------------------------------------------------------------------------
 
 void ObjectGroupWithInfo::SetInfoForName(const char* name, ScriptRef info)
 {

@@ -40,7 +40,7 @@ class ObjectGroup : public RKEventHandlerObject {
 
     static void RegisterHandlers();
 
-    // -- Saved games: all living groups in one section --------------------------------------------------------------------
+    // -- Saved games: all living groups in one section ------------------------------------------------------------------
     static bool SaveAllGroups(RKFileStream& stream);
     static void DeleteAllGroups();
     static bool LoadAllGroups(RKFileStream& stream);

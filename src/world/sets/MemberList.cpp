@@ -20,8 +20,8 @@ void MemberList::ShiftWalks(Place place, int by)
 
 void MemberList::Add(BaseObjectClass& member)
 {
-    const Place place = std::upper_bound(members.begin(), members.end(), member.GetObjID(),
-                                         [](std::int32_t id, const BaseObjectClass* other) { return id < other->GetObjID(); });
+    const auto isBefore = [](std::int32_t id, const BaseObjectClass* other) { return id < other->GetObjID(); };
+    const Place place = std::upper_bound(members.begin(), members.end(), member.GetObjID(), isBefore);
     ShiftWalks(place, 1);
     members.insert(place, &member);
 }

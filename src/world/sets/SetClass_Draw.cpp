@@ -73,7 +73,8 @@ private:
 void Aim(NiCamera& camera, const DepthPass& pass)
 {
     camera.SetScene(pass.scene);
-    camera.SetFrustum(CameraObjectClass::WithPlanes(camera.GetFrustum(), pass.nearPlane, std::max(pass.farPlane, 2 * pass.nearPlane)));
+    const float farPlane = std::max(pass.farPlane, 2 * pass.nearPlane);
+    camera.SetFrustum(CameraObjectClass::WithPlanes(camera.GetFrustum(), pass.nearPlane, farPlane));
     camera.Update(gameClock.gameTime);
 }
 

@@ -39,8 +39,8 @@ void SetClass::Update(float time)
     UpdateOthers(LIGHT, time);
 
     UpdateEngineSounds();
-    if (const CameraObjectClass* camera = GetActiveCamera(); camera && ownName)
-        SetSounds::Get().PlaceListener(GetName(), camera->GetWorldLocation(), camera->GetWorldForward(), camera->GetWorldUp());
+    if (const CameraObjectClass* ear = GetActiveCamera(); ear && ownName)
+        SetSounds::Get().PlaceListener(GetName(), ear->GetWorldLocation(), ear->GetWorldForward(), ear->GetWorldUp());
 }
 
 // Those that come meanwhile have their turn behind all others.
@@ -83,7 +83,7 @@ void SetClass::SetUpdateTimes(float time)
             member->SetLastUpdateTime(within());
 }
 
-// -- Engine sounds ---------------------------------------------------------------------------------------------------------------------
+// -- Engine sounds ------------------------------------------------------------------------------------------------------
 
 void SetClass::StopEngineSounds()
 {
@@ -118,7 +118,9 @@ void SetClass::UpdateEngineSounds()
         SetSounds::Get().StopEngineSound(sound.handle);
         return true;
     });
-    for (ObjectClass* ship : ships)
-        if (const std::int32_t handle = SetSounds::Get().StartEngineSound({GetName(), ship->GetEngineSound(), ship->GetNode(), nearest, farthest}))
+    for (ObjectClass* ship : ships) {
+        const SetSounds::EngineSound sound{GetName(), ship->GetEngineSound(), ship->GetNode(), nearest, farthest};
+        if (const std::int32_t handle = SetSounds::Get().StartEngineSound(sound))
             engineSounds.push_back({ship->GetObjID(), handle});
+    }
 }

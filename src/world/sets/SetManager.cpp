@@ -11,7 +11,7 @@
 
 SetManager& g_kSetManager = *new SetManager;
 
-// -- The list ----------------------------------------------------------------------------------------------------------------------
+// -- The list -----------------------------------------------------------------------------------------------------------
 
 SetManager::SetList::iterator SetManager::Find(std::string_view name)
 {
@@ -63,8 +63,8 @@ bool SetManager::AddSet(SetClass* set, const char* name)
     }
 
     set->SetName(newName.c_str());
-    const auto behind = std::find_if(sets.begin(), sets.end(), [set](const auto& other) { return other->CompareName(set->GetName()) < 0; });
-    sets.insert(behind, std::move(added));
+    const auto isBehind = [set](const auto& other) { return other->CompareName(set->GetName()) < 0; };
+    sets.insert(std::find_if(sets.begin(), sets.end(), isBehind), std::move(added));
     SetSounds::Get().OpenRegion(set->GetName());
     SetSounds::Get().SetFilter(set->GetName(), SetSounds::FILTER_MUTE);
 
@@ -90,7 +90,7 @@ void SetManager::DeleteAllSets()
         DeleteSet(sets.back()->GetName());
 }
 
-// -- The rendered set ----------------------------------------------------------------------------------------------------------------
+// -- The rendered set ---------------------------------------------------------------------------------------------------
 
 void SetManager::MakeRenderedSet(const char* name)
 {
@@ -119,7 +119,7 @@ void SetManager::RenderRenderedSet()
         renderedSet->Render();
 }
 
-// -- Updating ------------------------------------------------------------------------------------------------------------------------
+// -- Updating -----------------------------------------------------------------------------------------------------------
 
 void SetManager::Update(float time)
 {

@@ -17,7 +17,10 @@ public:
     virtual void OpenRegion(const char* /*set*/) {}
     virtual void CloseRegion(const char* /*set*/) {}
     virtual void SetFilter(const char* /*set*/, Filter) {}
-    virtual void PlaceListener(const char* /*set*/, const NiPoint3& /*place*/, const NiPoint3& /*forward*/, const NiPoint3& /*up*/) {}
+    virtual void PlaceListener(const char* /*set*/, const NiPoint3& /*place*/, const NiPoint3& /*forward*/,
+                               const NiPoint3& /*up*/)
+    {
+    }
 
     struct EngineSound {
         const char* set;

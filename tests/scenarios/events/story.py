@@ -13,15 +13,14 @@ def Begin(stage):
     import Belfry
     Belfry.log = stage.Log
     yield 1
-    before = stage.CountObjects()
     Belfry.Begin()
-    return before
 
 
 def whole(stage, skipAt=None):
     import Belfry
     import MissionLib
-    before = yield from Begin(stage)
+    before = stage.CountObjects()
+    yield from Begin(stage)
     if skipAt:
         MissionLib.CreateTimer(Belfry.keeper.wrapper, Belfry.SKIP, skipAt)
     yield from Play(stage, 4.0)

@@ -169,7 +169,8 @@ def Refuse(stage, region):
     for thing in (ball, sky):
         thing.Destroy()
     same = names == [thing.GetName() for thing in region.GetClassObjectList(App.CT_BASE_OBJECT)]
-    stage.Log('members are the same', same, 'shown', sets.GetRenderedSet().GetName(), 'by', region.GetActiveCamera().GetName())
+    shown = sets.GetRenderedSet().GetName(), region.GetActiveCamera().GetName()
+    stage.Log('members are the same', same, 'shown', *shown)
 
 
 def play(stage):
