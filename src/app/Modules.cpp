@@ -13,6 +13,7 @@
 #include "framework/texts/LocalizationModule.h"
 #include "models/ModelsModule.h"
 #include "network/NetworkClasses.h"
+#include "network/NetworkModule.h"
 #include "screens/InterfaceModule.h"
 #include "screens/ScreenClasses.h"
 #include "script/RKPythonModule.h"
@@ -35,6 +36,7 @@ std::span<RKModule* const> AllModules()
         &RKActionModule::Get(),
         &RKPythonModule::Get(),
         &SystemModule::Get(),
+        &NetworkModule::Get(),
         &ModelsModule::Get(),
         &InputModule::Get(),
         &ObjectsModule::Get(),
