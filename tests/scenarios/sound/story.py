@@ -238,8 +238,14 @@ def direct(director):
         yield program.HasEnded, 200.0
 
 
+def Silence():
+    """The menu's music would mix with the tones."""
+    music.UnloadMusic()
+
+
 def play(stage):
     yield 2
+    Silence()
     App.g_kRootWindow.AddPythonFuncHandlerForInstance(ENDED, 'story.Ended')
     yield from Ducking(stage)
     yield from Music(stage)
@@ -250,6 +256,7 @@ def play(stage):
 def save(stage):
     """In the middle of a change, one second after its beginning."""
     yield 2
+    Silence()
     for name in 'AB':
         music.LoadMusic(name + '.wav', name, 4.0)
     hum = App.RKSound_Create('Hum.wav', 'Hum', 0)

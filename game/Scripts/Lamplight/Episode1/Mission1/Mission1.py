@@ -18,7 +18,7 @@ def Initialize(kMission):
     MissionLib.PlaceShip(kSet, "Lampwright", "Candlewether", (60.0, 330.0, -25.0), (-0.8, 0.6, 0.0))
     MissionLib.ShowRegion(kSet, (0.0, 0.0, 0.0), (0.0, 1.0, 0.06))
     SendOatsheaf(kMission, kSet, kStation)
-    Briefing().Play()
+    Briefing(kMission).Play()
 
 
 def SendOatsheaf(kMission, kSet, kStation):
@@ -35,12 +35,13 @@ def OatsheafNear(kMission, kEvent):
     MissionLib.Subtitle("OatsheafPasses", 4.0).Play()
 
 
-def Briefing():
+def Briefing(kMission):
     """The harbour master speaks, the first officer answers, and the ship casts off."""
     kBriefing = App.RKSequence_Create()
     kBriefing.AppendAction(MissionLib.Action("StartCutscene", 1.0), 2.0)
-    kBriefing.AppendAction(MissionLib.Subtitle("FirstRoundBriefing", 5.0), 1.0)
-    kBriefing.AppendAction(MissionLib.Subtitle("FirstRoundAnswer", 2.0))
+    kBriefing.AppendAction(MissionLib.Say(kMission, "FirstRoundBriefing", 7.5), 1.0)
+    kBriefing.AppendAction(MissionLib.Say(kMission, "FirstRoundAnswer", 2.0))
+    kBriefing.AppendAction(MissionLib.Action("PlayFanfare", "Dawn"))
     kBriefing.AppendAction(MissionLib.Action("FadeOut", 2.0))
     kBriefing.AppendAction(App.LoadMissionAction_Create("Lamplight.Episode1.Mission2.Mission2"), 2.5)
     kBriefing.AppendAction(MissionLib.Action("FadeIn", 2.0))
