@@ -13,6 +13,9 @@
 #include "framework/texts/LocalizationModule.h"
 #include "models/ModelsModule.h"
 #include "network/NetworkClasses.h"
+#include "network/NetworkModule.h"
+#include "screens/InterfaceModule.h"
+#include "screens/ScreenClasses.h"
 #include "script/RKPythonModule.h"
 #include "script/ScriptHostClasses.h"
 #include "ships/ShipRoomClasses.h"
@@ -33,12 +36,14 @@ std::span<RKModule* const> AllModules()
         &RKActionModule::Get(),
         &RKPythonModule::Get(),
         &SystemModule::Get(),
+        &NetworkModule::Get(),
         &ModelsModule::Get(),
         &InputModule::Get(),
         &ObjectsModule::Get(),
         &RKUIModule::Get(),
         &WorldModule::Get(),
         &g_kVeldanModule,
+        &g_kInterfaceModule,
         &ModelPropertyModule::Get(),
     };
     return modules;
@@ -54,6 +59,7 @@ bool EnterAllClasses()
         ShipRoomClasses(),
         WorldClasses(),
         UIClasses(),
+        ScreenClasses(),
         NetworkClasses(),
     };
     return std::ranges::all_of(rooms, ClassTable::Add);

@@ -1,6 +1,7 @@
 #include "world/WorldModule.h"
 
 #include "world/cameras/CameraObjectClass.h"
+#include "world/collision/CollisionParticipant.h"
 #include "world/objects/ObjectClass.h"
 #include "world/objects/ObjectGroup.h"
 #include "world/sets/SetManager.h"
@@ -11,18 +12,9 @@ WorldModule& WorldModule::Get()
     return module;
 }
 
-void WorldModule::Initialize()
-{
-    ObjectClass::RegisterHandlers();
-    ObjectGroup::RegisterHandlers();
-    CameraObjectClass::RegisterHandlers();
-    CameraMode::RegisterHandlers();
-}
-
-void WorldModule::PostInitialize() { CameraObjectClass::AddClassHandlers(); }
-
 void WorldModule::Flush()
 {
+    CollisionParticipant::DisplayCollisionTests(false);
     g_kSetManager.Terminate();
     SetClass::ResetGlow(nullptr);
 }

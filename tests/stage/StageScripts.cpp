@@ -5,6 +5,7 @@
 #include "tests/stage/Director.h"
 #include "tests/stage/Stage.h"
 
+#include "platform/Clock.h"
 #include "script/PyEmbed.h"
 #include "script/ScriptClasses.h"
 #include "script/ScriptObject.h"
@@ -82,6 +83,7 @@ constexpr ScriptFunction stage[] = {
     method<&Stage::HasLogged>("HasLogged"),
     method<&Stage::GetTick>("GetTick"),
     method<&Stage::LengthenTick>("LengthenTick"),
+    method<+[](const Stage&, double seconds) { Clock::Sleep(seconds); }>("Sleep"), // within the tick
     method<&Stage::Key>("Key", true),
     method<&Stage::MoveMouse>("MoveMouse"),
     method<&Stage::Button>("Button", true),
