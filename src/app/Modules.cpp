@@ -19,6 +19,8 @@
 #include "script/RKPythonModule.h"
 #include "script/ScriptHostClasses.h"
 #include "ships/ShipRoomClasses.h"
+#include "sound/SoundClasses.h"
+#include "sound/SoundModule.h"
 #include "ui/RKUIModule.h"
 #include "ui/UIClasses.h"
 #include "world/WorldClasses.h"
@@ -40,6 +42,7 @@ std::span<RKModule* const> AllModules()
         &ModelsModule::Get(),
         &InputModule::Get(),
         &ObjectsModule::Get(),
+        &SoundModule::Get(),
         &RKUIModule::Get(),
         &WorldModule::Get(),
         &g_kVeldanModule,
@@ -60,6 +63,7 @@ bool EnterAllClasses()
         WorldClasses(),
         UIClasses(),
         ScreenClasses(),
+        SoundClasses(),
         NetworkClasses(),
     };
     return std::ranges::all_of(rooms, ClassTable::Add);

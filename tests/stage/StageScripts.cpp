@@ -96,6 +96,10 @@ constexpr ScriptFunction stage[] = {
     method<&Stage::GetKept>("GetKept"),
     method<&Stage::Expect>("Expect", 2),
     method<&Stage::ShowModel>("ShowModel"),
+    // How loud a tone was in the last tenth of a second: in the left channel 0 or the right one 1.
+    method<+[](const Stage& s, double pitch, int channel) {
+        return s.GetSound().GetLastLevel(pitch, static_cast<SoundTrack::Channel>(channel));
+    }>("GetLevel", 0),
     method<+[](const Stage&) { return Stage::CountEngineObjects(); }>("CountEngineObjects"),
     method<+[](const Stage&) { return RKObject::GetObjectCount(); }>("CountObjects"),
     method<+[](const Stage&) { return static_cast<double>(Stage::GetMemory()); }>("GetMemory"),
