@@ -104,7 +104,9 @@ bool BackdropSphere::WriteScriptBody(ScriptWriter& script) const
     Backdrop::WriteScriptBody(script);
     if (!textureFile)
         return false;
-    const auto line = [&script](const char* call, float value) { script.Line(Format("\tkThis.%s(%f)", call, value)); };
+    const auto line = [&script](const char* call, float value) {
+        script.Line(Format("\tkThis.%s(%s)", call, ScriptWriter::Number(value).c_str()));
+    };
     script.Line(Format("\tkThis.SetTextureFileName(%s)", ScriptWriter::Quote(GetTextureFileName()).c_str()));
     if (decimates)
         script.Line("\tkThis.SetDecimate(1)");
