@@ -31,6 +31,7 @@ using Tower = Floor<Floor<Floor<Ground>>>;
 void StartEvents()
 {
     static const bool started = [] {
+        StartInterpreter(); // enters the classes, too
         static constexpr const ClassRecord* classes[] = {&Ground::ms_RTTI, &Floor<Ground>::ms_RTTI, &Floor<Floor<Ground>>::ms_RTTI,
                                                          &Tower::ms_RTTI};
         for (const ClassRecord* type : classes)
@@ -39,7 +40,6 @@ void StartEvents()
         EventModule::Get().PostInitialize();
         g_kEventManager.GetHandlers().Register<&Ground::Hear>("Ground::Hear");
         RKHandlerTable::Of<Ground>().AddHandler(BELL, "Ground::Hear");
-        StartInterpreter();
         return PyEmbed_RunString("def Hear(receiver, event): pass");
     }();
     if (!started)

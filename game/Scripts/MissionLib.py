@@ -1,6 +1,9 @@
 """What all missions and episodes need."""
 import App
 
+# Where missions keep their state for each other.
+TEMP_MISSION_SAVE_FOLDER = "/data/MissionTemp/"
+
 g_lMissionTimers = []       # IDs: timers that have fired for the last time are gone by themselves
 g_lEpisodeTimers = []
 
@@ -33,3 +36,100 @@ def DeleteTimers(lTimers):
     for iTimer in lTimers:
         App.g_kTimerManager.DeleteTimer(iTimer)
     del lTimers[:]
+
+
+# -- The view screen of the bridge --------------------------------------------------------------------------------------------
+
+def IsViewscreenOn():
+    return 0
+
+
+def SetViewscreenOn():
+    pass
+
+
+def ResetViewscreen():
+    pass
+
+
+# -- Regions and what lies in them ------------------------------------------------------------------------------------------------
+
+def ShipModel(sClass):
+    return "data/Models/Ships/%s/%s.NIF" % (sClass, sClass)
+
+
+def PreLoadShip(sClass):
+    """Asks for the model, which is then read in slices before the mission starts."""
+    App.g_kModelManager.LoadModelIncremental(ShipModel(sClass))
+
+
+def BuildRegion(kRegion):
+    """Builds the set anew from its module and lights it like a harbour at night."""
+    kRegion.Initialize()
+    kSet = kRegion.GetSet()
+    kSet.CreateAmbientLight(0.30, 0.34, 0.42, 0.35, "Ambient")
+    kSet.CreateDirectionalLight(1.0, 0.93, 0.80, 1.0, 0.7, 0.45, -0.55, "Sun")
+    for sLight in ("Ambient", "Sun"):
+        kSet.GetLight(sLight).IlluminateEntireSet()
+    return kSet
+
+
+def PlaceShip(kSet, sClass, sName, tPlace, tForward=(0.0, 1.0, 0.0)):
+    """Puts a plain model into the set; tForward is where its bow points."""
+    kShip = App.ObjectClass_Create(App.g_kModelManager.CloneModel(ShipModel(sClass)))
+    kSet.AddObjectToSet(kShip, sName)
+    kShip.SetTranslateXYZ(*tPlace)
+    kForward, kUp = App.RKPoint3(), App.RKPoint3()
+    kForward.SetXYZ(*tForward)
+    kForward.Unitize()
+    kUp.SetXYZ(0.0, 0.0, 1.0)
+    kShip.AlignToVectors(kForward, kUp)
+    kShip.UpdateNodeOnly()
+    return kShip
+
+
+def ShowRegion(kSet, tPlace, tForward):
+    """Shows the set through the player's camera, from a place of its own."""
+    kCamera = App.Game_GetCurrentGame().GetPlayerCamera()
+    if kCamera.GetContainingSet():
+        kCamera.GetContainingSet().RemoveCameraFromSet(kCamera.GetName())
+    kSet.AddCameraToSet(kCamera, "PlayerCamera")
+    kSet.SetActiveCamera("PlayerCamera")
+    kCamera.SetTranslateXYZ(*tPlace)
+    kForward, kUp = App.RKPoint3(), App.RKPoint3()
+    kForward.SetXYZ(*tForward)
+    kForward.Unitize()
+    kUp.SetXYZ(0.0, 0.0, 1.0)
+    kCamera.AlignToVectors(kForward, kUp)
+    App.g_kSetManager.MakeRenderedSet(kSet.GetName())
+
+
+# -- Steps of a scene ---------------------------------------------------------------------------------------------------------------
+
+def Action(sFunction, *tArguments):
+    """A step that calls one of the functions below."""
+    return App.RKScriptAction_Create(__name__, sFunction, *tArguments)
+
+
+def Subtitle(sKey, fSeconds):
+    """A line of the present episode, for a moment longer than so many seconds."""
+    kTexts = App.Game_GetCurrentGame().GetCurrentEpisode().GetDatabase()
+    kAction = App.SubtitleAction_Create(kTexts, sKey)
+    kAction.SetDuration(fSeconds)
+    return kAction
+
+
+def StartCutscene(kAction, fTime):
+    App.TopWindow_GetTopWindow().StartCutscene(fTime)
+
+
+def EndCutscene(kAction, fTime):
+    App.TopWindow_GetTopWindow().EndCutscene(fTime)
+
+
+def FadeOut(kAction, fTime):
+    App.TopWindow_GetTopWindow().FadeOut(fTime)
+
+
+def FadeIn(kAction, fTime):
+    App.TopWindow_GetTopWindow().FadeIn(fTime)

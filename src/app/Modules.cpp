@@ -13,6 +13,8 @@
 #include "framework/texts/LocalizationModule.h"
 #include "models/ModelsModule.h"
 #include "network/NetworkClasses.h"
+#include "screens/InterfaceModule.h"
+#include "screens/ScreenClasses.h"
 #include "script/RKPythonModule.h"
 #include "script/ScriptHostClasses.h"
 #include "ships/ShipRoomClasses.h"
@@ -39,6 +41,7 @@ std::span<RKModule* const> AllModules()
         &RKUIModule::Get(),
         &WorldModule::Get(),
         &g_kVeldanModule,
+        &g_kInterfaceModule,
         &ModelPropertyModule::Get(),
     };
     return modules;
@@ -54,6 +57,7 @@ bool EnterAllClasses()
         ShipRoomClasses(),
         WorldClasses(),
         UIClasses(),
+        ScreenClasses(),
         NetworkClasses(),
     };
     return std::ranges::all_of(rooms, ClassTable::Add);

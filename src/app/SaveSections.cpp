@@ -74,9 +74,12 @@ bool SaveGameTime(RKFileStream& stream)
 
 bool LoadGameTime(RKFileStream& stream)
 {
-    gameClock.gameTime = stream.ReadFloat();
-    gameClock.gameStep = stream.ReadFloat();
-    return !stream.GetError() && std::isfinite(gameClock.gameTime + gameClock.gameStep);
+    const float time = stream.ReadFloat(), step = stream.ReadFloat();
+    if (stream.GetError() || !std::isfinite(time) || !std::isfinite(step))
+        return false;
+    gameClock.gameTime = time;
+    gameClock.gameStep = step;
+    return true;
 }
 
 constexpr Section sections[] = {

@@ -3,6 +3,7 @@
 #include "engine/NiPointer.h"
 #include "framework/RKModule.h"
 #include "framework/objects/ClassTable.h"
+#include "framework/texts/RKString.h"
 
 #include <optional>
 #include <string>
@@ -45,9 +46,53 @@ public:
     bool IsMultiplayer() const { return isMultiplayer; }
     void SetMultiplayer(bool on) { isMultiplayer = on; }
 
+    bool IsProcessingPackets() const { return isProcessingPackets; } // what happens now came from another machine
+    void SetProcessingPackets(bool on) { isProcessingPackets = on; }
+
+    // In a match each player's machine numbers its objects from a block of its own.
+    std::int32_t GetPlayerNumber() const { return playerNumber; }
+    void SetPlayerNumber(std::int32_t number) { playerNumber = number; }
+    std::int32_t GetUnusedClientID() const { return unusedClientID; } // for the next object
+    void SetUnusedClientID(std::int32_t id) { unusedClientID = id; }
+    void IncrementClientID(); // on to the next one that nobody has
+    bool IsIgnoreClientIDForObjectCreation() const { return ignoreClientID; }
+    void SetIgnoreClientIDForObjectCreation(bool on) { ignoreClientID = on; }
+
     // While a saved game is read, setters announce nothing.
     bool IsLoading() const { return isLoading; }
     void SetLoading(bool on) { isLoading = on; }
+
+    // --- Rules of the game ---
+
+    // What the player may do to his own side: damage, and seconds in his tractor beam.
+    struct FriendlyFire {
+        float most = 5000, current = 0, warning = 1000;
+        float mostTractorTime = 60, tractorTime = 0, tractorWarning = 15;
+    };
+    FriendlyFire friendlyFire;
+    void ResetFriendlyFire() { friendlyFire.current = friendlyFire.tractorTime = 0; } // for a new game
+
+    // How many torpedoes of each type the player's ship may carry, and how many his starbase has left.
+    static constexpr std::int32_t TORPEDO_TYPES = 4;
+    struct TorpedoLoad {
+        std::int32_t Get(std::int32_t type) const { return type >= 0 && type < TORPEDO_TYPES ? count[type] : 0; }
+        void Set(std::int32_t type, std::int32_t number)
+        {
+            if (type >= 0 && type < TORPEDO_TYPES)
+                count[type] = number;
+        }
+        std::int32_t count[TORPEDO_TYPES] = {};
+    };
+    TorpedoLoad maxTorpedoLoad, starbaseTorpedoLoad;
+
+    const RKString& GetCaptainName() const { return captainName; }
+    void SetCaptainName(const RKString& name) { captainName = name; }
+
+    // For the program's scripts, which may need one at any time. They repeat after 16,384.
+    std::int32_t GetNextEventType();
+
+    static inline float kilometersPerUnit = 0.175f;
+    static constexpr const char* GAME_VERSION = "60";
 
     // --- Paths; null where none is set ---
 
@@ -63,6 +108,9 @@ public:
     bool LoadEpisodeSounds(const char* name, const char* extra);
 
 private:
+    void StartScripts();
+    void UpdateWindows();
+
     using Text = std::optional<std::string>;
     static void Set(Text& text, const char* value) { value ? text = value : text = std::nullopt; }
 
@@ -71,6 +119,11 @@ private:
     NiPointer<NiCamera> camera;
     std::int32_t pauses = 0;
     bool isClient = true, isHost = true, isMultiplayer = false, isLoading = false;
+    bool isProcessingPackets = false, ignoreClientID = false;
+    bool wasShown = false; // the opening films come once
+    std::int32_t playerNumber = 0, unusedClientID = 0x3FFFFFFF;
+    std::int32_t eventTypes = 0; // handed out
+    RKString captainName = "Player";
 };
 
 extern VeldanModule g_kVeldanModule;

@@ -1,6 +1,6 @@
-#include "app/VeldanModule.h"
-
+#include "app/Game.h"
 #include "app/VarManagerClass.h"
+#include "app/VeldanModule.h"
 #include "engine/NiCamera.h"
 #include "engine/NiRenderer.h"
 #include "framework/GameClock.h"
@@ -8,6 +8,7 @@
 #include "framework/events/RKEventManager.h"
 #include "framework/events/RKTimerManager.h"
 #include "framework/events/TimeSliceProcess.h"
+#include "screens/TopWindow.h"
 #include "script/RKPythonModule.h"
 #include "ui/RKIconManager.h"
 #include "ui/RKRootPane.h"
@@ -22,14 +23,38 @@ void VeldanModule::Update()
     g_kRealtimeTimerManager.Update(gameClock.realTime);
     g_kEventManager.ProcessEvents();
     TimeSliceProcess::UpdateAll();
-    g_kSetManager.Update(gameClock.gameTime);
-    g_kVarManager.SetFloatVariable("global", "fLockMouse", 0);
+    UpdateWindows();
     if (const SetClass* set = g_kSetManager.GetRenderedSet(); set && set->GetActiveNiCamera())
         g_kSetManager.RenderRenderedSet();
     else
         RenderDefaultCamera();
     g_kRootWindow.UpdateFPS();
     RKPythonModule::Get().CollectYoung();
+}
+
+void VeldanModule::UpdateWindows()
+{
+    std::vector<ObjRef<MainWindow>> views;
+    if (TopWindow* top = TopWindow::GetTopWindow()) {
+        if (top->IsCutsceneMode())
+            top->UpdateCutscene(gameClock.gameStep);
+        if (top->IsFading())
+            top->UpdateFade(gameClock.gameStep);
+        // The bridge goes on while the player looks elsewhere.
+        if (!isMultiplayer)
+            views.emplace_back(top->FindMainWindow(MWT_BRIDGE));
+        for (const auto type : {MWT_TACTICAL, MWT_TACTICAL_MAP, MWT_EDITOR,
+                                MWT_CINEMATIC, MWT_MULTIPLAYER})
+            if (top->IsWindowVisible(type))
+                views.emplace_back(top->FindMainWindow(type));
+    }
+    g_kSetManager.Update(gameClock.gameTime);
+    for (const ObjRef<MainWindow>& view : views)
+        if (view)
+            view->Update(gameClock.gameTime);
+    if (Game* game = Game::GetCurrentGame())
+        game->OnIdle();
+    g_kVarManager.SetFloatVariable("global", "fLockMouse", 0);
 }
 
 void VeldanModule::RenderDefaultCamera()

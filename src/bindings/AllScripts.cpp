@@ -7,6 +7,7 @@
 #include "bindings/screens/ScreenScripts.h"
 #include "bindings/ships/ShipScripts.h"
 #include "bindings/ui/UIScripts.h"
+#include "bindings/widgets/WidgetScripts.h"
 #include "bindings/world/WorldScripts.h"
 
 void AddAllScripts()
@@ -17,6 +18,7 @@ void AddAllScripts()
     AddShipScripts();
     AddWorldScripts();
     AddUIScripts();
+    AddWidgetScripts();
     AddScreenScripts();
     AddNetworkScripts();
 }

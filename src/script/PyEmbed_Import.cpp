@@ -80,7 +80,9 @@ PyObject* PyEmbed_ImportModule(const ScriptName& name)
     if (PyObject* loaded = LoadedModule(name))
         return loaded;
     const SecureScope secure;
-    return Reported(name, ScriptRef::Take(PyImport_Import(name.Get())));
+    // By its whole name, whichever script is running: an import of its own would look for a neighbour first.
+    const ScriptRef leaf = ScriptRef::Take(Py_BuildValue("(s)", "__name__"));
+    return Reported(name, ScriptRef::Take(PyImport_ImportModuleLevelObject(name.Get(), nullptr, nullptr, leaf.Get(), 0)));
 }
 
 PyObject* PyEmbed_ImportAnew(const ScriptName& name)

@@ -183,9 +183,9 @@ PyObject* MakeClass(const NiRTTI& type, std::unordered_map<const NiRTTI*, PyObje
         PyObject* wrapped = PyStaticMethod_New(maker);
         ok &= Put(members, "__new_object__", wrapped);
     }
-    PyObject* scriptClass = !ok ? nullptr : second
-        ? PyObject_CallFunction(reinterpret_cast<PyObject*>(&PyType_Type), "s(OO)O", type.name, base, second, members)
-        : PyObject_CallFunction(reinterpret_cast<PyObject*>(&PyType_Type), "s(O)O", type.name, base, members);
+    auto* classType = reinterpret_cast<PyObject*>(ScriptObject::ClassOfClasses());
+    PyObject* scriptClass = !ok ? nullptr : second ? PyObject_CallFunction(classType, "s(OO)O", type.name, base, second, members)
+                                                   : PyObject_CallFunction(classType, "s(O)O", type.name, base, members);
     Py_XDECREF(members);
     if (!scriptClass)
         return nullptr;

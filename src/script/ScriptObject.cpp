@@ -248,7 +248,15 @@ PyTypeObject* ShadowType()
     return type;
 }
 
-bool IsShadow(PyObject* object) { return PyObject_TypeCheck(object, ShadowType()); }
+PyTypeObject* ClassOfClasses()
+{
+    static auto* type = reinterpret_cast<PyTypeObject*>(
+        PyObject_CallFunction(reinterpret_cast<PyObject*>(&PyType_Type), "s(O){ss}", "ProgramClass", &PyType_Type, "__module__", "App"));
+    return type;
+}
+
+// One look instead of one for each base: every call of a script asks this.
+bool IsShadow(PyObject* object) { return PyObject_TypeCheck(Py_TYPE(object), ClassOfClasses()); }
 
 void SetClassOf(const NiRTTI& type, PyObject* scriptClass)
 {
@@ -302,7 +310,12 @@ bool ToPointer(PyObject* object, const NiRTTI* wanted, void*& pointer)
     if (IsShadow(object)) {
         const auto* shadow = reinterpret_cast<const ScriptShadow*>(object);
         pointer = nullptr;
-        return !shadow->address || (!shadow->HasDied() && Convert(shadow->address, *shadow->type, wanted, pointer));
+        if (!shadow->address)
+            return true;
+        if (!shadow->object) // a value, or an object that has died
+            return !shadow->HasDied() && Convert(shadow->address, *shadow->type, wanted, pointer);
+        pointer = !wanted || shadow->type == wanted ? shadow->address : shadow->type->CastTo(*wanted, shadow->address);
+        return pointer;
     }
     if (PyUnicode_Check(object))
         return FromText(Latin1(object), wanted, pointer);

@@ -49,6 +49,7 @@ const char* KeepText(RKObject* owner, std::string_view text);
 
 // The base of all classes of `App`, and which of these stands for a program class. The classes are made by ScriptClasses.
 PyTypeObject* ShadowType();
+PyTypeObject* ClassOfClasses(); // all of them are instances of this
 void SetClassOf(const NiRTTI& type, PyObject* scriptClass);
 
 // What a saved game keeps of a shadow, and the way back (ScriptObject_State.cpp). `SetState` is for a shadow that was

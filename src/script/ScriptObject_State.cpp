@@ -138,13 +138,21 @@ bool SetValue(PyObject* self, PyObject* state)
     return true;
 }
 
-// Steals nothing; `attributes` may be null.
 bool AddAttributes(PyObject* self, PyObject* attributes)
 {
-    if (!attributes)
-        return true;
     const ScriptRef own = PyEmbed_GetAttr(self, "__dict__");
-    return PyDict_Check(attributes) ? own && PyDict_Update(own.Get(), attributes) == 0 : Refuse("a saved object has no state");
+    return own && PyDict_Update(own.Get(), attributes) == 0;
+}
+
+// What the state says beside the attributes; 0 when it says nothing.
+std::int32_t TakeNumber(PyObject* state, const char* name)
+{
+    PyObject* number = PyDict_GetItemString(state, name);
+    const long value = number && PyLong_Check(number) ? PyLong_AsLong(number) : 0;
+    if (number)
+        PyDict_DelItemString(state, name);
+    PyErr_Clear();
+    return static_cast<std::int32_t>(value);
 }
 
 } // namespace
@@ -181,19 +189,16 @@ bool SetState(PyObject* self, PyObject* state)
         return Refuse("only an empty object takes a state");
     if (PyTuple_Check(state)) {
         const Py_ssize_t last = PyTuple_GET_SIZE(state) - 1;
-        PyObject* attributes = last >= 0 && PyDict_Check(PyTuple_GET_ITEM(state, last)) ? PyTuple_GET_ITEM(state, last) : nullptr;
-        return SetValue(self, state) && AddAttributes(self, attributes);
+        const bool hasAttributes = last >= 0 && PyDict_Check(PyTuple_GET_ITEM(state, last));
+        return SetValue(self, state) && (!hasAttributes || AddAttributes(self, PyTuple_GET_ITEM(state, last)));
     }
-    if (!AddAttributes(self, state))
+    if (!PyDict_Check(state))
+        return Refuse("a saved object has no state");
+    const ScriptRef attributes = ScriptRef::Take(PyDict_Copy(state));
+    const std::int32_t id = TakeNumber(attributes.Get(), ID_NAME);
+    const bool owned = TakeNumber(attributes.Get(), OWNED_NAME);
+    if (!AddAttributes(self, attributes.Get()))
         return false;
-    const ScriptRef own = PyEmbed_GetAttr(self, "__dict__");
-    std::int32_t id = 0, owned = 0;
-    PyEmbed_GetIntAttr(self, ID_NAME, id);
-    PyObject* saved = PyDict_GetItemString(own.Get(), OWNED_NAME);
-    owned = saved && PyObject_IsTrue(saved) == 1;
-    for (const char* name : {ID_NAME, OWNED_NAME})
-        if (PyDict_GetItemString(own.Get(), name))
-            PyDict_DelItemString(own.Get(), name);
     if (id == NO_OBJECT_ID) {
         shadow.PointTo(reinterpret_cast<void*>(~std::uintptr_t{0}));
     } else if (id && shadow.type->IsKindOf(RKObject::ms_RTTI)) {

@@ -87,15 +87,20 @@ void RKConsole::SetConsoleFont(const char* name, float size)
     fontName = name ? std::optional<std::string>(name) : std::nullopt;
     fontSize = size;
     RKFontGroup* const font = g_kFontManager.GetFontGroup(name, size);
-    float bottom = GetNumChildren() > 0 ? GetFirstChild()->GetTop() : 0;
-    for (std::int32_t i = 0; i < GetNumChildren(); ++i) {
-        auto* const line = Cast<RKParagraph>(GetNthChild(i));
-        if (!line)
-            continue;
-        line->SetFontGroup(font ? font : g_kFontManager.GetDefaultFont(), false);
-        line->SetPosition(line->GetLeft(), bottom, false);
-        bottom = line->GetBottom();
-    }
+    SetAllLines([&](RKParagraph& line) { line.SetFontGroup(font ? font : g_kFontManager.GetDefaultFont(), false); });
+}
+
+// Changes each line and stacks them anew, for they may have another height.
+template <class Change>
+void RKConsole::SetAllLines(Change change)
+{
+    float bottom = 0;
+    for (std::int32_t i = 0; i < GetNumChildren(); ++i)
+        if (auto* line = Cast<RKParagraph>(GetNthChild(i))) {
+            change(*line);
+            line->SetPosition(line->GetLeft(), bottom, false);
+            bottom = line->GetBottom();
+        }
     HangDown();
 }
 
@@ -154,10 +159,10 @@ void RKConsole::HangDown()
 void RKConsole::Layout()
 {
     const RKPane* const pane = GetParent();
-    if (pane && GetBounds().IsClear() && GetNumChildren() == 0) {
+    if (pane && GetWidth() == 0 && pane->GetWidth() > 0) {
         SetBounds({0, 0, pane->GetWidth(), 0}, false);
-        AddPrompt();
-        HangDown();
+        GetPrompt();
+        SetAllLines([this](RKParagraph& line) { line.SetWrapWidth(GetLineWidth(), false); });
         return;
     }
     if (!IsCompletelyVisible())

@@ -45,6 +45,7 @@ private:
     RKParagraph* NewLine(const RKString& text) const;
     void AddLine(RKParagraph* line);
     void AddOutput();
+    template <class Change> void SetAllLines(Change change);
     bool Execute(RKPrompt& prompt);
     static void Close(RKPrompt& prompt);
     void Recall(bool older);

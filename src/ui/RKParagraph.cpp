@@ -180,8 +180,10 @@ void RKParagraph::ClipQuads(const RKRect& clip)
 void RKParagraph::Fields(Record& record)
 {
     RKPane::Fields(record);
-    if (record.IsSaving() && font)
-        storedFont = font->GetFontName(), storedFontSize = font->GetFontSize();
+    if (record.IsSaving()) {
+        storedFont = font ? std::optional<std::string>(font->GetFontName()) : std::nullopt;
+        storedFontSize = font ? font->GetFontSize() : 0;
+    }
     record.TextOrNull(storedFont);
     if (storedFont)
         record.Values(storedFontSize);

@@ -66,6 +66,7 @@ class RKParagraph : public RKPane {
     static void SetCursorBlinkInterval(float seconds); // for the next field that is typed in
 
     void InsertChild(std::int32_t position, RKUIObject* child, float x = 0, float y = 0, bool update = true) override;
+    void IconGroupsSwitched() override { RecalcBounds(false); }
     void GotTrueFocus(bool update) override;
     void LostTrueFocus(bool update) override;
     void Layout() override;
@@ -110,7 +111,7 @@ private:
     RKString ignored;
     std::int32_t maxChars = INT32_MAX;
 
-    // While a game loads, all there is of the font.
+    // The font as it is saved; while a game loads, all there is of it.
     std::optional<std::string> storedFont;
     float storedFontSize = 0;
 };

@@ -1,13 +1,9 @@
 #include "ui/RKUIModule.h"
 
 #include "framework/math/ToInt.h"
-#include "ui/RKButtonBase.h"
-#include "ui/RKConsole.h"
 #include "ui/RKFontManager.h"
 #include "ui/RKIconManager.h"
-#include "ui/RKPrompt.h"
 #include "ui/RKRootPane.h"
-#include "ui/RKStringDialog.h"
 
 RKUIModule& RKUIModule::Get()
 {
@@ -41,21 +37,6 @@ RKRect RKUIModule::PixelAlignRect(const RKRect& rect)
 
 // -- Life of the module -----------------------------------------------------------------------------------------------
 
-namespace {
-
-// Everybody with event handlers of its own.
-template <class... Class>
-struct HandlersOf {
-    static void Register() { (Class::RegisterHandlers(), ...); }
-    static void Bind() { (Class::AddClassHandlers(), ...); }
-};
-using AllHandlers = HandlersOf<RKUIObject, RKPane, RKRootPane, RKParagraph, RKConsole, RKPrompt, RKButtonBase,
-                               RKDialogWindow, RKStringDialog>;
-
-} // namespace
-
-void RKUIModule::Initialize() { AllHandlers::Register(); }
-void RKUIModule::PostInitialize() { AllHandlers::Bind(); }
 void RKUIModule::Purge() { g_kRootWindow.KillChildren(); }
 
 void RKUIModule::Terminate()

@@ -3,7 +3,7 @@
 #include "framework/RKModule.h"
 #include "ui/RKRect.h"
 
-// The interface toolkit as a part of the program: names and binds its handlers, and empties the tree.
+// The interface toolkit as a part of the program: empties the tree.
 class RKUIModule : public RKModule {
 public:
     static constexpr NiRTTI ms_RTTI{"RKUIModule", nullptr};
@@ -15,8 +15,7 @@ public:
     static RKRect PixelAlignRect(const RKRect& rect);
 
     const char* GetName() const override { return "interface toolkit"; }
-    void Initialize() override;
-    void PostInitialize() override;
+    void Initialize() override {}
     void Purge() override;
     void Terminate() override;
 };

@@ -115,6 +115,11 @@ class RKUIObject : public RKEventHandlerObject {
     virtual void OffsetQuads(NiPoint2) {}
     virtual void ClipQuads(const RKRect&) {} // cuts off what lies outside this part of the screen
     virtual void Draw(NiRenderer& renderer);
+
+    // -- After a change of resolution, all objects one after another: new art, new sizes, new places ------------------------------
+    virtual void IconGroupsSwitched() {}
+    virtual void ScreenResized() {}
+    virtual void LayoutChanged() {}
     // Where its quads belong. Null for a detached object that would use its parent's.
     RKIconBatchList* GetBatchList();
 

@@ -11,16 +11,6 @@ WorldModule& WorldModule::Get()
     return module;
 }
 
-void WorldModule::Initialize()
-{
-    ObjectClass::RegisterHandlers();
-    ObjectGroup::RegisterHandlers();
-    CameraObjectClass::RegisterHandlers();
-    CameraMode::RegisterHandlers();
-}
-
-void WorldModule::PostInitialize() { CameraObjectClass::AddClassHandlers(); }
-
 void WorldModule::Flush()
 {
     g_kSetManager.Terminate();

@@ -8,8 +8,7 @@ public:
     static WorldModule& Get();
 
     const char* GetName() const override { return "world"; }
-    void Initialize() override;
-    void PostInitialize() override;
+    void Initialize() override {}
     void Flush() override; // all sets go; their members die with the events that wait
     void Terminate() override;
     void BeforeMovieMode() override;

@@ -27,7 +27,17 @@ protected:
         RKPythonModule::Get().Initialize();
         RKPythonModule::Get().PostInitialize();
         ASSERT_TRUE(RKPythonModule::Get().HasApp());
-        ASSERT_TRUE(PyEmbed_RunString("import App, Appc"));
+        ASSERT_TRUE(PyEmbed_RunString(R"(
+import App, Appc, ast
+def run(code):
+    lines = ast.parse(code)
+    last = lines.body.pop() if lines.body and isinstance(lines.body[-1], ast.Expr) else None
+    try:
+        exec(compile(lines, 'test', 'exec'), globals())
+        return str(eval(compile(ast.Expression(last.value), 'test', 'eval'), globals())) if last else ''
+    except BaseException as error:
+        return str(error)
+)"));
     }
     static void TearDownTestSuite()
     {
@@ -39,18 +49,7 @@ protected:
     // Runs statements and answers the value of the last expression as text, or the error's.
     static std::string Run(const std::string& code)
     {
-        static const bool defined = PyEmbed_RunString(R"(
-import ast
-def run(code):
-    lines = ast.parse(code)
-    last = lines.body.pop() if lines.body and isinstance(lines.body[-1], ast.Expr) else None
-    try:
-        exec(compile(lines, 'test', 'exec'), globals())
-        return str(eval(compile(ast.Expression(last.value), 'test', 'eval'), globals())) if last else ''
-    except BaseException as error:
-        return str(error)
-)");
-        return defined ? PyEmbed_CallFunction<std::string>("__main__", "run", code).value_or("?") : "?";
+        return PyEmbed_CallFunction<std::string>("__main__", "run", code).value_or("?");
     }
 
     inline static std::unique_ptr<TestFolder> folder;

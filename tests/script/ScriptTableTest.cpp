@@ -61,7 +61,7 @@ TEST_F(ScriptTable, CallsReadTheirArgumentsByTheCppSignature)
 
 TEST_F(ScriptTable, ValuesDieWithTheirShadowsAndOnlyOnce)
 {
-    Run("App.RKPoint3_GetModelForward()");
+    Run("v = App.RKPoint3_GetModelForward(); v = None");
     const std::size_t before = LivingAddresses::Count();
     EXPECT_EQ(Run("for i in range(1000): App.RKPoint3_GetModelForward()"), "");
     EXPECT_EQ(LivingAddresses::Count(), before);

@@ -18,7 +18,6 @@
 #include "platform/DebugOutput.h"
 #include "platform/Format.h"
 #include "platform/WindowMessage.h"
-#include "ui/RKIconManager.h"
 #include "world/sets/SetManager.h"
 
 #include <fstream>
@@ -94,7 +93,6 @@ void Stage::ChangeScreen(int width, int height)
         throw std::runtime_error(NiRenderer::GetLastError());
     game->SetRenderer(renderer);
     RKModule::AfterMovieModeAll(renderer);
-    g_kIconManager.ReloadIconGroups();
 }
 
 bool Stage::SaveGame(const std::string& name) const

@@ -27,7 +27,8 @@ NiPointer<NiRawImageData> SheetFile::Draw() const
     for (const auto& [number, left, top, picture] : icons)
         for (int row = -more; row < picture->GetHeight() + more; ++row)
             for (int i = -more; i < picture->GetWidth() + more; ++i) {
-                const int fromX = std::clamp(i, 0, picture->GetWidth() - 1), fromY = std::clamp(row, 0, picture->GetHeight() - 1);
+                const int fromX = std::clamp(i, 0, picture->GetWidth() - 1);
+                const int fromY = std::clamp(row, 0, picture->GetHeight() - 1);
                 std::memcpy(sheet->GetRow(top + row) + (left + i) * 4, picture->GetRow(fromY) + fromX * 4, 4);
             }
     return sheet;

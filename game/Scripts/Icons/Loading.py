@@ -17,11 +17,11 @@ def Fill(kGroup, sSheet, bSmaller=0):
     return kSheet
 
 
-def IconLoader(sName, bSmaller=0):
-    """A loader for the group that has the same name as its sheet."""
+def IconLoader(sName, bSmaller=0, sSheet=None):
+    """A loader for a group. Without another name its sheet has the same."""
     def Load(kGroup=None):
         kIcons = kGroup or App.g_kIconManager.CreateIconGroup(sName)
-        Fill(kIcons, sName, bSmaller)
+        Fill(kIcons, sSheet or sName, bSmaller)
         if not kGroup:
             App.g_kIconManager.AddIconGroup(kIcons)
     return Load

@@ -1,31 +1,33 @@
-"""The start screen: the game's name, a menu, a question before the program ends, and the console."""
-import __main__
-
+"""The menu: the game's name, a row of buttons, and a question before the program ends. It fills the options window."""
 import App
 
 # Of the default font, by the screen's width.
 FONT_SIZES = {640: 9, 800: 11, 1024: 14, 1280: 18, 1600: 22}
 
-CONSOLE, FRAME_RATE, QUIT, ANSWER = range(App.ET_FIRST_APP_SCRIPT_EVENT + 1, App.ET_FIRST_APP_SCRIPT_EVENT + 5)
+NEW_GAME, BACK, LEAVE_GAME, CONSOLE, ASK_TO_QUIT, ANSWER = (App.VeldanModule_GetNextEventType() for i in range(6))
 
-FIRST = (App.ET_INPUT_TOGGLE_CONSOLE, App.ET_INPUT_TOGGLE_OPTIONS, App.ET_INPUT_TAB_FOCUS_CHANGE)
-
-MENU = (("Console", CONSOLE), ("Frame Rate", FRAME_RATE), ("Quit", QUIT))
+# Text, what it sends, whether it is there without a game and with one.
+MENU = (
+    ("Back to Game", BACK, 0, 1),
+    ("New Game", NEW_GAME, 1, 1),
+    ("Exit Game", LEAVE_GAME, 0, 1),
+    ("Console", CONSOLE, 1, 1),
+    ("Exit Program", ASK_TO_QUIT, 1, 1),
+)
 
 HANDLERS = (
-    (App.ET_KEYBOARD, "HandleKeyboard"),
-    (App.ET_INPUT_TOGGLE_CONSOLE, "ToggleConsole"),
-    (App.ET_INPUT_TOGGLE_OPTIONS, "AskToQuit"),
-    (App.ET_INPUT_TAB_FOCUS_CHANGE, "NextButton"),
+    (NEW_GAME, "NewGame"),
+    (BACK, "Back"),
+    (LEAVE_GAME, "LeaveGame"),
     (CONSOLE, "ToggleConsole"),
-    (FRAME_RATE, "ToggleFrameRate"),
-    (QUIT, "AskToQuit"),
+    (ASK_TO_QUIT, "AskToQuit"),
     (ANSWER, "Answer"),
 )
 
-g_iScreen = g_iConsole = g_iQuestion = App.NULL_ID # objects that may have died meanwhile are known by their IDs
-g_bFrameRate = 0
+g_iButtons = g_iQuestion = App.NULL_ID # objects that may have died meanwhile are known by their IDs
 
+
+# -- Settings ---------------------------------------------------------------------------------------------------------------
 
 def SetupMenuFont():
     fWidth = App.g_kIconManager.GetScreenWidth()
@@ -33,26 +35,62 @@ def SetupMenuFont():
     App.g_kFontManager.SetDefaultFont("Wheelhouse", iSize)
 
 
-def BuildMainMenu():
-    global g_iScreen
+SetupGameFont = SetupMenuFont
+
+
+def LoadConfigPart1():
     SetupMenuFont()
-    kScreen = App.RKPane_Create(1.0, 1.0)
-    g_iScreen = kScreen.GetObjID()
+
+
+def LoadConfigPart2():
+    pass
+
+
+# -- The menu ---------------------------------------------------------------------------------------------------------------
+
+def Texts():
+    return App.g_kLocalizationManager.Load("data/RKL/Options.rkl")
+
+
+def Options():
+    return App.TopWindow_GetTopWindow().FindMainWindow(App.MWT_OPTIONS)
+
+
+def BuildMainMenu():
+    kOptions = Options()
+    kOptions.SetPosition(0.0, 0.0, 0)
+    kOptions.Resize(1.0, 1.0, 0)
     for eType, sHandler in HANDLERS:
-        kScreen.AddPythonFuncHandlerForInstance(eType, __name__ + "." + sHandler)
-    App.g_kRootWindow.AddChild(kScreen)
-    App.g_kRootWindow.SetCursorVisible(1)
+        kOptions.AddPythonFuncHandlerForInstance(eType, __name__ + "." + sHandler)
+    kOptions.AddChild(App.RKIcon_Create("Title", 0), 0.045, 0.06)
+    BuildButtons()
 
-    kScreen.AddChild(App.RKIcon_Create("Title", 0), 0.045, 0.06)
-    for i, (sText, eType) in enumerate(MENU):
-        kButton = App.RKTextButton_Create(sText, "FrameButton")
-        kButton.Resize(0.2, 0.05)
-        kButton.SetActivationEvent(NewEvent(eType, kScreen))
-        kScreen.AddChild(kButton, 0.045, 0.27 + i * 0.064)
-        App.g_kFocusManager.AddObjectToTabOrder(kButton)
 
-    sKeys = "Console %s    Quit %s" % (KeysOf(App.ET_INPUT_TOGGLE_CONSOLE), KeysOf(App.ET_INPUT_TOGGLE_OPTIONS))
-    kScreen.AddChild(App.RKParagraph_Create(sKeys), 0.045, 0.94)
+def BuildButtons():
+    """The buttons for the present moment."""
+    global g_iButtons
+    kOptions = Options()
+    kOld = Find(g_iButtons)
+    if kOld:
+        kOptions.DeleteChild(kOld)
+    kButtons = App.RKPane_Create(0.2, 0.6)
+    g_iButtons = kButtons.GetObjID()
+    kTexts = Texts()
+    bGame = App.Game_GetCurrentGame() is not None
+    fTop = 0.0
+    for sText, eType, bWithout, bWith in MENU:
+        if (bWith if bGame else bWithout):
+            kButton = App.RKTextButton_Create(kTexts.GetString(sText).GetCString(), "FrameButton")
+            kButton.Resize(0.2, 0.05)
+            kButton.SetActivationEvent(NewEvent(eType, kOptions))
+            kButtons.AddChild(kButton, 0.0, fTop)
+            App.g_kFocusManager.AddObjectToTabOrder(kButton)
+            fTop = fTop + 0.064
+    kOptions.AddChild(kButtons, 0.045, 0.27)
+
+
+def BuildInterface():
+    BuildMainMenu()
 
 
 def NewEvent(eType, kDestination):
@@ -62,76 +100,98 @@ def NewEvent(eType, kDestination):
     return kEvent
 
 
-def KeysOf(eType):
-    kText = App.RKString("")
-    App.g_kKeyboardBinding.FindKeyString(kText, eType, App.KeyboardBinding.GET_EVENT, 0)
-    return kText.GetCString()
-
-
 def Find(iObject):
     return App.RKPane_Cast(App.RKObject_GetRKObjectPtr(iObject))
 
 
-# -- Keys -------------------------------------------------------------------------------------------------------------------
+# -- What the buttons do ------------------------------------------------------------------------------------------------------
 
-def HandleKeyboard(kScreen, kEvent):
-    """Keys that no part of the screen wants fire their events. Some come first, or the console would keep them."""
-    iKey = kEvent.GetUnicode()
-    bFirst = iKey in [App.g_kKeyboardBinding.FindKey(eType, App.KeyboardBinding.GET_EVENT, 0) for eType in FIRST]
-    if not bFirst:
-        kScreen.CallNextHandler(kEvent)
-    if bFirst or not kEvent.EventHandled():
-        App.g_kKeyboardBinding.LaunchEvent(iKey, kEvent.GetKeyState(), kScreen, kScreen)
-        kEvent.SetHandled()
+def NewGame(kOptions, kEvent):
+    kNew = App.RKStringEvent_Create()
+    kNew.SetEventType(App.ET_NEW_GAME)
+    kNew.SetDestination(kOptions)
+    kNew.SetString("Lamplight.Lamplight")
+    App.g_kEventManager.AddEvent(kNew)
 
 
-def NextButton(kScreen, kEvent):
-    App.g_kFocusManager.Tab()
+def Back(kOptions, kEvent):
+    App.TopWindow_GetTopWindow().ToggleOptionsMenu()
 
 
-# -- What the menu does -----------------------------------------------------------------------------------------------------
-
-def ToggleFrameRate(kScreen, kEvent):
-    global g_bFrameRate
-    g_bFrameRate = not g_bFrameRate
-    if g_bFrameRate:
-        App.g_kRootWindow.ShowFPS()
-    else:
-        App.g_kRootWindow.HideFPS()
+def LeaveGame(kOptions, kEvent):
+    App.Game_GetCurrentGame().Terminate(None)
 
 
-def ToggleConsole(kScreen, kEvent):
-    global g_iConsole
-    kWindow = Find(g_iConsole)
-    if kWindow:
-        kScreen.DeleteChild(kWindow)
-        return
-    kWindow = App.RKFrameWindow_CreateFromTheme(0.67, 0.6, None)
-    g_iConsole = kWindow.GetObjID()
-    kScreen.PrependChild(kWindow, 0.285, 0.27)
-    __main__.App = App # at hand for what is typed
-    kConsole = App.RKConsole()
-    kConsole.SetConsoleFont("Tahoma", 14)
-    kWindow.AddChild(kConsole)
-    kScreen.SetFocus(kWindow)
+def ToggleConsole(kOptions, kEvent):
+    App.TopWindow_GetTopWindow().ToggleConsole()
 
 
-def AskToQuit(kScreen, kEvent):
+def AskToQuit(kOptions, kEvent):
     global g_iQuestion
-    kQuestion = Find(g_iQuestion)
-    if kQuestion:
-        kScreen.DeleteChild(kQuestion)
+    if Find(g_iQuestion):
         return
-    iButtons = App.RKDialogWindow.DFT_YESNO | App.RKDialogWindow.DFT_DRAGGABLE
-    kQuestion = App.RKDialogWindow_CreateFromTheme(0.36, 0.26, "Leave the wheelhouse?", iButtons, kScreen)
+    kDialog = App.RKDialogWindow
+    sQuestion = Texts().GetString("Are you sure you want to quit").GetCString()
+    kQuestion = App.RKDialogWindow_CreateFromTheme(0.36, 0.26, sQuestion, kDialog.DFT_YESNO | kDialog.DFT_DRAGGABLE, kOptions)
     g_iQuestion = kQuestion.GetObjID()
     kQuestion.SetEventType(ANSWER)
-    kScreen.PrependChild(kQuestion, 0.32, 0.35)
-    kScreen.SetFocus(kQuestion)
+    kOptions.PrependChild(kQuestion, 0.32, 0.35)
+    kOptions.SetFocus(kQuestion)
 
 
-def Answer(kScreen, kEvent):
+def Answer(kOptions, kEvent):
     bQuit = kEvent.GetInt() == App.RKDialogWindow.DFT_YES
-    kScreen.DeleteChild(Find(g_iQuestion))
+    kOptions.DeleteChild(Find(g_iQuestion))
     if bQuit:
-        App.g_kEventManager.AddEvent(NewEvent(App.ET_EXIT_PROGRAM, App.g_kRootWindow))
+        kQuit = App.RKIntEvent_Create()
+        kQuit.SetEventType(App.ET_QUIT)
+        kQuit.SetDestination(kOptions)
+        kQuit.SetInt(1)
+        App.g_kEventManager.AddEvent(kQuit)
+
+
+# -- What the program tells -----------------------------------------------------------------------------------------------------
+
+def GotFocus(kOptions, bUpdate):
+    pass
+
+
+def LostFocus(kOptions, bUpdate):
+    pass
+
+
+def SetVisible(kOptions, bUpdate):
+    if g_iButtons != App.NULL_ID:
+        BuildButtons()
+
+
+def SetNotVisible(kOptions, bUpdate):
+    pass
+
+
+def GameStarted():
+    pass
+
+
+def GameEnded():
+    pass
+
+
+def PlayOpeningMovies():
+    pass
+
+
+def StopBackgroundMovies():
+    pass
+
+
+def PreSave():
+    pass
+
+
+def PostSave():
+    pass
+
+
+def PostLoad():
+    pass

@@ -9,6 +9,8 @@ namespace Bindings {
 
 extern const ScriptClass varManagerScript, setFloatVarEventScript;
 extern const ScriptClass applicationScript, gameModuleScript;
+extern const ScriptClass scriptObjectScript, gameScript, episodeScript, missionScript;
+extern const ScriptClass changeRenderedSetScript, loadEpisodeScript, loadMissionScript;
 extern const ScriptClass graphicsModeScript, graphicsMenuScript, deviceScript;
 
 static constexpr const ScriptClass* appTables[] = {
@@ -16,6 +18,13 @@ static constexpr const ScriptClass* appTables[] = {
     &setFloatVarEventScript,
     &applicationScript,
     &gameModuleScript,
+    &scriptObjectScript,
+    &gameScript,
+    &episodeScript,
+    &missionScript,
+    &changeRenderedSetScript,
+    &loadEpisodeScript,
+    &loadMissionScript,
     &graphicsModeScript,
     &graphicsMenuScript,
     &deviceScript,

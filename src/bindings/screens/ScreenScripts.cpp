@@ -1,15 +1,29 @@
 #include "bindings/screens/ScreenScripts.h"
 
+#include "screens/InterfaceModule.h"
 #include "screens/KeyboardBinding.h"
+#include "screens/MainWindow.h"
 #include "script/LinkedGlobals.h"
 #include "script/ScriptClasses.h"
 
 namespace Bindings {
 
 extern const ScriptClass keyboardBindingScript;
+extern const ScriptClass topWindowScript, mainWindowScript, bridgeWindowScript, tacticalWindowScript, cinematicWindowScript;
+extern const ScriptClass consoleWindowScript, optionsWindowScript, subtitleWindowScript, subtitleActionScript, interfaceModuleScript;
 
 static constexpr const ScriptClass* screenTables[] = {
     &keyboardBindingScript,
+    &topWindowScript,
+    &mainWindowScript,
+    &bridgeWindowScript,
+    &tacticalWindowScript,
+    &cinematicWindowScript,
+    &consoleWindowScript,
+    &optionsWindowScript,
+    &subtitleWindowScript,
+    &subtitleActionScript,
+    &interfaceModuleScript,
 };
 
 } // namespace Bindings
@@ -17,6 +31,7 @@ static constexpr const ScriptClass* screenTables[] = {
 void AddScreenScripts()
 {
     static const LinkedGlobal globals[] = {
+        linkedReadOnly(g_kInterfaceModule, "g_kInterfaceModule"),
         linkedReadOnly(g_kKeyboardBinding, "g_kKeyboardBinding"),
     };
     AddLinkedGlobals(globals);

@@ -13,16 +13,17 @@ constexpr std::uint32_t LABEL = RKParagraph::RKPF_READ_ONLY;
 
 // Each text operation under two names, for narrow texts and for RKString.
 #define TEXT_FUNCTIONS(Name) \
-    method<+[](RKParagraph& text, const char* letters, bool update) { text.Name(RKString(letters), update); }>(#Name, true), \
+    method<+[](RKParagraph& to, const char* letters, bool update) { to.Name(RKString(letters), update); }>(#Name, true), \
     method<&RKParagraph::Name>(#Name "W", true),
 
 static constexpr ScriptFunction paragraphFunctions[] = {
-    create<RKParagraph, const char*, float, const NiColorA*, const char*, float, std::uint32_t>("", 1, nullptr, "", 0, LABEL),
+    create<RKParagraph, const char*, float, const NiColorA*, const char*, float, std::uint32_t>(
+        "", 1, nullptr, "", 0, LABEL),
     function<&ScriptLines::Make<RKParagraph, const char*, float, const NiColorA*, const char*, float, std::uint32_t>>(
         "Create", "", 1, nullptr, "", 0, LABEL),
     function<&CreateWideParagraph>("CreateW", 1, nullptr, "", 0, LABEL),
     method<&RKParagraph::GetFontGroup>("GetFontGroup"),
-    method<+[](RKParagraph& text, RKFontGroup& font, bool update) { text.SetFontGroup(&font, update); }>("SetFontGroup", true),
+    method<+[](RKParagraph& to, RKFontGroup& font, bool update) { to.SetFontGroup(&font, update); }>("SetFontGroup", true),
     method<+[](RKParagraph& text, const NiColorA* color) { text.SetColor(color ? *color : NiColorA::WHITE); }>("SetColor"),
     method<&RKParagraph::SetReadOnly>("SetReadOnly"),
     method<&RKParagraph::IsReadOnly>("IsReadOnly"),
@@ -34,8 +35,8 @@ static constexpr ScriptFunction paragraphFunctions[] = {
     method<&RKParagraph::SetMaxChars>("SetMaxChars"),
     method<&RKParagraph::GetMaxChars>("GetMaxChars"),
     method<&RKParagraph::InsertChild>("InsertChild", 0, 0, true),
-    method<+[](RKParagraph& text, std::uint16_t letter, bool update) { text.InsertChar(letter, update); }>("InsertChar", true),
-    method<+[](RKParagraph& text, std::uint16_t letter, bool update) { text.AppendChar(letter, update); }>("AppendChar", true),
+    method<+[](RKParagraph& to, std::uint16_t letter, bool update) { to.InsertChar(letter, update); }>("InsertChar", true),
+    method<+[](RKParagraph& to, std::uint16_t letter, bool update) { to.AppendChar(letter, update); }>("AppendChar", true),
     method<&RKParagraph::RecalcBounds>("RecalcBounds", true),
     TEXT_FUNCTIONS(InsertString)
     TEXT_FUNCTIONS(AppendString)

@@ -10,8 +10,6 @@ RKActionModule& RKActionModule::Get()
     return module;
 }
 
-void RKActionModule::Initialize() { RKActionManager::RegisterHandlers(); }
-void RKActionModule::PostInitialize() { RKActionManager::AddClassHandlers(); }
 void RKActionModule::Update() { RKPhonemeSequence::UpdateAll(gameClock.gameStep); }
 void RKActionModule::Purge() { g_kRKActionManager.Shutdown(); }
 void RKActionModule::Terminate() { Purge(); }

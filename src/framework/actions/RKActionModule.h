@@ -2,14 +2,13 @@
 
 #include "framework/RKModule.h"
 
-// Actions: the manager's handlers, and the mouths that move from frame to frame.
+// Actions, as a part of the program: what runs ends with the game.
 class RKActionModule : public RKModule {
 public:
     static RKActionModule& Get();
 
     const char* GetName() const override { return "actions"; }
-    void Initialize() override;
-    void PostInitialize() override;
+    void Initialize() override {}
     void Update() override;
     void Purge() override;
     void Terminate() override;

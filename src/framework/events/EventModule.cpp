@@ -14,15 +14,11 @@ EventModule& EventModule::Get()
     return module;
 }
 
-void EventModule::Initialize()
-{
-    RKHandlerTable::CreateClassTables();
-    RKEventHandlerObject::RegisterHandlers();
-}
+void EventModule::Initialize() { RKHandlerTable::CreateClassTables(); }
 
 void EventModule::PostInitialize()
 {
-    RKEventHandlerObject::AddClassHandlers();
+    RKHandlerTable::FillClassTables();
     g_kTimerManager.ResetTime();
     g_kRealtimeTimerManager.ResetTime();
 }

@@ -73,6 +73,16 @@ void RKHandlerTable::CreateClassTables()
     for (const ClassRecord* type : ClassTable::GetAll())
         if (type->ownHandlers && !*type->handlers)
             *type->handlers = new RKHandlerTable(CLASS, type->parentHandlers);
+    for (const ClassRecord* type : ClassTable::GetAll())
+        if (type->ownHandlers)
+            type->registerHandlers();
+}
+
+void RKHandlerTable::FillClassTables()
+{
+    for (const ClassRecord* type : ClassTable::GetAll())
+        if (type->ownHandlers)
+            type->addClassHandlers();
 }
 
 void RKHandlerTable::EmptyClassTables()

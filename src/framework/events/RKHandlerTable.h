@@ -30,7 +30,8 @@ public:
     // program starts and emptied before a game is loaded.
     template <class T> static RKHandlerTable& Of() { return OfClass(T::ms_RTTI); }
     static RKHandlerTable& OfClass(const ClassRecord& type);
-    static void CreateClassTables(); // for all classes of the class table
+    static void CreateClassTables(); // for all classes of the class table, with the names of their handlers
+    static void FillClassTables();
     static void EmptyClassTables();
 
     bool SaveToStream(RKFileStream& stream) const;

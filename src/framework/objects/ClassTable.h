@@ -29,6 +29,10 @@ struct ClassRecord : NiRTTI {
     RKHandlerTable** handlers = nullptr;
     RKHandlerTable** parentHandlers = nullptr;
     bool ownHandlers = false; // false: `handlers` are the base's
+    // The class's static functions `RegisterHandlers` and `AddClassHandlers`; classes without them run their base's again,
+    // which changes nothing. The event module calls them for all classes, the latter at the start and for every load.
+    void (*registerHandlers)() = nullptr;
+    void (*addClassHandlers)() = nullptr;
 
     const char* scriptName = nullptr; // what scripts see it as, where that is not its own name
     std::uint32_t flags = 0;          // for the rooms; see ClassFlag
@@ -89,8 +93,20 @@ template <class Self, class Base> void* ToSecondBase(void* object)
 }
 
 template <class Self> constexpr void Apply(ClassRecord& record, Creatable) { record.create = &Create<Self>; }
+template <class Self> void RegisterHandlers()
+{
+    if constexpr (requires { Self::RegisterHandlers(); })
+        Self::RegisterHandlers();
+}
+template <class Self> void AddClassHandlers()
+{
+    if constexpr (requires { Self::AddClassHandlers(); })
+        Self::AddClassHandlers();
+}
 template <class Self> constexpr void Apply(ClassRecord& record, OwnHandlers)
 {
+    record.registerHandlers = &RegisterHandlers<Self>;
+    record.addClassHandlers = &AddClassHandlers<Self>;
     record.parentHandlers = record.handlers;
     record.handlers = &handlerPlace<Self>;
     record.ownHandlers = true;

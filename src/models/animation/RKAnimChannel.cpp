@@ -51,7 +51,8 @@ static void FillBlend(std::vector<NiKey<T>>& blend, const std::vector<NiKey<T>>&
     std::size_t hint = 0;
     for (int k = 0; k < count; ++k) {
         const float weight = count > 1 ? static_cast<float>(k) / static_cast<float>(count - 1) : 0, time = weight * seconds;
-        value = NiInterpolate(weight, value, keys.empty() ? *rest : NiValueAt(keys, time, hint));
+        if (weight > 0)
+            value = NiInterpolate(weight, value, keys.empty() ? *rest : NiValueAt(keys, time, hint));
         blend.push_back({time, value});
     }
 }

@@ -1,0 +1,5 @@
+"""Prepares the opponents' minds."""
+
+
+def GameInit():
+    pass

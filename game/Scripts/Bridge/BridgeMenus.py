@@ -1,0 +1,5 @@
+"""The menus of the crew."""
+
+
+def Initialize(kWindow):
+    pass

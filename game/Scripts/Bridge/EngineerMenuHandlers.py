@@ -1,0 +1,5 @@
+"""What the engineer's menu does."""
+
+
+def ConfigureForShip(kPlayer):
+    pass

@@ -1,0 +1,5 @@
+"""What depends on the screen besides icons and measures."""
+
+
+def Initialize():
+    pass

@@ -1,0 +1,2 @@
+"""Icons and measures of the game's panels on a screen 800 pixels wide."""
+from Icons.Layout import *

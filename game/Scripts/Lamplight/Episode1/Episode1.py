@@ -1,0 +1,14 @@
+"""The first chapter: two missions from Helmsreach."""
+
+
+def PreLoadAssets(kEpisode):
+    pass
+
+
+def Initialize(kEpisode):
+    kEpisode.SetDatabase("data/RKL/Episode1.rkl")
+    kEpisode.LoadMission("Lamplight.Episode1.Mission1.Mission1")
+
+
+def Terminate(kEpisode):
+    pass

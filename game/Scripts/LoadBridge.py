@@ -1,0 +1,9 @@
+"""Builds the bridge."""
+
+
+def ConfigureForShip(kBridge, kPlayer):
+    pass
+
+
+def Terminate():
+    pass

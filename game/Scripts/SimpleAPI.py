@@ -1,0 +1,2 @@
+"""Short commands for the console."""
+import App

@@ -1,0 +1,5 @@
+"""The picture that hides a start."""
+
+
+def RemoveSplashScreen():
+    """The program has no such picture: the menu stands at once, and the loading film hides the start of a mission."""

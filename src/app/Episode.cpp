@@ -1,0 +1,63 @@
+#include "app/Episode.h"
+
+#include "app/Mission.h"
+#include "framework/events/RKHandlerTable.h"
+#include "script/PyEmbed.h"
+
+Episode::Episode(std::int32_t id) : ScriptObject(id) {}
+Episode::Episode(const char* script) : ScriptObject(script, ET_FIRST_EPISODE_SCRIPT_EVENT) {}
+
+std::int32_t Episode::GetNextEventType()
+{
+    const Game* game = Game::GetCurrentGame();
+    Episode* episode = game ? game->GetCurrentEpisode() : nullptr;
+    return episode ? episode->GetInstanceNextEventType() : 0;
+}
+
+void Episode::OnIdle()
+{
+    ScriptObject::OnIdle();
+    if (Mission* present = GetCurrentMission())
+        present->OnIdle();
+}
+
+void Episode::Terminate(RKEvent* done)
+{
+    if (IsTerminating())
+        return;
+    mission.End();
+    PyEmbed_CallFunction("MissionLib", "DeleteAllEpisodeTimers");
+    ScriptObject::Terminate(done);
+}
+
+void Episode::AddPersistentModule(const char* name)
+{
+    ScriptObject::AddPersistentModule(name);
+    if (Mission* present = GetCurrentMission())
+        present->AddPersistentModule(name);
+}
+
+void Episode::LoadMission(const char* name, RKEvent* done)
+{
+    if (!IsTerminating() && mission.Load(name, done))
+        mission.SendDone();
+}
+
+void Episode::LoadMissionHandler(RKEvent* event)
+{
+    if (!IsTerminating() && mission.Load(event))
+        mission.SendDone();
+}
+
+void Episode::Fields(Record& record)
+{
+    ScriptObject::Fields(record);
+    mission.Fields(record);
+}
+
+void Episode::RegisterHandlers()
+{
+    g_kEventManager.GetHandlers().Register<&Episode::LoadMissionHandler>("Episode::LoadMissionHandler");
+}
+
+void Episode::AddClassHandlers() { RKHandlerTable::Of<Episode>().AddHandler(ET_LOAD_MISSION, "Episode::LoadMissionHandler"); }

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "app/PartInPlay.h"
+
+class Mission;
+
+// A chapter of the game: one mission after another.
+class Episode : public ScriptObject {
+    RK_CLASS(Episode, ScriptObject, CT_EPISODE, Creatable{}, OwnHandlers{})
+
+    explicit Episode(std::int32_t id = 0);
+    explicit Episode(const char* script);
+
+    static std::int32_t GetNextEventType(); // of the present one; 0 without one
+
+    void OnIdle() override;
+    void Terminate(RKEvent* done) override;
+    void AddPersistentModule(const char* name) override;
+
+    // The event is sent when the mission has started, or at once when it is the present one already.
+    void LoadMission(const char* name, RKEvent* done);
+    Mission* GetCurrentMission() const { return mission.Get(); }
+
+    void Fields(Record& record) override;
+
+    static void RegisterHandlers();
+    static void AddClassHandlers();
+
+private:
+    void LoadMissionHandler(RKEvent* event);
+
+    PartInPlay<Mission> mission{*this, ET_LOAD_MISSION};
+};

@@ -1,0 +1,198 @@
+#include "app/Game.h"
+
+#include "app/Episode.h"
+#include "app/PartInPlay.h"
+#include "app/VeldanModule.h"
+#include "framework/EventTypes.h"
+#include "framework/RKSystemWrapperClass.h"
+#include "framework/events/RKHandlerTable.h"
+#include "models/RKModelManager.h"
+#include "platform/File.h"
+#include "platform/Folder.h"
+#include "platform/Path.h"
+#include "screens/BridgeWindow.h"
+#include "screens/CinematicWindow.h"
+#include "screens/TacticalWindow.h"
+#include "screens/TopWindow.h"
+#include "script/PyEmbed.h"
+#include "sound/movies/RKMovieManager.h"
+#include "ui/RKRootPane.h"
+#include "world/objects/ObjectGroup.h"
+
+Game::Game(std::int32_t id)
+    : ScriptObject(id), episode(std::make_unique<PartInPlay<Episode>>(*this, ET_LOAD_EPISODE))
+{
+}
+
+Game::Game(const char* script)
+    : ScriptObject(script, ET_FIRST_GAME_SCRIPT_EVENT), playerGroup(std::make_unique<ObjectGroup>()),
+      episode(std::make_unique<PartInPlay<Episode>>(*this, ET_LOAD_EPISODE))
+{
+    current = this;
+}
+
+Game::~Game()
+{
+    if (current == this)
+        current = nullptr;
+}
+
+void Game::ClearStatics()
+{
+    current = nullptr;
+    hardpointFile.reset();
+}
+
+// -- Start ---------------------------------------------------------------------------------------------------------------------
+
+Game* Game::Create(const char* script)
+{
+    auto* game = new Game(script);
+    game->Start();
+    return game;
+}
+
+void Game::Start()
+{
+    g_kVeldanModule.SetIsClient(true);
+    g_kVeldanModule.SetIsHost(true);
+    g_kVeldanModule.SetMultiplayer(false);
+
+    CreateViews();
+    ClearMissionTempDir();
+    PyEmbed_CallFunction("MainMenu.mainmenu", "GameStarted");
+    playerCameraID = PyEmbed_CallFunction<std::int32_t>("Camera", "MakePlayerCamera").value_or(0);
+
+    PyEmbed_CallFunction("MainMenu.mainmenu", "SetupGameFont");
+    if (!g_kVeldanModule.IsMultiplayer()) {
+        g_kRootWindow.SetCursorVisible(false);
+        g_kMovieManager.LoadForcedMovie("data/Movies/Loading.bik");
+    }
+    g_kMovieManager.PlayForcedMovie();
+    Initialize(nullptr);
+    g_kMovieManager.PlayForcedMovie();
+    if (PyEmbed_CallFunction("MissionLib", "ResetViewscreen"))
+        g_kVeldanModule.ResetFriendlyFire();
+}
+
+// Their scripts fill them when all of them stand. The outside view waits at the back, unseen.
+void Game::CreateViews()
+{
+    TopWindow* top = TopWindow::GetTopWindow();
+    if (!top)
+        return;
+    MainWindow* const views[] = {new TacticalWindow, new BridgeWindow, new CinematicWindow};
+    for (MainWindow* view : views)
+        top->AddChild(view);
+    for (MainWindow* view : views)
+        view->Initialize();
+    if (top->IsWindowVisible(MWT_CONSOLE))
+        top->ToggleConsole();
+    if (top->IsWindowVisible(MWT_OPTIONS))
+        top->ToggleOptionsMenu();
+    top->MoveToBack(views[0]);
+    views[0]->SetNotVisible();
+}
+
+// What missions keep for each other belongs to one game.
+void Game::ClearMissionTempDir()
+{
+    const std::optional<std::string> folder = PyEmbed_GetModuleValue<std::string>("MissionLib", "TEMP_MISSION_SAVE_FOLDER");
+    if (!folder)
+        return;
+    const std::string inGame = "." + *folder; // it begins and ends with a slash
+    if (IsInsideGameFolder(inGame))
+        for (const std::string& file : ListFolder(inGame, "*.msv").files)
+            DeleteFile(inGame + file);
+}
+
+// -- Each frame ------------------------------------------------------------------------------------------------------------------
+
+void Game::OnIdle()
+{
+    ScriptObject::OnIdle();
+    if (Episode* present = GetCurrentEpisode())
+        present->OnIdle();
+    if (preLoadDoneEvents.empty()) {
+        g_kMovieManager.CloseForcedMovie();
+        return;
+    }
+
+    constexpr double slice = 0.01; // seconds
+    constexpr int stepsAPicture = 10;
+    const double end = g_kSystemWrapper.GetTimeSinceFrameStart() + slice;
+    while (g_kSystemWrapper.GetTimeSinceFrameStart() < end) {
+        if (loadingSteps++ % stepsAPicture == 0)
+            g_kMovieManager.PlayForcedMovie();
+        if (g_kModelManager.DoIncrementalLoad())
+            continue;
+        std::vector<EventRef> events;
+        events.swap(preLoadDoneEvents);
+        for (const EventRef& event : events)
+            g_kEventManager.AddEvent(event);
+        return;
+    }
+}
+
+// -- Difficulty --------------------------------------------------------------------------------------------------------------------
+
+void Game::SetDifficulty(std::int32_t level)
+{
+    if (!current)
+        SetDifficultyReallyIMeanIt(level);
+}
+
+void Game::SetDifficultyReallyIMeanIt(std::int32_t level)
+{
+    if (!g_kVeldanModule.IsMultiplayer())
+        difficulty = level;
+}
+
+Game::Multipliers Game::GetDifficultyMultipliers()
+{
+    return difficulty >= EASY && difficulty < DIFFICULTIES ? multipliers[difficulty] : Multipliers{1, 1};
+}
+
+void Game::SetDifficultyMultipliers(const Multipliers (&all)[DIFFICULTIES]) { std::ranges::copy(all, multipliers); }
+void Game::SetDefaultDifficultyMultipliers(const Multipliers (&all)[DIFFICULTIES]) { std::ranges::copy(all, defaultMultipliers); }
+void Game::ResetDifficultyMultipliers() { std::ranges::copy(defaultMultipliers, multipliers); }
+
+// -- Handlers and saved games ------------------------------------------------------------------------------------------------------
+
+void Game::RegisterHandlers()
+{
+    HandlerRegistry& handlers = g_kEventManager.GetHandlers();
+    handlers.Register<&Game::HandleSetPlayer>("Game::HandleSetPlayer");
+    handlers.Register<&Game::LoadEpisodeHandler>("Game::LoadEpisodeHandler");
+    handlers.Register<&Game::ReallyTerminate>("Game::ReallyTerminate");
+    handlers.Register<&Game::DestroyedPlayer>("Game::DestroyedPlayer");
+    handlers.Register<&Game::End>("Game::End");
+}
+
+void Game::AddClassHandlers()
+{
+    RKHandlerTable& table = RKHandlerTable::Of<Game>();
+    table.AddHandler(ET_SET_PLAYER, "Game::HandleSetPlayer");
+    table.AddHandler(ET_LOAD_EPISODE, "Game::LoadEpisodeHandler");
+    table.AddHandler(ET_QUIT, "Game::ReallyTerminate");
+    table.AddHandler(ET_DELETE_OBJECT_PRIVATE, "Game::End");
+}
+
+void Game::Fields(Record& record)
+{
+    ScriptObject::Fields(record);
+    record.Values(score, rating, kills, torpedoesFired, torpedoesHit);
+    record.TextOrNull(lastSavedGame);
+    record.NeededRef(player);
+    record.Owned(playerGroup);
+    record.Values(playerCameraID, godMode, isStarted);
+    record.List(preLoadDoneEvents, [&record](EventRef& event) { event.Fields(record); }, sizeof(std::int32_t));
+    episode->Fields(record);
+    record.Values(difficulty);
+    for (int level = 0; level < DIFFICULTIES; ++level)
+        for (Multipliers* all : {multipliers, defaultMultipliers})
+            record.Values(all[level].offensive, all[level].defensive);
+    record.TextOrNull(hardpointFile);
+    if (record.IsLoading())
+        current = this;
+}

@@ -1,0 +1,53 @@
+#include "app/Episode.h"
+#include "app/Game.h"
+#include "app/PartInPlay.h"
+#include "app/VeldanModule.h"
+#include "screens/TopWindow.h"
+#include "script/PyEmbed.h"
+
+Episode* Game::GetCurrentEpisode() const { return episode->Get(); }
+
+void Game::LoadEpisode(const char* name, RKEvent* done)
+{
+    if (!IsTerminating())
+        episode->Load(name, done);
+}
+
+void Game::LoadEpisodeHandler(RKEvent* event)
+{
+    if (!IsTerminating())
+        episode->Load(event);
+}
+
+void Game::AddPersistentModule(const char* name)
+{
+    ScriptObject::AddPersistentModule(name);
+    if (Episode* present = GetCurrentEpisode())
+        present->AddPersistentModule(name);
+}
+
+void Game::AfterPreLoad(RKEvent* event)
+{
+    if (current)
+        current->SetPreLoadDoneEvent(event);
+    else
+        g_kEventManager.AddEvent(event);
+}
+
+void Game::SetPreLoadDoneEvent(RKEvent* event)
+{
+    if (event)
+        preLoadDoneEvents.emplace_back(event);
+}
+
+void Game::MissionReady()
+{
+    if (!isStarted) {
+        isStarted = true;
+        if (TopWindow* top = TopWindow::GetTopWindow(); top && !g_kVeldanModule.IsMultiplayer())
+            top->ForceBridgeVisible();
+        PyEmbed_CallFunction("loadsplash", "RemoveSplashScreen");
+        g_kVeldanModule.ForceUnpause();
+    }
+    episode->SendDone();
+}

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "framework/events/RKEventHandlerObject.h"
+#include "framework/texts/OptionalText.h"
+
+#include <string>
+#include <vector>
+
+class RKLocalizationDatabase;
+
+// A part of the play that a script module tells: the game, its episode, its mission. Each step of its life calls the
+// function of the same name in that module, with the object as argument:
+//
+//   def Initialize(pMission):
+//       ...
+//
+// What the module imports goes with the object, unless it was named by `AddPersistentModule`. A module that cannot be
+// imported is reported once; the object lives on without it.
+class ScriptObject : public RKEventHandlerObject {
+    RK_CLASS(ScriptObject, RKEventHandlerObject, CT_SCRIPT_OBJECT, Creatable{}, OwnHandlers{})
+
+    explicit ScriptObject(std::int32_t id = 0) : RKEventHandlerObject(id) {} // for loads
+    ScriptObject(const char* module_, std::int32_t firstEventType);
+    ~ScriptObject() override;
+
+    // -- The steps of its life ------------------------------------------------------------------------------------------------
+    void PreLoadAssets() { CallModule("PreLoadAssets"); } // names what is needed; the models are then read in slices
+    // Calls the module's function, then sends the event; neither without a module.
+    virtual void Initialize(RKEvent* done);
+    void Load() { CallModule("Load"); }
+    void Unload() { CallModule("Unload"); }
+    virtual void OnIdle(); // each frame
+    // Calls the module's function and has the object deleted before the event queue is empty; then the event is sent. Further
+    // calls change nothing.
+    virtual void Terminate(RKEvent* done);
+
+    const char* GetScript() const { return module.Get(); }
+    bool IsScript(const char* name) const { return name && module == name; }
+    // `OnIdle` calls the module only while there is one, whatever it says.
+    void SetOnIdleFunc(const char* name) { idleFunction = name; }
+    virtual void AddPersistentModule(const char* name); // stays loaded when the object dies
+
+    bool AreAssetsLoaded() const { return assetsLoaded; }
+    void SetAssetsLoaded(bool on) { assetsLoaded = on; }
+
+    // -- What it owns --------------------------------------------------------------------------------------------------------------
+    // Event types for its scripts alone, one after another.
+    std::int32_t GetInstanceNextEventType() { return ++eventCount; }
+    void SetEventCount(std::int32_t count) { eventCount = count; }
+
+    RKLocalizationDatabase* SetDatabase(const char* fileName); // null: none
+    RKLocalizationDatabase* GetDatabase() const { return database; }
+
+    void Fields(Record& record) override;
+
+protected:
+    void CallModule(const char* function);
+    bool IsTerminating() const { return isTerminating; }
+
+private:
+    bool HasModule(); // imports it
+
+    OptionalText module, idleFunction;
+    std::int32_t eventCount = 0;
+    EventRef terminateEvent;
+    bool assetsLoaded = false;
+    bool isModuleMissing = false;
+    bool isTerminating = false;
+    std::vector<std::string> keptModules;       // those that were loaded before it
+    RKLocalizationDatabase* database = nullptr; // counted by the manager
+};

@@ -1,0 +1,103 @@
+#include "app/Game.h"
+#include "app/GraphicsModeInfo.h"
+#include "app/InstallPaths.h"
+#include "app/VarManagerClass.h"
+#include "app/VeldanApp.h"
+#include "app/VeldanModule.h"
+#include "engine/NiCamera.h"
+#include "engine/NiRenderer.h"
+#include "framework/EventTypes.h"
+#include "framework/events/RKEventManager.h"
+#include "framework/events/RKHandlerTable.h"
+#include "framework/input/RKInputManager.h"
+#include "models/RKModelManager.h"
+#include "screens/KeyboardBinding.h"
+#include "screens/TopWindow.h"
+#include "script/PyEmbed_Import.h"
+#include "ui/RKIconManager.h"
+#include "ui/RKRootPane.h"
+
+#include <stdexcept>
+
+static void ExitProgram(RKRootPane*, RKEvent*) { VeldanApp::GetApp()->Quit(); }
+
+void VeldanModule::Initialize()
+{
+    if (!PyEmbed_ImportModule("App"))
+        throw std::runtime_error("The game's scripts are missing or broken: module App cannot be used.");
+    pauses = 0;
+    isClient = isHost = true;
+    isMultiplayer = isProcessingPackets = false;
+    friendlyFire = {};
+    maxTorpedoLoad = starbaseTorpedoLoad = {};
+    g_kEventManager.GetHandlers().Register<&ExitProgram>("VeldanModule::ExitProgramHandler");
+    camera = new NiCamera;
+    camera->SetRenderer(NiRenderer::GetCurrent());
+    g_kIconManager.SetDisplayInfo(camera);
+    StartScripts();
+}
+
+void VeldanModule::StartScripts()
+{
+    // What these hold is made anew at each start, or stands for the program itself.
+    PyEmbed_SetResidentModules(
+        {"App", "AILogging", "Bridge.DBridgeProperties", "Bridge.EBridgeProperties", "GlobalPropertyTemplates"},
+        {"Hardpoints.", "Icons.", "Multiplayer.", "ships."});
+    PyEmbed_CallFunction("FixApp", "FixApp");
+    PyEmbed_ImportModule("Autoexec");
+    PyEmbed_CallFunction("loadsplash", "RemoveSplashScreen");
+    g_kVarManager.SetStringVariable("Multiplayer", "Mission", "Multiplayer.Episode.Mission1.Mission1");
+    SetGamePath(FindGamePath().c_str());
+    SetDataPath(FindDataPath(*gamePath).c_str());
+    if (const char* device = VeldanApp::GetApp()->GetDeviceDesc())
+        PyEmbed_CallFunction("MainMenu.CardSpecificSetup", "ResChanged", device);
+    g_kKeyboardBinding.RebuildMappingFromFile("DefaultKeyboardBinding");
+    g_kKeyboardBinding.RebuildMappingFromFile(); // the player's own
+}
+
+// Again in every load. The modules before this one have filled the tables of handlers: what these scripts send is heard.
+void VeldanModule::PostInitialize()
+{
+    RKHandlerTable::Of<RKRootPane>().AddHandler(ET_EXIT_PROGRAM, "VeldanModule::ExitProgramHandler");
+    g_kRootWindow.KillChildren();
+    PyEmbed_CallFunction("SystemIcons", "SetVantoraCursor");
+    GraphicsModeInfo::BuildCurrentMode();
+    PyEmbed_CallFunction(GraphicsModeInfo::GetCurrentMode()->GetVexilModule(), "Switch");
+    PyEmbed_CallFunction("Display", "Initialize");
+
+    constexpr const char* menu = "MainMenu.mainmenu";
+    PyEmbed_CallFunction(menu, "LoadConfigPart1");
+    auto* top = new TopWindow;
+    g_kRootWindow.AddChild(top);
+    top->Initialize();
+    PyEmbed_RunString("from SimpleAPI import *");
+    PyEmbed_CallFunction(menu, "LoadConfigPart2");
+    if (!wasShown && !VeldanApp::GetApp()->IsDirectStart())
+        PyEmbed_CallFunction(menu, "PlayOpeningMovies");
+    wasShown = true;
+    g_kInputManager.SetCenterMouse(true);
+}
+
+// What a game ends with is done at once: the modules behind this one still stand.
+void VeldanModule::Flush()
+{
+    gameName = gamePath = dataPath = episodeSoundName = episodeSoundExtra = std::nullopt;
+    if (Game* game = Game::GetCurrentGame())
+        game->Terminate(nullptr);
+    g_kModelManager.FreeAllModels();
+}
+
+void VeldanModule::Terminate()
+{
+    GraphicsModeInfo::DeleteCurrentMode();
+    camera = nullptr;
+    PyEmbed_CallIfPresent("Autoexec", "Terminate");
+}
+
+void VeldanModule::BeforeMovieMode() { camera->SetRenderer(nullptr); }
+
+void VeldanModule::AfterMovieMode(NiRenderer* renderer)
+{
+    camera->SetRenderer(renderer);
+    g_kIconManager.ReloadIconGroups(); // the screen may have another size
+}

@@ -1,0 +1,41 @@
+#include "screens/BridgeWindow.h"
+
+#include "framework/EventTypes.h"
+#include "framework/events/RKHandlerTable.h"
+#include "screens/SubtitleWindow.h"
+#include "screens/TopWindow.h"
+#include "script/PyEmbed.h"
+#include "world/sets/SetManager.h"
+
+void BridgeWindow::Initialize()
+{
+    if (PyEmbed_CallFunction("Bridge.BridgeMenus", "Initialize", this))
+        PyEmbed_CallFunction("BridgeHandlers", "Initialize", this);
+}
+
+void BridgeWindow::GotFocus(bool update)
+{
+    TopWindow* top = TopWindow::GetTopWindow();
+    const SetClass* set = top ? top->GetLastRenderedSet() : nullptr;
+    g_kSetManager.MakeRenderedSet(set ? set->GetName() : "bridge");
+    if (!top)
+        return;
+    top->SetLastRenderedSet(nullptr);
+    if (!SubtitleWindow::Place(SubtitleWindow::SM_BRIDGE))
+        return;
+    SetVisible(update);
+    PyEmbed_CallFunction("BridgeHandlers", "GotFocus", this, std::int32_t{update});
+}
+
+void BridgeWindow::LostFocus(bool update)
+{
+    SetNotVisible(false);
+    PyEmbed_CallFunction("BridgeHandlers", "LostFocus", this, std::int32_t{update});
+}
+
+void BridgeWindow::AddClassHandlers()
+{
+    RKHandlerTable& table = RKHandlerTable::Of<BridgeWindow>();
+    table.AddPythonFuncHandler(ET_MOUSE, "BridgeHandlers.HandleMouse");
+    table.AddPythonFuncHandler(ET_KEYBOARD, "BridgeHandlers.HandleKeyboard");
+}

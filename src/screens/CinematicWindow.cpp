@@ -1,0 +1,48 @@
+#include "screens/CinematicWindow.h"
+
+#include "app/Game.h"
+#include "framework/EventTypes.h"
+#include "framework/events/RKHandlerTable.h"
+#include "screens/SubtitleWindow.h"
+#include "screens/TopWindow.h"
+#include "script/PyEmbed.h"
+#include "world/sets/SetManager.h"
+
+CinematicWindow::CinematicWindow() : MainWindow(MWT_CINEMATIC, 1, 1)
+{
+    SetNotVisible();
+    SetInteractive(true);
+}
+
+void CinematicWindow::Initialize() { PyEmbed_CallIfPresent("CinematicInterfaceHandlers", "Initialize", this); }
+
+void CinematicWindow::GotFocus(bool update)
+{
+    MainWindow::GotFocus(false);
+    TopWindow* top = TopWindow::GetTopWindow();
+    const auto isInUse = [top](std::int32_t view) {
+        const MainWindow* window = top->FindMainWindow(view);
+        return window && window->IsInTrueFocusPath();
+    };
+    const Game* game = Game::GetCurrentGame();
+    if (const SetClass* set = game ? game->GetPlayerSet() : nullptr; set && !isInUse(MWT_OPTIONS) && !isInUse(MWT_CONSOLE))
+        g_kSetManager.MakeRenderedSet(set->GetName());
+    top->SetLastRenderedSet(nullptr);
+    PyEmbed_CallFunction("Camera", "PlayerCameraAsCinematic");
+    SubtitleWindow::Place(SubtitleWindow::SM_CINEMATIC);
+    SetVisible(update);
+}
+
+void CinematicWindow::LostFocus(bool update)
+{
+    MainWindow::LostFocus(update);
+    SetNotVisible(update);
+    SubtitleWindow::Place(SubtitleWindow::SM_END_CINEMATIC);
+}
+
+void CinematicWindow::AddClassHandlers()
+{
+    RKHandlerTable& table = RKHandlerTable::Of<CinematicWindow>();
+    table.AddPythonFuncHandler(ET_MOUSE, "CinematicInterfaceHandlers.HandleMouse");
+    table.AddPythonFuncHandler(ET_KEYBOARD, "CinematicInterfaceHandlers.HandleKeyboard");
+}

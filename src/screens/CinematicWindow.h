@@ -1,0 +1,23 @@
+#pragma once
+
+#include "screens/MainWindow.h"
+
+// The view of a film that the game itself plays. Mouse and keys go to `CinematicInterfaceHandlers`.
+class CinematicWindow : public MainWindow {
+    RK_CLASS(CinematicWindow, MainWindow, CT_CINEMATIC_WINDOW, Creatable{}, OwnHandlers{})
+
+    explicit CinematicWindow(std::int32_t id) : MainWindow(id) {}
+    CinematicWindow();
+
+    bool IsInteractive() const { return GetFlags() & INTERACTIVE; } // the player may break it off
+    void SetInteractive(bool on) { SetFlag(INTERACTIVE, on); }
+
+    void Initialize() override;
+    void GotFocus(bool update) override;
+    void LostFocus(bool update) override;
+
+    static void AddClassHandlers();
+
+private:
+    static constexpr std::uint32_t INTERACTIVE = 0x80000000;
+};

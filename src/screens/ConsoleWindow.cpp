@@ -1,0 +1,25 @@
+#include "screens/ConsoleWindow.h"
+
+#include "ui/RKConsole.h"
+#include "ui/RKIcon.h"
+
+ConsoleWindow::ConsoleWindow() : MainWindow(MWT_CONSOLE, 1, 0.5f)
+{
+    SetNotVisible();
+    auto* console = new RKConsole;
+    console->SetConsoleFont("Tahoma", 14);
+    AddChild(console);
+    auto* backdrop = new RKIcon("Console", 0);
+    backdrop->Resize(GetWidth(), GetHeight());
+    AddChild(backdrop);
+}
+
+RKConsole* ConsoleWindow::GetConsole() const
+{
+    for (std::int32_t i = 0; i < GetTrueNumChildren(); ++i)
+        if (auto* console = Cast<RKConsole>(GetTrueNthChild(i)))
+            return console;
+    return nullptr;
+}
+
+void ConsoleWindow::SetFocus(RKUIObject*, bool update) { MainWindow::SetFocus(GetFirstChild(), update); }

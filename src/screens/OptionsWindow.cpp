@@ -1,0 +1,135 @@
+#include "screens/OptionsWindow.h"
+
+#include "app/Game.h"
+#include "app/VeldanApp.h"
+#include "framework/events/RKEventManager.h"
+#include "framework/events/RKHandlerTable.h"
+#include "framework/input/RKIEvent.h"
+#include "framework/texts/RKConfigMapping.h"
+#include "screens/TopWindow.h"
+#include "script/PyEmbed.h"
+
+static constexpr const char* MENU = "MainMenu.mainmenu";
+
+void OptionsWindow::Initialize()
+{
+    if (PyEmbed_CallFunction(MENU, "BuildMainMenu"))
+        SetVisible();
+}
+
+void OptionsWindow::GotFocus(bool update)
+{
+    MainWindow::GotFocus(update);
+    PyEmbed_CallFunction(MENU, "GotFocus", this, std::int32_t{update});
+}
+
+void OptionsWindow::LostFocus(bool update)
+{
+    MainWindow::LostFocus(update);
+    PyEmbed_CallFunction(MENU, "LostFocus", this, std::int32_t{update});
+}
+
+// -- The views behind it ---------------------------------------------------------------------------------------------------------
+
+void OptionsWindow::AddToPreviouslyVisible(RKUIObject* view)
+{
+    if (view && std::ranges::find(hiddenViews, ObjRef<RKUIObject>(view)) == hiddenViews.end())
+        hiddenViews.emplace_back(view);
+}
+
+void OptionsWindow::RemoveAllPreviouslyVisible()
+{
+    hiddenViews.clear();
+    focusView = nullptr;
+}
+
+void OptionsWindow::HideOthers(RKPane& top)
+{
+    RemoveAllPreviouslyVisible();
+    const Snapshot all(top);
+    for (std::size_t i = 0; i < all.GetSize(); ++i) {
+        RKUIObject* view = all[i];
+        if (!view || view == this || !view->IsVisible())
+            continue;
+        hiddenViews.emplace_back(view);
+        if (view->HasFocus())
+            focusView = view;
+        view->SetNotVisible();
+    }
+}
+
+// What was sent to the views reaches them before they are hidden.
+void OptionsWindow::SetVisible(bool update)
+{
+    g_kEventManager.ProcessEvents();
+    PyEmbed_CallFunction(MENU, "SetVisible", this, std::int32_t{update});
+    TopWindow* top = TopWindow::GetTopWindow();
+    if (top)
+        HideOthers(*top);
+    MainWindow::SetVisible(update);
+    if (top)
+        top->MoveToFront(this);
+}
+
+void OptionsWindow::SetNotVisible(bool update)
+{
+    PyEmbed_CallFunction(MENU, "SetNotVisible", this, std::int32_t{update});
+    MainWindow::SetNotVisible(update);
+    TopWindow* top = TopWindow::GetTopWindow();
+    if (!top)
+        return;
+    const std::vector<ObjRef<RKUIObject>> views = std::exchange(hiddenViews, {});
+    for (const ObjRef<RKUIObject>& view : views)
+        if (view)
+            view->SetVisible();
+    if (const ObjRef<RKUIObject> focused = std::exchange(focusView, {}); !focused.IsNone())
+        top->SetFocus(focused);
+    top->MoveToBack(this);
+}
+
+// -- What the menu sends ------------------------------------------------------------------------------------------------------------
+
+void OptionsWindow::KeyboardHandler(RKEvent* event)
+{
+    if (const auto* key = Cast<RKIEvent>(event); key && !key->EventHandled())
+        CallNextHandler(event);
+}
+
+// Its text names the game's module. A game that runs ends first and then sends the event once more.
+void OptionsWindow::NewGameHandler(RKEvent* event)
+{
+    const auto* name = Cast<RKStringEvent>(event);
+    if (!name)
+        return;
+    if (Game* running = Game::GetCurrentGame())
+        return running->Terminate(event);
+    PyEmbed_CallFunction("AI.Setup", "GameInit");
+    Game::Create(name->GetValue().GetCString().c_str());
+}
+
+// 0 wants to be asked first, which is the menu's part, unless the player has had enough of that.
+void OptionsWindow::QuitHandler(RKEvent* event)
+{
+    const auto* answer = Cast<RKIntEvent>(event);
+    const bool isAsked = !g_kConfigMapping.HasValue("Annoyances", "Quit Game Confirmation") ||
+                         g_kConfigMapping.GetIntValue("Annoyances", "Quit Game Confirmation") != 0;
+    if (answer && (answer->GetValue() != 0 || !isAsked))
+        VeldanApp::GetApp()->Quit();
+    CallNextHandler(event);
+}
+
+void OptionsWindow::RegisterHandlers()
+{
+    HandlerRegistry& handlers = g_kEventManager.GetHandlers();
+    handlers.Register<&OptionsWindow::KeyboardHandler>("OptionsWindow::KeyboardHandler");
+    handlers.Register<&OptionsWindow::NewGameHandler>("OptionsWindow::NewGameHandler");
+    handlers.Register<&OptionsWindow::QuitHandler>("OptionsWindow::QuitHandler");
+}
+
+void OptionsWindow::AddClassHandlers()
+{
+    RKHandlerTable& table = RKHandlerTable::Of<OptionsWindow>();
+    table.AddHandler(ET_KEYBOARD, "OptionsWindow::KeyboardHandler");
+    table.AddHandler(ET_NEW_GAME, "OptionsWindow::NewGameHandler");
+    table.AddHandler(ET_QUIT, "OptionsWindow::QuitHandler");
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "screens/MainWindow.h"
+
+#include <vector>
+
+// The menu, filled by `MainMenu.mainmenu`. While it is up, all other views are hidden; when it closes, those that could be
+// seen come back, and the focus with them.
+class OptionsWindow : public MainWindow {
+    RK_CLASS(OptionsWindow, MainWindow, CT_OPTIONS_WINDOW, Creatable{}, OwnHandlers{})
+
+    explicit OptionsWindow(std::int32_t id) : MainWindow(id) {}
+    OptionsWindow() : MainWindow(MWT_OPTIONS, 0.55f, 0.65f) {}
+
+    // The views that come back. Who wants to be seen meanwhile joins them.
+    void AddToPreviouslyVisible(RKUIObject* view);
+    void RemoveFromPreviouslyVisible(RKUIObject* view) { std::erase(hiddenViews, ObjRef<RKUIObject>(view)); }
+    void RemoveAllPreviouslyVisible();
+    void SetHasFocusObject(RKUIObject* view) { focusView = view; }
+
+    void Initialize() override;
+    void GotFocus(bool update) override;
+    void LostFocus(bool update) override;
+    void SetVisible(bool update = true) override;
+    void SetNotVisible(bool update = true) override;
+
+    static void RegisterHandlers();
+    static void AddClassHandlers();
+
+private:
+    void HideOthers(RKPane& top);
+
+    void KeyboardHandler(RKEvent* event);
+    void NewGameHandler(RKEvent* event);
+    void QuitHandler(RKEvent* event);
+
+    std::vector<ObjRef<RKUIObject>> hiddenViews;
+    ObjRef<RKUIObject> focusView;
+};

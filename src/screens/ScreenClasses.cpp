@@ -1,0 +1,28 @@
+#include "screens/ScreenClasses.h"
+
+#include "screens/BridgeWindow.h"
+#include "screens/CinematicWindow.h"
+#include "screens/ConsoleWindow.h"
+#include "screens/InterfaceModule.h"
+#include "screens/OptionsWindow.h"
+#include "screens/SubtitleAction.h"
+#include "screens/SubtitleWindow.h"
+#include "screens/TacticalWindow.h"
+#include "screens/TopWindow.h"
+
+std::span<const ClassRecord* const> ScreenClasses()
+{
+    static constexpr const ClassRecord* classes[] = {
+        &InterfaceModule::ms_RTTI,
+        &TopWindow::ms_RTTI,
+        &MainWindow::ms_RTTI,
+        &BridgeWindow::ms_RTTI,
+        &TacticalWindow::ms_RTTI,
+        &ConsoleWindow::ms_RTTI,
+        &OptionsWindow::ms_RTTI,
+        &SubtitleWindow::ms_RTTI,
+        &CinematicWindow::ms_RTTI,
+        &SubtitleAction::ms_RTTI,
+    };
+    return classes;
+}

@@ -1,0 +1,60 @@
+#include "screens/TacticalWindow.h"
+
+#include "app/Game.h"
+#include "framework/EventTypes.h"
+#include "framework/events/RKHandlerTable.h"
+#include "framework/input/RKInputManager.h"
+#include "screens/SubtitleWindow.h"
+#include "screens/TopWindow.h"
+#include "script/PyEmbed.h"
+#include "world/cameras/CameraObjectClass.h"
+#include "world/sets/SetManager.h"
+
+static constexpr const char* TACTICAL_HANDLERS = "TacticalInterfaceHandlers";
+
+void TacticalWindow::Initialize() { PyEmbed_CallFunction(TACTICAL_HANDLERS, "Initialize", this); }
+
+void TacticalWindow::GotFocus(bool update)
+{
+    MainWindow::GotFocus(false);
+    TopWindow* top = TopWindow::GetTopWindow();
+    if (const Game* game = Game::GetCurrentGame(); game && top) {
+        const SetClass* set = top->GetLastRenderedSet();
+        if (!set)
+            set = game->GetPlayerSet();
+        if (set)
+            g_kSetManager.MakeRenderedSet(set->GetName());
+        top->SetLastRenderedSet(nullptr);
+    }
+    if (!SubtitleWindow::Place(SubtitleWindow::SM_TACTICAL))
+        return;
+    SetVisible(update);
+    PyEmbed_CallFunction(TACTICAL_HANDLERS, "GotFocus", this, std::int32_t{update});
+}
+
+void TacticalWindow::LostFocus(bool update)
+{
+    MainWindow::LostFocus(update);
+    SetNotVisible(update);
+    PyEmbed_CallFunction(TACTICAL_HANDLERS, "LostFocus", this, std::int32_t{update});
+}
+
+void TacticalWindow::SpaceCameraRotation()
+{
+    constexpr float radiansACount = 0.00075f;
+    const SetClass* set = g_kSetManager.GetRenderedSet();
+    CameraObjectClass* camera = set ? set->GetActiveCamera() : nullptr;
+    if (!camera)
+        return;
+    if (const auto across = static_cast<float>(g_kInputManager.GetMouseDeltaX()); across != 0)
+        camera->Rotate(NiMatrix3::Rotation(across * radiansACount, camera->GetWorldUp()));
+    if (const auto down = static_cast<float>(g_kInputManager.GetMouseDeltaY()); down != 0)
+        camera->Rotate(NiMatrix3::Rotation(down * radiansACount, camera->GetWorldRight()));
+}
+
+void TacticalWindow::AddClassHandlers()
+{
+    RKHandlerTable& table = RKHandlerTable::Of<TacticalWindow>();
+    table.AddPythonFuncHandler(ET_MOUSE, "TacticalInterfaceHandlers.HandleMouse");
+    table.AddPythonFuncHandler(ET_KEYBOARD, "TacticalInterfaceHandlers.HandleKeyboard");
+}

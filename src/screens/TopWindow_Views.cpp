@@ -1,0 +1,136 @@
+#include "app/Game.h"
+#include "app/VarManagerClass.h"
+#include "app/VeldanModule.h"
+#include "engine/NiRenderer.h"
+#include "screens/SubtitleWindow.h"
+#include "screens/TopWindow.h"
+#include "script/PyEmbed.h"
+#include "ui/RKIconManager.h"
+#include "world/objects/ObjectClass.h"
+#include "world/sets/SetManager.h"
+
+void TopWindow::DropMenus() { PyEmbed_CallFunction("BridgeHandlers", "DropMenusTurnBack"); }
+
+void TopWindow::Show(MainWindow* view)
+{
+    MoveToFront(view, false);
+    view->SetVisible(false);
+    view->Layout();
+}
+
+void TopWindow::Hide(MainWindow* view, bool update)
+{
+    if (view)
+        view->SetNotVisible(update);
+}
+
+// From the editor and the map the way leads outside.
+void TopWindow::ToggleBridgeAndTactical()
+{
+    MainWindow* bridge = FindMainWindow(MWT_BRIDGE);
+    MainWindow* tactical = FindMainWindow(MWT_TACTICAL);
+    const ObjectClass* player = Game::GetCurrentPlayer();
+    if (!bridge || !tactical || !player || player->IsDeadOrDying())
+        return;
+    const bool toTactical =
+        IsBridgeVisible() || IsWindowActive(MWT_EDITOR) || IsWindowActive(MWT_TACTICAL_MAP);
+    Show(toTactical ? tactical : bridge);
+    Hide(toTactical ? bridge : tactical);
+    Hide(FindMainWindow(MWT_EDITOR));
+    Hide(FindMainWindow(MWT_TACTICAL_MAP), true);
+}
+
+void TopWindow::Force(std::int32_t type)
+{
+    const bool wasCinematic = IsWindowActive(MWT_CINEMATIC);
+    MainWindow* view = FindMainWindow(type);
+    if (!view)
+        return;
+    if (GetFocus() != view) {
+        const ObjRef<MainWindow> kept = view;
+        DropMenus();
+        if (!kept)
+            return;
+    }
+    SetFocus(view, false);
+    Show(view);
+    if (auto* subtitles = Cast<SubtitleWindow>(FindMainWindow(MWT_SUBTITLE)); subtitles && wasCinematic)
+        subtitles->SetPositionForMode(SubtitleWindow::SM_CINEMATIC);
+}
+
+// Map and cutscene view show and hide themselves when the focus comes and goes.
+void TopWindow::ToggleMapWindow()
+{
+    MainWindow* map = FindMainWindow(MWT_TACTICAL_MAP);
+    if (!map)
+        return;
+    if (GetFocus() == map)
+        return MoveToBack(map);
+    if (IsBridgeVisible() && Game::GetCurrentGame())
+        DropMenus();
+    MoveToFront(map);
+}
+
+void TopWindow::ToggleCinematicWindow()
+{
+    MainWindow* cinematic = FindMainWindow(MWT_CINEMATIC);
+    if (!cinematic)
+        return;
+    if (GetFocus() == cinematic)
+        return MoveToBack(cinematic);
+    MoveToFront(cinematic);
+    DropMenus();
+}
+
+// -- Menu and console ------------------------------------------------------------------------------------------------------------
+
+void TopWindow::ToggleConsole()
+{
+    MainWindow* console = FindMainWindow(MWT_CONSOLE);
+    if (!console || (Game::GetCurrentGame() && g_kVeldanModule.IsMultiplayer()))
+        return;
+    if (!console->IsVisible())
+        g_kVeldanModule.Pause(true);
+    console->ToggleVisibility();
+    if (!console->IsVisible())
+        g_kVeldanModule.Pause(false);
+}
+
+void TopWindow::ToggleOptionsMenu()
+{
+    MainWindow* options = FindMainWindow(MWT_OPTIONS);
+    const MainWindow* console = FindMainWindow(MWT_CONSOLE);
+    if (!options || isTogglingOptions || (console && console->IsVisible() && GetFocus() == console))
+        return;
+    isTogglingOptions = true;
+    if (!options->IsVisible())
+        g_kVeldanModule.Pause(true);
+    // Its scripts run meanwhile and show what they like behind the menu.
+    const ObjRef<SetClass> rendered = g_kSetManager.GetRenderedSet();
+    options->ToggleVisibility();
+    if (options->IsVisible()) {
+        SetFocus(options);
+        mouseWasLocked = g_kVarManager.GetFloatVariable("global", "fLockMouse") == 1;
+        g_kVarManager.SetFloatVariable("global", "fLockMouse", 1);
+        SetLastRenderedSet(rendered);
+        if (const NiCamera* camera = g_kIconManager.GetCamera(); camera && camera->GetRenderer())
+            camera->GetRenderer()->SetBackgroundColor(NiColor::BLACK);
+    } else {
+        g_kVeldanModule.Pause(false);
+        if (MainWindow* subtitles = FindMainWindow(MWT_SUBTITLE))
+            subtitles->SetVisible();
+        if (!mouseWasLocked)
+            g_kVarManager.SetFloatVariable("global", "fLockMouse", 0);
+    }
+    isTogglingOptions = false;
+}
+
+// The lobby stays behind the menu.
+void TopWindow::MoveToFront(RKUIObject* child, bool update)
+{
+    const MainWindow* options = FindMainWindow(MWT_OPTIONS);
+    RKPane::MoveToFront(child, update);
+    if (const auto* window = Cast<MainWindow>(child);
+        window && window->GetType() == MWT_MULTIPLAYER && options && options->IsVisible())
+        MoveTowardsBack(child, update);
+}
