@@ -81,7 +81,7 @@ void VeldanModule::PostInitialize()
 // What a game ends with is done at once: the modules behind this one still stand.
 void VeldanModule::Flush()
 {
-    gameName = gamePath = dataPath = episodeSoundName = episodeSoundExtra = std::nullopt;
+    gameName = gamePath = dataPath = episodeSoundName = episodeSoundExtra = {};
     if (Game* game = Game::GetCurrentGame())
         game->Terminate(nullptr);
     g_kModelManager.FreeAllModels();
