@@ -3,10 +3,12 @@
 #include "engine/NiPointer.h"
 #include "framework/RKModule.h"
 #include "framework/objects/ClassTable.h"
+#include "framework/objects/ObjRef.h"
 #include "framework/texts/OptionalText.h"
 #include "framework/texts/RKString.h"
 
 class NiCamera;
+class RKNetwork;
 
 // The game's own part in each frame, and the settings that belong to no object in the world. Scripts know it as
 // g_kVeldanModule.
@@ -60,6 +62,15 @@ public:
     bool IsLoading() const { return isLoading; }
     void SetLoading(bool on) { isLoading = on; }
 
+    // --- The match's network; null where there is none. A host takes the usual port and needs no address. ---
+
+    RKNetwork* GetNetwork() const;
+    std::int32_t InitializeNetwork(const char* host, const RKString* password, std::int32_t port); // RKNETWORK_*
+    void TerminateNetwork();
+    // Dial-up lines had to be spared. There are none any more, but scripts still ask.
+    static bool DetermineModemConnection() { return false; }
+    bool IsModemConnection() const { return isModemConnection; }
+
     // --- Rules of the game ---
 
     // What the player may do to his own side: damage, and seconds in his tractor beam.
@@ -112,6 +123,8 @@ private:
     OptionalText gameName, gamePath, dataPath;
     OptionalText episodeSoundName, episodeSoundExtra;
     NiPointer<NiCamera> camera;
+    ObjRef<RKNetwork> network;
+    bool isModemConnection = false;
     std::int32_t pauses = 0;
     bool isClient = true, isHost = true, isMultiplayer = false, isLoading = false;
     bool isProcessingPackets = false, ignoreClientID = false;
