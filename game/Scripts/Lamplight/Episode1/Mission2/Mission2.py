@@ -10,7 +10,8 @@ def PreLoadAssets(kMission):
 
 def Initialize(kMission):
     kSet = MissionLib.BuildRegion(Systems.Oriswell.Oriswell1)
-    MissionLib.PlaceShip(kSet, "Beacon", "Dead Beacon", (14.0, 130.0, -4.0), (0.2, 1.0, 0.25))
+    kBeacon = MissionLib.PlaceShip(kSet, "Beacon", "Dead Beacon", (14.0, 130.0, -4.0), (0.2, 1.0, 0.25))
+    kBeacon.SetAngularVelocity(App.NiPoint3(0.06, 0.11, 0.03), App.PhysicsObjectClass.DIRECTION_WORLD_SPACE)    # nobody holds it
     MissionLib.ShowRegion(kSet, (0.0, 0.0, 0.0), (0.0, 1.0, 0.0))
 
 
