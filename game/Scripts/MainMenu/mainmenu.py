@@ -78,6 +78,7 @@ def BuildMainMenu():
     kOptions.Resize(1.0, 1.0, 0)
     for eType, sHandler in HANDLERS:
         kOptions.AddPythonFuncHandlerForInstance(eType, __name__ + "." + sHandler)
+        kOptions.AddPythonFuncHandlerForInstance(eType, __name__ + ".Click")    # the newest one is first
     kOptions.AddChild(App.RKIcon_Create("Title", 0), 0.045, 0.06)
     BuildButtons()
 
@@ -121,6 +122,11 @@ def Find(iObject):
 
 
 # -- What the buttons do ------------------------------------------------------------------------------------------------------
+
+def Click(kOptions, kEvent):
+    App.g_kSoundManager.PlaySound("UIButtonClicked")
+    kOptions.CallNextHandler(kEvent)
+
 
 def NewGame(kOptions, kEvent):
     kNew = App.RKStringEvent_Create()
