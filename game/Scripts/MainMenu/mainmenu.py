@@ -1,5 +1,6 @@
 """The menu: the game's name, a row of buttons, and a question before the program ends. It fills the options window."""
 import App
+import Autoexec
 
 # Of the default font, by the screen's width.
 FONT_SIZES = {640: 9, 800: 11, 1024: 14, 1280: 18, 1600: 22}
@@ -174,7 +175,7 @@ def GameStarted():
 
 
 def GameEnded():
-    pass
+    Autoexec.ShowSky()
 
 
 def PlayOpeningMovies():

@@ -3,34 +3,28 @@ import App
 import MissionLib
 import Systems.Oriswell.Oriswell1
 
-MODELS = ("Lampwright", "Lighthall")
-
 
 def PreLoadAssets(kMission):
-    for sModel in MODELS:
-        MissionLib.PreLoadShip(sModel)
+    MissionLib.PreLoadShip("Lampwright")
 
 
 def Initialize(kMission):
     kSet = MissionLib.BuildRegion(Systems.Oriswell.Oriswell1)
-    MissionLib.PlaceShip(kSet, "Lighthall", "Helmsreach", (-380.0, 1150.0, 60.0))
-    MissionLib.PlaceShip(kSet, "Lampwright", "Candlewether", (60.0, 330.0, -25.0), (-0.8, 0.6, 0.0))
-    MissionLib.ShowRegion(kSet, (0.0, 0.0, 0.0), (0.0, 1.0, 0.06))
-    Briefing().Play()
+    MissionLib.PlaceShip(kSet, "Lampwright", "Candlewether", (6.0, 400.0, -8.0), (0.75, -0.66, -0.12))
+    MissionLib.ShowRegion(kSet, (0.0, 0.0, 0.0), (0.0, 1.0, 0.0))
+    MissionLib.PlayScene(Briefing())
 
 
 def Briefing():
-    """The harbour master speaks, the first officer answers, and the ship casts off."""
+    """The harbour master speaks, the first officer answers, and the ship casts off into the dark."""
     kBriefing = App.RKSequence_Create()
     kBriefing.AppendAction(MissionLib.Action("StartCutscene", 1.0), 2.0)
     kBriefing.AppendAction(MissionLib.Subtitle("FirstRoundBriefing", 5.0), 1.0)
     kBriefing.AppendAction(MissionLib.Subtitle("FirstRoundAnswer", 2.0))
     kBriefing.AppendAction(MissionLib.Action("FadeOut", 2.0))
-    kBriefing.AppendAction(App.LoadMissionAction_Create("Lamplight.Episode1.Mission2.Mission2"), 2.5)
-    kBriefing.AppendAction(MissionLib.Action("FadeIn", 2.0))
-    kBriefing.AppendAction(MissionLib.Action("EndCutscene", 1.0), 1.0)
+    kBriefing.AppendAction(MissionLib.Action("LoadMission", "Lamplight.Episode1.Mission2.Mission2"), 2.5)
     return kBriefing
 
 
 def Terminate(kMission):
-    pass
+    MissionLib.StopScenes()
