@@ -3,8 +3,11 @@
 #include "models/scenery/StarSphere.h"
 #include "world/WaypointEvent.h"
 #include "world/cameras/CameraObjectClass.h"
+#include "world/collision/CollisionEvent.h"
+#include "world/collision/ProximityCheck.h"
 #include "world/collision/ProximityEvent.h"
 #include "world/collision/ProximityManager.h"
+#include "world/objects/DamageableObject.h"
 #include "world/objects/LightObjectClass.h"
 #include "world/objects/ObjectClass.h"
 #include "world/objects/ObjectGroup.h"
@@ -15,6 +18,8 @@ std::span<const ClassRecord* const> WorldClasses()
     static constexpr const ClassRecord* classes[] = {
         &BaseObjectClass::ms_RTTI,
         &ObjectClass::ms_RTTI,
+        &PhysicsObjectClass::ms_RTTI,
+        &DamageableObject::ms_RTTI,
         &Backdrop::ms_RTTI,
         &BackdropSphere::ms_RTTI,
         &StarSphere::ms_RTTI,
@@ -26,7 +31,9 @@ std::span<const ClassRecord* const> WorldClasses()
         &SetClass::ms_RTTI,
         &SetManager::ms_RTTI,
         &ProximityManager::ms_RTTI,
+        &ProximityCheck::ms_RTTI,
         &ProximityEvent::ms_RTTI,
+        &CollisionEvent::ms_RTTI,
         &WaypointEvent::ms_RTTI,
     };
     return classes;

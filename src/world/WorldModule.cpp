@@ -1,6 +1,7 @@
 #include "world/WorldModule.h"
 
 #include "world/cameras/CameraObjectClass.h"
+#include "world/collision/CollisionParticipant.h"
 #include "world/objects/ObjectClass.h"
 #include "world/objects/ObjectGroup.h"
 #include "world/sets/SetManager.h"
@@ -13,6 +14,7 @@ WorldModule& WorldModule::Get()
 
 void WorldModule::Flush()
 {
+    CollisionParticipant::DisplayCollisionTests(false);
     g_kSetManager.Terminate();
     SetClass::ResetGlow(nullptr);
 }

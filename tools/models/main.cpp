@@ -25,7 +25,7 @@ struct Entry {
     std::variant<const HullSource*, const RoomSource*, const FigureSource*, const ScreenSource*, const LightsSource*> source;
 };
 constexpr Entry models[] = {
-    {"Beacon", &beacon}, {"Box", &box}, {"Crewman", &crewman}, {"Lampwright", &lampwright}, {"Lighthall", &lighthall}, {"Sedge", &sedge}, {"Snuffer", &snuffer},
+    {"Beacon", &beacon}, {"Box", &box}, {"Chandler", &chandler}, {"Crewman", &crewman}, {"Lampwright", &lampwright}, {"Lighthall", &lighthall}, {"Sedge", &sedge}, {"Snuffer", &snuffer},
     {"Wheelhouse", &wheelhouse}, {"Austerby", &austerby}, {"Kessimar", &kessimar}, {"Pellanwise", &pellanwise},
     {"Quorlen", &quorlen}, {"Tolliveck", &tolliveck}, {"Varrowby", &varrowby}, {"Viewscreen", &viewscreen},
     {"asteroid", &asteroids[0]}, {"asteroid1", &asteroids[1]}, {"asteroid2", &asteroids[2]}, {"asteroid3", &asteroids[3]},

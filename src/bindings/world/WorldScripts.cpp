@@ -7,16 +7,21 @@
 
 namespace Bindings {
 
-extern const ScriptClass baseObjectScript, worldObjectScript, lightScript;
+extern const ScriptClass baseObjectScript, worldObjectScript, physicsObjectScript, damageableObjectScript, lightScript;
 extern const ScriptClass objectGroupScript, objectGroupWithInfoScript;
 extern const ScriptClass setScript, setManagerScript;
 extern const ScriptClass worldCameraScript, cameraModeScript;
+extern const ScriptClass proximityManagerScript, objectIteratorScript, proximityCheckScript, collisionEventScript;
 extern const ScriptClass proximityEventScript, waypointEventScript;
 extern const ScriptClass backdropScript, backdropSphereScript, starSphereScript;
+
+extern const ScriptFunction collisionFunctions[1];
 
 static constexpr const ScriptClass* worldTables[] = {
     &baseObjectScript,
     &worldObjectScript,
+    &physicsObjectScript,
+    &damageableObjectScript,
     &lightScript,
     &objectGroupScript,
     &objectGroupWithInfoScript,
@@ -24,7 +29,11 @@ static constexpr const ScriptClass* worldTables[] = {
     &setManagerScript,
     &worldCameraScript,
     &cameraModeScript,
+    &proximityManagerScript,
+    &objectIteratorScript,
+    &proximityCheckScript,
     &proximityEventScript,
+    &collisionEventScript,
     &waypointEventScript,
     &backdropScript,
     &backdropSphereScript,
@@ -44,4 +53,5 @@ void AddWorldScripts()
     };
     AddLinkedGlobals(globals);
     ScriptClasses::AddTables(Bindings::worldTables);
+    ScriptClasses::AddFunctions(Bindings::collisionFunctions);
 }

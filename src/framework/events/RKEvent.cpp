@@ -18,6 +18,11 @@ RKEvent::~RKEvent()
 
 RKEventHandlerObject* RKEvent::GetDestination() const { return destination; }
 
+RKEventHandlerObject* RKEvent::FindDestination() const
+{
+    return destination.IsStored() ? RKObject::GetObjectByID<RKEventHandlerObject>(destination.GetStoredID()) : GetDestination();
+}
+
 void RKEvent::SetDestination(RKEventHandlerObject* object) { destination = object; }
 
 bool RKEvent::IsFor(const RKEventHandlerObject* object, std::int32_t type) const

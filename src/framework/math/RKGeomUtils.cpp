@@ -1,5 +1,7 @@
 #include "framework/math/RKGeomUtils.h"
 
+#include "framework/math/Turn.h"
+
 #include <cmath>
 
 std::int32_t RKGeomUtils::LineSphereIntersection(const NiPoint3& start, const NiPoint3& segment, const NiPoint3& center, float radius,
@@ -33,6 +35,6 @@ std::int32_t RKGeomUtils::LineSphereIntersection(const NiPoint3& start, const Ni
 float RKGeomUtils::CalcAngularDifferenceSingle(const NiPoint3& a, const NiPoint3& b, NiPoint3& axis)
 {
     const float angle = a.AngleTo(b);
-    axis = b.Cross(a).Unitized();
+    axis = Turn::AxisBetween(a, b);
     return angle;
 }

@@ -2,22 +2,90 @@
 
 #include "world/objects/ObjectClass.h"
 
-#include <memory>
+#include <cstdint>
 #include <vector>
 
-// Knows which objects of a set touch and which are near a point.
+class DamageableObject;
+
+// Knows which objects of a set may touch, which are near a point and which lie along a line.
+//
+// Each object has a box along the axes of the world, stretched to where it was before its last update. The ends of all boxes
+// stand in one sorted list an axis, and for each two objects a count says on how many axes they overlap. What overlaps on all
+// three, and collides with the other's groups, is a pair: each update tests every pair again, as long as it lasts.
+//
+// Sets have at most one; scripts can make others. Objects are not owned, and leave by themselves when they die.
 class ProximityManager {
 public:
     static constexpr ClassRecord ms_RTTI{{"ProximityManager", nullptr}};
 
-    // The manager of a set; null where sets cannot have one.
-    static std::unique_ptr<ProximityManager> Create(SetClass& set);
-    virtual ~ProximityManager() = default;
+    explicit ProximityManager(SetClass* owner = nullptr);
+    virtual ~ProximityManager();
+    ProximityManager(const ProximityManager&) = delete;
+    ProximityManager& operator=(const ProximityManager&) = delete;
 
-    virtual void AddObject(ObjectClass& object) = 0;
-    virtual void RemoveObject(ObjectClass& object) = 0;
-    virtual void Update() = 0; // once in each update of the set, behind all objects
+    SetClass* GetSet() const { return set; } // null for one that a script has made
 
-    // Replaces what stood in `found`; by rising ID.
-    virtual void GetNearObjects(const NiPoint3& place, float radius, std::vector<ObjectClass*>& found) const = 0;
+    // Objects whose flags keep them out, and those that are in here already, change nothing.
+    void AddObject(ObjectClass& object);
+    void RemoveObject(ObjectClass& object); // the checks that hang under it go too, and die
+    static void Forget(ObjectClass& dying); // by all managers
+
+    void Update();                        // once in each update of the set, behind all objects
+    void UpdateObject(ObjectClass& object); // follows that one alone and tests nothing
+
+    // -- Questions: checks are never found ------------------------------------------------------------------------------
+    // All replace what stood in `found`. Nearness counts from the sphere around an object, with `withAtmosphere` from the end
+    // of a planet's atmosphere.
+    void GetNearObjects(const NiPoint3& place, float radius, std::vector<ObjectClass*>& found,
+                        bool withAtmosphere = false) const; // by rising ID
+    void GetLineIntersectObjects(const NiPoint3& start, const NiPoint3& end, float radius, std::vector<ObjectClass*>& found,
+                                 bool withAtmosphere = false) const;
+
+    // -- Collisions of the player's ship --------------------------------------------------------------------------------
+    static void SetPlayerCollisionsEnabled(bool on) { playerCollisions = on; } // without effect in a match
+    static bool GetPlayerCollisionsEnabled() { return playerCollisions; }
+    static void SetMultiplayerPlayerCollisionsEnabled(bool on); // by the host of a match
+    static bool ArePlayerCollisionsOn(); // whichever of the two counts now
+
+    // -- Saved games: the checks that belong to no set --------------------------------------------------------------------
+    virtual bool SaveProximityChecks(RKFileStream& stream);
+    bool LoadProximityChecks(RKFileStream& stream);
+
+private:
+    struct Slot {
+        ObjectClass* object = nullptr; // null: free
+        bool isCheck = false;
+        float low[3], high[3]; // its box, as it stands in the lists
+    };
+    struct Endpoint {
+        float coordinate;
+        std::uint32_t code; // twice the slot, and 1 more for the upper end
+        int GetSlot() const { return static_cast<int>(code / 2); }
+        bool IsEnd() const { return code % 2; }
+    };
+    struct Pair { // the one with the lower ID first
+        int first, second;
+        ObjectClass *firstObject, *secondObject;
+    };
+
+    int FindSlot(const ObjectClass& object) const; // -1: not in here
+    int TakeFreeSlot();
+    void Leave(int slot, bool isDying);
+    void Refresh(Slot& slot);
+    void Sort(int axis);
+    void Cross(Endpoint lower, Endpoint upper);
+    std::uint8_t& OverlapOf(int a, int b);
+    void AddPair(int a, int b);
+    void RemovePairs(int a, int b);
+    static void Dispatch(ObjectClass& first, ObjectClass& second);
+    static void TestDamageablePair(DamageableObject& first, DamageableObject& second); // _Contacts
+
+    SetClass* set;
+    std::vector<Slot> slots;
+    std::vector<Endpoint> axes[3];
+    std::vector<std::uint8_t> overlaps; // of each two slots: on how many axes
+    std::vector<Pair> pairs, dispatched; // the latter keeps its memory for the next update
+
+    static std::vector<ProximityManager*> managers; // all that live
+    static inline bool playerCollisions = true, multiplayerPlayerCollisions = true;
 };

@@ -6,6 +6,7 @@
 #include "framework/EventTypes.h"
 #include "framework/actions/AnimatedNode.h"
 #include "framework/events/RKEventManager.h"
+#include "framework/math/Turn.h"
 #include "framework/objects/LoadPointerMap.h"
 #include "framework/objects/Record.h"
 #include "framework/texts/RKLocalizationDatabase.h"
@@ -171,13 +172,7 @@ void BaseObjectClass::AlignToVectors(const NiPoint3& forward, const NiPoint3& up
 NiQuaternion BaseObjectClass::MakeRotationBetweenDirections(const NiPoint3& fromForward, const NiPoint3& fromUp,
                                                             const NiPoint3& toForward, const NiPoint3& toUp)
 {
-    // Parallel and opposite directions leave the axis open: then it is the other vector, which keeps its place.
-    const auto turn = [](const NiPoint3& from, const NiPoint3& to, const NiPoint3& otherwise) {
-        const NiPoint3 axis = to.Cross(from).Unitized();
-        return NiQuaternion::FromAngleAxis(-from.AngleTo(to), axis == NiPoint3::ZERO ? otherwise : axis);
-    };
-    const NiQuaternion first = turn(fromForward, toForward, fromUp);
-    return turn(first.ToMatrix() * fromUp, toUp, toForward) * first;
+    return Turn::RotationBetween(fromForward, fromUp, toForward, toUp);
 }
 
 // -- Its scene ----------------------------------------------------------------------------------------------------------

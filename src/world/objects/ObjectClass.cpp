@@ -12,6 +12,7 @@
 #include "models/ImageManagerClass.h"
 #include "models/ModelTree.h"
 #include "platform/Random.h"
+#include "world/collision/ProximityManager.h"
 #include "world/objects/ObjectGroup.h"
 #include "world/objects/RadarColors.h"
 #include "world/sets/CurrentGame.h"
@@ -26,6 +27,12 @@ void ObjectClass::RegisterHandlers()
 }
 
 void ObjectClass::EnteredSetHandler(RKEvent* event) { CallNextHandler(event); }
+
+ObjectClass::~ObjectClass()
+{
+    if (isInProximityManager)
+        ProximityManager::Forget(*this);
+}
 
 void ObjectClass::Update(float time)
 {

@@ -39,6 +39,7 @@ class ObjectClass : public BaseObjectClass {
 
     explicit ObjectClass(std::int32_t id = 0) : BaseObjectClass(id) {}
     explicit ObjectClass(NiAVObject* model) : BaseObjectClass(model) {}
+    ~ObjectClass() override;
 
     void Update(float time) override;
 
@@ -46,6 +47,7 @@ class ObjectClass : public BaseObjectClass {
     virtual bool IsTargetable() const { return false; }
     virtual bool CanTargetObject(const ObjectClass* /*other*/) const { return false; }
     virtual bool IsDeadOrDying() const { return false; }
+    virtual bool IsPlayerShip() const { return false; }
     virtual bool IsNavPoint() const { return false; }
     virtual bool IsSaved() const { return true; } // with its set
     virtual float GetAtmosphereRadius() const { return 0; }
@@ -57,6 +59,8 @@ class ObjectClass : public BaseObjectClass {
     // -- Collisions -----------------------------------------------------------------------------------------------------
     std::uint8_t GetCollisionFlags() const { return collisionFlags; }
     void SetCollisionFlags(std::uint8_t flags) { collisionFlags = flags; }
+    // Asked of what flies into others, in each update in which their boxes overlap.
+    virtual void DetectCollision(ObjectClass& /*other*/) {}
 
     // -- Extent ---------------------------------------------------------------------------------------------------------
     virtual NiBound GetWorldBound() const; // of the model, as of the last update
@@ -123,6 +127,8 @@ protected:
     void BeScenery() { hailable = scannable = false; }
 
 private:
+    friend class ProximityManager;
+
     struct Vertex {
         const NiGeometry* shape = nullptr;
         int index = 0;
@@ -140,6 +146,7 @@ private:
 
     std::uint8_t collisionFlags = CFB_DEFAULTS;
     bool hailable = true, scannable = true;
+    bool isInProximityManager = false; // or was
     bool hasLastBox = false;
     BoundingBox lastBox;
     std::vector<ReplacedTexture> replacedTextures;

@@ -101,9 +101,7 @@ void SetClass::SetProximityManagerActive(bool on)
         proximityManager.reset();
     if (!on || proximityManager)
         return;
-    proximityManager = ProximityManager::Create(*this);
-    if (!proximityManager)
-        return;
+    proximityManager = std::make_unique<ProximityManager>(this);
     for (BaseObjectClass* member : lists[OBJECT])
         if (auto* object = Cast<ObjectClass>(member))
             proximityManager->AddObject(*object);

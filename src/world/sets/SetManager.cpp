@@ -3,6 +3,7 @@
 #include "app/VeldanModule.h"
 #include "script/PyEmbed.h"
 #include "world/cameras/CameraObjectClass.h"
+#include "world/collision/ProximityCheck.h"
 #include "world/objects/ObjectClass.h"
 #include "world/sets/CurrentGame.h"
 #include "world/sets/SetSounds.h"
@@ -123,6 +124,8 @@ void SetManager::RenderRenderedSet()
 
 void SetManager::Update(float time)
 {
+    constexpr std::int32_t checksAFrame = 12;
+
     const CurrentGame& game = CurrentGame::Get();
     const auto isSeen = [&game](const SetClass& set) { return set.IsRendered() || &set == game.GetPlayerSet(); };
     due.clear();
@@ -142,6 +145,7 @@ void SetManager::Update(float time)
         if (set)
             set->Update(time);
     isUpdating = false;
+    ProximityCheck::SweepChecks(checksAFrame);
     dying.clear();
 }
 

@@ -1,4 +1,4 @@
-"""Keys open the console and the question before the end; Enter answers it with "Yes"."""
+"""The menu by keyboard: Tab goes from button to button, "Quit" asks first, and Enter answers with "Yes"."""
 import App
 
 
@@ -9,12 +9,19 @@ def Press(stage, *keys):
             yield 1
 
 
+def GetFocusText():
+    focus = App.RKPane_Cast(App.g_kRootWindow.GetTrueFocus())
+    text = App.RKParagraph_Cast(focus) or App.RKParagraph_Cast(focus.GetFirstChild())
+    return text.GetCString()
+
+
 def play(stage):
     yield 1
-    yield from Press(stage, App.KY_F12, App.KY_7)
-    typed = App.RKParagraph_Cast(App.g_kRootWindow.GetTrueFocus())
-    stage.Log('typed in the console:', typed.GetCString())
-    yield from Press(stage, App.KY_F12, App.KY_ESCAPE, App.KY_ESCAPE, App.KY_ESCAPE)
+    for i in range(2):
+        yield from Press(stage, App.KY_TAB)
+        stage.Log('the focus is on', GetFocusText())
+    yield from Press(stage, App.KY_RETURN)
+    yield 1
     stage.Log('still here')
     stage.AllowEnd()
     yield from Press(stage, App.KY_RETURN)

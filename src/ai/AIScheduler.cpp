@@ -1,0 +1,4 @@
+#include "ai/AIScheduler.h"
+
+AIScheduler AIScheduler::none;
+AIScheduler* AIScheduler::current = &AIScheduler::none;

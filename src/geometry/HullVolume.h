@@ -1,0 +1,10 @@
+#pragma once
+
+#include "engine/NiPoint3.h"
+
+// The room that a hull fills.
+class HullVolume {
+public:
+    virtual ~HullVolume() = default;
+    virtual bool Contains(const NiPoint3& place) const = 0; // a place of the world
+};

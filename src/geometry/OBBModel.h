@@ -1,0 +1,78 @@
+#pragma once
+
+#include "engine/NiNode.h"
+#include "engine/NiPick.h"
+#include "engine/NiTriShape.h"
+#include "geometry/OBBTree.h"
+
+#include <cstdint>
+#include <vector>
+
+// Asked about each triangle that a pick or box query looks at: so a damaged hull is hit as it is, not as it was built.
+class OBBHitFilter {
+public:
+    virtual ~OBBHitFilter() = default;
+
+    enum Answer { DROP, RECORD, RECORD_AS_GIVEN };
+    struct Hit { // what the filter may change; points in the space of `object`
+        NiAVObject* object;
+        NiPoint3 point, normal;
+        float distance;
+        std::uint16_t triangle = 0;
+    };
+
+    // May name other vertices. True: hits on this triangle are to be confirmed. `state` starts at 0 for each shape.
+    virtual bool FilterTriangle(NiTriShape& shape, int triangle, NiTriangle& vertices, std::int32_t& state) = 0;
+    // The line once in the shape's space and once in the world.
+    struct Line {
+        NiPoint3 start, direction, worldStart, worldDirection;
+    };
+    virtual Answer ConfirmRayHit(const Line& line, Hit& hit, std::int32_t state) = 0;
+    virtual Answer ConfirmSegmentHit(const Line& line, Hit& hit, std::int32_t state) = 0;
+};
+
+// Triangles of one shape.
+struct ShapeTriangleList {
+    NiPointer<NiTriShape> shape;
+    std::vector<std::uint16_t> triangles;
+};
+using ShapeTriangleLists = std::vector<ShapeTriangleList>;
+
+// The shapes of a model with their trees: what lines, spheres and other hulls meet. All places are those of the world, as of
+// the model's last update.
+class OBBModel : public NiObject {
+public:
+    // Builds trees for shapes that have none; with leaf size 0 those are left out.
+    OBBModel(NiAVObject* model_, int leafSize);
+
+    static bool HasOBBTrees(const NiAVObject* object); // on every triangle shape
+    void RefreshShapes(); // after shapes were taken from the model
+
+    NiAVObject* GetModel() const { return model; }
+    const std::vector<NiPointer<NiTriShape>>& GetShapes() const { return shapes; }
+    void SetHitFilter(OBBHitFilter* newFilter) { filter = newFilter; } // null for none
+
+    // In the model's own space, as it was built. A model without vertices has boxes without extent.
+    const NiBox& GetModelBox() const { return modelBox; }
+    const NiBox& GetModelBounds() const { return modelBounds; } // along the axes
+    NiBox GetWorldBox() const;
+
+    // Add to the records that are there. Distances count along the vector that is given: below 1 lies within a segment.
+    bool PickRay(const NiPoint3& origin, const NiPoint3& direction, NiPick& pick) const;
+    bool PickSegment(const NiPoint3& start, const NiPoint3& offset, NiPick& pick) const;
+
+    // Add the triangles that lie within the radius, or meet the box. The box is compared with those of the trees down to a
+    // depth, two levels of which count before the first box; what lies deeper comes whole.
+    void TestSphere(const NiPoint3& center, float radius, ShapeTriangleLists& found) const;
+    bool TestTree(const NiBox& box, ShapeTriangleLists& found, int depth) const;
+
+private:
+    void CollectShapes(NiAVObject* object, int leafSize);
+    void ComputeModelBox();
+    bool Pick(const NiPoint3& origin, const NiPoint3& direction, NiPick& pick, bool isSegment) const;
+
+    NiBox modelBox, modelBounds;
+    const NiPointer<NiAVObject> model;
+    std::vector<NiPointer<NiTriShape>> shapes;
+    OBBHitFilter* filter = nullptr;
+};

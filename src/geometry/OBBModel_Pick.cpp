@@ -1,0 +1,193 @@
+#include "geometry/OBBModel.h"
+
+#include <cmath>
+#include <limits>
+
+// What a line meets.
+
+namespace {
+
+constexpr float ENDLESS = std::numeric_limits<float>::infinity();
+// So far beyond its edges a triangle is still hit: or lines would slip through between two of them.
+constexpr float EDGE = 0.0001f;
+constexpr float FLAT = 0.00001f;
+
+float Reach(const NiBox& box, const NiPoint3& line, int i, int j, float margin) // along the cross product of line and axis
+{
+    return (box.extent[i] + margin) * std::abs(line.Dot(box.axis[j])) + (box.extent[j] + margin) * std::abs(line.Dot(box.axis[i]));
+}
+
+bool CrossesBox(const NiBox& box, const NiPoint3& line, const NiPoint3& way, float margin)
+{
+    const NiPoint3 across = line.Cross(way);
+    return std::abs(across.Dot(box.axis[0])) <= Reach(box, line, 1, 2, margin) &&
+        std::abs(across.Dot(box.axis[1])) <= Reach(box, line, 0, 2, margin) &&
+        std::abs(across.Dot(box.axis[2])) <= Reach(box, line, 0, 1, margin);
+}
+
+bool RayMeets(const NiBox& box, const NiPoint3& origin, const NiPoint3& direction, float margin)
+{
+    const NiPoint3 way = origin - box.center;
+    for (int i = 0; i < 3; ++i) {
+        const float place = way.Dot(box.axis[i]);
+        if (std::abs(place) > box.extent[i] + margin && place * direction.Dot(box.axis[i]) >= 0)
+            return false;
+    }
+    return CrossesBox(box, direction, way, margin);
+}
+
+bool SegmentMeets(const NiBox& box, const NiPoint3& origin, const NiPoint3& offset, float margin)
+{
+    const NiPoint3 half = offset * 0.5f, way = origin + half - box.center;
+    for (int i = 0; i < 3; ++i)
+        if (std::abs(way.Dot(box.axis[i])) > std::abs(half.Dot(box.axis[i])) + box.extent[i] + margin)
+            return false;
+    return CrossesBox(box, half, way, margin);
+}
+
+// One line through one shape's tree, in the shape's space.
+class LineQuery {
+public:
+    LineQuery(NiTriShape& shape_, const OBBTree& tree_, NiPick& pick_, OBBHitFilter* filter_, const OBBHitFilter::Line& line_,
+              bool isSegment_)
+        : shape(shape_), data(*shape_.GetData()), tree(tree_), pick(pick_), filter(filter_), line(line_), isSegment(isSegment_),
+          end(isSegment_ ? 1 : ENDLESS),
+          wantsNearest(pick_.pickType == NiPick::PICK_FIRST && pick_.sortType == NiPick::SORT_BY_DISTANCE)
+    {
+        if (wantsNearest && !pick.GetRecords().empty()) // of an earlier shape
+            end = std::min(end, pick.GetRecords().back().distance);
+    }
+
+    bool Meets(const NiBox& box, int) const
+    {
+        return end == ENDLESS ? RayMeets(box, line.start, line.direction, tree.GetMargin()) :
+                                SegmentMeets(box, line.start, line.direction * end, tree.GetMargin());
+    }
+    bool IsSecondFirst(const NiBox& first, const NiBox& second) const
+    {
+        return wantsNearest && (second.center - first.center).Dot(line.direction) < 0;
+    }
+
+    bool Visit(std::size_t place, int)
+    {
+        const NiPlane& plane = tree.GetPlane(place);
+        const float approach = plane.normal.Dot(line.direction);
+        if (std::abs(approach) <= FLAT || (pick.frontOnly && approach > 0))
+            return true;
+        const float t = (plane.constant - plane.normal.Dot(line.start)) / approach;
+        if (!(t >= 0 && t <= end))
+            return true;
+
+        const std::uint16_t number = tree.GetTriangle(place);
+        NiTriangle triangle = data.GetTriangles()[number];
+        const bool confirm = filter && filter->FilterTriangle(shape, number, triangle, state);
+        const NiPoint3 point = line.start + line.direction * t;
+        float weights[3];
+        if (!Surrounds(triangle, point, weights))
+            return true;
+        OBBHitFilter::Hit hit{&shape, point, plane.normal, t};
+        const OBBHitFilter::Answer answer = !confirm ? OBBHitFilter::RECORD :
+            isSegment                                ? filter->ConfirmSegmentHit(line, hit, state) :
+                                                       filter->ConfirmRayHit(line, hit, state);
+        if (answer == OBBHitFilter::DROP)
+            return true;
+        if (answer == OBBHitFilter::RECORD_AS_GIVEN)
+            Add(hit);
+        else
+            Add(hit = {&shape, point, NormalAt(triangle, weights, plane), t, number}, triangle, weights);
+        if (wantsNearest)
+            end = std::min(end, hit.distance);
+        return pick.pickType != NiPick::PICK_FIRST || wantsNearest;
+    }
+
+private:
+    bool Surrounds(const NiTriangle& triangle, const NiPoint3& p, float (&weights)[3]) const
+    {
+        const std::span<const NiPoint3> vertices = data.GetVertices();
+        const NiPoint3& a = vertices[triangle[0]];
+        const NiPoint3 e1 = vertices[triangle[1]] - a, e2 = vertices[triangle[2]] - a, way = a - p;
+        const float length1 = e1.SqrLength(), length2 = e2.SqrLength();
+        if (length1 == 0 || length2 == 0)
+            return false;
+        const float both = e1.Dot(e2), along1 = e1.Dot(way) / length1, along2 = e2.Dot(way) / length2;
+        const float g = std::abs(1 - both * both / (length1 * length2));
+        const float u = both / length1 * along2 - along1, v = both / length2 * along1 - along2;
+        if (g < FLAT || u < -EDGE || v < -EDGE || u + v > g + EDGE)
+            return false;
+        weights[1] = u / g, weights[2] = v / g;
+        weights[0] = 1 - weights[1] - weights[2];
+        return true;
+    }
+
+    template <class T> static T Mean(std::span<const T> values, const NiTriangle& triangle, const float (&weights)[3])
+    {
+        return values[triangle[0]] * weights[0] + values[triangle[1]] * weights[1] + values[triangle[2]] * weights[2];
+    }
+    NiPoint3 NormalAt(const NiTriangle& triangle, const float (&weights)[3], const NiPlane& plane) const
+    {
+        const std::span<const NiPoint3> normals = data.GetNormals();
+        return pick.smoothNormal && !normals.empty() ? Mean(normals, triangle, weights).Unitized() : plane.normal;
+    }
+
+    NiPickRecord& Add(const OBBHitFilter::Hit& hit)
+    {
+        const NiTransform& world = hit.object->GetWorld();
+        const bool inWorld = pick.coordinates == NiPick::WORLD_COORDINATES;
+        NiPickRecord& record = pick.AddRecord();
+        record.object = hit.object;
+        record.point = inWorld ? world.Apply(hit.point) : hit.point;
+        record.distance = hit.distance;
+        record.triangle = hit.triangle;
+        if (pick.returnNormal)
+            record.normal = inWorld ? world.rotation * hit.normal : hit.normal;
+        return record;
+    }
+    void Add(const OBBHitFilter::Hit& hit, const NiTriangle& triangle, const float (&weights)[3])
+    {
+        NiPickRecord& record = Add(hit);
+        if (pick.returnTexture && data.GetTextureSetCount() > 0)
+            record.texture = Mean<NiPoint2>(data.GetTextures(), triangle, weights);
+    }
+
+    NiTriShape& shape;
+    const NiTriShapeData& data;
+    const OBBTree& tree;
+    NiPick& pick;
+    OBBHitFilter* const filter;
+    const OBBHitFilter::Line line;
+    const bool isSegment;
+    float end; // what lies beyond does not count
+    const bool wantsNearest;
+    std::int32_t state = 0; // the filter's
+};
+
+} // namespace
+
+bool OBBModel::Pick(const NiPoint3& origin, const NiPoint3& direction, NiPick& pick, bool isSegment) const
+{
+    const std::size_t before = pick.GetRecords().size();
+    for (const NiPointer<NiTriShape>& shape : shapes) {
+        const OBBRoot* const root = shape->FindExtraData<OBBRoot>();
+        const NiTransform& world = shape->GetWorld();
+        if (!root || !(world.scale > 0))
+            continue;
+        const OBBHitFilter::Line line{world.ApplyInverse(origin), world.rotation.TransposeTimes(direction) / world.scale, origin,
+                                      direction};
+        LineQuery query(*shape, root->GetTree(), pick, filter, line, isSegment);
+        root->GetTree().Walk(query);
+    }
+    if (pick.GetRecords().size() == before)
+        return false;
+    pick.SortRecords();
+    return true;
+}
+
+bool OBBModel::PickRay(const NiPoint3& origin, const NiPoint3& direction, NiPick& pick) const
+{
+    return Pick(origin, direction, pick, false);
+}
+
+bool OBBModel::PickSegment(const NiPoint3& start, const NiPoint3& offset, NiPick& pick) const
+{
+    return Pick(start, offset, pick, true);
+}

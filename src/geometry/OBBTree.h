@@ -1,0 +1,80 @@
+#pragma once
+
+#include "engine/NiBound.h"
+#include "engine/NiBox.h"
+#include "engine/NiExtraData.h"
+#include "engine/NiTriShapeData.h"
+
+#include <vector>
+
+// Oriented boxes within boxes around the triangles of one shape, in the shape's own space. Built once when a model is
+// loaded and shared by its clones; the planes stay those of that time, whatever becomes of the vertices.
+//
+// A query is a small class of its own, which `Walk` takes through the tree:
+//
+//   struct Query {
+//       bool Meets(const NiBox& box, int depth);     // false: nothing inside matters
+//       bool Visit(std::size_t place, int depth);    // a triangle: see GetTriangle and GetPlane. False: enough of this leaf
+//       bool IsSecondFirst(const NiBox& first, const NiBox& second); // in which order to go on
+//   };
+class OBBTree : public NiObject {
+public:
+    // Leaves have fewer triangles than `leafSize`, which is at least 2.
+    OBBTree(const NiTriShapeData& data, int leafSize);
+
+    std::size_t GetTriangleCount() const { return order.size(); }
+    std::uint16_t GetTriangle(std::size_t place) const { return order[place]; } // its number in the shape
+    const NiPlane& GetPlane(std::size_t place) const { return planes[place]; }
+    const NiBox& GetBox() const { return nodes.front().box; }
+    float GetMargin() const { return margin; } // by which lines take boxes larger, against rounding
+
+    // The depth that the top is given goes down by one a level.
+    template <class Query> void Walk(Query& query, int depth = 0) const
+    {
+        if (!order.empty())
+            Walk(query, 0, depth);
+    }
+
+private:
+    class Builder;
+    struct Node {
+        NiBox box;
+        int children[2] = {-1, -1};
+        std::uint32_t first = 0, count = 0; // of a leaf: its triangles' places
+    };
+
+    template <class Query> void Walk(Query& query, int index, int depth) const
+    {
+        const Node& node = nodes[static_cast<std::size_t>(index)];
+        if (!query.Meets(node.box, depth))
+            return;
+        for (std::uint32_t i = 0; i < node.count; ++i)
+            if (!query.Visit(node.first + i, depth))
+                break;
+        const int first = node.children[0], second = node.children[1];
+        if (first >= 0 && second >= 0) {
+            const bool swapped = query.IsSecondFirst(nodes[static_cast<std::size_t>(first)].box,
+                                                     nodes[static_cast<std::size_t>(second)].box);
+            Walk(query, swapped ? second : first, depth - 1);
+            Walk(query, swapped ? first : second, depth - 1);
+        } else if (first >= 0 || second >= 0) {
+            Walk(query, first >= 0 ? first : second, depth - 1);
+        }
+    }
+
+    std::vector<Node> nodes; // the top first
+    std::vector<std::uint16_t> order;
+    std::vector<NiPlane> planes;
+    float margin = 0;
+};
+
+// Hangs a tree on its shape; clones of the shape share it.
+class OBBRoot : public NiExtraData {
+    NI_CLASS(OBBRoot, NiExtraData)
+
+    OBBRoot(const NiTriShapeData& data, int leafSize) : tree(new OBBTree(data, leafSize)) {}
+    const OBBTree& GetTree() const { return *tree; }
+
+private:
+    const NiPointer<OBBTree> tree;
+};

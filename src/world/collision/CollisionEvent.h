@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/NiPoint3.h"
+#include "framework/events/RKEvent.h"
+
+#include <vector>
+
+// Two hulls have met: each object hears of the other, which is the event's source.
+class CollisionEvent : public RKEvent {
+    RK_CLASS(CollisionEvent, RKEvent, CT_COLLISION_EVENT, Creatable{})
+    using RKEvent::RKEvent;
+
+    // Where they touched, in the world: one point, or the two that lie farthest apart.
+    const std::vector<NiPoint3>& GetPoints() const { return points; }
+    void SetPoints(std::vector<NiPoint3> newPoints) { points = std::move(newPoints); }
+    float GetCollisionForce() const { return force; } // of the blow that the object took
+    void SetCollisionForce(float newForce) { force = newForce; }
+
+    // Messages carry the points as seen from the destination. This brings those of a received event into the world.
+    void PointsToWorld();
+    void Fields(Record& record) override;
+
+private:
+    void PointsOfMessage(Record& record);
+
+    std::vector<NiPoint3> points;
+    float force = 0;
+};

@@ -1,0 +1,164 @@
+#include "world/collision/CollisionParticipant.h"
+
+#include "engine/NiParticles.h"
+#include "geometry/HullVolume.h"
+#include "geometry/OBBModel.h"
+#include "world/collision/CollisionRecord.h"
+#include "world/objects/DamageableObject.h"
+#include "world/sets/SetManager.h"
+
+// -- What developers see ------------------------------------------------------------------------------------------------
+
+namespace {
+
+// Where the tests look: a node in the rendered set's scene, and the points that wait to be shown there.
+struct CollisionDisplay {
+    NiPointer<NiNode> node;
+    std::vector<NiPoint3> points;
+
+    void AddPoint(const NiPoint3& point)
+    {
+        if (node)
+            points.push_back(point);
+    }
+    void ShowPoints()
+    {
+        constexpr float size = 0.05f;
+        if (points.empty())
+            return;
+        NiVertexArrays arrays;
+        arrays.vertices = std::move(points);
+        node->AttachChild(new NiParticles(std::move(arrays), size));
+        points.clear();
+        node->UpdateProperties();
+        node->Update(0);
+    }
+    void ShowBox(const NiBox& box)
+    {
+        if (!node)
+            return;
+        NiVertexArrays arrays;
+        for (int corner = 0; corner < 8; ++corner) {
+            NiPoint3 p = box.center;
+            for (int i = 0; i < 3; ++i)
+                p += box.axis[i] * (corner >> i & 1 ? box.extent[i] : -box.extent[i]);
+            arrays.vertices.push_back(p);
+        }
+        const NiPointer<NiTriShape> shape = new NiTriShape(std::move(arrays), {{{0, 2, 1}}, {{1, 2, 3}}, {{4, 5, 6}}, {{5, 7, 6}},
+                                                                              {{0, 1, 4}}, {{1, 5, 4}}, {{2, 6, 3}}, {{3, 6, 7}},
+                                                                              {{0, 4, 2}}, {{2, 4, 6}}, {{1, 3, 5}}, {{3, 7, 5}}});
+        shape->AttachProperty(new NiWireframeProperty(true));
+        for (int slot = node->GetChildCount(); slot-- > 0;)
+            node->DetachChildAt(slot);
+        node->AttachChild(shape);
+    }
+};
+
+CollisionDisplay& GetCollisionDisplay()
+{
+    static CollisionDisplay display;
+    return display;
+}
+
+} // namespace
+
+void CollisionParticipant::DisplayCollisionTests(bool on)
+{
+    CollisionDisplay& display = GetCollisionDisplay();
+    const SetClass* const set = g_kSetManager.GetRenderedSet();
+    if (on && !display.node && set) {
+        const NiPointer<NiMaterialProperty> green = new NiMaterialProperty;
+        green->diffuse = green->ambient = {};
+        green->emissive = {0, 1, 0};
+        display.node = new NiNode;
+        display.node->AttachProperty(green);
+        display.node->AttachProperty(new NiVertexColorProperty);
+        set->GetSceneRoot()->AttachChild(display.node);
+    } else if (!on && display.node) {
+        if (display.node->GetParent())
+            display.node->GetParent()->DetachChild(display.node);
+        display = {};
+    }
+}
+
+// -- The tests ----------------------------------------------------------------------------------------------------------
+
+bool CollisionParticipant::TestAgainst(const CollisionParticipant& other, CollisionRecord& record) const
+{
+    if (!hull && !other.hull)
+        return false;
+    const bool isOtherTarget = other.hull && (!hull || other.object.GetRadius() >= object.GetRadius());
+    const CollisionParticipant &target = isOtherTarget ? other : *this, &probe = isOtherTarget ? *this : other;
+
+    record.BeginTest(CollisionRecord::COLLISION, object, other.object);
+    probe.treeDepth == 0 ? probe.TestVertices(target, record) : probe.TestTriangles(target, record);
+    GetCollisionDisplay().ShowPoints();
+    return record.EndTest();
+}
+
+// Nearly all vertices lie outside the target's box, so the box comes to the vertices and not they to it.
+bool CollisionParticipant::TestVertices(const CollisionParticipant& target, CollisionRecord& record) const
+{
+    const NiBox box = target.model.GetWorldBox();
+    for (const NiPointer<NiTriShape>& shape : model.GetShapes()) {
+        const NiTransform& world = shape->GetWorld();
+        const NiPoint3 center = world.ApplyInverse(box.center);
+        NiPoint3 axis[3];
+        float middle[3], reach[3];
+        for (int i = 0; i < 3; ++i) {
+            axis[i] = world.rotation.TransposeTimes(box.axis[i]);
+            middle[i] = center.Dot(axis[i]);
+            reach[i] = world.scale > 0 ? box.extent[i] / world.scale : 0;
+        }
+        for (const NiPoint3& vertex : std::as_const(*shape->GetData()).GetVertices()) {
+            bool isNear = true;
+            for (int i = 0; i < 3; ++i)
+                isNear &= std::abs(vertex.Dot(axis[i]) - middle[i]) <= reach[i];
+            if (isNear && target.TestContactPoint(world.Apply(vertex), record))
+                return true;
+        }
+    }
+    return false;
+}
+
+bool CollisionParticipant::TestTriangles(const CollisionParticipant& target, CollisionRecord& record) const
+{
+    const NiBox box = target.model.GetWorldBox();
+    GetCollisionDisplay().ShowBox(box);
+    ShapeTriangleLists found;
+    model.TestTree(box, found, treeDepth);
+    bool hit = false;
+    for (const ShapeTriangleList& list : found) {
+        const NiTriShapeData& data = *list.shape->GetData();
+        for (const std::uint16_t number : list.triangles) {
+            const NiTriangle& triangle = data.GetTriangles()[number];
+            const std::span<const NiPoint3> vertices = data.GetVertices();
+            hit |= target.TestTriangle(*list.shape, vertices[triangle[0]], vertices[triangle[1]], vertices[triangle[2]], record);
+        }
+    }
+    return hit;
+}
+
+// Halves a triangle along its longest edge until none is longer than a unit, and tests the middles.
+bool CollisionParticipant::TestTriangle(const NiTriShape& shape, const NiPoint3& p, const NiPoint3& q, const NiPoint3& r,
+                                        CollisionRecord& record) const
+{
+    const float scale = shape.GetWorld().scale, longest = scale > 0 ? 1 / (scale * scale) : 3.4028235e38f;
+    const float pq = (q - p).SqrLength(), qr = (r - q).SqrLength(), rp = (r - p).SqrLength();
+    if (!(pq > longest || qr > longest || rp > longest))
+        return TestContactPoint(shape.GetWorld().Apply((p + q + r) * 0.33333334f), record);
+    const auto testHalves = [&](const NiPoint3& a, const NiPoint3& b, const NiPoint3& top) { // the edge from a to b is cut
+        const NiPoint3 middle = (a + b) * 0.5f;
+        return TestTriangle(shape, a, middle, top, record) || TestTriangle(shape, middle, b, top, record);
+    };
+    return rp >= pq && rp >= qr ? testHalves(p, r, q) : qr >= pq ? testHalves(q, r, p) : testHalves(p, q, r);
+}
+
+bool CollisionParticipant::TestContactPoint(const NiPoint3& point, CollisionRecord& record) const
+{
+    GetCollisionDisplay().AddPoint(point);
+    if (!hull->Contains(point))
+        return false;
+    record.AddPoint(point);
+    return true;
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/NiPoint3.h"
+
+#include <cstdint>
+#include <vector>
+
+class CollisionRecord;
+class DamageableObject;
+class HullVolume;
+class NiTriShape;
+class OBBModel;
+
+// One of two objects while they are tested: what of it can be hit, and how closely it is looked at.
+struct CollisionParticipant {
+    const DamageableObject& object;
+    const OBBModel& model;
+    const HullVolume* hull;  // null: nothing can lie inside
+    std::int32_t treeDepth; // 0: its vertices probe the other hull; else its triangles, found that deep in its trees
+
+    // Looks for points of the smaller object inside the larger one and enters them into the record. False: they don't touch.
+    bool TestAgainst(const CollisionParticipant& other, CollisionRecord& record) const;
+
+    // Shows in the rendered set, until it is switched off, where the tests look.
+    static void DisplayCollisionTests(bool on);
+
+private:
+    bool TestVertices(const CollisionParticipant& target, CollisionRecord& record) const;
+    bool TestTriangles(const CollisionParticipant& target, CollisionRecord& record) const;
+    bool TestTriangle(const NiTriShape& shape, const NiPoint3& p, const NiPoint3& q, const NiPoint3& r,
+                      CollisionRecord& record) const;
+    bool TestContactPoint(const NiPoint3& point, CollisionRecord& record) const; // is it in this hull
+};

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/NiMatrix3.h"
+
+#include <cstdint>
+
+// How a body turns. All vectors are turn vectors (see Turn.h), in radians and seconds.
+struct Spin {
+    // In whose frame the axis and the accelerations are given.
+    enum DirectionType : std::int32_t { MODEL_SPACE, WORLD_SPACE };
+
+    NiPoint3 acceleration, target; // now, and at the end of the ramp
+    NiPoint3 axis = NiPoint3::UNIT_X;
+    float speed = 0;
+    float rampTime = 0; // seconds left until the target is reached; 0: the acceleration holds for one step
+    DirectionType directionType = MODEL_SPACE;
+
+    NiPoint3 GetVelocity() const { return axis * speed; }
+    void SetVelocity(const NiPoint3& velocity);
+};
+
+// Where a body is and how it moves: all that a step needs, so a copy can be stepped far ahead.
+struct MotionState {
+    NiMatrix3 rotation = NiMatrix3::Identity(); // as the body hangs under its parent, like the translation
+    NiPoint3 translation, velocity, acceleration;
+    Spin spin;
+    NiMatrix3 parentRotation = NiMatrix3::Identity(); // of what the body hangs under, in the world
+
+    void Step(float dt); // seconds; nothing happens without time
+
+private:
+    void TurnBy(float dt);
+};

@@ -1,0 +1,99 @@
+#pragma once
+
+#include "framework/containers/HashMap.h"
+#include "world/objects/AppliedForce.h"
+#include "world/objects/MotionState.h"
+#include "world/objects/ObjectClass.h"
+
+class ArtificialIntelligence;
+
+// An object that flies, turns and is pushed. It moves in its `Update`, by what its velocities and accelerations say; its
+// first update lasts a thousandth of a second.
+//
+// Angular velocities and accelerations are turn vectors: see Turn.h for which way they turn. What is not finite is refused.
+class PhysicsObjectClass : public ObjectClass {
+    RK_CLASS(PhysicsObjectClass, ObjectClass, CT_PHYSICS_OBJECT, Creatable{}, OwnHandlers{}, ClassFlags{KEPT_IN_CLASS_LISTS})
+
+    // Its creation is announced by queued events, so a script can still give it a name and a net type.
+    explicit PhysicsObjectClass(std::int32_t id = 0);
+    explicit PhysicsObjectClass(NiAVObject* model);
+
+    void Update(float time) override;
+
+    // -- Motion ---------------------------------------------------------------------------------------------------------
+    const NiPoint3& GetVelocity() const { return GetNode()->GetVelocity(); } // units a second
+    void SetVelocity(const NiPoint3& velocity);
+    const NiPoint3& GetAcceleration() const { return acceleration; }
+    virtual void SetAcceleration(const NiPoint3& newAcceleration);
+
+    using DirectionType = Spin::DirectionType;
+    NiPoint3 GetAngularVelocity() const { return spin.GetVelocity(); } // radians a second
+    void SetAngularVelocity(const NiPoint3& velocity, DirectionType type);
+    // Says in whose frame angular velocity and accelerations are given, and converts the velocity that there is.
+    void SetAngularDirectionType(DirectionType type);
+    DirectionType GetAngularDirectionType() const { return spin.directionType; }
+    const NiPoint3& GetAngularAcceleration() const { return spin.acceleration; }
+    void SetAngularAcceleration(const NiPoint3& newAcceleration); // for a single update
+    // Goes evenly from one value to the other within so many seconds, then to nothing.
+    void SetAngularAccelerationLinear(const NiPoint3& start, const NiPoint3& target, float time);
+
+    float GetMass() const { return mass; }
+    void SetMass(float newMass) { mass = newMass; }
+    // The larger, the less a blow turns the body. For a long hull about 2 x mass x (half length)^2.
+    float GetRotationalInertia() const { return rotationalInertia; }
+    void SetRotationalInertia(float inertia) { rotationalInertia = inertia; }
+    void ApplyForce(const AppliedForce& blow); // takes effect at once
+
+    bool IsStatic() const { return isStatic; } // never moves, whatever is set
+    void SetStatic(bool on) { isStatic = on; }
+    bool IsUsingPhysics() const { return usePhysics; }
+    void SetUsePhysics(bool on) { usePhysics = on; }
+
+    // How much of a turn toward that orientation is left to do, in seconds; only what steers itself turns.
+    virtual float TurnTowardOrientation(const NiPoint3& /*forward*/, const NiPoint3& /*up*/) { return 0; }
+
+    // -- Looking ahead --------------------------------------------------------------------------------------------------
+    MotionState GetMotionState() const;
+    static void IntegrateMotion(MotionState& state, float dt) { state.Step(dt); }
+    static NiPoint3 PredictPosition(const NiPoint3& position, const NiPoint3& velocity, const NiPoint3& acceleration, float time)
+    {
+        return position + velocity * time + acceleration * (time * time * 0.5f);
+    }
+    NiPoint3 GetPredictedPosition(float time) const;
+    NiMatrix3 GetPredictedRotation(float time) const;
+
+    virtual void SetupModel(const char* modelFile); // keeps what it has when there is no such model
+
+    // -- Who flies it ---------------------------------------------------------------------------------------------------
+    ArtificialIntelligence* GetAI() const;
+    bool HasBuildingAIs() const;
+    // Answers the ID of what flies it from now on. An old AI that is kept flies on until the new one has been built.
+    virtual std::int32_t SetAI(ArtificialIntelligence* ai, bool keepOld = true, bool notify = true);
+    virtual void ClearAI(bool deleteIt = true, ArtificialIntelligence* ai = nullptr); // none given: all
+
+    // -- Matches --------------------------------------------------------------------------------------------------------
+    std::int32_t GetNetType() const { return netType; } // 0: not sent to others
+    void SetNetType(std::int32_t type) { netType = type; }
+    bool IsDoingNetUpdate() const { return doNetUpdate; }
+    void SetDoNetUpdate(bool on) { doNetUpdate = on; }
+
+    void Fields(Record& record) override;
+
+    static void RegisterHandlers();
+    static void AddClassHandlers();
+
+private:
+    void AnnounceCreation(std::int32_t givenID);
+
+    // _AI
+    void AIFinishedBuilding(RKEvent* event);
+    void DeleteMeStage1(RKEvent* event);
+    void ObjectDestroyedHandler(RKEvent* event);
+
+    NiPoint3 acceleration;
+    Spin spin;
+    float mass = 1, rotationalInertia = 1;
+    std::int32_t netType = 0;
+    bool isStatic = false, usePhysics = true, doNetUpdate = true;
+    HashMap<std::int32_t, std::int32_t> replacedAIs; // by the AI that is still being built
+};
