@@ -6,6 +6,7 @@
 #include "framework/EventTypes.h"
 #include "framework/RKSystemWrapperClass.h"
 #include "framework/events/RKHandlerTable.h"
+#include "framework/texts/RKLocalizationDatabase.h"
 #include "models/RKModelManager.h"
 #include "platform/File.h"
 #include "platform/Folder.h"
@@ -15,6 +16,7 @@
 #include "screens/TacticalWindow.h"
 #include "screens/TopWindow.h"
 #include "script/PyEmbed.h"
+#include "sound/RKSound.h"
 #include "sound/movies/RKMovieManager.h"
 #include "ui/RKRootPane.h"
 #include "world/objects/ObjectGroup.h"
@@ -132,6 +134,23 @@ void Game::OnIdle()
             g_kEventManager.AddEvent(event);
         return;
     }
+}
+
+// -- Sounds ------------------------------------------------------------------------------------------------------------------------
+
+RKSound* Game::LoadSoundInGroup(const char* fileName, const char* name, const char* group, std::int32_t flags) const
+{
+    if (!fileName || !name)
+        return nullptr;
+    auto* sound = new RKSound(fileName, name, flags);
+    sound->SetGroup(group);
+    return sound;
+}
+
+RKSound* Game::LoadDatabaseSoundInGroup(const RKLocalizationDatabase* texts, const char* key, const char* group,
+                                        std::int32_t flags) const
+{
+    return texts && key ? LoadSoundInGroup(texts->GetFilename(key), key, group, flags) : nullptr;
 }
 
 // -- Difficulty --------------------------------------------------------------------------------------------------------------------

@@ -41,6 +41,11 @@ class Game : public ScriptObject {
     static void AfterPreLoad(RKEvent* event);
     void SetPreLoadDoneEvent(RKEvent* event); // the same; nothing for null
 
+    // Sounds that stay until their group is deleted. Null without a file.
+    RKSound* LoadSoundInGroup(const char* fileName, const char* name, const char* group, std::int32_t flags) const;
+    RKSound* LoadDatabaseSoundInGroup(const RKLocalizationDatabase* texts, const char* key, const char* group,
+                                      std::int32_t flags) const;
+
     // -- The player -----------------------------------------------------------------------------------------------------------------
     ObjectClass* GetPlayer() const; // his ship
     void SetPlayer(ObjectClass* ship); // acts, and tells everybody, before it returns

@@ -2,9 +2,9 @@
 
 #include "engine/NiRenderer.h"
 #include "framework/objects/ClassTable.h"
+#include "framework/texts/OptionalText.h"
 
 #include <optional>
-#include <string>
 
 // One way to run the screen. For each of five widths there is a set of icons and a module with the layout of the panels;
 // other widths use those for 640.
@@ -23,7 +23,7 @@ public:
     const char* GetVexilString() const; // the layout module, and the group of icons
     const char* GetVexilModule() const; // the module of those icons
 
-    std::optional<std::string> device; // the name that the player chose
+    OptionalText device; // the name that the player chose
     std::optional<NiDeviceDescription> description;
     bool windowed = false;
     std::int32_t width = 640, height = 480;

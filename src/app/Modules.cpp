@@ -13,11 +13,14 @@
 #include "framework/texts/LocalizationModule.h"
 #include "models/ModelsModule.h"
 #include "network/NetworkClasses.h"
+#include "network/NetworkModule.h"
 #include "screens/InterfaceModule.h"
 #include "screens/ScreenClasses.h"
 #include "script/RKPythonModule.h"
 #include "script/ScriptHostClasses.h"
 #include "ships/ShipRoomClasses.h"
+#include "sound/SoundClasses.h"
+#include "sound/SoundModule.h"
 #include "ui/RKUIModule.h"
 #include "ui/UIClasses.h"
 #include "world/WorldClasses.h"
@@ -35,9 +38,11 @@ std::span<RKModule* const> AllModules()
         &RKActionModule::Get(),
         &RKPythonModule::Get(),
         &SystemModule::Get(),
+        &NetworkModule::Get(),
         &ModelsModule::Get(),
         &InputModule::Get(),
         &ObjectsModule::Get(),
+        &SoundModule::Get(),
         &RKUIModule::Get(),
         &WorldModule::Get(),
         &g_kVeldanModule,
@@ -58,6 +63,7 @@ bool EnterAllClasses()
         WorldClasses(),
         UIClasses(),
         ScreenClasses(),
+        SoundClasses(),
         NetworkClasses(),
     };
     return std::ranges::all_of(rooms, ClassTable::Add);

@@ -11,6 +11,8 @@
 #include "framework/texts/RKLocalizationDatabase.h"
 #include "models/animation/RKAnimationManagerClass.h"
 #include "script/PyEmbed_State.h"
+#include "sound/RKMusic.h"
+#include "sound/RKSoundManager.h"
 #include "ui/FocusManager.h"
 #include "ui/RKRootPane.h"
 
@@ -106,6 +108,14 @@ constexpr Section sections[] = {
      RKObject::DeleteAll<RKCondition>},
     {"animations", [](RKFileStream& stream) { return g_kAnimationManager.SaveToStream(stream); },
      [](RKFileStream& stream) { return g_kAnimationManager.LoadFromStream(stream); }},
+    {"places of sounds", RKObject::SaveAll<RKSoundRegion>, RKObject::LoadAll<RKSoundRegion>, nullptr, nullptr,
+     RKObject::DeleteAll<RKSoundRegion>},
+    {"sounds", [](RKFileStream& stream) { return g_kSoundManager.Serialize(stream); },
+     [](RKFileStream& stream) { return RKObject::LoadObject<RKSoundManager>(stream) != nullptr; }, nullptr,
+     [] { g_kSoundManager.RebuildPlayingSlots(); }, [] { g_kSoundManager.ForgetPlayingSlots(); }},
+    {"music", [](RKFileStream& stream) { return g_kMusicManager.Serialize(stream); },
+     [](RKFileStream& stream) { return RKObject::LoadObject<RKMusic>(stream) != nullptr; }, nullptr, nullptr,
+     [] { g_kMusicManager.Forget(); }},
     {"focus order", [](RKFileStream& stream) { return g_kFocusManager.SaveToStream(stream); },
      [](RKFileStream& stream) { return g_kFocusManager.LoadFromStream(stream); }},
     {nullptr, PyEmbed_SerializeModules, PyEmbed_UnserializeModules},

@@ -5,6 +5,7 @@
 #include "framework/objects/Record.h"
 #include "framework/texts/RKLocalizationDatabase.h"
 #include "script/PyEmbed_Import.h"
+#include "sound/RKSoundManager.h"
 
 ScriptObject::ScriptObject(const char* module_, std::int32_t firstEventType)
     : module(module_), eventCount(firstEventType), keptModules(PyEmbed_GetLoadedModuleNames())
@@ -64,6 +65,8 @@ void ScriptObject::Terminate(RKEvent* done)
     isTerminating = true;
     terminateEvent = done;
     CallModule("Terminate");
+    if (module)
+        g_kSoundManager.DeleteAllSoundsInGroup(module.Get());
     g_kEventManager.AddEvent(NewEvent(ET_DELETE_OBJECT_PUBLIC, nullptr, this));
 }
 
@@ -75,6 +78,22 @@ RKLocalizationDatabase* ScriptObject::SetDatabase(const char* fileName)
         g_kLocalizationManager.Unload(database);
     database = fileName ? g_kLocalizationManager.Load(fileName) : nullptr;
     return database;
+}
+
+// -- Sounds -------------------------------------------------------------------------------------------------------------------------
+
+RKSound* ScriptObject::LoadSound(const char* fileName, const char* name, std::int32_t flags)
+{
+    if (!fileName)
+        return nullptr;
+    auto* sound = new RKSound(fileName, name, flags);
+    sound->SetGroup(module.Get());
+    return sound;
+}
+
+RKSound* ScriptObject::LoadDatabaseSound(const RKLocalizationDatabase* texts, const char* key, std::int32_t flags)
+{
+    return texts && key ? LoadSound(texts->GetFilename(key), key, flags) : nullptr;
 }
 
 // -- Saved games --------------------------------------------------------------------------------------------------------------------

@@ -7,6 +7,7 @@
 #include <vector>
 
 class RKLocalizationDatabase;
+class RKSound;
 
 // A part of the play that a script module tells: the game, its episode, its mission. Each step of its life calls the
 // function of the same name in that module, with the object as argument:
@@ -50,6 +51,10 @@ class ScriptObject : public RKEventHandlerObject {
 
     RKLocalizationDatabase* SetDatabase(const char* fileName); // null: none
     RKLocalizationDatabase* GetDatabase() const { return database; }
+
+    // Sounds that are deleted when it terminates. Flags are those of RKSound. Null without a file.
+    RKSound* LoadSound(const char* fileName, const char* name, std::int32_t flags);
+    RKSound* LoadDatabaseSound(const RKLocalizationDatabase* texts, const char* key, std::int32_t flags);
 
     void Fields(Record& record) override;
 

@@ -3,12 +3,12 @@
 #include "engine/NiPointer.h"
 #include "framework/RKModule.h"
 #include "framework/objects/ClassTable.h"
+#include "framework/objects/ObjRef.h"
+#include "framework/texts/OptionalText.h"
 #include "framework/texts/RKString.h"
 
-#include <optional>
-#include <string>
-
 class NiCamera;
+class RKNetwork;
 
 // The game's own part in each frame, and the settings that belong to no object in the world. Scripts know it as
 // g_kVeldanModule.
@@ -62,6 +62,15 @@ public:
     bool IsLoading() const { return isLoading; }
     void SetLoading(bool on) { isLoading = on; }
 
+    // --- The match's network; null where there is none. A host takes the usual port and needs no address. ---
+
+    RKNetwork* GetNetwork() const;
+    std::int32_t InitializeNetwork(const char* host, const RKString* password, std::int32_t port); // RKNETWORK_*
+    void TerminateNetwork();
+    // Dial-up lines had to be spared. There are none any more, but scripts still ask.
+    static bool DetermineModemConnection() { return false; }
+    bool IsModemConnection() const { return isModemConnection; }
+
     // --- Rules of the game ---
 
     // What the player may do to his own side: damage, and seconds in his tractor beam.
@@ -96,12 +105,12 @@ public:
 
     // --- Paths; null where none is set ---
 
-    const char* GetGameName() const { return gameName ? gameName->c_str() : nullptr; }
-    void SetGameName(const char* name) { Set(gameName, name); }
-    const char* GetGamePath() const { return gamePath ? gamePath->c_str() : nullptr; } // where it may write
-    void SetGamePath(const char* path) { Set(gamePath, path); }
-    const char* GetDataPath() const { return dataPath ? dataPath->c_str() : nullptr; } // where sounds and models lie
-    void SetDataPath(const char* path) { Set(dataPath, path); }
+    const char* GetGameName() const { return gameName.Get(); }
+    void SetGameName(const char* name) { gameName = name; }
+    const char* GetGamePath() const { return gamePath.Get(); } // where it may write
+    void SetGamePath(const char* path) { gamePath = path; }
+    const char* GetDataPath() const { return dataPath.Get(); } // where sounds and models lie
+    void SetDataPath(const char* path) { dataPath = path; }
 
     // Sees to it that the speech of an episode lies below the game path, in the place of the episode before. Both names
     // are kept for saved games. False, after one line, when it cannot be copied; the old sounds then stay.
@@ -111,12 +120,11 @@ private:
     void StartScripts();
     void UpdateWindows();
 
-    using Text = std::optional<std::string>;
-    static void Set(Text& text, const char* value) { value ? text = value : text = std::nullopt; }
-
-    Text gameName, gamePath, dataPath;
-    Text episodeSoundName, episodeSoundExtra;
+    OptionalText gameName, gamePath, dataPath;
+    OptionalText episodeSoundName, episodeSoundExtra;
     NiPointer<NiCamera> camera;
+    ObjRef<RKNetwork> network;
+    bool isModemConnection = false;
     std::int32_t pauses = 0;
     bool isClient = true, isHost = true, isMultiplayer = false, isLoading = false;
     bool isProcessingPackets = false, ignoreClientID = false;

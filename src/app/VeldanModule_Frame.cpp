@@ -10,6 +10,7 @@
 #include "framework/events/TimeSliceProcess.h"
 #include "screens/TopWindow.h"
 #include "script/RKPythonModule.h"
+#include "sound/RKSoundManager.h"
 #include "ui/RKIconManager.h"
 #include "ui/RKRootPane.h"
 #include "world/sets/SetManager.h"
@@ -29,6 +30,7 @@ void VeldanModule::Update()
     else
         RenderDefaultCamera();
     g_kRootWindow.UpdateFPS();
+    g_kSoundManager.Update();
     RKPythonModule::Get().CollectYoung();
 }
 

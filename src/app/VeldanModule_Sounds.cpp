@@ -36,7 +36,7 @@ bool VeldanModule::LoadEpisodeSounds(const char* name, const char* extra)
     const bool isThere = episode_sounds::IsSameFolder(from, to) || !ListFolder(to + "/" + name).files.empty();
     if (!isThere && !episode_sounds::Replace(from + "/" + name, to, name))
         return false;
-    Set(episodeSoundName, name);
-    Set(episodeSoundExtra, extra);
+    episodeSoundName = name;
+    episodeSoundExtra = extra;
     return true;
 }

@@ -51,6 +51,7 @@ void VeldanModule::StartScripts()
     SetDataPath(FindDataPath(*gamePath).c_str());
     if (const char* device = VeldanApp::GetApp()->GetDeviceDesc())
         PyEmbed_CallFunction("MainMenu.CardSpecificSetup", "ResChanged", device);
+    PyEmbed_CallFunction("LoadInterface", "LoadSounds");
     g_kKeyboardBinding.RebuildMappingFromFile("DefaultKeyboardBinding");
     g_kKeyboardBinding.RebuildMappingFromFile(); // the player's own
 }
@@ -81,16 +82,18 @@ void VeldanModule::PostInitialize()
 // What a game ends with is done at once: the modules behind this one still stand.
 void VeldanModule::Flush()
 {
-    gameName = gamePath = dataPath = episodeSoundName = episodeSoundExtra = std::nullopt;
+    gameName = gamePath = dataPath = episodeSoundName = episodeSoundExtra = {};
     if (Game* game = Game::GetCurrentGame())
         game->Terminate(nullptr);
     g_kModelManager.FreeAllModels();
+    TerminateNetwork();
 }
 
 void VeldanModule::Terminate()
 {
     GraphicsModeInfo::DeleteCurrentMode();
     camera = nullptr;
+    PyEmbed_CallFunction("LoadInterface", "UnloadSounds");
     PyEmbed_CallIfPresent("Autoexec", "Terminate");
 }
 

@@ -6,6 +6,7 @@
 #include "bindings/network/NetworkScripts.h"
 #include "bindings/screens/ScreenScripts.h"
 #include "bindings/ships/ShipScripts.h"
+#include "bindings/sound/SoundScripts.h"
 #include "bindings/ui/UIScripts.h"
 #include "bindings/widgets/WidgetScripts.h"
 #include "bindings/world/WorldScripts.h"
@@ -20,5 +21,6 @@ void AddAllScripts()
     AddUIScripts();
     AddWidgetScripts();
     AddScreenScripts();
+    AddSoundScripts();
     AddNetworkScripts();
 }

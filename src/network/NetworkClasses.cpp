@@ -1,11 +1,22 @@
 #include "network/NetworkClasses.h"
 
+#include "network/ChatObjectClass.h"
+#include "network/RKGameSpyEvent.h"
+#include "network/RKMessageEvent.h"
+#include "network/RKPlayerEvent.h"
+#include "network/RKWinsockNetwork.h"
 #include "network/ServerListEvent.h"
 #include "network/SortServerListEvent.h"
 
 std::span<const ClassRecord* const> NetworkClasses()
 {
     static constexpr const ClassRecord* classes[] = {
+        &ChatObjectClass::ms_RTTI,
+        &RKNetwork::ms_RTTI,
+        &RKWinsockNetwork::ms_RTTI,
+        &RKMessageEvent::ms_RTTI,
+        &RKPlayerEvent::ms_RTTI,
+        &RKGameSpyEvent::ms_RTTI,
         &ServerListEvent::ms_RTTI,
         &SortServerListEvent::ms_RTTI,
     };

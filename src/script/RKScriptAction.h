@@ -1,10 +1,10 @@
 #pragma once
 
 #include "framework/actions/RKAction.h"
+#include "framework/texts/OptionalText.h"
 #include "script/ScriptRef.h"
 #include "script/ScriptTable.h"
 
-#include <optional>
 #include <string>
 
 // Calls a function of a script with the action itself and further arguments. It is over when the function returns 0 or
@@ -30,7 +30,7 @@ class RKScriptAction : public RKAction {
     void Fields(Record& record) override;
 
 protected:
-    std::optional<std::string> module, function;
+    OptionalText module, function;
 
 private:
     ScriptRef arguments; // a tuple, or none

@@ -10,6 +10,11 @@
 
 #include <stdexcept>
 
+PyObject* ScriptCodes::NewMemory(std::uint32_t value)
+{
+    return PyByteArray_FromStringAndSize(reinterpret_cast<const char*>(&value), sizeof value);
+}
+
 PyObject* ScriptCodes::NewText(std::string_view text)
 {
     return PyUnicode_DecodeLatin1(text.data(), static_cast<Py_ssize_t>(text.size()), nullptr);

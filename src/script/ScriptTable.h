@@ -136,6 +136,7 @@ inline constexpr const NiRTTI* cellTypes[] = {&ScriptTypeOf<Cell<std::int16_t>>:
 namespace ScriptCodes {
 
 _object* NewText(std::string_view text);
+_object* NewMemory(std::uint32_t value); // a bytearray that holds it
 _object* NewValue(const ScriptValue& value, const ScriptType& type);
 
 // Tuples. An element takes its value over; reading throws ScriptErrorSet when one does not fit.

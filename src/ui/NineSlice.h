@@ -1,9 +1,7 @@
 #pragma once
 
+#include "framework/texts/OptionalText.h"
 #include "ui/QuadList.h"
-
-#include <optional>
-#include <string>
 
 class QuadPlacer;
 class RKIconGroup;
@@ -21,7 +19,7 @@ public:
     // Which edges are as thick as their own icons. The others are as thick as the corner that they start from.
     enum EdgeStretch : std::int32_t { STRETCH_NONE, NO_STRETCH_TB, NO_STRETCH_LR };
 
-    std::optional<std::string> groupName; // none: no frame
+    OptionalText groupName; // none: no frame
     std::int32_t firstIcon = 0;
     float scale = 1; // of the icons
     std::int32_t fit = STRETCH_TO_FIT;

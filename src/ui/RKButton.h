@@ -1,9 +1,9 @@
 #pragma once
 
+#include "framework/texts/OptionalText.h"
 #include "ui/RKButtonBase.h"
 
 #include <optional>
-#include <string>
 
 class RKIcon;
 
@@ -27,7 +27,7 @@ protected:
     void StateSet(std::uint32_t flag, bool update) override;
 
 private:
-    std::optional<std::string> groupName;
+    OptionalText groupName;
     std::int32_t firstIconNum = 0;
     std::optional<NiColorA> color;
 };

@@ -84,7 +84,7 @@ void RKConsole::AddConsoleString(const RKString& text)
 
 void RKConsole::SetConsoleFont(const char* name, float size)
 {
-    fontName = name ? std::optional<std::string>(name) : std::nullopt;
+    fontName = name;
     fontSize = size;
     RKFontGroup* const font = g_kFontManager.GetFontGroup(name, size);
     SetAllLines([&](RKParagraph& line) { line.SetFontGroup(font ? font : g_kFontManager.GetDefaultFont(), false); });

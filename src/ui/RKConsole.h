@@ -1,9 +1,9 @@
 #pragma once
 
+#include "framework/texts/OptionalText.h"
 #include "framework/texts/RKString.h"
 #include "ui/RKPane.h"
 
-#include <optional>
 #include <string>
 
 class RKParagraph;
@@ -50,14 +50,14 @@ private:
     static void Close(RKPrompt& prompt);
     void Recall(bool older);
     void HangDown();
-    const char* GetFontName() const { return fontName ? fontName->c_str() : nullptr; }
+    const char* GetFontName() const { return fontName.Get(); }
     float GetLineWidth() const { return GetWidth() - GetTextIndent(); }
 
     void KeyboardHandler(RKEvent* event);
 
     std::vector<std::string> history; // as it was run, the oldest first
     std::size_t recalled = NOTHING_RECALLED;
-    std::optional<std::string> fontName;
+    OptionalText fontName;
     float fontSize = 0;
     std::int32_t firstShown = 0; // the lines before it were out of view when it was last laid out
 };

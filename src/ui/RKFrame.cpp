@@ -13,7 +13,7 @@ RKFrame::RKFrame(const char* groupName, std::int32_t firstIcon, const RKRect& re
 
 void RKFrame::SetIconGroupName(const char* name, bool update)
 {
-    slices.groupName = name ? std::optional<std::string>(name) : std::nullopt;
+    slices.groupName = name;
     if (update)
         Layout();
 }

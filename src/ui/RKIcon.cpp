@@ -29,7 +29,7 @@ void RKIcon::SetIconNum(std::int32_t newNumber, bool update)
 
 void RKIcon::SetIconGroupName(const char* name, bool update)
 {
-    groupName = name ? std::optional<std::string>(name) : std::nullopt;
+    groupName = name;
     if (update)
         Layout();
 }

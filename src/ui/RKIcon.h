@@ -1,11 +1,10 @@
 #pragma once
 
+#include "framework/texts/OptionalText.h"
 #include "ui/RKIconPoly.h"
 #include "ui/RKUIObject.h"
 
 #include <memory>
-#include <optional>
-#include <string>
 
 // Shows one icon of a group.
 class RKIcon : public RKUIObject {
@@ -19,7 +18,7 @@ class RKIcon : public RKUIObject {
 
     std::int32_t GetIconNum() const { return number; }
     void SetIconNum(std::int32_t newNumber, bool update = true);
-    const char* GetIconGroupName() const { return groupName ? groupName->c_str() : nullptr; }
+    const char* GetIconGroupName() const { return groupName.Get(); }
     void SetIconGroupName(const char* name, bool update = true);
     const NiColorA& GetColor() const { return color; }
     void SetColor(const NiColorA* newColor); // null: white
@@ -38,7 +37,7 @@ class RKIcon : public RKUIObject {
 
 private:
     std::unique_ptr<RKIconPoly> quad;
-    std::optional<std::string> groupName;
+    OptionalText groupName;
     std::int32_t number = 0;
     NiColorA color = NiColorA::WHITE;
     IconClamp clamp = IconClamp::NONE;

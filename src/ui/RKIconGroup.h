@@ -1,9 +1,9 @@
 #pragma once
 
 #include "framework/containers/HashMap.h"
+#include "framework/texts/OptionalText.h"
 #include "ui/RKIconBatch.h"
 
-#include <optional>
 #include <string>
 #include <string_view>
 
@@ -28,7 +28,7 @@ class RKIconGroup : public NiObject {
     explicit RKIconGroup(const char* name_) { SetName(name_); }
     ~RKIconGroup() override;
 
-    const char* GetName() const { return name ? name->c_str() : nullptr; }
+    const char* GetName() const { return name.Get(); }
     bool IsCalled(std::string_view text) const { return name == text; }
     void SetName(const char* newName);
 
@@ -67,7 +67,7 @@ protected:
     HashMap<std::int32_t, RKIconLocation> icons;
 
 private:
-    std::optional<std::string> name;
+    OptionalText name;
     std::vector<NiPointer<NiTextureProperty>> textures;
     bool isKept = false;
 };

@@ -181,7 +181,7 @@ void RKParagraph::Fields(Record& record)
 {
     RKPane::Fields(record);
     if (record.IsSaving()) {
-        storedFont = font ? std::optional<std::string>(font->GetFontName()) : std::nullopt;
+        storedFont = font ? OptionalText(font->GetFontName()) : OptionalText();
         storedFontSize = font ? font->GetFontSize() : 0;
     }
     record.TextOrNull(storedFont);
@@ -196,7 +196,7 @@ void RKParagraph::Fields(Record& record)
         cursor = std::clamp(cursor, 0, text.GetLength());
     if (record.IsFixingUp()) {
         // The content may have lost the font since.
-        font = g_kFontManager.GetFontGroup(storedFont ? storedFont->c_str() : nullptr, storedFontSize);
+        font = g_kFontManager.GetFontGroup(storedFont.Get(), storedFontSize);
         if (!font)
             font = g_kFontManager.GetDefaultFont();
         storedFont.reset();

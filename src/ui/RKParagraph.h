@@ -1,12 +1,10 @@
 #pragma once
 
+#include "framework/texts/OptionalText.h"
 #include "framework/texts/RKString.h"
 #include "ui/QuadList.h"
 #include "ui/RKPane.h"
 #include "ui/TextLayout.h"
-
-#include <optional>
-#include <string>
 
 class RKTimer;
 
@@ -112,6 +110,6 @@ private:
     std::int32_t maxChars = INT32_MAX;
 
     // The font as it is saved; while a game loads, all there is of it.
-    std::optional<std::string> storedFont;
+    OptionalText storedFont;
     float storedFontSize = 0;
 };

@@ -1,11 +1,10 @@
 #pragma once
 
 #include "engine/NiRTTI.h"
+#include "framework/texts/OptionalText.h"
 
 #include <cstdint>
 #include <memory>
-#include <optional>
-#include <string>
 #include <vector>
 
 class Record;
@@ -19,20 +18,20 @@ struct RKUITheme {
         Frame() = default;
         Frame(const char* name_, float scale_) : scale(scale_) { SetName(name_); }
 
-        std::optional<std::string> name; // of the icon group
+        OptionalText name; // of the icon group
         float scale = 0;                 // of its icons
 
-        const char* GetName() const { return name ? name->c_str() : nullptr; }
-        void SetName(const char* text) { name = text ? std::optional<std::string>(text) : std::nullopt; }
+        const char* GetName() const { return name.Get(); }
+        void SetName(const char* text) { name = text; }
     };
 
     explicit RKUITheme(const char* name_ = nullptr) { SetThemeName(name_); }
-    void SetThemeName(const char* text) { name = text ? std::optional<std::string>(text) : std::nullopt; }
-    const char* GetThemeName() const { return name ? name->c_str() : nullptr; }
+    void SetThemeName(const char* text) { name = text; }
+    const char* GetThemeName() const { return name.Get(); }
 
     void Fields(Record& record);
 
-    std::optional<std::string> name;
+    OptionalText name;
     Frame window, button, dialog;
 };
 

@@ -13,6 +13,11 @@ public:
     // The tone's amplitude, 0 to 1, around that time: over 0.1 s unless told, which tells tones apart that lie 40 Hz or more
     // from each other. Throws when the track does not reach so far.
     double GetLevel(double pitch, Channel channel, double time, double length = 0.1) const;
+    // The same over what was heard last.
+    double GetLastLevel(double pitch, Channel channel, double length = 0.1) const
+    {
+        return GetLevel(pitch, channel, end - length / 2, length);
+    }
 
 private:
     std::vector<float> samples;

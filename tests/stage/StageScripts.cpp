@@ -5,6 +5,7 @@
 #include "tests/stage/Director.h"
 #include "tests/stage/Stage.h"
 
+#include "platform/Clock.h"
 #include "script/PyEmbed.h"
 #include "script/ScriptClasses.h"
 #include "script/ScriptObject.h"
@@ -82,6 +83,7 @@ constexpr ScriptFunction stage[] = {
     method<&Stage::HasLogged>("HasLogged"),
     method<&Stage::GetTick>("GetTick"),
     method<&Stage::LengthenTick>("LengthenTick"),
+    method<+[](const Stage&, double seconds) { Clock::Sleep(seconds); }>("Sleep"), // within the tick
     method<&Stage::Key>("Key", true),
     method<&Stage::MoveMouse>("MoveMouse"),
     method<&Stage::Button>("Button", true),
@@ -94,6 +96,10 @@ constexpr ScriptFunction stage[] = {
     method<&Stage::GetKept>("GetKept"),
     method<&Stage::Expect>("Expect", 2),
     method<&Stage::ShowModel>("ShowModel"),
+    // How loud a tone was in the last tenth of a second: in the left channel 0 or the right one 1.
+    method<+[](const Stage& s, double pitch, int channel) {
+        return s.GetSound().GetLastLevel(pitch, static_cast<SoundTrack::Channel>(channel));
+    }>("GetLevel", 0),
     method<+[](const Stage&) { return Stage::CountEngineObjects(); }>("CountEngineObjects"),
     method<+[](const Stage&) { return RKObject::GetObjectCount(); }>("CountObjects"),
     method<+[](const Stage&) {

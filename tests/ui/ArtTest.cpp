@@ -93,7 +93,7 @@ TEST_F(Art, FramesFillTheirArea)
     };
     for (const auto& [group, what, first, fit, scale, quads, lastU, inner] : cases) {
         NineSlice frame;
-        frame.groupName = group ? std::optional<std::string>(group) : std::nullopt;
+        frame.groupName = group;
         frame.firstIcon = first, frame.fit = fit, frame.scale = scale;
         frame.Layout(area);
         EXPECT_EQ(frame.quads.GetCount(), quads) << what;

@@ -2,6 +2,7 @@
 #include "app/VeldanModule.h"
 #include "engine/NiCamera.h"
 #include "framework/GameClock.h"
+#include "network/RKNetwork.h"
 #include "script/ScriptTable.h"
 
 namespace Bindings {
@@ -55,6 +56,12 @@ static constexpr ScriptFunction gameModuleFunctions[] = {
     method<&VeldanModule::SetIsHost>("SetIsHost"),
     method<&VeldanModule::IsMultiplayer>("IsMultiplayer"),
     method<&VeldanModule::SetMultiplayer>("SetMultiplayer"),
+
+    method<&VeldanModule::InitializeNetwork>("InitializeNetwork", 22101),
+    method<&VeldanModule::TerminateNetwork>("TerminateNetwork"),
+    method<&VeldanModule::GetNetwork>("GetNetwork"),
+    method<+[](const VeldanModule&) { return VeldanModule::DetermineModemConnection(); }>("DetermineModemConnection"),
+    method<&VeldanModule::IsModemConnection>("IsModemConnection"),
 
     method<&VeldanModule::IsProcessingPackets>("IsProcessingPackets"),
     method<&VeldanModule::SetProcessingPackets>("SetProcessingPackets"),

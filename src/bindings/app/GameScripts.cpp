@@ -4,6 +4,7 @@
 #include "app/Mission.h"
 #include "framework/texts/RKLocalizationDatabase.h"
 #include "script/ScriptTable.h"
+#include "sound/RKSound.h"
 #include "world/cameras/CameraObjectClass.h"
 #include "world/objects/ObjectClass.h"
 #include "world/objects/ObjectGroup.h"
@@ -28,6 +29,8 @@ static constexpr ScriptFunction scriptObjectFunctions[] = {
     method<&ScriptObject::SetEventCount>("SetEventCount"),
     method<&ScriptObject::SetDatabase>("SetDatabase"),
     method<&ScriptObject::GetDatabase>("GetDatabase"),
+    method<&ScriptObject::LoadSound>("LoadSound", RKSound::LS_STREAMED),
+    method<&ScriptObject::LoadDatabaseSound>("LoadDatabaseSound", RKSound::LS_STREAMED),
 };
 extern constinit const ScriptClass scriptObjectScript = scriptClass<ScriptObject>(scriptObjectFunctions);
 
@@ -47,6 +50,8 @@ static constexpr ScriptFunction gameFunctions[] = {
     method<&Game::LoadEpisode>("LoadEpisode", nullptr),
     method<&Game::GetCurrentEpisode>("GetCurrentEpisode"),
     method<&Game::SetPreLoadDoneEvent>("SetPreLoadDoneEvent"),
+    method<&Game::LoadSoundInGroup>("LoadSoundInGroup", RKSound::LS_STREAMED),
+    method<&Game::LoadDatabaseSoundInGroup>("LoadDatabaseSoundInGroup", RKSound::LS_STREAMED),
     method<&Game::GetPlayer>("GetPlayer"),
     method<&Game::SetPlayer>("SetPlayer"),
     method<&Game::GetPlayerSet>("GetPlayerSet"),

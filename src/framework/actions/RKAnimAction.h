@@ -3,9 +3,9 @@
 #include "framework/actions/AnimatedNode.h"
 #include "framework/actions/RKTimedAction.h"
 #include "framework/objects/SavedPointer.h"
+#include "framework/texts/OptionalText.h"
 
 #include <optional>
-#include <string>
 
 // Plays an animation on a model and is over when that has ended. With a loop it ends after its duration, which is the
 // animation's length until it is set. An animation that is not loaded is over at once; one without length never ends.
@@ -28,7 +28,7 @@ private:
     bool Start();
 
     SavedPointer<AnimatedNode> node;
-    std::optional<std::string> name;
+    OptionalText name;
     bool isExclusive = true; // ends what the model plays
     bool useDefault = false; // takes the animation that stands in for it
     bool isLooping = true;

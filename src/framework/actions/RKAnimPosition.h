@@ -3,9 +3,7 @@
 #include "framework/actions/AnimatedNode.h"
 #include "framework/actions/RKAction.h"
 #include "framework/objects/SavedPointer.h"
-
-#include <optional>
-#include <string>
+#include "framework/texts/OptionalText.h"
 
 // Puts a model where an animation begins, and is over at once.
 class RKAnimPosition : public RKAction {
@@ -20,5 +18,5 @@ class RKAnimPosition : public RKAction {
 
 private:
     SavedPointer<AnimatedNode> node;
-    std::optional<std::string> name;
+    OptionalText name;
 };

@@ -30,7 +30,7 @@ bool RKSoundAction::Start()
     if (name && sounds.Has(name->c_str())) {
         ActionSounds::Request request;
         request.name = name->c_str();
-        request.region = region ? region->c_str() : nullptr;
+        request.region = region.Get();
         request.volume = volume;
         if (hasPriority)
             request.priority = priority;

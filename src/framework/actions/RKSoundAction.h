@@ -4,9 +4,7 @@
 #include "framework/ProgramConstants.h"
 #include "framework/actions/RKAction.h"
 #include "framework/objects/SavedPointer.h"
-
-#include <optional>
-#include <string>
+#include "framework/texts/OptionalText.h"
 
 // Plays a sound of the sound manager and is over when that has ended. A sound that cannot play is over at once.
 class RKSoundAction : public RKAction {
@@ -32,7 +30,7 @@ private:
     bool Start();   // false when the action has ended
     void Silence(); // stops the sound without hearing of it
 
-    std::optional<std::string> name, region;
+    OptionalText name, region;
     std::int32_t flags = RKSAF_DEFAULTS;
     float volume = 1;
     bool hasPriority = false;

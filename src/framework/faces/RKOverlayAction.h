@@ -3,8 +3,7 @@
 #include "framework/actions/RKTimedAction.h"
 #include "framework/faces/RKPhonemeGenerator.h"
 #include "framework/objects/SavedPointer.h"
-
-#include <optional>
+#include "framework/texts/OptionalText.h"
 
 // Shows an image on a face for a while.
 class RKOverlayAction : public RKTimedAction {
@@ -19,5 +18,5 @@ class RKOverlayAction : public RKTimedAction {
 
 private:
     SavedPointer<RKPhonemeGenerator> generator;
-    std::optional<std::string> target, image;
+    OptionalText target, image;
 };

@@ -2,9 +2,7 @@
 
 #include "framework/objects/ObjRef.h"
 #include "framework/properties/RKModelProperty.h"
-
-#include <optional>
-#include <string>
+#include "framework/texts/OptionalText.h"
 
 // A property in its place on one model. It knows the template that it came from and uses a copy of its own, so changing
 // the template afterwards does not change the ship. It holds both.
@@ -19,7 +17,7 @@ public:
 
     RKModelProperty* GetOriginalTemplate() const { return original; }
     RKModelProperty* GetProperty() const { return property; }
-    const char* GetHardpointName() const { return hardpoint ? hardpoint->c_str() : nullptr; }
+    const char* GetHardpointName() const { return hardpoint.Get(); }
 
     void UseOriginalTemplate();
     void SetTemplate(RKModelProperty& template_); // and uses a copy of it
@@ -32,5 +30,5 @@ private:
     static void Replace(ObjRef<RKModelProperty>& place, RKModelProperty* property_);
 
     ObjRef<RKModelProperty> original, property;
-    std::optional<std::string> hardpoint;
+    OptionalText hardpoint;
 };

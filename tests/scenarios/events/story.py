@@ -57,7 +57,7 @@ def ended(stage):
     App.g_kSetManager.DeleteAllSets()
     yield 1
     App.g_kRootWindow.KillChildren()
-    before = stage.CountObjects()
+    before = stage.CountObjects() + 1 # the load brings back the place of the sounds of "warp"
     stage.Log('loaded', stage.LoadGame('resumed.sav'))
     Belfry.log = stage.Log
     yield from Play(stage, 4.0)

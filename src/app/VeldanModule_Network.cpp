@@ -1,0 +1,33 @@
+#include "app/VeldanModule.h"
+
+#include "framework/EventTypes.h"
+#include "framework/events/RKEventManager.h"
+#include "network/RKWinsockNetwork.h"
+
+RKNetwork* VeldanModule::GetNetwork() const { return network; }
+
+std::int32_t VeldanModule::InitializeNetwork(const char* host, const RKString* password, std::int32_t port)
+{
+    TerminateNetwork();
+    auto* const opened = new RKWinsockNetwork;
+    network = opened;
+    opened->SetPortNumber(isHost ? RKWinsockNetwork::WINSOCK_PORT : port, false);
+    const std::int32_t status = opened->Connect(isHost ? nullptr : host ? host : "", password);
+    if (status != RKNETWORK_OKAY)
+        TerminateNetwork();
+    isModemConnection = DetermineModemConnection();
+    return status;
+}
+
+// It dies once its last events have been heard.
+void VeldanModule::TerminateNetwork()
+{
+    if (!network)
+        return;
+    network->Disconnect();
+    RKEvent* const end = NewEvent(ET_DELETE_OBJECT_PUBLIC, nullptr, network.Get());
+    end->SetPrivate(true);
+    end->SetNotSaved(true);
+    g_kEventManager.AddEvent(end);
+    network = nullptr;
+}

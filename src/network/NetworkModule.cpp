@@ -1,0 +1,25 @@
+#include "network/NetworkModule.h"
+
+#include "network/ChatObjectClass.h"
+#include "network/RKNetwork.h"
+
+NetworkModule& NetworkModule::Get()
+{
+    static NetworkModule module;
+    return module;
+}
+
+void NetworkModule::Update()
+{
+    const std::vector<ObjRef<RKNetwork>> networks(RKNetwork::GetAll().begin(), RKNetwork::GetAll().end());
+    for (RKNetwork* network : networks)
+        if (network)
+            network->Update();
+}
+
+void NetworkModule::Purge()
+{
+    RKObject::DeleteAll<ChatObjectClass>();
+    while (!RKNetwork::GetAll().empty())
+        delete RKNetwork::GetAll().back();
+}

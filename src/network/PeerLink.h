@@ -1,0 +1,104 @@
+#pragma once
+
+#include "engine/FlatTable.h"
+#include "network/RKMessage.h"
+
+#include <deque>
+#include <queue>
+
+// One end of the line to one other player: makes datagrams of messages and messages of datagrams. What is guaranteed arrives
+// once, whole and in the order in which it was queued, whatever the line loses, doubles or mixes up.
+//
+// Guaranteed messages are numbered, the network's own and the game's apart, and sent again until the other side has
+// acknowledged them. Acknowledgements go out three times by themselves, then six times beside other content.
+//
+// It knows no socket, clock or player: seconds and bytes go in, bytes and messages come out.
+class PeerLink {
+public:
+    static constexpr std::size_t MAX_SENDS_PENDING = 32768;
+    static constexpr std::int32_t PART_MARGIN = 100; // bytes of a datagram that parts leave free
+    static constexpr int MAX_SEQUENCE_DIFFERENCE = 16384; // how far numbers may be ahead of the oldest that is missing
+
+    // -- Sending ------------------------------------------------------------------------------------------------------------
+    // 0, or why it was refused: too much waits, or it is too large.
+    std::int32_t Queue(std::unique_ptr<RKMessage> message, std::int32_t datagramSize);
+    // The next datagram: a byte with the number of messages, then these. Its length; 0 when there is nothing to say. Old
+    // acknowledgements go out alone only when the line is about to end.
+    std::size_t Build(std::span<std::uint8_t> datagram, double now, bool isEnding = false);
+    void SetSendTimeout(float seconds) { sendTimeout = seconds; } // then a message is given up; 0: it is sent once
+    bool IsStillSending(std::uint8_t type) const; // one is queued or not acknowledged
+
+    // -- Receiving ----------------------------------------------------------------------------------------------------------
+    // Messages are stamped with the time and a number that counts on. True when something has to be acknowledged.
+    bool Receive(std::span<const std::uint8_t> datagram, double now, std::uint32_t& arrivals);
+    // The first message of a datagram that is no acknowledgement; null when it has none or is damaged.
+    static std::unique_ptr<RKMessage> GetFirstContent(std::span<const std::uint8_t> datagram);
+    // What is due next, null for nothing: the network's own messages, and the game's.
+    const RKMessage* GetNextSystemMessage() const { return system.GetNext(); }
+    const RKMessage* GetNextMessage() const;
+    std::unique_ptr<RKMessage> TakeNextSystemMessage() { return system.TakeNext(); }
+    std::unique_ptr<RKMessage> TakeNextMessage();
+    // Of two messages that are due, on this line or two, does the first one come first?
+    static bool ComesBefore(const RKMessage& a, const RKMessage& b);
+
+private:
+    // A message or its parts, on their way or complete as far as they came.
+    struct Parts {
+        std::unique_ptr<RKMessage>& At(std::size_t part);
+        std::unique_ptr<RKMessage> first;
+        std::vector<std::unique_ptr<RKMessage>> others;
+        std::int32_t open = 0; // sending: how many are not acknowledged; receiving: how many came
+    };
+    struct Range { // the numbers of the network's own messages, or of the game's
+        const RKMessage* GetNext() const;
+        std::unique_ptr<RKMessage> TakeNext();
+
+        std::uint16_t oldestSent = 0, expected = 0; // numbers of the first elements below
+        std::deque<Parts> sent, received;
+    };
+    struct Resend {
+        double due;
+        std::uint32_t order; // in which messages were sent first
+        std::uint32_t key;
+    };
+    struct IsLater { bool operator()(const Resend& a, const Resend& b) const { return a.due > b.due; } };
+    struct IsYounger { bool operator()(const Resend& a, const Resend& b) const { return a.order > b.order; } };
+    struct Ack {
+        std::int32_t sends = 0;
+        std::uint32_t round = 0; // counts how often it began anew
+    };
+    struct AckDue {
+        double due;
+        std::uint32_t key, round;
+    };
+    class Writer;
+
+    static std::uint32_t KeyOf(const RKMessage& message);
+    Range& RangeOf(const RKMessage& message) { return message.IsSystem() ? system : data; }
+    std::unique_ptr<RKMessage>* FindSent(std::uint32_t key);
+    void EndSent(std::uint32_t key);
+    void MarkSent(std::unique_ptr<RKMessage> message, double now);
+
+    bool SendAcks(std::deque<AckDue>& lane, Writer& writer, double now);
+    void SendOneAgain(Writer& writer, double now);
+    void SendNew(Writer& writer, double now);
+
+    void QueueAck(const RKMessage& message, double now);
+    void File(std::unique_ptr<RKMessage> message);
+    static void AddPart(Parts& parts, std::unique_ptr<RKMessage> message);
+
+    Range system, data;
+    std::deque<std::unique_ptr<RKMessage>> sends;       // new ones
+    std::deque<std::unique_ptr<RKMessage>> unguaranteed; // received
+    float sendTimeout = 360;                            // seconds
+
+    // Whose wait has not ended, and whose has. An entry whose message has been acknowledged is dropped when it is met.
+    std::priority_queue<Resend, std::vector<Resend>, IsLater> waiting;
+    std::priority_queue<Resend, std::vector<Resend>, IsYounger> ready;
+    std::uint32_t orders = 0;
+
+    // By their due time: sent less than three times, and more often. One that began anew has left its old place.
+    FlatTable<Ack> acks;
+    std::deque<AckDue> newAcks, sentAcks, oldAcks;
+    std::uint32_t rounds = 0;
+};

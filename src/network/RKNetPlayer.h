@@ -1,0 +1,83 @@
+#pragma once
+
+#include "framework/containers/SortedArray.h"
+#include "framework/texts/RKString.h"
+#include "network/PeerLink.h"
+#include "network/ScriptHeld.h"
+#include "platform/Socket.h"
+
+// What a network knows of one player, the local one included. Net IDs have one byte: 0 is everybody, 1 the host, -1 who has
+// none yet, and several may have none.
+class RKNetPlayer : public ScriptHeld {
+public:
+    static constexpr NiRTTI ms_RTTI{"RKNetPlayer"};
+    const NiRTTI& GetRTTI() const override { return ms_RTTI; }
+
+    RKNetPlayer();
+
+    const RKString& GetName() const { return name; }
+    void SetName(const RKString& newName);
+    std::int32_t GetNetID() const { return netID; }
+    void SetNetID(std::int32_t id) { netID = id; } // for records that stand in no list
+    std::uint32_t GetNetAddress() const { return source.ip; }
+
+    void MarkDisconnected(double now)
+    {
+        isDisconnected = true;
+        disconnectTime = now;
+    }
+
+    // -- Traffic, while the network's profile is kept ---------------------------------------------------------------------------
+    struct Traffic {
+        void Add(std::size_t bytes, std::int32_t headerSize);
+        void Sample(double share); // moves this part of what is pending to the totals
+
+        double pending = 0, pendingWithHeader = 0; // bytes
+        double total = 0, totalWithHeader = 0;
+        std::int32_t perSecond = 0; // with headers
+    };
+    Traffic sent, received;
+    std::int32_t samples = 0; // one a second
+    void UpdateStatistics(double now);
+
+    SocketAddress source;             // where its datagrams come from
+    std::uint32_t connectAddress = 0; // what it takes for its own address
+    std::int32_t connectID = 0;       // of its attempt to join
+    double lastReceiveTime, lastSendTime; // seconds on the platform's clock
+    double disconnectTime = 0;
+    bool isDisconnected = false; // gone; the record stays a while
+    PeerLink link;
+
+private:
+    RKString name = "Unknown";
+    std::int32_t netID = -1;
+    double sampleTime = 0;
+};
+
+// Owns its records, which stand by rising net ID.
+class RKPlayerList : public ScriptHeld {
+public:
+    static constexpr NiRTTI ms_RTTI{"RKPlayerList"};
+    const NiRTTI& GetRTTI() const override { return ms_RTTI; }
+
+    RKNetPlayer& AddPlayer(std::unique_ptr<RKNetPlayer> player) { return players.Insert(std::move(player)); }
+    void DeletePlayer(std::int32_t netID) { players.Remove(netID); }
+    void DeletePlayerAtIndex(std::int32_t index) { players.RemoveAt(index); }
+    void DeletePlayer(const RKNetPlayer& player) { players.RemoveAt(IndexOf(player)); }
+    void DeleteAllPlayers() { players.DeleteAll(); }
+    void DeletePlayerByAddress(std::uint32_t address);
+
+    std::int32_t GetNumPlayers() const { return players.GetCount(); }
+    RKNetPlayer* GetPlayerAtIndex(std::int32_t index) const { return players.At(index); }
+    RKNetPlayer* GetPlayer(std::int32_t netID) const { return players.FindEntry(netID); }
+    RKNetPlayer* GetPlayerFromAddress(std::uint32_t address) const; // the first one
+    std::vector<RKNetPlayer*> GetPlayerList() const;
+
+    bool ChangePlayerNetID(std::uint32_t address, std::int32_t netID); // false when nobody has the address
+    void ChangePlayerNetID(const RKNetPlayer& player, std::int32_t netID);
+
+private:
+    std::int32_t IndexOf(const RKNetPlayer& player) const;
+
+    SortedArray<RKNetPlayer, &RKNetPlayer::GetNetID> players;
+};

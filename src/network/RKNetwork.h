@@ -1,0 +1,178 @@
+#pragma once
+
+#include "framework/events/RKEventHandlerObject.h"
+#include "network/RKEncrypt.h"
+#include "network/RKNetGroup.h"
+#include "network/RKNetPlayer.h"
+
+#include <bitset>
+#include <deque>
+
+class RKNetwork;
+struct RKNetworkListType : std::vector<RKNetwork*> {
+    static constexpr NiRTTI ms_RTTI{"RKNetworkListType"};
+};
+
+// One connection, as its host or as a client of one host; the transport below is RKWinsockNetwork's. It is made just before
+// `Connect` and deleted after `Disconnect`.
+//
+// It is a star. The host reaches everybody; a client reaches the host and itself, and what others shall hear the host passes
+// on. All know the same players under the same numbers.
+//
+// The network module updates it each frame. What takes longer than a frame calls `Update` now and then, or the others take
+// this machine for dead: it reads the platform's clock, which also runs then.
+//
+// What happens comes as events (ET_NETWORK_*) with the network as source and destination. Listen to your own network's, for
+// there may be several.
+class RKNetwork : public RKEventHandlerObject {
+    RK_CLASS(RKNetwork, RKEventHandlerObject, CT_NETWORK, Creatable{}, OwnHandlers{})
+
+    enum NetID : std::int32_t {
+        RKNETWORK_INVALID_ID = -1,
+        RKNETWORK_NULL_ID = 0, // everybody
+        RKNETWORK_HOST_ID = 1,
+        RKNETWORK_GAMESPY_PLAYER_ID = 92, // a backslash, with which server queries begin: nobody's
+        RKNETWORK_LAST_ID = 126,
+    };
+    enum BootReason : std::int32_t {
+        DEFAULT_BOOT,
+        TIMED_OUT,
+        INCORRECT_PASSWORD,
+        TOO_MANY_PLAYERS,
+        SERVER_BOOTED_YOU,
+        YOU_ARE_BANNED,
+    };
+
+    explicit RKNetwork(std::int32_t id = 0);
+    ~RKNetwork() override;
+
+    // -- The connection. Answers are RKNETWORK_* --------------------------------------------------------------------------------
+    std::int32_t Connect(const char* host = nullptr, const RKString* password = nullptr); // null: this machine is the host
+    // Tells the others and waits up to 15 seconds until they know. Nothing while it runs already.
+    std::int32_t Disconnect();
+    void Update();
+    std::int32_t GetConnectStatus() const { return status; } // connected, in progress or not connected
+    bool IsOpen() const { return status != RKNETWORK_ERROR_NOT_CONNECTED; }
+    bool IsHost() const { return isHost; }
+    std::int32_t GetBootReason() const { return bootReason; } // why this machine had to go
+    void SetBootReason(std::int32_t reason) { bootReason = reason; }
+    const RKString& GetPassword() const { return password; }
+    void SetPassword(const RKString& text);
+    void SetConnectionTimeout(float seconds) { connectionTimeout = seconds; } // how long others may be silent
+    float GetTimeElapsedSinceLastHostPing() const;
+    RKEncrypt* GetEncryptor() const { return encryptor.get(); }
+    std::int32_t SetEncryptor(std::unique_ptr<RKEncrypt> newEncryptor); // null: none; before the connection only
+
+    // -- Players ------------------------------------------------------------------------------------------------------------------
+    std::int32_t GetLocalID() const { return localID; }
+    std::int32_t GetHostID() const { return RKNETWORK_HOST_ID; }
+    std::int32_t GetNumPlayers() const { return players.GetNumPlayers(); }
+    RKPlayerList& GetPlayerList() { return players; }
+    std::int32_t CreateLocalPlayer(const RKString& name);
+    std::int32_t DeleteLocalPlayer();
+    std::int32_t SetName(const RKString& name);
+    const RKString* GetName() const { return GetNameOf(localID); } // null for none
+    const RKString* GetHostName() const { return GetNameOf(RKNETWORK_HOST_ID); }
+
+    // -- Messages -----------------------------------------------------------------------------------------------------------------
+    // With RKNETWORK_INVALID_ID to whom the address belongs.
+    std::int32_t SendRKMessage(std::int32_t netID, std::unique_ptr<RKMessage> message, std::uint32_t address = 0);
+    std::int32_t SendRKMessageToGroup(const char* group, std::unique_ptr<RKMessage> message, std::int32_t except = RKNETWORK_INVALID_ID);
+    std::int32_t SetSendTimeout(float seconds);
+    // The game's messages that are due. `Update` makes events of them, so there is rarely one left.
+    std::unique_ptr<RKMessage> GetNextMessage();
+    RKMessage* GetUrgentMessage() const; // the next one when it overtakes all others, else null; it stays
+
+    bool AddGroup(std::unique_ptr<RKNetGroup>& group); // false, with the group left, when there is one of that name
+    RKNetGroup* GetGroup(const char* name) const;
+    void DeleteGroup(const char* name);
+
+    // -- Figures ------------------------------------------------------------------------------------------------------------------
+    void EnableProfiling(bool on = true) { isProfiling = on; } // they go into netprofile<n>.txt at the end
+
+    // -- The transport --------------------------------------------------------------------------------------------------------------
+    virtual std::optional<std::string> GetLocalIPAddress() const { return std::nullopt; }
+    virtual std::int32_t GetIPPacketHeaderSize() const { return 0; }
+
+    static RKNetworkListType& GetAll() { return all; }
+    static void RegisterHandlers() {}
+    static void AddClassHandlers() {}
+
+protected:
+    struct Datagram {
+        SocketAddress from;
+        std::vector<std::uint8_t> bytes;
+    };
+
+    virtual bool IsAddressBanned(std::uint32_t) { return false; }
+    virtual std::int32_t OpenConnection(const char*) { return RKNETWORK_OKAY; }
+    virtual void CloseConnection() {}
+    virtual bool CanSend() { return true; }
+    virtual bool ReceivePacket(Datagram&) { return false; } // false when nothing is there
+    virtual void SendPacket(const SocketAddress&, std::span<std::uint8_t>) {}
+
+    SocketAddress hostAddress;
+    std::uint32_t localAddress = 0;
+    std::int32_t maxPacketSize = 1024;
+    bool isHost = false;
+
+private:
+    RKNetPlayer* GetLocalPlayer() const { return localID == RKNETWORK_INVALID_ID ? nullptr : players.GetPlayer(localID); }
+    const RKString* GetNameOf(std::int32_t netID) const;
+    bool Reaches(const RKNetPlayer& player) const;
+    void Post(RKEvent* event);
+    void PostPlayerEvent(std::int32_t type, std::int32_t netID);
+
+    // RKNetwork_Send.cpp
+    std::int32_t QueueTo(RKNetPlayer& player, std::unique_ptr<RKMessage> message);
+    template <class Choice> std::int32_t SendToAll(const RKMessage& message, Choice isChosen);
+    void SendToAllClients(const RKMessage& message);
+    void KeepAlive();
+    void BuildPackets();
+    void BuildPacket(RKNetPlayer& player, double now);
+
+    // RKNetwork_Receive.cpp
+    void ReceivePackets();
+    void Receive(const Datagram& datagram, bool isOwn);
+    RKNetPlayer* FindSender(const Datagram& datagram, bool isOwn);
+    template <const RKMessage* (PeerLink::*Next)() const> RKNetPlayer* FindNext(bool needsID) const;
+    void ProcessMessages();
+    void ProcessMessage(RKNetPlayer& sender, const RKMessage& message);
+
+    // RKNetwork_Join.cpp
+    std::int32_t GetNextFreeID();
+    void ReleaseID(std::int32_t id);
+    void RequestConnection();
+    RKNetPlayer* FindJoining(const Datagram& datagram);
+    void HandleConnectRequest(RKNetPlayer& sender, const SystemContent& content);
+    void HandleConnectReply(std::int32_t netID);
+    void HandleNameChange(const RKNetPlayer& sender, const RKMessage& message, const SystemContent& content);
+
+    // RKNetwork_Leave.cpp
+    void DeletePlayer(const RKNetPlayer& player);
+    void DeleteLostPlayers();
+    void MarkPlayerDisconnected(RKNetPlayer& player);
+    void HandleBoot(const RKMessage& message, std::int32_t netID);
+    void HandleDisconnect(RKNetPlayer& sender, const RKMessage& message, std::int32_t netID);
+    void TimeOutPlayers();
+    void SayGoodbye();
+    void WriteProfile() const;
+
+    static RKNetworkListType all;
+
+    std::int32_t status = RKNETWORK_ERROR_NOT_CONNECTED;
+    std::int32_t localID = RKNETWORK_INVALID_ID;
+    RKPlayerList players;
+    SortedArray<RKNetGroup, &RKNetGroup::GetKey> groups;
+    std::deque<Datagram> loopBack; // what this machine sends itself
+    std::uint32_t arrivals = 0;
+    std::int32_t firstServed = 0; // index of the player who gets the next datagram first
+    float sendTimeout = 360, connectionTimeout = 45; // seconds
+    double lastHeardFromHost, lastSentToHost = 0;     // seconds on the platform's clock
+    RKString password;
+    std::unique_ptr<RKEncrypt> encryptor;
+    std::int32_t bootReason = DEFAULT_BOOT;
+    std::int32_t nextID = 2; // where the search for a free one begins
+    std::bitset<RKNETWORK_LAST_ID + 1> idsInUse;
+    bool isDisconnectPending = false, isRequestPending = false, isDisconnecting = false, isProfiling = false;
+};

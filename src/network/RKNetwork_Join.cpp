@@ -1,0 +1,135 @@
+#include "network/RKNetwork.h"
+
+#include "framework/EventTypes.h"
+#include "platform/Clock.h"
+#include "platform/Random.h"
+
+// -- IDs --------------------------------------------------------------------------------------------------------------------
+
+// Goes on from the last one given: others may still know its former owner by a number that was free sooner.
+std::int32_t RKNetwork::GetNextFreeID()
+{
+    constexpr std::int32_t FIRST = 2;
+    for (std::int32_t tries = FIRST; tries <= RKNETWORK_LAST_ID; ++tries) {
+        const std::int32_t id = nextID;
+        nextID = id < RKNETWORK_LAST_ID ? id + 1 : FIRST;
+        if (idsInUse.test(static_cast<std::size_t>(id)))
+            continue;
+        idsInUse.set(static_cast<std::size_t>(id));
+        return id;
+    }
+    return RKNETWORK_INVALID_ID;
+}
+
+void RKNetwork::ReleaseID(std::int32_t id)
+{
+    if (id > RKNETWORK_HOST_ID && id <= RKNETWORK_LAST_ID && id != RKNETWORK_GAMESPY_PLAYER_ID)
+        idsInUse.reset(static_cast<std::size_t>(id));
+}
+
+// -- The client ----------------------------------------------------------------------------------------------------------------
+
+void RKNetwork::RequestConnection()
+{
+    isRequestPending = false;
+    std::int32_t connectID = 0;
+    while (connectID == 0) {
+        const std::int32_t high = Random::Draw();
+        connectID = (high << 15 | Random::Draw()) % 0x7FFFFFFF;
+    }
+    SendRKMessage(RKNETWORK_HOST_ID, NewConnectRequest(localAddress, connectID, password));
+}
+
+void RKNetwork::HandleConnectReply(std::int32_t netID)
+{
+    if (status != RKNETWORK_CONNECT_IN_PROGRESS || netID <= RKNETWORK_HOST_ID)
+        return;
+    status = RKNETWORK_CONNECTED;
+    localID = netID;
+    Post(NewEvent(ET_NETWORK_CONNECT_EVENT, this, this));
+}
+
+// -- The host ---------------------------------------------------------------------------------------------------------------------
+
+// Who has no ID may ask for one and say goodbye; his acknowledgements stand before that. Address and port tell who he is.
+RKNetPlayer* RKNetwork::FindJoining(const Datagram& datagram)
+{
+    RKNetPlayer *known = nullptr, *former = nullptr;
+    const std::unique_ptr<RKMessage> message = PeerLink::GetFirstContent(std::span(datagram.bytes).subspan(1));
+    SystemContent request;
+    const bool isRequest = message && message->GetType() == RKMESSAGE_CONNECT && IsConnectRequest(*message) && message->isGuaranteed &&
+                           ReadContent(*message, request) && request.connectID != 0;
+    for (std::int32_t i = 0; i < GetNumPlayers(); ++i) {
+        RKNetPlayer* player = players.GetPlayerAtIndex(i);
+        if (player->GetNetID() == localID || player->GetNetAddress() != datagram.from.ip)
+            continue;
+        if (player->source.Port() == datagram.from.Port() && (!isRequest || player->connectID == request.connectID))
+            known = player;
+        else if (isRequest && (player->source.Port() == datagram.from.Port() || player->connectAddress == request.address))
+            former = player;
+    }
+    if (known || !isRequest)
+        return !message || isRequest || message->GetType() == RKMESSAGE_DISCONNECT ? known : nullptr;
+
+    // The same machine asks anew: its program was started again, and nobody shall keep a ghost of the old one.
+    if (former) {
+        const std::int32_t netID = former->GetNetID();
+        const bool wasPlayer = netID != RKNETWORK_INVALID_ID && !former->isDisconnected;
+        if (wasPlayer)
+            MarkPlayerDisconnected(*former);
+        DeletePlayer(*former);
+        if (wasPlayer)
+            SendRKMessage(RKNETWORK_NULL_ID, NewBoot(netID, TIMED_OUT));
+    }
+    auto player = std::make_unique<RKNetPlayer>();
+    player->source = datagram.from;
+    player->connectAddress = request.address;
+    player->connectID = request.connectID;
+    return &players.AddPlayer(std::move(player));
+}
+
+void RKNetwork::HandleConnectRequest(RKNetPlayer& sender, const SystemContent& content)
+{
+    if (sender.GetNetID() != RKNETWORK_INVALID_ID)
+        return;
+    const auto refuse = [&](BootReason reason) { QueueTo(sender, NewBoot(RKNETWORK_INVALID_ID, reason)); };
+    if (IsAddressBanned(sender.GetNetAddress()) || IsAddressBanned(content.address))
+        return refuse(YOU_ARE_BANNED);
+    if (password.GetLength() > 0 && password.Compare(RKString(content.text), true) != 0)
+        return refuse(INCORRECT_PASSWORD);
+    const std::int32_t netID = GetNextFreeID();
+    if (netID == RKNETWORK_INVALID_ID)
+        return refuse(TOO_MANY_PLAYERS);
+
+    players.ChangePlayerNetID(sender, netID);
+    QueueTo(sender, NewConnectReply(netID));
+    for (std::int32_t i = 0; i < GetNumPlayers(); ++i) {
+        const RKNetPlayer& other = *players.GetPlayerAtIndex(i);
+        if (&other != &sender && other.GetNetID() != RKNETWORK_INVALID_ID && !other.isDisconnected)
+            QueueTo(sender, NewNameChange(other.GetNetID(), other.GetNetAddress(), other.GetName()));
+    }
+    PostPlayerEvent(ET_NETWORK_NEW_PLAYER, netID);
+}
+
+// -- Both ----------------------------------------------------------------------------------------------------------------------------
+
+void RKNetwork::HandleNameChange(const RKNetPlayer& sender, const RKMessage& message, const SystemContent& content)
+{
+    const std::int32_t netID = content.playerID;
+    const bool isFromHost = sender.GetNetID() == RKNETWORK_HOST_ID;
+    if (netID < RKNETWORK_HOST_ID || (!isFromHost && netID != sender.GetNetID()))
+        return;
+    RKNetPlayer* player = players.GetPlayer(netID);
+    if (!player) {
+        if (isHost) // it has gone
+            return;
+        auto newPlayer = std::make_unique<RKNetPlayer>();
+        newPlayer->SetNetID(netID);
+        newPlayer->source.ip = newPlayer->connectAddress = content.address;
+        player = &players.AddPlayer(std::move(newPlayer));
+    }
+    player->SetName(RKString(content.text));
+    if (isHost)
+        SendToAllClients(message);
+    PostPlayerEvent(ET_NETWORK_NAME_CHANGE_EVENT, netID);
+}

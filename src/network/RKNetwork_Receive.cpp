@@ -1,0 +1,130 @@
+#include "network/RKNetwork.h"
+
+#include "platform/Clock.h"
+
+// Takes what has come from outside and from this machine in turn, so that neither waits for the other. A flood from outside
+// ends with the update.
+void RKNetwork::ReceivePackets()
+{
+    constexpr int MOST = 1000;
+    Datagram datagram;
+    bool isMore = true;
+    for (int i = 0; i < MOST && (isMore || !loopBack.empty()); ++i) {
+        isMore = isMore && ReceivePacket(datagram);
+        if (isMore && datagram.bytes.size() > 1) {
+            if (encryptor)
+                encryptor->Decrypt(std::span(datagram.bytes).subspan(1));
+            Receive(datagram, false);
+        }
+        if (!loopBack.empty()) {
+            const Datagram own = std::move(loopBack.front());
+            loopBack.pop_front();
+            Receive(own, true);
+        }
+    }
+}
+
+void RKNetwork::Receive(const Datagram& datagram, bool isOwn)
+{
+    RKNetPlayer* sender = FindSender(datagram, isOwn);
+    if (!sender)
+        return;
+    const double now = Clock::Seconds();
+    if (!isOwn) {
+        sender->source.SetPort(datagram.from.Port());
+        if (isProfiling) {
+            sender->received.Add(datagram.bytes.size(), GetIPPacketHeaderSize());
+            if (RKNetPlayer* own = GetLocalPlayer())
+                own->received.Add(datagram.bytes.size(), GetIPPacketHeaderSize());
+        }
+    }
+    sender->lastReceiveTime = now;
+    if (sender->GetNetID() == RKNETWORK_HOST_ID)
+        lastHeardFromHost = now;
+    if (!sender->link.Receive(std::span(datagram.bytes).subspan(1), now, arrivals))
+        return;
+    sender->lastSendTime = now; // what is acknowledged keeps the line alive
+    if (sender->GetNetID() == RKNETWORK_HOST_ID)
+        lastSentToHost = now;
+}
+
+// Whoever claims to be a player must write from his address. Clients hear nobody but the host.
+RKNetPlayer* RKNetwork::FindSender(const Datagram& datagram, bool isOwn)
+{
+    if (isOwn)
+        return GetLocalPlayer();
+    const std::int32_t netID = static_cast<std::int8_t>(datagram.bytes[0]);
+    if (netID == RKNETWORK_INVALID_ID)
+        return isHost ? FindJoining(datagram) : nullptr;
+    if (netID == localID || (!isHost && netID != RKNETWORK_HOST_ID))
+        return nullptr;
+    RKNetPlayer* player = players.GetPlayer(netID);
+    return player && player->GetNetAddress() == datagram.from.ip ? player : nullptr;
+}
+
+// Whose message is the next one on all lines. Who has no ID yet has nothing to tell the game.
+template <const RKMessage* (PeerLink::*Next)() const>
+RKNetPlayer* RKNetwork::FindNext(bool needsID) const
+{
+    RKNetPlayer* first = nullptr;
+    const RKMessage* next = nullptr;
+    for (std::int32_t i = 0; i < players.GetNumPlayers(); ++i) {
+        RKNetPlayer* player = players.GetPlayerAtIndex(i);
+        const RKMessage* message = needsID && player->GetNetID() == RKNETWORK_INVALID_ID ? nullptr : (player->link.*Next)();
+        if (message && (!next || PeerLink::ComesBefore(*message, *next))) {
+            next = message;
+            first = player;
+        }
+    }
+    return first;
+}
+
+std::unique_ptr<RKMessage> RKNetwork::GetNextMessage()
+{
+    RKNetPlayer* sender = status == RKNETWORK_CONNECTED ? FindNext<&PeerLink::GetNextMessage>(true) : nullptr;
+    if (!sender)
+        return nullptr;
+    std::unique_ptr<RKMessage> message = sender->link.TakeNextMessage();
+    message->fromID = sender->GetNetID();
+    message->fromAddress = static_cast<std::int32_t>(sender->GetNetAddress());
+    message->toID = localID;
+    return message;
+}
+
+RKMessage* RKNetwork::GetUrgentMessage() const
+{
+    const RKNetPlayer* sender = status == RKNETWORK_CONNECTED ? FindNext<&PeerLink::GetNextMessage>(true) : nullptr;
+    const RKMessage* message = sender ? sender->link.GetNextMessage() : nullptr;
+    return message && message->isHighPriority && !message->isGuaranteed ? const_cast<RKMessage*>(message) : nullptr;
+}
+
+void RKNetwork::ProcessMessages()
+{
+    while (RKNetPlayer* sender = FindNext<&PeerLink::GetNextSystemMessage>(false))
+        ProcessMessage(*sender, *sender->link.TakeNextSystemMessage());
+}
+
+void RKNetwork::ProcessMessage(RKNetPlayer& sender, const RKMessage& message)
+{
+    SystemContent content;
+    if (!ReadContent(message, content))
+        return;
+    switch (message.GetType()) {
+    case RKMESSAGE_NAME_CHANGE:
+        return HandleNameChange(sender, message, content);
+    case RKMESSAGE_CONNECT:
+        if (isHost && IsConnectRequest(message))
+            HandleConnectRequest(sender, content);
+        else if (!isHost && sender.GetNetID() == RKNETWORK_HOST_ID)
+            HandleConnectReply(content.playerID);
+        return;
+    case RKMESSAGE_BOOT_PLAYER:
+        if (sender.GetNetID() == RKNETWORK_HOST_ID)
+            HandleBoot(message, content.playerID);
+        return;
+    case RKMESSAGE_DISCONNECT:
+        return HandleDisconnect(sender, message, content.playerID);
+    default:
+        return;
+    }
+}

@@ -1,0 +1,205 @@
+#include "tests/platform/TestFolder.h"
+
+#include "app/Modules.h"
+#include "framework/events/EventModule.h"
+#include "framework/events/RKEventManager.h"
+#include "network/RKWinsockNetwork.h"
+#include "platform/Clock.h"
+#include "platform/File.h"
+#include "platform/Format.h"
+#include "platform/Settings.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+// Networks of one process that reach each other without sockets. Others see the source of their datagrams; what they take for
+// their own address may be another.
+class NearNetwork : public RKNetwork {
+public:
+    explicit NearNetwork(const SocketAddress& source_, std::uint32_t ownAddress = 0) : source(source_)
+    {
+        localAddress = ownAddress ? ownAddress : source.ip;
+        hostAddress = {1, 1};
+        everybody.push_back(this);
+    }
+    ~NearNetwork() override
+    {
+        Disconnect();
+        std::erase(everybody, this);
+    }
+
+    inline static std::vector<NearNetwork*> everybody;
+
+protected:
+    bool ReceivePacket(Datagram& datagram) override
+    {
+        if (mail.empty())
+            return false;
+        datagram = std::move(mail.front());
+        mail.pop_front();
+        return true;
+    }
+    void SendPacket(const SocketAddress& to, std::span<std::uint8_t> bytes) override
+    {
+        for (NearNetwork* other : everybody)
+            if (other->source == to)
+                other->mail.push_back({source, {bytes.begin(), bytes.end()}});
+    }
+
+private:
+    SocketAddress source;
+    std::deque<Datagram> mail;
+};
+
+struct Connecting : testing::Test {
+    Connecting()
+    {
+        EXPECT_TRUE(EnterAllClasses());
+        EventModule::Get().Initialize();
+        EventModule::Get().PostInitialize();
+        Clock::SetSource(&time);
+    }
+    ~Connecting() override
+    {
+        EventModule::Get().Terminate();
+        Clock::SetSource(nullptr);
+    }
+
+    void Run(double seconds)
+    {
+        for (const double end = Clock::Seconds() + seconds; Clock::Seconds() < end; time.Step(0.1)) {
+            for (NearNetwork* network : NearNetwork::everybody) {
+                network->Update();
+                if (network->GetLocalID() != RKNetwork::RKNETWORK_INVALID_ID && !network->GetName())
+                    network->CreateLocalPlayer("somebody");
+            }
+            g_kEventManager.ClearEventQueue();
+        }
+    }
+    // Whom it knows; those who have gone in brackets.
+    static std::string Players(NearNetwork& network)
+    {
+        std::string ids;
+        for (const RKNetPlayer* player : network.GetPlayerList().GetPlayerList())
+            ids += Format(player->isDisconnected ? "(%d) " : "%d ", player->GetNetID());
+        return ids;
+    }
+
+    TestFolder folder;
+    SteppedTime time{1};
+};
+
+TEST_F(Connecting, GivesEachPlayerANumberOfHisOwn)
+{
+    NearNetwork host({1, 1});
+    ASSERT_EQ(host.Connect(), RKNETWORK_OKAY);
+    EXPECT_EQ(host.Connect(), RKNETWORK_ERROR_ALREADY_CONNECTED);
+    std::vector<std::unique_ptr<NearNetwork>> clients;
+    for (std::uint32_t i = 2; i <= 126; ++i) {
+        clients.push_back(std::make_unique<NearNetwork>(SocketAddress(i, 1)));
+        ASSERT_EQ(clients.back()->Connect("host"), RKNETWORK_OKAY);
+        EXPECT_EQ(clients.back()->Connect("host"), RKNETWORK_CONNECT_IN_PROGRESS);
+    }
+    Run(20);
+    for (std::int32_t i = 0; i < 124; ++i)
+        EXPECT_EQ(clients[static_cast<std::size_t>(i)]->GetLocalID(), i < 90 ? i + 2 : i + 3); // 92 is nobody's
+    EXPECT_EQ(clients[124]->GetBootReason(), RKNetwork::TOO_MANY_PLAYERS);
+    EXPECT_EQ(clients[124]->GetConnectStatus(), RKNETWORK_ERROR_NOT_CONNECTED);
+    EXPECT_EQ(clients[7]->GetNumPlayers(), 125);
+}
+
+TEST_F(Connecting, TellsNeighboursFromARestart)
+{
+    constexpr std::uint32_t HOME = 7;
+    NearNetwork host({1, 1}), ann({HOME, 1}, 1), ben({HOME, 2}, 102), far({8, 1}, 1); // the host's own address twice
+    host.Connect();
+    Run(1);
+    for (NearNetwork* client : {&ann, &ben, &far}) {
+        client->Connect("host");
+        Run(1);
+    }
+    EXPECT_EQ(Players(host), "1 2 3 4 ");
+
+    NearNetwork benAgain({HOME, 3}, 102);
+    benAgain.Connect("host");
+    Run(1);
+    EXPECT_EQ(Players(host), "1 2 4 5 ");
+    EXPECT_EQ(Players(ann), "1 2 (3) 4 5 ");
+}
+
+TEST_F(Connecting, IsAStar)
+{
+    NearNetwork host({1, 1}), ann({2, 1}), ben({3, 1});
+    host.Connect();
+    for (NearNetwork* client : {&ann, &ben}) {
+        client->Connect("host");
+        Run(1);
+    }
+    EXPECT_EQ(ann.SendRKMessage(3, std::make_unique<RKMessage>()), RKNETWORK_ERROR_INVALID_ADDRESS);
+    EXPECT_EQ(ann.SendRKMessage(0, std::make_unique<RKMessage>()), RKNETWORK_OKAY);
+    const auto group = [] {
+        auto made = std::make_unique<RKNetGroup>();
+        made->SetName("NoMe");
+        for (const int netID : {2, 3, 77})
+            made->AddPlayerToGroup(netID);
+        return made;
+    };
+    std::unique_ptr<RKNetGroup> first = group(), second = group();
+    EXPECT_TRUE(host.AddGroup(first));
+    EXPECT_FALSE(host.AddGroup(second) || !second);
+    EXPECT_EQ(host.SendRKMessageToGroup("nome", std::make_unique<RKMessage>()), RKNETWORK_ERROR_GROUP_NOT_FOUND);
+    EXPECT_EQ(host.SendRKMessageToGroup("NoMe", std::make_unique<RKMessage>()), RKNETWORK_OKAY);
+    EXPECT_FALSE(host.GetGroup("NoMe")->IsPlayerInGroup(77));
+    EXPECT_EQ(host.GetNumPlayers(), 3);
+    EXPECT_EQ(ann.Disconnect(), RKNETWORK_OKAY); // the host does not answer meanwhile
+    EXPECT_EQ(ann.Disconnect(), RKNETWORK_ERROR_NOT_CONNECTED);
+    Run(1);
+    EXPECT_EQ(Players(host), "1 (2) 3 ");
+    EXPECT_EQ(Players(ben), "1 (2) 3 ");
+}
+
+TEST_F(Connecting, ReportsWhatFailsAndTriesAgain)
+{
+    ASSERT_TRUE(SetSetting("Local Address", "127.9.0.1"));
+    Socket taken;
+    ASSERT_TRUE(taken.OpenDatagram(22109));
+    RKWinsockNetwork network;
+    network.SetPortNumber(22109);
+    const auto attempt = [&](const char* host) {
+        testing::internal::CaptureStderr();
+        const std::int32_t status = network.Connect(host);
+        const std::string said = testing::internal::GetCapturedStderr();
+        return Format("%d, lines: %d", status, static_cast<int>(std::ranges::count(said, '\n')));
+    };
+    EXPECT_EQ(attempt(nullptr), "13, lines: 1");
+    EXPECT_EQ(attempt("no such host"), "11, lines: 1");
+    EXPECT_EQ(attempt("127.9.0.1"), "11, lines: 1");
+    EXPECT_EQ(network.GetConnectStatus(), RKNETWORK_ERROR_NOT_CONNECTED);
+    taken.Close();
+    EXPECT_EQ(attempt(nullptr), "0, lines: 0");
+}
+
+TEST_F(Connecting, KeepsTheBannedOut)
+{
+    const struct {
+        const char* line;
+        const char* address;
+        bool isBanned;
+    } cases[] = {
+        {"10.0.255.255", "10.0.7.9", true},   {"10.0.255.255", "10.1.0.1", false},     {"127.0.0.9\r", "127.0.0.9", true},
+        {"localhost", "127.0.0.1", true},     {"no such host", "127.0.0.1", false},    {"", "127.0.0.9", false},
+    };
+    BanList list;
+    const auto isBanned = [&](const char* address) { return list.IsBanned(LookUpHost(address).front()); };
+    EXPECT_FALSE(isBanned("127.0.0.9"));
+    for (const auto& test : cases) {
+        ASSERT_TRUE(ReplaceFile("banlist.txt", std::string("\n") + test.line + "\n"));
+        EXPECT_EQ(isBanned(test.address), test.isBanned) << test.line;
+    }
+    BanList::Add(LookUpHost("127.0.0.5").front());
+    BanList::Add("127.0.0.6\n");
+    EXPECT_TRUE(isBanned("127.0.0.5") && isBanned("127.0.0.6"));
+}
+
+} // namespace
