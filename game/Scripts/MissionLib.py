@@ -80,12 +80,23 @@ def Place(kObject, tPlace, tForward):
 
 
 def PlaceShip(kSet, sClass, sName, tPlace, tForward=(0.0, 1.0, 0.0)):
-    """Puts a plain model into the set."""
-    kShip = App.ObjectClass_Create(App.g_kModelManager.CloneModel(ShipModel(sClass)))
+    """Puts a hull into the set."""
+    kShip = App.DamageableObject_Create(ShipModel(sClass))
     kSet.AddObjectToSet(kShip, sName)
+    kShip.SetRotationalInertia(2.0 * kShip.GetMass() * kShip.GetRadius() ** 2)
     Place(kShip, tPlace, tForward)
     kShip.UpdateNodeOnly()
     return kShip
+
+
+def WatchAround(kObject, fRadius, kVisitor, eType, kReceiver):
+    """Sends an event of that type to the receiver while the visitor is so near to the object. The check goes with it."""
+    kCheck = App.ProximityCheck_Create(eType, kReceiver)
+    kCheck.SetRadius(fRadius)
+    kCheck.AddObjectToCheckList(kVisitor, App.ProximityCheck.TT_INSIDE)
+    kObject.AttachObject(kCheck)
+    kObject.GetContainingSet().GetProximityManager().AddObject(kCheck)
+    return kCheck
 
 
 def ShowRegion(kSet, tPlace, tForward):

@@ -5,8 +5,9 @@
 
 bool ClosedHull::Contains(const NiPoint3& place) const
 {
-    // Along no edge that a shipwright would draw.
-    constexpr NiPoint3 direction{0.3271f, 0.5347f, 0.7792f};
+    // Away from the middle, where there is least to meet, but along no edge that a shipwright would draw.
+    constexpr NiPoint3 aside{0.03271f, 0.05347f, 0.07792f};
+    const NiPoint3 direction = (place - model.GetWorldBox().center).Unitized() + aside;
     NiPick pick;
     pick.pickType = NiPick::PICK_FIRST;
     return model.PickRay(place, direction, pick) && pick.GetRecords().front().normal.Dot(direction) > 0;

@@ -8,6 +8,8 @@
 #include "screens/TopWindow.h"
 #include "ui/RKConsole.h"
 
+#include <algorithm>
+
 namespace chat {
 
 constexpr std::pair<std::int32_t, const char*> HANDLERS[] = {

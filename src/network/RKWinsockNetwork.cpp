@@ -4,6 +4,7 @@
 #include "framework/events/RKEventManager.h"
 #include "network/RKGameSpyEvent.h"
 
+#include <algorithm>
 #include <cstdio>
 
 bool RKWinsockNetwork::SetPortNumber(std::int32_t number, bool check)

@@ -159,6 +159,30 @@ TEST_F(Connecting, IsAStar)
     EXPECT_EQ(Players(ben), "1 (2) 3 ");
 }
 
+// As a script of the host does it, and as a client would like to.
+TEST_F(Connecting, OnlyTheHostThrowsPlayersOut)
+{
+    NearNetwork host({1, 1}), ann({2, 1}), ben({3, 1});
+    host.Connect();
+    for (NearNetwork* client : {&ann, &ben}) {
+        client->Connect("host");
+        Run(1);
+    }
+    ann.SendRKMessage(1, NewBoot(3, RKNetwork::SERVER_BOOTED_YOU));
+    ann.SendRKMessage(1, NewDisconnect(3, 3));
+    ann.SendRKMessage(1, NewNameChange(3, 3, "Ann's friend"));
+    Run(1);
+    EXPECT_EQ(Players(host), "1 2 3 ");
+    EXPECT_EQ(host.GetPlayerList().GetPlayer(3)->GetName().GetCString(), "somebody");
+
+    host.SendRKMessage(0, NewBoot(3, RKNetwork::SERVER_BOOTED_YOU));
+    Run(1);
+    EXPECT_EQ(Players(host), "1 2 (3) ");
+    EXPECT_EQ(Players(ann), "1 2 (3) ");
+    EXPECT_EQ(ben.GetBootReason(), RKNetwork::SERVER_BOOTED_YOU);
+    EXPECT_EQ(ben.GetConnectStatus(), RKNETWORK_ERROR_NOT_CONNECTED);
+}
+
 TEST_F(Connecting, ReportsWhatFailsAndTriesAgain)
 {
     ASSERT_TRUE(SetSetting("Local Address", "127.9.0.1"));

@@ -25,7 +25,7 @@ TEST_F(NetworkScripts, FillSendAndReadMessages)
          "a.GetBufferStream().ReadChar()\nord(c.GetBufferStream().ReadChar())", "2"},
         // What has an owner is copied when it is handed over again.
         {"e = App.RKMessageEvent_Create()\nf = App.RKMessageEvent_Create()\ne.SetMessage(a)\nf.SetMessage(e.GetMessage())\n"
-         "App.delete_RKMessage(a) if hasattr(App, 'delete_RKMessage') else None\n(e.GetMessage().GetDataLength(), f.GetMessage().GetDataLength())", "(1, 1)"},
+         "App.delete_RKMessage(a)\n(e.GetMessage().GetDataLength(), f.GetMessage().GetDataLength())", "(1, 1)"},
     };
     for (const auto& test : cases)
         EXPECT_EQ(Run(test.code), test.answer) << test.code;
@@ -49,7 +49,7 @@ TEST_F(NetworkScripts, KeepPlayersAndGroupsInOrder)
         {"n.DeleteGroup('NoMe')\n(n.GetGroup('NoMe'), n.AddGroup(h))", "(None, 1)"},
         {"m = App.RKMessage()\nm.SetData('x', 1)\n(n.SendRKMessageToGroup('NoMe', m), m.GetDataLength(), n.SendRKMessage(0, m), n.Disconnect())", "(4, 1, 4, 4)"},
         {"m.GetDataLength()", "Type error. Expected _p_RKMessage"},
-        {"App.delete_RKWinsockNetwork(n) if hasattr(App, 'delete_RKWinsockNetwork') else __import__('Appc').delete_RKWinsockNetwork(n)", "None"},
+        {"App.delete_RKWinsockNetwork(n)", "None"},
     };
     for (const auto& test : cases)
         EXPECT_EQ(Run(test.code), test.answer) << test.code;

@@ -139,6 +139,35 @@ TEST(PeerLink, AcceptsWhatIsAheadAndNothingElse)
     }
 }
 
+// Whatever somebody sends, nothing breaks, and what is meant for the game is no longer than the datagram.
+TEST(PeerLink, StandsNonsense)
+{
+    std::minstd_rand random(1);
+    const std::uint8_t types[] = {0, 1, 2, 3, 4, 5, 50, 51};
+    for (int link = 0; link < 200; ++link) {
+        PeerLink end;
+        std::uint32_t arrivals = 0;
+        for (int i = 0; i < 100; ++i) {
+            std::vector<std::uint8_t> datagram(random() % 60);
+            for (std::uint8_t& byte : datagram)
+                byte = static_cast<std::uint8_t>(random() % 3 ? random() % 8 : random());
+            if (datagram.size() > 3) {
+                datagram[1] = types[random() % std::size(types)];
+                datagram[2] = static_cast<std::uint8_t>(random() % datagram.size());
+            }
+            end.Receive(datagram, i, arrivals);
+            std::uint8_t answer[511];
+            end.Build(answer, i + 0.5);
+            while (const auto message = end.TakeNextSystemMessage()) {
+                SystemContent content;
+                ReadContent(*message, content);
+            }
+            while (const auto message = end.TakeNextMessage())
+                EXPECT_LT(message->GetData().size(), 60u * 255);
+        }
+    }
+}
+
 TEST(PeerLink, AcknowledgesThreeTimesThenWithCompany)
 {
     Pair pair;

@@ -185,9 +185,14 @@ std::map<std::string, std::size_t> Stage::CountLiving()
     };
 }
 
+#ifdef __SANITIZE_ADDRESS__ // the sanitizer keeps freed blocks for a while
+extern "C" std::size_t __sanitizer_get_current_allocated_bytes();
+std::size_t Stage::GetMemory() { return __sanitizer_get_current_allocated_bytes(); }
+#else
 std::size_t Stage::GetMemory()
 {
     std::size_t all = 0, resident = 0;
     std::ifstream("/proc/self/statm") >> all >> resident;
     return resident * static_cast<std::size_t>(sysconf(_SC_PAGESIZE));
 }
+#endif

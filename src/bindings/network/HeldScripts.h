@@ -5,6 +5,8 @@
 
 #include <memory>
 
+class RKMessage;
+
 // How scripts and the network share what both can own: see ScriptHeld.
 namespace Bindings {
 
@@ -30,6 +32,9 @@ template <class T> std::unique_ptr<T> Take(T& object)
     object.TakeFromScript();
     return std::unique_ptr<T>(&object);
 }
+
+// The same for a message; one that has an owner already is copied.
+std::unique_ptr<RKMessage> TakeMessage(RKMessage& message);
 
 template <class T> void DestroyHeld(void* object)
 {

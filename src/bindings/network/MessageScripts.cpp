@@ -8,7 +8,6 @@
 
 namespace Bindings {
 
-// What has an owner already is copied.
 std::unique_ptr<RKMessage> TakeMessage(RKMessage& message)
 {
     std::unique_ptr<RKMessage> taken = Take(message);
@@ -122,7 +121,7 @@ static constexpr ScriptFunction systemMessageFunctions[] = {
     }>("Serialize"),
     function<&ReadMessage<&systemMessages[TYPE]>>("UnSerialize"),
     method<+[](const SystemMessage<TYPE>& message) { return message.GetBufferSpaceRequired(); }>("GetBufferSpaceRequired"),
-    // Only these two have more; the rest of the table has no names and is left out below.
+    // Only acknowledgements and boot messages have these.
     method<+[](SystemMessage<TYPE>& message, std::int32_t value) {
         message.reason = TYPE == RKMESSAGE_ACKNOWLEDGE ? value != 0 : value;
     }>(TYPE == RKMESSAGE_ACKNOWLEDGE ? "SetSystemMessage" : "SetBootReason"),

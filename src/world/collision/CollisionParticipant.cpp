@@ -7,6 +7,9 @@
 #include "world/objects/DamageableObject.h"
 #include "world/sets/SetManager.h"
 
+#include <algorithm>
+#include <cmath>
+
 // -- What developers see ------------------------------------------------------------------------------------------------
 
 namespace {
@@ -96,27 +99,44 @@ bool CollisionParticipant::TestAgainst(const CollisionParticipant& other, Collis
     return record.EndTest();
 }
 
-// Nearly all vertices lie outside the target's box, so the box comes to the vertices and not they to it.
+namespace {
+
+// The target's box in the space of a shape: nearly all vertices lie outside it, so the box comes to them and not they to it.
+class BoxAroundTarget {
+public:
+    BoxAroundTarget(const NiBox& box, const NiTriShape& shape)
+    {
+        const NiTransform& world = shape.GetWorld();
+        const NiPoint3 center = world.ApplyInverse(box.center), own = shape.GetData()->GetBound().center;
+        for (int i = 0; i < 3; ++i) {
+            const NiPoint3 axis = world.rotation.TransposeTimes(box.axis[i]);
+            slabs[i] = {axis, center.Dot(axis), world.scale > 0 ? box.extent[i] / world.scale : 0};
+        }
+        // First the one that keeps most of them out.
+        const auto distance = [&own](const Slab& slab) { return std::abs(own.Dot(slab.axis) - slab.middle) - slab.reach; };
+        std::sort(slabs, slabs + 3, [&](const Slab& a, const Slab& b) { return distance(a) > distance(b); });
+    }
+    bool Has(const NiPoint3& vertex) const { return slabs[0].Has(vertex) && slabs[1].Has(vertex) && slabs[2].Has(vertex); }
+
+private:
+    struct Slab {
+        NiPoint3 axis;
+        float middle, reach;
+        bool Has(const NiPoint3& p) const { return std::abs(p.Dot(axis) - middle) <= reach; }
+    };
+    Slab slabs[3];
+};
+
+} // namespace
+
 bool CollisionParticipant::TestVertices(const CollisionParticipant& target, CollisionRecord& record) const
 {
     const NiBox box = target.model.GetWorldBox();
     for (const NiPointer<NiTriShape>& shape : model.GetShapes()) {
-        const NiTransform& world = shape->GetWorld();
-        const NiPoint3 center = world.ApplyInverse(box.center);
-        NiPoint3 axis[3];
-        float middle[3], reach[3];
-        for (int i = 0; i < 3; ++i) {
-            axis[i] = world.rotation.TransposeTimes(box.axis[i]);
-            middle[i] = center.Dot(axis[i]);
-            reach[i] = world.scale > 0 ? box.extent[i] / world.scale : 0;
-        }
-        for (const NiPoint3& vertex : std::as_const(*shape->GetData()).GetVertices()) {
-            bool isNear = true;
-            for (int i = 0; i < 3; ++i)
-                isNear &= std::abs(vertex.Dot(axis[i]) - middle[i]) <= reach[i];
-            if (isNear && target.TestContactPoint(world.Apply(vertex), record))
+        const BoxAroundTarget around(box, *shape);
+        for (const NiPoint3& vertex : std::as_const(*shape->GetData()).GetVertices())
+            if (around.Has(vertex) && target.TestContactPoint(shape->GetWorld().Apply(vertex), record))
                 return true;
-        }
     }
     return false;
 }

@@ -36,11 +36,11 @@ void PrepareHull(RKAnimNode& model)
 void DamageableObject::SetupModel(const char* modelFile)
 {
     modelName = modelFile;
-    RKAnimNode* const shared = modelFile ? g_kModelManager.GetModel(modelFile) : nullptr;
+    RKAnimNode* const shared = modelName ? g_kModelManager.GetModel(modelName->c_str()) : nullptr;
     if (!shared)
         return;
     PrepareHull(*shared);
-    const NiPointer<RKAnimNode> model = g_kModelManager.CloneModel(modelFile);
+    const NiPointer<RKAnimNode> model = g_kModelManager.CloneModel(modelName->c_str());
     SetNiObject(model);
     model->Update(0);
     obbModel = new OBBModel(model, 0);
@@ -68,5 +68,5 @@ void DamageableObject::Fields(Record& record)
     idList(exclusions);
     record.Values(collisionsOn, collisionTreeDepth);
     if (record.IsLoading())
-        SetupModel(std::optional<std::string>(modelName).value_or("").c_str());
+        SetupModel(GetModelName());
 }

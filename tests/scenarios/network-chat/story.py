@@ -18,7 +18,11 @@ def Lines():
 
 def Chat(stage, address, words=None, after=None):
     yield 2
+    if not address: # whoever opens it again ends the one before
+        Type('Chat(None)')
+        yield 5
     Type('Chat(%r)' % address)
+    yield 1
     yield lambda: 'Network connection completed.' in Lines(), 5.0
     stage.Log('is there')
     yield lambda: stage.HasLogged('second: is there'), 10.0

@@ -3,16 +3,34 @@ import App
 import MissionLib
 import Systems.Oriswell.Oriswell1
 
+MODELS = ("Chandler", "Lampwright")
+
 
 def PreLoadAssets(kMission):
-    MissionLib.PreLoadShip("Lampwright")
+    for sModel in MODELS:
+        MissionLib.PreLoadShip(sModel)
 
 
 def Initialize(kMission):
     kSet = MissionLib.BuildRegion(Systems.Oriswell.Oriswell1)
     MissionLib.PlaceShip(kSet, "Lampwright", "Candlewether", (6.0, 400.0, -8.0), (0.75, -0.66, -0.12))
     MissionLib.ShowRegion(kSet, (0.0, 0.0, 0.0), (0.0, 1.0, 0.0))
+    SendOatsheaf(kMission, kSet, kSet.GetObject("Helmsreach"))
     MissionLib.PlayScene(Briefing())
+
+
+def SendOatsheaf(kMission, kSet, kStation):
+    """The freighter passes Helmsreach. Somebody remarks on it when she comes near."""
+    kFreighter = MissionLib.PlaceShip(kSet, "Chandler", "Oatsheaf", (280.0, 1100.0, 128.0), (-1.0, 0.0, 0.0))
+    kFreighter.SetVelocity(App.NiPoint3(-60.0, 0.0, 0.0))
+    eNear = App.Mission_GetNextEventType()
+    kMission.AddPythonFuncHandlerForInstance(eNear, __name__ + ".OatsheafNear")
+    MissionLib.WatchAround(kStation, 200.0, kFreighter, eNear, kMission)
+
+
+def OatsheafNear(kMission, kEvent):
+    App.ProximityCheck_Cast(kEvent.GetProximityCheck()).RemoveAndDelete()
+    MissionLib.PlayScene(MissionLib.Subtitle("OatsheafPasses", 4.0))
 
 
 def Briefing():

@@ -11,7 +11,8 @@ def PreLoadAssets(kMission):
 
 def Initialize(kMission):
     kSet = MissionLib.BuildRegion(Systems.Oriswell.Oriswell1)
-    MissionLib.PlaceShip(kSet, "Beacon", "Dead Beacon", (-26.0, -3135.0, -2.0), (0.2, 1.0, 0.25))
+    kBeacon = MissionLib.PlaceShip(kSet, "Beacon", "Dead Beacon", (-26.0, -3135.0, -2.0), (0.2, 1.0, 0.25))
+    kBeacon.SetAngularVelocity(App.NiPoint3(0.06, 0.11, 0.03), App.PhysicsObjectClass.DIRECTION_WORLD_SPACE)    # nobody holds it
     MissionLib.PlaceShip(kSet, "Lampwright", "Candlewether", (120.0, -3480.0, 30.0), (-0.55, 0.84, -0.05))
     MissionLib.ShowRegion(kSet, (0.0, -3000.0, 0.0), (0.0, -1.0, 0.0))
     MissionLib.PlayScene(Arrival())

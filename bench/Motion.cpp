@@ -1,0 +1,129 @@
+#include "framework/events/RKEventManager.h"
+#include "geometry/OBBModel.h"
+#include "models/RKModelManager.h"
+#include "platform/Random.h"
+#include "tests/geometry/RoundHull.h"
+#include "world/collision/CollisionRecord.h"
+#include "world/collision/ProximityManager.h"
+#include "world/objects/DamageableObject.h"
+
+#include <benchmark/benchmark.h>
+
+#include <memory>
+#include <vector>
+
+namespace {
+
+float Between(float low, float high)
+{
+    return low + (high - low) * static_cast<float>(Random::Draw()) / static_cast<float>(Random::LARGEST);
+}
+
+void MoveOneStep(benchmark::State& state)
+{
+    MotionState motion;
+    motion.velocity = {1, 2, 3};
+    motion.acceleration = {0.01f, 0, 0};
+    motion.spin.SetVelocity({0.1f, 0.2f, 0.3f});
+    for (auto _ : state) {
+        motion.spin.rampTime = 4;
+        motion.Step(1.0f / 60);
+        benchmark::DoNotOptimize(motion);
+    }
+}
+BENCHMARK(MoveOneStep);
+
+// A thousand ships that all fly, each as large as a cruiser, in a region of common size.
+struct Traffic {
+    struct Ship : ObjectClass {
+        NiBound GetWorldBound() const override { return bound; }
+        NiBound bound;
+        NiPoint3 velocity;
+    };
+    Traffic()
+    {
+        for (int i = 0; i < 1000; ++i) {
+            ships.push_back(std::make_unique<Ship>());
+            ships.back()->bound = {{Between(0, 2000), Between(0, 2000), Between(0, 400)}, Between(1, 10)};
+            ships.back()->velocity = {Between(-0.1f, 0.1f), Between(-0.1f, 0.1f), Between(-0.1f, 0.1f)};
+            manager.AddObject(*ships.back());
+        }
+    }
+    ProximityManager manager;
+    std::vector<std::unique_ptr<Ship>> ships;
+};
+
+void FindPairsAmongThousand(benchmark::State& state)
+{
+    Traffic traffic;
+    for (auto _ : state) {
+        for (const auto& ship : traffic.ships)
+            ship->bound.center += ship->velocity;
+        traffic.manager.Update();
+    }
+}
+BENCHMARK(FindPairsAmongThousand)->Unit(benchmark::kMicrosecond);
+
+void AddToThousand(benchmark::State& state)
+{
+    Traffic traffic;
+    for (auto _ : state) {
+        traffic.manager.RemoveObject(*traffic.ships[500]);
+        traffic.manager.AddObject(*traffic.ships[500]);
+    }
+}
+BENCHMARK(AddToThousand)->Unit(benchmark::kMicrosecond);
+
+// So near that the region's boxes around them overlap, which happens all the time.
+void TestTwoHullsWithoutContact(benchmark::State& state)
+{
+    const NiPointer<RKAnimNode> model = new RKAnimNode;
+    model->AttachChild(MakeRoundHull(70, 70)); // 5,041 vertices
+    g_kModelManager.AddModel(model, "MotionHull");
+    {
+        DamageableObject first("MotionHull"), second("MotionHull");
+        second.SetTranslateXYZ(8, 5, 0);
+        second.SetMatrixRotation(NiMatrix3::ZRotation(0.3f));
+        first.UpdateNodeOnly();
+        second.UpdateNodeOnly();
+        CollisionRecord record;
+        for (auto _ : state) {
+            record.Clear();
+            if (first.TestCollision(second, record))
+                state.SkipWithError("they touch");
+        }
+    }
+    g_kEventManager.ClearEventQueue();
+    g_kModelManager.FreeModel("MotionHull");
+}
+BENCHMARK(TestTwoHullsWithoutContact)->Unit(benchmark::kMicrosecond);
+
+void BuildTree(benchmark::State& state)
+{
+    const NiPointer<NiTriShape> hull = MakeRoundHull(100, 100);
+    for (auto _ : state)
+        benchmark::DoNotOptimize(NiPointer<OBBTree>(new OBBTree(*hull->GetData(), 8)));
+}
+BENCHMARK(BuildTree)->Unit(benchmark::kMillisecond);
+
+void FindNearestHit(benchmark::State& state)
+{
+    const NiPointer<NiTriShape> hull = MakeRoundHull(100, 100);
+    hull->Update(0);
+    const NiPointer<OBBModel> model = new OBBModel(hull, 8);
+    std::vector<std::pair<NiPoint3, NiPoint3>> shots;
+    for (int i = 0; i < 1024; ++i) {
+        const NiPoint3 start{Between(-20, 20), Between(-20, 20), Between(10, 20)};
+        shots.emplace_back(start, NiPoint3(Between(-2, 2), Between(-9, 9), 0) - start);
+    }
+    std::size_t next = 0;
+    for (auto _ : state) {
+        NiPick pick;
+        pick.pickType = NiPick::PICK_FIRST;
+        const auto& [start, offset] = shots[++next % shots.size()];
+        benchmark::DoNotOptimize(model->PickSegment(start, offset, pick));
+    }
+}
+BENCHMARK(FindNearestHit);
+
+} // namespace
