@@ -34,14 +34,14 @@ Play Command(Stage& stage)
     co_yield 4;
 
     const ObjRef<Ferry> ship = new Ferry;
-    g_kSetManager.GetSet("Oriswell1")->AddObjectToSet(ship, "Oatsheaf");
+    g_kSetManager.GetSet("Oriswell1")->AddObjectToSet(ship, "Taper");
     g_kSetManager.GetSet("Oriswell1")->AddObjectToSet(new ObjectClass, "Driftwood");
     Game* game = Game::GetCurrentGame();
     game->SetPlayer(ship);
     const std::size_t handlers = g_kEventManager.GetNumBroadcastHandlers();
     game->SetPlayer(ship);
     stage.Log(Format("the player has a ship: %d, in his group: %d, handlers added by the second time: %zu",
-                     game->GetPlayer() == ship, game->GetPlayerGroup()->IsNameInGroup("Oatsheaf"),
+                     game->GetPlayer() == ship, game->GetPlayerGroup()->IsNameInGroup("Taper"),
                      g_kEventManager.GetNumBroadcastHandlers() - handlers));
 
     game->GetCurrentEpisode()->LoadMission("Lamplight.Episode1.Mission2.Mission2", nullptr);
