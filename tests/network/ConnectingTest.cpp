@@ -77,6 +77,14 @@ struct Connecting : testing::Test {
             g_kEventManager.ClearEventQueue();
         }
     }
+    // The first one is the host; the others get the numbers from 2 on.
+    void Join(std::initializer_list<NearNetwork*> networks)
+    {
+        for (NearNetwork* network : networks) {
+            network->Connect(network == *networks.begin() ? nullptr : "host");
+            Run(1);
+        }
+    }
     // Whom it knows; those who have gone in brackets.
     static std::string Players(NearNetwork& network)
     {
@@ -113,12 +121,7 @@ TEST_F(Connecting, TellsNeighboursFromARestart)
 {
     constexpr std::uint32_t HOME = 7;
     NearNetwork host({1, 1}), ann({HOME, 1}, 1), ben({HOME, 2}, 102), far({8, 1}, 1); // the host's own address twice
-    host.Connect();
-    Run(1);
-    for (NearNetwork* client : {&ann, &ben, &far}) {
-        client->Connect("host");
-        Run(1);
-    }
+    Join({&host, &ann, &ben, &far});
     EXPECT_EQ(Players(host), "1 2 3 4 ");
 
     NearNetwork benAgain({HOME, 3}, 102);
@@ -131,11 +134,7 @@ TEST_F(Connecting, TellsNeighboursFromARestart)
 TEST_F(Connecting, IsAStar)
 {
     NearNetwork host({1, 1}), ann({2, 1}), ben({3, 1});
-    host.Connect();
-    for (NearNetwork* client : {&ann, &ben}) {
-        client->Connect("host");
-        Run(1);
-    }
+    Join({&host, &ann, &ben});
     EXPECT_EQ(ann.SendRKMessage(3, std::make_unique<RKMessage>()), RKNETWORK_ERROR_INVALID_ADDRESS);
     EXPECT_EQ(ann.SendRKMessage(0, std::make_unique<RKMessage>()), RKNETWORK_OKAY);
     const auto group = [] {
@@ -163,11 +162,7 @@ TEST_F(Connecting, IsAStar)
 TEST_F(Connecting, OnlyTheHostThrowsPlayersOut)
 {
     NearNetwork host({1, 1}), ann({2, 1}), ben({3, 1});
-    host.Connect();
-    for (NearNetwork* client : {&ann, &ben}) {
-        client->Connect("host");
-        Run(1);
-    }
+    Join({&host, &ann, &ben});
     ann.SendRKMessage(1, NewBoot(3, RKNetwork::SERVER_BOOTED_YOU));
     ann.SendRKMessage(1, NewDisconnect(3, 3));
     ann.SendRKMessage(1, NewNameChange(3, 3, "Ann's friend"));
@@ -181,6 +176,25 @@ TEST_F(Connecting, OnlyTheHostThrowsPlayersOut)
     EXPECT_EQ(Players(ann), "1 2 (3) ");
     EXPECT_EQ(ben.GetBootReason(), RKNetwork::SERVER_BOOTED_YOU);
     EXPECT_EQ(ben.GetConnectStatus(), RKNETWORK_ERROR_NOT_CONNECTED);
+}
+
+TEST_F(Connecting, WritesWhatWentOverTheLine)
+{
+    NearNetwork host({1, 1}), ann({2, 1});
+    host.EnableProfiling();
+    Join({&host, &ann});
+    for (int second = 0; second < 5; ++second) {
+        auto message = std::make_unique<RKMessage>();
+        message->SetData(std::vector<std::uint8_t>(97));
+        host.SendRKMessage(2, std::move(message));
+        Run(1);
+    }
+    EXPECT_NEAR(host.GetPlayerList().GetPlayer(2)->sent.perSecond, 102, 20); // with header; acknowledgements ride along
+    host.Disconnect();
+    const std::string profile = ReadFile("netprofile0.txt").value_or("");
+    EXPECT_EQ(profile.find("HOST profile\n\n----"), 0u);
+    EXPECT_NE(profile.find("Network info for player: somebody\n"), std::string::npos);
+    EXPECT_NE(profile.find("Sent BPS: "), std::string::npos);
 }
 
 TEST_F(Connecting, ReportsWhatFailsAndTriesAgain)

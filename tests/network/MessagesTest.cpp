@@ -90,6 +90,19 @@ TEST(Messages, AreRefusedWhenCutOff)
         EXPECT_FALSE(RKMessage::UnSerialize(bad)) << Hex(bad);
 }
 
+// Those of the network cannot be split, so what players type into them is cut.
+TEST(Messages, FitWhateverSomebodyIsCalled)
+{
+    const RKString endless(std::string(1000, 'x'));
+    SystemContent content;
+    for (const auto& [message, length] : {std::pair(NewNameChange(2, 0, endless), LONGEST_NAME),
+                                          std::pair(NewConnectRequest(0, 1, endless), LONGEST_PASSWORD)}) {
+        EXPECT_LE(message->GetBufferSpaceRequired(), 412);
+        EXPECT_TRUE(ReadContent(*message, content));
+        EXPECT_EQ(content.text.size(), length);
+    }
+}
+
 TEST(Messages, WaitLongerEachTime)
 {
     const struct {
