@@ -4,6 +4,7 @@
 #include "script/ScriptObject.h"
 #include "script/ScriptRef.h"
 
+#include <algorithm>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -19,15 +20,22 @@ struct GlobalsObject {
     bool shadows;
 };
 
+const LinkedGlobal* FindByName(std::string_view name)
+{
+    const auto found = globalsByName.find(name);
+    return found == globalsByName.end() ? nullptr : found->second;
+}
+
 const LinkedGlobal* FindGlobal(PyObject* name)
 {
     Py_ssize_t size = 0;
     const char* text = PyUnicode_AsUTF8AndSize(name, &size);
     if (!text)
         PyErr_Clear();
-    const auto found = globalsByName.find({text ? text : "", static_cast<std::size_t>(size)});
-    return found == globalsByName.end() ? nullptr : found->second;
+    return FindByName({text ? text : "", static_cast<std::size_t>(size)});
 }
+
+bool IsObject(const LinkedGlobal& global) { return global.type.type && !global.isPointer; }
 
 // What a variable is called where scripts give it the wrong kind of value.
 const char* TypeNameOf(const LinkedGlobal& global)
@@ -113,10 +121,22 @@ void AddLinkedGlobals(std::span<const LinkedGlobal> globals)
     }
 }
 
+const LinkedGlobal* FindLinkedObject(std::string_view name)
+{
+    const LinkedGlobal* global = FindByName(name);
+    return global && IsObject(*global) ? global : nullptr;
+}
+
+const LinkedGlobal* FindLinkedObject(const void* address)
+{
+    const auto found = std::ranges::find_if(linkedGlobals, [&](const LinkedGlobal* g) { return g->variable == address && IsObject(*g); });
+    return found == linkedGlobals.end() ? nullptr : *found;
+}
+
 bool PutLinkedGlobals(PyObject* names)
 {
     for (const LinkedGlobal* global : linkedGlobals)
-        if (global->type.type && !global->isPointer) {
+        if (IsObject(*global)) {
             const ScriptRef object = ScriptRef::Take(ReadGlobal(*global, true));
             if (!object || PyDict_SetItemString(names, global->name, object.Get()))
                 return false;

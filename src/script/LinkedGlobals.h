@@ -48,6 +48,10 @@ constexpr LinkedGlobal linkedReadOnly(const T& variable, const char* name)
 
 void AddLinkedGlobals(std::span<const LinkedGlobal> globals);
 
+// The object among them that has this name, or this address; null for numbers, pointers and strangers.
+const LinkedGlobal* FindLinkedObject(std::string_view name);
+const LinkedGlobal* FindLinkedObject(const void* address);
+
 _object* NewLinkedGlobals(bool shadows); // the object `globals`
 // Makes them names of a module: objects stand there, numbers and pointers are read anew each time.
 bool PutLinkedGlobals(_object* names);

@@ -99,7 +99,9 @@ private:
 ScriptRef Checked(PyObject* result)
 {
     ScriptRef ref = ScriptRef::Take(result);
-    return PyEmbed_CheckError() ? ScriptRef() : ref;
+    if (PyEmbed_CheckError())
+        return {};
+    return ref;
 }
 
 } // namespace

@@ -3,6 +3,7 @@
 #include "script/ScriptObject.h"
 
 #include "framework/objects/ObjRef.h"
+#include "script/LinkedGlobals.h"
 #include "script/PyEmbed.h"
 #include "script/ScriptClasses.h"
 #include "script/ScriptFunction.h"
@@ -10,8 +11,9 @@
 #include <vector>
 
 // An object's state is a dictionary: its ID, who owns it, and what scripts have hung on the shadow. A value's is a tuple:
-// its fields or what its class makes of it, who owns it, and that dictionary if there is anything in it. What can come back
-// neither way leaves the dictionary alone, with "INVALID" in it.
+// its fields or what its class makes of it, who owns it, and that dictionary if there is anything in it. Managers and the
+// program's other linked objects are known by their names. What can come back in no such way leaves the dictionary alone,
+// with "INVALID" in it.
 
 namespace ScriptObject {
 namespace {
@@ -20,6 +22,7 @@ using Form = ScriptFunction::Form;
 
 constexpr const char* ID_NAME = "_ID_";
 constexpr const char* OWNED_NAME = "thisown";
+constexpr const char* LINKED_NAME = "_NAME_";
 constexpr const char* INVALID_NAME = "INVALID";
 constexpr std::int32_t NO_OBJECT_ID = -1; // of ANY_TARGET, which is the same in every process
 
@@ -144,15 +147,27 @@ bool AddAttributes(PyObject* self, PyObject* attributes)
     return own && PyDict_Update(own.Get(), attributes) == 0;
 }
 
-// What the state says beside the attributes; 0 when it says nothing.
+// What the state says beside the attributes; 0 or "" when it says nothing.
+ScriptRef Take(PyObject* state, const char* name)
+{
+    const ScriptRef value = ScriptRef::Share(PyDict_GetItemString(state, name));
+    if (value)
+        PyDict_DelItemString(state, name);
+    return value;
+}
 std::int32_t TakeNumber(PyObject* state, const char* name)
 {
-    PyObject* number = PyDict_GetItemString(state, name);
-    const long value = number && PyLong_Check(number) ? PyLong_AsLong(number) : 0;
-    if (number)
-        PyDict_DelItemString(state, name);
-    PyErr_Clear();
+    const ScriptRef number = Take(state, name);
+    const long value = number && PyLong_Check(number.Get()) ? PyLong_AsLong(number.Get()) : 0;
+    PyErr_Clear(); // it may be too large
     return static_cast<std::int32_t>(value);
+}
+std::string TakeText(PyObject* state, const char* name)
+{
+    const ScriptRef text = Take(state, name);
+    const char* bytes = text && PyUnicode_Check(text.Get()) ? PyUnicode_AsUTF8(text.Get()) : nullptr;
+    PyErr_Clear();
+    return bytes ? bytes : "";
 }
 
 } // namespace
@@ -164,6 +179,11 @@ PyObject* GetState(PyObject* self)
     if (!ToPointer(self, shadow.type, address)) {
         Refuse("Wrapper serialization functions failed.  Can't save object.");
         return nullptr;
+    }
+    if (const LinkedGlobal* linked = address && !shadow.owned ? FindLinkedObject(address) : nullptr) {
+        ScriptRef state = CopyAttributes(self);
+        PyDict_SetItemString(state.Get(), LINKED_NAME, ScriptRef::Take(PyUnicode_FromString(linked->name)).Get());
+        return state.Release();
     }
     const bool isObject = shadow.type->IsKindOf(RKObject::ms_RTTI);
     if (address && !isObject)
@@ -197,8 +217,15 @@ bool SetState(PyObject* self, PyObject* state)
     const ScriptRef attributes = ScriptRef::Take(PyDict_Copy(state));
     const std::int32_t id = TakeNumber(attributes.Get(), ID_NAME);
     const bool owned = TakeNumber(attributes.Get(), OWNED_NAME);
+    const std::string name = TakeText(attributes.Get(), LINKED_NAME);
     if (!AddAttributes(self, attributes.Get()))
         return false;
+    if (!name.empty()) {
+        const LinkedGlobal* linked = FindLinkedObject(name);
+        if (linked && linked->type.type->IsKindOf(*shadow.type))
+            shadow.PointTo(linked->type.type->CastTo(*shadow.type, linked->variable));
+        return true;
+    }
     if (id == NO_OBJECT_ID) {
         shadow.PointTo(reinterpret_cast<void*>(~std::uintptr_t{0}));
     } else if (id && shadow.type->IsKindOf(RKObject::ms_RTTI)) {

@@ -67,7 +67,11 @@ class BaseObjectClass : public RKEventHandlerObject {
     bool IsChildObject(const BaseObjectClass* other) const;
 
     // -- Place ----------------------------------------------------------------------------------------------------------
-    void SetTranslate(const NiPoint3& place) { GetPlacedObject()->SetTranslation(place); }
+    void SetTranslate(const NiPoint3& place) // nothing for a place that is none
+    {
+        if (place.IsFinite())
+            GetPlacedObject()->SetTranslation(place);
+    }
     void SetTranslateXYZ(float x, float y, float z) { SetTranslate({x, y, z}); }
     void SetMatrixRotation(const NiMatrix3& rotation) { GetPlacedObject()->SetRotation(rotation); }
     void SetAngleAxisRotation(float angle, float x, float y, float z); // radians, about a unit axis

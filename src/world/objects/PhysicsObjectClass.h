@@ -5,6 +5,8 @@
 #include "world/objects/MotionState.h"
 #include "world/objects/ObjectClass.h"
 
+#include <cmath>
+
 class ArtificialIntelligence;
 
 // An object that flies, turns and is pushed. It moves in its `Update`, by what its velocities and accelerations say; its
@@ -38,10 +40,10 @@ class PhysicsObjectClass : public ObjectClass {
     void SetAngularAccelerationLinear(const NiPoint3& start, const NiPoint3& target, float time);
 
     float GetMass() const { return mass; }
-    void SetMass(float newMass) { mass = newMass; }
+    void SetMass(float newMass) { mass = std::isfinite(newMass) ? newMass : mass; }
     // The larger, the less a blow turns the body. For a long hull about 2 x mass x (half length)^2.
     float GetRotationalInertia() const { return rotationalInertia; }
-    void SetRotationalInertia(float inertia) { rotationalInertia = inertia; }
+    void SetRotationalInertia(float inertia) { rotationalInertia = std::isfinite(inertia) ? inertia : rotationalInertia; }
     void ApplyForce(const AppliedForce& blow); // takes effect at once
 
     bool IsStatic() const { return isStatic; } // never moves, whatever is set

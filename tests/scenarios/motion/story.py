@@ -161,6 +161,8 @@ def Refuse(stage, region):
     region.AddObjectToSet(nothing, 'Nothing')
     nowhere = Point(float('nan'), 0, 0)
     for ship in (bad, nothing):
+        ship.SetMass(nowhere.x)
+        ship.SetTranslate(nowhere)
         ship.SetVelocity(nowhere)
         ship.SetAcceleration(nowhere)
         ship.SetAngularVelocity(nowhere, 1)
