@@ -15,7 +15,9 @@
 #include "sound/RKSoundManager.h"
 #include "ui/FocusManager.h"
 #include "ui/RKRootPane.h"
+#include "world/objects/ObjectGroup.h"
 
+#include <algorithm>
 #include <cmath>
 #include <cstdio>
 
@@ -104,6 +106,8 @@ constexpr Section sections[] = {
     {"model properties", [](RKFileStream& stream) { return g_kModelPropertyManager.SaveToStream(stream); },
      [](RKFileStream& stream) { return g_kModelPropertyManager.LoadFromStream(stream); }, nullptr, nullptr,
      [] { g_kModelPropertyManager.ClearLocalTemplates(), g_kModelPropertyManager.ClearGlobalTemplates(); }},
+    {"groups", RKObject::SaveAll<ObjectGroup>, RKObject::LoadAll<ObjectGroup>, nullptr, nullptr,
+     RKObject::DeleteAll<ObjectGroup>},
     {"conditions", RKObject::SaveAll<RKCondition>, RKObject::LoadAll<RKCondition>, nullptr, nullptr,
      RKObject::DeleteAll<RKCondition>},
     {"animations", [](RKFileStream& stream) { return g_kAnimationManager.SaveToStream(stream); },
@@ -159,17 +163,19 @@ bool LoadAll(RKFileStream& stream)
 bool SaveSections::Save(RKFileStream& stream)
 {
     LoadPointerMap::Clear();
-    for (const Section& section : sections)
-        if (section.save && !section.save(stream))
-            return Report("The game cannot be saved", section);
-    return true;
+    const auto failed = std::find_if(std::begin(sections), std::end(sections), [&stream](const Section& section) {
+        return section.save && !section.save(stream);
+    });
+    LoadPointerMap::Clear(); // it keeps alive what it knows
+    return failed == std::end(sections) || Report("The game cannot be saved", *failed);
 }
 
 bool SaveSections::Load(RKFileStream& stream)
 {
     Forget();
-    if (LoadAll(stream))
-        return true;
-    Forget();
-    return false;
+    const bool ok = LoadAll(stream);
+    LoadPointerMap::Clear();
+    if (!ok)
+        Forget();
+    return ok;
 }

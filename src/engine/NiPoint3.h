@@ -53,8 +53,8 @@ struct NiPoint3 {
     // A unit vector across this one: its cross product with the axis in whose direction it reaches least, z before x or y
     // only when that is shorter.
     NiPoint3 Perpendicular() const;
-    // Of two unit vectors, 0 to pi.
-    float AngleTo(const NiPoint3& o) const { return std::acos(std::fmax(-1.0f, std::fmin(1.0f, Dot(o)))); }
+    // 0 to pi; also exact for vectors that are nearly parallel, where an arc cosine is not.
+    float AngleTo(const NiPoint3& o) const { return std::atan2(Cross(o).Length(), Dot(o)); }
 
     static const NiPoint3 ZERO, UNIT_X, UNIT_Y, UNIT_Z;
 };

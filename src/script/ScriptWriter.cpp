@@ -18,3 +18,9 @@ std::string ScriptWriter::Quote(const char* text)
     }
     return quoted += '"';
 }
+
+std::string ScriptWriter::Number(float value)
+{
+    const std::string number = Format("%f", value);
+    return number == "-0.000000" ? number.substr(1) : number;
+}

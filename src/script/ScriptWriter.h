@@ -11,6 +11,7 @@ class ScriptWriter {
 public:
     // As a literal in double quotes, also good inside a comment. Null, as None.
     static std::string Quote(const char* text);
+    static std::string Number(float value); // six decimals, and no "-0.000000"
 
     void Line(std::string_view line = {}) { (text += line) += '\n'; }
     const std::string& GetText() const { return text; }

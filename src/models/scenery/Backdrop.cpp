@@ -138,7 +138,8 @@ bool Backdrop::WriteBackdrops(ScriptWriter& script, const SetClass* set)
 bool Backdrop::WriteScriptBody(ScriptWriter& script) const
 {
     const auto line = [&script](const char* call, const NiPoint3& p) {
-        script.Line(Format("\t%s(%f, %f, %f)", call, p.x, p.y, p.z));
+        const std::string x = ScriptWriter::Number(p.x), y = ScriptWriter::Number(p.y), z = ScriptWriter::Number(p.z);
+        script.Line(Format("\t%s(%s, %s, %s)", call, x.c_str(), y.c_str(), z.c_str()));
     };
     script.Line(Format("\tkThis.SetName(%s)", ScriptWriter::Quote(GetName()).c_str()));
     if (GetModelName())

@@ -44,9 +44,11 @@ BackdropSphere::Grid BackdropSphere::GetGridSize() const
         const float side = std::sqrt(static_cast<float>(std::max(targetPolyCount, 0) / 2)) + 1;
         columns = side * height / width, rows = side * width / height;
     }
-    // From a single square to what indices of 16 bits can count.
-    const float most = NiGeometryData::MOST_VERTICES;
-    columns = std::clamp(columns, 2.0f, most / 2), rows = std::clamp(rows, 2.0f, std::floor(most / std::floor(columns)));
+    // From a single square to what a shape can hold.
+    constexpr float most = NiTriShapeData::MOST_TRIANGLES / 2;
+    const float shrink = std::min(1.0f, std::sqrt(most / (columns * rows)));
+    columns = std::clamp(columns * shrink, 2.0f, most / 2);
+    rows = std::clamp(rows * shrink, 2.0f, most / columns);
     return {static_cast<int>(columns), static_cast<int>(rows)};
 }
 
@@ -104,7 +106,9 @@ bool BackdropSphere::WriteScriptBody(ScriptWriter& script) const
     Backdrop::WriteScriptBody(script);
     if (!textureFile)
         return false;
-    const auto line = [&script](const char* call, float value) { script.Line(Format("\tkThis.%s(%f)", call, value)); };
+    const auto line = [&script](const char* call, float value) {
+        script.Line(Format("\tkThis.%s(%s)", call, ScriptWriter::Number(value).c_str()));
+    };
     script.Line(Format("\tkThis.SetTextureFileName(%s)", ScriptWriter::Quote(GetTextureFileName()).c_str()));
     if (decimates)
         script.Line("\tkThis.SetDecimate(1)");

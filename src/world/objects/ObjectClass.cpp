@@ -249,7 +249,7 @@ ObjectClass::RelativePosition ObjectClass::GetRelativePositionInfo(const NiPoint
     info.offset = point - GetWorldLocation();
     info.direction = info.offset;
     info.distance = info.direction.Unitize();
-    info.angle = info.direction.AngleTo(GetWorldForward());
+    info.angle = info.distance > 0 ? info.direction.AngleTo(GetWorldForward()) : std::numbers::pi_v<float> / 2;
     return info;
 }
 

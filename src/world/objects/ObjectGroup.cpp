@@ -180,27 +180,6 @@ void ObjectGroup::Fields(Record& record)
     record.Values(lastChangedFrame, eventFlags);
 }
 
-bool ObjectGroup::SaveAllGroups(RKFileStream& stream)
-{
-    const std::vector<ObjectGroup*> groups = GetAllObjects<ObjectGroup>();
-    stream.WriteInt(static_cast<std::int32_t>(groups.size()));
-    return std::all_of(groups.begin(), groups.end(), [&stream](ObjectGroup* group) { return group->Serialize(stream); });
-}
-
-void ObjectGroup::DeleteAllGroups()
-{
-    for (const ObjRef<ObjectGroup> group : GetAllObjects<ObjectGroup>())
-        delete group.Get();
-}
-
-bool ObjectGroup::LoadAllGroups(RKFileStream& stream)
-{
-    for (std::int32_t left = stream.ReadCount(8); left > 0; --left)
-        if (!LoadObject<ObjectGroup>(stream))
-            return false;
-    return !stream.GetError();
-}
-
 // -- Groups with a script value for each name ---------------------------------------------------------------------------
 
 void ObjectGroupWithInfo::SetInfoForName(const char* name, ScriptRef info)

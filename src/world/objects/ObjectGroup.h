@@ -40,11 +40,6 @@ class ObjectGroup : public RKEventHandlerObject {
 
     static void RegisterHandlers();
 
-    // -- Saved games: all living groups in one section ------------------------------------------------------------------
-    static bool SaveAllGroups(RKFileStream& stream);
-    static void DeleteAllGroups();
-    static bool LoadAllGroups(RKFileStream& stream);
-
 private:
     void AddActiveObject(ObjectClass* object);
     void RemoveActiveObject(const ObjectClass* object);

@@ -25,6 +25,8 @@ void SetClass::Update(float time)
     if (!updateEnabled || time - lastUpdateTime < updateInterval)
         return;
     lastUpdateTime = time - std::fmod(time - lastUpdateTime, updateInterval);
+    if (time - lastUpdateTime >= updateInterval) // by rounding
+        lastUpdateTime = time;
     const float dt = std::max(gameClock.gameStep, 0.001f);
 
     for (const MemberList& list : lists)

@@ -89,6 +89,7 @@ void SetManager::DeleteAllSets()
 {
     while (!sets.empty())
         DeleteSet(sets.back()->GetName());
+    nextInTurn = 0;
 }
 
 // -- The rendered set ---------------------------------------------------------------------------------------------------
