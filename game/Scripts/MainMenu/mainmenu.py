@@ -1,5 +1,6 @@
 """The menu: the game's name, a row of buttons, and a question before the program ends. It fills the options window."""
 import App
+import Autoexec
 import MainMenu.Credits
 
 # Of the default font, by the screen's width.
@@ -80,11 +81,11 @@ def BuildMainMenu():
         kOptions.AddPythonFuncHandlerForInstance(eType, __name__ + "." + sHandler)
         kOptions.AddPythonFuncHandlerForInstance(eType, __name__ + ".Click")    # the newest one is first
     kOptions.AddChild(App.RKIcon_Create("Title", 0), 0.045, 0.06)
-    BuildButtons()
+    BuildButtons(0)
 
 
-def BuildButtons():
-    """The buttons for the present moment."""
+def BuildButtons(bGame):
+    """The buttons for a moment without a game or with one."""
     global g_iButtons
     kOptions = Options()
     kOld = Find(g_iButtons)
@@ -93,7 +94,6 @@ def BuildButtons():
     kButtons = App.RKPane_Create(0.2, 0.6)
     g_iButtons = kButtons.GetObjID()
     kTexts = Texts()
-    bGame = App.Game_GetCurrentGame() is not None
     fTop = 0.0
     for sText, eType, bWithout, bWith in MENU:
         if (bWith if bGame else bWithout):
@@ -157,10 +157,11 @@ def AskToQuit(kOptions, kEvent):
     if Find(g_iQuestion):
         return
     kDialog = App.RKDialogWindow
-    sQuestion = Texts().GetString("Are you sure you want to quit").GetCString()
+    sQuestion, sWarning = Texts().GetString("Are you sure you want to quit").GetCString().split("\n")
     kQuestion = App.RKDialogWindow_CreateFromTheme(0.36, 0.26, sQuestion, kDialog.DFT_YESNO | kDialog.DFT_DRAGGABLE, kOptions)
     g_iQuestion = kQuestion.GetObjID()
     kQuestion.SetEventType(ANSWER)
+    kQuestion.AddChild(App.RKParagraph_Create(sWarning), 0.02, 0.05)
     kOptions.PrependChild(kQuestion, 0.32, 0.35)
     kOptions.SetFocus(kQuestion)
 
@@ -188,7 +189,7 @@ def LostFocus(kOptions, bUpdate):
 
 def SetVisible(kOptions, bUpdate):
     if g_iButtons != App.NULL_ID:
-        BuildButtons()
+        BuildButtons(App.Game_GetCurrentGame() is not None)
 
 
 def SetNotVisible(kOptions, bUpdate):
@@ -200,7 +201,8 @@ def GameStarted():
 
 
 def GameEnded():
-    pass
+    Autoexec.ShowSky()
+    BuildButtons(0) # the menu may be open already
 
 
 def PlayOpeningMovies():
