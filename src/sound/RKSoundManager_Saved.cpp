@@ -114,11 +114,14 @@ void RKSoundManager::PutIntoSlots(const std::vector<Slot>& playing)
         idBase = (last + count - 1) / count * count;
 }
 
+// Nobody is left who would hear of it.
 void RKSoundManager::ForgetPlayingSlots()
 {
     for (Slot& slot : slots)
-        if (slot.sound)
+        if (slot.sound) {
             slot.sound->endEvent = {};
+            slot.sound->settings.isSingleShot = false;
+        }
     StopAllSounds();
     stopped.clear();
 }
