@@ -19,7 +19,8 @@ void RunLine(benchmark::State& state, const char* prepare, const char* line)
     const ScriptName main("__main__"), repeat("Repeat");
     for (auto _ : state)
         PyEmbed_CallFunction(main, repeat);
-    state.counters["each"] = benchmark::Counter(1000, benchmark::Counter::kIsIterationInvariantRate | benchmark::Counter::kInvert);
+    state.counters["each"] =
+        benchmark::Counter(1000, benchmark::Counter::kIsIterationInvariantRate | benchmark::Counter::kInvert);
 }
 BENCHMARK_CAPTURE(RunLine, Empty, "", "pass");
 BENCHMARK_CAPTURE(RunLine, Getter, "o = App.RKAttrObject()", "o.GetObjID()");

@@ -49,14 +49,10 @@ bool SegmentMeets(const NiBox& box, const NiPoint3& origin, const NiPoint3& offs
 class LineQuery {
 public:
     LineQuery(NiTriShape& shape_, const OBBTree& tree_, NiPick& pick_, OBBHitFilter* filter_, const OBBHitFilter::Line& line_,
-              bool isSegment_)
+              bool isSegment_, float& end_)
         : shape(shape_), data(*shape_.GetData()), tree(tree_), pick(pick_), filter(filter_), line(line_), isSegment(isSegment_),
-          end(isSegment_ ? 1 : ENDLESS),
-          wantsNearest(pick_.pickType == NiPick::PICK_FIRST && pick_.sortType == NiPick::SORT_BY_DISTANCE)
-    {
-        if (wantsNearest && !pick.GetRecords().empty()) // of an earlier shape
-            end = std::min(end, pick.GetRecords().back().distance);
-    }
+          end(end_), wantsNearest(pick_.pickType == NiPick::PICK_FIRST && pick_.sortType == NiPick::SORT_BY_DISTANCE)
+    {}
 
     bool Meets(const NiBox& box, int) const
     {
@@ -156,7 +152,7 @@ private:
     OBBHitFilter* const filter;
     const OBBHitFilter::Line line;
     const bool isSegment;
-    float end; // what lies beyond does not count
+    float& end; // what lies beyond does not count, in the shapes that follow neither
     const bool wantsNearest;
     std::int32_t state = 0; // the filter's
 };
@@ -166,6 +162,7 @@ private:
 bool OBBModel::Pick(const NiPoint3& origin, const NiPoint3& direction, NiPick& pick, bool isSegment) const
 {
     const std::size_t before = pick.GetRecords().size();
+    float end = isSegment ? 1 : ENDLESS;
     for (const NiPointer<NiTriShape>& shape : shapes) {
         const OBBRoot* const root = shape->FindExtraData<OBBRoot>();
         const NiTransform& world = shape->GetWorld();
@@ -173,7 +170,7 @@ bool OBBModel::Pick(const NiPoint3& origin, const NiPoint3& direction, NiPick& p
             continue;
         const OBBHitFilter::Line line{world.ApplyInverse(origin), world.rotation.TransposeTimes(direction) / world.scale, origin,
                                       direction};
-        LineQuery query(*shape, root->GetTree(), pick, filter, line, isSegment);
+        LineQuery query(*shape, root->GetTree(), pick, filter, line, isSegment, end);
         root->GetTree().Walk(query);
     }
     if (pick.GetRecords().size() == before)

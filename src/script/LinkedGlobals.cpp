@@ -52,7 +52,8 @@ PyObject* ReadGlobal(const LinkedGlobal& global, bool shadows)
     void* object = global.isPointer ? *static_cast<void* const*>(global.variable) : global.variable;
     if (!global.isPointer)
         ScriptObject::Lend(object, *global.type.type, nullptr);
-    return shadows ? ScriptObject::NewShadow(object, *global.type.type) : ScriptObject::NewPointerText(object, *global.type.type);
+    return shadows ? ScriptObject::NewShadow(object, *global.type.type)
+                   : ScriptObject::NewPointerText(object, *global.type.type);
 }
 
 PyObject* GetGlobalAttribute(PyObject* self, PyObject* name)
@@ -129,7 +130,8 @@ const LinkedGlobal* FindLinkedObject(std::string_view name)
 
 const LinkedGlobal* FindLinkedObject(const void* address)
 {
-    const auto found = std::ranges::find_if(linkedGlobals, [&](const LinkedGlobal* g) { return g->variable == address && IsObject(*g); });
+    const auto found =
+        std::ranges::find_if(linkedGlobals, [&](const LinkedGlobal* g) { return g->variable == address && IsObject(*g); });
     return found == linkedGlobals.end() ? nullptr : *found;
 }
 

@@ -23,7 +23,8 @@ struct LinkedGlobal {
 template <class T>
 constexpr LinkedGlobal linked(T& variable, const char* name)
 {
-    constexpr auto set = +[](void* place, const ScriptValue& value) { *static_cast<T*>(place) = ScriptCodes::Code<T>::Get(value); };
+    constexpr auto set =
+        +[](void* place, const ScriptValue& value) { *static_cast<T*>(place) = ScriptCodes::Code<T>::Get(value); };
     return {name, &variable, ScriptCodes::Code<T>::argument, set, std::is_pointer_v<T>};
 }
 constexpr LinkedGlobal linked(RKColorA& variable, const char* name)

@@ -39,7 +39,8 @@ bool IsInCustomFolder(std::string_view name, bool orItself)
     const std::string path = InGameFolder(name);
     for (const std::string_view folder : {"Custom", "Scripts/Custom"}) {
         const bool begins = SameFileName(std::string_view(path).substr(0, folder.size()), folder);
-        if (begins && (path.size() == folder.size() ? orItself : path.size() > folder.size() + 1 && path[folder.size()] == '/'))
+        if (begins &&
+            (path.size() == folder.size() ? orItself : path.size() > folder.size() + 1 && path[folder.size()] == '/'))
             return true;
     }
     return false;
@@ -67,14 +68,16 @@ PyObject* Refuse(const NtFunction& function, PyObject* path)
         return nullptr;
     }
     errno = EACCES;
-    return function.paths > 1 ? PyErr_SetFromErrno(PyExc_OSError) : PyErr_SetFromErrnoWithFilenameObject(PyExc_OSError, path);
+    return function.paths > 1 ? PyErr_SetFromErrno(PyExc_OSError)
+                              : PyErr_SetFromErrnoWithFilenameObject(PyExc_OSError, path);
 }
 
 // Nothing that would run a script's code while the system's function reads it.
 bool IsPlain(PyObject* value)
 {
     if (!PyTuple_CheckExact(value))
-        return PyLong_CheckExact(value) || PyFloat_CheckExact(value) || PyUnicode_CheckExact(value) || PyBytes_CheckExact(value);
+        return PyLong_CheckExact(value) || PyFloat_CheckExact(value) || PyUnicode_CheckExact(value) ||
+               PyBytes_CheckExact(value);
     for (Py_ssize_t i = 0; i < PyTuple_GET_SIZE(value); ++i)
         if (!IsPlain(PyTuple_GET_ITEM(value, i)))
             return false;
@@ -98,7 +101,8 @@ ScriptRef ToSystem(const NtFunction& function, Py_ssize_t index, PyObject* argum
     const std::string_view name = function.name;
     if (index < function.paths) {
         const ScriptRef bytes = NarrowText(argument);
-        return bytes ? ScriptRef::Take(PyUnicode_FromString(ResolvePath(PyBytes_AS_STRING(bytes.Get())).c_str())) : ScriptRef();
+        return bytes ? ScriptRef::Take(PyUnicode_FromString(ResolvePath(PyBytes_AS_STRING(bytes.Get())).c_str()))
+                     : ScriptRef();
     }
     if (name == "open" && index == 1 && PyLong_Check(argument))
         return ScriptRef::Take(PyLong_FromLong(ToOpenFlags(static_cast<int>(PyLong_AsLong(argument)))));
@@ -109,13 +113,15 @@ PyObject* CallSystem(const NtFunction& function, PyObject* arguments)
 {
     const std::string_view name = function.name;
     const ScriptRef posix = ScriptRef::Take(PyImport_ImportModule(name == "fdopen" ? "io" : "posix"));
-    const ScriptRef callable = ScriptRef::Take(posix ? PyObject_GetAttrString(posix.Get(), name == "fdopen" ? "open" : function.name) : nullptr);
+    const ScriptRef callable =
+        ScriptRef::Take(posix ? PyObject_GetAttrString(posix.Get(), name == "fdopen" ? "open" : function.name) : nullptr);
     if (!callable)
         return nullptr;
     ScriptRef options;
     if (name == "fdopen") {
         PyObject* mode = PyTuple_GET_SIZE(arguments) > 1 ? PyTuple_GET_ITEM(arguments, 1) : nullptr;
-        const bool binary = mode && PyUnicode_Check(mode) && PyUnicode_FindChar(mode, 'b', 0, PyUnicode_GET_LENGTH(mode), 1) >= 0;
+        const bool binary =
+            mode && PyUnicode_Check(mode) && PyUnicode_FindChar(mode, 'b', 0, PyUnicode_GET_LENGTH(mode), 1) >= 0;
         options = ScriptRef::Take(binary ? PyDict_New() : Py_BuildValue("{s:s}", "encoding", "latin-1"));
     }
     const TrustedScope trusted;
@@ -180,11 +186,14 @@ PyObject* NewEnvironment()
 PyObject* MakeNtModule()
 {
     static auto methods = MakeMethods(std::make_index_sequence<std::size(ntFunctions)>());
-    static PyModuleDef definition{PyModuleDef_HEAD_INIT, "nt", nullptr, -1, methods.data(), nullptr, nullptr, nullptr, nullptr};
+    static PyModuleDef definition{
+        PyModuleDef_HEAD_INIT, "nt", nullptr, -1, methods.data(), nullptr, nullptr, nullptr, nullptr};
     static constexpr std::pair<const char*, int> constants[] = {
-        {"F_OK", 0}, {"R_OK", 4}, {"W_OK", 2}, {"X_OK", 1}, {"O_RDONLY", 0}, {"O_WRONLY", 1}, {"O_RDWR", 2},
-        {"O_APPEND", NT_APPEND}, {"O_CREAT", NT_CREAT}, {"O_EXCL", NT_EXCL}, {"O_TRUNC", NT_TRUNC},
-        {"O_BINARY", 0x8000}, {"O_TEXT", 0x4000}, {"P_WAIT", 0}, {"P_NOWAIT", 1}, {"P_OVERLAY", 2}, {"P_NOWAITO", 3}, {"P_DETACH", 4},
+        {"F_OK", 0},           {"R_OK", 4},         {"W_OK", 2},           {"X_OK", 1},
+        {"O_RDONLY", 0},       {"O_WRONLY", 1},     {"O_RDWR", 2},         {"O_APPEND", NT_APPEND},
+        {"O_CREAT", NT_CREAT}, {"O_EXCL", NT_EXCL}, {"O_TRUNC", NT_TRUNC}, {"O_BINARY", 0x8000},
+        {"O_TEXT", 0x4000},    {"P_WAIT", 0},       {"P_NOWAIT", 1},       {"P_OVERLAY", 2},
+        {"P_NOWAITO", 3},      {"P_DETACH", 4},
     };
     PyObject* module = PyModule_Create(&definition);
     if (!module)

@@ -73,7 +73,8 @@ public:
     }
     PyObject* Call(PyObject* callable)
     {
-        return complete ? PyObject_Vectorcall(callable, values + 1, count | PY_VECTORCALL_ARGUMENTS_OFFSET, nullptr) : nullptr;
+        return complete ? PyObject_Vectorcall(callable, values + 1, count | PY_VECTORCALL_ARGUMENTS_OFFSET, nullptr)
+                        : nullptr;
     }
     PyObject* CallMethodOf(PyObject* self, PyObject* name)
     {
@@ -206,7 +207,10 @@ ScriptRef PyEmbed_GetAttr(PyObject* object, const ScriptName& attribute)
     return value;
 }
 
-bool PyEmbed_HasAttr(PyObject* object, const ScriptName& attribute) { return static_cast<bool>(PyEmbed_GetAttr(object, attribute)); }
+bool PyEmbed_HasAttr(PyObject* object, const ScriptName& attribute)
+{
+    return static_cast<bool>(PyEmbed_GetAttr(object, attribute));
+}
 
 bool PyEmbed_SetAttr(PyObject* object, const ScriptName& attribute, const ScriptRef& value)
 {

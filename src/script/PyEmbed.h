@@ -103,19 +103,21 @@ template <class... A> struct Packed {
 
 } // namespace ScriptCalls
 
-// -- Calls --------------------------------------------------------------------------------------------------------------------
+// -- Calls -----------------------------------------------------------------------------------------------------------------
 
 // Without a type a bool: whether it ran. With one an optional value, with ScriptRef the object itself.
 template <class R = void, class... A>
 auto PyEmbed_CallFunction(const ScriptName& module, const ScriptName& function, const A&... arguments)
 {
-    return ScriptCalls::Result<R>(ScriptCalls::CallFunction(module, function, ScriptCalls::Packed<A...>(arguments...), false));
+    return ScriptCalls::Result<R>(
+        ScriptCalls::CallFunction(module, function, ScriptCalls::Packed<A...>(arguments...), false));
 }
 // For functions that a module may lack: their absence is no error.
 template <class R = void, class... A>
 auto PyEmbed_CallIfPresent(const ScriptName& module, const ScriptName& function, const A&... arguments)
 {
-    return ScriptCalls::Result<R>(ScriptCalls::CallFunction(module, function, ScriptCalls::Packed<A...>(arguments...), true));
+    return ScriptCalls::Result<R>(
+        ScriptCalls::CallFunction(module, function, ScriptCalls::Packed<A...>(arguments...), true));
 }
 template <class R = void, class... A>
 auto PyEmbed_CallMethod(_object* object, const ScriptName& method, const A&... arguments)
@@ -133,9 +135,10 @@ auto PyEmbed_CallObject(_object* callable, const A&... arguments)
     return ScriptCalls::Result<R>(ScriptCalls::CallObject(callable, ScriptCalls::Packed<A...>(arguments...)));
 }
 
-// -- Globals and attributes --------------------------------------------------------------------------------------------------
+// -- Globals and attributes ------------------------------------------------------------------------------------------------
 
-ScriptRef PyEmbed_GetModuleAttr(const ScriptName& module, const ScriptName& attribute); // empty, without a word, when there is none
+// Empty, without a word, when there is none.
+ScriptRef PyEmbed_GetModuleAttr(const ScriptName& module, const ScriptName& attribute);
 template <class R> std::optional<R> PyEmbed_GetModuleValue(const ScriptName& module, const ScriptName& attribute)
 {
     return ScriptCalls::Result<R>(PyEmbed_GetModuleAttr(module, attribute));
@@ -160,7 +163,7 @@ bool PyEmbed_GetIntAttr(_object* object, const ScriptName& attribute, std::int32
 bool PyEmbed_GetFloatAttr(_object* object, const ScriptName& attribute, float& value);
 bool PyEmbed_GetStringAttr(_object* object, const ScriptName& attribute, std::string& value);
 
-// -- Errors ---------------------------------------------------------------------------------------------------------------------
+// -- Errors ----------------------------------------------------------------------------------------------------------------
 
 // Reports an error that a script left behind; false when there is none. `exit()` in a script is an error like any other.
 bool PyEmbed_CheckError();

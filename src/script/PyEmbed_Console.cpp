@@ -26,7 +26,7 @@ void Keep(const char* text, std::size_t size)
     printed.erase(0, line == std::string::npos ? std::string::npos : line + 1);
 }
 
-// -- The object behind sys.stdout and sys.stderr -----------------------------------------------------------------------------
+// -- The object behind sys.stdout and sys.stderr ---------------------------------------------------------------------------
 
 struct OutputObject {
     PyObject_HEAD
@@ -54,7 +54,10 @@ PyObject* Flush(PyObject* self, PyObject*)
     Py_RETURN_NONE;
 }
 
-PyObject* GetValue(PyObject*, PyObject*) { return PyUnicode_DecodeUTF8(printed.data(), static_cast<Py_ssize_t>(printed.size()), "replace"); }
+PyObject* GetValue(PyObject*, PyObject*)
+{
+    return PyUnicode_DecodeUTF8(printed.data(), static_cast<Py_ssize_t>(printed.size()), "replace");
+}
 
 // Nobody can take the streams away: this only empties what was kept.
 PyObject* Close(PyObject*, PyObject*)
@@ -86,7 +89,8 @@ bool PyEmbed_InstallOutput()
     static PyType_Spec spec = {"App.Output", sizeof(OutputObject), 0, Py_TPFLAGS_DEFAULT, slots};
     const ScriptRef type = ScriptRef::Take(PyType_FromSpec(&spec));
     for (const auto& [name, stream] : {std::pair{"stdout", stdout}, {"stderr", stderr}}) {
-        const ScriptRef output = ScriptRef::Take(type ? NewOutput(reinterpret_cast<PyTypeObject*>(type.Get()), stream) : nullptr);
+        const ScriptRef output =
+            ScriptRef::Take(type ? NewOutput(reinterpret_cast<PyTypeObject*>(type.Get()), stream) : nullptr);
         if (!output || PySys_SetObject(name, output.Get()) != 0)
             return false;
     }

@@ -45,7 +45,7 @@ PyObject* Reported(const ScriptName& name, ScriptRef imported)
     return PyEmbed_CheckError() || !imported ? nullptr : LoadedModule(name);
 }
 
-// -- What the importer may do with files: read modules, and keep their compiled form beside them ----------------------------
+// -- What the importer may do with files: read modules, and keep their compiled form beside them ---------------------------
 
 bool IsCompiledName(std::string_view name) { return name.ends_with(".pyc"); }
 bool IsModuleName(std::string_view name) { return name.ends_with(".py") || IsCompiledName(name); }
@@ -170,7 +170,8 @@ void PyEmbed_SetResidentModules(std::vector<std::string> names, std::vector<std:
 bool PyEmbed_IsResidentModule(std::string_view name)
 {
     return std::find(residentNames.begin(), residentNames.end(), name) != residentNames.end() ||
-        std::any_of(residentPrefixes.begin(), residentPrefixes.end(), [&](const std::string& prefix) { return name.starts_with(prefix); });
+           std::any_of(residentPrefixes.begin(), residentPrefixes.end(),
+                       [&](const std::string& prefix) { return name.starts_with(prefix); });
 }
 
 bool PyEmbed_InstallImporter()

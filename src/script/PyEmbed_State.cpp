@@ -157,7 +157,8 @@ bool PyEmbed_StartLoad(RKFileStream& stream)
     if (stream.GetError() || !IsSoundPickle(text)) {
         PyErr_SetString(PyExc_ValueError, "it is damaged");
     } else {
-        const ScriptRef bytes = ScriptRef::Take(PyBytes_FromStringAndSize(text.data(), static_cast<Py_ssize_t>(text.size())));
+        const ScriptRef bytes =
+            ScriptRef::Take(PyBytes_FromStringAndSize(text.data(), static_cast<Py_ssize_t>(text.size())));
         pass->pickler = CallHostScript("ScriptUnpickler", bytes.Get());
     }
     if (pass->pickler)
@@ -208,7 +209,7 @@ void PyEmbed_QueuePostPassCallback(std::function<bool(RKFileStream& stream)> cal
     postPassCallbacks.push_back(std::move(callback));
 }
 
-// -- Modules -------------------------------------------------------------------------------------------------------------------
+// -- Modules ---------------------------------------------------------------------------------------------------------------
 
 bool PyEmbed_SerializeModule(const char* name, RKFileStream& stream, bool plainValuesOnly)
 {
@@ -284,7 +285,7 @@ bool PyEmbed_UnserializeModules(RKFileStream& stream)
     return !stream.GetError() || FailLoad();
 }
 
-// -- The hooks of the framework's records --------------------------------------------------------------------------------------
+// -- The hooks of the framework's records ----------------------------------------------------------------------------------
 
 void PyEmbed_ConnectPickling()
 {

@@ -23,7 +23,10 @@ void Demand(PyStatus status)
         throw std::runtime_error(std::string("The interpreter does not start: ") + (status.err_msg ? status.err_msg : "?"));
 }
 
-PyObject* ShadowOfObject(RKObject& object) { return ScriptObject::NewShadow(&object, ScriptClasses::SeenType(object.GetClass())); }
+PyObject* ShadowOfObject(RKObject& object)
+{
+    return ScriptObject::NewShadow(&object, ScriptClasses::SeenType(object.GetClass()));
+}
 
 } // namespace
 

@@ -52,7 +52,10 @@ bool Put(PyObject* names, const std::string& name, PyObject* value)
 
 // -- What every class has without a line of its own ----------------------------------------------------------------------
 
-RKObject* CastObject(RKObject* object, const ClassRecord& type) { return object && object->GetClass().IsKindOf(type) ? object : nullptr; }
+RKObject* CastObject(RKObject* object, const ClassRecord& type)
+{
+    return object && object->GetClass().IsKindOf(type) ? object : nullptr;
+}
 
 PyObject* ExpectedType(const NiRTTI& type) { return PyErr_Format(PyExc_TypeError, "Type error. Expected _p_%s", type.name); }
 
@@ -116,7 +119,10 @@ bool PutCommonFunctions(PyObject* names, const NiRTTI& type, bool shadows)
 
 // -- Everything by its whole name ------------------------------------------------------------------------------------------
 
-PyObject* ConstantOf(const ScriptFunction& line) { return PyLong_FromLong(static_cast<std::int32_t>(line.defaults[0].number)); }
+PyObject* ConstantOf(const ScriptFunction& line)
+{
+    return PyLong_FromLong(static_cast<std::int32_t>(line.defaults[0].number));
+}
 
 bool PutLine(PyObject* names, const std::string& className, const ScriptFunction& line, bool shadows)
 {
@@ -154,13 +160,14 @@ bool PutAll(PyObject* names, bool shadows)
     return true;
 }
 
-// -- The classes of App ------------------------------------------------------------------------------------------------------
+// -- The classes of App ----------------------------------------------------------------------------------------------------
 
 PyObject* MakeClass(const NiRTTI& type, std::unordered_map<const NiRTTI*, PyObject*>& classes, PyObject* names)
 {
     if (const auto it = classes.find(&type); it != classes.end())
         return it->second;
-    PyObject* base = type.base ? MakeClass(*type.base, classes, names) : reinterpret_cast<PyObject*>(ScriptObject::ShadowType());
+    PyObject* base =
+        type.base ? MakeClass(*type.base, classes, names) : reinterpret_cast<PyObject*>(ScriptObject::ShadowType());
     PyObject* second = type.secondBase ? MakeClass(*type.secondBase, classes, names) : nullptr;
     if (!base || (type.secondBase && !second))
         return nullptr;
@@ -184,8 +191,10 @@ PyObject* MakeClass(const NiRTTI& type, std::unordered_map<const NiRTTI*, PyObje
         ok &= Put(members, "__new_object__", wrapped);
     }
     auto* classType = reinterpret_cast<PyObject*>(ScriptObject::ClassOfClasses());
-    PyObject* scriptClass = !ok ? nullptr : second ? PyObject_CallFunction(classType, "s(OO)O", type.name, base, second, members)
-                                                   : PyObject_CallFunction(classType, "s(O)O", type.name, base, members);
+    PyObject* scriptClass = nullptr;
+    if (ok)
+        scriptClass = second ? PyObject_CallFunction(classType, "s(OO)O", type.name, base, second, members)
+                             : PyObject_CallFunction(classType, "s(O)O", type.name, base, members);
     Py_XDECREF(members);
     if (!scriptClass)
         return nullptr;

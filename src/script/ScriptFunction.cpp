@@ -26,7 +26,10 @@ PyObject* ScriptCodes::NewAddressText(const void* address)
     return ScriptObject::NewPointerText(address, anything);
 }
 
-PyObject* ScriptCodes::NewValue(const ScriptValue& value, const ScriptType& type) { return ScriptConvert::ToScript(value, type, true); }
+PyObject* ScriptCodes::NewValue(const ScriptValue& value, const ScriptType& type)
+{
+    return ScriptConvert::ToScript(value, type, true);
+}
 
 PyObject* ScriptCodes::NewTuple(std::size_t size)
 {
@@ -37,7 +40,8 @@ PyObject* ScriptCodes::NewTuple(std::size_t size)
 void ScriptCodes::SetItem(PyObject* tuple, std::size_t index, const ScriptValue& value, const ScriptType& type)
 {
     const bool isObject = type.kind == ScriptKind::OBJECT && value.object && type.type->IsKindOf(RKObject::ms_RTTI);
-    PyObject* item = isObject ? static_cast<RKObject*>(value.object)->GetPythonObject() : ScriptConvert::ToScript(value, type, true);
+    PyObject* item =
+        isObject ? static_cast<RKObject*>(value.object)->GetPythonObject() : ScriptConvert::ToScript(value, type, true);
     PyTuple_SET_ITEM(tuple, static_cast<Py_ssize_t>(index), item ? item : Py_NewRef(Py_None));
 }
 
@@ -147,7 +151,8 @@ bool ToMemory(PyObject* object, std::size_t least, std::span<std::uint8_t>& memo
         PyErr_Format(PyExc_TypeError, "a bytearray to fill is required, not %s", Py_TYPE(object)->tp_name);
         return false;
     }
-    memory = {reinterpret_cast<std::uint8_t*>(PyByteArray_AS_STRING(object)), static_cast<std::size_t>(PyByteArray_GET_SIZE(object))};
+    memory = {reinterpret_cast<std::uint8_t*>(PyByteArray_AS_STRING(object)),
+              static_cast<std::size_t>(PyByteArray_GET_SIZE(object))};
     if (memory.size() >= least)
         return true;
     PyErr_Format(PyExc_ValueError, "the bytearray must hold %zu bytes", least);
@@ -337,7 +342,8 @@ bool WrongCount(const char* name, Py_ssize_t least, Py_ssize_t most, Py_ssize_t 
 // The object whose function is called, when it is one of the framework's.
 RKObject* CalledObject(const ScriptFunction& line, const ScriptValue* values)
 {
-    const bool isObject = line.count && line.types[1].kind == ScriptKind::REFERENCE && line.types[1].type->IsKindOf(RKObject::ms_RTTI);
+    const bool isObject =
+        line.count && line.types[1].kind == ScriptKind::REFERENCE && line.types[1].type->IsKindOf(RKObject::ms_RTTI);
     return isObject ? static_cast<RKObject*>(values[0].object) : nullptr;
 }
 
@@ -403,13 +409,15 @@ PyObject* CallScriptLine(const char* name, const ScriptFunction& line, std::span
     auto* values = reinterpret_cast<ScriptValue*>(place);
     ScriptValue result;
     ScriptConvert::Keeper keeper;
-    if (!ReadArguments(name, line, arguments.data(), static_cast<Py_ssize_t>(arguments.size()), values, keeper) || !RunStub(line.stub, values, result))
+    if (!ReadArguments(name, line, arguments.data(), static_cast<Py_ssize_t>(arguments.size()), values, keeper) ||
+        !RunStub(line.stub, values, result))
         return nullptr;
 
     // A value inside an object lives as long as that does.
     const ScriptType& answer = line.types[0];
     if (answer.kind == ScriptKind::OBJECT && result.object && line.form != ScriptFunction::Form::CREATE)
-        ScriptObject::Lend(result.object, *answer.type, line.count && line.types[1].kind == ScriptKind::REFERENCE ? values[0].object : nullptr);
+        ScriptObject::Lend(result.object, *answer.type,
+                           line.count && line.types[1].kind == ScriptKind::REFERENCE ? values[0].object : nullptr);
     bool owned = line.owned;
     if (line.form == ScriptFunction::Form::CREATE && result.object) {
         const ScriptClass* table = ScriptClasses::FindTable(*answer.type);
@@ -505,7 +513,7 @@ PyTypeObject* FunctionType()
     return type;
 }
 
-// -- Fields ------------------------------------------------------------------------------------------------------------------
+// -- Fields ----------------------------------------------------------------------------------------------------------------
 
 struct FieldObject {
     PyObject_HEAD
@@ -581,7 +589,8 @@ PyObject* NewScriptFunction(const ScriptFunction& line, const std::string& name,
     return reinterpret_cast<PyObject*>(function);
 }
 
-PyObject* NewClassFunction(ClassFunction run, const char* arguments, const NiRTTI& type, const std::string& name, bool shadows)
+PyObject* NewClassFunction(ClassFunction run, const char* arguments, const NiRTTI& type, const std::string& name,
+                           bool shadows)
 {
     FunctionObject* function = NewFunction(name, shadows);
     if (function)

@@ -15,7 +15,8 @@ PyObject* NewScriptFunction(const ScriptFunction& line, const std::string& name,
 
 // A function that many classes have alike; it is told whose it is. `arguments` says what it takes, as "O|i".
 using ClassFunction = PyObject* (*)(const NiRTTI& type, PyObject* const* given, Py_ssize_t count, bool shadows);
-PyObject* NewClassFunction(ClassFunction run, const char* arguments, const NiRTTI& type, const std::string& name, bool shadows);
+PyObject* NewClassFunction(ClassFunction run, const char* arguments, const NiRTTI& type, const std::string& name,
+                           bool shadows);
 
 // Runs a line. The name is for its errors.
 PyObject* CallScriptLine(const char* name, const ScriptFunction& line, std::span<PyObject* const> arguments, bool shadows);

@@ -85,8 +85,9 @@ bool FromText(std::string_view text, const NiRTTI* wanted, void*& pointer)
 std::string_view Latin1(PyObject* text)
 {
     return PyUnicode_KIND(text) == PyUnicode_1BYTE_KIND
-        ? std::string_view(reinterpret_cast<const char*>(PyUnicode_1BYTE_DATA(text)), static_cast<std::size_t>(PyUnicode_GET_LENGTH(text)))
-        : std::string_view();
+               ? std::string_view(reinterpret_cast<const char*>(PyUnicode_1BYTE_DATA(text)),
+                                  static_cast<std::size_t>(PyUnicode_GET_LENGTH(text)))
+               : std::string_view();
 }
 
 // -- The shadows' own attributes ------------------------------------------------------------------------------------------
@@ -243,15 +244,16 @@ PyTypeObject* ShadowType()
         {Py_tp_hash, reinterpret_cast<void*>(ShadowHash)},
         {0, nullptr},
     };
-    static PyType_Spec spec = {"App.ProgramObject", sizeof(ScriptShadow), 0, Py_TPFLAGS_DEFAULT | Py_TPFLAGS_BASETYPE, slots};
+    static PyType_Spec spec = {"App.ProgramObject", sizeof(ScriptShadow), 0, Py_TPFLAGS_DEFAULT | Py_TPFLAGS_BASETYPE,
+                               slots};
     type = reinterpret_cast<PyTypeObject*>(PyType_FromSpec(&spec));
     return type;
 }
 
 PyTypeObject* ClassOfClasses()
 {
-    static auto* type = reinterpret_cast<PyTypeObject*>(
-        PyObject_CallFunction(reinterpret_cast<PyObject*>(&PyType_Type), "s(O){ss}", "ProgramClass", &PyType_Type, "__module__", "App"));
+    static auto* type = reinterpret_cast<PyTypeObject*>(PyObject_CallFunction(
+        reinterpret_cast<PyObject*>(&PyType_Type), "s(O){ss}", "ProgramClass", &PyType_Type, "__module__", "App"));
     return type;
 }
 
@@ -401,12 +403,13 @@ void DeleteBuffer(PyObject* object)
         return;
     }
     const NiRTTI* living = address ? LivingAddresses::Find(address) : nullptr;
-    if (const ScriptClass* table = living ? ScriptClasses::FindTable(*living) : nullptr; table && table->classOf && (table->flags & DIES_WITH_SHADOW)) {
+    if (const ScriptClass* table = living ? ScriptClasses::FindTable(*living) : nullptr;
+        table && table->classOf && (table->flags & DIES_WITH_SHADOW)) {
         if (IsShadow(object))
             reinterpret_cast<ScriptShadow*>(object)->owned = false;
         Destroy(address, *living);
-    } else if (const Lent* lent = lentAddresses.Find(reinterpret_cast<std::uintptr_t>(address)); 
-        lent && std::find(std::begin(cellTypes), std::end(cellTypes), lent->type) != std::end(cellTypes)) {
+    } else if (const Lent* lent = lentAddresses.Find(reinterpret_cast<std::uintptr_t>(address));
+               lent && std::find(std::begin(cellTypes), std::end(cellTypes), lent->type) != std::end(cellTypes)) {
         lentAddresses.Remove(reinterpret_cast<std::uintptr_t>(address));
         delete static_cast<std::int64_t*>(address);
     }

@@ -11,14 +11,15 @@ from types import BuiltinFunctionType, FunctionType, ModuleType
 import Appc
 
 PLAIN = {
-    'builtins': {'bool', 'bytearray', 'bytes', 'complex', 'dict', 'float', 'frozenset', 'int', 'list', 'object', 'range', 'set',
-                 'slice', 'str', 'tuple'},
+    'builtins': {'bool', 'bytearray', 'bytes', 'complex', 'dict', 'float', 'frozenset', 'int', 'list', 'object', 'range',
+                 'set', 'slice', 'str', 'tuple'},
     '_codecs': {'encode'},
     'copyreg': {'__newobj__', '_reconstructor'},
 }
 PLAIN_VALUES = {bool, bytes, dict, float, int, list, str, tuple}
 FUNCTIONS = (FunctionType, BuiltinFunctionType, type(Appc.IsNull))
-MODULE_NAMES = {'__name__', '__file__', '__builtins__', '__cached__', '__doc__', '__loader__', '__package__', '__path__', '__spec__'}
+MODULE_NAMES = {'__name__', '__file__', '__builtins__', '__cached__', '__doc__', '__loader__', '__package__', '__path__',
+                '__spec__'}
 
 
 def is_game_module(name):
@@ -71,7 +72,8 @@ def names_to_save(module, plain_values_only):
             return False
         if plain_values_only:
             return type(value) in PLAIN_VALUES
-        # A class that only was imported here is there again without our help.
-        return not isinstance(value, (ModuleType, *FUNCTIONS)) and not (isinstance(value, type) and not is_game_module(value.__module__))
+        if isinstance(value, type):  # one that was only imported here is there again without our help
+            return is_game_module(value.__module__)
+        return not isinstance(value, (ModuleType, *FUNCTIONS))
 
     return [name for name, value in names.items() if is_saved(name, value)]

@@ -116,7 +116,7 @@ union ScriptValue {
     std::span<std::uint8_t> memory;
 };
 
-// -- How C++ types are named to scripts --------------------------------------------------------------------------------------
+// -- How C++ types are named to scripts ------------------------------------------------------------------------------------
 
 // Classes answer their own record.
 template <class T>
@@ -131,7 +131,8 @@ template <>
 struct ScriptTypeOf<Cell<std::int32_t>> {
     static constexpr NiRTTI type{"int"};
 };
-inline constexpr const NiRTTI* cellTypes[] = {&ScriptTypeOf<Cell<std::int16_t>>::type, &ScriptTypeOf<Cell<std::int32_t>>::type};
+inline constexpr const NiRTTI* cellTypes[] = {&ScriptTypeOf<Cell<std::int16_t>>::type,
+                                              &ScriptTypeOf<Cell<std::int32_t>>::type};
 
 namespace ScriptCodes {
 
@@ -293,7 +294,7 @@ template <class T> requires(std::is_arithmetic_v<T> || std::is_enum_v<T>) struct
 
 } // namespace ScriptCodes
 
-// -- A line of the table --------------------------------------------------------------------------------------------------------
+// -- A line of the table ---------------------------------------------------------------------------------------------------
 
 // What an argument that was left out counts as.
 union ScriptDefault {
@@ -330,7 +331,8 @@ struct ScriptFunction {
     constexpr ScriptFunction(const char* name_, Form form_) : name(name_), form(form_) {}
     // A constant of the class.
     template <class T> requires(std::is_integral_v<T> || std::is_enum_v<T>)
-    constexpr ScriptFunction(const char* name_, T value) : name(name_), form(Form::CONSTANT), defaults{ScriptDefault(value)} {}
+    constexpr ScriptFunction(const char* name_, T value)
+        : name(name_), form(Form::CONSTANT), defaults{ScriptDefault(value)} {}
 
     constexpr ScriptFunction Owned() const
     {
@@ -381,7 +383,9 @@ constexpr ScriptFunction Line(const char* name, ScriptFunction::Form form, Scrip
     line.count = sizeof...(A);
     line.required = sizeof...(A) - sizeof...(D);
     int i = 0;
-    ((line.variables = static_cast<std::uint8_t>(line.variables | IsVariable<D> << i), line.defaults[i++] = ScriptDefault(defaults)), ...);
+    ((line.variables = static_cast<std::uint8_t>(line.variables | IsVariable<D> << i),
+      line.defaults[i++] = ScriptDefault(defaults)),
+     ...);
     // A whole number given for a real argument becomes one here, not at each call.
     for (int k = 0; k < i; ++k) {
         const ScriptKind kind = line.types[1 + line.required + k].kind;
@@ -392,14 +396,21 @@ constexpr ScriptFunction Line(const char* name, ScriptFunction::Form form, Scrip
     return line;
 }
 
-template <auto F, class C, class R, class... A, class... D> constexpr ScriptFunction MethodLine(const char* name, D... defaults)
+template <auto F, class C, class R, class... A, class... D>
+constexpr ScriptFunction MethodLine(const char* name, D... defaults)
 {
     return Line<R, C&, A...>(name, ScriptFunction::Form::METHOD, &MethodStub<F, C, R, A...>, defaults...);
 }
 template <auto F, class C, class R, class... A, class... D>
-constexpr ScriptFunction FromMember(R (C::*)(A...), const char* name, D... d) { return MethodLine<F, C, R, A...>(name, d...); }
+constexpr ScriptFunction FromMember(R (C::*)(A...), const char* name, D... d)
+{
+    return MethodLine<F, C, R, A...>(name, d...);
+}
 template <auto F, class C, class R, class... A, class... D>
-constexpr ScriptFunction FromMember(R (C::*)(A...) const, const char* name, D... d) { return MethodLine<F, const C, R, A...>(name, d...); }
+constexpr ScriptFunction FromMember(R (C::*)(A...) const, const char* name, D... d)
+{
+    return MethodLine<F, const C, R, A...>(name, d...);
+}
 template <auto F, class R, class... A, class... D>
 constexpr ScriptFunction FromMember(R (*)(A...), const char* name, D... d)
 {
@@ -445,7 +456,8 @@ template <auto F, class... D> constexpr ScriptFunction function(const char* name
 }
 template <class T, class... A, class... D> constexpr ScriptFunction create(D... defaults)
 {
-    return ScriptLines::Line<T*, A...>("", ScriptFunction::Form::CREATE, &ScriptLines::FunctionStub<&ScriptLines::Make<T, A...>, T*, A...>, defaults...);
+    return ScriptLines::Line<T*, A...>("", ScriptFunction::Form::CREATE,
+                                       &ScriptLines::FunctionStub<&ScriptLines::Make<T, A...>, T*, A...>, defaults...);
 }
 // The same by a function.
 template <auto F, class... D> constexpr ScriptFunction create(D... defaults)
@@ -470,8 +482,8 @@ template <auto Get, auto Find> constexpr ScriptFunction saved()
     line.setter = &ScriptLines::wayBack<Find>;
     return line;
 }
-// For what belongs to a shadow beside its object: `bool Save(_object* shadow)` and `bool Load(_object* shadow, _object* state)`
-// run when the shadow is pickled and when it has been loaded; false fails the save or the load. They may write and read
+// For what belongs to a shadow beside its object: `bool Save(_object* shadow)` and `bool Load(_object* shadow, _object*
+// state)` run when the shadow is pickled and when it has been loaded; false fails the save or the load. They may write and read
 // records: see PyEmbed_State.h.
 template <auto Save, auto Load> constexpr ScriptFunction savedBeside()
 {
@@ -481,7 +493,7 @@ template <auto Save, auto Load> constexpr ScriptFunction savedBeside()
     return line;
 }
 
-// -- A table ------------------------------------------------------------------------------------------------------------------------
+// -- A table ---------------------------------------------------------------------------------------------------------------
 
 enum ScriptClassFlags : std::uint32_t {
     DIES_WITH_SHADOW = 1, // what scripts make of it belongs to its shadow: values, streams, groups, processes
@@ -508,7 +520,9 @@ template <class T> void Destroy(void* object)
     delete static_cast<T*>(object);
 }
 template <class T> void* MakeValue() { return new T(); }
-template <class T> concept EntersItself = requires(const T& object) { object.GetRTTI(); } || requires(const T& object) { object.GetClass(); };
+template <class T> concept HasEngineRecord = requires(const T& object) { object.GetRTTI(); };
+template <class T> concept HasClassRecord = requires(const T& object) { object.GetClass(); };
+template <class T> concept EntersItself = HasEngineRecord<T> || HasClassRecord<T>;
 } // namespace ScriptLines
 
 template <class T>

@@ -54,12 +54,15 @@ bool IsForeignLibrary(PyObject* arguments)
 // The interpreter names what it is about to do. What only looks is free: modules are found that way.
 bool IsRefused(std::string_view event, PyObject* arguments)
 {
-    static constexpr std::string_view refused[] = {"ctypes.", "fcntl.", "os.", "pty.", "socket.", "sqlite3.", "subprocess.", "sys.addaudithook"};
-    static constexpr std::string_view free[] = {"os.fwalk", "os.getxattr", "os.listdir", "os.listxattr", "os.scandir", "os.walk"};
+    static constexpr std::string_view refused[] = {"ctypes.", "fcntl.",   "os.",         "pty.",
+                                                   "socket.", "sqlite3.", "subprocess.", "sys.addaudithook"};
+    static constexpr std::string_view free[] = {"os.fwalk",     "os.getxattr", "os.listdir",
+                                                "os.listxattr", "os.scandir",  "os.walk"};
     if (event == "import")
         return IsForeignLibrary(arguments);
-    return std::any_of(std::begin(refused), std::end(refused), [&](std::string_view begin) { return event.starts_with(begin); }) &&
-        std::find(std::begin(free), std::end(free), event) == std::end(free);
+    return std::any_of(std::begin(refused), std::end(refused),
+                       [&](std::string_view begin) { return event.starts_with(begin); }) &&
+           std::find(std::begin(free), std::end(free), event) == std::end(free);
 }
 
 int Audit(const char* event, PyObject* arguments, void*)

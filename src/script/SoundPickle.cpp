@@ -31,14 +31,15 @@ struct PickleReader {
 
 bool IsSoundPickle(std::string_view text)
 {
+    constexpr std::string_view bare = "().01NR]abestu}"; // the others have something behind them
     PickleReader reader{text};
     std::uint32_t remembered = 0;
     char step = 0;
     while (reader.ok && !reader.text.empty()) {
         step = *reader.Skip(1);
+        if (bare.find(step) != bare.npos)
+            continue;
         switch (step) {
-        case '(': case ')': case '.': case '0': case '1': case 'N': case 'R': case ']': case 'a': case 'b': case 'e': case 's':
-        case 't': case 'u': case '}': break;
         case 'K': case 'h': reader.Skip(1); break;
         case 'M': reader.Skip(2); break;
         case 'J': case 'j': reader.Skip(4); break;

@@ -47,6 +47,19 @@ TEST(Trees, FindTheSameHitsAsAPlainPick)
     EXPECT_LE(different, 2); // lines that only graze an edge
 }
 
+// What an earlier pick left behind takes part in the order, but hides no hit.
+TEST(Trees, PicksAddToWhatIsThere)
+{
+    const Hull hull;
+    const NiPoint3 near = hull.GetWorld().Apply({0, 0, 5}), far = hull.GetWorld().Apply({0, 0, 50}), middle = hull.GetWorld().Apply({});
+    NiPick pick;
+    pick.pickType = NiPick::PICK_FIRST;
+    EXPECT_TRUE(hull.model->PickSegment(near, middle - near, pick));
+    EXPECT_TRUE(hull.model->PickSegment(far, middle - far, pick));
+    ASSERT_EQ(pick.GetRecords().size(), 1u);
+    EXPECT_NEAR(pick.GetRecords().front().distance, 0.4f, 0.01f);
+}
+
 // Where edges lie in a row, nothing slips through.
 TEST(Trees, ShotsInThePlaneOfSymmetryHit)
 {

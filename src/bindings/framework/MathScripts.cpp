@@ -130,7 +130,8 @@ static int Index(std::int32_t i)
     return i >= 0 && i < 3 ? i : throw std::out_of_range("a matrix has rows and columns 0 to 2");
 }
 
-template <auto TO> static bool ToEulerAngles(const RKMatrix3& matrix, Receiver<float> a, Receiver<float> b, Receiver<float> c)
+template <auto TO>
+static bool ToEulerAngles(const RKMatrix3& matrix, Receiver<float> a, Receiver<float> b, Receiver<float> c)
 {
     float first, second, third;
     const bool isUnique = (matrix.*TO)(first, second, third);
@@ -159,7 +160,8 @@ static constexpr ScriptFunction rkMatrix3Functions[] = {
     method<+[](const RKMatrix3& m, std::int32_t i, RKPoint3& out) { out = m.GetCol(Index(i)); }>("GetCol"),
     method<+[](RKMatrix3& m, std::int32_t i, const RKPoint3& column) { m.SetCol(Index(i), column); }>("SetCol"),
     method<+[](const RKMatrix3& m, std::int32_t r, std::int32_t c) { return m.GetEntry(Index(r), Index(c)); }>("GetEntry"),
-    method<+[](RKMatrix3& m, std::int32_t r, std::int32_t c, float value) { m.SetEntry(Index(r), Index(c), value); }>("SetEntry"),
+    method<+[](RKMatrix3& m, std::int32_t r, std::int32_t c, float value) { m.SetEntry(Index(r), Index(c), value); }>(
+        "SetEntry"),
     method<&RKMatrix3::MakeZero>("MakeZero"),
     method<&RKMatrix3::MakeIdentity>("MakeIdentity"),
     method<&RKMatrix3::MakeDiagonal>("MakeDiagonal"),
@@ -217,7 +219,7 @@ static constexpr ScriptFunction rkMatrix3Functions[] = {
 };
 extern constinit const ScriptClass rkMatrix3Script = scriptClass<RKMatrix3>(rkMatrix3Functions, DIES_WITH_SHADOW);
 
-// -- Geometry without objects -----------------------------------------------------------------------------------------------
+// -- Geometry without objects ----------------------------------------------------------------------------------------------
 
 extern constexpr ScriptFunction geometryFunctions[] = {
     function<&RKGeomUtils::LineSphereIntersection>("RKGeomUtils_LineSphereIntersection"),

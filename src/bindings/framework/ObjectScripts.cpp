@@ -29,7 +29,7 @@ static constexpr ScriptFunction objectFunctions[] = {
 };
 extern constinit const ScriptClass objectScript = scriptClass<RKObject>(objectFunctions);
 
-// -- Numbers on objects -------------------------------------------------------------------------------------------------------
+// -- Numbers on objects ----------------------------------------------------------------------------------------------------
 
 using AttrKey = Cell<AttrType>;
 
@@ -54,11 +54,13 @@ static bool LookupInt(const RKAttrObject& object, AttrKey key, Receiver<std::int
 static constexpr ScriptFunction attrObjectFunctions[] = {
     method<&LookupValue>("LookupAttrValue"),
     method<+[](const RKAttrObject& object, AttrKey key) { return object.GetAttrValue(key.value); }>("GetAttrValue"),
-    method<+[](RKAttrObject& object, AttrKey key, float value) { return object.SetAttrValue(key.value, value); }>("SetAttrValue"),
+    method<+[](RKAttrObject& object, AttrKey key, float value) { return object.SetAttrValue(key.value, value); }>(
+        "SetAttrValue"),
     method<+[](RKAttrObject& object, AttrKey key) { return object.RemoveAttr(key.value); }>("RemoveAttr"),
     method<&LookupInt>("LookupAttrInt"),
     method<+[](const RKAttrObject& object, AttrKey key) { return object.GetAttrInt(key.value); }>("GetAttrInt"),
-    method<+[](RKAttrObject& object, AttrKey key, std::int32_t value) { return object.SetAttrInt(key.value, value); }>("SetAttrInt"),
+    method<+[](RKAttrObject& object, AttrKey key, std::int32_t value) { return object.SetAttrInt(key.value, value); }>(
+        "SetAttrInt"),
 };
 extern constinit const ScriptClass attrObjectScript = scriptClass<RKAttrObject>(attrObjectFunctions);
 
@@ -71,9 +73,10 @@ static constexpr ScriptFunction templatedAttrObjectFunctions[] = {
         return found;
     }>("LookupLocalAttrValue"),
 };
-extern constinit const ScriptClass templatedAttrObjectScript = scriptClass<RKTemplatedAttrObject>(templatedAttrObjectFunctions);
+extern constinit const ScriptClass templatedAttrObjectScript =
+    scriptClass<RKTemplatedAttrObject>(templatedAttrObjectFunctions);
 
-// -- The memory that objects live in --------------------------------------------------------------------------------------------
+// -- The memory that objects live in ---------------------------------------------------------------------------------------
 
 static constexpr ScriptFunction poolManagerFunctions[] = {
     method<&RKPoolManager::Purge>("Purge"),

@@ -17,7 +17,8 @@ static constexpr ScriptFunction bufferStreamFunctions[] = {
     method<&RKBufferStream::Close>("Close"),
     method<&RKBufferStream::SetWriteMode>("SetWriteMode"),
     method<&RKBufferStream::GetWriteMode>("GetWriteMode"),
-    method<+[](RKBufferStream& s, std::span<std::uint8_t> to, std::int32_t count) { s.Read(to.data(), Room(to, count)); }>("Read"),
+    method<+[](RKBufferStream& s, std::span<std::uint8_t> to, std::int32_t count) { s.Read(to.data(), Room(to, count)); }>(
+        "Read"),
     method<+[](RKBufferStream& s, std::string_view data, std::int32_t count) {
         s.Write(data.data(), std::clamp(count, 0, static_cast<std::int32_t>(data.size())));
     }>("Write"),

@@ -35,9 +35,12 @@ static constexpr ScriptFunction stringFunctions[] = {
 };
 extern constinit const ScriptClass stringScript = scriptClass<RKString>(stringFunctions, DIES_WITH_SHADOW);
 
-// -- The player's texts -----------------------------------------------------------------------------------------------------
+// -- The player's texts ----------------------------------------------------------------------------------------------------
 
-static RKLocalizationDatabase* FindRegistered(std::string_view name) { return g_kLocalizationManager.GetIfRegistered(name, false); }
+static RKLocalizationDatabase* FindRegistered(std::string_view name)
+{
+    return g_kLocalizationManager.GetIfRegistered(name, false);
+}
 
 static constexpr ScriptFunction localizationDatabaseFunctions[] = {
     function<&RKLocalizationDatabase::Create>("Create", true),
@@ -58,9 +61,10 @@ static constexpr ScriptFunction localizationManagerFunctions[] = {
     method<&RKLocalizationManager::DeleteAll>("DeleteAll"),
     method<&RKLocalizationManager::Purge>("Purge"),
 };
-extern constinit const ScriptClass localizationManagerScript = scriptClass<RKLocalizationManager>(localizationManagerFunctions, SINGLETON);
+extern constinit const ScriptClass localizationManagerScript =
+    scriptClass<RKLocalizationManager>(localizationManagerFunctions, SINGLETON);
 
-// -- Settings ---------------------------------------------------------------------------------------------------------------
+// -- Settings --------------------------------------------------------------------------------------------------------------
 
 static constexpr ScriptFunction configMappingFunctions[] = {
     method<&RKConfigMapping::GetFloatValue>("GetFloatValue"),
@@ -75,7 +79,8 @@ static constexpr ScriptFunction configMappingFunctions[] = {
     }>("SetStringValue"),
     method<&RKConfigMapping::SetRKStringValue>("SetRKStringValue"),
     method<+[](RKConfigMapping& mapping, WritePath name) { return mapping.LoadConfigFile(name.name); }>("LoadConfigFile"),
-    method<+[](const RKConfigMapping& mapping, WritePath name) { return mapping.SaveConfigFile(name.name); }>("SaveConfigFile"),
+    method<+[](const RKConfigMapping& mapping, WritePath name) { return mapping.SaveConfigFile(name.name); }>(
+        "SaveConfigFile"),
 };
 extern constinit const ScriptClass configMappingScript = scriptClass<RKConfigMapping>(configMappingFunctions, SINGLETON);
 

@@ -4,8 +4,8 @@
 
 #include <cmath>
 
-std::int32_t RKGeomUtils::LineSphereIntersection(const NiPoint3& start, const NiPoint3& segment, const NiPoint3& center, float radius,
-                                                 NiPoint3& first, NiPoint3& second)
+std::int32_t RKGeomUtils::LineSphereIntersection(const NiPoint3& start, const NiPoint3& segment, const NiPoint3& center,
+                                                 float radius, NiPoint3& first, NiPoint3& second)
 {
     const float a = segment.SqrLength();
     if (a == 0)

@@ -18,7 +18,8 @@ def play(stage):
     stage.Log('found at', text.Find(wanted), text.Find(wanted, 0, 1))
     stage.Log(Appc.RKString_Find.format, attempt(Appc.NiPoint3_Length, '_1f_p_RKString'))
     first, second = App.NiPoint3(0, 0, 0), App.NiPoint3(0, 0, 0)
-    count = App.RKGeomUtils_LineSphereIntersection(App.NiPoint3(-2, 0, 0), App.NiPoint3(4, 0, 0), App.NiPoint3(0, 0, 0), 1, first, second)
+    start, way, center = App.NiPoint3(-2, 0, 0), App.NiPoint3(4, 0, 0), App.NiPoint3(0, 0, 0)
+    count = App.RKGeomUtils_LineSphereIntersection(start, way, center, 1, first, second)
     stage.Log('through the sphere at', count, 'points:', first.x, second.x)
     App.globals.INFINITE_LIFE = 2
     stage.Log('for ever is', App.INFINITE_LIFE)

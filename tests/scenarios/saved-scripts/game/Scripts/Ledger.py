@@ -27,7 +27,8 @@ class Berth(App.RKPoint3):
 
 
 def Fill():
-    global g_lFirst, g_lSecond, g_pcName, g_pcHigh, g_dCargo, g_bOpen, g_lForgotten, g_kBerth, g_kPaint, g_kSign, g_kEvents, g_kClerk, g_kPost
+    global g_lFirst, g_lSecond, g_pcName, g_pcHigh, g_dCargo, g_bOpen, g_lForgotten
+    global g_kBerth, g_kPaint, g_kSign, g_kEvents, g_kClerk, g_kPost
     g_lFirst = g_lSecond = [1, App.NiPoint3_Length, App.RKEvent_Cast]
     g_pcName, g_pcHigh = '\u00e9', chr(200)
     g_dCargo = {'oats': 3, ('a', 1): None, 'weights': (1.5, b'\xff')}
@@ -48,14 +49,15 @@ def Fill():
 
 def Describe():
     """One line for the plain values, one for the others."""
-    plain = [ascii(globals().get(name)) for name in ('g_lFirst', 'g_pcName', 'g_pcHigh', 'g_dCargo', 'g_bOpen', 'g_lForgotten')]
+    names = 'g_lFirst', 'g_pcName', 'g_pcHigh', 'g_dCargo', 'g_bOpen', 'g_lForgotten'
+    plain = [ascii(globals().get(name)) for name in names]
     plain.append('shared' if g_lFirst is g_lSecond else 'two lists')
     event = App.RKEvent_Create()
     event.SetEventType(App.ET_QUIT)
     event.SetDestination(g_kClerk.helper.wrapper)
     g_kEvents.AddEvent(event)
-    objects = [g_kBerth.name, g_kBerth.x, g_kBerth.y, g_kBerth.z, g_kPaint.r, g_kPaint.b, g_kSign.GetCString(), g_kClerk.name, g_kClerk.helper.name,
-               g_kPost.GetAttrInt(7), g_kPost == g_kClerk.wrapper]
+    objects = [g_kBerth.name, g_kBerth.x, g_kBerth.y, g_kBerth.z, g_kPaint.r, g_kPaint.b, g_kSign.GetCString(),
+               g_kClerk.name, g_kClerk.helper.name, g_kPost.GetAttrInt(7), g_kPost == g_kClerk.wrapper]
     return [' '.join(plain), ' '.join(map(str, objects))]
 
 
