@@ -1,15 +1,20 @@
 """Runs first of all content, and stays: what must outlive a mission is imported here."""
 import App
 import FontsAndIcons
+import BridgeHandlers
+import Camera
+import CinematicInterfaceHandlers
+import MissionLib
 import Systems.Oriswell.Oriswell1
+import TacticalInterfaceHandlers
 
 
 def ShowSky():
     """The sky of Oriswell behind the menu, until a mission shows its own."""
-    kRegion = Systems.Oriswell.Oriswell1
-    kRegion.Initialize()
-    kRegion.GetSet().CreateCamera(0, 0, 0, 2.4, 0, 0, 1, "Menu Camera")
-    App.g_kSetManager.MakeRenderedSet(kRegion.GetSetName())
+    kSet = MissionLib.BuildRegion(Systems.Oriswell.Oriswell1)
+    kSet.CreateCamera(0, 0, 0, 0, 0, 0, 1, "Menu Camera")
+    MissionLib.Place(kSet.GetCamera("Menu Camera"), (0.0, 0.0, 0.0), (-0.42, 1.0, 0.02))
+    App.g_kSetManager.MakeRenderedSet(kSet.GetName())
 
 
 ShowSky()

@@ -64,27 +64,27 @@ def PreLoadShip(sClass):
 
 
 def BuildRegion(kRegion):
-    """Builds the set anew from its module and lights it like a harbour at night."""
+    """Builds the set anew from its module."""
     kRegion.Initialize()
-    kSet = kRegion.GetSet()
-    kSet.CreateAmbientLight(0.30, 0.34, 0.42, 0.35, "Ambient")
-    kSet.CreateDirectionalLight(1.0, 0.93, 0.80, 1.0, 0.7, 0.45, -0.55, "Sun")
-    for sLight in ("Ambient", "Sun"):
-        kSet.GetLight(sLight).IlluminateEntireSet()
-    return kSet
+    return kRegion.GetSet()
 
 
-def PlaceShip(kSet, sClass, sName, tPlace, tForward=(0.0, 1.0, 0.0)):
-    """Puts a hull into the set; tForward is where its bow points."""
-    kShip = App.DamageableObject_Create(ShipModel(sClass))
-    kSet.AddObjectToSet(kShip, sName)
-    kShip.SetRotationalInertia(2.0 * kShip.GetMass() * kShip.GetRadius() ** 2)
-    kShip.SetTranslateXYZ(*tPlace)
+def Place(kObject, tPlace, tForward):
+    """Moves an object or a camera to a place; tForward is where its bow points."""
     kForward, kUp = App.RKPoint3(), App.RKPoint3()
     kForward.SetXYZ(*tForward)
     kForward.Unitize()
     kUp.SetXYZ(0.0, 0.0, 1.0)
-    kShip.AlignToVectors(kForward, kUp)
+    kObject.SetTranslateXYZ(*tPlace)
+    kObject.AlignToVectors(kForward, kUp)
+
+
+def PlaceShip(kSet, sClass, sName, tPlace, tForward=(0.0, 1.0, 0.0)):
+    """Puts a hull into the set."""
+    kShip = App.DamageableObject_Create(ShipModel(sClass))
+    kSet.AddObjectToSet(kShip, sName)
+    kShip.SetRotationalInertia(2.0 * kShip.GetMass() * kShip.GetRadius() ** 2)
+    Place(kShip, tPlace, tForward)
     kShip.UpdateNodeOnly()
     return kShip
 
@@ -106,13 +106,27 @@ def ShowRegion(kSet, tPlace, tForward):
         kCamera.GetContainingSet().RemoveCameraFromSet(kCamera.GetName())
     kSet.AddCameraToSet(kCamera, "PlayerCamera")
     kSet.SetActiveCamera("PlayerCamera")
-    kCamera.SetTranslateXYZ(*tPlace)
-    kForward, kUp = App.RKPoint3(), App.RKPoint3()
-    kForward.SetXYZ(*tForward)
-    kForward.Unitize()
-    kUp.SetXYZ(0.0, 0.0, 1.0)
-    kCamera.AlignToVectors(kForward, kUp)
+    Place(kCamera, tPlace, tForward)
     App.g_kSetManager.MakeRenderedSet(kSet.GetName())
+
+
+# -- Scenes, which end with their mission -------------------------------------------------------------------------------------------
+
+g_lScenes = [] # IDs
+
+
+def PlayScene(kSequence):
+    g_lScenes.append(kSequence.GetObjID())
+    kSequence.Play()
+
+
+def StopScenes():
+    """For each mission's Terminate: a scene that went on would bring back the modules of its mission."""
+    for iScene in g_lScenes:
+        kScene = App.RKAction_Cast(App.RKObject_GetRKObjectPtr(iScene))
+        if kScene:
+            kScene.Abort()
+    del g_lScenes[:]
 
 
 # -- Steps of a scene ---------------------------------------------------------------------------------------------------------------
@@ -144,3 +158,8 @@ def FadeOut(kAction, fTime):
 
 def FadeIn(kAction, fTime):
     App.TopWindow_GetTopWindow().FadeIn(fTime)
+
+
+def LoadMission(kAction, sMission):
+    """Plays by itself: the scene that asks for it ends with its mission."""
+    App.LoadMissionAction_Create(sMission).Play()

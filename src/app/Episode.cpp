@@ -49,6 +49,8 @@ void Episode::LoadMissionHandler(RKEvent* event)
         mission.SendDone();
 }
 
+Mission* Episode::GetCurrentMission() const { return mission.Get(); }
+
 void Episode::Fields(Record& record)
 {
     ScriptObject::Fields(record);

@@ -19,7 +19,7 @@ class Episode : public ScriptObject {
 
     // The event is sent when the mission has started, or at once when it is the present one already.
     void LoadMission(const char* name, RKEvent* done);
-    Mission* GetCurrentMission() const { return mission.Get(); }
+    Mission* GetCurrentMission() const;
 
     void Fields(Record& record) override;
 

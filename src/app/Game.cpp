@@ -30,18 +30,18 @@ Game::Game(const char* script)
     : ScriptObject(script, ET_FIRST_GAME_SCRIPT_EVENT), playerGroup(std::make_unique<ObjectGroup>()),
       episode(std::make_unique<PartInPlay<Episode>>(*this, ET_LOAD_EPISODE))
 {
-    current = this;
+    SetCurrent(this);
 }
 
 Game::~Game()
 {
     if (current == this)
-        current = nullptr;
+        SetCurrent(nullptr);
 }
 
 void Game::ClearStatics()
 {
-    current = nullptr;
+    SetCurrent(nullptr);
     hardpointFile.reset();
 }
 
@@ -213,5 +213,5 @@ void Game::Fields(Record& record)
             record.Values(all[level].offensive, all[level].defensive);
     record.TextOrNull(hardpointFile);
     if (record.IsLoading())
-        current = this;
+        SetCurrent(this);
 }

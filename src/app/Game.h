@@ -51,6 +51,7 @@ class Game : public ScriptObject {
     void SetPlayer(ObjectClass* ship); // acts, and tells everybody, before it returns
     SetClass* GetPlayerSet() const;
     CameraObjectClass* GetPlayerCamera(); // made when there is none
+    CameraObjectClass* FindPlayerCamera() const;
     ObjectGroup* GetPlayerGroup() const { return playerGroup.get(); } // holds his ship's name
 
     bool InGodMode() const { return godMode; }
@@ -90,6 +91,7 @@ protected:
     void Start();
 
 private:
+    static void SetCurrent(Game* game); // tells the world too
     void CreateViews();
     void ClearMissionTempDir();
     void EndWorld();

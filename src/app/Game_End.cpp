@@ -77,7 +77,7 @@ void Game::DeletePlayerSet()
 void Game::End(RKEvent* event)
 {
     if (current == this)
-        current = nullptr;
+        SetCurrent(nullptr);
     playerGroup = nullptr;
     if (TopWindow* top = TopWindow::GetTopWindow()) {
         // First, or the focus would wander from one view to the next.

@@ -17,12 +17,13 @@ SetClass* Game::GetPlayerSet() const
     return ship ? ship->GetContainingSet() : nullptr;
 }
 
+CameraObjectClass* Game::FindPlayerCamera() const { return GetObjectByID<CameraObjectClass>(playerCameraID); }
+
 CameraObjectClass* Game::GetPlayerCamera()
 {
-    if (auto* camera = GetObjectByID<CameraObjectClass>(playerCameraID))
-        return camera;
-    playerCameraID = PyEmbed_CallFunction<std::int32_t>("Camera", "MakePlayerCamera").value_or(0);
-    return GetObjectByID<CameraObjectClass>(playerCameraID);
+    if (!FindPlayerCamera())
+        playerCameraID = PyEmbed_CallFunction<std::int32_t>("Camera", "MakePlayerCamera").value_or(0);
+    return FindPlayerCamera();
 }
 
 void Game::SetPlayer(ObjectClass* ship)

@@ -54,6 +54,11 @@ public:
             return false;
         if (asked == next.Get())
             next = nullptr;
+        if (asked == modelsRead.Get()) {
+            modelsRead = nullptr;
+            if (!part || part->AreAssetsLoaded()) // somebody was in a hurry
+                return false;
+        }
         return Load(asked->GetValue().GetCString().c_str(), nullptr);
     }
 
@@ -91,7 +96,8 @@ private:
     {
         part = new Part(name);
         part->PreLoadAssets();
-        Game::AfterPreLoad(NewLoadEvent(name));
+        modelsRead = NewLoadEvent(name);
+        Game::AfterPreLoad(modelsRead.Get());
     }
 
     void Replace(const char* name)
@@ -104,5 +110,6 @@ private:
     std::int32_t loadEventType;
     ObjRef<Part> part;
     ObjRef<RKStringEvent> next; // sent when the old part is gone, which holds it until then
+    ObjRef<RKStringEvent> modelsRead; // sent when those of the new part have been
     std::vector<EventRef> doneEvents;
 };

@@ -39,16 +39,16 @@ static Placement placements[SubtitleWindow::MODES] = {
 static LayoutConstant margins("SUBTITLE_WIDTH_MINUS_TEXT_WIDTH", LayoutConstant::WITH_ICONS); // left and right of the text
 
 // The default font may have changed since the line was written.
-static void TakeDefaultFont(RKUIObject* line)
+static void TakeDefaultFont(RKUIObject* line, bool update)
 {
     auto* text = Cast<RKParagraph>(line);
     if (!text)
         return;
     for (std::int32_t i = 0; i < text->GetTrueNumChildren(); ++i)
-        TakeDefaultFont(text->GetTrueNthChild(i));
+        TakeDefaultFont(text->GetTrueNthChild(i), false);
     if (RKFontGroup* font = g_kFontManager.GetDefaultFont(); text->GetFontGroup() != font)
         text->SetFontGroup(font, false);
-    text->RecalcBounds(false);
+    text->RecalcBounds(update);
 }
 
 } // namespace subtitle_window
@@ -124,7 +124,7 @@ void SubtitleWindow::Layout()
 void SubtitleWindow::SetVisible(bool update)
 {
     for (const ObjRef<RKUIObject>& line : lines)
-        TakeDefaultFont(line);
+        TakeDefaultFont(line, true);
     MainWindow::SetVisible(update);
 }
 

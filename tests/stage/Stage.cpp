@@ -12,12 +12,14 @@
 #include "framework/RKModule.h"
 #include "framework/actions/RKActionManager.h"
 #include "framework/events/RKEventManager.h"
+#include "framework/events/RKTimer.h"
 #include "framework/streams/RKBufferedFileStream.h"
 #include "platform/AudioDevice.h"
 #include "platform/Clock.h"
 #include "platform/DebugOutput.h"
 #include "platform/Format.h"
 #include "platform/WindowMessage.h"
+#include "script/PyEmbed.h"
 #include "world/sets/SetManager.h"
 
 #include <fstream>
@@ -43,6 +45,11 @@ int Stage::Play()
 void Stage::RunTicks()
 {
     AudioDevice::SetSilent(true);
+    static Stage* listening;
+    listening = this;
+    pyEmbedCallHook = [](const char* module, const char* function) {
+        listening->calls.push_back(Format("%d %s.%s", listening->tick, module, function));
+    };
     auto story = FindPart(scene, part, *this);
     if (!story)
         throw std::runtime_error("the scene has no such part");
@@ -166,6 +173,17 @@ bool Stage::Expect(const Picture& picture, const std::string& name, int toleranc
 }
 
 int Stage::CountEngineObjects() { return NiObject::GetLivingCount(); }
+
+std::map<std::string, std::size_t> Stage::CountLiving()
+{
+    return {
+        {"objects", RKObject::GetObjectCount()},
+        {"events", RKObject::GetAllObjects<RKEvent>().size()},
+        {"timers", RKObject::GetAllObjects<RKTimer>().size()},
+        {"actions", RKObject::GetAllObjects<RKAction>().size()},
+        {"broadcast handlers", g_kEventManager.GetNumBroadcastHandlers()},
+    };
+}
 
 #ifdef __SANITIZE_ADDRESS__ // the sanitizer keeps freed blocks for a while
 extern "C" std::size_t __sanitizer_get_current_allocated_bytes();

@@ -9,6 +9,10 @@
 #include "platform/Keyboard.h"
 #include "platform/Mouse.h"
 
+#include <map>
+#include <string>
+#include <vector>
+
 // What a part may do in the program that it plays in. Each tick it acts first, then the program has its frame: a key
 // pushed in is read in the same tick, and a picture shows what the tick before has drawn.
 class Stage {
@@ -75,6 +79,13 @@ public:
 
     static int CountEngineObjects();
     static std::size_t GetMemory(); // bytes that the process holds
+    // What lives in the program, by name: objects, and of these events, timers and actions; broadcast handlers.
+    static std::map<std::string, std::size_t> CountLiving();
+
+    // --- Scripts ---
+
+    // The functions that the program has called by name since the last question, each with its tick: "12 MissionLib.FadeOut".
+    std::vector<std::string> TakeCalls() { return std::exchange(calls, {}); }
 
 private:
     void RunTicks();
@@ -88,5 +99,6 @@ private:
     bool mayEnd = false;
     double hitch = 0;
     SoundTrack sound;
+    std::vector<std::string> calls;
     NiPointer<NiNode> shown; // the scene of the default camera
 };

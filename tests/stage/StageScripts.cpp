@@ -102,6 +102,18 @@ constexpr ScriptFunction stage[] = {
     }>("GetLevel", 0),
     method<+[](const Stage&) { return Stage::CountEngineObjects(); }>("CountEngineObjects"),
     method<+[](const Stage&) { return RKObject::GetObjectCount(); }>("CountObjects"),
+    method<+[](const Stage&) {
+        PyObject* counts = PyDict_New();
+        for (const auto& [name, count] : Stage::CountLiving())
+            PyDict_SetItemString(counts, name.c_str(), ScriptRef::Take(PyLong_FromSize_t(count)).Get());
+        return counts;
+    }>("CountLiving"),
+    method<+[](Stage& s) {
+        PyObject* calls = PyList_New(0);
+        for (const std::string& call : s.TakeCalls())
+            PyList_Append(calls, ScriptRef::Take(PyUnicode_FromString(call.c_str())).Get());
+        return calls;
+    }>("TakeCalls"),
     method<+[](const Stage&) { return static_cast<double>(Stage::GetMemory()); }>("GetMemory"),
     // Has the program call a script function, with all that goes with it; 0 when that failed.
     method<+[](const Stage&, const char* module, const char* function) {

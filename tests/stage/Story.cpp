@@ -2,7 +2,7 @@
 
 #include "tests/stage/Story.h"
 
-#include "tests/stage/Game.h"
+#include "tests/stage/GameProgram.h"
 #include "tests/stage/Scene.h"
 #include "tests/stage/StageScripts.h"
 
@@ -123,7 +123,7 @@ bool HasFunction(const Scene& scene, const std::string& name)
 
 std::unique_ptr<Part> FindPart(const Scene& scene, const std::string& name, Stage& stage)
 {
-    return HasFunction(scene, name) ? std::make_unique<PartIn<Game>>(scene, name.c_str(), stage) : nullptr;
+    return HasFunction(scene, name) ? std::make_unique<PartIn<GameProgram>>(scene, name.c_str(), stage) : nullptr;
 }
 
 std::unique_ptr<Part> FindDirection(const Scene& scene, Director& director)

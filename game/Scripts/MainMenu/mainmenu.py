@@ -1,5 +1,6 @@
 """The menu: the game's name, a row of buttons, and a question before the program ends. It fills the options window."""
 import App
+import Autoexec
 
 # Of the default font, by the screen's width.
 FONT_SIZES = {640: 9, 800: 11, 1024: 14, 1280: 18, 1600: 22}
@@ -63,11 +64,11 @@ def BuildMainMenu():
     for eType, sHandler in HANDLERS:
         kOptions.AddPythonFuncHandlerForInstance(eType, __name__ + "." + sHandler)
     kOptions.AddChild(App.RKIcon_Create("Title", 0), 0.045, 0.06)
-    BuildButtons()
+    BuildButtons(0)
 
 
-def BuildButtons():
-    """The buttons for the present moment."""
+def BuildButtons(bGame):
+    """The buttons for a moment without a game or with one."""
     global g_iButtons
     kOptions = Options()
     kOld = Find(g_iButtons)
@@ -76,7 +77,6 @@ def BuildButtons():
     kButtons = App.RKPane_Create(0.2, 0.6)
     g_iButtons = kButtons.GetObjID()
     kTexts = Texts()
-    bGame = App.Game_GetCurrentGame() is not None
     fTop = 0.0
     for sText, eType, bWithout, bWith in MENU:
         if (bWith if bGame else bWithout):
@@ -131,10 +131,11 @@ def AskToQuit(kOptions, kEvent):
     if Find(g_iQuestion):
         return
     kDialog = App.RKDialogWindow
-    sQuestion = Texts().GetString("Are you sure you want to quit").GetCString()
+    sQuestion, sWarning = Texts().GetString("Are you sure you want to quit").GetCString().split("\n")
     kQuestion = App.RKDialogWindow_CreateFromTheme(0.36, 0.26, sQuestion, kDialog.DFT_YESNO | kDialog.DFT_DRAGGABLE, kOptions)
     g_iQuestion = kQuestion.GetObjID()
     kQuestion.SetEventType(ANSWER)
+    kQuestion.AddChild(App.RKParagraph_Create(sWarning), 0.02, 0.05)
     kOptions.PrependChild(kQuestion, 0.32, 0.35)
     kOptions.SetFocus(kQuestion)
 
@@ -162,7 +163,7 @@ def LostFocus(kOptions, bUpdate):
 
 def SetVisible(kOptions, bUpdate):
     if g_iButtons != App.NULL_ID:
-        BuildButtons()
+        BuildButtons(App.Game_GetCurrentGame() is not None)
 
 
 def SetNotVisible(kOptions, bUpdate):
@@ -174,7 +175,8 @@ def GameStarted():
 
 
 def GameEnded():
-    pass
+    Autoexec.ShowSky()
+    BuildButtons(0) # the menu may be open already
 
 
 def PlayOpeningMovies():

@@ -70,6 +70,22 @@ void BroadcastHandlers::Call(RKEvent& event, const Object& destination) const
 
 static constexpr std::int32_t ANY_TARGET_ID = -1;
 
+std::size_t BroadcastHandlers::OfType::GetCount() const
+{
+    std::size_t count = toAll.GetCount();
+    for (const auto& [target, listeners] : toOne)
+        count += listeners.GetCount();
+    return count;
+}
+
+std::size_t BroadcastHandlers::GetCount() const
+{
+    std::size_t count = 0;
+    for (const auto& [eventType, type] : types)
+        count += type.GetCount();
+    return count;
+}
+
 void BroadcastHandlers::SaveToStream(RKFileStream& stream) const
 {
     const auto save = [&stream](const Listener& listener, std::int32_t target) {
@@ -82,11 +98,8 @@ void BroadcastHandlers::SaveToStream(RKFileStream& stream) const
     };
     stream.WriteInt(static_cast<std::int32_t>(types.GetCount()));
     for (const auto& [eventType, type] : types) {
-        std::size_t count = type.toAll.GetCount();
-        for (const auto& [target, listeners] : type.toOne)
-            count += listeners.GetCount();
         stream.WriteInt(eventType);
-        stream.WriteInt(static_cast<std::int32_t>(count));
+        stream.WriteInt(static_cast<std::int32_t>(type.GetCount()));
         type.toAll.ForEach([&](const Listener& listener) { save(listener, listener.hearsEverybody ? ANY_TARGET_ID : 0); });
         for (const auto& [target, listeners] : type.toOne)
             listeners.ForEach([&, id = target.GetID()](const Listener& listener) { save(listener, id); });

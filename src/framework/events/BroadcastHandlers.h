@@ -21,6 +21,7 @@ public:
                 const RKEventHandlerObject* target);
     void RemoveAllForObject(const RKEventHandlerObject* object); // as receiver or as target
     void Clear() { types.Clear(); }
+    std::size_t GetCount() const;
 
     void Call(RKEvent& event, const Object& destination) const;
 
@@ -38,6 +39,7 @@ private:
     struct OfType {
         SweptList<Listener> toAll; // to everybody or to nobody in particular
         std::map<Object, SweptList<Listener>> toOne;
+        std::size_t GetCount() const;
     };
     struct StoredListener {
         std::int32_t eventType;

@@ -83,6 +83,7 @@ bool RKEventManager::RemoveAllBroadcastHandlersForObject(const RKEventHandlerObj
     return true;
 }
 
+std::size_t RKEventManager::GetNumBroadcastHandlers() const { return broadcasts->GetCount(); }
 void RKEventManager::ClearBroadcastHandlers() { broadcasts->Clear(); }
 
 // -- Saved games --------------------------------------------------------------------------------------------------------------

@@ -40,6 +40,7 @@ public:
     bool RemoveBroadcastHandler(std::int32_t eventType, const RKEventHandlerObject* receiver, const char* name,
                                 const RKEventHandlerObject* target = ANY_TARGET);
     bool RemoveAllBroadcastHandlersForObject(const RKEventHandlerObject* object);
+    std::size_t GetNumBroadcastHandlers() const;
 
     // -- Names of the program's handlers ------------------------------------------------------------------------------------
     HandlerRegistry& GetHandlers() { return handlers; }

@@ -12,7 +12,7 @@
 #include "script/PyEmbed_State.h"
 #include "script/ScriptWriter.h"
 #include "tests/stage/Director.h"
-#include "tests/stage/Game.h"
+#include "tests/stage/GameProgram.h"
 #include "world/cameras/CameraObjectClass.h"
 #include "world/objects/LightObjectClass.h"
 #include "world/objects/ObjectGroup.h"
@@ -126,7 +126,7 @@ void End()
 
 Play Store(Stage& stage)
 {
-    const Game game(stage);
+    const GameProgram game(stage);
     Begin();
     MakeObjects();
     LoadPointerMap::Clear();
@@ -145,7 +145,7 @@ const CompiledPart store("stored-objects", "stored", Store);
 
 Play Load(Stage& stage)
 {
-    const Game game(stage);
+    const GameProgram game(stage);
     Begin();
     RKBufferedFileStream stream;
     stream.Open("objects", "rb");
@@ -175,7 +175,7 @@ std::string Write(const SetClass& set)
 
 Play WriteSky(Stage& stage)
 {
-    const Game game(stage);
+    const GameProgram game(stage);
     SetClass* const region = g_kSetManager.GetSet("Oriswell1");
     region->GetObject("Dimfold")->SetName("The \"Dim\\fold\"\n");
     const std::string written = Write(*region);

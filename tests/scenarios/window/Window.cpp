@@ -13,7 +13,7 @@
 #include "script/PyEmbed.h"
 #include "tests/stage/Director.h"
 #include "tests/stage/Display.h"
-#include "tests/stage/Game.h"
+#include "tests/stage/GameProgram.h"
 #include "ui/RKRootPane.h"
 #include "world/sets/SetManager.h"
 
@@ -70,7 +70,7 @@ NiPointer<NiTriShape> MakeCard()
 
 Play Sit(Stage& stage)
 {
-    const Game game(stage);
+    const GameProgram game(stage);
     log = &stage;
     PyEmbed_SetModuleValue("KeyConfig", "g_pcLayout", "German");
     PyEmbed_CallFunction("KeyConfig", "MapScancodes");

@@ -5,15 +5,26 @@ import Systems.Oriswell.Oriswell1
 
 
 def PreLoadAssets(kMission):
-    MissionLib.PreLoadShip("Beacon")
+    for sModel in ("Beacon", "Lampwright"):
+        MissionLib.PreLoadShip(sModel)
 
 
 def Initialize(kMission):
     kSet = MissionLib.BuildRegion(Systems.Oriswell.Oriswell1)
-    kBeacon = MissionLib.PlaceShip(kSet, "Beacon", "Dead Beacon", (14.0, 130.0, -4.0), (0.2, 1.0, 0.25))
+    kBeacon = MissionLib.PlaceShip(kSet, "Beacon", "Dead Beacon", (-26.0, -3135.0, -2.0), (0.2, 1.0, 0.25))
     kBeacon.SetAngularVelocity(App.NiPoint3(0.06, 0.11, 0.03), App.PhysicsObjectClass.DIRECTION_WORLD_SPACE)    # nobody holds it
-    MissionLib.ShowRegion(kSet, (0.0, 0.0, 0.0), (0.0, 1.0, 0.0))
+    MissionLib.PlaceShip(kSet, "Lampwright", "Candlewether", (120.0, -3480.0, 30.0), (-0.55, 0.84, -0.05))
+    MissionLib.ShowRegion(kSet, (0.0, -3000.0, 0.0), (0.0, -1.0, 0.0))
+    MissionLib.PlayScene(Arrival())
+
+
+def Arrival():
+    """Out of the dark in which the last mission ended."""
+    kArrival = App.RKSequence_Create()
+    kArrival.AppendAction(MissionLib.Action("FadeIn", 2.0))
+    kArrival.AppendAction(MissionLib.Action("EndCutscene", 1.0), 1.0)
+    return kArrival
 
 
 def Terminate(kMission):
-    pass
+    MissionLib.StopScenes()

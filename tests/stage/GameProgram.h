@@ -6,11 +6,11 @@
 
 // The game, running underneath a part from the part's beginning to its end. Stories have it by themselves; a part in C++
 // that wants it begins with one.
-class Game {
+class GameProgram {
 public:
-    explicit Game(const Stage& stage); // throws when it does not start
-    ~Game() { app.Terminate(); }
-    Game(const Game&) = delete;
+    explicit GameProgram(const Stage& stage); // throws when it does not start
+    ~GameProgram() { app.Terminate(); }
+    GameProgram(const GameProgram&) = delete;
 
 private:
     VeldanApp app;

@@ -1,4 +1,4 @@
-#include "tests/stage/Game.h"
+#include "tests/stage/GameProgram.h"
 
 #include "tests/stage/StageScripts.h"
 
@@ -14,7 +14,7 @@ static StartOptions ReadStartOptions(bool hasWindow)
     return options;
 }
 
-Game::Game(const Stage& stage) : app(ReadStartOptions(stage.HasWindow()))
+GameProgram::GameProgram(const Stage& stage) : app(ReadStartOptions(stage.HasWindow()))
 {
     AddStageScripts();
     if (!app.Initialize())

@@ -1,0 +1,66 @@
+// The player's ship: what becomes of it between missions, when it dies, and when the game ends. Any class that says it is a
+// ship will do.
+
+#include "app/Episode.h"
+#include "app/Game.h"
+#include "framework/events/RKEventManager.h"
+#include "platform/Format.h"
+#include "screens/TopWindow.h"
+#include "tests/stage/GameProgram.h"
+#include "world/objects/ObjectClass.h"
+#include "world/objects/ObjectGroup.h"
+#include "world/sets/SetManager.h"
+
+namespace ferry {
+
+class Ferry : public ObjectClass {
+    RK_CLASS(Ferry, ObjectClass, CT_SHIP)
+    using ObjectClass::ObjectClass;
+};
+
+std::string WhereIs(const ObjRef<Ferry>& ship)
+{
+    if (!ship)
+        return "nowhere";
+    const SetClass* set = ship->GetContainingSet();
+    return set ? set->GetName() : "in no set";
+}
+
+Play Command(Stage& stage)
+{
+    const GameProgram program(stage);
+    co_yield 1;
+    Game::Create("Lamplight.Lamplight");
+    co_yield 4;
+
+    const ObjRef<Ferry> ship = new Ferry;
+    g_kSetManager.GetSet("Oriswell1")->AddObjectToSet(ship, "Taper");
+    g_kSetManager.GetSet("Oriswell1")->AddObjectToSet(new ObjectClass, "Driftwood");
+    Game* game = Game::GetCurrentGame();
+    game->SetPlayer(ship);
+    const std::size_t handlers = g_kEventManager.GetNumBroadcastHandlers();
+    game->SetPlayer(ship);
+    stage.Log(Format("the player has a ship: %d, in his group: %d, handlers added by the second time: %zu",
+                     game->GetPlayer() == ship, game->GetPlayerGroup()->IsNameInGroup("Taper"),
+                     g_kEventManager.GetNumBroadcastHandlers() - handlers));
+
+    game->GetCurrentEpisode()->LoadMission("Lamplight.Episode1.Mission2.Mission2", nullptr);
+    co_yield 5;
+    const SetClass* set = g_kSetManager.GetSet("Oriswell1");
+    stage.Log("in the next mission it is in " + WhereIs(ship) +
+              Format(", what lay there before: %d, the new beacon: %d", set->GetObject("Driftwood") != nullptr,
+                     set->GetObject("Dead Beacon") != nullptr));
+
+    g_kEventManager.AddEvent(NewEvent(ET_OBJECT_EXPLODING, nullptr, ship.Get()));
+    co_yield 2;
+    TopWindow* top = TopWindow::GetTopWindow();
+    stage.Log(Format("when it dies the player watches: %d, without subtitles: %d", top->IsWindowActive(MWT_CINEMATIC),
+                     !top->IsWindowVisible(MWT_SUBTITLE)));
+
+    game->Terminate(nullptr);
+    co_yield 2;
+    stage.Log("after the game it is " + WhereIs(ship) + Format(", menu open: %d", top->IsWindowVisible(MWT_OPTIONS)));
+}
+const CompiledPart command("campaign", "player", Command);
+
+} // namespace ferry

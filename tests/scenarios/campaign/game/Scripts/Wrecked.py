@@ -1,0 +1,13 @@
+"""A mission that cannot be played."""
+
+
+def PreLoadAssets(kMission):
+    pass
+
+
+def Initialize(kMission):
+    raise RuntimeError("She runs aground.")
+
+
+def Terminate(kMission):
+    pass

@@ -1,0 +1,5 @@
+"""Nothing lies in this Oriswell1 but what the scene brings."""
+
+
+def Initialize(kSet):
+    pass
