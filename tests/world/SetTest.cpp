@@ -1,3 +1,4 @@
+#include "tests/engine/Allocations.h"
 #include "tests/world/WorldProgram.h"
 
 #include "world/sets/CurrentGame.h"
@@ -137,6 +138,23 @@ TEST_F(Sets, HandThePlayerOn)
     EXPECT_EQ(g_kSetManager.GetSet("Sea"), &built);
     EXPECT_EQ(g_kSetManager.GetNumSets(), 1);
     CurrentGame::Set(nullptr);
+}
+
+TEST_F(Sets, AskForNoMemoryWhileNothingComes)
+{
+    SetClass& set = AddSet("Harbour");
+    set.CreateCamera(0, 0, 0, 0, 0, 0, 1, "Eye");
+    set.CreateAmbientLight(1, 1, 1, 1, "Lamp");
+    ObjectClass* const boat = Add(set, "Boat");
+    Add(set, "Raft");
+    const auto sail = [&] {
+        boat->SetTranslateXYZ(gameClock.gameTime, 0, 0);
+        RunFrame();
+    };
+    sail();
+    const Allocations allocations;
+    sail();
+    EXPECT_EQ(allocations.Count(), 0u);
 }
 
 } // namespace

@@ -5,8 +5,8 @@
 #include "ui/RKIconManager.h"
 #include "world/cameras/CameraObjectClass.h"
 #include "world/objects/ObjectClass.h"
-#include "world/sets/DepthSplit.h"
 #include "world/sets/GlowImage.h"
+#include "world/sets/SceneCulling.h"
 #include "world/sets/SceneFog.h"
 #include "world/sets/SetClass.h"
 
@@ -26,49 +26,6 @@ namespace {
 
 constexpr float NO_LIMIT = std::numeric_limits<float>::max();
 constexpr float FARTHEST_SINGLE_PASS = 10000;
-constexpr float MARGIN = 1.05f; // of bounds, against rounding
-
-// What is not in the picture is marked, and the depth of the rest noted. Children without extent count for nothing.
-class SceneCulling {
-public:
-    SceneCulling(const NiCamera& camera_, std::uint32_t mark_, float limit_) : camera(camera_), mark(mark_), limit(limit_)
-    {
-        intervals.clear();
-    }
-
-    void Add(const NiNode& root)
-    {
-        for (const auto& child : root.GetChildren())
-            if (child && !child->IsHidden() && child->GetCullMark() != mark)
-                Add(*child);
-    }
-    std::vector<DepthInterval>& GetIntervals() { return intervals; }
-
-private:
-    void Add(NiAVObject& child)
-    {
-        const NiBound& bound = child.GetWorldBound();
-        if (bound.IsEmpty())
-            return;
-        const float radius = bound.radius * MARGIN;
-        const float depth = (bound.center - camera.GetWorldLocation()).Dot(camera.GetWorldDirection());
-        if (depth - radius >= limit || IsOutside(bound))
-            child.SetCullMark(mark);
-        else
-            intervals.push_back({depth - radius, depth + radius});
-    }
-    bool IsOutside(const NiBound& bound) const
-    {
-        constexpr int sides[] = {NiCamera::PLANE_NEAR, NiCamera::PLANE_LEFT, NiCamera::PLANE_RIGHT, NiCamera::PLANE_TOP,
-                                 NiCamera::PLANE_BOTTOM};
-        return std::any_of(std::begin(sides), std::end(sides), [&](int side) { return camera.IsOutside(bound, side); });
-    }
-
-    const NiCamera& camera;
-    const std::uint32_t mark;
-    const float limit;
-    static inline std::vector<DepthInterval> intervals; // keeps its memory
-};
 
 void Aim(NiCamera& camera, const DepthPass& pass)
 {
@@ -112,7 +69,7 @@ float SetClass::HideInFog(const NiCamera& camera, std::uint32_t mark)
 std::span<const DepthPass> SetClass::PlanPasses(const NiCamera& camera, std::uint32_t mark, float limit)
 {
     static DepthPass passes[3];
-    const float sky = roots[BACKDROP]->GetWorldBound().radius * MARGIN;
+    const float sky = roots[BACKDROP]->GetWorldBound().radius * SceneCulling::MARGIN;
     const float visibility = limit < NO_LIMIT ? nebula->GetSceneFog()->GetVisibility() : 0;
     float farthest = limit;
     if (limit >= 4 * visibility) { // deeper in the fog there is little to see
