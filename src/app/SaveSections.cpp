@@ -100,9 +100,9 @@ bool LoadCurrentGame(RKFileStream& stream)
 }
 
 constexpr Section sections[] = {
+    {nullptr, PyEmbed_StartSave, PyEmbed_StartLoad},
     {"rules", [](RKFileStream& stream) { return g_kVeldanModule.SaveToStream(stream); },
      [](RKFileStream& stream) { return g_kVeldanModule.LoadFromStream(stream); }},
-    {nullptr, PyEmbed_StartSave, PyEmbed_StartLoad},
     {"timers", RKTimer::SaveTimers, RKTimer::LoadTimers, nullptr, nullptr, RKObject::DeleteAll<RKTimer>},
     {"texts", [](RKFileStream& stream) { return g_kLocalizationManager.SaveToStream(stream); },
      [](RKFileStream& stream) { return g_kLocalizationManager.LoadFromStream(stream); }},
