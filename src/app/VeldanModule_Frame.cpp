@@ -27,11 +27,11 @@ void VeldanModule::Update()
     TimeSliceProcess::UpdateAll();
     UpdateWindows();
     const SetClass* set = g_kSetManager.GetRenderedSet();
-    if (g_kMovieManager.IsForcedMovieOpen())
-        ; // nothing else is seen
-    else if (set && set->GetActiveNiCamera() && !g_kMovieManager.IsAnyPlaying())
+    const bool isLoadingFilmShown = g_kMovieManager.IsForcedMovieOpen();
+    const bool isSetShown = set && set->GetActiveNiCamera() && !g_kMovieManager.IsAnyPlaying();
+    if (!isLoadingFilmShown && isSetShown)
         g_kSetManager.RenderRenderedSet();
-    else
+    else if (!isLoadingFilmShown)
         RenderDefaultCamera();
     g_kRootWindow.UpdateFPS();
     g_kSoundManager.Update();
