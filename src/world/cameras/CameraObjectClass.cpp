@@ -124,7 +124,8 @@ void CameraObjectClass::SetFrustum(float left, float right, float top, float bot
 
 void CameraObjectClass::SetFrustumValues(float halfWidth, float nearPlane, float farPlane)
 {
-    const auto width = static_cast<float>(NiRenderer::GetCurrentWidth()), height = static_cast<float>(NiRenderer::GetCurrentHeight());
+    const auto width = static_cast<float>(NiRenderer::GetCurrentWidth());
+    const auto height = static_cast<float>(NiRenderer::GetCurrentHeight());
     const float top = halfWidth * height / width;
     SetNiFrustum({-halfWidth, halfWidth, top, -top, nearPlane, farPlane});
 }

@@ -79,7 +79,8 @@ void CameraObjectClass::StartRotationSweep(const View& from, const View& to, flo
     sweep.count += !sweep.active;
     const auto isOne = [](float value) { return value >= 0.99f && value <= 1.01f; };
     const auto isUpright = [&isOne](const View& view) {
-        return isOne(view.forward.SqrLength()) && isOne(view.up.SqrLength()) && isOne(view.forward.Cross(view.up).VectorLength());
+        return isOne(view.forward.SqrLength()) && isOne(view.up.SqrLength()) &&
+               isOne(view.forward.Cross(view.up).VectorLength());
     };
     if (!isUpright(from) || !isUpright(to))
         return;
