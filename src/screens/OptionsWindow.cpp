@@ -107,6 +107,19 @@ void OptionsWindow::NewGameHandler(RKEvent* event)
     Game::Create(name->GetValue().GetCString().c_str());
 }
 
+// To the lobby.
+void OptionsWindow::NewMultiplayerGameHandler(RKEvent* event)
+{
+    if (Game* running = Game::GetCurrentGame())
+        return running->Terminate(event);
+    TopWindow* top = TopWindow::GetTopWindow();
+    MainWindow* lobby = top ? top->FindMainWindow(MWT_MULTIPLAYER) : nullptr;
+    if (!lobby)
+        return;
+    SetNotVisible();
+    top->MoveToFront(lobby);
+}
+
 // 0 wants to be asked first, which is the menu's part, unless the player has had enough of that.
 void OptionsWindow::QuitHandler(RKEvent* event)
 {
@@ -123,6 +136,7 @@ void OptionsWindow::RegisterHandlers()
     HandlerRegistry& handlers = g_kEventManager.GetHandlers();
     handlers.Register<&OptionsWindow::KeyboardHandler>("OptionsWindow::KeyboardHandler");
     handlers.Register<&OptionsWindow::NewGameHandler>("OptionsWindow::NewGameHandler");
+    handlers.Register<&OptionsWindow::NewMultiplayerGameHandler>("OptionsWindow::NewMultiplayerGameHandler");
     handlers.Register<&OptionsWindow::QuitHandler>("OptionsWindow::QuitHandler");
 }
 
@@ -131,5 +145,6 @@ void OptionsWindow::AddClassHandlers()
     RKHandlerTable& table = RKHandlerTable::Of<OptionsWindow>();
     table.AddHandler(ET_KEYBOARD, "OptionsWindow::KeyboardHandler");
     table.AddHandler(ET_NEW_GAME, "OptionsWindow::NewGameHandler");
+    table.AddHandler(ET_NEW_MULTIPLAYER_GAME, "OptionsWindow::NewMultiplayerGameHandler");
     table.AddHandler(ET_QUIT, "OptionsWindow::QuitHandler");
 }

@@ -32,6 +32,7 @@ private:
 
     void KeyboardHandler(RKEvent* event);
     void NewGameHandler(RKEvent* event);
+    void NewMultiplayerGameHandler(RKEvent* event);
     void QuitHandler(RKEvent* event);
 
     std::vector<ObjRef<RKUIObject>> hiddenViews;

@@ -6,6 +6,7 @@
 #include "platform/Path.h"
 #include "script/HostScripts.h"
 #include "script/ScriptFunction.h"
+#include "script/RKPythonModule.h"
 #include "script/SecureLevel.h"
 
 #include <algorithm>
@@ -138,7 +139,7 @@ void PyEmbed_UnloadModulesExcept(std::span<const std::string> names)
     // the passes breaks rings.
     for (bool removed = true; removed;) {
         removed = false;
-        PyGC_Collect();
+        RKPythonModule::Get().CollectAll();
         const ScriptRef items = ScriptRef::Take(PyDict_Items(table));
         for (Py_ssize_t i = 0; i < PyList_GET_SIZE(items.Get()); ++i) {
             PyObject* item = PyList_GET_ITEM(items.Get(), i);

@@ -8,6 +8,7 @@
 #include "platform/Format.h"
 #include "script/HostScripts.h"
 #include "script/PyEmbed_Import.h"
+#include "script/RKPythonModule.h"
 #include "script/SecureLevel.h"
 #include "script/SoundPickle.h"
 
@@ -105,7 +106,7 @@ PyObject* NamesOf(PyObject* module) { return module && PyModule_Check(module) ? 
 bool PyEmbed_StartSave(RKFileStream& stream)
 {
     const SecureScope secure;
-    PyGC_Collect(); // what only holds itself is not part of the game
+    RKPythonModule::Get().CollectAll(); // what only holds itself is not part of the game
     pass.emplace(CallHostScript("ScriptPickler"), true, stream.GetPos());
     if (!pass->pickler) {
         PyEmbed_CheckError();

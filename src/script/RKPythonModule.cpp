@@ -101,5 +101,7 @@ void RKPythonModule::CollectYoung()
 void RKPythonModule::CollectAll()
 {
     const SecureScope secure;
+    PyGC_Enable(); // or the next line does nothing
     PyGC_Collect();
+    PyGC_Disable();
 }

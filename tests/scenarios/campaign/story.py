@@ -211,4 +211,6 @@ def GoAstray(stage, mission):
     stage.Log(mission, '- menu open:', bool(Menu().IsVisible()))
     NewGame()
     yield 5
-    stage.Log('next game:', Episode().GetCurrentMission().GetScript(), 'paused:', App.g_kVeldanModule.IsGamePaused())
+    left = [name for name in ('Wrecked', 'Cargo') if name in sys.modules]
+    stage.Log('next game:', Episode().GetCurrentMission().GetScript(), 'paused:', App.g_kVeldanModule.IsGamePaused(),
+              'modules left behind:', left)

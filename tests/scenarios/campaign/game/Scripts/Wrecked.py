@@ -1,4 +1,5 @@
 """A mission that cannot be played."""
+import Cargo
 
 
 def PreLoadAssets(kMission):

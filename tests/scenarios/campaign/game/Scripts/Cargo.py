@@ -1,0 +1,5 @@
+"""Goes down with the Wrecked."""
+
+
+def Weigh():
+    return 1
