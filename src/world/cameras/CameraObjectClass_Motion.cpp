@@ -1,3 +1,4 @@
+#include "framework/math/Turn.h"
 #include "world/cameras/CameraObjectClass.h"
 
 #include <cmath>
@@ -89,7 +90,7 @@ void CameraObjectClass::StartRotationSweep(const View& from, const View& to, flo
     const NiMatrix3 parent = niCamera->GetParent() ? niCamera->GetParent()->GetWorld().rotation : NiMatrix3::Identity();
     const NiPoint3 forward = parent.TransposeTimes(from.forward), up = parent.TransposeTimes(from.up);
     const NiPoint3 wantedForward = parent.TransposeTimes(to.forward), wantedUp = parent.TransposeTimes(to.up);
-    const NiPoint3 axis = wantedForward.Cross(forward).Unitized();
+    const NiPoint3 axis = Turn::AxisBetween(forward, wantedForward);
 
     sweep.active = true;
     sweep.from = from, sweep.to = to;
