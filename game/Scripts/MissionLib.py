@@ -144,6 +144,19 @@ def Subtitle(sKey, fSeconds):
     return kAction
 
 
+def Say(kOwner, sKey, fSeconds):
+    """The same, and spoken. The sound goes with its owner, a mission or an episode."""
+    kOwner.LoadDatabaseSound(App.Game_GetCurrentGame().GetCurrentEpisode().GetDatabase(), sKey)
+    kLine = App.RKSequence_Create()
+    kLine.AddAction(App.RKSoundAction_Create(sKey, App.RKSAF_DEFAULTS | App.RKSAF_VOICE))
+    kLine.AddAction(Subtitle(sKey, fSeconds))
+    return kLine
+
+
+def PlayFanfare(kAction, sPiece):
+    App.g_kMusicManager.PlayFanfare(sPiece)
+
+
 def StartCutscene(kAction, fTime):
     App.TopWindow_GetTopWindow().StartCutscene(fTime)
 

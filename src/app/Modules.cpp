@@ -21,6 +21,7 @@
 #include "ships/ShipRoomClasses.h"
 #include "sound/SoundClasses.h"
 #include "sound/SoundModule.h"
+#include "sound/movies/MovieModule.h"
 #include "ui/RKUIModule.h"
 #include "ui/UIClasses.h"
 #include "world/WorldClasses.h"
@@ -38,6 +39,7 @@ std::span<RKModule* const> AllModules()
         &RKActionModule::Get(),
         &RKPythonModule::Get(),
         &SystemModule::Get(),
+        &MovieModule::Get(),
         &NetworkModule::Get(),
         &ModelsModule::Get(),
         &InputModule::Get(),

@@ -13,6 +13,7 @@
 #include "script/PyEmbed_State.h"
 #include "sound/RKMusic.h"
 #include "sound/RKSoundManager.h"
+#include "sound/movies/RKMovieManager.h"
 #include "ui/FocusManager.h"
 #include "ui/RKRootPane.h"
 #include "world/objects/ObjectGroup.h"
@@ -112,6 +113,9 @@ constexpr Section sections[] = {
      RKObject::DeleteAll<RKCondition>},
     {"animations", [](RKFileStream& stream) { return g_kAnimationManager.SaveToStream(stream); },
      [](RKFileStream& stream) { return g_kAnimationManager.LoadFromStream(stream); }},
+    {"films", [](RKFileStream& stream) { return g_kMovieManager.Save(stream); },
+     [](RKFileStream& stream) { return g_kMovieManager.Load(stream); }, [] { return g_kMovieManager.CheckReferences(); },
+     [] { g_kMovieManager.ResolveReferences(); }, [] { g_kMovieManager.CloseAllMovies(); }},
     {"places of sounds", RKObject::SaveAll<RKSoundRegion>, RKObject::LoadAll<RKSoundRegion>, nullptr, nullptr,
      RKObject::DeleteAll<RKSoundRegion>},
     {"sounds", [](RKFileStream& stream) { return g_kSoundManager.Serialize(stream); },

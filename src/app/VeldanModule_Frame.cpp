@@ -11,6 +11,7 @@
 #include "screens/TopWindow.h"
 #include "script/RKPythonModule.h"
 #include "sound/RKSoundManager.h"
+#include "sound/movies/RKMovieManager.h"
 #include "ui/RKIconManager.h"
 #include "ui/RKRootPane.h"
 #include "world/sets/SetManager.h"
@@ -25,7 +26,10 @@ void VeldanModule::Update()
     g_kEventManager.ProcessEvents();
     TimeSliceProcess::UpdateAll();
     UpdateWindows();
-    if (const SetClass* set = g_kSetManager.GetRenderedSet(); set && set->GetActiveNiCamera())
+    const SetClass* set = g_kSetManager.GetRenderedSet();
+    if (g_kMovieManager.IsForcedMovieOpen())
+        ; // nothing else is seen
+    else if (set && set->GetActiveNiCamera() && !g_kMovieManager.IsAnyPlaying())
         g_kSetManager.RenderRenderedSet();
     else
         RenderDefaultCamera();
@@ -63,12 +67,14 @@ void VeldanModule::RenderDefaultCamera()
 {
     NiRenderer* renderer = camera->GetRenderer();
     if (!renderer)
-        return;
+        return g_kMovieManager.PlayNextFrame();
     renderer->SetBackgroundColor({0, 0, 0});
     camera->Clear(NiRenderer::CLEAR_ALL);
     renderer->BeginFrame(camera);
+    g_kMovieManager.DrawNextFrame();
     camera->Draw();
     g_kIconManager.Draw();
     renderer->EndFrame();
     renderer->Present();
+    g_kMovieManager.TellActions();
 }

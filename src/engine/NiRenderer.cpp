@@ -42,7 +42,7 @@ const std::vector<NiDeviceDescription>& NiRenderer::GetDevices()
 const std::string& NiRenderer::GetLastError() { return Renderers().lastError; }
 
 NiPointer<NiRenderer> NiRenderer::Create(bool fullScreen, int width, int height, int format,
-                                         const NiDeviceDescription* device)
+                                         const NiDeviceDescription* device, bool keepWindow)
 {
     std::string& error = Renderers().lastError;
     error.clear();
@@ -64,11 +64,11 @@ NiPointer<NiRenderer> NiRenderer::Create(bool fullScreen, int width, int height,
         error = Format("The display driver has no room for a picture of %d x %d.", width, height);
         return nullptr;
     }
-    if (!window->SetMode(width, height, fullScreen)) {
+    if (!keepWindow && !window->SetMode(width, height, fullScreen)) {
         error = Format("The window cannot be brought to %d x %d.", width, height);
         return nullptr;
     }
-    window->SetVerticalSync(window->IsShown());
+    renderer->SetVerticalSync(true);
     renderer->width = width, renderer->height = height;
     renderer->fullScreen = fullScreen;
     renderer->flags = format & 16 ? TRUE_COLOR : 0u;
@@ -76,6 +76,8 @@ NiPointer<NiRenderer> NiRenderer::Create(bool fullScreen, int width, int height,
     renderer->Add();
     return renderer;
 }
+
+void NiRenderer::SetVerticalSync(bool on) { local->window.SetVerticalSync(on && local->window.IsShown()); }
 
 NiRenderer::NiRenderer() = default;
 NiRenderer::~NiRenderer() { Remove(); }

@@ -28,11 +28,9 @@ bool RKSoundManager::Initialize()
 
 void RKSoundManager::Shutdown()
 {
-    if (!isStarted)
-        return;
-    isEnabled = true;
-    DeleteAllSounds();
-    CloseDevice();
+    DeleteMatching([](const RKSound&) { return true; });
+    if (isStarted)
+        CloseDevice();
     isStarted = isEnabled = false;
 }
 

@@ -115,6 +115,7 @@ private:
     void PutIntoSlots(const std::vector<Slot>& playing);
     void SaveSounds(Record& record);
     void LoadSounds(Record& record);
+    void ReadSounds(Record& record);
 
     bool isStarted = false, isEnabled = false;
     bool areAllPaused = false;

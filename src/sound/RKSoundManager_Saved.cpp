@@ -43,10 +43,21 @@ void RKSoundManager::SaveSounds(Record& record)
     record.Values(areAllPaused);
 }
 
+// A damaged game leaves the sounds that there were: the menu has its own.
 void RKSoundManager::LoadSounds(Record& record)
 {
+    StopAllSounds();
+    stopped.clear();
+    replaced.clear();
+    HashMap<std::string, NiPointer<RKSound>> before = std::exchange(sounds, {});
+    ReadSounds(record);
+    if (!record.IsOk())
+        sounds = std::move(before);
+}
+
+void RKSoundManager::ReadSounds(Record& record)
+{
     constexpr std::int32_t most_slots = 255; // sources of the device
-    DeleteMatching([](const RKSound&) { return true; });
     while (record.Flag(false) && record.IsOk()) {
         std::string name, file;
         record.Text(name);
@@ -103,11 +114,14 @@ void RKSoundManager::PutIntoSlots(const std::vector<Slot>& playing)
         idBase = (last + count - 1) / count * count;
 }
 
+// Nobody is left who would hear of it.
 void RKSoundManager::ForgetPlayingSlots()
 {
     for (Slot& slot : slots)
-        if (slot.sound)
+        if (slot.sound) {
             slot.sound->endEvent = {};
+            slot.sound->settings.isSingleShot = false;
+        }
     StopAllSounds();
     stopped.clear();
 }

@@ -2,6 +2,8 @@
 
 #include "sound/RKMusic.h"
 #include "sound/RKSoundManager.h"
+#include "sound/movies/RKCreditAction.h"
+#include "sound/movies/RKMovieAction.h"
 
 std::span<const ClassRecord* const> SoundClasses()
 {
@@ -10,6 +12,8 @@ std::span<const ClassRecord* const> SoundClasses()
         &RKSoundRegion::ms_RTTI,
         &RKMusic::ms_RTTI,
         &RKMusicFadeEvent::ms_RTTI,
+        &RKMovieAction::ms_RTTI,
+        &RKCreditAction::ms_RTTI,
     };
     return classes;
 }

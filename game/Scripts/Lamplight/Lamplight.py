@@ -1,4 +1,5 @@
 """The campaign: a watch on the Candlewether, who keeps the lane lights burning."""
+import App
 
 
 def PreLoadAssets(kGame):
@@ -6,8 +7,9 @@ def PreLoadAssets(kGame):
 
 
 def Initialize(kGame):
+    App.g_kMusicManager.StartMusic("Watch")
     kGame.LoadEpisode("Lamplight.Episode1.Episode1")
 
 
 def Terminate(kGame):
-    pass
+    App.g_kMusicManager.StartMusic("Harbour")

@@ -1,11 +1,12 @@
 """The menu: the game's name, a row of buttons, and a question before the program ends. It fills the options window."""
 import App
 import Autoexec
+import MainMenu.Credits
 
 # Of the default font, by the screen's width.
 FONT_SIZES = {640: 9, 800: 11, 1024: 14, 1280: 18, 1600: 22}
 
-NEW_GAME, BACK, LEAVE_GAME, CONSOLE, ASK_TO_QUIT, ANSWER = (App.VeldanModule_GetNextEventType() for i in range(6))
+NEW_GAME, BACK, LEAVE_GAME, CONSOLE, CREDITS, ASK_TO_QUIT, ANSWER = (App.VeldanModule_GetNextEventType() for i in range(7))
 
 # Text, what it sends, whether it is there without a game and with one.
 MENU = (
@@ -13,6 +14,7 @@ MENU = (
     ("New Game", NEW_GAME, 1, 1),
     ("Exit Game", LEAVE_GAME, 0, 1),
     ("Console", CONSOLE, 1, 1),
+    ("Credits", CREDITS, 1, 0),
     ("Exit Program", ASK_TO_QUIT, 1, 1),
 )
 
@@ -21,6 +23,7 @@ HANDLERS = (
     (BACK, "Back"),
     (LEAVE_GAME, "LeaveGame"),
     (CONSOLE, "ToggleConsole"),
+    (CREDITS, "ShowCredits"),
     (ASK_TO_QUIT, "AskToQuit"),
     (ANSWER, "Answer"),
 )
@@ -44,7 +47,20 @@ def LoadConfigPart1():
 
 
 def LoadConfigPart2():
-    pass
+    StartMusic()
+
+
+# All pieces have one beat, and phrases of so many seconds: they change on it.
+MUSIC = ("Harbour", "Watch", "Alarm", "Dawn")
+PHRASE = 5.0
+
+
+def StartMusic():
+    """Once: a saved game knows what it was playing."""
+    if not App.g_kSoundManager.GetSound(MUSIC[0]):
+        for sPiece in MUSIC:
+            App.g_kMusicManager.LoadMusic("data/Sounds/Music/%s.flac" % sPiece, sPiece, PHRASE)
+        App.g_kMusicManager.StartMusic(MUSIC[0])
 
 
 # -- The menu ---------------------------------------------------------------------------------------------------------------
@@ -63,6 +79,7 @@ def BuildMainMenu():
     kOptions.Resize(1.0, 1.0, 0)
     for eType, sHandler in HANDLERS:
         kOptions.AddPythonFuncHandlerForInstance(eType, __name__ + "." + sHandler)
+        kOptions.AddPythonFuncHandlerForInstance(eType, __name__ + ".Click")    # the newest one is first
     kOptions.AddChild(App.RKIcon_Create("Title", 0), 0.045, 0.06)
     BuildButtons(0)
 
@@ -106,6 +123,11 @@ def Find(iObject):
 
 # -- What the buttons do ------------------------------------------------------------------------------------------------------
 
+def Click(kOptions, kEvent):
+    App.g_kSoundManager.PlaySound("UIButtonClicked")
+    kOptions.CallNextHandler(kEvent)
+
+
 def NewGame(kOptions, kEvent):
     kNew = App.RKStringEvent_Create()
     kNew.SetEventType(App.ET_NEW_GAME)
@@ -124,6 +146,10 @@ def LeaveGame(kOptions, kEvent):
 
 def ToggleConsole(kOptions, kEvent):
     App.TopWindow_GetTopWindow().ToggleConsole()
+
+
+def ShowCredits(kOptions, kEvent):
+    MainMenu.Credits.Show(kOptions)
 
 
 def AskToQuit(kOptions, kEvent):

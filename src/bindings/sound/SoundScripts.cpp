@@ -5,6 +5,7 @@
 #include "sound/RKMusic.h"
 #include "sound/RKRedbookClass.h"
 #include "sound/RKSoundManager.h"
+#include "sound/movies/RKMovieManager.h"
 
 #include <cstring>
 
@@ -126,9 +127,11 @@ static constexpr ScriptFunction soundRegionFunctions[] = {
 extern constinit const ScriptClass soundRegionScript = scriptClass<RKSoundRegion>(soundRegionFunctions);
 
 extern const ScriptClass soundManagerScript, musicScript, redbookScript;
+extern const ScriptClass movieManagerScript, movieActionScript, creditActionScript;
 
 static constexpr const ScriptClass* soundTables[] = {
     &soundScript, &soundSourceScript, &soundRegionScript, &soundManagerScript, &musicScript, &redbookScript,
+    &movieManagerScript, &movieActionScript, &creditActionScript,
 };
 
 } // namespace Bindings
@@ -139,6 +142,7 @@ void AddSoundScripts()
         linkedReadOnly(g_kSoundManager, "g_kSoundManager"),
         linkedReadOnly(g_kMusicManager, "g_kMusicManager"),
         linkedReadOnly(g_kRedbook, "g_kRedbook"),
+        linkedReadOnly(g_kMovieManager, "g_kMovieManager"),
     };
     AddLinkedGlobals(globals);
     ScriptClasses::AddTables(Bindings::soundTables);

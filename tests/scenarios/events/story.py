@@ -13,14 +13,15 @@ def Begin(stage):
     import Belfry
     Belfry.log = stage.Log
     yield 1
+    before = stage.CountObjects()
     Belfry.Begin()
+    return before
 
 
 def whole(stage, skipAt=None):
     import Belfry
     import MissionLib
-    before = stage.CountObjects()
-    yield from Begin(stage)
+    before = yield from Begin(stage)
     if skipAt:
         MissionLib.CreateTimer(Belfry.keeper.wrapper, Belfry.SKIP, skipAt)
     yield from Play(stage, 4.0)

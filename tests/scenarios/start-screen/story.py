@@ -17,7 +17,7 @@ def GetFocusText():
 
 def play(stage):
     yield 1
-    for i in range(2):
+    for i in range(3):
         yield from Press(stage, App.KY_TAB)
         stage.Log('the focus is on', GetFocusText())
     yield from Press(stage, App.KY_RETURN)

@@ -16,7 +16,7 @@ def Initialize(kMission):
     MissionLib.PlaceShip(kSet, "Lampwright", "Candlewether", (6.0, 400.0, -8.0), (0.75, -0.66, -0.12))
     MissionLib.ShowRegion(kSet, (0.0, 0.0, 0.0), (0.0, 1.0, 0.0))
     SendOatsheaf(kMission, kSet, kSet.GetObject("Helmsreach"))
-    MissionLib.PlayScene(Briefing())
+    MissionLib.PlayScene(Briefing(kMission))
 
 
 def SendOatsheaf(kMission, kSet, kStation):
@@ -33,12 +33,13 @@ def OatsheafNear(kMission, kEvent):
     MissionLib.PlayScene(MissionLib.Subtitle("OatsheafPasses", 4.0))
 
 
-def Briefing():
+def Briefing(kMission):
     """The harbour master speaks, the first officer answers, and the ship casts off into the dark."""
     kBriefing = App.RKSequence_Create()
     kBriefing.AppendAction(MissionLib.Action("StartCutscene", 1.0), 2.0)
-    kBriefing.AppendAction(MissionLib.Subtitle("FirstRoundBriefing", 5.0), 1.0)
-    kBriefing.AppendAction(MissionLib.Subtitle("FirstRoundAnswer", 2.0))
+    kBriefing.AppendAction(MissionLib.Say(kMission, "FirstRoundBriefing", 7.5), 1.0)
+    kBriefing.AppendAction(MissionLib.Say(kMission, "FirstRoundAnswer", 2.0))
+    kBriefing.AppendAction(MissionLib.Action("PlayFanfare", "Dawn"))
     kBriefing.AppendAction(MissionLib.Action("FadeOut", 2.0))
     kBriefing.AppendAction(MissionLib.Action("LoadMission", "Lamplight.Episode1.Mission2.Mission2"), 2.5)
     return kBriefing

@@ -15,6 +15,7 @@ def Initialize(kMission):
     kBeacon.SetAngularVelocity(App.NiPoint3(0.06, 0.11, 0.03), App.PhysicsObjectClass.DIRECTION_WORLD_SPACE)    # nobody holds it
     MissionLib.PlaceShip(kSet, "Lampwright", "Candlewether", (120.0, -3480.0, 30.0), (-0.55, 0.84, -0.05))
     MissionLib.ShowRegion(kSet, (0.0, -3000.0, 0.0), (0.0, -1.0, 0.0))
+    Creak(kMission, kSet, kBeacon)
     MissionLib.PlayScene(Arrival())
 
 
@@ -24,6 +25,16 @@ def Arrival():
     kArrival.AppendAction(MissionLib.Action("FadeIn", 2.0))
     kArrival.AppendAction(MissionLib.Action("EndCutscene", 1.0), 1.0)
     return kArrival
+
+
+def Creak(kMission, kSet, kBeacon):
+    """The dead beacon is heard where it hangs."""
+    kCreak = kMission.LoadSound("data/Sounds/Beacon Creak.wav", "Beacon Creak", App.RKSound.LS_3D)
+    kCreak.AttachToNode(kBeacon.GetNode())
+    kCreak.SetMinMaxDistance(40.0, 500.0)
+    kCreak.SetLooping(1)
+    App.RKSoundRegion_GetRegion(kSet.GetName()).AddSound(kCreak)
+    kCreak.Play()
 
 
 def Terminate(kMission):

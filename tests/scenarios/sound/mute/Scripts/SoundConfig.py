@@ -1,0 +1,3 @@
+"""Names no list of providers."""
+AllProviderReserveLists = {}
+A3DTestProvider = EAXTestProvider = ""

@@ -1,0 +1,196 @@
+// Paints a film of a lamp that turns in the fog:  lampfilm DESCRIPTION FILM
+//
+// The lamp throws a beam to either side, so half a turn brings back the first picture: the last one is like it. The film
+// stands in the middle of any screen, so it is black toward its edges.
+
+#include "platform/File.h"
+#include "tools/models/Parallel.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdio>
+#include <filesystem>
+#include <numbers>
+#include <sstream>
+#include <vector>
+
+namespace {
+
+constexpr int WIDTH = 640, HEIGHT = 480, RATE = 30;
+constexpr int COARSE = 4; // the fog is smooth: one place in so many pixels is enough
+
+struct Light {
+    float r = 0, g = 0, b = 0;
+};
+Light operator*(const Light& a, float f) { return {a.r * f, a.g * f, a.b * f}; }
+Light operator+(const Light& a, const Light& b) { return {a.r + b.r, a.g + b.g, a.b + b.b}; }
+
+struct Scene {
+    int seconds = 3;
+    Light lamp, fog;
+};
+
+bool Read(const std::string& name, Scene& scene)
+{
+    File file(name, File::Mode::READ);
+    for (std::string line; file.IsOpen() && file.ReadLine(line);) {
+        std::istringstream words(line);
+        std::string word;
+        if (!(words >> word) || word[0] == '#')
+            continue;
+        if (word == "seconds") words >> scene.seconds;
+        else if (word == "lamp") words >> scene.lamp.r >> scene.lamp.g >> scene.lamp.b;
+        else if (word == "fog") words >> scene.fog.r >> scene.fog.g >> scene.fog.b;
+        else words.setstate(std::ios::failbit);
+        if (!words) {
+            std::fprintf(stderr, "%s: \"%s\" is no line of a film\n", name.c_str(), line.c_str());
+            return false;
+        }
+    }
+    return file.IsOpen();
+}
+
+// -- Fog: 0 to 1, the same for the same numbers ------------------------------------------------------------------------------
+
+float Noise(int x, int y)
+{
+    auto h = static_cast<std::uint32_t>(x) * 0x8DA6B343u ^ static_cast<std::uint32_t>(y) * 0xD8163841u;
+    h = (h ^ h >> 15) * 0x2C1B3C6Du;
+    h = (h ^ h >> 12) * 0x297A2D39u;
+    return static_cast<float>((h ^ h >> 15) >> 8) / 16777216.0f;
+}
+
+float SmoothNoise(float x, float y)
+{
+    const float left = std::floor(x), top = std::floor(y);
+    const int i = static_cast<int>(left), k = static_cast<int>(top);
+    const auto ease = [](float t) { return t * t * (3 - 2 * t); };
+    const float a = ease(x - left), b = ease(y - top);
+    return std::lerp(std::lerp(Noise(i, k), Noise(i + 1, k), a), std::lerp(Noise(i, k + 1), Noise(i + 1, k + 1), a), b);
+}
+
+// Its banks go round in circles, so that they come back too.
+float Fog(float x, float y, float turn)
+{
+    const float angle = turn * 2 * std::numbers::pi_v<float>;
+    const float dx = 0.35f * std::cos(angle), dy = 0.2f * std::sin(angle);
+    float sum = 0, weight = 0.5f, size = 2.2f;
+    for (int octave = 0; octave < 4; ++octave, weight *= 0.5f, size *= 2.1f)
+        sum += weight * SmoothNoise((x + dx) * size + 31 * static_cast<float>(octave), (y - dy) * size);
+    return sum;
+}
+
+// -- Light ---------------------------------------------------------------------------------------------------------------------
+
+// How much of the beams' light comes to the viewer along one line of sight. Places are in heights of the picture, the lamp
+// in the middle; the viewer looks down a little.
+float BeamLight(float x, float y, float turn)
+{
+    constexpr int steps = 24;
+    constexpr float depth = 1.5f, tilt = 0.22f;
+    const float angle = (turn + 0.5f) * std::numbers::pi_v<float>;
+    const float aheadX = std::cos(angle), aheadZ = std::sin(angle);
+    float light = 0;
+    for (int i = 0; i < steps; ++i) {
+        const float s = depth * (2 * (static_cast<float>(i) + 0.5f) / steps - 1);
+        const float up = y * std::cos(tilt) - s * std::sin(tilt), near = y * std::sin(tilt) + s * std::cos(tilt);
+        const float along = x * aheadX + near * aheadZ;
+        const float all = x * x + up * up + near * near;
+        const float width = 0.028f + 0.15f * std::abs(along);
+        const float toViewer = 0.5f * (1 + (along > 0 ? aheadZ : -aheadZ));
+        const float scattered = 0.35f + 1.9f * toViewer * toViewer * toViewer;
+        light += std::exp(-(all - along * along) / (width * width)) * scattered / (0.02f + all);
+    }
+    return light * 2 * depth / steps;
+}
+
+// The lantern before its own light: 0 where it hides it, 1 beside it.
+float Silhouette(float x, float y)
+{
+    constexpr float edge = 0.0022f; // as wide as a pixel
+    const auto outside = [](float distance) { return std::clamp(distance / edge + 0.5f, 0.0f, 1.0f); };
+    const auto box = [&](float left, float bottom, float right, float top) {
+        return outside(std::max({left - x, x - right, bottom - y, y - top}));
+    };
+    float open = std::min({box(-0.016f, -2, 0.016f, -0.1f), box(-0.085f, -0.112f, 0.085f, -0.098f),
+                           box(-0.006f, 0.115f, 0.006f, 0.165f)});
+    for (const float bar : {-0.06f, -0.022f, 0.022f, 0.06f})
+        open = std::min(open, box(bar - 0.0028f, -0.1f, bar + 0.0028f, 0.075f));
+    const float roof = std::max(std::abs(x) - 0.082f * (0.125f - y) / 0.05f, 0.07f - y);
+    return std::min(open, outside(std::max(roof, y - 0.125f)));
+}
+
+std::vector<std::uint8_t> Paint(const Scene& scene, float turn)
+{
+    constexpr int columns = WIDTH / COARSE + 2, rows = HEIGHT / COARSE + 2;
+    const auto acrossAt = [](float pixel) { return (pixel - WIDTH / 2.0f) / HEIGHT; };
+    const auto upAt = [](float pixel) { return (HEIGHT * 0.46f - pixel) / HEIGHT; };
+    std::vector<float> beams(columns * rows);
+    for (int k = 0; k < rows; ++k)
+        for (int i = 0; i < columns; ++i)
+            beams[static_cast<std::size_t>(k * columns + i)] =
+                BeamLight(acrossAt(static_cast<float>(i * COARSE)), upAt(static_cast<float>(k * COARSE)), turn);
+
+    std::vector<std::uint8_t> picture;
+    picture.reserve(WIDTH * HEIGHT * 3);
+    for (int k = 0; k < HEIGHT; ++k)
+        for (int i = 0; i < WIDTH; ++i) {
+            const float* place = &beams[static_cast<std::size_t>(k / COARSE * columns + i / COARSE)];
+            const float a = static_cast<float>(i % COARSE) / COARSE, b = static_cast<float>(k % COARSE) / COARSE;
+            const float beam = std::lerp(std::lerp(place[0], place[1], a), std::lerp(place[columns], place[columns + 1], a), b);
+            const float x = acrossAt(static_cast<float>(i)), y = upAt(static_cast<float>(k));
+            const float fog = Fog(x, y, turn);
+            const float distance = x * x + y * y;
+            const float glow = 0.35f * std::exp(-distance / 0.0022f) * 6 + 0.012f / (0.012f + distance);
+            const float open = 0.05f + 0.95f * Silhouette(x, y);
+            const Light light = (scene.lamp * (beam * 0.2f * (0.35f + 1.2f * fog) + glow * (0.5f + fog)) + scene.fog * (2 * fog)) * open;
+
+            const float right = 2.0f * static_cast<float>(i) / WIDTH - 1, down = 2.0f * static_cast<float>(k) / HEIGHT - 1;
+            const float edge = std::clamp(1.45f * (1 - std::hypot(right, down)), 0.0f, 1.0f);
+            const float shade = edge * edge * (3 - 2 * edge);
+            for (const float part : {light.r, light.g, light.b}) {
+                const float seen = 255 * std::pow(1 - std::exp(-part), 1 / 1.6f) * shade;
+                picture.push_back(static_cast<std::uint8_t>(std::min(seen + Noise(i, k) * (seen > 0), 255.0f)));
+            }
+        }
+    return picture;
+}
+
+bool Write(const std::vector<std::vector<std::uint8_t>>& pictures, const std::string& name)
+{
+    constexpr const char* unfinished = "lampfilm.webm";
+    std::FILE* encoder = popen("ffmpeg -v error -y -f rawvideo -pix_fmt rgb24 -s 640x480 -r 30 -i - -c:v libvpx-vp9 -b:v 0 "
+                               "-crf 24 -g 91 -threads 1 -pix_fmt yuv420p -fflags +bitexact -flags:v +bitexact lampfilm.webm", "w");
+    if (!encoder)
+        return false;
+    bool ok = true;
+    for (const std::vector<std::uint8_t>& picture : pictures)
+        ok &= std::fwrite(picture.data(), 1, picture.size(), encoder) == picture.size();
+    ok &= pclose(encoder) == 0;
+    std::error_code error;
+    if (ok)
+        std::filesystem::rename(unfinished, name, error);
+    else
+        std::filesystem::remove(unfinished, error);
+    return ok && !error;
+}
+
+} // namespace
+
+int main(int count, char** words)
+{
+    Scene scene;
+    if (count != 3 || !Read(words[1], scene)) {
+        std::fprintf(stderr, "lampfilm DESCRIPTION FILM\n");
+        return 1;
+    }
+    std::vector<std::vector<std::uint8_t>> pictures(static_cast<std::size_t>(scene.seconds * RATE + 1));
+    const auto last = static_cast<float>(pictures.size() - 1);
+    Parallel(static_cast<int>(pictures.size()), [&](int i) {
+        pictures[static_cast<std::size_t>(i)] = Paint(scene, static_cast<float>(i) / last);
+    });
+    if (Write(pictures, words[2]))
+        return 0;
+    std::fprintf(stderr, "%s cannot be written\n", words[2]);
+    return 1;
+}
