@@ -70,10 +70,11 @@ public:
             g_kEventManager.AddEvent(event);
     }
 
+    // Who still waits for a part hears of the end too.
     void End()
     {
         next = nullptr;
-        doneEvents.clear();
+        SendDone();
         if (Part* ending = std::exchange(part, nullptr))
             ending->Terminate(nullptr);
     }

@@ -1,5 +1,7 @@
 #include "app/SaveSections.h"
 
+#include "app/Game.h"
+#include "app/VeldanModule.h"
 #include "framework/GameClock.h"
 #include "framework/actions/ConditionEventCreator.h"
 #include "framework/actions/RKActionManager.h"
@@ -85,8 +87,23 @@ bool LoadGameTime(RKFileStream& stream)
     return true;
 }
 
+// At most one game is played; its record has its episode and mission.
+bool SaveCurrentGame(RKFileStream& stream)
+{
+    Game* game = Game::GetCurrentGame();
+    stream.WriteBool(game);
+    return (!game || game->Serialize(stream)) && !stream.GetError();
+}
+
+bool LoadCurrentGame(RKFileStream& stream)
+{
+    return !stream.ReadBool() || RKObject::LoadObject<Game>(stream);
+}
+
 constexpr Section sections[] = {
     {nullptr, PyEmbed_StartSave, PyEmbed_StartLoad},
+    {"rules", [](RKFileStream& stream) { return g_kVeldanModule.SaveToStream(stream); },
+     [](RKFileStream& stream) { return g_kVeldanModule.LoadFromStream(stream); }},
     {"timers", RKTimer::SaveTimers, RKTimer::LoadTimers, nullptr, nullptr, RKObject::DeleteAll<RKTimer>},
     {"texts", [](RKFileStream& stream) { return g_kLocalizationManager.SaveToStream(stream); },
      [](RKFileStream& stream) { return g_kLocalizationManager.LoadFromStream(stream); }},
@@ -104,6 +121,7 @@ constexpr Section sections[] = {
     {"interface", [](RKFileStream& stream) { return g_kRootWindow.Serialize(stream); },
      [](RKFileStream& stream) { return RKObject::LoadObject<RKRootPane>(stream) != nullptr; }, nullptr, nullptr,
      [] { g_kRootWindow.ForgetAll(); }},
+    {"game", SaveCurrentGame, LoadCurrentGame, nullptr, nullptr, RKObject::DeleteAll<ScriptObject>},
     {"model properties", [](RKFileStream& stream) { return g_kModelPropertyManager.SaveToStream(stream); },
      [](RKFileStream& stream) { return g_kModelPropertyManager.LoadFromStream(stream); }, nullptr, nullptr,
      [] { g_kModelPropertyManager.ClearLocalTemplates(), g_kModelPropertyManager.ClearGlobalTemplates(); }},

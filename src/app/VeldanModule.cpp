@@ -4,6 +4,7 @@
 #include "engine/NiCamera.h"
 #include "framework/EventTypes.h"
 #include "framework/input/RKInputManager.h"
+#include "framework/objects/Record.h"
 
 VeldanModule g_kVeldanModule;
 
@@ -52,4 +53,20 @@ void VeldanModule::IncrementClientID()
         const std::int64_t next = std::int64_t{unusedClientID} + 1;
         unusedClientID = static_cast<std::int32_t>(next < start + block ? next : start);
     } while (RKObject::GetObjectByID(unusedClientID));
+}
+
+// --- Saved games ---
+
+bool VeldanModule::Transfer(RKFileStream& stream, bool save)
+{
+    Record record(stream, save ? Record::Task::SAVE : Record::Task::LOAD);
+    record.Values(friendlyFire.most, friendlyFire.current, friendlyFire.warning);
+    record.Values(friendlyFire.tractorTime, friendlyFire.tractorWarning, friendlyFire.mostTractorTime);
+    for (std::int32_t type = 0; type < TORPEDO_TYPES; ++type)
+        record.Values(maxTorpedoLoad.count[type], starbaseTorpedoLoad.count[type]);
+    for (OptionalText* text : {&gameName, &gamePath, &dataPath, &episodeSoundName, &episodeSoundExtra})
+        record.TextOrNull(*text);
+    record.Values(pauses);
+    record.WideText(captainName);
+    return record.IsOk();
 }

@@ -8,6 +8,7 @@
 #include "framework/texts/RKString.h"
 
 class NiCamera;
+class RKFileStream;
 class RKNetwork;
 
 // The game's own part in each frame, and the settings that belong to no object in the world. Scripts know it as
@@ -103,6 +104,10 @@ public:
     static inline float kilometersPerUnit = 0.175f;
     static constexpr const char* GAME_VERSION = "60";
 
+    // Rules, names, pauses: what a saved game keeps of all this. False when the stream broke.
+    bool SaveToStream(RKFileStream& stream) { return Transfer(stream, true); }
+    bool LoadFromStream(RKFileStream& stream) { return Transfer(stream, false); }
+
     // --- Paths; null where none is set ---
 
     const char* GetGameName() const { return gameName.Get(); }
@@ -118,6 +123,7 @@ public:
 
 private:
     void StartScripts();
+    bool Transfer(RKFileStream& stream, bool save);
     void UpdateWindows();
 
     OptionalText gameName, gamePath, dataPath;

@@ -75,6 +75,8 @@ void VeldanModule::PostInitialize()
     PyEmbed_CallFunction(menu, "LoadConfigPart2");
     if (!wasShown && !VeldanApp::GetApp()->IsDirectStart())
         PyEmbed_CallFunction(menu, "PlayOpeningMovies");
+    else
+        AfterMovieMode(VeldanApp::GetApp()->GetRenderer());
     wasShown = true;
     g_kInputManager.SetCenterMouse(true);
 }
@@ -102,5 +104,8 @@ void VeldanModule::BeforeMovieMode() { camera->SetRenderer(nullptr); }
 void VeldanModule::AfterMovieMode(NiRenderer* renderer)
 {
     camera->SetRenderer(renderer);
+    if (renderer) // the answer would change the kind of depth buffer, and there is one
+        PyEmbed_CallFunction("MainMenu.CardSpecificSetup", "ForceZBuffering", VeldanApp::GetApp()->GetDeviceDesc(),
+                             std::int32_t{(renderer->GetFlags() & NiRenderer::TRUE_COLOR) != 0});
     g_kIconManager.ReloadIconGroups(); // the screen may have another size
 }
