@@ -4,13 +4,14 @@ it sounds alone at full volume.
 Music: the pieces last 20 seconds and have phrases of 4.
 """
 import math
+import os
 import struct
 
 import App
 
 RATE = 24000
 TONES = {'A': 400, 'B': 480, 'C': 600, 'Hum': 750, 'Voice': 960, 'Fanfare': 1200, 'Tone': 800, 'Left': 1000, 'Right': 1500,
-         'Short': 1600, 'Long': 1920}
+         'Short': 1600, 'Long': 2000}
 LOUDEST = 0.25
 TICKS = 32  # a second
 ENDED = App.FIRST_RK_UI_MODULE_EVENT_TYPE + 3
@@ -21,9 +22,10 @@ ended = []
 
 def WriteTone(name, seconds):
     """A whole number of waves, so that a loop has no seam."""
-    length = RATE // TONES[name]
+    pitch = TONES[os.path.basename(name)]
+    length = RATE // pitch
     wave = [int(32767 * LOUDEST * math.sin(2 * math.pi * i / length)) for i in range(length)]
-    data = struct.pack('<%dh' % length, *wave) * round(TONES[name] * seconds)
+    data = struct.pack('<%dh' % length, *wave) * round(pitch * seconds)
     with open(name + '.wav', 'wb') as file:
         file.write(b'RIFF' + struct.pack('<I', 36 + len(data)) + b'WAVEfmt ' +
                    struct.pack('<IHHIIHH', 16, 1, 1, RATE, RATE * 2, 2, 16) + b'data' + struct.pack('<I', len(data)) + data)
@@ -275,6 +277,37 @@ def Ends(stage):
     yield 2
 
 
+def NewDevice(stage):
+    """What plays goes on from its place when the device is opened anew."""
+    hum = Load('Hum', 2)
+    hum.SetLooping(1)
+    number = hum.PlayAndNotify(EndEvent(1))
+    yield TICKS
+    stage.Log('opened anew:', manager.Reload(1))
+    yield 16
+    stage.Log(Levels(stage, 'Hum'), 'at %.1f' % manager.GetPlayingSound(number).GetPlayPositionSeconds(), 'ended:', TakeEnded())
+    stage.Log('and without its sounds:', manager.Reload(0), manager.GetNumSoundsAllocated(), 'are left')
+    yield 2
+    ended.clear()
+
+
+def Disc(stage):
+    """Two tracks of 2 and 3 seconds."""
+    os.mkdir('disc')
+    for name, seconds in (('disc/A', 2), ('disc/B', 3)):
+        WriteTone(name, seconds)
+    with open('settings.ini', 'a') as file:
+        file.write('CD Folder=disc\n')
+    disc = App.g_kRedbook
+    stage.Log('a disc:', disc.OpenRedbookCD(), [disc.GetCDTrackLengthInMilliseconds(track) for track in range(4)])
+    stage.Log('track 2 plays:', disc.PlayRedbookCDTrack(2, 0, 1, 0), 'track 3:', disc.PlayRedbookCDTrack(3, 0, 0, 0))
+    yield 16
+    stage.Log(Levels(stage, 'B'), 'finished', disc.IsRedbookCDTrackFinishedPlaying())
+    yield 5 * TICKS
+    stage.Log(Levels(stage, 'B'), 'finished', disc.IsRedbookCDTrackFinishedPlaying())
+    stage.Log('closed', disc.CloseRedbookCD(), disc.CloseRedbookCD())
+
+
 def mute(stage):
     """Without a usable configuration there is no sound, and the game goes on."""
     yield 2
@@ -312,6 +345,8 @@ def play(stage):
     yield from Slots(stage)
     yield from Regions(stage)
     yield from Ends(stage)
+    yield from NewDevice(stage)
+    yield from Disc(stage)
 
 
 def save(stage):
