@@ -41,7 +41,8 @@ TEST_F(Cameras, TurnTowardAViewAndArrive)
         ship->SetAngleAxisRotation(shipTurn, 0, 0.6f, 0.8f);
         ship->AttachObject(&camera);
         ship->UpdateNodeOnly();
-        for (const NiPoint3& forward : {NiPoint3(0, 1, 0), NiPoint3(0, 0.6f, -0.8f), NiPoint3(0, -0.6f, 0.8f), NiPoint3(-1, 0, 0)}) {
+        for (const NiPoint3& forward :
+             {NiPoint3(0, 1, 0), NiPoint3(0, 0.6f, -0.8f), NiPoint3(0, -0.6f, 0.8f), NiPoint3(-1, 0, 0)}) {
             const NiPoint3 up = forward.Cross({0.8f, 0, 0.6f}).Unitized();
             camera.LookToward(forward, up, 1);
             RunFrame(0.5f);

@@ -1,9 +1,9 @@
 #include "tests/world/WorldProgram.h"
 
-#include "engine/NiQuaternion.h"
 #include "engine/NiTriShape.h"
 #include "framework/EventTypes.h"
 #include "framework/math/RKPoint3.h"
+#include "framework/math/Turn.h"
 #include "platform/Random.h"
 #include "world/objects/ObjectGroup.h"
 
@@ -36,7 +36,8 @@ TEST_F(Objects, TurnFromAnyViewToAnyOther)
     quay.AttachObject(&boat);
     quay.UpdateNodeOnly();
     for (const auto& [from, to] : cases) {
-        const NiMatrix3 turn = BaseObjectClass::MakeRotationBetweenDirections(from.forward, from.up, to.forward, to.up).ToMatrix();
+        const NiMatrix3 turn =
+            Turn::MakeRotationBetweenDirections(from.forward, from.up, to.forward, to.up).ToMatrix();
         ExpectNear(to.forward, turn * from.forward, 1e-3f);
         ExpectNear(to.up, turn * from.up, 1e-3f);
 

@@ -32,8 +32,9 @@ TEST_F(Sky, IsAsFineAsItsTexture)
     struct Case {
         int width, height, triangles, columns, rows;
     };
-    for (const Case& c : {Case{16, 16, 256, 12, 12}, {32, 16, 256, 6, 24}, {16, 16, 0, 2, 2}, {16, 16, -5, 2, 2}, {512, 1, 256, 2, 6304},
-                          {16, 16, 100000000, 181, 181}}) {
+    const Case cases[] = {{16, 16, 256, 12, 12}, {32, 16, 256, 6, 24}, {16, 16, 0, 2, 2},
+                          {16, 16, -5, 2, 2},    {512, 1, 256, 2, 6304}, {16, 16, 100000000, 181, 181}};
+    for (const Case& c : cases) {
         BackdropSphere sphere;
         sphere.SetTextureFileName(MakeTexture(c.width, c.height).c_str());
         sphere.SetTargetPolyCount(c.triangles);

@@ -22,8 +22,8 @@ NiPoint3 Turn::Between(const NiPoint3& from, const NiPoint3& to, const NiPoint3&
     return (axis == NiPoint3::ZERO ? up : axis) * from.AngleTo(to);
 }
 
-NiQuaternion Turn::RotationBetween(const NiPoint3& fromForward, const NiPoint3& fromUp, const NiPoint3& toForward,
-                                   const NiPoint3& toUp)
+NiQuaternion Turn::MakeRotationBetweenDirections(const NiPoint3& fromForward, const NiPoint3& fromUp,
+                                                 const NiPoint3& toForward, const NiPoint3& toUp)
 {
     // Where the axis is open it is the other vector, which keeps its place.
     const auto turn = [](const NiPoint3& from, const NiPoint3& to, const NiPoint3& otherwise) {
@@ -36,5 +36,5 @@ NiQuaternion Turn::RotationBetween(const NiPoint3& fromForward, const NiPoint3& 
 
 NiPoint3 Turn::Between(const NiPoint3& fromForward, const NiPoint3& fromUp, const NiPoint3& toForward, const NiPoint3& toUp)
 {
-    return FromMatrix(RotationBetween(fromForward, fromUp, toForward, toUp).ToMatrix());
+    return FromMatrix(MakeRotationBetweenDirections(fromForward, fromUp, toForward, toUp).ToMatrix());
 }

@@ -21,8 +21,8 @@ NiPoint3 AxisBetween(const NiPoint3& from, const NiPoint3& to);
 NiPoint3 Between(const NiPoint3& from, const NiPoint3& to, const NiPoint3& up);
 
 // What brings a forward and an up vector onto others, all of length 1.
-NiQuaternion RotationBetween(const NiPoint3& fromForward, const NiPoint3& fromUp, const NiPoint3& toForward,
-                             const NiPoint3& toUp);
+NiQuaternion MakeRotationBetweenDirections(const NiPoint3& fromForward, const NiPoint3& fromUp, const NiPoint3& toForward,
+                                           const NiPoint3& toUp);
 NiPoint3 Between(const NiPoint3& fromForward, const NiPoint3& fromUp, const NiPoint3& toForward, const NiPoint3& toUp);
 
 // How fast a point moves that lies at `lever` from the centre of a body which turns so.

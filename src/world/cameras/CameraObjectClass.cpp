@@ -5,6 +5,7 @@
 #include "framework/EventTypes.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/events/RKHandlerTable.h"
+#include "framework/math/Turn.h"
 #include "models/animation/RKAnimNode.h"
 #include "world/sets/SetClass.h"
 
@@ -41,9 +42,7 @@ void CameraObjectClass::SetupCamera(const NiPoint3& place, float yaw, const NiPo
     const NiPointer<NiCamera> made = new NiCamera;
     made->SetTranslation(place);
     made->Update(0);
-    const NiPoint3 axis = made->GetWorldUp().Cross(up).Unitized();
-    const float angle = made->GetWorldUp().AngleTo(up);
-    const NiMatrix3 upright = NiMatrix3::Rotation(-angle, axis == NiPoint3::ZERO ? made->GetWorldRight() : axis);
+    const NiMatrix3 upright = Turn::ToMatrix(Turn::Between(made->GetWorldUp(), up, made->GetWorldRight()));
     made->SetRotation(NiMatrix3::Rotation(yaw, upright.GetCol(1)) * upright);
     TakeCamera(made, cameraName);
     SetFrustumValues(0.37125f, 1, 2000);
@@ -124,7 +123,8 @@ void CameraObjectClass::SetFrustum(float left, float right, float top, float bot
 
 void CameraObjectClass::SetFrustumValues(float halfWidth, float nearPlane, float farPlane)
 {
-    const auto width = static_cast<float>(NiRenderer::GetCurrentWidth()), height = static_cast<float>(NiRenderer::GetCurrentHeight());
+    const auto width = static_cast<float>(NiRenderer::GetCurrentWidth());
+    const auto height = static_cast<float>(NiRenderer::GetCurrentHeight());
     const float top = halfWidth * height / width;
     SetNiFrustum({-halfWidth, halfWidth, top, -top, nearPlane, farPlane});
 }

@@ -1,3 +1,4 @@
+#include "framework/math/Turn.h"
 #include "world/cameras/CameraObjectClass.h"
 
 #include <cmath>
@@ -79,7 +80,8 @@ void CameraObjectClass::StartRotationSweep(const View& from, const View& to, flo
     sweep.count += !sweep.active;
     const auto isOne = [](float value) { return value >= 0.99f && value <= 1.01f; };
     const auto isUpright = [&isOne](const View& view) {
-        return isOne(view.forward.SqrLength()) && isOne(view.up.SqrLength()) && isOne(view.forward.Cross(view.up).VectorLength());
+        return isOne(view.forward.SqrLength()) && isOne(view.up.SqrLength()) &&
+               isOne(view.forward.Cross(view.up).VectorLength());
     };
     if (!isUpright(from) || !isUpright(to))
         return;
@@ -88,7 +90,7 @@ void CameraObjectClass::StartRotationSweep(const View& from, const View& to, flo
     const NiMatrix3 parent = niCamera->GetParent() ? niCamera->GetParent()->GetWorld().rotation : NiMatrix3::Identity();
     const NiPoint3 forward = parent.TransposeTimes(from.forward), up = parent.TransposeTimes(from.up);
     const NiPoint3 wantedForward = parent.TransposeTimes(to.forward), wantedUp = parent.TransposeTimes(to.up);
-    const NiPoint3 axis = wantedForward.Cross(forward).Unitized();
+    const NiPoint3 axis = Turn::AxisBetween(forward, wantedForward);
 
     sweep.active = true;
     sweep.from = from, sweep.to = to;

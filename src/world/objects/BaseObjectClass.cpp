@@ -2,7 +2,6 @@
 
 #include "app/VeldanModule.h"
 #include "engine/NiGeometry.h"
-#include "engine/NiQuaternion.h"
 #include "framework/EventTypes.h"
 #include "framework/actions/AnimatedNode.h"
 #include "framework/events/RKEventManager.h"
@@ -166,13 +165,7 @@ void BaseObjectClass::Rotate(const NiMatrix3& rotation)
 void BaseObjectClass::AlignToVectors(const NiPoint3& forward, const NiPoint3& up)
 {
     UpdateNodeOnly();
-    Rotate(MakeRotationBetweenDirections(GetWorldForward(), GetWorldUp(), forward, up).ToMatrix());
-}
-
-NiQuaternion BaseObjectClass::MakeRotationBetweenDirections(const NiPoint3& fromForward, const NiPoint3& fromUp,
-                                                            const NiPoint3& toForward, const NiPoint3& toUp)
-{
-    return Turn::RotationBetween(fromForward, fromUp, toForward, toUp);
+    Rotate(Turn::MakeRotationBetweenDirections(GetWorldForward(), GetWorldUp(), forward, up).ToMatrix());
 }
 
 // -- Its scene ----------------------------------------------------------------------------------------------------------
@@ -220,7 +213,7 @@ void BaseObjectClass::Fields(Record& record)
     }
 }
 
-// The sceneNode that this one hangs under, of another object or of the set. It may come later in the file.
+// The node that this one hangs under, of another object or of the set. It may come later in the file.
 void BaseObjectClass::ParentField(Record& record)
 {
     if (record.IsSaving() || record.IsLoading()) {

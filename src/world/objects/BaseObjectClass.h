@@ -9,7 +9,6 @@
 
 class AnimatedNode;
 class SetClass;
-struct NiQuaternion;
 
 // The root of everything that lives in a set: models, lights, cameras. It has a node of its own in the set's scene, under
 // which its model hangs, a name by which the set finds it, and a name to show to the player.
@@ -81,9 +80,6 @@ class BaseObjectClass : public RKEventHandlerObject {
     virtual void Rotate(const NiMatrix3& rotation);
     // Turns it until it looks and stands that way; both are unit vectors of the world.
     void AlignToVectors(const NiPoint3& forward, const NiPoint3& up);
-    // The turn that brings the first pair of unit vectors onto the second.
-    static NiQuaternion MakeRotationBetweenDirections(const NiPoint3& fromForward, const NiPoint3& fromUp,
-                                                      const NiPoint3& toForward, const NiPoint3& toUp);
 
     RKPoint3 GetTranslate() const { return GetPlacedObject()->GetTranslation(); }
     RKMatrix3 GetRotation() const { return GetPlacedObject()->GetRotation(); }

@@ -1,5 +1,6 @@
 #include "world/objects/LightObjectClass.h"
 
+#include "framework/math/Turn.h"
 #include "framework/objects/Record.h"
 #include "world/sets/SetClass.h"
 
@@ -7,15 +8,11 @@
 
 namespace {
 
-// Turns `from` onto `to`; opposite vectors by way of the axis.
-NiMatrix3 TurnOnto(const NiPoint3& from, const NiPoint3& to, const NiPoint3& axisOfHalfTurn)
-{
-    const NiPoint3 axis = to.Cross(from).Unitized();
-    return NiMatrix3::Rotation(from.AngleTo(to), axis == NiPoint3::ZERO ? axisOfHalfTurn : axis);
-}
-
 // The engine's lights shine along +x.
-NiMatrix3 RotationForLight(const NiPoint3& direction) { return TurnOnto(NiPoint3::UNIT_X, direction, NiPoint3::UNIT_Y); }
+NiMatrix3 RotationForLight(const NiPoint3& direction)
+{
+    return Turn::ToMatrix(Turn::Between(NiPoint3::UNIT_X, direction, NiPoint3::UNIT_Y));
+}
 
 template <class Light>
 NiPointer<Light> MakeLight(const NiColor& diffuse, const NiColor& ambient, const NiColor& specular, float intensity,
@@ -52,7 +49,7 @@ LightObjectClass::LightObjectClass(NiLight* light) : BaseObjectClass(light)
     if (light->GetKind() != NiLight::Kind::DIRECTIONAL && light->GetKind() != NiLight::Kind::SPOT)
         return;
     const NiPoint3 forward = RKPoint3::GetModelForward();
-    SetMatrixRotation(TurnOnto(forward, light->GetRotation().GetCol(0), RKPoint3::GetModelUp()));
+    SetMatrixRotation(Turn::ToMatrix(Turn::Between(forward, light->GetRotation().GetCol(0), RKPoint3::GetModelUp())));
     light->SetRotation(RotationForLight(forward));
 }
 

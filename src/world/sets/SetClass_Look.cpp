@@ -145,6 +145,7 @@ void SetClass::TakeFromScene(NiNode& node)
 }
 
 void SetClass::ShowBackdropRoot() { roots[BACKDROP]->SetHidden(roots[BACKDROP]->GetChildCount() == 0); }
+
 bool SetClass::AddBackdropToSet(Backdrop* backdrop, const char* backdropName)
 {
     if (!backdrop || !Enter(*backdrop, backdropName, OBJECT))
