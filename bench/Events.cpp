@@ -32,8 +32,8 @@ void StartEvents()
 {
     static const bool started = [] {
         StartInterpreter(); // enters the classes, too
-        static constexpr const ClassRecord* classes[] = {&Ground::ms_RTTI, &Floor<Ground>::ms_RTTI, &Floor<Floor<Ground>>::ms_RTTI,
-                                                         &Tower::ms_RTTI};
+        static constexpr const ClassRecord* classes[] = {&Ground::ms_RTTI, &Floor<Ground>::ms_RTTI,
+                                                         &Floor<Floor<Ground>>::ms_RTTI, &Tower::ms_RTTI};
         for (const ClassRecord* type : classes)
             *type->handlers = new RKHandlerTable(RKHandlerTable::CLASS, type->parentHandlers);
         EventModule::Get().Initialize();

@@ -78,7 +78,7 @@ void PickOneOf200Shapes(benchmark::State& state)
 }
 BENCHMARK(PickOneOf200Shapes)->Unit(benchmark::kMicrosecond);
 
-// -- The model manager: a hull of 14,112 triangles with its picture's name and material -------------------------------------
+// -- The model manager: a hull of 14,112 triangles with its picture's name and material -------------------------------
 
 class Hull {
 public:
@@ -140,7 +140,7 @@ void LongestStepOfLoadingHull(benchmark::State& state)
 }
 BENCHMARK(LongestStepOfLoadingHull)->UseManualTime()->Unit(benchmark::kMicrosecond);
 
-// -- A figure of 20 bones ---------------------------------------------------------------------------------------------------
+// -- A figure of 20 bones ---------------------------------------------------------------------------------------------
 
 NiPointer<NiNode> MakeBones(bool withKeys)
 {
@@ -154,7 +154,8 @@ NiPointer<NiNode> MakeBones(bool withKeys)
         if (withKeys) {
             const NiPointer<NiKeyframeData> keys = new NiKeyframeData;
             for (int k = 0; k < 30; ++k)
-                keys->rotations.push_back({static_cast<float>(k) / 10, NiQuaternion::FromAngleAxis(static_cast<float>(k) / 30, NiPoint3::UNIT_Z)});
+                keys->rotations.push_back({static_cast<float>(k) / 10,
+                                           NiQuaternion::FromAngleAxis(static_cast<float>(k) / 30, NiPoint3::UNIT_Z)});
             controller->SetData(keys);
         }
         parent->AttachChild(bone);

@@ -62,4 +62,7 @@ void Episode::RegisterHandlers()
     g_kEventManager.GetHandlers().Register<&Episode::LoadMissionHandler>("Episode::LoadMissionHandler");
 }
 
-void Episode::AddClassHandlers() { RKHandlerTable::Of<Episode>().AddHandler(ET_LOAD_MISSION, "Episode::LoadMissionHandler"); }
+void Episode::AddClassHandlers()
+{
+    RKHandlerTable::Of<Episode>().AddHandler(ET_LOAD_MISSION, "Episode::LoadMissionHandler");
+}

@@ -45,7 +45,7 @@ void Game::ClearStatics()
     hardpointFile.reset();
 }
 
-// -- Start ---------------------------------------------------------------------------------------------------------------------
+// -- Start ------------------------------------------------------------------------------------------------------------
 
 Game* Game::Create(const char* script)
 {
@@ -108,7 +108,7 @@ void Game::ClearMissionTempDir()
             DeleteFile(inGame + file);
 }
 
-// -- Each frame ------------------------------------------------------------------------------------------------------------------
+// -- Each frame -------------------------------------------------------------------------------------------------------
 
 void Game::OnIdle()
 {
@@ -136,7 +136,7 @@ void Game::OnIdle()
     }
 }
 
-// -- Sounds ------------------------------------------------------------------------------------------------------------------------
+// -- Sounds -----------------------------------------------------------------------------------------------------------
 
 RKSound* Game::LoadSoundInGroup(const char* fileName, const char* name, const char* group, std::int32_t flags) const
 {
@@ -153,7 +153,7 @@ RKSound* Game::LoadDatabaseSoundInGroup(const RKLocalizationDatabase* texts, con
     return texts && key ? LoadSoundInGroup(texts->GetFilename(key), key, group, flags) : nullptr;
 }
 
-// -- Difficulty --------------------------------------------------------------------------------------------------------------------
+// -- Difficulty -------------------------------------------------------------------------------------------------------
 
 void Game::SetDifficulty(std::int32_t level)
 {
@@ -173,10 +173,13 @@ Game::Multipliers Game::GetDifficultyMultipliers()
 }
 
 void Game::SetDifficultyMultipliers(const Multipliers (&all)[DIFFICULTIES]) { std::ranges::copy(all, multipliers); }
-void Game::SetDefaultDifficultyMultipliers(const Multipliers (&all)[DIFFICULTIES]) { std::ranges::copy(all, defaultMultipliers); }
+void Game::SetDefaultDifficultyMultipliers(const Multipliers (&all)[DIFFICULTIES])
+{
+    std::ranges::copy(all, defaultMultipliers);
+}
 void Game::ResetDifficultyMultipliers() { std::ranges::copy(defaultMultipliers, multipliers); }
 
-// -- Handlers and saved games ------------------------------------------------------------------------------------------------------
+// -- Handlers and saved games -----------------------------------------------------------------------------------------
 
 void Game::RegisterHandlers()
 {

@@ -32,7 +32,7 @@ class Game : public ScriptObject {
     void Terminate(RKEvent* done) override;
     void AddPersistentModule(const char* name) override;
 
-    // -- Episodes and missions ------------------------------------------------------------------------------------------------
+    // -- Episodes and missions ----------------------------------------------------------------------------------------
     // The event is sent when the episode's first mission is ready, or at once when it is the present episode already.
     void LoadEpisode(const char* name, RKEvent* done);
     Episode* GetCurrentEpisode() const;
@@ -46,7 +46,7 @@ class Game : public ScriptObject {
     RKSound* LoadDatabaseSoundInGroup(const RKLocalizationDatabase* texts, const char* key, const char* group,
                                       std::int32_t flags) const;
 
-    // -- The player -----------------------------------------------------------------------------------------------------------------
+    // -- The player ---------------------------------------------------------------------------------------------------
     ObjectClass* GetPlayer() const; // his ship
     void SetPlayer(ObjectClass* ship); // acts, and tells everybody, before it returns
     SetClass* GetPlayerSet() const;
@@ -64,7 +64,7 @@ class Game : public ScriptObject {
     const char* GetLastSavedGame() const { return lastSavedGame.Get(); }
     void SetLastSavedGame(const char* name) { lastSavedGame = name; }
 
-    // -- Difficulty, which outlives the game -------------------------------------------------------------------------------------------
+    // -- Difficulty, which outlives the game --------------------------------------------------------------------------
     enum Difficulty : std::int32_t { EASY, MEDIUM, HARD, DIFFICULTIES };
     struct Multipliers {
         float offensive, defensive; // of the player's ship

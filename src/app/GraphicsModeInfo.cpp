@@ -41,6 +41,7 @@ const char* GraphicsModeInfo::GetVexilString() const
 
 const char* GraphicsModeInfo::GetVexilModule() const
 {
-    constexpr const char* names[] = {"Icons.VEXIL_640", "Icons.VEXIL_800", "Icons.VEXIL_1024", "Icons.VEXIL_1280", "Icons.VEXIL_1600"};
+    constexpr const char* names[] = {"Icons.VEXIL_640", "Icons.VEXIL_800", "Icons.VEXIL_1024", "Icons.VEXIL_1280",
+                                     "Icons.VEXIL_1600"};
     return names[GetResolutionIndex()];
 }

@@ -30,7 +30,7 @@ std::int32_t Mission::GetNextEventType()
     return mission ? mission->GetInstanceNextEventType() : 0;
 }
 
-// -- Begin and end -----------------------------------------------------------------------------------------------------------------
+// -- Begin and end ----------------------------------------------------------------------------------------------------
 
 void Mission::Initialize(RKEvent* done)
 {
@@ -83,7 +83,7 @@ void Mission::DeleteOtherSets()
         g_kSetManager.ClearRenderedSet();
 }
 
-// -- Ships made in advance ----------------------------------------------------------------------------------------------------------
+// -- Ships made in advance --------------------------------------------------------------------------------------------
 
 bool Mission::AddPrecreatedShip(const char* shipClass, std::int32_t count)
 {
@@ -101,7 +101,8 @@ void Mission::CreateShips()
             continue;
         const std::string shipClass = precreatedShips[i].shipClass;
         ObjectClass* ship =
-            PyEmbed_CallFunction<ObjectClass*>("loadspacehelper", "CreateShip", shipClass, none, none, none, 0, 0).value_or(nullptr);
+            PyEmbed_CallFunction<ObjectClass*>("loadspacehelper", "CreateShip", shipClass, none, none, none, 0, 0)
+                .value_or(nullptr);
         if (i < precreatedShips.size())
             precreatedShips[i].ship = ship;
     }
@@ -121,7 +122,7 @@ ObjectClass* Mission::GetPrecreatedShip(const char* shipClass)
     return ship;
 }
 
-// -- The player -----------------------------------------------------------------------------------------------------------------------
+// -- The player -------------------------------------------------------------------------------------------------------
 
 void Mission::FollowPlayer()
 {
@@ -179,7 +180,7 @@ void Mission::PlayerDied(RKEvent* event)
     SetSounds::Get().SetFilter("bridge", SetSounds::FILTER_MUTE);
 }
 
-// -- Handlers and saved games ----------------------------------------------------------------------------------------------------------
+// -- Handlers and saved games -----------------------------------------------------------------------------------------
 
 void Mission::RegisterHandlers()
 {

@@ -26,7 +26,7 @@ class Mission : public ScriptObject {
     ObjectGroup* GetNeutralGroup() const { return groups[NEUTRAL].get(); }
     ObjectGroup* GetTractorGroup() const { return groups[TRACTOR].get(); }
 
-    // -- Ships that are built before the mission starts, so that they can appear without a hitch --------------------------------
+    // -- Ships that are built before the mission starts, so that they can appear without a hitch ----------------------
     bool AddPrecreatedShip(const char* shipClass, std::int32_t count); // false without a name
     ObjectClass* GetPrecreatedShip(const char* shipClass); // each one once, oldest first; null when there is none left
 

@@ -91,7 +91,10 @@ public:
     }
 
 private:
-    RKStringEvent* NewLoadEvent(const char* name) const { return NewEvent<RKStringEvent>(loadEventType, nullptr, &owner, name); }
+    RKStringEvent* NewLoadEvent(const char* name) const
+    {
+        return NewEvent<RKStringEvent>(loadEventType, nullptr, &owner, name);
+    }
 
     void Create(const char* name)
     {

@@ -27,7 +27,7 @@ void ScriptObject::AddPersistentModule(const char* name)
         keptModules.emplace_back(name);
 }
 
-// -- Calls -------------------------------------------------------------------------------------------------------------------------
+// -- Calls ------------------------------------------------------------------------------------------------------------
 
 bool ScriptObject::HasModule()
 {
@@ -70,7 +70,7 @@ void ScriptObject::Terminate(RKEvent* done)
     g_kEventManager.AddEvent(NewEvent(ET_DELETE_OBJECT_PUBLIC, nullptr, this));
 }
 
-// -- Texts -------------------------------------------------------------------------------------------------------------------------
+// -- Texts ------------------------------------------------------------------------------------------------------------
 
 RKLocalizationDatabase* ScriptObject::SetDatabase(const char* fileName)
 {
@@ -80,7 +80,7 @@ RKLocalizationDatabase* ScriptObject::SetDatabase(const char* fileName)
     return database;
 }
 
-// -- Sounds -------------------------------------------------------------------------------------------------------------------------
+// -- Sounds -----------------------------------------------------------------------------------------------------------
 
 RKSound* ScriptObject::LoadSound(const char* fileName, const char* name, std::int32_t flags)
 {
@@ -96,7 +96,7 @@ RKSound* ScriptObject::LoadDatabaseSound(const RKLocalizationDatabase* texts, co
     return texts && key ? LoadSound(texts->GetFilename(key), key, flags) : nullptr;
 }
 
-// -- Saved games --------------------------------------------------------------------------------------------------------------------
+// -- Saved games ------------------------------------------------------------------------------------------------------
 
 void ScriptObject::Fields(Record& record)
 {

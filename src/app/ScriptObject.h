@@ -24,7 +24,7 @@ class ScriptObject : public RKEventHandlerObject {
     ScriptObject(const char* module_, std::int32_t firstEventType);
     ~ScriptObject() override;
 
-    // -- The steps of its life ------------------------------------------------------------------------------------------------
+    // -- The steps of its life ----------------------------------------------------------------------------------------
     void PreLoadAssets() { CallModule("PreLoadAssets"); } // names what is needed; the models are then read in slices
     // Calls the module's function, then sends the event; neither without a module.
     virtual void Initialize(RKEvent* done);
@@ -44,7 +44,7 @@ class ScriptObject : public RKEventHandlerObject {
     bool AreAssetsLoaded() const { return assetsLoaded; }
     void SetAssetsLoaded(bool on) { assetsLoaded = on; }
 
-    // -- What it owns --------------------------------------------------------------------------------------------------------------
+    // -- What it owns -------------------------------------------------------------------------------------------------
     // Event types for its scripts alone, one after another.
     std::int32_t GetInstanceNextEventType() { return ++eventCount; }
     void SetEventCount(std::int32_t count) { eventCount = count; }

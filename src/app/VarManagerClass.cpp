@@ -54,7 +54,7 @@ void VarManagerClass::SetStringVariable(const char* scope, const char* name, con
         texts[scope].erase(name);
 }
 
-// -- Events that set a number ---------------------------------------------------------------------------------------------
+// -- Events that set a number -----------------------------------------------------------------------------------------
 
 void VarManagerClass::RegisterHandlers()
 {

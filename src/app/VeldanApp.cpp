@@ -37,7 +37,8 @@ const NiDeviceDescription& FindDevice(const std::string& name)
     if (found != devices.end())
         return *found;
     if (!name.empty())
-        std::fprintf(stderr, "There is no display device \"%s\"; the game takes \"%s\".\n", name.c_str(), devices.front().name.c_str());
+        std::fprintf(stderr, "There is no display device \"%s\"; the game takes \"%s\".\n", name.c_str(),
+                     devices.front().name.c_str());
     return devices.front();
 }
 
@@ -106,8 +107,9 @@ bool VeldanApp::CreateRenderer()
     const int format = options.depth > 16 ? 16 : 0;
     SetRenderer(NiRenderer::Create(options.fullScreen, options.width, options.height, format, &device));
     if (!renderer) {
-        ShowMessageBox("Renderer Creation Failure", Format("D3D Render Creation Error\nError string from renderer was:\n\"%s\"\n",
-                                                           NiRenderer::GetLastError().c_str()));
+        ShowMessageBox("Renderer Creation Failure",
+                       Format("D3D Render Creation Error\nError string from renderer was:\n\"%s\"\n",
+                              NiRenderer::GetLastError().c_str()));
         return false;
     }
     NiImage::SetMipMapDefault(true);

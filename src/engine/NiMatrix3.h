@@ -45,7 +45,10 @@ struct NiMatrix3 {
 
     constexpr NiMatrix3 Transpose() const { return {GetRow(0), GetRow(1), GetRow(2)}; }
     // transpose(this) * v: the inverse rotation, without building it
-    constexpr NiPoint3 TransposeTimes(const NiPoint3& v) const { return {GetCol(0).Dot(v), GetCol(1).Dot(v), GetCol(2).Dot(v)}; }
+    constexpr NiPoint3 TransposeTimes(const NiPoint3& v) const
+    {
+        return {GetCol(0).Dot(v), GetCol(1).Dot(v), GetCol(2).Dot(v)};
+    }
 
     float Determinant() const;
     NiMatrix3 Inverse() const; // zero for a singular matrix

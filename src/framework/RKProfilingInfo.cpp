@@ -67,7 +67,8 @@ void RKProfilingInfo::Stop(std::int32_t handle)
 {
     using namespace profiling;
     const std::uint64_t now = Clock::Counter();
-    const auto found = std::find_if(running.rbegin(), running.rend(), [=](const Timing& one) { return one.handle == handle; });
+    const auto found =
+        std::find_if(running.rbegin(), running.rend(), [=](const Timing& one) { return one.handle == handle; });
     if (found == running.rend())
         return;
     found->section->push_back({found->frame, static_cast<float>(static_cast<double>(now - found->start) * 1e-6)});

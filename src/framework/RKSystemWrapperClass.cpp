@@ -35,7 +35,10 @@ double RKSystemWrapperClass::GetTimeSinceFrameStart() const { return gameClock.G
 
 // --- Random numbers ---
 
-std::int32_t RKSystemWrapperClass::GetRandomNumber(std::int32_t n) const { return Random::Below(static_cast<std::uint32_t>(n)); }
+std::int32_t RKSystemWrapperClass::GetRandomNumber(std::int32_t n) const
+{
+    return Random::Below(static_cast<std::uint32_t>(n));
+}
 void RKSystemWrapperClass::SetRandomSeed(std::int32_t seed) const { Random::Seed(static_cast<std::uint32_t>(seed)); }
 
 // --- Screen ---

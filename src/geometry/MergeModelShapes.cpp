@@ -14,7 +14,8 @@ void CollectTexturedShapes(NiAVObject* object, Shapes& shapes)
 {
     if (!object)
         return;
-    if (auto* shape = NiDynamicCast<NiTriShape>(object); shape && shape->GetData() && shape->GetProperty<NiTextureProperty>())
+    if (auto* shape = NiDynamicCast<NiTriShape>(object);
+        shape && shape->GetData() && shape->GetProperty<NiTextureProperty>())
         shapes.push_back(shape);
     for (const NiPointer<NiAVObject>& child : object->GetChildren())
         CollectTexturedShapes(child, shapes);

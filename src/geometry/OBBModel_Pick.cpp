@@ -14,7 +14,8 @@ constexpr float FLAT = 0.00001f;
 
 float Reach(const NiBox& box, const NiPoint3& line, int i, int j, float margin) // along the cross product of line and axis
 {
-    return (box.extent[i] + margin) * std::abs(line.Dot(box.axis[j])) + (box.extent[j] + margin) * std::abs(line.Dot(box.axis[i]));
+    return (box.extent[i] + margin) * std::abs(line.Dot(box.axis[j])) +
+           (box.extent[j] + margin) * std::abs(line.Dot(box.axis[i]));
 }
 
 bool CrossesBox(const NiBox& box, const NiPoint3& line, const NiPoint3& way, float margin)
@@ -48,10 +49,11 @@ bool SegmentMeets(const NiBox& box, const NiPoint3& origin, const NiPoint3& offs
 // One line through one shape's tree, in the shape's space.
 class LineQuery {
 public:
-    LineQuery(NiTriShape& shape_, const OBBTree& tree_, NiPick& pick_, OBBHitFilter* filter_, const OBBHitFilter::Line& line_,
-              bool isSegment_, float& end_)
-        : shape(shape_), data(*shape_.GetData()), tree(tree_), pick(pick_), filter(filter_), line(line_), isSegment(isSegment_),
-          end(end_), wantsNearest(pick_.pickType == NiPick::PICK_FIRST && pick_.sortType == NiPick::SORT_BY_DISTANCE)
+    LineQuery(NiTriShape& shape_, const OBBTree& tree_, NiPick& pick_, OBBHitFilter* filter_,
+              const OBBHitFilter::Line& line_, bool isSegment_, float& end_)
+        : shape(shape_), data(*shape_.GetData()), tree(tree_), pick(pick_), filter(filter_), line(line_),
+          isSegment(isSegment_), end(end_),
+          wantsNearest(pick_.pickType == NiPick::PICK_FIRST && pick_.sortType == NiPick::SORT_BY_DISTANCE)
     {}
 
     bool Meets(const NiBox& box, int) const
@@ -168,8 +170,8 @@ bool OBBModel::Pick(const NiPoint3& origin, const NiPoint3& direction, NiPick& p
         const NiTransform& world = shape->GetWorld();
         if (!root || !(world.scale > 0))
             continue;
-        const OBBHitFilter::Line line{world.ApplyInverse(origin), world.rotation.TransposeTimes(direction) / world.scale, origin,
-                                      direction};
+        const OBBHitFilter::Line line{world.ApplyInverse(origin),
+                                      world.rotation.TransposeTimes(direction) / world.scale, origin, direction};
         LineQuery query(*shape, root->GetTree(), pick, filter, line, isSegment, end);
         root->GetTree().Walk(query);
     }

@@ -165,7 +165,8 @@ void OBBModel::TestSphere(const NiPoint3& center, float radius, ShapeTriangleLis
         const NiTransform& world = shape->GetWorld();
         if (!root || !(world.scale > 0))
             continue;
-        SphereQuery query{*shape->GetData(), root->GetTree(), world.ApplyInverse(center), radius / world.scale, {*shape, found}};
+        SphereQuery query{
+            *shape->GetData(), root->GetTree(), world.ApplyInverse(center), radius / world.scale, {*shape, found}};
         root->GetTree().Walk(query);
     }
 }

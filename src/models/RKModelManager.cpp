@@ -4,7 +4,8 @@
 
 RKModelManager& g_kModelManager = *new RKModelManager;
 
-static std::unique_ptr<RKModelContainer> NewContainer(const char* fileName, const char* rootNodeName, const char* texturePath)
+static std::unique_ptr<RKModelContainer> NewContainer(const char* fileName, const char* rootNodeName,
+                                                      const char* texturePath)
 {
     const auto text = [](const char* given) { return given ? given : ""; };
     return std::make_unique<RKModelContainer>(fileName, text(rootNodeName), text(texturePath));
@@ -20,7 +21,7 @@ RKModelContainer* RKModelManager::Keep(std::unique_ptr<RKModelContainer> read)
     return read->GetRoot() ? &models.Insert(std::move(read)) : nullptr;
 }
 
-// -- Loading -------------------------------------------------------------------------------------------------------------
+// -- Loading ----------------------------------------------------------------------------------------------------------
 
 RKModelContainer* RKModelManager::FindOrLoad(const char* fileName, const char* rootNodeName, const char* texturePath)
 {
@@ -80,7 +81,7 @@ bool RKModelManager::AddModel(RKAnimNode* root, const char* name)
     return true;
 }
 
-// -- Models --------------------------------------------------------------------------------------------------------------
+// -- Models -----------------------------------------------------------------------------------------------------------
 
 RKAnimNode* RKModelManager::GetModel(const char* fileName)
 {
@@ -114,7 +115,7 @@ NiPointer<RKAnimNode> RKModelManager::CopyModel(const char* fileName)
     return copy;
 }
 
-// -- References ----------------------------------------------------------------------------------------------------------
+// -- References -------------------------------------------------------------------------------------------------------
 
 void RKModelManager::Refer(const char* fileName)
 {

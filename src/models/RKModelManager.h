@@ -46,7 +46,8 @@ public:
 
 private:
     RKModelContainer* Find(const char* fileName) const;
-    RKModelContainer* FindOrLoad(const char* fileName, const char* rootNodeName = nullptr, const char* texturePath = nullptr);
+    RKModelContainer* FindOrLoad(const char* fileName, const char* rootNodeName = nullptr,
+                                 const char* texturePath = nullptr);
     RKModelContainer* Keep(std::unique_ptr<RKModelContainer> read); // null when nothing came out of it
 
     NiTextureMap textures;

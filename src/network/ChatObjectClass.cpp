@@ -84,10 +84,11 @@ void ChatObjectClass::GetLocalIPAddress() const
 
 bool ChatObjectClass::SendChatMessage(const char* text)
 {
-    return IsChatObjectReady() && text && network->SendRKMessage(RKNetwork::RKNETWORK_NULL_ID, chat::NewLine(text)) == RKNETWORK_OKAY;
+    return IsChatObjectReady() && text &&
+           network->SendRKMessage(RKNetwork::RKNETWORK_NULL_ID, chat::NewLine(text)) == RKNETWORK_OKAY;
 }
 
-// -- What the network tells -----------------------------------------------------------------------------------------------
+// -- What the network tells -------------------------------------------------------------------------------------------
 
 void ChatObjectClass::RegisterHandlers()
 {

@@ -39,7 +39,7 @@ int Difference(std::uint16_t number, std::uint16_t from) { return static_cast<st
 
 } // namespace peer_link
 
-// -- Sending --------------------------------------------------------------------------------------------------------------
+// -- Sending ----------------------------------------------------------------------------------------------------------
 
 class PeerLink::Writer {
 public:
@@ -253,10 +253,11 @@ bool PeerLink::IsStillSending(std::uint8_t type) const
 {
     const auto isOne = [type](const auto& message) { return message && message->GetType() == type; };
     const auto hasOne = [&](const Parts& parts) { return isOne(parts.first); };
-    return std::ranges::any_of(sends, isOne) || std::ranges::any_of(system.sent, hasOne) || std::ranges::any_of(data.sent, hasOne);
+    return std::ranges::any_of(sends, isOne) || std::ranges::any_of(system.sent, hasOne) ||
+           std::ranges::any_of(data.sent, hasOne);
 }
 
-// -- Receiving ----------------------------------------------------------------------------------------------------------------
+// -- Receiving --------------------------------------------------------------------------------------------------------
 
 bool PeerLink::Receive(std::span<const std::uint8_t> datagram, double now, std::uint32_t& arrivals)
 {
@@ -356,7 +357,7 @@ void PeerLink::AddPart(Parts& parts, std::unique_ptr<RKMessage> message)
     parts.others.clear();
 }
 
-// -- What is due -----------------------------------------------------------------------------------------------------------------
+// -- What is due ------------------------------------------------------------------------------------------------------
 
 const RKMessage* PeerLink::Range::GetNext() const
 {

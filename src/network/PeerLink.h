@@ -19,7 +19,7 @@ public:
     static constexpr std::int32_t PART_MARGIN = 100; // bytes of a datagram that parts leave free
     static constexpr int MAX_SEQUENCE_DIFFERENCE = 16384; // how far numbers may be ahead of the oldest that is missing
 
-    // -- Sending ------------------------------------------------------------------------------------------------------------
+    // -- Sending ------------------------------------------------------------------------------------------------------
     // 0, or why it was refused: too much waits, or it is too large.
     std::int32_t Queue(std::unique_ptr<RKMessage> message, std::int32_t datagramSize);
     // The next datagram: a byte with the number of messages, then these. Its length; 0 when there is nothing to say. Old
@@ -28,7 +28,7 @@ public:
     void SetSendTimeout(float seconds) { sendTimeout = seconds; } // then a message is given up; 0: it is sent once
     bool IsStillSending(std::uint8_t type) const; // one is queued or not acknowledged
 
-    // -- Receiving ----------------------------------------------------------------------------------------------------------
+    // -- Receiving ----------------------------------------------------------------------------------------------------
     // Messages are stamped with the time and a number that counts on. True when something has to be acknowledged.
     bool Receive(std::span<const std::uint8_t> datagram, double now, std::uint32_t& arrivals);
     // The first message of a datagram that is no acknowledgement; null when it has none or is damaged.

@@ -51,7 +51,8 @@ RKEncrypt::RKEncrypt() : RKEncrypt(cipher::KeyFromSettings()) {}
 RKEncrypt::RKEncrypt(std::string_view key)
 {
     for (std::size_t i = 0; i < words.size(); ++i)
-        words[i] = static_cast<std::uint16_t>(static_cast<std::uint8_t>(key[2 * i]) << 8 | static_cast<std::uint8_t>(key[2 * i + 1]));
+        words[i] = static_cast<std::uint16_t>(static_cast<std::uint8_t>(key[2 * i]) << 8 |
+                                              static_cast<std::uint8_t>(key[2 * i + 1]));
 }
 
 void RKEncrypt::Encrypt(std::span<std::uint8_t> bytes) const

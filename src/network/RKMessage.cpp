@@ -10,7 +10,10 @@ namespace message_parts {
 
 // Bits of the word behind the type. What is left below them is the length, header included.
 constexpr int GUARANTEED = 0x8000, HIGH_PRIORITY = 0x4000, MULTI_PART = 0x2000;
-constexpr int LengthBits(const MessageForm& form) { return (form.header == MessageForm::DATA ? MULTI_PART : HIGH_PRIORITY) - 1; }
+constexpr int LengthBits(const MessageForm& form)
+{
+    return (form.header == MessageForm::DATA ? MULTI_PART : HIGH_PRIORITY) - 1;
+}
 constexpr int ACK_MULTI_PART = 1, ACK_SYSTEM = 2;
 
 RKMessage::Reader readers[256]; // of the game's own types
@@ -32,7 +35,7 @@ RKMessage::RKMessage(const MessageForm& form_)
     reason = form.header == MessageForm::ACK;
 }
 
-// -- Data ---------------------------------------------------------------------------------------------------------------
+// -- Data -------------------------------------------------------------------------------------------------------------
 
 void RKMessage::SetData(std::span<const std::uint8_t> bytes)
 {
@@ -66,7 +69,7 @@ RKBufferStream& RKMessage::GetBufferStream() const
     return stream;
 }
 
-// -- On the wire ----------------------------------------------------------------------------------------------------------
+// -- On the wire ------------------------------------------------------------------------------------------------------
 
 std::int32_t RKMessage::GetHeaderSize() const
 {
@@ -205,7 +208,7 @@ std::vector<std::unique_ptr<RKMessage>> RKMessage::BreakUp(std::unique_ptr<RKMes
     return broken;
 }
 
-// -- Sending again ----------------------------------------------------------------------------------------------------------
+// -- Sending again ----------------------------------------------------------------------------------------------------
 
 void RKMessage::SetNumRetries(std::int32_t count)
 {

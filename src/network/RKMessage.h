@@ -56,7 +56,7 @@ public:
     bool IsSystem() const { return type < RKMESSAGE_APP_START; }
     virtual std::unique_ptr<RKMessage> Copy() const { return std::make_unique<RKMessage>(*this); }
 
-    // -- Data -------------------------------------------------------------------------------------------------------------
+    // -- Data ---------------------------------------------------------------------------------------------------------
     std::span<const std::uint8_t> GetData() const { return {data.get() + start, length}; }
     void SetData(std::span<const std::uint8_t> bytes);
     void SetData(const void* bytes, std::size_t size) { SetData({static_cast<const std::uint8_t*>(bytes), size}); }
@@ -65,7 +65,7 @@ public:
     // One stream for the whole program, which reads a copy of the data: good until the next call.
     RKBufferStream& GetBufferStream() const;
 
-    // -- On the wire --------------------------------------------------------------------------------------------------------
+    // -- On the wire --------------------------------------------------------------------------------------------------
     std::int32_t GetBufferSpaceRequired() const { return GetHeaderSize() + static_cast<std::int32_t>(length); }
     // The number of bytes written; 0, with nothing written, when they do not fit.
     std::int32_t Serialize(std::span<std::uint8_t> to) const;
@@ -80,12 +80,12 @@ public:
     // parts. Empty, with the message left, when there would be more than 255.
     static std::vector<std::unique_ptr<RKMessage>> BreakUp(std::unique_ptr<RKMessage>& message, std::int32_t largest);
 
-    // -- Sending again --------------------------------------------------------------------------------------------------------
+    // -- Sending again ------------------------------------------------------------------------------------------------
     std::int32_t GetNumRetries() const { return retries; }
     void SetNumRetries(std::int32_t count); // and the wait before the next one
     bool IsReadyToResend(double now) const { return now > timeStamp + backoffTime; }
 
-    // -- Who, how, when -------------------------------------------------------------------------------------------------------
+    // -- Who, how, when -----------------------------------------------------------------------------------------------
     std::int32_t fromID = 0, toID = 0;
     std::int32_t fromAddress = 0;
     std::int32_t reason = 0; // of a boot message; whether an acknowledged message is a system message
@@ -117,7 +117,7 @@ public:
     std::unique_ptr<RKMessage> Copy() const override { return std::make_unique<SystemMessage>(*this); }
 };
 
-// -- What the network's own messages say (RKMessage_System.cpp) ---------------------------------------------------------------
+// -- What the network's own messages say (RKMessage_System.cpp) -------------------------------------------------------
 
 using RKNameChangeMessage = SystemMessage<RKMESSAGE_NAME_CHANGE>;
 using RKAckMessage = SystemMessage<RKMESSAGE_ACKNOWLEDGE>;

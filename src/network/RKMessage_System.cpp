@@ -54,9 +54,9 @@ std::unique_ptr<RKMessage> NewNameChange(std::int32_t playerID, std::uint32_t ad
 std::unique_ptr<RKMessage> NewConnectRequest(std::uint32_t address, std::int32_t connectID, const RKString& password)
 {
     using namespace system_messages;
-    auto message = New<RKMESSAGE_CONNECT>(ADDRESS | CONNECT_ID | TEXT, {.address = address,
-                                                                        .connectID = connectID,
-                                                                        .text = password.GetText().substr(0, LONGEST_PASSWORD)});
+    auto message = New<RKMESSAGE_CONNECT>(
+        ADDRESS | CONNECT_ID | TEXT,
+        {.address = address, .connectID = connectID, .text = password.GetText().substr(0, LONGEST_PASSWORD)});
     message->backoffType = MessageForm::SAME;
     message->backoffTime = 1;
     return message;
@@ -79,7 +79,8 @@ std::unique_ptr<RKMessage> NewBoot(std::int32_t playerID, std::int32_t reason)
 std::unique_ptr<RKMessage> NewDisconnect(std::int32_t playerID, std::uint32_t address)
 {
     using namespace system_messages;
-    auto message = New<RKMESSAGE_DISCONNECT>(PLAYER | ADDRESS, {.playerID = static_cast<std::int8_t>(playerID), .address = address});
+    auto message = New<RKMESSAGE_DISCONNECT>(PLAYER | ADDRESS,
+                                             {.playerID = static_cast<std::int8_t>(playerID), .address = address});
     message->backoffType = MessageForm::SAME;
     message->backoffFactor = 0.5f;
     return message;

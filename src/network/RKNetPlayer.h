@@ -27,7 +27,7 @@ public:
         disconnectTime = now;
     }
 
-    // -- Traffic, while the network's profile is kept ---------------------------------------------------------------------------
+    // -- Traffic, while the network's profile is kept -----------------------------------------------------------------
     struct Traffic {
         void Add(std::size_t bytes, std::int32_t headerSize);
         void Sample(double share); // moves this part of what is pending to the totals

@@ -24,7 +24,7 @@ RKNetwork::~RKNetwork()
     all.erase(std::ranges::find(all, this));
 }
 
-// -- The connection -----------------------------------------------------------------------------------------------------------
+// -- The connection ---------------------------------------------------------------------------------------------------
 
 std::int32_t RKNetwork::Connect(const char* host, const RKString* withPassword)
 {
@@ -100,7 +100,7 @@ std::int32_t RKNetwork::SetSendTimeout(float seconds)
     return RKNETWORK_OKAY;
 }
 
-// -- Players ----------------------------------------------------------------------------------------------------------------------
+// -- Players ----------------------------------------------------------------------------------------------------------
 
 std::int32_t RKNetwork::CreateLocalPlayer(const RKString& name)
 {
@@ -147,7 +147,7 @@ bool RKNetwork::Reaches(const RKNetPlayer& player) const
     return isHost || player.GetNetID() == RKNETWORK_HOST_ID || player.GetNetID() == localID;
 }
 
-// -- Groups -----------------------------------------------------------------------------------------------------------------------
+// -- Groups -----------------------------------------------------------------------------------------------------------
 
 bool RKNetwork::AddGroup(std::unique_ptr<RKNetGroup>& group)
 {
@@ -168,7 +168,7 @@ void RKNetwork::DeleteGroup(const char* name)
         groups.Remove(std::string_view(name));
 }
 
-// -- Events -------------------------------------------------------------------------------------------------------------------------
+// -- Events -----------------------------------------------------------------------------------------------------------
 
 // They mean nothing in a saved game.
 void RKNetwork::Post(RKEvent* event)

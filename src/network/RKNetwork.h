@@ -46,7 +46,7 @@ class RKNetwork : public RKEventHandlerObject {
     explicit RKNetwork(std::int32_t id = 0);
     ~RKNetwork() override;
 
-    // -- The connection. Answers are RKNETWORK_* --------------------------------------------------------------------------------
+    // -- The connection. Answers are RKNETWORK_* ----------------------------------------------------------------------
     std::int32_t Connect(const char* host = nullptr, const RKString* password = nullptr); // null: this machine is the host
     // Tells the others and waits up to 15 seconds until they know. Nothing while it runs already.
     std::int32_t Disconnect();
@@ -63,7 +63,7 @@ class RKNetwork : public RKEventHandlerObject {
     RKEncrypt* GetEncryptor() const { return encryptor.get(); }
     std::int32_t SetEncryptor(std::unique_ptr<RKEncrypt> newEncryptor); // null: none; before the connection only
 
-    // -- Players ------------------------------------------------------------------------------------------------------------------
+    // -- Players ------------------------------------------------------------------------------------------------------
     std::int32_t GetLocalID() const { return localID; }
     std::int32_t GetHostID() const { return RKNETWORK_HOST_ID; }
     std::int32_t GetNumPlayers() const { return players.GetNumPlayers(); }
@@ -74,10 +74,11 @@ class RKNetwork : public RKEventHandlerObject {
     const RKString* GetName() const { return GetNameOf(localID); } // null for none
     const RKString* GetHostName() const { return GetNameOf(RKNETWORK_HOST_ID); }
 
-    // -- Messages -----------------------------------------------------------------------------------------------------------------
+    // -- Messages -----------------------------------------------------------------------------------------------------
     // With RKNETWORK_INVALID_ID to whom the address belongs.
     std::int32_t SendRKMessage(std::int32_t netID, std::unique_ptr<RKMessage> message, std::uint32_t address = 0);
-    std::int32_t SendRKMessageToGroup(const char* group, std::unique_ptr<RKMessage> message, std::int32_t except = RKNETWORK_INVALID_ID);
+    std::int32_t SendRKMessageToGroup(const char* group, std::unique_ptr<RKMessage> message,
+                                      std::int32_t except = RKNETWORK_INVALID_ID);
     std::int32_t SetSendTimeout(float seconds);
     // The game's messages that are due. `Update` makes events of them, so there is rarely one left.
     std::unique_ptr<RKMessage> GetNextMessage();
@@ -87,10 +88,10 @@ class RKNetwork : public RKEventHandlerObject {
     RKNetGroup* GetGroup(const char* name) const;
     void DeleteGroup(const char* name);
 
-    // -- Figures ------------------------------------------------------------------------------------------------------------------
+    // -- Figures ------------------------------------------------------------------------------------------------------
     void EnableProfiling(bool on = true) { isProfiling = on; } // they go into netprofile<n>.txt at the end
 
-    // -- The transport --------------------------------------------------------------------------------------------------------------
+    // -- The transport ------------------------------------------------------------------------------------------------
     virtual std::optional<std::string> GetLocalIPAddress() const { return std::nullopt; }
     virtual std::int32_t GetIPPacketHeaderSize() const { return 0; }
 

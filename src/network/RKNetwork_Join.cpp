@@ -4,7 +4,7 @@
 #include "platform/Clock.h"
 #include "platform/Random.h"
 
-// -- IDs --------------------------------------------------------------------------------------------------------------------
+// -- IDs --------------------------------------------------------------------------------------------------------------
 
 // Goes on from the last one given: others may still know its former owner by a number that was free sooner.
 std::int32_t RKNetwork::GetNextFreeID()
@@ -27,7 +27,7 @@ void RKNetwork::ReleaseID(std::int32_t id)
         idsInUse.reset(static_cast<std::size_t>(id));
 }
 
-// -- The client ----------------------------------------------------------------------------------------------------------------
+// -- The client -------------------------------------------------------------------------------------------------------
 
 void RKNetwork::RequestConnection()
 {
@@ -49,7 +49,7 @@ void RKNetwork::HandleConnectReply(std::int32_t netID)
     Post(NewEvent(ET_NETWORK_CONNECT_EVENT, this, this));
 }
 
-// -- The host ---------------------------------------------------------------------------------------------------------------------
+// -- The host ---------------------------------------------------------------------------------------------------------
 
 // Who has no ID may ask for one and say goodbye; his acknowledgements stand before that. Address and port tell who he is.
 RKNetPlayer* RKNetwork::FindJoining(const Datagram& datagram)
@@ -57,8 +57,8 @@ RKNetPlayer* RKNetwork::FindJoining(const Datagram& datagram)
     RKNetPlayer *known = nullptr, *former = nullptr;
     const std::unique_ptr<RKMessage> message = PeerLink::GetFirstContent(std::span(datagram.bytes).subspan(1));
     SystemContent request;
-    const bool isRequest = message && message->GetType() == RKMESSAGE_CONNECT && IsConnectRequest(*message) && message->isGuaranteed &&
-                           ReadContent(*message, request) && request.connectID != 0;
+    const bool isRequest = message && message->GetType() == RKMESSAGE_CONNECT && IsConnectRequest(*message) &&
+                           message->isGuaranteed && ReadContent(*message, request) && request.connectID != 0;
     for (std::int32_t i = 0; i < GetNumPlayers(); ++i) {
         RKNetPlayer* player = players.GetPlayerAtIndex(i);
         if (player->GetNetID() == localID || player->GetNetAddress() != datagram.from.ip)
@@ -111,7 +111,7 @@ void RKNetwork::HandleConnectRequest(RKNetPlayer& sender, const SystemContent& c
     PostPlayerEvent(ET_NETWORK_NEW_PLAYER, netID);
 }
 
-// -- Both ----------------------------------------------------------------------------------------------------------------------------
+// -- Both -------------------------------------------------------------------------------------------------------------
 
 void RKNetwork::HandleNameChange(const RKNetPlayer& sender, const RKMessage& message, const SystemContent& content)
 {

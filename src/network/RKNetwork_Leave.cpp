@@ -116,7 +116,7 @@ void RKNetwork::SayGoodbye()
     }
 }
 
-// -- Figures ------------------------------------------------------------------------------------------------------------------
+// -- Figures ----------------------------------------------------------------------------------------------------------
 
 void RKNetwork::WriteProfile() const
 {
@@ -130,8 +130,10 @@ void RKNetwork::WriteProfile() const
             return;
         const auto each = [&](double bytes) { return static_cast<int>(bytes / player.samples); };
         text += rule + "Network info for player: " + player.GetName().GetCString() + "\n" + rule;
-        text += Format("Sent BPS: %d\t\tSent Plus Header BPS: %d\n", each(player.sent.total), each(player.sent.totalWithHeader));
-        text += Format("Received BPS: %d\t\tReceived Plus Header BPS: %d\n", each(player.received.total), each(player.received.totalWithHeader));
+        text += Format("Sent BPS: %d\t\tSent Plus Header BPS: %d\n", each(player.sent.total),
+                       each(player.sent.totalWithHeader));
+        text += Format("Received BPS: %d\t\tReceived Plus Header BPS: %d\n", each(player.received.total),
+                       each(player.received.totalWithHeader));
         text += Format("Num samples %d\n", player.samples) + rule;
     };
     add(*own);

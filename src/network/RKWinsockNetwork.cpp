@@ -39,7 +39,9 @@ std::int32_t RKWinsockNetwork::OpenConnection(const char* host)
     hostAddress = {addresses.back(), portNumber};
     localAddress = OwnAddress(hostAddress.ip);
     if (hostAddress.ip == localAddress) {
-        std::fputs("The host's address is this machine's own. Two games on one machine need a \"Local Address\" each.\n", stderr);
+        std::fputs(
+            "The host's address is this machine's own. Two games on one machine need a \"Local Address\" each.\n",
+            stderr);
         return RKNETWORK_ERROR_INVALID_ADDRESS;
     }
     if (socket.OpenDatagram())

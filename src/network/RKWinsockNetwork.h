@@ -29,7 +29,10 @@ protected:
     void CloseConnection() override { socket.Close(); }
     bool CanSend() override { return socket.CanWrite(); }
     bool ReceivePacket(Datagram& datagram) override;
-    void SendPacket(const SocketAddress& to, std::span<std::uint8_t> bytes) override { socket.SendTo(bytes.data(), bytes.size(), to); }
+    void SendPacket(const SocketAddress& to, std::span<std::uint8_t> bytes) override
+    {
+        socket.SendTo(bytes.data(), bytes.size(), to);
+    }
 
 private:
     Socket socket;

@@ -13,7 +13,10 @@ std::uint64_t Read(clockid_t clock)
     return static_cast<std::uint64_t>(now.tv_sec) * Clock::COUNTS_PER_SECOND + static_cast<std::uint64_t>(now.tv_nsec);
 }
 
-std::uint64_t ToNanoseconds(double seconds) { return seconds > 0 ? static_cast<std::uint64_t>(std::llround(seconds * 1e9)) : 0; }
+std::uint64_t ToNanoseconds(double seconds)
+{
+    return seconds > 0 ? static_cast<std::uint64_t>(std::llround(seconds * 1e9)) : 0;
+}
 
 } // namespace system_time
 

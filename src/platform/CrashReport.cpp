@@ -43,7 +43,8 @@ int file = -1;
     va_start(arguments, format);
     const int length = std::vsnprintf(line, sizeof line, format, arguments);
     va_end(arguments);
-    [[maybe_unused]] const ssize_t written = write(file, line, std::min<std::size_t>(sizeof line - 1, static_cast<std::size_t>(length)));
+    [[maybe_unused]] const ssize_t written =
+        write(file, line, std::min<std::size_t>(sizeof line - 1, static_cast<std::size_t>(length)));
 }
 
 // --- What may fail ---

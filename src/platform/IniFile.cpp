@@ -13,7 +13,10 @@ struct Place {
     std::size_t value = std::string_view::npos, end = 0;
 };
 
-bool Matches(std::string_view inFile, std::string_view wanted) { return SameFileName(inFile, wanted.substr(0, inFile.size())); }
+bool Matches(std::string_view inFile, std::string_view wanted)
+{
+    return SameFileName(inFile, wanted.substr(0, inFile.size()));
+}
 
 std::size_t Skip(std::string_view text, std::string_view characters, std::size_t from)
 {

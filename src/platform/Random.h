@@ -18,7 +18,10 @@ public:
     }
 
     // 0 to n - 1 by remainder, so at most 32767; 0 for n = 0 (without a draw).
-    static std::int32_t Below(std::uint32_t n) { return n ? static_cast<std::int32_t>(static_cast<std::uint32_t>(Draw()) % n) : 0; }
+    static std::int32_t Below(std::uint32_t n)
+    {
+        return n ? static_cast<std::int32_t>(static_cast<std::uint32_t>(Draw()) % n) : 0;
+    }
 
 private:
     static inline std::uint32_t state = 1;

@@ -16,7 +16,7 @@
 
 InterfaceModule g_kInterfaceModule;
 
-// -- A new resolution: icons first, then sizes, then places ---------------------------------------------------------------------------
+// -- A new resolution: icons first, then sizes, then places -----------------------------------------------------------
 
 namespace interface_module {
 
@@ -108,7 +108,7 @@ void InterfaceModule::Update()
     ActionSounds::Get().Play(click, nullptr);
 }
 
-// -- The pointer --------------------------------------------------------------------------------------------------------------------
+// -- The pointer ------------------------------------------------------------------------------------------------------
 
 // The first rule that applies decides.
 static bool IsCursorWanted()
@@ -148,14 +148,15 @@ void InterfaceModule::DoTheRightThing()
         cursor->SetNotVisible();
 }
 
-// -- Widgets ------------------------------------------------------------------------------------------------------------------------
+// -- Widgets ----------------------------------------------------------------------------------------------------------
 
 bool InterfaceModule::IsUIElement(const RKUIObject* object, std::int32_t mask)
 {
     const auto states = static_cast<std::uint32_t>(mask);
     if (!object || (object->GetFlags() & states) != states)
         return false;
-    constexpr std::int32_t types[] = {CT_HX_MENU, CT_HX_ROUNDED_BUTTON, CT_HX_BUTTON, CT_RKBUTTON, CT_HX_NUMERIC_BAR, CT_ENG_POWER_CTRL};
+    constexpr std::int32_t types[] = {CT_HX_MENU,  CT_HX_ROUNDED_BUTTON, CT_HX_BUTTON,
+                                      CT_RKBUTTON, CT_HX_NUMERIC_BAR,    CT_ENG_POWER_CTRL};
     return std::ranges::any_of(types, [object](std::int32_t type) { return object->IsTypeOf(type); });
 }
 
@@ -196,17 +197,17 @@ RKUIObject* InterfaceModule::GetLastUIElement(const RKPane* pane, std::int32_t m
 RKUIObject* InterfaceModule::GetNextUIElement(const RKPane* pane, std::int32_t mask)
 {
     const auto next = [pane](const RKUIObject* child) { return pane->GetNextChild(child); };
-    return pane && pane->GetFocus()
-               ? FindWidget(next(pane->GetFocus()), next, [mask](const RKUIObject* child) { return HasUIElement(child, mask); })
-               : nullptr;
+    return pane && pane->GetFocus() ? FindWidget(next(pane->GetFocus()), next,
+                                                 [mask](const RKUIObject* child) { return HasUIElement(child, mask); })
+                                    : nullptr;
 }
 
 RKUIObject* InterfaceModule::GetPrevUIElement(const RKPane* pane, std::int32_t mask)
 {
     const auto next = [pane](const RKUIObject* child) { return pane->GetPrevChild(child); };
-    return pane && pane->GetFocus()
-               ? FindWidget(next(pane->GetFocus()), next, [mask](const RKUIObject* child) { return HasUIElement(child, mask); })
-               : nullptr;
+    return pane && pane->GetFocus() ? FindWidget(next(pane->GetFocus()), next,
+                                                 [mask](const RKUIObject* child) { return HasUIElement(child, mask); })
+                                    : nullptr;
 }
 
 void InterfaceModule::ForceFocusOnObject(RKUIObject* object)

@@ -30,7 +30,7 @@ public:
     void Mute() { isMuted = true; }
     void UnMute() { isMuted = false; }
 
-    // -- Widgets that the keyboard can reach; `mask` are states (RKUIO_*) that they must have ---------------------------------------
+    // -- Widgets that the keyboard can reach; `mask` are states (RKUIO_*) that they must have -------------------------
     static bool IsUIElement(const RKUIObject* object, std::int32_t mask);
     static bool HasUIElement(const RKUIObject* object, std::int32_t mask); // it is one, or has one in it
     static RKUIObject* GetFirstUIElement(const RKPane* pane, std::int32_t mask);

@@ -29,7 +29,7 @@ void OptionsWindow::LostFocus(bool update)
     PyEmbed_CallFunction(MENU, "LostFocus", this, std::int32_t{update});
 }
 
-// -- The views behind it ---------------------------------------------------------------------------------------------------------
+// -- The views behind it ----------------------------------------------------------------------------------------------
 
 void OptionsWindow::AddToPreviouslyVisible(RKUIObject* view)
 {
@@ -87,7 +87,7 @@ void OptionsWindow::SetNotVisible(bool update)
     top->MoveToBack(this);
 }
 
-// -- What the menu sends ------------------------------------------------------------------------------------------------------------
+// -- What the menu sends ----------------------------------------------------------------------------------------------
 
 void OptionsWindow::KeyboardHandler(RKEvent* event)
 {

@@ -21,7 +21,7 @@ class TopWindow : public RKPane {
 
     static TopWindow* GetTopWindow() { return current; } // null before the first
 
-    // -- Views --------------------------------------------------------------------------------------------------------------
+    // -- Views --------------------------------------------------------------------------------------------------------
     MainWindow* FindMainWindow(std::int32_t type) const; // null when there is none
     bool IsWindowVisible(std::int32_t type) const;
     bool IsWindowActive(std::int32_t type) const;
@@ -45,13 +45,13 @@ class TopWindow : public RKPane {
     void SetLastRenderedSet(const SetClass* set);
     void ToggleWireframe(); // of the set that is shown
 
-    // -- Input --------------------------------------------------------------------------------------------------------------
+    // -- Input --------------------------------------------------------------------------------------------------------
     bool IsKeyboardInputAllowed() const { return keyboardAllowed; }
     void AllowKeyboardInput(bool on = true) { keyboardAllowed = on; }
     bool IsMouseInputAllowed() const { return mouseAllowed; }
     void AllowMouseInput(bool on = true) { mouseAllowed = on; }
 
-    // -- Cutscenes: black bars slide in, and the player's hands are off --------------------------------------------------------
+    // -- Cutscenes: black bars slide in, and the player's hands are off -----------------------------------------------
     // Times in seconds; the height is a fraction of the screen. False when that is so already.
     bool StartCutscene(float transitionTime = 1, float barHeight = 0.15f, bool updateReticles = true);
     bool EndCutscene(float transitionTime = 1);
@@ -60,7 +60,7 @@ class TopWindow : public RKPane {
     std::int32_t GetCutsceneState() const { return cutscene; }
     void UpdateCutscene(float step);
 
-    // -- Fades: to black, and back. Times in seconds, for the whole way ------------------------------------------------------------
+    // -- Fades: to black, and back. Times in seconds, for the whole way -----------------------------------------------
     bool FadeOut(float time);
     bool FadeIn(float time);
     void AbortFade();

@@ -13,7 +13,7 @@
 #include "ui/RKRootPane.h"
 #include "world/objects/ObjectClass.h"
 
-// -- What comes through --------------------------------------------------------------------------------------------------------
+// -- What comes through -----------------------------------------------------------------------------------------------
 
 // Fires what the key is bound to. Handlers of such events take the destination away when they did something.
 bool TopWindow::LaunchKey(RKEvent* event)
@@ -39,7 +39,8 @@ void TopWindow::KeyboardHandler(RKEvent* event)
         });
     };
     // These come before everybody else, also before the console that is typed in.
-    if (isKeyOf({ET_INPUT_TOGGLE_CONSOLE, ET_INPUT_TOGGLE_OPTIONS, ET_INPUT_DEBUG_TOGGLE_EDIT_MODE, ET_INPUT_TAB_FOCUS_CHANGE}) &&
+    if (isKeyOf({ET_INPUT_TOGGLE_CONSOLE, ET_INPUT_TOGGLE_OPTIONS, ET_INPUT_DEBUG_TOGGLE_EDIT_MODE,
+                 ET_INPUT_TAB_FOCUS_CHANGE}) &&
         !g_kRootWindow.GetMouseGrabOwner())
         LaunchKey(key);
 
@@ -64,7 +65,7 @@ void TopWindow::MouseHandler(RKEvent* event)
         mouse->SetHandled();
 }
 
-// -- Keys of the game as a whole --------------------------------------------------------------------------------------------------
+// -- Keys of the game as a whole --------------------------------------------------------------------------------------
 
 void TopWindow::ToggleConsoleHandler(RKEvent* event)
 {

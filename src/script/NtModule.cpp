@@ -23,7 +23,7 @@ enum NtOpen { NT_APPEND = 8, NT_CREAT = 256, NT_TRUNC = 512, NT_EXCL = 1024 };
 
 constexpr std::size_t LONGEST_LISTED = 260;
 
-// -- Which paths ---------------------------------------------------------------------------------------------------------
+// -- Which paths ------------------------------------------------------------------------------------------------------
 
 // The name as seen from the game folder; "" when it lies elsewhere.
 std::string InGameFolder(std::string_view name)
@@ -46,7 +46,7 @@ bool IsInCustomFolder(std::string_view name, bool orItself)
     return false;
 }
 
-// -- What scripts may call -------------------------------------------------------------------------------------------------
+// -- What scripts may call --------------------------------------------------------------------------------------------
 
 struct NtFunction {
     const char* name;

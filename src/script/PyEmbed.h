@@ -103,7 +103,7 @@ template <class... A> struct Packed {
 
 } // namespace ScriptCalls
 
-// -- Calls -----------------------------------------------------------------------------------------------------------------
+// -- Calls ------------------------------------------------------------------------------------------------------------
 
 // Without a type a bool: whether it ran. With one an optional value, with ScriptRef the object itself.
 template <class R = void, class... A>
@@ -135,7 +135,7 @@ auto PyEmbed_CallObject(_object* callable, const A&... arguments)
     return ScriptCalls::Result<R>(ScriptCalls::CallObject(callable, ScriptCalls::Packed<A...>(arguments...)));
 }
 
-// -- Globals and attributes ------------------------------------------------------------------------------------------------
+// -- Globals and attributes -------------------------------------------------------------------------------------------
 
 // Empty, without a word, when there is none.
 ScriptRef PyEmbed_GetModuleAttr(const ScriptName& module, const ScriptName& attribute);
@@ -163,7 +163,7 @@ bool PyEmbed_GetIntAttr(_object* object, const ScriptName& attribute, std::int32
 bool PyEmbed_GetFloatAttr(_object* object, const ScriptName& attribute, float& value);
 bool PyEmbed_GetStringAttr(_object* object, const ScriptName& attribute, std::string& value);
 
-// -- Errors ----------------------------------------------------------------------------------------------------------------
+// -- Errors -----------------------------------------------------------------------------------------------------------
 
 // Reports an error that a script left behind; false when there is none. `exit()` in a script is an error like any other.
 bool PyEmbed_CheckError();

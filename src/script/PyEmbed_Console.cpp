@@ -26,7 +26,7 @@ void Keep(const char* text, std::size_t size)
     printed.erase(0, line == std::string::npos ? std::string::npos : line + 1);
 }
 
-// -- The object behind sys.stdout and sys.stderr ---------------------------------------------------------------------------
+// -- The object behind sys.stdout and sys.stderr ----------------------------------------------------------------------
 
 struct OutputObject {
     PyObject_HEAD

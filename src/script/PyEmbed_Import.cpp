@@ -46,7 +46,7 @@ PyObject* Reported(const ScriptName& name, ScriptRef imported)
     return PyEmbed_CheckError() || !imported ? nullptr : LoadedModule(name);
 }
 
-// -- What the importer may do with files: read modules, and keep their compiled form beside them ---------------------------
+// -- What the importer may do with files: read modules, and keep their compiled form beside them ----------------------
 
 bool IsCompiledName(std::string_view name) { return name.ends_with(".pyc"); }
 bool IsModuleName(std::string_view name) { return name.ends_with(".py") || IsCompiledName(name); }

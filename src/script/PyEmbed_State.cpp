@@ -210,7 +210,7 @@ void PyEmbed_QueuePostPassCallback(std::function<bool(RKFileStream& stream)> cal
     postPassCallbacks.push_back(std::move(callback));
 }
 
-// -- Modules ---------------------------------------------------------------------------------------------------------------
+// -- Modules ----------------------------------------------------------------------------------------------------------
 
 bool PyEmbed_SerializeModule(const char* name, RKFileStream& stream, bool plainValuesOnly)
 {
@@ -286,7 +286,7 @@ bool PyEmbed_UnserializeModules(RKFileStream& stream)
     return !stream.GetError() || FailLoad();
 }
 
-// -- The hooks of the framework's records ----------------------------------------------------------------------------------
+// -- The hooks of the framework's records -----------------------------------------------------------------------------
 
 void PyEmbed_ConnectPickling()
 {

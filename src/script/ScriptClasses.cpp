@@ -50,7 +50,7 @@ bool Put(PyObject* names, const std::string& name, PyObject* value)
     return ok;
 }
 
-// -- What every class has without a line of its own ----------------------------------------------------------------------
+// -- What every class has without a line of its own -------------------------------------------------------------------
 
 RKObject* CastObject(RKObject* object, const ClassRecord& type)
 {
@@ -117,7 +117,7 @@ bool PutCommonFunctions(PyObject* names, const NiRTTI& type, bool shadows)
         (!shadows || put(name + "Ptr", ShadowFromText, "O"));
 }
 
-// -- Everything by its whole name ------------------------------------------------------------------------------------------
+// -- Everything by its whole name -------------------------------------------------------------------------------------
 
 PyObject* ConstantOf(const ScriptFunction& line)
 {
@@ -160,7 +160,7 @@ bool PutAll(PyObject* names, bool shadows)
     return true;
 }
 
-// -- The classes of App ----------------------------------------------------------------------------------------------------
+// -- The classes of App -----------------------------------------------------------------------------------------------
 
 PyObject* MakeClass(const NiRTTI& type, std::unordered_map<const NiRTTI*, PyObject*>& classes, PyObject* names)
 {

@@ -90,7 +90,7 @@ std::string_view Latin1(PyObject* text)
                : std::string_view();
 }
 
-// -- The shadows' own attributes ------------------------------------------------------------------------------------------
+// -- The shadows' own attributes --------------------------------------------------------------------------------------
 
 // The class of the program that a class of `App`, or one that a script derived from it, stands for.
 const NiRTTI* TypeOfClass(PyTypeObject* scriptClass)

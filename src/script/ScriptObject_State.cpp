@@ -72,7 +72,7 @@ bool Refuse(const char* why)
     return false;
 }
 
-// -- Saving ----------------------------------------------------------------------------------------------------------------
+// -- Saving -----------------------------------------------------------------------------------------------------------
 
 // What scripts have hung on the shadow; a copy.
 ScriptRef CopyAttributes(PyObject* shadow)
@@ -95,7 +95,7 @@ PyObject* ValueState(PyObject* self, const std::vector<const ScriptFunction*>& l
     return PyList_AsTuple(values.Get());
 }
 
-// -- Loading ---------------------------------------------------------------------------------------------------------------
+// -- Loading ----------------------------------------------------------------------------------------------------------
 
 // The fix-up pass brings the object of that ID; one that was not saved, or is of another class by now, leaves none.
 void AwaitObject(PyObject* self, std::int32_t id)

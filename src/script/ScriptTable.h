@@ -58,7 +58,7 @@ struct _object;
 //
 // Other texts point into the script's own memory: what keeps one copies it.
 
-// -- What travels ---------------------------------------------------------------------------------------------------------
+// -- What travels -----------------------------------------------------------------------------------------------------
 
 // A name under which a script wants a file written: relative, inside the game folder.
 struct WritePath {
@@ -116,7 +116,7 @@ union ScriptValue {
     std::span<std::uint8_t> memory;
 };
 
-// -- How C++ types are named to scripts ------------------------------------------------------------------------------------
+// -- How C++ types are named to scripts -------------------------------------------------------------------------------
 
 // Classes answer their own record.
 template <class T>
@@ -294,7 +294,7 @@ template <class T> requires(std::is_arithmetic_v<T> || std::is_enum_v<T>) struct
 
 } // namespace ScriptCodes
 
-// -- A line of the table ---------------------------------------------------------------------------------------------------
+// -- A line of the table ----------------------------------------------------------------------------------------------
 
 // What an argument that was left out counts as.
 union ScriptDefault {
@@ -493,7 +493,7 @@ template <auto Save, auto Load> constexpr ScriptFunction savedBeside()
     return line;
 }
 
-// -- A table ---------------------------------------------------------------------------------------------------------------
+// -- A table ----------------------------------------------------------------------------------------------------------
 
 enum ScriptClassFlags : std::uint32_t {
     DIES_WITH_SHADOW = 1, // what scripts make of it belongs to its shadow: values, streams, groups, processes

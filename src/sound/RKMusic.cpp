@@ -21,7 +21,7 @@ constexpr const char* GROUP = "Music";
 
 } // namespace
 
-// -- Pieces ------------------------------------------------------------------------------------------------------------------------
+// -- Pieces -----------------------------------------------------------------------------------------------------------
 
 bool RKMusic::LoadMusic(const char* fileName, const char* piece, float phrase)
 {
@@ -55,7 +55,7 @@ RKSound* RKMusic::GetCurrentSound() const { return current ? g_kSoundManager.Get
 
 float RKMusic::GetLevel(const RKSound& sound) const { return volume > 0 ? sound.GetSettings().volume / volume : 1; }
 
-// -- Changes -----------------------------------------------------------------------------------------------------------------------
+// -- Changes ----------------------------------------------------------------------------------------------------------
 
 // The end of the phrase that is heard. Without phrases the change comes at once and takes `otherwise` seconds.
 RKMusic::Change RKMusic::GetNextChange(const RKSound& sound, float otherwise) const
@@ -129,14 +129,16 @@ void RKMusic::StopPieces(const char* except)
             g_kSoundManager.StopSound(piece.c_str());
 }
 
-// -- Fanfares ----------------------------------------------------------------------------------------------------------------------
+// -- Fanfares ---------------------------------------------------------------------------------------------------------
 
 void RKMusic::PlayFanfare(const char* piece)
 {
     if (!isEnabled || isFanfare || !g_kSoundManager.GetSound(piece))
         return;
     // A piece that was about to come does so after the fanfare.
-    const auto isComing = [](const ObjRef<RKMusicFadeEvent>& change) { return change && change->GetValue().targetVolume > 0; };
+    const auto isComing = [](const ObjRef<RKMusicFadeEvent>& change) {
+        return change && change->GetValue().targetVolume > 0;
+    };
     const auto coming = std::find_if(changes.begin(), changes.end(), isComing);
     const RKSound* sound = GetCurrentSound();
     resumed = {nullptr, 1, 1, 0, 0, false};
@@ -179,7 +181,7 @@ void RKMusic::MusicDone(RKEvent* event)
     CallNextHandler(event);
 }
 
-// -- Fades -------------------------------------------------------------------------------------------------------------------------
+// -- Fades ------------------------------------------------------------------------------------------------------------
 
 void RKMusic::HandleFadeEvent(RKEvent* event)
 {
@@ -266,7 +268,7 @@ void RKMusic::SetEnabled(bool on)
         StartMusic(std::string(*current).c_str());
 }
 
-// -- Events and saved games --------------------------------------------------------------------------------------------------------
+// -- Events and saved games -------------------------------------------------------------------------------------------
 
 void RKMusic::RegisterHandlers()
 {
@@ -296,7 +298,9 @@ void RKMusic::Fields(Record& record)
     RKEventHandlerObject::Fields(record);
     record.TextOrNull(current);
     record.Values(currentID, volume, lastTime, isEnabled);
-    record.List(fades, [&](RunningFade& fade) { record.Values(fade.id, fade.duration, fade.left, fade.start, fade.target); }, 20);
+    record.List(
+        fades, [&](RunningFade& fade) { record.Values(fade.id, fade.duration, fade.left, fade.start, fade.target); },
+        20);
     record.Map(phrases, [&](float& phrase) { record.Values(phrase); });
     record.List(changes, [&](ObjRef<RKMusicFadeEvent>& change) { record.Ref(change); }, 4);
     record.Values(isFanfare);

@@ -37,7 +37,8 @@ std::int32_t RKRedbookClass::GetCDTrackLengthInMilliseconds(std::int32_t track) 
     if (!HasTrack(track))
         return 0;
     const int frames = disc->GetTrackLength(track);
-    return frames / CompactDisc::FRAMES_A_SECOND * 1000 + frames % CompactDisc::FRAMES_A_SECOND * 1000 / CompactDisc::FRAMES_A_SECOND;
+    return frames / CompactDisc::FRAMES_A_SECOND * 1000 +
+           frames % CompactDisc::FRAMES_A_SECOND * 1000 / CompactDisc::FRAMES_A_SECOND;
 }
 
 bool RKRedbookClass::PlayRedbookCDTrack(std::int32_t track, std::int32_t minute, std::int32_t second, bool loop)

@@ -48,7 +48,7 @@ RKSound::~RKSound()
     DetachFromNode();
 }
 
-// -- Loading -----------------------------------------------------------------------------------------------------------------------
+// -- Loading ----------------------------------------------------------------------------------------------------------
 
 void RKSound::CountMemory(bool on)
 {
@@ -129,7 +129,7 @@ void RKSound::Unload()
     isLoaded = false;
 }
 
-// -- Playing -----------------------------------------------------------------------------------------------------------------------
+// -- Playing ----------------------------------------------------------------------------------------------------------
 
 std::int32_t RKSound::PlayAndNotify(RKEvent* event, bool restart)
 {
@@ -183,7 +183,8 @@ bool RKSound::Stop()
     endEvent = {};
     g_kSoundManager.ReleasePlayingSlot(*this);
     if (settings.isSingleShot)
-        g_kEventManager.AddEvent(NewEvent<RKStringEvent>(ET_DELETE_SOUND, nullptr, &g_kSoundManager, RKString(name.c_str())));
+        g_kEventManager.AddEvent(
+            NewEvent<RKStringEvent>(ET_DELETE_SOUND, nullptr, &g_kSoundManager, RKString(name.c_str())));
     return true;
 }
 
@@ -239,7 +240,7 @@ bool RKSound::SetEndEvent(RKEvent* event)
     return true;
 }
 
-// -- Settings ----------------------------------------------------------------------------------------------------------------------
+// -- Settings ---------------------------------------------------------------------------------------------------------
 
 void RKSound::SetLooping(bool on)
 {
@@ -314,7 +315,7 @@ bool RKSound::SetPlayPosition(std::uint32_t frame)
     return true;
 }
 
-// -- Place and fades ---------------------------------------------------------------------------------------------------------------
+// -- Place and fades --------------------------------------------------------------------------------------------------
 
 bool RKSound::AttachToNode(NiNode* parent)
 {
@@ -397,7 +398,7 @@ void RKSound::PlaceSource()
     }
 }
 
-// -- Saved games -------------------------------------------------------------------------------------------------------------------
+// -- Saved games ------------------------------------------------------------------------------------------------------
 
 void SoundSettings::Fields(Record& record)
 {

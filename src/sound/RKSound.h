@@ -65,14 +65,14 @@ class RKSound : public NiObject {
     Status GetStatus() const;
     std::int32_t GetPlayingID() const { return playingID; } // 0 for what does not play
 
-    // -- For copies that play; others ignore them ---------------------------------------------------------------------------
+    // -- For copies that play; others ignore them ---------------------------------------------------------------------
     bool Stop();
     bool Rewind();
     void Pause();
     void Unpause();
     bool IsPaused() const { return isPaused; }
 
-    // -- Settings -----------------------------------------------------------------------------------------------------------
+    // -- Settings -----------------------------------------------------------------------------------------------------
     const SoundSettings& GetSettings() const { return settings; }
     void SetGroup(const char* group) { settings.group = group; }
     void SetSFX(bool on) { settings.isSFX = on; }
@@ -93,7 +93,7 @@ class RKSound : public NiObject {
     bool SetEndEvent(RKEvent* event);
     RKEvent* GetEndEvent() const { return endEvent; }
 
-    // -- Place --------------------------------------------------------------------------------------------------------------
+    // -- Place --------------------------------------------------------------------------------------------------------
     bool AttachToNode(NiNode* parent);
     bool DetachFromNode();
     NiNode* GetParentNode() const { return node->GetParent(); }
@@ -101,7 +101,7 @@ class RKSound : public NiObject {
     NiPoint3 GetPosition() const { return source ? heardPlace : node->GetTranslation(); }
     bool SetOrientation(const NiPoint3& front, const NiPoint3& up);
 
-    // -- Time ---------------------------------------------------------------------------------------------------------------
+    // -- Time ---------------------------------------------------------------------------------------------------------
     bool SetPlayPositionSeconds(float seconds);
     float GetPlayPositionSeconds() const { return source ? source->GetTime() : startPosition; }
     bool SetPlayPosition(std::uint32_t frame);

@@ -17,7 +17,7 @@ RKSoundManager& g_kSoundManager = *new RKSoundManager(RKObject::ID_SOUND_MANAGER
 
 RKSoundManager::RKSoundManager(std::int32_t id) : RKEventHandlerObject(id), slots(DEFAULT_MAX_SOUNDS_AT_ONCE) {}
 
-// -- Start and end -----------------------------------------------------------------------------------------------------------------
+// -- Start and end ----------------------------------------------------------------------------------------------------
 
 bool RKSoundManager::Initialize()
 {
@@ -86,7 +86,8 @@ bool RKSoundManager::ReadConfiguration()
         return false;
     }
 
-    configuredMaximum = PyEmbed_CallMethodIfPresent<std::int32_t>(list.Get(), "__getitem__", 0).value_or(DEFAULT_MAX_SOUNDS_AT_ONCE);
+    configuredMaximum =
+        PyEmbed_CallMethodIfPresent<std::int32_t>(list.Get(), "__getitem__", 0).value_or(DEFAULT_MAX_SOUNDS_AT_ONCE);
     SetMaxSoundsAtOnce(configuredMaximum);
     reserves.clear();
     for (std::int32_t i = 1; i < length; ++i) {
@@ -179,7 +180,7 @@ bool RKSoundManager::SetUnitsPerMeter(float units)
 
 float RKSoundManager::GetUnitsPerMeter() const { return AudioDevice::GetUnitsPerMeter(); }
 
-// -- Each frame --------------------------------------------------------------------------------------------------------------------
+// -- Each frame -------------------------------------------------------------------------------------------------------
 
 void RKSoundManager::Update(bool updateSounds)
 {
@@ -233,7 +234,7 @@ void RKSoundManager::UnpauseAllSounds()
     areAllPaused = false;
 }
 
-// -- Volumes -----------------------------------------------------------------------------------------------------------------------
+// -- Volumes ----------------------------------------------------------------------------------------------------------
 
 float RKSoundManager::GetHeardVolume(const SoundSettings& sound) const
 {
@@ -276,7 +277,7 @@ void RKSoundManager::SetVoiceEnabled(bool on)
 
 void RKSoundManager::SetSFXAdjustmentMinimum(float level) { sfxAdjustmentMinimum = std::clamp(level, 0.0f, 1.0f); }
 
-// -- Sounds by name ----------------------------------------------------------------------------------------------------------------
+// -- Sounds by name ---------------------------------------------------------------------------------------------------
 
 void RKSoundManager::EnterSound(RKSound& sound)
 {
@@ -377,11 +378,12 @@ void RKSoundManager::DeleteAllSoundsInGroup(const char* group)
         DeleteMatching(IsInGroup(group));
 }
 
-// -- Events ------------------------------------------------------------------------------------------------------------------------
+// -- Events -----------------------------------------------------------------------------------------------------------
 
 void RKSoundManager::RegisterHandlers()
 {
-    g_kEventManager.GetHandlers().Register<&RKSoundManager::HandleDeleteSoundEvent>("RKSoundManager::HandleDeleteSoundEvent");
+    g_kEventManager.GetHandlers().Register<&RKSoundManager::HandleDeleteSoundEvent>(
+        "RKSoundManager::HandleDeleteSoundEvent");
 }
 
 void RKSoundManager::AddClassHandlers()

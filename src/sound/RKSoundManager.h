@@ -35,7 +35,7 @@ class RKSoundManager : public RKEventHandlerObject {
     void SetEnabled(bool on) { isEnabled = on; }
     bool IsEnabled() const { return isStarted && isEnabled; }
 
-    // -- Volumes: 0 to 1 ----------------------------------------------------------------------------------------------------
+    // -- Volumes: 0 to 1 ----------------------------------------------------------------------------------------------
     void SetMasterVolume(float volume) { SetVolume(masterVolume, volume); }
     void SetSFXVolume(float volume) { SetVolume(sfxVolume, volume); }
     void SetVoiceVolume(float volume) { SetVolume(voiceVolume, volume); }
@@ -54,7 +54,7 @@ class RKSoundManager : public RKEventHandlerObject {
     bool SetUnitsPerMeter(float units);
     float GetUnitsPerMeter() const;
 
-    // -- Sounds by name -----------------------------------------------------------------------------------------------------
+    // -- Sounds by name -----------------------------------------------------------------------------------------------
     RKSound* GetSound(const char* name); // null when there is none
     std::int32_t PlaySound(const char* name);
     bool StopSound(const char* name); // all its copies
@@ -64,7 +64,7 @@ class RKSoundManager : public RKEventHandlerObject {
     void DeleteAllSounds();
     void DeleteAllSoundsInGroup(const char* group);
 
-    // -- Copies that play ---------------------------------------------------------------------------------------------------
+    // -- Copies that play ---------------------------------------------------------------------------------------------
     RKSound* GetPlayingSound(std::int32_t id); // null when it has ended
     RKSound* GetPlayingSoundByName(const char* name);
     bool StopPlayingSound(std::int32_t id);

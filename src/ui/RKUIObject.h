@@ -116,7 +116,7 @@ class RKUIObject : public RKEventHandlerObject {
     virtual void ClipQuads(const RKRect&) {} // cuts off what lies outside this part of the screen
     virtual void Draw(NiRenderer& renderer);
 
-    // -- After a change of resolution, all objects one after another: new art, new sizes, new places ------------------------------
+    // -- After a change of resolution, all objects one after another: new art, new sizes, new places ------------------
     virtual void IconGroupsSwitched() {}
     virtual void ScreenResized() {}
     virtual void LayoutChanged() {}

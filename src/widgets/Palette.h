@@ -102,7 +102,10 @@ struct LevelColors {
     RKColorA normal, selected, highlighted, disabled;
 };
 extern const LevelColors g_kHXButtonColors[HX_MAX_LEVEL_COLORS];
-inline const LevelColors& GetLevelColors(std::int32_t level) { return g_kHXButtonColors[level < 0 ? 0 : level < HX_MAX_LEVEL_COLORS ? level : HX_MAX_LEVEL_COLORS - 1]; }
+inline const LevelColors& GetLevelColors(std::int32_t level)
+{
+    return g_kHXButtonColors[level < 0 ? 0 : level < HX_MAX_LEVEL_COLORS ? level : HX_MAX_LEVEL_COLORS - 1];
+}
 
 // From a part that is gone to one that is whole.
 inline constexpr std::int32_t CONDITION_COLORS = 20;
@@ -112,7 +115,16 @@ extern const RKColorA g_pConditionColors[CONDITION_COLORS];
 struct HXMenuColorScheme {
     static constexpr ClassRecord ms_RTTI{{"HXMenu::HXMenuColorScheme", nullptr}};
 
-    enum State { CLOSED, CLOSED_HIGHLIGHTED, OPENED, CLOSED_DISABLED, OPENED_HIGHLIGHTED, OPENED_DISABLED, SELECTED = 9, STATES };
+    enum State {
+        CLOSED,
+        CLOSED_HIGHLIGHTED,
+        OPENED,
+        CLOSED_DISABLED,
+        OPENED_HIGHLIGHTED,
+        OPENED_DISABLED,
+        SELECTED = 9,
+        STATES
+    };
     struct Entry {
         const RKColorA *base, *text;
     };

@@ -38,7 +38,8 @@ struct GameEvents : testing::Test {
         char memory[1000];
         for (const bool saved : {true, false}) {
             RKBufferStream stream(memory, sizeof memory);
-            EXPECT_TRUE(saved ? const_cast<Event&>(event).Serialize(stream) : const_cast<Event&>(event).WriteToStream(stream));
+            EXPECT_TRUE(saved ? const_cast<Event&>(event).Serialize(stream)
+                              : const_cast<Event&>(event).WriteToStream(stream));
             const std::int32_t size = stream.GetPos();
             RKBufferStream again(memory, size);
             if (saved)
@@ -57,7 +58,8 @@ TEST_F(GameEvents, CarryWhatTheirReceiversNeed)
     exploding.SetEventType(ET_OBJECT_EXPLODING);
     exploding.SetFiringPlayerID(3);
     exploding.SetLifetime(2.5f);
-    EXPECT_EQ(OnItsWays<ObjectExplodingEvent>(exploding, [](auto& e) { return Format("%d %g", e.GetFiringPlayerID(), e.GetLifetime()); }),
+    EXPECT_EQ(OnItsWays<ObjectExplodingEvent>(
+                  exploding, [](auto& e) { return Format("%d %g", e.GetFiringPlayerID(), e.GetLifetime()); }),
               "3 2.5 | 0 0 | 3 2.5 | 3 2.5");
 
     WarpEvent warp;
@@ -67,7 +69,8 @@ TEST_F(GameEvents, CarryWhatTheirReceiversNeed)
     warp.SetExitPoint({1, 2, 3});
     warp.SetDuration(4);
     const auto sayWarp = [](const WarpEvent& e) {
-        return Format("%zu %s %g %g", Quote(e.GetDestinationSetName()).size(), Quote(e.GetPlacementName()).c_str(), e.GetExitPoint().z, e.GetDuration());
+        return Format("%zu %s %g %g", Quote(e.GetDestinationSetName()).size(), Quote(e.GetPlacementName()).c_str(),
+                      e.GetExitPoint().z, e.GetDuration());
     };
     EXPECT_EQ(OnItsWays<WarpEvent>(warp, sayWarp), "200 Player Start 3 4 | 1 - 0 0 | 127 Player Start 3 4 | 127 - 3 4");
 
@@ -102,13 +105,16 @@ TEST_F(GameEvents, NameObjectsOfTheWorld)
     WaypointEvent waypoint;
     waypoint.SetEventType(ET_AI_REACHED_WAYPOINT);
     waypoint.SetPlacement(&one);
-    EXPECT_EQ(OnItsWays<WaypointEvent>(waypoint, [&](auto& e) { return std::string(name(e.GetPlacement())); }), "one | one | one | none");
+    EXPECT_EQ(OnItsWays<WaypointEvent>(waypoint, [&](auto& e) { return std::string(name(e.GetPlacement())); }),
+              "one | one | one | none");
 
     ProximityEvent proximity;
     proximity.SetEventType(ET_PROXIMITY_ASTEROID_FIELD);
     proximity.SetProximityCheck(&one);
     proximity.SetObject(&two);
-    const auto sayBoth = [&](const ProximityEvent& e) { return std::string(name(e.GetProximityCheck())) + name(e.GetObject()); };
+    const auto sayBoth = [&](const ProximityEvent& e) {
+        return std::string(name(e.GetProximityCheck())) + name(e.GetObject());
+    };
     EXPECT_EQ(OnItsWays<ProximityEvent>(proximity, sayBoth), "onetwo | onetwo | onetwo | nonenone");
 }
 

@@ -11,7 +11,8 @@ namespace {
 std::string Describe(const StartOptions& options)
 {
     constexpr const char* kinds[] = {"menu", "join", "host", "host only"};
-    std::string text = Format("%dx%d %s %s", options.width, options.height, options.fullScreen ? "full" : "window", kinds[options.kind]);
+    std::string text = Format("%dx%d %s %s", options.width, options.height, options.fullScreen ? "full" : "window",
+                              kinds[options.kind]);
     if (options.testMenuState)
         text += Format(" test %d", options.testMenuState);
     for (const std::string& value : {options.address, options.playerName, options.mission, options.password})

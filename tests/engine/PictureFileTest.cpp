@@ -28,8 +28,8 @@ TEST(PictureFile, IsWrittenFromTheLowestRow)
     const TestFolder folder;
     ASSERT_TRUE(WriteTargaFile("a.tga", MakeImage(2, 2)));
     EXPECT_EQ(ReadFile("a.tga"), Bytes({0, 0, 2, 0, 0, 0, 0, 0, 0, 0, 0, 0, 2, 0, 2, 0, 24, 0}) +
-                                     Bytes({255, 0, 0, 255, 255, 255, 0, 0, 255, 0, 255, 0}) + Bytes({0, 0, 0, 0, 0, 0, 0, 0}) +
-                                     std::string("TRUEVISION-XFILE.", 18));
+                                     Bytes({255, 0, 0, 255, 255, 255, 0, 0, 255, 0, 255, 0}) +
+                                     Bytes({0, 0, 0, 0, 0, 0, 0, 0}) + std::string("TRUEVISION-XFILE.", 18));
     ASSERT_TRUE(WriteTargaFile("b.tga", MakeImage(1, 1, NiRawImageData::FORMAT_RGBA)));
     EXPECT_EQ(ReadFile("b.tga")->substr(16, 6), Bytes({32, 0, 0, 0, 255, 1}));
 

@@ -56,7 +56,8 @@ public:
         sun->AttachAffectedNode(scene);
         scene->AttachChild(sun);
 
-        panel = new NiTriShape(new NiTriShapeDynamicData({.vertices = {{0, 0, 1}, {0.2f, 0, 1}, {0.2f, 0.2f, 1}}}, {{{0, 1, 2}}}));
+        panel = new NiTriShape(
+            new NiTriShapeDynamicData({.vertices = {{0, 0, 1}, {0.2f, 0, 1}, {0.2f, 0.2f, 1}}}, {{{0, 1, 2}}}));
         panel->AttachProperty(new NiTextureProperty(image));
         camera->SetScene(scene);
         camera->SetTranslation({0, -15, 6});
@@ -109,11 +110,13 @@ private:
         const NiPointer<NiBillboardNode> flare = new NiBillboardNode(NiBillboardNode::RIGID_FACE_CAMERA);
         flare->AttachChild(new NiTriShape({.vertices = {{-1, -1, 0}, {1, -1, 0}, {0, 1, 0}}}, {{{0, 1, 2}}}));
         flare->AttachProperty(new NiAlphaProperty(NiAlphaProperty::ALPHA_SRCALPHA, NiAlphaProperty::ALPHA_ONE));
-        flare->AttachProperty(new NiVertexColorProperty(NiVertexColorProperty::SOURCE_EMISSIVE, NiVertexColorProperty::LIGHTING_E));
+        flare->AttachProperty(
+            new NiVertexColorProperty(NiVertexColorProperty::SOURCE_EMISSIVE, NiVertexColorProperty::LIGHTING_E));
         flare->SetTranslation({0, -2.5f, 0});
         ship->AttachChild(flare);
 
-        const NiPointer<NiTriShape> antenna = new NiTriShape({.vertices = {{-0.1f, 0, 1}, {0.1f, 0, 1}, {0, 0, 2}}}, {{{0, 1, 2}}});
+        const NiPointer<NiTriShape> antenna =
+            new NiTriShape({.vertices = {{-0.1f, 0, 1}, {0.1f, 0, 1}, {0, 0, 2}}}, {{{0, 1, 2}}});
         const NiPointer<NiBone> tip = new NiBone;
         const NiPointer<NiSkinController> skin = new NiSkinController({{{}, {{2, 1}}}});
         skin->SetTarget(antenna), skin->SetBone(0, tip);

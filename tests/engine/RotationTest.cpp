@@ -31,7 +31,8 @@ TEST(Rotation, SignsOfTurns)
 
 TEST(Rotation, AngleAndAxisComeBack)
 {
-    const NiPoint3 axes[] = {{1, 0, 0}, {0, 1, 0}, {0.6f, 0, 0.8f}, {0.6f, -0.8f, 0}, {0, 0.6f, -0.8f}, {-0.48f, 0.6f, 0.64f}};
+    const NiPoint3 axes[] = {{1, 0, 0},        {0, 1, 0},        {0.6f, 0, 0.8f},
+                             {0.6f, -0.8f, 0}, {0, 0.6f, -0.8f}, {-0.48f, 0.6f, 0.64f}};
     for (const NiPoint3& axis : axes)
         for (float wanted : {0.001f, 0.5f, 2.0f, 3.1f, 2 * HALF_PI}) {
             float angle;
@@ -42,7 +43,8 @@ TEST(Rotation, AngleAndAxisComeBack)
             ExpectNear(NiMatrix3::Rotation(angle, found) * NiPoint3(1, 2, 3), rotation * NiPoint3(1, 2, 3), 0.01f);
 
             const NiQuaternion q = NiQuaternion::FromAngleAxis(wanted, axis);
-            ExpectNear(NiQuaternion::FromMatrix(q.ToMatrix()).ToMatrix() * NiPoint3(1, 2, 3), q.ToMatrix() * NiPoint3(1, 2, 3), 1e-4f);
+            ExpectNear(NiQuaternion::FromMatrix(q.ToMatrix()).ToMatrix() * NiPoint3(1, 2, 3),
+                       q.ToMatrix() * NiPoint3(1, 2, 3), 1e-4f);
         }
 }
 
@@ -61,7 +63,8 @@ TEST(Rotation, InverseEigenvectorsAndBox)
     const NiMatrix3 turn = NiMatrix3::Rotation(0.7f, {0.6f, 0, 0.8f});
     std::vector<NiPoint3> corners;
     for (int i = 0; i < 8; ++i)
-        corners.push_back(turn * NiPoint3(i & 1 ? 3.f : -3.f, i & 2 ? 2.f : -2.f, i & 4 ? 1.f : -1.f) + NiPoint3(1000, 0, 0));
+        corners.push_back(turn * NiPoint3(i & 1 ? 3.f : -3.f, i & 2 ? 2.f : -2.f, i & 4 ? 1.f : -1.f) +
+                          NiPoint3(1000, 0, 0));
     const NiBox box = NiBox::Around(corners);
     EXPECT_NEAR(box.extent[0] * box.extent[1] * box.extent[2], 6, 0.01f);
     ExpectNear(box.center, {1000, 0, 0}, 1e-2f);

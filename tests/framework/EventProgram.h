@@ -52,7 +52,8 @@ protected:
         g_kRealtimeTimerManager.LoadFromStream(stream);
         if (!RKEventManager::LoadEvents(stream) || !g_kEventManager.LoadFromStream(stream) ||
             !RKObject::LoadObject<RKActionManager>(stream) || !RKObject::LoadAll<RKCondition>(stream) ||
-            !g_kEventManager.FixupReferences() || !g_kTimerManager.FixupReferences() || !g_kRealtimeTimerManager.FixupReferences())
+            !g_kEventManager.FixupReferences() || !g_kTimerManager.FixupReferences() ||
+            !g_kRealtimeTimerManager.FixupReferences())
             return false;
         g_kEventManager.FixupComplete();
         g_kTimerManager.FixupComplete();

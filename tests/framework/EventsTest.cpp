@@ -234,7 +234,8 @@ TEST_F(Events, FromMessagesAreWholeEventsOrNothing)
             got->Destroy();
         }
     }
-    for (const auto& [type, eventType] : {std::pair{+CT_SHIP, BELL}, {+CT_RK_INT_EVENT, +ET_DELETE_OBJECT_PUBLIC}, {999999, BELL}}) {
+    for (const auto& [type, eventType] :
+         {std::pair{+CT_SHIP, BELL}, {+CT_RK_INT_EVENT, +ET_DELETE_OBJECT_PUBLIC}, {999999, BELL}}) {
         const std::int32_t forged[25] = {type, eventType};
         std::memcpy(memory, forged, sizeof forged);
         RKBufferStream received(memory, sizeof memory);

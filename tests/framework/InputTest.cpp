@@ -17,12 +17,13 @@
 
 namespace {
 
-// -- Keys ---------------------------------------------------------------------------------------------------------------------
+// -- Keys -------------------------------------------------------------------------------------------------------------
 
 constexpr std::int32_t ACCENT = '^', SHIFTED_ACCENT = '`';
 
 const std::map<char, std::int32_t> keys = {
-    {'a', KY_A}, {'e', KY_E}, {'x', KY_X}, {'^', KY_BACKQUOTE}, {'`', KY_EQUALS}, {'S', KY_SHIFT}, {'R', KY_RSHIFT}, {'_', KY_SPACE},
+    {'a', KY_A},      {'e', KY_E},     {'x', KY_X},      {'^', KY_BACKQUOTE},
+    {'`', KY_EQUALS}, {'S', KY_SHIFT}, {'R', KY_RSHIFT}, {'_', KY_SPACE},
 };
 
 void MapKeys(KeyTranslator& translator)
@@ -94,15 +95,17 @@ TEST(KeyTranslator, TypesWhatTheLayoutSays)
         EXPECT_EQ(Type(test.strokes), test.typed) << test.about;
 }
 
-// -- The manager ----------------------------------------------------------------------------------------------------------------
+// -- The manager ------------------------------------------------------------------------------------------------------
 
 void NoteInput(RKEventHandlerObject*, RKEvent* event)
 {
     if (const auto* mouse = Cast<RKMouseEvent>(event))
-        heard += Format("%g,%g%s%s ", mouse->GetX(), mouse->GetY(), mouse->GetFlags() & RKMouseEvent::MEF_BUTTON_DOWN ? " down" : "",
+        heard += Format("%g,%g%s%s ", mouse->GetX(), mouse->GetY(),
+                        mouse->GetFlags() & RKMouseEvent::MEF_BUTTON_DOWN ? " down" : "",
                         mouse->GetFlags() & RKMouseEvent::MEF_BUTTON_UP ? " up" : "");
     else if (const auto* pad = Cast<RKGamepadEvent>(event))
-        heard += Format("%d:%d=%g/%d ", pad->GetInfo().device, pad->GetInfo().element, pad->GetInfo().value, pad->GetInfo().state);
+        heard += Format("%d:%d=%g/%d ", pad->GetInfo().device, pad->GetInfo().element, pad->GetInfo().value,
+                        pad->GetInfo().state);
 }
 
 class Input : public EventProgram {
@@ -175,7 +178,8 @@ TEST_F(Input, CursorGlides)
     manager.ResumeMouseCursorMoveTo();
     EXPECT_EQ(Frame(0.5f), "") << "two pauses need two ends";
     manager.ResumeMouseCursorMoveTo();
-    EXPECT_EQ(Frame(0.5f), "0.853553,0.5 1,0.5 1,0.5 up 1,0.5 down ") << "back to its place, then to the end; the real button is held";
+    EXPECT_EQ(Frame(0.5f), "0.853553,0.5 1,0.5 1,0.5 up 1,0.5 down ")
+        << "back to its place, then to the end; the real button is held";
     Mouse::Get().PushButton(1, false);
     EXPECT_EQ(Frame(0.5f), "1,0.5 up ");
 
@@ -207,7 +211,7 @@ TEST_F(Input, GamepadsTellWhatChanged)
     EXPECT_EQ(after([&] { SDL_JoystickDetachVirtual(first); }), "2:256=0/0 2:1=0/2 ") << "pulled out, it lets everything go";
 }
 
-// -- Event records ------------------------------------------------------------------------------------------------------------------
+// -- Event records ----------------------------------------------------------------------------------------------------
 
 template <class Event>
 std::unique_ptr<Event> SaveAndLoad(Event& event)

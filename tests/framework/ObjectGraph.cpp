@@ -55,12 +55,14 @@ static void Print(const Objects& graph)
 {
     for (const auto& object : graph)
         if (const Heir* heir = Cast<Heir>(object.get()))
-            std::printf("%d: %d %g, after %d\n", heir->GetObjID(), heir->GetAttrInt(OWN), heir->GetAttrValue(INHERITED), heir->GetTemplateID());
+            std::printf("%d: %d %g, after %d\n", heir->GetObjID(), heir->GetAttrInt(OWN), heir->GetAttrValue(INHERITED),
+                        heir->GetTemplateID());
         else if (const Crate* c = Cast<Crate>(object.get()))
-            std::printf("%d: %d %d %d %d %g (%g %g %g) %s '%s' %g, by %d, of %d, %zu marks to %d, under %g\n", c->GetObjID(), c->whole,
-                        c->narrow, c->small, c->on, c->weight, c->place.x, c->place.y, c->place.z, c->name.c_str(),
-                        c->remark ? c->remark->c_str() : "none", c->seal, c->neighbour.GetID(), c->owner.GetID(), c->marks.size(),
-                        c->marks.back(), c->lid->GetAttrValue(OWN));
+            std::printf("%d: %d %d %d %d %g (%g %g %g) %s '%s' %g, by %d, of %d, %zu marks to %d, under %g\n",
+                        c->GetObjID(), c->whole, c->narrow, c->small, c->on, c->weight, c->place.x, c->place.y,
+                        c->place.z, c->name.c_str(), c->remark ? c->remark->c_str() : "none", c->seal,
+                        c->neighbour.GetID(), c->owner.GetID(), c->marks.size(), c->marks.back(),
+                        c->lid->GetAttrValue(OWN));
 }
 
 static int Save(const char* name)
@@ -130,9 +132,11 @@ static int Cut(const char* name)
         const bool loaded = Read(part.c_str(), graph, error);
         graph.clear();
         RKObject::DropPendingFixups();
-        if (loaded || error != RKFileStream::READ_ERROR || RKObject::GetObjectCount() != before || allocations.Largest() > whole.size())
-            return std::printf("cut after %zu bytes: loaded %d, error %d, %zu objects left, a block of %zu bytes\n", length, loaded, error,
-                               RKObject::GetObjectCount() - before, allocations.Largest()), 1;
+        if (loaded || error != RKFileStream::READ_ERROR || RKObject::GetObjectCount() != before ||
+            allocations.Largest() > whole.size())
+            return std::printf("cut after %zu bytes: loaded %d, error %d, %zu objects left, a block of %zu bytes\n",
+                               length, loaded, error, RKObject::GetObjectCount() - before, allocations.Largest()),
+                   1;
     }
     return 0;
 }

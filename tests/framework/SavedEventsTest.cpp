@@ -21,7 +21,10 @@ protected:
 
     SavedEvents() { g_kEventManager.GetHandlers().Register<&Ring>("Ring"); }
 
-    static RKEvent* Toll(const char* text, RKEventHandlerObject* to) { return NewEvent<RKStringEvent>(BELL, to, to, RKString(text)); }
+    static RKEvent* Toll(const char* text, RKEventHandlerObject* to)
+    {
+        return NewEvent<RKStringEvent>(BELL, to, to, RKString(text));
+    }
 
     static void Arm(float start, float delay, float duration, RKEvent* event, RKTimerManager& manager = g_kTimerManager)
     {

@@ -171,7 +171,7 @@ TEST_F(Timers, WatchersTellWhatTheValueCrossed)
     EXPECT_EQ(check(0.2f), "");
 }
 
-// -- Time slices ---------------------------------------------------------------------------------------------------------------
+// -- Time slices ------------------------------------------------------------------------------------------------------
 
 // Works for so many seconds of the frame and writes its name.
 class Worker : public TimeSliceProcess {

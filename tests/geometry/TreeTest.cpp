@@ -51,7 +51,8 @@ TEST(Trees, FindTheSameHitsAsAPlainPick)
 TEST(Trees, PicksAddToWhatIsThere)
 {
     const Hull hull;
-    const NiPoint3 near = hull.GetWorld().Apply({0, 0, 5}), far = hull.GetWorld().Apply({0, 0, 50}), middle = hull.GetWorld().Apply({});
+    const NiPoint3 near = hull.GetWorld().Apply({0, 0, 5}), far = hull.GetWorld().Apply({0, 0, 50}),
+                   middle = hull.GetWorld().Apply({});
     NiPick pick;
     pick.pickType = NiPick::PICK_FIRST;
     EXPECT_TRUE(hull.model->PickSegment(near, middle - near, pick));

@@ -50,13 +50,18 @@ protected:
         // The same place in all three coordinates makes it one number to look at.
         Map("Stand", {{"Arm", {{0, At(0)}, {3, At(0)}}}, {"Leg", {{0, At(0)}, {3, At(0)}}}});
         Map("Wave", {{"Arm", {{0, At(0)}, {1, At(100)}, {2, At(0)}}}});
-        Save("_Walk.NIF", {{"Bip01", {{0, At(0)}, {2, At(60)}}}, {"Arm", {{0, At(0)}, {1, At(-10)}, {2, At(0)}}}, {"Leg", {{0, At(0)}, {1, At(20)}, {2, At(0)}}}});
+        Save("_Walk.NIF", {{"Bip01", {{0, At(0)}, {2, At(60)}}},
+                           {"Arm", {{0, At(0)}, {1, At(-10)}, {2, At(0)}}},
+                           {"Leg", {{0, At(0)}, {1, At(20)}, {2, At(0)}}}});
         EXPECT_TRUE(g_kAnimationManager.LoadAnimation("_Walk.NIF", "Walk"));
     }
     ~AnimationTest() override { g_kAnimationManager.ClearAnimations(); }
 
     static NiPoint3 At(float x) { return {x, x, x}; }
-    static void Map(const char* name, const Keys& keys) { g_kAnimationManager.MapDefaultAnimation(MakeTree(keys, {"Arm", "Leg"}), name); }
+    static void Map(const char* name, const Keys& keys)
+    {
+        g_kAnimationManager.MapDefaultAnimation(MakeTree(keys, {"Arm", "Leg"}), name);
+    }
     static void Save(const char* file, const Keys& keys)
     {
         NiStream stream;
@@ -163,8 +168,11 @@ TEST_F(AnimationTest, EveryStartHasOneEnd)
          [&] {
              figure->SetExclusiveAnimation("Stand", 1, true, {[](std::int32_t) {}, 5});
              EXPECT_TRUE(figure->IsAnimate());
-         }, {1}},
-        {"another takes over for the same listener", [&] { figure->SetExclusiveAnimation("Stand", 1, false, CallWith(1)), RunTo(5); }, {1}},
+         },
+         {1}},
+        {"another takes over for the same listener",
+         [&] { figure->SetExclusiveAnimation("Stand", 1, false, CallWith(1)), RunTo(5); },
+         {1}},
         {"it is only stopped", [&] { figure->Stop(), RunTo(5); }, {}},
         {"it is stopped, and the figure posed", [&] { figure->Stop(), figure->UseAnimationPosition("Stand"); }, {1}},
         {"an animation that is not there", [&] { figure->SetExclusiveAnimation("Fly", 1, true, CallWith(6)); }, {}},

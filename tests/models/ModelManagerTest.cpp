@@ -78,7 +78,9 @@ TEST_F(ModelManagerTest, ReadsEachFileOnceAndFreesWhatNobodyWants)
     ASSERT_TRUE(models.IsModelLoaded("ship.NIF"));
 
     const NiPointer<RKAnimNode> clone = models.CloneModel("ship.NIF"), copy = models.CopyModel("ship.NIF");
-    const auto dataOf = [](RKAnimNode* model) { return static_cast<NiTriShape*>(model->GetObjectByName("Hull"))->GetData(); };
+    const auto dataOf = [](RKAnimNode* model) {
+        return static_cast<NiTriShape*>(model->GetObjectByName("Hull"))->GetData();
+    };
     EXPECT_EQ(dataOf(clone), dataOf(models.GetModel("ship.NIF")));
     EXPECT_NE(dataOf(copy), dataOf(clone));
     const NiPointer<NiCamera> camera = models.CloneCamera("ship.NIF");

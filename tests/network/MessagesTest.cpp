@@ -47,12 +47,15 @@ const WireForm wireForms[] = {
     {"32 07 40 41 42 43 44", [] { return Make(4, [](RKMessage& m) { m.isHighPriority = true; }); }},
     {"32 11 a0 02 01 00 03 41 42 43 44 45 46 47 48 49 4a",
      [] { return Make(10, [](RKMessage& m) { m.isGuaranteed = m.isMultiPart = true, m.parts = 3; }); }},
-    {"32 07 a0 02 01 02 41", [] { return Make(1, [](RKMessage& m) { m.isGuaranteed = m.isMultiPart = true, m.part = 2; }); }},
+    {"32 07 a0 02 01 02 41",
+     [] { return Make(1, [](RKMessage& m) { m.isGuaranteed = m.isMultiPart = true, m.part = 2; }); }},
     {"01 02 01 02", [] { return Make<RKAckMessage>(0); }},
-    {"01 02 01 01 07", [] { return Make<RKAckMessage>(0, [](RKMessage& m) { m.isMultiPart = true, m.part = 7, m.reason = 0; }); }},
+    {"01 02 01 01 07",
+     [] { return Make<RKAckMessage>(0, [](RKMessage& m) { m.isMultiPart = true, m.part = 7, m.reason = 0; }); }},
     {"02", [] { return Make<RKDoNothingMessage>(0); }},
     {"00 0e c0 00 00 05 04 03 02 01 50 00 00 00", [] { return NewNameChange(5, 0x01020304, "P"); }},
-    {"03 11 c0 00 00 04 03 02 01 0d 0c 0b 0a 78 00 00 00", [] { return NewConnectRequest(0x01020304, 0x0A0B0C0D, "x"); }},
+    {"03 11 c0 00 00 04 03 02 01 0d 0c 0b 0a 78 00 00 00",
+     [] { return NewConnectRequest(0x01020304, 0x0A0B0C0D, "x"); }},
     {"03 06 c0 00 00 09", [] { return NewConnectReply(9); }},
     {"04 07 c0 00 00 02 ff", [] { return NewBoot(-1, 2); }},
     {"04 06 c0 02 01 00", [] { return Make<RKBootPlayerMessage>(0); }},
@@ -82,11 +85,13 @@ TEST(Messages, AreRefusedWhenCutOff)
     for (const WireForm& form : wireForms) {
         const std::vector<std::uint8_t> bytes = ToBytes(*form.make());
         for (std::size_t size = 0; size < bytes.size(); ++size) {
-            const std::vector<std::uint8_t> cut(bytes.begin(), bytes.begin() + static_cast<std::ptrdiff_t>(size)); // on its own, for the sanitizers
+            const std::vector<std::uint8_t> cut(
+                bytes.begin(), bytes.begin() + static_cast<std::ptrdiff_t>(size)); // on its own, for the sanitizers
             EXPECT_FALSE(RKMessage::UnSerialize(cut)) << form.bytes << ", " << size << " bytes of it";
         }
     }
-    for (const std::vector<std::uint8_t>& bad : {std::vector<std::uint8_t>{50, 2, 0, 0}, {50, 4, 0x80, 0, 0}, {51, 3, 0}, {255, 3, 0}})
+    for (const std::vector<std::uint8_t>& bad :
+         {std::vector<std::uint8_t>{50, 2, 0, 0}, {50, 4, 0x80, 0, 0}, {51, 3, 0}, {255, 3, 0}})
         EXPECT_FALSE(RKMessage::UnSerialize(bad)) << Hex(bad);
 }
 
@@ -134,7 +139,9 @@ TEST(Messages, BreakIntoPartsThatFit)
     const struct {
         std::size_t size;
         std::vector<std::size_t> parts; // the bytes in each; none: refused
-    } cases[] = {{407, {407}}, {409, {409}}, {410, {405, 5}}, {811, {405, 406}}, {812, {405, 406, 1}}, {1000, {405, 406, 189}}, {103530, {}}};
+    } cases[] = {{407, {407}},      {409, {409}},         {410, {405, 5}},
+                 {811, {405, 406}}, {812, {405, 406, 1}}, {1000, {405, 406, 189}},
+                 {103530, {}}};
     for (const auto& test : cases) {
         const std::string data(test.size, 'x');
         auto message = std::make_unique<RKMessage>();

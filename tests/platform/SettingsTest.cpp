@@ -10,8 +10,9 @@ using Value = std::optional<std::string>;
 
 TEST(IniFile, FindsValues)
 {
-    const std::string text = "Width=1\n[Other]\r\nWidth=2\nBoth=here\n[]broken\n[UI Preferences]\n\n;Width=3\nWidth=800\n"
-                             "Height = 600\n  Indented=yes\nEmpty=\nPath=C:\\a b=c\tcomment\nplain text\nLate=1\n[Last]\nEnd=x";
+    const std::string text =
+        "Width=1\n[Other]\r\nWidth=2\nBoth=here\n[]broken\n[UI Preferences]\n\n;Width=3\nWidth=800\n"
+        "Height = 600\n  Indented=yes\nEmpty=\nPath=C:\\a b=c\tcomment\nplain text\nLate=1\n[Last]\nEnd=x";
     const struct {
         const char *section, *name;
         Value value;

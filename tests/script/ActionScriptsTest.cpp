@@ -25,21 +25,26 @@ protected:
 
 TEST_F(ActionScripts, SayWhatTheyAre)
 {
-    const struct { const char *lines, *answer; } cases[] = {
+    const struct { const char *lines, *answer;
+    } cases[] = {
         {"App.RKAction_CreateNull()", "None"},
-        {"s = App.RKSequence_Create(); s.IsSkippable(), s.IsUseRealTime(), s.IsGlobalAbortSurvivor(), s.IsPlaying()", "(0, 0, 0, 0)"},
+        {"s = App.RKSequence_Create(); s.IsSkippable(), s.IsUseRealTime(), s.IsGlobalAbortSurvivor(), s.IsPlaying()",
+         "(0, 0, 0, 0)"},
         {"s.SetSkippable(5); s.SetUseRealTime(1); s.IsSkippable(), s.IsUseRealTime()", "(1, 1)"},
         {"a = App.RKSoundAction_Create('horn'); s.AddAction(a); s.GetNumActions(), s.GetAction(0) == a", "(1, True)"},
-        {"a.GetSequence() == s, a.IsPartOfSequence(s), a.IsPartOfSequence(None), s.IsPartOfSequence(s)", "(True, 1, 1, 0)"},
+        {"a.GetSequence() == s, a.IsPartOfSequence(s), a.IsPartOfSequence(None), s.IsPartOfSequence(s)",
+         "(True, 1, 1, 0)"},
         {"type(s.GetAction(1))", "the sequence has no such action"},
         {"t = App.RKTimedAction(); t.SetDuration(2); t.GetDuration(), App.RKTimedAction_Cast(s)", "(2.0, None)"},
         {"a.SetupEditControls('x'), a.ConstructDescription(None, None)", "(0, None)"},
         {"App.RKScriptAction_Create('Harbour'), App.RKScriptAction_Create(5, 'Open')", "(None, None)"},
-        {"App.delete_RKActionManager(App.g_kRKActionManager); App.RKActionManager_RegisterAction(a, 'Briefing')", "None"},
+        {"App.delete_RKActionManager(App.g_kRKActionManager); App.RKActionManager_RegisterAction(a, 'Briefing')",
+         "None"},
         {"App.RKActionManager_KillActions('Other'); s.GetAction(0) == a", "True"},
         {"App.RKActionManager_KillActions('Briefing'); a.IsPlaying()", "Type error. Expected _p_RKAction"},
         {"App.RKConditionAction_Create().Play()", "None"},
-        {"c = App.RKConditionAction_Create(); asked = []; c.SetEvaluationFunction(lambda *a: asked.append(a)); asked", "[()]"},
+        {"c = App.RKConditionAction_Create(); asked = []; c.SetEvaluationFunction(lambda *a: asked.append(a)); asked",
+         "[()]"},
     };
     for (const auto& [lines, answer] : cases)
         EXPECT_EQ(Run(lines), answer) << lines;

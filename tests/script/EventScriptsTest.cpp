@@ -20,18 +20,24 @@ protected:
 
 TEST_F(EventScripts, SayWhatTheyCarry)
 {
-    const struct { const char *lines, *answer; } cases[] = {
-        {"e = App.RKEvent_Create(); e.GetTimestamp(), e.GetSource(), e.GetDestination(), e.GetEventType()", "(-1.0, None, None, 0)"},
+    const struct { const char *lines, *answer;
+    } cases[] = {
+        {"e = App.RKEvent_Create(); e.GetTimestamp(), e.GetSource(), e.GetDestination(), e.GetEventType()",
+         "(-1.0, None, None, 0)"},
         {"e = App.RKBoolEvent(); e.SetLogged(1); e.SetBool(5); e.GetBool(), e.IsLogged(), e.IsPrivate()", "(1, 1, 0)"},
         {"e.ToggleBool(); e.Duplicate().IsLogged(), e.GetBool()", "(1, 0)"},
         {"count = e.GetRefCount(); App.DeleteBuffer(count); count[-10:]", "_p___int16"},
         {"e = App.RKShortEvent(); e.SetShort(65535); e.GetShort()", "-1"},
-        {"App.RKShortEvent_Cast(App.RKIntEvent()), App.RKEvent_Cast(e) == e, App.RKEventHandlerObject_Cast(e)", "(None, True, None)"},
+        {"App.RKShortEvent_Cast(App.RKIntEvent()), App.RKEvent_Cast(e) == e, App.RKEventHandlerObject_Cast(e)",
+         "(None, True, None)"},
         {"e = App.RKCharEvent(); e.SetChar('x'); e.GetChar()", "x"},
-        {"e = App.RKStringEvent(); e.SetString('caf\\xe9'); e.SetString(None); s = App.RKString(); e.GetString(s); s.GetCString() == e.GetCString() == 'caf\\xe9'", "True"},
+        {"e = App.RKStringEvent(); e.SetString('caf\\xe9'); e.SetString(None); s = App.RKString(); e.GetString(s); "
+         "s.GetCString() == e.GetCString() == 'caf\\xe9'",
+         "True"},
         {"e = App.RKObjPtrEvent(); t = App.RKTimer(); e.SetObjPtr(t); e.GetObjPtr() == t", "True"},
         {"App.delete_RKTimer(t); e.GetObjPtr()", "None"},
-        {"e = App.RKVoidPtrEvent(); e.GetVoidPtr(), e.SetVoidPtr('kept'), e.GetVoidPtr()[-7:]", "(None, None, '_p_void')"},
+        {"e = App.RKVoidPtrEvent(); e.GetVoidPtr(), e.SetVoidPtr('kept'), e.GetVoidPtr()[-7:]",
+         "(None, None, '_p_void')"},
         {"e.SetDestination(App.INVALID_DESTINATION); e.GetDestination()", "None"},
         {"e.SetSource(App.ANY_TARGET)", "Type error. Expected _p_RKObject"},
         {"App.ANY_TARGET.CallNextHandler(e)", "RKEventHandlerObject_CallNextHandler: null object"},
@@ -65,12 +71,16 @@ def Send(to, value):
     App.g_kEventManager.AddEvent(event)
 clerk = Clerk()
 )");
-    const struct { const char *lines, *heard; } cases[] = {
+    const struct { const char *lines, *heard;
+    } cases[] = {
         {"Send(clerk, 1)", "[1]"},
-        {"App.g_kEventManager.AddBroadcastPythonFuncHandler(5000, None, '__main__.Anybody'); Send(clerk, 2)", "[2, (None, 2)]"},
-        {"App.g_kEventManager.AddBroadcastPythonFuncHandler(5000, None, '__main__.Anybody', None); Send(None, 3)", "[(None, 3), (None, 3)]"},
+        {"App.g_kEventManager.AddBroadcastPythonFuncHandler(5000, None, '__main__.Anybody'); Send(clerk, 2)",
+         "[2, (None, 2)]"},
+        {"App.g_kEventManager.AddBroadcastPythonFuncHandler(5000, None, '__main__.Anybody', None); Send(None, 3)",
+         "[(None, 3), (None, 3)]"},
         {"App.g_kEventManager.RemoveBroadcastHandler(5000, None, '__main__.Anybody'); Send(None, 4)", "[(None, 4)]"},
-        {"clerk.wrapper.AddPythonMethodHandlerForInstance(5000, 'Vanish'); Send(clerk, 5); Send(clerk, 6)", "[]"}, // dies while it hears
+        {"clerk.wrapper.AddPythonMethodHandlerForInstance(5000, 'Vanish'); Send(clerk, 5); Send(clerk, 6)",
+         "[]"},                                                                           // dies while it hears
         {"clerk = Clerk(); wrapper = clerk.wrapper; Send(clerk, 7); clerk = None", "[]"}, // the wrapper outlives it
     };
     for (const auto& [lines, expected] : cases) {
@@ -83,13 +93,18 @@ clerk = Clerk()
 
 TEST_F(EventScripts, SetVariablesWithoutAScript)
 {
-    const struct { const char *lines, *answer; } cases[] = {
+    const struct { const char *lines, *answer;
+    } cases[] = {
         {"v = App.g_kVarManager; v.GetFloatVariable('global', 'fLockMouse')", "0.0"},
-        {"e = App.SetFloatVarEvent(); e.SetEventType(App.ET_SET_FLOAT_VAR); e.SetScope('S'); e.SetName('v'); e.SetValue(0.5); "
-         "e.SetDestination(v); v.ProcessEvent(e); v.GetFloatVariable('S', 'v')", "0.5"},
-        {"e.SetScope(None); v.ProcessEvent(e); v.SetStringVariable('S', 'v', 'two'); v.GetStringVariable('S', 'v')", "two"},
+        {"e = App.SetFloatVarEvent(); e.SetEventType(App.ET_SET_FLOAT_VAR); e.SetScope('S'); e.SetName('v'); "
+         "e.SetValue(0.5); "
+         "e.SetDestination(v); v.ProcessEvent(e); v.GetFloatVariable('S', 'v')",
+         "0.5"},
+        {"e.SetScope(None); v.ProcessEvent(e); v.SetStringVariable('S', 'v', 'two'); v.GetStringVariable('S', 'v')",
+         "two"},
         {"v.DeleteAllVariables(); v.GetFloatVariable('S', 'v'), v.GetStringVariable('S', 'v')", "(0.0, 'two')"},
-        {"v.SetStringVariable('S', 'v', None); v.GetStringVariable('S', 'v'), v.GetStringVariable(None, None)", "(None, None)"},
+        {"v.SetStringVariable('S', 'v', None); v.GetStringVariable('S', 'v'), v.GetStringVariable(None, None)",
+         "(None, None)"},
         {"App.delete_VarManagerClass(v); v.MakeEpisodeEventType(5) - App.ET_FIRST_EPISODE_SCRIPT_EVENT", "5"},
     };
     for (const auto& [lines, answer] : cases)

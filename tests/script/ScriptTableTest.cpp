@@ -10,7 +10,8 @@ class ScriptTable : public ScriptProgram {};
 
 TEST_F(ScriptTable, CallsReadTheirArgumentsByTheCppSignature)
 {
-    struct { const char *code, *result; } const cases[] = {
+    struct { const char *code, *result;
+    } const cases[] = {
         {"p = App.NiPoint3(3, 4, 0)", ""},
         {"p.Unitize()", "5.0"},
         {"round(p.x, 3)", "0.6"},
@@ -19,7 +20,8 @@ TEST_F(ScriptTable, CallsReadTheirArgumentsByTheCppSignature)
         {"App.RKString('ab').Find(App.RKString('B'))", "1"},
         {"App.RKString('ab').Find(App.RKString('B'), 0, 1)", "-1"},
         {"App.RKString('a\\u00e9\\u4e2d').GetCString() == 'a\\u00e9\\x01'", "True"},
-        {"App.CT_SHIP, App.ET_MOUSE, App.HXB_DEFAULTS, App.KY_ESCAPE, App.PI", "(32776, 196609, -2147483648, 1, 3.1415927410125732)"},
+        {"App.CT_SHIP, App.ET_MOUSE, App.HXB_DEFAULTS, App.KY_ESCAPE, App.PI",
+         "(32776, 196609, -2147483648, 1, 3.1415927410125732)"},
         {"Appc.RKString_Find.format", "OO|ii"},
         {"s = App.RKString('ab'); Appc.NiPoint3_Length(s.this)", "Type error. Expected _p_NiPoint3"},
         {"Appc.NiPoint3_Length('_1f_p_NiPoint3')", "Type error. Expected _p_NiPoint3"},
@@ -36,15 +38,21 @@ TEST_F(ScriptTable, CallsReadTheirArgumentsByTheCppSignature)
         {"q = App.NiPoint3(0, 0, 2).Perpendicular(); q.x, q.y, q.z", "(-1.0, 0.0, 0.0)"},
         {"m = App.RKMatrix3(); m.SetEntry(0, 2, 5); v = App.RKPoint3(); m.GetCol(2, v); v.x", "5.0"},
         {"m.GetEntry(0, 3)", "a matrix has rows and columns 0 to 2"},
-        {"m.MakeXRotation(0.5); a = bytearray(4); m.ExtractAngleAndAxis(a, None, None, None); import struct; round(struct.unpack('f', a)[0], 5)", "0.5"},
+        {"m.MakeXRotation(0.5); a = bytearray(4); m.ExtractAngleAndAxis(a, None, None, None); import struct; "
+         "round(struct.unpack('f', a)[0], 5)",
+         "0.5"},
         {"m.TransformNormals(2, v, v)", "a script has no more than one vector in a place"},
         {"s = App.RKBufferStream(); s.OpenBuffer(5); s.Write('ab\\0cd', 99); s.GetBuffer()", "ab"},
-        {"b = bytearray(3); t = App.RKBufferStream(); t.OpenBuffer(5); t.WriteShort(-32768); t.ReadCString('x', 1)", "a bytearray to fill is required, not str"},
+        {"b = bytearray(3); t = App.RKBufferStream(); t.OpenBuffer(5); t.WriteShort(-32768); t.ReadCString('x', 1)",
+         "a bytearray to fill is required, not str"},
         {"App.RKBufferStream().GetBuffer()", "None"},
-        {"App.g_kConfigMapping.SetIntValue('A', 'b', 5); App.g_kConfigMapping.GetIntValue('A', 'b'), App.g_kConfigMapping.GetStringValue('A', 'b')", "(5, None)"},
+        {"App.g_kConfigMapping.SetIntValue('A', 'b', 5); App.g_kConfigMapping.GetIntValue('A', 'b'), "
+         "App.g_kConfigMapping.GetStringValue('A', 'b')",
+         "(5, None)"},
         {"App.g_kConfigMapping.SaveConfigFile('../x.cfg')", "scripts write inside the game folder only"},
         {"App.g_kLocalizationManager.GetIfRegistered('none')", "None"},
-        {"App.g_kPoolManager.WalkObjects('_1f_p_RKPMWalkObjectsFunc', '')", "Type error. Expected _p_RKPMWalkObjectsFunc"},
+        {"App.g_kPoolManager.WalkObjects('_1f_p_RKPMWalkObjectsFunc', '')",
+         "Type error. Expected _p_RKPMWalkObjectsFunc"},
         {"App.globals.NiColor_WHITE = App.NiColor()", "Variable NiColor_WHITE is read-only."},
         {"App.globals.INFINITE_LIFE = 'x'", "C variable 'INFINITE_LIFE'(float )"},
         {"App.globals.nothing", "Unknown C global variable"},
@@ -65,7 +73,8 @@ TEST_F(ScriptTable, ValuesDieWithTheirShadowsAndOnlyOnce)
     const std::size_t before = LivingAddresses::Count();
     EXPECT_EQ(Run("for i in range(1000): App.RKPoint3_GetModelForward()"), "");
     EXPECT_EQ(LivingAddresses::Count(), before);
-    EXPECT_EQ(Run("v = App.NiPoint3(0, 0, 0); t = v.this; App.delete_NiPoint3(v); Appc.NiPoint3_Length(t)"), "Type error. Expected _p_NiPoint3");
+    EXPECT_EQ(Run("v = App.NiPoint3(0, 0, 0); t = v.this; App.delete_NiPoint3(v); Appc.NiPoint3_Length(t)"),
+              "Type error. Expected _p_NiPoint3");
     EXPECT_EQ(Run("v = None"), "");
     EXPECT_EQ(LivingAddresses::Count(), before);
 }

@@ -58,11 +58,13 @@ TEST_F(State, PlainValuesComeBackAloneWhenAsked)
 
 TEST_F(State, WhatCannotBeLoadedIsNotSaved)
 {
-    struct { const char *value, *why; } const cases[] = {
+    struct { const char *value, *why;
+    } const cases[] = {
         {"open", "Hold.x cannot be saved: io.open"},
         {"lambda: 0", "Hold.x cannot be saved: "},
         {"[__import__('os').system]", "Hold.x cannot be saved: posix.system"},
-        {"[p for p in [App.RKBoolEvent_Create()] if not App.delete_RKBoolEvent(p)]", "Hold.x cannot be saved: Wrapper serialization functions failed."},
+        {"[p for p in [App.RKBoolEvent_Create()] if not App.delete_RKBoolEvent(p)]",
+         "Hold.x cannot be saved: Wrapper serialization functions failed."},
     };
     for (const auto& c : cases) {
         Run(std::string("import Hold; Hold.x = [") + c.value + "]");

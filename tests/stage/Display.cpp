@@ -98,7 +98,8 @@ Picture Display::TakePicture() const
     Picture picture(static_cast<int>(header[WIDTH]), static_cast<int>(header[HEIGHT]));
     const std::size_t start = header[HEADER_SIZE] + header[COLORS] * COLOR_SIZE;
     for (int y = 0; y < picture.GetHeight(); ++y) {
-        const auto* row = reinterpret_cast<const std::uint8_t*>(file.data()) + start + static_cast<std::size_t>(y) * header[ROW_SIZE];
+        const auto* row =
+            reinterpret_cast<const std::uint8_t*>(file.data()) + start + static_cast<std::size_t>(y) * header[ROW_SIZE];
         for (int x = 0; x < picture.GetWidth(); ++x, row += 4)
             picture.SetPixel(x, y, {row[2], row[1], row[0]});
     }

@@ -18,7 +18,9 @@ namespace {
 // A sponge: finer than the grid, so that all kinds of cells come up, the ones with touching corners too.
 float Sponge(const NiPoint3& p)
 {
-    const float holes = std::sin(p.x * 2.7f + std::sin(p.y * 1.9f) * 2) + std::sin(p.y * 3.1f + std::sin(p.z * 2.3f) * 2) + std::sin(p.z * 2.9f + std::sin(p.x * 2.1f) * 2);
+    const float holes = std::sin(p.x * 2.7f + std::sin(p.y * 1.9f) * 2) +
+                        std::sin(p.y * 3.1f + std::sin(p.z * 2.3f) * 2) +
+                        std::sin(p.z * 2.9f + std::sin(p.x * 2.1f) * 2);
     return std::max(p.Length() - 9, holes * 0.25f);
 }
 
@@ -68,11 +70,13 @@ TEST(ModelMaker, NoTriangleLiesOnAnotherInThePicture)
     for (std::size_t t = 0; t < mesh.triangles.size(); ++t) {
         const NiPoint2 middle = (atlas.texture[t][0] + atlas.texture[t][1] + atlas.texture[t][2]) * (1 / 3.0f);
         ASSERT_TRUE(middle.x > 0 && middle.x < 512 && middle.y > 0 && middle.y < 512);
-        const std::int32_t owner = atlas.owner[static_cast<std::size_t>(static_cast<int>(middle.y) * 512 + static_cast<int>(middle.x))];
+        const std::int32_t owner =
+            atlas.owner[static_cast<std::size_t>(static_cast<int>(middle.y) * 512 + static_cast<int>(middle.x))];
         if (owner < 0 || owner == static_cast<std::int32_t>(t))
             continue;
         // Next to a shared edge the texel may be the neighbour's; farther off it would show a foreign place.
-        const NiPoint3 own = atlas.PlaceAt(mesh, t, middle), theirs = atlas.PlaceAt(mesh, static_cast<std::size_t>(owner), middle);
+        const NiPoint3 own = atlas.PlaceAt(mesh, t, middle),
+                       theirs = atlas.PlaceAt(mesh, static_cast<std::size_t>(owner), middle);
         foreign += (own - theirs).Length() * atlas.scale > 2;
     }
     EXPECT_EQ(foreign, 0);
@@ -97,9 +101,13 @@ TEST(ModelMaker, SkinFilesReadBackInThreeSizes)
     Canvas canvas(256);
     for (int y = 0; y < 256; ++y)
         for (int x = 0; x < 256; ++x) // runs longer than a packet, single pixels, and rows that end inside a run
-            canvas.At(x, y) = y % 3 == 0 ? Canvas::Texel{10, 20, 30, 40, 50} : Canvas::Texel{static_cast<std::uint8_t>(x / (y % 7 + 1)), 7, 9, static_cast<std::uint8_t>(y), 3};
-    ASSERT_TRUE(SaveSkin(canvas, Channels::COLOR_AND_GLOW, folder + "skin.tga") && SaveSkin(canvas, Channels::GLOSS, folder + "gloss.tga"));
-    const NiPointer<NiRawImageData> skin = NiRawImageData::Read(folder + "High/skin.tga"), gloss = NiRawImageData::Read(folder + "High/gloss.tga");
+            canvas.At(x, y) = y % 3 == 0 ? Canvas::Texel{10, 20, 30, 40, 50}
+                                         : Canvas::Texel{static_cast<std::uint8_t>(x / (y % 7 + 1)), 7, 9,
+                                                         static_cast<std::uint8_t>(y), 3};
+    ASSERT_TRUE(SaveSkin(canvas, Channels::COLOR_AND_GLOW, folder + "skin.tga") &&
+                SaveSkin(canvas, Channels::GLOSS, folder + "gloss.tga"));
+    const NiPointer<NiRawImageData> skin = NiRawImageData::Read(folder + "High/skin.tga"),
+                                    gloss = NiRawImageData::Read(folder + "High/gloss.tga");
     const NiPointer<NiRawImageData> low = NiRawImageData::Read(folder + "Low/skin.tga");
     ASSERT_TRUE(skin && gloss && low);
     EXPECT_EQ(low->GetWidth(), 64);

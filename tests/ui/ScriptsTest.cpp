@@ -86,19 +86,24 @@ def Take():
     } cases[] = {
         {"g = icons.GetIconGroup('Icons'); g.IsNumValid(1), g.IsNumValid(9), Loaders.Take()", "(1, 0, 'new')"},
         {"icons.GetIconGroup('Icons') == g, Loaders.Take()", "(True, '')"},
-        {"icons.GetIconGroup('Bad'), icons.GetIconGroup('Bad'), Loaders.Take()", "(None, None, 'failing')"}, // told once
-        {"icons.AddIconGroup(App.RKIconGroup('Nobody')); icons.GetIconGroup('Nobody')", "None"},         // not registered
+        {"icons.GetIconGroup('Bad'), icons.GetIconGroup('Bad'), Loaders.Take()",
+         "(None, None, 'failing')"},                                                             // told once
+        {"icons.AddIconGroup(App.RKIconGroup('Nobody')); icons.GetIconGroup('Nobody')", "None"}, // not registered
         {"g.GoToFirstPos(); g.GetNext(), g.GetNext()", "(1, -1)"},
 
-        {"f = fonts.GetFontGroup('Serif', 12); f.GetIconPixelWidth(65), f.GetPixelSpaceWidth(), Loaders.Take()", "(12.0, 12.0, '24')"}, // half of 24
-        {"fonts.GetFontGroup('Serif', 12) == f, fonts.GetFontGroup('Serif', 20).GetPixelMaxHeight(), Loaders.Take()", "(True, 20.0, '')"},
-        {"fonts.GetFontGroup('Serif', 10).GetFontSize(), fonts.GetDefaultFont().GetFontSize(), Loaders.Take()", "(10.0, 10.0, '10')"},
+        {"f = fonts.GetFontGroup('Serif', 12); f.GetIconPixelWidth(65), f.GetPixelSpaceWidth(), Loaders.Take()",
+         "(12.0, 12.0, '24')"}, // half of 24
+        {"fonts.GetFontGroup('Serif', 12) == f, fonts.GetFontGroup('Serif', 20).GetPixelMaxHeight(), Loaders.Take()",
+         "(True, 20.0, '')"},
+        {"fonts.GetFontGroup('Serif', 10).GetFontSize(), fonts.GetDefaultFont().GetFontSize(), Loaders.Take()",
+         "(10.0, 10.0, '10')"},
         {"fonts.GetFontGroup('Sans', 10), fonts.GetFontGroup('Serif', 0)", "(None, None)"},
         {"f.MapChar(65), f.MapChar(66)", "(65, 0)"},
 
         // A font lives as long as somebody writes in it; others are loaded again.
         {"p = App.RKParagraph('AA', 1, None, 'Serif', 24); icons.Purge(); fonts.Purge()\n"
-         "fonts.GetFontGroup('Serif', 24), fonts.GetFontGroup('Serif', 16); Loaders.Take()", "16"},
+         "fonts.GetFontGroup('Serif', 24), fonts.GetFontGroup('Serif', 16); Loaders.Take()",
+         "16"},
         {"icons.DeleteIconGroup('Serif24.00'), icons.DeleteIconGroup('Serif24.00')", "(1, 0)"},
         {"p.GetFontGroup().GetFontSize(), round(p.GetWidth() * 800)", "(24.0, 48)"},
     };

@@ -80,7 +80,8 @@ TEST(Proximity, PairsAreThoseThatOverlap)
                 if (!Overlap(*balls[a], *balls[b]))
                     continue;
                 const auto known = before.find(pair);
-                now[pair] = known != before.end() ? known->second : Allow(balls[a]->GetCollisionFlags(), balls[b]->GetCollisionFlags());
+                now[pair] = known != before.end() ? known->second
+                                                  : Allow(balls[a]->GetCollisionFlags(), balls[b]->GetCollisionFlags());
                 if (now[pair])
                     expected.insert(pair);
             }

@@ -50,7 +50,7 @@ bool Read(const std::string& name, Scene& scene)
     return file.IsOpen();
 }
 
-// -- Fog: 0 to 1, the same for the same numbers ------------------------------------------------------------------------------
+// -- Fog: 0 to 1, the same for the same numbers -----------------------------------------------------------------------
 
 float Noise(int x, int y)
 {
@@ -80,7 +80,7 @@ float Fog(float x, float y, float turn)
     return sum;
 }
 
-// -- Light ---------------------------------------------------------------------------------------------------------------------
+// -- Light ------------------------------------------------------------------------------------------------------------
 
 // How much of the beams' light comes to the viewer along one line of sight. Places are in heights of the picture, the lamp
 // in the middle; the viewer looks down a little.
@@ -137,13 +137,16 @@ std::vector<std::uint8_t> Paint(const Scene& scene, float turn)
         for (int i = 0; i < WIDTH; ++i) {
             const float* place = &beams[static_cast<std::size_t>(k / COARSE * columns + i / COARSE)];
             const float a = static_cast<float>(i % COARSE) / COARSE, b = static_cast<float>(k % COARSE) / COARSE;
-            const float beam = std::lerp(std::lerp(place[0], place[1], a), std::lerp(place[columns], place[columns + 1], a), b);
+            const float beam =
+                std::lerp(std::lerp(place[0], place[1], a), std::lerp(place[columns], place[columns + 1], a), b);
             const float x = acrossAt(static_cast<float>(i)), y = upAt(static_cast<float>(k));
             const float fog = Fog(x, y, turn);
             const float distance = x * x + y * y;
             const float glow = 0.35f * std::exp(-distance / 0.0022f) * 6 + 0.012f / (0.012f + distance);
             const float open = 0.05f + 0.95f * Silhouette(x, y);
-            const Light light = (scene.lamp * (beam * 0.2f * (0.35f + 1.2f * fog) + glow * (0.5f + fog)) + scene.fog * (2 * fog)) * open;
+            const Light light =
+                (scene.lamp * (beam * 0.2f * (0.35f + 1.2f * fog) + glow * (0.5f + fog)) + scene.fog * (2 * fog)) *
+                open;
 
             const float right = 2.0f * static_cast<float>(i) / WIDTH - 1, down = 2.0f * static_cast<float>(k) / HEIGHT - 1;
             const float edge = std::clamp(1.45f * (1 - std::hypot(right, down)), 0.0f, 1.0f);
@@ -159,8 +162,10 @@ std::vector<std::uint8_t> Paint(const Scene& scene, float turn)
 bool Write(const std::vector<std::vector<std::uint8_t>>& pictures, const std::string& name)
 {
     constexpr const char* unfinished = "lampfilm.webm";
-    std::FILE* encoder = popen("ffmpeg -v error -y -f rawvideo -pix_fmt rgb24 -s 640x480 -r 30 -i - -c:v libvpx-vp9 -b:v 0 "
-                               "-crf 24 -g 91 -threads 1 -pix_fmt yuv420p -fflags +bitexact -flags:v +bitexact lampfilm.webm", "w");
+    std::FILE* encoder =
+        popen("ffmpeg -v error -y -f rawvideo -pix_fmt rgb24 -s 640x480 -r 30 -i - -c:v libvpx-vp9 -b:v 0 "
+              "-crf 24 -g 91 -threads 1 -pix_fmt yuv420p -fflags +bitexact -flags:v +bitexact lampfilm.webm",
+              "w");
     if (!encoder)
         return false;
     bool ok = true;

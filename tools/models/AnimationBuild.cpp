@@ -36,7 +36,9 @@ NiPoint3 ValueAt(const Track& track, float time)
     const float width = track[i + 1].time - track[i].time, t = (time - track[i].time) / width, t2 = t * t, t3 = t2 * t;
     NiPoint3 value;
     for (int axis = 0; axis < 3; ++axis) {
-        const auto slope = [&](size_t k) { return (track[k + 1].value[axis] - track[k].value[axis]) / (track[k + 1].time - track[k].time); };
+        const auto slope = [&](size_t k) {
+            return (track[k + 1].value[axis] - track[k].value[axis]) / (track[k + 1].time - track[k].time);
+        };
         const auto tangent = [&](size_t k) {
             if (k == 0 || k + 1 == track.size())
                 return 0.0f;
@@ -51,8 +53,9 @@ NiPoint3 ValueAt(const Track& track, float time)
 
 NiQuaternion Turn(const NiPoint3& degrees)
 {
-    return NiQuaternion::FromAngleAxis(degrees.z * DEGREE, NiPoint3::UNIT_Z) * NiQuaternion::FromAngleAxis(degrees.y * DEGREE, NiPoint3::UNIT_Y)
-           * NiQuaternion::FromAngleAxis(degrees.x * DEGREE, NiPoint3::UNIT_X);
+    return NiQuaternion::FromAngleAxis(degrees.z * DEGREE, NiPoint3::UNIT_Z) *
+           NiQuaternion::FromAngleAxis(degrees.y * DEGREE, NiPoint3::UNIT_Y) *
+           NiQuaternion::FromAngleAxis(degrees.x * DEGREE, NiPoint3::UNIT_X);
 }
 
 struct Leg {
@@ -97,7 +100,8 @@ public:
             }
             std::istringstream pose(line);
             Pose made{};
-            if (!current || !(pose >> made.time >> made.value.x >> made.value.y >> made.value.z) || (!current->empty() && made.time <= current->back().time)) {
+            if (!current || !(pose >> made.time >> made.value.x >> made.value.y >> made.value.z) ||
+                (!current->empty() && made.time <= current->back().time)) {
                 fault = line;
                 return false;
             }
@@ -136,7 +140,8 @@ NiPoint3 MovedBy(const Table& table, const char* bone, float time)
 }
 
 // The turns of thigh, calf and foot that keep a foot where the table has it.
-void AddLeg(const Table& table, const std::string& side, const Track& foot, std::map<std::string, std::vector<NiRotKey>>& rotations, float time)
+void AddLeg(const Table& table, const std::string& side, const Track& foot,
+            std::map<std::string, std::vector<NiRotKey>>& rotations, float time)
 {
     const auto joint = [&](const char* name) {
         for (const BoneSource& bone : skeleton)
@@ -149,7 +154,8 @@ void AddLeg(const Table& table, const std::string& side, const Track& foot, std:
     // The foot rolls over its ball, or over its heel when the toes are up.
     const float pitch = wanted.z * DEGREE, pivot = pitch < 0 ? 4.5f : -3.0f;
     const NiPoint2 above = shape::Turn(ankle.y - pivot, ankle.z, pitch);
-    const Leg leg = Bend(hip, knee, ankle, wanted.x + pivot + above.x - moved.y - hip.y, wanted.y + above.y - moved.z - hip.z);
+    const Leg leg =
+        Bend(hip, knee, ankle, wanted.x + pivot + above.x - moved.y - hip.y, wanted.y + above.y - moved.z - hip.z);
     rotations["Bip01 " + side + " Thigh"].push_back({time, Turn({leg.thigh, 0, 0})});
     rotations["Bip01 " + side + " Calf"].push_back({time, Turn({leg.calf, 0, 0})});
     rotations["Bip01 " + side + " Foot"].push_back({time, Turn({wanted.z - leg.thigh - leg.calf, 0, 0})});
@@ -163,7 +169,8 @@ bool BuildAnimation(const std::string& source, const std::string& file)
     Table table;
     std::string fault;
     if (!table.Read(ReadTextFile(source).value_or(""), fault)) {
-        std::fprintf(stderr, "%s: \"%s\" is no pose in the order of time, or the length is missing.\n", source.c_str(), fault.c_str());
+        std::fprintf(stderr, "%s: \"%s\" is no pose in the order of time, or the length is missing.\n", source.c_str(),
+                     fault.c_str());
         return false;
     }
     const std::vector<NiPointer<NiBone>> bones = MakeSkeleton();

@@ -12,7 +12,10 @@ using std::size_t;
 
 // Main directions: +x, -x, +y, -y, +z, -z. What is favoured counts as a seventh and lies like +y.
 constexpr int FORWARD = 2, FAVOURED = 6;
-float Facing(const NiPoint3& normal, int direction) { return direction & 1 ? -normal[direction / 2] : normal[direction / 2]; }
+float Facing(const NiPoint3& normal, int direction)
+{
+    return direction & 1 ? -normal[direction / 2] : normal[direction / 2];
+}
 
 // Laid flat so that the picture is never mirrored.
 NiPoint2 Flatten(const NiPoint3& p, int direction)
@@ -94,7 +97,8 @@ public:
                     NiPoint2 p = (Corner(t, i, chart.direction) - chart.low) * scale;
                     if (chart.turned)
                         p = {p.y, chart.size.x * scale - p.x};
-                    texture[static_cast<size_t>(t)][i] = p + NiPoint2{static_cast<float>(chart.x), static_cast<float>(chart.y)};
+                    texture[static_cast<size_t>(t)][i] =
+                        p + NiPoint2{static_cast<float>(chart.x), static_cast<float>(chart.y)};
                 }
     }
 
@@ -131,18 +135,23 @@ private:
             for (int d = 1; d < 6; ++d)
                 if (Facing(normal, d) > Facing(normal, best))
                     best = d;
-            const NiPoint3 middle = (mesh.points[static_cast<size_t>(t[0])] + mesh.points[static_cast<size_t>(t[1])] + mesh.points[static_cast<size_t>(t[2])]) / 3;
-            directions.push_back(favoured.contains && Facing(normal, FORWARD) > 0.1f && favoured.contains(middle) ? FAVOURED : best);
+            const NiPoint3 middle = (mesh.points[static_cast<size_t>(t[0])] + mesh.points[static_cast<size_t>(t[1])] +
+                                     mesh.points[static_cast<size_t>(t[2])]) /
+                                    3;
+            directions.push_back(
+                favoured.contains && Facing(normal, FORWARD) > 0.1f && favoured.contains(middle) ? FAVOURED : best);
         }
         const float leastFacing = size >= 1024 ? 0.45f : 0.25f; // a small picture cannot afford many charts
         for (int round = 0; round < 8; ++round)
             for (size_t t = 0; t < directions.size(); ++t)
                 for (int d = 0; d < 6; ++d) {
                     const auto count = [&](int direction) {
-                        return std::count_if(neighbours[t].begin(), neighbours[t].end(),
-                                             [&](std::int32_t n) { return n >= 0 && directions[static_cast<size_t>(n)] == direction; });
+                        return std::count_if(neighbours[t].begin(), neighbours[t].end(), [&](std::int32_t n) {
+                            return n >= 0 && directions[static_cast<size_t>(n)] == direction;
+                        });
                     };
-                    if (directions[t] != FAVOURED && d != directions[t] && Facing(normals[t], d) > leastFacing && count(d) > count(directions[t]))
+                    if (directions[t] != FAVOURED && d != directions[t] && Facing(normals[t], d) > leastFacing &&
+                        count(d) > count(directions[t]))
                         directions[t] = d;
                 }
         roughScale = static_cast<float>(size) * std::sqrt(0.7f / std::max(area, 1e-6f));
@@ -166,12 +175,15 @@ private:
         const int direction = directions[first];
         const auto forEachNeighbour = [&](std::int32_t t, std::vector<char>& seen, const auto& visit) {
             for (const std::int32_t n : neighbours[static_cast<size_t>(t)])
-                if (n >= 0 && !seen[static_cast<size_t>(n)] && !taken[static_cast<size_t>(n)] && directions[static_cast<size_t>(n)] == direction) {
+                if (n >= 0 && !seen[static_cast<size_t>(n)] && !taken[static_cast<size_t>(n)] &&
+                    directions[static_cast<size_t>(n)] == direction) {
                     seen[static_cast<size_t>(n)] = 1;
                     visit(n);
                 }
         };
-        const auto faces = [&](std::int32_t t) { return Facing(normals[static_cast<size_t>(t)], direction == FAVOURED ? FORWARD : direction); };
+        const auto faces = [&](std::int32_t t) {
+            return Facing(normals[static_cast<size_t>(t)], direction == FAVOURED ? FORWARD : direction);
+        };
 
         // All that could belong to it: for the drawing board's extent, and the best of them as the start.
         std::vector<std::int32_t> reach{static_cast<std::int32_t>(first)};
@@ -179,9 +191,11 @@ private:
         seen[first] = 1;
         for (size_t i = 0; i < reach.size(); ++i)
             forEachNeighbour(reach[i], seen, [&](std::int32_t n) { reach.push_back(n); });
-        const std::int32_t best = *std::max_element(reach.begin(), reach.end(), [&](std::int32_t a, std::int32_t b) { return faces(a) < faces(b); });
+        const std::int32_t best = *std::max_element(
+            reach.begin(), reach.end(), [&](std::int32_t a, std::int32_t b) { return faces(a) < faces(b); });
         const auto [low, extent] = Extent(reach, direction);
-        const int width = static_cast<int>(extent.x * roughScale) + 2 * margin, height = static_cast<int>(extent.y * roughScale) + 2 * margin;
+        const int width = static_cast<int>(extent.x * roughScale) + 2 * margin,
+                  height = static_cast<int>(extent.y * roughScale) + 2 * margin;
         std::vector<char> board(static_cast<size_t>(width) * static_cast<size_t>(height));
 
         Chart chart{direction, {}, {}, {}};
@@ -196,7 +210,8 @@ private:
             for (size_t i = 0; i < 3; ++i)
                 corners[i] = (Corner(t, i, direction) - low) * roughScale + NiPoint2{margin, margin};
             int covered = 0;
-            ForEachTexel(corners, width, height, [&](int x, int y) { covered += board[static_cast<size_t>(y * width + x)]; });
+            ForEachTexel(corners, width, height,
+                         [&](int x, int y) { covered += board[static_cast<size_t>(y * width + x)]; });
             if (covered > 0)
                 continue;
             ForEachTexel(corners, width, height, [&](int x, int y) { board[static_cast<size_t>(y * width + x)] = 1; });
@@ -265,7 +280,8 @@ private:
         return true;
     }
     // For each column the lowest and highest texel that the chart with its border needs.
-    void OutlineOf(const Chart& chart, float scale, bool turned, int step, std::vector<int>& bottom, std::vector<int>& top) const
+    void OutlineOf(const Chart& chart, float scale, bool turned, int step, std::vector<int>& bottom,
+                   std::vector<int>& top) const
     {
         const float width = (turned ? chart.size.y : chart.size.x) * scale;
         const int columns = (static_cast<int>(std::ceil(width)) + 2 * border + step - 1) / step;
@@ -290,8 +306,10 @@ private:
                     float y0 = a.y + (left - a.x) * slope, y1 = a.y + (right - a.x) * slope;
                     if (b.x - a.x < 1)
                         y0 = a.y, y1 = b.y;
-                    bottom[static_cast<size_t>(c)] = std::min(bottom[static_cast<size_t>(c)], static_cast<int>(std::min(y0, y1)));
-                    top[static_cast<size_t>(c)] = std::max(top[static_cast<size_t>(c)], static_cast<int>(std::max(y0, y1)) + 2 * border + 1);
+                    bottom[static_cast<size_t>(c)] =
+                        std::min(bottom[static_cast<size_t>(c)], static_cast<int>(std::min(y0, y1)));
+                    top[static_cast<size_t>(c)] =
+                        std::max(top[static_cast<size_t>(c)], static_cast<int>(std::max(y0, y1)) + 2 * border + 1);
                 }
             }
         }
@@ -317,7 +335,8 @@ Atlas::Atlas(const Mesh& mesh, int size_, int border, const Favoured& favoured) 
     owner.assign(static_cast<std::size_t>(size) * static_cast<std::size_t>(size), -1);
     for (std::size_t t = 0; t < texture.size(); ++t)
         atlas::ForEachTexel(texture[t], size, size, [&](int x, int y) {
-            owner[static_cast<std::size_t>(y) * static_cast<std::size_t>(size) + static_cast<std::size_t>(x)] = static_cast<std::int32_t>(t);
+            owner[static_cast<std::size_t>(y) * static_cast<std::size_t>(size) + static_cast<std::size_t>(x)] =
+                static_cast<std::int32_t>(t);
         });
 }
 
@@ -347,7 +366,8 @@ DressedMesh Atlas::Dress(const Mesh& mesh) const
             const NiPoint3& n = normals[t][i];
             const NiPoint2& at = texture[t][i];
             const auto round = [](float v, float steps) { return static_cast<int>(std::lround(v * steps)); };
-            const Key key{mesh.triangles[t][i], {round(n.x, 256), round(n.y, 256), round(n.z, 256), round(at.x, 64), round(at.y, 64)}};
+            const Key key{mesh.triangles[t][i],
+                          {round(n.x, 256), round(n.y, 256), round(n.z, 256), round(at.x, 64), round(at.y, 64)}};
             const auto [it, isNew] = vertices.try_emplace(key, static_cast<std::int32_t>(dressed.points.size()));
             if (isNew) {
                 dressed.points.push_back(mesh.points[static_cast<std::size_t>(key.point)]);

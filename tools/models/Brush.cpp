@@ -15,7 +15,9 @@ int Floor(float v) { return static_cast<int>(std::floor(v)); }
 
 float Chance(int a, int b, int c)
 {
-    const std::uint32_t x = Scramble(static_cast<std::uint32_t>(a) * 0x8da6b343u ^ static_cast<std::uint32_t>(b) * 0xd8163841u ^ static_cast<std::uint32_t>(c) * 0xcb1ab31fu);
+    const std::uint32_t x =
+        Scramble(static_cast<std::uint32_t>(a) * 0x8da6b343u ^ static_cast<std::uint32_t>(b) * 0xd8163841u ^
+                 static_cast<std::uint32_t>(c) * 0xcb1ab31fu);
     return static_cast<float>(x >> 8) / 16777216.0f;
 }
 
@@ -23,8 +25,11 @@ float Noise(const NiPoint3& p)
 {
     const int x = Floor(p.x), y = Floor(p.y), z = Floor(p.z);
     const auto ease = [](float t) { return t * t * (3 - 2 * t); };
-    const float fx = ease(p.x - static_cast<float>(x)), fy = ease(p.y - static_cast<float>(y)), fz = ease(p.z - static_cast<float>(z));
-    const auto row = [&](int dy, int dz) { return shape::Mix(Chance(x, y + dy, z + dz), Chance(x + 1, y + dy, z + dz), fx); };
+    const float fx = ease(p.x - static_cast<float>(x)), fy = ease(p.y - static_cast<float>(y)),
+                fz = ease(p.z - static_cast<float>(z));
+    const auto row = [&](int dy, int dz) {
+        return shape::Mix(Chance(x, y + dy, z + dz), Chance(x + 1, y + dy, z + dz), fx);
+    };
     return shape::Mix(shape::Mix(row(0, 0), row(1, 0), fy), shape::Mix(row(0, 1), row(1, 1), fy), fz);
 }
 
@@ -92,7 +97,8 @@ Window Windows(float u, float v, const WindowRow& row, float texel)
 void AddWindow(Paint& paint, const Window& window)
 {
     paint.colour = Mix(paint.colour, Grey(0.07f), window.frame * 0.6f);
-    const NiColor light = Mix({1.0f, 0.66f, 0.30f}, {1.0f, 0.90f, 0.66f}, window.light * 2 - 1) * (0.45f + 0.5f * window.light);
+    const NiColor light =
+        Mix({1.0f, 0.66f, 0.30f}, {1.0f, 0.90f, 0.66f}, window.light * 2 - 1) * (0.45f + 0.5f * window.light);
     paint.colour = Mix(paint.colour, window.light > 0 ? light : NiColor{0.05f, 0.06f, 0.08f}, window.pane);
     paint.glow = shape::Mix(paint.glow, window.light > 0 ? 1.0f : 0.0f, window.pane);
     paint.gloss = shape::Mix(paint.gloss, 0.8f, window.pane);

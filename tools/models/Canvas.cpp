@@ -12,7 +12,10 @@ void Canvas::FillBorders(std::vector<char> painted)
         const std::vector<Texel> old = texels;
         Parallel(size, [&](int y) {
             for (int x = 0; x < size; ++x) {
-                const auto index = [&](int column, int row) { return static_cast<std::size_t>(row) * static_cast<std::size_t>(size) + static_cast<std::size_t>(column); };
+                const auto index = [&](int column, int row) {
+                    return static_cast<std::size_t>(row) * static_cast<std::size_t>(size) +
+                           static_cast<std::size_t>(column);
+                };
                 if (before[index(x, y)])
                     continue;
                 int sum[5] = {}, count = 0;

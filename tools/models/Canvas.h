@@ -15,7 +15,10 @@ struct Canvas {
     std::vector<Texel> texels;
 
     explicit Canvas(int size_) : size(size_), texels(static_cast<std::size_t>(size_) * static_cast<std::size_t>(size_)) {}
-    Texel& At(int x, int y) { return texels[static_cast<std::size_t>(y) * static_cast<std::size_t>(size) + static_cast<std::size_t>(x)]; }
+    Texel& At(int x, int y)
+    {
+        return texels[static_cast<std::size_t>(y) * static_cast<std::size_t>(size) + static_cast<std::size_t>(x)];
+    }
     const Texel& At(int x, int y) const { return const_cast<Canvas*>(this)->At(x, y); }
 
     // Texels beside painted ones take the mean of their neighbours, ring by ring, so that filtering and the smaller

@@ -6,7 +6,8 @@ DistanceGrid::DistanceGrid(const Field& field, const Room& room, float cell_) : 
 {
     for (int axis = 0; axis < 3; ++axis)
         points[axis] = static_cast<int>(std::ceil((room.high[axis] - room.low[axis]) / cell)) + 1;
-    distances.resize(static_cast<std::size_t>(points[0]) * static_cast<std::size_t>(points[1]) * static_cast<std::size_t>(points[2]));
+    distances.resize(static_cast<std::size_t>(points[0]) * static_cast<std::size_t>(points[1]) *
+                     static_cast<std::size_t>(points[2]));
 
     constexpr int block = 16;
     const int columns = (points[0] + block - 1) / block, rows = (points[1] + block - 1) / block;
@@ -22,7 +23,8 @@ void DistanceGrid::MeasureBlock(const Field& field, int x, int y, int z, int wid
     constexpr float slack = 1.3f; // shape functions may promise a little too much
     const float half = static_cast<float>(width - 1) * 0.5f * cell, reach = half * 1.7320508f;
     const float middle = field(Place(x, y, z) + NiPoint3(half, half, half));
-    const int endX = std::min(x + width, points[0]), endY = std::min(y + width, points[1]), endZ = std::min(z + width, points[2]);
+    const int endX = std::min(x + width, points[0]), endY = std::min(y + width, points[1]),
+              endZ = std::min(z + width, points[2]);
     if (std::abs(middle) > (reach + cell * 1.7320508f) * slack) {
         const float free = std::copysign(std::abs(middle) / slack - reach, middle);
         for (int k = z; k < endZ; ++k)
@@ -57,5 +59,6 @@ float DistanceGrid::At(const NiPoint3& place) const
     const float* const corner = &distances[Index(low[0], low[1], low[2])];
     const std::size_t row = static_cast<std::size_t>(points[0]), layer = row * static_cast<std::size_t>(points[1]);
     const auto along = [&](const float* at) { return shape::Mix(at[0], at[1], part[0]); };
-    return shape::Mix(shape::Mix(along(corner), along(corner + row), part[1]), shape::Mix(along(corner + layer), along(corner + layer + row), part[1]), part[2]);
+    return shape::Mix(shape::Mix(along(corner), along(corner + row), part[1]),
+                      shape::Mix(along(corner + layer), along(corner + layer + row), part[1]), part[2]);
 }

@@ -18,12 +18,14 @@ public:
     std::size_t GetPointCount() const { return distances.size(); }
     std::size_t Index(int x, int y, int z) const
     {
-        return (static_cast<std::size_t>(z) * static_cast<std::size_t>(points[1]) + static_cast<std::size_t>(y)) * static_cast<std::size_t>(points[0])
-               + static_cast<std::size_t>(x);
+        return (static_cast<std::size_t>(z) * static_cast<std::size_t>(points[1]) + static_cast<std::size_t>(y)) *
+                   static_cast<std::size_t>(points[0]) +
+               static_cast<std::size_t>(x);
     }
     NiPoint3 Place(int x, int y, int z) const
     {
-        return {origin.x + static_cast<float>(x) * cell, origin.y + static_cast<float>(y) * cell, origin.z + static_cast<float>(z) * cell};
+        return {origin.x + static_cast<float>(x) * cell, origin.y + static_cast<float>(y) * cell,
+                origin.z + static_cast<float>(z) * cell};
     }
     float At(int x, int y, int z) const { return distances[Index(x, y, z)]; }
     // Between the points; outside the grid that of its rim.

@@ -29,7 +29,9 @@ std::vector<NiSkinController::Influence> HoldVertices(const FigureSource& source
             if (const float hold = source.hold(part, p, static_cast<int>(b)); hold > 0)
                 holds.emplace_back(hold / (far * far * far * far), b);
         }
-        std::sort(holds.begin(), holds.end(), [](const auto& a, const auto& b) { return a.first != b.first ? a.first > b.first : a.second < b.second; });
+        std::sort(holds.begin(), holds.end(), [](const auto& a, const auto& b) {
+            return a.first != b.first ? a.first > b.first : a.second < b.second;
+        });
         holds.resize(std::min<size_t>(holds.size(), 3));
         float sum = 0;
         for (const auto& [hold, b] : holds)
@@ -46,7 +48,8 @@ std::vector<NiSkinController::Influence> HoldVertices(const FigureSource& source
 bool BuildFigure(const FigureSource& source, const std::string& path)
 {
     using namespace figure_build;
-    const std::string folder = path.substr(0, path.rfind('/') + 1), name = path.substr(folder.size(), path.rfind('.') - folder.size());
+    const std::string folder = path.substr(0, path.rfind('/') + 1),
+                      name = path.substr(folder.size(), path.rfind('.') - folder.size());
     const HullSource::Level& level = source.skin.levels[0];
     const Mesh mesh = Simplify(SkinOf(source.skin.shape, source.skin.room, source.skin.cell), level.triangles, 1e30f);
     std::printf("%s: %s\n", name.c_str(), Topology(mesh).Describe().c_str());

@@ -32,7 +32,8 @@ bool Save(const HullSource& source, const Mesh& mesh, int texture, const std::st
     ModelFile file(name);
     const NiPointer<NiTriShape> shape = ModelFile::MakeShape(name, atlas.Dress(mesh), skin + ".tga");
     if (source.lights == Lights::GLOW) {
-        if (!SaveSkin(canvas, Channels::COLOR_AND_GLOW, folder + skin + ".tga") || !SaveSkin(canvas, Channels::GLOSS, folder + skin + "_gloss.tga"))
+        if (!SaveSkin(canvas, Channels::COLOR_AND_GLOW, folder + skin + ".tga") ||
+            !SaveSkin(canvas, Channels::GLOSS, folder + skin + "_gloss.tga"))
             return false;
     } else if (!SaveSkin(canvas, Channels::COLOR, folder + skin + ".tga")) {
         return false;
@@ -53,7 +54,8 @@ bool Save(const HullSource& source, const Mesh& mesh, int texture, const std::st
 bool BuildHull(const HullSource& source, const std::string& file)
 {
     using namespace hull_build;
-    const std::string folder = file.substr(0, file.rfind('/') + 1), name = file.substr(folder.size(), file.rfind('.') - folder.size());
+    const std::string folder = file.substr(0, file.rfind('/') + 1),
+                      name = file.substr(folder.size(), file.rfind('.') - folder.size());
     std::vector<Mesh> levels;
     Mesh mesh = SkinOf(source.shape, source.room, source.cell);
     for (const HullSource::Level& level : source.levels) {
@@ -61,7 +63,8 @@ bool BuildHull(const HullSource& source, const std::string& file)
         const Topology topology(mesh);
         std::printf("%s%s: %s\n", name.c_str(), LEVEL_NAMES[levels.size()], topology.Describe().c_str());
         if (!topology.IsClosed() || topology.shells != 1) {
-            std::fprintf(stderr, "%s must be one closed shell: move its grid a little or thicken what is thin.\n", name.c_str());
+            std::fprintf(stderr, "%s must be one closed shell: move its grid a little or thicken what is thin.\n",
+                         name.c_str());
             return false;
         }
         levels.push_back(mesh);

@@ -27,12 +27,15 @@ NiPointer<NiTriShape> ModelFile::MakeShape(const std::string& name, const Dresse
 {
     std::vector<NiTriangle> triangles;
     for (const Mesh::Triangle& t : mesh.triangles)
-        triangles.push_back({{static_cast<std::uint16_t>(t[0]), static_cast<std::uint16_t>(t[1]), static_cast<std::uint16_t>(t[2])}});
-    NiPointer<NiTriShape> shape(new NiTriShape({mesh.points, mesh.normals, std::move(colors), mesh.texture}, std::move(triangles)));
+        triangles.push_back(
+            {{static_cast<std::uint16_t>(t[0]), static_cast<std::uint16_t>(t[1]), static_cast<std::uint16_t>(t[2])}});
+    NiPointer<NiTriShape> shape(
+        new NiTriShape({mesh.points, mesh.normals, std::move(colors), mesh.texture}, std::move(triangles)));
     shape->SetName(name);
 
     // The picture's alpha is a mask for glow, not for blending.
-    shape->AttachProperty(new NiTextureModeProperty(NiTextureModeProperty::WRAP_S_WRAP_T, NiTextureModeProperty::FILTER_TRILERP,
+    shape->AttachProperty(new NiTextureModeProperty(NiTextureModeProperty::WRAP_S_WRAP_T,
+                                                    NiTextureModeProperty::FILTER_TRILERP,
                                                     NiTextureModeProperty::APPLY_HIGHLIGHT));
     shape->AttachProperty(new NiTextureProperty(new NiImage(texture)));
     return shape;

@@ -25,8 +25,10 @@ float Openness(const Field& shape, const NiPoint3& place, const NiPoint3& normal
 
 class Painter {
 public:
-    Painter(const Mesh& mesh_, const Atlas& atlas_, const HullSource& source_, const std::vector<std::function<Paint(const Surface&)>>& paints_)
-        : mesh(mesh_), atlas(atlas_), source(source_), shape(source_.shape), paints(paints_), canvases(paints.size(), Canvas(atlas_.size))
+    Painter(const Mesh& mesh_, const Atlas& atlas_, const HullSource& source_,
+            const std::vector<std::function<Paint(const Surface&)>>& paints_)
+        : mesh(mesh_), atlas(atlas_), source(source_), shape(source_.shape), paints(paints_),
+          canvases(paints.size(), Canvas(atlas_.size))
     {
     }
 
@@ -46,15 +48,20 @@ public:
     }
 
 private:
-    std::int32_t OwnerOf(int x, int y) const { return atlas.owner[static_cast<size_t>(y) * static_cast<size_t>(atlas.size) + static_cast<size_t>(x)]; }
+    std::int32_t OwnerOf(int x, int y) const
+    {
+        return atlas.owner[static_cast<size_t>(y) * static_cast<size_t>(atlas.size) + static_cast<size_t>(x)];
+    }
 
     void Colour(size_t t, int x, int y)
     {
         const float middleX = static_cast<float>(x) + 0.5f, middleY = static_cast<float>(y) + 0.5f;
 
         // From the triangle onto the shape: coarse levels lie well off it.
-        const NiPoint3 middle = atlas.PlaceAt(mesh, t, {middleX, middleY}), face = mesh.FaceNormal(mesh.triangles[t]).Unitized();
-        const float texel = std::max((atlas.PlaceAt(mesh, t, {middleX + 1, middleY}) - middle).Length(), (atlas.PlaceAt(mesh, t, {middleX, middleY + 1}) - middle).Length());
+        const NiPoint3 middle = atlas.PlaceAt(mesh, t, {middleX, middleY}),
+                       face = mesh.FaceNormal(mesh.triangles[t]).Unitized();
+        const float texel = std::max((atlas.PlaceAt(mesh, t, {middleX + 1, middleY}) - middle).Length(),
+                                     (atlas.PlaceAt(mesh, t, {middleX, middleY + 1}) - middle).Length());
         NiPoint3 place = middle;
         for (int step = 0; step < 2; ++step) {
             const float off = shape(place);
@@ -74,7 +81,9 @@ private:
         // Four spots a texel, so that fine lines come out even.
         Surface parts[4];
         for (int i = 0; i < 4; ++i) {
-            const NiPoint3 offset = atlas.PlaceAt(mesh, t, {middleX + (i & 1 ? 0.25f : -0.25f), middleY + (i & 2 ? 0.25f : -0.25f)}) - middle;
+            const NiPoint3 offset =
+                atlas.PlaceAt(mesh, t, {middleX + (i & 1 ? 0.25f : -0.25f), middleY + (i & 2 ? 0.25f : -0.25f)}) -
+                middle;
             parts[i] = spot;
             parts[i].place += offset - normal * normal.Dot(offset);
         }
@@ -82,9 +91,11 @@ private:
             float sum[5] = {};
             for (const Surface& part : parts) {
                 const Paint paint = paints[c](part);
-                sum[0] += paint.colour.r, sum[1] += paint.colour.g, sum[2] += paint.colour.b, sum[3] += paint.glow, sum[4] += paint.gloss;
+                sum[0] += paint.colour.r, sum[1] += paint.colour.g, sum[2] += paint.colour.b, sum[3] += paint.glow,
+                    sum[4] += paint.gloss;
             }
-            canvases[c].At(x, y) = {ToByte(sum[0] / 4), ToByte(sum[1] / 4), ToByte(sum[2] / 4), ToByte(sum[3] / 4), ToByte(sum[4] / 4)};
+            canvases[c].At(x, y) = {ToByte(sum[0] / 4), ToByte(sum[1] / 4), ToByte(sum[2] / 4), ToByte(sum[3] / 4),
+                                    ToByte(sum[4] / 4)};
         }
     }
 

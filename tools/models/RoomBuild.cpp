@@ -15,7 +15,8 @@ using std::size_t;
 
 constexpr int LIGHT_SIZE = 256; // the program writes these pictures anew while the light changes: they must stay small
 
-constexpr const char* NODE_NAMES[] = {"Normal", "Dim Maps", "Gamma", "Red Off GlowAlpha", "Red On GlowAlpha", "Blinking GlowAlpha"};
+constexpr const char* NODE_NAMES[] = {"Normal",           "Dim Maps",          "Gamma", "Red Off GlowAlpha",
+                                      "Red On GlowAlpha", "Blinking GlowAlpha"};
 
 bool Shines(Fitting fitting) { return fitting >= Fitting::LAMPS; }
 
@@ -76,7 +77,8 @@ private:
         std::vector<char> hidden(mesh.triangles.size());
         constexpr int batch = 256;
         Parallel(static_cast<int>(mesh.triangles.size()) / batch + 1, [&](int b) {
-            for (size_t t = static_cast<size_t>(b) * batch; t < std::min(mesh.triangles.size(), static_cast<size_t>(b + 1) * batch); ++t)
+            for (size_t t = static_cast<size_t>(b) * batch;
+                 t < std::min(mesh.triangles.size(), static_cast<size_t>(b + 1) * batch); ++t)
                 hidden[t] = IsHidden(mesh, mesh.triangles[t]);
         });
         size_t kept = 0;
@@ -94,7 +96,9 @@ private:
         const int steps = std::clamp(static_cast<int>((corner(0) - middle).Length() / 4), 1, 8);
         for (size_t i = 0; i < 3; ++i)
             for (int step = 0; step <= steps; ++step) {
-                const NiPoint3 p = middle + (corner(i) - middle) * (0.95f * static_cast<float>(step) / static_cast<float>(steps)) + out;
+                const NiPoint3 p =
+                    middle + (corner(i) - middle) * (0.95f * static_cast<float>(step) / static_cast<float>(steps)) +
+                    out;
                 if (source.inside(p) < 8 && Solid(p, true) > off * 0.3f)
                     return false;
             }
@@ -154,13 +158,22 @@ private:
                 NiColor sum;
                 int count = 0;
                 for (int i = 0; i < 5; ++i) { // the middle and towards the corners
-                    const int dx = i == 0 ? width / 2 : i & 1 ? 0 : width - 1, dy = i == 0 ? width / 2 : i > 2 ? 0 : width - 1;
+                    const int dx = i == 0  ? width / 2
+                                   : i & 1 ? 0
+                                           : width - 1,
+                              dy = i == 0  ? width / 2
+                                   : i > 2 ? 0
+                                           : width - 1;
                     const int column = x * width + dx, row = y * width + dy;
-                    const std::int32_t t = atlas.owner[static_cast<size_t>(row) * static_cast<size_t>(atlas.size) + static_cast<size_t>(column)];
+                    const std::int32_t t = atlas.owner[static_cast<size_t>(row) * static_cast<size_t>(atlas.size) +
+                                                       static_cast<size_t>(column)];
                     if (t < 0 || (i > 0 && count > 0 && i % 2 == 0))
                         continue;
-                    const NiPoint3 place = atlas.PlaceAt(mesh, static_cast<size_t>(t), {static_cast<float>(column) + 0.5f, static_cast<float>(row) + 0.5f});
-                    const NiPoint3 face = mesh.FaceNormal(mesh.triangles[static_cast<size_t>(t)]).Unitized(), normal = shape::Normal(shape, place, 0.4f);
+                    const NiPoint3 place =
+                        atlas.PlaceAt(mesh, static_cast<size_t>(t),
+                                      {static_cast<float>(column) + 0.5f, static_cast<float>(row) + 0.5f});
+                    const NiPoint3 face = mesh.FaceNormal(mesh.triangles[static_cast<size_t>(t)]).Unitized(),
+                                   normal = shape::Normal(shape, place, 0.4f);
                     sum = sum + light.At(place, normal.Dot(face) > 0.5f ? normal : face);
                     ++count;
                 }
@@ -186,7 +199,8 @@ private:
             for (int x = 0; x < size; ++x) {
                 float sum[3] = {};
                 for (int i = 0; i < 4; ++i) {
-                    const float px = (static_cast<float>(x % width) + (i & 1 ? 0.75f : 0.25f)) / width, py = (static_cast<float>(y % width) + (i & 2 ? 0.75f : 0.25f)) / width;
+                    const float px = (static_cast<float>(x % width) + (i & 1 ? 0.75f : 0.25f)) / width,
+                                py = (static_cast<float>(y % width) + (i & 2 ? 0.75f : 0.25f)) / width;
                     const Paint paint = source.display(y / width * across + x / width, px, 1 - py, 1.0f / width);
                     sum[0] += paint.colour.r, sum[1] += paint.colour.g, sum[2] += paint.colour.b;
                 }
@@ -202,8 +216,9 @@ private:
                 const float x = i == 1 || i == 2 ? 1.0f : 0.0f, y = i >= 2 ? 1.0f : 0.0f;
                 mesh.points.push_back(display.lowerLeft + display.right * x + display.up * y);
                 mesh.normals.push_back(normal);
-                mesh.texture.push_back({(static_cast<float>(display.picture % across) + std::clamp(x, rim, 1 - rim)) / across,
-                                        (static_cast<float>(display.picture / across) + std::clamp(1 - y, rim, 1 - rim)) / across});
+                mesh.texture.push_back(
+                    {(static_cast<float>(display.picture % across) + std::clamp(x, rim, 1 - rim)) / across,
+                     (static_cast<float>(display.picture / across) + std::clamp(1 - y, rim, 1 - rim)) / across});
             }
             mesh.triangles.push_back({first, first + 1, first + 2});
             mesh.triangles.push_back({first, first + 2, first + 3});

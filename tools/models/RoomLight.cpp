@@ -2,7 +2,8 @@
 
 #include "tools/models/Parallel.h"
 
-RoomLight::RoomLight(const Field& solid, const Room& room_, std::vector<Lamp> lamps_) : room(room_), grid(solid, room, 2), lamps(std::move(lamps_))
+RoomLight::RoomLight(const Field& solid, const Room& room_, std::vector<Lamp> lamps_)
+    : room(room_), grid(solid, room, 2), lamps(std::move(lamps_))
 {
     for (int axis = 0; axis < 3; ++axis)
         points[axis] = static_cast<int>((room.high[axis] - room.low[axis]) / AIR) + 2;
@@ -10,8 +11,9 @@ RoomLight::RoomLight(const Field& solid, const Room& room_, std::vector<Lamp> la
     Parallel(points[2], [&](int z) {
         for (int y = 0; y < points[1]; ++y)
             for (int x = 0; x < points[0]; ++x)
-                air[static_cast<std::size_t>((z * points[1] + y) * points[0] + x)] =
-                    Straight(room.low + NiPoint3(static_cast<float>(x), static_cast<float>(y), static_cast<float>(z)) * AIR, nullptr);
+                air[static_cast<std::size_t>((z * points[1] + y) * points[0] + x)] = Straight(
+                    room.low + NiPoint3(static_cast<float>(x), static_cast<float>(y), static_cast<float>(z)) * AIR,
+                    nullptr);
     });
 }
 
@@ -71,10 +73,12 @@ NiColor RoomLight::At(const NiPoint3& place, const NiPoint3& normal) const
     constexpr int rays = 36;
     constexpr float farthest = 260;
     constexpr NiColor walls{0.80f, 0.62f, 0.46f};
-    const NiPoint3 side = normal.Cross(std::abs(normal.z) < 0.8f ? NiPoint3::UNIT_Z : NiPoint3::UNIT_X).Unitized(), other = normal.Cross(side);
+    const NiPoint3 side = normal.Cross(std::abs(normal.z) < 0.8f ? NiPoint3::UNIT_Z : NiPoint3::UNIT_X).Unitized(),
+                   other = normal.Cross(side);
     for (int i = 0; i < rays; ++i) {
         const float round = static_cast<float>(i) * 2.3999632f, out = std::sqrt((static_cast<float>(i) + 0.5f) / rays);
-        const NiPoint3 way = side * (std::cos(round) * out) + other * (std::sin(round) * out) + normal * std::sqrt(1 - out * out);
+        const NiPoint3 way =
+            side * (std::cos(round) * out) + other * (std::sin(round) * out) + normal * std::sqrt(1 - out * out);
         float along = 1;
         for (int step = 0; step < 40 && along < farthest; ++step) {
             const float free = grid.At(start + way * along);

@@ -114,7 +114,10 @@ inline float Limb(const NiPoint3& p, const NiPoint3& a, const NiPoint3& b, float
     const float t = Clamp01(ap.Dot(ab) / ab.SqrLength());
     return (ap - ab * t).Length() - Mix(radiusA, radiusB, t);
 }
-inline float Limb(const NiPoint3& p, const NiPoint3& a, const NiPoint3& b, float radius) { return Limb(p, a, b, radius, radius); }
+inline float Limb(const NiPoint3& p, const NiPoint3& a, const NiPoint3& b, float radius)
+{
+    return Limb(p, a, b, radius, radius);
+}
 
 // A closed outline in a plane, its points in order. For plates: fins, arms, keels.
 template <std::size_t N>
@@ -145,7 +148,9 @@ float Profile(float at, const NiPoint2 (&stations)[N])
     std::size_t i = 0;
     while (at > stations[i + 1].x)
         ++i;
-    const auto slope = [&](std::size_t k) { return (stations[k + 1].y - stations[k].y) / (stations[k + 1].x - stations[k].x); };
+    const auto slope = [&](std::size_t k) {
+        return (stations[k + 1].y - stations[k].y) / (stations[k + 1].x - stations[k].x);
+    };
     const auto tangent = [&](std::size_t k) {
         if (k == 0 || k == N - 1)
             return k == 0 ? slope(0) : slope(N - 2);
@@ -154,8 +159,8 @@ float Profile(float at, const NiPoint2 (&stations)[N])
     };
     const float width = stations[i + 1].x - stations[i].x, t = (at - stations[i].x) / width;
     const float t2 = t * t, t3 = t2 * t;
-    return (2 * t3 - 3 * t2 + 1) * stations[i].y + (t3 - 2 * t2 + t) * width * tangent(i) + (3 * t2 - 2 * t3) * stations[i + 1].y
-           + (t3 - t2) * width * tangent(i + 1);
+    return (2 * t3 - 3 * t2 + 1) * stations[i].y + (t3 - 2 * t2 + t) * width * tangent(i) +
+           (3 * t2 - 2 * t3) * stations[i + 1].y + (t3 - t2) * width * tangent(i + 1);
 }
 
 // The direction in which the distance grows: the surface's normal, of length 1.

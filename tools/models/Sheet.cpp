@@ -132,8 +132,10 @@ public:
         camera->LookAt(bound.center, view.up);
         camera->Update(0);
         // the game's own view, or one that the model fills
-        const float slope = view.distance > 0 ? 0.41f * HEIGHT / 768 : Fit() * 1.04f / view.fill, wide = slope * WIDTH / HEIGHT;
-        camera->SetFrustum({-wide, wide, slope, -slope, std::max(away - bound.radius * 1.1f, away * 0.01f), away + bound.radius * 1.1f});
+        const float slope = view.distance > 0 ? 0.41f * HEIGHT / 768 : Fit() * 1.04f / view.fill,
+                    wide = slope * WIDTH / HEIGHT;
+        camera->SetFrustum({-wide, wide, slope, -slope, std::max(away - bound.radius * 1.1f, away * 0.01f),
+                            away + bound.radius * 1.1f});
         SetLight(view.sun, view.sunlight, view.ambient);
         return TakePicture(time);
     }
@@ -184,7 +186,8 @@ private:
         for (const NiPoint3& p : places) {
             const NiPoint3 q = p - camera->GetWorldLocation();
             const float depth = q.Dot(camera->GetWorldDirection());
-            slope = std::max({slope, std::abs(q.Dot(camera->GetWorldUp())) / depth, std::abs(q.Dot(camera->GetWorldRight())) / depth * HEIGHT / WIDTH});
+            slope = std::max({slope, std::abs(q.Dot(camera->GetWorldUp())) / depth,
+                              std::abs(q.Dot(camera->GetWorldRight())) / depth * HEIGHT / WIDTH});
         }
         return slope;
     }
@@ -237,7 +240,8 @@ bool DrawSheet(const std::string& picture, const std::vector<std::string>& model
     constexpr float changes[] = {5, 18}; // in lengths of the model: there the next level takes over
     constexpr int rows = std::size(ships) / 2, tile = 240, strip = 180;
     const NiPointer<NiRawImageData> sheet(new NiRawImageData(NiRawImageData::FORMAT_RGB, WIDTH * 2, HEIGHT * rows + strip));
-    std::memset(sheet->GetRow(0), 0, static_cast<std::size_t>(sheet->GetRowStride()) * static_cast<std::size_t>(sheet->GetHeight()));
+    std::memset(sheet->GetRow(0), 0,
+                static_cast<std::size_t>(sheet->GetRowStride()) * static_cast<std::size_t>(sheet->GetHeight()));
     int x = 0;
     for (std::size_t level = 0; level < models.size(); ++level) {
         const NiPointer<RKAnimNode> model = Load(models[level]);
@@ -256,19 +260,25 @@ bool DrawSheet(const std::string& picture, const std::vector<std::string>& model
         if (studio.length > 0) { // one movement, from the side
             constexpr int moments = 16;
             for (int i = 0; i < moments; ++i) {
-                const NiPointer<NiRawImageData> moment = studio.Draw({{0.9f, 0.75f, 0.1f}, 0.9f, 0, WINDOW, 0.8f, 0.45f}, 0.001f + studio.length * 0.998f * static_cast<float>(i) / (moments - 1));
+                const NiPointer<NiRawImageData> moment =
+                    studio.Draw({{0.9f, 0.75f, 0.1f}, 0.9f, 0, WINDOW, 0.8f, 0.45f},
+                                0.001f + studio.length * 0.998f * static_cast<float>(i) / (moments - 1));
                 Paste(*moment, *sheet, i % 4 * WIDTH / 2, i / 4 * HEIGHT, WIDTH / 2, HEIGHT);
             }
             return sheet->WritePng(picture);
         }
         if (studio.IsRoom()) { // from the captain's place all round, and the furniture
             constexpr NiPoint3 captain{0, 95, 66};
-            const struct { NiPoint3 eye, target; float slope; } looks[] = {
-                {captain, {0, -190, 66}, 0.45f}, {captain, {-190, -60, 60}, 0.5f}, {captain, {190, -60, 60}, 0.5f}, {captain, {40, 400, 60}, 0.6f},
-                {{150, 140, 110}, {-60, -120, 30}, 0.6f}, {{0, -40, 60}, {0, -130, 10}, 0.5f}, {{-118, -80, 66}, {-118, -140, 40}, 0.5f}, {{0, -160, 60}, {0, 100, 90}, 0.7f},
+            const struct { NiPoint3 eye, target; float slope;
+            } looks[] = {
+                {captain, {0, -190, 66}, 0.45f},           {captain, {-190, -60, 60}, 0.5f},
+                {captain, {190, -60, 60}, 0.5f},           {captain, {40, 400, 60}, 0.6f},
+                {{150, 140, 110}, {-60, -120, 30}, 0.6f},  {{0, -40, 60}, {0, -130, 10}, 0.5f},
+                {{-118, -80, 66}, {-118, -140, 40}, 0.5f}, {{0, -160, 60}, {0, 100, 90}, 0.7f},
             };
             for (int i = 0; i < rows * 2; ++i)
-                Paste(*studio.DrawInside(looks[i].eye, looks[i].target, looks[i].slope), *sheet, i % 2 * WIDTH, i / 2 * HEIGHT);
+                Paste(*studio.DrawInside(looks[i].eye, looks[i].target, looks[i].slope), *sheet, i % 2 * WIDTH,
+                      i / 2 * HEIGHT);
             return sheet->WritePng(picture);
         }
         if (level == 0)
@@ -279,7 +289,8 @@ bool DrawSheet(const std::string& picture, const std::vector<std::string>& model
         // The strip shows each change as the player sees it: before and after, at one distance.
         for (const std::size_t change : {level - 1, level})
             if (change < std::size(changes) && change + 1 < models.size()) {
-                Paste(*studio.Draw({{0.6f, 0.75f, 0.35f}, 1, changes[change] * studio.GetLength()}), *sheet, x, HEIGHT * rows, tile, strip);
+                Paste(*studio.Draw({{0.6f, 0.75f, 0.35f}, 1, changes[change] * studio.GetLength()}), *sheet, x,
+                      HEIGHT * rows, tile, strip);
                 x += tile;
             }
     }

@@ -20,12 +20,14 @@ struct Quadric {
     }
     void operator+=(const Quadric& o)
     {
-        xx += o.xx, xy += o.xy, xz += o.xz, xw += o.xw, yy += o.yy, yz += o.yz, yw += o.yw, zz += o.zz, zw += o.zw, ww += o.ww;
+        xx += o.xx, xy += o.xy, xz += o.xz, xw += o.xw, yy += o.yy, yz += o.yz, yw += o.yw, zz += o.zz, zw += o.zw,
+            ww += o.ww;
     }
     double Error(const NiPoint3& p) const
     {
         const double x = p.x, y = p.y, z = p.z;
-        return xx * x * x + yy * y * y + zz * z * z + ww + 2 * (xy * x * y + xz * x * z + yz * y * z + xw * x + yw * y + zw * z);
+        return xx * x * x + yy * y * y + zz * z * z + ww +
+               2 * (xy * x * y + xz * x * z + yz * y * z + xw * x + yw * y + zw * z);
     }
     // False when the planes leave the place open.
     bool Best(NiPoint3& place) const
@@ -35,7 +37,8 @@ struct Quadric {
         if (!(std::abs(determinant) > 1e-4 * trace * trace * trace))
             return false;
         const double d = xx * zz - xz * xz, e = xy * xz - xx * yz, f = xx * yy - xy * xy;
-        place = {static_cast<float>(-(a * xw + b * yw + c * zw) / determinant), static_cast<float>(-(b * xw + d * yw + e * zw) / determinant),
+        place = {static_cast<float>(-(a * xw + b * yw + c * zw) / determinant),
+                 static_cast<float>(-(b * xw + d * yw + e * zw) / determinant),
                  static_cast<float>(-(c * xw + e * yw + f * zw) / determinant)};
         return true;
     }
@@ -128,7 +131,8 @@ private:
         Neighbours(c.keep, aroundKeep);
         Neighbours(c.drop, aroundDrop);
         common.clear();
-        std::set_intersection(aroundKeep.begin(), aroundKeep.end(), aroundDrop.begin(), aroundDrop.end(), std::back_inserter(common));
+        std::set_intersection(aroundKeep.begin(), aroundKeep.end(), aroundDrop.begin(), aroundDrop.end(),
+                              std::back_inserter(common));
         // More common neighbours than the two of the edge's own faces: the surface would be pinched there.
         if (common.size() != 2 || aroundKeep.size() + aroundDrop.size() < 8)
             return false;

@@ -112,7 +112,8 @@ private:
                 for (int x = 0; x <= last[0]; x += y % last[1] && z % last[2] ? last[0] : 1)
                     if (grid.At(x, y, z) < 0) {
                         const NiPoint3 p = grid.Place(x, y, z);
-                        std::fprintf(stderr, "The shape leaves its room at %g, %g, %g.\n", static_cast<double>(p.x), static_cast<double>(p.y), static_cast<double>(p.z));
+                        std::fprintf(stderr, "The shape leaves its room at %g, %g, %g.\n", static_cast<double>(p.x),
+                                     static_cast<double>(p.y), static_cast<double>(p.z));
                         std::exit(1);
                     }
         std::vector<std::vector<Cell>> layers(static_cast<size_t>(grid.GetPoints(2) - 1));
@@ -169,7 +170,8 @@ private:
         const int batches = static_cast<int>((cells.size() + batch - 1) / batch);
         const auto forEach = [&](const auto& work) {
             Parallel(batches, [&](int b) {
-                for (size_t i = static_cast<size_t>(b) * batch; i < std::min(cells.size(), static_cast<size_t>(b + 1) * batch); ++i)
+                for (size_t i = static_cast<size_t>(b) * batch;
+                     i < std::min(cells.size(), static_cast<size_t>(b + 1) * batch); ++i)
                     work(cells[i]);
             });
         };
@@ -200,7 +202,8 @@ private:
         float atHigh = grid.At(cell.x + (axis == 0), cell.y + (axis == 1), cell.z + (axis == 2));
         float t = 0.5f;
         for (int step = 0; step < 6; ++step) {
-            t = std::clamp(atLow / (atLow - atHigh), 0.05f, 0.95f); // false position, kept off the ends so that it never sticks
+            t = std::clamp(atLow / (atLow - atHigh), 0.05f,
+                           0.95f); // false position, kept off the ends so that it never sticks
             t = low + (high - low) * t;
             const float value = field(at(t));
             if (std::abs(value) < size * 1e-3f)
@@ -221,7 +224,8 @@ private:
         for (int e = 0; e < 12; ++e)
             if (cell.pieces.ofEdge[e] == piece) {
                 const int start = StartCorner(e);
-                crossings[count++] = CellAt(cell.x + (start & 1), cell.y + (start >> 1 & 1), cell.z + (start >> 2))->crossing[e / 4];
+                crossings[count++] =
+                    CellAt(cell.x + (start & 1), cell.y + (start >> 1 & 1), cell.z + (start >> 2))->crossing[e / 4];
             }
         NiPoint3 mean;
         for (int i = 0; i < count; ++i)

@@ -19,7 +19,8 @@ std::string Pixels(const Canvas& canvas, Channels channels)
             continue;
         }
         const int glow = t.glow;
-        const std::uint8_t lamp[] = {static_cast<std::uint8_t>(glow * 9 / 20), static_cast<std::uint8_t>(glow * 3 / 4), t.glow};
+        const std::uint8_t lamp[] = {static_cast<std::uint8_t>(glow * 9 / 20), static_cast<std::uint8_t>(glow * 3 / 4),
+                                     t.glow};
         const std::uint8_t colour[] = {t.b, t.g, t.r};
         for (const std::uint8_t b : channels == Channels::LIGHTS ? lamp : colour)
             bytes += static_cast<char>(b);
@@ -95,9 +96,11 @@ bool SaveSkin(const Canvas& canvas, Channels channels, const std::string& file)
 {
     const size_t slash = file.rfind('/') + 1;
     const Canvas medium = skin_file::Halve(canvas);
-    const std::pair<const char*, Canvas> sizes[] = {{"High/", canvas}, {"Medium/", medium}, {"Low/", skin_file::Halve(medium)}};
+    const std::pair<const char*, Canvas> sizes[] = {
+        {"High/", canvas}, {"Medium/", medium}, {"Low/", skin_file::Halve(medium)}};
     for (const auto& [folder, picture] : sizes)
-        if (!CreateFolders(file.substr(0, slash) + folder) || !SaveTarga(picture, channels, file.substr(0, slash) + folder + file.substr(slash)))
+        if (!CreateFolders(file.substr(0, slash) + folder) ||
+            !SaveTarga(picture, channels, file.substr(0, slash) + folder + file.substr(slash)))
             return false;
     return true;
 }

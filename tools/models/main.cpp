@@ -25,10 +25,26 @@ struct Entry {
     std::variant<const HullSource*, const RoomSource*, const FigureSource*, const ScreenSource*, const LightsSource*> source;
 };
 constexpr Entry models[] = {
-    {"Beacon", &beacon}, {"Box", &box}, {"Chandler", &chandler}, {"Crewman", &crewman}, {"Lampwright", &lampwright}, {"Lighthall", &lighthall}, {"Sedge", &sedge}, {"Snuffer", &snuffer},
-    {"Wheelhouse", &wheelhouse}, {"Austerby", &austerby}, {"Kessimar", &kessimar}, {"Pellanwise", &pellanwise},
-    {"Quorlen", &quorlen}, {"Tolliveck", &tolliveck}, {"Varrowby", &varrowby}, {"Viewscreen", &viewscreen},
-    {"asteroid", &asteroids[0]}, {"asteroid1", &asteroids[1]}, {"asteroid2", &asteroids[2]}, {"asteroid3", &asteroids[3]},
+    {"Beacon", &beacon},
+    {"Box", &box},
+    {"Chandler", &chandler},
+    {"Crewman", &crewman},
+    {"Lampwright", &lampwright},
+    {"Lighthall", &lighthall},
+    {"Sedge", &sedge},
+    {"Snuffer", &snuffer},
+    {"Wheelhouse", &wheelhouse},
+    {"Austerby", &austerby},
+    {"Kessimar", &kessimar},
+    {"Pellanwise", &pellanwise},
+    {"Quorlen", &quorlen},
+    {"Tolliveck", &tolliveck},
+    {"Varrowby", &varrowby},
+    {"Viewscreen", &viewscreen},
+    {"asteroid", &asteroids[0]},
+    {"asteroid1", &asteroids[1]},
+    {"asteroid2", &asteroids[2]},
+    {"asteroid3", &asteroids[3]},
     {"character_lighting", &characterLighting},
 };
 bool Make(const HullSource* source, const std::string& file) { return BuildHull(*source, file); }
@@ -64,6 +80,8 @@ int main(int argc, char** argv)
     }
     if (argc == 3)
         return Build(argv[1], argv[2]) ? 0 : 1;
-    std::fprintf(stderr, "modelmaker SOURCE MODEL, modelmaker sheet PICTURE MODEL ..., or modelmaker view PICTURE MODEL X Y Z X Y Z\n");
+    std::fprintf(
+        stderr,
+        "modelmaker SOURCE MODEL, modelmaker sheet PICTURE MODEL ..., or modelmaker view PICTURE MODEL X Y Z X Y Z\n");
     return 2;
 }

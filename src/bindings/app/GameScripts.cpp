@@ -102,7 +102,8 @@ static constexpr ScriptFunction changeRenderedSetFunctions[] = {
     function<&ChangeRenderedSetAction::CreateFromSet>("CreateFromSet"),
     method<&ChangeRenderedSetAction::SetName>("SetName"),
 };
-extern constinit const ScriptClass changeRenderedSetScript = scriptClass<ChangeRenderedSetAction>(changeRenderedSetFunctions);
+extern constinit const ScriptClass changeRenderedSetScript =
+    scriptClass<ChangeRenderedSetAction>(changeRenderedSetFunctions);
 
 static constexpr ScriptFunction loadEpisodeFunctions[] = {
     function<&LoadEpisodeAction::Create>("Create"),

@@ -31,7 +31,7 @@ static constexpr ScriptFunction eventFunctions[] = {
 };
 extern constinit const ScriptClass eventScript = scriptClass<RKEvent>(eventFunctions);
 
-// -- Events with a value ------------------------------------------------------------------------------------------------
+// -- Events with a value ----------------------------------------------------------------------------------------------
 
 static constexpr ScriptFunction boolEventFunctions[] = {
     function<&CreateEvent<RKBoolEvent>>("Create"),
@@ -91,7 +91,7 @@ static constexpr ScriptFunction voidPtrEventFunctions[] = {
 };
 extern constinit const ScriptClass voidPtrEventScript = scriptClass<RKVoidPtrEvent>(voidPtrEventFunctions);
 
-// -- Who hears them -------------------------------------------------------------------------------------------------------
+// -- Who hears them ---------------------------------------------------------------------------------------------------
 
 static constexpr ScriptFunction eventHandlerObjectFunctions[] = {
     method<&RKEventHandlerObject::ProcessEvent>("ProcessEvent"),
@@ -109,7 +109,8 @@ static constexpr ScriptFunction instanceWrapperFunctions[] = {
     method<&RKPythonInstanceWrapper::SetPyWrapper>("SetPyWrapper"),
     savedBeside<&RKPythonInstanceWrapper::SaveBeside, &RKPythonInstanceWrapper::LoadBeside>(),
 };
-extern constinit const ScriptClass instanceWrapperScript = scriptClass<RKPythonInstanceWrapper>(instanceWrapperFunctions, DIES_WITH_SHADOW);
+extern constinit const ScriptClass instanceWrapperScript =
+    scriptClass<RKPythonInstanceWrapper>(instanceWrapperFunctions, DIES_WITH_SHADOW);
 
 template <RKHandler::Kind KIND>
 static bool AddBroadcast(RKEventManager& manager, std::int32_t eventType, RKEventHandlerObject* receiver, const char* name,

@@ -27,14 +27,15 @@ extern const ScriptClass objectScript, attrObjectScript, templatedAttrObjectScri
 extern const ScriptClass actionScript, actionManagerScript, sequenceScript, timedActionScript, scriptActionScript,
     soundActionScript, animActionScript, animPositionScript, conditionScript, conditionHandlerScript, conditionActionScript,
     eventCreatorScript;
-extern const ScriptClass niColorScript, niColorAScript, rkColorAScript, niPoint2Script, niPoint3Script, rkPoint3Script, rkMatrix3Script,
-    niFrustumScript;
+extern const ScriptClass niColorScript, niColorAScript, rkColorAScript, niPoint2Script, niPoint3Script, rkPoint3Script,
+    rkMatrix3Script, niFrustumScript;
 extern const ScriptClass stringScript, localizationDatabaseScript, localizationManagerScript, configMappingScript;
 extern const ScriptFunction geometryFunctions[2], modelFunctions[10];
 extern const ScriptClass inputEventScript, mouseEventScript, keyboardEventScript, gamepadEventScript, inputManagerScript;
 extern const ScriptClass systemWrapperScript, profilingInfoScript;
-extern const ScriptClass eventScript, boolEventScript, charEventScript, shortEventScript, intEventScript, floatEventScript,
-    stringEventScript, objPtrEventScript, voidPtrEventScript, eventHandlerObjectScript, instanceWrapperScript, eventManagerScript;
+extern const ScriptClass eventScript, boolEventScript, charEventScript, shortEventScript, intEventScript,
+    floatEventScript, stringEventScript, objPtrEventScript, voidPtrEventScript, eventHandlerObjectScript,
+    instanceWrapperScript, eventManagerScript;
 extern const ScriptClass timerScript, timerManagerScript, timeSliceProcessScript, methodProcessScript, rangeWatcherScript;
 extern const ScriptClass modelPropertyScript, modelPropertyInstanceScript, modelPropertyListScript, modelPropertySetScript,
     modelPropertyManagerScript;
@@ -102,7 +103,15 @@ static constexpr const ScriptClass* frameworkTables[] = {
 
 #define NAMED(name, number) {#name, name},
 static constexpr std::pair<const char*, std::int32_t> frameworkNumbers[] = {
-    SCRIPT_CLASS_TYPES(NAMED) EVENT_TYPES(NAMED) CHARACTER_CODES(NAMED) KEY_CODES(NAMED) PROGRAM_CONSTANTS(NAMED) CONTENT_CONSTANTS(NAMED)};
+    // clang-format off
+    SCRIPT_CLASS_TYPES(NAMED)
+    EVENT_TYPES(NAMED)
+    CHARACTER_CODES(NAMED)
+    KEY_CODES(NAMED)
+    PROGRAM_CONSTANTS(NAMED)
+    CONTENT_CONSTANTS(NAMED)
+    // clang-format on
+};
 static constexpr std::pair<const char*, double> frameworkReals[] = {PROGRAM_REALS(NAMED)};
 #undef NAMED
 

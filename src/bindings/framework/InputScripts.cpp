@@ -5,7 +5,7 @@
 
 namespace Bindings {
 
-// -- Events -----------------------------------------------------------------------------------------------------------------
+// -- Events -----------------------------------------------------------------------------------------------------------
 
 static constexpr ScriptFunction inputEventFunctions[] = {
     method<&RKIEvent::EventHandled>("EventHandled"),
@@ -49,8 +49,8 @@ static constexpr ScriptFunction keyboardEventFunctions[] = {
 };
 extern constinit const ScriptClass keyboardEventScript = scriptClass<RKKeyboardEvent>(keyboardEventFunctions);
 
-static std::int32_t GetGamepadInfo(const RKGamepadEvent& event, Receiver<std::int32_t> device, Receiver<std::int32_t> element,
-                                   Receiver<float> value)
+static std::int32_t GetGamepadInfo(const RKGamepadEvent& event, Receiver<std::int32_t> device,
+                                   Receiver<std::int32_t> element, Receiver<float> value)
 {
     const RKGamepadEvent::Info& info = event.GetInfo();
     device = info.device;
@@ -71,7 +71,7 @@ static constexpr ScriptFunction gamepadEventFunctions[] = {
 };
 extern constinit const ScriptClass gamepadEventScript = scriptClass<RKGamepadEvent>(gamepadEventFunctions);
 
-// -- Manager ------------------------------------------------------------------------------------------------------------------
+// -- Manager ----------------------------------------------------------------------------------------------------------
 
 static constexpr ScriptFunction inputManagerFunctions[] = {
     method<&RKInputManager::Poll>("Poll"),

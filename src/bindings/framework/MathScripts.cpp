@@ -17,7 +17,7 @@ static void WantSingle(std::int32_t count)
         throw std::out_of_range("a script has no more than one vector in a place");
 }
 
-// -- Colours --------------------------------------------------------------------------------------------------------------
+// -- Colours ----------------------------------------------------------------------------------------------------------
 
 static constexpr ScriptFunction niColorFunctions[] = {
     create<NiColor, float, float, float>(0, 0, 0),
@@ -56,7 +56,7 @@ static constexpr ScriptFunction rkColorAFunctions[] = {
 };
 extern constinit const ScriptClass rkColorAScript = scriptClass<RKColorA>(rkColorAFunctions, DIES_WITH_SHADOW);
 
-// -- Vectors --------------------------------------------------------------------------------------------------------------
+// -- Vectors ----------------------------------------------------------------------------------------------------------
 
 static constexpr ScriptFunction niPoint2Functions[] = {
     create<NiPoint2, float, float>(),
@@ -123,7 +123,7 @@ static constexpr ScriptFunction rkPoint3Functions[] = {
 };
 extern constinit const ScriptClass rkPoint3Script = scriptClass<RKPoint3>(rkPoint3Functions, DIES_WITH_SHADOW);
 
-// -- Matrices -------------------------------------------------------------------------------------------------------------
+// -- Matrices ---------------------------------------------------------------------------------------------------------
 
 static int Index(std::int32_t i)
 {
@@ -219,7 +219,7 @@ static constexpr ScriptFunction rkMatrix3Functions[] = {
 };
 extern constinit const ScriptClass rkMatrix3Script = scriptClass<RKMatrix3>(rkMatrix3Functions, DIES_WITH_SHADOW);
 
-// -- Geometry without objects ----------------------------------------------------------------------------------------------
+// -- Geometry without objects -----------------------------------------------------------------------------------------
 
 extern constexpr ScriptFunction geometryFunctions[] = {
     function<&RKGeomUtils::LineSphereIntersection>("RKGeomUtils_LineSphereIntersection"),

@@ -29,7 +29,7 @@ static constexpr ScriptFunction objectFunctions[] = {
 };
 extern constinit const ScriptClass objectScript = scriptClass<RKObject>(objectFunctions);
 
-// -- Numbers on objects ----------------------------------------------------------------------------------------------------
+// -- Numbers on objects -----------------------------------------------------------------------------------------------
 
 using AttrKey = Cell<AttrType>;
 
@@ -76,7 +76,7 @@ static constexpr ScriptFunction templatedAttrObjectFunctions[] = {
 extern constinit const ScriptClass templatedAttrObjectScript =
     scriptClass<RKTemplatedAttrObject>(templatedAttrObjectFunctions);
 
-// -- The memory that objects live in ---------------------------------------------------------------------------------------
+// -- The memory that objects live in ----------------------------------------------------------------------------------
 
 static constexpr ScriptFunction poolManagerFunctions[] = {
     method<&RKPoolManager::Purge>("Purge"),

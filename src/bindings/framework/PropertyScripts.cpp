@@ -32,7 +32,8 @@ static constexpr ScriptFunction propertyInstanceFunctions[] = {
     method<&RKModelPropertyInstance::GetProperty>("GetProperty"),
     method<&RKModelPropertyInstance::GetOriginalTemplate>("GetOriginalTemplate"),
 };
-extern constinit const ScriptClass modelPropertyInstanceScript = scriptClass<RKModelPropertyInstance>(propertyInstanceFunctions);
+extern constinit const ScriptClass modelPropertyInstanceScript =
+    scriptClass<RKModelPropertyInstance>(propertyInstanceFunctions);
 
 static constexpr ScriptFunction propertyListFunctions[] = {
     create<RKModelPropertyList>(),
@@ -48,7 +49,8 @@ static constexpr ScriptFunction propertySetFunctions[] = {
     function<&RKModelPropertySet::Create>("Create"),
     method<&RKModelPropertySet::AddToSet>("AddToSet"),
     method<&RKModelPropertySet::GetPropertyList>("GetPropertyList"),
-    method<+[](const RKModelPropertySet& set, std::int32_t type) { return set.GetPropertiesByType(type).release(); }>("GetPropertiesByType"),
+    method<+[](const RKModelPropertySet& set, std::int32_t type) { return set.GetPropertiesByType(type).release(); }>(
+        "GetPropertiesByType"),
 };
 extern constinit const ScriptClass modelPropertySetScript = scriptClass<RKModelPropertySet>(propertySetFunctions);
 
@@ -64,7 +66,8 @@ static constexpr ScriptFunction propertyManagerFunctions[] = {
     method<&Manager::ClearLocalTemplates>("ClearLocalTemplates"),
     method<&Manager::ClearRegisteredFilters>("ClearRegisteredFilters"),
     method<&Manager::ClearCurrentFilters>("ClearCurrentFilters"),
-    method<+[](Manager& manager, FilterFunction*, const char* name) { manager.RegisterFilter(nullptr, name); }>("RegisterFilter"),
+    method<+[](Manager& manager, FilterFunction*, const char* name) { manager.RegisterFilter(nullptr, name); }>(
+        "RegisterFilter"),
     method<+[](Manager& manager, FilterFunction*) { manager.AddFilter(nullptr); }>("AddFilter"),
     method<+[](Manager& manager, FilterFunction*) { return manager.RemoveFilter(nullptr); }>("RemoveFilter"),
     method<&Manager::ApplyFilters>("ApplyFilters"),
@@ -72,6 +75,7 @@ static constexpr ScriptFunction propertyManagerFunctions[] = {
     method<&Manager::FindByNameAndType>("FindByNameAndType", false),
     method<&Manager::FindByName>("FindByName", false),
 };
-extern constinit const ScriptClass modelPropertyManagerScript = scriptClass<RKModelPropertyManager>(propertyManagerFunctions, SINGLETON);
+extern constinit const ScriptClass modelPropertyManagerScript =
+    scriptClass<RKModelPropertyManager>(propertyManagerFunctions, SINGLETON);
 
 } // namespace Bindings

@@ -14,7 +14,7 @@ static constexpr ScriptFunction niFrustumFunctions[] = {
 };
 extern constinit const ScriptClass niFrustumScript = scriptClass<NiFrustum>(niFrustumFunctions, DIES_WITH_SHADOW);
 
-// -- Places and directions as seen from things in the scene ----------------------------------------------------------------
+// -- Places and directions as seen from things in the scene -----------------------------------------------------------
 
 // Points are moved, turned and scaled; vectors are not moved; unit vectors are only turned. The transforms are those of the
 // last update.

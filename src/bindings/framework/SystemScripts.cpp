@@ -23,7 +23,8 @@ static constexpr ScriptFunction systemWrapperFunctions[] = {
     method<&RKSystemWrapperClass::TakeScreenshot>("TakeScreenshot", 1, nullptr),
     method<&RKSystemWrapperClass::SetDefaultScreenShotPath>("SetDefaultScreenShotPath"),
 };
-extern constinit const ScriptClass systemWrapperScript = scriptClass<RKSystemWrapperClass>(systemWrapperFunctions, SINGLETON);
+extern constinit const ScriptClass systemWrapperScript =
+    scriptClass<RKSystemWrapperClass>(systemWrapperFunctions, SINGLETON);
 
 static constexpr ScriptFunction profilingInfoFunctions[] = {
     create<RKProfilingInfo, const char*>(),
@@ -35,6 +36,7 @@ static constexpr ScriptFunction profilingInfoFunctions[] = {
     function<&RKProfilingInfo::SetTimingData>("SetTimingData"),
     function<+[](WritePath fileName) { return RKProfilingInfo::SaveRawData(fileName); }>("SaveRawData"),
 };
-extern constinit const ScriptClass profilingInfoScript = scriptClass<RKProfilingInfo>(profilingInfoFunctions, DIES_WITH_SHADOW);
+extern constinit const ScriptClass profilingInfoScript =
+    scriptClass<RKProfilingInfo>(profilingInfoFunctions, DIES_WITH_SHADOW);
 
 } // namespace Bindings

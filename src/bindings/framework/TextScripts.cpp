@@ -35,7 +35,7 @@ static constexpr ScriptFunction stringFunctions[] = {
 };
 extern constinit const ScriptClass stringScript = scriptClass<RKString>(stringFunctions, DIES_WITH_SHADOW);
 
-// -- The player's texts ----------------------------------------------------------------------------------------------------
+// -- The player's texts -----------------------------------------------------------------------------------------------
 
 static RKLocalizationDatabase* FindRegistered(std::string_view name)
 {
@@ -64,7 +64,7 @@ static constexpr ScriptFunction localizationManagerFunctions[] = {
 extern constinit const ScriptClass localizationManagerScript =
     scriptClass<RKLocalizationManager>(localizationManagerFunctions, SINGLETON);
 
-// -- Settings --------------------------------------------------------------------------------------------------------------
+// -- Settings ---------------------------------------------------------------------------------------------------------
 
 static constexpr ScriptFunction configMappingFunctions[] = {
     method<&RKConfigMapping::GetFloatValue>("GetFloatValue"),

@@ -40,14 +40,16 @@ static constexpr ScriptFunction timeSliceProcessFunctions[] = {
     method<&TimeSliceProcess::GetDelayUsesGameTime>("GetDelayUsesGameTime"),
     method<&TimeSliceProcess::SetDelayUsesGameTime>("SetDelayUsesGameTime"),
 };
-extern constinit const ScriptClass timeSliceProcessScript = scriptClass<TimeSliceProcess>(timeSliceProcessFunctions, DIES_WITH_SHADOW);
+extern constinit const ScriptClass timeSliceProcessScript =
+    scriptClass<TimeSliceProcess>(timeSliceProcessFunctions, DIES_WITH_SHADOW);
 
 static constexpr ScriptFunction methodProcessFunctions[] = {
     create<PythonMethodProcess>(),
     method<&PythonMethodProcess::SetInstance>("SetInstance", nullptr),
     method<&PythonMethodProcess::SetFunction>("SetFunction"),
 };
-extern constinit const ScriptClass methodProcessScript = scriptClass<PythonMethodProcess>(methodProcessFunctions, DIES_WITH_SHADOW);
+extern constinit const ScriptClass methodProcessScript =
+    scriptClass<PythonMethodProcess>(methodProcessFunctions, DIES_WITH_SHADOW);
 
 static constexpr ScriptFunction rangeWatcherFunctions[] = {
     method<&FloatRangeWatcher::GetWatchedVariable>("GetWatchedVariable"),

@@ -60,7 +60,8 @@ static constexpr ScriptFunction messageFunctions[] = {
 
     method<&SetMessageData>("SetData"),
     method<&SetMessageData>("SetDataNoCopy"),
-    method<+[](RKMessage& message, const RKBufferStream& stream) { message.SetDataFromStream(stream); }>("SetDataFromStream"),
+    method<+[](RKMessage& message, const RKBufferStream& stream) { message.SetDataFromStream(stream); }>(
+        "SetDataFromStream"),
     method<+[](const RKMessage& message, Receiver<std::int32_t> length) -> std::optional<std::string> {
         const std::span<const std::uint8_t> data = message.GetData();
         length = static_cast<std::int32_t>(data.size());
@@ -68,7 +69,8 @@ static constexpr ScriptFunction messageFunctions[] = {
             return std::nullopt;
         return std::string(data.begin(), std::ranges::find(data, 0));
     }>("GetData", nullptr),
-    method<+[](const RKMessage& message) { return static_cast<std::int32_t>(message.GetData().size()); }>("GetDataLength"),
+    method<+[](const RKMessage& message) { return static_cast<std::int32_t>(message.GetData().size()); }>(
+        "GetDataLength"),
     method<+[](const RKMessage& message) { return &message.GetBufferStream(); }>("GetBufferStream"),
 
     method<&SetOf<&RKMessage::isGuaranteed>>("SetGuaranteed"),
@@ -110,22 +112,23 @@ static constexpr ScriptFunction messageFunctions[] = {
 };
 extern constinit const ScriptClass messageScript = heldClass<RKMessage>(messageFunctions);
 
-// -- The network's own ----------------------------------------------------------------------------------------------------
+// -- The network's own ------------------------------------------------------------------------------------------------
 
-template <std::size_t TYPE>
-static constexpr ScriptFunction systemMessageFunctions[] = {
+template <std::size_t TYPE> static constexpr ScriptFunction systemMessageFunctions[] = {
     create<&NewMessage<SystemMessage<TYPE>>>(),
     method<+[](const SystemMessage<TYPE>& message) { return CopyMessage(message); }>("Copy"),
     method<+[](const SystemMessage<TYPE>& message, std::span<std::uint8_t> to, std::int32_t size) {
         return SerializeMessage(message, to, size);
     }>("Serialize"),
     function<&ReadMessage<&systemMessages[TYPE]>>("UnSerialize"),
-    method<+[](const SystemMessage<TYPE>& message) { return message.GetBufferSpaceRequired(); }>("GetBufferSpaceRequired"),
+    method<+[](const SystemMessage<TYPE>& message) { return message.GetBufferSpaceRequired(); }>(
+        "GetBufferSpaceRequired"),
     // Only acknowledgements and boot messages have these.
     method<+[](SystemMessage<TYPE>& message, std::int32_t value) {
         message.reason = TYPE == RKMESSAGE_ACKNOWLEDGE ? value != 0 : value;
     }>(TYPE == RKMESSAGE_ACKNOWLEDGE ? "SetSystemMessage" : "SetBootReason"),
-    method<+[](const SystemMessage<TYPE>& message) { return message.reason; }>(TYPE == RKMESSAGE_ACKNOWLEDGE ? "IsSystemMessage" : "GetBootReason"),
+    method<+[](const SystemMessage<TYPE>& message) { return message.reason; }>(
+        TYPE == RKMESSAGE_ACKNOWLEDGE ? "IsSystemMessage" : "GetBootReason"),
 };
 
 template <std::size_t TYPE> static constexpr ScriptClass systemClass()
@@ -140,7 +143,7 @@ extern constinit const ScriptClass connectMessageScript = systemClass<RKMESSAGE_
 extern constinit const ScriptClass bootPlayerMessageScript = systemClass<RKMESSAGE_BOOT_PLAYER>();
 extern constinit const ScriptClass disconnectMessageScript = systemClass<RKMESSAGE_DISCONNECT>();
 
-// -- Events -----------------------------------------------------------------------------------------------------------------
+// -- Events -----------------------------------------------------------------------------------------------------------
 
 static constexpr ScriptFunction messageEventFunctions[] = {
     create<+[] { return new RKMessageEvent; }>(),

@@ -5,10 +5,10 @@
 namespace Bindings {
 
 extern const ScriptClass chatScript;
-extern const ScriptClass messageScript, nameChangeMessageScript, ackMessageScript, doNothingMessageScript, connectMessageScript,
-    bootPlayerMessageScript, disconnectMessageScript, messageEventScript, playerEventScript;
-extern const ScriptClass networkScript, networkListScript, encryptScript, winsockNetworkScript, playerListScript, netPlayerScript,
-    netGroupScript, groupListScript, groupPlayerScript;
+extern const ScriptClass messageScript, nameChangeMessageScript, ackMessageScript, doNothingMessageScript,
+    connectMessageScript, bootPlayerMessageScript, disconnectMessageScript, messageEventScript, playerEventScript;
+extern const ScriptClass networkScript, networkListScript, encryptScript, winsockNetworkScript, playerListScript,
+    netPlayerScript, netGroupScript, groupListScript, groupPlayerScript;
 extern const ScriptClass serverListEventScript, sortServerListEventScript;
 
 static constexpr const ScriptClass* networkTables[] = {

@@ -17,9 +17,11 @@ static constexpr ScriptFunction playerListFunctions[] = {
     method<&RKPlayerList::DeleteAllPlayers>("DeleteAllPlayers"),
     method<&RKPlayerList::DeletePlayerByAddress>("DeletePlayerByAddress"),
     method<&RKPlayerList::GetNumPlayers>("GetNumPlayers"),
-    method<+[](const RKPlayerList& list, std::int32_t index) { return Show(list.GetPlayerAtIndex(index)); }>("GetPlayerAtIndex"),
+    method<+[](const RKPlayerList& list, std::int32_t index) { return Show(list.GetPlayerAtIndex(index)); }>(
+        "GetPlayerAtIndex"),
     method<+[](const RKPlayerList& list, std::int32_t netID) { return Show(list.GetPlayer(netID)); }>("GetPlayer"),
-    method<+[](const RKPlayerList& list, std::uint32_t address) { return Show(list.GetPlayerFromAddress(address)); }>("GetPlayerFromAddress"),
+    method<+[](const RKPlayerList& list, std::uint32_t address) { return Show(list.GetPlayerFromAddress(address)); }>(
+        "GetPlayerFromAddress"),
     method<+[](const RKPlayerList& list) {
         std::vector<RKNetPlayer*> all = list.GetPlayerList();
         for (RKNetPlayer* player : all)
@@ -32,7 +34,10 @@ static constexpr ScriptFunction playerListFunctions[] = {
 };
 extern constinit const ScriptClass playerListScript = heldClass<RKPlayerList>(playerListFunctions);
 
-template <auto Field> static std::int32_t GetNumber(const RKNetPlayer& player) { return static_cast<std::int32_t>(player.*Field); }
+template <auto Field> static std::int32_t GetNumber(const RKNetPlayer& player)
+{
+    return static_cast<std::int32_t>(player.*Field);
+}
 template <auto Field> static void SetNumber(RKNetPlayer& player, std::int32_t value)
 {
     player.*Field = static_cast<std::decay_t<decltype(player.*Field)>>(value);
@@ -59,11 +64,12 @@ static constexpr ScriptFunction netPlayerFunctions[] = {
     method<&GetNumber<&RKNetPlayer::isDisconnected>>("IsDisconnected"),
     method<+[](const RKNetPlayer& player) { return player.sent.perSecond; }>("GetBytesPerSecondTo"),
     method<+[](const RKNetPlayer& player) { return player.received.perSecond; }>("GetBytesPerSecondFrom"),
-    method<+[](const RKNetPlayer& player, const RKNetPlayer& other) { return other.GetNetID() - player.GetNetID(); }>("Compare"),
+    method<+[](const RKNetPlayer& player, const RKNetPlayer& other) { return other.GetNetID() - player.GetNetID(); }>(
+        "Compare"),
 };
 extern constinit const ScriptClass netPlayerScript = heldClass<RKNetPlayer>(netPlayerFunctions);
 
-// -- Groups -------------------------------------------------------------------------------------------------------------------
+// -- Groups -----------------------------------------------------------------------------------------------------------
 
 static constexpr ScriptFunction netGroupFunctions[] = {
     create<+[] { return Give(std::make_unique<RKNetGroup>()); }>(),

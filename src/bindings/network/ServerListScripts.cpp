@@ -18,6 +18,7 @@ static constexpr ScriptFunction sortServerListEventFunctions[] = {
     method<&SortServerListEvent::IsStringField>("IsStringField"),
     method<&SortServerListEvent::SetStringField>("SetStringField"),
 };
-extern constinit const ScriptClass sortServerListEventScript = scriptClass<SortServerListEvent>(sortServerListEventFunctions);
+extern constinit const ScriptClass sortServerListEventScript =
+    scriptClass<SortServerListEvent>(sortServerListEventFunctions);
 
 } // namespace Bindings

@@ -10,7 +10,8 @@ namespace Bindings {
 
 extern const ScriptClass keyboardBindingScript;
 extern const ScriptClass topWindowScript, mainWindowScript, bridgeWindowScript, tacticalWindowScript, cinematicWindowScript;
-extern const ScriptClass consoleWindowScript, optionsWindowScript, subtitleWindowScript, subtitleActionScript, interfaceModuleScript;
+extern const ScriptClass consoleWindowScript, optionsWindowScript, subtitleWindowScript, subtitleActionScript,
+    interfaceModuleScript;
 
 static constexpr const ScriptClass* screenTables[] = {
     &keyboardBindingScript,

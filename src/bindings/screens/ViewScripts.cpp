@@ -15,7 +15,7 @@
 
 namespace Bindings {
 
-// -- The top window and what it shows ---------------------------------------------------------------------------------------
+// -- The top window and what it shows ---------------------------------------------------------------------------------
 
 static constexpr ScriptFunction topWindowFunctions[] = {
     create<TopWindow>(),
@@ -92,7 +92,7 @@ static constexpr ScriptFunction optionsWindowFunctions[] = {
 };
 extern constinit const ScriptClass optionsWindowScript = scriptClass<OptionsWindow>(optionsWindowFunctions);
 
-// -- Subtitles ------------------------------------------------------------------------------------------------------------------
+// -- Subtitles --------------------------------------------------------------------------------------------------------
 
 static constexpr ScriptFunction subtitleWindowFunctions[] = {
     function<+[] { return new SubtitleWindow; }>("Create"),
@@ -113,11 +113,12 @@ extern constinit const ScriptClass subtitleWindowScript = scriptClass<SubtitleWi
 
 static constexpr ScriptFunction subtitleActionFunctions[] = {
     function<&SubtitleAction::Create>("Create", SubtitleAction::TIME_TO_READ),
-    function<+[](const char* text, float factor) { return new SubtitleAction(text, factor); }>("CreateC", SubtitleAction::TIME_TO_READ),
+    function<+[](const char* text, float factor) { return new SubtitleAction(text, factor); }>(
+        "CreateC", SubtitleAction::TIME_TO_READ),
 };
 extern constinit const ScriptClass subtitleActionScript = scriptClass<SubtitleAction>(subtitleActionFunctions);
 
-// -- The interface as a whole -----------------------------------------------------------------------------------------------------
+// -- The interface as a whole -----------------------------------------------------------------------------------------
 
 static constexpr ScriptFunction interfaceModuleFunctions[] = {
     method<&InterfaceModule::PlayClickSound>("PlayClickSound"),

@@ -10,7 +10,8 @@ static constexpr ScriptFunction objectExplodingEventFunctions[] = {
     method<&ObjectExplodingEvent::GetLifetime>("GetLifetime"),
     method<&ObjectExplodingEvent::SetLifetime>("SetLifetime"),
 };
-extern constinit const ScriptClass objectExplodingEventScript = scriptClass<ObjectExplodingEvent>(objectExplodingEventFunctions);
+extern constinit const ScriptClass objectExplodingEventScript =
+    scriptClass<ObjectExplodingEvent>(objectExplodingEventFunctions);
 
 static constexpr ScriptFunction warpEventFunctions[] = {
     method<&WarpEvent::GetDestinationSetName>("GetDestinationSetName"),

@@ -43,7 +43,8 @@ static RKCreditAction* MakeCredit(Text text, RKPane* pane, float x, float y, flo
 }
 
 static constexpr ScriptFunction creditActionFunctions[] = {
-    create<&MakeCredit<const RKString&>>(0.5, 0.5, 1.0, 0.25, 0.5, 10, RKCreditAction::JUSTIFY_CENTER, RKCreditAction::JUSTIFY_TOP),
+    create<&MakeCredit<const RKString&>>(0.5, 0.5, 1.0, 0.25, 0.5, 10, RKCreditAction::JUSTIFY_CENTER,
+                                         RKCreditAction::JUSTIFY_TOP),
     function<&MakeCredit<const RKString&>>("Create", 0.5, 0.5, 1.0, 0.25, 0.5, 10, RKCreditAction::JUSTIFY_CENTER,
                                            RKCreditAction::JUSTIFY_TOP),
     function<&MakeCredit<const char*>>("CreateSTR", 0.5, 0.5, 1.0, 0.25, 0.5, 10, RKCreditAction::JUSTIFY_CENTER,

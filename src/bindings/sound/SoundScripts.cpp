@@ -26,7 +26,8 @@ static std::uint32_t ReadCell(std::span<std::uint8_t> cell)
 }
 
 static constexpr ScriptFunction soundFunctions[] = {
-    function<+[](const char* file, const char* name, std::int32_t flags) { return new RKSound(file, name, flags); }>("Create", RKSound::LS_3D),
+    function<+[](const char* file, const char* name, std::int32_t flags) { return new RKSound(file, name, flags); }>(
+        "Create", RKSound::LS_3D),
     method<&RKSound::Load>("Load"),
     method<&RKSound::Unload>("Unload"),
     method<&RKSound::IsLoaded>("IsLoaded"),
@@ -63,7 +64,10 @@ static constexpr ScriptFunction soundFunctions[] = {
     method<+[](const RKSound& sound) { return sound.GetSettings().volume; }>("GetVolume"),
     method<&RKSound::SetPitch>("SetPitch"),
     method<+[](const RKSound& sound) { return sound.GetSettings().pitch; }>("GetPitch"),
-    method<+[](RKSound& sound, float priority) { sound.SetPriority(priority); return 1; }>("SetPriority"),
+    method<+[](RKSound& sound, float priority) {
+        sound.SetPriority(priority);
+        return 1;
+    }>("SetPriority"),
     method<+[](const RKSound& sound) { return sound.GetSettings().priority; }>("GetPriority"),
     method<&RKSound::AddFadePoint>("AddFadePoint"),
     method<&RKSound::ClearFadePoints>("ClearFadePoints"),
@@ -95,7 +99,8 @@ static constexpr ScriptFunction soundFunctions[] = {
     // time
     method<&RKSound::SetPlayPositionSeconds>("SetPlayPositionSeconds"),
     method<&RKSound::GetPlayPositionSeconds>("GetPlayPositionSeconds"),
-    method<+[](RKSound& sound, std::span<std::uint8_t> frame) { return sound.SetPlayPosition(ReadCell(frame)); }>("SetPlayPosition"),
+    method<+[](RKSound& sound, std::span<std::uint8_t> frame) { return sound.SetPlayPosition(ReadCell(frame)); }>(
+        "SetPlayPosition"),
     method<+[](const RKSound& sound) { return ScriptCodes::NewMemory(sound.GetPlayPosition()); }>("GetPlayPosition"),
     method<&RKSound::GetDurationSeconds>("GetDurationSeconds"),
     method<+[](const RKSound& sound) { return NiSourcePtr{sound.GetSource()}; }>("GetNiSourceObj"),

@@ -39,7 +39,8 @@ static constexpr ScriptFunction physicsObjectFunctions[] = {
     method<&AsPoint<&Moving::GetAngularVelocity>>("GetAngularVelocityRK"),
     method<&AsPoint<&Moving::GetAngularAcceleration>>("GetAngularAccelerationRK"),
     method<&Moving::GetPredictedPosition>("GetPredictedPosition"),
-    method<+[](const Moving& object, float time) { return RKMatrix3(object.GetPredictedRotation(time)); }>("GetPredictedRotationRK"),
+    method<+[](const Moving& object, float time) { return RKMatrix3(object.GetPredictedRotation(time)); }>(
+        "GetPredictedRotationRK"),
     {"DIRECTION_MODEL_SPACE", Spin::MODEL_SPACE},
     {"DIRECTION_WORLD_SPACE", Spin::WORLD_SPACE},
     // matches

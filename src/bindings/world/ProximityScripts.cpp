@@ -7,7 +7,7 @@
 
 namespace Bindings {
 
-// -- Who is where ---------------------------------------------------------------------------------------------------------
+// -- Who is where -----------------------------------------------------------------------------------------------------
 
 // What a question has found, to be fetched one by one. Those that die meanwhile are left out.
 class ObjectIterator {
@@ -30,7 +30,8 @@ private:
     std::size_t place = 0;
 };
 
-static ObjectIterator GetNearObjects(const ProximityManager& manager, const NiPoint3& place, float radius, bool withAtmosphere)
+static ObjectIterator GetNearObjects(const ProximityManager& manager, const NiPoint3& place, float radius,
+                                     bool withAtmosphere)
 {
     std::vector<ObjectClass*> found;
     manager.GetNearObjects(place, radius, found, withAtmosphere);
@@ -66,7 +67,7 @@ static constexpr ScriptFunction proximityManagerFunctions[] = {
 extern constinit const ScriptClass proximityManagerScript = scriptClass<ProximityManager>(proximityManagerFunctions);
 extern constinit const ScriptClass objectIteratorScript = scriptClass<ObjectIterator>({}, DIES_WITH_SHADOW);
 
-// -- Spheres that tell who is inside ----------------------------------------------------------------------------------------
+// -- Spheres that tell who is inside ----------------------------------------------------------------------------------
 
 using Check = ProximityCheck;
 
@@ -87,7 +88,8 @@ static void AddObjectListToCheckList(Check& check, const std::vector<ObjectClass
 }
 
 static constexpr ScriptFunction proximityCheckFunctions[] = {
-    function<+[](std::int32_t eventType, RKEventHandlerObject* receiver) { return new Check(eventType, receiver); }>("Create", nullptr),
+    function<+[](std::int32_t eventType, RKEventHandlerObject* receiver) { return new Check(eventType, receiver); }>(
+        "Create", nullptr),
     function<+[](RKEvent* event) { return new Check(event); }>("CreateWithEvent"),
     CLASS_LOOKUPS(Check),
     method<&Check::SetRadius>("SetRadius"),
@@ -112,7 +114,7 @@ static constexpr ScriptFunction proximityCheckFunctions[] = {
 };
 extern constinit const ScriptClass proximityCheckScript = scriptClass<Check>(proximityCheckFunctions);
 
-// -- Hulls that have met ------------------------------------------------------------------------------------------------------
+// -- Hulls that have met ----------------------------------------------------------------------------------------------
 
 static NiPoint3 GetCollisionPoint(const CollisionEvent& event, std::int32_t index)
 {

@@ -23,7 +23,8 @@ bool BroadcastHandlers::Remove(std::int32_t eventType, const RKEventHandlerObjec
     if (!type)
         return false;
     const auto isIt = [&](const Listener& listener) {
-        return listener.receiver == receiver && listener.hearsEverybody == IsNoObject(target) && listener.handler.IsNamed(name);
+        return listener.receiver == receiver && listener.hearsEverybody == IsNoObject(target) &&
+               listener.handler.IsNamed(name);
     };
     if (!target || IsNoObject(target))
         return type->toAll.Remove(isIt, 1);
@@ -66,7 +67,7 @@ void BroadcastHandlers::Call(RKEvent& event, const Object& destination) const
             toOne->second.ForEach(call);
 }
 
-// -- Saved games --------------------------------------------------------------------------------------------------------------
+// -- Saved games ------------------------------------------------------------------------------------------------------
 
 static constexpr std::int32_t ANY_TARGET_ID = -1;
 
@@ -130,7 +131,8 @@ void BroadcastHandlers::FixupComplete()
 {
     for (const StoredListener& stored : std::exchange(loaded, {})) {
         auto* receiver = RKObject::GetObjectByID<RKEventHandlerObject>(stored.receiver);
-        auto* target = stored.target == ANY_TARGET_ID ? ANY_TARGET : RKObject::GetObjectByID<RKEventHandlerObject>(stored.target);
+        auto* target =
+            stored.target == ANY_TARGET_ID ? ANY_TARGET : RKObject::GetObjectByID<RKEventHandlerObject>(stored.target);
         const bool isMissing = (stored.hasReceiver && !receiver) || (stored.target && !target);
         if (stored.handler && !isMissing)
             Add(stored.eventType, receiver, stored.handler, target);

@@ -20,7 +20,8 @@ RKEventHandlerObject* RKEvent::GetDestination() const { return destination; }
 
 RKEventHandlerObject* RKEvent::FindDestination() const
 {
-    return destination.IsStored() ? RKObject::GetObjectByID<RKEventHandlerObject>(destination.GetStoredID()) : GetDestination();
+    return destination.IsStored() ? RKObject::GetObjectByID<RKEventHandlerObject>(destination.GetStoredID())
+                                  : GetDestination();
 }
 
 void RKEvent::SetDestination(RKEventHandlerObject* object) { destination = object; }

@@ -57,7 +57,7 @@ class RKEvent : public RKObject {
     // A new event of the same class with the same content and count 0. Null when the class cannot be made by number.
     RKEvent* Duplicate() const;
 
-    // -- Holders: use an EventRef ------------------------------------------------------------------------------------------
+    // -- Holders: use an EventRef -------------------------------------------------------------------------------------
     void IncRefCount() { ++refCount; }
     std::int16_t DecRefCount(); // the event dies at 0
     std::int16_t GetRefCount() const { return refCount; }
@@ -65,7 +65,7 @@ class RKEvent : public RKObject {
     void AdoptReference();
     void Destroy() override; // when the last one has let go
 
-    // -- As part of a message ------------------------------------------------------------------------------------------------
+    // -- As part of a message -----------------------------------------------------------------------------------------
     // Class, type, source, destination and value; no ID, time or flags.
     bool WriteToStream(RKFileStream& stream);
     bool ReadFromStream(RKFileStream& stream); // what follows the class

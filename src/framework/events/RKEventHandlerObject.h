@@ -22,7 +22,7 @@ class RKEventHandlerObject : public RKTemplatedAttrObject {
     explicit RKEventHandlerObject(std::int32_t id = 0);
     ~RKEventHandlerObject() override;
 
-    // -- Handlers of this object alone. False when there is no such handler; each add needs its remove. --------------------
+    // -- Handlers of this object alone. False when there is no such handler; each add needs its remove. ---------------
     bool AddInstanceHandler(std::int32_t eventType, const char* name); // a registered function or method of the program
     bool AddPythonFuncHandlerForInstance(std::int32_t eventType, const char* name); // "Module.Function"
     bool AddPythonMethodHandlerForInstance(std::int32_t eventType, const char* name);

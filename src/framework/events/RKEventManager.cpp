@@ -59,7 +59,7 @@ bool RKEventManager::RemoveEventsForDestination(const RKEventHandlerObject* obje
     return queue.GetCount() != before;
 }
 
-// -- Broadcast handlers ------------------------------------------------------------------------------------------------------
+// -- Broadcast handlers -----------------------------------------------------------------------------------------------
 
 bool RKEventManager::AddBroadcastHandler(std::int32_t eventType, RKEventHandlerObject* receiver, const char* name,
                                          RKHandler::Kind kind, RKEventHandlerObject* target)
@@ -86,7 +86,7 @@ bool RKEventManager::RemoveAllBroadcastHandlersForObject(const RKEventHandlerObj
 std::size_t RKEventManager::GetNumBroadcastHandlers() const { return broadcasts->GetCount(); }
 void RKEventManager::ClearBroadcastHandlers() { broadcasts->Clear(); }
 
-// -- Saved games --------------------------------------------------------------------------------------------------------------
+// -- Saved games ------------------------------------------------------------------------------------------------------
 
 bool RKEventManager::SaveEvents(RKFileStream& stream)
 {

@@ -31,7 +31,7 @@ public:
     bool RemoveEvent(std::int32_t id);
     bool RemoveEventsForDestination(const RKEventHandlerObject* object, std::int32_t eventType = 0); // 0: all types
 
-    // -- Broadcast handlers ------------------------------------------------------------------------------------------------
+    // -- Broadcast handlers -------------------------------------------------------------------------------------------
     // The receiver is who the handler is called on; a script function can do without one. The target says whose events it
     // hears: ANY_TARGET everybody's, null only those that are sent to nobody. Oldest first; one that is added while an event
     // is handled hears the next one. Each add needs its remove; both go with the receiver and with the target.
@@ -42,15 +42,15 @@ public:
     bool RemoveAllBroadcastHandlersForObject(const RKEventHandlerObject* object);
     std::size_t GetNumBroadcastHandlers() const;
 
-    // -- Names of the program's handlers ------------------------------------------------------------------------------------
+    // -- Names of the program's handlers ------------------------------------------------------------------------------
     HandlerRegistry& GetHandlers() { return handlers; }
 
-    // -- The end of a game ----------------------------------------------------------------------------------------------------
+    // -- The end of a game --------------------------------------------------------------------------------------------
     void ClearEventQueue() { queue.Clear(); }
     void ClearLogQueue() { log.Clear(); }
     void ClearBroadcastHandlers();
 
-    // -- Saved games ------------------------------------------------------------------------------------------------------------
+    // -- Saved games --------------------------------------------------------------------------------------------------
     // First all living events, then who waits for what. After the load: can everything be found, then put in place. What
     // cannot come back (a listener that has gone) is left out; only broken records fail.
     bool SaveEvents(RKFileStream& stream);

@@ -64,7 +64,7 @@ bool RKHandlerTable::RemoveHandler(std::int32_t eventType, const char* name)
     return true;
 }
 
-// -- Tables of classes ------------------------------------------------------------------------------------------------------
+// -- Tables of classes ------------------------------------------------------------------------------------------------
 
 RKHandlerTable& RKHandlerTable::OfClass(const ClassRecord& type) { return **type.handlers; }
 
@@ -92,7 +92,7 @@ void RKHandlerTable::EmptyClassTables()
             (*type->handlers)->RemoveAllHandlers();
 }
 
-// -- Saved games --------------------------------------------------------------------------------------------------------------
+// -- Saved games ------------------------------------------------------------------------------------------------------
 
 // Handlers of objects hear the events of their object; broadcast handlers have a target in this place.
 static constexpr std::int32_t ANY_TARGET_ID = -1;
@@ -130,7 +130,7 @@ bool RKHandlerTable::LoadFromStream(RKFileStream& stream)
     return isComplete && !stream.GetError();
 }
 
-// -- The way of an event ------------------------------------------------------------------------------------------------------
+// -- The way of an event ----------------------------------------------------------------------------------------------
 
 HandlerPosition::HandlerPosition(const RKHandlerTable* table, std::int32_t eventType)
 {

@@ -67,7 +67,10 @@ public:
     void Call(RKEventHandlerObject& receiver, RKEvent& event) const;
 
 private:
-    HandlerPosition(SweptList<RKHandler>::Place handler_, RKHandlerTable* const* above_) : handler(handler_), above(above_) {}
+    HandlerPosition(SweptList<RKHandler>::Place handler_, RKHandlerTable* const* above_)
+        : handler(handler_), above(above_)
+    {
+    }
 
     SweptList<RKHandler>::Place handler;
     RKHandlerTable* const* above = nullptr; // the parent of the table in which it stands

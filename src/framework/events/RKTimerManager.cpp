@@ -118,7 +118,7 @@ void RKTimerManager::LinkAll(const std::vector<RKTimer*>& ordered)
         Link(*ordered[i]);
 }
 
-// -- Saved games --------------------------------------------------------------------------------------------------------------
+// -- Saved games ------------------------------------------------------------------------------------------------------
 
 void RKTimerManager::SaveToStream(RKFileStream& stream) const
 {

@@ -80,7 +80,8 @@ bool KeyTranslator::IsHeld(std::int32_t key) const { return std::find(held.begin
 
 void KeyTranslator::ChooseList()
 {
-    const auto list = std::find_if(lists.begin() + 1, lists.end(), [this](const KeyList& one) { return IsHeld(one.modifier); });
+    const auto list =
+        std::find_if(lists.begin() + 1, lists.end(), [this](const KeyList& one) { return IsHeld(one.modifier); });
     current = list == lists.end() ? 0 : static_cast<std::size_t>(list - lists.begin());
 }
 

@@ -192,15 +192,17 @@ bool RKInputManager::MouseEvent(std::int32_t button, float x, float y, std::int3
 void RKInputManager::ActMouse(std::int32_t button, NiPoint2 place, std::int32_t action)
 {
     using namespace input_manager;
-    const auto* known = std::find_if(std::begin(BUTTONS), std::end(BUTTONS), [=](const auto& one) { return one.button == button; });
+    const auto* known =
+        std::find_if(std::begin(BUTTONS), std::end(BUTTONS), [=](const auto& one) { return one.button == button; });
     const bool isKnown = known != std::end(BUTTONS);
     const bool isPress = action == KS_DOWN, isRelease = action == KS_UP;
 
     place = OntoScreen(action == KS_MOVE_DELTA ? position + place : place);
     if (action == KS_MOVE || action == KS_MOVE_DELTA)
         position = place;
-    Send(new RKMouseEvent(place.x, place.y, (isPress ? RKMouseEvent::MEF_BUTTON_DOWN : 0) |
-                                                (isRelease ? RKMouseEvent::MEF_BUTTON_UP : 0) | (isKnown ? known->flag : 0)));
+    Send(new RKMouseEvent(place.x, place.y,
+                          (isPress ? RKMouseEvent::MEF_BUTTON_DOWN : 0) |
+                              (isRelease ? RKMouseEvent::MEF_BUTTON_UP : 0) | (isKnown ? known->flag : 0)));
     if (!isKnown || !(isPress || isRelease))
         return;
     // Buttons can be bound like keys.

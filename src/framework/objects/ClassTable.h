@@ -44,7 +44,7 @@ enum ClassFlag : std::uint32_t {
     KEPT_IN_CLASS_LISTS = 1, // sets keep a list of their members of this class
 };
 
-// -- What the line in a class's body may add ---------------------------------------------------------------------------
+// -- What the line in a class's body may add --------------------------------------------------------------------------
 
 // Can be made by its number: for saved games and the network. Needs a constructor that takes only an object ID.
 struct Creatable {};
@@ -65,7 +65,7 @@ public:                                                                         
 // For the type argument of a class that has no number of its own.
 inline constexpr std::int32_t TYPE_OF_BASE = 0;
 
-// -- All classes ---------------------------------------------------------------------------------------------------------
+// -- All classes ------------------------------------------------------------------------------------------------------
 
 namespace ClassTable {
 
@@ -80,7 +80,7 @@ std::span<const ClassRecord* const> GetAll(); // in the order in which they were
 
 } // namespace ClassTable
 
-// -- How the record is made ------------------------------------------------------------------------------------------------
+// -- How the record is made -------------------------------------------------------------------------------------------
 
 namespace ClassRecordParts {
 

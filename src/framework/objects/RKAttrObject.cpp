@@ -39,7 +39,10 @@ bool RKAttrObject::LookupAttrInt(std::int32_t key, std::int32_t& value) const
 }
 
 std::int32_t RKAttrObject::GetAttrInt(std::int32_t key) const { return std::bit_cast<std::int32_t>(GetAttrValue(key)); }
-bool RKAttrObject::SetAttrInt(std::int32_t key, std::int32_t value) { return SetAttrValue(key, std::bit_cast<float>(value)); }
+bool RKAttrObject::SetAttrInt(std::int32_t key, std::int32_t value)
+{
+    return SetAttrValue(key, std::bit_cast<float>(value));
+}
 
 void RKAttrObject::Fields(Record& record)
 {

@@ -46,7 +46,7 @@ public:
     static void* operator new(std::size_t size);
     static void operator delete(void* block, std::size_t size);
 
-    // -- Class ----------------------------------------------------------------------------------------------------------
+    // -- Class --------------------------------------------------------------------------------------------------------
     std::int32_t GetObjType() const { return GetClass().type; }
     bool IsTypeOf(std::int32_t type) const
     {
@@ -59,7 +59,7 @@ public:
     std::string GetPointerTypeName() const; // "_p_" and the class name
     std::string GetScriptClassName() const; // the class name and "Ptr"
 
-    // -- Identity -------------------------------------------------------------------------------------------------------
+    // -- Identity -----------------------------------------------------------------------------------------------------
     std::int32_t GetObjID() const { return objID; }
     // References follow; the counter of new IDs stays.
     void SetObjID(std::int32_t newID);
@@ -78,7 +78,7 @@ public:
     // lives.
     template <class T> static std::vector<T*> GetAllObjects();
 
-    // -- Saving and loading ---------------------------------------------------------------------------------------------
+    // -- Saving and loading -------------------------------------------------------------------------------------------
     // Names the saved fields, the base's first. One function saves, loads, checks and mends references: see Record.h.
     virtual void Fields(Record& record);
 
@@ -111,7 +111,7 @@ public:
     static void OpenDebugFile(const char* name);
     static void PrintBigObjectList();
 
-    // -- Scripts --------------------------------------------------------------------------------------------------------
+    // -- Scripts ------------------------------------------------------------------------------------------------------
     // A new reference to the object's shadow. The script room fills the hook at start-up.
     virtual _object* GetPythonObject();
     static _object* (*makePythonObject)(RKObject& object);

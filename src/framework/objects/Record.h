@@ -55,7 +55,7 @@ public:
     void Fail() { ok = false; }
     bool IsOk() const;
 
-    // -- Plain values -----------------------------------------------------------------------------------------------------
+    // -- Plain values -------------------------------------------------------------------------------------------------
     // Integers and enumerations as wide as their type (1, 2 or 4 bytes), bool, float, double, points (three floats) and
     // matrices (nine, row by row).
     template <class... T> void Values(T&... fields) { (Value(fields), ...); }
@@ -67,13 +67,13 @@ public:
     // What no stream can hold, an address for example: it goes into copies only.
     template <class T> void OnlyCopied(T& field) { Copied(field); }
 
-    // -- Texts --------------------------------------------------------------------------------------------------------------
+    // -- Texts --------------------------------------------------------------------------------------------------------
     void Text(std::string& value);                       // length, bytes
     void ShortText(std::optional<std::string>& value);   // one byte of length, at most 127; null is length 0
     void TextOrNull(std::optional<std::string>& value);  // "sized": length + 1, bytes, zero; null is length 0
     void WideText(RKString& value);
 
-    // -- Other objects --------------------------------------------------------------------------------------------------------
+    // -- Other objects ------------------------------------------------------------------------------------------------
     // May be gone: then it loads as none.
     template <class T> void Ref(ObjRef<T>& ref)
     {
@@ -128,7 +128,7 @@ public:
     // A script object, pickled with the others of the same save.
     void Script(_object*& object);
 
-    // -- Structure --------------------------------------------------------------------------------------------------------------
+    // -- Structure ----------------------------------------------------------------------------------------------------
     // Whether what follows stands in the stream: `if (record.Flag(shield != nullptr)) { ... }`. While loading it answers
     // what was saved, else the argument.
     bool Flag(bool present);

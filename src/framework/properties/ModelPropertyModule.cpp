@@ -10,7 +10,8 @@ ModelPropertyModule& ModelPropertyModule::Get()
 
 void ModelPropertyModule::Initialize()
 {
-    g_kModelPropertyManager.RegisterFilter([](const RKModelProperty* property) { return property != nullptr; }, "Generic Property");
+    g_kModelPropertyManager.RegisterFilter([](const RKModelProperty* property) { return property != nullptr; },
+                                           "Generic Property");
 }
 
 void ModelPropertyModule::Purge()

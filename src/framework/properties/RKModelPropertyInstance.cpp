@@ -10,7 +10,8 @@ RKModelPropertyInstance::RKModelPropertyInstance()
     LivingAddresses::Add(this, [](const void*) -> const NiRTTI* { return &ms_RTTI; });
 }
 
-RKModelPropertyInstance::RKModelPropertyInstance(RKModelProperty& original_, const char* hardpoint_) : RKModelPropertyInstance()
+RKModelPropertyInstance::RKModelPropertyInstance(RKModelProperty& original_, const char* hardpoint_)
+    : RKModelPropertyInstance()
 {
     if (hardpoint_)
         hardpoint = hardpoint_;

@@ -7,7 +7,7 @@
 
 RKModelPropertyManager& g_kModelPropertyManager = *new RKModelPropertyManager;
 
-// -- Templates -----------------------------------------------------------------------------------------------------------
+// -- Templates --------------------------------------------------------------------------------------------------------
 
 RKModelProperty* RKModelPropertyManager::Find(const Templates& templates, const RKString& name, std::int32_t type)
 {
@@ -64,7 +64,7 @@ RKModelProperty* RKModelPropertyManager::FindByNameAndType(const char* name, std
     return Find(local ? locals : globals, name, type);
 }
 
-// -- Filters ---------------------------------------------------------------------------------------------------------------
+// -- Filters ----------------------------------------------------------------------------------------------------------
 
 void RKModelPropertyManager::AddFilter(FilterFunc filter)
 {
@@ -84,7 +84,7 @@ bool RKModelPropertyManager::ApplyFilters(const RKModelProperty* property) const
     return std::all_of(filters.begin(), filters.end(), [property](FilterFunc filter) { return filter(property); });
 }
 
-// -- Saved games -----------------------------------------------------------------------------------------------------------
+// -- Saved games ------------------------------------------------------------------------------------------------------
 
 // What could not be made again is left out.
 bool RKModelPropertyManager::SaveToStream(RKFileStream& stream) const

@@ -25,7 +25,10 @@ public:
     RKModelProperty* FindByNameAndType(const char* name, std::int32_t type, bool local = false) const;
     bool IsGlobalTemplate(const RKModelProperty* property) const { return Has(globals, property); }
     bool IsLocalTemplate(const RKModelProperty* property) const { return Has(locals, property); }
-    bool IsTemplate(const RKModelProperty* property) const { return IsGlobalTemplate(property) || IsLocalTemplate(property); }
+    bool IsTemplate(const RKModelProperty* property) const
+    {
+        return IsGlobalTemplate(property) || IsLocalTemplate(property);
+    }
 
     // Filters say which properties an editor offers: those that all current ones let pass. The registered ones are a
     // catalogue with names.

@@ -19,7 +19,8 @@ bool RKModelPropertySet::AddToSet(const char* hardpoint, RKModelProperty* proper
     if (!property)
         return false;
     const auto name = hardpoint ? std::optional<std::string>(hardpoint) : std::nullopt;
-    auto entry = std::find_if(hardpoints.begin(), hardpoints.end(), [&](const Hardpoint& other) { return other.name == name; });
+    auto entry =
+        std::find_if(hardpoints.begin(), hardpoints.end(), [&](const Hardpoint& other) { return other.name == name; });
     if (entry == hardpoints.end())
         entry = hardpoints.insert(entry, {name, {}, {}});
     for (const auto& instance : entry->instances)

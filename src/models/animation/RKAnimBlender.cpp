@@ -29,7 +29,7 @@ void RKAnimBlender::CallEnd()
         ended.call(ended.argument);
 }
 
-// -- Start and stop ------------------------------------------------------------------------------------------------------
+// -- Start and stop ---------------------------------------------------------------------------------------------------
 
 bool RKAnimBlender::StartNow()
 {
@@ -84,7 +84,8 @@ void RKAnimBlender::Blend(const RKAnimation& animation, float time, float second
     loops = loop, isExclusive = exclusive;
     const int keys = static_cast<int>(blendTime * BLEND_KEYS_A_SECOND);
     for (RKAnimChannel& channel : channels)
-        if (const RKAnimTrack* const track = channel.FindTrack(animation); track && (track->IsUsed() || (useRest && track->keys))) {
+        if (const RKAnimTrack* const track = channel.FindTrack(animation);
+            track && (track->IsUsed() || (useRest && track->keys))) {
             Own(channel);
             channel.Blend(*track, time, seconds, keys, useRest);
         } else if (exclusive)
@@ -105,7 +106,7 @@ void RKAnimBlender::TakeFirstKeys(const RKAnimation& animation)
         channel.TakeFirstKeys(channel.FindTrack(animation));
 }
 
-// -- While it plays --------------------------------------------------------------------------------------------------------
+// -- While it plays ---------------------------------------------------------------------------------------------------
 
 void RKAnimBlender::Update(float time)
 {
@@ -158,13 +159,14 @@ void RKAnimBlender::Finish(float time)
     CallEnd();
 }
 
-// -- Channels --------------------------------------------------------------------------------------------------------------
+// -- Channels ---------------------------------------------------------------------------------------------------------
 
 // An exclusive animation lasts as long as it does, whatever others take from it.
 bool RKAnimBlender::HasParts() const
 {
     return isExclusive ? !channels.empty()
-                       : std::any_of(channels.begin(), channels.end(), [](const RKAnimChannel& channel) { return channel.isOwned; });
+                       : std::any_of(channels.begin(), channels.end(),
+                                     [](const RKAnimChannel& channel) { return channel.isOwned; });
 }
 
 void RKAnimBlender::Own(RKAnimChannel& channel)
@@ -205,7 +207,7 @@ void RKAnimBlender::MatchChannelsBelow(NiAVObject& part, std::size_t& matched)
             MatchChannelsBelow(*child, matched);
 }
 
-// -- Copies ------------------------------------------------------------------------------------------------------------------
+// -- Copies -----------------------------------------------------------------------------------------------------------
 
 void RKAnimBlender::CopyMembers(const RKAnimBlender& from, NiCloneMap& copies)
 {

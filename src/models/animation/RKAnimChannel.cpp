@@ -24,7 +24,10 @@ bool RKAnimChannel::HasControllers(const NiAVObject& part)
     return part.FindController<NiKeyframeController>() || part.FindController<NiVisController>();
 }
 
-NiAVObject* RKAnimChannel::GetPart() const { return keyframes ? keyframes->GetTargetObject() : visibility->GetTargetObject(); }
+NiAVObject* RKAnimChannel::GetPart() const
+{
+    return keyframes ? keyframes->GetTargetObject() : visibility->GetTargetObject();
+}
 
 const RKAnimTrack* RKAnimChannel::FindTrack(const RKAnimation& animation) const
 {
@@ -42,8 +45,8 @@ void RKAnimChannel::Play(const RKAnimTrack& track, float start)
 }
 
 // The weight of the animation grows from 0 to 1, and each key starts from the one before: the first is the present pose.
-template <class T>
-static void FillBlend(std::vector<NiKey<T>>& blend, const std::vector<NiKey<T>>& keys, T value, const T* rest, float seconds, int count)
+template <class T> static void FillBlend(std::vector<NiKey<T>>& blend, const std::vector<NiKey<T>>& keys, T value,
+                                         const T* rest, float seconds, int count)
 {
     blend.clear();
     if (keys.empty() && !rest)
@@ -67,9 +70,10 @@ void RKAnimChannel::Blend(const RKAnimTrack& track, float start, float seconds, 
         const NiQuaternion restTurn = NiQuaternion::FromMatrix(track.rest.rotation);
         // A rotation that begins later in the animation is not blended.
         const bool turnsLate = !keys.rotations.empty() && keys.rotations.front().time > 0;
-        FillBlend(blendKeys->rotations, keys.rotations, NiQuaternion::FromMatrix(part->GetRotation()), useRest ? &restTurn : nullptr,
-                  seconds, turnsLate ? 0 : count);
-        FillBlend(blendKeys->positions, keys.positions, part->GetTranslation(), useRest ? &track.rest.translation : nullptr, seconds, count);
+        FillBlend(blendKeys->rotations, keys.rotations, NiQuaternion::FromMatrix(part->GetRotation()),
+                  useRest ? &restTurn : nullptr, seconds, turnsLate ? 0 : count);
+        FillBlend(blendKeys->positions, keys.positions, part->GetTranslation(),
+                  useRest ? &track.rest.translation : nullptr, seconds, count);
         FillBlend(blendKeys->scales, keys.scales, part->GetScale(), useRest ? &track.rest.scale : nullptr, seconds, count);
         keyframes->SetData(blendKeys);
     } else if (keyframes)
@@ -81,7 +85,8 @@ void RKAnimChannel::Blend(const RKAnimTrack& track, float start, float seconds, 
 
 void RKAnimChannel::StartAt(float time)
 {
-    for (NiTimeController* const controller : {static_cast<NiTimeController*>(keyframes), static_cast<NiTimeController*>(visibility)})
+    for (NiTimeController* const controller :
+         {static_cast<NiTimeController*>(keyframes), static_cast<NiTimeController*>(visibility)})
         if (controller) {
             controller->SetPhase(-time);
             controller->Start();
@@ -116,7 +121,7 @@ void RKAnimChannel::ReleaseToFirstKey()
     visibility->Start();
 }
 
-// -- Poses -------------------------------------------------------------------------------------------------------------
+// -- Poses ------------------------------------------------------------------------------------------------------------
 
 void RKAnimChannel::TakeRest(const RKAnimTrack* track)
 {
@@ -142,12 +147,13 @@ void RKAnimChannel::TakeFirstKeys(const RKAnimTrack* track)
         return;
     const auto& rotations = track->keys->rotations;
     const auto& positions = track->keys->positions;
-    const bool turns = !rotations.empty() && rotations.front().time == 0, moves = !positions.empty() && positions.front().time == 0;
+    const bool turns = !rotations.empty() && rotations.front().time == 0,
+               moves = !positions.empty() && positions.front().time == 0;
     part->SetRotation(turns ? rotations.front().value.ToMatrix() : track->rest.rotation);
     part->SetTranslation(moves ? positions.front().value : track->rest.translation);
 }
 
-// -- Copies ------------------------------------------------------------------------------------------------------------
+// -- Copies -----------------------------------------------------------------------------------------------------------
 
 void RKAnimChannel::CopyFrom(const RKAnimChannel& original)
 {

@@ -4,7 +4,7 @@
 #include "models/ModelTree.h"
 #include "models/animation/RKAnimationManagerClass.h"
 
-// -- Blenders ------------------------------------------------------------------------------------------------------------
+// -- Blenders ---------------------------------------------------------------------------------------------------------
 
 // An exclusive animation takes the first blender, running or not, and stops all others. One blender too many goes when it
 // has been idle for a while.
@@ -168,7 +168,7 @@ bool RKAnimNode::IsAnimate() const
     return runs;
 }
 
-// -- The root --------------------------------------------------------------------------------------------------------------
+// -- The root ---------------------------------------------------------------------------------------------------------
 
 void RKAnimNode::Put(NiAVObject& object, const Place& place)
 {
@@ -176,7 +176,10 @@ void RKAnimNode::Put(NiAVObject& object, const Place& place)
     object.SetTranslation(place.translation);
 }
 
-NiNode* RKAnimNode::FindNode(const char* wanted) { return wanted ? NiDynamicCast<NiNode>(GetObjectByName(wanted)) : nullptr; }
+NiNode* RKAnimNode::FindNode(const char* wanted)
+{
+    return wanted ? NiDynamicCast<NiNode>(GetObjectByName(wanted)) : nullptr;
+}
 
 void RKAnimNode::SetRoot(NiNode* node)
 {
@@ -222,7 +225,7 @@ void RKAnimNode::FoldParentIntoRoot()
     Put(*above, {});
 }
 
-// -- The tree ----------------------------------------------------------------------------------------------------------------
+// -- The tree ---------------------------------------------------------------------------------------------------------
 
 void RKAnimNode::ResetLighting()
 {

@@ -11,7 +11,8 @@ RKAnimation::RKAnimation(std::string name_, std::string fileName_, NiAVObject* t
 {
     if (tree)
         Extract(*tree);
-    std::stable_sort(tracks.begin(), tracks.end(), [](const RKAnimTrack& a, const RKAnimTrack& b) { return a.part < b.part; });
+    std::stable_sort(tracks.begin(), tracks.end(),
+                     [](const RKAnimTrack& a, const RKAnimTrack& b) { return a.part < b.part; });
     if (FileNameOf(NormalPath(fileName)).starts_with('_'))
         rootMotion = SAT_SPECIAL;
 }
@@ -45,7 +46,8 @@ void RKAnimation::Extract(NiAVObject& part)
 
 const RKAnimTrack* RKAnimation::FindTrack(const std::string& part) const
 {
-    const auto at = std::lower_bound(tracks.begin(), tracks.end(), part,
-                                     [](const RKAnimTrack& track, const std::string& wanted) { return track.part < wanted; });
+    const auto at =
+        std::lower_bound(tracks.begin(), tracks.end(), part,
+                         [](const RKAnimTrack& track, const std::string& wanted) { return track.part < wanted; });
     return at != tracks.end() && at->part == part ? &*at : nullptr;
 }

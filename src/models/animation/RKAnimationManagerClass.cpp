@@ -52,9 +52,10 @@ RootMotion RKAnimationManagerClass::GetRootMotionKind(const char* name) const
     return animation ? animation->GetRootMotion() : SAT_NORMAL;
 }
 
-// -- On a blender --------------------------------------------------------------------------------------------------------
+// -- On a blender -----------------------------------------------------------------------------------------------------
 
-bool RKAnimationManagerClass::UseAnimation(RKAnimBlender& blender, const char* name, bool exclusive, float time, float keyTime) const
+bool RKAnimationManagerClass::UseAnimation(RKAnimBlender& blender, const char* name, bool exclusive, float time,
+                                           float keyTime) const
 {
     const RKAnimation* const animation = Find(name);
     if (animation)
@@ -87,7 +88,7 @@ bool RKAnimationManagerClass::PositionUsingAnimation(RKAnimBlender& blender, con
     return animation;
 }
 
-// -- Saved games ---------------------------------------------------------------------------------------------------------
+// -- Saved games ------------------------------------------------------------------------------------------------------
 
 bool RKAnimationManagerClass::SaveToStream(RKFileStream& stream) const
 {

@@ -29,7 +29,8 @@ public:
 
     // On the tree of a blender. Callers mostly ask an RKAnimNode instead.
     bool UseAnimation(RKAnimBlender& blender, const char* name, bool exclusive, float time, float keyTime) const;
-    bool BlendAnimation(RKAnimBlender& blender, float time, float seconds, bool loop, bool exclusive, bool useDefault, const char* name) const;
+    bool BlendAnimation(RKAnimBlender& blender, float time, float seconds, bool loop, bool exclusive, bool useDefault,
+                        const char* name) const;
     bool UseDefault(RKAnimBlender& blender, const char* name) const;             // the rest pose
     bool PositionUsingAnimation(RKAnimBlender& blender, const char* name) const; // the first frame
 

@@ -26,7 +26,7 @@ void Backdrop::EnterScene(SetClass& set)
     root->Update(0);
 }
 
-// -- Model --------------------------------------------------------------------------------------------------------------
+// -- Model ------------------------------------------------------------------------------------------------------------
 
 void Backdrop::SetModelName(const char* name)
 {
@@ -53,7 +53,7 @@ void Backdrop::PrepareModel()
     model->UpdateProperties();
 }
 
-// -- The list of all ----------------------------------------------------------------------------------------------------
+// -- The list of all --------------------------------------------------------------------------------------------------
 
 Backdrop* Backdrop::FindByName(const char* name)
 {
@@ -108,7 +108,7 @@ void Backdrop::DeleteAll()
         delete drawOrder.back();
 }
 
-// -- The script that builds them again ----------------------------------------------------------------------------------
+// -- The script that builds them again --------------------------------------------------------------------------------
 
 bool Backdrop::WriteBackdrops(ScriptWriter& script, const SetClass* set)
 {
@@ -153,7 +153,7 @@ bool Backdrop::WriteScriptBody(ScriptWriter& script) const
     return true;
 }
 
-// -- Saved games --------------------------------------------------------------------------------------------------------
+// -- Saved games ------------------------------------------------------------------------------------------------------
 
 void Backdrop::Fields(Record& record)
 {

@@ -19,7 +19,7 @@ class Backdrop : public ObjectClass {
     const char* GetModelName() const { return modelName.Get(); }
     void SetModelName(const char* name); // of a model file; one that there is not leaves no model
 
-    // -- The list of all ------------------------------------------------------------------------------------------------
+    // -- The list of all ----------------------------------------------------------------------------------------------
     static const std::vector<Backdrop*>& GetDrawOrderList() { return drawOrder; }
     static Backdrop* FindByName(const char* name); // the first of that name
     // Changes places with its neighbour in the set and in the list; nothing outside a set.
@@ -29,7 +29,7 @@ class Backdrop : public ObjectClass {
     static void RemoveAllFromSets();
     static void DeleteAll(); // when a game ends
 
-    // -- The script that builds them again ------------------------------------------------------------------------------
+    // -- The script that builds them again ----------------------------------------------------------------------------
     // `LoadBackdrops(pSet)` with all backdrops, or those of a set. False when one of them cannot be built again: what
     // stands there so far is then no use.
     static bool WriteBackdropsFile(ScriptWriter& script) { return WriteBackdrops(script, nullptr); }

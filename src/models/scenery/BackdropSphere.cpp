@@ -27,7 +27,7 @@ NiAlphaProperty::Factor BackdropSphere::ToFactor(std::int32_t mode)
     return isKnown ? static_cast<NiAlphaProperty::Factor>(mode) : NiAlphaProperty::ALPHA_ONE;
 }
 
-// -- The sphere ---------------------------------------------------------------------------------------------------------
+// -- The sphere -------------------------------------------------------------------------------------------------------
 
 void BackdropSphere::Rebuild()
 {
@@ -99,7 +99,7 @@ NiPointer<NiTriShape> BackdropSphere::BuildPatch(const Patch& patch, NiAlphaProp
     return shape;
 }
 
-// -- Script and saved games ---------------------------------------------------------------------------------------------
+// -- Script and saved games -------------------------------------------------------------------------------------------
 
 bool BackdropSphere::WriteScriptBody(ScriptWriter& script) const
 {

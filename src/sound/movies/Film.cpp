@@ -14,7 +14,8 @@ std::unique_ptr<Film> Film::Open(const char* fileName)
         std::fprintf(stderr, "The film %s cannot be played.\n", fileName);
         return nullptr;
     }
-    film->image = NiImage::Create(NiRawImageData(NiRawImageData::FORMAT_RGB, film->movie->GetWidth(), film->movie->GetHeight()));
+    film->image =
+        NiImage::Create(NiRawImageData(NiRawImageData::FORMAT_RGB, film->movie->GetWidth(), film->movie->GetHeight()));
     film->TakeFrame();
     return film;
 }

@@ -47,7 +47,10 @@ RKCreditAction::~RKCreditAction()
     delete paragraph.Get(); // leaves its pane
 }
 
-void RKCreditAction::SetDefaultColor(float red, float green, float blue, float alpha) { creditColor = {red, green, blue, alpha}; }
+void RKCreditAction::SetDefaultColor(float red, float green, float blue, float alpha)
+{
+    creditColor = {red, green, blue, alpha};
+}
 
 void RKCreditAction::Play()
 {

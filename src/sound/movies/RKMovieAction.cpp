@@ -8,7 +8,8 @@
 #include <algorithm>
 #include <utility>
 
-RKMovieAction::RKMovieAction(const char* fileName, bool switchToMovieMode_, bool stayInMovieMode_, bool repeats_, bool isPlain_)
+RKMovieAction::RKMovieAction(const char* fileName, bool switchToMovieMode_, bool stayInMovieMode_, bool repeats_,
+                             bool isPlain_)
     : movieName(fileName), stayInMovieMode(stayInMovieMode_), switchToMovieMode(switchToMovieMode_), repeats(repeats_),
       isPlain(isPlain_)
 {
@@ -20,7 +21,7 @@ RKMovieAction::~RKMovieAction()
     g_kMovieManager.CloseMovieOfAction(this);
 }
 
-// -- Playing -----------------------------------------------------------------------------------------------------------------------
+// -- Playing ----------------------------------------------------------------------------------------------------------
 
 // Without a film it is over all the same, but not before who plays it has gone on.
 bool RKMovieAction::Open()
@@ -78,7 +79,7 @@ void RKMovieAction::ResumeAfterLoad(float elapsed)
     Restart(elapsed);
 }
 
-// -- Actions at frames -------------------------------------------------------------------------------------------------------------
+// -- Actions at frames ------------------------------------------------------------------------------------------------
 
 void RKMovieAction::Insert(FrameActions& list, const FrameAction& entry)
 {
@@ -94,7 +95,8 @@ void RKMovieAction::AddFrameAction(RKAction* action, std::int32_t frame, bool sk
 
 void RKMovieAction::DeleteFrameAction(std::int32_t frame)
 {
-    const auto found = std::find_if(pending.begin(), pending.end(), [frame](const auto& entry) { return entry.frame == frame; });
+    const auto found =
+        std::find_if(pending.begin(), pending.end(), [frame](const auto& entry) { return entry.frame == frame; });
     if (found == pending.end())
         return;
     const ObjRef<RKAction> action = found->action;
@@ -127,7 +129,7 @@ void RKMovieAction::EndFrameActions()
             entry.action->Skip();
 }
 
-// -- Saved games -------------------------------------------------------------------------------------------------------------------
+// -- Saved games ------------------------------------------------------------------------------------------------------
 
 void RKMovieAction::Fields(Record& record)
 {

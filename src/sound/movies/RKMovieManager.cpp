@@ -40,7 +40,7 @@ void RKMovieManager::SetActive(bool on)
         entry.film->GetMovie().SetPaused(!on);
 }
 
-// -- Films of actions --------------------------------------------------------------------------------------------------------------
+// -- Films of actions -------------------------------------------------------------------------------------------------
 
 bool RKMovieManager::OpenMovie(const char* fileName, RKMovieAction& action)
 {
@@ -109,7 +109,7 @@ void RKMovieManager::TellActions()
             step.action->Completed();
 }
 
-// -- The forced film ---------------------------------------------------------------------------------------------------------------
+// -- The forced film --------------------------------------------------------------------------------------------------
 
 bool RKMovieManager::LoadForcedMovie(const char* fileName)
 {
@@ -156,7 +156,7 @@ void RKMovieManager::CloseForcedMovie()
         SwitchToMovieMode();
 }
 
-// -- Movie mode --------------------------------------------------------------------------------------------------------------------
+// -- Movie mode -------------------------------------------------------------------------------------------------------
 
 // All modules let go of the renderer and get the new one.
 bool RKMovieManager::ChangeScreen(const Screen& wanted, const Screen* otherwise)
@@ -164,8 +164,8 @@ bool RKMovieManager::ChangeScreen(const Screen& wanted, const Screen* otherwise)
     VeldanApp& app = *VeldanApp::GetApp();
     const auto create = [](const Screen& screen) {
         constexpr int trueColor = 16, highColor = 8;
-        return NiRenderer::Create(screen.isFullScreen, screen.width, screen.height, screen.isTrueColor ? trueColor : highColor,
-                                  nullptr, true);
+        return NiRenderer::Create(screen.isFullScreen, screen.width, screen.height,
+                                  screen.isTrueColor ? trueColor : highColor, nullptr, true);
     };
     RKModule::BeforeMovieModeAll();
     app.SetRenderer(nullptr);
@@ -208,13 +208,14 @@ void RKMovieManager::SwitchOutOfMovieMode()
     isSwitching = true;
     CloseAllMovies();
     if (!ChangeScreen(screenBefore, nullptr)) {
-        std::fprintf(stderr, "The game ends, for it cannot go back to its own picture: %s\n", NiRenderer::GetLastError().c_str());
+        std::fprintf(stderr, "The game ends, for it cannot go back to its own picture: %s\n",
+                     NiRenderer::GetLastError().c_str());
         VeldanApp::GetApp()->Quit();
     }
     isMovieMode = isSwitching = false;
 }
 
-// -- Saved games -------------------------------------------------------------------------------------------------------------------
+// -- Saved games ------------------------------------------------------------------------------------------------------
 
 bool RKMovieManager::Save(RKFileStream& stream) const
 {

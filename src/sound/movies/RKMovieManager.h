@@ -28,7 +28,7 @@ public:
     RKMovieManager();
     ~RKMovieManager();
 
-    // -- Films of actions. `OpenMovie` answers false when there are five already, or no such film. ------------------------------
+    // -- Films of actions. `OpenMovie` answers false when there are five already, or no such film. --------------------
     bool OpenMovie(const char* fileName, RKMovieAction& action);
     void CloseMovieOfAction(const RKMovieAction* action);
     void CloseAllMovies(); // and skips their actions
@@ -40,13 +40,13 @@ public:
     void TellActions();
     void PlayNextFrame() { DrawNextFrame(), TellActions(); }
 
-    // -- The forced film --------------------------------------------------------------------------------------------------------
+    // -- The forced film ----------------------------------------------------------------------------------------------
     bool LoadForcedMovie(const char* fileName);
     void PlayForcedMovie(); // keeps the sound supplied, too
     void CloseForcedMovie();
     bool IsForcedMovieOpen() const { return forced != nullptr; }
 
-    // -- Movie mode. False when the picture could not be changed; it is then as before. -----------------------------------------
+    // -- Movie mode. False when the picture could not be changed; it is then as before. -------------------------------
     bool SwitchToMovieMode();
     void SwitchOutOfMovieMode(); // ends all films
     bool IsMovieMode() const { return isMovieMode; }

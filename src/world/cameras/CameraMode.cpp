@@ -20,7 +20,7 @@ CameraMode::CameraMode(CameraObjectClass* camera) : CameraMode() { steeredCamera
 
 CameraObjectClass* CameraMode::GetCamera() const { return steeredCamera; }
 
-// -- Attributes ---------------------------------------------------------------------------------------------------------
+// -- Attributes -------------------------------------------------------------------------------------------------------
 
 std::optional<float> CameraMode::FindAttrFloat(std::string_view attribute) const
 {
@@ -76,7 +76,7 @@ void CameraMode::ObjectChangedToHulk(RKEvent* event)
         SetAttrID(attribute, hulk->GetObjID());
 }
 
-// -- Turning by hand ----------------------------------------------------------------------------------------------------
+// -- Turning by hand --------------------------------------------------------------------------------------------------
 
 void CameraMode::Rotate(const NiMatrix3& rotation)
 {
@@ -84,7 +84,7 @@ void CameraMode::Rotate(const NiMatrix3& rotation)
         GetCamera()->BaseObjectClass::Rotate(rotation);
 }
 
-// -- Saved games --------------------------------------------------------------------------------------------------------
+// -- Saved games ------------------------------------------------------------------------------------------------------
 
 void CameraMode::Fields(Record& record)
 {

@@ -30,7 +30,7 @@ class CameraMode : public RKEventHandlerObject {
     const char* GetName() const { return ownName.Get(); }
     void SetName(const char* newName) { ownName = newName; }
 
-    // -- Attributes -----------------------------------------------------------------------------------------------------
+    // -- Attributes ---------------------------------------------------------------------------------------------------
     std::optional<float> FindAttrFloat(std::string_view attribute) const;
     float GetAttrFloat(std::string_view attribute) const { return FindAttrFloat(attribute).value_or(-1.0f); }
     virtual void SetAttrFloat(std::string_view attribute, float value);
@@ -42,7 +42,7 @@ class CameraMode : public RKEventHandlerObject {
     RKPoint3 GetAttrPoint(std::string_view attribute) const; // zero when there is none
     virtual void SetAttrPoint(std::string_view attribute, const NiPoint3& value);
 
-    // -- What modes do --------------------------------------------------------------------------------------------------
+    // -- What modes do ------------------------------------------------------------------------------------------------
     virtual bool IsValid() const { return true; } // false: the camera takes the one that stands in for it
     virtual void Update() {}                      // in each frame while it is current and valid
     virtual void SnapToIdealPosition() {}

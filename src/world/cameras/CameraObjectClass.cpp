@@ -76,7 +76,7 @@ void CameraObjectClass::SetRendererForAllCameras(NiRenderer* renderer)
     SetClass::ResetGlow(renderer);
 }
 
-// -- Place --------------------------------------------------------------------------------------------------------------
+// -- Place ------------------------------------------------------------------------------------------------------------
 
 NiAVObject* CameraObjectClass::GetPlacedObject() const
 {
@@ -101,7 +101,7 @@ void CameraObjectClass::Rotate(const NiMatrix3& rotation)
         mode->Rotate(rotation);
 }
 
-// -- What it sees -------------------------------------------------------------------------------------------------------
+// -- What it sees -----------------------------------------------------------------------------------------------------
 
 NiFrustum CameraObjectClass::WithPlanes(NiFrustum frustum, float nearPlane, float farPlane)
 {
@@ -136,7 +136,7 @@ void CameraObjectClass::SetNearAndFarDistance(float nearPlane, float farPlane)
 
 NiFrustum CameraObjectClass::GetNiFrustum() const { return niCamera ? niCamera->GetFrustum() : NiFrustum{0, 0, 0, 0, 0, 0}; }
 
-// -- Animations ---------------------------------------------------------------------------------------------------------
+// -- Animations -------------------------------------------------------------------------------------------------------
 
 static constexpr char ANIMATION_DONE[] = "CameraObjectClass::AnimationDoneHandler";
 

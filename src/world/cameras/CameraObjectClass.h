@@ -36,13 +36,13 @@ class CameraObjectClass : public BaseObjectClass {
     void Update(float time) override;
     void UpdateNodeOnly() override;
 
-    // -- Place: that of the engine's camera -----------------------------------------------------------------------------
+    // -- Place: that of the engine's camera ---------------------------------------------------------------------------
     void Rotate(const NiMatrix3& rotation) override; // as the current mode likes it
     RKPoint3 GetWorldForward() const override;
     RKPoint3 GetWorldUp() const override;
     RKPoint3 GetWorldRight() const override;
 
-    // -- What it sees ---------------------------------------------------------------------------------------------------
+    // -- What it sees -------------------------------------------------------------------------------------------------
     // The near plane is raised to at least 0.1 and far / 10,000. Widths are slopes: values at distance 1.
     void SetFrustumValues(float halfWidth, float nearPlane, float farPlane); // as high as the screen's shape says
     void SetFrustum(float left, float right, float top, float bottom, float nearPlane, float farPlane);
@@ -51,7 +51,7 @@ class CameraObjectClass : public BaseObjectClass {
     NiFrustum GetNiFrustum() const; // all zero without an engine camera
     static NiFrustum WithPlanes(NiFrustum frustum, float nearPlane, float farPlane);
 
-    // -- Modes ----------------------------------------------------------------------------------------------------------
+    // -- Modes --------------------------------------------------------------------------------------------------------
     void PushCameraMode(CameraMode* mode);
     virtual void PopCameraMode(const char* modeName = nullptr); // the topmost of that name, or the top one
     // The top mode or, while that is not valid, the one that stands in for it. `resolve` makes it the current one.
@@ -64,7 +64,7 @@ class CameraObjectClass : public BaseObjectClass {
     void ForgetPreviousCameraMode() { previousMode = nullptr; }
     void Zoom(float amount);
 
-    // -- Motion ---------------------------------------------------------------------------------------------------------
+    // -- Motion -------------------------------------------------------------------------------------------------------
     // Both vectors have length 1 and stand upright on each other, else nothing happens. Seconds; 0 = at once.
     void LookToward(const NiPoint3& forward, const NiPoint3& up, float time);
     void MoveTo(const NiPoint3& place, float time);
@@ -83,7 +83,7 @@ class CameraObjectClass : public BaseObjectClass {
     void StopRotationSweep();
     bool IsPlayingAnimation() const; // then it is not turned by hand
 
-    // -- All cameras ----------------------------------------------------------------------------------------------------
+    // -- All cameras --------------------------------------------------------------------------------------------------
     // Called whenever the renderer was made anew, and after a load.
     static void SetRendererForAllCameras(NiRenderer* renderer);
 

@@ -34,7 +34,7 @@ void CameraObjectClass::Update(float time)
     BaseObjectClass::Update(time);
 }
 
-// -- The path -----------------------------------------------------------------------------------------------------------
+// -- The path ---------------------------------------------------------------------------------------------------------
 
 void CameraObjectClass::StartPath(std::span<const NiPoint3> controlPoints, float duration, bool loops,
                                   const RKObject* source)
@@ -65,7 +65,7 @@ void CameraObjectClass::AdvancePath(float dt)
         path.reset();
 }
 
-// -- The sweep ----------------------------------------------------------------------------------------------------------
+// -- The sweep --------------------------------------------------------------------------------------------------------
 
 void CameraObjectClass::LookToward(const NiPoint3& forward, const NiPoint3& up, float time)
 {

@@ -10,7 +10,7 @@
 #include <algorithm>
 #include <cmath>
 
-// -- What developers see ------------------------------------------------------------------------------------------------
+// -- What developers see ----------------------------------------------------------------------------------------------
 
 namespace {
 
@@ -47,9 +47,18 @@ struct CollisionDisplay {
                 p += box.axis[i] * (corner >> i & 1 ? box.extent[i] : -box.extent[i]);
             arrays.vertices.push_back(p);
         }
-        const NiPointer<NiTriShape> shape = new NiTriShape(std::move(arrays), {{{0, 2, 1}}, {{1, 2, 3}}, {{4, 5, 6}}, {{5, 7, 6}},
-                                                                              {{0, 1, 4}}, {{1, 5, 4}}, {{2, 6, 3}}, {{3, 6, 7}},
-                                                                              {{0, 4, 2}}, {{2, 4, 6}}, {{1, 3, 5}}, {{3, 7, 5}}});
+        const NiPointer<NiTriShape> shape = new NiTriShape(std::move(arrays), {{{0, 2, 1}},
+                                                                               {{1, 2, 3}},
+                                                                               {{4, 5, 6}},
+                                                                               {{5, 7, 6}},
+                                                                               {{0, 1, 4}},
+                                                                               {{1, 5, 4}},
+                                                                               {{2, 6, 3}},
+                                                                               {{3, 6, 7}},
+                                                                               {{0, 4, 2}},
+                                                                               {{2, 4, 6}},
+                                                                               {{1, 3, 5}},
+                                                                               {{3, 7, 5}}});
         shape->AttachProperty(new NiWireframeProperty(true));
         for (int slot = node->GetChildCount(); slot-- > 0;)
             node->DetachChildAt(slot);
@@ -84,7 +93,7 @@ void CollisionParticipant::DisplayCollisionTests(bool on)
     }
 }
 
-// -- The tests ----------------------------------------------------------------------------------------------------------
+// -- The tests --------------------------------------------------------------------------------------------------------
 
 bool CollisionParticipant::TestAgainst(const CollisionParticipant& other, CollisionRecord& record) const
 {
@@ -153,7 +162,8 @@ bool CollisionParticipant::TestTriangles(const CollisionParticipant& target, Col
         for (const std::uint16_t number : list.triangles) {
             const NiTriangle& triangle = data.GetTriangles()[number];
             const std::span<const NiPoint3> vertices = data.GetVertices();
-            hit |= target.TestTriangle(*list.shape, vertices[triangle[0]], vertices[triangle[1]], vertices[triangle[2]], record);
+            hit |= target.TestTriangle(*list.shape, vertices[triangle[0]], vertices[triangle[1]], vertices[triangle[2]],
+                                       record);
         }
     }
     return hit;

@@ -27,7 +27,7 @@ ProximityCheck::ProximityCheck(RKEvent* event_) : ProximityCheck(0) { event = ev
 
 ProximityCheck::~ProximityCheck() { std::erase(checks, this); }
 
-// -- Who is watched -----------------------------------------------------------------------------------------------------
+// -- Who is watched ---------------------------------------------------------------------------------------------------
 
 void ProximityCheck::AddObjectToCheckListByID(std::int32_t id, TriggerType type)
 {
@@ -61,7 +61,7 @@ void ProximityCheck::SetTriggerType(const ObjectClass& object, TriggerType type)
         *old = type;
 }
 
-// -- Looking ------------------------------------------------------------------------------------------------------------
+// -- Looking ----------------------------------------------------------------------------------------------------------
 
 void ProximityCheck::CheckProximity(ObjectClass& object)
 {
@@ -132,7 +132,7 @@ void ProximityCheck::RemoveAndDelete()
     g_kEventManager.AddEvent(NewEvent(ET_DELETE_OBJECT_PUBLIC, nullptr, this));
 }
 
-// -- Saved games --------------------------------------------------------------------------------------------------------
+// -- Saved games ------------------------------------------------------------------------------------------------------
 
 void ProximityCheck::Fields(Record& record)
 {

@@ -30,8 +30,11 @@ class ProximityCheck : public ObjectClass {
     void SetIgnoreObjectSize(bool on) { ignoreObjectSize = on; }
     bool GetIgnoreObjectSize() const { return ignoreObjectSize; }
 
-    // -- Who is watched -------------------------------------------------------------------------------------------------
-    void AddObjectToCheckList(const ObjectClass& object, TriggerType type) { AddObjectToCheckListByID(object.GetObjID(), type); }
+    // -- Who is watched -----------------------------------------------------------------------------------------------
+    void AddObjectToCheckList(const ObjectClass& object, TriggerType type)
+    {
+        AddObjectToCheckListByID(object.GetObjID(), type);
+    }
     void AddObjectToCheckListByID(std::int32_t id, TriggerType type);
     void AddObjectTypeToCheckList(std::int32_t classType) { classTypes.push_back(classType); } // when they are inside
     void RemoveObjectFromCheckList(const ObjectClass& object) { RemoveObjectFromCheckListByID(object.GetObjID()); }
@@ -42,7 +45,7 @@ class ProximityCheck : public ObjectClass {
     TriggerType GetTriggerType(const ObjectClass& object) const; // TT_INVALID: not watched
     void SetTriggerType(const ObjectClass& object, TriggerType type); // of one that was added itself, not by its class
 
-    // -- Looking --------------------------------------------------------------------------------------------------------
+    // -- Looking ------------------------------------------------------------------------------------------------------
     void CheckProximity(ObjectClass& object);
     // Lets at most so many checks look for those of their objects that no manager has shown them. Answers the round.
     static std::int32_t SweepChecks(std::int32_t maximum);

@@ -24,7 +24,7 @@ ProximityManager::~ProximityManager()
     LivingAddresses::Remove(this);
 }
 
-// -- Who is in here -----------------------------------------------------------------------------------------------------
+// -- Who is in here ---------------------------------------------------------------------------------------------------
 
 int ProximityManager::FindSlot(const ObjectClass& object) const
 {
@@ -117,7 +117,7 @@ void ProximityManager::Leave(int index, bool isDying)
     }
 }
 
-// -- Pairs --------------------------------------------------------------------------------------------------------------
+// -- Pairs ------------------------------------------------------------------------------------------------------------
 
 namespace {
 
@@ -147,7 +147,7 @@ void ProximityManager::RemovePairs(int a, int b)
     });
 }
 
-// -- Following the objects ------------------------------------------------------------------------------------------------
+// -- Following the objects --------------------------------------------------------------------------------------------
 
 void ProximityManager::Refresh(Slot& slot)
 {
@@ -241,7 +241,7 @@ void ProximityManager::Dispatch(ObjectClass& first, ObjectClass& second)
         TestDamageablePair(*a, *b);
 }
 
-// -- Questions ------------------------------------------------------------------------------------------------------------
+// -- Questions --------------------------------------------------------------------------------------------------------
 
 void ProximityManager::GetNearObjects(const NiPoint3& place, float radius, std::vector<ObjectClass*>& found,
                                       bool withAtmosphere) const
@@ -257,7 +257,8 @@ void ProximityManager::GetNearObjects(const NiPoint3& place, float radius, std::
         if (isBoxNear && reach >= (place - slot.object->GetWorldLocation()).Length() - slot.object->GetRadius())
             found.push_back(slot.object);
     }
-    std::sort(found.begin(), found.end(), [](const ObjectClass* a, const ObjectClass* b) { return a->GetObjID() < b->GetObjID(); });
+    std::sort(found.begin(), found.end(),
+              [](const ObjectClass* a, const ObjectClass* b) { return a->GetObjID() < b->GetObjID(); });
 }
 
 void ProximityManager::GetLineIntersectObjects(const NiPoint3& start, const NiPoint3& end, float radius,
@@ -277,7 +278,7 @@ void ProximityManager::GetLineIntersectObjects(const NiPoint3& start, const NiPo
     }
 }
 
-// -- Collisions of the player's ship --------------------------------------------------------------------------------------
+// -- Collisions of the player's ship ----------------------------------------------------------------------------------
 
 void ProximityManager::SetMultiplayerPlayerCollisionsEnabled(bool on)
 {
@@ -290,7 +291,7 @@ bool ProximityManager::ArePlayerCollisionsOn()
     return g_kVeldanModule.IsMultiplayer() ? multiplayerPlayerCollisions : playerCollisions;
 }
 
-// -- Saved games ----------------------------------------------------------------------------------------------------------
+// -- Saved games ------------------------------------------------------------------------------------------------------
 
 bool ProximityManager::SaveProximityChecks(RKFileStream& stream)
 {

@@ -33,7 +33,7 @@ public:
     void Update();                        // once in each update of the set, behind all objects
     void UpdateObject(ObjectClass& object); // follows that one alone and tests nothing
 
-    // -- Questions: checks are never found ------------------------------------------------------------------------------
+    // -- Questions: checks are never found ----------------------------------------------------------------------------
     // All replace what stood in `found`. Nearness counts from the sphere around an object, with `withAtmosphere` from the end
     // of a planet's atmosphere.
     void GetNearObjects(const NiPoint3& place, float radius, std::vector<ObjectClass*>& found,
@@ -41,13 +41,13 @@ public:
     void GetLineIntersectObjects(const NiPoint3& start, const NiPoint3& end, float radius, std::vector<ObjectClass*>& found,
                                  bool withAtmosphere = false) const;
 
-    // -- Collisions of the player's ship --------------------------------------------------------------------------------
+    // -- Collisions of the player's ship ------------------------------------------------------------------------------
     static void SetPlayerCollisionsEnabled(bool on) { playerCollisions = on; } // without effect in a match
     static bool GetPlayerCollisionsEnabled() { return playerCollisions; }
     static void SetMultiplayerPlayerCollisionsEnabled(bool on); // by the host of a match
     static bool ArePlayerCollisionsOn(); // whichever of the two counts now
 
-    // -- Saved games: the checks that belong to no set --------------------------------------------------------------------
+    // -- Saved games: the checks that belong to no set ----------------------------------------------------------------
     virtual bool SaveProximityChecks(RKFileStream& stream);
     bool LoadProximityChecks(RKFileStream& stream);
 

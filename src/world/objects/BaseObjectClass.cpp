@@ -25,7 +25,7 @@ BaseObjectClass::~BaseObjectClass()
         parent->DetachChild(sceneNode); // or the model would outlive the object
 }
 
-// -- Updating -----------------------------------------------------------------------------------------------------------
+// -- Updating ---------------------------------------------------------------------------------------------------------
 
 void BaseObjectClass::Update(float time)
 {
@@ -57,7 +57,7 @@ void BaseObjectClass::EnterScene(SetClass& set)
         set.GetSceneRoot()->AttachChild(sceneNode, true);
 }
 
-// -- Names --------------------------------------------------------------------------------------------------------------
+// -- Names ------------------------------------------------------------------------------------------------------------
 
 void BaseObjectClass::SetName(const char* newName)
 {
@@ -86,7 +86,7 @@ void BaseObjectClass::SetDisplayName(const RKString& text)
     g_kEventManager.DispatchEvent(event);
 }
 
-// -- Model --------------------------------------------------------------------------------------------------------------
+// -- Model ------------------------------------------------------------------------------------------------------------
 
 void BaseObjectClass::SetNiObject(NiAVObject* newModel)
 {
@@ -140,7 +140,7 @@ RKMatrix3 BaseObjectClass::GetChildRotation(const char* childName) const
     return child ? child->GetRotation() : NiMatrix3::Identity();
 }
 
-// -- Place --------------------------------------------------------------------------------------------------------------
+// -- Place ------------------------------------------------------------------------------------------------------------
 
 void BaseObjectClass::SetAngleAxisRotation(float angle, float x, float y, float z)
 {
@@ -168,7 +168,7 @@ void BaseObjectClass::AlignToVectors(const NiPoint3& forward, const NiPoint3& up
     Rotate(Turn::MakeRotationBetweenDirections(GetWorldForward(), GetWorldUp(), forward, up).ToMatrix());
 }
 
-// -- Its scene ----------------------------------------------------------------------------------------------------------
+// -- Its scene --------------------------------------------------------------------------------------------------------
 
 void BaseObjectClass::MarkGeometryChangedRecursive(NiAVObject* object)
 {
@@ -189,7 +189,7 @@ void BaseObjectClass::RemovePropertyRecursive(NiAVObject* object, int propertyTy
         RemovePropertyRecursive(child, propertyType);
 }
 
-// -- Saved games --------------------------------------------------------------------------------------------------------
+// -- Saved games ------------------------------------------------------------------------------------------------------
 
 void BaseObjectClass::Fields(Record& record)
 {

@@ -27,7 +27,7 @@ class BaseObjectClass : public RKEventHandlerObject {
     explicit BaseObjectClass(NiAVObject* model);
     ~BaseObjectClass() override;
 
-    // -- Updating -------------------------------------------------------------------------------------------------------
+    // -- Updating -----------------------------------------------------------------------------------------------------
     // Once in each update of the set, with the game time in seconds. Overrides move the object and end with the base's.
     virtual void Update(float time);
     virtual void UpdateNodeOnly(); // refreshes world transforms, runs nothing
@@ -35,7 +35,7 @@ class BaseObjectClass : public RKEventHandlerObject {
     float GetLastUpdateTime() const { return lastUpdateTime; } // -1: never yet
     virtual void SetLastUpdateTime(float time) { lastUpdateTime = time; }
 
-    // -- Membership -----------------------------------------------------------------------------------------------------
+    // -- Membership ---------------------------------------------------------------------------------------------------
     SetClass* GetContainingSet() const { return containingSet; }
     // Hangs the node into the set's scene, or out of it (null). For sets: everybody else adds and removes by the set's own
     // operations.
@@ -43,7 +43,7 @@ class BaseObjectClass : public RKEventHandlerObject {
     bool IsDeleteMe() const { return deleteMe; }
     void SetDeleteMe(bool on) { deleteMe = on; }
 
-    // -- Names ----------------------------------------------------------------------------------------------------------
+    // -- Names --------------------------------------------------------------------------------------------------------
     // Null for none. The text stays where it is until the name changes.
     const char* GetName() const { return ownName.Get(); }
     // Also looks up the name to show. Giving the object its own text (`SetName(x.GetName())`) changes nothing.
@@ -52,7 +52,7 @@ class BaseObjectClass : public RKEventHandlerObject {
     // Tells everybody at once by ET_NAME_CHANGE, unless a game is being loaded.
     void SetDisplayName(const RKString& text);
 
-    // -- Model ----------------------------------------------------------------------------------------------------------
+    // -- Model --------------------------------------------------------------------------------------------------------
     NiNode* GetNode() const { return sceneNode; }
     NiAVObject* GetNiObject() const { return modelObject; } // the model; null for none
     virtual void SetNiObject(NiAVObject* newModel);
@@ -65,7 +65,7 @@ class BaseObjectClass : public RKEventHandlerObject {
     void DetachObject(BaseObjectClass* other);
     bool IsChildObject(const BaseObjectClass* other) const;
 
-    // -- Place ----------------------------------------------------------------------------------------------------------
+    // -- Place --------------------------------------------------------------------------------------------------------
     void SetTranslate(const NiPoint3& place) // nothing for a place that is none
     {
         if (place.IsFinite())
@@ -93,12 +93,12 @@ class BaseObjectClass : public RKEventHandlerObject {
     RKPoint3 GetChildTranslate(const char* childName) const;
     RKMatrix3 GetChildRotation(const char* childName) const;
 
-    // -- Its scene ------------------------------------------------------------------------------------------------------
+    // -- Its scene ----------------------------------------------------------------------------------------------------
     // Tells the renderer that the vertices of everything below have changed.
     static void MarkGeometryChangedRecursive(NiAVObject* object);
     static void RemovePropertyRecursive(NiAVObject* object, int propertyType);
 
-    // -- Saved games ----------------------------------------------------------------------------------------------------
+    // -- Saved games --------------------------------------------------------------------------------------------------
     void Fields(Record& record) override;
 
 protected:

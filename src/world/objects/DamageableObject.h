@@ -26,7 +26,7 @@ class DamageableObject : public PhysicsObjectClass {
     bool PickSegment(const NiPoint3& start, const NiPoint3& offset, NiPick& pick) override;
     bool PickRay(const NiPoint3& origin, const NiPoint3& direction, NiPick& pick) override;
 
-    // -- Collisions -----------------------------------------------------------------------------------------------------
+    // -- Collisions ---------------------------------------------------------------------------------------------------
     bool CanCollide(const DamageableObject* other) const; // as far as this object has a say
     void EnableCollisionsWith(DamageableObject& other, bool on); // for both
     void SetCollisionsOn(bool on) { collisionsOn = on; }
@@ -39,7 +39,7 @@ class DamageableObject : public PhysicsObjectClass {
     virtual void RespondToCollision(const CollisionRecord& record, DamageableObject& other, int index);
     bool IsInContactWith(const DamageableObject& other) const; // since the last update but one
 
-    // -- Saved games ----------------------------------------------------------------------------------------------------
+    // -- Saved games --------------------------------------------------------------------------------------------------
     bool IsSaved() const override { return GetModelName(); }
     void Fields(Record& record) override;
 

@@ -63,7 +63,7 @@ void LightObjectClass::SetIntensity(float intensity)
         GetLight()->SetDimmer(intensity);
 }
 
-// -- What it shines on --------------------------------------------------------------------------------------------------
+// -- What it shines on ------------------------------------------------------------------------------------------------
 
 void LightObjectClass::EnterScene(SetClass& set)
 {
@@ -136,7 +136,7 @@ void LightObjectClass::RestoreIlluminatedObjects()
         AddIlluminatedObject(object);
 }
 
-// -- Making lights ------------------------------------------------------------------------------------------------------
+// -- Making lights ----------------------------------------------------------------------------------------------------
 
 NiPointer<NiLight> LightObjectClass::MakeAmbientLight(const NiColor& color, float intensity, std::string_view name)
 {
@@ -168,7 +168,7 @@ NiPointer<NiLight> LightObjectClass::MakeSpotLight(const NiColor& color, float i
     return light;
 }
 
-// -- Saved games --------------------------------------------------------------------------------------------------------
+// -- Saved games ------------------------------------------------------------------------------------------------------
 
 void LightObjectClass::Fields(Record& record)
 {

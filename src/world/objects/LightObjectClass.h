@@ -29,7 +29,7 @@ class LightObjectClass : public BaseObjectClass {
 
     void Fields(Record& record) override;
 
-    // -- Making lights --------------------------------------------------------------------------------------------------
+    // -- Making lights ------------------------------------------------------------------------------------------------
     // Without glow maps the levels of light are doubled, up to 1, so that hulls do not sink into the dark.
     static NiPointer<NiLight> MakeAmbientLight(const NiColor& color, float intensity, std::string_view name);
     static NiPointer<NiLight> MakeDirectionalLight(const NiColor& color, float intensity, const NiPoint3& direction,

@@ -41,7 +41,7 @@ void ObjectClass::Update(float time)
     BaseObjectClass::Update(time);
 }
 
-// -- Extent -------------------------------------------------------------------------------------------------------------
+// -- Extent -----------------------------------------------------------------------------------------------------------
 
 NiBound ObjectClass::GetWorldBound() const { return GetNiObject() ? GetNiObject()->GetWorldBound() : NiBound(); }
 
@@ -62,7 +62,7 @@ BoundingBox ObjectClass::GetSweptBoundingBox() const
     return box;
 }
 
-// -- Lights on this object ----------------------------------------------------------------------------------------------
+// -- Lights on this object --------------------------------------------------------------------------------------------
 
 bool ObjectClass::IsLitBy(const NiLight* light) const
 {
@@ -86,7 +86,7 @@ void ObjectClass::DetachLight(NiLight* light)
     GetNode()->UpdateEffects();
 }
 
-// -- Picking ------------------------------------------------------------------------------------------------------------
+// -- Picking ----------------------------------------------------------------------------------------------------------
 
 bool ObjectClass::PickSegment(const NiPoint3& start, const NiPoint3& offset, NiPick& pick)
 {
@@ -105,7 +105,7 @@ bool ObjectClass::LineCollides(const NiPoint3& start, const NiPoint3& end)
     return PickSegment(start, end - start, pick);
 }
 
-// -- Points on the model ------------------------------------------------------------------------------------------------
+// -- Points on the model ----------------------------------------------------------------------------------------------
 
 namespace {
 
@@ -181,7 +181,7 @@ NiNode* ObjectClass::GetRandomPointOnModel()
     return node;
 }
 
-// -- Textures -----------------------------------------------------------------------------------------------------------
+// -- Textures ---------------------------------------------------------------------------------------------------------
 
 void ObjectClass::ReplaceTexture(const char* newTexture, const char* searchText, bool store)
 {
@@ -199,7 +199,7 @@ void ObjectClass::RefreshReplacedTextures()
         ReplaceTexture(pair.newTexture.c_str(), pair.searchText.c_str(), false);
 }
 
-// -- Talking and scanning -----------------------------------------------------------------------------------------------
+// -- Talking and scanning ---------------------------------------------------------------------------------------------
 
 void ObjectClass::Announce(std::int32_t eventType, bool on)
 {
@@ -222,7 +222,7 @@ void ObjectClass::SetScannable(bool on)
     Announce(ET_SCANNABLE_CHANGE, on);
 }
 
-// -- Place --------------------------------------------------------------------------------------------------------------
+// -- Place ------------------------------------------------------------------------------------------------------------
 
 void ObjectClass::PlaceObjectByName(const char* placement)
 {
@@ -263,7 +263,7 @@ const RKColorA& ObjectClass::GetAffiliationValue() const
                                          : g_kRadarUnknownColor;
 }
 
-// -- Saved games --------------------------------------------------------------------------------------------------------
+// -- Saved games ------------------------------------------------------------------------------------------------------
 
 void ObjectClass::Fields(Record& record)
 {

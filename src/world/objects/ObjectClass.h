@@ -43,7 +43,7 @@ class ObjectClass : public BaseObjectClass {
 
     void Update(float time) override;
 
-    // -- Questions ------------------------------------------------------------------------------------------------------
+    // -- Questions ----------------------------------------------------------------------------------------------------
     virtual bool IsTargetable() const { return false; }
     virtual bool CanTargetObject(const ObjectClass* /*other*/) const { return false; }
     virtual bool IsDeadOrDying() const { return false; }
@@ -56,19 +56,19 @@ class ObjectClass : public BaseObjectClass {
     // Asked of all ships once in each update of their set, behind all objects, with the time step in seconds.
     virtual void UpdateBeams(float /*dt*/) {}
 
-    // -- Collisions -----------------------------------------------------------------------------------------------------
+    // -- Collisions ---------------------------------------------------------------------------------------------------
     std::uint8_t GetCollisionFlags() const { return collisionFlags; }
     void SetCollisionFlags(std::uint8_t flags) { collisionFlags = flags; }
     // Asked of what flies into others, in each update in which their boxes overlap.
     virtual void DetectCollision(ObjectClass& /*other*/) {}
 
-    // -- Extent ---------------------------------------------------------------------------------------------------------
+    // -- Extent -------------------------------------------------------------------------------------------------------
     virtual NiBound GetWorldBound() const; // of the model, as of the last update
     float GetRadius() const { return GetWorldBound().radius; }
     virtual BoundingBox GetBoundingBox() const; // around the world bound
     BoundingBox GetSweptBoundingBox() const;    // and around where the object was before its last update
 
-    // -- Lights on this object ------------------------------------------------------------------------------------------
+    // -- Lights on this object ----------------------------------------------------------------------------------------
     // At most so many a node; one more is left out without a word.
     static std::uint32_t GetMaximumNumberOfLights() { return maximumNumberOfLights; }
     static void SetMaximumNumberOfLights(std::uint32_t number) { maximumNumberOfLights = number; }
@@ -76,13 +76,13 @@ class ObjectClass : public BaseObjectClass {
     virtual void DetachLight(NiLight* light);
     bool IsLitBy(const NiLight* light) const;
 
-    // -- Picking --------------------------------------------------------------------------------------------------------
+    // -- Picking ------------------------------------------------------------------------------------------------------
     // The records' distance is the part of the vector that lies before the hit, so less than 1 means within the segment.
     virtual bool PickSegment(const NiPoint3& start, const NiPoint3& offset, NiPick& pick);
     virtual bool PickRay(const NiPoint3& origin, const NiPoint3& direction, NiPick& pick);
     bool LineCollides(const NiPoint3& start, const NiPoint3& end);
 
-    // -- Points on the model --------------------------------------------------------------------------------------------
+    // -- Points on the model ------------------------------------------------------------------------------------------
     struct ModelPoint { // in this object's own space; its origin when there is no model
         RKPoint3 point, normal{1, 0, 0};
     };
@@ -90,20 +90,20 @@ class ObjectClass : public BaseObjectClass {
     // A new node there that moves with the object, its x axis along the normal: effects shoot that way.
     NiNode* GetRandomPointOnModel();
 
-    // -- Textures -------------------------------------------------------------------------------------------------------
+    // -- Textures -----------------------------------------------------------------------------------------------------
     // Replaces every texture whose file name contains the search text. Stored pairs come back after a load and whenever the
     // model is changed.
     void ReplaceTexture(const char* newTexture, const char* searchText, bool store = true);
     void RefreshReplacedTextures();
     void ReplacedTextureFields(Record& record); // a part of the record; sets save it alone for their background model
 
-    // -- Talking and scanning -------------------------------------------------------------------------------------------
+    // -- Talking and scanning -----------------------------------------------------------------------------------------
     virtual bool IsHailable() const { return hailable; }
     virtual bool IsScannable() const { return scannable; }
     void SetHailable(bool on); // changes are announced by events
     void SetScannable(bool on);
 
-    // -- Place ----------------------------------------------------------------------------------------------------------
+    // -- Place --------------------------------------------------------------------------------------------------------
     void PlaceObjectByName(const char* placement); // of the same set; nothing when there is none
     void AlignToObject(const BaseObjectClass& other) { AlignToVectors(other.GetWorldForward(), other.GetWorldUp()); }
     void RandomOrientation();

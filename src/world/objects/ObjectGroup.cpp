@@ -42,7 +42,7 @@ void ObjectGroup::ClearEventFlag(std::uint8_t flags)
     eventFlags &= static_cast<std::uint8_t>(~flags);
 }
 
-// -- Names --------------------------------------------------------------------------------------------------------------
+// -- Names ------------------------------------------------------------------------------------------------------------
 
 bool ObjectGroup::IsNameInGroup(const char* name) const
 {
@@ -92,7 +92,7 @@ ObjectGroup* ObjectGroup::FromModule(const char* module, const char* attribute)
     return PyEmbed_GetModuleValue<ObjectGroup*>(module, attribute).value_or(nullptr);
 }
 
-// -- Active objects -----------------------------------------------------------------------------------------------------
+// -- Active objects ---------------------------------------------------------------------------------------------------
 
 std::vector<ObjectClass*> ObjectGroup::GetActiveObjects() const
 {
@@ -166,7 +166,7 @@ void ObjectGroup::ObjectDeleted(RKEvent* event)
     CallNextHandler(event);
 }
 
-// -- Saved games --------------------------------------------------------------------------------------------------------
+// -- Saved games ------------------------------------------------------------------------------------------------------
 
 void ObjectGroup::Fields(Record& record)
 {
@@ -180,7 +180,7 @@ void ObjectGroup::Fields(Record& record)
     record.Values(lastChangedFrame, eventFlags);
 }
 
-// -- Groups with a script value for each name ---------------------------------------------------------------------------
+// -- Groups with a script value for each name -------------------------------------------------------------------------
 
 void ObjectGroupWithInfo::SetInfoForName(const char* name, ScriptRef info)
 {

@@ -27,7 +27,7 @@ void PhysicsObjectClass::AnnounceCreation(std::int32_t givenID)
         g_kEventManager.AddEvent(NewEvent(ET_OBJECT_CREATED_NOTIFY, nullptr, this));
 }
 
-// -- Motion -------------------------------------------------------------------------------------------------------------
+// -- Motion -----------------------------------------------------------------------------------------------------------
 
 void PhysicsObjectClass::Update(float time)
 {
@@ -103,7 +103,7 @@ void PhysicsObjectClass::ApplyForce(const AppliedForce& blow)
         SetAngularVelocity(GetAngularVelocity() - atCenter.torque / rotationalInertia, Spin::WORLD_SPACE);
 }
 
-// -- Looking ahead ------------------------------------------------------------------------------------------------------
+// -- Looking ahead ----------------------------------------------------------------------------------------------------
 
 MotionState PhysicsObjectClass::GetMotionState() const
 {
@@ -131,7 +131,7 @@ void PhysicsObjectClass::SetupModel(const char* modelFile)
         SetNiObject(model);
 }
 
-// -- Saved games --------------------------------------------------------------------------------------------------------
+// -- Saved games ------------------------------------------------------------------------------------------------------
 
 void PhysicsObjectClass::Fields(Record& record)
 {
@@ -140,8 +140,8 @@ void PhysicsObjectClass::Fields(Record& record)
     record.Values(isStatic, velocity);
     if (record.IsLoading())
         SetVelocity(velocity);
-    record.Values(acceleration, spin.acceleration, spin.target, spin.axis, mass, rotationalInertia, spin.speed, spin.rampTime,
-                  spin.directionType);
+    record.Values(acceleration, spin.acceleration, spin.target, spin.axis, mass, rotationalInertia, spin.speed,
+                  spin.rampTime, spin.directionType);
 
     std::vector<std::pair<std::int32_t, std::int32_t>> replaced;
     for (const auto& [building, old] : replacedAIs)

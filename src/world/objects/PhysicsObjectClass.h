@@ -22,7 +22,7 @@ class PhysicsObjectClass : public ObjectClass {
 
     void Update(float time) override;
 
-    // -- Motion ---------------------------------------------------------------------------------------------------------
+    // -- Motion -------------------------------------------------------------------------------------------------------
     const NiPoint3& GetVelocity() const { return GetNode()->GetVelocity(); } // units a second
     void SetVelocity(const NiPoint3& velocity);
     const NiPoint3& GetAcceleration() const { return acceleration; }
@@ -54,10 +54,11 @@ class PhysicsObjectClass : public ObjectClass {
     // How much of a turn toward that orientation is left to do, in seconds; only what steers itself turns.
     virtual float TurnTowardOrientation(const NiPoint3& /*forward*/, const NiPoint3& /*up*/) { return 0; }
 
-    // -- Looking ahead --------------------------------------------------------------------------------------------------
+    // -- Looking ahead ------------------------------------------------------------------------------------------------
     MotionState GetMotionState() const;
     static void IntegrateMotion(MotionState& state, float dt) { state.Step(dt); }
-    static NiPoint3 PredictPosition(const NiPoint3& position, const NiPoint3& velocity, const NiPoint3& acceleration, float time)
+    static NiPoint3 PredictPosition(const NiPoint3& position, const NiPoint3& velocity, const NiPoint3& acceleration,
+                                    float time)
     {
         return position + velocity * time + acceleration * (time * time * 0.5f);
     }
@@ -66,14 +67,14 @@ class PhysicsObjectClass : public ObjectClass {
 
     virtual void SetupModel(const char* modelFile); // keeps what it has when there is no such model
 
-    // -- Who flies it ---------------------------------------------------------------------------------------------------
+    // -- Who flies it -------------------------------------------------------------------------------------------------
     ArtificialIntelligence* GetAI() const;
     bool HasBuildingAIs() const;
     // Answers the ID of what flies it from now on. An old AI that is kept flies on until the new one has been built.
     virtual std::int32_t SetAI(ArtificialIntelligence* ai, bool keepOld = true, bool notify = true);
     virtual void ClearAI(bool deleteIt = true, ArtificialIntelligence* ai = nullptr); // none given: all
 
-    // -- Matches --------------------------------------------------------------------------------------------------------
+    // -- Matches ------------------------------------------------------------------------------------------------------
     std::int32_t GetNetType() const { return netType; } // 0: not sent to others
     void SetNetType(std::int32_t type) { netType = type; }
     bool IsDoingNetUpdate() const { return doNetUpdate; }

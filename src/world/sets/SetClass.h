@@ -45,7 +45,7 @@ class SetClass : public RKEventHandlerObject {
     explicit SetClass(std::int32_t id = 0);
     ~SetClass() override;
 
-    // -- Names ----------------------------------------------------------------------------------------------------------
+    // -- Names --------------------------------------------------------------------------------------------------------
     const char* GetName() const { return ownName.Get(); }
     void SetName(const char* newName);
     const RKString& GetDisplayName() const { return displayName; }
@@ -56,7 +56,7 @@ class SetClass : public RKEventHandlerObject {
     // Negative: the other name sorts before this one's; positive: behind it.
     virtual int CompareName(const char* other) const;
 
-    // -- Objects --------------------------------------------------------------------------------------------------------
+    // -- Objects ------------------------------------------------------------------------------------------------------
     // False, with nothing changed, for a name that is taken. Without a name the object loses the one it had.
     virtual bool AddObjectToSet(BaseObjectClass* object, const char* objectName);
     BaseObjectClass* RemoveObjectFromSet(const char* objectName); // null when it is not in here
@@ -72,7 +72,7 @@ class SetClass : public RKEventHandlerObject {
     BaseObjectClass* GetNextObject(const BaseObjectClass* object) const;
     BaseObjectClass* GetPreviousObject(const BaseObjectClass* object) const;
 
-    // -- Members by class: objects, cameras and lights ------------------------------------------------------------------
+    // -- Members by class: objects, cameras and lights ----------------------------------------------------------------
     const ClassObjectLists& GetClassObjectLists() const { return classObjects; }
     template <class T> MembersOf<T> GetClassObjects() const
     {
@@ -92,7 +92,7 @@ class SetClass : public RKEventHandlerObject {
         return static_cast<T*>(GetClassObjectByName(T::ms_RTTI.type, memberName));
     }
 
-    // -- Cameras --------------------------------------------------------------------------------------------------------
+    // -- Cameras ------------------------------------------------------------------------------------------------------
     bool AddCameraToSet(CameraObjectClass* camera, const char* cameraName); // the first one becomes the active one
     bool CreateCamera(float x, float y, float z, float yaw, float upX, float upY, float upZ, const char* cameraName);
     CameraObjectClass* GetCamera(std::string_view cameraName) const;
@@ -104,7 +104,7 @@ class SetClass : public RKEventHandlerObject {
     // The camera whose picture this set shows on a screen of its own; null for none.
     virtual CameraObjectClass* GetShownCamera() const { return nullptr; }
 
-    // -- Lights ---------------------------------------------------------------------------------------------------------
+    // -- Lights -------------------------------------------------------------------------------------------------------
     bool AddLightToSet(LightObjectClass* light, const char* lightName);
     bool CreateAmbientLight(float r, float g, float b, float intensity, const char* lightName);
     bool CreateDirectionalLight(float r, float g, float b, float intensity, float x, float y, float z,
@@ -114,7 +114,7 @@ class SetClass : public RKEventHandlerObject {
     void DeleteLightFromSet(const char* lightName); // at once
     void DeleteLightByID(std::int32_t id);
 
-    // -- The sky --------------------------------------------------------------------------------------------------------
+    // -- The sky ------------------------------------------------------------------------------------------------------
     bool AddBackdropToSet(Backdrop* backdrop, const char* backdropName);
     bool RemoveBackdropFromSet(Backdrop* backdrop);
     static void MoveNodeEarlier(BaseObjectClass& object); // among those that hang beside it: drawn before its neighbour
@@ -124,7 +124,7 @@ class SetClass : public RKEventHandlerObject {
     bool SetBackgroundModel(const char* modelFile, float x = 0, float y = 0, float z = 0);
     bool RemoveBackgroundModel();
 
-    // -- Look -----------------------------------------------------------------------------------------------------------
+    // -- Look ---------------------------------------------------------------------------------------------------------
     void SetWireframe(bool on);
     bool IsWireframe() const;
     void SetSceneFlag(bool fog);
@@ -139,14 +139,14 @@ class SetClass : public RKEventHandlerObject {
     static bool IsGlowEnabled() { return glowEnabled; }
     static void ResetGlow(NiRenderer* renderer); // when the renderer goes (null) or was made anew
 
-    // -- Update ---------------------------------------------------------------------------------------------------------
+    // -- Update -------------------------------------------------------------------------------------------------------
     virtual void Update(float time); // by the set manager, with the game time in seconds
     void SetUpdateEnabled(bool on) { updateEnabled = on; }
     void SetUpdateTimes(float time); // spreads what falls due over the next second
     bool IsRendered() const { return rendered; } // shown at the moment, itself or on the view screen
     void CalcIsRendered();
 
-    // -- Questions ------------------------------------------------------------------------------------------------------
+    // -- Questions ----------------------------------------------------------------------------------------------------
     // A pick goes through the objects by rising ID; each call answers the next one that the ray hits. Walk it to its end
     // at once: others start picks of their own. Coarse picks take the spheres around the shapes.
     void StartPick(float x, float y, bool coarse = true); // fractions of the view, y from the top
@@ -171,7 +171,7 @@ class SetClass : public RKEventHandlerObject {
     ProximityManager* GetProximityManager() const { return proximityManager.get(); }
     void SetProximityManagerActive(bool on);
 
-    // -- Drawing --------------------------------------------------------------------------------------------------------
+    // -- Drawing ------------------------------------------------------------------------------------------------------
     virtual void Render(); // through the active camera
     // Without `clearColor` what was drawn before stays behind the scene.
     virtual void RenderFromCamera(NiCamera* camera, bool clearColor, bool present, bool drawInterface);

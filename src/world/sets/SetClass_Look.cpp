@@ -14,7 +14,7 @@
 
 // Cameras, lights, the sky and everything else that decides how a set looks.
 
-// -- Cameras ------------------------------------------------------------------------------------------------------------
+// -- Cameras ----------------------------------------------------------------------------------------------------------
 
 bool SetClass::AddCameraToSet(CameraObjectClass* camera, const char* cameraName)
 {
@@ -96,7 +96,7 @@ void SetClass::DeleteCameraFromSet(const char* cameraName)
         g_kEventManager.AddEvent(NewEvent(ET_DELETE_OBJECT_PUBLIC, nullptr, camera));
 }
 
-// -- Lights -------------------------------------------------------------------------------------------------------------
+// -- Lights -----------------------------------------------------------------------------------------------------------
 
 bool SetClass::AddLightToSet(LightObjectClass* light, const char* lightName)
 {
@@ -134,7 +134,7 @@ LightObjectClass* SetClass::GetLightByID(std::int32_t id) const { return GetLigh
 void SetClass::DeleteLightFromSet(const char* lightName) { delete (lightName ? GetLight(lightName) : nullptr); }
 void SetClass::DeleteLightByID(std::int32_t id) { delete GetLightByID(id); }
 
-// -- The sky ------------------------------------------------------------------------------------------------------------
+// -- The sky ----------------------------------------------------------------------------------------------------------
 
 // What hangs under another object, or stands elsewhere, stays there.
 void SetClass::TakeFromScene(NiNode& node)
@@ -181,7 +181,7 @@ void SetClass::MoveNodeLater(BaseObjectClass& object)
 
 ObjectClass* SetClass::GetNebula() const { return nebula; }
 
-// -- The background model -----------------------------------------------------------------------------------------------
+// -- The background model ---------------------------------------------------------------------------------------------
 
 bool SetClass::SetBackgroundModel(const char* modelFile, float x, float y, float z)
 {
@@ -210,14 +210,14 @@ bool SetClass::RemoveBackgroundModel()
     return isThere;
 }
 
-// -- Look ---------------------------------------------------------------------------------------------------------------
+// -- Look -------------------------------------------------------------------------------------------------------------
 
 void SetClass::SetWireframe(bool on) { wireframe->SetWireframe(on); }
 bool SetClass::IsWireframe() const { return wireframe->GetWireframe(); }
 void SetClass::SetSceneFlag(bool on) { fog->SetFog(on); }
 void SetClass::SetSceneValues(const NiColor& color) { backgroundColor = fog->color = color; }
 
-// -- Glow, for all sets -------------------------------------------------------------------------------------------------
+// -- Glow, for all sets -----------------------------------------------------------------------------------------------
 
 bool SetClass::CanGlowBeEnabled()
 {

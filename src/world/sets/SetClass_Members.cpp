@@ -11,7 +11,7 @@
 
 // Who is in a set, and under which name.
 
-// -- Names --------------------------------------------------------------------------------------------------------------
+// -- Names ------------------------------------------------------------------------------------------------------------
 
 BaseObjectClass* SetClass::FindMember(std::string_view memberName) const
 {
@@ -42,7 +42,7 @@ void SetClass::RenameObject(BaseObjectClass& member, const char* newName)
         names.insert_or_assign(newName, &member);
 }
 
-// -- What all members have in common ------------------------------------------------------------------------------------
+// -- What all members have in common ----------------------------------------------------------------------------------
 
 // The member hears of its name before it can be found by it.
 bool SetClass::Enter(BaseObjectClass& member, const char* memberName, Membership as)
@@ -115,7 +115,7 @@ bool SetClass::IsSavedWithSet(const BaseObjectClass& object)
     return (!seen || seen->IsSaved()) && !(object.GetName() && std::string_view(object.GetName()) == BACKGROUND_MODEL);
 }
 
-// -- Objects ------------------------------------------------------------------------------------------------------------
+// -- Objects ----------------------------------------------------------------------------------------------------------
 
 bool SetClass::AddObjectToSet(BaseObjectClass* object, const char* objectName)
 {

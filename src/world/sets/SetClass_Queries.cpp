@@ -8,7 +8,7 @@
 
 // What others ask of a set's contents.
 
-// -- Picking ------------------------------------------------------------------------------------------------------------
+// -- Picking ----------------------------------------------------------------------------------------------------------
 
 void SetClass::SetPickRay(const NiPoint3& origin, const NiPoint3& direction, bool coarse)
 {
@@ -42,7 +42,7 @@ BaseObjectClass* SetClass::GetNextPickCandidate(NiPickRecord* record)
     return nullptr;
 }
 
-// -- What the camera looks at -------------------------------------------------------------------------------------------
+// -- What the camera looks at -----------------------------------------------------------------------------------------
 
 float SetClass::GetDotProductToObject(const BaseObjectClass* object) const
 {
@@ -72,7 +72,7 @@ void SetClass::LookAtObject(const BaseObjectClass* object)
     camera->LookToward(forward, right.Cross(forward).Unitized(), 1);
 }
 
-// -- Room ---------------------------------------------------------------------------------------------------------------
+// -- Room -------------------------------------------------------------------------------------------------------------
 
 bool SetClass::IsLocationEmpty(const NiPoint3& place, float radius, bool ignoreNebulae) const
 {

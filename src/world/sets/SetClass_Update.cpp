@@ -85,7 +85,7 @@ void SetClass::SetUpdateTimes(float time)
             member->SetLastUpdateTime(within());
 }
 
-// -- Engine sounds ------------------------------------------------------------------------------------------------------
+// -- Engine sounds ----------------------------------------------------------------------------------------------------
 
 void SetClass::StopEngineSounds()
 {

@@ -52,12 +52,15 @@ const CompiledPart stranger("network", "stranger", Stranger);
 
 Play Direct(Director& director)
 {
-    LossyRouter& router = director.AddRouter("127.0.1.1", "127.0.0.2", PORT, {.lost = 0.3, .doubled = 0.1, .longest = 4 * TICK});
+    LossyRouter& router =
+        director.AddRouter("127.0.1.1", "127.0.0.2", PORT, {.lost = 0.3, .doubled = 0.1, .longest = 4 * TICK});
     router.Translate("127.0.0.2", "127.0.2.2"); // Ann has the host's own address, as happens between two homes
     router.Translate("127.0.0.4", "127.0.2.4"); // Ben and Kim share a house
     router.Translate("127.0.0.5", "127.0.2.4");
     router.Translate("127.0.0.6", "127.0.3.5");
-    const auto logged = [&](const char* line, double longest) { return Wait([&director, line] { return director.HasLogged(line); }, longest); };
+    const auto logged = [&](const char* line, double longest) {
+        return Wait([&director, line] { return director.HasLogged(line); }, longest);
+    };
     const Director::Options annsPlace{.address = "127.0.0.2", .window = false};
 
     director.Start("host", {.address = "127.0.0.2", .window = false});

@@ -20,7 +20,8 @@ NiPointer<NiTriShape> MakeBall(const NiColor& color)
     for (int row = 0; row <= ROWS; ++row)
         for (int column = 0; column <= COLUMNS; ++column) {
             const float down = pi * static_cast<float>(row) / ROWS, around = 2 * pi * static_cast<float>(column) / COLUMNS;
-            arrays.vertices.push_back({std::cos(around) * std::sin(down), std::sin(around) * std::sin(down), std::cos(down)});
+            arrays.vertices.push_back(
+                {std::cos(around) * std::sin(down), std::sin(around) * std::sin(down), std::cos(down)});
             if (row == 0 || column == 0)
                 continue;
             const auto here = static_cast<std::uint16_t>(row * (COLUMNS + 1) + column);

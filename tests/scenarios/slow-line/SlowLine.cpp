@@ -50,7 +50,8 @@ const CompiledPart client("slow-line", "client", Client);
 
 Play Direct(Director& director)
 {
-    director.AddRouter("127.0.1.1", "127.0.0.2", PORT, {.shortest = 0.1, .longest = 0.1}).Translate("127.0.0.4", "127.0.3.4");
+    director.AddRouter("127.0.1.1", "127.0.0.2", PORT, {.shortest = 0.1, .longest = 0.1})
+        .Translate("127.0.0.4", "127.0.3.4");
     director.Start("host", {.address = "127.0.0.2"});
     director.Start("client", {.address = "127.0.0.4"});
     co_return;

@@ -44,7 +44,8 @@ std::string Describe(BaseObjectClass& object)
                        NiDynamicCast<NiTriShape>(sky->GetNiObject())->GetData()->GetVertexCount());
     if (auto* camera = Cast<CameraObjectClass>(&object)) {
         const NiFrustum f = camera->GetNiFrustum();
-        line += Format(" sees %g %g %g %g from %g to %g, modes", f.m_fLeft, f.m_fRight, f.m_fTop, f.m_fBottom, f.m_fNear, f.m_fFar);
+        line += Format(" sees %g %g %g %g from %g to %g, modes", f.m_fLeft, f.m_fRight, f.m_fTop, f.m_fBottom,
+                       f.m_fNear, f.m_fFar);
         for (const CameraMode* mode; (mode = camera->GetCurrentCameraMode()) != nullptr; camera->PopCameraMode())
             line += Format(" %s %g %s", mode->GetName() ? mode->GetName() : "-", mode->GetAttrFloat("Distance"),
                            mode->IsActive() ? "on" : "off");
@@ -151,8 +152,9 @@ Play Load(Stage& stage)
     stream.Open("objects", "rb");
     LoadPointerMap::Clear();
     g_kVeldanModule.SetLoading(true);
-    bool ok = PyEmbed_StartLoad(stream) && RKObject::LoadAll<CameraMode>(stream) && RKObject::LoadAll<BaseObjectClass>(stream) &&
-        RKObject::LoadAll<ObjectGroup>(stream) && PyEmbed_FinishLoad(stream);
+    bool ok = PyEmbed_StartLoad(stream) && RKObject::LoadAll<CameraMode>(stream) &&
+              RKObject::LoadAll<BaseObjectClass>(stream) && RKObject::LoadAll<ObjectGroup>(stream) &&
+              PyEmbed_FinishLoad(stream);
     for (int pass = 0; ok && pass < 3 && !RKObject::FixupAll();)
         ok = ++pass < 3;
     for (LightObjectClass* light : RKObject::GetAllObjects<LightObjectClass>())
@@ -165,7 +167,7 @@ Play Load(Stage& stage)
 }
 const CompiledPart load("stored-objects", "loaded", Load);
 
-// -- The sky as a script ---------------------------------------------------------------------------------------------------
+// -- The sky as a script ----------------------------------------------------------------------------------------------
 
 std::string Write(const SetClass& set)
 {

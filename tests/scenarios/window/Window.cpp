@@ -56,14 +56,16 @@ NiPointer<NiTriShape> MakeCard()
         // Seen from the origin along +x: up is y, right is z.
         const float left = quarter % 2 ? 0.0f : -1.0f, top = quarter / 2 ? 0.0f : 1.0f;
         const auto first = static_cast<std::uint16_t>(arrays.vertices.size());
-        arrays.vertices.insert(arrays.vertices.end(), {{2, top, left}, {2, top - 1, left}, {2, top - 1, left + 1}, {2, top, left + 1}});
+        arrays.vertices.insert(arrays.vertices.end(),
+                               {{2, top, left}, {2, top - 1, left}, {2, top - 1, left + 1}, {2, top, left + 1}});
         arrays.colors.insert(arrays.colors.end(), 4, colors[quarter]);
         const auto corner = [first](int i) { return static_cast<std::uint16_t>(first + i); };
         triangles.push_back({{corner(0), corner(1), corner(2)}});
         triangles.push_back({{corner(0), corner(2), corner(3)}});
     }
     NiPointer<NiTriShape> card = new NiTriShape(std::move(arrays), std::move(triangles));
-    card->AttachProperty(new NiVertexColorProperty(NiVertexColorProperty::SOURCE_EMISSIVE, NiVertexColorProperty::LIGHTING_E));
+    card->AttachProperty(
+        new NiVertexColorProperty(NiVertexColorProperty::SOURCE_EMISSIVE, NiVertexColorProperty::LIGHTING_E));
     card->UpdateProperties();
     return card;
 }
@@ -107,11 +109,14 @@ std::string DescribeScreenshot(const std::filesystem::path& file)
     const std::string bytes = ReadFile(file.string()).value_or("");
     if (bytes.size() < 54)
         return "missing";
-    const auto number = [&](std::size_t at) { return static_cast<std::uint8_t>(bytes[at]) + (static_cast<std::uint8_t>(bytes[at + 1]) << 8); };
+    const auto number = [&](std::size_t at) {
+        return static_cast<std::uint8_t>(bytes[at]) + (static_cast<std::uint8_t>(bytes[at + 1]) << 8);
+    };
     const int width = number(18), height = number(22);
     std::string text = Format("%d x %d", width, height);
     for (int quarter = 0; quarter < 4; ++quarter) {
-        const int x = width / 4 * (quarter % 2 ? 3 : 1), y = height / 4 * (quarter / 2 ? 1 : 3); // the lowest row comes first
+        const int x = width / 4 * (quarter % 2 ? 3 : 1),
+                  y = height / 4 * (quarter / 2 ? 1 : 3); // the lowest row comes first
         const auto pixel = static_cast<std::size_t>(54 + (y * width + x) * 3);
         text += Format(" %02x%02x%02x", number(pixel + 2) & 255, number(pixel + 1) & 255, number(pixel) & 255);
     }
@@ -123,7 +128,9 @@ Play UseGame(Director& director)
     director.UseRealTime();
     const Display display(1280, 1024, director.GetResults() / "display");
     const Director::Options options{.environment = display.GetEnvironment()};
-    const auto logged = [&](const std::string& line) { return Wait([&director, line] { return director.HasLogged(line); }, 60.0); };
+    const auto logged = [&](const std::string& line) {
+        return Wait([&director, line] { return director.HasLogged(line); }, 60.0);
+    };
     const auto windows = [&display] { return display.FindWindows("Helmsreach"); };
 
     Program& game = director.Start("play", options);
