@@ -76,6 +76,12 @@ PyObject* WriteCompiledFile(PyObject*, PyObject* arguments)
 
 } // namespace
 
+bool PyEmbed_HasModule(const ScriptName& name)
+{
+    const SecureScope secure;
+    return CallHostScript("is_script_name", name.Get()).Get() == Py_True;
+}
+
 PyObject* PyEmbed_ImportModule(const ScriptName& name)
 {
     if (PyObject* loaded = LoadedModule(name))

@@ -8,6 +8,8 @@
 
 // Which script modules are loaded. A module with a global `__dummy__` is never imported twice.
 
+// Whether the game has such a module, loaded or not. Does not import it.
+bool PyEmbed_HasModule(const ScriptName& name);
 // The module, imported if need be; null after an error, which has been reported. It belongs to the interpreter's table.
 _object* PyEmbed_ImportModule(const ScriptName& name);
 // Runs the module's file again; one that is not loaded is imported.

@@ -72,6 +72,10 @@ bool RKSoundManager::ReadConfiguration()
     const std::string listName = GetReserveListName();
 
     constexpr const char* module = "SoundConfig";
+    if (!PyEmbed_HasModule(module)) {
+        std::fprintf(stderr, "There is no sound: the script module %s is missing.\n", module);
+        return false;
+    }
     if (!PyEmbed_ImportModule(module))
         return false;
     const ScriptRef lists = PyEmbed_GetModuleAttr(module, "AllProviderReserveLists");

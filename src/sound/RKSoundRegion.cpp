@@ -65,6 +65,13 @@ bool RKSoundRegion::SetFilter(Filter newFilter)
     return true;
 }
 
+void RKSoundRegion::StopLoops()
+{
+    for (RKSound* sound : sounds)
+        if (sound->playingID && sound->settings.isLooping)
+            sound->Stop();
+}
+
 void RKSoundRegion::SetSoundListenerPlacement(const NiPoint3& place, const NiPoint3& forward, const NiPoint3& up)
 {
     position = place;

@@ -28,6 +28,7 @@ class RKSoundRegion : public RKObject {
     bool AddSound(RKSound* sound);
     bool RemoveSound(RKSound* sound); // false when it is not here
     bool SetFilter(Filter newFilter);
+    void StopLoops(); // when its place goes: nobody else would end them
 
     void SetSoundListenerPlacement(const NiPoint3& place, const NiPoint3& forward, const NiPoint3& up);
     // How far ahead, above and to the right something lies.

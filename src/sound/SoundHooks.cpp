@@ -53,7 +53,13 @@ public:
 class SoundsOfSets : public SetSounds {
 public:
     void OpenRegion(const char* set) override { new RKSoundRegion(set); } // known by its name
-    void CloseRegion(const char* set) override { delete RKSoundRegion::GetRegion(set); }
+    void CloseRegion(const char* set) override
+    {
+        if (RKSoundRegion* region = RKSoundRegion::GetRegion(set)) {
+            region->StopLoops();
+            delete region;
+        }
+    }
     void SetFilter(const char* set, Filter filter) override
     {
         if (RKSoundRegion* region = RKSoundRegion::GetRegion(set))

@@ -3,6 +3,7 @@ it sounds alone at full volume.
 
 Music: the pieces last 20 seconds and have phrases of 4.
 """
+import glob
 import math
 import os
 import struct
@@ -327,6 +328,10 @@ def direct(director):
         program = director.Start(part, {'folder': 'shared', 'window': False})
         yield program.HasEnded, 200.0
     program = director.Start('mute', {'files': 'mute', 'window': False})
+    yield program.HasEnded, 10.0
+    for file in glob.glob(program.GetFolder() + '/Scripts/SoundConfig.py*'):
+        os.remove(file)
+    program = director.Start('mute', {'window': False})
     yield program.HasEnded, 10.0
     director.Log(program.ReadOutput().strip())
 
