@@ -2,6 +2,7 @@
 #include "app/Game.h"
 #include "app/PartInPlay.h"
 #include "app/VeldanModule.h"
+#include "screens/OptionsWindow.h"
 #include "screens/TopWindow.h"
 #include "script/PyEmbed.h"
 
@@ -44,10 +45,18 @@ void Game::MissionReady()
 {
     if (!isStarted) {
         isStarted = true;
-        if (TopWindow* top = TopWindow::GetTopWindow(); top && !g_kVeldanModule.IsMultiplayer())
+        // Who has opened the menu while all this loaded finds the bridge behind it, and a game that waits.
+        TopWindow* top = TopWindow::GetTopWindow();
+        auto* menu = top ? Cast<OptionsWindow>(top->FindMainWindow(MWT_OPTIONS)) : nullptr;
+        const bool isMenuOpen = menu && menu->IsVisible();
+        if (isMenuOpen)
+            menu->ShowAfterwards(top->FindMainWindow(MWT_BRIDGE));
+        else if (top && !g_kVeldanModule.IsMultiplayer())
             top->ForceBridgeVisible();
         PyEmbed_CallFunction("loadsplash", "RemoveSplashScreen");
         g_kVeldanModule.ForceUnpause();
+        if (isMenuOpen)
+            g_kVeldanModule.Pause(true);
     }
     episode->SendDone();
 }

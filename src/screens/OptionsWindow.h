@@ -17,6 +17,11 @@ class OptionsWindow : public MainWindow {
     void RemoveFromPreviouslyVisible(RKUIObject* view) { std::erase(hiddenViews, ObjRef<RKUIObject>(view)); }
     void RemoveAllPreviouslyVisible();
     void SetHasFocusObject(RKUIObject* view) { focusView = view; }
+    void ShowAfterwards(RKUIObject* view) // with the focus
+    {
+        AddToPreviouslyVisible(view);
+        SetHasFocusObject(view);
+    }
 
     void Initialize() override;
     void GotFocus(bool update) override;
