@@ -1,10 +1,8 @@
 #include "platform/AudioClip.h"
-#include "platform/AudioDevice.h"
 #include "platform/AudioSource.h"
-#include "platform/Clock.h"
+#include "tests/platform/SilentDevice.h"
 
 #include <benchmark/benchmark.h>
-#include <sndfile.h>
 
 #include <filesystem>
 #include <vector>
@@ -20,11 +18,7 @@ public:
         AudioDevice::SetSilent(true);
         AudioDevice::Open(48000);
         const std::string file = std::filesystem::temp_directory_path() / "speed.wav";
-        const std::vector<short> samples(48000, 1000);
-        SF_INFO info = {0, 48000, 1, SF_FORMAT_WAV | SF_FORMAT_PCM_16, 0, 0};
-        SNDFILE* out = sf_open(file.c_str(), SFM_WRITE, &info);
-        sf_writef_short(out, samples.data(), 48000);
-        sf_close(out);
+        WriteTone(file.c_str(), PLAIN_WAV, 1, {440});
         clip = AudioClip::Load(file, true);
         std::filesystem::remove(file);
     }

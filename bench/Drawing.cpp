@@ -1,3 +1,5 @@
+#include "bench/Ball.h"
+
 #include "engine/NiAlphaAccumulator.h"
 #include "engine/NiCamera.h"
 #include "engine/NiImage.h"
@@ -11,7 +13,6 @@
 
 #include <benchmark/benchmark.h>
 
-#include <cmath>
 #include <cstdlib>
 
 namespace {
@@ -27,41 +28,14 @@ NiPointer<NiRenderer> MakeRenderer(std::unique_ptr<Window>& window)
     return window ? NiRenderer::Create(false, 1280, 720) : nullptr;
 }
 
-// A ball of about this many triangles.
-NiTriShapeData* MakeHull(int triangleCount)
-{
-    const int rings = static_cast<int>(std::sqrt(static_cast<double>(triangleCount) / 4)), sides = 2 * rings;
-    NiVertexArrays arrays;
-    std::vector<NiTriangle> triangles;
-    for (int ring = 0; ring <= rings; ++ring)
-        for (int side = 0; side <= sides; ++side) {
-            const float u = static_cast<float>(side) / static_cast<float>(sides);
-            const float v = static_cast<float>(ring) / static_cast<float>(rings);
-            const float around = u * 6.2831853f, down = v * 3.1415927f;
-            arrays.vertices.push_back(
-                {std::sin(down) * std::cos(around), std::sin(down) * std::sin(around), std::cos(down)});
-            arrays.textures.push_back({u, v});
-        }
-    arrays.normals = arrays.vertices;
-    for (int ring = 0; ring < rings; ++ring)
-        for (int side = 0; side < sides; ++side) {
-            const auto corner = [&](int r, int s) {
-                return static_cast<std::uint16_t>((ring + r) * (sides + 1) + side + s);
-            };
-            triangles.push_back({{corner(0, 0), corner(1, 0), corner(1, 1)}});
-            triangles.push_back({{corner(0, 0), corner(1, 1), corner(0, 1)}});
-        }
-    return new NiTriShapeData(std::move(arrays), std::move(triangles));
-}
-
 // Ships in rows before the camera, all of the same parts.
 struct Fleet {
-    Fleet(NiRenderer& renderer, int parts, int trianglesAPart)
+    explicit Fleet(NiRenderer& renderer)
     {
-        const NiPointer<NiTriShapeData> hull = MakeHull(trianglesAPart);
+        const NiPointer<NiTriShapeData> hull = MakeBall(22);
         for (int i = 0; i < SHIPS; ++i) {
             const NiPointer<NiNode> ship = new NiNode;
-            for (int part = 0; part < parts; ++part) {
+            for (int part = 0; part < 4; ++part) {
                 const NiPointer<NiTriShape> shape = new NiTriShape(hull);
                 shape->SetTranslation({0, 0.3f * static_cast<float>(part), 0});
                 ship->AttachChild(shape);
@@ -85,38 +59,13 @@ struct Fleet {
     std::vector<NiNode*> ships;
 };
 
-class Queue : public NiAccumulator {
-public:
-    void StartAccumulating(NiRenderer&, NiCamera&) override { shapes.clear(); }
-    bool RegisterObject(NiGeometry& shape, float) override { return shapes.push_back(&shape), true; }
-
-    std::vector<NiGeometry*> shapes;
-};
-
-// 5,000 shapes that move are updated, culled and queued; the goal is 1 ms.
-void UpdateCullAndQueue(benchmark::State& state)
-{
-    std::unique_ptr<Window> window;
-    const NiPointer<NiRenderer> renderer = MakeRenderer(window);
-    Fleet fleet(*renderer, 100, 20);
-    const NiPointer<Queue> queue = new Queue;
-    renderer->SetAccumulator(queue);
-    float time = 0;
-    for (auto _ : state) {
-        fleet.Move(time += 0.1f);
-        fleet.camera->Draw();
-    }
-    state.counters["queued"] = static_cast<double>(queue->shapes.size());
-}
-BENCHMARK(UpdateCullAndQueue)->Unit(benchmark::kMicrosecond);
-
 // 50 ships of 4 shapes under 2 lights; the goal is 250 draw calls.
 void DrawFleet(benchmark::State& state)
 {
     std::unique_ptr<Window> window;
     const NiPointer<NiRenderer> renderer = MakeRenderer(window);
     renderer->SetAccumulator(new NiAlphaAccumulator);
-    Fleet fleet(*renderer, 4, 1000);
+    Fleet fleet(*renderer);
     for (int i = 0; i < 2; ++i) {
         const NiPointer<NiDirectionalLight> light = new NiDirectionalLight;
         light->SetRotation(NiMatrix3::ZRotation(static_cast<float>(i)));

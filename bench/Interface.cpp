@@ -1,28 +1,22 @@
 #include "bench/Interpreter.h"
 
-#include "engine/NiCamera.h"
 #include "engine/NiImage.h"
-#include "framework/events/EventModule.h"
 #include "framework/input/RKIEvent.h"
+#include "tests/ui/StartToolkit.h"
 #include "ui/RKButtonBase.h"
 #include "ui/RKConsole.h"
 #include "ui/RKFontManager.h"
-#include "ui/RKIconManager.h"
 #include "ui/RKParagraph.h"
 #include "ui/RKRootPane.h"
-#include "ui/RKUIModule.h"
-
-#include "app/Modules.h"
 
 #include <benchmark/benchmark.h>
 
-#include <algorithm>
 #include <cstdio>
 #include <unistd.h>
 
 namespace {
 
-// The toolkit without the rest of the program, on a screen of 1024 x 768, with one font whose letters are all alike.
+// The toolkit with one font whose letters are all alike.
 struct Toolkit {
     static Toolkit& Get()
     {
@@ -32,14 +26,7 @@ struct Toolkit {
 
     Toolkit()
     {
-        EnterAllClasses();
-        for (RKModule* module : {static_cast<RKModule*>(&EventModule::Get()), static_cast<RKModule*>(&RKUIModule::Get())}) {
-            module->Initialize();
-            module->PostInitialize();
-        }
-        g_kIconManager.SetDisplayInfo(new NiCamera);
-        g_kIconManager.SetScreenWidth(1024);
-        g_kIconManager.SetScreenHeight(768);
+        StartToolkit();
         const std::int32_t texture = font->LoadIconTexture("data/Textures/Icons/Wheelhouse14.png", false);
         for (std::int32_t letter = 33; letter < 127; ++letter)
             font->SetIconLocation(letter, texture, 0, 0, 8, 18);

@@ -1,15 +1,10 @@
 #include "bench/Interpreter.h"
 
-#include "platform/AudioDevice.h"
-#include "platform/Clock.h"
 #include "script/PyEmbed.h"
 #include "sound/RKSoundManager.h"
-#include "tests/platform/TestFolder.h"
+#include "tests/platform/SilentDevice.h"
 
 #include <benchmark/benchmark.h>
-#include <sndfile.h>
-
-#include <vector>
 
 namespace {
 
@@ -26,11 +21,7 @@ public:
         Clock::SetSource(&time);
         AudioDevice::SetSilent(true);
         g_kSoundManager.Initialize();
-        const std::vector<short> samples(48000, 1000);
-        SF_INFO info = {0, 48000, 1, SF_FORMAT_WAV | SF_FORMAT_PCM_16, 0, 0};
-        SNDFILE* out = sf_open("speed.wav", SFM_WRITE, &info);
-        sf_writef_short(out, samples.data(), 48000);
-        sf_close(out);
+        WriteTone("speed.wav", PLAIN_WAV, 1, {440});
         sound = new RKSound("speed.wav", "Speed");
         sound->SetLooping(true);
     }

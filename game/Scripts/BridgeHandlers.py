@@ -1,4 +1,5 @@
 """The view from the captain's chair."""
+from TopWindow import PassOn
 
 
 def Initialize(kWindow):
@@ -13,12 +14,7 @@ def LostFocus(kWindow, bUpdate):
     pass
 
 
-def HandleMouse(kWindow, kEvent):
-    kWindow.CallNextHandler(kEvent)
-
-
-def HandleKeyboard(kWindow, kEvent):
-    kWindow.CallNextHandler(kEvent)
+HandleMouse = HandleKeyboard = PassOn
 
 
 def DropMenusTurnBack():

@@ -1,13 +1,9 @@
 """The view of a film that the game itself plays."""
+from TopWindow import PassOn
 
 
 def Initialize(kWindow):
     pass
 
 
-def HandleMouse(kWindow, kEvent):
-    kWindow.CallNextHandler(kEvent)
-
-
-def HandleKeyboard(kWindow, kEvent):
-    kWindow.CallNextHandler(kEvent)
+HandleMouse = HandleKeyboard = PassOn

@@ -1,5 +1,6 @@
 """The view of the ship from outside."""
 import Camera
+from TopWindow import PassOn
 
 
 def Initialize(kWindow):
@@ -14,12 +15,7 @@ def LostFocus(kWindow, bUpdate):
     pass
 
 
-def HandleMouse(kWindow, kEvent):
-    kWindow.CallNextHandler(kEvent)
-
-
-def HandleKeyboard(kWindow, kEvent):
-    kWindow.CallNextHandler(kEvent)
+HandleMouse = HandleKeyboard = PassOn
 
 
 def StopShip():

@@ -7,10 +7,15 @@
 Episode::Episode(std::int32_t id) : ScriptObject(id) {}
 Episode::Episode(const char* script) : ScriptObject(script, ET_FIRST_EPISODE_SCRIPT_EVENT) {}
 
-std::int32_t Episode::GetNextEventType()
+Episode* Episode::GetCurrent()
 {
     const Game* game = Game::GetCurrentGame();
-    Episode* episode = game ? game->GetCurrentEpisode() : nullptr;
+    return game ? game->GetCurrentEpisode() : nullptr;
+}
+
+std::int32_t Episode::GetNextEventType()
+{
+    Episode* episode = GetCurrent();
     return episode ? episode->GetInstanceNextEventType() : 0;
 }
 

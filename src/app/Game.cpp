@@ -63,7 +63,7 @@ void Game::Start()
     CreateViews();
     ClearMissionTempDir();
     PyEmbed_CallFunction("MainMenu.mainmenu", "GameStarted");
-    playerCameraID = PyEmbed_CallFunction<std::int32_t>("Camera", "MakePlayerCamera").value_or(0);
+    GetPlayerCamera();
 
     PyEmbed_CallFunction("MainMenu.mainmenu", "SetupGameFont");
     if (!g_kVeldanModule.IsMultiplayer()) {
@@ -128,9 +128,7 @@ void Game::OnIdle()
             g_kMovieManager.PlayForcedMovie();
         if (g_kModelManager.DoIncrementalLoad())
             continue;
-        std::vector<EventRef> events;
-        events.swap(preLoadDoneEvents);
-        for (const EventRef& event : events)
+        for (const EventRef& event : std::exchange(preLoadDoneEvents, {}))
             g_kEventManager.AddEvent(event);
         return;
     }

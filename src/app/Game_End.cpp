@@ -88,7 +88,7 @@ void Game::End(RKEvent* event)
                 top->DeleteChild(view);
     }
     ClearMissionTempDir();
-    if (auto* camera = GetObjectByID<CameraObjectClass>(playerCameraID); camera && !camera->GetContainingSet())
+    if (CameraObjectClass* camera = FindPlayerCamera(); camera && !camera->GetContainingSet())
         delete camera;
     hardpointFile.reset();
     CallNextHandler(event);

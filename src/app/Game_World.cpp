@@ -8,13 +8,6 @@ namespace {
 
 // What sets and objects see of the present game.
 struct GameSeenByWorld : CurrentGame {
-    static const Episode* GetEpisode() { return Game::GetCurrentGame()->GetCurrentEpisode(); }
-    static const Mission* GetMission()
-    {
-        const Episode* episode = GetEpisode();
-        return episode ? episode->GetCurrentMission() : nullptr;
-    }
-
     bool IsRunning() const override { return true; }
     ObjectClass* GetPlayer() const override { return Game::GetCurrentPlayer(); }
     SetClass* GetPlayerSet() const override { return Game::GetCurrentGame()->GetPlayerSet(); }
@@ -22,7 +15,7 @@ struct GameSeenByWorld : CurrentGame {
 
     template <ObjectGroup* (Mission::*Get)() const> static ObjectGroup* GetGroup()
     {
-        const Mission* mission = GetMission();
+        const Mission* mission = Mission::GetCurrent();
         return mission ? (mission->*Get)() : nullptr;
     }
     ObjectGroup* GetFriendlyGroup() const override { return GetGroup<&Mission::GetFriendlyGroup>(); }
@@ -31,7 +24,7 @@ struct GameSeenByWorld : CurrentGame {
 
     const RKLocalizationDatabase* GetDatabase(Level level) const override
     {
-        const ScriptObject* const parts[LEVELS] = {GetMission(), GetEpisode(), Game::GetCurrentGame()};
+        const ScriptObject* const parts[LEVELS] = {Mission::GetCurrent(), Episode::GetCurrent(), Game::GetCurrentGame()};
         return parts[level] ? parts[level]->GetDatabase() : nullptr;
     }
 };

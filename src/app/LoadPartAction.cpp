@@ -38,8 +38,7 @@ LoadMissionAction* LoadMissionAction::Create(const char* module)
 void LoadMissionAction::Play()
 {
     const ObjRef<RKAction> self = this;
-    const Game* game = Game::GetCurrentGame();
-    Episode* episode = game ? game->GetCurrentEpisode() : nullptr;
+    Episode* episode = Episode::GetCurrent();
     if (episode) {
         AddCompletedEvent(NewEvent(ET_MISSION_START, nullptr, episode));
         episode->LoadMission(module.Get(), NewCommand(ET_ACTION_COMPLETED));

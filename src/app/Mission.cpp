@@ -22,11 +22,15 @@ Mission::Mission(const char* script) : ScriptObject(script, ET_FIRST_MISSION_SCR
 
 Mission::~Mission() = default;
 
+Mission* Mission::GetCurrent()
+{
+    const Episode* episode = Episode::GetCurrent();
+    return episode ? episode->GetCurrentMission() : nullptr;
+}
+
 std::int32_t Mission::GetNextEventType()
 {
-    const Game* game = Game::GetCurrentGame();
-    const Episode* episode = game ? game->GetCurrentEpisode() : nullptr;
-    Mission* mission = episode ? episode->GetCurrentMission() : nullptr;
+    Mission* mission = GetCurrent();
     return mission ? mission->GetInstanceNextEventType() : 0;
 }
 
@@ -67,11 +71,12 @@ void Mission::Terminate(RKEvent* done)
 
 void Mission::DeleteOtherSets()
 {
+    using namespace std::string_view_literals;
     const Game* game = Game::GetCurrentGame();
     const SetClass* playerSet = game ? game->GetPlayerSet() : nullptr;
     std::vector<std::string> others;
     for (const auto& set : g_kSetManager.GetSets())
-        if (const std::string_view name = set->GetName(); set.get() != playerSet && name != "bridge" && name != "warp")
+        if (const char* name = set->GetName(); name && set.get() != playerSet && name != "bridge"sv && name != "warp"sv)
             others.emplace_back(name);
     while (!others.empty()) {
         g_kSetManager.DeleteSet(others.back().c_str());

@@ -16,6 +16,7 @@ class Mission : public ScriptObject {
     explicit Mission(const char* script);
     ~Mission() override;
 
+    static Mission* GetCurrent(); // null without one
     static std::int32_t GetNextEventType(); // of the present one; 0 without one
 
     void Initialize(RKEvent* done) override;

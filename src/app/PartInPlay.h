@@ -64,9 +64,7 @@ public:
 
     void SendDone()
     {
-        std::vector<EventRef> events;
-        events.swap(doneEvents);
-        for (const EventRef& event : events)
+        for (const EventRef& event : std::exchange(doneEvents, {}))
             g_kEventManager.AddEvent(event);
     }
 

@@ -1,15 +1,11 @@
 #pragma once
 
-#include <cstdint>
-
 // The beginning of each frame: clocks, input and pause. What the clocks say stands in `gameClock`.
 //
 // The game's time follows real time, scaled, in steps of at most a quarter of a second, so that a hitch throws nobody
 // off his course. It stands still in a pause. `SetPause` only asks: the next frame acts.
 class RKApplication {
 public:
-    enum PauseState : std::int32_t { RUNNING, PAUSING, PAUSED, RESUMING };
-
     RKApplication() = default;
     virtual ~RKApplication() = default;
     RKApplication(const RKApplication&) = delete;
@@ -19,7 +15,6 @@ public:
     void UpdateTime();
 
     virtual void SetPause(bool pause);
-    PauseState GetPauseState() const { return pauseState; }
     bool IsPaused() const { return pauseState == PAUSED || pauseState == RESUMING; } // does the game's time stand still?
 
     // Numbers that are none are ignored.
@@ -34,7 +29,7 @@ protected:
 private:
     void AdvanceGameTime(float step);
 
-    PauseState pauseState = RUNNING;
+    enum { RUNNING, PAUSING, PAUSED, RESUMING } pauseState = RUNNING;
     float longestStep = 0.25f, timeScale = 1;
     double start = -1, realTime = 0; // seconds; start: on the platform's clock, before the first measurement -1
 };

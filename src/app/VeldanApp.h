@@ -61,7 +61,6 @@ public:
 
     // --- Start ---
 
-    const StartOptions& GetStartOptions() const { return options; }
     bool IsDirectStart() const { return options.kind != StartOptions::TO_MENU; }
     int GetTestMenuState() const { return options.testMenuState; }
     void SetTestMenuState(int state) { options.testMenuState = state; }

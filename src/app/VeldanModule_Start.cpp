@@ -6,9 +6,6 @@
 #include "app/VeldanModule.h"
 #include "engine/NiCamera.h"
 #include "engine/NiRenderer.h"
-#include "framework/EventTypes.h"
-#include "framework/events/RKEventManager.h"
-#include "framework/events/RKHandlerTable.h"
 #include "framework/input/RKInputManager.h"
 #include "models/RKModelManager.h"
 #include "screens/KeyboardBinding.h"
@@ -19,8 +16,6 @@
 
 #include <stdexcept>
 
-static void ExitProgram(RKRootPane*, RKEvent*) { VeldanApp::GetApp()->Quit(); }
-
 void VeldanModule::Initialize()
 {
     if (!PyEmbed_ImportModule("App"))
@@ -30,7 +25,6 @@ void VeldanModule::Initialize()
     isMultiplayer = isProcessingPackets = false;
     friendlyFire = {};
     maxTorpedoLoad = starbaseTorpedoLoad = {};
-    g_kEventManager.GetHandlers().Register<&ExitProgram>("VeldanModule::ExitProgramHandler");
     camera = new NiCamera;
     camera->SetRenderer(NiRenderer::GetCurrent());
     g_kIconManager.SetDisplayInfo(camera);
@@ -59,7 +53,6 @@ void VeldanModule::StartScripts()
 // Again in every load. The modules before this one have filled the tables of handlers: what these scripts send is heard.
 void VeldanModule::PostInitialize()
 {
-    RKHandlerTable::Of<RKRootPane>().AddHandler(ET_EXIT_PROGRAM, "VeldanModule::ExitProgramHandler");
     g_kRootWindow.KillChildren();
     PyEmbed_CallFunction("SystemIcons", "SetVantoraCursor");
     GraphicsModeInfo::BuildCurrentMode();

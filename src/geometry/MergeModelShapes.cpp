@@ -10,17 +10,6 @@ namespace {
 
 using Shapes = std::vector<NiPointer<NiTriShape>>;
 
-void CollectTexturedShapes(NiAVObject* object, Shapes& shapes)
-{
-    if (!object)
-        return;
-    if (auto* shape = NiDynamicCast<NiTriShape>(object);
-        shape && shape->GetData() && shape->GetProperty<NiTextureProperty>())
-        shapes.push_back(shape);
-    for (const NiPointer<NiAVObject>& child : object->GetChildren())
-        CollectTexturedShapes(child, shapes);
-}
-
 bool SameBaseTexture(const NiTriShape& a, const NiTriShape& b)
 {
     const NiImage *const imageA = a.GetProperty<NiTextureProperty>()->GetImage(),
@@ -81,7 +70,11 @@ NiPointer<NiTriShape> Join(const MergeGroup& group)
 NiPointer<NiNode> MergeModelShapes(NiAVObject& model)
 {
     Shapes shapes;
-    CollectTexturedShapes(&model, shapes);
+    ForEachObject(&model, [&shapes](NiAVObject& object) {
+        if (auto* shape = NiDynamicCast<NiTriShape>(&object);
+            shape && shape->GetData() && shape->GetProperty<NiTextureProperty>())
+            shapes.push_back(shape);
+    });
 
     // While it hangs nowhere, its world is the space of its parent.
     const NiPointer<NiAVObject> held = &model;

@@ -64,18 +64,14 @@ void OBBModel::ComputeModelBox()
         modelBounds.extent[i] = (high[i] - low[i]) / 2;
 }
 
-namespace {
-
-NiBox ToWorld(const NiTransform& from, NiBox box)
+NiBox OBBModel::GetWorldBox() const
 {
-    box.center = from.Apply(box.center);
+    const NiTransform& world = model->GetWorld();
+    NiBox box = modelBox;
+    box.center = world.Apply(box.center);
     for (int i = 0; i < 3; ++i) {
-        box.axis[i] = from.rotation * box.axis[i];
-        box.extent[i] *= from.scale;
+        box.axis[i] = world.rotation * box.axis[i];
+        box.extent[i] *= world.scale;
     }
     return box;
 }
-
-} // namespace
-
-NiBox OBBModel::GetWorldBox() const { return ToWorld(model->GetWorld(), modelBox); }

@@ -3,18 +3,6 @@
 #include "engine/NiImage.h"
 #include "engine/NiTriShape.h"
 
-#include <cstring>
-
-template <class Function>
-static void ForEachObject(NiAVObject* tree, const Function& function)
-{
-    if (!tree)
-        return;
-    function(*tree);
-    for (std::size_t i = 0; i < tree->GetChildren().size(); ++i)
-        ForEachObject(tree->GetChildren()[i], function);
-}
-
 static bool HasInName(const NiImage* image, const char* text)
 {
     return image && text && image->GetFileName().find(text) != std::string::npos;

@@ -9,6 +9,17 @@ class NiImage;
 //
 // Parts are found with `GetObjectByName`, their controllers with `FindController`.
 
+// The walk itself.
+template <class Function>
+void ForEachObject(NiAVObject* tree, const Function& function)
+{
+    if (!tree)
+        return;
+    function(*tree);
+    for (std::size_t i = 0; i < tree->GetChildren().size(); ++i)
+        ForEachObject(tree->GetChildren()[i], function);
+}
+
 // Makes textured parts shine by the alpha of their own image. With a text, only those whose image's file name has it.
 void ApplyGlowTextureInTree(NiAVObject* tree, const char* text = nullptr);
 void RemoveGlowAlphaMapFromTree(NiAVObject* tree);

@@ -151,7 +151,6 @@ private:
 
     // RKNetwork_Leave.cpp
     void DeletePlayer(const RKNetPlayer& player);
-    void DeleteLostPlayers();
     void MarkPlayerDisconnected(RKNetPlayer& player);
     void HandleBoot(const RKMessage& message, std::int32_t netID);
     void HandleDisconnect(RKNetPlayer& sender, const RKMessage& message, std::int32_t netID);

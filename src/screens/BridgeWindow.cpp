@@ -1,7 +1,5 @@
 #include "screens/BridgeWindow.h"
 
-#include "framework/EventTypes.h"
-#include "framework/events/RKHandlerTable.h"
 #include "screens/SubtitleWindow.h"
 #include "screens/TopWindow.h"
 #include "script/PyEmbed.h"
@@ -33,9 +31,4 @@ void BridgeWindow::LostFocus(bool update)
     PyEmbed_CallFunction("BridgeHandlers", "LostFocus", this, std::int32_t{update});
 }
 
-void BridgeWindow::AddClassHandlers()
-{
-    RKHandlerTable& table = RKHandlerTable::Of<BridgeWindow>();
-    table.AddPythonFuncHandler(ET_MOUSE, "BridgeHandlers.HandleMouse");
-    table.AddPythonFuncHandler(ET_KEYBOARD, "BridgeHandlers.HandleKeyboard");
-}
+void BridgeWindow::AddClassHandlers() { AddInputHandlers(ms_RTTI, "BridgeHandlers"); }

@@ -1,8 +1,6 @@
 #include "screens/CinematicWindow.h"
 
 #include "app/Game.h"
-#include "framework/EventTypes.h"
-#include "framework/events/RKHandlerTable.h"
 #include "screens/SubtitleWindow.h"
 #include "screens/TopWindow.h"
 #include "script/PyEmbed.h"
@@ -18,8 +16,9 @@ void CinematicWindow::Initialize() { PyEmbed_CallIfPresent("CinematicInterfaceHa
 
 void CinematicWindow::GotFocus(bool update)
 {
-    MainWindow::GotFocus(false);
     TopWindow* top = TopWindow::GetTopWindow();
+    if (!top)
+        return;
     const auto isInUse = [top](std::int32_t view) {
         const MainWindow* window = top->FindMainWindow(view);
         return window && window->IsInTrueFocusPath();
@@ -35,14 +34,8 @@ void CinematicWindow::GotFocus(bool update)
 
 void CinematicWindow::LostFocus(bool update)
 {
-    MainWindow::LostFocus(update);
     SetNotVisible(update);
     SubtitleWindow::Place(SubtitleWindow::SM_END_CINEMATIC);
 }
 
-void CinematicWindow::AddClassHandlers()
-{
-    RKHandlerTable& table = RKHandlerTable::Of<CinematicWindow>();
-    table.AddPythonFuncHandler(ET_MOUSE, "CinematicInterfaceHandlers.HandleMouse");
-    table.AddPythonFuncHandler(ET_KEYBOARD, "CinematicInterfaceHandlers.HandleKeyboard");
-}
+void CinematicWindow::AddClassHandlers() { AddInputHandlers(ms_RTTI, "CinematicInterfaceHandlers"); }

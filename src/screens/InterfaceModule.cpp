@@ -171,43 +171,36 @@ bool InterfaceModule::HasUIElement(const RKUIObject* object, std::int32_t mask)
     return false;
 }
 
-// Walks on until somebody fits.
-template <class Next, class Test>
-static RKUIObject* FindWidget(RKUIObject* first, Next next, Test test)
+// Walks on from a child until somebody fits.
+template <auto Next, auto Fits>
+static RKUIObject* FindWidget(const RKPane& pane, RKUIObject* child, std::int32_t mask)
 {
-    while (first && !test(first))
-        first = next(first);
-    return first;
+    while (child && !Fits(child, mask))
+        child = (pane.*Next)(child);
+    return child;
 }
 
 RKUIObject* InterfaceModule::GetFirstUIElement(const RKPane* pane, std::int32_t mask)
 {
-    return pane ? FindWidget(pane->GetFirstChild(), [pane](const RKUIObject* child) { return pane->GetNextChild(child); },
-                             [mask](const RKUIObject* child) { return IsUIElement(child, mask); })
-                : nullptr;
+    return pane ? FindWidget<&RKPane::GetNextChild, &IsUIElement>(*pane, pane->GetFirstChild(), mask) : nullptr;
 }
 
 RKUIObject* InterfaceModule::GetLastUIElement(const RKPane* pane, std::int32_t mask)
 {
-    return pane ? FindWidget(pane->GetLastChild(), [pane](const RKUIObject* child) { return pane->GetPrevChild(child); },
-                             [mask](const RKUIObject* child) { return IsUIElement(child, mask); })
-                : nullptr;
+    return pane ? FindWidget<&RKPane::GetPrevChild, &IsUIElement>(*pane, pane->GetLastChild(), mask) : nullptr;
 }
 
+// Nothing follows where there is no focus.
 RKUIObject* InterfaceModule::GetNextUIElement(const RKPane* pane, std::int32_t mask)
 {
-    const auto next = [pane](const RKUIObject* child) { return pane->GetNextChild(child); };
-    return pane && pane->GetFocus() ? FindWidget(next(pane->GetFocus()), next,
-                                                 [mask](const RKUIObject* child) { return HasUIElement(child, mask); })
-                                    : nullptr;
+    return pane ? FindWidget<&RKPane::GetNextChild, &HasUIElement>(*pane, pane->GetNextChild(pane->GetFocus()), mask)
+                : nullptr;
 }
 
 RKUIObject* InterfaceModule::GetPrevUIElement(const RKPane* pane, std::int32_t mask)
 {
-    const auto next = [pane](const RKUIObject* child) { return pane->GetPrevChild(child); };
-    return pane && pane->GetFocus() ? FindWidget(next(pane->GetFocus()), next,
-                                                 [mask](const RKUIObject* child) { return HasUIElement(child, mask); })
-                                    : nullptr;
+    return pane ? FindWidget<&RKPane::GetPrevChild, &HasUIElement>(*pane, pane->GetPrevChild(pane->GetFocus()), mask)
+                : nullptr;
 }
 
 void InterfaceModule::ForceFocusOnObject(RKUIObject* object)

@@ -1,5 +1,7 @@
 #include "screens/MainWindow.h"
 
+#include "framework/EventTypes.h"
+#include "framework/events/RKHandlerTable.h"
 #include "framework/objects/Record.h"
 #include "screens/InterfaceModule.h"
 #include "screens/TopWindow.h"
@@ -42,6 +44,13 @@ void MainWindow::SetNotVisible(bool update)
 {
     RKPane::SetNotVisible(update);
     InterfaceModule::DoTheRightThing();
+}
+
+void MainWindow::AddInputHandlers(const ClassRecord& view, const std::string& module)
+{
+    RKHandlerTable& table = RKHandlerTable::OfClass(view);
+    table.AddPythonFuncHandler(ET_MOUSE, (module + ".HandleMouse").c_str());
+    table.AddPythonFuncHandler(ET_KEYBOARD, (module + ".HandleKeyboard").c_str());
 }
 
 void MainWindow::Fields(Record& record)

@@ -3,8 +3,10 @@
 #include "framework/ProgramConstants.h"
 #include "ui/RKPane.h"
 
-// A full view of the game below the top window, which finds it by its type (MWT_*): one of the views of the world, the menu, the
-// console, the subtitles.
+#include <string>
+
+// A full view of the game below the top window, which finds it by its type (MWT_*): one of the views of the world, the
+// menu, the console, the subtitles.
 class MainWindow : public RKPane {
     RK_CLASS(MainWindow, RKPane, CT_MAIN_WINDOW, Creatable{}, OwnHandlers{})
 
@@ -23,6 +25,10 @@ class MainWindow : public RKPane {
     void SetNotVisible(bool update = true) override;
 
     void Fields(Record& record) override;
+
+protected:
+    // For a class of views whose mouse and keys go to `HandleMouse` and `HandleKeyboard` of a script module.
+    static void AddInputHandlers(const ClassRecord& view, const std::string& module);
 
 private:
     std::int32_t type = MWT_BRIDGE;

@@ -19,13 +19,11 @@ void OptionsWindow::Initialize()
 
 void OptionsWindow::GotFocus(bool update)
 {
-    MainWindow::GotFocus(update);
     PyEmbed_CallFunction(MENU, "GotFocus", this, std::int32_t{update});
 }
 
 void OptionsWindow::LostFocus(bool update)
 {
-    MainWindow::LostFocus(update);
     PyEmbed_CallFunction(MENU, "LostFocus", this, std::int32_t{update});
 }
 

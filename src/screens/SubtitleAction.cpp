@@ -3,13 +3,6 @@
 #include "framework/objects/Record.h"
 #include "framework/texts/RKLocalizationDatabase.h"
 #include "screens/SubtitleWindow.h"
-#include "screens/TopWindow.h"
-
-static SubtitleWindow* FindSubtitles()
-{
-    const TopWindow* top = TopWindow::GetTopWindow();
-    return top ? Cast<SubtitleWindow>(top->FindMainWindow(MWT_SUBTITLE)) : nullptr;
-}
 
 SubtitleAction::SubtitleAction(RKUIObject* line_, float factor_) : factor(factor_), line(line_) {}
 
@@ -26,7 +19,7 @@ SubtitleAction* SubtitleAction::Create(const RKLocalizationDatabase& texts, cons
 
 void SubtitleAction::Play()
 {
-    if (SubtitleWindow* window = FindSubtitles())
+    if (SubtitleWindow* window = SubtitleWindow::Find())
         lineKey = line ? window->AddLineObject(line) : window->AddLine(text);
     if (duration > 0) {
         duration *= factor;
@@ -39,7 +32,7 @@ void SubtitleAction::Restart(float elapsed) { duration > 0 ? RKTimedAction::Rest
 
 void SubtitleAction::TakeDown()
 {
-    if (SubtitleWindow* window = FindSubtitles(); window && lineKey)
+    if (SubtitleWindow* window = SubtitleWindow::Find(); window && lineKey)
         window->RemoveLine(std::exchange(lineKey, 0));
 }
 

@@ -70,10 +70,15 @@ SubtitleWindow::SubtitleWindow() : MainWindow(MWT_SUBTITLE, 1, 1)
 
 // -- Place ------------------------------------------------------------------------------------------------------------
 
+SubtitleWindow* SubtitleWindow::Find()
+{
+    const TopWindow* top = TopWindow::GetTopWindow();
+    return top ? Cast<SubtitleWindow>(top->FindMainWindow(MWT_SUBTITLE)) : nullptr;
+}
+
 bool SubtitleWindow::Place(Mode mode)
 {
-    TopWindow* top = TopWindow::GetTopWindow();
-    auto* window = top ? Cast<SubtitleWindow>(top->FindMainWindow(MWT_SUBTITLE)) : nullptr;
+    SubtitleWindow* window = Find();
     if (window)
         window->SetPositionForMode(mode);
     return window;

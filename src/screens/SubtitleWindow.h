@@ -7,8 +7,8 @@
 
 class RKIcon;
 
-// Spoken lines and notices, one below the other on a dark box. Each view wants them in another place. Scripts make the window
-// and hang it into the top window; without it bridge and outside view do not show.
+// Spoken lines and notices, one below the other on a dark box. Each view wants them in another place. Scripts make the
+// window and hang it into the top window; without it bridge and outside view do not show.
 class SubtitleWindow : public MainWindow {
     RK_CLASS(SubtitleWindow, MainWindow, CT_SUBTITLE_WINDOW, Creatable{}, OwnHandlers{})
 
@@ -27,7 +27,8 @@ class SubtitleWindow : public MainWindow {
         MODES
     };
     void SetPositionForMode(std::int32_t requested, bool force = false);
-    static bool Place(Mode mode); // the window of the game; false when there is none
+    static SubtitleWindow* Find(); // the one of the game; null when there is none
+    static bool Place(Mode mode);  // the same one; false when there is none
 
     // Lines are known by a key, which is 0 when the window is off.
     std::int32_t AddLine(const RKString& text);

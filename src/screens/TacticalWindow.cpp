@@ -1,8 +1,6 @@
 #include "screens/TacticalWindow.h"
 
 #include "app/Game.h"
-#include "framework/EventTypes.h"
-#include "framework/events/RKHandlerTable.h"
 #include "framework/input/RKInputManager.h"
 #include "screens/SubtitleWindow.h"
 #include "screens/TopWindow.h"
@@ -16,7 +14,6 @@ void TacticalWindow::Initialize() { PyEmbed_CallFunction(TACTICAL_HANDLERS, "Ini
 
 void TacticalWindow::GotFocus(bool update)
 {
-    MainWindow::GotFocus(false);
     TopWindow* top = TopWindow::GetTopWindow();
     if (const Game* game = Game::GetCurrentGame(); game && top) {
         const SetClass* set = top->GetLastRenderedSet();
@@ -34,7 +31,6 @@ void TacticalWindow::GotFocus(bool update)
 
 void TacticalWindow::LostFocus(bool update)
 {
-    MainWindow::LostFocus(update);
     SetNotVisible(update);
     PyEmbed_CallFunction(TACTICAL_HANDLERS, "LostFocus", this, std::int32_t{update});
 }
@@ -52,9 +48,4 @@ void TacticalWindow::SpaceCameraRotation()
         camera->Rotate(NiMatrix3::Rotation(down * radiansACount, camera->GetWorldRight()));
 }
 
-void TacticalWindow::AddClassHandlers()
-{
-    RKHandlerTable& table = RKHandlerTable::Of<TacticalWindow>();
-    table.AddPythonFuncHandler(ET_MOUSE, "TacticalInterfaceHandlers.HandleMouse");
-    table.AddPythonFuncHandler(ET_KEYBOARD, "TacticalInterfaceHandlers.HandleKeyboard");
-}
+void TacticalWindow::AddClassHandlers() { AddInputHandlers(ms_RTTI, TACTICAL_HANDLERS); }

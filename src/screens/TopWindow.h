@@ -4,9 +4,7 @@
 
 #include "engine/NiColor.h"
 
-class BaseObjectClass;
 class RKIcon;
-class RKIntEvent;
 class SetClass;
 
 // The one pane below the root pane that holds all full views. The view that the player sees is its focus child; it brings

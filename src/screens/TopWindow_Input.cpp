@@ -7,11 +7,12 @@
 #include "framework/input/RKIEvent.h"
 #include "screens/KeyboardBinding.h"
 #include "screens/TopWindow.h"
-#include "script/PyEmbed.h"
 #include "sound/movies/RKMovieManager.h"
 #include "ui/FocusManager.h"
 #include "ui/RKRootPane.h"
 #include "world/objects/ObjectClass.h"
+
+#include <algorithm>
 
 // -- What comes through -----------------------------------------------------------------------------------------------
 

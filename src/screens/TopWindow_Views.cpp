@@ -54,8 +54,8 @@ void TopWindow::Force(std::int32_t type)
     }
     SetFocus(view, false);
     Show(view);
-    if (auto* subtitles = Cast<SubtitleWindow>(FindMainWindow(MWT_SUBTITLE)); subtitles && wasCinematic)
-        subtitles->SetPositionForMode(SubtitleWindow::SM_CINEMATIC);
+    if (wasCinematic)
+        SubtitleWindow::Place(SubtitleWindow::SM_CINEMATIC);
 }
 
 // Map and cutscene view show and hide themselves when the focus comes and goes.

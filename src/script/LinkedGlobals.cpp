@@ -26,14 +26,7 @@ const LinkedGlobal* FindByName(std::string_view name)
     return found == globalsByName.end() ? nullptr : found->second;
 }
 
-const LinkedGlobal* FindGlobal(PyObject* name)
-{
-    Py_ssize_t size = 0;
-    const char* text = PyUnicode_AsUTF8AndSize(name, &size);
-    if (!text)
-        PyErr_Clear();
-    return FindByName({text ? text : "", static_cast<std::size_t>(size)});
-}
+const LinkedGlobal* FindGlobal(PyObject* name) { return FindByName(ScriptConvert::Utf8Of(name)); }
 
 bool IsObject(const LinkedGlobal& global) { return global.type.type && !global.isPointer; }
 

@@ -133,6 +133,9 @@ PyObject* Run(const NtFunction& function, PyObject* arguments)
     if (!IsPlain(arguments))
         return PyErr_Format(PyExc_TypeError, "nt.%s takes numbers and strings", function.name);
     const Py_ssize_t count = PyTuple_GET_SIZE(arguments);
+    // What stands behind it would open a path, too.
+    if (function.name == std::string_view("fdopen") && (!count || !PyLong_Check(PyTuple_GET_ITEM(arguments, 0))))
+        return PyErr_Format(PyExc_TypeError, "nt.fdopen takes the number of an open file");
     for (Py_ssize_t i = 0; i < function.paths && i < count; ++i) {
         PyObject* path = PyTuple_GET_ITEM(arguments, i);
         if (!PyUnicode_Check(path) && !PyBytes_Check(path))

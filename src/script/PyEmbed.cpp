@@ -11,7 +11,19 @@
 
 void (*pyEmbedCallHook)(const char*, const char*) = nullptr;
 
-ScriptName::ScriptName(const char* text) : name(ScriptRef::Take(PyUnicode_InternFromString(text))) {}
+// Names of modules are UTF-8; what scripts give is Latin-1, like all narrow texts. None names nothing.
+static PyObject* NewName(std::string_view text)
+{
+    PyObject* name = PyUnicode_DecodeUTF8(text.data(), static_cast<Py_ssize_t>(text.size()), nullptr);
+    if (!name) {
+        PyErr_Clear();
+        name = ScriptCodes::NewText(text);
+    }
+    PyUnicode_InternInPlace(&name);
+    return name;
+}
+
+ScriptName::ScriptName(const char* text) : name(ScriptRef::Take(NewName(text ? text : ""))) {}
 
 // False when there is none.
 static bool PrintError()

@@ -20,15 +20,6 @@ bool IsScriptModule(PyObject* module)
     return PyModule_Check(module) && CallHostScript("is_script_module", module).Get() == Py_True;
 }
 
-std::string TextOf(PyObject* text)
-{
-    Py_ssize_t size = 0;
-    const char* bytes = text && PyUnicode_Check(text) ? PyUnicode_AsUTF8AndSize(text, &size) : nullptr;
-    if (!bytes)
-        PyErr_Clear();
-    return {bytes ? bytes : "", static_cast<std::size_t>(size)};
-}
-
 PyObject* LoadedModule(const ScriptName& name)
 {
     return PyDict_GetItemWithError(PyImport_GetModuleDict(), name.Get());
@@ -53,7 +44,7 @@ bool IsModuleName(std::string_view name) { return name.ends_with(".py") || IsCom
 
 PyObject* ReadModuleFile(PyObject*, PyObject* name)
 {
-    const std::string path = TextOf(name);
+    const std::string path(ScriptConvert::Utf8Of(name));
     const auto contents = IsModuleName(path) ? ReadFile(path) : std::nullopt;
     if (!contents)
         Py_RETURN_NONE;
@@ -119,7 +110,7 @@ std::vector<std::string> PyEmbed_GetLoadedModuleNames()
     PyObject *key, *module;
     for (Py_ssize_t i = 0; PyDict_Next(PyImport_GetModuleDict(), &i, &key, &module);)
         if (PyModule_Check(module))
-            names.push_back(TextOf(key));
+            names.emplace_back(ScriptConvert::Utf8Of(key));
     return names;
 }
 
@@ -130,7 +121,7 @@ std::vector<std::string> PyEmbed_GetScriptModuleNames()
     PyObject *key, *module;
     for (Py_ssize_t i = 0; PyDict_Next(table.Get(), &i, &key, &module);)
         if (IsScriptModule(module) && PyEmbed_HasAttr(module, "__file__"))
-            names.push_back(TextOf(key));
+            names.emplace_back(ScriptConvert::Utf8Of(key));
     return names;
 }
 
@@ -150,7 +141,7 @@ void PyEmbed_UnloadModulesExcept(std::span<const std::string> names)
         for (Py_ssize_t i = 0; i < PyList_GET_SIZE(items.Get()); ++i) {
             PyObject* item = PyList_GET_ITEM(items.Get(), i);
             PyObject *key = PyTuple_GET_ITEM(item, 0), *module = PyTuple_GET_ITEM(item, 1);
-            const std::string name = TextOf(key);
+            const std::string name(ScriptConvert::Utf8Of(key));
             if (std::binary_search(kept.begin(), kept.end(), name) || !IsScriptModule(module))
                 continue;
             // Held by the table, by our list, and by its package: that last one can go.

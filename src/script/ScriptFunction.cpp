@@ -161,6 +161,17 @@ bool ToMemory(PyObject* object, std::size_t least, std::span<std::uint8_t>& memo
 
 } // namespace
 
+std::string_view Utf8Of(PyObject* text)
+{
+    Py_ssize_t size = 0;
+    const char* bytes = text && PyUnicode_Check(text) ? PyUnicode_AsUTF8AndSize(text, &size) : nullptr;
+    if (!bytes) {
+        PyErr_Clear();
+        return "";
+    }
+    return {bytes, static_cast<std::size_t>(size)};
+}
+
 bool FromScript(PyObject* object, const ScriptType& type, ScriptValue& value, Keeper& keeper)
 {
     switch (type.kind) {

@@ -42,6 +42,9 @@ private:
     int count = 0;
 };
 
+// A name or path as the interpreter has it, for as long as the object lives; empty for what is no text.
+std::string_view Utf8Of(PyObject* text);
+
 bool FromScript(PyObject* object, const ScriptType& type, ScriptValue& value, Keeper& keeper);
 PyObject* ToScript(const ScriptValue& value, const ScriptType& type, bool shadows, bool owned = false);
 

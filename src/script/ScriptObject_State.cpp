@@ -165,9 +165,7 @@ std::int32_t TakeNumber(PyObject* state, const char* name)
 std::string TakeText(PyObject* state, const char* name)
 {
     const ScriptRef text = Take(state, name);
-    const char* bytes = text && PyUnicode_Check(text.Get()) ? PyUnicode_AsUTF8(text.Get()) : nullptr;
-    PyErr_Clear();
-    return bytes ? bytes : "";
+    return std::string(ScriptConvert::Utf8Of(text.Get()));
 }
 
 } // namespace

@@ -2,6 +2,8 @@
 
 #include "script/SecureLevel.h"
 
+#include "script/ScriptFunction.h"
+
 #include <fcntl.h>
 
 #include <algorithm>
@@ -10,22 +12,14 @@
 
 namespace {
 
-bool readsSources = false;
+using ScriptConvert::Utf8Of;
 
-std::string_view TextOf(PyObject* text)
-{
-    Py_ssize_t size = 0;
-    const char* bytes = PyUnicode_Check(text) ? PyUnicode_AsUTF8AndSize(text, &size) : nullptr;
-    if (!bytes)
-        PyErr_Clear();
-    return {bytes ? bytes : "", static_cast<std::size_t>(size)};
-}
+bool readsSources = false;
 
 // Where the interpreter's own modules lie.
 bool IsInLibrary(std::string_view path)
 {
-    PyObject* folder = PySys_GetObject("_stdlib_dir");
-    const std::string_view library = folder ? TextOf(folder) : "";
+    const std::string_view library = Utf8Of(PySys_GetObject("_stdlib_dir"));
     return !library.empty() && path.starts_with(library) && path.find("/../") == path.npos;
 }
 
@@ -35,20 +29,39 @@ int CheckOpen(PyObject* arguments)
     int flags;
     if (!PyArg_ParseTuple(arguments, "OOi", &path, &mode, &flags))
         return -1;
-    const std::string_view name = TextOf(path);
-    const bool writes = (flags & (O_WRONLY | O_RDWR)) || TextOf(mode).find_first_of("+wax") != std::string_view::npos;
+    const std::string_view name = Utf8Of(path);
+    const bool writes = (flags & (O_WRONLY | O_RDWR)) || Utf8Of(mode).find_first_of("+wax") != std::string_view::npos;
     if (!writes && (IsInLibrary(name) || (readsSources && name.ends_with(".py"))))
         return 0;
     PyErr_SetString(PyExc_OSError, writes ? "Securelevel prevents file writing." : "Securelevel prevents file IO.");
     return -1;
 }
 
+// Some of the interpreter's own libraries write files without a word.
 bool IsForeignLibrary(PyObject* arguments)
 {
+    static constexpr std::string_view silent[] = {"/_dbm.", "/_posixshmem.", "/_testcapi.", "/readline."};
     PyObject *name, *file;
     if (!PyArg_UnpackTuple(arguments, "import", 2, 5, &name, &file, &name, &name, &name))
         return true;
-    return file != Py_None && !IsInLibrary(TextOf(file));
+    const std::string_view path = Utf8Of(file);
+    return file != Py_None &&
+           (!IsInLibrary(path) || std::any_of(std::begin(silent), std::end(silent),
+                                              [path](std::string_view part) { return path.find(part) != path.npos; }));
+}
+
+// Starts processes without a word, too, and is part of the interpreter: scripts get this one in its place.
+PyObject* RefuseProcess(PyObject*, PyObject*)
+{
+    PyErr_SetString(PyExc_PermissionError, "Securelevel prevents processes.");
+    return nullptr;
+}
+
+PyObject* MakeProcessModule()
+{
+    static PyMethodDef functions[] = {{"fork_exec", RefuseProcess, METH_VARARGS, nullptr}, {}};
+    static PyModuleDef module{PyModuleDef_HEAD_INIT, "_posixsubprocess", nullptr, -1, functions, {}, {}, {}, {}};
+    return PyModule_Create(&module);
 }
 
 // The interpreter names what it is about to do. What only looks is free: modules are found that way.
@@ -79,7 +92,13 @@ int Audit(const char* event, PyObject* arguments, void*)
 
 } // namespace
 
-void SecureLevel::Guard() { PySys_AddAuditHook(Audit, nullptr); }
+void SecureLevel::Guard()
+{
+    PySys_AddAuditHook(Audit, nullptr);
+    for (_inittab* entry = PyImport_Inittab; entry->name; ++entry)
+        if (entry->name == std::string_view("_posixsubprocess"))
+            entry->initfunc = MakeProcessModule;
+}
 
 SourceScope::SourceScope() : before(std::exchange(readsSources, true)) {}
 SourceScope::~SourceScope() { readsSources = before; }

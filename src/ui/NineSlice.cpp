@@ -115,7 +115,7 @@ void NineSlice::Layout(RKUIObject& object, std::int32_t variant)
 {
     quads.Release();
     inner = object.GetBounds();
-    const RKIconGroup* const group = groupName ? g_kIconManager.GetIconGroup(groupName->c_str()) : nullptr;
+    const RKIconGroup* const group = g_kIconManager.GetIconGroup(groupName.Get());
     if (group && fit >= STRETCH_TO_FIT && fit <= TILE_POLYS_TO_FIT)
         inner = Layer(*this, object, *group, firstIcon + variant).Lay();
 }

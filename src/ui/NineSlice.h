@@ -3,8 +3,6 @@
 #include "framework/texts/OptionalText.h"
 #include "ui/QuadList.h"
 
-class QuadPlacer;
-class RKIconGroup;
 class RKUIObject;
 
 // A frame of nine icons around an area, for frames, buttons and bars: their numbers follow each other row by row, from the

@@ -13,10 +13,9 @@ RKButton::RKButton(const char* iconGroup, std::int32_t firstIcon, const NiColorA
 void RKButton::SetIcons(const char* iconGroup, std::int32_t firstIcon)
 {
     KillChildren();
-    groupName.reset();
+    groupName = iconGroup;
     if (!iconGroup)
         return;
-    groupName = iconGroup;
     firstIconNum = firstIcon;
     auto* icon = new RKIcon(iconGroup, firstIcon);
     AddChild(icon, 0, 0, false);

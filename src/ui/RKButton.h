@@ -5,8 +5,6 @@
 
 #include <optional>
 
-class RKIcon;
-
 // A button that shows one icon, and is as large as that. Of three that follow each other in their group the first is for
 // the pressed (selected) button, the second for the enabled, the third for the disabled one.
 class RKButton : public RKButtonBase {

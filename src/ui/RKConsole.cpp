@@ -10,8 +10,6 @@
 #include "ui/RKFontManager.h"
 #include "ui/RKPrompt.h"
 
-#include <algorithm>
-
 static float consoleTextIndent = RKCONSOLE_DEFAULT_TEXT_INDENT;
 
 float RKConsole::GetTextIndent() { return consoleTextIndent; }

@@ -7,13 +7,7 @@
 
 RKIconGroup::~RKIconGroup() { g_kIconManager.Unlist(*this); }
 
-void RKIconGroup::SetName(const char* newName)
-{
-    if (newName)
-        name = newName;
-    else
-        name.reset();
-}
+void RKIconGroup::SetName(const char* newName) { name = newName; }
 
 std::int32_t RKIconGroup::LoadIconTexture(const char* file, bool mipMaps)
 {

@@ -181,7 +181,7 @@ void RKParagraph::Fields(Record& record)
 {
     RKPane::Fields(record);
     if (record.IsSaving()) {
-        storedFont = font ? OptionalText(font->GetFontName()) : OptionalText();
+        storedFont = font ? font->GetFontName() : nullptr;
         storedFontSize = font ? font->GetFontSize() : 0;
     }
     record.TextOrNull(storedFont);

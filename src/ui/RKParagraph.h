@@ -6,8 +6,6 @@
 #include "ui/RKPane.h"
 #include "ui/TextLayout.h"
 
-class RKTimer;
-
 // A text: a label, or a field to type in.
 //
 // It is as large as its text, which is broken into lines at the wrap width. A character WC_CURSOR in the text stands for the

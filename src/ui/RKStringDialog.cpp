@@ -1,6 +1,5 @@
 #include "ui/RKStringDialog.h"
 
-#include "framework/CharacterCodes.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/events/RKHandlerTable.h"
 #include "framework/events/TypedEvents.h"

@@ -7,8 +7,7 @@ RKTextButton::RKTextButton(const RKString& text, const char* iconGroup, std::int
                            std::int32_t frameMode, float widthIndent_, float heightIndent_)
     : RKButtonBase(0.0f, 0.0f), widthIndent(widthIndent_), heightIndent(heightIndent_)
 {
-    if (iconGroup)
-        frame.groupName = iconGroup;
+    frame.groupName = iconGroup;
     frame.firstIcon = firstIcon;
     frame.scale = frameScale;
     frame.fit = frameMode;
@@ -30,11 +29,9 @@ void RKTextButton::SetTextW(const RKString& text)
 
 void RKTextButton::SetIcons(const char* iconGroup, std::int32_t firstIcon)
 {
-    frame.groupName.reset();
-    if (iconGroup) {
-        frame.groupName = iconGroup;
+    frame.groupName = iconGroup;
+    if (iconGroup)
         frame.firstIcon = firstIcon;
-    }
     Layout();
 }
 

@@ -19,7 +19,7 @@ struct RKUITheme {
         Frame(const char* name_, float scale_) : scale(scale_) { SetName(name_); }
 
         OptionalText name; // of the icon group
-        float scale = 0;                 // of its icons
+        float scale = 0;   // of its icons
 
         const char* GetName() const { return name.Get(); }
         void SetName(const char* text) { name = text; }

@@ -23,6 +23,6 @@ private:
     const char* name;
     Module module;
     float value = 3.4028235e38f;
-    std::int32_t readIn = -1;             // generation
+    std::int32_t readIn = -1;        // generation
     const char* missingIn = nullptr; // module
 };

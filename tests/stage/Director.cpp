@@ -3,13 +3,12 @@
 #include "tests/stage/GameFolder.h"
 
 #include "platform/Clock.h"
+#include "platform/File.h"
 #include "platform/Format.h"
 #include "platform/Path.h"
 
 #include <algorithm>
-#include <fstream>
 #include <poll.h>
-#include <sstream>
 #include <stdexcept>
 
 namespace director_part {
@@ -38,12 +37,7 @@ Program::Program(const std::string& name_, const Process::Command& command, std:
         turns->CloseProgramsEnd();
 }
 
-std::string Program::ReadOutput() const
-{
-    std::ostringstream text;
-    text << std::ifstream(output).rdbuf();
-    return text.str();
-}
+std::string Program::ReadOutput() const { return ReadFile(output.string()).value_or(""); }
 
 std::filesystem::path Director::PrepareFolder(const std::string& name, const Options& options) const
 {

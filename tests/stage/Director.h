@@ -47,8 +47,7 @@ public:
         double tick = 1.0 / 32;     // seconds
         std::uint32_t seed = 1;     // of the program's random numbers
         std::string address = "";   // its "Local Address"; "" = none
-        std::string folder =
-            ""; // where it runs; "" = one of its own name. A folder of earlier programs is as they left it
+        std::string folder = "";    // where it runs; "" = one of its own name. An earlier program's is as it left it
         bool window = true;         // whether the game opens one, and draws
         std::string files = "game"; // the scene's folder that is laid over a new working folder; may be missing
         Process::Environment environment = {};

@@ -1,5 +1,6 @@
 #include "tests/stage/Display.h"
 
+#include "platform/File.h"
 #include "platform/Format.h"
 
 #include <array>
@@ -7,22 +8,10 @@
 #include <endian.h>
 #include <fcntl.h>
 #include <filesystem>
-#include <fstream>
 #include <iterator>
 #include <sstream>
 #include <stdexcept>
 #include <unistd.h>
-
-namespace display_file {
-
-std::string ReadAll(const std::string& file)
-{
-    std::ostringstream text;
-    text << std::ifstream(file, std::ios::binary).rdbuf();
-    return text.str();
-}
-
-} // namespace display_file
 
 Display::Display(int width, int height, std::string folder_) : folder(std::move(folder_))
 {
@@ -44,7 +33,7 @@ Display::Display(int width, int height, std::string folder_) : folder(std::move(
         number += digit;
     close(told[0]);
     if (digit != '\n')
-        throw std::runtime_error("no display: " + display_file::ReadAll(folder + "/Xvfb.output"));
+        throw std::runtime_error("no display: " + ReadFile(folder + "/Xvfb.output").value_or(""));
 }
 
 Display::~Display()
@@ -78,7 +67,7 @@ std::string Display::RunHand(const std::string& words, int& exitCode) const
     Process hand({.words = {"sh", "-c", "exec xdotool " + words}, .output = output, .environment = GetEnvironment()});
     hand.Wait();
     exitCode = hand.GetExitCode();
-    return display_file::ReadAll(output);
+    return ReadFile(output).value_or("");
 }
 
 // The server keeps the screen in a file: a header of big-endian numbers, a colour table and the rows of blue, green, red
@@ -88,7 +77,7 @@ Picture Display::TakePicture() const
     enum Field { HEADER_SIZE = 0, WIDTH = 4, HEIGHT = 5, ROW_SIZE = 12, COLORS = 19, FIELDS = 25 };
     constexpr std::size_t COLOR_SIZE = 12;
     std::array<std::uint32_t, FIELDS> header{};
-    const std::string file = display_file::ReadAll(folder + "/Xvfb_screen0");
+    const std::string file = ReadFile(folder + "/Xvfb_screen0").value_or("");
     if (file.size() < sizeof header)
         throw std::runtime_error("the display shows nothing");
     file.copy(reinterpret_cast<char*>(header.data()), sizeof header);

@@ -52,7 +52,7 @@ private:
 //
 //     Play Turning(Stage& stage)
 //     {
-//         stage.Press(KY_A);
+//         stage.Key(KY_A, true);
 //         co_yield 3;
 //         ...
 //     }

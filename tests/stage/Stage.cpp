@@ -26,7 +26,7 @@
 #include <stdexcept>
 #include <unistd.h>
 
-int Stage::Play()
+void Stage::Play()
 {
     try {
         RunTicks();
@@ -39,7 +39,6 @@ int Stage::Play()
         SetDebugOutput(true);
         NiObject::ReportLiving();
     }
-    return 0;
 }
 
 void Stage::RunTicks()

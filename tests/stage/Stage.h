@@ -17,13 +17,13 @@
 // pushed in is read in the same tick, and a picture shows what the tick before has drawn.
 class Stage {
 public:
-    Stage(const Scene& scene_, std::string part_, double tickLength_, bool hasWindow_ = true)
+    Stage(const Scene& scene_, std::string part_, double tickLength_, bool hasWindow_)
         : scene(scene_), part(std::move(part_)), tickLength(tickLength_), hasWindow(hasWindow_)
     {
     }
 
-    // Plays the part and runs the program's frames until the part has ended. Answers the program's exit code.
-    int Play();
+    // Plays the part and runs the program's frames until the part has ended.
+    void Play();
     // A program that ends before its part is a fault, unless the part has said this.
     void AllowEnd() { mayEnd = true; }
     bool HasWindow() const { return hasWindow; } // does the game have one?

@@ -2,12 +2,11 @@
 
 #include "tests/stage/Story.h"
 
+#include "tests/script/BareInterpreter.h"
 #include "tests/stage/GameProgram.h"
 #include "tests/stage/Scene.h"
 #include "tests/stage/StageScripts.h"
 
-#include "app/Modules.h"
-#include "bindings/AllScripts.h"
 #include "platform/File.h"
 #include "platform/Format.h"
 #include "script/PyEmbed.h"
@@ -102,13 +101,8 @@ private:
 struct InterpreterAlone {
     explicit InterpreterAlone(const Director&)
     {
-        EnterAllClasses();
         AddStageScripts();
-        AddAllScripts();
-        RKPythonModule::Get().Initialize();
-        PyEmbed_RunString("import sys, types, Appc\n"
-                          "App = sys.modules['App'] = types.ModuleType('App')\n"
-                          "Appc.FillApp(vars(App))\n");
+        StartBareInterpreter();
     }
     ~InterpreterAlone() { RKPythonModule::Get().Terminate(); }
 };

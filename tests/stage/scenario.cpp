@@ -38,7 +38,7 @@ void EnterOwnNetwork()
 }
 
 // A part of a scene in a program of its own, as the director starts it.
-int PlayPart(char** words)
+void PlayPart(char** words)
 {
     const Scene scene{words[0], words[1]};
     const double tick = std::stod(words[3]);
@@ -51,9 +51,8 @@ int PlayPart(char** words)
     if (turns >= 0)
         Clock::SetSource(&time.emplace(turns));
     const bool hasWindow = !std::string(words[7]).empty();
-    const int exitCode = Stage(scene, words[2], tick, hasWindow).Play();
+    Stage(scene, words[2], tick, hasWindow).Play();
     Clock::SetSource(nullptr);
-    return exitCode;
 }
 
 void Direct(const Scene& scene)
@@ -111,8 +110,10 @@ int PlayScene(const fs::path& folder)
 
 int main(int count, char** words)
 {
-    if (count == 10 && std::string(words[1]) == "--part")
-        return scenario::PlayPart(words + 2);
+    if (count == 10 && std::string(words[1]) == "--part") {
+        scenario::PlayPart(words + 2);
+        return 0;
+    }
     if (count == 2)
         return scenario::PlayScene(fs::canonical(words[1]));
     std::puts("scenario FOLDER");

@@ -1,14 +1,11 @@
 #pragma once
 
-#include "app/Modules.h"
-#include "engine/NiCamera.h"
-#include "framework/events/EventModule.h"
+#include "tests/ui/StartToolkit.h"
+
 #include "framework/events/RKEventManager.h"
 #include "framework/events/TypedEvents.h"
 #include "framework/input/RKIEvent.h"
-#include "ui/RKIconManager.h"
 #include "ui/RKRootPane.h"
-#include "ui/RKUIModule.h"
 
 #include <gtest/gtest.h>
 
@@ -17,17 +14,7 @@
 // The interface toolkit at work on a screen of 1024 x 768, without art and without the rest of the program.
 class UIProgram : public testing::Test {
 protected:
-    static void SetUpTestSuite()
-    {
-        ASSERT_TRUE(EnterAllClasses());
-        for (RKModule* module : {static_cast<RKModule*>(&EventModule::Get()), static_cast<RKModule*>(&RKUIModule::Get())}) {
-            module->Initialize();
-            module->PostInitialize();
-        }
-        g_kIconManager.SetDisplayInfo(new NiCamera);
-        g_kIconManager.SetScreenWidth(1024);
-        g_kIconManager.SetScreenHeight(768);
-    }
+    static void SetUpTestSuite() { ASSERT_TRUE(StartToolkit()); }
     static void TearDownTestSuite()
     {
         RKUIModule::Get().Purge();

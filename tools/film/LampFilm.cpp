@@ -3,7 +3,8 @@
 // The lamp throws a beam to either side, so half a turn brings back the first picture: the last one is like it. The film
 // stands in the middle of any screen, so it is black toward its edges.
 
-#include "platform/File.h"
+#include "platform/Format.h"
+#include "tools/Description.h"
 #include "tools/models/Parallel.h"
 
 #include <algorithm>
@@ -11,7 +12,6 @@
 #include <cstdio>
 #include <filesystem>
 #include <numbers>
-#include <sstream>
 #include <vector>
 
 namespace {
@@ -32,33 +32,16 @@ struct Scene {
 
 bool Read(const std::string& name, Scene& scene)
 {
-    File file(name, File::Mode::READ);
-    for (std::string line; file.IsOpen() && file.ReadLine(line);) {
-        std::istringstream words(line);
-        std::string word;
-        if (!(words >> word) || word[0] == '#')
-            continue;
-        if (word == "seconds") words >> scene.seconds;
-        else if (word == "lamp") words >> scene.lamp.r >> scene.lamp.g >> scene.lamp.b;
-        else if (word == "fog") words >> scene.fog.r >> scene.fog.g >> scene.fog.b;
-        else words.setstate(std::ios::failbit);
-        if (!words) {
-            std::fprintf(stderr, "%s: \"%s\" is no line of a film\n", name.c_str(), line.c_str());
-            return false;
-        }
-    }
-    return file.IsOpen();
+    return ReadDescription(name, [&](const std::string& word, std::istream& numbers) {
+        if (word == "seconds") numbers >> scene.seconds;
+        else if (word == "lamp") numbers >> scene.lamp.r >> scene.lamp.g >> scene.lamp.b;
+        else if (word == "fog") numbers >> scene.fog.r >> scene.fog.g >> scene.fog.b;
+        else return false;
+        return true;
+    });
 }
 
-// -- Fog: 0 to 1, the same for the same numbers -----------------------------------------------------------------------
-
-float Noise(int x, int y)
-{
-    auto h = static_cast<std::uint32_t>(x) * 0x8DA6B343u ^ static_cast<std::uint32_t>(y) * 0xD8163841u;
-    h = (h ^ h >> 15) * 0x2C1B3C6Du;
-    h = (h ^ h >> 12) * 0x297A2D39u;
-    return static_cast<float>((h ^ h >> 15) >> 8) / 16777216.0f;
-}
+// -- Fog --------------------------------------------------------------------------------------------------------------
 
 float SmoothNoise(float x, float y)
 {
@@ -163,8 +146,10 @@ bool Write(const std::vector<std::vector<std::uint8_t>>& pictures, const std::st
 {
     constexpr const char* unfinished = "lampfilm.webm";
     std::FILE* encoder =
-        popen("ffmpeg -v error -y -f rawvideo -pix_fmt rgb24 -s 640x480 -r 30 -i - -c:v libvpx-vp9 -b:v 0 "
-              "-crf 24 -g 91 -threads 1 -pix_fmt yuv420p -fflags +bitexact -flags:v +bitexact lampfilm.webm",
+        popen(Format("ffmpeg -v error -y -f rawvideo -pix_fmt rgb24 -s %dx%d -r %d -i - -c:v libvpx-vp9 -b:v 0 "
+                     "-crf 24 -g 91 -threads 1 -pix_fmt yuv420p -fflags +bitexact -flags:v +bitexact %s",
+                     WIDTH, HEIGHT, RATE, unfinished)
+                  .c_str(),
               "w");
     if (!encoder)
         return false;

@@ -80,7 +80,6 @@ public:
     bool Read(const std::string& text, std::string& fault)
     {
         std::istringstream lines(text);
-        std::vector<Track*> tracks;
         for (std::string line; std::getline(lines, line);) {
             line.resize(std::min(line.find('#'), line.size()));
             std::istringstream words(line);
@@ -94,8 +93,8 @@ public:
                 words >> bone;
                 if (words >> more)
                     bone += " " + more;
-                (first == "turn" ? turns : first == "move" ? moves : feet)[bone].clear();
                 current = &(first == "turn" ? turns : first == "move" ? moves : feet)[bone];
+                current->clear();
                 continue;
             }
             std::istringstream pose(line);

@@ -9,8 +9,6 @@ namespace painter {
 
 using std::size_t;
 
-std::uint8_t ToByte(float v) { return static_cast<std::uint8_t>(std::lround(std::clamp(v, 0.0f, 1.0f) * 255)); }
-
 // How much light reaches a spot: the field along the normal falls behind the distance walked where walls stand near.
 float Openness(const Field& shape, const NiPoint3& place, const NiPoint3& normal, float reach)
 {

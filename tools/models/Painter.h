@@ -3,6 +3,9 @@
 #include "tools/models/Atlas.h"
 #include "tools/models/ModelSource.h"
 
+// A share of full brightness as a picture holds it.
+inline std::uint8_t ToByte(float v) { return static_cast<std::uint8_t>(std::lround(std::clamp(v, 0.0f, 1.0f) * 255)); }
+
 // Paints a surface's whole picture, texel by texel: for each the place on the shape itself is found, so that all levels
 // of detail show the same plates and windows.
 Canvas PaintSkin(const Mesh& mesh, const Atlas& atlas, const HullSource& source);

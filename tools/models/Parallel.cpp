@@ -5,10 +5,11 @@
 #include <vector>
 
 namespace {
-int parallelThreads = 1;
+// Several files are made side by side, so each takes a part of the machine.
+int parallelThreads = static_cast<int>(std::thread::hardware_concurrency()) / 3;
 }
 
-void SetParallelThreads(int threads) { parallelThreads = threads < 1 ? 1 : threads; }
+void SetParallelThreads(int threads) { parallelThreads = threads; }
 
 void Parallel(int count, const std::function<void(int)>& work)
 {

@@ -20,8 +20,6 @@ constexpr const char* NODE_NAMES[] = {"Normal",           "Dim Maps",          "
 
 bool Shines(Fitting fitting) { return fitting >= Fitting::LAMPS; }
 
-std::uint8_t ToByte(float v) { return static_cast<std::uint8_t>(std::lround(std::clamp(v, 0.0f, 1.0f) * 255)); }
-
 class Builder {
 public:
     Builder(const RoomSource& source_, const std::string& file_)

@@ -6,7 +6,6 @@
 #include "tools/models/AnimationBuild.h"
 #include "tools/models/FigureBuild.h"
 #include "tools/models/HullBuild.h"
-#include "tools/models/Parallel.h"
 #include "tools/models/PropSource.h"
 #include "tools/models/RoomBuild.h"
 #include "tools/models/Sheet.h"
@@ -15,7 +14,6 @@
 #include <cstdio>
 #include <cstdlib>
 #include <string_view>
-#include <thread>
 #include <variant>
 
 namespace {
@@ -71,7 +69,6 @@ bool Build(std::string_view source, const std::string& file)
 
 int main(int argc, char** argv)
 {
-    SetParallelThreads(static_cast<int>(std::thread::hardware_concurrency()) / 3); // several models are made side by side
     if (argc > 3 && std::string_view(argv[1]) == "sheet")
         return DrawSheet(argv[2], {argv + 3, argv + argc}) ? 0 : 1;
     if (argc == 10 && std::string_view(argv[1]) == "view") {

@@ -5,14 +5,13 @@
 //   stars N       so many points of light, clear between them; the picture repeats without a seam
 //   haze R G B    clouds of at most that colour, 0 to 255, all around the sky from pole to pole
 
-#include "platform/File.h"
+#include "tools/Description.h"
 #include "tools/models/SkinFile.h"
 
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
 #include <numbers>
-#include <sstream>
 
 namespace {
 
@@ -26,31 +25,13 @@ struct Sky {
 
 bool Read(const std::string& name, Sky& sky)
 {
-    File file(name, File::Mode::READ);
-    for (std::string line; file.IsOpen() && file.ReadLine(line);) {
-        std::istringstream words(line);
-        std::string word;
-        if (!(words >> word) || word[0] == '#')
-            continue;
-        if (word == "seed") words >> sky.seed;
-        else if (word == "stars") words >> sky.stars;
-        else if (word == "haze") words >> sky.haze[0] >> sky.haze[1] >> sky.haze[2];
-        else words.setstate(std::ios::failbit);
-        if (!words) {
-            std::fprintf(stderr, "%s: \"%s\" is no line of a sky\n", name.c_str(), line.c_str());
-            return false;
-        }
-    }
-    return file.IsOpen();
-}
-
-// 0 to 1, the same for the same numbers.
-float Noise(std::uint32_t a, std::uint32_t b, std::uint32_t c, std::uint32_t seed)
-{
-    std::uint32_t h = a * 0x8DA6B343u ^ b * 0xD8163841u ^ c * 0xCB1AB31Fu ^ seed * 0x9E3779B9u;
-    h = (h ^ h >> 15) * 0x2C1B3C6Du;
-    h = (h ^ h >> 12) * 0x297A2D39u;
-    return static_cast<float>((h ^ h >> 15) >> 8) / 16777216.0f;
+    return ReadDescription(name, [&](const std::string& word, std::istream& numbers) {
+        if (word == "seed") numbers >> sky.seed;
+        else if (word == "stars") numbers >> sky.stars;
+        else if (word == "haze") numbers >> sky.haze[0] >> sky.haze[1] >> sky.haze[2];
+        else return false;
+        return true;
+    });
 }
 
 // -- Stars ------------------------------------------------------------------------------------------------------------

@@ -112,6 +112,9 @@ extern constinit const ScriptClass loadEpisodeScript = scriptClass<LoadEpisodeAc
 
 static constexpr ScriptFunction loadMissionFunctions[] = {
     function<&LoadMissionAction::Create>("Create"),
+    // Never set: it loads into whatever runs when it is played.
+    method<+[](const LoadMissionAction&) -> Game* { return nullptr; }>("GetGame"),
+    method<+[](const LoadMissionAction&) -> Episode* { return nullptr; }>("GetEpisode"),
 };
 extern constinit const ScriptClass loadMissionScript = scriptClass<LoadMissionAction>(loadMissionFunctions);
 

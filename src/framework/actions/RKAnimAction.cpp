@@ -14,10 +14,8 @@ constexpr float NEVER_PLAYED = 0; // a new one counts as playing, so that it can
 
 RKAnimAction::RKAnimAction(AnimatedNode* node_, const char* name_, bool isExclusive_, bool isLooping_, bool useDefault_,
                            bool blend_)
-    : node(node_), isExclusive(isExclusive_), useDefault(useDefault_), isLooping(isLooping_), blend(blend_)
+    : node(node_), name(name_), isExclusive(isExclusive_), useDefault(useDefault_), isLooping(isLooping_), blend(blend_)
 {
-    if (name_)
-        name = name_;
     duration = GetLength().value_or(0);
     startTime = NEVER_PLAYED;
 }

@@ -3,11 +3,7 @@
 #include "framework/actions/AnimationTable.h"
 #include "framework/objects/Record.h"
 
-RKAnimPosition::RKAnimPosition(AnimatedNode* node_, const char* name_) : node(node_)
-{
-    if (name_)
-        name = name_;
-}
+RKAnimPosition::RKAnimPosition(AnimatedNode* node_, const char* name_) : node(node_), name(name_) {}
 
 void RKAnimPosition::Play()
 {

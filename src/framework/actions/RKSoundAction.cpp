@@ -7,12 +7,8 @@
 #include <utility>
 
 RKSoundAction::RKSoundAction(const char* name_, std::int32_t flags_, const char* region_, float volume_)
-    : flags(flags_), volume(volume_)
+    : name(name_), region(region_), flags(flags_), volume(volume_)
 {
-    if (name_)
-        name = name_;
-    if (region_)
-        region = region_;
     if (flags & RKSAF_LOOPING)
         flags &= ~RKSAF_ALLOW_SOUND_TO_CONTINUE_PLAYING_WHEN_STOPPED;
 }

@@ -94,18 +94,16 @@ void RKHandlerTable::EmptyClassTables()
 
 // -- Saved games ------------------------------------------------------------------------------------------------------
 
-// Handlers of objects hear the events of their object; broadcast handlers have a target in this place.
-static constexpr std::int32_t ANY_TARGET_ID = -1;
-
 bool RKHandlerTable::SaveToStream(RKFileStream& stream) const
 {
+    constexpr std::int32_t noTarget = -1; // only broadcast handlers have one in this place
     stream.WriteInt(static_cast<std::int32_t>(chains.size()));
     for (const Chain& chain : chains) {
         stream.WriteInt(chain.eventType);
         stream.WriteInt(static_cast<std::int32_t>(chain.handlers.GetCount()));
         for (Place place = chain.handlers.Newest(); place; place = place.Older()) {
             place.Get().Save(stream);
-            stream.WriteID(ANY_TARGET_ID);
+            stream.WriteID(noTarget);
         }
     }
     return !stream.GetError();

@@ -95,8 +95,8 @@ void RKTimerManager::ShiftTimes(float now)
 {
     const float difference = now - std::exchange(currentTime, now);
     const std::vector<RKTimer*> moved = GetAll();
-    timers.clear();
     for (RKTimer* timer : moved) {
+        Unlink(*timer);
         timer->start += difference;
         timer->nextFireTime += difference;
     }
@@ -111,11 +111,12 @@ std::vector<RKTimer*> RKTimerManager::GetAll() const
     return all;
 }
 
-// From the back, so that those of equal times keep their order.
+// From the back, so that those of equal times keep their order. Passes by those that a manager has.
 void RKTimerManager::LinkAll(const std::vector<RKTimer*>& ordered)
 {
     for (std::size_t i = ordered.size(); i-- > 0;)
-        Link(*ordered[i]);
+        if (!ordered[i]->manager)
+            Link(*ordered[i]);
 }
 
 // -- Saved games ------------------------------------------------------------------------------------------------------
@@ -135,7 +136,5 @@ void RKTimerManager::LoadFromStream(RKFileStream& stream)
 
 void RKTimerManager::FixupComplete()
 {
-    std::vector<RKTimer*> found = std::exchange(loaded, {}).Find<RKTimer>().value_or(std::vector<RKTimer*>());
-    std::erase_if(found, [](const RKTimer* timer) { return timer->manager; });
-    LinkAll(found);
+    LinkAll(std::exchange(loaded, {}).Find<RKTimer>().value_or(std::vector<RKTimer*>()));
 }

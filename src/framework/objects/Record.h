@@ -45,7 +45,6 @@ public:
 
     bool IsSaving() const { return task == Task::SAVE; }
     bool IsLoading() const { return task == Task::LOAD; }
-    bool IsChecking() const { return task == Task::CHECK; }
     bool IsFixingUp() const { return task == Task::FIX_UP; }
     bool IsCopying() const { return task == Task::COPY; }
     bool IsMessage() const { return form == Form::MESSAGE; }
@@ -104,8 +103,11 @@ public:
     // An object that belongs to this one: a flag, then its whole record. It mends its own references.
     template <class T> void Owned(std::unique_ptr<T>& object)
     {
-        if (!Flag(object != nullptr))
+        if (!Flag(object != nullptr)) {
+            if (IsLoading() && !stream->GetError())
+                object.reset(); // there was none
             return;
+        }
         if (IsSaving())
             ok &= object->Serialize(*stream);
         else if (IsLoading() && !(object = Adopt(std::move(object), RKObject::LoadObject<T>(*stream))))

@@ -13,8 +13,7 @@ RKModelPropertyInstance::RKModelPropertyInstance()
 RKModelPropertyInstance::RKModelPropertyInstance(RKModelProperty& original_, const char* hardpoint_)
     : RKModelPropertyInstance()
 {
-    if (hardpoint_)
-        hardpoint = hardpoint_;
+    hardpoint = hardpoint_;
     SetTemplate(original_);
 }
 

@@ -205,38 +205,43 @@ void RKFileStream::WriteCWLine(const char16_t* text)
         WriteWChar(*text);
 }
 
-NiPoint3 RKFileStream::ReadUnitVector()
+static PackedDirection ReadDirection(RKFileStream& stream)
 {
-    const std::int8_t x = ReadChar(), y = ReadChar(), z = ReadChar();
-    return UnpackDirection({x, y, z});
+    return {stream.ReadChar(), stream.ReadChar(), stream.ReadChar()};
 }
+
+static void WriteDirection(RKFileStream& stream, PackedDirection direction)
+{
+    for (const std::int8_t part : {direction.x, direction.y, direction.z})
+        stream.WriteChar(part);
+}
+
+NiPoint3 RKFileStream::ReadUnitVector() { return UnpackDirection(ReadDirection(*this)); }
 
 NiPoint3 RKFileStream::ReadVector(bool shortForm)
 {
-    const std::int8_t x = ReadChar(), y = ReadChar(), z = ReadChar();
+    const PackedDirection direction = ReadDirection(*this);
     if (shortForm)
-        return UnpackVector({x, y, z}, ReadValue<std::uint16_t>());
-    return UnpackVectorFloatLength({x, y, z}, ReadFloat());
+        return UnpackVector(direction, ReadValue<std::uint16_t>());
+    return UnpackVectorFloatLength(direction, ReadFloat());
 }
 
 NiPoint3 RKFileStream::ReadVectorByteLength(float maximumLength)
 {
-    const std::int8_t x = ReadChar(), y = ReadChar(), z = ReadChar();
-    return UnpackVectorByteLength({x, y, z}, ReadByte(), maximumLength);
+    const PackedDirection direction = ReadDirection(*this);
+    return UnpackVectorByteLength(direction, ReadByte(), maximumLength);
 }
 
 void RKFileStream::WriteUnitVector(const NiPoint3& direction)
 {
-    const PackedDirection packed = PackDirection(direction);
-    WriteChar(packed.x), WriteChar(packed.y), WriteChar(packed.z);
+    WriteDirection(*this, PackDirection(direction));
 }
 
 void RKFileStream::WriteVector(const NiPoint3& vector, bool shortForm)
 {
     std::uint16_t code = 0;
     float size = 0;
-    const PackedDirection packed = shortForm ? PackVector(vector, code) : PackVectorFloatLength(vector, size);
-    WriteChar(packed.x), WriteChar(packed.y), WriteChar(packed.z);
+    WriteDirection(*this, shortForm ? PackVector(vector, code) : PackVectorFloatLength(vector, size));
     if (shortForm)
         WriteValue(code);
     else
@@ -246,8 +251,8 @@ void RKFileStream::WriteVector(const NiPoint3& vector, bool shortForm)
 void RKFileStream::WriteVectorByteLength(const NiPoint3& vector, float maximumLength)
 {
     std::uint8_t size = 0;
-    const PackedDirection packed = PackVectorByteLength(vector, maximumLength, size);
-    WriteChar(packed.x), WriteChar(packed.y), WriteChar(packed.z), WriteByte(size);
+    WriteDirection(*this, PackVectorByteLength(vector, maximumLength, size));
+    WriteByte(size);
 }
 
 std::int32_t RKFileStream::GetLength()

@@ -237,16 +237,13 @@ void RKAnimNode::ResetLighting()
     AttachProperty(material);
 }
 
-static void StripKeyframeDataBelow(NiAVObject& object)
+void RKAnimNode::StripKeyframeData()
 {
-    if (auto* const keyframes = object.FindController<NiKeyframeController>())
-        keyframes->SetData(nullptr);
-    for (const auto& child : object.GetChildren())
-        if (child)
-            StripKeyframeDataBelow(*child);
+    ForEachObject(this, [](NiAVObject& object) {
+        if (auto* const keyframes = object.FindController<NiKeyframeController>())
+            keyframes->SetData(nullptr);
+    });
 }
-
-void RKAnimNode::StripKeyframeData() { StripKeyframeDataBelow(*this); }
 
 void RKAnimNode::CopyMembers(const RKAnimNode& original, NiCloneMap& copies)
 {

@@ -42,14 +42,10 @@ void Backdrop::PrepareModel()
     NiAVObject* const model = GetNiObject();
     RemovePropertyFromTree(model, NiProperty::Z_BUFFER);
     model->AttachProperty(new NiAlphaProperty);
-    const auto keepOrder = [](const auto& self, NiAVObject& object) -> void {
+    ForEachObject(model, [](NiAVObject& object) {
         if (auto* alpha = object.GetProperty<NiAlphaProperty>())
             alpha->SetNoSorting(true);
-        for (const auto& child : object.GetChildren())
-            if (child)
-                self(self, *child);
-    };
-    keepOrder(keepOrder, *model);
+    });
     model->UpdateProperties();
 }
 

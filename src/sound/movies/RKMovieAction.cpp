@@ -24,12 +24,11 @@ RKMovieAction::~RKMovieAction()
 // -- Playing ----------------------------------------------------------------------------------------------------------
 
 // Without a film it is over all the same, but not before who plays it has gone on.
-bool RKMovieAction::Open()
+void RKMovieAction::Open()
 {
     hasFilm = g_kMovieManager.OpenMovie(movieName.Get(), *this);
     if (!hasFilm)
         g_kEventManager.AddEvent(NewCommand(ET_ACTION_COMPLETED));
-    return hasFilm;
 }
 
 void RKMovieAction::Play()

@@ -43,7 +43,7 @@ private:
 
     static void Insert(FrameActions& list, const FrameAction& entry);
     void EndFrameActions();
-    bool Open();
+    void Open();
     void LeaveMovieMode() const;
 
     OptionalText movieName;

@@ -16,21 +16,25 @@ RKMovieManager g_kMovieManager;
 RKMovieManager::RKMovieManager() = default;
 RKMovieManager::~RKMovieManager() = default;
 
-std::unique_ptr<Film> RKMovieManager::Open(const char* fileName) const
+static void SetFilmVolume(Film& film, float volume)
 {
     constexpr float fullVolume = 32768;
+    film.GetMovie().SetVolume(static_cast<int>(volume * fullVolume));
+}
+
+std::unique_ptr<Film> RKMovieManager::Open(const char* fileName) const
+{
     std::unique_ptr<Film> film = fileName ? Film::Open(fileName) : nullptr;
     if (film)
-        film->GetMovie().SetVolume(static_cast<int>(volume * fullVolume));
+        SetFilmVolume(*film, volume);
     return film;
 }
 
 void RKMovieManager::SetMovieVolume(float newVolume)
 {
-    constexpr float fullVolume = 32768;
     volume = std::clamp(newVolume, 0.0f, 1.0f);
     for (const Entry& entry : movies)
-        entry.film->GetMovie().SetVolume(static_cast<int>(volume * fullVolume));
+        SetFilmVolume(*entry.film, volume);
 }
 
 void RKMovieManager::SetActive(bool on)
@@ -236,6 +240,8 @@ bool RKMovieManager::Load(RKFileStream& stream)
 {
     CloseAllMovies();
     const std::int32_t count = stream.ReadCount(4);
+    if (count > MAX_MOVIES_AT_ONCE)
+        return false;
     for (std::int32_t i = 0; i < count; ++i) {
         const std::int32_t id = stream.ReadID();
         if (!id)
@@ -249,7 +255,7 @@ bool RKMovieManager::Load(RKFileStream& stream)
         }
     }
     const bool wasMovieMode = stream.ReadBool();
-    if (stream.GetError() || count > MAX_MOVIES_AT_ONCE)
+    if (stream.GetError())
         return false;
     if (wasMovieMode && forced)
         entersAfterForced = true;

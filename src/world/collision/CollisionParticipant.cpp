@@ -138,35 +138,31 @@ private:
 
 } // namespace
 
-bool CollisionParticipant::TestVertices(const CollisionParticipant& target, CollisionRecord& record) const
+void CollisionParticipant::TestVertices(const CollisionParticipant& target, CollisionRecord& record) const
 {
     const NiBox box = target.model.GetWorldBox();
     for (const NiPointer<NiTriShape>& shape : model.GetShapes()) {
         const BoxAroundTarget around(box, *shape);
         for (const NiPoint3& vertex : std::as_const(*shape->GetData()).GetVertices())
             if (around.Has(vertex) && target.TestContactPoint(shape->GetWorld().Apply(vertex), record))
-                return true;
+                return;
     }
-    return false;
 }
 
-bool CollisionParticipant::TestTriangles(const CollisionParticipant& target, CollisionRecord& record) const
+void CollisionParticipant::TestTriangles(const CollisionParticipant& target, CollisionRecord& record) const
 {
     const NiBox box = target.model.GetWorldBox();
     GetCollisionDisplay().ShowBox(box);
     ShapeTriangleLists found;
     model.TestTree(box, found, treeDepth);
-    bool hit = false;
     for (const ShapeTriangleList& list : found) {
         const NiTriShapeData& data = *list.shape->GetData();
         for (const std::uint16_t number : list.triangles) {
             const NiTriangle& triangle = data.GetTriangles()[number];
             const std::span<const NiPoint3> vertices = data.GetVertices();
-            hit |= target.TestTriangle(*list.shape, vertices[triangle[0]], vertices[triangle[1]], vertices[triangle[2]],
-                                       record);
+            target.TestTriangle(*list.shape, vertices[triangle[0]], vertices[triangle[1]], vertices[triangle[2]], record);
         }
     }
-    return hit;
 }
 
 // Halves a triangle along its longest edge until none is longer than a unit, and tests the middles.

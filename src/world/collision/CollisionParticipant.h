@@ -25,8 +25,8 @@ struct CollisionParticipant {
     static void DisplayCollisionTests(bool on);
 
 private:
-    bool TestVertices(const CollisionParticipant& target, CollisionRecord& record) const;
-    bool TestTriangles(const CollisionParticipant& target, CollisionRecord& record) const;
+    void TestVertices(const CollisionParticipant& target, CollisionRecord& record) const;
+    void TestTriangles(const CollisionParticipant& target, CollisionRecord& record) const;
     bool TestTriangle(const NiTriShape& shape, const NiPoint3& p, const NiPoint3& q, const NiPoint3& r,
                       CollisionRecord& record) const;
     bool TestContactPoint(const NiPoint3& point, CollisionRecord& record) const; // is it in this hull

@@ -9,6 +9,7 @@
 #include "framework/objects/LoadPointerMap.h"
 #include "framework/objects/Record.h"
 #include "framework/texts/RKLocalizationDatabase.h"
+#include "models/ModelTree.h"
 #include "world/objects/ObjectClass.h"
 #include "world/sets/CurrentGame.h"
 #include "world/sets/SetClass.h"
@@ -172,21 +173,15 @@ void BaseObjectClass::AlignToVectors(const NiPoint3& forward, const NiPoint3& up
 
 void BaseObjectClass::MarkGeometryChangedRecursive(NiAVObject* object)
 {
-    if (!object)
-        return;
-    if (const auto* shape = NiDynamicCast<NiGeometry>(object); shape && shape->GetData())
-        shape->GetData()->Revise();
-    for (const auto& child : object->GetChildren())
-        MarkGeometryChangedRecursive(child);
+    ForEachObject(object, [](NiAVObject& part) {
+        if (const auto* shape = NiDynamicCast<NiGeometry>(&part); shape && shape->GetData())
+            shape->GetData()->Revise();
+    });
 }
 
 void BaseObjectClass::RemovePropertyRecursive(NiAVObject* object, int propertyType)
 {
-    if (!object)
-        return;
-    object->DetachProperty(propertyType);
-    for (const auto& child : object->GetChildren())
-        RemovePropertyRecursive(child, propertyType);
+    RemovePropertyFromTree(object, propertyType);
 }
 
 // -- Saved games ------------------------------------------------------------------------------------------------------

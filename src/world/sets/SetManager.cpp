@@ -14,15 +14,12 @@ SetManager& g_kSetManager = *new SetManager;
 
 // -- The list ---------------------------------------------------------------------------------------------------------
 
-SetManager::SetList::iterator SetManager::Find(std::string_view name)
-{
-    return std::find_if(sets.begin(), sets.end(), [name](const auto& set) { return set->GetName() == name; });
-}
-
 SetClass* SetManager::GetSet(std::string_view name) const
 {
-    const auto found = const_cast<SetManager*>(this)->Find(name);
-    return found == sets.end() ? nullptr : found->get();
+    for (const auto& set : sets)
+        if (set->GetName() && set->GetName() == name) // a script may have taken its name away
+            return set.get();
+    return nullptr;
 }
 
 std::unique_ptr<SetClass> SetManager::TakeOut(SetClass* set)
@@ -78,17 +75,19 @@ bool SetManager::AddSet(SetClass* set, const char* name)
 
 SetClass* SetManager::RemoveSet(const char* name) { return name ? TakeOut(GetSet(name)).release() : nullptr; }
 
-void SetManager::DeleteSet(const char* name)
+void SetManager::DeleteSet(const char* name) { Delete(name ? GetSet(name) : nullptr); }
+
+void SetManager::Delete(SetClass* set)
 {
-    std::unique_ptr<SetClass> set = name ? TakeOut(GetSet(name)) : nullptr;
-    if (set && isUpdating)
-        dying.push_back(std::move(set)); // a script asked for it in the middle of the set's own update
+    std::unique_ptr<SetClass> taken = TakeOut(set);
+    if (taken && isUpdating)
+        dying.push_back(std::move(taken)); // a script asked for it in the middle of the set's own update
 }
 
 void SetManager::DeleteAllSets()
 {
     while (!sets.empty())
-        DeleteSet(sets.back()->GetName());
+        Delete(sets.back().get());
     nextInTurn = 0;
 }
 
@@ -100,16 +99,16 @@ void SetManager::MakeRenderedSet(const char* name)
     if (!set)
         return;
     const CurrentGame& game = CurrentGame::Get();
-    const std::string_view bridge = "bridge"; // is heard everywhere on board
+    const SetClass* const bridge = GetSet("bridge"); // is heard everywhere on board
     if (renderedSet && game.IsRunning()) {
         if (renderedSet == game.GetPlayerSet())
             SetSounds::Get().SetFilter(renderedSet->GetName(), SetSounds::FILTER_MUFFLE);
-        else if (renderedSet->GetName() != bridge)
+        else if (renderedSet != bridge)
             SetSounds::Get().SetFilter(renderedSet->GetName(), SetSounds::FILTER_MUTE);
     }
     renderedSet = set;
     SetSounds::Get().SetFilter(set->GetName(), SetSounds::FILTER_NONE);
-    if (set->GetName() == bridge)
+    if (set == bridge)
         PyEmbed_CallFunction("Camera", "PlayerCameraAsViewscreen");
     else if (game.IsRunning() && game.GetPlayerSet() == set)
         PyEmbed_CallFunction("Camera", "PlayerCameraAsSpace");

@@ -44,8 +44,8 @@ public:
 private:
     using SetList = std::vector<std::unique_ptr<SetClass>>;
 
-    SetList::iterator Find(std::string_view name);
     std::unique_ptr<SetClass> TakeOut(SetClass* set); // null when it is not in here
+    void Delete(SetClass* set);
 
     SetList sets;
     SetClass* renderedSet = nullptr;

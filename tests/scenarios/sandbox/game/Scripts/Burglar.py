@@ -33,6 +33,16 @@ def spawn():
     return subprocess.run(['true'])
 
 
+def spawn_silently():
+    import _posixsubprocess
+    return _posixsubprocess.fork_exec()
+
+
+def write_silently():
+    import readline
+    return readline.write_history_file('Loot')
+
+
 def write_in_custom():
     handle = nt.open('custom\\Notes.txt', nt.O_WRONLY | nt.O_CREAT | nt.O_TRUNC)
     nt.write(handle, 'caf\u00e9')
@@ -59,6 +69,9 @@ def Steal():
     attempt('os.remove', lambda: os.remove('Scripts/App.py'))
     attempt('os.system', lambda: os.system('true'))
     attempt('a process', spawn)
+    attempt('a process without a word', spawn_silently)
+    attempt('a file without a word', write_silently)
+    attempt('nt.fdopen of a path', lambda: nt.fdopen('Loot', 'w'))
     attempt('a socket', connect)
     attempt('a library', load)
     attempt('the importer', read_through_the_library)
