@@ -5,7 +5,7 @@
 #include "framework/events/RKEventManager.h"
 #include "framework/faces/RKPhonemeSequence.h"
 #include "script/PyEmbed.h"
-#include "script/RKScriptAction.h"
+#include "script/callbacks/RKScriptAction.h"
 
 #include <benchmark/benchmark.h>
 

@@ -1,15 +1,15 @@
 #include "bench/Events.h"
 
 #include "app/VeldanApp.h"
-#include "engine/NiRawImageData.h"
-#include "engine/PictureFile.h"
+#include "engine/images/NiRawImageData.h"
+#include "engine/images/PictureFile.h"
 #include "framework/EventTypes.h"
 #include "framework/GameClock.h"
 #include "framework/RKProfilingInfo.h"
 #include "framework/RKSystemWrapperClass.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/input/RKInputManager.h"
-#include "platform/File.h"
+#include "platform/files/File.h"
 #include "ui/RKRootPane.h"
 
 #include <benchmark/benchmark.h>

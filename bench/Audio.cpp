@@ -1,5 +1,5 @@
-#include "platform/AudioClip.h"
-#include "platform/AudioSource.h"
+#include "platform/audio/AudioClip.h"
+#include "platform/audio/AudioSource.h"
 #include "tests/platform/SilentDevice.h"
 
 #include <benchmark/benchmark.h>

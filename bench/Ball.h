@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/NiTriShape.h"
+#include "engine/meshes/NiTriShape.h"
 
 #include <cmath>
 

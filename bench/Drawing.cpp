@@ -1,14 +1,14 @@
 #include "bench/Ball.h"
 
-#include "engine/NiAlphaAccumulator.h"
-#include "engine/NiCamera.h"
-#include "engine/NiImage.h"
-#include "engine/NiLight.h"
-#include "engine/NiNode.h"
-#include "engine/NiRawImageData.h"
-#include "engine/NiRenderer.h"
-#include "engine/NiTriShape.h"
-#include "engine/NiTriShapeDynamicData.h"
+#include "engine/renderer/NiAlphaAccumulator.h"
+#include "engine/scene/NiCamera.h"
+#include "engine/images/NiImage.h"
+#include "engine/scene/NiLight.h"
+#include "engine/scene/NiNode.h"
+#include "engine/images/NiRawImageData.h"
+#include "engine/renderer/NiRenderer.h"
+#include "engine/meshes/NiTriShape.h"
+#include "engine/meshes/NiTriShapeDynamicData.h"
 #include "platform/Window.h"
 
 #include <benchmark/benchmark.h>

@@ -1,8 +1,8 @@
-#include "engine/NiAccumulator.h"
-#include "engine/NiCamera.h"
-#include "engine/NiNode.h"
-#include "engine/NiRenderer.h"
-#include "engine/NiTriShape.h"
+#include "engine/renderer/NiAccumulator.h"
+#include "engine/scene/NiCamera.h"
+#include "engine/scene/NiNode.h"
+#include "engine/renderer/NiRenderer.h"
+#include "engine/meshes/NiTriShape.h"
 #include "platform/Window.h"
 
 #include <benchmark/benchmark.h>

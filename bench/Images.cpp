@@ -1,6 +1,6 @@
-#include "engine/NiImage.h"
-#include "engine/NiRawImageData.h"
-#include "platform/File.h"
+#include "engine/images/NiImage.h"
+#include "engine/images/NiRawImageData.h"
+#include "platform/files/File.h"
 
 #include <benchmark/benchmark.h>
 

@@ -1,12 +1,12 @@
 #include "bench/Interpreter.h"
 
-#include "engine/NiImage.h"
+#include "engine/images/NiImage.h"
 #include "framework/input/RKIEvent.h"
 #include "tests/ui/StartToolkit.h"
-#include "ui/RKButtonBase.h"
-#include "ui/RKConsole.h"
-#include "ui/RKFontManager.h"
-#include "ui/RKParagraph.h"
+#include "ui/controls/RKButtonBase.h"
+#include "ui/text/RKConsole.h"
+#include "ui/drawing/RKFontManager.h"
+#include "ui/text/RKParagraph.h"
 #include "ui/RKRootPane.h"
 
 #include <benchmark/benchmark.h>

@@ -1,13 +1,13 @@
 #include "bench/Ball.h"
 
-#include "engine/NiKeyframeController.h"
-#include "engine/NiNode.h"
-#include "engine/NiPick.h"
-#include "engine/NiStream.h"
-#include "engine/NiTriShape.h"
+#include "engine/animation/NiKeyframeController.h"
+#include "engine/scene/NiNode.h"
+#include "engine/scene/NiPick.h"
+#include "engine/objects/NiStream.h"
+#include "engine/meshes/NiTriShape.h"
 #include "models/RKModelManager.h"
 #include "models/animation/RKAnimationManagerClass.h"
-#include "platform/File.h"
+#include "platform/files/File.h"
 #include "platform/Format.h"
 
 #include <benchmark/benchmark.h>

@@ -4,7 +4,7 @@
 #include "network/RKWinsockNetwork.h"
 #include "platform/Clock.h"
 #include "platform/Format.h"
-#include "platform/Settings.h"
+#include "platform/files/Settings.h"
 
 #include <benchmark/benchmark.h>
 

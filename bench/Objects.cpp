@@ -1,5 +1,5 @@
-#include "engine/LivingAddresses.h"
-#include "engine/NiExtraData.h"
+#include "engine/objects/LivingAddresses.h"
+#include "engine/objects/NiExtraData.h"
 
 #include "framework/objects/Record.h"
 #include "framework/streams/RKBufferStream.h"

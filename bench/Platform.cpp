@@ -1,8 +1,8 @@
 #include "platform/Clock.h"
-#include "platform/File.h"
-#include "platform/Folder.h"
-#include "platform/Keyboard.h"
-#include "platform/Path.h"
+#include "platform/files/File.h"
+#include "platform/files/Folder.h"
+#include "platform/input/Keyboard.h"
+#include "platform/files/Path.h"
 #include "platform/WindowMessage.h"
 
 #include <benchmark/benchmark.h>

@@ -1,7 +1,7 @@
 #include "bench/Events.h"
 
-#include "engine/NiCamera.h"
-#include "engine/NiTriShape.h"
+#include "engine/scene/NiCamera.h"
+#include "engine/meshes/NiTriShape.h"
 #include "framework/GameClock.h"
 #include "framework/events/RKEventManager.h"
 #include "world/WorldModule.h"

@@ -1,7 +1,7 @@
 #include "app/VeldanApp.h"
 #include "framework/texts/RKConfigMapping.h"
-#include "platform/CrashReport.h"
-#include "platform/FolderLock.h"
+#include "platform/debug/CrashReport.h"
+#include "platform/files/FolderLock.h"
 
 #include <cstdio>
 

@@ -6,7 +6,7 @@
 
 #include "framework/texts/RKLocalizationDatabase.h"
 #include "framework/texts/StringHash32.h"
-#include "platform/File.h"
+#include "platform/files/File.h"
 #include "platform/Utf8.h"
 
 #include <cstdio>

@@ -4,7 +4,7 @@
 #include "app/InputModule.h"
 #include "app/SystemModule.h"
 #include "app/VeldanModule.h"
-#include "bindings/AllScripts.h"
+#include "bindings/AllBindings.h"
 #include "framework/FrameworkClasses.h"
 #include "framework/actions/RKActionModule.h"
 #include "framework/events/EventModule.h"
@@ -18,10 +18,10 @@
 #include "screens/ScreenClasses.h"
 #include "script/RKPythonModule.h"
 #include "script/ScriptHostClasses.h"
-#include "ships/ShipRoomClasses.h"
+#include "ships/ShipClasses.h"
 #include "sound/SoundClasses.h"
 #include "sound/SoundModule.h"
-#include "sound/movies/MovieModule.h"
+#include "movies/MovieModule.h"
 #include "ui/RKUIModule.h"
 #include "ui/UIClasses.h"
 #include "world/WorldClasses.h"
@@ -61,7 +61,7 @@ bool EnterAllClasses()
         FrameworkClasses(),
         ScriptHostClasses(),
         AppClasses(),
-        ShipRoomClasses(),
+        ShipClasses(),
         WorldClasses(),
         UIClasses(),
         ScreenClasses(),
@@ -75,7 +75,7 @@ bool StartModules()
 {
     if (!EnterAllClasses())
         return false;
-    AddAllScripts();
+    AddAllBindings();
     RKModule::SetTable(AllModules());
     try {
         RKModule::InitializeAll();

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "app/RKApplication.h"
-#include "app/StartOptions.h"
-#include "engine/NiPointer.h"
+#include "app/settings/StartOptions.h"
+#include "engine/objects/NiPointer.h"
 #include "framework/objects/ClassTable.h"
 
 #include <memory>

@@ -1,7 +1,7 @@
 #include "app/VeldanModule.h"
 
 #include "app/VeldanApp.h"
-#include "engine/NiCamera.h"
+#include "engine/scene/NiCamera.h"
 #include "framework/EventTypes.h"
 #include "framework/input/RKInputManager.h"
 #include "framework/objects/Record.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/NiPointer.h"
+#include "engine/objects/NiPointer.h"
 #include "framework/RKModule.h"
 #include "framework/objects/ClassTable.h"
 #include "framework/objects/ObjRef.h"

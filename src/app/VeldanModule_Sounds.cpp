@@ -1,8 +1,8 @@
 #include "app/VeldanModule.h"
 
-#include "platform/File.h"
-#include "platform/Folder.h"
-#include "platform/Path.h"
+#include "platform/files/File.h"
+#include "platform/files/Folder.h"
+#include "platform/files/Path.h"
 
 #include <cstdio>
 

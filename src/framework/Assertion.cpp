@@ -1,10 +1,10 @@
 #include "framework/Assertion.h"
 
 #include "platform/Clock.h"
-#include "platform/DebugOutput.h"
+#include "platform/debug/DebugOutput.h"
 #include "platform/Format.h"
 #include "platform/MessageBox.h"
-#include "platform/Path.h"
+#include "platform/files/Path.h"
 #include "platform/Window.h"
 
 #include <cstdlib>

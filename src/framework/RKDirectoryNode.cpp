@@ -1,7 +1,7 @@
 #include "framework/RKDirectoryNode.h"
 
-#include "platform/Folder.h"
-#include "platform/Path.h"
+#include "platform/files/Folder.h"
+#include "platform/files/Path.h"
 
 #include <algorithm>
 

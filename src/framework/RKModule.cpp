@@ -1,6 +1,6 @@
 #include "framework/RKModule.h"
 
-#include "platform/DebugOutput.h"
+#include "platform/debug/DebugOutput.h"
 #include "platform/Format.h"
 
 #include <cstddef>

@@ -3,7 +3,7 @@
 #include "framework/GameClock.h"
 #include "framework/containers/HashMap.h"
 #include "platform/Clock.h"
-#include "platform/File.h"
+#include "platform/files/File.h"
 #include "platform/Format.h"
 
 #include <algorithm>

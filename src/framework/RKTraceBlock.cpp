@@ -1,8 +1,8 @@
 #include "framework/RKTraceBlock.h"
 
 #include "platform/Clock.h"
-#include "platform/DebugOutput.h"
-#include "platform/File.h"
+#include "platform/debug/DebugOutput.h"
+#include "platform/files/File.h"
 #include "platform/Format.h"
 
 #include <cstdarg>

@@ -1,7 +1,7 @@
 #include "framework/RKTraceStream.h"
 
-#include "platform/DebugOutput.h"
-#include "platform/File.h"
+#include "platform/debug/DebugOutput.h"
+#include "platform/files/File.h"
 
 #include <functional>
 #include <memory>

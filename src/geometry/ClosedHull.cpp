@@ -1,6 +1,6 @@
 #include "geometry/ClosedHull.h"
 
-#include "engine/NiPick.h"
+#include "engine/scene/NiPick.h"
 #include "geometry/OBBModel.h"
 
 bool ClosedHull::Contains(const NiPoint3& place) const

@@ -1,7 +1,7 @@
 #include "geometry/MergeModelShapes.h"
 
-#include "engine/NiImage.h"
-#include "engine/NiTriShape.h"
+#include "engine/images/NiImage.h"
+#include "engine/meshes/NiTriShape.h"
 #include "models/ModelTree.h"
 
 #include <algorithm>

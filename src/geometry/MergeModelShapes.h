@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/NiNode.h"
+#include "engine/scene/NiNode.h"
 
 // Flattens a model before it gets its collision trees: a new node "Scene Root" with one shape for each texture image (or
 // several, where one would have too many vertices), all with the same plain material and none with a transform of its own.

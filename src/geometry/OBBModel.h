@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/NiNode.h"
-#include "engine/NiPick.h"
-#include "engine/NiTriShape.h"
+#include "engine/scene/NiNode.h"
+#include "engine/scene/NiPick.h"
+#include "engine/meshes/NiTriShape.h"
 #include "geometry/OBBTree.h"
 
 #include <cstdint>

@@ -1,6 +1,6 @@
 #include "geometry/OBBTree.h"
 
-#include "engine/NiMatrix3.h"
+#include "engine/math/NiMatrix3.h"
 
 #include <algorithm>
 #include <array>

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "engine/NiBound.h"
-#include "engine/NiBox.h"
-#include "engine/NiExtraData.h"
-#include "engine/NiTriShapeData.h"
+#include "engine/math/NiBound.h"
+#include "engine/math/NiBox.h"
+#include "engine/objects/NiExtraData.h"
+#include "engine/meshes/NiTriShapeData.h"
 
 #include <vector>
 

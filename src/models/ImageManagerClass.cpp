@@ -1,7 +1,7 @@
 #include "models/ImageManagerClass.h"
 
-#include "engine/NiRenderer.h"
-#include "platform/Path.h"
+#include "engine/renderer/NiRenderer.h"
+#include "platform/files/Path.h"
 
 ImageManagerClass& g_kImageManager = *new ImageManagerClass;
 

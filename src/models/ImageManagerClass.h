@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/NiImage.h"
+#include "engine/images/NiImage.h"
 #include "framework/containers/HashMap.h"
 
 #include <string>

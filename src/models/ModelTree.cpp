@@ -1,7 +1,7 @@
 #include "models/ModelTree.h"
 
-#include "engine/NiImage.h"
-#include "engine/NiTriShape.h"
+#include "engine/images/NiImage.h"
+#include "engine/meshes/NiTriShape.h"
 
 static bool HasInName(const NiImage* image, const char* text)
 {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/NiAVObject.h"
+#include "engine/scene/NiAVObject.h"
 
 class NiImage;
 

@@ -1,9 +1,9 @@
 #include "models/RKModelContainer.h"
 
 #include "models/ImageManagerClass.h"
-#include "platform/DebugOutput.h"
+#include "platform/debug/DebugOutput.h"
 #include "platform/Format.h"
-#include "platform/Path.h"
+#include "platform/files/Path.h"
 
 // The stream takes note of the texture path when it starts; what other loads set meanwhile is nothing to this one.
 bool RKModelContainer::Start(NiTextureMap& textures)

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/NiCamera.h"
-#include "engine/NiStream.h"
+#include "engine/scene/NiCamera.h"
+#include "engine/objects/NiStream.h"
 #include "models/animation/RKAnimNode.h"
 
 #include <memory>

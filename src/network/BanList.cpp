@@ -1,6 +1,6 @@
 #include "network/BanList.h"
 
-#include "platform/File.h"
+#include "platform/files/File.h"
 #include "platform/Socket.h"
 
 #include <algorithm>

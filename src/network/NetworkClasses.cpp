@@ -1,6 +1,6 @@
 #include "network/NetworkClasses.h"
 
-#include "network/ChatObjectClass.h"
+#include "screens/ChatObjectClass.h"
 #include "network/RKGameSpyEvent.h"
 #include "network/RKMessageEvent.h"
 #include "network/RKPlayerEvent.h"

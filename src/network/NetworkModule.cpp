@@ -1,6 +1,6 @@
 #include "network/NetworkModule.h"
 
-#include "network/ChatObjectClass.h"
+#include "screens/ChatObjectClass.h"
 #include "network/RKNetwork.h"
 
 NetworkModule& NetworkModule::Get()

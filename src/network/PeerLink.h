@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/FlatTable.h"
+#include "engine/objects/FlatTable.h"
 #include "network/RKMessage.h"
 
 #include <deque>

@@ -4,7 +4,7 @@
 #include "framework/events/RKEventManager.h"
 #include "network/RKMessageEvent.h"
 #include "platform/Clock.h"
-#include "platform/File.h"
+#include "platform/files/File.h"
 #include "platform/Format.h"
 
 void RKNetwork::DeletePlayer(const RKNetPlayer& player)

@@ -1,6 +1,6 @@
 #include "network/ScriptHeld.h"
 
-#include "engine/LivingAddresses.h"
+#include "engine/objects/LivingAddresses.h"
 
 ScriptHeld::~ScriptHeld()
 {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/NiRTTI.h"
+#include "engine/objects/NiRTTI.h"
 
 // What the network owns by the thousand and scripts hold now and then: messages, players, groups. It enters the table of
 // living addresses when a script first sees it, not before.

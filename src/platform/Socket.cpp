@@ -1,7 +1,7 @@
 #include "platform/Socket.h"
 
 #include "platform/Format.h"
-#include "platform/Settings.h"
+#include "platform/files/Settings.h"
 
 #include <arpa/inet.h>
 #include <cerrno>

@@ -1,8 +1,8 @@
 #include "platform/Window.h"
 
 #include "platform/Format.h"
-#include "platform/Keyboard.h"
-#include "platform/Mouse.h"
+#include "platform/input/Keyboard.h"
+#include "platform/input/Mouse.h"
 
 #include <SDL.h>
 #include <string_view>

@@ -1,8 +1,8 @@
 #include "platform/WindowMessage.h"
 
-#include "platform/Joystick.h"
-#include "platform/Keyboard.h"
-#include "platform/Mouse.h"
+#include "platform/input/Joystick.h"
+#include "platform/input/Keyboard.h"
+#include "platform/input/Mouse.h"
 
 #include <SDL.h>
 #include <deque>

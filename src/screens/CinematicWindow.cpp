@@ -1,6 +1,6 @@
 #include "screens/CinematicWindow.h"
 
-#include "app/Game.h"
+#include "app/campaign/Game.h"
 #include "screens/SubtitleWindow.h"
 #include "screens/TopWindow.h"
 #include "script/PyEmbed.h"

@@ -1,7 +1,7 @@
 #include "screens/ConsoleWindow.h"
 
-#include "ui/RKConsole.h"
-#include "ui/RKIcon.h"
+#include "ui/text/RKConsole.h"
+#include "ui/controls/RKIcon.h"
 
 ConsoleWindow::ConsoleWindow() : MainWindow(MWT_CONSOLE, 1, 0.5f)
 {

@@ -6,9 +6,9 @@
 #include "framework/events/RKEventManager.h"
 #include "screens/TopWindow.h"
 #include "script/PyEmbed.h"
-#include "ui/RKIcon.h"
-#include "ui/RKIconManager.h"
-#include "ui/RKParagraph.h"
+#include "ui/controls/RKIcon.h"
+#include "ui/drawing/RKIconManager.h"
+#include "ui/text/RKParagraph.h"
 #include "ui/RKRootPane.h"
 #include "widgets/LayoutConstant.h"
 

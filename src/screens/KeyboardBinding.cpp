@@ -7,7 +7,7 @@
 #include "framework/input/RKInputManager.h"
 #include "framework/math/ToInt.h"
 #include "framework/streams/RKFileStream.h"
-#include "platform/File.h"
+#include "platform/files/File.h"
 #include "platform/Format.h"
 #include "script/PyEmbed_Import.h"
 

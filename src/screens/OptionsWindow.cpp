@@ -1,6 +1,6 @@
 #include "screens/OptionsWindow.h"
 
-#include "app/Game.h"
+#include "app/campaign/Game.h"
 #include "app/VeldanApp.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/events/RKHandlerTable.h"

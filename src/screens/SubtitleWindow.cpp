@@ -1,12 +1,12 @@
 #include "screens/SubtitleWindow.h"
 
-#include "app/GraphicsModeInfo.h"
+#include "app/settings/GraphicsModeInfo.h"
 #include "framework/objects/Record.h"
 #include "screens/OptionsWindow.h"
 #include "screens/TopWindow.h"
-#include "ui/RKFontManager.h"
-#include "ui/RKIcon.h"
-#include "ui/RKParagraph.h"
+#include "ui/drawing/RKFontManager.h"
+#include "ui/controls/RKIcon.h"
+#include "ui/text/RKParagraph.h"
 #include "widgets/LayoutConstant.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #include "screens/TacticalWindow.h"
 
-#include "app/Game.h"
+#include "app/campaign/Game.h"
 #include "framework/input/RKInputManager.h"
 #include "screens/SubtitleWindow.h"
 #include "screens/TopWindow.h"

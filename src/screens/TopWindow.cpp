@@ -5,8 +5,8 @@
 #include "screens/ConsoleWindow.h"
 #include "screens/OptionsWindow.h"
 #include "script/PyEmbed.h"
-#include "ui/RKIcon.h"
-#include "ui/RKParagraph.h"
+#include "ui/controls/RKIcon.h"
+#include "ui/text/RKParagraph.h"
 #include "world/sets/SetManager.h"
 
 TopWindow::TopWindow(std::int32_t id) : RKPane(id) { current = this; }

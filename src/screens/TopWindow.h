@@ -2,7 +2,7 @@
 
 #include "screens/MainWindow.h"
 
-#include "engine/NiColor.h"
+#include "engine/math/NiColor.h"
 
 class RKIcon;
 class SetClass;

@@ -1,9 +1,9 @@
-#include "app/GraphicsModeInfo.h"
+#include "app/settings/GraphicsModeInfo.h"
 #include "framework/GameClock.h"
 #include "screens/InterfaceModule.h"
 #include "screens/TopWindow.h"
 #include "script/PyEmbed.h"
-#include "ui/RKIcon.h"
+#include "ui/controls/RKIcon.h"
 
 // A square without a picture on it, behind all views: subtitles stay readable on black.
 RKIcon* TopWindow::AddBlackIcon(const NiColorA& color)

@@ -3,10 +3,10 @@
 #include "script/HostFunctions.h"
 
 #include "framework/streams/RKFileStream.h"
-#include "platform/Debugger.h"
+#include "platform/debug/Debugger.h"
 #include "script/PyEmbed_State.h"
-#include "script/ScriptClasses.h"
-#include "script/ScriptObject.h"
+#include "script/binding/ScriptClasses.h"
+#include "script/binding/Shadows.h"
 
 namespace {
 
@@ -14,7 +14,7 @@ namespace {
 PyObject* IsNull(PyObject* object)
 {
     void* address = nullptr;
-    if (ScriptObject::ToPointer(object, nullptr, address)) {
+    if (Shadows::ToPointer(object, nullptr, address)) {
         if (address)
             Py_RETURN_NONE;
     } else {
@@ -26,22 +26,22 @@ PyObject* IsNull(PyObject* object)
 
 PyObject* GetState(PyObject* object)
 {
-    if (ScriptObject::IsShadow(object))
-        return ScriptObject::GetState(object);
+    if (Shadows::IsShadow(object))
+        return Shadows::GetState(object);
     return PyErr_Format(PyExc_TypeError, "%s is no object of the program", Py_TYPE(object)->tp_name);
 }
 
 void SetState(PyObject* object, PyObject* state)
 {
-    if (ScriptObject::IsShadow(object))
-        ScriptObject::SetState(object, state);
+    if (Shadows::IsShadow(object))
+        Shadows::SetState(object, state);
     else
         PyErr_Format(PyExc_TypeError, "%s is no object of the program", Py_TYPE(object)->tp_name);
 }
 
 constexpr ScriptFunction hostFunctions[] = {
     function<&IsNull>("IsNull"),
-    function<&ScriptObject::DeleteBuffer>("DeleteBuffer"),
+    function<&Shadows::DeleteBuffer>("DeleteBuffer"),
     function<&StopInDebugger>("Breakpoint"),
     function<&GetState>("SerializeGetState"),
     function<&SetState>("UnserializeSetState"),

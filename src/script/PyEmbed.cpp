@@ -4,8 +4,8 @@
 
 #include "script/PyEmbed_Console.h"
 #include "script/PyEmbed_Import.h"
-#include "script/ScriptFunction.h"
-#include "script/SecureLevel.h"
+#include "script/binding/ScriptFunction.h"
+#include "script/sandbox/SecureLevel.h"
 
 #include <vector>
 

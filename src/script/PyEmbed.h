@@ -2,7 +2,7 @@
 
 #include "framework/objects/RKObject.h"
 #include "script/ScriptRef.h"
-#include "script/ScriptTable.h"
+#include "script/binding/ScriptTable.h"
 
 #include <optional>
 #include <span>

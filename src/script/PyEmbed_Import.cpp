@@ -2,12 +2,12 @@
 
 #include "script/PyEmbed_Import.h"
 
-#include "platform/File.h"
-#include "platform/Path.h"
+#include "platform/files/File.h"
+#include "platform/files/Path.h"
 #include "script/HostScripts.h"
-#include "script/ScriptFunction.h"
+#include "script/binding/ScriptFunction.h"
 #include "script/RKPythonModule.h"
-#include "script/SecureLevel.h"
+#include "script/sandbox/SecureLevel.h"
 
 #include <algorithm>
 

@@ -4,13 +4,13 @@
 
 #include "framework/objects/Record.h"
 #include "framework/streams/RKFileStream.h"
-#include "platform/DebugOutput.h"
+#include "platform/debug/DebugOutput.h"
 #include "platform/Format.h"
 #include "script/HostScripts.h"
 #include "script/PyEmbed_Import.h"
 #include "script/RKPythonModule.h"
-#include "script/SecureLevel.h"
-#include "script/SoundPickle.h"
+#include "script/sandbox/SecureLevel.h"
+#include "script/PickleCheck.h"
 
 #include <optional>
 #include <utility>
@@ -155,7 +155,7 @@ bool PyEmbed_StartLoad(RKFileStream& stream)
         stream.Seek(back, RKFileStream::FROM_START);
     }
     pass.emplace(ScriptRef(), false, block);
-    if (stream.GetError() || !IsSoundPickle(text)) {
+    if (stream.GetError() || !IsWellFormedPickle(text)) {
         PyErr_SetString(PyExc_ValueError, "it is damaged");
     } else {
         const ScriptRef bytes =

@@ -4,14 +4,14 @@
 
 #include "framework/objects/RKObject.h"
 #include "script/HostFunctions.h"
-#include "script/NtModule.h"
+#include "script/sandbox/NtModule.h"
 #include "script/PyEmbed_Console.h"
 #include "script/PyEmbed_Import.h"
 #include "script/PyEmbed_State.h"
-#include "script/ScriptClasses.h"
-#include "script/ScriptHandlers.h"
-#include "script/ScriptObject.h"
-#include "script/SecureLevel.h"
+#include "script/binding/ScriptClasses.h"
+#include "script/callbacks/ScriptHandlers.h"
+#include "script/binding/Shadows.h"
+#include "script/sandbox/SecureLevel.h"
 
 #include <stdexcept>
 
@@ -25,7 +25,7 @@ void Demand(PyStatus status)
 
 PyObject* ShadowOfObject(RKObject& object)
 {
-    return ScriptObject::NewShadow(&object, ScriptClasses::SeenType(object.GetClass()));
+    return Shadows::NewShadow(&object, ScriptClasses::SeenType(object.GetClass()));
 }
 
 } // namespace

@@ -1,8 +1,8 @@
 #include "script/ScriptHostClasses.h"
 
-#include "script/PythonMethodProcess.h"
-#include "script/RKPythonInstanceWrapper.h"
-#include "script/RKScriptAction.h"
+#include "script/callbacks/PythonMethodProcess.h"
+#include "script/callbacks/RKPythonInstanceWrapper.h"
+#include "script/callbacks/RKScriptAction.h"
 
 std::span<const ClassRecord* const> ScriptHostClasses()
 {

@@ -2,7 +2,7 @@
 
 #include "script/ScriptRef.h"
 
-#include "script/SecureLevel.h"
+#include "script/sandbox/SecureLevel.h"
 
 void ScriptRef::Hold(PyObject* object) { Py_XINCREF(object); }
 void ScriptRef::LetGo(PyObject* object)

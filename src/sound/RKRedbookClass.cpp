@@ -1,7 +1,7 @@
 #include "sound/RKRedbookClass.h"
 
 #include "platform/Clock.h"
-#include "platform/Settings.h"
+#include "platform/files/Settings.h"
 
 #include <algorithm>
 #include <cstdlib>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/objects/ClassTable.h"
-#include "platform/CompactDisc.h"
+#include "platform/audio/CompactDisc.h"
 
 #include <cstdint>
 #include <memory>

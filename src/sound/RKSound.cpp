@@ -6,8 +6,8 @@
 #include "framework/math/RKPoint3.h"
 #include "framework/objects/Record.h"
 #include "framework/texts/RKConfigMapping.h"
-#include "platform/AudioClip.h"
-#include "platform/SoundFile.h"
+#include "platform/audio/AudioClip.h"
+#include "platform/audio/SoundFile.h"
 #include "sound/RKSoundManager.h"
 
 #include <algorithm>

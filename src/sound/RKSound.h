@@ -1,10 +1,10 @@
 #pragma once
 
-#include "engine/NiNode.h"
+#include "engine/scene/NiNode.h"
 #include "framework/events/RKEvent.h"
 #include "framework/objects/SavedPointer.h"
 #include "framework/texts/OptionalText.h"
-#include "platform/AudioSource.h"
+#include "platform/audio/AudioSource.h"
 #include "sound/RKSoundRegion.h"
 
 #include <memory>

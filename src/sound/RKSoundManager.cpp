@@ -7,7 +7,7 @@
 #include "framework/events/RKHandlerTable.h"
 #include "framework/events/TypedEvents.h"
 #include "framework/texts/RKConfigMapping.h"
-#include "platform/AudioDevice.h"
+#include "platform/audio/AudioDevice.h"
 #include "script/PyEmbed_Import.h"
 
 #include <algorithm>

@@ -2,8 +2,8 @@
 
 #include "sound/RKMusic.h"
 #include "sound/RKSoundManager.h"
-#include "sound/movies/RKCreditAction.h"
-#include "sound/movies/RKMovieAction.h"
+#include "movies/RKCreditAction.h"
+#include "movies/RKMovieAction.h"
 
 std::span<const ClassRecord* const> SoundClasses()
 {

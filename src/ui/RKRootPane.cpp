@@ -6,11 +6,11 @@
 #include "framework/input/RKInputManager.h"
 #include "framework/objects/Record.h"
 #include "platform/Clock.h"
-#include "platform/DebugOutput.h"
+#include "platform/debug/DebugOutput.h"
 #include "platform/Format.h"
-#include "ui/RKIcon.h"
-#include "ui/RKIconManager.h"
-#include "ui/RKParagraph.h"
+#include "ui/controls/RKIcon.h"
+#include "ui/drawing/RKIconManager.h"
+#include "ui/text/RKParagraph.h"
 
 #include <algorithm>
 

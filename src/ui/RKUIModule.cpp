@@ -1,8 +1,8 @@
 #include "ui/RKUIModule.h"
 
 #include "framework/math/ToInt.h"
-#include "ui/RKFontManager.h"
-#include "ui/RKIconManager.h"
+#include "ui/drawing/RKFontManager.h"
+#include "ui/drawing/RKIconManager.h"
 #include "ui/RKRootPane.h"
 
 RKUIModule& RKUIModule::Get()

@@ -4,7 +4,7 @@
 #include "framework/events/RKHandlerTable.h"
 #include "framework/input/RKIEvent.h"
 #include "framework/objects/Record.h"
-#include "platform/DebugOutput.h"
+#include "platform/debug/DebugOutput.h"
 #include "platform/Format.h"
 #include "ui/RKRootPane.h"
 #include "ui/RKUIModule.h"

@@ -2,7 +2,7 @@
 
 #include "framework/ProgramConstants.h"
 #include "framework/events/RKEventHandlerObject.h"
-#include "ui/RKIconBatch.h"
+#include "ui/drawing/RKIconBatch.h"
 #include "ui/RKRect.h"
 
 class RKPane;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/NiRTTI.h"
+#include "engine/objects/NiRTTI.h"
 #include "framework/texts/OptionalText.h"
 
 #include <cstdint>

@@ -1,13 +1,13 @@
 #include "ui/UIClasses.h"
 
-#include "ui/RKButton.h"
-#include "ui/RKConsole.h"
-#include "ui/RKFrame.h"
-#include "ui/RKIcon.h"
-#include "ui/RKPrompt.h"
+#include "ui/controls/RKButton.h"
+#include "ui/text/RKConsole.h"
+#include "ui/controls/RKFrame.h"
+#include "ui/controls/RKIcon.h"
+#include "ui/text/RKPrompt.h"
 #include "ui/RKRootPane.h"
-#include "ui/RKStringDialog.h"
-#include "ui/RKTextButton.h"
+#include "ui/windows/RKStringDialog.h"
+#include "ui/controls/RKTextButton.h"
 
 std::span<const ClassRecord* const> UIClasses()
 {

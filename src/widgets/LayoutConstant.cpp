@@ -1,6 +1,6 @@
 #include "widgets/LayoutConstant.h"
 
-#include "app/GraphicsModeInfo.h"
+#include "app/settings/GraphicsModeInfo.h"
 #include "script/PyEmbed.h"
 
 #include <cstdio>

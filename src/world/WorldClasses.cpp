@@ -1,6 +1,6 @@
 #include "world/WorldClasses.h"
 
-#include "models/scenery/StarSphere.h"
+#include "world/scenery/StarSphere.h"
 #include "world/WaypointEvent.h"
 #include "world/cameras/CameraObjectClass.h"
 #include "world/collision/CollisionEvent.h"

@@ -1,5 +1,5 @@
 #include "app/Modules.h"
-#include "app/SetFloatVarEvent.h"
+#include "app/campaign/SetFloatVarEvent.h"
 #include "framework/EventTypes.h"
 #include "framework/streams/RKBufferStream.h"
 #include "network/ServerListEvent.h"

@@ -1,8 +1,8 @@
-#include "app/InstallPaths.h"
+#include "app/settings/InstallPaths.h"
 #include "app/VeldanModule.h"
-#include "platform/File.h"
-#include "platform/Folder.h"
-#include "platform/Settings.h"
+#include "platform/files/File.h"
+#include "platform/files/Folder.h"
+#include "platform/files/Settings.h"
 #include "tests/platform/FullDisk.h"
 #include "tests/platform/TestFolder.h"
 

@@ -1,6 +1,6 @@
-#include "app/StartOptions.h"
+#include "app/settings/StartOptions.h"
 #include "framework/texts/RKConfigMapping.h"
-#include "platform/File.h"
+#include "platform/files/File.h"
 #include "platform/Format.h"
 #include "tests/platform/TestFolder.h"
 

@@ -1,6 +1,6 @@
-#include "engine/NiCamera.h"
-#include "engine/NiRenderer.h"
-#include "engine/NiSwitchNode.h"
+#include "engine/scene/NiCamera.h"
+#include "engine/renderer/NiRenderer.h"
+#include "engine/scene/NiSwitchNode.h"
 #include "platform/Window.h"
 
 #include <gtest/gtest.h>

@@ -1,8 +1,8 @@
-#include "engine/NiFlipController.h"
-#include "engine/NiFloatController.h"
-#include "engine/NiKeyframeController.h"
-#include "engine/NiNode.h"
-#include "engine/NiVisController.h"
+#include "engine/animation/NiFlipController.h"
+#include "engine/animation/NiFloatController.h"
+#include "engine/animation/NiKeyframeController.h"
+#include "engine/scene/NiNode.h"
+#include "engine/animation/NiVisController.h"
 
 #include <gtest/gtest.h>
 

@@ -1,5 +1,5 @@
-#include "engine/NiImage.h"
-#include "engine/NiRawImageData.h"
+#include "engine/images/NiImage.h"
+#include "engine/images/NiRawImageData.h"
 #include "tests/engine/Damage.h"
 #include "tests/platform/TestFolder.h"
 

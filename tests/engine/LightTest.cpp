@@ -1,5 +1,5 @@
-#include "engine/NiLight.h"
-#include "engine/NiNode.h"
+#include "engine/scene/NiLight.h"
+#include "engine/scene/NiNode.h"
 
 #include <gtest/gtest.h>
 

@@ -1,7 +1,7 @@
-#include "engine/LivingAddresses.h"
-#include "engine/NiCloneMap.h"
-#include "engine/NiExtraData.h"
-#include "engine/NiObject.h"
+#include "engine/objects/LivingAddresses.h"
+#include "engine/objects/NiCloneMap.h"
+#include "engine/objects/NiExtraData.h"
+#include "engine/objects/NiObject.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
-#include "engine/NiRawImageData.h"
-#include "engine/PictureFile.h"
-#include "platform/File.h"
+#include "engine/images/NiRawImageData.h"
+#include "engine/images/PictureFile.h"
+#include "platform/files/File.h"
 #include "tests/platform/FullDisk.h"
 #include "tests/platform/TestFolder.h"
 

@@ -1,6 +1,6 @@
-#include "engine/NiBox.h"
-#include "engine/NiMatrix3.h"
-#include "engine/NiQuaternion.h"
+#include "engine/math/NiBox.h"
+#include "engine/math/NiMatrix3.h"
+#include "engine/math/NiQuaternion.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
-#include "engine/NiCloneMap.h"
-#include "engine/NiNode.h"
-#include "engine/NiPropertyState.h"
+#include "engine/objects/NiCloneMap.h"
+#include "engine/scene/NiNode.h"
+#include "engine/scene/NiPropertyState.h"
 
 #include <gtest/gtest.h>
 

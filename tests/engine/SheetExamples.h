@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/NiCamera.h"
-#include "engine/NiNode.h"
-#include "engine/NiRenderer.h"
+#include "engine/scene/NiCamera.h"
+#include "engine/scene/NiNode.h"
+#include "engine/renderer/NiRenderer.h"
 
 #include <functional>
 

@@ -1,4 +1,4 @@
-#include "engine/NiRawImageData.h"
+#include "engine/images/NiRawImageData.h"
 #include "platform/Window.h"
 #include "tests/engine/SheetExamples.h"
 #include "tests/stage/Picture.h"

@@ -7,7 +7,7 @@
 #include "framework/faces/RKPhonemeSequence.h"
 #include "framework/streams/RKBufferStream.h"
 #include "framework/streams/RKFileStream.h"
-#include "platform/File.h"
+#include "platform/files/File.h"
 #include "tests/framework/PlayedActions.h"
 #include "tests/platform/TestFolder.h"
 

@@ -1,6 +1,6 @@
 #include "tests/framework/EventProgram.h"
 
-#include "engine/NiCamera.h"
+#include "engine/scene/NiCamera.h"
 #include "framework/CharacterCodes.h"
 #include "framework/GameClock.h"
 #include "framework/input/RKIEvent.h"

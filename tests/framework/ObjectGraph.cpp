@@ -9,7 +9,7 @@
 
 #include "framework/FrameworkClasses.h"
 #include "framework/streams/RKBufferedFileStream.h"
-#include "platform/File.h"
+#include "platform/files/File.h"
 
 #include <cstdio>
 #include <string_view>

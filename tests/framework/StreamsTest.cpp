@@ -2,7 +2,7 @@
 #include "framework/streams/RKBufferedFileStream.h"
 #include "framework/streams/StreamPacking.h"
 #include "framework/texts/RKString.h"
-#include "platform/File.h"
+#include "platform/files/File.h"
 #include "platform/Format.h"
 #include "tests/platform/FullDisk.h"
 #include "tests/platform/TestFolder.h"

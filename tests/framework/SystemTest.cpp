@@ -6,8 +6,8 @@
 #include "framework/RKTraceBlock.h"
 #include "framework/RKTraceStream.h"
 #include "platform/Clock.h"
-#include "platform/File.h"
-#include "platform/Folder.h"
+#include "platform/files/File.h"
+#include "platform/files/Folder.h"
 #include "tests/platform/TestFolder.h"
 
 #include <gtest/gtest.h>

@@ -4,7 +4,7 @@
 #include "framework/texts/RKLocalizationDatabase.h"
 #include "framework/texts/RKStringToStringMap.h"
 #include "framework/texts/StringHash32.h"
-#include "platform/File.h"
+#include "platform/files/File.h"
 #include "platform/Format.h"
 #include "tests/platform/TestFolder.h"
 

@@ -1,4 +1,4 @@
-#include "engine/NiImage.h"
+#include "engine/images/NiImage.h"
 #include "geometry/MergeModelShapes.h"
 #include "tests/geometry/RoundHull.h"
 

@@ -1,4 +1,4 @@
-#include "engine/NiStream.h"
+#include "engine/objects/NiStream.h"
 #include "framework/GameClock.h"
 #include "framework/streams/RKBufferStream.h"
 #include "models/animation/RKAnimNode.h"

@@ -1,10 +1,10 @@
-#include "engine/NiNode.h"
-#include "engine/NiTriShape.h"
+#include "engine/scene/NiNode.h"
+#include "engine/meshes/NiTriShape.h"
 #include "models/ColorRamp.h"
 #include "models/ImageManagerClass.h"
 #include "models/ModelTree.h"
-#include "platform/File.h"
-#include "platform/Folder.h"
+#include "platform/files/File.h"
+#include "platform/files/Folder.h"
 #include "tests/platform/TestFolder.h"
 
 #include <gtest/gtest.h>

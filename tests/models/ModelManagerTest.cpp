@@ -1,6 +1,6 @@
-#include "engine/NiTriShape.h"
+#include "engine/meshes/NiTriShape.h"
 #include "models/RKModelManager.h"
-#include "platform/File.h"
+#include "platform/files/File.h"
 #include "tests/platform/TestFolder.h"
 
 #include <gtest/gtest.h>

@@ -5,9 +5,9 @@
 #include "framework/events/RKEventManager.h"
 #include "network/RKWinsockNetwork.h"
 #include "platform/Clock.h"
-#include "platform/File.h"
+#include "platform/files/File.h"
 #include "platform/Format.h"
-#include "platform/Settings.h"
+#include "platform/files/Settings.h"
 
 #include <gtest/gtest.h>
 

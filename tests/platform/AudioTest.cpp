@@ -1,6 +1,6 @@
-#include "platform/AudioClip.h"
-#include "platform/AudioSource.h"
-#include "platform/CompactDisc.h"
+#include "platform/audio/AudioClip.h"
+#include "platform/audio/AudioSource.h"
+#include "platform/audio/CompactDisc.h"
 #include "platform/Random.h"
 #include "tests/platform/SilentDevice.h"
 

@@ -1,5 +1,5 @@
-#include "platform/CrashReport.h"
-#include "platform/File.h"
+#include "platform/debug/CrashReport.h"
+#include "platform/files/File.h"
 
 #include <csignal>
 #include <cstdlib>

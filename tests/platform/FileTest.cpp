@@ -1,5 +1,5 @@
-#include "platform/File.h"
-#include "platform/Folder.h"
+#include "platform/files/File.h"
+#include "platform/files/Folder.h"
 #include "tests/platform/FullDisk.h"
 #include "tests/platform/TestFolder.h"
 

@@ -1,6 +1,6 @@
-#include "platform/Joystick.h"
-#include "platform/Keyboard.h"
-#include "platform/Mouse.h"
+#include "platform/input/Joystick.h"
+#include "platform/input/Keyboard.h"
+#include "platform/input/Mouse.h"
 #include "platform/WindowMessage.h"
 
 #include <SDL.h>

@@ -1,4 +1,4 @@
-#include "platform/Movie.h"
+#include "platform/video/Movie.h"
 #include "tests/platform/SilentDevice.h"
 
 #include <gtest/gtest.h>

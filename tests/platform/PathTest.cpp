@@ -1,7 +1,7 @@
 #include "platform/Clock.h"
-#include "platform/File.h"
-#include "platform/Folder.h"
-#include "platform/Path.h"
+#include "platform/files/File.h"
+#include "platform/files/Folder.h"
+#include "platform/files/Path.h"
 #include "tests/platform/TestFolder.h"
 
 #include <fstream>

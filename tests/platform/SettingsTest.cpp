@@ -1,7 +1,7 @@
-#include "platform/File.h"
-#include "platform/FolderLock.h"
-#include "platform/IniFile.h"
-#include "platform/Settings.h"
+#include "platform/files/File.h"
+#include "platform/files/FolderLock.h"
+#include "platform/files/IniFile.h"
+#include "platform/files/Settings.h"
 #include "tests/platform/TestFolder.h"
 
 #include <gtest/gtest.h>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/AudioDevice.h"
+#include "platform/audio/AudioDevice.h"
 #include "platform/Clock.h"
 #include "tests/platform/TestFolder.h"
 #include "tests/platform/ToneLevel.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/Modules.h"
-#include "bindings/AllScripts.h"
+#include "bindings/AllBindings.h"
 #include "script/PyEmbed.h"
 #include "script/RKPythonModule.h"
 
@@ -11,7 +11,7 @@ inline bool StartBareInterpreter()
 {
     if (!EnterAllClasses())
         return false;
-    AddAllScripts();
+    AddAllBindings();
     RKPythonModule::Get().Initialize();
     return PyEmbed_RunString("import Appc, sys, types\n"
                              "App = sys.modules['App'] = types.ModuleType('App')\n"

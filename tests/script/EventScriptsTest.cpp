@@ -1,6 +1,6 @@
 #include "tests/script/ScriptProgram.h"
 
-#include "app/VarManagerClass.h"
+#include "app/campaign/VarManagerClass.h"
 #include "framework/events/EventModule.h"
 #include "framework/events/RKEventManager.h"
 

@@ -1,7 +1,7 @@
 #include "tests/script/ScriptProgram.h"
 
-#include "platform/Path.h"
-#include "script/SecureLevel.h"
+#include "platform/files/Path.h"
+#include "script/sandbox/SecureLevel.h"
 
 #include <algorithm>
 

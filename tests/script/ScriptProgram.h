@@ -3,9 +3,9 @@
 #include "tests/platform/TestFolder.h"
 
 #include "app/Modules.h"
-#include "bindings/AllScripts.h"
-#include "platform/File.h"
-#include "platform/Folder.h"
+#include "bindings/AllBindings.h"
+#include "platform/files/File.h"
+#include "platform/files/Folder.h"
 #include "script/PyEmbed_Import.h"
 #include "script/RKPythonModule.h"
 
@@ -21,7 +21,7 @@ protected:
     {
         folder = std::make_unique<TestFolder>();
         ASSERT_TRUE(EnterAllClasses());
-        AddAllScripts();
+        AddAllBindings();
         ASSERT_TRUE(CreateFolders("Scripts"));
         ASSERT_TRUE(ReplaceFile("Scripts/App.py", "import Appc\nAppc.FillApp(globals())\n"));
         RKPythonModule::Get().Initialize();

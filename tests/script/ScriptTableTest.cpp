@@ -1,8 +1,8 @@
 #include "tests/script/ScriptProgram.h"
 
-#include "engine/LivingAddresses.h"
-#include "engine/NiPoint3.h"
-#include "script/ScriptObject.h"
+#include "engine/objects/LivingAddresses.h"
+#include "engine/math/NiPoint3.h"
+#include "script/binding/Shadows.h"
 
 namespace {
 
@@ -82,8 +82,8 @@ TEST_F(ScriptTable, ValuesDieWithTheirShadowsAndOnlyOnce)
 TEST_F(ScriptTable, PartsOfOtherObjectsCannotBeDeleted)
 {
     NiPoint3 inside(1, 2, 3);
-    ScriptObject::Lend(&inside, NiPoint3::ms_RTTI, nullptr);
-    EXPECT_EQ(Run("Appc.delete_NiPoint3('" + ScriptObject::PointerText(&inside, NiPoint3::ms_RTTI) + "')"), "None");
+    Shadows::Lend(&inside, NiPoint3::ms_RTTI, nullptr);
+    EXPECT_EQ(Run("Appc.delete_NiPoint3('" + Shadows::PointerText(&inside, NiPoint3::ms_RTTI) + "')"), "None");
     EXPECT_EQ(inside.z, 3);
 }
 

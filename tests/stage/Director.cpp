@@ -3,9 +3,9 @@
 #include "tests/stage/GameFolder.h"
 
 #include "platform/Clock.h"
-#include "platform/File.h"
+#include "platform/files/File.h"
 #include "platform/Format.h"
-#include "platform/Path.h"
+#include "platform/files/Path.h"
 
 #include <algorithm>
 #include <poll.h>

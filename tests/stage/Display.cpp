@@ -1,6 +1,6 @@
 #include "tests/stage/Display.h"
 
-#include "platform/File.h"
+#include "platform/files/File.h"
 #include "platform/Format.h"
 
 #include <array>

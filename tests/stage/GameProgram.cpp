@@ -1,6 +1,6 @@
 #include "tests/stage/GameProgram.h"
 
-#include "tests/stage/StageScripts.h"
+#include "tests/stage/StageBindings.h"
 
 #include "framework/texts/RKConfigMapping.h"
 
@@ -16,7 +16,7 @@ static StartOptions ReadStartOptions(bool hasWindow)
 
 GameProgram::GameProgram(const Stage& stage) : app(ReadStartOptions(stage.HasWindow()))
 {
-    AddStageScripts();
+    AddStageBindings();
     if (!app.Initialize())
         throw std::runtime_error("the program does not start");
 }

@@ -1,6 +1,6 @@
 #include "tests/stage/Picture.h"
 
-#include "engine/NiRawImageData.h"
+#include "engine/images/NiRawImageData.h"
 #include "platform/Format.h"
 
 #include <algorithm>

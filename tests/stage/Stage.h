@@ -4,10 +4,10 @@
 #include "tests/stage/Scene.h"
 #include "tests/stage/SoundTrack.h"
 
-#include "engine/NiNode.h"
-#include "platform/Joystick.h"
-#include "platform/Keyboard.h"
-#include "platform/Mouse.h"
+#include "engine/scene/NiNode.h"
+#include "platform/input/Joystick.h"
+#include "platform/input/Keyboard.h"
+#include "platform/input/Mouse.h"
 
 #include <map>
 #include <string>

@@ -5,13 +5,13 @@
 #include "tests/script/BareInterpreter.h"
 #include "tests/stage/GameProgram.h"
 #include "tests/stage/Scene.h"
-#include "tests/stage/StageScripts.h"
+#include "tests/stage/StageBindings.h"
 
-#include "platform/File.h"
+#include "platform/files/File.h"
 #include "platform/Format.h"
 #include "script/PyEmbed.h"
 #include "script/RKPythonModule.h"
-#include "script/ScriptObject.h"
+#include "script/binding/Shadows.h"
 
 #include <stdexcept>
 
@@ -101,7 +101,7 @@ private:
 struct InterpreterAlone {
     explicit InterpreterAlone(const Director&)
     {
-        AddStageScripts();
+        AddStageBindings();
         StartBareInterpreter();
     }
     ~InterpreterAlone() { RKPythonModule::Get().Terminate(); }

@@ -6,9 +6,9 @@
 #include "tests/stage/Stage.h"
 
 #include "platform/Clock.h"
-#include "platform/Path.h"
+#include "platform/files/Path.h"
 #include "platform/Random.h"
-#include "platform/Settings.h"
+#include "platform/files/Settings.h"
 
 #include <cstdio>
 #include <fstream>

@@ -3,8 +3,8 @@
 #include "tests/platform/TestFolder.h"
 #include "tests/ui/UIProgram.h"
 
-#include "engine/NiRawImageData.h"
-#include "ui/RKFontGroup.h"
+#include "engine/images/NiRawImageData.h"
+#include "ui/drawing/RKFontGroup.h"
 
 // The toolkit with a group of icons and a font. All is cut from one texture of 64 x 64 pixels.
 class ArtProgram : public UIProgram {

@@ -1,8 +1,8 @@
 #include "tests/ui/ArtProgram.h"
 
-#include "ui/NineSlice.h"
-#include "ui/RKFrame.h"
-#include "ui/RKIcon.h"
+#include "ui/drawing/NineSlice.h"
+#include "ui/controls/RKFrame.h"
+#include "ui/controls/RKIcon.h"
 
 using Art = ArtProgram;
 

@@ -1,8 +1,8 @@
 #include "tests/ui/UIProgram.h"
 
 #include "framework/CharacterCodes.h"
-#include "ui/RKDialogWindow.h"
-#include "ui/RKTextButton.h"
+#include "ui/windows/RKDialogWindow.h"
+#include "ui/controls/RKTextButton.h"
 
 using Input = UIProgram;
 

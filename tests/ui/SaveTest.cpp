@@ -1,8 +1,8 @@
 #include "tests/ui/UIProgram.h"
 
 #include "framework/streams/RKBufferStream.h"
-#include "ui/RKStringDialog.h"
-#include "ui/RKTextButton.h"
+#include "ui/windows/RKStringDialog.h"
+#include "ui/controls/RKTextButton.h"
 #include "ui/RKUITheme.h"
 
 #include <cstring>

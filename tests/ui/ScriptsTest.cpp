@@ -1,8 +1,8 @@
 #include "tests/script/ScriptProgram.h"
 
-#include "engine/NiRawImageData.h"
-#include "ui/RKFontManager.h"
-#include "ui/RKIconManager.h"
+#include "engine/images/NiRawImageData.h"
+#include "ui/drawing/RKFontManager.h"
+#include "ui/drawing/RKIconManager.h"
 
 using InterfaceScripts = ScriptProgram;
 

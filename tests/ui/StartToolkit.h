@@ -1,9 +1,9 @@
 #pragma once
 
 #include "app/Modules.h"
-#include "engine/NiCamera.h"
+#include "engine/scene/NiCamera.h"
 #include "framework/events/EventModule.h"
-#include "ui/RKIconManager.h"
+#include "ui/drawing/RKIconManager.h"
 #include "ui/RKUIModule.h"
 
 // Starts the interface toolkit on a screen of 1024 x 768, without art and without the rest of the program.

@@ -1,8 +1,8 @@
 #include "tests/ui/ArtProgram.h"
 
-#include "platform/Keyboard.h"
-#include "ui/RKConsole.h"
-#include "ui/RKPrompt.h"
+#include "platform/input/Keyboard.h"
+#include "ui/text/RKConsole.h"
+#include "ui/text/RKPrompt.h"
 
 using Text = ArtProgram;
 

@@ -1,8 +1,8 @@
 #include "tests/ui/UIProgram.h"
 
 #include "ui/FocusManager.h"
-#include "ui/RKFrame.h"
-#include "ui/RKFrameWindow.h"
+#include "ui/controls/RKFrame.h"
+#include "ui/windows/RKFrameWindow.h"
 
 class Tree : public UIProgram {
 protected:

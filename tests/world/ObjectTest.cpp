@@ -1,6 +1,6 @@
 #include "tests/world/WorldProgram.h"
 
-#include "engine/NiTriShape.h"
+#include "engine/meshes/NiTriShape.h"
 #include "framework/EventTypes.h"
 #include "framework/math/RKPoint3.h"
 #include "framework/math/Turn.h"

@@ -1,10 +1,10 @@
 #include "tests/platform/TestFolder.h"
 #include "tests/world/WorldProgram.h"
 
-#include "engine/NiRawImageData.h"
-#include "engine/NiTriShape.h"
+#include "engine/images/NiRawImageData.h"
+#include "engine/meshes/NiTriShape.h"
 #include "models/ImageManagerClass.h"
-#include "models/scenery/StarSphere.h"
+#include "world/scenery/StarSphere.h"
 #include "platform/Format.h"
 
 namespace {

@@ -16,9 +16,9 @@
 //   shape NAME                   the drawing lines that follow, up to the next other one, are kept under this name
 //   draw NAME [PLACE]            draws them, moved to that place
 
-#include "engine/NiColor.h"
-#include "engine/NiPoint2.h"
-#include "platform/File.h"
+#include "engine/math/NiColor.h"
+#include "engine/math/NiPoint2.h"
+#include "platform/files/File.h"
 #include "tools/icons/SheetFile.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #include "tools/icons/SheetFile.h"
 
-#include "platform/File.h"
+#include "platform/files/File.h"
 #include "platform/Format.h"
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/NiPointer.h"
-#include "engine/NiRawImageData.h"
+#include "engine/objects/NiPointer.h"
+#include "engine/images/NiRawImageData.h"
 
 #include <string>
 #include <vector>

@@ -1,8 +1,8 @@
 #include "tools/models/AnimationBuild.h"
 
-#include "engine/NiKeyframeController.h"
-#include "engine/NiStream.h"
-#include "platform/File.h"
+#include "engine/animation/NiKeyframeController.h"
+#include "engine/objects/NiStream.h"
+#include "platform/files/File.h"
 #include "tools/models/FigureSource.h"
 #include "tools/models/Shape.h"
 #include "tools/models/Skeleton.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/NiPoint2.h"
+#include "engine/math/NiPoint2.h"
 #include "tools/models/Canvas.h"
 #include "tools/models/Mesh.h"
 

@@ -1,7 +1,7 @@
 #include "tools/models/FigureBuild.h"
 
-#include "engine/NiKeyframeController.h"
-#include "engine/NiSkinController.h"
+#include "engine/animation/NiKeyframeController.h"
+#include "engine/animation/NiSkinController.h"
 #include "tools/models/ModelFile.h"
 #include "tools/models/Painter.h"
 #include "tools/models/Simplify.h"

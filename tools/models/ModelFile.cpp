@@ -1,7 +1,7 @@
 #include "tools/models/ModelFile.h"
 
-#include "engine/NiImage.h"
-#include "engine/NiStream.h"
+#include "engine/images/NiImage.h"
+#include "engine/objects/NiStream.h"
 
 #include <cstdio>
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/NiNode.h"
-#include "engine/NiTriShape.h"
+#include "engine/scene/NiNode.h"
+#include "engine/meshes/NiTriShape.h"
 #include "tools/models/Dress.h"
 
 #include <string>

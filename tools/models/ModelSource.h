@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/NiColor.h"
+#include "engine/math/NiColor.h"
 #include "tools/models/Skin.h"
 
 #include <vector>

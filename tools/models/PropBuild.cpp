@@ -1,4 +1,4 @@
-#include "engine/NiLight.h"
+#include "engine/scene/NiLight.h"
 #include "tools/models/ModelFile.h"
 #include "tools/models/PropSource.h"
 

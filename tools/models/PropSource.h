@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/NiColor.h"
-#include "engine/NiPoint3.h"
+#include "engine/math/NiColor.h"
+#include "engine/math/NiPoint3.h"
 
 #include <string>
 #include <vector>

@@ -1,6 +1,6 @@
 #include "tools/models/RoomBuild.h"
 
-#include "engine/NiImage.h"
+#include "engine/images/NiImage.h"
 #include "tools/models/ModelFile.h"
 #include "tools/models/Painter.h"
 #include "tools/models/Parallel.h"

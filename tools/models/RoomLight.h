@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/NiColor.h"
+#include "engine/math/NiColor.h"
 #include "tools/models/DistanceGrid.h"
 
 #include <vector>

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/NiPoint2.h"
-#include "engine/NiPoint3.h"
+#include "engine/math/NiPoint2.h"
+#include "engine/math/NiPoint3.h"
 
 #include <algorithm>
 #include <cmath>

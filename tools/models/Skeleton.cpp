@@ -1,6 +1,6 @@
 #include "tools/models/Skeleton.h"
 
-#include "engine/NiKeyframeController.h"
+#include "engine/animation/NiKeyframeController.h"
 #include "tools/models/FigureSource.h"
 
 std::vector<NiPointer<NiBone>> MakeSkeleton()

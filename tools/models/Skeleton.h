@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/NiBone.h"
+#include "engine/scene/NiBone.h"
 
 #include <vector>
 

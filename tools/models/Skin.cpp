@@ -1,6 +1,6 @@
 #include "tools/models/Skin.h"
 
-#include "engine/NiMatrix3.h"
+#include "engine/math/NiMatrix3.h"
 #include "tools/models/Parallel.h"
 
 #include <cstdio>

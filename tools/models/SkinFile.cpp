@@ -1,7 +1,7 @@
 #include "tools/models/SkinFile.h"
 
-#include "platform/File.h"
-#include "platform/Folder.h"
+#include "platform/files/File.h"
+#include "platform/files/Folder.h"
 
 #include <cstring>
 

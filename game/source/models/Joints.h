@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/NiPoint3.h"
+#include "engine/math/NiPoint3.h"
 
 // The build that all figures share: the places of the joints on the right side, and the numbers of the bones.
 namespace joints {

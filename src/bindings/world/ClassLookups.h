@@ -1,6 +1,6 @@
 #pragma once
 
-#include "script/ScriptTable.h"
+#include "script/binding/ScriptTable.h"
 #include "world/sets/SetManager.h"
 
 // What every class of the object tree offers to scripts, beside its cast: its members of a set, or of any set for None.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/NiNode.h"
+#include "engine/scene/NiNode.h"
 
 #include <cstdint>
 

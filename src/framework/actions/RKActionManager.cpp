@@ -6,7 +6,7 @@
 #include "framework/events/RKEventManager.h"
 #include "framework/events/RKHandlerTable.h"
 #include "framework/objects/Record.h"
-#include "platform/DebugOutput.h"
+#include "platform/debug/DebugOutput.h"
 
 #include <algorithm>
 #include <string_view>

@@ -3,7 +3,7 @@
 #include "framework/GameClock.h"
 #include "framework/actions/AnimationTable.h"
 #include "framework/objects/Record.h"
-#include "platform/DebugOutput.h"
+#include "platform/debug/DebugOutput.h"
 #include "platform/Format.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/NiAVObject.h"
+#include "engine/scene/NiAVObject.h"
 #include "framework/ProgramConstants.h"
 #include "framework/actions/RKAction.h"
 #include "framework/objects/SavedPointer.h"

@@ -5,7 +5,7 @@
 #include "framework/events/RKEventHandlerObject.h"
 #include "framework/events/RKEventQueue.h"
 #include "framework/objects/Record.h"
-#include "platform/DebugOutput.h"
+#include "platform/debug/DebugOutput.h"
 #include "platform/Format.h"
 
 #include <memory>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/NiObject.h"
+#include "engine/objects/NiObject.h"
 
 // A head's texture into which images are written: mouth shapes, closed eyes. To show some: `Apply`, `SetImage` for each,
 // `UpdateTarget`.

@@ -3,7 +3,7 @@
 #include "framework/actions/RKSequence.h"
 #include "framework/faces/RKPhonemeSequence.h"
 #include "framework/streams/RKFileStream.h"
-#include "platform/DebugOutput.h"
+#include "platform/debug/DebugOutput.h"
 #include "platform/Format.h"
 #include "platform/Random.h"
 

@@ -1,7 +1,7 @@
 #include "framework/input/KeyTranslator.h"
 
 #include "framework/CharacterCodes.h"
-#include "platform/KeyCodes.h"
+#include "platform/input/KeyCodes.h"
 
 #include <algorithm>
 #include <utility>

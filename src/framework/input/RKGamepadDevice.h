@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/Joystick.h"
+#include "platform/input/Joystick.h"
 
 #include <functional>
 

@@ -1,6 +1,6 @@
 #include "framework/input/RKIEvent.h"
 
-#include "engine/NiCamera.h"
+#include "engine/scene/NiCamera.h"
 #include "framework/objects/Record.h"
 
 void RKKeyboardEvent::Fields(Record& record)

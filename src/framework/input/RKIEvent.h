@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/NiPoint2.h"
+#include "engine/math/NiPoint2.h"
 #include "framework/EventTypes.h"
 #include "framework/ProgramConstants.h"
 #include "framework/events/RKEvent.h"

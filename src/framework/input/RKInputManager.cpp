@@ -1,6 +1,6 @@
 #include "framework/input/RKInputManager.h"
 
-#include "engine/NiRenderer.h"
+#include "engine/renderer/NiRenderer.h"
 #include "framework/GameClock.h"
 #include "framework/RKSystemWrapperClass.h"
 #include "framework/events/RKEventManager.h"

@@ -1,11 +1,11 @@
 #pragma once
 
-#include "engine/NiPoint2.h"
+#include "engine/math/NiPoint2.h"
 #include "framework/input/KeyTranslator.h"
 #include "framework/input/RKGamepadDevice.h"
 #include "framework/texts/RKString.h"
-#include "platform/Keyboard.h"
-#include "platform/Mouse.h"
+#include "platform/input/Keyboard.h"
+#include "platform/input/Mouse.h"
 
 class RKFileStream;
 class RKLocalizationDatabase;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/NiColor.h"
+#include "engine/math/NiColor.h"
 #include "framework/objects/ClassTable.h"
 
 // The colour that passes between program and scripts: the engine's, but transparent black until it is set.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/NiMatrix3.h"
+#include "engine/math/NiMatrix3.h"
 #include "framework/objects/ClassTable.h"
 #include "framework/math/RKPoint3.h"
 

@@ -1,6 +1,6 @@
 #include "framework/math/RKPoint3.h"
 
-#include "engine/NiMatrix3.h"
+#include "engine/math/NiMatrix3.h"
 #include "platform/Random.h"
 
 RKPoint3 RKPoint3::GetAlignedComponent(const NiPoint3& direction) const

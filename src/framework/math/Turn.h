@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/NiQuaternion.h"
+#include "engine/math/NiQuaternion.h"
 
 // Turn vectors: an axis times an angle in radians. Angular velocities and accelerations are such vectors too, and all count
 // like the rotation builder, which turns by minus the angle. So a positive value about up (z) turns the nose to starboard,

@@ -1,6 +1,6 @@
 #include "framework/objects/ClassTable.h"
 
-#include "engine/FlatTable.h"
+#include "engine/objects/FlatTable.h"
 
 #include <cstdio>
 #include <unordered_map>

@@ -1,6 +1,6 @@
 #include "framework/objects/LoadPointerMap.h"
 
-#include "engine/FlatTable.h"
+#include "engine/objects/FlatTable.h"
 
 namespace {
 

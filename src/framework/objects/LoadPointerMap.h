@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/NiObject.h"
+#include "engine/objects/NiObject.h"
 
 #include <cstdint>
 

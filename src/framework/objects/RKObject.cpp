@@ -1,7 +1,7 @@
 #include "framework/objects/RKObject.h"
 
-#include "engine/FlatTable.h"
-#include "engine/LivingAddresses.h"
+#include "engine/objects/FlatTable.h"
+#include "engine/objects/LivingAddresses.h"
 #include "framework/objects/ObjRef.h"
 #include "framework/objects/RKPoolManager.h"
 

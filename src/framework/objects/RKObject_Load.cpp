@@ -1,7 +1,7 @@
 #include "framework/objects/ObjRef.h"
 #include "framework/objects/Record.h"
 #include "framework/objects/RKObject.h"
-#include "platform/File.h"
+#include "platform/files/File.h"
 #include "platform/Format.h"
 
 #include <algorithm>

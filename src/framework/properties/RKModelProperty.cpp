@@ -2,7 +2,7 @@
 
 #include "framework/objects/Record.h"
 #include "framework/properties/RKModelPropertyManager.h"
-#include "framework/texts/ScriptText.h"
+#include "framework/texts/ScriptWriter.h"
 
 void RKModelProperty::DecRefCount()
 {
@@ -55,8 +55,8 @@ void RKModelProperty::Fields(Record& record)
 
 void RKModelProperty::WriteScript(RKFileStream& stream)
 {
-    const std::string narrow = name.GetCString(), variable = ScriptText::Variable(narrow);
-    stream.WriteCLine((variable + " = App." + GetClassName() + "_Create(" + ScriptText::Quoted(narrow)).c_str());
+    const std::string narrow = name.GetCString(), variable = ScriptWriter::Variable(narrow);
+    stream.WriteCLine((variable + " = App." + GetClassName() + "_Create(" + ScriptWriter::Quote(narrow)).c_str());
     stream.WriteCLine(")\n\n");
     WriteInit(stream, variable.c_str());
 }

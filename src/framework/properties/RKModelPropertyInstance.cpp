@@ -1,6 +1,6 @@
 #include "framework/properties/RKModelPropertyInstance.h"
 
-#include "engine/LivingAddresses.h"
+#include "engine/objects/LivingAddresses.h"
 #include "framework/objects/Record.h"
 #include "framework/properties/RKModelPropertyManager.h"
 

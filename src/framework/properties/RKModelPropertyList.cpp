@@ -1,6 +1,6 @@
 #include "framework/properties/RKModelPropertyList.h"
 
-#include "engine/LivingAddresses.h"
+#include "engine/objects/LivingAddresses.h"
 
 RKModelPropertyList::RKModelPropertyList()
 {

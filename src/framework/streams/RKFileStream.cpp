@@ -1,7 +1,7 @@
 #include "framework/streams/RKFileStream.h"
 
 #include "framework/streams/StreamPacking.h"
-#include "platform/File.h"
+#include "platform/files/File.h"
 
 #include <algorithm>
 #include <bit>

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/NiPoint3.h"
-#include "engine/NiRTTI.h"
+#include "engine/math/NiPoint3.h"
+#include "engine/objects/NiRTTI.h"
 
 #include <cstdint>
 #include <cstring>

@@ -1,6 +1,6 @@
 #include "framework/texts/RKConfigMapping.h"
 
-#include "platform/File.h"
+#include "platform/files/File.h"
 #include "platform/Format.h"
 
 #include <algorithm>

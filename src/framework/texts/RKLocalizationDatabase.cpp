@@ -1,9 +1,9 @@
 #include "framework/texts/RKLocalizationDatabase.h"
 
-#include "engine/LivingAddresses.h"
+#include "engine/objects/LivingAddresses.h"
 #include "framework/streams/RKBufferStream.h"
 #include "framework/texts/StringHash32.h"
-#include "platform/File.h"
+#include "platform/files/File.h"
 
 #include <algorithm>
 

@@ -1,6 +1,6 @@
 #include "models/animation/RKAnimBlender.h"
 
-#include "engine/NiCloneMap.h"
+#include "engine/objects/NiCloneMap.h"
 #include "framework/GameClock.h"
 #include "models/animation/RKAnimNode.h"
 #include "models/animation/RKAnimationManagerClass.h"

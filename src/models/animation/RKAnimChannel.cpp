@@ -1,6 +1,6 @@
 #include "models/animation/RKAnimChannel.h"
 
-#include "engine/NiAVObject.h"
+#include "engine/scene/NiAVObject.h"
 #include "models/animation/RKAnimation.h"
 
 static void GetReady(NiTimeController* controller)

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/NiKeyframeController.h"
-#include "engine/NiVisController.h"
+#include "engine/animation/NiKeyframeController.h"
+#include "engine/animation/NiVisController.h"
 
 class RKAnimation;
 struct RKAnimTrack;

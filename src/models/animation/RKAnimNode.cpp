@@ -1,6 +1,6 @@
 #include "models/animation/RKAnimNode.h"
 
-#include "engine/NiCloneMap.h"
+#include "engine/objects/NiCloneMap.h"
 #include "models/ModelTree.h"
 #include "models/animation/RKAnimationManagerClass.h"
 

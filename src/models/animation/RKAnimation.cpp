@@ -1,8 +1,8 @@
 #include "models/animation/RKAnimation.h"
 
-#include "engine/NiAVObject.h"
-#include "engine/NiKeyframeController.h"
-#include "platform/Path.h"
+#include "engine/scene/NiAVObject.h"
+#include "engine/animation/NiKeyframeController.h"
+#include "platform/files/Path.h"
 
 #include <algorithm>
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/NiKeyframeData.h"
-#include "engine/NiTransform.h"
-#include "engine/NiVisController.h"
+#include "engine/animation/NiKeyframeData.h"
+#include "engine/math/NiTransform.h"
+#include "engine/animation/NiVisController.h"
 
 #include <string>
 #include <vector>

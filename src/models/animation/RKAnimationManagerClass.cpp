@@ -1,9 +1,9 @@
 #include "models/animation/RKAnimationManagerClass.h"
 
-#include "engine/NiStream.h"
+#include "engine/objects/NiStream.h"
 #include "framework/streams/RKFileStream.h"
 #include "models/RKModelManager.h"
-#include "platform/File.h"
+#include "platform/files/File.h"
 
 RKAnimationManagerClass& g_kAnimationManager = *new RKAnimationManagerClass;
 

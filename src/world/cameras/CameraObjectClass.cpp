@@ -1,7 +1,7 @@
 #include "world/cameras/CameraObjectClass.h"
 
-#include "engine/NiKeyframeController.h"
-#include "engine/NiRenderer.h"
+#include "engine/animation/NiKeyframeController.h"
+#include "engine/renderer/NiRenderer.h"
 #include "framework/EventTypes.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/events/RKHandlerTable.h"

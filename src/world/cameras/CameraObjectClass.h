@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/NiCamera.h"
+#include "engine/scene/NiCamera.h"
 #include "framework/containers/HashMap.h"
 #include "framework/math/BezierCurve.h"
 #include "world/cameras/CameraMode.h"

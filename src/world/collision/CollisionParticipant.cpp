@@ -1,6 +1,6 @@
 #include "world/collision/CollisionParticipant.h"
 
-#include "engine/NiParticles.h"
+#include "engine/meshes/NiParticles.h"
 #include "geometry/HullVolume.h"
 #include "geometry/OBBModel.h"
 #include "world/collision/CollisionRecord.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/NiPoint3.h"
+#include "engine/math/NiPoint3.h"
 
 #include <vector>
 

@@ -1,7 +1,7 @@
 #include "world/collision/ProximityManager.h"
 
 #include "app/VeldanModule.h"
-#include "engine/LivingAddresses.h"
+#include "engine/objects/LivingAddresses.h"
 #include "world/collision/ProximityCheck.h"
 #include "world/objects/DamageableObject.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/NiPoint3.h"
-#include "engine/NiRTTI.h"
+#include "engine/math/NiPoint3.h"
+#include "engine/objects/NiRTTI.h"
 
 // A blow to a body: a force at a point of the world, and a torque about that point. It changes the speed at once, by force
 // over mass.

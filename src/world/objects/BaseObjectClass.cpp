@@ -1,7 +1,7 @@
 #include "world/objects/BaseObjectClass.h"
 
 #include "app/VeldanModule.h"
-#include "engine/NiGeometry.h"
+#include "engine/meshes/NiGeometry.h"
 #include "framework/EventTypes.h"
 #include "framework/actions/AnimatedNode.h"
 #include "framework/events/RKEventManager.h"

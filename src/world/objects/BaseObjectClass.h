@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/NiNode.h"
+#include "engine/scene/NiNode.h"
 #include "framework/events/RKEventHandlerObject.h"
 #include "framework/math/RKMatrix3.h"
 #include "framework/math/RKPoint3.h"

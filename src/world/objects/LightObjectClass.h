@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/NiLight.h"
+#include "engine/scene/NiLight.h"
 #include "world/objects/BaseObjectClass.h"
 
 #include <string_view>

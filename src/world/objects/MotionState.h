@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/NiMatrix3.h"
+#include "engine/math/NiMatrix3.h"
 
 #include <cstdint>
 

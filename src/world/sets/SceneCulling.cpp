@@ -1,7 +1,7 @@
 #include "world/sets/SceneCulling.h"
 
-#include "engine/NiCamera.h"
-#include "engine/NiNode.h"
+#include "engine/scene/NiCamera.h"
+#include "engine/scene/NiNode.h"
 
 SceneCulling::SceneCulling(const NiCamera& camera_, std::uint32_t mark_, float limit_)
     : camera(camera_), mark(mark_), limit(limit_)

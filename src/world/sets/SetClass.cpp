@@ -1,6 +1,6 @@
 #include "world/sets/SetClass.h"
 
-#include "engine/NiProperty.h"
+#include "engine/scene/NiProperty.h"
 #include "framework/EventTypes.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/texts/RKLocalizationDatabase.h"

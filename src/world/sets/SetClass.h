@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/NiColor.h"
-#include "engine/NiNode.h"
-#include "engine/NiPick.h"
+#include "engine/math/NiColor.h"
+#include "engine/scene/NiNode.h"
+#include "engine/scene/NiPick.h"
 #include "framework/events/RKEventHandlerObject.h"
 #include "framework/texts/OptionalText.h"
 #include "framework/texts/RKString.h"

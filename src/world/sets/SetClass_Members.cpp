@@ -2,7 +2,7 @@
 #include "framework/GameClock.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/events/TypedEvents.h"
-#include "models/scenery/StarSphere.h"
+#include "world/scenery/StarSphere.h"
 #include "world/cameras/CameraObjectClass.h"
 #include "world/collision/ProximityManager.h"
 #include "world/objects/LightObjectClass.h"

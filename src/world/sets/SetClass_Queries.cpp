@@ -1,4 +1,4 @@
-#include "engine/NiCamera.h"
+#include "engine/scene/NiCamera.h"
 #include "world/cameras/CameraObjectClass.h"
 #include "world/collision/ProximityManager.h"
 #include "world/objects/ObjectClass.h"

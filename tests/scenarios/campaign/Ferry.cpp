@@ -1,8 +1,8 @@
 // The player's ship: what becomes of it between missions, when it dies, and when the game ends. Any class that says it is a
 // ship will do.
 
-#include "app/Episode.h"
-#include "app/Game.h"
+#include "app/campaign/Episode.h"
+#include "app/campaign/Game.h"
 #include "framework/events/RKEventManager.h"
 #include "platform/Format.h"
 #include "screens/TopWindow.h"

@@ -1,7 +1,7 @@
 // The game itself, as a player starts it in a window, runs until it is told to end. A second one in the same folder, and
 // one without a display, end at once with a sentence. When it crashes, a report says where.
 
-#include "platform/File.h"
+#include "platform/files/File.h"
 #include "tests/stage/Director.h"
 #include "tests/stage/Display.h"
 

@@ -4,7 +4,7 @@
 #include "tests/stage/Stage.h"
 
 #include "platform/Clock.h"
-#include "platform/File.h"
+#include "platform/files/File.h"
 #include "platform/Format.h"
 #include "platform/Random.h"
 

@@ -1,7 +1,7 @@
 // A program in a real window, in real time: what it draws is seen on the display, a key pressed there reaches it, and
 // SIGTERM ends it in good order.
 
-#include "engine/NiRenderer.h"
+#include "engine/renderer/NiRenderer.h"
 #include "platform/Format.h"
 #include "platform/Window.h"
 #include "tests/stage/Director.h"

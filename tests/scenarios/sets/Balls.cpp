@@ -1,8 +1,8 @@
 // Makes the models of the scene: balls of radius 1, a white and a red one.
 
-#include "engine/NiNode.h"
-#include "engine/NiStream.h"
-#include "engine/NiTriShape.h"
+#include "engine/scene/NiNode.h"
+#include "engine/objects/NiStream.h"
+#include "engine/meshes/NiTriShape.h"
 #include "tests/stage/Scene.h"
 
 #include <cmath>

@@ -1,7 +1,0 @@
-#include "app/GraphicsMenuInfo.h"
-
-GraphicsMenuInfo& GraphicsMenuInfo::Get()
-{
-    static GraphicsMenuInfo info;
-    return info;
-}

@@ -1,0 +1,73 @@
+#include "app/campaign/Episode.h"
+
+#include "app/campaign/Mission.h"
+#include "framework/events/RKHandlerTable.h"
+#include "script/PyEmbed.h"
+
+Episode::Episode(std::int32_t id) : ScriptObject(id) {}
+Episode::Episode(const char* script) : ScriptObject(script, ET_FIRST_EPISODE_SCRIPT_EVENT) {}
+
+Episode* Episode::GetCurrent()
+{
+    const Game* game = Game::GetCurrentGame();
+    return game ? game->GetCurrentEpisode() : nullptr;
+}
+
+std::int32_t Episode::GetNextEventType()
+{
+    Episode* episode = GetCurrent();
+    return episode ? episode->GetInstanceNextEventType() : 0;
+}
+
+void Episode::OnIdle()
+{
+    ScriptObject::OnIdle();
+    if (Mission* present = GetCurrentMission())
+        present->OnIdle();
+}
+
+void Episode::Terminate(RKEvent* done)
+{
+    if (IsTerminating())
+        return;
+    mission.End();
+    PyEmbed_CallFunction("MissionLib", "DeleteAllEpisodeTimers");
+    ScriptObject::Terminate(done);
+}
+
+void Episode::AddPersistentModule(const char* name)
+{
+    ScriptObject::AddPersistentModule(name);
+    if (Mission* present = GetCurrentMission())
+        present->AddPersistentModule(name);
+}
+
+void Episode::LoadMission(const char* name, RKEvent* done)
+{
+    if (!IsTerminating() && mission.Load(name, done))
+        mission.SendDone();
+}
+
+void Episode::LoadMissionHandler(RKEvent* event)
+{
+    if (!IsTerminating() && mission.Load(event))
+        mission.SendDone();
+}
+
+Mission* Episode::GetCurrentMission() const { return mission.Get(); }
+
+void Episode::Fields(Record& record)
+{
+    ScriptObject::Fields(record);
+    mission.Fields(record);
+}
+
+void Episode::RegisterHandlers()
+{
+    g_kEventManager.GetHandlers().Register<&Episode::LoadMissionHandler>("Episode::LoadMissionHandler");
+}
+
+void Episode::AddClassHandlers()
+{
+    RKHandlerTable::Of<Episode>().AddHandler(ET_LOAD_MISSION, "Episode::LoadMissionHandler");
+}

@@ -1,0 +1,218 @@
+#include "app/campaign/Game.h"
+
+#include "app/campaign/Episode.h"
+#include "app/campaign/ScriptObjectSlot.h"
+#include "app/VeldanModule.h"
+#include "framework/EventTypes.h"
+#include "framework/RKSystemWrapperClass.h"
+#include "framework/events/RKHandlerTable.h"
+#include "framework/texts/RKLocalizationDatabase.h"
+#include "models/RKModelManager.h"
+#include "platform/files/File.h"
+#include "platform/files/Folder.h"
+#include "platform/files/Path.h"
+#include "screens/BridgeWindow.h"
+#include "screens/CinematicWindow.h"
+#include "screens/TacticalWindow.h"
+#include "screens/TopWindow.h"
+#include "script/PyEmbed.h"
+#include "sound/RKSound.h"
+#include "movies/RKMovieManager.h"
+#include "ui/RKRootPane.h"
+#include "world/objects/ObjectGroup.h"
+
+Game::Game(std::int32_t id)
+    : ScriptObject(id), episode(std::make_unique<ScriptObjectSlot<Episode>>(*this, ET_LOAD_EPISODE))
+{
+}
+
+Game::Game(const char* script)
+    : ScriptObject(script, ET_FIRST_GAME_SCRIPT_EVENT), playerGroup(std::make_unique<ObjectGroup>()),
+      episode(std::make_unique<ScriptObjectSlot<Episode>>(*this, ET_LOAD_EPISODE))
+{
+    SetCurrent(this);
+}
+
+Game::~Game()
+{
+    if (current == this)
+        SetCurrent(nullptr);
+}
+
+void Game::ClearStatics()
+{
+    SetCurrent(nullptr);
+    hardpointFile.reset();
+}
+
+// -- Start ------------------------------------------------------------------------------------------------------------
+
+Game* Game::Create(const char* script)
+{
+    auto* game = new Game(script);
+    game->Start();
+    return game;
+}
+
+void Game::Start()
+{
+    g_kVeldanModule.SetIsClient(true);
+    g_kVeldanModule.SetIsHost(true);
+    g_kVeldanModule.SetMultiplayer(false);
+
+    CreateViews();
+    ClearMissionTempDir();
+    PyEmbed_CallFunction("MainMenu.mainmenu", "GameStarted");
+    GetPlayerCamera();
+
+    PyEmbed_CallFunction("MainMenu.mainmenu", "SetupGameFont");
+    if (!g_kVeldanModule.IsMultiplayer()) {
+        g_kRootWindow.SetCursorVisible(false);
+        g_kMovieManager.LoadForcedMovie("data/Movies/Loading.bik");
+    }
+    g_kMovieManager.PlayForcedMovie();
+    Initialize(nullptr);
+    g_kMovieManager.PlayForcedMovie();
+    if (PyEmbed_CallFunction("MissionLib", "ResetViewscreen"))
+        g_kVeldanModule.ResetFriendlyFire();
+}
+
+// Their scripts fill them when all of them stand. The outside view waits at the back, unseen.
+void Game::CreateViews()
+{
+    TopWindow* top = TopWindow::GetTopWindow();
+    if (!top)
+        return;
+    MainWindow* const views[] = {new TacticalWindow, new BridgeWindow, new CinematicWindow};
+    for (MainWindow* view : views)
+        top->AddChild(view);
+    for (MainWindow* view : views)
+        view->Initialize();
+    if (top->IsWindowVisible(MWT_CONSOLE))
+        top->ToggleConsole();
+    if (top->IsWindowVisible(MWT_OPTIONS))
+        top->ToggleOptionsMenu();
+    top->MoveToBack(views[0]);
+    views[0]->SetNotVisible();
+}
+
+// What missions keep for each other belongs to one game.
+void Game::ClearMissionTempDir()
+{
+    const std::optional<std::string> folder = PyEmbed_GetModuleValue<std::string>("MissionLib", "TEMP_MISSION_SAVE_FOLDER");
+    if (!folder)
+        return;
+    const std::string inGame = "." + *folder; // it begins and ends with a slash
+    if (IsInsideGameFolder(inGame))
+        for (const std::string& file : ListFolder(inGame, "*.msv").files)
+            DeleteFile(inGame + file);
+}
+
+// -- Each frame -------------------------------------------------------------------------------------------------------
+
+void Game::OnIdle()
+{
+    ScriptObject::OnIdle();
+    if (Episode* present = GetCurrentEpisode())
+        present->OnIdle();
+    if (preLoadDoneEvents.empty()) {
+        g_kMovieManager.CloseForcedMovie();
+        return;
+    }
+
+    constexpr double slice = 0.01; // seconds
+    constexpr int stepsAPicture = 10;
+    const double end = g_kSystemWrapper.GetTimeSinceFrameStart() + slice;
+    while (g_kSystemWrapper.GetTimeSinceFrameStart() < end) {
+        if (loadingSteps++ % stepsAPicture == 0)
+            g_kMovieManager.PlayForcedMovie();
+        if (g_kModelManager.DoIncrementalLoad())
+            continue;
+        for (const EventRef& event : std::exchange(preLoadDoneEvents, {}))
+            g_kEventManager.AddEvent(event);
+        return;
+    }
+}
+
+// -- Sounds -----------------------------------------------------------------------------------------------------------
+
+RKSound* Game::LoadSoundInGroup(const char* fileName, const char* name, const char* group, std::int32_t flags) const
+{
+    if (!fileName || !name)
+        return nullptr;
+    auto* sound = new RKSound(fileName, name, flags);
+    sound->SetGroup(group);
+    return sound;
+}
+
+RKSound* Game::LoadDatabaseSoundInGroup(const RKLocalizationDatabase* texts, const char* key, const char* group,
+                                        std::int32_t flags) const
+{
+    return texts && key ? LoadSoundInGroup(texts->GetFilename(key), key, group, flags) : nullptr;
+}
+
+// -- Difficulty -------------------------------------------------------------------------------------------------------
+
+void Game::SetDifficulty(std::int32_t level)
+{
+    if (!current)
+        SetDifficultyReallyIMeanIt(level);
+}
+
+void Game::SetDifficultyReallyIMeanIt(std::int32_t level)
+{
+    if (!g_kVeldanModule.IsMultiplayer())
+        difficulty = level;
+}
+
+Game::Multipliers Game::GetDifficultyMultipliers()
+{
+    return difficulty >= EASY && difficulty < DIFFICULTIES ? multipliers[difficulty] : Multipliers{1, 1};
+}
+
+void Game::SetDifficultyMultipliers(const Multipliers (&all)[DIFFICULTIES]) { std::ranges::copy(all, multipliers); }
+void Game::SetDefaultDifficultyMultipliers(const Multipliers (&all)[DIFFICULTIES])
+{
+    std::ranges::copy(all, defaultMultipliers);
+}
+void Game::ResetDifficultyMultipliers() { std::ranges::copy(defaultMultipliers, multipliers); }
+
+// -- Handlers and saved games -----------------------------------------------------------------------------------------
+
+void Game::RegisterHandlers()
+{
+    HandlerRegistry& handlers = g_kEventManager.GetHandlers();
+    handlers.Register<&Game::HandleSetPlayer>("Game::HandleSetPlayer");
+    handlers.Register<&Game::LoadEpisodeHandler>("Game::LoadEpisodeHandler");
+    handlers.Register<&Game::ReallyTerminate>("Game::ReallyTerminate");
+    handlers.Register<&Game::DestroyedPlayer>("Game::DestroyedPlayer");
+    handlers.Register<&Game::End>("Game::End");
+}
+
+void Game::AddClassHandlers()
+{
+    RKHandlerTable& table = RKHandlerTable::Of<Game>();
+    table.AddHandler(ET_SET_PLAYER, "Game::HandleSetPlayer");
+    table.AddHandler(ET_LOAD_EPISODE, "Game::LoadEpisodeHandler");
+    table.AddHandler(ET_QUIT, "Game::ReallyTerminate");
+    table.AddHandler(ET_DELETE_OBJECT_PRIVATE, "Game::End");
+}
+
+void Game::Fields(Record& record)
+{
+    ScriptObject::Fields(record);
+    record.Values(score, rating, kills, torpedoesFired, torpedoesHit);
+    record.TextOrNull(lastSavedGame);
+    record.NeededRef(player);
+    record.Owned(playerGroup);
+    record.Values(playerCameraID, godMode, isStarted);
+    record.List(preLoadDoneEvents, [&record](EventRef& event) { event.Fields(record); }, sizeof(std::int32_t));
+    episode->Fields(record);
+    record.Values(difficulty);
+    for (int level = 0; level < DIFFICULTIES; ++level)
+        for (Multipliers* all : {multipliers, defaultMultipliers})
+            record.Values(all[level].offensive, all[level].defensive);
+    record.TextOrNull(hardpointFile);
+    if (record.IsLoading())
+        SetCurrent(this);
+}

@@ -1,0 +1,124 @@
+#pragma once
+
+#include "app/campaign/ScriptObject.h"
+
+class CameraObjectClass;
+class Episode;
+class ObjectClass;
+class ObjectGroup;
+class SetClass;
+template <class Part> class ScriptObjectSlot;
+
+// The game that is being played; there is one at a time. It has the player, his views of the world, and the episode, which
+// has the mission.
+//
+//   Game::Create("Lamplight.Lamplight");     // runs the module's Initialize, which loads an episode
+//
+// It ends by `Terminate`, or when ET_QUIT tells it to. Either way its end comes in two steps: first the scripts are told and
+// the world is cleared, then, before the event queue is empty, the views go and the menu returns.
+class Game : public ScriptObject {
+    RK_CLASS(Game, ScriptObject, CT_GAME, Creatable{}, OwnHandlers{})
+
+    explicit Game(std::int32_t id = 0); // for loads
+    ~Game() override;
+    static Game* Create(const char* script);
+
+    static Game* GetCurrentGame() { return current; }
+    static ObjectClass* GetCurrentPlayer() { return current ? current->GetPlayer() : nullptr; }
+    static std::int32_t GetNextEventType() { return current ? current->GetInstanceNextEventType() : 0; }
+    static void ClearStatics(); // before a game is loaded; ends nothing
+
+    void OnIdle() override;
+    void Terminate(RKEvent* done) override;
+    void AddPersistentModule(const char* name) override;
+
+    // -- Episodes and missions ----------------------------------------------------------------------------------------
+    // The event is sent when the episode's first mission is ready, or at once when it is the present episode already.
+    void LoadEpisode(const char* name, RKEvent* done);
+    Episode* GetCurrentEpisode() const;
+    void MissionReady(); // from each mission that starts
+    // Sends the event when all models that were asked for have been read.
+    static void AfterPreLoad(RKEvent* event);
+    void SetPreLoadDoneEvent(RKEvent* event); // the same; nothing for null
+
+    // Sounds that stay until their group is deleted. Null without a file.
+    RKSound* LoadSoundInGroup(const char* fileName, const char* name, const char* group, std::int32_t flags) const;
+    RKSound* LoadDatabaseSoundInGroup(const RKLocalizationDatabase* texts, const char* key, const char* group,
+                                      std::int32_t flags) const;
+
+    // -- The player ---------------------------------------------------------------------------------------------------
+    ObjectClass* GetPlayer() const; // his ship
+    void SetPlayer(ObjectClass* ship); // acts, and tells everybody, before it returns
+    SetClass* GetPlayerSet() const;
+    CameraObjectClass* GetPlayerCamera(); // made when there is none
+    CameraObjectClass* FindPlayerCamera() const;
+    ObjectGroup* GetPlayerGroup() const { return playerGroup.get(); } // holds his ship's name
+
+    bool InGodMode() const { return godMode; }
+    void SetGodMode(bool on) { godMode = on; }
+    std::int32_t GetScore() const { return score; }
+    std::int32_t GetRating() const { return rating; }
+    std::int32_t GetKills() const { return kills; }
+    std::int32_t GetTorpsFired() const { return torpedoesFired; }
+    std::int32_t GetTorpsHit() const { return torpedoesHit; }
+    const char* GetLastSavedGame() const { return lastSavedGame.Get(); }
+    void SetLastSavedGame(const char* name) { lastSavedGame = name; }
+
+    // -- Difficulty, which outlives the game --------------------------------------------------------------------------
+    enum Difficulty : std::int32_t { EASY, MEDIUM, HARD, DIFFICULTIES };
+    struct Multipliers {
+        float offensive, defensive; // of the player's ship
+    };
+    static std::int32_t GetDifficulty() { return difficulty; }
+    static void SetDifficulty(std::int32_t level); // not during a game, and never in a match
+    static void SetDifficultyReallyIMeanIt(std::int32_t level);
+    static Multipliers GetDifficultyMultipliers(); // of the present level; 1 for one that does not exist
+    static void SetDifficultyMultipliers(const Multipliers (&all)[DIFFICULTIES]);
+    static void SetDefaultDifficultyMultipliers(const Multipliers (&all)[DIFFICULTIES]);
+    static void ResetDifficultyMultipliers(); // to the default ones, when a mission ends
+
+    // The script module that adjusts the player's ship to the difficulty; null: none.
+    static const char* GetPlayerHardpointFileName() { return hardpointFile.Get(); }
+    static void SetPlayerHardpointFileName(const char* name) { hardpointFile = name; }
+
+    void Fields(Record& record) override;
+
+    static void RegisterHandlers();
+    static void AddClassHandlers();
+
+protected:
+    explicit Game(const char* script);
+    void Start();
+
+private:
+    static void SetCurrent(Game* game); // tells the world too
+    void CreateViews();
+    void ClearMissionTempDir();
+    void EndWorld();
+    void DeletePlayerSet();
+
+    void HandleSetPlayer(RKEvent* event);
+    void DestroyedPlayer(RKEvent* event);
+    void LoadEpisodeHandler(RKEvent* event);
+    void ReallyTerminate(RKEvent* event);
+    void End(RKEvent* event);
+
+    static inline Game* current = nullptr;
+    static inline std::int32_t difficulty = MEDIUM;
+    static constexpr Multipliers BUILT_IN[DIFFICULTIES] = {{1.25f, 1.25f}, {1, 1}, {0.75f, 0.75f}};
+    static inline Multipliers multipliers[DIFFICULTIES] = {BUILT_IN[0], BUILT_IN[1], BUILT_IN[2]};
+    static inline Multipliers defaultMultipliers[DIFFICULTIES] = {BUILT_IN[0], BUILT_IN[1], BUILT_IN[2]};
+    static inline OptionalText hardpointFile;
+
+    std::int32_t score = 0, rating = 0, kills = 0, torpedoesFired = 0, torpedoesHit = 0;
+    OptionalText lastSavedGame;
+    ObjRef<RKObject> player;
+    std::unique_ptr<ObjectGroup> playerGroup;
+    std::int32_t playerCameraID = 0;
+    bool godMode = false;
+    bool isStarted = false; // its first mission was ready
+    EventRef terminateEvent;
+    std::vector<EventRef> preLoadDoneEvents;
+    std::unique_ptr<ScriptObjectSlot<Episode>> episode;
+    int loadingSteps = 0; // counts up while models are read
+};

@@ -1,0 +1,95 @@
+#include "app/campaign/Episode.h"
+#include "app/campaign/Game.h"
+#include "app/campaign/ScriptObjectSlot.h"
+#include "app/VeldanApp.h"
+#include "framework/actions/RKActionManager.h"
+#include "models/RKModelManager.h"
+#include "world/scenery/Backdrop.h"
+#include "screens/SubtitleWindow.h"
+#include "screens/TopWindow.h"
+#include "script/PyEmbed.h"
+#include "movies/RKMovieManager.h"
+#include "world/cameras/CameraObjectClass.h"
+#include "world/objects/ObjectGroup.h"
+#include "world/sets/SetManager.h"
+
+void Game::Terminate(RKEvent* done)
+{
+    if (IsTerminating())
+        return;
+    terminateEvent = done;
+    ReallyTerminate(nullptr);
+}
+
+// ET_QUIT carries the player's answer.
+void Game::ReallyTerminate(RKEvent* event)
+{
+    if (IsTerminating())
+        return;
+    TopWindow* top = TopWindow::GetTopWindow();
+    if (top)
+        top->AbortCutscene();
+    if (const auto* answer = Cast<RKBoolEvent>(event); event && !(answer && answer->GetValue())) {
+        terminateEvent = nullptr;
+        return;
+    }
+
+    episode->End();
+    EndWorld();
+    const EventRef done = std::exchange(terminateEvent, {});
+    ScriptObject::Terminate(done);
+    DeletePlayerSet();
+    g_kModelManager.FreeAllModels();
+    g_kMovieManager.CloseForcedMovie();
+
+    if (top) {
+        top->AbortFade();
+        if (top->FindMainWindow(MWT_OPTIONS) && VeldanApp::GetApp()->GetRenderer())
+            PyEmbed_CallFunction("MainMenu.mainmenu", "GameEnded");
+        if (auto* subtitles = Cast<SubtitleWindow>(top->FindMainWindow(MWT_SUBTITLE)))
+            subtitles->SetPositionForMode(SubtitleWindow::SM_END_CINEMATIC);
+    }
+    g_kRKActionManager.GlobalAbort();
+    PyEmbed_CallFunction("MissionLib", "ResetViewscreen");
+}
+
+void Game::EndWorld()
+{
+    Backdrop::DeleteAll();
+    PyEmbed_CallFunction("LoadBridge", "Terminate");
+    PyEmbed_CallFunction("Camera", "ClearGlobals");
+}
+
+// Missions leave it to the next one. A player who warps is in a set that all games share.
+void Game::DeletePlayerSet()
+{
+    SetClass* set = GetPlayerSet();
+    if (!set)
+        return;
+    const std::string name = set->GetName();
+    if (name == "warp")
+        set->DeleteObjectByID(GetPlayer()->GetObjID());
+    else
+        g_kSetManager.DeleteSet(name.c_str());
+}
+
+// The last handler but one: the object itself still stands, and everything can be asked of it.
+void Game::End(RKEvent* event)
+{
+    if (current == this)
+        SetCurrent(nullptr);
+    playerGroup = nullptr;
+    if (TopWindow* top = TopWindow::GetTopWindow()) {
+        // First, or the focus would wander from one view to the next.
+        if (top->FindMainWindow(MWT_OPTIONS) && !top->IsWindowVisible(MWT_OPTIONS))
+            top->ToggleOptionsMenu();
+        for (const auto type : {MWT_BRIDGE, MWT_TACTICAL, MWT_TACTICAL_MAP, MWT_CINEMATIC})
+            if (MainWindow* view = top->FindMainWindow(type))
+                top->DeleteChild(view);
+    }
+    ClearMissionTempDir();
+    if (CameraObjectClass* camera = FindPlayerCamera(); camera && !camera->GetContainingSet())
+        delete camera;
+    hardpointFile.reset();
+    CallNextHandler(event);
+}

@@ -1,0 +1,62 @@
+#include "app/campaign/Episode.h"
+#include "app/campaign/Game.h"
+#include "app/campaign/ScriptObjectSlot.h"
+#include "app/VeldanModule.h"
+#include "screens/OptionsWindow.h"
+#include "screens/TopWindow.h"
+#include "script/PyEmbed.h"
+
+Episode* Game::GetCurrentEpisode() const { return episode->Get(); }
+
+void Game::LoadEpisode(const char* name, RKEvent* done)
+{
+    if (!IsTerminating())
+        episode->Load(name, done);
+}
+
+void Game::LoadEpisodeHandler(RKEvent* event)
+{
+    if (!IsTerminating())
+        episode->Load(event);
+}
+
+void Game::AddPersistentModule(const char* name)
+{
+    ScriptObject::AddPersistentModule(name);
+    if (Episode* present = GetCurrentEpisode())
+        present->AddPersistentModule(name);
+}
+
+void Game::AfterPreLoad(RKEvent* event)
+{
+    if (current)
+        current->SetPreLoadDoneEvent(event);
+    else
+        g_kEventManager.AddEvent(event);
+}
+
+void Game::SetPreLoadDoneEvent(RKEvent* event)
+{
+    if (event)
+        preLoadDoneEvents.emplace_back(event);
+}
+
+void Game::MissionReady()
+{
+    if (!isStarted) {
+        isStarted = true;
+        // Who has opened the menu while all this loaded finds the bridge behind it, and a game that waits.
+        TopWindow* top = TopWindow::GetTopWindow();
+        auto* menu = top ? Cast<OptionsWindow>(top->FindMainWindow(MWT_OPTIONS)) : nullptr;
+        const bool isMenuOpen = menu && menu->IsVisible();
+        if (isMenuOpen)
+            menu->ShowAfterwards(top->FindMainWindow(MWT_BRIDGE));
+        else if (top && !g_kVeldanModule.IsMultiplayer())
+            top->ForceBridgeVisible();
+        PyEmbed_CallFunction("loadsplash", "RemoveSplashScreen");
+        g_kVeldanModule.ForceUnpause();
+        if (isMenuOpen)
+            g_kVeldanModule.Pause(true);
+    }
+    episode->SendDone();
+}

@@ -1,0 +1,57 @@
+#include "app/campaign/Game.h"
+#include "framework/EventTypes.h"
+#include "framework/events/RKEventManager.h"
+#include "framework/events/TypedEvents.h"
+#include "script/PyEmbed.h"
+#include "world/cameras/CameraObjectClass.h"
+#include "world/objects/ObjectGroup.h"
+#include "world/sets/SetManager.h"
+
+static constexpr const char* PLAYER_DIED = "Game::DestroyedPlayer";
+
+ObjectClass* Game::GetPlayer() const { return static_cast<ObjectClass*>(player.Get()); }
+
+SetClass* Game::GetPlayerSet() const
+{
+    const ObjectClass* ship = GetPlayer();
+    return ship ? ship->GetContainingSet() : nullptr;
+}
+
+CameraObjectClass* Game::FindPlayerCamera() const { return GetObjectByID<CameraObjectClass>(playerCameraID); }
+
+CameraObjectClass* Game::GetPlayerCamera()
+{
+    if (!FindPlayerCamera())
+        playerCameraID = PyEmbed_CallFunction<std::int32_t>("Camera", "MakePlayerCamera").value_or(0);
+    return FindPlayerCamera();
+}
+
+void Game::SetPlayer(ObjectClass* ship)
+{
+    const EventRef event = NewEvent<RKObjPtrEvent>(ET_SET_PLAYER, GetPlayer(), this, ObjRef<RKObject>(ship));
+    g_kEventManager.DispatchEvent(event);
+}
+
+void Game::HandleSetPlayer(RKEvent* event)
+{
+    const auto* change = Cast<RKObjPtrEvent>(event);
+    if (!change)
+        return;
+    if (ObjectClass* old = GetPlayer())
+        g_kEventManager.RemoveBroadcastHandler(ET_DELETE_OBJECT_PUBLIC, this, PLAYER_DIED, old);
+    player = nullptr;
+    playerGroup->RemoveAllNames();
+
+    auto* ship = Cast<ObjectClass>(change->GetValue().Get());
+    if (!ship || !ship->IsTypeOf(CT_SHIP))
+        return;
+    player = ship;
+    g_kEventManager.AddBroadcastHandler(ET_DELETE_OBJECT_PUBLIC, this, PLAYER_DIED, RKHandler::PROGRAM, ship);
+    if (SetClass* bridge = g_kSetManager.GetSet("bridge"))
+        PyEmbed_CallFunction("LoadBridge", "ConfigureForShip", bridge, ship);
+    PyEmbed_CallFunction("Bridge.EngineerMenuHandlers", "ConfigureForShip", ship);
+    if (player) // the scripts may have done anything
+        playerGroup->AddName(GetPlayer()->GetName());
+}
+
+void Game::DestroyedPlayer(RKEvent*) { player = nullptr; }

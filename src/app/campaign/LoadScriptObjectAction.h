@@ -1,0 +1,30 @@
+#pragma once
+
+#include "framework/actions/RKAction.h"
+#include "framework/texts/OptionalText.h"
+
+// Load an episode into the game, a mission into its episode. They are over when that has started, so a sequence can go on
+// there; at once when there is nothing to load it into.
+
+class LoadScriptObjectAction : public RKAction {
+public:
+    using RKAction::RKAction;
+    void Fields(Record& record) override;
+
+protected:
+    OptionalText module;
+};
+
+class LoadEpisodeAction : public LoadScriptObjectAction {
+    RK_CLASS(LoadEpisodeAction, RKAction, CT_LOAD_EPISODE_ACTION, Creatable{})
+    using LoadScriptObjectAction::LoadScriptObjectAction;
+    static LoadEpisodeAction* Create(const char* module);
+    void Play() override;
+};
+
+class LoadMissionAction : public LoadScriptObjectAction {
+    RK_CLASS(LoadMissionAction, RKAction, CT_LOAD_MISSION_ACTION, Creatable{})
+    using LoadScriptObjectAction::LoadScriptObjectAction;
+    static LoadMissionAction* Create(const char* module);
+    void Play() override; // when it ends, the episode hears ET_MISSION_START
+};

@@ -1,0 +1,216 @@
+#include "app/campaign/Mission.h"
+
+#include "app/campaign/Episode.h"
+#include "app/VeldanModule.h"
+#include "models/ImageManagerClass.h"
+#include "screens/CinematicWindow.h"
+#include "screens/TopWindow.h"
+#include "script/PyEmbed.h"
+#include "movies/RKMovieManager.h"
+#include "world/objects/ObjectClass.h"
+#include "world/objects/ObjectGroup.h"
+#include "world/sets/SetManager.h"
+#include "world/sets/SetSounds.h"
+
+Mission::Mission(std::int32_t id) : ScriptObject(id) {}
+
+Mission::Mission(const char* script) : ScriptObject(script, ET_FIRST_MISSION_SCRIPT_EVENT)
+{
+    for (std::unique_ptr<ObjectGroup>& group : groups)
+        group = std::make_unique<ObjectGroup>();
+}
+
+Mission::~Mission() = default;
+
+Mission* Mission::GetCurrent()
+{
+    const Episode* episode = Episode::GetCurrent();
+    return episode ? episode->GetCurrentMission() : nullptr;
+}
+
+std::int32_t Mission::GetNextEventType()
+{
+    Mission* mission = GetCurrent();
+    return mission ? mission->GetInstanceNextEventType() : 0;
+}
+
+// -- Begin and end ----------------------------------------------------------------------------------------------------
+
+void Mission::Initialize(RKEvent* done)
+{
+    CreateShips();
+    g_kMovieManager.PlayForcedMovie();
+    ScriptObject::Initialize(done);
+    g_kMovieManager.PlayForcedMovie();
+
+    if (Game* game = Game::GetCurrentGame()) {
+        FollowPlayer();
+        g_kEventManager.AddBroadcastHandler(ET_SET_PLAYER, this, "Mission::PlayerChanged", RKHandler::PROGRAM, game);
+        game->MissionReady();
+    }
+    g_kMovieManager.PlayForcedMovie();
+    if (ObjectClass* player = Game::GetCurrentPlayer(); player && !g_kVeldanModule.IsMultiplayer())
+        PyEmbed_CallFunction("loadspacehelper", "AdjustShipForDifficulty", player, Game::GetPlayerHardpointFileName());
+    g_kMovieManager.PlayForcedMovie();
+}
+
+void Mission::Terminate(RKEvent* done)
+{
+    if (IsTerminating())
+        return;
+    ScriptObject::Terminate(done);
+    DeleteOtherSets();
+    for (const PrecreatedShip& entry : precreatedShips)
+        if (auto* ship = Cast<RKEventHandlerObject>(entry.ship.Get()))
+            g_kEventManager.AddEvent(NewEvent(ET_DELETE_OBJECT_PUBLIC, nullptr, ship));
+    precreatedShips.clear();
+    g_kImageManager.FreeAll();
+    PyEmbed_CallFunction("MissionLib", "DeleteAllMissionTimers");
+    Game::ResetDifficultyMultipliers();
+}
+
+void Mission::DeleteOtherSets()
+{
+    using namespace std::string_view_literals;
+    const Game* game = Game::GetCurrentGame();
+    const SetClass* playerSet = game ? game->GetPlayerSet() : nullptr;
+    std::vector<std::string> others;
+    for (const auto& set : g_kSetManager.GetSets())
+        if (const char* name = set->GetName(); name && set.get() != playerSet && name != "bridge"sv && name != "warp"sv)
+            others.emplace_back(name);
+    while (!others.empty()) {
+        g_kSetManager.DeleteSet(others.back().c_str());
+        others.pop_back();
+    }
+    if (g_kSetManager.GetSet("bridge"))
+        g_kSetManager.MakeRenderedSet("bridge");
+    else
+        g_kSetManager.ClearRenderedSet();
+}
+
+// -- Ships made in advance --------------------------------------------------------------------------------------------
+
+bool Mission::AddPrecreatedShip(const char* shipClass, std::int32_t count)
+{
+    if (!shipClass)
+        return false;
+    precreatedShips.insert(precreatedShips.end(), static_cast<std::size_t>(std::max(count, 0)), {shipClass, {}});
+    return true;
+}
+
+void Mission::CreateShips()
+{
+    constexpr const char* none = nullptr;
+    for (std::size_t i = 0; i < precreatedShips.size(); ++i) {
+        if (!precreatedShips[i].ship.IsNone())
+            continue;
+        const std::string shipClass = precreatedShips[i].shipClass;
+        ObjectClass* ship =
+            PyEmbed_CallFunction<ObjectClass*>("loadspacehelper", "CreateShip", shipClass, none, none, none, 0, 0)
+                .value_or(nullptr);
+        if (i < precreatedShips.size())
+            precreatedShips[i].ship = ship;
+    }
+}
+
+ObjectClass* Mission::GetPrecreatedShip(const char* shipClass)
+{
+    if (!shipClass)
+        return nullptr;
+    const auto found = std::ranges::find_if(precreatedShips, [shipClass](const PrecreatedShip& entry) {
+        return entry.shipClass == shipClass && entry.ship && entry.ship->IsTypeOf(CT_SHIP);
+    });
+    if (found == precreatedShips.end())
+        return nullptr;
+    auto* ship = Cast<ObjectClass>(found->ship.Get());
+    precreatedShips.erase(found);
+    return ship;
+}
+
+// -- The player -------------------------------------------------------------------------------------------------------
+
+void Mission::FollowPlayer()
+{
+    ObjectClass* player = Game::GetCurrentPlayer();
+    if (!player || std::ranges::find(followedShips, ObjRef<RKObject>(player)) != followedShips.end())
+        return;
+    followedShips.emplace_back(player);
+    const auto listen = [&](std::int32_t type, const char* handler) {
+        g_kEventManager.AddBroadcastHandler(type, this, handler, RKHandler::PROGRAM, player);
+    };
+    if (!g_kVeldanModule.IsMultiplayer())
+        listen(ET_OBJECT_EXPLODING, "Mission::PlayerDied");
+    listen(ET_ENTERED_SET, "Mission::PlayerEnteredSet");
+    listen(ET_EXITED_SET, "Mission::PlayerExitedSet");
+}
+
+void Mission::PlayerChanged(RKEvent*) { FollowPlayer(); }
+
+// From the bridge, what happens outside is heard through the hull.
+void Mission::PlayerEnteredSet(RKEvent* event)
+{
+    const auto* ship = Cast<ObjectClass>(event->GetDestination());
+    const SetClass* set = ship ? ship->GetContainingSet() : nullptr;
+    if (!set)
+        return;
+    const SetClass* rendered = g_kSetManager.GetRenderedSet();
+    const bool isOnBridge = rendered && rendered->GetName() == std::string_view("bridge");
+    SetSounds::Get().SetFilter(set->GetName(), isOnBridge ? SetSounds::FILTER_MUFFLE : SetSounds::FILTER_NONE);
+}
+
+void Mission::PlayerExitedSet(RKEvent* event)
+{
+    const auto* left = Cast<RKStringEvent>(event);
+    const SetClass* rendered = g_kSetManager.GetRenderedSet();
+    if (!left || (rendered && left->GetValue() == RKString(rendered->GetName())))
+        return;
+    SetSounds::Get().SetFilter(left->GetValue().GetCString().c_str(), SetSounds::FILTER_MUTE);
+}
+
+void Mission::PlayerDied(RKEvent* event)
+{
+    ObjectClass* player = Game::GetCurrentPlayer();
+    TopWindow* top = TopWindow::GetTopWindow();
+    if (!player || event->GetDestination() != player || !top)
+        return;
+    if (auto* cinematic = Cast<CinematicWindow>(top->FindMainWindow(MWT_CINEMATIC))) {
+        cinematic->SetInteractive(false);
+        if (!cinematic->IsWindowActive())
+            top->ToggleCinematicWindow();
+    }
+    if ((player = Game::GetCurrentPlayer()))
+        PyEmbed_CallFunction("Camera", "DropAndWatch", player->GetName());
+    if (MainWindow* subtitles = top->FindMainWindow(MWT_SUBTITLE))
+        subtitles->SetNotVisible();
+    SetSounds::Get().SetFilter("bridge", SetSounds::FILTER_MUTE);
+}
+
+// -- Handlers and saved games -----------------------------------------------------------------------------------------
+
+void Mission::RegisterHandlers()
+{
+    HandlerRegistry& handlers = g_kEventManager.GetHandlers();
+    handlers.Register<&Mission::PlayerChanged>("Mission::PlayerChanged");
+    handlers.Register<&Mission::PlayerEnteredSet>("Mission::PlayerEnteredSet");
+    handlers.Register<&Mission::PlayerExitedSet>("Mission::PlayerExitedSet");
+    handlers.Register<&Mission::PlayerDied>("Mission::PlayerDied");
+}
+
+void Mission::Fields(Record& record)
+{
+    ScriptObject::Fields(record);
+    for (std::unique_ptr<ObjectGroup>& group : groups)
+        record.Owned(group);
+    record.List(followedShips, [&record](ObjRef<RKObject>& ship) { record.Ref(ship); }, sizeof(std::int32_t));
+    record.List(precreatedShips, [&record](PrecreatedShip& entry) {
+        record.Text(entry.shipClass);
+        record.Ref(entry.ship);
+        // Nobody else saves a ship that is in no set.
+        if (!record.Flag(entry.ship != nullptr))
+            return;
+        if (record.IsSaving() && !entry.ship->Serialize(record.GetStream()))
+            record.Fail();
+        if (record.IsLoading() && !RKObject::LoadObject<ObjectClass>(record.GetStream()))
+            record.Fail();
+    });
+}

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "app/campaign/ScriptObject.h"
+
+#include <memory>
+
+class ObjectClass;
+class ObjectGroup;
+
+// One mission: its script builds sets and ships and says who is on whose side. When it ends, all sets go but the bridge,
+// the warp tunnel and the one in which the player is: the next mission takes that over.
+class Mission : public ScriptObject {
+    RK_CLASS(Mission, ScriptObject, CT_MISSION, Creatable{}, OwnHandlers{})
+
+    explicit Mission(std::int32_t id = 0);
+    explicit Mission(const char* script);
+    ~Mission() override;
+
+    static Mission* GetCurrent(); // null without one
+    static std::int32_t GetNextEventType(); // of the present one; 0 without one
+
+    void Initialize(RKEvent* done) override;
+    void Terminate(RKEvent* done) override;
+
+    ObjectGroup* GetFriendlyGroup() const { return groups[FRIENDLY].get(); }
+    ObjectGroup* GetEnemyGroup() const { return groups[ENEMY].get(); }
+    ObjectGroup* GetNeutralGroup() const { return groups[NEUTRAL].get(); }
+    ObjectGroup* GetTractorGroup() const { return groups[TRACTOR].get(); }
+
+    // -- Ships that are built before the mission starts, so that they can appear without a hitch ----------------------
+    bool AddPrecreatedShip(const char* shipClass, std::int32_t count); // false without a name
+    ObjectClass* GetPrecreatedShip(const char* shipClass); // each one once, oldest first; null when there is none left
+
+    void Fields(Record& record) override;
+
+    static void RegisterHandlers();
+
+private:
+    struct PrecreatedShip {
+        std::string shipClass;
+        ObjRef<RKObject> ship; // none until the mission starts
+    };
+    void CreateShips();
+    void DeleteOtherSets();
+
+    void FollowPlayer();
+    void PlayerChanged(RKEvent* event);
+    void PlayerEnteredSet(RKEvent* event);
+    void PlayerExitedSet(RKEvent* event);
+    void PlayerDied(RKEvent* event);
+
+    enum Group { FRIENDLY, ENEMY, NEUTRAL, TRACTOR, GROUPS };
+    std::unique_ptr<ObjectGroup> groups[GROUPS];
+    std::vector<PrecreatedShip> precreatedShips;
+    std::vector<ObjRef<RKObject>> followedShips; // that the player has flown: each is listened to once
+};

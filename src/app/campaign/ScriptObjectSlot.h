@@ -1,0 +1,117 @@
+#pragma once
+
+#include "app/campaign/Game.h"
+#include "app/campaign/ScriptObject.h"
+#include "framework/EventTypes.h"
+#include "framework/events/RKEventManager.h"
+#include "framework/events/TypedEvents.h"
+#include "framework/objects/Record.h"
+
+// The episode that a game is in, or the mission of an episode. One follows another step by step, over several frames:
+//
+//   the old one's Terminate - its deletion - the new one's PreLoadAssets - its models, in slices - its Initialize
+//
+// After the second and the fourth step its owner gets the event that asks for the same part once more. Whoever asks for one
+// may give an event, which is held until the owner sends all of them.
+template <class Part>
+class ScriptObjectSlot {
+public:
+    ScriptObjectSlot(ScriptObject& owner_, std::int32_t loadEventType_) : owner(owner_), loadEventType(loadEventType_) {}
+
+    Part* Get() const { return part; }
+
+    // While the old part still waits for its end, another call only changes which one follows. While models are being read,
+    // it starts the new one at once. True when that has happened.
+    bool Load(const char* name, RKEvent* done)
+    {
+        if (!name)
+            return false;
+        if (part && part->AreAssetsLoaded() && part->IsScript(name)) {
+            g_kEventManager.AddEvent(done);
+            return false;
+        }
+        if (done)
+            doneEvents.emplace_back(done);
+        if (next)
+            next->SetValue(name);
+        else if (!part)
+            Create(name);
+        else if (part->AreAssetsLoaded())
+            Replace(name);
+        else {
+            part->SetAssetsLoaded(true);
+            part->Initialize(nullptr);
+            return true;
+        }
+        return false;
+    }
+
+    // For the owner's handler of the event.
+    bool Load(RKEvent* event)
+    {
+        const auto* asked = Cast<RKStringEvent>(event);
+        if (!asked)
+            return false;
+        if (asked == next.Get())
+            next = nullptr;
+        if (asked == modelsRead.Get()) {
+            modelsRead = nullptr;
+            if (!part || part->AreAssetsLoaded()) // somebody was in a hurry
+                return false;
+        }
+        return Load(asked->GetValue().GetCString().c_str(), nullptr);
+    }
+
+    void SendDone()
+    {
+        for (const EventRef& event : std::exchange(doneEvents, {}))
+            g_kEventManager.AddEvent(event);
+    }
+
+    // Who still waits for a part hears of the end too.
+    void End()
+    {
+        next = nullptr;
+        SendDone();
+        if (Part* ending = std::exchange(part, nullptr))
+            ending->Terminate(nullptr);
+    }
+
+    void Fields(Record& record)
+    {
+        record.List(doneEvents, [&record](EventRef& event) { event.Fields(record); }, sizeof(std::int32_t));
+        if (!record.Flag(part))
+            return;
+        if (record.IsSaving() && !part->Serialize(record.GetStream()))
+            record.Fail();
+        if (record.IsLoading() && !(part = RKObject::LoadObject<Part>(record.GetStream())))
+            record.Fail();
+    }
+
+private:
+    RKStringEvent* NewLoadEvent(const char* name) const
+    {
+        return NewEvent<RKStringEvent>(loadEventType, nullptr, &owner, name);
+    }
+
+    void Create(const char* name)
+    {
+        part = new Part(name);
+        part->PreLoadAssets();
+        modelsRead = NewLoadEvent(name);
+        Game::AfterPreLoad(modelsRead.Get());
+    }
+
+    void Replace(const char* name)
+    {
+        next = NewLoadEvent(name);
+        std::exchange(part, nullptr)->Terminate(next.Get());
+    }
+
+    ScriptObject& owner;
+    std::int32_t loadEventType;
+    ObjRef<Part> part;
+    ObjRef<RKStringEvent> next; // sent when the old part is gone, which holds it until then
+    ObjRef<RKStringEvent> modelsRead; // sent when those of the new part have been
+    std::vector<EventRef> doneEvents;
+};

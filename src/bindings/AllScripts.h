@@ -1,4 +1,0 @@
-#pragma once
-
-// Tells the script room what scripts may call, room by room. Once, before the interpreter starts.
-void AddAllScripts();

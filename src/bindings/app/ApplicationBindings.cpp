@@ -1,0 +1,115 @@
+#include "app/VeldanApp.h"
+#include "app/VeldanModule.h"
+#include "engine/scene/NiCamera.h"
+#include "framework/GameClock.h"
+#include "network/RKNetwork.h"
+#include "script/binding/ScriptTable.h"
+
+namespace Bindings {
+
+static constexpr ScriptFunction applicationFunctions[] = {
+    create<+[]() -> VeldanApp* { return nullptr; }>(), // there is one already
+    function<&VeldanApp::GetApp>("GetApp"),
+    method<&VeldanApp::IsFullscreen>("IsFullscreen"),
+    method<&VeldanApp::GetWidth>("GetWidth"),
+    method<&VeldanApp::GetHeight>("GetHeight"),
+    method<&VeldanApp::GetBitDepth>("GetBitDepth"),
+    method<&VeldanApp::GetDeviceDesc>("GetDeviceDesc"),
+    method<&VeldanApp::IsDirectStart>("IsDirectStart"),
+    method<&VeldanApp::GetTestMenuState>("GetTestMenuState"),
+    method<&VeldanApp::SetTestMenuState>("SetTestMenuState"),
+    method<&VeldanApp::SetFrameRate>("SetFrameRate"),
+};
+extern constinit const ScriptClass applicationScript = scriptClass<VeldanApp>(applicationFunctions, SINGLETON);
+
+template <float VeldanModule::FriendlyFire::*Field>
+static float GetRule(const VeldanModule& module) { return module.friendlyFire.*Field; }
+template <float VeldanModule::FriendlyFire::*Field>
+static void SetRule(VeldanModule& module, float value) { module.friendlyFire.*Field = value; }
+
+template <VeldanModule::TorpedoLoad VeldanModule::*Load>
+static std::int32_t GetLoad(const VeldanModule& module, std::int32_t type) { return (module.*Load).Get(type); }
+template <VeldanModule::TorpedoLoad VeldanModule::*Load>
+static void SetLoad(VeldanModule& module, std::int32_t type, std::int32_t count) { (module.*Load).Set(type, count); }
+
+using FriendlyFire = VeldanModule::FriendlyFire;
+
+// Scripts ask the game module for what belongs to the application.
+static constexpr ScriptFunction gameModuleFunctions[] = {
+    method<&VeldanModule::RenderDefaultCamera>("RenderDefaultCamera"),
+    method<&VeldanModule::GetCamera>("GetCamera"),
+
+    method<+[](const VeldanModule&) { return gameClock.gameTime; }>("GetGameTime"),
+    method<+[](const VeldanModule&, float seconds) { VeldanApp::GetApp()->SetGameTime(seconds); }>("SetGameTime"),
+    method<+[](const VeldanModule&) { return gameClock.realTime; }>("GetRealTime"),
+    method<+[](const VeldanModule&, float seconds) { VeldanApp::GetApp()->SetTimeRate(seconds); }>("SetTimeRate"),
+    method<+[](const VeldanModule&, float scale) { VeldanApp::GetApp()->SetTimeScale(scale); }>("SetTimeScale"),
+    method<+[](const VeldanModule&) { return VeldanApp::GetApp()->IsPaused(); }>("IsGamePaused"),
+    method<&VeldanModule::Pause>("Pause"),
+    method<&VeldanModule::ForceUnpause>("ForceUnpause"),
+
+    method<+[](const VeldanModule&) { return VeldanApp::GetApp()->IsDirectStart(); }>("IsDirectStart"),
+    method<+[](const VeldanModule&) { return VeldanApp::GetApp()->GetTestMenuState(); }>("GetTestMenuState"),
+    method<&VeldanModule::IsClient>("IsClient"),
+    method<&VeldanModule::SetIsClient>("SetIsClient"),
+    method<&VeldanModule::IsHost>("IsHost"),
+    method<&VeldanModule::SetIsHost>("SetIsHost"),
+    method<&VeldanModule::IsMultiplayer>("IsMultiplayer"),
+    method<&VeldanModule::SetMultiplayer>("SetMultiplayer"),
+
+    method<&VeldanModule::InitializeNetwork>("InitializeNetwork", 22101),
+    method<&VeldanModule::TerminateNetwork>("TerminateNetwork"),
+    method<&VeldanModule::GetNetwork>("GetNetwork"),
+    method<+[](const VeldanModule&) { return VeldanModule::DetermineModemConnection(); }>("DetermineModemConnection"),
+    method<&VeldanModule::IsModemConnection>("IsModemConnection"),
+
+    method<&VeldanModule::IsProcessingPackets>("IsProcessingPackets"),
+    method<&VeldanModule::SetProcessingPackets>("SetProcessingPackets"),
+    method<&VeldanModule::IsLoading>("IsLoading"),
+
+    method<&VeldanModule::GetPlayerNumber>("GetPlayerNumber"),
+    method<&VeldanModule::SetPlayerNumber>("SetPlayerNumber"),
+    method<&VeldanModule::GetUnusedClientID>("GetUnusedClientID"),
+    method<&VeldanModule::SetUnusedClientID>("SetUnusedClientID"),
+    method<&VeldanModule::IncrementClientID>("IncrementClientID"),
+    method<&VeldanModule::IsIgnoreClientIDForObjectCreation>("IsIgnoreClientIDForObjectCreation"),
+    method<&VeldanModule::SetIgnoreClientIDForObjectCreation>("SetIgnoreClientIDForObjectCreation"),
+
+    method<&GetRule<&FriendlyFire::most>>("GetFriendlyFireTolerance"),
+    method<&SetRule<&FriendlyFire::most>>("SetMaxFriendlyFire"),
+    method<&GetRule<&FriendlyFire::current>>("GetCurrentFriendlyFire"),
+    method<&SetRule<&FriendlyFire::current>>("SetCurrentFriendlyFire"),
+    method<&GetRule<&FriendlyFire::warning>>("GetFriendlyFireWarningPoints"),
+    method<&SetRule<&FriendlyFire::warning>>("SetFriendlyFireWarningPoints"),
+    method<&GetRule<&FriendlyFire::tractorTime>>("GetFriendlyTractorTime"),
+    method<&SetRule<&FriendlyFire::tractorTime>>("SetFriendlyTractorTime"),
+    method<&GetRule<&FriendlyFire::tractorWarning>>("GetFriendlyTractorWarning"),
+    method<&SetRule<&FriendlyFire::tractorWarning>>("SetFriendlyTractorWarning"),
+    method<&GetRule<&FriendlyFire::mostTractorTime>>("GetMaxFriendlyTractorTime"),
+    method<&SetRule<&FriendlyFire::mostTractorTime>>("SetMaxFriendlyTractorTime"),
+    method<&GetLoad<&VeldanModule::maxTorpedoLoad>>("GetMaxTorpedoLoad"),
+    method<&SetLoad<&VeldanModule::maxTorpedoLoad>>("SetMaxTorpedoLoad"),
+    method<&GetLoad<&VeldanModule::starbaseTorpedoLoad>>("GetCurrentStarbaseTorpedoLoad"),
+    method<&SetLoad<&VeldanModule::starbaseTorpedoLoad>>("SetCurrentStarbaseTorpedoLoad"),
+
+    method<+[](const VeldanModule& module) { return RKString(module.GetCaptainName()); }>("GetCaptainName"),
+    method<&VeldanModule::SetCaptainName>("SetCaptainName"),
+    function<+[] { return g_kVeldanModule.GetNextEventType(); }>("GetNextEventType"),
+    function<+[] { return VeldanModule::GAME_VERSION; }>("GetGameVersion"),
+    function<+[](float units) { return units * VeldanModule::kilometersPerUnit; }>("ConvertGameUnitsToKilometers"),
+    function<+[](float kilometers) {
+        return VeldanModule::kilometersPerUnit != 0 ? kilometers / VeldanModule::kilometersPerUnit : 0;
+    }>("ConvertKilometersToGameUnits"),
+    function<+[](float kilometers) { VeldanModule::kilometersPerUnit = kilometers; }>("SetGameUnitConversionFactor"),
+
+    method<&VeldanModule::GetGameName>("GetGameName"),
+    method<&VeldanModule::SetGameName>("SetGameName"),
+    method<&VeldanModule::GetGamePath>("GetGamePath"),
+    method<&VeldanModule::SetGamePath>("SetGamePath"),
+    method<&VeldanModule::GetDataPath>("GetDataPath"),
+    method<&VeldanModule::SetDataPath>("SetDataPath"),
+    method<&VeldanModule::LoadEpisodeSounds>("LoadEpisodeSounds", nullptr),
+};
+extern constinit const ScriptClass gameModuleScript = scriptClass<VeldanModule>(gameModuleFunctions, SINGLETON);
+
+} // namespace Bindings

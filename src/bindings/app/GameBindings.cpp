@@ -1,0 +1,121 @@
+#include "app/campaign/ChangeRenderedSetAction.h"
+#include "app/campaign/Episode.h"
+#include "app/campaign/LoadScriptObjectAction.h"
+#include "app/campaign/Mission.h"
+#include "framework/texts/RKLocalizationDatabase.h"
+#include "script/binding/ScriptTable.h"
+#include "sound/RKSound.h"
+#include "world/cameras/CameraObjectClass.h"
+#include "world/objects/ObjectClass.h"
+#include "world/objects/ObjectGroup.h"
+#include "world/sets/SetClass.h"
+
+namespace Bindings {
+
+static constexpr ScriptFunction scriptObjectFunctions[] = {
+    create<ScriptObject, const char*, std::int32_t>(0),
+    method<&ScriptObject::PreLoadAssets>("PreLoadAssets"),
+    method<&ScriptObject::Initialize>("Initialize", nullptr),
+    method<&ScriptObject::Load>("Load"),
+    method<&ScriptObject::OnIdle>("OnIdle"),
+    method<&ScriptObject::Unload>("Unload"),
+    method<&ScriptObject::Terminate>("Terminate", nullptr),
+    method<&ScriptObject::GetScript>("GetScript"),
+    method<&ScriptObject::SetOnIdleFunc>("SetOnIdleFunc"),
+    method<&ScriptObject::AddPersistentModule>("AddPersistentModule"),
+    method<&ScriptObject::AreAssetsLoaded>("AreAssetsLoaded"),
+    method<&ScriptObject::SetAssetsLoaded>("SetAssetsLoaded"),
+    method<&ScriptObject::GetInstanceNextEventType>("GetInstanceNextEventType"),
+    method<&ScriptObject::SetEventCount>("SetEventCount"),
+    method<&ScriptObject::SetDatabase>("SetDatabase"),
+    method<&ScriptObject::GetDatabase>("GetDatabase"),
+    method<&ScriptObject::LoadSound>("LoadSound", RKSound::LS_STREAMED),
+    method<&ScriptObject::LoadDatabaseSound>("LoadDatabaseSound", RKSound::LS_STREAMED),
+};
+extern constinit const ScriptClass scriptObjectScript = scriptClass<ScriptObject>(scriptObjectFunctions);
+
+// Offensive and defensive, level by level.
+template <void (*Set)(const Game::Multipliers (&)[Game::DIFFICULTIES])>
+static void SetMultipliers(float easyOffensive, float easyDefensive, float offensive, float defensive, float hardOffensive,
+                           float hardDefensive)
+{
+    Set({{easyOffensive, easyDefensive}, {offensive, defensive}, {hardOffensive, hardDefensive}});
+}
+
+static constexpr ScriptFunction gameFunctions[] = {
+    function<&Game::Create>("Create"),
+    function<&Game::GetCurrentGame>("GetCurrentGame"),
+    function<&Game::GetCurrentPlayer>("GetCurrentPlayer"),
+    function<&Game::GetNextEventType>("GetNextEventType"),
+    method<&Game::LoadEpisode>("LoadEpisode", nullptr),
+    method<&Game::GetCurrentEpisode>("GetCurrentEpisode"),
+    method<&Game::SetPreLoadDoneEvent>("SetPreLoadDoneEvent"),
+    method<&Game::LoadSoundInGroup>("LoadSoundInGroup", RKSound::LS_STREAMED),
+    method<&Game::LoadDatabaseSoundInGroup>("LoadDatabaseSoundInGroup", RKSound::LS_STREAMED),
+    method<&Game::GetPlayer>("GetPlayer"),
+    method<&Game::SetPlayer>("SetPlayer"),
+    method<&Game::GetPlayerSet>("GetPlayerSet"),
+    method<&Game::GetPlayerCamera>("GetPlayerCamera"),
+    method<&Game::GetPlayerGroup>("GetPlayerGroup"),
+    method<&Game::InGodMode>("InGodMode"),
+    method<&Game::SetGodMode>("SetGodMode"),
+    method<&Game::GetScore>("GetScore"),
+    method<&Game::GetRating>("GetRating"),
+    method<&Game::GetKills>("GetKills"),
+    method<&Game::GetTorpsFired>("GetTorpsFired"),
+    method<&Game::GetTorpsHit>("GetTorpsHit"),
+    method<&Game::GetLastSavedGame>("GetLastSavedGame"),
+    method<&Game::SetLastSavedGame>("SetLastSavedGame"),
+    function<&Game::GetDifficulty>("GetDifficulty"),
+    function<&Game::SetDifficulty>("SetDifficulty"),
+    function<&Game::SetDifficultyReallyIMeanIt>("SetDifficultyReallyIMeanIt"),
+    function<&SetMultipliers<&Game::SetDifficultyMultipliers>>("SetDifficultyMultipliers"),
+    function<&SetMultipliers<&Game::SetDefaultDifficultyMultipliers>>("SetDefaultDifficultyMultipliers"),
+    function<+[] { return Game::GetDifficultyMultipliers().offensive; }>("GetOffensiveDifficultyMultiplier"),
+    function<+[] { return Game::GetDifficultyMultipliers().defensive; }>("GetDefensiveDifficultyMultiplier"),
+    function<&Game::GetPlayerHardpointFileName>("GetPlayerHardpointFileName"),
+    function<&Game::SetPlayerHardpointFileName>("SetPlayerHardpointFileName"),
+};
+extern constinit const ScriptClass gameScript = scriptClass<Game>(gameFunctions);
+
+static constexpr ScriptFunction episodeFunctions[] = {
+    function<&Episode::GetNextEventType>("GetNextEventType"),
+    method<&Episode::LoadMission>("LoadMission", nullptr),
+    method<&Episode::GetCurrentMission>("GetCurrentMission"),
+};
+extern constinit const ScriptClass episodeScript = scriptClass<Episode>(episodeFunctions);
+
+static constexpr ScriptFunction missionFunctions[] = {
+    function<&Mission::GetNextEventType>("GetNextEventType"),
+    method<&Mission::GetFriendlyGroup>("GetFriendlyGroup"),
+    method<&Mission::GetEnemyGroup>("GetEnemyGroup"),
+    method<&Mission::GetNeutralGroup>("GetNeutralGroup"),
+    method<&Mission::GetTractorGroup>("GetTractorGroup"),
+    method<&Mission::AddPrecreatedShip>("AddPrecreatedShip", 1),
+    method<&Mission::GetPrecreatedShip>("GetPrecreatedShip"),
+};
+extern constinit const ScriptClass missionScript = scriptClass<Mission>(missionFunctions);
+
+static constexpr ScriptFunction changeRenderedSetFunctions[] = {
+    create<&ChangeRenderedSetAction::CreateFromSet>(),
+    function<&ChangeRenderedSetAction::Create>("Create"),
+    function<&ChangeRenderedSetAction::CreateFromSet>("CreateFromSet"),
+    method<&ChangeRenderedSetAction::SetName>("SetName"),
+};
+extern constinit const ScriptClass changeRenderedSetScript =
+    scriptClass<ChangeRenderedSetAction>(changeRenderedSetFunctions);
+
+static constexpr ScriptFunction loadEpisodeFunctions[] = {
+    function<&LoadEpisodeAction::Create>("Create"),
+};
+extern constinit const ScriptClass loadEpisodeScript = scriptClass<LoadEpisodeAction>(loadEpisodeFunctions);
+
+static constexpr ScriptFunction loadMissionFunctions[] = {
+    function<&LoadMissionAction::Create>("Create"),
+    // Never set: it loads into whatever runs when it is played.
+    method<+[](const LoadMissionAction&) -> Game* { return nullptr; }>("GetGame"),
+    method<+[](const LoadMissionAction&) -> Episode* { return nullptr; }>("GetEpisode"),
+};
+extern constinit const ScriptClass loadMissionScript = scriptClass<LoadMissionAction>(loadMissionFunctions);
+
+} // namespace Bindings

@@ -1,0 +1,131 @@
+#include "framework/events/RKEventManager.h"
+#include "framework/events/TypedEvents.h"
+#include "script/callbacks/RKPythonInstanceWrapper.h"
+#include "script/binding/ScriptTable.h"
+
+namespace Bindings {
+
+template <class Event> static Event* CreateEvent() { return new Event; }
+
+static constexpr ScriptFunction eventFunctions[] = {
+    function<&CreateEvent<RKEvent>>("Create"),
+    method<&RKEvent::Duplicate>("Duplicate"),
+    method<&RKEvent::Copy>("Copy"),
+    method<&RKEvent::GetEventType>("GetEventType"),
+    method<&RKEvent::SetEventType>("SetEventType"),
+    method<&RKEvent::GetSource>("GetSource"),
+    method<&RKEvent::SetSource>("SetSource"),
+    method<&RKEvent::GetDestination>("GetDestination"),
+    method<&RKEvent::SetDestination>("SetDestination"),
+    method<&RKEvent::GetTimestamp>("GetTimestamp"),
+    method<&RKEvent::SetTimestamp>("SetTimestamp"),
+    method<&RKEvent::IsLogged>("IsLogged"),
+    method<&RKEvent::SetLogged>("SetLogged"),
+    method<&RKEvent::IsPrivate>("IsPrivate"),
+    method<&RKEvent::SetPrivate>("SetPrivate"),
+    method<&RKEvent::IsNotSaved>("IsNotSaved"),
+    method<&RKEvent::SetNotSaved>("SetNotSaved"),
+    method<&RKEvent::IncRefCount>("IncRefCount"),
+    method<+[](RKEvent& event) { event.DecRefCount(); }>("DecRefCount"),
+    method<+[](const RKEvent& event) { return Cell<std::int16_t>{event.GetRefCount()}; }>("GetRefCount"),
+};
+extern constinit const ScriptClass eventScript = scriptClass<RKEvent>(eventFunctions);
+
+// -- Events with a value ----------------------------------------------------------------------------------------------
+
+static constexpr ScriptFunction boolEventFunctions[] = {
+    function<&CreateEvent<RKBoolEvent>>("Create"),
+    method<&RKBoolEvent::GetValue>("GetBool"),
+    method<&RKBoolEvent::SetValue>("SetBool"),
+    method<+[](RKBoolEvent& event) { event.SetValue(!event.GetValue()); }>("ToggleBool"),
+};
+extern constinit const ScriptClass boolEventScript = scriptClass<RKBoolEvent>(boolEventFunctions);
+
+static constexpr ScriptFunction charEventFunctions[] = {
+    function<&CreateEvent<RKCharEvent>>("Create"),
+    method<+[](const RKCharEvent& event) { return event.GetValue(); }>("GetChar"),
+    method<&RKCharEvent::SetValue>("SetChar"),
+};
+extern constinit const ScriptClass charEventScript = scriptClass<RKCharEvent>(charEventFunctions);
+
+static constexpr ScriptFunction shortEventFunctions[] = {
+    function<&CreateEvent<RKShortEvent>>("Create"),
+    method<+[](const RKShortEvent& event) { return event.GetValue(); }>("GetShort"),
+    method<&RKShortEvent::SetValue>("SetShort"),
+};
+extern constinit const ScriptClass shortEventScript = scriptClass<RKShortEvent>(shortEventFunctions);
+
+static constexpr ScriptFunction intEventFunctions[] = {
+    function<&CreateEvent<RKIntEvent>>("Create"),
+    method<+[](const RKIntEvent& event) { return event.GetValue(); }>("GetInt"),
+    method<&RKIntEvent::SetValue>("SetInt"),
+};
+extern constinit const ScriptClass intEventScript = scriptClass<RKIntEvent>(intEventFunctions);
+
+static constexpr ScriptFunction floatEventFunctions[] = {
+    function<&CreateEvent<RKFloatEvent>>("Create"),
+    method<+[](const RKFloatEvent& event) { return event.GetValue(); }>("GetFloat"),
+    method<&RKFloatEvent::SetValue>("SetFloat"),
+};
+extern constinit const ScriptClass floatEventScript = scriptClass<RKFloatEvent>(floatEventFunctions);
+
+static constexpr ScriptFunction stringEventFunctions[] = {
+    function<&CreateEvent<RKStringEvent>>("Create"),
+    method<+[](const RKStringEvent& event, RKString& text) { text = event.GetValue(); }>("GetString"),
+    method<+[](const RKStringEvent& event) { return event.GetValue().GetCString(); }>("GetCString"),
+    method<+[](RKStringEvent& event, const char* text) { if (text) event.SetValue(RKString(text)); }>("SetString"),
+};
+extern constinit const ScriptClass stringEventScript = scriptClass<RKStringEvent>(stringEventFunctions);
+
+static constexpr ScriptFunction objPtrEventFunctions[] = {
+    function<&CreateEvent<RKObjPtrEvent>>("Create"),
+    method<+[](const RKObjPtrEvent& event) { return event.GetValue().Get(); }>("GetObjPtr"),
+    method<+[](RKObjPtrEvent& event, RKObject* object) { event.SetValue(object); }>("SetObjPtr"),
+};
+extern constinit const ScriptClass objPtrEventScript = scriptClass<RKObjPtrEvent>(objPtrEventFunctions);
+
+static constexpr ScriptFunction voidPtrEventFunctions[] = {
+    function<&CreateEvent<RKVoidPtrEvent>>("Create"),
+    method<+[](const RKVoidPtrEvent& event) -> const void* { return event.GetValue(); }>("GetVoidPtr"),
+    method<+[](RKVoidPtrEvent& event, KeptText text) { event.SetValue(const_cast<char*>(text.address)); }>("SetVoidPtr"),
+};
+extern constinit const ScriptClass voidPtrEventScript = scriptClass<RKVoidPtrEvent>(voidPtrEventFunctions);
+
+// -- Who hears them ---------------------------------------------------------------------------------------------------
+
+static constexpr ScriptFunction eventHandlerObjectFunctions[] = {
+    method<&RKEventHandlerObject::ProcessEvent>("ProcessEvent"),
+    method<&RKEventHandlerObject::CallNextHandler>("CallNextHandler"),
+    method<&RKEventHandlerObject::AddPythonFuncHandlerForInstance>("AddPythonFuncHandlerForInstance"),
+    method<&RKEventHandlerObject::AddPythonMethodHandlerForInstance>("AddPythonMethodHandlerForInstance"),
+    method<&RKEventHandlerObject::RemoveHandlerForInstance>("RemoveHandlerForInstance"),
+    method<&RKEventHandlerObject::RemoveAllInstanceHandlers>("RemoveAllInstanceHandlers"),
+};
+extern constinit const ScriptClass eventHandlerObjectScript = scriptClass<RKEventHandlerObject>(eventHandlerObjectFunctions);
+
+static constexpr ScriptFunction instanceWrapperFunctions[] = {
+    create<RKPythonInstanceWrapper>(),
+    function<+[] { return new RKPythonInstanceWrapper; }>("Create").Owned(),
+    method<&RKPythonInstanceWrapper::SetPyWrapper>("SetPyWrapper"),
+    savedBeside<&RKPythonInstanceWrapper::SaveBeside, &RKPythonInstanceWrapper::LoadBeside>(),
+};
+extern constinit const ScriptClass instanceWrapperScript =
+    scriptClass<RKPythonInstanceWrapper>(instanceWrapperFunctions, DIES_WITH_SHADOW);
+
+template <RKHandler::Kind KIND>
+static bool AddBroadcast(RKEventManager& manager, std::int32_t eventType, RKEventHandlerObject* receiver, const char* name,
+                         RKEventHandlerObject* target)
+{
+    return manager.AddBroadcastHandler(eventType, receiver, name, KIND, target);
+}
+
+static constexpr ScriptFunction eventManagerFunctions[] = {
+    method<&RKEventManager::AddEvent>("AddEvent"),
+    method<&AddBroadcast<RKHandler::SCRIPT_FUNCTION>>("AddBroadcastPythonFuncHandler", &ANY_TARGET),
+    method<&AddBroadcast<RKHandler::SCRIPT_METHOD>>("AddBroadcastPythonMethodHandler", &ANY_TARGET),
+    method<&RKEventManager::RemoveBroadcastHandler>("RemoveBroadcastHandler", &ANY_TARGET),
+    method<&RKEventManager::RemoveAllBroadcastHandlersForObject>("RemoveAllBroadcastHandlersForObject"),
+};
+extern constinit const ScriptClass eventManagerScript = scriptClass<RKEventManager>(eventManagerFunctions, SINGLETON);
+
+} // namespace Bindings

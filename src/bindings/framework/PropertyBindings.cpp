@@ -1,0 +1,81 @@
+#include "framework/properties/RKModelPropertyManager.h"
+#include "framework/properties/RKModelPropertySet.h"
+#include "framework/streams/RKFileStream.h"
+#include "script/binding/ScriptTable.h"
+
+namespace Bindings {
+
+// The program hands scripts no filters: where one is asked for, only None fits.
+struct FilterFunction {
+    static constexpr NiRTTI ms_RTTI{"RKModelPropertyManager__FilterFunc"};
+};
+
+static constexpr ScriptFunction propertyFunctions[] = {
+    function<+[](RKModelProperty* property) { return property; }>("Cast"),
+    function<&RKModelProperty::Create<RKModelProperty>>("Create"),
+    method<&RKModelProperty::GetName>("GetName"),
+    method<&RKModelProperty::SetName>("SetName"),
+    method<&RKModelProperty::SetNameW>("SetNameW"),
+    method<&RKModelProperty::GetRefCount>("GetRefCount"),
+    method<&RKModelProperty::IncRefCount>("IncRefCount"),
+    method<&RKModelProperty::DecRefCount>("DecRefCount"),
+    method<&RKModelProperty::Duplicate>("Duplicate"),
+    method<&RKModelProperty::WriteInit>("WriteInit"),
+    method<&RKModelProperty::Edit>("Edit"),
+};
+extern constinit const ScriptClass modelPropertyScript = scriptClass<RKModelProperty>(propertyFunctions);
+
+static constexpr ScriptFunction propertyInstanceFunctions[] = {
+    create<RKModelPropertyInstance, RKModelProperty&, const char*>(),
+    method<&RKModelPropertyInstance::UseOriginalTemplate>("UseOriginalTemplate"),
+    method<&RKModelPropertyInstance::GetHardpointName>("GetHardpointName"),
+    method<&RKModelPropertyInstance::GetProperty>("GetProperty"),
+    method<&RKModelPropertyInstance::GetOriginalTemplate>("GetOriginalTemplate"),
+};
+extern constinit const ScriptClass modelPropertyInstanceScript =
+    scriptClass<RKModelPropertyInstance>(propertyInstanceFunctions);
+
+static constexpr ScriptFunction propertyListFunctions[] = {
+    create<RKModelPropertyList>(),
+    method<&RKModelPropertyList::RKBeginIteration>("RKBeginIteration"),
+    method<&RKModelPropertyList::RKGetNext>("RKGetNext"),
+    method<&RKModelPropertyList::RKDoneIterating>("RKDoneIterating"),
+    method<&RKModelPropertyList::RKGetNumItems>("RKGetNumItems"),
+    method<&RKModelPropertyList::RKDestroy>("RKDestroy"),
+};
+extern constinit const ScriptClass modelPropertyListScript = scriptClass<RKModelPropertyList>(propertyListFunctions);
+
+static constexpr ScriptFunction propertySetFunctions[] = {
+    function<&RKModelPropertySet::Create>("Create"),
+    method<&RKModelPropertySet::AddToSet>("AddToSet"),
+    method<&RKModelPropertySet::GetPropertyList>("GetPropertyList"),
+    method<+[](const RKModelPropertySet& set, std::int32_t type) { return set.GetPropertiesByType(type).release(); }>(
+        "GetPropertiesByType"),
+};
+extern constinit const ScriptClass modelPropertySetScript = scriptClass<RKModelPropertySet>(propertySetFunctions);
+
+using Manager = RKModelPropertyManager;
+static constexpr ScriptFunction propertyManagerFunctions[] = {
+    {"GLOBAL_TEMPLATES", 0},
+    {"LOCAL_TEMPLATES", 1},
+    method<&Manager::IsLocalTemplate>("IsLocalTemplate"),
+    method<&Manager::IsGlobalTemplate>("IsGlobalTemplate"),
+    method<&Manager::RegisterLocalTemplate>("RegisterLocalTemplate"),
+    method<&Manager::RegisterGlobalTemplate>("RegisterGlobalTemplate"),
+    method<&Manager::ClearGlobalTemplates>("ClearGlobalTemplates"),
+    method<&Manager::ClearLocalTemplates>("ClearLocalTemplates"),
+    method<&Manager::ClearRegisteredFilters>("ClearRegisteredFilters"),
+    method<&Manager::ClearCurrentFilters>("ClearCurrentFilters"),
+    method<+[](Manager& manager, FilterFunction*, const char* name) { manager.RegisterFilter(nullptr, name); }>(
+        "RegisterFilter"),
+    method<+[](Manager& manager, FilterFunction*) { manager.AddFilter(nullptr); }>("AddFilter"),
+    method<+[](Manager& manager, FilterFunction*) { return manager.RemoveFilter(nullptr); }>("RemoveFilter"),
+    method<&Manager::ApplyFilters>("ApplyFilters"),
+    method<&Manager::RemoveTemplate>("RemoveTemplate"),
+    method<&Manager::FindByNameAndType>("FindByNameAndType", false),
+    method<&Manager::FindByName>("FindByName", false),
+};
+extern constinit const ScriptClass modelPropertyManagerScript =
+    scriptClass<RKModelPropertyManager>(propertyManagerFunctions, SINGLETON);
+
+} // namespace Bindings

@@ -1,0 +1,87 @@
+#include "framework/texts/RKConfigMapping.h"
+#include "framework/texts/RKLocalizationDatabase.h"
+#include "script/binding/ScriptTable.h"
+
+#include <cstring>
+
+namespace Bindings {
+
+static std::string_view OrEmpty(const char* text) { return text ? text : ""; }
+
+// Its characters, two bytes each.
+static std::string ToBytes(const RKString& text)
+{
+    return {reinterpret_cast<const char*>(text.GetText().data()), text.GetText().size() * sizeof(char16_t)};
+}
+
+static RKString* FromBytes(std::string_view bytes)
+{
+    std::u16string text(bytes.size() / sizeof(char16_t), u'\0');
+    std::memcpy(text.data(), bytes.data(), text.size() * sizeof(char16_t));
+    return new RKString(text);
+}
+
+static constexpr ScriptFunction stringFunctions[] = {
+    create<RKString, const char*>(""),
+    method<&RKString::GetLength>("GetLength"),
+    method<&RKString::GetCString>("GetCString"),
+    method<&RKString::SetString>("SetString"),
+    method<&RKString::FindC>("FindC", 0, false),
+    method<&RKString::Find>("Find", 0, false),
+    method<&RKString::CompareC>("CompareC", false),
+    method<&RKString::Compare>("Compare", false),
+    method<+[](const RKString& first, const RKString& second) { return first + second; }>("Append"),
+    saved<&ToBytes, &FromBytes>(),
+};
+extern constinit const ScriptClass stringScript = scriptClass<RKString>(stringFunctions, DIES_WITH_SHADOW);
+
+// -- The player's texts -----------------------------------------------------------------------------------------------
+
+static RKLocalizationDatabase* FindRegistered(std::string_view name)
+{
+    return g_kLocalizationManager.GetIfRegistered(name, false);
+}
+
+static constexpr ScriptFunction localizationDatabaseFunctions[] = {
+    function<&RKLocalizationDatabase::Create>("Create", true),
+    method<&RKLocalizationDatabase::GetString>("GetString"),
+    method<&RKLocalizationDatabase::HasString>("HasString"),
+    method<&RKLocalizationDatabase::GetFilename>("GetFilename"),
+    function<+[](WritePath name) { RKLocalizationDatabase::WriteSample(name.name); }>("WriteSample"),
+    saved<&RKLocalizationDatabase::GetDatabaseName, &FindRegistered>(),
+};
+extern constinit const ScriptClass localizationDatabaseScript =
+    scriptClass<RKLocalizationDatabase>(localizationDatabaseFunctions, SINGLETON);
+
+static constexpr ScriptFunction localizationManagerFunctions[] = {
+    method<&RKLocalizationManager::Load>("Load", true),
+    method<&RKLocalizationManager::GetIfRegistered>("GetIfRegistered", true),
+    method<&RKLocalizationManager::Unload>("Unload"),
+    method<&RKLocalizationManager::RegisterDatabase>("RegisterDatabase"),
+    method<&RKLocalizationManager::DeleteAll>("DeleteAll"),
+    method<&RKLocalizationManager::Purge>("Purge"),
+};
+extern constinit const ScriptClass localizationManagerScript =
+    scriptClass<RKLocalizationManager>(localizationManagerFunctions, SINGLETON);
+
+// -- Settings ---------------------------------------------------------------------------------------------------------
+
+static constexpr ScriptFunction configMappingFunctions[] = {
+    method<&RKConfigMapping::GetFloatValue>("GetFloatValue"),
+    method<&RKConfigMapping::GetIntValue>("GetIntValue"),
+    method<&RKConfigMapping::GetStringValue>("GetStringValue"),
+    method<&RKConfigMapping::GetRKStringValue>("GetRKStringValue"),
+    method<&RKConfigMapping::HasValue>("HasValue"),
+    method<&RKConfigMapping::SetFloatValue>("SetFloatValue"),
+    method<&RKConfigMapping::SetIntValue>("SetIntValue"),
+    method<+[](RKConfigMapping& mapping, std::string_view section, std::string_view key, const char* value) {
+        mapping.SetStringValue(section, key, OrEmpty(value));
+    }>("SetStringValue"),
+    method<&RKConfigMapping::SetRKStringValue>("SetRKStringValue"),
+    method<+[](RKConfigMapping& mapping, WritePath name) { return mapping.LoadConfigFile(name.name); }>("LoadConfigFile"),
+    method<+[](const RKConfigMapping& mapping, WritePath name) { return mapping.SaveConfigFile(name.name); }>(
+        "SaveConfigFile"),
+};
+extern constinit const ScriptClass configMappingScript = scriptClass<RKConfigMapping>(configMappingFunctions, SINGLETON);
+
+} // namespace Bindings

@@ -1,0 +1,63 @@
+#include "script/binding/ScriptTable.h"
+#include "movies/RKCreditAction.h"
+#include "movies/RKMovieAction.h"
+#include "movies/RKMovieManager.h"
+
+namespace Bindings {
+
+static constexpr ScriptFunction movieManagerFunctions[] = {
+    method<&RKMovieManager::IsAnyPlaying>("IsAnyPlaying"),
+    method<&RKMovieManager::PlayNextFrame>("PlayNextFrame"),
+    method<+[](RKMovieManager& manager) { manager.SwitchToMovieMode(); }>("SwitchToMovieMode"),
+    method<&RKMovieManager::SwitchOutOfMovieMode>("SwitchOutOfMovieMode"),
+    method<&RKMovieManager::SetMovieVolume>("SetMovieVolume"),
+    method<+[](RKMovieManager& manager, const char* fileName) {
+        if (fileName)
+            manager.LoadForcedMovie(fileName);
+    }>("LoadForcedMovie"),
+    {"MAX_MOVIES_AT_ONCE", RKMovieManager::MAX_MOVIES_AT_ONCE},
+};
+extern constinit const ScriptClass movieManagerScript = scriptClass<RKMovieManager>(movieManagerFunctions, SINGLETON);
+
+static constexpr ScriptFunction movieActionFunctions[] = {
+    function<+[](const char* fileName, bool switchToMovieMode, bool stayInMovieMode, bool repeats, bool isPlain) {
+        return new RKMovieAction(fileName, switchToMovieMode, stayInMovieMode, repeats, isPlain);
+    }>("Create", true, false, false, true),
+    method<&RKMovieAction::Play>("Play"),
+    method<&RKMovieAction::Skip>("Skip"),
+    method<&RKMovieAction::Completed>("Completed"),
+    method<&RKMovieAction::SetOffset>("SetOffset"),
+    method<&RKMovieAction::GetOffsetX>("GetOffsetX"),
+    method<&RKMovieAction::GetOffsetY>("GetOffsetY"),
+    method<&RKMovieAction::Repeats>("Repeats"),
+    method<&RKMovieAction::AddFrameAction>("AddFrameAction", true),
+    method<&RKMovieAction::DeleteFrameAction>("DeleteFrameAction"),
+};
+extern constinit const ScriptClass movieActionScript = scriptClass<RKMovieAction>(movieActionFunctions);
+
+template <class Text>
+static RKCreditAction* MakeCredit(Text text, RKPane* pane, float x, float y, float duration, float fadeIn, float fadeOut,
+                                  std::int32_t fontSize, std::int32_t horizontal, std::int32_t vertical)
+{
+    return new RKCreditAction(RKString(text), pane, x, y, duration, fadeIn, fadeOut, fontSize, horizontal, vertical);
+}
+
+static constexpr ScriptFunction creditActionFunctions[] = {
+    create<&MakeCredit<const RKString&>>(0.5, 0.5, 1.0, 0.25, 0.5, 10, RKCreditAction::JUSTIFY_CENTER,
+                                         RKCreditAction::JUSTIFY_TOP),
+    function<&MakeCredit<const RKString&>>("Create", 0.5, 0.5, 1.0, 0.25, 0.5, 10, RKCreditAction::JUSTIFY_CENTER,
+                                           RKCreditAction::JUSTIFY_TOP),
+    function<&MakeCredit<const char*>>("CreateSTR", 0.5, 0.5, 1.0, 0.25, 0.5, 10, RKCreditAction::JUSTIFY_CENTER,
+                                       RKCreditAction::JUSTIFY_TOP),
+    function<&RKCreditAction::SetDefaultColor>("SetDefaultColor", 1.0),
+    method<&RKCreditAction::SetColor>("SetColor", 1.0),
+    method<&RKCreditAction::Play>("Play"),
+    {"JUSTIFY_LEFT", RKCreditAction::JUSTIFY_LEFT},
+    {"JUSTIFY_RIGHT", RKCreditAction::JUSTIFY_RIGHT},
+    {"JUSTIFY_TOP", RKCreditAction::JUSTIFY_TOP},
+    {"JUSTIFY_BOTTOM", RKCreditAction::JUSTIFY_BOTTOM},
+    {"JUSTIFY_CENTER", RKCreditAction::JUSTIFY_CENTER},
+};
+extern constinit const ScriptClass creditActionScript = scriptClass<RKCreditAction>(creditActionFunctions);
+
+} // namespace Bindings

@@ -1,0 +1,154 @@
+#include "bindings/sound/SoundBindings.h"
+
+#include "script/binding/LinkedGlobals.h"
+#include "script/binding/ScriptClasses.h"
+#include "sound/RKMusic.h"
+#include "sound/RKRedbookClass.h"
+#include "sound/RKSoundManager.h"
+#include "movies/RKMovieManager.h"
+
+#include <cstring>
+
+// What scripts get of the engine's own: a sound's source, which then lives at least as long as this.
+struct NiSourcePtr {
+    static constexpr NiRTTI ms_RTTI{"NiSourcePtr"};
+    std::shared_ptr<AudioSource> source;
+};
+
+namespace Bindings {
+
+// A place in the sound, as four bytes.
+static std::uint32_t ReadCell(std::span<std::uint8_t> cell)
+{
+    std::uint32_t value = 0;
+    std::memcpy(&value, cell.data(), std::min(cell.size(), sizeof value));
+    return value;
+}
+
+static constexpr ScriptFunction soundFunctions[] = {
+    function<+[](const char* file, const char* name, std::int32_t flags) { return new RKSound(file, name, flags); }>(
+        "Create", RKSound::LS_3D),
+    method<&RKSound::Load>("Load"),
+    method<&RKSound::Unload>("Unload"),
+    method<&RKSound::IsLoaded>("IsLoaded"),
+    method<&RKSound::GetSoundName>("GetSoundName"),
+    method<&RKSound::GetFileName>("GetFileName"),
+    method<&RKSound::Is3D>("Is3D"),
+    method<&RKSound::IsStreamed>("IsStreamed"),
+    // playing
+    method<&RKSound::Play>("Play", true),
+    method<&RKSound::PlayAndNotify>("PlayAndNotify", true),
+    method<&RKSound::Stop>("Stop"),
+    method<&RKSound::Rewind>("Rewind"),
+    method<&RKSound::Pause>("Pause"),
+    method<&RKSound::Unpause>("Unpause"),
+    method<&RKSound::IsPaused>("IsPaused"),
+    method<&RKSound::GetStatus>("GetStatus"),
+    method<&RKSound::SetEndEvent>("SetEndEvent"),
+    method<&RKSound::GetEndEvent>("GetEndEvent"),
+    method<&RKSound::Update>("Update"),
+    // settings
+    method<&RKSound::SetGroup>("SetGroup"),
+    method<+[](const RKSound& sound) { return sound.GetSettings().group.Get(); }>("GetGroup"),
+    method<&RKSound::SetSFX>("SetSFX"),
+    method<+[](const RKSound& sound) { return sound.GetSettings().isSFX; }>("IsSFX"),
+    method<&RKSound::SetVoice>("SetVoice"),
+    method<+[](const RKSound& sound) { return sound.GetSettings().isVoice; }>("IsVoice"),
+    method<&RKSound::SetInterface>("SetInterface"),
+    method<+[](const RKSound& sound) { return sound.GetSettings().isInterface; }>("IsInterface"),
+    method<&RKSound::SetSingleShot>("SetSingleShot"),
+    method<+[](const RKSound& sound) { return sound.GetSettings().isSingleShot; }>("IsSingleShot"),
+    method<&RKSound::SetLooping>("SetLooping"),
+    method<+[](const RKSound& sound) { return sound.GetSettings().isLooping; }>("GetLooping"),
+    method<&RKSound::SetVolume>("SetVolume"),
+    method<+[](const RKSound& sound) { return sound.GetSettings().volume; }>("GetVolume"),
+    method<&RKSound::SetPitch>("SetPitch"),
+    method<+[](const RKSound& sound) { return sound.GetSettings().pitch; }>("GetPitch"),
+    method<+[](RKSound& sound, float priority) {
+        sound.SetPriority(priority);
+        return 1;
+    }>("SetPriority"),
+    method<+[](const RKSound& sound) { return sound.GetSettings().priority; }>("GetPriority"),
+    method<&RKSound::AddFadePoint>("AddFadePoint"),
+    method<&RKSound::ClearFadePoints>("ClearFadePoints"),
+    // place
+    method<&RKSound::AttachToNode>("AttachToNode"),
+    method<&RKSound::DetachFromNode>("DetachFromNode"),
+    method<&RKSound::GetParentNode>("GetParentNode"),
+    method<&RKSound::SetPosition>("SetPosition"),
+    method<&RKSound::GetPosition>("GetPosition"),
+    method<&RKSound::SetOrientation>("SetOrientation"),
+    method<+[](const RKSound& sound, NiPoint3& front, NiPoint3& up) {
+        front = sound.GetSettings().front;
+        up = sound.GetSettings().up;
+        return true;
+    }>("GetOrientation"),
+    method<&RKSound::SetConeData>("SetConeData"),
+    method<+[](const RKSound& sound, Receiver<float> inner, Receiver<float> outer, Receiver<float> volume) {
+        inner = sound.GetSettings().coneInnerAngle;
+        outer = sound.GetSettings().coneOuterAngle;
+        volume = sound.GetSettings().coneOuterVolume;
+        return true;
+    }>("GetConeData"),
+    method<&RKSound::SetMinMaxDistance>("SetMinMaxDistance"),
+    method<+[](const RKSound& sound, Receiver<float> minimum, Receiver<float> maximum) {
+        minimum = sound.GetSettings().minDistance;
+        maximum = sound.GetSettings().maxDistance;
+        return true;
+    }>("GetMinMaxDistance"),
+    // time
+    method<&RKSound::SetPlayPositionSeconds>("SetPlayPositionSeconds"),
+    method<&RKSound::GetPlayPositionSeconds>("GetPlayPositionSeconds"),
+    method<+[](RKSound& sound, std::span<std::uint8_t> frame) { return sound.SetPlayPosition(ReadCell(frame)); }>(
+        "SetPlayPosition"),
+    method<+[](const RKSound& sound) { return ScriptCodes::NewMemory(sound.GetPlayPosition()); }>("GetPlayPosition"),
+    method<&RKSound::GetDurationSeconds>("GetDurationSeconds"),
+    method<+[](const RKSound& sound) { return NiSourcePtr{sound.GetSource()}; }>("GetNiSourceObj"),
+    {"LS_3D", RKSound::LS_3D},
+    {"LS_STREAMED", RKSound::LS_STREAMED},
+    {"LS_DELAY_LOADING", RKSound::LS_DELAY_LOADING},
+    {"SS_PLAYING", RKSound::SS_PLAYING},
+    {"SS_STOPPED", RKSound::SS_STOPPED},
+    {"SS_UNLOADED", RKSound::SS_UNLOADED},
+    {"SS_UNKNOWN", RKSound::SS_UNKNOWN},
+};
+extern constinit const ScriptClass soundScript = scriptClass<RKSound>(soundFunctions);
+
+static constexpr ScriptFunction sourceFunctions[] = {
+    create<NiSourcePtr>(),
+};
+extern constinit const ScriptClass soundSourceScript = scriptClass<NiSourcePtr>(sourceFunctions, DIES_WITH_SHADOW);
+
+static constexpr ScriptFunction soundRegionFunctions[] = {
+    function<+[](const char* name) { return new RKSoundRegion(name); }>("Create"),
+    function<&RKSoundRegion::GetRegion>("GetRegion"),
+    method<&RKSoundRegion::AddSound>("AddSound"),
+    method<&RKSoundRegion::RemoveSound>("RemoveSound"),
+    method<&RKSoundRegion::SetFilter>("SetFilter"),
+    {"FT_NONE", RKSoundRegion::FT_NONE},
+    {"FT_MUTE", RKSoundRegion::FT_MUTE},
+    {"FT_MUFFLE", RKSoundRegion::FT_MUFFLE},
+};
+extern constinit const ScriptClass soundRegionScript = scriptClass<RKSoundRegion>(soundRegionFunctions);
+
+extern const ScriptClass soundManagerScript, musicScript, redbookScript;
+extern const ScriptClass movieManagerScript, movieActionScript, creditActionScript;
+
+static constexpr const ScriptClass* soundTables[] = {
+    &soundScript, &soundSourceScript, &soundRegionScript, &soundManagerScript, &musicScript, &redbookScript,
+    &movieManagerScript, &movieActionScript, &creditActionScript,
+};
+
+} // namespace Bindings
+
+void AddSoundScripts()
+{
+    static const LinkedGlobal globals[] = {
+        linkedReadOnly(g_kSoundManager, "g_kSoundManager"),
+        linkedReadOnly(g_kMusicManager, "g_kMusicManager"),
+        linkedReadOnly(g_kRedbook, "g_kRedbook"),
+        linkedReadOnly(g_kMovieManager, "g_kMovieManager"),
+    };
+    AddLinkedGlobals(globals);
+    ScriptClasses::AddTables(Bindings::soundTables);
+}

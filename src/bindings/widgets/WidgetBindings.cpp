@@ -1,0 +1,30 @@
+#include "bindings/widgets/WidgetBindings.h"
+
+#include "script/binding/LinkedGlobals.h"
+#include "script/binding/ScriptClasses.h"
+#include "widgets/Palette.h"
+
+namespace Bindings {
+
+static constexpr ScriptClass colorSchemeScript = scriptClass<HXMenuColorScheme>({}, SINGLETON); // only to be handed on
+static constexpr const ScriptClass* widgetTables[] = {&colorSchemeScript};
+
+} // namespace Bindings
+
+void AddWidgetScripts()
+{
+    static const LinkedGlobal globals[] = {
+#define PALETTE_COLOR(name) linked(name, #name),
+        PALETTE(PALETTE_COLOR)
+#undef PALETTE_COLOR
+        linkedReadOnly(g_kHXButtonColors[0].normal, "g_kHXButtonColors"),
+        linkedReadOnly(g_kHXMenuColors[0], "g_kHXMenuColors"),
+        linkedReadOnly(g_pConditionColors[0], "g_pConditionColors"),
+        linked(DEFAULT_HX_INDENT_HORIZ, "DEFAULT_HX_INDENT_HORIZ"),
+        linked(DEFAULT_HX_INDENT_VERT, "DEFAULT_HX_INDENT_VERT"),
+        linked(MARKER_INDENT_HORIZ, "MARKER_INDENT_HORIZ"),
+        linked(TAC_WEAPONS_CTRL_INDENT_HORIZ, "TAC_WEAPONS_CTRL_INDENT_HORIZ"),
+    };
+    AddLinkedGlobals(globals);
+    ScriptClasses::AddTables(Bindings::widgetTables);
+}

@@ -1,0 +1,42 @@
+#include "bindings/world/ClassLookups.h"
+#include "world/scenery/StarSphere.h"
+
+namespace Bindings {
+
+template <class T> static T* CreateBackdrop() { return new T; }
+
+static constexpr ScriptFunction backdropFunctions[] = {
+    function<&CreateBackdrop<Backdrop>>("Create"),
+    CLASS_LOOKUPS(Backdrop),
+    method<&Backdrop::SetModelName>("SetModelName"),
+    method<&Backdrop::GetModelName>("GetModelName"),
+    method<+[](Backdrop& backdrop, const char* name) { backdrop.SetName(name); }>("SetName"),
+    method<+[](Backdrop& backdrop, SetClass* set) { backdrop.SetContainingSet(set); }>("SetContainingSet"),
+};
+extern constinit const ScriptClass backdropScript = scriptClass<Backdrop>(backdropFunctions);
+
+static constexpr ScriptFunction backdropSphereFunctions[] = {
+    function<&CreateBackdrop<BackdropSphere>>("Create"),
+    CLASS_LOOKUPS(BackdropSphere),
+    method<&BackdropSphere::SetTextureFileName>("SetTextureFileName"),
+    method<&BackdropSphere::SetTextureHTile>("SetTextureHTile"),
+    method<&BackdropSphere::SetTextureVTile>("SetTextureVTile"),
+    method<&BackdropSphere::SetDetailTextureFileName>("SetDetailTextureFileName"),
+    method<&BackdropSphere::SetDetailTextureHTile>("SetDetailTextureHTile"),
+    method<&BackdropSphere::SetDetailTextureVTile>("SetDetailTextureVTile"),
+    method<&BackdropSphere::SetHorizontalSpan>("SetHorizontalSpan"),
+    method<&BackdropSphere::SetVerticalSpan>("SetVerticalSpan"),
+    method<&BackdropSphere::SetSphereRadius>("SetSphereRadius"),
+    method<&BackdropSphere::SetTargetPolyCount>("SetTargetPolyCount"),
+    method<&BackdropSphere::SetAlphaBlendModes>("SetAlphaBlendModes"),
+    method<&BackdropSphere::SetDecimate>("SetDecimate"),
+    method<&BackdropSphere::Rebuild>("Rebuild"),
+};
+extern constinit const ScriptClass backdropSphereScript = scriptClass<BackdropSphere>(backdropSphereFunctions);
+
+static constexpr ScriptFunction starSphereFunctions[] = {
+    function<&CreateBackdrop<StarSphere>>("Create"),
+};
+extern constinit const ScriptClass starSphereScript = scriptClass<StarSphere>(starSphereFunctions);
+
+} // namespace Bindings

@@ -1,0 +1,23 @@
+#include "script/binding/ScriptTable.h"
+#include "world/WaypointEvent.h"
+#include "world/collision/ProximityEvent.h"
+
+namespace Bindings {
+
+static constexpr ScriptFunction proximityEventFunctions[] = {
+    method<&ProximityEvent::GetProximityCheck>("GetProximityCheck"),
+    method<&ProximityEvent::SetProximityCheck>("SetProximityCheck"),
+    method<&ProximityEvent::GetObject>("GetObject"),
+    method<&ProximityEvent::SetObject>("SetObject"),
+};
+extern constinit const ScriptClass proximityEventScript = scriptClass<ProximityEvent>(proximityEventFunctions);
+
+static constexpr ScriptFunction waypointEventFunctions[] = {
+    function<+[] { return new WaypointEvent; }>("Create"),
+    method<&WaypointEvent::Copy>("Copy"),
+    method<&WaypointEvent::GetPlacement>("GetPlacement"),
+    method<&WaypointEvent::SetPlacement>("SetPlacement"),
+};
+extern constinit const ScriptClass waypointEventScript = scriptClass<WaypointEvent>(waypointEventFunctions);
+
+} // namespace Bindings

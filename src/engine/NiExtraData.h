@@ -1,8 +1,0 @@
-#pragma once
-
-#include "engine/NiObject.h"
-
-// Something that another room hangs on a scene object. Clones share it unless its class can be copied.
-class NiExtraData : public NiObject {
-    NI_CLASS(NiExtraData, NiObject)
-};

@@ -1,0 +1,86 @@
+#pragma once
+
+#include "engine/animation/NiKey.h"
+#include "engine/objects/NiObject.h"
+
+#include <cstdint>
+
+class NiAnimatable;
+class NiAVObject;
+
+// Changes its target with the time: a scene object or a property, whose chain owns it. `NiAVObject::Update` runs the
+// chains, each active controller once for each scene time.
+//
+// A new controller is inactive, loops over its key times and goes by the time of the updates. Who builds one starts it.
+class NiTimeController : public NiObject {
+    NI_CLASS(NiTimeController, NiObject)
+
+    // "At once" for `Start`, "never yet" for the last update time.
+    static constexpr float LOWEST_TIME = -3.4028235e38f;
+
+    enum Flags : std::uint16_t {
+        OWN_CLOCK = 0x1, // goes by a time of its own, 0 at the first update after `Start`
+        CYCLE = 0x6,     // how the time is brought between low and high key time
+        CYCLE_LOOP = 0x0,
+        CYCLE_CLAMP = 0x4,
+        ACTIVE = 0x8,
+        // bits 4 and up belong to the subclasses
+    };
+
+    NiTimeController() = default;
+
+    // Puts this controller at the end of the target's chain, out of the chain of the old one. Nothing happens when the
+    // class refuses the target. Null only takes it out: who wants to keep it holds it.
+    virtual void SetTarget(NiAnimatable* target_);
+    NiAnimatable* GetTarget() const { return target; }
+    // The target as a scene object, or null.
+    NiAVObject* GetTargetObject() const;
+
+    // Active from now on. The start time is stored for subclasses and shifts nothing by itself.
+    virtual void Start(float time = LOWEST_TIME);
+    virtual void Stop();
+
+    bool IsActive() const { return flags & ACTIVE; }
+    std::uint16_t GetFlags() const { return flags; }
+    void SetFlags(int flags_);
+
+    float GetFrequency() const { return frequency; }
+    float GetPhase() const { return phase; }
+    float GetLowKeyTime() const { return lowKeyTime; }
+    float GetHighKeyTime() const { return highKeyTime; }
+    float GetStartTime() const { return startTime; }
+    float GetLastUpdateTime() const { return lastUpdateTime; }
+    void SetFrequency(float frequency_) { frequency = frequency_; }
+    void SetPhase(float phase_) { phase = phase_; }
+    void SetKeyTimes(NiKeyTimes times) { lowKeyTime = times.low, highKeyTime = times.high; }
+
+    // Changes the target for this time. Classes do nothing while they are inactive or have no target.
+    virtual void Update(float time) = 0;
+
+    // Stops every controller of this object, of all below it and of their properties.
+    static void StopAllBelow(NiAVObject& object);
+
+    void Fields(NiStream& stream) override;
+
+protected:
+    // May this be the target? Any scene object unless the class says otherwise.
+    virtual bool AcceptsTarget(const NiAnimatable& candidate) const;
+
+    bool IsRunning() const { return IsActive() && target; }
+    // frequency * clock + phase, brought between low and high key time. Notes the time as that of the last update.
+    float GetKeyTime(float time);
+
+    void CopyMembers(const NiTimeController& original, NiCloneMap& copies);
+
+    std::uint16_t flags = 0;
+    float startTime = LOWEST_TIME;
+    float lastUpdateTime = LOWEST_TIME;
+
+private:
+    friend class NiAnimatable;
+
+    NiAnimatable* target = nullptr;
+    float frequency = 1, phase = 0, lowKeyTime = 0, highKeyTime = 0;
+    float clock = 0;             // the own one
+    float runTime = LOWEST_TIME; // for which the chain has run this controller
+};

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "engine/objects/NiObject.h"
+#include "engine/renderer/NiRendererData.h"
+#include "engine/objects/NiRevision.h"
+
+#include <memory>
+#include <span>
+#include <string>
+#include <unordered_map>
+
+class NiRawImageData;
+
+// A picture and its texture in one: 8-bit RGBA pixels, top row first. They stay in memory and may be written; after
+// `Changed` they are uploaded again at the next draw.
+//
+// An image may have no pixels: the texture of a render target has none, and neither has an image that a model names but
+// whose file is missing. The latter is drawn white and keeps its name, so that it can still be replaced by it.
+class NiImage : public NiObject {
+    NI_CLASS(NiImage, NiObject)
+
+    // Reads a Targa or PNG file. Null when there is none or it is broken; a broken one is named in the debugger output.
+    // Mip-maps are made when both this flag and the global default ask for them.
+    static NiPointer<NiImage> Create(const std::string& fileName, bool mipMaps = true);
+    static NiPointer<NiImage> Create(NiRawImageData&& picture, bool mipMaps = false);
+    // Without pixels.
+    NiImage(int width, int height, bool hasAlpha);
+    explicit NiImage(std::string fileName);
+
+    static void SetMipMapDefault(bool on); // for images made from then on; off at start
+    static bool GetMipMapDefault();
+
+    // Folder and name as the program asked for it; empty for an image made in memory.
+    const std::string& GetFileName() const { return fileName; }
+    void SetFileName(std::string name) { fileName = std::move(name); }
+
+    int GetWidth() const { return width; } // of the file, whatever size the card gets
+    int GetHeight() const { return height; }
+    bool HasAlpha() const { return hasAlpha; }
+    bool HasMipMaps() const { return hasMipMaps; }
+
+    std::span<std::uint8_t> GetPixels() { return {pixels.get(), pixels ? GetByteCount() : 0}; }
+    std::span<const std::uint8_t> GetPixels() const { return {pixels.get(), pixels ? GetByteCount() : 0}; }
+    void Changed() { revision.Raise(); }
+    NiRevision GetRevision() const { return revision; }
+
+    // Interface images keep their size on the card; others are halved until they fit the renderer's cap.
+    void SetIgnoresSizeCap(bool ignores) { ignoresSizeCap = ignores; }
+    bool IgnoresSizeCap() const { return ignoresSizeCap; }
+    // The picture at half its width and height (at least 1 each), as RGBA: what the card gets of an image too large.
+    static std::unique_ptr<std::uint8_t[]> Halve(const std::uint8_t* pixels, int& width, int& height);
+
+    mutable std::unique_ptr<NiRendererData> rendererData;
+
+private:
+    NiImage() = default;
+    std::size_t GetByteCount() const { return static_cast<std::size_t>(width) * static_cast<std::size_t>(height) * 4; }
+
+    std::string fileName;
+    int width = 0, height = 0;
+    bool hasAlpha = false, hasMipMaps = false, ignoresSizeCap = false;
+    NiRevision revision;
+    std::unique_ptr<std::uint8_t[]> pixels;
+};
+
+// Images by the resolved paths of their files: a file that several models name is read once.
+using NiTextureMap = std::unordered_map<std::string, NiPointer<NiImage>>;

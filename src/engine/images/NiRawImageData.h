@@ -1,0 +1,56 @@
+#pragma once
+
+#include "engine/objects/NiObject.h"
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+// A picture in memory, top row first: what was read from a file, or from the screen.
+//
+// Palettized pixels are one byte each, all others four: red, green, blue and alpha, which is 255 in an RGB picture.
+class NiRawImageData : public NiObject {
+    NI_CLASS(NiRawImageData, NiObject)
+
+    enum PixelFormat { FORMAT_PALETTIZED = 0, FORMAT_RGB = 1, FORMAT_RGBA = 2 };
+
+    NiRawImageData(PixelFormat format, int width, int height); // the pixels are not set
+
+    // Reads a Targa (true colour, palette or grey; plain or run-length) or PNG file, told apart by their first bytes.
+    // Null when there is no such file or it is broken. One sentence names a broken file in the debugger output; `error`
+    // gets what went wrong, or nothing. Palettes are expanded.
+    static NiPointer<NiRawImageData> Read(const std::string& fileName, std::string* error = nullptr);
+    // False when the file cannot be written; the old one then stays.
+    bool WritePng(const std::string& fileName) const;
+
+    PixelFormat GetFormat() const { return format; }
+    int GetWidth() const { return width; }
+    int GetHeight() const { return height; }
+    int GetPixelStride() const { return format == FORMAT_PALETTIZED ? 1 : 4; } // bytes from one pixel to the next
+    int GetRowStride() const { return width * GetPixelStride(); }
+
+    std::uint8_t* GetRow(int y) { return pixels.get() + Offset(y); }
+    const std::uint8_t* GetRow(int y) const { return pixels.get() + Offset(y); }
+    // 256 colours of 4 bytes, the last of them 255; only of a palettized picture.
+    std::uint8_t* GetPalette() { return palette.get(); }
+    const std::uint8_t* GetPalette() const { return palette.get(); }
+    void ExpandPalette(); // makes an RGB picture of a palettized one
+
+    // The whole picture, top row first and without gaps: blue, green and red of each pixel, in the second form alpha.
+    void ToBgr(std::uint8_t* to) const { Convert(to, 3); }
+    void ToBgra(std::uint8_t* to) const { Convert(to, 4); }
+
+    // Hands the pixels over; the picture is then empty.
+    std::unique_ptr<std::uint8_t[]> TakePixels();
+
+private:
+    std::size_t Offset(int y) const { return static_cast<std::size_t>(y) * static_cast<std::size_t>(GetRowStride()); }
+    void Convert(std::uint8_t* to, int bytesAPixel) const;
+    // Null when the bytes are no such picture; `fault` then says why.
+    static NiPointer<NiRawImageData> FromTarga(std::string_view file, const char*& fault);
+    static NiPointer<NiRawImageData> FromPng(std::string_view file, const char*& fault);
+
+    PixelFormat format;
+    int width, height;
+    std::unique_ptr<std::uint8_t[]> pixels, palette;
+};

@@ -1,0 +1,184 @@
+#include "engine/images/NiRawImageData.h"
+
+#include <algorithm>
+#include <cstring>
+
+namespace Targa {
+namespace {
+
+// The 18 bytes at the start of the file.
+struct Header {
+    explicit Header(std::string_view file) : bytes(reinterpret_cast<const std::uint8_t*>(file.data())) {}
+
+    int Short(int at) const { return bytes[at] | bytes[at + 1] << 8; }
+    int TextLength() const { return bytes[0]; }
+    bool HasPalette() const { return bytes[1] == 1; }
+    int Kind() const { return bytes[2] & 7; } // 1 palette, 2 true colour, 3 grey
+    bool IsRunLength() const { return bytes[2] & 8; }
+    bool IsKnown() const { return bytes[1] <= 1 && (bytes[2] & ~8) >= 1 && (bytes[2] & ~8) <= 3; }
+    int PaletteStart() const { return Short(3); }
+    int PaletteLength() const { return Short(5); }
+    int PaletteBits() const { return bytes[7]; }
+    int Width() const { return Short(12); }
+    int Height() const { return Short(14); }
+    int Bits() const { return bytes[16]; }
+    bool HasAlphaBit() const { return bytes[17] & 15; }
+    bool IsRightToLeft() const { return bytes[17] & 0x10; }
+    bool IsTopDown() const { return bytes[17] & 0x20; }
+
+    static constexpr std::size_t SIZE = 18;
+    const std::uint8_t* bytes;
+};
+
+// Turns pixels of the file into red, green, blue and alpha, one 32-bit value each.
+struct Bgra {
+    static constexpr std::size_t SIZE = 4;
+    std::uint32_t operator()(const std::uint8_t* from) const
+    {
+        std::uint32_t v;
+        std::memcpy(&v, from, sizeof v);
+        return (v & 0xFF00FF00) | (v >> 16 & 0xFF) | (v & 0xFF) << 16;
+    }
+};
+struct Bgr {
+    static constexpr std::size_t SIZE = 3;
+    std::uint32_t operator()(const std::uint8_t* from) const
+    {
+        return 0xFF000000u | static_cast<std::uint32_t>(from[0] << 16 | from[1] << 8 | from[2]);
+    }
+};
+// 5 bits a colour; the top bit is alpha only when the header says so.
+struct Bgr15 {
+    static constexpr std::size_t SIZE = 2;
+    bool hasAlpha;
+    std::uint32_t operator()(const std::uint8_t* from) const
+    {
+        const int v = from[0] | from[1] << 8;
+        const auto wide = [](int five) { return static_cast<std::uint32_t>(five << 3 | five >> 2); };
+        const std::uint32_t alpha = !hasAlpha || v & 0x8000 ? 0xFF000000u : 0;
+        return alpha | wide(v & 31) << 16 | wide(v >> 5 & 31) << 8 | wide(v >> 10 & 31);
+    }
+};
+struct Grey {
+    static constexpr std::size_t SIZE = 1;
+    std::uint32_t operator()(const std::uint8_t* from) const { return 0xFF000000u | *from * 0x010101u; }
+};
+struct Index {
+    static constexpr std::size_t SIZE = 1;
+    const std::uint32_t* colors; // 256
+    std::uint32_t operator()(const std::uint8_t* from) const { return colors[*from]; }
+};
+
+template <class Pixel>
+const std::uint8_t* Copy(const std::uint8_t* from, std::uint32_t* to, std::size_t count, Pixel pixel)
+{
+    for (std::size_t i = 0; i < count; ++i)
+        to[i] = pixel(from + i * Pixel::SIZE);
+    return from + count * Pixel::SIZE;
+}
+
+// Fills the picture from what follows the header; false when that ends too early.
+template <class Pixel>
+bool ReadRows(const Header& header, const std::uint8_t* from, const std::uint8_t* end, NiRawImageData& picture,
+              Pixel pixel)
+{
+    const auto width = static_cast<std::size_t>(header.Width());
+    const int height = header.Height();
+    std::size_t left = 0; // of the packet, which may go on in the next row
+    bool isRun = false;
+    std::uint32_t color = 0;
+    for (int row = 0; row < height; ++row) {
+        auto* const to = reinterpret_cast<std::uint32_t*>(picture.GetRow(header.IsTopDown() ? row : height - 1 - row));
+        if (!header.IsRunLength())
+            from = Copy(from, to, width, pixel);
+        else
+            for (std::size_t x = 0; x < width;) {
+                if (!left) {
+                    if (from == end)
+                        return false;
+                    isRun = *from & 0x80;
+                    left = (*from++ & 0x7Fu) + 1;
+                    if (static_cast<std::size_t>(end - from) < (isRun ? 1 : left) * Pixel::SIZE)
+                        return false;
+                    if (isRun)
+                        color = pixel(from), from += Pixel::SIZE;
+                }
+                const std::size_t count = std::min(left, width - x);
+                if (isRun)
+                    std::fill_n(to + x, count, color);
+                else
+                    from = Copy(from, to + x, count, pixel);
+                x += count, left -= count;
+            }
+        if (header.IsRightToLeft())
+            std::reverse(to, to + width);
+    }
+    return true;
+}
+
+// Calls `use` with the pixel type for this number of bits a colour.
+template <class Use>
+bool WithColor(int bits, bool hasAlphaBit, Use use)
+{
+    switch (bits) {
+    case 15: return use(Bgr15{false});
+    case 16: return use(Bgr15{hasAlphaBit});
+    case 24: return use(Bgr{});
+    case 32: return use(Bgra{});
+    default: return false;
+    }
+}
+
+} // namespace
+} // namespace Targa
+
+NiPointer<NiRawImageData> NiRawImageData::FromTarga(std::string_view file, const char*& fault)
+{
+    using namespace Targa;
+    const auto refuse = [&fault](const char* why) { fault = why; return nullptr; };
+    if (file.size() < Header::SIZE)
+        return refuse("it ends too early");
+    const Header header(file);
+    const int bits = header.Bits();
+    const bool isIndexed = header.Kind() == 1, isGrey = header.Kind() == 3;
+    if (!header.IsKnown() || !header.Width() || !header.Height() || isIndexed != (isIndexed && header.HasPalette()) ||
+        (isIndexed || isGrey ? bits != 8 : !WithColor(bits, false, [](auto) { return true; })))
+        return refuse("it is no Targa or PNG picture of a known kind");
+
+    // What the header announces is compared with the file before any memory is taken.
+    const std::uint8_t* const end = header.bytes + file.size();
+    const std::uint8_t* from = header.bytes + Header::SIZE;
+    const int colorBytes = header.HasPalette() ? (header.PaletteBits() + 7) / 8 : 0;
+    const auto before = static_cast<std::ptrdiff_t>(header.TextLength() + colorBytes * header.PaletteLength());
+    if (end - from < before)
+        return refuse("it ends too early");
+    const std::uint8_t* const colors = from + header.TextLength();
+    from += before;
+    const auto rest = static_cast<std::size_t>(end - from);
+    const auto pixelSize = static_cast<std::size_t>((bits + 7) / 8);
+    const std::size_t pixels = static_cast<std::size_t>(header.Width()) * static_cast<std::size_t>(header.Height());
+    const std::size_t most = header.IsRunLength() ? rest / (1 + pixelSize) * 128 : rest / pixelSize;
+    if (pixels > most)
+        return refuse("it ends too early");
+
+    std::uint32_t table[256] = {};
+    if (isIndexed) {
+        std::fill(std::begin(table), std::end(table), 0xFF000000u);
+        const int start = std::min(header.PaletteStart(), 256);
+        const int count = std::min(header.PaletteLength(), 256 - start);
+        if (!WithColor(header.PaletteBits(), header.HasAlphaBit(), [&](auto color) {
+                Copy(colors, table + start, static_cast<std::size_t>(count), color);
+                return true;
+            }))
+            return refuse("its palette is of no known kind");
+    }
+
+    const int colorBits = isIndexed ? header.PaletteBits() : bits;
+    const bool hasAlpha = !isGrey && (colorBits == 32 || (colorBits == 16 && header.HasAlphaBit()));
+    NiPointer<NiRawImageData> picture =
+        new NiRawImageData(hasAlpha ? FORMAT_RGBA : FORMAT_RGB, header.Width(), header.Height());
+    const auto read = [&](auto pixel) { return ReadRows(header, from, end, *picture, pixel); };
+    const bool complete = isIndexed ? read(Index{table}) : isGrey ? read(Grey{}) :
+        WithColor(bits, header.HasAlphaBit(), read);
+    return complete ? picture : refuse("it ends too early");
+}

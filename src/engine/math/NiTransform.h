@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/math/NiBound.h"
+#include "engine/math/NiMatrix3.h"
+
+// Where an object stands in its parent's space or in the world: first scaled, then turned, then moved. The scale is one
+// number for all directions and never negative.
+struct NiTransform {
+    NiMatrix3 rotation = NiMatrix3::Identity();
+    NiPoint3 translation;
+    float scale = 1;
+
+    constexpr NiPoint3 Apply(const NiPoint3& p) const { return translation + rotation * (p * scale); }
+    // The point of the own space that `Apply` brings to p; with scale 0 there is none, and the answer is the origin.
+    constexpr NiPoint3 ApplyInverse(const NiPoint3& p) const
+    {
+        return scale > 0 ? rotation.TransposeTimes(p - translation) / scale : NiPoint3();
+    }
+
+    constexpr NiTransform Inverse() const // zero when the scale is
+    {
+        return {rotation.Transpose(), ApplyInverse({}), scale > 0 ? 1 / scale : 0};
+    }
+
+    // The child's transform under this parent.
+    friend constexpr NiTransform operator*(const NiTransform& parent, const NiTransform& child)
+    {
+        return {parent.rotation * child.rotation, parent.Apply(child.translation), parent.scale * child.scale};
+    }
+    // A sphere given in the own space.
+    friend constexpr NiBound operator*(const NiTransform& transform, const NiBound& bound)
+    {
+        return {transform.Apply(bound.center), transform.scale * bound.radius};
+    }
+    friend constexpr bool operator==(const NiTransform&, const NiTransform&) = default;
+};

@@ -1,0 +1,5 @@
+#include "engine/meshes/NiTriangles.h"
+
+#include "engine/objects/NiCloneMap.h"
+
+NI_CREATE_CLONE(NiTriangles)

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/objects/NiObject.h"
+#include "engine/objects/NiPointer.h"
+
+#include <vector>
+
+class NiCamera;
+class NiGeometry;
+class NiRenderer;
+
+// Stands between a scene and its drawing: during a camera's draw the renderer offers it every visible shape. The base
+// takes none.
+class NiAccumulator : public NiObject {
+    NI_CLASS(NiAccumulator, NiObject)
+
+    // Around each camera draw. The camera is known in between.
+    virtual void StartAccumulating(NiRenderer& renderer, NiCamera& camera);
+    virtual void FinishAccumulating();
+
+    // True = taken care of; false = draw it now, with the renderer's current properties and lights. `depth` is that of
+    // the shape's centre along the view direction, in world units.
+    virtual bool RegisterObject(NiGeometry& shape, float depth);
+
+protected:
+    NiRenderer* renderer = nullptr;
+    NiCamera* camera = nullptr;
+};

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/renderer/NiAccumulator.h"
+
+// The usual accumulator: keeps the shapes that blend and draws them when the camera's draw ends, far to near, those of
+// equal depth in graph order, each with its own properties and lights. Shapes that want no sorting are drawn at once.
+class NiAlphaAccumulator : public NiAccumulator {
+    NI_CLASS(NiAlphaAccumulator, NiAccumulator)
+
+    void FinishAccumulating() override;
+    bool RegisterObject(NiGeometry& shape, float depth) override;
+
+private:
+    struct Place {
+        float depth;
+        std::uint32_t index; // in `shapes`
+    };
+    std::vector<NiPointer<NiGeometry>> shapes; // in graph order; empty between draws, but keeps its memory
+    std::vector<Place> places;
+};

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "engine/math/NiColor.h"
+
+#include <epoxy/gl.h>
+#include <memory>
+
+// The maps of a shape, by texture unit.
+enum NiMap { BASE_MAP, DARK_MAP, GLOW_MAP, GLOW_ALPHA_MAP, MAPS };
+
+// Part of a target, in pixels from its top left corner.
+struct NiPixelArea {
+    int left = 0, top = 0, width = 0, height = 0;
+
+    friend constexpr bool operator==(const NiPixelArea&, const NiPixelArea&) = default;
+};
+
+// What OpenGL is set to, for the renderer's own files. Asking for what is set already costs a comparison, so callers
+// ask for all they need at each draw. Nothing else may change these settings, so there is one for all renderers.
+class NiGLState {
+public:
+    static std::shared_ptr<NiGLState> Share();
+    NiGLState();
+    ~NiGLState();
+    NiGLState(const NiGLState&) = delete;
+    NiGLState& operator=(const NiGLState&) = delete;
+
+    void SetBlend(bool on, GLenum source, GLenum destination);
+    void SetDepth(bool test, bool write);
+    void SetCulling(bool on);
+    void SetWireframe(bool on);
+    void UseFrameBuffer(GLuint frameBuffer);
+    void SetViewport(const NiPixelArea& area);
+    void UseProgram(GLuint program);
+    void UseVertexArray(GLuint vertexArray);
+    // Clamp and filter as in NiTextureModeProperty.
+    void UseMap(int map, GLuint texture, int clamp, int filter);
+    // For filling a texture; no map changes.
+    void UseTextureForUpload(GLuint texture);
+
+    void Clear(const NiPixelArea& area, const NiColor* color, bool depth); // a null colour stays
+    // Alpha stays 1 from then on: neither clearing nor drawing writes it.
+    void ClearNewFrameBuffer();
+
+    // Copies part of the frame buffer in use into the window, turned over as the window wants it, and black around it.
+    void ShowInWindow(const NiPixelArea& from, const NiPixelArea& to);
+
+    // OpenGL may give the name of something deleted to something new.
+    void ForgetProgram(GLuint program);
+    void ForgetTexture(GLuint texture);
+    void ForgetVertexArray(GLuint vertexArray);
+    void ForgetFrameBuffer(GLuint frameBuffer);
+
+private:
+    static constexpr int UPLOAD_UNIT = MAPS, UNITS = MAPS + 1;
+    static constexpr int CLAMPS = 4, FILTERS = 3;
+
+    void Switch(GLenum what, bool& current, bool on);
+    void UseTexture(int unit, GLuint texture);
+
+    bool blend = false, depth = false, depthWrite = true, culling = false, wireframe = false;
+    GLenum blendSource = GL_ONE, blendDestination = GL_ZERO, depthFunction = GL_LESS;
+    NiPixelArea viewport;
+    GLuint frameBuffer = 0, program = 0, vertexArray = 0;
+    int activeUnit = 0;
+    GLuint textures[UNITS] = {}, boundSamplers[UNITS] = {};
+    GLuint samplers[CLAMPS][FILTERS] = {};
+};

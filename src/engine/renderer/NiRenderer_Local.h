@@ -1,0 +1,69 @@
+#pragma once
+
+#include "engine/scene/NiCamera.h"
+#include "engine/renderer/NiRenderTarget.h"
+#include "engine/renderer/NiRenderer.h"
+#include "engine/renderer/NiShapeShader.h"
+#include "engine/renderer/NiUploads.h"
+
+class Window;
+
+// What the renderer's own files share: all that touches OpenGL.
+struct NiRenderer::Local {
+    Local(Window& window, int& uploadCount);
+    ~Local();
+
+    bool MakePrograms(std::string& error);
+
+    NiPixelArea GetArea(const NiViewport& viewport) const; // of the current target
+
+    // --- NiRenderer_Shading.cpp: from a shape and its properties to what its program knows ---
+
+    void SetView(const NiCamera& camera);
+    void SetScreenSpace(const NiViewport& viewport);
+    void SetPlace(const NiTransform& world);
+    void SetMaterial(const NiPropertyState& properties);
+    void SetFog(const NiPropertyState& properties);
+    void SetLights(const NiPropertyState& properties, const NiEffectState* effects);
+    void SetState(const NiPropertyState& properties);
+    void SetMaps(const NiPropertyState& properties, const NiGeometryData& data, NiUploadedGeometry& uploaded);
+    void UseProgram();
+
+    // The property in force, or the one that holds without any.
+    template <class T>
+    const T& Get(const NiPropertyState& properties) const
+    {
+        const T* property = properties.Get<T>();
+        return property ? *property : *defaults.Get<T>();
+    }
+
+    NiPropertyState defaults; // one of each type
+
+    Window& window;
+    std::shared_ptr<NiGLState> state;
+    NiUploads uploads;
+    std::unique_ptr<NiShapeShader> programs[2][2]; // lit, mapped
+    GLuint noVertices = 0;                          // a vertex array without any
+    GLsync presented = nullptr;
+
+    NiPointer<NiRenderTarget> frame;  // what `Present` shows
+    NiPointer<NiRenderTarget> target; // what is drawn into; whoever starts to draw sees to it that the card knows
+    NiViewport viewport;              // of the camera that the frame was begun for
+    bool screenSpace = false;
+
+    // From the world to the target, y downward like the target's rows. Places count from the camera: far from the
+    // world's origin the difference of two places is exact where what a matrix makes of each is not.
+    struct View {
+        NiPoint3 location;
+        NiPoint3 x, y, z, depth; // how far a step in the world leads that way
+        float nearest = 0;       // z at the camera's place
+        float squareWidth = 0, squareHeight = 0; // half the side of a particle of radius 1 at depth 1
+        float fogEnd = 1;
+    } view;
+
+    // Of the shape that is being drawn.
+    NiShapeValues shape;
+    NiLightValues lights[NiShapeShader::MOST_LIGHTS];
+    int lightCount = 0;
+    bool lit = false, mapped = false;
+};

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "engine/renderer/NiGLState.h"
+#include "engine/math/NiPoint3.h"
+
+#include <span>
+#include <string>
+#include <vector>
+
+// Four floats as programs read them.
+struct NiVector4 {
+    float x = 0, y = 0, z = 0, w = 0;
+
+    constexpr NiVector4() = default;
+    constexpr NiVector4(float x_, float y_, float z_, float w_) : x(x_), y(y_), z(z_), w(w_) {}
+    constexpr NiVector4(const NiPoint3& p, float w_) : x(p.x), y(p.y), z(p.z), w(w_) {}
+    constexpr NiVector4(const NiColor& c, float w_) : x(c.r), y(c.g), z(c.b), w(w_) {}
+};
+
+// All that a program knows of the shape that it draws, besides its vertices and maps.
+struct NiShapeValues {
+    NiVector4 clip[4];      // rows: from the shape's space to the target
+    NiVector4 place[3];     // rows: from the shape's space to the world as it lies around the camera
+    NiVector4 emissive;     // w: alpha
+    NiVector4 ambient;      // w: how many lights there are
+    NiVector4 diffuse;
+    NiVector4 vertexColor;  // 1 where it is used: x emissive, y ambient and diffuse, z alpha; w: the base map's alpha
+    NiVector4 ambientLight; // of all ambient lights together
+    NiVector4 fogColor;
+    NiVector4 fog;          // x: depth where it begins, y: 1 / depth from there to where it is full, 0 = none
+    NiVector4 square;       // x, y: half the size of a particle's square at depth 1; z: 1 for particles
+    NiVector4 arrays;       // 1 for what the shape has of: x colours, y normals, z texture coordinates
+};
+
+struct NiLightValues {
+    NiVector4 place;   // w 1: where it stands; w 0: the direction toward it, of length 1
+    NiVector4 ambient; // w: constant attenuation
+    NiVector4 diffuse; // w: linear attenuation
+    NiVector4 axis;    // of the cone; w: cosine of its half angle, below -1 when there is no cone
+    NiVector4 more;    // x: quadratic attenuation, y: exponent of the cone
+};
+
+// The program that brings shapes to their places and colours.
+class NiShapeShader {
+public:
+    static constexpr int MOST_LIGHTS = 16;
+    enum Attribute : GLuint { POSITION, NORMAL, COLOR, FIRST_MAP, ATTRIBUTES = FIRST_MAP + MAPS };
+
+    // Each program is made for its kind of shapes, so that interface quads do not pay for lights and more maps.
+    // On failure `error` says why.
+    NiShapeShader(NiGLState& state, bool lit, bool mapped, std::string& error);
+    ~NiShapeShader();
+    NiShapeShader(const NiShapeShader&) = delete;
+    NiShapeShader& operator=(const NiShapeShader&) = delete;
+
+    // From then on shapes are drawn by this program, with these values.
+    void Use(const NiShapeValues& shape, std::span<const NiLightValues> lights);
+
+private:
+    NiGLState& state;
+    GLuint program = 0;
+    GLint shapeLocation = -1, lightsLocation = -1;
+    NiShapeValues shape; // what the program knows
+    NiLightValues lights[MOST_LIGHTS];
+};

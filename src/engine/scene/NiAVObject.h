@@ -1,0 +1,178 @@
+#pragma once
+
+#include "engine/scene/NiAnimatable.h"
+#include "engine/math/NiBound.h"
+#include "engine/scene/NiEffectState.h"
+#include "engine/scene/NiProperty.h"
+#include "engine/math/NiTransform.h"
+
+#include <cstdint>
+#include <memory>
+
+class NiCamera;
+class NiNode;
+class NiPropertyState;
+class NiRenderer;
+
+// Whatever stands in a scene: nodes, shapes, lights, cameras.
+//
+// Setters change the local transform alone; the world transform, the world velocity and what stands below follow at the
+// next `Update`. What has not moved and has nothing to run costs an update one test, whatever hangs below it.
+class NiAVObject : public NiAnimatable {
+    NI_CLASS(NiAVObject, NiAnimatable)
+
+    NiAVObject();
+    ~NiAVObject() override;
+
+    NiNode* GetParent() const { return parent; } // null at the top of a tree
+    // The slots of a node, empty ones too; nothing for any other object. A caller that changes them in his loop walks
+    // by number.
+    virtual const std::vector<NiPointer<NiAVObject>>& GetChildren() const;
+
+    // --- Place and motion ---
+
+    const NiTransform& GetLocal() const { return local; }
+    const NiMatrix3& GetRotation() const { return local.rotation; }
+    const NiPoint3& GetTranslation() const { return local.translation; }
+    float GetScale() const { return local.scale; }
+    // Setting what is there already is no move.
+    void SetLocal(const NiTransform& transform);
+    void SetRotation(const NiMatrix3& rotation) { Move(local.rotation, rotation); }
+    void SetTranslation(const NiPoint3& translation) { Move(local.translation, translation); }
+    void SetScale(float scale) { Move(local.scale, std::abs(scale)); }
+
+    // In units a second along the world's axes, set by the code that moves the object. The world velocity adds those of
+    // all above, so a ship's shapes and hardpoints answer the ship's.
+    const NiPoint3& GetVelocity() const { return velocity; }
+    void SetVelocity(const NiPoint3& velocity_) { Move(velocity, velocity_); }
+
+    const NiTransform& GetWorld() const { return world; }
+    const NiPoint3& GetWorldVelocity() const { return worldVelocity; }
+    // Raised whenever the world transform was worked out anew: tells a skin that a bone has moved.
+    std::uint32_t GetWorldRevision() const { return worldRevision; }
+
+    // --- Updating ---
+
+    // Brings this object and all below it up to the scene time, hidden ones too: controllers, world transform and
+    // velocity, children, bounds. A second call with the same time runs nothing again and refreshes only what has moved
+    // since. `Update(0)` refreshes transforms and bounds and runs no controller, whatever the scene time is.
+    void Update(float time);
+
+    // --- Hiding ---
+
+    // Neither drawn nor picked, with everything below; still updated and part of the bounds.
+    bool IsHidden() const { return hidden; }
+    void SetHidden(bool hidden_) { hidden = hidden_; }
+    // A draw skips what carries the renderer's current mark (`NiRenderer::GetCullMark`), but for the top of its scene.
+    void SetCullMark(std::uint32_t mark) { cullMark = mark; }
+    std::uint32_t GetCullMark() const { return cullMark; }
+
+    // --- Bounds ---
+
+    // The sphere around this object and all below it, as of the last update.
+    const NiBound& GetWorldBound() const;
+    // Replaces the bound for good. It is given in the object's own space and moves and scales with it; a radius of
+    // 3.4e38 is never left out of a picture.
+    void SetFixedBound(const NiBound& bound);
+    const NiBound* GetFixedBound() const { return fixedBound.get(); }
+    // The own shape has changed: this bound and those above are worked out again when they are next asked for.
+    void MarkBoundChanged();
+
+    // --- Searching ---
+
+    // This object or the first one below it of exactly this name, depth first; null when there is none.
+    NiAVObject* GetObjectByName(std::string_view wanted);
+
+    // --- Properties and lights ---
+
+    // One property of each type; attaching replaces. What hangs here holds for all below, and the nearest one wins.
+    void AttachProperty(NiProperty* property);
+    NiPointer<NiProperty> DetachProperty(int type); // hands the reference back; null when there was none
+    NiProperty* GetProperty(int type) const;
+    template <class T>
+    T* GetProperty() const { return static_cast<T*>(GetProperty(T::TYPE)); }
+    const std::vector<NiPointer<NiProperty>>& GetProperties() const { return properties; } // in the order of attaching
+
+    // Has every shape below take note of the properties and lights that reach it from here and from above. Attaching,
+    // replacing and removing show only after this.
+    void UpdateProperties();
+    // The same for the lights alone.
+    void UpdateEffects();
+
+    // The lights that were given this object, in that order. See `NiLight::AttachAffectedNode`.
+    const std::vector<NiLight*>& GetLights() const { return lights; }
+
+    // What `UpdateProperties` and `UpdateEffects` tell each object. Shapes keep it; nodes that want to know override.
+    virtual void SetProperties(const NiPropertyState&) {}
+    virtual void SetEffects(NiEffectState&) {}
+
+    // --- Drawing ---
+
+    // Called in each draw of a camera that sees this object, before anything below is looked at: the place to turn to
+    // the camera, to rebuild what depends on it, to fade. With glow, split depth and a view screen that is two to eight
+    // times a frame: whatever steps once a frame compares `NiRenderer::GetFrameNumber`. False = nothing here or below
+    // is drawn this time.
+    virtual bool PreDisplay(NiCamera&) { return true; }
+
+    // One step of a camera's draw: leaves this object out when it is hidden, marked or outside, else calls `PreDisplay`
+    // and `DisplayContents`. `planes`: one bit for each of the camera's planes that the object may lie behind.
+    void Display(NiRenderer& renderer, NiCamera& camera, unsigned planes);
+
+    // For objects that turn to the camera or bend while they are drawn: sets the world transform, and with it those of
+    // everything below, until the next update that moves them.
+    void PlaceInWorld(const NiTransform& transform);
+
+    void WakeUp() final;
+    void Fields(NiStream& stream) override;
+
+protected:
+    // Called once for each scene time, when this object and all below it are up to date; never for time 0. A class that
+    // overrides it does not call the base's, which switches the calls off.
+    virtual void OnUpdate(float time);
+    // Called when an update has worked out the world transform anew, before the children are.
+    virtual void OnMoved() {}
+
+    // What is drawn here: a node's children in slot order, a shape itself.
+    virtual void DisplayContents(NiRenderer&, NiCamera&, unsigned /*planes*/) {}
+
+    // The sphere around what stands here and below, in the world; empty when there is nothing to see.
+    virtual NiBound ComputeWorldBound() const { return {world.translation, 0}; }
+
+    // Has the next update work out the world transform anew.
+    void MarkMoved();
+
+    void CopyMembers(const NiAVObject& original, NiCloneMap& copies);
+
+private:
+    friend class NiLight;
+    friend class NiNode;
+
+    template <class T>
+    void Move(T& field, const T& value)
+    {
+        if (field != value)
+            field = value, MarkMoved();
+    }
+    void StayAwake();
+    void Visit(float time, bool parentMoved);
+    void PassProperties(const NiPropertyState& above);
+    void PassEffects(NiPointer<NiEffectState> reaching);
+
+    // First what an update and a draw read of an object that stands still or is left out.
+    NiNode* parent = nullptr;
+    bool hidden = false;
+    bool moved = true;              // since the world transform was worked out
+    bool awake = true;              // this object or something below it has moved or has something to run
+    bool animated = false;          // has an active controller, itself or on a property
+    bool wantsUpdates = true;       // `OnUpdate` is overridden, or has not been tried yet
+    mutable bool boundKnown = false; // then all below know theirs
+    std::uint32_t cullMark = 0;
+    mutable NiBound worldBound;
+    std::uint32_t worldRevision = 0;
+    float updateTime = 0; // of the last call of `OnUpdate`
+    NiTransform world, local;
+    NiPoint3 worldVelocity, velocity;
+    std::unique_ptr<NiBound> fixedBound;
+    std::vector<NiPointer<NiProperty>> properties;
+    std::vector<NiLight*> lights;
+};

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "engine/objects/NiExtraData.h"
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+class NiTimeController;
+
+// What scene objects and render properties have in common: a name, a chain of controllers and a list of extra data.
+//
+// The chain owns its controllers. They enter and leave it by `NiTimeController::SetTarget`, also while it is walked: a
+// caller that changes it in a loop of his own walks over a copy.
+class NiAnimatable : public NiObject {
+    NI_CLASS(NiAnimatable, NiObject)
+
+    NiAnimatable();
+    ~NiAnimatable() override;
+
+    const std::string& GetName() const { return name; }
+    void SetName(std::string_view name_) { name = name_; }
+
+    const std::vector<NiPointer<NiTimeController>>& GetControllers() const { return controllers; }
+    // The first controller of the chain that is a T, or null.
+    template <class T>
+    T* FindController() const { return static_cast<T*>(FindController(T::ms_RTTI)); }
+    NiTimeController* FindController(const NiRTTI& type) const;
+    void MoveToFront(NiTimeController& controller); // nothing when it is not in this chain
+
+    // Extra data is searched by its exact type; what was added last is found first.
+    void AddExtraData(NiExtraData* data);
+    void RemoveExtraData(NiExtraData* data);
+    template <class T>
+    T* FindExtraData() const { return static_cast<T*>(FindExtraData(T::ms_RTTI)); }
+    NiExtraData* FindExtraData(const NiRTTI& type) const;
+    const std::vector<NiPointer<NiExtraData>>& GetExtraData() const { return extraData; } // in the order of adding
+
+    // A controller here has begun to run: whoever skips what stands still has to come by from now on.
+    virtual void WakeUp() = 0;
+
+    void Fields(NiStream& stream) override;
+
+protected:
+    // Runs the active controllers in the chain's order, each once for each time; true when one is active.
+    bool RunControllers(float time);
+
+    void CopyMembers(const NiAnimatable& original, NiCloneMap& copies);
+
+private:
+    friend class NiTimeController;
+    void Own(NiTimeController& controller);
+
+    std::string name;
+    std::vector<NiPointer<NiTimeController>> controllers;
+    std::vector<NiPointer<NiExtraData>> extraData;
+};

@@ -1,0 +1,18 @@
+#include "engine/scene/NiBone.h"
+
+#include "engine/objects/NiCloneMap.h"
+#include "engine/animation/NiSkinController.h"
+
+NiBone::~NiBone()
+{
+    while (!skins.empty())
+        skins.back()->Forget(*this);
+}
+
+void NiBone::OnMoved()
+{
+    for (NiSkinController* skin : skins)
+        skin->OnBoneMoved();
+}
+
+NI_CREATE_CLONE(NiBone)

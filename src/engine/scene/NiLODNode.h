@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/scene/NiSwitchNode.h"
+
+// Shows the child whose range holds the distance: levels of detail. The distance is that from the camera to this node's
+// origin in the node's own units, so a model's ranges hold at any scale, times the camera's adjustment.
+//
+// Each camera chooses when it draws. In between the last choice can be read: 0 before the first draw, -1 where no range
+// holds the distance.
+class NiLODNode : public NiSwitchNode {
+    NI_CLASS(NiLODNode, NiSwitchNode)
+
+    struct Range {
+        float near = 0, far = 0; // far itself belongs to the next one
+    };
+    std::vector<Range> ranges; // of the children, by slot
+
+    bool PreDisplay(NiCamera& camera) override;
+
+    NiPointer<NiObject> CreateClone(NiCloneMap& copies) const override;
+    void Fields(NiStream& stream) override;
+
+protected:
+    void CopyMembers(const NiLODNode& original, NiCloneMap& copies);
+};

@@ -1,0 +1,31 @@
+#include "movies/MovieModule.h"
+
+#include "app/VeldanApp.h"
+#include "movies/RKCreditAction.h"
+#include "movies/RKMovieManager.h"
+
+MovieModule& MovieModule::Get()
+{
+    static MovieModule module;
+    return module;
+}
+
+void MovieModule::Initialize()
+{
+    VeldanApp::hooks.setActive = [](bool active) { g_kMovieManager.SetActive(active); };
+}
+
+void MovieModule::Update() { RKCreditAction::UpdateFades(); }
+
+void MovieModule::Purge()
+{
+    g_kMovieManager.CloseAllMovies();
+    g_kMovieManager.SwitchOutOfMovieMode();
+}
+
+void MovieModule::Terminate()
+{
+    Purge();
+    g_kMovieManager.CloseForcedMovie();
+    VeldanApp::hooks.setActive = [](bool) {};
+}

@@ -1,0 +1,143 @@
+#include "movies/RKMovieAction.h"
+
+#include "framework/EventTypes.h"
+#include "framework/events/RKEventManager.h"
+#include "framework/objects/Record.h"
+#include "movies/RKMovieManager.h"
+
+#include <algorithm>
+#include <utility>
+
+RKMovieAction::RKMovieAction(const char* fileName, bool switchToMovieMode_, bool stayInMovieMode_, bool repeats_,
+                             bool isPlain_)
+    : movieName(fileName), stayInMovieMode(stayInMovieMode_), switchToMovieMode(switchToMovieMode_), repeats(repeats_),
+      isPlain(isPlain_)
+{
+}
+
+RKMovieAction::~RKMovieAction()
+{
+    EndFrameActions();
+    g_kMovieManager.CloseMovieOfAction(this);
+}
+
+// -- Playing ----------------------------------------------------------------------------------------------------------
+
+// Without a film it is over all the same, but not before who plays it has gone on.
+void RKMovieAction::Open()
+{
+    hasFilm = g_kMovieManager.OpenMovie(movieName.Get(), *this);
+    if (!hasFilm)
+        g_kEventManager.AddEvent(NewCommand(ET_ACTION_COMPLETED));
+}
+
+void RKMovieAction::Play()
+{
+    if (isDone)
+        return;
+    if (switchToMovieMode)
+        g_kMovieManager.SwitchToMovieMode();
+    Open();
+    RKAction::Play();
+}
+
+void RKMovieAction::LeaveMovieMode() const
+{
+    if (!stayInMovieMode)
+        g_kMovieManager.SwitchOutOfMovieMode();
+}
+
+void RKMovieAction::Skip()
+{
+    if (std::exchange(isDone, true))
+        return;
+    EndFrameActions();
+    g_kMovieManager.CloseMovieOfAction(this);
+    LeaveMovieMode();
+    RKAction::Skip();
+}
+
+void RKMovieAction::Completed()
+{
+    if (isDone)
+        return;
+    EndFrameActions();
+    g_kMovieManager.CloseMovieOfAction(this);
+    if (repeats && hasFilm)
+        return Play();
+    isDone = true;
+    LeaveMovieMode();
+    RKAction::Completed();
+}
+
+// The manager has brought the film back, if it is still there.
+void RKMovieAction::ResumeAfterLoad(float elapsed)
+{
+    if (!g_kMovieManager.IsPlaying(this))
+        Open();
+    Restart(elapsed);
+}
+
+// -- Actions at frames ------------------------------------------------------------------------------------------------
+
+void RKMovieAction::Insert(FrameActions& list, const FrameAction& entry)
+{
+    const auto isLater = [](std::int32_t frame, const FrameAction& other) { return frame < other.frame; };
+    list.insert(std::upper_bound(list.begin(), list.end(), entry.frame, isLater), entry);
+}
+
+void RKMovieAction::AddFrameAction(RKAction* action, std::int32_t frame, bool skipWithMovie)
+{
+    if (action)
+        Insert(pending, {action, frame, skipWithMovie});
+}
+
+void RKMovieAction::DeleteFrameAction(std::int32_t frame)
+{
+    const auto found =
+        std::find_if(pending.begin(), pending.end(), [frame](const auto& entry) { return entry.frame == frame; });
+    if (found == pending.end())
+        return;
+    const ObjRef<RKAction> action = found->action;
+    pending.erase(found);
+    if (action)
+        action->Skip();
+}
+
+void RKMovieAction::FireFrameActions(std::int32_t frame)
+{
+    const ObjRef<RKMovieAction> self = this;
+    while (self && !pending.empty() && pending.front().frame <= frame) {
+        const FrameAction due = pending.front();
+        pending.erase(pending.begin());
+        Insert(fired, due);
+        if (due.action)
+            due.action->Play();
+    }
+}
+
+void RKMovieAction::EndFrameActions()
+{
+    FrameActions ended = std::exchange(pending, {});
+    std::reverse(ended.begin(), ended.end());
+    for (const FrameAction& entry : std::exchange(fired, {}))
+        if (entry.skipWithMovie)
+            ended.push_back(entry);
+    for (const FrameAction& entry : ended)
+        if (entry.action)
+            entry.action->Skip();
+}
+
+// -- Saved games ------------------------------------------------------------------------------------------------------
+
+void RKMovieAction::Fields(Record& record)
+{
+    RKAction::Fields(record);
+    record.TextOrNull(movieName);
+    record.Values(stayInMovieMode, switchToMovieMode, offsetX, offsetY, isPlain, repeats);
+    for (FrameActions* list : {&pending, &fired})
+        record.List(*list, [&](FrameAction& entry) {
+            record.Ref(entry.action);
+            record.Values(entry.frame, entry.skipWithMovie);
+        }, 9);
+}

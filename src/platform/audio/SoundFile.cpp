@@ -1,0 +1,44 @@
+#include "platform/audio/SoundFile.h"
+
+#include "platform/debug/DebugOutput.h"
+#include "platform/Format.h"
+#include "platform/files/Path.h"
+
+#include <sndfile.h>
+
+#include <algorithm>
+
+struct SoundFile::Handle {
+    SNDFILE* file;
+    ~Handle() { sf_close(file); }
+};
+
+std::unique_ptr<SoundFile> SoundFile::Open(std::string_view name)
+{
+    const std::string path = ResolvePath(name);
+    SF_INFO info = {};
+    SNDFILE* file = sf_open(path.c_str(), SFM_READ, &info);
+    if (!file || info.channels < 1 || info.samplerate < 1) {
+        const char* problem = file ? "it holds no sound" : sf_strerror(nullptr);
+        DebugOutput(Format("Cannot read the sound file %s: %s\n", path.c_str(), problem));
+        if (file)
+            sf_close(file);
+        return nullptr;
+    }
+    std::unique_ptr<SoundFile> sound(new SoundFile);
+    sound->handle = std::make_unique<Handle>(file);
+    sound->rate = info.samplerate;
+    sound->channels = info.channels;
+    sound->length = std::max<std::int64_t>(info.frames, 0);
+    return sound;
+}
+
+SoundFile::~SoundFile() = default;
+
+std::size_t SoundFile::Read(float* samples, std::size_t frames)
+{
+    const sf_count_t got = sf_readf_float(handle->file, samples, static_cast<sf_count_t>(frames));
+    return got > 0 ? static_cast<std::size_t>(got) : 0;
+}
+
+bool SoundFile::Seek(std::int64_t frame) { return sf_seek(handle->file, frame, SEEK_SET) >= 0; }

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "platform/input/InputDevice.h"
+
+#include <cstdint>
+
+struct MouseRecord {
+    enum Kind : std::uint8_t {
+        MOVE,   // x, y: counts to the right and down
+        WHEEL,  // y: above 0 away from the user, below 0 toward him
+        BUTTON, // button, down
+    };
+    Kind kind;
+    std::uint8_t button = 0; // 0 left, 1 right, 2 middle
+    bool down = false;
+    std::int32_t x = 0, y = 0;
+};
+
+// The mouse as counts and buttons; it knows no cursor position.
+//
+// While it is captured the system's cursor is hidden and stands still, so the edge of the screen is never felt. Capture
+// comes and goes with the focus by itself.
+class Mouse : public InputDevice<MouseRecord> {
+public:
+    static constexpr int BUTTONS = 3;
+
+    static Mouse& Get();
+
+    bool IsDown(int button) const { return down[button]; }
+
+    // Off leaves the pointer to the user although the window has the focus. On at the start.
+    void SetCapture(bool wanted);
+
+    // The door for the system's records and for tests that play a mouse. A release without a press counts as a whole
+    // click (the system sometimes keeps a press for itself); a press of a button that is down is dropped.
+    void Push(const MouseRecord& record);
+    void PushMove(std::int32_t x, std::int32_t y) { Push({.kind = MouseRecord::MOVE, .x = x, .y = y}); }
+    void PushWheel(std::int32_t y) { Push({.kind = MouseRecord::WHEEL, .y = y}); }
+    void PushButton(int button, bool isDown)
+    {
+        Push({.kind = MouseRecord::BUTTON, .button = static_cast<std::uint8_t>(button), .down = isDown});
+    }
+    void SetFocus(bool focused);
+
+private:
+    void UpdateCapture();
+
+    bool down[BUTTONS] = {};
+    bool captureWanted = true;
+};

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "platform/audio/AudioSource.h"
+#include "platform/video/MovieTrack.h"
+
+#include <cstdint>
+#include <memory>
+#include <string_view>
+#include <vector>
+
+struct SwsContext;
+
+// A film, played by its caller picture by picture:
+//
+//     if (film->IsFrameDue()) { film->DecodeFrame(); draw film->GetPixels(); film->NextFrame(); }
+//
+// Its sound plays by itself and sets the pace; a silent film follows the program's clock. A caller who is late finds
+// pictures skipped, but never the last one.
+class Movie {
+public:
+    // Told by content: what the file's name ends in does not matter. Null when it cannot be played.
+    static std::unique_ptr<Movie> Open(std::string_view file);
+    ~Movie();
+
+    int GetWidth() const { return track->GetWidth(); }
+    int GetHeight() const { return track->GetHeight(); }
+    int GetFrameCount() const { return static_cast<int>(times.size()); }
+    int GetFrame() const { return frame; } // the current one, from 1
+
+    bool IsFrameDue(); // the film begins with the first question
+    // Brings the current frame into the pixels. False when the file is damaged there: they keep the frame before.
+    bool DecodeFrame();
+    // Four bytes a pixel: red, green, blue, 255; the top row first. Black before the first frame.
+    const std::uint8_t* GetPixels() const { return pixels.data(); }
+    void NextFrame();          // after the last one comes the first, and the film starts anew
+    void GoToFrame(int number); // it is due at once
+
+    void SetPaused(bool on);
+    void SetVolume(int volume); // 0 to 32768
+
+private:
+    Movie() = default;
+    double GetTime();
+    double TimeOf(int number) const { return times[static_cast<std::size_t>(number - 1)]; }
+    void MoveClock(double filmTime);
+
+    std::unique_ptr<MovieTrack> track;
+    std::vector<double> times; // when each frame is shown, in seconds
+    std::vector<std::uint8_t> pixels;
+    SwsContext* converter = nullptr;
+    AudioSource sound; // not loaded for a silent film
+
+    int frame = 1;
+    int decoded = 0; // the frame that the track gave last
+    bool started = false;
+    bool paused = false;
+    double clockAtZero = 0; // the program's clock when the film was at 0; while paused, the film's time
+};

@@ -1,7 +1,0 @@
-#pragma once
-
-#include <string_view>
-
-// Whether a pickle is whole: only the steps that our pickler writes, each text inside it, each object numbered in its turn.
-// The interpreter believes what a pickle says of sizes; a damaged one could have it ask for all memory.
-bool IsSoundPickle(std::string_view text);

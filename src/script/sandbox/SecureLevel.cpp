@@ -1,0 +1,104 @@
+#include <Python.h>
+
+#include "script/sandbox/SecureLevel.h"
+
+#include "script/binding/ScriptFunction.h"
+
+#include <fcntl.h>
+
+#include <algorithm>
+#include <string_view>
+#include <utility>
+
+namespace {
+
+using ScriptConvert::Utf8Of;
+
+bool readsSources = false;
+
+// Where the interpreter's own modules lie.
+bool IsInLibrary(std::string_view path)
+{
+    const std::string_view library = Utf8Of(PySys_GetObject("_stdlib_dir"));
+    return !library.empty() && path.starts_with(library) && path.find("/../") == path.npos;
+}
+
+int CheckOpen(PyObject* arguments)
+{
+    PyObject *path, *mode;
+    int flags;
+    if (!PyArg_ParseTuple(arguments, "OOi", &path, &mode, &flags))
+        return -1;
+    const std::string_view name = Utf8Of(path);
+    const bool writes = (flags & (O_WRONLY | O_RDWR)) || Utf8Of(mode).find_first_of("+wax") != std::string_view::npos;
+    if (!writes && (IsInLibrary(name) || (readsSources && name.ends_with(".py"))))
+        return 0;
+    PyErr_SetString(PyExc_OSError, writes ? "Securelevel prevents file writing." : "Securelevel prevents file IO.");
+    return -1;
+}
+
+// Some of the interpreter's own libraries write files without a word.
+bool IsForeignLibrary(PyObject* arguments)
+{
+    static constexpr std::string_view silent[] = {"/_dbm.", "/_posixshmem.", "/_testcapi.", "/readline."};
+    PyObject *name, *file;
+    if (!PyArg_UnpackTuple(arguments, "import", 2, 5, &name, &file, &name, &name, &name))
+        return true;
+    const std::string_view path = Utf8Of(file);
+    return file != Py_None &&
+           (!IsInLibrary(path) || std::any_of(std::begin(silent), std::end(silent),
+                                              [path](std::string_view part) { return path.find(part) != path.npos; }));
+}
+
+// Starts processes without a word, too, and is part of the interpreter: scripts get this one in its place.
+PyObject* RefuseProcess(PyObject*, PyObject*)
+{
+    PyErr_SetString(PyExc_PermissionError, "Securelevel prevents processes.");
+    return nullptr;
+}
+
+PyObject* MakeProcessModule()
+{
+    static PyMethodDef functions[] = {{"fork_exec", RefuseProcess, METH_VARARGS, nullptr}, {}};
+    static PyModuleDef module{PyModuleDef_HEAD_INIT, "_posixsubprocess", nullptr, -1, functions, {}, {}, {}, {}};
+    return PyModule_Create(&module);
+}
+
+// The interpreter names what it is about to do. What only looks is free: modules are found that way.
+bool IsRefused(std::string_view event, PyObject* arguments)
+{
+    static constexpr std::string_view refused[] = {"ctypes.", "fcntl.",   "os.",         "pty.",
+                                                   "socket.", "sqlite3.", "subprocess.", "sys.addaudithook"};
+    static constexpr std::string_view free[] = {"os.fwalk",     "os.getxattr", "os.listdir",
+                                                "os.listxattr", "os.scandir",  "os.walk"};
+    if (event == "import")
+        return IsForeignLibrary(arguments);
+    return std::any_of(std::begin(refused), std::end(refused),
+                       [&](std::string_view begin) { return event.starts_with(begin); }) &&
+           std::find(std::begin(free), std::end(free), event) == std::end(free);
+}
+
+int Audit(const char* event, PyObject* arguments, void*)
+{
+    if (!SecureLevel::IsSecure())
+        return 0;
+    if (std::string_view(event) == "open")
+        return CheckOpen(arguments);
+    if (!IsRefused(event, arguments))
+        return 0;
+    PyErr_Format(PyExc_PermissionError, "Securelevel prevents %s.", event);
+    return -1;
+}
+
+} // namespace
+
+void SecureLevel::Guard()
+{
+    PySys_AddAuditHook(Audit, nullptr);
+    for (_inittab* entry = PyImport_Inittab; entry->name; ++entry)
+        if (entry->name == std::string_view("_posixsubprocess"))
+            entry->initfunc = MakeProcessModule;
+}
+
+SourceScope::SourceScope() : before(std::exchange(readsSources, true)) {}
+SourceScope::~SourceScope() { readsSources = before; }

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "ui/drawing/RKFontGroup.h"
+#include "ui/RKRect.h"
+
+#include <span>
+#include <string_view>
+#include <vector>
+
+// Where each letter of a text stands: broken into lines at line ends and where the width is used up. Nothing is shown here;
+// measuring a text, making its quads, finding the text cursor's place and the letter under the mouse all read this.
+//
+// Letters stand on whole pixels. Rectangles are fractions of the screen and count from the text's upper left corner. Screen
+// and font are looked at in `Lay` alone.
+class TextLayout {
+public:
+    struct Form {
+        float wrapWidth = 1;   // fraction of the screen
+        bool wordWrap = false; // breaks lines between words; one that is wider than a line is broken all the same
+        float top = 0;         // of the first line
+        // Of the objects that lie in the text, in the order of the characters WC_CURSOR that stand for them.
+        std::span<const NiPoint2> objects{};
+    };
+    void Lay(std::u16string_view text, const RKFontGroup& font, const Form& form);
+    bool IsUpToDate() const; // false when the screen's size has changed since
+
+    std::int32_t GetLength() const { return static_cast<std::int32_t>(places.size()); }
+    float GetWidth() const { return static_cast<float>(width) / screen.x; }
+    float GetHeight() const { return static_cast<float>(height) / screen.y; } // at least one line
+    // Of characters that take no room, like line ends, the width is 0.
+    RKRect GetRect(std::int32_t character) const { return ToScreen(places[static_cast<std::size_t>(character)]); }
+
+    // The first character that does not lie wholly above this height.
+    std::int32_t FindLine(float y) const;
+    // The position between characters that is next to the point.
+    std::int32_t FindPosition(NiPoint2 point) const;
+    // The text cursor before a character, or behind the last one.
+    RKRect GetCursorRect(std::int32_t position) const;
+
+private:
+    struct Place { // in pixels
+        std::int32_t x, y, width, height;
+    };
+    class Writer;
+
+    RKRect ToScreen(const Place& place) const;
+
+    std::vector<Place> places;
+    std::int32_t width = 0, height = 0;
+    std::int32_t lineHeight = 0, cursorWidth = 0, spacing = 0; // of the font
+    NiPoint2 screen{1, 1};                                     // in pixels
+};

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "ui/windows/RKDialogWindow.h"
+
+// Asks for a text, a file's name for example, with OK and Cancel. Whoever gets the answer reads it here.
+class RKStringDialog : public RKDialogWindow {
+    RK_CLASS(RKStringDialog, RKDialogWindow, CT_RKSTRINGDIALOG, Creatable{}, OwnHandlers{})
+
+    explicit RKStringDialog(std::int32_t id = 0) : RKDialogWindow(id) {}
+    // With the usual event type the answer goes to the destination, and the object to notify is its source; with another
+    // type it goes to the object to notify, from the dialog. Where one of them is null the dialog takes its place.
+    RKStringDialog(float width, float height, const char* title_, const RKUITheme::Frame& frame,
+                   const RKUITheme::Frame& buttonFrame, const char* prompt, const char* initialText,
+                   RKEventHandlerObject* destination_ = nullptr, RKEventHandlerObject* notified_ = nullptr);
+    // As the current theme has them; null while there is none.
+    static RKStringDialog* CreateFromTheme(float width, float height, const char* title, const char* prompt,
+                                           const char* initialText, RKEventHandlerObject* destination = nullptr,
+                                           RKEventHandlerObject* notified = nullptr);
+
+    RKString GetString() const;
+    std::string GetCString() const; // Latin-1
+
+    void GotFocus(bool update) override; // passes it to the line where one types
+
+    void Fields(Record& record) override;
+
+    static void RegisterHandlers();
+    static void AddClassHandlers();
+
+private:
+    void ButtonHandler(RKEvent* event);
+
+    ObjRef<RKParagraph> entry;
+    ObjRef<RKEventHandlerObject> notified;
+};

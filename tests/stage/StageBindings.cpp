@@ -1,0 +1,207 @@
+#include <Python.h>
+
+#include "tests/stage/StageBindings.h"
+
+#include "tests/stage/Director.h"
+#include "tests/stage/Stage.h"
+
+#include "platform/Clock.h"
+#include "script/PyEmbed.h"
+#include "script/binding/ScriptClasses.h"
+#include "script/binding/Shadows.h"
+
+#include <stdexcept>
+
+// Colours are (red, green, blue) from 0 to 255, areas (left, top, right, bottom).
+
+#define STAGE_CLASS(Type)                                                                                              \
+    template <> struct ScriptTypeOf<Type> {                                                                            \
+        static constexpr NiRTTI type{#Type};                                                                           \
+    };
+STAGE_CLASS(Stage)
+STAGE_CLASS(Picture)
+STAGE_CLASS(Director)
+STAGE_CLASS(Program)
+#undef STAGE_CLASS
+
+namespace stage_bindings {
+
+// Values with blanks between them, as print() writes them.
+std::string Words(ScriptRest words)
+{
+    std::string line;
+    for (Py_ssize_t i = 0; i < PyTuple_GET_SIZE(words.tuple); ++i) {
+        const ScriptRef word = ScriptRef::Take(PyObject_Str(PyTuple_GET_ITEM(words.tuple, i)));
+        const char* text = word ? PyUnicode_AsUTF8(word.Get()) : nullptr;
+        line += (i ? " " : "") + std::string(text ? text : "");
+    }
+    return line;
+}
+
+Color ToColor(PyObject* tuple)
+{
+    Color color{};
+    PyArg_ParseTuple(tuple, "iii", &color.red, &color.green, &color.blue);
+    return color;
+}
+
+Area ToArea(const Picture& picture, PyObject* tuple)
+{
+    Area area = picture.GetArea();
+    if (tuple != Py_None)
+        PyArg_ParseTuple(tuple, "iiii", &area.left, &area.top, &area.right, &area.bottom);
+    return area;
+}
+
+constexpr ScriptFunction picture[] = {
+    method<&Picture::GetWidth>("GetWidth"),
+    method<&Picture::GetHeight>("GetHeight"),
+    method<+[](const Picture& p, int x, int y) {
+        const Color color = p.GetPixel(x, y);
+        return Py_BuildValue("iii", color.red, color.green, color.blue);
+    }>("GetPixel"),
+    method<+[](const Picture& p, PyObject* color, int tolerance, PyObject* area) {
+        return p.Count(ToColor(color), tolerance, ToArea(p, area));
+    }>("Count", 2, nullptr),
+    method<+[](const Picture& p, PyObject* color, int tolerance) {
+        const Area found = p.Find(ToColor(color), tolerance);
+        return Py_BuildValue("iiii", found.left, found.top, found.right, found.bottom);
+    }>("Find", 2),
+    method<+[](const Picture& p, const Picture& other, int tolerance) {
+        const Area found = p.FindDifferences(other, tolerance);
+        return Py_BuildValue("iiii", found.left, found.top, found.right, found.bottom);
+    }>("FindDifferences", 2),
+    method<&Picture::CountDifferences>("CountDifferences", 2),
+    method<+[](const Picture& p, PyObject* area) { return p.Cut(ToArea(p, area)); }>("Cut"),
+    method<+[](const Picture& p, const char* file) { p.Save(file); }>("Save"),
+};
+constinit const ScriptClass pictureScript = scriptClass<Picture>(picture, DIES_WITH_SHADOW);
+
+constexpr ScriptFunction stage[] = {
+    method<&Stage::AllowEnd>("AllowEnd"),
+    method<+[](const Stage& s, ScriptRest words) { s.Log(Words(words)); }>("Log"),
+    method<&Stage::HasLogged>("HasLogged"),
+    method<&Stage::GetTick>("GetTick"),
+    method<&Stage::LengthenTick>("LengthenTick"),
+    method<+[](const Stage&, double seconds) { Clock::Sleep(seconds); }>("Sleep"), // within the tick
+    method<&Stage::Key>("Key", true),
+    method<&Stage::MoveMouse>("MoveMouse"),
+    method<&Stage::Button>("Button", true),
+    method<&Stage::Wheel>("Wheel"),
+    method<&Stage::ChangeScreen>("ChangeScreen"),
+    method<&Stage::SaveGame>("SaveGame"),
+    method<&Stage::LoadGame>("LoadGame"),
+    method<&Stage::TakePicture>("TakePicture"),
+    method<&Stage::Keep>("Keep"),
+    method<&Stage::GetKept>("GetKept"),
+    method<&Stage::Expect>("Expect", 2),
+    method<&Stage::ShowModel>("ShowModel"),
+    // How loud a tone was in the last tenth of a second: in the left channel 0 or the right one 1.
+    method<+[](const Stage& s, double pitch, int channel) {
+        return s.GetSound().GetLastLevel(pitch, static_cast<SoundTrack::Channel>(channel));
+    }>("GetLevel", 0),
+    method<+[](const Stage&) { return Stage::CountEngineObjects(); }>("CountEngineObjects"),
+    method<+[](const Stage&) { return RKObject::GetObjectCount(); }>("CountObjects"),
+    method<+[](const Stage&) {
+        PyObject* counts = PyDict_New();
+        for (const auto& [name, count] : Stage::CountLiving())
+            PyDict_SetItemString(counts, name.c_str(), ScriptRef::Take(PyLong_FromSize_t(count)).Get());
+        return counts;
+    }>("CountLiving"),
+    method<+[](Stage& s) {
+        PyObject* calls = PyList_New(0);
+        for (const std::string& call : s.TakeCalls())
+            PyList_Append(calls, ScriptRef::Take(PyUnicode_FromString(call.c_str())).Get());
+        return calls;
+    }>("TakeCalls"),
+    method<+[](const Stage&) { return static_cast<double>(Stage::GetMemory()); }>("GetMemory"),
+    // Has the program call a script function, with all that goes with it; 0 when that failed.
+    method<+[](const Stage&, const char* module, const char* function) {
+        return PyEmbed_CallFunction(module, function);
+    }>("CallFunction"),
+};
+constinit const ScriptClass stageScript = scriptClass<Stage>(stage, SINGLETON);
+
+constexpr ScriptFunction program[] = {
+    method<+[](const Program& p) { return p.GetFolder().string(); }>("GetFolder"),
+    method<&Program::ReadOutput>("ReadOutput"),
+    method<&Program::Signal>("Signal"),
+    method<&Program::HasEnded>("HasEnded"),
+    method<&Program::GetExitCode>("GetExitCode"),
+    method<&Program::GetSignal>("GetSignal"),
+};
+constinit const ScriptClass programScript = scriptClass<Program>(program, SINGLETON);
+
+// What Director::Options names: {'tick': 0.125, 'folder': 'shared', 'environment': {'NAME': 'value'}}, or None.
+Director::Options ToOptions(PyObject* given)
+{
+    Director::Options options;
+    if (given == Py_None)
+        return options;
+    PyObject *key, *value;
+    for (Py_ssize_t i = 0; PyDict_Next(given, &i, &key, &value);) {
+        const std::string name = PyUnicode_AsUTF8(key);
+        if (name == "tick")
+            options.tick = PyFloat_AsDouble(value);
+        else if (name == "seed")
+            options.seed = static_cast<std::uint32_t>(PyLong_AsUnsignedLong(value));
+        else if (name == "address")
+            options.address = PyUnicode_AsUTF8(value);
+        else if (name == "folder")
+            options.folder = PyUnicode_AsUTF8(value);
+        else if (name == "window")
+            options.window = PyObject_IsTrue(value);
+        else if (name == "files")
+            options.files = PyUnicode_AsUTF8(value);
+        else if (name == "environment") {
+            PyObject *variable, *text;
+            for (Py_ssize_t k = 0; PyDict_Next(value, &k, &variable, &text);)
+                options.environment.emplace_back(PyUnicode_AsUTF8(variable), PyUnicode_AsUTF8(text));
+        }
+        else
+            throw std::invalid_argument("a program has no option " + name);
+    }
+    return options;
+}
+
+std::vector<std::string> ToWords(PyObject* list)
+{
+    std::vector<std::string> words;
+    for (Py_ssize_t i = 0; i < PySequence_Size(list); ++i)
+        words.push_back(PyUnicode_AsUTF8(ScriptRef::Take(PySequence_GetItem(list, i)).Get()));
+    return words;
+}
+
+constexpr ScriptFunction director[] = {
+    method<&Director::UseRealTime>("UseRealTime"),
+    method<+[](const Director& d, ScriptRest words) { d.Log(Words(words)); }>("Log"),
+    method<&Director::HasLogged>("HasLogged"),
+    method<+[](const Director& d) { return d.GetResults().string(); }>("GetResults"),
+    method<+[](const Director&) { return Director::GetGame(); }>("GetGame"),
+    method<+[](Director& d, const char* part, PyObject* options) -> Program& {
+        return d.Start(part, ToOptions(options));
+    }>("Start", nullptr),
+    method<+[](Director& d, const char* name, PyObject* words, PyObject* options) -> Program& {
+        return d.Run(name, ToWords(words), ToOptions(options));
+    }>("Run", nullptr),
+};
+constinit const ScriptClass directorScript = scriptClass<Director>(director, SINGLETON);
+
+template <class T>
+ScriptRef Hand(T& object)
+{
+    Shadows::Lend(&object, ScriptTypeOf<T>::type, nullptr);
+    return ScriptRef::Take(Shadows::NewShadow(&object, ScriptTypeOf<T>::type));
+}
+
+} // namespace stage_bindings
+
+void AddStageBindings()
+{
+    using namespace stage_bindings;
+    static constexpr const ScriptClass* tables[] = {&pictureScript, &stageScript, &programScript, &directorScript};
+    ScriptClasses::AddTables(tables);
+}
+
+ScriptRef NewPlayer(Stage& stage) { return stage_bindings::Hand(stage); }
+ScriptRef NewPlayer(Director& director) { return stage_bindings::Hand(director); }
