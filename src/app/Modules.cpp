@@ -26,6 +26,8 @@
 #include "ui/UIClasses.h"
 #include "world/WorldClasses.h"
 #include "world/WorldModule.h"
+#include "framework/events/RKEventManager.h"
+#include "movies/MovieClasses.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -57,18 +59,19 @@ std::span<RKModule* const> AllModules()
 bool EnterAllClasses()
 {
     ClassTable::Clear();
-    const std::span<const ClassRecord* const> rooms[] = {
+    const std::span<const ClassRecord* const> lists[] = {
         FrameworkClasses(),
         ScriptHostClasses(),
-        AppClasses(),
-        ShipClasses(),
-        WorldClasses(),
-        UIClasses(),
-        ScreenClasses(),
         SoundClasses(),
         NetworkClasses(),
+        UIClasses(),
+        MovieClasses(),
+        WorldClasses(),
+        ShipClasses(),
+        ScreenClasses(),
+        AppClasses(),
     };
-    return std::ranges::all_of(rooms, ClassTable::Add);
+    return std::ranges::all_of(lists, ClassTable::Add);
 }
 
 bool StartModules()
@@ -79,6 +82,7 @@ bool StartModules()
     RKModule::SetTable(AllModules());
     try {
         RKModule::InitializeAll();
+        g_kEventManager.GetHandlers().CheckUses();
         RKModule::PostInitializeAll();
         return true;
     }

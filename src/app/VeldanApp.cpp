@@ -20,6 +20,8 @@
 #include "platform/Window.h"
 #include "platform/WindowMessage.h"
 #include "script/PyEmbed_Console.h"
+#include "movies/RKMovieManager.h"
+#include "sound/RKSoundManager.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -172,7 +174,7 @@ void VeldanApp::TakeMessages()
         switch (message.kind) {
         case WindowMessage::QUIT: Quit(); break;
         case WindowMessage::SIZE: OnSize(); break;
-        case WindowMessage::ACTIVATION: hooks.setActive(message.active); break;
+        case WindowMessage::ACTIVATION: g_kMovieManager.SetActive(message.active); break;
         case WindowMessage::OTHER: break;
         }
     }
@@ -193,7 +195,10 @@ void VeldanApp::OnSize()
 void VeldanApp::SetPause(bool pause)
 {
     RKApplication::SetPause(pause);
-    hooks.pauseSounds(pause);
+    if (pause)
+        g_kSoundManager.PauseAllSounds();
+    else
+        g_kSoundManager.UnpauseAllSounds();
 }
 
 void VeldanApp::OnResume() { gameClock.gameStep = 0; }

@@ -12,8 +12,6 @@ class Window;
 
 // What other rooms do for the application; each fills in its own when it starts.
 struct ApplicationHooks {
-    void (*pauseSounds)(bool pause) = [](bool) {};
-    void (*setActive)(bool active) = [](bool) {}; // the window got or lost the focus
     bool (*isServerListRefreshing)() = [] { return false; };
     int (*getNextWidth)() = [] { return 0; }; // while the graphics menu changes the size, the new width
     void (*openLobby)(const StartOptions& options) = [](const StartOptions&) {}; // at a direct start

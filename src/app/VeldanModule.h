@@ -102,7 +102,6 @@ public:
     std::int32_t GetNextEventType();
 
     static inline float kilometersPerUnit = 0.175f;
-    static constexpr const char* GAME_VERSION = "60";
 
     // Rules, names, pauses: what a saved game keeps of all this. False when the stream broke.
     bool SaveToStream(RKFileStream& stream) { return Transfer(stream, true); }

@@ -1,4 +1,5 @@
 #pragma once
 
-// Tells the script room what scripts may call, room by room. Once, before the interpreter starts.
+// Enters everything that scripts may call. Call it once, before the interpreter starts. The build generates its definition
+// from the names of the *Bindings.cpp files; see src/CMakeLists.txt.
 void AddAllBindings();

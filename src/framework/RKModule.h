@@ -14,7 +14,7 @@ public:
 
     virtual const char* GetName() const = 0;
 
-    virtual void Initialize() = 0;
+    virtual void Initialize() {}
     virtual void PostInitialize() {} // needs the other modules initialised
     virtual void Update() {}         // one tick
     virtual void Flush() {}          // finish what is waiting

@@ -1,6 +1,5 @@
 #include "movies/MovieModule.h"
 
-#include "app/VeldanApp.h"
 #include "movies/RKCreditAction.h"
 #include "movies/RKMovieManager.h"
 
@@ -8,11 +7,6 @@ MovieModule& MovieModule::Get()
 {
     static MovieModule module;
     return module;
-}
-
-void MovieModule::Initialize()
-{
-    VeldanApp::hooks.setActive = [](bool active) { g_kMovieManager.SetActive(active); };
 }
 
 void MovieModule::Update() { RKCreditAction::UpdateFades(); }
@@ -27,5 +21,4 @@ void MovieModule::Terminate()
 {
     Purge();
     g_kMovieManager.CloseForcedMovie();
-    VeldanApp::hooks.setActive = [](bool) {};
 }

@@ -8,7 +8,6 @@ public:
     static MovieModule& Get();
 
     const char* GetName() const override { return "movies"; }
-    void Initialize() override;
     void Update() override; // texts that come and go
     void Purge() override;
     void Terminate() override;

@@ -97,5 +97,5 @@ void RKCreditAction::Fields(Record& record)
     record.Values(fontSize);
     record.Ref(paragraph);
     record.Ref(pane);
-    record.Values(x, y, fadeIn, fadeOut, horizontal, vertical, color.r, color.g, color.b, color.a);
+    record.Values(x, y, fadeIn, fadeOut, horizontal, vertical, color);
 }

@@ -1,6 +1,5 @@
 #include "network/NetworkClasses.h"
 
-#include "screens/ChatObjectClass.h"
 #include "network/RKGameSpyEvent.h"
 #include "network/RKMessageEvent.h"
 #include "network/RKPlayerEvent.h"
@@ -11,7 +10,6 @@
 std::span<const ClassRecord* const> NetworkClasses()
 {
     static constexpr const ClassRecord* classes[] = {
-        &ChatObjectClass::ms_RTTI,
         &RKNetwork::ms_RTTI,
         &RKWinsockNetwork::ms_RTTI,
         &RKMessageEvent::ms_RTTI,

@@ -96,8 +96,6 @@ class RKNetwork : public RKEventHandlerObject {
     virtual std::int32_t GetIPPacketHeaderSize() const { return 0; }
 
     static RKNetworkListType& GetAll() { return all; }
-    static void RegisterHandlers() {}
-    static void AddClassHandlers() {}
 
 protected:
     struct Datagram {

@@ -4,6 +4,7 @@
 #include "screens/TopWindow.h"
 #include "script/PyEmbed.h"
 #include "world/sets/SetManager.h"
+#include "framework/EventTypes.h"
 
 void BridgeWindow::Initialize()
 {
@@ -31,4 +32,10 @@ void BridgeWindow::LostFocus(bool update)
     PyEmbed_CallFunction("BridgeHandlers", "LostFocus", this, std::int32_t{update});
 }
 
-void BridgeWindow::AddClassHandlers() { AddInputHandlers(ms_RTTI, "BridgeHandlers"); }
+ClassHandlers BridgeWindow::Handlers()
+{
+    return {
+        OnScript(ET_MOUSE, "BridgeHandlers.HandleMouse"),
+        OnScript(ET_KEYBOARD, "BridgeHandlers.HandleKeyboard"),
+    };
+}

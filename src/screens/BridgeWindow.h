@@ -13,5 +13,5 @@ class BridgeWindow : public MainWindow {
     void GotFocus(bool update) override;
     void LostFocus(bool update) override;
 
-    static void AddClassHandlers();
+    static ClassHandlers Handlers();
 };

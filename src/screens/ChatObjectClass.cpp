@@ -12,12 +12,6 @@
 
 namespace chat {
 
-constexpr std::pair<std::int32_t, const char*> HANDLERS[] = {
-    {ET_NETWORK_MESSAGE_EVENT, "ChatObjectClass :: ReceiveMessageHandler"},
-    {ET_NETWORK_CONNECT_EVENT, "ChatObjectClass :: ConnectHandler"},
-    {ET_NETWORK_DISCONNECT_EVENT, "ChatObjectClass :: DisconnectHandler"},
-};
-
 void Print(const RKString& line)
 {
     const TopWindow* top = TopWindow::GetTopWindow();
@@ -61,7 +55,12 @@ ChatObjectClass::~ChatObjectClass()
 
 void ChatObjectClass::ListenToNetwork(bool on)
 {
-    for (const auto& [type, name] : chat::HANDLERS)
+    const std::pair<std::int32_t, const char*> handlers[] = {
+        {ET_NETWORK_MESSAGE_EVENT, HandlerName<&ChatObjectClass::ReceiveMessageHandler>()},
+        {ET_NETWORK_CONNECT_EVENT, HandlerName<&ChatObjectClass::ConnectHandler>()},
+        {ET_NETWORK_DISCONNECT_EVENT, HandlerName<&ChatObjectClass::DisconnectHandler>()},
+    };
+    for (const auto& [type, name] : handlers)
         if (on)
             g_kEventManager.AddBroadcastHandler(type, this, name, RKHandler::PROGRAM, network);
         else
@@ -90,12 +89,13 @@ bool ChatObjectClass::SendChatMessage(const char* text)
 
 // -- What the network tells -------------------------------------------------------------------------------------------
 
-void ChatObjectClass::RegisterHandlers()
+ClassHandlers ChatObjectClass::Handlers()
 {
-    HandlerRegistry& registry = g_kEventManager.GetHandlers();
-    registry.Register<&ChatObjectClass::ReceiveMessageHandler>(chat::HANDLERS[0].second);
-    registry.Register<&ChatObjectClass::ConnectHandler>(chat::HANDLERS[1].second);
-    registry.Register<&ChatObjectClass::DisconnectHandler>(chat::HANDLERS[2].second);
+    return {
+        Unbound<&ChatObjectClass::ReceiveMessageHandler>("ChatObjectClass :: ReceiveMessageHandler"),
+        Unbound<&ChatObjectClass::ConnectHandler>("ChatObjectClass :: ConnectHandler"),
+        Unbound<&ChatObjectClass::DisconnectHandler>("ChatObjectClass :: DisconnectHandler"),
+    };
 }
 
 void ChatObjectClass::ReceiveMessageHandler(RKEvent* event)

@@ -17,7 +17,7 @@ class ChatObjectClass : public RKEventHandlerObject {
     void GetLocalIPAddress() const; // into the console
     bool SendChatMessage(const char* text); // false when nobody can hear it
 
-    static void RegisterHandlers();
+    static ClassHandlers Handlers();
 
 private:
     void ReceiveMessageHandler(RKEvent* event);

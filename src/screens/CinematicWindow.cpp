@@ -5,6 +5,7 @@
 #include "screens/TopWindow.h"
 #include "script/PyEmbed.h"
 #include "world/sets/SetManager.h"
+#include "framework/EventTypes.h"
 
 CinematicWindow::CinematicWindow() : MainWindow(MWT_CINEMATIC, 1, 1)
 {
@@ -38,4 +39,10 @@ void CinematicWindow::LostFocus(bool update)
     SubtitleWindow::Place(SubtitleWindow::SM_END_CINEMATIC);
 }
 
-void CinematicWindow::AddClassHandlers() { AddInputHandlers(ms_RTTI, "CinematicInterfaceHandlers"); }
+ClassHandlers CinematicWindow::Handlers()
+{
+    return {
+        OnScript(ET_MOUSE, "CinematicInterfaceHandlers.HandleMouse"),
+        OnScript(ET_KEYBOARD, "CinematicInterfaceHandlers.HandleKeyboard"),
+    };
+}

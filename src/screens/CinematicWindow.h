@@ -16,7 +16,7 @@ class CinematicWindow : public MainWindow {
     void GotFocus(bool update) override;
     void LostFocus(bool update) override;
 
-    static void AddClassHandlers();
+    static ClassHandlers Handlers();
 
 private:
     static constexpr std::uint32_t INTERACTIVE = 0x80000000;

@@ -10,6 +10,7 @@
 #include "platform/files/File.h"
 #include "platform/Format.h"
 #include "script/PyEmbed_Import.h"
+#include "framework/texts/ScriptWriter.h"
 
 #include <algorithm>
 #include <cmath>
@@ -186,20 +187,20 @@ void KeyboardBinding::GenerateMappingFile() const
 {
     static constexpr const char* states[] = {"KS_NORMAL", "KS_KEYDOWN", "KS_KEYUP"};
     static constexpr const char* kinds[] = {"GET_EVENT", "GET_INT_EVENT", "GET_BOOL_EVENT", "GET_FLOAT_EVENT"};
-    const std::string rule = std::string(79, '#') + "\n";
-    std::string text = rule +
-                       "#\tKeyboardBinding.py\n"
-                       "#\t\n"
-                       "#\tThe player's keys, as the game wrote them. Without this file the default keys hold.\n" +
-                       rule + "\n\nimport App\n\ng_pcVersion = \"" + GAME_VERSION + "\"\n" + rule +
-                       "#\tInitialize()\n"
-                       "#\t\n"
-                       "#\tSets up keyboard bindings for use by the game\n"
-                       "#\t\n"
-                       "#\tArgs:\tnone\n"
-                       "#\t\n"
-                       "#\tReturn:\tnone\n" +
-                       rule + "def Initialize():\n";
+    const std::string rule(79, '#');
+    ScriptWriter script;
+    script.Line(rule);
+    script.Line("#\tKeyboardBinding.py\n#\t");
+    script.Line("#\tThe player's keys, as the game wrote them. Without this file the default keys hold.");
+    script.Line(rule + "\n\n\nimport App\n");
+    script.Line("g_pcVersion = " + ScriptWriter::Quote(GAME_VERSION));
+    script.Line(rule);
+    script.Line("#\tInitialize()\n#\t");
+    script.Line("#\tSets up keyboard bindings for use by the game\n#\t");
+    script.Line("#\tArgs:\tnone\n#\t");
+    script.Line("#\tReturn:\tnone");
+    script.Line(rule);
+    script.Line("def Initialize():");
 
     const auto isNamed = [](std::int32_t number, const auto& names) { return number >= 0 && number < std::ssize(names); };
     std::vector<BoundKey> all = Find([&](const Binding& binding) {
@@ -208,10 +209,11 @@ void KeyboardBinding::GenerateMappingFile() const
     // The oldest first: so they have the same order when they are read.
     std::ranges::sort(all, {}, [](const BoundKey& bound) { return bound.binding.age; });
     for (const auto& [key, binding] : all)
-        text += Format("\tApp.g_kKeyboardBinding.BindKey(%d, App.RKKeyboardEvent.%s, %d, App.KeyboardBinding.%s, %f)\n", key,
-                       states[binding.state], binding.eventType, kinds[binding.kind], static_cast<double>(binding.value));
+        script.Line(Format("\tApp.g_kKeyboardBinding.BindKey(%d, App.RKKeyboardEvent.%s, %d, App.KeyboardBinding.%s, %s)", key,
+                           states[binding.state], binding.eventType, kinds[binding.kind], ScriptWriter::Number(binding.value).c_str()));
     if (all.empty())
-        text += "\tpass\n";
-    if (!ReplaceFile("scripts/KeyboardBinding.py", text + "\n"))
+        script.Line("\tpass");
+    script.Line();
+    if (!ReplaceFile("scripts/KeyboardBinding.py", script.GetText()))
         throw RKStreamException(RKFileStream::WRITE_ERROR);
 }

@@ -46,13 +46,6 @@ void MainWindow::SetNotVisible(bool update)
     InterfaceModule::DoTheRightThing();
 }
 
-void MainWindow::AddInputHandlers(const ClassRecord& view, const std::string& module)
-{
-    RKHandlerTable& table = RKHandlerTable::OfClass(view);
-    table.AddPythonFuncHandler(ET_MOUSE, (module + ".HandleMouse").c_str());
-    table.AddPythonFuncHandler(ET_KEYBOARD, (module + ".HandleKeyboard").c_str());
-}
-
 void MainWindow::Fields(Record& record)
 {
     RKPane::Fields(record);

@@ -26,10 +26,6 @@ class MainWindow : public RKPane {
 
     void Fields(Record& record) override;
 
-protected:
-    // For a class of views whose mouse and keys go to `HandleMouse` and `HandleKeyboard` of a script module.
-    static void AddInputHandlers(const ClassRecord& view, const std::string& module);
-
 private:
     std::int32_t type = MWT_BRIDGE;
 };

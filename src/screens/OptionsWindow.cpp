@@ -3,11 +3,11 @@
 #include "app/campaign/Game.h"
 #include "app/VeldanApp.h"
 #include "framework/events/RKEventManager.h"
-#include "framework/events/RKHandlerTable.h"
 #include "framework/input/RKIEvent.h"
 #include "framework/texts/RKConfigMapping.h"
 #include "screens/TopWindow.h"
 #include "script/PyEmbed.h"
+#include "framework/events/TypedEvents.h"
 
 static constexpr const char* MENU = "MainMenu.mainmenu";
 
@@ -129,20 +129,12 @@ void OptionsWindow::QuitHandler(RKEvent* event)
     CallNextHandler(event);
 }
 
-void OptionsWindow::RegisterHandlers()
+ClassHandlers OptionsWindow::Handlers()
 {
-    HandlerRegistry& handlers = g_kEventManager.GetHandlers();
-    handlers.Register<&OptionsWindow::KeyboardHandler>("OptionsWindow::KeyboardHandler");
-    handlers.Register<&OptionsWindow::NewGameHandler>("OptionsWindow::NewGameHandler");
-    handlers.Register<&OptionsWindow::NewMultiplayerGameHandler>("OptionsWindow::NewMultiplayerGameHandler");
-    handlers.Register<&OptionsWindow::QuitHandler>("OptionsWindow::QuitHandler");
-}
-
-void OptionsWindow::AddClassHandlers()
-{
-    RKHandlerTable& table = RKHandlerTable::Of<OptionsWindow>();
-    table.AddHandler(ET_KEYBOARD, "OptionsWindow::KeyboardHandler");
-    table.AddHandler(ET_NEW_GAME, "OptionsWindow::NewGameHandler");
-    table.AddHandler(ET_NEW_MULTIPLAYER_GAME, "OptionsWindow::NewMultiplayerGameHandler");
-    table.AddHandler(ET_QUIT, "OptionsWindow::QuitHandler");
+    return {
+        On<&OptionsWindow::KeyboardHandler>(ET_KEYBOARD, "OptionsWindow::KeyboardHandler"),
+        On<&OptionsWindow::NewGameHandler>(ET_NEW_GAME, "OptionsWindow::NewGameHandler"),
+        On<&OptionsWindow::NewMultiplayerGameHandler>(ET_NEW_MULTIPLAYER_GAME, "OptionsWindow::NewMultiplayerGameHandler"),
+        On<&OptionsWindow::QuitHandler>(ET_QUIT, "OptionsWindow::QuitHandler"),
+    };
 }

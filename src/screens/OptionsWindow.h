@@ -29,8 +29,7 @@ class OptionsWindow : public MainWindow {
     void SetVisible(bool update = true) override;
     void SetNotVisible(bool update = true) override;
 
-    static void RegisterHandlers();
-    static void AddClassHandlers();
+    static ClassHandlers Handlers();
 
 private:
     void HideOthers(RKPane& top);

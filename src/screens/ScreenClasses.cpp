@@ -9,6 +9,7 @@
 #include "screens/SubtitleWindow.h"
 #include "screens/TacticalWindow.h"
 #include "screens/TopWindow.h"
+#include "screens/ChatObjectClass.h"
 
 std::span<const ClassRecord* const> ScreenClasses()
 {
@@ -23,6 +24,7 @@ std::span<const ClassRecord* const> ScreenClasses()
         &SubtitleWindow::ms_RTTI,
         &CinematicWindow::ms_RTTI,
         &SubtitleAction::ms_RTTI,
+        &ChatObjectClass::ms_RTTI,
     };
     return classes;
 }

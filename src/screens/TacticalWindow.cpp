@@ -7,6 +7,7 @@
 #include "script/PyEmbed.h"
 #include "world/cameras/CameraObjectClass.h"
 #include "world/sets/SetManager.h"
+#include "framework/EventTypes.h"
 
 static constexpr const char* TACTICAL_HANDLERS = "TacticalInterfaceHandlers";
 
@@ -48,4 +49,10 @@ void TacticalWindow::SpaceCameraRotation()
         camera->Rotate(NiMatrix3::Rotation(down * radiansACount, camera->GetWorldRight()));
 }
 
-void TacticalWindow::AddClassHandlers() { AddInputHandlers(ms_RTTI, TACTICAL_HANDLERS); }
+ClassHandlers TacticalWindow::Handlers()
+{
+    return {
+        OnScript(ET_MOUSE, "TacticalInterfaceHandlers.HandleMouse"),
+        OnScript(ET_KEYBOARD, "TacticalInterfaceHandlers.HandleKeyboard"),
+    };
+}

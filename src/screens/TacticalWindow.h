@@ -16,5 +16,5 @@ class TacticalWindow : public MainWindow {
     void GotFocus(bool update) override;
     void LostFocus(bool update) override;
 
-    static void AddClassHandlers();
+    static ClassHandlers Handlers();
 };

@@ -93,7 +93,7 @@ void TopWindow::Fields(Record& record)
     record.Ref(topBar);
     record.Ref(bottomBar);
     record.Ref(fadeIcon);
-    record.Values(fadeEnd, fadeTarget.r, fadeTarget.g, fadeTarget.b, fadeTarget.a);
+    record.Values(fadeEnd, fadeTarget);
     record.Ref(lastRenderedSet);
     record.Ref(badConnectionText);
 }

@@ -69,8 +69,7 @@ class TopWindow : public RKPane {
 
     void Fields(Record& record) override;
 
-    static void RegisterHandlers();
-    static void AddClassHandlers();
+    static ClassHandlers Handlers();
 
 private:
     enum Cutscene : std::int32_t { NO_CUTSCENE, SLIDING_IN, BARS_SHOWN, SLIDING_OUT };

@@ -3,7 +3,6 @@
 #include "app/VeldanModule.h"
 #include "framework/RKSystemWrapperClass.h"
 #include "framework/events/RKEventManager.h"
-#include "framework/events/RKHandlerTable.h"
 #include "framework/input/RKIEvent.h"
 #include "screens/KeyboardBinding.h"
 #include "screens/TopWindow.h"
@@ -107,26 +106,15 @@ void TopWindow::ToggleBridgeAndTacticalHandler(RKEvent* event)
     event->SetDestination(nullptr);
 }
 
-void TopWindow::RegisterHandlers()
+ClassHandlers TopWindow::Handlers()
 {
-    HandlerRegistry& handlers = g_kEventManager.GetHandlers();
-    handlers.Register<&TopWindow::KeyboardHandler>("TopWindow::KeyboardHandler");
-    handlers.Register<&TopWindow::MouseHandler>("TopWindow::MouseHandler");
-    handlers.Register<&TopWindow::ToggleConsoleHandler>("TopWindow::ToggleConsoleHandler");
-    handlers.Register<&TopWindow::ToggleOptionsHandler>("TopWindow::ToggleOptionsHandler");
-    handlers.Register<&TopWindow::TabFocusHandler>("TopWindow::TabFocusHandler");
-    handlers.Register<&TopWindow::PrintScreenHandler>("TopWindow::PrintScreenHandler");
-    handlers.Register<&TopWindow::ToggleBridgeAndTacticalHandler>("TopWindow::ToggleBridgeAndTacticalHandler");
-}
-
-void TopWindow::AddClassHandlers()
-{
-    RKHandlerTable& table = RKHandlerTable::Of<TopWindow>();
-    table.AddHandler(ET_KEYBOARD, "TopWindow::KeyboardHandler");
-    table.AddHandler(ET_MOUSE, "TopWindow::MouseHandler");
-    table.AddHandler(ET_INPUT_TOGGLE_CONSOLE, "TopWindow::ToggleConsoleHandler");
-    table.AddHandler(ET_INPUT_TOGGLE_OPTIONS, "TopWindow::ToggleOptionsHandler");
-    table.AddHandler(ET_INPUT_TAB_FOCUS_CHANGE, "TopWindow::TabFocusHandler");
-    table.AddHandler(ET_INPUT_PRINT_SCREEN, "TopWindow::PrintScreenHandler");
-    table.AddHandler(ET_INPUT_TOGGLE_BRIDGE_AND_TACTICAL, "TopWindow::ToggleBridgeAndTacticalHandler");
+    return {
+        On<&TopWindow::KeyboardHandler>(ET_KEYBOARD, "TopWindow::KeyboardHandler"),
+        On<&TopWindow::MouseHandler>(ET_MOUSE, "TopWindow::MouseHandler"),
+        On<&TopWindow::ToggleConsoleHandler>(ET_INPUT_TOGGLE_CONSOLE, "TopWindow::ToggleConsoleHandler"),
+        On<&TopWindow::ToggleOptionsHandler>(ET_INPUT_TOGGLE_OPTIONS, "TopWindow::ToggleOptionsHandler"),
+        On<&TopWindow::TabFocusHandler>(ET_INPUT_TAB_FOCUS_CHANGE, "TopWindow::TabFocusHandler"),
+        On<&TopWindow::PrintScreenHandler>(ET_INPUT_PRINT_SCREEN, "TopWindow::PrintScreenHandler"),
+        On<&TopWindow::ToggleBridgeAndTacticalHandler>(ET_INPUT_TOGGLE_BRIDGE_AND_TACTICAL, "TopWindow::ToggleBridgeAndTacticalHandler"),
+    };
 }

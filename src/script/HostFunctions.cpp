@@ -7,6 +7,7 @@
 #include "script/PyEmbed_State.h"
 #include "script/binding/ScriptClasses.h"
 #include "script/binding/Shadows.h"
+#include "script/binding/Bindings.h"
 
 namespace {
 
@@ -55,4 +56,4 @@ constexpr ScriptFunction hostFunctions[] = {
 
 } // namespace
 
-void AddHostFunctions() { ScriptClasses::AddFunctions(hostFunctions); }
+void AddHostFunctions() { Bindings::AddFunctions(hostFunctions); }

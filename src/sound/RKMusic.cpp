@@ -3,7 +3,6 @@
 #include "framework/EventTypes.h"
 #include "framework/GameClock.h"
 #include "framework/events/RKEventManager.h"
-#include "framework/events/RKHandlerTable.h"
 #include "framework/events/RKTimerManager.h"
 #include "framework/events/TypedEvents.h"
 #include "framework/objects/Record.h"
@@ -270,18 +269,12 @@ void RKMusic::SetEnabled(bool on)
 
 // -- Events and saved games -------------------------------------------------------------------------------------------
 
-void RKMusic::RegisterHandlers()
+ClassHandlers RKMusic::Handlers()
 {
-    HandlerRegistry& handlers = g_kEventManager.GetHandlers();
-    handlers.Register<&RKMusic::HandleFadeEvent>("RKMusic::HandleFadeEvent");
-    handlers.Register<&RKMusic::MusicDone>("RKMusic::MusicDone");
-}
-
-void RKMusic::AddClassHandlers()
-{
-    RKHandlerTable& table = RKHandlerTable::Of<RKMusic>();
-    table.AddHandler(ET_MUSIC_FADE, "RKMusic::HandleFadeEvent");
-    table.AddHandler(ET_MUSIC_DONE, "RKMusic::MusicDone");
+    return {
+        On<&RKMusic::HandleFadeEvent>(ET_MUSIC_FADE, "RKMusic::HandleFadeEvent"),
+        On<&RKMusic::MusicDone>(ET_MUSIC_DONE, "RKMusic::MusicDone"),
+    };
 }
 
 void RKMusic::Forget()

@@ -37,8 +37,7 @@ class RKMusic : public RKEventHandlerObject {
 
     void Fields(Record& record) override;
 
-    static void RegisterHandlers();
-    static void AddClassHandlers();
+    static ClassHandlers Handlers();
 
 private:
     using Fade = RKMusicFadeEvent::Fade;

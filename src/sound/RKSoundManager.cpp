@@ -4,7 +4,6 @@
 #include "framework/ProgramConstants.h"
 #include "framework/RKSystemWrapperClass.h"
 #include "framework/events/RKEventManager.h"
-#include "framework/events/RKHandlerTable.h"
 #include "framework/events/TypedEvents.h"
 #include "framework/texts/RKConfigMapping.h"
 #include "platform/audio/AudioDevice.h"
@@ -384,15 +383,9 @@ void RKSoundManager::DeleteAllSoundsInGroup(const char* group)
 
 // -- Events -----------------------------------------------------------------------------------------------------------
 
-void RKSoundManager::RegisterHandlers()
+ClassHandlers RKSoundManager::Handlers()
 {
-    g_kEventManager.GetHandlers().Register<&RKSoundManager::HandleDeleteSoundEvent>(
-        "RKSoundManager::HandleDeleteSoundEvent");
-}
-
-void RKSoundManager::AddClassHandlers()
-{
-    RKHandlerTable::Of<RKSoundManager>().AddHandler(ET_DELETE_SOUND, "RKSoundManager::HandleDeleteSoundEvent");
+    return {On<&RKSoundManager::HandleDeleteSoundEvent>(ET_DELETE_SOUND, "RKSoundManager::HandleDeleteSoundEvent")};
 }
 
 void RKSoundManager::HandleDeleteSoundEvent(RKEvent* event)

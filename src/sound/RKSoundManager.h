@@ -75,8 +75,7 @@ class RKSoundManager : public RKEventHandlerObject {
     void RebuildPlayingSlots();  // after a load: what played goes on
     void ForgetPlayingSlots();   // before a load, and after one that failed
 
-    static void RegisterHandlers();
-    static void AddClassHandlers();
+    static ClassHandlers Handlers();
 
 private:
     friend class RKSound;

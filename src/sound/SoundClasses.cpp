@@ -2,8 +2,6 @@
 
 #include "sound/RKMusic.h"
 #include "sound/RKSoundManager.h"
-#include "movies/RKCreditAction.h"
-#include "movies/RKMovieAction.h"
 
 std::span<const ClassRecord* const> SoundClasses()
 {
@@ -12,8 +10,6 @@ std::span<const ClassRecord* const> SoundClasses()
         &RKSoundRegion::ms_RTTI,
         &RKMusic::ms_RTTI,
         &RKMusicFadeEvent::ms_RTTI,
-        &RKMovieAction::ms_RTTI,
-        &RKCreditAction::ms_RTTI,
     };
     return classes;
 }

@@ -1,9 +1,7 @@
 #include "sound/SoundHooks.h"
 
-#include "app/VeldanApp.h"
 #include "framework/actions/ActionSounds.h"
 #include "sound/RKSoundManager.h"
-#include "world/sets/SetSounds.h"
 
 namespace {
 
@@ -50,50 +48,10 @@ public:
     bool IsPlaying(std::int32_t id) const override { return g_kSoundManager.GetPlayingSound(id); }
 };
 
-class SoundsOfSets : public SetSounds {
-public:
-    void OpenRegion(const char* set) override { new RKSoundRegion(set); } // known by its name
-    void CloseRegion(const char* set) override
-    {
-        if (RKSoundRegion* region = RKSoundRegion::GetRegion(set)) {
-            region->StopLoops();
-            delete region;
-        }
-    }
-    void SetFilter(const char* set, Filter filter) override
-    {
-        if (RKSoundRegion* region = RKSoundRegion::GetRegion(set))
-            region->SetFilter(static_cast<RKSoundRegion::Filter>(filter));
-    }
-    void PlaceListener(const char* set, const NiPoint3& place, const NiPoint3& forward, const NiPoint3& up) override
-    {
-        if (RKSoundRegion* region = RKSoundRegion::GetRegion(set))
-            region->SetSoundListenerPlacement(place, forward, up);
-    }
-
-    std::int32_t StartEngineSound(const EngineSound& engine) override
-    {
-        RKSound* sound = g_kSoundManager.GetSound(engine.sound);
-        if (!sound)
-            return 0;
-        if (RKSoundRegion* region = RKSoundRegion::GetRegion(engine.set))
-            region->AddSound(sound);
-        sound->AttachToNode(NodeAt(engine.node));
-        sound->SetLooping(true);
-        sound->SetMinMaxDistance(engine.minimumDistance, engine.maximumDistance);
-        return sound->Play();
-    }
-    void StopEngineSound(std::int32_t id) override { g_kSoundManager.StopPlayingSound(id); }
-};
-
 } // namespace
 
 void SetSoundHooks(bool on)
 {
     static SoundsOfActions actions;
-    static SoundsOfSets sets;
     ActionSounds::Set(on ? &actions : nullptr);
-    SetSounds::Set(on ? &sets : nullptr);
-    VeldanApp::hooks.pauseSounds =
-        on ? [](bool pause) { pause ? g_kSoundManager.PauseAllSounds() : g_kSoundManager.UnpauseAllSounds(); } : [](bool) {};
 }

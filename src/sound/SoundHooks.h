@@ -1,4 +1,4 @@
 #pragma once
 
-// Lets the sounds of actions, sets and the pause reach the sound manager, or leaves them silent.
+// Connects the sound actions of the framework to the sound manager, or disconnects them.
 void SetSoundHooks(bool on);

@@ -1,7 +1,6 @@
 #include "ui/RKPane.h"
 
 #include "framework/events/RKEventManager.h"
-#include "framework/events/RKHandlerTable.h"
 #include "framework/input/RKIEvent.h"
 #include "framework/objects/Record.h"
 #include "ui/RKRootPane.h"
@@ -249,22 +248,14 @@ void RKPane::KeyboardHandler(RKEvent* event)
 
 void RKPane::FocusHandler(RKEvent* event) { PassOn(event, GetFocus()); }
 
-void RKPane::RegisterHandlers()
+ClassHandlers RKPane::Handlers()
 {
-    HandlerRegistry& handlers = g_kEventManager.GetHandlers();
-    handlers.Register<&RKPane::MouseHandler>("RKPane::MouseHandler");
-    handlers.Register<&RKPane::KeyboardHandler>("RKPane::KeyboardHandler");
-    handlers.Register<&RKPane::FocusHandler>("RKPane::GamepadHandler");
-    handlers.Register<&RKPane::FocusHandler>("RKPane::ControlHandler");
-}
-
-void RKPane::AddClassHandlers()
-{
-    RKHandlerTable& table = RKHandlerTable::Of<RKPane>();
-    table.AddHandler(ET_MOUSE, "RKPane::MouseHandler");
-    table.AddHandler(ET_KEYBOARD, "RKPane::KeyboardHandler");
-    table.AddHandler(ET_GAMEPAD, "RKPane::GamepadHandler");
-    table.AddHandler(FIRST_RK_CONTROL_MODULE_EVENT_TYPE, "RKPane::ControlHandler");
+    return {
+        On<&RKPane::MouseHandler>(ET_MOUSE, "RKPane::MouseHandler"),
+        On<&RKPane::KeyboardHandler>(ET_KEYBOARD, "RKPane::KeyboardHandler"),
+        On<&RKPane::FocusHandler>(ET_GAMEPAD, "RKPane::GamepadHandler"),
+        On<&RKPane::FocusHandler>(FIRST_RK_CONTROL_MODULE_EVENT_TYPE, "RKPane::ControlHandler"),
+    };
 }
 
 // -- States -----------------------------------------------------------------------------------------------------------

@@ -73,8 +73,7 @@ class RKPane : public RKUIObject {
     void Print(int level, int depth = -1) const override;
     void Fields(Record& record) override;
 
-    static void RegisterHandlers();
-    static void AddClassHandlers();
+    static ClassHandlers Handlers();
 
 protected:
     static constexpr std::int32_t LAST = 0x7FFFFFFF;

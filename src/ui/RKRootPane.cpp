@@ -1,7 +1,6 @@
 #include "ui/RKRootPane.h"
 
 #include "framework/events/RKEventManager.h"
-#include "framework/events/RKHandlerTable.h"
 #include "framework/input/RKIEvent.h"
 #include "framework/input/RKInputManager.h"
 #include "framework/objects/Record.h"
@@ -190,20 +189,13 @@ void RKRootPane::KeyHandler(RKEvent* event)
         PassOn(event, all[i]);
 }
 
-void RKRootPane::RegisterHandlers()
+ClassHandlers RKRootPane::Handlers()
 {
-    HandlerRegistry& handlers = g_kEventManager.GetHandlers();
-    handlers.Register<&RKRootPane::MouseHandler>("RKRootPane::MouseHandler");
-    handlers.Register<&RKRootPane::KeyHandler>("RKRootPane::KeyboardHandler");
-    handlers.Register<&RKRootPane::KeyHandler>("RKRootPane::GamepadHandler");
-}
-
-void RKRootPane::AddClassHandlers()
-{
-    RKHandlerTable& table = RKHandlerTable::Of<RKRootPane>();
-    table.AddHandler(ET_MOUSE, "RKRootPane::MouseHandler");
-    table.AddHandler(ET_KEYBOARD, "RKRootPane::KeyboardHandler");
-    table.AddHandler(ET_GAMEPAD, "RKRootPane::GamepadHandler");
+    return {
+        On<&RKRootPane::MouseHandler>(ET_MOUSE, "RKRootPane::MouseHandler"),
+        On<&RKRootPane::KeyHandler>(ET_KEYBOARD, "RKRootPane::KeyboardHandler"),
+        On<&RKRootPane::KeyHandler>(ET_GAMEPAD, "RKRootPane::GamepadHandler"),
+    };
 }
 
 // -- Focus ------------------------------------------------------------------------------------------------------------

@@ -65,8 +65,7 @@ class RKRootPane : public RKPane {
     bool UnSerialize(RKFileStream& stream) override;
     void Destroy() override; // the one that the program shows stays
 
-    static void RegisterHandlers();
-    static void AddClassHandlers();
+    static ClassHandlers Handlers();
 
 private:
     struct Cursor {

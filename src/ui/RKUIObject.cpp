@@ -1,7 +1,6 @@
 #include "ui/RKUIObject.h"
 
 #include "framework/events/RKEventManager.h"
-#include "framework/events/RKHandlerTable.h"
 #include "framework/input/RKIEvent.h"
 #include "framework/objects/Record.h"
 #include "platform/debug/DebugOutput.h"
@@ -291,18 +290,12 @@ void RKUIObject::KeyboardHandler(RKEvent* event)
         input->SetHandled();
 }
 
-void RKUIObject::RegisterHandlers()
+ClassHandlers RKUIObject::Handlers()
 {
-    HandlerRegistry& handlers = g_kEventManager.GetHandlers();
-    handlers.Register<&RKUIObject::MouseHandler>("RKUIObject::MouseHandler");
-    handlers.Register<&RKUIObject::KeyboardHandler>("RKUIObject::KeyboardHandler");
-}
-
-void RKUIObject::AddClassHandlers()
-{
-    RKHandlerTable& table = RKHandlerTable::Of<RKUIObject>();
-    table.AddHandler(ET_MOUSE, "RKUIObject::MouseHandler");
-    table.AddHandler(ET_KEYBOARD, "RKUIObject::KeyboardHandler");
+    return {
+        On<&RKUIObject::MouseHandler>(ET_MOUSE, "RKUIObject::MouseHandler"),
+        On<&RKUIObject::KeyboardHandler>(ET_KEYBOARD, "RKUIObject::KeyboardHandler"),
+    };
 }
 
 // -- What is shown ----------------------------------------------------------------------------------------------------

@@ -126,8 +126,7 @@ class RKUIObject : public RKEventHandlerObject {
     void Print(int level, int depth = -1) const override;
     void Fields(Record& record) override;
 
-    static void RegisterHandlers();
-    static void AddClassHandlers();
+    static ClassHandlers Handlers();
 
 protected:
     // One of the flags for enabled, selected, highlighted and exclusive was set or cleared: for those who show it.

@@ -51,15 +51,3 @@ TEST(PictureFile, FullDiskKeepsTheOldFile)
     }
     EXPECT_EQ(ReadFile("old.bmp"), "old");
 }
-
-TEST(PictureFile, Ramps)
-{
-    std::uint8_t ramp[256];
-    BuildBrightnessRamp(ramp, 0.5f);
-    EXPECT_EQ(ramp[255], 127);
-    BuildGammaRamp(ramp, 1);
-    for (int i = 0; i < 256; ++i)
-        EXPECT_EQ(ramp[i], i);
-    BuildGammaRamp(ramp, 2);
-    EXPECT_GT(ramp[64], 120);
-}

@@ -12,8 +12,6 @@ protected:
     {
         EventModule::Get().Initialize();
         EventModule::Get().PostInitialize();
-        VarManagerClass::RegisterHandlers();
-        VarManagerClass::AddClassHandlers();
     }
     ~EventScripts() override { EventModule::Get().Terminate(); }
 };

@@ -7,7 +7,7 @@
 
 #include "platform/Clock.h"
 #include "script/PyEmbed.h"
-#include "script/binding/ScriptClasses.h"
+#include "script/binding/Bindings.h"
 #include "script/binding/Shadows.h"
 
 #include <stdexcept>
@@ -75,7 +75,6 @@ constexpr ScriptFunction picture[] = {
     method<+[](const Picture& p, PyObject* area) { return p.Cut(ToArea(p, area)); }>("Cut"),
     method<+[](const Picture& p, const char* file) { p.Save(file); }>("Save"),
 };
-constinit const ScriptClass pictureScript = scriptClass<Picture>(picture, DIES_WITH_SHADOW);
 
 constexpr ScriptFunction stage[] = {
     method<&Stage::AllowEnd>("AllowEnd"),
@@ -120,7 +119,6 @@ constexpr ScriptFunction stage[] = {
         return PyEmbed_CallFunction(module, function);
     }>("CallFunction"),
 };
-constinit const ScriptClass stageScript = scriptClass<Stage>(stage, SINGLETON);
 
 constexpr ScriptFunction program[] = {
     method<+[](const Program& p) { return p.GetFolder().string(); }>("GetFolder"),
@@ -130,7 +128,6 @@ constexpr ScriptFunction program[] = {
     method<&Program::GetExitCode>("GetExitCode"),
     method<&Program::GetSignal>("GetSignal"),
 };
-constinit const ScriptClass programScript = scriptClass<Program>(program, SINGLETON);
 
 // What Director::Options names: {'tick': 0.125, 'folder': 'shared', 'environment': {'NAME': 'value'}}, or None.
 Director::Options ToOptions(PyObject* given)
@@ -185,7 +182,6 @@ constexpr ScriptFunction director[] = {
         return d.Run(name, ToWords(words), ToOptions(options));
     }>("Run", nullptr),
 };
-constinit const ScriptClass directorScript = scriptClass<Director>(director, SINGLETON);
 
 template <class T>
 ScriptRef Hand(T& object)
@@ -199,8 +195,10 @@ ScriptRef Hand(T& object)
 void AddStageBindings()
 {
     using namespace stage_bindings;
-    static constexpr const ScriptClass* tables[] = {&pictureScript, &stageScript, &programScript, &directorScript};
-    ScriptClasses::AddTables(tables);
+    Bindings::AddClass(scriptClass<Picture>(picture, DIES_WITH_SHADOW));
+    Bindings::AddClass(scriptClass<Stage>(stage, SINGLETON));
+    Bindings::AddClass(scriptClass<Program>(program, SINGLETON));
+    Bindings::AddClass(scriptClass<Director>(director, SINGLETON));
 }
 
 ScriptRef NewPlayer(Stage& stage) { return stage_bindings::Hand(stage); }

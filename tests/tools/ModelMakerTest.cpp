@@ -24,11 +24,11 @@ float Sponge(const NiPoint3& p)
     return std::max(p.Length() - 9, holes * 0.25f);
 }
 
-const Room spongeRoom{{-10, -10, -10}, {10, 10, 10}};
+const BoundingBox spongeBounds{{-10, -10, -10}, {10, 10, 10}};
 
 HullSource PaintedSponge()
 {
-    return {.room = spongeRoom,
+    return {.bounds = spongeBounds,
             .cell = 0.5f,
             .shade = 2,
             .shape = Sponge,
@@ -40,7 +40,7 @@ HullSource PaintedSponge()
 TEST(ModelMaker, SkinsStayClosedThroughAllLevels)
 {
     for (const float cell : {0.3f, 0.5f, 0.8f}) {
-        Mesh mesh = SkinOf(Sponge, spongeRoom, cell);
+        Mesh mesh = SkinOf(Sponge, spongeBounds, cell);
         const Topology skin(mesh);
         EXPECT_GT(skin.triangles, 5000);
         EXPECT_TRUE(skin.IsClosed()) << cell << ": " << skin.Describe();
@@ -64,7 +64,7 @@ TEST(ModelMaker, EdgesStaySharpAndFlatSidesNeedFewTriangles)
 
 TEST(ModelMaker, NoTriangleLiesOnAnotherInThePicture)
 {
-    const Mesh mesh = Simplify(SkinOf(Sponge, spongeRoom, 0.5f), 3000, 1e30f);
+    const Mesh mesh = Simplify(SkinOf(Sponge, spongeBounds, 0.5f), 3000, 1e30f);
     const Atlas atlas(mesh, 512);
     int foreign = 0;
     for (std::size_t t = 0; t < mesh.triangles.size(); ++t) {
@@ -88,7 +88,7 @@ TEST(ModelMaker, TheSamePictureOnAnyNumberOfThreads)
     std::vector<std::vector<Canvas::Texel>> pictures;
     for (const int threads : {1, 4}) {
         SetParallelThreads(threads);
-        const Mesh mesh = Simplify(SkinOf(sponge.shape, sponge.room, sponge.cell), 3000, 1e30f);
+        const Mesh mesh = Simplify(SkinOf(sponge.shape, sponge.bounds, sponge.cell), 3000, 1e30f);
         pictures.push_back(PaintSkin(mesh, Atlas(mesh, 256), sponge).texels);
     }
     SetParallelThreads(1);

@@ -2,10 +2,10 @@
 
 #include "tools/models/Parallel.h"
 
-DistanceGrid::DistanceGrid(const Field& field, const Room& room, float cell_) : origin(room.low), cell(cell_)
+DistanceGrid::DistanceGrid(const Field& field, const BoundingBox& bounds, float cell_) : origin(bounds.low), cell(cell_)
 {
     for (int axis = 0; axis < 3; ++axis)
-        points[axis] = static_cast<int>(std::ceil((room.high[axis] - room.low[axis]) / cell)) + 1;
+        points[axis] = static_cast<int>(std::ceil((bounds.high[axis] - bounds.low[axis]) / cell)) + 1;
     distances.resize(static_cast<std::size_t>(points[0]) * static_cast<std::size_t>(points[1]) *
                      static_cast<std::size_t>(points[2]));
 

@@ -5,14 +5,14 @@
 #include <vector>
 
 // A box of space, from its lowest to its highest corner.
-struct Room {
+struct BoundingBox {
     NiPoint3 low, high;
 };
 
 // A shape's distances at the points of a grid: exact near the surface, elsewhere a distance that is surely free.
 class DistanceGrid {
 public:
-    DistanceGrid(const Field& field, const Room& room, float cell);
+    DistanceGrid(const Field& field, const BoundingBox& bounds, float cell);
 
     int GetPoints(int axis) const { return points[axis]; }
     std::size_t GetPointCount() const { return distances.size(); }

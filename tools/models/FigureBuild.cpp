@@ -51,7 +51,7 @@ bool BuildFigure(const FigureSource& source, const std::string& path)
     const std::string folder = path.substr(0, path.rfind('/') + 1),
                       name = path.substr(folder.size(), path.rfind('.') - folder.size());
     const HullSource::Level& level = source.skin.levels[0];
-    const Mesh mesh = Simplify(SkinOf(source.skin.shape, source.skin.room, source.skin.cell), level.triangles, 1e30f);
+    const Mesh mesh = Simplify(SkinOf(source.skin.shape, source.skin.bounds, source.skin.cell), level.triangles, 1e30f);
     std::printf("%s: %s\n", name.c_str(), Topology(mesh).Describe().c_str());
     const Atlas atlas(mesh, level.texture, 0, source.face);
     const DressedMesh dressed = atlas.Dress(mesh);

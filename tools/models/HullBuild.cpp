@@ -16,7 +16,7 @@ constexpr const char* LEVEL_NAMES[] = {"", "Mid", "Far"};
 // are wanted that even ones are longer.
 float LongestEdge(const HullSource& source, const Mesh& mesh)
 {
-    const NiPoint3 extent = source.room.high - source.room.low;
+    const NiPoint3 extent = source.bounds.high - source.bounds.low;
     float area = 0;
     for (const Mesh::Triangle& t : mesh.triangles)
         area += mesh.FaceNormal(t).Length() * 0.5f;
@@ -57,7 +57,7 @@ bool BuildHull(const HullSource& source, const std::string& file)
     const std::string folder = file.substr(0, file.rfind('/') + 1),
                       name = file.substr(folder.size(), file.rfind('.') - folder.size());
     std::vector<Mesh> levels;
-    Mesh mesh = SkinOf(source.shape, source.room, source.cell);
+    Mesh mesh = SkinOf(source.shape, source.bounds, source.cell);
     for (const HullSource::Level& level : source.levels) {
         mesh = Simplify(mesh, level.triangles, levels.empty() ? LongestEdge(source, mesh) : 1e30f);
         const Topology topology(mesh);

@@ -32,7 +32,7 @@ struct HullSource {
     struct Level {
         int triangles, texture; // the texture's width in texels
     };
-    Room room; // holds the whole shape with a little air round it
+    BoundingBox bounds; // holds the whole shape with a little air round it
     float cell;
     float shade; // how far walls keep the light from each other
     Field shape;

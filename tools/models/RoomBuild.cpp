@@ -25,7 +25,7 @@ public:
     Builder(const RoomSource& source_, const std::string& file_)
         : source(source_), path(file_), folder(path.substr(0, path.rfind('/') + 1)),
           name(path.substr(folder.size(), path.rfind('.') - folder.size())),
-          light([this](const NiPoint3& p) { return Solid(p, false); }, source.room, source.lamps), file(name)
+          light([this](const NiPoint3& p) { return Solid(p, false); }, source.bounds, source.lamps), file(name)
     {
     }
 
@@ -60,7 +60,7 @@ private:
             if (Shines(piece.fitting) && !withLamps)
                 continue;
             // the piece's own room tells how far it is, at least
-            const Room& r = piece.source.room;
+            const BoundingBox& r = piece.source.bounds;
             const NiPoint3 middle = (r.low + r.high) * 0.5f, half = (r.high - r.low) * 0.5f;
             const float least = shape::Box(p - middle, half);
             if (least < nearest)
@@ -106,7 +106,7 @@ private:
     bool Add(const RoomPiece& piece)
     {
         const HullSource::Level& level = piece.source.levels[0];
-        Mesh mesh = SkinOf(piece.source.shape, piece.source.room, piece.source.cell);
+        Mesh mesh = SkinOf(piece.source.shape, piece.source.bounds, piece.source.cell);
         mesh = Simplify(mesh, level.triangles, 1e30f);
         DropHidden(mesh);
         triangles += static_cast<int>(mesh.triangles.size());

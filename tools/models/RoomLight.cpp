@@ -2,17 +2,17 @@
 
 #include "tools/models/Parallel.h"
 
-RoomLight::RoomLight(const Field& solid, const Room& room_, std::vector<Lamp> lamps_)
-    : room(room_), grid(solid, room, 2), lamps(std::move(lamps_))
+RoomLight::RoomLight(const Field& solid, const BoundingBox& bounds_, std::vector<Lamp> lamps_)
+    : bounds(bounds_), grid(solid, bounds, 2), lamps(std::move(lamps_))
 {
     for (int axis = 0; axis < 3; ++axis)
-        points[axis] = static_cast<int>((room.high[axis] - room.low[axis]) / AIR) + 2;
+        points[axis] = static_cast<int>((bounds.high[axis] - bounds.low[axis]) / AIR) + 2;
     air.resize(static_cast<std::size_t>(points[0] * points[1] * points[2]));
     Parallel(points[2], [&](int z) {
         for (int y = 0; y < points[1]; ++y)
             for (int x = 0; x < points[0]; ++x)
                 air[static_cast<std::size_t>((z * points[1] + y) * points[0] + x)] = Straight(
-                    room.low + NiPoint3(static_cast<float>(x), static_cast<float>(y), static_cast<float>(z)) * AIR,
+                    bounds.low + NiPoint3(static_cast<float>(x), static_cast<float>(y), static_cast<float>(z)) * AIR,
                     nullptr);
     });
 }
@@ -50,7 +50,7 @@ NiColor RoomLight::Bounced(const NiPoint3& place) const
     int low[3];
     float part[3];
     for (int axis = 0; axis < 3; ++axis) {
-        const float at = std::clamp((place[axis] - room.low[axis]) / AIR, 0.0f, static_cast<float>(points[axis]) - 1.001f);
+        const float at = std::clamp((place[axis] - bounds.low[axis]) / AIR, 0.0f, static_cast<float>(points[axis]) - 1.001f);
         low[axis] = static_cast<int>(at);
         part[axis] = at - static_cast<float>(low[axis]);
     }

@@ -15,7 +15,7 @@ struct Lamp {
 // holder are made of must be left out of the field, or they shut its light in.
 class RoomLight {
 public:
-    RoomLight(const Field& solid, const Room& room, std::vector<Lamp> lamps);
+    RoomLight(const Field& solid, const BoundingBox& bounds, std::vector<Lamp> lamps);
 
     // 0 to 1 a colour, for a surface of this normal (length 1).
     NiColor At(const NiPoint3& place, const NiPoint3& normal) const;
@@ -27,7 +27,7 @@ private:
 
     static constexpr float AIR = 10; // from one point of the air to the next
 
-    const Room room;
+    const BoundingBox bounds;
     const DistanceGrid grid;
     const std::vector<Lamp> lamps;
     int points[3];

@@ -27,7 +27,7 @@ struct Display {
 };
 
 struct RoomSource {
-    Room room;
+    BoundingBox bounds;
     float (*inside)(const NiPoint3&); // negative where people can be
     std::vector<RoomPiece> pieces;
     std::vector<Lamp> lamps;

@@ -92,7 +92,7 @@ struct Cell {
 
 class Skinner {
 public:
-    Skinner(const Field& field_, const Room& room, float size_) : field(field_), size(size_), grid(field, room, size) {}
+    Skinner(const Field& field_, const BoundingBox& bounds, float size_) : field(field_), size(size_), grid(field, bounds, size) {}
 
     Mesh Run()
     {
@@ -112,7 +112,7 @@ private:
                 for (int x = 0; x <= last[0]; x += y % last[1] && z % last[2] ? last[0] : 1)
                     if (grid.At(x, y, z) < 0) {
                         const NiPoint3 p = grid.Place(x, y, z);
-                        std::fprintf(stderr, "The shape leaves its room at %g, %g, %g.\n", static_cast<double>(p.x),
+                        std::fprintf(stderr, "The shape leaves its bounds at %g, %g, %g.\n", static_cast<double>(p.x),
                                      static_cast<double>(p.y), static_cast<double>(p.z));
                         std::exit(1);
                     }
@@ -295,4 +295,4 @@ private:
 
 } // namespace skin
 
-Mesh SkinOf(const Field& field, const Room& room, float cell) { return skin::Skinner(field, room, cell).Run(); }
+Mesh SkinOf(const Field& field, const BoundingBox& bounds, float cell) { return skin::Skinner(field, bounds, cell).Run(); }

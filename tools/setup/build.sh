@@ -32,6 +32,9 @@ install_packages() {
     return 1
 }
 
+# Prints the names of all C++ sources, separated by zero bytes.
+cpp_sources() { find src tools tests bench game/source \( -name '*.h' -o -name '*.cpp' \) -print0; }
+
 # build PRESET TARGET...   is silent when all is up to date, and prints what the compiler said when it fails.
 build() {
     local preset=$1 log=build/$1/build.log

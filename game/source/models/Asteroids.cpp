@@ -36,7 +36,7 @@ Paint Skin(const Surface& s)
 HullSource Rock(int seed)
 {
     return {
-        .room = {{-98, -98, -98}, {98, 98, 98}},
+        .bounds = {{-98, -98, -98}, {98, 98, 98}},
         .cell = 2.5f,
         .shade = 14,
         .shape = [seed](const NiPoint3& p) { return Shape(p, seed); },

@@ -67,7 +67,7 @@ Paint Skin(const Surface& s)
 } // namespace beacon_source
 
 const HullSource beacon{
-    .room = {{-25, -25, -50}, {25, 25, 56}},
+    .bounds = {{-25, -25, -50}, {25, 25, 56}},
     .cell = 0.42f,
     .shade = 5,
     .shape = beacon_source::Shape,

@@ -15,7 +15,7 @@ Paint Skin(const Surface& s)
 } // namespace box_source
 
 const HullSource box{
-    .room = {{-1.13f, -1.13f, -1.13f}, {1.17f, 1.17f, 1.17f}},
+    .bounds = {{-1.13f, -1.13f, -1.13f}, {1.17f, 1.17f, 1.17f}},
     .cell = 0.1f,
     .shade = 0.3f,
     .shape = box_source::Shape,

@@ -107,7 +107,7 @@ Paint Skin(const Surface& s)
 } // namespace chandler_source
 
 const HullSource chandler{
-    .room = {{-28, -86, -22}, {28, 86, 46}},
+    .bounds = {{-28, -86, -22}, {28, 86, 46}},
     .cell = 0.5f,
     .shade = 5,
     .shape = chandler_source::Shape,

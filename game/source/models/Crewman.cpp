@@ -220,7 +220,7 @@ std::vector<FigurePaint> Scarves()
 } // namespace crewman_source
 
 const FigureSource crewman{
-    .skin = {.room = {{-22, -10, -1}, {22, 11, 66}},
+    .skin = {.bounds = {{-22, -10, -1}, {22, 11, 66}},
              .cell = 0.3f,
              .shade = 4,
              .shape = crewman_source::Shape,

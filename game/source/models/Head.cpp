@@ -225,7 +225,7 @@ FigureSource MakeHead(const Person& person)
     using namespace head_source;
     const Head head(person);
     return {
-        .skin = {.room = {{-4.6f, -6.2f, 58.6f}, {4.6f, 5.2f, 73.4f}},
+        .skin = {.bounds = {{-4.6f, -6.2f, 58.6f}, {4.6f, 5.2f, 73.4f}},
                  .cell = 0.125f,
                  .shade = 1.6f,
                  .shape = [head](const NiPoint3& p) { return head.Shape(p); },

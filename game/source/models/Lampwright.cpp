@@ -290,7 +290,7 @@ Paint Skin(const Surface& s)
 } // namespace lampwright_source
 
 const HullSource lampwright{
-    .room = {{-42, -122, -34}, {42, 120, 42}},
+    .bounds = {{-42, -122, -34}, {42, 120, 42}},
     .cell = 0.55f,
     .shade = 5,
     .shape = lampwright_source::Shape,

@@ -179,7 +179,7 @@ Paint Skin(const Surface& s)
 } // namespace lighthall_source
 
 const HullSource lighthall{
-    .room = {{-218, -218, -306}, {218, 218, 304}},
+    .bounds = {{-218, -218, -306}, {218, 218, 304}},
     .cell = 2.1f,
     .shade = 22,
     .shape = lighthall_source::Shape,

@@ -46,7 +46,7 @@ Paint Skin(const Surface& s)
 } // namespace sedge_source
 
 const HullSource sedge{
-    .room = {{-104, -104, -104}, {104, 104, 104}},
+    .bounds = {{-104, -104, -104}, {104, 104, 104}},
     .cell = 2.5f,
     .shade = 1,
     .shape = sedge_source::Shape,

@@ -139,7 +139,7 @@ Paint Skin(const Surface& s)
 } // namespace snuffer_source
 
 const HullSource snuffer{
-    .room = {{-28, -58, -28}, {28, 57, 28}},
+    .bounds = {{-28, -58, -28}, {28, 57, 28}},
     .cell = 0.36f,
     .shade = 5,
     .shape = snuffer_source::Shape,

@@ -534,15 +534,15 @@ std::vector<Lamp> AllLamps()
     return lamps;
 }
 
-HullSource Piece(const Room& room, float cell, float (*shape)(const NiPoint3&), Paint (*paint)(const Surface&), int triangles, int texture)
+HullSource Piece(const BoundingBox& bounds, float cell, float (*shape)(const NiPoint3&), Paint (*paint)(const Surface&), int triangles, int texture)
 {
-    return {.room = room, .cell = cell, .shade = 10, .shape = shape, .part = nullptr, .paint = paint, .levels = {{triangles, texture}}};
+    return {.bounds = bounds, .cell = cell, .shade = 10, .shape = shape, .part = nullptr, .paint = paint, .levels = {{triangles, texture}}};
 }
 
 RoomSource Wheelhouse()
 {
     return {
-        .room = {{-236, -206, -36}, {236, 186, 244}},
+        .bounds = {{-236, -206, -36}, {236, 186, 244}},
         .inside = Inside,
         .pieces =
             {

@@ -1,7 +1,6 @@
 #include "app/campaign/Episode.h"
 
 #include "app/campaign/Mission.h"
-#include "framework/events/RKHandlerTable.h"
 #include "script/PyEmbed.h"
 
 Episode::Episode(std::int32_t id) : ScriptObject(id) {}
@@ -62,12 +61,7 @@ void Episode::Fields(Record& record)
     mission.Fields(record);
 }
 
-void Episode::RegisterHandlers()
+ClassHandlers Episode::Handlers()
 {
-    g_kEventManager.GetHandlers().Register<&Episode::LoadMissionHandler>("Episode::LoadMissionHandler");
-}
-
-void Episode::AddClassHandlers()
-{
-    RKHandlerTable::Of<Episode>().AddHandler(ET_LOAD_MISSION, "Episode::LoadMissionHandler");
+    return {On<&Episode::LoadMissionHandler>(ET_LOAD_MISSION, "Episode::LoadMissionHandler")};
 }

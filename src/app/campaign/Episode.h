@@ -24,8 +24,7 @@ class Episode : public ScriptObject {
 
     void Fields(Record& record) override;
 
-    static void RegisterHandlers();
-    static void AddClassHandlers();
+    static ClassHandlers Handlers();
 
 private:
     void LoadMissionHandler(RKEvent* event);

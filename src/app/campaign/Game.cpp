@@ -5,7 +5,6 @@
 #include "app/VeldanModule.h"
 #include "framework/EventTypes.h"
 #include "framework/RKSystemWrapperClass.h"
-#include "framework/events/RKHandlerTable.h"
 #include "framework/texts/RKLocalizationDatabase.h"
 #include "models/RKModelManager.h"
 #include "platform/files/File.h"
@@ -179,23 +178,15 @@ void Game::ResetDifficultyMultipliers() { std::ranges::copy(defaultMultipliers, 
 
 // -- Handlers and saved games -----------------------------------------------------------------------------------------
 
-void Game::RegisterHandlers()
+ClassHandlers Game::Handlers()
 {
-    HandlerRegistry& handlers = g_kEventManager.GetHandlers();
-    handlers.Register<&Game::HandleSetPlayer>("Game::HandleSetPlayer");
-    handlers.Register<&Game::LoadEpisodeHandler>("Game::LoadEpisodeHandler");
-    handlers.Register<&Game::ReallyTerminate>("Game::ReallyTerminate");
-    handlers.Register<&Game::DestroyedPlayer>("Game::DestroyedPlayer");
-    handlers.Register<&Game::End>("Game::End");
-}
-
-void Game::AddClassHandlers()
-{
-    RKHandlerTable& table = RKHandlerTable::Of<Game>();
-    table.AddHandler(ET_SET_PLAYER, "Game::HandleSetPlayer");
-    table.AddHandler(ET_LOAD_EPISODE, "Game::LoadEpisodeHandler");
-    table.AddHandler(ET_QUIT, "Game::ReallyTerminate");
-    table.AddHandler(ET_DELETE_OBJECT_PRIVATE, "Game::End");
+    return {
+        On<&Game::HandleSetPlayer>(ET_SET_PLAYER, "Game::HandleSetPlayer"),
+        On<&Game::LoadEpisodeHandler>(ET_LOAD_EPISODE, "Game::LoadEpisodeHandler"),
+        On<&Game::ReallyTerminate>(ET_QUIT, "Game::ReallyTerminate"),
+        Unbound<&Game::DestroyedPlayer>("Game::DestroyedPlayer"),
+        On<&Game::End>(ET_DELETE_OBJECT_PRIVATE, "Game::End"),
+    };
 }
 
 void Game::Fields(Record& record)

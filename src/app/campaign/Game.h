@@ -83,8 +83,7 @@ class Game : public ScriptObject {
 
     void Fields(Record& record) override;
 
-    static void RegisterHandlers();
-    static void AddClassHandlers();
+    static ClassHandlers Handlers();
 
 protected:
     explicit Game(const char* script);

@@ -6,8 +6,8 @@
 #include "world/cameras/CameraObjectClass.h"
 #include "world/objects/ObjectGroup.h"
 #include "world/sets/SetManager.h"
+#include "world/objects/ObjectClass.h"
 
-static constexpr const char* PLAYER_DIED = "Game::DestroyedPlayer";
 
 ObjectClass* Game::GetPlayer() const { return static_cast<ObjectClass*>(player.Get()); }
 
@@ -38,7 +38,7 @@ void Game::HandleSetPlayer(RKEvent* event)
     if (!change)
         return;
     if (ObjectClass* old = GetPlayer())
-        g_kEventManager.RemoveBroadcastHandler(ET_DELETE_OBJECT_PUBLIC, this, PLAYER_DIED, old);
+        g_kEventManager.RemoveBroadcastHandler(ET_DELETE_OBJECT_PUBLIC, this, HandlerName<&Game::DestroyedPlayer>(), old);
     player = nullptr;
     playerGroup->RemoveAllNames();
 
@@ -46,7 +46,7 @@ void Game::HandleSetPlayer(RKEvent* event)
     if (!ship || !ship->IsTypeOf(CT_SHIP))
         return;
     player = ship;
-    g_kEventManager.AddBroadcastHandler(ET_DELETE_OBJECT_PUBLIC, this, PLAYER_DIED, RKHandler::PROGRAM, ship);
+    g_kEventManager.AddBroadcastHandler(ET_DELETE_OBJECT_PUBLIC, this, HandlerName<&Game::DestroyedPlayer>(), RKHandler::PROGRAM, ship);
     if (SetClass* bridge = g_kSetManager.GetSet("bridge"))
         PyEmbed_CallFunction("LoadBridge", "ConfigureForShip", bridge, ship);
     PyEmbed_CallFunction("Bridge.EngineerMenuHandlers", "ConfigureForShip", ship);

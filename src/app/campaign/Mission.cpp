@@ -45,7 +45,7 @@ void Mission::Initialize(RKEvent* done)
 
     if (Game* game = Game::GetCurrentGame()) {
         FollowPlayer();
-        g_kEventManager.AddBroadcastHandler(ET_SET_PLAYER, this, "Mission::PlayerChanged", RKHandler::PROGRAM, game);
+        g_kEventManager.AddBroadcastHandler(ET_SET_PLAYER, this, HandlerName<&Mission::PlayerChanged>(), RKHandler::PROGRAM, game);
         game->MissionReady();
     }
     g_kMovieManager.PlayForcedMovie();
@@ -139,9 +139,9 @@ void Mission::FollowPlayer()
         g_kEventManager.AddBroadcastHandler(type, this, handler, RKHandler::PROGRAM, player);
     };
     if (!g_kVeldanModule.IsMultiplayer())
-        listen(ET_OBJECT_EXPLODING, "Mission::PlayerDied");
-    listen(ET_ENTERED_SET, "Mission::PlayerEnteredSet");
-    listen(ET_EXITED_SET, "Mission::PlayerExitedSet");
+        listen(ET_OBJECT_EXPLODING, HandlerName<&Mission::PlayerDied>());
+    listen(ET_ENTERED_SET, HandlerName<&Mission::PlayerEnteredSet>());
+    listen(ET_EXITED_SET, HandlerName<&Mission::PlayerExitedSet>());
 }
 
 void Mission::PlayerChanged(RKEvent*) { FollowPlayer(); }
@@ -155,7 +155,7 @@ void Mission::PlayerEnteredSet(RKEvent* event)
         return;
     const SetClass* rendered = g_kSetManager.GetRenderedSet();
     const bool isOnBridge = rendered && rendered->GetName() == std::string_view("bridge");
-    SetSounds::Get().SetFilter(set->GetName(), isOnBridge ? SetSounds::FILTER_MUFFLE : SetSounds::FILTER_NONE);
+    SetSounds::SetFilter(set->GetName(), isOnBridge ? RKSoundRegion::FT_MUFFLE : RKSoundRegion::FT_NONE);
 }
 
 void Mission::PlayerExitedSet(RKEvent* event)
@@ -164,7 +164,7 @@ void Mission::PlayerExitedSet(RKEvent* event)
     const SetClass* rendered = g_kSetManager.GetRenderedSet();
     if (!left || (rendered && left->GetValue() == RKString(rendered->GetName())))
         return;
-    SetSounds::Get().SetFilter(left->GetValue().GetCString().c_str(), SetSounds::FILTER_MUTE);
+    SetSounds::SetFilter(left->GetValue().GetCString().c_str(), RKSoundRegion::FT_MUTE);
 }
 
 void Mission::PlayerDied(RKEvent* event)
@@ -182,18 +182,19 @@ void Mission::PlayerDied(RKEvent* event)
         PyEmbed_CallFunction("Camera", "DropAndWatch", player->GetName());
     if (MainWindow* subtitles = top->FindMainWindow(MWT_SUBTITLE))
         subtitles->SetNotVisible();
-    SetSounds::Get().SetFilter("bridge", SetSounds::FILTER_MUTE);
+    SetSounds::SetFilter("bridge", RKSoundRegion::FT_MUTE);
 }
 
 // -- Handlers and saved games -----------------------------------------------------------------------------------------
 
-void Mission::RegisterHandlers()
+ClassHandlers Mission::Handlers()
 {
-    HandlerRegistry& handlers = g_kEventManager.GetHandlers();
-    handlers.Register<&Mission::PlayerChanged>("Mission::PlayerChanged");
-    handlers.Register<&Mission::PlayerEnteredSet>("Mission::PlayerEnteredSet");
-    handlers.Register<&Mission::PlayerExitedSet>("Mission::PlayerExitedSet");
-    handlers.Register<&Mission::PlayerDied>("Mission::PlayerDied");
+    return {
+        Unbound<&Mission::PlayerChanged>("Mission::PlayerChanged"),
+        Unbound<&Mission::PlayerEnteredSet>("Mission::PlayerEnteredSet"),
+        Unbound<&Mission::PlayerExitedSet>("Mission::PlayerExitedSet"),
+        Unbound<&Mission::PlayerDied>("Mission::PlayerDied"),
+    };
 }
 
 void Mission::Fields(Record& record)

@@ -33,7 +33,7 @@ class Mission : public ScriptObject {
 
     void Fields(Record& record) override;
 
-    static void RegisterHandlers();
+    static ClassHandlers Handlers();
 
 private:
     struct PrecreatedShip {

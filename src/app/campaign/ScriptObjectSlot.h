@@ -13,12 +13,12 @@
 //
 // After the second and the fourth step its owner gets the event that asks for the same part once more. Whoever asks for one
 // may give an event, which is held until the owner sends all of them.
-template <class Part>
+template <class Content>
 class ScriptObjectSlot {
 public:
     ScriptObjectSlot(ScriptObject& owner_, std::int32_t loadEventType_) : owner(owner_), loadEventType(loadEventType_) {}
 
-    Part* Get() const { return part; }
+    Content* Get() const { return part; }
 
     // While the old part still waits for its end, another call only changes which one follows. While models are being read,
     // it starts the new one at once. True when that has happened.
@@ -73,7 +73,7 @@ public:
     {
         next = nullptr;
         SendDone();
-        if (Part* ending = std::exchange(part, nullptr))
+        if (Content* ending = std::exchange(part, nullptr))
             ending->Terminate(nullptr);
     }
 
@@ -84,7 +84,7 @@ public:
             return;
         if (record.IsSaving() && !part->Serialize(record.GetStream()))
             record.Fail();
-        if (record.IsLoading() && !(part = RKObject::LoadObject<Part>(record.GetStream())))
+        if (record.IsLoading() && !(part = RKObject::LoadObject<Content>(record.GetStream())))
             record.Fail();
     }
 
@@ -96,7 +96,7 @@ private:
 
     void Create(const char* name)
     {
-        part = new Part(name);
+        part = new Content(name);
         part->PreLoadAssets();
         modelsRead = NewLoadEvent(name);
         Game::AfterPreLoad(modelsRead.Get());
@@ -110,7 +110,7 @@ private:
 
     ScriptObject& owner;
     std::int32_t loadEventType;
-    ObjRef<Part> part;
+    ObjRef<Content> part;
     ObjRef<RKStringEvent> next; // sent when the old part is gone, which holds it until then
     ObjRef<RKStringEvent> modelsRead; // sent when those of the new part have been
     std::vector<EventRef> doneEvents;

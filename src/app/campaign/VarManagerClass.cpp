@@ -3,7 +3,6 @@
 #include "app/campaign/SetFloatVarEvent.h"
 #include "framework/EventTypes.h"
 #include "framework/events/RKEventManager.h"
-#include "framework/events/RKHandlerTable.h"
 
 VarManagerClass& g_kVarManager = *new VarManagerClass(RKObject::ID_VAR_MANAGER);
 
@@ -56,14 +55,9 @@ void VarManagerClass::SetStringVariable(const char* scope, const char* name, con
 
 // -- Events that set a number -----------------------------------------------------------------------------------------
 
-void VarManagerClass::RegisterHandlers()
+ClassHandlers VarManagerClass::Handlers()
 {
-    g_kEventManager.GetHandlers().Register<&VarManagerClass::SetFloatVarHandler>("VarManagerClass :: SetFloatVarHandler");
-}
-
-void VarManagerClass::AddClassHandlers()
-{
-    RKHandlerTable::Of<VarManagerClass>().AddHandler(ET_SET_FLOAT_VAR, "VarManagerClass :: SetFloatVarHandler");
+    return {On<&VarManagerClass::SetFloatVarHandler>(ET_SET_FLOAT_VAR, "VarManagerClass :: SetFloatVarHandler")};
 }
 
 void VarManagerClass::SetFloatVarHandler(RKEvent* event)

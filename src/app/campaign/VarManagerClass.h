@@ -23,8 +23,7 @@ class VarManagerClass : public RKEventHandlerObject {
     void SetStringVariable(const char* scope, const char* name, const char* value);
     void DeleteAllVariables() { numbers.clear(); } // the numbers only
 
-    static void RegisterHandlers();
-    static void AddClassHandlers();
+    static ClassHandlers Handlers();
 
 private:
     template <class T> using Names = std::map<std::string, T, std::less<>>;

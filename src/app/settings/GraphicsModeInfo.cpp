@@ -1,6 +1,7 @@
 #include "app/settings/GraphicsModeInfo.h"
 
 #include "script/PyEmbed_Import.h"
+#include "platform/ScreenSizes.h"
 
 #include <algorithm>
 #include <iterator>
@@ -28,9 +29,8 @@ void GraphicsModeInfo::BuildCurrentMode()
 
 std::int32_t GraphicsModeInfo::GetResolutionIndex() const
 {
-    constexpr std::int32_t widths[] = {640, 800, 1024, 1280, 1600};
-    const auto found = std::find(std::begin(widths), std::end(widths), width);
-    return found == std::end(widths) ? RES_640x480 : static_cast<std::int32_t>(found - std::begin(widths));
+    const auto found = std::ranges::find(SCREEN_SIZES, width, &ScreenSize::width);
+    return found == std::end(SCREEN_SIZES) ? RES_640x480 : static_cast<std::int32_t>(found - SCREEN_SIZES);
 }
 
 const char* GraphicsModeInfo::GetVexilString() const

@@ -3,6 +3,7 @@
 #include "framework/texts/RKConfigMapping.h"
 #include "platform/files/File.h"
 #include "platform/files/Path.h"
+#include "platform/ScreenSizes.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -89,10 +90,7 @@ void ReadDirectStart(const CommandLine& line, StartOptions& options)
 
 void SnapToLayout(int& width, int& height)
 {
-    constexpr struct {
-        int width, height;
-    } layouts[] = {{640, 480}, {800, 600}, {1024, 768}, {1280, 1024}, {1600, 1200}};
-    for (const auto& layout : layouts) {
+    for (const ScreenSize& layout : SCREEN_SIZES) {
         if (static_cast<unsigned>(width) <= static_cast<unsigned>(layout.width)) {
             width = layout.width, height = layout.height;
             return;

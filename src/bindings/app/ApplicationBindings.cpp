@@ -1,9 +1,10 @@
+#include "script/binding/Bindings.h"
 #include "app/VeldanApp.h"
 #include "app/VeldanModule.h"
 #include "engine/scene/NiCamera.h"
 #include "framework/GameClock.h"
 #include "network/RKNetwork.h"
-#include "script/binding/ScriptTable.h"
+#include "framework/ProgramConstants.h"
 
 namespace Bindings {
 
@@ -20,7 +21,6 @@ static constexpr ScriptFunction applicationFunctions[] = {
     method<&VeldanApp::SetTestMenuState>("SetTestMenuState"),
     method<&VeldanApp::SetFrameRate>("SetFrameRate"),
 };
-extern constinit const ScriptClass applicationScript = scriptClass<VeldanApp>(applicationFunctions, SINGLETON);
 
 template <float VeldanModule::FriendlyFire::*Field>
 static float GetRule(const VeldanModule& module) { return module.friendlyFire.*Field; }
@@ -95,7 +95,7 @@ static constexpr ScriptFunction gameModuleFunctions[] = {
     method<+[](const VeldanModule& module) { return RKString(module.GetCaptainName()); }>("GetCaptainName"),
     method<&VeldanModule::SetCaptainName>("SetCaptainName"),
     function<+[] { return g_kVeldanModule.GetNextEventType(); }>("GetNextEventType"),
-    function<+[] { return VeldanModule::GAME_VERSION; }>("GetGameVersion"),
+    function<+[] { return GAME_VERSION; }>("GetGameVersion"),
     function<+[](float units) { return units * VeldanModule::kilometersPerUnit; }>("ConvertGameUnitsToKilometers"),
     function<+[](float kilometers) {
         return VeldanModule::kilometersPerUnit != 0 ? kilometers / VeldanModule::kilometersPerUnit : 0;
@@ -110,6 +110,15 @@ static constexpr ScriptFunction gameModuleFunctions[] = {
     method<&VeldanModule::SetDataPath>("SetDataPath"),
     method<&VeldanModule::LoadEpisodeSounds>("LoadEpisodeSounds", nullptr),
 };
-extern constinit const ScriptClass gameModuleScript = scriptClass<VeldanModule>(gameModuleFunctions, SINGLETON);
+
+
+void AddApplicationBindings()
+{
+    AddClass(scriptClass<VeldanApp>(applicationFunctions, SINGLETON));
+    AddClass(scriptClass<VeldanModule>(gameModuleFunctions, SINGLETON));
+    AddLinkedGlobals({
+        linkedReadOnly(g_kVeldanModule, "g_kVeldanModule"),
+    });
+}
 
 } // namespace Bindings

@@ -1,6 +1,6 @@
+#include "script/binding/Bindings.h"
 #include "app/settings/GraphicsMenuInfo.h"
 #include "framework/texts/RKLocalizationDatabase.h"
-#include "script/binding/ScriptTable.h"
 
 template <>
 struct ScriptTypeOf<NiDeviceDescription> {
@@ -32,9 +32,7 @@ static constexpr ScriptFunction graphicsModeFunctions[] = {
     {"RES_1280x1024", Mode::RES_1280x1024},
     {"RES_1600x1200", Mode::RES_1600x1200},
 };
-extern constinit const ScriptClass graphicsModeScript = scriptClass<Mode>(graphicsModeFunctions, DIES_WITH_SHADOW);
 
-extern constinit const ScriptClass deviceScript = scriptClass<NiDeviceDescription>({}, SINGLETON);
 
 using Menu = GraphicsMenuInfo;
 
@@ -63,6 +61,13 @@ static constexpr ScriptFunction graphicsMenuFunctions[] = {
     field<&Menu::m_kSavedTitle>("m_kSavedTitle"),
     menuObject<&Menu::ms_pGraphicsMenu>("ms_pGraphicsMenu"),
 };
-extern constinit const ScriptClass graphicsMenuScript = scriptClass<Menu>(graphicsMenuFunctions, SINGLETON);
+
+
+void AddDisplayBindings()
+{
+    AddClass(scriptClass<Mode>(graphicsModeFunctions, DIES_WITH_SHADOW));
+    AddClass(scriptClass<NiDeviceDescription>({}, SINGLETON));
+    AddClass(scriptClass<Menu>(graphicsMenuFunctions, SINGLETON));
+}
 
 } // namespace Bindings

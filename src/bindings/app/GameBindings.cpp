@@ -1,9 +1,9 @@
+#include "script/binding/Bindings.h"
 #include "app/campaign/ChangeRenderedSetAction.h"
 #include "app/campaign/Episode.h"
 #include "app/campaign/LoadScriptObjectAction.h"
 #include "app/campaign/Mission.h"
 #include "framework/texts/RKLocalizationDatabase.h"
-#include "script/binding/ScriptTable.h"
 #include "sound/RKSound.h"
 #include "world/cameras/CameraObjectClass.h"
 #include "world/objects/ObjectClass.h"
@@ -32,7 +32,6 @@ static constexpr ScriptFunction scriptObjectFunctions[] = {
     method<&ScriptObject::LoadSound>("LoadSound", RKSound::LS_STREAMED),
     method<&ScriptObject::LoadDatabaseSound>("LoadDatabaseSound", RKSound::LS_STREAMED),
 };
-extern constinit const ScriptClass scriptObjectScript = scriptClass<ScriptObject>(scriptObjectFunctions);
 
 // Offensive and defensive, level by level.
 template <void (*Set)(const Game::Multipliers (&)[Game::DIFFICULTIES])>
@@ -76,14 +75,12 @@ static constexpr ScriptFunction gameFunctions[] = {
     function<&Game::GetPlayerHardpointFileName>("GetPlayerHardpointFileName"),
     function<&Game::SetPlayerHardpointFileName>("SetPlayerHardpointFileName"),
 };
-extern constinit const ScriptClass gameScript = scriptClass<Game>(gameFunctions);
 
 static constexpr ScriptFunction episodeFunctions[] = {
     function<&Episode::GetNextEventType>("GetNextEventType"),
     method<&Episode::LoadMission>("LoadMission", nullptr),
     method<&Episode::GetCurrentMission>("GetCurrentMission"),
 };
-extern constinit const ScriptClass episodeScript = scriptClass<Episode>(episodeFunctions);
 
 static constexpr ScriptFunction missionFunctions[] = {
     function<&Mission::GetNextEventType>("GetNextEventType"),
@@ -94,7 +91,6 @@ static constexpr ScriptFunction missionFunctions[] = {
     method<&Mission::AddPrecreatedShip>("AddPrecreatedShip", 1),
     method<&Mission::GetPrecreatedShip>("GetPrecreatedShip"),
 };
-extern constinit const ScriptClass missionScript = scriptClass<Mission>(missionFunctions);
 
 static constexpr ScriptFunction changeRenderedSetFunctions[] = {
     create<&ChangeRenderedSetAction::CreateFromSet>(),
@@ -102,13 +98,10 @@ static constexpr ScriptFunction changeRenderedSetFunctions[] = {
     function<&ChangeRenderedSetAction::CreateFromSet>("CreateFromSet"),
     method<&ChangeRenderedSetAction::SetName>("SetName"),
 };
-extern constinit const ScriptClass changeRenderedSetScript =
-    scriptClass<ChangeRenderedSetAction>(changeRenderedSetFunctions);
 
 static constexpr ScriptFunction loadEpisodeFunctions[] = {
     function<&LoadEpisodeAction::Create>("Create"),
 };
-extern constinit const ScriptClass loadEpisodeScript = scriptClass<LoadEpisodeAction>(loadEpisodeFunctions);
 
 static constexpr ScriptFunction loadMissionFunctions[] = {
     function<&LoadMissionAction::Create>("Create"),
@@ -116,6 +109,17 @@ static constexpr ScriptFunction loadMissionFunctions[] = {
     method<+[](const LoadMissionAction&) -> Game* { return nullptr; }>("GetGame"),
     method<+[](const LoadMissionAction&) -> Episode* { return nullptr; }>("GetEpisode"),
 };
-extern constinit const ScriptClass loadMissionScript = scriptClass<LoadMissionAction>(loadMissionFunctions);
+
+
+void AddGameBindings()
+{
+    AddClass(scriptClass<ScriptObject>(scriptObjectFunctions));
+    AddClass(scriptClass<Game>(gameFunctions));
+    AddClass(scriptClass<Episode>(episodeFunctions));
+    AddClass(scriptClass<Mission>(missionFunctions));
+    AddClass(scriptClass<ChangeRenderedSetAction>(changeRenderedSetFunctions));
+    AddClass(scriptClass<LoadEpisodeAction>(loadEpisodeFunctions));
+    AddClass(scriptClass<LoadMissionAction>(loadMissionFunctions));
+}
 
 } // namespace Bindings

@@ -1,7 +1,7 @@
+#include "script/binding/Bindings.h"
 #include "app/campaign/SetFloatVarEvent.h"
 #include "app/campaign/VarManagerClass.h"
 #include "framework/EventTypes.h"
-#include "script/binding/ScriptTable.h"
 
 namespace Bindings {
 
@@ -14,7 +14,6 @@ static constexpr ScriptFunction varManagerFunctions[] = {
     method<+[](VarManagerClass&, const char*) {}>("DeleteAllScopedVariables"), // older scripts call it; it deletes nothing
     method<+[](VarManagerClass&, std::int32_t n) { return ET_FIRST_EPISODE_SCRIPT_EVENT + n; }>("MakeEpisodeEventType"),
 };
-extern constinit const ScriptClass varManagerScript = scriptClass<VarManagerClass>(varManagerFunctions);
 
 static constexpr ScriptFunction setFloatVarEventFunctions[] = {
     function<+[] { return new SetFloatVarEvent; }>("Create"),
@@ -25,6 +24,15 @@ static constexpr ScriptFunction setFloatVarEventFunctions[] = {
     method<&SetFloatVarEvent::GetValue>("GetValue"),
     method<&SetFloatVarEvent::SetValue>("SetValue"),
 };
-extern constinit const ScriptClass setFloatVarEventScript = scriptClass<SetFloatVarEvent>(setFloatVarEventFunctions);
+
+
+void AddVariableBindings()
+{
+    AddClass(scriptClass<VarManagerClass>(varManagerFunctions));
+    AddClass(scriptClass<SetFloatVarEvent>(setFloatVarEventFunctions));
+    AddLinkedGlobals({
+        linkedReadOnly(g_kVarManager, "g_kVarManager"),
+    });
+}
 
 } // namespace Bindings

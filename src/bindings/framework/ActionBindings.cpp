@@ -1,3 +1,4 @@
+#include "script/binding/Bindings.h"
 #include "framework/actions/RKActionManager.h"
 #include "framework/actions/RKAnimAction.h"
 #include "framework/actions/RKAnimPosition.h"
@@ -6,7 +7,6 @@
 #include "framework/actions/RKTimedAction.h"
 #include "framework/texts/RKString.h"
 #include "script/callbacks/RKScriptAction.h"
-#include "script/binding/ScriptTable.h"
 
 namespace Bindings {
 
@@ -32,7 +32,6 @@ static constexpr ScriptFunction actionFunctions[] = {
     method<+[](RKAction&, const char*) { return 0; }>("SetupEditControls"),
     method<+[](RKAction&, const char*) { return 0; }>("ExtractControlValues"),
 };
-extern constinit const ScriptClass actionScript = scriptClass<RKAction>(actionFunctions);
 
 static constexpr ScriptFunction actionManagerFunctions[] = {
     function<+[] { g_kRKActionManager.SkipEvents(); }>("SkipEvents"),
@@ -41,7 +40,6 @@ static constexpr ScriptFunction actionManagerFunctions[] = {
     }>("RegisterAction", nullptr),
     function<+[](const char* group) { g_kRKActionManager.KillActions(group); }>("KillActions", nullptr),
 };
-extern constinit const ScriptClass actionManagerScript = scriptClass<RKActionManager>(actionManagerFunctions, SINGLETON);
 
 static constexpr ScriptFunction sequenceFunctions[] = {
     function<+[] { return new RKSequence; }>("Create"),
@@ -52,19 +50,16 @@ static constexpr ScriptFunction sequenceFunctions[] = {
     method<&RKSequence::GetNumActions>("GetNumActions"),
     method<&RKSequence::GetAction>("GetAction"),
 };
-extern constinit const ScriptClass sequenceScript = scriptClass<RKSequence>(sequenceFunctions);
 
 static constexpr ScriptFunction timedActionFunctions[] = {
     method<&RKTimedAction::GetDuration>("GetDuration"),
     method<&RKTimedAction::SetDuration>("SetDuration"),
 };
-extern constinit const ScriptClass timedActionScript = scriptClass<RKTimedAction>(timedActionFunctions);
 
 static constexpr ScriptFunction scriptActionFunctions[] = {
     function<&RKScriptAction::Create>("Create"),
     method<&RKScriptAction::Play>("Play"),
 };
-extern constinit const ScriptClass scriptActionScript = scriptClass<RKScriptAction>(scriptActionFunctions);
 
 static constexpr ScriptFunction soundActionFunctions[] = {
     function<+[](const char* name, std::int32_t flags, const char* region, float volume) {
@@ -77,7 +72,6 @@ static constexpr ScriptFunction soundActionFunctions[] = {
     method<&RKSoundAction::SetPriority>("SetPriority"),
     method<+[](RKSoundAction& action, NiNode* node) { action.SetNode(node); }>("SetNode"),
 };
-extern constinit const ScriptClass soundActionScript = scriptClass<RKSoundAction>(soundActionFunctions);
 
 static constexpr ScriptFunction animActionFunctions[] = {
     function<+[](AnimatedNode* node, const char* name, bool isExclusive, bool isLooping, bool useDefault, bool blend) {
@@ -88,12 +82,26 @@ static constexpr ScriptFunction animActionFunctions[] = {
     method<&RKAnimAction::Completed>("Completed"),
     method<&RKAnimAction::Skip>("Skip"),
 };
-extern constinit const ScriptClass animActionScript = scriptClass<RKAnimAction>(animActionFunctions);
 
 static constexpr ScriptFunction animPositionFunctions[] = {
     function<+[](AnimatedNode* node, const char* name) { return new RKAnimPosition(node, name); }>("Create"),
     method<&RKAnimPosition::Play>("Play"),
 };
-extern constinit const ScriptClass animPositionScript = scriptClass<RKAnimPosition>(animPositionFunctions);
+
+
+void AddActionBindings()
+{
+    AddClass(scriptClass<RKAction>(actionFunctions));
+    AddClass(scriptClass<RKActionManager>(actionManagerFunctions, SINGLETON));
+    AddClass(scriptClass<RKSequence>(sequenceFunctions));
+    AddClass(scriptClass<RKTimedAction>(timedActionFunctions));
+    AddClass(scriptClass<RKScriptAction>(scriptActionFunctions));
+    AddClass(scriptClass<RKSoundAction>(soundActionFunctions));
+    AddClass(scriptClass<RKAnimAction>(animActionFunctions));
+    AddClass(scriptClass<RKAnimPosition>(animPositionFunctions));
+    AddLinkedGlobals({
+        linkedReadOnly(g_kRKActionManager, "g_kRKActionManager"),
+    });
+}
 
 } // namespace Bindings

@@ -1,7 +1,7 @@
+#include "script/binding/Bindings.h"
 #include "framework/actions/ConditionEventCreator.h"
 #include "framework/actions/RKConditionAction.h"
 #include "script/callbacks/ScriptQuestion.h"
-#include "script/binding/ScriptTable.h"
 
 namespace Bindings {
 
@@ -14,14 +14,12 @@ static constexpr ScriptFunction conditionFunctions[] = {
     method<&RKCondition::AddHandler>("AddHandler"),
     method<&RKCondition::RemoveHandler>("RemoveHandler"),
 };
-extern constinit const ScriptClass conditionScript = scriptClass<RKCondition>(conditionFunctions);
 
 static constexpr ScriptFunction conditionHandlerFunctions[] = {
     method<&RKConditionHandler::ConditionChanged>("ConditionChanged"),
     method<&RKConditionHandler::AddCondition>("AddCondition"),
     method<&RKConditionHandler::RemoveCondition>("RemoveCondition"),
 };
-extern constinit const ScriptClass conditionHandlerScript = scriptClass<RKConditionHandler>(conditionHandlerFunctions);
 
 static constexpr ScriptFunction conditionActionFunctions[] = {
     {"RKCA_WAIT", 0}, // what an evaluation function answers
@@ -32,12 +30,19 @@ static constexpr ScriptFunction conditionActionFunctions[] = {
         action.SetEvaluationFunction(ScriptQuestion(function, 1, 0));
     }>("SetEvaluationFunction"),
 };
-extern constinit const ScriptClass conditionActionScript = scriptClass<RKConditionAction>(conditionActionFunctions);
 
 static constexpr ScriptFunction eventCreatorFunctions[] = {
     method<&ConditionEventCreator::SetEvent>("SetEvent"),
     method<&ConditionEventCreator::ConditionChanged>("ConditionChanged"),
 };
-extern constinit const ScriptClass eventCreatorScript = scriptClass<ConditionEventCreator>(eventCreatorFunctions);
+
+
+void AddConditionBindings()
+{
+    AddClass(scriptClass<RKCondition>(conditionFunctions));
+    AddClass(scriptClass<RKConditionHandler>(conditionHandlerFunctions));
+    AddClass(scriptClass<RKConditionAction>(conditionActionFunctions));
+    AddClass(scriptClass<ConditionEventCreator>(eventCreatorFunctions));
+}
 
 } // namespace Bindings

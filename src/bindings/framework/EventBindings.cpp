@@ -1,7 +1,7 @@
+#include "script/binding/Bindings.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/events/TypedEvents.h"
 #include "script/callbacks/RKPythonInstanceWrapper.h"
-#include "script/binding/ScriptTable.h"
 
 namespace Bindings {
 
@@ -29,7 +29,6 @@ static constexpr ScriptFunction eventFunctions[] = {
     method<+[](RKEvent& event) { event.DecRefCount(); }>("DecRefCount"),
     method<+[](const RKEvent& event) { return Cell<std::int16_t>{event.GetRefCount()}; }>("GetRefCount"),
 };
-extern constinit const ScriptClass eventScript = scriptClass<RKEvent>(eventFunctions);
 
 // -- Events with a value ----------------------------------------------------------------------------------------------
 
@@ -39,35 +38,30 @@ static constexpr ScriptFunction boolEventFunctions[] = {
     method<&RKBoolEvent::SetValue>("SetBool"),
     method<+[](RKBoolEvent& event) { event.SetValue(!event.GetValue()); }>("ToggleBool"),
 };
-extern constinit const ScriptClass boolEventScript = scriptClass<RKBoolEvent>(boolEventFunctions);
 
 static constexpr ScriptFunction charEventFunctions[] = {
     function<&CreateEvent<RKCharEvent>>("Create"),
     method<+[](const RKCharEvent& event) { return event.GetValue(); }>("GetChar"),
     method<&RKCharEvent::SetValue>("SetChar"),
 };
-extern constinit const ScriptClass charEventScript = scriptClass<RKCharEvent>(charEventFunctions);
 
 static constexpr ScriptFunction shortEventFunctions[] = {
     function<&CreateEvent<RKShortEvent>>("Create"),
     method<+[](const RKShortEvent& event) { return event.GetValue(); }>("GetShort"),
     method<&RKShortEvent::SetValue>("SetShort"),
 };
-extern constinit const ScriptClass shortEventScript = scriptClass<RKShortEvent>(shortEventFunctions);
 
 static constexpr ScriptFunction intEventFunctions[] = {
     function<&CreateEvent<RKIntEvent>>("Create"),
     method<+[](const RKIntEvent& event) { return event.GetValue(); }>("GetInt"),
     method<&RKIntEvent::SetValue>("SetInt"),
 };
-extern constinit const ScriptClass intEventScript = scriptClass<RKIntEvent>(intEventFunctions);
 
 static constexpr ScriptFunction floatEventFunctions[] = {
     function<&CreateEvent<RKFloatEvent>>("Create"),
     method<+[](const RKFloatEvent& event) { return event.GetValue(); }>("GetFloat"),
     method<&RKFloatEvent::SetValue>("SetFloat"),
 };
-extern constinit const ScriptClass floatEventScript = scriptClass<RKFloatEvent>(floatEventFunctions);
 
 static constexpr ScriptFunction stringEventFunctions[] = {
     function<&CreateEvent<RKStringEvent>>("Create"),
@@ -75,21 +69,18 @@ static constexpr ScriptFunction stringEventFunctions[] = {
     method<+[](const RKStringEvent& event) { return event.GetValue().GetCString(); }>("GetCString"),
     method<+[](RKStringEvent& event, const char* text) { if (text) event.SetValue(RKString(text)); }>("SetString"),
 };
-extern constinit const ScriptClass stringEventScript = scriptClass<RKStringEvent>(stringEventFunctions);
 
 static constexpr ScriptFunction objPtrEventFunctions[] = {
     function<&CreateEvent<RKObjPtrEvent>>("Create"),
     method<+[](const RKObjPtrEvent& event) { return event.GetValue().Get(); }>("GetObjPtr"),
     method<+[](RKObjPtrEvent& event, RKObject* object) { event.SetValue(object); }>("SetObjPtr"),
 };
-extern constinit const ScriptClass objPtrEventScript = scriptClass<RKObjPtrEvent>(objPtrEventFunctions);
 
 static constexpr ScriptFunction voidPtrEventFunctions[] = {
     function<&CreateEvent<RKVoidPtrEvent>>("Create"),
     method<+[](const RKVoidPtrEvent& event) -> const void* { return event.GetValue(); }>("GetVoidPtr"),
     method<+[](RKVoidPtrEvent& event, KeptText text) { event.SetValue(const_cast<char*>(text.address)); }>("SetVoidPtr"),
 };
-extern constinit const ScriptClass voidPtrEventScript = scriptClass<RKVoidPtrEvent>(voidPtrEventFunctions);
 
 // -- Who hears them ---------------------------------------------------------------------------------------------------
 
@@ -101,7 +92,6 @@ static constexpr ScriptFunction eventHandlerObjectFunctions[] = {
     method<&RKEventHandlerObject::RemoveHandlerForInstance>("RemoveHandlerForInstance"),
     method<&RKEventHandlerObject::RemoveAllInstanceHandlers>("RemoveAllInstanceHandlers"),
 };
-extern constinit const ScriptClass eventHandlerObjectScript = scriptClass<RKEventHandlerObject>(eventHandlerObjectFunctions);
 
 static constexpr ScriptFunction instanceWrapperFunctions[] = {
     create<RKPythonInstanceWrapper>(),
@@ -109,8 +99,6 @@ static constexpr ScriptFunction instanceWrapperFunctions[] = {
     method<&RKPythonInstanceWrapper::SetPyWrapper>("SetPyWrapper"),
     savedBeside<&RKPythonInstanceWrapper::SaveBeside, &RKPythonInstanceWrapper::LoadBeside>(),
 };
-extern constinit const ScriptClass instanceWrapperScript =
-    scriptClass<RKPythonInstanceWrapper>(instanceWrapperFunctions, DIES_WITH_SHADOW);
 
 template <RKHandler::Kind KIND>
 static bool AddBroadcast(RKEventManager& manager, std::int32_t eventType, RKEventHandlerObject* receiver, const char* name,
@@ -126,6 +114,27 @@ static constexpr ScriptFunction eventManagerFunctions[] = {
     method<&RKEventManager::RemoveBroadcastHandler>("RemoveBroadcastHandler", &ANY_TARGET),
     method<&RKEventManager::RemoveAllBroadcastHandlersForObject>("RemoveAllBroadcastHandlersForObject"),
 };
-extern constinit const ScriptClass eventManagerScript = scriptClass<RKEventManager>(eventManagerFunctions, SINGLETON);
+
+
+void AddEventBindings()
+{
+    AddClass(scriptClass<RKEvent>(eventFunctions));
+    AddClass(scriptClass<RKBoolEvent>(boolEventFunctions));
+    AddClass(scriptClass<RKCharEvent>(charEventFunctions));
+    AddClass(scriptClass<RKShortEvent>(shortEventFunctions));
+    AddClass(scriptClass<RKIntEvent>(intEventFunctions));
+    AddClass(scriptClass<RKFloatEvent>(floatEventFunctions));
+    AddClass(scriptClass<RKStringEvent>(stringEventFunctions));
+    AddClass(scriptClass<RKObjPtrEvent>(objPtrEventFunctions));
+    AddClass(scriptClass<RKVoidPtrEvent>(voidPtrEventFunctions));
+    AddClass(scriptClass<RKEventHandlerObject>(eventHandlerObjectFunctions));
+    AddClass(scriptClass<RKPythonInstanceWrapper>(instanceWrapperFunctions, DIES_WITH_SHADOW));
+    AddClass(scriptClass<RKEventManager>(eventManagerFunctions, SINGLETON));
+    AddLinkedGlobals({
+        linked(ANY_TARGET, "ANY_TARGET"),
+        linked(INVALID_DESTINATION, "INVALID_DESTINATION"),
+        linkedReadOnly(g_kEventManager, "g_kEventManager"),
+    });
+}
 
 } // namespace Bindings

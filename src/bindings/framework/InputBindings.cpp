@@ -1,7 +1,7 @@
+#include "script/binding/Bindings.h"
 #include "framework/input/RKIEvent.h"
 #include "framework/input/RKInputManager.h"
 #include "framework/texts/RKLocalizationDatabase.h"
-#include "script/binding/ScriptTable.h"
 
 namespace Bindings {
 
@@ -11,7 +11,6 @@ static constexpr ScriptFunction inputEventFunctions[] = {
     method<&RKIEvent::EventHandled>("EventHandled"),
     method<&RKIEvent::SetHandled>("SetHandled"),
 };
-extern constinit const ScriptClass inputEventScript = scriptClass<RKIEvent>(inputEventFunctions);
 
 static constexpr ScriptFunction mouseEventFunctions[] = {
     function<+[](float x, float y, std::int32_t flags) { return new RKMouseEvent(x, y, flags); }>("Create"),
@@ -30,7 +29,6 @@ static constexpr ScriptFunction mouseEventFunctions[] = {
     {"MEF_BUTTON_RIGHT", RKMouseEvent::MEF_BUTTON_RIGHT},
     {"MEF_BUTTON_MIDDLE", RKMouseEvent::MEF_BUTTON_MIDDLE},
 };
-extern constinit const ScriptClass mouseEventScript = scriptClass<RKMouseEvent>(mouseEventFunctions);
 
 static constexpr ScriptFunction keyboardEventFunctions[] = {
     function<+[](std::int32_t unicode, std::int32_t data, std::int32_t state) {
@@ -47,7 +45,6 @@ static constexpr ScriptFunction keyboardEventFunctions[] = {
     {"KS_KEYDOWN", RKKeyboardEvent::KS_KEYDOWN},
     {"KS_KEYUP", RKKeyboardEvent::KS_KEYUP},
 };
-extern constinit const ScriptClass keyboardEventScript = scriptClass<RKKeyboardEvent>(keyboardEventFunctions);
 
 static std::int32_t GetGamepadInfo(const RKGamepadEvent& event, Receiver<std::int32_t> device,
                                    Receiver<std::int32_t> element, Receiver<float> value)
@@ -69,7 +66,6 @@ static constexpr ScriptFunction gamepadEventFunctions[] = {
     {"PS_BTNDOWN", RKGamepadEvent::PS_BTNDOWN},
     {"PS_BTNUP", RKGamepadEvent::PS_BTNUP},
 };
-extern constinit const ScriptClass gamepadEventScript = scriptClass<RKGamepadEvent>(gamepadEventFunctions);
 
 // -- Manager ----------------------------------------------------------------------------------------------------------
 
@@ -118,6 +114,18 @@ static constexpr ScriptFunction inputManagerFunctions[] = {
     {"MIDDLE_DOWN", 2},
     {"RIGHT_DOWN", 4},
 };
-extern constinit const ScriptClass inputManagerScript = scriptClass<RKInputManager>(inputManagerFunctions, SINGLETON);
+
+
+void AddInputBindings()
+{
+    AddClass(scriptClass<RKIEvent>(inputEventFunctions));
+    AddClass(scriptClass<RKMouseEvent>(mouseEventFunctions));
+    AddClass(scriptClass<RKKeyboardEvent>(keyboardEventFunctions));
+    AddClass(scriptClass<RKGamepadEvent>(gamepadEventFunctions));
+    AddClass(scriptClass<RKInputManager>(inputManagerFunctions, SINGLETON));
+    AddLinkedGlobals({
+        linkedReadOnly(g_kInputManager, "g_kInputManager"),
+    });
+}
 
 } // namespace Bindings

@@ -1,9 +1,9 @@
+#include "script/binding/Bindings.h"
 #include "engine/math/NiPoint2.h"
 #include "framework/math/RKColorA.h"
 #include "framework/math/RKGeomUtils.h"
 #include "framework/math/RKMatrix3.h"
 #include "framework/math/RKPoint3.h"
-#include "script/binding/ScriptTable.h"
 
 #include <array>
 #include <stdexcept>
@@ -25,7 +25,6 @@ static constexpr ScriptFunction niColorFunctions[] = {
     field<&NiColor::g>("g"),
     field<&NiColor::b>("b"),
 };
-extern constinit const ScriptClass niColorScript = scriptClass<NiColor>(niColorFunctions, DIES_WITH_SHADOW);
 
 static constexpr ScriptFunction niColorAFunctions[] = {
     create<NiColorA, float, float, float, float>(0, 0, 0, 0),
@@ -34,7 +33,6 @@ static constexpr ScriptFunction niColorAFunctions[] = {
     field<&NiColorA::b>("b"),
     field<&NiColorA::a>("a"),
 };
-extern constinit const ScriptClass niColorAScript = scriptClass<NiColorA>(niColorAFunctions, DIES_WITH_SHADOW);
 
 static constexpr ScriptFunction rkColorAFunctions[] = {
     create<RKColorA>(),
@@ -54,7 +52,6 @@ static constexpr ScriptFunction rkColorAFunctions[] = {
     method<&RKColorA::Copy>("Copy"),
     method<&RKColorA::ScaleRGB>("ScaleRGB"),
 };
-extern constinit const ScriptClass rkColorAScript = scriptClass<RKColorA>(rkColorAFunctions, DIES_WITH_SHADOW);
 
 // -- Vectors ----------------------------------------------------------------------------------------------------------
 
@@ -67,7 +64,6 @@ static constexpr ScriptFunction niPoint2Functions[] = {
     method<+[](const NiPoint2& a, const NiPoint2& b) { return a.Dot(b); }>("Dot"),
     method<&NiPoint2::Unitize>("Unitize"),
 };
-extern constinit const ScriptClass niPoint2Script = scriptClass<NiPoint2>(niPoint2Functions, DIES_WITH_SHADOW);
 
 static constexpr ScriptFunction niPoint3Functions[] = {
     create<NiPoint3, float, float, float>(),
@@ -82,7 +78,6 @@ static constexpr ScriptFunction niPoint3Functions[] = {
     method<+[](const NiPoint3& a, const NiPoint3& b) { return a.Cross(b).Unitized(); }>("UnitCross"),
     method<&NiPoint3::Perpendicular>("Perpendicular"),
 };
-extern constinit const ScriptClass niPoint3Script = scriptClass<NiPoint3>(niPoint3Functions, DIES_WITH_SHADOW);
 
 static constexpr ScriptFunction rkPoint3Functions[] = {
     create<RKPoint3>(),
@@ -121,7 +116,6 @@ static constexpr ScriptFunction rkPoint3Functions[] = {
     method<&RKPoint3::UnitizeVector>("UnitizeVector"),
     method<&RKPoint3::VectorLength>("VectorLength"),
 };
-extern constinit const ScriptClass rkPoint3Script = scriptClass<RKPoint3>(rkPoint3Functions, DIES_WITH_SHADOW);
 
 // -- Matrices ---------------------------------------------------------------------------------------------------------
 
@@ -217,15 +211,38 @@ static constexpr ScriptFunction rkMatrix3Functions[] = {
               return m;
           }>(),
 };
-extern constinit const ScriptClass rkMatrix3Script = scriptClass<RKMatrix3>(rkMatrix3Functions, DIES_WITH_SHADOW);
 
 // -- Geometry without objects -----------------------------------------------------------------------------------------
 
-extern constexpr ScriptFunction geometryFunctions[] = {
+static constexpr ScriptFunction geometryFunctions[] = {
     function<&RKGeomUtils::LineSphereIntersection>("RKGeomUtils_LineSphereIntersection"),
     function<+[](Receiver<float> angle, NiPoint3& axis, const NiPoint3& a, const NiPoint3& b) {
         angle = RKGeomUtils::CalcAngularDifferenceSingle(a, b, axis);
     }>("RKGeomUtils_CalcAngularDifferenceSingle"),
 };
+
+
+void AddMathBindings()
+{
+    AddClass(scriptClass<NiColor>(niColorFunctions, DIES_WITH_SHADOW));
+    AddClass(scriptClass<NiColorA>(niColorAFunctions, DIES_WITH_SHADOW));
+    AddClass(scriptClass<RKColorA>(rkColorAFunctions, DIES_WITH_SHADOW));
+    AddClass(scriptClass<NiPoint2>(niPoint2Functions, DIES_WITH_SHADOW));
+    AddClass(scriptClass<NiPoint3>(niPoint3Functions, DIES_WITH_SHADOW));
+    AddClass(scriptClass<RKPoint3>(rkPoint3Functions, DIES_WITH_SHADOW));
+    AddClass(scriptClass<RKMatrix3>(rkMatrix3Functions, DIES_WITH_SHADOW));
+    AddFunctions(geometryFunctions);
+    AddLinkedGlobals({
+        linkedReadOnly(NiColor::WHITE, "NiColor_WHITE"),
+        linkedReadOnly(NiColor::BLACK, "NiColor_BLACK"),
+        linkedReadOnly(NiColorA::WHITE, "NiColorA_WHITE"),
+        linkedReadOnly(NiColorA::BLACK, "NiColorA_BLACK"),
+        linkedReadOnly(NiPoint2::ZERO, "NiPoint2_ZERO"),
+        linkedReadOnly(NiPoint2::UNIT_X, "NiPoint2_UNIT_X"),
+        linkedReadOnly(NiPoint2::UNIT_Y, "NiPoint2_UNIT_Y"),
+        linkedReadOnly(NiColorA::WHITE, "RKColorA_WHITE"),
+        linkedReadOnly(NiColorA::BLACK, "RKColorA_BLACK"),
+    });
+}
 
 } // namespace Bindings

@@ -1,6 +1,6 @@
+#include "script/binding/Bindings.h"
 #include "framework/objects/RKAttrObject.h"
 #include "framework/objects/RKPoolManager.h"
-#include "script/binding/ScriptTable.h"
 
 // The key of an attribute: scripts write a number.
 enum AttrType : std::int32_t {};
@@ -27,7 +27,6 @@ static constexpr ScriptFunction objectFunctions[] = {
     function<&RKObject::IsIncrementID>("IsIncrementID"),
     function<+[](std::int32_t id) { return RKObject::GetObjectByID(id); }>("GetRKObjectPtr"),
 };
-extern constinit const ScriptClass objectScript = scriptClass<RKObject>(objectFunctions);
 
 // -- Numbers on objects -----------------------------------------------------------------------------------------------
 
@@ -62,7 +61,6 @@ static constexpr ScriptFunction attrObjectFunctions[] = {
     method<+[](RKAttrObject& object, AttrKey key, std::int32_t value) { return object.SetAttrInt(key.value, value); }>(
         "SetAttrInt"),
 };
-extern constinit const ScriptClass attrObjectScript = scriptClass<RKAttrObject>(attrObjectFunctions);
 
 static constexpr ScriptFunction templatedAttrObjectFunctions[] = {
     method<+[](const RKTemplatedAttrObject& object, AttrKey key, Receiver<float> place) {
@@ -73,8 +71,6 @@ static constexpr ScriptFunction templatedAttrObjectFunctions[] = {
         return found;
     }>("LookupLocalAttrValue"),
 };
-extern constinit const ScriptClass templatedAttrObjectScript =
-    scriptClass<RKTemplatedAttrObject>(templatedAttrObjectFunctions);
 
 // -- The memory that objects live in ----------------------------------------------------------------------------------
 
@@ -89,6 +85,17 @@ static constexpr ScriptFunction poolManagerFunctions[] = {
     method<+[](const RKPoolManager& pools, WritePath name, bool) { pools.DisplayFile(name); }>("DisplayFile", false),
     method<+[](const RKPoolManager&, RKPMWalkObjectsFunc*, KeptText) {}>("WalkObjects"),
 };
-extern constinit const ScriptClass poolManagerScript = scriptClass<RKPoolManager>(poolManagerFunctions, SINGLETON);
+
+
+void AddObjectBindings()
+{
+    AddClass(scriptClass<RKObject>(objectFunctions));
+    AddClass(scriptClass<RKAttrObject>(attrObjectFunctions));
+    AddClass(scriptClass<RKTemplatedAttrObject>(templatedAttrObjectFunctions));
+    AddClass(scriptClass<RKPoolManager>(poolManagerFunctions, SINGLETON));
+    AddLinkedGlobals({
+        linkedReadOnly(RKPoolManager::Get(), "g_kPoolManager"),
+    });
+}
 
 } // namespace Bindings

@@ -1,7 +1,7 @@
+#include "script/binding/Bindings.h"
 #include "framework/properties/RKModelPropertyManager.h"
 #include "framework/properties/RKModelPropertySet.h"
 #include "framework/streams/RKFileStream.h"
-#include "script/binding/ScriptTable.h"
 
 namespace Bindings {
 
@@ -23,7 +23,6 @@ static constexpr ScriptFunction propertyFunctions[] = {
     method<&RKModelProperty::WriteInit>("WriteInit"),
     method<&RKModelProperty::Edit>("Edit"),
 };
-extern constinit const ScriptClass modelPropertyScript = scriptClass<RKModelProperty>(propertyFunctions);
 
 static constexpr ScriptFunction propertyInstanceFunctions[] = {
     create<RKModelPropertyInstance, RKModelProperty&, const char*>(),
@@ -32,8 +31,6 @@ static constexpr ScriptFunction propertyInstanceFunctions[] = {
     method<&RKModelPropertyInstance::GetProperty>("GetProperty"),
     method<&RKModelPropertyInstance::GetOriginalTemplate>("GetOriginalTemplate"),
 };
-extern constinit const ScriptClass modelPropertyInstanceScript =
-    scriptClass<RKModelPropertyInstance>(propertyInstanceFunctions);
 
 static constexpr ScriptFunction propertyListFunctions[] = {
     create<RKModelPropertyList>(),
@@ -43,7 +40,6 @@ static constexpr ScriptFunction propertyListFunctions[] = {
     method<&RKModelPropertyList::RKGetNumItems>("RKGetNumItems"),
     method<&RKModelPropertyList::RKDestroy>("RKDestroy"),
 };
-extern constinit const ScriptClass modelPropertyListScript = scriptClass<RKModelPropertyList>(propertyListFunctions);
 
 static constexpr ScriptFunction propertySetFunctions[] = {
     function<&RKModelPropertySet::Create>("Create"),
@@ -52,7 +48,6 @@ static constexpr ScriptFunction propertySetFunctions[] = {
     method<+[](const RKModelPropertySet& set, std::int32_t type) { return set.GetPropertiesByType(type).release(); }>(
         "GetPropertiesByType"),
 };
-extern constinit const ScriptClass modelPropertySetScript = scriptClass<RKModelPropertySet>(propertySetFunctions);
 
 using Manager = RKModelPropertyManager;
 static constexpr ScriptFunction propertyManagerFunctions[] = {
@@ -75,7 +70,18 @@ static constexpr ScriptFunction propertyManagerFunctions[] = {
     method<&Manager::FindByNameAndType>("FindByNameAndType", false),
     method<&Manager::FindByName>("FindByName", false),
 };
-extern constinit const ScriptClass modelPropertyManagerScript =
-    scriptClass<RKModelPropertyManager>(propertyManagerFunctions, SINGLETON);
+
+
+void AddPropertyBindings()
+{
+    AddClass(scriptClass<RKModelProperty>(propertyFunctions));
+    AddClass(scriptClass<RKModelPropertyInstance>(propertyInstanceFunctions));
+    AddClass(scriptClass<RKModelPropertyList>(propertyListFunctions));
+    AddClass(scriptClass<RKModelPropertySet>(propertySetFunctions));
+    AddClass(scriptClass<RKModelPropertyManager>(propertyManagerFunctions, SINGLETON));
+    AddLinkedGlobals({
+        linkedReadOnly(g_kModelPropertyManager, "g_kModelPropertyManager"),
+    });
+}
 
 } // namespace Bindings

@@ -1,6 +1,6 @@
+#include "script/binding/Bindings.h"
 #include "engine/math/NiFrustum.h"
 #include "engine/scene/NiNode.h"
-#include "script/binding/ScriptTable.h"
 
 namespace Bindings {
 
@@ -12,7 +12,6 @@ static constexpr ScriptFunction niFrustumFunctions[] = {
     field<&NiFrustum::m_fNear>("m_fNear"),
     field<&NiFrustum::m_fFar>("m_fFar"),
 };
-extern constinit const ScriptClass niFrustumScript = scriptClass<NiFrustum>(niFrustumFunctions, DIES_WITH_SHADOW);
 
 // -- Places and directions as seen from things in the scene -----------------------------------------------------------
 
@@ -39,7 +38,7 @@ template <Kind KIND> static NiPoint3 LocalToLocal(const NiAVObject& from, const 
     return ToLocal<KIND>(to, ToWorld<KIND>(from, p));
 }
 
-extern constexpr ScriptFunction modelFunctions[] = {
+static constexpr ScriptFunction modelFunctions[] = {
     function<+[](NiNode* node) -> NiAVObject* { return node; }>("RKModelUtils_CastNodeToAVObject"),
     function<&ToWorld<Kind::POINT>>("RKModelUtils_LocalToWorldPoint"),
     function<&ToLocal<Kind::POINT>>("RKModelUtils_WorldToLocalPoint"),
@@ -51,5 +50,12 @@ extern constexpr ScriptFunction modelFunctions[] = {
     function<&LocalToLocal<Kind::VECTOR>>("RKModelUtils_LocalToLocalVector"),
     function<&LocalToLocal<Kind::UNIT_VECTOR>>("RKModelUtils_LocalToLocalUnitVector"),
 };
+
+
+void AddSpaceBindings()
+{
+    AddClass(scriptClass<NiFrustum>(niFrustumFunctions, DIES_WITH_SHADOW));
+    AddFunctions(modelFunctions);
+}
 
 } // namespace Bindings

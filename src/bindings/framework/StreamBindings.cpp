@@ -1,6 +1,6 @@
+#include "script/binding/Bindings.h"
 #include "framework/streams/RKBufferStream.h"
 #include "framework/texts/RKString.h"
-#include "script/binding/ScriptTable.h"
 
 #include <algorithm>
 
@@ -66,6 +66,11 @@ static constexpr ScriptFunction bufferStreamFunctions[] = {
     method<&RKBufferStream::GetLength>("GetLength"),
     method<&RKBufferStream::Eof>("Eof"),
 };
-extern constinit const ScriptClass bufferStreamScript = scriptClass<RKBufferStream>(bufferStreamFunctions, DIES_WITH_SHADOW);
+
+
+void AddStreamBindings()
+{
+    AddClass(scriptClass<RKBufferStream>(bufferStreamFunctions, DIES_WITH_SHADOW));
+}
 
 } // namespace Bindings

@@ -1,6 +1,6 @@
+#include "script/binding/Bindings.h"
 #include "framework/RKProfilingInfo.h"
 #include "framework/RKSystemWrapperClass.h"
-#include "script/binding/ScriptTable.h"
 
 namespace Bindings {
 
@@ -23,8 +23,6 @@ static constexpr ScriptFunction systemWrapperFunctions[] = {
     method<&RKSystemWrapperClass::TakeScreenshot>("TakeScreenshot", 1, nullptr),
     method<&RKSystemWrapperClass::SetDefaultScreenShotPath>("SetDefaultScreenShotPath"),
 };
-extern constinit const ScriptClass systemWrapperScript =
-    scriptClass<RKSystemWrapperClass>(systemWrapperFunctions, SINGLETON);
 
 static constexpr ScriptFunction profilingInfoFunctions[] = {
     create<RKProfilingInfo, const char*>(),
@@ -36,7 +34,15 @@ static constexpr ScriptFunction profilingInfoFunctions[] = {
     function<&RKProfilingInfo::SetTimingData>("SetTimingData"),
     function<+[](WritePath fileName) { return RKProfilingInfo::SaveRawData(fileName); }>("SaveRawData"),
 };
-extern constinit const ScriptClass profilingInfoScript =
-    scriptClass<RKProfilingInfo>(profilingInfoFunctions, DIES_WITH_SHADOW);
+
+
+void AddSystemBindings()
+{
+    AddClass(scriptClass<RKSystemWrapperClass>(systemWrapperFunctions, SINGLETON));
+    AddClass(scriptClass<RKProfilingInfo>(profilingInfoFunctions, DIES_WITH_SHADOW));
+    AddLinkedGlobals({
+        linkedReadOnly(g_kSystemWrapper, "g_kSystemWrapper"),
+    });
+}
 
 } // namespace Bindings

@@ -1,6 +1,6 @@
+#include "script/binding/Bindings.h"
 #include "framework/texts/RKConfigMapping.h"
 #include "framework/texts/RKLocalizationDatabase.h"
-#include "script/binding/ScriptTable.h"
 
 #include <cstring>
 
@@ -33,7 +33,6 @@ static constexpr ScriptFunction stringFunctions[] = {
     method<+[](const RKString& first, const RKString& second) { return first + second; }>("Append"),
     saved<&ToBytes, &FromBytes>(),
 };
-extern constinit const ScriptClass stringScript = scriptClass<RKString>(stringFunctions, DIES_WITH_SHADOW);
 
 // -- The player's texts -----------------------------------------------------------------------------------------------
 
@@ -50,8 +49,6 @@ static constexpr ScriptFunction localizationDatabaseFunctions[] = {
     function<+[](WritePath name) { RKLocalizationDatabase::WriteSample(name.name); }>("WriteSample"),
     saved<&RKLocalizationDatabase::GetDatabaseName, &FindRegistered>(),
 };
-extern constinit const ScriptClass localizationDatabaseScript =
-    scriptClass<RKLocalizationDatabase>(localizationDatabaseFunctions, SINGLETON);
 
 static constexpr ScriptFunction localizationManagerFunctions[] = {
     method<&RKLocalizationManager::Load>("Load", true),
@@ -61,8 +58,6 @@ static constexpr ScriptFunction localizationManagerFunctions[] = {
     method<&RKLocalizationManager::DeleteAll>("DeleteAll"),
     method<&RKLocalizationManager::Purge>("Purge"),
 };
-extern constinit const ScriptClass localizationManagerScript =
-    scriptClass<RKLocalizationManager>(localizationManagerFunctions, SINGLETON);
 
 // -- Settings ---------------------------------------------------------------------------------------------------------
 
@@ -82,6 +77,18 @@ static constexpr ScriptFunction configMappingFunctions[] = {
     method<+[](const RKConfigMapping& mapping, WritePath name) { return mapping.SaveConfigFile(name.name); }>(
         "SaveConfigFile"),
 };
-extern constinit const ScriptClass configMappingScript = scriptClass<RKConfigMapping>(configMappingFunctions, SINGLETON);
+
+
+void AddTextBindings()
+{
+    AddClass(scriptClass<RKString>(stringFunctions, DIES_WITH_SHADOW));
+    AddClass(scriptClass<RKLocalizationDatabase>(localizationDatabaseFunctions, SINGLETON));
+    AddClass(scriptClass<RKLocalizationManager>(localizationManagerFunctions, SINGLETON));
+    AddClass(scriptClass<RKConfigMapping>(configMappingFunctions, SINGLETON));
+    AddLinkedGlobals({
+        linkedReadOnly(g_kConfigMapping, "g_kConfigMapping"),
+        linkedReadOnly(g_kLocalizationManager, "g_kLocalizationManager"),
+    });
+}
 
 } // namespace Bindings

@@ -1,7 +1,8 @@
+#include "script/binding/Bindings.h"
 #include "framework/events/FloatRangeWatcher.h"
 #include "framework/events/RKTimerManager.h"
 #include "script/callbacks/PythonMethodProcess.h"
-#include "script/binding/ScriptTable.h"
+#include "framework/GameClock.h"
 
 namespace Bindings {
 
@@ -17,14 +18,12 @@ static constexpr ScriptFunction timerFunctions[] = {
     method<&RKTimer::GetEvent>("GetEvent"),
     method<&RKTimer::SetEvent>("SetEvent"),
 };
-extern constinit const ScriptClass timerScript = scriptClass<RKTimer>(timerFunctions);
 
 static constexpr ScriptFunction timerManagerFunctions[] = {
     method<&RKTimerManager::AddTimer>("AddTimer"),
     method<&RKTimerManager::RemoveTimer>("RemoveTimer"),
     method<&RKTimerManager::DeleteTimer>("DeleteTimer"),
 };
-extern constinit const ScriptClass timerManagerScript = scriptClass<RKTimerManager>(timerManagerFunctions, SINGLETON);
 
 static constexpr ScriptFunction timeSliceProcessFunctions[] = {
     {"UNSTOPPABLE", TimeSliceProcess::UNSTOPPABLE},
@@ -40,16 +39,12 @@ static constexpr ScriptFunction timeSliceProcessFunctions[] = {
     method<&TimeSliceProcess::GetDelayUsesGameTime>("GetDelayUsesGameTime"),
     method<&TimeSliceProcess::SetDelayUsesGameTime>("SetDelayUsesGameTime"),
 };
-extern constinit const ScriptClass timeSliceProcessScript =
-    scriptClass<TimeSliceProcess>(timeSliceProcessFunctions, DIES_WITH_SHADOW);
 
 static constexpr ScriptFunction methodProcessFunctions[] = {
     create<PythonMethodProcess>(),
     method<&PythonMethodProcess::SetInstance>("SetInstance", nullptr),
     method<&PythonMethodProcess::SetFunction>("SetFunction"),
 };
-extern constinit const ScriptClass methodProcessScript =
-    scriptClass<PythonMethodProcess>(methodProcessFunctions, DIES_WITH_SHADOW);
 
 static constexpr ScriptFunction rangeWatcherFunctions[] = {
     method<&FloatRangeWatcher::GetWatchedVariable>("GetWatchedVariable"),
@@ -60,6 +55,21 @@ static constexpr ScriptFunction rangeWatcherFunctions[] = {
     {"FRW_BELOW", FloatRangeWatcher::FRW_BELOW},
     {"FRW_BOTH", FloatRangeWatcher::FRW_BOTH},
 };
-extern constinit const ScriptClass rangeWatcherScript = scriptClass<FloatRangeWatcher>(rangeWatcherFunctions);
+
+
+void AddTimerBindings()
+{
+    AddClass(scriptClass<RKTimer>(timerFunctions));
+    AddClass(scriptClass<RKTimerManager>(timerManagerFunctions, SINGLETON));
+    AddClass(scriptClass<TimeSliceProcess>(timeSliceProcessFunctions, DIES_WITH_SHADOW));
+    AddClass(scriptClass<PythonMethodProcess>(methodProcessFunctions, DIES_WITH_SHADOW));
+    AddClass(scriptClass<FloatRangeWatcher>(rangeWatcherFunctions));
+    AddLinkedGlobals({
+        linkedReadOnly(g_kTimerManager, "g_kTimerManager"),
+        linkedReadOnly(g_kRealtimeTimerManager, "g_kRealtimeTimerManager"),
+        linked(INFINITE_LIFE, "INFINITE_LIFE"),
+        linkedNumber(FloatRangeWatcher::RID_INVALID, "FloatRangeWatcher_RID_INVALID", "FloatRangeWatcher::RangeID"),
+    });
+}
 
 } // namespace Bindings

@@ -1,6 +1,6 @@
+#include "script/binding/Bindings.h"
 #include "models/animation/RKAnimNode.h"
 #include "models/animation/RKAnimationManagerClass.h"
-#include "script/binding/ScriptTable.h"
 
 namespace Bindings {
 
@@ -33,9 +33,7 @@ static constexpr ScriptFunction animNodeFunctions[] = {
     method<&RKAnimNode::SetBlendTime>("SetBlendTime"),
     method<&RKAnimNode::GetBlendTime>("GetBlendTime"),
 };
-extern constinit const ScriptClass animNodeScript = scriptClass<RKAnimNode>(animNodeFunctions);
 
-extern constinit const ScriptClass animBlenderScript = scriptClass<RKAnimBlender>({});
 
 using Animations = RKAnimationManagerClass;
 static constexpr ScriptFunction animationManagerFunctions[] = {
@@ -53,6 +51,16 @@ static constexpr ScriptFunction animationManagerFunctions[] = {
     method<&Animations::IsLoaded>("IsLoaded"),
     method<&Animations::ClearAnimations>("ClearAnimations"),
 };
-extern constinit const ScriptClass animationManagerScript = scriptClass<Animations>(animationManagerFunctions, SINGLETON);
+
+
+void AddAnimationBindings()
+{
+    AddClass(scriptClass<RKAnimNode>(animNodeFunctions));
+    AddClass(scriptClass<RKAnimBlender>({}));
+    AddClass(scriptClass<Animations>(animationManagerFunctions, SINGLETON));
+    AddLinkedGlobals({
+        linkedReadOnly(g_kAnimationManager, "g_kAnimationManager"),
+    });
+}
 
 } // namespace Bindings

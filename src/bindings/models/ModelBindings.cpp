@@ -1,14 +1,10 @@
-#include "bindings/models/ModelBindings.h"
-
+#include "script/binding/Bindings.h"
 #include "models/ImageManagerClass.h"
 #include "models/RKModelManager.h"
 #include "models/animation/RKAnimationManagerClass.h"
-#include "script/binding/LinkedGlobals.h"
-#include "script/binding/ScriptClasses.h"
 
 namespace Bindings {
 
-extern const ScriptClass animNodeScript, animBlenderScript, animationManagerScript;
 
 using Models = RKModelManager;
 // A clone or copy belongs to the first who holds it.
@@ -31,7 +27,6 @@ static constexpr ScriptFunction modelManagerFunctions[] = {
     method<&Models::DoIncrementalLoad>("DoIncrementalLoad"),
     method<&Models::ClearIncrementalLoadQueue>("ClearIncrementalLoadQueue"),
 };
-static constexpr ScriptClass modelManagerScript = scriptClass<Models>(modelManagerFunctions, SINGLETON);
 
 using Images = ImageManagerClass;
 static constexpr ScriptFunction imageManagerFunctions[] = {
@@ -45,30 +40,20 @@ static constexpr ScriptFunction imageManagerFunctions[] = {
     method<&Images::AreMipMapsEnabled>("AreMipMapsEnabled"),
     method<&Images::SetDefaultTextureFilterQuality>("SetDefaultTextureFilterQuality"),
 };
-static constexpr ScriptClass imageManagerScript = scriptClass<Images>(imageManagerFunctions, SINGLETON);
 
-// Scripts only hand these on.
-static constexpr ScriptClass cameraScript = scriptClass<NiCamera>({}), imageScript = scriptClass<NiImage>({});
 
-static constexpr const ScriptClass* modelTables[] = {
-    &animNodeScript,
-    &animBlenderScript,
-    &animationManagerScript,
-    &modelManagerScript,
-    &imageManagerScript,
-    &cameraScript,
-    &imageScript,
-};
 
-} // namespace Bindings
 
-void AddModelScripts()
+void AddModelBindings()
 {
-    static const LinkedGlobal globals[] = {
+    AddClass(scriptClass<Models>(modelManagerFunctions, SINGLETON));
+    AddClass(scriptClass<Images>(imageManagerFunctions, SINGLETON));
+    AddClass(scriptClass<NiCamera>({}));
+    AddClass(scriptClass<NiImage>({}));
+    AddLinkedGlobals({
         linkedReadOnly(g_kModelManager, "g_kModelManager"),
         linkedReadOnly(g_kImageManager, "g_kImageManager"),
-        linkedReadOnly(g_kAnimationManager, "g_kAnimationManager"),
-    };
-    AddLinkedGlobals(globals);
-    ScriptClasses::AddTables(Bindings::modelTables);
+    });
 }
+
+} // namespace Bindings

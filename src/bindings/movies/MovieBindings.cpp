@@ -1,4 +1,4 @@
-#include "script/binding/ScriptTable.h"
+#include "script/binding/Bindings.h"
 #include "movies/RKCreditAction.h"
 #include "movies/RKMovieAction.h"
 #include "movies/RKMovieManager.h"
@@ -17,7 +17,6 @@ static constexpr ScriptFunction movieManagerFunctions[] = {
     }>("LoadForcedMovie"),
     {"MAX_MOVIES_AT_ONCE", RKMovieManager::MAX_MOVIES_AT_ONCE},
 };
-extern constinit const ScriptClass movieManagerScript = scriptClass<RKMovieManager>(movieManagerFunctions, SINGLETON);
 
 static constexpr ScriptFunction movieActionFunctions[] = {
     function<+[](const char* fileName, bool switchToMovieMode, bool stayInMovieMode, bool repeats, bool isPlain) {
@@ -33,7 +32,6 @@ static constexpr ScriptFunction movieActionFunctions[] = {
     method<&RKMovieAction::AddFrameAction>("AddFrameAction", true),
     method<&RKMovieAction::DeleteFrameAction>("DeleteFrameAction"),
 };
-extern constinit const ScriptClass movieActionScript = scriptClass<RKMovieAction>(movieActionFunctions);
 
 template <class Text>
 static RKCreditAction* MakeCredit(Text text, RKPane* pane, float x, float y, float duration, float fadeIn, float fadeOut,
@@ -58,6 +56,16 @@ static constexpr ScriptFunction creditActionFunctions[] = {
     {"JUSTIFY_BOTTOM", RKCreditAction::JUSTIFY_BOTTOM},
     {"JUSTIFY_CENTER", RKCreditAction::JUSTIFY_CENTER},
 };
-extern constinit const ScriptClass creditActionScript = scriptClass<RKCreditAction>(creditActionFunctions);
+
+
+void AddMovieBindings()
+{
+    AddClass(scriptClass<RKMovieManager>(movieManagerFunctions, SINGLETON));
+    AddClass(scriptClass<RKMovieAction>(movieActionFunctions));
+    AddClass(scriptClass<RKCreditAction>(creditActionFunctions));
+    AddLinkedGlobals({
+        linkedReadOnly(g_kMovieManager, "g_kMovieManager"),
+    });
+}
 
 } // namespace Bindings

@@ -1,3 +1,4 @@
+#include "script/binding/Bindings.h"
 #include "bindings/network/ScriptHeldTables.h"
 #include "network/RKWinsockNetwork.h"
 
@@ -81,13 +82,10 @@ static constexpr ScriptFunction networkFunctions[] = {
     method<&RKNetwork::GetTimeElapsedSinceLastHostPing>("GetTimeElapsedSinceLastHostPing"),
     function<+[](std::uint8_t type, RKMessageMethodPtr*) { RKMessage::RegisterType(type, nullptr); }>("RegisterMessageType"),
     function<&RKNetwork::GetAll>("GetRKNetworkList"),
-    function<&RKNetwork::RegisterHandlers>("RegisterHandlers"),
-    function<&RKNetwork::AddClassHandlers>("AddClassHandlers"),
+    function<+[] {}>("RegisterHandlers"), // it has none
+    function<+[] {}>("AddClassHandlers"), // it has none
     method<+[](const RKNetwork&, RKEvent*) {}>("ReceiveMessageHandler"),
 };
-extern constinit const ScriptClass networkScript = scriptClass<RKNetwork>(networkFunctions);
-extern constinit const ScriptClass networkListScript = scriptClass<RKNetworkListType>({}, SINGLETON);
-extern constinit const ScriptClass encryptScript = heldClass<RKEncrypt>({});
 
 static constexpr ScriptFunction winsockNetworkFunctions[] = {
     {"WINSOCK_PORT", RKWinsockNetwork::WINSOCK_PORT},
@@ -102,6 +100,14 @@ static constexpr ScriptFunction winsockNetworkFunctions[] = {
             BanList::Add(std::string_view(name));
     }>("BanPlayerByName"),
 };
-extern constinit const ScriptClass winsockNetworkScript = scriptClass<RKWinsockNetwork>(winsockNetworkFunctions);
+
+
+void AddConnectionBindings()
+{
+    AddClass(scriptClass<RKNetwork>(networkFunctions));
+    AddClass(scriptClass<RKNetworkListType>({}, SINGLETON));
+    AddClass(heldClass<RKEncrypt>({}));
+    AddClass(scriptClass<RKWinsockNetwork>(winsockNetworkFunctions));
+}
 
 } // namespace Bindings

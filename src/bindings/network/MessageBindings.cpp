@@ -1,3 +1,4 @@
+#include "script/binding/Bindings.h"
 #include "bindings/network/ScriptHeldTables.h"
 #include "framework/streams/RKBufferStream.h"
 #include "network/RKMessageEvent.h"
@@ -110,7 +111,6 @@ static constexpr ScriptFunction messageFunctions[] = {
     method<+[](RKMessage& message) { message.SetNumRetries(message.GetNumRetries() + 1); }>("IncrementNumRetries"),
     method<+[](const RKMessage& message) { return message.IsReadyToResend(Clock::Seconds()); }>("ReadyToResend"),
 };
-extern constinit const ScriptClass messageScript = heldClass<RKMessage>(messageFunctions);
 
 // -- The network's own ------------------------------------------------------------------------------------------------
 
@@ -136,12 +136,6 @@ template <std::size_t TYPE> static constexpr ScriptClass systemClass()
     constexpr bool hasMore = TYPE == RKMESSAGE_ACKNOWLEDGE || TYPE == RKMESSAGE_BOOT_PLAYER;
     return heldClass<SystemMessage<TYPE>>(std::span(systemMessageFunctions<TYPE>).first(hasMore ? 7 : 5));
 }
-extern constinit const ScriptClass nameChangeMessageScript = systemClass<RKMESSAGE_NAME_CHANGE>();
-extern constinit const ScriptClass ackMessageScript = systemClass<RKMESSAGE_ACKNOWLEDGE>();
-extern constinit const ScriptClass doNothingMessageScript = systemClass<RKMESSAGE_DONOTHING>();
-extern constinit const ScriptClass connectMessageScript = systemClass<RKMESSAGE_CONNECT>();
-extern constinit const ScriptClass bootPlayerMessageScript = systemClass<RKMESSAGE_BOOT_PLAYER>();
-extern constinit const ScriptClass disconnectMessageScript = systemClass<RKMESSAGE_DISCONNECT>();
 
 // -- Events -----------------------------------------------------------------------------------------------------------
 
@@ -154,7 +148,6 @@ static constexpr ScriptFunction messageEventFunctions[] = {
     }>("SetMessage"),
     method<+[](const RKMessageEvent& event) { return Show(event.GetMessage()); }>("GetMessage"),
 };
-extern constinit const ScriptClass messageEventScript = scriptClass<RKMessageEvent>(messageEventFunctions);
 
 static constexpr ScriptFunction playerEventFunctions[] = {
     create<+[] { return new RKPlayerEvent; }>(),
@@ -162,6 +155,19 @@ static constexpr ScriptFunction playerEventFunctions[] = {
     method<&RKPlayerEvent::SetPlayerID>("SetPlayerID"),
     method<&RKPlayerEvent::GetPlayerID>("GetPlayerID"),
 };
-extern constinit const ScriptClass playerEventScript = scriptClass<RKPlayerEvent>(playerEventFunctions);
+
+
+void AddMessageBindings()
+{
+    AddClass(heldClass<RKMessage>(messageFunctions));
+    AddClass(systemClass<RKMESSAGE_NAME_CHANGE>());
+    AddClass(systemClass<RKMESSAGE_ACKNOWLEDGE>());
+    AddClass(systemClass<RKMESSAGE_DONOTHING>());
+    AddClass(systemClass<RKMESSAGE_CONNECT>());
+    AddClass(systemClass<RKMESSAGE_BOOT_PLAYER>());
+    AddClass(systemClass<RKMESSAGE_DISCONNECT>());
+    AddClass(scriptClass<RKMessageEvent>(messageEventFunctions));
+    AddClass(scriptClass<RKPlayerEvent>(playerEventFunctions));
+}
 
 } // namespace Bindings

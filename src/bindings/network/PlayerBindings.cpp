@@ -1,3 +1,4 @@
+#include "script/binding/Bindings.h"
 #include "bindings/network/ScriptHeldTables.h"
 #include "network/RKNetGroup.h"
 #include "network/RKNetPlayer.h"
@@ -32,7 +33,6 @@ static constexpr ScriptFunction playerListFunctions[] = {
         return list.ChangePlayerNetID(address, netID);
     }>("ChangePlayerNetID"),
 };
-extern constinit const ScriptClass playerListScript = heldClass<RKPlayerList>(playerListFunctions);
 
 template <auto Field> static std::int32_t GetNumber(const RKNetPlayer& player)
 {
@@ -67,7 +67,6 @@ static constexpr ScriptFunction netPlayerFunctions[] = {
     method<+[](const RKNetPlayer& player, const RKNetPlayer& other) { return other.GetNetID() - player.GetNetID(); }>(
         "Compare"),
 };
-extern constinit const ScriptClass netPlayerScript = heldClass<RKNetPlayer>(netPlayerFunctions);
 
 // -- Groups -----------------------------------------------------------------------------------------------------------
 
@@ -85,12 +84,19 @@ static constexpr ScriptFunction netGroupFunctions[] = {
     method<&RKNetGroup::DeletePlayerFromGroup>("DeletePlayerFromGroup"),
     method<&RKNetGroup::IsPlayerInGroup>("IsPlayerInGroup"),
 };
-extern constinit const ScriptClass netGroupScript = heldClass<RKNetGroup>(netGroupFunctions);
-extern constinit const ScriptClass groupListScript = scriptClass<RKGroupList>({}, SINGLETON);
 
 static constexpr ScriptFunction groupPlayerFunctions[] = {
     field<&RKGroupPlayer::m_iNetID>("m_iNetID"),
 };
-extern constinit const ScriptClass groupPlayerScript = scriptClass<RKGroupPlayer>(groupPlayerFunctions, SINGLETON);
+
+
+void AddPlayerBindings()
+{
+    AddClass(heldClass<RKPlayerList>(playerListFunctions));
+    AddClass(heldClass<RKNetPlayer>(netPlayerFunctions));
+    AddClass(heldClass<RKNetGroup>(netGroupFunctions));
+    AddClass(scriptClass<RKGroupList>({}, SINGLETON));
+    AddClass(scriptClass<RKGroupPlayer>(groupPlayerFunctions, SINGLETON));
+}
 
 } // namespace Bindings

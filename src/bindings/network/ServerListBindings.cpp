@@ -1,6 +1,6 @@
+#include "script/binding/Bindings.h"
 #include "network/ServerListEvent.h"
 #include "network/SortServerListEvent.h"
-#include "script/binding/ScriptTable.h"
 
 namespace Bindings {
 
@@ -8,7 +8,6 @@ static constexpr ScriptFunction serverListEventFunctions[] = {
     function<+[] { return new ServerListEvent; }>("Create"),
     method<&ServerListEvent::Copy>("Copy"),
 };
-extern constinit const ScriptClass serverListEventScript = scriptClass<ServerListEvent>(serverListEventFunctions);
 
 static constexpr ScriptFunction sortServerListEventFunctions[] = {
     function<+[] { return new SortServerListEvent; }>("Create"),
@@ -18,7 +17,12 @@ static constexpr ScriptFunction sortServerListEventFunctions[] = {
     method<&SortServerListEvent::IsStringField>("IsStringField"),
     method<&SortServerListEvent::SetStringField>("SetStringField"),
 };
-extern constinit const ScriptClass sortServerListEventScript =
-    scriptClass<SortServerListEvent>(sortServerListEventFunctions);
+
+
+void AddServerListBindings()
+{
+    AddClass(scriptClass<ServerListEvent>(serverListEventFunctions));
+    AddClass(scriptClass<SortServerListEvent>(sortServerListEventFunctions));
+}
 
 } // namespace Bindings

@@ -1,5 +1,5 @@
+#include "script/binding/Bindings.h"
 #include "screens/ChatObjectClass.h"
-#include "script/binding/ScriptTable.h"
 
 namespace Bindings {
 
@@ -10,6 +10,11 @@ static constexpr ScriptFunction chatFunctions[] = {
     method<&ChatObjectClass::GetLocalIPAddress>("GetLocalIPAddress"),
     method<&ChatObjectClass::SendChatMessage>("SendChatMessage"),
 };
-extern constinit const ScriptClass chatScript = scriptClass<ChatObjectClass>(chatFunctions);
+
+
+void AddChatBindings()
+{
+    AddClass(scriptClass<ChatObjectClass>(chatFunctions));
+}
 
 } // namespace Bindings

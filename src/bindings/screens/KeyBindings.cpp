@@ -1,6 +1,6 @@
+#include "script/binding/Bindings.h"
 #include "framework/events/RKEventHandlerObject.h"
 #include "screens/KeyboardBinding.h"
-#include "script/binding/ScriptTable.h"
 
 namespace Bindings {
 
@@ -32,6 +32,14 @@ static constexpr ScriptFunction keyboardBindingFunctions[] = {
     {"KBT_SINGLE_KEY_TO_EVENT", KeyboardBinding::KBT_SINGLE_KEY_TO_EVENT},
     {"KBT_LOCKOUT_CHANGE", KeyboardBinding::KBT_LOCKOUT_CHANGE},
 };
-extern constinit const ScriptClass keyboardBindingScript = scriptClass<KeyboardBinding>(keyboardBindingFunctions, SINGLETON);
+
+
+void AddKeyBindings()
+{
+    AddClass(scriptClass<KeyboardBinding>(keyboardBindingFunctions, SINGLETON));
+    AddLinkedGlobals({
+        linkedReadOnly(g_kKeyboardBinding, "g_kKeyboardBinding"),
+    });
+}
 
 } // namespace Bindings

@@ -1,3 +1,4 @@
+#include "script/binding/Bindings.h"
 #include "framework/texts/RKLocalizationDatabase.h"
 #include "screens/BridgeWindow.h"
 #include "screens/CinematicWindow.h"
@@ -8,7 +9,6 @@
 #include "screens/SubtitleWindow.h"
 #include "screens/TacticalWindow.h"
 #include "screens/TopWindow.h"
-#include "script/binding/ScriptTable.h"
 #include "ui/text/RKConsole.h"
 #include "ui/drawing/RKFontGroup.h"
 #include "world/sets/SetClass.h"
@@ -50,7 +50,6 @@ static constexpr ScriptFunction topWindowFunctions[] = {
     method<&TopWindow::IsFading>("IsFading"),
     method<&TopWindow::ShowBadConnectionText>("ShowBadConnectionText"),
 };
-extern constinit const ScriptClass topWindowScript = scriptClass<TopWindow>(topWindowFunctions);
 
 static constexpr ScriptFunction mainWindowFunctions[] = {
     create<MainWindow, std::int32_t, float, float>(),
@@ -60,28 +59,23 @@ static constexpr ScriptFunction mainWindowFunctions[] = {
     method<&MainWindow::IsWindowActive>("IsWindowActive"),
     method<&MainWindow::ToggleVisibility>("ToggleVisibility"),
 };
-extern constinit const ScriptClass mainWindowScript = scriptClass<MainWindow>(mainWindowFunctions);
 
 static constexpr ScriptFunction bridgeWindowFunctions[] = {create<BridgeWindow>()};
-extern constinit const ScriptClass bridgeWindowScript = scriptClass<BridgeWindow>(bridgeWindowFunctions);
 
 static constexpr ScriptFunction tacticalWindowFunctions[] = {
     create<TacticalWindow>(),
     function<&TacticalWindow::SpaceCameraRotation>("SpaceCameraRotation"),
 };
-extern constinit const ScriptClass tacticalWindowScript = scriptClass<TacticalWindow>(tacticalWindowFunctions);
 
 static constexpr ScriptFunction cinematicWindowFunctions[] = {
     method<&CinematicWindow::SetInteractive>("SetInteractive"),
     method<&CinematicWindow::IsInteractive>("IsInteractive"),
 };
-extern constinit const ScriptClass cinematicWindowScript = scriptClass<CinematicWindow>(cinematicWindowFunctions);
 
 static constexpr ScriptFunction consoleWindowFunctions[] = {
     create<ConsoleWindow>(),
     method<&ConsoleWindow::GetConsole>("GetConsole"),
 };
-extern constinit const ScriptClass consoleWindowScript = scriptClass<ConsoleWindow>(consoleWindowFunctions);
 
 static constexpr ScriptFunction optionsWindowFunctions[] = {
     create<OptionsWindow>(),
@@ -90,7 +84,6 @@ static constexpr ScriptFunction optionsWindowFunctions[] = {
     method<&OptionsWindow::RemoveAllPreviouslyVisible>("RemoveAllPreviouslyVisible"),
     method<&OptionsWindow::SetHasFocusObject>("SetHasFocusObject"),
 };
-extern constinit const ScriptClass optionsWindowScript = scriptClass<OptionsWindow>(optionsWindowFunctions);
 
 // -- Subtitles --------------------------------------------------------------------------------------------------------
 
@@ -109,14 +102,12 @@ static constexpr ScriptFunction subtitleWindowFunctions[] = {
     {"SM_END_CINEMATIC", SubtitleWindow::SM_END_CINEMATIC},
     {"SM_SPECIAL_KAVEN", SubtitleWindow::SM_SPECIAL_KAVEN},
 };
-extern constinit const ScriptClass subtitleWindowScript = scriptClass<SubtitleWindow>(subtitleWindowFunctions);
 
 static constexpr ScriptFunction subtitleActionFunctions[] = {
     function<&SubtitleAction::Create>("Create", SubtitleAction::TIME_TO_READ),
     function<+[](const char* text, float factor) { return new SubtitleAction(text, factor); }>(
         "CreateC", SubtitleAction::TIME_TO_READ),
 };
-extern constinit const ScriptClass subtitleActionScript = scriptClass<SubtitleAction>(subtitleActionFunctions);
 
 // -- The interface as a whole -----------------------------------------------------------------------------------------
 
@@ -134,6 +125,23 @@ static constexpr ScriptFunction interfaceModuleFunctions[] = {
     function<&InterfaceModule::SwitchFonts>("SwitchFonts"),
     function<&InterfaceModule::DoTheRightThing>("DoTheRightThing"),
 };
-extern constinit const ScriptClass interfaceModuleScript = scriptClass<InterfaceModule>(interfaceModuleFunctions, SINGLETON);
+
+
+void AddViewBindings()
+{
+    AddClass(scriptClass<TopWindow>(topWindowFunctions));
+    AddClass(scriptClass<MainWindow>(mainWindowFunctions));
+    AddClass(scriptClass<BridgeWindow>(bridgeWindowFunctions));
+    AddClass(scriptClass<TacticalWindow>(tacticalWindowFunctions));
+    AddClass(scriptClass<CinematicWindow>(cinematicWindowFunctions));
+    AddClass(scriptClass<ConsoleWindow>(consoleWindowFunctions));
+    AddClass(scriptClass<OptionsWindow>(optionsWindowFunctions));
+    AddClass(scriptClass<SubtitleWindow>(subtitleWindowFunctions));
+    AddClass(scriptClass<SubtitleAction>(subtitleActionFunctions));
+    AddClass(scriptClass<InterfaceModule>(interfaceModuleFunctions, SINGLETON));
+    AddLinkedGlobals({
+        linkedReadOnly(g_kInterfaceModule, "g_kInterfaceModule"),
+    });
+}
 
 } // namespace Bindings

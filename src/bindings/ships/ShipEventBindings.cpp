@@ -1,4 +1,4 @@
-#include "script/binding/ScriptTable.h"
+#include "script/binding/Bindings.h"
 #include "ships/ObjectExplodingEvent.h"
 #include "ships/WarpEvent.h"
 
@@ -10,8 +10,6 @@ static constexpr ScriptFunction objectExplodingEventFunctions[] = {
     method<&ObjectExplodingEvent::GetLifetime>("GetLifetime"),
     method<&ObjectExplodingEvent::SetLifetime>("SetLifetime"),
 };
-extern constinit const ScriptClass objectExplodingEventScript =
-    scriptClass<ObjectExplodingEvent>(objectExplodingEventFunctions);
 
 static constexpr ScriptFunction warpEventFunctions[] = {
     method<&WarpEvent::GetDestinationSetName>("GetDestinationSetName"),
@@ -19,6 +17,12 @@ static constexpr ScriptFunction warpEventFunctions[] = {
     method<+[](const WarpEvent& event) { return event.GetExitPoint(); }>("GetExitPoint"),
     method<&WarpEvent::GetDuration>("GetDuration"),
 };
-extern constinit const ScriptClass warpEventScript = scriptClass<WarpEvent>(warpEventFunctions);
+
+
+void AddShipEventBindings()
+{
+    AddClass(scriptClass<ObjectExplodingEvent>(objectExplodingEventFunctions));
+    AddClass(scriptClass<WarpEvent>(warpEventFunctions));
+}
 
 } // namespace Bindings

@@ -1,4 +1,4 @@
-#include "script/binding/ScriptTable.h"
+#include "script/binding/Bindings.h"
 #include "sound/RKMusic.h"
 #include "sound/RKRedbookClass.h"
 
@@ -15,7 +15,6 @@ static constexpr ScriptFunction musicFunctions[] = {
     method<&RKMusic::SetVolume>("SetVolume"),
     method<&RKMusic::GetVolume>("GetVolume"),
 };
-extern constinit const ScriptClass musicScript = scriptClass<RKMusic>(musicFunctions, SINGLETON);
 
 static constexpr ScriptFunction redbookFunctions[] = {
     method<&RKRedbookClass::OpenRedbookCD>("OpenRedbookCD"),
@@ -31,6 +30,16 @@ static constexpr ScriptFunction redbookFunctions[] = {
     method<&RKRedbookClass::UpdateRedbookCD>("UpdateRedbookCD"),
     {"MAX_CD_TRACKS", RKRedbookClass::MAX_CD_TRACKS},
 };
-extern constinit const ScriptClass redbookScript = scriptClass<RKRedbookClass>(redbookFunctions, SINGLETON);
+
+
+void AddMusicBindings()
+{
+    AddClass(scriptClass<RKMusic>(musicFunctions, SINGLETON));
+    AddClass(scriptClass<RKRedbookClass>(redbookFunctions, SINGLETON));
+    AddLinkedGlobals({
+        linkedReadOnly(g_kMusicManager, "g_kMusicManager"),
+        linkedReadOnly(g_kRedbook, "g_kRedbook"),
+    });
+}
 
 } // namespace Bindings

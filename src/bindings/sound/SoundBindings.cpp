@@ -1,7 +1,4 @@
-#include "bindings/sound/SoundBindings.h"
-
-#include "script/binding/LinkedGlobals.h"
-#include "script/binding/ScriptClasses.h"
+#include "script/binding/Bindings.h"
 #include "sound/RKMusic.h"
 #include "sound/RKRedbookClass.h"
 #include "sound/RKSoundManager.h"
@@ -112,12 +109,10 @@ static constexpr ScriptFunction soundFunctions[] = {
     {"SS_UNLOADED", RKSound::SS_UNLOADED},
     {"SS_UNKNOWN", RKSound::SS_UNKNOWN},
 };
-extern constinit const ScriptClass soundScript = scriptClass<RKSound>(soundFunctions);
 
 static constexpr ScriptFunction sourceFunctions[] = {
     create<NiSourcePtr>(),
 };
-extern constinit const ScriptClass soundSourceScript = scriptClass<NiSourcePtr>(sourceFunctions, DIES_WITH_SHADOW);
 
 static constexpr ScriptFunction soundRegionFunctions[] = {
     function<+[](const char* name) { return new RKSoundRegion(name); }>("Create"),
@@ -129,26 +124,15 @@ static constexpr ScriptFunction soundRegionFunctions[] = {
     {"FT_MUTE", RKSoundRegion::FT_MUTE},
     {"FT_MUFFLE", RKSoundRegion::FT_MUFFLE},
 };
-extern constinit const ScriptClass soundRegionScript = scriptClass<RKSoundRegion>(soundRegionFunctions);
 
-extern const ScriptClass soundManagerScript, musicScript, redbookScript;
-extern const ScriptClass movieManagerScript, movieActionScript, creditActionScript;
 
-static constexpr const ScriptClass* soundTables[] = {
-    &soundScript, &soundSourceScript, &soundRegionScript, &soundManagerScript, &musicScript, &redbookScript,
-    &movieManagerScript, &movieActionScript, &creditActionScript,
-};
+
+
+void AddSoundBindings()
+{
+    AddClass(scriptClass<RKSound>(soundFunctions));
+    AddClass(scriptClass<NiSourcePtr>(sourceFunctions, DIES_WITH_SHADOW));
+    AddClass(scriptClass<RKSoundRegion>(soundRegionFunctions));
+}
 
 } // namespace Bindings
-
-void AddSoundScripts()
-{
-    static const LinkedGlobal globals[] = {
-        linkedReadOnly(g_kSoundManager, "g_kSoundManager"),
-        linkedReadOnly(g_kMusicManager, "g_kMusicManager"),
-        linkedReadOnly(g_kRedbook, "g_kRedbook"),
-        linkedReadOnly(g_kMovieManager, "g_kMovieManager"),
-    };
-    AddLinkedGlobals(globals);
-    ScriptClasses::AddTables(Bindings::soundTables);
-}

@@ -1,4 +1,4 @@
-#include "script/binding/ScriptTable.h"
+#include "script/binding/Bindings.h"
 #include "sound/RKSoundManager.h"
 
 namespace Bindings {
@@ -43,6 +43,14 @@ static constexpr ScriptFunction soundManagerFunctions[] = {
     method<&IsOtherTechnologySupported>("IsA3DSupported"),
     method<&IsOtherTechnologySupported>("IsEAXSupported"),
 };
-extern constinit const ScriptClass soundManagerScript = scriptClass<RKSoundManager>(soundManagerFunctions, SINGLETON);
+
+
+void AddSoundManagerBindings()
+{
+    AddClass(scriptClass<RKSoundManager>(soundManagerFunctions, SINGLETON));
+    AddLinkedGlobals({
+        linkedReadOnly(g_kSoundManager, "g_kSoundManager"),
+    });
+}
 
 } // namespace Bindings

@@ -1,4 +1,4 @@
-#include "script/binding/ScriptTable.h"
+#include "script/binding/Bindings.h"
 #include "ui/drawing/RKFontManager.h"
 #include "ui/controls/RKFrame.h"
 #include "ui/controls/RKIcon.h"
@@ -13,7 +13,6 @@ struct NiCameraPtr {
 namespace Bindings {
 
 static constexpr ScriptFunction cameraPtrFunctions[] = {create<NiCameraPtr>()};
-extern constinit const ScriptClass cameraPtrScript = scriptClass<NiCameraPtr>(cameraPtrFunctions, DIES_WITH_SHADOW);
 
 // -- Groups -----------------------------------------------------------------------------------------------------------
 
@@ -70,8 +69,6 @@ template <class Group> static constexpr ScriptClass groupScript(std::span<const 
     table.destroy = +[](void* group) { static_cast<Group*>(group)->Delete(); };
     return table;
 }
-extern constinit const ScriptClass iconGroupScript = groupScript<RKIconGroup>(iconGroupFunctions);
-extern constinit const ScriptClass fontGroupScript = groupScript<RKFontGroup>(fontGroupFunctions);
 
 // -- Managers ---------------------------------------------------------------------------------------------------------
 
@@ -99,7 +96,6 @@ static constexpr ScriptFunction iconManagerFunctions[] = {
     {"CLAMP_S", IconClamp::S},
     {"CLAMP_S_AND_T", IconClamp::S_AND_T},
 };
-extern constinit const ScriptClass iconManagerScript = scriptClass<RKIconManager>(iconManagerFunctions, SINGLETON);
 
 static constexpr ScriptFunction fontManagerFunctions[] = {
     create<RKFontManager>(),
@@ -121,7 +117,6 @@ static constexpr ScriptClass MakeFontManagerScript()
     };
     return table;
 }
-extern constinit const ScriptClass fontManagerScript = MakeFontManagerScript();
 
 // -- Elements ---------------------------------------------------------------------------------------------------------
 
@@ -139,8 +134,6 @@ static constexpr ScriptFunction iconFunctions[] = {
     method<&RKIcon::GetIconGroupName>("GetIconGroupName"),
     method<&RKIcon::SetIconGroupName>("SetIconGroupName", true),
 };
-extern constinit const ScriptClass iconScript = scriptClass<RKIcon>(iconFunctions);
-extern constinit const ScriptClass iconPolyScript = scriptClass<RKIconPoly>({}, SINGLETON); // never a script's to delete
 
 static constexpr ScriptFunction frameFunctions[] = {
     create<RKFrame, const char*, std::int32_t, const RKRect&, float, std::int32_t>(1, NineSlice::STRETCH_TO_FIT),
@@ -161,6 +154,22 @@ static constexpr ScriptFunction frameFunctions[] = {
     {"NO_STRETCH_TB", NineSlice::NO_STRETCH_TB},
     {"NO_STRETCH_LR", NineSlice::NO_STRETCH_LR},
 };
-extern constinit const ScriptClass frameScript = scriptClass<RKFrame>(frameFunctions);
+
+
+void AddIconBindings()
+{
+    AddClass(scriptClass<NiCameraPtr>(cameraPtrFunctions, DIES_WITH_SHADOW));
+    AddClass(groupScript<RKIconGroup>(iconGroupFunctions));
+    AddClass(groupScript<RKFontGroup>(fontGroupFunctions));
+    AddClass(scriptClass<RKIconManager>(iconManagerFunctions, SINGLETON));
+    AddClass(MakeFontManagerScript());
+    AddClass(scriptClass<RKIcon>(iconFunctions));
+    AddClass(scriptClass<RKIconPoly>({}, SINGLETON)); // never a script's to delete
+    AddClass(scriptClass<RKFrame>(frameFunctions));
+    AddLinkedGlobals({
+        linkedReadOnly(g_kFontManager, "g_kFontManager"),
+        linkedReadOnly(g_kIconManager, "g_kIconManager"),
+    });
+}
 
 } // namespace Bindings

@@ -1,4 +1,4 @@
-#include "script/binding/ScriptTable.h"
+#include "script/binding/Bindings.h"
 #include "ui/text/RKConsole.h"
 #include "ui/text/RKPrompt.h"
 
@@ -52,7 +52,6 @@ static constexpr ScriptFunction paragraphFunctions[] = {
     {"RKPF_RECALC_BOUNDS", RKParagraph::RKPF_RECALC_BOUNDS},
     {"RKPF_FLAGS_MASK", static_cast<std::int32_t>(RKParagraph::RKPF_FLAGS_MASK)},
 };
-extern constinit const ScriptClass paragraphScript = scriptClass<RKParagraph>(paragraphFunctions);
 
 // -- Console ----------------------------------------------------------------------------------------------------------
 
@@ -64,7 +63,6 @@ static constexpr ScriptFunction consoleFunctions[] = {
     function<&RKConsole::SetTextIndent>("SetTextIndent"),
     function<&RKConsole::GetTextIndent>("GetTextIndent"),
 };
-extern constinit const ScriptClass consoleScript = scriptClass<RKConsole>(consoleFunctions);
 
 static constexpr ScriptFunction promptFunctions[] = {
     create<RKPrompt, float, const char*, float>(0.5, nullptr, 0),
@@ -72,6 +70,13 @@ static constexpr ScriptFunction promptFunctions[] = {
     method<+[](const RKPrompt& prompt) { return prompt.GetString().GetCString(); }>("GetCString"),
     method<&RKPrompt::SetCursorPosition>("SetCursorPosition"),
 };
-extern constinit const ScriptClass promptScript = scriptClass<RKPrompt>(promptFunctions);
+
+
+void AddParagraphBindings()
+{
+    AddClass(scriptClass<RKParagraph>(paragraphFunctions));
+    AddClass(scriptClass<RKConsole>(consoleFunctions));
+    AddClass(scriptClass<RKPrompt>(promptFunctions));
+}
 
 } // namespace Bindings

@@ -1,4 +1,4 @@
-#include "script/binding/ScriptTable.h"
+#include "script/binding/Bindings.h"
 #include "ui/controls/RKIcon.h"
 #include "ui/RKRootPane.h"
 #include "ui/RKUIModule.h"
@@ -34,14 +34,12 @@ static constexpr ScriptFunction rectFunctions[] = {
     {"COMPLETELY_WITHIN_RECT", RKRect::COMPLETELY_WITHIN_RECT},
     {"PARTIALLY_WITHIN_RECT", RKRect::PARTIALLY_WITHIN_RECT},
 };
-extern constinit const ScriptClass rectScript = scriptClass<RKRect>(rectFunctions, DIES_WITH_SHADOW);
 
 static constexpr ScriptFunction uiModuleFunctions[] = {
     function<&RKUIModule::PixelAlignValue>("PixelAlignValue", true),
     function<+[](const NiPoint2& point) { return RKUIModule::PixelAlignPoint(point); }>("PixelAlignPoint"),
     function<&RKUIModule::PixelAlignRect>("PixelAlignRect"),
 };
-extern constinit const ScriptClass uiModuleScript = scriptClass<RKUIModule>(uiModuleFunctions, SINGLETON);
 
 // -- What all elements can do -----------------------------------------------------------------------------------------
 
@@ -113,7 +111,6 @@ static constexpr ScriptFunction uiObjectFunctions[] = {
     {"ALIGN_BL", RKUIObject::ALIGN_BL},
     {"ALIGN_BR", RKUIObject::ALIGN_BR},
 };
-extern constinit const ScriptClass uiObjectScript = scriptClass<RKUIObject>(uiObjectFunctions);
 
 // -- Panes ------------------------------------------------------------------------------------------------------------
 
@@ -145,7 +142,6 @@ static constexpr ScriptFunction paneFunctions[] = {
     method<&RKPane::GetFocusLeaf>("GetFocusLeaf"),
     method<&RKPane::FocusHeight>("FocusHeight"),
 };
-extern constinit const ScriptClass paneScript = scriptClass<RKPane>(paneFunctions);
 
 static constexpr ScriptFunction rootPaneFunctions[] = {
     method<&RKRootPane::SetMouseCursor>("SetMouseCursor", 1),
@@ -170,6 +166,18 @@ static constexpr ScriptFunction rootPaneFunctions[] = {
     {"MCPP_HORIZONTAL_RIGHT", RKRootPane::MCPP_HORIZONTAL_RIGHT},
     {"MCPP_HORIZONTAL_MASK", RKRootPane::MCPP_HORIZONTAL_MASK},
 };
-extern constinit const ScriptClass rootPaneScript = scriptClass<RKRootPane>(rootPaneFunctions);
+
+
+void AddUIObjectBindings()
+{
+    AddClass(scriptClass<RKRect>(rectFunctions, DIES_WITH_SHADOW));
+    AddClass(scriptClass<RKUIModule>(uiModuleFunctions, SINGLETON));
+    AddClass(scriptClass<RKUIObject>(uiObjectFunctions));
+    AddClass(scriptClass<RKPane>(paneFunctions));
+    AddClass(scriptClass<RKRootPane>(rootPaneFunctions));
+    AddLinkedGlobals({
+        linkedReadOnly(g_kRootWindow, "g_kRootWindow"),
+    });
+}
 
 } // namespace Bindings

@@ -1,5 +1,5 @@
+#include "script/binding/Bindings.h"
 #include "framework/texts/RKString.h"
-#include "script/binding/ScriptTable.h"
 #include "ui/FocusManager.h"
 #include "ui/controls/RKButton.h"
 #include "ui/windows/RKDialogWindow.h"
@@ -26,7 +26,6 @@ static constexpr ScriptFunction buttonBaseFunctions[] = {
     method<&RKButtonBase::SendMouseUpEvent>("SendMouseUpEvent"),
     method<&RKButtonBase::ClearMouseDown>("ClearMouseDown"),
 };
-extern constinit const ScriptClass buttonBaseScript = scriptClass<RKButtonBase>(buttonBaseFunctions);
 
 static constexpr auto createButton = &Make<RKButton, const char*, std::int32_t, const NiColorA*>;
 static constexpr ScriptFunction buttonFunctions[] = {
@@ -36,7 +35,6 @@ static constexpr ScriptFunction buttonFunctions[] = {
     method<&RKButton::SetIconColor>("SetIconColor", nullptr),
     method<&RKButton::GetFirstIconNum>("GetFirstIconNum"),
 };
-extern constinit const ScriptClass buttonScript = scriptClass<RKButton>(buttonFunctions);
 
 static RKTextButton* CreateTextButtonW(const RKString* text, const char* group, std::int32_t firstIcon, float scale,
                                        std::int32_t mode, float widthIndent, float heightIndent)
@@ -67,7 +65,6 @@ static constexpr ScriptFunction textButtonFunctions[] = {
     {"ALIGN_MIDDLE", RKTextButton::ALIGN_MIDDLE},
     {"ALIGN_BOTTOM", RKTextButton::ALIGN_BOTTOM},
 };
-extern constinit const ScriptClass textButtonScript = scriptClass<RKTextButton>(textButtonFunctions);
 
 // -- Windows ----------------------------------------------------------------------------------------------------------
 
@@ -78,7 +75,6 @@ static constexpr ScriptFunction windowFunctions[] = {
     method<&RKWindow::SetIndent>("SetIndent"),
     method<&RKWindow::GetSubPane>("GetSubPane"),
 };
-extern constinit const ScriptClass windowScript = scriptClass<RKWindow>(windowFunctions);
 
 static constexpr auto createFrameWindow =
     &Make<RKFrameWindow, float, float, const char*, std::int32_t, float, std::int32_t, RKPane*>;
@@ -89,7 +85,6 @@ static constexpr ScriptFunction frameWindowFunctions[] = {
     function<&RKFrameWindow::CreateFromTheme>("CreateFromTheme"),
     method<&RKFrameWindow::GetFramePane>("GetFramePane"),
 };
-extern constinit const ScriptClass frameWindowScript = scriptClass<RKFrameWindow>(frameWindowFunctions);
 
 static RKDialogWindow* CreateDialog(float width, float height, const char* title, const char* frame, float frameScale,
                                     const char* buttonFrame, float buttonFrameScale, std::int32_t type,
@@ -128,7 +123,6 @@ static constexpr ScriptFunction dialogWindowFunctions[] = {
     {"DFT_BUTTONMASK", RKDialogWindow::DFT_BUTTONMASK},
     {"DFT_FEATUREMASK", RKDialogWindow::DFT_FEATUREMASK},
 };
-extern constinit const ScriptClass dialogWindowScript = scriptClass<RKDialogWindow>(dialogWindowFunctions);
 
 // -- Themes -----------------------------------------------------------------------------------------------------------
 
@@ -165,7 +159,6 @@ static constexpr ScriptFunction themeFunctions[] = {
     FRAME_FUNCTIONS(Dialog, dialog),
     method<+[](RKUITheme& theme, const RKUITheme& other) { theme = other; }>("Copy"),
 };
-extern constinit const ScriptClass themeScript = scriptClass<RKUITheme>(themeFunctions, DIES_WITH_SHADOW);
 
 static constexpr ScriptFunction themeManagerFunctions[] = {
     method<&RKUIThemeManager::AddTheme>("AddTheme"),
@@ -173,7 +166,6 @@ static constexpr ScriptFunction themeManagerFunctions[] = {
     method<&RKUIThemeManager::SetCurrentTheme>("SetCurrentTheme"),
     method<&RKUIThemeManager::GetCurrentTheme>("GetCurrentTheme"),
 };
-extern constinit const ScriptClass themeManagerScript = scriptClass<RKUIThemeManager>(themeManagerFunctions, SINGLETON);
 
 // -- The order of the Tab key -----------------------------------------------------------------------------------------
 
@@ -185,6 +177,23 @@ static constexpr ScriptFunction focusManagerFunctions[] = {
     method<&FocusManager::RemoveAllObjectsUnder>("RemoveAllObjectsUnder"),
     method<&FocusManager::Tab>("Tab"),
 };
-extern constinit const ScriptClass focusManagerScript = scriptClass<FocusManager>(focusManagerFunctions, DIES_WITH_SHADOW);
+
+
+void AddWindowBindings()
+{
+    AddClass(scriptClass<RKButtonBase>(buttonBaseFunctions));
+    AddClass(scriptClass<RKButton>(buttonFunctions));
+    AddClass(scriptClass<RKTextButton>(textButtonFunctions));
+    AddClass(scriptClass<RKWindow>(windowFunctions));
+    AddClass(scriptClass<RKFrameWindow>(frameWindowFunctions));
+    AddClass(scriptClass<RKDialogWindow>(dialogWindowFunctions));
+    AddClass(scriptClass<RKUITheme>(themeFunctions, DIES_WITH_SHADOW));
+    AddClass(scriptClass<RKUIThemeManager>(themeManagerFunctions, SINGLETON));
+    AddClass(scriptClass<FocusManager>(focusManagerFunctions, DIES_WITH_SHADOW));
+    AddLinkedGlobals({
+        linkedReadOnly(g_kFocusManager, "g_kFocusManager"),
+        linkedReadOnly(g_kUIThemeManager, "g_kUIThemeManager"),
+    });
+}
 
 } // namespace Bindings

@@ -1,19 +1,14 @@
-#include "bindings/widgets/WidgetBindings.h"
-
-#include "script/binding/LinkedGlobals.h"
-#include "script/binding/ScriptClasses.h"
+#include "script/binding/Bindings.h"
 #include "widgets/Palette.h"
 
 namespace Bindings {
 
-static constexpr ScriptClass colorSchemeScript = scriptClass<HXMenuColorScheme>({}, SINGLETON); // only to be handed on
-static constexpr const ScriptClass* widgetTables[] = {&colorSchemeScript};
 
-} // namespace Bindings
 
-void AddWidgetScripts()
+void AddWidgetBindings()
 {
-    static const LinkedGlobal globals[] = {
+    AddClass(scriptClass<HXMenuColorScheme>({}, SINGLETON)); // only to be handed on
+    AddLinkedGlobals({
 #define PALETTE_COLOR(name) linked(name, #name),
         PALETTE(PALETTE_COLOR)
 #undef PALETTE_COLOR
@@ -24,7 +19,7 @@ void AddWidgetScripts()
         linked(DEFAULT_HX_INDENT_VERT, "DEFAULT_HX_INDENT_VERT"),
         linked(MARKER_INDENT_HORIZ, "MARKER_INDENT_HORIZ"),
         linked(TAC_WEAPONS_CTRL_INDENT_HORIZ, "TAC_WEAPONS_CTRL_INDENT_HORIZ"),
-    };
-    AddLinkedGlobals(globals);
-    ScriptClasses::AddTables(Bindings::widgetTables);
+    });
 }
+
+} // namespace Bindings

@@ -1,3 +1,4 @@
+#include "script/binding/Bindings.h"
 #include "bindings/world/ClassLookups.h"
 #include "world/cameras/CameraObjectClass.h"
 #include "world/objects/ObjectClass.h"
@@ -26,7 +27,6 @@ static constexpr ScriptFunction worldCameraFunctions[] = {
     method<&WorldCamera::GetWorldUp>("GetWorldUp"),
     method<&WorldCamera::GetWorldRight>("GetWorldRight"),
 };
-extern constinit const ScriptClass worldCameraScript = scriptClass<WorldCamera>(worldCameraFunctions);
 
 static constexpr ScriptFunction cameraModeFunctions[] = {
     method<&CameraMode::GetName>("GetName"),
@@ -45,6 +45,12 @@ static constexpr ScriptFunction cameraModeFunctions[] = {
     method<&CameraMode::IsValid>("IsValid"),
     method<&CameraMode::Update>("Update"),
 };
-extern constinit const ScriptClass cameraModeScript = scriptClass<CameraMode>(cameraModeFunctions);
+
+
+void AddCameraBindings()
+{
+    AddClass(scriptClass<WorldCamera>(worldCameraFunctions));
+    AddClass(scriptClass<CameraMode>(cameraModeFunctions));
+}
 
 } // namespace Bindings

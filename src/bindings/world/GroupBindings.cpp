@@ -1,8 +1,8 @@
+#include "script/binding/Bindings.h"
 #include <Python.h>
 
 #include "script/binding/ScriptFunction.h"
 #include "script/binding/Shadows.h"
-#include "script/binding/ScriptTable.h"
 #include "world/objects/ObjectClass.h"
 #include "world/objects/ObjectGroup.h"
 #include "world/sets/SetClass.h"
@@ -68,7 +68,6 @@ static constexpr ScriptFunction objectGroupFunctions[] = {
     {"EXITED_SET", ObjectGroup::EXITED_SET},
     {"DESTROYED", ObjectGroup::DESTROYED},
 };
-extern constinit const ScriptClass objectGroupScript = scriptClass<ObjectGroup>(objectGroupFunctions, DIES_WITH_SHADOW);
 
 static constexpr ScriptFunction infoGroupFunctions[] = {
     create<ObjectGroupWithInfo>(),
@@ -88,7 +87,12 @@ static constexpr ScriptFunction infoGroupFunctions[] = {
         return Py_NewRef(info ? info.Get() : Py_None);
     }>("GetInfo"),
 };
-extern constinit const ScriptClass objectGroupWithInfoScript =
-    scriptClass<ObjectGroupWithInfo>(infoGroupFunctions, DIES_WITH_SHADOW);
+
+
+void AddGroupBindings()
+{
+    AddClass(scriptClass<ObjectGroup>(objectGroupFunctions, DIES_WITH_SHADOW));
+    AddClass(scriptClass<ObjectGroupWithInfo>(infoGroupFunctions, DIES_WITH_SHADOW));
+}
 
 } // namespace Bindings

@@ -1,3 +1,4 @@
+#include "script/binding/Bindings.h"
 #include "ai/ArtificialIntelligence.h"
 #include "bindings/world/ClassLookups.h"
 #include "world/collision/CollisionParticipant.h"
@@ -56,7 +57,6 @@ static constexpr ScriptFunction physicsObjectFunctions[] = {
     method<&Moving::GetAI>("GetAI"),
     method<&Moving::HasBuildingAIs>("HasBuildingAIs"),
 };
-extern constinit const ScriptClass physicsObjectScript = scriptClass<Moving>(physicsObjectFunctions);
 
 using Damageable = DamageableObject;
 static constexpr ScriptFunction damageableObjectFunctions[] = {
@@ -66,10 +66,17 @@ static constexpr ScriptFunction damageableObjectFunctions[] = {
     method<&Damageable::EnableCollisionsWith>("EnableCollisionsWith"),
     method<&Damageable::SetCollisionsOn>("SetCollisionsOn"),
 };
-extern constinit const ScriptClass damageableObjectScript = scriptClass<Damageable>(damageableObjectFunctions);
 
-extern constexpr ScriptFunction collisionFunctions[] = {
+static constexpr ScriptFunction collisionFunctions[] = {
     function<&CollisionParticipant::DisplayCollisionTests>("DisplayCollisionTests"),
 };
+
+
+void AddMotionBindings()
+{
+    AddClass(scriptClass<Moving>(physicsObjectFunctions));
+    AddClass(scriptClass<Damageable>(damageableObjectFunctions));
+    AddFunctions(collisionFunctions);
+}
 
 } // namespace Bindings

@@ -1,3 +1,4 @@
+#include "script/binding/Bindings.h"
 #include "bindings/world/ClassLookups.h"
 #include "world/collision/CollisionEvent.h"
 #include "world/collision/ProximityCheck.h"
@@ -64,8 +65,6 @@ static constexpr ScriptFunction proximityManagerFunctions[] = {
     function<&ProximityManager::GetPlayerCollisionsEnabled>("GetPlayerCollisionsEnabled"),
     function<&ProximityManager::SetMultiplayerPlayerCollisionsEnabled>("SetMultiplayerPlayerCollisionsEnabled"),
 };
-extern constinit const ScriptClass proximityManagerScript = scriptClass<ProximityManager>(proximityManagerFunctions);
-extern constinit const ScriptClass objectIteratorScript = scriptClass<ObjectIterator>({}, DIES_WITH_SHADOW);
 
 // -- Spheres that tell who is inside ----------------------------------------------------------------------------------
 
@@ -112,7 +111,6 @@ static constexpr ScriptFunction proximityCheckFunctions[] = {
     {"TT_OUTSIDE", Check::TT_OUTSIDE},
     {"TT_INVALID", Check::TT_INVALID},
 };
-extern constinit const ScriptClass proximityCheckScript = scriptClass<Check>(proximityCheckFunctions);
 
 // -- Hulls that have met ----------------------------------------------------------------------------------------------
 
@@ -128,6 +126,14 @@ static constexpr ScriptFunction collisionEventFunctions[] = {
     method<&GetCollisionPoint>("GetPoint"),
     method<&CollisionEvent::GetCollisionForce>("GetCollisionForce"),
 };
-extern constinit const ScriptClass collisionEventScript = scriptClass<CollisionEvent>(collisionEventFunctions);
+
+
+void AddProximityBindings()
+{
+    AddClass(scriptClass<ProximityManager>(proximityManagerFunctions));
+    AddClass(scriptClass<ObjectIterator>({}, DIES_WITH_SHADOW));
+    AddClass(scriptClass<Check>(proximityCheckFunctions));
+    AddClass(scriptClass<CollisionEvent>(collisionEventFunctions));
+}
 
 } // namespace Bindings

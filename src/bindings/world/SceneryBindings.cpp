@@ -1,3 +1,4 @@
+#include "script/binding/Bindings.h"
 #include "bindings/world/ClassLookups.h"
 #include "world/scenery/StarSphere.h"
 
@@ -13,7 +14,6 @@ static constexpr ScriptFunction backdropFunctions[] = {
     method<+[](Backdrop& backdrop, const char* name) { backdrop.SetName(name); }>("SetName"),
     method<+[](Backdrop& backdrop, SetClass* set) { backdrop.SetContainingSet(set); }>("SetContainingSet"),
 };
-extern constinit const ScriptClass backdropScript = scriptClass<Backdrop>(backdropFunctions);
 
 static constexpr ScriptFunction backdropSphereFunctions[] = {
     function<&CreateBackdrop<BackdropSphere>>("Create"),
@@ -32,11 +32,17 @@ static constexpr ScriptFunction backdropSphereFunctions[] = {
     method<&BackdropSphere::SetDecimate>("SetDecimate"),
     method<&BackdropSphere::Rebuild>("Rebuild"),
 };
-extern constinit const ScriptClass backdropSphereScript = scriptClass<BackdropSphere>(backdropSphereFunctions);
 
 static constexpr ScriptFunction starSphereFunctions[] = {
     function<&CreateBackdrop<StarSphere>>("Create"),
 };
-extern constinit const ScriptClass starSphereScript = scriptClass<StarSphere>(starSphereFunctions);
+
+
+void AddSceneryBindings()
+{
+    AddClass(scriptClass<Backdrop>(backdropFunctions));
+    AddClass(scriptClass<BackdropSphere>(backdropSphereFunctions));
+    AddClass(scriptClass<StarSphere>(starSphereFunctions));
+}
 
 } // namespace Bindings

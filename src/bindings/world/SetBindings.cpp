@@ -1,5 +1,5 @@
+#include "script/binding/Bindings.h"
 #include "world/scenery/Backdrop.h"
-#include "script/binding/ScriptTable.h"
 #include "world/cameras/CameraObjectClass.h"
 #include "world/collision/ProximityManager.h"
 #include "world/objects/LightObjectClass.h"
@@ -82,7 +82,6 @@ static constexpr ScriptFunction setFunctions[] = {
     function<&SetClass::SetSplitLargeZRenders>("SetSplitLargeZRenders"),
     function<&SetClass::GetSplitLargeZRenders>("GetSplitLargeZRenders"),
 };
-extern constinit const ScriptClass setScript = scriptClass<SetClass>(setFunctions);
 
 static std::vector<SetClass*> GetAllSets(const SetManager& manager)
 {
@@ -105,6 +104,15 @@ static constexpr ScriptFunction setManagerFunctions[] = {
     method<&SetManager::ClearRenderedSet>("ClearRenderedSet"),
     method<&SetManager::MakeRenderedSet>("MakeRenderedSet"),
 };
-extern constinit const ScriptClass setManagerScript = scriptClass<SetManager>(setManagerFunctions, SINGLETON);
+
+
+void AddSetBindings()
+{
+    AddClass(scriptClass<SetClass>(setFunctions));
+    AddClass(scriptClass<SetManager>(setManagerFunctions, SINGLETON));
+    AddLinkedGlobals({
+        linkedReadOnly(g_kSetManager, "g_kSetManager"),
+    });
+}
 
 } // namespace Bindings

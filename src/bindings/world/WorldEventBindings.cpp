@@ -1,4 +1,4 @@
-#include "script/binding/ScriptTable.h"
+#include "script/binding/Bindings.h"
 #include "world/WaypointEvent.h"
 #include "world/collision/ProximityEvent.h"
 
@@ -10,7 +10,6 @@ static constexpr ScriptFunction proximityEventFunctions[] = {
     method<&ProximityEvent::GetObject>("GetObject"),
     method<&ProximityEvent::SetObject>("SetObject"),
 };
-extern constinit const ScriptClass proximityEventScript = scriptClass<ProximityEvent>(proximityEventFunctions);
 
 static constexpr ScriptFunction waypointEventFunctions[] = {
     function<+[] { return new WaypointEvent; }>("Create"),
@@ -18,6 +17,12 @@ static constexpr ScriptFunction waypointEventFunctions[] = {
     method<&WaypointEvent::GetPlacement>("GetPlacement"),
     method<&WaypointEvent::SetPlacement>("SetPlacement"),
 };
-extern constinit const ScriptClass waypointEventScript = scriptClass<WaypointEvent>(waypointEventFunctions);
+
+
+void AddWorldEventBindings()
+{
+    AddClass(scriptClass<ProximityEvent>(proximityEventFunctions));
+    AddClass(scriptClass<WaypointEvent>(waypointEventFunctions));
+}
 
 } // namespace Bindings

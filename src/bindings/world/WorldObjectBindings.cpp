@@ -1,3 +1,4 @@
+#include "script/binding/Bindings.h"
 #include <Python.h>
 
 #include "bindings/world/ClassLookups.h"
@@ -6,6 +7,7 @@
 #include "script/binding/Shadows.h"
 #include "world/objects/LightObjectClass.h"
 #include "world/objects/ObjectClass.h"
+#include "world/objects/RadarColors.h"
 
 namespace Bindings {
 
@@ -60,7 +62,6 @@ static constexpr ScriptFunction baseObjectFunctions[] = {
     method<&WorldBase::GetWorldRight>("GetWorldRightRK"),
     method<+[](const WorldBase& object) { return RKPoint3(-object.GetWorldRight()); }>("GetWorldLeftRK"),
 };
-extern constinit const ScriptClass baseObjectScript = scriptClass<WorldBase>(baseObjectFunctions);
 
 static constexpr ScriptFunction worldObjectFunctions[] = {
     function<+[](NiAVObject* model) { return new ObjectClass(model); }>("Create"),
@@ -103,7 +104,6 @@ static constexpr ScriptFunction worldObjectFunctions[] = {
     {"CFB_COLLISION_MASK", ObjectClass::CFB_COLLISION_MASK},
     {"CFB_DEFAULTS", ObjectClass::CFB_DEFAULTS},
 };
-extern constinit const ScriptClass worldObjectScript = scriptClass<ObjectClass>(worldObjectFunctions);
 
 using WorldLight = LightObjectClass;
 static constexpr ScriptFunction lightFunctions[] = {
@@ -115,6 +115,19 @@ static constexpr ScriptFunction lightFunctions[] = {
     method<&WorldLight::IlluminateEntireSet>("IlluminateEntireSet"),
     method<&WorldLight::UnilluminateEntireSet>("UnilluminateEntireSet"),
 };
-extern constinit const ScriptClass lightScript = scriptClass<WorldLight>(lightFunctions);
+
+
+void AddWorldObjectBindings()
+{
+    AddClass(scriptClass<WorldBase>(baseObjectFunctions));
+    AddClass(scriptClass<ObjectClass>(worldObjectFunctions));
+    AddClass(scriptClass<WorldLight>(lightFunctions));
+    AddLinkedGlobals({
+        linked(g_kRadarFriendlyColor, "g_kRadarFriendlyColor"),
+        linked(g_kRadarEnemyColor, "g_kRadarEnemyColor"),
+        linked(g_kRadarNeutralColor, "g_kRadarNeutralColor"),
+        linked(g_kRadarUnknownColor, "g_kRadarUnknownColor"),
+    });
+}
 
 } // namespace Bindings

@@ -3,7 +3,6 @@
 #include "engine/images/NiRawImageData.h"
 #include "platform/files/File.h"
 
-#include <cmath>
 #include <cstring>
 #include <string>
 #include <vector>
@@ -93,17 +92,4 @@ bool WriteBitmapFile(const char* fileName, const NiRawImageData* image)
         .Add(0, 16) // no resolution, no palette
         .AddRows(*image, 3, rowSize)
         .Write(fileName);
-}
-
-void BuildBrightnessRamp(std::uint8_t (&ramp)[256], float factor)
-{
-    for (int i = 0; i < 256; ++i)
-        ramp[i] = static_cast<std::uint8_t>(static_cast<float>(i) * factor);
-}
-
-void BuildGammaRamp(std::uint8_t (&ramp)[256], float gamma)
-{
-    const float power = 1 / gamma, scale = 255 / std::pow(255.0f, power);
-    for (int i = 0; i < 256; ++i)
-        ramp[i] = static_cast<std::uint8_t>(std::pow(static_cast<float>(i), power) * scale);
 }

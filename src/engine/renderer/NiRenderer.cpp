@@ -4,6 +4,7 @@
 #include "engine/images/NiRawImageData.h"
 #include "platform/Format.h"
 #include "platform/Window.h"
+#include "platform/ScreenSizes.h"
 
 #include <algorithm>
 #include <cmath>
@@ -30,9 +31,8 @@ const std::vector<NiDeviceDescription>& NiRenderer::GetDevices()
     static const std::vector<NiDeviceDescription> devices = [] {
         using Device = NiDeviceDescription;
         Device device{"OpenGL", Device::USABLE | Device::CAN_RUN_WINDOWED | Device::CAN_SWITCH_DEPTH, {}};
-        constexpr int sizes[][2] = {{640, 480}, {800, 600}, {1024, 768}, {1280, 1024}, {1600, 1200}};
         for (const int bits : {16, 32})
-            for (const auto& [width, height] : sizes)
+            for (const auto& [width, height] : SCREEN_SIZES)
                 device.modes.push_back({width, height, bits});
         return std::vector{device};
     }();

@@ -4,7 +4,6 @@
 #include "framework/GameClock.h"
 #include "framework/actions/RKSequenceEvent.h"
 #include "framework/events/RKEventManager.h"
-#include "framework/events/RKHandlerTable.h"
 #include "framework/objects/Record.h"
 #include "platform/debug/DebugOutput.h"
 
@@ -82,23 +81,14 @@ void RKActionManager::Shutdown()
 
 // -- Events -----------------------------------------------------------------------------------------------------------
 
-void RKActionManager::RegisterHandlers()
+ClassHandlers RKActionManager::Handlers()
 {
-    HandlerRegistry& handlers = g_kEventManager.GetHandlers();
-    using Manager = RKActionManager;
-    handlers.Register<&Manager::ActionCompletedHandler>("RKActionManager::ActionCompletedHandler");
-    handlers.Register<&Manager::ActionSkipHandler>("RKActionManager::ActionSkipHandler");
-    handlers.Register<&Manager::PlaySequenceActionHandler>("RKActionManager::PlaySequenceActionHandler");
-    handlers.Register<&Manager::PlaySequenceActionDelayedHandler>("RKActionManager::PlaySequenceActionDelayedHandler");
-}
-
-void RKActionManager::AddClassHandlers()
-{
-    RKHandlerTable& table = RKHandlerTable::Of<RKActionManager>();
-    table.AddHandler(ET_ACTION_COMPLETED, "RKActionManager::ActionCompletedHandler");
-    table.AddHandler(ET_ACTION_SKIP, "RKActionManager::ActionSkipHandler");
-    table.AddHandler(ET_SEQUENCE_PLAY_ACTION, "RKActionManager::PlaySequenceActionHandler");
-    table.AddHandler(ET_SEQUENCE_PLAY_ACTION_DELAYED, "RKActionManager::PlaySequenceActionDelayedHandler");
+    return {
+        On<&RKActionManager::ActionCompletedHandler>(ET_ACTION_COMPLETED, "RKActionManager::ActionCompletedHandler"),
+        On<&RKActionManager::ActionSkipHandler>(ET_ACTION_SKIP, "RKActionManager::ActionSkipHandler"),
+        On<&RKActionManager::PlaySequenceActionHandler>(ET_SEQUENCE_PLAY_ACTION, "RKActionManager::PlaySequenceActionHandler"),
+        On<&RKActionManager::PlaySequenceActionDelayedHandler>(ET_SEQUENCE_PLAY_ACTION_DELAYED, "RKActionManager::PlaySequenceActionDelayedHandler"),
+    };
 }
 
 // The action that the event names, unless it has ended.

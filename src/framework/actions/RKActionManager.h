@@ -30,8 +30,7 @@ class RKActionManager : public RKEventHandlerObject {
 
     void Fields(Record& record) override;
 
-    static void RegisterHandlers();
-    static void AddClassHandlers();
+    static ClassHandlers Handlers();
 
 private:
     friend class RKAction;

@@ -1,8 +1,39 @@
 #include "framework/events/HandlerRegistry.h"
 
 #include "framework/texts/StringHash32.h"
+#include "framework/events/RKEventManager.h"
 
 #include <algorithm>
+#include <stdexcept>
+
+namespace handler_function {
+
+static ClassHandlers& Uses()
+{
+    static ClassHandlers uses;
+    return uses;
+}
+
+bool NoteUse(HandlerFunction function, const char* description)
+{
+    Uses().push_back({HandlerEntry::UNBOUND, function, description});
+    return true;
+}
+
+const char* FindName(HandlerFunction function)
+{
+    const HandlerRegistry::Entry* entry = g_kEventManager.GetHandlers().Find(function);
+    return entry ? entry->name.c_str() : nullptr;
+}
+
+} // namespace handler_function
+
+void HandlerRegistry::CheckUses() const
+{
+    for (const HandlerEntry& use : handler_function::Uses())
+        if (!Find(use.function))
+            throw std::logic_error(std::string("No class lists this event handler: ") + use.name);
+}
 
 bool HandlerRegistry::Register(std::string_view name, HandlerFunction function)
 {

@@ -82,18 +82,12 @@ void RKEventHandlerObject::Fields(Record& record)
 
 // -- Deletion ---------------------------------------------------------------------------------------------------------
 
-void RKEventHandlerObject::RegisterHandlers()
+ClassHandlers RKEventHandlerObject::Handlers()
 {
-    HandlerRegistry& handlers = g_kEventManager.GetHandlers();
-    handlers.Register<&RKEventHandlerObject::DeleteMeStage1>("RKEventHandlerObject::DeleteMeStage1");
-    handlers.Register<&RKEventHandlerObject::DeleteMeStage2>("RKEventHandlerObject::DeleteMeStage2");
-}
-
-void RKEventHandlerObject::AddClassHandlers()
-{
-    RKHandlerTable& table = RKHandlerTable::Of<RKEventHandlerObject>();
-    table.AddHandler(ET_DELETE_OBJECT_PUBLIC, "RKEventHandlerObject::DeleteMeStage1");
-    table.AddHandler(ET_DELETE_OBJECT_PRIVATE, "RKEventHandlerObject::DeleteMeStage2");
+    return {
+        On<&RKEventHandlerObject::DeleteMeStage1>(ET_DELETE_OBJECT_PUBLIC, "RKEventHandlerObject::DeleteMeStage1"),
+        On<&RKEventHandlerObject::DeleteMeStage2>(ET_DELETE_OBJECT_PRIVATE, "RKEventHandlerObject::DeleteMeStage2"),
+    };
 }
 
 // The object dies behind everything that waits for it already.

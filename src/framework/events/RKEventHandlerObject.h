@@ -2,6 +2,7 @@
 
 #include "framework/events/RKEvent.h"
 #include "framework/objects/RKAttrObject.h"
+#include "framework/events/HandlerRegistry.h"
 
 #include <memory>
 
@@ -14,8 +15,7 @@ class RKHandlerTable;
 // To delete an object while events are handled, send it ET_DELETE_OBJECT_PUBLIC: all its handlers hear of it, and it dies
 // before the queue is empty. A handler of that event that does not pass it on keeps the object alive.
 //
-// A class joins with OwnHandlers in its class record, a static `RegisterHandlers`, called once, that names its handlers,
-// and a static `AddClassHandlers`, called at the start and for every load, that binds them to event types.
+// A class lists its handlers in a static function `Handlers`; see ClassHandlers.h.
 class RKEventHandlerObject : public RKTemplatedAttrObject {
     RK_CLASS(RKEventHandlerObject, RKTemplatedAttrObject, CT_RKEVENTHANDLEROBJECT, Creatable{}, OwnHandlers{})
 
@@ -36,8 +36,7 @@ class RKEventHandlerObject : public RKTemplatedAttrObject {
 
     void Fields(Record& record) override;
 
-    static void RegisterHandlers();
-    static void AddClassHandlers();
+    static ClassHandlers Handlers();
 
 private:
     friend class BroadcastHandlers;

@@ -1,9 +1,11 @@
 #include "framework/events/RKHandlerTable.h"
 
-#include "framework/events/RKEventHandlerObject.h"
+#include "framework/events/RKEventManager.h"
 #include "framework/streams/RKFileStream.h"
+#include "platform/Format.h"
 
 #include <algorithm>
+#include <stdexcept>
 #include <utility>
 
 std::vector<RKHandlerTable::Chain>::const_iterator RKHandlerTable::FindChain(std::int32_t eventType) const
@@ -68,21 +70,36 @@ bool RKHandlerTable::RemoveHandler(std::int32_t eventType, const char* name)
 
 RKHandlerTable& RKHandlerTable::OfClass(const ClassRecord& type) { return **type.handlers; }
 
+static void RegisterHandler(const ClassRecord& type, const HandlerEntry& entry)
+{
+    if (entry.eventType != HandlerEntry::UNBOUND && !type.ownHandlers)
+        throw std::logic_error(Format("%s binds \"%s\" but lacks OwnHandlers.", type.name, entry.name));
+    HandlerRegistry& registry = g_kEventManager.GetHandlers();
+    if (entry.function && !registry.Register(entry.name, entry.function) &&
+        registry.Find(entry.name)->function != entry.function)
+        throw std::logic_error(Format("Two event handlers are named \"%s\".", entry.name));
+}
+
 void RKHandlerTable::CreateClassTables()
 {
-    for (const ClassRecord* type : ClassTable::GetAll())
+    for (const ClassRecord* type : ClassTable::GetAll()) {
         if (type->ownHandlers && !*type->handlers)
             *type->handlers = new RKHandlerTable(CLASS, type->parentHandlers);
-    for (const ClassRecord* type : ClassTable::GetAll())
-        if (type->ownHandlers)
-            type->registerHandlers();
+        for (const HandlerEntry& entry : type->ListHandlers())
+            RegisterHandler(*type, entry);
+    }
 }
 
 void RKHandlerTable::FillClassTables()
 {
-    for (const ClassRecord* type : ClassTable::GetAll())
-        if (type->ownHandlers)
-            type->addClassHandlers();
+    for (const ClassRecord* type : ClassTable::GetAll()) {
+        for (const HandlerEntry& entry : type->ListHandlers()) {
+            if (!entry.function)
+                OfClass(*type).AddPythonFuncHandler(entry.eventType, entry.name);
+            else if (entry.eventType != HandlerEntry::UNBOUND)
+                OfClass(*type).AddHandler(entry.eventType, entry.name);
+        }
+    }
 }
 
 void RKHandlerTable::EmptyClassTables()

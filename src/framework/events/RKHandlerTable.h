@@ -26,8 +26,7 @@ public:
     bool RemoveHandler(std::int32_t eventType, const char* name);
     void RemoveAllHandlers() { chains.clear(); }
 
-    // The same for the table of a class: `RKHandlerTable::Of<ShipClass>().AddHandler(...)`. The tables are made when the
-    // program starts and emptied before a game is loaded.
+    // The tables of classes are made at start-up, emptied before a game is loaded, and filled from each class's `Handlers`.
     template <class T> static RKHandlerTable& Of() { return OfClass(T::ms_RTTI); }
     static RKHandlerTable& OfClass(const ClassRecord& type);
     static void CreateClassTables(); // for all classes of the class table, with the names of their handlers

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/objects/NiRTTI.h"
+#include "framework/events/ClassHandlers.h"
 #include "framework/objects/ClassTypes.h"
 
 #include <cstdint>
@@ -17,7 +18,7 @@ class RKObject;
 //   class Torpedo : public PhysicsObjectClass, public WeaponPayload {
 //       RK_CLASS(Torpedo, PhysicsObjectClass, CT_TORPEDO, Creatable{}, OwnHandlers{}, SecondBase<WeaponPayload>{})
 //
-// Its name then goes into the list of its room (FrameworkClasses.cpp and the like). Type test, casts, factory, saving,
+// Its name then goes into the list of its folder (FrameworkClasses.cpp and the like). Type test, casts, factory, saving,
 // the chain of handlers and what scripts see all read this record.
 struct ClassRecord : NiRTTI {
     std::int32_t type = 0; // CT_*; a class without a number of its own has its base's and comes back from a save as that
@@ -29,14 +30,12 @@ struct ClassRecord : NiRTTI {
     RKHandlerTable** handlers = nullptr;
     RKHandlerTable** parentHandlers = nullptr;
     bool ownHandlers = false; // false: `handlers` are the base's
-    // The class's static functions `RegisterHandlers` and `AddClassHandlers`; classes without them run their base's again,
-    // which changes nothing. The event module calls them for all classes, the latter at the start and for every load.
-    void (*registerHandlers)() = nullptr;
-    void (*addClassHandlers)() = nullptr;
+    ClassHandlers (*listHandlers)() = nullptr; // what the class's own static `Handlers` returns; see ClassHandlers.h
 
     const char* scriptName = nullptr; // what scripts see it as, where that is not its own name
-    std::uint32_t flags = 0;          // for the rooms; see ClassFlag
+    std::uint32_t flags = 0;          // see ClassFlag
 
+    ClassHandlers ListHandlers() const { return listHandlers ? listHandlers() : ClassHandlers(); }
     const char* GetScriptName() const { return scriptName ? scriptName : name; }
 };
 
@@ -69,7 +68,7 @@ inline constexpr std::int32_t TYPE_OF_BASE = 0;
 
 namespace ClassTable {
 
-// Enters the classes of a room. A type or name that stands there already is a mistake in the program: false, with one
+// Enters the classes of one folder. A type or name that stands there already is a mistake in the program: false, with one
 // line that names both classes.
 bool Add(std::span<const ClassRecord* const> classes);
 void Clear();
@@ -92,21 +91,20 @@ template <class Self, class Base> void* ToSecondBase(void* object)
     return static_cast<Base*>(static_cast<Self*>(object));
 }
 
+// A class without a `Handlers` of its own inherits its base's, which must not count twice.
+template <class Self, class Base> ClassHandlers ListHandlers()
+{
+    if constexpr (requires { Base::Handlers(); })
+        return &Self::Handlers == &Base::Handlers ? ClassHandlers() : Self::Handlers();
+    else if constexpr (requires { Self::Handlers(); })
+        return Self::Handlers();
+    else
+        return {};
+}
+
 template <class Self> constexpr void Apply(ClassRecord& record, Creatable) { record.create = &Create<Self>; }
-template <class Self> void RegisterHandlers()
-{
-    if constexpr (requires { Self::RegisterHandlers(); })
-        Self::RegisterHandlers();
-}
-template <class Self> void AddClassHandlers()
-{
-    if constexpr (requires { Self::AddClassHandlers(); })
-        Self::AddClassHandlers();
-}
 template <class Self> constexpr void Apply(ClassRecord& record, OwnHandlers)
 {
-    record.registerHandlers = &RegisterHandlers<Self>;
-    record.addClassHandlers = &AddClassHandlers<Self>;
     record.parentHandlers = record.handlers;
     record.handlers = &handlerPlace<Self>;
     record.ownHandlers = true;
@@ -139,6 +137,7 @@ constexpr ClassRecord ClassRecordOf(const char* name, std::int32_t type, Options
     record.type = type == TYPE_OF_BASE ? base.type : type;
     record.handlers = base.handlers;
     record.parentHandlers = base.parentHandlers;
+    record.listHandlers = &ClassRecordParts::ListHandlers<Self, Base>;
     (ClassRecordParts::Apply<Self>(record, options), ...);
     return record;
 }

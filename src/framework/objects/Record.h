@@ -5,6 +5,7 @@
 #include "framework/objects/ObjRef.h"
 #include "framework/objects/SavedPointer.h"
 #include "framework/streams/RKFileStream.h"
+#include "engine/math/NiColor.h"
 
 #include <cstdint>
 #include <memory>
@@ -55,8 +56,8 @@ public:
     bool IsOk() const;
 
     // -- Plain values -------------------------------------------------------------------------------------------------
-    // Integers and enumerations as wide as their type (1, 2 or 4 bytes), bool, float, double, points (three floats) and
-    // matrices (nine, row by row).
+    // Integers and enumerations as wide as their type (1, 2 or 4 bytes), bool, float, double, points (three floats),
+    // colours (three or four) and matrices (nine, row by row).
     template <class... T> void Values(T&... fields) { (Value(fields), ...); }
 
     void Direction(NiPoint3& value);    // three signed bytes, length 1
@@ -222,6 +223,10 @@ void Record::Value(T& field)
         field = static_cast<T>(number);
     } else if constexpr (std::is_base_of_v<NiPoint3, T>) {
         Values(field.x, field.y, field.z);
+    } else if constexpr (std::is_base_of_v<NiColor, T>) {
+        Values(field.r, field.g, field.b);
+    } else if constexpr (std::is_base_of_v<NiColorA, T>) {
+        Values(field.r, field.g, field.b, field.a);
     } else if constexpr (std::is_base_of_v<NiMatrix3, T>) {
         for (auto& row : field.m)
             Values(row[0], row[1], row[2]);
@@ -241,7 +246,7 @@ void Record::Value(T& field)
         else field = static_cast<T>(stream->ReadChar());
     }
     static_assert(std::is_enum_v<T> || std::is_base_of_v<NiPoint3, T> || std::is_base_of_v<NiMatrix3, T> ||
-                      std::is_same_v<T, double> || (std::is_arithmetic_v<T> && sizeof(T) <= 4),
+                      std::is_base_of_v<NiColor, T> || std::is_base_of_v<NiColorA, T> || std::is_same_v<T, double> || (std::is_arithmetic_v<T> && sizeof(T) <= 4),
                   "give objects a Ref or Owned, texts a Text, lists a List");
 }
 

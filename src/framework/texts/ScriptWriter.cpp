@@ -2,19 +2,17 @@
 
 #include "platform/Format.h"
 
-std::string ScriptWriter::Quote(const char* text)
+std::string ScriptWriter::Quote(std::string_view text)
 {
-    if (!text)
-        return "None";
     std::string quoted = "\"";
-    for (; *text; ++text) {
-        const auto byte = static_cast<unsigned char>(*text);
+    for (const char c : text) {
+        const auto byte = static_cast<unsigned char>(c);
         if (byte == '"' || byte == '\\')
-            (quoted += '\\') += *text;
+            (quoted += '\\') += c;
         else if (byte < 32 || byte > 126)
-            quoted += Format("\\x%02x", byte);
+            quoted += Format("\\x%02X", byte);
         else
-            quoted += *text;
+            quoted += c;
     }
     return quoted += '"';
 }
@@ -23,4 +21,18 @@ std::string ScriptWriter::Number(float value)
 {
     const std::string number = Format("%f", value);
     return number == "-0.000000" ? number.substr(1) : number;
+}
+
+std::string ScriptWriter::Variable(std::string_view name)
+{
+    std::string variable;
+    for (const char c : name) {
+        const bool digit = c >= '0' && c <= '9';
+        if (c == ' ')
+            continue;
+        if (digit && variable.empty())
+            variable = "_";
+        variable += digit || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') ? c : '_';
+    }
+    return variable.empty() ? "_" : variable;
 }

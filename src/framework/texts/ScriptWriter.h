@@ -3,14 +3,17 @@
 #include <string>
 #include <string_view>
 
-// Python that the program writes: key maps, placements, skies. It is plain ASCII and valid whatever a person has typed,
-// as long as every text of his goes through `Quote`:
+// Generates Python source: key maps, hardpoints, placements, skies. The result is plain ASCII and stays valid whatever a
+// user has typed, as long as every such text goes through `Quote` or `Variable`:
 //
 //   script.Line(Format("\tkThis.SetName(%s)", ScriptWriter::Quote(name).c_str()));
 class ScriptWriter {
 public:
-    // As a literal in double quotes, also good inside a comment. Null, as None.
-    static std::string Quote(const char* text);
+    // A literal in double quotes, which is also safe inside a comment. Null becomes None.
+    static std::string Quote(std::string_view text);
+    static std::string Quote(const char* text) { return text ? Quote(std::string_view(text)) : "None"; }
+    // An identifier: blanks are dropped, and other characters that cannot stand in one become "_".
+    static std::string Variable(std::string_view name);
     static std::string Number(float value); // six decimals, and no "-0.000000"
 
     void Line(std::string_view line = {}) { (text += line) += '\n'; }

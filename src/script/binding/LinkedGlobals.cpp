@@ -3,7 +3,9 @@
 #include "script/binding/ScriptFunction.h"
 #include "script/binding/Shadows.h"
 #include "script/ScriptRef.h"
+#include "script/binding/Bindings.h"
 
+#include <deque>
 #include <algorithm>
 #include <string>
 #include <string_view>
@@ -107,9 +109,11 @@ PyObject* GetModuleAttribute(PyObject*, PyObject* name)
 
 } // namespace
 
-void AddLinkedGlobals(std::span<const LinkedGlobal> globals)
+void Bindings::AddLinkedGlobals(std::initializer_list<LinkedGlobal> globals)
 {
-    for (const LinkedGlobal& global : globals) {
+    static std::deque<LinkedGlobal> kept; // keeps their addresses stable
+    for (const LinkedGlobal& given : globals) {
+        const LinkedGlobal& global = kept.emplace_back(given);
         linkedGlobals.push_back(&global);
         globalsByName[global.name] = &global;
     }

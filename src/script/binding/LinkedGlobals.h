@@ -6,7 +6,7 @@
 // Program variables that scripts read, and some of them set, through `App.globals`: managers, colours, a few numbers.
 // A line gives name and variable; what scripts get and may set follows from the C++ type.
 //
-//   static constexpr LinkedGlobal colours[] = {linked(g_kTitleColor, "g_kTitleColor"), ...};
+//   AddLinkedGlobals({linked(g_kTitleColor, "g_kTitleColor"), ...});
 //
 // Colours of the interface are RKColorA, for scripts ask them for their parts; any colour may be assigned.
 struct LinkedGlobal {
@@ -46,8 +46,6 @@ constexpr LinkedGlobal linkedReadOnly(const T& variable, const char* name)
 {
     return {name, const_cast<T*>(&variable), ScriptCodes::Code<T>::argument, nullptr, std::is_pointer_v<T>};
 }
-
-void AddLinkedGlobals(std::span<const LinkedGlobal> globals);
 
 // The object among them that has this name, or this address; null for numbers, pointers and strangers.
 const LinkedGlobal* FindLinkedObject(std::string_view name);

@@ -2,10 +2,11 @@
 
 #include "engine/objects/FlatTable.h"
 #include "framework/objects/RKObject.h"
-#include "script/binding/LinkedGlobals.h"
+#include "script/binding/Bindings.h"
 #include "script/binding/ScriptFunction.h"
 #include "script/binding/Shadows.h"
 
+#include <deque>
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -16,6 +17,7 @@ namespace {
 using Form = ScriptFunction::Form;
 
 struct Tables {
+    std::deque<ScriptClass> kept; // keeps their addresses stable
     std::vector<const ScriptClass*> classes;
     FlatTable<const ScriptClass*> byType;
     std::unordered_map<std::string_view, const NiRTTI*> types;
@@ -207,33 +209,6 @@ PyObject* FillAppFromScript(PyObject*, PyObject* names) { return FillApp(names) 
 
 } // namespace
 
-void AddTables(std::span<const ScriptClass* const> tables)
-{
-    for (const ScriptClass* table : tables) {
-        scriptTables.classes.push_back(table);
-        scriptTables.byType.Set(reinterpret_cast<std::uintptr_t>(table->type), table);
-        EnterType(table->type);
-        EnterTypes(table->functions);
-    }
-}
-
-void AddFunctions(std::span<const ScriptFunction> functions)
-{
-    EnterTypes(functions);
-    for (const ScriptFunction& line : functions)
-        scriptTables.functions.push_back(&line);
-}
-
-void AddConstants(std::span<const std::pair<const char*, std::int32_t>> constants)
-{
-    scriptTables.numbers.insert(scriptTables.numbers.end(), constants.begin(), constants.end());
-}
-
-void AddConstants(std::span<const std::pair<const char*, double>> constants)
-{
-    scriptTables.reals.insert(scriptTables.reals.end(), constants.begin(), constants.end());
-}
-
 const ScriptClass* FindTable(const NiRTTI& type)
 {
     const ScriptClass* const* table = scriptTables.byType.Find(reinterpret_cast<std::uintptr_t>(&type));
@@ -295,3 +270,35 @@ bool FillApp(PyObject* names)
 }
 
 } // namespace ScriptClasses
+
+namespace Bindings {
+
+using ScriptClasses::scriptTables;
+
+void AddClass(const ScriptClass& given)
+{
+    const ScriptClass& table = scriptTables.kept.emplace_back(given);
+    scriptTables.classes.push_back(&table);
+    scriptTables.byType.Set(reinterpret_cast<std::uintptr_t>(table.type), &table);
+    ScriptClasses::EnterType(table.type);
+    ScriptClasses::EnterTypes(table.functions);
+}
+
+void AddFunctions(std::span<const ScriptFunction> functions)
+{
+    ScriptClasses::EnterTypes(functions);
+    for (const ScriptFunction& line : functions)
+        scriptTables.functions.push_back(&line);
+}
+
+void AddConstants(std::span<const std::pair<const char*, std::int32_t>> constants)
+{
+    scriptTables.numbers.insert(scriptTables.numbers.end(), constants.begin(), constants.end());
+}
+
+void AddConstants(std::span<const std::pair<const char*, double>> constants)
+{
+    scriptTables.reals.insert(scriptTables.reals.end(), constants.begin(), constants.end());
+}
+
+} // namespace Bindings

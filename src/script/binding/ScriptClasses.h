@@ -8,20 +8,12 @@
 struct ClassRecord;
 struct _object;
 
-// The two modules through which scripts see the program, made from the rooms' tables.
+// The two modules through which scripts see the program, made from the tables in src/bindings.
 //
 // `Appc` holds every function by its whole name ("RKString_Find"), the constants and `globals`. `App` has a class for
 // each class of the program, derived as in C++, with methods, fields and constants, and everything of `Appc` besides;
 // its functions answer instances of these classes.
 namespace ScriptClasses {
-
-// Before the interpreter starts, room by room.
-void AddTables(std::span<const ScriptClass* const> tables);
-// Functions that belong to no class.
-void AddFunctions(std::span<const ScriptFunction> functions);
-// Numbers by name: class and event types, key codes.
-void AddConstants(std::span<const std::pair<const char*, std::int32_t>> constants);
-void AddConstants(std::span<const std::pair<const char*, double>> constants);
 
 const ScriptClass* FindTable(const NiRTTI& type); // null for a class without one
 const NiRTTI* FindType(std::string_view name);    // of the classes that scripts may hold

@@ -26,7 +26,7 @@ struct _object;
 //       method<&RKString::Find>("Find", 0, false),       // the last values are defaults
 //       {"NOT_FOUND", RKString::NOT_FOUND},              // RKString.NOT_FOUND, RKString_NOT_FOUND
 //   };
-//   constinit const ScriptClass stringScript = scriptClass<RKString>(stringFunctions, DIES_WITH_SHADOW);
+//   AddClass(scriptClass<RKString>(stringFunctions, DIES_WITH_SHADOW)); // see Bindings.h
 //
 // `function<>` is for what needs no object, `field<&NiPoint3::x>("x")` for public fields (x.x, X_x_get, X_x_set). A
 // lambda serves where the C++ function does not fit: method<+[](const RKString& a) { ... }>("Name").

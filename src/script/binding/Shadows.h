@@ -52,7 +52,7 @@ PyTypeObject* ShadowType();
 PyTypeObject* ClassOfClasses(); // all of them are instances of this
 void SetClassOf(const NiRTTI& type, PyObject* scriptClass);
 
-// What a saved game keeps of a shadow, and the way back (ScriptObject_State.cpp). `SetState` is for a shadow that was
+// What a saved game keeps of a shadow, and the way back (Shadows_State.cpp). `SetState` is for a shadow that was
 // made empty. An object is known by its ID and comes back with the fix-up pass; until then the shadow is of no object.
 PyObject* GetState(PyObject* shadow);
 bool SetState(PyObject* shadow, PyObject* state);

@@ -2,7 +2,6 @@
 
 #include "framework/CharacterCodes.h"
 #include "framework/events/RKEventManager.h"
-#include "framework/events/RKHandlerTable.h"
 #include "framework/input/RKIEvent.h"
 #include "framework/objects/Record.h"
 #include "ui/RKRootPane.h"
@@ -92,18 +91,12 @@ void RKButtonBase::KeyboardHandler(RKEvent* event)
         CallNextHandler(event);
 }
 
-void RKButtonBase::RegisterHandlers()
+ClassHandlers RKButtonBase::Handlers()
 {
-    HandlerRegistry& handlers = g_kEventManager.GetHandlers();
-    handlers.Register<&RKButtonBase::MouseHandler>("RKButtonBase::MouseHandler");
-    handlers.Register<&RKButtonBase::KeyboardHandler>("RKButtonBase::KeyboardHandler");
-}
-
-void RKButtonBase::AddClassHandlers()
-{
-    RKHandlerTable& table = RKHandlerTable::Of<RKButtonBase>();
-    table.AddHandler(ET_MOUSE, "RKButtonBase::MouseHandler");
-    table.AddHandler(ET_KEYBOARD, "RKButtonBase::KeyboardHandler");
+    return {
+        On<&RKButtonBase::MouseHandler>(ET_MOUSE, "RKButtonBase::MouseHandler"),
+        On<&RKButtonBase::KeyboardHandler>(ET_KEYBOARD, "RKButtonBase::KeyboardHandler"),
+    };
 }
 
 void RKButtonBase::Fields(Record& record)

@@ -25,8 +25,7 @@ class RKButtonBase : public RKPane {
 
     void Fields(Record& record) override;
 
-    static void RegisterHandlers();
-    static void AddClassHandlers();
+    static ClassHandlers Handlers();
 
 private:
     static void Send(const EventRef& event);

@@ -30,5 +30,5 @@ void RKFrame::Fields(Record& record)
     record.TextOrNull(slices.groupName);
     record.Values(slices.firstIcon, slices.scale, slices.fit);
     slices.inner.Fields(record);
-    record.Values(slices.color.r, slices.color.g, slices.color.b, slices.color.a, slices.edgeStretch);
+    record.Values(slices.color, slices.edgeStretch);
 }

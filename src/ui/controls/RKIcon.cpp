@@ -80,5 +80,5 @@ void RKIcon::Fields(Record& record)
 {
     RKUIObject::Fields(record);
     record.TextOrNull(groupName);
-    record.Values(number, clamp, color.r, color.g, color.b, color.a);
+    record.Values(number, clamp, color);
 }

@@ -1,7 +1,6 @@
 #include "ui/text/RKConsole.h"
 
 #include "framework/events/RKEventManager.h"
-#include "framework/events/RKHandlerTable.h"
 #include "framework/input/RKIEvent.h"
 #include "framework/objects/Record.h"
 #include "platform/Utf8.h"
@@ -186,12 +185,10 @@ void RKConsole::UpdateCompletelyVisible()
 
 // -- Keys -------------------------------------------------------------------------------------------------------------
 
-void RKConsole::RegisterHandlers()
+ClassHandlers RKConsole::Handlers()
 {
-    g_kEventManager.GetHandlers().Register<&RKConsole::KeyboardHandler>("RKConsole::KeyboardHandler");
+    return {On<&RKConsole::KeyboardHandler>(ET_KEYBOARD, "RKConsole::KeyboardHandler")};
 }
-
-void RKConsole::AddClassHandlers() { RKHandlerTable::Of<RKConsole>().AddHandler(ET_KEYBOARD, "RKConsole::KeyboardHandler"); }
 
 void RKConsole::KeyboardHandler(RKEvent* event)
 {

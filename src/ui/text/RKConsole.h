@@ -34,8 +34,7 @@ class RKConsole : public RKPane {
 
     void Fields(Record& record) override;
 
-    static void RegisterHandlers();
-    static void AddClassHandlers();
+    static ClassHandlers Handlers();
 
 private:
     static constexpr std::size_t NOTHING_RECALLED = ~std::size_t{0};

@@ -189,7 +189,7 @@ void RKParagraph::Fields(Record& record)
         record.Values(storedFontSize);
     record.WideText(text);
     std::int32_t length = text.GetLength();
-    record.Values(wrapWidth, length, cursor, maxChars, color.r, color.g, color.b, color.a);
+    record.Values(wrapWidth, length, cursor, maxChars, color);
     record.WideText(ignored);
 
     if (record.IsLoading())

@@ -72,8 +72,7 @@ class RKParagraph : public RKPane {
 
     void Fields(Record& record) override;
 
-    static void RegisterHandlers();
-    static void AddClassHandlers();
+    static ClassHandlers Handlers();
 
 protected:
     void KeyboardHandler(RKEvent* event);

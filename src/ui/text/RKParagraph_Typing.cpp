@@ -1,7 +1,6 @@
 #include "ui/text/RKParagraph.h"
 
 #include "framework/events/RKEventManager.h"
-#include "framework/events/RKHandlerTable.h"
 #include "framework/events/RKTimerManager.h"
 #include "framework/input/RKIEvent.h"
 #include "platform/input/Keyboard.h"
@@ -14,20 +13,13 @@
 static constexpr std::int32_t ET_CURSOR_BLINK = FIRST_RK_UI_MODULE_EVENT_TYPE;
 static constexpr std::int32_t ET_KEY_TYPED = FIRST_RK_UI_MODULE_EVENT_TYPE + 3;
 
-void RKParagraph::RegisterHandlers()
+ClassHandlers RKParagraph::Handlers()
 {
-    HandlerRegistry& handlers = g_kEventManager.GetHandlers();
-    handlers.Register<&RKParagraph::MouseHandler>("RKParagraph::MouseHandler");
-    handlers.Register<&RKParagraph::KeyboardHandler>("RKParagraph::KeyboardHandler");
-    handlers.Register<&RKParagraph::CursorBlinkHandler>("RKParagraph::CursorBlinkHandler");
-}
-
-void RKParagraph::AddClassHandlers()
-{
-    RKHandlerTable& handlers = RKHandlerTable::Of<RKParagraph>();
-    handlers.AddHandler(ET_MOUSE, "RKParagraph::MouseHandler");
-    handlers.AddHandler(ET_KEYBOARD, "RKParagraph::KeyboardHandler");
-    handlers.AddHandler(ET_CURSOR_BLINK, "RKParagraph::CursorBlinkHandler");
+    return {
+        On<&RKParagraph::MouseHandler>(ET_MOUSE, "RKParagraph::MouseHandler"),
+        On<&RKParagraph::KeyboardHandler>(ET_KEYBOARD, "RKParagraph::KeyboardHandler"),
+        On<&RKParagraph::CursorBlinkHandler>(ET_CURSOR_BLINK, "RKParagraph::CursorBlinkHandler"),
+    };
 }
 
 // -- The cursor -------------------------------------------------------------------------------------------------------

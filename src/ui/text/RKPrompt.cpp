@@ -1,7 +1,6 @@
 #include "ui/text/RKPrompt.h"
 
 #include "framework/events/RKEventManager.h"
-#include "framework/events/RKHandlerTable.h"
 #include "framework/input/RKIEvent.h"
 
 #include <algorithm>
@@ -25,12 +24,10 @@ void RKPrompt::SetCursorPosition(std::int32_t position)
     RKParagraph::SetCursorPosition(position < 0 ? position : std::max(position, promptPrefix.GetLength()));
 }
 
-void RKPrompt::RegisterHandlers()
+ClassHandlers RKPrompt::Handlers()
 {
-    g_kEventManager.GetHandlers().Register<&RKPrompt::KeyboardHandler>("RKPrompt::KeyboardHandler");
+    return {On<&RKPrompt::KeyboardHandler>(ET_KEYBOARD, "RKPrompt::KeyboardHandler")};
 }
-
-void RKPrompt::AddClassHandlers() { RKHandlerTable::Of<RKPrompt>().AddHandler(ET_KEYBOARD, "RKPrompt::KeyboardHandler"); }
 
 // What would go into the prefix is swallowed here.
 void RKPrompt::KeyboardHandler(RKEvent* event)

@@ -13,8 +13,7 @@ class RKPrompt : public RKParagraph {
     void SetTyped(const RKString& typed);
     void SetCursorPosition(std::int32_t position) override;
 
-    static void RegisterHandlers();
-    static void AddClassHandlers();
+    static ClassHandlers Handlers();
 
 private:
     void KeyboardHandler(RKEvent* event);

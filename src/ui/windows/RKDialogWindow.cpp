@@ -1,7 +1,6 @@
 #include "ui/windows/RKDialogWindow.h"
 
 #include "framework/events/RKEventManager.h"
-#include "framework/events/RKHandlerTable.h"
 #include "framework/events/TypedEvents.h"
 #include "framework/input/RKIEvent.h"
 #include "framework/objects/Record.h"
@@ -116,18 +115,12 @@ void RKDialogWindow::GotFocus(bool update)
         pane->MoveToFront(this, update);
 }
 
-void RKDialogWindow::RegisterHandlers()
+ClassHandlers RKDialogWindow::Handlers()
 {
-    HandlerRegistry& handlers = g_kEventManager.GetHandlers();
-    handlers.Register<&RKDialogWindow::MouseHandler>("RKDialogWindow::MouseHandler");
-    handlers.Register<&RKDialogWindow::ButtonHandler>("RKDialogWindow::DialogEventHandler");
-}
-
-void RKDialogWindow::AddClassHandlers()
-{
-    RKHandlerTable& table = RKHandlerTable::Of<RKDialogWindow>();
-    table.AddHandler(ET_MOUSE, "RKDialogWindow::MouseHandler");
-    table.AddHandler(ET_BUTTON, "RKDialogWindow::DialogEventHandler");
+    return {
+        On<&RKDialogWindow::MouseHandler>(ET_MOUSE, "RKDialogWindow::MouseHandler"),
+        On<&RKDialogWindow::ButtonHandler>(ET_BUTTON, "RKDialogWindow::DialogEventHandler"),
+    };
 }
 
 void RKDialogWindow::Fields(Record& record)

@@ -58,8 +58,7 @@ class RKDialogWindow : public RKFrameWindow {
 
     void Fields(Record& record) override;
 
-    static void RegisterHandlers();
-    static void AddClassHandlers();
+    static ClassHandlers Handlers();
 
 protected:
     RKEventHandlerObject* GetDestination() const { return destination; }

@@ -1,7 +1,6 @@
 #include "ui/windows/RKStringDialog.h"
 
 #include "framework/events/RKEventManager.h"
-#include "framework/events/RKHandlerTable.h"
 #include "framework/events/TypedEvents.h"
 #include "framework/objects/Record.h"
 #include "ui/text/RKParagraph.h"
@@ -48,14 +47,9 @@ void RKStringDialog::ButtonHandler(RKEvent* event)
         Answer(*pressed, GetEventType(), this, notified);
 }
 
-void RKStringDialog::RegisterHandlers()
+ClassHandlers RKStringDialog::Handlers()
 {
-    g_kEventManager.GetHandlers().Register<&RKStringDialog::ButtonHandler>("RKStringDialog::DialogEventHandler");
-}
-
-void RKStringDialog::AddClassHandlers()
-{
-    RKHandlerTable::Of<RKStringDialog>().AddHandler(ET_BUTTON, "RKStringDialog::DialogEventHandler");
+    return {On<&RKStringDialog::ButtonHandler>(ET_BUTTON, "RKStringDialog::DialogEventHandler")};
 }
 
 void RKStringDialog::Fields(Record& record)

@@ -24,8 +24,7 @@ class RKStringDialog : public RKDialogWindow {
 
     void Fields(Record& record) override;
 
-    static void RegisterHandlers();
-    static void AddClassHandlers();
+    static ClassHandlers Handlers();
 
 private:
     void ButtonHandler(RKEvent* event);

@@ -7,11 +7,10 @@
 #include "world/objects/ObjectClass.h"
 #include "world/sets/SetClass.h"
 
-static constexpr char HULK_HANDLER[] = "CameraMode::ObjectChangedToHulk";
 
-void CameraMode::RegisterHandlers()
+ClassHandlers CameraMode::Handlers()
 {
-    g_kEventManager.GetHandlers().Register<&CameraMode::ObjectChangedToHulk>(HULK_HANDLER);
+    return {Unbound<&CameraMode::ObjectChangedToHulk>("CameraMode::ObjectChangedToHulk")};
 }
 
 CameraMode::CameraMode(std::int32_t id) : RKEventHandlerObject(id) { ids[std::string_view("Target")] = 0; }
@@ -56,10 +55,10 @@ void CameraMode::SetAttrID(std::string_view attribute, std::int32_t id)
     if (value == id)
         return;
     if (const auto* old = GetObjectByID<ObjectClass>(value))
-        g_kEventManager.RemoveBroadcastHandler(ET_OBJECT_CONVERTED_TO_HULK, this, HULK_HANDLER, old);
+        g_kEventManager.RemoveBroadcastHandler(ET_OBJECT_CONVERTED_TO_HULK, this, HandlerName<&CameraMode::ObjectChangedToHulk>(), old);
     value = id;
     if (auto* object = GetObjectByID<ObjectClass>(id))
-        g_kEventManager.AddBroadcastHandler(ET_OBJECT_CONVERTED_TO_HULK, this, HULK_HANDLER, RKHandler::PROGRAM, object);
+        g_kEventManager.AddBroadcastHandler(ET_OBJECT_CONVERTED_TO_HULK, this, HandlerName<&CameraMode::ObjectChangedToHulk>(), RKHandler::PROGRAM, object);
 }
 
 // The event goes to the object that was; the wreck sends it.

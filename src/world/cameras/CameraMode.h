@@ -62,7 +62,7 @@ class CameraMode : public RKEventHandlerObject {
     virtual std::optional<NiPoint3> GetPlaceToLookAt(const NiPoint3& /*point*/) const { return {}; }
 
     void Fields(Record& record) override;
-    static void RegisterHandlers();
+    static ClassHandlers Handlers();
 
 private:
     friend class CameraModeRef;

@@ -4,7 +4,6 @@
 #include "engine/renderer/NiRenderer.h"
 #include "framework/EventTypes.h"
 #include "framework/events/RKEventManager.h"
-#include "framework/events/RKHandlerTable.h"
 #include "framework/math/Turn.h"
 #include "models/animation/RKAnimNode.h"
 #include "world/sets/SetClass.h"
@@ -138,16 +137,10 @@ NiFrustum CameraObjectClass::GetNiFrustum() const { return niCamera ? niCamera->
 
 // -- Animations -------------------------------------------------------------------------------------------------------
 
-static constexpr char ANIMATION_DONE[] = "CameraObjectClass::AnimationDoneHandler";
 
-void CameraObjectClass::RegisterHandlers()
+ClassHandlers CameraObjectClass::Handlers()
 {
-    g_kEventManager.GetHandlers().Register<&CameraObjectClass::AnimationDoneHandler>(ANIMATION_DONE);
-}
-
-void CameraObjectClass::AddClassHandlers()
-{
-    RKHandlerTable::Of<CameraObjectClass>().AddHandler(ET_CAMERA_ANIMATION_DONE, ANIMATION_DONE);
+    return {On<&CameraObjectClass::AnimationDoneHandler>(ET_CAMERA_ANIMATION_DONE, "CameraObjectClass::AnimationDoneHandler")};
 }
 
 void CameraObjectClass::AnimationDoneHandler(RKEvent*)

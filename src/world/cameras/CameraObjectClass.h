@@ -89,8 +89,7 @@ class CameraObjectClass : public BaseObjectClass {
 
     void Fields(Record& record) override;
     void FixupPtrs() override;
-    static void RegisterHandlers();
-    static void AddClassHandlers();
+    static ClassHandlers Handlers();
 
 protected:
     NiAVObject* GetPlacedObject() const override;

@@ -4,6 +4,7 @@
 #include "engine/objects/LivingAddresses.h"
 #include "world/collision/ProximityCheck.h"
 #include "world/objects/DamageableObject.h"
+#include "framework/streams/RKFileStream.h"
 
 #include <algorithm>
 

@@ -21,9 +21,9 @@
 #include <cmath>
 #include <numbers>
 
-void ObjectClass::RegisterHandlers()
+ClassHandlers ObjectClass::Handlers()
 {
-    g_kEventManager.GetHandlers().Register<&ObjectClass::EnteredSetHandler>("ObjectClass::EnteredSetHandler");
+    return {Unbound<&ObjectClass::EnteredSetHandler>("ObjectClass::EnteredSetHandler")};
 }
 
 void ObjectClass::EnteredSetHandler(RKEvent* event) { CallNextHandler(event); }

@@ -120,7 +120,7 @@ class ObjectClass : public BaseObjectClass {
     void Fields(Record& record) override;
     void FixupPtrs() override;
 
-    static void RegisterHandlers();
+    static ClassHandlers Handlers();
 
 protected:
     // For constructors: neither hailed nor scanned from the first, so there is nobody to tell.

@@ -11,34 +11,35 @@
 
 #include <algorithm>
 
-void ObjectGroup::RegisterHandlers()
+ClassHandlers ObjectGroup::Handlers()
 {
-    HandlerRegistry& handlers = g_kEventManager.GetHandlers();
-    handlers.Register<&ObjectGroup::EnteredSet>("ObjectGroup::EnteredSet");
-    handlers.Register<&ObjectGroup::ExitedSet>("ObjectGroup::ExitedSet");
-    handlers.Register<&ObjectGroup::ObjectDestroyed>("ObjectGroup::ObjectDestroyed");
-    handlers.Register<&ObjectGroup::ObjectDeleted>("ObjectGroup::ObjectDeleted");
+    return {
+        Unbound<&ObjectGroup::EnteredSet>("ObjectGroup::EnteredSet"),
+        Unbound<&ObjectGroup::ExitedSet>("ObjectGroup::ExitedSet"),
+        Unbound<&ObjectGroup::ObjectDestroyed>("ObjectGroup::ObjectDestroyed"),
+        Unbound<&ObjectGroup::ObjectDeleted>("ObjectGroup::ObjectDeleted"),
+    };
 }
 
 ObjectGroup::ObjectGroup(std::int32_t id) : RKEventHandlerObject(id) {}
 
 ObjectGroup::ObjectGroup()
 {
-    g_kEventManager.AddBroadcastHandler(ET_ENTERED_SET, this, "ObjectGroup::EnteredSet");
-    g_kEventManager.AddBroadcastHandler(ET_OBJECT_DESTROYED, this, "ObjectGroup::ObjectDestroyed");
+    g_kEventManager.AddBroadcastHandler(ET_ENTERED_SET, this, HandlerName<&ObjectGroup::EnteredSet>());
+    g_kEventManager.AddBroadcastHandler(ET_OBJECT_DESTROYED, this, HandlerName<&ObjectGroup::ObjectDestroyed>());
 }
 
 void ObjectGroup::SetEventFlag(std::uint8_t flags)
 {
     if (flags & ~eventFlags & EXITED_SET)
-        g_kEventManager.AddBroadcastHandler(ET_EXITED_SET, this, "ObjectGroup::ExitedSet");
+        g_kEventManager.AddBroadcastHandler(ET_EXITED_SET, this, HandlerName<&ObjectGroup::ExitedSet>());
     eventFlags |= flags;
 }
 
 void ObjectGroup::ClearEventFlag(std::uint8_t flags)
 {
     if (flags & eventFlags & EXITED_SET)
-        g_kEventManager.RemoveBroadcastHandler(ET_EXITED_SET, this, "ObjectGroup::ExitedSet");
+        g_kEventManager.RemoveBroadcastHandler(ET_EXITED_SET, this, HandlerName<&ObjectGroup::ExitedSet>());
     eventFlags &= static_cast<std::uint8_t>(~flags);
 }
 
@@ -118,14 +119,14 @@ void ObjectGroup::AddActiveObject(ObjectClass* object)
     if (!object || std::any_of(activeObjects.begin(), activeObjects.end(), isIt))
         return;
     activeObjects.emplace_back(object);
-    g_kEventManager.AddBroadcastHandler(ET_DELETE_OBJECT_PUBLIC, this, "ObjectGroup::ObjectDeleted", RKHandler::PROGRAM,
+    g_kEventManager.AddBroadcastHandler(ET_DELETE_OBJECT_PUBLIC, this, HandlerName<&ObjectGroup::ObjectDeleted>(), RKHandler::PROGRAM,
                                         object);
 }
 
 void ObjectGroup::RemoveActiveObject(const ObjectClass* object)
 {
     if (std::erase_if(activeObjects, [object](const auto& ref) { return ref.Get() == object; }))
-        g_kEventManager.RemoveBroadcastHandler(ET_DELETE_OBJECT_PUBLIC, this, "ObjectGroup::ObjectDeleted", object);
+        g_kEventManager.RemoveBroadcastHandler(ET_DELETE_OBJECT_PUBLIC, this, HandlerName<&ObjectGroup::ObjectDeleted>(), object);
 }
 
 void ObjectGroup::Tell(EventFlags flag, std::int32_t eventType, ObjectClass* object)

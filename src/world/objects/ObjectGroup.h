@@ -38,7 +38,7 @@ class ObjectGroup : public RKEventHandlerObject {
 
     void Fields(Record& record) override;
 
-    static void RegisterHandlers();
+    static ClassHandlers Handlers();
 
 private:
     void AddActiveObject(ObjectClass* object);

@@ -82,8 +82,7 @@ class PhysicsObjectClass : public ObjectClass {
 
     void Fields(Record& record) override;
 
-    static void RegisterHandlers();
-    static void AddClassHandlers();
+    static ClassHandlers Handlers();
 
 private:
     void AnnounceCreation(std::int32_t givenID);

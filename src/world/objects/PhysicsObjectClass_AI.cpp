@@ -1,7 +1,6 @@
 #include "ai/AIScheduler.h"
 #include "framework/EventTypes.h"
 #include "framework/events/RKEventManager.h"
-#include "framework/events/RKHandlerTable.h"
 #include "framework/events/TypedEvents.h"
 #include "world/objects/PhysicsObjectClass.h"
 
@@ -70,24 +69,12 @@ void PhysicsObjectClass::ObjectDestroyedHandler(RKEvent* event)
     CallNextHandler(event);
 }
 
-namespace {
-constexpr char AI_FINISHED_BUILDING[] = "PhysicsObjectClass::AIFinishedBuilding";
-constexpr char OBJECT_DELETED[] = "PhysicsObjectClass::DeleteMeStage1";
-constexpr char OBJECT_DESTROYED[] = "PhysicsObjectClass::ObjectDestroyedHandler";
-} // namespace
 
-void PhysicsObjectClass::RegisterHandlers()
+ClassHandlers PhysicsObjectClass::Handlers()
 {
-    HandlerRegistry& handlers = g_kEventManager.GetHandlers();
-    handlers.Register<&PhysicsObjectClass::AIFinishedBuilding>(AI_FINISHED_BUILDING);
-    handlers.Register<&PhysicsObjectClass::DeleteMeStage1>(OBJECT_DELETED);
-    handlers.Register<&PhysicsObjectClass::ObjectDestroyedHandler>(OBJECT_DESTROYED);
-}
-
-void PhysicsObjectClass::AddClassHandlers()
-{
-    RKHandlerTable& table = RKHandlerTable::Of<PhysicsObjectClass>();
-    table.AddHandler(ET_AI_FINISHED_BUILDING, AI_FINISHED_BUILDING);
-    table.AddHandler(ET_DELETE_OBJECT_PUBLIC, OBJECT_DELETED);
-    table.AddHandler(ET_OBJECT_DESTROYED, OBJECT_DESTROYED);
+    return {
+        On<&PhysicsObjectClass::AIFinishedBuilding>(ET_AI_FINISHED_BUILDING, "PhysicsObjectClass::AIFinishedBuilding"),
+        On<&PhysicsObjectClass::DeleteMeStage1>(ET_DELETE_OBJECT_PUBLIC, "PhysicsObjectClass::DeleteMeStage1"),
+        On<&PhysicsObjectClass::ObjectDestroyedHandler>(ET_OBJECT_DESTROYED, "PhysicsObjectClass::ObjectDestroyedHandler"),
+    };
 }

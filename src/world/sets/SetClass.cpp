@@ -51,7 +51,7 @@ SetClass::~SetClass()
 {
     RemoveBackgroundModel();
     if (ownName)
-        SetSounds::Get().CloseRegion(GetName());
+        SetSounds::CloseRegion(GetName());
     // Objects and cameras hear that they leave and die a little later; lights go at once.
     while (const BaseObjectClass* object = lists[OBJECT].Last())
         DeleteObjectByID(object->GetObjID());

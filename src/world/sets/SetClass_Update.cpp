@@ -6,6 +6,7 @@
 #include "world/objects/ObjectClass.h"
 #include "world/sets/SetManager.h"
 #include "world/sets/SetSounds.h"
+#include "sound/RKSoundManager.h"
 
 #include <algorithm>
 #include <cmath>
@@ -42,7 +43,7 @@ void SetClass::Update(float time)
 
     UpdateEngineSounds();
     if (const CameraObjectClass* ear = GetActiveCamera(); ear && ownName)
-        SetSounds::Get().PlaceListener(GetName(), ear->GetWorldLocation(), ear->GetWorldForward(), ear->GetWorldUp());
+        SetSounds::PlaceListener(GetName(), ear->GetWorldLocation(), ear->GetWorldForward(), ear->GetWorldUp());
 }
 
 // Those that come meanwhile have their turn behind all others.
@@ -90,7 +91,7 @@ void SetClass::SetUpdateTimes(float time)
 void SetClass::StopEngineSounds()
 {
     for (const EngineSound& sound : engineSounds)
-        SetSounds::Get().StopEngineSound(sound.handle);
+        g_kSoundManager.StopPlayingSound(sound.handle);
     engineSounds.clear();
 }
 
@@ -117,12 +118,12 @@ void SetClass::UpdateEngineSounds()
         const auto isHeard = [&sound](const ObjectClass* ship) { return ship->GetObjID() == sound.shipID; };
         if (std::erase_if(ships, isHeard))
             return false;
-        SetSounds::Get().StopEngineSound(sound.handle);
+        g_kSoundManager.StopPlayingSound(sound.handle);
         return true;
     });
     for (ObjectClass* ship : ships) {
         const SetSounds::EngineSound sound{GetName(), ship->GetEngineSound(), ship->GetNode(), nearest, farthest};
-        if (const std::int32_t handle = SetSounds::Get().StartEngineSound(sound))
+        if (const std::int32_t handle = SetSounds::StartEngineSound(sound))
             engineSounds.push_back({ship->GetObjID(), handle});
     }
 }

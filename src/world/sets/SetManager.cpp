@@ -31,7 +31,7 @@ std::unique_ptr<SetClass> SetManager::TakeOut(SetClass* set)
         renderedSet = nullptr;
     std::unique_ptr<SetClass> taken = std::move(*place);
     sets.erase(place);
-    SetSounds::Get().CloseRegion(set->GetName());
+    SetSounds::CloseRegion(set->GetName());
     return taken;
 }
 
@@ -63,8 +63,8 @@ bool SetManager::AddSet(SetClass* set, const char* name)
     set->SetName(newName.c_str());
     const auto isBehind = [set](const auto& other) { return other->CompareName(set->GetName()) < 0; };
     sets.insert(std::find_if(sets.begin(), sets.end(), isBehind), std::move(added));
-    SetSounds::Get().OpenRegion(set->GetName());
-    SetSounds::Get().SetFilter(set->GetName(), SetSounds::FILTER_MUTE);
+    SetSounds::OpenRegion(set->GetName());
+    SetSounds::SetFilter(set->GetName(), RKSoundRegion::FT_MUTE);
 
     const bool shipAdded = ship && set->AddObjectToSet(ship, ship->GetName());
     if (!camera)
@@ -102,12 +102,12 @@ void SetManager::MakeRenderedSet(const char* name)
     const SetClass* const bridge = GetSet("bridge"); // is heard everywhere on board
     if (renderedSet && game.IsRunning()) {
         if (renderedSet == game.GetPlayerSet())
-            SetSounds::Get().SetFilter(renderedSet->GetName(), SetSounds::FILTER_MUFFLE);
+            SetSounds::SetFilter(renderedSet->GetName(), RKSoundRegion::FT_MUFFLE);
         else if (renderedSet != bridge)
-            SetSounds::Get().SetFilter(renderedSet->GetName(), SetSounds::FILTER_MUTE);
+            SetSounds::SetFilter(renderedSet->GetName(), RKSoundRegion::FT_MUTE);
     }
     renderedSet = set;
-    SetSounds::Get().SetFilter(set->GetName(), SetSounds::FILTER_NONE);
+    SetSounds::SetFilter(set->GetName(), RKSoundRegion::FT_NONE);
     if (set == bridge)
         PyEmbed_CallFunction("Camera", "PlayerCameraAsViewscreen");
     else if (game.IsRunning() && game.GetPlayerSet() == set)

@@ -1,4 +1,42 @@
 #include "world/sets/SetSounds.h"
 
-SetSounds SetSounds::silence;
-SetSounds* SetSounds::current = &silence;
+#include "sound/RKSoundManager.h"
+
+namespace SetSounds {
+
+void OpenRegion(const char* set) { new RKSoundRegion(set); } // it registers itself by name
+
+void CloseRegion(const char* set)
+{
+    if (RKSoundRegion* region = RKSoundRegion::GetRegion(set)) {
+        region->StopLoops();
+        delete region;
+    }
+}
+
+void SetFilter(const char* set, RKSoundRegion::Filter filter)
+{
+    if (RKSoundRegion* region = RKSoundRegion::GetRegion(set))
+        region->SetFilter(filter);
+}
+
+void PlaceListener(const char* set, const NiPoint3& position, const NiPoint3& forward, const NiPoint3& up)
+{
+    if (RKSoundRegion* region = RKSoundRegion::GetRegion(set))
+        region->SetSoundListenerPlacement(position, forward, up);
+}
+
+std::int32_t StartEngineSound(const EngineSound& engine)
+{
+    RKSound* sound = g_kSoundManager.GetSound(engine.sound);
+    if (!sound)
+        return 0;
+    if (RKSoundRegion* region = RKSoundRegion::GetRegion(engine.set))
+        region->AddSound(sound);
+    sound->AttachToNode(engine.node);
+    sound->SetLooping(true);
+    sound->SetMinMaxDistance(engine.minimumDistance, engine.maximumDistance);
+    return sound->Play();
+}
+
+} // namespace SetSounds

@@ -1,4 +1,0 @@
-#pragma once
-
-// What scripts may ask of the network.
-void AddNetworkScripts();

@@ -1,4 +1,0 @@
-#pragma once
-
-// What scripts may do with sets and what lives in them.
-void AddWorldScripts();

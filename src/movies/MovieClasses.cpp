@@ -1,0 +1,13 @@
+#include "movies/MovieClasses.h"
+
+#include "movies/RKCreditAction.h"
+#include "movies/RKMovieAction.h"
+
+std::span<const ClassRecord* const> MovieClasses()
+{
+    static constexpr const ClassRecord* classes[] = {
+        &RKMovieAction::ms_RTTI,
+        &RKCreditAction::ms_RTTI,
+    };
+    return classes;
+}
