@@ -8,10 +8,10 @@ namespace Bindings {
 void AddWidgetBindings()
 {
     AddClass(scriptClass<HXMenuColorScheme>({}, SINGLETON)); // only to be handed on
-    AddLinkedGlobals({
 #define PALETTE_COLOR(name) linked(name, #name),
-        PALETTE(PALETTE_COLOR)
+    AddLinkedGlobals({PALETTE(PALETTE_COLOR)});
 #undef PALETTE_COLOR
+    AddLinkedGlobals({
         linkedReadOnly(g_kHXButtonColors[0].normal, "g_kHXButtonColors"),
         linkedReadOnly(g_kHXMenuColors[0], "g_kHXMenuColors"),
         linkedReadOnly(g_pConditionColors[0], "g_pConditionColors"),
