@@ -12,6 +12,7 @@
 
 std::span<const ClassRecord* const> AppClasses()
 {
+    // clang-format off
     static constexpr const ClassRecord* classes[] = {
         &ChangeRenderedSetAction::ms_RTTI,
         &ScriptObject::ms_RTTI,
@@ -27,5 +28,6 @@ std::span<const ClassRecord* const> AppClasses()
         &VeldanApp::ms_RTTI,
         &VeldanModule::ms_RTTI,
     };
+    // clang-format on
     return classes;
 }

@@ -35,6 +35,7 @@
 
 std::span<RKModule* const> AllModules()
 {
+    // clang-format off
     static RKModule* const modules[] = {
         &LocalizationModule::Get(),
         &EventModule::Get(),
@@ -53,12 +54,14 @@ std::span<RKModule* const> AllModules()
         &g_kInterfaceModule,
         &ModelPropertyModule::Get(),
     };
+    // clang-format on
     return modules;
 }
 
 bool EnterAllClasses()
 {
     ClassTable::Clear();
+    // clang-format off
     const std::span<const ClassRecord* const> lists[] = {
         FrameworkClasses(),
         ScriptHostClasses(),
@@ -71,6 +74,7 @@ bool EnterAllClasses()
         ScreenClasses(),
         AppClasses(),
     };
+    // clang-format on
     return std::ranges::all_of(lists, ClassTable::Add);
 }
 

@@ -30,6 +30,7 @@
 
 std::span<const ClassRecord* const> FrameworkClasses()
 {
+    // clang-format off
     static constexpr const ClassRecord* classes[] = {
         &RKObject::ms_RTTI,
         &RKAttrObject::ms_RTTI,
@@ -83,5 +84,6 @@ std::span<const ClassRecord* const> FrameworkClasses()
         &RKTimerManager::ms_RTTI,
         &TimeSliceProcess::ms_RTTI,
     };
+    // clang-format on
     return classes;
 }

@@ -9,6 +9,7 @@
 
 std::span<const ClassRecord* const> NetworkClasses()
 {
+    // clang-format off
     static constexpr const ClassRecord* classes[] = {
         &RKNetwork::ms_RTTI,
         &RKWinsockNetwork::ms_RTTI,
@@ -18,5 +19,6 @@ std::span<const ClassRecord* const> NetworkClasses()
         &ServerListEvent::ms_RTTI,
         &SortServerListEvent::ms_RTTI,
     };
+    // clang-format on
     return classes;
 }

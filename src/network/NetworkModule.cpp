@@ -1,6 +1,5 @@
 #include "network/NetworkModule.h"
 
-#include "screens/ChatObjectClass.h"
 #include "network/RKNetwork.h"
 
 NetworkModule& NetworkModule::Get()
@@ -19,7 +18,6 @@ void NetworkModule::Update()
 
 void NetworkModule::Purge()
 {
-    RKObject::DeleteAll<ChatObjectClass>();
     while (!RKNetwork::GetAll().empty())
         delete RKNetwork::GetAll().back();
 }

@@ -11,6 +11,7 @@
 #include "ui/text/RKParagraph.h"
 #include "ui/RKRootPane.h"
 #include "widgets/LayoutConstant.h"
+#include "screens/ChatObjectClass.h"
 
 #include <algorithm>
 
@@ -93,6 +94,7 @@ void InterfaceModule::PostInitialize()
 
 void InterfaceModule::Purge()
 {
+    RKObject::DeleteAll<ChatObjectClass>();
     for (const auto& broadcast : interface_module::broadcasts)
         g_kEventManager.RemoveBroadcastHandler(broadcast.eventType, nullptr, broadcast.name);
 }

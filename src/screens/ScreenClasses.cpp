@@ -13,6 +13,7 @@
 
 std::span<const ClassRecord* const> ScreenClasses()
 {
+    // clang-format off
     static constexpr const ClassRecord* classes[] = {
         &InterfaceModule::ms_RTTI,
         &TopWindow::ms_RTTI,
@@ -26,5 +27,6 @@ std::span<const ClassRecord* const> ScreenClasses()
         &SubtitleAction::ms_RTTI,
         &ChatObjectClass::ms_RTTI,
     };
+    // clang-format on
     return classes;
 }

@@ -6,10 +6,12 @@
 
 std::span<const ClassRecord* const> ScriptHostClasses()
 {
+    // clang-format off
     static constexpr const ClassRecord* classes[] = {
         &PythonMethodProcess::ms_RTTI,
         &RKPythonInstanceWrapper::ms_RTTI,
         &RKScriptAction::ms_RTTI,
     };
+    // clang-format on
     return classes;
 }

@@ -5,11 +5,13 @@
 
 std::span<const ClassRecord* const> SoundClasses()
 {
+    // clang-format off
     static constexpr const ClassRecord* classes[] = {
         &RKSoundManager::ms_RTTI,
         &RKSoundRegion::ms_RTTI,
         &RKMusic::ms_RTTI,
         &RKMusicFadeEvent::ms_RTTI,
     };
+    // clang-format on
     return classes;
 }

@@ -11,6 +11,7 @@
 
 std::span<const ClassRecord* const> UIClasses()
 {
+    // clang-format off
     static constexpr const ClassRecord* classes[] = {
         &RKUIObject::ms_RTTI,
         &RKIcon::ms_RTTI,
@@ -28,5 +29,6 @@ std::span<const ClassRecord* const> UIClasses()
         &RKDialogWindow::ms_RTTI,
         &RKStringDialog::ms_RTTI,
     };
+    // clang-format on
     return classes;
 }

@@ -15,6 +15,7 @@
 
 std::span<const ClassRecord* const> WorldClasses()
 {
+    // clang-format off
     static constexpr const ClassRecord* classes[] = {
         &BaseObjectClass::ms_RTTI,
         &ObjectClass::ms_RTTI,
@@ -36,5 +37,6 @@ std::span<const ClassRecord* const> WorldClasses()
         &CollisionEvent::ms_RTTI,
         &WaypointEvent::ms_RTTI,
     };
+    // clang-format on
     return classes;
 }

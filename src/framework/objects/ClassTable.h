@@ -53,7 +53,8 @@ struct OwnHandlers {};
 template <class Parent> struct OwnHandlersUnder {};
 struct OwnHandlersAlone {};
 template <class Base> struct SecondBase {};
-struct SeenAs { const char* name; }; // what scripts take it for
+// What scripts take it for.
+struct SeenAs { const char* name; };
 struct ClassFlags { std::uint32_t flags; };
 
 #define RK_CLASS(Self, Base, Type, ...)                                                                                \
