@@ -1,14 +1,14 @@
 #include "bench/Ball.h"
 
-#include "engine/renderer/NiAlphaAccumulator.h"
-#include "engine/scene/NiCamera.h"
 #include "engine/images/NiImage.h"
-#include "engine/scene/NiLight.h"
-#include "engine/scene/NiNode.h"
 #include "engine/images/NiRawImageData.h"
-#include "engine/renderer/NiRenderer.h"
 #include "engine/meshes/NiTriShape.h"
 #include "engine/meshes/NiTriShapeDynamicData.h"
+#include "engine/renderer/NiAlphaAccumulator.h"
+#include "engine/renderer/NiRenderer.h"
+#include "engine/scene/NiCamera.h"
+#include "engine/scene/NiLight.h"
+#include "engine/scene/NiNode.h"
 #include "platform/Window.h"
 
 #include <benchmark/benchmark.h>
@@ -100,7 +100,8 @@ void DrawInterface(benchmark::State& state)
         const float x = static_cast<float>(i % 60) / 60, y = static_cast<float>(i / 60) / 50;
         constexpr float width = 0.012f, height = 0.015f;
         const auto corner = [i](int n) { return static_cast<std::uint16_t>(4 * i + n); };
-        for (const NiPoint3& p : {NiPoint3(x, y + height, 1), {x, y, 1}, {x + width, y, 1}, {x + width, y + height, 1}}) {
+        for (const NiPoint3& p :
+             {NiPoint3(x, y + height, 1), {x, y, 1}, {x + width, y, 1}, {x + width, y + height, 1}}) {
             arrays.vertices.push_back(p);
             arrays.colors.push_back({1, 1, 1, 0.8f});
             arrays.textures.push_back({p.x, p.y});

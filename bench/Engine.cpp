@@ -1,8 +1,8 @@
+#include "engine/meshes/NiTriShape.h"
 #include "engine/renderer/NiAccumulator.h"
+#include "engine/renderer/NiRenderer.h"
 #include "engine/scene/NiCamera.h"
 #include "engine/scene/NiNode.h"
-#include "engine/renderer/NiRenderer.h"
-#include "engine/meshes/NiTriShape.h"
 #include "platform/Window.h"
 
 #include <benchmark/benchmark.h>
@@ -63,8 +63,8 @@ public:
     void Move(float time)
     {
         for (int i = 0; i < 50; ++i)
-            scene->GetChildAt(i)->SetTranslation({100 + time * 0.001f, static_cast<float>(i % 10) * 30 - 150,
-                                                  static_cast<float>(i / 10) * 30});
+            scene->GetChildAt(i)->SetTranslation(
+                {100 + time * 0.001f, static_cast<float>(i % 10) * 30 - 150, static_cast<float>(i / 10) * 30});
     }
 
     const NiPointer<NiNode> scene = new NiNode;

@@ -3,11 +3,11 @@
 #include "engine/images/NiImage.h"
 #include "framework/input/RKIEvent.h"
 #include "tests/ui/StartToolkit.h"
-#include "ui/controls/RKButtonBase.h"
-#include "ui/text/RKConsole.h"
-#include "ui/drawing/RKFontManager.h"
-#include "ui/text/RKParagraph.h"
 #include "ui/RKRootPane.h"
+#include "ui/controls/RKButtonBase.h"
+#include "ui/drawing/RKFontManager.h"
+#include "ui/text/RKConsole.h"
+#include "ui/text/RKParagraph.h"
 
 #include <benchmark/benchmark.h>
 

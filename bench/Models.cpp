@@ -1,14 +1,14 @@
 #include "bench/Ball.h"
 
 #include "engine/animation/NiKeyframeController.h"
+#include "engine/meshes/NiTriShape.h"
+#include "engine/objects/NiStream.h"
 #include "engine/scene/NiNode.h"
 #include "engine/scene/NiPick.h"
-#include "engine/objects/NiStream.h"
-#include "engine/meshes/NiTriShape.h"
 #include "models/RKModelManager.h"
 #include "models/animation/RKAnimationManagerClass.h"
-#include "platform/files/File.h"
 #include "platform/Format.h"
+#include "platform/files/File.h"
 
 #include <benchmark/benchmark.h>
 
@@ -111,7 +111,8 @@ void LongestStepOfLoadingHull(benchmark::State& state)
         for (bool more = true; more;) {
             const auto before = std::chrono::steady_clock::now();
             more = hull.models.DoIncrementalLoad();
-            longest = std::max(longest, std::chrono::duration<double>(std::chrono::steady_clock::now() - before).count());
+            longest =
+                std::max(longest, std::chrono::duration<double>(std::chrono::steady_clock::now() - before).count());
         }
         state.SetIterationTime(longest);
         hull.models.FreeAllModels();

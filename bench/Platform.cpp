@@ -1,9 +1,9 @@
 #include "platform/Clock.h"
+#include "platform/WindowMessage.h"
 #include "platform/files/File.h"
 #include "platform/files/Folder.h"
-#include "platform/input/Keyboard.h"
 #include "platform/files/Path.h"
-#include "platform/WindowMessage.h"
+#include "platform/input/Keyboard.h"
 
 #include <benchmark/benchmark.h>
 

@@ -1,7 +1,7 @@
 #include "bench/Events.h"
 
-#include "engine/scene/NiCamera.h"
 #include "engine/meshes/NiTriShape.h"
+#include "engine/scene/NiCamera.h"
 #include "framework/GameClock.h"
 #include "framework/events/RKEventManager.h"
 #include "world/WorldModule.h"

@@ -6,8 +6,8 @@
 
 #include "framework/texts/RKLocalizationDatabase.h"
 #include "framework/texts/StringHash32.h"
-#include "platform/files/File.h"
 #include "platform/Utf8.h"
+#include "platform/files/File.h"
 
 #include <cstdio>
 #include <map>
@@ -19,7 +19,10 @@
 namespace {
 
 // Two characters that the fonts have where Latin-1 has none.
-struct { const char* utf8; char code; } const MORE_CHARACTERS[] = {{"€", '\x80'}, {"„", '\x84'}};
+struct {
+    const char* utf8;
+    char code;
+} const MORE_CHARACTERS[] = {{"€", '\x80'}, {"„", '\x84'}};
 
 std::string ReplaceAll(std::string text, std::string_view from, std::string_view to)
 {

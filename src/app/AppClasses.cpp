@@ -1,14 +1,14 @@
 #include "app/AppClasses.h"
 
+#include "app/VeldanApp.h"
+#include "app/VeldanModule.h"
 #include "app/campaign/ChangeRenderedSetAction.h"
 #include "app/campaign/Episode.h"
-#include "app/settings/GraphicsMenuInfo.h"
 #include "app/campaign/LoadScriptObjectAction.h"
 #include "app/campaign/Mission.h"
 #include "app/campaign/SetFloatVarEvent.h"
 #include "app/campaign/VarManagerClass.h"
-#include "app/VeldanApp.h"
-#include "app/VeldanModule.h"
+#include "app/settings/GraphicsMenuInfo.h"
 
 std::span<const ClassRecord* const> AppClasses()
 {

@@ -8,10 +8,13 @@
 #include "framework/FrameworkClasses.h"
 #include "framework/actions/RKActionModule.h"
 #include "framework/events/EventModule.h"
+#include "framework/events/RKEventManager.h"
 #include "framework/objects/ObjectsModule.h"
 #include "framework/properties/ModelPropertyModule.h"
 #include "framework/texts/LocalizationModule.h"
 #include "models/ModelsModule.h"
+#include "movies/MovieClasses.h"
+#include "movies/MovieModule.h"
 #include "network/NetworkClasses.h"
 #include "network/NetworkModule.h"
 #include "screens/InterfaceModule.h"
@@ -21,13 +24,10 @@
 #include "ships/ShipClasses.h"
 #include "sound/SoundClasses.h"
 #include "sound/SoundModule.h"
-#include "movies/MovieModule.h"
 #include "ui/RKUIModule.h"
 #include "ui/UIClasses.h"
 #include "world/WorldClasses.h"
 #include "world/WorldModule.h"
-#include "framework/events/RKEventManager.h"
-#include "movies/MovieClasses.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -89,8 +89,7 @@ bool StartModules()
         g_kEventManager.GetHandlers().CheckUses();
         RKModule::PostInitializeAll();
         return true;
-    }
-    catch (const std::exception& error) {
+    } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
     }
     StopModules();

@@ -15,7 +15,8 @@ public:
     void UpdateTime();
 
     virtual void SetPause(bool pause);
-    bool IsPaused() const { return pauseState == PAUSED || pauseState == RESUMING; } // does the game's time stand still?
+    // Does the game's time stand still?.
+    bool IsPaused() const { return pauseState == PAUSED || pauseState == RESUMING; }
 
     // Numbers that are none are ignored.
     void SetGameTime(float seconds);

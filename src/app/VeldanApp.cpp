@@ -1,12 +1,12 @@
 #include "app/VeldanApp.h"
 
-#include "app/settings/GraphicsModeInfo.h"
 #include "app/Modules.h"
-#include "app/campaign/VarManagerClass.h"
 #include "app/VeldanModule.h"
-#include "engine/renderer/NiAlphaAccumulator.h"
-#include "engine/meshes/NiGeometry.h"
+#include "app/campaign/VarManagerClass.h"
+#include "app/settings/GraphicsModeInfo.h"
 #include "engine/images/NiImage.h"
+#include "engine/meshes/NiGeometry.h"
+#include "engine/renderer/NiAlphaAccumulator.h"
 #include "engine/renderer/NiRenderer.h"
 #include "framework/GameClock.h"
 #include "framework/RKSystemWrapperClass.h"
@@ -14,13 +14,13 @@
 #include "framework/input/RKInputManager.h"
 #include "framework/texts/RKConfigMapping.h"
 #include "models/ImageManagerClass.h"
+#include "movies/RKMovieManager.h"
 #include "platform/Clock.h"
 #include "platform/Format.h"
 #include "platform/MessageBox.h"
 #include "platform/Window.h"
 #include "platform/WindowMessage.h"
 #include "script/PyEmbed_Console.h"
-#include "movies/RKMovieManager.h"
 #include "sound/RKSoundManager.h"
 
 #include <algorithm>
@@ -35,7 +35,8 @@ constexpr double REFRESH_INTERVAL = 0.05;    // while a server list is refreshed
 const NiDeviceDescription& FindDevice(const std::string& name)
 {
     const std::vector<NiDeviceDescription>& devices = NiRenderer::GetDevices();
-    const auto found = std::find_if(devices.begin(), devices.end(), [&](const auto& device) { return device.name == name; });
+    const auto found =
+        std::find_if(devices.begin(), devices.end(), [&](const auto& device) { return device.name == name; });
     if (found != devices.end())
         return *found;
     if (!name.empty())
@@ -205,7 +206,10 @@ void VeldanApp::OnResume() { gameClock.gameStep = 0; }
 
 // --- Screen ---
 
-const char* VeldanApp::GetDeviceDesc() const { return renderer ? renderer->GetDeviceDescription().name.c_str() : nullptr; }
+const char* VeldanApp::GetDeviceDesc() const
+{
+    return renderer ? renderer->GetDeviceDescription().name.c_str() : nullptr;
+}
 
 void VeldanApp::SetRenderer(NiRenderer* newRenderer)
 {

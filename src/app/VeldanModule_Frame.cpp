@@ -1,19 +1,19 @@
+#include "app/VeldanModule.h"
 #include "app/campaign/Game.h"
 #include "app/campaign/VarManagerClass.h"
-#include "app/VeldanModule.h"
-#include "engine/scene/NiCamera.h"
 #include "engine/renderer/NiRenderer.h"
+#include "engine/scene/NiCamera.h"
 #include "framework/GameClock.h"
 #include "framework/RKSystemWrapperClass.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/events/RKTimerManager.h"
 #include "framework/events/TimeSliceProcess.h"
+#include "movies/RKMovieManager.h"
 #include "screens/TopWindow.h"
 #include "script/RKPythonModule.h"
 #include "sound/RKSoundManager.h"
-#include "movies/RKMovieManager.h"
-#include "ui/drawing/RKIconManager.h"
 #include "ui/RKRootPane.h"
+#include "ui/drawing/RKIconManager.h"
 #include "world/sets/SetManager.h"
 
 // What input, timers and the network have posted is handled in this frame, with all that the handlers post; what comes
@@ -49,8 +49,7 @@ void VeldanModule::UpdateWindows()
         // The bridge goes on while the player looks elsewhere.
         if (!isMultiplayer)
             views.emplace_back(top->FindMainWindow(MWT_BRIDGE));
-        for (const auto type : {MWT_TACTICAL, MWT_TACTICAL_MAP, MWT_EDITOR,
-                                MWT_CINEMATIC, MWT_MULTIPLAYER})
+        for (const auto type : {MWT_TACTICAL, MWT_TACTICAL_MAP, MWT_EDITOR, MWT_CINEMATIC, MWT_MULTIPLAYER})
             if (top->IsWindowVisible(type))
                 views.emplace_back(top->FindMainWindow(type));
     }

@@ -32,7 +32,8 @@ bool VeldanModule::LoadEpisodeSounds(const char* name, const char* extra)
 {
     if (!name || !gameName || !IsSinglePathPart(name) || !IsSinglePathPart(*gameName))
         return false;
-    const std::string from = dataPath.value_or(".") + "/sfx/" + *gameName, to = gamePath.value_or(".") + "/sfx/" + *gameName;
+    const std::string from = dataPath.value_or(".") + "/sfx/" + *gameName,
+                      to = gamePath.value_or(".") + "/sfx/" + *gameName;
     const bool isThere = episode_sounds::IsSameFolder(from, to) || !ListFolder(to + "/" + name).files.empty();
     if (!isThere && !episode_sounds::Replace(from + "/" + name, to, name))
         return false;

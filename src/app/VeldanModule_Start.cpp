@@ -1,18 +1,18 @@
+#include "app/VeldanModule.h"
+#include "app/VeldanApp.h"
 #include "app/campaign/Game.h"
+#include "app/campaign/VarManagerClass.h"
 #include "app/settings/GraphicsModeInfo.h"
 #include "app/settings/InstallPaths.h"
-#include "app/campaign/VarManagerClass.h"
-#include "app/VeldanApp.h"
-#include "app/VeldanModule.h"
-#include "engine/scene/NiCamera.h"
 #include "engine/renderer/NiRenderer.h"
+#include "engine/scene/NiCamera.h"
 #include "framework/input/RKInputManager.h"
 #include "models/RKModelManager.h"
 #include "screens/KeyboardBinding.h"
 #include "screens/TopWindow.h"
 #include "script/PyEmbed_Import.h"
-#include "ui/drawing/RKIconManager.h"
 #include "ui/RKRootPane.h"
+#include "ui/drawing/RKIconManager.h"
 
 #include <stdexcept>
 
@@ -50,7 +50,8 @@ void VeldanModule::StartScripts()
     g_kKeyboardBinding.RebuildMappingFromFile(); // the player's own
 }
 
-// Again in every load. The modules before this one have filled the tables of handlers: what these scripts send is heard.
+// Again in every load. The modules before this one have filled the tables of handlers: what these scripts send is
+// heard.
 void VeldanModule::PostInitialize()
 {
     g_kRootWindow.KillChildren();

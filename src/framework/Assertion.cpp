@@ -1,11 +1,11 @@
 #include "framework/Assertion.h"
 
 #include "platform/Clock.h"
-#include "platform/debug/DebugOutput.h"
 #include "platform/Format.h"
 #include "platform/MessageBox.h"
-#include "platform/files/Path.h"
 #include "platform/Window.h"
+#include "platform/debug/DebugOutput.h"
+#include "platform/files/Path.h"
 
 #include <cstdlib>
 
@@ -19,8 +19,8 @@ int Ask(const std::string& module, const std::string& report)
     if (window)
         window->Minimize();
     std::string text = "In Module \"" + module + "\"\n\n" + report +
-                             "\nNote: All information about this assert is copied into the clipboard as well as into the "
-                             "debuggers's log window if a debugger is present.";
+                       "\nNote: All information about this assert is copied into the clipboard as well as into the "
+                       "debuggers's log window if a debugger is present.";
     std::erase(text, '\r');
     const int answer = ShowMessageBox("Assert failed!", text, {"Debug", "Ignore", "Ignore always", "Exit"});
     if (window)

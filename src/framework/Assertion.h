@@ -7,7 +7,8 @@
 // time; "Exit" ends the process.
 bool AssertFailed(const char* expression, const char* message, const char* file, int line, bool& ignoreAlways);
 
-using AssertHandler = bool (*)(const char* expression, const char* message, const char* file, int line, bool& ignoreAlways);
+using AssertHandler = bool (*)(const char* expression, const char* message, const char* file, int line,
+                               bool& ignoreAlways);
 void SetAssertHandler(AssertHandler handler); // null: the usual one again
 // In full screen the game's window makes room for the question.
 void SetAssertMinimize(bool on);

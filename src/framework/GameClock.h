@@ -15,5 +15,6 @@ struct GameClock {
 };
 extern GameClock gameClock;
 
-// A time that never comes: the life of what does not die by itself. Scripts may set another limit, so compare with this.
+// A time that never comes: the life of what does not die by itself. Scripts may set another limit, so compare with
+// this.
 extern float INFINITE_LIFE;

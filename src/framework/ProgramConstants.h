@@ -2,8 +2,8 @@
 
 #include <cstdint>
 
-// Numbers that belong to no class and that scripts see under the same names: flags of interface objects and sounds, limits,
-// answers of the network, opcodes of a match.
+// Numbers that belong to no class and that scripts see under the same names: flags of interface objects and sounds,
+// limits, answers of the network, opcodes of a match.
 
 // clang-format off
 #define PROGRAM_CONSTANTS(X) \

@@ -38,7 +38,8 @@ bool RKDirectoryNode::Scan(std::string_view pattern, bool recurse, const Way* ab
     const auto fits = [pattern](const std::string& one) { return MatchesPattern(one, pattern); };
     std::copy_if(all.files.begin(), all.files.end(), std::back_inserter(files), fits);
     // An empty folder holds itself, "."; so everything but a narrower pattern is found there.
-    bool isFound = !files.empty() || std::any_of(all.folders.begin(), all.folders.end(), fits) || (all.exists && fits("."));
+    bool isFound =
+        !files.empty() || std::any_of(all.folders.begin(), all.folders.end(), fits) || (all.exists && fits("."));
     if (!recurse)
         return isFound;
     const Way way{all, above};

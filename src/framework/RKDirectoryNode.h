@@ -8,9 +8,9 @@
 // scripts between players. Names stand in ascending byte order, capitals first.
 class RKDirectoryNode {
 public:
-    // Reads the folder anew. The pattern ("*.py") is for files; folders below are entered whatever their names, but none
-    // twice on one path. False when this folder, or one below, holds nothing that fits the pattern, or does not exist;
-    // what was found elsewhere is there all the same.
+    // Reads the folder anew. The pattern ("*.py") is for files; folders below are entered whatever their names, but
+    // none twice on one path. False when this folder, or one below, holds nothing that fits the pattern, or does not
+    // exist; what was found elsewhere is there all the same.
     bool ReadFolder(std::string_view folder, std::string_view pattern = "", bool recurse = false);
     // Does anything fit the last part of this path?
     static bool FileExists(std::string_view pattern);

@@ -1,7 +1,7 @@
 #include "framework/RKModule.h"
 
-#include "platform/debug/DebugOutput.h"
 #include "platform/Format.h"
+#include "platform/debug/DebugOutput.h"
 
 #include <cstddef>
 
@@ -13,15 +13,13 @@ static void LogModule(const char* hook, const RKModule& module)
     DebugOutput(Format("%s %s\n", hook, module.GetName()));
 }
 
-template <class Hook>
-static void FromTheFront(Hook hook)
+template <class Hook> static void FromTheFront(Hook hook)
 {
     for (std::size_t i = 0; i < startedModules; ++i)
         hook(*moduleTable[i]);
 }
 
-template <class Hook>
-static void FromTheBack(Hook hook)
+template <class Hook> static void FromTheBack(Hook hook)
 {
     for (std::size_t i = startedModules; i-- > 0;)
         hook(*moduleTable[i]);

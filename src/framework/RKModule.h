@@ -20,8 +20,8 @@ public:
     virtual void Flush() {}          // finish what is waiting
     virtual void Purge() {}          // drop all that belongs to the running game
     virtual void Terminate() = 0;
-    virtual void BeforeMovieMode() {}            // the renderer is about to go
-    virtual void AfterMovieMode(NiRenderer*) {}  // the new one; null when it could not be made
+    virtual void BeforeMovieMode() {}           // the renderer is about to go
+    virtual void AfterMovieMode(NiRenderer*) {} // the new one; null when it could not be made
 
     // The table, front first. Set before anything else; the modules outlive it.
     static void SetTable(std::span<RKModule* const> modules);

@@ -3,8 +3,8 @@
 #include "framework/GameClock.h"
 #include "framework/containers/HashMap.h"
 #include "platform/Clock.h"
-#include "platform/files/File.h"
 #include "platform/Format.h"
+#include "platform/files/File.h"
 
 #include <algorithm>
 #include <string>

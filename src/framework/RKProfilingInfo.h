@@ -31,8 +31,8 @@ public:
     }
     static void SetTimingData(const char* name, float value); // a value of one's own, usually milliseconds
 
-    // A line for each section: "Physics - 12:1.250000 13:0.980000 ", frame and milliseconds. Of the files that exist only
-    // those named "RawTiming....txt" are written over.
+    // A line for each section: "Physics - 12:1.250000 13:0.980000 ", frame and milliseconds. Of the files that exist
+    // only those named "RawTiming....txt" are written over.
     static bool SaveRawData(const char* fileName);
 
 private:

@@ -1,17 +1,17 @@
 #include "framework/RKSystemWrapperClass.h"
 
 #include "engine/images/NiRawImageData.h"
-#include "engine/renderer/NiRenderer.h"
 #include "engine/images/PictureFile.h"
+#include "engine/renderer/NiRenderer.h"
 #include "framework/GameClock.h"
 #include "platform/Clock.h"
-#include "platform/files/File.h"
-#include "platform/files/Folder.h"
 #include "platform/Format.h"
-#include "platform/files/IniFile.h"
-#include "platform/files/Path.h"
 #include "platform/Random.h"
 #include "platform/Window.h"
+#include "platform/files/File.h"
+#include "platform/files/Folder.h"
+#include "platform/files/IniFile.h"
+#include "platform/files/Path.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -48,7 +48,8 @@ bool RKSystemWrapperClass::IsForeground() const { return Window::Current() && Wi
 float RKSystemWrapperClass::GetVerticalAspectRatio() const
 {
     const NiRenderer* renderer = NiRenderer::GetCurrent();
-    return renderer ? static_cast<float>(renderer->GetScreenWidth()) / static_cast<float>(renderer->GetScreenHeight()) : 1;
+    return renderer ? static_cast<float>(renderer->GetScreenWidth()) / static_cast<float>(renderer->GetScreenHeight())
+                    : 1;
 }
 
 void RKSystemWrapperClass::TakeScreenshot(std::int32_t format, const char* fileName) const
@@ -82,7 +83,8 @@ std::int32_t RKSystemWrapperClass::GetIniInt(const char* section, const char* ke
     return value ? static_cast<std::int32_t>(std::strtol(value->c_str(), nullptr, 10)) : otherwise;
 }
 
-float RKSystemWrapperClass::GetIniFloat(const char* section, const char* key, float otherwise, const char* fileName) const
+float RKSystemWrapperClass::GetIniFloat(const char* section, const char* key, float otherwise,
+                                        const char* fileName) const
 {
     const auto value = ReadIniValue(section, key, fileName);
     return value ? std::strtof(value->c_str(), nullptr) : otherwise;

@@ -28,8 +28,8 @@ public:
 
     // --- Screen ---
 
-    bool IsForeground() const;             // does the input go to the game?
-    float GetVerticalAspectRatio() const;  // of the picture, width / height; 1 without one
+    bool IsForeground() const;            // does the input go to the game?
+    float GetVerticalAspectRatio() const; // of the picture, width / height; 1 without one
     enum ScreenshotFormat : std::int32_t { TARGA, BITMAP };
     // What the player saw last, as a file in the folder for screenshots. Without a name the next free one:
     // ScreenShot000.bmp and so on.

@@ -1,9 +1,9 @@
 #include "framework/RKTraceBlock.h"
 
 #include "platform/Clock.h"
+#include "platform/Format.h"
 #include "platform/debug/DebugOutput.h"
 #include "platform/files/File.h"
-#include "platform/Format.h"
 
 #include <cstdarg>
 #include <cstdio>

@@ -8,9 +8,9 @@
 //
 //   const RKTraceBlock trace(0x20, "layout of %s", name);
 //
-// The first one reads the file trace.opt. Of its 65 lines the first 32 begin with "1" for each flag that is set, the next
-// 32 for each channel that is on; the last one names the log file. Without the file all channels are on and go to the
-// debugger output; only a file can switch them off.
+// The first one reads the file trace.opt. Of its 65 lines the first 32 begin with "1" for each flag that is set, the
+// next 32 for each channel that is on; the last one names the log file. Without the file all channels are on and go to
+// the debugger output; only a file can switch them off.
 class RKTraceBlock {
 public:
     enum Flags : std::uint32_t {

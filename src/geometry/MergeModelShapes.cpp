@@ -12,8 +12,9 @@ using Shapes = std::vector<NiPointer<NiTriShape>>;
 
 bool SameBaseTexture(const NiTriShape& a, const NiTriShape& b)
 {
-    const NiImage *const imageA = a.GetProperty<NiTextureProperty>()->GetImage(),
-                  *const imageB = b.GetProperty<NiTextureProperty>()->GetImage();
+    const NiImage *const imageA = a.GetProperty<NiTextureProperty>()->GetImage(), *const imageB =
+                                                                                      b.GetProperty<NiTextureProperty>()
+                                                                                          ->GetImage();
     if (imageA && imageB && !imageA->GetFileName().empty() && !imageB->GetFileName().empty())
         return imageA->GetFileName() == imageB->GetFileName();
     return imageA == imageB;
@@ -31,8 +32,8 @@ struct MergeGroup {
     bool Takes(const NiTriShape& shape) const
     {
         return SameBaseTexture(*shapes.front(), shape) && IsComplete(*shapes.front()) && IsComplete(shape) &&
-            vertexCount + shape.GetData()->GetVertexCount() <= NiGeometryData::MOST_VERTICES &&
-            triangleCount + shape.GetData()->GetTriangleCount() <= NiTriShapeData::MOST_TRIANGLES;
+               vertexCount + shape.GetData()->GetVertexCount() <= NiGeometryData::MOST_VERTICES &&
+               triangleCount + shape.GetData()->GetTriangleCount() <= NiTriShapeData::MOST_TRIANGLES;
     }
     void Add(NiTriShape& shape)
     {
@@ -90,7 +91,8 @@ NiPointer<NiNode> MergeModelShapes(NiAVObject& model)
     std::vector<MergeGroup> groups;
     for (const NiPointer<NiTriShape>& shape : shapes) {
         shape->GetData()->Transform(shape->GetWorld());
-        const auto group = std::find_if(groups.begin(), groups.end(), [&](const MergeGroup& g) { return g.Takes(*shape); });
+        const auto group =
+            std::find_if(groups.begin(), groups.end(), [&](const MergeGroup& g) { return g.Takes(*shape); });
         (group != groups.end() ? *group : groups.emplace_back()).Add(*shape);
     }
 

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "engine/meshes/NiTriShape.h"
 #include "engine/scene/NiNode.h"
 #include "engine/scene/NiPick.h"
-#include "engine/meshes/NiTriShape.h"
 #include "geometry/OBBTree.h"
 
 #include <cstdint>
@@ -38,15 +38,15 @@ struct ShapeTriangleList {
 };
 using ShapeTriangleLists = std::vector<ShapeTriangleList>;
 
-// The shapes of a model with their trees: what lines, spheres and other hulls meet. All places are those of the world, as of
-// the model's last update.
+// The shapes of a model with their trees: what lines, spheres and other hulls meet. All places are those of the world,
+// as of the model's last update.
 class OBBModel : public NiObject {
 public:
     // Builds trees for shapes that have none; with leaf size 0 those are left out.
     OBBModel(NiAVObject* model_, int leafSize);
 
     static bool HasOBBTrees(const NiAVObject* object); // on every triangle shape
-    void RefreshShapes(); // after shapes were taken from the model
+    void RefreshShapes();                              // after shapes were taken from the model
 
     NiAVObject* GetModel() const { return model; }
     const std::vector<NiPointer<NiTriShape>>& GetShapes() const { return shapes; }
@@ -61,8 +61,8 @@ public:
     bool PickRay(const NiPoint3& origin, const NiPoint3& direction, NiPick& pick) const;
     bool PickSegment(const NiPoint3& start, const NiPoint3& offset, NiPick& pick) const;
 
-    // Add the triangles that lie within the radius, or meet the box. The box is compared with those of the trees down to a
-    // depth, two levels of which count before the first box; what lies deeper comes whole.
+    // Add the triangles that lie within the radius, or meet the box. The box is compared with those of the trees down
+    // to a depth, two levels of which count before the first box; what lies deeper comes whole.
     void TestSphere(const NiPoint3& center, float radius, ShapeTriangleLists& found) const;
     bool TestTree(const NiBox& box, ShapeTriangleLists& found, int depth) const;
 

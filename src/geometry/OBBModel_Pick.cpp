@@ -12,7 +12,8 @@ constexpr float ENDLESS = std::numeric_limits<float>::infinity();
 constexpr float EDGE = 0.0001f;
 constexpr float FLAT = 0.00001f;
 
-float Reach(const NiBox& box, const NiPoint3& line, int i, int j, float margin) // along the cross product of line and axis
+float Reach(const NiBox& box, const NiPoint3& line, int i, int j,
+            float margin) // along the cross product of line and axis
 {
     return (box.extent[i] + margin) * std::abs(line.Dot(box.axis[j])) +
            (box.extent[j] + margin) * std::abs(line.Dot(box.axis[i]));
@@ -22,8 +23,8 @@ bool CrossesBox(const NiBox& box, const NiPoint3& line, const NiPoint3& way, flo
 {
     const NiPoint3 across = line.Cross(way);
     return std::abs(across.Dot(box.axis[0])) <= Reach(box, line, 1, 2, margin) &&
-        std::abs(across.Dot(box.axis[1])) <= Reach(box, line, 0, 2, margin) &&
-        std::abs(across.Dot(box.axis[2])) <= Reach(box, line, 0, 1, margin);
+           std::abs(across.Dot(box.axis[1])) <= Reach(box, line, 0, 2, margin) &&
+           std::abs(across.Dot(box.axis[2])) <= Reach(box, line, 0, 1, margin);
 }
 
 bool RayMeets(const NiBox& box, const NiPoint3& origin, const NiPoint3& direction, float margin)
@@ -58,8 +59,8 @@ public:
 
     bool Meets(const NiBox& box, int) const
     {
-        return end == ENDLESS ? RayMeets(box, line.start, line.direction, tree.GetMargin()) :
-                                SegmentMeets(box, line.start, line.direction * end, tree.GetMargin());
+        return end == ENDLESS ? RayMeets(box, line.start, line.direction, tree.GetMargin())
+                              : SegmentMeets(box, line.start, line.direction * end, tree.GetMargin());
     }
     bool IsSecondFirst(const NiBox& first, const NiBox& second) const
     {
@@ -84,9 +85,9 @@ public:
         if (!Surrounds(triangle, point, weights))
             return true;
         OBBHitFilter::Hit hit{&shape, point, plane.normal, t};
-        const OBBHitFilter::Answer answer = !confirm ? OBBHitFilter::RECORD :
-            isSegment                                ? filter->ConfirmSegmentHit(line, hit, state) :
-                                                       filter->ConfirmRayHit(line, hit, state);
+        const OBBHitFilter::Answer answer = !confirm    ? OBBHitFilter::RECORD
+                                            : isSegment ? filter->ConfirmSegmentHit(line, hit, state)
+                                                        : filter->ConfirmRayHit(line, hit, state);
         if (answer == OBBHitFilter::DROP)
             return true;
         if (answer == OBBHitFilter::RECORD_AS_GIVEN)

@@ -45,7 +45,10 @@ private:
         bool operator<(const Entry& o) const { return key != o.key ? key < o.key : triangle < o.triangle; }
     };
 
-    std::array<NiPoint3, 3> Corners(const NiTriangle& t) const { return {vertices[t[0]], vertices[t[1]], vertices[t[2]]}; }
+    std::array<NiPoint3, 3> Corners(const NiTriangle& t) const
+    {
+        return {vertices[t[0]], vertices[t[1]], vertices[t[2]]};
+    }
 
     int AddNode(std::size_t first, std::size_t count, bool isInner)
     {
@@ -61,7 +64,8 @@ private:
         const std::size_t starts[] = {first, first + half}, counts[] = {half, count - half};
         for (int side = 0; side < 2; ++side)
             if (counts[side] > 0) {
-                const int child = AddNode(starts[side], counts[side], counts[side] >= static_cast<std::size_t>(leafSize));
+                const int child =
+                    AddNode(starts[side], counts[side], counts[side] >= static_cast<std::size_t>(leafSize));
                 tree.nodes[index].children[side] = child;
             }
         return static_cast<int>(index);
@@ -83,8 +87,8 @@ private:
             std::sort(middle, end);
     }
 
-    // The axes along which the surface spreads most and least. Sums are formed in double around the mean, or small shapes far
-    // from the origin would lose their form.
+    // The axes along which the surface spreads most and least. Sums are formed in double around the mean, or small
+    // shapes far from the origin would lose their form.
     NiBox Fit(std::size_t first, std::size_t count) const
     {
         const std::span<const Entry> range = std::span(list).subspan(first, count);

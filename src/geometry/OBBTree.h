@@ -2,8 +2,8 @@
 
 #include "engine/math/NiBound.h"
 #include "engine/math/NiBox.h"
-#include "engine/objects/NiExtraData.h"
 #include "engine/meshes/NiTriShapeData.h"
+#include "engine/objects/NiExtraData.h"
 
 #include <vector>
 

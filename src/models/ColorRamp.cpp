@@ -3,8 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-template <class Function>
-static ColorRamp MakeRamp(const Function& valueOf)
+template <class Function> static ColorRamp MakeRamp(const Function& valueOf)
 {
     ColorRamp ramp;
     for (std::size_t i = 0; i < ramp.size(); ++i) {

@@ -34,7 +34,8 @@ void ReplaceTextureInTree(NiAVObject* tree, NiImage* image, const char* text)
 {
     const NiPointer<NiImage> hold = image;
     ForEachObject(tree, [image, text](NiAVObject& object) {
-        if (auto* const texture = object.GetProperty<NiTextureProperty>(); texture && HasInName(texture->GetImage(), text))
+        if (auto* const texture = object.GetProperty<NiTextureProperty>();
+            texture && HasInName(texture->GetImage(), text))
             texture->SetImage(image);
         auto* const textures = object.GetProperty<NiMultiTextureProperty>();
         for (int slot = 0; textures && slot < NiMultiTextureProperty::FIRST_DECAL; ++slot)

@@ -10,8 +10,7 @@ class NiImage;
 // Parts are found with `GetObjectByName`, their controllers with `FindController`.
 
 // The walk itself.
-template <class Function>
-void ForEachObject(NiAVObject* tree, const Function& function)
+template <class Function> void ForEachObject(NiAVObject* tree, const Function& function)
 {
     if (!tree)
         return;

@@ -1,8 +1,8 @@
 #include "models/RKModelContainer.h"
 
 #include "models/ImageManagerClass.h"
-#include "platform/debug/DebugOutput.h"
 #include "platform/Format.h"
+#include "platform/debug/DebugOutput.h"
 #include "platform/files/Path.h"
 
 // The stream takes note of the texture path when it starts; what other loads set meanwhile is nothing to this one.
@@ -24,7 +24,8 @@ bool RKModelContainer::Start(NiTextureMap& textures)
 
 void RKModelContainer::Load(NiTextureMap& textures)
 {
-    while (LoadIncrementalStep(textures)) {}
+    while (LoadIncrementalStep(textures)) {
+    }
 }
 
 bool RKModelContainer::LoadIncrementalStep(NiTextureMap& textures)

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/scene/NiCamera.h"
 #include "engine/objects/NiStream.h"
+#include "engine/scene/NiCamera.h"
 #include "models/animation/RKAnimNode.h"
 
 #include <memory>
@@ -12,7 +12,8 @@ class RKModelContainer {
 public:
     // Empty for no name of an animated root, and for no texture path of its own.
     RKModelContainer(std::string fileName_, std::string rootNodeName_, std::string texturePath_)
-        : fileName(std::move(fileName_)), rootNodeName(std::move(rootNodeName_)), texturePath(std::move(texturePath_)) {}
+        : fileName(std::move(fileName_)), rootNodeName(std::move(rootNodeName_)), texturePath(std::move(texturePath_))
+    {}
     // A model that was made in memory.
     RKModelContainer(std::string name, RKAnimNode* root_) : fileName(std::move(name)), root(root_) {}
 
@@ -32,6 +33,6 @@ private:
 
     std::string fileName, rootNodeName, texturePath;
     NiPointer<RKAnimNode> root;
-    NiPointer<NiCamera> camera; // stands in the file beside the model
+    NiPointer<NiCamera> camera;       // stands in the file beside the model
     std::unique_ptr<NiStream> stream; // while the file is being read
 };

@@ -99,8 +99,7 @@ NiCamera* RKModelManager::GetCamera(const char* fileName)
     return model ? model->GetCamera() : nullptr;
 }
 
-template <class T>
-static NiPointer<T> CloneOf(const T* original)
+template <class T> static NiPointer<T> CloneOf(const T* original)
 {
     return original ? static_cast<T*>(original->Clone().Get()) : nullptr;
 }

@@ -59,7 +59,8 @@ void RKCreditAction::Play()
                                   RKParagraph::RKPF_READ_ONLY | RKParagraph::RKPF_WORD_WRAP);
     paragraph = shown;
     if (pane)
-        pane->AddChild(shown, PlaceCredit(horizontal, x, shown->GetWidth()), PlaceCredit(vertical, y, shown->GetHeight()));
+        pane->AddChild(shown, PlaceCredit(horizontal, x, shown->GetWidth()),
+                       PlaceCredit(vertical, y, shown->GetHeight()));
     const ObjRef<RKCreditAction> self = this;
     const float stays = std::exchange(duration, duration + fadeIn + fadeOut);
     RKTimedAction::Play();

@@ -12,8 +12,7 @@ RKMovieAction::RKMovieAction(const char* fileName, bool switchToMovieMode_, bool
                              bool isPlain_)
     : movieName(fileName), stayInMovieMode(stayInMovieMode_), switchToMovieMode(switchToMovieMode_), repeats(repeats_),
       isPlain(isPlain_)
-{
-}
+{}
 
 RKMovieAction::~RKMovieAction()
 {
@@ -136,8 +135,11 @@ void RKMovieAction::Fields(Record& record)
     record.TextOrNull(movieName);
     record.Values(stayInMovieMode, switchToMovieMode, offsetX, offsetY, isPlain, repeats);
     for (FrameActions* list : {&pending, &fired})
-        record.List(*list, [&](FrameAction& entry) {
-            record.Ref(entry.action);
-            record.Values(entry.frame, entry.skipWithMovie);
-        }, 9);
+        record.List(
+            *list,
+            [&](FrameAction& entry) {
+                record.Ref(entry.action);
+                record.Values(entry.frame, entry.skipWithMovie);
+            },
+            9);
 }

@@ -8,8 +8,8 @@
 class RKMovieAction : public RKAction {
     RK_CLASS(RKMovieAction, RKAction, CT_RK_MOVIE_ACTION, Creatable{})
     explicit RKMovieAction(std::int32_t id = 0) : RKAction(id) {}
-    // It may bring the picture into movie mode first, and stay there afterwards. One that repeats ends when it is skipped.
-    // `isPlain` has no meaning for our films; it is kept for those who ask.
+    // It may bring the picture into movie mode first, and stay there afterwards. One that repeats ends when it is
+    // skipped. `isPlain` has no meaning for our films; it is kept for those who ask.
     RKMovieAction(const char* fileName, bool switchToMovieMode, bool stayInMovieMode, bool repeats, bool isPlain);
     ~RKMovieAction() override;
 

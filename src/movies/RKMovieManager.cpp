@@ -4,9 +4,9 @@
 #include "engine/renderer/NiRenderer.h"
 #include "framework/RKModule.h"
 #include "framework/streams/RKFileStream.h"
-#include "platform/audio/AudioDevice.h"
 #include "movies/Film.h"
 #include "movies/RKMovieAction.h"
+#include "platform/audio/AudioDevice.h"
 
 #include <algorithm>
 #include <cstdio>

@@ -13,11 +13,11 @@ class RKMovieAction;
 
 // Plays films in the picture, pixel by pixel, of two kinds.
 //
-// Movie actions play up to five at once. These are drawn each frame behind the interface, in the place of the world, and
-// their actions hear of each frame and of the end.
+// Movie actions play up to five at once. These are drawn each frame behind the interface, in the place of the world,
+// and their actions hear of each frame and of the end.
 //
-// One forced film belongs to a caller who shows it step by step while a game or mission loads; until he closes it nothing
-// else is drawn. It goes round and round and leaves its last frame out, which is like the first.
+// One forced film belongs to a caller who shows it step by step while a game or mission loads; until he closes it
+// nothing else is drawn. It goes round and round and leaves its last frame out, which is like the first.
 //
 // In movie mode the picture is 640 x 480, whatever the window's size.
 class RKMovieManager {
@@ -34,8 +34,8 @@ public:
     void CloseAllMovies(); // and skips their actions
     bool IsPlaying(const RKMovieAction* action) const;
     bool IsAnyPlaying() const { return !movies.empty(); }
-    // Draws them into the frame that has begun; without a renderer they go on unseen. Then, when the frame has ended, their
-    // actions hear of it: they may change the picture's size.
+    // Draws them into the frame that has begun; without a renderer they go on unseen. Then, when the frame has ended,
+    // their actions hear of it: they may change the picture's size.
     void DrawNextFrame();
     void TellActions();
     void PlayNextFrame() { DrawNextFrame(), TellActions(); }

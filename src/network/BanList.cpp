@@ -1,7 +1,7 @@
 #include "network/BanList.h"
 
-#include "platform/files/File.h"
 #include "platform/Socket.h"
+#include "platform/files/File.h"
 
 #include <algorithm>
 #include <sstream>

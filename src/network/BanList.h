@@ -6,8 +6,8 @@
 #include <string_view>
 #include <vector>
 
-// Who may not join: the lines of "banlist.txt", each an address or the name of a machine. 255 in an address stands for any
-// number: 192.168.1.255 bans a whole neighbourhood.
+// Who may not join: the lines of "banlist.txt", each an address or the name of a machine. 255 in an address stands for
+// any number: 192.168.1.255 bans a whole neighbourhood.
 class BanList {
 public:
     bool IsBanned(std::uint32_t address); // reads the file again when it has changed

@@ -13,13 +13,14 @@ constexpr std::size_t MOST_MESSAGES = 255; // in a datagram
 constexpr std::uint32_t MULTI_PART = 1u << 24, SYSTEM = 1u << 25, ANY = 1u << 26;
 constexpr std::uint32_t Key(std::uint16_t number, std::uint8_t part, bool isMultiPart, bool isSystem)
 {
-    return ANY | number | (isMultiPart ? MULTI_PART | static_cast<std::uint32_t>(part) << 16 : 0) | (isSystem ? SYSTEM : 0);
+    return ANY | number | (isMultiPart ? MULTI_PART | static_cast<std::uint32_t>(part) << 16 : 0) |
+           (isSystem ? SYSTEM : 0);
 }
 std::uint16_t NumberOf(std::uint32_t key) { return static_cast<std::uint16_t>(key); }
 std::uint8_t PartOf(std::uint32_t key) { return static_cast<std::uint8_t>(key >> 16); }
 
-// By far the most messages are acknowledgements: no object is made of them. The key of what has arrived, or 0 when another
-// message is next.
+// By far the most messages are acknowledgements: no object is made of them. The key of what has arrived, or 0 when
+// another message is next.
 std::uint32_t TakeAck(std::span<const std::uint8_t>& bytes)
 {
     if (bytes.size() < 4 || bytes[0] != RKMESSAGE_ACKNOWLEDGE)

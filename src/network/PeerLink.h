@@ -6,8 +6,8 @@
 #include <deque>
 #include <queue>
 
-// One end of the line to one other player: makes datagrams of messages and messages of datagrams. What is guaranteed arrives
-// once, whole and in the order in which it was queued, whatever the line loses, doubles or mixes up.
+// One end of the line to one other player: makes datagrams of messages and messages of datagrams. What is guaranteed
+// arrives once, whole and in the order in which it was queued, whatever the line loses, doubles or mixes up.
 //
 // Guaranteed messages are numbered, the network's own and the game's apart, and sent again until the other side has
 // acknowledged them. Acknowledgements go out three times by themselves, then six times beside other content.
@@ -16,17 +16,17 @@
 class PeerLink {
 public:
     static constexpr std::size_t MAX_SENDS_PENDING = 32768;
-    static constexpr std::int32_t PART_MARGIN = 100; // bytes of a datagram that parts leave free
+    static constexpr std::int32_t PART_MARGIN = 100;      // bytes of a datagram that parts leave free
     static constexpr int MAX_SEQUENCE_DIFFERENCE = 16384; // how far numbers may be ahead of the oldest that is missing
 
     // -- Sending ------------------------------------------------------------------------------------------------------
     // 0, or why it was refused: too much waits, or it is too large.
     std::int32_t Queue(std::unique_ptr<RKMessage> message, std::int32_t datagramSize);
-    // The next datagram: a byte with the number of messages, then these. Its length; 0 when there is nothing to say. Old
-    // acknowledgements go out alone only when the line is about to end.
+    // The next datagram: a byte with the number of messages, then these. Its length; 0 when there is nothing to say.
+    // Old acknowledgements go out alone only when the line is about to end.
     std::size_t Build(std::span<std::uint8_t> datagram, double now, bool isEnding = false);
     void SetSendTimeout(float seconds) { sendTimeout = seconds; } // then a message is given up; 0: it is sent once
-    bool IsStillSending(std::uint8_t type) const; // one is queued or not acknowledged
+    bool IsStillSending(std::uint8_t type) const;                 // one is queued or not acknowledged
 
     // -- Receiving ----------------------------------------------------------------------------------------------------
     // Messages are stamped with the time and a number that counts on. True when something has to be acknowledged.
@@ -61,8 +61,12 @@ private:
         std::uint32_t order; // in which messages were sent first
         std::uint32_t key;
     };
-    struct IsLater { bool operator()(const Resend& a, const Resend& b) const { return a.due > b.due; } };
-    struct IsYounger { bool operator()(const Resend& a, const Resend& b) const { return a.order > b.order; } };
+    struct IsLater {
+        bool operator()(const Resend& a, const Resend& b) const { return a.due > b.due; }
+    };
+    struct IsYounger {
+        bool operator()(const Resend& a, const Resend& b) const { return a.order > b.order; }
+    };
     struct Ack {
         std::int32_t sends = 0;
         std::uint32_t round = 0; // counts how often it began anew
@@ -88,9 +92,9 @@ private:
     static void AddPart(Parts& parts, std::unique_ptr<RKMessage> message);
 
     Range system, data;
-    std::deque<std::unique_ptr<RKMessage>> sends;       // new ones
+    std::deque<std::unique_ptr<RKMessage>> sends;        // new ones
     std::deque<std::unique_ptr<RKMessage>> unguaranteed; // received
-    float sendTimeout = 360;                            // seconds
+    float sendTimeout = 360;                             // seconds
 
     // Whose wait has not ended, and whose has. An entry whose message has been acknowledged is dropped when it is met.
     std::priority_queue<Resend, std::vector<Resend>, IsLater> waiting;

@@ -15,7 +15,7 @@ public:
     const NiRTTI& GetRTTI() const override { return ms_RTTI; }
 
     static constexpr std::size_t KEY_LENGTH = 10;
-    RKEncrypt(); // with the key of the settings, which all players of a match must share
+    RKEncrypt();                              // with the key of the settings, which all players of a match must share
     explicit RKEncrypt(std::string_view key); // of ten characters
 
     virtual void Encrypt(std::span<std::uint8_t> bytes) const;

@@ -74,14 +74,10 @@ RKBufferStream& RKMessage::GetBufferStream() const
 std::int32_t RKMessage::GetHeaderSize() const
 {
     switch (form.header) {
-    case MessageForm::BARE:
-        return 1;
-    case MessageForm::ACK:
-        return isMultiPart ? 5 : 4;
-    case MessageForm::DATA:
-        return 3 + (isGuaranteed ? 2 : 0) + (isMultiPart ? part == 0 ? 2 : 1 : 0);
-    default:
-        return 3 + (isGuaranteed ? 2 : 0) + (form.header == MessageForm::WITH_REASON);
+    case MessageForm::BARE: return 1;
+    case MessageForm::ACK: return isMultiPart ? 5 : 4;
+    case MessageForm::DATA: return 3 + (isGuaranteed ? 2 : 0) + (isMultiPart ? part == 0 ? 2 : 1 : 0);
+    default: return 3 + (isGuaranteed ? 2 : 0) + (form.header == MessageForm::WITH_REASON);
     }
 }
 
@@ -105,8 +101,8 @@ std::int32_t RKMessage::Serialize(std::span<std::uint8_t> to) const
         return size;
     }
     const bool isData = form.header == MessageForm::DATA;
-    addWord((size & LengthBits(form)) | (isGuaranteed ? GUARANTEED : 0) |
-            (isHighPriority ? HIGH_PRIORITY : 0) | (isData && isMultiPart ? MULTI_PART : 0));
+    addWord((size & LengthBits(form)) | (isGuaranteed ? GUARANTEED : 0) | (isHighPriority ? HIGH_PRIORITY : 0) |
+            (isData && isMultiPart ? MULTI_PART : 0));
     if (isGuaranteed)
         addWord(sequenceNumber);
     if (isData && isMultiPart) {
@@ -131,7 +127,8 @@ std::unique_ptr<RKMessage> RKMessage::UnSerialize(std::span<const std::uint8_t> 
         return UnSerializeAs(dataMessage, bytes);
     const Reader reader = message_parts::readers[bytes[0]];
     std::unique_ptr<RKMessage> message = reader ? reader(bytes) : nullptr;
-    return message && std::cmp_less_equal(message->GetBufferSpaceRequired(), bytes.size()) ? std::move(message) : nullptr;
+    return message && std::cmp_less_equal(message->GetBufferSpaceRequired(), bytes.size()) ? std::move(message)
+                                                                                           : nullptr;
 }
 
 std::unique_ptr<RKMessage> RKMessage::UnSerializeAs(const MessageForm& form, std::span<const std::uint8_t> bytes)
@@ -140,7 +137,10 @@ std::unique_ptr<RKMessage> RKMessage::UnSerializeAs(const MessageForm& form, std
     // Bytes behind the end count as 0: the length, which is checked below, tells that they were missing.
     std::size_t at = 1;
     const auto next = [&] { return at < bytes.size() ? bytes[at++] : (++at, 0); };
-    const auto nextWord = [&] { const int low = next(); return low | next() << 8; };
+    const auto nextWord = [&] {
+        const int low = next();
+        return low | next() << 8;
+    };
 
     std::unique_ptr<RKMessage> message = New(form);
     std::size_t end = 0;
@@ -187,7 +187,8 @@ std::vector<std::unique_ptr<RKMessage>> RKMessage::BreakUp(std::unique_ptr<RKMes
 {
     constexpr std::int32_t HEADER = 6; // of a guaranteed part; the first has one byte more
     std::vector<std::unique_ptr<RKMessage>> broken;
-    if (message->GetBufferSpaceRequired() <= largest || message->form.header != MessageForm::DATA || largest <= HEADER + 1) {
+    if (message->GetBufferSpaceRequired() <= largest || message->form.header != MessageForm::DATA ||
+        largest <= HEADER + 1) {
         broken.push_back(std::move(message));
         return broken;
     }

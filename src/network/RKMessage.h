@@ -15,7 +15,7 @@ class RKString;
 struct MessageForm : NiRTTI {
     // Each begins with its type. Then come a word with flags and length, a number if guaranteed, and the data; ...
     enum Header : std::uint8_t {
-        DATA,        // ... in data messages, which may be parts of larger ones, also the part's number and their count
+        DATA, // ... in data messages, which may be parts of larger ones, also the part's number and their count
         SYSTEM,
         WITH_REASON, // ... and a byte of its own before the data
         ACK,         // number, flags and part of another message, nothing else
@@ -25,8 +25,8 @@ struct MessageForm : NiRTTI {
 
     std::uint8_t type;
     Header header;
-    bool isUrgent;            // guaranteed, and ahead of others
-    Backoff backoff = LINEAR; // how the wait before a resend grows
+    bool isUrgent;                                // guaranteed, and ahead of others
+    Backoff backoff = LINEAR;                     // how the wait before a resend grows
     float firstResendTime = 1, backoffFactor = 1; // seconds
 };
 
@@ -40,8 +40,8 @@ inline constexpr MessageForm systemMessages[] = {
     {{"RKDisconnectMessage", &dataMessage}, RKMESSAGE_DISCONNECT, MessageForm::SYSTEM, true},
 };
 
-// What players send each other. Types below 50 are the network's own, the rest is the game's. Copies and parts share their
-// data, so a message to fifteen players costs fifteen headers.
+// What players send each other. Types below 50 are the network's own, the rest is the game's. Copies and parts share
+// their data, so a message to fifteen players costs fifteen headers.
 //
 // A message handed to the network is the network's, whatever the answer.
 class RKMessage : public ScriptHeld {
@@ -76,8 +76,8 @@ public:
     using Reader = std::unique_ptr<RKMessage> (*)(std::span<const std::uint8_t> bytes);
     static void RegisterType(std::uint8_t type, Reader reader);
 
-    // The message itself when it takes no more than so many bytes, else guaranteed parts that do. System messages have no
-    // parts. Empty, with the message left, when there would be more than 255.
+    // The message itself when it takes no more than so many bytes, else guaranteed parts that do. System messages have
+    // no parts. Empty, with the message left, when there would be more than 255.
     static std::vector<std::unique_ptr<RKMessage>> BreakUp(std::unique_ptr<RKMessage>& message, std::int32_t largest);
 
     // -- Sending again ------------------------------------------------------------------------------------------------
@@ -109,8 +109,7 @@ private:
     std::size_t start = 0, length = 0;
 };
 
-template <std::size_t TYPE>
-class SystemMessage : public RKMessage {
+template <std::size_t TYPE> class SystemMessage : public RKMessage {
 public:
     static constexpr const NiRTTI& ms_RTTI = systemMessages[TYPE];
     SystemMessage() : RKMessage(systemMessages[TYPE]) {}

@@ -91,7 +91,8 @@ bool ReadContent(const RKMessage& message, SystemContent& content)
     using namespace system_messages;
     const int fields = FieldsOf(message);
     const std::span<const std::uint8_t> data = message.GetData();
-    RKBufferStream stream(const_cast<std::uint8_t*>(data.data()), static_cast<std::int32_t>(data.size())); // it is only read
+    // It is only read.
+    RKBufferStream stream(const_cast<std::uint8_t*>(data.data()), static_cast<std::int32_t>(data.size()));
     if (fields & PLAYER)
         content.playerID = stream.ReadChar();
     if (fields & ADDRESS)

@@ -6,8 +6,8 @@
 #include "network/ScriptHeld.h"
 #include "platform/Socket.h"
 
-// What a network knows of one player, the local one included. Net IDs have one byte: 0 is everybody, 1 the host, -1 who has
-// none yet, and several may have none.
+// What a network knows of one player, the local one included. Net IDs have one byte: 0 is everybody, 1 the host, -1 who
+// has none yet, and several may have none.
 class RKNetPlayer : public ScriptHeld {
 public:
     static constexpr NiRTTI ms_RTTI{"RKNetPlayer"};
@@ -40,9 +40,9 @@ public:
     std::int32_t samples = 0; // one a second
     void UpdateStatistics(double now);
 
-    SocketAddress source;             // where its datagrams come from
-    std::uint32_t connectAddress = 0; // what it takes for its own address
-    std::int32_t connectID = 0;       // of its attempt to join
+    SocketAddress source;                 // where its datagrams come from
+    std::uint32_t connectAddress = 0;     // what it takes for its own address
+    std::int32_t connectID = 0;           // of its attempt to join
     double lastReceiveTime, lastSendTime; // seconds on the platform's clock
     double disconnectTime = 0;
     bool isDisconnected = false; // gone; the record stays a while

@@ -13,17 +13,17 @@ struct RKNetworkListType : std::vector<RKNetwork*> {
     static constexpr NiRTTI ms_RTTI{"RKNetworkListType"};
 };
 
-// One connection, as its host or as a client of one host; the transport below is RKWinsockNetwork's. It is made just before
-// `Connect` and deleted after `Disconnect`.
+// One connection, as its host or as a client of one host; the transport below is RKWinsockNetwork's. It is made just
+// before `Connect` and deleted after `Disconnect`.
 //
-// It is a star. The host reaches everybody; a client reaches the host and itself, and what others shall hear the host passes
-// on. All know the same players under the same numbers.
+// It is a star. The host reaches everybody; a client reaches the host and itself, and what others shall hear the host
+// passes on. All know the same players under the same numbers.
 //
-// The network module updates it each frame. What takes longer than a frame calls `Update` now and then, or the others take
-// this machine for dead: it reads the platform's clock, which also runs then.
+// The network module updates it each frame. What takes longer than a frame calls `Update` now and then, or the others
+// take this machine for dead: it reads the platform's clock, which also runs then.
 //
-// What happens comes as events (ET_NETWORK_*) with the network as source and destination. Listen to your own network's, for
-// there may be several.
+// What happens comes as events (ET_NETWORK_*) with the network as source and destination. Listen to your own network's,
+// for there may be several.
 class RKNetwork : public RKEventHandlerObject {
     RK_CLASS(RKNetwork, RKEventHandlerObject, CT_NETWORK, Creatable{}, OwnHandlers{})
 
@@ -47,7 +47,8 @@ class RKNetwork : public RKEventHandlerObject {
     ~RKNetwork() override;
 
     // -- The connection. Answers are RKNETWORK_* ----------------------------------------------------------------------
-    std::int32_t Connect(const char* host = nullptr, const RKString* password = nullptr); // null: this machine is the host
+    // Null: this machine is the host.
+    std::int32_t Connect(const char* host = nullptr, const RKString* password = nullptr);
     // Tells the others and waits up to 15 seconds until they know. Nothing while it runs already.
     std::int32_t Disconnect();
     void Update();
@@ -116,7 +117,10 @@ protected:
     bool isHost = false;
 
 private:
-    RKNetPlayer* GetLocalPlayer() const { return localID == RKNETWORK_INVALID_ID ? nullptr : players.GetPlayer(localID); }
+    RKNetPlayer* GetLocalPlayer() const
+    {
+        return localID == RKNETWORK_INVALID_ID ? nullptr : players.GetPlayer(localID);
+    }
     const RKString* GetNameOf(std::int32_t netID) const;
     bool Reaches(const RKNetPlayer& player) const;
     void Post(RKEvent* event);
@@ -164,9 +168,9 @@ private:
     SortedArray<RKNetGroup, &RKNetGroup::GetKey> groups;
     std::deque<Datagram> loopBack; // what this machine sends itself
     std::uint32_t arrivals = 0;
-    std::int32_t firstServed = 0; // index of the player who gets the next datagram first
+    std::int32_t firstServed = 0;                    // index of the player who gets the next datagram first
     float sendTimeout = 360, connectionTimeout = 45; // seconds
-    double lastHeardFromHost, lastSentToHost = 0;     // seconds on the platform's clock
+    double lastHeardFromHost, lastSentToHost = 0;    // seconds on the platform's clock
     RKString password;
     std::unique_ptr<RKEncrypt> encryptor;
     std::int32_t bootReason = DEFAULT_BOOT;

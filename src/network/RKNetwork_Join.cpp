@@ -51,7 +51,8 @@ void RKNetwork::HandleConnectReply(std::int32_t netID)
 
 // -- The host ---------------------------------------------------------------------------------------------------------
 
-// Who has no ID may ask for one and say goodbye; his acknowledgements stand before that. Address and port tell who he is.
+// Who has no ID may ask for one and say goodbye; his acknowledgements stand before that. Address and port tell who he
+// is.
 RKNetPlayer* RKNetwork::FindJoining(const Datagram& datagram)
 {
     RKNetPlayer *known = nullptr, *former = nullptr;
@@ -65,7 +66,8 @@ RKNetPlayer* RKNetwork::FindJoining(const Datagram& datagram)
             continue;
         if (player->source.Port() == datagram.from.Port() && (!isRequest || player->connectID == request.connectID))
             known = player;
-        else if (isRequest && (player->source.Port() == datagram.from.Port() || player->connectAddress == request.address))
+        else if (isRequest &&
+                 (player->source.Port() == datagram.from.Port() || player->connectAddress == request.address))
             former = player;
     }
     if (known || !isRequest)

@@ -4,8 +4,8 @@
 #include "framework/events/RKEventManager.h"
 #include "network/RKMessageEvent.h"
 #include "platform/Clock.h"
-#include "platform/files/File.h"
 #include "platform/Format.h"
+#include "platform/files/File.h"
 
 void RKNetwork::DeletePlayer(const RKNetPlayer& player)
 {
@@ -86,8 +86,8 @@ std::int32_t RKNetwork::Disconnect()
     return RKNETWORK_OKAY;
 }
 
-// Until everybody knows, or for 15 seconds. What still comes is handled at once, for later nobody will be there; the time
-// that takes does not count.
+// Until everybody knows, or for 15 seconds. What still comes is handled at once, for later nobody will be there; the
+// time that takes does not count.
 void RKNetwork::SayGoodbye()
 {
     constexpr double LONGEST = 15, PAUSE = 0.01; // seconds

@@ -2,8 +2,8 @@
 
 #include "platform/Clock.h"
 
-// Takes what has come from outside and from this machine in turn, so that neither waits for the other. A flood from outside
-// ends with the update.
+// Takes what has come from outside and from this machine in turn, so that neither waits for the other. A flood from
+// outside ends with the update.
 void RKNetwork::ReceivePackets()
 {
     constexpr int MOST = 1000;
@@ -63,14 +63,14 @@ RKNetPlayer* RKNetwork::FindSender(const Datagram& datagram, bool isOwn)
 }
 
 // Whose message is the next one on all lines. Who has no ID yet has nothing to tell the game.
-template <const RKMessage* (PeerLink::*Next)() const>
-RKNetPlayer* RKNetwork::FindNext(bool needsID) const
+template <const RKMessage* (PeerLink::*Next)() const> RKNetPlayer* RKNetwork::FindNext(bool needsID) const
 {
     RKNetPlayer* first = nullptr;
     const RKMessage* next = nullptr;
     for (std::int32_t i = 0; i < players.GetNumPlayers(); ++i) {
         RKNetPlayer* player = players.GetPlayerAtIndex(i);
-        const RKMessage* message = needsID && player->GetNetID() == RKNETWORK_INVALID_ID ? nullptr : (player->link.*Next)();
+        const RKMessage* message =
+            needsID && player->GetNetID() == RKNETWORK_INVALID_ID ? nullptr : (player->link.*Next)();
         if (message && (!next || PeerLink::ComesBefore(*message, *next))) {
             next = message;
             first = player;
@@ -110,8 +110,7 @@ void RKNetwork::ProcessMessage(RKNetPlayer& sender, const RKMessage& message)
     if (!ReadContent(message, content))
         return;
     switch (message.GetType()) {
-    case RKMESSAGE_NAME_CHANGE:
-        return HandleNameChange(sender, message, content);
+    case RKMESSAGE_NAME_CHANGE: return HandleNameChange(sender, message, content);
     case RKMESSAGE_CONNECT:
         if (isHost && IsConnectRequest(message))
             HandleConnectRequest(sender, content);
@@ -122,9 +121,7 @@ void RKNetwork::ProcessMessage(RKNetPlayer& sender, const RKMessage& message)
         if (sender.GetNetID() == RKNETWORK_HOST_ID)
             HandleBoot(message, content.playerID);
         return;
-    case RKMESSAGE_DISCONNECT:
-        return HandleDisconnect(sender, message, content.playerID);
-    default:
-        return;
+    case RKMESSAGE_DISCONNECT: return HandleDisconnect(sender, message, content.playerID);
+    default: return;
     }
 }

@@ -4,8 +4,8 @@
 
 namespace {
 
-constexpr double KEEP_ALIVE = 5;      // seconds without a message
-constexpr double KEEPS_RECORD = 15;   // seconds after a player has gone
+constexpr double KEEP_ALIVE = 5;    // seconds without a message
+constexpr double KEEPS_RECORD = 15; // seconds after a player has gone
 
 } // namespace
 
@@ -26,7 +26,8 @@ std::int32_t RKNetwork::SendRKMessage(std::int32_t netID, std::unique_ptr<RKMess
         return RKNETWORK_ERROR_NOT_CONNECTED;
     if (netID == RKNETWORK_NULL_ID)
         return SendToAll(*message, [](const RKNetPlayer&) { return true; });
-    RKNetPlayer* player = netID == RKNETWORK_INVALID_ID ? players.GetPlayerFromAddress(address) : players.GetPlayer(netID);
+    RKNetPlayer* player =
+        netID == RKNETWORK_INVALID_ID ? players.GetPlayerFromAddress(address) : players.GetPlayer(netID);
     if (!player && netID == RKNETWORK_HOST_ID) {
         auto host = std::make_unique<RKNetPlayer>();
         host->SetNetID(RKNETWORK_HOST_ID);
@@ -40,8 +41,7 @@ std::int32_t RKNetwork::SendRKMessage(std::int32_t netID, std::unique_ptr<RKMess
 }
 
 // One full queue is its owner's trouble: the others get the message.
-template <class Choice>
-std::int32_t RKNetwork::SendToAll(const RKMessage& message, Choice isChosen)
+template <class Choice> std::int32_t RKNetwork::SendToAll(const RKMessage& message, Choice isChosen)
 {
     std::int32_t answer = RKNETWORK_OKAY;
     for (std::int32_t i = 0; i < GetNumPlayers(); ++i) {

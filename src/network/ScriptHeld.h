@@ -2,8 +2,8 @@
 
 #include "engine/objects/NiRTTI.h"
 
-// What the network owns by the thousand and scripts hold now and then: messages, players, groups. It enters the table of
-// living addresses when a script first sees it, not before.
+// What the network owns by the thousand and scripts hold now and then: messages, players, groups. It enters the table
+// of living addresses when a script first sees it, not before.
 //
 // Until it is handed over it belongs to the script that made it. Whatever takes it asks `BelongsToScript` first, or it
 // would have two owners.

@@ -22,8 +22,7 @@ std::uint64_t ToNanoseconds(double seconds)
 
 SteppedTime::SteppedTime(double seconds, double timeOfDay)
     : now(system_time::ToNanoseconds(seconds)), dayAtZero(timeOfDay - seconds)
-{
-}
+{}
 
 void SteppedTime::Step(double seconds) { now += system_time::ToNanoseconds(seconds); }
 

@@ -44,12 +44,13 @@ public:
     bool IsOpen() const { return handle >= 0; }
     bool Close(); // false when it was not open or the other side has gone already
 
-    // Is there something to read: data, the end of a connection, or an error? Waits so many seconds of real time for it.
+    // Is there something to read: data, the end of a connection, or an error? Waits so many seconds of real time for
+    // it.
     bool CanRead(double seconds = 0) const;
     bool CanWrite() const;
 
-    // UDP. The length of the datagram (0: an empty one), or -1 when there is none or an error was waiting. What does not
-    // fit is cut off.
+    // UDP. The length of the datagram (0: an empty one), or -1 when there is none or an error was waiting. What does
+    // not fit is cut off.
     int ReceiveFrom(void* buffer, std::size_t size, SocketAddress& from);
     bool SendTo(const void* data, std::size_t size, const SocketAddress& to);
 
@@ -71,5 +72,6 @@ std::vector<std::uint32_t> LookUpHost(const std::string& name);
 std::string DottedAddress(std::uint32_t ip);
 
 // The address at which others reach this machine: the setting "Local Address"; else the one that the system uses toward
-// a host, or, for who hosts himself (0), the first that is not the machine's own loop-back. 127.0.0.1 without a network.
+// a host, or, for who hosts himself (0), the first that is not the machine's own loop-back. 127.0.0.1 without a
+// network.
 std::uint32_t OwnAddress(std::uint32_t host = 0);

@@ -15,7 +15,8 @@ static void TakeDesktopSize(int& width, int& height)
         width = desktop.w, height = desktop.h;
 }
 
-std::unique_ptr<Window> Window::Open(const std::string& title, int width, int height, bool fullScreen, std::string& error)
+std::unique_ptr<Window> Window::Open(const std::string& title, int width, int height, bool fullScreen,
+                                     std::string& error)
 {
     if (current) {
         error = "There is a window already.";

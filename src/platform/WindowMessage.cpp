@@ -47,26 +47,22 @@ void TakeWindowEvent(const SDL_WindowEvent& event)
     case SDL_WINDOWEVENT_FOCUS_GAINED:
     case SDL_WINDOWEVENT_FOCUS_LOST:
         return PushMessage({.kind = WindowMessage::ACTIVATION, .active = event.event == SDL_WINDOWEVENT_FOCUS_GAINED});
-    default:
-        return PushMessage({});
+    default: return PushMessage({});
     }
 }
 
 void Take(const SDL_Event& event)
 {
     switch (event.type) {
-    case SDL_QUIT:
-        return PushMessage({.kind = WindowMessage::QUIT});
-    case SDL_WINDOWEVENT:
-        return TakeWindowEvent(event.window);
+    case SDL_QUIT: return PushMessage({.kind = WindowMessage::QUIT});
+    case SDL_WINDOWEVENT: return TakeWindowEvent(event.window);
     case SDL_KEYDOWN:
     case SDL_KEYUP:
         Keyboard::Get().SetCapsLock(event.key.keysym.mod & KMOD_CAPS);
         if (const std::uint8_t key = KeyFromSystem(event.key.keysym.scancode))
             Keyboard::Get().Push({key, event.key.state == SDL_PRESSED});
         return;
-    case SDL_MOUSEMOTION:
-        return Mouse::Get().PushMove(event.motion.xrel, event.motion.yrel);
+    case SDL_MOUSEMOTION: return Mouse::Get().PushMove(event.motion.xrel, event.motion.yrel);
     case SDL_MOUSEWHEEL:
         if (event.wheel.y)
             Mouse::Get().PushWheel(event.wheel.y);
@@ -75,10 +71,8 @@ void Take(const SDL_Event& event)
     case SDL_MOUSEBUTTONUP:
         return Mouse::Get().PushButton(ButtonNumber(event.button.button), event.button.state == SDL_PRESSED);
     case SDL_JOYDEVICEADDED:
-    case SDL_JOYDEVICEREMOVED:
-        return Joystick::FindDevices();
-    default:
-        return;
+    case SDL_JOYDEVICEREMOVED: return Joystick::FindDevices();
+    default: return;
     }
 }
 

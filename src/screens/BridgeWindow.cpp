@@ -1,10 +1,10 @@
 #include "screens/BridgeWindow.h"
 
+#include "framework/EventTypes.h"
 #include "screens/SubtitleWindow.h"
 #include "screens/TopWindow.h"
 #include "script/PyEmbed.h"
 #include "world/sets/SetManager.h"
-#include "framework/EventTypes.h"
 
 void BridgeWindow::Initialize()
 {

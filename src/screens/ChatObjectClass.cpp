@@ -73,7 +73,10 @@ void ChatObjectClass::Disconnect()
         network->Disconnect();
 }
 
-bool ChatObjectClass::IsChatObjectReady() const { return network && network->GetConnectStatus() == RKNETWORK_CONNECTED; }
+bool ChatObjectClass::IsChatObjectReady() const
+{
+    return network && network->GetConnectStatus() == RKNETWORK_CONNECTED;
+}
 
 void ChatObjectClass::GetLocalIPAddress() const
 {
@@ -101,7 +104,8 @@ ClassHandlers ChatObjectClass::Handlers()
 void ChatObjectClass::ReceiveMessageHandler(RKEvent* event)
 {
     const auto* arrived = Cast<RKMessageEvent>(event);
-    const RKMessage* message = arrived && event->IsFor(network, 0) && IsChatObjectReady() ? arrived->GetMessage() : nullptr;
+    const RKMessage* message =
+        arrived && event->IsFor(network, 0) && IsChatObjectReady() ? arrived->GetMessage() : nullptr;
     if (!message || message->GetType() != RKMESSAGE_STANDARD)
         return;
     const std::span<const std::uint8_t> data = message->GetData();

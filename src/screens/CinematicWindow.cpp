@@ -1,11 +1,11 @@
 #include "screens/CinematicWindow.h"
 
 #include "app/campaign/Game.h"
+#include "framework/EventTypes.h"
 #include "screens/SubtitleWindow.h"
 #include "screens/TopWindow.h"
 #include "script/PyEmbed.h"
 #include "world/sets/SetManager.h"
-#include "framework/EventTypes.h"
 
 CinematicWindow::CinematicWindow() : MainWindow(MWT_CINEMATIC, 1, 1)
 {
@@ -25,7 +25,8 @@ void CinematicWindow::GotFocus(bool update)
         return window && window->IsInTrueFocusPath();
     };
     const Game* game = Game::GetCurrentGame();
-    if (const SetClass* set = game ? game->GetPlayerSet() : nullptr; set && !isInUse(MWT_OPTIONS) && !isInUse(MWT_CONSOLE))
+    if (const SetClass* set = game ? game->GetPlayerSet() : nullptr;
+        set && !isInUse(MWT_OPTIONS) && !isInUse(MWT_CONSOLE))
         g_kSetManager.MakeRenderedSet(set->GetName());
     top->SetLastRenderedSet(nullptr);
     PyEmbed_CallFunction("Camera", "PlayerCameraAsCinematic");

@@ -1,7 +1,7 @@
 #include "screens/ConsoleWindow.h"
 
-#include "ui/text/RKConsole.h"
 #include "ui/controls/RKIcon.h"
+#include "ui/text/RKConsole.h"
 
 ConsoleWindow::ConsoleWindow() : MainWindow(MWT_CONSOLE, 1, 0.5f)
 {

@@ -4,14 +4,14 @@
 #include "framework/EventTypes.h"
 #include "framework/actions/ActionSounds.h"
 #include "framework/events/RKEventManager.h"
+#include "screens/ChatObjectClass.h"
 #include "screens/TopWindow.h"
 #include "script/PyEmbed.h"
+#include "ui/RKRootPane.h"
 #include "ui/controls/RKIcon.h"
 #include "ui/drawing/RKIconManager.h"
 #include "ui/text/RKParagraph.h"
-#include "ui/RKRootPane.h"
 #include "widgets/LayoutConstant.h"
-#include "screens/ChatObjectClass.h"
 
 #include <algorithm>
 
@@ -24,8 +24,7 @@ namespace interface_module {
 static void SwallowEvent(RKObject*, RKEvent*) {}
 
 // Scripts that lay out windows may delete some.
-template <class Do>
-static void ForAll(Do action)
+template <class Do> static void ForAll(Do action)
 {
     std::vector<ObjRef<RKUIObject>> all;
     for (const RKUIObject* object : RKObject::GetAllObjects<RKUIObject>())
@@ -118,8 +117,7 @@ static bool IsCursorWanted()
     const TopWindow* top = TopWindow::GetTopWindow();
     if (!top || !top->IsVisible())
         return false;
-    if (top->IsWindowVisible(MWT_OPTIONS) || top->IsWindowActive(MWT_MODAL_DIALOG) ||
-        top->IsWindowActive(MWT_EDITOR))
+    if (top->IsWindowVisible(MWT_OPTIONS) || top->IsWindowActive(MWT_MODAL_DIALOG) || top->IsWindowActive(MWT_EDITOR))
         return true;
     if (top->IsWindowActive(MWT_CINEMATIC)) {
         const auto* pane = Cast<RKPane>(top->FindMainWindow(MWT_CINEMATIC)->GetFirstChild());
@@ -174,8 +172,7 @@ bool InterfaceModule::HasUIElement(const RKUIObject* object, std::int32_t mask)
 }
 
 // Walks on from a child until somebody fits.
-template <auto Next, auto Fits>
-static RKUIObject* FindWidget(const RKPane& pane, RKUIObject* child, std::int32_t mask)
+template <auto Next, auto Fits> static RKUIObject* FindWidget(const RKPane& pane, RKUIObject* child, std::int32_t mask)
 {
     while (child && !Fits(child, mask))
         child = (pane.*Next)(child);

@@ -10,8 +10,8 @@ class RKFontGroup;
 class RKPane;
 class RKUIObject;
 
-// The game's interface as a whole: the pointer, the click of buttons, keys that walk over widgets, and the new layout after
-// a change of resolution. Scripts know it as g_kInterfaceModule.
+// The game's interface as a whole: the pointer, the click of buttons, keys that walk over widgets, and the new layout
+// after a change of resolution. Scripts know it as g_kInterfaceModule.
 class InterfaceModule : public RKModule {
 public:
     static constexpr ClassRecord ms_RTTI{{"InterfaceModule", nullptr}};

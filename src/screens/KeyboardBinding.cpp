@@ -7,10 +7,10 @@
 #include "framework/input/RKInputManager.h"
 #include "framework/math/ToInt.h"
 #include "framework/streams/RKFileStream.h"
-#include "platform/files/File.h"
-#include "platform/Format.h"
-#include "script/PyEmbed_Import.h"
 #include "framework/texts/ScriptWriter.h"
+#include "platform/Format.h"
+#include "platform/files/File.h"
+#include "script/PyEmbed_Import.h"
 
 #include <algorithm>
 #include <cmath>
@@ -19,8 +19,7 @@ KeyboardBinding g_kKeyboardBinding;
 
 // -- The table --------------------------------------------------------------------------------------------------------
 
-template <class Test>
-std::vector<KeyboardBinding::BoundKey> KeyboardBinding::Find(Test test) const
+template <class Test> std::vector<KeyboardBinding::BoundKey> KeyboardBinding::Find(Test test) const
 {
     std::vector<BoundKey> found;
     for (const auto& [key, bindings] : keys)
@@ -30,8 +29,7 @@ std::vector<KeyboardBinding::BoundKey> KeyboardBinding::Find(Test test) const
     return found;
 }
 
-template <class Test>
-void KeyboardBinding::Remove(Test test)
+template <class Test> void KeyboardBinding::Remove(Test test)
 {
     std::vector<std::int32_t> free;
     for (auto& [key, bindings] : keys) {
@@ -60,8 +58,8 @@ static std::int32_t GetPlainKey(std::int32_t key)
 
 // -- Binding ----------------------------------------------------------------------------------------------------------
 
-bool KeyboardBinding::BindKey(std::int32_t key, std::int32_t state, std::int32_t eventType, std::int32_t kind, float value,
-                              std::int32_t change, bool save)
+bool KeyboardBinding::BindKey(std::int32_t key, std::int32_t state, std::int32_t eventType, std::int32_t kind,
+                              float value, std::int32_t change, bool save)
 {
     if (kind == GET_BOOL_EVENT)
         key = GetPlainKey(key);
@@ -88,7 +86,8 @@ bool KeyboardBinding::BindKey(std::int32_t key, std::int32_t state, std::int32_t
     std::vector<BoundKey> others = Find(isTheSame);
     std::ranges::stable_sort(others, std::greater(), [](const BoundKey& other) { return other.binding.age; });
     for (std::size_t i = static_cast<std::size_t>(std::max(0, maxKeys - dropped - 1)); i < others.size(); ++i)
-        Remove([&](std::int32_t otherKey, const Binding& other) { return otherKey == others[i].key && isTheSame(other); });
+        Remove(
+            [&](std::int32_t otherKey, const Binding& other) { return otherKey == others[i].key && isTheSame(other); });
 
     keys[key] = std::move(bindings);
     if (change & KBT_LOCKOUT_CHANGE)
@@ -122,8 +121,8 @@ std::int32_t KeyboardBinding::FindKey(std::int32_t eventType, std::int32_t kind,
     return n >= 0 && static_cast<std::size_t>(n) < found.size() ? found[static_cast<std::size_t>(n)].key : -1;
 }
 
-RKString KeyboardBinding::FindKeyString(std::int32_t eventType, std::int32_t kind, float value, char open, char separator,
-                                        char close) const
+RKString KeyboardBinding::FindKeyString(std::int32_t eventType, std::int32_t kind, float value, char open,
+                                        char separator, char close) const
 {
     std::vector<BoundKey> found = Find(IsFor(eventType, kind, value));
     if (found.empty())
@@ -152,8 +151,8 @@ static RKEvent* NewBoundEvent(std::int32_t kind, std::int32_t type, float value,
     }
 }
 
-bool KeyboardBinding::LaunchEvent(std::int32_t key, std::int32_t state, RKEventHandlerObject* destination, RKObject* source,
-                                  bool onlyBoolEvents)
+bool KeyboardBinding::LaunchEvent(std::int32_t key, std::int32_t state, RKEventHandlerObject* destination,
+                                  RKObject* source, bool onlyBoolEvents)
 {
     bool consumed = false;
     const ObjRef<RKEventHandlerObject> receiver(destination);
@@ -202,15 +201,18 @@ void KeyboardBinding::GenerateMappingFile() const
     script.Line(rule);
     script.Line("def Initialize():");
 
-    const auto isNamed = [](std::int32_t number, const auto& names) { return number >= 0 && number < std::ssize(names); };
-    std::vector<BoundKey> all = Find([&](const Binding& binding) {
-        return isNamed(binding.state, states) && isNamed(binding.kind, kinds);
-    });
+    const auto isNamed = [](std::int32_t number, const auto& names) {
+        return number >= 0 && number < std::ssize(names);
+    };
+    std::vector<BoundKey> all =
+        Find([&](const Binding& binding) { return isNamed(binding.state, states) && isNamed(binding.kind, kinds); });
     // The oldest first: so they have the same order when they are read.
     std::ranges::sort(all, {}, [](const BoundKey& bound) { return bound.binding.age; });
     for (const auto& [key, binding] : all)
-        script.Line(Format("\tApp.g_kKeyboardBinding.BindKey(%d, App.RKKeyboardEvent.%s, %d, App.KeyboardBinding.%s, %s)", key,
-                           states[binding.state], binding.eventType, kinds[binding.kind], ScriptWriter::Number(binding.value).c_str()));
+        script.Line(
+            Format("\tApp.g_kKeyboardBinding.BindKey(%d, App.RKKeyboardEvent.%s, %d, App.KeyboardBinding.%s, %s)", key,
+                   states[binding.state], binding.eventType, kinds[binding.kind],
+                   ScriptWriter::Number(binding.value).c_str()));
     if (all.empty())
         script.Line("\tpass");
     script.Line();

@@ -9,11 +9,11 @@
 class RKEventHandlerObject;
 class RKObject;
 
-// Which key fires which game event. Content binds the default keys in `DefaultKeyboardBinding`; what the player changes is
-// written as a module of the same form, `scripts/KeyboardBinding.py`, which replaces them at the next start.
+// Which key fires which game event. Content binds the default keys in `DefaultKeyboardBinding`; what the player changes
+// is written as a module of the same form, `scripts/KeyboardBinding.py`, which replaces them at the next start.
 //
-// An event is what it is by its type, kind and value, and keeps the keys that were bound to it last. A key may have several
-// events, the newest first, and each tells whether it is fired when the key goes down, comes up or types.
+// An event is what it is by its type, kind and value, and keeps the keys that were bound to it last. A key may have
+// several events, the newest first, and each tells whether it is fired when the key goes down, comes up or types.
 class KeyboardBinding {
 public:
     static constexpr NiRTTI ms_RTTI{"KeyboardBinding", nullptr};
@@ -30,22 +30,23 @@ public:
     bool BindKey(std::int32_t key, std::int32_t state, std::int32_t eventType, std::int32_t kind, float value = 0,
                  std::int32_t change = KBT_MANY_TO_MANY, bool save = false);
     void ClearBinding(std::int32_t eventType, std::int32_t kind, float value = 0);
-    void ClearAllBindings();                                    // and unlocks all keys
+    void ClearAllBindings();                                      // and unlocks all keys
     void SetMaxBoundKeys(std::int32_t count) { maxKeys = count; } // of one event; from the next binding on
 
     // What is bound to an event, whatever the key's state.
     std::int32_t GetNumKeys(std::int32_t eventType, std::int32_t kind, float value) const;
     std::int32_t FindKey(std::int32_t eventType, std::int32_t kind, float value, std::int32_t n = 0) const; // or -1
     // For the player's eyes, the newest first: "( F3, F2 )". Empty when there is no key.
-    RKString FindKeyString(std::int32_t eventType, std::int32_t kind, float value, char open = '(', char separator = ',',
-                           char close = ')') const;
+    RKString FindKeyString(std::int32_t eventType, std::int32_t kind, float value, char open = '(',
+                           char separator = ',', char close = ')') const;
 
-    // Sends the key's events at once. True when one of them did something, which its handler says by taking its destination.
-    bool LaunchEvent(std::int32_t key, std::int32_t state, RKEventHandlerObject* destination, RKObject* source = nullptr,
-                     bool onlyBoolEvents = false);
+    // Sends the key's events at once. True when one of them did something, which its handler says by taking its
+    // destination.
+    bool LaunchEvent(std::int32_t key, std::int32_t state, RKEventHandlerObject* destination,
+                     RKObject* source = nullptr, bool onlyBoolEvents = false);
 
-    // Runs `Initialize` of a script module over an empty map; without a name, of the player's own. When there is no such
-    // module, or it cannot be read, the map stays as it is.
+    // Runs `Initialize` of a script module over an empty map; without a name, of the player's own. When there is no
+    // such module, or it cannot be read, the map stays as it is.
     void RebuildMappingFromFile(const char* module = nullptr);
     void GenerateMappingFile() const; // throws RKStreamException
 

@@ -17,8 +17,8 @@ class MainWindow : public RKPane {
     bool IsWindowActive() const; // it has the top window's focus
     void ToggleVisibility();     // and brings it to the front or the back
 
-    virtual void Initialize() {}            // when all views of the game stand: its scripts fill it
-    virtual void Update(float /*time*/) {}  // each frame, with the game time in seconds
+    virtual void Initialize() {}           // when all views of the game stand: its scripts fill it
+    virtual void Update(float /*time*/) {} // each frame, with the game time in seconds
 
     void GotTrueFocusPath(bool update) override;
     void SetVisible(bool update = true) override;

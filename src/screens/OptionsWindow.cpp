@@ -1,13 +1,13 @@
 #include "screens/OptionsWindow.h"
 
-#include "app/campaign/Game.h"
 #include "app/VeldanApp.h"
+#include "app/campaign/Game.h"
 #include "framework/events/RKEventManager.h"
+#include "framework/events/TypedEvents.h"
 #include "framework/input/RKIEvent.h"
 #include "framework/texts/RKConfigMapping.h"
 #include "screens/TopWindow.h"
 #include "script/PyEmbed.h"
-#include "framework/events/TypedEvents.h"
 
 static constexpr const char* MENU = "MainMenu.mainmenu";
 
@@ -17,15 +17,9 @@ void OptionsWindow::Initialize()
         SetVisible();
 }
 
-void OptionsWindow::GotFocus(bool update)
-{
-    PyEmbed_CallFunction(MENU, "GotFocus", this, std::int32_t{update});
-}
+void OptionsWindow::GotFocus(bool update) { PyEmbed_CallFunction(MENU, "GotFocus", this, std::int32_t{update}); }
 
-void OptionsWindow::LostFocus(bool update)
-{
-    PyEmbed_CallFunction(MENU, "LostFocus", this, std::int32_t{update});
-}
+void OptionsWindow::LostFocus(bool update) { PyEmbed_CallFunction(MENU, "LostFocus", this, std::int32_t{update}); }
 
 // -- The views behind it ----------------------------------------------------------------------------------------------
 
@@ -134,7 +128,8 @@ ClassHandlers OptionsWindow::Handlers()
     return {
         On<&OptionsWindow::KeyboardHandler>(ET_KEYBOARD, "OptionsWindow::KeyboardHandler"),
         On<&OptionsWindow::NewGameHandler>(ET_NEW_GAME, "OptionsWindow::NewGameHandler"),
-        On<&OptionsWindow::NewMultiplayerGameHandler>(ET_NEW_MULTIPLAYER_GAME, "OptionsWindow::NewMultiplayerGameHandler"),
+        On<&OptionsWindow::NewMultiplayerGameHandler>(ET_NEW_MULTIPLAYER_GAME,
+                                                      "OptionsWindow::NewMultiplayerGameHandler"),
         On<&OptionsWindow::QuitHandler>(ET_QUIT, "OptionsWindow::QuitHandler"),
     };
 }

@@ -4,8 +4,8 @@
 
 #include <vector>
 
-// The menu, filled by `MainMenu.mainmenu`. While it is up, all other views are hidden; when it closes, those that could be
-// seen come back, and the focus with them.
+// The menu, filled by `MainMenu.mainmenu`. While it is up, all other views are hidden; when it closes, those that could
+// be seen come back, and the focus with them.
 class OptionsWindow : public MainWindow {
     RK_CLASS(OptionsWindow, MainWindow, CT_OPTIONS_WINDOW, Creatable{}, OwnHandlers{})
 

@@ -1,6 +1,7 @@
 #include "screens/ScreenClasses.h"
 
 #include "screens/BridgeWindow.h"
+#include "screens/ChatObjectClass.h"
 #include "screens/CinematicWindow.h"
 #include "screens/ConsoleWindow.h"
 #include "screens/InterfaceModule.h"
@@ -9,7 +10,6 @@
 #include "screens/SubtitleWindow.h"
 #include "screens/TacticalWindow.h"
 #include "screens/TopWindow.h"
-#include "screens/ChatObjectClass.h"
 
 std::span<const ClassRecord* const> ScreenClasses()
 {

@@ -28,7 +28,10 @@ void SubtitleAction::Play()
         RKAction::Play();
 }
 
-void SubtitleAction::Restart(float elapsed) { duration > 0 ? RKTimedAction::Restart(elapsed) : RKAction::Restart(elapsed); }
+void SubtitleAction::Restart(float elapsed)
+{
+    duration > 0 ? RKTimedAction::Restart(elapsed) : RKAction::Restart(elapsed);
+}
 
 void SubtitleAction::TakeDown()
 {

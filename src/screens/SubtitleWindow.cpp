@@ -4,8 +4,8 @@
 #include "framework/objects/Record.h"
 #include "screens/OptionsWindow.h"
 #include "screens/TopWindow.h"
-#include "ui/drawing/RKFontManager.h"
 #include "ui/controls/RKIcon.h"
+#include "ui/drawing/RKFontManager.h"
 #include "ui/text/RKParagraph.h"
 #include "widgets/LayoutConstant.h"
 
@@ -18,13 +18,11 @@ struct Placement {
     LayoutConstant x, middle, mostHeight, width;
 };
 
-#define PLACEMENT(NAME, MIDDLE, HEIGHT) \
-    { \
-        LayoutConstant("SUBTITLE_" NAME "_X_POS", LayoutConstant::WITH_ICONS), \
-            LayoutConstant("SUBTITLE_" MIDDLE "_CENTER_Y_POS", LayoutConstant::WITH_ICONS), \
-            LayoutConstant("SUBTITLE_" HEIGHT, LayoutConstant::WITH_ICONS), \
-            LayoutConstant("SUBTITLE_" NAME "_SUBTITLE_WIDTH", LayoutConstant::WITH_ICONS) \
-    }
+#define PLACEMENT(NAME, MIDDLE, HEIGHT)                                                                                \
+    {LayoutConstant("SUBTITLE_" NAME "_X_POS", LayoutConstant::WITH_ICONS),                                            \
+     LayoutConstant("SUBTITLE_" MIDDLE "_CENTER_Y_POS", LayoutConstant::WITH_ICONS),                                   \
+     LayoutConstant("SUBTITLE_" HEIGHT, LayoutConstant::WITH_ICONS),                                                   \
+     LayoutConstant("SUBTITLE_" NAME "_SUBTITLE_WIDTH", LayoutConstant::WITH_ICONS)}
 static Placement placements[SubtitleWindow::MODES] = {
     PLACEMENT("BRIDGE", "BRIDGE", "MAX_HEIGHT"),
     PLACEMENT("TACTICAL", "TACTICAL", "MAX_HEIGHT"),
@@ -36,7 +34,8 @@ static Placement placements[SubtitleWindow::MODES] = {
     PLACEMENT("KAVEN", "SPECIAL_KAVEN", "KAVEN_MAX_HEIGHT"),
 };
 #undef PLACEMENT
-static LayoutConstant margins("SUBTITLE_WIDTH_MINUS_TEXT_WIDTH", LayoutConstant::WITH_ICONS); // left and right of the text
+static LayoutConstant margins("SUBTITLE_WIDTH_MINUS_TEXT_WIDTH",
+                              LayoutConstant::WITH_ICONS); // left and right of the text
 
 // The default font may have changed since the line was written.
 static void TakeDefaultFont(RKUIObject* line, bool update)

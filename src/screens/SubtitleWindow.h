@@ -18,7 +18,7 @@ class SubtitleWindow : public MainWindow {
     enum Mode : std::int32_t {
         SM_BRIDGE,
         SM_TACTICAL,
-        SM_KAVEN,     // beside the officer at the tactical station, until SM_NONKAVEN
+        SM_KAVEN, // beside the officer at the tactical station, until SM_NONKAVEN
         SM_NONKAVEN,
         SM_MAP,
         SM_CINEMATIC, // stays until SM_END_CINEMATIC, unless a request is forced
@@ -46,8 +46,8 @@ class SubtitleWindow : public MainWindow {
 
 private:
     bool isOn = true, isAtKaven = false, isCinematic = false;
-    std::int32_t mode = SM_BRIDGE;  // the last one that was set
-    std::int32_t place = SM_BRIDGE; // the mode in whose place it is
+    std::int32_t mode = SM_BRIDGE;         // the last one that was set
+    std::int32_t place = SM_BRIDGE;        // the mode in whose place it is
     std::vector<ObjRef<RKUIObject>> lines; // from the top
     ObjRef<RKPane> texts;
     ObjRef<RKIcon> box;

@@ -1,13 +1,13 @@
 #include "screens/TacticalWindow.h"
 
 #include "app/campaign/Game.h"
+#include "framework/EventTypes.h"
 #include "framework/input/RKInputManager.h"
 #include "screens/SubtitleWindow.h"
 #include "screens/TopWindow.h"
 #include "script/PyEmbed.h"
 #include "world/cameras/CameraObjectClass.h"
 #include "world/sets/SetManager.h"
-#include "framework/EventTypes.h"
 
 static constexpr const char* TACTICAL_HANDLERS = "TacticalInterfaceHandlers";
 

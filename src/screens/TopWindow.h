@@ -7,9 +7,9 @@
 class RKIcon;
 class SetClass;
 
-// The one pane below the root pane that holds all full views. The view that the player sees is its focus child; it brings
-// another one to the front, opens menu and console, and decides which keys and mouse events come through. It also shows the
-// bars of a cutscene and the fades.
+// The one pane below the root pane that holds all full views. The view that the player sees is its focus child; it
+// brings another one to the front, opens menu and console, and decides which keys and mouse events come through. It
+// also shows the bars of a cutscene and the fades.
 class TopWindow : public RKPane {
     RK_CLASS(TopWindow, RKPane, CT_TOP_WINDOW, Creatable{}, OwnHandlers{})
 
@@ -30,7 +30,7 @@ class TopWindow : public RKPane {
     void ToggleBridgeAndTactical();
     void ToggleMapWindow();
     void ToggleCinematicWindow();
-    void ToggleConsole();     // both pause the game while they are up
+    void ToggleConsole(); // both pause the game while they are up
     void ToggleOptionsMenu();
     void DisableOptionsMenu(bool on) { optionsMenuDisabled = on; }
     void MoveToFront(RKUIObject* child, bool update = true) override;

@@ -1,7 +1,7 @@
+#include "screens/TopWindow.h"
 #include "app/settings/GraphicsModeInfo.h"
 #include "framework/GameClock.h"
 #include "screens/InterfaceModule.h"
-#include "screens/TopWindow.h"
 #include "script/PyEmbed.h"
 #include "ui/controls/RKIcon.h"
 

@@ -1,12 +1,12 @@
-#include "app/campaign/Game.h"
+#include "screens/TopWindow.h"
 #include "app/VeldanApp.h"
 #include "app/VeldanModule.h"
+#include "app/campaign/Game.h"
 #include "framework/RKSystemWrapperClass.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/input/RKIEvent.h"
-#include "screens/KeyboardBinding.h"
-#include "screens/TopWindow.h"
 #include "movies/RKMovieManager.h"
+#include "screens/KeyboardBinding.h"
 #include "ui/FocusManager.h"
 #include "ui/RKRootPane.h"
 #include "world/objects/ObjectClass.h"
@@ -97,7 +97,8 @@ void TopWindow::PrintScreenHandler(RKEvent* event)
 
 void TopWindow::ToggleBridgeAndTacticalHandler(RKEvent* event)
 {
-    if (g_kVeldanModule.IsMultiplayer() || VeldanApp::GetApp()->IsPaused() || !keyboardAllowed || !Game::GetCurrentGame())
+    if (g_kVeldanModule.IsMultiplayer() || VeldanApp::GetApp()->IsPaused() || !keyboardAllowed ||
+        !Game::GetCurrentGame())
         return;
     if (const ObjectClass* player = Game::GetCurrentPlayer(); player && !player->IsDeadOrDying()) {
         DropMenus();
@@ -115,6 +116,7 @@ ClassHandlers TopWindow::Handlers()
         On<&TopWindow::ToggleOptionsHandler>(ET_INPUT_TOGGLE_OPTIONS, "TopWindow::ToggleOptionsHandler"),
         On<&TopWindow::TabFocusHandler>(ET_INPUT_TAB_FOCUS_CHANGE, "TopWindow::TabFocusHandler"),
         On<&TopWindow::PrintScreenHandler>(ET_INPUT_PRINT_SCREEN, "TopWindow::PrintScreenHandler"),
-        On<&TopWindow::ToggleBridgeAndTacticalHandler>(ET_INPUT_TOGGLE_BRIDGE_AND_TACTICAL, "TopWindow::ToggleBridgeAndTacticalHandler"),
+        On<&TopWindow::ToggleBridgeAndTacticalHandler>(ET_INPUT_TOGGLE_BRIDGE_AND_TACTICAL,
+                                                       "TopWindow::ToggleBridgeAndTacticalHandler"),
     };
 }

@@ -1,9 +1,9 @@
+#include "screens/TopWindow.h"
+#include "app/VeldanModule.h"
 #include "app/campaign/Game.h"
 #include "app/campaign/VarManagerClass.h"
-#include "app/VeldanModule.h"
 #include "engine/renderer/NiRenderer.h"
 #include "screens/SubtitleWindow.h"
-#include "screens/TopWindow.h"
 #include "script/PyEmbed.h"
 #include "ui/drawing/RKIconManager.h"
 #include "world/objects/ObjectClass.h"
@@ -32,8 +32,7 @@ void TopWindow::ToggleBridgeAndTactical()
     const ObjectClass* player = Game::GetCurrentPlayer();
     if (!bridge || !tactical || !player || player->IsDeadOrDying())
         return;
-    const bool toTactical =
-        IsBridgeVisible() || IsWindowActive(MWT_EDITOR) || IsWindowActive(MWT_TACTICAL_MAP);
+    const bool toTactical = IsBridgeVisible() || IsWindowActive(MWT_EDITOR) || IsWindowActive(MWT_TACTICAL_MAP);
     Show(toTactical ? tactical : bridge);
     Hide(toTactical ? bridge : tactical);
     Hide(FindMainWindow(MWT_EDITOR));

@@ -5,9 +5,9 @@
 #include "framework/streams/RKFileStream.h"
 #include "platform/debug/Debugger.h"
 #include "script/PyEmbed_State.h"
+#include "script/binding/Bindings.h"
 #include "script/binding/ScriptClasses.h"
 #include "script/binding/Shadows.h"
-#include "script/binding/Bindings.h"
 
 namespace {
 

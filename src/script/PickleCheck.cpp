@@ -40,12 +40,15 @@ bool IsWellFormedPickle(std::string_view text)
         if (bare.find(step) != bare.npos)
             continue;
         switch (step) {
-        case 'K': case 'h': reader.Skip(1); break;
+        case 'K':
+        case 'h': reader.Skip(1); break;
         case 'M': reader.Skip(2); break;
-        case 'J': case 'j': reader.Skip(4); break;
+        case 'J':
+        case 'j': reader.Skip(4); break;
         case 'G': reader.Skip(8); break;
         case 'X': reader.Skip(reader.Number(4)); break;
-        case 'I': case 'L': reader.SkipLine(); break;
+        case 'I':
+        case 'L': reader.SkipLine(); break;
         case 'c': reader.SkipLine(), reader.SkipLine(); break;
         case 'q': reader.ok &= reader.Number(1) == remembered++; break;
         case 'r': reader.ok &= reader.Number(4) == remembered++; break;

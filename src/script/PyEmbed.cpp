@@ -95,7 +95,10 @@ public:
     }
 
 private:
-    static std::size_t CountOf(PyObject* tuple) { return tuple ? static_cast<std::size_t>(PyTuple_GET_SIZE(tuple)) : 0; }
+    static std::size_t CountOf(PyObject* tuple)
+    {
+        return tuple ? static_cast<std::size_t>(PyTuple_GET_SIZE(tuple)) : 0;
+    }
     void Add(PyObject* value)
     {
         complete &= value != nullptr;
@@ -127,10 +130,7 @@ Argument ObjectArgument(RKObject* object)
     return argument;
 }
 
-ScriptRef ToScript(Argument argument)
-{
-    return Checked(ScriptConvert::ToScript(argument.value, argument.type, true));
-}
+ScriptRef ToScript(Argument argument) { return Checked(ScriptConvert::ToScript(argument.value, argument.type, true)); }
 
 bool ToProgram(PyObject* object, const ScriptType& type, ScriptValue& value)
 {

@@ -14,15 +14,15 @@
 //   std::optional<int> on = PyEmbed_CallFunction<int>("MissionLib", "IsViewscreenOn");
 //   PyEmbed_CallFunction("MissionLib", "SetPlayerAI", "Helm", ai);        // true when it ran
 //
-// Arguments and results are C++ values, converted as in the tables of ScriptTable.h; program objects arrive as instances
-// of their own class, and a ScriptRest as all that its tuple holds. A whole number takes a fraction, cut off; None is no
-// number. Texts come back as copies.
+// Arguments and results are C++ values, converted as in the tables of ScriptTable.h; program objects arrive as
+// instances of their own class, and a ScriptRest as all that its tuple holds. A whole number takes a fraction, cut off;
+// None is no number. Texts come back as copies.
 //
 // Whatever fails is reported here, once, and the caller goes on with an empty answer. Scripts run with the secure level
 // raised and may do anything to the program meanwhile: look at what you hold anew afterwards.
 
-// A module's, function's or attribute's name. Made of a text each time it costs a look-up: keep those of calls that come
-// every frame.
+// A module's, function's or attribute's name. Made of a text each time it costs a look-up: keep those of calls that
+// come every frame.
 class ScriptName {
 public:
     ScriptName(const char* text);
@@ -122,15 +122,16 @@ auto PyEmbed_CallIfPresent(const ScriptName& module, const ScriptName& function,
 template <class R = void, class... A>
 auto PyEmbed_CallMethod(_object* object, const ScriptName& method, const A&... arguments)
 {
-    return ScriptCalls::Result<R>(ScriptCalls::CallMethod(object, method, ScriptCalls::Packed<A...>(arguments...), false));
+    return ScriptCalls::Result<R>(
+        ScriptCalls::CallMethod(object, method, ScriptCalls::Packed<A...>(arguments...), false));
 }
 template <class R = void, class... A>
 auto PyEmbed_CallMethodIfPresent(_object* object, const ScriptName& method, const A&... arguments)
 {
-    return ScriptCalls::Result<R>(ScriptCalls::CallMethod(object, method, ScriptCalls::Packed<A...>(arguments...), true));
+    return ScriptCalls::Result<R>(
+        ScriptCalls::CallMethod(object, method, ScriptCalls::Packed<A...>(arguments...), true));
 }
-template <class R = void, class... A>
-auto PyEmbed_CallObject(_object* callable, const A&... arguments)
+template <class R = void, class... A> auto PyEmbed_CallObject(_object* callable, const A&... arguments)
 {
     return ScriptCalls::Result<R>(ScriptCalls::CallObject(callable, ScriptCalls::Packed<A...>(arguments...)));
 }
@@ -165,7 +166,8 @@ bool PyEmbed_GetStringAttr(_object* object, const ScriptName& attribute, std::st
 
 // -- Errors -----------------------------------------------------------------------------------------------------------
 
-// Reports an error that a script left behind; false when there is none. `exit()` in a script is an error like any other.
+// Reports an error that a script left behind; false when there is none. `exit()` in a script is an error like any
+// other.
 bool PyEmbed_CheckError();
 
 // Runs lines of Python in `__main__`, as a console does. False when they failed, which has been reported.

@@ -106,7 +106,8 @@ void PyEmbed_ExceptionConsole()
     if (!consoleMode || !CanAskOnConsole())
         return;
     std::cout << "RK Python Exception Debug Console.\n"
-                 "Type 'resume' to keep running, or 'abort' to kill process.\n\n>>> " << std::flush;
+                 "Type 'resume' to keep running, or 'abort' to kill process.\n\n>>> "
+              << std::flush;
     for (std::string line; std::getline(std::cin, line) && line != "resume"; std::cout << ">>> " << std::flush) {
         if (line == "abort")
             std::_Exit(1);

@@ -5,8 +5,8 @@
 #include "platform/files/File.h"
 #include "platform/files/Path.h"
 #include "script/HostScripts.h"
-#include "script/binding/ScriptFunction.h"
 #include "script/RKPythonModule.h"
+#include "script/binding/ScriptFunction.h"
 #include "script/sandbox/SecureLevel.h"
 
 #include <algorithm>
@@ -20,10 +20,7 @@ bool IsScriptModule(PyObject* module)
     return PyModule_Check(module) && CallHostScript("is_script_module", module).Get() == Py_True;
 }
 
-PyObject* LoadedModule(const ScriptName& name)
-{
-    return PyDict_GetItemWithError(PyImport_GetModuleDict(), name.Get());
-}
+PyObject* LoadedModule(const ScriptName& name) { return PyDict_GetItemWithError(PyImport_GetModuleDict(), name.Get()); }
 
 bool IsDummy(PyObject* module)
 {
@@ -80,7 +77,8 @@ PyObject* PyEmbed_ImportModule(const ScriptName& name)
     const SecureScope secure;
     // By its whole name, whichever script is running: an import of its own would look for a neighbour first.
     const ScriptRef leaf = ScriptRef::Take(Py_BuildValue("(s)", "__name__"));
-    return Reported(name, ScriptRef::Take(PyImport_ImportModuleLevelObject(name.Get(), nullptr, nullptr, leaf.Get(), 0)));
+    return Reported(name,
+                    ScriptRef::Take(PyImport_ImportModuleLevelObject(name.Get(), nullptr, nullptr, leaf.Get(), 0)));
 }
 
 PyObject* PyEmbed_ImportAnew(const ScriptName& name)

@@ -4,13 +4,13 @@
 
 #include "framework/objects/Record.h"
 #include "framework/streams/RKFileStream.h"
-#include "platform/debug/DebugOutput.h"
 #include "platform/Format.h"
+#include "platform/debug/DebugOutput.h"
 #include "script/HostScripts.h"
+#include "script/PickleCheck.h"
 #include "script/PyEmbed_Import.h"
 #include "script/RKPythonModule.h"
 #include "script/sandbox/SecureLevel.h"
-#include "script/PickleCheck.h"
 
 #include <optional>
 #include <utility>
@@ -125,7 +125,8 @@ bool PyEmbed_FinishSave(RKFileStream& stream)
     const ScriptRef count = ScriptRef::Take(PyLong_FromLong(pass->count));
     const bool counted = Dump(count.Get());
     const Pass done = *std::exchange(pass, std::nullopt);
-    const ScriptRef text = ScriptRef::Take(counted ? PyObject_CallMethod(done.pickler.Get(), "get_text", nullptr) : nullptr);
+    const ScriptRef text =
+        ScriptRef::Take(counted ? PyObject_CallMethod(done.pickler.Get(), "get_text", nullptr) : nullptr);
     if (!text) {
         PyEmbed_CheckError();
         return false;
@@ -230,7 +231,7 @@ bool PyEmbed_SerializeModule(const char* name, RKFileStream& stream, bool plainV
         stream.WriteChar(1);
         const ScriptRef value = ScriptRef::Share(PyDict_GetItemWithError(globals, global));
         ok = (Save(global, stream) && value && Save(value.Get(), stream)) ||
-            Report(Format("%s.%s cannot be saved", name, PyUnicode_AsUTF8(global)));
+             Report(Format("%s.%s cannot be saved", name, PyUnicode_AsUTF8(global)));
     }
     stream.WriteChar(0);
     return ok;
@@ -290,7 +291,9 @@ bool PyEmbed_UnserializeModules(RKFileStream& stream)
 
 void PyEmbed_ConnectPickling()
 {
-    scriptPickling.save = [](RKFileStream& stream, PyObject* object) { return PyEmbed_SerializeObject(object, stream); };
+    scriptPickling.save = [](RKFileStream& stream, PyObject* object) {
+        return PyEmbed_SerializeObject(object, stream);
+    };
     scriptPickling.load = [](RKFileStream& stream) {
         PyObject* object = PyEmbed_UnserializeObject(stream).Release();
         if (!object)

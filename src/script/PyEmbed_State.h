@@ -10,8 +10,8 @@ class RKFileStream;
 // Script objects in saved games.
 //
 // What the program's own records hold of scripts (`Record::Script`), and the globals of the loaded modules, are pickled
-// into one block at the end of the stream: an object that two records share comes back as one. The records stay in stream
-// order and the pickle counts along, so a block that does not belong to its stream is noticed.
+// into one block at the end of the stream: an object that two records share comes back as one. The records stay in
+// stream order and the pickle counts along, so a block that does not belong to its stream is noticed.
 //
 // All this happens between a start and a finish. Unpickling makes plain values, instances of classes of our own scripts
 // and of `App`, and functions of these; any other name fails the load before it is looked up.

@@ -4,13 +4,13 @@
 
 #include "framework/objects/RKObject.h"
 #include "script/HostFunctions.h"
-#include "script/sandbox/NtModule.h"
 #include "script/PyEmbed_Console.h"
 #include "script/PyEmbed_Import.h"
 #include "script/PyEmbed_State.h"
 #include "script/binding/ScriptClasses.h"
-#include "script/callbacks/ScriptHandlers.h"
 #include "script/binding/Shadows.h"
+#include "script/callbacks/ScriptHandlers.h"
+#include "script/sandbox/NtModule.h"
 #include "script/sandbox/SecureLevel.h"
 
 #include <stdexcept>
@@ -20,7 +20,8 @@ namespace {
 void Demand(PyStatus status)
 {
     if (PyStatus_Exception(status))
-        throw std::runtime_error(std::string("The interpreter does not start: ") + (status.err_msg ? status.err_msg : "?"));
+        throw std::runtime_error(std::string("The interpreter does not start: ") +
+                                 (status.err_msg ? status.err_msg : "?"));
 }
 
 PyObject* ShadowOfObject(RKObject& object)

@@ -8,11 +8,24 @@ struct _object;
 class ScriptRef {
 public:
     ScriptRef() = default;
-    static ScriptRef Take(_object* newReference) { ScriptRef ref; ref.object = newReference; return ref; }
-    static ScriptRef Share(_object* borrowed) { Hold(borrowed); return Take(borrowed); }
+    static ScriptRef Take(_object* newReference)
+    {
+        ScriptRef ref;
+        ref.object = newReference;
+        return ref;
+    }
+    static ScriptRef Share(_object* borrowed)
+    {
+        Hold(borrowed);
+        return Take(borrowed);
+    }
     ScriptRef(const ScriptRef& other) : object(other.object) { Hold(object); }
     ScriptRef(ScriptRef&& other) noexcept : object(std::exchange(other.object, nullptr)) {}
-    ScriptRef& operator=(ScriptRef other) noexcept { std::swap(object, other.object); return *this; }
+    ScriptRef& operator=(ScriptRef other) noexcept
+    {
+        std::swap(object, other.object);
+        return *this;
+    }
     ~ScriptRef() { LetGo(object); }
 
     explicit operator bool() const { return object; }

@@ -9,11 +9,12 @@
 
 class RKSound;
 
-// Plays one piece of music at a time. A change waits for the end of the phrase that is heard; then the old piece goes while
-// the new one comes, through a whole phrase. A fanfare interrupts the piece, which goes on afterwards from where it was when
-// the fanfare was asked for.
+// Plays one piece of music at a time. A change waits for the end of the phrase that is heard; then the old piece goes
+// while the new one comes, through a whole phrase. A fanfare interrupts the piece, which goes on afterwards from where
+// it was when the fanfare was asked for.
 //
-// Until a change begins it can be changed again: the last wish counts. Changes wait in game time, so none begins in a pause.
+// Until a change begins it can be changed again: the last wish counts. Changes wait in game time, so none begins in a
+// pause.
 class RKMusic : public RKEventHandlerObject {
     RK_CLASS(RKMusic, RKEventHandlerObject, CT_MUSIC, Creatable{}, OwnHandlers{})
     using RKEventHandlerObject::RKEventHandlerObject;
@@ -23,8 +24,9 @@ class RKMusic : public RKEventHandlerObject {
     bool LoadMusic(const char* fileName, const char* piece, float phrase = 0);
     bool UnloadMusic(const char* piece = nullptr); // null: all
 
-    bool StartMusic(const char* piece, bool looping = true); // false when it is not loaded; the old piece goes all the same
-    void StopMusic();                                        // at once, and no change that waits begins
+    // False when it is not loaded; the old piece goes all the same.
+    bool StartMusic(const char* piece, bool looping = true);
+    void StopMusic(); // at once, and no change that waits begins
     void PlayFanfare(const char* piece);
 
     void SetEnabled(bool on);
@@ -70,7 +72,7 @@ private:
     float lastTime = 0; // game time of the update before
     bool isEnabled = true;
     std::vector<RunningFade> fades;
-    HashMap<std::string, float> phrases; // of the pieces, in seconds
+    HashMap<std::string, float> phrases;           // of the pieces, in seconds
     std::vector<ObjRef<RKMusicFadeEvent>> changes; // that wait on timers
 
     bool isFanfare = false;

@@ -15,8 +15,8 @@
 std::int32_t RKSound::count = 0, RKSound::weighed = 0;
 
 RKSound::RKSound(const char* fileName_, const char* name_, std::int32_t flags)
-    : fileName(fileName_ ? fileName_ : ""), name(name_ ? name_ : ""), is3D(flags & LS_3D), isStreamed(flags & LS_STREAMED),
-      node(new NiNode)
+    : fileName(fileName_ ? fileName_ : ""), name(name_ ? name_ : ""), is3D(flags & LS_3D),
+      isStreamed(flags & LS_STREAMED), node(new NiNode)
 {
     ++count;
     CountMemory(true);
@@ -366,9 +366,11 @@ void RKSound::RunFades()
     if (points.empty())
         return;
     const float time = GetPlayPositionSeconds();
-    const auto ahead = std::find_if(points.begin(), points.end(), [time](const auto& point) { return point.time > time; });
+    const auto ahead =
+        std::find_if(points.begin(), points.end(), [time](const auto& point) { return point.time > time; });
     const auto passed = ahead == points.begin() ? ahead : ahead - 1;
-    const SoundSettings::FadePoint from = ahead == points.begin() ? SoundSettings::FadePoint{0, settings.volume} : *passed;
+    const SoundSettings::FadePoint from =
+        ahead == points.begin() ? SoundSettings::FadePoint{0, settings.volume} : *passed;
     const SoundSettings::FadePoint to = ahead == points.end() ? from : *ahead;
     points.erase(points.begin(), passed);
 

@@ -33,9 +33,9 @@ struct SoundSettings {
     void Fields(Record& record);
 };
 
-// A sound that scripts know by name. It never sounds itself: each `Play` makes a copy that is heard, has one of the sound
-// manager's slots and an ID until it has ended, and sends its end event then. What is set on the sound holds for later
-// copies; to change one that plays, ask the manager for it by its ID.
+// A sound that scripts know by name. It never sounds itself: each `Play` makes a copy that is heard, has one of the
+// sound manager's slots and an ID until it has ended, and sends its end event then. What is set on the sound holds for
+// later copies; to change one that plays, ask the manager for it by its ID.
 //
 // A sound in space hangs on a scene node and is heard from its region's listener.
 class RKSound : public NiObject {

@@ -96,7 +96,8 @@ bool RKSoundManager::ReadConfiguration()
     for (std::int32_t i = 1; i < length; ++i) {
         const ScriptRef entry = ItemOf(list, i);
         const auto count = PyEmbed_CallMethodIfPresent<std::int32_t>(entry.Get(), "__getitem__", 0);
-        const auto provider = count ? PyEmbed_CallMethodIfPresent<std::string>(entry.Get(), "__getitem__", 1) : std::nullopt;
+        const auto provider =
+            count ? PyEmbed_CallMethodIfPresent<std::string>(entry.Get(), "__getitem__", 1) : std::nullopt;
         if (provider)
             reserves.push_back({*count, *provider});
     }
@@ -112,7 +113,8 @@ bool RKSoundManager::OpenDevice()
     for (const Reserve& reserve : reserves) {
         if (reserve.provider != PROVIDER || !freeHandles.empty())
             continue;
-        const std::int32_t wanted = reserve.count == -1 ? configuredMaximum : std::min(reserve.count, configuredMaximum);
+        const std::int32_t wanted =
+            reserve.count == -1 ? configuredMaximum : std::min(reserve.count, configuredMaximum);
         while (static_cast<std::int32_t>(freeHandles.size()) < wanted) {
             const unsigned handle = AudioDevice::CreateHandle();
             if (!handle)
@@ -302,16 +304,14 @@ std::int32_t RKSoundManager::PlaySound(const char* name)
     return sound ? sound->Play() : 0;
 }
 
-template <class Match>
-void RKSoundManager::StopMatching(Match match)
+template <class Match> void RKSoundManager::StopMatching(Match match)
 {
     for (std::size_t i = 0; i < slots.size(); ++i)
         if (const NiPointer<RKSound> sound = slots[i].sound; sound && match(*sound))
             sound->Stop();
 }
 
-template <class Match>
-void RKSoundManager::DeleteMatching(Match match)
+template <class Match> void RKSoundManager::DeleteMatching(Match match)
 {
     StopMatching(match);
     std::erase_if(stopped, [&](const NiPointer<RKSound>& sound) { return match(*sound); });

@@ -10,8 +10,8 @@
 
 // Everything that sounds: the table of the sounds that scripts know by name, and the slots in which their copies play.
 //
-// How loud a copy is heard is its own volume times the master volume and those of its kinds: effects, voices, the interface.
-// While somebody speaks, all but voices are lowered a little.
+// How loud a copy is heard is its own volume times the master volume and those of its kinds: effects, voices, the
+// interface. While somebody speaks, all but voices are lowered a little.
 //
 // There are 32 slots unless the configuration says otherwise. When all are taken, a copy of lower priority makes room.
 // The ID of a copy is never given to another one; the IDs of what has ended name nothing.
@@ -72,8 +72,8 @@ class RKSoundManager : public RKEventHandlerObject {
     std::int32_t GetMaxSoundsAtOnce() const { return static_cast<std::int32_t>(slots.size()); }
 
     void Fields(Record& record) override;
-    void RebuildPlayingSlots();  // after a load: what played goes on
-    void ForgetPlayingSlots();   // before a load, and after one that failed
+    void RebuildPlayingSlots(); // after a load: what played goes on
+    void ForgetPlayingSlots();  // before a load, and after one that failed
 
     static ClassHandlers Handlers();
 

@@ -1,5 +1,5 @@
-#include "framework/objects/Record.h"
 #include "sound/RKSoundManager.h"
+#include "framework/objects/Record.h"
 
 #include <algorithm>
 

@@ -8,11 +8,11 @@
 
 class RKSound;
 
-// Sounds that are heard from one place, and muted together. Each set has a region of its own name, whose listener is the
-// set's active camera.
+// Sounds that are heard from one place, and muted together. Each set has a region of its own name, whose listener is
+// the set's active camera.
 //
-// A muted region ends what plays in it, for good: a loop does not come back with the region. There is one region of a name;
-// a new one takes the place of the old.
+// A muted region ends what plays in it, for good: a loop does not come back with the region. There is one region of a
+// name; a new one takes the place of the old.
 class RKSoundRegion : public RKObject {
     RK_CLASS(RKSoundRegion, RKObject, CT_SOUND_REGION, Creatable{})
 

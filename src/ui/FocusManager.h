@@ -9,8 +9,8 @@ class RKFileStream;
 class RKPane;
 class RKUIObject;
 
-// The order in which the Tab key gives the focus to parts of the interface. It knows them by ID: those that have died are
-// forgotten on the way.
+// The order in which the Tab key gives the focus to parts of the interface. It knows them by ID: those that have died
+// are forgotten on the way.
 class FocusManager {
 public:
     static constexpr NiRTTI ms_RTTI{"FocusManager", nullptr};
@@ -19,7 +19,7 @@ public:
     void RemoveObjectFromTabOrder(const RKUIObject* object);
     void RemoveAllObjects() { order.clear(); }
     void RemoveAllObjectsUnder(const RKPane* pane); // and itself
-    void Tab(); // to the next one that can be seen
+    void Tab();                                     // to the next one that can be seen
 
     bool SaveToStream(RKFileStream& stream) const;
     bool LoadFromStream(RKFileStream& stream);

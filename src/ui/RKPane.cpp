@@ -204,7 +204,8 @@ void RKPane::PassOn(RKEvent* event, RKUIObject* receiver)
     receiver->ProcessEvent(event);
 }
 
-// From the front: what a child has not handled goes on to those behind it, and then, handled or not, to the pane itself.
+// From the front: what a child has not handled goes on to those behind it, and then, handled or not, to the pane
+// itself.
 void RKPane::MouseHandler(RKEvent* event)
 {
     auto* mouse = Cast<RKMouseEvent>(event);
@@ -306,7 +307,7 @@ void RKPane::Layout()
     if (!IsCompletelyVisible())
         return;
     if (IsBatchChildPolys())
-        ReleaseQuads(); // else they would change places in the batch they share, and so on the screen
+        ReleaseQuads();        // else they would change places in the batch they share, and so on the screen
     const Snapshot all(*this); // art may be loaded meanwhile, by scripts
     for (std::size_t i = all.GetSize(); i-- > 0;)
         if (RKUIObject* child = all[i]; child && child->IsVisible())

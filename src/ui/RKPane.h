@@ -6,11 +6,11 @@
 
 // An interface object with others in it, which it owns.
 //
-// The first child is in front: it is drawn last and hears of the mouse first. One child may have the focus; keys go to it.
-// `AddChild` puts at the back.
+// The first child is in front: it is drawn last and hears of the mouse first. One child may have the focus; keys go to
+// it. `AddChild` puts at the back.
 //
-// Windows pass the operations on children to a pane inside them. Whoever means the window's own children calls the base's,
-// `window.RKPane::GetFirstChild()`.
+// Windows pass the operations on children to a pane inside them. Whoever means the window's own children calls the
+// base's, `window.RKPane::GetFirstChild()`.
 class RKPane : public RKUIObject {
     RK_CLASS(RKPane, RKUIObject, CT_RKPANE, Creatable{}, OwnHandlers{})
 
@@ -19,8 +19,8 @@ class RKPane : public RKUIObject {
     ~RKPane() override;
 
     // -- Children -----------------------------------------------------------------------------------------------------
-    // In front of the child that has this position now; -1 is the last one's, and from their number on it goes behind all.
-    // A child leaves its old pane. No pane takes itself or one that it lies in.
+    // In front of the child that has this position now; -1 is the last one's, and from their number on it goes behind
+    // all. A child leaves its old pane. No pane takes itself or one that it lies in.
     virtual void InsertChild(std::int32_t position, RKUIObject* child, float x = 0, float y = 0, bool update = true);
     void AddChild(RKUIObject* child, float x = 0, float y = 0, bool update = true)
     {

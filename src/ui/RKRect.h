@@ -17,7 +17,8 @@ struct RKRect {
 
     constexpr RKRect() = default;
     constexpr RKRect(float left_, float top_, float width_, float height_)
-        : left(left_), top(top_), width(width_), height(height_) {}
+        : left(left_), top(top_), width(width_), height(height_)
+    {}
 
     void Set(float left_, float top_, float width_, float height_) { *this = {left_, top_, width_, height_}; }
     void Clear() { *this = {}; }
@@ -53,6 +54,12 @@ struct RKRect {
     void Fields(Record& record);
 
     friend constexpr bool operator==(const RKRect&, const RKRect&) = default;
-    friend constexpr RKRect operator+(const RKRect& r, NiPoint2 p) { return {r.left + p.x, r.top + p.y, r.width, r.height}; }
-    friend constexpr RKRect operator-(const RKRect& r, NiPoint2 p) { return {r.left - p.x, r.top - p.y, r.width, r.height}; }
+    friend constexpr RKRect operator+(const RKRect& r, NiPoint2 p)
+    {
+        return {r.left + p.x, r.top + p.y, r.width, r.height};
+    }
+    friend constexpr RKRect operator-(const RKRect& r, NiPoint2 p)
+    {
+        return {r.left - p.x, r.top - p.y, r.width, r.height};
+    }
 };

@@ -7,8 +7,8 @@
 class RKIcon;
 class RKParagraph;
 
-// The top of the interface: the whole screen. All input arrives here and goes down the tree. It also has the pointer, the
-// grab of the mouse, and knows where the true focus is.
+// The top of the interface: the whole screen. All input arrives here and goes down the tree. It also has the pointer,
+// the grab of the mouse, and knows where the true focus is.
 class RKRootPane : public RKPane {
     RK_CLASS(RKRootPane, RKPane, CT_RKROOTPANE, Creatable{}, OwnHandlers{})
 
@@ -94,9 +94,9 @@ private:
     ObjRef<RKUIObject> trueFocus; // the end of the chain of focus children
     ObjRef<RKUIObject> grabber;
     std::vector<ObjRef<RKUIObject>> hovered; // under the mouse, by depth
-    std::uint16_t depth = 0;     // of the pane that hears of the mouse just now
-    std::uint16_t deepest = 0;   // that somebody was found at in this event
-    std::uint16_t grabDepth = 0; // of the grabber
+    std::uint16_t depth = 0;                 // of the pane that hears of the mouse just now
+    std::uint16_t deepest = 0;               // that somebody was found at in this event
+    std::uint16_t grabDepth = 0;             // of the grabber
 
     struct FrameCounter {
         std::uint32_t length; // milliseconds

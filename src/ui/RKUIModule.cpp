@@ -1,9 +1,9 @@
 #include "ui/RKUIModule.h"
 
 #include "framework/math/ToInt.h"
+#include "ui/RKRootPane.h"
 #include "ui/drawing/RKFontManager.h"
 #include "ui/drawing/RKIconManager.h"
-#include "ui/RKRootPane.h"
 
 RKUIModule& RKUIModule::Get()
 {

@@ -3,8 +3,8 @@
 #include "framework/events/RKEventManager.h"
 #include "framework/input/RKIEvent.h"
 #include "framework/objects/Record.h"
-#include "platform/debug/DebugOutput.h"
 #include "platform/Format.h"
+#include "platform/debug/DebugOutput.h"
 #include "ui/RKRootPane.h"
 #include "ui/RKUIModule.h"
 
@@ -131,7 +131,8 @@ void RKUIObject::AlignTo(const RKUIObject* other, std::int32_t ownCorner, std::i
         const NiPoint2 way = cornerOf(onScreen(*other), otherCorner) - cornerOf(onScreen(*this), ownCorner);
         Move(way.x, way.y, update);
     } else if (const RKPane* pane = GetParent()) {
-        const NiPoint2 corner = cornerOf({0, 0, pane->GetWidth() - GetWidth(), pane->GetHeight() - GetHeight()}, ownCorner);
+        const NiPoint2 corner =
+            cornerOf({0, 0, pane->GetWidth() - GetWidth(), pane->GetHeight() - GetHeight()}, ownCorner);
         SetPosition(corner.x, corner.y, update);
     }
 }
@@ -168,8 +169,8 @@ RKRect RKUIObject::GetScreenClipRect() const
 
 // -- States -----------------------------------------------------------------------------------------------------------
 
-#define PLAIN_STATE(flag, Set, Clear) \
-    void RKUIObject::Set(bool update) { SetFlag(flag, true), StateSet(flag, update); } \
+#define PLAIN_STATE(flag, Set, Clear)                                                                                  \
+    void RKUIObject::Set(bool update) { SetFlag(flag, true), StateSet(flag, update); }                                 \
     void RKUIObject::Clear(bool update) { SetFlag(flag, false), StateSet(flag, update); }
 PLAIN_STATE(RKUIO_ENABLED, SetEnabled, SetDisabled)
 PLAIN_STATE(RKUIO_SELECTED, SetSelected, SetNotSelected)
@@ -313,14 +314,15 @@ RKIconBatchList* RKUIObject::GetBatchList()
 void RKUIObject::Print(int level, int depth) const
 {
     RKEventHandlerObject::Print(level, depth);
-    DebugOutput(Format("\n%sBounds(%f, %f, %f, %f) : Size(%f, %f)\n", GetIndentString(level).c_str(), GetLeft(), GetTop(),
-                       GetRight(), GetBottom(), GetWidth(), GetHeight()));
+    DebugOutput(Format("\n%sBounds(%f, %f, %f, %f) : Size(%f, %f)\n", GetIndentString(level).c_str(), GetLeft(),
+                       GetTop(), GetRight(), GetBottom(), GetWidth(), GetHeight()));
 }
 
 void RKUIObject::Fields(Record& record)
 {
     RKEventHandlerObject::Fields(record);
-    // A pane gives its children their parent when it has read them, so the ID counts for others only: pointers and the like.
+    // A pane gives its children their parent when it has read them, so the ID counts for others only: pointers and the
+    // like.
     if (isRoot || HasRealParent()) {
         std::int32_t parentID = isRoot ? -1 : parent.GetID();
         record.Values(parentID);

@@ -2,14 +2,15 @@
 
 #include "framework/ProgramConstants.h"
 #include "framework/events/RKEventHandlerObject.h"
-#include "ui/drawing/RKIconBatch.h"
 #include "ui/RKRect.h"
+#include "ui/drawing/RKIconBatch.h"
 
 class RKPane;
 class NiRenderer;
 
-// The states of an interface object that scripts and subclasses turn on and off. A line gives name, flag, and what sets and
-// clears it; the class and its script functions are made from these lines. The first list takes "update" (lay it out again).
+// The states of an interface object that scripts and subclasses turn on and off. A line gives name, flag, and what sets
+// and clears it; the class and its script functions are made from these lines. The first list takes "update" (lay it
+// out again).
 // clang-format off
 #define UI_STATES(X) \
     X(Enabled, RKUIO_ENABLED, SetEnabled, SetDisabled) \
@@ -27,10 +28,10 @@ class NiRenderer;
 
 // An element of the interface: an icon, a text, a pane with others in it.
 //
-// Its place counts from its pane's upper left corner and is rounded to whole pixels, like its size; both are fractions of
-// the screen, y downward. What it shows are quads, made in `Layout` and kept by the subclass (see RKIconPoly): they stand
-// in the object's own batches or in those of an ancestor (`GetBatchList`). Nothing is shown, and nothing laid out, unless
-// the object and all its ancestors are visible.
+// Its place counts from its pane's upper left corner and is rounded to whole pixels, like its size; both are fractions
+// of the screen, y downward. What it shows are quads, made in `Layout` and kept by the subclass (see RKIconPoly): they
+// stand in the object's own batches or in those of an ancestor (`GetBatchList`). Nothing is shown, and nothing laid
+// out, unless the object and all its ancestors are visible.
 //
 // Subclasses that show quads override Layout, ReleaseQuads, OffsetQuads and ClipQuads. An object belongs to its pane.
 class RKUIObject : public RKEventHandlerObject {
@@ -77,15 +78,15 @@ class RKUIObject : public RKEventHandlerObject {
 
     // -- States -------------------------------------------------------------------------------------------------------
     std::uint32_t GetFlags() const { return flags; }
-#define UI_STATE(Name, flag, Set, Clear) \
-    bool Is##Name() const { return flags & flag; } \
-    virtual void Set(bool update = true); \
+#define UI_STATE(Name, flag, Set, Clear)                                                                               \
+    bool Is##Name() const { return flags & flag; }                                                                     \
+    virtual void Set(bool update = true);                                                                              \
     virtual void Clear(bool update = true);
     UI_STATES(UI_STATE)
 #undef UI_STATE
-#define UI_TRAIT(Name, flag, Set, Clear) \
-    bool Is##Name() const { return flags & flag; } \
-    virtual void Set() { flags |= flag; } \
+#define UI_TRAIT(Name, flag, Set, Clear)                                                                               \
+    bool Is##Name() const { return flags & flag; }                                                                     \
+    virtual void Set() { flags |= flag; }                                                                              \
     virtual void Clear() { flags &= ~std::uint32_t{flag}; }
     UI_TRAITS(UI_TRAIT)
 #undef UI_TRAIT

@@ -1,13 +1,13 @@
 #include "ui/UIClasses.h"
 
+#include "ui/RKRootPane.h"
 #include "ui/controls/RKButton.h"
-#include "ui/text/RKConsole.h"
 #include "ui/controls/RKFrame.h"
 #include "ui/controls/RKIcon.h"
-#include "ui/text/RKPrompt.h"
-#include "ui/RKRootPane.h"
-#include "ui/windows/RKStringDialog.h"
 #include "ui/controls/RKTextButton.h"
+#include "ui/text/RKConsole.h"
+#include "ui/text/RKPrompt.h"
+#include "ui/windows/RKStringDialog.h"
 
 std::span<const ClassRecord* const> UIClasses()
 {

@@ -12,8 +12,8 @@ public:
     enum Module { LAYOUT, WITH_ICONS };
     explicit constexpr LayoutConstant(const char* name_, Module module_ = LAYOUT) : name(name_), module(module_) {}
 
-    // Read once, then again after each `Refresh`. What cannot be read is reported once for each module and keeps its value;
-    // at first that is the largest number there is.
+    // Read once, then again after each `Refresh`. What cannot be read is reported once for each module and keeps its
+    // value; at first that is the largest number there is.
     float Get();
     static void Refresh() { ++generation; } // after a change of resolution
 

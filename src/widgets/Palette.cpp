@@ -17,21 +17,24 @@ constexpr LevelColors g_kHXButtonColors[HX_MAX_LEVEL_COLORS] = {
 };
 
 constexpr RKColorA g_pConditionColors[CONDITION_COLORS] = {
-    {0, 0, 0, 0},   {0.61f, 0, 0},  {0.61f, 0, 0},  {1, 0.25f, 0},  {1, 0.25f, 0}, {1, 0.41f, 0},  {1, 0.41f, 0},
-    {1, 0.68f, 0},  {1, 0.86f, 0},  {1, 1, 0},      {1, 1, 0},      {1, 1, 0},     {0.91f, 1, 0},  {0.91f, 1, 0},
-    {0.91f, 1, 0},  {0.72f, 1, 0},  {0.72f, 1, 0},  {0.72f, 1, 0},  {0, 1, 0},     {0, 1, 0},
+    {0, 0, 0, 0},  {0.61f, 0, 0}, {0.61f, 0, 0}, {1, 0.25f, 0}, {1, 0.25f, 0}, {1, 0.41f, 0}, {1, 0.41f, 0},
+    {1, 0.68f, 0}, {1, 0.86f, 0}, {1, 1, 0},     {1, 1, 0},     {1, 1, 0},     {0.91f, 1, 0}, {0.91f, 1, 0},
+    {0.91f, 1, 0}, {0.72f, 1, 0}, {0.72f, 1, 0}, {0.72f, 1, 0}, {0, 1, 0},     {0, 1, 0},
 };
 
 // The two outer levels light up their text too. The states 6 to 8 are no menu's.
-#define MENU_COLORS(level, litText) \
-    { \
-        { \
-            {&g_kHXMenu##level##NormalBase, &g_kHXMenuTextColor}, {&g_kHXMenu##level##HighlightedBase, &litText}, \
-                {&g_kHXMenu##level##NormalBase, &g_kHXMenuTextColor}, {&g_kHXMenu##level##Disabled, &g_kHXMenuTextColor}, \
-                {&g_kHXMenu##level##OpenedHighlightedBase, &litText}, {&g_kHXMenu##level##Disabled, &g_kHXMenuTextColor}, \
-                {&g_kHXMenu##level##NormalBase, &g_kHXMenuTextColor}, {&g_kHXMenu##level##NormalBase, &litText}, \
-                {&g_kHXMenu##level##Disabled, &g_kHXMenuTextColor}, {&g_kHXMenu##level##Selected, &g_kHXMenuTextColor}, \
-        } \
+#define MENU_COLORS(level, litText)                                                                                    \
+    {                                                                                                                  \
+        {                                                                                                              \
+            {&g_kHXMenu##level##NormalBase, &g_kHXMenuTextColor}, {&g_kHXMenu##level##HighlightedBase, &litText},      \
+                {&g_kHXMenu##level##NormalBase, &g_kHXMenuTextColor},                                                  \
+                {&g_kHXMenu##level##Disabled, &g_kHXMenuTextColor},                                                    \
+                {&g_kHXMenu##level##OpenedHighlightedBase, &litText},                                                  \
+                {&g_kHXMenu##level##Disabled, &g_kHXMenuTextColor},                                                    \
+                {&g_kHXMenu##level##NormalBase, &g_kHXMenuTextColor}, {&g_kHXMenu##level##NormalBase, &litText},       \
+                {&g_kHXMenu##level##Disabled, &g_kHXMenuTextColor},                                                    \
+                {&g_kHXMenu##level##Selected, &g_kHXMenuTextColor},                                                    \
+        }                                                                                                              \
     }
 constexpr HXMenuColorScheme g_kHXMenuColors[HX_MAX_LEVEL_COLORS] = {
     MENU_COLORS(1, g_kHXMenuTextHighlightColor),

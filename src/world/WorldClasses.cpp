@@ -1,6 +1,5 @@
 #include "world/WorldClasses.h"
 
-#include "world/scenery/StarSphere.h"
 #include "world/WaypointEvent.h"
 #include "world/cameras/CameraObjectClass.h"
 #include "world/collision/CollisionEvent.h"
@@ -11,6 +10,7 @@
 #include "world/objects/LightObjectClass.h"
 #include "world/objects/ObjectClass.h"
 #include "world/objects/ObjectGroup.h"
+#include "world/scenery/StarSphere.h"
 #include "world/sets/SetManager.h"
 
 std::span<const ClassRecord* const> WorldClasses()

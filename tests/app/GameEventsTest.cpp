@@ -87,14 +87,17 @@ TEST_F(GameEvents, CarryWhatTheirReceiversNeed)
     sort.SetEventType(ET_SORT_SERVER_LIST);
     sort.SetSortBy("ping");
     sort.SetStringField(false);
-    const auto saySort = [](const SortServerListEvent& e) { return Quote(e.GetSortBy()) + Format("%d", e.IsStringField()); };
+    const auto saySort = [](const SortServerListEvent& e) {
+        return Quote(e.GetSortBy()) + Format("%d", e.IsStringField());
+    };
     EXPECT_EQ(OnItsWays<SortServerListEvent>(sort, saySort), "ping0 | ping0 | ping0 | -1");
 
     ServerListEvent server;
     server.SetEventType(ET_SERVER_ENTRY_EVENT);
     server.SetServer(reinterpret_cast<GServer*>(&server));
-    EXPECT_EQ(OnItsWays<ServerListEvent>(server, [](auto& e) { return std::string(e.GetServer() ? "server" : "none"); }),
-              "server | server | none | none");
+    EXPECT_EQ(
+        OnItsWays<ServerListEvent>(server, [](auto& e) { return std::string(e.GetServer() ? "server" : "none"); }),
+        "server | server | none | none");
 }
 
 TEST_F(GameEvents, NameObjectsOfTheWorld)

@@ -1,5 +1,5 @@
-#include "app/settings/InstallPaths.h"
 #include "app/VeldanModule.h"
+#include "app/settings/InstallPaths.h"
 #include "platform/files/File.h"
 #include "platform/files/Folder.h"
 #include "platform/files/Settings.h"

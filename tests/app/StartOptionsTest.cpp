@@ -1,7 +1,7 @@
 #include "app/settings/StartOptions.h"
 #include "framework/texts/RKConfigMapping.h"
-#include "platform/files/File.h"
 #include "platform/Format.h"
+#include "platform/files/File.h"
 #include "tests/platform/TestFolder.h"
 
 #include <gtest/gtest.h>

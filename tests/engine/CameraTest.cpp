@@ -1,5 +1,5 @@
-#include "engine/scene/NiCamera.h"
 #include "engine/renderer/NiRenderer.h"
+#include "engine/scene/NiCamera.h"
 #include "engine/scene/NiSwitchNode.h"
 #include "platform/Window.h"
 
@@ -24,8 +24,12 @@ TEST(Camera, PlacesOnTheScreen)
     const NiPointer<NiCamera> camera = MakeCamera({5, 0, 0});
     camera->SetViewport({0.5f, 1, 1, 0.5f});
     camera->Update(0);
-    struct { NiPoint3 point; bool seen; float x, y; } const cases[] = {
-        {{15, 0, 0}, true, 0.75f, 0.75f},    {{15, 0, 10}, true, 1, 0.75f},     {{15, 5, -10}, true, 0.5f, 1},
+    struct {
+        NiPoint3 point;
+        bool seen;
+        float x, y;
+    } const cases[] = {
+        {{15, 0, 0}, true, 0.75f, 0.75f},        {{15, 0, 10}, true, 1, 0.75f},     {{15, 5, -10}, true, 0.5f, 1},
         {{6, 0.25f, 0}, true, 0.75f, 0.875f}, // nearer than the near plane: still in front
         {{15, 0, 10.1f}, false, 1.0025f, 0.75f}, {{-5, 0, 0}, false, 0.75f, 0.75f}, {{5, 0, 0}, false, 0.75f, 0.75f},
     };
@@ -58,7 +62,8 @@ TEST(Camera, LooksAtAPoint)
             camera->LookAt(place + way * 10, up);
             ship->Update(0);
             EXPECT_LT((camera->GetWorldDirection() - way.Unitized()).Length(), 1e-5f);
-            EXPECT_LT((camera->GetWorldRight() - camera->GetWorldDirection().Cross(camera->GetWorldUp())).Length(), 1e-5f);
+            EXPECT_LT((camera->GetWorldRight() - camera->GetWorldDirection().Cross(camera->GetWorldUp())).Length(),
+                      1e-5f);
             EXPECT_GE(camera->GetWorldUp().Dot(up), -1e-5f);
             EXPECT_NEAR(camera->GetWorldRight().Dot(up), 0, 1e-5f);
         }
@@ -67,10 +72,21 @@ TEST(Camera, LooksAtAPoint)
 TEST(Camera, SpheresOutsideTheView)
 {
     const NiPointer<NiCamera> camera = MakeCamera();
-    struct { NiPoint3 center; int outside; } const cases[] = { // spheres of radius 1
-        {{50, 0, 0}, -1},   {{0.9f, 0, 0}, NiCamera::PLANE_NEAR},  {{1.1f, 0, 0}, -1}, {{101.1f, 0, 0}, NiCamera::PLANE_FAR},
-        {{10, 0, -12}, NiCamera::PLANE_LEFT},  {{10, 0, -11}, -1}, {{10, 0, 12}, NiCamera::PLANE_RIGHT},
-        {{10, 6.5f, 0}, NiCamera::PLANE_TOP},  {{10, 6, 0}, -1},   {{10, -6.5f, 0}, NiCamera::PLANE_BOTTOM},
+    struct {
+        NiPoint3 center;
+        int outside;
+    } const cases[] = {
+        // spheres of radius 1
+        {{50, 0, 0}, -1},
+        {{0.9f, 0, 0}, NiCamera::PLANE_NEAR},
+        {{1.1f, 0, 0}, -1},
+        {{101.1f, 0, 0}, NiCamera::PLANE_FAR},
+        {{10, 0, -12}, NiCamera::PLANE_LEFT},
+        {{10, 0, -11}, -1},
+        {{10, 0, 12}, NiCamera::PLANE_RIGHT},
+        {{10, 6.5f, 0}, NiCamera::PLANE_TOP},
+        {{10, 6, 0}, -1},
+        {{10, -6.5f, 0}, NiCamera::PLANE_BOTTOM},
     };
     for (const auto& c : cases) {
         const NiPointer<NiNode> node = new NiNode;
@@ -112,7 +128,10 @@ TEST(Camera, DrawVisitsWhatIsToBeSeen)
     camera->SetRenderer(renderer);
     camera->SetScene(root);
     const std::uint32_t mark = renderer->GetCullMark();
-    struct { std::function<void()> act; const char* visits; } const cases[] = {
+    struct {
+        std::function<void()> act;
+        const char* visits;
+    } const cases[] = {
         {[&] {}, "abdc"},
         {[&] { root->SwapWithNext(a); }, "bdac"},
         {[&] { a->SetHidden(true); }, "bdc"},

@@ -1,8 +1,8 @@
 #include "engine/animation/NiFlipController.h"
 #include "engine/animation/NiFloatController.h"
 #include "engine/animation/NiKeyframeController.h"
-#include "engine/scene/NiNode.h"
 #include "engine/animation/NiVisController.h"
+#include "engine/scene/NiNode.h"
 
 #include <gtest/gtest.h>
 
@@ -131,7 +131,8 @@ TEST(Controller, KeyframesAndVisibility)
     const NiPointer<NiKeyframeData> keys = new NiKeyframeData;
     const NiPointer<NiVisData> visible = new NiVisData;
     const NiQuaternion half = NiQuaternion::FromAngleAxis(1.5f, NiPoint3::UNIT_Z);
-    keys->rotations = {{2, {}}, {4, {-half.w, -half.x, -half.y, -half.z}}}; // the long way round, were it not for the sign
+    // The long way round, were it not for the sign.
+    keys->rotations = {{2, {}}, {4, {-half.w, -half.x, -half.y, -half.z}}};
     keys->positions = {{1, {1, 0, 0}}, {3, {3, 0, 0}}, {5, {3, 4, 0}}};
     visible->keys = {{0, true}, {2, false}, {3, true}};
     node->SetScale(7);
@@ -142,9 +143,13 @@ TEST(Controller, KeyframesAndVisibility)
     for (NiTimeController* controller : {static_cast<NiTimeController*>(move), static_cast<NiTimeController*>(blink)})
         controller->SetFlags(NiTimeController::CYCLE_CLAMP), controller->Start();
 
-    struct { float time, angle; NiPoint3 place; bool hidden; } const cases[] = {
-        {4.5f, 1.5f, {3, 3, 0}, false}, {0.5f, 0, {1, 0, 0}, false}, {2.5f, 0.375f, {2.5f, 0, 0}, true},
-        {3, 0.75f, {3, 0, 0}, false}, {99, 1.5f, {3, 4, 0}, false},
+    struct {
+        float time, angle;
+        NiPoint3 place;
+        bool hidden;
+    } const cases[] = {
+        {4.5f, 1.5f, {3, 3, 0}, false}, {0.5f, 0, {1, 0, 0}, false},  {2.5f, 0.375f, {2.5f, 0, 0}, true},
+        {3, 0.75f, {3, 0, 0}, false},   {99, 1.5f, {3, 4, 0}, false},
     };
     for (const auto& c : cases) {
         node->Update(c.time);
@@ -168,7 +173,10 @@ TEST(Controller, FlipsImages)
     flip->SetTarget(texture);
     flip->SetImages({first, nullptr, last}, 0.5f);
     flip->Start();
-    struct { float time; NiImage* image; } const cases[] = {{0.2f, first}, {0.7f, nullptr}, {1.2f, last}, {1.6f, first}};
+    struct {
+        float time;
+        NiImage* image;
+    } const cases[] = {{0.2f, first}, {0.7f, nullptr}, {1.2f, last}, {1.6f, first}};
     for (const auto& c : cases) {
         flip->Update(c.time);
         EXPECT_EQ(texture->GetImage(), c.image) << c.time;

@@ -13,8 +13,9 @@ using namespace std::string_literals;
 
 std::string TargaHeader(int kind, int bits, int width, int height, int descriptor = 0x20, int paletteLength = 0)
 {
-    const int header[18] = {0, paletteLength > 0, kind, 0, 0, paletteLength, 0, paletteLength ? 24 : 0, 0, 0, 0, 0,
-                            width, 0, height, 0, bits, descriptor};
+    const int header[18] = {
+        0,    paletteLength > 0, kind, 0, 0, paletteLength, 0, paletteLength ? 24 : 0, 0, 0, 0, 0, width, 0, height, 0,
+        bits, descriptor};
     return {std::begin(header), std::end(header)};
 }
 
@@ -76,10 +77,10 @@ TEST(Image, EveryKindOfFileGivesItsPicture)
         {"grey", TargaHeader(3, 8, 2, 1) + "\x10\x20", grey(0x10) + grey(0x20), false},
         {"packets across rows", TargaHeader(10, 24, 2, 2) + "\x82" + red + "\0"s + blue, RED + RED + RED + BLUE, false},
         {"raw packet", TargaHeader(10, 24, 2, 2) + "\3" + red + green + blue + white, PICTURE, false},
-        {"packed palette", TargaHeader(9, 8, 2, 2, 0x20, 4) + palette + "\x81\1\1\2\3"s,
-         GREEN + GREEN + BLUE + WHITE, false},
-        {"PNG, interlaced", PngFile(2, 2, 8, 2, "\0\xFF\0\0"s + "\0\0\xFF\0"s + "\0\0\0\xFF"s + white, true),
-         PICTURE, false},
+        {"packed palette", TargaHeader(9, 8, 2, 2, 0x20, 4) + palette + "\x81\1\1\2\3"s, GREEN + GREEN + BLUE + WHITE,
+         false},
+        {"PNG, interlaced", PngFile(2, 2, 8, 2, "\0\xFF\0\0"s + "\0\0\xFF\0"s + "\0\0\0\xFF"s + white, true), PICTURE,
+         false},
         {"PNG with a palette and alpha", PngFile(2, 1, 8, 3, "\0\0\1"s, false, "\xFF\0\0\0\xFF\0"s, "\xFF\x80"s),
          RED + "\0\xFF\0\x80"s, true},
         {"PNG, grey of 16 bits", PngFile(2, 1, 16, 0, "\0\x10\x10\x20\x20"s), grey(0x10) + grey(0x20), false},

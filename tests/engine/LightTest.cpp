@@ -41,7 +41,10 @@ TEST(Light, ReachesWhatHangsBelowItsNodes)
     EXPECT_EQ(turret->Reaching(), Lights({lamp}));
     EXPECT_EQ(turret->GetLights(), Lights({lamp}));
     root->DetachChild(ship);
-    { LitNode gone; lamp->AttachAffectedNode(&gone); }
+    {
+        LitNode gone;
+        lamp->AttachAffectedNode(&gone);
+    }
     EXPECT_EQ(lamp->GetAffectedNodes(), std::vector<NiAVObject*>({ship, turret}));
 }
 

@@ -1,12 +1,12 @@
-#include "engine/scene/NiBone.h"
-#include "engine/meshes/NiLines.h"
-#include "engine/scene/NiNode.h"
-#include "engine/meshes/NiParticles.h"
-#include "engine/scene/NiPick.h"
 #include "engine/animation/NiSkinController.h"
-#include "engine/scene/NiSwitchNode.h"
+#include "engine/meshes/NiLines.h"
+#include "engine/meshes/NiParticles.h"
 #include "engine/meshes/NiTriShape.h"
 #include "engine/meshes/NiTriangles.h"
+#include "engine/scene/NiBone.h"
+#include "engine/scene/NiNode.h"
+#include "engine/scene/NiPick.h"
+#include "engine/scene/NiSwitchNode.h"
 #include "platform/Format.h"
 #include "tests/engine/Allocations.h"
 
@@ -28,8 +28,7 @@ const std::vector<NiTriangle> SQUARE{{{0, 1, 2}}, {{0, 2, 3}}};
 
 const NiPoint3 BESIDE(0, 0.5f, 0); // not on the edge between two triangles, which would both be hit
 
-template <class T>
-T* Put(NiNode& parent, T* object, const char* name, float x)
+template <class T> T* Put(NiNode& parent, T* object, const char* name, float x)
 {
     object->SetName(name);
     object->SetTranslation({x, 0, 0});
@@ -96,11 +95,17 @@ TEST_F(Pick, FindsWhatTheLineMeets)
         {"no direction", BESIDE, {}, ""},
         {"front only", BESIDE, {1, 0, 0}, "near 10, loose 30, far 40, selected 96, ", {.frontOnly = true}},
         {"front only, from behind", {50, 0.5f, 0}, {-1, 0, 0}, "turned 30, ", {.frontOnly = true}},
-        {"slot order", BESIDE, {1, 0, 0}, "far 40, near 10, turned 20, loose 30, selected 96, ",
+        {"slot order",
+         BESIDE,
+         {1, 0, 0},
+         "far 40, near 10, turned 20, loose 30, selected 96, ",
          {.sort = NiPick::NO_SORT}},
         {"nearest", BESIDE, {1, 0, 0}, "near 10, ", {.type = NiPick::PICK_FIRST}},
         {"any", BESIDE, {1, 0, 0}, "far 40, ", {.type = NiPick::PICK_FIRST, .sort = NiPick::NO_SORT}},
-        {"spheres", {0, 0, 1.3f}, {1, 0, 0}, "near 9.44, turned 19.4, loose 24.5, far 39.4, selected 95.4, ",
+        {"spheres",
+         {0, 0, 1.3f},
+         {1, 0, 0},
+         "near 9.44, turned 19.4, loose 24.5, far 39.4, selected 95.4, ",
          {.intersection = NiPick::BOUND_INTERSECT}},
         {"inside a sphere", {30, 0, 2}, {0, 1, 0}, "loose 0, ", {.intersection = NiPick::BOUND_INTERSECT}},
     };

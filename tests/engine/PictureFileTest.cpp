@@ -10,7 +10,8 @@
 namespace {
 
 // Red, green, blue, white, from the top left on.
-NiPointer<NiRawImageData> MakeImage(int width, int height, NiRawImageData::PixelFormat format = NiRawImageData::FORMAT_RGB)
+NiPointer<NiRawImageData> MakeImage(int width, int height,
+                                    NiRawImageData::PixelFormat format = NiRawImageData::FORMAT_RGB)
 {
     constexpr std::uint8_t colors[][4] = {{255, 0, 0, 1}, {0, 255, 0, 2}, {0, 0, 255, 3}, {255, 255, 255, 4}};
     NiPointer<NiRawImageData> image = new NiRawImageData(format, width, height);
@@ -34,9 +35,10 @@ TEST(PictureFile, IsWrittenFromTheLowestRow)
     EXPECT_EQ(ReadFile("b.tga")->substr(16, 6), Bytes({32, 0, 0, 0, 255, 1}));
 
     ASSERT_TRUE(WriteBitmapFile("a.bmp", MakeImage(3, 1)));
-    EXPECT_EQ(ReadFile("a.bmp"), "BM" + Bytes({66, 0, 0, 0, 0, 0, 0, 0, 54, 0, 0, 0}) +
-                                     Bytes({40, 0, 0, 0, 3, 0, 0, 0, 1, 0, 0, 0, 1, 0, 24, 0, 0, 0, 0, 0, 12, 0, 0, 0}) +
-                                     std::string(16, '\0') + Bytes({0, 0, 255, 0, 255, 0, 255, 0, 0, 0, 0, 0}));
+    EXPECT_EQ(ReadFile("a.bmp"),
+              "BM" + Bytes({66, 0, 0, 0, 0, 0, 0, 0, 54, 0, 0, 0}) +
+                  Bytes({40, 0, 0, 0, 3, 0, 0, 0, 1, 0, 0, 0, 1, 0, 24, 0, 0, 0, 0, 0, 12, 0, 0, 0}) +
+                  std::string(16, '\0') + Bytes({0, 0, 255, 0, 255, 0, 255, 0, 0, 0, 0, 0}));
 }
 
 TEST(PictureFile, FullDiskKeepsTheOldFile)

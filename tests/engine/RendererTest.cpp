@@ -1,18 +1,18 @@
+#include "engine/animation/NiSkinController.h"
+#include "engine/images/NiImage.h"
+#include "engine/images/NiRawImageData.h"
+#include "engine/meshes/NiLines.h"
+#include "engine/meshes/NiParticles.h"
+#include "engine/meshes/NiTriShape.h"
+#include "engine/meshes/NiTriShapeDynamicData.h"
 #include "engine/renderer/NiAlphaAccumulator.h"
+#include "engine/renderer/NiRenderTarget.h"
+#include "engine/renderer/NiRenderer.h"
 #include "engine/scene/NiBillboardNode.h"
 #include "engine/scene/NiBone.h"
 #include "engine/scene/NiCamera.h"
-#include "engine/images/NiImage.h"
 #include "engine/scene/NiLODNode.h"
 #include "engine/scene/NiLight.h"
-#include "engine/meshes/NiLines.h"
-#include "engine/meshes/NiParticles.h"
-#include "engine/images/NiRawImageData.h"
-#include "engine/renderer/NiRenderTarget.h"
-#include "engine/renderer/NiRenderer.h"
-#include "engine/animation/NiSkinController.h"
-#include "engine/meshes/NiTriShape.h"
-#include "engine/meshes/NiTriShapeDynamicData.h"
 #include "platform/Window.h"
 #include "tests/engine/Allocations.h"
 
@@ -29,8 +29,9 @@ NiVertexArrays BoxCorners(float size)
     }
     return arrays;
 }
-const std::vector<NiTriangle> BOX_SIDES = {{{0, 2, 1}}, {{1, 2, 3}}, {{4, 5, 6}}, {{5, 7, 6}}, {{0, 1, 4}}, {{1, 5, 4}},
-                                           {{2, 6, 3}}, {{3, 6, 7}}, {{0, 4, 2}}, {{2, 4, 6}}, {{1, 3, 5}}, {{3, 7, 5}}};
+const std::vector<NiTriangle> BOX_SIDES = {{{0, 2, 1}}, {{1, 2, 3}}, {{4, 5, 6}}, {{5, 7, 6}},
+                                           {{0, 1, 4}}, {{1, 5, 4}}, {{2, 6, 3}}, {{3, 6, 7}},
+                                           {{0, 4, 2}}, {{2, 4, 6}}, {{1, 3, 5}}, {{3, 7, 5}}};
 
 // Ships that turn, each with two levels of detail, a flare that faces the camera and a bent antenna; dust, an interface
 // batch and a glow picture besides.

@@ -18,7 +18,9 @@ void ExpectNear(const NiPoint3& got, const NiPoint3& wanted, float tolerance = 1
 // Matrices turn by minus the angle, quaternions by plus: both signs are relied on.
 TEST(Rotation, SignsOfTurns)
 {
-    struct { NiPoint3 axis, from, matrixTurnsTo; } const cases[] = {
+    struct {
+        NiPoint3 axis, from, matrixTurnsTo;
+    } const cases[] = {
         {NiPoint3::UNIT_X, {0, 1, 0}, {0, 0, -1}},
         {NiPoint3::UNIT_Y, {0, 0, 1}, {-1, 0, 0}},
         {NiPoint3::UNIT_Z, {1, 0, 0}, {0, -1, 0}},

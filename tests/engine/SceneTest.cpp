@@ -25,8 +25,7 @@ protected:
 };
 NI_CREATE_CLONE(Ball)
 
-template <class T>
-NiPointer<T> Named(const char* name)
+template <class T> NiPointer<T> Named(const char* name)
 {
     NiPointer<T> object = new T;
     object->SetName(name);
@@ -49,8 +48,15 @@ TEST(Scene, SlotsNeverMove)
     for (const char* name : {"a", "b", "c", "d", "e"})
         balls.push_back(Named<Ball>(name));
     const auto &b = balls[1], &c = balls[2], &d = balls[3], &e = balls[4];
-    struct { std::function<void()> act; const char* slots; } const cases[] = {
-        {[&] { for (int i : {0, 1, 2, 3}) node->AttachChild(balls[i]); }, "abcd"},
+    struct {
+        std::function<void()> act;
+        const char* slots;
+    } const cases[] = {
+        {[&] {
+             for (int i : {0, 1, 2, 3})
+                 node->AttachChild(balls[i]);
+         },
+         "abcd"},
         {[&] { node->AttachChild(b), node->AttachChild(b, true); }, "abcd"},
         {[&] { EXPECT_EQ(node->DetachChild(b), b); }, "a-cd"},
         {[&] { EXPECT_FALSE(node->DetachChild(b) || node->DetachChildAt(1) || node->DetachChildAt(9)); }, "a-cd"},
@@ -135,7 +141,11 @@ TEST(Scene, PropertiesAreSnapshots)
     const NiPointer<NiFogProperty> far = new NiFogProperty, near = new NiFogProperty;
     const auto fog = [&] { return ball->properties.Get<NiFogProperty>(); };
     const auto refresh = [&] { node->UpdateProperties(); };
-    struct { std::function<void()> act; const NiFogProperty* before; const NiFogProperty* after; } const cases[] = {
+    struct {
+        std::function<void()> act;
+        const NiFogProperty* before;
+        const NiFogProperty* after;
+    } const cases[] = {
         {[&] { root->AttachProperty(far); }, nullptr, far}, // attached above the node that is refreshed
         {[&] { node->AttachProperty(near); }, far, near},
         {[&] { node->AttachProperty(far); }, near, far}, // replaces

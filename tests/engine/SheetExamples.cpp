@@ -1,20 +1,20 @@
 #include "tests/engine/SheetExamples.h"
 
-#include "engine/renderer/NiAlphaAccumulator.h"
-#include "engine/scene/NiBillboardNode.h"
-#include "engine/scene/NiBone.h"
+#include "engine/animation/NiSkinController.h"
 #include "engine/images/NiImage.h"
-#include "engine/scene/NiLODNode.h"
-#include "engine/scene/NiLight.h"
+#include "engine/images/NiRawImageData.h"
+#include "engine/math/NiQuaternion.h"
 #include "engine/meshes/NiLines.h"
 #include "engine/meshes/NiParticles.h"
-#include "engine/math/NiQuaternion.h"
-#include "engine/images/NiRawImageData.h"
-#include "engine/renderer/NiRenderTarget.h"
-#include "engine/animation/NiSkinController.h"
 #include "engine/meshes/NiTriShape.h"
 #include "engine/meshes/NiTriShapeDynamicData.h"
 #include "engine/meshes/NiTriangles.h"
+#include "engine/renderer/NiAlphaAccumulator.h"
+#include "engine/renderer/NiRenderTarget.h"
+#include "engine/scene/NiBillboardNode.h"
+#include "engine/scene/NiBone.h"
+#include "engine/scene/NiLODNode.h"
+#include "engine/scene/NiLight.h"
 
 #include <gtest/gtest.h>
 
@@ -72,8 +72,7 @@ public:
     GlowAccumulator()
         : properties{new Colors(Colors::SOURCE_IGNORE, Colors::LIGHTING_E), new NiMaterialProperty,
                      new NiTextureProperty}
-    {
-    }
+    {}
 
     bool RegisterObject(NiGeometry& shape, float) override
     {
@@ -126,14 +125,14 @@ void AddStripes(Cell& cell)
 Example Blending(const char* shows, Alpha::Factor source, Alpha::Factor destination)
 {
     return {shows, [=](Cell& cell) {
-        AddStripes(cell);
-        for (int i = 0; i < 3; ++i) {
-            const float left = -0.85f + 0.6f * static_cast<float>(i);
-            const float alpha = 0.25f + 0.375f * static_cast<float>(i);
-            cell.Add(Square(left, -0.9f, left + 0.5f, 0.9f),
-                     {Glowing({0.8f, 0.6f, 0.2f}, alpha), new Alpha(source, destination)});
-        }
-    }};
+                AddStripes(cell);
+                for (int i = 0; i < 3; ++i) {
+                    const float left = -0.85f + 0.6f * static_cast<float>(i);
+                    const float alpha = 0.25f + 0.375f * static_cast<float>(i);
+                    cell.Add(Square(left, -0.9f, left + 0.5f, 0.9f),
+                             {Glowing({0.8f, 0.6f, 0.2f}, alpha), new Alpha(source, destination)});
+                }
+            }};
 }
 
 // Each column another source, above with all light, below with the emissive colour alone.
@@ -174,37 +173,39 @@ void FoggyFloor(Cell& cell)
 // The two squares of a billboard seen by two cameras, one draw after the other without an update in between.
 Example Billboard(const char* shows, NiBillboardNode::Mode mode)
 {
-    return {shows, [=](Cell& cell) {
-        auto* const node = cell.Add(new NiBillboardNode(mode));
-        // Its y leads upward in the picture.
-        node->SetRotation(NiMatrix3::XRotation(-1.2f) * NiMatrix3::ZRotation(0.3f));
-        for (const float offset : {0.0f, 0.75f}) {
-            NiTriShape* const square = Square(-0.3f, -0.3f, 0.3f, 0.3f);
-            // Its front looks along z, as that of a billboard's child does.
-            square->GetData()->Transform({NiMatrix3::XRotation(1.5707963f), {}, 1});
-            square->SetTranslation({offset / 2, offset, 0});
-            square->AttachProperty(new NiTextureProperty(FourColors()));
-            node->AttachChild(square);
-        }
-        node->AttachProperty(Glowing(NiColor::WHITE));
-        node->AttachProperty(Sharp());
-    }, [](Cell& cell) {
-        const NiViewport whole = cell.camera->GetViewport();
-        const float middle = (whole.left + whole.right) / 2;
-        cell.camera->SetFrustum({-0.4f, 0.4f, 0.8f, -0.8f, 0.5f, 100});
-        cell.camera->SetTranslation({0, -1.7f, 0});
-        cell.camera->SetViewport({whole.left, middle, whole.top, whole.bottom});
-        cell.Draw();
-        const NiPointer<NiCamera> other = new NiCamera;
-        other->SetFrustum(cell.camera->GetFrustum());
-        other->SetViewport({middle, whole.right, whole.top, whole.bottom});
-        other->SetScene(cell.scene), other->SetRenderer(cell.renderer);
-        other->SetTranslation({-1.4f, -0.7f, 0.7f});
-        other->LookAt({}, {0.3f, 0, 1});
-        other->Update(0);
-        other->Clear(NiRenderer::CLEAR_ALL);
-        other->Draw();
-    }};
+    return {shows,
+            [=](Cell& cell) {
+                auto* const node = cell.Add(new NiBillboardNode(mode));
+                // Its y leads upward in the picture.
+                node->SetRotation(NiMatrix3::XRotation(-1.2f) * NiMatrix3::ZRotation(0.3f));
+                for (const float offset : {0.0f, 0.75f}) {
+                    NiTriShape* const square = Square(-0.3f, -0.3f, 0.3f, 0.3f);
+                    // Its front looks along z, as that of a billboard's child does.
+                    square->GetData()->Transform({NiMatrix3::XRotation(1.5707963f), {}, 1});
+                    square->SetTranslation({offset / 2, offset, 0});
+                    square->AttachProperty(new NiTextureProperty(FourColors()));
+                    node->AttachChild(square);
+                }
+                node->AttachProperty(Glowing(NiColor::WHITE));
+                node->AttachProperty(Sharp());
+            },
+            [](Cell& cell) {
+                const NiViewport whole = cell.camera->GetViewport();
+                const float middle = (whole.left + whole.right) / 2;
+                cell.camera->SetFrustum({-0.4f, 0.4f, 0.8f, -0.8f, 0.5f, 100});
+                cell.camera->SetTranslation({0, -1.7f, 0});
+                cell.camera->SetViewport({whole.left, middle, whole.top, whole.bottom});
+                cell.Draw();
+                const NiPointer<NiCamera> other = new NiCamera;
+                other->SetFrustum(cell.camera->GetFrustum());
+                other->SetViewport({middle, whole.right, whole.top, whole.bottom});
+                other->SetScene(cell.scene), other->SetRenderer(cell.renderer);
+                other->SetTranslation({-1.4f, -0.7f, 0.7f});
+                other->LookAt({}, {0.3f, 0, 1});
+                other->Update(0);
+                other->Clear(NiRenderer::CLEAR_ALL);
+                other->Draw();
+            }};
 }
 
 // A triangle whose blue corner leans toward the camera, in a node that is turned.
@@ -247,7 +248,7 @@ void DrawUprightTarget(Cell& cell)
 {
     const NiPointer<NiRenderTarget> target = cell.renderer->CreateRenderTarget(32, 32);
     const NiViewport place = cell.camera->GetViewport();
-    NiAVObject* const outer = cell.scene->GetChildAt(0), *const inner = cell.scene->GetChildAt(1);
+    NiAVObject *const outer = cell.scene->GetChildAt(0), *const inner = cell.scene->GetChildAt(1);
     ASSERT_TRUE(cell.renderer->SetRenderTarget(target));
     cell.camera->SetViewport({});
     outer->SetHidden(true), inner->SetHidden(false);
@@ -369,11 +370,18 @@ void CloneWithOtherImage(Cell& cell)
 
 void BlendingInTwoPasses(Cell& cell)
 {
-    const struct { float y, shift; NiColor color; } squares[] = { // not in their order
-        {1, 0.15f, RED}, {8, 0.45f, GREEN}, {6, 0.3f, BLUE}, {0, 0, NiColor::WHITE}};
+    const struct {
+        float y, shift;
+        NiColor color;
+    } squares[] = {// not in their order
+                   {1, 0.15f, RED},
+                   {8, 0.45f, GREEN},
+                   {6, 0.3f, BLUE},
+                   {0, 0, NiColor::WHITE}};
     for (const auto& [y, shift, color] : squares) {
-        NiTriShape* const square = cell.Add(Square(-0.8f, -0.8f, 0.3f, 0.3f), {
-            Glowing(color, 0.7f), new Alpha(Alpha::ALPHA_SRCALPHA, Alpha::ALPHA_INVSRCALPHA)});
+        NiTriShape* const square =
+            cell.Add(Square(-0.8f, -0.8f, 0.3f, 0.3f),
+                     {Glowing(color, 0.7f), new Alpha(Alpha::ALPHA_SRCALPHA, Alpha::ALPHA_INVSRCALPHA)});
         const float size = (4 + y) / 4; // looks equally large wherever it stands
         square->SetScale(size), square->SetTranslation({shift * size, y, shift * size});
     }
@@ -451,7 +459,8 @@ void Particles(Cell& cell)
     auto* const node = cell.Add(new NiNode);
     node->SetScale(2);
     auto* const particles = new NiParticles({.vertices = {{-0.3f, 0, 0.2f}, {0.3f, 0, 0.2f}, {0, 2, -0.3f}, {0, 0, 0}},
-                                             .colors = {{1, 1, 1}, {1, 0.5f, 0.5f}, {1, 1, 1}, {1, 1, 1}}}, 0.25f);
+                                             .colors = {{1, 1, 1}, {1, 0.5f, 0.5f}, {1, 1, 1}, {1, 1, 1}}},
+                                            0.25f);
     particles->GetData()->SetActiveCount(3);
     particles->AttachProperty(new NiTextureProperty(FourColors()));
     particles->AttachProperty(Sharp());

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "engine/renderer/NiRenderer.h"
 #include "engine/scene/NiCamera.h"
 #include "engine/scene/NiNode.h"
-#include "engine/renderer/NiRenderer.h"
 
 #include <functional>
 
@@ -31,8 +31,7 @@ struct SheetCell {
         camera->SetViewport({x / width, (x + SIZE) / width, 1 - y / height, 1 - (y + SIZE) / height});
     }
 
-    template <class T>
-    T* Add(T* object, std::initializer_list<NiProperty*> properties = {})
+    template <class T> T* Add(T* object, std::initializer_list<NiProperty*> properties = {})
     {
         for (NiProperty* property : properties)
             object->AttachProperty(property);

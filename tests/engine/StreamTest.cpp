@@ -1,25 +1,25 @@
-#include "engine/scene/NiBillboardNode.h"
-#include "engine/scene/NiBone.h"
-#include "engine/scene/NiCamera.h"
 #include "engine/animation/NiFlipController.h"
 #include "engine/animation/NiFloatController.h"
 #include "engine/animation/NiKeyframeController.h"
 #include "engine/animation/NiKeyframeData.h"
-#include "engine/scene/NiLODNode.h"
-#include "engine/scene/NiLight.h"
-#include "engine/meshes/NiLines.h"
-#include "engine/scene/NiNode.h"
-#include "engine/meshes/NiParticles.h"
-#include "engine/scene/NiPick.h"
-#include "engine/images/NiRawImageData.h"
 #include "engine/animation/NiSkinController.h"
-#include "engine/objects/NiStream.h"
+#include "engine/animation/NiVisController.h"
+#include "engine/images/NiRawImageData.h"
+#include "engine/meshes/NiLines.h"
+#include "engine/meshes/NiParticles.h"
 #include "engine/meshes/NiTriShape.h"
 #include "engine/meshes/NiTriShapeDynamicData.h"
 #include "engine/meshes/NiTriangles.h"
-#include "engine/animation/NiVisController.h"
-#include "platform/files/Folder.h"
+#include "engine/objects/NiStream.h"
+#include "engine/scene/NiBillboardNode.h"
+#include "engine/scene/NiBone.h"
+#include "engine/scene/NiCamera.h"
+#include "engine/scene/NiLODNode.h"
+#include "engine/scene/NiLight.h"
+#include "engine/scene/NiNode.h"
+#include "engine/scene/NiPick.h"
 #include "platform/Format.h"
+#include "platform/files/Folder.h"
 #include "tests/engine/Damage.h"
 #include "tests/platform/TestFolder.h"
 
@@ -50,8 +50,7 @@ NiVertexArrays Corner(int sets = 1)
     return arrays;
 }
 
-template <class T, class... Arguments>
-T* Hang(NiNode& parent, const char* name, Arguments&&... arguments)
+template <class T, class... Arguments> T* Hang(NiNode& parent, const char* name, Arguments&&... arguments)
 {
     T* const object = new T(std::forward<Arguments>(arguments)...);
     object->SetName(name);
@@ -101,8 +100,8 @@ NiPointer<NiNode> MakeEverything()
     auto* const mode = new NiTextureModeProperty(NiTextureModeProperty::CLAMP_S_WRAP_T);
     mode->m_sL = 3, mode->m_sK = -4;
     auto* const maps = new NiMultiTextureProperty;
-    maps->maps[NiMultiTextureProperty::GLOW] = {image, NiTextureModeProperty::CLAMP_S_CLAMP_T,
-                                                NiTextureModeProperty::FILTER_NEAREST, 1, 5, 6};
+    maps->maps[NiMultiTextureProperty::GLOW] = {
+        image, NiTextureModeProperty::CLAMP_S_CLAMP_T, NiTextureModeProperty::FILTER_NEAREST, 1, 5, 6};
     auto* const texture = new NiTextureProperty(image);
     for (NiProperty* property : std::initializer_list<NiProperty*>{
              alpha, fog, material, mode, maps, texture, new NiDitherProperty, new NiSpecularProperty,
@@ -166,18 +165,15 @@ private:
     void Put(const NiTriangle& t) { Put(t[0]), Put(t[1]), Put(t[2]); }
     void Put(const std::string& s) { text += " \"" + s + '"'; }
     void Put(const NiImage* image) { Put(image ? image->GetFileName() : "no image"); }
-    template <class T>
-    void Put(const NiKey<T>& key) { Put(key.time), Put(key.value); }
-    template <class List>
-    void PutList(const List& list)
+    template <class T> void Put(const NiKey<T>& key) { Put(key.time), Put(key.value); }
+    template <class List> void PutList(const List& list)
     {
         text += " [";
         for (const auto& item : list)
             Put(item);
         text += " ]";
     }
-    template <class... T>
-    void Line(const T&... values) { (Put(values), ...), text += '\n'; }
+    template <class... T> void Line(const T&... values) { (Put(values), ...), text += '\n'; }
 
     // The class of a part and its number: the same again for what is shared.
     bool Begin(const NiObject* object)

@@ -150,14 +150,26 @@ TEST_F(Actions, ASoundActionEndsOnceHoweverItsSoundEnds)
         {"skipped twice", [](RKSoundAction* action, OneHorn&) { action->Skip(), action->Skip(); }, ".!"},
         {"completed", [](RKSoundAction* action, OneHorn&) { action->Completed(); }, ".!"},
         {"killed", [](RKSoundAction*, OneHorn&) { g_kRKActionManager.KillActions(); }, "."},
-        {"played again", [](RKSoundAction* action, OneHorn& horn) {
-            action->Play();
-            g_kEventManager.ProcessEvents();
-            heard += ' ';
-            horn.Stop(horn.handle);
-        }, ".P .!"},
-        {"restarted", [](RKSoundAction* action, OneHorn&) { action->Restart(2); action->Completed(); }, ".P>.!"},
-        {"unplayable", [](RKSoundAction* action, OneHorn& horn) { horn.isBroken = true; action->Play(); }, ".P!"},
+        {"played again",
+         [](RKSoundAction* action, OneHorn& horn) {
+             action->Play();
+             g_kEventManager.ProcessEvents();
+             heard += ' ';
+             horn.Stop(horn.handle);
+         },
+         ".P .!"},
+        {"restarted",
+         [](RKSoundAction* action, OneHorn&) {
+             action->Restart(2);
+             action->Completed();
+         },
+         ".P>.!"},
+        {"unplayable",
+         [](RKSoundAction* action, OneHorn& horn) {
+             horn.isBroken = true;
+             action->Play();
+         },
+         ".P!"},
     };
     for (const Case& way : cases) {
         SCOPED_TRACE(way.name);

@@ -16,8 +16,8 @@
 
 inline std::string heard; // who heard what, in order
 
-// Events, handlers and timers at work, with the test's own classes besides those of the framework. Whatever a test makes
-// has to be gone at its end.
+// Events, handlers and timers at work, with the test's own classes besides those of the framework. Whatever a test
+// makes has to be gone at its end.
 class EventProgram : public testing::Test {
 protected:
     explicit EventProgram(std::span<const ClassRecord* const> classes = {})

@@ -96,7 +96,9 @@ TEST_F(Events, HandlersMayChangeTheChainTheyStandIn)
     for (const char* name : {"1", "2", "3"})
         captain.AddInstanceHandler(BELL, name);
     // 3 removes itself, 2 everything, and the running ones still end in order.
-    scripts[3].then = [&](RKEvent*) { captain.RemoveHandlerForInstance(BELL, "3"), captain.AddInstanceHandler(BELL, "4"); };
+    scripts[3].then = [&](RKEvent*) {
+        captain.RemoveHandlerForInstance(BELL, "3"), captain.AddInstanceHandler(BELL, "4");
+    };
     EXPECT_EQ(Send(&captain), "321");
     EXPECT_EQ(Send(&captain), "421");
     scripts[2].then = [&](RKEvent*) { captain.RemoveAllInstanceHandlers(); };
@@ -158,7 +160,10 @@ TEST_F(Events, DeletedObjectsHearAndSendNothingMore)
     g_kEventManager.AddBroadcastHandler(BELL, &captain, "watch");
 
     // The bell is heard: it waits before the end. The one behind it is dropped.
-    scripts[2].then = [&](RKEvent*) { g_kEventManager.AddEvent(NewEvent(BELL, sailor, sailor)); scripts[2].then = {}; };
+    scripts[2].then = [&](RKEvent*) {
+        g_kEventManager.AddEvent(NewEvent(BELL, sailor, sailor));
+        scripts[2].then = {};
+    };
     g_kEventManager.AddEvent(NewEvent(ET_DELETE_OBJECT_PUBLIC, nullptr, sailor));
     EXPECT_EQ(Send(sailor), "123w4");
     EXPECT_EQ(Send(&captain), "w");
@@ -184,7 +189,9 @@ TEST_F(Events, LiveAsLongAsSomebodyHoldsThem)
 
     // One that is dispatched may be destroyed or sent again by its handlers.
     EventRef held = NewEvent(BELL, nullptr, &sailor);
-    scripts[1].then = [&](RKEvent* running) { scripts[1].then = {}, g_kEventManager.AddEvent(running), running->Destroy(); };
+    scripts[1].then = [&](RKEvent* running) {
+        scripts[1].then = {}, g_kEventManager.AddEvent(running), running->Destroy();
+    };
     heard.clear();
     g_kEventManager.DispatchEvent(held);
     held = nullptr;

@@ -170,15 +170,14 @@ TEST_F(Faces, AnimationActionsEndWithTheirAnimation)
         float blendTime;
     };
     const Case cases[] = {
-        {"nod", true, true, 0, "nod!@1 ", 0.34f},
-        {"nod", true, true, 0.2f, "nod!@0.25 ", 0.15f},
+        {"nod", true, true, 0, "nod!@1 ", 0.34f}, {"nod", true, true, 0.2f, "nod!@0.25 ", 0.15f},
         {"nod", false, true, 0.2f, "nod", 0.15f}, // until it says so itself
-        {"nod", false, false, 0, "nod", 0},
-        {"unknown", true, true, 0, "!@0 ", 0},
+        {"nod", false, false, 0, "nod", 0},       {"unknown", true, true, 0, "!@0 ", 0},
         {"still", true, true, 0, "", 0.34f},
     };
     for (const Case& move : cases) {
-        SCOPED_TRACE(Format("%s %d %d %g", move.animation, move.isLooping, move.blend, static_cast<double>(move.duration)));
+        SCOPED_TRACE(
+            Format("%s %d %d %g", move.animation, move.isLooping, move.blend, static_cast<double>(move.duration)));
         SetTime(0);
         head->blendTime = 0;
         auto* action = WithEnd(new RKAnimAction(head, move.animation, true, move.isLooping, false, move.blend), '!');
@@ -212,7 +211,7 @@ std::string Number(std::uint32_t number, int bytes)
 std::string Mark(int frame, const std::string& name)
 {
     return std::string(8, '.') + Number(static_cast<std::uint32_t>(frame), 2) + std::string(6, '.') +
-        Number(static_cast<std::uint32_t>(name.size()), 1) + std::string(3, '.') + name;
+           Number(static_cast<std::uint32_t>(name.size()), 1) + std::string(3, '.') + name;
 }
 
 std::string MarkerFile(std::uint32_t rate, const std::string& marks)
@@ -239,7 +238,11 @@ TEST_F(Faces, LipSyncFilesComeFromMarks)
 {
     const TestFolder folder;
     const std::string marks = Mark(15, "0x0041") + Mark(45, "0x006d+0x0061") + Mark(50, "click") + Mark(49, "0x02ad");
-    const struct Case { const char* name; std::string file; const char* lips; } cases[] = {
+    const struct Case {
+        const char* name;
+        std::string file;
+        const char* lips;
+    } cases[] = {
         {"whole", MarkerFile(30, marks), "2 0 0.5, 40 0.5 1, 0 1.5 0.167, 148 1.67 2.18e+03, "},
         {"cut", MarkerFile(30, marks).substr(0, 256 + 19 + 26 + 30), "2 0 0.5, "},
         {"no marks", MarkerFile(30, ""), "no file"},
@@ -272,7 +275,8 @@ TEST_F(Faces, SpeechBecomesMouths)
     for (const bool hasTable : {true, false}) {
         lips.Seek(0, RKFileStream::FROM_START);
         SetTime(0);
-        RKSequence* speech = hasTable ? face->GenerateSequence(lips, phonemeTable) : face->GenerateSequence(lips, {}, 36);
+        RKSequence* speech =
+            hasTable ? face->GenerateSequence(lips, phonemeTable) : face->GenerateSequence(lips, {}, 36);
         speech->Play();
         EXPECT_EQ(RunUntil(2), hasTable ? "3@0 5@0.5 1@0.75 " : "2@0 3@0.5 ");
         head->Finish();

@@ -48,7 +48,7 @@ std::string Type(const std::string& strokes)
     std::string typed;
     KeyTranslator translator([&](const KeyTranslator::Stroke& stroke) {
         const std::string name = stroke.character == WC_SHIFT ? "S"
-            : stroke.character < 128                          ? std::string(1, static_cast<char>(stroke.character))
+                                 : stroke.character < 128     ? std::string(1, static_cast<char>(stroke.character))
                                                               : "#" + std::to_string(stroke.character) + ":";
         typed += (typed.empty() ? "" : " ") + name + std::to_string(stroke.action);
     });
@@ -208,13 +208,13 @@ TEST_F(Input, GamepadsTellWhatChanged)
     EXPECT_EQ(after([&] { SDL_JoystickSetVirtualButton(second, 0, 1); }), "3:0=1/1 ");
     SDL_JoystickClose(second);
     SDL_JoystickClose(pad);
-    EXPECT_EQ(after([&] { SDL_JoystickDetachVirtual(first); }), "2:256=0/0 2:1=0/2 ") << "pulled out, it lets everything go";
+    EXPECT_EQ(after([&] { SDL_JoystickDetachVirtual(first); }), "2:256=0/0 2:1=0/2 ")
+        << "pulled out, it lets everything go";
 }
 
 // -- Event records ----------------------------------------------------------------------------------------------------
 
-template <class Event>
-std::unique_ptr<Event> SaveAndLoad(Event& event)
+template <class Event> std::unique_ptr<Event> SaveAndLoad(Event& event)
 {
     RKBufferStream stream;
     stream.OpenBuffer(200);

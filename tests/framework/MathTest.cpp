@@ -24,9 +24,20 @@ TEST(Mathematics, MatrixOperations)
     turn.MakeZRotation(QUARTER);
     stretch.MakeDiagonal(1, 2, 3);
     const RKPoint3 point(1, 2, 3);
-    const auto row = [&](const NiMatrix3& m) { RKPoint3 p = point; p.MultMatrix(m); return p; };
-    const auto column = [&](const NiMatrix3& m) { RKPoint3 p = point; p.MultMatrixLeft(m); return p; };
-    struct { const char* name; NiPoint3 got, wanted; } const cases[] = {
+    const auto row = [&](const NiMatrix3& m) {
+        RKPoint3 p = point;
+        p.MultMatrix(m);
+        return p;
+    };
+    const auto column = [&](const NiMatrix3& m) {
+        RKPoint3 p = point;
+        p.MultMatrixLeft(m);
+        return p;
+    };
+    struct {
+        const char* name;
+        NiPoint3 got, wanted;
+    } const cases[] = {
         {"matrix times column", column(turn), {2, -1, 3}},
         {"row times matrix", row(turn), {-2, 1, 3}},
         {"product", turn.MultMatrix(stretch) * point, {4, -1, 9}},

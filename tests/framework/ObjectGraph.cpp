@@ -75,8 +75,7 @@ static int Save(const char* name)
         for (const auto& object : graph)
             object->Serialize(stream);
         stream.Close();
-    }
-    catch (const RKStreamException&) {
+    } catch (const RKStreamException&) {
         return 1;
     }
     Print(graph);
@@ -112,7 +111,8 @@ static int Load(const char* name)
         return 1;
     Print(graph);
     for (std::size_t i = 0; i < strangers.size(); ++i)
-        if (references[i] != strangers[i].get() || RKObject::GetObjectByID(strangers[i]->GetObjID()) != strangers[i].get())
+        if (references[i] != strangers[i].get() ||
+            RKObject::GetObjectByID(strangers[i]->GetObjID()) != strangers[i].get())
             return std::puts("a stranger was lost"), 1;
     return 0;
 }

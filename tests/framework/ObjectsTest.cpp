@@ -155,7 +155,11 @@ TEST_F(Objects, FixupRunsNewestFirstAndFunctionsOnce)
     static std::string order;
     struct Noted : RKAttrObject {
         explicit Noted(std::int32_t id) : RKAttrObject(id) {}
-        bool CanFixupPtrs() override { order += static_cast<char>(GetObjID() % 26 + 'a'); return ready; }
+        bool CanFixupPtrs() override
+        {
+            order += static_cast<char>(GetObjID() % 26 + 'a');
+            return ready;
+        }
         bool ready = true;
     };
     order.clear();
@@ -166,8 +170,14 @@ TEST_F(Objects, FixupRunsNewestFirstAndFunctionsOnce)
     stream.Seek(0, RKFileStream::FROM_START);
     for (int i = 0; i < 3; ++i)
         ASSERT_TRUE(RKObject::LoadObject(stream));
-    RKObject::AddPostLoadFunction([] { order += '1'; return false; });
-    RKObject::AddPostLoadFunction([] { order += '2'; return true; });
+    RKObject::AddPostLoadFunction([] {
+        order += '1';
+        return false;
+    });
+    RKObject::AddPostLoadFunction([] {
+        order += '2';
+        return true;
+    });
     b.ready = false;
     EXPECT_FALSE(RKObject::FixupAll());
     b.ready = true;
@@ -182,7 +192,12 @@ TEST(ObjectsModules, WalkInTableOrderAndOnlyOverThoseThatStarted)
     struct Module : RKModule {
         Module(char name_, bool fails_ = false) : name{name_, 0}, fails(fails_) {}
         const char* GetName() const override { return name; }
-        void Initialize() override { if (fails) throw 1; log += 'I', log += name; }
+        void Initialize() override
+        {
+            if (fails)
+                throw 1;
+            log += 'I', log += name;
+        }
         void Flush() override { log += 'F', log += name; }
         void Purge() override { log += 'P', log += name; }
         void Terminate() override { log += 'T', log += name; }

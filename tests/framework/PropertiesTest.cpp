@@ -151,7 +151,8 @@ TEST_F(ModelProperties, WrittenScriptsAreValidWhateverTheNameIs)
         {"5\" gun\\\n\xE9", "_5_gun___ = App.TestHull_Create(\"5\\\" gun\\\\\\x0A\\xE9\")\n\n"},
     };
     for (const auto& test : cases)
-        EXPECT_EQ(ScriptWriter::Variable(test.name) + " = App.TestHull_Create(" + ScriptWriter::Quote(test.name) + ")\n\n",
+        EXPECT_EQ(ScriptWriter::Variable(test.name) + " = App.TestHull_Create(" + ScriptWriter::Quote(test.name) +
+                      ")\n\n",
                   test.script);
 }
 

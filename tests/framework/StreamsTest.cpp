@@ -2,8 +2,8 @@
 #include "framework/streams/RKBufferedFileStream.h"
 #include "framework/streams/StreamPacking.h"
 #include "framework/texts/RKString.h"
-#include "platform/files/File.h"
 #include "platform/Format.h"
+#include "platform/files/File.h"
 #include "tests/platform/FullDisk.h"
 #include "tests/platform/TestFolder.h"
 
@@ -22,13 +22,38 @@ std::string Hex(const RKBufferStream& stream)
 // What stored files and other players' programs rely on.
 TEST(Streams, BytesOfEachForm)
 {
-    struct { const char* bytes; void (*write)(RKFileStream&); } const cases[] = {
-        {"FE FF FF FF 2C 01 E9 00", [](RKFileStream& s) { s.WriteLong(-2); s.WriteShort(300); s.WriteWChar(u'é'); }},
-        {"00 00 80 3F 00 00 00 00 00 00 F0 BF", [](RKFileStream& s) { s.WriteFloat(1); s.WriteDouble(-1); }},
+    struct {
+        const char* bytes;
+        void (*write)(RKFileStream&);
+    } const cases[] = {
+        {"FE FF FF FF 2C 01 E9 00",
+         [](RKFileStream& s) {
+             s.WriteLong(-2);
+             s.WriteShort(300);
+             s.WriteWChar(u'é');
+         }},
+        {"00 00 80 3F 00 00 00 00 00 00 F0 BF",
+         [](RKFileStream& s) {
+             s.WriteFloat(1);
+             s.WriteDouble(-1);
+         }},
         // truth values: five to a byte, which stays where the first one stood
-        {"B6 21", [](RKFileStream& s) { for (bool b : {false, true, true, false, true, true}) s.WriteBool(b); }},
-        {"43 07 00 00 00", [](RKFileStream& s) { s.WriteBool(true); s.WriteInt(7); s.WriteBool(true); }},
-        {"00 00 00 00 01 00 00 00 00", [](RKFileStream& s) { s.WriteSizedString(nullptr); s.WriteSizedString(""); }},
+        {"B6 21",
+         [](RKFileStream& s) {
+             for (bool b : {false, true, true, false, true, true})
+                 s.WriteBool(b);
+         }},
+        {"43 07 00 00 00",
+         [](RKFileStream& s) {
+             s.WriteBool(true);
+             s.WriteInt(7);
+             s.WriteBool(true);
+         }},
+        {"00 00 00 00 01 00 00 00 00",
+         [](RKFileStream& s) {
+             s.WriteSizedString(nullptr);
+             s.WriteSizedString("");
+         }},
         {"03 00 00 00 61 62 00", [](RKFileStream& s) { s.WriteSizedString("ab"); }},
         {"02 00 00 00 61 62", [](RKFileStream& s) { s.WriteCString("ab"); }},
         {"61 62 0A", [](RKFileStream& s) { s.WriteCLine("ab"); }},
@@ -52,9 +77,12 @@ TEST(Streams, BytesOfEachForm)
 
 TEST(Streams, PackedFloats)
 {
-    struct { float value; int code; } const cases[] = {
-        {0, 0x0000}, {0.0005f, 0x07FF}, {1, 0x3FFE}, {-1, 0xBFFE}, {2, 0x41C6}, {9999, 0x7FFE}, {10000, 0x7FFF},
-        {-1e30f, 0xFFFF}, {NAN, 0},
+    struct {
+        float value;
+        int code;
+    } const cases[] = {
+        {0, 0x0000},    {0.0005f, 0x07FF}, {1, 0x3FFE},      {-1, 0xBFFE}, {2, 0x41C6},
+        {9999, 0x7FFE}, {10000, 0x7FFF},   {-1e30f, 0xFFFF}, {NAN, 0},
     };
     for (const auto& c : cases)
         EXPECT_EQ(PackShortFloat(c.value), c.code) << c.value;
@@ -67,7 +95,12 @@ TEST(Streams, PackedFloats)
 TEST(Streams, MemoryEndsWhereItEnds)
 {
     using Stream = RKBufferStream;
-    struct { const char* name; int start; void (*act)(Stream&); int position, error; } const cases[] = {
+    struct {
+        const char* name;
+        int start;
+        void (*act)(Stream&);
+        int position, error;
+    } const cases[] = {
         {"no room for an integer", 4, [](Stream& s) { s.WriteInt(1); }, 6, Stream::WRITE_ERROR},
         {"no room for a byte", 6, [](Stream& s) { s.WriteChar(1); }, 6, Stream::WRITE_ERROR},
         {"no room for a line and its end", 1, [](Stream& s) { s.WriteCLine("12345"); }, 6, Stream::WRITE_ERROR},

@@ -47,7 +47,8 @@ TEST_F(System, FoldersAreListed)
     EXPECT_EQ(node.GetName(), "scripts");
     EXPECT_EQ(Describe(node), "C.py a.py b.py ");
     EXPECT_FALSE(node.ReadFolder("scripts/", "*.py", true)) << "one folder below holds none";
-    EXPECT_EQ(Describe(node), "C.py a.py b.py scripts/empty/ scripts/maps/ x.py scripts/maps/old/ y.py scripts/maps/up/ ");
+    EXPECT_EQ(Describe(node),
+              "C.py a.py b.py scripts/empty/ scripts/maps/ x.py scripts/maps/old/ y.py scripts/maps/up/ ");
     EXPECT_TRUE(node.ReadFolder("scripts/empty"));
     EXPECT_FALSE(node.ReadFolder("scripts/none"));
     EXPECT_TRUE(RKDirectoryNode::FileExists("scripts/*.txt"));
@@ -115,7 +116,8 @@ TEST_F(System, SectionsAreTimed)
     RKProfilingInfo::SetTimingData("Physics", 1);
     RKProfilingInfo::EnableProfiling();
     gameClock.frame = 5;
-    const std::int32_t first = RKProfilingInfo::StartTiming("Physics"), second = RKProfilingInfo::StartTiming("Physics");
+    const std::int32_t first = RKProfilingInfo::StartTiming("Physics"),
+                       second = RKProfilingInfo::StartTiming("Physics");
     gameClock.frame = 7;
     time.Step(0.25);
     RKProfilingInfo::StopTiming(first);

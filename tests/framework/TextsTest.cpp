@@ -4,8 +4,8 @@
 #include "framework/texts/RKLocalizationDatabase.h"
 #include "framework/texts/RKStringToStringMap.h"
 #include "framework/texts/StringHash32.h"
-#include "platform/files/File.h"
 #include "platform/Format.h"
+#include "platform/files/File.h"
 #include "tests/platform/TestFolder.h"
 
 #include <gtest/gtest.h>
@@ -16,25 +16,27 @@ using namespace std::string_literals;
 
 TEST(Texts, FindAndCompareFoldLatinLettersOnly)
 {
-    struct { const char *text, *wanted; int start; bool caseSensitive; int found; } const finds[] = {
-        {"HelLo", "lo", 0, false, 3},
-        {"HelLo", "lo", 0, true, -1},
-        {"aXbxb", "xb", 2, false, 3},
-        {"abc", "", 3, true, 3},
-        {"abc", "", 4, true, -1},
-        {"abc", "a", -1, true, -1},
+    struct {
+        const char *text, *wanted;
+        int start;
+        bool caseSensitive;
+        int found;
+    } const finds[] = {
+        {"HelLo", "lo", 0, false, 3},   {"HelLo", "lo", 0, true, -1}, {"aXbxb", "xb", 2, false, 3},
+        {"abc", "", 3, true, 3},        {"abc", "", 4, true, -1},     {"abc", "a", -1, true, -1},
         {"\xC9", "\xE9", 0, false, -1},
     };
     for (const auto& c : finds) {
         EXPECT_EQ(RKString(c.text).Find(c.wanted, c.start, c.caseSensitive), c.found) << c.text << ' ' << c.wanted;
         EXPECT_EQ(RKString(c.text).FindC(c.wanted, c.start, c.caseSensitive), c.found) << c.text << ' ' << c.wanted;
     }
-    struct { const char *a, *b; bool ignoreCase; int order; } const orders[] = {
-        {"abc", "ABC", true, 0},
-        {"abc", "ABC", false, 1},
-        {"a", "\xE9", false, -1},
-        {"ab", "abc", true, -1},
-        {"Z", "_", true, 1},
+    struct {
+        const char *a, *b;
+        bool ignoreCase;
+        int order;
+    } const orders[] = {
+        {"abc", "ABC", true, 0}, {"abc", "ABC", false, 1}, {"a", "\xE9", false, -1},
+        {"ab", "abc", true, -1}, {"Z", "_", true, 1},
     };
     for (const auto& c : orders) {
         const int order = RKString(c.a).Compare(c.b, c.ignoreCase);
@@ -73,7 +75,10 @@ std::string Describe(const RKConfigMapping& settings, std::string_view key)
 TEST(Settings, LinesOfTheFile)
 {
     const TestFolder folder;
-    struct { std::string line; const char *key, *value; } const cases[] = {
+    struct {
+        std::string line;
+        const char *key, *value;
+    } const cases[] = {
         {"Width|800", "Width", "int 800"},
         {"Width|-8", "Width", "int -8"},
         {"Width|12-3", "Width", "int 12"},

@@ -66,8 +66,8 @@ TEST_F(Timers, FireWhenTheyAreDueAndSayWhenThatWas)
         {10, 0, 0, {9.9f, 10.5f, 11}, "10 | 0"},
         {0, 1, for_ever, {3.5f, 4}, "0 1 2 3 4 | 1"},
         {0, 1, 2.5f, {0.5f, 1.5f, 2.5f}, "0 1 2 | 0"},
-        {0, 1, 2.5f, {0, 1}, "0 | 0"}, // exactly when it is due: it ends
-        {1, 0, for_ever, {1, 2, 2, 3}, "1 1 2 | 1"}, // without a delay once whenever the clock has moved
+        {0, 1, 2.5f, {0, 1}, "0 | 0"},                        // exactly when it is due: it ends
+        {1, 0, for_ever, {1, 2, 2, 3}, "1 1 2 | 1"},          // without a delay once whenever the clock has moved
         {1e9f, 1, for_ever, {1e9f, 2e9f}, "1e+09 1e+09 | 1"}, // a second is nothing there
         {1, -1, 10, {2, 3, 4}, "1 2 3 | 1"},
         {1, infinity, for_ever, {2, 3}, "1 | 1"},
@@ -154,7 +154,7 @@ TEST_F(Timers, WatchersTellWhatTheValueCrossed)
         g_kEventManager.ProcessEvents();
         return heard;
     };
-    EXPECT_EQ(check(0.5f), "");      // reaching it from above is not below it
+    EXPECT_EQ(check(0.5f), ""); // reaching it from above is not below it
     EXPECT_EQ(check(0.49f), "0.49 ");
     EXPECT_EQ(check(0.75f), "0.75 ");
     EXPECT_EQ(check(0.1f), "0.1 0.1 ");

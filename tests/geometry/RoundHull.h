@@ -20,7 +20,8 @@ inline NiPointer<NiTriShape> MakeRoundHull(int rows, int columns)
             if (row == 0 || column == 0)
                 continue;
             const auto here = static_cast<std::uint16_t>(row * (columns + 1) + column);
-            const auto left = static_cast<std::uint16_t>(here - 1), above = static_cast<std::uint16_t>(here - columns - 1);
+            const auto left = static_cast<std::uint16_t>(here - 1),
+                       above = static_cast<std::uint16_t>(here - columns - 1);
             triangles.push_back({{left, here, above}});
             triangles.push_back({{left, above, static_cast<std::uint16_t>(above - 1)}});
         }

@@ -34,14 +34,15 @@ TEST(Trees, FindTheSameHitsAsAPlainPick)
     const Hull hull;
     int hits = 0, different = 0;
     for (int i = 0; i < 20000; ++i) {
-        const NiPoint3 start = hull.GetWorld().Apply(AnyPoint(12)), offset = hull.GetWorld().Apply(AnyPoint(12)) - start;
+        const NiPoint3 start = hull.GetWorld().Apply(AnyPoint(12)),
+                       offset = hull.GetWorld().Apply(AnyPoint(12)) - start;
         NiPick plain(hull.top), byTree;
         plain.pickType = byTree.pickType = NiPick::PICK_FIRST;
         const bool isHit = plain.PickObjects(start, offset) && plain.GetRecords().front().distance <= 1;
         const bool isFound = hull.model->PickSegment(start, offset, byTree);
         hits += isHit;
         different += isHit != isFound ||
-            (isHit && (plain.GetRecords().front().point - byTree.GetRecords().front().point).Length() > 0.01f);
+                     (isHit && (plain.GetRecords().front().point - byTree.GetRecords().front().point).Length() > 0.01f);
     }
     EXPECT_GT(hits, 5000);
     EXPECT_LE(different, 2); // lines that only graze an edge
@@ -96,7 +97,9 @@ TEST(Trees, SpheresAndBoxesFindTriangles)
 {
     const Hull hull;
     const NiTriShape& shape = *hull.model->GetShapes().front();
-    const auto count = [](const ShapeTriangleLists& lists) { return lists.empty() ? 0 : lists.front().triangles.size(); };
+    const auto count = [](const ShapeTriangleLists& lists) {
+        return lists.empty() ? 0 : lists.front().triangles.size();
+    };
     const NiPoint3 bow = hull.GetWorld().Apply({0, 10, 0});
     ShapeTriangleLists bySphere, byBox, all, byTopBox, none;
     hull.model->TestSphere(bow, 0.5f, bySphere);

@@ -78,7 +78,10 @@ protected:
     }
     float Of(const char* part) const { return figure->GetObjectByName(part)->GetTranslation().x; }
     float Place() const { return figure->GetObjectByName("Bip01")->GetWorld().translation.x; }
-    static End CallWith(int argument) { return {[](std::int32_t called) { calls.push_back(called); }, argument}; }
+    static End CallWith(int argument)
+    {
+        return {[](std::int32_t called) { calls.push_back(called); }, argument};
+    }
 
     TestFolder folder;
     const NiPointer<RKAnimNode> figure = new RKAnimNode;

@@ -1,5 +1,5 @@
-#include "engine/scene/NiNode.h"
 #include "engine/meshes/NiTriShape.h"
+#include "engine/scene/NiNode.h"
 #include "models/ColorRamp.h"
 #include "models/ImageManagerClass.h"
 #include "models/ModelTree.h"
@@ -59,7 +59,8 @@ TEST(ColorRamp, GoesFromBlackToWhite)
 TEST(ModelTree, WindowsShineByTheImageOfTheirOwnShape)
 {
     const NiPointer<NiNode> ship = new NiNode;
-    const NiPointer<NiTriShape> hull = new NiTriShape({{{}, {}, {}}, {}, {}, {}}, {{{0, 1, 2}}}), glass = new NiTriShape;
+    const NiPointer<NiTriShape> hull = new NiTriShape({{{}, {}, {}}, {}, {}, {}}, {{{0, 1, 2}}}),
+                                glass = new NiTriShape;
     ship->AttachChild(hull), ship->AttachChild(glass);
     const NiPointer<NiImage> skin = new NiImage("ships/High/hull_glow.tga"), other = new NiImage("other.tga");
     hull->AttachProperty(new NiTextureProperty(skin));

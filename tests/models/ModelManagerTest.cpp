@@ -95,7 +95,8 @@ TEST_F(ModelManagerTest, BadFilesLeaveNothingBehind)
 {
     for (const char* const bad : {"missing.NIF", "cut.NIF", "", static_cast<const char*>(nullptr)}) {
         models.LoadModelIncremental(bad);
-        while (models.DoIncrementalLoad()) {}
+        while (models.DoIncrementalLoad()) {
+        }
         for (int again = 0; again < 2; ++again) {
             EXPECT_FALSE(models.IsModelLoaded(bad));
             EXPECT_FALSE(models.LoadModel(bad));
@@ -130,7 +131,8 @@ TEST_F(ModelManagerTest, ImagesComeFromThePathThatTheLoadBeganWith)
     models.LoadModelIncremental("a.NIF", nullptr, "red");
     models.DoIncrementalLoad();
     ASSERT_TRUE(models.LoadModel("B.NIF", nullptr, "blue"));
-    while (models.DoIncrementalLoad()) {}
+    while (models.DoIncrementalLoad()) {
+    }
     EXPECT_EQ(ImageOf(models.GetModel("a.NIF"))->GetWidth(), 1);
     EXPECT_EQ(ImageOf(models.GetModel("B.NIF"))->GetWidth(), 2);
 

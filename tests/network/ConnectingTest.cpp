@@ -5,16 +5,16 @@
 #include "framework/events/RKEventManager.h"
 #include "network/RKWinsockNetwork.h"
 #include "platform/Clock.h"
-#include "platform/files/File.h"
 #include "platform/Format.h"
+#include "platform/files/File.h"
 #include "platform/files/Settings.h"
 
 #include <gtest/gtest.h>
 
 namespace {
 
-// Networks of one process that reach each other without sockets. Others see the source of their datagrams; what they take for
-// their own address may be another.
+// Networks of one process that reach each other without sockets. Others see the source of their datagrams; what they
+// take for their own address may be another.
 class NearNetwork : public RKNetwork {
 public:
     explicit NearNetwork(const SocketAddress& source_, std::uint32_t ownAddress = 0) : source(source_)
@@ -225,8 +225,8 @@ TEST_F(Connecting, KeepsTheBannedOut)
         const char* address;
         bool isBanned;
     } cases[] = {
-        {"10.0.255.255", "10.0.7.9", true},   {"10.0.255.255", "10.1.0.1", false},     {"127.0.0.9\r", "127.0.0.9", true},
-        {"localhost", "127.0.0.1", true},     {"no such host", "127.0.0.1", false},    {"", "127.0.0.9", false},
+        {"10.0.255.255", "10.0.7.9", true}, {"10.0.255.255", "10.1.0.1", false},  {"127.0.0.9\r", "127.0.0.9", true},
+        {"localhost", "127.0.0.1", true},   {"no such host", "127.0.0.1", false}, {"", "127.0.0.9", false},
     };
     BanList list;
     const auto isBanned = [&](const char* address) { return list.IsBanned(LookUpHost(address).front()); };

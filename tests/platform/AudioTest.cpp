@@ -1,7 +1,7 @@
+#include "platform/Random.h"
 #include "platform/audio/AudioClip.h"
 #include "platform/audio/AudioSource.h"
 #include "platform/audio/CompactDisc.h"
-#include "platform/Random.h"
 #include "tests/platform/SilentDevice.h"
 
 #include <gtest/gtest.h>

@@ -74,8 +74,8 @@ TEST(Folder, ListsWhatContentCanName)
     CreateFolders("scripts/Sub/deep");
     for (const char* name : {"b.py", "a.py", "C.py", "x.PYC", "Sub/d.py", "Sub/deep/e.txt"})
         ASSERT_TRUE(ReplaceFile(std::string("scripts/") + name, ""));
-    std::ofstream("scripts/\xE6\x98\x9F.py");    // a star in Chinese
-    std::ofstream("scripts/\xFF.py");            // no UTF-8
+    std::ofstream("scripts/\xE6\x98\x9F.py"); // a star in Chinese
+    std::ofstream("scripts/\xFF.py");         // no UTF-8
     std::ofstream("scripts/\xC3\xA4.py");
     std::filesystem::create_directory_symlink("..", "scripts/Sub/again");
     std::filesystem::create_symlink("nowhere", "scripts/gone.py");
@@ -89,8 +89,14 @@ TEST(Folder, ListsWhatContentCanName)
         const char *name, *pattern;
         bool fits;
     } cases[] = {
-        {"Makefile", "*.*", true}, {"Makefile", "*.", false}, {"a.b.sav", "*.sav", true}, {"a.save", "*.sav", false},
-        {"x", "x?", false},        {"aXbXc", "a*x?", true},   {"", "*", true},            {"ab", "**b*", true},
+        {"Makefile", "*.*", true},
+        {"Makefile", "*.", false},
+        {"a.b.sav", "*.sav", true},
+        {"a.save", "*.sav", false},
+        {"x", "x?", false},
+        {"aXbXc", "a*x?", true},
+        {"", "*", true},
+        {"ab", "**b*", true},
     };
     for (const auto& test : cases)
         EXPECT_EQ(MatchesPattern(test.name, test.pattern), test.fits) << test.name << " " << test.pattern;

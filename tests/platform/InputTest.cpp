@@ -1,7 +1,7 @@
+#include "platform/WindowMessage.h"
 #include "platform/input/Joystick.h"
 #include "platform/input/Keyboard.h"
 #include "platform/input/Mouse.h"
-#include "platform/WindowMessage.h"
 
 #include <SDL.h>
 #include <gtest/gtest.h>
@@ -90,11 +90,11 @@ TEST(Input, EveryNamedKeyHasItsPlace)
         SDL_Scancode system;
         int key;
     } cases[] = {
-        {SDL_SCANCODE_Z, KY_Z},           {SDL_SCANCODE_0, KY_0},         {SDL_SCANCODE_GRAVE, KY_BACKQUOTE},
-        {SDL_SCANCODE_NONUSHASH, 43},     {SDL_SCANCODE_F12, 88},         {SDL_SCANCODE_UP, KY_UP},
-        {SDL_SCANCODE_KP_ENTER, 156},     {SDL_SCANCODE_KP_0, 82},        {SDL_SCANCODE_NONUSBACKSLASH, 86},
-        {SDL_SCANCODE_RALT, KY_ALTGR},    {SDL_SCANCODE_RGUI, 220},       {SDL_SCANCODE_UNKNOWN, 0},
-        {SDL_SCANCODE_PRINTSCREEN, 183},  {SDL_SCANCODE_AUDIONEXT, 0},
+        {SDL_SCANCODE_Z, KY_Z},          {SDL_SCANCODE_0, KY_0},      {SDL_SCANCODE_GRAVE, KY_BACKQUOTE},
+        {SDL_SCANCODE_NONUSHASH, 43},    {SDL_SCANCODE_F12, 88},      {SDL_SCANCODE_UP, KY_UP},
+        {SDL_SCANCODE_KP_ENTER, 156},    {SDL_SCANCODE_KP_0, 82},     {SDL_SCANCODE_NONUSBACKSLASH, 86},
+        {SDL_SCANCODE_RALT, KY_ALTGR},   {SDL_SCANCODE_RGUI, 220},    {SDL_SCANCODE_UNKNOWN, 0},
+        {SDL_SCANCODE_PRINTSCREEN, 183}, {SDL_SCANCODE_AUDIONEXT, 0},
     };
     for (const auto& test : cases)
         EXPECT_EQ(KeyFromSystem(test.system), test.key) << test.system;

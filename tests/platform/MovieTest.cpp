@@ -24,12 +24,9 @@ const struct {
     const char* file;
     const char* codecs;
 } FILMS[] = {
-    {"a.webm", "-c:v libvpx-vp9 -b:v 1M -c:a libopus"},
-    {"b.mp4", "-c:v libx264 -c:a aac"},
-    {"c.avi", "-c:v mpeg4 -q:v 2 -bf 2 -c:a libmp3lame"},
-    {"d.ogv", "-c:v libtheora -q:v 9 -c:a libvorbis"},
-    {"e.mpg", "-c:v mpeg1video -q:v 2 -c:a mp2"},
-    {"f.webm", "-c:v libvpx-vp9 -b:v 1M"},
+    {"a.webm", "-c:v libvpx-vp9 -b:v 1M -c:a libopus"},   {"b.mp4", "-c:v libx264 -c:a aac"},
+    {"c.avi", "-c:v mpeg4 -q:v 2 -bf 2 -c:a libmp3lame"}, {"d.ogv", "-c:v libtheora -q:v 9 -c:a libvorbis"},
+    {"e.mpg", "-c:v mpeg1video -q:v 2 -c:a mp2"},         {"f.webm", "-c:v libvpx-vp9 -b:v 1M"},
 };
 
 TEST(Movie, ShowsEachFrameAtItsTime)

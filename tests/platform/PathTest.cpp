@@ -67,10 +67,18 @@ TEST(Path, OnlyHarmlessNamesMayBeWrittenByOthers)
         std::string name;
         bool inside, part;
     } cases[] = {
-        {"save.txt", true, true},        {"Custom/save.txt", true, false}, {"a..b", true, true},
-        {"..", false, false},            {"Custom\\..\\x", false, false},  {"x/..", false, false},
-        {"/etc/x", false, false},        {"\\x", false, false},            {"C:x", false, false},
-        {"", false, false},              {"x\0.txt"s, false, false},       {"a/./b", true, false},
+        {"save.txt", true, true},
+        {"Custom/save.txt", true, false},
+        {"a..b", true, true},
+        {"..", false, false},
+        {"Custom\\..\\x", false, false},
+        {"x/..", false, false},
+        {"/etc/x", false, false},
+        {"\\x", false, false},
+        {"C:x", false, false},
+        {"", false, false},
+        {"x\0.txt"s, false, false},
+        {"a/./b", true, false},
     };
     for (const auto& test : cases) {
         EXPECT_EQ(IsInsideGameFolder(test.name), test.inside) << test.name;

@@ -1,9 +1,9 @@
 #include "platform/Clock.h"
 #include "platform/Format.h"
-#include "platform/input/Keyboard.h"
-#include "platform/input/Mouse.h"
 #include "platform/Window.h"
 #include "platform/WindowMessage.h"
+#include "platform/input/Keyboard.h"
+#include "platform/input/Mouse.h"
 #include "tests/platform/TestFolder.h"
 #include "tests/stage/Display.h"
 

@@ -17,15 +17,25 @@ TEST(IniFile, FindsValues)
         const char *section, *name;
         Value value;
     } cases[] = {
-        {"ui preferences", "WIDTH", "800"}, {"Other", "Width", "2"},          {"UI Preferences", "Both", {}},
-        {"UI Preferences", "Height", {}},   {"UI Preferences", "Height ", " 600"}, {"UI Preferences", "Indented", "yes"},
-        {"UI Preferences", "Empty", ""},    {"UI Preferences", "Path", "C:\\a b=c"}, {"UI Preferences", "Late", {}},
-        {"Last", "End", "x"},               {"Last", "Width", {}},            {"Nowhere", "Width", {}},
-        {"Other pages", "Width", "2"},      {"Othe", "Width", {}},
+        {"ui preferences", "WIDTH", "800"},
+        {"Other", "Width", "2"},
+        {"UI Preferences", "Both", {}},
+        {"UI Preferences", "Height", {}},
+        {"UI Preferences", "Height ", " 600"},
+        {"UI Preferences", "Indented", "yes"},
+        {"UI Preferences", "Empty", ""},
+        {"UI Preferences", "Path", "C:\\a b=c"},
+        {"UI Preferences", "Late", {}},
+        {"Last", "End", "x"},
+        {"Last", "Width", {}},
+        {"Nowhere", "Width", {}},
+        {"Other pages", "Width", "2"},
+        {"Othe", "Width", {}},
     };
     const std::string withoutEmptyName = std::string(text).erase(text.find("[]"), 9);
     for (const auto& test : cases)
-        EXPECT_EQ(GetIniValue(withoutEmptyName, test.section, test.name), test.value) << test.section << "/" << test.name;
+        EXPECT_EQ(GetIniValue(withoutEmptyName, test.section, test.name), test.value)
+            << test.section << "/" << test.name;
 }
 
 TEST(Settings, AFileCutAnywhereCanBeReadAndMended)

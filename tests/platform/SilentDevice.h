@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/audio/AudioDevice.h"
 #include "platform/Clock.h"
+#include "platform/audio/AudioDevice.h"
 #include "tests/platform/TestFolder.h"
 #include "tests/platform/ToneLevel.h"
 

@@ -1,5 +1,5 @@
-#include "platform/files/Settings.h"
 #include "platform/Socket.h"
+#include "platform/files/Settings.h"
 #include "tests/platform/TestFolder.h"
 
 #include <gtest/gtest.h>

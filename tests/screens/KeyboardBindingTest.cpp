@@ -52,15 +52,12 @@ TEST_F(Keys, EventsKeepTheNewest)
         const char *fire, *turn; // the keys that they have then
         bool isBound;
     } steps[] = {
-        {'a', FIRE, K::KBT_MANY_TO_MANY, "a", "", true},
-        {'b', FIRE, K::KBT_MANY_TO_MANY, "ab", "", true},
-        {'c', FIRE, K::KBT_MANY_TO_MANY, "bc", "", true},        // two a time, the newest
-        {'b', TURN, K::KBT_MANY_TO_MANY, "bc", "b", true},       // a key may have several events
-        {'b', FIRE, K::KBT_MANY_TO_MANY, "b", "b", true},        // bound again: the event's other key goes
-        {'b', TURN, K::KBT_SINGLE_EVENT_TO_KEY, "", "b", true},
-        {'c', TURN, K::KBT_SINGLE_KEY_TO_EVENT, "", "c", true},
-        {'d', FIRE, K::KBT_LOCKOUT_CHANGE, "d", "c", true},
-        {'d', TURN, K::KBT_MANY_TO_MANY, "d", "c", false},
+        {'a', FIRE, K::KBT_MANY_TO_MANY, "a", "", true},        {'b', FIRE, K::KBT_MANY_TO_MANY, "ab", "", true},
+        {'c', FIRE, K::KBT_MANY_TO_MANY, "bc", "", true},  // two a time, the newest
+        {'b', TURN, K::KBT_MANY_TO_MANY, "bc", "b", true}, // a key may have several events
+        {'b', FIRE, K::KBT_MANY_TO_MANY, "b", "b", true},  // bound again: the event's other key goes
+        {'b', TURN, K::KBT_SINGLE_EVENT_TO_KEY, "", "b", true}, {'c', TURN, K::KBT_SINGLE_KEY_TO_EVENT, "", "c", true},
+        {'d', FIRE, K::KBT_LOCKOUT_CHANGE, "d", "c", true},     {'d', TURN, K::KBT_MANY_TO_MANY, "d", "c", false},
     };
     for (const auto& [key, type, change, fire, turn, isBound] : steps) {
         EXPECT_EQ(map.BindKey(key, DOWN, type, K::GET_EVENT, 0, change), isBound) << key;
@@ -132,7 +129,8 @@ TEST_F(Keys, FireTheirEvents)
         {'a', UP, true, "", false},
         {'b', DOWN, true, "1on", true},
         {'b', UP, true, "1off", true},
-        {'B', DOWN, true, "01on", true}, // what only the shifted key has, then what is held
+        {'B', DOWN, true, "01on", true}, // what only the shifted key has, then what
+                                         // is held
         {'B', UP, true, "1off", true},   // one of both is enough
         {0xE0F0, DOWN, true, "1on", true},
         {0xE0F1, DOWN, true, "", false},

@@ -25,7 +25,8 @@ protected:
 
 TEST_F(ActionScripts, SayWhatTheyAre)
 {
-    const struct { const char *lines, *answer;
+    const struct {
+        const char *lines, *answer;
     } cases[] = {
         {"App.RKAction_CreateNull()", "None"},
         {"s = App.RKSequence_Create(); s.IsSkippable(), s.IsUseRealTime(), s.IsGlobalAbortSurvivor(), s.IsPlaying()",
@@ -66,15 +67,13 @@ def IsOver(*words):
     action.Play()
     return App.RKObject_GetRKObjectPtr(id) is None
 )");
-    const struct { const char *arguments, *isOver; } cases[] = {
-        {"'Answer', 0", "True"},
-        {"'Answer', None", "True"},
-        {"'Answer', 0.5", "True"},
-        {"'Answer', 'later'", "True"},
-        {"'Answer', 1", "False"},
-        {"'Fail'", "True"},
-        {"'End'", "True"},
-        {"'Count', *range(20)", "True"},
+    const struct {
+        const char *arguments, *isOver;
+    } cases[] = {
+        {"'Answer', 0", "True"},   {"'Answer', None", "True"},
+        {"'Answer', 0.5", "True"}, {"'Answer', 'later'", "True"},
+        {"'Answer', 1", "False"},  {"'Fail'", "True"},
+        {"'End'", "True"},         {"'Count', *range(20)", "True"},
         {"'Missing'", "False"},
     };
     for (const auto& [arguments, isOver] : cases)

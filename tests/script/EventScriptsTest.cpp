@@ -18,7 +18,8 @@ protected:
 
 TEST_F(EventScripts, SayWhatTheyCarry)
 {
-    const struct { const char *lines, *answer;
+    const struct {
+        const char *lines, *answer;
     } cases[] = {
         {"e = App.RKEvent_Create(); e.GetTimestamp(), e.GetSource(), e.GetDestination(), e.GetEventType()",
          "(-1.0, None, None, 0)"},
@@ -69,7 +70,8 @@ def Send(to, value):
     App.g_kEventManager.AddEvent(event)
 clerk = Clerk()
 )");
-    const struct { const char *lines, *heard;
+    const struct {
+        const char *lines, *heard;
     } cases[] = {
         {"Send(clerk, 1)", "[1]"},
         {"App.g_kEventManager.AddBroadcastPythonFuncHandler(5000, None, '__main__.Anybody'); Send(clerk, 2)",
@@ -91,7 +93,8 @@ clerk = Clerk()
 
 TEST_F(EventScripts, SetVariablesWithoutAScript)
 {
-    const struct { const char *lines, *answer;
+    const struct {
+        const char *lines, *answer;
     } cases[] = {
         {"v = App.g_kVarManager; v.GetFloatVariable('global', 'fLockMouse')", "0.0"},
         {"e = App.SetFloatVarEvent(); e.SetEventType(App.ET_SET_FLOAT_VAR); e.SetScope('S'); e.SetName('v'); "

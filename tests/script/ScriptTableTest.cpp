@@ -1,7 +1,7 @@
 #include "tests/script/ScriptProgram.h"
 
-#include "engine/objects/LivingAddresses.h"
 #include "engine/math/NiPoint3.h"
+#include "engine/objects/LivingAddresses.h"
 #include "script/binding/Shadows.h"
 
 namespace {
@@ -10,7 +10,8 @@ class ScriptTable : public ScriptProgram {};
 
 TEST_F(ScriptTable, CallsReadTheirArgumentsByTheCppSignature)
 {
-    struct { const char *code, *result;
+    struct {
+        const char *code, *result;
     } const cases[] = {
         {"p = App.NiPoint3(3, 4, 0)", ""},
         {"p.Unitize()", "5.0"},

@@ -35,7 +35,8 @@ protected:
     static bool Load(std::string text)
     {
         RKBufferStream stream(text.data(), static_cast<std::int32_t>(text.size()));
-        const bool ok = PyEmbed_StartLoad(stream) && PyEmbed_UnserializeModule("Hold", stream) && PyEmbed_FinishLoad(stream);
+        const bool ok =
+            PyEmbed_StartLoad(stream) && PyEmbed_UnserializeModule("Hold", stream) && PyEmbed_FinishLoad(stream);
         RKObject::DropPendingFixups();
         return ok;
     }
@@ -51,14 +52,16 @@ TEST_F(State, PlainValuesComeBackAloneWhenAsked)
         Run("import Hold; del Hold.a, Hold.b, Hold.point, Hold.crate");
         EXPECT_TRUE(Load(*text));
         EXPECT_EQ(Run("Hold.a is Hold.b and Hold.a[1] is App.NiPoint3_Length"), "True");
-        EXPECT_EQ(Run("hasattr(Hold, 'point'), hasattr(Hold, 'crate')"), text == &all ? "(True, True)" : "(False, False)");
+        EXPECT_EQ(Run("hasattr(Hold, 'point'), hasattr(Hold, 'crate')"),
+                  text == &all ? "(True, True)" : "(False, False)");
         Run("Hold.point = Hold.crate = 0");
     }
 }
 
 TEST_F(State, WhatCannotBeLoadedIsNotSaved)
 {
-    struct { const char *value, *why;
+    struct {
+        const char *value, *why;
     } const cases[] = {
         {"open", "Hold.x cannot be saved: io.open"},
         {"lambda: 0", "Hold.x cannot be saved: "},
@@ -89,7 +92,6 @@ TEST_F(State, ADamagedStateIsRefusedInOneLine)
         EXPECT_EQ(CountReports(), 1) << i;
     }
     EXPECT_EQ(Run("Hold.a is before"), "True");
-
 }
 
 TEST_F(State, OnlyTheGamesOwnNamesAreLookedUp)

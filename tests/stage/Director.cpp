@@ -3,8 +3,8 @@
 #include "tests/stage/GameFolder.h"
 
 #include "platform/Clock.h"
-#include "platform/files/File.h"
 #include "platform/Format.h"
+#include "platform/files/File.h"
 #include "platform/files/Path.h"
 
 #include <algorithm>
@@ -22,9 +22,10 @@ Play StartPlay(Director& director)
     co_return;
 }
 
-// Pictures are drawn off screen and in software, so that they are the same on every machine. Several scenes run at once,
-// so each program draws with few threads.
-const Process::Environment STAGE{{"SDL_VIDEODRIVER", "offscreen"}, {"LIBGL_ALWAYS_SOFTWARE", "1"}, {"LP_NUM_THREADS", "2"}};
+// Pictures are drawn off screen and in software, so that they are the same on every machine. Several scenes run at
+// once, so each program draws with few threads.
+const Process::Environment STAGE{
+    {"SDL_VIDEODRIVER", "offscreen"}, {"LIBGL_ALWAYS_SOFTWARE", "1"}, {"LP_NUM_THREADS", "2"}};
 
 } // namespace director_part
 
@@ -56,8 +57,15 @@ Program& Director::Start(const std::string& part, const Options& options)
     auto turnGiver = Clock::IsStepped() ? std::make_unique<TurnGiver>() : nullptr;
     Process::Command command;
     command.inherited = turnGiver ? turnGiver->GetProgramsEnd() : -1;
-    command.words = {ExecutablePath(), "--part", scene.folder, scene.results, part, Format("%.17g", options.tick),
-                     std::to_string(options.seed), std::to_string(command.inherited), options.address,
+    command.words = {ExecutablePath(),
+                     "--part",
+                     scene.folder,
+                     scene.results,
+                     part,
+                     Format("%.17g", options.tick),
+                     std::to_string(options.seed),
+                     std::to_string(command.inherited),
+                     options.address,
                      options.window ? "window" : ""};
     command.folder = PrepareFolder(part, options);
     command.output = scene.results / (part + ".output");
@@ -70,7 +78,8 @@ Program& Director::Start(const std::string& part, const Options& options)
 
 Program& Director::Run(const std::string& name, const std::vector<std::string>& words, const Options& options)
 {
-    Process::Command command{words, PrepareFolder(name, options), scene.results / (name + ".output"), options.environment};
+    Process::Command command{words, PrepareFolder(name, options), scene.results / (name + ".output"),
+                             options.environment};
     Program& program = programs.emplace_back(name, command, nullptr, false);
     if (Clock::IsStepped()) {
         program.process.Wait();
@@ -165,8 +174,7 @@ void Director::Play()
         if (directs && nextDirection <= now) {
             directs = direction.Tick();
             nextDirection = Clock::Counter() + director_part::TICK;
-        }
-        else if (program && program->next <= now)
+        } else if (program && program->next <= now)
             GiveTurn(*program);
     }
 }

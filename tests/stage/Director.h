@@ -35,10 +35,10 @@ private:
     Process process;
 };
 
-// Directs a scene from outside: starts its programs, gives them their turns and moves the datagrams on the way. All play
-// in step on one clock, unless the direction first asks for real time. The clock starts at 0; a direction that wants
-// another first value sleeps before it starts a program. The scene ends when the direction and all programs that play a
-// part have ended; other programs are then killed.
+// Directs a scene from outside: starts its programs, gives them their turns and moves the datagrams on the way. All
+// play in step on one clock, unless the direction first asks for real time. The clock starts at 0; a direction that
+// wants another first value sleeps before it starts a program. The scene ends when the direction and all programs that
+// play a part have ended; other programs are then killed.
 //
 // A program that ends by a signal, or with another code than 0, is a line in the log.
 class Director {

@@ -1,7 +1,7 @@
 #include "tests/stage/Display.h"
 
-#include "platform/files/File.h"
 #include "platform/Format.h"
+#include "platform/files/File.h"
 
 #include <array>
 #include <csignal>
@@ -20,12 +20,12 @@ Display::Display(int width, int height, std::string folder_) : folder(std::move(
     int told[2];
     if (pipe2(told, O_CLOEXEC))
         throw std::runtime_error("no pipe for the display's number");
-    server = std::make_unique<Process>(Process::Command{
-        .words = {"Xvfb", "-displayfd", std::to_string(told[1]), "-screen", "0", Format("%dx%dx24", width, height),
-                  "-nolisten", "tcp", "-noreset", "-fbdir", "."},
-        .folder = folder,
-        .output = folder + "/Xvfb.output",
-        .inherited = told[1]});
+    server = std::make_unique<Process>(
+        Process::Command{.words = {"Xvfb", "-displayfd", std::to_string(told[1]), "-screen", "0",
+                                   Format("%dx%dx24", width, height), "-nolisten", "tcp", "-noreset", "-fbdir", "."},
+                         .folder = folder,
+                         .output = folder + "/Xvfb.output",
+                         .inherited = told[1]});
     close(told[1]);
     number = ":";
     char digit = 0;
@@ -70,8 +70,8 @@ std::string Display::RunHand(const std::string& words, int& exitCode) const
     return ReadFile(output).value_or("");
 }
 
-// The server keeps the screen in a file: a header of big-endian numbers, a colour table and the rows of blue, green, red
-// and a spare byte.
+// The server keeps the screen in a file: a header of big-endian numbers, a colour table and the rows of blue, green,
+// red and a spare byte.
 Picture Display::TakePicture() const
 {
     enum Field { HEADER_SIZE = 0, WIDTH = 4, HEIGHT = 5, ROW_SIZE = 12, COLORS = 19, FIELDS = 25 };

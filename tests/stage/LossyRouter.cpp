@@ -41,8 +41,7 @@ LossyRouter::LossyRouter(const std::string& doorAddress, const std::string& host
                          const Line& line_)
     : door(router_address::OpenSocket(doorAddress, port)), host(router_address::Make(hostAddress, port)), line(line_),
       random(line_.seed)
-{
-}
+{}
 
 LossyRouter::~LossyRouter()
 {

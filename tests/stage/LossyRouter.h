@@ -7,9 +7,9 @@
 #include <string>
 #include <vector>
 
-// The bad line between a host and its clients, and the router before the host: clients send to the router's door, and the
-// host sees the datagrams come from other addresses, as it happens between homes. What the line loses, doubles or delays,
-// each way, depends on the seed alone.
+// The bad line between a host and its clients, and the router before the host: clients send to the router's door, and
+// the host sees the datagrams come from other addresses, as it happens between homes. What the line loses, doubles or
+// delays, each way, depends on the seed alone.
 class LossyRouter {
 public:
     struct Line {
@@ -24,8 +24,8 @@ public:
     LossyRouter(const LossyRouter&) = delete;
     LossyRouter& operator=(const LossyRouter&) = delete;
 
-    // Has the host see this client under that address, from its next datagram on. Clients that share one differ in their
-    // port. Others are seen as 127.0.4.1, 127.0.4.2 ...
+    // Has the host see this client under that address, from its next datagram on. Clients that share one differ in
+    // their port. Others are seen as 127.0.4.1, 127.0.4.2 ...
     void Translate(const std::string& client, const std::string& seenAs);
 
     // Takes what has arrived and sends what is due. Answers when the next datagram is, UINT64_MAX without one. All in

@@ -35,7 +35,8 @@ public:
         int number;
         sockaddr_in sender{};
         socklen_t size = sizeof sender;
-        while (recvfrom(socket, &number, sizeof number, MSG_DONTWAIT, reinterpret_cast<sockaddr*>(&sender), &size) > 0) {
+        while (recvfrom(socket, &number, sizeof number, MSG_DONTWAIT, reinterpret_cast<sockaddr*>(&sender), &size) >
+               0) {
             numbers.push_back(number);
             from = std::string(inet_ntoa(sender.sin_addr)) + ":" + std::to_string(ntohs(sender.sin_port) - port);
         }
@@ -84,7 +85,8 @@ TEST(LossyRouter, LosesDoublesAndDelaysTheSameWithTheSameSeed)
     constexpr std::uint64_t SECOND = 1000000000;
     std::vector<int> first;
     for (int run = 0; run < 2; ++run) {
-        LossyRouter router("127.0.1.1", "127.0.0.2", port, {.lost = 0.3, .doubled = 0.1, .shortest = 0.5, .longest = 1.0});
+        LossyRouter router("127.0.1.1", "127.0.0.2", port,
+                           {.lost = 0.3, .doubled = 0.1, .shortest = 0.5, .longest = 1.0});
         const Peer host("127.0.0.2", port), client("127.0.0.4");
         std::vector<int> arrived;
         std::string from;

@@ -19,8 +19,8 @@ struct Wait {
     std::function<bool()> until;
 };
 
-// A part of a scene: what happens in one program, or around all of them. It reads like a story: it acts, yields how long
-// it waits, and goes on from there.
+// A part of a scene: what happens in one program, or around all of them. It reads like a story: it acts, yields how
+// long it waits, and goes on from there.
 //
 // The stage knows no more of a part than this, so parts may be written in any language. `FindPart` makes them.
 class Part {

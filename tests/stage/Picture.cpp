@@ -102,7 +102,8 @@ Area Picture::Find(Color color, int tolerance) const
 
 Area Picture::FindDifferences(const Picture& other, int tolerance) const
 {
-    return FindArea([&](int x, int y) { return picture_pixels::Differ(At(x, y).data(), other.At(x, y).data(), tolerance); });
+    return FindArea(
+        [&](int x, int y) { return picture_pixels::Differ(At(x, y).data(), other.At(x, y).data(), tolerance); });
 }
 
 int Picture::CountDifferences(const Picture& other, int tolerance) const

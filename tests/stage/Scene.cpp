@@ -33,13 +33,11 @@ bool Scene::HasLogged(const std::string& line) const
 
 CompiledPart::CompiledPart(const char* scene_, const char* name_, Play (*play_)(Stage&))
     : scene(scene_), name(name_), play(play_), next(std::exchange(compiled_parts::newest, this))
-{
-}
+{}
 
 CompiledPart::CompiledPart(const char* scene_, Play (*direct_)(Director&))
     : scene(scene_), direct(direct_), next(std::exchange(compiled_parts::newest, this))
-{
-}
+{}
 
 std::unique_ptr<Part> FindPart(const Scene& scene, const std::string& name, Stage& stage)
 {

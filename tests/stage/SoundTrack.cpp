@@ -20,6 +20,7 @@ double SoundTrack::GetLevel(double pitch, Channel channel, double time, double l
     const long count = std::lround(length * rate);
     if (!rate || first < 0 || first + count > frames)
         throw std::runtime_error(Format("the sound track has nothing at %g seconds", time));
-    return ToneLevel(std::span(samples).subspan(static_cast<std::size_t>(first * 2), static_cast<std::size_t>(count * 2)),
-                     rate, pitch, channel);
+    return ToneLevel(
+        std::span(samples).subspan(static_cast<std::size_t>(first * 2), static_cast<std::size_t>(count * 2)), rate,
+        pitch, channel);
 }

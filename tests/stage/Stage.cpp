@@ -1,24 +1,24 @@
 #include "tests/stage/Stage.h"
 
-#include "app/saves/SaveSections.h"
 #include "app/VeldanApp.h"
 #include "app/VeldanModule.h"
+#include "app/saves/SaveSections.h"
+#include "engine/images/NiRawImageData.h"
+#include "engine/objects/NiObject.h"
+#include "engine/renderer/NiRenderer.h"
 #include "engine/scene/NiCamera.h"
 #include "engine/scene/NiLight.h"
-#include "engine/objects/NiObject.h"
-#include "engine/images/NiRawImageData.h"
-#include "engine/renderer/NiRenderer.h"
 #include "framework/GameClock.h"
 #include "framework/RKModule.h"
 #include "framework/actions/RKActionManager.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/events/RKTimer.h"
 #include "framework/streams/RKBufferedFileStream.h"
-#include "platform/audio/AudioDevice.h"
 #include "platform/Clock.h"
-#include "platform/debug/DebugOutput.h"
 #include "platform/Format.h"
 #include "platform/WindowMessage.h"
+#include "platform/audio/AudioDevice.h"
+#include "platform/debug/DebugOutput.h"
 #include "script/PyEmbed.h"
 #include "world/sets/SetManager.h"
 
@@ -30,8 +30,7 @@ void Stage::Play()
 {
     try {
         RunTicks();
-    }
-    catch (const std::exception& error) {
+    } catch (const std::exception& error) {
         Log(Format("tick %d: %s", tick, error.what()));
     }
     if (const int living = CountEngineObjects()) {
@@ -157,7 +156,10 @@ void Stage::Keep(const Picture& picture, const std::string& name) const
     picture.Save((scene.results / (name + ".png")).string());
 }
 
-Picture Stage::GetKept(const std::string& name) const { return Picture::Load((scene.results / (name + ".png")).string()); }
+Picture Stage::GetKept(const std::string& name) const
+{
+    return Picture::Load((scene.results / (name + ".png")).string());
+}
 
 bool Stage::Expect(const Picture& picture, const std::string& name, int tolerance) const
 {

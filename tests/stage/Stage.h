@@ -19,8 +19,7 @@ class Stage {
 public:
     Stage(const Scene& scene_, std::string part_, double tickLength_, bool hasWindow_)
         : scene(scene_), part(std::move(part_)), tickLength(tickLength_), hasWindow(hasWindow_)
-    {
-    }
+    {}
 
     // Plays the part and runs the program's frames until the part has ended.
     void Play();
@@ -64,11 +63,12 @@ public:
     // Keeps a picture among the results, where later programs of the scene find it too.
     void Keep(const Picture& picture, const std::string& name) const;
     Picture GetKept(const std::string& name) const;
-    // The picture must equal the PNG of that name beside the scene. When it does not, the log says so, and what came out
-    // and what differs are among the results.
+    // The picture must equal the PNG of that name beside the scene. When it does not, the log says so, and what came
+    // out and what differs are among the results.
     bool Expect(const Picture& picture, const std::string& name, int tolerance = 2) const;
 
-    // Hangs a model before the game's default camera, in plain light, and keeps it up to the game's time. Null: as before.
+    // Hangs a model before the game's default camera, in plain light, and keeps it up to the game's time. Null: as
+    // before.
     void ShowModel(NiNode* model, const NiPoint3& eye, const NiPoint3& target);
 
     // --- Sound: the program has the silent device ---
@@ -84,7 +84,8 @@ public:
 
     // --- Scripts ---
 
-    // The functions that the program has called by name since the last question, each with its tick: "12 MissionLib.FadeOut".
+    // The functions that the program has called by name since the last question, each with its tick: "12
+    // MissionLib.FadeOut".
     std::vector<std::string> TakeCalls() { return std::exchange(calls, {}); }
 
 private:

@@ -154,8 +154,7 @@ Director::Options ToOptions(PyObject* given)
             PyObject *variable, *text;
             for (Py_ssize_t k = 0; PyDict_Next(value, &k, &variable, &text);)
                 options.environment.emplace_back(PyUnicode_AsUTF8(variable), PyUnicode_AsUTF8(text));
-        }
-        else
+        } else
             throw std::invalid_argument("a program has no option " + name);
     }
     return options;
@@ -183,8 +182,7 @@ constexpr ScriptFunction director[] = {
     }>("Run", nullptr),
 };
 
-template <class T>
-ScriptRef Hand(T& object)
+template <class T> ScriptRef Hand(T& object)
 {
     Shadows::Lend(&object, ScriptTypeOf<T>::type, nullptr);
     return ScriptRef::Take(Shadows::NewShadow(&object, ScriptTypeOf<T>::type));

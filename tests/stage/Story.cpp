@@ -7,8 +7,8 @@
 #include "tests/stage/Scene.h"
 #include "tests/stage/StageBindings.h"
 
-#include "platform/files/File.h"
 #include "platform/Format.h"
+#include "platform/files/File.h"
 #include "script/PyEmbed.h"
 #include "script/RKPythonModule.h"
 #include "script/binding/Shadows.h"
@@ -32,10 +32,7 @@ namespace {
     throw std::runtime_error(line);
 }
 
-ScriptRef Demand(PyObject* result)
-{
-    return result ? ScriptRef::Take(result) : (ThrowError(), ScriptRef());
-}
+ScriptRef Demand(PyObject* result) { return result ? ScriptRef::Take(result) : (ThrowError(), ScriptRef()); }
 
 bool Ask(PyObject* condition)
 {
@@ -87,8 +84,7 @@ private:
 };
 
 // Lives as long as the part that plays in it.
-template <class World>
-class PartIn : public Part {
+template <class World> class PartIn : public Part {
 public:
     PartIn(const Scene& scene, const char* name, auto& player) : world(player), part(scene, name, NewPlayer(player)) {}
     std::optional<Wait> Resume() override { return part.Resume(); }
@@ -122,7 +118,8 @@ std::unique_ptr<Part> FindPart(const Scene& scene, const std::string& name, Stag
 
 std::unique_ptr<Part> FindDirection(const Scene& scene, Director& director)
 {
-    return HasFunction(scene, "direct") ? std::make_unique<PartIn<InterpreterAlone>>(scene, "direct", director) : nullptr;
+    return HasFunction(scene, "direct") ? std::make_unique<PartIn<InterpreterAlone>>(scene, "direct", director)
+                                        : nullptr;
 }
 
 } // namespace Story

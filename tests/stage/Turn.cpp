@@ -8,7 +8,8 @@
 
 namespace turn_socket {
 
-// Real seconds that a program may take for one turn. Loading under the sanitizers is slow; only one that hangs takes longer.
+// Real seconds that a program may take for one turn. Loading under the sanitizers is slow; only one that hangs takes
+// longer.
 constexpr int LONGEST_TURN = 120;
 
 std::uint64_t WaitForTurn(int socket)

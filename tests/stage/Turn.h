@@ -30,7 +30,8 @@ public:
     int GetProgramsEnd() const { return programsEnd; }
     void CloseProgramsEnd(); // once the program has it, or its death would go unnoticed
 
-    // Answers when the program wants the next turn; NEVER when it has ended. Throws when it does not give the turn back.
+    // Answers when the program wants the next turn; NEVER when it has ended. Throws when it does not give the turn
+    // back.
     static constexpr std::uint64_t NEVER = ~0ull;
     std::uint64_t Give(std::uint64_t now);
 

@@ -6,8 +6,8 @@
 #include "tests/stage/Stage.h"
 
 #include "platform/Clock.h"
-#include "platform/files/Path.h"
 #include "platform/Random.h"
+#include "platform/files/Path.h"
 #include "platform/files/Settings.h"
 
 #include <cstdio>
@@ -23,9 +23,9 @@ namespace fs = std::filesystem;
 
 namespace scenario {
 
-// Addresses and ports of their own for the programs of this scene, so that scenes that run at once do not meet. Only the
-// loop-back is there. Systems that refuse it to users let them be root of their own first; on others the scene has to
-// share the machine's network.
+// Addresses and ports of their own for the programs of this scene, so that scenes that run at once do not meet. Only
+// the loop-back is there. Systems that refuse it to users let them be root of their own first; on others the scene has
+// to share the machine's network.
 void EnterOwnNetwork()
 {
     if (unshare(CLONE_NEWNET) && unshare(CLONE_NEWUSER | CLONE_NEWNET))
@@ -59,8 +59,7 @@ void Direct(const Scene& scene)
 {
     try {
         Director(scene).Play();
-    }
-    catch (const std::exception& error) {
+    } catch (const std::exception& error) {
         scene.Log(std::string("direction: ") + error.what());
     }
 }

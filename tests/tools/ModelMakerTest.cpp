@@ -1,7 +1,7 @@
-#include "engine/scene/NiAVObject.h"
 #include "engine/animation/NiKeyframeController.h"
 #include "engine/images/NiRawImageData.h"
 #include "engine/objects/NiStream.h"
+#include "engine/scene/NiAVObject.h"
 #include "platform/files/Folder.h"
 #include "tools/models/AnimationBuild.h"
 #include "tools/models/Painter.h"
@@ -28,13 +28,14 @@ const BoundingBox spongeBounds{{-10, -10, -10}, {10, 10, 10}};
 
 HullSource PaintedSponge()
 {
-    return {.bounds = spongeBounds,
-            .cell = 0.5f,
-            .shade = 2,
-            .shape = Sponge,
-            .part = nullptr,
-            .paint = [](const Surface& s) { return Paint{{s.place.x * 0.05f + 0.5f, s.open, s.edge}, 0.25f, s.normal.z}; },
-            .levels = {{3000, 256}}};
+    return {
+        .bounds = spongeBounds,
+        .cell = 0.5f,
+        .shade = 2,
+        .shape = Sponge,
+        .part = nullptr,
+        .paint = [](const Surface& s) { return Paint{{s.place.x * 0.05f + 0.5f, s.open, s.edge}, 0.25f, s.normal.z}; },
+        .levels = {{3000, 256}}};
 }
 
 TEST(ModelMaker, SkinsStayClosedThroughAllLevels)
@@ -144,7 +145,8 @@ TEST(ModelMaker, WalkingFeetStandStill)
         figure->Update(static_cast<float>(tick) / 32);
         bool stands = false;
         for (const int foot : {0, 1}) {
-            const NiPoint3 place = figure->GetObjectByName(foot ? "Bip01 R Foot" : "Bip01 L Foot")->GetWorld().translation;
+            const NiPoint3 place =
+                figure->GetObjectByName(foot ? "Bip01 R Foot" : "Bip01 L Foot")->GetWorld().translation;
             if (tick > 1) {
                 EXPECT_LT((place - before[foot]).Length(), 6);
                 stands |= std::abs(place.y - before[foot].y) < 0.6f;

@@ -1,8 +1,8 @@
 #include "tests/ui/ArtProgram.h"
 
-#include "ui/drawing/NineSlice.h"
 #include "ui/controls/RKFrame.h"
 #include "ui/controls/RKIcon.h"
+#include "ui/drawing/NineSlice.h"
 
 using Art = ArtProgram;
 

@@ -1,8 +1,8 @@
 #include "tests/ui/UIProgram.h"
 
 #include "framework/CharacterCodes.h"
-#include "ui/windows/RKDialogWindow.h"
 #include "ui/controls/RKTextButton.h"
+#include "ui/windows/RKDialogWindow.h"
 
 using Input = UIProgram;
 

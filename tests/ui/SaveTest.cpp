@@ -1,9 +1,9 @@
 #include "tests/ui/UIProgram.h"
 
 #include "framework/streams/RKBufferStream.h"
-#include "ui/windows/RKStringDialog.h"
-#include "ui/controls/RKTextButton.h"
 #include "ui/RKUITheme.h"
+#include "ui/controls/RKTextButton.h"
+#include "ui/windows/RKStringDialog.h"
 
 #include <cstring>
 
@@ -28,7 +28,10 @@ protected:
         return isWhole && isMended;
     }
 
-    static std::string NumberBytes(std::int32_t number) { return std::string(reinterpret_cast<const char*>(&number), 4); }
+    static std::string NumberBytes(std::int32_t number)
+    {
+        return std::string(reinterpret_cast<const char*>(&number), 4);
+    }
 };
 
 TEST_F(SavedTree, ComesBackAsItWas)

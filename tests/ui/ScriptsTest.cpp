@@ -37,7 +37,8 @@ TEST_F(InterfaceScripts, AnswerAsScriptsExpect)
         {"App.RKDialogWindow_CreateFromTheme(0.5, 0.5, 'x', 1, None)", "None"}, // there is no theme yet
         {"b = App.RKTextButton(); b.SetText(None); App.RKButtonBase_GetActivationEvent(b)", "None"},
         {"t = App.RKUITheme('Brass'); m = App.globals.g_kUIThemeManager; m.AddTheme(t)\n"
-         "t.SetDialogFrameScale(0.5); m.FindTheme('Brass').GetDialogFrameScale(), m.GetCurrentTheme()", "(0.0, None)"},
+         "t.SetDialogFrameScale(0.5); m.FindTheme('Brass').GetDialogFrameScale(), m.GetCurrentTheme()",
+         "(0.0, None)"},
         {"App.delete_RKRootPane(App.globals.g_kRootWindow); App.globals.g_kRootWindow.GetWidth()", "1.0"},
     };
     for (const auto& [code, answer] : cases)

@@ -3,8 +3,8 @@
 #include "app/Modules.h"
 #include "engine/scene/NiCamera.h"
 #include "framework/events/EventModule.h"
-#include "ui/drawing/RKIconManager.h"
 #include "ui/RKUIModule.h"
+#include "ui/drawing/RKIconManager.h"
 
 // Starts the interface toolkit on a screen of 1024 x 768, without art and without the rest of the program.
 inline bool StartToolkit()

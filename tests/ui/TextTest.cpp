@@ -33,7 +33,7 @@ TEST_F(Text, LinesBreakBetweenWordsOrInTheMiddle)
         {"ab cd", 35, true, "ab |cd"},
         {"ab cd", 35, false, "ab c|d"},
         {"ab abcdefgh c", 40, true, "ab |abcde|fgh c"}, // wider than a line: it is broken, but stays together
-        {"abcde abc", 43, true, "abcde|abc"},             // the blank ends the line
+        {"abcde abc", 43, true, "abcde|abc"},           // the blank ends the line
         {"ab\ncd\n", 100, true, "ab|cd|"},
         {"ab\r\ncd", 100, true, "ab||cd"},
         {"a\tb", 100, true, "a\tb"},
@@ -90,19 +90,19 @@ TEST_F(Text, TypingChangesIt)
         std::int32_t cursor;
     } steps[] = {
         {'f', types, "abcdef", 6},
-        {'x', types, "abcdef", 6},            // refused
+        {'x', types, "abcdef", 6}, // refused
         {WC_F1, types, "abcdef", 6},
         {WC_NUMPAD7, types, "abcdef7", 7},
-        {'g', types, "abcdef7", 7},           // full
+        {'g', types, "abcdef7", 7}, // full
         {WC_BACKSPACE, types, "abcdef", 6},
         {WC_HOME, comesUp, "abcdef", 0},
         {WC_BACKSPACE, types, "abcdef", 0},
         {WC_DELETE, comesUp, "bcdef", 0},
         {WC_RIGHT, comesUp, "bcdef", 1},
-        {WC_INSERT, comesUp, "bcdef", 1},     // from now on it replaces
+        {WC_INSERT, comesUp, "bcdef", 1}, // from now on it replaces
         {'X', types, "bXdef", 2},
         {WC_CTRL_K, comesUp, "bX", 2},
-        {'y', types, "bXy", 3},               // behind the end there is nothing to replace
+        {'y', types, "bXy", 3}, // behind the end there is nothing to replace
         {WC_LEFT, comesUp, "bXy", 2},
     };
     for (const auto& [key, state, text, cursor] : steps) {
@@ -124,7 +124,9 @@ TEST_F(Text, TypingChangesIt)
 
 TEST_F(Text, ObjectsLieAmongTheLetters)
 {
-    auto* text = new RKParagraph(RKString(std::u16string_view(u"a\xE098" u"b\xE098")), 1);
+    auto* text = new RKParagraph(RKString(std::u16string_view(u"a\xE098"
+                                                              u"b\xE098")),
+                                 1);
     text->SetFontGroup(font);
     g_kRootWindow.AddChild(text);
     auto* first = new RKPane(32 / 1024.0f, 32 / 768.0f);

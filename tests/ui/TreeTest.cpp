@@ -6,7 +6,8 @@
 
 class Tree : public UIProgram {
 protected:
-    static Teller* Add(RKPane& parent, const char* name, float x = 0, float y = 0, float width = 0.25f, float height = 0.25f)
+    static Teller* Add(RKPane& parent, const char* name, float x = 0, float y = 0, float width = 0.25f,
+                       float height = 0.25f)
     {
         auto* pane = new Teller(name, width, height);
         parent.AddChild(pane, x, y);
@@ -61,7 +62,7 @@ TEST_F(Tree, ChildrenHaveTheirOrder)
         const char* name;
         std::int32_t position;
         const char* then;
-    } cases[] = {{"a", 0, "a"},     {"b", 1, "ab"},       {"c", 99, "abc"},
+    } cases[] = {{"a", 0, "a"},     {"b", 1, "ab"},      {"c", 99, "abc"},
                  {"d", -1, "abdc"}, {"e", -10, "eabdc"}, {"f", 1, "efabdc"}};
     for (const auto& [name, position, then] : cases) {
         pane.InsertChild(position, new Teller(name, 0.1f, 0.1f));
@@ -216,7 +217,8 @@ TEST_F(Tree, FocusIsToldFromTheTop)
 TEST_F(Tree, TabGoesFromOneVisiblePlaceToTheNext)
 {
     FocusManager order;
-    RKPane *a = Add(g_kRootWindow, "a"), *inA = Add(*a, "i"), *b = Add(g_kRootWindow, "b"), *c = Add(g_kRootWindow, "c");
+    RKPane *a = Add(g_kRootWindow, "a"), *inA = Add(*a, "i"), *b = Add(g_kRootWindow, "b"),
+           *c = Add(g_kRootWindow, "c");
     for (const RKPane* pane : {inA, a, inA, b, c})
         order.AddObjectToTabOrder(pane);
     order.Tab();

@@ -37,7 +37,10 @@ protected:
     static constexpr std::int32_t LEFT = RKMouseEvent::MEF_BUTTON_LEFT;
     static bool Press(float x, float y) { return Mouse(x, y, LEFT | RKMouseEvent::MEF_BUTTON_DOWN); }
     static bool Release(float x, float y) { return Mouse(x, y, LEFT | RKMouseEvent::MEF_BUTTON_UP); }
-    static bool Key(std::int32_t character, std::int32_t state) { return Send(new RKKeyboardEvent(character, 0, state)); }
+    static bool Key(std::int32_t character, std::int32_t state)
+    {
+        return Send(new RKKeyboardEvent(character, 0, state));
+    }
 
     // True when somebody has handled it.
     static bool Send(RKIEvent* input)

@@ -73,7 +73,9 @@ TEST_F(Contact, TouchingMakesNobodyFaster)
     }
     ship.SetVelocity({-0.4f, 0, 0});
     ship.SetAngularVelocity({0, 0, 0.5f}, Spin::WORLD_SPACE);
-    const auto energy = [&ship] { return ship.GetVelocity().SqrLength() + 200 * ship.GetAngularVelocity().SqrLength(); };
+    const auto energy = [&ship] {
+        return ship.GetVelocity().SqrLength() + 200 * ship.GetAngularVelocity().SqrLength();
+    };
     const float before = energy();
     for (int i = 0; i < 320; ++i) {
         time += gameClock.gameStep;

@@ -12,8 +12,8 @@ TEST(DepthSplit, BeginsWhereNearThingsEnd)
     const Case cases[] = {
         {{}, 0, 200, false},
         {{{10, 50}, {900, 1200}}, 1200, 50, true},
-        {{{10, 150}, {160, 450}}, 450, 450, false}, // the first gap is too near
-        {{{10, 150}, {160, 350}}, 350, 200, false}, // not deep enough for two pictures
+        {{{10, 150}, {160, 450}}, 450, 450, false},                         // the first gap is too near
+        {{{10, 150}, {160, 350}}, 350, 200, false},                         // not deep enough for two pictures
         {{{10, 50}, {180, 300}, {290, 700}, {710, 5000}}, 5000, 700, true}, // what hangs together stays together
         {{{7000, 8000}}, 8000, 8000, false},
         {{{500, 600}, {7000, 8000}}, 8000, 600, true},

@@ -33,8 +33,8 @@ TEST(Motion, TurnVectorsLeadToTheirGoal)
         motion.rotation = AnyRotation();
         const NiMatrix3 start = motion.parentRotation * motion.rotation, goal = AnyRotation();
         const bool withUp = i % 4 < 2;
-        const NiPoint3 turn = withUp ? Turn::Between(start * FORWARD, start * UP, goal * FORWARD, goal * UP) :
-                                       Turn::Between(start * FORWARD, goal * FORWARD, start * UP);
+        const NiPoint3 turn = withUp ? Turn::Between(start * FORWARD, start * UP, goal * FORWARD, goal * UP)
+                                     : Turn::Between(start * FORWARD, goal * FORWARD, start * UP);
         motion.spin.directionType = Spin::WORLD_SPACE;
         motion.spin.acceleration = turn * (6.0f / 16);
         motion.spin.target = turn * (-6.0f / 16);
@@ -131,7 +131,10 @@ struct Pilots : AIScheduler {
                 found = pilot;
         return found;
     }
-    ArtificialIntelligence* GetAIByID(std::int32_t id) const override { return all.contains(id) ? all.at(id) : nullptr; }
+    ArtificialIntelligence* GetAIByID(std::int32_t id) const override
+    {
+        return all.contains(id) ? all.at(id) : nullptr;
+    }
     std::int32_t AddAI(ArtificialIntelligence& ai) override
     {
         all[ai.GetID()] = static_cast<Pilot*>(&ai);
@@ -140,7 +143,8 @@ struct Pilots : AIScheduler {
     bool RemoveAI(ArtificialIntelligence& ai, bool) override { return all.erase(ai.GetID()) > 0; }
     void RemoveAIsOfObject(std::int32_t owner) override
     {
-        std::erase_if(all, [owner](const auto& entry) { return entry.second->owner == owner && entry.second->isBuilding; });
+        std::erase_if(all,
+                      [owner](const auto& entry) { return entry.second->owner == owner && entry.second->isBuilding; });
     }
     std::map<std::int32_t, Pilot*> all;
 };

@@ -36,8 +36,7 @@ TEST_F(Objects, TurnFromAnyViewToAnyOther)
     quay.AttachObject(&boat);
     quay.UpdateNodeOnly();
     for (const auto& [from, to] : cases) {
-        const NiMatrix3 turn =
-            Turn::MakeRotationBetweenDirections(from.forward, from.up, to.forward, to.up).ToMatrix();
+        const NiMatrix3 turn = Turn::MakeRotationBetweenDirections(from.forward, from.up, to.forward, to.up).ToMatrix();
         ExpectNear(to.forward, turn * from.forward, 1e-3f);
         ExpectNear(to.up, turn * from.up, 1e-3f);
 

@@ -4,8 +4,8 @@
 #include "engine/images/NiRawImageData.h"
 #include "engine/meshes/NiTriShape.h"
 #include "models/ImageManagerClass.h"
-#include "world/scenery/StarSphere.h"
 #include "platform/Format.h"
+#include "world/scenery/StarSphere.h"
 
 namespace {
 
@@ -32,7 +32,7 @@ TEST_F(Sky, IsAsFineAsItsTexture)
     struct Case {
         int width, height, triangles, columns, rows;
     };
-    const Case cases[] = {{16, 16, 256, 12, 12}, {32, 16, 256, 6, 24}, {16, 16, 0, 2, 2},
+    const Case cases[] = {{16, 16, 256, 12, 12}, {32, 16, 256, 6, 24},   {16, 16, 0, 2, 2},
                           {16, 16, -5, 2, 2},    {512, 1, 256, 2, 6304}, {16, 16, 100000000, 181, 181}};
     for (const Case& c : cases) {
         BackdropSphere sphere;

@@ -1,7 +1,7 @@
 // Paints a film of a lamp that turns in the fog:  lampfilm DESCRIPTION FILM
 //
-// The lamp throws a beam to either side, so half a turn brings back the first picture: the last one is like it. The film
-// stands in the middle of any screen, so it is black toward its edges.
+// The lamp throws a beam to either side, so half a turn brings back the first picture: the last one is like it. The
+// film stands in the middle of any screen, so it is black toward its edges.
 
 #include "platform/Format.h"
 #include "tools/Description.h"
@@ -33,10 +33,14 @@ struct Scene {
 bool Read(const std::string& name, Scene& scene)
 {
     return ReadDescription(name, [&](const std::string& word, std::istream& numbers) {
-        if (word == "seconds") numbers >> scene.seconds;
-        else if (word == "lamp") numbers >> scene.lamp.r >> scene.lamp.g >> scene.lamp.b;
-        else if (word == "fog") numbers >> scene.fog.r >> scene.fog.g >> scene.fog.b;
-        else return false;
+        if (word == "seconds")
+            numbers >> scene.seconds;
+        else if (word == "lamp")
+            numbers >> scene.lamp.r >> scene.lamp.g >> scene.lamp.b;
+        else if (word == "fog")
+            numbers >> scene.fog.r >> scene.fog.g >> scene.fog.b;
+        else
+            return false;
         return true;
     });
 }
@@ -65,8 +69,8 @@ float Fog(float x, float y, float turn)
 
 // -- Light ------------------------------------------------------------------------------------------------------------
 
-// How much of the beams' light comes to the viewer along one line of sight. Places are in heights of the picture, the lamp
-// in the middle; the viewer looks down a little.
+// How much of the beams' light comes to the viewer along one line of sight. Places are in heights of the picture, the
+// lamp in the middle; the viewer looks down a little.
 float BeamLight(float x, float y, float turn)
 {
     constexpr int steps = 24;
@@ -131,7 +135,8 @@ std::vector<std::uint8_t> Paint(const Scene& scene, float turn)
                 (scene.lamp * (beam * 0.2f * (0.35f + 1.2f * fog) + glow * (0.5f + fog)) + scene.fog * (2 * fog)) *
                 open;
 
-            const float right = 2.0f * static_cast<float>(i) / WIDTH - 1, down = 2.0f * static_cast<float>(k) / HEIGHT - 1;
+            const float right = 2.0f * static_cast<float>(i) / WIDTH - 1,
+                        down = 2.0f * static_cast<float>(k) / HEIGHT - 1;
             const float edge = std::clamp(1.45f * (1 - std::hypot(right, down)), 0.0f, 1.0f);
             const float shade = edge * edge * (3 - 2 * edge);
             for (const float part : {light.r, light.g, light.b}) {
@@ -176,9 +181,8 @@ int main(int count, char** words)
     }
     std::vector<std::vector<std::uint8_t>> pictures(static_cast<std::size_t>(scene.seconds * RATE + 1));
     const auto last = static_cast<float>(pictures.size() - 1);
-    Parallel(static_cast<int>(pictures.size()), [&](int i) {
-        pictures[static_cast<std::size_t>(i)] = Paint(scene, static_cast<float>(i) / last);
-    });
+    Parallel(static_cast<int>(pictures.size()),
+             [&](int i) { pictures[static_cast<std::size_t>(i)] = Paint(scene, static_cast<float>(i) / last); });
     if (Write(pictures, words[2]))
         return 0;
     std::fprintf(stderr, "%s cannot be written\n", words[2]);

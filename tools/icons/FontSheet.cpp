@@ -20,7 +20,14 @@ using Picture = NiPointer<NiRawImageData>;
 
 // How the program numbers characters: Latin-1, and a few of its own.
 enum Character {
-    SUBSTITUTE = 0, TAB = 9, SPACE = 32, EURO = 128, LOW_QUOTES = 132, HARD_SPACE = 160, LAST = 255, TEXT_CURSOR = 0xE098
+    SUBSTITUTE = 0,
+    TAB = 9,
+    SPACE = 32,
+    EURO = 128,
+    LOW_QUOTES = 132,
+    HARD_SPACE = 160,
+    LAST = 255,
+    TEXT_CURSOR = 0xE098
 };
 
 bool IsDrawn(int character)
@@ -45,7 +52,8 @@ public:
     }
     ~Font() { FT_Done_FreeType(library); }
 
-    // As tall as a line, and as wide as the place that the letter takes there. White everywhere: the alpha is the letter.
+    // As tall as a line, and as wide as the place that the letter takes there. White everywhere: the alpha is the
+    // letter.
     Picture Draw(int character)
     {
         const int advance = Load(character);
@@ -56,7 +64,8 @@ public:
         const int inkWidth = static_cast<int>(ink.width), width = std::max(advance, inkWidth);
         const Picture cell = NewCell(width);
         // Letters that lean over their neighbours stay in their own cell.
-        const int left = std::clamp(face->glyph->bitmap_left, 0, width - inkWidth), top = ascent - face->glyph->bitmap_top;
+        const int left = std::clamp(face->glyph->bitmap_left, 0, width - inkWidth),
+                  top = ascent - face->glyph->bitmap_top;
         for (int y = 0; y < static_cast<int>(ink.rows); ++y)
             for (int x = 0; x < inkWidth; ++x)
                 if (top + y >= 0 && top + y < height)
@@ -95,7 +104,8 @@ private:
         const Picture cell = new NiRawImageData(NiRawImageData::FORMAT_RGBA, std::max(1, width), height);
         for (int y = 0; y < height; ++y)
             for (int x = 0; x < cell->GetWidth(); ++x)
-                std::memcpy(cell->GetRow(y) + x * 4, std::initializer_list<std::uint8_t>{255, 255, 255, alpha}.begin(), 4);
+                std::memcpy(cell->GetRow(y) + x * 4, std::initializer_list<std::uint8_t>{255, 255, 255, alpha}.begin(),
+                            4);
         return cell;
     }
 

@@ -2,8 +2,8 @@
 //
 // The file's ending says what is wanted: the sheet of icons (.png), or where each of them stands on it (.py).
 //
-// A description is read line by line. "#" begins a remark. Places are pixels from the upper left corner, "x,y", with "r" or
-// "b" before the number from the right or lower edge: 0.5,b0.5 lies in the middle of the lower left pixel.
+// A description is read line by line. "#" begins a remark. Places are pixels from the upper left corner, "x,y", with
+// "r" or "b" before the number from the right or lower edge: 0.5,b0.5 lies in the middle of the lower left pixel.
 //
 //   color NAME RRGGBBAA          names a colour; from here on it means this one
 //   icon NUMBER WIDTH HEIGHT     begins an icon
@@ -40,7 +40,8 @@ using Points = std::vector<NiPoint2>;
 class Drawing {
 public:
     Drawing(int width_, int height_)
-        : width(width_), height(height_), pixels(static_cast<std::size_t>(width * height), {0, 0, 0, 0}) {}
+        : width(width_), height(height_), pixels(static_cast<std::size_t>(width * height), {0, 0, 0, 0})
+    {}
 
     void Paint(const NiColorA& top, const NiColorA& bottom, const std::function<bool(NiPoint2)>& isInside)
     {
@@ -53,7 +54,8 @@ public:
                                       static_cast<float>(y) + (static_cast<float>(i / FINE) + 0.5f) / FINE});
                 const float down = (static_cast<float>(y) + 0.5f) / static_cast<float>(height);
                 const auto mix = [down](float a, float b) { return a + (b - a) * down; };
-                const NiColorA color{mix(top.r, bottom.r), mix(top.g, bottom.g), mix(top.b, bottom.b), mix(top.a, bottom.a)};
+                const NiColorA color{mix(top.r, bottom.r), mix(top.g, bottom.g), mix(top.b, bottom.b),
+                                     mix(top.a, bottom.a)};
                 const float alpha = color.a * static_cast<float>(hits) / (FINE * FINE);
                 Cover(pixels[static_cast<std::size_t>(y * width + x)], color, alpha);
             }
@@ -172,7 +174,8 @@ private:
             const NiPoint2 place = words.size() == 3 ? ToPlace(words[2]) : NiPoint2::ZERO;
             for (const Words& line : shapes[words[1]])
                 Draw(line, place);
-        } else if (command == "icon" ? words.size() == 4 : command == "frame" && (words.size() == 5 || words.size() == 6)) {
+        } else if (command == "icon" ? words.size() == 4
+                                     : command == "frame" && (words.size() == 5 || words.size() == 6)) {
             Finish();
             number = static_cast<int>(ToNumber(words[1]));
             corner = command == "frame" ? static_cast<int>(ToNumber(words[4])) : 0;
@@ -223,7 +226,8 @@ private:
         const auto measure = [](std::string_view text, char fromEnd, int length) {
             return text.starts_with(fromEnd) ? static_cast<float>(length) - ToNumber(text.substr(1)) : ToNumber(text);
         };
-        return {measure(word.substr(0, comma), 'r', drawing->width), measure(word.substr(comma + 1), 'b', drawing->height)};
+        return {measure(word.substr(0, comma), 'r', drawing->width),
+                measure(word.substr(comma + 1), 'b', drawing->height)};
     }
 
     static NiColorA ToColor(std::string_view text)

@@ -1,7 +1,7 @@
 #include "tools/icons/SheetFile.h"
 
-#include "platform/files/File.h"
 #include "platform/Format.h"
+#include "platform/files/File.h"
 
 #include <algorithm>
 #include <cstring>

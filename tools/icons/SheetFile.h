@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/objects/NiPointer.h"
 #include "engine/images/NiRawImageData.h"
+#include "engine/objects/NiPointer.h"
 
 #include <string>
 #include <vector>
@@ -9,8 +9,8 @@
 // A picture with many icons in it, and where each of them stands.
 class SheetFile {
 public:
-    // What lies between two icons. Icons that are stretched need more of their own edge there, or they would take on the
-    // colour of their neighbours; letters need nothing but white.
+    // What lies between two icons. Icons that are stretched need more of their own edge there, or they would take on
+    // the colour of their neighbours; letters need nothing but white.
     enum Margin { CLEAR_WHITE, OWN_EDGE };
     SheetFile(int width_, Margin margin_) : width(width_), margin(margin_) {}
 

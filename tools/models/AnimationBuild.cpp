@@ -45,8 +45,8 @@ NiPoint3 ValueAt(const Track& track, float time)
             const float a = slope(k - 1), b = slope(k);
             return a * b <= 0 ? 0.0f : 2 * a * b / (a + b);
         };
-        value[axis] = (2 * t3 - 3 * t2 + 1) * track[i].value[axis] + (t3 - 2 * t2 + t) * width * tangent(i)
-                      + (3 * t2 - 2 * t3) * track[i + 1].value[axis] + (t3 - t2) * width * tangent(i + 1);
+        value[axis] = (2 * t3 - 3 * t2 + 1) * track[i].value[axis] + (t3 - 2 * t2 + t) * width * tangent(i) +
+                      (3 * t2 - 2 * t3) * track[i + 1].value[axis] + (t3 - t2) * width * tangent(i + 1);
     }
     return value;
 }

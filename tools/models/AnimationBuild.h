@@ -12,6 +12,7 @@
 //     move Pelvis               units right, forward and up from the place at rest
 //     foot L                    forward, height and pitch in degrees of a foot on the ground: the leg follows
 //
-// A turn follows the right hand: about the right axis it swings limbs forward and leans the trunk back. Between the times
-// the movement runs smoothly. False, after a sentence, when a line cannot be understood or the file not be written.
+// A turn follows the right hand: about the right axis it swings limbs forward and leans the trunk back. Between the
+// times the movement runs smoothly. False, after a sentence, when a line cannot be understood or the file not be
+// written.
 bool BuildAnimation(const std::string& table, const std::string& file);

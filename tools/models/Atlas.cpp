@@ -24,8 +24,8 @@ NiPoint2 Flatten(const NiPoint3& p, int direction)
     return direction & 1 ? NiPoint2{flat.y, flat.x} : flat;
 }
 
-// Calls visit(x, y) for each texel whose centre lies in the triangle. Of two triangles that share an edge one alone gets
-// the centres on it, so neighbours neither overlap nor leave a gap.
+// Calls visit(x, y) for each texel whose centre lies in the triangle. Of two triangles that share an edge one alone
+// gets the centres on it, so neighbours neither overlap nor leave a gap.
 template <class Visit>
 void ForEachTexel(const std::array<NiPoint2, 3>& corners, int width, int height, const Visit& visit)
 {
@@ -157,8 +157,8 @@ private:
         roughScale = static_cast<float>(size) * std::sqrt(0.7f / std::max(area, 1e-6f));
     }
 
-    // Each chart grows from the triangle that faces best over its neighbours, the better ones first, and leaves out what
-    // would lie on top of it: that starts charts of its own.
+    // Each chart grows from the triangle that faces best over its neighbours, the better ones first, and leaves out
+    // what would lie on top of it: that starts charts of its own.
     void GrowCharts()
     {
         std::vector<char> taken(mesh.triangles.size());
@@ -235,7 +235,8 @@ private:
         return {low, high - low};
     }
 
-    // Charts are dropped onto the pile like stones, each where the least room is lost, by the outline of its lower side.
+    // Charts are dropped onto the pile like stones, each where the least room is lost, by the outline of its lower
+    // side.
     bool Fits(float scale)
     {
         constexpr int step = 2; // columns are two texels wide
@@ -345,9 +346,12 @@ NiPoint3 Atlas::PlaceAt(const Mesh& mesh, std::size_t triangle, NiPoint2 texel) 
     const std::array<NiPoint2, 3>& at = texture[triangle];
     const NiPoint2 ab = at[1] - at[0], ac = at[2] - at[0], d = texel - at[0];
     const float area = ab.x * ac.y - ab.y * ac.x;
-    const auto corner = [&](std::size_t i) { return mesh.points[static_cast<std::size_t>(mesh.triangles[triangle][i])]; };
+    const auto corner = [&](std::size_t i) {
+        return mesh.points[static_cast<std::size_t>(mesh.triangles[triangle][i])];
+    };
     const NiPoint3 a = corner(0);
-    return a + (corner(1) - a) * ((d.x * ac.y - d.y * ac.x) / area) + (corner(2) - a) * ((ab.x * d.y - ab.y * d.x) / area);
+    return a + (corner(1) - a) * ((d.x * ac.y - d.y * ac.x) / area) +
+           (corner(2) - a) * ((ab.x * d.y - ab.y * d.x) / area);
 }
 
 DressedMesh Atlas::Dress(const Mesh& mesh) const

@@ -18,9 +18,9 @@ public:
     Atlas(const Mesh& mesh, int size, int border = 0, const Favoured& favoured = {});
 
     int size;
-    float scale = 0;                                // texels a unit
-    std::vector<std::array<NiPoint2, 3>> texture;   // each triangle's corners, in texels
-    std::vector<std::int32_t> owner;                // each texel's triangle, -1 outside the charts
+    float scale = 0;                              // texels a unit
+    std::vector<std::array<NiPoint2, 3>> texture; // each triangle's corners, in texels
+    std::vector<std::int32_t> owner;              // each texel's triangle, -1 outside the charts
 
     // The place on a triangle that lies under a place in the picture, given in texels.
     NiPoint3 PlaceAt(const Mesh& mesh, std::size_t triangle, NiPoint2 texel) const;

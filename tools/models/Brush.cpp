@@ -40,7 +40,8 @@ float Clouds(const NiPoint3& p, int octaves)
     for (int i = 0; i < octaves; ++i) {
         sum += weight * Noise(q), total += weight;
         weight *= 0.5f;
-        q = {q.y * 2.03f + 7.1f, q.z * 2.03f - 3.7f, q.x * 2.03f + 1.3f}; // other axes, so that the lattice does not show
+        // Other axes, so that the lattice does not show.
+        q = {q.y * 2.03f + 7.1f, q.z * 2.03f - 3.7f, q.x * 2.03f + 1.3f};
     }
     return sum / total;
 }
@@ -79,7 +80,8 @@ Window Windows(float u, float v, const WindowRow& row, float texel)
     if (row.group > 0) {
         const int group = place >= 0 ? place / (row.group + 2) : (place + 1) / (row.group + 2) - 1;
         const int inGroup = place - group * (row.group + 2);
-        const int count = row.group - static_cast<int>(Chance(group, row.seed, 9) * 0.5f * static_cast<float>(row.group));
+        const int count =
+            row.group - static_cast<int>(Chance(group, row.seed, 9) * 0.5f * static_cast<float>(row.group));
         if (inGroup >= count || Chance(group, row.seed, 10) < 0.25f)
             return {};
     }
@@ -109,12 +111,13 @@ Paint Steel(const Surface& spot, const NiColor& ground, float u, float v, const 
     const int seed = plating.seed;
     const Plate large = Plates(u, v, plating.length, plating.width, spot.texel, seed);
     const Plate small = Plates(u * 1.3f + 5, v, plating.length * 0.37f, plating.width * 0.5f, spot.texel, seed + 17);
-    const bool fine = Chance(large.number, seed, 4) < 0.25f; // some plates are made of small ones
+    const bool fine = Chance(large.number, seed, 4) < 0.25f;  // some plates are made of small ones
     const bool newer = Chance(large.number, seed, 5) < 0.12f; // and some were replaced
     const NiPoint3& p = spot.place;
     const float dirt = Clouds({p.x * 0.1f, p.y * 0.045f, p.z * 0.1f});
     const float grain = Clouds(p * 0.9f, 3);
-    const float runs = Clouds({p.x * 0.9f, p.y * 0.9f, p.z * 0.08f}, 3) * (1 - std::abs(spot.normal.z)); // down the sides
+    // Down the sides.
+    const float runs = Clouds({p.x * 0.9f, p.y * 0.9f, p.z * 0.08f}, 3) * (1 - std::abs(spot.normal.z));
     float tone = 1 + 0.05f * large.tone + (newer ? 0.16f * large.tone : 0) + (fine ? 0.06f * small.tone : 0);
     tone += (dirt - 0.5f) * 0.55f + (grain - 0.5f) * 0.14f - 0.35f * std::max(0.0f, runs - 0.45f);
     tone *= 1 - 0.5f * std::max(large.seam, fine ? small.seam * 0.7f : 0);

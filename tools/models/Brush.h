@@ -31,9 +31,9 @@ Plate Plates(float u, float v, float length, float width, float texel, int seed)
 
 // A row of windows along u, its middle at v = 0. They come in groups with dark places between.
 struct Window {
-    float pane = 0;  // 1 on the glass
-    float frame = 0; // 1 on the frame round it
-    float light = 0; // how bright the room behind is, 0 dark
+    float pane = 0;   // 1 on the glass
+    float frame = 0;  // 1 on the frame round it
+    float light = 0;  // how bright the room behind is, 0 dark
     float middle = 0; // where it stands along u: a wall that ends there has no window, rather than half of one
 };
 struct WindowRow {

@@ -14,7 +14,8 @@ struct Canvas {
     int size = 0;
     std::vector<Texel> texels;
 
-    explicit Canvas(int size_) : size(size_), texels(static_cast<std::size_t>(size_) * static_cast<std::size_t>(size_)) {}
+    explicit Canvas(int size_) : size(size_), texels(static_cast<std::size_t>(size_) * static_cast<std::size_t>(size_))
+    {}
     Texel& At(int x, int y)
     {
         return texels[static_cast<std::size_t>(y) * static_cast<std::size_t>(size) + static_cast<std::size_t>(x)];

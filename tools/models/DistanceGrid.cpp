@@ -52,7 +52,8 @@ float DistanceGrid::At(const NiPoint3& place) const
     int low[3];
     float part[3];
     for (int axis = 0; axis < 3; ++axis) {
-        const float at = std::clamp((place[axis] - origin[axis]) / cell, 0.0f, static_cast<float>(points[axis]) - 1.001f);
+        const float at =
+            std::clamp((place[axis] - origin[axis]) / cell, 0.0f, static_cast<float>(points[axis]) - 1.001f);
         low[axis] = static_cast<int>(at);
         part[axis] = at - static_cast<float>(low[axis]);
     }

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-// Round each vertex the faces are joined into groups across edges that bend less than about 35 degrees. A group's normal
-// is the sum of its faces' normals, each weighted by its angle at the vertex.
+// Round each vertex the faces are joined into groups across edges that bend less than about 35 degrees. A group's
+// normal is the sum of its faces' normals, each weighted by its angle at the vertex.
 std::vector<std::array<NiPoint3, 3>> CornerNormals(const Mesh& mesh)
 {
     constexpr float crease = 0.8f;
@@ -42,8 +42,10 @@ std::vector<std::array<NiPoint3, 3>> CornerNormals(const Mesh& mesh)
                     continue;
                 const Mesh::Triangle& t = mesh.triangles[corners[j].triangle];
                 const NiPoint3& here = mesh.points[static_cast<std::size_t>(t[corners[j].corner])];
-                const NiPoint3 a = (mesh.points[static_cast<std::size_t>(t[(corners[j].corner + 1) % 3])] - here).Unitized();
-                const NiPoint3 b = (mesh.points[static_cast<std::size_t>(t[(corners[j].corner + 2) % 3])] - here).Unitized();
+                const NiPoint3 a =
+                    (mesh.points[static_cast<std::size_t>(t[(corners[j].corner + 1) % 3])] - here).Unitized();
+                const NiPoint3 b =
+                    (mesh.points[static_cast<std::size_t>(t[(corners[j].corner + 2) % 3])] - here).Unitized();
                 sum += faces[corners[j].triangle] * std::acos(std::clamp(a.Dot(b), -1.0f, 1.0f));
             }
             normals[corners[i].triangle][corners[i].corner] = sum.Unitized();

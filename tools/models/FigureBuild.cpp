@@ -5,8 +5,8 @@
 #include "tools/models/ModelFile.h"
 #include "tools/models/Painter.h"
 #include "tools/models/Simplify.h"
-#include "tools/models/SkinFile.h"
 #include "tools/models/Skeleton.h"
+#include "tools/models/SkinFile.h"
 
 #include <cstdio>
 

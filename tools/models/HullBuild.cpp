@@ -12,8 +12,8 @@ namespace hull_build {
 
 constexpr const char* LEVEL_NAMES[] = {"", "Mid", "Far"};
 
-// Highlights are worked out per vertex, so the finest level has no edge over 1/25 of the length, unless so few triangles
-// are wanted that even ones are longer.
+// Highlights are worked out per vertex, so the finest level has no edge over 1/25 of the length, unless so few
+// triangles are wanted that even ones are longer.
 float LongestEdge(const HullSource& source, const Mesh& mesh)
 {
     const NiPoint3 extent = source.bounds.high - source.bounds.low;

@@ -16,7 +16,8 @@ Topology::Topology(const Mesh& mesh) : triangles(static_cast<int>(mesh.triangles
     std::iota(parent.begin(), parent.end(), 0);
     const auto root = [&](std::int32_t v) {
         while (parent[static_cast<std::size_t>(v)] != v)
-            v = parent[static_cast<std::size_t>(v)] = parent[static_cast<std::size_t>(parent[static_cast<std::size_t>(v)])];
+            v = parent[static_cast<std::size_t>(v)] =
+                parent[static_cast<std::size_t>(parent[static_cast<std::size_t>(v)])];
         return v;
     };
     std::vector<char> used(mesh.points.size());
@@ -42,5 +43,6 @@ Topology::Topology(const Mesh& mesh) : triangles(static_cast<int>(mesh.triangles
 
 std::string Topology::Describe() const
 {
-    return Format("%d triangles, %d shells, %d open edges, %d crowded edges", triangles, shells, openEdges, crowdedEdges);
+    return Format("%d triangles, %d shells, %d open edges, %d crowded edges", triangles, shells, openEdges,
+                  crowdedEdges);
 }

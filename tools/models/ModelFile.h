@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/scene/NiNode.h"
 #include "engine/meshes/NiTriShape.h"
+#include "engine/scene/NiNode.h"
 #include "tools/models/Dress.h"
 
 #include <string>

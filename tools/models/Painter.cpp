@@ -27,8 +27,7 @@ public:
             const std::vector<std::function<Paint(const Surface&)>>& paints_)
         : mesh(mesh_), atlas(atlas_), source(source_), shape(source_.shape), paints(paints_),
           canvases(paints.size(), Canvas(atlas_.size))
-    {
-    }
+    {}
 
     std::vector<Canvas> Run()
     {

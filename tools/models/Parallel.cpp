@@ -7,7 +7,7 @@
 namespace {
 // Several files are made side by side, so each takes a part of the machine.
 int parallelThreads = static_cast<int>(std::thread::hardware_concurrency()) / 3;
-}
+} // namespace
 
 void SetParallelThreads(int threads) { parallelThreads = threads; }
 

@@ -26,8 +26,7 @@ public:
         : source(source_), path(file_), folder(path.substr(0, path.rfind('/') + 1)),
           name(path.substr(folder.size(), path.rfind('.') - folder.size())),
           light([this](const NiPoint3& p) { return Solid(p, false); }, source.bounds, source.lamps), file(name)
-    {
-    }
+    {}
 
     bool Run()
     {
@@ -114,12 +113,14 @@ private:
         const Atlas atlas(mesh, level.texture, std::max(level.texture / LIGHT_SIZE, 2));
         const Canvas canvas = PaintSkin(mesh, atlas, piece.source);
         const std::string skin = name + piece.name;
-        if (!SaveSkin(canvas, Shines(piece.fitting) ? Channels::COLOR_AND_GLOW : Channels::COLOR, folder + skin + ".tga"))
+        if (!SaveSkin(canvas, Shines(piece.fitting) ? Channels::COLOR_AND_GLOW : Channels::COLOR,
+                      folder + skin + ".tga"))
             return false;
         const DressedMesh dressed = atlas.Dress(mesh);
-        const NiPointer<NiTriShape> shape = piece.fitting == Fitting::PROPS
-            ? ModelFile::MakeShape(piece.name, dressed, skin + ".tga", LightVertices(dressed))
-            : ModelFile::MakeShape(piece.name, dressed, skin + ".tga");
+        const NiPointer<NiTriShape> shape =
+            piece.fitting == Fitting::PROPS
+                ? ModelFile::MakeShape(piece.name, dressed, skin + ".tga", LightVertices(dressed))
+                : ModelFile::MakeShape(piece.name, dressed, skin + ".tga");
         if (piece.fitting == Fitting::PROPS)
             shape->AttachProperty(new NiVertexColorProperty(NiVertexColorProperty::SOURCE_EMISSIVE));
         if (piece.fitting <= Fitting::CEILING) {
@@ -144,7 +145,8 @@ private:
         return colors;
     }
 
-    // The light on a piece, in the places of its skin but with fewer texels: each is the mean of some of those below it.
+    // The light on a piece, in the places of its skin but with fewer texels: each is the mean of some of those below
+    // it.
     Canvas PaintLight(const Mesh& mesh, const Atlas& atlas, const HullSource& piece) const
     {
         Canvas canvas(LIGHT_SIZE);

@@ -50,7 +50,8 @@ NiColor RoomLight::Bounced(const NiPoint3& place) const
     int low[3];
     float part[3];
     for (int axis = 0; axis < 3; ++axis) {
-        const float at = std::clamp((place[axis] - bounds.low[axis]) / AIR, 0.0f, static_cast<float>(points[axis]) - 1.001f);
+        const float at =
+            std::clamp((place[axis] - bounds.low[axis]) / AIR, 0.0f, static_cast<float>(points[axis]) - 1.001f);
         low[axis] = static_cast<int>(at);
         part[axis] = at - static_cast<float>(low[axis]);
     }
@@ -58,7 +59,8 @@ NiColor RoomLight::Bounced(const NiPoint3& place) const
     for (int i = 0; i < 8; ++i) {
         const int x = i & 1, y = i >> 1 & 1, z = i >> 2;
         const float weight = (x ? part[0] : 1 - part[0]) * (y ? part[1] : 1 - part[1]) * (z ? part[2] : 1 - part[2]);
-        sum = sum + air[static_cast<std::size_t>(((low[2] + z) * points[1] + low[1] + y) * points[0] + low[0] + x)] * weight;
+        sum = sum +
+              air[static_cast<std::size_t>(((low[2] + z) * points[1] + low[1] + y) * points[0] + low[0] + x)] * weight;
     }
     return sum;
 }
@@ -68,8 +70,8 @@ NiColor RoomLight::At(const NiPoint3& place, const NiPoint3& normal) const
     const NiPoint3 start = place + normal * 1.2f;
     NiColor light = Straight(start, &normal);
 
-    // What comes from all round: rays spread like the surface takes them in, each bringing the light that falls where it
-    // ends, in the colour of wood and brass.
+    // What comes from all round: rays spread like the surface takes them in, each bringing the light that falls where
+    // it ends, in the colour of wood and brass.
     constexpr int rays = 36;
     constexpr float farthest = 260;
     constexpr NiColor walls{0.80f, 0.62f, 0.46f};

@@ -40,8 +40,7 @@ inline NiPoint3 Sector(const NiPoint3& p, int count)
 
 // Joining and cutting. The smooth forms round the seam over about the width k.
 inline float Union(float a, float b) { return std::min(a, b); }
-template <class... More>
-float Union(float a, float b, More... more) { return Union(std::min(a, b), more...); }
+template <class... More> float Union(float a, float b, More... more) { return Union(std::min(a, b), more...); }
 inline float Common(float a, float b) { return std::max(a, b); }
 inline float Cut(float a, float tool) { return std::max(a, -tool); }
 inline float SmoothUnion(float a, float b, float k)
@@ -96,8 +95,14 @@ inline float RodX(const NiPoint3& p, float radius, float half) { return Extrude(
 inline float RodY(const NiPoint3& p, float radius, float half) { return Extrude(Length(p.x, p.z) - radius, p.y, half); }
 inline float RodZ(const NiPoint3& p, float radius, float half) { return Extrude(Length(p.x, p.y) - radius, p.z, half); }
 // Rings around each axis: `radius` to the middle of a round or rectangular band.
-inline float RingY(const NiPoint3& p, float radius, float thick) { return Length(Length(p.x, p.z) - radius, p.y) - thick; }
-inline float RingZ(const NiPoint3& p, float radius, float thick) { return Length(Length(p.x, p.y) - radius, p.z) - thick; }
+inline float RingY(const NiPoint3& p, float radius, float thick)
+{
+    return Length(Length(p.x, p.z) - radius, p.y) - thick;
+}
+inline float RingZ(const NiPoint3& p, float radius, float thick)
+{
+    return Length(Length(p.x, p.y) - radius, p.z) - thick;
+}
 inline float BandY(const NiPoint3& p, float radius, float halfDeep, float halfWide, float round = 0)
 {
     return RoundBox2(Length(p.x, p.z) - radius, p.y, halfDeep, halfWide, round);
@@ -120,8 +125,7 @@ inline float Limb(const NiPoint3& p, const NiPoint3& a, const NiPoint3& b, float
 }
 
 // A closed outline in a plane, its points in order. For plates: fins, arms, keels.
-template <std::size_t N>
-float Outline(float x, float y, const NiPoint2 (&points)[N])
+template <std::size_t N> float Outline(float x, float y, const NiPoint2 (&points)[N])
 {
     float nearest = 1e30f, sign = 1;
     for (std::size_t i = 0, j = N - 1; i < N; j = i++) {
@@ -130,7 +134,7 @@ float Outline(float x, float y, const NiPoint2 (&points)[N])
         const float t = Clamp01((wx * edge.x + wy * edge.y) / (edge.x * edge.x + edge.y * edge.y));
         const float bx = wx - edge.x * t, by = wy - edge.y * t;
         nearest = std::min(nearest, bx * bx + by * by);
-        const bool above = y >= points[i].y, below = y < points[j].y, left = edge.x * wy > edge.y * wx;
+        const bool above = y >= points[i].y, below = y<points[j].y, left = edge.x * wy> edge.y * wx;
         if ((above && below && left) || (!above && !below && !left))
             sign = -sign;
     }
@@ -138,8 +142,7 @@ float Outline(float x, float y, const NiPoint2 (&points)[N])
 }
 
 // A value that runs smoothly through given stations, without overshooting them; flat beyond the ends.
-template <std::size_t N>
-float Profile(float at, const NiPoint2 (&stations)[N])
+template <std::size_t N> float Profile(float at, const NiPoint2 (&stations)[N])
 {
     if (at <= stations[0].x)
         return stations[0].y;

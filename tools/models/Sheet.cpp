@@ -1,14 +1,14 @@
 #include "tools/models/Sheet.h"
 
+#include "engine/animation/NiSkinController.h"
+#include "engine/images/NiImage.h"
+#include "engine/images/NiRawImageData.h"
+#include "engine/meshes/NiTriShape.h"
+#include "engine/renderer/NiRenderer.h"
 #include "engine/scene/NiBone.h"
 #include "engine/scene/NiCamera.h"
-#include "engine/images/NiImage.h"
 #include "engine/scene/NiLight.h"
 #include "engine/scene/NiNode.h"
-#include "engine/images/NiRawImageData.h"
-#include "engine/renderer/NiRenderer.h"
-#include "engine/animation/NiSkinController.h"
-#include "engine/meshes/NiTriShape.h"
 #include "models/ModelTree.h"
 #include "models/RKModelManager.h"
 #include "models/animation/RKAnimationManagerClass.h"
@@ -206,7 +206,8 @@ void Paste(const NiRawImageData& from, NiRawImageData& sheet, int x, int y, int 
 {
     const int left = (WIDTH - width) / 2, top = (HEIGHT - height) / 2;
     for (int row = 0; row < height; ++row)
-        std::memcpy(sheet.GetRow(y + row) + x * 4, from.GetRow(top + row) + left * 4, static_cast<std::size_t>(width) * 4);
+        std::memcpy(sheet.GetRow(y + row) + x * 4, from.GetRow(top + row) + left * 4,
+                    static_cast<std::size_t>(width) * 4);
 }
 
 } // namespace sheet
@@ -239,7 +240,8 @@ bool DrawSheet(const std::string& picture, const std::vector<std::string>& model
     };
     constexpr float changes[] = {5, 18}; // in lengths of the model: there the next level takes over
     constexpr int rows = std::size(ships) / 2, tile = 240, strip = 180;
-    const NiPointer<NiRawImageData> sheet(new NiRawImageData(NiRawImageData::FORMAT_RGB, WIDTH * 2, HEIGHT * rows + strip));
+    const NiPointer<NiRawImageData> sheet(
+        new NiRawImageData(NiRawImageData::FORMAT_RGB, WIDTH * 2, HEIGHT * rows + strip));
     std::memset(sheet->GetRow(0), 0,
                 static_cast<std::size_t>(sheet->GetRowStride()) * static_cast<std::size_t>(sheet->GetHeight()));
     int x = 0;
@@ -269,7 +271,9 @@ bool DrawSheet(const std::string& picture, const std::vector<std::string>& model
         }
         if (studio.IsRoom()) { // from the captain's place all round, and the furniture
             constexpr NiPoint3 captain{0, 95, 66};
-            const struct { NiPoint3 eye, target; float slope;
+            const struct {
+                NiPoint3 eye, target;
+                float slope;
             } looks[] = {
                 {captain, {0, -190, 66}, 0.45f},           {captain, {-190, -60, 60}, 0.5f},
                 {captain, {190, -60, 60}, 0.5f},           {captain, {40, 400, 60}, 0.6f},

@@ -221,4 +221,7 @@ private:
 
 } // namespace simplify
 
-Mesh Simplify(const Mesh& mesh, int triangles, float longest) { return simplify::Simplifier(mesh, longest).Run(triangles); }
+Mesh Simplify(const Mesh& mesh, int triangles, float longest)
+{
+    return simplify::Simplifier(mesh, longest).Run(triangles);
+}

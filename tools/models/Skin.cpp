@@ -33,7 +33,8 @@ constexpr Face MakeFace(int axis, int side)
     return {{base, base | 1 << b, base | 1 << b | 1 << c, base | 1 << c},
             {b * 4 + 0 + side * 2, c * 4 + side + 2, b * 4 + 1 + side * 2, c * 4 + side}};
 }
-constexpr Face faces[6] = {MakeFace(0, 0), MakeFace(0, 1), MakeFace(1, 0), MakeFace(1, 1), MakeFace(2, 0), MakeFace(2, 1)};
+constexpr Face faces[6] = {MakeFace(0, 0), MakeFace(0, 1), MakeFace(1, 0),
+                           MakeFace(1, 1), MakeFace(2, 0), MakeFace(2, 1)};
 
 // The pieces of surface in a cell: for each crossed edge the number of its piece.
 struct Pieces {
@@ -92,7 +93,9 @@ struct Cell {
 
 class Skinner {
 public:
-    Skinner(const Field& field_, const BoundingBox& bounds, float size_) : field(field_), size(size_), grid(field, bounds, size) {}
+    Skinner(const Field& field_, const BoundingBox& bounds, float size_)
+        : field(field_), size(size_), grid(field, bounds, size)
+    {}
 
     Mesh Run()
     {
@@ -161,7 +164,8 @@ private:
     static bool AllOnePiece(const Cell& cell, const Face& face)
     {
         const int piece = cell.pieces.ofEdge[face.edge[0]];
-        return piece != NONE && std::all_of(face.edge, face.edge + 4, [&](int e) { return cell.pieces.ofEdge[e] == piece; });
+        return piece != NONE &&
+               std::all_of(face.edge, face.edge + 4, [&](int e) { return cell.pieces.ofEdge[e] == piece; });
     }
 
     void PlaceVertices()
@@ -196,7 +200,11 @@ private:
     Crossing Cross(const Cell& cell, int axis) const
     {
         const NiPoint3 start = grid.Place(cell.x, cell.y, cell.z);
-        const auto at = [&](float t) { NiPoint3 p = start; p[axis] += t * size; return p; };
+        const auto at = [&](float t) {
+            NiPoint3 p = start;
+            p[axis] += t * size;
+            return p;
+        };
         float low = 0, high = 1;
         float atLow = grid.At(cell.x, cell.y, cell.z);
         float atHigh = grid.At(cell.x + (axis == 0), cell.y + (axis == 1), cell.z + (axis == 2));
@@ -295,4 +303,7 @@ private:
 
 } // namespace skin
 
-Mesh SkinOf(const Field& field, const BoundingBox& bounds, float cell) { return skin::Skinner(field, bounds, cell).Run(); }
+Mesh SkinOf(const Field& field, const BoundingBox& bounds, float cell)
+{
+    return skin::Skinner(field, bounds, cell).Run();
+}

@@ -1,7 +1,7 @@
-// modelmaker SOURCE MODEL     makes a model file from its description: modelmaker source/models/Box.cpp data/Models/Misc/Box.NIF
-// modelmaker TABLE ANIMATION   makes an animation file from a table of poses
-// modelmaker sheet PICTURE MODEL ...   draws model files from all sides, into a PNG picture
-// modelmaker view PICTURE MODEL X Y Z X Y Z   draws one from a place towards another
+// modelmaker SOURCE MODEL     makes a model file from its description: modelmaker source/models/Box.cpp
+// data/Models/Misc/Box.NIF modelmaker TABLE ANIMATION   makes an animation file from a table of poses modelmaker sheet
+// PICTURE MODEL ...   draws model files from all sides, into a PNG picture modelmaker view PICTURE MODEL X Y Z X Y Z
+// draws one from a place towards another
 
 #include "tools/models/AnimationBuild.h"
 #include "tools/models/FigureBuild.h"
@@ -20,7 +20,8 @@ namespace {
 
 struct Entry {
     std::string_view name;
-    std::variant<const HullSource*, const RoomSource*, const FigureSource*, const ScreenSource*, const LightsSource*> source;
+    std::variant<const HullSource*, const RoomSource*, const FigureSource*, const ScreenSource*, const LightsSource*>
+        source;
 };
 constexpr Entry models[] = {
     {"Beacon", &beacon},

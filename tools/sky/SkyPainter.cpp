@@ -26,10 +26,14 @@ struct Sky {
 bool Read(const std::string& name, Sky& sky)
 {
     return ReadDescription(name, [&](const std::string& word, std::istream& numbers) {
-        if (word == "seed") numbers >> sky.seed;
-        else if (word == "stars") numbers >> sky.stars;
-        else if (word == "haze") numbers >> sky.haze[0] >> sky.haze[1] >> sky.haze[2];
-        else return false;
+        if (word == "seed")
+            numbers >> sky.seed;
+        else if (word == "stars")
+            numbers >> sky.stars;
+        else if (word == "haze")
+            numbers >> sky.haze[0] >> sky.haze[1] >> sky.haze[2];
+        else
+            return false;
         return true;
     });
 }

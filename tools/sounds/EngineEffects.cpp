@@ -5,8 +5,8 @@
 namespace {
 
 struct EngineKind {
-    double beat; // seconds
-    int beats;   // of the loop
+    double beat;           // seconds
+    int beats;             // of the loop
     double rumble, breath; // Hz
     Knocks stroke;
     double strokeLevel;
@@ -22,8 +22,8 @@ Samples Engine(std::uint32_t seed, const EngineKind& kind)
         };
     };
     Samples engine = Rumble(seed, all, pushed(kind.rumble, 1.5 * kind.rumble), pushed(0.35, 0.75));
-    Add(engine, 0, Blow(seed + 1, all, pushed(0.8 * kind.breath, 1.2 * kind.breath), 0.8,
-                        pushed(0.12, 0.62, 0.12 * kind.beat)));
+    Add(engine, 0,
+        Blow(seed + 1, all, pushed(0.8 * kind.breath, 1.2 * kind.breath), 0.8, pushed(0.12, 0.62, 0.12 * kind.beat)));
     Noise random(seed + 2);
     for (int i = 0; i <= kind.beats; ++i) {
         const Knocks& stroke = kind.stroke;

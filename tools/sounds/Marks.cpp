@@ -110,9 +110,8 @@ double PitchOf(std::size_t bin, int rate) { return static_cast<double>(bin) * ra
 double Heard(double pitch)
 {
     const double f = pitch * pitch;
-    const double a =
-        12194.0 * 12194 * f * f
-        / ((f + 20.6 * 20.6) * std::sqrt((f + 107.7 * 107.7) * (f + 737.9 * 737.9)) * (f + 12194.0 * 12194));
+    const double a = 12194.0 * 12194 * f * f /
+                     ((f + 20.6 * 20.6) * std::sqrt((f + 107.7 * 107.7) * (f + 737.9 * 737.9)) * (f + 12194.0 * 12194));
     return 1.585 * a * a;
 }
 

@@ -109,8 +109,8 @@ Piece ReadPiece(const std::string& file)
     }
     for (const Part& part : piece.parts)
         if (part.phrases != piece.parts[0].phrases || part.phrases == 0)
-            throw std::runtime_error("all parts have the same number of phrases, not "
-                                     + std::to_string(piece.parts[0].phrases) + " and " + std::to_string(part.phrases));
+            throw std::runtime_error("all parts have the same number of phrases, not " +
+                                     std::to_string(piece.parts[0].phrases) + " and " + std::to_string(part.phrases));
     if (piece.parts.empty() || piece.parts.size() > 15)
         throw std::runtime_error("a piece has 1 to 15 parts");
     return piece;
@@ -125,7 +125,7 @@ public:
     {
         // Keys are let go before they are struck again.
         std::stable_sort(events.begin(), events.end(), [](const Event& a, const Event& b) {
-            return a.tick != b.tick ? a.tick < b.tick : (a.status < 0x90) > (b.status < 0x90);
+            return a.tick != b.tick ? a.tick<b.tick : (a.status < 0x90)>(b.status < 0x90);
         });
         std::string track("\x00\xFF\x51\x03\x09\x89\x68", 7); // 625,000 microseconds a beat
         int now = 0;

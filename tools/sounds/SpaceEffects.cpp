@@ -127,7 +127,9 @@ Samples Creak(std::uint32_t seed, double seconds, double pitch)
 // A lamp cage that swings where nobody is.
 Samples BeaconCreak()
 {
-    constexpr struct { double at, seconds, pitch; } SWINGS[] = {{0.2, 1.1, 210}, {1.9, 0.8, 260}, {3.4, 1.3, 185}};
+    constexpr struct {
+        double at, seconds, pitch;
+    } SWINGS[] = {{0.2, 1.1, 210}, {1.9, 0.8, 260}, {3.4, 1.3, 185}};
     Samples cage;
     std::uint32_t seed = 561;
     for (const auto& [at, seconds, pitch] : SWINGS) {

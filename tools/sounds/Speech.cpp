@@ -147,9 +147,8 @@ Samples SetPitch(const Samples& voice, double pitch)
     Samples out(voice.size(), 0);
     std::size_t nearest = 0;
     for (double at = static_cast<double>(marks[0]); at < static_cast<double>(voice.size());) {
-        while (nearest + 1 < marks.size()
-               && std::abs(static_cast<double>(marks[nearest + 1]) - at)
-                      < std::abs(static_cast<double>(marks[nearest]) - at))
+        while (nearest + 1 < marks.size() && std::abs(static_cast<double>(marks[nearest + 1]) - at) <
+                                                 std::abs(static_cast<double>(marks[nearest]) - at))
             ++nearest;
         const std::size_t next = std::min(nearest + 1, marks.size() - 1);
         const double period = std::max(static_cast<double>(marks[next] - marks[next - (next > 0)]), 60.0);

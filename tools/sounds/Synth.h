@@ -5,8 +5,8 @@
 #include <span>
 #include <vector>
 
-// What the effects are made of: noise through moving filters, struck bodies, thumps, and the room around them. All is one
-// channel at 48,000 samples a second, and comes out the same each time.
+// What the effects are made of: noise through moving filters, struck bodies, thumps, and the room around them. All is
+// one channel at 48,000 samples a second, and comes out the same each time.
 constexpr int RATE = 48000;
 constexpr double TWO_PI = 6.283185307179586;
 using Samples = std::vector<float>;

@@ -19,8 +19,8 @@ std::vector<Row> ReadTable(const std::string& file, std::size_t fields)
             else
                 row.back() += c;
         if (row.size() != fields)
-            throw std::runtime_error(file + ": a line has " + std::to_string(fields) + " fields, not as in \"" + line
-                                     + "\"");
+            throw std::runtime_error(file + ": a line has " + std::to_string(fields) + " fields, not as in \"" + line +
+                                     "\"");
         rows.push_back(std::move(row));
     }
     return rows;

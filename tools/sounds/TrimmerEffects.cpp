@@ -75,8 +75,8 @@ Samples BeaconLit()
 }
 
 constexpr Effect TRIMMER_TABLE[] = {
-    {"Lance Start", LanceStart}, {"Lance Loop", LanceLoop}, {"Haul", Haul},
-    {"Ember", Ember},            {"Flint", Flint},          {"Beacon Lit", BeaconLit},
+    {"Lance Start", LanceStart}, {"Lance Loop", LanceLoop}, {"Haul", Haul}, {"Ember", Ember}, {"Flint", Flint},
+    {"Beacon Lit", BeaconLit},
 };
 
 } // namespace

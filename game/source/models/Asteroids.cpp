@@ -12,7 +12,8 @@ float Shape(const NiPoint3& p, int seed)
     if (d > 40)
         return d - 16;
     for (int i = 0; i < 16; ++i) {
-        const float z = 0.94f - static_cast<float>(i) * 0.125f, r = std::sqrt(1 - z * z), a = static_cast<float>(i) * 2.399963f + 6 * chance(4);
+        const float z = 0.94f - static_cast<float>(i) * 0.125f, r = std::sqrt(1 - z * z),
+                    a = static_cast<float>(i) * 2.399963f + 6 * chance(4);
         d = SmoothCut(d, 44 + 26 * chance(10 + i) - p.Dot({r * std::cos(a), r * std::sin(a), z}), 5);
     }
     for (int i = 0; i < 3; ++i) {
@@ -26,7 +27,8 @@ float Shape(const NiPoint3& p, int seed)
 
 Paint Skin(const Surface& s)
 {
-    const float grain = brush::Clouds(s.place * 0.05f), fine = brush::Clouds(s.place * 0.3f, 3), vein = std::abs(brush::Clouds(s.place * 0.03f + NiPoint3(9, 9, 9)) - 0.5f);
+    const float grain = brush::Clouds(s.place * 0.05f), fine = brush::Clouds(s.place * 0.3f, 3),
+                vein = std::abs(brush::Clouds(s.place * 0.03f + NiPoint3(9, 9, 9)) - 0.5f);
     NiColor c = brush::Mix({0.30f, 0.26f, 0.22f}, {0.42f, 0.37f, 0.31f}, grain * 1.4f - 0.2f) * (0.65f + 0.7f * fine);
     c = brush::Mix(c, {0.24f, 0.17f, 0.12f}, Step(0.03f, 0.005f, vein) * 0.5f);
     c = brush::Mix(c, brush::Grey(0.5f), s.edge * 0.3f);
@@ -49,4 +51,5 @@ HullSource Rock(int seed)
 
 } // namespace asteroids_source
 
-const HullSource asteroids[4] = {asteroids_source::Rock(1), asteroids_source::Rock(2), asteroids_source::Rock(3), asteroids_source::Rock(4)};
+const HullSource asteroids[4] = {asteroids_source::Rock(1), asteroids_source::Rock(2), asteroids_source::Rock(3),
+                                 asteroids_source::Rock(4)};

@@ -1,7 +1,7 @@
 #include "tools/models/Brush.h"
 
-// A lane light, 92 high: a buoy with a ballast weight below and a lantern on top, in a cage against drifting rock. This one is
-// dead: its lens is dark and soot has crept over the cage.
+// A lane light, 92 high: a buoy with a ballast weight below and a lantern on top, in a cage against drifting rock. This
+// one is dead: its lens is dark and soot has crept over the cage.
 namespace beacon_source {
 
 using namespace shape;
@@ -45,7 +45,8 @@ float Cage(const NiPoint3& p)
 float Shape(const NiPoint3& p) { return Union(Buoy(p), Ballast(p), Lantern(p), Cage(p)); }
 int PartAt(const NiPoint3& p) { return Nearest({Buoy(p), Ballast(p), Lantern(p), Cage(p)}); }
 
-constexpr NiColor RED{0.46f, 0.12f, 0.08f}, WHITEWASH{0.66f, 0.64f, 0.59f}, IRON{0.20f, 0.21f, 0.23f}, COPPER{0.24f, 0.38f, 0.33f};
+constexpr NiColor RED{0.46f, 0.12f, 0.08f}, WHITEWASH{0.66f, 0.64f, 0.59f}, IRON{0.20f, 0.21f, 0.23f},
+    COPPER{0.24f, 0.38f, 0.33f};
 
 Paint Skin(const Surface& s)
 {
@@ -53,7 +54,8 @@ Paint Skin(const Surface& s)
     const float round = std::atan2(p.y, p.x), r = Length(p.x, p.y);
     if (s.part == 2 && std::abs(p.z - LAMP) < 8.5f && r < 7.2f && std::abs(s.normal.z) < 0.5f) { // cold glass
         const float column = round * 10 / 6.2831853f;
-        const float bar = std::max(brush::Line((column - std::round(column)) * 4, 0.35f, s.texel), brush::Line(std::abs(p.z - LAMP) - 4, 0.3f, s.texel));
+        const float bar = std::max(brush::Line((column - std::round(column)) * 4, 0.35f, s.texel),
+                                   brush::Line(std::abs(p.z - LAMP) - 4, 0.3f, s.texel));
         return {brush::Mix({0.06f, 0.08f, 0.09f}, IRON, bar), 0, 0.9f};
     }
     const bool stripe = s.part == 0 && p.z > -9 && p.z < 3;

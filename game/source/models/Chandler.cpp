@@ -1,7 +1,7 @@
 #include "tools/models/Brush.h"
 
-// The freighter, 170 long: a lattice back with drums of lamp oil and wax slung on both sides, a blunt bow that pushes dust
-// aside, and a tall house aft from which the crew looks over its load.
+// The freighter, 170 long: a lattice back with drums of lamp oil and wax slung on both sides, a blunt bow that pushes
+// dust aside, and a tall house aft from which the crew looks over its load.
 namespace chandler_source {
 
 using namespace shape;
@@ -15,7 +15,8 @@ float Back(const NiPoint3& p)
     float d = Box({p.x, p.y - 8, p.z}, {4, 60, 4}, 0.6f);
     d = Union(d, Box({p.x, p.y - 10, p.z - 9.5f}, {2, 54, 1.2f}, 0.3f));
     for (const float y : {-33.0f, -11.0f, 11.0f, 33.0f, 55.0f}) // hoops that hold the drums
-        d = Union(d, Box({q.x - 10, q.y - y, q.z}, {12, 1.2f, 2.2f}, 0.3f), Box({q.x, q.y - y, q.z}, {1.6f, 1.2f, 10}, 0.3f));
+        d = Union(d, Box({q.x - 10, q.y - y, q.z}, {12, 1.2f, 2.2f}, 0.3f),
+                  Box({q.x, q.y - y, q.z}, {1.6f, 1.2f, 10}, 0.3f));
     return d;
 }
 
@@ -60,7 +61,8 @@ enum Part { BACK, LOAD, BOW, HOUSE, ENGINES };
 float Shape(const NiPoint3& p) { return Union(Back(p), Load(p), Bow(p), House(p), Engines(p)); }
 int PartAt(const NiPoint3& p) { return Nearest({Back(p), Load(p), Bow(p), House(p), Engines(p)}); }
 
-constexpr NiColor CREAM{0.66f, 0.60f, 0.46f}, GREEN{0.16f, 0.29f, 0.25f}, TALLOW{0.60f, 0.47f, 0.26f}, IRON{0.22f, 0.23f, 0.25f};
+constexpr NiColor CREAM{0.66f, 0.60f, 0.46f}, GREEN{0.16f, 0.29f, 0.25f}, TALLOW{0.60f, 0.47f, 0.26f},
+    IRON{0.22f, 0.23f, 0.25f};
 constexpr NiColor WARM{1.0f, 0.80f, 0.48f};
 
 Paint LoadPaint(const Surface& s)
@@ -70,7 +72,8 @@ Paint LoadPaint(const Surface& s)
     const float x = std::abs(p.x) - 14.5f, round = std::atan2(x, p.z) * 9;
     if (Length(x, p.z) > 9.75f)
         return brush::Steel(s, IRON, round, p.y, {6, 2, 31});
-    const NiColor ground = brush::Mix(TALLOW, brush::Chance(drum, 5) < 0.4f ? GREEN : CREAM, brush::Chance(drum, 7) * 0.8f);
+    const NiColor ground =
+        brush::Mix(TALLOW, brush::Chance(drum, 5) < 0.4f ? GREEN : CREAM, brush::Chance(drum, 7) * 0.8f);
     return brush::Steel(s, ground, p.y, round, {9, 5, 30 + drum});
 }
 
@@ -82,7 +85,10 @@ Paint HousePaint(const Surface& s)
     Paint paint = brush::Steel(s, p.z < 1 ? GREEN : CREAM, u, side ? p.z : p.y, {8, 3, 17});
     if (side && s.edge < 0.3f)
         for (const float deck : {5.0f, 9.5f, 16.5f, 21.0f, 28.3f})
-            brush::AddWindow(paint, brush::Windows(u, p.z - deck, {2.4f, 1.5f, deck > 28 ? 2.0f : 1.2f, 0.75f, 0, static_cast<int>(deck)}, s.texel));
+            brush::AddWindow(paint,
+                             brush::Windows(u, p.z - deck,
+                                            {2.4f, 1.5f, deck > 28 ? 2.0f : 1.2f, 0.75f, 0, static_cast<int>(deck)},
+                                            s.texel));
     return paint;
 }
 

@@ -3,8 +3,8 @@
 #include "tools/models/Brush.h"
 #include "tools/models/FigureSource.h"
 
-// A Trimmer in working clothes: a long oilcloth coat with toggles, turned-up cuffs, a scarf in the colour of the station,
-// a belt, boots. The arms hang a little away from the body.
+// A Trimmer in working clothes: a long oilcloth coat with toggles, turned-up cuffs, a scarf in the colour of the
+// station, a belt, boots. The arms hang a little away from the body.
 namespace crewman_source {
 
 using namespace shape;
@@ -12,8 +12,10 @@ using namespace shape;
 using namespace joints;
 
 // The coat's outline from hem to collar: half width, half depth.
-constexpr NiPoint2 coatWidth[] = {{12, 10.8f}, {22, 9.7f}, {34, 8.5f}, {41.5f, 7.2f}, {50, 8.2f}, {55.5f, 8.0f}, {58.6f, 5.0f}, {61, 3.6f}};
-constexpr NiPoint2 coatDepth[] = {{12, 8.4f}, {22, 7.3f}, {34, 6.2f}, {41.5f, 5.0f}, {50, 5.9f}, {55.5f, 5.2f}, {59, 4.4f}, {61, 3.8f}};
+constexpr NiPoint2 coatWidth[] = {{12, 10.8f}, {22, 9.7f},    {34, 8.5f},    {41.5f, 7.2f},
+                                  {50, 8.2f},  {55.5f, 8.0f}, {58.6f, 5.0f}, {61, 3.6f}};
+constexpr NiPoint2 coatDepth[] = {{12, 8.4f}, {22, 7.3f},    {34, 6.2f}, {41.5f, 5.0f},
+                                  {50, 5.9f}, {55.5f, 5.2f}, {59, 4.4f}, {61, 3.8f}};
 
 float Round(const NiPoint3& p, float width, float depth) // about the distance to an upright oval
 {
@@ -36,10 +38,12 @@ float Coat(const NiPoint3& p)
     const float body = CoatBody(p);
     float d = Extrude(body * 0.9f, p.z - 37, 24);
     d = SmoothCut(d, Extrude((body + 1.1f) * 0.9f, p.z - 14, 16), 0.6f); // hollow below
-    d = Cut(d, std::max({std::abs(p.x - 0.4f) - 0.5f - 0.05f * (30 - p.z), p.z - 30, -p.y})); // open in front, for walking
+    // Open in front, for walking.
+    d = Cut(d, std::max({std::abs(p.x - 0.4f) - 0.5f - 0.05f * (30 - p.z), p.z - 30, -p.y}));
     // shoulders and sleeves, creased at the elbow
     const float crease = 0.18f * std::sin((q.z + q.x * 0.5f) * 2.1f) * Step(7, 2, std::abs(q.z - 47));
-    float sleeve = SmoothUnion(Limb(q, SHOULDER, ELBOW, 3.0f, 2.6f), Limb(q, ELBOW, WRIST, 2.55f, 2.35f), 0.8f) - crease;
+    float sleeve =
+        SmoothUnion(Limb(q, SHOULDER, ELBOW, 3.0f, 2.6f), Limb(q, ELBOW, WRIST, 2.55f, 2.35f), 0.8f) - crease;
     const NiPoint3 along = (WRIST - ELBOW).Unitized();
     const float toWrist = (q - WRIST).Dot(along);
     sleeve = std::max(sleeve, toWrist + 0.5f);
@@ -68,14 +72,15 @@ float Scarf(const NiPoint3& p)
     d = SmoothUnion(d, Ellipsoid({p.x - 0.8f, p.y - 4.8f, p.z - 58.8f}, {1.6f, 1.2f, 1.5f}), 0.6f);
     const auto end = [&](float x, float low) {
         const float y = 5.7f + 0.10f * std::max(0.0f, 56 - p.z);
-        return Box({p.x - x - 0.05f * (59 - p.z), p.y - std::min(y, 6.5f), p.z - (59 + low) * 0.5f}, {1.45f, 0.42f, (59 - low) * 0.5f}, 0.35f);
+        return Box({p.x - x - 0.05f * (59 - p.z), p.y - std::min(y, 6.5f), p.z - (59 + low) * 0.5f},
+                   {1.45f, 0.42f, (59 - low) * 0.5f}, 0.35f);
     };
     return Union(d, end(0.9f, 48.5f), end(-0.9f, 51.5f)) * 0.9f;
 }
 float Belt(const NiPoint3& p)
 {
     float d = Extrude(std::abs(CoatBody(p) - 0.45f) - 0.45f, p.z - 41.4f, 1.25f) * 0.9f;
-    d = Union(d, Box({p.x + 1.2f, p.y - 6.1f, p.z - 41.4f}, {1.6f, 0.5f, 1.6f}, 0.3f)); // buckle
+    d = Union(d, Box({p.x + 1.2f, p.y - 6.1f, p.z - 41.4f}, {1.6f, 0.5f, 1.6f}, 0.3f));    // buckle
     return Union(d, Box({p.x - 7.2f, p.y - 2.6f, p.z - 38.4f}, {1.5f, 2.2f, 2.4f}, 0.8f)); // pouch
 }
 float Toggles(const NiPoint3& p)
@@ -101,7 +106,8 @@ float Hands(const NiPoint3& p)
     constexpr float length[] = {2.5f, 2.9f, 2.7f, 2.1f};
     for (int i = 0; i < 4; ++i) {
         const float x = -1.25f + 0.83f * static_cast<float>(i);
-        const NiPoint3 knuckle{x, 0.1f, 4.1f}, middle{x * 1.04f, -0.25f, 4.1f + length[i] * 0.55f}, tip{x * 1.02f, -1.05f, 4.1f + length[i]};
+        const NiPoint3 knuckle{x, 0.1f, 4.1f}, middle{x * 1.04f, -0.25f, 4.1f + length[i] * 0.55f},
+            tip{x * 1.02f, -1.05f, 4.1f + length[i]};
         d = SmoothUnion(d, Union(Limb(h, knuckle, middle, 0.46f, 0.43f), Limb(h, middle, tip, 0.43f, 0.37f)), 0.22f);
     }
     d = SmoothUnion(d, Limb(h, {-1.2f, -0.3f, 1.5f}, {-2.3f, -0.9f, 3.4f}, 0.62f, 0.5f), 0.5f);
@@ -112,7 +118,8 @@ float Legs(const NiPoint3& p)
 {
     const NiPoint3 q = MirrorX(p);
     float d = Limb(q, HIP, KNEE, 4.0f, 2.9f);
-    d = SmoothUnion(d, Limb(q, KNEE, ANKLE + NiPoint3(0, 0, 6), 2.85f, 2.5f), 0.8f) - 0.12f * std::sin(q.z * 1.9f) * Step(6, 1, std::abs(q.z - 20));
+    d = SmoothUnion(d, Limb(q, KNEE, ANKLE + NiPoint3(0, 0, 6), 2.85f, 2.5f), 0.8f) -
+        0.12f * std::sin(q.z * 1.9f) * Step(6, 1, std::abs(q.z - 20));
     return Union(d, Limb(q, {2, 0, 38}, {3, 0, 36}, 3.4f));
 }
 float Boots(const NiPoint3& p)
@@ -121,7 +128,8 @@ float Boots(const NiPoint3& p)
     const NiPoint3 f{q.x - 5.1f - 0.06f * q.y, q.y - 1.6f, q.z};
     float d = Extrude(Length(q.x - 4.85f, q.y + 0.6f) - 2.75f - 0.05f * (q.z - 6), q.z - 8.6f, 5.0f) * 0.95f;
     d = Union(d, Extrude(Length(q.x - 4.85f, q.y + 0.6f) - 3.3f, q.z - 13, 0.7f)); // turned-down top
-    const float instep = Ellipsoid({f.x, f.y + 0.4f, f.z - 1.4f}, {2.45f, 5.9f, 3.2f + 0.18f * std::clamp(-f.y, -4.0f, 4.0f)});
+    const float instep =
+        Ellipsoid({f.x, f.y + 0.4f, f.z - 1.4f}, {2.45f, 5.9f, 3.2f + 0.18f * std::clamp(-f.y, -4.0f, 4.0f)});
     d = SmoothUnion(d, std::max(instep, 0.6f - f.z), 1.2f);
     const float sole = RoundBox2(f.x, f.y + 0.3f, 2.5f - 0.06f * std::abs(f.y), 6.1f, 2.2f);
     d = Union(d, Extrude(sole, f.z - 0.55f, 0.55f), Extrude(std::max(sole, f.y + 2.8f), f.z - 0.8f, 0.8f));
@@ -138,14 +146,17 @@ float Shape(const NiPoint3& p)
     return Union(Union(Coat(p), Collar(p), Scarf(p), Belt(p)), Toggles(p), Hands(p), Legs(p), Boots(p));
 }
 
-constexpr NiColor OILCLOTH{0.145f, 0.162f, 0.185f}, WOOL{0.24f, 0.22f, 0.20f}, HIDE{0.26f, 0.15f, 0.085f}, HORN{0.60f, 0.47f, 0.30f};
+constexpr NiColor OILCLOTH{0.145f, 0.162f, 0.185f}, WOOL{0.24f, 0.22f, 0.20f}, HIDE{0.26f, 0.15f, 0.085f},
+    HORN{0.60f, 0.47f, 0.30f};
 constexpr NiColor LINING{0.34f, 0.27f, 0.18f}, FLESH{0.70f, 0.46f, 0.34f};
 
 Paint Skin(const Surface& s, const NiColor& scarf)
 {
     const NiPoint3& p = s.place;
     const float shade = 0.45f + 0.55f * s.open, cloud = brush::Clouds(p * 0.35f, 3), fine = brush::Noise(p * 4.5f);
-    const auto cloth = [&](const NiColor& c, float weave, float gloss) { return Paint{c * (shade * (0.82f + 0.36f * cloud + weave * (fine - 0.5f))), 0, gloss}; };
+    const auto cloth = [&](const NiColor& c, float weave, float gloss) {
+        return Paint{c * (shade * (0.82f + 0.36f * cloud + weave * (fine - 0.5f))), 0, gloss};
+    };
     switch (s.part) {
     case COAT: {
         const NiPoint3 q = MirrorX(p);
@@ -157,8 +168,11 @@ Paint Skin(const Surface& s, const NiColor& scarf)
             return cloth(LINING * 0.7f, 0.1f, 0);
         Paint paint = cloth(OILCLOTH, 0.05f, 0.55f);
         // worn pale on the edges and seams, wet below
-        paint.colour = brush::Mix(paint.colour, OILCLOTH * 2.1f, std::min(1.0f, s.edge * 0.7f + Step(0.62f, 0.8f, cloud) * 0.35f));
-        const float seam = std::min(std::abs(std::abs(p.x + 1.4f) - 3.2f) + (std::abs(p.z - 44) > 13 || p.y < 0 ? 9.0f : 0.0f), std::abs(p.z - 53.2f) + (p.y > 0 ? 9.0f : 0.0f));
+        paint.colour =
+            brush::Mix(paint.colour, OILCLOTH * 2.1f, std::min(1.0f, s.edge * 0.7f + Step(0.62f, 0.8f, cloud) * 0.35f));
+        const float seam =
+            std::min(std::abs(std::abs(p.x + 1.4f) - 3.2f) + (std::abs(p.z - 44) > 13 || p.y < 0 ? 9.0f : 0.0f),
+                     std::abs(p.z - 53.2f) + (p.y > 0 ? 9.0f : 0.0f));
         paint.colour = paint.colour * (1 - 0.35f * brush::Line(seam, 0.1f, s.texel));
         return paint;
     }
@@ -167,9 +181,13 @@ Paint Skin(const Surface& s, const NiColor& scarf)
         const float rib = std::sin(p.z < 59 ? p.x * 9 : std::atan2(p.x, p.y) * 34 + p.z * 3);
         return cloth(scarf * (0.86f + 0.16f * rib), 0.3f, 0);
     }
-    case BELT: return p.y > 5.5f && std::abs(p.x + 1.2f) < 1.7f ? Paint{NiColor{0.70f, 0.52f, 0.25f} * shade, 0, 0.9f} : cloth(HIDE, 0.12f, 0.5f);
+    case BELT:
+        return p.y > 5.5f && std::abs(p.x + 1.2f) < 1.7f ? Paint{NiColor{0.70f, 0.52f, 0.25f} * shade, 0, 0.9f}
+                                                         : cloth(HIDE, 0.12f, 0.5f);
     case TOGGLES: return {HORN * (shade * (0.8f + 0.4f * fine)), 0, 0.6f};
-    case HANDS: return {brush::Mix(FLESH, {0.62f, 0.33f, 0.25f}, s.edge * 0.35f + 0.25f * cloud) * (0.4f + 0.6f * s.open), 0, 0.25f};
+    case HANDS:
+        return {brush::Mix(FLESH, {0.62f, 0.33f, 0.25f}, s.edge * 0.35f + 0.25f * cloud) * (0.4f + 0.6f * s.open), 0,
+                0.25f};
     case LEGS: return cloth(WOOL, 0.25f, 0);
     default: return cloth(p.z < 1.2f ? HIDE * 0.35f : p.z > 12.2f ? HIDE * 1.25f : HIDE * 0.62f, 0.12f, 0.5f);
     }

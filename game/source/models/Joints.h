@@ -9,8 +9,27 @@ inline constexpr NiPoint3 SHOULDER{7.3f, 0, 56.8f}, ELBOW{11.7f, -0.4f, 46.4f}, 
 inline constexpr NiPoint3 HIP{3.9f, 0, 37}, KNEE{4.5f, 0.4f, 20.5f}, ANKLE{4.9f, -0.8f, 4};
 
 enum Bone {
-    ROOT, PELVIS, SPINE, SPINE1, NECK, HEAD, JAW, L_CLAVICLE, L_UPPER_ARM, L_FOREARM, L_HAND, R_CLAVICLE, R_UPPER_ARM, R_FOREARM,
-    R_HAND, L_THIGH, L_CALF, L_FOOT, R_THIGH, R_CALF, R_FOOT
+    ROOT,
+    PELVIS,
+    SPINE,
+    SPINE1,
+    NECK,
+    HEAD,
+    JAW,
+    L_CLAVICLE,
+    L_UPPER_ARM,
+    L_FOREARM,
+    L_HAND,
+    R_CLAVICLE,
+    R_UPPER_ARM,
+    R_FOREARM,
+    R_HAND,
+    L_THIGH,
+    L_CALF,
+    L_FOOT,
+    R_THIGH,
+    R_CALF,
+    R_FOOT
 };
 
 } // namespace joints

@@ -66,7 +66,8 @@ float Deck(const NiPoint3& p)
     d = Union(d, Sphere({p.x, p.y + 43, p.z - 34.5f}, 1.3f));
     // lifeboats in their cradles along the houses
     for (const float y : {-48.0f, -36.0f, -24.0f})
-        d = Union(d, Limb(q, {10.6f, y, 15.2f}, {10.6f, y + 6, 15.2f}, 1.7f), Box({q.x - 9.5f, q.y - y - 3, q.z - 13.8f}, {1.6f, 1, 1}));
+        d = Union(d, Limb(q, {10.6f, y, 15.2f}, {10.6f, y + 6, 15.2f}, 1.7f),
+                  Box({q.x - 9.5f, q.y - y - 3, q.z - 13.8f}, {1.6f, 1, 1}));
     return Union(d, Lantern(p));
 }
 
@@ -78,7 +79,8 @@ float Lamp(const NiPoint3& p)
     const NiPoint3 q{p.x, p.y - LAMP_Y, p.z + 2};
     const float r = Length(q.x, q.z);
     float d = BandY(q, 12.2f, 1.4f, 4.6f, 0.6f);
-    d = Union(d, BandY({q.x, q.y - 3.6f, q.z}, 12.4f, 2.2f, 1.1f, 0.5f), BandY({q.x, q.y + 3.6f, q.z}, 12.4f, 2.0f, 1.0f, 0.4f));
+    d = Union(d, BandY({q.x, q.y - 3.6f, q.z}, 12.4f, 2.2f, 1.1f, 0.5f),
+              BandY({q.x, q.y + 3.6f, q.z}, 12.4f, 2.0f, 1.0f, 0.4f));
     d = Union(d, Extrude(r - 11.6f, q.y - LensStep(r) * 0.5f + 1, LensStep(r) * 0.5f + 1) * 0.8f);
     // a drum with cooling ribs behind
     d = Union(d, Extrude(r - 9.5f - 0.35f * (q.y + 4), q.y + 5, 4) * 0.9f);
@@ -92,7 +94,8 @@ float Fork(const NiPoint3& p)
 {
     // two flat arms that grow out of the hull's cheeks
     const NiPoint3 q = MirrorX(p);
-    constexpr NiPoint2 arm[] = {{2, 60}, {8.5f, 60}, {9, 74}, {19, 92}, {19, 108}, {14.5f, 108}, {14.5f, 94}, {5, 80}, {2, 80}};
+    constexpr NiPoint2 arm[] = {{2, 60},      {8.5f, 60},  {9, 74}, {19, 92}, {19, 108},
+                                {14.5f, 108}, {14.5f, 94}, {5, 80}, {2, 80}};
     float d = Extrude(Outline(q.x, q.y, arm) - 0.3f, q.z + 2, 2.8f);
     d = Union(d, RodX({q.x - 17, q.y - LAMP_Y, q.z + 2}, 4, 3.4f));
     return d;
@@ -115,7 +118,8 @@ float Nacelle(const NiPoint3& p)
     d = Cut(d, Extrude(r - 5.7f - 0.1f * (q.y + 44), q.y + 47, 5.5f) * 0.95f);
     // shoulders to the hull, one behind the other
     const NiPoint3 s{std::abs(p.x) - 17, p.y + 68, p.z + 2};
-    d = SmoothUnion(d, Union(Box({s.x, s.y + 10, s.z}, {10, 12, 3}, 1), Box({s.x, s.y - 16, s.z}, {10, 6, 2.4f}, 1)), 2.5f);
+    d = SmoothUnion(d, Union(Box({s.x, s.y + 10, s.z}, {10, 12, 3}, 1), Box({s.x, s.y - 16, s.z}, {10, 6, 2.4f}, 1)),
+                    2.5f);
     return d;
 }
 
@@ -140,24 +144,26 @@ float Fins(const NiPoint3& p)
     return Union(d, Limb(q, {0, -76, -27.5f}, {0, -52, -27.5f}, 1.6f));
 }
 
-float Shape(const NiPoint3& p)
-{
-    return Union(Hull(p), Deck(p), Nacelle(p), Engine(p), Fins(p), Fork(p), Lamp(p));
-}
+float Shape(const NiPoint3& p) { return Union(Hull(p), Deck(p), Nacelle(p), Engine(p), Fins(p), Fork(p), Lamp(p)); }
 
 // Which part a spot belongs to decides its colours.
 enum Part { HULL, DECK, NACELLE, ENGINE, FIN, FORK, LAMP };
 int PartAt(const NiPoint3& p) { return Nearest({Hull(p), Deck(p), Nacelle(p), Engine(p), Fins(p), Fork(p), Lamp(p)}); }
 
-constexpr NiColor SLATE{0.40f, 0.42f, 0.45f}, TAR{0.17f, 0.18f, 0.21f}, ENAMEL{0.66f, 0.64f, 0.58f}, AMBER{0.72f, 0.38f, 0.09f};
+constexpr NiColor SLATE{0.40f, 0.42f, 0.45f}, TAR{0.17f, 0.18f, 0.21f}, ENAMEL{0.66f, 0.64f, 0.58f},
+    AMBER{0.72f, 0.38f, 0.09f};
 constexpr NiColor BRASS{0.58f, 0.42f, 0.19f}, SOOT{0.06f, 0.06f, 0.07f};
-constexpr NiColor WARM{1.0f, 0.80f, 0.48f}, LAMPLIGHT{1.0f, 0.95f, 0.80f}, PORT{1.0f, 0.16f, 0.08f}, STARBOARD{0.15f, 1.0f, 0.35f};
+constexpr NiColor WARM{1.0f, 0.80f, 0.48f}, LAMPLIGHT{1.0f, 0.95f, 0.80f}, PORT{1.0f, 0.16f, 0.08f},
+    STARBOARD{0.15f, 1.0f, 0.35f};
 
-// Room for a window: no hoop, step or band of colour near this place along the hull, and none of the nacelles' shoulders.
+// Room for a window: no hoop, step or band of colour near this place along the hull, and none of the nacelles'
+// shoulders.
 bool IsEven(float y)
 {
-    constexpr NiPoint2 busy[] = {{-200, -94}, {-92.5f, -87.5f}, {-23.5f, -14.5f}, {6.8f, 9.2f}, {21.5f, 26.5f}, {43.5f, 48.5f}, {58, 200}};
-    return std::none_of(std::begin(busy), std::end(busy), [&](const NiPoint2& part) { return y > part.x && y < part.y; });
+    constexpr NiPoint2 busy[] = {{-200, -94},    {-92.5f, -87.5f}, {-23.5f, -14.5f}, {6.8f, 9.2f},
+                                 {21.5f, 26.5f}, {43.5f, 48.5f},   {58, 200}};
+    return std::none_of(std::begin(busy), std::end(busy),
+                        [&](const NiPoint2& part) { return y > part.x && y < part.y; });
 }
 
 // A trench with tall panes in its back wall; their light falls on its floor and ceiling. v is 0 in its middle.
@@ -188,7 +194,9 @@ Paint HullPaint(const Surface& s)
     // decks: rows of windows, level as on any ship
     if (std::abs(s.normal.z) < 0.8f)
         for (const float deck : {6.8f, 3.6f, -5.8f}) {
-            const brush::Window window = brush::Windows(p.y + deck * 3, p.z - deck, {1.5f, 0.85f, 0.6f, 0.72f, 9, static_cast<int>(deck * 10) + (p.x > 0)}, s.texel);
+            const brush::Window window =
+                brush::Windows(p.y + deck * 3, p.z - deck,
+                               {1.5f, 0.85f, 0.6f, 0.72f, 9, static_cast<int>(deck * 10) + (p.x > 0)}, s.texel);
             if (IsEven(window.middle - deck * 3))
                 brush::AddWindow(paint, window);
         }
@@ -209,15 +217,21 @@ Paint DeckPaint(const Surface& s)
     if (p.y < -30 && p.z > 19)
         return brush::Steel(s, p.z > 33.5f ? PORT : BRASS * 0.8f, p.z, p.x, {4, 2, 5});
     if (Length(p.x, p.y + 16) < 3.3f && p.z > 22)
-        return brush::Steel(s, p.z > 27 ? SOOT * 2 : std::abs(p.z - 25.5f) < 0.9f ? AMBER : TAR * 1.4f, p.x, p.z, {4, 2, 6});
+        return brush::Steel(s,
+                            p.z > 27                       ? SOOT * 2
+                            : std::abs(p.z - 25.5f) < 0.9f ? AMBER
+                                                           : TAR * 1.4f,
+                            p.x, p.z, {4, 2, 6});
     if (std::abs(p.x) > 9 && p.y < -15)
         return brush::Steel(s, p.z > 15.5f ? ENAMEL * 0.9f : AMBER, p.y, p.z, {9, 5, 7});
     const bool side = std::abs(s.normal.z) < 0.5f;
     const float u = std::abs(s.normal.x) > std::abs(s.normal.y) ? p.y : p.x;
-    Paint paint = side ? brush::Steel(s, ENAMEL, u, p.z, {7, 2.4f, 3}) : brush::Steel(s, SLATE * 0.75f, p.y, p.x, {6, 2.5f, 4});
+    Paint paint =
+        side ? brush::Steel(s, ENAMEL, u, p.z, {7, 2.4f, 3}) : brush::Steel(s, SLATE * 0.75f, p.y, p.x, {6, 2.5f, 4});
     if (side && s.edge < 0.3f)
         for (const float deck : {11.6f, 16.0f, 20.2f})
-            brush::AddWindow(paint, brush::Windows(u, p.z - deck, {1.6f, 1.0f, 0.9f, 0.85f, 0, static_cast<int>(deck)}, s.texel));
+            brush::AddWindow(
+                paint, brush::Windows(u, p.z - deck, {1.6f, 1.0f, 0.9f, 0.85f, 0, static_cast<int>(deck)}, s.texel));
     return paint;
 }
 
@@ -283,7 +297,13 @@ Paint Skin(const Surface& s)
     }
     brush::Shine(paint, WARM, brush::Spill(s, {0, LAMP_Y - 12, -2}, 9) + brush::Spill(s, {0, 2, 29}, 8) * 1.2f);
     const NiPoint3 q = MirrorX(s.place);
-    brush::Shine(paint, {1.0f, 0.5f, 0.2f}, 0.5f * (brush::Spill(s, {0, -112, 1}, 6) + (q.x > 18 ? brush::Spill({q, {std::abs(s.normal.x), s.normal.y, s.normal.z}, s.texel, s.edge, s.open, s.part}, {28, -122, -3}, 5) : 0)));
+    brush::Shine(
+        paint, {1.0f, 0.5f, 0.2f},
+        0.5f * (brush::Spill(s, {0, -112, 1}, 6) +
+                (q.x > 18 ? brush::Spill(
+                                {q, {std::abs(s.normal.x), s.normal.y, s.normal.z}, s.texel, s.edge, s.open, s.part},
+                                {28, -122, -3}, 5)
+                          : 0)));
     return paint;
 }
 

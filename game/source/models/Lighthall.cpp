@@ -17,7 +17,8 @@ float Rock(const NiPoint3& p)
         return d - 10;
     // broken faces: the rock is cut by planes and worn by noise
     for (int i = 0; i < 14; ++i) {
-        const float a = static_cast<float>(i) * 2.399963f, z = 0.75f - static_cast<float>(i) * 0.125f, r = std::sqrt(1 - z * z);
+        const float a = static_cast<float>(i) * 2.399963f, z = 0.75f - static_cast<float>(i) * 0.125f,
+                    r = std::sqrt(1 - z * z);
         const NiPoint3 n{r * std::cos(a), r * std::sin(a), z};
         d = std::max(d, q.Dot(n) - 71 - 15 * brush::Chance(i, 3));
     }
@@ -81,7 +82,8 @@ float Piers(const NiPoint3& p)
 
 float Shape(const NiPoint3& p) { return Union(Rock(p), Tower(p), Lantern(p), Rings(p), Piers(p)); }
 
-constexpr NiColor WHITEWASH{0.74f, 0.73f, 0.69f}, RED{0.50f, 0.13f, 0.09f}, STONE{0.33f, 0.31f, 0.29f}, IRON{0.22f, 0.24f, 0.27f};
+constexpr NiColor WHITEWASH{0.74f, 0.73f, 0.69f}, RED{0.50f, 0.13f, 0.09f}, STONE{0.33f, 0.31f, 0.29f},
+    IRON{0.22f, 0.24f, 0.27f};
 constexpr NiColor COPPER{0.28f, 0.46f, 0.40f}, LAMPLIGHT{1.0f, 0.95f, 0.80f}, WARM{1.0f, 0.78f, 0.45f};
 
 Paint TowerPaint(const Surface& s)
@@ -106,8 +108,9 @@ Paint LanternPaint(const Surface& s)
     const NiPoint3& p = s.place;
     const float round = std::atan2(p.y, p.x), r = Length(p.x, p.y);
     if (p.z > 203 && p.z < 241.5f && r < 24 && std::abs(s.normal.z) < 0.5f) {
-        const float column = round * 16 / 6.2831853f, bar = std::max(brush::Line((column - std::round(column)) * 9, 0.7f, s.texel),
-                                                                     brush::Line(std::abs(p.z - 222) - 9, 0.6f, s.texel));
+        const float column = round * 16 / 6.2831853f,
+                    bar = std::max(brush::Line((column - std::round(column)) * 9, 0.7f, s.texel),
+                                   brush::Line(std::abs(p.z - 222) - 9, 0.6f, s.texel));
         const float lens = std::exp(-(p.z - 222) * (p.z - 222) / 160);
         return {brush::Mix(brush::Mix({0.95f, 0.72f, 0.38f}, LAMPLIGHT, lens), IRON * 0.5f, bar), 1 - bar, 0.8f};
     }
@@ -117,14 +120,23 @@ Paint LanternPaint(const Surface& s)
 Paint RingPaint(const Surface& s)
 {
     const NiPoint3& p = s.place;
-    const float r = Length(p.x, p.y), along = std::atan2(p.y, p.x) * (r > 100 ? 136 : 78), level = p.z - (r > 100 ? RING : UPPER_RING);
+    const float r = Length(p.x, p.y), along = std::atan2(p.y, p.x) * (r > 100 ? 136 : 78),
+                level = p.z - (r > 100 ? RING : UPPER_RING);
     const bool side = std::abs(s.normal.z) < 0.5f;
     const bool roof = r > 118 && level > 12;
-    Paint paint = brush::Steel(s, roof && side ? WHITEWASH * 0.9f : roof ? RED * 0.8f : side ? IRON * 1.7f : IRON * 1.3f, along, side ? p.z : r, {18, 7, 6});
+    Paint paint = brush::Steel(s,
+                               roof && side ? WHITEWASH * 0.9f
+                               : roof       ? RED * 0.8f
+                               : side       ? IRON * 1.7f
+                                            : IRON * 1.3f,
+                               along, side ? p.z : r, {18, 7, 6});
     if (side && s.edge < 0.4f && r > 60)
         for (const float deck : {-4.5f, 3.5f, 15.0f})
             if (std::abs(deck) < 5 || r > 100)
-                brush::AddWindow(paint, brush::Windows(along + 1000, level - deck, {5.2f, 3.2f, 3.4f, 0.75f, deck > 10 ? 0 : 7, static_cast<int>(deck * 2) + (r > 100 ? 50 : 0)}, s.texel));
+                brush::AddWindow(paint, brush::Windows(along + 1000, level - deck,
+                                                       {5.2f, 3.2f, 3.4f, 0.75f, deck > 10 ? 0 : 7,
+                                                        static_cast<int>(deck * 2) + (r > 100 ? 50 : 0)},
+                                                       s.texel));
     return paint;
 }
 
@@ -132,8 +144,13 @@ Paint PierPaint(const Surface& s)
 {
     const NiPoint3 q = Sector(s.place, 4);
     const float z = q.z - PIERS;
-    const bool stripes = std::abs(q.y) > 27 && std::fmod(std::abs(q.x + z + q.y) + 100, 8.0f) < 4 && std::abs(s.normal.z) < 0.6f;
-    Paint paint = brush::Steel(s, z > 9 ? RED : stripes ? NiColor{0.62f, 0.42f, 0.10f} : IRON * 1.5f, q.x, q.y + z, {16, 6, 7});
+    const bool stripes =
+        std::abs(q.y) > 27 && std::fmod(std::abs(q.x + z + q.y) + 100, 8.0f) < 4 && std::abs(s.normal.z) < 0.6f;
+    Paint paint = brush::Steel(s,
+                               z > 9     ? RED
+                               : stripes ? NiColor{0.62f, 0.42f, 0.10f}
+                                         : IRON * 1.5f,
+                               q.x, q.y + z, {16, 6, 7});
     // lamps along the quays' edges
     const bool berth = std::abs(q.y) > 9;
     const float along = (berth ? q.y : q.x) / 9, lamp = along - std::round(along);
@@ -148,7 +165,8 @@ Paint PierPaint(const Surface& s)
 Paint RockPaint(const Surface& s)
 {
     const NiPoint3& p = s.place;
-    const float grain = brush::Clouds(p * 0.07f), fine = brush::Clouds(p * 0.35f, 3), layer = brush::Noise({p.x * 0.01f, p.y * 0.01f, p.z * 0.12f + grain * 2});
+    const float grain = brush::Clouds(p * 0.07f), fine = brush::Clouds(p * 0.35f, 3),
+                layer = brush::Noise({p.x * 0.01f, p.y * 0.01f, p.z * 0.12f + grain * 2});
     Paint paint{STONE * (0.45f + 0.55f * grain + 0.35f * fine + 0.25f * layer) * (0.25f + 0.75f * s.open), 0, 0.05f};
     paint.colour = brush::Mix(paint.colour, brush::Grey(0.55f), s.edge * 0.25f);
     if (p.z > -160) // paved
@@ -157,7 +175,9 @@ Paint RockPaint(const Surface& s)
     for (const float street : {-178.0f, -196.0f, -214.0f, -236.0f}) {
         const float along = std::atan2(p.y, p.x) * 85;
         if (std::abs(s.normal.z) < 0.75f && brush::Noise({along * 0.03f, street, 0}) > 0.42f)
-            brush::AddWindow(paint, brush::Windows(along + 1000, p.z - street - 3 * brush::Noise({along * 0.02f, street, 5}), {6.5f, 3, 3.4f, 0.8f, 5, static_cast<int>(-street)}, s.texel));
+            brush::AddWindow(paint,
+                             brush::Windows(along + 1000, p.z - street - 3 * brush::Noise({along * 0.02f, street, 5}),
+                                            {6.5f, 3, 3.4f, 0.8f, 5, static_cast<int>(-street)}, s.texel));
     }
     return paint;
 }
@@ -170,7 +190,9 @@ Paint Skin(const Surface& s)
     constexpr Paint (*paints[])(const Surface&) = {RockPaint, TowerPaint, LanternPaint, RingPaint, PierPaint};
     Paint paint = paints[s.part](s);
     // the light above falls on the gallery, the lamps of the piers on the tower's foot
-    brush::Shine(paint, LAMPLIGHT, 1.2f * brush::Spill(s, {0, 0, 226}, 18) + (p.z > 240 ? 0 : 0.9f * std::exp(-std::abs(p.z - 206) / 7) * s.open * (Length(p.x, p.y) < 44)));
+    brush::Shine(paint, LAMPLIGHT,
+                 1.2f * brush::Spill(s, {0, 0, 226}, 18) +
+                     (p.z > 240 ? 0 : 0.9f * std::exp(-std::abs(p.z - 206) / 7) * s.open * (Length(p.x, p.y) < 44)));
     if (p.z < -60)
         brush::Shine(paint, WARM * 1.3f, 0.4f * std::exp(-std::abs(p.z + 130) / 16) * s.open * (Length(p.x, p.y) < 66));
     return paint;

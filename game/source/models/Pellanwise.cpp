@@ -2,7 +2,13 @@
 
 // Jory Pellanwise, at the wheel.
 const FigureSource pellanwise = MakeHead({
-    .width = 1.0f, .jaw = 1.04f, .nose = 1.08f, .age = 0.25f,
-    .hair = Person::Hair::SWEPT, .beard = Person::Beard::STUBBLE,
-    .skin = {0.76f, 0.55f, 0.44f}, .hairColor = {0.36f, 0.20f, 0.09f}, .eyes = {0.28f, 0.40f, 0.46f},
+    .width = 1.0f,
+    .jaw = 1.04f,
+    .nose = 1.08f,
+    .age = 0.25f,
+    .hair = Person::Hair::SWEPT,
+    .beard = Person::Beard::STUBBLE,
+    .skin = {0.76f, 0.55f, 0.44f},
+    .hairColor = {0.36f, 0.20f, 0.09f},
+    .eyes = {0.28f, 0.40f, 0.46f},
 });

@@ -2,7 +2,17 @@
 
 // Bastian Quorlen, master of the works.
 const FigureSource quorlen = MakeHead({
-    .width = 1.05f, .jaw = 1.1f, .chin = 1.15f, .brow = 1.2f, .nose = 1.15f, .cheeks = 1.1f, .age = 0.85f,
-    .hair = Person::Hair::SHORT, .beard = Person::Beard::FULL, .cap = true,
-    .skin = {0.72f, 0.50f, 0.40f}, .hairColor = {0.26f, 0.20f, 0.16f}, .eyes = {0.30f, 0.36f, 0.40f},
+    .width = 1.05f,
+    .jaw = 1.1f,
+    .chin = 1.15f,
+    .brow = 1.2f,
+    .nose = 1.15f,
+    .cheeks = 1.1f,
+    .age = 0.85f,
+    .hair = Person::Hair::SHORT,
+    .beard = Person::Beard::FULL,
+    .cap = true,
+    .skin = {0.72f, 0.50f, 0.40f},
+    .hairColor = {0.26f, 0.20f, 0.16f},
+    .eyes = {0.30f, 0.36f, 0.40f},
 });

@@ -1,7 +1,7 @@
 #include "tools/models/Brush.h"
 
-// The raiders' ship, 110 long, after the tool that puts out candles: a sooty bell that opens forward with a coal glowing
-// inside, a ringed handle, and a finger ring that holds the engines.
+// The raiders' ship, 110 long, after the tool that puts out candles: a sooty bell that opens forward with a coal
+// glowing inside, a ringed handle, and a finger ring that holds the engines.
 namespace snuffer_source {
 
 using namespace shape;
@@ -47,7 +47,8 @@ float Grate(const NiPoint3& p)
 
 float Handle(const NiPoint3& p)
 {
-    constexpr NiPoint2 turned[] = {{-42, 3.4f}, {-36, 2.6f}, {-30, 4.4f}, {-24, 3.0f}, {-16, 5.2f}, {-8, 3.4f}, {0, 5.5f}};
+    constexpr NiPoint2 turned[] = {{-42, 3.4f}, {-36, 2.6f}, {-30, 4.4f}, {-24, 3.0f},
+                                   {-16, 5.2f}, {-8, 3.4f},  {0, 5.5f}};
     const float r = Around(p);
     float d = Extrude((r - Profile(p.y, turned)) * 0.8f, p.y + 20, 23);
     for (const float y : {-36.0f, -24.0f, -8.0f})
@@ -73,7 +74,8 @@ float Engines(const NiPoint3& p)
 {
     const NiPoint3 q{std::abs(p.x) - 11.5f, p.y + 47, p.z};
     const float r = Around(q);
-    float d = Union(Extrude((r - 4.2f + 0.06f * q.y) * 0.95f, q.y, 7.2f), RodY({q.x, q.y - 1, q.z}, 4.9f, 1), RodY({q.x, q.y + 5.8f, q.z}, 5.2f, 0.8f));
+    float d = Union(Extrude((r - 4.2f + 0.06f * q.y) * 0.95f, q.y, 7.2f), RodY({q.x, q.y - 1, q.z}, 4.9f, 1),
+                    RodY({q.x, q.y + 5.8f, q.z}, 5.2f, 0.8f));
     d = Union(d, Extrude((r - 3.6f + 0.25f * (q.y - 7)) * 0.9f, q.y - 9, 2.4f));
     return d;
 }
@@ -83,14 +85,16 @@ float Shape(const NiPoint3& p)
     return Cut(d, RodY({std::abs(p.x) - 11.5f, p.y + 55, p.z}, 3.5f, 5));
 }
 
-constexpr NiColor IRON{0.17f, 0.165f, 0.165f}, RUST{0.36f, 0.15f, 0.08f}, PEWTER{0.33f, 0.31f, 0.29f}, EMBER{1.0f, 0.30f, 0.06f};
+constexpr NiColor IRON{0.17f, 0.165f, 0.165f}, RUST{0.36f, 0.15f, 0.08f}, PEWTER{0.33f, 0.31f, 0.29f},
+    EMBER{1.0f, 0.30f, 0.06f};
 
 // Dull red, with veins where it burns and a crust of ash.
 Paint Burning(const NiPoint3& p, float heat)
 {
     const float veins = 1 - std::abs(brush::Clouds(p * 0.55f, 4) * 2 - 1) * 4.5f;
     const float burn = Clamp01(heat * 0.55f + std::max(0.0f, veins) * 0.75f);
-    return {brush::Mix({0.16f, 0.05f, 0.04f}, brush::Mix(EMBER, {1.0f, 0.74f, 0.34f}, burn * burn), burn), 0.25f + 0.75f * burn, 0};
+    return {brush::Mix({0.16f, 0.05f, 0.04f}, brush::Mix(EMBER, {1.0f, 0.74f, 0.34f}, burn * burn), burn),
+            0.25f + 0.75f * burn, 0};
 }
 
 enum Part { BELL, COALS, GRATE, HANDLE, FINGER, ENGINE };
@@ -105,7 +109,11 @@ Paint Skin(const Surface& s)
     Paint paint;
     if (s.part == BELL) {
         const bool hoop = r > Profile(p.y, bellOutside) + 0.3f;
-        paint = brush::Steel(s, hoop ? PEWTER : std::abs(p.y - 43) < 1.6f ? RUST * 1.25f : IRON, p.y, round * 15, {9, 4.4f, 5});
+        paint = brush::Steel(s,
+                             hoop                        ? PEWTER
+                             : std::abs(p.y - 43) < 1.6f ? RUST * 1.25f
+                                                         : IRON,
+                             p.y, round * 15, {9, 4.4f, 5});
         // soot thickens toward the lip, rust runs back from the hoops
         const float soot = Step(26, 56, p.y + 16 * (brush::Clouds(p * 0.16f) - 0.5f));
         paint.colour = brush::Mix(paint.colour, brush::Grey(0.045f), soot * 0.75f);
@@ -116,7 +124,11 @@ Paint Skin(const Surface& s)
         return Burning(p * 1.2f, 1.1f + 0.2f * (p.y + 50));
     } else {
         const bool ring = s.part == HANDLE && r > 4.9f;
-        paint = brush::Steel(s, s.part == GRATE ? IRON * 0.6f : ring || s.part == ENGINE ? PEWTER * 0.9f : IRON * 1.25f, p.y, s.part == FINGER ? std::atan2(p.x, p.y + 45) * 9 : round * 5, {6, 2.6f, 7});
+        paint = brush::Steel(s,
+                             s.part == GRATE            ? IRON * 0.6f
+                             : ring || s.part == ENGINE ? PEWTER * 0.9f
+                                                        : IRON * 1.25f,
+                             p.y, s.part == FINGER ? std::atan2(p.x, p.y + 45) * 9 : round * 5, {6, 2.6f, 7});
         const float rust = Step(0.5f, 0.72f, brush::Clouds(p * 0.3f));
         paint.colour = brush::Mix(paint.colour, RUST * (0.5f + 0.5f * s.open), rust * 0.5f);
     }
@@ -129,8 +141,10 @@ Paint Skin(const Surface& s)
     // low lamps behind slots in the handle
     if (s.part == HANDLE && r < 5.6f && std::abs(p.x) < 5.6f && s.edge < 0.5f)
         for (const float y : {-30.0f, -16.0f}) {
-            const brush::Window slot = brush::Windows(round * 5, p.y - y, {1.9f, 0.7f, 2.0f, 0.7f, 0, static_cast<int>(-y)}, s.texel);
-            paint.colour = brush::Mix(paint.colour, slot.light > 0 ? EMBER * slot.light : brush::Grey(0.03f), slot.pane);
+            const brush::Window slot =
+                brush::Windows(round * 5, p.y - y, {1.9f, 0.7f, 2.0f, 0.7f, 0, static_cast<int>(-y)}, s.texel);
+            paint.colour =
+                brush::Mix(paint.colour, slot.light > 0 ? EMBER * slot.light : brush::Grey(0.03f), slot.pane);
             paint.glow = std::max(paint.glow, slot.light > 0 ? slot.pane : 0);
         }
     return paint;

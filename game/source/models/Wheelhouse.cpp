@@ -11,15 +11,26 @@ namespace wheelhouse_source {
 
 using namespace shape;
 
-constexpr float CEILING = 140, FRONT = -190, SCREEN_HALF = 76, SCREEN_LOW = 44, SCREEN_HIGH = 130, SCREEN_MIDDLE = 87, DRUM = 88;
+constexpr float CEILING = 140, FRONT = -190, SCREEN_HALF = 76, SCREEN_LOW = 44, SCREEN_HIGH = 130, SCREEN_MIDDLE = 87,
+                DRUM = 88;
 
-constexpr NiColor WALNUT{0.34f, 0.19f, 0.11f}, MAHOGANY{0.46f, 0.22f, 0.12f}, OAK{0.62f, 0.43f, 0.25f}, BRASS{0.86f, 0.64f, 0.30f};
-constexpr NiColor ENAMEL{0.88f, 0.84f, 0.72f}, BOTTLE{0.16f, 0.29f, 0.24f}, LEATHER{0.30f, 0.10f, 0.07f}, LAMPLIGHT{1.0f, 0.82f, 0.52f};
+constexpr NiColor WALNUT{0.34f, 0.19f, 0.11f}, MAHOGANY{0.46f, 0.22f, 0.12f}, OAK{0.62f, 0.43f, 0.25f},
+    BRASS{0.86f, 0.64f, 0.30f};
+constexpr NiColor ENAMEL{0.88f, 0.84f, 0.72f}, BOTTLE{0.16f, 0.29f, 0.24f}, LEATHER{0.30f, 0.10f, 0.07f},
+    LAMPLIGHT{1.0f, 0.82f, 0.52f};
 
 // --- The room itself ---
 
-float Plan(const NiPoint3& p) { return std::max({std::abs(p.x) - 220, std::abs(p.y + 10) - 180, (std::abs(p.x) + std::abs(p.y + 10) - 352) * 0.70710678f}); }
-float WellPlan(const NiPoint3& p) { return std::max({std::abs(p.x) - 50, std::abs(p.y + 98) - 50, (std::abs(p.x) + std::abs(p.y + 98) - 84) * 0.70710678f}); }
+float Plan(const NiPoint3& p)
+{
+    return std::max(
+        {std::abs(p.x) - 220, std::abs(p.y + 10) - 180, (std::abs(p.x) + std::abs(p.y + 10) - 352) * 0.70710678f});
+}
+float WellPlan(const NiPoint3& p)
+{
+    return std::max(
+        {std::abs(p.x) - 50, std::abs(p.y + 98) - 50, (std::abs(p.x) + std::abs(p.y + 98) - 84) * 0.70710678f});
+}
 
 float Well(const NiPoint3& p)
 {
@@ -53,15 +64,18 @@ float Front(const NiPoint3& p)
     for (int i = 0; i < 3; ++i) {
         const NiPoint3 q = PaneAt(p, i);
         const float pane = Pane(q);
-        d = Union(d, Extrude(std::abs(pane - 2) - 2, q.y - 1, 2.2f)); // casing
+        d = Union(d, Extrude(std::abs(pane - 2) - 2, q.y - 1, 2.2f));  // casing
         d = Union(d, Box({q.x, q.y - 2, q.z + 52}, {20, 6, 2}, 0.6f)); // sill
         d = Cut(d, Extrude(pane, q.y, 6));
-        const float bars = std::min(std::abs(std::abs(q.x) - 4.7f), std::abs(q.z - std::round(q.z / 18.4f) * 18.4f)) - 1;
+        const float bars =
+            std::min(std::abs(std::abs(q.x) - 4.7f), std::abs(q.z - std::round(q.z / 18.4f) * 18.4f)) - 1;
         d = Union(d, std::max({bars, pane - 1, std::abs(q.y + 3) - 2}));
     }
     // the screen's opening in its brass frame, corners cut
-    const float screen = std::max(Box2(p.x, p.z - SCREEN_MIDDLE, SCREEN_HALF, 43), (std::abs(p.x) + std::abs(p.z - SCREEN_MIDDLE) - SCREEN_HALF - 37) * 0.70710678f);
-    d = Union(d, Extrude(std::abs(screen - 3.5f) - 3.5f, p.y - FRONT - 1, 4), Extrude(std::abs(screen - 8) - 1.2f, p.y - FRONT - 1, 2.4f));
+    const float screen = std::max(Box2(p.x, p.z - SCREEN_MIDDLE, SCREEN_HALF, 43),
+                                  (std::abs(p.x) + std::abs(p.z - SCREEN_MIDDLE) - SCREEN_HALF - 37) * 0.70710678f);
+    d = Union(d, Extrude(std::abs(screen - 3.5f) - 3.5f, p.y - FRONT - 1, 4),
+              Extrude(std::abs(screen - 8) - 1.2f, p.y - FRONT - 1, 2.4f));
     d = Cut(d, Extrude(screen, p.y - FRONT, 30));
     return Union(d, Box({p.x, p.y - FRONT - 2, p.z - 34}, {84, 5, 2}, 0.6f)); // shelf below it
 }
@@ -71,10 +85,12 @@ float Walls(const NiPoint3& p)
     const float plan = Plan(p);
     float d = std::max({plan - 12, -plan, -p.y - 141, std::abs(p.z - 69) - 74});
     const float low = std::max(std::abs(plan + 1.5f) - 2.5f, -p.y - 141);
-    d = Union(d, std::max(low, std::abs(p.z - 5) - 6), std::max(low, std::abs(p.z - 46) - 2), std::max(low, std::abs(p.z - 132) - 4)); // skirting, rail, cornice
+    d = Union(d, std::max(low, std::abs(p.z - 5) - 6), std::max(low, std::abs(p.z - 46) - 2),
+              std::max(low, std::abs(p.z - 132) - 4)); // skirting, rail, cornice
     const float bay = std::abs(p.x) > 180 ? p.y : p.x;
     const float along = bay - std::round(bay / 62) * 62;
-    d = Union(d, std::max({std::abs(plan + 1.5f) - 2.4f, std::abs(along) - 4, std::abs(p.z - 70) - 70, -p.y - 136})); // pilasters
+    // Pilasters.
+    d = Union(d, std::max({std::abs(plan + 1.5f) - 2.4f, std::abs(along) - 4, std::abs(p.z - 70) - 70, -p.y - 136}));
     // the door in the back wall, and shelves beside it
     d = Cut(d, Box({p.x - 150, p.y - 170, p.z - 45}, {19, 5, 45}));
     d = Union(d, Box({p.x + 40, p.y - 164, p.z - 70}, {88, 7, 52}, 0.5f));
@@ -106,10 +122,13 @@ float Desk(const NiPoint3& q)
     constexpr NiPoint2 side[] = {{-15, 2}, {10, 2}, {10, 32}, {15, 34}, {15, 37}, {-5, 50}, {-5, 60}, {-15, 60}};
     float d = Extrude(Outline(q.y, q.z, side) - 0.3f, q.x, 32);
     d = Cut(d, Box({q.x, q.y - 8, q.z - 14}, {20, 14, 17}));
-    d = Union(d, Box({q.x, q.y + 2, q.z - 2}, {33, 14, 2.2f}, 0.5f), Box({q.x, q.y + 10, q.z - 61}, {33.5f, 6.5f, 1.2f}, 0.4f));
+    d = Union(d, Box({q.x, q.y + 2, q.z - 2}, {33, 14, 2.2f}, 0.5f),
+              Box({q.x, q.y + 10, q.z - 61}, {33.5f, 6.5f, 1.2f}, 0.4f));
     for (int i = 0; i < 2; ++i) // frames of the displays
-        d = Union(d, Extrude(std::abs(Box2(std::abs(q.x) - 15, (q.y - 5) * -0.8384f + (q.z - 43.5f) * 0.545f, 12.5f, 8.6f)) - 0.9f,
-                             (q.y - 5) * 0.545f + (q.z - 43.5f) * 0.8384f, 1.2f));
+        d = Union(
+            d, Extrude(std::abs(Box2(std::abs(q.x) - 15, (q.y - 5) * -0.8384f + (q.z - 43.5f) * 0.545f, 12.5f, 8.6f)) -
+                           0.9f,
+                       (q.y - 5) * 0.545f + (q.z - 43.5f) * 0.8384f, 1.2f));
     return d;
 }
 NiPoint3 GunsDesk(const NiPoint3& p) { return {p.x + 118, p.y + 136, p.z}; }
@@ -122,15 +141,19 @@ float Helm(const NiPoint3& p)
     const NiPoint3 q{p.x, p.y + 104, p.z - 12};
     const NiPoint3 spoke = Sector({q.x, q.z, q.y}, 8); // x outward, z along the axle
     float d = BandY(q, 17, 1.7f, 1.7f, 0.8f);
-    d = Union(d, Limb(spoke, {3, 0, 0}, {19, 0, 0}, 1.1f), Limb(spoke, {19, 0, 0}, {24.5f, 0, 0}, 1.1f, 1.5f), RodY(q, 4.6f, 2.4f));
+    d = Union(d, Limb(spoke, {3, 0, 0}, {19, 0, 0}, 1.1f), Limb(spoke, {19, 0, 0}, {24.5f, 0, 0}, 1.1f, 1.5f),
+              RodY(q, 4.6f, 2.4f));
     // the stand, and the binnacle with its two compensating balls
-    d = Union(d, RodY({q.x, q.y + 5, q.z}, 2.2f, 6), Box({p.x, p.y + 114, p.z - 1}, {7, 4, 21}, 1), Box({p.x, p.y + 114, p.z + 18}, {10, 7, 2.2f}, 0.5f));
+    d = Union(d, RodY({q.x, q.y + 5, q.z}, 2.2f, 6), Box({p.x, p.y + 114, p.z - 1}, {7, 4, 21}, 1),
+              Box({p.x, p.y + 114, p.z + 18}, {10, 7, 2.2f}, 0.5f));
     const NiPoint3 b{p.x, p.y + 126, p.z};
-    d = Union(d, Extrude(Length(b.x, b.y) - 6.5f + 0.06f * b.z, b.z - 2, 22) * 0.98f, RodZ({b.x, b.y, b.z - 25}, 9, 2.5f));
+    d = Union(d, Extrude(Length(b.x, b.y) - 6.5f + 0.06f * b.z, b.z - 2, 22) * 0.98f,
+              RodZ({b.x, b.y, b.z - 25}, 9, 2.5f));
     d = Union(d, Sphere({std::abs(b.x) - 12.5f, b.y, b.z - 18}, 3.4f), RodX({b.x, b.y, b.z - 18}, 1.1f, 12));
     // hand rails on both sides of the well
     const NiPoint3 r = MirrorX(p);
-    d = Union(d, Box({r.x - 57, r.y + 98, r.z - 31}, {2, 46, 1.5f}, 0.7f), Box({r.x - 57, r.y + 98, r.z - 12}, {1.1f, 44, 1.1f}, 0.5f));
+    d = Union(d, Box({r.x - 57, r.y + 98, r.z - 31}, {2, 46, 1.5f}, 0.7f),
+              Box({r.x - 57, r.y + 98, r.z - 12}, {1.1f, 44, 1.1f}, 0.5f));
     for (const float y : {-142.0f, -112.0f, -83.0f, -54.0f})
         d = Union(d, Extrude(Length(r.x - 57, r.y - y) - 1.5f - 0.4f * std::sin(r.z * 0.42f), r.z - 15, 15) * 0.9f);
     return d;
@@ -141,10 +164,12 @@ float ChartTable(const NiPoint3& p)
     const NiPoint3 q{p.x - 104, p.y + 18, p.z};
     const NiPoint3 leg{std::abs(q.x) - 22, std::abs(q.y) - 32, q.z};
     float d = Box({q.x, q.y, q.z - 35}, {28, 40, 2}, 0.6f);
-    d = Union(d, Box({q.x, q.y, q.z - 29}, {24, 36, 5}, 0.4f), Extrude(Length(leg.x, leg.y) - 2.6f - 0.6f * std::sin(q.z * 0.35f), q.z - 16, 16) * 0.9f);
+    d = Union(d, Box({q.x, q.y, q.z - 29}, {24, 36, 5}, 0.4f),
+              Extrude(Length(leg.x, leg.y) - 2.6f - 0.6f * std::sin(q.z * 0.35f), q.z - 16, 16) * 0.9f);
     d = Union(d, Box({q.x, q.y, q.z - 6}, {23, 33, 1.3f}, 0.3f)); // shelf below, with rolled charts
     for (int i = 0; i < 5; ++i)
-        d = Union(d, RodY({q.x + 16 - static_cast<float>(i) * 8, q.y + static_cast<float>(i * 5 % 7) - 3, q.z - 10.4f}, 3, 24 + static_cast<float>(i * 3 % 5)));
+        d = Union(d, RodY({q.x + 16 - static_cast<float>(i) * 8, q.y + static_cast<float>(i * 5 % 7) - 3, q.z - 10.4f},
+                          3, 24 + static_cast<float>(i * 3 % 5)));
     return Union(d, Extrude(std::abs(Box2(q.x, q.y, 21, 32)) - 1, q.z - 37, 1.2f));
 }
 
@@ -153,26 +178,33 @@ float Props(const NiPoint3& p)
 {
     const NiPoint3 bench{p.x - 203, p.y - 40, p.z};
     float d = Box({bench.x, bench.y, bench.z - 17}, {14, 46, 2.6f}, 1.4f);
-    d = Union(d, Box({bench.x - 2, std::abs(bench.y) - 38, bench.z - 7}, {10, 2.5f, 8}, 0.4f), Box({bench.x - 14, bench.y, bench.z - 30}, {2, 46, 11}, 1.2f));
+    d = Union(d, Box({bench.x - 2, std::abs(bench.y) - 38, bench.z - 7}, {10, 2.5f, 8}, 0.4f),
+              Box({bench.x - 14, bench.y, bench.z - 30}, {2, 46, 11}, 1.2f));
     for (const NiPoint2 at : {NiPoint2{-92, -92}, NiPoint2{146, -96}, NiPoint2{-166, 84}, NiPoint2{120, 40}}) {
         const NiPoint3 s{p.x - at.x, p.y - at.y, p.z};
-        d = Union(d, RodZ({s.x, s.y, s.z - 21}, 7.5f, 1.6f), RodZ({s.x, s.y, s.z - 10}, 1.5f, 10), RodZ({s.x, s.y, s.z - 1}, 6, 1.1f));
+        d = Union(d, RodZ({s.x, s.y, s.z - 21}, 7.5f, 1.6f), RodZ({s.x, s.y, s.z - 10}, 1.5f, 10),
+                  RodZ({s.x, s.y, s.z - 1}, 6, 1.1f));
     }
     const NiPoint3 t{p.x + 72, p.y + 52, p.z};
-    d = Union(d, Extrude(Length(t.x, t.y) - 3.4f + 0.03f * t.z, t.z - 20, 20) * 0.98f, RodZ({t.x, t.y, t.z - 1}, 7, 1.4f), RodX({t.x, t.y, t.z - 44}, 9.5f, 4.6f));
+    d = Union(d, Extrude(Length(t.x, t.y) - 3.4f + 0.03f * t.z, t.z - 20, 20) * 0.98f,
+              RodZ({t.x, t.y, t.z - 1}, 7, 1.4f), RodX({t.x, t.y, t.z - 44}, 9.5f, 4.6f));
     d = Union(d, Limb(t, {6, 0, 44}, {6, 7, 57}, 1.1f), Sphere(t - NiPoint3(6, 7.4f, 58), 2));
     const NiPoint3 bell{p.x - 84, p.y + 172, p.z - 122};
-    return Union(d, Extrude(Length(bell.x, bell.y) - 4.2f + 0.28f * bell.z, bell.z, 5) * 0.9f, RodZ({bell.x, bell.y, bell.z - 12}, 1, 8));
+    return Union(d, Extrude(Length(bell.x, bell.y) - 4.2f + 0.28f * bell.z, bell.z, 5) * 0.9f,
+                 RodZ({bell.x, bell.y, bell.z - 12}, 1, 8));
 }
 
-constexpr NiPoint3 lampPlaces[] = {{72, -124, 108}, {-72, -124, 108}, {128, -30, 108}, {-128, -30, 108}, {128, 96, 108}, {-128, 96, 108}};
+constexpr NiPoint3 lampPlaces[] = {{72, -124, 108},  {-72, -124, 108}, {128, -30, 108},
+                                   {-128, -30, 108}, {128, 96, 108},   {-128, 96, 108}};
 float HangingLamps(const NiPoint3& p)
 {
     float d = 1e30f;
     for (const NiPoint3& lamp : lampPlaces) {
         const NiPoint3 q = p - lamp;
-        d = Union(d, Ellipsoid(q, {5, 5, 6}), RodZ({q.x, q.y, q.z - 7}, 4.4f, 1.2f), RodZ({q.x, q.y, q.z + 6}, 2.4f, 1.1f));
-        d = Union(d, RodZ({q.x, q.y, q.z - 20}, 0.95f, 14), Extrude(Length(q.x, q.y) - 9 + 0.7f * (q.z - 5), q.z - 8, 1.1f) * 0.8f);
+        d = Union(d, Ellipsoid(q, {5, 5, 6}), RodZ({q.x, q.y, q.z - 7}, 4.4f, 1.2f),
+                  RodZ({q.x, q.y, q.z + 6}, 2.4f, 1.1f));
+        d = Union(d, RodZ({q.x, q.y, q.z - 20}, 0.95f, 14),
+                  Extrude(Length(q.x, q.y) - 9 + 0.7f * (q.z - 5), q.z - 8, 1.1f) * 0.8f);
     }
     return d;
 }
@@ -180,7 +212,8 @@ float HangingLamps(const NiPoint3& p)
 float Chandelier(const NiPoint3& p)
 {
     const NiPoint3 q = Sector(p, 12);
-    return Union(Sphere({q.x - 80, q.y, q.z - 139}, 3.4f), RodZ({q.x - 80, q.y, q.z - 144}, 2, 3), RodX({q.x - 84, q.y, q.z - 146}, 1.2f, 5));
+    return Union(Sphere({q.x - 80, q.y, q.z - 139}, 3.4f), RodZ({q.x - 80, q.y, q.z - 144}, 2, 3),
+                 RodX({q.x - 84, q.y, q.z - 146}, 1.2f, 5));
 }
 float Lamps(const NiPoint3& p) { return Union(HangingLamps(p), Chandelier(p)); }
 
@@ -208,7 +241,8 @@ Paint Wood(const Surface& s, const NiColor& ground, float u, float v, float leng
         u += 40 * board.tone, v += 17 * board.tone;
     }
     const float wave = brush::Noise({u * 0.02f, v * 0.12f, static_cast<float>(seed)}) * 9;
-    const float grain = brush::Noise({u * 0.07f, v * 1.1f + wave, static_cast<float>(seed)}), pores = brush::Noise({u * 0.35f, v * 5, static_cast<float>(seed)});
+    const float grain = brush::Noise({u * 0.07f, v * 1.1f + wave, static_cast<float>(seed)}),
+                pores = brush::Noise({u * 0.35f, v * 5, static_cast<float>(seed)});
     tone *= 0.78f + 0.3f * grain + 0.16f * pores;
     Paint paint{ground * (tone * (1 - 0.6f * seam)), 0, 0.4f};
     paint.colour = brush::Mix(paint.colour, ground * 1.9f, s.edge * 0.4f);
@@ -216,7 +250,8 @@ Paint Wood(const Surface& s, const NiColor& ground, float u, float v, float leng
 }
 Paint Metal(const Surface& s, const NiColor& ground)
 {
-    const float stain = brush::Clouds(s.place * 0.25f, 3), scratch = brush::Noise({s.place.x * 3, s.place.y * 3, s.place.z * 0.4f});
+    const float stain = brush::Clouds(s.place * 0.25f, 3),
+                scratch = brush::Noise({s.place.x * 3, s.place.y * 3, s.place.z * 0.4f});
     Paint paint{ground * (0.62f + 0.5f * stain + 0.1f * scratch), 0, 0.8f};
     paint.colour = brush::Mix(paint.colour, {1.0f, 0.86f, 0.56f}, s.edge * 0.45f);
     return paint;
@@ -226,7 +261,8 @@ float Panel(float u, float v, float width, float height, float texel)
 {
     const float x = std::abs(u - std::round(u / width) * width), y = v;
     const float in = std::min(width * 0.5f - 4 - x, height * 0.5f - 4 - std::abs(y));
-    const float bevel = brush::Line(in - 1.2f, 1.2f, texel), side = height * 0.5f - 4 - std::abs(y) < width * 0.5f - 4 - x ? (y > 0 ? -1.0f : 1.0f) : 0.25f;
+    const float bevel = brush::Line(in - 1.2f, 1.2f, texel),
+                side = height * 0.5f - 4 - std::abs(y) < width * 0.5f - 4 - x ? (y > 0 ? -1.0f : 1.0f) : 0.25f;
     return 1 + bevel * side * 0.4f - brush::Line(in, 0.3f, texel) * 0.45f;
 }
 
@@ -243,7 +279,8 @@ Paint FloorPaint(const Surface& s)
     const NiPoint3 q{p.x, p.y - 40, 0};
     const float r = Length(q.x, q.y);
     if (r < 50) {
-        const NiPoint3 star = Sector(q, 4), half = Sector({Turn(q.x, q.y, 0.78539816f).x, Turn(q.x, q.y, 0.78539816f).y, 0}, 4);
+        const NiPoint3 star = Sector(q, 4),
+                       half = Sector({Turn(q.x, q.y, 0.78539816f).x, Turn(q.x, q.y, 0.78539816f).y, 0}, 4);
         const bool large = std::abs(star.y) < (42 - star.x) * 0.22f, small = std::abs(half.y) < (27 - half.x) * 0.3f;
         const bool light = large ? star.y > 0 : half.y > 0;
         const float ring = std::min(std::abs(r - 47), std::abs(r - 43.4f)) - 0.7f;
@@ -302,9 +339,12 @@ Paint WallPaint(const Surface& s)
         paint.colour = paint.colour * Panel(p.x - 150, p.z - 28, 36, 48, s.texel);
         return paint;
     }
-    if (p.y > 158 && p.y < 170.5f && std::abs(p.x + 40) < 83 && std::abs(p.z - 70) < 47 && s.open < 0.95f && s.normal.y < -0.5f) { // books, ledgers and signal flags
-        const int shelf = static_cast<int>(std::floor((p.z - 22) / 24)), book = static_cast<int>(std::floor((p.x + 200) / 3.1f));
-        const float kind = brush::Chance(book, shelf, 1), top = 11 + 7 * brush::Chance(book / 3, shelf, 2), height = p.z - 24 - static_cast<float>(shelf) * 24;
+    if (p.y > 158 && p.y < 170.5f && std::abs(p.x + 40) < 83 && std::abs(p.z - 70) < 47 && s.open < 0.95f &&
+        s.normal.y < -0.5f) { // books, ledgers and signal flags
+        const int shelf = static_cast<int>(std::floor((p.z - 22) / 24)),
+                  book = static_cast<int>(std::floor((p.x + 200) / 3.1f));
+        const float kind = brush::Chance(book, shelf, 1), top = 11 + 7 * brush::Chance(book / 3, shelf, 2),
+                    height = p.z - 24 - static_cast<float>(shelf) * 24;
         if (height > top)
             return {WALNUT * 0.25f, 0, 0.1f};
         const NiColor covers[] = {LEATHER, BOTTLE, {0.12f, 0.14f, 0.24f}, OAK * 0.6f, {0.42f, 0.33f, 0.2f}};
@@ -330,7 +370,8 @@ Paint CeilingPaint(const Surface& s)
     const NiPoint3& p = s.place;
     const float r = Length(p.x, p.y), round = std::atan2(p.y, p.x);
     if (p.z > 143 && p.z < 168.5f && r > DRUM - 1 && r < DRUM + 2) { // the drum's panes
-        const float pane = round * 24 / 6.2831853f, bar = std::min(std::abs(pane - std::round(pane)) * 23, std::abs(p.z - 156) > 10.5f ? 0.0f : 9.0f);
+        const float pane = round * 24 / 6.2831853f,
+                    bar = std::min(std::abs(pane - std::round(pane)) * 23, std::abs(p.z - 156) > 10.5f ? 0.0f : 9.0f);
         return bar < 1.1f ? Metal(s, BRASS * 0.8f) : Glass(s, round * 88, p.z);
     }
     if (p.z > 171) {
@@ -355,7 +396,9 @@ Paint DeskPaint(const Surface& s)
     if (q.z > 52 && q.z < 59 && q.y > -5.6f && std::abs(q.x) < 30) { // pigeon-holes
         const float hole = q.x / 7.5f - std::floor(q.x / 7.5f) - 0.5f;
         if (std::abs(hole) < 0.42f)
-            return {brush::Chance(static_cast<int>(std::floor(q.x / 7.5f)), 4) < 0.5f && q.z < 56 ? OAK * 1.3f : WALNUT * 0.2f, 0, 0.1f};
+            return {brush::Chance(static_cast<int>(std::floor(q.x / 7.5f)), 4) < 0.5f && q.z < 56 ? OAK * 1.3f
+                                                                                                  : WALNUT * 0.2f,
+                    0, 0.1f};
     }
     if (q.z > 60)
         return Metal(s, BRASS);
@@ -371,9 +414,12 @@ Paint HelmPaint(const Surface& s)
     const NiPoint3 q{p.x, p.y + 104, p.z - 12};
     const float r = Length(q.x, q.z);
     if (std::abs(q.y) < 2.6f && r < 27)
-        return r < 5 || std::abs(r - 17) < 0.5f ? Metal(s, BRASS) : Wood(s, MAHOGANY * 1.15f, r, std::atan2(q.x, q.z) * 17, 50, 0, 51);
+        return r < 5 || std::abs(r - 17) < 0.5f ? Metal(s, BRASS)
+                                                : Wood(s, MAHOGANY * 1.15f, r, std::atan2(q.x, q.z) * 17, 50, 0, 51);
     if (p.y < -117 && std::abs(p.x) < 20)
-        return Length(p.x, p.y + 126) > 7.6f && p.z < 22 ? (p.x < 0 ? Metal(s, {0.45f, 0.09f, 0.06f}) : Metal(s, {0.08f, 0.34f, 0.17f})) : Metal(s, BRASS);
+        return Length(p.x, p.y + 126) > 7.6f && p.z < 22
+                   ? (p.x < 0 ? Metal(s, {0.45f, 0.09f, 0.06f}) : Metal(s, {0.08f, 0.34f, 0.17f}))
+                   : Metal(s, BRASS);
     return p.z > 27 || std::abs(p.x) < 20 ? Wood(s, MAHOGANY, p.y, p.x, 90, 0, 52) : Metal(s, BRASS);
 }
 
@@ -391,7 +437,8 @@ Paint PropPaint(const Surface& s)
 {
     const NiPoint3& p = s.place;
     if (p.x > 180)
-        return p.z > 14 ? Paint{LEATHER * (0.8f + 0.5f * brush::Clouds(p * 0.3f)), 0, 0.4f} : Wood(s, WALNUT, p.y, p.x, 60, 0, 71);
+        return p.z > 14 ? Paint{LEATHER * (0.8f + 0.5f * brush::Clouds(p * 0.3f)), 0, 0.4f}
+                        : Wood(s, WALNUT, p.y, p.x, 60, 0, 71);
     if (p.y < -150 || Length(p.x + 72, p.y + 52) < 16)
         return Metal(s, BRASS);
     return p.z > 19 ? Paint{LEATHER * (0.8f + 0.5f * brush::Clouds(p * 0.3f)), 0, 0.4f} : Metal(s, BRASS * 0.8f);
@@ -407,7 +454,10 @@ Paint LampPaint(const Surface& s)
     const bool bulb = p.z < 141.8f && std::abs(Length(p.x, p.y) - 80) < 4;
     return bulb ? Paint{{1.0f, 0.84f, 0.55f}, 1, 0.5f} : Metal(s, BRASS);
 }
-Paint AlarmPaint(const Surface& s) { return s.place.y > FRONT + 2 ? Paint{{0.85f, 0.07f, 0.04f}, 1, 0.5f} : Metal(s, BRASS); }
+Paint AlarmPaint(const Surface& s)
+{
+    return s.place.y > FRONT + 2 ? Paint{{0.85f, 0.07f, 0.04f}, 1, 0.5f} : Metal(s, BRASS);
+}
 
 Paint GaugePaint(const Surface& s)
 {
@@ -417,16 +467,19 @@ Paint GaugePaint(const Surface& s)
     if (r > 7 || s.normal.x < 0.5f)
         return Metal(s, BRASS);
     const float angle = std::atan2(u, v), hand = 1.9f * (brush::Chance(dial, 8) - 0.4f);
-    const float tick = angle / 0.3f, mark = std::abs(angle) < 2.3f && r > 5.2f && std::abs(tick - std::round(tick)) < 0.12f;
+    const float tick = angle / 0.3f,
+                mark = std::abs(angle) < 2.3f && r > 5.2f && std::abs(tick - std::round(tick)) < 0.12f;
     const NiPoint2 needle = Turn(u, v, hand);
     if (mark || (std::abs(needle.x) < 0.35f && needle.y > -1 && needle.y < 5.4f) || r < 0.9f)
         return {{0.05f, 0.04f, 0.04f}, 0, 0.5f};
-    return {angle > 1.5f && angle < 2.3f && r > 5 ? NiColor{0.75f, 0.16f, 0.08f} : NiColor{0.95f, 0.85f, 0.60f}, 0.5f, 0.8f};
+    return {angle > 1.5f && angle < 2.3f && r > 5 ? NiColor{0.75f, 0.16f, 0.08f} : NiColor{0.95f, 0.85f, 0.60f}, 0.5f,
+            0.8f};
 }
 
 // --- Displays: lines of amber and sea-green light in dark glass ---
 
-constexpr NiColor INK{0.012f, 0.030f, 0.034f}, AMBER{0.95f, 0.62f, 0.18f}, SEA{0.24f, 0.74f, 0.56f}, RUST{0.85f, 0.27f, 0.12f};
+constexpr NiColor INK{0.012f, 0.030f, 0.034f}, AMBER{0.95f, 0.62f, 0.18f}, SEA{0.24f, 0.74f, 0.56f},
+    RUST{0.85f, 0.27f, 0.12f};
 
 Paint DisplayPaint(int picture, float x, float y, float texel)
 {
@@ -452,12 +505,15 @@ Paint DisplayPaint(int picture, float x, float y, float texel)
             line((tick - std::round(tick)) * 0.11f, 0.004f, AMBER);
         }
         for (int i = 0; i < 5; ++i)
-            line(Length(u - 0.7f * (brush::Chance(i, picture, 1) - 0.5f), v - 0.7f * (brush::Chance(i, picture, 2) - 0.5f)), 0.012f, i == 0 ? RUST : SEA);
+            line(Length(u - 0.7f * (brush::Chance(i, picture, 1) - 0.5f),
+                        v - 0.7f * (brush::Chance(i, picture, 2) - 0.5f)),
+                 0.012f, i == 0 ? RUST : SEA);
         break;
     case 1: // tubes and their load
     case 4: // batteries
         for (int i = 0; i < 6; ++i) {
-            const float left = 0.09f + 0.14f * static_cast<float>(i), full = 0.15f + 0.6f * brush::Chance(i, picture, 3);
+            const float left = 0.09f + 0.14f * static_cast<float>(i),
+                        full = 0.15f + 0.6f * brush::Chance(i, picture, 3);
             line(rectangle(left, left + 0.09f, 0.15f, 0.85f), 0.004f, AMBER, 0.6f);
             if (rectangle(left + 0.015f, left + 0.075f, 0.17f, 0.17f + full) < 0 && std::fmod(y, 0.05f) > 0.012f)
                 c = full < 0.3f ? RUST : picture == 1 ? AMBER : SEA;
@@ -465,7 +521,8 @@ Paint DisplayPaint(int picture, float x, float y, float texel)
         line(y - 0.08f, 0.003f, AMBER), line(y - 0.92f, 0.003f, AMBER);
         break;
     case 2: { // a spectrum
-        const float wave = 0.3f + 0.34f * brush::Noise({x * 17, 1, 1}) * brush::Noise({x * 5, 2, 2}) + 0.35f * std::exp(-std::abs(x - 0.62f) * 30);
+        const float wave = 0.3f + 0.34f * brush::Noise({x * 17, 1, 1}) * brush::Noise({x * 5, 2, 2}) +
+                           0.35f * std::exp(-std::abs(x - 0.62f) * 30);
         if (y < wave && y > 0.12f)
             c = brush::Mix(c, SEA, 0.25f);
         line((y - wave) * 0.4f, 0.004f, SEA);
@@ -477,12 +534,15 @@ Paint DisplayPaint(int picture, float x, float y, float texel)
     case 3: // stars and lanes
     case 7: // the chart on the table
         for (int i = 0; i < 9; ++i) {
-            const auto star = [&](int n) { return NiPoint2{0.1f + 0.8f * brush::Chance(n, 5), 0.1f + 0.8f * brush::Chance(n, 6)}; };
+            const auto star = [&](int n) {
+                return NiPoint2{0.1f + 0.8f * brush::Chance(n, 5), 0.1f + 0.8f * brush::Chance(n, 6)};
+            };
             const NiPoint2 a = star(i), b = star(i + 1);
             line(Limb({x, y, 0}, {a.x, a.y, 0}, {b.x, b.y, 0}, 0), 0.002f, SEA, 0.6f);
             line(Length(x - a.x, y - a.y), 0.012f, AMBER), line(Length(x - a.x, y - a.y) - 0.03f, 0.002f, AMBER, 0.6f);
         }
-        line(std::fmod(x, 0.125f) - 0.06f, 0.0015f, AMBER, 0.25f), line(std::fmod(y, 0.125f) - 0.06f, 0.0015f, AMBER, 0.25f);
+        line(std::fmod(x, 0.125f) - 0.06f, 0.0015f, AMBER, 0.25f),
+            line(std::fmod(y, 0.125f) - 0.06f, 0.0015f, AMBER, 0.25f);
         if (picture == 7)
             for (int i = 1; i < 6; ++i) { // soundings: the Dimfold's depths
                 const float depth = brush::Clouds({x * 3.2f, y * 3.2f, 4}, 3) * 10;
@@ -492,8 +552,10 @@ Paint DisplayPaint(int picture, float x, float y, float texel)
     default: { // the ship from above, by its works
         const float half = y > 0.86f ? 0.05f : y < 0.2f ? 0.11f : 0.11f - 0.07f * (y - 0.2f) / 0.66f;
         line((std::abs(u) - half) * (y > 0.1f && y < 0.93f), 0.004f, AMBER);
-        line(rectangle(0.26f, 0.34f, 0.1f, 0.42f), 0.004f, AMBER), line(rectangle(0.66f, 0.74f, 0.1f, 0.42f), 0.004f, AMBER);
-        for (const NiPoint2 at : {NiPoint2{0.30f, 0.16f}, NiPoint2{0.70f, 0.16f}, NiPoint2{0.5f, 0.16f}, NiPoint2{0.5f, 0.5f}})
+        line(rectangle(0.26f, 0.34f, 0.1f, 0.42f), 0.004f, AMBER),
+            line(rectangle(0.66f, 0.74f, 0.1f, 0.42f), 0.004f, AMBER);
+        for (const NiPoint2 at :
+             {NiPoint2{0.30f, 0.16f}, NiPoint2{0.70f, 0.16f}, NiPoint2{0.5f, 0.16f}, NiPoint2{0.5f, 0.5f}})
             line(Length(x - at.x, y - at.y), 0.022f, SEA);
         break;
     }
@@ -506,10 +568,12 @@ Paint DisplayPaint(int picture, float x, float y, float texel)
 // works there.
 void AddDesk(std::vector<Display>& displays, const NiPoint3& at, const NiPoint3& right, int first)
 {
-    const NiPoint3 back = NiPoint3::UNIT_Z.Cross(right), up = back * 0.8384f + NiPoint3(0, 0, 0.545f), out = back * -0.545f + NiPoint3(0, 0, 0.8384f);
+    const NiPoint3 back = NiPoint3::UNIT_Z.Cross(right), up = back * 0.8384f + NiPoint3(0, 0, 0.545f),
+                   out = back * -0.545f + NiPoint3(0, 0, 0.8384f);
     const NiPoint3 middle = at + back * -5 + NiPoint3(0, 0, 43.5f) + out * 0.55f;
     for (const int side : {-1, 1})
-        displays.push_back({middle + right * (15.0f * static_cast<float>(side) - 12) - up * 8, right * 24, up * 16, first + (side > 0)});
+        displays.push_back({middle + right * (15.0f * static_cast<float>(side) - 12) - up * 8, right * 24, up * 16,
+                            first + (side > 0)});
 }
 std::vector<Display> Displays()
 {
@@ -527,16 +591,24 @@ std::vector<Lamp> AllLamps()
     for (const NiPoint3& place : lampPlaces)
         lamps.push_back({place, NiColor{1.0f, 0.74f, 0.42f} * 1.7f, 66});
     for (int i = 0; i < 4; ++i) // the ring below the dome, as four
-        lamps.push_back({{i & 1 ? 56.0f : -56.0f, i & 2 ? 56.0f : -56.0f, 136}, NiColor{1.0f, 0.80f, 0.52f} * 0.55f, 80});
-    lamps.push_back({{0, 0, 190}, NiColor{0.30f, 0.42f, 0.66f} * 0.8f, 120}); // the sky through the dome
+        lamps.push_back(
+            {{i & 1 ? 56.0f : -56.0f, i & 2 ? 56.0f : -56.0f, 136}, NiColor{1.0f, 0.80f, 0.52f} * 0.55f, 80});
+    lamps.push_back({{0, 0, 190}, NiColor{0.30f, 0.42f, 0.66f} * 0.8f, 120});  // the sky through the dome
     lamps.push_back({{0, -165, 87}, NiColor{0.36f, 0.52f, 0.74f} * 0.9f, 70}); // the view screen
     lamps.push_back({{0, -120, 22}, NiColor{1.0f, 0.70f, 0.36f} * 0.9f, 26});  // the binnacle's own
     return lamps;
 }
 
-HullSource Piece(const BoundingBox& bounds, float cell, float (*shape)(const NiPoint3&), Paint (*paint)(const Surface&), int triangles, int texture)
+HullSource Piece(const BoundingBox& bounds, float cell, float (*shape)(const NiPoint3&), Paint (*paint)(const Surface&),
+                 int triangles, int texture)
 {
-    return {.bounds = bounds, .cell = cell, .shade = 10, .shape = shape, .part = nullptr, .paint = paint, .levels = {{triangles, texture}}};
+    return {.bounds = bounds,
+            .cell = cell,
+            .shade = 10,
+            .shape = shape,
+            .part = nullptr,
+            .paint = paint,
+            .levels = {{triangles, texture}}};
 }
 
 RoomSource Wheelhouse()
@@ -546,17 +618,25 @@ RoomSource Wheelhouse()
         .inside = Inside,
         .pieces =
             {
-                {"Floor", Fitting::WALLS, Piece({{-229, -199, -34}, {229, 179, 3}}, 1.8f, Floor, FloorPaint, 900, 2048)},
-                {"Front", Fitting::WALLS, Piece({{-236, -206, -8}, {236, -134, 147}}, 0.9f, Front, FrontPaint, 8000, 2048)},
-                {"Walls", Fitting::WALLS, Piece({{-236, -144, -8}, {236, 186, 147}}, 1.5f, Walls, WallPaint, 3500, 2048)},
-                {"Ceiling", Fitting::CEILING, Piece({{-232, -202, 128}, {232, 182, 243}}, 1.8f, Ceiling, CeilingPaint, 4500, 2048)},
+                {"Floor", Fitting::WALLS,
+                 Piece({{-229, -199, -34}, {229, 179, 3}}, 1.8f, Floor, FloorPaint, 900, 2048)},
+                {"Front", Fitting::WALLS,
+                 Piece({{-236, -206, -8}, {236, -134, 147}}, 0.9f, Front, FrontPaint, 8000, 2048)},
+                {"Walls", Fitting::WALLS,
+                 Piece({{-236, -144, -8}, {236, 186, 147}}, 1.5f, Walls, WallPaint, 3500, 2048)},
+                {"Ceiling", Fitting::CEILING,
+                 Piece({{-232, -202, 128}, {232, 182, 243}}, 1.8f, Ceiling, CeilingPaint, 4500, 2048)},
                 {"Desks", Fitting::WALLS, Piece({{-218, -154, -2}, {154, 80, 65}}, 0.9f, Desks, DeskPaint, 3000, 1024)},
                 {"Helm", Fitting::WALLS, Piece({{-62, -148, -23}, {62, -50, 40}}, 0.8f, Helm, HelmPaint, 5000, 1024)},
-                {"Chart Table", Fitting::WALLS, Piece({{74, -60, -2}, {134, 24, 40}}, 0.8f, ChartTable, TablePaint, 2000, 1024)},
+                {"Chart Table", Fitting::WALLS,
+                 Piece({{74, -60, -2}, {134, 24, 40}}, 0.8f, ChartTable, TablePaint, 2000, 1024)},
                 {"Props", Fitting::PROPS, Piece({{-176, -180, -2}, {220, 94, 144}}, 0.9f, Props, PropPaint, 3000, 512)},
-                {"Lamps", Fitting::LAMPS, Piece({{-140, -136, 98}, {140, 108, 150}}, 0.85f, Lamps, LampPaint, 3600, 256)},
-                {"Gauges", Fitting::INSTRUMENTS, Piece({{-222, -10, 72}, {-211, 98, 96}}, 0.8f, Gauges, GaugePaint, 500, 256)},
-                {"Alarms", Fitting::ALARMS, Piece({{-96, -194, 126}, {96, -178, 142}}, 0.7f, Alarms, AlarmPaint, 400, 256)},
+                {"Lamps", Fitting::LAMPS,
+                 Piece({{-140, -136, 98}, {140, 108, 150}}, 0.85f, Lamps, LampPaint, 3600, 256)},
+                {"Gauges", Fitting::INSTRUMENTS,
+                 Piece({{-222, -10, 72}, {-211, 98, 96}}, 0.8f, Gauges, GaugePaint, 500, 256)},
+                {"Alarms", Fitting::ALARMS,
+                 Piece({{-96, -194, 126}, {96, -178, 142}}, 0.7f, Alarms, AlarmPaint, 400, 256)},
             },
         .lamps = AllLamps(),
         .displays = Displays(),

@@ -11,7 +11,7 @@ class Episode : public ScriptObject {
     explicit Episode(std::int32_t id = 0);
     explicit Episode(const char* script);
 
-    static Episode* GetCurrent(); // null without one
+    static Episode* GetCurrent();           // null without one
     static std::int32_t GetNextEventType(); // of the present one; 0 without one
 
     void OnIdle() override;

@@ -1,12 +1,13 @@
 #include "app/campaign/Game.h"
 
+#include "app/VeldanModule.h"
 #include "app/campaign/Episode.h"
 #include "app/campaign/ScriptObjectSlot.h"
-#include "app/VeldanModule.h"
 #include "framework/EventTypes.h"
 #include "framework/RKSystemWrapperClass.h"
 #include "framework/texts/RKLocalizationDatabase.h"
 #include "models/RKModelManager.h"
+#include "movies/RKMovieManager.h"
 #include "platform/files/File.h"
 #include "platform/files/Folder.h"
 #include "platform/files/Path.h"
@@ -16,14 +17,12 @@
 #include "screens/TopWindow.h"
 #include "script/PyEmbed.h"
 #include "sound/RKSound.h"
-#include "movies/RKMovieManager.h"
 #include "ui/RKRootPane.h"
 #include "world/objects/ObjectGroup.h"
 
 Game::Game(std::int32_t id)
     : ScriptObject(id), episode(std::make_unique<ScriptObjectSlot<Episode>>(*this, ET_LOAD_EPISODE))
-{
-}
+{}
 
 Game::Game(const char* script)
     : ScriptObject(script, ET_FIRST_GAME_SCRIPT_EVENT), playerGroup(std::make_unique<ObjectGroup>()),
@@ -98,7 +97,8 @@ void Game::CreateViews()
 // What missions keep for each other belongs to one game.
 void Game::ClearMissionTempDir()
 {
-    const std::optional<std::string> folder = PyEmbed_GetModuleValue<std::string>("MissionLib", "TEMP_MISSION_SAVE_FOLDER");
+    const std::optional<std::string> folder =
+        PyEmbed_GetModuleValue<std::string>("MissionLib", "TEMP_MISSION_SAVE_FOLDER");
     if (!folder)
         return;
     const std::string inGame = "." + *folder; // it begins and ends with a slash

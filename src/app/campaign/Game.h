@@ -9,13 +9,13 @@ class ObjectGroup;
 class SetClass;
 template <class Part> class ScriptObjectSlot;
 
-// The game that is being played; there is one at a time. It has the player, his views of the world, and the episode, which
-// has the mission.
+// The game that is being played; there is one at a time. It has the player, his views of the world, and the episode,
+// which has the mission.
 //
 //   Game::Create("Lamplight.Lamplight");     // runs the module's Initialize, which loads an episode
 //
-// It ends by `Terminate`, or when ET_QUIT tells it to. Either way its end comes in two steps: first the scripts are told and
-// the world is cleared, then, before the event queue is empty, the views go and the menu returns.
+// It ends by `Terminate`, or when ET_QUIT tells it to. Either way its end comes in two steps: first the scripts are
+// told and the world is cleared, then, before the event queue is empty, the views go and the menu returns.
 class Game : public ScriptObject {
     RK_CLASS(Game, ScriptObject, CT_GAME, Creatable{}, OwnHandlers{})
 
@@ -47,7 +47,7 @@ class Game : public ScriptObject {
                                       std::int32_t flags) const;
 
     // -- The player ---------------------------------------------------------------------------------------------------
-    ObjectClass* GetPlayer() const; // his ship
+    ObjectClass* GetPlayer() const;    // his ship
     void SetPlayer(ObjectClass* ship); // acts, and tells everybody, before it returns
     SetClass* GetPlayerSet() const;
     CameraObjectClass* GetPlayerCamera(); // made when there is none

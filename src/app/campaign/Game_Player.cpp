@@ -4,10 +4,9 @@
 #include "framework/events/TypedEvents.h"
 #include "script/PyEmbed.h"
 #include "world/cameras/CameraObjectClass.h"
+#include "world/objects/ObjectClass.h"
 #include "world/objects/ObjectGroup.h"
 #include "world/sets/SetManager.h"
-#include "world/objects/ObjectClass.h"
-
 
 ObjectClass* Game::GetPlayer() const { return static_cast<ObjectClass*>(player.Get()); }
 
@@ -38,7 +37,8 @@ void Game::HandleSetPlayer(RKEvent* event)
     if (!change)
         return;
     if (ObjectClass* old = GetPlayer())
-        g_kEventManager.RemoveBroadcastHandler(ET_DELETE_OBJECT_PUBLIC, this, HandlerName<&Game::DestroyedPlayer>(), old);
+        g_kEventManager.RemoveBroadcastHandler(ET_DELETE_OBJECT_PUBLIC, this, HandlerName<&Game::DestroyedPlayer>(),
+                                               old);
     player = nullptr;
     playerGroup->RemoveAllNames();
 
@@ -46,7 +46,8 @@ void Game::HandleSetPlayer(RKEvent* event)
     if (!ship || !ship->IsTypeOf(CT_SHIP))
         return;
     player = ship;
-    g_kEventManager.AddBroadcastHandler(ET_DELETE_OBJECT_PUBLIC, this, HandlerName<&Game::DestroyedPlayer>(), RKHandler::PROGRAM, ship);
+    g_kEventManager.AddBroadcastHandler(ET_DELETE_OBJECT_PUBLIC, this, HandlerName<&Game::DestroyedPlayer>(),
+                                        RKHandler::PROGRAM, ship);
     if (SetClass* bridge = g_kSetManager.GetSet("bridge"))
         PyEmbed_CallFunction("LoadBridge", "ConfigureForShip", bridge, ship);
     PyEmbed_CallFunction("Bridge.EngineerMenuHandlers", "ConfigureForShip", ship);

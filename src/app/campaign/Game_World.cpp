@@ -1,5 +1,5 @@
-#include "app/campaign/Episode.h"
 #include "app/campaign/Game.h"
+#include "app/campaign/Episode.h"
 #include "app/campaign/Mission.h"
 #include "world/cameras/CameraObjectClass.h"
 #include "world/sets/CurrentGame.h"
@@ -24,7 +24,8 @@ struct GameSeenByWorld : CurrentGame {
 
     const RKLocalizationDatabase* GetDatabase(Level level) const override
     {
-        const ScriptObject* const parts[LEVELS] = {Mission::GetCurrent(), Episode::GetCurrent(), Game::GetCurrentGame()};
+        const ScriptObject* const parts[LEVELS] = {Mission::GetCurrent(), Episode::GetCurrent(),
+                                                   Game::GetCurrentGame()};
         return parts[level] ? parts[level]->GetDatabase() : nullptr;
     }
 };

@@ -3,8 +3,8 @@
 #include "framework/actions/RKAction.h"
 #include "framework/texts/OptionalText.h"
 
-// Load an episode into the game, a mission into its episode. They are over when that has started, so a sequence can go on
-// there; at once when there is nothing to load it into.
+// Load an episode into the game, a mission into its episode. They are over when that has started, so a sequence can go
+// on there; at once when there is nothing to load it into.
 
 class LoadScriptObjectAction : public RKAction {
 public:

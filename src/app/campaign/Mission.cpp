@@ -1,12 +1,12 @@
 #include "app/campaign/Mission.h"
 
-#include "app/campaign/Episode.h"
 #include "app/VeldanModule.h"
+#include "app/campaign/Episode.h"
 #include "models/ImageManagerClass.h"
+#include "movies/RKMovieManager.h"
 #include "screens/CinematicWindow.h"
 #include "screens/TopWindow.h"
 #include "script/PyEmbed.h"
-#include "movies/RKMovieManager.h"
 #include "world/objects/ObjectClass.h"
 #include "world/objects/ObjectGroup.h"
 #include "world/sets/SetManager.h"
@@ -45,7 +45,8 @@ void Mission::Initialize(RKEvent* done)
 
     if (Game* game = Game::GetCurrentGame()) {
         FollowPlayer();
-        g_kEventManager.AddBroadcastHandler(ET_SET_PLAYER, this, HandlerName<&Mission::PlayerChanged>(), RKHandler::PROGRAM, game);
+        g_kEventManager.AddBroadcastHandler(ET_SET_PLAYER, this, HandlerName<&Mission::PlayerChanged>(),
+                                            RKHandler::PROGRAM, game);
         game->MissionReady();
     }
     g_kMovieManager.PlayForcedMovie();

@@ -7,8 +7,8 @@
 class ObjectClass;
 class ObjectGroup;
 
-// One mission: its script builds sets and ships and says who is on whose side. When it ends, all sets go but the bridge,
-// the warp tunnel and the one in which the player is: the next mission takes that over.
+// One mission: its script builds sets and ships and says who is on whose side. When it ends, all sets go but the
+// bridge, the warp tunnel and the one in which the player is: the next mission takes that over.
 class Mission : public ScriptObject {
     RK_CLASS(Mission, ScriptObject, CT_MISSION, Creatable{}, OwnHandlers{})
 
@@ -16,7 +16,7 @@ class Mission : public ScriptObject {
     explicit Mission(const char* script);
     ~Mission() override;
 
-    static Mission* GetCurrent(); // null without one
+    static Mission* GetCurrent();           // null without one
     static std::int32_t GetNextEventType(); // of the present one; 0 without one
 
     void Initialize(RKEvent* done) override;

@@ -9,8 +9,7 @@
 
 ScriptObject::ScriptObject(const char* module_, std::int32_t firstEventType)
     : module(module_), eventCount(firstEventType), keptModules(PyEmbed_GetLoadedModuleNames())
-{
-}
+{}
 
 ScriptObject::~ScriptObject()
 {

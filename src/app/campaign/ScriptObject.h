@@ -31,8 +31,8 @@ class ScriptObject : public RKEventHandlerObject {
     void Load() { CallModule("Load"); }
     void Unload() { CallModule("Unload"); }
     virtual void OnIdle(); // each frame
-    // Calls the module's function and has the object deleted before the event queue is empty; then the event is sent. Further
-    // calls change nothing.
+    // Calls the module's function and has the object deleted before the event queue is empty; then the event is sent.
+    // Further calls change nothing.
     virtual void Terminate(RKEvent* done);
 
     const char* GetScript() const { return module.Get(); }

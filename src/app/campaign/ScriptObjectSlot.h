@@ -11,17 +11,17 @@
 //
 //   the old one's Terminate - its deletion - the new one's PreLoadAssets - its models, in slices - its Initialize
 //
-// After the second and the fourth step its owner gets the event that asks for the same part once more. Whoever asks for one
-// may give an event, which is held until the owner sends all of them.
-template <class Content>
-class ScriptObjectSlot {
+// After the second and the fourth step its owner gets the event that asks for the same part once more. Whoever asks for
+// one may give an event, which is held until the owner sends all of them.
+template <class Content> class ScriptObjectSlot {
 public:
-    ScriptObjectSlot(ScriptObject& owner_, std::int32_t loadEventType_) : owner(owner_), loadEventType(loadEventType_) {}
+    ScriptObjectSlot(ScriptObject& owner_, std::int32_t loadEventType_) : owner(owner_), loadEventType(loadEventType_)
+    {}
 
     Content* Get() const { return part; }
 
-    // While the old part still waits for its end, another call only changes which one follows. While models are being read,
-    // it starts the new one at once. True when that has happened.
+    // While the old part still waits for its end, another call only changes which one follows. While models are being
+    // read, it starts the new one at once. True when that has happened.
     bool Load(const char* name, RKEvent* done)
     {
         if (!name)
@@ -111,7 +111,7 @@ private:
     ScriptObject& owner;
     std::int32_t loadEventType;
     ObjRef<Content> part;
-    ObjRef<RKStringEvent> next; // sent when the old part is gone, which holds it until then
+    ObjRef<RKStringEvent> next;       // sent when the old part is gone, which holds it until then
     ObjRef<RKStringEvent> modelsRead; // sent when those of the new part have been
     std::vector<EventRef> doneEvents;
 };

@@ -13,8 +13,7 @@ void VarManagerClass::Destroy()
 }
 
 // The value under scope and name, or null.
-template <class Scopes>
-static const auto* FindVariable(const Scopes& scopes, const char* scope, const char* name)
+template <class Scopes> static const auto* FindVariable(const Scopes& scopes, const char* scope, const char* name)
 {
     using Value = typename Scopes::mapped_type::mapped_type;
     const Value* none = nullptr;

@@ -9,8 +9,8 @@
 // Numbers and texts by scope and name, for what menus, missions and the program have to tell each other. They are not
 // saved and outlive every game. What was never set reads as 0 and null.
 //
-// The program itself knows two: the number "fLockMouse" of scope "global" and the text "Mission" of scope "Multiplayer",
-// the module of the match.
+// The program itself knows two: the number "fLockMouse" of scope "global" and the text "Mission" of scope
+// "Multiplayer", the module of the match.
 class VarManagerClass : public RKEventHandlerObject {
     RK_CLASS(VarManagerClass, RKEventHandlerObject, CT_VAR_MANAGER, Creatable{}, OwnHandlers{})
     using RKEventHandlerObject::RKEventHandlerObject;

@@ -1,7 +1,7 @@
 #include "app/saves/SaveSections.h"
 
-#include "app/campaign/Game.h"
 #include "app/VeldanModule.h"
+#include "app/campaign/Game.h"
 #include "framework/GameClock.h"
 #include "framework/actions/ConditionEventCreator.h"
 #include "framework/actions/RKActionManager.h"
@@ -12,10 +12,10 @@
 #include "framework/streams/RKFileStream.h"
 #include "framework/texts/RKLocalizationDatabase.h"
 #include "models/animation/RKAnimationManagerClass.h"
+#include "movies/RKMovieManager.h"
 #include "script/PyEmbed_State.h"
 #include "sound/RKMusic.h"
 #include "sound/RKSoundManager.h"
-#include "movies/RKMovieManager.h"
 #include "ui/FocusManager.h"
 #include "ui/RKRootPane.h"
 #include "world/objects/ObjectGroup.h"
@@ -95,10 +95,7 @@ bool SaveCurrentGame(RKFileStream& stream)
     return (!game || game->Serialize(stream)) && !stream.GetError();
 }
 
-bool LoadCurrentGame(RKFileStream& stream)
-{
-    return !stream.ReadBool() || RKObject::LoadObject<Game>(stream);
-}
+bool LoadCurrentGame(RKFileStream& stream) { return !stream.ReadBool() || RKObject::LoadObject<Game>(stream); }
 
 constexpr Section sections[] = {
     {nullptr, PyEmbed_StartSave, PyEmbed_StartLoad},
@@ -108,8 +105,8 @@ constexpr Section sections[] = {
     {"texts", [](RKFileStream& stream) { return g_kLocalizationManager.SaveToStream(stream); },
      [](RKFileStream& stream) { return g_kLocalizationManager.LoadFromStream(stream); }},
     {"clocks", SaveTimerManagers, LoadTimerManagers, FindTimers, StartTimers},
-    {"events", [](RKFileStream& stream) { return g_kEventManager.SaveEvents(stream); }, RKEventManager::LoadEvents, nullptr,
-     nullptr, RKObject::DeleteAll<RKEvent>},
+    {"events", [](RKFileStream& stream) { return g_kEventManager.SaveEvents(stream); }, RKEventManager::LoadEvents,
+     nullptr, nullptr, RKObject::DeleteAll<RKEvent>},
     {"handlers", [](RKFileStream& stream) { return g_kEventManager.SaveToStream(stream); },
      [](RKFileStream& stream) { return g_kEventManager.LoadFromStream(stream); },
      [] { return g_kEventManager.FixupReferences(); }, [] { g_kEventManager.FixupComplete(); },
@@ -132,8 +129,9 @@ constexpr Section sections[] = {
     {"animations", [](RKFileStream& stream) { return g_kAnimationManager.SaveToStream(stream); },
      [](RKFileStream& stream) { return g_kAnimationManager.LoadFromStream(stream); }},
     {"films", [](RKFileStream& stream) { return g_kMovieManager.Save(stream); },
-     [](RKFileStream& stream) { return g_kMovieManager.Load(stream); }, [] { return g_kMovieManager.CheckReferences(); },
-     [] { g_kMovieManager.ResolveReferences(); }, [] { g_kMovieManager.CloseAllMovies(); }},
+     [](RKFileStream& stream) { return g_kMovieManager.Load(stream); },
+     [] { return g_kMovieManager.CheckReferences(); }, [] { g_kMovieManager.ResolveReferences(); },
+     [] { g_kMovieManager.CloseAllMovies(); }},
     {"places of sounds", RKObject::SaveAll<RKSoundRegion>, RKObject::LoadAll<RKSoundRegion>, nullptr, nullptr,
      RKObject::DeleteAll<RKSoundRegion>},
     {"sounds", [](RKFileStream& stream) { return g_kSoundManager.Serialize(stream); },
@@ -145,8 +143,8 @@ constexpr Section sections[] = {
     {"focus order", [](RKFileStream& stream) { return g_kFocusManager.SaveToStream(stream); },
      [](RKFileStream& stream) { return g_kFocusManager.LoadFromStream(stream); }},
     {nullptr, PyEmbed_SerializeModules, PyEmbed_UnserializeModules},
-    {"watchers of conditions", RKObject::SaveAll<ConditionEventCreator>, RKObject::LoadAll<ConditionEventCreator>, nullptr,
-     nullptr, RKObject::DeleteAll<ConditionEventCreator>},
+    {"watchers of conditions", RKObject::SaveAll<ConditionEventCreator>, RKObject::LoadAll<ConditionEventCreator>,
+     nullptr, nullptr, RKObject::DeleteAll<ConditionEventCreator>},
     {"time", SaveGameTime, LoadGameTime},
     {nullptr, PyEmbed_FinishSave, PyEmbed_FinishLoad},
 };

@@ -1,7 +1,7 @@
 #include "app/settings/GraphicsModeInfo.h"
 
-#include "script/PyEmbed_Import.h"
 #include "platform/ScreenSizes.h"
+#include "script/PyEmbed_Import.h"
 
 #include <algorithm>
 #include <iterator>

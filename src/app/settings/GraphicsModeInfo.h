@@ -6,8 +6,8 @@
 
 #include <optional>
 
-// One way to run the screen. For each of five widths there is a set of icons and a module with the layout of the panels;
-// other widths use those for 640.
+// One way to run the screen. For each of five widths there is a set of icons and a module with the layout of the
+// panels; other widths use those for 640.
 class GraphicsModeInfo {
 public:
     static constexpr ClassRecord ms_RTTI{{"GraphicsModeInfo", nullptr}};

@@ -1,9 +1,9 @@
 #include "app/settings/StartOptions.h"
 
 #include "framework/texts/RKConfigMapping.h"
+#include "platform/ScreenSizes.h"
 #include "platform/files/File.h"
 #include "platform/files/Path.h"
-#include "platform/ScreenSizes.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -21,7 +21,8 @@ public:
 
     bool Has(std::string_view name) const
     {
-        return std::any_of(words.begin(), words.end(), [=](const std::string& word) { return SameFileName(word, name); });
+        return std::any_of(words.begin(), words.end(),
+                           [=](const std::string& word) { return SameFileName(word, name); });
     }
     std::optional<std::string> Find(std::string_view name) const
     {

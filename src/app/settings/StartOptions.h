@@ -33,8 +33,8 @@ struct StartOptions {
     int testMenuState = 0;
 
     static StartOptions Read(const RKConfigMapping& settings, const std::vector<std::string>& words);
-    // The words for `Read`: those of the file cmdline.txt where there is one, else those given. In the file, quotes keep
-    // words with blanks together.
+    // The words for `Read`: those of the file cmdline.txt where there is one, else those given. In the file, quotes
+    // keep words with blanks together.
     static std::vector<std::string> FindWords(int count, char** given);
 };
 

@@ -1,10 +1,10 @@
-#include "script/binding/Bindings.h"
 #include "app/VeldanApp.h"
 #include "app/VeldanModule.h"
 #include "engine/scene/NiCamera.h"
 #include "framework/GameClock.h"
-#include "network/RKNetwork.h"
 #include "framework/ProgramConstants.h"
+#include "network/RKNetwork.h"
+#include "script/binding/Bindings.h"
 
 namespace Bindings {
 
@@ -22,15 +22,25 @@ static constexpr ScriptFunction applicationFunctions[] = {
     method<&VeldanApp::SetFrameRate>("SetFrameRate"),
 };
 
-template <float VeldanModule::FriendlyFire::*Field>
-static float GetRule(const VeldanModule& module) { return module.friendlyFire.*Field; }
-template <float VeldanModule::FriendlyFire::*Field>
-static void SetRule(VeldanModule& module, float value) { module.friendlyFire.*Field = value; }
+template <float VeldanModule::FriendlyFire::* Field> static float GetRule(const VeldanModule& module)
+{
+    return module.friendlyFire.*Field;
+}
+template <float VeldanModule::FriendlyFire::* Field> static void SetRule(VeldanModule& module, float value)
+{
+    module.friendlyFire.*Field = value;
+}
 
-template <VeldanModule::TorpedoLoad VeldanModule::*Load>
-static std::int32_t GetLoad(const VeldanModule& module, std::int32_t type) { return (module.*Load).Get(type); }
-template <VeldanModule::TorpedoLoad VeldanModule::*Load>
-static void SetLoad(VeldanModule& module, std::int32_t type, std::int32_t count) { (module.*Load).Set(type, count); }
+template <VeldanModule::TorpedoLoad VeldanModule::* Load>
+static std::int32_t GetLoad(const VeldanModule& module, std::int32_t type)
+{
+    return (module.*Load).Get(type);
+}
+template <VeldanModule::TorpedoLoad VeldanModule::* Load>
+static void SetLoad(VeldanModule& module, std::int32_t type, std::int32_t count)
+{
+    (module.*Load).Set(type, count);
+}
 
 using FriendlyFire = VeldanModule::FriendlyFire;
 
@@ -110,7 +120,6 @@ static constexpr ScriptFunction gameModuleFunctions[] = {
     method<&VeldanModule::SetDataPath>("SetDataPath"),
     method<&VeldanModule::LoadEpisodeSounds>("LoadEpisodeSounds", nullptr),
 };
-
 
 void AddApplicationBindings()
 {

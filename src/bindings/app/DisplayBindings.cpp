@@ -1,9 +1,8 @@
-#include "script/binding/Bindings.h"
 #include "app/settings/GraphicsMenuInfo.h"
 #include "framework/texts/RKLocalizationDatabase.h"
+#include "script/binding/Bindings.h"
 
-template <>
-struct ScriptTypeOf<NiDeviceDescription> {
+template <> struct ScriptTypeOf<NiDeviceDescription> {
     static constexpr NiRTTI type{"Ni3DDeviceDesc"};
 };
 
@@ -33,7 +32,6 @@ static constexpr ScriptFunction graphicsModeFunctions[] = {
     {"RES_1600x1200", Mode::RES_1600x1200},
 };
 
-
 using Menu = GraphicsMenuInfo;
 
 // Objects of the interface, which may have gone.
@@ -61,7 +59,6 @@ static constexpr ScriptFunction graphicsMenuFunctions[] = {
     field<&Menu::m_kSavedTitle>("m_kSavedTitle"),
     menuObject<&Menu::ms_pGraphicsMenu>("ms_pGraphicsMenu"),
 };
-
 
 void AddDisplayBindings()
 {

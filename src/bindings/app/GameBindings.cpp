@@ -1,9 +1,9 @@
-#include "script/binding/Bindings.h"
 #include "app/campaign/ChangeRenderedSetAction.h"
 #include "app/campaign/Episode.h"
 #include "app/campaign/LoadScriptObjectAction.h"
 #include "app/campaign/Mission.h"
 #include "framework/texts/RKLocalizationDatabase.h"
+#include "script/binding/Bindings.h"
 #include "sound/RKSound.h"
 #include "world/cameras/CameraObjectClass.h"
 #include "world/objects/ObjectClass.h"
@@ -35,8 +35,8 @@ static constexpr ScriptFunction scriptObjectFunctions[] = {
 
 // Offensive and defensive, level by level.
 template <void (*Set)(const Game::Multipliers (&)[Game::DIFFICULTIES])>
-static void SetMultipliers(float easyOffensive, float easyDefensive, float offensive, float defensive, float hardOffensive,
-                           float hardDefensive)
+static void SetMultipliers(float easyOffensive, float easyDefensive, float offensive, float defensive,
+                           float hardOffensive, float hardDefensive)
 {
     Set({{easyOffensive, easyDefensive}, {offensive, defensive}, {hardOffensive, hardDefensive}});
 }
@@ -109,7 +109,6 @@ static constexpr ScriptFunction loadMissionFunctions[] = {
     method<+[](const LoadMissionAction&) -> Game* { return nullptr; }>("GetGame"),
     method<+[](const LoadMissionAction&) -> Episode* { return nullptr; }>("GetEpisode"),
 };
-
 
 void AddGameBindings()
 {

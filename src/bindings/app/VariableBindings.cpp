@@ -1,7 +1,7 @@
-#include "script/binding/Bindings.h"
 #include "app/campaign/SetFloatVarEvent.h"
 #include "app/campaign/VarManagerClass.h"
 #include "framework/EventTypes.h"
+#include "script/binding/Bindings.h"
 
 namespace Bindings {
 
@@ -11,7 +11,8 @@ static constexpr ScriptFunction varManagerFunctions[] = {
     method<&VarManagerClass::GetStringVariable>("GetStringVariable"),
     method<&VarManagerClass::SetStringVariable>("SetStringVariable"),
     method<&VarManagerClass::DeleteAllVariables>("DeleteAllVariables"),
-    method<+[](VarManagerClass&, const char*) {}>("DeleteAllScopedVariables"), // older scripts call it; it deletes nothing
+    method<+[](VarManagerClass&, const char*) {}>(
+        "DeleteAllScopedVariables"), // older scripts call it; it deletes nothing
     method<+[](VarManagerClass&, std::int32_t n) { return ET_FIRST_EPISODE_SCRIPT_EVENT + n; }>("MakeEpisodeEventType"),
 };
 
@@ -24,7 +25,6 @@ static constexpr ScriptFunction setFloatVarEventFunctions[] = {
     method<&SetFloatVarEvent::GetValue>("GetValue"),
     method<&SetFloatVarEvent::SetValue>("SetValue"),
 };
-
 
 void AddVariableBindings()
 {

@@ -1,4 +1,3 @@
-#include "script/binding/Bindings.h"
 #include "framework/actions/RKActionManager.h"
 #include "framework/actions/RKAnimAction.h"
 #include "framework/actions/RKAnimPosition.h"
@@ -6,6 +5,7 @@
 #include "framework/actions/RKSoundAction.h"
 #include "framework/actions/RKTimedAction.h"
 #include "framework/texts/RKString.h"
+#include "script/binding/Bindings.h"
 #include "script/callbacks/RKScriptAction.h"
 
 namespace Bindings {
@@ -35,9 +35,8 @@ static constexpr ScriptFunction actionFunctions[] = {
 
 static constexpr ScriptFunction actionManagerFunctions[] = {
     function<+[] { g_kRKActionManager.SkipEvents(); }>("SkipEvents"),
-    function<+[](RKAction* action, const char* group) {
-        g_kRKActionManager.RegisterAction(action, group);
-    }>("RegisterAction", nullptr),
+    function<+[](RKAction* action, const char* group) { g_kRKActionManager.RegisterAction(action, group); }>(
+        "RegisterAction", nullptr),
     function<+[](const char* group) { g_kRKActionManager.KillActions(group); }>("KillActions", nullptr),
 };
 
@@ -87,7 +86,6 @@ static constexpr ScriptFunction animPositionFunctions[] = {
     function<+[](AnimatedNode* node, const char* name) { return new RKAnimPosition(node, name); }>("Create"),
     method<&RKAnimPosition::Play>("Play"),
 };
-
 
 void AddActionBindings()
 {

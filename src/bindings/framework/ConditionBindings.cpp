@@ -1,17 +1,14 @@
-#include "script/binding/Bindings.h"
 #include "framework/actions/ConditionEventCreator.h"
 #include "framework/actions/RKConditionAction.h"
+#include "script/binding/Bindings.h"
 #include "script/callbacks/ScriptQuestion.h"
 
 namespace Bindings {
 
 static constexpr ScriptFunction conditionFunctions[] = {
-    method<&RKCondition::GetStatus>("GetStatus"),
-    method<&RKCondition::SetStatus>("SetStatus"),
-    method<&RKCondition::IsActive>("IsActive"),
-    method<&RKCondition::SetActive>("SetActive"),
-    method<&RKCondition::SetInactive>("SetInactive"),
-    method<&RKCondition::AddHandler>("AddHandler"),
+    method<&RKCondition::GetStatus>("GetStatus"),         method<&RKCondition::SetStatus>("SetStatus"),
+    method<&RKCondition::IsActive>("IsActive"),           method<&RKCondition::SetActive>("SetActive"),
+    method<&RKCondition::SetInactive>("SetInactive"),     method<&RKCondition::AddHandler>("AddHandler"),
     method<&RKCondition::RemoveHandler>("RemoveHandler"),
 };
 
@@ -35,7 +32,6 @@ static constexpr ScriptFunction eventCreatorFunctions[] = {
     method<&ConditionEventCreator::SetEvent>("SetEvent"),
     method<&ConditionEventCreator::ConditionChanged>("ConditionChanged"),
 };
-
 
 void AddConditionBindings()
 {

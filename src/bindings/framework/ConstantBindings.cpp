@@ -1,9 +1,9 @@
-#include "script/binding/Bindings.h"
 #include "framework/CharacterCodes.h"
 #include "framework/EventTypes.h"
 #include "framework/ProgramConstants.h"
 #include "framework/objects/ClassTypes.h"
 #include "platform/input/KeyCodes.h"
+#include "script/binding/Bindings.h"
 
 namespace Bindings {
 
@@ -20,7 +20,6 @@ static constexpr std::pair<const char*, std::int32_t> frameworkNumbers[] = {
 };
 static constexpr std::pair<const char*, double> frameworkReals[] = {PROGRAM_REALS(NAMED)};
 #undef NAMED
-
 
 void AddConstantBindings()
 {

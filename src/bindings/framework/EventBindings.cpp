@@ -1,6 +1,6 @@
-#include "script/binding/Bindings.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/events/TypedEvents.h"
+#include "script/binding/Bindings.h"
 #include "script/callbacks/RKPythonInstanceWrapper.h"
 
 namespace Bindings {
@@ -67,7 +67,10 @@ static constexpr ScriptFunction stringEventFunctions[] = {
     function<&CreateEvent<RKStringEvent>>("Create"),
     method<+[](const RKStringEvent& event, RKString& text) { text = event.GetValue(); }>("GetString"),
     method<+[](const RKStringEvent& event) { return event.GetValue().GetCString(); }>("GetCString"),
-    method<+[](RKStringEvent& event, const char* text) { if (text) event.SetValue(RKString(text)); }>("SetString"),
+    method<+[](RKStringEvent& event, const char* text) {
+        if (text)
+            event.SetValue(RKString(text));
+    }>("SetString"),
 };
 
 static constexpr ScriptFunction objPtrEventFunctions[] = {
@@ -79,7 +82,8 @@ static constexpr ScriptFunction objPtrEventFunctions[] = {
 static constexpr ScriptFunction voidPtrEventFunctions[] = {
     function<&CreateEvent<RKVoidPtrEvent>>("Create"),
     method<+[](const RKVoidPtrEvent& event) -> const void* { return event.GetValue(); }>("GetVoidPtr"),
-    method<+[](RKVoidPtrEvent& event, KeptText text) { event.SetValue(const_cast<char*>(text.address)); }>("SetVoidPtr"),
+    method<+[](RKVoidPtrEvent& event, KeptText text) { event.SetValue(const_cast<char*>(text.address)); }>(
+        "SetVoidPtr"),
 };
 
 // -- Who hears them ---------------------------------------------------------------------------------------------------
@@ -101,8 +105,8 @@ static constexpr ScriptFunction instanceWrapperFunctions[] = {
 };
 
 template <RKHandler::Kind KIND>
-static bool AddBroadcast(RKEventManager& manager, std::int32_t eventType, RKEventHandlerObject* receiver, const char* name,
-                         RKEventHandlerObject* target)
+static bool AddBroadcast(RKEventManager& manager, std::int32_t eventType, RKEventHandlerObject* receiver,
+                         const char* name, RKEventHandlerObject* target)
 {
     return manager.AddBroadcastHandler(eventType, receiver, name, KIND, target);
 }
@@ -114,7 +118,6 @@ static constexpr ScriptFunction eventManagerFunctions[] = {
     method<&RKEventManager::RemoveBroadcastHandler>("RemoveBroadcastHandler", &ANY_TARGET),
     method<&RKEventManager::RemoveAllBroadcastHandlersForObject>("RemoveAllBroadcastHandlersForObject"),
 };
-
 
 void AddEventBindings()
 {

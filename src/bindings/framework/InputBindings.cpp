@@ -1,7 +1,7 @@
-#include "script/binding/Bindings.h"
 #include "framework/input/RKIEvent.h"
 #include "framework/input/RKInputManager.h"
 #include "framework/texts/RKLocalizationDatabase.h"
+#include "script/binding/Bindings.h"
 
 namespace Bindings {
 
@@ -77,7 +77,8 @@ static constexpr ScriptFunction inputManagerFunctions[] = {
     method<&RKInputManager::GamepadEvent>("GamepadEvent"),
     method<&RKInputManager::GetMousePos>("GetMousePos"),
     method<&RKInputManager::GetMouseDelta>("GetMouseDelta"),
-    method<+[](RKInputManager& manager, const NiPoint2& place) { manager.SetMousePosition(place); }>("SetMousePosition"),
+    method<+[](RKInputManager& manager, const NiPoint2& place) { manager.SetMousePosition(place); }>(
+        "SetMousePosition"),
     method<&RKInputManager::GetMouseX>("GetMouseX"),
     method<&RKInputManager::GetMouseY>("GetMouseY"),
     method<&RKInputManager::GetMouseDeltaX>("GetMouseDeltaX"),
@@ -114,7 +115,6 @@ static constexpr ScriptFunction inputManagerFunctions[] = {
     {"MIDDLE_DOWN", 2},
     {"RIGHT_DOWN", 4},
 };
-
 
 void AddInputBindings()
 {

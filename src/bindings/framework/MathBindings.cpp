@@ -1,9 +1,9 @@
-#include "script/binding/Bindings.h"
 #include "engine/math/NiPoint2.h"
 #include "framework/math/RKColorA.h"
 #include "framework/math/RKGeomUtils.h"
 #include "framework/math/RKMatrix3.h"
 #include "framework/math/RKPoint3.h"
+#include "script/binding/Bindings.h"
 
 #include <array>
 #include <stdexcept>
@@ -133,7 +133,8 @@ static bool ToEulerAngles(const RKMatrix3& matrix, Receiver<float> a, Receiver<f
     return isUnique;
 }
 
-static void TransformVertices(const RKMatrix3& m, const NiPoint3& t, std::int32_t count, const NiPoint3& in, NiPoint3& out)
+static void TransformVertices(const RKMatrix3& m, const NiPoint3& t, std::int32_t count, const NiPoint3& in,
+                              NiPoint3& out)
 {
     WantSingle(count);
     if (count == 1)
@@ -153,7 +154,8 @@ static constexpr ScriptFunction rkMatrix3Functions[] = {
     method<+[](RKMatrix3& m, std::int32_t i, const RKPoint3& row) { m.SetRow(Index(i), row); }>("SetRow"),
     method<+[](const RKMatrix3& m, std::int32_t i, RKPoint3& out) { out = m.GetCol(Index(i)); }>("GetCol"),
     method<+[](RKMatrix3& m, std::int32_t i, const RKPoint3& column) { m.SetCol(Index(i), column); }>("SetCol"),
-    method<+[](const RKMatrix3& m, std::int32_t r, std::int32_t c) { return m.GetEntry(Index(r), Index(c)); }>("GetEntry"),
+    method<+[](const RKMatrix3& m, std::int32_t r, std::int32_t c) { return m.GetEntry(Index(r), Index(c)); }>(
+        "GetEntry"),
     method<+[](RKMatrix3& m, std::int32_t r, std::int32_t c, float value) { m.SetEntry(Index(r), Index(c), value); }>(
         "SetEntry"),
     method<&RKMatrix3::MakeZero>("MakeZero"),
@@ -220,7 +222,6 @@ static constexpr ScriptFunction geometryFunctions[] = {
         angle = RKGeomUtils::CalcAngularDifferenceSingle(a, b, axis);
     }>("RKGeomUtils_CalcAngularDifferenceSingle"),
 };
-
 
 void AddMathBindings()
 {

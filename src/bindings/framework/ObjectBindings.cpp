@@ -1,11 +1,10 @@
-#include "script/binding/Bindings.h"
 #include "framework/objects/RKAttrObject.h"
 #include "framework/objects/RKPoolManager.h"
+#include "script/binding/Bindings.h"
 
 // The key of an attribute: scripts write a number.
 enum AttrType : std::int32_t {};
-template <>
-struct ScriptTypeOf<Cell<AttrType>> {
+template <> struct ScriptTypeOf<Cell<AttrType>> {
     static constexpr NiRTTI type{"AttrType"};
 };
 
@@ -20,7 +19,10 @@ static constexpr ScriptFunction objectFunctions[] = {
     method<&RKObject::GetObjType>("GetObjType"),
     method<&RKObject::IsTypeOf>("IsTypeOf"),
     method<&RKObject::GetObjID>("GetObjID"),
-    method<+[](RKObject* object) { if (object) object->Destroy(); }>("Destroy"),
+    method<+[](RKObject* object) {
+        if (object)
+            object->Destroy();
+    }>("Destroy"),
     method<&RKObject::Print>("Print", 0, -1),
     function<&RKObject::GetIndentString>("GetIndentString"),
     function<&RKObject::SetIncrementID>("SetIncrementID"),
@@ -85,7 +87,6 @@ static constexpr ScriptFunction poolManagerFunctions[] = {
     method<+[](const RKPoolManager& pools, WritePath name, bool) { pools.DisplayFile(name); }>("DisplayFile", false),
     method<+[](const RKPoolManager&, RKPMWalkObjectsFunc*, KeptText) {}>("WalkObjects"),
 };
-
 
 void AddObjectBindings()
 {

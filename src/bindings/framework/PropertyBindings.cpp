@@ -1,7 +1,7 @@
-#include "script/binding/Bindings.h"
 #include "framework/properties/RKModelPropertyManager.h"
 #include "framework/properties/RKModelPropertySet.h"
 #include "framework/streams/RKFileStream.h"
+#include "script/binding/Bindings.h"
 
 namespace Bindings {
 
@@ -70,7 +70,6 @@ static constexpr ScriptFunction propertyManagerFunctions[] = {
     method<&Manager::FindByNameAndType>("FindByNameAndType", false),
     method<&Manager::FindByName>("FindByName", false),
 };
-
 
 void AddPropertyBindings()
 {

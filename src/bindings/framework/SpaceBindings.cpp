@@ -1,22 +1,19 @@
-#include "script/binding/Bindings.h"
 #include "engine/math/NiFrustum.h"
 #include "engine/scene/NiNode.h"
+#include "script/binding/Bindings.h"
 
 namespace Bindings {
 
 static constexpr ScriptFunction niFrustumFunctions[] = {
-    field<&NiFrustum::m_fLeft>("m_fLeft"),
-    field<&NiFrustum::m_fRight>("m_fRight"),
-    field<&NiFrustum::m_fTop>("m_fTop"),
-    field<&NiFrustum::m_fBottom>("m_fBottom"),
-    field<&NiFrustum::m_fNear>("m_fNear"),
-    field<&NiFrustum::m_fFar>("m_fFar"),
+    field<&NiFrustum::m_fLeft>("m_fLeft"), field<&NiFrustum::m_fRight>("m_fRight"),
+    field<&NiFrustum::m_fTop>("m_fTop"),   field<&NiFrustum::m_fBottom>("m_fBottom"),
+    field<&NiFrustum::m_fNear>("m_fNear"), field<&NiFrustum::m_fFar>("m_fFar"),
 };
 
 // -- Places and directions as seen from things in the scene -----------------------------------------------------------
 
-// Points are moved, turned and scaled; vectors are not moved; unit vectors are only turned. The transforms are those of the
-// last update.
+// Points are moved, turned and scaled; vectors are not moved; unit vectors are only turned. The transforms are those of
+// the last update.
 enum class Kind { POINT, VECTOR, UNIT_VECTOR };
 
 template <Kind KIND> static NiPoint3 ToWorld(const NiAVObject& from, const NiPoint3& p)
@@ -50,7 +47,6 @@ static constexpr ScriptFunction modelFunctions[] = {
     function<&LocalToLocal<Kind::VECTOR>>("RKModelUtils_LocalToLocalVector"),
     function<&LocalToLocal<Kind::UNIT_VECTOR>>("RKModelUtils_LocalToLocalUnitVector"),
 };
-
 
 void AddSpaceBindings()
 {

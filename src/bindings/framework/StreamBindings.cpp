@@ -1,6 +1,6 @@
-#include "script/binding/Bindings.h"
 #include "framework/streams/RKBufferStream.h"
 #include "framework/texts/RKString.h"
+#include "script/binding/Bindings.h"
 
 #include <algorithm>
 
@@ -17,8 +17,9 @@ static constexpr ScriptFunction bufferStreamFunctions[] = {
     method<&RKBufferStream::Close>("Close"),
     method<&RKBufferStream::SetWriteMode>("SetWriteMode"),
     method<&RKBufferStream::GetWriteMode>("GetWriteMode"),
-    method<+[](RKBufferStream& s, std::span<std::uint8_t> to, std::int32_t count) { s.Read(to.data(), Room(to, count)); }>(
-        "Read"),
+    method<+[](RKBufferStream& s, std::span<std::uint8_t> to, std::int32_t count) {
+        s.Read(to.data(), Room(to, count));
+    }>("Read"),
     method<+[](RKBufferStream& s, std::string_view data, std::int32_t count) {
         s.Write(data.data(), std::clamp(count, 0, static_cast<std::int32_t>(data.size())));
     }>("Write"),
@@ -37,7 +38,8 @@ static constexpr ScriptFunction bufferStreamFunctions[] = {
     }>("ReadCWLine", '\n'),
     method<+[](RKBufferStream& s, const RKString& line) { s.WriteCWLine(line.GetText().c_str()); }>("WriteCWLine"),
     method<+[](RKBufferStream& s) { return static_cast<std::int16_t>(s.ReadWChar()); }>("ReadWChar"),
-    method<+[](RKBufferStream& s, std::int16_t character) { s.WriteWChar(static_cast<char16_t>(character)); }>("WriteWChar"),
+    method<+[](RKBufferStream& s, std::int16_t character) { s.WriteWChar(static_cast<char16_t>(character)); }>(
+        "WriteWChar"),
     method<&RKBufferStream::ReadBool>("ReadBool"),
     method<&RKBufferStream::WriteBool>("WriteBool"),
     method<+[](RKBufferStream& s) { return static_cast<char>(s.ReadChar()); }>("ReadChar"),
@@ -67,10 +69,6 @@ static constexpr ScriptFunction bufferStreamFunctions[] = {
     method<&RKBufferStream::Eof>("Eof"),
 };
 
-
-void AddStreamBindings()
-{
-    AddClass(scriptClass<RKBufferStream>(bufferStreamFunctions, DIES_WITH_SHADOW));
-}
+void AddStreamBindings() { AddClass(scriptClass<RKBufferStream>(bufferStreamFunctions, DIES_WITH_SHADOW)); }
 
 } // namespace Bindings

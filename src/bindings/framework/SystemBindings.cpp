@@ -1,6 +1,6 @@
-#include "script/binding/Bindings.h"
 #include "framework/RKProfilingInfo.h"
 #include "framework/RKSystemWrapperClass.h"
+#include "script/binding/Bindings.h"
 
 namespace Bindings {
 
@@ -34,7 +34,6 @@ static constexpr ScriptFunction profilingInfoFunctions[] = {
     function<&RKProfilingInfo::SetTimingData>("SetTimingData"),
     function<+[](WritePath fileName) { return RKProfilingInfo::SaveRawData(fileName); }>("SaveRawData"),
 };
-
 
 void AddSystemBindings()
 {

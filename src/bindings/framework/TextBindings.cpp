@@ -1,6 +1,6 @@
-#include "script/binding/Bindings.h"
 #include "framework/texts/RKConfigMapping.h"
 #include "framework/texts/RKLocalizationDatabase.h"
+#include "script/binding/Bindings.h"
 
 #include <cstring>
 
@@ -73,11 +73,11 @@ static constexpr ScriptFunction configMappingFunctions[] = {
         mapping.SetStringValue(section, key, OrEmpty(value));
     }>("SetStringValue"),
     method<&RKConfigMapping::SetRKStringValue>("SetRKStringValue"),
-    method<+[](RKConfigMapping& mapping, WritePath name) { return mapping.LoadConfigFile(name.name); }>("LoadConfigFile"),
+    method<+[](RKConfigMapping& mapping, WritePath name) { return mapping.LoadConfigFile(name.name); }>(
+        "LoadConfigFile"),
     method<+[](const RKConfigMapping& mapping, WritePath name) { return mapping.SaveConfigFile(name.name); }>(
         "SaveConfigFile"),
 };
-
 
 void AddTextBindings()
 {

@@ -1,8 +1,8 @@
-#include "script/binding/Bindings.h"
+#include "framework/GameClock.h"
 #include "framework/events/FloatRangeWatcher.h"
 #include "framework/events/RKTimerManager.h"
+#include "script/binding/Bindings.h"
 #include "script/callbacks/PythonMethodProcess.h"
-#include "framework/GameClock.h"
 
 namespace Bindings {
 
@@ -55,7 +55,6 @@ static constexpr ScriptFunction rangeWatcherFunctions[] = {
     {"FRW_BELOW", FloatRangeWatcher::FRW_BELOW},
     {"FRW_BOTH", FloatRangeWatcher::FRW_BOTH},
 };
-
 
 void AddTimerBindings()
 {

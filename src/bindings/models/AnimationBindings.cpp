@@ -1,6 +1,6 @@
-#include "script/binding/Bindings.h"
 #include "models/animation/RKAnimNode.h"
 #include "models/animation/RKAnimationManagerClass.h"
+#include "script/binding/Bindings.h"
 
 namespace Bindings {
 
@@ -10,18 +10,19 @@ struct AnimationCallback {
 };
 
 template <auto START>
-static void StartBlend(RKAnimNode& node, const char* animation, float start, bool isLooping, AnimationCallback*, _object*)
+static void StartBlend(RKAnimNode& node, const char* animation, float start, bool isLooping, AnimationCallback*,
+                       _object*)
 {
     (node.*START)(animation, start, isLooping, {});
 }
 
 static constexpr ScriptFunction animNodeFunctions[] = {
-    method<+[](RKAnimNode& node, const char* animation, bool isExclusive, float start, float, AnimationCallback*, _object*) {
-        node.UseAnimation(animation, isExclusive, start, {});
-    }>("UseAnimation", nullptr, nullptr),
+    method<+[](RKAnimNode& node, const char* animation, bool isExclusive, float start, float, AnimationCallback*,
+               _object*) { node.UseAnimation(animation, isExclusive, start, {}); }>("UseAnimation", nullptr, nullptr),
     method<&StartBlend<&RKAnimNode::SetExclusiveAnimation>>("SetExclusiveAnimation", nullptr, nullptr),
     method<&StartBlend<&RKAnimNode::SetNonExclusiveAnimation>>("SetNonExclusiveAnimation", nullptr, nullptr),
-    method<&StartBlend<&RKAnimNode::SetExclusiveAnimationUseDefault>>("SetExclusiveAnimationUseDefault", nullptr, nullptr),
+    method<&StartBlend<&RKAnimNode::SetExclusiveAnimationUseDefault>>("SetExclusiveAnimationUseDefault", nullptr,
+                                                                      nullptr),
     method<&RKAnimNode::StopNonExclusiveAnimation>("StopNonExclusiveAnimation"),
     method<&RKAnimNode::Stop>("Stop"),
     method<&RKAnimNode::Copy>("Copy"),
@@ -33,7 +34,6 @@ static constexpr ScriptFunction animNodeFunctions[] = {
     method<&RKAnimNode::SetBlendTime>("SetBlendTime"),
     method<&RKAnimNode::GetBlendTime>("GetBlendTime"),
 };
-
 
 using Animations = RKAnimationManagerClass;
 static constexpr ScriptFunction animationManagerFunctions[] = {
@@ -51,7 +51,6 @@ static constexpr ScriptFunction animationManagerFunctions[] = {
     method<&Animations::IsLoaded>("IsLoaded"),
     method<&Animations::ClearAnimations>("ClearAnimations"),
 };
-
 
 void AddAnimationBindings()
 {

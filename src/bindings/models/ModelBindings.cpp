@@ -1,10 +1,9 @@
-#include "script/binding/Bindings.h"
 #include "models/ImageManagerClass.h"
 #include "models/RKModelManager.h"
 #include "models/animation/RKAnimationManagerClass.h"
+#include "script/binding/Bindings.h"
 
 namespace Bindings {
-
 
 using Models = RKModelManager;
 // A clone or copy belongs to the first who holds it.
@@ -40,9 +39,6 @@ static constexpr ScriptFunction imageManagerFunctions[] = {
     method<&Images::AreMipMapsEnabled>("AreMipMapsEnabled"),
     method<&Images::SetDefaultTextureFilterQuality>("SetDefaultTextureFilterQuality"),
 };
-
-
-
 
 void AddModelBindings()
 {

@@ -1,7 +1,7 @@
-#include "script/binding/Bindings.h"
 #include "movies/RKCreditAction.h"
 #include "movies/RKMovieAction.h"
 #include "movies/RKMovieManager.h"
+#include "script/binding/Bindings.h"
 
 namespace Bindings {
 
@@ -34,8 +34,8 @@ static constexpr ScriptFunction movieActionFunctions[] = {
 };
 
 template <class Text>
-static RKCreditAction* MakeCredit(Text text, RKPane* pane, float x, float y, float duration, float fadeIn, float fadeOut,
-                                  std::int32_t fontSize, std::int32_t horizontal, std::int32_t vertical)
+static RKCreditAction* MakeCredit(Text text, RKPane* pane, float x, float y, float duration, float fadeIn,
+                                  float fadeOut, std::int32_t fontSize, std::int32_t horizontal, std::int32_t vertical)
 {
     return new RKCreditAction(RKString(text), pane, x, y, duration, fadeIn, fadeOut, fontSize, horizontal, vertical);
 }
@@ -56,7 +56,6 @@ static constexpr ScriptFunction creditActionFunctions[] = {
     {"JUSTIFY_BOTTOM", RKCreditAction::JUSTIFY_BOTTOM},
     {"JUSTIFY_CENTER", RKCreditAction::JUSTIFY_CENTER},
 };
-
 
 void AddMovieBindings()
 {

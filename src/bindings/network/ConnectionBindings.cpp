@@ -1,6 +1,6 @@
-#include "script/binding/Bindings.h"
 #include "bindings/network/ScriptHeldTables.h"
 #include "network/RKWinsockNetwork.h"
+#include "script/binding/Bindings.h"
 
 namespace Bindings {
 
@@ -80,7 +80,8 @@ static constexpr ScriptFunction networkFunctions[] = {
     method<&RKNetwork::EnableProfiling>("EnableProfiling", true),
     method<&RKNetwork::GetIPPacketHeaderSize>("GetIPPacketHeaderSize"),
     method<&RKNetwork::GetTimeElapsedSinceLastHostPing>("GetTimeElapsedSinceLastHostPing"),
-    function<+[](std::uint8_t type, RKMessageMethodPtr*) { RKMessage::RegisterType(type, nullptr); }>("RegisterMessageType"),
+    function<+[](std::uint8_t type, RKMessageMethodPtr*) { RKMessage::RegisterType(type, nullptr); }>(
+        "RegisterMessageType"),
     function<&RKNetwork::GetAll>("GetRKNetworkList"),
     function<+[] {}>("RegisterHandlers"), // it has none
     function<+[] {}>("AddClassHandlers"), // it has none
@@ -100,7 +101,6 @@ static constexpr ScriptFunction winsockNetworkFunctions[] = {
             BanList::Add(std::string_view(name));
     }>("BanPlayerByName"),
 };
-
 
 void AddConnectionBindings()
 {

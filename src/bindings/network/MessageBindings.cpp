@@ -1,9 +1,9 @@
-#include "script/binding/Bindings.h"
 #include "bindings/network/ScriptHeldTables.h"
 #include "framework/streams/RKBufferStream.h"
 #include "network/RKMessageEvent.h"
 #include "network/RKPlayerEvent.h"
 #include "platform/Clock.h"
+#include "script/binding/Bindings.h"
 
 #include <algorithm>
 
@@ -35,7 +35,10 @@ static void SetMessageData(RKMessage& message, std::string_view data, std::int32
 
 template <auto Field> static auto GetOf(const RKMessage& message) { return message.*Field; }
 template <auto Field, class Value = std::decay_t<decltype(std::declval<RKMessage&>().*Field)>>
-static void SetOf(RKMessage& message, Value value) { message.*Field = value; }
+static void SetOf(RKMessage& message, Value value)
+{
+    message.*Field = value;
+}
 
 static constexpr ScriptFunction messageFunctions[] = {
     {"RKMESSAGE_SAME_BACKOFF", MessageForm::SAME},
@@ -114,7 +117,8 @@ static constexpr ScriptFunction messageFunctions[] = {
 
 // -- The network's own ------------------------------------------------------------------------------------------------
 
-template <std::size_t TYPE> static constexpr ScriptFunction systemMessageFunctions[] = {
+template <std::size_t TYPE>
+static constexpr ScriptFunction systemMessageFunctions[] = {
     create<&NewMessage<SystemMessage<TYPE>>>(),
     method<+[](const SystemMessage<TYPE>& message) { return CopyMessage(message); }>("Copy"),
     method<+[](const SystemMessage<TYPE>& message, std::span<std::uint8_t> to, std::int32_t size) {
@@ -155,7 +159,6 @@ static constexpr ScriptFunction playerEventFunctions[] = {
     method<&RKPlayerEvent::SetPlayerID>("SetPlayerID"),
     method<&RKPlayerEvent::GetPlayerID>("GetPlayerID"),
 };
-
 
 void AddMessageBindings()
 {

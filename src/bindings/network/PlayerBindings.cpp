@@ -1,7 +1,7 @@
-#include "script/binding/Bindings.h"
 #include "bindings/network/ScriptHeldTables.h"
 #include "network/RKNetGroup.h"
 #include "network/RKNetPlayer.h"
+#include "script/binding/Bindings.h"
 
 namespace Bindings {
 
@@ -88,7 +88,6 @@ static constexpr ScriptFunction netGroupFunctions[] = {
 static constexpr ScriptFunction groupPlayerFunctions[] = {
     field<&RKGroupPlayer::m_iNetID>("m_iNetID"),
 };
-
 
 void AddPlayerBindings()
 {

@@ -1,6 +1,6 @@
-#include "script/binding/Bindings.h"
 #include "network/ServerListEvent.h"
 #include "network/SortServerListEvent.h"
+#include "script/binding/Bindings.h"
 
 namespace Bindings {
 
@@ -17,7 +17,6 @@ static constexpr ScriptFunction sortServerListEventFunctions[] = {
     method<&SortServerListEvent::IsStringField>("IsStringField"),
     method<&SortServerListEvent::SetStringField>("SetStringField"),
 };
-
 
 void AddServerListBindings()
 {

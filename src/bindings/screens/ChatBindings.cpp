@@ -1,5 +1,5 @@
-#include "script/binding/Bindings.h"
 #include "screens/ChatObjectClass.h"
+#include "script/binding/Bindings.h"
 
 namespace Bindings {
 
@@ -11,10 +11,6 @@ static constexpr ScriptFunction chatFunctions[] = {
     method<&ChatObjectClass::SendChatMessage>("SendChatMessage"),
 };
 
-
-void AddChatBindings()
-{
-    AddClass(scriptClass<ChatObjectClass>(chatFunctions));
-}
+void AddChatBindings() { AddClass(scriptClass<ChatObjectClass>(chatFunctions)); }
 
 } // namespace Bindings

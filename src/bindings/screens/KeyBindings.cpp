@@ -1,6 +1,6 @@
-#include "script/binding/Bindings.h"
 #include "framework/events/RKEventHandlerObject.h"
 #include "screens/KeyboardBinding.h"
+#include "script/binding/Bindings.h"
 
 namespace Bindings {
 
@@ -15,9 +15,10 @@ static constexpr ScriptFunction keyboardBindingFunctions[] = {
     method<&BindKeyChar>("BindKeyChar", 0, KeyboardBinding::KBT_MANY_TO_MANY, false),
     method<&KeyboardBinding::GetNumKeys>("GetNumKeys"),
     method<&KeyboardBinding::FindKey>("FindKey", 0),
-    method<+[](const KeyboardBinding& map, RKString& text, std::int32_t eventType, std::int32_t kind, float value, char open,
-               char separator, char close) { text = map.FindKeyString(eventType, kind, value, open, separator, close); }>(
-        "FindKeyString", '(', ',', ')'),
+    method<+[](const KeyboardBinding& map, RKString& text, std::int32_t eventType, std::int32_t kind, float value,
+               char open, char separator, char close) {
+        text = map.FindKeyString(eventType, kind, value, open, separator, close);
+    }>("FindKeyString", '(', ',', ')'),
     method<&KeyboardBinding::ClearBinding>("ClearBinding", 0),
     method<&KeyboardBinding::LaunchEvent>("LaunchEvent", nullptr, false),
     method<&KeyboardBinding::RebuildMappingFromFile>("RebuildMappingFromFile", nullptr),
@@ -32,7 +33,6 @@ static constexpr ScriptFunction keyboardBindingFunctions[] = {
     {"KBT_SINGLE_KEY_TO_EVENT", KeyboardBinding::KBT_SINGLE_KEY_TO_EVENT},
     {"KBT_LOCKOUT_CHANGE", KeyboardBinding::KBT_LOCKOUT_CHANGE},
 };
-
 
 void AddKeyBindings()
 {

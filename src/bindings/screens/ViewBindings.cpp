@@ -1,4 +1,3 @@
-#include "script/binding/Bindings.h"
 #include "framework/texts/RKLocalizationDatabase.h"
 #include "screens/BridgeWindow.h"
 #include "screens/CinematicWindow.h"
@@ -9,8 +8,9 @@
 #include "screens/SubtitleWindow.h"
 #include "screens/TacticalWindow.h"
 #include "screens/TopWindow.h"
-#include "ui/text/RKConsole.h"
+#include "script/binding/Bindings.h"
 #include "ui/drawing/RKFontGroup.h"
+#include "ui/text/RKConsole.h"
 #include "world/sets/SetClass.h"
 
 namespace Bindings {
@@ -125,7 +125,6 @@ static constexpr ScriptFunction interfaceModuleFunctions[] = {
     function<&InterfaceModule::SwitchFonts>("SwitchFonts"),
     function<&InterfaceModule::DoTheRightThing>("DoTheRightThing"),
 };
-
 
 void AddViewBindings()
 {

@@ -18,7 +18,6 @@ static constexpr ScriptFunction warpEventFunctions[] = {
     method<&WarpEvent::GetDuration>("GetDuration"),
 };
 
-
 void AddShipEventBindings()
 {
     AddClass(scriptClass<ObjectExplodingEvent>(objectExplodingEventFunctions));

@@ -5,14 +5,10 @@
 namespace Bindings {
 
 static constexpr ScriptFunction musicFunctions[] = {
-    method<&RKMusic::LoadMusic>("LoadMusic", 0),
-    method<&RKMusic::UnloadMusic>("UnloadMusic", nullptr),
-    method<&RKMusic::StartMusic>("StartMusic", true),
-    method<&RKMusic::StopMusic>("StopMusic"),
-    method<&RKMusic::PlayFanfare>("PlayFanfare"),
-    method<&RKMusic::SetEnabled>("SetEnabled"),
-    method<&RKMusic::IsEnabled>("IsEnabled"),
-    method<&RKMusic::SetVolume>("SetVolume"),
+    method<&RKMusic::LoadMusic>("LoadMusic", 0),      method<&RKMusic::UnloadMusic>("UnloadMusic", nullptr),
+    method<&RKMusic::StartMusic>("StartMusic", true), method<&RKMusic::StopMusic>("StopMusic"),
+    method<&RKMusic::PlayFanfare>("PlayFanfare"),     method<&RKMusic::SetEnabled>("SetEnabled"),
+    method<&RKMusic::IsEnabled>("IsEnabled"),         method<&RKMusic::SetVolume>("SetVolume"),
     method<&RKMusic::GetVolume>("GetVolume"),
 };
 
@@ -30,7 +26,6 @@ static constexpr ScriptFunction redbookFunctions[] = {
     method<&RKRedbookClass::UpdateRedbookCD>("UpdateRedbookCD"),
     {"MAX_CD_TRACKS", RKRedbookClass::MAX_CD_TRACKS},
 };
-
 
 void AddMusicBindings()
 {

@@ -1,8 +1,8 @@
+#include "movies/RKMovieManager.h"
 #include "script/binding/Bindings.h"
 #include "sound/RKMusic.h"
 #include "sound/RKRedbookClass.h"
 #include "sound/RKSoundManager.h"
-#include "movies/RKMovieManager.h"
 
 #include <cstring>
 
@@ -124,9 +124,6 @@ static constexpr ScriptFunction soundRegionFunctions[] = {
     {"FT_MUTE", RKSoundRegion::FT_MUTE},
     {"FT_MUFFLE", RKSoundRegion::FT_MUFFLE},
 };
-
-
-
 
 void AddSoundBindings()
 {

@@ -44,7 +44,6 @@ static constexpr ScriptFunction soundManagerFunctions[] = {
     method<&IsOtherTechnologySupported>("IsEAXSupported"),
 };
 
-
 void AddSoundManagerBindings()
 {
     AddClass(scriptClass<RKSoundManager>(soundManagerFunctions, SINGLETON));

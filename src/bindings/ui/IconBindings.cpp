@@ -1,7 +1,7 @@
 #include "script/binding/Bindings.h"
-#include "ui/drawing/RKFontManager.h"
 #include "ui/controls/RKFrame.h"
 #include "ui/controls/RKIcon.h"
+#include "ui/drawing/RKFontManager.h"
 #include "ui/drawing/RKIconManager.h"
 
 // What scripts hold of a camera that the program keeps.
@@ -154,7 +154,6 @@ static constexpr ScriptFunction frameFunctions[] = {
     {"NO_STRETCH_TB", NineSlice::NO_STRETCH_TB},
     {"NO_STRETCH_LR", NineSlice::NO_STRETCH_LR},
 };
-
 
 void AddIconBindings()
 {

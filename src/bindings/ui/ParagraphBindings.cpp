@@ -4,27 +4,30 @@
 
 namespace Bindings {
 
-static RKParagraph* CreateWideParagraph(const RKString* text, float wrapWidth, const NiColorA* color, const char* fontName,
-                                        float fontSize, std::uint32_t flags)
+static RKParagraph* CreateWideParagraph(const RKString* text, float wrapWidth, const NiColorA* color,
+                                        const char* fontName, float fontSize, std::uint32_t flags)
 {
     return new RKParagraph(text ? *text : RKString(), wrapWidth, color, fontName, fontSize, flags);
 }
 constexpr std::uint32_t LABEL = RKParagraph::RKPF_READ_ONLY;
 
 // Each text operation under two names, for narrow texts and for RKString.
-#define TEXT_FUNCTIONS(Name) \
-    method<+[](RKParagraph& to, const char* letters, bool update) { to.Name(RKString(letters), update); }>(#Name, true), \
-    method<&RKParagraph::Name>(#Name "W", true),
+#define TEXT_FUNCTIONS(Name)                                                                                           \
+    method<+[](RKParagraph& to, const char* letters, bool update) { to.Name(RKString(letters), update); }>(#Name,      \
+                                                                                                           true),      \
+        method<&RKParagraph::Name>(#Name "W", true),
 
 static constexpr ScriptFunction paragraphFunctions[] = {
-    create<RKParagraph, const char*, float, const NiColorA*, const char*, float, std::uint32_t>(
-        "", 1, nullptr, "", 0, LABEL),
+    create<RKParagraph, const char*, float, const NiColorA*, const char*, float, std::uint32_t>("", 1, nullptr, "", 0,
+                                                                                                LABEL),
     function<&ScriptLines::Make<RKParagraph, const char*, float, const NiColorA*, const char*, float, std::uint32_t>>(
         "Create", "", 1, nullptr, "", 0, LABEL),
     function<&CreateWideParagraph>("CreateW", 1, nullptr, "", 0, LABEL),
     method<&RKParagraph::GetFontGroup>("GetFontGroup"),
-    method<+[](RKParagraph& to, RKFontGroup& font, bool update) { to.SetFontGroup(&font, update); }>("SetFontGroup", true),
-    method<+[](RKParagraph& text, const NiColorA* color) { text.SetColor(color ? *color : NiColorA::WHITE); }>("SetColor"),
+    method<+[](RKParagraph& to, RKFontGroup& font, bool update) { to.SetFontGroup(&font, update); }>("SetFontGroup",
+                                                                                                     true),
+    method<+[](RKParagraph& text, const NiColorA* color) { text.SetColor(color ? *color : NiColorA::WHITE); }>(
+        "SetColor"),
     method<&RKParagraph::SetReadOnly>("SetReadOnly"),
     method<&RKParagraph::IsReadOnly>("IsReadOnly"),
     function<&RKParagraph::SetCursorBlinkInterval>("SetCursorBlinkInterval"),
@@ -35,13 +38,14 @@ static constexpr ScriptFunction paragraphFunctions[] = {
     method<&RKParagraph::SetMaxChars>("SetMaxChars"),
     method<&RKParagraph::GetMaxChars>("GetMaxChars"),
     method<&RKParagraph::InsertChild>("InsertChild", 0, 0, true),
-    method<+[](RKParagraph& to, std::uint16_t letter, bool update) { to.InsertChar(letter, update); }>("InsertChar", true),
-    method<+[](RKParagraph& to, std::uint16_t letter, bool update) { to.AppendChar(letter, update); }>("AppendChar", true),
+    method<+[](RKParagraph& to, std::uint16_t letter, bool update) { to.InsertChar(letter, update); }>("InsertChar",
+                                                                                                       true),
+    method<+[](RKParagraph& to, std::uint16_t letter, bool update) { to.AppendChar(letter, update); }>("AppendChar",
+                                                                                                       true),
     method<&RKParagraph::RecalcBounds>("RecalcBounds", true),
-    TEXT_FUNCTIONS(InsertString)
-    TEXT_FUNCTIONS(AppendString)
-    TEXT_FUNCTIONS(SetString)
-    method<+[](RKParagraph& text, const char* letters) { text.SetIgnoreString(RKString(letters)); }>("SetIgnoreString"),
+    TEXT_FUNCTIONS(InsertString) TEXT_FUNCTIONS(AppendString) TEXT_FUNCTIONS(SetString)
+        method<+[](RKParagraph& text, const char* letters) { text.SetIgnoreString(RKString(letters)); }>(
+            "SetIgnoreString"),
     method<&RKParagraph::SetIgnoreString>("SetIgnoreStringW"),
     method<&RKParagraph::SetCursorPosition>("SetCursorPosition"),
     method<&RKParagraph::MoveCursorToStart>("MoveCursorToStart"),
@@ -70,7 +74,6 @@ static constexpr ScriptFunction promptFunctions[] = {
     method<+[](const RKPrompt& prompt) { return prompt.GetString().GetCString(); }>("GetCString"),
     method<&RKPrompt::SetCursorPosition>("SetCursorPosition"),
 };
-
 
 void AddParagraphBindings()
 {

@@ -1,7 +1,7 @@
 #include "script/binding/Bindings.h"
-#include "ui/controls/RKIcon.h"
 #include "ui/RKRootPane.h"
 #include "ui/RKUIModule.h"
+#include "ui/controls/RKIcon.h"
 
 namespace Bindings {
 
@@ -45,20 +45,18 @@ static constexpr ScriptFunction uiModuleFunctions[] = {
 
 // Scripts see the flag itself, not just whether it is set.
 using Element = RKUIObject;
-#define FLAG_FUNCTION(Name, flag) \
+#define FLAG_FUNCTION(Name, flag)                                                                                      \
     method<+[](const RKUIObject& object) { return static_cast<std::int32_t>(object.GetFlags() & flag); }>("Is" #Name)
-#define STATE_FUNCTIONS(Name, flag, Set, Clear) \
-    FLAG_FUNCTION(Name, flag), \
-    method<&RKUIObject::Set>(#Set, true), \
-    method<&RKUIObject::Clear>(#Clear, true), \
-    method<+[](Element& e, bool update) { e.Is##Name() ? e.Clear(update) : e.Set(update); }>("Toggle" #Name, true), \
-    method<+[](Element& e, int on, bool update) { on ? e.Set(update) : e.Clear(update); }>("Set" #Name "Flag", true),
-#define TRAIT_FUNCTIONS(Name, flag, Set, Clear) \
-    FLAG_FUNCTION(Name, flag), \
-    method<&RKUIObject::Set>(#Set), \
-    method<&RKUIObject::Clear>(#Clear), \
-    method<+[](Element& e) { e.Is##Name() ? e.Clear() : e.Set(); }>("Toggle" #Name), \
-    method<+[](Element& e, std::int32_t on) { on ? e.Set() : e.Clear(); }>("Set" #Name "Flag"),
+#define STATE_FUNCTIONS(Name, flag, Set, Clear)                                                                        \
+    FLAG_FUNCTION(Name, flag), method<&RKUIObject::Set>(#Set, true), method<&RKUIObject::Clear>(#Clear, true),         \
+        method<+[](Element& e, bool update) { e.Is##Name() ? e.Clear(update) : e.Set(update); }>("Toggle" #Name,       \
+                                                                                                 true),                \
+        method<+[](Element& e, int on, bool update) { on ? e.Set(update) : e.Clear(update); }>("Set" #Name "Flag",     \
+                                                                                               true),
+#define TRAIT_FUNCTIONS(Name, flag, Set, Clear)                                                                        \
+    FLAG_FUNCTION(Name, flag), method<&RKUIObject::Set>(#Set), method<&RKUIObject::Clear>(#Clear),                     \
+        method<+[](Element& e) { e.Is##Name() ? e.Clear() : e.Set(); }>("Toggle" #Name),                               \
+        method<+[](Element& e, std::int32_t on) { on ? e.Set() : e.Clear(); }>("Set" #Name "Flag"),
 
 static constexpr ScriptFunction uiObjectFunctions[] = {
     method<&RKUIObject::GetParent>("GetParent"),
@@ -104,9 +102,7 @@ static constexpr ScriptFunction uiObjectFunctions[] = {
 
     method<&RKUIObject::IsCompletelyEnabled>("IsCompletelyEnabled"),
     method<&RKUIObject::IsCompletelyVisible>("IsCompletelyVisible"),
-    UI_STATES(STATE_FUNCTIONS)
-    UI_TRAITS(TRAIT_FUNCTIONS)
-    {"ALIGN_UL", RKUIObject::ALIGN_UL},
+    UI_STATES(STATE_FUNCTIONS) UI_TRAITS(TRAIT_FUNCTIONS){"ALIGN_UL", RKUIObject::ALIGN_UL},
     {"ALIGN_UR", RKUIObject::ALIGN_UR},
     {"ALIGN_BL", RKUIObject::ALIGN_BL},
     {"ALIGN_BR", RKUIObject::ALIGN_BR},
@@ -166,7 +162,6 @@ static constexpr ScriptFunction rootPaneFunctions[] = {
     {"MCPP_HORIZONTAL_RIGHT", RKRootPane::MCPP_HORIZONTAL_RIGHT},
     {"MCPP_HORIZONTAL_MASK", RKRootPane::MCPP_HORIZONTAL_MASK},
 };
-
 
 void AddUIObjectBindings()
 {

@@ -1,11 +1,11 @@
-#include "script/binding/Bindings.h"
 #include "framework/texts/RKString.h"
+#include "script/binding/Bindings.h"
 #include "ui/FocusManager.h"
+#include "ui/RKUITheme.h"
 #include "ui/controls/RKButton.h"
-#include "ui/windows/RKDialogWindow.h"
 #include "ui/controls/RKFrame.h"
 #include "ui/controls/RKTextButton.h"
-#include "ui/RKUITheme.h"
+#include "ui/windows/RKDialogWindow.h"
 
 namespace Bindings {
 
@@ -48,7 +48,10 @@ static constexpr ScriptFunction textButtonFunctions[] = {
     create<createTextButton>(nullptr, nullptr, 0, 1, 0, RKTB_WIDTH_INDENT, RKTB_HEIGHT_INDENT),
     function<createTextButton>("Create", nullptr, nullptr, 0, 1, 0, RKTB_WIDTH_INDENT, RKTB_HEIGHT_INDENT),
     function<&CreateTextButtonW>("CreateW", nullptr, nullptr, 0, 1, 0, RKTB_WIDTH_INDENT, RKTB_HEIGHT_INDENT),
-    method<+[](RKTextButton& button, const char* text) { if (text) button.SetTextW(text); }>("SetText"),
+    method<+[](RKTextButton& button, const char* text) {
+        if (text)
+            button.SetTextW(text);
+    }>("SetText"),
     method<&RKTextButton::SetTextW>("SetTextW"),
     method<&RKTextButton::SetIcons>("SetIcons"),
     method<&RKTextButton::SetTextWrapWidth>("SetTextWrapWidth"),
@@ -90,7 +93,8 @@ static RKDialogWindow* CreateDialog(float width, float height, const char* title
                                     const char* buttonFrame, float buttonFrameScale, std::int32_t type,
                                     RKEventHandlerObject* destination)
 {
-    return new RKDialogWindow(width, height, title, {frame, frameScale}, {buttonFrame, buttonFrameScale}, type, destination);
+    return new RKDialogWindow(width, height, title, {frame, frameScale}, {buttonFrame, buttonFrameScale}, type,
+                              destination);
 }
 
 static constexpr ScriptFunction dialogWindowFunctions[] = {
@@ -126,28 +130,28 @@ static constexpr ScriptFunction dialogWindowFunctions[] = {
 
 // -- Themes -----------------------------------------------------------------------------------------------------------
 
-template <RKUITheme::Frame RKUITheme::*FRAME> static const char* GetFrameName(const RKUITheme& theme)
+template <RKUITheme::Frame RKUITheme::* FRAME> static const char* GetFrameName(const RKUITheme& theme)
 {
     return (theme.*FRAME).GetName();
 }
-template <RKUITheme::Frame RKUITheme::*FRAME> static void SetFrameName(RKUITheme& theme, const char* name)
+template <RKUITheme::Frame RKUITheme::* FRAME> static void SetFrameName(RKUITheme& theme, const char* name)
 {
     (theme.*FRAME).SetName(name);
 }
-template <RKUITheme::Frame RKUITheme::*FRAME> static float GetFrameScale(const RKUITheme& theme)
+template <RKUITheme::Frame RKUITheme::* FRAME> static float GetFrameScale(const RKUITheme& theme)
 {
     return (theme.*FRAME).scale;
 }
-template <RKUITheme::Frame RKUITheme::*FRAME> static void SetFrameScale(RKUITheme& theme, float scale)
+template <RKUITheme::Frame RKUITheme::* FRAME> static void SetFrameScale(RKUITheme& theme, float scale)
 {
     (theme.*FRAME).scale = scale;
 }
 
-#define FRAME_FUNCTIONS(Name, frame) \
-    method<&GetFrameName<&RKUITheme::frame>>("Get" #Name "FrameName"), \
-    method<&SetFrameName<&RKUITheme::frame>>("Set" #Name "FrameName"), \
-    method<&GetFrameScale<&RKUITheme::frame>>("Get" #Name "FrameScale"), \
-    method<&SetFrameScale<&RKUITheme::frame>>("Set" #Name "FrameScale")
+#define FRAME_FUNCTIONS(Name, frame)                                                                                   \
+    method<&GetFrameName<&RKUITheme::frame>>("Get" #Name "FrameName"),                                                 \
+        method<&SetFrameName<&RKUITheme::frame>>("Set" #Name "FrameName"),                                             \
+        method<&GetFrameScale<&RKUITheme::frame>>("Get" #Name "FrameScale"),                                           \
+        method<&SetFrameScale<&RKUITheme::frame>>("Set" #Name "FrameScale")
 
 static constexpr ScriptFunction themeFunctions[] = {
     create<RKUITheme, const char*>(),
@@ -177,7 +181,6 @@ static constexpr ScriptFunction focusManagerFunctions[] = {
     method<&FocusManager::RemoveAllObjectsUnder>("RemoveAllObjectsUnder"),
     method<&FocusManager::Tab>("Tab"),
 };
-
 
 void AddWindowBindings()
 {

@@ -3,8 +3,6 @@
 
 namespace Bindings {
 
-
-
 void AddWidgetBindings()
 {
     AddClass(scriptClass<HXMenuColorScheme>({}, SINGLETON)); // only to be handed on

@@ -1,5 +1,5 @@
-#include "script/binding/Bindings.h"
 #include "bindings/world/ClassLookups.h"
+#include "script/binding/Bindings.h"
 #include "world/cameras/CameraObjectClass.h"
 #include "world/objects/ObjectClass.h"
 
@@ -45,7 +45,6 @@ static constexpr ScriptFunction cameraModeFunctions[] = {
     method<&CameraMode::IsValid>("IsValid"),
     method<&CameraMode::Update>("Update"),
 };
-
 
 void AddCameraBindings()
 {

@@ -88,7 +88,6 @@ static constexpr ScriptFunction infoGroupFunctions[] = {
     }>("GetInfo"),
 };
 
-
 void AddGroupBindings()
 {
     AddClass(scriptClass<ObjectGroup>(objectGroupFunctions, DIES_WITH_SHADOW));

@@ -1,6 +1,6 @@
-#include "script/binding/Bindings.h"
 #include "ai/ArtificialIntelligence.h"
 #include "bindings/world/ClassLookups.h"
+#include "script/binding/Bindings.h"
 #include "world/collision/CollisionParticipant.h"
 #include "world/objects/DamageableObject.h"
 
@@ -70,7 +70,6 @@ static constexpr ScriptFunction damageableObjectFunctions[] = {
 static constexpr ScriptFunction collisionFunctions[] = {
     function<&CollisionParticipant::DisplayCollisionTests>("DisplayCollisionTests"),
 };
-
 
 void AddMotionBindings()
 {

@@ -1,5 +1,5 @@
-#include "script/binding/Bindings.h"
 #include "bindings/world/ClassLookups.h"
+#include "script/binding/Bindings.h"
 #include "world/collision/CollisionEvent.h"
 #include "world/collision/ProximityCheck.h"
 #include "world/collision/ProximityManager.h"
@@ -39,8 +39,8 @@ static ObjectIterator GetNearObjects(const ProximityManager& manager, const NiPo
     return ObjectIterator(found);
 }
 
-static ObjectIterator GetLineIntersectObjects(const ProximityManager& manager, const NiPoint3& start, const NiPoint3& end,
-                                              float radius, bool withAtmosphere)
+static ObjectIterator GetLineIntersectObjects(const ProximityManager& manager, const NiPoint3& start,
+                                              const NiPoint3& end, float radius, bool withAtmosphere)
 {
     std::vector<ObjectClass*> found;
     manager.GetLineIntersectObjects(start, end, radius, found, withAtmosphere);
@@ -55,7 +55,8 @@ static constexpr ScriptFunction proximityManagerFunctions[] = {
     method<&ProximityManager::UpdateObject>("UpdateObject"),
     method<&GetNearObjects>("GetNearObjects", false),
     method<&GetLineIntersectObjects>("GetLineIntersectObjects", 0, false),
-    method<+[](ProximityManager&, ObjectIterator* found) { return found ? found->GetNext() : nullptr; }>("GetNextObject"),
+    method<+[](ProximityManager&, ObjectIterator* found) { return found ? found->GetNext() : nullptr; }>(
+        "GetNextObject"),
     method<+[](ProximityManager&, ObjectIterator* found) {
         if (found)
             found->End();
@@ -122,11 +123,11 @@ static NiPoint3 GetCollisionPoint(const CollisionEvent& event, std::int32_t inde
 }
 
 static constexpr ScriptFunction collisionEventFunctions[] = {
-    method<+[](const CollisionEvent& event) { return static_cast<std::int32_t>(event.GetPoints().size()); }>("GetNumPoints"),
+    method<+[](const CollisionEvent& event) { return static_cast<std::int32_t>(event.GetPoints().size()); }>(
+        "GetNumPoints"),
     method<&GetCollisionPoint>("GetPoint"),
     method<&CollisionEvent::GetCollisionForce>("GetCollisionForce"),
 };
-
 
 void AddProximityBindings()
 {

@@ -1,5 +1,5 @@
-#include "script/binding/Bindings.h"
 #include "bindings/world/ClassLookups.h"
+#include "script/binding/Bindings.h"
 #include "world/scenery/StarSphere.h"
 
 namespace Bindings {
@@ -36,7 +36,6 @@ static constexpr ScriptFunction backdropSphereFunctions[] = {
 static constexpr ScriptFunction starSphereFunctions[] = {
     function<&CreateBackdrop<StarSphere>>("Create"),
 };
-
 
 void AddSceneryBindings()
 {

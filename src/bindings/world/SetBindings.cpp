@@ -1,13 +1,16 @@
 #include "script/binding/Bindings.h"
-#include "world/scenery/Backdrop.h"
 #include "world/cameras/CameraObjectClass.h"
 #include "world/collision/ProximityManager.h"
 #include "world/objects/LightObjectClass.h"
+#include "world/scenery/Backdrop.h"
 #include "world/sets/SetManager.h"
 
 namespace Bindings {
 
-template <auto GET> static auto ByName(const SetClass& set, const char* name) { return name ? (set.*GET)(name) : nullptr; }
+template <auto GET> static auto ByName(const SetClass& set, const char* name)
+{
+    return name ? (set.*GET)(name) : nullptr;
+}
 
 static std::vector<BaseObjectClass*> GetClassObjectList(const SetClass& set, std::int32_t type)
 {
@@ -97,14 +100,14 @@ static constexpr ScriptFunction setManagerFunctions[] = {
     method<&SetManager::DeleteSet>("DeleteSet"),
     method<&SetManager::DeleteAllSets>("DeleteAllSets"),
     method<&SetManager::Terminate>("Terminate"),
-    method<+[](const SetManager& manager, const char* name) { return name ? manager.GetSet(name) : nullptr; }>("GetSet"),
+    method<+[](const SetManager& manager, const char* name) { return name ? manager.GetSet(name) : nullptr; }>(
+        "GetSet"),
     method<&SetManager::GetNumSets>("GetNumSets"),
     method<&GetAllSets>("GetAllSets"),
     method<&SetManager::GetRenderedSet>("GetRenderedSet"),
     method<&SetManager::ClearRenderedSet>("ClearRenderedSet"),
     method<&SetManager::MakeRenderedSet>("MakeRenderedSet"),
 };
-
 
 void AddSetBindings()
 {

@@ -18,7 +18,6 @@ static constexpr ScriptFunction waypointEventFunctions[] = {
     method<&WaypointEvent::SetPlacement>("SetPlacement"),
 };
 
-
 void AddWorldEventBindings()
 {
     AddClass(scriptClass<ProximityEvent>(proximityEventFunctions));

@@ -116,7 +116,6 @@ static constexpr ScriptFunction lightFunctions[] = {
     method<&WorldLight::UnilluminateEntireSet>("UnilluminateEntireSet"),
 };
 
-
 void AddWorldObjectBindings()
 {
     AddClass(scriptClass<WorldBase>(baseObjectFunctions));

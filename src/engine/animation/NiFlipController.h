@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/images/NiImage.h"
 #include "engine/animation/NiTimeController.h"
+#include "engine/images/NiImage.h"
 
 #include <vector>
 

@@ -1,8 +1,8 @@
 #include "engine/animation/NiFloatController.h"
 
 #include "engine/objects/NiCloneMap.h"
-#include "engine/scene/NiProperty.h"
 #include "engine/objects/NiStream.h"
+#include "engine/scene/NiProperty.h"
 
 void NiFloatData::Fields(NiStream& stream)
 {

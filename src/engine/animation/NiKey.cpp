@@ -2,8 +2,7 @@
 
 #include "engine/objects/NiStream.h"
 
-template <class T>
-void NiKeyFields(NiStream& stream, std::vector<NiKey<T>>& keys)
+template <class T> void NiKeyFields(NiStream& stream, std::vector<NiKey<T>>& keys)
 {
     std::uint8_t type = LINEAR_KEYS;
     stream.Range(type, LINEAR_KEYS, LINEAR_KEYS);

@@ -10,8 +10,7 @@
 class NiStream;
 
 // One value at one time of a track. Between two keys the value runs linearly, a rotation along the shorter arc.
-template <class T>
-struct NiKey {
+template <class T> struct NiKey {
     float time = 0;
     T value{};
 
@@ -32,8 +31,7 @@ inline bool NiInterpolate(float, bool a, bool) { return a; }
 
 // The value of a track at a time: before the first key that of the first, after the last that of the last. The track
 // has at least one key, in rising order. `hint` remembers where the time was found; any value will do.
-template <class T>
-T NiValueAt(const std::vector<NiKey<T>>& keys, float time, std::size_t& hint)
+template <class T> T NiValueAt(const std::vector<NiKey<T>>& keys, float time, std::size_t& hint)
 {
     if (!(time > keys.front().time))
         return keys.front().value;
@@ -51,8 +49,7 @@ T NiValueAt(const std::vector<NiKey<T>>& keys, float time, std::size_t& hint)
 struct NiKeyTimes {
     float low = 0, high = 0;
 };
-template <class... T>
-NiKeyTimes NiTimesOf(const std::vector<NiKey<T>>&... tracks)
+template <class... T> NiKeyTimes NiTimesOf(const std::vector<NiKey<T>>&... tracks)
 {
     NiKeyTimes times;
     bool any = false;
@@ -69,5 +66,4 @@ NiKeyTimes NiTimesOf(const std::vector<NiKey<T>>&... tracks)
 
 // A track in a model file: its kind of keys, then the keys in rising order.
 constexpr std::uint8_t LINEAR_KEYS = 1;
-template <class T>
-void NiKeyFields(NiStream& stream, std::vector<NiKey<T>>& keys);
+template <class T> void NiKeyFields(NiStream& stream, std::vector<NiKey<T>>& keys);

@@ -1,16 +1,15 @@
 #include "engine/animation/NiSkinController.h"
 
-#include "engine/scene/NiBone.h"
+#include "engine/meshes/NiTriShape.h"
 #include "engine/objects/NiCloneMap.h"
 #include "engine/objects/NiStream.h"
-#include "engine/meshes/NiTriShape.h"
+#include "engine/scene/NiBone.h"
 
 #include <algorithm>
 
 NiSkinController::NiSkinController(std::vector<Influence> influences_)
     : influences(std::move(influences_)), bones(influences.size())
-{
-}
+{}
 
 NiSkinController::~NiSkinController()
 {

@@ -63,7 +63,7 @@ private:
     std::vector<NiBone*> bones; // one for each influence
 
     bool mustBend = true;
-    std::uint32_t shapeRevision = 0;          // of the shape's world transform
+    std::uint32_t shapeRevision = 0;  // of the shape's world transform
     NiPointer<NiTriShapeData> source; // what was bent
     int sourceRevision = -1;
     NiPointer<NiTriShapeData> bent;

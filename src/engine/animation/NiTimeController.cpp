@@ -1,7 +1,7 @@
 #include "engine/animation/NiTimeController.h"
 
-#include "engine/scene/NiAVObject.h"
 #include "engine/objects/NiStream.h"
+#include "engine/scene/NiAVObject.h"
 
 #include <algorithm>
 

@@ -1,8 +1,8 @@
 #include "engine/animation/NiVisController.h"
 
-#include "engine/scene/NiAVObject.h"
 #include "engine/objects/NiCloneMap.h"
 #include "engine/objects/NiStream.h"
+#include "engine/scene/NiAVObject.h"
 
 void NiVisData::Fields(NiStream& stream)
 {

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/objects/NiObject.h"
-#include "engine/renderer/NiRendererData.h"
 #include "engine/objects/NiRevision.h"
+#include "engine/renderer/NiRendererData.h"
 
 #include <memory>
 #include <span>

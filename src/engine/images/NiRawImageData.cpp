@@ -1,8 +1,8 @@
 #include "engine/images/NiRawImageData.h"
 
+#include "platform/Format.h"
 #include "platform/debug/DebugOutput.h"
 #include "platform/files/File.h"
-#include "platform/Format.h"
 
 #include <algorithm>
 #include <cstring>

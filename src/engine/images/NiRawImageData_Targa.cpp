@@ -117,8 +117,7 @@ bool ReadRows(const Header& header, const std::uint8_t* from, const std::uint8_t
 }
 
 // Calls `use` with the pixel type for this number of bits a colour.
-template <class Use>
-bool WithColor(int bits, bool hasAlphaBit, Use use)
+template <class Use> bool WithColor(int bits, bool hasAlphaBit, Use use)
 {
     switch (bits) {
     case 15: return use(Bgr15{false});
@@ -135,7 +134,10 @@ bool WithColor(int bits, bool hasAlphaBit, Use use)
 NiPointer<NiRawImageData> NiRawImageData::FromTarga(std::string_view file, const char*& fault)
 {
     using namespace Targa;
-    const auto refuse = [&fault](const char* why) { fault = why; return nullptr; };
+    const auto refuse = [&fault](const char* why) {
+        fault = why;
+        return nullptr;
+    };
     if (file.size() < Header::SIZE)
         return refuse("it ends too early");
     const Header header(file);
@@ -178,7 +180,8 @@ NiPointer<NiRawImageData> NiRawImageData::FromTarga(std::string_view file, const
     NiPointer<NiRawImageData> picture =
         new NiRawImageData(hasAlpha ? FORMAT_RGBA : FORMAT_RGB, header.Width(), header.Height());
     const auto read = [&](auto pixel) { return ReadRows(header, from, end, *picture, pixel); };
-    const bool complete = isIndexed ? read(Index{table}) : isGrey ? read(Grey{}) :
-        WithColor(bits, header.HasAlphaBit(), read);
+    const bool complete = isIndexed ? read(Index{table})
+                          : isGrey  ? read(Grey{})
+                                    : WithColor(bits, header.HasAlphaBit(), read);
     return complete ? picture : refuse("it ends too early");
 }

@@ -26,7 +26,8 @@ public:
     // The picture's rows, the lowest first, each filled up with zeros.
     Bytes& AddRows(const NiRawImageData& image, std::size_t bytesAPixel, std::size_t rowSize)
     {
-        const auto width = static_cast<std::size_t>(image.GetWidth()), height = static_cast<std::size_t>(image.GetHeight());
+        const auto width = static_cast<std::size_t>(image.GetWidth()),
+                   height = static_cast<std::size_t>(image.GetHeight());
         const std::size_t length = width * bytesAPixel;
         std::vector<std::uint8_t> rows(length * height);
         if (bytesAPixel == 4)

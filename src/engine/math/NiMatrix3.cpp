@@ -124,7 +124,8 @@ void NiMatrix3::EigenSolveSymmetric(float (&d)[3], NiPoint3 (&vectors)[3]) const
         }
         return false;
     };
-    for (int i = 0; i < 3 && solve(i); ++i) {}
+    for (int i = 0; i < 3 && solve(i); ++i) {
+    }
 
     for (int i = 0; i < 3; ++i)
         vectors[i] = q.GetCol(i);

@@ -19,12 +19,30 @@ struct NiPoint3 {
     constexpr float operator[](int i) const { return i == 0 ? x : i == 1 ? y : z; }
     constexpr float& operator[](int i) { return i == 0 ? x : i == 1 ? y : z; }
 
-    constexpr NiPoint3& operator+=(const NiPoint3& o) { x += o.x, y += o.y, z += o.z; return *this; }
-    constexpr NiPoint3& operator-=(const NiPoint3& o) { x -= o.x, y -= o.y, z -= o.z; return *this; }
-    constexpr NiPoint3& operator*=(float f) { x *= f, y *= f, z *= f; return *this; }
+    constexpr NiPoint3& operator+=(const NiPoint3& o)
+    {
+        x += o.x, y += o.y, z += o.z;
+        return *this;
+    }
+    constexpr NiPoint3& operator-=(const NiPoint3& o)
+    {
+        x -= o.x, y -= o.y, z -= o.z;
+        return *this;
+    }
+    constexpr NiPoint3& operator*=(float f)
+    {
+        x *= f, y *= f, z *= f;
+        return *this;
+    }
 
-    friend constexpr NiPoint3 operator+(const NiPoint3& a, const NiPoint3& b) { return {a.x + b.x, a.y + b.y, a.z + b.z}; }
-    friend constexpr NiPoint3 operator-(const NiPoint3& a, const NiPoint3& b) { return {a.x - b.x, a.y - b.y, a.z - b.z}; }
+    friend constexpr NiPoint3 operator+(const NiPoint3& a, const NiPoint3& b)
+    {
+        return {a.x + b.x, a.y + b.y, a.z + b.z};
+    }
+    friend constexpr NiPoint3 operator-(const NiPoint3& a, const NiPoint3& b)
+    {
+        return {a.x - b.x, a.y - b.y, a.z - b.z};
+    }
     friend constexpr NiPoint3 operator-(const NiPoint3& a) { return {-a.x, -a.y, -a.z}; }
     friend constexpr NiPoint3 operator*(const NiPoint3& a, float f) { return {a.x * f, a.y * f, a.z * f}; }
     friend constexpr NiPoint3 operator*(float f, const NiPoint3& a) { return a * f; }
@@ -32,7 +50,10 @@ struct NiPoint3 {
     friend constexpr bool operator==(const NiPoint3&, const NiPoint3&) = default;
 
     constexpr float Dot(const NiPoint3& o) const { return x * o.x + y * o.y + z * o.z; }
-    constexpr NiPoint3 Cross(const NiPoint3& o) const { return {y * o.z - z * o.y, z * o.x - x * o.z, x * o.y - y * o.x}; }
+    constexpr NiPoint3 Cross(const NiPoint3& o) const
+    {
+        return {y * o.z - z * o.y, z * o.x - x * o.z, x * o.y - y * o.x};
+    }
     constexpr float SqrLength() const { return Dot(*this); }
     float Length() const { return std::sqrt(SqrLength()); }
     bool IsFinite() const { return std::isfinite(x) && std::isfinite(y) && std::isfinite(z); }
@@ -48,10 +69,15 @@ struct NiPoint3 {
         *this *= 1 / length;
         return length;
     }
-    NiPoint3 Unitized() const { NiPoint3 unit = *this; unit.Unitize(); return unit; }
+    NiPoint3 Unitized() const
+    {
+        NiPoint3 unit = *this;
+        unit.Unitize();
+        return unit;
+    }
 
-    // A unit vector across this one: its cross product with the axis in whose direction it reaches least, z before x or y
-    // only when that is shorter.
+    // A unit vector across this one: its cross product with the axis in whose direction it reaches least, z before x or
+    // y only when that is shorter.
     NiPoint3 Perpendicular() const;
     // 0 to pi; also exact for vectors that are nearly parallel, where an arc cosine is not.
     float AngleTo(const NiPoint3& o) const { return std::atan2(Cross(o).Length(), Dot(o)); }

@@ -1,7 +1,7 @@
 #include "engine/meshes/NiGeometry.h"
 
-#include "engine/renderer/NiRenderer.h"
 #include "engine/objects/NiStream.h"
+#include "engine/renderer/NiRenderer.h"
 
 #include <algorithm>
 

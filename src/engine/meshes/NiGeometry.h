@@ -1,8 +1,8 @@
 #pragma once
 
+#include "engine/meshes/NiGeometryData.h"
 #include "engine/scene/NiAVObject.h"
 #include "engine/scene/NiEffectState.h"
-#include "engine/meshes/NiGeometryData.h"
 #include "engine/scene/NiPropertyState.h"
 
 // The base of everything that can be seen: a scene object with geometry data.

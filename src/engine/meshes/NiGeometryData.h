@@ -2,11 +2,11 @@
 
 #include "engine/math/NiBound.h"
 #include "engine/math/NiColor.h"
-#include "engine/objects/NiObject.h"
 #include "engine/math/NiPoint2.h"
-#include "engine/renderer/NiRendererData.h"
-#include "engine/objects/NiRevision.h"
 #include "engine/math/NiTransform.h"
+#include "engine/objects/NiObject.h"
+#include "engine/objects/NiRevision.h"
+#include "engine/renderer/NiRendererData.h"
 
 #include <memory>
 #include <span>
@@ -69,7 +69,7 @@ class NiGeometryData : public NiObject {
     enum class Primitive { TRIANGLES, LINES, SQUARES };
     struct Drawing {
         Primitive primitive;
-        int count;                             // of indices, or of vertices where there are no indices
+        int count; // of indices, or of vertices where there are no indices
         const std::uint16_t* indices = nullptr;
     };
     virtual Drawing GetDrawing() const { return {Primitive::TRIANGLES, activeVertices - activeVertices % 3}; }

@@ -31,7 +31,6 @@ void NiLinesData::Fields(NiStream& stream)
 
 NiLines::NiLines(NiVertexArrays arrays, std::vector<std::uint8_t> joined)
     : NiLines(new NiLinesData(std::move(arrays), std::move(joined)))
-{
-}
+{}
 
 NI_CREATE_CLONE(NiLines)

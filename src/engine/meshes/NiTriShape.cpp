@@ -1,7 +1,7 @@
 #include "engine/meshes/NiTriShape.h"
 
-#include "engine/objects/NiCloneMap.h"
 #include "engine/animation/NiSkinController.h"
+#include "engine/objects/NiCloneMap.h"
 
 const NiTriShapeData* NiTriShape::GetShownData()
 {

@@ -9,7 +9,8 @@ class NiTriShape : public NiGeometry {
 
     explicit NiTriShape(NiTriShapeData* data_ = nullptr) { SetData(data_); }
     NiTriShape(NiVertexArrays arrays, std::vector<NiTriangle> triangles)
-        : NiTriShape(new NiTriShapeData(std::move(arrays), std::move(triangles))) {}
+        : NiTriShape(new NiTriShapeData(std::move(arrays), std::move(triangles)))
+    {}
 
     NiTriShapeData* GetData() const { return static_cast<NiTriShapeData*>(NiGeometry::GetData()); }
     void SetData(NiTriShapeData* data_) { SetGeometryData(data_); }

@@ -8,8 +8,7 @@
 // Numbers or addresses to small values, in one flat array that is at most half full. Things are made and destroyed by
 // the thousand, and a chain of nodes would cost more than they do. Key 0 cannot be stored. There is no order: never let
 // one reach a file, a script or the wire.
-template <class Value>
-class FlatTable {
+template <class Value> class FlatTable {
 public:
     struct Entry {
         std::uintptr_t key = 0;
@@ -73,7 +72,10 @@ private:
     static constexpr std::size_t NONE = ~std::size_t{0};
 
     // Fibonacci hashing: neighbouring keys, the usual case, end up far apart.
-    std::size_t Slot(std::uintptr_t key) const { return static_cast<std::size_t>((key * 0x9E3779B97F4A7C15u) >> shift); }
+    std::size_t Slot(std::uintptr_t key) const
+    {
+        return static_cast<std::size_t>((key * 0x9E3779B97F4A7C15u) >> shift);
+    }
     std::size_t Next(std::size_t i) const { return (i + 1) & (entries.size() - 1); }
 
     std::size_t IndexOf(std::uintptr_t key) const

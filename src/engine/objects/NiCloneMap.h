@@ -17,15 +17,13 @@ public:
         return it == copyOf.end() ? nullptr : it->second;
     }
     // What a link of the copy points to: the other copy, or the original when it lies outside the tree.
-    template <class T>
-    T* Replace(T* original) const
+    template <class T> T* Replace(T* original) const
     {
         NiObject* copy = Find(original);
         return copy ? static_cast<T*>(copy) : original;
     }
     // Copies a part, once however many objects hold it. A part that cannot be copied is shared.
-    template <class T>
-    NiPointer<T> Copy(const NiPointer<T>& part)
+    template <class T> NiPointer<T> Copy(const NiPointer<T>& part)
     {
         if (!part)
             return nullptr;

@@ -2,8 +2,8 @@
 
 #include "engine/objects/LivingAddresses.h"
 #include "engine/objects/NiCloneMap.h"
-#include "platform/debug/DebugOutput.h"
 #include "platform/Format.h"
+#include "platform/debug/DebugOutput.h"
 
 #include <map>
 

@@ -56,13 +56,11 @@ private:
 };
 
 // The object as a T, or null when it is none.
-template <class T>
-T* NiDynamicCast(NiObject* object)
+template <class T> T* NiDynamicCast(NiObject* object)
 {
     return object && object->IsKindOf(T::ms_RTTI) ? static_cast<T*>(object) : nullptr;
 }
-template <class T>
-const T* NiDynamicCast(const NiObject* object)
+template <class T> const T* NiDynamicCast(const NiObject* object)
 {
     return object && object->IsKindOf(T::ms_RTTI) ? static_cast<const T*>(object) : nullptr;
 }

@@ -4,15 +4,13 @@
 #include <utility>
 
 // Holds a reference to a counted object, which lives until the last holder lets go.
-template <class T>
-class NiPointer {
+template <class T> class NiPointer {
 public:
     NiPointer(std::nullptr_t = nullptr) {}
     NiPointer(T* object_) : object(object_) { Hold(); }
     NiPointer(const NiPointer& other) : NiPointer(other.object) {}
     NiPointer(NiPointer&& other) noexcept : object(std::exchange(other.object, nullptr)) {}
-    template <class U>
-    NiPointer(const NiPointer<U>& other) : NiPointer(static_cast<T*>(other.Get())) {}
+    template <class U> NiPointer(const NiPointer<U>& other) : NiPointer(static_cast<T*>(other.Get())) {}
     ~NiPointer() { Release(); }
 
     NiPointer& operator=(NiPointer other) noexcept
@@ -35,8 +33,16 @@ public:
     T& operator*() const { return *object; }
 
 private:
-    void Hold() { if (object) object->IncRefCount(); }
-    void Release() { if (object) object->DecRefCount(); }
+    void Hold()
+    {
+        if (object)
+            object->IncRefCount();
+    }
+    void Release()
+    {
+        if (object)
+            object->DecRefCount();
+    }
 
     T* object = nullptr;
 };

@@ -1,8 +1,8 @@
 #include "engine/objects/NiStream_Local.h"
 
+#include "platform/Format.h"
 #include "platform/debug/DebugOutput.h"
 #include "platform/files/File.h"
-#include "platform/Format.h"
 #include "platform/files/Path.h"
 
 #include <algorithm>
@@ -61,7 +61,7 @@ struct NiStream::Work {
     std::vector<Create> classes;
     std::size_t objectCount = 0;
     std::vector<Record> records;
-    std::size_t filled = 0; // records whose fields have been read
+    std::size_t filled = 0;                           // records whose fields have been read
     std::map<std::string, NiPointer<NiImage>> images; // by the names in the file
 
     // Saving numbers the objects, those first that others hold. 0 = its own fields are being looked through.
@@ -88,7 +88,8 @@ bool NiStream::Load(const std::string& fileName)
 {
     if (!StartLoad(fileName))
         return false;
-    while (Advance(NO_LIMIT)) {}
+    while (Advance(NO_LIMIT)) {
+    }
     return error.empty();
 }
 
@@ -155,8 +156,7 @@ bool NiStream::Step(std::size_t mostBytes)
         else
             work->step = Work::Step::CLOSE;
         return true;
-    case Work::Step::CLOSE:
-        break;
+    case Work::Step::CLOSE: break;
     }
     ReadTopObjects();
     return false;

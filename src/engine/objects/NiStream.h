@@ -1,12 +1,12 @@
 #pragma once
 
+#include "engine/images/NiImage.h"
 #include "engine/math/NiBound.h"
 #include "engine/math/NiColor.h"
 #include "engine/math/NiFrustum.h"
-#include "engine/images/NiImage.h"
-#include "engine/objects/NiObject.h"
 #include "engine/math/NiPoint2.h"
 #include "engine/math/NiQuaternion.h"
+#include "engine/objects/NiObject.h"
 
 #include <concepts>
 #include <cstddef>
@@ -56,8 +56,8 @@ public:
 
     // Images that other loads share; the map must outlive the load.
     void SetTextureMap(NiTextureMap* map) { textureMap = map; }
-    // Folders separated by ";" in which the images of models are looked for, then the model file's own folder. A load goes
-    // by the path that stood when it started.
+    // Folders separated by ";" in which the images of models are looked for, then the model file's own folder. A load
+    // goes by the path that stood when it started.
     static void SetTexturePath(std::string folders);
     static const std::string& GetTexturePath();
 
@@ -75,8 +75,10 @@ public:
 
     using Create = NiObject* (*)();
     static void RegisterLoader(const char* className, Create create); // a second registration replaces the first
-    template <class... T>
-    static void RegisterLoaders() { (RegisterLoader(T::ms_RTTI.name, []() -> NiObject* { return new T; }), ...); }
+    template <class... T> static void RegisterLoaders()
+    {
+        (RegisterLoader(T::ms_RTTI.name, []() -> NiObject* { return new T; }), ...);
+    }
 
     // --- Fields: for `Fields` only ---
 
@@ -90,35 +92,30 @@ public:
 
     // Integers of up to 4 bytes at their own width, bools, floats and what is made of floats. NaN and infinity are
     // refused.
-    template <class... T>
-    void Values(T&... fields) { (Value(fields), ...); }
+    template <class... T> void Values(T&... fields) { (Value(fields), ...); }
     // An integer or enumeration that must lie between two values, both allowed.
-    template <class T>
-    void Range(T& field, std::type_identity_t<T> low, std::type_identity_t<T> high);
+    template <class T> void Range(T& field, std::type_identity_t<T> low, std::type_identity_t<T> high);
     void Text(std::string& field);
 
     // A counted list of plain values, or of records whose fields the function names.
-    template <class T>
-    void List(std::vector<T>& list, std::size_t most = NO_LIMIT);
+    template <class T> void List(std::vector<T>& list, std::size_t most = NO_LIMIT);
     template <class T, class Function>
         requires std::invocable<Function, T&>
     void List(std::vector<T>& list, Function fields, std::size_t most = NO_LIMIT);
     // Plain values without a count, for arrays that go together.
-    template <class T>
-    void Array(std::vector<T>& list, std::size_t count);
+    template <class T> void Array(std::vector<T>& list, std::size_t count);
     // The same when the array may be missing (empty).
-    template <class T>
-    void OptionalArray(std::vector<T>& list, std::size_t count);
+    template <class T> void OptionalArray(std::vector<T>& list, std::size_t count);
 
     // An object that this one holds. Null is allowed.
-    template <class T>
-    void Link(NiPointer<T>& field);
+    template <class T> void Link(NiPointer<T>& field);
     // An object that it only points to: saved when something else brings it into the file, else null.
-    template <class T>
-    void Link(T*& field);
+    template <class T> void Link(T*& field);
     // Lists of either kind.
-    template <class T>
-    void Links(std::vector<T>& list, std::size_t most = NO_LIMIT) { List(list, [this](T& link) { Link(link); }, most); }
+    template <class T> void Links(std::vector<T>& list, std::size_t most = NO_LIMIT)
+    {
+        List(list, [this](T& link) { Link(link); }, most);
+    }
     // The image's file name, without its folder. An image whose file is missing or broken comes back without pixels.
     void Image(NiPointer<NiImage>& field);
 
@@ -129,16 +126,17 @@ private:
     struct Work;
 
     template <class T>
-    static constexpr bool OF_FLOATS = std::same_as<T, float> || std::derived_from<T, NiPoint2> ||
-        std::derived_from<T, NiPoint3> || std::derived_from<T, NiMatrix3> || std::derived_from<T, NiQuaternion> ||
-        std::derived_from<T, NiColor> || std::derived_from<T, NiColorA> || std::derived_from<T, NiBound> ||
-        std::derived_from<T, NiFrustum> || std::derived_from<T, NiViewport>;
+    static constexpr bool OF_FLOATS =
+        std::same_as<T, float> || std::derived_from<T, NiPoint2> || std::derived_from<T, NiPoint3> ||
+        std::derived_from<T, NiMatrix3> || std::derived_from<T, NiQuaternion> || std::derived_from<T, NiColor> ||
+        std::derived_from<T, NiColorA> || std::derived_from<T, NiBound> || std::derived_from<T, NiFrustum> ||
+        std::derived_from<T, NiViewport>;
     template <class T> // records of small integers without a gap between them count too
-    static constexpr bool PLAIN = OF_FLOATS<T> || (std::integral<T> && sizeof(T) <= 4 && !std::same_as<T, bool>) ||
+    static constexpr bool PLAIN =
+        OF_FLOATS<T> || (std::integral<T> && sizeof(T) <= 4 && !std::same_as<T, bool>) ||
         (std::is_class_v<T> && alignof(T) <= 4 && std::has_unique_object_representations_v<T>);
 
-    template <class T>
-    void Value(T& field)
+    template <class T> void Value(T& field)
     {
         static_assert(PLAIN<T>, "give enumerations a Range, objects a Link, texts a Text, vectors a List");
         Data(&field, 1, sizeof(T), OF_FLOATS<T>);
@@ -171,8 +169,7 @@ private:
     std::unique_ptr<Work> work; // while a file is being loaded or saved
 };
 
-template <class T>
-void NiStream::Range(T& field, std::type_identity_t<T> low, std::type_identity_t<T> high)
+template <class T> void NiStream::Range(T& field, std::type_identity_t<T> low, std::type_identity_t<T> high)
 {
     if constexpr (std::is_enum_v<T>) {
         using Integer = std::underlying_type_t<T>;
@@ -185,8 +182,7 @@ void NiStream::Range(T& field, std::type_identity_t<T> low, std::type_identity_t
     }
 }
 
-template <class T>
-void NiStream::List(std::vector<T>& list, std::size_t most)
+template <class T> void NiStream::List(std::vector<T>& list, std::size_t most)
 {
     Array(list, Count(list.size(), sizeof(T), most));
 }
@@ -205,8 +201,7 @@ void NiStream::List(std::vector<T>& list, Function fields, std::size_t most)
     }
 }
 
-template <class T>
-void NiStream::Array(std::vector<T>& list, std::size_t count)
+template <class T> void NiStream::Array(std::vector<T>& list, std::size_t count)
 {
     static_assert(PLAIN<T>, "name the fields of records with a function");
     if (IsLoading()) {
@@ -216,8 +211,7 @@ void NiStream::Array(std::vector<T>& list, std::size_t count)
     Data(list.data(), count, sizeof(T), OF_FLOATS<T>);
 }
 
-template <class T>
-void NiStream::OptionalArray(std::vector<T>& list, std::size_t count)
+template <class T> void NiStream::OptionalArray(std::vector<T>& list, std::size_t count)
 {
     bool there = !list.empty();
     Value(there);
@@ -227,8 +221,7 @@ void NiStream::OptionalArray(std::vector<T>& list, std::size_t count)
         list.clear();
 }
 
-template <class T>
-void NiStream::Link(NiPointer<T>& field)
+template <class T> void NiStream::Link(NiPointer<T>& field)
 {
     NiObject* object = field;
     Object(object, T::ms_RTTI, true);
@@ -236,8 +229,7 @@ void NiStream::Link(NiPointer<T>& field)
         field = static_cast<T*>(object);
 }
 
-template <class T>
-void NiStream::Link(T*& field)
+template <class T> void NiStream::Link(T*& field)
 {
     NiObject* object = field;
     Object(object, T::ms_RTTI, false);

@@ -1,26 +1,25 @@
 #include "engine/objects/NiStream_Local.h"
 
-#include "engine/scene/NiBillboardNode.h"
-#include "engine/scene/NiBone.h"
-#include "engine/scene/NiCamera.h"
 #include "engine/animation/NiFlipController.h"
 #include "engine/animation/NiFloatController.h"
 #include "engine/animation/NiKeyframeController.h"
 #include "engine/animation/NiKeyframeData.h"
-#include "engine/scene/NiLODNode.h"
-#include "engine/scene/NiLight.h"
-#include "engine/meshes/NiLines.h"
-#include "engine/scene/NiNode.h"
-#include "engine/meshes/NiParticles.h"
-#include "engine/scene/NiProperty.h"
 #include "engine/animation/NiSkinController.h"
+#include "engine/animation/NiVisController.h"
+#include "engine/meshes/NiLines.h"
+#include "engine/meshes/NiParticles.h"
 #include "engine/meshes/NiTriShape.h"
 #include "engine/meshes/NiTriShapeDynamicData.h"
 #include "engine/meshes/NiTriangles.h"
-#include "engine/animation/NiVisController.h"
+#include "engine/scene/NiBillboardNode.h"
+#include "engine/scene/NiBone.h"
+#include "engine/scene/NiCamera.h"
+#include "engine/scene/NiLODNode.h"
+#include "engine/scene/NiLight.h"
+#include "engine/scene/NiNode.h"
+#include "engine/scene/NiProperty.h"
 
-template <class... T>
-static NiLoaders MakeLoaders()
+template <class... T> static NiLoaders MakeLoaders()
 {
     return {{T::ms_RTTI.name, []() -> NiObject* { return new T; }}...};
 }

@@ -8,7 +8,8 @@ class NiRenderTarget : public NiObject {
     NI_CLASS(NiRenderTarget, NiObject)
 
     NiRenderTarget(int width, int height, int bitsAChannel_ = 16)
-        : texture(new NiImage(width, height, false)), bitsAChannel(bitsAChannel_) {}
+        : texture(new NiImage(width, height, false)), bitsAChannel(bitsAChannel_)
+    {}
 
     int GetWidth() const { return texture->GetWidth(); }
     int GetHeight() const { return texture->GetHeight(); }

@@ -1,10 +1,10 @@
 #include "engine/renderer/NiRenderer_Local.h"
 
-#include "engine/meshes/NiGeometry.h"
 #include "engine/images/NiRawImageData.h"
+#include "engine/meshes/NiGeometry.h"
 #include "platform/Format.h"
-#include "platform/Window.h"
 #include "platform/ScreenSizes.h"
+#include "platform/Window.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "engine/renderer/NiAccumulator.h"
 #include "engine/math/NiColor.h"
-#include "engine/scene/NiEffectState.h"
 #include "engine/math/NiFrustum.h"
+#include "engine/renderer/NiAccumulator.h"
+#include "engine/scene/NiEffectState.h"
 #include "engine/scene/NiPropertyState.h"
 
 #include <memory>
@@ -47,9 +47,9 @@ class NiRenderer : public NiObject {
     // --- Set-up ---
 
     static const std::vector<NiDeviceDescription>& GetDevices();
-    // Brings the open window to this size, unless it shall keep its own. A format code with the value 16 in it asks for 32 bits a pixel, any other
-    // for 16: that is what `GetFlags` answers, the picture is the same. Null on failure; `GetLastError` then says why
-    // in one sentence, and the window stays usable for the next try.
+    // Brings the open window to this size, unless it shall keep its own. A format code with the value 16 in it asks for
+    // 32 bits a pixel, any other for 16: that is what `GetFlags` answers, the picture is the same. Null on failure;
+    // `GetLastError` then says why in one sentence, and the window stays usable for the next try.
     static NiPointer<NiRenderer> Create(bool fullScreen, int width, int height, int format = 16,
                                         const NiDeviceDescription* device = nullptr, bool keepWindow = false);
     static const std::string& GetLastError();
@@ -84,7 +84,7 @@ class NiRenderer : public NiObject {
     void EndFrame();
     void Present();
     void SetVerticalSync(bool on); // whether `Present` waits for the screen; on at the start
-    void WaitForPreviousFrame(); // until the card has drawn what was presented last
+    void WaitForPreviousFrame();   // until the card has drawn what was presented last
     std::uint32_t GetFrameNumber() const { return frameNumber; } // raised by `Present`
 
     // --- Targets ---

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "engine/scene/NiCamera.h"
 #include "engine/renderer/NiRenderTarget.h"
 #include "engine/renderer/NiRenderer.h"
 #include "engine/renderer/NiShapeShader.h"
 #include "engine/renderer/NiUploads.h"
+#include "engine/scene/NiCamera.h"
 
 class Window;
 
@@ -30,8 +30,7 @@ struct NiRenderer::Local {
     void UseProgram();
 
     // The property in force, or the one that holds without any.
-    template <class T>
-    const T& Get(const NiPropertyState& properties) const
+    template <class T> const T& Get(const NiPropertyState& properties) const
     {
         const T* property = properties.Get<T>();
         return property ? *property : *defaults.Get<T>();
@@ -43,7 +42,7 @@ struct NiRenderer::Local {
     std::shared_ptr<NiGLState> state;
     NiUploads uploads;
     std::unique_ptr<NiShapeShader> programs[2][2]; // lit, mapped
-    GLuint noVertices = 0;                          // a vertex array without any
+    GLuint noVertices = 0;                         // a vertex array without any
     GLsync presented = nullptr;
 
     NiPointer<NiRenderTarget> frame;  // what `Present` shows
@@ -55,8 +54,8 @@ struct NiRenderer::Local {
     // world's origin the difference of two places is exact where what a matrix makes of each is not.
     struct View {
         NiPoint3 location;
-        NiPoint3 x, y, z, depth; // how far a step in the world leads that way
-        float nearest = 0;       // z at the camera's place
+        NiPoint3 x, y, z, depth;                 // how far a step in the world leads that way
+        float nearest = 0;                       // z at the camera's place
         float squareWidth = 0, squareHeight = 0; // half the side of a particle of radius 1 at depth 1
         float fogEnd = 1;
     } view;

@@ -1,8 +1,8 @@
 #include "engine/renderer/NiRenderer_Local.h"
 
 #include "engine/meshes/NiGeometry.h"
-#include "engine/scene/NiLight.h"
 #include "engine/meshes/NiParticles.h"
+#include "engine/scene/NiLight.h"
 
 #include <algorithm>
 #include <cmath>
@@ -131,10 +131,22 @@ void NiRenderer::Local::SetFog(const NiPropertyState& properties)
 void NiRenderer::Local::SetState(const NiPropertyState& properties)
 {
     // A factor that is none counts as one.
-    static constexpr GLenum factors[16] = {
-        GL_ONE, GL_ZERO, GL_SRC_COLOR, GL_ONE_MINUS_SRC_COLOR, GL_DST_COLOR, GL_ONE_MINUS_DST_COLOR, GL_SRC_ALPHA,
-        GL_ONE_MINUS_SRC_ALPHA, GL_DST_ALPHA, GL_ONE_MINUS_DST_ALPHA, GL_SRC_ALPHA_SATURATE,
-        GL_ONE, GL_ONE, GL_ONE, GL_ONE, GL_ONE};
+    static constexpr GLenum factors[16] = {GL_ONE,
+                                           GL_ZERO,
+                                           GL_SRC_COLOR,
+                                           GL_ONE_MINUS_SRC_COLOR,
+                                           GL_DST_COLOR,
+                                           GL_ONE_MINUS_DST_COLOR,
+                                           GL_SRC_ALPHA,
+                                           GL_ONE_MINUS_SRC_ALPHA,
+                                           GL_DST_ALPHA,
+                                           GL_ONE_MINUS_DST_ALPHA,
+                                           GL_SRC_ALPHA_SATURATE,
+                                           GL_ONE,
+                                           GL_ONE,
+                                           GL_ONE,
+                                           GL_ONE,
+                                           GL_ONE};
     const auto& alpha = Get<NiAlphaProperty>(properties);
     const auto& depth = Get<NiZBufferProperty>(properties);
     state->SetBlend(alpha.GetBlend(), factors[alpha.GetSource()], factors[alpha.GetDestination()]);

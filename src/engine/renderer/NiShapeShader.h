@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/renderer/NiGLState.h"
 #include "engine/math/NiPoint3.h"
+#include "engine/renderer/NiGLState.h"
 
 #include <span>
 #include <string>
@@ -19,17 +19,17 @@ struct NiVector4 {
 
 // All that a program knows of the shape that it draws, besides its vertices and maps.
 struct NiShapeValues {
-    NiVector4 clip[4];      // rows: from the shape's space to the target
-    NiVector4 place[3];     // rows: from the shape's space to the world as it lies around the camera
-    NiVector4 emissive;     // w: alpha
-    NiVector4 ambient;      // w: how many lights there are
+    NiVector4 clip[4];  // rows: from the shape's space to the target
+    NiVector4 place[3]; // rows: from the shape's space to the world as it lies around the camera
+    NiVector4 emissive; // w: alpha
+    NiVector4 ambient;  // w: how many lights there are
     NiVector4 diffuse;
     NiVector4 vertexColor;  // 1 where it is used: x emissive, y ambient and diffuse, z alpha; w: the base map's alpha
     NiVector4 ambientLight; // of all ambient lights together
     NiVector4 fogColor;
-    NiVector4 fog;          // x: depth where it begins, y: 1 / depth from there to where it is full, 0 = none
-    NiVector4 square;       // x, y: half the size of a particle's square at depth 1; z: 1 for particles
-    NiVector4 arrays;       // 1 for what the shape has of: x colours, y normals, z texture coordinates
+    NiVector4 fog;    // x: depth where it begins, y: 1 / depth from there to where it is full, 0 = none
+    NiVector4 square; // x, y: half the size of a particle's square at depth 1; z: 1 for particles
+    NiVector4 arrays; // 1 for what the shape has of: x colours, y normals, z texture coordinates
 };
 
 struct NiLightValues {

@@ -64,8 +64,7 @@ NiUploads::~NiUploads()
     }
 }
 
-template <class T, class Owner>
-T& NiUploads::Find(Owner& owner)
+template <class T, class Owner> T& NiUploads::Find(Owner& owner)
 {
     auto* uploaded = static_cast<T*>(owner.rendererData.get());
     if (uploaded && uploaded->owner == this)

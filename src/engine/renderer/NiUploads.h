@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/renderer/NiGLState.h"
 #include "engine/meshes/NiGeometryData.h"
+#include "engine/renderer/NiGLState.h"
 #include "engine/renderer/NiRendererData.h"
 
 class NiImage;
@@ -74,14 +74,13 @@ public:
     // in use.
     void SelectTextureSet(NiUploadedGeometry& uploaded, const NiGeometryData& data, int map, int set);
 
-    int sizeCap = 0;  // larger images are halved until they fit; 0 = the card's own limit
+    int sizeCap = 0; // larger images are halved until they fit; 0 = the card's own limit
     int largestTexture = 0;
     GLuint white = 0, black = 0; // textures of one pixel; black is transparent
 
 private:
     friend class NiUploaded;
-    template <class T, class Owner>
-    T& Find(Owner& owner);
+    template <class T, class Owner> T& Find(Owner& owner);
     GLuint MakePixel(std::uint8_t value);
     void Upload(NiUploadedGeometry& uploaded, const NiGeometryData& data);
 

@@ -1,12 +1,12 @@
 #include "engine/scene/NiAVObject.h"
 
-#include "engine/scene/NiCamera.h"
 #include "engine/objects/NiCloneMap.h"
+#include "engine/objects/NiStream.h"
+#include "engine/renderer/NiRenderer.h"
+#include "engine/scene/NiCamera.h"
 #include "engine/scene/NiLight.h"
 #include "engine/scene/NiNode.h"
 #include "engine/scene/NiPropertyState.h"
-#include "engine/renderer/NiRenderer.h"
-#include "engine/objects/NiStream.h"
 
 #include <algorithm>
 

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "engine/scene/NiAnimatable.h"
 #include "engine/math/NiBound.h"
+#include "engine/math/NiTransform.h"
+#include "engine/scene/NiAnimatable.h"
 #include "engine/scene/NiEffectState.h"
 #include "engine/scene/NiProperty.h"
-#include "engine/math/NiTransform.h"
 
 #include <cstdint>
 #include <memory>
@@ -89,8 +89,7 @@ class NiAVObject : public NiAnimatable {
     void AttachProperty(NiProperty* property);
     NiPointer<NiProperty> DetachProperty(int type); // hands the reference back; null when there was none
     NiProperty* GetProperty(int type) const;
-    template <class T>
-    T* GetProperty() const { return static_cast<T*>(GetProperty(T::TYPE)); }
+    template <class T> T* GetProperty() const { return static_cast<T*>(GetProperty(T::TYPE)); }
     const std::vector<NiPointer<NiProperty>>& GetProperties() const { return properties; } // in the order of attaching
 
     // Has every shape below take note of the properties and lights that reach it from here and from above. Attaching,
@@ -147,8 +146,7 @@ private:
     friend class NiLight;
     friend class NiNode;
 
-    template <class T>
-    void Move(T& field, const T& value)
+    template <class T> void Move(T& field, const T& value)
     {
         if (field != value)
             field = value, MarkMoved();
@@ -161,10 +159,10 @@ private:
     // First what an update and a draw read of an object that stands still or is left out.
     NiNode* parent = nullptr;
     bool hidden = false;
-    bool moved = true;              // since the world transform was worked out
-    bool awake = true;              // this object or something below it has moved or has something to run
-    bool animated = false;          // has an active controller, itself or on a property
-    bool wantsUpdates = true;       // `OnUpdate` is overridden, or has not been tried yet
+    bool moved = true;               // since the world transform was worked out
+    bool awake = true;               // this object or something below it has moved or has something to run
+    bool animated = false;           // has an active controller, itself or on a property
+    bool wantsUpdates = true;        // `OnUpdate` is overridden, or has not been tried yet
     mutable bool boundKnown = false; // then all below know theirs
     std::uint32_t cullMark = 0;
     mutable NiBound worldBound;

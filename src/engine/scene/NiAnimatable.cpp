@@ -1,8 +1,8 @@
 #include "engine/scene/NiAnimatable.h"
 
+#include "engine/animation/NiTimeController.h"
 #include "engine/objects/NiCloneMap.h"
 #include "engine/objects/NiStream.h"
-#include "engine/animation/NiTimeController.h"
 
 #include <algorithm>
 

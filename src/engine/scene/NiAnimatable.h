@@ -23,16 +23,14 @@ class NiAnimatable : public NiObject {
 
     const std::vector<NiPointer<NiTimeController>>& GetControllers() const { return controllers; }
     // The first controller of the chain that is a T, or null.
-    template <class T>
-    T* FindController() const { return static_cast<T*>(FindController(T::ms_RTTI)); }
+    template <class T> T* FindController() const { return static_cast<T*>(FindController(T::ms_RTTI)); }
     NiTimeController* FindController(const NiRTTI& type) const;
     void MoveToFront(NiTimeController& controller); // nothing when it is not in this chain
 
     // Extra data is searched by its exact type; what was added last is found first.
     void AddExtraData(NiExtraData* data);
     void RemoveExtraData(NiExtraData* data);
-    template <class T>
-    T* FindExtraData() const { return static_cast<T*>(FindExtraData(T::ms_RTTI)); }
+    template <class T> T* FindExtraData() const { return static_cast<T*>(FindExtraData(T::ms_RTTI)); }
     NiExtraData* FindExtraData(const NiRTTI& type) const;
     const std::vector<NiPointer<NiExtraData>>& GetExtraData() const { return extraData; } // in the order of adding
 

@@ -1,8 +1,8 @@
 #include "engine/scene/NiBillboardNode.h"
 
-#include "engine/scene/NiCamera.h"
 #include "engine/objects/NiCloneMap.h"
 #include "engine/objects/NiStream.h"
+#include "engine/scene/NiCamera.h"
 
 bool NiBillboardNode::PreDisplay(NiCamera& camera)
 {

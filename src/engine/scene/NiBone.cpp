@@ -1,7 +1,7 @@
 #include "engine/scene/NiBone.h"
 
-#include "engine/objects/NiCloneMap.h"
 #include "engine/animation/NiSkinController.h"
+#include "engine/objects/NiCloneMap.h"
 
 NiBone::~NiBone()
 {

@@ -1,9 +1,9 @@
 #include "engine/scene/NiCamera.h"
 
 #include "engine/objects/NiCloneMap.h"
-#include "engine/scene/NiNode.h"
-#include "engine/renderer/NiRenderer.h"
 #include "engine/objects/NiStream.h"
+#include "engine/renderer/NiRenderer.h"
+#include "engine/scene/NiNode.h"
 
 // A point nearer than this counts as behind the camera.
 static constexpr float LEAST_DEPTH = 1e-5f;
@@ -23,8 +23,8 @@ void NiCamera::ComputeView()
     const NiPoint3 d = rotation.GetCol(0), u = rotation.GetCol(1), r = rotation.GetCol(2);
     view.location = at, view.direction = d, view.up = u, view.right = r;
 
-    const NiPoint3 normals[PLANES] = {d, -d, r - d * f.m_fLeft, d * f.m_fRight - r, d * f.m_fTop - u,
-                                      u - d * f.m_fBottom};
+    const NiPoint3 normals[PLANES] = {
+        d, -d, r - d * f.m_fLeft, d * f.m_fRight - r, d * f.m_fTop - u, u - d * f.m_fBottom};
     for (int i = 0; i < PLANES; ++i) {
         const NiPoint3 normal = normals[i].Unitized();
         view.planes[i] = {normal, normal.Dot(at)};

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/scene/NiAVObject.h"
 #include "engine/math/NiFrustum.h"
+#include "engine/scene/NiAVObject.h"
 
 // Looks at a scene and draws it. The columns of its world rotation are the direction it looks in, up and right, so an
 // unturned camera looks along +x.

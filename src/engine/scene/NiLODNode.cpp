@@ -1,8 +1,8 @@
 #include "engine/scene/NiLODNode.h"
 
-#include "engine/scene/NiCamera.h"
 #include "engine/objects/NiCloneMap.h"
 #include "engine/objects/NiStream.h"
+#include "engine/scene/NiCamera.h"
 
 bool NiLODNode::PreDisplay(NiCamera& camera)
 {

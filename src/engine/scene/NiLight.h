@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/scene/NiAVObject.h"
 #include "engine/math/NiColor.h"
 #include "engine/objects/NiRevision.h"
+#include "engine/scene/NiAVObject.h"
 
 // A light. It shines on the nodes that it was given and on everything below them, wherever it stands itself; they learn
 // of it by `UpdateEffects`. Its own fields show at once.

@@ -1,8 +1,8 @@
 #include "engine/scene/NiNode.h"
 
 #include "engine/objects/NiCloneMap.h"
-#include "engine/renderer/NiRenderer.h"
 #include "engine/objects/NiStream.h"
+#include "engine/renderer/NiRenderer.h"
 
 #include <algorithm>
 

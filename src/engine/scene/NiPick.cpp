@@ -1,8 +1,8 @@
 #include "engine/scene/NiPick.h"
 
 #include "engine/meshes/NiGeometry.h"
-#include "engine/scene/NiSwitchNode.h"
 #include "engine/meshes/NiTriShapeData.h"
+#include "engine/scene/NiSwitchNode.h"
 
 #include <algorithm>
 #include <limits>
@@ -107,9 +107,10 @@ private:
         }
         for (int i = 0; i < drawing.count; i += 3) {
             const auto first = static_cast<std::uint16_t>(i);
-            const NiTriangle triangle = drawing.indices ?
-                NiTriangle{{drawing.indices[i], drawing.indices[i + 1], drawing.indices[i + 2]}} :
-                NiTriangle{{first, static_cast<std::uint16_t>(first + 1), static_cast<std::uint16_t>(first + 2)}};
+            const NiTriangle triangle =
+                drawing.indices
+                    ? NiTriangle{{drawing.indices[i], drawing.indices[i + 1], drawing.indices[i + 2]}}
+                    : NiTriangle{{first, static_cast<std::uint16_t>(first + 1), static_cast<std::uint16_t>(first + 2)}};
             const NiPoint2 a = seen[triangle[0]], b = seen[triangle[1]], c = seen[triangle[2]];
             const float weights[3] = {Cross(b, c), Cross(c, a), Cross(a, b)};
             const bool faces = weights[0] <= 0 && weights[1] <= 0 && weights[2] <= 0;
@@ -129,7 +130,7 @@ private:
             return;
         const auto mean = [&](auto values) {
             return values[triangle[0]] * (weights[0] / sum) + values[triangle[1]] * (weights[1] / sum) +
-                values[triangle[2]] * (weights[2] / sum);
+                   values[triangle[2]] * (weights[2] / sum);
         };
         const std::span<const NiPoint3> vertices = data.GetVertices();
         const NiPoint3 point = mean(vertices);
@@ -146,8 +147,9 @@ private:
             record->texture = mean(data.GetTextures());
         if (pick.returnNormal) {
             const NiPoint3& a = vertices[triangle[0]];
-            const NiPoint3 normal = pick.smoothNormal && !data.GetNormals().empty() ? mean(data.GetNormals()) :
-                (vertices[triangle[1]] - a).Cross(vertices[triangle[2]] - a);
+            const NiPoint3 normal = pick.smoothNormal && !data.GetNormals().empty()
+                                        ? mean(data.GetNormals())
+                                        : (vertices[triangle[1]] - a).Cross(vertices[triangle[2]] - a);
             record->normal = (inWorld ? shape.GetWorld().rotation * normal : normal).Unitized();
         }
     }

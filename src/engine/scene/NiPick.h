@@ -1,9 +1,9 @@
 #pragma once
 
-#include "engine/scene/NiAVObject.h"
 #include "engine/math/NiColor.h"
 #include "engine/math/NiPoint2.h"
 #include "engine/math/NiPoint3.h"
+#include "engine/scene/NiAVObject.h"
 
 #include <cstdint>
 #include <vector>

@@ -1,9 +1,9 @@
 #include "engine/scene/NiProperty.h"
 
-#include "engine/scene/NiAVObject.h"
-#include "engine/objects/NiCloneMap.h"
 #include "engine/images/NiImage.h"
+#include "engine/objects/NiCloneMap.h"
 #include "engine/objects/NiStream.h"
+#include "engine/scene/NiAVObject.h"
 
 NiPointer<NiObject> NiProperty::CreateClone(NiCloneMap& copies) const
 {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/scene/NiAnimatable.h"
 #include "engine/math/NiColor.h"
+#include "engine/scene/NiAnimatable.h"
 
 #include <cstdint>
 
@@ -17,8 +17,18 @@ class NiProperty : public NiAnimatable {
     NI_CLASS(NiProperty, NiAnimatable)
 
     enum Type {
-        ALPHA, DITHER, FOG, MATERIAL, SPECULAR, TEXTURE_MODE, TEXTURE, WIREFRAME, Z_BUFFER,
-        VERTEX_COLOR = 11, MULTI_TEXTURE = 13, TYPES = 15
+        ALPHA,
+        DITHER,
+        FOG,
+        MATERIAL,
+        SPECULAR,
+        TEXTURE_MODE,
+        TEXTURE,
+        WIREFRAME,
+        Z_BUFFER,
+        VERTEX_COLOR = 11,
+        MULTI_TEXTURE = 13,
+        TYPES = 15
     };
     virtual Type GetType() const = 0;
 
@@ -40,10 +50,8 @@ protected:
     virtual NiProperty* New() const = 0;                   // one of the own class
     virtual void CopyFields(const NiProperty& /*same*/) {} // what the class has besides its flags
 
-    template <int SHIFT, int WIDTH = 1>
-    int Bits() const { return flags >> SHIFT & ((1 << WIDTH) - 1); }
-    template <int SHIFT, int WIDTH = 1>
-    void SetBits(int value)
+    template <int SHIFT, int WIDTH = 1> int Bits() const { return flags >> SHIFT & ((1 << WIDTH) - 1); }
+    template <int SHIFT, int WIDTH = 1> void SetBits(int value)
     {
         constexpr int mask = ((1 << WIDTH) - 1) << SHIFT;
         flags = static_cast<std::uint16_t>((flags & ~mask) | (value << SHIFT & mask));
@@ -68,8 +76,17 @@ class NiAlphaProperty : public NiProperty {
     NI_PROPERTY(NiAlphaProperty, ALPHA)
 
     enum Factor {
-        ALPHA_ONE, ALPHA_ZERO, ALPHA_SRCCOLOR, ALPHA_INVSRCCOLOR, ALPHA_DESTCOLOR, ALPHA_INVDESTCOLOR, ALPHA_SRCALPHA,
-        ALPHA_INVSRCALPHA, ALPHA_DESTALPHA, ALPHA_INVDESTALPHA, ALPHA_SRCALPHASAT
+        ALPHA_ONE,
+        ALPHA_ZERO,
+        ALPHA_SRCCOLOR,
+        ALPHA_INVSRCCOLOR,
+        ALPHA_DESTCOLOR,
+        ALPHA_INVDESTCOLOR,
+        ALPHA_SRCALPHA,
+        ALPHA_INVSRCALPHA,
+        ALPHA_DESTALPHA,
+        ALPHA_INVDESTALPHA,
+        ALPHA_SRCALPHASAT
     };
 
     NiAlphaProperty() : NiProperty(ALPHA_SRCALPHA << 1 | ALPHA_INVSRCALPHA << 5) {} // not blending
@@ -198,7 +215,8 @@ class NiVertexColorProperty : public NiProperty {
     enum Lighting : std::int32_t { LIGHTING_E, LIGHTING_E_A_D };
 
     explicit NiVertexColorProperty(Source source_ = SOURCE_IGNORE, Lighting lighting_ = LIGHTING_E_A_D)
-        : source(source_), lighting(lighting_) {}
+        : source(source_), lighting(lighting_)
+    {}
 
     Source source;
     Lighting lighting;

@@ -12,8 +12,7 @@ public:
     void Set(NiProperty* property) { properties[property->GetType()] = property; }
 
     // Null where the defaults of that type hold.
-    template <class T>
-    const T* Get() const { return static_cast<const T*>(properties[T::TYPE].Get()); }
+    template <class T> const T* Get() const { return static_cast<const T*>(properties[T::TYPE].Get()); }
 
 private:
     NiPointer<NiProperty> properties[NiProperty::TYPES];

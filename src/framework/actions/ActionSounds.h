@@ -25,8 +25,8 @@ public:
     virtual ~ActionSounds() = default;
 
     virtual bool Has(const char* /*name*/) const { return false; }
-    // Sends the event when the sound has ended or was stopped. Answers a handle, 0 when the sound cannot play; the event is
-    // then not sent.
+    // Sends the event when the sound has ended or was stopped. Answers a handle, 0 when the sound cannot play; the
+    // event is then not sent.
     virtual std::int32_t Play(const Request&, RKEvent* /*endEvent*/) { return 0; }
     // Do nothing for a sound that has ended.
     virtual void Seek(std::int32_t /*handle*/, float /*seconds*/) {}

@@ -11,8 +11,8 @@
 class AnimatedNode : public NiNode {
     NI_CLASS(AnimatedNode, NiNode)
 
-    // Called exactly once for every start that succeeded: when the animation has ended, when another one takes its place,
-    // or when the node dies. Only the same argument starting again replaces the call without making it.
+    // Called exactly once for every start that succeeded: when the animation has ended, when another one takes its
+    // place, or when the node dies. Only the same argument starting again replaces the call without making it.
     struct End {
         void (*call)(std::int32_t argument) = nullptr;
         std::int32_t argument = 0;

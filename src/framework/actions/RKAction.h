@@ -15,8 +15,8 @@ class RKTimer;
 //   fanfare->AddCompletedEvent(NewEvent(ET_FANFARE_OVER, nullptr, mission));
 //   fanfare->Play();
 //
-// An action that ends deletes itself. `Completed`, `Skip` and `Abort` end it, and so may `Play`: what is done at once is
-// over before the call returns. Whoever keeps an action keeps an ObjRef.
+// An action that ends deletes itself. `Completed`, `Skip` and `Abort` end it, and so may `Play`: what is done at once
+// is over before the call returns. Whoever keeps an action keeps an ObjRef.
 //
 // Subclasses override what they do when they are played and call the base's function last, for it may end the action.
 class RKAction : public RKObject {
@@ -52,8 +52,8 @@ class RKAction : public RKObject {
     bool IsGlobalAbortSurvivor() const { return surviveGlobalAbort; } // outlives the game
     void SetSurviveGlobalAbort(bool on) { surviveGlobalAbort = on; }
 
-    // An event that makes the action manager do something with it when it is sent: ET_ACTION_COMPLETED, ET_ACTION_SKIP or
-    // ET_SEQUENCE_PLAY_ACTION. Nothing happens if it has ended by then.
+    // An event that makes the action manager do something with it when it is sent: ET_ACTION_COMPLETED, ET_ACTION_SKIP
+    // or ET_SEQUENCE_PLAY_ACTION. Nothing happens if it has ended by then.
     RKEvent* NewCommand(std::int32_t eventType);
     void PlayAfter(float delay); // seconds on its clock; a sequence that ends takes the order back
 

@@ -17,12 +17,12 @@ void RKActionManager::Enter(RKAction& action) { entries.push_back({&action, {}})
 void RKActionManager::Leave(const RKAction& action)
 {
     // Most end young.
-    const auto entry = std::find_if(entries.rbegin(), entries.rend(), [&](const Entry& e) { return e.action == &action; });
+    const auto entry =
+        std::find_if(entries.rbegin(), entries.rend(), [&](const Entry& e) { return e.action == &action; });
     entries.erase(std::next(entry).base());
 }
 
-template <class Match>
-RKActionManager::Actions RKActionManager::Find(Match match) const
+template <class Match> RKActionManager::Actions RKActionManager::Find(Match match) const
 {
     Actions found;
     for (const Entry& entry : entries)
@@ -50,7 +50,8 @@ void RKActionManager::RegisterAction(const RKAction* action, const char* group)
 void RKActionManager::KillActions(const char* group)
 {
     const std::string_view wanted = group ? group : ALL_GROUPS;
-    const Actions killed = Find([&](const Entry& e) { return e.group && (wanted == ALL_GROUPS || wanted == *e.group); });
+    const Actions killed =
+        Find([&](const Entry& e) { return e.group && (wanted == ALL_GROUPS || wanted == *e.group); });
     ForEach(killed, &RKAction::ReleaseCompletedEvents);
     ForEach(killed, &RKAction::Skip);
 }
@@ -86,8 +87,10 @@ ClassHandlers RKActionManager::Handlers()
     return {
         On<&RKActionManager::ActionCompletedHandler>(ET_ACTION_COMPLETED, "RKActionManager::ActionCompletedHandler"),
         On<&RKActionManager::ActionSkipHandler>(ET_ACTION_SKIP, "RKActionManager::ActionSkipHandler"),
-        On<&RKActionManager::PlaySequenceActionHandler>(ET_SEQUENCE_PLAY_ACTION, "RKActionManager::PlaySequenceActionHandler"),
-        On<&RKActionManager::PlaySequenceActionDelayedHandler>(ET_SEQUENCE_PLAY_ACTION_DELAYED, "RKActionManager::PlaySequenceActionDelayedHandler"),
+        On<&RKActionManager::PlaySequenceActionHandler>(ET_SEQUENCE_PLAY_ACTION,
+                                                        "RKActionManager::PlaySequenceActionHandler"),
+        On<&RKActionManager::PlaySequenceActionDelayedHandler>(ET_SEQUENCE_PLAY_ACTION_DELAYED,
+                                                               "RKActionManager::PlaySequenceActionDelayedHandler"),
     };
 }
 
@@ -159,7 +162,8 @@ bool RKActionManager::Load(RKFileStream& stream)
 {
     Actions loaded(static_cast<std::size_t>(stream.ReadCount(16)));
     for (ObjRef<RKAction>& action : loaded)
-        if (stream.ReadInt() != ACTION_BEGINS || !(action = LoadObject<RKAction>(stream)) || stream.ReadInt() != ACTION_ENDS)
+        if (stream.ReadInt() != ACTION_BEGINS || !(action = LoadObject<RKAction>(stream)) ||
+            stream.ReadInt() != ACTION_ENDS)
             return false;
     for (const ObjRef<RKAction>& action : loaded)
         if (const auto group = stream.ReadSizedString())

@@ -7,8 +7,8 @@
 #include <string>
 #include <vector>
 
-// Knows all living actions, in the order in which they were made. It plays and ends them when events tell it to, ends them
-// in bulk, and carries them through saved games.
+// Knows all living actions, in the order in which they were made. It plays and ends them when events tell it to, ends
+// them in bulk, and carries them through saved games.
 class RKActionManager : public RKEventHandlerObject {
     RK_CLASS(RKActionManager, RKEventHandlerObject, CT_RK_ACTION_MANAGER, OwnHandlers{})
     using RKEventHandlerObject::RKEventHandlerObject;
@@ -16,14 +16,14 @@ class RKActionManager : public RKEventHandlerObject {
 
     // Puts the action into a group, so that `KillActions` reaches it.
     void RegisterAction(const RKAction* action, const char* group = ALL_GROUPS);
-    // Ends the actions of a group without their events; their sequences hear that they are over. What was never put into a
-    // group lives on.
+    // Ends the actions of a group without their events; their sequences hear that they are over. What was never put
+    // into a group lives on.
     void KillActions(const char* group = ALL_GROUPS);
     static constexpr const char* ALL_GROUPS = "Game"; // null means the same
 
     void SkipEvents();                                 // those that play and may be skipped
     void SkipActionsTargeting(const NiObject* object); // those that work on a node or face that is about to go
-    void GlobalAbort();                                // at the end of a game: all but its survivors, without their events
+    void GlobalAbort(); // at the end of a game: all but its survivors, without their events
 
     void Shutdown();        // deletes them all
     void ResumeAfterLoad(); // when everything has been mended: playing actions go on

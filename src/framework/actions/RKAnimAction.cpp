@@ -3,8 +3,8 @@
 #include "framework/GameClock.h"
 #include "framework/actions/AnimationTable.h"
 #include "framework/objects/Record.h"
-#include "platform/debug/DebugOutput.h"
 #include "platform/Format.h"
+#include "platform/debug/DebugOutput.h"
 
 namespace {
 
@@ -65,9 +65,10 @@ void RKAnimAction::Restart(float elapsed)
 bool RKAnimAction::Start()
 {
     const AnimatedNode::End end{[](std::int32_t id) {
-        if (auto* action = GetObjectByID<RKAnimAction>(id))
-            action->Completed();
-    }, GetObjID()};
+                                    if (auto* action = GetObjectByID<RKAnimAction>(id))
+                                        action->Completed();
+                                },
+                                GetObjID()};
     if (!blend)
         return node->UseAnimation(name->c_str(), isExclusive, startTime, end);
     if (!isExclusive)

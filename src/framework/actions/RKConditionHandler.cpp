@@ -42,12 +42,15 @@ void RKConditionHandler::Fields(Record& record)
 {
     if (record.IsLoading())
         LetGo();
-    record.List(conditions, [&](ObjRef<RKCondition>& condition) {
-        const bool comesBack = record.IsFixingUp() && condition.IsStored();
-        record.Ref(condition);
-        if (comesBack && condition)
-            condition->AddHandler(this);
-    }, 4);
+    record.List(
+        conditions,
+        [&](ObjRef<RKCondition>& condition) {
+            const bool comesBack = record.IsFixingUp() && condition.IsStored();
+            record.Ref(condition);
+            if (comesBack && condition)
+                condition->AddHandler(this);
+        },
+        4);
     if (record.IsFixingUp())
         std::erase_if(conditions, [](const ObjRef<RKCondition>& condition) { return !condition; });
 }

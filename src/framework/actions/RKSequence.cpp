@@ -44,7 +44,8 @@ void RKSequence::AddAction(RKAction* action, RKAction* trigger, float delay)
 
 void RKSequence::AppendAction(RKAction* action, float delay)
 {
-    const auto last = std::find_if(members.rbegin(), members.rend(), [](const Member& member) { return member.action; });
+    const auto last =
+        std::find_if(members.rbegin(), members.rend(), [](const Member& member) { return member.action; });
     AddAction(action, last != members.rend() ? last->action.Get() : nullptr, delay >= 0 ? delay : 0);
 }
 

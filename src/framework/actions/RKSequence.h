@@ -11,8 +11,8 @@
 //   scene->AddAction(music, nullptr, 0.5f);    // half a second after the start
 //   scene->Play();
 //
-// Members are actions like any other and end by themselves. `Completed` ends those that are open with their events, `Skip`
-// and `Abort` without: a line that is skipped sets off nothing that should follow it.
+// Members are actions like any other and end by themselves. `Completed` ends those that are open with their events,
+// `Skip` and `Abort` without: a line that is skipped sets off nothing that should follow it.
 class RKSequence : public RKAction {
     RK_CLASS(RKSequence, RKAction, CT_RK_SEQUENCE, Creatable{})
     using RKAction::RKAction;
@@ -22,13 +22,14 @@ class RKSequence : public RKAction {
     void Skip() override;
     void Completed() override;
 
-    // Without a trigger it starts with the sequence, else when that member has ended. The action is deleted if the trigger
-    // is no member or has ended already. Seconds on the action's own clock.
+    // Without a trigger it starts with the sequence, else when that member has ended. The action is deleted if the
+    // trigger is no member or has ended already. Seconds on the action's own clock.
     void AddAction(RKAction* action, RKAction* trigger = nullptr, float delay = 0);
     // After the last member that has not ended.
     void AppendAction(RKAction* action, float delay = 0);
 
-    std::int32_t GetNumActions() const { return static_cast<std::int32_t>(members.size()); } // those that have ended too
+    // Those that have ended too.
+    std::int32_t GetNumActions() const { return static_cast<std::int32_t>(members.size()); }
     RKAction* GetAction(std::int32_t index) const; // null when it has ended; throws std::out_of_range
 
     void Fields(Record& record) override;

@@ -27,7 +27,8 @@ void TruthTable::Fields(Record& record)
         return;
     RKFileStream& stream = record.GetStream();
     answers.clear();
-    if (size < 0 || size > static_cast<std::int32_t>(MOST_CONDITIONS) || std::int64_t{isFilled} << size > stream.BytesLeft())
+    if (size < 0 || size > static_cast<std::int32_t>(MOST_CONDITIONS) ||
+        std::int64_t{isFilled} << size > stream.BytesLeft())
         stream.Refuse();
     else if (isFilled)
         answers.resize(std::size_t{1} << size);

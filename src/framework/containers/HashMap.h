@@ -8,29 +8,25 @@
 #include <string_view>
 #include <utility>
 
-// A map for the places where the order of a hash table shows in a file or decides a tie: its buckets are walked from the
-// first to the last, each from its newest entry to its oldest. Values never move, so they can be pointed to; setting a
-// key again keeps its place.
-template <class Key, class Value, std::size_t BUCKETS = 37>
-class HashMap {
+// A map for the places where the order of a hash table shows in a file or decides a tie: its buckets are walked from
+// the first to the last, each from its newest entry to its oldest. Values never move, so they can be pointed to;
+// setting a key again keeps its place.
+template <class Key, class Value, std::size_t BUCKETS = 37> class HashMap {
     using Entry = std::pair<const Key, Value>;
     using Bucket = std::forward_list<Entry>;
 
 public:
-    template <class K>
-    Value* Find(const K& key)
+    template <class K> Value* Find(const K& key)
     {
         for (Entry& entry : buckets[BucketOf(key)])
             if (entry.first == key)
                 return &entry.second;
         return nullptr;
     }
-    template <class K>
-    const Value* Find(const K& key) const { return const_cast<HashMap*>(this)->Find(key); }
+    template <class K> const Value* Find(const K& key) const { return const_cast<HashMap*>(this)->Find(key); }
 
     // The value of a key, made when there is none.
-    template <class K>
-    Value& operator[](const K& key)
+    template <class K> Value& operator[](const K& key)
     {
         if (Value* value = Find(key))
             return *value;
@@ -38,8 +34,7 @@ public:
         return buckets[BucketOf(key)].emplace_front(Key(key), Value()).second;
     }
 
-    template <class K>
-    bool Remove(const K& key)
+    template <class K> bool Remove(const K& key)
     {
         const auto isIt = [&](const Entry& entry) { return entry.first == key; };
         const bool removed = buckets[BucketOf(key)].remove_if(isIt) > 0;
@@ -50,8 +45,7 @@ public:
     std::size_t GetCount() const { return count; }
     void Clear() { *this = {}; }
 
-    template <class Map, class Item>
-    class Walk {
+    template <class Map, class Item> class Walk {
     public:
         explicit Walk(Map* map_) : map(map_) { NextBucket(); }
         Item& operator*() const { return *entry; }

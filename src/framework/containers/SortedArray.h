@@ -15,8 +15,7 @@
 //
 //   using PlayerList = SortedArray<Player, &Player::GetNetID>;
 //   using SetList = SortedArray<SetClass, &SetClass::GetName>;
-template <class T, auto Key>
-class SortedArray {
+template <class T, auto Key> class SortedArray {
 public:
     static constexpr std::int32_t NOT_FOUND = -1;
 
@@ -28,15 +27,13 @@ public:
     }
 
     // With several equal keys, the first to arrive.
-    template <class K>
-    std::int32_t Find(const K& key) const
+    template <class K> std::int32_t Find(const K& key) const
     {
         const auto at = std::lower_bound(elements.begin(), elements.end(), key,
                                          [](const auto& element, const K& wanted) { return KeyOf(element) < wanted; });
         return at != elements.end() && KeyOf(*at) == key ? static_cast<std::int32_t>(at - elements.begin()) : NOT_FOUND;
     }
-    template <class K>
-    T* FindEntry(const K& key) const { return At(Find(key)); }
+    template <class K> T* FindEntry(const K& key) const { return At(Find(key)); }
 
     // Takes an element out and hands it over; null for an index or key that is not there.
     std::unique_ptr<T> RemoveAt(std::int32_t index)
@@ -47,8 +44,7 @@ public:
         elements.erase(elements.begin() + index);
         return element;
     }
-    template <class K>
-    std::unique_ptr<T> Remove(const K& key) { return RemoveAt(Find(key)); }
+    template <class K> std::unique_ptr<T> Remove(const K& key) { return RemoveAt(Find(key)); }
 
     void DeleteAll() // the last one first
     {

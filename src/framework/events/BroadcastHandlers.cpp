@@ -101,7 +101,8 @@ void BroadcastHandlers::SaveToStream(RKFileStream& stream) const
     for (const auto& [eventType, type] : types) {
         stream.WriteInt(eventType);
         stream.WriteInt(static_cast<std::int32_t>(type.GetCount()));
-        type.toAll.ForEach([&](const Listener& listener) { save(listener, listener.hearsEverybody ? ANY_TARGET_ID : 0); });
+        type.toAll.ForEach(
+            [&](const Listener& listener) { save(listener, listener.hearsEverybody ? ANY_TARGET_ID : 0); });
         for (const auto& [target, listeners] : type.toOne)
             listeners.ForEach([&, id = target.GetID()](const Listener& listener) { save(listener, id); });
     }

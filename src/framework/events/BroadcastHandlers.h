@@ -8,14 +8,15 @@
 #include <map>
 #include <vector>
 
-// The handlers that listen to events of a type from outside: to everybody's, to those that are sent to nobody, or to one
-// object's. So a busy type costs an object that listens to one other only the events of that one.
+// The handlers that listen to events of a type from outside: to everybody's, to those that are sent to nobody, or to
+// one object's. So a busy type costs an object that listens to one other only the events of that one.
 class BroadcastHandlers {
 public:
     using Object = ObjRef<RKEventHandlerObject>;
 
     // The target may be ANY_TARGET, or null for events without a destination.
-    void Add(std::int32_t eventType, RKEventHandlerObject* receiver, const RKHandler& handler, RKEventHandlerObject* target);
+    void Add(std::int32_t eventType, RKEventHandlerObject* receiver, const RKHandler& handler,
+             RKEventHandlerObject* target);
     // The oldest one that matches.
     bool Remove(std::int32_t eventType, const RKEventHandlerObject* receiver, const char* name,
                 const RKEventHandlerObject* target);

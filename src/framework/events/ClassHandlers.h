@@ -10,7 +10,8 @@ class RKObject;
 using HandlerFunction = void (*)(RKObject* receiver, RKEvent* event);
 
 // A class lists its event handlers once, in a static function `Handlers`: event type, method, and the name under which
-// scripts and saved games know it. Registering the names and filling the class's handler table both follow from that list.
+// scripts and saved games know it. Registering the names and filling the class's handler table both follow from that
+// list.
 //
 //   ClassHandlers Game::Handlers()
 //   {

@@ -76,7 +76,8 @@ FloatRangeWatcher::RangeID FloatRangeWatcher::AddRangeCheck(float threshold, Kin
 
 void FloatRangeWatcher::RemoveRangeCheck(RangeID id)
 {
-    const auto range = std::find_if(ranges.begin() + 1, ranges.end(), [id](const Range& other) { return other.id == id; });
+    const auto range =
+        std::find_if(ranges.begin() + 1, ranges.end(), [id](const Range& other) { return other.id == id; });
     if (range == ranges.end())
         return;
     const auto index = static_cast<std::size_t>(range - ranges.begin());

@@ -8,8 +8,8 @@
 // Watches one float of its owner and sends events when it crosses thresholds: a hull below a quarter, a battery empty.
 //
 // The owner points it at the float, calls `CheckValue` after each change and names it in its own `Fields`. A threshold
-// fires when the value reaches it on the way up, or falls below it on the way down. One check that crosses several sends
-// their events in the order of crossing, all with the new value. Without a float it does nothing.
+// fires when the value reaches it on the way up, or falls below it on the way down. One check that crosses several
+// sends their events in the order of crossing, all with the new value. Without a float it does nothing.
 //
 // Adding or removing a threshold sends nothing, also when the value has moved since the last check.
 class FloatRangeWatcher {

@@ -1,7 +1,7 @@
 #include "framework/events/HandlerRegistry.h"
 
-#include "framework/texts/StringHash32.h"
 #include "framework/events/RKEventManager.h"
+#include "framework/texts/StringHash32.h"
 
 #include <algorithm>
 #include <stdexcept>

@@ -11,8 +11,7 @@ namespace handler_function {
 
 template <auto Handler> struct Plain;
 
-template <class Receiver, void (Receiver::*Method)(RKEvent*)>
-struct Plain<Method> {
+template <class Receiver, void (Receiver::*Method)(RKEvent*)> struct Plain<Method> {
     static void Call(RKObject* receiver, RKEvent* event)
     {
         if (Receiver* object = Cast<Receiver>(receiver))
@@ -20,8 +19,7 @@ struct Plain<Method> {
     }
 };
 
-template <class Receiver, void (*Function)(Receiver*, RKEvent*)>
-struct Plain<Function> {
+template <class Receiver, void (*Function)(Receiver*, RKEvent*)> struct Plain<Function> {
     static void Call(RKObject* receiver, RKEvent* event) { Function(Cast<Receiver>(receiver), event); }
 };
 
@@ -40,11 +38,14 @@ template <auto Handler> constexpr HandlerEntry On(std::int32_t eventType, const 
 {
     return {eventType, &handler_function::Plain<Handler>::Call, name};
 }
-template <auto Handler> constexpr HandlerEntry Unbound(const char* name) { return On<Handler>(HandlerEntry::UNBOUND, name); }
+template <auto Handler> constexpr HandlerEntry Unbound(const char* name)
+{
+    return On<Handler>(HandlerEntry::UNBOUND, name);
+}
 constexpr HandlerEntry OnScript(std::int32_t eventType, const char* function) { return {eventType, nullptr, function}; }
 
-// The registered name of a handler, so that C++ code spells it only once. If no list names the handler, the program does
-// not start.
+// The registered name of a handler, so that C++ code spells it only once. If no list names the handler, the program
+// does not start.
 template <auto Handler> const char* HandlerName()
 {
     static_cast<void>(handler_function::isUsed<Handler>);
@@ -66,8 +67,10 @@ public:
     };
 
     // False when the name, or another one with its hash, is taken: the first one stays.
-    template <auto Handler>
-    bool Register(std::string_view name) { return Register(name, &handler_function::Plain<Handler>::Call); }
+    template <auto Handler> bool Register(std::string_view name)
+    {
+        return Register(name, &handler_function::Plain<Handler>::Call);
+    }
     bool Register(std::string_view name, HandlerFunction function);
 
     // Entries stay where they are until `Clear`. Null when there is none.

@@ -5,8 +5,8 @@
 #include "framework/events/RKEventHandlerObject.h"
 #include "framework/events/RKEventQueue.h"
 #include "framework/objects/Record.h"
-#include "platform/debug/DebugOutput.h"
 #include "platform/Format.h"
+#include "platform/debug/DebugOutput.h"
 
 #include <memory>
 

@@ -10,9 +10,9 @@ class RKEventQueue;
 //
 //   g_kEventManager.AddEvent(NewEvent(ET_OBJECT_EXPLODING, ship, ship));       // handled later in this frame
 //
-// An event starts with count 0 and belongs to who made it. Queue, timers, actions and buttons hold an EventRef each, and
-// the event dies with the last of them: after AddEvent the sender forgets it. To get the outcome at once, hold the event
-// and dispatch it:
+// An event starts with count 0 and belongs to who made it. Queue, timers, actions and buttons hold an EventRef each,
+// and the event dies with the last of them: after AddEvent the sender forgets it. To get the outcome at once, hold the
+// event and dispatch it:
 //
 //   EventRef event = NewEvent<RKBoolEvent>(ET_X, this, target);
 //   g_kEventManager.DispatchEvent(event);
@@ -69,8 +69,8 @@ class RKEvent : public RKObject {
     // Class, type, source, destination and value; no ID, time or flags.
     bool WriteToStream(RKFileStream& stream);
     bool ReadFromStream(RKFileStream& stream); // what follows the class
-    // An event from another machine. Null when it is damaged, no event, or of a type that belongs to this machine alone.
-    // Mend its references with `FixupNow` before use.
+    // An event from another machine. Null when it is damaged, no event, or of a type that belongs to this machine
+    // alone. Mend its references with `FixupNow` before use.
     static RKEvent* CreateFromStream(RKFileStream& stream);
 
     void Fields(Record& record) override;

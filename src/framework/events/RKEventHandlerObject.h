@@ -1,8 +1,8 @@
 #pragma once
 
+#include "framework/events/HandlerRegistry.h"
 #include "framework/events/RKEvent.h"
 #include "framework/objects/RKAttrObject.h"
-#include "framework/events/HandlerRegistry.h"
 
 #include <memory>
 
@@ -12,8 +12,8 @@ class RKHandlerTable;
 // that were added to this object, newest first, then those of its class and of the classes above. A handler decides
 // whether the next one hears of the event, by `CallNextHandler`.
 //
-// To delete an object while events are handled, send it ET_DELETE_OBJECT_PUBLIC: all its handlers hear of it, and it dies
-// before the queue is empty. A handler of that event that does not pass it on keeps the object alive.
+// To delete an object while events are handled, send it ET_DELETE_OBJECT_PUBLIC: all its handlers hear of it, and it
+// dies before the queue is empty. A handler of that event that does not pass it on keeps the object alive.
 //
 // A class lists its handlers in a static function `Handlers`; see ClassHandlers.h.
 class RKEventHandlerObject : public RKTemplatedAttrObject {

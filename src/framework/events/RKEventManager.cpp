@@ -29,7 +29,8 @@ bool RKEventManager::DispatchEvent(RKEvent* event)
     if (event->HasLostDestination())
         return true;
     const EventInUse inUse(*event);
-    const ObjRef<RKEventHandlerObject> destination = event->destination; // handlers may end it, or take it from the event
+    // Handlers may end it, or take it from the event.
+    const ObjRef<RKEventHandlerObject> destination = event->destination;
     bool result = destination && destination->ProcessEvent(event);
     if (!event->IsPrivate()) {
         const HandlerPosition* outer = std::exchange(event->position, nullptr); // these handlers have no next one
@@ -70,8 +71,8 @@ bool RKEventManager::AddBroadcastHandler(std::int32_t eventType, RKEventHandlerO
     return static_cast<bool>(handler);
 }
 
-bool RKEventManager::RemoveBroadcastHandler(std::int32_t eventType, const RKEventHandlerObject* receiver, const char* name,
-                                            const RKEventHandlerObject* target)
+bool RKEventManager::RemoveBroadcastHandler(std::int32_t eventType, const RKEventHandlerObject* receiver,
+                                            const char* name, const RKEventHandlerObject* target)
 {
     return broadcasts->Remove(eventType, receiver, name, target);
 }

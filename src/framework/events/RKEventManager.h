@@ -11,8 +11,8 @@ class BroadcastHandlers;
 // Delivers events: first to the handlers of their destination, then, unless they are private, to the broadcast handlers
 // of their type, which listen to the events of all objects or of one.
 //
-// `AddEvent` is the normal way. The queue is emptied once a frame, and what handlers add meanwhile is handled in the same
-// go. `DispatchEvent` runs the handlers inside the call, for senders that need the outcome.
+// `AddEvent` is the normal way. The queue is emptied once a frame, and what handlers add meanwhile is handled in the
+// same go. `DispatchEvent` runs the handlers inside the call, for senders that need the outcome.
 //
 // Handlers may do anything: send events, add and remove handlers, delete objects.
 class RKEventManager {
@@ -32,9 +32,9 @@ public:
     bool RemoveEventsForDestination(const RKEventHandlerObject* object, std::int32_t eventType = 0); // 0: all types
 
     // -- Broadcast handlers -------------------------------------------------------------------------------------------
-    // The receiver is who the handler is called on; a script function can do without one. The target says whose events it
-    // hears: ANY_TARGET everybody's, null only those that are sent to nobody. Oldest first; one that is added while an event
-    // is handled hears the next one. Each add needs its remove; both go with the receiver and with the target.
+    // The receiver is who the handler is called on; a script function can do without one. The target says whose events
+    // it hears: ANY_TARGET everybody's, null only those that are sent to nobody. Oldest first; one that is added while
+    // an event is handled hears the next one. Each add needs its remove; both go with the receiver and with the target.
     bool AddBroadcastHandler(std::int32_t eventType, RKEventHandlerObject* receiver, const char* name,
                              RKHandler::Kind kind = RKHandler::PROGRAM, RKEventHandlerObject* target = ANY_TARGET);
     bool RemoveBroadcastHandler(std::int32_t eventType, const RKEventHandlerObject* receiver, const char* name,
@@ -51,8 +51,8 @@ public:
     void ClearBroadcastHandlers();
 
     // -- Saved games --------------------------------------------------------------------------------------------------
-    // First all living events, then who waits for what. After the load: can everything be found, then put in place. What
-    // cannot come back (a listener that has gone) is left out; only broken records fail.
+    // First all living events, then who waits for what. After the load: can everything be found, then put in place.
+    // What cannot come back (a listener that has gone) is left out; only broken records fail.
     bool SaveEvents(RKFileStream& stream);
     static bool LoadEvents(RKFileStream& stream);
     bool SaveToStream(RKFileStream& stream) const;

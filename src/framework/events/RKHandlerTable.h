@@ -26,7 +26,8 @@ public:
     bool RemoveHandler(std::int32_t eventType, const char* name);
     void RemoveAllHandlers() { chains.clear(); }
 
-    // The tables of classes are made at start-up, emptied before a game is loaded, and filled from each class's `Handlers`.
+    // The tables of classes are made at start-up, emptied before a game is loaded, and filled from each class's
+    // `Handlers`.
     template <class T> static RKHandlerTable& Of() { return OfClass(T::ms_RTTI); }
     static RKHandlerTable& OfClass(const ClassRecord& type);
     static void CreateClassTables(); // for all classes of the class table, with the names of their handlers
@@ -68,8 +69,7 @@ public:
 private:
     HandlerPosition(SweptList<RKHandler>::Place handler_, RKHandlerTable* const* above_)
         : handler(handler_), above(above_)
-    {
-    }
+    {}
 
     SweptList<RKHandler>::Place handler;
     RKHandlerTable* const* above = nullptr; // the parent of the table in which it stands

@@ -6,13 +6,12 @@
 #include <optional>
 #include <vector>
 
-// How a saved game keeps a list of objects that stand in it by themselves: each one names the next, and the list's owner
-// the first, the last and their number. Those that are not saved are left out.
+// How a saved game keeps a list of objects that stand in it by themselves: each one names the next, and the list's
+// owner the first, the last and their number. Those that are not saved are left out.
 class SavedChain {
 public:
     // Before the objects are saved, and again for the owner's part.
-    template <class T>
-    static SavedChain Link(const std::vector<T*>& objects)
+    template <class T> static SavedChain Link(const std::vector<T*>& objects)
     {
         SavedChain chain;
         for (std::size_t i = objects.size(); i-- > 0;) {
@@ -41,8 +40,7 @@ public:
     }
 
     // The objects as they were linked; none when one is missing.
-    template <class T>
-    std::optional<std::vector<T*>> Find() const
+    template <class T> std::optional<std::vector<T*>> Find() const
     {
         std::vector<T*> objects;
         for (std::int32_t id = first, left = count; left != 0; --left) {

@@ -4,11 +4,11 @@
 #include <cstdint>
 #include <vector>
 
-// A list that is walked while what it calls may change it: event handlers that remove themselves, watchers that end with
-// the condition that they watch.
+// A list that is walked while what it calls may change it: event handlers that remove themselves, watchers that end
+// with the condition that they watch.
 //
-// Whatever is removed is passed over from that moment on, by every walk. Memory goes when the outermost walk of all such
-// lists has ended, so a walk may even outlive its list. What is added during a walk stands behind its end.
+// Whatever is removed is passed over from that moment on, by every walk. Memory goes when the outermost walk of all
+// such lists has ended, so a walk may even outlive its list. What is added during a walk stands behind its end.
 //
 // Values are small and copied out before they are used: the list may grow meanwhile.
 
@@ -43,8 +43,7 @@ private:
     static inline Swept* waiting = nullptr;
 };
 
-template <class T>
-class SweptList {
+template <class T> class SweptList {
     struct Item {
         T value;
         bool isAlive;
@@ -110,8 +109,7 @@ public:
         SweptListWalk::SweepWhenIdle(body);
     }
     // Removes what matches, the oldest first; at most so many. Answers how many.
-    template <class Match>
-    std::size_t Remove(Match match, std::size_t most = SIZE_MAX)
+    template <class Match> std::size_t Remove(Match match, std::size_t most = SIZE_MAX)
     {
         std::size_t removed = 0;
         for (std::size_t i = 0; body && i < body->items.size() && removed < most; ++i)
@@ -138,8 +136,7 @@ public:
     }
 
     // Oldest first.
-    template <class Call>
-    void ForEach(Call call) const
+    template <class Call> void ForEach(Call call) const
     {
         if (IsEmpty())
             return;

@@ -28,7 +28,7 @@ struct TimeSliceProcess::Scheduler {
     {
         const auto [shortest, longest] = std::minmax_element(usedTimes.begin(), usedTimes.end());
         return (std::accumulate(usedTimes.begin(), usedTimes.end(), 0.0) - *shortest - *longest) /
-            static_cast<double>(usedTimes.size() - 2);
+               static_cast<double>(usedTimes.size() - 2);
     }
 
     void RunRow(Row& row, double target, double& left);

@@ -2,8 +2,7 @@
 
 #include "framework/objects/Record.h"
 
-template <class T>
-void ValueEvent<T>::Fields(Record& record)
+template <class T> void ValueEvent<T>::Fields(Record& record)
 {
     RKEvent::Fields(record);
     if constexpr (std::is_same_v<T, RKString>) {

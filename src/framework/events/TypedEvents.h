@@ -5,8 +5,7 @@
 
 // Events that carry one value.
 
-template <class T>
-class ValueEvent : public RKEvent {
+template <class T> class ValueEvent : public RKEvent {
 public:
     using RKEvent::RKEvent;
 

@@ -5,7 +5,8 @@
 
 class Record;
 
-// What a face does for one sound of speech, or for one stage of a blink: an image on one target, an animation on another.
+// What a face does for one sound of speech, or for one stage of a blink: an image on one target, an animation on
+// another.
 class RKPhoneme {
 public:
     struct Part {

@@ -45,12 +45,15 @@ void RKPhonemeGenerator::ShowImage(std::string_view name, const char* image)
     Target* target = FindTarget(name);
     if (!target || !image)
         return;
-    const auto has = [](std::string_view text, std::string_view part) { return text.find(part) != std::string_view::npos; };
+    const auto has = [](std::string_view text, std::string_view part) {
+        return text.find(part) != std::string_view::npos;
+    };
     const std::vector<std::string>& groups = target->groups;
     std::vector<std::string>& images = target->images;
     const auto group = std::find_if(groups.begin(), groups.end(), [&](const std::string& g) { return has(image, g); });
     if (group != groups.end()) {
-        const auto other = std::find_if(images.begin(), images.end(), [&](const std::string& i) { return has(i, *group); });
+        const auto other =
+            std::find_if(images.begin(), images.end(), [&](const std::string& i) { return has(i, *group); });
         if (other != images.end())
             std::erase(images, std::string(*other));
     }

@@ -16,13 +16,14 @@ class RKSequence;
 // Moves one face: knows its targets (the head's texture, the animated model), and the phonemes that it can show, by
 // number. Speech comes as ".LIP" files, which it turns into actions that play in step with the sound.
 //
-// Images on a texture stay until another one of their group takes their place: "SpeakA" replaces "SpeakU" where "Speak" is
-// a group, and "Speak" itself clears both.
+// Images on a texture stay until another one of their group takes their place: "SpeakA" replaces "SpeakU" where "Speak"
+// is a group, and "Speak" itself clears both.
 class RKPhonemeGenerator : public NiObject {
     NI_CLASS(RKPhonemeGenerator, NiObject)
 
     // -- The face -----------------------------------------------------------------------------------------------------
-    void AddTarget(NiObject* node, const char* name); // a FaceTexture or an AnimatedNode; nothing for a name that is taken
+    // A FaceTexture or an AnimatedNode; nothing for a name that is taken.
+    void AddTarget(NiObject* node, const char* name);
     NiObject* GetTargetNode(std::string_view name); // null when nobody else holds it any more
     void AddImageGroup(std::string_view target, const char* group);
     void RemoveImageGroup(std::string_view target, std::string_view group);
@@ -42,8 +43,8 @@ class RKPhonemeGenerator : public NiObject {
     void PlayPhonemeByKey(std::int32_t key);
 
     // -- Speech -------------------------------------------------------------------------------------------------------
-    // Makes a lip-sync file of the marker file that a lip-sync tool wrote for a line. False, with nothing written, when that
-    // cannot be read or has no marks.
+    // Makes a lip-sync file of the marker file that a lip-sync tool wrote for a line. False, with nothing written, when
+    // that cannot be read or has no marks.
     static bool ConvertMarkerFile(const char* from, const char* to, std::span<const PhonemeSign> table);
     // The mouth for a lip-sync file, up to a length in bytes (0: all). Without a table its numbers are keys.
     RKSequence* GenerateSequence(RKFileStream& stream, std::span<const PhonemeSign> table, std::int32_t length = 0);

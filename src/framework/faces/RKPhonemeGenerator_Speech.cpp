@@ -3,9 +3,9 @@
 #include "framework/actions/RKSequence.h"
 #include "framework/faces/RKPhonemeSequence.h"
 #include "framework/streams/RKFileStream.h"
-#include "platform/debug/DebugOutput.h"
 #include "platform/Format.h"
 #include "platform/Random.h"
+#include "platform/debug/DebugOutput.h"
 
 #include <cmath>
 #include <optional>
@@ -39,8 +39,7 @@ void WriteSigns(const char* file, const std::vector<SpokenSign>& signs)
         for (const SpokenSign& sign : signs)
             sign.Write(lips);
         lips.Close();
-    }
-    catch (const RKStreamException&) {
+    } catch (const RKStreamException&) {
     }
 }
 
@@ -138,7 +137,8 @@ RKSequence* RKPhonemeGenerator::GenerateSequence(RKFileStream& stream, std::span
             break;
         const std::int32_t place = sign.sign;
         if (!table.empty())
-            sign.sign = table[static_cast<std::size_t>(place) < table.size() ? static_cast<std::size_t>(place) : 0].mouth;
+            sign.sign =
+                table[static_cast<std::size_t>(place) < table.size() ? static_cast<std::size_t>(place) : 0].mouth;
         Tell("%d -> %d, %f for %f\n", place, sign.sign, sign.start, sign.length);
         if (current.sign == -1) {
             current.sign = sign.sign;

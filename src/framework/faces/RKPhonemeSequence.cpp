@@ -18,7 +18,10 @@ void RKPhonemeSequence::SetElapsed(float seconds)
         running.Remove([this](const RKPhonemeSequence* other) { return other == this; });
 }
 
-void RKPhonemeSequence::AddEntry(std::int32_t key, float start, float length) { entries.push_back({key, start, length}); }
+void RKPhonemeSequence::AddEntry(std::int32_t key, float start, float length)
+{
+    entries.push_back({key, start, length});
+}
 
 void RKPhonemeSequence::Play()
 {

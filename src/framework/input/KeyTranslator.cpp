@@ -129,13 +129,9 @@ bool KeyTranslator::Translate(std::int32_t key, std::int32_t data, std::int32_t 
         ChooseList();
         repeat = {key, character, now, 0};
         break;
-    case RELEASE:
-        Release(key);
-        break;
-    case CHARACTER:
-        break;
-    default:
-        return false;
+    case RELEASE: Release(key); break;
+    case CHARACTER: break;
+    default: return false;
     }
     Combine(key, {character, data, action});
     return true;

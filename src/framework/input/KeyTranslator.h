@@ -11,8 +11,8 @@
 // for each modifier (Shift, AltGr) with which keys type something else. It also makes accented letters of two strokes,
 // and repeats the key that was pressed last while it is held.
 //
-// Keys are told apart by their scan code (KY_*), characters by their code (WC_*). Nothing else is built in: a key that a
-// list lacks types character 0 while that list is in force, but for a few keys that always come from the plain list.
+// Keys are told apart by their scan code (KY_*), characters by their code (WC_*). Nothing else is built in: a key that
+// a list lacks types character 0 while that list is in force, but for a few keys that always come from the plain list.
 class KeyTranslator {
 public:
     enum Action : std::int32_t { PRESS = 1, RELEASE, CHARACTER };

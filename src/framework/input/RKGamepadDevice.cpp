@@ -44,7 +44,8 @@ void RKGamepadDevice::Poll(int slot, const std::function<void(const Change&)>& t
 
     for (const auto& axis : gamepad::AXES) {
         if (now.axes[axis.source] != last.axes[axis.source] && now.axesPresent >> axis.source & 1)
-            tell({axis.element, static_cast<float>(now.axes[axis.source]) / gamepad::AXIS_RANGE, RKGamepadEvent::PS_AXIS});
+            tell({axis.element, static_cast<float>(now.axes[axis.source]) / gamepad::AXIS_RANGE,
+                  RKGamepadEvent::PS_AXIS});
     }
     if (now.hatPresent && now.hat != last.hat) {
         const float turn = now.hat < 0 ? -1 : static_cast<float>(now.hat) / gamepad::FULL_TURN;

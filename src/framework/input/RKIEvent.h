@@ -26,8 +26,7 @@ class RKKeyboardEvent : public RKIEvent {
     enum KeyState : std::int32_t { KS_NORMAL, KS_KEYDOWN, KS_KEYUP };
 
     explicit RKKeyboardEvent(std::int32_t id = 0) : RKIEvent(id) { SetEventType(ET_KEYBOARD); }
-    RKKeyboardEvent(std::int32_t unicode_, std::int32_t keyData_, std::int32_t keyState_)
-        : RKKeyboardEvent(0)
+    RKKeyboardEvent(std::int32_t unicode_, std::int32_t keyData_, std::int32_t keyState_) : RKKeyboardEvent(0)
     {
         unicode = unicode_, keyData = keyData_, keyState = keyState_;
     }

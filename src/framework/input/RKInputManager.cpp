@@ -101,7 +101,8 @@ void RKInputManager::Poll()
 
 void RKInputManager::ReadKeyboard()
 {
-    input_manager::Read(Keyboard::Get(), keyRecords, [this] { translator.SetHeldKeys(input_manager::KeysThatAreDown()); });
+    input_manager::Read(Keyboard::Get(), keyRecords,
+                        [this] { translator.SetHeldKeys(input_manager::KeysThatAreDown()); });
     for (const KeyRecord& record : keyRecords) {
         KeyEvent(record.key, 0, record.down ? KeyTranslator::PRESS : KeyTranslator::RELEASE);
         if (record.down)
@@ -239,8 +240,14 @@ RKString RKInputManager::GetDisplayStringFromUnicode(std::int32_t unicode) const
 
 // --- Cursor ---
 
-std::int32_t RKInputManager::GetMouseX() const { return static_cast<std::int32_t>(position.x * input_manager::Width()); }
-std::int32_t RKInputManager::GetMouseY() const { return static_cast<std::int32_t>(position.y * input_manager::Height()); }
+std::int32_t RKInputManager::GetMouseX() const
+{
+    return static_cast<std::int32_t>(position.x * input_manager::Width());
+}
+std::int32_t RKInputManager::GetMouseY() const
+{
+    return static_cast<std::int32_t>(position.y * input_manager::Height());
+}
 
 // Rounded, because 53 / 800 * 800 is a little less than 53.
 std::int32_t RKInputManager::GetMouseDeltaX() const
@@ -307,7 +314,8 @@ void RKInputManager::UpdateGlide(float step)
 
 void RKInputManager::SaveToStream(RKFileStream& stream) const
 {
-    for (const float value : {glide.duration, glide.elapsed, glide.start.x, glide.start.y, glide.target.x, glide.target.y})
+    for (const float value :
+         {glide.duration, glide.elapsed, glide.start.x, glide.start.y, glide.target.x, glide.target.y})
         stream.WriteFloat(value);
     stream.WriteLong(glide.pauses);
     stream.WriteFloat(glide.saved.x);
@@ -317,7 +325,8 @@ void RKInputManager::SaveToStream(RKFileStream& stream) const
 
 void RKInputManager::LoadFromStream(RKFileStream& stream)
 {
-    for (float* value : {&glide.duration, &glide.elapsed, &glide.start.x, &glide.start.y, &glide.target.x, &glide.target.y})
+    for (float* value :
+         {&glide.duration, &glide.elapsed, &glide.start.x, &glide.start.y, &glide.target.x, &glide.target.y})
         *value = stream.ReadFloat();
     glide.pauses = stream.ReadLong();
     glide.saved.x = stream.ReadFloat();

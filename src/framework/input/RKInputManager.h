@@ -10,8 +10,8 @@
 class RKFileStream;
 class RKLocalizationDatabase;
 
-// Reads keyboard, mouse and gamepads once a frame, and sends what happened to the root pane as input events. Scripts can
-// feed it too: what comes in through `KeyEvent` and `MouseEvent` goes the same way.
+// Reads keyboard, mouse and gamepads once a frame, and sends what happened to the root pane as input events. Scripts
+// can feed it too: what comes in through `KeyEvent` and `MouseEvent` goes the same way.
 //
 // The cursor is ours: a place on the screen from 0 to 1 across and down, moved by the counts of the mouse. 640 counts
 // cross the screen at every size. A script can have it glide to a point and click there, as if the crew showed where to

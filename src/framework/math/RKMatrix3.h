@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/math/NiMatrix3.h"
-#include "framework/objects/ClassTable.h"
 #include "framework/math/RKPoint3.h"
+#include "framework/objects/ClassTable.h"
 
 #include <cstdint>
 #include <span>
@@ -55,6 +55,8 @@ struct RKMatrix3 : NiMatrix3 {
     void FromEulerAnglesZYX(float z, float y, float x) { *this = ZRotation(z) * YRotation(y) * XRotation(x); }
 
 private:
-    struct AxisOrder { int first, middle, third; };
+    struct AxisOrder {
+        int first, middle, third;
+    };
     bool ToEulerAngles(AxisOrder order, float& first, float& middle, float& third) const;
 };

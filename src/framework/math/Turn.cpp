@@ -34,7 +34,8 @@ NiQuaternion Turn::MakeRotationBetweenDirections(const NiPoint3& fromForward, co
     return turn(first.ToMatrix() * fromUp, toUp, toForward) * first;
 }
 
-NiPoint3 Turn::Between(const NiPoint3& fromForward, const NiPoint3& fromUp, const NiPoint3& toForward, const NiPoint3& toUp)
+NiPoint3 Turn::Between(const NiPoint3& fromForward, const NiPoint3& fromUp, const NiPoint3& toForward,
+                       const NiPoint3& toUp)
 {
     return FromMatrix(MakeRotationBetweenDirections(fromForward, fromUp, toForward, toUp).ToMatrix());
 }

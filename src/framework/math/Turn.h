@@ -2,9 +2,9 @@
 
 #include "engine/math/NiQuaternion.h"
 
-// Turn vectors: an axis times an angle in radians. Angular velocities and accelerations are such vectors too, and all count
-// like the rotation builder, which turns by minus the angle. So a positive value about up (z) turns the nose to starboard,
-// one about right (x) lowers it, one about forward (y) leans the top to port.
+// Turn vectors: an axis times an angle in radians. Angular velocities and accelerations are such vectors too, and all
+// count like the rotation builder, which turns by minus the angle. So a positive value about up (z) turns the nose to
+// starboard, one about right (x) lowers it, one about forward (y) leans the top to port.
 //
 // Here they are made; nobody else forms a cross product for a turn.
 namespace Turn {
@@ -21,8 +21,8 @@ NiPoint3 AxisBetween(const NiPoint3& from, const NiPoint3& to);
 NiPoint3 Between(const NiPoint3& from, const NiPoint3& to, const NiPoint3& up);
 
 // What brings a forward and an up vector onto others, all of length 1.
-NiQuaternion MakeRotationBetweenDirections(const NiPoint3& fromForward, const NiPoint3& fromUp, const NiPoint3& toForward,
-                                           const NiPoint3& toUp);
+NiQuaternion MakeRotationBetweenDirections(const NiPoint3& fromForward, const NiPoint3& fromUp,
+                                           const NiPoint3& toForward, const NiPoint3& toUp);
 NiPoint3 Between(const NiPoint3& fromForward, const NiPoint3& fromUp, const NiPoint3& toForward, const NiPoint3& toUp);
 
 // How fast a point moves that lies at `lever` from the centre of a body which turns so.

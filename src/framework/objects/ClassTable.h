@@ -18,10 +18,11 @@ class RKObject;
 //   class Torpedo : public PhysicsObjectClass, public WeaponPayload {
 //       RK_CLASS(Torpedo, PhysicsObjectClass, CT_TORPEDO, Creatable{}, OwnHandlers{}, SecondBase<WeaponPayload>{})
 //
-// Its name then goes into the list of its folder (FrameworkClasses.cpp and the like). Type test, casts, factory, saving,
-// the chain of handlers and what scripts see all read this record.
+// Its name then goes into the list of its folder (FrameworkClasses.cpp and the like). Type test, casts, factory,
+// saving, the chain of handlers and what scripts see all read this record.
 struct ClassRecord : NiRTTI {
-    std::int32_t type = 0; // CT_*; a class without a number of its own has its base's and comes back from a save as that
+    // CT_*; a class without a number of its own has its base's and comes back from a save as that.
+    std::int32_t type = 0;
 
     RKObject* (*create)(std::int32_t id) = nullptr; // null: not made by number
 
@@ -29,7 +30,7 @@ struct ClassRecord : NiRTTI {
     // to places that the event manager fills; null: no handlers, or the end of the chain.
     RKHandlerTable** handlers = nullptr;
     RKHandlerTable** parentHandlers = nullptr;
-    bool ownHandlers = false; // false: `handlers` are the base's
+    bool ownHandlers = false;                  // false: `handlers` are the base's
     ClassHandlers (*listHandlers)() = nullptr; // what the class's own static `Handlers` returns; see ClassHandlers.h
 
     const char* scriptName = nullptr; // what scripts see it as, where that is not its own name
@@ -54,8 +55,12 @@ template <class Parent> struct OwnHandlersUnder {};
 struct OwnHandlersAlone {};
 template <class Base> struct SecondBase {};
 // What scripts take it for.
-struct SeenAs { const char* name; };
-struct ClassFlags { std::uint32_t flags; };
+struct SeenAs {
+    const char* name;
+};
+struct ClassFlags {
+    std::uint32_t flags;
+};
 
 #define RK_CLASS(Self, Base, Type, ...)                                                                                \
 public:                                                                                                                \
@@ -69,8 +74,8 @@ inline constexpr std::int32_t TYPE_OF_BASE = 0;
 
 namespace ClassTable {
 
-// Enters the classes of one folder. A type or name that stands there already is a mistake in the program: false, with one
-// line that names both classes.
+// Enters the classes of one folder. A type or name that stands there already is a mistake in the program: false, with
+// one line that names both classes.
 bool Add(std::span<const ClassRecord* const> classes);
 void Clear();
 

@@ -281,7 +281,6 @@
 
 enum ClassType : std::int32_t {
 #define CLASS_TYPE(name, number) name = number,
-    SCRIPT_CLASS_TYPES(CLASS_TYPE)
-    OTHER_CLASS_TYPES(CLASS_TYPE)
+    SCRIPT_CLASS_TYPES(CLASS_TYPE) OTHER_CLASS_TYPES(CLASS_TYPE)
 #undef CLASS_TYPE
 };

@@ -5,8 +5,8 @@
 
 class RKObject;
 
-// A pointer with all bits set stands for no object, or for one that has died. It is compared, never looked at; references
-// may be set to it.
+// A pointer with all bits set stands for no object, or for one that has died. It is compared, never looked at;
+// references may be set to it.
 inline bool IsNoObject(const void* pointer) { return reinterpret_cast<std::uintptr_t>(pointer) == ~std::uintptr_t{0}; }
 
 // The places of living objects. Each object keeps one from its construction to its end, whatever happens to its ID; the
@@ -66,12 +66,15 @@ private:
 // Refers to an object that somebody else owns. It is null once the object has died and never finds a stranger that took
 // over its ID; it follows the object when that gets another ID. Read it anew after every call that can run scripts or
 // handlers.
-template <class T>
-class ObjRef : public ObjRefBase {
+template <class T> class ObjRef : public ObjRefBase {
 public:
     ObjRef() = default;
     ObjRef(const T* object) { Refer(object); }
-    ObjRef& operator=(const T* object) { Refer(object); return *this; }
+    ObjRef& operator=(const T* object)
+    {
+        Refer(object);
+        return *this;
+    }
 
     T* Get() const { return static_cast<T*>(Find()); }
     operator T*() const { return Get(); }
@@ -84,8 +87,7 @@ public:
 
 #include "framework/objects/RKObject.h"
 
-template <class T>
-bool ObjRef<T>::Resolve()
+template <class T> bool ObjRef<T>::Resolve()
 {
     if (!IsStored())
         return true;

@@ -8,8 +8,8 @@
 
 // An object that carries numbers under integer keys, for scripts and code that need a value without a field.
 //
-// A value is four bytes. The integer and the float functions read and write the same ones and never convert: a value set
-// as the integer 1 reads as the smallest float.
+// A value is four bytes. The integer and the float functions read and write the same ones and never convert: a value
+// set as the integer 1 reads as the smallest float.
 class RKAttrObject : public RKObject {
     RK_CLASS(RKAttrObject, RKObject, CT_RKATTROBJECT, Creatable{})
 

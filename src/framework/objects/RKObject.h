@@ -85,23 +85,24 @@ public:
     // The record: class number, ID, fields. Only classes with an odd record override these four.
     virtual bool Serialize(RKFileStream& stream);
     virtual bool UnSerialize(RKFileStream& stream); // everything behind class number and ID
-    virtual bool CanFixupPtrs(); // false while something that it needs does not exist
+    virtual bool CanFixupPtrs();                    // false while something that it needs does not exist
     virtual void FixupPtrs();
 
     static RKObject* CreateByClassType(std::int32_t type, std::int32_t id); // null for an unknown type
 
-    // Reads a record into the living object of its ID, or into a new one. Null, with nothing made, when the stream broke
-    // or the class is unknown or no T: the rest of the record then stays unread, and the caller's section has failed.
+    // Reads a record into the living object of its ID, or into a new one. Null, with nothing made, when the stream
+    // broke or the class is unknown or no T: the rest of the record then stays unread, and the caller's section has
+    // failed.
     template <class T = RKObject> static T* LoadObject(RKFileStream& stream, std::int32_t idOffset = 0);
 
-    // All living objects of a class and those derived from it: their number, then their records. Loading stops at the first
-    // that cannot be read.
+    // All living objects of a class and those derived from it: their number, then their records. Loading stops at the
+    // first that cannot be read.
     template <class T> static bool SaveAll(RKFileStream& stream) { return SaveAllOfClass(stream, T::ms_RTTI); }
     template <class T> static bool LoadAll(RKFileStream& stream) { return LoadAllOfClass(stream, T::ms_RTTI); }
     template <class T> static void DeleteAll() { DeleteAllOfClass(T::ms_RTTI); }
 
-    // Mends the references of all objects loaded so far, newest first, then runs the queued functions. True when nothing
-    // failed; what failed waits for the next call. The functions run once, whatever they answer.
+    // Mends the references of all objects loaded so far, newest first, then runs the queued functions. True when
+    // nothing failed; what failed waits for the next call. The functions run once, whatever they answer.
     static bool FixupAll();
     static bool FixupNow(RKObject& object); // one object, outside the pass
     static void AddPostLoadFunction(std::function<bool()> function);
@@ -137,20 +138,14 @@ private:
 };
 
 // The object as a T, or null when it is none.
-template <class T>
-T* Cast(RKObject* object)
+template <class T> T* Cast(RKObject* object)
 {
     return object && object->GetClass().IsKindOf(T::ms_RTTI) ? static_cast<T*>(object) : nullptr;
 }
 
-template <class T>
-T* RKObject::GetObjectByID(std::int32_t id)
-{
-    return Cast<T>(GetObjectByID(id));
-}
+template <class T> T* RKObject::GetObjectByID(std::int32_t id) { return Cast<T>(GetObjectByID(id)); }
 
-template <class T>
-std::vector<T*> RKObject::GetAllObjects()
+template <class T> std::vector<T*> RKObject::GetAllObjects()
 {
     std::vector<T*> found;
     for (RKObject* object : GetAllObjectsOfClass(T::ms_RTTI))
@@ -158,8 +153,7 @@ std::vector<T*> RKObject::GetAllObjects()
     return found;
 }
 
-template <class T>
-T* RKObject::LoadObject(RKFileStream& stream, std::int32_t idOffset)
+template <class T> T* RKObject::LoadObject(RKFileStream& stream, std::int32_t idOffset)
 {
     return static_cast<T*>(LoadObjectOfClass(stream, idOffset, T::ms_RTTI));
 }

@@ -1,8 +1,8 @@
+#include "framework/objects/RKObject.h"
 #include "framework/objects/ObjRef.h"
 #include "framework/objects/Record.h"
-#include "framework/objects/RKObject.h"
-#include "platform/files/File.h"
 #include "platform/Format.h"
+#include "platform/files/File.h"
 
 #include <algorithm>
 #include <map>
@@ -18,7 +18,10 @@ struct PendingLoads {
     std::vector<std::function<bool()>> functions;
     std::vector<ObjRef<RKObject>> strangers; // had the ID of a loaded object; they may well get that of a later one
 
-    bool IsStranger(const RKObject* object) const { return std::ranges::find(strangers, ObjRef(object)) != strangers.end(); }
+    bool IsStranger(const RKObject* object) const
+    {
+        return std::ranges::find(strangers, ObjRef(object)) != strangers.end();
+    }
 };
 PendingLoads pendingLoads;
 
@@ -211,8 +214,8 @@ void RKObject::PrintBigObjectList()
         loadLog.Line("\n\nBIG OBJECT LIST\n\n");
     for (const auto& [type, entry] : loadLog.types) {
         if (const RKObject* object = GetObjectByID(entry.largestID))
-            loadLog.Line("ID %d type %s (%d) of size %d, total size %d\n", entry.largestID, object->GetClassName(), type,
-                         entry.largest, entry.total);
+            loadLog.Line("ID %d type %s (%d) of size %d, total size %d\n", entry.largestID, object->GetClassName(),
+                         type, entry.largest, entry.total);
         else
             loadLog.Line("ID %d invalid (type %d), size %d, total size %d\n", entry.largestID, type, entry.largest,
                          entry.total);

@@ -1,7 +1,7 @@
 #include "framework/objects/RKPoolManager.h"
 
-#include "platform/debug/DebugOutput.h"
 #include "platform/Format.h"
+#include "platform/debug/DebugOutput.h"
 
 #include <algorithm>
 

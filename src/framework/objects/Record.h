@@ -1,11 +1,11 @@
 #pragma once
 
+#include "engine/math/NiColor.h"
 #include "engine/math/NiMatrix3.h"
 #include "framework/containers/HashMap.h"
 #include "framework/objects/ObjRef.h"
 #include "framework/objects/SavedPointer.h"
 #include "framework/streams/RKFileStream.h"
-#include "engine/math/NiColor.h"
 
 #include <cstdint>
 #include <memory>
@@ -30,8 +30,9 @@ class RKString;
 //   }
 //
 // Over an RKBufferStream the same function makes a network record; where that leaves something out, the class asks
-// `IsMessage`. Events copy themselves by their list too, and ask `IsCopying`. No count or length is believed before it has been
-// compared with what is left of the stream; a broken stream reads as zeros, ends every loop and fails the record.
+// `IsMessage`. Events copy themselves by their list too, and ask `IsCopying`. No count or length is believed before it
+// has been compared with what is left of the stream; a broken stream reads as zeros, ends every loop and fails the
+// record.
 class Record {
 public:
     enum class Task { SAVE, LOAD, CHECK, FIX_UP, COPY };
@@ -42,7 +43,8 @@ public:
     // Gives the fields of one object to another of the same class. Only values, texts and references can be copied, and
     // the list must name the members themselves: they are found by where they lie in the object.
     Record(const RKObject& from, const RKObject& to)
-        : task(Task::COPY), toOther(reinterpret_cast<const char*>(&from) - reinterpret_cast<const char*>(&to)) {}
+        : task(Task::COPY), toOther(reinterpret_cast<const char*>(&from) - reinterpret_cast<const char*>(&to))
+    {}
 
     bool IsSaving() const { return task == Task::SAVE; }
     bool IsLoading() const { return task == Task::LOAD; }
@@ -68,9 +70,9 @@ public:
     template <class T> void OnlyCopied(T& field) { Copied(field); }
 
     // -- Texts --------------------------------------------------------------------------------------------------------
-    void Text(std::string& value);                       // length, bytes
-    void ShortText(std::optional<std::string>& value);   // one byte of length, at most 127; null is length 0
-    void TextOrNull(std::optional<std::string>& value);  // "sized": length + 1, bytes, zero; null is length 0
+    void Text(std::string& value);                      // length, bytes
+    void ShortText(std::optional<std::string>& value);  // one byte of length, at most 127; null is length 0
+    void TextOrNull(std::optional<std::string>& value); // "sized": length + 1, bytes, zero; null is length 0
     void WideText(RKString& value);
 
     // -- Other objects ------------------------------------------------------------------------------------------------
@@ -132,8 +134,8 @@ public:
     void Script(_object*& object);
 
     // -- Structure ----------------------------------------------------------------------------------------------------
-    // Whether what follows stands in the stream: `if (record.Flag(shield != nullptr)) { ... }`. While loading it answers
-    // what was saved, else the argument.
+    // Whether what follows stands in the stream: `if (record.Flag(shield != nullptr)) { ... }`. While loading it
+    // answers what was saved, else the argument.
     bool Flag(bool present);
 
     // A counted list. `item` gets each element, which takes at least so many bytes.
@@ -212,8 +214,7 @@ private:
     std::ptrdiff_t toOther = 0;
 };
 
-template <class T>
-void Record::Value(T& field)
+template <class T> void Record::Value(T& field)
 {
     if (Copied(field))
         return;
@@ -231,22 +232,35 @@ void Record::Value(T& field)
         for (auto& row : field.m)
             Values(row[0], row[1], row[2]);
     } else if (IsSaving()) {
-        if constexpr (std::is_same_v<T, bool>) stream->WriteBool(field);
-        else if constexpr (std::is_same_v<T, float>) stream->WriteFloat(field);
-        else if constexpr (std::is_same_v<T, double>) stream->WriteDouble(field);
-        else if constexpr (sizeof(T) == 4) stream->WriteInt(static_cast<std::int32_t>(field));
-        else if constexpr (sizeof(T) == 2) stream->WriteShort(static_cast<std::int16_t>(field));
-        else stream->WriteChar(static_cast<std::int8_t>(field));
+        if constexpr (std::is_same_v<T, bool>)
+            stream->WriteBool(field);
+        else if constexpr (std::is_same_v<T, float>)
+            stream->WriteFloat(field);
+        else if constexpr (std::is_same_v<T, double>)
+            stream->WriteDouble(field);
+        else if constexpr (sizeof(T) == 4)
+            stream->WriteInt(static_cast<std::int32_t>(field));
+        else if constexpr (sizeof(T) == 2)
+            stream->WriteShort(static_cast<std::int16_t>(field));
+        else
+            stream->WriteChar(static_cast<std::int8_t>(field));
     } else if (IsLoading()) {
-        if constexpr (std::is_same_v<T, bool>) field = stream->ReadBool();
-        else if constexpr (std::is_same_v<T, float>) field = ReadFloat();
-        else if constexpr (std::is_same_v<T, double>) field = stream->ReadDouble();
-        else if constexpr (sizeof(T) == 4) field = static_cast<T>(stream->ReadInt());
-        else if constexpr (sizeof(T) == 2) field = static_cast<T>(stream->ReadShort());
-        else field = static_cast<T>(stream->ReadChar());
+        if constexpr (std::is_same_v<T, bool>)
+            field = stream->ReadBool();
+        else if constexpr (std::is_same_v<T, float>)
+            field = ReadFloat();
+        else if constexpr (std::is_same_v<T, double>)
+            field = stream->ReadDouble();
+        else if constexpr (sizeof(T) == 4)
+            field = static_cast<T>(stream->ReadInt());
+        else if constexpr (sizeof(T) == 2)
+            field = static_cast<T>(stream->ReadShort());
+        else
+            field = static_cast<T>(stream->ReadChar());
     }
     static_assert(std::is_enum_v<T> || std::is_base_of_v<NiPoint3, T> || std::is_base_of_v<NiMatrix3, T> ||
-                      std::is_base_of_v<NiColor, T> || std::is_base_of_v<NiColorA, T> || std::is_same_v<T, double> || (std::is_arithmetic_v<T> && sizeof(T) <= 4),
+                      std::is_base_of_v<NiColor, T> || std::is_base_of_v<NiColorA, T> || std::is_same_v<T, double> ||
+                      (std::is_arithmetic_v<T> && sizeof(T) <= 4),
                   "give objects a Ref or Owned, texts a Text, lists a List");
 }
 

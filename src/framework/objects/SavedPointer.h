@@ -5,8 +5,7 @@
 #include <utility>
 
 // A counted pointer to an engine object that a save keeps as a number. After a load it is null until `Resolve`.
-template <class T>
-class SavedPointer : public NiPointer<T> {
+template <class T> class SavedPointer : public NiPointer<T> {
 public:
     using NiPointer<T>::NiPointer;
     SavedPointer() = default;

@@ -5,21 +5,21 @@
 
 class NiNode;
 
-// One thing that a model carries: its hull, an engine, a weapon, a lamp. Hardpoint scripts make properties, register them
-// as templates and put them into a model's set; a ship then builds its subsystems from the set.
+// One thing that a model carries: its hull, an engine, a weapon, a lamp. Hardpoint scripts make properties, register
+// them as templates and put them into a model's set; a ship then builds its subsystems from the set.
 //
 // References are counted. The creator has the first one and hands it on to the manager when he registers the property.
-// What sets hold is counted apart, so nobody takes it from them: a property that is deleted leaves the manager at once and
-// lives until the last set lets go.
+// What sets hold is counted apart, so nobody takes it from them: a property that is deleted leaves the manager at once
+// and lives until the last set lets go.
 //
-// A class joins with `Creatable` (else it has no copies, and does not come back from a save), its `Fields` and `WriteInit`.
+// A class joins with `Creatable` (else it has no copies, and does not come back from a save), its `Fields` and
+// `WriteInit`.
 class RKModelProperty : public RKObject {
     RK_CLASS(RKModelProperty, RKObject, CT_RKMODELPROPERTY, Creatable{})
 
     explicit RKModelProperty(std::int32_t id = 0) : RKObject(id) {}
 
-    template <class T = RKModelProperty>
-    static T* Create(const char* name)
+    template <class T = RKModelProperty> static T* Create(const char* name)
     {
         T* const property = new T(0);
         property->AssignName(name);

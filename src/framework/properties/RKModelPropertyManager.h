@@ -6,8 +6,8 @@
 #include <string>
 #include <vector>
 
-// Finds the templates of properties by name, in any case: global ones for all models, local ones for the models at hand.
-// Both go at the end of a game. Registering takes over the reference of the caller.
+// Finds the templates of properties by name, in any case: global ones for all models, local ones for the models at
+// hand. Both go at the end of a game. Registering takes over the reference of the caller.
 class RKModelPropertyManager {
 public:
     static constexpr NiRTTI ms_RTTI{"RKModelPropertyManager"};

@@ -37,6 +37,6 @@ private:
     void ReadAtEdge(void* value, std::int32_t width) override;
     void WriteAtEdge(const void* value, std::int32_t width) override;
 
-    std::int32_t boolByte = 0;   // position of the byte that takes the next truth value
-    std::int32_t boolMask = 0;   // its bit there; 0 when the next one opens a byte
+    std::int32_t boolByte = 0; // position of the byte that takes the next truth value
+    std::int32_t boolMask = 0; // its bit there; 0 when the next one opens a byte
 };

@@ -232,10 +232,7 @@ NiPoint3 RKFileStream::ReadVectorByteLength(float maximumLength)
     return UnpackVectorByteLength(direction, ReadByte(), maximumLength);
 }
 
-void RKFileStream::WriteUnitVector(const NiPoint3& direction)
-{
-    WriteDirection(*this, PackDirection(direction));
-}
+void RKFileStream::WriteUnitVector(const NiPoint3& direction) { WriteDirection(*this, PackDirection(direction)); }
 
 void RKFileStream::WriteVector(const NiPoint3& vector, bool shortForm)
 {

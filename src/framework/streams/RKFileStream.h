@@ -103,9 +103,9 @@ public:
     virtual void WriteCWLine(const char16_t* text); // adds no zero to a file, one to memory
 
     // Small forms of vectors; what they cost in precision stands in StreamPacking.h.
-    NiPoint3 ReadUnitVector();                                      // 3 bytes
-    NiPoint3 ReadVector(bool shortForm);                            // 5 or 7 bytes
-    NiPoint3 ReadVectorByteLength(float maximumLength);             // 4 bytes
+    NiPoint3 ReadUnitVector();                          // 3 bytes
+    NiPoint3 ReadVector(bool shortForm);                // 5 or 7 bytes
+    NiPoint3 ReadVectorByteLength(float maximumLength); // 4 bytes
     void WriteUnitVector(const NiPoint3& direction);
     void WriteVector(const NiPoint3& vector, bool shortForm);
     void WriteVectorByteLength(const NiPoint3& vector, float maximumLength);
@@ -129,8 +129,7 @@ public:
 protected:
     explicit RKFileStream(std::int32_t bufferSize_);
 
-    template <class T>
-    T ReadValue()
+    template <class T> T ReadValue()
     {
         T value{};
         if (readEnd - position >= static_cast<std::int32_t>(sizeof value)) [[likely]] {
@@ -141,8 +140,7 @@ protected:
         }
         return value;
     }
-    template <class T>
-    void WriteValue(T value)
+    template <class T> void WriteValue(T value)
     {
         if (writeEnd - position >= static_cast<std::int32_t>(sizeof value)) [[likely]] {
             std::memcpy(window + position, &value, sizeof value);

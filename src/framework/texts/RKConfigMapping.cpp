@@ -1,7 +1,7 @@
 #include "framework/texts/RKConfigMapping.h"
 
-#include "platform/files/File.h"
 #include "platform/Format.h"
+#include "platform/files/File.h"
 
 #include <algorithm>
 #include <cfloat>
@@ -27,8 +27,7 @@ std::string OnOneLine(std::string text)
 }
 
 // The number that the text begins with, held to the range of its type; 0 when there is none.
-template <class Number>
-Number ParseNumber(std::string_view text, Number lowest, Number highest)
+template <class Number> Number ParseNumber(std::string_view text, Number lowest, Number highest)
 {
     Number value = 0;
     if (std::from_chars(text.data(), text.data() + text.size(), value).ec == std::errc::result_out_of_range)

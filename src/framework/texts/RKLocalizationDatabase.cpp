@@ -13,8 +13,7 @@ namespace localization_file {
 
 constexpr std::int32_t MAGIC = 0x1701, VERSION = 1;
 
-template <class Text>
-Text ReadPool(RKFileStream& stream)
+template <class Text> Text ReadPool(RKFileStream& stream)
 {
     constexpr std::int32_t width = sizeof(typename Text::value_type);
     Text pool(static_cast<std::size_t>(stream.ReadCount(width)), 0);
@@ -22,16 +21,14 @@ Text ReadPool(RKFileStream& stream)
     return pool;
 }
 
-template <class Text>
-void WritePool(RKFileStream& stream, const Text& pool)
+template <class Text> void WritePool(RKFileStream& stream, const Text& pool)
 {
     stream.WriteInt(static_cast<std::int32_t>(pool.size()));
     stream.Write(pool.data(), static_cast<std::int32_t>(pool.size() * sizeof(typename Text::value_type)));
 }
 
 // The text that begins there, up to its zero or the end of the pool.
-template <class Text>
-Text TextAt(const Text& pool, std::uint32_t place)
+template <class Text> Text TextAt(const Text& pool, std::uint32_t place)
 {
     return pool.c_str() + std::min<std::size_t>(place, pool.size());
 }
@@ -66,7 +63,9 @@ std::unique_ptr<RKLocalizationDatabase> RKLocalizationDatabase::Load(std::string
     RKBufferStream stream(bytes->data(), static_cast<std::int32_t>(bytes->size()));
     if (stream.ReadInt() != MAGIC || stream.ReadInt() != VERSION || stream.ReadInt() != 0)
         return nullptr;
-    struct Places { std::uint32_t key, text, soundFile; };
+    struct Places {
+        std::uint32_t key, text, soundFile;
+    };
     std::vector<Places> places(static_cast<std::size_t>(stream.ReadCount(sizeof(Places))));
     stream.Read(places.data(), static_cast<std::int32_t>(places.size() * sizeof(Places)));
     const auto keys = ReadPool<std::string>(stream);

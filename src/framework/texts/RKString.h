@@ -54,7 +54,11 @@ public:
     bool LoadFromStream(RKFileStream& stream);
 
     friend bool operator==(const RKString&, const RKString&) = default;
-    friend RKString operator+(RKString a, const RKString& b) { a.Append(b); return a; }
+    friend RKString operator+(RKString a, const RKString& b)
+    {
+        a.Append(b);
+        return a;
+    }
     friend std::ostream& operator<<(std::ostream& out, const RKString& string);
 
 private:

@@ -3,8 +3,8 @@
 #include <string>
 #include <string_view>
 
-// Generates Python source: key maps, hardpoints, placements, skies. The result is plain ASCII and stays valid whatever a
-// user has typed, as long as every such text goes through `Quote` or `Variable`:
+// Generates Python source: key maps, hardpoints, placements, skies. The result is plain ASCII and stays valid whatever
+// a user has typed, as long as every such text goes through `Quote` or `Variable`:
 //
 //   script.Line(Format("\tkThis.SetName(%s)", ScriptWriter::Quote(name).c_str()));
 class ScriptWriter {

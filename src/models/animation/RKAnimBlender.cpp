@@ -40,9 +40,9 @@ bool RKAnimBlender::StartNow()
 void RKAnimBlender::Start(float time)
 {
     Stop();
-    const bool started = blends
-        ? g_kAnimationManager.BlendAnimation(*this, time, blendTime, loops, isExclusive, usesRest, animationName.c_str())
-        : g_kAnimationManager.UseAnimation(*this, animationName.c_str(), isExclusive, time, 0);
+    const bool started = blends ? g_kAnimationManager.BlendAnimation(*this, time, blendTime, loops, isExclusive,
+                                                                     usesRest, animationName.c_str())
+                                : g_kAnimationManager.UseAnimation(*this, animationName.c_str(), isExclusive, time, 0);
     if (started)
         NiTimeController::Start(time);
 }
@@ -78,7 +78,8 @@ void RKAnimBlender::Play(const RKAnimation& animation, bool exclusive, float tim
             channel.ReleaseToFirstKey();
 }
 
-void RKAnimBlender::Blend(const RKAnimation& animation, float time, float seconds, bool loop, bool exclusive, bool useRest)
+void RKAnimBlender::Blend(const RKAnimation& animation, float time, float seconds, bool loop, bool exclusive,
+                          bool useRest)
 {
     Begin(animation, Phase::BLENDING, time, seconds);
     loops = loop, isExclusive = exclusive;
@@ -123,7 +124,8 @@ void RKAnimBlender::Update(float time)
     if (!loops)
         return Finish(time);
     if (segmentLength > 0)
-        segmentStart += (std::ceil((time - segmentStart) / segmentLength) - 1) * segmentLength; // all missed rounds at once
+        segmentStart +=
+            (std::ceil((time - segmentStart) / segmentLength) - 1) * segmentLength; // all missed rounds at once
     for (RKAnimChannel& channel : channels)
         if (channel.isOwned)
             channel.StartAt(segmentStart);

@@ -9,8 +9,8 @@ class RKAnimation;
 
 // Plays one animation at a time on the tree below its target: directly, or after a short blend out of the present pose.
 //
-// An exclusive animation has the whole model, and the others on it are stopped first (RKAnimNode sees to that). One that
-// is not takes only the parts that it moves; what it took stays taken until the other blender starts anew.
+// An exclusive animation has the whole model, and the others on it are stopped first (RKAnimNode sees to that). One
+// that is not takes only the parts that it moves; what it took stays taken until the other blender starts anew.
 //
 // After a blend the animation goes on from the key time that the blend has reached. A part keeps its last pose when its
 // animation has ended.
@@ -79,7 +79,8 @@ private:
     End end;
 
     Phase phase = Phase::IDLE;
-    float segmentStart = 0, segmentLength = 0; // key time 0 of the animation, and how long it or its blend lasts from there
-    float lastUse = 0;                         // game time of the last start or stop
-    const RKAnimBlender* original = nullptr;   // while a tree is copied
+    // Key time 0 of the animation, and how long it or its blend lasts from there.
+    float segmentStart = 0, segmentLength = 0;
+    float lastUse = 0;                       // game time of the last start or stop
+    const RKAnimBlender* original = nullptr; // while a tree is copied
 };

@@ -44,16 +44,19 @@ void RKAnimChannel::Play(const RKAnimTrack& track, float start)
     StartAt(start);
 }
 
-// The weight of the animation grows from 0 to 1, and each key starts from the one before: the first is the present pose.
-template <class T> static void FillBlend(std::vector<NiKey<T>>& blend, const std::vector<NiKey<T>>& keys, T value,
-                                         const T* rest, float seconds, int count)
+// The weight of the animation grows from 0 to 1, and each key starts from the one before: the first is the present
+// pose.
+template <class T>
+static void FillBlend(std::vector<NiKey<T>>& blend, const std::vector<NiKey<T>>& keys, T value, const T* rest,
+                      float seconds, int count)
 {
     blend.clear();
     if (keys.empty() && !rest)
         return;
     std::size_t hint = 0;
     for (int k = 0; k < count; ++k) {
-        const float weight = count > 1 ? static_cast<float>(k) / static_cast<float>(count - 1) : 0, time = weight * seconds;
+        const float weight = count > 1 ? static_cast<float>(k) / static_cast<float>(count - 1) : 0,
+                    time = weight * seconds;
         if (weight > 0)
             value = NiInterpolate(weight, value, keys.empty() ? *rest : NiValueAt(keys, time, hint));
         blend.push_back({time, value});
@@ -74,7 +77,8 @@ void RKAnimChannel::Blend(const RKAnimTrack& track, float start, float seconds, 
                   useRest ? &restTurn : nullptr, seconds, turnsLate ? 0 : count);
         FillBlend(blendKeys->positions, keys.positions, part->GetTranslation(),
                   useRest ? &track.rest.translation : nullptr, seconds, count);
-        FillBlend(blendKeys->scales, keys.scales, part->GetScale(), useRest ? &track.rest.scale : nullptr, seconds, count);
+        FillBlend(blendKeys->scales, keys.scales, part->GetScale(), useRest ? &track.rest.scale : nullptr, seconds,
+                  count);
         keyframes->SetData(blendKeys);
     } else if (keyframes)
         keyframes->SetData(nullptr);

@@ -6,8 +6,8 @@
 class RKAnimation;
 struct RKAnimTrack;
 
-// One part of a model, as a blender moves it: through the part's own controllers, which get the keys and from then on run
-// by themselves. Several blenders have a channel for the same part; one at a time owns it.
+// One part of a model, as a blender moves it: through the part's own controllers, which get the keys and from then on
+// run by themselves. Several blenders have a channel for the same part; one at a time owns it.
 class RKAnimChannel {
 public:
     // The part must have a controller of either kind.

@@ -6,8 +6,8 @@
 
 // -- Blenders ---------------------------------------------------------------------------------------------------------
 
-// An exclusive animation takes the first blender, running or not, and stops all others. One blender too many goes when it
-// has been idle for a while.
+// An exclusive animation takes the first blender, running or not, and stops all others. One blender too many goes when
+// it has been idle for a while.
 NiPointer<RKAnimBlender> RKAnimNode::GetFreeBlender(bool exclusive)
 {
     NiPointer<RKAnimBlender> chosen;
@@ -128,8 +128,7 @@ void RKAnimNode::UseAnimationPosition(const char* animation)
     CallInterrupted({});
 }
 
-template <class Function>
-static void ForEachBlender(const NiAnimatable& node, const Function& function)
+template <class Function> static void ForEachBlender(const NiAnimatable& node, const Function& function)
 {
     for (const auto& controller : node.GetControllers())
         if (auto* const blender = NiDynamicCast<RKAnimBlender>(controller.Get()); blender && blender->IsPlaying())
@@ -210,7 +209,7 @@ void RKAnimNode::FoldRootIntoParent()
         return;
     const Place old = PlaceOf(*above);
     Put(*above, {old.rotation * top->GetRotation() * rootRest.rotation.Transpose(),
-                  old.translation + old.rotation * top->GetTranslation()});
+                 old.translation + old.rotation * top->GetTranslation()});
     Put(*top, {rootRest.rotation, {}});
 }
 

@@ -3,9 +3,9 @@
 #include "framework/actions/AnimatedNode.h"
 #include "models/animation/RKAnimBlender.h"
 
-// The node at the top of an animated model: crew members, parts of the bridge, cameras that move. Every loaded model has
-// one. It plays the animation manager's animations on what hangs below, each through a blender of its own: one exclusive
-// animation, and gestures beside it that take the parts they move.
+// The node at the top of an animated model: crew members, parts of the bridge, cameras that move. Every loaded model
+// has one. It plays the animation manager's animations on what hangs below, each through a blender of its own: one
+// exclusive animation, and gestures beside it that take the parts they move.
 //
 // A figure has a root ("Bip01") that animations move as a whole. When one animation follows another, the way that the
 // figure went is carried over: into the root's parent when the new one travels by itself, else into the root. So nobody
@@ -36,7 +36,7 @@ class RKAnimNode : public AnimatedNode {
     void SetRootNode(const char* wanted);
     NiNode* GetRootNode() { return isOwnRoot ? this : root.Get(); }
     NiNode* FindNode(const char* wanted); // a node of that name here or below
-    void Copy(const RKAnimNode& other); // the other's rest, and a root of the same name
+    void Copy(const RKAnimNode& other);   // the other's rest, and a root of the same name
 
     void ResetLighting();     // plain white material, vertex colours ignored, for all below
     void StripKeyframeData(); // keys come from the animation manager alone; visibility keys stay

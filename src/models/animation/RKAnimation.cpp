@@ -1,7 +1,7 @@
 #include "models/animation/RKAnimation.h"
 
-#include "engine/scene/NiAVObject.h"
 #include "engine/animation/NiKeyframeController.h"
+#include "engine/scene/NiAVObject.h"
 #include "platform/files/Path.h"
 
 #include <algorithm>

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/animation/NiKeyframeData.h"
-#include "engine/math/NiTransform.h"
 #include "engine/animation/NiVisController.h"
+#include "engine/math/NiTransform.h"
 
 #include <string>
 #include <vector>
@@ -18,10 +18,10 @@ enum RootMotion : std::int32_t {
 
 // What an animation does to one part of a model.
 struct RKAnimTrack {
-    std::string part; // its name
-    NiPointer<NiKeyframeData> keys;   // null: only the visibility changes
-    NiPointer<NiVisData> visibility;  // null: it stays
-    NiTransform rest; // the part's own place in the file
+    std::string part;                // its name
+    NiPointer<NiKeyframeData> keys;  // null: only the visibility changes
+    NiPointer<NiVisData> visibility; // null: it stays
+    NiTransform rest;                // the part's own place in the file
     bool isHidden = false;
 
     // Without keys of rotation or position, and never shown or hidden, a part is left to others.

@@ -63,8 +63,8 @@ bool RKAnimationManagerClass::UseAnimation(RKAnimBlender& blender, const char* n
     return animation;
 }
 
-bool RKAnimationManagerClass::BlendAnimation(RKAnimBlender& blender, float time, float seconds, bool loop, bool exclusive,
-                                             bool useDefault, const char* name) const
+bool RKAnimationManagerClass::BlendAnimation(RKAnimBlender& blender, float time, float seconds, bool loop,
+                                             bool exclusive, bool useDefault, const char* name) const
 {
     const RKAnimation* const animation = Find(name);
     if (animation)

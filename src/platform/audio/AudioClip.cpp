@@ -2,8 +2,8 @@
 
 #include "platform/audio/AudioDevice.h"
 #include "platform/audio/AudioSamples.h"
-#include "platform/files/Path.h"
 #include "platform/audio/SoundFile.h"
+#include "platform/files/Path.h"
 
 #include <AL/al.h>
 

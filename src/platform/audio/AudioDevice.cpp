@@ -1,8 +1,8 @@
 #include "platform/audio/AudioDevice.h"
 
+#include "platform/Clock.h"
 #include "platform/audio/AudioClip.h"
 #include "platform/audio/AudioSource.h"
-#include "platform/Clock.h"
 #include "platform/debug/DebugOutput.h"
 
 #include <AL/al.h>
@@ -61,9 +61,17 @@ bool OpenSilent(int leastRate)
     device = openLoopback(nullptr);
     if (!device)
         return false;
-    const ALCint attributes[] = {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT,
-                                 ALC_FREQUENCY, std::max(leastRate, SILENT_RATE), ALC_HRTF_SOFT, ALC_FALSE,
-                                 ALC_OUTPUT_LIMITER_SOFT, ALC_FALSE, 0};
+    const ALCint attributes[] = {ALC_FORMAT_CHANNELS_SOFT,
+                                 ALC_STEREO_SOFT,
+                                 ALC_FORMAT_TYPE_SOFT,
+                                 ALC_FLOAT_SOFT,
+                                 ALC_FREQUENCY,
+                                 std::max(leastRate, SILENT_RATE),
+                                 ALC_HRTF_SOFT,
+                                 ALC_FALSE,
+                                 ALC_OUTPUT_LIMITER_SOFT,
+                                 ALC_FALSE,
+                                 0};
     context = alcCreateContext(device, attributes);
     silent = context;
     renderedSince = Clock::Seconds();

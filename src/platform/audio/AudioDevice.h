@@ -30,8 +30,8 @@ void DeleteHandle(unsigned handle);
 
 // For tests, before `Open`: no sound comes out, whatever the machine has.
 void SetSilent(bool silent);
-// The silent device's mix since the last call: left, right, left, right ..., -1 to 1 at `GetRate()`. It is kept from the
-// first call on.
+// The silent device's mix since the last call: left, right, left, right ..., -1 to 1 at `GetRate()`. It is kept from
+// the first call on.
 std::vector<float> TakeMix();
 
 } // namespace AudioDevice

@@ -8,7 +8,7 @@ class AudioReader {
 public:
     virtual ~AudioReader() = default;
 
-    virtual int GetRate() const = 0;            // frames a second
+    virtual int GetRate() const = 0; // frames a second
     virtual int GetChannels() const = 0;
     virtual std::int64_t GetLength() const = 0; // frames, as far as known before reading: a cut file ends earlier
 

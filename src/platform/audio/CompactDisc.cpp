@@ -1,7 +1,7 @@
 #include "platform/audio/CompactDisc.h"
 
-#include "platform/files/Folder.h"
 #include "platform/audio/SoundFile.h"
+#include "platform/files/Folder.h"
 
 #include <algorithm>
 

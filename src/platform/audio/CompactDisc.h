@@ -19,7 +19,7 @@ public:
     ~CompactDisc();
 
     int GetTrackCount() const { return static_cast<int>(tracks.size()); }
-    int GetTrackLength(int track) const; // in frames; 0 for a track that is not there. The first track is 1
+    int GetTrackLength(int track) const;    // in frames; 0 for a track that is not there. The first track is 1
     bool Play(int track, int startSeconds); // to the track's end
     void Stop();
 

@@ -1,7 +1,7 @@
 #include "platform/audio/SoundFile.h"
 
-#include "platform/debug/DebugOutput.h"
 #include "platform/Format.h"
+#include "platform/debug/DebugOutput.h"
 #include "platform/files/Path.h"
 
 #include <sndfile.h>

@@ -54,8 +54,7 @@ sigjmp_buf* wayOut;
 void Leave(int) { siglongjmp(*wayOut, 1); }
 
 // Does some work of the report. False when it crashed or took too long: what it needs is what broke the program.
-template <class Work>
-bool Try(unsigned seconds, Work work)
+template <class Work> bool Try(unsigned seconds, Work work)
 {
     sigjmp_buf here;
     sigjmp_buf* const before = std::exchange(wayOut, &here);
@@ -198,8 +197,7 @@ const Stack& WalkStack(ucontext_t& context)
     return stack;
 }
 
-template <class PrintFrame>
-void PrintStack(const Stack& stack, PrintFrame print)
+template <class PrintFrame> void PrintStack(const Stack& stack, PrintFrame print)
 {
     for (std::size_t i = 0; i < stack.count; ++i) {
         if (stack.IsKept(i))
@@ -247,8 +245,9 @@ void PrintName(const NamedFrame& named, const char* function, const char* source
     std::uint64_t parameters[4] = {};
     Try(1, [&] { std::memcpy(parameters, reinterpret_cast<const void*>(named.frame.frame), sizeof parameters); });
     const std::uintptr_t offset = named.symbolAddress ? named.frame.address - named.symbolAddress : 0;
-    Print("%016lX  %016lX  %.400s+%lX (%s) (Possible Params: %lX %lX %lX %lX)\n", named.frame.address, named.frame.frame,
-          Demangle(function), offset, place, parameters[0], parameters[1], parameters[2], parameters[3]);
+    Print("%016lX  %016lX  %.400s+%lX (%s) (Possible Params: %lX %lX %lX %lX)\n", named.frame.address,
+          named.frame.frame, Demangle(function), offset, place, parameters[0], parameters[1], parameters[2],
+          parameters[3]);
 }
 
 // Called for each function that was built into this one, the innermost first, then for the function itself.
@@ -307,7 +306,8 @@ void PrintPlainStack(const Stack& stack)
     Print("\nCall stack:\n%-16s  %-16s  %-21s  Module\n", "Address", "Frame", "Logical addr");
     PrintStack(stack, [](const Frame& frame) {
         const Place place = Find(frame.address);
-        Print("%016lX  %016lX  %04X:%016lX %s\n", frame.address, frame.frame, place.section, place.offset, place.module);
+        Print("%016lX  %016lX  %04X:%016lX %s\n", frame.address, frame.frame, place.section, place.offset,
+              place.module);
     });
 }
 
@@ -401,7 +401,7 @@ CrashReport::CrashReport()
     const stack_t stack{.ss_sp = ownStack, .ss_flags = 0, .ss_size = STACK_SIZE};
     sigaltstack(&stack, &previousStack);
 
-    struct sigaction action {};
+    struct sigaction action{};
     action.sa_sigaction = Handle;
     action.sa_flags = SA_SIGINFO | SA_ONSTACK;
     for (std::size_t i = 0; i < std::size(SIGNALS); ++i)

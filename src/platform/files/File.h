@@ -35,11 +35,7 @@ public:
         REPLACE, // nobody sees the new contents before Close() has answered true
         APPEND   // logs and lists that grow: written in place
     };
-    enum class From {
-        START,
-        HERE,
-        END
-    };
+    enum class From { START, HERE, END };
 
     File() = default;
     File(std::string_view name, Mode mode) { Open(name, mode); }

@@ -1,8 +1,8 @@
 #include "platform/files/Folder.h"
 
+#include "platform/Utf8.h"
 #include "platform/files/File.h"
 #include "platform/files/Path.h"
-#include "platform/Utf8.h"
 
 #include <algorithm>
 #include <cstdlib>

@@ -32,8 +32,8 @@ bool CreateFolder(std::string_view folder);
 bool CreateFolders(std::string_view folder);
 // Everything below too, write-protected files included. Links are removed, never followed. True when it is gone.
 bool DeleteFolderTree(std::string_view folder);
-// Copies all files below `from` to the same places below `to`; those that are there already stay as they are. The copies
-// can be written to. False when something could not be copied.
+// Copies all files below `from` to the same places below `to`; those that are there already stay as they are. The
+// copies can be written to. False when something could not be copied.
 bool CopyFolderTree(std::string_view from, std::string_view to);
 
 // "." when Latin-1 cannot spell it.

@@ -9,8 +9,7 @@
 FolderLock::FolderLock(std::string_view name)
     : folder(open(ResolvePath(name).c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)),
       held(folder >= 0 && flock(folder, LOCK_EX | LOCK_NB) == 0)
-{
-}
+{}
 
 FolderLock::~FolderLock()
 {

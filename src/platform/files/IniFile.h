@@ -16,6 +16,6 @@
 // that begins with it.
 std::optional<std::string> GetIniValue(std::string_view text, std::string_view section, std::string_view name);
 
-// Changes the value in the text, or adds it, and the section too; all the rest stays. False when it cannot be written so
-// that it is read back: names and value have no line breaks or tabs.
+// Changes the value in the text, or adds it, and the section too; all the rest stays. False when it cannot be written
+// so that it is read back: names and value have no line breaks or tabs.
 bool SetIniValue(std::string& text, std::string_view section, std::string_view name, std::string_view value);

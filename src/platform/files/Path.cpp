@@ -161,10 +161,7 @@ bool IsSinglePathPart(std::string_view name)
     return !name.empty() && name != "." && name != ".." && name.find_first_of("/\\:\0"sv) == name.npos;
 }
 
-std::string_view FileNameOf(std::string_view name)
-{
-    return name.substr(name.find_last_of("/\\") + 1);
-}
+std::string_view FileNameOf(std::string_view name) { return name.substr(name.find_last_of("/\\") + 1); }
 
 std::string_view FolderOf(std::string_view name)
 {

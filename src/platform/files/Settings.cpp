@@ -1,8 +1,8 @@
 #include "platform/files/Settings.h"
 
+#include "platform/Utf8.h"
 #include "platform/files/File.h"
 #include "platform/files/IniFile.h"
-#include "platform/Utf8.h"
 
 namespace settings_file {
 

@@ -8,8 +8,7 @@
 //
 // When the focus goes, everything that is down gets its release at once, and what was recorded can still be read. Then
 // Read() fails until the reader has called Acquire(), which fails until the focus is back.
-template <class Record>
-class InputDevice {
+template <class Record> class InputDevice {
 public:
     static constexpr std::size_t MAX_RECORDS = 512;
 

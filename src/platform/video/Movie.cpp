@@ -1,7 +1,7 @@
 #include "platform/video/Movie.h"
 
-#include "platform/audio/AudioDevice.h"
 #include "platform/Clock.h"
+#include "platform/audio/AudioDevice.h"
 #include "platform/video/MovieSound.h"
 
 extern "C" {

@@ -32,7 +32,7 @@ public:
     bool DecodeFrame();
     // Four bytes a pixel: red, green, blue, 255; the top row first. Black before the first frame.
     const std::uint8_t* GetPixels() const { return pixels.data(); }
-    void NextFrame();          // after the last one comes the first, and the film starts anew
+    void NextFrame();           // after the last one comes the first, and the film starts anew
     void GoToFrame(int number); // it is due at once
 
     void SetPaused(bool on);

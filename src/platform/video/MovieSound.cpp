@@ -34,8 +34,8 @@ bool MovieSound::Decode()
         channels = layout.nb_channels;
         swr_free(&converter);
         if (swr_alloc_set_opts2(&converter, &stereo, AV_SAMPLE_FMT_FLT, GetRate(), &layout,
-                                static_cast<AVSampleFormat>(format), GetRate(), 0, nullptr) < 0
-            || swr_init(converter) < 0) {
+                                static_cast<AVSampleFormat>(format), GetRate(), 0, nullptr) < 0 ||
+            swr_init(converter) < 0) {
             swr_free(&converter);
             return false;
         }

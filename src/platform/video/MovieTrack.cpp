@@ -1,7 +1,7 @@
 #include "platform/video/MovieTrack.h"
 
-#include "platform/debug/DebugOutput.h"
 #include "platform/Format.h"
+#include "platform/debug/DebugOutput.h"
 #include "platform/files/Path.h"
 
 extern "C" {
@@ -55,8 +55,8 @@ struct MovieTrack::State {
 
     const char* OpenFile(const std::string& path, AVMediaType type)
     {
-        if (avformat_open_input(&file, path.c_str(), nullptr, nullptr) < 0
-            || avformat_find_stream_info(file, nullptr) < 0)
+        if (avformat_open_input(&file, path.c_str(), nullptr, nullptr) < 0 ||
+            avformat_find_stream_info(file, nullptr) < 0)
             return "it is missing or no film";
         const AVCodec* codec = nullptr;
         const int index = av_find_best_stream(file, type, -1, -1, &codec, 0);
@@ -151,8 +151,8 @@ bool MovieTrack::Seek(double seconds)
     if (!state->timed)
         seconds = 0; // whoever counts the frames must begin with the first
     const auto time = state->firstTime + static_cast<std::int64_t>(seconds / av_q2d(state->stream->time_base));
-    const bool found = av_seek_frame(state->file, state->stream->index, time, AVSEEK_FLAG_BACKWARD) >= 0
-        || (seconds <= 0 && av_seek_frame(state->file, state->stream->index, 0, AVSEEK_FLAG_BYTE) >= 0);
+    const bool found = av_seek_frame(state->file, state->stream->index, time, AVSEEK_FLAG_BACKWARD) >= 0 ||
+                       (seconds <= 0 && av_seek_frame(state->file, state->stream->index, 0, AVSEEK_FLAG_BYTE) >= 0);
     avcodec_flush_buffers(state->decoder);
     state->flushed = false;
     return found;

@@ -5,8 +5,8 @@
 
 #include <initializer_list>
 
-// How a file in src/bindings enters its tables (ScriptTable.h), before the interpreter starts. The tables are static, and
-// the file CameraBindings.cpp ends with a function of its own name, which the build finds by itself:
+// How a file in src/bindings enters its tables (ScriptTable.h), before the interpreter starts. The tables are static,
+// and the file CameraBindings.cpp ends with a function of its own name, which the build finds by itself:
 //
 //   void AddCameraBindings()
 //   {

@@ -1,12 +1,12 @@
 #include "script/binding/LinkedGlobals.h"
 
-#include "script/binding/ScriptFunction.h"
-#include "script/binding/Shadows.h"
 #include "script/ScriptRef.h"
 #include "script/binding/Bindings.h"
+#include "script/binding/ScriptFunction.h"
+#include "script/binding/Shadows.h"
 
-#include <deque>
 #include <algorithm>
+#include <deque>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -47,8 +47,7 @@ PyObject* ReadGlobal(const LinkedGlobal& global, bool shadows)
     void* object = global.isPointer ? *static_cast<void* const*>(global.variable) : global.variable;
     if (!global.isPointer)
         Shadows::Lend(object, *global.type.type, nullptr);
-    return shadows ? Shadows::NewShadow(object, *global.type.type)
-                   : Shadows::NewPointerText(object, *global.type.type);
+    return shadows ? Shadows::NewShadow(object, *global.type.type) : Shadows::NewPointerText(object, *global.type.type);
 }
 
 PyObject* GetGlobalAttribute(PyObject* self, PyObject* name)
@@ -127,8 +126,8 @@ const LinkedGlobal* FindLinkedObject(std::string_view name)
 
 const LinkedGlobal* FindLinkedObject(const void* address)
 {
-    const auto found =
-        std::ranges::find_if(linkedGlobals, [&](const LinkedGlobal* g) { return g->variable == address && IsObject(*g); });
+    const auto found = std::ranges::find_if(
+        linkedGlobals, [&](const LinkedGlobal* g) { return g->variable == address && IsObject(*g); });
     return found == linkedGlobals.end() ? nullptr : *found;
 }
 
@@ -141,7 +140,8 @@ bool PutLinkedGlobals(PyObject* names)
                 return false;
         }
     static PyMethodDef getAttribute{"__getattr__", GetModuleAttribute, METH_O, nullptr};
-    return PyDict_SetItemString(names, "__getattr__", ScriptRef::Take(PyCFunction_New(&getAttribute, nullptr)).Get()) == 0;
+    return PyDict_SetItemString(names, "__getattr__", ScriptRef::Take(PyCFunction_New(&getAttribute, nullptr)).Get()) ==
+           0;
 }
 
 PyObject* NewLinkedGlobals(bool shadows)

@@ -15,13 +15,12 @@ struct LinkedGlobal {
     ScriptType type;
     // Takes a new value; null: read-only.
     void (*set)(void* variable, const ScriptValue& value);
-    bool isPointer = false; // the variable holds an address, and scripts get what lies there
-    ScriptType taken = type;          // what may be assigned
-    const char* typeName = nullptr;   // of a number, where that is not "int" or "float"
+    bool isPointer = false;         // the variable holds an address, and scripts get what lies there
+    ScriptType taken = type;        // what may be assigned
+    const char* typeName = nullptr; // of a number, where that is not "int" or "float"
 };
 
-template <class T>
-constexpr LinkedGlobal linked(T& variable, const char* name)
+template <class T> constexpr LinkedGlobal linked(T& variable, const char* name)
 {
     constexpr auto set =
         +[](void* place, const ScriptValue& value) { *static_cast<T*>(place) = ScriptCodes::Code<T>::Get(value); };
@@ -41,8 +40,7 @@ constexpr LinkedGlobal linkedNumber(std::int32_t& variable, const char* name, co
     global.typeName = typeName;
     return global;
 }
-template <class T>
-constexpr LinkedGlobal linkedReadOnly(const T& variable, const char* name)
+template <class T> constexpr LinkedGlobal linkedReadOnly(const T& variable, const char* name)
 {
     return {name, const_cast<T*>(&variable), ScriptCodes::Code<T>::argument, nullptr, std::is_pointer_v<T>};
 }

@@ -59,7 +59,10 @@ RKObject* CastObject(RKObject* object, const ClassRecord& type)
     return object && object->GetClass().IsKindOf(type) ? object : nullptr;
 }
 
-PyObject* ExpectedType(const NiRTTI& type) { return PyErr_Format(PyExc_TypeError, "Type error. Expected _p_%s", type.name); }
+PyObject* ExpectedType(const NiRTTI& type)
+{
+    return PyErr_Format(PyExc_TypeError, "Type error. Expected _p_%s", type.name);
+}
 
 PyObject* NewResult(void* object, const NiRTTI& type, bool shadows)
 {
@@ -114,9 +117,9 @@ bool PutCommonFunctions(PyObject* names, const NiRTTI& type, bool shadows)
     const std::string name = type.name;
     const bool isObject = type.IsKindOf(RKObject::ms_RTTI);
     return (!(isObject || FindTable(type)) || put("delete_" + name, DeleteObject, "O")) &&
-        (!isObject || put(name + "_Cast", CastToClass, "O")) &&
-        (!isObject || !static_cast<const ClassRecord&>(type).create || put("new_" + name, MakeWithID, "|l")) &&
-        (!shadows || put(name + "Ptr", ShadowFromText, "O"));
+           (!isObject || put(name + "_Cast", CastToClass, "O")) &&
+           (!isObject || !static_cast<const ClassRecord&>(type).create || put("new_" + name, MakeWithID, "|l")) &&
+           (!shadows || put(name + "Ptr", ShadowFromText, "O"));
 }
 
 // -- Everything by its whole name -------------------------------------------------------------------------------------
@@ -136,7 +139,7 @@ bool PutLine(PyObject* names, const std::string& className, const ScriptFunction
     case Form::CREATE: return Put(names, "new_" + className, NewScriptFunction(line, "new_" + className, shadows));
     case Form::FIELD:
         return Put(names, whole + "_get", NewScriptFunction(line, whole + "_get", shadows)) &&
-            Put(names, whole + "_set", NewScriptFunction(*line.setter, whole + "_set", shadows));
+               Put(names, whole + "_set", NewScriptFunction(*line.setter, whole + "_set", shadows));
     default: return Put(names, whole, NewScriptFunction(line, whole, shadows));
     }
 }
@@ -180,7 +183,8 @@ PyObject* MakeClass(const NiRTTI& type, std::unordered_map<const NiRTTI*, PyObje
     if (const ScriptClass* table = FindTable(type))
         for (const ScriptFunction& line : table->functions) {
             if (line.form == Form::METHOD)
-                ok &= Put(members, line.name, Py_XNewRef(PyDict_GetItemString(names, (name + "_" + line.name).c_str())));
+                ok &=
+                    Put(members, line.name, Py_XNewRef(PyDict_GetItemString(names, (name + "_" + line.name).c_str())));
             else if (line.form == Form::FIELD)
                 ok &= Put(members, line.name, NewScriptField(line, name + "_" + line.name));
             else if (line.form == Form::CONSTANT)
@@ -239,7 +243,8 @@ PyObject* MakeAppc()
         {"FillApp", FillAppFromScript, METH_O, "Fills the namespace of the module App."},
         {nullptr, nullptr, 0, nullptr},
     };
-    static PyModuleDef definition{PyModuleDef_HEAD_INIT, "Appc", nullptr, -1, methods, nullptr, nullptr, nullptr, nullptr};
+    static PyModuleDef definition{
+        PyModuleDef_HEAD_INIT, "Appc", nullptr, -1, methods, nullptr, nullptr, nullptr, nullptr};
     for (const ClassRecord* record : ClassTable::GetAll())
         EnterType(record);
     PyObject* module = PyModule_Create(&definition);

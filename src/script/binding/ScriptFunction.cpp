@@ -2,9 +2,9 @@
 
 #include "framework/objects/ObjRef.h"
 #include "platform/files/Path.h"
+#include "script/ScriptRef.h"
 #include "script/binding/ScriptClasses.h"
 #include "script/binding/Shadows.h"
-#include "script/ScriptRef.h"
 
 #include <structmember.h>
 
@@ -179,8 +179,7 @@ bool FromScript(PyObject* object, const ScriptType& type, ScriptValue& value, Ke
     case ScriptKind::DOUBLE:
         value.real = PyFloat_CheckExact(object) ? PyFloat_AS_DOUBLE(object) : PyFloat_AsDouble(object);
         return value.real != -1 || !PyErr_Occurred();
-    case ScriptKind::CHARACTER:
-        return ToCharacter(object, value.number, keeper);
+    case ScriptKind::CHARACTER: return ToCharacter(object, value.number, keeper);
     case ScriptKind::TEXT: {
         value.text = nullptr;
         std::string_view bytes;
@@ -203,9 +202,7 @@ bool FromScript(PyObject* object, const ScriptType& type, ScriptValue& value, Ke
         return true;
     }
     case ScriptKind::BYTES:
-    case ScriptKind::KEPT:
-        value.bytes = {};
-        return object == Py_None || ToText(object, value.bytes, keeper);
+    case ScriptKind::KEPT: value.bytes = {}; return object == Py_None || ToText(object, value.bytes, keeper);
     case ScriptKind::CELL:
         if (PyLong_Check(object))
             return ToWholeNumber(object, ScriptKind::INT32, value.number);
@@ -232,25 +229,19 @@ bool FromScript(PyObject* object, const ScriptType& type, ScriptValue& value, Ke
         value.object = memory.data();
         return true;
     }
-    case ScriptKind::MEMORY:
-        return ToMemory(object, 0, value.memory);
+    case ScriptKind::MEMORY: return ToMemory(object, 0, value.memory);
     case ScriptKind::SCRIPT:
-    case ScriptKind::REST:
-        value.script = object;
-        return true;
-    default:
-        return ToWholeNumber(object, type.kind, value.number);
+    case ScriptKind::REST: value.script = object; return true;
+    default: return ToWholeNumber(object, type.kind, value.number);
     }
 }
 
 PyObject* ToScript(const ScriptValue& value, const ScriptType& type, bool shadows, bool owned)
 {
     switch (type.kind) {
-    case ScriptKind::NOTHING:
-        Py_RETURN_NONE;
+    case ScriptKind::NOTHING: Py_RETURN_NONE;
     case ScriptKind::FLOAT:
-    case ScriptKind::DOUBLE:
-        return PyFloat_FromDouble(value.real);
+    case ScriptKind::DOUBLE: return PyFloat_FromDouble(value.real);
     case ScriptKind::CHARACTER: {
         const char character = static_cast<char>(value.number);
         return ScriptCodes::NewText({&character, 1});
@@ -259,10 +250,8 @@ PyObject* ToScript(const ScriptValue& value, const ScriptType& type, bool shadow
         if (!value.text)
             Py_RETURN_NONE;
         return ScriptCodes::NewText(value.text);
-    case ScriptKind::BYTES:
-        return ScriptCodes::NewText(value.bytes);
-    case ScriptKind::SCRIPT:
-        return value.script;
+    case ScriptKind::BYTES: return ScriptCodes::NewText(value.bytes);
+    case ScriptKind::SCRIPT: return value.script;
     case ScriptKind::COPY: {
         const ScriptClass* table = ScriptClasses::FindTable(*type.type);
         if (table && table->classOf)
@@ -346,7 +335,10 @@ bool WrongCount(const char* name, Py_ssize_t least, Py_ssize_t most, Py_ssize_t 
 {
     const Py_ssize_t wanted = given < least ? least : most;
     PyErr_Format(PyExc_TypeError, "%s requires %s %zd argument%s; %zd given", name,
-                 least == most ? "exactly" : given < least ? "at least" : "at most", wanted, wanted == 1 ? "" : "s", given);
+                 least == most   ? "exactly"
+                 : given < least ? "at least"
+                                 : "at most",
+                 wanted, wanted == 1 ? "" : "s", given);
     return false;
 }
 
@@ -358,7 +350,8 @@ RKObject* CalledObject(const ScriptFunction& line, const ScriptValue* values)
     return isObject ? static_cast<RKObject*>(values[0].object) : nullptr;
 }
 
-// Numbers first, then texts and objects, each in order: so the count and the kinds are right before anything is looked up.
+// Numbers first, then texts and objects, each in order: so the count and the kinds are right before anything is looked
+// up.
 bool ReadArguments(const char* name, const ScriptFunction& line, PyObject* const* arguments, Py_ssize_t given,
                    ScriptValue* values, ScriptConvert::Keeper& keeper)
 {
@@ -413,7 +406,8 @@ bool RunStub(ScriptFunction::Stub stub, const ScriptValue* values, ScriptValue& 
 
 } // namespace
 
-PyObject* CallScriptLine(const char* name, const ScriptFunction& line, std::span<PyObject* const> arguments, bool shadows)
+PyObject* CallScriptLine(const char* name, const ScriptFunction& line, std::span<PyObject* const> arguments,
+                         bool shadows)
 {
     // Set as far as the line has arguments.
     alignas(ScriptValue) std::byte place[ScriptConvert::MOST_ARGUMENTS * sizeof(ScriptValue)];
@@ -428,7 +422,7 @@ PyObject* CallScriptLine(const char* name, const ScriptFunction& line, std::span
     const ScriptType& answer = line.types[0];
     if (answer.kind == ScriptKind::OBJECT && result.object && line.form != ScriptFunction::Form::CREATE)
         Shadows::Lend(result.object, *answer.type,
-                           line.count && line.types[1].kind == ScriptKind::REFERENCE ? values[0].object : nullptr);
+                      line.count && line.types[1].kind == ScriptKind::REFERENCE ? values[0].object : nullptr);
     bool owned = line.owned;
     if (line.form == ScriptFunction::Form::CREATE && result.object) {
         const ScriptClass* table = ScriptClasses::FindTable(*answer.type);
@@ -448,7 +442,8 @@ PyObject* CallFunctionObject(PyObject* self, PyObject* const* arguments, std::si
         return PyErr_Format(PyExc_TypeError, "%s takes no keyword arguments", function.text);
     const Py_ssize_t given = PyVectorcall_NARGS(count);
     if (function.line)
-        return CallScriptLine(function.text, *function.line, {arguments, static_cast<std::size_t>(given)}, function.shadows);
+        return CallScriptLine(function.text, *function.line, {arguments, static_cast<std::size_t>(given)},
+                              function.shadows);
 
     const std::string_view wanted = function.arguments;
     const auto least = static_cast<Py_ssize_t>(std::min(wanted.find('|'), wanted.size()));
@@ -503,7 +498,8 @@ PyTypeObject* FunctionType()
         {"format", GetFunctionFormat, nullptr, nullptr, nullptr},
         {nullptr, nullptr, nullptr, nullptr, nullptr},
     };
-    static PyMethodDef methods[] = {{"__reduce__", ReduceFunction, METH_NOARGS, nullptr}, {nullptr, nullptr, 0, nullptr}};
+    static PyMethodDef methods[] = {{"__reduce__", ReduceFunction, METH_NOARGS, nullptr},
+                                    {nullptr, nullptr, 0, nullptr}};
     static PyMemberDef members[] = {
         {"__vectorcalloffset__", T_PYSSIZET, offsetof(FunctionObject, call), READONLY, nullptr},
         {nullptr, 0, 0, 0, nullptr},

@@ -9,8 +9,8 @@
 // The one function behind all functions that scripts call: it reads the arguments by the line's types, calls the line's
 // stub and turns the result into a script value.
 
-// A script function that runs a line of a table. With `shadows` it answers objects as instances of their class in `App`,
-// else as pointer texts. The line must outlive it; `name` is the whole name, "RKString_Find".
+// A script function that runs a line of a table. With `shadows` it answers objects as instances of their class in
+// `App`, else as pointer texts. The line must outlive it; `name` is the whole name, "RKString_Find".
 PyObject* NewScriptFunction(const ScriptFunction& line, const std::string& name, bool shadows);
 
 // A function that many classes have alike; it is told whose it is. `arguments` says what it takes, as "O|i".
@@ -19,7 +19,8 @@ PyObject* NewClassFunction(ClassFunction run, const char* arguments, const NiRTT
                            bool shadows);
 
 // Runs a line. The name is for its errors.
-PyObject* CallScriptLine(const char* name, const ScriptFunction& line, std::span<PyObject* const> arguments, bool shadows);
+PyObject* CallScriptLine(const char* name, const ScriptFunction& line, std::span<PyObject* const> arguments,
+                         bool shadows);
 
 // The attribute that reads and writes a field of an object.
 PyObject* NewScriptField(const ScriptFunction& line, const std::string& name);

@@ -31,8 +31,8 @@ struct _object;
 // `function<>` is for what needs no object, `field<&NiPoint3::x>("x")` for public fields (x.x, X_x_get, X_x_set). A
 // lambda serves where the C++ function does not fit: method<+[](const RKString& a) { ... }>("Name").
 //
-// Saved games know an object by its ID and a value by its fields. A class with neither names a number or text that tells
-// its objects, and the way back, which may answer null; the objects of all other classes come back as null:
+// Saved games know an object by its ID and a value by its fields. A class with neither names a number or text that
+// tells its objects, and the way back, which may answer null; the objects of all other classes come back as null:
 //
 //       saved<&RKLocalizationDatabase::GetDatabaseName, &FindDatabase>(),
 //
@@ -71,8 +71,7 @@ struct ScriptRest {
 };
 
 // Where a number goes that a function hands back through an argument.
-template <class T>
-struct Receiver {
+template <class T> struct Receiver {
     void* place;
     void operator=(T value) const
     {
@@ -82,8 +81,7 @@ struct Receiver {
 };
 
 // A number that scripts know as a pointer to one.
-template <class T>
-struct Cell {
+template <class T> struct Cell {
     T value;
 };
 
@@ -94,8 +92,29 @@ struct KeptText {
 };
 
 enum class ScriptKind : std::uint8_t {
-    NOTHING, BOOL, CHARACTER, INT8, UINT8, INT16, UINT16, INT32, UINT32, FLOAT, DOUBLE,
-    TEXT, BYTES, OBJECT, REFERENCE, COPY, CELL, RECEIVER, MEMORY, SCRIPT, REST, PATH, KEPT,
+    NOTHING,
+    BOOL,
+    CHARACTER,
+    INT8,
+    UINT8,
+    INT16,
+    UINT16,
+    INT32,
+    UINT32,
+    FLOAT,
+    DOUBLE,
+    TEXT,
+    BYTES,
+    OBJECT,
+    REFERENCE,
+    COPY,
+    CELL,
+    RECEIVER,
+    MEMORY,
+    SCRIPT,
+    REST,
+    PATH,
+    KEPT,
 };
 
 struct ScriptType {
@@ -119,16 +138,13 @@ union ScriptValue {
 // -- How C++ types are named to scripts -------------------------------------------------------------------------------
 
 // Classes answer their own record.
-template <class T>
-struct ScriptTypeOf {
+template <class T> struct ScriptTypeOf {
     static constexpr const NiRTTI& type = T::ms_RTTI;
 };
-template <>
-struct ScriptTypeOf<Cell<std::int16_t>> {
+template <> struct ScriptTypeOf<Cell<std::int16_t>> {
     static constexpr NiRTTI type{"__int16"};
 };
-template <>
-struct ScriptTypeOf<Cell<std::int32_t>> {
+template <> struct ScriptTypeOf<Cell<std::int32_t>> {
     static constexpr NiRTTI type{"int"};
 };
 inline constexpr const NiRTTI* cellTypes[] = {&ScriptTypeOf<Cell<std::int16_t>>::type,
@@ -150,14 +166,22 @@ _object* NewAddressText(const void* address);
 
 template <class T> consteval ScriptKind NumberKind()
 {
-    if constexpr (std::is_same_v<T, bool>) return ScriptKind::BOOL;
-    else if constexpr (std::is_same_v<T, char>) return ScriptKind::CHARACTER;
-    else if constexpr (std::is_same_v<T, float>) return ScriptKind::FLOAT;
-    else if constexpr (std::is_same_v<T, double>) return ScriptKind::DOUBLE;
-    else if constexpr (std::is_enum_v<T>) return NumberKind<std::underlying_type_t<T>>();
-    else if constexpr (sizeof(T) == 1) return std::is_signed_v<T> ? ScriptKind::INT8 : ScriptKind::UINT8;
-    else if constexpr (sizeof(T) == 2) return std::is_signed_v<T> ? ScriptKind::INT16 : ScriptKind::UINT16;
-    else return std::is_signed_v<T> ? ScriptKind::INT32 : ScriptKind::UINT32;
+    if constexpr (std::is_same_v<T, bool>)
+        return ScriptKind::BOOL;
+    else if constexpr (std::is_same_v<T, char>)
+        return ScriptKind::CHARACTER;
+    else if constexpr (std::is_same_v<T, float>)
+        return ScriptKind::FLOAT;
+    else if constexpr (std::is_same_v<T, double>)
+        return ScriptKind::DOUBLE;
+    else if constexpr (std::is_enum_v<T>)
+        return NumberKind<std::underlying_type_t<T>>();
+    else if constexpr (sizeof(T) == 1)
+        return std::is_signed_v<T> ? ScriptKind::INT8 : ScriptKind::UINT8;
+    else if constexpr (sizeof(T) == 2)
+        return std::is_signed_v<T> ? ScriptKind::INT16 : ScriptKind::UINT16;
+    else
+        return std::is_signed_v<T> ? ScriptKind::INT32 : ScriptKind::UINT32;
 }
 
 // Get: from a script's argument. Set: to a result. Default: what stands in the table for an argument left out.
@@ -167,18 +191,24 @@ template <class T> struct Code { // a value: taken by reference, answered as a c
     static const T& Get(const ScriptValue& v) { return *static_cast<const T*>(v.object); }
     static void Set(ScriptValue& v, T value) { v.object = new T(std::move(value)); }
 };
-template <class T> requires(std::is_arithmetic_v<T> || std::is_enum_v<T>) struct Code<T> {
+template <class T>
+    requires(std::is_arithmetic_v<T> || std::is_enum_v<T>)
+struct Code<T> {
     static constexpr ScriptType argument{NumberKind<T>()};
     static constexpr ScriptType result = argument;
     static T Get(const ScriptValue& v)
     {
-        if constexpr (std::is_floating_point_v<T>) return static_cast<T>(v.real);
-        else return static_cast<T>(v.number);
+        if constexpr (std::is_floating_point_v<T>)
+            return static_cast<T>(v.real);
+        else
+            return static_cast<T>(v.number);
     }
     static void Set(ScriptValue& v, T value)
     {
-        if constexpr (std::is_floating_point_v<T>) v.real = static_cast<double>(value);
-        else v.number = static_cast<std::int64_t>(value);
+        if constexpr (std::is_floating_point_v<T>)
+            v.real = static_cast<double>(value);
+        else
+            v.number = static_cast<std::int64_t>(value);
     }
 };
 template <class T> struct Code<T*> {
@@ -290,7 +320,9 @@ template <> struct Code<void> {
     static constexpr ScriptType result{ScriptKind::NOTHING};
 };
 // Plain values arrive by value, whether the function takes them so or by const reference.
-template <class T> requires(std::is_arithmetic_v<T> || std::is_enum_v<T>) struct Code<const T&> : Code<T> {};
+template <class T>
+    requires(std::is_arithmetic_v<T> || std::is_enum_v<T>)
+struct Code<const T&> : Code<T> {};
 
 } // namespace ScriptCodes
 
@@ -305,8 +337,10 @@ union ScriptDefault {
 
     constexpr ScriptDefault() = default;
     constexpr ScriptDefault(std::nullptr_t) {}
-    template <class T> requires(std::is_integral_v<T> || std::is_enum_v<T>)
-    constexpr ScriptDefault(T value) : number(static_cast<std::int64_t>(value)) {}
+    template <class T>
+        requires(std::is_integral_v<T> || std::is_enum_v<T>)
+    constexpr ScriptDefault(T value) : number(static_cast<std::int64_t>(value))
+    {}
     constexpr ScriptDefault(double value) : real(value) {}
     constexpr ScriptDefault(const char* value) : text(value) {}
     template <class T> constexpr ScriptDefault(T* const* value) : variable(value) {}
@@ -320,19 +354,21 @@ struct ScriptFunction {
     const char* name; // without that of the class; "" for the constructor
     Stub stub = nullptr;
     const ScriptFunction* setter = nullptr; // of a field; the way back of what is saved
-    const ScriptType* types = nullptr;  // the result's, then the arguments'
-    std::uint8_t count = 0;             // of arguments, the object included
+    const ScriptType* types = nullptr;      // the result's, then the arguments'
+    std::uint8_t count = 0;                 // of arguments, the object included
     std::uint8_t required = 0;
     Form form = Form::FUNCTION;
-    bool owned = false;                 // the result belongs to its shadow
-    std::uint8_t variables = 0;         // which defaults are variables, one bit each
+    bool owned = false;                         // the result belongs to its shadow
+    std::uint8_t variables = 0;                 // which defaults are variables, one bit each
     ScriptDefault defaults[MOST_DEFAULTS] = {}; // of the arguments behind the required ones
 
     constexpr ScriptFunction(const char* name_, Form form_) : name(name_), form(form_) {}
     // A constant of the class.
-    template <class T> requires(std::is_integral_v<T> || std::is_enum_v<T>)
+    template <class T>
+        requires(std::is_integral_v<T> || std::is_enum_v<T>)
     constexpr ScriptFunction(const char* name_, T value)
-        : name(name_), form(Form::CONSTANT), defaults{ScriptDefault(value)} {}
+        : name(name_), form(Form::CONSTANT), defaults{ScriptDefault(value)}
+    {}
 
     constexpr ScriptFunction Owned() const
     {
@@ -346,21 +382,24 @@ namespace ScriptLines {
 
 using namespace ScriptCodes;
 
-template <class R, class... A>
-inline constexpr ScriptType signature[] = {Code<R>::result, Code<A>::argument...};
+template <class R, class... A> inline constexpr ScriptType signature[] = {Code<R>::result, Code<A>::argument...};
 
 template <auto F, class R, class... A, std::size_t... I>
 void CallFunction(const ScriptValue* a, ScriptValue& result, std::index_sequence<I...>)
 {
-    if constexpr (std::is_void_v<R>) F(Code<A>::Get(a[I])...);
-    else Code<R>::Set(result, F(Code<A>::Get(a[I])...));
+    if constexpr (std::is_void_v<R>)
+        F(Code<A>::Get(a[I])...);
+    else
+        Code<R>::Set(result, F(Code<A>::Get(a[I])...));
 }
 template <auto F, class C, class R, class... A, std::size_t... I>
 void CallMethod(const ScriptValue* a, ScriptValue& result, std::index_sequence<I...>)
 {
     C& object = *static_cast<C*>(a[0].object);
-    if constexpr (std::is_void_v<R>) (object.*F)(Code<A>::Get(a[I + 1])...);
-    else Code<R>::Set(result, (object.*F)(Code<A>::Get(a[I + 1])...));
+    if constexpr (std::is_void_v<R>)
+        (object.*F)(Code<A>::Get(a[I + 1])...);
+    else
+        Code<R>::Set(result, (object.*F)(Code<A>::Get(a[I + 1])...));
 }
 template <auto F, class R, class... A> void FunctionStub(const ScriptValue* a, ScriptValue& result)
 {
@@ -371,7 +410,8 @@ template <auto F, class C, class R, class... A> void MethodStub(const ScriptValu
     CallMethod<F, C, R, A...>(a, result, std::index_sequence_for<A...>());
 }
 
-template <class T> inline constexpr int IsVariable = std::is_pointer_v<T> && std::is_pointer_v<std::remove_pointer_t<T>>;
+template <class T>
+inline constexpr int IsVariable = std::is_pointer_v<T> && std::is_pointer_v<std::remove_pointer_t<T>>;
 
 template <class R, class... A, class... D>
 constexpr ScriptFunction Line(const char* name, ScriptFunction::Form form, ScriptFunction::Stub stub, D... defaults)
@@ -430,8 +470,8 @@ template <auto F, class C, class T> FieldResult<T> GetField(C& object) { return 
 template <auto F, class C, class T> void SetField(C& object, const T& value) { object.*F = value; }
 
 template <auto F, class C, class T>
-inline constexpr ScriptFunction setterOf = Line<void, C&, const T&>("", ScriptFunction::Form::METHOD,
-                                                                    &FunctionStub<&SetField<F, C, T>, void, C&, const T&>);
+inline constexpr ScriptFunction setterOf =
+    Line<void, C&, const T&>("", ScriptFunction::Form::METHOD, &FunctionStub<&SetField<F, C, T>, void, C&, const T&>);
 
 template <auto F, class C, class T> constexpr ScriptFunction FromField(T C::*, const char* name)
 {
@@ -483,8 +523,8 @@ template <auto Get, auto Find> constexpr ScriptFunction saved()
     return line;
 }
 // For what belongs to a shadow beside its object: `bool Save(_object* shadow)` and `bool Load(_object* shadow, _object*
-// state)` run when the shadow is pickled and when it has been loaded; false fails the save or the load. They may write and read
-// records: see PyEmbed_State.h.
+// state)` run when the shadow is pickled and when it has been loaded; false fails the save or the load. They may write
+// and read records: see PyEmbed_State.h.
 template <auto Save, auto Load> constexpr ScriptFunction savedBeside()
 {
     ScriptFunction line = ScriptLines::FromFunction<Save>(Save, "");
@@ -520,13 +560,15 @@ template <class T> void Destroy(void* object)
     delete static_cast<T*>(object);
 }
 template <class T> void* MakeValue() { return new T(); }
-template <class T> concept HasEngineRecord = requires(const T& object) { object.GetRTTI(); };
-template <class T> concept HasClassRecord = requires(const T& object) { object.GetClass(); };
-template <class T> concept EntersItself = HasEngineRecord<T> || HasClassRecord<T>;
+template <class T>
+concept HasEngineRecord = requires(const T& object) { object.GetRTTI(); };
+template <class T>
+concept HasClassRecord = requires(const T& object) { object.GetClass(); };
+template <class T>
+concept EntersItself = HasEngineRecord<T> || HasClassRecord<T>;
 } // namespace ScriptLines
 
-template <class T>
-constexpr ScriptClass scriptClass(std::span<const ScriptFunction> functions, std::uint32_t flags = 0)
+template <class T> constexpr ScriptClass scriptClass(std::span<const ScriptFunction> functions, std::uint32_t flags = 0)
 {
     ScriptClass table{&ScriptTypeOf<T>::type, functions, nullptr, nullptr, nullptr, flags};
     if constexpr (!ScriptLines::EntersItself<T>)

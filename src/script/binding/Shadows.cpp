@@ -121,7 +121,10 @@ PyObject* MakeShadow(PyTypeObject* scriptClass, PyObject*, PyObject*)
 }
 
 PyObject* GetShadowState(PyObject* self, PyObject*) { return GetState(self); }
-PyObject* SetShadowState(PyObject* self, PyObject* state) { return SetState(self, state) ? Py_NewRef(Py_None) : nullptr; }
+PyObject* SetShadowState(PyObject* self, PyObject* state)
+{
+    return SetState(self, state) ? Py_NewRef(Py_None) : nullptr;
+}
 
 // Saved as its class and its state.
 PyObject* ReduceShadow(PyObject* self, PyObject*)
@@ -212,7 +215,8 @@ PyObject* ShadowCompare(PyObject* self, PyObject* other, int operation)
 
 Py_hash_t ShadowHash(PyObject* self)
 {
-    return static_cast<Py_hash_t>(reinterpret_cast<std::uintptr_t>(reinterpret_cast<ScriptShadow*>(self)->address) >> 4);
+    return static_cast<Py_hash_t>(reinterpret_cast<std::uintptr_t>(reinterpret_cast<ScriptShadow*>(self)->address) >>
+                                  4);
 }
 
 } // namespace

@@ -17,8 +17,8 @@ class RKObject;
 // is used: a text of a dead object, or of another class than what lives at its address now, is refused.
 struct ScriptShadow {
     PyObject_HEAD
-    void* address;      // null: "NULL"
-    const NiRTTI* type; // as which the object was handed out, not its own class: scripts cast
+    void* address;           // null: "NULL"
+    const NiRTTI* type;      // as which the object was handed out, not its own class: scripts cast
     ObjRef<RKObject> object; // the same, where it is one: by now a stranger may live at the address
     bool owned;              // the object dies with the shadow
 
@@ -47,7 +47,8 @@ void Lend(const void* address, const NiRTTI& type, const void* owner);
 // A copy of a text that lives as long as the object; with null the text itself.
 const char* KeepText(RKObject* owner, std::string_view text);
 
-// The base of all classes of `App`, and which of these stands for a program class. The classes are made by ScriptClasses.
+// The base of all classes of `App`, and which of these stands for a program class. The classes are made by
+// ScriptClasses.
 PyTypeObject* ShadowType();
 PyTypeObject* ClassOfClasses(); // all of them are instances of this
 void SetClassOf(const NiRTTI& type, PyObject* scriptClass);

@@ -3,17 +3,17 @@
 #include "script/binding/Shadows.h"
 
 #include "framework/objects/ObjRef.h"
-#include "script/binding/LinkedGlobals.h"
 #include "script/PyEmbed.h"
+#include "script/binding/LinkedGlobals.h"
 #include "script/binding/ScriptClasses.h"
 #include "script/binding/ScriptFunction.h"
 
 #include <vector>
 
-// An object's state is a dictionary: its ID, who owns it, and what scripts have hung on the shadow. A value's is a tuple:
-// its fields or what its class makes of it, who owns it, and that dictionary if there is anything in it. Managers and the
-// program's other linked objects are known by their names. What can come back in no such way leaves the dictionary alone,
-// with "INVALID" in it.
+// An object's state is a dictionary: its ID, who owns it, and what scripts have hung on the shadow. A value's is a
+// tuple: its fields or what its class makes of it, who owns it, and that dictionary if there is anything in it.
+// Managers and the program's other linked objects are known by their names. What can come back in no such way leaves
+// the dictionary alone, with "INVALID" in it.
 
 namespace Shadows {
 namespace {

@@ -3,14 +3,13 @@
 #include "script/callbacks/RKScriptAction.h"
 
 #include "framework/objects/Record.h"
-#include "platform/debug/DebugOutput.h"
 #include "platform/Format.h"
+#include "platform/debug/DebugOutput.h"
 #include "script/PyEmbed.h"
 
 RKScriptAction::RKScriptAction(std::string module_, std::string function_, ScriptRef arguments_)
     : module(std::move(module_)), function(std::move(function_)), arguments(std::move(arguments_))
-{
-}
+{}
 
 RKScriptAction* RKScriptAction::Create(ScriptRest given)
 {

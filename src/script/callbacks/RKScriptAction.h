@@ -21,8 +21,8 @@ class RKScriptAction : public RKAction {
     explicit RKScriptAction(std::int32_t id = 0) : RKAction(id) {}
     // The arguments are a tuple; empty: none.
     RKScriptAction(std::string module_, std::string function_, ScriptRef arguments_ = {});
-    // For scripts: module, function, and what the function gets besides the action. Module names may have slashes. Null when
-    // the first two are no texts, which is reported.
+    // For scripts: module, function, and what the function gets besides the action. Module names may have slashes. Null
+    // when the first two are no texts, which is reported.
     static RKScriptAction* Create(ScriptRest given);
 
     void Play() override;

@@ -54,8 +54,8 @@ struct NtFunction {
 };
 constexpr NtFunction ntFunctions[] = {
     {"access", 1}, {"listdir", 1}, {"lstat", 1}, {"mkdir", 1}, {"rename", 2}, {"rmdir", 1}, {"stat", 1},
-    {"unlink", 1}, {"remove", 1}, {"utime", 1}, {"times"}, {"open", 1}, {"close"}, {"dup"}, {"dup2"}, {"lseek"},
-    {"read"}, {"write"}, {"fstat"}, {"fdopen"},
+    {"unlink", 1}, {"remove", 1},  {"utime", 1}, {"times"},    {"open", 1},   {"close"},    {"dup"},
+    {"dup2"},      {"lseek"},      {"read"},     {"write"},    {"fstat"},     {"fdopen"},
 };
 
 PyObject* Refuse(const NtFunction& function, PyObject* path)
@@ -92,7 +92,7 @@ ScriptRef NarrowText(PyObject* text)
 int ToOpenFlags(int given)
 {
     return (given & 3) | (given & NT_APPEND ? O_APPEND : 0) | (given & NT_CREAT ? O_CREAT : 0) |
-        (given & NT_TRUNC ? O_TRUNC : 0) | (given & NT_EXCL ? O_EXCL : 0);
+           (given & NT_TRUNC ? O_TRUNC : 0) | (given & NT_EXCL ? O_EXCL : 0);
 }
 
 // What the system's own function wants in place of a script's argument.
@@ -113,8 +113,8 @@ PyObject* CallSystem(const NtFunction& function, PyObject* arguments)
 {
     const std::string_view name = function.name;
     const ScriptRef posix = ScriptRef::Take(PyImport_ImportModule(name == "fdopen" ? "io" : "posix"));
-    const ScriptRef callable =
-        ScriptRef::Take(posix ? PyObject_GetAttrString(posix.Get(), name == "fdopen" ? "open" : function.name) : nullptr);
+    const ScriptRef callable = ScriptRef::Take(
+        posix ? PyObject_GetAttrString(posix.Get(), name == "fdopen" ? "open" : function.name) : nullptr);
     if (!callable)
         return nullptr;
     ScriptRef options;
@@ -143,7 +143,8 @@ PyObject* Run(const NtFunction& function, PyObject* arguments)
         const ScriptRef bytes = NarrowText(path);
         if (!bytes)
             return nullptr;
-        const std::string_view name(PyBytes_AS_STRING(bytes.Get()), static_cast<std::size_t>(PyBytes_GET_SIZE(bytes.Get())));
+        const std::string_view name(PyBytes_AS_STRING(bytes.Get()),
+                                    static_cast<std::size_t>(PyBytes_GET_SIZE(bytes.Get())));
         const bool lists = function.name == std::string_view("listdir");
         if (lists && name.size() >= LONGEST_LISTED)
             return PyErr_Format(PyExc_ValueError, "path too long");

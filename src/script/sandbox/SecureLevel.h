@@ -3,8 +3,8 @@
 #include <utility>
 
 // While the level is above 0, scripts open no files, change nothing on the disk, start no processes, load no libraries
-// and reach no network. Modules are still found, and `nt` works inside the `Custom` folders. Whatever the program starts
-// runs so: every call into a script holds a `SecureScope`, and the level falls back on every way out.
+// and reach no network. Modules are still found, and `nt` works inside the `Custom` folders. Whatever the program
+// starts runs so: every call into a script holds a `SecureScope`, and the level falls back on every way out.
 namespace SecureLevel {
 
 inline int level = 0;

@@ -5,8 +5,8 @@
 
 #include <optional>
 
-// A button that shows one icon, and is as large as that. Of three that follow each other in their group the first is for
-// the pressed (selected) button, the second for the enabled, the third for the disabled one.
+// A button that shows one icon, and is as large as that. Of three that follow each other in their group the first is
+// for the pressed (selected) button, the second for the enabled, the third for the disabled one.
 class RKButton : public RKButtonBase {
     RK_CLASS(RKButton, RKButtonBase, CT_RKBUTTON, Creatable{}, OwnHandlers{})
 

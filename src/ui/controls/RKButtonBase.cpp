@@ -71,8 +71,8 @@ void RKButtonBase::MouseHandler(RKEvent* event)
     mouse->SetHandled();
 }
 
-// Only a button that saw the key go down answers when it comes up: the press may have been another one's, which has opened
-// this one's window.
+// Only a button that saw the key go down answers when it comes up: the press may have been another one's, which has
+// opened this one's window.
 void RKButtonBase::KeyboardHandler(RKEvent* event)
 {
     auto* key = Cast<RKKeyboardEvent>(event);

@@ -2,8 +2,8 @@
 
 #include "ui/RKPane.h"
 
-// Turns clicks, and the Enter key while it has the focus, into an event. It sends copies, so the event can be sent again
-// and again. While the mouse holds it down it looks pressed (selected) and has grabbed the mouse.
+// Turns clicks, and the Enter key while it has the focus, into an event. It sends copies, so the event can be sent
+// again and again. While the mouse holds it down it looks pressed (selected) and has grabbed the mouse.
 class RKButtonBase : public RKPane {
     RK_CLASS(RKButtonBase, RKPane, CT_RKBUTTONBASE, Creatable{}, OwnHandlers{})
 

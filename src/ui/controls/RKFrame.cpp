@@ -2,7 +2,8 @@
 
 #include "framework/objects/Record.h"
 
-RKFrame::RKFrame(const char* groupName, std::int32_t firstIcon, const RKRect& rect, float scale, std::int32_t stretchType)
+RKFrame::RKFrame(const char* groupName, std::int32_t firstIcon, const RKRect& rect, float scale,
+                 std::int32_t stretchType)
 {
     SetIconGroupName(groupName, false);
     SetBounds(rect, false);

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "ui/drawing/NineSlice.h"
 #include "ui/RKUIObject.h"
+#include "ui/drawing/NineSlice.h"
 
 // A border of nine icons around an area: what windows are framed with.
 class RKFrame : public RKUIObject {

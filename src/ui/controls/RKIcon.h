@@ -1,8 +1,8 @@
 #pragma once
 
 #include "framework/texts/OptionalText.h"
-#include "ui/controls/RKIconPoly.h"
 #include "ui/RKUIObject.h"
+#include "ui/controls/RKIconPoly.h"
 
 #include <memory>
 
@@ -23,7 +23,7 @@ class RKIcon : public RKUIObject {
     const NiColorA& GetColor() const { return color; }
     void SetColor(const NiColorA* newColor); // null: white
     IconClamp GetClamp() const { return clamp; }
-    void SetClamp(IconClamp mode) { clamp = mode; } // for the next layout
+    void SetClamp(IconClamp mode) { clamp = mode; }        // for the next layout
     RKIconPoly* GetIconPoly() const { return quad.get(); } // null while it is not shown
 
     void SetPosition(float x, float y, bool update = true) override;

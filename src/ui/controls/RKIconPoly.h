@@ -4,17 +4,17 @@
 #include "engine/math/NiPoint2.h"
 #include "engine/math/NiPoint3.h"
 #include "engine/objects/NiPointer.h"
-#include "ui/drawing/RKIconBatch.h"
 #include "ui/RKRect.h"
+#include "ui/drawing/RKIconBatch.h"
 
 #include <memory>
 #include <span>
 
-// One textured quad on the screen: a letter, an icon, a piece of a frame. Deleting it takes it out of its batch: whoever
-// shows something keeps a `std::unique_ptr<RKIconPoly>` for each quad, and drops these to hide it.
+// One textured quad on the screen: a letter, an icon, a piece of a frame. Deleting it takes it out of its batch:
+// whoever shows something keeps a `std::unique_ptr<RKIconPoly>` for each quad, and drops these to hide it.
 //
-// The rectangle is given in fractions of the whole screen, y downward. Corners stand in the order top left, bottom left,
-// bottom right, top right, in all arrays.
+// The rectangle is given in fractions of the whole screen, y downward. Corners stand in the order top left, bottom
+// left, bottom right, top right, in all arrays.
 class RKIconPoly {
 public:
     static constexpr NiRTTI ms_RTTI{"RKIconPoly", nullptr};
@@ -31,8 +31,8 @@ public:
     void SetColor(const NiColorA& color);
     void SetTexCoords(const IconCorners& corners);
 
-    // The quad's own four entries in the batch's arrays. They move when quads come and go: look anew each time, and call
-    // `Revise` after writing.
+    // The quad's own four entries in the batch's arrays. They move when quads come and go: look anew each time, and
+    // call `Revise` after writing.
     std::span<NiPoint3, 4> GetPositions() { return Corners(batch->GetData().GetVertices()); }
     std::span<NiPoint2, 4> GetTexCoords() { return Corners(batch->GetData().GetTextures()); }
     std::span<NiColorA, 4> GetColors() { return Corners(batch->GetData().GetColors()); }
@@ -45,7 +45,8 @@ public:
 private:
     friend class RKIconBatch;
     RKIconPoly(RKIconBatch& batch_, std::uint16_t index_, const RKRect& rect_)
-        : rect(rect_), batch(&batch_), index(index_) {}
+        : rect(rect_), batch(&batch_), index(index_)
+    {}
 
     void UpdatePositions();
     void WritePositions();

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "framework/texts/RKString.h"
-#include "ui/drawing/NineSlice.h"
 #include "ui/controls/RKButtonBase.h"
+#include "ui/drawing/NineSlice.h"
 
 class RKParagraph;
 

@@ -1,8 +1,8 @@
 #include "ui/drawing/NineSlice.h"
 
+#include "ui/RKUIObject.h"
 #include "ui/drawing/QuadPlacer.h"
 #include "ui/drawing/RKIconManager.h"
-#include "ui/RKUIObject.h"
 
 #include <algorithm>
 #include <cmath>

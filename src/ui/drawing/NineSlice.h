@@ -5,8 +5,8 @@
 
 class RKUIObject;
 
-// A frame of nine icons around an area, for frames, buttons and bars: their numbers follow each other row by row, from the
-// upper left corner to the lower right one. Corners keep their size; edges and centre fill what is between them.
+// A frame of nine icons around an area, for frames, buttons and bars: their numbers follow each other row by row, from
+// the upper left corner to the lower right one. Corners keep their size; edges and centre fill what is between them.
 class NineSlice {
 public:
     enum Fit : std::int32_t {
@@ -26,7 +26,8 @@ public:
 
     // Lays the frame along the bounds of the object, in its pane's frame. `variant` is added to the icon numbers.
     void Layout(RKUIObject& object, std::int32_t variant = 0);
-    // The area between the edges as the last layout left it, counted like the object's bounds; these when there is no frame.
+    // The area between the edges as the last layout left it, counted like the object's bounds; these when there is no
+    // frame.
     RKRect inner;
 
     QuadList quads;

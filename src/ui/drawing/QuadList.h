@@ -5,8 +5,8 @@
 #include <memory>
 #include <vector>
 
-// The quads that one interface object shows, in the order in which they were made. Where nothing is to be seen an entry may
-// be null.
+// The quads that one interface object shows, in the order in which they were made. Where nothing is to be seen an entry
+// may be null.
 class QuadList {
 public:
     void Add(std::unique_ptr<RKIconPoly> quad) { quads.push_back(std::move(quad)); }

@@ -1,11 +1,11 @@
 #include "ui/drawing/QuadPlacer.h"
 
-#include "ui/drawing/RKIconManager.h"
 #include "ui/RKPane.h"
 #include "ui/RKUIModule.h"
+#include "ui/drawing/RKIconManager.h"
 
-// Objects keep their places when the screen changes its size, and icons may be scaled: half pixels would blur them. Edges
-// that meet stay together.
+// Objects keep their places when the screen changes its size, and icons may be scaled: half pixels would blur them.
+// Edges that meet stay together.
 static RKRect OnWholePixels(const RKRect& rect)
 {
     const NiPoint2 from = RKUIModule::PixelAlignPoint(rect.GetPosition());
@@ -24,8 +24,8 @@ std::unique_ptr<RKIconPoly> QuadPlacer::Place(const RKIconLocation* icon, const 
                                               IconClamp clamp, NiPoint2 shown) const
 {
     const RKRect place = frame == OF_PANE ? OnWholePixels(rect + origin) : rect + origin;
-    const bool isInView = place.left >= visible.left && place.top >= visible.top && place.GetRight() <= visible.GetRight() &&
-                          place.GetBottom() <= visible.GetBottom();
+    const bool isInView = place.left >= visible.left && place.top >= visible.top &&
+                          place.GetRight() <= visible.GetRight() && place.GetBottom() <= visible.GetBottom();
     const bool hasSize = place.width > 0 && place.height > 0;
     if (!hasSize || !(isInView || visible.DoesIntersect(place)))
         return nullptr;

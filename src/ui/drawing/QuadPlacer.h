@@ -1,7 +1,7 @@
 #pragma once
 
-#include "ui/drawing/RKIconGroup.h"
 #include "ui/controls/RKIconPoly.h"
+#include "ui/drawing/RKIconGroup.h"
 
 class RKUIObject;
 
@@ -9,12 +9,13 @@ class RKUIObject;
 // object can be seen there. What is out of view gets no quad, what is half in view is cut.
 class QuadPlacer {
 public:
-    // Rectangles count from the object's pane, like its bounds, or from the object itself; these are whole pixels already.
+    // Rectangles count from the object's pane, like its bounds, or from the object itself; these are whole pixels
+    // already.
     enum Frame { OF_PANE, OF_OBJECT };
     explicit QuadPlacer(RKUIObject& object, Frame frame = OF_PANE);
 
-    // Null when the icon is null or nothing would be seen. `shown` tells how much of the icon fills the rectangle, across
-    // and down: less than 1 cuts it, more repeats its texture.
+    // Null when the icon is null or nothing would be seen. `shown` tells how much of the icon fills the rectangle,
+    // across and down: less than 1 cuts it, more repeats its texture.
     std::unique_ptr<RKIconPoly> Place(const RKIconLocation* icon, const RKRect& rect, const NiColorA& color,
                                       IconClamp clamp = IconClamp::NONE, NiPoint2 shown = {1, 1}) const;
 

@@ -6,9 +6,9 @@
 #include <algorithm>
 
 RKFontGroup::RKFontGroup(const char* fontName_, float size_)
-    : RKIconGroup(RKFontManager::GetGroupName(fontName_, size_).c_str()), fontName(fontName_ ? fontName_ : ""), size(size_)
-{
-}
+    : RKIconGroup(RKFontManager::GetGroupName(fontName_, size_).c_str()), fontName(fontName_ ? fontName_ : ""),
+      size(size_)
+{}
 
 RKFontGroup::~RKFontGroup() { RKFontManager::RemoveFromAll(*this); }
 

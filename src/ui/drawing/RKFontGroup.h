@@ -5,11 +5,11 @@
 
 #include <array>
 
-// A font at one size: icons numbered by character code, drawn white and coloured by whoever writes. Icon 0 stands for all
-// characters that the font lacks, WC_CURSOR is the text cursor.
+// A font at one size: icons numbered by character code, drawn white and coloured by whoever writes. Icon 0 stands for
+// all characters that the font lacks, WC_CURSOR is the text cursor.
 //
-// Sizes in pixels are those of the texture, screen sizes are fractions of the screen; the space between lines counts as a
-// fraction of the screen's width, like all distances between letters.
+// Sizes in pixels are those of the texture, screen sizes are fractions of the screen; the space between lines counts as
+// a fraction of the screen's width, like all distances between letters.
 class RKFontGroup : public RKIconGroup {
     NI_CLASS(RKFontGroup, RKIconGroup)
 
@@ -23,10 +23,14 @@ class RKFontGroup : public RKIconGroup {
     // What is drawn for a character; null for nothing.
     const RKIconLocation* GetGlyph(char16_t character) const
     {
-        const RKIconLocation* const glyph = character < latinGlyphs.size() ? latinGlyphs[character] : GetIcon(character);
+        const RKIconLocation* const glyph =
+            character < latinGlyphs.size() ? latinGlyphs[character] : GetIcon(character);
         return glyph || IsWhiteSpace(character) ? glyph : GetIcon(0);
     }
-    static bool IsWhiteSpace(char16_t character) { return character == ' ' || (character >= '\t' && character <= '\r'); }
+    static bool IsWhiteSpace(char16_t character)
+    {
+        return character == ' ' || (character >= '\t' && character <= '\r');
+    }
 
     float GetPixelSpaceWidth() const { return spaceWidth; }
     float GetPixelTabWidth() const { return tabWidth; }

@@ -28,9 +28,9 @@ public:
     RKFontGroup* GetDefaultFont() { return GetFontGroup(defaultName.c_str(), defaultSize); }
     void SetDefaultFont(const char* fontName, float size); // null: none
 
-    void Purge(); // drops sizes in which nothing is written
+    void Purge();              // drops sizes in which nothing is written
     void RefillScaledGroups(); // after their originals were loaded anew
-    void ForgetAll(); // after a load that failed: the start-up scripts register the fonts again
+    void ForgetAll();          // after a load that failed: the start-up scripts register the fonts again
 
     // By which the icon manager knows a font's size: "Serif12.50".
     static std::string GetGroupName(const char* fontName, float size);

@@ -17,8 +17,9 @@ RKIconBatch::RKIconBatch(NiTextureProperty& texture_, IconClamp clamp) : texture
     mesh->AttachProperty(new Colors(Colors::SOURCE_EMISSIVE, Colors::LIGHTING_E));
     if (clamp != IconClamp::NONE)
         mesh->AttachProperty(new NiTextureModeProperty(clamp == IconClamp::T ? NiTextureModeProperty::WRAP_S_CLAMP_T
-                                                       : clamp == IconClamp::S ? NiTextureModeProperty::CLAMP_S_WRAP_T
-                                                                               : NiTextureModeProperty::CLAMP_S_CLAMP_T));
+                                                       : clamp == IconClamp::S
+                                                           ? NiTextureModeProperty::CLAMP_S_WRAP_T
+                                                           : NiTextureModeProperty::CLAMP_S_CLAMP_T));
     mesh->UpdateProperties();
     Grow();
 }

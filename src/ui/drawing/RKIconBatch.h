@@ -18,8 +18,8 @@ using IconCorners = std::array<NiPoint2, 4>;
 // What lies beyond a texture's edge; scripts know these numbers as RKIconManager.CLAMP_*. T is up and down.
 enum class IconClamp : std::int32_t { NONE, T, S, S_AND_T };
 
-// Quads of one texture, drawn in one call. Adding and removing one takes the same short time however many there are: the
-// last quad moves into the gap, so quads of a batch that overlap may change places.
+// Quads of one texture, drawn in one call. Adding and removing one takes the same short time however many there are:
+// the last quad moves into the gap, so quads of a batch that overlap may change places.
 class RKIconBatch : public NiObject {
     NI_CLASS(RKIconBatch, NiObject)
 

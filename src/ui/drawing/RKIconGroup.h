@@ -17,8 +17,8 @@ struct RKIconLocation {
 // A named set of icons, each cut from one of the group's textures and known by a number. Content fills it in a function
 // that the icon manager calls when the group is first asked for, and again when all art is loaded anew.
 //
-// Groups are counted: a paragraph holds the font it is set in. A group that was added to a manager holds itself until it is
-// deleted there, and dies when the last user has let go.
+// Groups are counted: a paragraph holds the font it is set in. A group that was added to a manager holds itself until
+// it is deleted there, and dies when the last user has let go.
 class RKIconGroup : public NiObject {
     NI_CLASS(RKIconGroup, NiObject)
 
@@ -32,13 +32,13 @@ class RKIconGroup : public NiObject {
     bool IsCalled(std::string_view text) const { return name == text; }
     void SetName(const char* newName);
 
-    // The texture's number in this group, or -1 when the file cannot be read. Mip-maps are for what is shown smaller than
-    // it was drawn; letters are sharper without.
+    // The texture's number in this group, or -1 when the file cannot be read. Mip-maps are for what is shown smaller
+    // than it was drawn; letters are sharper without.
     std::int32_t LoadIconTexture(const char* file, bool mipMaps = true);
-    // Cuts an icon out of a texture, all in pixels; it is turned first, then mirrored. Without effect for a texture that
-    // the group does not have.
-    virtual void SetIconLocation(std::int32_t number, std::int32_t texture, float left, float top, float width, float height,
-                                 std::int32_t rotation = ROTATE_0, std::int32_t mirror = MIRROR_NONE);
+    // Cuts an icon out of a texture, all in pixels; it is turned first, then mirrored. Without effect for a texture
+    // that the group does not have.
+    virtual void SetIconLocation(std::int32_t number, std::int32_t texture, float left, float top, float width,
+                                 float height, std::int32_t rotation = ROTATE_0, std::int32_t mirror = MIRROR_NONE);
 
     const RKIconLocation* GetIcon(std::int32_t number) const { return icons.Find(number); } // null when there is none
     bool IsNumValid(std::int32_t number) const { return GetIcon(number); }

@@ -1,7 +1,7 @@
 #include "ui/drawing/RKIconGroupLoader.h"
 
-#include "platform/debug/DebugOutput.h"
 #include "platform/Format.h"
+#include "platform/debug/DebugOutput.h"
 #include "script/PyEmbed.h"
 #include "ui/drawing/RKFontGroup.h"
 
@@ -11,8 +11,7 @@ static std::set<std::string> failedIconLoaders;
 
 void RKIconGroupLoader::ForgetFailures() { failedIconLoaders.clear(); }
 
-template <class... Group>
-void RKIconGroupLoader::Call(Group... group) const
+template <class... Group> void RKIconGroupLoader::Call(Group... group) const
 {
     const std::string path = module + "." + function;
     if (!failedIconLoaders.insert(path).second) // it counts as failed while it runs, too

@@ -1,11 +1,11 @@
 #include "ui/drawing/RKIconManager.h"
 
 #include "engine/renderer/NiRenderer.h"
-#include "platform/debug/DebugOutput.h"
 #include "platform/Format.h"
+#include "platform/debug/DebugOutput.h"
 #include "platform/files/Path.h"
-#include "ui/drawing/RKFontManager.h"
 #include "ui/RKRootPane.h"
+#include "ui/drawing/RKFontManager.h"
 
 #include <algorithm>
 

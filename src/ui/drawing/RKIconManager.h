@@ -1,20 +1,20 @@
 #pragma once
 
-#include "engine/scene/NiCamera.h"
 #include "engine/images/NiImage.h"
+#include "engine/scene/NiCamera.h"
 #include "framework/ProgramConstants.h"
+#include "ui/controls/RKIconPoly.h"
 #include "ui/drawing/RKIconGroup.h"
 #include "ui/drawing/RKIconGroupLoader.h"
-#include "ui/controls/RKIconPoly.h"
 
 #include <string>
 #include <vector>
 
 // Owns all art of the interface, knows how large the screen is, and draws the interface.
 //
-// Content registers a loader for each icon group; the group is loaded when it is first asked for. Positions and sizes in
-// the interface are fractions of the screen, sizes of icons are pixels; here is the screen's size, the only one, by which
-// one becomes the other.
+// Content registers a loader for each icon group; the group is loaded when it is first asked for. Positions and sizes
+// in the interface are fractions of the screen, sizes of icons are pixels; here is the screen's size, the only one, by
+// which one becomes the other.
 class RKIconManager {
 public:
     static constexpr NiRTTI ms_RTTI{"RKIconManager", nullptr};
@@ -27,7 +27,7 @@ public:
     RKIconGroup* GetIconGroup(const char* name);
     // Forgets loader and group. Whoever uses the group, a paragraph its font, keeps it. False when there is none.
     bool DeleteIconGroup(const char* name);
-    void Purge(); // drops the groups that nobody uses; they are loaded again when asked for
+    void Purge();            // drops the groups that nobody uses; they are loaded again when asked for
     void ReloadIconGroups(); // after a change of the screen: takes over its size, loads all groups, lays everything out
 
     // -- Screen -------------------------------------------------------------------------------------------------------
@@ -35,7 +35,7 @@ public:
     void SetDisplayInfo(NiCamera* camera, float scale = 1);
     NiCamera* GetCamera() const { return camera; }
     void SetCamera(NiCamera* newCamera) { camera = newCamera; } // and nothing else
-    float GetScreenWidth() const { return screenWidth; } // in pixels; 0 until a camera is set
+    float GetScreenWidth() const { return screenWidth; }        // in pixels; 0 until a camera is set
     float GetScreenHeight() const { return screenHeight; }
     float GetScale() const { return scale; } // of all icons and letters
     void SetScreenWidth(float pixels) { screenWidth = pixels; }
@@ -51,11 +51,12 @@ public:
     NiPoint2 GetAdjustment() const { return adjustment; } // the same in fractions of the screen
 
     // -- Quads and drawing --------------------------------------------------------------------------------------------
-    // A quad with the icon, at this place on the screen, in a batch of the list. Null when there is no icon, list or screen.
-    // `shown` tells how much of the icon fills the quad, across and down: less than 1 cuts it, more repeats its texture.
+    // A quad with the icon, at this place on the screen, in a batch of the list. Null when there is no icon, list or
+    // screen. `shown` tells how much of the icon fills the quad, across and down: less than 1 cuts it, more repeats its
+    // texture.
     std::unique_ptr<RKIconPoly> CreateIconPoly(RKIconBatchList* batches, const RKIconLocation* icon, const RKRect& rect,
-                                               const NiColorA& color = NiColorA::WHITE, IconClamp clamp = IconClamp::NONE,
-                                               NiPoint2 shown = {1, 1}) const;
+                                               const NiColorA& color = NiColorA::WHITE,
+                                               IconClamp clamp = IconClamp::NONE, NiPoint2 shown = {1, 1}) const;
     void Draw(); // the whole interface, over what the frame shows already
 
     // -- For groups ---------------------------------------------------------------------------------------------------

@@ -88,8 +88,7 @@ void RKConsole::SetConsoleFont(const char* name, float size)
 }
 
 // Changes each line and stacks them anew, for they may have another height.
-template <class Change>
-void RKConsole::SetAllLines(Change change)
+template <class Change> void RKConsole::SetAllLines(Change change)
 {
     float bottom = 0;
     for (std::int32_t i = 0; i < GetNumChildren(); ++i)
@@ -212,11 +211,14 @@ void RKConsole::KeyboardHandler(RKEvent* event)
 void RKConsole::Fields(Record& record)
 {
     RKPane::Fields(record);
-    record.List(history, [&](std::string& line) {
-        std::optional<std::string> text(line);
-        record.TextOrNull(text);
-        line = text.value_or("");
-    }, 4);
+    record.List(
+        history,
+        [&](std::string& line) {
+            std::optional<std::string> text(line);
+            record.TextOrNull(text);
+            line = text.value_or("");
+        },
+        4);
     record.TextOrNull(fontName);
     record.Values(fontSize);
     if (record.IsLoading())

@@ -9,10 +9,12 @@
 class RKParagraph;
 class RKPrompt;
 
-// Runs lines of Python and shows what they print. Its children are its lines, the oldest first; the last one is the prompt,
-// and only there can be typed. It hangs from the lower edge of its pane and grows upwards; lines are never taken away.
+// Runs lines of Python and shows what they print. Its children are its lines, the oldest first; the last one is the
+// prompt, and only there can be typed. It hangs from the lower edge of its pane and grows upwards; lines are never
+// taken away.
 //
-// It takes its width from the pane in which it is first laid out. From then on that pane swallows every key that reaches it.
+// It takes its width from the pane in which it is first laid out. From then on that pane swallows every key that
+// reaches it.
 class RKConsole : public RKPane {
     RK_CLASS(RKConsole, RKPane, CT_RKCONSOLE, Creatable{}, OwnHandlers{})
 

@@ -2,17 +2,17 @@
 
 #include "framework/texts/OptionalText.h"
 #include "framework/texts/RKString.h"
-#include "ui/drawing/QuadList.h"
 #include "ui/RKPane.h"
+#include "ui/drawing/QuadList.h"
 #include "ui/text/TextLayout.h"
 
 // A text: a label, or a field to type in.
 //
-// It is as large as its text, which is broken into lines at the wrap width. A character WC_CURSOR in the text stands for the
-// paragraph's next child, which takes its place among the letters.
+// It is as large as its text, which is broken into lines at the wrap width. A character WC_CURSOR in the text stands
+// for the paragraph's next child, which takes its place among the letters.
 //
-// Whoever may type in it sees a blinking cursor while it has the true focus. Of these there is one at most, so one timer
-// serves all; it runs only then and is never saved.
+// Whoever may type in it sees a blinking cursor while it has the true focus. Of these there is one at most, so one
+// timer serves all; it runs only then and is never saved.
 class RKParagraph : public RKPane {
     RK_CLASS(RKParagraph, RKPane, CT_RKPARAGRAPH, Creatable{}, OwnHandlers{})
 
@@ -59,7 +59,7 @@ class RKParagraph : public RKPane {
     std::int32_t GetMaxChars() const { return maxChars; }
     void SetMaxChars(std::int32_t count) { maxChars = count; }
     void SetIgnoreString(const RKString& characters) { ignored = characters; } // that cannot be typed
-    static void SetCursorBlinkInterval(float seconds); // for the next field that is typed in
+    static void SetCursorBlinkInterval(float seconds);                         // for the next field that is typed in
 
     void InsertChild(std::int32_t position, RKUIObject* child, float x = 0, float y = 0, bool update = true) override;
     void IconGroupsSwitched() override { RecalcBounds(false); }

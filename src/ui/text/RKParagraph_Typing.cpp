@@ -4,8 +4,8 @@
 #include "framework/events/RKTimerManager.h"
 #include "framework/input/RKIEvent.h"
 #include "platform/input/Keyboard.h"
-#include "ui/drawing/QuadPlacer.h"
 #include "ui/RKRootPane.h"
+#include "ui/drawing/QuadPlacer.h"
 
 #include <algorithm>
 

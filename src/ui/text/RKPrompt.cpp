@@ -8,7 +8,8 @@
 static const RKString promptPrefix("> ");
 
 RKPrompt::RKPrompt(float width, const char* fontName, float fontSize)
-    : RKParagraph(promptPrefix, width, nullptr, fontName, fontSize, 0) {}
+    : RKParagraph(promptPrefix, width, nullptr, fontName, fontSize, 0)
+{}
 
 RKString RKPrompt::GetString() const
 {

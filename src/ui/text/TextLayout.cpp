@@ -21,7 +21,8 @@ public:
           // A text that was measured fits into its own width, whatever became of that on the way.
           wrapWidth(ToInt(std::floor(form.wrapWidth * layout.screen.x + 0.01f))),
           lineGap(WholePixels(font.GetScreenVerticalSpacing() * layout.screen.y)), rowHeight(layout.lineHeight),
-          y(WholePixels(form.top * layout.screen.y)) {}
+          y(WholePixels(form.top * layout.screen.y))
+    {}
 
     void Write(bool wordWrap)
     {
@@ -51,7 +52,10 @@ public:
 private:
     static bool IsLineEnd(char16_t character) { return character == '\n' || character == '\r'; }
 
-    bool IsObject(char16_t character, std::size_t number) const { return character == WC_CURSOR && number < objects.size(); }
+    bool IsObject(char16_t character, std::size_t number) const
+    {
+        return character == WC_CURSOR && number < objects.size();
+    }
 
     std::int32_t GetWidth(char16_t character, std::int32_t left, std::size_t number) const
     {

@@ -1,17 +1,18 @@
 #pragma once
 
-#include "ui/drawing/RKFontGroup.h"
 #include "ui/RKRect.h"
+#include "ui/drawing/RKFontGroup.h"
 
 #include <span>
 #include <string_view>
 #include <vector>
 
-// Where each letter of a text stands: broken into lines at line ends and where the width is used up. Nothing is shown here;
-// measuring a text, making its quads, finding the text cursor's place and the letter under the mouse all read this.
+// Where each letter of a text stands: broken into lines at line ends and where the width is used up. Nothing is shown
+// here; measuring a text, making its quads, finding the text cursor's place and the letter under the mouse all read
+// this.
 //
-// Letters stand on whole pixels. Rectangles are fractions of the screen and count from the text's upper left corner. Screen
-// and font are looked at in `Lay` alone.
+// Letters stand on whole pixels. Rectangles are fractions of the screen and count from the text's upper left corner.
+// Screen and font are looked at in `Lay` alone.
 class TextLayout {
 public:
     struct Form {

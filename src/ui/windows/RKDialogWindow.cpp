@@ -4,14 +4,15 @@
 #include "framework/events/TypedEvents.h"
 #include "framework/input/RKIEvent.h"
 #include "framework/objects/Record.h"
-#include "ui/text/RKParagraph.h"
 #include "ui/RKRootPane.h"
 #include "ui/controls/RKTextButton.h"
+#include "ui/text/RKParagraph.h"
 
 #include <algorithm>
 
 RKDialogWindow::RKDialogWindow(float width, float height, const char* title_, const RKUITheme::Frame& frame,
-                               const RKUITheme::Frame& buttonFrame, std::int32_t type, RKEventHandlerObject* destination_)
+                               const RKUITheme::Frame& buttonFrame, std::int32_t type,
+                               RKEventHandlerObject* destination_)
     : RKFrameWindow(width, height, frame.GetName(), 0, frame.scale), isDraggable(type & DFT_DRAGGABLE),
       destination(destination_ ? destination_ : this)
 {
@@ -37,9 +38,15 @@ void RKDialogWindow::CreateButtons(std::int32_t which, const RKUITheme::Frame& f
     static constexpr struct {
         std::int32_t value;
         const char* label;
-    } all[] = {{DFT_OK, "OK"},           {DFT_YES, "Yes"},       {DFT_NO, "No"},
-               {DFT_CANCEL, "Cancel"},     {DFT_ABORT, "Abort"},   {DFT_RETRY, "Retry"},
-               {DFT_CONTINUE, "Continue"}, {DFT_IGNORE, "Ignore"}, {DFT_HELP, "Help"}};
+    } all[] = {{DFT_OK, "OK"},
+               {DFT_YES, "Yes"},
+               {DFT_NO, "No"},
+               {DFT_CANCEL, "Cancel"},
+               {DFT_ABORT, "Abort"},
+               {DFT_RETRY, "Retry"},
+               {DFT_CONTINUE, "Continue"},
+               {DFT_IGNORE, "Ignore"},
+               {DFT_HELP, "Help"}};
     float x = 0;
     for (const auto& [value, label] : all) {
         if (!(which & value))
@@ -69,7 +76,8 @@ void RKDialogWindow::ButtonHandler(RKEvent* event)
         Answer(*pressed, eventType, this, destination);
 }
 
-void RKDialogWindow::Answer(const RKIntEvent& pressed, std::int32_t type, RKObject* source, RKEventHandlerObject* receiver)
+void RKDialogWindow::Answer(const RKIntEvent& pressed, std::int32_t type, RKObject* source,
+                            RKEventHandlerObject* receiver)
 {
     g_kEventManager.AddEvent(NewEvent<RKIntEvent>(type, source, receiver, pressed.GetValue()));
 }

@@ -1,16 +1,16 @@
 #pragma once
 
 #include "framework/texts/RKString.h"
-#include "ui/windows/RKFrameWindow.h"
 #include "ui/RKUITheme.h"
+#include "ui/windows/RKFrameWindow.h"
 
 class RKIntEvent;
 class RKParagraph;
 
 // A framed window with a title and a row of buttons at its lower edge, which can be dragged with the mouse.
 //
-// A pressed button sends an RKIntEvent with the button's value to the dialog's destination, with the dialog as source. That
-// is all: whoever gets it decides what becomes of the dialog.
+// A pressed button sends an RKIntEvent with the button's value to the dialog's destination, with the dialog as source.
+// That is all: whoever gets it decides what becomes of the dialog.
 class RKDialogWindow : public RKFrameWindow {
     RK_CLASS(RKDialogWindow, RKFrameWindow, CT_RKDIALOGWINDOW, Creatable{}, OwnHandlers{})
 
@@ -41,12 +41,14 @@ class RKDialogWindow : public RKFrameWindow {
         DFT_FEATUREMASK = -65536
     };
     static constexpr std::int32_t ET_BUTTON = FIRST_RK_UI_MODULE_EVENT_TYPE + 1; // from a button to its dialog
-    static constexpr std::int32_t ET_ANSWER = FIRST_RK_UI_MODULE_EVENT_TYPE + 2; // from the dialog, until it is told another
+    // From the dialog, until it is told another.
+    static constexpr std::int32_t ET_ANSWER = FIRST_RK_UI_MODULE_EVENT_TYPE + 2;
 
     explicit RKDialogWindow(std::int32_t id = 0) : RKFrameWindow(id) {}
     // Without a destination it answers itself.
     RKDialogWindow(float width, float height, const char* title_, const RKUITheme::Frame& frame,
-                   const RKUITheme::Frame& buttonFrame, std::int32_t type, RKEventHandlerObject* destination_ = nullptr);
+                   const RKUITheme::Frame& buttonFrame, std::int32_t type,
+                   RKEventHandlerObject* destination_ = nullptr);
     // As the current theme has them; null while there is none.
     static RKDialogWindow* CreateFromTheme(float width, float height, const char* title, std::int32_t type,
                                            RKEventHandlerObject* destination);

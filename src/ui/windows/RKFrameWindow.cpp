@@ -1,7 +1,7 @@
 #include "ui/windows/RKFrameWindow.h"
 
-#include "ui/controls/RKFrame.h"
 #include "ui/RKUITheme.h"
+#include "ui/controls/RKFrame.h"
 
 RKFrameWindow::RKFrameWindow(float width, float height, const char* frameName, std::int32_t firstIcon, float frameScale,
                              std::int32_t stretchType, RKPane* interior)
@@ -17,7 +17,8 @@ RKFrameWindow::RKFrameWindow(float width, float height, const char* frameName, s
 RKFrameWindow* RKFrameWindow::CreateFromTheme(float width, float height, RKPane* interior)
 {
     const RKUITheme* theme = g_kUIThemeManager.GetCurrentTheme();
-    return theme ? new RKFrameWindow(width, height, theme->window.GetName(), 0, theme->window.scale, 0, interior) : nullptr;
+    return theme ? new RKFrameWindow(width, height, theme->window.GetName(), 0, theme->window.scale, 0, interior)
+                 : nullptr;
 }
 
 RKFrame* RKFrameWindow::GetFramePane() const { return Cast<RKFrame>(GetTrueNthChild(GetTrueNumChildren() - 1)); }

@@ -7,8 +7,9 @@ class RKStringDialog : public RKDialogWindow {
     RK_CLASS(RKStringDialog, RKDialogWindow, CT_RKSTRINGDIALOG, Creatable{}, OwnHandlers{})
 
     explicit RKStringDialog(std::int32_t id = 0) : RKDialogWindow(id) {}
-    // With the usual event type the answer goes to the destination, and the object to notify is its source; with another
-    // type it goes to the object to notify, from the dialog. Where one of them is null the dialog takes its place.
+    // With the usual event type the answer goes to the destination, and the object to notify is its source; with
+    // another type it goes to the object to notify, from the dialog. Where one of them is null the dialog takes its
+    // place.
     RKStringDialog(float width, float height, const char* title_, const RKUITheme::Frame& frame,
                    const RKUITheme::Frame& buttonFrame, const char* prompt, const char* initialText,
                    RKEventHandlerObject* destination_ = nullptr, RKEventHandlerObject* notified_ = nullptr);

@@ -20,7 +20,8 @@ void RKWindow::Resize(float width, float height, bool update)
     const RKRect old = GetBounds();
     RKPane::Resize(width, height, false);
     if (RKPane* inside = GetSubPane(); inside && !(GetFlags() & RKWINDOW_SIMPLE_RESIZE))
-        inside->Resize(inside->GetWidth() + GetWidth() - old.width, inside->GetHeight() + GetHeight() - old.height, false);
+        inside->Resize(inside->GetWidth() + GetWidth() - old.width, inside->GetHeight() + GetHeight() - old.height,
+                       false);
     if (update)
         Layout();
 }
@@ -30,8 +31,7 @@ void RKWindow::Resize(float width, float height, bool update)
 namespace {
 
 // Nothing happens, and the answer is null or 0, when there is no such pane.
-template <auto Operation, class... Arguments>
-auto Pass(RKPane* inside, Arguments... arguments)
+template <auto Operation, class... Arguments> auto Pass(RKPane* inside, Arguments... arguments)
 {
     using Answer = decltype((inside->*Operation)(arguments...));
     return inside ? (inside->*Operation)(arguments...) : Answer();
@@ -53,7 +53,10 @@ void RKWindow::KillChildren() { Pass<&RKPane::KillChildren>(GetSubPane()); }
 std::int32_t RKWindow::GetNumChildren() const { return Pass<&RKPane::GetNumChildren>(GetSubPane()); }
 RKUIObject* RKWindow::GetFirstChild() const { return Pass<&RKPane::GetFirstChild>(GetSubPane()); }
 RKUIObject* RKWindow::GetLastChild() const { return Pass<&RKPane::GetLastChild>(GetSubPane()); }
-RKUIObject* RKWindow::GetNthChild(std::int32_t position) const { return Pass<&RKPane::GetNthChild>(GetSubPane(), position); }
+RKUIObject* RKWindow::GetNthChild(std::int32_t position) const
+{
+    return Pass<&RKPane::GetNthChild>(GetSubPane(), position);
+}
 RKUIObject* RKWindow::GetNextChild(const RKUIObject* child) const
 {
     return Pass<&RKPane::GetNextChild>(GetSubPane(), child);

@@ -7,7 +7,6 @@
 #include "world/objects/ObjectClass.h"
 #include "world/sets/SetClass.h"
 
-
 ClassHandlers CameraMode::Handlers()
 {
     return {Unbound<&CameraMode::ObjectChangedToHulk>("CameraMode::ObjectChangedToHulk")};
@@ -55,10 +54,13 @@ void CameraMode::SetAttrID(std::string_view attribute, std::int32_t id)
     if (value == id)
         return;
     if (const auto* old = GetObjectByID<ObjectClass>(value))
-        g_kEventManager.RemoveBroadcastHandler(ET_OBJECT_CONVERTED_TO_HULK, this, HandlerName<&CameraMode::ObjectChangedToHulk>(), old);
+        g_kEventManager.RemoveBroadcastHandler(ET_OBJECT_CONVERTED_TO_HULK, this,
+                                               HandlerName<&CameraMode::ObjectChangedToHulk>(), old);
     value = id;
     if (auto* object = GetObjectByID<ObjectClass>(id))
-        g_kEventManager.AddBroadcastHandler(ET_OBJECT_CONVERTED_TO_HULK, this, HandlerName<&CameraMode::ObjectChangedToHulk>(), RKHandler::PROGRAM, object);
+        g_kEventManager.AddBroadcastHandler(ET_OBJECT_CONVERTED_TO_HULK, this,
+                                            HandlerName<&CameraMode::ObjectChangedToHulk>(), RKHandler::PROGRAM,
+                                            object);
 }
 
 // The event goes to the object that was; the wreck sends it.

@@ -13,11 +13,11 @@ class CameraObjectClass;
 class ObjectClass;
 struct NiMatrix3;
 
-// A way of steering a camera: it follows a ship, looks from a place, stands still. The camera keeps a stack of modes, and
-// in each frame the topmost valid one moves it. This base moves nothing by itself.
+// A way of steering a camera: it follows a ship, looks from a place, stands still. The camera keeps a stack of modes,
+// and in each frame the topmost valid one moves it. This base moves nothing by itself.
 //
-// Scripts set a mode up by named attributes: numbers, points, and objects by their IDs. When an object becomes a wreck, the
-// attributes that name it go on to the wreck.
+// Scripts set a mode up by named attributes: numbers, points, and objects by their IDs. When an object becomes a wreck,
+// the attributes that name it go on to the wreck.
 //
 // A mode lives as long as somebody holds it by a CameraModeRef: the stack, or the camera's table of names.
 class CameraMode : public RKEventHandlerObject {
@@ -84,7 +84,11 @@ public:
     CameraModeRef(CameraMode* mode) : ref(mode) { Hold(); }
     CameraModeRef(const CameraModeRef& other) : ref(other.ref) { Hold(); }
     CameraModeRef(CameraModeRef&& other) noexcept : ref(other.ref) { other.ref = nullptr; }
-    CameraModeRef& operator=(CameraModeRef other) noexcept { std::swap(ref, other.ref); return *this; }
+    CameraModeRef& operator=(CameraModeRef other) noexcept
+    {
+        std::swap(ref, other.ref);
+        return *this;
+    }
     ~CameraModeRef() { Release(); }
 
     CameraMode* Get() const { return ref.Get(); }

@@ -133,14 +133,17 @@ void CameraObjectClass::SetNearAndFarDistance(float nearPlane, float farPlane)
     SetNiFrustum(WithPlanes(GetNiFrustum(), nearPlane, farPlane));
 }
 
-NiFrustum CameraObjectClass::GetNiFrustum() const { return niCamera ? niCamera->GetFrustum() : NiFrustum{0, 0, 0, 0, 0, 0}; }
+NiFrustum CameraObjectClass::GetNiFrustum() const
+{
+    return niCamera ? niCamera->GetFrustum() : NiFrustum{0, 0, 0, 0, 0, 0};
+}
 
 // -- Animations -------------------------------------------------------------------------------------------------------
 
-
 ClassHandlers CameraObjectClass::Handlers()
 {
-    return {On<&CameraObjectClass::AnimationDoneHandler>(ET_CAMERA_ANIMATION_DONE, "CameraObjectClass::AnimationDoneHandler")};
+    return {On<&CameraObjectClass::AnimationDoneHandler>(ET_CAMERA_ANIMATION_DONE,
+                                                         "CameraObjectClass::AnimationDoneHandler")};
 }
 
 void CameraObjectClass::AnimationDoneHandler(RKEvent*)

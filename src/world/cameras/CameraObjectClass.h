@@ -31,7 +31,7 @@ class CameraObjectClass : public BaseObjectClass {
     static CameraObjectClass* CreateFromNiCamera(NiCamera* camera, const char* name);
 
     NiCamera* GetNiCamera() const { return niCamera; } // null before it was set up: then nothing below has an effect
-    bool IsActive() const { return active; }         // whether its set is seen through it
+    bool IsActive() const { return active; }           // whether its set is seen through it
 
     void Update(float time) override;
     void UpdateNodeOnly() override;
@@ -111,7 +111,7 @@ private:
         View from, to;
         RKPoint3 axis; // in the space of the camera's parent, like the start
         RKMatrix3 startRotation = NiMatrix3::Identity();
-        float angle = 0, roll = 0; // about the axis; about the way the camera looks
+        float angle = 0, roll = 0;       // about the axis; about the way the camera looks
         float elapsed = 0, duration = 0; // seconds
         std::int32_t count = 0;
         bool active = false;

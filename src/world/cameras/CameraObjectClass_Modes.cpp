@@ -1,5 +1,5 @@
-#include "script/PyEmbed.h"
 #include "world/cameras/CameraObjectClass.h"
+#include "script/PyEmbed.h"
 
 #include <algorithm>
 

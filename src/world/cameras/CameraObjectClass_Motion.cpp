@@ -1,5 +1,5 @@
-#include "framework/math/Turn.h"
 #include "world/cameras/CameraObjectClass.h"
+#include "framework/math/Turn.h"
 
 #include <cmath>
 #include <numbers>

@@ -1,6 +1,6 @@
+#include "world/cameras/CameraObjectClass.h"
 #include "framework/objects/LoadPointerMap.h"
 #include "framework/objects/Record.h"
-#include "world/cameras/CameraObjectClass.h"
 
 #include <algorithm>
 
@@ -9,8 +9,7 @@
 namespace {
 
 // A table whose entries follow a true each, and a false the last one.
-template <class T, class Item>
-void NamedEntries(Record& record, HashMap<std::string, T>& table, Item item)
+template <class T, class Item> void NamedEntries(Record& record, HashMap<std::string, T>& table, Item item)
 {
     if (!record.IsLoading()) {
         for (auto& [name, value] : table) {
@@ -65,7 +64,8 @@ void CameraObjectClass::Fields(Record& record)
     });
 
     NiFrustum frustum = GetNiFrustum();
-    record.Values(frustum.m_fLeft, frustum.m_fRight, frustum.m_fTop, frustum.m_fBottom, frustum.m_fNear, frustum.m_fFar);
+    record.Values(frustum.m_fLeft, frustum.m_fRight, frustum.m_fTop, frustum.m_fBottom, frustum.m_fNear,
+                  frustum.m_fFar);
     if (record.IsLoading())
         SetNiFrustum(frustum);
 }

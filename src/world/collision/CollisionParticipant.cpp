@@ -110,7 +110,8 @@ bool CollisionParticipant::TestAgainst(const CollisionParticipant& other, Collis
 
 namespace {
 
-// The target's box in the space of a shape: nearly all vertices lie outside it, so the box comes to them and not they to it.
+// The target's box in the space of a shape: nearly all vertices lie outside it, so the box comes to them and not they
+// to it.
 class BoxAroundTarget {
 public:
     BoxAroundTarget(const NiBox& box, const NiTriShape& shape)
@@ -122,10 +123,15 @@ public:
             slabs[i] = {axis, center.Dot(axis), world.scale > 0 ? box.extent[i] / world.scale : 0};
         }
         // First the one that keeps most of them out.
-        const auto distance = [&own](const Slab& slab) { return std::abs(own.Dot(slab.axis) - slab.middle) - slab.reach; };
+        const auto distance = [&own](const Slab& slab) {
+            return std::abs(own.Dot(slab.axis) - slab.middle) - slab.reach;
+        };
         std::sort(slabs, slabs + 3, [&](const Slab& a, const Slab& b) { return distance(a) > distance(b); });
     }
-    bool Has(const NiPoint3& vertex) const { return slabs[0].Has(vertex) && slabs[1].Has(vertex) && slabs[2].Has(vertex); }
+    bool Has(const NiPoint3& vertex) const
+    {
+        return slabs[0].Has(vertex) && slabs[1].Has(vertex) && slabs[2].Has(vertex);
+    }
 
 private:
     struct Slab {
@@ -160,20 +166,22 @@ void CollisionParticipant::TestTriangles(const CollisionParticipant& target, Col
         for (const std::uint16_t number : list.triangles) {
             const NiTriangle& triangle = data.GetTriangles()[number];
             const std::span<const NiPoint3> vertices = data.GetVertices();
-            target.TestTriangle(*list.shape, vertices[triangle[0]], vertices[triangle[1]], vertices[triangle[2]], record);
+            target.TestTriangle(*list.shape, vertices[triangle[0]], vertices[triangle[1]], vertices[triangle[2]],
+                                record);
         }
     }
 }
 
 // Halves a triangle along its longest edge until none is longer than a unit, and tests the middles.
-bool CollisionParticipant::TestTriangle(const NiTriShape& shape, const NiPoint3& p, const NiPoint3& q, const NiPoint3& r,
-                                        CollisionRecord& record) const
+bool CollisionParticipant::TestTriangle(const NiTriShape& shape, const NiPoint3& p, const NiPoint3& q,
+                                        const NiPoint3& r, CollisionRecord& record) const
 {
     const float scale = shape.GetWorld().scale, longest = scale > 0 ? 1 / (scale * scale) : 3.4028235e38f;
     const float pq = (q - p).SqrLength(), qr = (r - q).SqrLength(), rp = (r - p).SqrLength();
     if (!(pq > longest || qr > longest || rp > longest))
         return TestContactPoint(shape.GetWorld().Apply((p + q + r) * 0.33333334f), record);
-    const auto testHalves = [&](const NiPoint3& a, const NiPoint3& b, const NiPoint3& top) { // the edge from a to b is cut
+    // The edge from a to b is cut.
+    const auto testHalves = [&](const NiPoint3& a, const NiPoint3& b, const NiPoint3& top) {
         const NiPoint3 middle = (a + b) * 0.5f;
         return TestTriangle(shape, a, middle, top, record) || TestTriangle(shape, middle, b, top, record);
     };

@@ -15,10 +15,11 @@ class OBBModel;
 struct CollisionParticipant {
     const DamageableObject& object;
     const OBBModel& model;
-    const HullVolume* hull;  // null: nothing can lie inside
+    const HullVolume* hull; // null: nothing can lie inside
     std::int32_t treeDepth; // 0: its vertices probe the other hull; else its triangles, found that deep in its trees
 
-    // Looks for points of the smaller object inside the larger one and enters them into the record. False: they don't touch.
+    // Looks for points of the smaller object inside the larger one and enters them into the record. False: they don't
+    // touch.
     bool TestAgainst(const CollisionParticipant& other, CollisionRecord& record) const;
 
     // Shows in the rendered set, until it is switched off, where the tests look.

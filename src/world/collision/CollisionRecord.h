@@ -6,8 +6,8 @@
 
 class DamageableObject;
 
-// What came out when two objects were tested against each other, and how both moved at that moment: each answers from these
-// values, not from what the other's answer has changed.
+// What came out when two objects were tested against each other, and how both moved at that moment: each answers from
+// these values, not from what the other's answer has changed.
 class CollisionRecord {
 public:
     enum Kind { COLLISION = 2 };
@@ -18,12 +18,13 @@ public:
     Body bodies[2]; // of the pair's first and second object
 
     void BeginTest(Kind kind, const DamageableObject& a, const DamageableObject& b); // ends an open one
-    void AddPoint(const NiPoint3& point); // of the world, to the open test
+    void AddPoint(const NiPoint3& point);                                            // of the world, to the open test
     bool EndTest(); // a test without points is dropped: false
     void Clear();
 
     // Where the two met; false when they did not.
-    bool CollectPoints(std::vector<NiPoint3>& points, Kind kind, const DamageableObject& a, const DamageableObject& b) const;
+    bool CollectPoints(std::vector<NiPoint3>& points, Kind kind, const DamageableObject& a,
+                       const DamageableObject& b) const;
 
 private:
     struct Test {

@@ -13,7 +13,8 @@ std::vector<ProximityCheck*> ProximityCheck::checks;
 
 ProximityCheck::ProximityCheck(std::int32_t id) : ObjectClass(id)
 {
-    SetCollisionFlags(CFB_IN_PROXIMITY_MANAGER | CFB_COLLIDES_WITH_GROUP_1 | CFB_COLLIDES_WITH_GROUP_2 | CFB_MEMBER_GROUP_3);
+    SetCollisionFlags(CFB_IN_PROXIMITY_MANAGER | CFB_COLLIDES_WITH_GROUP_1 | CFB_COLLIDES_WITH_GROUP_2 |
+                      CFB_MEMBER_GROUP_3);
     checks.push_back(this);
 }
 

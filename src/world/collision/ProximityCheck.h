@@ -8,14 +8,15 @@
 
 class ProximityManager;
 
-// An invisible sphere that tells who is inside it, or outside. It is added to a proximity manager, and mostly hung under
-// another object, with which it moves and dies.
+// An invisible sphere that tells who is inside it, or outside. It is added to a proximity manager, and mostly hung
+// under another object, with which it moves and dies.
 //
-// It sends its event in every update of the manager for as long as the condition holds, so handlers take the object from the
-// list, or end the check by `RemoveAndDelete`. Objects whose boxes are far from the sphere are looked at in turns: a dozen
-// checks a frame.
+// It sends its event in every update of the manager for as long as the condition holds, so handlers take the object
+// from the list, or end the check by `RemoveAndDelete`. Objects whose boxes are far from the sphere are looked at in
+// turns: a dozen checks a frame.
 class ProximityCheck : public ObjectClass {
-    RK_CLASS(ProximityCheck, ObjectClass, CT_PROXIMITY_CHECK, Creatable{}, OwnHandlers{}, ClassFlags{KEPT_IN_CLASS_LISTS})
+    RK_CLASS(ProximityCheck, ObjectClass, CT_PROXIMITY_CHECK, Creatable{}, OwnHandlers{},
+             ClassFlags{KEPT_IN_CLASS_LISTS})
 
     enum TriggerType : std::int32_t { TT_INSIDE, TT_OUTSIDE, TT_INVALID };
 
@@ -42,7 +43,7 @@ class ProximityCheck : public ObjectClass {
     void RemoveObjectTypeFromCheckList(std::int32_t classType) { std::erase(classTypes, classType); }
     void ClearCheckList();
     bool IsObjectInCheckList(const ObjectClass& object) const { return GetTriggerType(object) != TT_INVALID; }
-    TriggerType GetTriggerType(const ObjectClass& object) const; // TT_INVALID: not watched
+    TriggerType GetTriggerType(const ObjectClass& object) const;      // TT_INVALID: not watched
     void SetTriggerType(const ObjectClass& object, TriggerType type); // of one that was added itself, not by its class
 
     // -- Looking ------------------------------------------------------------------------------------------------------

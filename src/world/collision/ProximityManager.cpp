@@ -2,9 +2,9 @@
 
 #include "app/VeldanModule.h"
 #include "engine/objects/LivingAddresses.h"
+#include "framework/streams/RKFileStream.h"
 #include "world/collision/ProximityCheck.h"
 #include "world/objects/DamageableObject.h"
-#include "framework/streams/RKFileStream.h"
 
 #include <algorithm>
 
@@ -29,7 +29,8 @@ ProximityManager::~ProximityManager()
 
 int ProximityManager::FindSlot(const ObjectClass& object) const
 {
-    const auto found = std::find_if(slots.begin(), slots.end(), [&](const Slot& slot) { return slot.object == &object; });
+    const auto found =
+        std::find_if(slots.begin(), slots.end(), [&](const Slot& slot) { return slot.object == &object; });
     return found == slots.end() ? -1 : static_cast<int>(found - slots.begin());
 }
 
@@ -62,7 +63,8 @@ void ProximityManager::AddObject(ObjectClass& object)
     if (own.isCheck)
         static_cast<ProximityCheck&>(object).EnterManager(this);
 
-    // Before what begins at the same place, and behind what ends there: the same order as the comparison of boxes below.
+    // Before what begins at the same place, and behind what ends there: the same order as the comparison of boxes
+    // below.
     const auto isBefore = [](const Endpoint& a, const Endpoint& b) { return a.coordinate < b.coordinate; };
     const auto code = static_cast<std::uint32_t>(index) * 2;
     for (int axis = 0; axis < 3; ++axis) {
@@ -125,7 +127,8 @@ namespace {
 bool FlagsAllowCollision(const ObjectClass& a, const ObjectClass& b)
 {
     const auto collides = [](int flags, int others) { return (flags >> 1) & others & ObjectClass::CFB_MEMBER_MASK; };
-    return collides(a.GetCollisionFlags(), b.GetCollisionFlags()) || collides(b.GetCollisionFlags(), a.GetCollisionFlags());
+    return collides(a.GetCollisionFlags(), b.GetCollisionFlags()) ||
+           collides(b.GetCollisionFlags(), a.GetCollisionFlags());
 }
 
 } // namespace
@@ -181,7 +184,8 @@ void ProximityManager::Sort(int axis)
     }
 }
 
-// Two ends have changed places: a begin that comes before the other's end joins the two, an end before a begin parts them.
+// Two ends have changed places: a begin that comes before the other's end joins the two, an end before a begin parts
+// them.
 void ProximityManager::Cross(Endpoint lower, Endpoint upper)
 {
     const int a = lower.GetSlot(), b = upper.GetSlot();
@@ -238,7 +242,7 @@ void ProximityManager::Dispatch(ObjectClass& first, ObjectClass& second)
         first.DetectCollision(second);
     else if (second.IsTypeOf(CT_TORPEDO))
         second.DetectCollision(first);
-    else if (auto *a = Cast<DamageableObject>(&first), *b = Cast<DamageableObject>(&second); a && b)
+    else if (auto* a = Cast<DamageableObject>(&first), *b = Cast<DamageableObject>(&second); a && b)
         TestDamageablePair(*a, *b);
 }
 

@@ -9,9 +9,10 @@ class DamageableObject;
 
 // Knows which objects of a set may touch, which are near a point and which lie along a line.
 //
-// Each object has a box along the axes of the world, stretched to where it was before its last update. The ends of all boxes
-// stand in one sorted list an axis, and for each two objects a count says on how many axes they overlap. What overlaps on all
-// three, and collides with the other's groups, is a pair: each update tests every pair again, as long as it lasts.
+// Each object has a box along the axes of the world, stretched to where it was before its last update. The ends of all
+// boxes stand in one sorted list an axis, and for each two objects a count says on how many axes they overlap. What
+// overlaps on all three, and collides with the other's groups, is a pair: each update tests every pair again, as long
+// as it lasts.
 //
 // Sets have at most one; scripts can make others. Objects are not owned, and leave by themselves when they die.
 class ProximityManager {
@@ -30,22 +31,22 @@ public:
     void RemoveObject(ObjectClass& object); // the checks that hang under it go too, and die
     static void Forget(ObjectClass& dying); // by all managers
 
-    void Update();                        // once in each update of the set, behind all objects
+    void Update();                          // once in each update of the set, behind all objects
     void UpdateObject(ObjectClass& object); // follows that one alone and tests nothing
 
     // -- Questions: checks are never found ----------------------------------------------------------------------------
-    // All replace what stood in `found`. Nearness counts from the sphere around an object, with `withAtmosphere` from the end
-    // of a planet's atmosphere.
+    // All replace what stood in `found`. Nearness counts from the sphere around an object, with `withAtmosphere` from
+    // the end of a planet's atmosphere.
     void GetNearObjects(const NiPoint3& place, float radius, std::vector<ObjectClass*>& found,
                         bool withAtmosphere = false) const; // by rising ID
-    void GetLineIntersectObjects(const NiPoint3& start, const NiPoint3& end, float radius, std::vector<ObjectClass*>& found,
-                                 bool withAtmosphere = false) const;
+    void GetLineIntersectObjects(const NiPoint3& start, const NiPoint3& end, float radius,
+                                 std::vector<ObjectClass*>& found, bool withAtmosphere = false) const;
 
     // -- Collisions of the player's ship ------------------------------------------------------------------------------
     static void SetPlayerCollisionsEnabled(bool on) { playerCollisions = on; } // without effect in a match
     static bool GetPlayerCollisionsEnabled() { return playerCollisions; }
     static void SetMultiplayerPlayerCollisionsEnabled(bool on); // by the host of a match
-    static bool ArePlayerCollisionsOn(); // whichever of the two counts now
+    static bool ArePlayerCollisionsOn();                        // whichever of the two counts now
 
     // -- Saved games: the checks that belong to no set ----------------------------------------------------------------
     virtual bool SaveProximityChecks(RKFileStream& stream);
@@ -83,7 +84,7 @@ private:
     SetClass* set;
     std::vector<Slot> slots;
     std::vector<Endpoint> axes[3];
-    std::vector<std::uint8_t> overlaps; // of each two slots: on how many axes
+    std::vector<std::uint8_t> overlaps;  // of each two slots: on how many axes
     std::vector<Pair> pairs, dispatched; // the latter keeps its memory for the next update
 
     static std::vector<ProximityManager*> managers; // all that live

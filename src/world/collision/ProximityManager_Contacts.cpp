@@ -1,5 +1,5 @@
-#include "world/collision/CollisionRecord.h"
 #include "world/collision/ProximityManager.h"
+#include "world/collision/CollisionRecord.h"
 #include "world/objects/DamageableObject.h"
 
 // Two hulls whose boxes overlap: do they touch, and what becomes of them.

@@ -148,7 +148,10 @@ void BaseObjectClass::SetAngleAxisRotation(float angle, float x, float y, float 
     SetMatrixRotation(NiMatrix3::Rotation(angle, {x, y, z}));
 }
 
-RKPoint3 BaseObjectClass::GetWorldForward() const { return sceneNode->GetWorld().rotation * RKPoint3::GetModelForward(); }
+RKPoint3 BaseObjectClass::GetWorldForward() const
+{
+    return sceneNode->GetWorld().rotation * RKPoint3::GetModelForward();
+}
 RKPoint3 BaseObjectClass::GetWorldUp() const { return sceneNode->GetWorld().rotation * RKPoint3::GetModelUp(); }
 RKPoint3 BaseObjectClass::GetWorldRight() const { return sceneNode->GetWorld().rotation * RKPoint3::GetModelRight(); }
 

@@ -10,15 +10,15 @@
 class AnimatedNode;
 class SetClass;
 
-// The root of everything that lives in a set: models, lights, cameras. It has a node of its own in the set's scene, under
-// which its model hangs, a name by which the set finds it, and a name to show to the player.
+// The root of everything that lives in a set: models, lights, cameras. It has a node of its own in the set's scene,
+// under which its model hangs, a name by which the set finds it, and a name to show to the player.
 //
 // A set owns its members: put an object in with the set's add operations and take it out with its remove operations, or
 // mark it with `SetDeleteMe`, and the set deletes it at its next update. An object that is deleted in any other way
 // leaves its set by itself.
 //
-// Models look along +y, with +z up and +x to their right. Setters change the local transform; world places and directions
-// are those of the last update (`UpdateNodeOnly` refreshes them at once).
+// Models look along +y, with +z up and +x to their right. Setters change the local transform; world places and
+// directions are those of the last update (`UpdateNodeOnly` refreshes them at once).
 class BaseObjectClass : public RKEventHandlerObject {
     RK_CLASS(BaseObjectClass, RKEventHandlerObject, CT_BASE_OBJECT, Creatable{}, OwnHandlers{},
              ClassFlags{KEPT_IN_CLASS_LISTS})
@@ -30,15 +30,15 @@ class BaseObjectClass : public RKEventHandlerObject {
     // -- Updating -----------------------------------------------------------------------------------------------------
     // Once in each update of the set, with the game time in seconds. Overrides move the object and end with the base's.
     virtual void Update(float time);
-    virtual void UpdateNodeOnly(); // refreshes world transforms, runs nothing
-    virtual void UpdateNode(float time); // controllers too; nothing outside a set
+    virtual void UpdateNodeOnly();                             // refreshes world transforms, runs nothing
+    virtual void UpdateNode(float time);                       // controllers too; nothing outside a set
     float GetLastUpdateTime() const { return lastUpdateTime; } // -1: never yet
     virtual void SetLastUpdateTime(float time) { lastUpdateTime = time; }
 
     // -- Membership ---------------------------------------------------------------------------------------------------
     SetClass* GetContainingSet() const { return containingSet; }
-    // Hangs the node into the set's scene, or out of it (null). For sets: everybody else adds and removes by the set's own
-    // operations.
+    // Hangs the node into the set's scene, or out of it (null). For sets: everybody else adds and removes by the set's
+    // own operations.
     void SetContainingSet(SetClass* set);
     bool IsDeleteMe() const { return deleteMe; }
     void SetDeleteMe(bool on) { deleteMe = on; }
@@ -121,7 +121,7 @@ private:
     SetClass* memberOf = nullptr;      // who owns it: the same set, for members
     Membership membership = NO_MEMBER; // which of the owner's lists holds it
     bool deleteMe = false;
-    bool isUpdated = false; // in the present pass of its set
+    bool isUpdated = false;        // in the present pass of its set
     std::int32_t storedParent = 0; // between load and fix-up: the saved number of the node that it hangs under
     OptionalText ownName;
     RKString displayName = "{unspecified display name}";

@@ -8,8 +8,8 @@
 class CollisionRecord;
 struct CollisionParticipant;
 
-// An object with a hull. Hulls that meet push each other away, and each object hears of it by ET_OBJECT_COLLISION; lines and
-// picks meet the hull exactly.
+// An object with a hull. Hulls that meet push each other away, and each object hears of it by ET_OBJECT_COLLISION;
+// lines and picks meet the hull exactly.
 class DamageableObject : public PhysicsObjectClass {
     RK_CLASS(DamageableObject, PhysicsObjectClass, CT_DAMAGEABLE_OBJECT, Creatable{}, OwnHandlers{},
              ClassFlags{KEPT_IN_CLASS_LISTS})
@@ -27,7 +27,7 @@ class DamageableObject : public PhysicsObjectClass {
     bool PickRay(const NiPoint3& origin, const NiPoint3& direction, NiPick& pick) override;
 
     // -- Collisions ---------------------------------------------------------------------------------------------------
-    bool CanCollide(const DamageableObject* other) const; // as far as this object has a say
+    bool CanCollide(const DamageableObject* other) const;        // as far as this object has a say
     void EnableCollisionsWith(DamageableObject& other, bool on); // for both
     void SetCollisionsOn(bool on) { collisionsOn = on; }
     // 0: vertices are tested, else triangles from so deep in the trees.
@@ -35,7 +35,8 @@ class DamageableObject : public PhysicsObjectClass {
 
     virtual bool TestCollision(DamageableObject& other, CollisionRecord& record);
     virtual bool TestCollisionWith(const CollisionParticipant& participant, CollisionRecord& record);
-    // The first time they bounce off, as long as they touch they are pushed apart. `index`: this object's body in the record.
+    // The first time they bounce off, as long as they touch they are pushed apart. `index`: this object's body in the
+    // record.
     virtual void RespondToCollision(const CollisionRecord& record, DamageableObject& other, int index);
     bool IsInContactWith(const DamageableObject& other) const; // since the last update but one
 

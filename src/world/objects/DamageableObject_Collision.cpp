@@ -1,3 +1,4 @@
+#include "world/objects/DamageableObject.h"
 #include "framework/EventTypes.h"
 #include "framework/GameClock.h"
 #include "framework/events/RKEventManager.h"
@@ -5,7 +6,6 @@
 #include "world/collision/CollisionEvent.h"
 #include "world/collision/CollisionParticipant.h"
 #include "world/collision/CollisionRecord.h"
-#include "world/objects/DamageableObject.h"
 
 #include <algorithm>
 
@@ -51,7 +51,10 @@ void DamageableObject::EnableCollisionsWith(DamageableObject& other, bool on)
 
 bool DamageableObject::IsInContactWith(const DamageableObject& other) const { return HasID(contacts, other); }
 
-CollisionParticipant DamageableObject::AsParticipant() const { return {*this, *obbModel, hull.get(), collisionTreeDepth}; }
+CollisionParticipant DamageableObject::AsParticipant() const
+{
+    return {*this, *obbModel, hull.get(), collisionTreeDepth};
+}
 
 bool DamageableObject::TestCollision(DamageableObject& other, CollisionRecord& record)
 {
@@ -75,7 +78,8 @@ void DamageableObject::RespondToCollision(const CollisionRecord& record, Damagea
 
     const CollisionRecord::Body &own = record.bodies[index], &others = record.bodies[1 - index];
     const float masses = own.mass + others.mass;
-    const float share = masses != 0 ? 2 * others.mass / masses : 0; // the heavier the other one, the more this one yields
+    // The heavier the other one, the more this one yields.
+    const float share = masses != 0 ? 2 * others.mass / masses : 0;
     const float weight = share * GetMass() / static_cast<float>(points.size());
     const NiPoint3 center = GetWorldLocation();
     AppliedForce total{center, {}, {}};
@@ -83,7 +87,7 @@ void DamageableObject::RespondToCollision(const CollisionRecord& record, Damagea
         for (const NiPoint3& point : points) {
             const NiPoint3 lever = point - center;
             const NiPoint3 difference = Turn::VelocityAt(lever, others.velocity, others.angularVelocity) -
-                Turn::VelocityAt(lever, own.velocity, own.angularVelocity);
+                                        Turn::VelocityAt(lever, own.velocity, own.angularVelocity);
             total.Add({point, difference * weight, {}});
         }
     } else if (share > leastShare) {

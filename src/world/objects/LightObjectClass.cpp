@@ -143,8 +143,8 @@ NiPointer<NiLight> LightObjectClass::MakeAmbientLight(const NiColor& color, floa
     return MakeLight<NiAmbientLight>(NiColor::WHITE, color, NiColor::WHITE, intensity, name);
 }
 
-NiPointer<NiLight> LightObjectClass::MakeDirectionalLight(const NiColor& color, float intensity, const NiPoint3& direction,
-                                                          std::string_view name)
+NiPointer<NiLight> LightObjectClass::MakeDirectionalLight(const NiColor& color, float intensity,
+                                                          const NiPoint3& direction, std::string_view name)
 {
     const auto light = MakeLight<NiDirectionalLight>(color, NiColor::BLACK, NiColor::BLACK, intensity, name);
     light->SetRotation(RotationForLight(direction));

@@ -6,7 +6,8 @@
 #include <string_view>
 #include <vector>
 
-// A light in a set. It shines on the whole set until it is given single objects; the backdrops it lights in either case.
+// A light in a set. It shines on the whole set until it is given single objects; the backdrops it lights in either
+// case.
 class LightObjectClass : public BaseObjectClass {
     RK_CLASS(LightObjectClass, BaseObjectClass, CT_LIGHT_OBJECT, Creatable{}, OwnHandlers{},
              ClassFlags{KEPT_IN_CLASS_LISTS})

@@ -33,8 +33,9 @@ void MotionState::TurnBy(float dt)
     const NiPoint3 turn = (velocityBefore + (begin * 0.5f + (end - begin) / 6.0f) * dt) * dt;
     if (turn != NiPoint3::ZERO) {
         const NiMatrix3 step = Turn::ToMatrix(turn);
-        rotation = spin.directionType == Spin::MODEL_SPACE ? rotation * step :
-            parentRotation.Transpose() * (step * (parentRotation * rotation));
+        rotation = spin.directionType == Spin::MODEL_SPACE
+                       ? rotation * step
+                       : parentRotation.Transpose() * (step * (parentRotation * rotation));
         rotation.Reorthogonalize(); // or rounding stretches the hull within hours
     }
 

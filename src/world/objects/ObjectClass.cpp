@@ -110,8 +110,7 @@ bool ObjectClass::LineCollides(const NiPoint3& start, const NiPoint3& end)
 namespace {
 
 // Of a switch only the first child counts: the finest level of a model.
-template <class Visit>
-bool VisitShapes(const NiAVObject* object, const Visit& visit)
+template <class Visit> bool VisitShapes(const NiAVObject* object, const Visit& visit)
 {
     if (!object)
         return false;
@@ -120,7 +119,8 @@ bool VisitShapes(const NiAVObject* object, const Visit& visit)
     const auto& children = object->GetChildren();
     if (NiDynamicCast<NiSwitchNode>(object))
         return !children.empty() && VisitShapes(children.front(), visit);
-    return std::any_of(children.begin(), children.end(), [&visit](NiAVObject* child) { return VisitShapes(child, visit); });
+    return std::any_of(children.begin(), children.end(),
+                       [&visit](NiAVObject* child) { return VisitShapes(child, visit); });
 }
 
 } // namespace
@@ -257,10 +257,10 @@ const RKColorA& ObjectClass::GetAffiliationValue() const
 {
     const CurrentGame& game = CurrentGame::Get();
     const auto isIn = [this](const ObjectGroup* group) { return group && group->IsNameInGroup(GetName()); };
-    return isIn(game.GetFriendlyGroup()) ? g_kRadarFriendlyColor
-        : isIn(game.GetEnemyGroup())     ? g_kRadarEnemyColor
-        : isIn(game.GetNeutralGroup())   ? g_kRadarNeutralColor
-                                         : g_kRadarUnknownColor;
+    return isIn(game.GetFriendlyGroup())  ? g_kRadarFriendlyColor
+           : isIn(game.GetEnemyGroup())   ? g_kRadarEnemyColor
+           : isIn(game.GetNeutralGroup()) ? g_kRadarNeutralColor
+                                          : g_kRadarUnknownColor;
 }
 
 // -- Saved games ------------------------------------------------------------------------------------------------------
@@ -274,14 +274,17 @@ void ObjectClass::Fields(Record& record)
 
 void ObjectClass::ReplacedTextureFields(Record& record)
 {
-    record.List(replacedTextures, [&record](ReplacedTexture& pair) {
-        std::string both = pair.newTexture + '\0' + pair.searchText + '\0';
-        record.Text(both);
-        if (record.IsLoading()) {
-            pair.newTexture = both.c_str();
-            pair.searchText = both.size() > pair.newTexture.size() ? both.c_str() + pair.newTexture.size() + 1 : "";
-        }
-    }, 4);
+    record.List(
+        replacedTextures,
+        [&record](ReplacedTexture& pair) {
+            std::string both = pair.newTexture + '\0' + pair.searchText + '\0';
+            record.Text(both);
+            if (record.IsLoading()) {
+                pair.newTexture = both.c_str();
+                pair.searchText = both.size() > pair.newTexture.size() ? both.c_str() + pair.newTexture.size() + 1 : "";
+            }
+        },
+        4);
 }
 
 void ObjectClass::FixupPtrs()

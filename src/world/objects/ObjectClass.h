@@ -52,7 +52,7 @@ class ObjectClass : public BaseObjectClass {
     virtual bool IsSaved() const { return true; } // with its set
     virtual float GetAtmosphereRadius() const { return 0; }
     virtual const char* GetEngineSound() const { return nullptr; } // heard near the camera while the object lives
-    virtual SceneFog* GetSceneFog() { return nullptr; } // what fills its whole set with fog answers itself
+    virtual SceneFog* GetSceneFog() { return nullptr; }            // what fills its whole set with fog answers itself
     // Asked of all ships once in each update of their set, behind all objects, with the time step in seconds.
     virtual void UpdateBeams(float /*dt*/) {}
 
@@ -77,7 +77,8 @@ class ObjectClass : public BaseObjectClass {
     bool IsLitBy(const NiLight* light) const;
 
     // -- Picking ------------------------------------------------------------------------------------------------------
-    // The records' distance is the part of the vector that lies before the hit, so less than 1 means within the segment.
+    // The records' distance is the part of the vector that lies before the hit, so less than 1 means within the
+    // segment.
     virtual bool PickSegment(const NiPoint3& start, const NiPoint3& offset, NiPick& pick);
     virtual bool PickRay(const NiPoint3& origin, const NiPoint3& direction, NiPick& pick);
     bool LineCollides(const NiPoint3& start, const NiPoint3& end);
@@ -91,8 +92,8 @@ class ObjectClass : public BaseObjectClass {
     NiNode* GetRandomPointOnModel();
 
     // -- Textures -----------------------------------------------------------------------------------------------------
-    // Replaces every texture whose file name contains the search text. Stored pairs come back after a load and whenever the
-    // model is changed.
+    // Replaces every texture whose file name contains the search text. Stored pairs come back after a load and whenever
+    // the model is changed.
     void ReplaceTexture(const char* newTexture, const char* searchText, bool store = true);
     void RefreshReplacedTextures();
     void ReplacedTextureFields(Record& record); // a part of the record; sets save it alone for their background model

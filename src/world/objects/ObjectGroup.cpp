@@ -119,14 +119,15 @@ void ObjectGroup::AddActiveObject(ObjectClass* object)
     if (!object || std::any_of(activeObjects.begin(), activeObjects.end(), isIt))
         return;
     activeObjects.emplace_back(object);
-    g_kEventManager.AddBroadcastHandler(ET_DELETE_OBJECT_PUBLIC, this, HandlerName<&ObjectGroup::ObjectDeleted>(), RKHandler::PROGRAM,
-                                        object);
+    g_kEventManager.AddBroadcastHandler(ET_DELETE_OBJECT_PUBLIC, this, HandlerName<&ObjectGroup::ObjectDeleted>(),
+                                        RKHandler::PROGRAM, object);
 }
 
 void ObjectGroup::RemoveActiveObject(const ObjectClass* object)
 {
     if (std::erase_if(activeObjects, [object](const auto& ref) { return ref.Get() == object; }))
-        g_kEventManager.RemoveBroadcastHandler(ET_DELETE_OBJECT_PUBLIC, this, HandlerName<&ObjectGroup::ObjectDeleted>(), object);
+        g_kEventManager.RemoveBroadcastHandler(ET_DELETE_OBJECT_PUBLIC, this,
+                                               HandlerName<&ObjectGroup::ObjectDeleted>(), object);
 }
 
 void ObjectGroup::Tell(EventFlags flag, std::int32_t eventType, ObjectClass* object)
@@ -172,11 +173,14 @@ void ObjectGroup::ObjectDeleted(RKEvent* event)
 void ObjectGroup::Fields(Record& record)
 {
     RKEventHandlerObject::Fields(record);
-    record.List(names, [&record](std::string& name) {
-        std::optional<std::string> text = name;
-        record.TextOrNull(text);
-        name = text.value_or("");
-    }, 4);
+    record.List(
+        names,
+        [&record](std::string& name) {
+            std::optional<std::string> text = name;
+            record.TextOrNull(text);
+            name = text.value_or("");
+        },
+        4);
     record.List(activeObjects, [&record](auto& object) { record.Ref(object); }, 4);
     record.Values(lastChangedFrame, eventFlags);
 }

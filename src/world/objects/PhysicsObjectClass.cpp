@@ -109,7 +109,11 @@ MotionState PhysicsObjectClass::GetMotionState() const
 {
     const NiNode& node = *GetNode();
     const NiNode* parent = node.GetParent();
-    return {node.GetRotation(), node.GetTranslation(), node.GetVelocity(), acceleration, spin,
+    return {node.GetRotation(),
+            node.GetTranslation(),
+            node.GetVelocity(),
+            acceleration,
+            spin,
             parent ? parent->GetWorld().rotation : NiMatrix3::Identity()};
 }
 

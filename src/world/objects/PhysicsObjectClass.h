@@ -9,12 +9,14 @@
 
 class ArtificialIntelligence;
 
-// An object that flies, turns and is pushed. It moves in its `Update`, by what its velocities and accelerations say; its
-// first update lasts a thousandth of a second.
+// An object that flies, turns and is pushed. It moves in its `Update`, by what its velocities and accelerations say;
+// its first update lasts a thousandth of a second.
 //
-// Angular velocities and accelerations are turn vectors: see Turn.h for which way they turn. What is not finite is refused.
+// Angular velocities and accelerations are turn vectors: see Turn.h for which way they turn. What is not finite is
+// refused.
 class PhysicsObjectClass : public ObjectClass {
-    RK_CLASS(PhysicsObjectClass, ObjectClass, CT_PHYSICS_OBJECT, Creatable{}, OwnHandlers{}, ClassFlags{KEPT_IN_CLASS_LISTS})
+    RK_CLASS(PhysicsObjectClass, ObjectClass, CT_PHYSICS_OBJECT, Creatable{}, OwnHandlers{},
+             ClassFlags{KEPT_IN_CLASS_LISTS})
 
     // Its creation is announced by queued events, so a script can still give it a name and a net type.
     explicit PhysicsObjectClass(std::int32_t id = 0);
@@ -43,7 +45,10 @@ class PhysicsObjectClass : public ObjectClass {
     void SetMass(float newMass) { mass = std::isfinite(newMass) ? newMass : mass; }
     // The larger, the less a blow turns the body. For a long hull about 2 x mass x (half length)^2.
     float GetRotationalInertia() const { return rotationalInertia; }
-    void SetRotationalInertia(float inertia) { rotationalInertia = std::isfinite(inertia) ? inertia : rotationalInertia; }
+    void SetRotationalInertia(float inertia)
+    {
+        rotationalInertia = std::isfinite(inertia) ? inertia : rotationalInertia;
+    }
     void ApplyForce(const AppliedForce& blow); // takes effect at once
 
     bool IsStatic() const { return isStatic; } // never moves, whatever is set

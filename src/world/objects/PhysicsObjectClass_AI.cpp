@@ -1,8 +1,8 @@
+#include "world/objects/PhysicsObjectClass.h"
 #include "ai/AIScheduler.h"
 #include "framework/EventTypes.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/events/TypedEvents.h"
-#include "world/objects/PhysicsObjectClass.h"
 
 // Who flies an object, and how one takes over from another.
 
@@ -69,12 +69,12 @@ void PhysicsObjectClass::ObjectDestroyedHandler(RKEvent* event)
     CallNextHandler(event);
 }
 
-
 ClassHandlers PhysicsObjectClass::Handlers()
 {
     return {
         On<&PhysicsObjectClass::AIFinishedBuilding>(ET_AI_FINISHED_BUILDING, "PhysicsObjectClass::AIFinishedBuilding"),
         On<&PhysicsObjectClass::DeleteMeStage1>(ET_DELETE_OBJECT_PUBLIC, "PhysicsObjectClass::DeleteMeStage1"),
-        On<&PhysicsObjectClass::ObjectDestroyedHandler>(ET_OBJECT_DESTROYED, "PhysicsObjectClass::ObjectDestroyedHandler"),
+        On<&PhysicsObjectClass::ObjectDestroyedHandler>(ET_OBJECT_DESTROYED,
+                                                        "PhysicsObjectClass::ObjectDestroyedHandler"),
     };
 }

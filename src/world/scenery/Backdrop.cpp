@@ -1,10 +1,10 @@
 #include "world/scenery/Backdrop.h"
 
 #include "framework/objects/Record.h"
+#include "framework/texts/ScriptWriter.h"
 #include "models/ModelTree.h"
 #include "models/RKModelManager.h"
 #include "platform/Format.h"
-#include "framework/texts/ScriptWriter.h"
 #include "world/sets/SetClass.h"
 
 #include <algorithm>

@@ -1,9 +1,9 @@
 #include "world/scenery/BackdropSphere.h"
 
 #include "framework/objects/Record.h"
+#include "framework/texts/ScriptWriter.h"
 #include "models/ImageManagerClass.h"
 #include "platform/Format.h"
-#include "framework/texts/ScriptWriter.h"
 
 #include <cmath>
 #include <numbers>
@@ -119,7 +119,8 @@ bool BackdropSphere::WriteScriptBody(ScriptWriter& script) const
     line("SetTextureHTile", textureTiles.x);
     line("SetTextureVTile", textureTiles.y);
     if (detailTextureFile) {
-        script.Line(Format("\tkThis.SetDetailTextureFileName(%s)", ScriptWriter::Quote(detailTextureFile.Get()).c_str()));
+        script.Line(
+            Format("\tkThis.SetDetailTextureFileName(%s)", ScriptWriter::Quote(detailTextureFile.Get()).c_str()));
         line("SetDetailTextureHTile", detailTiles.x);
         line("SetDetailTextureVTile", detailTiles.y);
     }

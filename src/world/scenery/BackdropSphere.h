@@ -6,8 +6,8 @@
 
 #include <algorithm>
 
-// A piece of a textured sphere around the camera. It lies about the +y axis, with the pole up; turn the object to bring it
-// elsewhere. Setters only store: `Rebuild` makes the sphere.
+// A piece of a textured sphere around the camera. It lies about the +y axis, with the pole up; turn the object to bring
+// it elsewhere. Setters only store: `Rebuild` makes the sphere.
 class BackdropSphere : public Backdrop {
     RK_CLASS(BackdropSphere, Backdrop, CT_BACKDROP_SPHERE, Creatable{}, ClassFlags{KEPT_IN_CLASS_LISTS})
     using Backdrop::Backdrop;
@@ -25,7 +25,9 @@ class BackdropSphere : public Backdrop {
     void SetSphereRadius(float units) { radius = units; }
     void SetTargetPolyCount(std::int32_t triangles) { targetPolyCount = triangles; }
     // A wide texture gets few columns and many rows.
-    struct Grid { int columns, rows; };
+    struct Grid {
+        int columns, rows;
+    };
     Grid GetGridSize() const;
 
     // How it is blended with what lies behind, as NiAlphaProperty::Factor.
@@ -48,7 +50,8 @@ protected:
         NiPoint2 textureEnds; // the coordinates at its far edges
     };
     virtual NiPointer<NiTriShape> BuildGeometry();
-    NiPointer<NiTriShape> BuildPatch(const Patch& patch, NiAlphaProperty& alpha, NiTextureModeProperty::Filter filter) const;
+    NiPointer<NiTriShape> BuildPatch(const Patch& patch, NiAlphaProperty& alpha,
+                                     NiTextureModeProperty::Filter filter) const;
 
     const char* GetScriptLabel() const override { return "Backdrop Sphere"; }
     const char* GetScriptEndLabel() const final { return "Backdrop Sphere"; }

@@ -1,7 +1,7 @@
 #include "world/scenery/StarSphere.h"
 
-#include "engine/scene/NiCamera.h"
 #include "engine/renderer/NiRenderer.h"
+#include "engine/scene/NiCamera.h"
 #include "framework/objects/Record.h"
 #include "models/ImageManagerClass.h"
 

@@ -6,8 +6,8 @@ class ObjectGroup;
 class RKLocalizationDatabase;
 class SetClass;
 
-// What the world asks of the game that is being played. The game sets itself here while it runs; without one all answers
-// are null.
+// What the world asks of the game that is being played. The game sets itself here while it runs; without one all
+// answers are null.
 class CurrentGame {
 public:
     virtual ~CurrentGame() = default;

@@ -18,5 +18,7 @@ class GlowImage : public NiObject {
     virtual void Composite() = 0; // onto the frame, within the viewport of the camera that the frame was begun for
 
     // Null when the card cannot do it, or while nobody makes such images.
-    static inline NiPointer<GlowImage> (*create)(NiRenderer& renderer) = [](NiRenderer&) { return NiPointer<GlowImage>(); };
+    static inline NiPointer<GlowImage> (*create)(NiRenderer& renderer) = [](NiRenderer&) {
+        return NiPointer<GlowImage>();
+    };
 };

@@ -6,8 +6,9 @@
 
 MemberList::Place MemberList::LowerBound(std::int32_t id) const
 {
-    return std::lower_bound(members.begin(), members.end(), id,
-                            [](const BaseObjectClass* member, std::int32_t wanted) { return member->GetObjID() < wanted; });
+    return std::lower_bound(members.begin(), members.end(), id, [](const BaseObjectClass* member, std::int32_t wanted) {
+        return member->GetObjID() < wanted;
+    });
 }
 
 void MemberList::ShiftWalks(Place place, int by)

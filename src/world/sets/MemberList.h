@@ -57,15 +57,18 @@ private:
 //
 //   for (ShipClass* ship : set.GetClassObjects<ShipClass>())                  // changes nothing
 //   for (MembersOf<ShipClass>::Walk walk(list); ShipClass* ship = walk.Next();)   // may run scripts, add and delete
-template <class T>
-class MembersOf {
+template <class T> class MembersOf {
 public:
     explicit MembersOf(const MemberList& list_) : list(&list_) {}
 
     struct Iterator {
         decltype(std::declval<const MemberList&>().begin()) at;
         T* operator*() const { return static_cast<T*>(*at); }
-        Iterator& operator++() { ++at; return *this; }
+        Iterator& operator++()
+        {
+            ++at;
+            return *this;
+        }
         bool operator==(const Iterator&) const = default;
     };
     Iterator begin() const { return {list->begin()}; }

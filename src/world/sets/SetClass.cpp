@@ -15,9 +15,9 @@
 
 NiPointer<GlowImage> SetClass::glowImage;
 
-SetClass::SetClass(std::int32_t id) :
-    RKEventHandlerObject(id), topRoot(new NiNode), wireframe(new NiWireframeProperty), fog(new NiFogProperty),
-    lastUpdateTime(static_cast<float>(Random::Below(100)) * 0.01f) // so that not all sets fall due in one frame
+SetClass::SetClass(std::int32_t id)
+    : RKEventHandlerObject(id), topRoot(new NiNode), wireframe(new NiWireframeProperty), fog(new NiFogProperty),
+      lastUpdateTime(static_cast<float>(Random::Below(100)) * 0.01f) // so that not all sets fall due in one frame
 {
     // In the order in which they are drawn.
     struct RootKind {

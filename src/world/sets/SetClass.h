@@ -33,9 +33,9 @@ class StarSphere;
 
 // A region of space, the bridge, the warp tunnel: a scene of its own with objects, cameras, lights and a sky.
 //
-// The set owns its members and finds them by name, by ID and by class; no two of them have the same name. Adding takes a
-// member out of the set where it was. Removing hands it back; deleting sends it ET_DELETE_OBJECT_PUBLIC, so that it dies
-// after it has heard that it left (ET_EXITED_SET).
+// The set owns its members and finds them by name, by ID and by class; no two of them have the same name. Adding takes
+// a member out of the set where it was. Removing hands it back; deleting sends it ET_DELETE_OBJECT_PUBLIC, so that it
+// dies after it has heard that it left (ET_EXITED_SET).
 //
 // While the set updates its objects, new ones wait: they are updated in the same pass, behind all others, and can be
 // found when it ends.
@@ -128,9 +128,10 @@ class SetClass : public RKEventHandlerObject {
     void SetWireframe(bool on);
     bool IsWireframe() const;
     void SetSceneFlag(bool fog);
-    void SetSceneValues(const NiColor& color); // of fog and empty space
+    void SetSceneValues(const NiColor& color);                            // of fog and empty space
     void SetGlowIntensity(float intensity) { glowIntensity = intensity; } // 0: no glow
-    // What hangs in the scene or shines on it has changed beyond a single member: the next picture refreshes everything.
+    // What hangs in the scene or shines on it has changed beyond a single member: the next picture refreshes
+    // everything.
     void MarkPropertiesDirty() { propertiesDirty = true; }
 
     // Glow, for all sets. The card and the scripts are asked once.
@@ -142,13 +143,13 @@ class SetClass : public RKEventHandlerObject {
     // -- Update -------------------------------------------------------------------------------------------------------
     virtual void Update(float time); // by the set manager, with the game time in seconds
     void SetUpdateEnabled(bool on) { updateEnabled = on; }
-    void SetUpdateTimes(float time); // spreads what falls due over the next second
+    void SetUpdateTimes(float time);             // spreads what falls due over the next second
     bool IsRendered() const { return rendered; } // shown at the moment, itself or on the view screen
     void CalcIsRendered();
 
     // -- Questions ----------------------------------------------------------------------------------------------------
-    // A pick goes through the objects by rising ID; each call answers the next one that the ray hits. Walk it to its end
-    // at once: others start picks of their own. Coarse picks take the spheres around the shapes.
+    // A pick goes through the objects by rising ID; each call answers the next one that the ray hits. Walk it to its
+    // end at once: others start picks of their own. Coarse picks take the spheres around the shapes.
     void StartPick(float x, float y, bool coarse = true); // fractions of the view, y from the top
     void SetPickRay(const NiPoint3& origin, const NiPoint3& direction, bool coarse);
     BaseObjectClass* GetPickedObject() { return GetNextPickCandidate(nullptr); }

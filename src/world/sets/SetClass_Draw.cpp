@@ -1,20 +1,20 @@
-#include "engine/scene/NiProperty.h"
+#include "world/sets/SetClass.h"
 #include "engine/renderer/NiRenderer.h"
+#include "engine/scene/NiProperty.h"
 #include "framework/GameClock.h"
-#include "world/scenery/StarSphere.h"
 #include "ui/drawing/RKIconManager.h"
 #include "world/cameras/CameraObjectClass.h"
 #include "world/objects/ObjectClass.h"
+#include "world/scenery/StarSphere.h"
 #include "world/sets/GlowImage.h"
 #include "world/sets/SceneCulling.h"
 #include "world/sets/SceneFog.h"
-#include "world/sets/SetClass.h"
 
 #include <algorithm>
 #include <limits>
 
-// The picture of a set. Depths are coarse far away, so a hull two units off and a planet at 8,000 cannot share one depth
-// buffer: when there is a gap between near and far things, each part is drawn by itself, the far one first.
+// The picture of a set. Depths are coarse far away, so a hull two units off and a planet at 8,000 cannot share one
+// depth buffer: when there is a gap between near and far things, each part is drawn by itself, the far one first.
 
 struct DepthPass {
     NiAVObject* scene;

@@ -1,16 +1,16 @@
+#include "world/sets/SetClass.h"
+#include "engine/renderer/NiRenderer.h"
 #include "engine/scene/NiCamera.h"
 #include "engine/scene/NiProperty.h"
-#include "engine/renderer/NiRenderer.h"
 #include "framework/EventTypes.h"
 #include "framework/events/RKEventManager.h"
 #include "models/RKModelManager.h"
-#include "world/scenery/StarSphere.h"
 #include "script/PyEmbed.h"
 #include "ui/drawing/RKIconManager.h"
 #include "world/cameras/CameraObjectClass.h"
 #include "world/objects/LightObjectClass.h"
+#include "world/scenery/StarSphere.h"
 #include "world/sets/GlowImage.h"
-#include "world/sets/SetClass.h"
 
 // Cameras, lights, the sky and everything else that decides how a set looks.
 
@@ -28,7 +28,8 @@ bool SetClass::AddCameraToSet(CameraObjectClass* camera, const char* cameraName)
     return true;
 }
 
-bool SetClass::CreateCamera(float x, float y, float z, float yaw, float upX, float upY, float upZ, const char* cameraName)
+bool SetClass::CreateCamera(float x, float y, float z, float yaw, float upX, float upY, float upZ,
+                            const char* cameraName)
 {
     if (IsNameTaken(cameraName))
         return false;
@@ -111,7 +112,8 @@ bool SetClass::CreateAmbientLight(float r, float g, float b, float intensity, co
 {
     const char* const name = lightName ? lightName : "";
     return !IsNameTaken(lightName) &&
-        AddLightToSet(new LightObjectClass(LightObjectClass::MakeAmbientLight({r, g, b}, intensity, name)), lightName);
+           AddLightToSet(new LightObjectClass(LightObjectClass::MakeAmbientLight({r, g, b}, intensity, name)),
+                         lightName);
 }
 
 bool SetClass::CreateDirectionalLight(float r, float g, float b, float intensity, float x, float y, float z,
@@ -226,7 +228,8 @@ bool SetClass::CanGlowBeEnabled()
         return canGlow.value_or(false);
     const bool deepColor = renderer->GetFlags() & NiRenderer::TRUE_COLOR;
     const int allowed = PyEmbed_CallFunction<int>("MainMenu.CardSpecificSetup", "CanDoEnhancedGlows",
-                                                  renderer->GetDeviceDescription().name, deepColor ? 1 : 0).value_or(1);
+                                                  renderer->GetDeviceDescription().name, deepColor ? 1 : 0)
+                            .value_or(1);
     canGlow = allowed != 0 && GlowImage::create(*renderer);
     return *canGlow;
 }

@@ -1,13 +1,13 @@
+#include "world/sets/SetClass.h"
 #include "framework/EventTypes.h"
 #include "framework/GameClock.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/events/TypedEvents.h"
-#include "world/scenery/StarSphere.h"
 #include "world/cameras/CameraObjectClass.h"
 #include "world/collision/ProximityManager.h"
 #include "world/objects/LightObjectClass.h"
 #include "world/objects/ObjectClass.h"
-#include "world/sets/SetClass.h"
+#include "world/scenery/StarSphere.h"
 
 // Who is in a set, and under which name.
 
@@ -130,7 +130,8 @@ bool SetClass::AddObjectToSet(BaseObjectClass* object, const char* objectName)
     if (seen && proximityManager)
         proximityManager->AddObject(*seen);
 
-    RKEvent* entered = NewEvent(object->IsTypeOf(CT_TORPEDO) ? ET_TORPEDO_ENTERED_SET : ET_ENTERED_SET, nullptr, object);
+    RKEvent* entered =
+        NewEvent(object->IsTypeOf(CT_TORPEDO) ? ET_TORPEDO_ENTERED_SET : ET_ENTERED_SET, nullptr, object);
     entered->SetNotSaved(!IsSavedWithSet(*object));
     g_kEventManager.AddEvent(entered);
     return true;
@@ -150,8 +151,8 @@ BaseObjectClass* SetClass::RemoveObjectByID(std::int32_t id)
     if (!object)
         return nullptr;
 
-    g_kEventManager.AddEvent(NewEvent<RKStringEvent>(object->IsTypeOf(CT_TORPEDO) ? ET_TORPEDO_EXITED_SET : ET_EXITED_SET,
-                                                     nullptr, object, RKString(GetName())));
+    g_kEventManager.AddEvent(NewEvent<RKStringEvent>(
+        object->IsTypeOf(CT_TORPEDO) ? ET_TORPEDO_EXITED_SET : ET_EXITED_SET, nullptr, object, RKString(GetName())));
     auto* const seen = Cast<ObjectClass>(object);
     if (seen && proximityManager)
         proximityManager->RemoveObject(*seen);

@@ -1,8 +1,8 @@
+#include "world/sets/SetClass.h"
 #include "engine/scene/NiCamera.h"
 #include "world/cameras/CameraObjectClass.h"
 #include "world/collision/ProximityManager.h"
 #include "world/objects/ObjectClass.h"
-#include "world/sets/SetClass.h"
 
 #include <algorithm>
 
@@ -82,7 +82,7 @@ bool SetClass::IsLocationEmpty(const NiPoint3& place, float radius, bool ignoreN
     proximityManager->GetNearObjects(place, radius, near);
     return std::none_of(near.begin(), near.end(), [ignoreNebulae](const ObjectClass* object) {
         return !object->IsTypeOf(CT_PROXIMITY_CHECK) && object->GetCollisionFlags() != ObjectClass::CFB_NO_COLLISIONS &&
-            !(ignoreNebulae && object->IsTypeOf(CT_NEBULA));
+               !(ignoreNebulae && object->IsTypeOf(CT_NEBULA));
     });
 }
 
@@ -90,7 +90,8 @@ std::vector<ObjectClass*> SetClass::GetTargetableObjects(const ObjectClass* whos
 {
     std::vector<ObjectClass*> found;
     for (ObjectClass* object : GetClassObjects<ObjectClass>())
-        if (object->IsTargetable() && !(liveOnly && object->IsDeadOrDying()) && (!whose || whose->CanTargetObject(object)))
+        if (object->IsTargetable() && !(liveOnly && object->IsDeadOrDying()) &&
+            (!whose || whose->CanTargetObject(object)))
             found.push_back(object);
     return found;
 }

@@ -1,12 +1,12 @@
 #include "framework/GameClock.h"
 #include "platform/Random.h"
+#include "sound/RKSoundManager.h"
 #include "world/cameras/CameraObjectClass.h"
 #include "world/collision/ProximityManager.h"
 #include "world/objects/LightObjectClass.h"
 #include "world/objects/ObjectClass.h"
 #include "world/sets/SetManager.h"
 #include "world/sets/SetSounds.h"
-#include "sound/RKSoundManager.h"
 
 #include <algorithm>
 #include <cmath>
@@ -108,7 +108,8 @@ void SetClass::UpdateEngineSounds()
     static std::vector<ObjectClass*> ships; // keeps its memory
     const NiPoint3 here = camera->GetWorldLocation();
     proximityManager->GetNearObjects(here, farthest, ships);
-    std::erase_if(ships, [](const ObjectClass* object) { return !object->IsTypeOf(CT_SHIP) || !object->GetEngineSound(); });
+    std::erase_if(ships,
+                  [](const ObjectClass* object) { return !object->IsTypeOf(CT_SHIP) || !object->GetEngineSound(); });
     std::stable_sort(ships.begin(), ships.end(), [&here](const ObjectClass* a, const ObjectClass* b) {
         return (a->GetWorldLocation() - here).SqrLength() < (b->GetWorldLocation() - here).SqrLength();
     });

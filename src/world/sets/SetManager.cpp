@@ -39,7 +39,7 @@ bool SetManager::AddSet(SetClass* set, const char* name)
 {
     if (!set || !name)
         return false;
-    const std::string newName = name; // it may be that of a set which goes
+    const std::string newName = name;               // it may be that of a set which goes
     std::unique_ptr<SetClass> added = TakeOut(set); // it may be in here already
     if (!added)
         added.reset(set);

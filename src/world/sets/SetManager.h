@@ -35,8 +35,8 @@ public:
         return nullptr;
     }
 
-    // Once in each frame, with the game time in seconds: the sets that are seen and the player's, and one more in turn. In
-    // a multiplayer game all of them.
+    // Once in each frame, with the game time in seconds: the sets that are seen and the player's, and one more in turn.
+    // In a multiplayer game all of them.
     void Update(float time);
     void SetAllUpdateTimes(float time);
     void RenderRenderedSet();

@@ -1,5 +1,5 @@
-// The player's ship: what becomes of it between missions, when it dies, and when the game ends. Any class that says it is a
-// ship will do.
+// The player's ship: what becomes of it between missions, when it dies, and when the game ends. Any class that says it
+// is a ship will do.
 
 #include "app/campaign/Episode.h"
 #include "app/campaign/Game.h"

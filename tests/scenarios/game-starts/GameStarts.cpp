@@ -1,5 +1,5 @@
-// The game itself, as a player starts it in a window, runs until it is told to end. A second one in the same folder, and
-// one without a display, end at once with a sentence. When it crashes, a report says where.
+// The game itself, as a player starts it in a window, runs until it is told to end. A second one in the same folder,
+// and one without a display, end at once with a sentence. When it crashes, a report says where.
 
 #include "platform/files/File.h"
 #include "tests/stage/Director.h"
@@ -28,7 +28,9 @@ Play RunGame(Director& director)
     Process::Environment environment = display.GetEnvironment();
     environment.emplace_back("ASAN_OPTIONS", "handle_segv=0"); // the report is the game's own
     const auto hasEnded = [](const Program& program) { return Wait([&program] { return program.HasEnded(); }, 60.0); };
-    const auto isOpen = [&display] { return Wait([&display] { return !display.FindWindows("Helmsreach").empty(); }, 60.0); };
+    const auto isOpen = [&display] {
+        return Wait([&display] { return !display.FindWindows("Helmsreach").empty(); }, 60.0);
+    };
 
     const Program& blind = director.Run("without display", {Director::GetGame()},
                                         {.environment = {{"SDL_VIDEODRIVER", "x11"}, {"DISPLAY", "none"}}});
@@ -38,7 +40,8 @@ Play RunGame(Director& director)
 
     Program& game = director.Run("game", {Director::GetGame()}, {.environment = environment});
     co_yield isOpen();
-    const Program& second = director.Run("second", {Director::GetGame()}, {.folder = "game", .environment = environment});
+    const Program& second =
+        director.Run("second", {Director::GetGame()}, {.folder = "game", .environment = environment});
     co_yield hasEnded(second);
     director.Log("it said: " + second.ReadOutput());
     game.Signal(SIGTERM);

@@ -4,9 +4,9 @@
 #include "tests/stage/Stage.h"
 
 #include "platform/Clock.h"
-#include "platform/files/File.h"
 #include "platform/Format.h"
 #include "platform/Random.h"
+#include "platform/files/File.h"
 
 #include <csignal>
 

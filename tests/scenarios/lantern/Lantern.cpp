@@ -1,18 +1,18 @@
 // A lantern turns, once every four seconds, and hums for a while. What is seen and heard is what must come out, and a
 // second program sees the same as the first.
 
-#include "engine/scene/NiCamera.h"
 #include "engine/animation/NiKeyframeController.h"
+#include "engine/meshes/NiTriShape.h"
+#include "engine/renderer/NiRenderer.h"
+#include "engine/scene/NiCamera.h"
 #include "engine/scene/NiLight.h"
 #include "engine/scene/NiNode.h"
-#include "engine/renderer/NiRenderer.h"
-#include "engine/meshes/NiTriShape.h"
-#include "platform/audio/AudioClip.h"
-#include "platform/audio/AudioDevice.h"
-#include "platform/audio/AudioSource.h"
 #include "platform/Clock.h"
 #include "platform/Format.h"
 #include "platform/Window.h"
+#include "platform/audio/AudioClip.h"
+#include "platform/audio/AudioDevice.h"
+#include "platform/audio/AudioSource.h"
 #include "tests/platform/SilentDevice.h"
 #include "tests/stage/Director.h"
 #include "tests/stage/Stage.h"
@@ -123,7 +123,8 @@ Play TurnAndHum(Stage& stage)
         if (tick == 100)
             stage.Keep(picture, "later");
         if (tick % 32 == 0)
-            stage.Log(Format("%.3f %s", Clock::Seconds(), picture.CountDifferences(start) ? "turned" : "as at the start"));
+            stage.Log(
+                Format("%.3f %s", Clock::Seconds(), picture.CountDifferences(start) ? "turned" : "as at the start"));
         co_yield 1;
     }
     const SoundTrack& sound = stage.GetSound();

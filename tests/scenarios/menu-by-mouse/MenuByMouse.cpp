@@ -1,5 +1,5 @@
-// The menu in a real window, in real time, by mouse: two games are started, and the program ends from the second one. Each
-// step waits until the player's part has seen what the one before did.
+// The menu in a real window, in real time, by mouse: two games are started, and the program ends from the second one.
+// Each step waits until the player's part has seen what the one before did.
 
 #include "platform/Format.h"
 #include "tests/stage/Director.h"
@@ -7,11 +7,12 @@
 
 namespace menu_by_mouse {
 
-// Into the upper left corner, from there to a place in the window (0 to 1), and a click. The cursor crosses the window in
-// 640 x 480 counts.
+// Into the upper left corner, from there to a place in the window (0 to 1), and a click. The cursor crosses the window
+// in 640 x 480 counts.
 std::string ClickAt(double x, double y)
 {
-    return Format("mousemove_relative -- -1000 -1000 mousemove_relative %.0f %.0f mousedown 1 mouseup 1", x * 640, y * 480);
+    return Format("mousemove_relative -- -1000 -1000 mousemove_relative %.0f %.0f mousedown 1 mouseup 1", x * 640,
+                  y * 480);
 }
 
 std::string ClickButton(int row) { return ClickAt(0.145, 0.295 + 0.064 * row); }

@@ -1,7 +1,7 @@
 // Makes the hull of all ships in the scene.
 
-#include "engine/scene/NiNode.h"
 #include "engine/objects/NiStream.h"
+#include "engine/scene/NiNode.h"
 #include "tests/geometry/RoundHull.h"
 #include "tests/stage/Scene.h"
 

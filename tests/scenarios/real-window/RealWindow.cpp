@@ -45,7 +45,9 @@ Play UseWindow(Director& director)
     director.UseRealTime();
     const Display display(400, 300, director.GetResults() / "display");
     Program& program = director.Start("play", {.environment = display.GetEnvironment()});
-    const auto logged = [&](const char* line) { return Wait([&director, line] { return director.HasLogged(line); }, 30.0); };
+    const auto logged = [&](const char* line) {
+        return Wait([&director, line] { return director.HasLogged(line); }, 30.0);
+    };
     co_yield logged("open");
     co_yield Wait([&] { return display.TakePicture().Count({255, 128, 0}) == 320 * 240; }, 30.0);
     const Area area = display.TakePicture().Find({255, 128, 0});

@@ -1,8 +1,8 @@
 // Makes the models of the scene: balls of radius 1, a white and a red one.
 
-#include "engine/scene/NiNode.h"
-#include "engine/objects/NiStream.h"
 #include "engine/meshes/NiTriShape.h"
+#include "engine/objects/NiStream.h"
+#include "engine/scene/NiNode.h"
 #include "tests/stage/Scene.h"
 
 #include <cmath>
@@ -19,13 +19,15 @@ NiPointer<NiTriShape> MakeBall(const NiColor& color)
     std::vector<NiTriangle> triangles;
     for (int row = 0; row <= ROWS; ++row)
         for (int column = 0; column <= COLUMNS; ++column) {
-            const float down = pi * static_cast<float>(row) / ROWS, around = 2 * pi * static_cast<float>(column) / COLUMNS;
+            const float down = pi * static_cast<float>(row) / ROWS,
+                        around = 2 * pi * static_cast<float>(column) / COLUMNS;
             arrays.vertices.push_back(
                 {std::cos(around) * std::sin(down), std::sin(around) * std::sin(down), std::cos(down)});
             if (row == 0 || column == 0)
                 continue;
             const auto here = static_cast<std::uint16_t>(row * (COLUMNS + 1) + column);
-            const auto left = static_cast<std::uint16_t>(here - 1), above = static_cast<std::uint16_t>(here - COLUMNS - 1);
+            const auto left = static_cast<std::uint16_t>(here - 1),
+                       above = static_cast<std::uint16_t>(here - COLUMNS - 1);
             triangles.push_back({{left, here, above}});
             triangles.push_back({{left, above, static_cast<std::uint16_t>(above - 1)}});
         }

@@ -1,21 +1,21 @@
 // One object of each kind that lives in sets goes into a file, and another program gets the same out of it.
 
 #include "app/VeldanModule.h"
-#include "engine/objects/NiStream.h"
 #include "engine/meshes/NiTriShape.h"
+#include "engine/objects/NiStream.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/objects/LoadPointerMap.h"
 #include "framework/streams/RKBufferedFileStream.h"
-#include "world/scenery/StarSphere.h"
-#include "platform/files/File.h"
-#include "platform/Format.h"
-#include "script/PyEmbed_State.h"
 #include "framework/texts/ScriptWriter.h"
+#include "platform/Format.h"
+#include "platform/files/File.h"
+#include "script/PyEmbed_State.h"
 #include "tests/stage/Director.h"
 #include "tests/stage/GameProgram.h"
 #include "world/cameras/CameraObjectClass.h"
 #include "world/objects/LightObjectClass.h"
 #include "world/objects/ObjectGroup.h"
+#include "world/scenery/StarSphere.h"
 #include "world/sets/SetManager.h"
 
 namespace stored_objects {
@@ -60,11 +60,12 @@ void Log(const Stage& stage)
         stage.Log(Describe(*object));
     }
     for (const ObjectGroup* group : RKObject::GetAllObjects<ObjectGroup>()) {
-        std::string line = Format("%s of %d, at work %d", group->GetClassName(), static_cast<int>(group->GetNames().size()),
-                                  group->GetNumActiveObjects());
+        std::string line = Format("%s of %d, at work %d", group->GetClassName(),
+                                  static_cast<int>(group->GetNames().size()), group->GetNumActiveObjects());
         if (const auto* informed = Cast<ObjectGroupWithInfo>(const_cast<ObjectGroup*>(group)))
             line += Format(", priority %d", PyEmbed_CallObject<int>(PyEmbed_GetModuleAttr("builtins", "int").Get(),
-                                                                    informed->GetInfo("Taper")).value_or(-1));
+                                                                    informed->GetInfo("Taper"))
+                                                .value_or(-1));
         stage.Log(line);
     }
 }
@@ -87,7 +88,8 @@ void MakeObjects()
     ship.AttachObject(&shuttle);
     ship.UpdateNodeOnly();
 
-    auto* const sun = new LightObjectClass(LightObjectClass::MakeDirectionalLight({1, 0.5f, 0}, 0.7f, {1, 0, 0}, "Sun"));
+    auto* const sun =
+        new LightObjectClass(LightObjectClass::MakeDirectionalLight({1, 0.5f, 0}, 0.7f, {1, 0, 0}, "Sun"));
     sun->AddIlluminatedObject(&ship);
     sun->UpdateNodeOnly();
     (new LightObjectClass(LightObjectClass::MakePointLight({1, 1, 1}, 0.4f, 10, "Lamp")))->SetTranslateXYZ(1, 2, 3);
@@ -135,7 +137,7 @@ Play Store(Stage& stage)
     stream.Open("objects", "wb");
     PyEmbed_StartSave(stream);
     const bool ok = RKObject::SaveAll<CameraMode>(stream) && RKObject::SaveAll<BaseObjectClass>(stream) &&
-        RKObject::SaveAll<ObjectGroup>(stream) && PyEmbed_FinishSave(stream);
+                    RKObject::SaveAll<ObjectGroup>(stream) && PyEmbed_FinishSave(stream);
     stream.Close();
     stage.Log(ok ? "stored" : "not stored");
     Log(stage);

@@ -1,15 +1,15 @@
 // The game in a real window, with a German keyboard, as a person uses it: mouse, accents, another window in front, and
 // pictures of the screen.
 
-#include "engine/scene/NiCamera.h"
 #include "engine/meshes/NiTriShape.h"
+#include "engine/scene/NiCamera.h"
 #include "framework/CharacterCodes.h"
 #include "framework/RKSystemWrapperClass.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/input/RKIEvent.h"
 #include "framework/input/RKInputManager.h"
-#include "platform/files/File.h"
 #include "platform/Format.h"
+#include "platform/files/File.h"
 #include "script/PyEmbed.h"
 #include "tests/stage/Director.h"
 #include "tests/stage/Display.h"
