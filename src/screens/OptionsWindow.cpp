@@ -9,6 +9,8 @@
 #include "screens/TopWindow.h"
 #include "script/PyEmbed.h"
 
+#include <algorithm>
+
 static constexpr const char* MENU = "MainMenu.mainmenu";
 
 void OptionsWindow::Initialize()

@@ -12,6 +12,8 @@
 #include "world/sets/SetManager.h"
 #include "world/sets/SetSounds.h"
 
+#include <algorithm>
+
 Mission::Mission(std::int32_t id) : ScriptObject(id) {}
 
 Mission::Mission(const char* script) : ScriptObject(script, ET_FIRST_MISSION_SCRIPT_EVENT)
