@@ -71,11 +71,8 @@ RKMusic::Change RKMusic::GetNextChange(const RKSound& sound, float otherwise) co
 void RKMusic::Schedule(float due, const Fade& fade)
 {
     auto* event = NewEvent<RKMusicFadeEvent>(ET_MUSIC_FADE, nullptr, this, fade);
-    auto* timer = new RKTimer;
-    timer->SetTimerStart(due);
-    timer->SetEvent(event);
-    g_kTimerManager.AddTimer(timer);
     changes.emplace_back(event);
+    g_kTimerManager.SendAt(due, event);
 }
 
 void RKMusic::CancelChanges()

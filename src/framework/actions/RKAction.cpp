@@ -73,13 +73,7 @@ void RKAction::PlayAfter(float delay)
 
 RKTimer* RKAction::ArmTimer(RKEvent* event, float delay) const
 {
-    auto* timer = new RKTimer;
-    timer->SetTimerStart(GetTime() + delay);
-    timer->SetEvent(event);
-    if ((useRealTime ? g_kRealtimeTimerManager : g_kTimerManager).AddTimer(timer))
-        return timer;
-    delete timer;
-    return nullptr;
+    return (useRealTime ? g_kRealtimeTimerManager : g_kTimerManager).SendAt(GetTime() + delay, event);
 }
 
 void RKAction::Fields(Record& record)

@@ -4,6 +4,7 @@
 #include "framework/streams/RKFileStream.h"
 
 #include <cmath>
+#include <memory>
 #include <utility>
 #include <vector>
 
@@ -15,6 +16,14 @@ bool RKTimerManager::AddTimer(RKTimer* timer)
         timer->manager->Unlink(*timer);
     Link(*timer);
     return true;
+}
+
+RKTimer* RKTimerManager::SendAt(float time, RKEvent* event)
+{
+    auto timer = std::make_unique<RKTimer>();
+    timer->SetTimerStart(time);
+    timer->SetEvent(event);
+    return AddTimer(timer.get()) ? timer.release() : nullptr;
 }
 
 void RKTimerManager::Link(RKTimer& timer)

@@ -16,6 +16,8 @@ public:
 
     // Takes the timer from the manager that has it. False for null and for a timer without an event.
     bool AddTimer(RKTimer* timer);
+    // Adds a new timer that sends the event once, at that time on this clock. Null if `AddTimer` refuses it.
+    RKTimer* SendAt(float time, RKEvent* event);
     // Hands it back to the caller. False when it is not here.
     bool RemoveTimer(std::int32_t id);
     bool DeleteTimer(std::int32_t id);
