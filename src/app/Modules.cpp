@@ -22,6 +22,7 @@
 #include "script/RKPythonModule.h"
 #include "script/ScriptHostClasses.h"
 #include "ships/ShipClasses.h"
+#include "ships/properties/PropertyClasses.h"
 #include "sound/SoundClasses.h"
 #include "sound/SoundModule.h"
 #include "ui/RKUIModule.h"
@@ -70,6 +71,7 @@ bool EnterAllClasses()
         UIClasses(),
         MovieClasses(),
         WorldClasses(),
+        PropertyClasses(),
         ShipClasses(),
         ScreenClasses(),
         AppClasses(),

@@ -34,5 +34,11 @@ std::string ScriptWriter::Variable(std::string_view name)
             variable = "_";
         variable += digit || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') ? c : '_';
     }
-    return variable.empty() ? "_" : variable;
+    // Python's keywords, and the module that generated scripts call.
+    constexpr std::string_view RESERVED =
+        " App False None True __debug__ and as assert async await break class continue "
+        "def del elif else except finally for from global if import in is lambda "
+        "nonlocal not or pass raise return try while with yield ";
+    const bool isReserved = RESERVED.find(' ' + variable + ' ') != std::string_view::npos;
+    return variable.empty() || isReserved ? variable + '_' : variable;
 }
