@@ -1,5 +1,6 @@
 #include "app/Modules.h"
 
+#include "ai/AIClasses.h"
 #include "app/AppClasses.h"
 #include "app/InputModule.h"
 #include "app/SystemModule.h"
@@ -73,6 +74,7 @@ bool EnterAllClasses()
         WorldClasses(),
         PropertyClasses(),
         ShipClasses(),
+        AIClasses(),
         ScreenClasses(),
         AppClasses(),
     };

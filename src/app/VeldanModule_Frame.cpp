@@ -1,4 +1,5 @@
 #include "app/VeldanModule.h"
+#include "ai/AIScheduler.h"
 #include "app/campaign/Game.h"
 #include "app/campaign/VarManagerClass.h"
 #include "engine/renderer/NiRenderer.h"
@@ -24,6 +25,7 @@ void VeldanModule::Update()
     g_kTimerManager.Update(gameClock.gameTime);
     g_kRealtimeTimerManager.Update(gameClock.realTime);
     g_kEventManager.ProcessEvents();
+    AIScheduler::Get().Update();
     TimeSliceProcess::UpdateAll();
     UpdateWindows();
     const SetClass* set = g_kSetManager.GetRenderedSet();

@@ -1,4 +1,5 @@
 #include "app/VeldanModule.h"
+#include "ai/AIScheduler.h"
 #include "app/VeldanApp.h"
 #include "app/campaign/Game.h"
 #include "app/campaign/VarManagerClass.h"
@@ -79,8 +80,10 @@ void VeldanModule::PostInitialize()
 void VeldanModule::Flush()
 {
     gameName = gamePath = dataPath = episodeSoundName = episodeSoundExtra = {};
+    AIScheduler::Get().RemoveAll();
     if (Game* game = Game::GetCurrentGame())
         game->Terminate(nullptr);
+    AIScheduler::Get().Clear(); // the nodes that scripts made and never gave to an object
     g_kModelManager.FreeAllModels();
     TerminateNetwork();
 }

@@ -132,6 +132,11 @@ Argument ObjectArgument(RKObject* object)
 
 ScriptRef ToScript(Argument argument) { return Checked(ScriptConvert::ToScript(argument.value, argument.type, true)); }
 
+ScriptRef ToList(const ScriptRef& sequence)
+{
+    return sequence ? Checked(PySequence_List(sequence.Get())) : ScriptRef();
+}
+
 bool ToProgram(PyObject* object, const ScriptType& type, ScriptValue& value)
 {
     ScriptConvert::Keeper keeper;

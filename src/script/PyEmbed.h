@@ -74,6 +74,7 @@ ScriptRef CallFunction(const ScriptName& module, const ScriptName& function, Arg
 ScriptRef CallMethod(_object* object, const ScriptName& method, Arguments arguments, bool optional);
 ScriptRef CallObject(_object* callable, Arguments arguments);
 ScriptRef ToScript(Argument argument);
+ScriptRef ToList(const ScriptRef& sequence);
 
 // Whether the script value is what was asked for; if not, that is reported.
 bool ToProgram(_object* object, const ScriptType& type, ScriptValue& value);
@@ -134,6 +135,12 @@ auto PyEmbed_CallMethodIfPresent(_object* object, const ScriptName& method, cons
 template <class R = void, class... A> auto PyEmbed_CallObject(_object* callable, const A&... arguments)
 {
     return ScriptCalls::Result<R>(ScriptCalls::CallObject(callable, ScriptCalls::Packed<A...>(arguments...)));
+}
+
+// A vector arrives in a script as a tuple. This makes a list of it instead.
+template <class T> ScriptRef PyEmbed_MakeList(const std::vector<T>& items)
+{
+    return ScriptCalls::ToList(ScriptCalls::ToScript(ScriptCalls::Pack(items)));
 }
 
 // -- Globals and attributes -------------------------------------------------------------------------------------------

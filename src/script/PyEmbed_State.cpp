@@ -206,6 +206,16 @@ ScriptRef PyEmbed_UnserializeObject(RKFileStream& stream)
     return {};
 }
 
+void PyEmbed_Field(Record& record, ScriptRef& object)
+{
+    PyObject* pickled = object.Get();
+    record.Script(pickled);
+    if (record.IsLoading())
+        object = ScriptRef::Take(pickled);
+    if (!object)
+        record.Fail();
+}
+
 void PyEmbed_QueuePostPassCallback(std::function<bool(RKFileStream& stream)> callback)
 {
     postPassCallbacks.push_back(std::move(callback));

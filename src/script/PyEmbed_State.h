@@ -5,6 +5,7 @@
 #include <functional>
 #include <string_view>
 
+class Record;
 class RKFileStream;
 
 // Script objects in saved games.
@@ -26,6 +27,8 @@ bool PyEmbed_FinishLoad(RKFileStream& stream);
 // One object of a record; false when it cannot be saved, which has been reported.
 bool PyEmbed_SerializeObject(_object* object, RKFileStream& stream);
 ScriptRef PyEmbed_UnserializeObject(RKFileStream& stream);
+// Both as an entry of a field list. The record fails if the reference is empty.
+void PyEmbed_Field(Record& record, ScriptRef& object);
 
 // The globals of a module, all but functions, modules and what its list `NonSerializedObjects` names; if asked, plain
 // values only.

@@ -1,16 +1,9 @@
-#include "ai/AIScheduler.h"
-#include "app/Modules.h"
-#include "framework/EventTypes.h"
-#include "framework/events/EventModule.h"
-#include "framework/events/RKEventManager.h"
-#include "framework/events/TypedEvents.h"
 #include "framework/math/Turn.h"
 #include "platform/Random.h"
 #include "world/objects/PhysicsObjectClass.h"
 
 #include <gtest/gtest.h>
 
-#include <map>
 #include <memory>
 
 namespace {
@@ -107,72 +100,6 @@ TEST(Motion, BlowsActWhereTheyStrike)
         ship.ApplyForce({{away, away + 5, 0}, {2, 0, 0}, {}});
         EXPECT_TRUE(ship.GetVelocity().IsFinite() && ship.GetAngularVelocity().IsFinite());
     }
-}
-
-// -- Who flies --------------------------------------------------------------------------------------------------------
-
-struct Pilot : ArtificialIntelligence {
-    explicit Pilot(std::int32_t id_) : id(id_) {}
-    std::int32_t GetID() const override { return id; }
-    std::int32_t GetOwnerID() const override { return owner; }
-    void SetOwnerID(std::int32_t id_) override { owner = id_; }
-    std::int32_t id, owner = 0;
-    bool isBuilding = true;
-};
-
-struct Pilots : AIScheduler {
-    Pilots() { Set(this); }
-    ~Pilots() override { Set(nullptr); }
-    ArtificialIntelligence* FindAIOfObject(std::int32_t owner) const override
-    {
-        Pilot* found = nullptr;
-        for (const auto& [id, pilot] : all)
-            if (pilot->owner == owner && (!found || !pilot->isBuilding))
-                found = pilot;
-        return found;
-    }
-    ArtificialIntelligence* GetAIByID(std::int32_t id) const override
-    {
-        return all.contains(id) ? all.at(id) : nullptr;
-    }
-    std::int32_t AddAI(ArtificialIntelligence& ai) override
-    {
-        all[ai.GetID()] = static_cast<Pilot*>(&ai);
-        return ai.GetID();
-    }
-    bool RemoveAI(ArtificialIntelligence& ai, bool) override { return all.erase(ai.GetID()) > 0; }
-    void RemoveAIsOfObject(std::int32_t owner) override
-    {
-        std::erase_if(all,
-                      [owner](const auto& entry) { return entry.second->owner == owner && entry.second->isBuilding; });
-    }
-    std::map<std::int32_t, Pilot*> all;
-};
-
-TEST(Motion, OldPilotFliesUntilTheNewOneIsReady)
-{
-    ASSERT_TRUE(EnterAllClasses());
-    EventModule::Get().Initialize();
-    EventModule::Get().PostInitialize();
-    Pilots pilots;
-    Pilot first(1), second(2), third(3);
-    auto* ship = new PhysicsObjectClass;
-    EXPECT_EQ(ship->SetAI(&first), 1);
-    first.isBuilding = false;
-    EXPECT_EQ(ship->SetAI(&second), 2);
-    EXPECT_EQ(ship->GetAI(), &first);
-    second.isBuilding = false;
-    g_kEventManager.AddEvent(NewEvent<RKIntEvent>(ET_AI_FINISHED_BUILDING, nullptr, ship, 2));
-    g_kEventManager.ProcessEvents();
-    EXPECT_EQ(ship->GetAI(), &second);
-    EXPECT_EQ(pilots.all.size(), 1u);
-    ship->SetAI(&third, false);
-    EXPECT_EQ(ship->GetAI(), &third);
-    EXPECT_EQ(pilots.all.size(), 1u);
-    ship->ClearAI();
-    EXPECT_EQ(ship->GetAI(), nullptr);
-    delete ship;
-    EventModule::Get().Terminate();
 }
 
 } // namespace

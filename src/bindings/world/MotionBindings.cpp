@@ -1,4 +1,4 @@
-#include "ai/ArtificialIntelligence.h"
+#include "bindings/ai/AINodeClass.h"
 #include "bindings/world/ClassLookups.h"
 #include "script/binding/Bindings.h"
 #include "world/collision/CollisionParticipant.h"
@@ -54,7 +54,7 @@ static constexpr ScriptFunction physicsObjectFunctions[] = {
     // who flies it
     method<&Moving::SetAI>("SetAI", true, true),
     method<&Moving::ClearAI>("ClearAI", true, nullptr),
-    method<&Moving::GetAI>("GetAI"),
+    method<+[](const Moving& object) { return ScriptObjectOf(object.GetAI()); }>("GetAI"),
     method<&Moving::HasBuildingAIs>("HasBuildingAIs"),
 };
 

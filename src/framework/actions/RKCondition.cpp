@@ -13,12 +13,16 @@ void RKCondition::SetStatus(bool newStatus)
 
 void RKCondition::AddHandler(RKConditionHandler* handler)
 {
-    if (handler)
-        handlers.Add(handler);
+    if (!handler)
+        return;
+    handlers.Add(handler);
+    handler->subscriptions.emplace_back(this);
 }
 
 void RKCondition::RemoveHandler(RKConditionHandler* handler)
 {
+    if (handler)
+        std::erase(handler->subscriptions, ObjRef<RKCondition>(this));
     handlers.Remove([handler](RKConditionHandler* other) { return other == handler; });
     if (handlers.IsEmpty())
         delete this;

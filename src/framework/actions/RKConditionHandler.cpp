@@ -8,7 +8,8 @@ RKConditionHandler::~RKConditionHandler() { LetGo(); }
 
 void RKConditionHandler::LetGo()
 {
-    for (RKCondition* condition : std::exchange(conditions, {}))
+    conditions.clear();
+    for (RKCondition* condition : std::exchange(subscriptions, {}))
         if (condition)
             condition->RemoveHandler(this);
 }

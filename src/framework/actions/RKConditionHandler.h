@@ -28,7 +28,10 @@ protected:
     std::uint32_t GetCombination() const;                          // bit i: whether the i-th one is true
 
 private:
+    friend class RKCondition;
+
     void LetGo();
 
     Conditions conditions;
+    Conditions subscriptions; // all that point to this handler, including those that a script connected with AddHandler
 };

@@ -2,6 +2,7 @@
 
 #include "engine/objects/LivingAddresses.h"
 #include "engine/objects/NiRTTI.h"
+#include "script/ScriptRef.h"
 
 #include <cstddef>
 #include <cstdint>
@@ -50,6 +51,7 @@ struct _object;
 //   Receiver<float>                a bytearray of 4 bytes to fill; None skips
 //   std::span<std::uint8_t>        a bytearray to fill
 //   _object*                       any script object; as result a new reference, null after an error was set
+//   ScriptRef                      any script object; an empty result is None
 //   ScriptRest                     all further arguments, as a tuple
 //   WritePath                      a file name; refused outside the game folder
 //   KeptText                       a text whose memory the object called may point to as long as it lives
@@ -303,6 +305,14 @@ template <> struct Code<_object*> {
     static constexpr ScriptType argument{ScriptKind::SCRIPT}, result = argument;
     static _object* Get(const ScriptValue& v) { return v.script; }
     static void Set(ScriptValue& v, _object* object) { v.script = object; }
+};
+template <> struct Code<ScriptRef> {
+    static constexpr ScriptType argument{ScriptKind::SCRIPT}, result = argument;
+    static ScriptRef Get(const ScriptValue& v) { return ScriptRef::Share(v.script); }
+    static void Set(ScriptValue& v, ScriptRef object)
+    {
+        v.script = object ? object.Release() : NewValue({}, {ScriptKind::NOTHING});
+    }
 };
 template <> struct Code<ScriptRest> {
     static constexpr ScriptType argument{ScriptKind::REST};

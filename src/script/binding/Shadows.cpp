@@ -5,6 +5,7 @@
 #include "framework/objects/ObjRef.h"
 #include "script/PyEmbed.h"
 #include "script/binding/ScriptClasses.h"
+#include "script/binding/ScriptIDFamily.h"
 
 #include <algorithm>
 #include <charconv>
@@ -15,8 +16,18 @@
 void ScriptShadow::PointTo(void* newAddress)
 {
     address = newAddress;
-    const bool isObject = address && !IsNoObject(address) && type->IsKindOf(RKObject::ms_RTTI);
+    const bool isReal = address && !IsNoObject(address);
+    const bool isObject = isReal && type->IsKindOf(RKObject::ms_RTTI);
     object = isObject ? static_cast<RKObject*>(type->CastTo(RKObject::ms_RTTI, address)) : nullptr;
+    const ScriptIDFamily* const family = isReal && !isObject ? FindIDFamily(*type) : nullptr;
+    familyID = family ? family->getID(address) : 0;
+}
+
+bool ScriptShadow::HasFamilyMemberDied() const
+{
+    const NiRTTI* const living = LivingAddresses::Find(address);
+    const ScriptIDFamily* const family = living ? FindIDFamily(*living) : nullptr;
+    return !family || family->getID(address) != familyID;
 }
 
 namespace Shadows {
@@ -395,6 +406,7 @@ void Destroy(void* address, const NiRTTI& type)
         return;
     if (table->classOf)
         LivingAddresses::Remove(address);
+    lentAddresses.Remove(reinterpret_cast<std::uintptr_t>(address)); // a value that a load has made was lent first
     table->destroy(address);
 }
 

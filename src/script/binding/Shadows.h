@@ -20,10 +20,12 @@ struct ScriptShadow {
     void* address;           // null: "NULL"
     const NiRTTI* type;      // as which the object was handed out, not its own class: scripts cast
     ObjRef<RKObject> object; // the same, where it is one: by now a stranger may live at the address
+    std::int32_t familyID;   // the same for a member of a ScriptIDFamily, else 0
     bool owned;              // the object dies with the shadow
 
     void PointTo(void* newAddress); // the type stands already
-    bool HasDied() const { return object.IsGone(); }
+    bool HasDied() const { return object.IsGone() || (familyID && HasFamilyMemberDied()); }
+    bool HasFamilyMemberDied() const;
 };
 
 namespace Shadows {

@@ -7,6 +7,7 @@
 #include "script/binding/LinkedGlobals.h"
 #include "script/binding/ScriptClasses.h"
 #include "script/binding/ScriptFunction.h"
+#include "script/binding/ScriptIDFamily.h"
 
 #include <vector>
 
@@ -95,6 +96,15 @@ PyObject* ValueState(PyObject* self, const std::vector<const ScriptFunction*>& l
     return PyList_AsTuple(values.Get());
 }
 
+PyObject* FamilyMemberState(PyObject* self, const ScriptIDFamily& family)
+{
+    const ScriptShadow& shadow = ShadowOf(self);
+    ScriptRef state = CopyAttributes(self);
+    const ScriptRef id = ScriptRef::Take(PyLong_FromLong(shadow.HasDied() ? 0 : shadow.familyID));
+    PyDict_SetItemString(state.Get(), family.stateKey, id.Get());
+    return state.Release();
+}
+
 // -- Loading ----------------------------------------------------------------------------------------------------------
 
 // The fix-up pass brings the object of that ID; one that was not saved, or is of another class by now, leaves none.
@@ -106,6 +116,18 @@ void AwaitObject(PyObject* self, std::int32_t id)
         if (!object || !object->GetClass().IsKindOf(*shadow.type))
             return false;
         shadow.PointTo(object->GetClass().CastTo(*shadow.type, object));
+        return true;
+    });
+}
+
+// The same for a member of an ID family, whose record may also come later in the stream than the shadow.
+void AwaitFamilyMember(PyObject* self, const ScriptIDFamily& family, std::int32_t id)
+{
+    RKObject::AddPostLoadFunction([held = ScriptRef::Share(self), &family, id] {
+        ScriptShadow& shadow = ShadowOf(held.Get());
+        void* const member = family.find(id);
+        if (member && LivingAddresses::Find(member)->IsKindOf(*shadow.type))
+            shadow.PointTo(member);
         return true;
     });
 }
@@ -173,6 +195,8 @@ std::string TakeText(PyObject* state, const char* name)
 PyObject* GetState(PyObject* self)
 {
     const ScriptShadow& shadow = ShadowOf(self);
+    if (const ScriptIDFamily* family = FindIDFamily(*shadow.type))
+        return FamilyMemberState(self, *family);
     void* address = nullptr;
     if (!ToPointer(self, shadow.type, address)) {
         Refuse("Wrapper serialization functions failed.  Can't save object.");
@@ -214,6 +238,10 @@ bool SetState(PyObject* self, PyObject* state)
     if (!PyDict_Check(state))
         return Refuse("a saved object has no state");
     const ScriptRef attributes = ScriptRef::Take(PyDict_Copy(state));
+    if (const ScriptIDFamily* family = FindIDFamily(*shadow.type)) {
+        AwaitFamilyMember(self, *family, TakeNumber(attributes.Get(), family->stateKey));
+        return AddAttributes(self, attributes.Get());
+    }
     const std::int32_t id = TakeNumber(attributes.Get(), ID_NAME);
     const bool owned = TakeNumber(attributes.Get(), OWNED_NAME);
     const std::string name = TakeText(attributes.Get(), LINKED_NAME);

@@ -6,6 +6,7 @@
 #include "framework/events/TypedEvents.h"
 #include "framework/objects/Record.h"
 #include "script/PyEmbed.h"
+#include "script/PyEmbed_State.h"
 #include "world/objects/ObjectClass.h"
 #include "world/sets/SetManager.h"
 
@@ -216,12 +217,5 @@ bool ObjectGroupWithInfo::RemoveAllNames()
 void ObjectGroupWithInfo::Fields(Record& record)
 {
     ObjectGroup::Fields(record);
-    record.Map(infos, [&record](ScriptRef& info) {
-        _object* object = info.Get();
-        record.Script(object);
-        if (record.IsLoading())
-            info = ScriptRef::Take(object);
-        if (!info)
-            record.Fail();
-    });
+    record.Map(infos, [&record](ScriptRef& info) { PyEmbed_Field(record, info); });
 }

@@ -75,9 +75,15 @@ class PhysicsObjectClass : public ObjectClass {
     // -- Who flies it -------------------------------------------------------------------------------------------------
     ArtificialIntelligence* GetAI() const;
     bool HasBuildingAIs() const;
-    // Answers the ID of what flies it from now on. An old AI that is kept flies on until the new one has been built.
+    // Takes ownership of the tree and returns the ID of its root, which may have been replaced by an optimized one.
+    // With `keepOld` the present tree flies on until this object's own handler sees ET_AI_FINISHED_BUILDING for the new
+    // one.
     virtual std::int32_t SetAI(ArtificialIntelligence* ai, bool keepOld = true, bool notify = true);
     virtual void ClearAI(bool deleteIt = true, ArtificialIntelligence* ai = nullptr); // none given: all
+
+    // For projectiles, the object that fired it and the one that it is aimed at; otherwise 0.
+    virtual std::int32_t GetParentID() const { return 0; }
+    virtual std::int32_t GetTargetID() const { return 0; }
 
     // -- Matches ------------------------------------------------------------------------------------------------------
     std::int32_t GetNetType() const { return netType; } // 0: not sent to others
@@ -93,6 +99,7 @@ private:
     void AnnounceCreation(std::int32_t givenID);
 
     // _AI
+    void PlanHandover(std::int32_t newID, std::int32_t oldID);
     void AIFinishedBuilding(RKEvent* event);
     void DeleteMeStage1(RKEvent* event);
     void ObjectDestroyedHandler(RKEvent* event);

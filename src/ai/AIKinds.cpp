@@ -1,0 +1,43 @@
+#include "ai/AIKinds.h"
+
+#include "ai/BuilderAI.h"
+#include "ai/ConditionalAI.h"
+#include "ai/PlainAI.h"
+#include "ai/PriorityListAI.h"
+#include "ai/RandomAI.h"
+#include "ai/SequenceAI.h"
+
+#include <algorithm>
+
+namespace {
+
+template <class Node> ArtificialIntelligence* Create(PhysicsObjectClass* owner, const char* name)
+{
+    return new Node(owner, name);
+}
+
+// AIType::NETWORK has no entry because it is never saved.
+constexpr AIKind kinds[] = {
+    {AIType::CONDITIONAL, Create<ConditionalAI>},
+    {AIType::PLAIN, Create<PlainAI>},
+    {AIType::PREPROCESSING, Create<PreprocessingAI>},
+    {AIType::PRIORITY_LIST, Create<PriorityListAI>},
+    {AIType::RANDOM, Create<RandomAI>},
+    {AIType::SEQUENCE, Create<SequenceAI>},
+    {AIType::BUILDER, Create<BuilderAI>},
+};
+
+template <class Key> const AIKind* FindBy(Key AIKind::* member, Key key)
+{
+    const AIKind* const found = std::ranges::find(kinds, key, member);
+    return found != std::end(kinds) ? found : nullptr;
+}
+
+} // namespace
+
+const AIKind* AIKinds::Find(AIType type) { return FindBy(&AIKind::type, type); }
+
+const AIKind* AIKinds::FindReplacement(std::string_view scriptClass)
+{
+    return scriptClass.empty() ? nullptr : FindBy(&AIKind::replacedClass, scriptClass);
+}
