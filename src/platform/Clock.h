@@ -2,8 +2,8 @@
 
 #include <cstdint>
 
-// The program's one source of time. Every clock, time-out, seed and time stamp hangs on it, so that a test can play an
-// hour in a second, twice the same way. Nothing else in the program reads the system's time or sleeps.
+// The program's one source of time. Every clock, time-out, seed and time stamp derives from it, so that a test can play
+// an hour in a second, deterministically. Nothing else in the program reads the system's time or sleeps.
 
 class TimeSource {
 public:
@@ -13,8 +13,8 @@ public:
     virtual void Sleep(std::uint64_t nanoseconds) = 0; // returns when that time has passed on this source
 };
 
-// Stands still until somebody moves it; sleeping moves it by the time asked for. A test that plays several programs in
-// step derives from it and gives the turn away in Sleep.
+// A fake clock that stands still until it is advanced; sleeping advances it. A test that runs several programs in
+// lockstep derives from it and yields in Sleep.
 class SteppedTime : public TimeSource {
 public:
     explicit SteppedTime(double seconds = 0, double timeOfDay = 946684800); // the first second of 2000

@@ -3,12 +3,12 @@
 #include <string>
 #include <vector>
 
-// Shows a text and waits for an answer: the number of the button that was pressed. -1 when the person closed it without
-// one, or when it cannot be shown; the text then goes to stderr. The first button answers Enter, the last one Escape.
+// Shows a message box and returns the index of the pressed button. Returns -1 if the user closed it, or if it cannot be
+// shown; the text then goes to stderr. Enter presses the first button, Escape the last.
 int ShowMessageBox(const std::string& title, const std::string& text, const std::vector<std::string>& buttons = {"OK"});
 
-// Can a person read questions on the console and answer them there?
+// Whether a user can read questions on the terminal and answer them there.
 bool CanAskOnConsole();
 
-// For the other programs of the desktop. False when there is none.
+// False if there is no clipboard.
 bool CopyToClipboard(const std::string& text);

@@ -2,8 +2,8 @@
 
 #include <cstdint>
 
-// The program's one random generator: the same numbers for the same seed on every machine, so that peers can build the
-// same asteroid field and a test can repeat a fight. Nobody calls the C library's rand().
+// The program's one random number generator: the same sequence for the same seed on every machine, so that peers can
+// build the same asteroid field and a test can repeat a fight. Never use the C library's rand().
 class Random {
 public:
     static constexpr std::int32_t LARGEST = 32767;

@@ -27,7 +27,7 @@ bool Wait(int handle, short what, double seconds)
     return handle >= 0 && poll(&request, 1, static_cast<int>(seconds * 1000)) > 0;
 }
 
-// 0 = the system chooses. Nothing for what is no address: a typing error must not pass for another machine.
+// 0 = the system chooses. Empty for an invalid address: a typing error must not pass for another machine.
 std::optional<std::uint32_t> AddressFromSettings()
 {
     const std::string text = GetSetting("Local Address").value_or("");
@@ -149,7 +149,7 @@ std::uint32_t OwnAddress(std::uint32_t host)
     if (const std::uint32_t fixed = sockets::AddressFromSettings().value_or(0))
         return fixed;
     if (host != 0) {
-        // For datagrams "connecting" sends nothing: the system only chooses the way.
+        // Connecting a datagram socket sends nothing: the system only chooses the route.
         const SocketAddress to(host, 9);
         const int handle = ::socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0);
         SocketAddress own;

@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-// An IPv4 address with a port, in the 16 bytes in which systems hold it: messages may carry it as it is.
+// An IPv4 address with a port, laid out like sockaddr_in, so that messages can carry its 16 bytes as they are.
 struct SocketAddress {
     SocketAddress() = default;
     SocketAddress(std::uint32_t ip_, std::uint16_t number) : ip(ip_) { SetPort(number); }
@@ -21,12 +21,12 @@ struct SocketAddress {
 
     std::uint16_t family = 2;
     std::uint8_t port[2] = {}; // high byte first
-    std::uint32_t ip = 0;      // the first part in the lowest byte: 127.0.0.1 is 0x0100007F
+    std::uint32_t ip = 0;      // the first octet in the lowest byte: 127.0.0.1 is 0x0100007F
     std::uint8_t unused[8] = {};
 };
 static_assert(sizeof(SocketAddress) == 16);
 
-// A UDP or TCP socket. Nothing here waits, but for Connect() and for CanRead() when asked to.
+// A non-blocking UDP or TCP socket. Only Connect() waits, and CanRead() when asked to.
 //
 // Where the setting "Local Address" names an address, sockets use that one alone: so several games run on one machine,
 // each at 127.0.0.x.
@@ -72,6 +72,5 @@ std::vector<std::uint32_t> LookUpHost(const std::string& name);
 std::string DottedAddress(std::uint32_t ip);
 
 // The address at which others reach this machine: the setting "Local Address"; else the one that the system uses toward
-// a host, or, for who hosts himself (0), the first that is not the machine's own loop-back. 127.0.0.1 without a
-// network.
+// `host`; else, for a host (0), the first that is not loopback. 127.0.0.1 without a network.
 std::uint32_t OwnAddress(std::uint32_t host = 0);

@@ -26,7 +26,7 @@ std::unique_ptr<Window> Window::Open(const std::string& title, int width, int he
     const bool started = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
     const std::string_view driver = started ? SDL_GetCurrentVideoDriver() : "";
     const bool isShown = driver != "offscreen" && driver != "dummy";
-    // SDL would rather draw for nobody than fail.
+    // Without a display SDL would silently fall back to its off-screen driver.
     if (!started || (!isShown && !SDL_getenv("SDL_VIDEODRIVER"))) {
         if (started)
             SDL_QuitSubSystem(SDL_INIT_VIDEO);

@@ -7,12 +7,11 @@ struct SDL_Window;
 
 // The program's window with its OpenGL 3.3 core context.
 //
-// There is one window at a time, or none. In windowed mode it stands at (0, 0) without a border; in full screen it
-// covers the desktop in the desktop's own mode. Sizes are pixels. The picture's size is the renderer's business: it may
-// differ from the window's.
+// There is at most one window. In windowed mode it is borderless at (0, 0); in full screen it covers the desktop in the
+// desktop's own mode. Sizes are in pixels. The renderer's frame buffer may differ in size from the window.
 //
-// Without a display nothing opens, unless whoever starts the program sets SDL_VIDEODRIVER=offscreen: then all of this
-// works and nothing is shown.
+// Without a display no window opens, unless SDL_VIDEODRIVER=offscreen is set: then everything works and nothing is
+// shown.
 class Window {
 public:
     // The open window or null.
@@ -31,7 +30,7 @@ public:
     int Height() const;
     float AspectRatio() const; // width / height
     bool IsFullScreen() const { return fullScreen; }
-    // Does the input go here?
+    // Whether the window has the input focus.
     bool IsForeground() const;
     // False for the off-screen driver: nobody sees the window, so nothing needs to wait for the screen.
     bool IsShown() const { return shown; }
@@ -39,7 +38,7 @@ public:
     void Restore();
     SDL_Window* Handle() const { return window; }
 
-    // For the renderer. The context is current from the start; only who made another one current needs this.
+    // For the renderer. The context is current from the start; this is only needed after another one was made current.
     void MakeCurrent();
     void SetVerticalSync(bool on);
     void SwapBuffers();

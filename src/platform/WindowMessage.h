@@ -1,6 +1,6 @@
 #pragma once
 
-// What the system tells the program. A dedicated host has no window but messages all the same: how else would it end?
+// An event from the operating system. A dedicated host has no window but still gets the QUIT message.
 struct WindowMessage {
     enum Kind {
         QUIT,       // the window was closed, or SIGTERM or SIGINT came
@@ -13,8 +13,8 @@ struct WindowMessage {
     bool active = false;
 };
 
-// Each pass of the main loop takes messages until this answers false, then runs one frame. On the way keys, mouse and
-// joysticks reach their devices.
+// Each pass of the main loop takes messages until this returns false, then runs one frame. Keyboard, mouse and joystick
+// events are routed to their devices on the way.
 bool NextMessage(WindowMessage& message);
 
 // As if the system had sent it. An ACTIVATION takes or gives the focus of all input devices like a real one.

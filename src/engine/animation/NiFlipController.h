@@ -5,7 +5,7 @@
 
 #include <vector>
 
-// Gives a texture property one image after the other.
+// Flipbook animation: gives a texture property one image after another.
 class NiFlipController : public NiTimeController {
     NI_CLASS(NiFlipController, NiTimeController)
 

@@ -5,7 +5,7 @@
 
 #include <vector>
 
-// A track of single numbers. Shared by clones.
+// An animation track of floats. Clones share it.
 class NiFloatData : public NiObject {
     NI_CLASS(NiFloatData, NiObject)
 
@@ -14,7 +14,7 @@ class NiFloatData : public NiObject {
     void Fields(NiStream& stream) override;
 };
 
-// The base of what drives one number. A subclass says in `Apply` which one; its own model file record is this one's.
+// Base class of controllers that animate one float. A subclass sets it in `Apply` and adds no fields to the model file.
 class NiFloatController : public NiTimeController {
     NI_CLASS(NiFloatController, NiTimeController)
 

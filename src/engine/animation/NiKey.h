@@ -9,7 +9,7 @@
 
 class NiStream;
 
-// One value at one time of a track. Between two keys the value runs linearly, a rotation along the shorter arc.
+// A keyframe: one value at one time. Values are interpolated linearly between keys, rotations along the shorter arc.
 template <class T> struct NiKey {
     float time = 0;
     T value{};
@@ -29,8 +29,8 @@ inline NiQuaternion NiInterpolate(float t, const NiQuaternion& a, const NiQuater
 }
 inline bool NiInterpolate(float, bool a, bool) { return a; }
 
-// The value of a track at a time: before the first key that of the first, after the last that of the last. The track
-// has at least one key, in rising order. `hint` remembers where the time was found; any value will do.
+// Samples a track, clamped to its first and last key. The track has at least one key, in rising order. `hint` caches
+// the key that was found last; any value will do.
 template <class T> T NiValueAt(const std::vector<NiKey<T>>& keys, float time, std::size_t& hint)
 {
     if (!(time > keys.front().time))

@@ -3,7 +3,7 @@
 #include "engine/animation/NiKeyframeData.h"
 #include "engine/animation/NiTimeController.h"
 
-// Moves a scene object: its local rotation, translation and scale, as far as the data has keys of that kind.
+// Keyframe animation of a scene object's local rotation, translation and scale, as far as the data has keys for them.
 class NiKeyframeController : public NiTimeController {
     NI_CLASS(NiKeyframeController, NiTimeController)
 

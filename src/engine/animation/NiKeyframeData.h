@@ -5,7 +5,7 @@
 
 #include <vector>
 
-// The keys that move one object; each kind may be missing. Shared by clones.
+// The keyframe tracks of one object; each may be empty. Clones share them.
 class NiKeyframeData : public NiObject {
     NI_CLASS(NiKeyframeData, NiObject)
 
@@ -13,7 +13,7 @@ class NiKeyframeData : public NiObject {
     std::vector<NiPosKey> positions;
     std::vector<NiFloatKey> scales;
 
-    NiPointer<NiKeyframeData> Copy() const; // for who changes the keys
+    NiPointer<NiKeyframeData> Copy() const; // for a caller that changes the keys
 
     void Fields(NiStream& stream) override;
 };

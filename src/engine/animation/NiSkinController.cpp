@@ -73,7 +73,7 @@ void NiSkinController::Bend(const NiTriShapeData& data)
     std::copy(from.begin(), from.end(), to.begin());
     std::copy(normalsFrom.begin(), normalsFrom.end(), normalsTo.begin());
 
-    // Each bone adds how far it moves a vertex from where the shape has it.
+    // Each bone adds its weighted displacement of the vertex from the bind pose.
     for (std::size_t i = 0; i < bones.size(); ++i) {
         if (!bones[i])
             continue;
@@ -92,8 +92,8 @@ void NiSkinController::Bend(const NiTriShapeData& data)
 
 NiBound NiSkinController::ComputeWorldBound() const
 {
-    // A vertex lies between the places that its bones give it, and each of them within the shape's sphere as that bone
-    // carries it.
+    // A skinned vertex lies between the positions that its bones give it, and each of those lies within the bind pose's
+    // bounding sphere as that bone transforms it.
     NiTriShapeData* const data = GetTargetData();
     if (!data)
         return {};

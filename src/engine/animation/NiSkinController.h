@@ -9,9 +9,9 @@ class NiBone;
 class NiTriShape;
 class NiTriShapeData;
 
-// Bends its target, an NiTriShape, with bones. It needs no time and no start: the vertices are worked out when the
-// shape is drawn or picked after one of the bones has moved. They are this skin's own; the shape's data stays as it is,
-// for clones share it.
+// Skinning on the CPU: deforms its target, an NiTriShape, with bones. It needs no time and no start: the vertices are
+// recomputed when the shape is drawn or picked after a bone has moved. The skinned vertices belong to this controller;
+// the shape's data stays unchanged, because clones share it.
 class NiSkinController : public NiTimeController {
     NI_CLASS(NiSkinController, NiTimeController)
 
@@ -19,10 +19,10 @@ class NiSkinController : public NiTimeController {
 
     struct Weight {
         std::uint16_t vertex = 0;
-        float weight = 0; // what all bones leave of 1 holds the vertex where the shape has it
+        float weight = 0; // weight that the bones leave over keeps the vertex in the bind pose
     };
     struct Influence {
-        NiTransform rest; // from the shape's space to the bone's, as both stood when the skin was made
+        NiTransform rest; // bind pose: from the shape's space to the bone's
         std::vector<Weight> weights;
     };
 
@@ -32,13 +32,13 @@ class NiSkinController : public NiTimeController {
 
     int GetBoneCount() const { return static_cast<int>(bones.size()); }
     NiBone* GetBone(int index) const { return bones[static_cast<std::size_t>(index)]; }
-    // A bone can be replaced by that of another skeleton. Without one (null), or when it is destroyed, its share of the
-    // vertices stays as the shape has it.
+    // A bone can be replaced by one of another skeleton. If it is null or gets destroyed, its share of each vertex
+    // stays in the bind pose.
     void SetBone(int index, NiBone* bone);
 
-    // The target's data with bent vertices; null without a target that has data.
+    // The target's data with skinned vertices; null without a target that has data.
     const NiTriShapeData* GetBentData();
-    // Holds the bent vertices wherever the bones stand.
+    // Encloses the skinned vertices in any pose.
     NiBound ComputeWorldBound() const;
 
     void Update(float) override {}
@@ -64,7 +64,7 @@ private:
 
     bool mustBend = true;
     std::uint32_t shapeRevision = 0;  // of the shape's world transform
-    NiPointer<NiTriShapeData> source; // what was bent
+    NiPointer<NiTriShapeData> source; // the data that was skinned
     int sourceRevision = -1;
     NiPointer<NiTriShapeData> bent;
 };

@@ -8,10 +8,10 @@
 class NiAnimatable;
 class NiAVObject;
 
-// Changes its target with the time: a scene object or a property, whose chain owns it. `NiAVObject::Update` runs the
-// chains, each active controller once for each scene time.
+// Base class of animation controllers. The target, a scene object or a property, owns the controller in its controller
+// chain. `NiAVObject::Update` runs each active controller once per scene time.
 //
-// A new controller is inactive, loops over its key times and goes by the time of the updates. Who builds one starts it.
+// A new controller is inactive, loops over its key times and follows the scene time. Its creator starts it.
 class NiTimeController : public NiObject {
     NI_CLASS(NiTimeController, NiObject)
 
@@ -29,8 +29,8 @@ class NiTimeController : public NiObject {
 
     NiTimeController() = default;
 
-    // Puts this controller at the end of the target's chain, out of the chain of the old one. Nothing happens when the
-    // class refuses the target. Null only takes it out: who wants to keep it holds it.
+    // Moves this controller to the end of the target's chain. Nothing happens if the class refuses the target. Null
+    // only detaches it, which destroys it unless the caller holds a reference.
     virtual void SetTarget(NiAnimatable* target_);
     NiAnimatable* GetTarget() const { return target; }
     // The target as a scene object, or null.
@@ -63,7 +63,7 @@ class NiTimeController : public NiObject {
     void Fields(NiStream& stream) override;
 
 protected:
-    // May this be the target? Any scene object unless the class says otherwise.
+    // Whether the object can be this controller's target. By default any scene object can.
     virtual bool AcceptsTarget(const NiAnimatable& candidate) const;
 
     bool IsRunning() const { return IsActive() && target; }
@@ -81,6 +81,6 @@ private:
 
     NiAnimatable* target = nullptr;
     float frequency = 1, phase = 0, lowKeyTime = 0, highKeyTime = 0;
-    float clock = 0;             // the own one
-    float runTime = LOWEST_TIME; // for which the chain has run this controller
+    float clock = 0;             // used with OWN_CLOCK
+    float runTime = LOWEST_TIME; // the time for which the chain last ran this controller
 };

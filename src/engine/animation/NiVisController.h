@@ -5,7 +5,7 @@
 
 #include <vector>
 
-// When an object is visible. Shared by clones.
+// A visibility track. Clones share it.
 class NiVisData : public NiObject {
     NI_CLASS(NiVisData, NiObject)
 

@@ -11,8 +11,8 @@
 
 class NiRawImageData;
 
-// A picture and its texture in one: 8-bit RGBA pixels, top row first. They stay in memory and may be written; after
-// `Changed` they are uploaded again at the next draw.
+// An image and its texture in one: 8-bit RGBA pixels, top row first. The pixels stay in memory and may be written;
+// after `Changed` they are uploaded to the GPU again at the next draw.
 //
 // An image may have no pixels: the texture of a render target has none, and neither has an image that a model names but
 // whose file is missing. The latter is drawn white and keeps its name, so that it can still be replaced by it.
@@ -34,7 +34,7 @@ class NiImage : public NiObject {
     const std::string& GetFileName() const { return fileName; }
     void SetFileName(std::string name) { fileName = std::move(name); }
 
-    int GetWidth() const { return width; } // of the file, whatever size the card gets
+    int GetWidth() const { return width; } // of the file, whatever size is uploaded
     int GetHeight() const { return height; }
     bool HasAlpha() const { return hasAlpha; }
     bool HasMipMaps() const { return hasMipMaps; }
@@ -44,10 +44,10 @@ class NiImage : public NiObject {
     void Changed() { revision.Raise(); }
     NiRevision GetRevision() const { return revision; }
 
-    // Interface images keep their size on the card; others are halved until they fit the renderer's cap.
+    // Interface images are uploaded at full size; others are halved until they fit the renderer's cap.
     void SetIgnoresSizeCap(bool ignores) { ignoresSizeCap = ignores; }
     bool IgnoresSizeCap() const { return ignoresSizeCap; }
-    // The picture at half its width and height (at least 1 each), as RGBA: what the card gets of an image too large.
+    // Downsamples RGBA pixels to half their width and height (at least 1 each), for textures that exceed the cap.
     static std::unique_ptr<std::uint8_t[]> Halve(const std::uint8_t* pixels, int& width, int& height);
 
     mutable std::unique_ptr<NiRendererData> rendererData;
@@ -63,5 +63,5 @@ private:
     std::unique_ptr<std::uint8_t[]> pixels;
 };
 
-// Images by the resolved paths of their files: a file that several models name is read once.
+// Texture cache, keyed by resolved path: a file that several models name is read once.
 using NiTextureMap = std::unordered_map<std::string, NiPointer<NiImage>>;

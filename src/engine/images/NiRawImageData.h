@@ -6,9 +6,9 @@
 #include <string>
 #include <string_view>
 
-// A picture in memory, top row first: what was read from a file, or from the screen.
+// Raw pixels in memory, top row first, as read from a file or from the screen.
 //
-// Palettized pixels are one byte each, all others four: red, green, blue and alpha, which is 255 in an RGB picture.
+// Palettized pixels are one byte each, all others four: red, green, blue and alpha, which is 255 in an RGB image.
 class NiRawImageData : public NiObject {
     NI_CLASS(NiRawImageData, NiObject)
 
@@ -31,22 +31,22 @@ class NiRawImageData : public NiObject {
 
     std::uint8_t* GetRow(int y) { return pixels.get() + Offset(y); }
     const std::uint8_t* GetRow(int y) const { return pixels.get() + Offset(y); }
-    // 256 colours of 4 bytes, the last of them 255; only of a palettized picture.
+    // 256 colours of 4 bytes, the last byte 255. Only palettized images have a palette.
     std::uint8_t* GetPalette() { return palette.get(); }
     const std::uint8_t* GetPalette() const { return palette.get(); }
-    void ExpandPalette(); // makes an RGB picture of a palettized one
+    void ExpandPalette(); // converts a palettized image to RGB
 
-    // The whole picture, top row first and without gaps: blue, green and red of each pixel, in the second form alpha.
+    // Copies the whole image, top row first and without padding, as BGR or BGRA.
     void ToBgr(std::uint8_t* to) const { Convert(to, 3); }
     void ToBgra(std::uint8_t* to) const { Convert(to, 4); }
 
-    // Hands the pixels over; the picture is then empty.
+    // Hands the pixels over; the image is then empty.
     std::unique_ptr<std::uint8_t[]> TakePixels();
 
 private:
     std::size_t Offset(int y) const { return static_cast<std::size_t>(y) * static_cast<std::size_t>(GetRowStride()); }
     void Convert(std::uint8_t* to, int bytesAPixel) const;
-    // Null when the bytes are no such picture; `fault` then says why.
+    // Null if the bytes are not an image of that format; `fault` then says why.
     static NiPointer<NiRawImageData> FromTarga(std::string_view file, const char*& fault);
     static NiPointer<NiRawImageData> FromPng(std::string_view file, const char*& fault);
 

@@ -5,8 +5,8 @@
 #include <cstring>
 #include <png.h>
 
-// The library reports errors by jumping back, past all destructors: between `setjmp` and its calls only plain values
-// are used, and what must be freed lies outside.
+// libpng reports errors with longjmp, past all destructors. So only trivial values are used between `setjmp` and its
+// calls, and whatever must be freed lives outside.
 namespace Png {
 namespace {
 
@@ -30,8 +30,8 @@ struct Reader {
         rest.remove_prefix(size);
     }
 
-    // Asks for 8 bits a colour and four colours a pixel, whatever the file holds. False when the file is too short for
-    // a picture of its size: nothing packs better than 1032 to 1.
+    // Requests 8-bit RGBA, whatever the file holds. False if the file is too short for an image of its size: deflate
+    // cannot compress better than 1032 to 1.
     bool ReadHeader()
     {
         const std::size_t size = rest.size();

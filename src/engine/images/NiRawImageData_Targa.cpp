@@ -77,7 +77,7 @@ const std::uint8_t* Copy(const std::uint8_t* from, std::uint32_t* to, std::size_
     return from + count * Pixel::SIZE;
 }
 
-// Fills the picture from what follows the header; false when that ends too early.
+// Fills the image from the data after the header; false if that ends too early.
 template <class Pixel>
 bool ReadRows(const Header& header, const std::uint8_t* from, const std::uint8_t* end, NiRawImageData& picture,
               Pixel pixel)

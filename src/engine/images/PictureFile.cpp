@@ -23,7 +23,7 @@ public:
         text += bytes;
         return *this;
     }
-    // The picture's rows, the lowest first, each filled up with zeros.
+    // The image's rows, bottom row first, each padded with zeros.
     Bytes& AddRows(const NiRawImageData& image, std::size_t bytesAPixel, std::size_t rowSize)
     {
         const auto width = static_cast<std::size_t>(image.GetWidth()),

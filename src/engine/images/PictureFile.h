@@ -2,8 +2,8 @@
 
 class NiRawImageData;
 
-// Pictures for other programs: what the player takes of his screen.
+// Writes screenshots as Targa or bitmap files.
 //
-// False when the file could not be written completely, or when there is no name or no picture; an old file then stays.
-bool WriteTargaFile(const char* fileName, const NiRawImageData* image);  // with alpha where the picture has it
+// False if the file could not be written completely, or if the name or image is missing. An old file then stays.
+bool WriteTargaFile(const char* fileName, const NiRawImageData* image);  // with alpha if the image has it
 bool WriteBitmapFile(const char* fileName, const NiRawImageData* image); // without

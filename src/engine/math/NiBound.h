@@ -2,7 +2,7 @@
 
 #include "engine/math/NiPoint3.h"
 
-// A sphere around something. Radius 0 at the origin is the bound of nothing.
+// A bounding sphere. Radius 0 at the origin is the empty bound.
 struct NiBound {
     NiPoint3 center;
     float radius = 0;

@@ -4,12 +4,12 @@
 
 #include <span>
 
-// An oriented box: a centre, three unit axes and the half extent along each.
+// An oriented bounding box: a centre, three unit axes and the half extent along each.
 struct NiBox {
     NiPoint3 center;
     NiPoint3 axis[3] = {NiPoint3::UNIT_X, NiPoint3::UNIT_Y, NiPoint3::UNIT_Z};
     float extent[3] = {};
 
-    // A tight box around the points, its axes those along which they spread; no points, no extent.
+    // Fits a box to the points along their principal axes. Without points it has no extent.
     static NiBox Around(std::span<const NiPoint3> points);
 };

@@ -2,8 +2,8 @@
 
 #include "engine/objects/NiRTTI.h"
 
-// What a camera sees. The four sides are slopes, that is, values at distance 1 and not at the near plane: moving near
-// or far never changes the picture's size.
+// A view frustum. The four sides are slopes, that is, values at distance 1 and not at the near plane, so moving the
+// near or far plane never changes the field of view.
 struct NiFrustum {
     static constexpr NiRTTI ms_RTTI{"NiFrustum"};
 
@@ -13,7 +13,7 @@ struct NiFrustum {
     friend constexpr bool operator==(const NiFrustum&, const NiFrustum&) = default;
 };
 
-// The part of the target that a camera draws into, as fractions, y upward.
+// The viewport, as fractions of the render target, y upward.
 struct NiViewport {
     float left = 0, right = 1, top = 1, bottom = 0;
 

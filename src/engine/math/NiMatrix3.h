@@ -5,8 +5,8 @@
 
 // A 3 x 3 matrix: nine floats row by row, applied to column vectors.
 //
-// The rotation builders are the transposes of the usual ones: `MakeZRotation(a) * v` turns v by -a. Quaternions
-// (NiQuaternion) turn by +a. Callers rely on both signs: nobody corrects one place.
+// The rotation builders are the transposes of the usual ones: `MakeZRotation(a) * v` rotates v by -a. Quaternions
+// (NiQuaternion) rotate by +a. Callers rely on both signs, so never flip one at a single call site.
 struct NiMatrix3 {
     static constexpr NiRTTI ms_RTTI{"NiMatrix3", nullptr};
 

@@ -19,7 +19,7 @@ struct NiPoint2 {
     constexpr float SqrLength() const { return Dot(*this); }
     float Length() const { return std::sqrt(SqrLength()); }
 
-    // Scales to length 1 and answers the length that was; what has no direction becomes zero.
+    // Normalises the vector and returns its former length. One without a direction becomes zero.
     float Unitize()
     {
         constexpr float least = 1e-6f;

@@ -4,7 +4,7 @@
 
 #include <cmath>
 
-// A place, direction or extent: three floats and nothing else, so it can be handed over as float[3].
+// A 3D vector: three floats and nothing else, so it can be passed as float[3].
 struct NiPoint3 {
     static constexpr NiRTTI ms_RTTI{"NiPoint3", nullptr};
 
@@ -58,7 +58,7 @@ struct NiPoint3 {
     float Length() const { return std::sqrt(SqrLength()); }
     bool IsFinite() const { return std::isfinite(x) && std::isfinite(y) && std::isfinite(z); }
 
-    // Scales to length 1 and answers the length that was; what has no direction becomes zero.
+    // Normalises the vector and returns its former length. One without a direction becomes zero.
     float Unitize()
     {
         const float length = Length();
@@ -76,8 +76,8 @@ struct NiPoint3 {
         return unit;
     }
 
-    // A unit vector across this one: its cross product with the axis in whose direction it reaches least, z before x or
-    // y only when that is shorter.
+    // A perpendicular unit vector: the cross product with the axis along which this one is shortest. On a tie, x or y
+    // wins over z.
     NiPoint3 Perpendicular() const;
     // 0 to pi; also exact for vectors that are nearly parallel, where an arc cosine is not.
     float AngleTo(const NiPoint3& o) const { return std::atan2(Cross(o).Length(), Dot(o)); }

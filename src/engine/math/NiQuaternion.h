@@ -2,7 +2,7 @@
 
 #include "engine/math/NiMatrix3.h"
 
-// A rotation as (w, x, y, z). Unlike the matrix builders, a quaternion turns by +angle, and so does its matrix.
+// A rotation as (w, x, y, z). Unlike the matrix builders, a quaternion rotates by +angle, and so does its matrix.
 struct NiQuaternion {
     float w = 1, x = 0, y = 0, z = 0;
 

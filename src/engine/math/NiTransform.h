@@ -3,15 +3,15 @@
 #include "engine/math/NiBound.h"
 #include "engine/math/NiMatrix3.h"
 
-// Where an object stands in its parent's space or in the world: first scaled, then turned, then moved. The scale is one
-// number for all directions and never negative.
+// An object's transform in its parent's space or in the world: scale, then rotation, then translation. The scale is
+// uniform and never negative.
 struct NiTransform {
     NiMatrix3 rotation = NiMatrix3::Identity();
     NiPoint3 translation;
     float scale = 1;
 
     constexpr NiPoint3 Apply(const NiPoint3& p) const { return translation + rotation * (p * scale); }
-    // The point of the own space that `Apply` brings to p; with scale 0 there is none, and the answer is the origin.
+    // The local point that `Apply` maps to p. With scale 0 there is none, and the result is the origin.
     constexpr NiPoint3 ApplyInverse(const NiPoint3& p) const
     {
         return scale > 0 ? rotation.TransposeTimes(p - translation) / scale : NiPoint3();
@@ -27,7 +27,7 @@ struct NiTransform {
     {
         return {parent.rotation * child.rotation, parent.Apply(child.translation), parent.scale * child.scale};
     }
-    // A sphere given in the own space.
+    // Transforms a local bounding sphere.
     friend constexpr NiBound operator*(const NiTransform& transform, const NiBound& bound)
     {
         return {transform.Apply(bound.center), transform.scale * bound.radius};

@@ -5,7 +5,7 @@
 #include "engine/scene/NiEffectState.h"
 #include "engine/scene/NiPropertyState.h"
 
-// The base of everything that can be seen: a scene object with geometry data.
+// Base class of all shapes, the drawable leaves of the scene graph: a scene object with geometry data.
 //
 // A shape draws with a snapshot of the properties and lights that reach it, taken by `UpdateProperties` and
 // `UpdateEffects`; one that never had a snapshot takes it at its first draw.
@@ -15,10 +15,10 @@ class NiGeometry : public NiAVObject {
     ~NiGeometry() override;
 
     NiGeometryData* GetData() const { return data; }
-    // What is seen and hit: the data, or its vertices as the bones have moved them.
+    // The data that is drawn and picked: the shape's own, or its skinned copy.
     virtual const NiGeometryData* GetShownData() { return data; }
 
-    // Where the vertices and normals lie in the world; as many as `GetShownData` has.
+    // Vertices and normals in world space; as many as `GetShownData` has.
     std::vector<NiPoint3> GetWorldVertices();
     std::vector<NiPoint3> GetWorldNormals();
 
@@ -27,16 +27,16 @@ class NiGeometry : public NiAVObject {
     void SetProperties(const NiPropertyState& state) override;
     void SetEffects(NiEffectState& effects) override;
 
-    // Called when the shape really is drawn, which for a blended one is later than `PreDisplay`; with glow, split depth
-    // and a view screen up to eight times a frame. An override ends with the base's, and puts changes of the own
-    // transform back before it returns.
+    // Issues the draw call, which for a blended shape happens later than `PreDisplay`. With glow, split depth and a
+    // view screen it runs up to eight times a frame. An override ends by calling the base class, and undoes changes to
+    // its transform before it returns.
     virtual void Draw(NiRenderer& renderer);
 
     void Fields(NiStream& stream) override;
 
 protected:
     void SetGeometryData(NiGeometryData* data);
-    virtual bool AcceptsData(const NiGeometryData&) const { return true; } // asked of what a model file gives
+    virtual bool AcceptsData(const NiGeometryData&) const { return true; } // checks data loaded from a model file
     void DisplayContents(NiRenderer& renderer, NiCamera& camera, unsigned planes) override;
     NiBound ComputeWorldBound() const override;
     void CopyMembers(const NiGeometry& original, NiCloneMap& copies); // shares the data

@@ -21,7 +21,7 @@ void NiGeometryData::MarkChanged()
 {
     revision.Raise();
     if (!boundIsKnown)
-        return; // then nobody has asked for it since the last change
+        return; // it was not queried since the last change
     boundIsKnown = false;
     for (NiGeometry* shape : shapes)
         shape->MarkBoundChanged();

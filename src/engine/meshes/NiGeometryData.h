@@ -14,16 +14,16 @@
 
 class NiGeometry;
 
-// The arrays that geometry data is made of. What is left out, the shape does not have; what is there has one entry a
-// vertex, and `textures` that many for each set of texture coordinates, one set after the other.
+// Vertex attribute arrays. An array is either empty or has one entry per vertex; `textures` has that many for each UV
+// set, one set after another.
 struct NiVertexArrays {
     std::vector<NiPoint3> vertices{}, normals{};
     std::vector<NiColorA> colors{};
     std::vector<NiPoint2> textures{};
 };
 
-// The vertices of a shape. Data is counted: clones and copies of a shape share it, so a shape whose vertices are to
-// change gets data of its own first.
+// The vertex data of a shape. It is reference counted: clones and copies of a shape share it, so a shape whose vertices
+// are to change must get its own data first.
 //
 // The arrays can be written at any time, their lengths stay. Afterwards call one of
 //  - `Revise`: upload again at the next draw;
@@ -38,7 +38,7 @@ class NiGeometryData : public NiObject {
     explicit NiGeometryData(NiVertexArrays arrays);
 
     int GetVertexCount() const { return static_cast<int>(arrays.vertices.size()); }
-    // How many of them are drawn, from the first on. Data that can change it says so.
+    // How many vertices are drawn, counted from the first. Only dynamic data draws fewer than all.
     int GetActiveVertexCount() const { return activeVertices; }
 
     std::span<NiPoint3> GetVertices() { return arrays.vertices; }
@@ -60,12 +60,12 @@ class NiGeometryData : public NiObject {
     void ResetRevision() { revision.Reset(), rendererData.reset(); } // forgets what was uploaded
     NiRevision GetRevision() const { return revision; }
 
-    // In the shape's own space, around the active vertices unless it was set by hand.
+    // In model space, around the active vertices unless it was set by hand.
     const NiBound& GetBound() const;
     void SetBound(const NiBound& bound);
 
-    // What the renderer makes of the active vertices: triangles by three or lines by two of them, in their order or in
-    // that of the indices; or a square around each.
+    // The primitive that the renderer draws: triangle or line lists, indexed or not, or a camera-facing square at each
+    // vertex.
     enum class Primitive { TRIANGLES, LINES, SQUARES };
     struct Drawing {
         Primitive primitive;
@@ -74,7 +74,7 @@ class NiGeometryData : public NiObject {
     };
     virtual Drawing GetDrawing() const { return {Primitive::TRIANGLES, activeVertices - activeVertices % 3}; }
 
-    void Transform(const NiTransform& transform); // moves every vertex, and turns the normals along
+    void Transform(const NiTransform& transform); // transforms vertices and normals
 
     void Fields(NiStream& stream) override;
 

@@ -2,7 +2,7 @@
 
 #include "engine/meshes/NiGeometry.h"
 
-// Points, of which some are joined by lines one pixel wide.
+// A polyline: points, of which some are joined by lines one pixel wide.
 class NiLinesData : public NiGeometryData {
     NI_CLASS(NiLinesData, NiGeometryData)
 
@@ -18,7 +18,7 @@ class NiLinesData : public NiGeometryData {
 
 private:
     std::vector<std::uint8_t> joined;
-    mutable std::vector<std::uint16_t> ends; // of the lines; worked out when asked for
+    mutable std::vector<std::uint16_t> ends; // line indices, computed on demand
 };
 
 class NiLines : public NiGeometry {

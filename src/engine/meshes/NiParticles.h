@@ -2,7 +2,7 @@
 
 #include "engine/meshes/NiGeometry.h"
 
-// Points that are drawn as squares.
+// Point sprites: points that are drawn as squares.
 class NiParticlesData : public NiGeometryData {
     NI_CLASS(NiParticlesData, NiGeometryData)
 
@@ -11,7 +11,7 @@ class NiParticlesData : public NiGeometryData {
     NiParticlesData() = default;
     NiParticlesData(NiVertexArrays arrays_, float radius_) : NiGeometryData(std::move(arrays_)), radius(radius_) {}
 
-    // The first ones are drawn; held within the vertices there are.
+    // Only the first `count` are drawn. Clamped to the number of vertices.
     void SetActiveCount(int count);
 
     float radius = 1; // half a square's side, in world units whatever the scale of the nodes above

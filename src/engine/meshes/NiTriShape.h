@@ -3,7 +3,7 @@
 #include "engine/meshes/NiGeometry.h"
 #include "engine/meshes/NiTriShapeData.h"
 
-// A shape of triangles. One with an NiSkinController is bent by bones.
+// An indexed triangle mesh. One with an NiSkinController is skinned.
 class NiTriShape : public NiGeometry {
     NI_CLASS(NiTriShape, NiGeometry)
 

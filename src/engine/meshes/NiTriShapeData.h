@@ -2,7 +2,7 @@
 
 #include "engine/meshes/NiGeometryData.h"
 
-// Three vertices by their numbers, counter-clockwise seen from the front.
+// Three vertex indices, counter-clockwise seen from the front.
 struct NiTriangle {
     std::uint16_t vertex[3] = {};
 
@@ -11,7 +11,7 @@ struct NiTriangle {
     friend bool operator==(const NiTriangle&, const NiTriangle&) = default;
 };
 
-// Vertices and the triangles between them. Back faces are never drawn: what has two sides holds every triangle twice.
+// Vertices and triangle indices. Back faces are always culled, so a two-sided surface holds every triangle twice.
 class NiTriShapeData : public NiGeometryData {
     NI_CLASS(NiTriShapeData, NiGeometryData)
 
@@ -25,10 +25,10 @@ class NiTriShapeData : public NiGeometryData {
     std::span<NiTriangle> GetTriangles() { return triangles; }
     std::span<const NiTriangle> GetTriangles() const { return triangles; }
 
-    // Gives every vertex the mean direction of the triangles around it; vertices that merely lie at one place keep
-    // their own.
+    // Sets each vertex normal to the mean of the adjacent triangles. Vertices that only share a position are not
+    // smoothed together.
     void MakeSmoothNormals();
-    // Makes one vertex of those that are alike in all they have, and drops triangles that became a line.
+    // Welds vertices whose attributes are all equal, and drops degenerate triangles.
     void MergeVertices();
 
     Drawing GetDrawing() const override;

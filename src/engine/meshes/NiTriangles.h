@@ -2,7 +2,7 @@
 
 #include "engine/meshes/NiGeometry.h"
 
-// Triangles without indices: each takes the next three vertices.
+// A non-indexed triangle list.
 class NiTriangles : public NiGeometry {
     NI_CLASS(NiTriangles, NiGeometry)
 

@@ -5,9 +5,9 @@
 #include <cstdint>
 #include <vector>
 
-// Numbers or addresses to small values, in one flat array that is at most half full. Things are made and destroyed by
-// the thousand, and a chain of nodes would cost more than they do. Key 0 cannot be stored. There is no order: never let
-// one reach a file, a script or the wire.
+// An open-addressing hash table from integers or addresses to small values, at most half full. Objects are created and
+// destroyed by the thousand, and node-based chaining would cost more than they do. Key 0 cannot be stored. The order is
+// arbitrary: never let it reach a file, a script or the network.
 template <class Value> class FlatTable {
 public:
     struct Entry {
@@ -15,7 +15,7 @@ public:
         Value value{};
     };
 
-    // The value of the key, replaced if it has one.
+    // Inserts or replaces.
     void Set(std::uintptr_t key, Value value)
     {
         if ((count + 1) * 2 > entries.size())
@@ -27,14 +27,14 @@ public:
         entries[i] = {key, value};
     }
 
-    // Null when the key has no value. Good until the table changes.
+    // Null if the key is absent. Valid until the table changes.
     const Value* Find(std::uintptr_t key) const
     {
         const std::size_t i = IndexOf(key);
         return i == NONE ? nullptr : &entries[i].value;
     }
 
-    // Has the memory fetched that a key asked for soon will need.
+    // Prefetches the slot of a key that will be looked up soon.
     void Prefetch(std::uintptr_t key) const
     {
         if (!entries.empty())
@@ -47,7 +47,7 @@ public:
         if (hole == NONE)
             return;
         --count;
-        // Pull back what was pushed past the hole, so that no search ends too early.
+        // Backward-shift deletion: move entries into the hole, so that no probe ends too early.
         for (std::size_t i = Next(hole); entries[i].key; i = Next(i)) {
             const std::size_t wish = Slot(entries[i].key);
             const bool mayStay = hole < i ? (wish > hole && wish <= i) : (wish > hole || wish <= i);
@@ -66,7 +66,7 @@ public:
     }
 
     std::size_t GetCount() const { return count; }
-    const std::vector<Entry>& GetEntries() const { return entries; } // with key 0 where nothing stands
+    const std::vector<Entry>& GetEntries() const { return entries; } // empty slots have key 0
 
 private:
     static constexpr std::size_t NONE = ~std::size_t{0};

@@ -5,13 +5,13 @@
 #include <cstddef>
 #include <functional>
 
-// Knows at which addresses an object lives and of what class it is. Scripts hold objects by address in a text, so
-// every address that comes back from one is looked up here before it is used. The roots of the counted and of the
-// framework's objects enter themselves; whatever else scripts may hold does the same.
+// A registry of live objects by address, with their class. Scripts hold objects as addresses in strings, so every
+// address that comes back from a script is validated here before it is used. The root classes of the engine and the
+// framework register their instances; anything else that scripts may hold must do the same.
 namespace LivingAddresses {
 
-// Answers the class of what lives at the address: the object knows it, and the table need not be told when it changes
-// while the object is being built.
+// Returns the dynamic class of the object at the address. It is a callback so that the table need not be updated while
+// constructors run.
 using ClassOf = const NiRTTI* (*)(const void* address);
 
 void Add(const void* address, ClassOf classOf);

@@ -5,7 +5,7 @@
 #include <unordered_map>
 #include <vector>
 
-// The copies made by one `Clone`, by their originals.
+// Maps originals to their copies during one `Clone`.
 class NiCloneMap {
 public:
     void Set(const NiObject& original, NiObject& copy) { copyOf[&original] = &copy, copies.push_back(&copy); }
@@ -22,7 +22,7 @@ public:
         NiObject* copy = Find(original);
         return copy ? static_cast<T*>(copy) : original;
     }
-    // Copies a part, once however many objects hold it. A part that cannot be copied is shared.
+    // Copies an object once, however many others hold it. One that cannot be copied is shared.
     template <class T> NiPointer<T> Copy(const NiPointer<T>& part)
     {
         if (!part)
@@ -40,8 +40,8 @@ private:
     std::vector<NiObject*> copies;
 };
 
-// `CreateClone` of a class that can be made without arguments and has its `CopyMembers`, which calls the base's and
-// copies the own members. A class without one makes an object of its nearest base that has it.
+// Defines `CreateClone` for a default-constructible class with a `CopyMembers` that calls its base's and copies its own
+// members. A class without it is cloned as its nearest base that has it.
 #define NI_CREATE_CLONE(Self)                                                                                          \
     NiPointer<NiObject> Self::CreateClone(NiCloneMap& copies) const                                                    \
     {                                                                                                                  \

@@ -2,7 +2,7 @@
 
 #include "engine/objects/NiObject.h"
 
-// Something that another room hangs on a scene object. Clones share it unless its class can be copied.
+// Data that higher layers attach to a scene object. Clones share it unless its class can be copied.
 class NiExtraData : public NiObject {
     NI_CLASS(NiExtraData, NiObject)
 };

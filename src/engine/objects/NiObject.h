@@ -8,8 +8,8 @@
 class NiCloneMap;
 class NiStream;
 
-// The root of everything counted: scene objects, properties, data, images. Hold such objects in an NiPointer; one that
-// nothing holds yet has count 0 and belongs to whoever made it.
+// Root class of everything with an intrusive reference count: scene objects, properties, data, images. Hold such
+// objects in an NiPointer. A new one has count 0 and belongs to its creator until something holds it.
 class NiObject {
 public:
     static constexpr NiRTTI ms_RTTI{"NiObject", nullptr};
@@ -33,23 +33,23 @@ public:
 
     void GiveUpRefCount() { --refCount; } // see `NiPointer::HandOut`
 
-    // A copy of the whole tree below: first everything is copied, then the links inside the tree (bones, targets of
-    // controllers, affected nodes) are turned to the copies. Null for a class that cannot be copied: such objects are
+    // A deep copy of the tree below. First everything is copied, then the links inside the tree (bones, controller
+    // targets, affected nodes) are redirected to the copies. Null for a class that cannot be copied; such objects are
     // shared.
     NiPointer<NiObject> Clone() const;
 
-    // Names the base's fields, then the own ones, in the order in which model files hold them. The stream knows whether
-    // it saves, loads or only looks for what hangs on this object, so one function serves all.
+    // Lists the base's fields, then the class's own, in the order of the model file. The stream knows whether it saves,
+    // loads or only collects linked objects, so one function serves all three.
     virtual void Fields(NiStream& stream);
 
-    // Copies this object and enters the copy into the map. Called for the parts of a tree by the object that owns them
-    // (`NiCloneMap::Copy`); others call `Clone`. A class joins with `NI_CREATE_CLONE`.
+    // Copies this object and enters the copy into the map. Only its owner calls this, through `NiCloneMap::Copy`;
+    // others call `Clone`. A class defines it with `NI_CREATE_CLONE`.
     virtual NiPointer<NiObject> CreateClone(NiCloneMap& copies) const;
     // Called on each copy, in the order of copying, when the whole tree has been copied.
     virtual void PostClone(const NiCloneMap& copies);
 
     static std::int32_t GetLivingCount(); // all counted objects of the process
-    static void ReportLiving();           // how many live, by class, to the debugger output; nothing when none does
+    static void ReportLiving();           // leak report: live objects by class, to the debug output
 
 private:
     std::int32_t refCount = 0;

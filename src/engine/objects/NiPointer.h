@@ -3,7 +3,7 @@
 #include <cstddef>
 #include <utility>
 
-// Holds a reference to a counted object, which lives until the last holder lets go.
+// Intrusive smart pointer to a reference-counted object.
 template <class T> class NiPointer {
 public:
     NiPointer(std::nullptr_t = nullptr) {}
@@ -19,7 +19,7 @@ public:
         return *this;
     }
 
-    // Gives a new object to somebody who will hold it: until then nothing does.
+    // Releases a new object without deleting it, for a receiver that will hold it.
     T* HandOut()
     {
         if (object)

@@ -1,11 +1,11 @@
 #pragma once
 
-// What a class is called and what it derives from. The record of a class is constant and valid before main.
+// Run-time type information: a class's name and base. The record is constant-initialised, so it is valid before main.
 struct NiRTTI {
     const char* name;
     const NiRTTI* base = nullptr; // null for a root
 
-    // A base beside the first one, which lies elsewhere in the object, and the way there.
+    // A second base class, which lies at an offset in the object, and the cast to it.
     const NiRTTI* secondBase = nullptr;
     void* (*toSecondBase)(void* object) = nullptr;
 
@@ -17,7 +17,7 @@ struct NiRTTI {
         return false;
     }
 
-    // The part of an object of this class that is a `wanted`; null when it is none.
+    // Casts an object of this class to its base `wanted`; null if that is not a base.
     void* CastTo(const NiRTTI& wanted, void* object) const
     {
         for (const NiRTTI* type = this; type; type = type->base) {
@@ -30,7 +30,7 @@ struct NiRTTI {
     }
 };
 
-// The first line in the body of a class below NiObject. A class without it answers its base's record.
+// The first line in the body of a class derived from NiObject. A class without it reports its base's type.
 #define NI_CLASS(Self, Base)                                                                                           \
 public:                                                                                                                \
     static constexpr NiRTTI ms_RTTI{#Self, &Base::ms_RTTI};                                                            \

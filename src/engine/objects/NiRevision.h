@@ -2,8 +2,8 @@
 
 #include <cstdint>
 
-// Counts the changes of something that is uploaded or cached elsewhere. Compare for "different", never for "greater":
-// after 65535 comes 1. 0 = as built; setting it back to 0 forgets what was uploaded.
+// A change counter for something that is uploaded or cached elsewhere. Compare for "different", never for "greater":
+// after 65535 comes 1. 0 means as built; resetting to 0 discards what was uploaded.
 class NiRevision {
 public:
     void Raise() { value = value == 65535 ? std::uint16_t{1} : static_cast<std::uint16_t>(value + 1); }

@@ -27,7 +27,7 @@ namespace {
 constexpr std::string_view MODEL_MAGIC = "HelmsMdl";
 constexpr std::uint32_t MODEL_VERSION = 1;
 constexpr std::size_t MODEL_POLL_BYTES = 1024;
-// Deeper trees than any model has would exhaust the stack of whoever walks them.
+// Deeper trees than any model has would overflow the stack of a recursive traversal.
 constexpr int MAX_MODEL_DEPTH = 1000;
 
 struct BadModel {
@@ -48,12 +48,12 @@ struct NiStream::Work {
     std::string fileName, texturePath;
     std::string bytes;
 
-    // Loading goes from step to step; each is taken as often as there is something left for it.
+    // The steps of loading; each repeats until its work is done.
     enum class Step { READ, OPEN, MAKE, FILL, CLOSE };
     struct Record {
         NiPointer<NiObject> object;
         std::size_t start, end;
-        int depth = 1; // of the tree that hangs on the object
+        int depth = 1; // of the tree below the object
     };
     Step step = Step::READ;
     File source;
@@ -64,7 +64,7 @@ struct NiStream::Work {
     std::size_t filled = 0;                           // records whose fields have been read
     std::map<std::string, NiPointer<NiImage>> images; // by the names in the file
 
-    // Saving numbers the objects, those first that others hold. 0 = its own fields are being looked through.
+    // Saving numbers the objects, held ones before their holders. 0 = its fields are being visited.
     std::unordered_map<const NiObject*, std::uint32_t> numbers;
     std::vector<NiObject*> order;
     int depth = 0;
@@ -231,7 +231,7 @@ void NiStream::ReadTopObjects()
     Links(topObjects);
     Check(work->at == work->end, "something follows its end");
     Check(std::find(topObjects.begin(), topObjects.end(), nullptr) == topObjects.end(), "a top object is missing");
-    // An object that nobody took would die now, and whoever points to it would be left with a dangling link.
+    // An object that nothing holds would die now and leave dangling links behind.
     for (const Work::Record& record : work->records)
         Check(record.object->GetRefCount() > 1, "an object belongs to nothing");
 }

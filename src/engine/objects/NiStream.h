@@ -14,9 +14,10 @@
 #include <type_traits>
 #include <vector>
 
-// Model files: models, animations, lights and voxel caches, all in one format that is known by its first bytes.
+// Reads and writes model files: models, animations, lights and voxel caches, all in one format that is recognised by
+// its first bytes.
 //
-// A class joins with one function, `Fields`, that names its base's fields and then its own:
+// A class is serialised by one function, `Fields`, which lists its base's fields and then its own:
 //
 //     void NiFogProperty::Fields(NiStream& stream)
 //     {
@@ -24,12 +25,12 @@
 //         stream.Values(flags, depth, color);
 //     }
 //
-// and one line in the list of `NiStream_Classes.cpp`; other rooms call `RegisterLoaders`. The same function saves,
-// loads and finds what hangs on the object, so the three cannot drift apart. Where loading has to do more, it asks
+// and one line in the list of `NiStream_Classes.cpp`; other folders call `RegisterLoaders`. The same function saves,
+// loads and collects linked objects, so the three cannot drift apart. Where loading has to do more, it checks
 // `IsLoading`.
 //
-// What an object holds (links through NiPointer) stands before it in the file: when its own `Fields` run, these are
-// complete. Where its plain links lead, an object exists but may still be empty. Held links cannot form a ring.
+// Objects held through NiPointer precede their holder in the file, so they are complete when its `Fields` runs. An
+// object behind a plain pointer exists but may still be empty. Held links cannot form a cycle.
 //
 // A file is loaded whole or not at all. Every count, length and link is compared with the file before memory is taken;
 // whatever is wrong ends the load there and then, so `Fields` never sees a bad value and needs no tests of its own
@@ -44,8 +45,8 @@ public:
     // --- Loading ---
 
     bool Load(const std::string& fileName);
-    // Loading in the background: true when the file opens. Each poll reads at most 1024 bytes or makes or fills one
-    // object, and answers whether work is left. A bad file finishes without objects.
+    // Starts an incremental load; true if the file opens. Each poll reads at most 1024 bytes or creates or fills one
+    // object, and returns whether work is left. A bad file finishes without objects.
     bool StartLoad(const std::string& fileName);
     bool Poll();
 
@@ -56,8 +57,8 @@ public:
 
     // Images that other loads share; the map must outlive the load.
     void SetTextureMap(NiTextureMap* map) { textureMap = map; }
-    // Folders separated by ";" in which the images of models are looked for, then the model file's own folder. A load
-    // goes by the path that stood when it started.
+    // Search path for the textures of models, separated by ";". The model file's own folder is searched last. A load
+    // uses the path that was set when it started.
     static void SetTexturePath(std::string folders);
     static const std::string& GetTexturePath();
 
@@ -83,7 +84,8 @@ public:
     // --- Fields: for `Fields` only ---
 
     bool IsLoading() const { return mode == Mode::LOAD; }
-    // Refuses the file unless this holds: for what only the class can know. `what` completes "... is damaged: ".
+    // Rejects the file unless the condition holds: for what only the class can check. `what` completes "... is damaged:
+    // ".
     void Check(bool holds, const char* what)
     {
         if (!holds)

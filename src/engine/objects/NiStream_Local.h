@@ -7,5 +7,5 @@
 
 using NiLoaders = std::map<std::string, NiStream::Create, std::less<>>; // by class name
 
-// Every class of this room that stands in model files, in one list.
+// Every engine class that can appear in a model file.
 NiLoaders MakeEngineLoaders();

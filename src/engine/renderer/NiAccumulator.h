@@ -9,8 +9,8 @@ class NiCamera;
 class NiGeometry;
 class NiRenderer;
 
-// Stands between a scene and its drawing: during a camera's draw the renderer offers it every visible shape. The base
-// takes none.
+// A render queue: during a camera's draw the renderer offers it every visible shape, and it may defer them. The base
+// class defers none.
 class NiAccumulator : public NiObject {
     NI_CLASS(NiAccumulator, NiObject)
 
@@ -18,8 +18,8 @@ class NiAccumulator : public NiObject {
     virtual void StartAccumulating(NiRenderer& renderer, NiCamera& camera);
     virtual void FinishAccumulating();
 
-    // True = taken care of; false = draw it now, with the renderer's current properties and lights. `depth` is that of
-    // the shape's centre along the view direction, in world units.
+    // True = deferred or handled; false = draw it now, with the renderer's current properties and lights. `depth` is
+    // that of the shape's centre along the view direction, in world units.
     virtual bool RegisterObject(NiGeometry& shape, float depth);
 
 protected:

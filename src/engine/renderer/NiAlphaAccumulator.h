@@ -2,8 +2,9 @@
 
 #include "engine/renderer/NiAccumulator.h"
 
-// The usual accumulator: keeps the shapes that blend and draws them when the camera's draw ends, far to near, those of
-// equal depth in graph order, each with its own properties and lights. Shapes that want no sorting are drawn at once.
+// The usual accumulator, which sorts transparent shapes. It draws them back to front when the camera's draw ends, those
+// of equal depth in graph order, each with its own properties and lights. Shapes that opt out of sorting are drawn at
+// once.
 class NiAlphaAccumulator : public NiAccumulator {
     NI_CLASS(NiAlphaAccumulator, NiAccumulator)
 

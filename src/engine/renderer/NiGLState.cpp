@@ -13,7 +13,7 @@ std::shared_ptr<NiGLState> NiGLState::Share()
 
 NiGLState::NiGLState()
 {
-    glFrontFace(GL_CW); // the projection turns y over, and the winding with it
+    glFrontFace(GL_CW); // the projection flips y, and the winding with it
     glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_FALSE);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     glPixelStorei(GL_PACK_ALIGNMENT, 1);

@@ -5,18 +5,18 @@
 #include <epoxy/gl.h>
 #include <memory>
 
-// The maps of a shape, by texture unit.
+// The texture maps of a shape, by texture unit.
 enum NiMap { BASE_MAP, DARK_MAP, GLOW_MAP, GLOW_ALPHA_MAP, MAPS };
 
-// Part of a target, in pixels from its top left corner.
+// A rectangle of a render target, in pixels from its top left corner.
 struct NiPixelArea {
     int left = 0, top = 0, width = 0, height = 0;
 
     friend constexpr bool operator==(const NiPixelArea&, const NiPixelArea&) = default;
 };
 
-// What OpenGL is set to, for the renderer's own files. Asking for what is set already costs a comparison, so callers
-// ask for all they need at each draw. Nothing else may change these settings, so there is one for all renderers.
+// A cache of the OpenGL state, private to the renderer. Setting what is set already costs one comparison, so callers
+// set all they need at each draw. Nothing else may change this state, so all renderers share one instance.
 class NiGLState {
 public:
     static std::shared_ptr<NiGLState> Share();
@@ -35,17 +35,17 @@ public:
     void UseVertexArray(GLuint vertexArray);
     // Clamp and filter as in NiTextureModeProperty.
     void UseMap(int map, GLuint texture, int clamp, int filter);
-    // For filling a texture; no map changes.
+    // Binds a texture for uploading without disturbing the maps.
     void UseTextureForUpload(GLuint texture);
 
     void Clear(const NiPixelArea& area, const NiColor* color, bool depth); // a null colour stays
     // Alpha stays 1 from then on: neither clearing nor drawing writes it.
     void ClearNewFrameBuffer();
 
-    // Copies part of the frame buffer in use into the window, turned over as the window wants it, and black around it.
+    // Blits part of the bound frame buffer to the window, flipped vertically, with black bars around it.
     void ShowInWindow(const NiPixelArea& from, const NiPixelArea& to);
 
-    // OpenGL may give the name of something deleted to something new.
+    // OpenGL may reuse the name of a deleted object.
     void ForgetProgram(GLuint program);
     void ForgetTexture(GLuint texture);
     void ForgetVertexArray(GLuint vertexArray);

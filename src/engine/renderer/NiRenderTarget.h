@@ -2,8 +2,8 @@
 
 #include "engine/images/NiImage.h"
 
-// A picture that can be drawn into and then be the image of a texture property, its first row on top like any image's.
-// It reads as opaque. When the renderer is made anew its content is gone; its memory comes back at the next use.
+// An off-screen render target that can also be used as a texture, top row first like any image. It samples as opaque.
+// When the renderer is recreated its content is lost; its GPU memory is allocated again at the next use.
 class NiRenderTarget : public NiObject {
     NI_CLASS(NiRenderTarget, NiObject)
 

@@ -23,7 +23,7 @@ struct NiDisplayMode {
     friend bool operator==(const NiDisplayMode&, const NiDisplayMode&) = default;
 };
 
-// What can draw. There is one device, and the list of its modes is the same on every machine.
+// A graphics device. There is exactly one, and its list of modes is the same on every machine.
 struct NiDeviceDescription {
     enum Flags : std::uint32_t { USABLE = 1, CAN_SWITCH_DEPTH = 2, CAN_RUN_WINDOWED = 4 };
 
@@ -34,22 +34,23 @@ struct NiDeviceDescription {
     friend bool operator==(const NiDeviceDescription&, const NiDeviceDescription&) = default;
 };
 
-// Draws scenes, interface and movies into a picture of exactly the asked size, which `Present` shows in the window.
+// The OpenGL renderer. It draws scenes, interface and movies into a frame buffer of exactly the requested size, which
+// `Present` shows in the window.
 //
 // A frame is any number of draws, each between `BeginFrame` and `EndFrame`, and then one `Present`. A camera draws its
 // scene by itself (`NiCamera::Draw`); everything else is drawn in screen space.
 //
-// The renderer may be dropped and made anew at any time (display mode, movies): what was uploaded comes back by itself
-// when it is next used. It must go before the window does.
+// The renderer may be destroyed and recreated at any time (display mode, movies): GPU resources are uploaded again when
+// they are next used. It must be destroyed before the window.
 class NiRenderer : public NiObject {
     NI_CLASS(NiRenderer, NiObject)
 
     // --- Set-up ---
 
     static const std::vector<NiDeviceDescription>& GetDevices();
-    // Brings the open window to this size, unless it shall keep its own. A format code with the value 16 in it asks for
-    // 32 bits a pixel, any other for 16: that is what `GetFlags` answers, the picture is the same. Null on failure;
-    // `GetLastError` then says why in one sentence, and the window stays usable for the next try.
+    // Resizes the open window to this size, unless told to keep it. A format code with bit 16 set asks for 32 bits per
+    // pixel, any other for 16; that only changes what `GetFlags` returns. Null on failure; `GetLastError` then says
+    // why, and the window stays usable for the next try.
     static NiPointer<NiRenderer> Create(bool fullScreen, int width, int height, int format = 16,
                                         const NiDeviceDescription* device = nullptr, bool keepWindow = false);
     static const std::string& GetLastError();
@@ -70,11 +71,11 @@ class NiRenderer : public NiObject {
     enum Flags : std::uint32_t { TRUE_COLOR = 0x100 };
     std::uint32_t GetFlags() const { return flags; }
 
-    const NiColor& GetBackgroundColor() const { return backgroundColor; } // what clearing leaves
+    const NiColor& GetBackgroundColor() const { return backgroundColor; } // the clear colour
     void SetBackgroundColor(const NiColor& color) { backgroundColor = color; }
 
-    // Images wider or higher than the cap are halved for the card until they fit; 0 takes the cap away. Images that
-    // ignore it and the card's own limit stand apart.
+    // Textures wider or higher than the cap are halved until they fit; 0 removes the cap. The GPU's own limit always
+    // applies, even to images that ignore the cap.
     void SetTextureSizeCap(int cap);
     int GetLargestTextureSize() const;
 
@@ -84,15 +85,15 @@ class NiRenderer : public NiObject {
     void EndFrame();
     void Present();
     void SetVerticalSync(bool on); // whether `Present` waits for the screen; on at the start
-    void WaitForPreviousFrame();   // until the card has drawn what was presented last
+    void WaitForPreviousFrame();   // until the GPU has finished the last presented frame
     std::uint32_t GetFrameNumber() const { return frameNumber; } // raised by `Present`
 
     // --- Targets ---
 
-    NiPointer<NiRenderTarget> CreateRenderTarget(int width, int height); // null when the card has no room for it
-    bool SetRenderTarget(NiRenderTarget* target); // null = the frame's own picture; on failure the old target stays
+    NiPointer<NiRenderTarget> CreateRenderTarget(int width, int height); // null when the GPU is out of memory
+    bool SetRenderTarget(NiRenderTarget* target); // null = the main frame buffer; on failure the old target stays
     NiRenderTarget* GetRenderTarget() const;
-    int GetTargetBits() const { return flags & TRUE_COLOR ? 32 : 16; } // a pixel, as asked for
+    int GetTargetBits() const { return flags & TRUE_COLOR ? 32 : 16; } // bits per pixel, as requested
 
     enum ClearFlags { CLEAR_COLOR = 1, CLEAR_DEPTH = 4, CLEAR_ALL = 5 };
     void Clear(int clearFlags, const NiViewport& area = {}); // the whole target unless an area of it is given
@@ -101,14 +102,14 @@ class NiRenderer : public NiObject {
 
     // Draws a shape now, with its own properties and lights.
     void Draw(NiGeometry& shape);
-    // In between, the vertices of shapes are places on the screen: x from 0 to 1 to the right, y from 0 to 1 upward,
-    // z = 1. There is no depth, no culling and no light.
+    // In between, vertices are screen positions: x from 0 to 1 to the right, y from 0 to 1 upward, z = 1. There is no
+    // depth test, culling or lighting.
     void BeginScreenSpace();
     void EndScreenSpace();
-    // An image pixel by pixel, its top left corner at this pixel of the target (0, 0 is the top left one).
+    // Draws an image unscaled, its top left corner at this pixel of the target (0, 0 is the top left).
     void DrawImage(NiImage& image, int left, int top);
 
-    // --- Drawing a scene: the camera and what hangs in its scene call these ---
+    // --- Drawing a scene: called by the camera and the objects in its scene ---
 
     void DrawScene(NiCamera& camera, NiAVObject& scene);
     // Makes the shape's properties and lights the current ones and submits it.
@@ -128,13 +129,13 @@ class NiRenderer : public NiObject {
     const NiEffectState* GetEffectState() const { return effectState; } // null = no light shines
     void SetEffectState(const NiEffectState* effects) { effectState = effects; }
 
-    // A draw leaves out what carries this mark; the next number clears all marks.
+    // A draw skips objects that carry this mark. Moving on to the next number clears all marks.
     std::uint32_t GetCullMark() const { return cullMark; }
     void ClearCullMarks() { ++cullMark; }
 
     // --- Reading ---
 
-    // The frame's picture as it stands: what was presented last, until the next frame draws.
+    // A screenshot of the frame buffer: what was presented last, until the next frame draws.
     NiPointer<NiRawImageData> TakePicture();
 
     struct Statistics {

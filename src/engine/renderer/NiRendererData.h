@@ -1,7 +1,6 @@
 #pragma once
 
-// What a renderer keeps for an image or for geometry data (its texture, its buffers). It hangs on the thing itself and
-// goes with it.
+// The GPU resources (texture, buffers) that a renderer keeps for an image or for geometry data, which owns them.
 class NiRendererData {
 public:
     virtual ~NiRendererData() = default;

@@ -17,7 +17,7 @@ struct NiRenderer::Local {
 
     NiPixelArea GetArea(const NiViewport& viewport) const; // of the current target
 
-    // --- NiRenderer_Shading.cpp: from a shape and its properties to what its program knows ---
+    // --- NiRenderer_Shading.cpp: from a shape and its properties to shader uniforms ---
 
     void SetView(const NiCamera& camera);
     void SetScreenSpace(const NiViewport& viewport);
@@ -29,7 +29,7 @@ struct NiRenderer::Local {
     void SetMaps(const NiPropertyState& properties, const NiGeometryData& data, NiUploadedGeometry& uploaded);
     void UseProgram();
 
-    // The property in force, or the one that holds without any.
+    // The property in force, or the default.
     template <class T> const T& Get(const NiPropertyState& properties) const
     {
         const T* property = properties.Get<T>();
@@ -46,16 +46,16 @@ struct NiRenderer::Local {
     GLsync presented = nullptr;
 
     NiPointer<NiRenderTarget> frame;  // what `Present` shows
-    NiPointer<NiRenderTarget> target; // what is drawn into; whoever starts to draw sees to it that the card knows
+    NiPointer<NiRenderTarget> target; // the current target; whatever starts to draw binds it
     NiViewport viewport;              // of the camera that the frame was begun for
     bool screenSpace = false;
 
-    // From the world to the target, y downward like the target's rows. Places count from the camera: far from the
-    // world's origin the difference of two places is exact where what a matrix makes of each is not.
+    // The view-projection transform, y downward like the target's rows. Positions are camera-relative: far from the
+    // world's origin the difference of two positions is exact, while their transformed values are not.
     struct View {
         NiPoint3 location;
-        NiPoint3 x, y, z, depth;                 // how far a step in the world leads that way
-        float nearest = 0;                       // z at the camera's place
+        NiPoint3 x, y, z, depth;                 // the rows of the transform
+        float nearest = 0;                       // z at the camera's position
         float squareWidth = 0, squareHeight = 0; // half the side of a particle of radius 1 at depth 1
         float fogEnd = 1;
     } view;

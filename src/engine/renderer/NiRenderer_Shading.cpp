@@ -7,7 +7,7 @@
 #include <algorithm>
 #include <cmath>
 
-// How a shape comes to its colours:
+// How a shape is shaded:
 //
 // 1. Its material gives emissive, ambient and diffuse colour and alpha; where the vertex colours are used, they take
 //    the place of the emissive or of the ambient and diffuse colour, and their alpha that of the material.
@@ -130,7 +130,7 @@ void NiRenderer::Local::SetFog(const NiPropertyState& properties)
 
 void NiRenderer::Local::SetState(const NiPropertyState& properties)
 {
-    // A factor that is none counts as one.
+    // An invalid blend factor counts as GL_ONE.
     static constexpr GLenum factors[16] = {GL_ONE,
                                            GL_ZERO,
                                            GL_SRC_COLOR,
@@ -223,7 +223,7 @@ void NiRenderer::DrawShape(NiGeometry& shape)
         statistics.triangles += drawing.count / 3;
 }
 
-// The program makes a square of four vertices without data, the same that it makes around a particle.
+// The vertex shader makes a quad from four vertices without attributes, as it does for a particle.
 void NiRenderer::DrawImage(NiImage& image, int left, int top)
 {
     const auto targetWidth = static_cast<float>(local->target->GetWidth());

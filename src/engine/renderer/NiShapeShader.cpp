@@ -18,7 +18,7 @@ out vec2 at[MAPS];
 #ifdef LIT
 out vec3 pointPlace, pointNormal, pointColor;
 #endif
-invariant gl_Position; // a copy of a shape lies exactly on it, whatever program draws it
+invariant gl_Position; // a second pass lies exactly on the first, whichever shader draws it
 
 void main()
 {
@@ -27,7 +27,7 @@ void main()
     vec2 corner = vec2(gl_VertexID & 1, gl_VertexID >> 1 & 1);
     gl_Position.xy += (corner * 2 - 1) * shape[square].xy;
 
-    // What the shape does not have may hold anything here.
+    // Attributes that the shape lacks may hold anything.
     vec4 ownColor = shape[arrays].x > 0 ? color : vec4(1);
     surface = vec4(shape[emissive].rgb + ownColor.rgb * shape[vertexColor].x, mix(shape[emissive].w, ownColor.a, shape[vertexColor].z));
     for (int i = 0; i < MAPS; ++i)
@@ -93,7 +93,7 @@ void main()
 }
 )";
 
-// The programs know the values by the names that they have here.
+// Gives the uniforms the same names in GLSL as they have here.
 std::string Declarations(bool lit, bool mapped)
 {
     std::string text = "#version 330 core\n";

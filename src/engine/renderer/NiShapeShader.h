@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-// Four floats as programs read them.
+// A vec4 uniform.
 struct NiVector4 {
     float x = 0, y = 0, z = 0, w = 0;
 
@@ -17,10 +17,10 @@ struct NiVector4 {
     constexpr NiVector4(const NiColor& c, float w_) : x(c.r), y(c.g), z(c.b), w(w_) {}
 };
 
-// All that a program knows of the shape that it draws, besides its vertices and maps.
+// The per-shape shader uniforms.
 struct NiShapeValues {
     NiVector4 clip[4];  // rows: from the shape's space to the target
-    NiVector4 place[3]; // rows: from the shape's space to the world as it lies around the camera
+    NiVector4 place[3]; // rows: from the shape's space to camera-relative world space
     NiVector4 emissive; // w: alpha
     NiVector4 ambient;  // w: how many lights there are
     NiVector4 diffuse;
@@ -33,33 +33,33 @@ struct NiShapeValues {
 };
 
 struct NiLightValues {
-    NiVector4 place;   // w 1: where it stands; w 0: the direction toward it, of length 1
+    NiVector4 place;   // w = 1: position; w = 0: unit direction toward the light
     NiVector4 ambient; // w: constant attenuation
     NiVector4 diffuse; // w: linear attenuation
     NiVector4 axis;    // of the cone; w: cosine of its half angle, below -1 when there is no cone
     NiVector4 more;    // x: quadratic attenuation, y: exponent of the cone
 };
 
-// The program that brings shapes to their places and colours.
+// The GLSL shader program that transforms, lights, textures and fogs shapes.
 class NiShapeShader {
 public:
     static constexpr int MOST_LIGHTS = 16;
     enum Attribute : GLuint { POSITION, NORMAL, COLOR, FIRST_MAP, ATTRIBUTES = FIRST_MAP + MAPS };
 
-    // Each program is made for its kind of shapes, so that interface quads do not pay for lights and more maps.
-    // On failure `error` says why.
+    // A variant is compiled for each kind of shape, so that interface quads do not pay for lights and extra maps. On
+    // failure `error` says why.
     NiShapeShader(NiGLState& state, bool lit, bool mapped, std::string& error);
     ~NiShapeShader();
     NiShapeShader(const NiShapeShader&) = delete;
     NiShapeShader& operator=(const NiShapeShader&) = delete;
 
-    // From then on shapes are drawn by this program, with these values.
+    // Binds this shader and sets its uniforms.
     void Use(const NiShapeValues& shape, std::span<const NiLightValues> lights);
 
 private:
     NiGLState& state;
     GLuint program = 0;
     GLint shapeLocation = -1, lightsLocation = -1;
-    NiShapeValues shape; // what the program knows
+    NiShapeValues shape; // the uniforms as last uploaded
     NiLightValues lights[MOST_LIGHTS];
 };

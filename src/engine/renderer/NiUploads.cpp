@@ -162,7 +162,7 @@ bool NiUploads::Use(NiRenderTarget& target)
 
 // --- Geometry ---
 
-// Has the program read an array that begins at this byte of the vertex buffer; size 0 = there is none.
+// Points a vertex attribute at the array that begins at this byte of the vertex buffer; size 0 disables it.
 static void ReadArray(int attribute, std::size_t start, std::size_t size, int floats)
 {
     const auto location = static_cast<GLuint>(attribute);
@@ -198,8 +198,8 @@ void NiUploads::Upload(NiUploadedGeometry& uploaded, const NiGeometryData& data)
     ++count;
     state.UseVertexArray(uploaded.vertexArray);
 
-    // The arrays stand one after the other, each with room for all its vertices; only the active ones are copied. The
-    // buffer gets new memory each time, so that nothing waits for draws that still read the old one.
+    // The arrays are not interleaved; each has space for all its vertices, but only the active ones are copied. The
+    // buffer is orphaned each time, so that nothing stalls on draws that still read the old one.
     const NiVertexArrays& arrays = data.GetArrays();
     const auto vertices = arrays.vertices.size(), active = static_cast<std::size_t>(data.GetActiveVertexCount());
     const auto size = [](const auto& list) { return list.size() * sizeof list[0]; };

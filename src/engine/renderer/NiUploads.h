@@ -8,8 +8,8 @@ class NiImage;
 class NiRenderTarget;
 class NiUploads;
 
-// What a renderer made of an image, a target or geometry data, and which hangs there. When the renderer goes, the
-// OpenGL names go too and this stays behind empty; the next renderer that meets it puts its own in its place.
+// The GPU resource of an image, a render target or geometry data. When the renderer is destroyed, the OpenGL objects go
+// too and this stays behind empty; the next renderer replaces it.
 class NiUploaded : public NiRendererData {
 public:
     explicit NiUploaded(NiUploads& uploads);
@@ -32,7 +32,7 @@ struct NiUploadedImage final : NiUploaded {
     void Delete(NiGLState& state) override;
 
     GLuint texture = 0;
-    int width = 0, height = 0; // on the card
+    int width = 0, height = 0; // as uploaded
     int revision = -1;         // of the image; -1 = nothing there yet
     int sizeCap = 0;           // in force at the time
 };
@@ -57,7 +57,8 @@ struct NiUploadedGeometry final : NiUploaded {
     int textureSets[MAPS] = {-1, -1, -1, -1}; // the texture coordinates that each map reads; -1 = none
 };
 
-// Brings images, targets and geometry to the card when they are used, and again only when their revision has changed.
+// Uploads textures, render targets and vertex buffers to the GPU on first use, and again only when their revision has
+// changed.
 class NiUploads {
 public:
     NiUploads(NiGLState& state, int& count); // counts what is uploaded
@@ -68,13 +69,12 @@ public:
     // The texture: black for a target that nothing was drawn into, `missing` for an image whose file was not found.
     GLuint Use(NiImage& image, GLuint missing);
     NiUploadedGeometry& Use(const NiGeometryData& data);
-    // Has what follows drawn into the target. False when the card has no room for it.
+    // Binds the target for drawing. False when the GPU is out of memory.
     bool Use(NiRenderTarget& target);
-    // Has a map read one of the sets of texture coordinates; one that the data lacks counts as the first. The data is
-    // in use.
+    // Selects the UV set that a map reads; a set that the data lacks counts as the first. The data must be bound.
     void SelectTextureSet(NiUploadedGeometry& uploaded, const NiGeometryData& data, int map, int set);
 
-    int sizeCap = 0; // larger images are halved until they fit; 0 = the card's own limit
+    int sizeCap = 0; // larger images are halved until they fit; 0 = the GPU's own limit
     int largestTexture = 0;
     GLuint white = 0, black = 0; // textures of one pixel; black is transparent
 

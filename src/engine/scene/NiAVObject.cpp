@@ -45,9 +45,9 @@ void NiAVObject::SetLocal(const NiTransform& transform)
 
 // --- Updating ---
 //
-// `awake` leads from the top of the tree to everything that has moved or has something to run: an object that is awake
-// lies below awake ones, up to the top or to one whose children are being visited. A visit first falls asleep; whatever
-// wants another visit, then or later, says so.
+// `awake` is a dirty flag that leads from the root to everything that has moved or is animated: the ancestors of an
+// awake object are awake, up to the root or to one whose children are being visited. A visit first clears the flag;
+// whatever needs another visit sets it again.
 
 void NiAVObject::StayAwake()
 {
@@ -122,8 +122,8 @@ void NiAVObject::PlaceInWorld(const NiTransform& transform)
 
 // --- Bounds ---
 //
-// They are worked out when they are asked for. One that is not known lies below others that are not known either, up to
-// the top or to a fixed one.
+// Bounds are computed lazily. The ancestors of an object with an unknown bound have unknown bounds too, up to the root
+// or to one with a fixed bound.
 
 const NiBound& NiAVObject::GetWorldBound() const
 {

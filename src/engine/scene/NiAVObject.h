@@ -14,10 +14,10 @@ class NiNode;
 class NiPropertyState;
 class NiRenderer;
 
-// Whatever stands in a scene: nodes, shapes, lights, cameras.
+// Base class of the scene graph: nodes, shapes, lights, cameras.
 //
-// Setters change the local transform alone; the world transform, the world velocity and what stands below follow at the
-// next `Update`. What has not moved and has nothing to run costs an update one test, whatever hangs below it.
+// Setters change only the local transform. World transform, world velocity and descendants follow at the next `Update`.
+// A subtree that has not moved and is not animated costs an update one test.
 class NiAVObject : public NiAnimatable {
     NI_CLASS(NiAVObject, NiAnimatable)
 
@@ -25,30 +25,30 @@ class NiAVObject : public NiAnimatable {
     ~NiAVObject() override;
 
     NiNode* GetParent() const { return parent; } // null at the top of a tree
-    // The slots of a node, empty ones too; nothing for any other object. A caller that changes them in his loop walks
-    // by number.
+    // The child slots of a node, empty ones included; empty for other objects. A loop that changes them must iterate by
+    // index.
     virtual const std::vector<NiPointer<NiAVObject>>& GetChildren() const;
 
-    // --- Place and motion ---
+    // --- Transform and velocity ---
 
     const NiTransform& GetLocal() const { return local; }
     const NiMatrix3& GetRotation() const { return local.rotation; }
     const NiPoint3& GetTranslation() const { return local.translation; }
     float GetScale() const { return local.scale; }
-    // Setting what is there already is no move.
+    // Setting an unchanged value does not count as a move.
     void SetLocal(const NiTransform& transform);
     void SetRotation(const NiMatrix3& rotation) { Move(local.rotation, rotation); }
     void SetTranslation(const NiPoint3& translation) { Move(local.translation, translation); }
     void SetScale(float scale) { Move(local.scale, std::abs(scale)); }
 
-    // In units a second along the world's axes, set by the code that moves the object. The world velocity adds those of
-    // all above, so a ship's shapes and hardpoints answer the ship's.
+    // In units per second along the world's axes, set by the code that moves the object. The world velocity adds those
+    // of all ancestors, so a ship's shapes and hardpoints report the ship's.
     const NiPoint3& GetVelocity() const { return velocity; }
     void SetVelocity(const NiPoint3& velocity_) { Move(velocity, velocity_); }
 
     const NiTransform& GetWorld() const { return world; }
     const NiPoint3& GetWorldVelocity() const { return worldVelocity; }
-    // Raised whenever the world transform was worked out anew: tells a skin that a bone has moved.
+    // Raised whenever the world transform is recomputed: tells a skin that a bone has moved.
     std::uint32_t GetWorldRevision() const { return worldRevision; }
 
     // --- Updating ---
@@ -63,7 +63,8 @@ class NiAVObject : public NiAnimatable {
     // Neither drawn nor picked, with everything below; still updated and part of the bounds.
     bool IsHidden() const { return hidden; }
     void SetHidden(bool hidden_) { hidden = hidden_; }
-    // A draw skips what carries the renderer's current mark (`NiRenderer::GetCullMark`), but for the top of its scene.
+    // A draw skips objects that carry the renderer's current mark (`NiRenderer::GetCullMark`), except the root of its
+    // scene.
     void SetCullMark(std::uint32_t mark) { cullMark = mark; }
     std::uint32_t GetCullMark() const { return cullMark; }
 
@@ -71,11 +72,11 @@ class NiAVObject : public NiAnimatable {
 
     // The sphere around this object and all below it, as of the last update.
     const NiBound& GetWorldBound() const;
-    // Replaces the bound for good. It is given in the object's own space and moves and scales with it; a radius of
-    // 3.4e38 is never left out of a picture.
+    // Replaces the bound permanently. It is given in model space and moves and scales with the object; a radius of
+    // 3.4e38 is never culled.
     void SetFixedBound(const NiBound& bound);
     const NiBound* GetFixedBound() const { return fixedBound.get(); }
-    // The own shape has changed: this bound and those above are worked out again when they are next asked for.
+    // Call when the object's own shape has changed: this bound and those of its ancestors are recomputed on demand.
     void MarkBoundChanged();
 
     // --- Searching ---
@@ -85,15 +86,15 @@ class NiAVObject : public NiAnimatable {
 
     // --- Properties and lights ---
 
-    // One property of each type; attaching replaces. What hangs here holds for all below, and the nearest one wins.
+    // One property of each type; attaching replaces. A property applies to all descendants, and the nearest one wins.
     void AttachProperty(NiProperty* property);
     NiPointer<NiProperty> DetachProperty(int type); // hands the reference back; null when there was none
     NiProperty* GetProperty(int type) const;
     template <class T> T* GetProperty() const { return static_cast<T*>(GetProperty(T::TYPE)); }
     const std::vector<NiPointer<NiProperty>>& GetProperties() const { return properties; } // in the order of attaching
 
-    // Has every shape below take note of the properties and lights that reach it from here and from above. Attaching,
-    // replacing and removing show only after this.
+    // Makes every shape below take a snapshot of the properties and lights that reach it. Attaching, replacing and
+    // removing show only after this.
     void UpdateProperties();
     // The same for the lights alone.
     void UpdateEffects();
@@ -107,18 +108,18 @@ class NiAVObject : public NiAnimatable {
 
     // --- Drawing ---
 
-    // Called in each draw of a camera that sees this object, before anything below is looked at: the place to turn to
-    // the camera, to rebuild what depends on it, to fade. With glow, split depth and a view screen that is two to eight
-    // times a frame: whatever steps once a frame compares `NiRenderer::GetFrameNumber`. False = nothing here or below
-    // is drawn this time.
+    // Called in each draw of a camera that sees this object, before its descendants are visited: the place to face the
+    // camera, to rebuild view-dependent geometry, or to fade. With glow, split depth and a view screen that is two to
+    // eight times a frame, so work that is due once a frame compares `NiRenderer::GetFrameNumber`. Return false to skip
+    // the object and its descendants this time.
     virtual bool PreDisplay(NiCamera&) { return true; }
 
-    // One step of a camera's draw: leaves this object out when it is hidden, marked or outside, else calls `PreDisplay`
-    // and `DisplayContents`. `planes`: one bit for each of the camera's planes that the object may lie behind.
+    // Frustum culling: skips this object if it is hidden, marked or outside, else calls `PreDisplay` and
+    // `DisplayContents`. `planes` has one bit for each frustum plane that still has to be tested.
     void Display(NiRenderer& renderer, NiCamera& camera, unsigned planes);
 
-    // For objects that turn to the camera or bend while they are drawn: sets the world transform, and with it those of
-    // everything below, until the next update that moves them.
+    // For objects that face the camera or bend while they are drawn: sets the world transform, and with it those of all
+    // descendants, until the next update that moves them.
     void PlaceInWorld(const NiTransform& transform);
 
     void WakeUp() final;
@@ -128,7 +129,7 @@ protected:
     // Called once for each scene time, when this object and all below it are up to date; never for time 0. A class that
     // overrides it does not call the base's, which switches the calls off.
     virtual void OnUpdate(float time);
-    // Called when an update has worked out the world transform anew, before the children are.
+    // Called when an update has recomputed the world transform, before it visits the children.
     virtual void OnMoved() {}
 
     // What is drawn here: a node's children in slot order, a shape itself.
@@ -137,7 +138,7 @@ protected:
     // The sphere around what stands here and below, in the world; empty when there is nothing to see.
     virtual NiBound ComputeWorldBound() const { return {world.translation, 0}; }
 
-    // Has the next update work out the world transform anew.
+    // Makes the next update recompute the world transform.
     void MarkMoved();
 
     void CopyMembers(const NiAVObject& original, NiCloneMap& copies);
@@ -156,10 +157,10 @@ private:
     void PassProperties(const NiPropertyState& above);
     void PassEffects(NiPointer<NiEffectState> reaching);
 
-    // First what an update and a draw read of an object that stands still or is left out.
+    // Hot fields first: what update and draw read of an object that is static or culled.
     NiNode* parent = nullptr;
     bool hidden = false;
-    bool moved = true;               // since the world transform was worked out
+    bool moved = true;               // since the world transform was computed
     bool awake = true;               // this object or something below it has moved or has something to run
     bool animated = false;           // has an active controller, itself or on a property
     bool wantsUpdates = true;        // `OnUpdate` is overridden, or has not been tried yet

@@ -10,8 +10,8 @@ class NiTimeController;
 
 // What scene objects and render properties have in common: a name, a chain of controllers and a list of extra data.
 //
-// The chain owns its controllers. They enter and leave it by `NiTimeController::SetTarget`, also while it is walked: a
-// caller that changes it in a loop of his own walks over a copy.
+// The chain owns its controllers. They enter and leave it by `NiTimeController::SetTarget`, even during a traversal, so
+// a loop that may change it iterates over a copy.
 class NiAnimatable : public NiObject {
     NI_CLASS(NiAnimatable, NiObject)
 
@@ -34,7 +34,7 @@ class NiAnimatable : public NiObject {
     NiExtraData* FindExtraData(const NiRTTI& type) const;
     const std::vector<NiPointer<NiExtraData>>& GetExtraData() const { return extraData; } // in the order of adding
 
-    // A controller here has begun to run: whoever skips what stands still has to come by from now on.
+    // A controller has started: updates must no longer skip this object.
     virtual void WakeUp() = 0;
 
     void Fields(NiStream& stream) override;

@@ -16,8 +16,8 @@ bool NiBillboardNode::PreDisplay(NiCamera& camera)
     return NiNode::PreDisplay(camera);
 }
 
-// The world rotation that shows the front, which looks along z. Where the directions leave no choice (the camera stands
-// at the place, or on the axis) it is the picture's.
+// The world rotation that turns the front (+z) to the camera. In degenerate cases (the camera is at the origin or on
+// the axis) it is aligned with the screen.
 NiMatrix3 NiBillboardNode::FaceCamera(const NiCamera& camera, const NiPoint3& from) const
 {
     const NiPoint3 toCamera = camera.GetWorldLocation() - from;

@@ -2,15 +2,15 @@
 
 #include "engine/scene/NiNode.h"
 
-// Turns its children to the camera, anew for each draw. Each turns about its own origin, so one that stands beside the
-// node's origin keeps its place; its own rotation turns it within the picture.
+// A billboard: turns its children to the camera for each draw. Each rotates about its own origin, so one with an offset
+// keeps its position; its own rotation acts in the screen plane.
 class NiBillboardNode : public NiNode {
     NI_CLASS(NiBillboardNode, NiNode)
 
     enum Mode : std::int32_t {
-        ALWAYS_FACE_CAMERA, // z toward the camera's place, y as upward in the picture as that allows
+        ALWAYS_FACE_CAMERA, // z toward the camera's position, y as close to screen-up as that allows
         ROTATE_ABOUT_UP,    // y stays the node's own; about it z comes as near to the camera as it can
-        RIGID_FACE_CAMERA   // x to the right of the picture, y upward, z toward the viewer
+        RIGID_FACE_CAMERA   // x to the right of the screen, y upward, z toward the viewer
     };
     explicit NiBillboardNode(Mode mode_ = ALWAYS_FACE_CAMERA) : mode(mode_) {}
 

@@ -4,7 +4,7 @@
 
 class NiSkinController;
 
-// A node that bends the skins of shapes.
+// A node that skins are bound to.
 class NiBone : public NiNode {
     NI_CLASS(NiBone, NiNode)
 
@@ -17,5 +17,5 @@ protected:
 
 private:
     friend class NiSkinController;
-    std::vector<NiSkinController*> skins; // once for each place that this bone has in them
+    std::vector<NiSkinController*> skins; // once for each influence that this bone has in them
 };

@@ -122,7 +122,7 @@ bool NiCamera::ScreenToRay(float x, float y, NiPoint3& origin, NiPoint3& directi
 
 void NiCamera::Fields(NiStream& stream)
 {
-    NiAVObject::Fields(stream); // not the scene: whoever shows one gives it to the camera
+    NiAVObject::Fields(stream); // the scene is not stored; the user of the camera sets it
     stream.Values(frustum, viewport, lodAdjust, fogEnd);
     stream.Values(view.location, view.direction, view.up, view.right);
 }

@@ -3,12 +3,13 @@
 #include "engine/math/NiFrustum.h"
 #include "engine/scene/NiAVObject.h"
 
-// Looks at a scene and draws it. The columns of its world rotation are the direction it looks in, up and right, so an
-// unturned camera looks along +x.
+// The engine's camera, which culls and draws a scene. The columns of its world rotation are the view direction, up and
+// right, so an unrotated camera looks along +x.
 //
-// `Update` and `Draw` work out the view: place, directions, planes and projection. Queries answer the last one.
+// `Update` and `Draw` compute the view: position, directions, frustum planes and projection. Queries use the last one.
 //
-// The camera holds its scene: one that stands in that scene itself keeps both alive until `SetScene(nullptr)`.
+// The camera holds a reference to its scene. If it is part of that scene, the cycle keeps both alive until
+// `SetScene(nullptr)`.
 class NiCamera : public NiAVObject {
     NI_CLASS(NiCamera, NiAVObject)
 
@@ -30,8 +31,8 @@ class NiCamera : public NiAVObject {
     float GetFogEnd() const { return fogEnd > 0 ? fogEnd : frustum.m_fFar; }
     void SetFogEnd(float end) { fogEnd = end; }
 
-    // Turns the local rotation so that the camera looks at the point of the world, `up` being upward in the picture. No
-    // effect when the camera stands there.
+    // Sets the local rotation so that the camera looks at a world point, with `up` upward on the screen. No effect if
+    // the camera is at that point.
     void LookAt(const NiPoint3& point, const NiPoint3& up);
 
     // --- Drawing ---
@@ -51,21 +52,21 @@ class NiCamera : public NiAVObject {
     const NiPoint3& GetWorldUp() const { return view.up; }
     const NiPoint3& GetWorldRight() const { return view.right; }
     const NiPlane& GetPlane(int plane) const { return view.planes[plane]; } // normals point into the view
-    // Four numbers for each of x, y, depth range and depth; a world point (p, 1) comes to X, Y, Z, W: X/W and Y/W run
-    // from -1 to 1, upward; Z/W from -1 at the near plane to 1 at the far one; W is the depth along the view direction.
+    // The view-projection matrix. It maps a world point (p, 1) to X, Y, Z, W: X/W and Y/W run from -1 to 1, upward; Z/W
+    // from -1 at the near plane to 1 at the far one; W is the depth along the view direction.
     using Matrix = float[4][4];
     const Matrix& GetWorldToCamera() const { return view.matrix; }
 
     // Does the sphere lie entirely behind the plane?
     bool IsOutside(const NiBound& bound, int plane) const;
     bool CanSee(const NiAVObject& object) const; // its bound is not outside any plane
-    // The same for the planes whose bits are set; takes out those that the sphere lies entirely before, for they need
-    // no test with anything inside it.
+    // The same for the planes whose bits are set. Clears the bits of planes that the sphere lies entirely in front of,
+    // because nothing inside it needs those tests.
     bool MaySee(const NiBound& bound, unsigned& planes) const;
     // x and y: fractions of the target as seen through the viewport, y upward. True when the point lies in front of the
     // camera and within the viewport.
     bool WorldToScreen(const NiPoint3& point, float& x, float& y) const;
-    // The ray through a place on the screen, its direction of length 1. False outside the viewport.
+    // The ray through a screen position, with a unit direction. False outside the viewport.
     bool ScreenToRay(float x, float y, NiPoint3& origin, NiPoint3& direction) const;
 
     NiPointer<NiObject> CreateClone(NiCloneMap& copies) const override;

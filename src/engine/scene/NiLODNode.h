@@ -2,8 +2,9 @@
 
 #include "engine/scene/NiSwitchNode.h"
 
-// Shows the child whose range holds the distance: levels of detail. The distance is that from the camera to this node's
-// origin in the node's own units, so a model's ranges hold at any scale, times the camera's adjustment.
+// A level-of-detail switch: shows the child whose range contains the distance from the camera to this node's origin.
+// That distance is in the node's own units, so a model's ranges hold at any scale, and is multiplied by the camera's
+// LOD adjustment.
 //
 // Each camera chooses when it draws. In between the last choice can be read: 0 before the first draw, -1 where no range
 // holds the distance.

@@ -4,10 +4,10 @@
 #include "engine/objects/NiRevision.h"
 #include "engine/scene/NiAVObject.h"
 
-// A light. It shines on the nodes that it was given and on everything below them, wherever it stands itself; they learn
-// of it by `UpdateEffects`. Its own fields show at once.
+// Base class of lights. A light shines on the nodes that it was given and on their descendants, wherever it is in the
+// graph; they pick it up in `UpdateEffects`. Changes to its own fields show at once.
 //
-// A light adds dimmer * f * (ambient + diffuse * how far the surface faces it), f being 1 or what its class says.
+// A light adds dimmer * f * (ambient + diffuse * N.L), where f is 1 or the attenuation of its class.
 class NiLight : public NiAVObject {
     NI_CLASS(NiLight, NiAVObject)
 
@@ -32,7 +32,7 @@ class NiLight : public NiAVObject {
     void SetDimmer(float dimmer_) { dimmer = dimmer_, revision.Raise(); }
     void SetOn(bool on_) { on = on_, revision.Raise(); }
 
-    NiRevision GetRevision() const { return revision; } // counts the changes of the fields, not of the place
+    NiRevision GetRevision() const { return revision; } // counts changes of the fields, not of the transform
 
     // Directional and spot lights shine this way.
     NiPoint3 GetWorldDirection() const { return GetWorld().rotation.GetCol(0); }
@@ -70,8 +70,8 @@ class NiDirectionalLight : public NiLight {
     NiPointer<NiObject> CreateClone(NiCloneMap& copies) const override;
 };
 
-// Shines from its place; f = 1 / (constant + linear * d + quadratic * d * d) at the distance d in world units. That may
-// be more than 1.
+// Shines from its position, with attenuation f = 1 / (constant + linear * d + quadratic * d * d) at distance d in world
+// units. That may be more than 1.
 class NiPointLight : public NiLight {
     NI_CLASS(NiPointLight, NiLight)
     Kind GetKind() const override { return Kind::POINT; }

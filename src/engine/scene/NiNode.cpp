@@ -28,7 +28,7 @@ void NiNode::AttachChild(NiAVObject* child, bool firstFree)
         return;
     for (const NiAVObject* above = this; above; above = above->parent)
         if (above == child)
-            return; // it would hang below itself
+            return; // it would become its own descendant
     const NiPointer<NiAVObject> hold = child;
     if (child->parent)
         child->parent->DetachChild(child);
@@ -77,7 +77,7 @@ void NiNode::Swap(NiAVObject* child, int step)
     Refresh(*child), Refresh(*sibling);
 }
 
-// For a child in a new slot: an update of this node that is under way may not come by it.
+// For a child in a new slot, which an update that is under way may miss.
 void NiNode::Refresh(NiAVObject& child)
 {
     child.MarkMoved();

@@ -2,10 +2,10 @@
 
 #include "engine/scene/NiAVObject.h"
 
-// A scene object with others below it.
+// A scene graph node with children.
 //
-// Children stand in numbered slots. A slot may be empty and slots never move: their order is that of updating,
-// searching and drawing, and callers know children by their slots.
+// Children are kept in numbered slots. A slot may be empty and slots never move: their order is that of updating,
+// searching and drawing, and callers identify children by slot.
 class NiNode : public NiAVObject {
     NI_CLASS(NiNode, NiAVObject)
 
@@ -18,10 +18,10 @@ class NiNode : public NiAVObject {
         return slot >= 0 && slot < GetChildCount() ? children[static_cast<std::size_t>(slot)].Get() : nullptr;
     }
     const std::vector<NiPointer<NiAVObject>>& GetChildren() const final { return children; }
-    int FindSlot(const NiAVObject* child) const; // -1 when it does not hang here
+    int FindSlot(const NiAVObject* child) const; // -1 if it is not a child
 
-    // Takes the child from its old parent and puts it behind the last used slot or, with `firstFree`, into the lowest
-    // empty one. A child that hangs here already keeps its slot.
+    // Takes the child from its old parent and puts it after the last used slot or, with `firstFree`, into the lowest
+    // empty one. An existing child keeps its slot.
     void AttachChild(NiAVObject* child, bool firstFree = false);
     // Leave the slot empty and hand the reference back; null when there was no such child.
     NiPointer<NiAVObject> DetachChild(NiAVObject* child);
@@ -39,7 +39,7 @@ protected:
     virtual void OnAttached(NiAVObject& /*child*/) {}
 
     void DisplayContents(NiRenderer& renderer, NiCamera& camera, unsigned planes) override;
-    // One child's part of that: nothing for null, a hidden or a marked one.
+    // Displays one child, unless it is null, hidden or marked.
     static void DisplayChild(NiAVObject* child, NiRenderer& renderer, NiCamera& camera, unsigned planes);
     NiBound ComputeWorldBound() const override;
 

@@ -10,7 +10,7 @@
 namespace Picking {
 namespace {
 
-// What picks have allocated and hand on to each other.
+// Record storage that picks reuse.
 struct Pool {
     std::vector<std::vector<NiPickRecord>> records;
     std::vector<NiPoint2> projected;
@@ -42,7 +42,7 @@ struct Line {
 
 float Cross(NiPoint2 a, NiPoint2 b) { return a.x * b.y - a.y * b.x; }
 
-// Walks the tree and adds what the line meets to the pick.
+// Traverses the tree and adds the ray's hits to the pick.
 class Walk {
 public:
     Walk(NiPick& pick_, const Line& line_) : pick(pick_), line(line_) {}
@@ -85,9 +85,9 @@ private:
             VisitTriangles(shape, *data, drawing);
     }
 
-    // Looks at the shape along the line: each vertex is brought once into the plane across it, where the line is the
-    // origin, and a triangle is hit when it surrounds that. An edge decides alike for both of its triangles, so nothing
-    // slips through between them.
+    // A watertight ray-triangle test. Each vertex is projected once onto the plane across the ray, where the ray is the
+    // origin, and a triangle is hit if it surrounds that point. An edge decides alike for both of its triangles, so
+    // nothing slips through between them.
     void VisitTriangles(NiGeometry& shape, const NiGeometryData& data, const NiGeometryData::Drawing& drawing)
     {
         const NiTransform& world = shape.GetWorld();

@@ -8,12 +8,12 @@
 #include <cstdint>
 #include <vector>
 
-// One place where a line meets a shape.
+// One ray hit.
 struct NiPickRecord {
     NiPointer<NiAVObject> object;
     NiPoint3 point;
-    // The place along the direction that was given, which is not normalised: the point is origin + distance *
-    // direction, and less than 1 means before the end of a segment.
+    // The ray parameter. The direction is not normalised: the point is origin + distance * direction, and less than 1
+    // means before the end of a segment.
     float distance = 0;
     std::uint16_t triangle = 0;
     NiPoint2 texture; // 0 unless asked for, like the normal
@@ -21,13 +21,13 @@ struct NiPickRecord {
     NiColorA color{0, 0, 0, 0}; // for callers; never filled
 };
 
-// Finds the shapes of a tree that a line meets, and what else is asked for about each place.
+// Ray casting against a scene graph: finds the shapes that a ray hits, with the requested details of each hit.
 //
 // Only triangles are picked, no lines or particles, and nothing that is hidden, below something hidden, or not selected
 // by its switch. The tree must be up to date.
 //
-// Collision trees of other rooms fill the same records: `AddRecord` for each hit, `SortRecords` at the end. Making a
-// pick takes no memory once a few have been made, so callers make one where they need it.
+// The collision trees in src/geometry fill the same records: `AddRecord` for each hit, `SortRecords` at the end. Picks
+// reuse their storage, so create one wherever it is needed.
 class NiPick {
 public:
     enum PickType { PICK_ALL, PICK_FIRST }; // PICK_FIRST leaves one record: the nearest, or without sorting any
@@ -40,12 +40,12 @@ public:
     NiPick(const NiPick&) = delete;
     NiPick& operator=(const NiPick&) = delete;
 
-    NiPointer<NiAVObject> target; // the top of the tree
+    NiPointer<NiAVObject> target; // the root of the tree
     PickType pickType = PICK_ALL;
     SortType sortType = SORT_BY_DISTANCE;
     Intersection intersection = TRIANGLE_INTERSECT;
     Coordinates coordinates = WORLD_COORDINATES;
-    bool frontOnly = false; // leaves out triangles that face away
+    bool frontOnly = false; // skips back faces
     bool returnTexture = false, returnNormal = true;
     bool smoothNormal = false; // the mean of the vertices' normals, where there are such, not the triangle's own
 

@@ -8,9 +8,9 @@
 class NiAVObject;
 class NiImage;
 
-// How a shape is drawn. A property hangs on a scene object and holds for all below it; of each type the nearest one up
-// the tree wins. Without a property of a type the values below hold. A changed field shows at the next draw; attaching,
-// replacing or removing a property shows after the next `UpdateProperties` of the scene object.
+// Base class of render state. A property is attached to a scene object and applies to its descendants; of each type the
+// nearest one up the tree wins, and without one the defaults below apply. A changed field shows at the next draw.
+// Attaching, replacing or removing a property shows after the object's next `UpdateProperties`.
 //
 // Most classes keep their switches in one word of flags, which model files and a few callers see as a whole.
 class NiProperty : public NiAnimatable {
@@ -71,7 +71,7 @@ private:
     Type GetType() const override { return TYPE; }                                                                     \
     NiProperty* New() const override { return new Self; }
 
-// Blending with what is drawn already: colour * source factor + what is there * destination factor.
+// Alpha blending: source colour * source factor + frame buffer * destination factor.
 class NiAlphaProperty : public NiProperty {
     NI_PROPERTY(NiAlphaProperty, ALPHA)
 
@@ -144,7 +144,7 @@ class NiSpecularProperty : public NiProperty { // kept for model files; the spec
     void SetSpecular(bool on) { SetBits<0>(on); }
 };
 
-// How the base image is read and how it meets the shape's colour.
+// Sampler state of the base texture, and how it is combined with the shape's colour.
 class NiTextureModeProperty : public NiProperty {
     NI_PROPERTY(NiTextureModeProperty, TEXTURE_MODE)
 
@@ -225,7 +225,7 @@ class NiVertexColorProperty : public NiProperty {
     void Fields(NiStream& stream) override;
 };
 
-// More images on one shape, each in its slot.
+// Multitexturing: further texture maps of a shape, one per slot.
 class NiMultiTextureProperty : public NiProperty {
     NI_PROPERTY(NiMultiTextureProperty, MULTI_TEXTURE)
 

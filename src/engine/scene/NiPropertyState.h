@@ -2,8 +2,8 @@
 
 #include "engine/scene/NiProperty.h"
 
-// What a shape is drawn with: one property of each type, or null where the type's defaults hold. The renderer's current
-// state can be changed between two shapes by swapping an entry with a property of one's own.
+// The render state of a shape: one property of each type, or null for the defaults. The renderer's current state can be
+// changed between two shapes by swapping in another property.
 class NiPropertyState {
 public:
     NiPointer<NiProperty>& operator[](int type) { return properties[type]; }

@@ -6,13 +6,11 @@
 #include <string>
 #include <string_view>
 
-// A sound file, decoded once into the device's memory and shared by every source that plays it. Whoever holds the last
-// pointer frees it.
+// A sound file, decoded once into an OpenAL buffer and shared by every source that plays it. The last pointer frees it.
 class AudioClip {
 public:
-    // What stands in space is mixed down to mono, the rest plays from both sides. The same file is decoded once for
-    // each use that is alive. Null when the file cannot be read or no device is open; a file that breaks off plays as
-    // far as it goes.
+    // Positional sounds are mixed down to mono, the others play in stereo. A file is decoded at most once for each of
+    // these uses. Null if the file cannot be read or no device is open; a truncated file plays as far as it goes.
     static std::shared_ptr<const AudioClip> Load(std::string_view file, bool inSpace);
     ~AudioClip();
 

@@ -123,7 +123,7 @@ bool Open(int leastRate)
     }
     alcMakeContextCurrent(context);
     rate = AskRate();
-    // Sources work out their own loudness, and the listener stays where it is.
+    // Sources compute their own distance attenuation, and the listener stays at the origin.
     alDistanceModel(AL_NONE);
     alDopplerFactor(0);
     return true;

@@ -2,16 +2,16 @@
 
 #include <vector>
 
-// The one way out for everything that sounds. Opened once; `Update` is called by every frame and by whatever outlasts a
-// frame (loading), for streams hold only two seconds ahead.
+// The OpenAL output device. It is opened once. `Update` must be called every frame and during long work such as
+// loading, because streams buffer only two seconds.
 //
-// Without a sound card everything works all the same, silently: `Update` then has the mix worked out as far as the
-// program's clock has moved on, and throws it away. So sounds end at their time, in a pause too, and who waits for the
-// end of one is not left waiting. A test asks for this silent device by `SetSilent` and keeps the mix to look at it.
+// Without a sound card everything still works, silently: `Update` then renders a loopback device up to the program's
+// clock and discards the mix. So sounds end on time, also during a pause, and nothing waits for them forever. A test
+// selects this silent device with `SetSilent` and inspects the mix.
 namespace AudioDevice {
 
-// False when there is not even a silent device. The rate is the least one, in frames a second: a card that runs faster
-// stays as it is, since a lower rate would only cut off the high notes.
+// False if not even the silent device opens. The rate is a minimum, in frames per second: a faster sound card keeps its
+// rate, since a lower one would only cut off high frequencies.
 bool Open(int leastRate);
 void Close(); // ends and unloads every source and clip first
 bool IsOpen();
@@ -19,12 +19,12 @@ bool IsSilent();
 int GetRate();
 void Update();
 
-// World units per metre. Only kept: places and distances of sounds are given in the same units.
+// World units per metre. It is only stored: positions and distances of sounds are given in the same units.
 void SetUnitsPerMeter(float units);
 float GetUnitsPerMeter();
 
-// A place in the mixer, to be given to `AudioSource::Load`. The device has 255 of them, shared with all sources that
-// bring none. 0 when none is left.
+// Reserves a voice (an OpenAL source) for `AudioSource::Load`. The device has 255, shared with all sources that bring
+// none. 0 if none is left.
 unsigned CreateHandle();
 void DeleteHandle(unsigned handle);
 

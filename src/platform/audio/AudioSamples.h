@@ -6,12 +6,12 @@
 
 class AudioReader;
 
-// Samples on their way into a buffer of the mixer: 16 bits, one channel for what stands in space, two for the rest.
-// Keeps its memory when it is used again.
+// A staging buffer of 16-bit samples for OpenAL: mono for positional sounds, stereo for the rest. It keeps its memory
+// when it is reused.
 class AudioSamples {
 public:
     void Clear() { samples.clear(); }
-    // Reads on; answers how many frames came. All must be of the same kind.
+    // Appends samples and returns the number of frames read. All calls must agree on `mono`.
     std::size_t Append(AudioReader& reader, bool mono, std::size_t frames);
     void Upload(unsigned buffer, int rate) const;
 

@@ -9,11 +9,11 @@
 class AudioClip;
 class AudioReader;
 
-// One sound that is heard: a clip, or a stream read while it plays.
+// One playing voice: a clip, or a stream that is decoded while it plays.
 //
-// A source in space has a place and a direction as its hearer finds them: how far ahead, above and to the right. Others
-// ignore both. It is at full volume up to the minimum distance m, then at (m/d - m/M) / (1 - m/M), silent from the
-// maximum distance M on.
+// A positional source has a position and a direction relative to the listener: forward, up and right. Others ignore
+// both. It is at full volume up to the minimum distance m, then at (m/d - m/M) / (1 - m/M), and silent from the maximum
+// distance M on.
 class AudioSource {
 public:
     enum class Status { PLAYING, DONE, UNKNOWN }; // unknown: nothing is loaded; done: ended, stopped or not begun
@@ -32,7 +32,7 @@ public:
     bool IsLoaded() const { return handle != 0; }
 
     bool Play();   // from where it stands; from the start when it has ended
-    void Stop();   // keeps the place
+    void Stop();   // keeps the play position
     void Resume(); // plays what was stopped or has not begun, but not what has ended
     void Rewind() { SetFrame(0); }
     // A loop has no seam, streams included. It may be changed while the sound plays.

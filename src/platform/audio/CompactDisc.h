@@ -7,8 +7,8 @@
 #include <string_view>
 #include <vector>
 
-// A music disc: the sound files of one folder in the order of their names. The setting "CD Folder" says which one lies
-// in the drive.
+// An emulated audio CD: the sound files of one folder in the order of their names. The setting "CD Folder" names the
+// folder.
 class CompactDisc {
 public:
     static constexpr int FRAMES_A_SECOND = 75; // the disc's own measure of length

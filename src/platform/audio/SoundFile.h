@@ -5,7 +5,7 @@
 #include <memory>
 #include <string_view>
 
-// A sound file on disk: WAV, FLAC, Ogg Vorbis, Opus or MP3, told by content, not by the name's ending.
+// Decodes a sound file: WAV, FLAC, Ogg Vorbis, Opus or MP3, recognised by content, not by extension.
 class SoundFile : public AudioReader {
 public:
     // Null for a file that is missing or holds no sound.

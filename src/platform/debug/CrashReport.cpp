@@ -109,7 +109,7 @@ Exception NameException(const siginfo_t& info, const mcontext_t& registers)
 
 // --- Where ---
 
-// The loaded file that holds an address; the number (from 1) of its part that does, and the offset in that.
+// The module that contains an address, the number (from 1) of the segment, and the offset in it.
 struct Place {
     std::uintptr_t address;
     const char* module = "";
@@ -142,7 +142,7 @@ Place Find(std::uintptr_t address)
     return place;
 }
 
-// --- The way there ---
+// --- Stack walk ---
 
 struct Frame {
     std::uintptr_t address; // of the next instruction
@@ -250,7 +250,7 @@ void PrintName(const NamedFrame& named, const char* function, const char* source
           parameters[3]);
 }
 
-// Called for each function that was built into this one, the innermost first, then for the function itself.
+// Called for each function that was inlined into this one, the innermost first, then for the function itself.
 int PrintLine(void* data, std::uintptr_t, const char* source, int line, const char* function)
 {
     NamedFrame& named = *static_cast<NamedFrame*>(data);
@@ -332,7 +332,7 @@ void WriteReport(const siginfo_t& info, ucontext_t& context)
     Print("\n");
 }
 
-// Runs in a copy of this process and gives it half a minute.
+// Runs in a forked process and gives it half a minute.
 void WriteInCopy(const siginfo_t& info, ucontext_t& context)
 {
     const pid_t copy = _Fork();

@@ -7,8 +7,8 @@
 //
 // Make it first in main(). A program has one.
 //
-// A copy of the crashed process writes the report, while the process itself only waits: a heap or a lock that is broken
-// or held at that moment then costs names or lines of the report, and nothing else.
+// A forked copy of the crashed process writes the report while the process itself waits. A corrupt heap or a held lock
+// then only costs the report some names or line numbers.
 class CrashReport {
 public:
     CrashReport();

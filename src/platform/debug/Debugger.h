@@ -1,4 +1,4 @@
 #pragma once
 
-// Stops the program where it stands, for a debugger to look at it. Nothing happens when none is attached.
+// A breakpoint. Nothing happens if no debugger is attached.
 void StopInDebugger();

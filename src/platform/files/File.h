@@ -6,16 +6,16 @@
 #include <string>
 #include <string_view>
 
-// Files by the names that content uses (see Path.h).
+// File access by the names that content uses (see Path.h).
 //
-// What the program writes never damages what stood there: a replacement is written beside the target, checked, closed
-// and renamed over it. On any failure (full disk, no rights) the old file stays as it was and the caller hears of it.
+// Writes are atomic: a replacement is written beside the target, checked, closed and renamed over it. On any failure
+// (full disk, no rights) the old file stays as it was and the caller is told.
 
 // All bytes of a file; nothing when it cannot be read (a folder cannot).
 std::optional<std::string> ReadFile(std::string_view name);
 // The same without "\r".
 std::optional<std::string> ReadTextFile(std::string_view name);
-// Writes the whole file, or changes nothing and answers false.
+// Writes the whole file, or changes nothing and returns false.
 bool ReplaceFile(std::string_view name, std::string_view contents);
 
 bool FileExists(std::string_view name);
@@ -32,7 +32,7 @@ class File {
 public:
     enum class Mode {
         READ,
-        REPLACE, // nobody sees the new contents before Close() has answered true
+        REPLACE, // the new contents appear only when Close() succeeds
         APPEND   // logs and lists that grow: written in place
     };
     enum class From { START, HERE, END };

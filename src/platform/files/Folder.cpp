@@ -116,7 +116,7 @@ bool CreateFolders(std::string_view folder)
 
 bool DeleteFolderTree(std::string_view folder)
 {
-    // A name that came out empty must not cost somebody the game, or his home.
+    // A name that came out empty must not delete the game folder or the home folder.
     const std::string path = NormalPath(folder);
     if (path == "." || path == "/" || FileNameOf(path) == "..")
         return false;

@@ -13,16 +13,16 @@ struct FolderListing {
     bool exists = false;
     std::vector<std::string> files;
     std::vector<std::string> folders;
-    // The same for every way that leads here: who goes down through sub-folders never enters one twice on one path.
+    // Identifies the folder however it was reached, so that a recursive walk can detect cycles.
     std::uint64_t device = 0;
     std::uint64_t number = 0;
 };
 
-// Patterns know "*" and "?" and no case; "*.*" and "" mean every name.
+// Patterns support "*" and "?" and ignore case; "*.*" and "" match every name.
 FolderListing ListFolder(std::string_view folder, std::string_view pattern = "");
 bool MatchesPattern(std::string_view name, std::string_view pattern);
 
-// The files of a folder and of all below it, as "sub/name", in byte order. The pattern is for the last part.
+// The files of a folder and its sub-folders, as "sub/name", in byte order. The pattern applies to the file name.
 std::vector<std::string> ListFilesBelow(std::string_view folder, std::string_view pattern = "");
 
 bool FolderExists(std::string_view folder);

@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-// File names as content spells them, and the files on disk that they mean.
+// The path resolver: maps file names as content spells them to files on disk.
 //
 // In the program a name is Latin-1, with either slash and in any case; on disk it is UTF-8. Everything that opens,
 // tests, lists or deletes a file takes the program's form and resolves it by itself: File, Folder and the rest need no
@@ -24,9 +24,10 @@ std::string NormalPath(std::string_view name);
 // Equal but for upper and lower case, accented letters included.
 bool SameFileName(std::string_view a, std::string_view b);
 
-// May a script or another player name this file for writing? Only relative names without "..", "", drive or zero byte.
+// Whether a script or another player may name this file for writing: only relative names without "..", "", drive or
+// zero byte.
 bool IsInsideGameFolder(std::string_view name);
-// One part of a path and nothing else: no slash, colon or zero byte, not "", "." or "..".
+// A single path component: no slash, colon or zero byte, and not "", "." or "..".
 bool IsSinglePathPart(std::string_view name);
 
 // "a/b.txt" is the file "b.txt" in the folder "a". A name without a slash lies in "".

@@ -3,8 +3,8 @@
 #include <cstddef>
 #include <vector>
 
-// What keyboard and mouse have in common: they keep what happened since the last read, at most 512 records. What comes
-// later is lost for the reader, but the device still knows what is down.
+// Base of keyboard and mouse: a buffer of what happened since the last read, at most 512 records. Further ones are
+// dropped, but the device still tracks what is down.
 //
 // When the focus goes, everything that is down gets its release at once, and what was recorded can still be read. Then
 // Read() fails until the reader has called Acquire(), which fails until the focus is back.

@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <optional>
 
-// What a joystick or gamepad says at one moment.
+// The state of a joystick or gamepad at one moment.
 struct JoystickState {
     enum Axis { X, Y, Z, RX, RY, RZ, SLIDER_0, SLIDER_1, AXES };
     std::array<std::int32_t, AXES> axes{}; // -32767 to 32767, y down; 0 for what the device lacks
@@ -24,7 +24,7 @@ public:
     // The state as of the last NextMessage(); nothing when the slot is empty.
     static std::optional<JoystickState> Read(int slot);
 
-    // Tests play a joystick: the slot answers this instead of a device, until it is given nothing.
+    // For tests: the slot reports this state in place of a device, until it is given nullopt.
     static void Play(int slot, const std::optional<JoystickState>& state);
 
     // For the system's messages.

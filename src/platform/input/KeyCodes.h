@@ -2,9 +2,9 @@
 
 #include <cstdint>
 
-// The keys by their place on the keyboard, whatever is printed on them, and the buttons and wheel of the mouse, so that
-// they can be bound like keys. Key maps and scripts store these numbers. 219 and 220 are the Windows keys, 221 is the
-// menu key.
+// Key codes by physical position on the keyboard, whatever the layout, and the mouse buttons and wheel, so that they
+// can be bound like keys. Key maps and scripts store these numbers. 219 and 220 are the Windows keys, 221 is the menu
+// key.
 
 // clang-format off
 #define KEY_CODES(X) \

@@ -18,8 +18,8 @@ public:
     bool IsDown(std::uint8_t key) const { return down[key]; }
     bool IsCapsLockOn() const { return capsLock; } // the light, not the key
 
-    // The door through which everything comes: from the system, and from tests that play a keyboard. A record that
-    // changes nothing (the system's own repeat) is dropped; so is all that comes without the focus.
+    // All input enters here, from the system and from tests. A record that changes nothing (the system's key repeat) is
+    // dropped, and so is everything that arrives without the focus.
     void Push(KeyRecord record);
     void SetCapsLock(bool on) { capsLock = on; }
     void SetFocus(bool focused);

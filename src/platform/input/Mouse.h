@@ -7,7 +7,7 @@
 struct MouseRecord {
     enum Kind : std::uint8_t {
         MOVE,   // x, y: counts to the right and down
-        WHEEL,  // y: above 0 away from the user, below 0 toward him
+        WHEEL,  // y: above 0 away from the user, below 0 toward the user
         BUTTON, // button, down
     };
     Kind kind;
@@ -16,7 +16,7 @@ struct MouseRecord {
     std::int32_t x = 0, y = 0;
 };
 
-// The mouse as counts and buttons; it knows no cursor position.
+// The mouse as relative motion and buttons; it has no cursor position.
 //
 // While it is captured the system's cursor is hidden and stands still, so the edge of the screen is never felt. Capture
 // comes and goes with the focus by itself.
@@ -31,8 +31,8 @@ public:
     // Off leaves the pointer to the user although the window has the focus. On at the start.
     void SetCapture(bool wanted);
 
-    // The door for the system's records and for tests that play a mouse. A release without a press counts as a whole
-    // click (the system sometimes keeps a press for itself); a press of a button that is down is dropped.
+    // All input enters here, from the system and from tests. A release without a press counts as a whole click (the
+    // system sometimes swallows a press); a press of a button that is down is dropped.
     void Push(const MouseRecord& record);
     void PushMove(std::int32_t x, std::int32_t y) { Push({.kind = MouseRecord::MOVE, .x = x, .y = y}); }
     void PushWheel(std::int32_t y) { Push({.kind = MouseRecord::WHEEL, .y = y}); }

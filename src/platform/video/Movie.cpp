@@ -35,7 +35,7 @@ std::unique_ptr<Movie> Movie::Open(std::string_view file)
 
 Movie::~Movie() { sws_freeContext(converter); }
 
-// While the sound plays, the clock is set by it; so the film goes on where a shorter sound track ends.
+// While the sound plays it sets the clock, so the movie goes on where a shorter audio track ends.
 double Movie::GetTime()
 {
     if (paused)
@@ -62,7 +62,7 @@ bool Movie::IsFrameDue()
         started = true;
         MoveClock(TimeOf(frame));
     }
-    return GetTime() > TimeOf(frame) - 0.001; // the sound's place is rounded
+    return GetTime() > TimeOf(frame) - 0.001; // the audio position is rounded
 }
 
 bool Movie::DecodeFrame()
@@ -79,7 +79,7 @@ bool Movie::DecodeFrame()
             return false;
         }
         picture = next;
-        // Damaged frames are missing and a search may end earlier: the time tells which one this is.
+        // Damaged frames are missing and a seek may land earlier: the time stamp tells which frame this is.
         const double time = track->GetFrameTime();
         const auto at = std::lower_bound(times.begin(), times.end(), time - 1e-4);
         decoded = time < 0 || at == times.end() ? decoded + 1 : static_cast<int>(at - times.begin()) + 1;

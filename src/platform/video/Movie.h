@@ -10,15 +10,15 @@
 
 struct SwsContext;
 
-// A film, played by its caller picture by picture:
+// Movie playback with FFmpeg. The caller steps it frame by frame:
 //
 //     if (film->IsFrameDue()) { film->DecodeFrame(); draw film->GetPixels(); film->NextFrame(); }
 //
-// Its sound plays by itself and sets the pace; a silent film follows the program's clock. A caller who is late finds
-// pictures skipped, but never the last one.
+// The audio plays by itself and sets the pace; a silent movie follows the program's clock. A caller that is late gets
+// frames skipped, but never the last one.
 class Movie {
 public:
-    // Told by content: what the file's name ends in does not matter. Null when it cannot be played.
+    // The format is recognised by content, not by extension. Null if it cannot be played.
     static std::unique_ptr<Movie> Open(std::string_view file);
     ~Movie();
 
@@ -27,12 +27,12 @@ public:
     int GetFrameCount() const { return static_cast<int>(times.size()); }
     int GetFrame() const { return frame; } // the current one, from 1
 
-    bool IsFrameDue(); // the film begins with the first question
+    bool IsFrameDue(); // playback starts with the first call
     // Brings the current frame into the pixels. False when the file is damaged there: they keep the frame before.
     bool DecodeFrame();
     // Four bytes a pixel: red, green, blue, 255; the top row first. Black before the first frame.
     const std::uint8_t* GetPixels() const { return pixels.data(); }
-    void NextFrame();           // after the last one comes the first, and the film starts anew
+    void NextFrame();           // after the last frame the movie restarts
     void GoToFrame(int number); // it is due at once
 
     void SetPaused(bool on);
@@ -48,11 +48,11 @@ private:
     std::vector<double> times; // when each frame is shown, in seconds
     std::vector<std::uint8_t> pixels;
     SwsContext* converter = nullptr;
-    AudioSource sound; // not loaded for a silent film
+    AudioSource sound; // not loaded for a silent movie
 
     int frame = 1;
     int decoded = 0; // the frame that the track gave last
     bool started = false;
     bool paused = false;
-    double clockAtZero = 0; // the program's clock when the film was at 0; while paused, the film's time
+    double clockAtZero = 0; // the program's clock when the movie was at 0; while paused, the movie's time
 };

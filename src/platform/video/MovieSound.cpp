@@ -70,7 +70,7 @@ bool MovieSound::Seek(std::int64_t frame)
     const double seconds = static_cast<double>(frame) / GetRate();
     if (!track->Seek(seconds))
         return false;
-    // The file is entered a little before; what comes too early is left out.
+    // Seeking lands a little early; the surplus samples are dropped.
     if (frame == 0 || !Decode())
         return true;
     const double entered = track->GetFrameTime();

@@ -9,10 +9,10 @@
 
 struct SwrContext;
 
-// The sound track of a film, in stereo.
+// The audio track of a movie, in stereo.
 class MovieSound : public AudioReader {
 public:
-    static std::unique_ptr<MovieSound> Open(std::string_view file); // null when the film is silent
+    static std::unique_ptr<MovieSound> Open(std::string_view file); // null if the movie is silent
     ~MovieSound() override;
 
     int GetRate() const override { return track->GetRate(); }

@@ -67,7 +67,7 @@ struct MovieTrack::State {
             file->streams[i]->discard = file->streams[i] == stream ? AVDISCARD_DEFAULT : AVDISCARD_ALL;
         decoder = avcodec_alloc_context3(codec);
         avcodec_parameters_to_context(decoder, stream->codecpar);
-        // Starting threads takes longer than they save on a small picture. 0: as many as the machine has cores.
+        // For small frames threads cost more than they save. 0: as many as the machine has cores.
         decoder->thread_count = decoder->width * decoder->height <= SMALL_PICTURE ? 1 : 0;
         if (avcodec_open2(decoder, codec, nullptr) < 0)
             return "its track cannot be decoded";
@@ -86,7 +86,7 @@ std::unique_ptr<MovieTrack> MovieTrack::Open(std::string_view name, Kind kind)
     const char* problem = track->state->OpenFile(path, kind == PICTURE ? AVMEDIA_TYPE_VIDEO : AVMEDIA_TYPE_AUDIO);
     if (!problem)
         return track;
-    if (kind == PICTURE) // a silent film is nothing to report
+    if (kind == PICTURE) // a silent movie is not an error
         DebugOutput(Format("Cannot play the film %s: %s\n", path.c_str(), problem));
     return nullptr;
 }
@@ -149,7 +149,7 @@ double MovieTrack::GetFrameTime() const
 bool MovieTrack::Seek(double seconds)
 {
     if (!state->timed)
-        seconds = 0; // whoever counts the frames must begin with the first
+        seconds = 0; // frame counting must start at the first frame
     const auto time = state->firstTime + static_cast<std::int64_t>(seconds / av_q2d(state->stream->time_base));
     const bool found = av_seek_frame(state->file, state->stream->index, time, AVSEEK_FLAG_BACKWARD) >= 0 ||
                        (seconds <= 0 && av_seek_frame(state->file, state->stream->index, 0, AVSEEK_FLAG_BYTE) >= 0);

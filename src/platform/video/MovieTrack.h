@@ -7,7 +7,7 @@
 
 struct AVFrame;
 
-// One track of a film file, picture or sound, read and decoded by itself. Several may read the same file.
+// Demuxes and decodes one track of a movie file, video or audio. Several may read the same file.
 class MovieTrack {
 public:
     enum Kind { PICTURE, SOUND };
@@ -20,14 +20,14 @@ public:
     int GetHeight() const;
     int GetRate() const;           // samples a second
     double GetDuration() const;    // seconds, as the file says
-    double GetFrameLength() const; // seconds a picture lasts on average
+    double GetFrameLength() const; // average seconds per video frame
 
-    // The times in seconds, from 0, at which the pictures are shown, in their order; read from the whole file, which
-    // need not say how many it has. Rewinds.
+    // The presentation times of the video frames, in seconds from 0 and sorted. Reads the whole file, which need not
+    // state its frame count, and rewinds.
     std::vector<double> ListFrames();
 
-    // The next picture or piece of sound; belongs to the track and lasts until the next call. Null at the end. What
-    // cannot be decoded is left out.
+    // The next video frame or block of audio. It belongs to the track and is valid until the next call. Null at the
+    // end. What cannot be decoded is skipped.
     const AVFrame* ReadFrame();
     double GetFrameTime() const; // of the last one, in seconds from 0; below 0 when the file does not tell
     bool Seek(double seconds);   // the next frame is that one or one before it
