@@ -2,9 +2,8 @@
 
 #include <cstdint>
 
-// The number of every event that the program knows. Scripts see them under the same names; saved games and messages
-// hold the numbers. Types from ET_FIRST_SCRIPT_EVENT on are handed out while the program runs: to scripts, and to each
-// game, episode and mission a block of its own.
+// All event types. Scripts see them under the same names; saved games and messages store the numbers. Types from
+// ET_FIRST_SCRIPT_EVENT on are allocated at run time: to scripts, and in a block to each game, episode and mission.
 
 // clang-format off
 #define EVENT_TYPES(X) \

@@ -2,11 +2,11 @@
 
 #include <cstdint>
 
-// The clocks as they stand in this frame; the application moves them at its start. All hang on the platform's clock.
+// The clocks of the current frame. The application advances them from the platform's clock when the frame starts.
 struct GameClock {
     float gameTime = 0; // seconds; stands still in a pause
     float realTime = 0; // seconds
-    float gameStep = 0; // by how much the game time moved, at most 0.25
+    float gameStep = 0; // how far game time advanced, at most 0.25
     std::int32_t frame = 0;
     double frameStart = 0; // Clock::Seconds()
 

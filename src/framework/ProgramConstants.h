@@ -2,8 +2,8 @@
 
 #include <cstdint>
 
-// Numbers that belong to no class and that scripts see under the same names: flags of interface objects and sounds,
-// limits, answers of the network, opcodes of a match.
+// Constants that belong to no class and that scripts see under the same names: flags of interface objects and sounds,
+// limits, network status codes, opcodes of a match.
 
 // clang-format off
 #define PROGRAM_CONSTANTS(X) \
@@ -216,5 +216,5 @@ enum ProgramConstant : std::int32_t {
 PROGRAM_REALS(NAMED_REAL)
 #undef NAMED_REAL
 
-// Of the program, in files that it writes and towards other players.
+// Written into generated files and reported to other players.
 inline constexpr const char* GAME_VERSION = "60";

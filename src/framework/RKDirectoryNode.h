@@ -4,15 +4,15 @@
 #include <string_view>
 #include <vector>
 
-// What a folder holds, and if wanted all folders below it: for file dialogs, lists of missions and the comparison of
-// scripts between players. Names stand in ascending byte order, capitals first.
+// A directory listing, optionally recursive: for file dialogs, mission lists and the comparison of scripts between
+// players. Names are in ascending byte order, capitals first.
 class RKDirectoryNode {
 public:
     // Reads the folder anew. The pattern ("*.py") is for files; folders below are entered whatever their names, but
     // none twice on one path. False when this folder, or one below, holds nothing that fits the pattern, or does not
     // exist; what was found elsewhere is there all the same.
     bool ReadFolder(std::string_view folder, std::string_view pattern = "", bool recurse = false);
-    // Does anything fit the last part of this path?
+    // Whether any file matches the last component of this path.
     static bool FileExists(std::string_view pattern);
 
     const std::string& GetName() const { return name; } // of the first folder its whole path

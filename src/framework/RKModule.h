@@ -4,10 +4,9 @@
 
 class NiRenderer;
 
-// A part of the program that has work to do at start-up, in every frame, before a game is loaded, at the end, or when
-// the renderer is made anew. The table of all modules stands in src/app/Modules.cpp and is the one order in which these
-// things happen. Flush, purge and PostInitialize also run in the middle of the program's life, before a saved game is
-// read: they must bear repeating.
+// A subsystem with hooks for start-up, each frame, loading a game, shutdown and renderer resets. The table of all
+// modules in src/app/Modules.cpp defines the one order in which the hooks run. Flush, Purge and PostInitialize also run
+// before each saved game is read, so they must be safe to repeat.
 class RKModule {
 public:
     virtual ~RKModule() = default;

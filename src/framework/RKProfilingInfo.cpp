@@ -25,7 +25,7 @@ struct Timing {
     Section* section;
 };
 
-// Its order is that of the file.
+// Its iteration order is the order in the file.
 HashMap<std::string, Section, 307> sections;
 std::vector<Timing> running; // the newest last, which is most often the first to stop
 std::int32_t lastHandle = 0;

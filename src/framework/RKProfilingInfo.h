@@ -4,8 +4,8 @@
 
 #include <cstdint>
 
-// Measures sections of code by name, and keeps every measurement with the number of the frame in which it began, until
-// they are written to a file:
+// A profiler for named sections of code. It keeps every measurement, with the number of the frame in which it began,
+// until they are written to a file:
 //
 //   const RKProfilingInfo timing("Physics");     // until the end of the block
 //

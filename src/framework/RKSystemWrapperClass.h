@@ -6,7 +6,7 @@
 #include <span>
 #include <string>
 
-// What scripts and the program take from the system besides devices.
+// System services for scripts and the program: frame clock, random numbers, screen, .ini files.
 class RKSystemWrapperClass {
 public:
     static constexpr ClassRecord ms_RTTI{{"RKSystemWrapperClass", nullptr}};
@@ -28,10 +28,10 @@ public:
 
     // --- Screen ---
 
-    bool IsForeground() const;            // does the input go to the game?
-    float GetVerticalAspectRatio() const; // of the picture, width / height; 1 without one
+    bool IsForeground() const;            // whether the game has the input focus
+    float GetVerticalAspectRatio() const; // of the frame buffer, width / height; 1 without one
     enum ScreenshotFormat : std::int32_t { TARGA, BITMAP };
-    // What the player saw last, as a file in the folder for screenshots. Without a name the next free one:
+    // Saves the last presented frame in the screenshot folder. Without a name it takes the next free one:
     // ScreenShot000.bmp and so on.
     void TakeScreenshot(std::int32_t format = BITMAP, const char* fileName = nullptr) const;
     void SetDefaultScreenShotPath(const char* folder) { screenshotFolder = folder ? folder : ""; }

@@ -3,8 +3,8 @@
 #include <cstdint>
 #include <string>
 
-// A message for developers, or the time that a block of code takes: it is written when the block begins, or in timing
-// mode when it ends, with the milliseconds that passed.
+// A scoped trace message. It is written when the block begins or, in timing mode, when it ends, with the elapsed
+// milliseconds.
 //
 //   const RKTraceBlock trace(0x20, "layout of %s", name);
 //

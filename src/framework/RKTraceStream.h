@@ -1,6 +1,6 @@
 #pragma once
 
-// Where developers want to read what the program reports of itself, as the file RKTraceStream.cfg says:
+// Routes trace output as the file RKTraceStream.cfg says:
 //
 //   Outputs: DebugWindow, LogFile(debug.txt), PythonFunc(Module:Function)   # "Console" is known and writes nothing
 //   ShowType: Events                                                        # only these types ...
@@ -13,6 +13,6 @@ public:
     static bool IsTypeShown(const char* type);
     static void Write(const char* type, const char* text);
 
-    // Calls a script function with the text. The script room fills this in.
+    // Calls a script function with the text. The script host sets this hook.
     static inline void (*callScript)(const char* module, const char* function, const char* text) = nullptr;
 };

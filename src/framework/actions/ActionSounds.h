@@ -7,7 +7,8 @@
 
 class RKEvent;
 
-// What sound actions ask of the sound manager, which sets itself here at start-up. Until then no sound is known.
+// The interface through which sound actions reach the sound manager, which installs itself at start-up. Until then no
+// sound exists.
 class ActionSounds {
 public:
     struct Request {
@@ -25,7 +26,7 @@ public:
     virtual ~ActionSounds() = default;
 
     virtual bool Has(const char* /*name*/) const { return false; }
-    // Sends the event when the sound has ended or was stopped. Answers a handle, 0 when the sound cannot play; the
+    // Sends the event when the sound has ended or was stopped. Returns a handle, or 0 if the sound cannot play; the
     // event is then not sent.
     virtual std::int32_t Play(const Request&, RKEvent* /*endEvent*/) { return 0; }
     // Do nothing for a sound that has ended.

@@ -4,10 +4,10 @@
 
 #include <cstdint>
 
-// What actions ask of the node at the top of an animated model.
+// The interface that actions use on the root node of an animated model.
 //
-// Animations start at a game time and are blended into the present pose, but for `UseAnimation`. All answer whether the
-// animation runs now.
+// Animations start at a game time and are blended into the current pose, except by `UseAnimation`. All functions return
+// whether the animation is now running.
 class AnimatedNode : public NiNode {
     NI_CLASS(AnimatedNode, NiNode)
 

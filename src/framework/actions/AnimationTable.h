@@ -2,7 +2,8 @@
 
 #include <optional>
 
-// Which animations are loaded. The animation manager sets itself here at start-up; until then there are none.
+// The interface through which actions look up loaded animations. The animation manager installs itself at start-up;
+// until then there are none.
 class AnimationTable {
 public:
     virtual ~AnimationTable() = default;

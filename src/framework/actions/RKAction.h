@@ -8,15 +8,15 @@ class NiObject;
 class RKSequence;
 class RKTimer;
 
-// One step of something that takes time: a sound, an animation, a function of a script, a wait. It is made, gets events
-// to send when it is done, and is played alone or as a member of a sequence:
+// One step of a scripted scene: a sound, an animation, a script function, a wait. It is given events to send when it is
+// done, and is played alone or as a member of a sequence:
 //
 //   auto* fanfare = new RKSoundAction("Dawn");
 //   fanfare->AddCompletedEvent(NewEvent(ET_FANFARE_OVER, nullptr, mission));
 //   fanfare->Play();
 //
-// An action that ends deletes itself. `Completed`, `Skip` and `Abort` end it, and so may `Play`: what is done at once
-// is over before the call returns. Whoever keeps an action keeps an ObjRef.
+// An action deletes itself when it ends. `Completed`, `Skip` and `Abort` end it, and so may `Play`: an instant action
+// is gone before the call returns. Hold actions by ObjRef.
 //
 // Subclasses override what they do when they are played and call the base's function last, for it may end the action.
 class RKAction : public RKObject {
@@ -55,7 +55,7 @@ class RKAction : public RKObject {
     // An event that makes the action manager do something with it when it is sent: ET_ACTION_COMPLETED, ET_ACTION_SKIP
     // or ET_SEQUENCE_PLAY_ACTION. Nothing happens if it has ended by then.
     RKEvent* NewCommand(std::int32_t eventType);
-    void PlayAfter(float delay); // seconds on its clock; a sequence that ends takes the order back
+    void PlayAfter(float delay); // seconds on its clock; cancelled if its sequence ends
 
     // A game was loaded in which it had been playing for so long.
     virtual void ResumeAfterLoad(float elapsed) { Restart(elapsed); }
@@ -66,7 +66,7 @@ protected:
     static constexpr float NOT_PLAYING = -1;
 
     float GetTime() const; // seconds on its clock
-    // Sends the event after a while. Null when that is for ever.
+    // Sends the event after a delay. Returns null if the delay is infinite.
     RKTimer* ArmTimer(RKEvent* event, float delay) const;
 
     float startTime = NOT_PLAYING; // seconds on its clock

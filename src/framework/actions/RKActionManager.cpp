@@ -16,7 +16,7 @@ void RKActionManager::Enter(RKAction& action) { entries.push_back({&action, {}})
 
 void RKActionManager::Leave(const RKAction& action)
 {
-    // Most end young.
+    // Most actions are short-lived, so search from the newest.
     const auto entry =
         std::find_if(entries.rbegin(), entries.rend(), [&](const Entry& e) { return e.action == &action; });
     entries.erase(std::next(entry).base());

@@ -7,8 +7,8 @@
 #include <string>
 #include <vector>
 
-// Knows all living actions, in the order in which they were made. It plays and ends them when events tell it to, ends
-// them in bulk, and carries them through saved games.
+// Tracks all live actions in the order of their creation. It plays and ends them on command events, ends them in bulk,
+// and resumes them after a load.
 class RKActionManager : public RKEventHandlerObject {
     RK_CLASS(RKActionManager, RKEventHandlerObject, CT_RK_ACTION_MANAGER, OwnHandlers{})
     using RKEventHandlerObject::RKEventHandlerObject;
@@ -16,8 +16,8 @@ class RKActionManager : public RKEventHandlerObject {
 
     // Puts the action into a group, so that `KillActions` reaches it.
     void RegisterAction(const RKAction* action, const char* group = ALL_GROUPS);
-    // Ends the actions of a group without their events; their sequences hear that they are over. What was never put
-    // into a group lives on.
+    // Ends the actions of a group without their events; their sequences are told that they are over. Actions that are
+    // in no group are not affected.
     void KillActions(const char* group = ALL_GROUPS);
     static constexpr const char* ALL_GROUPS = "Game"; // null means the same
 
@@ -26,7 +26,7 @@ class RKActionManager : public RKEventHandlerObject {
     void GlobalAbort(); // at the end of a game: all but its survivors, without their events
 
     void Shutdown();        // deletes them all
-    void ResumeAfterLoad(); // when everything has been mended: playing actions go on
+    void ResumeAfterLoad(); // after the fix-up: playing actions continue
 
     void Fields(Record& record) override;
 
@@ -44,7 +44,7 @@ private:
     void Leave(const RKAction& action);
 
     template <class Match> Actions Find(Match match) const;
-    static void ForEach(const Actions& actions, void (RKAction::*step)()); // passes by those that have ended meanwhile
+    static void ForEach(const Actions& actions, void (RKAction::*step)()); // skips actions that end during the loop
 
     bool Save(RKFileStream& stream) const;
     bool Load(RKFileStream& stream);

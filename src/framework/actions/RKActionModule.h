@@ -2,7 +2,7 @@
 
 #include "framework/RKModule.h"
 
-// Actions, as a part of the program: what runs ends with the game.
+// The module that aborts running actions when a game ends.
 class RKActionModule : public RKModule {
 public:
     static RKActionModule& Get();

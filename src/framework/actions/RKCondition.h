@@ -5,8 +5,8 @@
 
 class RKConditionHandler;
 
-// Something about the game that is true or not: a ship is in range, a subsystem is down. Subclasses find out and call
-// `SetStatus`; whoever must know watches it as an RKConditionHandler.
+// A boolean fact about the game: a ship is in range, a subsystem is down. Subclasses evaluate it and call `SetStatus`;
+// observers derive from RKConditionHandler.
 //
 // A condition dies when its last watcher lets go of it, also in the middle of `SetStatus`.
 class RKCondition : public RKObject {
@@ -16,14 +16,14 @@ class RKCondition : public RKObject {
     bool GetStatus() const { return status; }
     virtual void SetStatus(bool newStatus); // tells the watchers when it changes
 
-    // Whether anybody needs it now. Subclasses stop looking while nobody does.
+    // Whether any observer needs it now. Subclasses stop evaluating while none does.
     bool IsActive() const { return isActive; }
     virtual void SetActive() { isActive = true; }
     virtual void SetInactive() { isActive = false; }
 
     // For watchers, which call these themselves.
     void AddHandler(RKConditionHandler* handler);
-    void RemoveHandler(RKConditionHandler* handler); // wherever it stands
+    void RemoveHandler(RKConditionHandler* handler); // removes every occurrence
 
     void Fields(Record& record) override; // the watchers come back by themselves
 

@@ -4,8 +4,8 @@
 #include "framework/actions/RKConditionHandler.h"
 #include "framework/actions/TruthTable.h"
 
-// Waits until all its conditions are true, or until a table says that they stand as they should. Without conditions it
-// is over at once.
+// Waits until all its conditions are true, or until a truth table accepts their combination. Without conditions it ends
+// at once.
 class RKConditionAction : public RKAction, public RKConditionHandler {
     RK_CLASS(RKConditionAction, RKAction, CT_RK_CONDITION_ACTION, Creatable{}, SecondBase<RKConditionHandler>{})
     using RKAction::RKAction;
@@ -13,8 +13,8 @@ class RKConditionAction : public RKAction, public RKConditionHandler {
     void Play() override;
     void ConditionChanged(RKCondition* condition) override;
 
-    // The combinations that end it answer 1. They are asked for now: when the number of conditions has changed, the
-    // action waits until this is called again.
+    // The function returns 1 for combinations that end the action. It is tabulated now: if the number of conditions
+    // changes, the action waits until this is called again.
     void SetEvaluationFunction(const TruthTable::Question& ask);
 
     void Fields(Record& record) override;

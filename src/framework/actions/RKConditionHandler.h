@@ -6,7 +6,7 @@
 #include <cstdint>
 #include <vector>
 
-// What watches conditions; the second base of an object, which names it in its own `Fields`.
+// An observer of conditions. It is the second base class of an object, which includes it in its own `Fields`.
 class RKConditionHandler {
 public:
     static constexpr ClassRecord ms_RTTI{{"RKConditionHandler", nullptr}};
@@ -18,7 +18,7 @@ public:
 
     virtual void ConditionChanged(RKCondition* /*condition*/) {}
     virtual void AddCondition(RKCondition* condition);
-    virtual void RemoveCondition(RKCondition* condition); // wherever it stands
+    virtual void RemoveCondition(RKCondition* condition); // removes every occurrence
 
     void Fields(Record& record);
 

@@ -2,8 +2,8 @@
 
 #include "framework/actions/RKAction.h"
 
-// An action made of others. Each member starts with the sequence or when another member has ended, at once or after a
-// delay; the sequence is over when all its members are.
+// An action made of other actions. Each member starts with the sequence or when another member has ended, at once or
+// after a delay. The sequence ends when all its members have.
 //
 //   auto* scene = new RKSequence;
 //   scene->AddAction(turnToCaptain);

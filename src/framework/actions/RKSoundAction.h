@@ -28,7 +28,7 @@ class RKSoundAction : public RKAction {
 
 private:
     bool Start();   // false when the action has ended
-    void Silence(); // stops the sound without hearing of it
+    void Silence(); // stops the sound without getting its end event
 
     OptionalText name, region;
     std::int32_t flags = RKSAF_DEFAULTS;
@@ -36,6 +36,6 @@ private:
     bool hasPriority = false;
     float priority = 0.5f;
     SavedPointer<NiAVObject> node;
-    std::int32_t playing = 0;  // what the sound manager calls it; 0: nothing plays
+    std::int32_t playing = 0;  // the sound manager's handle; 0: nothing plays
     bool endsWithSound = true; // the end of the sound is still reported
 };

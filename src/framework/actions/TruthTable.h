@@ -7,12 +7,13 @@
 
 class Record;
 
-// What follows from each combination of some conditions, asked for once. Bit i of a combination is the i-th condition.
+// A function of some conditions, tabulated once for all their combinations. Bit i of a combination is the i-th
+// condition.
 class TruthTable {
 public:
     static constexpr std::size_t MOST_CONDITIONS = 31; // with more it stays empty
 
-    // Asks for the combination in which all are true first, for that in which none is last.
+    // Evaluates the all-true combination first and the all-false one last.
     using Question = std::function<std::int8_t(std::size_t conditions, std::uint32_t combination)>;
     void Fill(std::size_t conditions, const Question& ask);
     bool IsEmpty() const { return answers.empty(); }

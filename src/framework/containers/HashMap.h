@@ -8,9 +8,9 @@
 #include <string_view>
 #include <utility>
 
-// A map for the places where the order of a hash table shows in a file or decides a tie: its buckets are walked from
-// the first to the last, each from its newest entry to its oldest. Values never move, so they can be pointed to;
-// setting a key again keeps its place.
+// A chained hash map with a defined iteration order, for cases where that order shows in a file or decides a tie:
+// buckets from first to last, each from its newest entry to its oldest. Values never move, so pointers to them stay
+// valid; setting a key again keeps its position.
 template <class Key, class Value, std::size_t BUCKETS = 37> class HashMap {
     using Entry = std::pair<const Key, Value>;
     using Bucket = std::forward_list<Entry>;

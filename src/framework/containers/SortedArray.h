@@ -10,8 +10,8 @@
 #include <utility>
 #include <vector>
 
-// Owns its elements and keeps them by rising key, equal keys in the order of arrival. Key names the member that answers
-// an element's key, a number or a text; it must not change while the element is in here:
+// A sorted array that owns its elements; equal keys keep their order of insertion. Key is the member that returns an
+// element's key, a number or a string, which must not change while the element is stored:
 //
 //   using PlayerList = SortedArray<Player, &Player::GetNetID>;
 //   using SetList = SortedArray<SetClass, &SetClass::GetName>;

@@ -8,8 +8,8 @@
 #include <map>
 #include <vector>
 
-// The handlers that listen to events of a type from outside: to everybody's, to those that are sent to nobody, or to
-// one object's. So a busy type costs an object that listens to one other only the events of that one.
+// The broadcast handlers, indexed by event type and target. A handler listens to the events of all objects, to those
+// without a destination, or to those of one object; the last kind is not even visited for the events of others.
 class BroadcastHandlers {
 public:
     using Object = ObjRef<RKEventHandlerObject>;

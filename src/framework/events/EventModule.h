@@ -2,7 +2,7 @@
 
 #include "framework/RKModule.h"
 
-// Events, their handlers and the timers. Everything else can send and hear once this has started.
+// The module of the event manager and the timers. Events can be sent and handled once it has started.
 class EventModule : public RKModule {
 public:
     static EventModule& Get();

@@ -48,7 +48,7 @@ private:
 
     void Cross(float value);
     void Send(const Range& range, float value) const;
-    void Enter(std::size_t range); // without a word
+    void Enter(std::size_t range); // without sending events
     // Below the lowest and above the highest range there is nothing.
     float GetLow(std::size_t range) const;
     float GetHigh(std::size_t range) const;

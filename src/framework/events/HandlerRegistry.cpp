@@ -44,7 +44,8 @@ bool HandlerRegistry::Register(std::string_view name, HandlerFunction function)
     return true;
 }
 
-// A few hundred entries, asked when handlers are added, saved or loaded and never for an event: a walk will do.
+// A few hundred entries, searched when handlers are added, saved or loaded but never per event, so a linear search will
+// do.
 const HandlerRegistry::Entry* HandlerRegistry::Find(std::int32_t hash) const
 {
     const auto at = std::ranges::find(entries, hash, &Entry::hash);

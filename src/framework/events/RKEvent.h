@@ -6,18 +6,18 @@ class HandlerPosition;
 class RKEventHandlerObject;
 class RKEventQueue;
 
-// What the parts of the program tell each other: something of a type (ET_*) happened to, or is wanted of, an object.
+// An event: a message that something of a type (ET_*) happened to an object, or is requested of it.
 //
 //   g_kEventManager.AddEvent(NewEvent(ET_OBJECT_EXPLODING, ship, ship));       // handled later in this frame
 //
-// An event starts with count 0 and belongs to who made it. Queue, timers, actions and buttons hold an EventRef each,
-// and the event dies with the last of them: after AddEvent the sender forgets it. To get the outcome at once, hold the
-// event and dispatch it:
+// Events are reference counted. A new one has count 0 and belongs to its creator. Queue, timers, actions and buttons
+// each hold an EventRef, and the event dies with the last of them, so the sender forgets it after AddEvent. To get the
+// outcome at once, hold the event and dispatch it:
 //
 //   EventRef event = NewEvent<RKBoolEvent>(ET_X, this, target);
 //   g_kEventManager.DispatchEvent(event);
 //
-// Whoever keeps an event to send it more than once sends a `Duplicate`.
+// To send an event more than once, keep it and send a `Duplicate`.
 //
 // Subclasses name their fields in `Fields`, once for saved games, messages and copies.
 class RKEvent : public RKObject {
@@ -37,22 +37,22 @@ class RKEvent : public RKObject {
     RKEventHandlerObject* GetDestination() const;
     void SetDestination(RKEventHandlerObject* object);
     bool HasLostDestination() const { return destination.IsGone(); }
-    bool IsFor(const RKEventHandlerObject* object, std::int32_t type) const; // of the type, or of any when that is 0
+    bool IsFor(const RKEventHandlerObject* object, std::int32_t type) const; // type 0 matches any type
 
     float GetTimestamp() const { return timestamp; } // seconds on the clock that fired it; -1: not set
     void SetTimestamp(float seconds) { timestamp = seconds; }
 
     bool IsLogged() const { return HasFlag(LOGGED); } // kept in the log after it was handled
     void SetLogged(bool on) { SetFlag(LOGGED, on); }
-    bool IsPrivate() const { return HasFlag(PRIVATE); } // only its destination hears of it
+    bool IsPrivate() const { return HasFlag(PRIVATE); } // skips the broadcast handlers
     void SetPrivate(bool on) { SetFlag(PRIVATE, on); }
     bool IsNotSaved() const { return HasFlag(NOT_SAVED); } // nor the timers that would send it
     void SetNotSaved(bool on) { SetFlag(NOT_SAVED, on); }
-    // Whether a saved game holds it. Whoever saves an event's ID asks this first.
+    // Whether a saved game includes it. Check this before saving an event's ID.
     virtual bool IsSaved() const { return !IsNotSaved(); }
 
-    // Takes over what the event says. From an event of another class that is only what all events have. False when
-    // something could not be copied.
+    // Copies the event's content; from an event of another class, only the common fields. False if something could not
+    // be copied.
     bool Copy(const RKEvent& other);
     // A new event of the same class with the same content and count 0. Null when the class cannot be made by number.
     RKEvent* Duplicate() const;
@@ -61,16 +61,16 @@ class RKEvent : public RKObject {
     void IncRefCount() { ++refCount; }
     std::int16_t DecRefCount(); // the event dies at 0
     std::int16_t GetRefCount() const { return refCount; }
-    // For a holder that comes out of a saved game: the count in the file has its reference already.
+    // For a holder that is loaded from a saved game: the saved count already includes its reference.
     void AdoptReference();
-    void Destroy() override; // when the last one has let go
+    void Destroy() override; // deferred until the last reference is released
 
     // -- As part of a message -----------------------------------------------------------------------------------------
     // Class, type, source, destination and value; no ID, time or flags.
     bool WriteToStream(RKFileStream& stream);
     bool ReadFromStream(RKFileStream& stream); // what follows the class
-    // An event from another machine. Null when it is damaged, no event, or of a type that belongs to this machine
-    // alone. Mend its references with `FixupNow` before use.
+    // Reads an event from another machine. Null if it is damaged, no event, or of a type that peers may not send.
+    // Resolve its references with `FixupNow` before use.
     static RKEvent* CreateFromStream(RKFileStream& stream);
 
     void Fields(Record& record) override;
@@ -81,7 +81,7 @@ protected:
     void SetFlag(Flag flag, bool on) { flags = static_cast<std::uint16_t>(on ? flags | flag : flags & ~flag); }
     // The upper byte belongs to the subclasses.
     std::int32_t GetUpperFlags() const { return flags & 0xFF00; }
-    // The destination also while a message is being read, before its references are mended.
+    // The destination, even while a message is being read and its references are not resolved yet.
     RKEventHandlerObject* FindDestination() const;
     void AddUpperFlags(std::int32_t more) { flags = static_cast<std::uint16_t>(flags | (more & 0xFF00)); }
 
@@ -108,7 +108,7 @@ private:
     const HandlerPosition* position = nullptr;    // while handlers run; none for those that listen to all events
 };
 
-// Keeps an event alive. When all events of a finished game are ended, it is left empty.
+// A counted reference to an event. It becomes empty when the events of a finished game are destroyed.
 class EventRef {
 public:
     EventRef() = default;

@@ -90,7 +90,7 @@ ClassHandlers RKEventHandlerObject::Handlers()
     };
 }
 
-// The object dies behind everything that waits for it already.
+// Queues the deletion behind the events that already wait for the object.
 void RKEventHandlerObject::DeleteMeStage1(RKEvent* event)
 {
     RKEvent* end = NewEvent(ET_DELETE_OBJECT_PRIVATE, nullptr, this);

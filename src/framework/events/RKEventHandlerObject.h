@@ -8,12 +8,12 @@
 
 class RKHandlerTable;
 
-// An object to which events can be sent. What it does with one is no virtual function but a chain of handlers: those
-// that were added to this object, newest first, then those of its class and of the classes above. A handler decides
-// whether the next one hears of the event, by `CallNextHandler`.
+// An object that can receive events. Each event goes down a chain of handlers: those that were added to this object,
+// newest first, then those of its class and its base classes. A handler passes the event on by calling
+// `CallNextHandler`.
 //
-// To delete an object while events are handled, send it ET_DELETE_OBJECT_PUBLIC: all its handlers hear of it, and it
-// dies before the queue is empty. A handler of that event that does not pass it on keeps the object alive.
+// To delete an object safely during event handling, send it ET_DELETE_OBJECT_PUBLIC: all its handlers get that event,
+// and it dies before the queue is empty. A handler that does not pass the event on keeps the object alive.
 //
 // A class lists its handlers in a static function `Handlers`; see ClassHandlers.h.
 class RKEventHandlerObject : public RKTemplatedAttrObject {
@@ -31,7 +31,7 @@ class RKEventHandlerObject : public RKTemplatedAttrObject {
 
     // Runs the first handler, which may run others. True, also when there is none.
     virtual bool ProcessEvent(RKEvent* event);
-    // For handlers: what was here before, or above. False when the handler listens to the event from outside.
+    // Passes the event to the next handler in the chain. False when called from a broadcast handler.
     bool CallNextHandler(RKEvent* event);
 
     void Fields(Record& record) override;
@@ -49,7 +49,7 @@ private:
     bool isInBroadcasts = false; // the event manager may know it as a listener or as somebody listened to
 };
 
-// Two pointers that stand for no object: "whoever it is sent to" and "the receiver has died". They are compared, never
-// looked at, and scripts know them under these names.
+// Two sentinel pointers: "any destination" and "the destination has died". They are only compared, never dereferenced.
+// Scripts know them under these names.
 extern RKEventHandlerObject* ANY_TARGET;
 extern RKEventHandlerObject* INVALID_DESTINATION;

@@ -24,10 +24,10 @@ public:
 
     bool AddEvent(RKEvent* event); // false for null
     bool ProcessEvents();          // until the queue is empty; true when every dispatch was
-    // True when everybody who should hear of it did; false for an event without a destination.
+    // True if it reached all its handlers; false for an event without a destination.
     bool DispatchEvent(RKEvent* event);
 
-    // Take back what still waits. False when there was nothing.
+    // Remove queued events. False if there were none.
     bool RemoveEvent(std::int32_t id);
     bool RemoveEventsForDestination(const RKEventHandlerObject* object, std::int32_t eventType = 0); // 0: all types
 
@@ -67,5 +67,5 @@ private:
     std::unique_ptr<BroadcastHandlers> broadcasts;
 };
 
-// Lives until the process ends: objects that die late still take their leave of it.
+// Never destroyed, because objects that die late still unregister from it.
 extern RKEventManager& g_kEventManager;

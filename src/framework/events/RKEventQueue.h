@@ -3,13 +3,13 @@
 #include "framework/events/RKEvent.h"
 #include "framework/events/SavedChain.h"
 
-// Events in the order in which they came, each held once. They are linked through themselves, so nothing is allocated,
-// and an event stands in one queue at a time.
+// An intrusive FIFO queue that holds a reference to each event. It allocates nothing, and an event can be in only one
+// queue at a time.
 class RKEventQueue {
 public:
     ~RKEventQueue() { Clear(); }
 
-    // An event that waits somewhere already is represented by a duplicate.
+    // An event that is already queued somewhere is duplicated.
     void Add(RKEvent& event);
     EventRef TakeFirst(); // empty at the end
     void Remove(RKEvent& event);

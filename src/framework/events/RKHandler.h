@@ -9,10 +9,10 @@ class RKFileStream;
 // text exists once, for as long as the program runs.
 struct ScriptHandlerName {
     std::string text;
-    mutable void* prepared = nullptr; // what the script room keeps with it to find the function quickly
+    mutable void* prepared = nullptr; // the script host's cache for finding the function
 };
 
-// How handlers reach scripts. The script room fills it at start-up; until then they do nothing.
+// The hooks through which handlers call scripts. The script host sets them at start-up; until then they do nothing.
 struct ScriptHandlerCalls {
     // A function gets the receiver, or None, and the event; a method the event.
     void (*callFunction)(const ScriptHandlerName& name, RKObject* receiver, RKEvent& event) = nullptr;
@@ -20,8 +20,7 @@ struct ScriptHandlerCalls {
 };
 extern ScriptHandlerCalls scriptHandlerCalls;
 
-// What is called for an event: a function or method of the program, known by the name under which it was registered, or
-// one of a script. Small enough to be copied.
+// One event handler: a registered C++ function or method, or a script function or method. Cheap to copy.
 class RKHandler {
 public:
     enum Kind : std::int32_t { // as saved

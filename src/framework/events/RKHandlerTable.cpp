@@ -145,7 +145,7 @@ bool RKHandlerTable::LoadFromStream(RKFileStream& stream)
     return isComplete && !stream.GetError();
 }
 
-// -- The way of an event ----------------------------------------------------------------------------------------------
+// -- Dispatch ---------------------------------------------------------------------------------------------------------
 
 HandlerPosition::HandlerPosition(const RKHandlerTable* table, std::int32_t eventType)
 {

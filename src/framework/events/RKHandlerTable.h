@@ -6,8 +6,8 @@
 
 #include <vector>
 
-// Which handlers hear which events: one table for each class that has handlers, and one for each object that was given
-// some of its own.
+// Maps event types to chains of handlers. There is one table for each class that has handlers, and one for each object
+// that has its own.
 //
 // The newest handler of an event type runs first and alone. It passes the event on with `CallNextHandler`: to the older
 // ones, then to those of the parent table. An object's table has that of its class as parent, a class's table that of
@@ -17,8 +17,8 @@ public:
     enum Owner : bool { OBJECT, CLASS };
     RKHandlerTable(Owner owner_, RKHandlerTable* const* parent_) : parent(parent_), owner(owner_) {}
 
-    // False when there is no name, or the program has no handler of that name. In the table of a class the same handler
-    // stands once for an event type, however often it is added; in that of an object each add needs its remove.
+    // False if the name is null or no C++ handler has it. A class table holds a handler once per event type, however
+    // often it is added; in an object's table each add needs its remove.
     bool AddHandler(std::int32_t eventType, const char* name);
     bool AddPythonFuncHandler(std::int32_t eventType, const char* name); // "Module.Function"
     bool AddPythonMethodHandler(std::int32_t eventType, const char* name);
@@ -35,7 +35,7 @@ public:
     static void EmptyClassTables();
 
     bool SaveToStream(RKFileStream& stream) const;
-    bool LoadFromStream(RKFileStream& stream); // false when a handler is missing; the others stand all the same
+    bool LoadFromStream(RKFileStream& stream); // false if a handler is missing; the others are still loaded
 
 private:
     friend class HandlerPosition;
@@ -49,14 +49,15 @@ private:
     bool Add(std::int32_t eventType, const RKHandler& handler);
     Place Find(std::int32_t eventType) const; // the newest handler
     Place Find(std::int32_t eventType, const char* name) const;
-    std::vector<Chain>::const_iterator FindChain(std::int32_t eventType) const; // where it stands or would stand
+    // Its position, or where it would be inserted.
+    std::vector<Chain>::const_iterator FindChain(std::int32_t eventType) const;
 
     std::vector<Chain> chains; // by event type; none is empty
     RKHandlerTable* const* parent;
     Owner owner;
 };
 
-// How far an event has come on its way through an object's handlers.
+// A cursor into an object's chain of handlers, for `CallNextHandler`.
 class HandlerPosition {
 public:
     // The first handler for the event type, from this table on upwards; the table may be missing.
@@ -72,5 +73,5 @@ private:
     {}
 
     SweptList<RKHandler>::Place handler;
-    RKHandlerTable* const* above = nullptr; // the parent of the table in which it stands
+    RKHandlerTable* const* above = nullptr; // the parent of the table that holds the handler
 };

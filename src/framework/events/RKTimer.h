@@ -4,15 +4,15 @@
 
 class RKTimerManager;
 
-// Sends an event when its time comes, once or again and again. The event carries the time at which it was due, not that
+// A timer: sends an event when it is due, once or repeatedly. The event carries the time at which it was due, not that
 // of the frame that noticed.
 //
 //   duration  0    once; the event itself is sent
 //            -1    for ever, every `delay` seconds
 //           > 0    every `delay` seconds until so many after the first time
 //
-// A repeating timer sends duplicates. A timer belongs to its manager once it is added; whoever armed a repeating one
-// keeps its ID and deletes it in the end. Deleting one that is gone is harmless.
+// A repeating timer sends duplicates. A timer belongs to its manager once it is added. The code that arms a repeating
+// timer keeps its ID and must delete it; deleting one that is gone is harmless.
 class RKTimer : public RKObject {
     RK_CLASS(RKTimer, RKObject, CT_RKTIMER, Creatable{})
 

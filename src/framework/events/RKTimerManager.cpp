@@ -120,7 +120,7 @@ std::vector<RKTimer*> RKTimerManager::GetAll() const
     return all;
 }
 
-// From the back, so that those of equal times keep their order. Passes by those that a manager has.
+// From the back, so that timers with equal times keep their order. Skips those that a manager has.
 void RKTimerManager::LinkAll(const std::vector<RKTimer*>& ordered)
 {
     for (std::size_t i = ordered.size(); i-- > 0;)

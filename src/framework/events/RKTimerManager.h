@@ -7,7 +7,7 @@
 
 class RKEventManager;
 
-// Timers on one clock, by the time at which they fire; of equal times the one added last goes first. It owns them.
+// Owns the timers of one clock, ordered by due time. Of equal times the one added last fires first.
 class RKTimerManager {
 public:
     static constexpr ClassRecord ms_RTTI{{"RKTimerManager", nullptr}};

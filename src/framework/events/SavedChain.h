@@ -6,8 +6,8 @@
 #include <optional>
 #include <vector>
 
-// How a saved game keeps a list of objects that stand in it by themselves: each one names the next, and the list's
-// owner the first, the last and their number. Those that are not saved are left out.
+// Saves a list of objects that have records of their own: each one stores the ID of the next, and the list's owner
+// stores the first, the last and their number. Objects that are not saved are left out.
 class SavedChain {
 public:
     // Before the objects are saved, and again for the owner's part.

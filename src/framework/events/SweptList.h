@@ -4,15 +4,16 @@
 #include <cstdint>
 #include <vector>
 
-// A list that is walked while what it calls may change it: event handlers that remove themselves, watchers that end
-// with the condition that they watch.
+// A list that may be changed while it is iterated: by event handlers that remove themselves, or by observers that die
+// with their condition.
 //
-// Whatever is removed is passed over from that moment on, by every walk. Memory goes when the outermost walk of all
-// such lists has ended, so a walk may even outlive its list. What is added during a walk stands behind its end.
+// Removal only marks an item, which all iterations skip from then on. Memory is freed when the outermost iteration of
+// all such lists has ended, so an iteration may even outlive its list. Items added during an iteration lie beyond its
+// end.
 //
 // Values are small and copied out before they are used: the list may grow meanwhile.
 
-// Exists while any such list is walked.
+// A guard that exists while any such list is iterated.
 class SweptListWalk {
 public:
     SweptListWalk() { ++depth; }
@@ -35,7 +36,7 @@ private:
         virtual void RemoveDead() = 0;
     };
 
-    // Frees what was removed, now or after the outermost walk.
+    // Frees removed items, now or after the outermost iteration.
     static void SweepWhenIdle(Swept* body);
     static void Sweep();
 
@@ -58,7 +59,8 @@ template <class T> class SweptList {
     };
 
 public:
-    // Where an item stands. It stays good until the outermost walk ends, whatever happens to item and list.
+    // The position of an item. It stays valid until the outermost iteration ends, whatever happens to the item or the
+    // list.
     class Place {
     public:
         explicit operator bool() const { return body; }
@@ -108,7 +110,7 @@ public:
         item.isAlive = false;
         SweptListWalk::SweepWhenIdle(body);
     }
-    // Removes what matches, the oldest first; at most so many. Answers how many.
+    // Removes at most so many matching items, the oldest first, and returns their number.
     template <class Match> std::size_t Remove(Match match, std::size_t most = SIZE_MAX)
     {
         std::size_t removed = 0;

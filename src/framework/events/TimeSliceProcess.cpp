@@ -8,7 +8,7 @@
 #include <vector>
 
 struct TimeSliceProcess::Scheduler {
-    // A process keeps its slot while it is in the row; the slot of one that has left is null until it is used again.
+    // The processes of one priority. A process keeps its slot; a vacated slot is null until it is reused.
     using Row = std::vector<TimeSliceProcess*>;
 
     std::array<Row, ROWS> rows;
@@ -34,7 +34,7 @@ struct TimeSliceProcess::Scheduler {
     void RunRow(Row& row, double target, double& left);
 };
 
-// Goes by index and looks at the row anew each time: processes come and go while others run.
+// Iterates by index, because processes come and go while others run.
 void TimeSliceProcess::Scheduler::RunRow(Row& row, double target, double& left)
 {
     bool isAnyDue = false, hasAnyRun = false;
@@ -76,7 +76,7 @@ void TimeSliceProcess::UpdateAll()
         if (always[i] && always[i]->IsDue())
             always[i]->Update(gameClock.GetTimeSinceFrameStart() + budget);
 
-    // In seven frames row 1 is first four times, row 2 twice and row 3 once.
+    // In seven frames priority 1 goes first four times, priority 2 twice and priority 3 once.
     if (++scheduler.turn % 8 == 0)
         ++scheduler.turn;
     const std::size_t first = scheduler.turn & 1 ? 1 : scheduler.turn & 2 ? 2 : 3;

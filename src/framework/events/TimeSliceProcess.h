@@ -4,11 +4,12 @@
 
 #include <cstdint>
 
-// Work that is spread over the frames. Once a frame, after events and AI, processes whose delay has passed run by turns
-// in the time that is left: a frame may take as long as the last sixteen took on average.
+// Time-sliced background work. Once a frame, after events and AI, processes whose delay has passed run round-robin in
+// the time that is left: a frame may take as long as the last sixteen took on average.
 //
-// Row 0 runs all it has, in every frame. Of the rows 1 to 3 one is chosen in each frame, 1 most often and 3 least, and
-// runs at least one process; the other two use what time is left. A process does not run in the frame that made it.
+// All processes of priority 0 run in every frame. Of the priorities 1 to 3 one is chosen in each frame, 1 most often
+// and 3 least, and runs at least one process; the other two use what time is left. A process does not run in the frame
+// that created it.
 //
 // A process may end or make others while it runs.
 class TimeSliceProcess {
@@ -16,7 +17,7 @@ public:
     static constexpr ClassRecord ms_RTTI{{"TimeSliceProcess", nullptr}};
     enum Row : std::int32_t { UNSTOPPABLE, CRITICAL, NORMAL, LOW, ROWS };
 
-    TimeSliceProcess(); // in row NORMAL
+    TimeSliceProcess(); // with priority NORMAL
     virtual ~TimeSliceProcess();
     TimeSliceProcess(const TimeSliceProcess&) = delete;
     TimeSliceProcess& operator=(const TimeSliceProcess&) = delete;
@@ -25,7 +26,7 @@ public:
     virtual void Update(double deadline);
 
     std::int32_t GetPriority() const { return priority; }
-    void SetPriority(std::int32_t row); // clamped to the rows there are
+    void SetPriority(std::int32_t row); // clamped to the valid range
     double GetDelay() const { return delay; }
     void SetDelay(double seconds) { delay = seconds; } // the shortest time between two runs
     bool GetDelayUsesGameTime() const { return delayUsesGameTime; }
@@ -47,5 +48,5 @@ private:
     double delay = 0;
     double lastRun = -1e20;
     bool delayUsesGameTime = true;
-    bool hasRun = false; // in this round of its row
+    bool hasRun = false; // in this round of its priority
 };

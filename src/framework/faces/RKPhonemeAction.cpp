@@ -25,7 +25,7 @@ void RKPhonemeAction::Play()
         Completed();
 }
 
-// A scene of its own, whose end is the end of this action.
+// Plays the parts as a sequence, whose end completes this action.
 void RKPhonemeAction::PlayParts()
 {
     const float scale = phoneme.duration < duration ? phoneme.duration / duration : 1;

@@ -13,8 +13,8 @@
 class RKFileStream;
 class RKSequence;
 
-// Moves one face: knows its targets (the head's texture, the animated model), and the phonemes that it can show, by
-// number. Speech comes as ".LIP" files, which it turns into actions that play in step with the sound.
+// Facial animation and lip sync for one face. It knows its targets (the head's texture, the animated model) and the
+// phonemes that it can show, by number. It turns ".LIP" files into actions that play in step with the sound.
 //
 // Images on a texture stay until another one of their group takes their place: "SpeakA" replaces "SpeakU" where "Speak"
 // is a group, and "Speak" itself clears both.
@@ -34,7 +34,7 @@ class RKPhonemeGenerator : public NiObject {
     // Shows an image or plays an animation, whatever the target is. Without a duration an image stays.
     void Apply(std::string_view target, const char* value, float duration); // seconds
 
-    // -- What it can show, by keys from 1 on --------------------------------------------------------------------------
+    // -- The phonemes that it can show, by keys from 1 on -------------------------------------------------------------
     std::int32_t AddEntry(RKPhoneme phoneme);
     std::int32_t CreateEntry(const char* target, const char* value, float duration); // with one part
     const RKPhoneme* GetEntry(std::int32_t key) const;                               // null when there is none

@@ -16,7 +16,7 @@ namespace {
 
 // A record of a ".LIP" file: 12 bytes.
 struct SpokenSign {
-    std::int32_t sign; // place in the phoneme table, or a key
+    std::int32_t sign; // index in the phoneme table, or a key
     float start;       // seconds from the start of the line
     float length;
 
@@ -62,7 +62,7 @@ bool FindMark(RKFileStream& stream)
     return false;
 }
 
-// What a lip-sync tool has heard, and the frame at which it ended.
+// A phoneme that the lip-sync tool recognised, and the frame at which it ended.
 struct Mark {
     std::uint16_t frame;
     std::string name;

@@ -7,8 +7,8 @@
 
 #include <vector>
 
-// The mouth of somebody who speaks: phonemes of a face, each from its time on. It moves with the game's steps, not by
-// timers, so that it keeps up with the sound and stands still in a pause.
+// The lip sync of one spoken line: phonemes with their start times. It advances with the game's time steps, not by
+// timers, so that it keeps up with the sound and stops during a pause.
 class RKPhonemeSequence : public RKTimedAction {
     RK_CLASS(RKPhonemeSequence, RKTimedAction, CT_RK_PHONEME_SEQUENCE, Creatable{})
     explicit RKPhonemeSequence(std::int32_t id = 0) : RKTimedAction(id) {}

@@ -7,9 +7,8 @@
 #include <functional>
 #include <vector>
 
-// Turns keys that go down and up into characters, by lists that the key configuration fills: one for plain keys and one
-// for each modifier (Shift, AltGr) with which keys type something else. It also makes accented letters of two strokes,
-// and repeats the key that was pressed last while it is held.
+// The keyboard layout: translates key presses into characters by tables that the key configuration fills, one for plain
+// keys and one for each modifier (Shift, AltGr). It also handles dead keys and auto-repeat.
 //
 // Keys are told apart by their scan code (KY_*), characters by their code (WC_*). Nothing else is built in: a key that
 // a list lacks types character 0 while that list is in force, but for a few keys that always come from the plain list.
@@ -40,9 +39,9 @@ public:
     bool Translate(std::int32_t key, std::int32_t data, std::int32_t action, float now);
     // In every frame, after the keys.
     void Repeat(float now);
-    // While switched off, keys are let go but not pressed, and nobody hears of it.
+    // While disabled, keys are released but not pressed, and no events are sent.
     void SetEnabled(bool on);
-    // What is down, where that was not heard.
+    // Resynchronises the held keys after input was lost.
     void SetHeldKeys(const std::vector<std::int32_t>& keys);
     void ChooseList();
 

@@ -4,7 +4,7 @@
 
 #include <functional>
 
-// One of the four gamepads: tells what has changed since it was last asked.
+// One of the four gamepads. It reports what has changed since the last poll.
 class RKGamepadDevice {
 public:
     struct Change {

@@ -8,8 +8,8 @@
 class NiCamera;
 struct NiPoint3;
 
-// What keyboard, mouse and gamepads tell the interface. The input manager sends it to the root pane, from where it goes
-// down the tree until somebody has handled it.
+// Base class of input events. The input manager sends them to the root pane, from where they travel down the tree until
+// one is handled.
 class RKIEvent : public RKEvent {
     RK_CLASS(RKIEvent, RKEvent, CT_RK_I_EVENT, Creatable{})
 
@@ -65,7 +65,7 @@ class RKMouseEvent : public RKIEvent {
         SetFlags(bits);
     }
 
-    // Fractions of the screen, from the top left corner of whoever hears of it: panes set it anew on the way down.
+    // Fractions of the screen, relative to the top left corner of the receiver: panes adjust them on the way down.
     float GetX() const { return x; }
     float GetY() const { return y; }
     NiPoint2 GetPoint() const { return {x, y}; }
@@ -74,9 +74,9 @@ class RKMouseEvent : public RKIEvent {
     bool IsButtonEvent() const { return GetFlags() & MEF_BUTTON_MASK; }
     std::int32_t GetButtonNum() const { return GetFlags() & MEF_BUTTON_NUM_MASK; } // MEF_BUTTON_LEFT and its like, or 0
     std::int32_t GetFlags() const { return GetUpperFlags(); }
-    void SetFlags(std::int32_t bits) { AddUpperFlags(bits); } // takes none away
+    void SetFlags(std::int32_t bits) { AddUpperFlags(bits); } // only adds bits
 
-    // What lies under the cursor in the camera's picture. Leaves both as they are when the cursor is outside it.
+    // The camera's ray through the cursor. Leaves both outputs unchanged when the cursor is outside the viewport.
     void GetPickRay(const NiCamera& camera, NiPoint3& origin, NiPoint3& direction) const;
 
     void Fields(Record& record) override;

@@ -32,7 +32,7 @@ constexpr struct {
 };
 constexpr unsigned ALL_BUTTONS = (1u << Mouse::BUTTONS) - 1;
 
-// Also what is no number becomes one.
+// Clamps to the screen; NaN too becomes a valid position.
 NiPoint2 OntoScreen(NiPoint2 place)
 {
     const auto fraction = [](float value) { return value >= 0 ? std::min(value, 1.0f) : 0.0f; };
@@ -49,7 +49,7 @@ void Send(RKIEvent* event)
     g_kEventManager.AddEvent(event);
 }
 
-// Reads what waits, and says when something may have passed unheard.
+// Reads the buffered records, and calls `catchUp` when some may have been lost.
 template <class Record, class CatchUp>
 void Read(InputDevice<Record>& device, std::vector<Record>& records, CatchUp catchUp)
 {

@@ -13,9 +13,9 @@ class RKLocalizationDatabase;
 // Reads keyboard, mouse and gamepads once a frame, and sends what happened to the root pane as input events. Scripts
 // can feed it too: what comes in through `KeyEvent` and `MouseEvent` goes the same way.
 //
-// The cursor is ours: a place on the screen from 0 to 1 across and down, moved by the counts of the mouse. 640 counts
-// cross the screen at every size. A script can have it glide to a point and click there, as if the crew showed where to
-// press; the mouse is ignored meanwhile.
+// The game keeps its own cursor: a screen position from 0 to 1 across and down, moved by relative mouse motion. 640
+// counts cross the screen at every resolution. A script can make it glide to a point and click there, as if the crew
+// showed where to press; the mouse is ignored meanwhile.
 class RKInputManager {
 public:
     static constexpr ClassRecord ms_RTTI{{"RKInputManager", nullptr}};
@@ -35,17 +35,17 @@ public:
     // What was typed and clicked so far is forgotten; what is still held counts as held.
     void DropInput();
 
-    // --- Events by hand ---
+    // --- Injected events ---
 
     // KeyTranslator::Action. False while the keyboard is switched off.
     bool KeyEvent(std::int32_t key, std::int32_t data, std::int32_t action);
-    // KS_MOVE_DELTA moves by parts of the screen. False, and nothing happens, while the cursor glides.
+    // KS_MOVE_DELTA moves by fractions of the screen. False, without effect, while the cursor glides.
     bool MouseEvent(std::int32_t button, float x, float y, std::int32_t action);
     bool GamepadEvent(std::int32_t device, std::int32_t element, float value, std::int32_t state);
 
     // --- Keyboard layout, filled by the script KeyConfig ---
 
-    // With a name for the player's eyes: that of the database, or the name itself when there is none.
+    // With a display name: the database's text, or the name itself if there is none.
     void RegisterUnicodeKey(std::int32_t unicode, std::int32_t key, const RKLocalizationDatabase* database,
                             const char* displayName, std::int32_t modifier = 0);
     void RegisterDeadKey(std::int32_t accent, std::int32_t character, std::int32_t result)

@@ -8,8 +8,8 @@
 
 class RKFileStream;
 
-// A polynomial curve that begins at its first control point and ends at its last one: the way of a camera, the line
-// through waypoints. A value; without points it lies at zero.
+// A Bezier curve of any degree, for camera paths and the line through waypoints. Without control points it lies at the
+// origin.
 class BezierCurve {
 public:
     BezierCurve() = default;
@@ -26,5 +26,5 @@ public:
 
 private:
     std::vector<RKPoint3> points;
-    std::vector<float> weights; // of point i among n: (n - 1) over i
+    std::vector<float> weights; // binomial coefficients
 };

@@ -4,11 +4,11 @@
 
 #include <cstdint>
 
-// Geometry that belongs to no object.
+// Free-standing geometric tests.
 struct RKGeomUtils {
-    // Where the way from `start` to `start + segment`, both ends included, crosses a sphere: the number of places, 0
-    // to 2. Two are given in order, and are the same where the way only touches; one is where it enters or leaves. What
-    // there is no place for stays as it was. A way without length crosses nothing.
+    // Intersects the segment from `start` to `start + segment`, ends included, with a sphere, and returns the number of
+    // points, 0 to 2. Two are given in order and coincide for a tangent; one is where it enters or leaves. Unused
+    // outputs stay unchanged. A segment of length 0 hits nothing.
     static std::int32_t LineSphereIntersection(const NiPoint3& start, const NiPoint3& segment, const NiPoint3& center,
                                                float radius, NiPoint3& first, NiPoint3& second);
 

@@ -38,9 +38,9 @@ struct RKMatrix3 : NiMatrix3 {
     void TransformVertices(const NiPoint3& t, std::span<const NiPoint3> in, std::span<NiPoint3> out) const;
     void TransformNormals(std::span<const NiPoint3> in, std::span<NiPoint3> out) const;
 
-    // Angles in radians about the axes in the order of the name: the matrix is the product of the three rotations in
-    // that order. False when the middle one is a quarter turn: then many triples give the same matrix, and the one
-    // whose third angle is 0 is answered.
+    // Euler angles in radians about the axes in the order of the name: the matrix is the product of the three rotations
+    // in that order. False in gimbal lock, where many triples give the same matrix; the one whose third angle is 0 is
+    // returned.
     bool ToEulerAnglesXYZ(float& x, float& y, float& z) const { return ToEulerAngles({0, 1, 2}, x, y, z); }
     bool ToEulerAnglesXZY(float& x, float& z, float& y) const { return ToEulerAngles({0, 2, 1}, x, z, y); }
     bool ToEulerAnglesYXZ(float& y, float& x, float& z) const { return ToEulerAngles({1, 0, 2}, y, x, z); }

@@ -33,7 +33,7 @@ struct RKPoint3 : NiPoint3 {
     float VectorLength() const { return Length(); }
     void UnitizeVector() { Unitize(); }
 
-    // The parts of this vector along a direction, which need not have length 1, and across it.
+    // The components of this vector along a direction, which need not have length 1, and perpendicular to it.
     RKPoint3 GetAlignedComponent(const NiPoint3& direction) const;
     RKPoint3 GetPerpendicularComponent(const NiPoint3& direction) const;
 

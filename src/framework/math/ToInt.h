@@ -2,8 +2,8 @@
 
 #include <cstdint>
 
-// A number without its fraction, held to the range of 32 bits; what is no number is 0. Every float that becomes a
-// smaller integer passes through here first, so that it wraps the same way on every machine.
+// Truncates to an integer, clamped to 32 bits; NaN becomes 0. Every float that becomes a smaller integer passes through
+// here first, so that it wraps the same way on every machine.
 constexpr std::int32_t ToInt(double value)
 {
     if (value >= 2147483647.0)

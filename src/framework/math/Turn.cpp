@@ -25,7 +25,7 @@ NiPoint3 Turn::Between(const NiPoint3& from, const NiPoint3& to, const NiPoint3&
 NiQuaternion Turn::MakeRotationBetweenDirections(const NiPoint3& fromForward, const NiPoint3& fromUp,
                                                  const NiPoint3& toForward, const NiPoint3& toUp)
 {
-    // Where the axis is open it is the other vector, which keeps its place.
+    // Where the axis is ambiguous, use the other vector, which then stays unchanged.
     const auto turn = [](const NiPoint3& from, const NiPoint3& to, const NiPoint3& otherwise) {
         const NiPoint3 axis = AxisBetween(from, to);
         return NiQuaternion::FromAngleAxis(-from.AngleTo(to), axis == NiPoint3::ZERO ? otherwise : axis);

@@ -2,11 +2,11 @@
 
 #include "engine/math/NiQuaternion.h"
 
-// Turn vectors: an axis times an angle in radians. Angular velocities and accelerations are such vectors too, and all
-// count like the rotation builder, which turns by minus the angle. So a positive value about up (z) turns the nose to
-// starboard, one about right (x) lowers it, one about forward (y) leans the top to port.
+// Rotation vectors ("turns"): an axis times an angle in radians. Angular velocities and accelerations are such vectors
+// too, and all follow the sign of the matrix builders, which rotate by minus the angle. So a positive value about up
+// (z) turns the nose to starboard, one about right (x) lowers it, and one about forward (y) rolls the top to port.
 //
-// Here they are made; nobody else forms a cross product for a turn.
+// Build them with these functions, never from a cross product, or the sign will be wrong.
 namespace Turn {
 
 // The rotation matrix of a turn.
@@ -17,7 +17,7 @@ NiPoint3 FromMatrix(const NiMatrix3& rotation);
 // The unit axis about which one direction turns to another; zero for parallel and opposite ones.
 NiPoint3 AxisBetween(const NiPoint3& from, const NiPoint3& to);
 
-// What brings one unit vector onto another the short way. Opposite ones leave the axis open: then it is `up`.
+// The shortest rotation from one unit vector to another. For opposite vectors the axis is `up`.
 NiPoint3 Between(const NiPoint3& from, const NiPoint3& to, const NiPoint3& up);
 
 // What brings a forward and an up vector onto others, all of length 1.
@@ -25,7 +25,7 @@ NiQuaternion MakeRotationBetweenDirections(const NiPoint3& fromForward, const Ni
                                            const NiPoint3& toForward, const NiPoint3& toUp);
 NiPoint3 Between(const NiPoint3& fromForward, const NiPoint3& fromUp, const NiPoint3& toForward, const NiPoint3& toUp);
 
-// How fast a point moves that lies at `lever` from the centre of a body which turns so.
+// The linear velocity of the point at `lever` from the centre of a body with this angular velocity.
 inline NiPoint3 VelocityAt(const NiPoint3& lever, const NiPoint3& velocity, const NiPoint3& angularVelocity)
 {
     return velocity - angularVelocity.Cross(lever);

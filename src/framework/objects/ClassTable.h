@@ -11,23 +11,23 @@
 class RKHandlerTable;
 class RKObject;
 
-// What the program knows of a class: its name and number, its bases, how to make one, where its event handlers are.
+// Run-time type information of a framework class: name, type number, bases, factory and handler tables.
 //
-// The first line in a class's body says it all and makes a constant record that is valid before main:
+// The first line in a class's body declares the record, which is constant-initialised and so valid before main:
 //
 //   class Torpedo : public PhysicsObjectClass, public WeaponPayload {
 //       RK_CLASS(Torpedo, PhysicsObjectClass, CT_TORPEDO, Creatable{}, OwnHandlers{}, SecondBase<WeaponPayload>{})
 //
-// Its name then goes into the list of its folder (FrameworkClasses.cpp and the like). Type test, casts, factory,
-// saving, the chain of handlers and what scripts see all read this record.
+// The class must also be named in its folder's list (FrameworkClasses.cpp and the like). Type tests, casts, the
+// factory, saving, handler chains and the script bindings all read this record.
 struct ClassRecord : NiRTTI {
     // CT_*; a class without a number of its own has its base's and comes back from a save as that.
     std::int32_t type = 0;
 
     RKObject* (*create)(std::int32_t id) = nullptr; // null: not made by number
 
-    // Event handlers that all objects of the class share, and where a search goes on that finds none here. Both point
-    // to places that the event manager fills; null: no handlers, or the end of the chain.
+    // The class's handler table and its parent table. Both point to slots that the event module fills at start-up; null
+    // means no handlers, or the end of the chain.
     RKHandlerTable** handlers = nullptr;
     RKHandlerTable** parentHandlers = nullptr;
     bool ownHandlers = false;                  // false: `handlers` are the base's
@@ -44,9 +44,9 @@ enum ClassFlag : std::uint32_t {
     KEPT_IN_CLASS_LISTS = 1, // sets keep a list of their members of this class
 };
 
-// -- What the line in a class's body may add --------------------------------------------------------------------------
+// -- Options of RK_CLASS ----------------------------------------------------------------------------------------------
 
-// Can be made by its number: for saved games and the network. Needs a constructor that takes only an object ID.
+// Has a factory, for saved games and the network. Needs a constructor that takes only an object ID.
 struct Creatable {};
 // Has event handlers of its own; those of the nearest base that has some follow.
 struct OwnHandlers {};
@@ -54,7 +54,7 @@ struct OwnHandlers {};
 template <class Parent> struct OwnHandlersUnder {};
 struct OwnHandlersAlone {};
 template <class Base> struct SecondBase {};
-// What scripts take it for.
+// The class that scripts see instead.
 struct SeenAs {
     const char* name;
 };
@@ -74,8 +74,8 @@ inline constexpr std::int32_t TYPE_OF_BASE = 0;
 
 namespace ClassTable {
 
-// Enters the classes of one folder. A type or name that stands there already is a mistake in the program: false, with
-// one line that names both classes.
+// Registers the classes of one folder. A duplicate type or name is a programming error: prints one line that names both
+// classes and returns false.
 bool Add(std::span<const ClassRecord* const> classes);
 void Clear();
 

@@ -2,8 +2,8 @@
 
 #include <cstdint>
 
-// The number of every class that can stand in a saved game or a message. Stored files and other players' programs know
-// the classes by these numbers, so none ever changes. Scripts see those of the first list under the same names.
+// The type number of every class that can appear in a saved game or a message. Stored files and other players' programs
+// rely on these numbers, so none may ever change. Scripts see those of the first list under the same names.
 
 // clang-format off
 #define SCRIPT_CLASS_TYPES(X) \

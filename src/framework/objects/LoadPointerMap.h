@@ -4,9 +4,9 @@
 
 #include <cstdint>
 
-// The numbers under which a save knows what has no object ID: scene nodes, images, sounds, regions. The first thing
-// asked for is 1, the next 2; 0 is none. While loading, whoever makes such a thing anew enters it under its old number,
-// and references find it there. Emptied when a save starts and before a load reads its sections.
+// Pointer swizzling for things without an object ID: scene nodes, images, sounds, regions. While saving, the first one
+// asked for gets number 1, the next 2; 0 is null. While loading, the code that recreates such a thing registers it
+// under its old number, and references find it there. Cleared when a save starts and before a load reads its sections.
 class LoadPointerMap {
 public:
     static std::int32_t NumberOf(const NiObject* object); // hands out a number at the first call

@@ -5,24 +5,24 @@
 
 class RKObject;
 
-// A pointer with all bits set stands for no object, or for one that has died. It is compared, never looked at;
-// references may be set to it.
+// The pointer with all bits set is a sentinel for no object, or for a dead one. It is only compared, never
+// dereferenced; references may be set to it.
 inline bool IsNoObject(const void* pointer) { return reinterpret_cast<std::uintptr_t>(pointer) == ~std::uintptr_t{0}; }
 
-// The places of living objects. Each object keeps one from its construction to its end, whatever happens to its ID; the
-// number of the place's tenants tells whether a reference means the present one.
+// A slot in the table of live objects. Each object keeps one slot for its whole life, whatever happens to its ID. Each
+// slot has a generation counter, so a stale handle reads as null.
 struct ObjectPlace {
     RKObject* object = nullptr;
     std::uint32_t tenant = 0;
 };
 
-// What all references share: which object is meant, or which ID stood in the file until the fix-up finds its object.
+// The untyped part of ObjRef: a slot and generation, or an ID from a file until the fix-up resolves it.
 class ObjRefBase {
 public:
     bool IsNone() const { return place == NONE; }
     // It referred to an object, which has died.
     bool IsGone() const { return place != NONE && place != STORED && !Find(); }
-    auto operator<=>(const ObjRefBase&) const = default; // an order without meaning, for tables
+    auto operator<=>(const ObjRefBase&) const = default; // an arbitrary order, for use as a key
 
     // The ID read from a stream; the reference is empty until `Resolve`.
     void SetStoredID(std::int32_t id)
@@ -55,7 +55,7 @@ private:
     friend class RKObject;
     static constexpr std::uint32_t NONE = 0xFFFFFFFF, STORED = 0xFFFFFFFE, GONE = 0xFFFFFFFD;
 
-    // Plain memory, never given back: references stand in static objects too.
+    // Never freed, because static objects hold references too.
     static ObjectPlace* places;
     static std::uint32_t placeCount;
 
@@ -63,9 +63,9 @@ private:
     std::uint32_t tenant = 0;
 };
 
-// Refers to an object that somebody else owns. It is null once the object has died and never finds a stranger that took
-// over its ID; it follows the object when that gets another ID. Read it anew after every call that can run scripts or
-// handlers.
+// A weak reference to an object that somebody else owns. It reads as null once the object has died, never finds another
+// object that took over its ID, and follows the object when its ID changes. Read it again after every call that can run
+// scripts or handlers.
 template <class T> class ObjRef : public ObjRefBase {
 public:
     ObjRef() = default;

@@ -2,7 +2,7 @@
 
 #include "framework/RKModule.h"
 
-// Before every load, and at the start, nothing of an earlier save is known any more.
+// The module that resets the pointer map and pending fix-ups, at start-up and before every load.
 class ObjectsModule : public RKModule {
 public:
     static ObjectsModule& Get();

@@ -52,7 +52,7 @@ std::int32_t RKObject::TakeFreeID()
             objects.nextID = FIRST_FREE_ID;
         free = objects.nextID++;
     } while (objects.byID.Find(KeyOf(free)));
-    constexpr std::int32_t soon = 4; // each ID lies elsewhere in a large table
+    constexpr std::int32_t soon = 4; // prefetch distance: consecutive IDs are scattered over a large table
     objects.byID.Prefetch(KeyOf(free + soon));
     return free;
 }
@@ -111,7 +111,7 @@ std::int32_t ObjRefBase::GetID() const
     return object ? object->GetObjID() : 0;
 }
 
-// Under the address sanitizer every object comes from the heap: pools would hide a use after the end.
+// Under the address sanitizer every object comes from the heap, because pools would hide use-after-free.
 #ifdef __SANITIZE_ADDRESS__
 void* RKObject::operator new(std::size_t size) { return ::operator new(size); }
 void RKObject::operator delete(void* block, std::size_t size) { ::operator delete(block, size); }

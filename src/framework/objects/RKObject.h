@@ -12,8 +12,8 @@ class Record;
 class RKFileStream;
 struct _object; // a script object
 
-// The root of all framework and game objects: an ID that is unique among the living, a class record, and a record in
-// saved games.
+// The root class of all framework and game objects. It provides an ID that is unique among live objects, run-time type
+// information and serialisation.
 //
 // IDs count up from a start above the fixed ones and never reach the players' blocks; those in use are skipped. Two
 // living objects may share an ID (a load does that for a moment): the one registered last is found.
@@ -79,7 +79,8 @@ public:
     template <class T> static std::vector<T*> GetAllObjects();
 
     // -- Saving and loading -------------------------------------------------------------------------------------------
-    // Names the saved fields, the base's first. One function saves, loads, checks and mends references: see Record.h.
+    // Lists the saved fields, the base's first. One function saves, loads, checks and resolves references: see
+    // Record.h.
     virtual void Fields(Record& record);
 
     // The record: class number, ID, fields. Only classes with an odd record override these four.
@@ -101,19 +102,20 @@ public:
     template <class T> static bool LoadAll(RKFileStream& stream) { return LoadAllOfClass(stream, T::ms_RTTI); }
     template <class T> static void DeleteAll() { DeleteAllOfClass(T::ms_RTTI); }
 
-    // Mends the references of all objects loaded so far, newest first, then runs the queued functions. True when
-    // nothing failed; what failed waits for the next call. The functions run once, whatever they answer.
+    // The fix-up pass: resolves the references of all objects loaded so far, newest first, then runs the queued
+    // functions. True if nothing failed; objects that failed wait for the next call. The functions run once, whatever
+    // they return.
     static bool FixupAll();
     static bool FixupNow(RKObject& object); // one object, outside the pass
     static void AddPostLoadFunction(std::function<bool()> function);
     static void DropPendingFixups(); // before a load: what an earlier, failed one left waiting
 
-    // Lines about each record saved, loaded and mended; formed only while a file is open.
+    // Logs each record that is saved, loaded or fixed up, while a debug file is open.
     static void OpenDebugFile(const char* name);
     static void PrintBigObjectList();
 
     // -- Scripts ------------------------------------------------------------------------------------------------------
-    // A new reference to the object's shadow. The script room fills the hook at start-up.
+    // A new reference to the object's shadow, its Python wrapper. The script host sets the hook at start-up.
     virtual _object* GetPythonObject();
     static _object* (*makePythonObject)(RKObject& object);
     // What `delete_` of a script does. An object that others hold stays until the last of them lets go.

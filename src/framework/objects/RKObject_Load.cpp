@@ -9,7 +9,7 @@
 #include <memory>
 #include <utility>
 
-// Reading records into objects and mending their references afterwards.
+// Reading records into objects, and the fix-up that resolves their references afterwards.
 
 namespace {
 

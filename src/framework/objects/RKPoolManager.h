@@ -8,7 +8,7 @@
 #include <string>
 #include <vector>
 
-// Blocks of one size. They come in chunks, and a free block holds the address of the next free one.
+// A pool allocator for blocks of one size, allocated in chunks and kept on an intrusive free list.
 class RKPool {
 public:
     explicit RKPool(std::size_t elementSize_) : elementSize(elementSize_) {}
@@ -44,8 +44,8 @@ private:
     std::vector<std::unique_ptr<std::byte[]>> chunks;
 };
 
-// Serves all objects of the framework and the game, from one pool for each size. Memory comes back to the heap only
-// when a pool without living blocks is purged.
+// The allocator of all framework and game objects, with one pool per size class. Memory returns to the heap only when a
+// pool without live blocks is purged.
 class RKPoolManager {
 public:
     static constexpr NiRTTI ms_RTTI{"RKPoolManager"};

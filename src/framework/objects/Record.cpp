@@ -9,7 +9,7 @@ ScriptPickling scriptPickling;
 
 bool Record::IsOk() const { return ok && !(stream && stream->GetError()); }
 
-// What is no number must not come in from outside.
+// NaN and infinity must not come in from outside.
 float Record::ReadFloat()
 {
     const float value = stream->ReadFloat();

@@ -16,9 +16,8 @@
 
 class RKString;
 
-// One list of a class's fields for everything that is done with them. `Fields` names each member once, in the order in
-// which it stands in the stream, and the record saves it, loads it, tests whether what it refers to exists, or turns
-// stored IDs into references:
+// Serialisation from a single field list. `Fields` names each member once, in stream order, and depending on its task
+// the record saves it, loads it, checks that what it refers to exists, or turns stored IDs into references:
 //
 //   void Torpedo::Fields(Record& record)
 //   {
@@ -103,7 +102,7 @@ public:
             ref.Resolve();
     }
 
-    // An object that belongs to this one: a flag, then its whole record. It mends its own references.
+    // An object that this one owns: a flag, then its whole record. It resolves its own references.
     template <class T> void Owned(std::unique_ptr<T>& object)
     {
         if (!Flag(object != nullptr)) {
@@ -134,8 +133,8 @@ public:
     void Script(_object*& object);
 
     // -- Structure ----------------------------------------------------------------------------------------------------
-    // Whether what follows stands in the stream: `if (record.Flag(shield != nullptr)) { ... }`. While loading it
-    // answers what was saved, else the argument.
+    // Whether optional fields follow: `if (record.Flag(shield != nullptr)) { ... }`. While loading it returns what was
+    // saved, otherwise its argument.
     bool Flag(bool present);
 
     // A counted list. `item` gets each element, which takes at least so many bytes.
@@ -264,8 +263,8 @@ template <class T> void Record::Value(T& field)
                   "give objects a Ref or Owned, texts a Text, lists a List");
 }
 
-// Pickling belongs to the script room, which fills these at start-up. `save` answers false when the object cannot be
-// stored; `load` a new reference, or null with the stream marked broken.
+// Pickling hooks, which the script host sets at start-up. `save` returns false if the object cannot be stored; `load`
+// returns a new reference, or null with the stream marked broken.
 struct ScriptPickling {
     bool (*save)(RKFileStream& stream, _object* object) = nullptr;
     _object* (*load)(RKFileStream& stream) = nullptr;

@@ -2,7 +2,7 @@
 
 #include "framework/RKModule.h"
 
-// The templates of model properties, which last as long as a game.
+// The module that clears the property templates when a game ends.
 class ModelPropertyModule : public RKModule {
 public:
     static ModelPropertyModule& Get();

@@ -8,9 +8,9 @@ class NiNode;
 // One thing that a model carries: its hull, an engine, a weapon, a lamp. Hardpoint scripts make properties, register
 // them as templates and put them into a model's set; a ship then builds its subsystems from the set.
 //
-// References are counted. The creator has the first one and hands it on to the manager when he registers the property.
-// What sets hold is counted apart, so nobody takes it from them: a property that is deleted leaves the manager at once
-// and lives until the last set lets go.
+// Properties are reference counted. The creator has the first reference and passes it to the manager by registering the
+// property. References of sets are counted separately, so scripts cannot release them: a deleted property leaves the
+// manager at once and lives until the last set releases it.
 //
 // A class joins with `Creatable` (else it has no copies, and does not come back from a save), its `Fields` and
 // `WriteInit`.

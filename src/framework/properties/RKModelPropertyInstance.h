@@ -4,8 +4,8 @@
 #include "framework/properties/RKModelProperty.h"
 #include "framework/texts/OptionalText.h"
 
-// A property in its place on one model. It knows the template that it came from and uses a copy of its own, so changing
-// the template afterwards does not change the ship. It holds both.
+// A property as used on one model. It holds the template that it came from and a private copy of it, so changing the
+// template later does not change the ship.
 class RKModelPropertyInstance {
 public:
     static constexpr NiRTTI ms_RTTI{"RKModelPropertyInstance"};

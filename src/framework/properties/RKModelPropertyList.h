@@ -4,8 +4,8 @@
 
 #include <vector>
 
-// Some of the instances of a set, for scripts to walk through. A set keeps one for each hardpoint; those that it makes
-// when it is asked belong to the caller.
+// A selection of a set's instances, for scripts to iterate. A set keeps one for each hardpoint; those that it returns
+// from queries belong to the caller.
 class RKModelPropertyList {
 public:
     static constexpr NiRTTI ms_RTTI{"RKModelPropertyList"};
@@ -20,7 +20,7 @@ public:
     RKModelPropertyInstance* RKGetNext() { return RKDoneIterating() ? nullptr : instances[next++]; }
     bool RKDoneIterating() const { return next >= instances.size(); }
     std::int32_t RKGetNumItems() const { return static_cast<std::int32_t>(instances.size()); }
-    void RKDestroy(); // the list, not what stands in it; nothing when it belongs to a set
+    void RKDestroy(); // destroys the list, not its items; no effect if a set owns it
 
     bool belongsToSet = false;
 

@@ -4,8 +4,8 @@
 
 #include <memory>
 
-// All that one model carries, by hardpoint. The names of hardpoints are told apart letter for letter, those of
-// properties are not: a second property of a name at a hardpoint takes the place of the first.
+// All properties of one model, by hardpoint. Hardpoint names are case-sensitive, property names are not: a second
+// property of the same name at a hardpoint replaces the first.
 class RKModelPropertySet : public RKObject {
     RK_CLASS(RKModelPropertySet, RKObject, CT_RKMODELPROPERTYSET, Creatable{})
 

@@ -6,8 +6,8 @@
 // The typed stream over a block of memory: messages, ship states, what scripts pack. It never throws; what does not fit
 // sets WRITE_ERROR, and the position afterwards is defined in each case.
 //
-// Truth values are packed five to a byte. The first one reserves a byte where it stands and the next four go into it,
-// whatever was written in between: reader and writer must name all values in the same order.
+// Bools are packed five to a byte. The first one reserves a byte at its position and the next four go into that byte,
+// whatever was written in between. So reader and writer must visit all values in the same order.
 class RKBufferStream : public RKFileStream {
 public:
     static constexpr ClassRecord ms_RTTI{{"RKBufferStream", &RKFileStream::ms_RTTI}};
@@ -37,6 +37,6 @@ private:
     void ReadAtEdge(void* value, std::int32_t width) override;
     void WriteAtEdge(const void* value, std::int32_t width) override;
 
-    std::int32_t boolByte = 0; // position of the byte that takes the next truth value
+    std::int32_t boolByte = 0; // position of the byte that takes the next bool
     std::int32_t boolMask = 0; // its bit there; 0 when the next one opens a byte
 };

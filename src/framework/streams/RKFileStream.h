@@ -102,7 +102,7 @@ public:
     void ReadCWLine(char16_t* to, std::int32_t maximum, char16_t delimiter = u'\n');
     virtual void WriteCWLine(const char16_t* text); // adds no zero to a file, one to memory
 
-    // Small forms of vectors; what they cost in precision stands in StreamPacking.h.
+    // Quantised vectors; StreamPacking.h gives their precision.
     NiPoint3 ReadUnitVector();                          // 3 bytes
     NiPoint3 ReadVector(bool shortForm);                // 5 or 7 bytes
     NiPoint3 ReadVectorByteLength(float maximumLength); // 4 bytes
@@ -149,7 +149,7 @@ protected:
             WriteAtEdge(&value, sizeof value);
         }
     }
-    // A value that is not, or has no room, in the window as a whole. What cannot be read must stay 0.
+    // The slow path, for a value that does not lie wholly in the window. What cannot be read must stay 0.
     virtual void ReadAtEdge(void* value, std::int32_t width);
     virtual void WriteAtEdge(const void* value, std::int32_t width);
 

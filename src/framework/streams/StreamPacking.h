@@ -4,11 +4,10 @@
 
 #include <cstdint>
 
-// The small forms in which numbers and vectors travel: they are sent many times a second.
+// Quantisation of numbers and vectors for network updates, which are sent many times a second.
 
-// A magnitude from 0 to 10,000 in 16 bits: sign (bit 15), decade (bits 12 to 14), place in the decade (bits 0 to 11).
-// The decades start at 0, 0.001, 0.01 ... 1000 and have 4095 steps each. Larger values give the largest code, what is
-// no number gives 0.
+// A value up to 10,000 in 16 bits: sign (bit 15), decade (bits 12 to 14), step in the decade (bits 0 to 11). The
+// decades start at 0, 0.001, 0.01 ... 1000 and have 4095 steps each. Larger values give the largest code, NaN gives 0.
 std::uint16_t PackShortFloat(float value);
 float UnpackShortFloat(std::uint16_t code);
 

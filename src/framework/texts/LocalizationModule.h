@@ -2,7 +2,7 @@
 
 #include "framework/RKModule.h"
 
-// The player's texts in the life of the program: a new game starts without the databases of the old one.
+// The module that purges the text databases, so that a new game starts without those of the old one.
 class LocalizationModule : public RKModule {
 public:
     static LocalizationModule& Get();

@@ -9,8 +9,8 @@
 #include <utility>
 #include <vector>
 
-// The player's settings: numbers and texts by section and key, upper and lower case telling them apart, kept in
-// Options.cfg. Each value has the kind with which it was set; asking for another kind finds nothing.
+// The player's settings, stored in Options.cfg: numbers and strings by section and key, case-sensitive. Each value has
+// the type with which it was set; asking for another type finds nothing.
 //
 // In the file, `[Section]` stands above its keys, and the character behind a key tells the kind:
 //

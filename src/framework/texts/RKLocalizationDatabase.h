@@ -11,8 +11,8 @@
 
 class RKFileStream;
 
-// A file of texts for the player's eyes, each found by its key; spoken lines name a sound file besides. `textdb` makes
-// such files from game/source/texts.
+// A string table for localisation: texts by key, and for spoken lines also a sound file. `textdb` builds these files
+// from game/source/texts.
 //
 // Databases are shared by file name and stay loaded until the manager purges them. Two spellings of one name are two
 // databases.
@@ -58,7 +58,7 @@ private:
     std::vector<Entry> entries; // by rising hash
 };
 
-// All loaded databases. A count says how many want each one; it is bookkeeping until `Purge`.
+// All loaded databases. Each has a reference count, which only matters to `Purge`.
 class RKLocalizationManager {
 public:
     static constexpr ClassRecord ms_RTTI{{"RKLocalizationManager", nullptr}};

@@ -9,11 +9,11 @@
 
 class RKFileStream;
 
-// The program's text: 16-bit characters, a value like a number. Narrow texts are Latin-1, one byte a character; null is
-// the empty text. Back to narrow, what Latin-1 does not have becomes the character 1.
+// The framework's wide string: a value type of 16-bit characters. Narrow strings are Latin-1, one byte per character;
+// null is the empty string. When narrowing, characters outside Latin-1 become the character 1.
 //
-// Upper and lower case are told apart only from A to Z. Indexes and lengths count characters; inserting or erasing
-// behind the end throws std::out_of_range.
+// Case-insensitive operations fold only A to Z. Indexes and lengths count characters; inserting or erasing beyond the
+// end throws std::out_of_range.
 class RKString {
 public:
     static constexpr ClassRecord ms_RTTI{{"RKString", nullptr}};
@@ -40,7 +40,7 @@ public:
     void ToLower();
     void ToUpper();
 
-    // The first place at or behind start, or NOT_FOUND.
+    // The first position at or after start, or NOT_FOUND.
     std::int32_t Find(const RKString& other, std::int32_t start = 0, bool caseSensitive = false) const;
     std::int32_t FindC(const char* narrow, std::int32_t start = 0, bool caseSensitive = false) const
     {

@@ -6,7 +6,7 @@
 
 class RKFileStream;
 
-// Maps texts to texts: built once, then read many times. A crew member keeps in one what plays under which name.
+// A compact string-to-string map: built once, then read many times. Crew members use it to map names to animations.
 class RKStringToStringMap {
 public:
     // A source that is there already is not replaced; which of the two is found then depends on the others.

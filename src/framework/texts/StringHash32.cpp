@@ -2,7 +2,7 @@
 
 namespace string_hash {
 
-// Four orders of the numbers 0 to 255. Stored files hold hashes made with them.
+// Four permutations of 0 to 255, for Pearson hashing. Stored files contain hashes made with them.
 constexpr std::uint8_t TABLES[4][256] = {
     {
         29,  80,  126, 3,   148, 206, 151, 127, 42,  107, 241, 1,   39,  109, 139, 19,  154, 254, 144, 51,  129, 209,
