@@ -4,6 +4,8 @@
 #include "framework/properties/RKModelPropertyManager.h"
 #include "framework/texts/ScriptWriter.h"
 
+#include <algorithm>
+
 void RKModelProperty::DecRefCount()
 {
     if (refCount > holds && --refCount == 0)
@@ -46,10 +48,11 @@ bool RKModelProperty::CopyFrom(const RKModelProperty& other)
 void RKModelProperty::Fields(Record& record)
 {
     RKObject::Fields(record);
-    if (!record.IsCopying())
-        record.Values(refCount);
-    if (record.IsLoading())
-        holds = 0;
+    if (!record.IsCopying()) {
+        std::int32_t ownReferences = refCount - holds;
+        record.Values(ownReferences);
+        refCount = std::clamp(ownReferences, 0, INT32_MAX / 2) + holds;
+    }
     record.WideText(name);
 }
 

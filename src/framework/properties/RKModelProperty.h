@@ -36,10 +36,9 @@ class RKModelProperty : public RKObject {
     void DecRefCount(); // the last one deletes the property
     void Destroy() override;
 
-    // For sets.
+    // For HeldProperty. Holds are not saved: each holder takes its own again when it is loaded.
     void Hold() { ++refCount, ++holds; }
     void LetGo();
-    void AdoptHold() { ++holds; } // one that came back from a save within the count
 
     // A new property of the same class, with one reference; null for a class that cannot be made by its number.
     RKModelProperty* Duplicate() const;
@@ -55,7 +54,7 @@ class RKModelProperty : public RKObject {
     void Fields(Record& record) override;
 
 private:
-    std::int32_t refCount = 1; // with those of sets
-    std::int32_t holds = 0;    // of sets alone
+    std::int32_t refCount = 1; // including the holds
+    std::int32_t holds = 0;
     RKString name = "Uninitialized";
 };

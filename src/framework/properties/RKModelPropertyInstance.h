@@ -1,7 +1,6 @@
 #pragma once
 
-#include "framework/objects/ObjRef.h"
-#include "framework/properties/RKModelProperty.h"
+#include "framework/properties/HeldProperty.h"
 #include "framework/texts/OptionalText.h"
 
 // A property as used on one model. It holds the template that it came from and a private copy of it, so changing the
@@ -15,8 +14,8 @@ public:
     ~RKModelPropertyInstance();
     RKModelPropertyInstance(const RKModelPropertyInstance&) = delete;
 
-    RKModelProperty* GetOriginalTemplate() const { return original; }
-    RKModelProperty* GetProperty() const { return property; }
+    RKModelProperty* GetOriginalTemplate() const { return original.Get(); }
+    RKModelProperty* GetProperty() const { return property.Get(); }
     const char* GetHardpointName() const { return hardpoint.Get(); }
 
     void UseOriginalTemplate();
@@ -27,8 +26,6 @@ public:
     void Fields(Record& record);
 
 private:
-    static void Replace(ObjRef<RKModelProperty>& place, RKModelProperty* property_);
-
-    ObjRef<RKModelProperty> original, property;
+    HeldProperty original, property;
     OptionalText hardpoint;
 };

@@ -50,6 +50,15 @@ std::unique_ptr<RKModelPropertyList> RKModelPropertySet::GetPropertiesByType(std
     return found;
 }
 
+bool RKModelPropertySet::Contains(const RKModelProperty* property) const
+{
+    for (const Hardpoint& entry : hardpoints)
+        for (const auto& instance : entry.instances)
+            if (instance->GetProperty() == property)
+                return true;
+    return false;
+}
+
 void RKModelPropertySet::Fields(Record& record)
 {
     RKObject::Fields(record);

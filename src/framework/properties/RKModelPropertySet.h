@@ -16,6 +16,7 @@ class RKModelPropertySet : public RKObject {
     RKModelPropertyList* GetPropertyList(const char* hardpoint) const; // null when there is no such hardpoint
     // In the order in which hardpoints and properties came.
     std::unique_ptr<RKModelPropertyList> GetPropertiesByType(std::int32_t type) const;
+    bool Contains(const RKModelProperty* property) const; // whether an instance uses that very object
 
     void Fields(Record& record) override;
 

@@ -1,0 +1,37 @@
+#include "framework/properties/HeldProperty.h"
+
+#include "framework/objects/Record.h"
+
+void HeldProperty::Reset(RKModelProperty* newProperty)
+{
+    RKModelProperty* const old = property;
+    if (newProperty)
+        newProperty->Hold();
+    property = newProperty;
+    if (old)
+        old->LetGo();
+}
+
+void HeldProperty::IDField(Record& record)
+{
+    if (record.IsLoading())
+        Reset(nullptr);
+    const bool wasStored = property.IsStored();
+    record.NeededRef(property);
+    if (record.IsFixingUp() && wasStored && property)
+        property->Hold();
+}
+
+void HeldProperty::WholeField(Record& record)
+{
+    if (record.IsSaving()) {
+        if (!property->Serialize(record.GetStream()))
+            record.Fail();
+    } else if (record.IsLoading()) {
+        Reset(RKObject::LoadObject<RKModelProperty>(record.GetStream()));
+        if (!property)
+            record.GetStream().Refuse();
+    } else {
+        IDField(record); // The check and the fix-up cannot tell which of the two forms was loaded.
+    }
+}
