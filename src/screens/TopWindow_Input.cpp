@@ -7,9 +7,9 @@
 #include "framework/input/RKIEvent.h"
 #include "movies/RKMovieManager.h"
 #include "screens/KeyboardBinding.h"
+#include "ships/ShipClass.h"
 #include "ui/FocusManager.h"
 #include "ui/RKRootPane.h"
-#include "world/objects/ObjectClass.h"
 
 #include <algorithm>
 

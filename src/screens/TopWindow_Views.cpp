@@ -5,8 +5,8 @@
 #include "engine/renderer/NiRenderer.h"
 #include "screens/SubtitleWindow.h"
 #include "script/PyEmbed.h"
+#include "ships/ShipClass.h"
 #include "ui/drawing/RKIconManager.h"
-#include "world/objects/ObjectClass.h"
 #include "world/sets/SetManager.h"
 
 void TopWindow::DropMenus() { PyEmbed_CallFunction("BridgeHandlers", "DropMenusTurnBack"); }

@@ -1,7 +1,11 @@
 #include "ships/ShipClasses.h"
 
 #include "ships/ObjectExplodingEvent.h"
+#include "ships/ShipClass.h"
 #include "ships/WarpEvent.h"
+#include "ships/subsystems/HullClass.h"
+#include "ships/subsystems/ImpulseEngineSubsystem.h"
+#include "ships/subsystems/PowerSubsystem.h"
 
 std::span<const ClassRecord* const> ShipClasses()
 {
@@ -9,6 +13,12 @@ std::span<const ClassRecord* const> ShipClasses()
     static constexpr const ClassRecord* classes[] = {
         &ObjectExplodingEvent::ms_RTTI,
         &WarpEvent::ms_RTTI,
+        &ShipClass::ms_RTTI,
+        &ShipSubsystem::ms_RTTI,
+        &HullClass::ms_RTTI,
+        &PowerSubsystem::ms_RTTI,
+        &PoweredSubsystem::ms_RTTI,
+        &ImpulseEngineSubsystem::ms_RTTI,
     };
     // clang-format on
     return classes;

@@ -16,6 +16,7 @@
 #include "screens/TacticalWindow.h"
 #include "screens/TopWindow.h"
 #include "script/PyEmbed.h"
+#include "ships/ShipClass.h"
 #include "sound/RKSound.h"
 #include "ui/RKRootPane.h"
 #include "world/objects/ObjectGroup.h"

@@ -4,9 +4,9 @@
 
 class CameraObjectClass;
 class Episode;
-class ObjectClass;
 class ObjectGroup;
 class SetClass;
+class ShipClass;
 template <class Part> class ScriptObjectSlot;
 
 // The game that is being played; there is one at a time. It has the player, his views of the world, and the episode,
@@ -24,7 +24,7 @@ class Game : public ScriptObject {
     static Game* Create(const char* script);
 
     static Game* GetCurrentGame() { return current; }
-    static ObjectClass* GetCurrentPlayer() { return current ? current->GetPlayer() : nullptr; }
+    static ShipClass* GetCurrentPlayer() { return current ? current->GetPlayer() : nullptr; }
     static std::int32_t GetNextEventType() { return current ? current->GetInstanceNextEventType() : 0; }
     static void ClearStatics(); // before a game is loaded; ends nothing
 
@@ -47,8 +47,8 @@ class Game : public ScriptObject {
                                       std::int32_t flags) const;
 
     // -- The player ---------------------------------------------------------------------------------------------------
-    ObjectClass* GetPlayer() const;    // his ship
-    void SetPlayer(ObjectClass* ship); // acts, and tells everybody, before it returns
+    ShipClass* GetPlayer() const;    // his ship
+    void SetPlayer(ShipClass* ship); // acts, and tells everybody, before it returns
     SetClass* GetPlayerSet() const;
     CameraObjectClass* GetPlayerCamera(); // made when there is none
     CameraObjectClass* FindPlayerCamera() const;
@@ -111,7 +111,7 @@ private:
 
     std::int32_t score = 0, rating = 0, kills = 0, torpedoesFired = 0, torpedoesHit = 0;
     OptionalText lastSavedGame;
-    ObjRef<RKObject> player;
+    ObjRef<ShipClass> player;
     std::unique_ptr<ObjectGroup> playerGroup;
     std::int32_t playerCameraID = 0;
     bool godMode = false;

@@ -8,6 +8,7 @@
 #include "screens/SubtitleWindow.h"
 #include "screens/TopWindow.h"
 #include "script/PyEmbed.h"
+#include "ships/ShipClass.h"
 #include "world/cameras/CameraObjectClass.h"
 #include "world/objects/ObjectGroup.h"
 #include "world/scenery/Backdrop.h"

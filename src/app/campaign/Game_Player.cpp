@@ -3,12 +3,12 @@
 #include "framework/events/RKEventManager.h"
 #include "framework/events/TypedEvents.h"
 #include "script/PyEmbed.h"
+#include "ships/ShipClass.h"
 #include "world/cameras/CameraObjectClass.h"
-#include "world/objects/ObjectClass.h"
 #include "world/objects/ObjectGroup.h"
 #include "world/sets/SetManager.h"
 
-ObjectClass* Game::GetPlayer() const { return static_cast<ObjectClass*>(player.Get()); }
+ShipClass* Game::GetPlayer() const { return player; }
 
 SetClass* Game::GetPlayerSet() const
 {
@@ -25,7 +25,7 @@ CameraObjectClass* Game::GetPlayerCamera()
     return FindPlayerCamera();
 }
 
-void Game::SetPlayer(ObjectClass* ship)
+void Game::SetPlayer(ShipClass* ship)
 {
     const EventRef event = NewEvent<RKObjPtrEvent>(ET_SET_PLAYER, GetPlayer(), this, ObjRef<RKObject>(ship));
     g_kEventManager.DispatchEvent(event);
@@ -42,8 +42,8 @@ void Game::HandleSetPlayer(RKEvent* event)
     player = nullptr;
     playerGroup->RemoveAllNames();
 
-    auto* ship = Cast<ObjectClass>(change->GetValue().Get());
-    if (!ship || !ship->IsTypeOf(CT_SHIP))
+    auto* ship = Cast<ShipClass>(change->GetValue().Get());
+    if (!ship)
         return;
     player = ship;
     g_kEventManager.AddBroadcastHandler(ET_DELETE_OBJECT_PUBLIC, this, HandlerName<&Game::DestroyedPlayer>(),

@@ -1,6 +1,7 @@
 #include "app/campaign/Game.h"
 #include "app/campaign/Episode.h"
 #include "app/campaign/Mission.h"
+#include "ships/ShipClass.h"
 #include "world/cameras/CameraObjectClass.h"
 #include "world/sets/CurrentGame.h"
 

@@ -7,7 +7,7 @@
 #include "screens/CinematicWindow.h"
 #include "screens/TopWindow.h"
 #include "script/PyEmbed.h"
-#include "world/objects/ObjectClass.h"
+#include "ships/ShipClass.h"
 #include "world/objects/ObjectGroup.h"
 #include "world/sets/SetManager.h"
 #include "world/sets/SetSounds.h"
@@ -52,7 +52,7 @@ void Mission::Initialize(RKEvent* done)
         game->MissionReady();
     }
     g_kMovieManager.PlayForcedMovie();
-    if (ObjectClass* player = Game::GetCurrentPlayer(); player && !g_kVeldanModule.IsMultiplayer())
+    if (ShipClass* player = Game::GetCurrentPlayer(); player && !g_kVeldanModule.IsMultiplayer())
         PyEmbed_CallFunction("loadspacehelper", "AdjustShipForDifficulty", player, Game::GetPlayerHardpointFileName());
     g_kMovieManager.PlayForcedMovie();
 }
@@ -64,7 +64,7 @@ void Mission::Terminate(RKEvent* done)
     ScriptObject::Terminate(done);
     DeleteOtherSets();
     for (const PrecreatedShip& entry : precreatedShips)
-        if (auto* ship = Cast<RKEventHandlerObject>(entry.ship.Get()))
+        if (ShipClass* ship = entry.ship)
             g_kEventManager.AddEvent(NewEvent(ET_DELETE_OBJECT_PUBLIC, nullptr, ship));
     precreatedShips.clear();
     g_kImageManager.FreeAll();
@@ -108,24 +108,24 @@ void Mission::CreateShips()
         if (!precreatedShips[i].ship.IsNone())
             continue;
         const std::string shipClass = precreatedShips[i].shipClass;
-        ObjectClass* ship =
-            PyEmbed_CallFunction<ObjectClass*>("loadspacehelper", "CreateShip", shipClass, none, none, none, 0, 0)
+        ShipClass* ship =
+            PyEmbed_CallFunction<ShipClass*>("loadspacehelper", "CreateShip", shipClass, none, none, none, 0, 0)
                 .value_or(nullptr);
         if (i < precreatedShips.size())
             precreatedShips[i].ship = ship;
     }
 }
 
-ObjectClass* Mission::GetPrecreatedShip(const char* shipClass)
+ShipClass* Mission::GetPrecreatedShip(const char* shipClass)
 {
     if (!shipClass)
         return nullptr;
     const auto found = std::ranges::find_if(precreatedShips, [shipClass](const PrecreatedShip& entry) {
-        return entry.shipClass == shipClass && entry.ship && entry.ship->IsTypeOf(CT_SHIP);
+        return entry.shipClass == shipClass && entry.ship;
     });
     if (found == precreatedShips.end())
         return nullptr;
-    auto* ship = Cast<ObjectClass>(found->ship.Get());
+    ShipClass* ship = found->ship;
     precreatedShips.erase(found);
     return ship;
 }
@@ -214,7 +214,7 @@ void Mission::Fields(Record& record)
             return;
         if (record.IsSaving() && !entry.ship->Serialize(record.GetStream()))
             record.Fail();
-        if (record.IsLoading() && !RKObject::LoadObject<ObjectClass>(record.GetStream()))
+        if (record.IsLoading() && !RKObject::LoadObject<ShipClass>(record.GetStream()))
             record.Fail();
     });
 }

@@ -4,8 +4,8 @@
 
 #include <memory>
 
-class ObjectClass;
 class ObjectGroup;
+class ShipClass;
 
 // One mission: its script builds sets and ships and says who is on whose side. When it ends, all sets go but the
 // bridge, the warp tunnel and the one in which the player is: the next mission takes that over.
@@ -29,7 +29,7 @@ class Mission : public ScriptObject {
 
     // -- Ships that are built before the mission starts, so that they can appear without a hitch ----------------------
     bool AddPrecreatedShip(const char* shipClass, std::int32_t count); // false without a name
-    ObjectClass* GetPrecreatedShip(const char* shipClass); // each one once, oldest first; null when there is none left
+    ShipClass* GetPrecreatedShip(const char* shipClass); // each one once, oldest first; null when there is none left
 
     void Fields(Record& record) override;
 
@@ -38,7 +38,7 @@ class Mission : public ScriptObject {
 private:
     struct PrecreatedShip {
         std::string shipClass;
-        ObjRef<RKObject> ship; // none until the mission starts
+        ObjRef<ShipClass> ship; // none until the mission starts
     };
     void CreateShips();
     void DeleteOtherSets();

@@ -4,9 +4,9 @@
 #include "app/campaign/Mission.h"
 #include "framework/texts/RKLocalizationDatabase.h"
 #include "script/binding/Bindings.h"
+#include "ships/ShipClass.h"
 #include "sound/RKSound.h"
 #include "world/cameras/CameraObjectClass.h"
-#include "world/objects/ObjectClass.h"
 #include "world/objects/ObjectGroup.h"
 #include "world/sets/SetClass.h"
 

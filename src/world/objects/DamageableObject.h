@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/properties/RKModelPropertySet.h"
 #include "framework/texts/OptionalText.h"
 #include "geometry/HullVolume.h"
 #include "geometry/OBBModel.h"
@@ -44,7 +45,30 @@ class DamageableObject : public PhysicsObjectClass {
     bool IsSaved() const override { return GetModelName(); }
     void Fields(Record& record) override;
 
+    // -- Stand-ins for ships, until damageable objects save their properties, die and are hit -------------------------
+    RKModelPropertySet* GetPropertySet() const { return propertySet.get(); }
+    void SetupProperties()
+    {
+        const auto all = propertySet->GetPropertiesByType(CT_RKMODELPROPERTY);
+        for (all->RKBeginIteration(); const RKModelPropertyInstance* next = all->RKGetNext();)
+            SetupProperty(*next->GetProperty());
+        LinkProperties();
+    }
+    bool IsDying() const { return false; }
+    bool IsDead() const { return false; }
+    bool IsInsideHull(const NiPoint3& point) const
+    {
+        return hull && hull->Contains(GetNode()->GetWorld().Apply(point));
+    }
+    bool SegmentHitTest(const NiPoint3&, const NiPoint3&, NiPoint3&, NiPoint3&, bool) { return false; }
+
+protected:
+    virtual void SetupProperty(RKModelProperty& /*property*/) {}
+    virtual void LinkProperties() {}
+
 private:
+    std::unique_ptr<RKModelPropertySet> propertySet = std::make_unique<RKModelPropertySet>();
+
     CollisionParticipant AsParticipant() const;
 
     OptionalText modelName;

@@ -1,24 +1,18 @@
-// The player's ship: what becomes of it between missions, when it dies, and when the game ends. Any class that says it
-// is a ship will do.
+// The player's ship: what becomes of it between missions, when it dies, and when the game ends.
 
 #include "app/campaign/Episode.h"
 #include "app/campaign/Game.h"
 #include "framework/events/RKEventManager.h"
 #include "platform/Format.h"
 #include "screens/TopWindow.h"
+#include "ships/ShipClass.h"
 #include "tests/stage/GameProgram.h"
-#include "world/objects/ObjectClass.h"
 #include "world/objects/ObjectGroup.h"
 #include "world/sets/SetManager.h"
 
 namespace ferry {
 
-class Ferry : public ObjectClass {
-    RK_CLASS(Ferry, ObjectClass, CT_SHIP)
-    using ObjectClass::ObjectClass;
-};
-
-std::string WhereIs(const ObjRef<Ferry>& ship)
+std::string WhereIs(const ObjRef<ShipClass>& ship)
 {
     if (!ship)
         return "nowhere";
@@ -33,7 +27,7 @@ Play Command(Stage& stage)
     Game::Create("Lamplight.Lamplight");
     co_yield 4;
 
-    const ObjRef<Ferry> ship = new Ferry;
+    const ObjRef<ShipClass> ship = new ShipClass;
     g_kSetManager.GetSet("Oriswell1")->AddObjectToSet(ship, "Taper");
     g_kSetManager.GetSet("Oriswell1")->AddObjectToSet(new ObjectClass, "Driftwood");
     Game* game = Game::GetCurrentGame();

@@ -1,0 +1,149 @@
+#include "ships/ShipClass.h"
+
+#include "app/VeldanModule.h"
+#include "app/campaign/Game.h"
+#include "framework/EventTypes.h"
+#include "framework/events/RKEventManager.h"
+#include "geometry/OBBModel.h"
+#include "ships/properties/ImpulseEngineProperty.h"
+#include "ships/properties/SubsystemProperty.h"
+#include "ships/subsystems/ImpulseEngineSubsystem.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+static constexpr float DEFAULT_MASS = 100, DEFAULT_ROTATIONAL_INERTIA = 100;
+
+ShipClass::ShipClass(std::int32_t id) : DamageableObject(id)
+{
+    SetMass(DEFAULT_MASS);
+    SetRotationalInertia(DEFAULT_ROTATIONAL_INERTIA);
+}
+
+ShipClass::ShipClass(const char* model) : DamageableObject(model)
+{
+    SetMass(DEFAULT_MASS);
+    SetRotationalInertia(DEFAULT_ROTATIONAL_INERTIA);
+}
+
+ShipClass::~ShipClass()
+{
+    ShipClass::ClearAI(true, nullptr);
+    StopInSystemWarpSound();
+}
+
+// -- The frame --------------------------------------------------------------------------------------------------------
+
+void ShipClass::Update(float time)
+{
+    constexpr float shortestStep = 0.001f;
+
+    const ObjRef<ShipClass> self = this;
+    const float last = GetLastUpdateTime();
+    subsystems.Update(last < 0 ? shortestStep : std::max(time - last, shortestStep), self);
+    if (!self)
+        return;
+    if (inSystemWarp.isActive)
+        ContinueInSystemWarp();
+    UpdateMotion();
+    DamageableObject::Update(time);
+}
+
+// -- Subsystems -------------------------------------------------------------------------------------------------------
+
+ShipSubsystem* ShipClass::GetSubsystemByProperty(const SubsystemProperty* property) const
+{
+    for (const auto& subsystem : GetSubsystems()) {
+        if (subsystem->GetProperty() == property)
+            return subsystem.get();
+        for (const auto& child : subsystem->GetChildSubsystems())
+            if (child->GetProperty() == property)
+                return child.get();
+    }
+    return nullptr;
+}
+
+bool ShipClass::IsCloaked() const { return false; } // Stand-in until there are cloaking devices.
+
+const char* ShipClass::GetEngineSound() const
+{
+    const ImpulseEngineSubsystem* engines = GetImpulseEngineSubsystem();
+    const ImpulseEngineProperty* property = engines ? engines->GetProperty() : nullptr;
+    return property ? property->engineSound.Get() : nullptr;
+}
+
+// -- Shape ------------------------------------------------------------------------------------------------------------
+
+// An ellipsoid passes through the corners of a box when its semi-axes are the square root of 3 times the half extents.
+ShipClass::Ellipsoid ShipClass::GetShieldEllipsoid() const
+{
+    const OBBModel* shapes = GetCollisionRoot();
+    if (!shapes)
+        return {};
+    const NiBox& box = shapes->GetModelBounds();
+    const float scale = GetScale() * GetNiObject()->GetScale();
+    const NiPoint3 halfExtents(box.extent[0], box.extent[1], box.extent[2]);
+    return {box.center * scale, halfExtents * (std::numbers::sqrt3_v<float> * scale)};
+}
+
+BoundingBox ShipClass::GetBoundingBox() const
+{
+    if (!GetCollisionRoot())
+        return DamageableObject::GetBoundingBox();
+    const Ellipsoid shield = GetShieldEllipsoid();
+    const NiTransform& world = GetNode()->GetWorld();
+    NiPoint3 reach;
+    for (int row = 0; row < 3; ++row)
+        for (int column = 0; column < 3; ++column)
+            reach[row] += std::abs(world.rotation.m[row][column]) * shield.semiAxes[column];
+    const NiPoint3 center = world.translation + world.rotation * shield.center;
+    return {center - reach, center + reach};
+}
+
+// -- State ------------------------------------------------------------------------------------------------------------
+
+bool ShipClass::IsLocalPlayerShip() const { return this == Game::GetCurrentPlayer(); }
+
+bool ShipClass::IsPlayerShip() const
+{
+    return g_kVeldanModule.IsMultiplayer() ? netPlayerID != 0 : IsLocalPlayerShip();
+}
+
+void ShipClass::SetInvincible(bool on)
+{
+    if (!g_kVeldanModule.IsMultiplayer() || g_kVeldanModule.IsHost())
+        invincible = on;
+}
+
+void ShipClass::SetHurtable(bool on)
+{
+    if (!g_kVeldanModule.IsMultiplayer() || g_kVeldanModule.IsHost())
+        hurtable = on;
+}
+
+// -- Event handlers ---------------------------------------------------------------------------------------------------
+
+void ShipClass::HandleTractorHitStart(RKEvent* event)
+{
+    std::erase_if(tractorBeamsHitting, [](const ObjRef<ShipSubsystem>& projector) { return !projector; });
+    const auto* projector = Cast<ShipSubsystem>(event->GetSource());
+    if (projector && projector->IsTypeOf(CT_TRACTOR_BEAM_PROJECTOR))
+        tractorBeamsHitting.emplace_back(projector);
+}
+
+void ShipClass::HandleTractorHitStop(RKEvent* event)
+{
+    const auto found =
+        std::ranges::find(tractorBeamsHitting, Cast<ShipSubsystem>(event->GetSource()), &ObjRef<ShipSubsystem>::Get);
+    if (found != tractorBeamsHitting.end())
+        tractorBeamsHitting.erase(found);
+}
+
+ClassHandlers ShipClass::Handlers()
+{
+    return {
+        On<&ShipClass::HandleTractorHitStart>(ET_TRACTOR_BEAM_STARTED_HITTING, "ShipClass::HandleTractorHitStart"),
+        On<&ShipClass::HandleTractorHitStop>(ET_TRACTOR_BEAM_STOPPED_HITTING, "ShipClass::HandleTractorHitStop"),
+    };
+}

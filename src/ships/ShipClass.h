@@ -1,0 +1,211 @@
+#pragma once
+
+#include "ships/ShipSubsystemTable.h"
+#include "world/objects/DamageableObject.h"
+
+class BlinkingLightProperty;
+class CloakingSubsystem;
+class HullClass;
+class ImpulseEngineSubsystem;
+class PhaserSystem;
+class PowerSubsystem;
+class PulseWeaponSystem;
+class RepairSubsystem;
+class SensorSubsystem;
+class ShieldClass;
+class ShipProperty;
+class TorpedoSystem;
+class TractorBeamSystem;
+class WarpEngineSubsystem;
+
+// A ship or station: a damageable object that consists of subsystems and flies by helm orders.
+//
+// A new ship is empty. Put the properties of its hardpoint module into its property set and call `SetupProperties`
+// once; that builds the subsystems. Whatever needs a subsystem that the ship lacks does nothing and reads 0, false or
+// null.
+//
+// The sources are split by subject: _Build (subsystems from properties), _Helm (speed and turns),
+// _InSystemWarp and _Record (saved games).
+class ShipClass : public DamageableObject {
+    RK_CLASS(ShipClass, DamageableObject, CT_SHIP, Creatable{}, OwnHandlers{}, ClassFlags{KEPT_IN_CLASS_LISTS})
+
+    explicit ShipClass(std::int32_t id = 0);
+    explicit ShipClass(const char* model);
+    ~ShipClass() override;
+
+    void Update(float time) override;
+
+    // -- Building -----------------------------------------------------------------------------------------------------
+    // Takes ownership and schedules the subsystem, nothing more. Ignores one that has an owner already.
+    void AddSubsystem(ShipSubsystem* subsystem) { subsystems.Add(subsystem); }
+    ShipProperty* GetShipProperty() const;
+
+    // -- Subsystems ---------------------------------------------------------------------------------------------------
+    const ShipSubsystem::List& GetSubsystems() const { return subsystems.GetTopLevel(); }
+    ShipSubsystemTable& GetSubsystemTable() { return subsystems; }
+    // Searches the top-level subsystems and their direct children.
+    ShipSubsystem* GetSubsystemByProperty(const SubsystemProperty* property) const;
+
+    // The principal subsystems. These are templates only so that this header need not include twelve others: call them
+    // without arguments, and include the header of the class that you ask for.
+    template <class T = PowerSubsystem> T* GetPowerSubsystem() const { return Get<T>(Principal::POWER); }
+    template <class T = HullClass> T* GetHull() const { return Get<T>(Principal::HULL); }
+    template <class T = ShieldClass> T* GetShields() const { return Get<T>(Principal::SHIELDS); }
+    template <class T = TorpedoSystem> T* GetTorpedoSystem() const { return Get<T>(Principal::TORPEDOES); }
+    template <class T = PhaserSystem> T* GetPhaserSystem() const { return Get<T>(Principal::PHASERS); }
+    template <class T = PulseWeaponSystem> T* GetPulseWeaponSystem() const { return Get<T>(Principal::PULSE_WEAPONS); }
+    template <class T = SensorSubsystem> T* GetSensorSubsystem() const { return Get<T>(Principal::SENSORS); }
+    template <class T = ImpulseEngineSubsystem> T* GetImpulseEngineSubsystem() const
+    {
+        return Get<T>(Principal::IMPULSE_ENGINES);
+    }
+    template <class T = WarpEngineSubsystem> T* GetWarpEngineSubsystem() const
+    {
+        return Get<T>(Principal::WARP_ENGINE);
+    }
+    template <class T = TractorBeamSystem> T* GetTractorBeamSystem() const { return Get<T>(Principal::TRACTOR_BEAMS); }
+    template <class T = RepairSubsystem> T* GetRepairSubsystem() const { return Get<T>(Principal::REPAIR); }
+    template <class T = CloakingSubsystem> T* GetCloakingSubsystem() const { return Get<T>(Principal::CLOAK); }
+
+    // -- Helm: speed. Orders need impulse engines; values that are not finite are ignored -----------------------------
+    // Holds `level` (-1 to 1) times the current top speed along the direction, until another order replaces it.
+    void SetImpulse(float level, const NiPoint3& direction, DirectionType frame);
+    // Stores the speed as a share of the present top speed, so the ship slows down when it loses power later.
+    void SetSpeed(float speed, const NiPoint3& direction, DirectionType frame);
+    float GetImpulse() const { return impulse.level; }
+    bool IsReverse() const;
+    // Replaces the impulse order by a constant acceleration within the engines' limit. No top speed applies.
+    void SetAccelerationXYZ(float x, float y, float z);
+    void SetDisabledEngineDeceleration(float deceleration); // How fast the ship coasts to a stop without engines.
+    void CompleteStop();
+
+    // -- Helm: turning. Angular velocities and rotations are turn vectors, see Turn.h ---------------------------------
+    // Holds that angular velocity until a planned turn replaces it. The order keeps the angular direction type that the
+    // ship has at this moment, and planned turns and hits leave that at world space: set it first.
+    void SetTargetAngularVelocityDirect(const NiPoint3& velocity);
+    void SetTargetAngularVelocityFraction(const NiPoint3& fraction); // Of the current maximum.
+    RKPoint3 GetTargetAngularVelocityRK() const;                     // As such a fraction.
+
+    // Planned turns, in world space. Each ends at rest and returns its duration in seconds.
+    float TurnTowardLocation(const NiPoint3& location);
+    float TurnTowardDirection(const NiPoint3& direction);
+    float TurnTowardOrientation(const NiPoint3& forward, const NiPoint3& up) override;
+    // If either up vector is zero, both are ignored.
+    float TurnDirectionsToDirections(const NiPoint3& currentForward, const NiPoint3& wantedForward,
+                                     const NiPoint3& currentUp, const NiPoint3& wantedUp);
+    float TurnTowardDifference(const NiPoint3& rotation);
+
+    // -- In-system warp: ET_IN_SYSTEM_WARP reports its start and end --------------------------------------------------
+    // Flies straight to `distance` from the destination's surface. The warp ends 50 units from any hull on the way, and
+    // does not start that close to one; the result is then false. If the bow points elsewhere, the ship only starts to
+    // turn at full impulse and the result is true: call again until it is on course.
+    bool InSystemWarp(ObjectClass* destination, float distance);
+    void StopInSystemWarp();
+    bool IsDoingInSystemWarp() const { return inSystemWarp.isActive; }
+
+    // -- Shape --------------------------------------------------------------------------------------------------------
+    struct Ellipsoid { // Along the ship's axes, relative to its origin, in world units.
+        NiPoint3 center, semiAxes;
+    };
+    Ellipsoid GetShieldEllipsoid() const; // Encloses the model's box. Zero without a model.
+    BoundingBox GetBoundingBox() const override;
+
+    // -- State --------------------------------------------------------------------------------------------------------
+    enum AlertLevel : std::int32_t { GREEN_ALERT, YELLOW_ALERT, RED_ALERT };
+
+    bool IsPlayerShip() const override; // In a multiplayer game: any player's.
+    bool IsLocalPlayerShip() const;
+    std::int32_t GetNetPlayerID() const { return netPlayerID; } // 0: no player flies it.
+    void SetNetPlayerID(std::int32_t id) { netPlayerID = id; }
+    std::int32_t GetAffiliation() const { return affiliation; }
+    void SetAffiliation(std::int32_t team) { affiliation = team; }
+    bool IsDocked() const { return docked; }
+    void SetDocked(bool on) { docked = on; }
+    bool IsCloaked() const;
+    bool IsTargetable() const override { return targetable; }
+    const char* GetEngineSound() const override;
+    // The projectors whose beams touch this ship. Those that have died read as null.
+    const std::vector<ObjRef<ShipSubsystem>>& GetTractorBeamsHitting() const { return tractorBeamsHitting; }
+
+    // -- Protection ---------------------------------------------------------------------------------------------------
+    bool IsInvincible() const { return invincible; }
+    void SetInvincible(bool on); // Ignored on a multiplayer client.
+    bool IsHurtable() const { return hurtable; }
+    void SetHurtable(bool on); // Ignored on a multiplayer client.
+    bool IsDestroyBrokenSystems() const { return destroyBrokenSystems; }
+    void SetDestroyBrokenSystems(bool on) { destroyBrokenSystems = on; }
+    bool IsCollisionDamageDisabled() const { return collisionDamageDisabled; }
+    void DisableCollisionDamage(bool disable) { collisionDamageDisabled = disable; }
+
+    // -- Scripts; null for none ---------------------------------------------------------------------------------------
+    const char* GetScript() const { return script.Get(); } // The module that defines the ship's class.
+    void SetScript(const char* module) { script = module; }
+    const char* GetDeathScript() const { return deathScript.Get(); } // "Module.Function"
+    void SetDeathScript(const char* function) { deathScript = function; }
+
+    // -- Saved games --------------------------------------------------------------------------------------------------
+    void Fields(Record& record) override;
+    void FixupPtrs() override;
+
+    static ClassHandlers Handlers();
+
+protected:
+    void SetupProperty(RKModelProperty& property) override;
+    void LinkProperties() override;
+
+private:
+    template <class T> T* Get(Principal which) const { return subsystems.GetPrincipal<T>(which); }
+
+    // _Build
+    void ApplyShipProperty(ShipProperty& property);
+    void LinkSubsystem(ShipSubsystem& subsystem);
+    void AddBlinkingLight(const BlinkingLightProperty& property);
+    void RebuildBlinkingLights();
+
+    // _Helm and _InSystemWarp
+    void UpdateMotion();
+    void ContinueInSystemWarp();
+    void StartInSystemWarpSound();
+    void StopInSystemWarpSound();
+
+    void HandleTractorHitStart(RKEvent* event);
+    void HandleTractorHitStop(RKEvent* event);
+
+    ShipSubsystemTable subsystems;
+    HeldProperty shipProperty;
+    std::vector<NiPointer<NiNode>> blinkingLights;
+
+    struct ImpulseOrder {
+        bool isSet = false;
+        float level = 0;
+        NiPoint3 direction;
+        DirectionType frame = Spin::MODEL_SPACE;
+    } impulse;
+    struct AngularOrder {
+        bool isSet = false;
+        NiPoint3 velocity;
+        DirectionType frame = Spin::MODEL_SPACE;
+    } angularOrder;
+    struct InSystemWarpOrder {
+        bool isActive = false;
+        ObjRef<ObjectClass> destination;
+        float distance = 0;
+    } inSystemWarp;
+    bool ownsWarpSound = false; // This ship started the loop, and has to stop it.
+    float disabledEngineDeceleration = 0.1f;
+
+    ObjRef<ObjectClass> target;
+    ObjRef<ShipSubsystem> targetSubsystem;
+    bool useTargetOffset = false;
+    NiPoint3 targetOffset; // In the target's model space.
+    AlertLevel alertLevel = RED_ALERT;
+    std::int32_t aiDoneIgnoreCount = 0;
+
+    std::int32_t lastShieldFacingHit = -1;
+    std::vector<ObjRef<ShipSubsystem>> tractorBeamsHitting;
+
+    std::int32_t affiliation = 0, netPlayerID = 0;
+    bool docked = false, targetable = true;
+    bool invincible = false, hurtable = true, destroyBrokenSystems = true, collisionDamageDisabled = false;
+    OptionalText script, deathScript;
+};

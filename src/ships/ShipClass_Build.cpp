@@ -1,0 +1,188 @@
+#include "ships/ShipClass.h"
+#include "framework/properties/RKModelPropertySet.h"
+#include "ships/properties/BlinkingLightProperty.h"
+#include "ships/properties/EngineProperty.h"
+#include "ships/properties/PhaserProperty.h"
+#include "ships/properties/PulseWeaponProperty.h"
+#include "ships/properties/ShipProperty.h"
+#include "ships/properties/TorpedoTubeProperty.h"
+#include "ships/properties/TractorBeamProperty.h"
+#include "ships/subsystems/HullClass.h"
+#include "ships/subsystems/ImpulseEngineSubsystem.h"
+#include "ships/subsystems/PowerSubsystem.h"
+
+#include <algorithm>
+#include <optional>
+
+namespace {
+
+// -- Tidying: firing arcs and the multiplayer checksum read these values from the ship's own copy of the property
+// ------
+
+void MakeDirection(NiPoint3& vector, const NiPoint3& fallback)
+{
+    if (vector.Unitize() == 0)
+        vector = fallback;
+}
+
+template <class Property> void TidyArc(SubsystemProperty& property)
+{
+    FiringArc& arc = static_cast<Property&>(property);
+    for (AngleRange* angles : {&arc.arcWidthAngles, &arc.arcHeightAngles})
+        if (angles->min > angles->max)
+            std::swap(angles->min, angles->max);
+    MakeDirection(arc.forward, RKPoint3::GetModelForward());
+    MakeDirection(arc.up, RKPoint3::GetModelUp());
+}
+
+void TidyTube(SubsystemProperty& property)
+{
+    auto& tube = static_cast<TorpedoTubeProperty&>(property);
+    MakeDirection(tube.direction, RKPoint3::GetModelForward());
+    MakeDirection(tube.right, RKPoint3::GetModelRight());
+}
+
+// -- What each class of property builds -------------------------------------------------------------------------------
+
+template <class Subsystem> ShipSubsystem* Build(SubsystemProperty& property)
+{
+    auto* subsystem = new Subsystem;
+    subsystem->SetProperty(&property);
+    return subsystem;
+}
+
+struct Recipe {
+    std::int32_t propertyType;
+    ShipSubsystem* (*build)(SubsystemProperty&); // Returns the new subsystem with its property set, or null.
+    void (*tidy)(SubsystemProperty&) = nullptr;  // Runs before `build`.
+};
+
+// The rows without a build function are stand-ins until their weapon classes exist.
+constexpr Recipe RECIPES[] = {
+    {CT_HULL_PROPERTY, &Build<HullClass>},
+    {CT_POWER_PROPERTY, &Build<PowerSubsystem>},
+    {CT_IMPULSE_ENGINE_PROPERTY, &Build<ImpulseEngineSubsystem>},
+    {CT_ENGINE_PROPERTY, &Build<ShipSubsystem>},
+    {CT_PHASER_PROPERTY, nullptr, &TidyArc<PhaserProperty>},
+    {CT_PULSE_WEAPON_PROPERTY, nullptr, &TidyArc<PulseWeaponProperty>},
+    {CT_TRACTOR_BEAM_PROPERTY, nullptr, &TidyArc<TractorBeamProperty>},
+    {CT_TORPEDO_TUBE_PROPERTY, nullptr, &TidyTube},
+};
+
+const Recipe* FindRecipe(const RKModelProperty& property)
+{
+    const Recipe* found = std::ranges::find(RECIPES, property.GetObjType(), &Recipe::propertyType);
+    return found != std::end(RECIPES) ? found : nullptr;
+}
+
+// The system under which a weapon or an engine belongs.
+std::optional<Principal> FindParentSystem(const ShipSubsystem& subsystem)
+{
+    constexpr std::pair<std::int32_t, Principal> weaponSystems[] = {
+        {CT_PHASER_BANK, Principal::PHASERS},
+        {CT_PULSE_WEAPON, Principal::PULSE_WEAPONS},
+        {CT_TRACTOR_BEAM_PROJECTOR, Principal::TRACTOR_BEAMS},
+        {CT_TORPEDO_TUBE, Principal::TORPEDOES},
+    };
+    for (const auto& [weaponType, system] : weaponSystems)
+        if (subsystem.IsTypeOf(weaponType))
+            return system;
+
+    const auto* engine = Cast<EngineProperty>(subsystem.GetProperty());
+    if (engine && engine->engineType == EngineProperty::EP_IMPULSE)
+        return Principal::IMPULSE_ENGINES;
+    if (engine && engine->engineType == EngineProperty::EP_WARP)
+        return Principal::WARP_ENGINE;
+    return {};
+}
+
+} // namespace
+
+// -- One property -----------------------------------------------------------------------------------------------------
+
+void ShipClass::SetupProperty(RKModelProperty& property)
+{
+    if (auto* shipWide = Cast<ShipProperty>(&property))
+        return ApplyShipProperty(*shipWide);
+    if (const auto* light = Cast<BlinkingLightProperty>(&property))
+        return AddBlinkingLight(*light);
+    const Recipe* recipe = FindRecipe(property);
+    if (!recipe)
+        return;
+
+    auto& tuning = static_cast<SubsystemProperty&>(property);
+    if (recipe->tidy)
+        recipe->tidy(tuning);
+    ShipSubsystem* subsystem = recipe->build ? recipe->build(tuning) : nullptr;
+    if (!subsystem)
+        return;
+    if (tuning.primary)
+        subsystems.MakePrincipal(*subsystem);
+    AddSubsystem(subsystem);
+    subsystem->SetParentShip(this);
+}
+
+ShipProperty* ShipClass::GetShipProperty() const { return Cast<ShipProperty>(shipProperty.Get()); }
+
+void ShipClass::ApplyShipProperty(ShipProperty& property)
+{
+    shipProperty.Reset(&property);
+    SetAffiliation(property.affiliation);
+    SetMass(property.mass);
+    SetRotationalInertia(property.rotationalInertia);
+    SetStatic(property.stationary);
+}
+
+// -- Linking ----------------------------------------------------------------------------------------------------------
+
+void ShipClass::LinkProperties()
+{
+    UpdateNodeOnly(); // The search for damage points casts rays at the hull.
+
+    // Linking may take the subsystem out of the list. Its successor then has the same index.
+    const ShipSubsystem::List& topLevel = GetSubsystems();
+    for (std::size_t i = 0; i < topLevel.size();) {
+        const std::size_t countBefore = topLevel.size();
+        LinkSubsystem(*topLevel[i]);
+        if (topLevel.size() == countBefore)
+            ++i;
+    }
+}
+
+void ShipClass::LinkSubsystem(ShipSubsystem& subsystem)
+{
+    subsystem.UpdateDamagePoint();
+    if (auto* consumer = Cast<PoweredSubsystem>(&subsystem)) {
+        if (!GetPowerSubsystem())
+            return;
+        consumer->SetPowerSource(GetPowerSubsystem());
+    }
+    const std::optional<Principal> system = FindParentSystem(subsystem);
+    if (ShipSubsystem* parent = system ? subsystems.GetPrincipal(*system) : nullptr)
+        subsystems.MoveUnder(subsystem, *parent);
+}
+
+// -- Running lights ---------------------------------------------------------------------------------------------------
+
+void ShipClass::AddBlinkingLight(const BlinkingLightProperty& property)
+{
+    // Stand-in until the light effect exists: an empty node at the light's position.
+    const NiPointer<NiNode> light = new NiNode;
+    light->SetTranslation(property.position);
+
+    GetNode()->AttachChild(light, true);
+    blinkingLights.push_back(light);
+}
+
+// Scene nodes are not saved.
+void ShipClass::RebuildBlinkingLights()
+{
+    for (const NiPointer<NiNode>& light : blinkingLights)
+        GetNode()->DetachChild(light);
+    blinkingLights.clear();
+    if (!GetPropertySet() || GetSubsystems().empty()) // `SetupProperties` has not run yet.
+        return;
+    const auto lights = GetPropertySet()->GetPropertiesByType(CT_BLINKING_LIGHT_PROPERTY);
+    for (lights->RKBeginIteration(); const RKModelPropertyInstance* light = lights->RKGetNext();)
+        AddBlinkingLight(static_cast<const BlinkingLightProperty&>(*light->GetProperty()));
+}
