@@ -5,7 +5,7 @@
 
 bool ClosedHull::Contains(const NiPoint3& place) const
 {
-    // Away from the middle, where there is least to meet, but along no edge that a shipwright would draw.
+    // Roughly away from the centre, where there is least to hit, but skewed so that it runs along no modelled edge.
     constexpr NiPoint3 aside{0.03271f, 0.05347f, 0.07792f};
     const NiPoint3 direction = (place - model.GetWorldBox().center).Unitized() + aside;
     NiPick pick;

@@ -4,7 +4,7 @@
 
 class OBBModel;
 
-// What lies behind the faces of a model without holes: on a line from there, the nearest face is seen from behind.
+// A point-in-mesh test for a closed model: a ray from an inner point hits a back face first.
 class ClosedHull : public HullVolume {
 public:
     explicit ClosedHull(const OBBModel& model_) : model(model_) {} // which outlives it

@@ -2,9 +2,9 @@
 
 #include "engine/math/NiPoint3.h"
 
-// The room that a hull fills.
+// The solid volume of a hull.
 class HullVolume {
 public:
     virtual ~HullVolume() = default;
-    virtual bool Contains(const NiPoint3& place) const = 0; // a place of the world
+    virtual bool Contains(const NiPoint3& place) const = 0; // a world position
 };

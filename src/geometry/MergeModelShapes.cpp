@@ -20,7 +20,7 @@ bool SameBaseTexture(const NiTriShape& a, const NiTriShape& b)
     return imageA == imageB;
 }
 
-// Shapes that become one.
+// Shapes that are merged into one.
 struct MergeGroup {
     Shapes shapes;
     int vertexCount = 0, triangleCount = 0;
@@ -77,7 +77,7 @@ NiPointer<NiNode> MergeModelShapes(NiAVObject& model)
             shapes.push_back(shape);
     });
 
-    // While it hangs nowhere, its world is the space of its parent.
+    // While it is detached, its world space is its parent's space.
     const NiPointer<NiAVObject> held = &model;
     NiNode* const parent = model.GetParent();
     const int slot = parent ? parent->FindSlot(&model) : -1;

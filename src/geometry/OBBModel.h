@@ -8,7 +8,8 @@
 #include <cstdint>
 #include <vector>
 
-// Asked about each triangle that a pick or box query looks at: so a damaged hull is hit as it is, not as it was built.
+// A callback for each triangle that a ray or box query visits, so that a damaged hull is hit as it is now, not as it
+// was built.
 class OBBHitFilter {
 public:
     virtual ~OBBHitFilter() = default;
@@ -21,7 +22,7 @@ public:
         std::uint16_t triangle = 0;
     };
 
-    // May name other vertices. True: hits on this triangle are to be confirmed. `state` starts at 0 for each shape.
+    // May substitute other vertices. True: hits on this triangle must be confirmed. `state` starts at 0 for each shape.
     virtual bool FilterTriangle(NiTriShape& shape, int triangle, NiTriangle& vertices, std::int32_t& state) = 0;
     // The line once in the shape's space and once in the world.
     struct Line {
@@ -38,8 +39,8 @@ struct ShapeTriangleList {
 };
 using ShapeTriangleLists = std::vector<ShapeTriangleList>;
 
-// The shapes of a model with their trees: what lines, spheres and other hulls meet. All places are those of the world,
-// as of the model's last update.
+// The collision model of an object: its shapes with their OBB trees, for ray, sphere and box queries. All positions are
+// in world space, as of the model's last update.
 class OBBModel : public NiObject {
 public:
     // Builds trees for shapes that have none; with leaf size 0 those are left out.
@@ -54,15 +55,15 @@ public:
 
     // In the model's own space, as it was built. A model without vertices has boxes without extent.
     const NiBox& GetModelBox() const { return modelBox; }
-    const NiBox& GetModelBounds() const { return modelBounds; } // along the axes
+    const NiBox& GetModelBounds() const { return modelBounds; } // axis-aligned
     NiBox GetWorldBox() const;
 
-    // Add to the records that are there. Distances count along the vector that is given: below 1 lies within a segment.
+    // Append to the pick's records. Distances are parameters along the given vector: below 1 lies within a segment.
     bool PickRay(const NiPoint3& origin, const NiPoint3& direction, NiPick& pick) const;
     bool PickSegment(const NiPoint3& start, const NiPoint3& offset, NiPick& pick) const;
 
-    // Add the triangles that lie within the radius, or meet the box. The box is compared with those of the trees down
-    // to a depth, two levels of which count before the first box; what lies deeper comes whole.
+    // Append the triangles within the radius, or those that touch the box. The box is tested against the trees only
+    // down to a depth, two levels of which are spent before the first box; deeper subtrees are returned whole.
     void TestSphere(const NiPoint3& center, float radius, ShapeTriangleLists& found) const;
     bool TestTree(const NiBox& box, ShapeTriangleLists& found, int depth) const;
 

@@ -3,12 +3,12 @@
 #include <cmath>
 #include <limits>
 
-// What a line meets.
+// Ray and segment queries.
 
 namespace {
 
 constexpr float ENDLESS = std::numeric_limits<float>::infinity();
-// So far beyond its edges a triangle is still hit: or lines would slip through between two of them.
+// Tolerance beyond a triangle's edges, without which rays would slip between two triangles.
 constexpr float EDGE = 0.0001f;
 constexpr float FLAT = 0.00001f;
 
@@ -155,7 +155,7 @@ private:
     OBBHitFilter* const filter;
     const OBBHitFilter::Line line;
     const bool isSegment;
-    float& end; // what lies beyond does not count, in the shapes that follow neither
+    float& end; // hits beyond this are ignored, in later shapes too
     const bool wantsNearest;
     std::int32_t state = 0; // the filter's
 };

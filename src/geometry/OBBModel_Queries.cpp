@@ -4,7 +4,7 @@
 #include <array>
 #include <cmath>
 
-// Which triangles a sphere or a box meets.
+// Sphere and box queries.
 
 namespace {
 
@@ -85,7 +85,7 @@ struct SphereQuery {
     static bool IsSecondFirst(const NiBox&, const NiBox&) { return false; }
 };
 
-// How far a box reaches from its centre along a direction.
+// The half extent of a box projected onto a direction.
 float ReachOf(const NiBox& box, const NiPoint3& direction)
 {
     float reach = 0;

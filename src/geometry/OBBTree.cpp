@@ -5,8 +5,7 @@
 #include <algorithm>
 #include <array>
 
-// Sorts the triangles into boxes, from the top down: each box is cut across its longest axis, so that both halves have
-// equally many triangles.
+// Builds the tree top-down: each box is split at the median of its longest axis.
 class OBBTree::Builder {
 public:
     Builder(OBBTree& tree_, const NiTriShapeData& data, int leafSize_)
@@ -40,7 +39,7 @@ private:
         float area;
     };
     struct Entry {
-        float key; // the triangle's place along the axis that is cut
+        float key; // the triangle's position along the split axis
         std::uint16_t triangle;
         bool operator<(const Entry& o) const { return key != o.key ? key < o.key : triangle < o.triangle; }
     };
@@ -87,8 +86,8 @@ private:
             std::sort(middle, end);
     }
 
-    // The axes along which the surface spreads most and least. Sums are formed in double around the mean, or small
-    // shapes far from the origin would lose their form.
+    // Fits a box by the principal axes of the surface's covariance. Sums are formed in double around the mean, or small
+    // shapes far from the origin would lose their form to rounding.
     NiBox Fit(std::size_t first, std::size_t count) const
     {
         const std::span<const Entry> range = std::span(list).subspan(first, count);

@@ -7,10 +7,10 @@
 
 #include <vector>
 
-// Oriented boxes within boxes around the triangles of one shape, in the shape's own space. Built once when a model is
-// loaded and shared by its clones; the planes stay those of that time, whatever becomes of the vertices.
+// A bounding volume hierarchy of oriented boxes (OBB tree) over the triangles of one shape, in the shape's own space.
+// It is built once when a model is loaded and shared by its clones; it does not follow later changes of the vertices.
 //
-// A query is a small class of its own, which `Walk` takes through the tree:
+// A query is a small visitor class, which `Walk` takes through the tree:
 //
 //   struct Query {
 //       bool Meets(const NiBox& box, int depth);     // false: nothing inside matters
@@ -26,9 +26,9 @@ public:
     std::uint16_t GetTriangle(std::size_t place) const { return order[place]; } // its number in the shape
     const NiPlane& GetPlane(std::size_t place) const { return planes[place]; }
     const NiBox& GetBox() const { return nodes.front().box; }
-    float GetMargin() const { return margin; } // by which lines take boxes larger, against rounding
+    float GetMargin() const { return margin; } // by which ray tests enlarge the boxes, against rounding
 
-    // The depth that the top is given goes down by one a level.
+    // `depth` is the root's, and decreases by one per level.
     template <class Query> void Walk(Query& query, int depth = 0) const
     {
         if (!order.empty())
@@ -40,7 +40,7 @@ private:
     struct Node {
         NiBox box;
         int children[2] = {-1, -1};
-        std::uint32_t first = 0, count = 0; // of a leaf: its triangles' places
+        std::uint32_t first = 0, count = 0; // of a leaf: its range of triangles
     };
 
     template <class Query> void Walk(Query& query, int index, int depth) const
@@ -62,13 +62,13 @@ private:
         }
     }
 
-    std::vector<Node> nodes; // the top first
+    std::vector<Node> nodes; // the root first
     std::vector<std::uint16_t> order;
     std::vector<NiPlane> planes;
     float margin = 0;
 };
 
-// Hangs a tree on its shape; clones of the shape share it.
+// Attaches a tree to its shape; clones of the shape share it.
 class OBBRoot : public NiExtraData {
     NI_CLASS(OBBRoot, NiExtraData)
 

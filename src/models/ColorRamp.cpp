@@ -8,7 +8,7 @@ template <class Function> static ColorRamp MakeRamp(const Function& valueOf)
     ColorRamp ramp;
     for (std::size_t i = 0; i < ramp.size(); ++i) {
         const float value = valueOf(static_cast<float>(i));
-        ramp[i] = value > 0 ? static_cast<std::uint8_t>(std::min(value, 255.0f)) : 0; // what is no number is black too
+        ramp[i] = value > 0 ? static_cast<std::uint8_t>(std::min(value, 255.0f)) : 0; // NaN is black too
     }
     return ramp;
 }

@@ -3,7 +3,7 @@
 #include <array>
 #include <cstdint>
 
-// What becomes of each brightness of a colour channel, 0 to 255: for pictures that are lit by changing their pixels.
+// A lookup table for one 8-bit colour channel: for textures that are lit by rewriting their pixels.
 using ColorRamp = std::array<std::uint8_t, 256>;
 
 ColorRamp BuildBrightnessRamp(float factor); // 0 to 1

@@ -8,11 +8,11 @@
 
 class NiRenderer;
 
-// Reads the images of code that builds its own textured things, and keeps them: each file is read once.
+// The texture cache for code that builds its own geometry: each file is read once.
 //
-// Images lie beside their plain name in three sizes: "a/b.tga" is looked for as "a/High/b.tga", "a/Medium/b.tga" or
-// "a/Low/b.tga", by the player's texture detail, then as it stands. An image answers the name under which it was found.
-// The cache knows it by the name asked for, letter for letter, so another detail touches only what is loaded later.
+// Textures come in three sizes: "a/b.tga" is looked for as "a/High/b.tga", "a/Medium/b.tga" or "a/Low/b.tga", by the
+// player's texture detail, then as given. An image reports the name under which it was found. The cache is keyed by the
+// exact name requested, so a change of detail affects only later loads.
 //
 // The images that model files name come with the models.
 class ImageManagerClass {

@@ -4,12 +4,12 @@
 
 class NiImage;
 
-// What is done to a model from its top down: lamps, textures, geometry of its own. The walk takes an object, then its
-// children in slot order. A null tree does nothing. Properties change hands here: call `UpdateProperties` afterwards.
+// Recursive operations on a model: glow, texture replacement, private geometry. The traversal is pre-order, children in
+// slot order. A null tree is ignored. Properties are replaced here, so call `UpdateProperties` afterwards.
 //
 // Parts are found with `GetObjectByName`, their controllers with `FindController`.
 
-// The walk itself.
+// The traversal itself.
 template <class Function> void ForEachObject(NiAVObject* tree, const Function& function)
 {
     if (!tree)
@@ -19,15 +19,16 @@ template <class Function> void ForEachObject(NiAVObject* tree, const Function& f
         ForEachObject(tree->GetChildren()[i], function);
 }
 
-// Makes textured parts shine by the alpha of their own image. With a text, only those whose image's file name has it.
+// Makes textured shapes glow by the alpha of their own texture. With a text, only those whose texture's file name
+// contains it.
 void ApplyGlowTextureInTree(NiAVObject* tree, const char* text = nullptr);
 void RemoveGlowAlphaMapFromTree(NiAVObject* tree);
 
-// Puts the image wherever one stands whose file name has the text; decals keep theirs.
+// Replaces every texture whose file name contains the text, except decals.
 void ReplaceTextureInTree(NiAVObject* tree, NiImage* image, const char* text);
 
-// Gives shapes their own copy of the geometry that they share with others, so that it can be changed. `force`: the top
-// gets one even when nobody shares it.
+// Gives shapes a private copy of shared geometry, so that it can be changed. `force`: the root gets one even if it is
+// not shared.
 void UniquifyGeometryInTree(NiAVObject* tree, bool force = false);
 
 void RemovePropertyFromTree(NiAVObject* tree, int type);

@@ -2,7 +2,7 @@
 
 #include "framework/RKModule.h"
 
-// Models, their images and animations.
+// The module of the model, image and animation managers.
 class ModelsModule : public RKModule {
 public:
     static ModelsModule& Get();

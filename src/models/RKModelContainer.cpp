@@ -5,7 +5,7 @@
 #include "platform/debug/DebugOutput.h"
 #include "platform/files/Path.h"
 
-// The stream takes note of the texture path when it starts; what other loads set meanwhile is nothing to this one.
+// The stream captures the texture path when it starts, so other loads can change it meanwhile.
 bool RKModelContainer::Start(NiTextureMap& textures)
 {
     stream = std::make_unique<NiStream>();
@@ -14,7 +14,8 @@ bool RKModelContainer::Start(NiTextureMap& textures)
         NiStream::SetTexturePath(texturePath);
         return stream->StartLoad(fileName);
     }
-    // Without a path of its own a model would wear what the last one's path offers: its own folder goes first.
+    // A model without a path of its own would get the textures of the previous model's path, so its own folder goes
+    // first.
     const std::string others = NiStream::GetTexturePath();
     NiStream::SetTexturePath(std::string(FolderOf(g_kImageManager.FindDetailPath(fileName))) + ";" + others);
     const bool started = stream->StartLoad(fileName);

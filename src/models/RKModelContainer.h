@@ -7,7 +7,7 @@
 #include <memory>
 #include <string>
 
-// One model file: what it is called, what came out of it and how many want it.
+// One entry of the model cache: file name, loaded model and reference count.
 class RKModelContainer {
 public:
     // Empty for no name of an animated root, and for no texture path of its own.
@@ -33,6 +33,6 @@ private:
 
     std::string fileName, rootNodeName, texturePath;
     NiPointer<RKAnimNode> root;
-    NiPointer<NiCamera> camera;       // stands in the file beside the model
+    NiPointer<NiCamera> camera;       // stored in the file beside the model
     std::unique_ptr<NiStream> stream; // while the file is being read
 };

@@ -5,22 +5,21 @@
 
 #include <deque>
 
-// The one place where model files are read, by the names that content gives them, letter for letter.
+// The model cache, and the only code that reads model files. It is keyed by the exact name that content gives.
 //
-// Every file is read once and stays: counts only say what `Purge` may free. Whoever shows a model takes a clone, which
-// shares geometry and images with it and outlives it; who changes vertices takes a copy. Images that several models
-// name are shared until `FreeAllModels`.
+// Every file is read once and stays; reference counts only decide what `Purge` may free. To show a model, take a clone,
+// which shares geometry and textures with it and outlives it. To change vertices, take a copy. Textures that several
+// models name are shared until `FreeAllModels`.
 //
-// A file can also be queued and read in small steps, one a call of `DoIncrementalLoad`; who needs it sooner gets it
-// whole at once. One that cannot be read leaves nothing behind, and the next call tries again.
+// A file can also be queued and read incrementally, one step per call of `DoIncrementalLoad`; asking for it sooner
+// finishes it at once. A file that cannot be read leaves nothing behind, and the next call tries again.
 class RKModelManager {
 public:
     static constexpr NiRTTI ms_RTTI{"RKModelManager"};
 
-    // One reference more, reading the file if need be; false when there is no model in it. A root node name says which
-    // part animations move as a whole ("Bip01" for a figure). A texture path lists the folders of its images, separated
-    // by
-    // ";"; without one they are looked for beside the file first.
+    // Adds a reference, reading the file if necessary; false if it holds no model. The root node is the one that
+    // animations move as a whole ("Bip01" for a character). The texture path lists folders, separated by ";"; without
+    // one, textures are looked for beside the file first.
     bool LoadModel(const char* fileName, const char* rootNodeName = nullptr, const char* texturePath = nullptr);
     void LoadModelIncremental(const char* fileName, const char* rootNodeName = nullptr,
                               const char* texturePath = nullptr);
@@ -34,7 +33,7 @@ public:
     RKAnimNode* GetModel(const char* fileName);
     NiPointer<RKAnimNode> CloneModel(const char* fileName);
     NiPointer<RKAnimNode> CopyModel(const char* fileName); // with geometry of its own
-    NiCamera* GetCamera(const char* fileName);             // that stands in the file beside the model
+    NiCamera* GetCamera(const char* fileName);             // stored in the file beside the model
     NiPointer<NiCamera> CloneCamera(const char* fileName);
 
     // Nothing happens for a name that is not loaded.

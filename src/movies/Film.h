@@ -5,7 +5,7 @@
 
 class NiRenderer;
 
-// A film with the picture that shows its last frame.
+// A movie with the texture that holds its current frame.
 class Film {
 public:
     // Null when it cannot be played, after one line on stderr.
@@ -13,7 +13,7 @@ public:
 
     Movie& GetMovie() { return *movie; }
     void TakeFrame(); // the current one
-    // Where its upper left corner comes, in parts of the picture; below 0: in the middle.
+    // x and y place its upper left corner, in fractions of the screen; below 0 it is centred.
     void Draw(NiRenderer& renderer, float x = -1, float y = -1);
 
 private:

@@ -2,13 +2,13 @@
 
 #include "framework/RKModule.h"
 
-// Films and credits as a part of the program.
+// The module of movies and credits.
 class MovieModule : public RKModule {
 public:
     static MovieModule& Get();
 
     const char* GetName() const override { return "movies"; }
-    void Update() override; // texts that come and go
+    void Update() override; // fades the credits
     void Purge() override;
     void Terminate() override;
 };

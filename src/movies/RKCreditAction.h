@@ -4,14 +4,14 @@
 #include "framework/math/RKColorA.h"
 #include "ui/text/RKParagraph.h"
 
-// Shows a text on a pane: it comes, stays and goes, also in a pause. The duration is the time for which it stays.
+// Fades a text in and out on a pane, also during a pause. The duration is the time for which it stays.
 class RKCreditAction : public RKTimedAction {
     RK_CLASS(RKCreditAction, RKTimedAction, CT_RK_CREDIT_ACTION, Creatable{})
 
     enum Justification : std::int32_t { JUSTIFY_LEFT, JUSTIFY_RIGHT, JUSTIFY_TOP, JUSTIFY_BOTTOM, JUSTIFY_CENTER };
 
     explicit RKCreditAction(std::int32_t id = 0);
-    // The place is that of the edge named, in parts of the pane; centred texts ignore it. Times in seconds.
+    // The position is that of the named edge, in fractions of the pane; centred texts ignore it. Times are in seconds.
     RKCreditAction(const RKString& text, RKPane* pane, float x, float y, float duration, float fadeIn, float fadeOut,
                    std::int32_t fontSize, std::int32_t horizontal, std::int32_t vertical);
     ~RKCreditAction() override;

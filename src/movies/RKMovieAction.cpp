@@ -22,7 +22,7 @@ RKMovieAction::~RKMovieAction()
 
 // -- Playing ----------------------------------------------------------------------------------------------------------
 
-// Without a film it is over all the same, but not before who plays it has gone on.
+// Without a movie it still completes, but not before the caller has returned.
 void RKMovieAction::Open()
 {
     hasFilm = g_kMovieManager.OpenMovie(movieName.Get(), *this);
@@ -69,7 +69,7 @@ void RKMovieAction::Completed()
     RKAction::Completed();
 }
 
-// The manager has brought the film back, if it is still there.
+// The manager has reopened the movie, if the file still exists.
 void RKMovieAction::ResumeAfterLoad(float elapsed)
 {
     if (!g_kMovieManager.IsPlaying(this))

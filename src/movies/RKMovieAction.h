@@ -3,13 +3,13 @@
 #include "framework/actions/RKAction.h"
 #include "framework/texts/OptionalText.h"
 
-// Plays a film and is over after its last frame, or with a film that cannot be played at once. Other actions can start
-// when the film has come to a frame: subtitles, sounds.
+// Plays a movie and completes after its last frame, or at once if it cannot be played. Other actions, such as subtitles
+// and sounds, can start at given frames.
 class RKMovieAction : public RKAction {
     RK_CLASS(RKMovieAction, RKAction, CT_RK_MOVIE_ACTION, Creatable{})
     explicit RKMovieAction(std::int32_t id = 0) : RKAction(id) {}
-    // It may bring the picture into movie mode first, and stay there afterwards. One that repeats ends when it is
-    // skipped. `isPlain` has no meaning for our films; it is kept for those who ask.
+    // It may switch the screen into movie mode first, and stay there afterwards. A repeating one ends when it is
+    // skipped. `isPlain` has no effect on our movies; it is only stored.
     RKMovieAction(const char* fileName, bool switchToMovieMode, bool stayInMovieMode, bool repeats, bool isPlain);
     ~RKMovieAction() override;
 
@@ -21,12 +21,12 @@ class RKMovieAction : public RKAction {
     const char* GetMovieName() const { return movieName.Get(); }
     bool Repeats() const { return repeats; }
 
-    // The upper left corner of the film in parts of the picture; below 0 it is in the middle.
+    // The movie's upper left corner in fractions of the screen; below 0 it is centred.
     void SetOffset(float x, float y) { offsetX = x, offsetY = y; }
     float GetOffsetX() const { return offsetX; }
     float GetOffsetY() const { return offsetY; }
 
-    // Frames count from 1. What is skipped with the film ends with it. An action of the last frame never starts.
+    // Frames count from 1. Skipping the movie skips these actions too. An action on the last frame never starts.
     void AddFrameAction(RKAction* action, std::int32_t frame, bool skipWithMovie = true);
     void DeleteFrameAction(std::int32_t frame);
     void FireFrameActions(std::int32_t frame); // those that are due

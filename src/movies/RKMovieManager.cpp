@@ -44,7 +44,7 @@ void RKMovieManager::SetActive(bool on)
         entry.film->GetMovie().SetPaused(!on);
 }
 
-// -- Films of actions -------------------------------------------------------------------------------------------------
+// -- Movies of actions ------------------------------------------------------------------------------------------------
 
 bool RKMovieManager::OpenMovie(const char* fileName, RKMovieAction& action)
 {
@@ -68,7 +68,7 @@ bool RKMovieManager::IsPlaying(const RKMovieAction* action) const
     return std::ranges::any_of(movies, [action](const Entry& entry) { return entry.action == action; });
 }
 
-// An action that is skipped closes its film itself, and may begin another one.
+// A skipped action closes its movie itself, and may start another one.
 void RKMovieManager::CloseAllMovies()
 {
     std::vector<Entry> closed = std::exchange(movies, {});
@@ -113,7 +113,7 @@ void RKMovieManager::TellActions()
             step.action->Completed();
 }
 
-// -- The forced film --------------------------------------------------------------------------------------------------
+// -- The forced movie -------------------------------------------------------------------------------------------------
 
 bool RKMovieManager::LoadForcedMovie(const char* fileName)
 {
@@ -121,7 +121,7 @@ bool RKMovieManager::LoadForcedMovie(const char* fileName)
     if (NiRenderer* renderer = NiRenderer::GetCurrent(); forced && renderer) {
         renderer->SetBackgroundColor({0, 0, 0});
         renderer->Clear(NiRenderer::CLEAR_ALL);
-        renderer->SetVerticalSync(false); // it must not hold up what it hides
+        renderer->SetVerticalSync(false); // it must not slow down the loading that it hides
         renderer->Present();
     }
     return forced != nullptr;
@@ -235,7 +235,7 @@ bool RKMovieManager::Save(RKFileStream& stream) const
     return !stream.GetError();
 }
 
-// A film that has gone leaves its action to complete by itself.
+// If the movie file is gone, its action completes by itself.
 bool RKMovieManager::Load(RKFileStream& stream)
 {
     CloseAllMovies();

@@ -11,15 +11,15 @@ class NiRenderer;
 class RKFileStream;
 class RKMovieAction;
 
-// Plays films in the picture, pixel by pixel, of two kinds.
+// Plays movies on the screen, unscaled. There are two kinds.
 //
-// Movie actions play up to five at once. These are drawn each frame behind the interface, in the place of the world,
-// and their actions hear of each frame and of the end.
+// Movie actions play up to five at once. They are drawn each frame behind the interface, instead of the world, and
+// their actions are told of each frame and of the end.
 //
-// One forced film belongs to a caller who shows it step by step while a game or mission loads; until he closes it
-// nothing else is drawn. It goes round and round and leaves its last frame out, which is like the first.
+// The one forced movie is the loading screen: its caller steps it while a game or mission loads, and until it is closed
+// nothing else is drawn. It loops and skips its last frame, which equals the first.
 //
-// In movie mode the picture is 640 x 480, whatever the window's size.
+// In movie mode the frame buffer is 640 x 480, whatever the window's size.
 class RKMovieManager {
 public:
     static constexpr ClassRecord ms_RTTI{{"RKMovieManager", nullptr}};
@@ -28,31 +28,31 @@ public:
     RKMovieManager();
     ~RKMovieManager();
 
-    // -- Films of actions. `OpenMovie` answers false when there are five already, or no such film. --------------------
+    // -- Movies of actions. `OpenMovie` returns false if five are open already, or the file cannot be played. ---------
     bool OpenMovie(const char* fileName, RKMovieAction& action);
     void CloseMovieOfAction(const RKMovieAction* action);
     void CloseAllMovies(); // and skips their actions
     bool IsPlaying(const RKMovieAction* action) const;
     bool IsAnyPlaying() const { return !movies.empty(); }
-    // Draws them into the frame that has begun; without a renderer they go on unseen. Then, when the frame has ended,
-    // their actions hear of it: they may change the picture's size.
+    // Draws them into the current frame; without a renderer they advance unseen. Their actions are told only after the
+    // frame has ended, because they may change the resolution.
     void DrawNextFrame();
     void TellActions();
     void PlayNextFrame() { DrawNextFrame(), TellActions(); }
 
-    // -- The forced film ----------------------------------------------------------------------------------------------
+    // -- The forced movie ---------------------------------------------------------------------------------------------
     bool LoadForcedMovie(const char* fileName);
     void PlayForcedMovie(); // keeps the sound supplied, too
     void CloseForcedMovie();
     bool IsForcedMovieOpen() const { return forced != nullptr; }
 
-    // -- Movie mode. False when the picture could not be changed; it is then as before. -------------------------------
+    // -- Movie mode. False if the resolution could not be changed; it is then as before. ------------------------------
     bool SwitchToMovieMode();
-    void SwitchOutOfMovieMode(); // ends all films
+    void SwitchOutOfMovieMode(); // ends all movies
     bool IsMovieMode() const { return isMovieMode; }
 
-    void SetMovieVolume(float newVolume); // 0 to 1; for the films of actions
-    void SetActive(bool on);              // while the player is elsewhere they stand still
+    void SetMovieVolume(float newVolume); // 0 to 1; for the movies of actions
+    void SetActive(bool on);              // they pause while the window has no focus
 
     bool Save(RKFileStream& stream) const;
     bool Load(RKFileStream& stream);
@@ -78,7 +78,7 @@ private:
     bool ChangeScreen(const Screen& wanted, const Screen* otherwise);
 
     std::vector<Entry> movies;
-    std::vector<Step> steps; // what the actions have not heard yet
+    std::vector<Step> steps; // what the actions have not been told yet
     std::unique_ptr<Film> forced;
     Screen screenBefore{};
     bool isMovieMode = false;

@@ -6,8 +6,8 @@
 #include <string_view>
 #include <vector>
 
-// Who may not join: the lines of "banlist.txt", each an address or the name of a machine. 255 in an address stands for
-// any number: 192.168.1.255 bans a whole neighbourhood.
+// The ban list: the lines of "banlist.txt", each an address or a host name. 255 in an address is a wildcard:
+// 192.168.1.255 bans the whole subnet.
 class BanList {
 public:
     bool IsBanned(std::uint32_t address); // reads the file again when it has changed
@@ -20,5 +20,5 @@ private:
 
     std::string text; // of the file
     std::vector<std::uint32_t> addresses;
-    std::map<std::string, std::vector<std::uint32_t>> known; // an unknown name can cost seconds: each is asked for once
+    std::map<std::string, std::vector<std::uint32_t>> known; // DNS cache: an unknown name can cost seconds
 };

@@ -2,7 +2,7 @@
 
 #include "framework/RKModule.h"
 
-// Keeps all networks going; what is still open when a game is loaded or the program ends is closed.
+// The module that updates all networks, and closes those still open when a game is loaded or the program ends.
 class NetworkModule : public RKModule {
 public:
     static NetworkModule& Get();

@@ -9,7 +9,7 @@ constexpr double ACK_WAIT = 0.6666;            // seconds between them
 constexpr std::size_t MOST_OLD_ACKS = 1024;
 constexpr std::size_t MOST_MESSAGES = 255; // in a datagram
 
-// A key names a guaranteed message or part: number, part, and two bits that tell what it is.
+// A key identifies a reliable message or fragment: sequence number, fragment index and two flag bits.
 constexpr std::uint32_t MULTI_PART = 1u << 24, SYSTEM = 1u << 25, ANY = 1u << 26;
 constexpr std::uint32_t Key(std::uint16_t number, std::uint8_t part, bool isMultiPart, bool isSystem)
 {
@@ -19,8 +19,8 @@ constexpr std::uint32_t Key(std::uint16_t number, std::uint8_t part, bool isMult
 std::uint16_t NumberOf(std::uint32_t key) { return static_cast<std::uint16_t>(key); }
 std::uint8_t PartOf(std::uint32_t key) { return static_cast<std::uint8_t>(key >> 16); }
 
-// By far the most messages are acknowledgements: no object is made of them. The key of what has arrived, or 0 when
-// another message is next.
+// Most messages are acknowledgements, so no object is created for them. Returns the acknowledged key, or 0 if another
+// kind of message is next.
 std::uint32_t TakeAck(std::span<const std::uint8_t>& bytes)
 {
     if (bytes.size() < 4 || bytes[0] != RKMESSAGE_ACKNOWLEDGE)
@@ -35,7 +35,7 @@ std::uint32_t TakeAck(std::span<const std::uint8_t>& bytes)
     return Key(number, part, isMultiPart, isSystem);
 }
 
-// How far one number is ahead of another; they wrap.
+// How far one sequence number is ahead of another, with wrap-around.
 int Difference(std::uint16_t number, std::uint16_t from) { return static_cast<std::int16_t>(number - from); }
 
 } // namespace peer_link
@@ -156,7 +156,7 @@ bool PeerLink::SendAcks(std::deque<AckDue>& lane, Writer& writer, double now)
     return true;
 }
 
-// Of those whose wait has ended, the one that was sent first.
+// Resends the oldest message whose resend timer has expired.
 void PeerLink::SendOneAgain(Writer& writer, double now)
 {
     for (; !waiting.empty() && waiting.top().due < now; waiting.pop())
@@ -187,7 +187,7 @@ void PeerLink::SendNew(Writer& writer, double now)
     bool hasLoner = false;
     for (std::size_t i = 0; i < sends.size();) {
         const RKMessage& message = *sends[i];
-        // The other side takes nothing that is too far ahead of what it misses. Behind an ordinary message all are.
+        // The receiver drops what lies beyond its window. Behind an ordinary message, all others do too.
         const auto ahead = static_cast<std::uint16_t>(message.sequenceNumber - RangeOf(message).oldestSent);
         const bool isTooFarAhead = message.isGuaranteed && ahead >= MAX_SEQUENCE_DIFFERENCE;
         if (isTooFarAhead && !message.isHighPriority)
@@ -327,7 +327,7 @@ void PeerLink::File(std::unique_ptr<RKMessage> message)
     unguaranteed.insert(place, std::move(message));
 }
 
-// When the last part has come, the message is put together in the first one's place.
+// When the last fragment has arrived, the message is reassembled in the first one.
 void PeerLink::AddPart(Parts& parts, std::unique_ptr<RKMessage> message)
 {
     if (!message->isMultiPart) {

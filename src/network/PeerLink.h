@@ -6,24 +6,25 @@
 #include <deque>
 #include <queue>
 
-// One end of the line to one other player: makes datagrams of messages and messages of datagrams. What is guaranteed
-// arrives once, whole and in the order in which it was queued, whatever the line loses, doubles or mixes up.
+// The reliable-delivery layer for one peer: packs messages into datagrams and unpacks them again. A guaranteed message
+// arrives exactly once, whole and in order, whatever the network loses, duplicates or reorders.
 //
-// Guaranteed messages are numbered, the network's own and the game's apart, and sent again until the other side has
-// acknowledged them. Acknowledgements go out three times by themselves, then six times beside other content.
+// Guaranteed messages get sequence numbers, separately for system and game messages, and are resent until the peer has
+// acknowledged them. RKMessage holds the timing and back-off of resends. Acknowledgements are sent three times on their
+// own, then six times piggybacked on other content.
 //
 // It knows no socket, clock or player: seconds and bytes go in, bytes and messages come out.
 class PeerLink {
 public:
     static constexpr std::size_t MAX_SENDS_PENDING = 32768;
-    static constexpr std::int32_t PART_MARGIN = 100;      // bytes of a datagram that parts leave free
-    static constexpr int MAX_SEQUENCE_DIFFERENCE = 16384; // how far numbers may be ahead of the oldest that is missing
+    static constexpr std::int32_t PART_MARGIN = 100;      // bytes of a datagram that fragments leave free
+    static constexpr int MAX_SEQUENCE_DIFFERENCE = 16384; // the window: how far ahead of the oldest missing number
 
     // -- Sending ------------------------------------------------------------------------------------------------------
     // 0, or why it was refused: too much waits, or it is too large.
     std::int32_t Queue(std::unique_ptr<RKMessage> message, std::int32_t datagramSize);
-    // The next datagram: a byte with the number of messages, then these. Its length; 0 when there is nothing to say.
-    // Old acknowledgements go out alone only when the line is about to end.
+    // Builds the next datagram: a byte with the number of messages, then the messages. Returns its length; 0 if there
+    // is nothing to send. Old acknowledgements go out alone only when the connection is about to end.
     std::size_t Build(std::span<std::uint8_t> datagram, double now, bool isEnding = false);
     void SetSendTimeout(float seconds) { sendTimeout = seconds; } // then a message is given up; 0: it is sent once
     bool IsStillSending(std::uint8_t type) const;                 // one is queued or not acknowledged
@@ -33,23 +34,23 @@ public:
     bool Receive(std::span<const std::uint8_t> datagram, double now, std::uint32_t& arrivals);
     // The first message of a datagram that is no acknowledgement; null when it has none or is damaged.
     static std::unique_ptr<RKMessage> GetFirstContent(std::span<const std::uint8_t> datagram);
-    // What is due next, null for nothing: the network's own messages, and the game's.
+    // The next message to deliver, or null: one function for system messages, one for the game's.
     const RKMessage* GetNextSystemMessage() const { return system.GetNext(); }
     const RKMessage* GetNextMessage() const;
     std::unique_ptr<RKMessage> TakeNextSystemMessage() { return system.TakeNext(); }
     std::unique_ptr<RKMessage> TakeNextMessage();
-    // Of two messages that are due, on this line or two, does the first one come first?
+    // Whether the first of two deliverable messages, from one peer or two, comes first.
     static bool ComesBefore(const RKMessage& a, const RKMessage& b);
 
 private:
-    // A message or its parts, on their way or complete as far as they came.
+    // A message or its fragments, being sent or reassembled.
     struct Parts {
         std::unique_ptr<RKMessage>& At(std::size_t part);
         std::unique_ptr<RKMessage> first;
         std::vector<std::unique_ptr<RKMessage>> others;
         std::int32_t open = 0; // sending: how many are not acknowledged; receiving: how many came
     };
-    struct Range { // the numbers of the network's own messages, or of the game's
+    struct Range { // the sequence window of system messages, or of the game's
         const RKMessage* GetNext() const;
         std::unique_ptr<RKMessage> TakeNext();
 
@@ -96,7 +97,8 @@ private:
     std::deque<std::unique_ptr<RKMessage>> unguaranteed; // received
     float sendTimeout = 360;                             // seconds
 
-    // Whose wait has not ended, and whose has. An entry whose message has been acknowledged is dropped when it is met.
+    // The resend timers: those still running, and those that have expired. Entries of acknowledged messages are dropped
+    // lazily.
     std::priority_queue<Resend, std::vector<Resend>, IsLater> waiting;
     std::priority_queue<Resend, std::vector<Resend>, IsYounger> ready;
     std::uint32_t orders = 0;

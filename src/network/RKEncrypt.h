@@ -7,8 +7,8 @@
 #include <span>
 #include <string_view>
 
-// Makes a datagram unreadable on its way, and readable again. Each one stands for itself. It keeps curious eyes off the
-// game's traffic and is no protection against anybody who means harm: both sides have the same key.
+// A stream cipher for datagrams, each enciphered on its own. It only obscures the game's traffic and is no protection
+// against an attacker: all players have the same key.
 class RKEncrypt : public ScriptHeld {
 public:
     static constexpr NiRTTI ms_RTTI{"RKEncrypt"};

@@ -4,7 +4,7 @@
 #include "framework/texts/OptionalText.h"
 #include "platform/Socket.h"
 
-// Somebody asks the game's port what is played here. The text comes from anybody.
+// A server query has arrived at the game's port. The text is untrusted.
 class RKGameSpyEvent : public RKEvent {
     RK_CLASS(RKGameSpyEvent, RKEvent, CT_GAMESPY_EVENT, Creatable{})
     using RKEvent::RKEvent;

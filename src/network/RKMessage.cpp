@@ -209,7 +209,7 @@ std::vector<std::unique_ptr<RKMessage>> RKMessage::BreakUp(std::unique_ptr<RKMes
     return broken;
 }
 
-// -- Sending again ----------------------------------------------------------------------------------------------------
+// -- Resend timing and back-off ---------------------------------------------------------------------------------------
 
 void RKMessage::SetNumRetries(std::int32_t count)
 {

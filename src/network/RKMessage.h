@@ -11,11 +11,11 @@
 class RKBufferStream;
 class RKString;
 
-// How messages of one type look on the wire, and how they are sent unless somebody changes it.
+// The wire format of one message type, and its default delivery options.
 struct MessageForm : NiRTTI {
     // Each begins with its type. Then come a word with flags and length, a number if guaranteed, and the data; ...
     enum Header : std::uint8_t {
-        DATA, // ... in data messages, which may be parts of larger ones, also the part's number and their count
+        DATA, // ... in data messages, which may be fragments of larger ones, also the fragment's index and their count
         SYSTEM,
         WITH_REASON, // ... and a byte of its own before the data
         ACK,         // number, flags and part of another message, nothing else
@@ -40,10 +40,10 @@ inline constexpr MessageForm systemMessages[] = {
     {{"RKDisconnectMessage", &dataMessage}, RKMESSAGE_DISCONNECT, MessageForm::SYSTEM, true},
 };
 
-// What players send each other. Types below 50 are the network's own, the rest is the game's. Copies and parts share
-// their data, so a message to fifteen players costs fifteen headers.
+// A network message. Types below 50 are the transport's own system messages, the rest are the game's. Copies and
+// fragments share their data, so a message to fifteen players costs fifteen headers.
 //
-// A message handed to the network is the network's, whatever the answer.
+// A message handed to the network belongs to the network, whatever status is returned.
 class RKMessage : public ScriptHeld {
 public:
     static constexpr const NiRTTI& ms_RTTI = dataMessage;
@@ -76,16 +76,16 @@ public:
     using Reader = std::unique_ptr<RKMessage> (*)(std::span<const std::uint8_t> bytes);
     static void RegisterType(std::uint8_t type, Reader reader);
 
-    // The message itself when it takes no more than so many bytes, else guaranteed parts that do. System messages have
-    // no parts. Empty, with the message left, when there would be more than 255.
+    // Fragmentation: returns the message itself if it fits into so many bytes, else guaranteed fragments that do.
+    // System messages are never split. Returns nothing, and leaves the message, if there would be more than 255.
     static std::vector<std::unique_ptr<RKMessage>> BreakUp(std::unique_ptr<RKMessage>& message, std::int32_t largest);
 
-    // -- Sending again ------------------------------------------------------------------------------------------------
+    // -- Resend timing and back-off -----------------------------------------------------------------------------------
     std::int32_t GetNumRetries() const { return retries; }
     void SetNumRetries(std::int32_t count); // and the wait before the next one
     bool IsReadyToResend(double now) const { return now > timeStamp + backoffTime; }
 
-    // -- Who, how, when -----------------------------------------------------------------------------------------------
+    // -- Addressing, delivery and timing ------------------------------------------------------------------------------
     std::int32_t fromID = 0, toID = 0;
     std::int32_t fromAddress = 0;
     std::int32_t reason = 0; // of a boot message; whether an acknowledged message is a system message
@@ -116,7 +116,7 @@ public:
     std::unique_ptr<RKMessage> Copy() const override { return std::make_unique<SystemMessage>(*this); }
 };
 
-// -- What the network's own messages say (RKMessage_System.cpp) -------------------------------------------------------
+// -- Payloads of system messages (RKMessage_System.cpp) ---------------------------------------------------------------
 
 using RKNameChangeMessage = SystemMessage<RKMESSAGE_NAME_CHANGE>;
 using RKAckMessage = SystemMessage<RKMESSAGE_ACKNOWLEDGE>;
@@ -125,7 +125,7 @@ using RKConnectMessage = SystemMessage<RKMESSAGE_CONNECT>;
 using RKBootPlayerMessage = SystemMessage<RKMESSAGE_BOOT_PLAYER>;
 using RKDisconnectMessage = SystemMessage<RKMESSAGE_DISCONNECT>;
 
-// The fields of all these, in the order in which they stand; what a type does not have stays as it is.
+// The fields of all system messages, in wire order; those that a type lacks stay unchanged.
 struct SystemContent {
     std::int8_t playerID = -1;
     std::uint32_t address = 0;

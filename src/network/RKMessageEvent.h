@@ -3,7 +3,7 @@
 #include "framework/events/RKEvent.h"
 #include "network/RKMessage.h"
 
-// Brings a message that came over the network, and owns it. Who needs it longer than his handler runs copies it.
+// Delivers a received message, and owns it. A handler that needs the message later must copy it.
 class RKMessageEvent : public RKEvent {
     RK_CLASS(RKMessageEvent, RKEvent, CT_MESSAGE_EVENT, Creatable{})
     using RKEvent::RKEvent;

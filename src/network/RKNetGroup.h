@@ -15,7 +15,7 @@ struct RKGroupList : SortedArray<RKGroupPlayer, &RKGroupPlayer::m_iNetID> {
     static constexpr NiRTTI ms_RTTI{"RKGroupList"};
 };
 
-// Players who get a message together, under a name.
+// A named group of players, for sending a message to all of them.
 class RKNetGroup : public ScriptHeld {
 public:
     static constexpr NiRTTI ms_RTTI{"RKNetGroup"};

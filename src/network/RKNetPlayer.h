@@ -6,8 +6,8 @@
 #include "network/ScriptHeld.h"
 #include "platform/Socket.h"
 
-// What a network knows of one player, the local one included. Net IDs have one byte: 0 is everybody, 1 the host, -1 who
-// has none yet, and several may have none.
+// What a network knows of one player, the local one included. Net IDs have one byte: 0 is everybody, 1 the host, and -1
+// any player that has none yet.
 class RKNetPlayer : public ScriptHeld {
 public:
     static constexpr NiRTTI ms_RTTI{"RKNetPlayer"};
@@ -18,7 +18,7 @@ public:
     const RKString& GetName() const { return name; }
     void SetName(const RKString& newName);
     std::int32_t GetNetID() const { return netID; }
-    void SetNetID(std::int32_t id) { netID = id; } // for records that stand in no list
+    void SetNetID(std::int32_t id) { netID = id; } // only for records that are in no list
     std::uint32_t GetNetAddress() const { return source.ip; }
 
     void MarkDisconnected(double now)
@@ -54,7 +54,7 @@ private:
     double sampleTime = 0;
 };
 
-// Owns its records, which stand by rising net ID.
+// Owns the player records, sorted by net ID.
 class RKPlayerList : public ScriptHeld {
 public:
     static constexpr NiRTTI ms_RTTI{"RKPlayerList"};

@@ -13,14 +13,14 @@ struct RKNetworkListType : std::vector<RKNetwork*> {
     static constexpr NiRTTI ms_RTTI{"RKNetworkListType"};
 };
 
-// One connection, as its host or as a client of one host; the transport below is RKWinsockNetwork's. It is made just
+// A network session, as host or as client of one host; RKWinsockNetwork adds the UDP transport. It is created just
 // before `Connect` and deleted after `Disconnect`.
 //
-// It is a star. The host reaches everybody; a client reaches the host and itself, and what others shall hear the host
-// passes on. All know the same players under the same numbers.
+// The topology is a star. The host reaches everybody; a client reaches the host and itself, and the host relays what
+// others need. All machines know the same players under the same IDs.
 //
-// The network module updates it each frame. What takes longer than a frame calls `Update` now and then, or the others
-// take this machine for dead: it reads the platform's clock, which also runs then.
+// The network module updates it each frame. Work that takes longer than a frame must call `Update` now and then, or the
+// others time this machine out. It reads the platform's clock, which keeps running then.
 //
 // What happens comes as events (ET_NETWORK_*) with the network as source and destination. Listen to your own network's,
 // for there may be several.
@@ -31,7 +31,7 @@ class RKNetwork : public RKEventHandlerObject {
         RKNETWORK_INVALID_ID = -1,
         RKNETWORK_NULL_ID = 0, // everybody
         RKNETWORK_HOST_ID = 1,
-        RKNETWORK_GAMESPY_PLAYER_ID = 92, // a backslash, with which server queries begin: nobody's
+        RKNETWORK_GAMESPY_PLAYER_ID = 92, // a backslash, with which server queries begin: never assigned
         RKNETWORK_LAST_ID = 126,
     };
     enum BootReason : std::int32_t {
@@ -46,7 +46,7 @@ class RKNetwork : public RKEventHandlerObject {
     explicit RKNetwork(std::int32_t id = 0);
     ~RKNetwork() override;
 
-    // -- The connection. Answers are RKNETWORK_* ----------------------------------------------------------------------
+    // -- The connection. Results are RKNETWORK_* ----------------------------------------------------------------------
     // Null: this machine is the host.
     std::int32_t Connect(const char* host = nullptr, const RKString* password = nullptr);
     // Tells the others and waits up to 15 seconds until they know. Nothing while it runs already.
@@ -76,7 +76,7 @@ class RKNetwork : public RKEventHandlerObject {
     const RKString* GetHostName() const { return GetNameOf(RKNETWORK_HOST_ID); }
 
     // -- Messages -----------------------------------------------------------------------------------------------------
-    // With RKNETWORK_INVALID_ID to whom the address belongs.
+    // With RKNETWORK_INVALID_ID the receiver is found by address.
     std::int32_t SendRKMessage(std::int32_t netID, std::unique_ptr<RKMessage> message, std::uint32_t address = 0);
     std::int32_t SendRKMessageToGroup(const char* group, std::unique_ptr<RKMessage> message,
                                       std::int32_t except = RKNETWORK_INVALID_ID);
@@ -89,7 +89,7 @@ class RKNetwork : public RKEventHandlerObject {
     RKNetGroup* GetGroup(const char* name) const;
     void DeleteGroup(const char* name);
 
-    // -- Figures ------------------------------------------------------------------------------------------------------
+    // -- Statistics ---------------------------------------------------------------------------------------------------
     void EnableProfiling(bool on = true) { isProfiling = on; } // they go into netprofile<n>.txt at the end
 
     // -- The transport ------------------------------------------------------------------------------------------------

@@ -6,7 +6,7 @@
 
 // -- IDs --------------------------------------------------------------------------------------------------------------
 
-// Goes on from the last one given: others may still know its former owner by a number that was free sooner.
+// Continues from the last ID assigned, because others may still associate a recently freed one with its former owner.
 std::int32_t RKNetwork::GetNextFreeID()
 {
     constexpr std::int32_t FIRST = 2;
@@ -51,8 +51,7 @@ void RKNetwork::HandleConnectReply(std::int32_t netID)
 
 // -- The host ---------------------------------------------------------------------------------------------------------
 
-// Who has no ID may ask for one and say goodbye; his acknowledgements stand before that. Address and port tell who he
-// is.
+// A sender without an ID may only ask for one or disconnect, after any acknowledgements. Address and port identify it.
 RKNetPlayer* RKNetwork::FindJoining(const Datagram& datagram)
 {
     RKNetPlayer *known = nullptr, *former = nullptr;

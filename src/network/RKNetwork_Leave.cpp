@@ -13,7 +13,8 @@ void RKNetwork::DeletePlayer(const RKNetPlayer& player)
     players.DeletePlayer(player);
 }
 
-// The record and its ID stay a while, for what is still on its way. Who never got an ID was nobody's player.
+// The record and its ID are kept a while, for datagrams still in flight. A peer that never got an ID was never a
+// player.
 void RKNetwork::MarkPlayerDisconnected(RKNetPlayer& player)
 {
     if (player.GetNetID() != RKNETWORK_INVALID_ID)
@@ -86,8 +87,8 @@ std::int32_t RKNetwork::Disconnect()
     return RKNETWORK_OKAY;
 }
 
-// Until everybody knows, or for 15 seconds. What still comes is handled at once, for later nobody will be there; the
-// time that takes does not count.
+// Waits until all peers have acknowledged, or for 15 seconds. Messages that still arrive are handled at once, because
+// there will be no later chance; that time does not count.
 void RKNetwork::SayGoodbye()
 {
     constexpr double LONGEST = 15, PAUSE = 0.01; // seconds
@@ -116,7 +117,7 @@ void RKNetwork::SayGoodbye()
     }
 }
 
-// -- Figures ----------------------------------------------------------------------------------------------------------
+// -- Statistics -------------------------------------------------------------------------------------------------------
 
 void RKNetwork::WriteProfile() const
 {

@@ -2,8 +2,8 @@
 
 #include "platform/Clock.h"
 
-// Takes what has come from outside and from this machine in turn, so that neither waits for the other. A flood from
-// outside ends with the update.
+// Alternates between the socket and the loopback queue, so that neither starves. A flood from outside is cut off at the
+// end of the update.
 void RKNetwork::ReceivePackets()
 {
     constexpr int MOST = 1000;
@@ -43,12 +43,12 @@ void RKNetwork::Receive(const Datagram& datagram, bool isOwn)
         lastHeardFromHost = now;
     if (!sender->link.Receive(std::span(datagram.bytes).subspan(1), now, arrivals))
         return;
-    sender->lastSendTime = now; // what is acknowledged keeps the line alive
+    sender->lastSendTime = now; // acknowledgements count as keep-alive
     if (sender->GetNetID() == RKNETWORK_HOST_ID)
         lastSentToHost = now;
 }
 
-// Whoever claims to be a player must write from his address. Clients hear nobody but the host.
+// A datagram counts as a player's only if it comes from that player's address. Clients accept only the host.
 RKNetPlayer* RKNetwork::FindSender(const Datagram& datagram, bool isOwn)
 {
     if (isOwn)
@@ -62,7 +62,7 @@ RKNetPlayer* RKNetwork::FindSender(const Datagram& datagram, bool isOwn)
     return player && player->GetNetAddress() == datagram.from.ip ? player : nullptr;
 }
 
-// Whose message is the next one on all lines. Who has no ID yet has nothing to tell the game.
+// The player whose message is next across all connections. Peers without an ID cannot send game messages.
 template <const RKMessage* (PeerLink::*Next)() const> RKNetPlayer* RKNetwork::FindNext(bool needsID) const
 {
     RKNetPlayer* first = nullptr;

@@ -40,7 +40,7 @@ std::int32_t RKNetwork::SendRKMessage(std::int32_t netID, std::unique_ptr<RKMess
     return QueueTo(*player, std::move(message));
 }
 
-// One full queue is its owner's trouble: the others get the message.
+// A full queue affects only that player: the others still get the message.
 template <class Choice> std::int32_t RKNetwork::SendToAll(const RKMessage& message, Choice isChosen)
 {
     std::int32_t answer = RKNETWORK_OKAY;
@@ -106,7 +106,7 @@ void RKNetwork::BuildPackets()
     }
 }
 
-// The sender's ID, then what the line has to say.
+// The sender's ID, then the link's messages.
 void RKNetwork::BuildPacket(RKNetPlayer& player, double now)
 {
     std::uint8_t bytes[1024];

@@ -7,7 +7,7 @@ class RKPlayerEvent : public RKEvent {
     RK_CLASS(RKPlayerEvent, RKEvent, CT_PLAYER_EVENT, Creatable{})
     using RKEvent::RKEvent;
 
-    std::int32_t GetPlayerID() const { return playerID; } // his net ID
+    std::int32_t GetPlayerID() const { return playerID; } // the net ID
     void SetPlayerID(std::int32_t netID) { playerID = netID; }
 
     void Fields(Record& record) override;

@@ -3,8 +3,8 @@
 #include "network/BanList.h"
 #include "network/RKNetwork.h"
 
-// The network over UDP. The host listens at a port that all know; he answers each client where that one's datagrams
-// come from.
+// The UDP transport. The host listens on a well-known port and replies to the address that each client's datagrams come
+// from.
 class RKWinsockNetwork : public RKNetwork {
     RK_CLASS(RKWinsockNetwork, RKNetwork, TYPE_OF_BASE, Creatable{})
 

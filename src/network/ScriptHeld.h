@@ -2,11 +2,11 @@
 
 #include "engine/objects/NiRTTI.h"
 
-// What the network owns by the thousand and scripts hold now and then: messages, players, groups. It enters the table
-// of living addresses when a script first sees it, not before.
+// Base class of objects that the network owns by the thousand and scripts hold now and then: messages, players, groups.
+// Such an object enters the table of live addresses only when a script first sees it.
 //
-// Until it is handed over it belongs to the script that made it. Whatever takes it asks `BelongsToScript` first, or it
-// would have two owners.
+// Until it is handed over it belongs to the script that created it. Code that takes it must check `BelongsToScript`
+// first, or it would have two owners.
 class ScriptHeld {
 public:
     ScriptHeld() = default;

@@ -1,4 +1,4 @@
 #pragma once
 
-// What scripts may ask of the script host itself. Before the interpreter starts.
+// Enters the script host's own script functions. Call it before the interpreter starts.
 void AddHostFunctions();

@@ -6,8 +6,8 @@
 
 struct PyMethodDef;
 
-// What of the script host itself is written in Python: how modules are found (ScriptImporter.py) and how objects are
-// saved (ScriptPickling.py). The program carries the texts and runs them in a namespace of their own.
+// The parts of the script host that are written in Python: the module importer (ScriptImporter.py) and pickling
+// (ScriptPickling.py). Their source is compiled into the program and runs in a namespace of its own.
 
 // `functions` is what they may ask of the program.
 bool RunHostScripts(std::span<PyMethodDef> functions, const char* scriptFolder);

@@ -2,6 +2,6 @@
 
 #include <string_view>
 
-// Whether a pickle is whole: only the steps that our pickler writes, each text inside it, each object numbered in its
-// turn. The interpreter believes what a pickle says of sizes; a damaged one could have it ask for all memory.
+// Validates a pickle before the interpreter reads it: only opcodes that our pickler writes, every string within bounds,
+// memo entries in order. The interpreter trusts the sizes in a pickle, so a damaged one could exhaust memory.
 bool IsWellFormedPickle(std::string_view text);

@@ -9,20 +9,20 @@
 #include <string>
 #include <type_traits>
 
-// The program's way into its scripts: functions by module and name, methods, globals that are read as settings.
+// Calls from C++ into Python: functions by module and name, methods, and globals that are read as settings.
 //
 //   std::optional<int> on = PyEmbed_CallFunction<int>("MissionLib", "IsViewscreenOn");
 //   PyEmbed_CallFunction("MissionLib", "SetPlayerAI", "Helm", ai);        // true when it ran
 //
-// Arguments and results are C++ values, converted as in the tables of ScriptTable.h; program objects arrive as
-// instances of their own class, and a ScriptRest as all that its tuple holds. A whole number takes a fraction, cut off;
-// None is no number. Texts come back as copies.
+// Arguments and results are C++ values, converted as in ScriptTable.h; program objects arrive as instances of their own
+// class, and a ScriptRest is unpacked. A float is truncated where an integer is wanted; None is not a number. Strings
+// are returned as copies.
 //
-// Whatever fails is reported here, once, and the caller goes on with an empty answer. Scripts run with the secure level
-// raised and may do anything to the program meanwhile: look at what you hold anew afterwards.
+// Failures are reported here, once, and the caller gets an empty result. Scripts run in the sandbox and may do anything
+// to the program meanwhile, so look up what you hold again afterwards.
 
-// A module's, function's or attribute's name. Made of a text each time it costs a look-up: keep those of calls that
-// come every frame.
+// An interned name of a module, function or attribute. Constructing one costs a lookup, so keep those that are used
+// every frame.
 class ScriptName {
 public:
     ScriptName(const char* text);
@@ -106,7 +106,8 @@ template <class... A> struct Packed {
 
 // -- Calls ------------------------------------------------------------------------------------------------------------
 
-// Without a type a bool: whether it ran. With one an optional value, with ScriptRef the object itself.
+// Without a type, returns whether the call succeeded. With one, returns an optional value; with ScriptRef, the object
+// itself.
 template <class R = void, class... A>
 auto PyEmbed_CallFunction(const ScriptName& module, const ScriptName& function, const A&... arguments)
 {
@@ -145,7 +146,7 @@ template <class T> ScriptRef PyEmbed_MakeList(const std::vector<T>& items)
 
 // -- Globals and attributes -------------------------------------------------------------------------------------------
 
-// Empty, without a word, when there is none.
+// Empty if there is none; that is not reported.
 ScriptRef PyEmbed_GetModuleAttr(const ScriptName& module, const ScriptName& attribute);
 template <class R> std::optional<R> PyEmbed_GetModuleValue(const ScriptName& module, const ScriptName& attribute)
 {
@@ -180,5 +181,5 @@ bool PyEmbed_CheckError();
 // Runs lines of Python in `__main__`, as a console does. False when they failed, which has been reported.
 bool PyEmbed_RunString(const char* lines);
 
-// Hears of each function that the program calls by name. For tests and logs.
+// Called for each function that the program calls by name. For tests and logs.
 extern void (*pyEmbedCallHook)(const char* module, const char* function);

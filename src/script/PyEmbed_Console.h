@@ -2,10 +2,9 @@
 
 #include <string>
 
-// What scripts print, and a console in which a developer looks into the program when a script has failed.
+// Script output, and a debug console that opens when a script has failed.
 //
-// `sys.stdout` and `sys.stderr` write to those of the process and keep the text besides, for whoever shows it in the
-// game.
+// `sys.stdout` and `sys.stderr` write to the process's streams and also keep the text for the in-game console.
 
 // What has been printed since the last call; of very much only the end. Scripts get it from `sys.stdout.getvalue()`.
 std::string PyEmbed_TakeOutput();

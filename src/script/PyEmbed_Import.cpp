@@ -75,7 +75,7 @@ PyObject* PyEmbed_ImportModule(const ScriptName& name)
     if (PyObject* loaded = LoadedModule(name))
         return loaded;
     const SecureScope secure;
-    // By its whole name, whichever script is running: an import of its own would look for a neighbour first.
+    // By its absolute name, whichever script is running: a plain import would look for a sibling first.
     const ScriptRef leaf = ScriptRef::Take(Py_BuildValue("(s)", "__name__"));
     return Reported(name,
                     ScriptRef::Take(PyImport_ImportModuleLevelObject(name.Get(), nullptr, nullptr, leaf.Get(), 0)));
@@ -130,8 +130,8 @@ void PyEmbed_UnloadModulesExcept(std::span<const std::string> names)
     std::sort(kept.begin(), kept.end());
     PyObject* table = PyImport_GetModuleDict();
 
-    // Modules hold each other; one that goes may free the next, so go round until nothing moves. The collector between
-    // the passes breaks rings.
+    // Modules refer to each other, so unloading one may free the next; repeat until nothing changes. The collector
+    // breaks cycles between the passes.
     for (bool removed = true; removed;) {
         removed = false;
         RKPythonModule::Get().CollectAll();

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-// Which script modules are loaded. A module with a global `__dummy__` is never imported twice.
+// Importing, reloading and unloading script modules. A module with a global `__dummy__` is never imported twice.
 
 // Whether the game has such a module, loaded or not. Does not import it.
 bool PyEmbed_HasModule(const ScriptName& name);

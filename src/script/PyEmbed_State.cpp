@@ -106,7 +106,7 @@ PyObject* NamesOf(PyObject* module) { return module && PyModule_Check(module) ? 
 bool PyEmbed_StartSave(RKFileStream& stream)
 {
     const SecureScope secure;
-    RKPythonModule::Get().CollectAll(); // what only holds itself is not part of the game
+    RKPythonModule::Get().CollectAll(); // unreachable cycles are not part of the game
     pass.emplace(CallHostScript("ScriptPickler"), true, stream.GetPos());
     if (!pass->pickler) {
         PyEmbed_CheckError();

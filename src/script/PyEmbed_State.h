@@ -20,7 +20,7 @@ class RKFileStream;
 // A pass that an earlier, failed save left open is dropped.
 bool PyEmbed_StartSave(RKFileStream& stream);
 bool PyEmbed_FinishSave(RKFileStream& stream);
-// False also for a stream without script state, without a word.
+// Also false, silently, for a stream without script state.
 bool PyEmbed_StartLoad(RKFileStream& stream);
 bool PyEmbed_FinishLoad(RKFileStream& stream);
 

@@ -2,10 +2,10 @@
 
 #include "framework/RKModule.h"
 
-// Starts and stops the interpreter, and holds the module `App`.
+// The module that starts and stops the embedded Python interpreter, and holds the module `App`.
 //
-// Scripts see the same world in every run: texts hash alike, the environment is ignored, and the cycle collector runs
-// only when the program says so, never in the middle of a fight.
+// Scripts are deterministic: string hashing is fixed, the environment is ignored, and the cycle collector runs only
+// when the program says so, never in the middle of a fight.
 class RKPythonModule : public RKModule {
 public:
     static RKPythonModule& Get();

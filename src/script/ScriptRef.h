@@ -4,7 +4,7 @@
 
 struct _object;
 
-// Holds a reference to a script object, without the interpreter's own header.
+// An owning reference to a Python object, usable without Python.h.
 class ScriptRef {
 public:
     ScriptRef() = default;
@@ -40,7 +40,7 @@ private:
     _object* object = nullptr;
 };
 
-// Follows a script object without keeping it alive: for program objects that belong to the very object they point to.
+// A weak reference to a Python object: for program objects that are owned by the very object they point to.
 class WeakScriptRef {
 public:
     WeakScriptRef() = default;

@@ -9,12 +9,12 @@
 
 class RKSound;
 
-// Plays one piece of music at a time. A change waits for the end of the phrase that is heard; then the old piece goes
-// while the new one comes, through a whole phrase. A fanfare interrupts the piece, which goes on afterwards from where
-// it was when the fanfare was asked for.
+// The music player: one piece at a time. A change waits for the end of the current phrase and then cross-fades over a
+// whole phrase. A fanfare interrupts the piece, which afterwards resumes from where it was when the fanfare was
+// requested.
 //
-// Until a change begins it can be changed again: the last wish counts. Changes wait in game time, so none begins in a
-// pause.
+// Until a change begins it can be changed again: the last request wins. Changes wait in game time, so none begins
+// during a pause.
 class RKMusic : public RKEventHandlerObject {
     RK_CLASS(RKMusic, RKEventHandlerObject, CT_MUSIC, Creatable{}, OwnHandlers{})
     using RKEventHandlerObject::RKEventHandlerObject;

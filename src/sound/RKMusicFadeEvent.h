@@ -3,7 +3,7 @@
 #include "framework/events/RKEvent.h"
 #include "framework/texts/OptionalText.h"
 
-// The moment at which a piece of music begins to come or to go. Never sent to other machines.
+// Starts the fade-in or fade-out of a piece of music. Never sent to other machines.
 class RKMusicFadeEvent : public RKEvent {
     RK_CLASS(RKMusicFadeEvent, RKEvent, CT_MUSIC_FADE_EVENT, Creatable{})
     using RKEvent::RKEvent;
@@ -12,7 +12,7 @@ class RKMusicFadeEvent : public RKEvent {
 
     struct Fade {
         OptionalText piece;
-        float startVolume = PRESENT_VOLUME, targetVolume = 0; // parts of the music volume
+        float startVolume = PRESENT_VOLUME, targetVolume = 0; // fractions of the music volume
         float duration = 0;                                   // seconds
         float startPosition = 0;                              // seconds, for a piece that does not play yet
         bool isLooping = false;

@@ -6,15 +6,15 @@
 #include <cstdint>
 #include <memory>
 
-// Plays the tracks of a music disc: the sound files of the folder that the setting "CD Folder" names. Without a disc it
-// answers false or does nothing.
+// CD audio: plays the sound files of the folder that the setting "CD Folder" names. Without a disc its functions return
+// false or do nothing.
 class RKRedbookClass {
 public:
     static constexpr ClassRecord ms_RTTI{{"RKRedbookClass", nullptr}};
     static constexpr std::int32_t MAX_CD_TRACKS = 30;
 
     bool OpenRedbookCD();
-    bool CloseRedbookCD(); // the volume is as before; answers whether a disc was open
+    bool CloseRedbookCD(); // restores the volume; returns whether a disc was open
     std::int32_t GetCDID() const { return disc != nullptr; }
 
     // To the track's end, from the first track = 1.

@@ -315,7 +315,7 @@ bool RKSound::SetPlayPosition(std::uint32_t frame)
     return true;
 }
 
-// -- Place and fades --------------------------------------------------------------------------------------------------
+// -- Position and fades -----------------------------------------------------------------------------------------------
 
 bool RKSound::AttachToNode(NiNode* parent)
 {
@@ -359,7 +359,7 @@ void RKSound::Update()
         PlaceSource();
 }
 
-// Between two points the volume goes straight from one to the other, before the first one from what it is.
+// The volume is interpolated linearly between fade points; before the first, from its current value.
 void RKSound::RunFades()
 {
     auto& points = settings.fadePoints;
@@ -383,7 +383,7 @@ void RKSound::RunFades()
 
 void RKSound::PlaceSource()
 {
-    // The node on which it hung has died: it stays where it was last.
+    // Its node has been destroyed: the sound stays where it was last.
     if (isAttached && !node->GetParent()) {
         node->SetLocal(node->GetWorld());
         isAttached = false;

@@ -24,7 +24,7 @@ struct SoundSettings {
     bool isLooping = false;
     bool isSingleShot = false; // the sound is deleted when a copy has ended
     float volume = 1, pitch = 1;
-    float priority = 0.5f; // from 1 on a copy never makes room for another
+    float priority = 0.5f;                                                 // from 1 on a copy's slot is never stolen
     float coneInnerAngle = 360, coneOuterAngle = 360, coneOuterVolume = 1; // degrees
     float minDistance = 50, maxDistance = 700;
     NiPoint3 front, up;
@@ -33,11 +33,11 @@ struct SoundSettings {
     void Fields(Record& record);
 };
 
-// A sound that scripts know by name. It never sounds itself: each `Play` makes a copy that is heard, has one of the
-// sound manager's slots and an ID until it has ended, and sends its end event then. What is set on the sound holds for
-// later copies; to change one that plays, ask the manager for it by its ID.
+// A sound that scripts know by name. It is a template: each `Play` creates a playing copy, which has one of the sound
+// manager's slots and an ID until it ends and sends its end event. Settings of the sound apply to later copies; to
+// change a playing one, get it from the manager by its ID.
 //
-// A sound in space hangs on a scene node and is heard from its region's listener.
+// A positional sound is attached to a scene node and is heard by its region's listener.
 class RKSound : public NiObject {
     NI_CLASS(RKSound, NiObject)
 
@@ -55,7 +55,7 @@ class RKSound : public NiObject {
     // The ID of the copy that plays; 0 when there is none, and then the end event has been sent already.
     std::int32_t Play(bool restart = true) { return PlayAndNotify(nullptr, restart); }
     std::int32_t PlayAndNotify(RKEvent* endEvent, bool restart = true);
-    // The same, but whoever gets 0 does not hear of the event.
+    // The same, but the end event is not sent if it returns 0.
     std::int32_t StartCopy(RKEvent* endEvent, bool restart);
 
     const char* GetSoundName() const { return name.c_str(); }
@@ -80,7 +80,7 @@ class RKSound : public NiObject {
     void SetInterface(bool on) { settings.isInterface = on; }
     void SetSingleShot(bool on) { settings.isSingleShot = on; }
     void SetPriority(float priority) { settings.priority = priority; }
-    void SetLooping(bool on); // a stream hears of it at once, others when they are next played
+    void SetLooping(bool on); // affects a stream at once, others when they are next played
     bool SetVolume(float volume);
     void ApplyVolume(); // after a change of the manager's volumes
     bool SetPitch(float pitch);
@@ -93,7 +93,7 @@ class RKSound : public NiObject {
     bool SetEndEvent(RKEvent* event);
     RKEvent* GetEndEvent() const { return endEvent; }
 
-    // -- Place --------------------------------------------------------------------------------------------------------
+    // -- Position -----------------------------------------------------------------------------------------------------
     bool AttachToNode(NiNode* parent);
     bool DetachFromNode();
     NiNode* GetParentNode() const { return node->GetParent(); }
@@ -108,7 +108,7 @@ class RKSound : public NiObject {
     std::uint32_t GetPlayPosition() const { return source ? static_cast<std::uint32_t>(source->GetFrame()) : 0; }
     float GetDurationSeconds() const { return source ? source->GetDuration() : -1; }
 
-    void Update(); // fades and place, once a frame
+    void Update(); // fades and position, once a frame
 
     const std::shared_ptr<AudioSource>& GetSource() const { return source; } // null for what does not play
 
@@ -155,5 +155,5 @@ private:
     NiPointer<NiNode> node; // its place in the scene
     bool isAttached = false;
     SavedPointer<NiNode> storedParent; // from a saved game until the fix-up
-    NiPoint3 heardPlace;               // as the listener finds it: ahead, above, to the right
+    NiPoint3 heardPlace;               // relative to the listener: forward, up, right
 };

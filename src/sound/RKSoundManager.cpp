@@ -105,7 +105,7 @@ bool RKSoundManager::ReadConfiguration()
     return true;
 }
 
-// Answers whether a place for sounds in space could be had.
+// Returns whether a voice for positional sounds could be reserved.
 bool RKSoundManager::OpenDevice()
 {
     if (!AudioDevice::Open(g_kConfigMapping.GetIntValue("Sound", "OutputRate")))
@@ -135,7 +135,7 @@ void RKSoundManager::CloseDevice()
     AudioDevice::Close();
 }
 
-// What plays is taken off the device and put back at the same place.
+// Playing sounds are taken off the device and resumed at the same position.
 bool RKSoundManager::Reload(bool keepSounds)
 {
     if (!IsEnabled())

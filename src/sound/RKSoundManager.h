@@ -8,13 +8,13 @@
 #include <string>
 #include <vector>
 
-// Everything that sounds: the table of the sounds that scripts know by name, and the slots in which their copies play.
+// The sound manager: the table of sounds that scripts know by name, and the slots in which their copies play.
 //
-// How loud a copy is heard is its own volume times the master volume and those of its kinds: effects, voices, the
-// interface. While somebody speaks, all but voices are lowered a little.
+// A copy's gain is its own volume times the master volume and those of its categories: effects, voices, the interface.
+// While somebody speaks, everything but voices is ducked.
 //
-// There are 32 slots unless the configuration says otherwise. When all are taken, a copy of lower priority makes room.
-// The ID of a copy is never given to another one; the IDs of what has ended name nothing.
+// There are 32 slots unless the configuration says otherwise. When all are taken, the slot of a copy with lower
+// priority is stolen. IDs of copies are never reused.
 //
 // Without a configuration (the script module SoundConfig) or a device all operations do nothing.
 class RKSoundManager : public RKEventHandlerObject {
@@ -101,7 +101,7 @@ private:
 
     // For sounds.
     void EnterSound(RKSound& sound);
-    std::int32_t AllocatePlayingSlot(float priority); // an ID; 0 when nothing may make room
+    std::int32_t AllocatePlayingSlot(float priority); // an ID; 0 if no slot can be stolen
     void AssignPlayingSlot(RKSound& copy, std::int32_t id);
     void ReleasePlayingSlot(RKSound& copy);
     unsigned TakeReservedHandle(); // 0 when none is left
@@ -130,7 +130,7 @@ private:
 
     std::int32_t configuredMaximum = 0;
     std::vector<Reserve> reserves;
-    std::vector<unsigned> freeHandles, usedHandles; // places in the mixer, kept for sounds in space
+    std::vector<unsigned> freeHandles, usedHandles; // voices reserved for positional sounds
 };
 
 extern RKSoundManager& g_kSoundManager;

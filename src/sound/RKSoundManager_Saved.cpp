@@ -114,7 +114,7 @@ void RKSoundManager::PutIntoSlots(const std::vector<Slot>& playing)
         idBase = (last + count - 1) / count * count;
 }
 
-// Nobody is left who would hear of it.
+// Without end events, because their receivers are gone.
 void RKSoundManager::ForgetPlayingSlots()
 {
     for (Slot& slot : slots)

@@ -8,11 +8,11 @@
 
 class RKSound;
 
-// Sounds that are heard from one place, and muted together. Each set has a region of its own name, whose listener is
-// the set's active camera.
+// A group of sounds with one listener, muted together. Each set has a region of the same name, whose listener is the
+// set's active camera.
 //
-// A muted region ends what plays in it, for good: a loop does not come back with the region. There is one region of a
-// name; a new one takes the place of the old.
+// Muting a region stops what plays in it for good: a loop does not resume later. Names are unique; a new region
+// replaces an old one.
 class RKSoundRegion : public RKObject {
     RK_CLASS(RKSoundRegion, RKObject, CT_SOUND_REGION, Creatable{})
 
@@ -28,10 +28,10 @@ class RKSoundRegion : public RKObject {
     bool AddSound(RKSound* sound);
     bool RemoveSound(RKSound* sound); // false when it is not here
     bool SetFilter(Filter newFilter);
-    void StopLoops(); // when its place goes: nobody else would end them
+    void StopLoops(); // when its set is destroyed: nothing else would end them
 
     void SetSoundListenerPlacement(const NiPoint3& place, const NiPoint3& forward, const NiPoint3& up);
-    // How far ahead, above and to the right something lies.
+    // A world position relative to the listener: forward, up, right.
     NiPoint3 GetHeardPlace(const NiPoint3& place) const { return rotation * (place - position); }
     NiPoint3 GetHeardDirection(const NiPoint3& direction) const { return rotation * direction; }
 

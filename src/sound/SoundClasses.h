@@ -2,5 +2,5 @@
 
 #include "framework/objects/ClassTable.h"
 
-// The classes of this room, for the class table.
+// The sound classes, for the class table.
 std::span<const ClassRecord* const> SoundClasses();

@@ -2,8 +2,7 @@
 
 #include "framework/RKModule.h"
 
-// Sound as a part of the program: the device, and what other rooms let be heard. The manager's own share of a frame is
-// called after the drawing.
+// The module of the audio device, CD audio and music. The sound manager's own update is called after drawing.
 class SoundModule : public RKModule {
 public:
     static SoundModule& Get();

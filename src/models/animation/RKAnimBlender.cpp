@@ -22,7 +22,7 @@ void RKAnimBlender::Reset()
 
 bool RKAnimBlender::IsUnused() const { return !IsPlaying() && !end.call && lastUse < gameClock.gameTime; }
 
-// The call is made once; whoever hears it may do anything.
+// The end callback is made once, and may do anything.
 void RKAnimBlender::CallEnd()
 {
     if (const End ended = TakeCallback(); ended.call && ended.argument)
@@ -131,7 +131,7 @@ void RKAnimBlender::Update(float time)
             channel.StartAt(segmentStart);
 }
 
-// The animation itself, behind the blend: on the parts that are still this blender's.
+// After the blend, plays the animation itself on the nodes that this blender still owns.
 bool RKAnimBlender::PlayOn()
 {
     const RKAnimation* const animation = g_kAnimationManager.Find(animationName.c_str());
@@ -151,7 +151,7 @@ bool RKAnimBlender::PlayOn()
     return true;
 }
 
-// First idle, then the call: it may start the next animation here.
+// Becomes idle before the callback, which may start the next animation here.
 void RKAnimBlender::Finish(float time)
 {
     for (RKAnimChannel& channel : channels)

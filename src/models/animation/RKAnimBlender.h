@@ -7,13 +7,13 @@
 
 class RKAnimation;
 
-// Plays one animation at a time on the tree below its target: directly, or after a short blend out of the present pose.
+// Plays one animation at a time on the tree below its target, directly or after a short blend from the current pose.
 //
-// An exclusive animation has the whole model, and the others on it are stopped first (RKAnimNode sees to that). One
-// that is not takes only the parts that it moves; what it took stays taken until the other blender starts anew.
+// An exclusive animation controls the whole model, and RKAnimNode stops the others first. A non-exclusive one takes
+// over only the nodes that it moves, and keeps them until the other blender starts again.
 //
-// After a blend the animation goes on from the key time that the blend has reached. A part keeps its last pose when its
-// animation has ended.
+// After a blend the animation continues from the key time that the blend has reached. A node keeps its last pose when
+// its animation has ended.
 class RKAnimBlender : public NiTimeController {
     NI_CLASS(RKAnimBlender, NiTimeController)
 
@@ -22,7 +22,7 @@ class RKAnimBlender : public NiTimeController {
     using End = AnimatedNode::End;
 
     RKAnimBlender() { Reset(); }
-    ~RKAnimBlender() override; // a call that is still due is made
+    ~RKAnimBlender() override; // makes a pending end callback
 
     // --- What the next start does ---
 
@@ -37,13 +37,13 @@ class RKAnimBlender : public NiTimeController {
 
     void Start(float time) override; // nothing runs for a name that is not loaded
     bool StartNow();                 // at the present game time
-    void Stop() override;            // the call at the end stays due
+    void Stop() override;            // the end callback stays pending
     void Update(float time) override;
 
     const std::string& GetAnimationName() const { return animationName; }
     bool IsPlaying() const { return phase != Phase::IDLE; }
     bool IsBlending() const { return IsPlaying() && HasParts(); }
-    bool IsUnused() const; // idle since an earlier game time, with no call due
+    bool IsUnused() const; // idle since an earlier game time, with no callback pending
     End TakeCallback() { return std::exchange(end, {}); }
 
     // --- What the animation manager does with an animation that it has found ---

@@ -6,8 +6,8 @@
 class RKAnimation;
 struct RKAnimTrack;
 
-// One part of a model, as a blender moves it: through the part's own controllers, which get the keys and from then on
-// run by themselves. Several blenders have a channel for the same part; one at a time owns it.
+// One animated node of a model, as a blender sees it. The blender gives keys to the node's own controllers, which then
+// run by themselves. Several blenders may have a channel for the same node; one at a time owns it.
 class RKAnimChannel {
 public:
     // The part must have a controller of either kind.
@@ -21,8 +21,8 @@ public:
     // Plays the track, whose key time 0 lies at `start`.
     void Play(const RKAnimTrack& track, float start);
     void StartAt(float time); // the same keys anew
-    // Leads from the present pose into the track within `seconds`, in `count` keys. `useRest`: what has no keys goes to
-    // the track's rest pose.
+    // Blends from the current pose into the track within `seconds`, in `count` keys. `useRest`: what has no keys goes
+    // to the track's rest pose.
     void Blend(const RKAnimTrack& track, float start, float seconds, int count, bool useRest);
     void BringUpTo(float time); // to where the keys have the part then
     void Release();             // the part stays as it is

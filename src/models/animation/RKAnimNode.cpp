@@ -40,7 +40,7 @@ void RKAnimNode::Interrupt(RKAnimBlender& blender)
         interrupted.push_back(end);
 }
 
-// Whoever hears that his animation was replaced may start another one, or throw the model away.
+// The callback of a replaced animation may start another one, or destroy the model.
 void RKAnimNode::CallInterrupted(const End& started)
 {
     const NiPointer<RKAnimNode> hold = GetRefCount() > 0 ? this : nullptr;
@@ -200,7 +200,7 @@ void RKAnimNode::Copy(const RKAnimNode& other)
     SetRoot(otherRoot ? FindNode(otherRoot->GetName().c_str()) : nullptr);
 }
 
-// The parent comes to stand where the figure stands, and the root begins anew from its rest.
+// Moves the parent to where the character stands, and resets the root to its rest pose.
 void RKAnimNode::FoldRootIntoParent()
 {
     NiNode* const top = GetRootNode();

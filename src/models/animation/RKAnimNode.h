@@ -3,27 +3,27 @@
 #include "framework/actions/AnimatedNode.h"
 #include "models/animation/RKAnimBlender.h"
 
-// The node at the top of an animated model: crew members, parts of the bridge, cameras that move. Every loaded model
-// has one. It plays the animation manager's animations on what hangs below, each through a blender of its own: one
-// exclusive animation, and gestures beside it that take the parts they move.
+// The top node of an animated model: crew members, parts of the bridge, moving cameras. Every loaded model has one. It
+// plays the animation manager's animations on its descendants, each through its own blender: one exclusive animation,
+// and gestures layered over it that take the nodes they move.
 //
-// A figure has a root ("Bip01") that animations move as a whole. When one animation follows another, the way that the
-// figure went is carried over: into the root's parent when the new one travels by itself, else into the root. So nobody
-// jumps back to where he set out.
+// Root motion: a character has a root ("Bip01") that animations move as a whole. When one animation follows another,
+// the distance covered is carried over: into the root's parent if the new one travels by itself, else into the root. So
+// a character never jumps back to where it started.
 //
 // Nothing brings a limb back after a gesture; gestures end in the pose in which the body rests.
 class RKAnimNode : public AnimatedNode {
     NI_CLASS(RKAnimNode, AnimatedNode)
 
-    // What starts an animation answers whether it is loaded; without it nothing changes.
+    // These return whether the animation is loaded; if not, nothing changes.
     bool UseAnimation(const char* animation, bool isExclusive, float start, const End& end) override;
     bool SetExclusiveAnimation(const char* animation, float start, bool isLooping, const End& end) override;
     bool SetNonExclusiveAnimation(const char* animation, float start, bool isLooping, const End& end) override;
     bool SetExclusiveAnimationUseDefault(const char* animation, float start, bool isLooping, const End& end) override;
-    // The pose of the first frame, at the place where the model was put.
+    // Takes the pose of the first frame, at the position where the model was put.
     void UseAnimationPosition(const char* animation) override;
 
-    // Their calls stay due until another animation takes over or the node dies.
+    // Their end callbacks stay pending until another animation takes over or the node dies.
     void StopNonExclusiveAnimation(const char* animation); // the first one of that name
     void StopAnimation(const char* animation);             // all of them
     void Stop();
@@ -67,5 +67,5 @@ private:
     bool isOwnRoot = false;
     Place rootRest, parentRest; // where both stood when the root was chosen
     float blendTime = RKAnimBlender::DEFAULT_BLEND_TIME;
-    std::vector<End> interrupted; // calls that are due once the new animation has started
+    std::vector<End> interrupted; // end callbacks to make once the new animation has started
 };

@@ -9,19 +9,19 @@
 
 class NiAVObject;
 
-// How the root of a figure takes part in an animation.
+// How the root of a character takes part in an animation.
 enum RootMotion : std::int32_t {
     SAT_NORMAL,       // it has no keys for the root
     SAT_SPECIAL,      // the root travels, and its path begins at 0: files whose name begins with "_"
     SAT_MOVES_PELVIS, // keys for "Bip01" in any other file
 };
 
-// What an animation does to one part of a model.
+// The keys of an animation for one node of a model.
 struct RKAnimTrack {
     std::string part;                // its name
     NiPointer<NiKeyframeData> keys;  // null: only the visibility changes
     NiPointer<NiVisData> visibility; // null: it stays
-    NiTransform rest;                // the part's own place in the file
+    NiTransform rest;                // the node's local transform in the file
     bool isHidden = false;
 
     // Without keys of rotation or position, and never shown or hidden, a part is left to others.
@@ -29,7 +29,7 @@ struct RKAnimTrack {
     bool MovesPart() const { return keys && !(keys->rotations.empty() && keys->positions.empty()); }
 };
 
-// Keys for the parts of a model, by their names: played on any model that has such parts.
+// An animation clip: tracks by node name. It plays on any model that has such nodes.
 class RKAnimation {
 public:
     // From the controllers of a tree. `fileName` is empty for one that is no file's.

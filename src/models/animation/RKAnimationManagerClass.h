@@ -10,7 +10,7 @@ class RKFileStream;
 
 // All loaded animations, by name. One can be freed while models play it: they keep their keys.
 //
-// A name that is not loaded makes every operation answer false or 0 and change nothing.
+// With a name that is not loaded, every operation returns false or 0 and changes nothing.
 class RKAnimationManagerClass : public AnimationTable {
 public:
     static constexpr NiRTTI ms_RTTI{"RKAnimationManagerClass"};

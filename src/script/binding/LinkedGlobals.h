@@ -3,8 +3,8 @@
 #include "framework/math/RKColorA.h"
 #include "script/binding/ScriptTable.h"
 
-// Program variables that scripts read, and some of them set, through `App.globals`: managers, colours, a few numbers.
-// A line gives name and variable; what scripts get and may set follows from the C++ type.
+// C++ variables that scripts read, and in some cases set, through `App.globals`: managers, colours, a few numbers. An
+// entry gives name and variable; the conversions follow from the C++ type.
 //
 //   AddLinkedGlobals({linked(g_kTitleColor, "g_kTitleColor"), ...});
 //

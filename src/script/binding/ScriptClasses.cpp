@@ -52,7 +52,7 @@ bool Put(PyObject* names, const std::string& name, PyObject* value)
     return ok;
 }
 
-// -- What every class has without a line of its own -------------------------------------------------------------------
+// -- Functions that every class gets automatically --------------------------------------------------------------------
 
 RKObject* CastObject(RKObject* object, const ClassRecord& type)
 {

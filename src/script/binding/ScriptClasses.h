@@ -10,9 +10,9 @@ struct _object;
 
 // The two modules through which scripts see the program, made from the tables in src/bindings.
 //
-// `Appc` holds every function by its whole name ("RKString_Find"), the constants and `globals`. `App` has a class for
-// each class of the program, derived as in C++, with methods, fields and constants, and everything of `Appc` besides;
-// its functions answer instances of these classes.
+// `Appc` holds every function by its full name ("RKString_Find"), the constants and `globals`. `App` has a shadow class
+// for each C++ class, with the same inheritance and with methods, fields and constants, plus everything in `Appc`; its
+// functions return instances of these classes.
 namespace ScriptClasses {
 
 const ScriptClass* FindTable(const NiRTTI& type); // null for a class without one

@@ -288,7 +288,7 @@ struct FunctionObject {
     const char* arguments;
 };
 
-// The letters in which scripts' authors know argument lists: "OO|ii".
+// The argument list as a Python format string, for error messages: "OO|ii".
 std::string FormatOf(const ScriptFunction& line)
 {
     std::string format;
@@ -390,7 +390,7 @@ bool ReadArguments(const char* name, const ScriptFunction& line, PyObject* const
     return true;
 }
 
-// No exception of the program crosses the interpreter.
+// No C++ exception may propagate through the interpreter.
 bool RunStub(ScriptFunction::Stub stub, const ScriptValue* values, ScriptValue& result)
 {
     try {

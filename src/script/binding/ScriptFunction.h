@@ -6,11 +6,11 @@
 
 #include <string>
 
-// The one function behind all functions that scripts call: it reads the arguments by the line's types, calls the line's
-// stub and turns the result into a script value.
+// The single trampoline behind all bound functions: it converts the arguments by the entry's types, calls the entry's
+// stub and converts the result.
 
-// A script function that runs a line of a table. With `shadows` it answers objects as instances of their class in
-// `App`, else as pointer texts. The line must outlive it; `name` is the whole name, "RKString_Find".
+// A Python callable for one table entry. With `shadows` it returns objects as instances of their class in `App`, else
+// as pointer strings. The entry must outlive it; `name` is the full name, "RKString_Find".
 PyObject* NewScriptFunction(const ScriptFunction& line, const std::string& name, bool shadows);
 
 // A function that many classes have alike; it is told whose it is. `arguments` says what it takes, as "O|i".
@@ -18,7 +18,7 @@ using ClassFunction = PyObject* (*)(const NiRTTI& type, PyObject* const* given, 
 PyObject* NewClassFunction(ClassFunction run, const char* arguments, const NiRTTI& type, const std::string& name,
                            bool shadows);
 
-// Runs a line. The name is for its errors.
+// Calls a table entry. The name is for error messages.
 PyObject* CallScriptLine(const char* name, const ScriptFunction& line, std::span<PyObject* const> arguments,
                          bool shadows);
 

@@ -18,8 +18,8 @@
 
 struct _object;
 
-// What scripts may call: one table a class, one line a function. Names, argument checks and conversions all follow from
-// the C++ signature, so a line is all there is to write:
+// Script bindings: one table per class, one line per function. Argument checks and conversions all follow from the C++
+// signature, so that line is all there is to write:
 //
 //   static constexpr ScriptFunction stringFunctions[] = {
 //       create<RKString, const char*>(""),               // App.RKString("text"), new_RKString
@@ -32,8 +32,8 @@ struct _object;
 // `function<>` is for what needs no object, `field<&NiPoint3::x>("x")` for public fields (x.x, X_x_get, X_x_set). A
 // lambda serves where the C++ function does not fit: method<+[](const RKString& a) { ... }>("Name").
 //
-// Saved games know an object by its ID and a value by its fields. A class with neither names a number or text that
-// tells its objects, and the way back, which may answer null; the objects of all other classes come back as null:
+// Saved games store an object by its ID and a value by its fields. A class with neither names a number or string that
+// identifies its objects, and a lookup function, which may return null. Objects of all other classes load as null:
 //
 //       saved<&RKLocalizationDatabase::GetDatabaseName, &FindDatabase>(),
 //
@@ -60,7 +60,7 @@ struct _object;
 //
 // Other texts point into the script's own memory: what keeps one copies it.
 
-// -- What travels -----------------------------------------------------------------------------------------------------
+// -- Special argument and result types --------------------------------------------------------------------------------
 
 // A name under which a script wants a file written: relative, inside the game folder.
 struct WritePath {
@@ -139,7 +139,7 @@ union ScriptValue {
 
 // -- How C++ types are named to scripts -------------------------------------------------------------------------------
 
-// Classes answer their own record.
+// Classes supply their own record.
 template <class T> struct ScriptTypeOf {
     static constexpr const NiRTTI& type = T::ms_RTTI;
 };
@@ -187,7 +187,7 @@ template <class T> consteval ScriptKind NumberKind()
 }
 
 // Get: from a script's argument. Set: to a result. Default: what stands in the table for an argument left out.
-template <class T> struct Code { // a value: taken by reference, answered as a copy
+template <class T> struct Code { // a value: taken by reference, returned as a copy
     static constexpr ScriptType argument{ScriptKind::REFERENCE, &ScriptTypeOf<T>::type};
     static constexpr ScriptType result{ScriptKind::COPY, &ScriptTypeOf<T>::type};
     static const T& Get(const ScriptValue& v) { return *static_cast<const T*>(v.object); }
@@ -336,9 +336,9 @@ struct Code<const T&> : Code<T> {};
 
 } // namespace ScriptCodes
 
-// -- A line of the table ----------------------------------------------------------------------------------------------
+// -- An entry of a table ----------------------------------------------------------------------------------------------
 
-// What an argument that was left out counts as.
+// The default value of an argument.
 union ScriptDefault {
     std::int64_t number = 0;
     double real;
@@ -363,7 +363,7 @@ struct ScriptFunction {
 
     const char* name; // without that of the class; "" for the constructor
     Stub stub = nullptr;
-    const ScriptFunction* setter = nullptr; // of a field; the way back of what is saved
+    const ScriptFunction* setter = nullptr; // of a field; or the lookup function of `saved`
     const ScriptType* types = nullptr;      // the result's, then the arguments'
     std::uint8_t count = 0;                 // of arguments, the object included
     std::uint8_t required = 0;
@@ -554,7 +554,7 @@ struct ScriptClass {
     const NiRTTI* type;
     std::span<const ScriptFunction> functions;
     void (*destroy)(void* object); // null for a singleton
-    // For values, which do not enter themselves among the living; null for all others.
+    // For value types, which do not register as live objects; null for all others.
     LivingAddresses::ClassOf classOf;
     void* (*make)(); // a value, for its fields to be loaded into
     std::uint32_t flags = 0;

@@ -55,7 +55,7 @@ const NiRTTI* TypeAt(const void* address)
 
 bool Convert(void* address, const NiRTTI& given, const NiRTTI* wanted, void*& pointer)
 {
-    if (IsNoObject(address)) { // for those alone who know to compare it
+    if (IsNoObject(address)) { // only for callers that know the sentinels
         pointer = address;
         return !wanted || wanted == &given;
     }
@@ -214,7 +214,7 @@ PyObject* ShadowRepr(PyObject* self)
                                 shadow->address ? PointerText(shadow->address, *shadow->type).c_str() : "NULL");
 }
 
-// Two shadows of one object are equal, however each was come by.
+// Two shadows of one object are equal, however they were obtained.
 PyObject* ShadowCompare(PyObject* self, PyObject* other, int operation)
 {
     if ((operation != Py_EQ && operation != Py_NE) || !(IsShadow(other) || other == Py_None))

@@ -10,16 +10,16 @@
 
 class RKObject;
 
-// How program objects look to scripts, and the way back.
+// Shadows: the Python wrappers of C++ objects, and the conversion back.
 //
-// Scripts hold an object in a shadow, an instance of its class in `App`, or as a text that names address and class:
-// "_55d0c8a0_p_ShipClass". Neither keeps the object alive. Whatever comes back is looked up among the living before it
-// is used: a text of a dead object, or of another class than what lives at its address now, is refused.
+// Scripts hold an object in a shadow, an instance of its class in `App`, or as a pointer string with address and class:
+// "_55d0c8a0_p_ShipClass". Neither keeps the object alive. Whatever comes back from a script is validated against the
+// live objects: a string of a dead object, or of another class than the one now at that address, is refused.
 struct ScriptShadow {
     PyObject_HEAD
     void* address;           // null: "NULL"
-    const NiRTTI* type;      // as which the object was handed out, not its own class: scripts cast
-    ObjRef<RKObject> object; // the same, where it is one: by now a stranger may live at the address
+    const NiRTTI* type;      // the static type that it was returned as; scripts cast
+    ObjRef<RKObject> object; // set for RKObjects, because the address may have been reused
     std::int32_t familyID;   // the same for a member of a ScriptIDFamily, else 0
     bool owned;              // the object dies with the shadow
 
@@ -42,8 +42,8 @@ PyObject* NewEmptyShadow(const NiRTTI& type); // of no object
 bool ToPointer(PyObject* object, const NiRTTI* wanted, void*& pointer);
 bool IsShadow(PyObject* object);
 
-// Program objects that enter no table themselves: managers, linked variables, values inside other objects. They count
-// as living as long as the object lives that they were asked of (null: always).
+// Registers objects that do not register themselves: managers, linked variables, values inside other objects. They
+// count as alive as long as their owner lives (null: always).
 void Lend(const void* address, const NiRTTI& type, const void* owner);
 
 // A copy of a text that lives as long as the object; with null the text itself.

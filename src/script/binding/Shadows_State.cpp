@@ -75,7 +75,7 @@ bool Refuse(const char* why)
 
 // -- Saving -----------------------------------------------------------------------------------------------------------
 
-// What scripts have hung on the shadow; a copy.
+// A copy of the attributes that scripts have set on the shadow.
 ScriptRef CopyAttributes(PyObject* shadow)
 {
     const ScriptRef own = PyEmbed_GetAttr(shadow, "__dict__");

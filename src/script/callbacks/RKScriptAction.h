@@ -7,9 +7,9 @@
 
 #include <string>
 
-// Calls a function of a script with the action itself and further arguments. It is over when the function returns 0 or
-// None, or fails. With any other answer it stays open until the script ends it, so a sequence waits for whatever the
-// function has begun:
+// Calls a script function with the action and further arguments. The action completes when the function returns 0 or
+// None, or fails. With any other result it stays open until the script ends it, so a sequence waits for whatever the
+// function has started:
 //
 //   def WaitForDocking(pAction, sStation):
 //       g_waiting.append(pAction.GetObjID())       # later: App.RKAction_Completed(...)

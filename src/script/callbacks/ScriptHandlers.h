@@ -1,6 +1,6 @@
 #pragma once
 
-// Event handlers that are functions and methods of scripts: fills the framework's hook for them. A module that was
-// loaded anew is heard at once, for only names are kept.
+// Connects the framework's hook for event handlers that are script functions and methods. Only names are stored, so a
+// reloaded module takes effect at once.
 void ConnectScriptHandlers();
 void DisconnectScriptHandlers();

@@ -2,7 +2,6 @@
 
 struct _object;
 
-// The interpreter's entry for the built-in module `nt`, through which scripts use files: only inside the folder
-// `Custom` of the game and that of its scripts, at every secure level. Names are as everywhere in the game, with either
-// slash and in any case, and texts hold one byte a character.
+// Creates the built-in module `nt`, the sandbox's file access: only inside the `Custom` folders of the game and of its
+// scripts, at every secure level. Names take either slash and any case, and strings hold one byte per character.
 _object* MakeNtModule();

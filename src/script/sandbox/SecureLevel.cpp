@@ -37,7 +37,8 @@ int CheckOpen(PyObject* arguments)
     return -1;
 }
 
-// Some of the interpreter's own libraries write files without a word.
+// Some of the interpreter's own extension modules write files without raising an audit event, so importing them is
+// refused.
 bool IsForeignLibrary(PyObject* arguments)
 {
     static constexpr std::string_view silent[] = {"/_dbm.", "/_posixshmem.", "/_testcapi.", "/readline."};
@@ -64,7 +65,7 @@ PyObject* MakeProcessModule()
     return PyModule_Create(&module);
 }
 
-// The interpreter names what it is about to do. What only looks is free: modules are found that way.
+// Decides on one audit event. Read-only lookups are allowed, because imports need them.
 bool IsRefused(std::string_view event, PyObject* arguments)
 {
     static constexpr std::string_view refused[] = {"ctypes.", "fcntl.",   "os.",         "pty.",

@@ -2,16 +2,16 @@
 
 #include <utility>
 
-// While the level is above 0, scripts open no files, change nothing on the disk, start no processes, load no libraries
-// and reach no network. Modules are still found, and `nt` works inside the `Custom` folders. Whatever the program
-// starts runs so: every call into a script holds a `SecureScope`, and the level falls back on every way out.
+// The script sandbox. While the level is above 0, scripts cannot open files, change the disk, start processes, import
+// native libraries or use the network. Script modules are still found, and `nt` works inside the `Custom` folders.
+// Every call into a script holds a `SecureScope`, which restores the level on every way out.
 namespace SecureLevel {
 
 inline int level = 0;
 inline int Adjust(bool raise) { return level += raise ? 1 : -1; } // the new level
 inline bool IsSecure() { return level > 0; }
 
-// Has the interpreter ask before each of these things. Before it starts.
+// Installs the sandbox's audit hook. Call it before Python starts.
 void Guard();
 
 } // namespace SecureLevel
