@@ -7,10 +7,10 @@
 #include <sstream>
 #include <string>
 
-// What the painters of skies and films share.
+// Code shared by the sky and movie generators.
 
-// Reads a description: a word and its numbers a line; what begins with "#" is a remark. `take` gets each word with the
-// rest of its line and answers whether it knows it. False when the file or one of its lines cannot be read.
+// Reads a description file: one keyword with its numbers per line; "#" starts a comment. `take` gets each keyword with
+// the rest of its line and returns whether it knows it. False if the file or one of its lines cannot be read.
 template <class Take> bool ReadDescription(const std::string& name, const Take& take)
 {
     File file(name, File::Mode::READ);
@@ -25,7 +25,7 @@ template <class Take> bool ReadDescription(const std::string& name, const Take& 
     return file.IsOpen();
 }
 
-// 0 to 1, the same for the same numbers.
+// A hash of the arguments, 0 to 1.
 inline float Noise(std::uint32_t a, std::uint32_t b, std::uint32_t c = 0, std::uint32_t seed = 0)
 {
     std::uint32_t h = a * 0x8DA6B343u ^ b * 0xD8163841u ^ c * 0xCB1AB31Fu ^ seed * 0x9E3779B9u;

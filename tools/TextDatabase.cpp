@@ -2,7 +2,7 @@
 // textdb show SOURCE DATABASE    looks the source's keys up in the database and prints what is found, as a source
 //
 // A source is UTF-8 with one entry a line: key, tab, text, and for speech another tab and the sound file. "\n" breaks a
-// line, "\\" is a backslash, "#" at a line's start begins a remark.
+// line, "\\" is a backslash, "#" at a line's start begins a comment.
 
 #include "framework/texts/RKLocalizationDatabase.h"
 #include "framework/texts/StringHash32.h"

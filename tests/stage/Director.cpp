@@ -13,17 +13,17 @@
 
 namespace director_part {
 
-constexpr std::uint64_t TICK = Clock::COUNTS_PER_SECOND / 32; // the direction's own
+constexpr std::uint64_t TICK = Clock::COUNTS_PER_SECOND / 32; // the director's own tick
 
-// A scene that needs none.
+// The default direction, for a scenario that has none.
 Play StartPlay(Director& director)
 {
     director.Start("play");
     co_return;
 }
 
-// Pictures are drawn off screen and in software, so that they are the same on every machine. Several scenes run at
-// once, so each program draws with few threads.
+// Frames are rendered off screen and in software, so that screenshots are the same on every machine. Several scenarios
+// run at once, so each process draws with few threads.
 const Process::Environment STAGE{
     {"SDL_VIDEODRIVER", "offscreen"}, {"LIBGL_ALWAYS_SOFTWARE", "1"}, {"LP_NUM_THREADS", "2"}};
 

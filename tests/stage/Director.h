@@ -8,7 +8,7 @@
 #include <list>
 #include <memory>
 
-// A program that takes part in a scene.
+// One process of a scenario.
 class Program {
 public:
     Program(const std::string& name, const Process::Command& command, std::unique_ptr<TurnGiver> turns, bool playsPart);
@@ -27,18 +27,18 @@ private:
 
     std::string name;
     std::filesystem::path folder, output;
-    std::unique_ptr<TurnGiver> turns; // null when it runs by itself
+    std::unique_ptr<TurnGiver> turns; // null when it is not in lockstep
     std::uint64_t next = 0;           // when it wants its next turn
-    std::uint64_t lastTurn = 0;       // of two that want it at once, who has waited longer comes first
+    std::uint64_t lastTurn = 0;       // breaks ties: the one that has waited longer goes first
     bool playsPart;
     bool hasEnded = false;
     Process process;
 };
 
-// Directs a scene from outside: starts its programs, gives them their turns and moves the datagrams on the way. All
-// play in step on one clock, unless the direction first asks for real time. The clock starts at 0; a direction that
-// wants another first value sleeps before it starts a program. The scene ends when the direction and all programs that
-// play a part have ended; other programs are then killed.
+// Runs a scenario from outside: starts its processes, schedules them and routes their datagrams. All run in lockstep on
+// one fake clock, unless the direction first asks for real time. The clock starts at 0; a direction that wants another
+// start value sleeps before it starts a process. The scenario ends when the direction and all processes with a Part
+// have ended; other processes are then killed.
 //
 // A program that ends by a signal, or with another code than 0, is a line in the log.
 class Director {
@@ -49,7 +49,7 @@ public:
         std::string address = "";   // its "Local Address"; "" = none
         std::string folder = "";    // where it runs; "" = one of its own name. An earlier program's is as it left it
         bool window = true;         // whether the game opens one, and draws
-        std::string files = "game"; // the scene's folder that is laid over a new working folder; may be missing
+        std::string files = "game"; // the scenario's folder that is copied over a new working folder; may be missing
         Process::Environment environment = {};
     };
 
@@ -67,17 +67,17 @@ public:
     bool HasLogged(const std::string& line) const { return scene.HasLogged(line); }
     const std::filesystem::path& GetResults() const { return scene.results; }
 
-    // Starts a program that plays this part.
+    // Starts a process that runs the Part of this name.
     Program& Start(const std::string& part, const Options& options);
     Program& Start(const std::string& part) { return Start(part, Options()); }
-    // Starts another program, the game itself or a tool, in a working folder of the game. When all play in step it has
-    // ended on return.
+    // Starts another program, the game itself or a tool, in a working folder of the game. In lockstep it has ended when
+    // this returns.
     Program& Run(const std::string& name, const std::vector<std::string>& words, const Options& options);
 
-    // The game as players have it, for Run.
+    // The path of the real game executable, for Run.
     static std::string GetGame();
 
-    // Puts a line between a host and its clients (see LossyRouter).
+    // Puts a simulated network between a host and its clients (see LossyRouter).
     LossyRouter& AddRouter(const std::string& door, const std::string& host, std::uint16_t port,
                            const LossyRouter::Line& line);
 

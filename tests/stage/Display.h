@@ -5,8 +5,8 @@
 
 #include <memory>
 
-// A screen that nobody sees, without a window manager, for programs that need a real window; and a hand that uses mouse
-// and keyboard there.
+// A virtual X display (Xvfb) without a window manager, for tests that need a real window, with xdotool for mouse and
+// keyboard.
 class Display {
 public:
     // The folder takes the screen's memory and what the server says.
@@ -15,7 +15,7 @@ public:
 
     // For the programs that shall open their window here.
     Process::Environment GetEnvironment() const;
-    // Runs xdotool with these words, written as for a shell, and answers what it says. Throws when it fails.
+    // Runs xdotool with these arguments, written as for a shell, and returns its output. Throws if it fails.
     std::string Do(const std::string& words) const;
     // The windows with that title, by the numbers that xdotool knows them by.
     std::vector<std::string> FindWindows(const std::string& title) const;

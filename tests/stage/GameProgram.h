@@ -4,8 +4,8 @@
 
 #include "app/VeldanApp.h"
 
-// The game, running underneath a part from the part's beginning to its end. Stories have it by themselves; a part in
-// C++ that wants it begins with one.
+// Runs the game for as long as a Part runs. Python stories get it automatically; a C++ Part that needs the game creates
+// one first.
 class GameProgram {
 public:
     explicit GameProgram(const Stage& stage); // throws when it does not start

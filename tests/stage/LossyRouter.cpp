@@ -86,7 +86,7 @@ void LossyRouter::Take(int socket, std::uint64_t now)
             Forward({FindClient(from).socket, host, datagram}, now);
             continue;
         }
-        // Like a router at home, it lets in only whom the client has written to.
+        // Like a home NAT, it lets in only peers that the client has written to.
         for (const Client& client : clients) {
             if (client.socket == socket && router_address::AreEqual(from, host))
                 Forward({door, client.address, datagram}, now);

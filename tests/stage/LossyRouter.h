@@ -7,14 +7,14 @@
 #include <string>
 #include <vector>
 
-// The bad line between a host and its clients, and the router before the host: clients send to the router's door, and
-// the host sees the datagrams come from other addresses, as it happens between homes. What the line loses, doubles or
-// delays, each way, depends on the seed alone.
+// A simulated bad network with NAT between a host and its clients. Clients send to the router's address (`door`), and
+// the host sees the datagrams come from other addresses. What it loses, duplicates or delays, in each direction,
+// depends only on the seed.
 class LossyRouter {
 public:
     struct Line {
-        double lost = 0, doubled = 0;     // fractions of all datagrams; a copy is on its way by itself
-        double shortest = 0, longest = 0; // seconds on the way; datagrams that differ in it overtake each other
+        double lost = 0, doubled = 0;     // fractions of all datagrams; a duplicate is delayed independently
+        double shortest = 0, longest = 0; // latency in seconds; datagrams can overtake each other
         std::uint32_t seed = 1;
     };
 
@@ -28,8 +28,8 @@ public:
     // their port. Others are seen as 127.0.4.1, 127.0.4.2 ...
     void Translate(const std::string& client, const std::string& seenAs);
 
-    // Takes what has arrived and sends what is due. Answers when the next datagram is, UINT64_MAX without one. All in
-    // nanoseconds.
+    // Receives what has arrived and sends what is due. Returns when the next datagram is due, UINT64_MAX if none. All
+    // in nanoseconds.
     std::uint64_t Update(std::uint64_t now);
 
     // What to wait on when time is real.

@@ -7,11 +7,11 @@
 #include <optional>
 #include <utility>
 
-// How long a part of a scene rests. Whatever it waits for, it goes on at the beginning of a tick.
+// What a Part waits for. It always resumes at the beginning of a tick.
 struct Wait {
     Wait(int ticks_) : ticks(ticks_) {}
     Wait(double seconds_) : seconds(seconds_) {}
-    // Until the condition holds, which is asked each tick. When it does not hold in time, the part has failed.
+    // Until the condition holds, which is polled each tick. If it does not hold in time, the Part has failed.
     Wait(std::function<bool()> until_, double longest) : seconds(longest), until(std::move(until_)) {}
 
     int ticks = 0;
@@ -19,18 +19,18 @@ struct Wait {
     std::function<bool()> until;
 };
 
-// A part of a scene: what happens in one program, or around all of them. It reads like a story: it acts, yields how
-// long it waits, and goes on from there.
+// The script of one role in a scenario: of one process, or of the director. It is a coroutine that acts, yields what it
+// waits for, and resumes.
 //
-// The stage knows no more of a part than this, so parts may be written in any language. `FindPart` makes them.
+// The stage needs only this interface, so Parts can be written in C++ or Python. `FindPart` creates them.
 class Part {
 public:
     virtual ~Part() = default;
-    // Acts until the next wait; nothing when the story has ended. Throws what went wrong.
+    // Runs until the next wait; returns nothing at the end. Throws on failure.
     virtual std::optional<Wait> Resume() = 0;
 };
 
-// Takes a part through its waits.
+// Drives a Part through its waits.
 class Performance {
 public:
     explicit Performance(std::unique_ptr<Part> part_) : part(std::move(part_)) {}

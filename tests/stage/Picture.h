@@ -19,15 +19,15 @@ struct Area {
     friend bool operator==(const Area&, const Area&) = default;
 };
 
-// What a person would see, to be compared with other pictures and with what must come out. The tolerance is the most by
-// which red, green or blue may differ, for drivers round differently. What lies outside a picture throws.
+// A screenshot, to be compared with others and with reference images. The tolerance is the most by which red, green or
+// blue may differ, because drivers round differently. Coordinates outside it throw.
 class Picture {
 public:
     Picture() = default;
     Picture(int width, int height, Color color = {0, 0, 0});
     explicit Picture(const NiRawImageData& image); // not a palettized one
 
-    static Picture Load(const std::string& file); // an empty picture when there is none
+    static Picture Load(const std::string& file); // empty if there is no such file
     void Save(const std::string& file) const;     // as PNG; throws when it cannot
 
     int GetWidth() const { return width; }
@@ -47,7 +47,7 @@ public:
     Area FindDifferences(const Picture& other, int tolerance = 2) const;
     // Pixels that differ; all of them when the sizes do.
     int CountDifferences(const Picture& other, int tolerance = 2) const;
-    // This picture, faint, with the pixels that differ in red.
+    // A difference image: this one, faded, with the differing pixels in red.
     Picture ShowDifferences(const Picture& other, int tolerance = 2) const;
 
 private:

@@ -5,7 +5,7 @@
 #include <utility>
 #include <vector>
 
-// A program that runs beside us. It ends with us at the latest.
+// A child process. It is killed when this process ends, at the latest.
 class Process {
 public:
     using Environment = std::vector<std::pair<std::string, std::string>>;

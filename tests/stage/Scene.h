@@ -8,18 +8,18 @@
 class Director;
 class Stage;
 
-// A scene is a folder: what happens, in the parts that it names, and what must come out.
+// A scenario (end-to-end test) is a folder: its Parts, which say what happens, and the output that must result.
 //
 //   story.py         the parts, in Python (see Story.h), or else .cpp files
 //   expected.txt     the log, line by line; without this file nothing may be logged
 //   <name>.png       a picture that one in the play must equal
 //   game/            laid over the working folder of each program before it starts
 //
-// The part "direct" happens around the programs: it starts, kills and waits for them. Any other part happens in the
-// program that was started for it. Most scenes have one part, "play", and need no direction.
+// The Part "direct" runs in the director: it starts, kills and waits for processes. Any other Part runs in the process
+// that was started for it. Most scenarios have one Part, "play", and need no direction.
 struct Scene {
     std::filesystem::path folder;
-    std::filesystem::path results; // takes the log, the pictures and what each program wrote
+    std::filesystem::path results; // gets the log, the screenshots and each process's output
 
     std::string GetName() const { return folder.filename().string(); }
     // One log for all programs of the scene.

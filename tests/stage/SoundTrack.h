@@ -2,8 +2,8 @@
 
 #include <vector>
 
-// All that a program has let sound, to be asked for single tones: test sounds are steady tones, each of its own pitch,
-// so that one can tell how loud each is in the mix.
+// A recording of the audio mix that can be analysed for single frequencies. Test sounds are steady tones, each of its
+// own pitch, so one can tell how loud each is in the mix.
 class SoundTrack {
 public:
     // The next piece of the mix (left, right, left ...), which ends now. Time is in seconds, the rate in frames a

@@ -13,8 +13,9 @@
 #include <string>
 #include <vector>
 
-// What a part may do in the program that it plays in. Each tick it acts first, then the program has its frame: a key
-// pushed in is read in the same tick, and a picture shows what the tick before has drawn.
+// The test driver inside a scenario's process: what a Part can do there. In each tick the Part acts first, then the
+// program runs its frame. So an injected key is read in the same tick, and a screenshot shows what the previous tick
+// has drawn.
 class Stage {
 public:
     Stage(const Scene& scene_, std::string part_, double tickLength_, bool hasWindow_)
@@ -29,7 +30,7 @@ public:
 
     // Writes a line of the scene's log, in other parts than "play" with the part's name in front.
     void Log(const std::string& line) const;
-    // Has any program of the scene logged this line? So parts can wait for each other.
+    // Whether any process of the scenario has logged this line. Parts use it to wait for each other.
     bool HasLogged(const std::string& line) const { return scene.HasLogged(line); }
 
     // --- Time ---
@@ -38,7 +39,7 @@ public:
     // The next tick begins later by this many seconds, as after a hitch.
     void LengthenTick(double seconds) { hitch += seconds; }
 
-    // --- Input, at the device door: several records in one tick arrive in their order ---
+    // --- Input, injected at the devices: several records in one tick arrive in order ---
 
     void Key(std::uint8_t key, bool down) { Keyboard::Get().Push({key, down}); }
     void MoveMouse(int right, int down) { Mouse::Get().PushMove(right, down); } // counts
@@ -57,14 +58,14 @@ public:
     bool SaveGame(const std::string& name) const;
     bool LoadGame(const std::string& name) const;
 
-    // --- Pictures ---
+    // --- Screenshots ---
 
     Picture TakePicture() const; // throws when there is no renderer
-    // Keeps a picture among the results, where later programs of the scene find it too.
+    // Saves a screenshot among the results, where later processes of the scenario can find it.
     void Keep(const Picture& picture, const std::string& name) const;
     Picture GetKept(const std::string& name) const;
-    // The picture must equal the PNG of that name beside the scene. When it does not, the log says so, and what came
-    // out and what differs are among the results.
+    // The screenshot must equal the reference PNG of that name in the scenario's folder. If it does not, the log says
+    // so, and the screenshot and a difference image are saved among the results.
     bool Expect(const Picture& picture, const std::string& name, int tolerance = 2) const;
 
     // Hangs a model before the game's default camera, in plain light, and keeps it up to the game's time. Null: as

@@ -5,7 +5,7 @@
 class Director;
 class Stage;
 
-// Lets stories speak to the stage. Before the interpreter starts.
+// Makes the stage available to Python stories. Call it before the interpreter starts.
 void AddStageBindings();
 
 // The stage or the director as a story gets it.

@@ -8,8 +8,8 @@ class Director;
 class Stage;
 struct Scene;
 
-// Parts written in Python: the functions of the scene's `story.py`, each named like its part. The game runs underneath,
-// so a part may use all that the game's own scripts may, and more: files and processes are open to it.
+// Parts written in Python: the functions of the scenario's `story.py`, each named like its Part. The game runs
+// underneath, so a Part can use everything that the game's own scripts can, and it is not sandboxed.
 //
 //     """The harbour lights go on one after the other."""
 //     import App
@@ -23,8 +23,8 @@ struct Scene;
 //     def direct(director):                                         # only where one program is not enough
 //         director.Start('play', {'tick': 0.125, 'folder': 'shared'})
 //
-// What both can do is what Stage.h and Director.h say, under the same names; StageScripts.cpp tells how it looks in
-// Python. An error ends the part: one line in the log, and the whole of it in the program's output.
+// Stage.h and Director.h describe what they can do, under the same names; StageBindings.cpp shows the Python
+// signatures. An error ends the Part with one line in the log and the traceback in the process's output.
 //
 // The module stays loaded as `story`, so handlers and script actions may name its functions. Where a scene has a
 // direction, that runs without the game: `App` is there, the game's own modules are not, so import these inside a part.

@@ -1,4 +1,4 @@
-// Plays a scene and compares what came out with what must come out.
+// The scenario runner: plays one scenario and compares its output with the expected one.
 //
 //   scenario FOLDER     exit code 0 when all is as it must be. What the scene wrote lies in results/ beside this program.
 
@@ -23,9 +23,9 @@ namespace fs = std::filesystem;
 
 namespace scenario {
 
-// Addresses and ports of their own for the programs of this scene, so that scenes that run at once do not meet. Only
-// the loop-back is there. Systems that refuse it to users let them be root of their own first; on others the scene has
-// to share the machine's network.
+// Enters a private network namespace with only the loopback device, so that scenarios that run at the same time do not
+// share ports. Where users may not do that, a user namespace is tried first; failing that, the scenario shares the
+// machine's network.
 void EnterOwnNetwork()
 {
     if (unshare(CLONE_NEWNET) && unshare(CLONE_NEWUSER | CLONE_NEWNET))

@@ -1,7 +1,7 @@
-// Paints a film of a lamp that turns in the fog:  lampfilm DESCRIPTION FILM
+// Renders a movie of a lamp that turns in the fog:  lampfilm DESCRIPTION FILM
 //
-// The lamp throws a beam to either side, so half a turn brings back the first picture: the last one is like it. The
-// film stands in the middle of any screen, so it is black toward its edges.
+// The lamp throws a beam to either side, so half a turn loops: the last frame equals the first. The movie is centred on
+// any screen, so it fades to black at its edges.
 
 #include "platform/Format.h"
 #include "tools/Description.h"
@@ -17,7 +17,7 @@
 namespace {
 
 constexpr int WIDTH = 640, HEIGHT = 480, RATE = 30;
-constexpr int COARSE = 4; // the fog is smooth: one place in so many pixels is enough
+constexpr int COARSE = 4; // the fog is smooth: one sample in so many pixels is enough
 
 struct Light {
     float r = 0, g = 0, b = 0;
@@ -69,8 +69,8 @@ float Fog(float x, float y, float turn)
 
 // -- Light ------------------------------------------------------------------------------------------------------------
 
-// How much of the beams' light comes to the viewer along one line of sight. Places are in heights of the picture, the
-// lamp in the middle; the viewer looks down a little.
+// The light that the beams scatter toward the viewer along one ray. Positions are in frame heights, with the lamp in
+// the middle; the viewer looks down a little.
 float BeamLight(float x, float y, float turn)
 {
     constexpr int steps = 24;

@@ -90,7 +90,7 @@ public:
     int GetSpaceWidth() { return Load(SPACE); }
 
 private:
-    // Answers how far the next letter stands.
+    // Returns the advance width.
     int Load(int character)
     {
         const int unicode = character == EURO ? 0x20AC : character == LOW_QUOTES ? 0x201E : character;

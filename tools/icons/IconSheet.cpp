@@ -2,7 +2,7 @@
 //
 // The file's ending says what is wanted: the sheet of icons (.png), or where each of them stands on it (.py).
 //
-// A description is read line by line. "#" begins a remark. Places are pixels from the upper left corner, "x,y", with
+// A description is read line by line. "#" begins a comment. Places are pixels from the upper left corner, "x,y", with
 // "r" or "b" before the number from the right or lower edge: 0.5,b0.5 lies in the middle of the lower left pixel.
 //
 //   color NAME RRGGBBAA          names a colour; from here on it means this one
@@ -36,7 +36,7 @@ constexpr int SHEET_WIDTH = 512;
 
 using Points = std::vector<NiPoint2>;
 
-// One picture, drawn from the back to the front. Each pixel is looked at in many places, so edges come out smooth.
+// One icon, painted back to front. Each pixel is supersampled, so edges come out smooth.
 class Drawing {
 public:
     Drawing(int width_, int height_)

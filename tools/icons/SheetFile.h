@@ -6,17 +6,18 @@
 #include <string>
 #include <vector>
 
-// A picture with many icons in it, and where each of them stands.
+// A sprite sheet: an image with many icons, and the rectangle of each.
 class SheetFile {
 public:
-    // What lies between two icons. Icons that are stretched need more of their own edge there, or they would take on
-    // the colour of their neighbours; letters need nothing but white.
+    // What fills the gap between icons. Stretched icons need their own edge repeated there, or filtering would bleed
+    // their neighbours in; letters only need white.
     enum Margin { CLEAR_WHITE, OWN_EDGE };
     SheetFile(int width_, Margin margin_) : width(width_), margin(margin_) {}
 
     void Add(int number, NiPointer<NiRawImageData> picture); // RGBA
 
-    // The picture when the name ends in ".png", else the measures as a Python module: `icons` and the further lines.
+    // Saves the image if the name ends in ".png", else the rectangles as a Python module: `icons` and the further
+    // lines.
     bool Save(const std::string& file, const std::string& lines = "") const;
 
 private:

@@ -23,7 +23,7 @@ struct Pose {
 };
 using Track = std::vector<Pose>;
 
-// Smooth through the poses, without swinging beyond them.
+// Monotone cubic interpolation through the poses, without overshoot.
 NiPoint3 ValueAt(const Track& track, float time)
 {
     if (time <= track.front().time)
@@ -61,7 +61,8 @@ NiQuaternion Turn(const NiPoint3& degrees)
 struct Leg {
     float thigh, calf; // turns about the right axis, in degrees
 };
-// Bends hip and knee so that the ankle comes to a place, given from the hip: forward and up.
+// Two-bone inverse kinematics: bends hip and knee so that the ankle reaches a position relative to the hip, forward and
+// up.
 Leg Bend(const NiPoint3& hip, const NiPoint3& knee, const NiPoint3& ankle, float forward, float up)
 {
     const NiPoint2 upper{knee.y - hip.y, knee.z - hip.z}, lower{ankle.y - knee.y, ankle.z - knee.z};

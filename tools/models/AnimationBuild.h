@@ -12,7 +12,6 @@
 //     move Pelvis               units right, forward and up from the place at rest
 //     foot L                    forward, height and pitch in degrees of a foot on the ground: the leg follows
 //
-// A turn follows the right hand: about the right axis it swings limbs forward and leans the trunk back. Between the
-// times the movement runs smoothly. False, after a sentence, when a line cannot be understood or the file not be
-// written.
+// Rotations are right-handed: about the right axis they swing limbs forward and lean the trunk back. The motion is
+// interpolated smoothly. Prints an error and returns false if a line cannot be parsed or the file cannot be written.
 bool BuildAnimation(const std::string& table, const std::string& file);

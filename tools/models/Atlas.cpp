@@ -17,7 +17,7 @@ float Facing(const NiPoint3& normal, int direction)
     return direction & 1 ? -normal[direction / 2] : normal[direction / 2];
 }
 
-// Laid flat so that the picture is never mirrored.
+// Projects so that the texture is never mirrored.
 NiPoint2 Flatten(const NiPoint3& p, int direction)
 {
     const NiPoint2 flat{p[(direction / 2 + 1) % 3], p[(direction / 2 + 2) % 3]};
@@ -141,7 +141,7 @@ private:
             directions.push_back(
                 favoured.contains && Facing(normal, FORWARD) > 0.1f && favoured.contains(middle) ? FAVOURED : best);
         }
-        const float leastFacing = size >= 1024 ? 0.45f : 0.25f; // a small picture cannot afford many charts
+        const float leastFacing = size >= 1024 ? 0.45f : 0.25f; // a small texture cannot afford many charts
         for (int round = 0; round < 8; ++round)
             for (size_t t = 0; t < directions.size(); ++t)
                 for (int d = 0; d < 6; ++d) {
@@ -235,8 +235,7 @@ private:
         return {low, high - low};
     }
 
-    // Charts are dropped onto the pile like stones, each where the least room is lost, by the outline of its lower
-    // side.
+    // Skyline packing: each chart is dropped where its lower outline wastes the least space.
     bool Fits(float scale)
     {
         constexpr int step = 2; // columns are two texels wide
@@ -359,7 +358,7 @@ DressedMesh Atlas::Dress(const Mesh& mesh) const
     const std::vector<std::array<NiPoint3, 3>> normals = CornerNormals(mesh);
     struct Key {
         std::int32_t point;
-        int values[5]; // normal and place in the picture, rounded: what is nearer than that is one vertex
+        int values[5]; // normal and UV, rounded: what is closer than that is one vertex
         auto operator<=>(const Key&) const = default;
     };
     std::map<Key, std::int32_t> vertices;

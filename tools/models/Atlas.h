@@ -10,8 +10,8 @@ struct Favoured {
     float scale = 1;
 };
 
-// Spreads a surface over a square picture. The triangles are gathered into charts that face one of the six main
-// directions, each laid flat without overlap, in one scale, with a border round each.
+// UV unwrapping into a square texture atlas. Triangles are grouped into charts that face one of the six axis
+// directions, each projected without overlap, at one scale, with a border around it.
 class Atlas {
 public:
     // Without a border of its own it gets one that suits the size: 3 texels on large pictures, 1 on the smallest.
@@ -22,9 +22,9 @@ public:
     std::vector<std::array<NiPoint2, 3>> texture; // each triangle's corners, in texels
     std::vector<std::int32_t> owner;              // each texel's triangle, -1 outside the charts
 
-    // The place on a triangle that lies under a place in the picture, given in texels.
+    // The point on a triangle that a texture position, in texels, maps to.
     NiPoint3 PlaceAt(const Mesh& mesh, std::size_t triangle, NiPoint2 texel) const;
 
-    // The mesh with its places in the picture, corners of equal place and normal shared.
+    // The mesh with its UVs; corners with equal position and normal are shared.
     DressedMesh Dress(const Mesh& mesh) const;
 };

@@ -2,11 +2,11 @@
 
 #include "tools/models/ModelSource.h"
 
-// What paint functions are made of: noise, plates, seams and windows. All of it depends on the place alone, so the same
-// spot looks the same in every picture.
+// Building blocks of procedural textures: noise, plates, seams and windows. All of it depends only on the position, so
+// the same spot looks the same at every level of detail.
 namespace brush {
 
-float Chance(int a, int b = 0, int c = 0); // 0 to 1, the same for the same numbers
+float Chance(int a, int b = 0, int c = 0); // a hash of the arguments, 0 to 1
 float Noise(const NiPoint3& p);            // 0 to 1, changes over a distance of about 1
 float Clouds(const NiPoint3& p, int octaves = 4);
 

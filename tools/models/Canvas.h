@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <vector>
 
-// A square picture being painted: colour with glow as alpha, and gloss. Rows run downward, as in texture coordinates.
+// A square texture being painted: colour with glow as alpha, and gloss. Rows run downward, as in texture coordinates.
 struct Canvas {
     struct Texel {
         std::uint8_t r = 0, g = 0, b = 0, glow = 0, gloss = 0;
@@ -22,7 +22,7 @@ struct Canvas {
     }
     const Texel& At(int x, int y) const { return const_cast<Canvas*>(this)->At(x, y); }
 
-    // Texels beside painted ones take the mean of their neighbours, ring by ring, so that filtering and the smaller
-    // pictures find no foreign colour at a chart's rim.
+    // Dilates the charts: texels beside painted ones take the mean of their neighbours, ring by ring, so that filtering
+    // and mip-maps find no foreign colour at a chart's rim.
     void FillBorders(std::vector<char> painted);
 };

@@ -4,12 +4,12 @@
 
 #include <vector>
 
-// A box of space, from its lowest to its highest corner.
+// An axis-aligned box, from its lowest to its highest corner.
 struct BoundingBox {
     NiPoint3 low, high;
 };
 
-// A shape's distances at the points of a grid: exact near the surface, elsewhere a distance that is surely free.
+// A signed distance field sampled on a grid: exact near the surface, elsewhere a conservative bound.
 class DistanceGrid {
 public:
     DistanceGrid(const Field& field, const BoundingBox& bounds, float cell);

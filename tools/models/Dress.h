@@ -4,7 +4,7 @@
 #include "tools/models/Canvas.h"
 #include "tools/models/Mesh.h"
 
-// A surface ready for a model file: each vertex has one normal and one place in the skin.
+// A mesh ready for a model file: each vertex has one normal and one UV.
 struct DressedMesh {
     std::vector<NiPoint3> points, normals;
     std::vector<NiPoint2> texture;

@@ -14,7 +14,7 @@ namespace figure_build {
 
 using std::size_t;
 
-// The nearer a bone, the more it holds; the three that hold most share the vertex.
+// Skinning weights: the nearer a bone, the larger its weight; the three largest share the vertex.
 std::vector<NiSkinController::Influence> HoldVertices(const FigureSource& source, const DressedMesh& mesh)
 {
     std::vector<NiSkinController::Influence> influences(skeleton.size());

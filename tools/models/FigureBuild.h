@@ -4,5 +4,5 @@
 
 #include <string>
 
-// Makes a figure's model file: a skeleton whose every bone can be moved by animations, and one skin that follows it.
+// Builds a character's model file: a skeleton whose bones can all be animated, and one skinned mesh.
 bool BuildFigure(const FigureSource& source, const std::string& file);

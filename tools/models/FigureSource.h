@@ -12,19 +12,19 @@ struct BoneSource {
     NiPoint3 joint, tip;
 };
 
-// A picture that fits a figure's skin.
+// A texture for a character.
 struct FigurePaint {
     std::string file;
     std::function<Paint(const Surface&)> paint;
 };
 
-// A figure, 72 high, a unit being 2.5 cm. It stands on the origin and looks along +Y.
+// A character, 72 units high, a unit being 2.5 cm. It stands on the origin and looks along +Y.
 struct FigureSource {
     HullSource skin;                 // its first level; painted as below
     std::vector<FigurePaint> paints; // the model wears the first; the program puts on the others
-    // How well a place on the skin goes with a bone: 0 not at all. Bones take a place by this and by their nearness.
+    // How well a point of the skin suits a bone, 0 for not at all. Weights come from this and from the bone's distance.
     float (*hold)(int part, const NiPoint3& place, int bone);
-    Favoured face = {}; // drawn larger in the pictures
+    Favoured face = {}; // gets more texels
 };
 
 extern const std::vector<BoneSource> skeleton;

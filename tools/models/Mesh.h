@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-// A bare surface: places and triangles, counter-clockwise seen from outside.
+// A bare triangle mesh: positions and triangles, counter-clockwise seen from outside.
 struct Mesh {
     using Triangle = std::array<std::int32_t, 3>;
 
@@ -21,7 +21,8 @@ struct Mesh {
     }
 };
 
-// What a hull must be: one shell, every edge between exactly two faces that run along it in opposite directions.
+// A hull must be a closed manifold: one shell, with every edge between exactly two faces that run along it in opposite
+// directions.
 struct Topology {
     int triangles = 0, shells = 0, openEdges = 0, crowdedEdges = 0;
 

@@ -33,7 +33,7 @@ NiPointer<NiTriShape> ModelFile::MakeShape(const std::string& name, const Dresse
         new NiTriShape({mesh.points, mesh.normals, std::move(colors), mesh.texture}, std::move(triangles)));
     shape->SetName(name);
 
-    // The picture's alpha is a mask for glow, not for blending.
+    // The texture's alpha is a glow mask, not transparency.
     shape->AttachProperty(new NiTextureModeProperty(NiTextureModeProperty::WRAP_S_WRAP_T,
                                                     NiTextureModeProperty::FILTER_TRILERP,
                                                     NiTextureModeProperty::APPLY_HIGHLIGHT));

@@ -14,7 +14,7 @@ public:
     NiNode& GetScene() { return *scene; }
     bool Save(const std::string& file);
 
-    // A shape that shows the named picture over its whole surface.
+    // A shape with the named texture over its whole surface.
     static NiPointer<NiTriShape> MakeShape(const std::string& name, const DressedMesh& mesh, const std::string& texture,
                                            std::vector<NiColorA> colors = {});
 

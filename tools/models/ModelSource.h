@@ -24,7 +24,7 @@ struct Paint {
 enum class Lights {
     NONE,
     GLOW,    // its own colours, as far as the ship's glow is on
-    LAMPLIT, // a picture of lights of its own, always: planets, whose ground does not turn into lamps by day
+    LAMPLIT, // a separate light texture, always on: for planets, whose ground must not glow by day
 };
 
 // A hull as its source file describes it: bow +Y, up +Z, starboard +X.

@@ -9,7 +9,7 @@ namespace painter {
 
 using std::size_t;
 
-// How much light reaches a spot: the field along the normal falls behind the distance walked where walls stand near.
+// Ambient occlusion: near walls, the distance field along the normal falls behind the distance walked.
 float Openness(const Field& shape, const NiPoint3& place, const NiPoint3& normal, float reach)
 {
     float shut = 0, weight = 1;
@@ -75,7 +75,7 @@ private:
         spot.open = Openness(shape, place + normal * (texel * 0.2f), normal, source.shade);
         spot.edge = std::clamp((shape(place - normal * deep) + deep) / deep * 1.6f - 0.15f, 0.0f, 1.0f) * spot.open;
 
-        // Four spots a texel, so that fine lines come out even.
+        // Four samples per texel, against aliasing of fine lines.
         Surface parts[4];
         for (int i = 0; i < 4; ++i) {
             const NiPoint3 offset =

@@ -6,8 +6,8 @@
 // A share of full brightness as a picture holds it.
 inline std::uint8_t ToByte(float v) { return static_cast<std::uint8_t>(std::lround(std::clamp(v, 0.0f, 1.0f) * 255)); }
 
-// Paints a surface's whole picture, texel by texel: for each the place on the shape itself is found, so that all levels
-// of detail show the same plates and windows.
+// Bakes a mesh's whole texture. Each texel is projected onto the exact shape, so that all levels of detail show the
+// same plates and windows.
 Canvas PaintSkin(const Mesh& mesh, const Atlas& atlas, const HullSource& source);
 // The same surface in several paints.
 std::vector<Canvas> PaintSkins(const Mesh& mesh, const Atlas& atlas, const HullSource& source,

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-// A flat rectangle that shows whatever picture the program puts on it.
+// A flat rectangle that shows whatever texture the program gives it.
 struct ScreenSource {
     NiPoint3 lowerLeft, right, up; // seen from before it
 };
@@ -21,6 +21,6 @@ using LightsSource = std::vector<LightSource>;
 extern const ScreenSource viewscreen;
 extern const LightsSource characterLighting;
 
-// False, after a sentence, when the file cannot be written.
+// Prints an error and returns false if the file cannot be written.
 bool BuildScreen(const ScreenSource& source, const std::string& file);
 bool BuildLights(const LightsSource& source, const std::string& file);

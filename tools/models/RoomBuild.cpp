@@ -13,7 +13,8 @@ namespace room_build {
 
 using std::size_t;
 
-constexpr int LIGHT_SIZE = 256; // the program writes these pictures anew while the light changes: they must stay small
+// The program rewrites these light maps while the light changes, so they must stay small.
+constexpr int LIGHT_SIZE = 256;
 
 constexpr const char* NODE_NAMES[] = {"Normal",           "Dim Maps",          "Gamma", "Red Off GlowAlpha",
                                       "Red On GlowAlpha", "Blinking GlowAlpha"};
@@ -30,7 +31,7 @@ public:
 
     bool Run()
     {
-        // Everything that is not a lamp answers this one material: it darkens with the alert.
+        // Everything but the lamps shares this material, which darkens with the alert.
         NiPointer<NiNode> room(new NiNode);
         room->SetName("Dim Material");
         auto* const material = new NiMaterialProperty;
@@ -58,7 +59,7 @@ private:
         for (const RoomPiece& piece : source.pieces) {
             if (Shines(piece.fitting) && !withLamps)
                 continue;
-            // the piece's own room tells how far it is, at least
+            // the piece's bounding box gives a lower bound of its distance
             const BoundingBox& r = piece.source.bounds;
             const NiPoint3 middle = (r.low + r.high) * 0.5f, half = (r.high - r.low) * 0.5f;
             const float least = shape::Box(p - middle, half);
@@ -145,8 +146,7 @@ private:
         return colors;
     }
 
-    // The light on a piece, in the places of its skin but with fewer texels: each is the mean of some of those below
-    // it.
+    // Bakes a piece's light map, with the UVs of its texture but fewer texels, each supersampled.
     Canvas PaintLight(const Mesh& mesh, const Atlas& atlas, const HullSource& piece) const
     {
         Canvas canvas(LIGHT_SIZE);
@@ -188,7 +188,7 @@ private:
         return canvas;
     }
 
-    // All displays share one picture, four beside each other, row by row from the top.
+    // All displays share one texture, four per row, from the top.
     bool AddDisplays()
     {
         if (source.displays.empty())

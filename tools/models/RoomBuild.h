@@ -4,6 +4,6 @@
 
 #include <string>
 
-// Makes a room's model file with the skins of its pieces and the light that lies on them. False, after a sentence, when
-// a file cannot be written.
+// Builds a room's model file with its textures and baked light maps. Prints an error and returns false if a file cannot
+// be written.
 bool BuildRoom(const RoomSource& source, const std::string& file);

@@ -11,8 +11,8 @@ struct Lamp {
     float reach; // at this distance it is half as bright as close by
 };
 
-// How lamps light a furnished room: straight, with soft shadows, and once off the walls. What a lamp's own glass and
-// holder are made of must be left out of the field, or they shut its light in.
+// The light baker for rooms: direct light with soft shadows, and one bounce. A lamp's own glass and holder must be left
+// out of the distance field, or they shut its light in.
 class RoomLight {
 public:
     RoomLight(const Field& solid, const BoundingBox& bounds, std::vector<Lamp> lamps);

@@ -20,7 +20,7 @@ struct RoomPiece {
     HullSource source; // its first level
 };
 
-// A picture on a flat place: the displays, "VEXILs".
+// A flat display panel.
 struct Display {
     NiPoint3 lowerLeft, right, up; // seen from before it
     int picture;

@@ -8,9 +8,8 @@
 #include <functional>
 #include <initializer_list>
 
-// The vocabulary of shape functions. A shape is the distance from a point to its surface, negative inside. Shapes are
-// joined and cut by combining distances; what comes out may be nearer to zero than the true distance, never farther by
-// more than a fifth, or the skin gets holes.
+// Signed distance functions and their CSG operators. A shape is the distance from a point to its surface, negative
+// inside. A combined distance may be too small, but never too large by more than a fifth, or the mesh gets holes.
 using Field = std::function<float(const NiPoint3&)>;
 
 namespace shape {

@@ -2,7 +2,7 @@
 
 #include "tools/models/Mesh.h"
 
-// The same surface with fewer triangles, by edge collapse in the order of the least quadric error. Never opens or
-// pinches the surface, never turns a face over, and makes no edge longer than `longest`: highlights are worked out per
-// vertex, so a large face would lose them. May end above the wanted count when nothing more can go.
+// Mesh simplification by edge collapse in the order of least quadric error. It never opens or pinches the surface,
+// never flips a face, and makes no edge longer than `longest`: highlights are computed per vertex, so a large face
+// would lose them. It may end above the wanted count.
 Mesh Simplify(const Mesh& mesh, int triangles, float longest);

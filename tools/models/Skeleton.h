@@ -4,6 +4,6 @@
 
 #include <vector>
 
-// The skeleton of all figures as scene nodes, each below its parent, by their numbers in the source. Every one has a
-// keyframe controller without keys: the program moves only what has one.
+// The skeleton of all characters as a tree of scene nodes, indexed as in the source. Each bone has a keyframe
+// controller without keys, because the program animates only nodes that have one.
 std::vector<NiPointer<NiBone>> MakeSkeleton();

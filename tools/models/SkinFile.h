@@ -11,7 +11,7 @@ enum class Channels {
     LIGHTS          // glow alone, in the colour of lamps on black
 };
 
-// Writes a picture as run-length Targa three times, at full, half and quarter size: "a/b.tga" becomes "a/High/b.tga",
+// Writes a texture as run-length Targa at full, half and quarter size: "a/b.tga" becomes "a/High/b.tga",
 // "a/Medium/b.tga" and "a/Low/b.tga". The program takes the one that the player's texture detail asks for.
 bool SaveSkin(const Canvas& canvas, Channels channels, const std::string& file);
 

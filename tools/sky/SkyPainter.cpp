@@ -1,6 +1,6 @@
 // Paints the textures of skies:  skypainter DESCRIPTION PICTURE
 //
-// The description has a word and its numbers a line; what begins with "#" is a remark.
+// The description has a word and its numbers a line; what begins with "#" is a comment.
 //   seed N        another one gives another sky
 //   stars N       so many points of light, clear between them; the picture repeats without a seam
 //   haze R G B    clouds of at most that colour, 0 to 255, all around the sky from pole to pole
@@ -119,7 +119,7 @@ void PaintHaze(Canvas& canvas, const Sky& sky)
             const float tint[3] = {0.75f + 0.5f * warm, 0.9f, 1.15f - 0.3f * warm};
             std::uint8_t color[3];
             for (std::uint32_t i = 0; i < 3; ++i) {
-                // A little unrest, or the dark steps would show.
+                // A little dither, or the dark gradients would show bands.
                 const float unrest = Noise(static_cast<std::uint32_t>(x), static_cast<std::uint32_t>(y), i, sky.seed);
                 color[i] = static_cast<std::uint8_t>(std::clamp(sky.haze[i] * light * tint[i] + unrest, 0.0f, 255.0f));
             }

@@ -5,12 +5,12 @@
 #include <string>
 #include <vector>
 
-// What a sound must hold to, measured. Loudness is in LUFS, as broadcasters measure it.
+// Quality measurements of a sound. Loudness is in LUFS, as broadcasters measure it.
 double LoudestMoment(const SoundData& sound); // of 0.4 s
 double LoudnessAsAWhole(const SoundData& sound);
-double Peak(const SoundData& sound); // dB below full height
+double Peak(const SoundData& sound); // dB below full scale
 
-// Brings the loudest moment, or the whole, to a level; what would stick out above -1.5 dB is pressed down softly.
+// Normalises the loudest moment, or the whole, to a level; peaks above -1.5 dB are limited softly.
 void SetLoudness(SoundData& sound, double loudness, bool asAWhole);
 
 struct Marks {
@@ -18,7 +18,7 @@ struct Marks {
     double beep; // seconds that one partial above 150 Hz holds more than half of what is heard, while it is loud
     double beepPitch;
     double hiss;      // share of what is heard that lies from 2,000 to 5,500 Hz
-    double ends;      // the louder of the first and last 2 ms, in dB below full height
+    double ends;      // the louder of the first and last 2 ms, in dB below full scale
     double seam;      // change of level across the seam of a loop, in dB
     double elsewhere; // the greatest such change inside
 };

@@ -172,7 +172,7 @@ SoundData Play(const Piece& piece, int rounds)
         track.Add(0, 0xC0 | channel, part.instrument - 1, 0);
         track.Add(0, 0xB0 | channel, 7, part.loudness);
         track.Add(0, 0xB0 | channel, 10, 64 + part.side);
-        track.Add(0, 0xB0 | channel, 91, 50); // echo
+        track.Add(0, 0xB0 | channel, 91, 50); // reverb
         track.Add(0, 0xB0 | channel, 93, 0);
         for (int r = 0; r < rounds; ++r)
             for (const Note& note : part.notes) {

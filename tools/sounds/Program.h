@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
-// Runs another program and answers what it printed. Words reach it as they are: no shell reads them. Throws
-// std::runtime_error when the program is missing or fails.
+// Runs another program and returns its output. Arguments reach it as they are, without a shell. Throws
+// std::runtime_error if the program is missing or fails.
 std::string RunProgram(const std::vector<std::string>& words);
 
 // A folder for the files that other programs leave; gone with the object.

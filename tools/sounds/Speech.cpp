@@ -85,7 +85,7 @@ Samples Resample(const Samples& in, int rate, double longer)
     return out;
 }
 
-// Length of one wave of the voice around a place, in samples; 0 where nothing swings.
+// The pitch period of the voice around a position, in samples; 0 where it is unvoiced.
 double FindPeriod(const Samples& voice, std::size_t at)
 {
     constexpr std::size_t SHORTEST = RATE / 400, LONGEST = RATE / 65, STEP = 4;
@@ -108,7 +108,7 @@ double FindPeriod(const Samples& voice, std::size_t at)
     return period;
 }
 
-// Sets the middle pitch of a voice and leaves its vowels alone: single waves are laid out anew, closer or wider.
+// Shifts a voice's mean pitch and keeps its formants, by overlap-adding single periods closer or wider (PSOLA).
 Samples SetPitch(const Samples& voice, double pitch)
 {
     constexpr std::size_t HOP = RATE / 100;

@@ -198,7 +198,7 @@ Samples Cut(Samples samples, double lowest, double highest)
     return samples;
 }
 
-// Four delays that feed one another, each losing its high notes first.
+// Reverb: a feedback delay network of four lines, each damping its high frequencies.
 Samples InRoom(const Samples& dry, double seconds, double brightness, double share)
 {
     constexpr std::array<std::size_t, 4> LENGTHS = {1433, 1601, 1867, 2053};

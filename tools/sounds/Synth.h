@@ -5,8 +5,8 @@
 #include <span>
 #include <vector>
 
-// What the effects are made of: noise through moving filters, struck bodies, thumps, and the room around them. All is
-// one channel at 48,000 samples a second, and comes out the same each time.
+// The synthesiser's building blocks: filtered noise, modal resonators, thumps and reverb. Everything is mono at 48,000
+// samples per second, and deterministic.
 constexpr int RATE = 48000;
 constexpr double TWO_PI = 6.283185307179586;
 using Samples = std::vector<float>;
@@ -78,7 +78,7 @@ Curve Glide(double from, double to, double seconds);
 
 Samples Saturate(Samples samples, double drive); // 1 hardly, 5 much
 Samples Cut(Samples samples, double lowest, double highest);
-// The echo of a space around the sound, added behind it.
+// Adds reverb, with its tail.
 Samples InRoom(const Samples& dry, double seconds, double brightness, double share);
 // Cuts a sound that repeats after `seconds`. The `fade` behind them is laid over the start, so that no seam is heard.
 Samples Loop(const Samples& samples, double seconds, double fade);
