@@ -311,20 +311,26 @@ void PrintPlainStack(const Stack& stack)
     });
 }
 
+// Unlike ctime, ctime_r does not allocate once tzset has run: the crash may have left the heap locked.
+void PrintTime(const char* label, std::time_t time)
+{
+    char text[32];
+    Print("%s: %s", label, ctime_r(&time, text));
+}
+
 void WriteReport(const siginfo_t& info, ucontext_t& context)
 {
-    const std::time_t now = std::time(nullptr);
     const Exception exception = NameException(info, context.uc_mcontext);
     const Place place = Find(static_cast<std::uintptr_t>(context.uc_mcontext.gregs[REG_RIP]));
     Print("//=====================================================\n");
-    Print("Current Time: %s", std::ctime(&now));
+    PrintTime("Current Time", std::time(nullptr));
     Print("Exception code: %08X %s\n", exception.code, exception.name);
     Print("Fault address:  %016lX %02X:%016lX %s\n", place.address, place.section, place.offset, place.module);
     PrintRegisters(context.uc_mcontext);
 
     struct stat status;
     if (place.section && stat(place.module, &status) == 0)
-        Print("\nApplication Timestamp: %s", std::ctime(&status.st_mtime));
+        PrintTime("\nApplication Timestamp", status.st_mtime);
     const Stack& stack = WalkStack(context);
     Print("Doing stack walk\n\nCall stack:\n%-16s  %-16s\n", "Address", "Frame");
     if (!symbols || !Try(20, [&] { PrintStack(stack, PrintWithNames); }))
@@ -394,6 +400,7 @@ void SetFileName()
 CrashReport::CrashReport()
 {
     using namespace crash_report;
+    tzset();
     SetFileName();
     symbols = backtrace_create_state(executable, 0, IgnoreError, nullptr);
 
