@@ -1,6 +1,5 @@
-#include "app/Modules.h"
+#include "bench/RunningEvents.h"
 #include "framework/GameClock.h"
-#include "framework/events/EventModule.h"
 #include "framework/events/RKEventManager.h"
 #include "tests/ships/TestShips.h"
 
@@ -9,20 +8,6 @@
 #include <string>
 
 namespace {
-
-struct RunningEvents {
-    RunningEvents()
-    {
-        EnterAllClasses();
-        EventModule::Get().Initialize();
-        EventModule::Get().PostInitialize();
-    }
-    ~RunningEvents()
-    {
-        EventModule::Get().Terminate();
-        gameClock = {};
-    }
-};
 
 // The standard test ship has six properties, of which five become subsystems.
 std::unique_ptr<ShipClass> MakeShipWithMoreEngines(int engines)

@@ -12,6 +12,7 @@
 #include "screens/KeyboardBinding.h"
 #include "screens/TopWindow.h"
 #include "script/PyEmbed_Import.h"
+#include "ships/subsystems/SensorSubsystem.h"
 #include "ui/RKRootPane.h"
 #include "ui/drawing/RKIconManager.h"
 
@@ -55,6 +56,7 @@ void VeldanModule::StartScripts()
 // heard.
 void VeldanModule::PostInitialize()
 {
+    SensorSubsystem::FollowPlayer();
     g_kRootWindow.KillChildren();
     PyEmbed_CallFunction("SystemIcons", "SetVantoraCursor");
     GraphicsModeInfo::BuildCurrentMode();

@@ -29,6 +29,7 @@ ShipClass::ShipClass(const char* model) : DamageableObject(model)
 
 ShipClass::~ShipClass()
 {
+    StopFiringWeapons();
     ShipClass::ClearAI(true, nullptr);
     StopInSystemWarpSound();
 }
@@ -64,7 +65,10 @@ ShipSubsystem* ShipClass::GetSubsystemByProperty(const SubsystemProperty* proper
     return nullptr;
 }
 
-bool ShipClass::IsCloaked() const { return false; } // Stand-in until there are cloaking devices.
+// Stand-ins until there are cloaking devices.
+bool ShipClass::IsCloaked() const { return false; }
+bool ShipClass::IsCloakEngaged() const { return false; }
+void ShipClass::StopCloaking() {}
 
 const char* ShipClass::GetEngineSound() const
 {
@@ -143,6 +147,10 @@ void ShipClass::HandleTractorHitStop(RKEvent* event)
 ClassHandlers ShipClass::Handlers()
 {
     return {
+        On<&ShipClass::HandleChangeAlertLevel>(ET_SET_ALERT_LEVEL, "ShipClass::HandleChangeAlertLevel"),
+        On<&ShipClass::SetNoAIState>(ET_AI_DONE, "ShipClass::SetNoAIState"),
+        On<&ShipClass::SetNoAIState>(ET_AI_DORMANT, "ShipClass::SetNoAIState"),
+        On<&ShipClass::SetTargetHandler>(ET_SET_TARGET, "ShipClass::SetTargetHandler"),
         On<&ShipClass::HandleTractorHitStart>(ET_TRACTOR_BEAM_STARTED_HITTING, "ShipClass::HandleTractorHitStart"),
         On<&ShipClass::HandleTractorHitStop>(ET_TRACTOR_BEAM_STOPPED_HITTING, "ShipClass::HandleTractorHitStop"),
     };

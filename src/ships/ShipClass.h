@@ -17,6 +17,7 @@ class ShipProperty;
 class TorpedoSystem;
 class TractorBeamSystem;
 class WarpEngineSubsystem;
+class WeaponSystem;
 
 // A ship or station: a damageable object that consists of subsystems and flies by helm orders.
 //
@@ -24,8 +25,8 @@ class WarpEngineSubsystem;
 // once; that builds the subsystems. Whatever needs a subsystem that the ship lacks does nothing and reads 0, false or
 // null.
 //
-// The sources are split by subject: _Build (subsystems from properties), _Helm (speed and turns),
-// _InSystemWarp and _Record (saved games).
+// The sources are split by subject: _Build (subsystems from properties), _Helm (speed and turns), _InSystemWarp,
+// _Targeting, _Command (weapon groups, alert level, AI) and _Record (saved games).
 class ShipClass : public DamageableObject {
     RK_CLASS(ShipClass, DamageableObject, CT_SHIP, Creatable{}, OwnHandlers{}, ClassFlags{KEPT_IN_CLASS_LISTS})
 
@@ -103,6 +104,49 @@ class ShipClass : public DamageableObject {
     void StopInSystemWarp();
     bool IsDoingInSystemWarp() const { return inSystemWarp.isActive; }
 
+    // -- Sensors ------------------------------------------------------------------------------------------------------
+    bool SharesSetWith(const ObjectClass* other) const
+    {
+        return other && GetContainingSet() && other->GetContainingSet() == GetContainingSet();
+    }
+    bool CanSee(const ObjectClass& other) const;
+    bool IsObjectKnown(const ObjectClass& other) const override;
+    bool CanTargetObject(const ObjectClass* other) const override;
+
+    // -- Targeting: ET_TARGET_WAS_CHANGED, ET_TARGETED_SUBSYSTEM_CHANGED and ET_TARGET_OFFSET_CHANGED report changes --
+    ObjectClass* GetTarget() const; // Forgets a target that has left the ship's set.
+    bool IsTargeting(const ObjectClass& other) const { return target.Get() == &other; }
+    // A new target stops all weapons. The same one only sets the target subsystem. An object needs a name to be a
+    // target.
+    void SetTargetObject(ObjectClass* object, ShipSubsystem* subsystem = nullptr);
+    void SetTarget(const char* name); // Both clear the target if the ship's set has no such object.
+    void SetTargetByID(std::int32_t id);
+    ObjectClass* GetNextTarget(); // Makes the next object that can be targeted the target. Null if there is none.
+
+    ShipSubsystem* GetTargetSubsystem() const { return targetSubsystem; }
+    void SetTargetSubsystem(ShipSubsystem* subsystem); // Null stands for the target's hull.
+    // The aim point in the target's model space: the target subsystem's damage point, unless an offset is in use.
+    RKPoint3 GetTargetOffsetRK();
+    void UseTargetOffsetRK(bool use, const NiPoint3* offset = nullptr);
+
+    // -- Weapon systems -----------------------------------------------------------------------------------------------
+    // Phasers, torpedoes, pulse weapons and tractor beams. On a ship without phasers the pulse weapons are primary.
+    enum WeaponGroup : std::int32_t { WG_INVALID, WG_PRIMARY, WG_SECONDARY, WG_TERTIARY, WG_TRACTOR };
+
+    std::array<WeaponSystem*, 4> GetPrincipalWeaponSystems() const; // In that order; null for those that it lacks.
+    WeaponSystem* GetWeaponSystemGroup(std::int32_t group) const;
+    WeaponGroup GetWeaponGroupForSystem(const WeaponSystem* system) const;
+    void StopFiringWeapons(const WeaponSystem* except = nullptr);
+    void UpdateBeams(float dt) override;
+
+    // -- Alert level and AI -------------------------------------------------------------------------------------------
+    enum AlertLevel : std::int32_t { GREEN_ALERT, YELLOW_ALERT, RED_ALERT };
+
+    AlertLevel GetAlertLevel() const { return alertLevel; }
+    void SetAlertLevel(std::int32_t level); // Shields are on from yellow alert, weapons at red. Ignores other values.
+    // When its AI is done the ship stops and ceases fire. Each call spares it one such stop; it still ceases fire.
+    void IncrementAIDoneIgnore() { ++aiDoneIgnoreCount; }
+
     // -- Shape --------------------------------------------------------------------------------------------------------
     struct Ellipsoid { // Along the ship's axes, relative to its origin, in world units.
         NiPoint3 center, semiAxes;
@@ -111,8 +155,6 @@ class ShipClass : public DamageableObject {
     BoundingBox GetBoundingBox() const override;
 
     // -- State --------------------------------------------------------------------------------------------------------
-    enum AlertLevel : std::int32_t { GREEN_ALERT, YELLOW_ALERT, RED_ALERT };
-
     bool IsPlayerShip() const override; // In a multiplayer game: any player's.
     bool IsLocalPlayerShip() const;
     std::int32_t GetNetPlayerID() const { return netPlayerID; } // 0: no player flies it.
@@ -122,7 +164,10 @@ class ShipClass : public DamageableObject {
     bool IsDocked() const { return docked; }
     void SetDocked(bool on) { docked = on; }
     bool IsCloaked() const;
+    bool IsCloakEngaged() const; // Cloaked, cloaking or decloaking.
+    void StopCloaking();         // Does nothing unless the ship is cloaked or cloaking.
     bool IsTargetable() const override { return targetable; }
+    void SetTargetable(bool on); // The player loses a target that can no longer be targeted.
     const char* GetEngineSound() const override;
     // The projectors whose beams touch this ship. Those that have died read as null.
     const std::vector<ObjRef<ShipSubsystem>>& GetTractorBeamsHitting() const { return tractorBeamsHitting; }
@@ -168,6 +213,11 @@ private:
     void StartInSystemWarpSound();
     void StopInSystemWarpSound();
 
+    // _Targeting and _Command
+    void SetTargetHandler(RKEvent* event);
+    void HandleChangeAlertLevel(RKEvent* event);
+    void SetNoAIState(RKEvent* event);
+
     void HandleTractorHitStart(RKEvent* event);
     void HandleTractorHitStop(RKEvent* event);
 
@@ -194,7 +244,7 @@ private:
     bool ownsWarpSound = false; // This ship started the loop, and has to stop it.
     float disabledEngineDeceleration = 0.1f;
 
-    ObjRef<ObjectClass> target;
+    mutable ObjRef<ObjectClass> target;
     ObjRef<ShipSubsystem> targetSubsystem;
     bool useTargetOffset = false;
     NiPoint3 targetOffset; // In the target's model space.

@@ -10,6 +10,8 @@
 #include "ships/subsystems/HullClass.h"
 #include "ships/subsystems/ImpulseEngineSubsystem.h"
 #include "ships/subsystems/PowerSubsystem.h"
+#include "ships/subsystems/SensorSubsystem.h"
+#include "ships/subsystems/ShieldClass.h"
 
 #include <algorithm>
 #include <optional>
@@ -63,6 +65,8 @@ constexpr Recipe RECIPES[] = {
     {CT_POWER_PROPERTY, &Build<PowerSubsystem>},
     {CT_IMPULSE_ENGINE_PROPERTY, &Build<ImpulseEngineSubsystem>},
     {CT_ENGINE_PROPERTY, &Build<ShipSubsystem>},
+    {CT_SHIELD_PROPERTY, &Build<ShieldClass>},
+    {CT_SENSOR_PROPERTY, &Build<SensorSubsystem>},
     {CT_PHASER_PROPERTY, nullptr, &TidyArc<PhaserProperty>},
     {CT_PULSE_WEAPON_PROPERTY, nullptr, &TidyArc<PulseWeaponProperty>},
     {CT_TRACTOR_BEAM_PROPERTY, nullptr, &TidyArc<TractorBeamProperty>},

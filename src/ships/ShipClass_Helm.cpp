@@ -50,6 +50,8 @@ void ShipClass::CompleteStop()
 {
     SetSpeed(0, NiPoint3::ZERO, Spin::WORLD_SPACE);
     SetTargetAngularVelocityDirect(NiPoint3::ZERO);
+    StopFiringWeapons();
+    StopCloaking();
 }
 
 // -- Steady turning ---------------------------------------------------------------------------------------------------

@@ -6,6 +6,10 @@
 #include "ships/subsystems/HullClass.h"
 #include "ships/subsystems/ImpulseEngineSubsystem.h"
 #include "ships/subsystems/PowerSubsystem.h"
+#include "ships/subsystems/SensorSubsystem.h"
+#include "ships/subsystems/ShieldClass.h"
+#include "ships/weapons/StartFiringEvent.h"
+#include "ships/weapons/WeaponSystem.h"
 
 std::span<const ClassRecord* const> ShipClasses()
 {
@@ -19,6 +23,11 @@ std::span<const ClassRecord* const> ShipClasses()
         &PowerSubsystem::ms_RTTI,
         &PoweredSubsystem::ms_RTTI,
         &ImpulseEngineSubsystem::ms_RTTI,
+        &SensorSubsystem::ms_RTTI,
+        &ShieldClass::ms_RTTI,
+        &Weapon::ms_RTTI,
+        &WeaponSystem::ms_RTTI,
+        &StartFiringEvent::ms_RTTI,
     };
     // clang-format on
     return classes;

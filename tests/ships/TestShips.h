@@ -6,10 +6,13 @@
 #include "ships/properties/HullProperty.h"
 #include "ships/properties/ImpulseEngineProperty.h"
 #include "ships/properties/PowerProperty.h"
+#include "ships/properties/SensorProperty.h"
+#include "ships/properties/ShieldProperty.h"
 #include "ships/properties/ShipProperty.h"
 #include "ships/subsystems/HullClass.h"
 #include "ships/subsystems/ImpulseEngineSubsystem.h"
 #include "ships/subsystems/PowerSubsystem.h"
+#include "world/sets/SetClass.h"
 
 #include <memory>
 
@@ -56,6 +59,20 @@ inline std::unique_ptr<ShipClass> Make(const char* model = "No Model")
 {
     auto ship = MakeUnbuilt(model);
     ship->SetupProperties();
+    return ship;
+}
+
+// The same with sensors (range 1,000) and shields, as a member of the set. Its hull's damage point is (0, 0, 1).
+inline ShipClass& AddEquipped(SetClass& set, const char* name, const NiPoint3& position)
+{
+    ShipClass& ship = *MakeUnbuilt().release();
+    AddProperty<HullProperty>(ship, "Main Hull").position = {0, 0, 1};
+    AddProperty<SensorProperty>(ship, "Sensors");
+    AddProperty<ShieldProperty>(ship, "Shields");
+    ship.SetupProperties();
+    ship.SetTranslate(position);
+    set.AddObjectToSet(&ship, name);
+    ship.UpdateNodeOnly();
     return ship;
 }
 

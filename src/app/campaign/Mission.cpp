@@ -8,6 +8,7 @@
 #include "screens/TopWindow.h"
 #include "script/PyEmbed.h"
 #include "ships/ShipClass.h"
+#include "ships/subsystems/PlayerSensorTracker.h"
 #include "world/objects/ObjectGroup.h"
 #include "world/sets/SetManager.h"
 #include "world/sets/SetSounds.h"
@@ -69,6 +70,7 @@ void Mission::Terminate(RKEvent* done)
     precreatedShips.clear();
     g_kImageManager.FreeAll();
     PyEmbed_CallFunction("MissionLib", "DeleteAllMissionTimers");
+    PlayerSensorTracker::Get().ClearIdentifiedObjects();
     Game::ResetDifficultyMultipliers();
 }
 

@@ -6,6 +6,9 @@
 #include "ships/subsystems/HullClass.h"
 #include "ships/subsystems/ImpulseEngineSubsystem.h"
 #include "ships/subsystems/PowerSubsystem.h"
+#include "ships/subsystems/SensorSubsystem.h"
+#include "ships/subsystems/ShieldClass.h"
+#include "ships/weapons/WeaponSystem.h"
 
 namespace Bindings {
 namespace {
@@ -62,16 +65,16 @@ constexpr ScriptFunction shipFunctions[] = {
     method<+[](const Ship&, MatchIterator* matches) { return matches ? matches->GetNext() : nullptr; }>(
         "GetNextSubsystemMatch"),
     method<&EndSubsystemMatch>("EndGetSubsystemMatch"),
-    // Principal subsystems. <ShipSubsystem> stands in for the classes that do not exist yet.
+    // Principal subsystems. Base classes stand in for those that do not exist yet.
     method<&Ship::GetPowerSubsystem<>>("GetPowerSubsystem"),
     method<&Ship::GetHull<>>("GetHull"),
     method<&Ship::GetImpulseEngineSubsystem<>>("GetImpulseEngineSubsystem"),
-    method<&Ship::GetShields<ShipSubsystem>>("GetShields"),
-    method<&Ship::GetSensorSubsystem<ShipSubsystem>>("GetSensorSubsystem"),
-    method<&Ship::GetTorpedoSystem<ShipSubsystem>>("GetTorpedoSystem"),
-    method<&Ship::GetPhaserSystem<ShipSubsystem>>("GetPhaserSystem"),
-    method<&Ship::GetPulseWeaponSystem<ShipSubsystem>>("GetPulseWeaponSystem"),
-    method<&Ship::GetTractorBeamSystem<ShipSubsystem>>("GetTractorBeamSystem"),
+    method<&Ship::GetShields<>>("GetShields"),
+    method<&Ship::GetSensorSubsystem<>>("GetSensorSubsystem"),
+    method<&Ship::GetTorpedoSystem<WeaponSystem>>("GetTorpedoSystem"),
+    method<&Ship::GetPhaserSystem<WeaponSystem>>("GetPhaserSystem"),
+    method<&Ship::GetPulseWeaponSystem<WeaponSystem>>("GetPulseWeaponSystem"),
+    method<&Ship::GetTractorBeamSystem<WeaponSystem>>("GetTractorBeamSystem"),
     method<&Ship::GetWarpEngineSubsystem<ShipSubsystem>>("GetWarpEngineSubsystem"),
     method<&Ship::GetRepairSubsystem<ShipSubsystem>>("GetRepairSubsystem"),
     method<&Ship::GetCloakingSubsystem<ShipSubsystem>>("GetCloakingSubsystem"),
@@ -97,10 +100,27 @@ constexpr ScriptFunction shipFunctions[] = {
     method<&Ship::InSystemWarp>("InSystemWarp"),
     method<&Ship::StopInSystemWarp>("StopInSystemWarp"),
     method<&Ship::IsDoingInSystemWarp>("IsDoingInSystemWarp"),
-    // state
+    // targets
+    method<&Ship::GetTarget>("GetTarget"),
+    method<&Ship::SetTarget>("SetTarget"),
+    method<&Ship::SetTargetByID>("SetTargetByID"),
+    method<&Ship::GetNextTarget>("GetNextTarget"),
+    method<&Ship::GetTargetSubsystem>("GetTargetSubsystem"),
+    method<&Ship::SetTargetSubsystem>("SetTargetSubsystem"),
+    method<&Ship::GetTargetOffsetRK>("GetTargetOffsetRK"),
+    method<&Ship::UseTargetOffsetRK>("UseTargetOffsetRK", nullptr),
+    method<&Ship::SetTargetable>("SetTargetable"),
+    // weapon groups, alert level, AI
+    method<&Ship::GetWeaponSystemGroup>("GetWeaponSystemGroup"),
+    method<&Ship::GetWeaponGroupForSystem>("GetWeaponGroupForSystem"),
+    method<+[](Ship& ship) { ship.StopFiringWeapons(); }>("StopFiringWeapons"),
+    method<&Ship::IncrementAIDoneIgnore>("IncrementAIDoneIgnore"),
+    method<&Ship::GetAlertLevel>("GetAlertLevel"),
+    method<&Ship::SetAlertLevel>("SetAlertLevel"),
     {"GREEN_ALERT", Ship::GREEN_ALERT},
     {"YELLOW_ALERT", Ship::YELLOW_ALERT},
     {"RED_ALERT", Ship::RED_ALERT},
+    // state
     method<&Ship::IsPlayerShip>("IsPlayerShip"),
     method<&Ship::IsCloaked>("IsCloaked"),
     method<&Ship::GetNetPlayerID>("GetNetPlayerID"),

@@ -33,7 +33,7 @@ ImpulseEngineSubsystem::Limits ImpulseEngineSubsystem::GetRatedLimits() const
 
 ImpulseEngineSubsystem::Limits ImpulseEngineSubsystem::ComputeLimits() const
 {
-    if (!IsOn() || IsDisabled())
+    if (!IsOperating())
         return {};
     const float load = tractorBeamSystem ? std::clamp(tractorBeamSystem->GetLoadFraction(), 0.0f, 1.0f) : 0;
     Limits limits = GetRatedLimits() * (GetWorkingShare() * (1 - load));

@@ -53,7 +53,7 @@ float PoweredSubsystem::DrawPower(float amount) const
 
 float PoweredSubsystem::GetNormalPowerWanted() const
 {
-    return isOn && !IsDisabled() ? ReadProperty(&PoweredSubsystemProperty::normalPowerPerSecond) : 0;
+    return IsOperating() ? ReadProperty(&PoweredSubsystemProperty::normalPowerPerSecond) : 0;
 }
 
 void PoweredSubsystem::SetPowerPercentageWanted(float percentage)

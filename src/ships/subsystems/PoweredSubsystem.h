@@ -26,6 +26,7 @@ class PoweredSubsystem : public ShipSubsystem {
 
     // -- On and off: changes send ET_SUBSYSTEM_STATE_CHANGED to the ship ----------------------------------------------
     bool IsOn() const { return isOn; }
+    bool IsOperating() const { return isOn && !IsDisabled(); }
     virtual void TurnOn() { Switch(true); }
     virtual void TurnOff() { Switch(false); }
     void Turn(bool on) { on ? TurnOn() : TurnOff(); }

@@ -48,11 +48,18 @@ class ObjectClass : public BaseObjectClass {
     virtual bool CanTargetObject(const ObjectClass* /*other*/) const { return false; }
     virtual bool IsDeadOrDying() const { return false; }
     virtual bool IsPlayerShip() const { return false; }
+    virtual bool IsObjectKnown(const ObjectClass& /*other*/) const { return true; } // identified by its sensors
     virtual bool IsNavPoint() const { return false; }
     virtual bool IsSaved() const { return true; } // with its set
     virtual float GetAtmosphereRadius() const { return 0; }
     virtual const char* GetEngineSound() const { return nullptr; } // heard near the camera while the object lives
     virtual SceneFog* GetSceneFog() { return nullptr; }            // what fills its whole set with fog answers itself
+    // Asked of nebulae. A line segment that starts inside one enters it at its start.
+    virtual bool IsObjectInNebula(const ObjectClass* /*other*/) const { return false; }
+    virtual std::optional<NiPoint3> FindLineEntry(const NiPoint3& /*start*/, const NiPoint3& /*end*/) const
+    {
+        return {};
+    }
     // Asked of all ships once in each update of their set, behind all objects, with the time step in seconds.
     virtual void UpdateBeams(float /*dt*/) {}
 
