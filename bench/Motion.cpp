@@ -2,7 +2,7 @@
 #include "geometry/OBBModel.h"
 #include "models/RKModelManager.h"
 #include "platform/Random.h"
-#include "tests/geometry/RoundHull.h"
+#include "tests/world/RoundHullModel.h"
 #include "world/collision/CollisionRecord.h"
 #include "world/collision/ProximityManager.h"
 #include "world/objects/DamageableObject.h"
@@ -77,9 +77,8 @@ BENCHMARK(AddToThousand)->Unit(benchmark::kMicrosecond);
 // So near that the region's boxes around them overlap, which happens all the time.
 void TestTwoHullsWithoutContact(benchmark::State& state)
 {
-    const NiPointer<RKAnimNode> model = new RKAnimNode;
-    model->AttachChild(MakeRoundHull(70, 70)); // 5,041 vertices
-    g_kModelManager.AddModel(model, "MotionHull");
+    AddRoundHullFile("MotionHull", 70, 70); // 5,041 vertices
+    DefineHullModel("MotionHull");
     {
         DamageableObject first("MotionHull"), second("MotionHull");
         second.SetTranslateXYZ(8, 5, 0);
@@ -94,7 +93,7 @@ void TestTwoHullsWithoutContact(benchmark::State& state)
         }
     }
     g_kEventManager.ClearEventQueue();
-    g_kModelManager.FreeModel("MotionHull");
+    g_kLODModelManager.ForgetAll();
 }
 BENCHMARK(TestTwoHullsWithoutContact)->Unit(benchmark::kMicrosecond);
 

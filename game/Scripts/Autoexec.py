@@ -4,9 +4,11 @@ import FontsAndIcons
 import BridgeHandlers
 import Camera
 import CinematicInterfaceHandlers
+import Effects
 import MissionLib
 import Systems.Oriswell.Oriswell1
 import TacticalInterfaceHandlers
+from ships import Beacon, Chandler, Lampwright, Lighthall, Snuffer
 
 
 def ShowSky():

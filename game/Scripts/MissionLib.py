@@ -54,13 +54,13 @@ def ResetViewscreen():
 
 # -- Regions and what lies in them ------------------------------------------------------------------------------------------------
 
-def ShipModel(sClass):
-    return "data/Models/Ships/%s/%s.NIF" % (sClass, sClass)
+def ShipModule(sClass):
+    return __import__("ships." + sClass, fromlist=["MODEL"])
 
 
 def PreLoadShip(sClass):
     """Asks for the model, which is then read in slices before the mission starts."""
-    App.g_kModelManager.LoadModelIncremental(ShipModel(sClass))
+    ShipModule(sClass).PreLoadModel()
 
 
 def BuildRegion(kRegion):
@@ -81,7 +81,9 @@ def Place(kObject, tPlace, tForward):
 
 def PlaceShip(kSet, sClass, sName, tPlace, tForward=(0.0, 1.0, 0.0)):
     """Puts a hull into the set."""
-    kShip = App.DamageableObject_Create(ShipModel(sClass))
+    kClass = ShipModule(sClass)
+    kClass.LoadModel()
+    kShip = App.DamageableObject_Create(kClass.MODEL)
     kSet.AddObjectToSet(kShip, sName)
     kShip.SetRotationalInertia(2.0 * kShip.GetMass() * kShip.GetRadius() ** 2)
     Place(kShip, tPlace, tForward)

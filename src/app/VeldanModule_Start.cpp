@@ -15,6 +15,7 @@
 #include "ships/subsystems/SensorSubsystem.h"
 #include "ui/RKRootPane.h"
 #include "ui/drawing/RKIconManager.h"
+#include "world/lod/LODModelManager.h"
 
 #include <stdexcept>
 
@@ -86,6 +87,7 @@ void VeldanModule::Flush()
     if (Game* game = Game::GetCurrentGame())
         game->Terminate(nullptr);
     AIScheduler::Get().Clear(); // the nodes that scripts made and never gave to an object
+    g_kLODModelManager.ForgetAll();
     g_kModelManager.FreeAllModels();
     TerminateNetwork();
 }

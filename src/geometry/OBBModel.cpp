@@ -9,6 +9,12 @@ OBBModel::OBBModel(NiAVObject* model_, int leafSize) : model(model_)
     ComputeModelBox();
 }
 
+OBBModel::OBBModel(NiAVObject& clone, const OBBModel& original)
+    : modelBox(original.modelBox), modelBounds(original.modelBounds), model(&clone)
+{
+    CollectShapes(model, 0);
+}
+
 bool OBBModel::HasOBBTrees(const NiAVObject* object)
 {
     if (!object)

@@ -45,6 +45,8 @@ class OBBModel : public NiObject {
 public:
     // Builds trees for shapes that have none; with leaf size 0 those are left out.
     OBBModel(NiAVObject* model_, int leafSize);
+    // For a clone of the original's model: takes over its boxes, which are slow to fit.
+    OBBModel(NiAVObject& clone, const OBBModel& original);
 
     static bool HasOBBTrees(const NiAVObject* object); // on every triangle shape
     void RefreshShapes();                              // after shapes were taken from the model

@@ -8,6 +8,14 @@ static bool HasInName(const NiImage* image, const char* text)
     return image && text && image->GetFileName().find(text) != std::string::npos;
 }
 
+NiMultiTextureProperty& GetOrAddMultiTexture(NiAVObject& object)
+{
+    auto* textures = object.GetProperty<NiMultiTextureProperty>();
+    if (!textures)
+        object.AttachProperty(textures = new NiMultiTextureProperty);
+    return *textures;
+}
+
 void ApplyGlowTextureInTree(NiAVObject* tree, const char* text)
 {
     ForEachObject(tree, [text](NiAVObject& object) {
@@ -15,10 +23,7 @@ void ApplyGlowTextureInTree(NiAVObject* tree, const char* text)
         NiImage* const image = texture ? texture->GetImage() : nullptr;
         if (!image || (text && !HasInName(image, text)))
             return;
-        auto* textures = object.GetProperty<NiMultiTextureProperty>();
-        if (!textures)
-            object.AttachProperty(textures = new NiMultiTextureProperty);
-        textures->maps[NiMultiTextureProperty::GLOW_ALPHA] = {image};
+        GetOrAddMultiTexture(object).maps[NiMultiTextureProperty::GLOW_ALPHA] = {image};
     });
 }
 

@@ -19,6 +19,8 @@ template <class Function> void ForEachObject(NiAVObject* tree, const Function& f
         ForEachObject(tree->GetChildren()[i], function);
 }
 
+NiMultiTextureProperty& GetOrAddMultiTexture(NiAVObject& object);
+
 // Makes textured shapes glow by the alpha of their own texture. With a text, only those whose texture's file name
 // contains it.
 void ApplyGlowTextureInTree(NiAVObject* tree, const char* text = nullptr);

@@ -51,14 +51,21 @@ bool RKModelManager::LoadModel(const char* fileName, const char* rootNodeName, c
     return FindOrLoad(fileName, rootNodeName, texturePath);
 }
 
+RKModelContainer* RKModelManager::FindQueued(const char* fileName) const
+{
+    for (const auto& waiting : queue)
+        if (fileName && waiting->GetFileName() == fileName)
+            return waiting.get();
+    return nullptr;
+}
+
 void RKModelManager::LoadModelIncremental(const char* fileName, const char* rootNodeName, const char* texturePath)
 {
     if (!fileName || !*fileName)
         return;
     RKModelContainer* model = Find(fileName);
-    for (const auto& waiting : queue)
-        if (!model && waiting->GetFileName() == fileName)
-            model = waiting.get();
+    if (!model)
+        model = FindQueued(fileName);
     if (!model)
         model = queue.emplace_back(NewContainer(fileName, rootNodeName, texturePath)).get();
     ++model->refCount;

@@ -26,6 +26,7 @@ public:
     bool DoIncrementalLoad(); // whether more is waiting
     void ClearIncrementalLoadQueue();
     bool IsModelLoaded(const char* fileName) const { return Find(fileName); } // not while it is queued
+    bool IsModelQueued(const char* fileName) const { return FindQueued(fileName); }
     bool AddModel(RKAnimNode* root, const char* name); // with one reference; a name may stand twice
 
     // The model itself, for all to share. Null when there is none. Only the call that reads the file counts a
@@ -48,6 +49,7 @@ public:
 
 private:
     RKModelContainer* Find(const char* fileName) const;
+    RKModelContainer* FindQueued(const char* fileName) const;
     RKModelContainer* FindOrLoad(const char* fileName, const char* rootNodeName = nullptr,
                                  const char* texturePath = nullptr);
     RKModelContainer* Keep(std::unique_ptr<RKModelContainer> read); // null when nothing came out of it

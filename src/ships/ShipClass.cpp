@@ -8,6 +8,7 @@
 #include "ships/properties/ImpulseEngineProperty.h"
 #include "ships/properties/SubsystemProperty.h"
 #include "ships/subsystems/ImpulseEngineSubsystem.h"
+#include "world/lod/ModelInstance.h"
 
 #include <algorithm>
 #include <cmath>
@@ -86,7 +87,7 @@ ShipClass::Ellipsoid ShipClass::GetShieldEllipsoid() const
     if (!shapes)
         return {};
     const NiBox& box = shapes->GetModelBounds();
-    const float scale = GetScale() * GetNiObject()->GetScale();
+    const float scale = GetScale() * GetModelInstance()->GetScale();
     const NiPoint3 halfExtents(box.extent[0], box.extent[1], box.extent[2]);
     return {box.center * scale, halfExtents * (std::numbers::sqrt3_v<float> * scale)};
 }

@@ -9,6 +9,7 @@
 #include "ships/subsystems/SensorSubsystem.h"
 #include "ships/subsystems/ShieldClass.h"
 #include "ships/weapons/StartFiringEvent.h"
+#include "ships/weapons/WeaponHitEvent.h"
 #include "ships/weapons/WeaponSystem.h"
 
 std::span<const ClassRecord* const> ShipClasses()
@@ -28,6 +29,7 @@ std::span<const ClassRecord* const> ShipClasses()
         &Weapon::ms_RTTI,
         &WeaponSystem::ms_RTTI,
         &StartFiringEvent::ms_RTTI,
+        &WeaponHitEvent::ms_RTTI,
     };
     // clang-format on
     return classes;

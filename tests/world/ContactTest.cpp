@@ -5,7 +5,7 @@
 #include "framework/events/RKEventManager.h"
 #include "framework/streams/RKBufferStream.h"
 #include "models/RKModelManager.h"
-#include "tests/geometry/RoundHull.h"
+#include "tests/world/RoundHullModel.h"
 #include "world/collision/CollisionEvent.h"
 #include "world/collision/CollisionRecord.h"
 #include "world/collision/ProximityCheck.h"
@@ -23,14 +23,13 @@ protected:
         EXPECT_TRUE(EnterAllClasses());
         EventModule::Get().Initialize();
         EventModule::Get().PostInitialize();
-        const NiPointer<RKAnimNode> model = new RKAnimNode;
-        model->AttachChild(MakeRoundHull(24, 48));
-        g_kModelManager.AddModel(model, "Egg");
+        AddRoundHullFile("Egg", 24, 48);
+        DefineHullModel("Egg");
     }
     ~Contact() override
     {
         EventModule::Get().Terminate();
-        g_kModelManager.FreeModel("Egg");
+        g_kLODModelManager.ForgetAll();
     }
 };
 
@@ -39,9 +38,8 @@ TEST_F(Contact, HullsMeetWhereTheyOverlap)
 {
     for (const std::int32_t depth : {0, 64000})
         for (const float distance : {5.0f, 5.9f, 6.1f, 9.0f}) {
+            DefineHullModel("Egg", depth);
             DamageableObject first("Egg"), second("Egg");
-            first.SetCollisionTreeDepth(depth);
-            second.SetCollisionTreeDepth(depth);
             second.SetTranslateXYZ(distance, 0, 0);
             first.UpdateNodeOnly();
             second.UpdateNodeOnly();

@@ -5,6 +5,7 @@
 #include "framework/math/RKPoint3.h"
 #include "framework/math/Turn.h"
 #include "platform/Random.h"
+#include "world/lod/LODModelManager.h"
 #include "world/objects/ObjectGroup.h"
 
 namespace {
@@ -98,10 +99,10 @@ TEST_F(Objects, LightTheirSetOrOnlySome)
     moon->AddIlluminatedObject(boat);
     EXPECT_TRUE(!shinesOn(set.GetSceneRoot()) && shinesOn(set.GetBackdropRoot()) && shinesOn(boat->GetNode()));
 
-    LightObjectClass::areGlowMapsEnabled = [] { return false; };
+    g_kLODModelManager.SetGlowMapsEnabled(false);
     EXPECT_FLOAT_EQ(LightObjectClass::MakeAmbientLight({1, 1, 1}, 0.3f, "")->GetDimmer(), 0.6f);
     EXPECT_FLOAT_EQ(LightObjectClass::MakeAmbientLight({1, 1, 1}, 0.8f, "")->GetDimmer(), 1);
-    LightObjectClass::areGlowMapsEnabled = [] { return true; };
+    g_kLODModelManager.SetGlowMapsEnabled(true);
 }
 
 TEST_F(Objects, JoinTheirGroupsWhenTheyCome)

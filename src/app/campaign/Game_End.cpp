@@ -10,6 +10,7 @@
 #include "script/PyEmbed.h"
 #include "ships/ShipClass.h"
 #include "world/cameras/CameraObjectClass.h"
+#include "world/lod/LODModelManager.h"
 #include "world/objects/ObjectGroup.h"
 #include "world/scenery/Backdrop.h"
 #include "world/sets/SetManager.h"
@@ -40,6 +41,7 @@ void Game::ReallyTerminate(RKEvent* event)
     const EventRef done = std::exchange(terminateEvent, {});
     ScriptObject::Terminate(done);
     DeletePlayerSet();
+    g_kLODModelManager.ForgetAll();
     g_kModelManager.FreeAllModels();
     g_kMovieManager.CloseForcedMovie();
 

@@ -9,6 +9,7 @@
 #include "script/PyEmbed.h"
 #include "ships/ShipClass.h"
 #include "ships/subsystems/PlayerSensorTracker.h"
+#include "world/lod/LODModelManager.h"
 #include "world/objects/ObjectGroup.h"
 #include "world/sets/SetManager.h"
 #include "world/sets/SetSounds.h"
@@ -53,6 +54,7 @@ void Mission::Initialize(RKEvent* done)
         game->MissionReady();
     }
     g_kMovieManager.PlayForcedMovie();
+    g_kLODModelManager.Purge();
     if (ShipClass* player = Game::GetCurrentPlayer(); player && !g_kVeldanModule.IsMultiplayer())
         PyEmbed_CallFunction("loadspacehelper", "AdjustShipForDifficulty", player, Game::GetPlayerHardpointFileName());
     g_kMovieManager.PlayForcedMovie();

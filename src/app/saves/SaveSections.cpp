@@ -18,6 +18,7 @@
 #include "sound/RKSoundManager.h"
 #include "ui/FocusManager.h"
 #include "ui/RKRootPane.h"
+#include "world/lod/LODModelManager.h"
 #include "world/objects/ObjectGroup.h"
 
 #include <algorithm>
@@ -111,6 +112,8 @@ constexpr Section sections[] = {
      [](RKFileStream& stream) { return g_kEventManager.LoadFromStream(stream); },
      [] { return g_kEventManager.FixupReferences(); }, [] { g_kEventManager.FixupComplete(); },
      [] { g_kEventManager.AbandonLoad(); }},
+    {"levels of detail", [](RKFileStream& stream) { return g_kLODModelManager.Save(stream); },
+     [](RKFileStream& stream) { return g_kLODModelManager.Load(stream); }},
     {"objects", nullptr, nullptr, FixupObjects, nullptr, RKObject::DropPendingFixups},
     {"actions", [](RKFileStream& stream) { return g_kRKActionManager.Serialize(stream); },
      [](RKFileStream& stream) { return RKObject::LoadObject<RKActionManager>(stream) != nullptr; }, nullptr, nullptr,

@@ -58,15 +58,6 @@ static constexpr ScriptFunction physicsObjectFunctions[] = {
     method<&Moving::HasBuildingAIs>("HasBuildingAIs"),
 };
 
-using Damageable = DamageableObject;
-static constexpr ScriptFunction damageableObjectFunctions[] = {
-    function<+[](const char* modelFile) { return new Damageable(modelFile); }>("Create"),
-    CLASS_LOOKUPS(Damageable),
-    method<&Damageable::CanCollide>("CanCollide"),
-    method<&Damageable::EnableCollisionsWith>("EnableCollisionsWith"),
-    method<&Damageable::SetCollisionsOn>("SetCollisionsOn"),
-};
-
 static constexpr ScriptFunction collisionFunctions[] = {
     function<&CollisionParticipant::DisplayCollisionTests>("DisplayCollisionTests"),
 };
@@ -74,7 +65,6 @@ static constexpr ScriptFunction collisionFunctions[] = {
 void AddMotionBindings()
 {
     AddClass(scriptClass<Moving>(physicsObjectFunctions));
-    AddClass(scriptClass<Damageable>(damageableObjectFunctions));
     AddFunctions(collisionFunctions);
 }
 

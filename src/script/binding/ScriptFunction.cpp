@@ -62,8 +62,6 @@ ScriptValue ScriptCodes::GetItem(PyObject* sequence, std::size_t index, const Sc
 namespace ScriptConvert {
 namespace {
 
-constexpr int MOST_ARGUMENTS = 16;
-
 bool IsNumber(ScriptKind kind) { return kind >= ScriptKind::BOOL && kind <= ScriptKind::DOUBLE; }
 
 // Whole numbers take fractions too, cut off. What 32 bits can hold, signed or not, wraps to the width of the field.
@@ -410,7 +408,7 @@ PyObject* CallScriptLine(const char* name, const ScriptFunction& line, std::span
                          bool shadows)
 {
     // Set as far as the line has arguments.
-    alignas(ScriptValue) std::byte place[ScriptConvert::MOST_ARGUMENTS * sizeof(ScriptValue)];
+    alignas(ScriptValue) std::byte place[ScriptFunction::MOST_ARGUMENTS * sizeof(ScriptValue)];
     auto* values = reinterpret_cast<ScriptValue*>(place);
     ScriptValue result;
     ScriptConvert::Keeper keeper;

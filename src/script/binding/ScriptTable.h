@@ -359,7 +359,7 @@ union ScriptDefault {
 struct ScriptFunction {
     using Stub = void (*)(const ScriptValue* arguments, ScriptValue& result);
     enum class Form : std::uint8_t { METHOD, FUNCTION, CREATE, FIELD, CONSTANT, SAVED, SAVED_BESIDE };
-    static constexpr int MOST_DEFAULTS = 8;
+    static constexpr int MOST_ARGUMENTS = 20, MOST_DEFAULTS = 8;
 
     const char* name; // without that of the class; "" for the constructor
     Stub stub = nullptr;
@@ -426,7 +426,8 @@ inline constexpr int IsVariable = std::is_pointer_v<T> && std::is_pointer_v<std:
 template <class R, class... A, class... D>
 constexpr ScriptFunction Line(const char* name, ScriptFunction::Form form, ScriptFunction::Stub stub, D... defaults)
 {
-    static_assert(sizeof...(A) <= 16 && sizeof...(D) <= ScriptFunction::MOST_DEFAULTS && sizeof...(D) <= sizeof...(A));
+    static_assert(sizeof...(A) <= ScriptFunction::MOST_ARGUMENTS && sizeof...(D) <= ScriptFunction::MOST_DEFAULTS &&
+                  sizeof...(D) <= sizeof...(A));
     ScriptFunction line(name, form);
     line.stub = stub;
     line.types = signature<R, A...>;

@@ -26,6 +26,12 @@ BaseObjectClass::~BaseObjectClass()
         parent->DetachChild(sceneNode); // or the model would outlive the object
 }
 
+void BaseObjectClass::SwapNodeWith(BaseObjectClass& other)
+{
+    std::swap(sceneNode, other.sceneNode);
+    std::swap(modelObject, other.modelObject);
+}
+
 // -- Updating ---------------------------------------------------------------------------------------------------------
 
 void BaseObjectClass::Update(float time)

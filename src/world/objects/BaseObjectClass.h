@@ -106,6 +106,8 @@ protected:
     virtual void EnterScene(SetClass& set);
     // Whose place and rotation are this object's.
     virtual NiAVObject* GetPlacedObject() const { return sceneNode; }
+    // Exchanges scene nodes and models, with everything attached to them. Neither object may be in a set.
+    void SwapNodeWith(BaseObjectClass& other);
 
 private:
     friend class SetClass;
@@ -115,7 +117,7 @@ private:
     void ParentField(Record& record);
 
     float lastUpdateTime = -1;
-    const NiPointer<NiNode> sceneNode = new NiNode;
+    NiPointer<NiNode> sceneNode = new NiNode;
     NiPointer<NiAVObject> modelObject;
     SetClass* containingSet = nullptr; // in whose scene it hangs
     SetClass* memberOf = nullptr;      // who owns it: the same set, for members

@@ -1,72 +1,107 @@
 #include "world/objects/DamageableObject.h"
 
+#include "app/VeldanModule.h"
+#include "framework/EventTypes.h"
+#include "framework/events/RKTimerManager.h"
 #include "framework/objects/Record.h"
-#include "geometry/ClosedHull.h"
-#include "geometry/MergeModelShapes.h"
-#include "models/RKModelManager.h"
+#include "framework/properties/RKModelPropertySet.h"
+#include "world/lod/ModelInstance.h"
+
+DamageableObject::DamageableObject(std::int32_t id) : PhysicsObjectClass(id)
+{
+    if (g_kVeldanModule.IsMultiplayer())
+        propertySet = std::make_unique<RKModelPropertySet>();
+}
+
+DamageableObject::DamageableObject(const char* model) : propertySet(std::make_unique<RKModelPropertySet>())
+{
+    DamageableObject::SetupModel(model);
+}
+
+DamageableObject::~DamageableObject() { g_kTimerManager.DeleteTimer(removalTimer.GetID()); }
 
 void DamageableObject::Update(float time)
 {
+    CountDownLifeTime(time);
     contacts.swap(responded);
     responded.clear();
     PhysicsObjectClass::Update(time);
 }
 
+void DamageableObject::SetupProperties()
+{
+    if (propertySet) {
+        const std::unique_ptr<RKModelPropertyList> all = propertySet->GetPropertiesByType(CT_RKMODELPROPERTY);
+        for (all->RKBeginIteration(); const RKModelPropertyInstance* entry = all->RKGetNext();)
+            SetupProperty(*entry->GetProperty());
+    }
+    LinkProperties();
+}
+
+ClassHandlers DamageableObject::Handlers()
+{
+    using Self = DamageableObject;
+    constexpr const char* collisionEffect = "DamageableObject::CollisionEffectHandler";
+    return {
+        On<&Self::ObjectDestroyedHandler>(ET_OBJECT_DESTROYED, "DamageableObject::ObjectDestroyedHandler"),
+        On<&Self::CollisionEffectHandler>(ET_OBJECT_COLLISION, collisionEffect),
+        On<&Self::CollisionEffectHandler>(ET_HOST_OBJECT_COLLISION, collisionEffect),
+        On<&Self::DeadObjectRemovalCheck>(ET_DEAD_OBJECT_REMOVAL_CHECK, "DamageableObject::DeadObjectRemovalCheck"),
+        On<&Self::ConvertToDeadHulk>(ET_OBJECT_CONVERTED_TO_HULK, "DamageableObject::ConvertToDeadHulk"),
+    };
+}
+
+// -- Saved games ------------------------------------------------------------------------------------------------------
+
 namespace {
 
-// The trees hang on the shared model, so this is done once for each file.
-void PrepareHull(RKAnimNode& model)
+// Each volume begins with true, and false ends the list.
+void DamageVolumeFields(Record& record, DamageableObject& object)
 {
-    constexpr int leafSize = 8;
-
-    if (OBBModel::HasOBBTrees(&model))
-        return;
-    const NiPointer<NiAVObject> first = model.GetChildAt(0);
-    const NiPointer<NiNode> merged = first ? MergeModelShapes(*first) : nullptr;
-    if (merged && merged->GetChildCount() > 0) { // else it has no textures, and stays as it is
-        model.DetachChild(first);
-        model.AttachChild(merged, true);
+    NiPoint3 center;
+    float radius = 0, strength = 0;
+    if (record.IsLoading()) {
+        while (record.Flag(false) && record.IsOk()) {
+            record.Values(center, radius, strength);
+            object.AddDamageVolume({center, radius, strength});
+        }
+    } else if (record.IsSaving()) {
+        for (const MetaVolume& volume : object.GetDamageVolumes()) {
+            center = volume.GetCenter(), radius = volume.GetRadius(), strength = volume.GetStrength();
+            record.Flag(true);
+            record.Values(center, radius, strength);
+        }
+        record.Flag(false);
     }
-    model.Update(0);
-    const NiPointer<OBBModel> trees = new OBBModel(&model, leafSize);
 }
 
 } // namespace
 
-void DamageableObject::SetupModel(const char* modelFile)
-{
-    modelName = modelFile;
-    RKAnimNode* const shared = modelName ? g_kModelManager.GetModel(modelName->c_str()) : nullptr;
-    if (!shared)
-        return;
-    PrepareHull(*shared);
-    const NiPointer<RKAnimNode> model = g_kModelManager.CloneModel(modelName->c_str());
-    SetNiObject(model);
-    model->Update(0);
-    obbModel = new OBBModel(model, 0);
-    hull = std::make_unique<ClosedHull>(*obbModel);
-}
-
-bool DamageableObject::PickSegment(const NiPoint3& start, const NiPoint3& offset, NiPick& pick)
-{
-    return obbModel ? obbModel->PickSegment(start, offset, pick) : PhysicsObjectClass::PickSegment(start, offset, pick);
-}
-
-bool DamageableObject::PickRay(const NiPoint3& origin, const NiPoint3& direction, NiPick& pick)
-{
-    return obbModel ? obbModel->PickRay(origin, direction, pick) : PhysicsObjectClass::PickRay(origin, direction, pick);
-}
-
 void DamageableObject::Fields(Record& record)
 {
     const auto idList = [&record](std::vector<std::int32_t>& ids) {
-        record.List(ids, [&record](std::int32_t& id) { record.Values(id); }, 4);
+        record.List(ids, [&record](std::int32_t& id) { record.Values(id); }, sizeof(std::int32_t));
     };
     PhysicsObjectClass::Fields(record);
     record.TextOrNull(modelName);
+    record.Owned(propertySet);
+    record.Values(lifeTime, dead, splashDamage, splashRadius, damageRadiusModifier, damageStrengthModifier, specularKs);
     idList(responded);
     idList(exclusions);
-    record.Values(collisionsOn, collisionTreeDepth);
-    if (record.IsLoading())
+    record.Values(collisionsOn);
+    record.Ref(removalTimer);
+
+    // A load reads past these three: the model gives the first two anew, and effects request their clones again.
+    std::int32_t damageLevelIndex = instance ? instance->GetDamageLevelIndex() : 0;
+    std::int32_t collisionTreeDepth = instance ? instance->GetCollisionTreeDepth() : 0;
+    std::int32_t requests = clonedModelRequests;
+    record.Values(damageLevelIndex, collisionTreeDepth, requests);
+
+    if (record.IsLoading() && record.IsOk()) {
+        while (clonedModelRequests > 0)
+            EndClonedModel();
         SetupModel(GetModelName());
+        SetSpecularKs(specularKs);
+    }
+    DamageVolumeFields(record, *this);
 }

@@ -1,82 +1,199 @@
 #pragma once
 
-#include "framework/properties/RKModelPropertySet.h"
+#include "framework/GameClock.h"
+#include "framework/objects/ObjRef.h"
 #include "framework/texts/OptionalText.h"
-#include "geometry/HullVolume.h"
-#include "geometry/OBBModel.h"
 #include "world/objects/PhysicsObjectClass.h"
+
+#include <memory>
+#include <span>
+#include <vector>
 
 class CollisionRecord;
 struct CollisionParticipant;
+class LODModel;
+class MetaVolume;
+class ModelInstance;
+class OBBModel;
+class RKMessage;
+class RKModelProperty;
+class RKModelPropertySet;
+class RKTimer;
+class WeaponHitEvent;
+class WeaponPayload;
 
-// An object with a hull. Hulls that meet push each other away, and each object hears of it by ET_OBJECT_COLLISION;
-// lines and picks meet the hull exactly.
+// A physics object with a hull: it shows a level-of-detail model, collides with other hulls, keeps the damage it takes
+// and can die. Ships derive from it.
+//
+// An object is alive, then dying (a lifetime has been set), then dead. When the lifetime runs out it deals its splash
+// damage and receives ET_OBJECT_DESTROYED, which deletes it. If the player can see that happen, a nameless wreck (a
+// "dead hulk") takes over its scene node, model and motion, and drifts on until the player loses sight of it.
+//
+// "Model space" is the space of the object's scene node, in world units. The model hangs below that node with a scale
+// of its own, usually 0.01, so its vertices and bounding boxes are in the units of the model file.
 class DamageableObject : public PhysicsObjectClass {
     RK_CLASS(DamageableObject, PhysicsObjectClass, CT_DAMAGEABLE_OBJECT, Creatable{}, OwnHandlers{},
              ClassFlags{KEPT_IN_CLASS_LISTS})
 
-    explicit DamageableObject(std::int32_t id = 0) : PhysicsObjectClass(id) {}
-    explicit DamageableObject(const char* modelFile) { DamageableObject::SetupModel(modelFile); }
+    explicit DamageableObject(std::int32_t id = 0); // without a model; with a property set only in multiplayer
+    explicit DamageableObject(const char* model);   // with that model and an empty property set
+    ~DamageableObject() override;
 
     void Update(float time) override;
 
-    void SetupModel(const char* modelFile) override;
+    // -- Model (_Model) -----------------------------------------------------------------------------------------------
+    // Takes the name of a model of g_kLODModelManager, and starts without damage. Any other name is tried as a model
+    // file, which is only shown: it neither collides nor takes damage. An unknown name leaves the present model in
+    // place.
+    void SetupModel(const char* name) override;
     const char* GetModelName() const { return modelName.Get(); }
-    OBBModel* GetCollisionRoot() const { return obbModel; } // null when there is nothing to hit
+    ModelInstance* GetModelInstance() const { return instance.get(); } // null without a level-of-detail model
+    // The finest level that has bounding-box trees; null when there is nothing to hit.
+    OBBModel* GetCollisionRoot() const;
 
+    NiPoint3 ToModelSpace(const NiPoint3& worldPoint) const { return GetNode()->GetWorld().ApplyInverse(worldPoint); }
+    bool IsInsideHull(const NiPoint3& modelPoint) const;
     bool PickSegment(const NiPoint3& start, const NiPoint3& offset, NiPick& pick) override;
     bool PickRay(const NiPoint3& origin, const NiPoint3& direction, NiPick& pick) override;
 
-    // -- Collisions ---------------------------------------------------------------------------------------------------
-    bool CanCollide(const DamageableObject* other) const;        // as far as this object has a say
-    void EnableCollisionsWith(DamageableObject& other, bool on); // for both
+    void ApplyGlowTextures(); // dead objects stay dark
+    void DisableGlowAlphaMaps();
+    void SetSpecularKs(float ks);
+
+    // While at least one request is open, `GetNiObject` is a private copy of the level on screen, whose vertices and
+    // vertex colours effects may change (cloak, warp stretch). Hits and collisions still use the real model.
+    void BeginClonedModel();
+    void EndClonedModel();
+    bool HasClonedModel() const { return savedModel != nullptr; }
+    std::int32_t GetClonedModelCount() const { return clonedModelRequests; }
+    float GetClonedModelRadius() const; // of the real model; 0 without a clone
+
+    // -- Properties ---------------------------------------------------------------------------------------------------
+    RKModelPropertySet* GetPropertySet() const { return propertySet.get(); }
+    void SetupProperties(); // `SetupProperty` for each property in the set's order, then `LinkProperties`
+
+    // -- Weapon hits --------------------------------------------------------------------------------------------------
+    // Finds the first point of the segment on the object; everything is in world space. Ships also test their shields,
+    // unless `modelOnly` is set.
+    virtual bool SegmentHitTest(const NiPoint3& start, const NiPoint3& end, NiPoint3& point, NiPoint3& normal,
+                                bool modelOnly = false);
+    // Applies a hit that `SegmentHitTest` has found. `damage` is reduced to what the object did not absorb, and the
+    // result is true when nothing is left. A plain damageable object absorbs everything.
+    virtual bool WeaponHit(const NiPoint3& start, const NiPoint3& end, const NiPoint3& point, const NiPoint3& normal,
+                           float& damage, const WeaponPayload& payload, RKObject* weapon, ObjectClass* firingObject);
+    // A new ET_WEAPON_HIT event for this object, which the caller completes and dispatches. Defined with the weapons.
+    WeaponHitEvent* MakeWeaponHitEvent(const NiPoint3& modelPoint, const NiPoint3& modelNormal, float damage,
+                                       const WeaponPayload& payload, RKObject* weapon, ObjectClass* firingObject);
+
+    // -- Visible damage (_Damage) -------------------------------------------------------------------------------------
+    // New hits. Radius and strength are scaled by the two modifiers; values that are not finite are ignored.
+    virtual void AddDamage(const NiAVObject& where, float radius, float strength); // at the node's world position
+    void AddModelDamageVolume(const NiPoint3& modelPoint, float radius, float strength);
+    void SetVisibleDamageRadiusModifier(float factor);
+    void SetVisibleDamageStrengthModifier(float factor);
+
+    // A finished volume in the units of the model file, as saved games and messages hold it.
+    void AddDamageVolume(const MetaVolume& volume);
+    std::span<const MetaVolume> GetDamageVolumes() const;
+    void DamageRefresh(bool allLevels); // brings the meshes up to date at once
+    void RemoveVisibleDamage();
+
+    // One DAMAGE_VOLUME_MESSAGE for each volume. Applying one fails when it is malformed or its object is unknown.
+    std::vector<std::unique_ptr<RKMessage>> MakeDamageVolumeMessages() const;
+    void SendDamageVolumes(std::int32_t netID) const;
+    static bool ApplyDamageVolumeMessage(const RKMessage& message);
+
+    // Graphics options for all objects: cut damage into meshes, line the holes, let pieces break off.
+    static bool IsDamageGeometryEnabled() { return damageGeometryEnabled; }
+    static void SetDamageGeometryEnabled(bool on) { damageGeometryEnabled = on; }
+    static bool IsVolumeDamageGeometryEnabled() { return volumeDamageGeometryEnabled; }
+    static void SetVolumeDamageGeometryEnabled(bool on) { volumeDamageGeometryEnabled = on; }
+    static bool IsBreakableComponentsEnabled() { return breakableComponentsEnabled; }
+    static void SetBreakableComponentsEnabled(bool on) { breakableComponentsEnabled = on; }
+
+    // -- Death and wrecks (_Wreck) ------------------------------------------------------------------------------------
+    float GetLifeTime() const { return lifeTime; } // seconds of game time; INFINITE_LIFE while it is alive
+    void SetLifeTime(float seconds);
+    bool IsDying() const { return lifeTime < INFINITE_LIFE; }
+    bool IsDead() const { return dead; }
+    void SetDead() { dead = true; } // only marks it: no event, no splash damage
+    bool IsDeadOrDying() const override { return dead || IsDying(); }
+
+    // Dealt to the living ships around when the lifetime runs out. It falls linearly to 0 at the radius.
+    void SetSplashDamage(float damage, float radius);
+    float GetSplashDamage() const { return splashDamage; }
+    float GetSplashDamageRadius() const { return splashRadius; }
+    // Called on each of those ships with its share. The blast's centre and radius are in the ship's own model space.
+    virtual void TakeSplash(const NiPoint3& /*modelCenter*/, float /*damage*/, float /*radius*/,
+                            DamageableObject* /*source*/)
+    {}
+
+    // Asked of the player's ship, to decide whether a wreck is left and how long it stays.
+    virtual bool IsTargeting(const ObjectClass& /*other*/) const { return false; }
+    virtual bool CanSee(const ObjectClass& /*other*/) const { return false; } // with its sensors
+
+    // -- Collisions (_Collision) --------------------------------------------------------------------------------------
+    bool CanCollide(const DamageableObject* other) const;        // consults this object's exclusion list only
+    void EnableCollisionsWith(DamageableObject& other, bool on); // changes the lists of both
     void SetCollisionsOn(bool on) { collisionsOn = on; }
-    // 0: vertices are tested, else triangles from so deep in the trees.
-    void SetCollisionTreeDepth(std::int32_t depth) { collisionTreeDepth = depth; }
 
     virtual bool TestCollision(DamageableObject& other, CollisionRecord& record);
     virtual bool TestCollisionWith(const CollisionParticipant& participant, CollisionRecord& record);
-    // The first time they bounce off, as long as they touch they are pushed apart. `index`: this object's body in the
-    // record.
+    // Bounces off at the first contact and is pushed away while the contact lasts; posts ET_OBJECT_COLLISION. `index`
+    // is this object's body in the record.
     virtual void RespondToCollision(const CollisionRecord& record, DamageableObject& other, int index);
-    bool IsInContactWith(const DamageableObject& other) const; // since the last update but one
+    bool IsInContactWith(const DamageableObject& other) const; // they touched before this object's last update
 
     // -- Saved games --------------------------------------------------------------------------------------------------
-    bool IsSaved() const override { return GetModelName(); }
+    bool IsSaved() const override { return modelName.has_value(); }
     void Fields(Record& record) override;
 
-    // -- Stand-ins for ships, until damageable objects save their properties, die and are hit -------------------------
-    RKModelPropertySet* GetPropertySet() const { return propertySet.get(); }
-    void SetupProperties()
-    {
-        const auto all = propertySet->GetPropertiesByType(CT_RKMODELPROPERTY);
-        for (all->RKBeginIteration(); const RKModelPropertyInstance* next = all->RKGetNext();)
-            SetupProperty(*next->GetProperty());
-        LinkProperties();
-    }
-    bool IsDying() const { return false; }
-    bool IsDead() const { return false; }
-    bool IsInsideHull(const NiPoint3& point) const
-    {
-        return hull && hull->Contains(GetNode()->GetWorld().Apply(point));
-    }
-    bool SegmentHitTest(const NiPoint3&, const NiPoint3&, NiPoint3&, NiPoint3&, bool) { return false; }
+    static ClassHandlers Handlers();
 
 protected:
     virtual void SetupProperty(RKModelProperty& /*property*/) {}
     virtual void LinkProperties() {}
+    virtual void OnHullChanged() {} // a part of the hull has broken off
 
 private:
-    std::unique_ptr<RKModelPropertySet> propertySet = std::make_unique<RKModelPropertySet>();
+    // _Model
+    void InstallInstanceOf(LODModel& model);
+    void InstallModelNode(NiAVObject& node);
+    void HideBehindClone(NiAVObject& model);
 
+    // _Damage
+    void CollisionEffectHandler(RKEvent* event);
+
+    // _Wreck
+    void CountDownLifeTime(float time);
+    void DealSplashDamage();
+    bool IsWorthKeeping() const;
+    void BecomeWreckOf(DamageableObject& destroyed);
+    void ObjectDestroyedHandler(RKEvent* event);
+    void ConvertToDeadHulk(RKEvent* event);
+    void DeadObjectRemovalCheck(RKEvent* event);
+
+    // _Collision
     CollisionParticipant AsParticipant() const;
 
     OptionalText modelName;
-    NiPointer<OBBModel> obbModel;
-    std::unique_ptr<HullVolume> hull;
+    std::unique_ptr<ModelInstance> instance;
+    NiPointer<NiAVObject> savedModel; // the real model while a clone stands in for it
+    std::int32_t clonedModelRequests = 0;
+    float specularKs = 1;
+    float damageRadiusModifier = 1, damageStrengthModifier = 1;
+    std::unique_ptr<RKModelPropertySet> propertySet;
+
+    float lifeTime = INFINITE_LIFE;
+    bool dead = false;
+    float splashDamage = 0, splashRadius = 1;
+    ObjRef<RKTimer> removalTimer; // of a wreck
 
     bool collisionsOn = true;
-    std::int32_t collisionTreeDepth = 0;
-    std::vector<std::int32_t> exclusions;          // IDs of those that it flies through
-    std::vector<std::int32_t> responded, contacts; // whom it has answered since its last update, and before that
+    std::vector<std::int32_t> exclusions; // IDs of the objects that it passes through
+    std::vector<std::int32_t> responded;  // IDs of those that it has collided with since its last update
+    std::vector<std::int32_t> contacts;   // the same for the update before
+
+    static inline bool damageGeometryEnabled = true, volumeDamageGeometryEnabled = true,
+                       breakableComponentsEnabled = true;
 };

@@ -6,6 +6,7 @@
 #include "world/collision/CollisionEvent.h"
 #include "world/collision/CollisionParticipant.h"
 #include "world/collision/CollisionRecord.h"
+#include "world/lod/ModelInstance.h"
 
 #include <algorithm>
 
@@ -53,17 +54,17 @@ bool DamageableObject::IsInContactWith(const DamageableObject& other) const { re
 
 CollisionParticipant DamageableObject::AsParticipant() const
 {
-    return {*this, *obbModel, hull.get(), collisionTreeDepth};
+    return {*this, *instance->GetCollisionRoot(), instance->GetHull(), instance->GetCollisionTreeDepth()};
 }
 
 bool DamageableObject::TestCollision(DamageableObject& other, CollisionRecord& record)
 {
-    return obbModel && other.TestCollisionWith(AsParticipant(), record);
+    return GetCollisionRoot() && other.TestCollisionWith(AsParticipant(), record);
 }
 
 bool DamageableObject::TestCollisionWith(const CollisionParticipant& participant, CollisionRecord& record)
 {
-    return obbModel && participant.TestAgainst(AsParticipant(), record);
+    return GetCollisionRoot() && participant.TestAgainst(AsParticipant(), record);
 }
 
 void DamageableObject::RespondToCollision(const CollisionRecord& record, DamageableObject& other, int index)

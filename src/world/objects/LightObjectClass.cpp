@@ -2,6 +2,7 @@
 
 #include "framework/math/Turn.h"
 #include "framework/objects/Record.h"
+#include "world/lod/LODModelManager.h"
 #include "world/sets/SetClass.h"
 
 #include <algorithm>
@@ -23,7 +24,7 @@ NiPointer<Light> MakeLight(const NiColor& diffuse, const NiColor& ambient, const
     light->SetDiffuse(diffuse);
     light->SetAmbient(ambient);
     light->SetSpecular(specular);
-    light->SetDimmer(LightObjectClass::areGlowMapsEnabled() ? intensity : std::min(intensity * 2, 1.0f));
+    light->SetDimmer(g_kLODModelManager.AreGlowMapsEnabled() ? intensity : std::min(intensity * 2, 1.0f));
     return light;
 }
 
@@ -185,7 +186,7 @@ void LightObjectClass::LightFields(Record& record)
     using enum NiLight::Kind;
     constexpr NiLight::Kind savedKinds[] = {POINT, SPOT, DIRECTIONAL, AMBIENT}; // in the order of their saved numbers
     // The dimmer stands in the file as it is with glow maps.
-    const float doubled = areGlowMapsEnabled() ? 1 : 2;
+    const float doubled = g_kLODModelManager.AreGlowMapsEnabled() ? 1 : 2;
 
     NiPointer<NiLight> light = GetLight();
     NiColor ambient, diffuse, specular;

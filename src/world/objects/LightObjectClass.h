@@ -39,8 +39,6 @@ class LightObjectClass : public BaseObjectClass {
     static NiPointer<NiLight> MakePointLight(const NiColor& color, float intensity, float range, std::string_view name);
     static NiPointer<NiLight> MakeSpotLight(const NiColor& color, float intensity, const NiPoint3& direction,
                                             float coneAngle, std::string_view name);
-    // Whether models show their glow maps: the models' manager fills it.
-    static inline bool (*areGlowMapsEnabled)() = [] { return true; };
 
 protected:
     void EnterScene(SetClass& set) override;

@@ -193,6 +193,12 @@ void ObjectClass::ReplaceTexture(const char* newTexture, const char* searchText,
         replacedTextures.push_back({newTexture, searchText});
 }
 
+void ObjectClass::SwapAppearanceWith(ObjectClass& other)
+{
+    SwapNodeWith(other);
+    replacedTextures.swap(other.replacedTextures);
+}
+
 void ObjectClass::RefreshReplacedTextures()
 {
     for (const ReplacedTexture& pair : replacedTextures)

@@ -133,6 +133,7 @@ class ObjectClass : public BaseObjectClass {
 protected:
     // For constructors: neither hailed nor scanned from the first, so there is nobody to tell.
     void BeScenery() { hailable = scannable = false; }
+    void SwapAppearanceWith(ObjectClass& other); // scene node, model and replaced textures
 
 private:
     friend class ProximityManager;

@@ -13,7 +13,7 @@ def PreLoadAssets(kMission):
 
 def Initialize(kMission):
     kSet = MissionLib.BuildRegion(Systems.Oriswell.Oriswell1)
-    MissionLib.PlaceShip(kSet, "Lampwright", "Candlewether", (6.0, 400.0, -8.0), (0.75, -0.66, -0.12))
+    MissionLib.PlaceShip(kSet, "Lampwright", "Candlewether", (0.06, 4.0, -0.08), (0.75, -0.66, -0.12))
     MissionLib.ShowRegion(kSet, (0.0, 0.0, 0.0), (0.0, 1.0, 0.0))
     SendOatsheaf(kMission, kSet, kSet.GetObject("Helmsreach"))
     MissionLib.PlayScene(Briefing(kMission))
@@ -21,11 +21,11 @@ def Initialize(kMission):
 
 def SendOatsheaf(kMission, kSet, kStation):
     """The freighter passes Helmsreach. Somebody remarks on it when she comes near."""
-    kFreighter = MissionLib.PlaceShip(kSet, "Chandler", "Oatsheaf", (280.0, 1100.0, 128.0), (-1.0, 0.0, 0.0))
-    kFreighter.SetVelocity(App.NiPoint3(-60.0, 0.0, 0.0))
+    kFreighter = MissionLib.PlaceShip(kSet, "Chandler", "Oatsheaf", (2.8, 11.0, 1.28), (-1.0, 0.0, 0.0))
+    kFreighter.SetVelocity(App.NiPoint3(-0.6, 0.0, 0.0))
     eNear = App.Mission_GetNextEventType()
     kMission.AddPythonFuncHandlerForInstance(eNear, __name__ + ".OatsheafNear")
-    MissionLib.WatchAround(kStation, 200.0, kFreighter, eNear, kMission)
+    MissionLib.WatchAround(kStation, 2.0, kFreighter, eNear, kMission)
 
 
 def OatsheafNear(kMission, kEvent):

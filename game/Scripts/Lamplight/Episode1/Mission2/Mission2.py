@@ -11,9 +11,9 @@ def PreLoadAssets(kMission):
 
 def Initialize(kMission):
     kSet = MissionLib.BuildRegion(Systems.Oriswell.Oriswell1)
-    kBeacon = MissionLib.PlaceShip(kSet, "Beacon", "Dead Beacon", (-26.0, -3135.0, -2.0), (0.2, 1.0, 0.25))
+    kBeacon = MissionLib.PlaceShip(kSet, "Beacon", "Dead Beacon", (-0.35, -3001.8, -0.03), (0.2, 1.0, 0.25))
     kBeacon.SetAngularVelocity(App.NiPoint3(0.06, 0.11, 0.03), App.PhysicsObjectClass.DIRECTION_WORLD_SPACE)    # nobody holds it
-    MissionLib.PlaceShip(kSet, "Lampwright", "Candlewether", (120.0, -3480.0, 30.0), (-0.55, 0.84, -0.05))
+    MissionLib.PlaceShip(kSet, "Lampwright", "Candlewether", (1.3, -3005.2, 0.3), (-0.55, 0.84, -0.05))
     MissionLib.ShowRegion(kSet, (0.0, -3000.0, 0.0), (0.0, -1.0, 0.0))
     Creak(kMission, kSet, kBeacon)
     MissionLib.PlayScene(Arrival())
@@ -31,7 +31,7 @@ def Creak(kMission, kSet, kBeacon):
     """The dead beacon is heard where it hangs."""
     kCreak = kMission.LoadSound("data/Sounds/Beacon Creak.wav", "Beacon Creak", App.RKSound.LS_3D)
     kCreak.AttachToNode(kBeacon.GetNode())
-    kCreak.SetMinMaxDistance(40.0, 500.0)
+    kCreak.SetMinMaxDistance(0.5, 6.5)
     kCreak.SetLooping(1)
     App.RKSoundRegion_GetRegion(kSet.GetName()).AddSound(kCreak)
     kCreak.Play()

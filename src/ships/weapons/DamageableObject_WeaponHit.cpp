@@ -1,0 +1,35 @@
+// The one member of DamageableObject that has to know the weapons' classes, which come after the world's.
+
+#include "world/objects/DamageableObject.h"
+#include "ships/weapons/WeaponHitEvent.h"
+#include "ships/weapons/WeaponPayload.h"
+
+namespace {
+
+WeaponHitEvent::WeaponType WeaponTypeOf(const WeaponPayload& payload)
+{
+    switch (payload.GetPayloadType()) {
+    case WeaponPayload::WP_PHASER: return WeaponHitEvent::PHASER;
+    case WeaponPayload::WP_TRACTOR: return WeaponHitEvent::TRACTOR_BEAM;
+    default: return WeaponHitEvent::TORPEDO;
+    }
+}
+
+} // namespace
+
+// The firing player stays 0 until ships and torpedoes know theirs.
+WeaponHitEvent* DamageableObject::MakeWeaponHitEvent(const NiPoint3& modelPoint, const NiPoint3& modelNormal,
+                                                     float damage, const WeaponPayload& payload, RKObject* weapon,
+                                                     ObjectClass* firingObject)
+{
+    auto* const event = new WeaponHitEvent;
+    event->SetSource(weapon);
+    event->SetDestination(this);
+    event->SetFiringObject(firingObject);
+    event->SetObjectHit(modelPoint, modelNormal);
+    event->SetDamage(damage);
+    event->SetWeaponType(WeaponTypeOf(payload));
+    event->SetWeaponInstanceID(payload.GetID());
+    event->SetRadius(payload.GetDamageRadiusFactor());
+    return event;
+}

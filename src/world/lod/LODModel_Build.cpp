@@ -1,0 +1,124 @@
+// Builds instances: prepares each level's file once, and clones it for every object.
+
+#include "world/lod/LODModel.h"
+#include "app/VeldanModule.h"
+#include "geometry/MergeModelShapes.h"
+#include "models/ImageManagerClass.h"
+#include "models/ModelTree.h"
+#include "models/RKModelManager.h"
+#include "network/RKNetwork.h"
+#include "world/lod/LODModelManager.h"
+
+namespace {
+
+// With the suffix "_gloss" and the glow text "_glow", "a_glow.tga" has "a_glow_gloss.tga" or else "a_gloss.tga". A
+// texture that has neither is its own gloss map.
+NiImage* FindGlossImage(NiImage& base, const LODLevel& level)
+{
+    if (!g_kLODModelManager.AreSpecularMapsEnabled() || !level.specularSuffix)
+        return &base;
+    std::string name = base.GetFileName();
+    const auto load = [&] {
+        return g_kImageManager.GetImage(InsertBeforeExtension(name, *level.specularSuffix).c_str());
+    };
+    if (NiImage* const gloss = load())
+        return gloss;
+
+    const std::size_t glow = level.glowText ? name.find(*level.glowText) : std::string::npos;
+    const std::size_t extension = std::min(name.rfind('.'), name.size());
+    if (glow >= extension)
+        return &base;
+    name.erase(glow, extension - glow);
+    NiImage* const gloss = load();
+    return gloss ? gloss : &base;
+}
+
+void AddGlossMaps(NiNode& model, const LODLevel& level)
+{
+    ForEachObject(&model, [&level](NiAVObject& object) {
+        const auto* const texture = object.GetProperty<NiTextureProperty>();
+        NiImage* const base = texture ? texture->GetImage() : nullptr;
+        if (!base || base->GetFileName().find(level.glossFilter.value_or("")) == std::string::npos)
+            return;
+        GetOrAddMultiTexture(object).maps[NiMultiTextureProperty::GLOSS] = {.image = FindGlossImage(*base, level),
+                                                                            .textureSet = 1};
+    });
+}
+
+// One shape for each texture means few draw calls and few trees.
+void MergeShapes(NiNode& model)
+{
+    const NiPointer<NiAVObject> first = model.GetChildAt(0);
+    const NiPointer<NiNode> merged = first ? MergeModelShapes(*first) : nullptr;
+    if (!merged || merged->GetChildCount() == 0) // a model without textures stays as it is
+        return;
+    model.DetachChild(first);
+    model.AttachChild(merged, true);
+}
+
+// The trees hang on the shapes of the shared model, where they also tell that this has been done.
+NiPointer<OBBModel> PrepareSharedModel(NiNode& model, const LODLevel& level)
+{
+    if (!OBBModel::HasOBBTrees(&model)) {
+        MergeShapes(model);
+        AddGlossMaps(model, level);
+        model.Update(0);
+    }
+    return new OBBModel(&model, level.leafSize);
+}
+
+} // namespace
+
+std::unique_ptr<ModelInstance> LODModel::CreateInstance()
+{
+    const int first = GetFirstLevel();
+    std::vector<ModelInstance::Level> built;
+    for (auto level = levels.begin() + first; level != levels.end(); ++level) {
+        built.push_back(LoadLevel(*level));
+        if (RKNetwork* const network = g_kVeldanModule.GetNetwork())
+            network->Update(); // a first build can take long enough for peers to time out
+    }
+    ++references;
+    referenced = true;
+    return std::make_unique<ModelInstance>(*this, first, std::move(built), GetSwitchRanges(GetLevelCount() - first));
+}
+
+// Null when the file cannot be read.
+NiNode* LODModel::GetSharedModel(Level& level)
+{
+    const char* const file = level.description.modelFile.Get();
+    // A script has freed the file, or its incremental load has failed.
+    if (level.holdsModelFile && !g_kModelManager.IsModelLoaded(file) && !g_kModelManager.IsModelQueued(file))
+        level.holdsModelFile = level.holdsVoxelCache = false;
+    // Left to itself, the model manager would read the file without this level's texture path.
+    RequestFiles(level, false);
+    return level.holdsModelFile ? g_kModelManager.GetModel(file) : nullptr;
+}
+
+ModelInstance::Level LODModel::LoadLevel(Level& level)
+{
+    NiNode* const shared = GetSharedModel(level);
+    if (!shared)
+        return {};
+    const LODLevel& description = level.description;
+    if (description.leafSize > 0 && (!level.sharedTrees || level.sharedTrees->GetModel() != shared))
+        level.sharedTrees = PrepareSharedModel(*shared, description);
+
+    ModelInstance::Level built;
+    built.node = g_kModelManager.CloneModel(description.modelFile.Get());
+    if (level.sharedTrees)
+        built.obbModel = new OBBModel(*built.node, *level.sharedTrees);
+    return built;
+}
+
+// When fine levels are dropped, the coarser ones take over the near ranges, and the last one still reaches as far.
+std::vector<NiLODNode::Range> LODModel::GetSwitchRanges(int levelsUsed) const
+{
+    std::vector<NiLODNode::Range> ranges;
+    float near = 0;
+    for (int i = 0; i < levelsUsed; ++i) {
+        const float far = GetLevel(i + 1 < levelsUsed ? i : GetLevelCount() - 1).switchDistance / settings.scale;
+        ranges.push_back({std::exchange(near, far), far});
+    }
+    return ranges;
+}
