@@ -1,0 +1,263 @@
+"""The hardpoints of the freighter. Positions are in world units: bow +y, up +z, starboard +x."""
+import App
+
+Chandler = App.ShipProperty_Create("Chandler")
+
+Chandler.SetGenus(1)
+Chandler.SetSpecies(301)
+Chandler.SetMass(160.000000)
+Chandler.SetRotationalInertia(231.000000)
+Chandler.SetShipName("Chandler")
+Chandler.SetModelFilename("data/Models/Ships/Chandler/Chandler.NIF")
+Chandler.SetDamageResolution(15.000000)
+Chandler.SetAffiliation(3)
+Chandler.SetStationary(0)
+Chandler.SetAIString("")
+Chandler.SetDeathExplosionSound("")
+
+Hull = App.HullProperty_Create("Hull")
+
+Hull.SetMaxCondition(4000.000000)
+Hull.SetCritical(1)
+Hull.SetTargetable(1)
+Hull.SetPrimary(1)
+Hull.SetPosition(0.000000, 0.000000, 0.000000)
+Hull.SetPosition2D(64.000000, 64.000000)
+Hull.SetRepairComplexity(3.000000)
+Hull.SetDisabledPercentage(0.000000)
+Hull.SetRadius(0.850000)
+
+PowerPlant = App.PowerProperty_Create("Power Plant")
+
+PowerPlant.SetMaxCondition(1500.000000)
+PowerPlant.SetCritical(1)
+PowerPlant.SetTargetable(1)
+PowerPlant.SetPrimary(1)
+PowerPlant.SetPosition(0.000000, -0.520000, 0.000000)
+PowerPlant.SetPosition2D(64.000000, 101.000000)
+PowerPlant.SetRepairComplexity(2.000000)
+PowerPlant.SetDisabledPercentage(0.250000)
+PowerPlant.SetRadius(0.130000)
+PowerPlant.SetMainBatteryLimit(25000.000000)
+PowerPlant.SetBackupBatteryLimit(6250.000000)
+PowerPlant.SetMainConduitCapacity(375.000000)
+PowerPlant.SetBackupConduitCapacity(75.000000)
+PowerPlant.SetPowerOutput(250.000000)
+
+Shields = App.ShieldProperty_Create("Shields")
+
+Shields.SetMaxCondition(800.000000)
+Shields.SetCritical(0)
+Shields.SetTargetable(1)
+Shields.SetPrimary(1)
+Shields.SetPosition(0.000000, 0.680000, 0.000000)
+Shields.SetPosition2D(64.000000, 16.000000)
+Shields.SetRepairComplexity(1.000000)
+Shields.SetDisabledPercentage(0.500000)
+Shields.SetRadius(0.140000)
+Shields.SetNormalPowerPerSecond(60.000000)
+ShieldsShieldGlowColor = App.RKColorA()
+ShieldsShieldGlowColor.SetRGBA(0.550000, 0.700000, 0.850000, 1.000000)
+Shields.SetShieldGlowColor(ShieldsShieldGlowColor)
+Shields.SetShieldGlowDecay(1.000000)
+Shields.SetMaxShields(Shields.FRONT_SHIELDS, 400.000000)
+Shields.SetMaxShields(Shields.REAR_SHIELDS, 400.000000)
+Shields.SetMaxShields(Shields.TOP_SHIELDS, 400.000000)
+Shields.SetMaxShields(Shields.BOTTOM_SHIELDS, 400.000000)
+Shields.SetMaxShields(Shields.LEFT_SHIELDS, 400.000000)
+Shields.SetMaxShields(Shields.RIGHT_SHIELDS, 400.000000)
+Shields.SetShieldChargePerSecond(Shields.FRONT_SHIELDS, 4.000000)
+Shields.SetShieldChargePerSecond(Shields.REAR_SHIELDS, 4.000000)
+Shields.SetShieldChargePerSecond(Shields.TOP_SHIELDS, 4.000000)
+Shields.SetShieldChargePerSecond(Shields.BOTTOM_SHIELDS, 4.000000)
+Shields.SetShieldChargePerSecond(Shields.LEFT_SHIELDS, 4.000000)
+Shields.SetShieldChargePerSecond(Shields.RIGHT_SHIELDS, 4.000000)
+
+Sensors = App.SensorProperty_Create("Sensors")
+
+Sensors.SetMaxCondition(500.000000)
+Sensors.SetCritical(0)
+Sensors.SetTargetable(1)
+Sensors.SetPrimary(1)
+Sensors.SetPosition(0.000000, -0.470000, 0.280000)
+Sensors.SetPosition2D(64.000000, 97.000000)
+Sensors.SetRepairComplexity(1.000000)
+Sensors.SetDisabledPercentage(0.500000)
+Sensors.SetRadius(0.080000)
+Sensors.SetNormalPowerPerSecond(20.000000)
+Sensors.SetBaseSensorRange(600.000000)
+Sensors.SetMaxProbes(10)
+
+ImpulseSystem = App.ImpulseEngineProperty_Create("Impulse System")
+
+ImpulseSystem.SetMaxCondition(200.000000)
+ImpulseSystem.SetCritical(0)
+ImpulseSystem.SetTargetable(0)
+ImpulseSystem.SetPrimary(1)
+ImpulseSystem.SetPosition(0.000000, 0.000000, 0.000000)
+ImpulseSystem.SetPosition2D(64.000000, 64.000000)
+ImpulseSystem.SetRepairComplexity(1.000000)
+ImpulseSystem.SetDisabledPercentage(0.500000)
+ImpulseSystem.SetRadius(0.100000)
+ImpulseSystem.SetNormalPowerPerSecond(80.000000)
+ImpulseSystem.SetMaxAccel(0.800000)
+ImpulseSystem.SetMaxAngularAccel(0.060000)
+ImpulseSystem.SetMaxAngularVelocity(0.150000)
+ImpulseSystem.SetMaxSpeed(4.000000)
+ImpulseSystem.SetEngineSound("Chandler Engine")
+
+PortImpulseEngine = App.EngineProperty_Create("Port Impulse Engine")
+
+PortImpulseEngine.SetMaxCondition(800.000000)
+PortImpulseEngine.SetCritical(0)
+PortImpulseEngine.SetTargetable(1)
+PortImpulseEngine.SetPrimary(1)
+PortImpulseEngine.SetPosition(-0.082000, -0.730000, 0.000000)
+PortImpulseEngine.SetPosition2D(58.000000, 116.000000)
+PortImpulseEngine.SetRepairComplexity(1.000000)
+PortImpulseEngine.SetDisabledPercentage(0.500000)
+PortImpulseEngine.SetRadius(0.080000)
+PortImpulseEngine.SetEngineType(PortImpulseEngine.EP_IMPULSE)
+
+StarboardImpulseEngine = App.EngineProperty_Create("Starboard Impulse Engine")
+
+StarboardImpulseEngine.SetMaxCondition(800.000000)
+StarboardImpulseEngine.SetCritical(0)
+StarboardImpulseEngine.SetTargetable(1)
+StarboardImpulseEngine.SetPrimary(1)
+StarboardImpulseEngine.SetPosition(0.082000, -0.730000, 0.000000)
+StarboardImpulseEngine.SetPosition2D(70.000000, 116.000000)
+StarboardImpulseEngine.SetRepairComplexity(1.000000)
+StarboardImpulseEngine.SetDisabledPercentage(0.500000)
+StarboardImpulseEngine.SetRadius(0.080000)
+StarboardImpulseEngine.SetEngineType(StarboardImpulseEngine.EP_IMPULSE)
+
+WarpSystem = App.WarpEngineProperty_Create("Warp System")
+
+WarpSystem.SetMaxCondition(200.000000)
+WarpSystem.SetCritical(0)
+WarpSystem.SetTargetable(0)
+WarpSystem.SetPrimary(1)
+WarpSystem.SetPosition(0.000000, 0.000000, 0.000000)
+WarpSystem.SetPosition2D(64.000000, 64.000000)
+WarpSystem.SetRepairComplexity(1.000000)
+WarpSystem.SetDisabledPercentage(0.500000)
+WarpSystem.SetRadius(0.100000)
+WarpSystem.SetNormalPowerPerSecond(10.000000)
+
+PortWarpEngine = App.EngineProperty_Create("Port Warp Engine")
+
+PortWarpEngine.SetMaxCondition(800.000000)
+PortWarpEngine.SetCritical(0)
+PortWarpEngine.SetTargetable(1)
+PortWarpEngine.SetPrimary(1)
+PortWarpEngine.SetPosition(-0.170000, -0.540000, -0.020000)
+PortWarpEngine.SetPosition2D(52.000000, 102.000000)
+PortWarpEngine.SetRepairComplexity(1.000000)
+PortWarpEngine.SetDisabledPercentage(0.500000)
+PortWarpEngine.SetRadius(0.080000)
+PortWarpEngine.SetEngineType(PortWarpEngine.EP_WARP)
+
+StarboardWarpEngine = App.EngineProperty_Create("Starboard Warp Engine")
+
+StarboardWarpEngine.SetMaxCondition(800.000000)
+StarboardWarpEngine.SetCritical(0)
+StarboardWarpEngine.SetTargetable(1)
+StarboardWarpEngine.SetPrimary(1)
+StarboardWarpEngine.SetPosition(0.170000, -0.540000, -0.020000)
+StarboardWarpEngine.SetPosition2D(76.000000, 102.000000)
+StarboardWarpEngine.SetRepairComplexity(1.000000)
+StarboardWarpEngine.SetDisabledPercentage(0.500000)
+StarboardWarpEngine.SetRadius(0.080000)
+StarboardWarpEngine.SetEngineType(StarboardWarpEngine.EP_WARP)
+
+RepairSystem = App.RepairSubsystemProperty_Create("Repair System")
+
+RepairSystem.SetMaxCondition(500.000000)
+RepairSystem.SetCritical(0)
+RepairSystem.SetTargetable(0)
+RepairSystem.SetPrimary(1)
+RepairSystem.SetPosition(0.000000, -0.510000, 0.190000)
+RepairSystem.SetPosition2D(64.000000, 100.000000)
+RepairSystem.SetRepairComplexity(1.000000)
+RepairSystem.SetDisabledPercentage(0.500000)
+RepairSystem.SetRadius(0.080000)
+RepairSystem.SetNormalPowerPerSecond(10.000000)
+RepairSystem.SetMaxRepairPoints(10.000000)
+RepairSystem.SetNumRepairTeams(1)
+
+PortLight = App.BlinkingLightProperty_Create("Port Light")
+
+PortLightForward = App.RKPoint3()
+PortLightForward.SetXYZ(0.000000, 1.000000, 0.000000)
+PortLightUp = App.RKPoint3()
+PortLightUp.SetXYZ(0.000000, 0.000000, 1.000000)
+PortLightRight = App.RKPoint3()
+PortLightRight.SetXYZ(1.000000, 0.000000, 0.000000)
+PortLight.SetOrientation(PortLightForward, PortLightUp, PortLightRight)
+PortLightPosition = App.RKPoint3()
+PortLightPosition.SetXYZ(-0.180000, -0.470000, 0.280000)
+PortLight.SetPosition(PortLightPosition)
+PortLightLightColor = App.RKColorA()
+PortLightLightColor.SetRGBA(1.000000, 0.160000, 0.080000, 1.000000)
+PortLight.SetColor(PortLightLightColor)
+PortLight.SetRadius(0.040000)
+PortLight.SetPeriod(1.000000)
+PortLight.SetDuration(1.000000)
+
+StarboardLight = App.BlinkingLightProperty_Create("Starboard Light")
+
+StarboardLightForward = App.RKPoint3()
+StarboardLightForward.SetXYZ(0.000000, 1.000000, 0.000000)
+StarboardLightUp = App.RKPoint3()
+StarboardLightUp.SetXYZ(0.000000, 0.000000, 1.000000)
+StarboardLightRight = App.RKPoint3()
+StarboardLightRight.SetXYZ(1.000000, 0.000000, 0.000000)
+StarboardLight.SetOrientation(StarboardLightForward, StarboardLightUp, StarboardLightRight)
+StarboardLightPosition = App.RKPoint3()
+StarboardLightPosition.SetXYZ(0.180000, -0.470000, 0.280000)
+StarboardLight.SetPosition(StarboardLightPosition)
+StarboardLightLightColor = App.RKColorA()
+StarboardLightLightColor.SetRGBA(0.150000, 1.000000, 0.350000, 1.000000)
+StarboardLight.SetColor(StarboardLightLightColor)
+StarboardLight.SetRadius(0.040000)
+StarboardLight.SetPeriod(1.000000)
+StarboardLight.SetDuration(1.000000)
+
+MastheadLight = App.BlinkingLightProperty_Create("Masthead Light")
+
+MastheadLightForward = App.RKPoint3()
+MastheadLightForward.SetXYZ(0.000000, 1.000000, 0.000000)
+MastheadLightUp = App.RKPoint3()
+MastheadLightUp.SetXYZ(0.000000, 0.000000, 1.000000)
+MastheadLightRight = App.RKPoint3()
+MastheadLightRight.SetXYZ(1.000000, 0.000000, 0.000000)
+MastheadLight.SetOrientation(MastheadLightForward, MastheadLightUp, MastheadLightRight)
+MastheadLightPosition = App.RKPoint3()
+MastheadLightPosition.SetXYZ(0.000000, 0.660000, 0.260000)
+MastheadLight.SetPosition(MastheadLightPosition)
+MastheadLightLightColor = App.RKColorA()
+MastheadLightLightColor.SetRGBA(1.000000, 0.950000, 0.800000, 1.000000)
+MastheadLight.SetColor(MastheadLightLightColor)
+MastheadLight.SetRadius(0.040000)
+MastheadLight.SetPeriod(1.000000)
+MastheadLight.SetDuration(1.000000)
+
+# In building order, which must be the same on all machines of a multiplayer game.
+Properties = [
+    Chandler,
+    Hull,
+    PowerPlant,
+    Shields,
+    Sensors,
+    ImpulseSystem,
+    PortImpulseEngine,
+    StarboardImpulseEngine,
+    WarpSystem,
+    PortWarpEngine,
+    StarboardWarpEngine,
+    RepairSystem,
+    PortLight,
+    StarboardLight,
+    MastheadLight,
+]
