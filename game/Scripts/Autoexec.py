@@ -5,10 +5,15 @@ import BridgeHandlers
 import Camera
 import CinematicInterfaceHandlers
 import Effects
+import loadspacehelper
 import MissionLib
 import Systems.Oriswell.Oriswell1
 import TacticalInterfaceHandlers
-from ships import Beacon, Chandler, Lampwright, Lighthall, Snuffer
+
+# Importing a hardpoint module creates its properties, so a mission that imported it first would leave them behind.
+for sClass in ("Beacon", "Chandler", "Lampwright", "Lighthall", "Snuffer"):
+    loadspacehelper.ClassModule(sClass)
+    loadspacehelper.HardpointModule(sClass)
 
 
 def ShowSky():

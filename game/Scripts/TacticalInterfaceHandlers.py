@@ -1,10 +1,11 @@
 """The view of the ship from outside."""
 import Camera
+import Steering
 from TopWindow import PassOn
 
 
 def Initialize(kWindow):
-    pass
+    Steering.Initialize()
 
 
 def GotFocus(kWindow, bUpdate):
@@ -20,3 +21,4 @@ HandleMouse = HandleKeyboard = PassOn
 
 def StopShip():
     """A cutscene begins: the ship shall not run away meanwhile."""
+    Steering.StopShip()

@@ -1,10 +1,84 @@
-"""Builds ships."""
+"""Builds ships from their modules: ships.<Class> has the model, ships.Hardpoints.<Class> the properties."""
+import importlib
+
+import App
+
+HARDPOINT = "Scene Root"    # the node of the model that all properties are attached to
 
 
-def CreateShip(sClass, kSet, sName, sPlacement, iWarpIn, bDecloak):
-    """There are no ships yet: missions place plain models."""
-    return None
+def ClassModule(sClass):
+    return importlib.import_module("ships." + sClass)
+
+
+def HardpointModule(sClass):
+    return importlib.import_module("ships.Hardpoints." + sClass)
+
+
+def CreateShip(sClass, kSet, sName, sPlacement = None, iWarpIn = 0, bDecloak = 0):
+    """Returns a new ship of that class. With a set, the ship enters it under that name, at the placement if one is named.
+
+    If the class cannot be loaded or the set refuses the ship, this prints one line and returns None. iWarpIn and bDecloak
+    have no effect until there are warp engines and cloaking devices."""
+    try:
+        kClass = ClassModule(sClass)
+        lProperties = HardpointModule(sClass).Properties
+        kClass.LoadModel()
+    except Exception as kError:
+        print("Cannot create a ship of class %s: %s: %s" % (sClass, type(kError).__name__, kError))
+        return None
+
+    kShip = App.ShipClass_Create(kClass.MODEL)
+    kShip.SetScript(kClass.__name__)
+    for kProperty in lProperties:
+        kShip.GetPropertySet().AddToSet(HARDPOINT, kProperty)
+    kShip.SetupProperties()
+    if not kSet:
+        return kShip
+
+    if not kSet.AddObjectToSet(kShip, sName):
+        print("Cannot add the ship %s to the set %s" % (sName, kSet.GetName()))
+        App.delete_ShipClass(kShip)
+        return None
+    if sPlacement:
+        kShip.PlaceObjectByName(sPlacement)
+        kShip.UpdateNodeOnly()
+    return kShip
 
 
 def AdjustShipForDifficulty(kPlayer, sHardpoints):
-    pass
+    """Scales the player's ship by the difficulty multipliers. sHardpoints names its hardpoint module; None: that of its class.
+
+    The same ship comes here at the start of every mission, so this always starts from the module's values."""
+    if not sHardpoints:
+        if not kPlayer.GetScript():
+            return
+        sHardpoints = kPlayer.GetScript().replace("ships.", "ships.Hardpoints.", 1)
+    dOriginals = {NameOf(kProperty): kProperty for kProperty in importlib.import_module(sHardpoints).Properties}
+    for kSubsystem in AllSubsystems(kPlayer.GetSubsystems()):
+        if kSubsystem.GetName() in dOriginals:
+            AdjustSubsystem(kSubsystem, dOriginals[kSubsystem.GetName()])
+
+
+def AdjustSubsystem(kSubsystem, kOriginal):
+    fDefensive = App.Game_GetDefensiveDifficultyMultiplier()
+    kProperty = kSubsystem.GetProperty()
+
+    fPercentage = kSubsystem.GetConditionPercentage()
+    kProperty.SetMaxCondition(kOriginal.GetMaxCondition() * fDefensive)
+    kSubsystem.SetConditionPercentage(fPercentage)
+
+    if kShields := App.ShieldProperty_Cast(kProperty):
+        for eFacing in range(App.ShieldProperty.NUM_SHIELDS):
+            kShields.SetMaxShields(eFacing, kOriginal.GetMaxShields(eFacing) * fDefensive)
+    if kWeapon := App.EnergyWeaponProperty_Cast(kProperty):     # the program scales torpedoes itself
+        kWeapon.SetMaxDamage(kOriginal.GetMaxDamage() * App.Game_GetOffensiveDifficultyMultiplier())
+
+
+def AllSubsystems(tSubsystems):
+    for kSubsystem in tSubsystems:
+        yield kSubsystem
+        yield from AllSubsystems(kSubsystem.GetChildSubsystems())
+
+
+def NameOf(kProperty):
+    return kProperty.GetName().GetCString()

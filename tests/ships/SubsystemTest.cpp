@@ -70,6 +70,10 @@ TEST_F(Subsystems, ConditionChangesSendTheirEvents)
         ship.GetEngine().Update(0.33f);
         EXPECT_EQ(ship.TakeEvents(), withUpdate) << condition;
     }
+
+    ship.SetLifeTime(5);
+    ship.GetEngine().SetCondition(-30);
+    EXPECT_EQ(ship.TakeEvents(), "") << "a dying ship reports no damage";
 }
 
 TEST_F(Subsystems, ASystemReflectsItsChildren)

@@ -1,0 +1,121 @@
+"""The keys that fly the player's ship: turning, speed, and the in-system warp to a target."""
+import App
+import MissionLib
+
+# Each key's turn vector in the ship's own axes, as a fraction of its maximum angular velocity.
+TURNS = {
+    App.ET_INPUT_TURN_LEFT: (0.0, 0.0, -1.0),
+    App.ET_INPUT_TURN_RIGHT: (0.0, 0.0, 1.0),
+    App.ET_INPUT_TURN_UP: (-1.0, 0.0, 0.0),
+    App.ET_INPUT_TURN_DOWN: (1.0, 0.0, 0.0),
+    App.ET_INPUT_ROLL_LEFT: (0.0, 1.0, 0.0),
+    App.ET_INPUT_ROLL_RIGHT: (0.0, -1.0, 0.0),
+}
+HANDLERS = [(eType, "Turn") for eType in TURNS] + [
+    (App.ET_INPUT_SET_IMPULSE, "SetSpeed"),
+    (App.ET_INPUT_INCREASE_SPEED, "IncreaseSpeed"),
+    (App.ET_INPUT_DECREASE_SPEED, "DecreaseSpeed"),
+    (App.ET_INPUT_INTERCEPT, "Intercept"),
+]
+SPEED_STEPS = 9             # key 9 is full speed
+FASTEST_REVERSE = -2        # steps
+HOME = "Helmsreach"         # where the intercept key leads without a target
+INTERCEPT_RETRY = 0.5       # seconds between attempts while the ship turns on course
+
+NonSerializedObjects = ("TURNS", "HANDLERS", "g_lHeldKeys")
+g_lHeldKeys = []            # event types
+g_iInterceptTimer = App.NULL_ID
+
+
+def Initialize():
+    """The top window gets the keys in every view. It outlives the game, so the last game's handlers are removed first."""
+    g_lHeldKeys.clear()
+    kTop = App.TopWindow_GetTopWindow()
+    for eType, sHandler in HANDLERS:
+        kTop.RemoveHandlerForInstance(eType, __name__ + "." + sHandler)
+        kTop.AddPythonFuncHandlerForInstance(eType, __name__ + "." + sHandler)
+
+
+def StopShip():
+    """Also forgets the keys that are down: their release may never arrive."""
+    g_lHeldKeys.clear()
+    if kPlayer := App.Game_GetCurrentPlayer():
+        CancelIntercept(kPlayer)
+        kPlayer.CompleteStop()
+
+
+def TakeHelm(kEvent):
+    """Consumes the event and returns the player's ship, or None when it cannot take orders. A new order ends an intercept."""
+    kPlayer = App.Game_GetCurrentPlayer()
+    if not kPlayer or App.g_kVeldanModule.IsGamePaused():
+        return None
+    kEvent.SetDestination(None)
+    if kEvent.GetEventType() != App.ET_INPUT_INTERCEPT:
+        CancelIntercept(kPlayer)
+    return kPlayer
+
+
+# -- Turning ------------------------------------------------------------------------------------------------------------------
+
+def Turn(kTop, kEvent):
+    eKey = kEvent.GetEventType()
+    if kEvent.GetBool() == (eKey in g_lHeldKeys):
+        return
+    if kEvent.GetBool():
+        if not TakeHelm(kEvent):
+            return
+        g_lHeldKeys.append(eKey)
+    else:
+        g_lHeldKeys.remove(eKey)    # also in a pause, or the ship would spin on after it
+
+    if kPlayer := App.Game_GetCurrentPlayer():
+        kTurn = App.NiPoint3(*(sum(TURNS[eHeld][iAxis] for eHeld in g_lHeldKeys) for iAxis in range(3)))
+        kPlayer.SetAngularDirectionType(App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
+        kPlayer.SetTargetAngularVelocityFraction(kTurn)
+
+
+# -- Speed --------------------------------------------------------------------------------------------------------------------
+
+def SetSpeed(kTop, kEvent):
+    if kPlayer := TakeHelm(kEvent):
+        SetStep(kPlayer, kEvent.GetInt())
+
+
+def IncreaseSpeed(kTop, kEvent):
+    if kPlayer := TakeHelm(kEvent):
+        SetStep(kPlayer, GetStep(kPlayer) + 1)
+
+
+def DecreaseSpeed(kTop, kEvent):
+    if kPlayer := TakeHelm(kEvent):
+        SetStep(kPlayer, max(GetStep(kPlayer) - 1, FASTEST_REVERSE))
+
+
+def GetStep(kShip):
+    return round(kShip.GetImpulse() * SPEED_STEPS) * (-1 if kShip.IsReverse() else 1)
+
+
+def SetStep(kShip, iStep):
+    kDirection = App.RKPoint3_GetModelBackward() if iStep < 0 else App.RKPoint3_GetModelForward()
+    kShip.SetImpulse(abs(iStep) / SPEED_STEPS, kDirection, App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
+
+
+# -- In-system warp -----------------------------------------------------------------------------------------------------------
+
+def Intercept(kTop, kEvent):
+    """A ship that is off course only starts to turn. A timer then repeats this event until the warp has begun."""
+    global g_iInterceptTimer
+    kPlayer = TakeHelm(kEvent)
+    kSet = kPlayer and kPlayer.GetContainingSet()
+    if not kSet:
+        return
+    App.g_kTimerManager.DeleteTimer(g_iInterceptTimer)
+    kDestination = kPlayer.GetTarget() or App.ObjectClass_GetObject(kSet, HOME)
+    if kPlayer.InSystemWarp(kDestination, 0.0) and not kPlayer.IsDoingInSystemWarp():
+        fRetry = App.g_kVeldanModule.GetGameTime() + INTERCEPT_RETRY
+        g_iInterceptTimer = MissionLib.CreateTimer(kTop, App.ET_INPUT_INTERCEPT, fRetry)
+
+
+def CancelIntercept(kPlayer):
+    App.g_kTimerManager.DeleteTimer(g_iInterceptTimer)
+    kPlayer.StopInSystemWarp()

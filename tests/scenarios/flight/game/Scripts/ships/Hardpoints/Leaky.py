@@ -1,0 +1,1 @@
+raise RuntimeError("She takes on water.")
