@@ -30,33 +30,55 @@ App.g_kUIThemeManager.SetCurrentTheme("Brass")
 
 # -- Palette: amber for what can be pressed, sea-green for what is well, rust for what is not ---------------------------------
 
-AMBER, BRASS, BRONZE, DARK = (0.96, 0.74, 0.36), (0.78, 0.58, 0.29), (0.45, 0.33, 0.17), (0.05, 0.08, 0.09)
-IVORY, PAPER, GREY = (1.0, 0.95, 0.84), (0.86, 0.82, 0.73), (0.38, 0.38, 0.36)
-SEA, RUST, SMOKE = (0.35, 0.78, 0.62), (0.80, 0.28, 0.14), (0.55, 0.60, 0.62)
+# For text, markers and artwork that is drawn white.
+AMBER, BRASS, BRONZE = (1.0, 0.776, 0.353), (0.91, 0.68, 0.34), (0.45, 0.33, 0.17)
+WHITE, IVORY, GREY, SOOT = (1.0, 1.0, 1.0), (0.965, 0.914, 0.812), (0.38, 0.38, 0.36), (0.16, 0.15, 0.13)
+SEA, RUST, SMOKE, DARK = (0.35, 0.78, 0.62), (0.80, 0.28, 0.14), (0.55, 0.60, 0.62), (0.05, 0.08, 0.09)
+CLEAR = (0.0, 0.0, 0.0, 0.0)
+
+# For plates: icon 200 and the end caps. They are drawn in the tone (0.68, 0.95, 0.36), which these multiply; the names
+# tell the result.
+PLATE_BRASS, PLATE_BRIGHT, PLATE_PRESSED = (1.0, 0.5, 0.62), (1.0, 0.64, 0.7), (0.7, 0.33, 0.36)
+PLATE_SEA, PLATE_RUST, PLATE_GREY, PLATE_DARK = (0.2, 0.6, 1.0), (0.85, 0.2, 0.12), (0.36, 0.26, 0.66), (0.14, 0.12, 0.33)
 
 PALETTE = {
     AMBER: ("HXButtonMarkerDefault", "HXButtonMarkerHighlighted", "HXButtonMarkerSelected", "HXButtonCheckmarkOn", "HXMenuArrowColor",
-            "TextHighlightColor", "MainMenuButtonHighlightedColor", "RadarUnknownColor", "TIPhotonReadyColor",
-            "EngineeringMainPowerColor", "EngineeringWeaponsColor", "TitleColor", "MultiplayerButtonOrange", "HXRadarBorderHighlighted",
-            "DamageDisplayDamagedColor")
-           + tuple("HXMenu%d%s" % (n, s) for n in range(1, 5) for s in ("HighlightedBase", "OpenedHighlightedBase"))
-           + tuple("MainMenuButton%dHighlightedColor" % n for n in range(1, 4)),
-    BRASS: ("InterfaceBorderColor", "LeftSeparatorColor", "RadarBorder", "MainMenuButtonColor", "MainMenuBorderMainColor",
-            "MainMenuBorderTopColor", "MainMenuBorderBlock1Color", "EngineeringCtrlBkgndLineColor", "MultiplayerBorderBlue",
-            "MultiplayerBorderPurple", "MultiplayerStylizedPurple", "MultiplayerButtonPurple", "MultiplayerDividerPurple",
-            "EngineeringSensorsColor", "EngineeringTractorColor")
-           + tuple("HXMenu%dNormalBase" % n for n in range(1, 5)) + tuple("MainMenuButton%dColor" % n for n in range(1, 4)),
-    BRONZE: ("MainMenuButtonSelectedColor", "MainMenuBorderOffColor", "TextEntryBackgroundHighlightColor", "EngineeringBackupPowerColor")
-            + tuple("HXMenu%dSelected" % n for n in range(1, 5)) + tuple("MainMenuButton%dSelectedColor" % n for n in range(1, 4)),
-    IVORY: ("HXMenuTextHighlightColor", "HXMenuTextSelectedColor", "TextEntryColor"),
-    PAPER: ("HXMenuTextColor", "TacWeaponsCtrlHeaderTextColor"),
-    GREY: ("HXButtonMarkerGray", "HXButtonCheckmarkOff", "SubsystemEmptyColor", "SubsystemDisabledColor", "TIPhotonNotReadyColor",
-           "DamageDisplayDisabledColor") + tuple("HXMenu%dDisabled" % n for n in range(1, 5)),
-    SEA: ("RadarFriendlyColor", "SubsystemFillColor", "EngineeringShieldsColor", "EngineeringEnginesColor", "EngineeringWarpCoreColor"),
+            "RadarUnknownColor", "TIPhotonReadyColor", "TitleColor", "MultiplayerButtonOrange", "HXRadarBorderHighlighted",
+            "DamageDisplayDamagedColor"),
+    BRASS: ("InterfaceBorderColor", "LeftSeparatorColor", "RadarBorder", "MainMenuBorderMainColor", "MainMenuBorderTopColor",
+            "MainMenuBorderBlock1Color", "EngineeringCtrlBkgndLineColor", "MultiplayerBorderBlue", "MultiplayerBorderPurple",
+            "MultiplayerStylizedPurple", "MultiplayerButtonPurple", "MultiplayerDividerPurple"),
+    BRONZE: ("MainMenuBorderOffColor", "TextEntryBackgroundHighlightColor"),
+    WHITE: ("HXMenuTextHighlightColor", "HXMenuTextSelectedColor", "TextHighlightColor", "TextEntryColor"),
+    IVORY: ("HXMenuTextColor", "TacWeaponsCtrlHeaderTextColor"),
+    GREY: ("HXButtonMarkerGray", "TIPhotonNotReadyColor", "DamageDisplayDisabledColor"),
+    SOOT: ("HXButtonCheckmarkOff",),
+    SEA: ("RadarFriendlyColor",),
     RUST: ("RadarEnemyColor", "HXRadarIncomingTorpColor", "DamageDisplayDestroyedColor", "QuickBattleBrightRed"),
-    SMOKE: ("RadarNeutralColor", "EngineeringCloakColor"),
+    SMOKE: ("RadarNeutralColor",),
     DARK: ("TextEntryBackgroundColor",),
+    # A rounded button's colour tints only its glow (see UIHelpers), and at rest it has none.
+    CLEAR: ("MainMenuButtonColor",) + tuple("MainMenuButton%dColor" % n for n in range(1, 4)),
+
+    PLATE_BRASS: ("EngineeringSensorsColor", "EngineeringTractorColor", "EngineeringWeaponsColor"),
+    PLATE_BRIGHT: ("EngineeringMainPowerColor",) + tuple("MainMenuButton%sHighlightedColor" % n for n in ("", 1, 2, 3)),
+    PLATE_PRESSED: ("EngineeringBackupPowerColor",) + tuple("MainMenuButton%sSelectedColor" % n for n in ("", 1, 2, 3)),
+    PLATE_SEA: ("SubsystemFillColor", "EngineeringShieldsColor", "EngineeringEnginesColor", "EngineeringWarpCoreColor"),
+    PLATE_RUST: ("SubsystemDisabledColor",),
+    PLATE_GREY: ("EngineeringCloakColor",),
+    PLATE_DARK: ("SubsystemEmptyColor",),
 }
+MENU_PLATES = {"NormalBase": PLATE_BRASS, "HighlightedBase": PLATE_BRIGHT, "OpenedHighlightedBase": PLATE_BRIGHT,
+               "Selected": PLATE_PRESSED, "Disabled": PLATE_GREY}
+
+
+def SetPaletteColor(sName, tColor):
+    getattr(App.globals, "g_k" + sName).SetRGBA(*(tColor + (1.0,))[:4])
+
+
 for tColor, tNames in PALETTE.items():
     for sName in tNames:
-        getattr(App.globals, "g_k" + sName).SetRGBA(*tColor, 1.0)
+        SetPaletteColor(sName, tColor)
+for iLevel in range(App.HX_MAX_LEVEL_COLORS):     # each level inside is a tenth darker
+    for sState, tColor in MENU_PLATES.items():
+        SetPaletteColor("HXMenu%d%s" % (iLevel + 1, sState), tuple(fPart * (1.0 - 0.1 * iLevel) for fPart in tColor))

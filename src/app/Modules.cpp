@@ -30,6 +30,7 @@
 #include "ui/UIClasses.h"
 #include "world/WorldClasses.h"
 #include "world/WorldModule.h"
+#include "widgets/WidgetClasses.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -75,6 +76,7 @@ bool EnterAllClasses()
         PropertyClasses(),
         ShipClasses(),
         AIClasses(),
+        WidgetClasses(),
         ScreenClasses(),
         AppClasses(),
     };

@@ -70,7 +70,7 @@ int VeldanApp::Run()
 
 bool VeldanApp::Initialize()
 {
-    if (options.hasWindow && !(OpenWindow() && CreateRenderer()))
+    if (options.hasWindow && !(OpenWindow() && CreateFirstRenderer()))
         return false;
     if (!StartModules())
         return false;
@@ -104,17 +104,22 @@ bool VeldanApp::OpenWindow()
     return window != nullptr;
 }
 
-bool VeldanApp::CreateRenderer()
+bool VeldanApp::CreateFirstRenderer()
 {
-    const NiDeviceDescription& device = veldan_app::FindDevice(options.device);
-    const int format = options.depth > 16 ? 16 : 0;
-    SetRenderer(NiRenderer::Create(options.fullScreen, options.width, options.height, format, &device));
-    if (!renderer) {
-        ShowMessageBox("Renderer Creation Failure",
-                       Format("D3D Render Creation Error\nError string from renderer was:\n\"%s\"\n",
-                              NiRenderer::GetLastError().c_str()));
+    if (CreateRenderer(options.fullScreen, options.width, options.height, options.depth, veldan_app::FindDevice(options.device)))
+        return true;
+    ShowMessageBox("Renderer Creation Failure", Format("D3D Render Creation Error\nError string from renderer was:\n\"%s\"\n",
+                                                       NiRenderer::GetLastError().c_str()));
+    return false;
+}
+
+bool VeldanApp::CreateRenderer(bool fullScreen, int width, int height, int colorDepth, const NiDeviceDescription& device)
+{
+    SetRenderer(NiRenderer::Create(fullScreen, width, height, colorDepth > 16 ? 16 : 0, &device));
+    if (!renderer)
         return false;
-    }
+    options.fullScreen = fullScreen, options.depth = colorDepth;
+    options.width = width, options.height = height;
     NiImage::SetMipMapDefault(true);
     renderer->SetAccumulator(new NiAlphaAccumulator);
     renderer->SetBackgroundColor({0, 0, 0});
@@ -187,8 +192,7 @@ void VeldanApp::OnSize()
         options.fullScreen = !mode->windowed;
         options.depth = mode->colorDepth;
     }
-    const int next = hooks.getNextWidth();
-    options.width = next ? next : NiRenderer::GetCurrentWidth();
+    options.width = NiRenderer::GetCurrentWidth(); // a change of mode is complete before its size message is read
     options.height = NiRenderer::GetCurrentHeight();
     SnapToLayout(options.width, options.height);
 }

@@ -8,12 +8,13 @@
 #include <memory>
 
 class NiRenderer;
+struct NiDeviceDescription;
 class Window;
 
 // What other rooms do for the application; each fills in its own when it starts.
 struct ApplicationHooks {
     bool (*isServerListRefreshing)() = [] { return false; };
-    int (*getNextWidth)() = [] { return 0; }; // while the graphics menu changes the size, the new width
+    
     void (*openLobby)(const StartOptions& options) = [](const StartOptions&) {}; // at a direct start
 };
 
@@ -54,6 +55,8 @@ public:
     const char* GetDeviceDesc() const; // null without a renderer
     NiRenderer* GetRenderer() const { return renderer; }
     void SetRenderer(NiRenderer* newRenderer);
+    // Makes a renderer and brings the window to its size. On failure there is none, and `NiRenderer::GetLastError` says why.
+    bool CreateRenderer(bool fullScreen, int width, int height, int colorDepth, const NiDeviceDescription& device);
     // The most frames in a second. Without it the screen sets the pace; where nobody looks at one, there are 60.
     void SetFrameRate(float framesPerSecond);
 
@@ -70,7 +73,7 @@ protected:
 
 private:
     bool OpenWindow();
-    bool CreateRenderer();
+    bool CreateFirstRenderer();
     void TakeMessages();
     void OnSize();
     void WaitForTurn();

@@ -9,7 +9,7 @@
 #include "engine/scene/NiCamera.h"
 #include "framework/input/RKInputManager.h"
 #include "models/RKModelManager.h"
-#include "screens/KeyboardBinding.h"
+#include "widgets/KeyboardBinding.h"
 #include "screens/TopWindow.h"
 #include "script/PyEmbed_Import.h"
 #include "ships/subsystems/SensorSubsystem.h"

@@ -4,6 +4,7 @@
 #include "platform/input/Keyboard.h"
 #include "platform/input/Mouse.h"
 
+#include <climits>
 #include <SDL.h>
 #include <string_view>
 
@@ -112,6 +113,8 @@ void Window::SwapBuffers() { SDL_GL_SwapWindow(window); }
 
 WorkArea GetWorkArea()
 {
+    if (Window::Current() && !Window::Current()->IsShown())
+        return {0, 0, INT_MAX, INT_MAX};
     SDL_Rect area;
     if (!SDL_WasInit(SDL_INIT_VIDEO) || SDL_GetDisplayUsableBounds(0, &area) != 0)
         return {0, 0, 1024, 768};

@@ -53,7 +53,7 @@ private:
     bool shown = true;
 };
 
-// The desktop without panels; 0, 0, 1024, 768 when there is no display.
+// The desktop without panels; 0, 0, 1024, 768 when there is no display, and without limit for an off-screen window.
 struct WorkArea {
     int x, y, width, height;
 };

@@ -2,7 +2,6 @@
 
 #include "app/VeldanApp.h"
 #include "framework/EventTypes.h"
-#include "framework/actions/ActionSounds.h"
 #include "framework/events/RKEventManager.h"
 #include "screens/ChatObjectClass.h"
 #include "screens/TopWindow.h"
@@ -12,8 +11,15 @@
 #include "ui/drawing/RKIconManager.h"
 #include "ui/text/RKParagraph.h"
 #include "widgets/LayoutConstant.h"
+#include "framework/events/RKHandlerTable.h"
+#include "framework/events/TypedEvents.h"
+#include "screens/dialogs/HXMissionLog.h"
+#include "ui/controls/RKFrame.h"
+#include "widgets/HXFillGauge.h"
+#include "widgets/HXStylizedWindow.h"
+#include "widgets/HXSubPane.h"
+#include "widgets/WidgetIcons.h"
 
-#include <algorithm>
 
 InterfaceModule g_kInterfaceModule;
 
@@ -24,25 +30,34 @@ namespace interface_module {
 static void SwallowEvent(RKObject*, RKEvent*) {}
 
 // Scripts that lay out windows may delete some.
-template <class Do> static void ForAll(Do action)
+template <class Class = RKUIObject, class Do> static void ForAll(Do action)
 {
-    std::vector<ObjRef<RKUIObject>> all;
-    for (const RKUIObject* object : RKObject::GetAllObjects<RKUIObject>())
+    std::vector<ObjRef<Class>> all;
+    for (const Class* object : RKObject::GetAllObjects<Class>())
         all.emplace_back(object);
-    for (const ObjRef<RKUIObject>& object : all)
+    for (const ObjRef<Class>& object : all)
         if (object)
             action(*object.Get());
+}
+
+template <class Class> static void UseCurrentWidgetIcons(Class& object)
+{
+    if (WidgetIcons::IsGroupName(object.GetIconGroupName()))
+        object.SetIconGroupName(WidgetIcons::GetGroupName(), false);
 }
 
 static void SwitchIconGroups(RKObject*, RKEvent*)
 {
     g_kIconManager.SetPixelCenterAdj(g_kIconManager.GetPixelCenterAdj());
     LayoutConstant::Refresh();
+    ForAll<RKIcon>(UseCurrentWidgetIcons<RKIcon>);
+    ForAll<RKFrame>(UseCurrentWidgetIcons<RKFrame>);
     ForAll([](RKUIObject& object) { object.IconGroupsSwitched(); });
 }
 
 static void Resize(RKObject*, RKEvent*)
 {
+    LayoutConstant::Refresh();
     ForAll([](RKUIObject& object) {
         if (object.IsRoot())
             return;
@@ -50,6 +65,8 @@ static void Resize(RKObject*, RKEvent*)
         object.Resize(object.GetWidth(), object.GetHeight());
         object.ScreenResized();
     });
+    ForAll<HXSubPane>([](HXSubPane& list) { list.ResizeToContents(); });
+
     constexpr int firstTarget = 10, firstCircle = 20; // icon numbers
     const RKIcon* cursor = g_kRootWindow.GetMouseCursor();
     const int number = cursor ? cursor->GetIconNum() : 0;
@@ -60,8 +77,30 @@ static void Resize(RKObject*, RKEvent*)
 
 static void Reposition(RKObject*, RKEvent*)
 {
-    ForAll([](RKUIObject& object) { object.LayoutChanged(); });
+    // Windows last, since they fit themselves around their contents.
+    ForAll([](RKUIObject& object) {
+        if (!Cast<HXStylizedWindow>(&object))
+            object.LayoutChanged();
+    });
+    ForAll<HXStylizedWindow>([](HXStylizedWindow& window) { window.LayoutChanged(); });
 }
+
+// -- Sounds that the game adds to the toolkit and the widgets ---------------------------------------------------------
+
+static void PlayTypingSound(RKObject*, RKEvent*) { InterfaceSounds::PlayUnlessPlaying("UITextEntryClick"); }
+
+static void PlayMinimizeSound(RKObject* receiver, RKEvent* event)
+{
+    auto* window = Cast<HXStylizedWindow>(receiver);
+    if (!window)
+        return;
+    if (const auto* request = Cast<RKBoolEvent>(event); request && request->GetValue() != window->IsMinimized())
+        InterfaceSounds::PlayUnlessPlaying(request->GetValue() ? "UIMinimize" : "UIUnminimize");
+    window->CallNextHandler(event);
+}
+
+constexpr const char* TYPING_HANDLER = "InterfaceModule::RKParagraphSoundHandler";
+constexpr const char* MINIMIZE_HANDLER = "InterfaceModule::HXStylizedWindowMinimizeHandler";
 
 struct Broadcast {
     std::int32_t eventType;
@@ -80,13 +119,17 @@ void InterfaceModule::Initialize()
 {
     // For scripts that want nothing to happen at an event.
     g_kEventManager.GetHandlers().Register("InterfaceModule::OverrideHandler", interface_module::SwallowEvent);
+    g_kEventManager.GetHandlers().Register(interface_module::TYPING_HANDLER, interface_module::PlayTypingSound);
+    g_kEventManager.GetHandlers().Register(interface_module::MINIMIZE_HANDLER, interface_module::PlayMinimizeSound);
     for (const auto& broadcast : interface_module::broadcasts)
         g_kEventManager.GetHandlers().Register(broadcast.name, broadcast.function);
 }
 
 void InterfaceModule::PostInitialize()
 {
-    isMuted = isClickPending = false;
+    InterfaceSounds::Reset();
+    RKHandlerTable::Of<RKParagraph>().AddHandler(RKParagraph::ET_KEY_TYPED, interface_module::TYPING_HANDLER);
+    RKHandlerTable::Of<HXStylizedWindow>().AddHandler(ET_HX_MINIMIZE, interface_module::MINIMIZE_HANDLER);
     for (const auto& broadcast : interface_module::broadcasts)
         g_kEventManager.AddBroadcastHandler(broadcast.eventType, nullptr, broadcast.name);
 }
@@ -100,13 +143,15 @@ void InterfaceModule::Purge()
 
 void InterfaceModule::Update()
 {
-    if (isMuted || !isClickPending)
-        return;
-    isClickPending = false;
-    ActionSounds::Request click;
-    click.name = "UIBeep";
-    click.stopOthers = true;
-    ActionSounds::Get().Play(click, nullptr);
+    HXFillGauge::UpdateAll();
+    InterfaceSounds::Update();
+}
+
+void InterfaceModule::AnnounceNewScreen(std::int32_t oldResolutionIndex)
+{
+    for (const std::int32_t type : {ET_UI_SWITCH_ICON_GROUPS, ET_UI_RESIZE, ET_UI_REPOSITION})
+        g_kEventManager.DispatchEvent(EventRef(NewEvent<RKIntEvent>(type, nullptr, &g_kRootWindow, oldResolutionIndex)));
+    g_kRootWindow.Layout();
 }
 
 // -- The pointer ------------------------------------------------------------------------------------------------------
@@ -118,6 +163,8 @@ static bool IsCursorWanted()
     if (!top || !top->IsVisible())
         return false;
     if (top->IsWindowVisible(MWT_OPTIONS) || top->IsWindowActive(MWT_MODAL_DIALOG) || top->IsWindowActive(MWT_EDITOR))
+        return true;
+    if (const HXMissionLog* log = HXMissionLog::GetMissionLog(); log && log->IsCompletelyVisible())
         return true;
     if (top->IsWindowActive(MWT_CINEMATIC)) {
         const auto* pane = Cast<RKPane>(top->FindMainWindow(MWT_CINEMATIC)->GetFirstChild());
@@ -146,67 +193,6 @@ void InterfaceModule::DoTheRightThing()
         cursor->SetVisible();
     else
         cursor->SetNotVisible();
-}
-
-// -- Widgets ----------------------------------------------------------------------------------------------------------
-
-bool InterfaceModule::IsUIElement(const RKUIObject* object, std::int32_t mask)
-{
-    const auto states = static_cast<std::uint32_t>(mask);
-    if (!object || (object->GetFlags() & states) != states)
-        return false;
-    constexpr std::int32_t types[] = {CT_HX_MENU,  CT_HX_ROUNDED_BUTTON, CT_HX_BUTTON,
-                                      CT_RKBUTTON, CT_HX_NUMERIC_BAR,    CT_ENG_POWER_CTRL};
-    return std::ranges::any_of(types, [object](std::int32_t type) { return object->IsTypeOf(type); });
-}
-
-bool InterfaceModule::HasUIElement(const RKUIObject* object, std::int32_t mask)
-{
-    if (IsUIElement(object, mask))
-        return true;
-    const auto* pane = Cast<RKPane>(const_cast<RKUIObject*>(object));
-    for (const RKUIObject* child = pane ? pane->GetFirstChild() : nullptr; child; child = pane->GetNextChild(child))
-        if (HasUIElement(child, mask))
-            return true;
-    return false;
-}
-
-// Walks on from a child until somebody fits.
-template <auto Next, auto Fits> static RKUIObject* FindWidget(const RKPane& pane, RKUIObject* child, std::int32_t mask)
-{
-    while (child && !Fits(child, mask))
-        child = (pane.*Next)(child);
-    return child;
-}
-
-RKUIObject* InterfaceModule::GetFirstUIElement(const RKPane* pane, std::int32_t mask)
-{
-    return pane ? FindWidget<&RKPane::GetNextChild, &IsUIElement>(*pane, pane->GetFirstChild(), mask) : nullptr;
-}
-
-RKUIObject* InterfaceModule::GetLastUIElement(const RKPane* pane, std::int32_t mask)
-{
-    return pane ? FindWidget<&RKPane::GetPrevChild, &IsUIElement>(*pane, pane->GetLastChild(), mask) : nullptr;
-}
-
-// Nothing follows where there is no focus.
-RKUIObject* InterfaceModule::GetNextUIElement(const RKPane* pane, std::int32_t mask)
-{
-    return pane ? FindWidget<&RKPane::GetNextChild, &HasUIElement>(*pane, pane->GetNextChild(pane->GetFocus()), mask)
-                : nullptr;
-}
-
-RKUIObject* InterfaceModule::GetPrevUIElement(const RKPane* pane, std::int32_t mask)
-{
-    return pane ? FindWidget<&RKPane::GetPrevChild, &HasUIElement>(*pane, pane->GetPrevChild(pane->GetFocus()), mask)
-                : nullptr;
-}
-
-void InterfaceModule::ForceFocusOnObject(RKUIObject* object)
-{
-    for (RKPane* pane; object && (pane = object->GetParent()); object = pane)
-        if (pane->GetFocus() != object)
-            pane->SetFocus(object);
 }
 
 void InterfaceModule::SwitchFonts(const RKFontGroup* from, RKFontGroup* to)

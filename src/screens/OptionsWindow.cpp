@@ -8,6 +8,7 @@
 #include "framework/texts/RKConfigMapping.h"
 #include "screens/TopWindow.h"
 #include "script/PyEmbed.h"
+#include "screens/dialogs/ModalDialogWindow.h"
 
 #include <algorithm>
 
@@ -114,15 +115,23 @@ void OptionsWindow::NewMultiplayerGameHandler(RKEvent* event)
     top->MoveToFront(lobby);
 }
 
-// 0 wants to be asked first, which is the menu's part, unless the player has had enough of that.
+// The value 0 asks the player first, unless the question is switched off. The request counts only while the menu or a
+// dialog is in front.
 void OptionsWindow::QuitHandler(RKEvent* event)
 {
-    const auto* answer = Cast<RKIntEvent>(event);
-    const bool isAsked = !g_kConfigMapping.HasValue("Annoyances", "Quit Game Confirmation") ||
-                         g_kConfigMapping.GetIntValue("Annoyances", "Quit Game Confirmation") != 0;
-    if (answer && (answer->GetValue() != 0 || !isAsked))
-        VeldanApp::GetApp()->Quit();
-    CallNextHandler(event);
+    const ObjRef<OptionsWindow> self = this;
+    const auto* request = Cast<RKIntEvent>(event);
+    ModalDialogWindow* dialog = ModalDialogWindow::Find();
+    if (request && ((IsWindowActive() && IsCompletelyVisible()) || !dialog || dialog->IsWindowActive())) {
+        const bool wantsQuestion = !g_kConfigMapping.HasValue("Annoyances", "Quit Game Confirmation") ||
+                                   g_kConfigMapping.GetIntValue("Annoyances", "Quit Game Confirmation") != 0;
+        if (request->GetValue() == 0 && wantsQuestion && dialog)
+            dialog->RunQuitDialog();
+        else
+            VeldanApp::GetApp()->Quit(); // after this frame, so the events still queued are handled
+    }
+    if (self)
+        CallNextHandler(event);
 }
 
 ClassHandlers OptionsWindow::Handlers()
@@ -132,6 +141,8 @@ ClassHandlers OptionsWindow::Handlers()
         On<&OptionsWindow::NewGameHandler>(ET_NEW_GAME, "OptionsWindow::NewGameHandler"),
         On<&OptionsWindow::NewMultiplayerGameHandler>(ET_NEW_MULTIPLAYER_GAME,
                                                       "OptionsWindow::NewMultiplayerGameHandler"),
+        On<&OptionsWindow::LoadGameHandler>(ET_LOAD_GAME, "OptionsWindow::LoadGameHandler"),
+        On<&OptionsWindow::SaveGameHandler>(ET_SAVE_GAME, "OptionsWindow::SaveGameHandler"),
         On<&OptionsWindow::QuitHandler>(ET_QUIT, "OptionsWindow::QuitHandler"),
     };
 }

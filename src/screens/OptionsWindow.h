@@ -38,6 +38,9 @@ private:
     void NewGameHandler(RKEvent* event);
     void NewMultiplayerGameHandler(RKEvent* event);
     void QuitHandler(RKEvent* event);
+    // The scripts and the file dialogs do the loading and saving; these events end here.
+    void LoadGameHandler(RKEvent*) {}
+    void SaveGameHandler(RKEvent*) {}
 
     std::vector<ObjRef<RKUIObject>> hiddenViews;
     ObjRef<RKUIObject> focusView;

@@ -10,6 +10,12 @@
 #include "screens/SubtitleWindow.h"
 #include "screens/TacticalWindow.h"
 #include "screens/TopWindow.h"
+#include "screens/GraphicsMenu.h"
+#include "screens/dialogs/ModalDialogWindow.h"
+#include "screens/dialogs/HXLoadDialog.h"
+#include "screens/dialogs/HXSaveDialog.h"
+#include "screens/dialogs/HXMissionLog.h"
+#include "screens/dialogs/UITreeDialog.h"
 
 std::span<const ClassRecord* const> ScreenClasses()
 {
@@ -25,6 +31,12 @@ std::span<const ClassRecord* const> ScreenClasses()
         &SubtitleWindow::ms_RTTI,
         &CinematicWindow::ms_RTTI,
         &SubtitleAction::ms_RTTI,
+        &ModalDialogWindow::ms_RTTI,
+        &GraphicsMenu::ms_RTTI,
+        &HXLoadDialog::ms_RTTI,
+        &HXSaveDialog::ms_RTTI,
+        &HXMissionLog::ms_RTTI,
+        &UITreeDialog::ms_RTTI,
         &ChatObjectClass::ms_RTTI,
     };
     // clang-format on

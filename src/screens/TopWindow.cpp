@@ -8,6 +8,7 @@
 #include "ui/controls/RKIcon.h"
 #include "ui/text/RKParagraph.h"
 #include "world/sets/SetManager.h"
+#include "screens/dialogs/ModalDialogWindow.h"
 
 TopWindow::TopWindow(std::int32_t id) : RKPane(id) { current = this; }
 
@@ -16,6 +17,7 @@ TopWindow::TopWindow() : RKPane(1, 1)
     current = this;
     InsertChild(LAST, new OptionsWindow, 0.225f, 0.175f, false);
     InsertChild(LAST, new ConsoleWindow, 0, 0, false);
+    InsertChild(LAST, new ModalDialogWindow, 0, 0, false);
 }
 
 TopWindow::~TopWindow()

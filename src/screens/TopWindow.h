@@ -86,7 +86,9 @@ private:
 
     void KeyboardHandler(RKEvent* event);
     void MouseHandler(RKEvent* event);
-    bool LaunchKey(RKEvent* event);
+    bool PassToModalDialog(RKEvent* event);
+    void ResolutionChangeHandler(RKEvent* event);
+    void ResolutionChangeBackHandler(RKEvent* event);
     void ToggleConsoleHandler(RKEvent* event);
     void ToggleOptionsHandler(RKEvent* event);
     void TabFocusHandler(RKEvent* event);

@@ -6,23 +6,26 @@
 #include "framework/events/RKEventManager.h"
 #include "framework/input/RKIEvent.h"
 #include "movies/RKMovieManager.h"
-#include "screens/KeyboardBinding.h"
 #include "ships/ShipClass.h"
 #include "ui/FocusManager.h"
 #include "ui/RKRootPane.h"
+#include "widgets/KeyboardBinding.h"
+#include "ui/FocusManager.h"
+#include "ui/RKRootPane.h"
+#include "world/objects/ObjectClass.h"
+#include "screens/GraphicsMenu.h"
+#include "framework/events/TypedEvents.h"
 
 #include <algorithm>
 
 // -- What comes through -----------------------------------------------------------------------------------------------
 
-// Fires what the key is bound to. Handlers of such events take the destination away when they did something.
-bool TopWindow::LaunchKey(RKEvent* event)
+// Returns false when no dialog is shown.
+bool TopWindow::PassToModalDialog(RKEvent* event)
 {
-    auto* key = Cast<RKKeyboardEvent>(event);
-    if (!g_kKeyboardBinding.LaunchEvent(key->GetUnicode(), key->GetKeyState(), this))
-        return false;
-    key->SetHandled();
-    return true;
+    const bool isShown = IsWindowVisible(MWT_MODAL_DIALOG);
+    PassOn(event, FindMainWindow(MWT_MODAL_DIALOG));
+    return isShown;
 }
 
 void TopWindow::KeyboardHandler(RKEvent* event)
@@ -30,7 +33,7 @@ void TopWindow::KeyboardHandler(RKEvent* event)
     auto* key = Cast<RKKeyboardEvent>(event);
     if (!key)
         return;
-    if (g_kMovieManager.IsMovieMode())
+    if (g_kMovieManager.IsMovieMode() || PassToModalDialog(key))
         return key->SetHandled();
 
     const auto isKeyOf = [key](std::initializer_list<std::int32_t> types) {
@@ -42,15 +45,14 @@ void TopWindow::KeyboardHandler(RKEvent* event)
     if (isKeyOf({ET_INPUT_TOGGLE_CONSOLE, ET_INPUT_TOGGLE_OPTIONS, ET_INPUT_DEBUG_TOGGLE_EDIT_MODE,
                  ET_INPUT_TAB_FOCUS_CHANGE}) &&
         !g_kRootWindow.GetMouseGrabOwner())
-        LaunchKey(key);
+        g_kKeyboardBinding.HandleKey(key, this);
 
     if (!keyboardAllowed && !IsWindowVisible(MWT_CONSOLE) && !IsWindowVisible(MWT_OPTIONS) &&
         !isKeyOf({ET_INPUT_SKIP_EVENTS}))
         return key->SetHandled();
     if (!key->EventHandled())
         CallNextHandler(key);
-    if (!key->EventHandled())
-        LaunchKey(key);
+    g_kKeyboardBinding.HandleKey(key, this);
 }
 
 void TopWindow::MouseHandler(RKEvent* event)
@@ -58,8 +60,10 @@ void TopWindow::MouseHandler(RKEvent* event)
     auto* mouse = Cast<RKIEvent>(event);
     if (!mouse)
         return;
+    if (g_kMovieManager.IsMovieMode() || PassToModalDialog(mouse))
+        return mouse->SetHandled();
     const bool passes = mouseAllowed || IsWindowVisible(MWT_CONSOLE) || IsWindowVisible(MWT_OPTIONS);
-    if (passes && !g_kMovieManager.IsMovieMode())
+    if (passes)
         CallNextHandler(mouse);
     else
         mouse->SetHandled();
@@ -70,7 +74,7 @@ void TopWindow::MouseHandler(RKEvent* event)
 void TopWindow::ToggleConsoleHandler(RKEvent* event)
 {
     constexpr int forTesters = 2;
-    if (VeldanApp::GetApp()->GetTestMenuState() >= forTesters)
+    if (VeldanApp::GetApp()->GetTestMenuState() >= forTesters || IsWindowVisible(MWT_CONSOLE)) // a script may have opened it
         ToggleConsole();
     event->SetDestination(nullptr);
 }
@@ -107,9 +111,27 @@ void TopWindow::ToggleBridgeAndTacticalHandler(RKEvent* event)
     event->SetDestination(nullptr);
 }
 
+// -- Changing the resolution: see GraphicsMenu ------------------------------------------------------------------------
+
+void TopWindow::ResolutionChangeHandler(RKEvent* event)
+{
+    if (const auto* mode = Cast<RKIntEvent>(event))
+        GraphicsMenu::ChangeResolution(mode->GetValue(), event->GetEventType() == ET_GRAPHICS_RESOLUTION_CHANGE_STAGE2);
+}
+
+void TopWindow::ResolutionChangeBackHandler(RKEvent* event)
+{
+    if (const auto* oldMode = Cast<RKIntEvent>(event))
+        GraphicsMenu::AskToKeepResolution(oldMode->GetValue(), event->GetEventType() == ET_GRAPHICS_RESOLUTION_CHANGE_STAGE4);
+}
+
 ClassHandlers TopWindow::Handlers()
 {
     return {
+        On<&TopWindow::ResolutionChangeHandler>(ET_GRAPHICS_RESOLUTION_CHANGE_STAGE2, "TopWindow::ResolutionChangeHandler"),
+        On<&TopWindow::ResolutionChangeHandler>(ET_GRAPHICS_RESOLUTION_REVERT, "TopWindow::ResolutionChangeHandler"),
+        On<&TopWindow::ResolutionChangeBackHandler>(ET_GRAPHICS_RESOLUTION_CHANGE_STAGE3, "TopWindow::ResolutionChangeBackHandler"),
+        On<&TopWindow::ResolutionChangeBackHandler>(ET_GRAPHICS_RESOLUTION_CHANGE_STAGE4, "TopWindow::ResolutionChangeBackHandler"),
         On<&TopWindow::KeyboardHandler>(ET_KEYBOARD, "TopWindow::KeyboardHandler"),
         On<&TopWindow::MouseHandler>(ET_MOUSE, "TopWindow::MouseHandler"),
         On<&TopWindow::ToggleConsoleHandler>(ET_INPUT_TOGGLE_CONSOLE, "TopWindow::ToggleConsoleHandler"),

@@ -32,8 +32,10 @@ void RKPane::InsertChild(std::int32_t position, RKUIObject* child, float x, floa
 {
     if (!child || child == this || HasAncestor(child))
         return;
-    if (child->HasRealParent())
+    if (RKPane* old = child->GetParent()) {
         child->SetParent(nullptr, false);
+        old->ChildLeft();
+    }
     const std::int32_t count = GetTrueNumChildren();
     const std::int32_t index = std::clamp(position < 0 ? position + count : position, 0, count);
     children.insert(children.begin() + index, child);
@@ -41,10 +43,11 @@ void RKPane::InsertChild(std::int32_t position, RKUIObject* child, float x, floa
     if (!focus)
         SetFocus(child, false);
     child->SetPosition(x, y, false);
-    child->UpdateCompletelyVisible();
     if (IsBatchChildPolys() || IsUseParentBatch())
         child->SetUseParentBatch(false);
-    if (update)
+    const ObjRef<RKPane> self = this;
+    child->UpdateCompletelyVisible(); // widgets fit themselves into their window here, which runs scripts
+    if (self && update)
         Layout();
 }
 
@@ -61,6 +64,7 @@ void RKPane::DeleteChild(RKUIObject* child, bool update)
 {
     if (RKPane::FindPos(child) < 0)
         return;
+    child->SetParent(nullptr, false); // the focus leaves it while it is still whole
     delete child;
     if (update)
         Layout();
@@ -69,8 +73,11 @@ void RKPane::DeleteChild(RKUIObject* child, bool update)
 void RKPane::KillChildren()
 {
     RKPane::SetFocus(nullptr, true);
-    while (!children.empty())
-        delete children.front();
+    while (!children.empty()) {
+        RKUIObject* child = children.front();
+        Unlink(*child);
+        delete child;
+    }
 }
 
 // The way out of the list, whether the child moves on or dies. The focus passes on while the tree is still whole.
@@ -261,11 +268,18 @@ ClassHandlers RKPane::Handlers()
 
 // -- States -----------------------------------------------------------------------------------------------------------
 
-void RKPane::UpdateCompletelyVisible()
+void RKPane::SetVisible(bool update)
 {
-    RKUIObject::UpdateCompletelyVisible();
+    RKUIObject::SetVisible(false);
+    if (update)
+        Layout();
+}
+
+void RKPane::PropagateVisibility()
+{
+    RKUIObject::PropagateVisibility();
     for (RKUIObject* child : children)
-        child->UpdateCompletelyVisible();
+        child->PropagateVisibility();
 }
 
 void RKPane::SetUseParentBatch(bool update)
@@ -307,7 +321,7 @@ void RKPane::Layout()
     if (!IsCompletelyVisible())
         return;
     if (IsBatchChildPolys())
-        ReleaseQuads();        // else they would change places in the batch they share, and so on the screen
+        RKPane::ReleaseQuads(); // newest first, which leaves no gaps in the batches
     const Snapshot all(*this); // art may be loaded meanwhile, by scripts
     for (std::size_t i = all.GetSize(); i-- > 0;)
         if (RKUIObject* child = all[i]; child && child->IsVisible())

@@ -44,6 +44,8 @@ class RKPane : public RKUIObject {
     // The pane's own, whatever a subclass passes on. Negative positions count from the end.
     std::int32_t GetTrueNumChildren() const { return static_cast<std::int32_t>(children.size()); }
     RKUIObject* GetTrueNthChild(std::int32_t position) const;
+    // The same, and null when the child is not of this class.
+    template <class T> T* GetOwnChild(std::int32_t position) const { return Cast<T>(GetTrueNthChild(position)); }
 
     virtual void MoveToFront(RKUIObject* child, bool update = true); // gives it the focus too
     virtual void MoveTowardsFront(RKUIObject* child, bool update = true);
@@ -62,7 +64,7 @@ class RKPane : public RKUIObject {
     void SetNotUseParentBatch(bool update = true) override;
     void SetBatchChildPolys(bool update = true) override;
     void SetNotBatchChildPolys(bool update = true) override;
-    void UpdateCompletelyVisible() override;
+    void SetVisible(bool update = true) override; // with `update` it lays out a visible pane too
 
     void Layout() override;
     void ReleaseQuads() override;
@@ -99,6 +101,10 @@ protected:
 
     // Hands the event to one object; nothing for null or a hidden one.
     static void PassOn(RKEvent* event, RKUIObject* receiver);
+
+    // A child left without a call of `RemoveChild` or `DeleteChild`: it was destroyed, or another pane took it.
+    virtual void ChildLeft() {}
+    void PropagateVisibility() override;
 
 private:
     friend class RKUIObject;

@@ -10,8 +10,10 @@
 
 RKUIObject::~RKUIObject()
 {
-    if (RKPane* pane = GetParent())
+    if (RKPane* pane = GetParent()) {
         pane->Unlink(*this);
+        pane->ChildLeft();
+    }
 }
 
 // -- The tree ---------------------------------------------------------------------------------------------------------
@@ -22,7 +24,7 @@ void RKUIObject::MakeRoot()
 {
     isRoot = true;
     bounds = {0, 0, 1, 1};
-    RKUIObject::UpdateCompletelyVisible();
+    PropagateVisibility();
 }
 
 void RKUIObject::SetParent(RKPane* newParent, bool update)
@@ -34,7 +36,7 @@ void RKUIObject::SetParent(RKPane* newParent, bool update)
     parent = newParent;
     if (!newParent) {
         ReleaseQuads();
-        UpdateCompletelyVisible();
+        PropagateVisibility();
     } else if (newParent->IsUseParentBatch()) {
         SetUseParentBatch(false);
     }
@@ -78,7 +80,8 @@ void RKUIObject::SetBounds(const RKRect& rect, bool update)
 
 void RKUIObject::SetPosition(float x, float y, bool update)
 {
-    if (MoveTo(RKUIModule::PixelAlignPoint({x, y})) && update)
+    const NiPoint2 position = RKUIModule::PixelAlignPoint({x, y});
+    if ((update || position != GetPosition()) && MoveTo(position) && update)
         Layout();
 }
 
@@ -191,7 +194,7 @@ void RKUIObject::SetVisible(bool update)
     if (IsVisible())
         return;
     SetFlag(RKUIO_VISIBLE, true);
-    UpdateCompletelyVisible();
+    PropagateVisibility();
     if (update)
         Layout();
 }
@@ -201,15 +204,15 @@ void RKUIObject::SetNotVisible(bool update)
     if (!IsVisible())
         return;
     SetFlag(RKUIO_VISIBLE, false);
-    UpdateCompletelyVisible();
+    PropagateVisibility();
     ReleaseQuads();
-    if (HasFocus())
-        GetParent()->SetFocus(nullptr, update);
+    if (RKPane* pane = GetParent(); pane && pane->GetFocus() == this) // a window's interior stays its focus child
+        pane->SetFocus(nullptr, update);
     if (update)
         Layout();
 }
 
-void RKUIObject::UpdateCompletelyVisible()
+void RKUIObject::PropagateVisibility()
 {
     const RKPane* pane = GetParent();
     SetFlag(RKUIO_COMPLETELY_VISIBLE, IsVisible() && (isRoot || (pane && pane->IsCompletelyVisible())));

@@ -92,7 +92,8 @@ class RKUIObject : public RKEventHandlerObject {
 #undef UI_TRAIT
     virtual bool IsCompletelyEnabled() const; // with all ancestors
     virtual bool IsCompletelyVisible() const { return flags & RKUIO_COMPLETELY_VISIBLE; }
-    virtual void UpdateCompletelyVisible(); // after a change above it
+    // Runs when the object is put into a pane. Showing and hiding only pass the bit down and do not call this.
+    virtual void UpdateCompletelyVisible() { PropagateVisibility(); }
 
     // -- Focus and mouse ----------------------------------------------------------------------------------------------
     // A pane's focus child has the focus; the true focus is where the chain of them ends, from the root pane down.
@@ -135,6 +136,8 @@ protected:
     // Moves the object, and its quads with it when it was wholly in view. True when it has to be laid out instead.
     bool MoveTo(NiPoint2 position);
     void MakeRoot(); // the whole screen, whatever that measures
+    bool HasFlag(std::uint32_t flag) const { return flags & flag; }
+    virtual void PropagateVisibility(); // recomputes RKUIO_COMPLETELY_VISIBLE of the object and all below it
     void SetFlag(std::uint32_t flag, bool on) { flags = on ? flags | flag : flags & ~flag; }
 
 private:

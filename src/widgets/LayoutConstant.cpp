@@ -20,3 +20,9 @@ float LayoutConstant::Get()
     }
     return value;
 }
+
+float LayoutConstant::ReadOnce(const std::string& constant)
+{
+    const GraphicsModeInfo* mode = GraphicsModeInfo::GetCurrentMode();
+    return mode ? PyEmbed_GetModuleValue<float>(mode->GetVexilString(), constant).value_or(0) : 0;
+}

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 
 // A measure of the interface that differs from screen to screen. It stands in the script modules for the present width:
 // `VEXIL_1024`, or `Icons.VEXIL_1024` beside the icons.
@@ -15,6 +16,8 @@ public:
     // Read once, then again after each `Refresh`. What cannot be read is reported once for each module and keeps its
     // value; at first that is the largest number there is.
     float Get();
+    // For a constant of the layout module that is needed only while a widget is built. A missing one is 0, in silence.
+    static float ReadOnce(const std::string& constant);
     static void Refresh() { ++generation; } // after a change of resolution
 
 private:

@@ -1,4 +1,4 @@
-// iconsheet SOURCE FILE   draws icons from their description
+// iconsheet [SCREEN] SOURCE FILE   draws icons from their description
 //
 // The file's ending says what is wanted: the sheet of icons (.png), or where each of them stands on it (.py).
 //
@@ -15,6 +15,11 @@
 //   disc COLOR RADIUS PLACE...   fills a circle round each place
 //   shape NAME                   the drawing lines that follow, up to the next other one, are kept under this name
 //   draw NAME [PLACE]            draws them, moved to that place
+//   measure NAME N N N N N       names a number that differs for the five screen sizes; SCREEN, 0 to 4, picks one
+//   scale FACTOR                 multiplies all later sizes, positions and line widths
+//
+// Any number may be a sum of products of numbers and measures, without blanks: "ROW/2-0.5". Measures have capital names.
+// The build draws a description that has measures once for each screen width, as NAME_640 and so on.
 
 #include "engine/math/NiColor.h"
 #include "engine/math/NiPoint2.h"
@@ -25,6 +30,7 @@
 #include <charconv>
 #include <cmath>
 #include <cstdio>
+#include <cstdlib>
 #include <functional>
 #include <map>
 #include <sstream>
@@ -123,7 +129,7 @@ float ToNumber(std::string_view text)
 
 class Reader {
 public:
-    explicit Reader(SheetFile& sheet_) : sheet(sheet_) {}
+    Reader(SheetFile& sheet_, std::size_t screen_) : sheet(sheet_), screen(screen_) {}
 
     void Read(const std::string& line)
     {
@@ -167,6 +173,10 @@ private:
         const std::string& command = words[0];
         if (command == "color" && words.size() == 3) {
             colors[words[1]] = ToColor(words[2]);
+        } else if (command == "measure" && words.size() > 2 + screen) {
+            measures[words[1]] = Evaluate(words[2 + screen]);
+        } else if (command == "scale" && words.size() == 2) {
+            scale = Evaluate(words[1]);
         } else if (command == "shape" && words.size() == 2) {
             shape = &shapes[words[1]];
             shape->clear();
@@ -178,9 +188,9 @@ private:
                                      : command == "frame" && (words.size() == 5 || words.size() == 6)) {
             Finish();
             number = static_cast<int>(ToNumber(words[1]));
-            corner = command == "frame" ? static_cast<int>(ToNumber(words[4])) : 0;
-            upperCorner = words.size() == 6 ? static_cast<int>(ToNumber(words[5])) : corner;
-            const int width = static_cast<int>(ToNumber(words[2])), height = static_cast<int>(ToNumber(words[3]));
+            corner = command == "frame" ? ToPixels(words[4]) : 0;
+            upperCorner = words.size() == 6 ? ToPixels(words[5]) : corner;
+            const int width = ToPixels(words[2]), height = ToPixels(words[3]);
             if (width <= 2 * corner || height <= upperCorner + corner || std::max(width, height) > SHEET_WIDTH - 8)
                 throw std::runtime_error("it is too small or too large");
             drawing = std::make_unique<Drawing>(width, height);
@@ -205,7 +215,7 @@ private:
             drawing->Paint(top, bottom, [&](NiPoint2 p) { return IsInArea(places, p); });
             return;
         }
-        const float size = ToNumber(words[2]);
+        const float size = ToLength(words[2]);
         if (words[0] == "disc") {
             for (const NiPoint2& middle : places)
                 drawing->Paint(top, bottom, [&](NiPoint2 p) { return IsOnLine({middle, middle}, size, p); });
@@ -216,6 +226,23 @@ private:
         drawing->Paint(top, bottom, [&](NiPoint2 p) { return IsOnLine(places, size / 2, p); });
     }
 
+    float Evaluate(std::string_view text) const
+    {
+        // Splitting at the last operator of the lowest rank evaluates from left to right.
+        for (const char* operators : {"+-", "*/"}) {
+            const std::size_t at = text.find_last_of(operators);
+            if (at == text.npos || at == 0)
+                continue;
+            const float left = Evaluate(text.substr(0, at)), right = Evaluate(text.substr(at + 1));
+            return text[at] == '+' ? left + right : text[at] == '-' ? left - right : text[at] == '*' ? left * right : left / right;
+        }
+        const auto measure = measures.find(std::string(text));
+        return measure != measures.end() ? measure->second : ToNumber(text);
+    }
+
+    float ToLength(std::string_view text) const { return scale * Evaluate(text); }
+    int ToPixels(std::string_view text) const { return static_cast<int>(std::lround(ToLength(text))); }
+
     NiPoint2 ToPlace(std::string_view word) const
     {
         if (!drawing)
@@ -223,8 +250,8 @@ private:
         const std::size_t comma = word.find(',');
         if (comma == word.npos)
             throw std::runtime_error("\"" + std::string(word) + "\" is no place");
-        const auto measure = [](std::string_view text, char fromEnd, int length) {
-            return text.starts_with(fromEnd) ? static_cast<float>(length) - ToNumber(text.substr(1)) : ToNumber(text);
+        const auto measure = [this](std::string_view text, char fromEnd, int length) {
+            return text.starts_with(fromEnd) ? static_cast<float>(length) - ToLength(text.substr(1)) : ToLength(text);
         };
         return {measure(word.substr(0, comma), 'r', drawing->width),
                 measure(word.substr(comma + 1), 'b', drawing->height)};
@@ -248,6 +275,9 @@ private:
     }
 
     SheetFile& sheet;
+    std::size_t screen;
+    std::map<std::string, float> measures;
+    float scale = 1;
     std::map<std::string, NiColorA> colors;
     std::map<std::string, std::vector<Words>> shapes;
     std::vector<Words>* shape = nullptr; // being described
@@ -260,12 +290,12 @@ private:
 int main(int count, char** words)
 {
     File source;
-    if (count != 3 || !source.Open(words[1], File::Mode::READ)) {
-        std::fprintf(stderr, "usage: iconsheet SOURCE FILE, with a source that can be read\n");
+    if (count < 3 || count > 4 || !source.Open(words[count - 2], File::Mode::READ)) {
+        std::fprintf(stderr, "usage: iconsheet [SCREEN] SOURCE FILE, with a source that can be read\n");
         return 2;
     }
     SheetFile sheet(SHEET_WIDTH, SheetFile::OWN_EDGE);
-    Reader reader(sheet);
+    Reader reader(sheet, count == 4 ? std::strtoul(words[1], nullptr, 10) : 0);
     int row = 0;
     try {
         for (std::string line; source.ReadLine(line);) {
@@ -274,11 +304,11 @@ int main(int count, char** words)
         }
         reader.Finish();
     } catch (const std::runtime_error& error) {
-        std::fprintf(stderr, "%s, line %d: %s.\n", words[1], row, error.what());
+        std::fprintf(stderr, "%s, line %d: %s.\n", words[count - 2], row, error.what());
         return 1;
     }
-    if (sheet.Save(words[2]))
+    if (sheet.Save(words[count - 1]))
         return 0;
-    std::fprintf(stderr, "%s cannot be written.\n", words[2]);
+    std::fprintf(stderr, "%s cannot be written.\n", words[count - 1]);
     return 1;
 }

@@ -18,5 +18,9 @@ SUBTITLE_KAVEN_MAX_HEIGHT = 0.3
 SUBTITLE_WIDTH_MINUS_TEXT_WIDTH = 0.02
 
 
+# The arrows of a menu are drawn as large as the end cap that they lie on.
+HXMENU_ARROW_OFFSET_X = 0.0
+
+
 def Switch():
     """The icons of this screen are wanted. They load when they are first shown."""

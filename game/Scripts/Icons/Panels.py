@@ -2,5 +2,5 @@
 from Icons.Loading import IconLoader
 
 VEXIL_640, VEXIL_800, VEXIL_1024, VEXIL_1280, VEXIL_1600 = (
-    IconLoader("VEXIL_%d" % iWidth, 1, "Vexil") for iWidth in (640, 800, 1024, 1280, 1600))
+    IconLoader("VEXIL_%d" % iWidth, 0, "Vexil_%d" % iWidth) for iWidth in (640, 800, 1024, 1280, 1600))
 Console = IconLoader("Console", 1)

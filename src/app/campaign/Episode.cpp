@@ -2,6 +2,7 @@
 
 #include "app/campaign/Mission.h"
 #include "script/PyEmbed.h"
+#include "screens/dialogs/HXMissionLog.h"
 
 Episode::Episode(std::int32_t id) : ScriptObject(id) {}
 Episode::Episode(const char* script) : ScriptObject(script, ET_FIRST_EPISODE_SCRIPT_EVENT) {}
@@ -30,6 +31,8 @@ void Episode::Terminate(RKEvent* done)
     if (IsTerminating())
         return;
     mission.End();
+    if (HXMissionLog* log = HXMissionLog::GetMissionLog())
+        log->ClearLines();
     PyEmbed_CallFunction("MissionLib", "DeleteAllEpisodeTimers");
     ScriptObject::Terminate(done);
 }

@@ -20,6 +20,7 @@
 #include "sound/RKSound.h"
 #include "ui/RKRootPane.h"
 #include "world/objects/ObjectGroup.h"
+#include "screens/dialogs/HXMissionLog.h"
 
 Game::Game(std::int32_t id)
     : ScriptObject(id), episode(std::make_unique<ScriptObjectSlot<Episode>>(*this, ET_LOAD_EPISODE))
@@ -85,6 +86,7 @@ void Game::CreateViews()
     MainWindow* const views[] = {new TacticalWindow, new BridgeWindow, new CinematicWindow};
     for (MainWindow* view : views)
         top->AddChild(view);
+    top->AddChild(new HXMissionLog);
     for (MainWindow* view : views)
         view->Initialize();
     if (top->IsWindowVisible(MWT_CONSOLE))

@@ -14,6 +14,7 @@
 #include "world/objects/ObjectGroup.h"
 #include "world/scenery/Backdrop.h"
 #include "world/sets/SetManager.h"
+#include "screens/dialogs/HXMissionLog.h"
 
 void Game::Terminate(RKEvent* done)
 {
@@ -89,6 +90,7 @@ void Game::End(RKEvent* event)
         for (const auto type : {MWT_BRIDGE, MWT_TACTICAL, MWT_TACTICAL_MAP, MWT_CINEMATIC})
             if (MainWindow* view = top->FindMainWindow(type))
                 top->DeleteChild(view);
+        top->DeleteChild(HXMissionLog::GetMissionLog());
     }
     ClearMissionTempDir();
     if (CameraObjectClass* camera = FindPlayerCamera(); camera && !camera->GetContainingSet())

@@ -11,20 +11,25 @@ static std::optional<GraphicsModeInfo> currentMode;
 GraphicsModeInfo* GraphicsModeInfo::GetCurrentMode() { return currentMode ? &*currentMode : nullptr; }
 void GraphicsModeInfo::DeleteCurrentMode() { currentMode.reset(); }
 
+GraphicsModeInfo GraphicsModeInfo::Describe(const NiRenderer& renderer)
+{
+    GraphicsModeInfo mode;
+    mode.description = renderer.GetDeviceDescription();
+    mode.windowed = !renderer.IsFullScreen();
+    mode.width = renderer.GetScreenWidth();
+    mode.height = renderer.GetScreenHeight();
+    mode.highZBuffer = renderer.GetFlags() & NiRenderer::TRUE_COLOR;
+    mode.colorDepth = mode.highZBuffer ? 32 : 16;
+    return mode;
+}
+
 void GraphicsModeInfo::BuildCurrentMode()
 {
-    GraphicsModeInfo& mode = currentMode.emplace();
-    mode.description.emplace();
-    if (const NiRenderer* renderer = NiRenderer::GetCurrent()) {
-        const bool isTrueColor = renderer->GetFlags() & NiRenderer::TRUE_COLOR;
-        mode.description = renderer->GetDeviceDescription();
-        mode.windowed = !renderer->IsFullScreen();
-        mode.width = renderer->GetScreenWidth();
-        mode.height = renderer->GetScreenHeight();
-        mode.colorDepth = isTrueColor ? 32 : 16;
-        mode.highZBuffer = isTrueColor;
-    }
-    PyEmbed_ImportModule(mode.GetVexilString());
+    if (const NiRenderer* renderer = NiRenderer::GetCurrent())
+        currentMode = Describe(*renderer);
+    else
+        currentMode.emplace().description.emplace();
+    PyEmbed_ImportModule(currentMode->GetVexilString());
 }
 
 std::int32_t GraphicsModeInfo::GetResolutionIndex() const

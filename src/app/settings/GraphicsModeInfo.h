@@ -18,6 +18,7 @@ public:
     static GraphicsModeInfo* GetCurrentMode();
     static void BuildCurrentMode(); // as the renderer is now; imports its layout
     static void DeleteCurrentMode();
+    static GraphicsModeInfo Describe(const NiRenderer& renderer);
 
     std::int32_t GetResolutionIndex() const;
     const char* GetVexilString() const; // the layout module, and the group of icons

@@ -1,5 +1,5 @@
 #include "framework/events/RKEventHandlerObject.h"
-#include "screens/KeyboardBinding.h"
+#include "widgets/KeyboardBinding.h"
 #include "script/binding/Bindings.h"
 
 namespace Bindings {

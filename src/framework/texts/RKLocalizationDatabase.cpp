@@ -164,6 +164,14 @@ void RKLocalizationManager::RegisterDatabase(RKLocalizationDatabase* database)
         ++registration->count;
 }
 
+RKString RKLocalizationManager::GetString(std::string_view fileName, std::string_view key)
+{
+    const RKLocalizationDatabase* database = Load(fileName);
+    RKString text = database ? database->GetString(key) : "???";
+    Unload(database);
+    return text;
+}
+
 void RKLocalizationManager::Unload(const RKLocalizationDatabase* database)
 {
     if (Registration* registration = Find(database))

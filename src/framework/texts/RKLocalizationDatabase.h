@@ -68,6 +68,8 @@ public:
         return RKLocalizationDatabase::Create(fileName, addReference);
     }
     RKLocalizationDatabase* GetIfRegistered(std::string_view fileName, bool addReference = true);
+    // One text, without keeping a reference to its database. "???" when the file or the key is missing.
+    RKString GetString(std::string_view fileName, std::string_view key);
     // One reference more for a database that is here already.
     void RegisterDatabase(RKLocalizationDatabase* database);
     void Unload(const RKLocalizationDatabase* database); // may count below 0; only DeleteAll mends that

@@ -43,6 +43,14 @@ void RKButton::UpdateIcon(bool update)
     icon->SetColor(color ? &*color : nullptr);
 }
 
+void RKButton::ScreenResized()
+{
+    if (auto* icon = GetOwnChild<RKIcon>(0)) {
+        icon->SizeToArtwork(false);
+        Resize(icon->GetWidth(), icon->GetHeight());
+    }
+}
+
 void RKButton::StateSet(std::uint32_t, bool update) { UpdateIcon(update); }
 
 void RKButton::Fields(Record& record)

@@ -19,6 +19,7 @@ class RKButton : public RKButtonBase {
     virtual void UpdateIcon(bool update = true); // after a change of state
     std::int32_t GetFirstIconNum() const { return firstIconNum; }
 
+    void ScreenResized() override;
     void Fields(Record& record) override;
 
 protected:

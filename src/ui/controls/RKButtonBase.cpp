@@ -14,11 +14,13 @@ void RKButtonBase::Send(const EventRef& event)
 
 void RKButtonBase::ClearMouseDown(bool sendActivation)
 {
+    const ObjRef<RKButtonBase> self = this;
     SetNotSelected(true);
-    if (sendActivation)
-        SendActivationEvent();
-    SendMouseUpEvent();
     g_kRootWindow.ReleaseMouse(this);
+    if (sendActivation)
+        SendActivationEvent(); // the game's buttons call handlers from here, which may delete them
+    if (self)
+        SendMouseUpEvent();
 }
 
 void RKButtonBase::SetDisabled(bool update)

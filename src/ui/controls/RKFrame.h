@@ -11,6 +11,7 @@ class RKFrame : public RKUIObject {
     RKFrame(const char* groupName, std::int32_t firstIcon, const RKRect& bounds, float scale = 1,
             std::int32_t stretchType = NineSlice::STRETCH_TO_FIT);
 
+    const char* GetIconGroupName() const { return slices.groupName.Get(); }
     void SetIconGroupName(const char* name, bool update = true);
     void SetFirstIconNum(std::int32_t number, bool update = true) { Set(slices.firstIcon, number, update); }
     void SetScale(float scale, bool update = true) { Set(slices.scale, scale, update); }

@@ -14,6 +14,13 @@ RKIcon::RKIcon(const char* name, std::int32_t number_, const NiColorA* color_) :
     SetNoFocus();
 }
 
+NiPoint2 RKIcon::GetArtworkSize() const
+{
+    const RKIconGroup* group = g_kIconManager.GetIconGroup(GetIconGroupName());
+    const RKIconLocation* icon = group ? group->GetIcon(number) : nullptr;
+    return icon ? NiPoint2{g_kIconManager.ToScreenWidth(icon->width), g_kIconManager.ToScreenHeight(icon->height)} : NiPoint2::ZERO;
+}
+
 void RKIcon::SizeToArtwork(bool update)
 {
     if (const RKIconGroup* group = g_kIconManager.GetIconGroup(GetIconGroupName()))
@@ -58,7 +65,7 @@ void RKIcon::Move(float dx, float dy, bool update)
 void RKIcon::Layout()
 {
     ReleaseQuads();
-    UpdateCompletelyVisible();
+    PropagateVisibility();
     const RKIconGroup* const group = IsCompletelyVisible() ? g_kIconManager.GetIconGroup(GetIconGroupName()) : nullptr;
     if (group)
         quad = QuadPlacer(*this).Place(group->GetIcon(number), GetBounds(), color, clamp);

@@ -14,6 +14,7 @@ class RKIcon : public RKUIObject {
     // As large as its artwork, and never with the focus. Without a name it stays empty until it gets one.
     RKIcon(const char* groupName, std::int32_t number, const NiColorA* color = nullptr);
 
+    NiPoint2 GetArtworkSize() const; // fractions of the screen; 0 for a missing icon
     void SizeToArtwork(bool update = true);
 
     std::int32_t GetIconNum() const { return number; }

@@ -12,9 +12,25 @@ RKTextButton::RKTextButton(const RKString& text, const char* iconGroup, std::int
     frame.scale = frameScale;
     frame.fit = frameMode;
 
-    auto* paragraph = new RKParagraph(text);
-    AddChild(paragraph, widthIndent, heightIndent, false);
+    AddChild(new RKParagraph(text), widthIndent, heightIndent, false);
+    SizeToText();
+}
+
+void RKTextButton::SizeToText()
+{
+    RKParagraph* paragraph = GetText();
+    if (!paragraph)
+        return;
+    paragraph->SetWrapWidth(1, false);
     Resize(paragraph->GetWidth() + 2 * widthIndent, paragraph->GetHeight() + 2 * heightIndent, false);
+    SetFlag(SIZED_TO_TEXT, true);
+}
+
+// The letters keep their size in pixels, so the text now covers another fraction of the screen.
+void RKTextButton::ScreenResized()
+{
+    if (HasFlag(SIZED_TO_TEXT))
+        SizeToText();
 }
 
 RKParagraph* RKTextButton::GetText() const { return Cast<RKParagraph>(GetTrueNthChild(0)); }
@@ -39,6 +55,8 @@ void RKTextButton::SetIcons(const char* iconGroup, std::int32_t firstIcon)
 
 void RKTextButton::Resize(float width, float height, bool)
 {
+    if (width != GetWidth() || height != GetHeight())
+        SetFlag(SIZED_TO_TEXT, false);
     RKUIObject::Resize(width, height, false);
     // Rounding to pixels may take a little of the width that the text measured: half a space keeps it on its line.
     const RKParagraph* paragraph = GetText();
@@ -86,7 +104,7 @@ void RKTextButton::AlignText()
 // There is a frame for each of these states.
 void RKTextButton::StateSet(std::uint32_t flag, bool update)
 {
-    if (update && flag & (RKUIO_ENABLED | RKUIO_SELECTED))
+    if (flag == RKUIO_ENABLED || (update && flag == RKUIO_SELECTED))
         Layout();
 }
 

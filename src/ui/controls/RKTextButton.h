@@ -29,6 +29,7 @@ class RKTextButton : public RKButtonBase {
 
     void Resize(float width, float height, bool update = true) override;
 
+    void ScreenResized() override;
     void Layout() override;
     void ReleaseQuads() override;
     void OffsetQuads(NiPoint2 delta) override;
@@ -40,6 +41,9 @@ protected:
     void StateSet(std::uint32_t flag, bool update) override;
 
 private:
+    static constexpr std::uint32_t SIZED_TO_TEXT = 0x80000000; // until it is given another size
+
+    void SizeToText();
     RKParagraph* GetText() const;
     void AlignText();
 

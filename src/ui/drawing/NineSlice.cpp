@@ -3,6 +3,7 @@
 #include "ui/RKUIObject.h"
 #include "ui/drawing/QuadPlacer.h"
 #include "ui/drawing/RKIconManager.h"
+#include "ui/RKUIModule.h"
 
 #include <algorithm>
 #include <cmath>
@@ -90,11 +91,16 @@ private:
         // What is smaller than half a pixel (a scale of 0) would never get to the end.
         const int across = Count(rect.width, tile.x, g_kIconManager.GetScreenWidth());
         const int down = Count(rect.height, tile.y, g_kIconManager.GetScreenHeight());
+        // Neighbours share their rounded corners. Rounding each tile by itself would leave gaps between them.
+        const auto cornerOf = [&](int column, int row) {
+            return RKUIModule::PixelAlignPoint({rect.left + std::min(static_cast<float>(column) * tile.x, rect.width),
+                                                rect.top + std::min(static_cast<float>(row) * tile.y, rect.height)});
+        };
         for (int row = 0; row < down; ++row)
             for (int column = 0; column < across; ++column) {
-                const float x = static_cast<float>(column) * tile.x, y = static_cast<float>(row) * tile.y;
-                const float width = std::min(tile.x, rect.width - x), height = std::min(tile.y, rect.height - y);
-                Add(k, {rect.left + x, rect.top + y, width, height}, {width / tile.x, height / tile.y});
+                const NiPoint2 from = cornerOf(column, row), to = cornerOf(column + 1, row + 1);
+                const NiPoint2 shown{rect.width / tile.x - static_cast<float>(column), rect.height / tile.y - static_cast<float>(row)};
+                Add(k, Between(from.x, from.y, to.x, to.y), {std::min(shown.x, 1.0f), std::min(shown.y, 1.0f)});
             }
     }
 

@@ -28,8 +28,10 @@ void RKFontGroup::SetIconLocation(std::int32_t number, std::int32_t texture, flo
                                   float height, std::int32_t rotation, std::int32_t mirror)
 {
     RKIconGroup::SetIconLocation(number, texture, left, top, width, height, rotation, mirror);
-    if (const RKIconLocation* icon = GetIcon(number))
+    if (RKIconLocation* icon = icons.Find(number)) {
+        icon->isGlyph = true;
         Enter(number, *icon);
+    }
 }
 
 void RKFontGroup::Enter(std::int32_t number, const RKIconLocation& icon)

@@ -24,7 +24,7 @@ class RKFontGroup : public RKIconGroup {
     const RKIconLocation* GetGlyph(char16_t character) const
     {
         const RKIconLocation* const glyph =
-            character < latinGlyphs.size() ? latinGlyphs[character] : GetIcon(character);
+            character < latinGlyphs.size() ? latinGlyphs[character] : character == WC_CURSOR ? nullptr : GetIcon(character);
         return glyph || IsWhiteSpace(character) ? glyph : GetIcon(0);
     }
     static bool IsWhiteSpace(char16_t character)

@@ -5,7 +5,7 @@
 
 #include <algorithm>
 
-RKIconBatch::RKIconBatch(NiTextureProperty& texture_, IconClamp clamp) : texture(&texture_), mesh(new NiTriShape)
+RKIconBatch::RKIconBatch(NiTextureProperty& texture_, IconClamp clamp, bool holdsGlyphs) : texture(&texture_), mesh(new NiTriShape), isForGlyphs(holdsGlyphs)
 {
     // The quads' colours times the texture, blended over what is there.
     const NiPointer<NiMaterialProperty> material = new NiMaterialProperty;
@@ -26,8 +26,9 @@ RKIconBatch::RKIconBatch(NiTextureProperty& texture_, IconClamp clamp) : texture
 
 std::unique_ptr<RKIconPoly> RKIconBatch::AddPoly(const RKRect& rect, const IconCorners& corners, const NiColorA& color)
 {
+    // A few gaps are not worth a pass over the whole batch while it can still grow.
     if (4 * polys.size() == static_cast<std::size_t>(data->GetVertexCount()))
-        Grow();
+        4 * gaps >= polys.size() || polys.size() == MOST_QUADS ? CloseGaps() : Grow();
     std::unique_ptr<RKIconPoly> poly(new RKIconPoly(*this, static_cast<std::uint16_t>(polys.size()), rect));
     polys.push_back(poly.get());
     poly->WritePositions();
@@ -39,15 +40,29 @@ std::unique_ptr<RKIconPoly> RKIconBatch::AddPoly(const RKRect& rect, const IconC
 
 void RKIconBatch::RemovePoly(RKIconPoly& poly)
 {
-    RKIconPoly& last = *polys.back();
-    if (&last != &poly) {
-        std::ranges::copy(last.GetPositions(), poly.GetPositions().begin());
-        std::ranges::copy(last.GetTexCoords(), poly.GetTexCoords().begin());
-        std::ranges::copy(last.GetColors(), poly.GetColors().begin());
-        last.index = poly.index;
-        polys[poly.index] = &last;
+    polys[poly.index] = nullptr;
+    for (++gaps; gaps > 0 && !polys.back(); --gaps)
+        polys.pop_back();
+    SetActive();
+}
+
+void RKIconBatch::CloseGaps()
+{
+    std::size_t count = 0;
+    for (RKIconPoly* poly : polys) {
+        if (!poly)
+            continue;
+        if (poly->index != count) {
+            const auto moveCorners = [&](auto all) { std::copy_n(&all[4 * std::size_t{poly->index}], 4, &all[4 * count]); };
+            moveCorners(data->GetVertices());
+            moveCorners(data->GetTextures());
+            moveCorners(data->GetColors());
+            poly->index = static_cast<std::uint16_t>(count);
+        }
+        polys[count++] = poly;
     }
-    polys.pop_back();
+    polys.resize(count);
+    gaps = 0;
     SetActive();
 }
 
@@ -82,16 +97,19 @@ void RKIconBatch::Grow()
 
 void RKIconBatch::Draw(NiRenderer& renderer)
 {
+    if (gaps > 0)
+        CloseGaps();
     if (!polys.empty())
         renderer.Draw(*mesh);
 }
 
-RKIconBatch& RKIconBatchList::GetBatch(NiTextureProperty& texture, IconClamp clamp)
+RKIconBatch& RKIconBatchList::GetBatch(NiTextureProperty& texture, IconClamp clamp, bool isGlyph)
 {
     for (RKIconBatch* batch : batches)
         if (batch->GetImage() == texture.GetImage() && !batch->IsFull())
             return *batch;
-    return *batches.emplace_back(new RKIconBatch(texture, clamp));
+    const auto position = isGlyph ? batches.end() : std::ranges::find_if(batches, [](const RKIconBatch* batch) { return batch->HoldsGlyphs(); });
+    return **batches.emplace(position, new RKIconBatch(texture, clamp, isGlyph));
 }
 
 void RKIconBatchList::Draw(NiRenderer& renderer) const

@@ -12,6 +12,7 @@ struct RKIconLocation {
     NiPointer<NiTextureProperty> texture;
     IconCorners corners;
     float width = 0, height = 0; // in pixels of the texture, as it is shown
+    bool isGlyph = false;
 };
 
 // A named set of icons, each cut from one of the group's textures and known by a number. Content fills it in a function

@@ -146,7 +146,7 @@ std::unique_ptr<RKIconPoly> RKIconManager::CreateIconPoly(RKIconBatchList* batch
 {
     if (!icon || !batches || !camera || !(screenWidth > 0 && screenHeight > 0))
         return nullptr;
-    RKIconBatch& batch = batches->GetBatch(*icon->texture, clamp);
+    RKIconBatch& batch = batches->GetBatch(*icon->texture, clamp, icon->isGlyph);
     if (shown == NiPoint2{1, 1})
         return batch.AddPoly(rect, icon->corners, color);
     const auto& [topLeft, bottomLeft, bottomRight, topRight] = icon->corners;

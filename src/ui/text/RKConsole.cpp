@@ -175,6 +175,11 @@ void RKConsole::Layout()
     firstShown = first;
 }
 
+void RKConsole::ScreenResized()
+{
+    SetAllLines([](RKParagraph& line) { line.RecalcBounds(false); });
+}
+
 void RKConsole::UpdateCompletelyVisible()
 {
     RKPane::UpdateCompletelyVisible();

@@ -33,6 +33,7 @@ class RKConsole : public RKPane {
 
     void Layout() override;
     void UpdateCompletelyVisible() override;
+    void ScreenResized() override;
 
     void Fields(Record& record) override;
 

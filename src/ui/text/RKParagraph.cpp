@@ -121,20 +121,20 @@ void RKParagraph::Layout()
     if (!font || !IsCompletelyVisible())
         return;
     ReleaseQuads();
-    const bool isInView = !GetClipRect().IsEmpty();
-    if (!isInView && layout.IsUpToDate())
-        return;
     Measure();
 
     const QuadPlacer placer(*this, QuadPlacer::OF_OBJECT);
     const RKRect visible = placer.GetVisible();
     const std::u16string& letters = text.GetText();
-    for (std::int32_t i = layout.FindLine(visible.top); i < layout.GetLength(); ++i) {
+    const std::int32_t first = visible.IsEmpty() ? layout.GetLength() : layout.FindLine(visible.top);
+    auto objectsLeft = GetTrueNumChildren() - std::count(letters.begin(), letters.begin() + first, char16_t{WC_CURSOR});
+    for (std::int32_t i = first; i < layout.GetLength(); ++i) {
         const RKRect rect = layout.GetRect(i);
         if (rect.top > visible.GetBottom())
             break;
         const char16_t letter = letters[static_cast<std::size_t>(i)];
-        if (rect.width > 0 && letter != WC_CURSOR)
+        const bool isObject = letter == WC_CURSOR && objectsLeft-- > 0;
+        if (rect.width > 0 && !isObject)
             glyphs.Add(placer.Place(font->GetGlyph(letter), rect, color));
     }
     PlaceObjects();

@@ -11,7 +11,7 @@
 
 // What interface objects tell themselves and each other.
 static constexpr std::int32_t ET_CURSOR_BLINK = FIRST_RK_UI_MODULE_EVENT_TYPE;
-static constexpr std::int32_t ET_KEY_TYPED = FIRST_RK_UI_MODULE_EVENT_TYPE + 3;
+
 
 ClassHandlers RKParagraph::Handlers()
 {

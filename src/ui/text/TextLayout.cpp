@@ -45,6 +45,8 @@ public:
                 width = GetWidth(character, 0, object);
             }
             Place(layout.places[i], width, endsLine ? layout.lineHeight : GetHeight(character));
+            if (!endsLine)
+                x += width + layout.spacing; // also for a character that has no glyph
             object += character == WC_CURSOR;
         }
     }
@@ -116,8 +118,6 @@ private:
         rowHeight = std::max(rowHeight, height);
         layout.width = std::max(layout.width, x + width);
         layout.height = std::max(layout.height, y + rowHeight);
-        if (width > 0)
-            x += width + layout.spacing;
     }
 
     TextLayout& layout;
@@ -141,7 +141,7 @@ void TextLayout::Lay(std::u16string_view text, const RKFontGroup& font, const Fo
     Writer(*this, text, font, form).Write(form.wordWrap);
 }
 
-bool TextLayout::IsUpToDate() const { return screen == GetScreenPixels(); }
+
 
 RKRect TextLayout::ToScreen(const Place& place) const
 {

@@ -13,6 +13,7 @@ class RKWindow : public RKPane {
 
     virtual RKPane* GetSubPane() const { return Cast<RKPane>(GetTrueNthChild(0)); }
     void SetIndent(float x, float y);
+    void SetSimpleResize() { SetFlag(RKWINDOW_SIMPLE_RESIZE, true); }
     // The pane inside grows with the window, unless the flag RKWINDOW_SIMPLE_RESIZE is set.
     void Resize(float width, float height, bool update = true) override;
 

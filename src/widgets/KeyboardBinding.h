@@ -6,6 +6,7 @@
 
 #include <vector>
 
+class RKEvent;
 class RKEventHandlerObject;
 class RKObject;
 
@@ -44,6 +45,8 @@ public:
     // destination.
     bool LaunchEvent(std::int32_t key, std::int32_t state, RKEventHandlerObject* destination,
                      RKObject* source = nullptr, bool onlyBoolEvents = false);
+    // The same for a keyboard event, which is marked handled when the key did something. Returns whether it is handled.
+    bool HandleKey(RKEvent* event, RKEventHandlerObject* destination);
 
     // Runs `Initialize` of a script module over an empty map; without a name, of the player's own. When there is no
     // such module, or it cannot be read, the map stays as it is.

@@ -1,4 +1,4 @@
-#include "screens/KeyboardBinding.h"
+#include "widgets/KeyboardBinding.h"
 
 #include "app/Modules.h"
 #include "framework/events/EventModule.h"

@@ -1,4 +1,4 @@
-#include "screens/KeyboardBinding.h"
+#include "widgets/KeyboardBinding.h"
 
 #include "framework/ProgramConstants.h"
 #include "framework/events/RKEventManager.h"
@@ -166,6 +166,14 @@ bool KeyboardBinding::LaunchEvent(std::int32_t key, std::int32_t state, RKEventH
     }
     const std::int32_t plainKey = GetPlainKey(key);
     return (plainKey != key && LaunchEvent(plainKey, state, receiver, source, true)) || consumed;
+}
+
+bool KeyboardBinding::HandleKey(RKEvent* event, RKEventHandlerObject* destination)
+{
+    auto* key = Cast<RKKeyboardEvent>(event);
+    if (key && !key->EventHandled() && LaunchEvent(key->GetUnicode(), key->GetKeyState(), destination))
+        key->SetHandled();
+    return key && key->EventHandled();
 }
 
 // -- Files ------------------------------------------------------------------------------------------------------------

@@ -1,0 +1,125 @@
+"""The shapes that the program asks for when it builds rounded buttons and file dialogs, and short cuts for making widgets."""
+import App
+
+UPPER_LEFT_CURVE, UPPER_RIGHT_CURVE, LOWER_LEFT_CURVE, LOWER_RIGHT_CURVE = range(4)
+
+# Icons of source/icons/Vexil.txt. All but the diamond are the first of nine.
+BUTTON_GLASS, BUTTON_GLOW, DIAMOND, SMALL_BUTTON, OPEN_FRAME = 4060, 4070, 4079, 4080, 4090
+
+SMALL_BUTTON_WIDTH = 0.05   # narrower buttons are solid plates
+
+
+def GetIconGroupName():
+    return App.GraphicsModeInfo_GetCurrentMode().GetVexilString()
+
+
+def GetIconSize(iIcon):
+    kGroup = App.g_kIconManager.GetIconGroup(GetIconGroupName())
+    return kGroup.GetIconScreenWidth(iIcon), kGroup.GetIconScreenHeight(iIcon)
+
+
+def CreateIcon(iIcon, kColor=None):
+    return App.RKIcon_Create(GetIconGroupName(), iIcon, kColor)
+
+
+def CreateFrame(iFirstIcon, fWidth=0.0, fHeight=0.0):
+    kFrame = App.RKFrame_Create(GetIconGroupName(), iFirstIcon)
+    kFrame.SetNoFocus()
+    kFrame.Resize(fWidth, fHeight, 0)
+    return kFrame
+
+
+def CreateColor(fRed, fGreen, fBlue, fAlpha=1.0):
+    kColor = App.RKColorA()
+    kColor.SetRGBA(fRed, fGreen, fBlue, fAlpha)
+    return kColor
+
+
+def CreateEvent(eType, kDestination, kValue=None):
+    """An event of the class that fits the value: none, a bool, an int, a float or a string."""
+    if kValue is None:
+        kEvent = App.RKEvent_Create()
+    else:
+        sKind = {bool: "Bool", int: "Int", float: "Float", str: "String"}[type(kValue)]
+        kEvent = getattr(App, "RK%sEvent_Create" % sKind)()
+        getattr(kEvent, "Set" + sKind)(kValue)
+    kEvent.SetEventType(eType)
+    kEvent.SetDestination(kDestination)
+    return kEvent
+
+
+# -- What the program asks for ------------------------------------------------------------------------------------------------
+
+def AddSlices(kPane, iFirstIcon, kColor, tColumns=(0, 1, 2)):
+    """Covers the pane with the nine icons of a frame. Unlike an RKFrame, they are tinted by the button that holds them."""
+    fCornerX, fCornerY = GetIconSize(iFirstIcon)
+    tEdgesX = (0.0, fCornerX, kPane.GetWidth() - fCornerX, kPane.GetWidth())
+    tEdgesY = (0.0, fCornerY, kPane.GetHeight() - fCornerY, kPane.GetHeight())
+    for iRow in range(3):
+        for iColumn in range(3):
+            kIcon = CreateIcon(iFirstIcon + 3 * iRow + tColumns[iColumn], kColor)
+            kIcon.Resize(tEdgesX[iColumn + 1] - tEdgesX[iColumn], tEdgesY[iRow + 1] - tEdgesY[iRow], 0)
+            kPane.AddChild(kIcon, tEdgesX[iColumn], tEdgesY[iRow], 0)
+
+
+def CreateRoundedButton(fWidth, fHeight, kColor):
+    """A glass plate with two brass lines. The button's colour tints a glow on top of it."""
+    kShape = App.RKPane_Create(fWidth, fHeight)
+    if fWidth < SMALL_BUTTON_WIDTH:
+        AddSlices(kShape, SMALL_BUTTON, kColor)
+        return kShape
+    fDiamondX, fDiamondY = GetIconSize(DIAMOND)
+    for fLeft in (1.6 * fDiamondX, fWidth - 2.6 * fDiamondX):
+        kShape.AddChild(CreateIcon(DIAMOND, kColor), fLeft, (fHeight - fDiamondY) / 2, 0)
+    AddSlices(kShape, BUTTON_GLOW, kColor)
+    kShape.AddChild(CreateFrame(BUTTON_GLASS, fWidth, fHeight), 0.0, 0.0, 0)
+    return kShape
+
+
+def CreateRightRoundedButton(fWidth, fHeight, kColor):
+    """A solid plate whose left end is straight."""
+    kShape = App.RKPane_Create(fWidth, fHeight)
+    AddSlices(kShape, SMALL_BUTTON, kColor, (1, 1, 2))
+    return kShape
+
+
+def CreateCurve(eKind, fInnerWidth, fWidth, fInnerHeight, fHeight, kColor, fOuterWidth):
+    """A cut corner. It keeps the size at which it was drawn, since scaling would blur its line."""
+    kIcon = CreateIcon(OPEN_FRAME + (0, 2, 6, 8)[eKind], kColor)
+    kCurve = App.RKPane_Create(kIcon.GetWidth(), kIcon.GetHeight())
+    kCurve.AddChild(kIcon, 0.0, 0.0, 0)
+    return kCurve
+
+
+# -- Widgets in the game's colours --------------------------------------------------------------------------------------------
+
+def CreateButton(kText, kEvent, fWidth, fHeight):
+    """A rounded button that glows amber when it has the focus."""
+    kButton = App.HXRoundedButton_CreateW(kText, kEvent, fWidth, fHeight)
+    ColorButton(kButton)
+    return kButton
+
+
+def ColorButton(kButton):
+    kButton.SetNormalColor(App.globals.g_kMainMenuButtonColor)
+    kButton.SetHighlightedColor(App.globals.g_kMainMenuButtonHighlightedColor)
+    kButton.SetSelectedColor(App.globals.g_kMainMenuButtonSelectedColor)
+    kButton.SetDisabledColor(CreateColor(0.0, 0.0, 0.0, 0.6))
+    kButton.SetDisabledTextColor(CreateColor(0.52, 0.52, 0.49))
+    kButton.SetColorBasedOnFlags()
+
+
+def CreateSlider(kText, kEvent, fWidth, fValue):
+    """A slider from 0 to 1 with a label, as tall as a button. It sends a copy of the RKFloatEvent at each change."""
+    kBar = App.HXNumericBar_Create()
+    kBar.SetUpdateEvent(kEvent)
+    kBar.SetValue(fValue)
+    kBar.SetMarkerValue(1.0)
+    kBar.GetMarker().SetNotVisible(0)
+    kBar.SetNormalColor(CreateColor(0.8, 0.4, 0.5))
+    kBar.SetEmptyColor(App.globals.g_kSubsystemEmptyColor)
+    kBar.GetText().SetStringW(kText, 0)
+    for kParagraph in (kBar.GetText(), kBar.GetPercentageText()):
+        kParagraph.SetColor(App.globals.g_kHXMenuTextColor)
+    kBar.Resize(fWidth, kBar.GetText().GetHeight() + 2 * App.globals.DEFAULT_HX_INDENT_VERT, 0)
+    return kBar

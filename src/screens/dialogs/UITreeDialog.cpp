@@ -1,0 +1,115 @@
+#include "screens/dialogs/UITreeDialog.h"
+
+#include "app/VeldanModule.h"
+#include "framework/events/HandlerRegistry.h"
+#include "framework/CharacterCodes.h"
+#include "framework/EventTypes.h"
+#include "framework/events/RKEventManager.h"
+#include "framework/events/TypedEvents.h"
+#include "framework/input/RKIEvent.h"
+#include "screens/InterfaceModule.h"
+#include "ui/controls/RKIcon.h"
+#include "script/PyEmbed.h"
+#include "ui/text/RKParagraph.h"
+#include "ui/RKRootPane.h"
+#include "widgets/FocusNavigation.h"
+#include "widgets/HXButton.h"
+#include "widgets/HXStylizedWindow.h"
+
+
+
+ClassHandlers UITreeDialog::Handlers()
+{
+    return {
+        On<&UITreeDialog::KeyboardHandler>(ET_KEYBOARD, "UITreeDialog::KeyboardHandler"),
+        On<&UITreeDialog::OkayHandler>(ET_OKAY, "UITreeDialog::OkayHandler"),
+    };
+}
+
+UITreeDialog::UITreeDialog(const char* module, const char* function, RKUIObject* root)
+    : RKPane(1, 1), fillModule(module), fillFunction(function), rootObject(root ? root : &g_kRootWindow)
+{
+    SetAlwaysHandleEvents();
+}
+
+UITreeDialog::~UITreeDialog()
+{
+    if (isShown)
+        g_kVeldanModule.Pause(false);
+}
+
+std::int32_t UITreeDialog::AddTreeElement(std::int32_t parentItem, const char* text)
+{
+    if (!text || parentItem < 0 || parentItem >= std::ssize(items))
+        return 0;
+    items[static_cast<std::size_t>(parentItem)].children.push_back(items.size());
+    items.push_back({text});
+    return static_cast<std::int32_t>(items.size() - 1);
+}
+
+std::string UITreeDialog::GetIndentedText() const
+{
+    struct Visit {
+        std::size_t item, depth;
+    };
+    std::string text;
+    for (std::vector<Visit> stack{{0, 0}}; !stack.empty();) {
+        const auto [item, depth] = stack.back();
+        stack.pop_back();
+        if (depth > 0)
+            text += (text.empty() ? "" : "\n") + std::string(4 * (depth - 1), ' ') + items[item].text;
+        for (auto child = items[item].children.rbegin(); child != items[item].children.rend(); ++child)
+            stack.push_back({*child, depth + 1});
+    }
+    return text;
+}
+
+std::int32_t UITreeDialog::Go()
+{
+    const ObjRef<UITreeDialog> self = this;
+    if (isShown)
+        return 1;
+    items.assign(1, {});
+    if (fillModule && fillFunction)
+        PyEmbed_CallFunction(*fillModule, *fillFunction, this, rootObject.Get());
+    if (!self || isShown)
+        return 1;
+
+    constexpr float margin = 0.1f;
+    const RKString title = "UI Tree";
+    auto* window = new HXStylizedWindow("StylizedWindow", "SolidGlass", &title, 0, 0, nullptr, true, 1 - 2 * margin, 1 - 2 * margin);
+    window->AddChild(new RKParagraph(GetIndentedText(), window->GetMaximumInteriorWidth()), 0, 0, false);
+    window->InteriorChangedSize();
+    PrependChild(window, margin, margin, false);
+    auto* button = new HXButton("OK", NewEvent(ET_OKAY, this, this), HXBSF_SIZE_TO_TEXT);
+    AddChild(button, (1 - button->GetWidth()) / 2, 1 - margin + button->GetHeight() / 4, false);
+
+    isShown = true;
+    g_kVeldanModule.Pause(true);
+    g_kRootWindow.PrependChild(this);
+    FocusNavigation::ForceFocusOnObject(button);
+    if (RKUIObject* cursor = g_kRootWindow.GetMouseCursor())
+        cursor->SetVisible();
+    return 1;
+}
+
+void UITreeDialog::KeyboardHandler(RKEvent* event)
+{
+    auto* key = Cast<RKKeyboardEvent>(event);
+    if (!key)
+        return;
+    const std::int32_t code = key->GetUnicode();
+    const bool isRelease = key->GetKeyState() == RKKeyboardEvent::KS_KEYUP;
+    if ((code == WC_UP || code == WC_DOWN) && key->GetKeyState() != RKKeyboardEvent::KS_NORMAL)
+        g_kEventManager.AddEvent(NewEvent<RKIntEvent>(ET_HX_SCROLL, this, GetFirstChild(), isRelease ? 0 : code == WC_UP ? -1 : 1));
+    else if (isRelease && (code == WC_ESCAPE || code == WC_RETURN))
+        g_kEventManager.AddEvent(NewEvent(ET_OKAY, this, this));
+    key->SetHandled();
+}
+
+void UITreeDialog::OkayHandler(RKEvent*)
+{
+    if (RKPane* pane = GetParent())
+        pane->DeleteChild(this);
+    InterfaceModule::DoTheRightThing();
+}
