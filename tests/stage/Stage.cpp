@@ -21,6 +21,9 @@
 #include "platform/debug/DebugOutput.h"
 #include "script/PyEmbed.h"
 #include "world/sets/SetManager.h"
+#include "app/settings/GraphicsModeInfo.h"
+#include "screens/GraphicsMenu.h"
+#include "framework/input/RKInputManager.h"
 
 #include <fstream>
 #include <stdexcept>
@@ -88,16 +91,19 @@ bool Stage::RunFrame()
 
 void Stage::Log(const std::string& line) const { scene.Log(part == "play" ? line : part + ": " + line); }
 
+void Stage::PointAt(const RKUIObject& object, float across, float down)
+{
+    const NiPoint2 target = object.GetScreenOffset() + NiPoint2{across * object.GetWidth(), down * object.GetHeight()};
+    const NiPoint2 way = target - g_kInputManager.GetMousePos();
+    MoveMouse(static_cast<int>(std::lround(way.x * 640)), static_cast<int>(std::lround(way.y * 480)));
+}
+
 void Stage::ChangeScreen(int width, int height)
 {
-    VeldanApp* game = VeldanApp::GetApp();
-    RKModule::BeforeMovieModeAll();
-    game->SetRenderer(nullptr);
-    const NiPointer<NiRenderer> renderer = NiRenderer::Create(false, width, height);
-    if (!renderer)
+    GraphicsModeInfo& mode = *GraphicsModeInfo::GetCurrentMode();
+    mode.width = width, mode.height = height;
+    if (!GraphicsMenu::ChangeDisplayMode())
         throw std::runtime_error(NiRenderer::GetLastError());
-    game->SetRenderer(renderer);
-    RKModule::AfterMovieModeAll(renderer);
 }
 
 bool Stage::SaveGame(const std::string& name) const

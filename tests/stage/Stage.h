@@ -8,10 +8,13 @@
 #include "platform/input/Joystick.h"
 #include "platform/input/Keyboard.h"
 #include "platform/input/Mouse.h"
+#include "engine/renderer/NiRenderer.h"
 
 #include <map>
 #include <string>
 #include <vector>
+
+class RKUIObject;
 
 // The test driver inside a scenario's process: what a Part can do there. In each tick the Part acts first, then the
 // program runs its frame. So an injected key is read in the same tick, and a screenshot shows what the previous tick
@@ -43,14 +46,18 @@ public:
 
     void Key(std::uint8_t key, bool down) { Keyboard::Get().Push({key, down}); }
     void MoveMouse(int right, int down) { Mouse::Get().PushMove(right, down); } // counts
+    // Moves the pointer to a point of the object, given in fractions of its size. At most once in a tick.
+    void PointAt(const RKUIObject& object, float across, float down);
     void Button(std::uint8_t button, bool down) { Mouse::Get().PushButton(button, down); }
     void Wheel(int away) { Mouse::Get().PushWheel(away); }
     void PlayJoystick(int slot, const JoystickState& state) { Joystick::Play(slot, state); }
 
     // --- Screen ---
 
-    // Makes the renderer anew at another size, as the graphics menu does: all art is read again.
+    // Changes the resolution as the graphics menu does, without its questions.
     void ChangeScreen(int width, int height);
+    // From now on no renderer of this width can be made; 0 allows all again.
+    void RefuseScreenWidth(int width) { NiRenderer::RefuseWidth(width); }
 
     // --- Saved games, among the results: another program of the scene can load them ---
 

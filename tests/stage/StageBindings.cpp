@@ -9,6 +9,8 @@
 #include "script/PyEmbed.h"
 #include "script/binding/Bindings.h"
 #include "script/binding/Shadows.h"
+#include "tests/stage/InterfaceCheck.h"
+#include "ui/RKUIObject.h"
 
 #include <stdexcept>
 
@@ -87,7 +89,11 @@ constexpr ScriptFunction stage[] = {
     method<&Stage::MoveMouse>("MoveMouse"),
     method<&Stage::Button>("Button", true),
     method<&Stage::Wheel>("Wheel"),
+    method<&Stage::PointAt>("PointAt", 0.5, 0.5),
     method<&Stage::ChangeScreen>("ChangeScreen"),
+    method<&Stage::RefuseScreenWidth>("RefuseScreenWidth"),
+    // What is wrong with the visible texts and lists in this object, as a tuple of sentences. See InterfaceCheck.h.
+    method<+[](const Stage& s, RKUIObject& top) { return FindInterfaceFaults(top, s.TakePicture()); }>("FindInterfaceFaults"),
     method<&Stage::SaveGame>("SaveGame"),
     method<&Stage::LoadGame>("LoadGame"),
     method<&Stage::TakePicture>("TakePicture"),

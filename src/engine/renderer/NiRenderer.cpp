@@ -41,6 +41,10 @@ const std::vector<NiDeviceDescription>& NiRenderer::GetDevices()
 
 const std::string& NiRenderer::GetLastError() { return Renderers().lastError; }
 
+static int refusedWidth = 0;
+
+void NiRenderer::RefuseWidth(int width) { refusedWidth = width; }
+
 NiPointer<NiRenderer> NiRenderer::Create(bool fullScreen, int width, int height, int format,
                                          const NiDeviceDescription* device, bool keepWindow)
 {
@@ -60,7 +64,7 @@ NiPointer<NiRenderer> NiRenderer::Create(bool fullScreen, int width, int height,
     renderer->local->frame = new NiRenderTarget(width, height, 8);
     if (!renderer->local->MakePrograms(error))
         return nullptr;
-    if (!renderer->SetRenderTarget(nullptr)) {
+    if (width == refusedWidth || !renderer->SetRenderTarget(nullptr)) {
         error = Format("The display driver has no room for a picture of %d x %d.", width, height);
         return nullptr;
     }

@@ -54,6 +54,7 @@ class NiRenderer : public NiObject {
     static NiPointer<NiRenderer> Create(bool fullScreen, int width, int height, int format = 16,
                                         const NiDeviceDescription* device = nullptr, bool keepWindow = false);
     static const std::string& GetLastError();
+    static void RefuseWidth(int width); // For tests: `Create` fails for this width. 0 refuses none.
     ~NiRenderer() override;
 
     // The renderers there are; the one added last is the current one. `Create` adds.

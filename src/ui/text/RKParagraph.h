@@ -45,6 +45,7 @@ class RKParagraph : public RKPane {
     // -- How it looks -------------------------------------------------------------------------------------------------
     RKFontGroup* GetFontGroup() const { return font; }
     void SetFontGroup(RKFontGroup* group, bool update = true);
+    const NiColorA& GetColor() const { return color; }
     void SetColor(const NiColorA& newColor);
     float GetWrapWidth() const { return wrapWidth; }
     void SetWrapWidth(float width, bool update = true);

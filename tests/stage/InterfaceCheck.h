@@ -1,0 +1,17 @@
+#pragma once
+
+#include "tests/stage/Picture.h"
+
+#include <string>
+#include <vector>
+
+class RKUIObject;
+
+// Looks at what is visible of `top` and everything in it, and at a screenshot of the same frame. Returns one sentence for
+// each of these faults:
+//
+//   - a text that reads "???", is cut off by anything but a scrolling window, overlaps another one, is not drawn, or has
+//     a contrast below 4 : 1 to what is behind it
+//   - an end cap, arrow or check mark of a list that is not drawn pixel for pixel
+//   - rows of one list whose captions start at different pixels
+std::vector<std::string> FindInterfaceFaults(RKUIObject& top, const Picture& screenshot);
