@@ -28,6 +28,8 @@ kTheme.SetButtonFrameScale(1)
 App.g_kUIThemeManager.AddTheme(kTheme)
 App.g_kUIThemeManager.SetCurrentTheme("Brass")
 
+App.globals.DEFAULT_HX_INDENT_HORIZ = 0.006    # from the edge of a plate to its caption
+
 # -- Palette: amber for what can be pressed, sea-green for what is well, rust for what is not ---------------------------------
 
 # For text, markers and artwork that is drawn white.
@@ -38,7 +40,7 @@ CLEAR = (0.0, 0.0, 0.0, 0.0)
 
 # For plates: icon 200 and the end caps. They are drawn in the tone (0.68, 0.95, 0.36), which these multiply; the names
 # tell the result.
-PLATE_BRASS, PLATE_BRIGHT, PLATE_PRESSED = (1.0, 0.5, 0.62), (1.0, 0.64, 0.7), (0.7, 0.33, 0.36)
+PLATE_BRASS, PLATE_BRIGHT, PLATE_PRESSED = (1.0, 0.5, 0.62), (1.0, 0.62, 0.66), (0.7, 0.33, 0.36)
 PLATE_SEA, PLATE_RUST, PLATE_GREY, PLATE_DARK = (0.2, 0.6, 1.0), (0.85, 0.2, 0.12), (0.36, 0.26, 0.66), (0.14, 0.12, 0.33)
 
 PALETTE = {

@@ -28,9 +28,9 @@
 #include "sound/SoundModule.h"
 #include "ui/RKUIModule.h"
 #include "ui/UIClasses.h"
+#include "widgets/WidgetClasses.h"
 #include "world/WorldClasses.h"
 #include "world/WorldModule.h"
-#include "widgets/WidgetClasses.h"
 
 #include <algorithm>
 #include <cstdio>

@@ -106,14 +106,17 @@ bool VeldanApp::OpenWindow()
 
 bool VeldanApp::CreateFirstRenderer()
 {
-    if (CreateRenderer(options.fullScreen, options.width, options.height, options.depth, veldan_app::FindDevice(options.device)))
+    if (CreateRenderer(options.fullScreen, options.width, options.height, options.depth,
+                       veldan_app::FindDevice(options.device)))
         return true;
-    ShowMessageBox("Renderer Creation Failure", Format("D3D Render Creation Error\nError string from renderer was:\n\"%s\"\n",
-                                                       NiRenderer::GetLastError().c_str()));
+    ShowMessageBox("Renderer Creation Failure",
+                   Format("D3D Render Creation Error\nError string from renderer was:\n\"%s\"\n",
+                          NiRenderer::GetLastError().c_str()));
     return false;
 }
 
-bool VeldanApp::CreateRenderer(bool fullScreen, int width, int height, int colorDepth, const NiDeviceDescription& device)
+bool VeldanApp::CreateRenderer(bool fullScreen, int width, int height, int colorDepth,
+                               const NiDeviceDescription& device)
 {
     SetRenderer(NiRenderer::Create(fullScreen, width, height, colorDepth > 16 ? 16 : 0, &device));
     if (!renderer)

@@ -14,7 +14,7 @@ class Window;
 // What other rooms do for the application; each fills in its own when it starts.
 struct ApplicationHooks {
     bool (*isServerListRefreshing)() = [] { return false; };
-    
+
     void (*openLobby)(const StartOptions& options) = [](const StartOptions&) {}; // at a direct start
 };
 
@@ -55,7 +55,8 @@ public:
     const char* GetDeviceDesc() const; // null without a renderer
     NiRenderer* GetRenderer() const { return renderer; }
     void SetRenderer(NiRenderer* newRenderer);
-    // Makes a renderer and brings the window to its size. On failure there is none, and `NiRenderer::GetLastError` says why.
+    // Makes a renderer and brings the window to its size. On failure there is none, and `NiRenderer::GetLastError` says
+    // why.
     bool CreateRenderer(bool fullScreen, int width, int height, int colorDepth, const NiDeviceDescription& device);
     // The most frames in a second. Without it the screen sets the pace; where nobody looks at one, there are 60.
     void SetFrameRate(float framesPerSecond);

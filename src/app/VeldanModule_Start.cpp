@@ -9,12 +9,12 @@
 #include "engine/scene/NiCamera.h"
 #include "framework/input/RKInputManager.h"
 #include "models/RKModelManager.h"
-#include "widgets/KeyboardBinding.h"
 #include "screens/TopWindow.h"
 #include "script/PyEmbed_Import.h"
 #include "ships/subsystems/SensorSubsystem.h"
 #include "ui/RKRootPane.h"
 #include "ui/drawing/RKIconManager.h"
+#include "widgets/KeyboardBinding.h"
 #include "world/lod/LODModelManager.h"
 
 #include <stdexcept>

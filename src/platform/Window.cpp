@@ -4,8 +4,8 @@
 #include "platform/input/Keyboard.h"
 #include "platform/input/Mouse.h"
 
-#include <climits>
 #include <SDL.h>
+#include <climits>
 #include <string_view>
 
 // A full-screen window is made as large as the desktop: without a window manager nobody else does it.

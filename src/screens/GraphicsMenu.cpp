@@ -1,9 +1,9 @@
 #include "screens/GraphicsMenu.h"
 
-#include "app/settings/GraphicsMenuInfo.h"
 #include "app/VeldanApp.h"
-#include "framework/events/HandlerRegistry.h"
+#include "app/settings/GraphicsMenuInfo.h"
 #include "framework/EventTypes.h"
+#include "framework/events/HandlerRegistry.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/events/TypedEvents.h"
 #include "framework/objects/Record.h"
@@ -40,7 +40,8 @@ static bool CanRenderer(std::uint32_t capability)
 static std::vector<NiDisplayMode> GetSelectableModes(const NiRenderer& renderer)
 {
     std::vector<NiDisplayMode> modes = renderer.GetDeviceDescription().modes;
-    std::erase_if(modes, [](const NiDisplayMode& mode) { return mode.bits != GraphicsModeInfo::GetCurrentMode()->colorDepth; });
+    std::erase_if(
+        modes, [](const NiDisplayMode& mode) { return mode.bits != GraphicsModeInfo::GetCurrentMode()->colorDepth; });
     return modes;
 }
 
@@ -91,7 +92,8 @@ ClassHandlers GraphicsMenu::Handlers()
     return {
         On<&GraphicsMenu::HandleButtons>(ET_GRAPHICS_BUTTON_CLICKED, "GraphicsMenu::HandleButtons"),
         On<&GraphicsMenu::DeviceChangeHandler>(ET_GRAPHICS_DEVICE_CHANGE, "GraphicsMenu::DeviceChangeHandler"),
-        On<&GraphicsMenu::ResolutionChangePreHandler>(ET_GRAPHICS_RESOLUTION_CHANGE, "GraphicsMenu::ResolutionChangePreHandler"),
+        On<&GraphicsMenu::ResolutionChangePreHandler>(ET_GRAPHICS_RESOLUTION_CHANGE,
+                                                      "GraphicsMenu::ResolutionChangePreHandler"),
     };
 }
 
@@ -130,7 +132,8 @@ HXMenu* GraphicsMenu::GetDevicesMenu()
     for (const NiDeviceDescription& device : NiRenderer::GetDevices())
         if (device.flags & NiDeviceDescription::USABLE)
             AddChoice(*menu, GetDisplayName(device.name),
-                      NewEvent<RKIntEvent>(ET_GRAPHICS_DEVICE_CHANGE, this, this, menu->GetNumChildren()), device.name == runningName);
+                      NewEvent<RKIntEvent>(ET_GRAPHICS_DEVICE_CHANGE, this, this, menu->GetNumChildren()),
+                      device.name == runningName);
     return DisableIfEmpty(menu);
 }
 
@@ -141,7 +144,8 @@ HXMenu* GraphicsMenu::GetResolutionMenu()
         return nullptr;
     GraphicsModeInfo& mode = *GraphicsModeInfo::GetCurrentMode();
     const ObjRef<GraphicsMenu> self = this;
-    const std::int32_t widest = PyEmbed_CallFunction<std::int32_t>("MainMenu.CardSpecificSetup", "GetMaxRez", mode.device.Get()).value_or(0);
+    const std::int32_t widest =
+        PyEmbed_CallFunction<std::int32_t>("MainMenu.CardSpecificSetup", "GetMaxRez", mode.device.Get()).value_or(0);
     const NiRenderer* renderer = GetRunningRenderer();
     if (!self || !renderer)
         return nullptr;
@@ -153,16 +157,18 @@ HXMenu* GraphicsMenu::GetResolutionMenu()
     for (const NiDisplayMode& size : GetSelectableModes(*renderer)) {
         if (widest != 0 && size.width > widest)
             continue;
-        HXButton* button = AddChoice(*menu, Format("%d x %d", size.width, size.height),
-                                     NewEvent<RKIntEvent>(ET_GRAPHICS_RESOLUTION_CHANGE, this, this, menu->GetNumChildren()),
-                                     size.width == mode.width && size.height == mode.height);
+        HXButton* button =
+            AddChoice(*menu, Format("%d x %d", size.width, size.height),
+                      NewEvent<RKIntEvent>(ET_GRAPHICS_RESOLUTION_CHANGE, this, this, menu->GetNumChildren()),
+                      size.width == mode.width && size.height == mode.height);
         if (mode.windowed && (size.width >= desktop.width || size.height >= desktop.height))
             button->SetDisabled();
     }
     return DisableIfEmpty(menu);
 }
 
-HXToggle* GraphicsMenu::NewToggle(const char* captionKey, std::int32_t button, bool isOn, const char* offKey, const char* onKey)
+HXToggle* GraphicsMenu::NewToggle(const char* captionKey, std::int32_t button, bool isOn, const char* offKey,
+                                  const char* onKey)
 {
     using graphics_menu::GetText;
     const EventRef event = NewEvent<RKIntEvent>(ET_GRAPHICS_BUTTON_CLICKED, this, this, button);
@@ -262,7 +268,8 @@ void GraphicsMenu::DeviceChangeHandler(RKEvent* event)
 void GraphicsMenu::ResolutionChangePreHandler(RKEvent* event)
 {
     if (const auto* choice = Cast<RKIntEvent>(event)) {
-        RKEvent* tryIt = NewEvent<RKIntEvent>(ET_GRAPHICS_RESOLUTION_CHANGE_STAGE2, this, TopWindow::GetTopWindow(), choice->GetValue());
+        RKEvent* tryIt = NewEvent<RKIntEvent>(ET_GRAPHICS_RESOLUTION_CHANGE_STAGE2, this, TopWindow::GetTopWindow(),
+                                              choice->GetValue());
         ModalDialogWindow::Ask("Change Res Help", {"OK", tryIt}, {"Cancel"});
     }
     CallNextHandler(event);
@@ -271,7 +278,8 @@ void GraphicsMenu::ResolutionChangePreHandler(RKEvent* event)
 void GraphicsMenu::ChangeResolution(std::int32_t modeIndex, bool isTrial)
 {
     using namespace graphics_menu;
-    const std::vector<NiDisplayMode> modes = GetRunningRenderer() ? GetSelectableModes(*GetRunningRenderer()) : std::vector<NiDisplayMode>();
+    const std::vector<NiDisplayMode> modes =
+        GetRunningRenderer() ? GetSelectableModes(*GetRunningRenderer()) : std::vector<NiDisplayMode>();
     if (modeIndex < 0 || modeIndex >= std::ssize(modes))
         return;
     GraphicsModeInfo& mode = *GraphicsModeInfo::GetCurrentMode();
@@ -281,14 +289,16 @@ void GraphicsMenu::ChangeResolution(std::int32_t modeIndex, bool isTrial)
     GraphicsMenuInfo::Get().m_kOldMode = mode;
     const NiDisplayMode& wanted = modes[static_cast<std::size_t>(modeIndex)];
     mode.width = wanted.width, mode.height = wanted.height;
-    const std::int32_t nextStage = ApplyChosenMode() ? ET_GRAPHICS_RESOLUTION_CHANGE_STAGE4 : ET_GRAPHICS_RESOLUTION_CHANGE_STAGE3;
+    const std::int32_t nextStage =
+        ApplyChosenMode() ? ET_GRAPHICS_RESOLUTION_CHANGE_STAGE4 : ET_GRAPHICS_RESOLUTION_CHANGE_STAGE3;
     if (isTrial)
         g_kEventManager.AddEvent(NewEvent<RKIntEvent>(nextStage, nullptr, TopWindow::GetTopWindow(), oldIndex));
 }
 
 void GraphicsMenu::AskToKeepResolution(std::int32_t oldModeIndex, bool hasChanged)
 {
-    const EventRef revert = NewEvent<RKIntEvent>(ET_GRAPHICS_RESOLUTION_REVERT, nullptr, TopWindow::GetTopWindow(), oldModeIndex);
+    const EventRef revert =
+        NewEvent<RKIntEvent>(ET_GRAPHICS_RESOLUTION_REVERT, nullptr, TopWindow::GetTopWindow(), oldModeIndex);
     if (!hasChanged)
         ModalDialogWindow::Ask("Change Resolution Failed", {"OK", revert}, {});
     else if (ModalDialogWindow* dialog = ModalDialogWindow::Ask("Keep Resolution", {"Keep"}, {"Revert", revert}))

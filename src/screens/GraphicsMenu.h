@@ -5,10 +5,11 @@
 class HXMenu;
 class HXToggle;
 
-// Supplies the display settings of the options screen and acts on them. Scripts place the menus and toggles that it makes;
-// their events come back here. The shared state is in GraphicsMenuInfo.
+// Supplies the display settings of the options screen and acts on them. Scripts place the menus and toggles that it
+// makes; their events come back here. The shared state is in GraphicsMenuInfo.
 //
-// A change of resolution is confirmed in steps, each an event to the top window with an index into the selectable modes:
+// A change of resolution is confirmed in steps, each an event to the top window with an index into the selectable
+// modes:
 //
 //   CHANGE -> "OK" -> STAGE2 tries it -> STAGE4 "Keep" or "Revert"  -> REVERT goes back
 //                                     -> STAGE3 it failed, "OK"     -> REVERT
@@ -28,8 +29,9 @@ class GraphicsMenu : public RKPane {
     HXToggle* GetSizeToggle();
     static void ResetToggles(); // makes them show the current mode
 
-    // Makes a new renderer for the current mode and lays the interface out for it. If that fails it tries full screen, and
-    // then goes back to the last mode that worked; either way it returns false, and the current mode describes what runs.
+    // Makes a new renderer for the current mode and lays the interface out for it. If that fails it tries full screen,
+    // and then goes back to the last mode that worked; either way it returns false, and the current mode describes what
+    // runs.
     static bool ChangeDisplayMode();
 
     // The steps of a change of resolution, for the top window's handlers.

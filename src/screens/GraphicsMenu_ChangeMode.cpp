@@ -1,12 +1,12 @@
-#include "app/settings/GraphicsMenuInfo.h"
+#include "screens/GraphicsMenu.h"
 #include "app/VeldanApp.h"
+#include "app/settings/GraphicsMenuInfo.h"
 #include "framework/EventTypes.h"
 #include "framework/RKModule.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/events/TypedEvents.h"
 #include "platform/ScreenSizes.h"
 #include "platform/Window.h"
-#include "screens/GraphicsMenu.h"
 #include "screens/InterfaceModule.h"
 #include "screens/TopWindow.h"
 #include "script/PyEmbed_Import.h"
@@ -51,7 +51,9 @@ bool GraphicsMenu::ChangeDisplayMode()
     VeldanApp* app = VeldanApp::GetApp();
     if (!current || !app || !Window::Current())
         return false;
-    GraphicsModeInfo wanted = info.m_bWeAreUndoing ? info.m_kUndoMode : info.m_bWeAreCanceling ? info.m_kOldMode : *current;
+    GraphicsModeInfo wanted = info.m_bWeAreUndoing     ? info.m_kUndoMode
+                              : info.m_bWeAreCanceling ? info.m_kOldMode
+                                                       : *current;
     if (!wanted.description)
         return false;
     if (wanted.windowed)
@@ -67,7 +69,8 @@ bool GraphicsMenu::ChangeDisplayMode()
     const bool wasUndoing = std::exchange(info.m_bWeAreUndoing, false);
     if (!isAsAsked && wasUndoing) { // nothing can be shown any more
         const TopWindow* top = TopWindow::GetTopWindow();
-        g_kEventManager.AddEvent(NewEvent<RKIntEvent>(ET_QUIT, nullptr, top ? top->FindMainWindow(MWT_OPTIONS) : nullptr, 1));
+        g_kEventManager.AddEvent(
+            NewEvent<RKIntEvent>(ET_QUIT, nullptr, top ? top->FindMainWindow(MWT_OPTIONS) : nullptr, 1));
         return false;
     }
     if (!isAsAsked && !TryRenderer(wanted, true, wanted.colorDepth) && !TryRenderer(wanted, true, 16)) {

@@ -3,23 +3,22 @@
 #include "app/VeldanApp.h"
 #include "framework/EventTypes.h"
 #include "framework/events/RKEventManager.h"
+#include "framework/events/RKHandlerTable.h"
+#include "framework/events/TypedEvents.h"
 #include "screens/ChatObjectClass.h"
 #include "screens/TopWindow.h"
+#include "screens/dialogs/HXMissionLog.h"
 #include "script/PyEmbed.h"
 #include "ui/RKRootPane.h"
+#include "ui/controls/RKFrame.h"
 #include "ui/controls/RKIcon.h"
 #include "ui/drawing/RKIconManager.h"
 #include "ui/text/RKParagraph.h"
-#include "widgets/LayoutConstant.h"
-#include "framework/events/RKHandlerTable.h"
-#include "framework/events/TypedEvents.h"
-#include "screens/dialogs/HXMissionLog.h"
-#include "ui/controls/RKFrame.h"
 #include "widgets/HXFillGauge.h"
 #include "widgets/HXStylizedWindow.h"
 #include "widgets/HXSubPane.h"
+#include "widgets/LayoutConstant.h"
 #include "widgets/WidgetIcons.h"
-
 
 InterfaceModule g_kInterfaceModule;
 
@@ -150,7 +149,8 @@ void InterfaceModule::Update()
 void InterfaceModule::AnnounceNewScreen(std::int32_t oldResolutionIndex)
 {
     for (const std::int32_t type : {ET_UI_SWITCH_ICON_GROUPS, ET_UI_RESIZE, ET_UI_REPOSITION})
-        g_kEventManager.DispatchEvent(EventRef(NewEvent<RKIntEvent>(type, nullptr, &g_kRootWindow, oldResolutionIndex)));
+        g_kEventManager.DispatchEvent(
+            EventRef(NewEvent<RKIntEvent>(type, nullptr, &g_kRootWindow, oldResolutionIndex)));
     g_kRootWindow.Layout();
 }
 

@@ -24,7 +24,8 @@ public:
 
     // Shows the pointer or hides it, whatever is on the screen. Everybody who changes that calls it.
     static void DoTheRightThing();
-    // Dispatches the three events after which the interface has the icons, sizes and positions of the current display mode.
+    // Dispatches the three events after which the interface has the icons, sizes and positions of the current display
+    // mode.
     static void AnnounceNewScreen(std::int32_t oldResolutionIndex);
 
     void PlayClickSound() { InterfaceSounds::RequestBeep(); } // once in this frame

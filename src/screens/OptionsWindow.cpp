@@ -7,8 +7,8 @@
 #include "framework/input/RKIEvent.h"
 #include "framework/texts/RKConfigMapping.h"
 #include "screens/TopWindow.h"
-#include "script/PyEmbed.h"
 #include "screens/dialogs/ModalDialogWindow.h"
+#include "script/PyEmbed.h"
 
 #include <algorithm>
 

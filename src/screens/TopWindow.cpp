@@ -4,11 +4,11 @@
 #include "framework/texts/RKLocalizationDatabase.h"
 #include "screens/ConsoleWindow.h"
 #include "screens/OptionsWindow.h"
+#include "screens/dialogs/ModalDialogWindow.h"
 #include "script/PyEmbed.h"
 #include "ui/controls/RKIcon.h"
 #include "ui/text/RKParagraph.h"
 #include "world/sets/SetManager.h"
-#include "screens/dialogs/ModalDialogWindow.h"
 
 TopWindow::TopWindow(std::int32_t id) : RKPane(id) { current = this; }
 

@@ -4,17 +4,15 @@
 #include "app/campaign/Game.h"
 #include "framework/RKSystemWrapperClass.h"
 #include "framework/events/RKEventManager.h"
+#include "framework/events/TypedEvents.h"
 #include "framework/input/RKIEvent.h"
 #include "movies/RKMovieManager.h"
+#include "screens/GraphicsMenu.h"
 #include "ships/ShipClass.h"
 #include "ui/FocusManager.h"
 #include "ui/RKRootPane.h"
 #include "widgets/KeyboardBinding.h"
-#include "ui/FocusManager.h"
-#include "ui/RKRootPane.h"
 #include "world/objects/ObjectClass.h"
-#include "screens/GraphicsMenu.h"
-#include "framework/events/TypedEvents.h"
 
 #include <algorithm>
 
@@ -74,7 +72,8 @@ void TopWindow::MouseHandler(RKEvent* event)
 void TopWindow::ToggleConsoleHandler(RKEvent* event)
 {
     constexpr int forTesters = 2;
-    if (VeldanApp::GetApp()->GetTestMenuState() >= forTesters || IsWindowVisible(MWT_CONSOLE)) // a script may have opened it
+    if (VeldanApp::GetApp()->GetTestMenuState() >= forTesters ||
+        IsWindowVisible(MWT_CONSOLE)) // a script may have opened it
         ToggleConsole();
     event->SetDestination(nullptr);
 }
@@ -122,16 +121,20 @@ void TopWindow::ResolutionChangeHandler(RKEvent* event)
 void TopWindow::ResolutionChangeBackHandler(RKEvent* event)
 {
     if (const auto* oldMode = Cast<RKIntEvent>(event))
-        GraphicsMenu::AskToKeepResolution(oldMode->GetValue(), event->GetEventType() == ET_GRAPHICS_RESOLUTION_CHANGE_STAGE4);
+        GraphicsMenu::AskToKeepResolution(oldMode->GetValue(),
+                                          event->GetEventType() == ET_GRAPHICS_RESOLUTION_CHANGE_STAGE4);
 }
 
 ClassHandlers TopWindow::Handlers()
 {
     return {
-        On<&TopWindow::ResolutionChangeHandler>(ET_GRAPHICS_RESOLUTION_CHANGE_STAGE2, "TopWindow::ResolutionChangeHandler"),
+        On<&TopWindow::ResolutionChangeHandler>(ET_GRAPHICS_RESOLUTION_CHANGE_STAGE2,
+                                                "TopWindow::ResolutionChangeHandler"),
         On<&TopWindow::ResolutionChangeHandler>(ET_GRAPHICS_RESOLUTION_REVERT, "TopWindow::ResolutionChangeHandler"),
-        On<&TopWindow::ResolutionChangeBackHandler>(ET_GRAPHICS_RESOLUTION_CHANGE_STAGE3, "TopWindow::ResolutionChangeBackHandler"),
-        On<&TopWindow::ResolutionChangeBackHandler>(ET_GRAPHICS_RESOLUTION_CHANGE_STAGE4, "TopWindow::ResolutionChangeBackHandler"),
+        On<&TopWindow::ResolutionChangeBackHandler>(ET_GRAPHICS_RESOLUTION_CHANGE_STAGE3,
+                                                    "TopWindow::ResolutionChangeBackHandler"),
+        On<&TopWindow::ResolutionChangeBackHandler>(ET_GRAPHICS_RESOLUTION_CHANGE_STAGE4,
+                                                    "TopWindow::ResolutionChangeBackHandler"),
         On<&TopWindow::KeyboardHandler>(ET_KEYBOARD, "TopWindow::KeyboardHandler"),
         On<&TopWindow::MouseHandler>(ET_MOUSE, "TopWindow::MouseHandler"),
         On<&TopWindow::ToggleConsoleHandler>(ET_INPUT_TOGGLE_CONSOLE, "TopWindow::ToggleConsoleHandler"),

@@ -322,7 +322,7 @@ void RKPane::Layout()
         return;
     if (IsBatchChildPolys())
         RKPane::ReleaseQuads(); // newest first, which leaves no gaps in the batches
-    const Snapshot all(*this); // art may be loaded meanwhile, by scripts
+    const Snapshot all(*this);  // art may be loaded meanwhile, by scripts
     for (std::size_t i = all.GetSize(); i-- > 0;)
         if (RKUIObject* child = all[i]; child && child->IsVisible())
             child->Layout();

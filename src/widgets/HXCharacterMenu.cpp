@@ -1,7 +1,7 @@
 #include "widgets/HXCharacterMenu.h"
 
-#include "framework/events/HandlerRegistry.h"
 #include "framework/EventTypes.h"
+#include "framework/events/HandlerRegistry.h"
 #include "framework/events/TypedEvents.h"
 #include "widgets/StateColoredButton.h"
 

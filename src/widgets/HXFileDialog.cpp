@@ -39,9 +39,12 @@ static RKPane* NewArea(const std::string& prefix)
 static RKUIObject* NewCurve(const char* kind)
 {
     const NiPoint2 outer = ReadAreaSize("MAIN_MENU_SMALL_CURVE"), inner = ReadAreaSize("MAIN_MENU_SMALL_CURVE_INNER");
-    RKUIObject* curve = PyEmbed_CallFunction<RKUIObject*>(
-        "UIHelpers", "CreateCurve", PyEmbed_GetModuleValue<std::int32_t>("UIHelpers", kind).value_or(0), inner.x, outer.x,
-        inner.y, outer.y, NiColorA(g_kHXMenu1HighlightedBase), LayoutConstant::ReadOnce("MAIN_MENU_SMALL_CURVE_OUTER_ICON_WIDTH")).value_or(nullptr);
+    RKUIObject* curve =
+        PyEmbed_CallFunction<RKUIObject*>("UIHelpers", "CreateCurve",
+                                          PyEmbed_GetModuleValue<std::int32_t>("UIHelpers", kind).value_or(0), inner.x,
+                                          outer.x, inner.y, outer.y, NiColorA(g_kHXMenu1HighlightedBase),
+                                          LayoutConstant::ReadOnce("MAIN_MENU_SMALL_CURVE_OUTER_ICON_WIDTH"))
+            .value_or(nullptr);
     return curve ? curve : new RKPane;
 }
 
@@ -56,7 +59,8 @@ static void AddFrameEdge(RKPane& area, const char* leftCurve, const char* rightC
     RKUIObject* right = NewCurve(rightCurve);
     add(right, area.GetWidth() - right->GetWidth());
     RKIcon* bar = WidgetIcons::Create(WidgetIcons::PLATE, &g_kHXMenu2HighlightedBase);
-    bar->Resize(right->GetLeft() - 2 * DEFAULT_HX_INDENT_HORIZ - barLeft, LayoutConstant::ReadOnce("MAIN_MENU_HORIZONTAL_BLOCK_HEIGHT"), false);
+    bar->Resize(right->GetLeft() - 2 * DEFAULT_HX_INDENT_HORIZ - barLeft,
+                LayoutConstant::ReadOnce("MAIN_MENU_HORIZONTAL_BLOCK_HEIGHT"), false);
     add(bar, barLeft);
     area.MoveTowardsFront(bar, false); // between its two corners
 }
@@ -132,7 +136,10 @@ void HXFileDialog::RefreshFileList()
         window->RefitAndLayout();
 }
 
-HXButton* HXFileDialog::GetChosenItem() const { return GetFileMenu() ? Cast<HXButton>(GetFileMenu()->GetFocus()) : nullptr; }
+HXButton* HXFileDialog::GetChosenItem() const
+{
+    return GetFileMenu() ? Cast<HXButton>(GetFileMenu()->GetFocus()) : nullptr;
+}
 
 void HXFileDialog::DeleteChosenFile()
 {

@@ -6,9 +6,9 @@ class HXButton;
 class HXFileMenu;
 class HXRoundedButton;
 
-// The main menu's page for picking a file: a top area, a button area, a window with the file list, and an open frame beside
-// it. Their bounds come from the layout module of the current resolution. The dialog receives ET_HX_FILE_DIALOG_FILE_CHOSEN
-// from its list; the load and save dialogs fill the areas and act on it.
+// The main menu's page for picking a file: a top area, a button area, a window with the file list, and an open frame
+// beside it. Their bounds come from the layout module of the current resolution. The dialog receives
+// ET_HX_FILE_DIALOG_FILE_CHOSEN from its list; the load and save dialogs fill the areas and act on it.
 //
 // A new dialog lists the game folder. Set the menu's directory and filter and call `RefreshFileList` before showing it.
 class HXFileDialog : public RKPane {
@@ -30,7 +30,7 @@ protected:
     void EnableButton(std::int32_t position, bool on) const;
 
     HXButton* GetChosenItem() const; // of the file menu; null when there is none
-    void DeleteChosenFile(); // and refreshes the list; a failure prints a line
+    void DeleteChosenFile();         // and refreshes the list; a failure prints a line
 
 private:
     RKPane* NewFileList();

@@ -1,8 +1,8 @@
 #include "widgets/HXFileMenu.h"
 
-#include "framework/events/HandlerRegistry.h"
 #include "framework/EventTypes.h"
 #include "framework/RKDirectoryNode.h"
+#include "framework/events/HandlerRegistry.h"
 #include "framework/objects/Record.h"
 #include "ui/text/RKParagraph.h"
 #include "widgets/HXButton.h"
@@ -49,8 +49,6 @@ void HXFileMenu::Refresh()
         SetFocus(GetFirstChild());
 }
 
-
-
 std::string HXFileMenu::GetPath(const std::string& fileName) const { return directory.value_or(".") + "\\" + fileName; }
 
 std::string HXFileMenu::GetPathOf(const HXButton& item) const
@@ -78,8 +76,11 @@ void HXFileMenu::Fields(Record& record)
     HXTopLevelMenu::Fields(record);
     record.TextOrNull(directory);
     record.TextOrNull(filter);
-    record.List(files, [&record](ListedFile& file) {
-        record.Ref(file.item);
-        record.Text(file.path);
-    }, 8);
+    record.List(
+        files,
+        [&record](ListedFile& file) {
+            record.Ref(file.item);
+            record.Text(file.path);
+        },
+        8);
 }

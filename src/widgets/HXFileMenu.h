@@ -21,7 +21,6 @@ class HXFileMenu : public HXTopLevelMenu {
     void SetFilter(const char* pattern) { filter = pattern; }
     void Refresh();
 
-    
     std::string GetPath(const std::string& fileName) const;
     // The path of the file that an item was made for. For an item that a script added, its caption counts as the name.
     std::string GetPathOf(const HXButton& item) const;

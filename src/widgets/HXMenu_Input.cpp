@@ -1,7 +1,7 @@
 #include "widgets/HXMenu.h"
-#include "framework/events/HandlerRegistry.h"
 #include "framework/CharacterCodes.h"
 #include "framework/EventTypes.h"
+#include "framework/events/HandlerRegistry.h"
 #include "framework/input/RKIEvent.h"
 #include "ui/RKRootPane.h"
 #include "widgets/HXSubPane.h"

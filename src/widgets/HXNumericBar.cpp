@@ -1,7 +1,7 @@
 #include "widgets/HXNumericBar.h"
 
-#include "framework/events/HandlerRegistry.h"
 #include "framework/EventTypes.h"
+#include "framework/events/HandlerRegistry.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/events/TypedEvents.h"
 #include "framework/input/RKIEvent.h"

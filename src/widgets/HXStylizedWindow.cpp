@@ -1,13 +1,13 @@
 #include "widgets/HXStylizedWindow.h"
 
-#include "framework/events/HandlerRegistry.h"
 #include "framework/EventTypes.h"
+#include "framework/events/HandlerRegistry.h"
 #include "framework/events/TypedEvents.h"
 #include "framework/objects/Record.h"
 #include "script/PyEmbed.h"
+#include "script/PyEmbed_State.h"
 #include "ui/RKUIModule.h"
 #include "ui/text/RKParagraph.h"
-#include "script/PyEmbed_State.h"
 
 #include <algorithm>
 
@@ -41,7 +41,8 @@ HXStylizedWindow::HXStylizedWindow(const char* module, const char* function, con
     auto* exterior = new RKPane;
     exterior->SetBatchChildPolys(false);
     RKPane::InsertChild(LAST, exterior, 0, 0, false);
-    CallStyle("Setup");
+    if (!CallStyle("Setup"))
+        style = {}; // its other methods would fail on the missing decorations, again and again
     UpdateBorderSize();
     if (isFixed)
         SetFixedSize(maxWidth, maxHeight);
@@ -112,6 +113,14 @@ NiPoint2 HXStylizedWindow::MeasureInterior(const RKPane& interior) const
     return {std::max(size.x, 0.0f), IsMinimized() ? 0 : std::max(size.y, 0.0f)};
 }
 
+// What a style would do, without the decorations.
+void HXStylizedWindow::FitWithoutStyle(const RKPane& view)
+{
+    if (view.GetBottom() > GetMaximumHeight())
+        scrollViewHeight = std::max(0.0f, GetMaximumHeight() - view.GetTop());
+    Resize(std::min(view.GetRight(), GetMaximumWidth()), std::min(view.GetBottom(), GetMaximumHeight()), false);
+}
+
 void HXStylizedWindow::InteriorChangedSize(bool force)
 {
     const ObjRef<HXStylizedWindow> self = this;
@@ -122,7 +131,10 @@ void HXStylizedWindow::InteriorChangedSize(bool force)
         cachedInteriorSize = size;
         interior->Resize(size.x, size.y, false);
         view->Resize(size.x, size.y, false);
-        CallStyle("Resize");
+        if (style)
+            CallStyle("Resize");
+        else
+            FitWithoutStyle(*view.Get());
         if (!self || !view || !interior)
             return;
         const bool hasScrollView = scrollViewHeight >= 0;

@@ -112,6 +112,7 @@ private:
     static constexpr std::uint32_t MINIMIZED = 0x10000, LAYING_OUT = 0x20000;
 
     NiPoint2 MeasureInterior(const RKPane& interior) const;
+    void FitWithoutStyle(const RKPane& view);
     void ChangeMinimized(bool on, bool layout);
     void FocusPathChanged(bool isOnPath, bool update);
     void ScrollStep();

@@ -1,7 +1,7 @@
 #include "widgets/HXSubPane.h"
 
-#include "framework/events/HandlerRegistry.h"
 #include "framework/EventTypes.h"
+#include "framework/events/HandlerRegistry.h"
 #include "framework/events/TypedEvents.h"
 #include "framework/input/RKIEvent.h"
 #include "framework/objects/Record.h"

@@ -1,7 +1,7 @@
 #include "widgets/HXToggle.h"
 
-#include "framework/events/HandlerRegistry.h"
 #include "framework/CharacterCodes.h"
+#include "framework/events/HandlerRegistry.h"
 #include "framework/input/RKIEvent.h"
 #include "framework/objects/Record.h"
 #include "ui/controls/RKIcon.h"

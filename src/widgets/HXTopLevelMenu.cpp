@@ -1,8 +1,8 @@
 #include "widgets/HXTopLevelMenu.h"
 
 #include "app/VeldanModule.h"
-#include "framework/events/HandlerRegistry.h"
 #include "framework/EventTypes.h"
+#include "framework/events/HandlerRegistry.h"
 #include "framework/input/RKIEvent.h"
 #include "framework/objects/Record.h"
 #include "script/PyEmbed.h"

@@ -18,7 +18,9 @@ constexpr double LEAST_CONTRAST = 4;
 // Relative luminance of an sRGB colour with channels from 0 to 1.
 double GetLuminance(double red, double green, double blue)
 {
-    const auto linear = [](double value) { return value <= 0.04045 ? value / 12.92 : std::pow((value + 0.055) / 1.055, 2.4); };
+    const auto linear = [](double value) {
+        return value <= 0.04045 ? value / 12.92 : std::pow((value + 0.055) / 1.055, 2.4);
+    };
     return 0.2126 * linear(red) + 0.7152 * linear(green) + 0.0722 * linear(blue);
 }
 
@@ -56,26 +58,34 @@ public:
 private:
     Area ToPixels(const RKRect& rect) const
     {
-        const auto x = [this](float value) { return static_cast<int>(std::lround(value * static_cast<float>(screenshot.GetWidth()))); };
-        const auto y = [this](float value) { return static_cast<int>(std::lround(value * static_cast<float>(screenshot.GetHeight()))); };
+        const auto x = [this](float value) {
+            return static_cast<int>(std::lround(value * static_cast<float>(screenshot.GetWidth())));
+        };
+        const auto y = [this](float value) {
+            return static_cast<int>(std::lround(value * static_cast<float>(screenshot.GetHeight())));
+        };
         return {x(rect.left), y(rect.top), x(rect.GetRight()), y(rect.GetBottom())};
     }
 
-    Area GetArea(const RKUIObject& object) const { return ToPixels(object.GetBounds() - object.GetPosition() + object.GetScreenOffset()); }
-
-    // The view of a scrolling window may cut its contents at the top and the bottom.
-    bool IsCutOff(const RKUIObject& object) const
+    Area GetArea(const RKUIObject& object) const
     {
-        Area area = GetArea(object);
-        for (const RKPane* pane = object.GetParent(); pane && !IsEmpty(area); pane = pane->GetParent()) {
-            const Area outer = GetArea(*pane);
-            const auto* window = Cast<HXStylizedWindow>(pane->GetParent());
-            if (window && window->GetSubPane() == pane && window->IsUseScrolling() && window->GetScrollViewHeight() >= 0)
-                area.top = std::max(area.top, outer.top), area.bottom = std::min(area.bottom, outer.bottom);
-            if (!IsEmpty(area) && Intersect(area, outer) != area)
-                return true;
+        return ToPixels(object.GetBounds() - object.GetPosition() + object.GetScreenOffset());
+    }
+
+    // The view of a scrolling window may cut its contents at the top and the bottom. A tenth of a line above and below
+    // the text is blank.
+    bool IsCutOff(const RKParagraph& text) const
+    {
+        const int blank = text.GetFontGroup() ? static_cast<int>(text.GetFontGroup()->GetPixelMaxHeight() / 10) : 0;
+        Area area = GetArea(text);
+        area.top += blank, area.bottom -= blank;
+        const HXStylizedWindow* window = HXStylizedWindow::FindAround(text);
+        if (window && window->IsUseScrolling() && window->GetScrollViewHeight() >= 0 &&
+            text.HasAncestor(window->GetSubPane())) {
+            const Area view = GetArea(*window->GetSubPane());
+            area.top = std::max(area.top, view.top), area.bottom = std::min(area.bottom, view.bottom);
         }
-        return false;
+        return !IsEmpty(area) && Intersect(area, ToPixels(text.GetScreenClipRect())) != area;
     }
 
     void CheckText(const RKParagraph& text)
@@ -113,20 +123,22 @@ private:
         const double contrast = GetContrast(GetLuminance(color.r, color.g, color.b), background);
         if (contrast < LEAST_CONTRAST)
             faults.push_back(name + Format(" has a contrast of only %.1f : 1", contrast));
-        else if (std::max(GetContrast(pixels.front(), background), GetContrast(pixels.back(), background)) < LEAST_CONTRAST / 2)
+        else if (std::max(GetContrast(pixels.front(), background), GetContrast(pixels.back(), background)) <
+                 LEAST_CONTRAST / 2)
             faults.push_back(name + " is not drawn");
     }
 
     void CheckIcon(const RKIcon& icon)
     {
         const std::int32_t number = icon.GetIconNum();
-        if (!WidgetIcons::IsGroupName(icon.GetIconGroupName()) || number < WidgetIcons::LEFT_CAP || number > WidgetIcons::OPEN_ARROW)
+        if (!WidgetIcons::IsGroupName(icon.GetIconGroupName()) || number < WidgetIcons::LEFT_CAP ||
+            number > WidgetIcons::OPEN_ARROW)
             return;
         const NiPoint2 artwork = icon.GetArtworkSize();
         const Area drawn = GetArea(icon), natural = ToPixels({0, 0, artwork.x, artwork.y});
         if (drawn.right - drawn.left != natural.right || drawn.bottom - drawn.top != natural.bottom)
-            faults.push_back(Format("icon %d has %d x %d pixels but is drawn at %d x %d", number, natural.right, natural.bottom,
-                                    drawn.right - drawn.left, drawn.bottom - drawn.top));
+            faults.push_back(Format("icon %d has %d x %d pixels but is drawn at %d x %d", number, natural.right,
+                                    natural.bottom, drawn.right - drawn.left, drawn.bottom - drawn.top));
     }
 
     void CheckRows(const HXSubPane& list)
@@ -140,7 +152,8 @@ private:
                 continue;
             first = first ? first : caption;
             if (GetArea(*caption).left != GetArea(*first).left)
-                faults.push_back('"' + caption->GetString().GetCString() + "\" does not start where the first row does");
+                faults.push_back('"' + caption->GetString().GetCString() +
+                                 "\" does not start where the first row does");
         }
     }
 

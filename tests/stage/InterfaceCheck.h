@@ -7,8 +7,8 @@
 
 class RKUIObject;
 
-// Looks at what is visible of `top` and everything in it, and at a screenshot of the same frame. Returns one sentence for
-// each of these faults:
+// Looks at what is visible of `top` and everything in it, and at a screenshot of the same frame. Returns one sentence
+// for each of these faults:
 //
 //   - a text that reads "???", is cut off by anything but a scrolling window, overlaps another one, is not drawn, or has
 //     a contrast below 4 : 1 to what is behind it

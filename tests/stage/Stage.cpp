@@ -3,6 +3,7 @@
 #include "app/VeldanApp.h"
 #include "app/VeldanModule.h"
 #include "app/saves/SaveSections.h"
+#include "app/settings/GraphicsModeInfo.h"
 #include "engine/images/NiRawImageData.h"
 #include "engine/objects/NiObject.h"
 #include "engine/renderer/NiRenderer.h"
@@ -13,17 +14,16 @@
 #include "framework/actions/RKActionManager.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/events/RKTimer.h"
+#include "framework/input/RKInputManager.h"
 #include "framework/streams/RKBufferedFileStream.h"
 #include "platform/Clock.h"
 #include "platform/Format.h"
 #include "platform/WindowMessage.h"
 #include "platform/audio/AudioDevice.h"
 #include "platform/debug/DebugOutput.h"
+#include "screens/GraphicsMenu.h"
 #include "script/PyEmbed.h"
 #include "world/sets/SetManager.h"
-#include "app/settings/GraphicsModeInfo.h"
-#include "screens/GraphicsMenu.h"
-#include "framework/input/RKInputManager.h"
 
 #include <fstream>
 #include <stdexcept>

@@ -4,11 +4,11 @@
 #include "tests/stage/Scene.h"
 #include "tests/stage/SoundTrack.h"
 
+#include "engine/renderer/NiRenderer.h"
 #include "engine/scene/NiNode.h"
 #include "platform/input/Joystick.h"
 #include "platform/input/Keyboard.h"
 #include "platform/input/Mouse.h"
-#include "engine/renderer/NiRenderer.h"
 
 #include <map>
 #include <string>

@@ -9,6 +9,7 @@
 #include "script/PyEmbed.h"
 #include "script/binding/Bindings.h"
 #include "script/binding/Shadows.h"
+#include "sound/RKSoundManager.h"
 #include "tests/stage/InterfaceCheck.h"
 #include "ui/RKUIObject.h"
 
@@ -93,7 +94,8 @@ constexpr ScriptFunction stage[] = {
     method<&Stage::ChangeScreen>("ChangeScreen"),
     method<&Stage::RefuseScreenWidth>("RefuseScreenWidth"),
     // What is wrong with the visible texts and lists in this object, as a tuple of sentences. See InterfaceCheck.h.
-    method<+[](const Stage& s, RKUIObject& top) { return FindInterfaceFaults(top, s.TakePicture()); }>("FindInterfaceFaults"),
+    method<+[](const Stage& s, RKUIObject& top) { return FindInterfaceFaults(top, s.TakePicture()); }>(
+        "FindInterfaceFaults"),
     method<&Stage::SaveGame>("SaveGame"),
     method<&Stage::LoadGame>("LoadGame"),
     method<&Stage::TakePicture>("TakePicture"),
@@ -105,6 +107,8 @@ constexpr ScriptFunction stage[] = {
     method<+[](const Stage& s, double pitch, int channel) {
         return s.GetSound().GetLastLevel(pitch, static_cast<SoundTrack::Channel>(channel));
     }>("GetLevel", 0),
+    method<+[](const Stage&, const char* sound) { return g_kSoundManager.GetPlayingSoundByName(sound) != nullptr; }>(
+        "IsPlaying"),
     method<+[](const Stage&) { return Stage::CountEngineObjects(); }>("CountEngineObjects"),
     method<+[](const Stage&) { return RKObject::GetObjectCount(); }>("CountObjects"),
     method<+[](const Stage&) {

@@ -18,8 +18,8 @@
 //   measure NAME N N N N N       names a number that differs for the five screen sizes; SCREEN, 0 to 4, picks one
 //   scale FACTOR                 multiplies all later sizes, positions and line widths
 //
-// Any number may be a sum of products of numbers and measures, without blanks: "ROW/2-0.5". Measures have capital names.
-// The build draws a description that has measures once for each screen width, as NAME_640 and so on.
+// Any number may be a sum of products of numbers and measures, without blanks: "ROW/2-0.5". Measures have capital
+// names. The build draws a description that has measures once for each screen width, as NAME_640 and so on.
 
 #include "engine/math/NiColor.h"
 #include "engine/math/NiPoint2.h"
@@ -234,7 +234,10 @@ private:
             if (at == text.npos || at == 0)
                 continue;
             const float left = Evaluate(text.substr(0, at)), right = Evaluate(text.substr(at + 1));
-            return text[at] == '+' ? left + right : text[at] == '-' ? left - right : text[at] == '*' ? left * right : left / right;
+            return text[at] == '+'   ? left + right
+                   : text[at] == '-' ? left - right
+                   : text[at] == '*' ? left * right
+                                     : left / right;
         }
         const auto measure = measures.find(std::string(text));
         return measure != measures.end() ? measure->second : ToNumber(text);

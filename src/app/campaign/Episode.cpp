@@ -1,8 +1,8 @@
 #include "app/campaign/Episode.h"
 
 #include "app/campaign/Mission.h"
-#include "script/PyEmbed.h"
 #include "screens/dialogs/HXMissionLog.h"
+#include "script/PyEmbed.h"
 
 Episode::Episode(std::int32_t id) : ScriptObject(id) {}
 Episode::Episode(const char* script) : ScriptObject(script, ET_FIRST_EPISODE_SCRIPT_EVENT) {}

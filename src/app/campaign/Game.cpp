@@ -15,12 +15,12 @@
 #include "screens/CinematicWindow.h"
 #include "screens/TacticalWindow.h"
 #include "screens/TopWindow.h"
+#include "screens/dialogs/HXMissionLog.h"
 #include "script/PyEmbed.h"
 #include "ships/ShipClass.h"
 #include "sound/RKSound.h"
 #include "ui/RKRootPane.h"
 #include "world/objects/ObjectGroup.h"
-#include "screens/dialogs/HXMissionLog.h"
 
 Game::Game(std::int32_t id)
     : ScriptObject(id), episode(std::make_unique<ScriptObjectSlot<Episode>>(*this, ET_LOAD_EPISODE))

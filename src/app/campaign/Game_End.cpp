@@ -7,6 +7,7 @@
 #include "movies/RKMovieManager.h"
 #include "screens/SubtitleWindow.h"
 #include "screens/TopWindow.h"
+#include "screens/dialogs/HXMissionLog.h"
 #include "script/PyEmbed.h"
 #include "ships/ShipClass.h"
 #include "world/cameras/CameraObjectClass.h"
@@ -14,7 +15,6 @@
 #include "world/objects/ObjectGroup.h"
 #include "world/scenery/Backdrop.h"
 #include "world/sets/SetManager.h"
-#include "screens/dialogs/HXMissionLog.h"
 
 void Game::Terminate(RKEvent* done)
 {

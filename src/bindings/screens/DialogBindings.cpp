@@ -57,6 +57,6 @@ void AddDialogBindings()
     AddClass(scriptClass<HXMissionLog>(missionLogFunctions));
     AddClass(scriptClass<UITreeDialog>(treeDialogFunctions));
     AddClass(scriptClass<GraphicsMenu>(graphicsMenuPaneFunctions));
-    }
+}
 
 } // namespace Bindings

@@ -1,6 +1,6 @@
 #include "framework/events/RKEventHandlerObject.h"
-#include "widgets/KeyboardBinding.h"
 #include "script/binding/Bindings.h"
+#include "widgets/KeyboardBinding.h"
 
 namespace Bindings {
 

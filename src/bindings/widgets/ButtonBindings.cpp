@@ -8,7 +8,10 @@
 namespace Bindings {
 
 // Scripts do not know the common base of the two kinds of button, so its setters are bound for each.
-template <class Button, auto Setter> static void SetStateColor(Button& button, const NiColorA& color) { (button.*Setter)(color); }
+template <class Button, auto Setter> static void SetStateColor(Button& button, const NiColorA& color)
+{
+    (button.*Setter)(color);
+}
 
 // clang-format off
 #define STATE_COLOR(Button, Setter) method<&SetStateColor<Button, &Button::Setter>>(#Setter)
@@ -27,7 +30,8 @@ template <class Button, auto Setter> static void SetStateColor(Button& button, c
 
 // The last two arguments are accepted and ignored.
 template <class Text>
-static HXButton* CreateGameButton(Text name, RKEvent* event, std::int32_t flags, float width, float height, const char*, std::int32_t)
+static HXButton* CreateGameButton(Text name, RKEvent* event, std::int32_t flags, float width, float height, const char*,
+                                  std::int32_t)
 {
     return new HXButton(ToCaption(name), event, flags, width, height);
 }
@@ -60,7 +64,8 @@ static constexpr ScriptFunction gameButtonFunctions[] = {
     {"RIGHT", HXButton::RIGHT},
 };
 
-template <class Text> static HXRoundedButton* CreateRoundedButton(Text name, RKEvent* event, float width, float height, bool isRightRounded)
+template <class Text>
+static HXRoundedButton* CreateRoundedButton(Text name, RKEvent* event, float width, float height, bool isRightRounded)
 {
     return new HXRoundedButton(ToCaption(name), event, width, height, isRightRounded);
 }
@@ -79,16 +84,19 @@ static constexpr ScriptFunction roundedButtonFunctions[] = {
 // -- Toggles ----------------------------------------------------------------------------------------------------------
 
 template <class Text>
-static void SetToggleStates(HXToggle& toggle, Text caption, std::int32_t state, Text value0, RKEvent* event0, Text value1,
-                            RKEvent* event1, Text value2, RKEvent* event2, Text value3, RKEvent* event3)
+static void SetToggleStates(HXToggle& toggle, Text caption, std::int32_t state, Text value0, RKEvent* event0,
+                            Text value1, RKEvent* event1, Text value2, RKEvent* event2, Text value3, RKEvent* event3)
 {
     toggle.SetStateValues(ToCaption(caption), state,
-                          {{{ToCaption(value0), event0}, {ToCaption(value1), event1}, {ToCaption(value2), event2}, {ToCaption(value3), event3}}});
+                          {{{ToCaption(value0), event0},
+                            {ToCaption(value1), event1},
+                            {ToCaption(value2), event2},
+                            {ToCaption(value3), event3}}});
 }
 
 template <class Text, std::int32_t FLAGS>
-static HXToggle* CreateToggle(Text caption, std::int32_t state, Text value0, RKEvent* event0, Text value1, RKEvent* event1,
-                              Text value2, RKEvent* event2, Text value3, RKEvent* event3)
+static HXToggle* CreateToggle(Text caption, std::int32_t state, Text value0, RKEvent* event0, Text value1,
+                              RKEvent* event1, Text value2, RKEvent* event2, Text value3, RKEvent* event3)
 {
     auto* toggle = new HXToggle({}, 0, {}, FLAGS);
     SetToggleStates(*toggle, caption, state, value0, event0, value1, event1, value2, event2, value3, event3);

@@ -7,7 +7,8 @@
 namespace Bindings {
 
 static constexpr ScriptFunction fillGaugeFunctions[] = {
-    function<&ScriptLines::Make<HXFillGauge, std::int32_t, const char*, bool>>("Create", std::int32_t{WidgetIcons::PLATE}, nullptr, false),
+    function<&ScriptLines::Make<HXFillGauge, std::int32_t, const char*, bool>>(
+        "Create", std::int32_t{WidgetIcons::PLATE}, nullptr, false),
     method<&HXFillGauge::SetObject>("SetObject"),
     method<&HXFillGauge::GetObject>("GetObject"),
     method<&HXFillGauge::SetFillColor>("SetFillColor"),

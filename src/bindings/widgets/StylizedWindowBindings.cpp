@@ -11,14 +11,15 @@ namespace Bindings {
 using StyledWindow = HXStylizedWindow;
 
 template <class Text>
-static StyledWindow* CreateStylizedWindow(const char* module, const char* style, Text name, float indentX, float indentY, RKPane* interior,
-                                    bool isFixed, float maxWidth, float maxHeight, const NiColorA* color)
+static StyledWindow* CreateStylizedWindow(const char* module, const char* style, Text name, float indentX,
+                                          float indentY, RKPane* interior, bool isFixed, float maxWidth,
+                                          float maxHeight, const NiColorA* color)
 {
     if (interior && (interior->IsRoot() || interior->HasRealParent()))
         interior = nullptr; // it belongs to another pane
     const RKString title = ToCaption(name);
     return new StyledWindow(module, style, &title, indentX, indentY, interior, isFixed, maxWidth, maxHeight,
-                      color ? *color : g_kInterfaceBorderColor);
+                            color ? *color : g_kInterfaceBorderColor);
 }
 
 static void SetWindowName(StyledWindow& window, _object* text) { window.SetName(ToCaption(text)); }
@@ -29,8 +30,6 @@ static _object* GetStyleInstance(const StyledWindow& window)
         PyErr_SetString(PyExc_RuntimeError, "The window has no style.");
     return ScriptRef(window.GetStyle()).Release();
 }
-
-
 
 static constexpr ScriptFunction stylizedWindowFunctions[] = {
     function<&CreateStylizedWindow<const char*>>("Create", nullptr, 0, 0, nullptr, false, 0, 0, nullptr),

@@ -16,5 +16,3 @@ RKString Bindings::ToCaption(_object* text)
         throw ScriptCodes::ScriptErrorSet();
     return ToCaption(narrow.text);
 }
-
-

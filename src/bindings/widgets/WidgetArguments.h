@@ -11,6 +11,9 @@ inline RKString ToCaption(const RKString* text) { return text ? *text : RKString
 RKString ToCaption(_object* text); // either kind; anything else raises a TypeError in the script
 
 // The script function `SetName`, which takes either kind.
-template <class Widget> void SetCaption(Widget& widget, _object* text, bool update) { widget.SetName(ToCaption(text), update); }
+template <class Widget> void SetCaption(Widget& widget, _object* text, bool update)
+{
+    widget.SetName(ToCaption(text), update);
+}
 
 } // namespace Bindings

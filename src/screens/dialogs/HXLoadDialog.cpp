@@ -1,9 +1,9 @@
 #include "screens/dialogs/HXLoadDialog.h"
 
 #include "app/VeldanModule.h"
-#include "framework/events/HandlerRegistry.h"
 #include "framework/CharacterCodes.h"
 #include "framework/EventTypes.h"
+#include "framework/events/HandlerRegistry.h"
 #include "framework/events/TypedEvents.h"
 #include "framework/input/RKIEvent.h"
 #include "screens/dialogs/ModalDialogWindow.h"
@@ -62,7 +62,8 @@ void HXLoadDialog::HandleDeleteButton(RKEvent* event)
 {
     const ObjRef<HXLoadDialog> self = this;
     if (GetChosenItem() && event->GetEventType() == ET_HX_FILE_DIALOG_DELETE) {
-        ModalDialogWindow::Ask("Delete Prompt", {"OK", NewEvent<RKIntEvent>(ET_HX_FILE_DIALOG_DELETE2, this, this, 0)}, {"Cancel"});
+        ModalDialogWindow::Ask("Delete Prompt", {"OK", NewEvent<RKIntEvent>(ET_HX_FILE_DIALOG_DELETE2, this, this, 0)},
+                               {"Cancel"});
     } else if (GetChosenItem()) {
         EnableButtons(false);
         DeleteChosenFile();

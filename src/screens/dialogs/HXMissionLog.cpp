@@ -1,9 +1,9 @@
 #include "screens/dialogs/HXMissionLog.h"
 
 #include "app/VeldanModule.h"
-#include "framework/events/HandlerRegistry.h"
 #include "framework/CharacterCodes.h"
 #include "framework/EventTypes.h"
+#include "framework/events/HandlerRegistry.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/events/TypedEvents.h"
 #include "framework/input/RKIEvent.h"
@@ -53,7 +53,8 @@ HXMissionLog::HXMissionLog() : HXMissionLog(0)
     window->AddChild(new HXSubPane(2 * DEFAULT_HX_INDENT_VERT, true));
     AddChild(window, (1 - windowSize) / 2, (1 - windowSize) / 2);
 
-    auto* button = new HXButton(g_kLocalizationManager.GetString(texts, "Close"), NewEvent(ET_OKAY, this, this), HXBSF_SIZE_TO_TEXT);
+    auto* button = new HXButton(g_kLocalizationManager.GetString(texts, "Close"), NewEvent(ET_OKAY, this, this),
+                                HXBSF_SIZE_TO_TEXT);
     AddChild(button, (1 - button->GetWidth()) / 2, window->GetTop() + windowSize + button->GetHeight() / 4);
 }
 
@@ -66,7 +67,10 @@ HXMissionLog::~HXMissionLog()
 }
 
 HXStylizedWindow* HXMissionLog::GetWindow() const { return GetOwnChild<HXStylizedWindow>(WINDOW); }
-HXSubPane* HXMissionLog::GetLines() const { return GetWindow() ? Cast<HXSubPane>(GetWindow()->GetFirstChild()) : nullptr; }
+HXSubPane* HXMissionLog::GetLines() const
+{
+    return GetWindow() ? Cast<HXSubPane>(GetWindow()->GetFirstChild()) : nullptr;
+}
 float HXMissionLog::GetWrapWidth() const { return GetWindow() ? 0.9f * GetWindow()->GetMaximumInteriorWidth() : 1; }
 
 // -- Lines ------------------------------------------------------------------------------------------------------------
@@ -187,7 +191,10 @@ void HXMissionLog::KeyboardHandler(RKEvent* event)
     const bool isRelease = key && key->GetKeyState() == RKKeyboardEvent::KS_KEYUP;
     if ((code == WC_UP || code == WC_DOWN) && key->GetKeyState() != RKKeyboardEvent::KS_NORMAL) {
         key->SetHandled();
-        g_kEventManager.AddEvent(NewEvent<RKIntEvent>(ET_HX_SCROLL, this, GetWindow(), isRelease ? 0 : code == WC_UP ? -1 : 1));
+        g_kEventManager.AddEvent(NewEvent<RKIntEvent>(ET_HX_SCROLL, this, GetWindow(),
+                                                      isRelease       ? 0
+                                                      : code == WC_UP ? -1
+                                                                      : 1));
     } else if (isRelease && (code == WC_LEFT || code == WC_SPACE || code == WC_BACKSPACE)) {
         key->SetHandled();
         CloseLog();
@@ -199,6 +206,7 @@ void HXMissionLog::KeyboardHandler(RKEvent* event)
 void HXMissionLog::Fields(Record& record)
 {
     RKPane::Fields(record);
-    std::int32_t lineCount = GetLines() ? GetLines()->GetNumChildren() : 0; // the lines themselves are loaded with the pane
+    // The lines themselves are loaded with the pane.
+    std::int32_t lineCount = GetLines() ? GetLines()->GetNumChildren() : 0;
     record.Values(lineLimit, lineCount);
 }

@@ -47,7 +47,8 @@ HXSaveDialog::HXSaveDialog(float width, float height) : HXFileDialog(width, heig
     AddButton("Delete", ET_HX_FILE_DIALOG_DELETE);
     EnableButton(DELETE_BUTTON, false);
 
-    auto* label = new RKParagraph(g_kLocalizationManager.GetString("data/RKL/Options.rkl", "Saved Game Name:"), 1, &g_kHXMenuTextColor);
+    auto* label = new RKParagraph(g_kLocalizationManager.GetString("data/RKL/Options.rkl", "Saved Game Name:"), 1,
+                                  &g_kHXMenuTextColor);
     auto* field = new RKParagraph("", 1, &g_kHXMenuTextColor);
     field->SetReadOnly(false);
     field->SetIgnoreString("*?\r\n\t\\/.,<>\"|:^");

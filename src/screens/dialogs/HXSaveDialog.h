@@ -4,8 +4,9 @@
 
 class RKParagraph;
 
-// The main menu's page for saving a game under a typed name. It does not save by itself: it sends ET_HX_SAVE_DIALOG_SAVE
-// with the path, without extension, to the options window, whose scripts do. Its Delete button does not ask first.
+// The main menu's page for saving a game under a typed name. It does not save by itself: it sends
+// ET_HX_SAVE_DIALOG_SAVE with the path, without extension, to the options window, whose scripts do. Its Delete button
+// does not ask first.
 class HXSaveDialog : public HXFileDialog {
     RK_CLASS(HXSaveDialog, HXFileDialog, CT_HX_SAVE_DIALOG, Creatable{}, OwnHandlers{})
 

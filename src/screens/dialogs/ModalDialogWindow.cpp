@@ -1,11 +1,11 @@
 #include "screens/dialogs/ModalDialogWindow.h"
 
+#include "app/VeldanModule.h"
 #include "app/campaign/Game.h"
 #include "app/settings/GraphicsMenuInfo.h"
-#include "app/VeldanModule.h"
-#include "framework/events/HandlerRegistry.h"
 #include "framework/CharacterCodes.h"
 #include "framework/EventTypes.h"
+#include "framework/events/HandlerRegistry.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/events/TypedEvents.h"
 #include "framework/input/RKIEvent.h"
@@ -13,8 +13,8 @@
 #include "framework/texts/RKLocalizationDatabase.h"
 #include "screens/TopWindow.h"
 #include "script/PyEmbed.h"
-#include "ui/text/RKParagraph.h"
 #include "ui/RKRootPane.h"
+#include "ui/text/RKParagraph.h"
 #include "widgets/FocusNavigation.h"
 #include "widgets/HXButton.h"
 #include "widgets/HXStylizedWindow.h"
@@ -29,11 +29,15 @@ ClassHandlers ModalDialogWindow::Handlers()
         On<&ModalDialogWindow::ExitProgramHandler>(ET_EXIT_PROGRAM, "ModalDialogWindow::ExitProgramHandler"),
         On<&ModalDialogWindow::KeyboardHandler>(ET_KEYBOARD, "ModalDialogWindow::KeyboardHandler"),
         On<&ModalDialogWindow::MouseHandler>(ET_MOUSE, "ModalDialogWindow::MouseHandler"),
-        On<&ModalDialogWindow::RestoreGraphicsModeHandler>(ET_GRAPHICS_RESOLUTION_REVERT, "ModalDialogWindow::RestoreGraphicsModeHandler"),
+        On<&ModalDialogWindow::RestoreGraphicsModeHandler>(ET_GRAPHICS_RESOLUTION_REVERT,
+                                                           "ModalDialogWindow::RestoreGraphicsModeHandler"),
     };
 }
 
-static RKString GetMessageText(const char* key) { return g_kLocalizationManager.GetString("data/RKL/Options.RKL", key); }
+static RKString GetMessageText(const char* key)
+{
+    return g_kLocalizationManager.GetString("data/RKL/Options.RKL", key);
+}
 
 ModalDialogWindow::ModalDialogWindow() : MainWindow(MWT_MODAL_DIALOG, 1, 1) { RKPane::SetNotVisible(false); }
 
@@ -63,7 +67,8 @@ HXStylizedWindow* ModalDialogWindow::AddFrame(const RKString* title, float heigh
 static RKParagraph* AddMessage(HXStylizedWindow& frame, const RKString& text)
 {
     const float width = frame.GetMaximumInteriorWidth();
-    auto* message = new RKParagraph(text, width - 0.01f, nullptr, nullptr, 0, RKParagraph::RKPF_READ_ONLY | RKParagraph::RKPF_WORD_WRAP);
+    auto* message = new RKParagraph(text, width - 0.01f, nullptr, nullptr, 0,
+                                    RKParagraph::RKPF_READ_ONLY | RKParagraph::RKPF_WORD_WRAP);
     message->SetNoFocus(); // or a click on it would take Enter away from the buttons
     frame.AddChild(message, (width - message->GetWidth()) / 2, 0.01f, false);
     return message;
@@ -107,18 +112,21 @@ void ModalDialogWindow::Run(const RKString* title, const RKString* text, const R
     Show(frame);
 }
 
-ModalDialogWindow* ModalDialogWindow::Ask(const char* textKey, const Answer& okay, const Answer& cancel, const char* titleKey)
+ModalDialogWindow* ModalDialogWindow::Ask(const char* textKey, const Answer& okay, const Answer& cancel,
+                                          const char* titleKey)
 {
     const ObjRef<ModalDialogWindow> window = Find();
     if (!window)
         return nullptr;
     const auto textOf = [](const char* key) { return key ? std::make_unique<RKString>(GetMessageText(key)) : nullptr; };
-    window->Run(textOf(titleKey).get(), textOf(textKey).get(), textOf(okay.key).get(), okay.event, textOf(cancel.key).get(), cancel.event);
+    window->Run(textOf(titleKey).get(), textOf(textKey).get(), textOf(okay.key).get(), okay.event,
+                textOf(cancel.key).get(), cancel.event);
     return window;
 }
 
 // Adds a button in a pane of its own at `top`, and advances `top` to the next row.
-HXButton* ModalDialogWindow::AddQuitRow(HXStylizedWindow& frame, const char* textKey, std::int32_t eventType, float& top)
+HXButton* ModalDialogWindow::AddQuitRow(HXStylizedWindow& frame, const char* textKey, std::int32_t eventType,
+                                        float& top)
 {
     constexpr float width = 0.25f;
     auto* button = new HXButton(GetMessageText(textKey), NewEvent(eventType, this, this), HXBSF_SIZE_TO_PARENT, width);
@@ -203,7 +211,8 @@ void ModalDialogWindow::ExitProgramHandler(RKEvent* event)
 void ModalDialogWindow::RestoreGraphicsModeHandler(RKEvent* event)
 {
     if (const auto* revert = Cast<RKIntEvent>(event); revert && GraphicsMenuInfo::Get().ms_pGraphicsMenu)
-        g_kEventManager.AddEvent(NewEvent<RKIntEvent>(event->GetEventType(), this, TopWindow::GetTopWindow(), revert->GetValue()));
+        g_kEventManager.AddEvent(
+            NewEvent<RKIntEvent>(event->GetEventType(), this, TopWindow::GetTopWindow(), revert->GetValue()));
     CallNextHandler(event);
 }
 

@@ -7,8 +7,8 @@ class HXButton;
 class HXStylizedWindow;
 class RKKeyboardEvent;
 
-// A message with up to two buttons, or the quit question, in front of everything else. While it is visible the top window
-// sends it all input. There is one; a new message replaces the current one, whose events are then never sent.
+// A message with up to two buttons, or the quit question, in front of everything else. While it is visible the top
+// window sends it all input. There is one; a new message replaces the current one, whose events are then never sent.
 //
 // When the player answers, the window closes first and then dispatches the answer's event, so a handler may ask again.
 class ModalDialogWindow : public MainWindow {
@@ -20,19 +20,22 @@ class ModalDialogWindow : public MainWindow {
     static ModalDialogWindow* Find(); // null without a top window
 
     // Any argument may be null. A button without a text is left out.
-    void Run(const RKString* title, const RKString* text, const RKString* okayText, RKEvent* okay, const RKString* cancelText, RKEvent* cancel);
+    void Run(const RKString* title, const RKString* text, const RKString* okayText, RKEvent* okay,
+             const RKString* cancelText, RKEvent* cancel);
     void RunQuitDialog();
     void Cancel(); // closes it without an answer
     // Until the next dialog, all keys but Escape go to the script that binds keys.
     void SetAsKeyboardConfig(bool on) { isKeyboardConfig = on; }
     void FocusCancelButton();
 
-    // `Run` for the program's own messages, by their keys in the options texts. Returns the window, or null if there is none.
+    // `Run` for the program's own messages, by their keys in the options texts. Returns the window, or null if there is
+    // none.
     struct Answer {
         const char* key = nullptr;
         EventRef event{};
     };
-    static ModalDialogWindow* Ask(const char* textKey, const Answer& okay, const Answer& cancel, const char* titleKey = nullptr);
+    static ModalDialogWindow* Ask(const char* textKey, const Answer& okay, const Answer& cancel,
+                                  const char* titleKey = nullptr);
     static ModalDialogWindow* Tell(const char* textKey) { return Ask(textKey, {"OK"}, {}); }
 
     void SetNotVisible(bool update = true) override;

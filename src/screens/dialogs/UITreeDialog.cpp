@@ -1,22 +1,20 @@
 #include "screens/dialogs/UITreeDialog.h"
 
 #include "app/VeldanModule.h"
-#include "framework/events/HandlerRegistry.h"
 #include "framework/CharacterCodes.h"
 #include "framework/EventTypes.h"
+#include "framework/events/HandlerRegistry.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/events/TypedEvents.h"
 #include "framework/input/RKIEvent.h"
 #include "screens/InterfaceModule.h"
-#include "ui/controls/RKIcon.h"
 #include "script/PyEmbed.h"
-#include "ui/text/RKParagraph.h"
 #include "ui/RKRootPane.h"
+#include "ui/controls/RKIcon.h"
+#include "ui/text/RKParagraph.h"
 #include "widgets/FocusNavigation.h"
 #include "widgets/HXButton.h"
 #include "widgets/HXStylizedWindow.h"
-
-
 
 ClassHandlers UITreeDialog::Handlers()
 {
@@ -77,7 +75,8 @@ std::int32_t UITreeDialog::Go()
 
     constexpr float margin = 0.1f;
     const RKString title = "UI Tree";
-    auto* window = new HXStylizedWindow("StylizedWindow", "SolidGlass", &title, 0, 0, nullptr, true, 1 - 2 * margin, 1 - 2 * margin);
+    auto* window = new HXStylizedWindow("StylizedWindow", "SolidGlass", &title, 0, 0, nullptr, true, 1 - 2 * margin,
+                                        1 - 2 * margin);
     window->AddChild(new RKParagraph(GetIndentedText(), window->GetMaximumInteriorWidth()), 0, 0, false);
     window->InteriorChangedSize();
     PrependChild(window, margin, margin, false);
@@ -101,7 +100,10 @@ void UITreeDialog::KeyboardHandler(RKEvent* event)
     const std::int32_t code = key->GetUnicode();
     const bool isRelease = key->GetKeyState() == RKKeyboardEvent::KS_KEYUP;
     if ((code == WC_UP || code == WC_DOWN) && key->GetKeyState() != RKKeyboardEvent::KS_NORMAL)
-        g_kEventManager.AddEvent(NewEvent<RKIntEvent>(ET_HX_SCROLL, this, GetFirstChild(), isRelease ? 0 : code == WC_UP ? -1 : 1));
+        g_kEventManager.AddEvent(NewEvent<RKIntEvent>(ET_HX_SCROLL, this, GetFirstChild(),
+                                                      isRelease       ? 0
+                                                      : code == WC_UP ? -1
+                                                                      : 1));
     else if (isRelease && (code == WC_ESCAPE || code == WC_RETURN))
         g_kEventManager.AddEvent(NewEvent(ET_OKAY, this, this));
     key->SetHandled();

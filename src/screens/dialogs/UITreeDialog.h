@@ -6,9 +6,9 @@
 #include <string>
 #include <vector>
 
-// A debugging aid: shows a tree that a script function fills, typically with the interface objects below one object. The
-// tree appears as indented text in a scrolling window that takes all input. The game is paused until the dialog is closed,
-// which also deletes it.
+// A debugging aid: shows a tree that a script function fills, typically with the interface objects below one object.
+// The tree appears as indented text in a scrolling window that takes all input. The game is paused until the dialog is
+// closed, which also deletes it.
 class UITreeDialog : public RKPane {
     RK_CLASS(UITreeDialog, RKPane, TYPE_OF_BASE, OwnHandlers{})
 

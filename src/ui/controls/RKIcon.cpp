@@ -18,7 +18,8 @@ NiPoint2 RKIcon::GetArtworkSize() const
 {
     const RKIconGroup* group = g_kIconManager.GetIconGroup(GetIconGroupName());
     const RKIconLocation* icon = group ? group->GetIcon(number) : nullptr;
-    return icon ? NiPoint2{g_kIconManager.ToScreenWidth(icon->width), g_kIconManager.ToScreenHeight(icon->height)} : NiPoint2::ZERO;
+    return icon ? NiPoint2{g_kIconManager.ToScreenWidth(icon->width), g_kIconManager.ToScreenHeight(icon->height)}
+                : NiPoint2::ZERO;
 }
 
 void RKIcon::SizeToArtwork(bool update)

@@ -1,9 +1,9 @@
 #include "ui/drawing/NineSlice.h"
 
+#include "ui/RKUIModule.h"
 #include "ui/RKUIObject.h"
 #include "ui/drawing/QuadPlacer.h"
 #include "ui/drawing/RKIconManager.h"
-#include "ui/RKUIModule.h"
 
 #include <algorithm>
 #include <cmath>
@@ -99,7 +99,8 @@ private:
         for (int row = 0; row < down; ++row)
             for (int column = 0; column < across; ++column) {
                 const NiPoint2 from = cornerOf(column, row), to = cornerOf(column + 1, row + 1);
-                const NiPoint2 shown{rect.width / tile.x - static_cast<float>(column), rect.height / tile.y - static_cast<float>(row)};
+                const NiPoint2 shown{rect.width / tile.x - static_cast<float>(column),
+                                     rect.height / tile.y - static_cast<float>(row)};
                 Add(k, Between(from.x, from.y, to.x, to.y), {std::min(shown.x, 1.0f), std::min(shown.y, 1.0f)});
             }
     }

@@ -23,8 +23,9 @@ class RKFontGroup : public RKIconGroup {
     // What is drawn for a character; null for nothing.
     const RKIconLocation* GetGlyph(char16_t character) const
     {
-        const RKIconLocation* const glyph =
-            character < latinGlyphs.size() ? latinGlyphs[character] : character == WC_CURSOR ? nullptr : GetIcon(character);
+        const RKIconLocation* const glyph = character < latinGlyphs.size() ? latinGlyphs[character]
+                                            : character == WC_CURSOR       ? nullptr
+                                                                           : GetIcon(character);
         return glyph || IsWhiteSpace(character) ? glyph : GetIcon(0);
     }
     static bool IsWhiteSpace(char16_t character)

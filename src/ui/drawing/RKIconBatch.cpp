@@ -5,7 +5,8 @@
 
 #include <algorithm>
 
-RKIconBatch::RKIconBatch(NiTextureProperty& texture_, IconClamp clamp, bool holdsGlyphs) : texture(&texture_), mesh(new NiTriShape), isForGlyphs(holdsGlyphs)
+RKIconBatch::RKIconBatch(NiTextureProperty& texture_, IconClamp clamp, bool holdsGlyphs)
+    : texture(&texture_), mesh(new NiTriShape), isForGlyphs(holdsGlyphs)
 {
     // The quads' colours times the texture, blended over what is there.
     const NiPointer<NiMaterialProperty> material = new NiMaterialProperty;
@@ -53,7 +54,9 @@ void RKIconBatch::CloseGaps()
         if (!poly)
             continue;
         if (poly->index != count) {
-            const auto moveCorners = [&](auto all) { std::copy_n(&all[4 * std::size_t{poly->index}], 4, &all[4 * count]); };
+            const auto moveCorners = [&](auto all) {
+                std::copy_n(&all[4 * std::size_t{poly->index}], 4, &all[4 * count]);
+            };
             moveCorners(data->GetVertices());
             moveCorners(data->GetTextures());
             moveCorners(data->GetColors());
@@ -108,7 +111,9 @@ RKIconBatch& RKIconBatchList::GetBatch(NiTextureProperty& texture, IconClamp cla
     for (RKIconBatch* batch : batches)
         if (batch->GetImage() == texture.GetImage() && !batch->IsFull())
             return *batch;
-    const auto position = isGlyph ? batches.end() : std::ranges::find_if(batches, [](const RKIconBatch* batch) { return batch->HoldsGlyphs(); });
+    const auto position =
+        isGlyph ? batches.end()
+                : std::ranges::find_if(batches, [](const RKIconBatch* batch) { return batch->HoldsGlyphs(); });
     return **batches.emplace(position, new RKIconBatch(texture, clamp, isGlyph));
 }
 

@@ -18,8 +18,8 @@ using IconCorners = std::array<NiPoint2, 4>;
 // What lies beyond a texture's edge; scripts know these numbers as RKIconManager.CLAMP_*. T is up and down.
 enum class IconClamp : std::int32_t { NONE, T, S, S_AND_T };
 
-// Quads of one texture, drawn in one call and in the order in which they were added. Removing one only leaves a gap; the
-// gaps are closed in one pass before the batch is drawn or grows.
+// Quads of one texture, drawn in one call and in the order in which they were added. Removing one only leaves a gap;
+// the gaps are closed in one pass before the batch is drawn or grows.
 class RKIconBatch : public NiObject {
     NI_CLASS(RKIconBatch, NiObject)
 

@@ -24,7 +24,8 @@ class RKParagraph : public RKPane {
         RKPF_FLAGS_MASK = 0xF0000000
     };
 
-    static constexpr std::int32_t ET_KEY_TYPED = FIRST_RK_UI_MODULE_EVENT_TYPE + 3; // an editable paragraph sends it to itself
+    // An editable paragraph sends it to itself.
+    static constexpr std::int32_t ET_KEY_TYPED = FIRST_RK_UI_MODULE_EVENT_TYPE + 3;
 
     explicit RKParagraph(std::int32_t id = 0) : RKPane(id) {}
     // Without a colour white, in the default font when there is none of that name.

@@ -141,8 +141,6 @@ void TextLayout::Lay(std::u16string_view text, const RKFontGroup& font, const Fo
     Writer(*this, text, font, form).Write(form.wordWrap);
 }
 
-
-
 RKRect TextLayout::ToScreen(const Place& place) const
 {
     return {static_cast<float>(place.x) / screen.x, static_cast<float>(place.y) / screen.y,

@@ -23,7 +23,6 @@ public:
         std::span<const NiPoint2> objects{};
     };
     void Lay(std::u16string_view text, const RKFontGroup& font, const Form& form);
-    
 
     std::int32_t GetLength() const { return static_cast<std::int32_t>(places.size()); }
     float GetWidth() const { return static_cast<float>(width) / screen.x; }

@@ -124,19 +124,15 @@ def ScrollList(stage, panel):
     stage.PointAt(up)
     stage.Button(0)
     yield 4
-    stage.Log('the up arrow is held: scrolled', Pixels(last)[0] > before[0] + 20, 'with sound', IsScrollSoundOn())
+    stage.Log('the up arrow is held: scrolled', Pixels(last)[0] > before[0] + 20, 'with sound', stage.IsPlaying('UIScrolling'))
     panel.window.SetMinimized()
     yield 2
-    stage.Log('minimised meanwhile: scrolling', panel.window.IsScrolling(), 'with sound', IsScrollSoundOn())
+    stage.Log('minimised meanwhile: scrolling', panel.window.IsScrolling(), 'with sound', stage.IsPlaying('UIScrolling'))
     stage.Button(0, False)
     panel.window.SetNotMinimized()
     panel.window.ScrollToTop()
     panel.window.Layout()
     yield 1
-
-
-def IsScrollSoundOn():
-    return bool(App.g_kSoundManager.GetPlayingSoundByName('UIScrolling'))
 
 
 def WatchGauge(stage, panel):
@@ -165,7 +161,7 @@ def ShowStationMenus(stage):
         station.SetVisible()
         windows.append(window)
     yield from Press(stage, App.KY_RETURN, App.KY_RETURN)
-    stage.Log('open:', App.HXTopLevelMenu_GetOpenMenu().GetName().GetCString(), 'windows shown:', [w.IsVisible() for w in windows],
+    stage.Log('open:', App.HXTopLevelMenu_GetOpenMenu().GetName().GetCString(), 'windows shown:', [bool(w.IsVisible()) for w in windows],
               'clicks that reached a window:', len(clicks))
     yield from Checks(stage, 'station menu', windows[1])
     for window in windows:
@@ -200,7 +196,8 @@ def BreakStyles(stage):
         window = App.HXStylizedWindow_Create(module, style, 'Plain')
         window.AddChild(App.HXButton_Create('Still here', None, App.HXBSF_SIZE_TO_TEXT))
         window.InteriorChangedSize()
-        stage.Log(module, 'gives a border of', window.GetBorderWidth(), 'and the title', window.GetNameParagraph())
+        Top().PrependChild(window, 0.5, 0.5)
+        yield from Checks(stage, 'without a style from ' + module, window)
     try:
         window.GetStyleInstance()
     except RuntimeError as error:
@@ -240,7 +237,7 @@ def play(stage):
     yield from Checks(stage, 'a long caption', panel.window)
     yield from ShowStationMenus(stage)
     yield from ShowTree(stage)
-    BreakStyles(stage)
+    yield from BreakStyles(stage)
 
 
 def again(stage):
