@@ -2,6 +2,7 @@
 
 #include "framework/GameClock.h"
 #include "framework/input/RKInputManager.h"
+#include "framework/objects/Record.h"
 #include "platform/Clock.h"
 
 #include <algorithm>
@@ -23,13 +24,19 @@ void RKApplication::Tick()
     }
 }
 
-void RKApplication::UpdateTime()
+void RKApplication::SkipElapsedTime()
 {
     const double now = Clock::Seconds();
     if (start < 0)
         start = now;
-    const double before = std::exchange(realTime, now - start);
+    realTime = now - start;
     gameClock.realTime = static_cast<float>(realTime);
+}
+
+void RKApplication::UpdateTime()
+{
+    const double before = realTime;
+    SkipElapsedTime();
     gameClock.gameStep = 0;
     if (!IsPaused())
         AdvanceGameTime(std::min(static_cast<float>(realTime - before), longestStep) * timeScale);
@@ -73,4 +80,26 @@ void RKApplication::SetTimeScale(float scale)
 {
     if (std::isfinite(scale))
         timeScale = scale;
+}
+
+// -- Saved games ------------------------------------------------------------------------------------------------------
+
+void RKApplication::GameTimeFields(Record& record)
+{
+    float time = gameClock.gameTime, step = std::min(gameClock.gameStep, longestStep);
+    record.Values(time, step);
+    if (!std::isfinite(time) || !std::isfinite(step))
+        return record.Fail();
+    if (record.IsLoading()) {
+        gameClock.gameTime = time;
+        gameClock.gameStep = step;
+    }
+}
+
+void RKApplication::TimeScaleFields(Record& record)
+{
+    float scale = timeScale, rate = longestStep;
+    record.Values(scale, rate);
+    SetTimeScale(scale);
+    SetTimeRate(rate);
 }

@@ -4,7 +4,6 @@
 #include "engine/scene/NiCamera.h"
 #include "framework/EventTypes.h"
 #include "framework/input/RKInputManager.h"
-#include "framework/objects/Record.h"
 
 VeldanModule g_kVeldanModule;
 
@@ -39,9 +38,8 @@ void VeldanModule::ForceUnpause()
 
 std::int32_t VeldanModule::GetNextEventType()
 {
-    constexpr std::int32_t most = 0x4000;
     const std::int32_t type = ET_FIRST_APP_SCRIPT_EVENT + eventTypes;
-    eventTypes = (eventTypes + 1) % most;
+    eventTypes = (eventTypes + 1) % SCRIPT_EVENT_TYPES;
     return type;
 }
 
@@ -53,20 +51,4 @@ void VeldanModule::IncrementClientID()
         const std::int64_t next = std::int64_t{unusedClientID} + 1;
         unusedClientID = static_cast<std::int32_t>(next < start + block ? next : start);
     } while (RKObject::GetObjectByID(unusedClientID));
-}
-
-// --- Saved games ---
-
-bool VeldanModule::Transfer(RKFileStream& stream, bool save)
-{
-    Record record(stream, save ? Record::Task::SAVE : Record::Task::LOAD);
-    record.Values(friendlyFire.most, friendlyFire.current, friendlyFire.warning);
-    record.Values(friendlyFire.tractorTime, friendlyFire.tractorWarning, friendlyFire.mostTractorTime);
-    for (std::int32_t type = 0; type < TORPEDO_TYPES; ++type)
-        record.Values(maxTorpedoLoad.count[type], starbaseTorpedoLoad.count[type]);
-    for (OptionalText* text : {&gameName, &gamePath, &dataPath, &episodeSoundName, &episodeSoundExtra})
-        record.TextOrNull(*text);
-    record.Values(pauses);
-    record.WideText(captainName);
-    return record.IsOk();
 }

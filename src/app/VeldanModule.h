@@ -8,7 +8,7 @@
 #include "framework/texts/RKString.h"
 
 class NiCamera;
-class RKFileStream;
+class Record;
 class RKNetwork;
 
 // The game's own part in each frame, and the settings that belong to no object in the world. Scripts know it as
@@ -103,9 +103,26 @@ public:
 
     static inline float kilometersPerUnit = 0.175f;
 
-    // Rules, names, pauses: what a saved game keeps of all this. False when the stream broke.
-    bool SaveToStream(RKFileStream& stream) { return Transfer(stream, true); }
-    bool LoadFromStream(RKFileStream& stream) { return Transfer(stream, false); }
+    // --- Saved games ---
+
+    // Requests, which the frame carries out between the time slices and the sets: a save first, then a load. File names
+    // are relative to the game folder. A load without a name takes the file that was saved or loaded last.
+    void SaveToFile(const char* fileName);
+    void LoadFromFile(const char* fileName);
+    void SetLoadFromFileName(const char* fileName);                    // never asks the player
+    const char* GetSaveFilename() const { return saveFileName.Get(); } // null while none is requested
+    const char* GetLoadFilename() const { return loadFileName.Get(); }
+
+    // For work that outlasts a frame: keeps the loading movie, streamed sound and the network going. Cheap to call
+    // often.
+    void ServiceLongTask();
+
+    // This module's sections of the file.
+    void RuleFields(Record& record);
+    void PathFields(Record& record);
+    void PauseFields(Record& record);
+    void CaptainFields(Record& record);
+    void CounterFields(Record& record);
 
     // --- Paths; null where none is set ---
 
@@ -121,12 +138,18 @@ public:
     bool LoadEpisodeSounds(const char* name, const char* extra);
 
 private:
+    friend class GameLoader;
+    static constexpr std::int32_t SCRIPT_EVENT_TYPES = 0x4000;
+
     void StartScripts();
-    bool Transfer(RKFileStream& stream, bool save);
+    void SaveGame();
+    void LoadGame();
     void UpdateWindows();
 
     OptionalText gameName, gamePath, dataPath;
     OptionalText episodeSoundName, episodeSoundExtra;
+    OptionalText saveFileName, loadFileName, lastGameFileName;
+    double lastServiceTime = 0; // seconds
     NiPointer<NiCamera> camera;
     ObjRef<RKNetwork> network;
     bool isModemConnection = false;

@@ -27,6 +27,8 @@ void VeldanModule::Update()
     g_kEventManager.ProcessEvents();
     AIScheduler::Get().Update();
     TimeSliceProcess::UpdateAll();
+    SaveGame();
+    LoadGame();
     UpdateWindows();
     const SetClass* set = g_kSetManager.GetRenderedSet();
     const bool isLoadingFilmShown = g_kMovieManager.IsForcedMovieOpen();

@@ -82,7 +82,7 @@ void VeldanModule::PostInitialize()
 // What a game ends with is done at once: the modules behind this one still stand.
 void VeldanModule::Flush()
 {
-    gameName = gamePath = dataPath = episodeSoundName = episodeSoundExtra = {};
+    lastGameFileName = gameName = gamePath = dataPath = episodeSoundName = episodeSoundExtra = {};
     AIScheduler::Get().RemoveAll();
     if (Game* game = Game::GetCurrentGame())
         game->Terminate(nullptr);

@@ -52,6 +52,7 @@ void RKModelContainer::ExtractModel()
         model = model->GetChildren()[0];
 
     root = new RKAnimNode;
+    root->source = std::make_shared<RKAnimNode::Source>(RKAnimNode::Source{fileName, rootNodeName, texturePath});
     root->AttachChild(model);
     root->StripKeyframeData();
     root->Update(0);

@@ -5,6 +5,7 @@
 #include "framework/events/RKEventManager.h"
 #include "framework/events/TypedEvents.h"
 #include "framework/input/RKIEvent.h"
+#include "framework/objects/Record.h"
 #include "framework/texts/RKConfigMapping.h"
 #include "screens/TopWindow.h"
 #include "screens/dialogs/ModalDialogWindow.h"
@@ -80,6 +81,14 @@ void OptionsWindow::SetNotVisible(bool update)
     if (const ObjRef<RKUIObject> focused = std::exchange(focusView, {}); !focused.IsNone())
         top->SetFocus(focused);
     top->MoveToBack(this);
+}
+
+// A game is usually saved from the menu, and must come back with the views that the menu had hidden.
+void OptionsWindow::Fields(Record& record)
+{
+    MainWindow::Fields(record);
+    record.List(hiddenViews, [&record](ObjRef<RKUIObject>& view) { record.Ref(view); }, sizeof(std::int32_t));
+    record.Ref(focusView);
 }
 
 // -- What the menu sends ----------------------------------------------------------------------------------------------

@@ -28,6 +28,7 @@ class OptionsWindow : public MainWindow {
     void LostFocus(bool update) override;
     void SetVisible(bool update = true) override;
     void SetNotVisible(bool update = true) override;
+    void Fields(Record& record) override;
 
     static ClassHandlers Handlers();
 

@@ -182,8 +182,8 @@ void SubtitleWindow::Fields(Record& record)
     MainWindow::Fields(record);
     record.Values(isOn, isAtKaven, isCinematic, mode, place);
     record.List(lines, [&record](ObjRef<RKUIObject>& line) { record.Ref(line); }, sizeof(std::int32_t));
-    record.NeededRef(texts);
-    record.NeededRef(box);
+    record.VitalRef(texts);
+    record.VitalRef(box);
     if (record.IsLoading() && !(place >= SM_BRIDGE && place < MODES))
         record.Fail();
 }

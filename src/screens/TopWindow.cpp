@@ -90,12 +90,14 @@ void TopWindow::ShowBadConnectionText(bool show)
 void TopWindow::Fields(Record& record)
 {
     RKPane::Fields(record);
-    record.Values(mouseWasLocked, optionsMenuDisabled, keyboardAllowed, mouseAllowed);
+    bool reserved = false;
+    record.Values(editMode, reserved, mouseWasLocked, optionsMenuDisabled, keyboardAllowed, mouseAllowed);
     record.Values(cutscene, transitionTime, timeLeft, barHeight);
     record.Ref(topBar);
     record.Ref(bottomBar);
     record.Ref(fadeIcon);
     record.Values(fadeEnd, fadeTarget);
+    record.Values(reserved);
     record.Ref(lastRenderedSet);
     record.Ref(badConnectionText);
 }

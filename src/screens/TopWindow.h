@@ -97,6 +97,7 @@ private:
 
     static inline TopWindow* current = nullptr;
 
+    bool editMode = false;       // the placement editor is on
     bool mouseWasLocked = false; // when the menu opened
     bool optionsMenuDisabled = false;
     bool isTogglingOptions = false;

@@ -7,9 +7,9 @@
 #include "platform/Format.h"
 #include "platform/debug/DebugOutput.h"
 #include "script/HostScripts.h"
-#include "script/PickleCheck.h"
 #include "script/PyEmbed_Import.h"
 #include "script/RKPythonModule.h"
+#include "script/ScriptUnpickler.h"
 #include "script/sandbox/SecureLevel.h"
 
 #include <optional>
@@ -20,8 +20,8 @@ namespace {
 
 // The save or load that is going on.
 struct Pass {
-    ScriptRef pickler; // or unpickler
-    bool saves;
+    ScriptRef pickler;                        // when saving
+    std::optional<ScriptUnpickler> unpickler; // when loading
     std::int32_t start = 0; // saving: where the stream says where the block is; loading: where the block is
     std::int32_t count = 0; // of objects so far
     bool failed = false;    // reported already
@@ -70,11 +70,7 @@ bool Dump(PyObject* object)
     return object && ScriptRef::Take(PyObject_CallMethodOneArg(pass->pickler.Get(), dump.Get(), object));
 }
 
-ScriptRef Load()
-{
-    static const ScriptName load("load");
-    return ScriptRef::Take(PyObject_CallMethodNoArgs(pass->pickler.Get(), load.Get()));
-}
+ScriptRef Load() { return pass->unpickler->Load(); }
 
 // The error, if any, is left to the caller, who knows what the object was.
 bool Save(PyObject* object, RKFileStream& stream)
@@ -107,7 +103,7 @@ bool PyEmbed_StartSave(RKFileStream& stream)
 {
     const SecureScope secure;
     RKPythonModule::Get().CollectAll(); // unreachable cycles are not part of the game
-    pass.emplace(CallHostScript("ScriptPickler"), true, stream.GetPos());
+    pass = Pass{CallHostScript("ScriptPickler"), std::nullopt, stream.GetPos()};
     if (!pass->pickler) {
         PyEmbed_CheckError();
         pass.reset();
@@ -119,7 +115,7 @@ bool PyEmbed_StartSave(RKFileStream& stream)
 
 bool PyEmbed_FinishSave(RKFileStream& stream)
 {
-    if (!pass || !pass->saves)
+    if (!pass || !pass->pickler)
         return false;
     const SecureScope secure;
     const ScriptRef count = ScriptRef::Take(PyLong_FromLong(pass->count));
@@ -155,16 +151,11 @@ bool PyEmbed_StartLoad(RKFileStream& stream)
         stream.Read(text.data(), static_cast<std::int32_t>(text.size()));
         stream.Seek(back, RKFileStream::FROM_START);
     }
-    pass.emplace(ScriptRef(), false, block);
-    if (stream.GetError() || !IsWellFormedPickle(text)) {
-        PyErr_SetString(PyExc_ValueError, "it is damaged");
-    } else {
-        const ScriptRef bytes =
-            ScriptRef::Take(PyBytes_FromStringAndSize(text.data(), static_cast<Py_ssize_t>(text.size())));
-        pass->pickler = CallHostScript("ScriptUnpickler", bytes.Get());
-    }
-    if (pass->pickler)
+    const bool isWhole = !stream.GetError() && !text.empty();
+    pass = Pass{ScriptRef(), ScriptUnpickler(std::move(text)), block};
+    if (isWhole)
         return true;
+    PyErr_SetString(PyExc_ValueError, "it is damaged");
     FailLoad();
     pass.reset();
     return false;
@@ -172,7 +163,7 @@ bool PyEmbed_StartLoad(RKFileStream& stream)
 
 bool PyEmbed_FinishLoad(RKFileStream& stream)
 {
-    if (!pass || pass->saves)
+    if (!pass || !pass->unpickler)
         return false;
     const SecureScope secure;
     // The block follows what has been read; else that was something different from what had been saved.
@@ -181,9 +172,17 @@ bool PyEmbed_FinishLoad(RKFileStream& stream)
     return ok;
 }
 
+bool PyEmbed_IsPassOpen() { return pass.has_value(); }
+
+void PyEmbed_DropPass()
+{
+    pass.reset();
+    postPassCallbacks.clear();
+}
+
 bool PyEmbed_SerializeObject(PyObject* object, RKFileStream& stream)
 {
-    if (!pass || !pass->saves || !object)
+    if (!pass || !pass->pickler || !object)
         return false;
     const SecureScope secure;
     return Save(object, stream) || Report("A script object cannot be saved");
@@ -191,7 +190,7 @@ bool PyEmbed_SerializeObject(PyObject* object, RKFileStream& stream)
 
 ScriptRef PyEmbed_UnserializeObject(RKFileStream& stream)
 {
-    if (!pass || pass->saves || pass->failed)
+    if (!pass || !pass->unpickler || pass->failed)
         return {};
     const SecureScope secure;
     postPassCallbacks.clear();
@@ -225,7 +224,7 @@ void PyEmbed_QueuePostPassCallback(std::function<bool(RKFileStream& stream)> cal
 
 bool PyEmbed_SerializeModule(const char* name, RKFileStream& stream, bool plainValuesOnly)
 {
-    if (!pass || !pass->saves || !name || PyEmbed_IsResidentModule(name))
+    if (!pass || !pass->pickler || !name || PyEmbed_IsResidentModule(name))
         return false;
     static int calls = 0;
     DebugOutput(Format("Python serializing %s, object number %d\n", name, calls++));
@@ -249,14 +248,14 @@ bool PyEmbed_SerializeModule(const char* name, RKFileStream& stream, bool plainV
 
 bool PyEmbed_UnserializeModule(const char* name, RKFileStream& stream)
 {
-    if (!pass || pass->saves || pass->failed || !name)
+    if (!pass || !pass->unpickler || pass->failed || !name)
         return false;
     static int calls = 0;
     DebugOutput(Format("Python unserializing %s, object number %d\n", name, calls++));
     const SecureScope secure;
     const ScriptRef text = ScriptRef::Take(PyUnicode_FromString(name));
-    if (!text || CallHostScript("is_game_module", text.Get()).Get() != Py_True) {
-        PyErr_Format(PyExc_ImportError, "%s is no module of the game", name);
+    if (!text || PyEmbed_IsResidentModule(name) || CallHostScript("is_script_name", text.Get()).Get() != Py_True) {
+        PyErr_Format(PyExc_ImportError, "%s is no module of the game whose variables are saved", name);
         return FailLoad();
     }
     PyObject* globals = NamesOf(PyEmbed_ImportModule(name));
@@ -265,7 +264,8 @@ bool PyEmbed_UnserializeModule(const char* name, RKFileStream& stream)
     while (stream.ReadChar()) {
         const ScriptRef global = PyEmbed_UnserializeObject(stream);
         const ScriptRef value = PyEmbed_UnserializeObject(stream);
-        if (!value || PyDict_SetItem(globals, global.Get(), value.Get()) != 0)
+        if (!value || !CallHostScript("check_variable", global.Get(), value.Get()) ||
+            PyDict_SetItem(globals, global.Get(), value.Get()) != 0)
             return FailLoad();
     }
     return true;
@@ -315,7 +315,6 @@ void PyEmbed_ConnectPickling()
 void PyEmbed_DisconnectPickling()
 {
     scriptPickling = {};
-    pass.reset();
-    postPassCallbacks.clear();
+    PyEmbed_DropPass();
     RKObject::DropPendingFixups(); // they hold shadows
 }

@@ -23,6 +23,8 @@ bool PyEmbed_FinishSave(RKFileStream& stream);
 // Also false, silently, for a stream without script state.
 bool PyEmbed_StartLoad(RKFileStream& stream);
 bool PyEmbed_FinishLoad(RKFileStream& stream);
+bool PyEmbed_IsPassOpen();
+void PyEmbed_DropPass(); // ends one that has failed; does nothing if none is open
 
 // One object of a record; false when it cannot be saved, which has been reported.
 bool PyEmbed_SerializeObject(_object* object, RKFileStream& stream);

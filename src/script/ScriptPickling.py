@@ -1,9 +1,14 @@
 """How the objects of scripts come through a saved game. The program runs this text once, behind the importer's.
 
 A save may name plain types of the language, and classes and functions that stand in modules of the game or in `App`.
-What could not be found again is refused already when it is saved.
+SHADOW, the base of all classes of `App`, is given by the program.
+
+While a save is read, no function or constructor of the game is called: `rebuild` and `set_state` only make data. What
+could not be rebuilt that way is refused already when it is saved.
 """
-from _pickle import Pickler, PicklingError, Unpickler, UnpicklingError
+from _codecs import encode
+from _pickle import Pickler, PicklingError, UnpicklingError
+from copyreg import __newobj__, _reconstructor, dispatch_table
 from importlib import import_module
 from io import BytesIO
 from types import BuiltinFunctionType, FunctionType, ModuleType
@@ -17,6 +22,15 @@ PLAIN = {
     'copyreg': {'__newobj__', '_reconstructor'},
 }
 PLAIN_VALUES = {bool, bytes, dict, float, int, list, str, tuple}
+# The types that are pickled as a call of themselves, and the types of the arguments.
+PLAIN_CONSTRUCTORS = {
+    bytearray: {(), (bytes,), (str, str)},
+    bytes: {()},
+    complex: {(float, float)},
+    frozenset: {(list,)},
+    range: {(int, int, int)},
+    set: {(list,)},
+}
 FUNCTIONS = (FunctionType, BuiltinFunctionType, type(Appc.IsNull))
 MODULE_NAMES = {'__name__', '__file__', '__builtins__', '__cached__', '__doc__', '__loader__', '__package__', '__path__',
                 '__spec__'}
@@ -50,17 +64,55 @@ class ScriptPickler(Pickler):
         return self.text.getvalue()
 
     def reducer_override(self, thing):
-        if isinstance(thing, (type, *FUNCTIONS)) and find_named(thing.__module__, thing.__qualname__) is not thing:
-            raise PicklingError('%s.%s is another one by now' % (thing.__module__, thing.__qualname__))
-        return NotImplemented
+        if isinstance(thing, (type, *FUNCTIONS)):
+            if find_named(thing.__module__, thing.__qualname__) is not thing:
+                raise PicklingError('%s.%s is another one by now' % (thing.__module__, thing.__qualname__))
+            return NotImplemented
+        recipe = dispatch_table[complex](thing) if type(thing) is complex else thing.__reduce_ex__(1)
+        if not can_rebuild(*recipe[:2]) or any(recipe[3:]):
+            raise PicklingError('a %s could not be loaded again' % type(thing).__name__)
+        return recipe
 
 
-class ScriptUnpickler(Unpickler):
-    def __init__(self, text):
-        super().__init__(BytesIO(text), fix_imports=False)
+def can_rebuild(builder, arguments):
+    """Whether calling this only makes data, and no more of it than the pickle holds."""
+    if type(arguments) is not tuple:
+        return False
+    kinds = tuple(map(type, arguments))
+    if builder is __newobj__:  # an empty shadow
+        return len(arguments) == 1 and isinstance(arguments[0], type) and issubclass(arguments[0], SHADOW)
+    if builder is _reconstructor:  # an instance of a script's class, with the value of the plain type that is its base
+        if len(arguments) != 3 or not isinstance(arguments[0], type) or issubclass(arguments[0], SHADOW):
+            return False
+        return arguments[1] is object or (arguments[1] is kinds[2] and kinds[2] in PLAIN_VALUES)
+    if builder is encode:  # bytes
+        return kinds == (str, str) and arguments[1] == 'latin1'
+    return builder is slice or (type(builder) is type and kinds in PLAIN_CONSTRUCTORS.get(builder, ()))
 
-    def find_class(self, module, name):
-        return find_named(module, name)
+
+def rebuild(builder, arguments):
+    if not can_rebuild(builder, arguments):
+        raise UnpicklingError('a saved game may not call %s' % getattr(builder, '__name__', 'that'))
+    return SHADOW.__new__(*arguments) if builder is __newobj__ else builder(*arguments)
+
+
+def set_state(instance, state):
+    """Asks only the class for `__setstate__`: an attribute of the instance could have come from the file."""
+    if isinstance(instance, (type, *FUNCTIONS)):
+        raise UnpicklingError('a saved game may not change a class or a function')
+    setter = getattr(type(instance), '__setstate__', None)
+    if setter:
+        setter(instance, state)
+    elif type(state) is dict:
+        vars(instance).update(state)
+    else:
+        raise UnpicklingError('the state of a %s is no dictionary' % type(instance).__name__)
+
+
+def check_variable(name, value):
+    """What is never saved is not loaded either, so a file cannot replace a module's functions."""
+    if not isinstance(name, str) or name in MODULE_NAMES or isinstance(value, FUNCTIONS):
+        raise UnpicklingError('the variable %r does not belong into a saved game' % (name,))
 
 
 def names_to_save(module, plain_values_only):

@@ -15,14 +15,19 @@
 std::int32_t RKSound::count = 0, RKSound::weighed = 0;
 
 RKSound::RKSound(const char* fileName_, const char* name_, std::int32_t flags)
-    : fileName(fileName_ ? fileName_ : ""), name(name_ ? name_ : ""), is3D(flags & LS_3D),
-      isStreamed(flags & LS_STREAMED), node(new NiNode)
+    : RKSound(Unlisted(), fileName_ ? fileName_ : "", name_ ? name_ : "", flags)
+{
+    g_kSoundManager.EnterSound(*this);
+}
+
+RKSound::RKSound(Unlisted, std::string fileName_, std::string name_, std::int32_t flags)
+    : fileName(std::move(fileName_)), name(std::move(name_)), is3D(flags & LS_3D), isStreamed(flags & LS_STREAMED),
+      node(new NiNode)
 {
     ++count;
     CountMemory(true);
     if (!(flags & LS_DELAY_LOADING))
         Load();
-    g_kSoundManager.EnterSound(*this);
 }
 
 RKSound::RKSound(RKSound& original)

@@ -119,6 +119,8 @@ private:
     friend class RKSoundManager;
     friend class RKSoundRegion;
 
+    struct Unlisted {}; // the manager does not know it by its name
+    RKSound(Unlisted, std::string fileName, std::string name, std::int32_t flags);
     explicit RKSound(RKSound& original); // a copy to be played
 
     bool LoadFile();

@@ -80,6 +80,7 @@ class RKSoundManager : public RKEventHandlerObject {
 private:
     friend class RKSound;
     static constexpr int NO_SLOT = -1;
+    static constexpr std::int32_t MOST_SLOTS = 1024;
 
     struct Slot {
         NiPointer<RKSound> sound; // null: free
@@ -114,7 +115,9 @@ private:
     void PutIntoSlots(const std::vector<Slot>& playing);
     void SaveSounds(Record& record);
     void LoadSounds(Record& record);
-    void ReadSounds(Record& record);
+    static void SaveSound(Record& record, RKSound& sound);
+    NiPointer<RKSound> LoadPlayingCopy(Record& record);
+    RKSound* FindOriginal(const std::string& name, const std::string& fileName);
 
     bool isStarted = false, isEnabled = false;
     bool areAllPaused = false;

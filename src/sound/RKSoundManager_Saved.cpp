@@ -2,6 +2,7 @@
 #include "framework/objects/Record.h"
 
 #include <algorithm>
+#include <ranges>
 
 void RKSoundManager::Fields(Record& record)
 {
@@ -17,17 +18,37 @@ void RKSoundManager::Fields(Record& record)
             slot.sound->SavedFields(record);
 }
 
+namespace {
+
+// What a sound is created from.
+struct SoundSource {
+    std::string name, fileName;
+    std::int32_t flags = 0;
+
+    void Fields(Record& record)
+    {
+        record.Text(name);
+        record.Text(fileName);
+        record.Values(flags);
+    }
+};
+
+} // namespace
+
+void RKSoundManager::SaveSound(Record& record, RKSound& sound)
+{
+    const std::int32_t flags = (sound.is3D ? RKSound::LS_3D : 0) | (sound.isStreamed ? RKSound::LS_STREAMED : 0) |
+                               (sound.isLoaded ? 0 : RKSound::LS_DELAY_LOADING);
+    SoundSource{sound.name, sound.fileName, flags}.Fields(record);
+    sound.SavedFields(record);
+}
+
 // First the sounds, then who plays, each behind a flag that says there is one more.
 void RKSoundManager::SaveSounds(Record& record)
 {
     for (auto& [name, sound] : sounds) {
         record.Flag(true);
-        record.Text(sound->name);
-        record.Text(sound->fileName);
-        std::int32_t flags = (sound->is3D ? RKSound::LS_3D : 0) | (sound->isStreamed ? RKSound::LS_STREAMED : 0) |
-                             (sound->isLoaded ? 0 : RKSound::LS_DELAY_LOADING);
-        record.Values(flags);
-        sound->SavedFields(record);
+        SaveSound(record, *sound);
     }
     record.Flag(false);
 
@@ -36,54 +57,59 @@ void RKSoundManager::SaveSounds(Record& record)
     for (const Slot& slot : slots)
         if (slot.sound) {
             record.Flag(true);
-            record.Text(slot.sound->name);
-            slot.sound->SavedFields(record);
+            SaveSound(record, *slot.sound);
         }
     record.Flag(false);
     record.Values(areAllPaused);
 }
 
-// A damaged game leaves the sounds that there were: the menu has its own.
 void RKSoundManager::LoadSounds(Record& record)
 {
     StopAllSounds();
     stopped.clear();
     replaced.clear();
-    HashMap<std::string, NiPointer<RKSound>> before = std::exchange(sounds, {});
-    ReadSounds(record);
-    if (!record.IsOk())
-        sounds = std::move(before);
-}
-
-void RKSoundManager::ReadSounds(Record& record)
-{
-    constexpr std::int32_t most_slots = 255; // sources of the device
+    sounds.Clear();
+    std::vector<NiPointer<RKSound>> inOrder;
     while (record.Flag(false) && record.IsOk()) {
-        std::string name, file;
-        record.Text(name);
-        record.Text(file);
-        std::int32_t flags = 0;
-        record.Values(flags);
-        (new RKSound(file.c_str(), name.c_str(), flags))->SavedFields(record);
+        SoundSource source;
+        source.Fields(record);
+        inOrder.emplace_back(new RKSound(RKSound::Unlisted(), source.fileName, source.name, source.flags));
+        inOrder.back()->SavedFields(record);
     }
+    for (RKSound* sound : inOrder | std::views::reverse) // the newest entry of the table is its first
+        EnterSound(*sound);
 
     std::int32_t count = 0;
     record.Values(count, sfxAdjustment, sfxAdjustmentMinimum);
-    if (count < 0 || count > most_slots)
+    if (count < 0 || count > MOST_SLOTS)
         return record.Fail();
     SetMaxSoundsAtOnce(count);
-    std::size_t used = 0;
-    while (record.Flag(false) && record.IsOk()) {
-        std::string name;
-        record.Text(name);
-        const NiPointer<RKSound>* original = sounds.Find(name);
-        if (!original || used == slots.size())
+    for (std::size_t used = 0; record.Flag(false) && record.IsOk(); ++used) {
+        if (used == slots.size())
             return record.Fail();
-        (*original)->Load();
-        slots[used].sound = new RKSound(**original);
-        slots[used++].sound->SavedFields(record);
+        slots[used].sound = LoadPlayingCopy(record);
     }
     record.Values(areAllPaused);
+}
+
+// A copy may outlive the sound that it was made from, and the name may belong to another file by now.
+NiPointer<RKSound> RKSoundManager::LoadPlayingCopy(Record& record)
+{
+    SoundSource source;
+    source.Fields(record);
+    NiPointer<RKSound> original = FindOriginal(source.name, source.fileName);
+    if (!original)
+        original = new RKSound(RKSound::Unlisted(), source.fileName, source.name, source.flags);
+    original->Load();
+    const NiPointer<RKSound> copy = new RKSound(*original);
+    copy->SavedFields(record);
+    return copy;
+}
+
+RKSound* RKSoundManager::FindOriginal(const std::string& name, const std::string& fileName)
+{
+    const NiPointer<RKSound>* sound = sounds.Find(name);
+    return sound && (*sound)->fileName == fileName ? sound->Get() : nullptr;
 }
 
 void RKSoundManager::RebuildPlayingSlots() { PutIntoSlots(std::exchange(slots, std::vector<Slot>(slots.size()))); }
@@ -103,8 +129,8 @@ void RKSoundManager::PutIntoSlots(const std::vector<Slot>& playing)
             other->Stop();
         slot.sound = sound;
         if (!sound->source) {
-            const NiPointer<RKSound>* original = sounds.Find(sound->name);
-            sound->clip = original ? (*original)->clip : nullptr;
+            const RKSound* original = FindOriginal(sound->name, sound->fileName);
+            sound->clip = original ? original->clip : nullptr;
             sound->Load();
         }
         if (!sound->isPaused)

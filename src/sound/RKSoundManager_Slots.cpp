@@ -1,5 +1,6 @@
 #include "sound/RKSoundManager.h"
 
+#include <algorithm>
 #include <string_view>
 
 int RKSoundManager::SlotOf(std::int32_t id) const
@@ -87,7 +88,7 @@ void RKSoundManager::SetMaxSoundsAtOnce(std::int32_t count)
 {
     idBase += static_cast<std::uint32_t>(slots.size());
     StopAllSounds();
-    const auto wanted = static_cast<std::uint32_t>(std::max(count, 0));
+    const auto wanted = static_cast<std::uint32_t>(std::clamp(count, 0, MOST_SLOTS));
     slots = std::vector<Slot>(wanted);
     if (wanted)
         idBase = (idBase + wanted - 1) / wanted * wanted;

@@ -14,7 +14,11 @@ protected:
     {
         ASSERT_TRUE(ReplaceFile("Scripts/Hold.py", "import App\n"
                                                    "class Crate: pass\n"
-                                                   "def Open(): globals()['opened'] = 1\n"
+                                                   "class Odd:\n"
+                                                   "    def __reduce__(self): return Open, ()\n"
+                                                   "class Loud:\n"
+                                                   "    def __init__(self, *state): Open()\n"
+                                                   "def Open(*arguments): globals()['opened'] = 1\n"
                                                    "a = b = [1, App.NiPoint3_Length, 'x' * 300]\n"
                                                    "point = App.NiPoint3(1, 2, 3)\n"
                                                    "crate = Crate()\n"));
@@ -65,6 +69,7 @@ TEST_F(State, WhatCannotBeLoadedIsNotSaved)
     } const cases[] = {
         {"open", "Hold.x cannot be saved: io.open"},
         {"lambda: 0", "Hold.x cannot be saved: "},
+        {"Hold.Odd()", "Hold.x cannot be saved: a Odd could not be loaded again"},
         {"[__import__('os').system]", "Hold.x cannot be saved: posix.system"},
         {"[p for p in [App.RKBoolEvent_Create()] if not App.delete_RKBoolEvent(p)]",
          "Hold.x cannot be saved: Wrapper serialization functions failed."},
@@ -94,12 +99,36 @@ TEST_F(State, ADamagedStateIsRefusedInOneLine)
     EXPECT_EQ(Run("Hold.a is before"), "True");
 }
 
-TEST_F(State, OnlyTheGamesOwnNamesAreLookedUp)
+TEST_F(State, ALoadCallsNothingThatTheFileNames)
 {
-    // A module with one global `a`, whose value is made by calling that.
-    for (const std::string callable : {"os\nsystem", "builtins\neval", "Hold\nsystem", "os.path\nexists"}) {
-        const std::string name("K\0.X\1\0\0\0a.", 10), text("(X\4\0\0\0truetR.", 13);
-        const std::string pickle = name + "K\1.c" + callable + "\n" + text;
+    // The pickled value of a module's only global.
+    const std::string text("X\4\0\0\0true", 9),
+        crate = "ccopyreg\n_reconstructor\n(cHold\nCrate\ncbuiltins\nobject\nNtR";
+    const auto attribute = [](const std::string& name) { // a state that sets it to the function Open
+        return "}X" + std::string{static_cast<char>(name.size()), 0, 0, 0} + name + "cHold\nOpen\ns";
+    };
+    const struct {
+        std::string value;
+        bool loads = false;
+    } cases[] = {
+        {crate, true},
+        {"]cHold\nOpen\na", true}, // named, not called
+        {"cos\nsystem\n(" + text + "tR"},
+        {"cbuiltins\neval\n(" + text + "tR"},
+        {"cHold\nsystem\n(" + text + "tR"},
+        {"cHold\nOpen\n)R"},
+        {"cHold\nLoud\n)R"},
+        {"cApp\nRKEvent\n)R"},
+        {"cAppc\nRKEvent_Create\n)R"},
+        {"ccopyreg\n_reconstructor\n(cHold\nLoud\ncHold\nLoud\nNtR"},
+        {"cbuiltins\nbytearray\n(J\xff\xff\xff\x7ftR"},
+        {crate + attribute("__setstate__") + "bNb"},
+        {crate + attribute("append") + "bNa"},
+        {"cHold\nCrate\n" + attribute("__setstate__") + "b"},
+        {"cHold\nOpen\n"}, // it would replace one of the module's functions
+    };
+    for (const auto& c : cases) {
+        const std::string pickle = std::string("K\0.X\1\0\0\0x.", 10) + "K\1." + c.value + ".K\2.";
         RKBufferStream stream;
         stream.OpenBuffer(1000);
         stream.WriteLong(6);
@@ -108,9 +137,25 @@ TEST_F(State, OnlyTheGamesOwnNamesAreLookedUp)
         stream.WriteInt(static_cast<std::int32_t>(pickle.size()));
         stream.Write(pickle.data(), static_cast<std::int32_t>(pickle.size()));
         CountReports();
-        EXPECT_FALSE(Load(std::string(stream.GetBuffer(), static_cast<std::size_t>(stream.GetPos())))) << callable;
-        EXPECT_EQ(CountReports(), 1) << callable;
+        EXPECT_EQ(Load(std::string(stream.GetBuffer(), static_cast<std::size_t>(stream.GetPos()))), c.loads) << c.value;
+        EXPECT_EQ(CountReports(), c.loads ? 0 : 1) << c.value;
+        EXPECT_EQ(Run("import Hold; hasattr(Hold, 'opened')"), "False") << c.value;
     }
+    Run("del Hold.x");
+}
+
+TEST_F(State, EveryKindOfPlainValueComesBack)
+{
+    Run("import Hold\n"
+        "make = lambda: [None, True, 0, 255, 65535, -7, 2**40, -2**70, 0.1, 1j, '', '\\xe9\\ud800', b'', b'\\xff',\n"
+        "    bytearray(b'a'), bytearray(), (), ((1,), 2), {1: 2}, {1: 2, 3: 4}, {5}, frozenset('a'), range(3),\n"
+        "    slice(1, None), list(range(2000))]\n"
+        "Hold.x = make(); Hold.ring = ([],); Hold.ring[0].append(Hold.ring)");
+    const std::string saved = Save("Hold", false);
+    Run("del Hold.x, Hold.ring");
+    EXPECT_TRUE(Load(saved));
+    EXPECT_EQ(Run("ascii(Hold.x) == ascii(make()) and Hold.ring[0][0] is Hold.ring"), "True");
+    Run("del Hold.x, Hold.ring");
 }
 
 } // namespace

@@ -2,7 +2,6 @@
 
 #include "app/VeldanApp.h"
 #include "app/VeldanModule.h"
-#include "app/saves/SaveSections.h"
 #include "app/settings/GraphicsModeInfo.h"
 #include "engine/images/NiRawImageData.h"
 #include "engine/objects/NiObject.h"
@@ -15,9 +14,9 @@
 #include "framework/events/RKEventManager.h"
 #include "framework/events/RKTimer.h"
 #include "framework/input/RKInputManager.h"
-#include "framework/streams/RKBufferedFileStream.h"
 #include "platform/Clock.h"
 #include "platform/Format.h"
+#include "platform/Random.h"
 #include "platform/WindowMessage.h"
 #include "platform/audio/AudioDevice.h"
 #include "platform/debug/DebugOutput.h"
@@ -48,9 +47,7 @@ void Stage::RunTicks()
     AudioDevice::SetSilent(true);
     static Stage* listening;
     listening = this;
-    pyEmbedCallHook = [](const char* module, const char* function) {
-        listening->calls.push_back(Format("%d %s.%s", listening->tick, module, function));
-    };
+    pyEmbedCallHook = [](const char* module, const char* function) { listening->NoteCall(module, function); };
     auto story = FindPart(scene, part, *this);
     if (!story)
         throw std::runtime_error("the scene has no such part");
@@ -76,6 +73,7 @@ bool Stage::RunFrame()
 {
     if (VeldanApp* game = VeldanApp::GetApp()) {
         const bool goesOn = game->RunPass();
+        FinishRequests();
         if (shown)
             shown->Update(gameClock.gameTime);
         return goesOn;
@@ -106,24 +104,62 @@ void Stage::ChangeScreen(int width, int height)
         throw std::runtime_error(NiRenderer::GetLastError());
 }
 
-bool Stage::SaveGame(const std::string& name) const
+static std::string InSavesFolder(const std::string& name) { return "Saves/" + name; }
+
+int Stage::SaveGame(const std::string& name)
 {
-    RKBufferedFileStream stream;
-    stream.Open((scene.results / name).c_str(), "wb");
-    const bool ok = SaveSections::Save(stream);
-    stream.Close();
-    return ok;
+    std::filesystem::remove(InSavesFolder(name));
+    g_kVeldanModule.SaveToFile(InSavesFolder(name).c_str());
+    savingTo = name;
+    return 1;
 }
 
-bool Stage::LoadGame(const std::string& name) const
+int Stage::LoadGame(const std::string& name)
 {
-    RKBufferedFileStream stream;
-    stream.Open((scene.results / name).c_str(), "rb");
-    RKModule::FlushAndPurgeAll();
-    RKModule::PostInitializeAll();
-    const bool ok = SaveSections::Load(stream);
-    g_kRKActionManager.ResumeAfterLoad();
-    return ok;
+    std::filesystem::copy_file(scene.results / name, InSavesFolder(name),
+                               std::filesystem::copy_options::overwrite_existing);
+    g_kVeldanModule.LoadFromFile(InSavesFolder(name).c_str());
+    loadingFrom = name;
+    return 1;
+}
+
+// The menu's hooks tell when a save begins and ends, and that a load has worked.
+void Stage::NoteCall(const char* module, const char* function)
+{
+    calls.push_back(Format("%d %s.%s", tick, module, function));
+    if (std::string_view(module) != "MainMenu.mainmenu")
+        return;
+    const std::string_view hook = function;
+    if (hook == "PreSave")
+        saveCheck.emplace();
+    if (hook == "PostLoad")
+        loadingFrom.reset();
+    if (hook == "PostSave" || hook == "PostLoad")
+        Random::Seed(1);
+    if (hook == "PostSave" && saveCheck) {
+        for (const std::string& fault : saveCheck->GetFaults())
+            Log("save check: " + fault);
+        savedSections = saveCheck->GetSections();
+        saveCheck.reset();
+    }
+}
+
+void Stage::FinishRequests()
+{
+    if (const auto name = std::exchange(loadingFrom, std::nullopt))
+        Log(*name + " could not be loaded");
+    const auto name = std::exchange(savingTo, std::nullopt);
+    std::error_code missing;
+    if (name && !std::filesystem::copy_file(InSavesFolder(*name), scene.results / *name,
+                                            std::filesystem::copy_options::overwrite_existing, missing))
+        Log(*name + " could not be saved");
+}
+
+void Stage::LimitFileSize(int bytes)
+{
+    fullDisk.reset();
+    if (bytes > 0)
+        fullDisk.emplace(static_cast<rlim_t>(bytes));
 }
 
 void Stage::ShowModel(NiNode* model, const NiPoint3& eye, const NiPoint3& target)

@@ -1,6 +1,8 @@
 #pragma once
 
+#include "tests/platform/FullDisk.h"
 #include "tests/stage/Picture.h"
+#include "tests/stage/SaveCheck.h"
 #include "tests/stage/Scene.h"
 #include "tests/stage/SoundTrack.h"
 
@@ -11,6 +13,7 @@
 #include "platform/input/Mouse.h"
 
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -61,9 +64,16 @@ public:
 
     // --- Saved games, among the results: another program of the scene can load them ---
 
-    // The whole game, as far as its parts can be saved.
-    bool SaveGame(const std::string& name) const;
-    bool LoadGame(const std::string& name) const;
+    // Requests, as scripts make them, which this tick's frame carries out. Both return the ticks to wait for that:
+    //   yield stage.SaveGame('fight.sav')
+    // A failure is a line in the log, and so is everything that SaveCheck finds. The random numbers are not saved, so
+    // the stage seeds them after each save and each load.
+    int SaveGame(const std::string& name);
+    int LoadGame(const std::string& name);
+    const std::vector<SaveCheck::Section>& GetSavedSections() const { return savedSections; } // of the last save
+
+    // From now on no file grows beyond so many bytes, as on a full disk. 0 lifts the limit.
+    void LimitFileSize(int bytes);
 
     // --- Screenshots ---
 
@@ -99,6 +109,8 @@ public:
 private:
     void RunTicks();
     bool RunFrame();
+    void NoteCall(const char* module, const char* function);
+    void FinishRequests();
 
     const Scene& scene;
     std::string part;
@@ -109,5 +121,9 @@ private:
     double hitch = 0;
     SoundTrack sound;
     std::vector<std::string> calls;
+    std::optional<std::string> savingTo, loadingFrom; // requested in this tick, and not known to have worked
+    std::optional<SaveCheck> saveCheck;               // while a game is saved
+    std::vector<SaveCheck::Section> savedSections;
+    std::optional<FullDisk> fullDisk;
     NiPointer<NiNode> shown; // the scene of the default camera
 };

@@ -81,6 +81,7 @@ constexpr ScriptFunction picture[] = {
 
 constexpr ScriptFunction stage[] = {
     method<&Stage::AllowEnd>("AllowEnd"),
+    method<&Stage::HasWindow>("HasWindow"),
     method<+[](const Stage& s, ScriptRest words) { s.Log(Words(words)); }>("Log"),
     method<&Stage::HasLogged>("HasLogged"),
     method<&Stage::GetTick>("GetTick"),
@@ -98,6 +99,14 @@ constexpr ScriptFunction stage[] = {
         "FindInterfaceFaults"),
     method<&Stage::SaveGame>("SaveGame"),
     method<&Stage::LoadGame>("LoadGame"),
+    // A list of (name, first byte).
+    method<+[](const Stage& s) {
+        PyObject* sections = PyList_New(0);
+        for (const auto& [name, start] : s.GetSavedSections())
+            PyList_Append(sections, ScriptRef::Take(Py_BuildValue("si", name.c_str(), start)).Get());
+        return sections;
+    }>("GetSavedSections"),
+    method<&Stage::LimitFileSize>("LimitFileSize", 0),
     method<&Stage::TakePicture>("TakePicture"),
     method<&Stage::Keep>("Keep"),
     method<&Stage::GetKept>("GetKept"),

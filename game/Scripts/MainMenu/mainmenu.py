@@ -5,6 +5,7 @@ import MainMenu.Credits
 
 # Of the default font, by the screen's width.
 FONT_SIZES = {640: 9, 800: 11, 1024: 14, 1280: 18, 1600: 22}
+g_iFontSize = 0 # the one in use
 
 NEW_GAME, BACK, LEAVE_GAME, CONSOLE, CREDITS, ASK_TO_QUIT, ANSWER = (App.VeldanModule_GetNextEventType() for i in range(7))
 
@@ -34,9 +35,15 @@ g_iButtons = g_iQuestion = App.NULL_ID # objects that may have died meanwhile ar
 # -- Settings ---------------------------------------------------------------------------------------------------------------
 
 def SetupMenuFont():
+    """Also after a game was loaded at another resolution: its texts then change to the new size."""
+    global g_iFontSize
     fWidth = App.g_kIconManager.GetScreenWidth()
     iSize = max([iSize for iWidth, iSize in FONT_SIZES.items() if iWidth <= fWidth] or [9])
-    App.g_kFontManager.SetDefaultFont("Wheelhouse", iSize)
+    kFonts = App.g_kFontManager
+    kFonts.SetDefaultFont("Wheelhouse", iSize)
+    if App.g_kVeldanModule.IsLoading() and g_iFontSize != iSize:
+        App.InterfaceModule_SwitchFonts(kFonts.GetFontGroup("Wheelhouse", g_iFontSize), kFonts.GetDefaultFont())
+    g_iFontSize = iSize
 
 
 SetupGameFont = SetupMenuFont
@@ -47,7 +54,8 @@ def LoadConfigPart1():
 
 
 def LoadConfigPart2():
-    StartMusic()
+    if not App.g_kVeldanModule.IsLoading(): # a saved game knows what it was playing
+        StartMusic()
 
 
 # All pieces have one beat, and phrases of so many seconds: they change on it.
@@ -56,7 +64,6 @@ PHRASE = 5.0
 
 
 def StartMusic():
-    """Once: a saved game knows what it was playing."""
     if not App.g_kSoundManager.GetSound(MUSIC[0]):
         for sPiece in MUSIC:
             App.g_kMusicManager.LoadMusic("data/Sounds/Music/%s.flac" % sPiece, sPiece, PHRASE)
@@ -107,7 +114,9 @@ def BuildButtons(bGame):
 
 
 def BuildInterface():
-    BuildMainMenu()
+    """A load has failed. The program has built the menu anew, but there is nothing behind it."""
+    Autoexec.ShowSky()
+    StartMusic()
 
 
 def NewEvent(eType, kDestination):
@@ -201,6 +210,8 @@ def GameStarted():
 
 
 def GameEnded():
+    if App.g_kVeldanModule.IsLoading(): # another game follows at once
+        return
     Autoexec.ShowSky()
     BuildButtons(0) # the menu may be open already
 

@@ -3,14 +3,12 @@
 #include "app/VeldanModule.h"
 #include "app/campaign/Episode.h"
 #include "app/campaign/ScriptObjectSlot.h"
+#include "app/saves/MissionStates.h"
 #include "framework/EventTypes.h"
 #include "framework/RKSystemWrapperClass.h"
 #include "framework/texts/RKLocalizationDatabase.h"
 #include "models/RKModelManager.h"
 #include "movies/RKMovieManager.h"
-#include "platform/files/File.h"
-#include "platform/files/Folder.h"
-#include "platform/files/Path.h"
 #include "screens/BridgeWindow.h"
 #include "screens/CinematicWindow.h"
 #include "screens/TacticalWindow.h"
@@ -20,6 +18,7 @@
 #include "ships/ShipClass.h"
 #include "sound/RKSound.h"
 #include "ui/RKRootPane.h"
+#include "world/cameras/CameraObjectClass.h"
 #include "world/objects/ObjectGroup.h"
 
 Game::Game(std::int32_t id)
@@ -61,7 +60,7 @@ void Game::Start()
     g_kVeldanModule.SetMultiplayer(false);
 
     CreateViews();
-    ClearMissionTempDir();
+    MissionStates::DeleteAll();
     PyEmbed_CallFunction("MainMenu.mainmenu", "GameStarted");
     GetPlayerCamera();
 
@@ -95,19 +94,6 @@ void Game::CreateViews()
         top->ToggleOptionsMenu();
     top->MoveToBack(views[0]);
     views[0]->SetNotVisible();
-}
-
-// What missions keep for each other belongs to one game.
-void Game::ClearMissionTempDir()
-{
-    const std::optional<std::string> folder =
-        PyEmbed_GetModuleValue<std::string>("MissionLib", "TEMP_MISSION_SAVE_FOLDER");
-    if (!folder)
-        return;
-    const std::string inGame = "." + *folder; // it begins and ends with a slash
-    if (IsInsideGameFolder(inGame))
-        for (const std::string& file : ListFolder(inGame, "*.msv").files)
-            DeleteFile(inGame + file);
 }
 
 // -- Each frame -------------------------------------------------------------------------------------------------------
@@ -195,7 +181,8 @@ ClassHandlers Game::Handlers()
 void Game::Fields(Record& record)
 {
     ScriptObject::Fields(record);
-    record.Values(score, rating, kills, torpedoesFired, torpedoesHit);
+    float reserved = 0;
+    record.Values(score, rating, kills, torpedoesFired, torpedoesHit, reserved);
     record.TextOrNull(lastSavedGame);
     record.NeededRef(player);
     record.Owned(playerGroup);
@@ -207,6 +194,17 @@ void Game::Fields(Record& record)
         for (Multipliers* all : {multipliers, defaultMultipliers})
             record.Values(all[level].offensive, all[level].defensive);
     record.TextOrNull(hardpointFile);
+    LooseCameraFields(record);
     if (record.IsLoading())
         SetCurrent(this);
+}
+
+// Nobody else saves the player's camera while it is in no set.
+void Game::LooseCameraFields(Record& record)
+{
+    CameraObjectClass* camera = FindPlayerCamera();
+    if (!record.Flag(record.IsSaving() && camera && !camera->GetContainingSet()))
+        return;
+    if (record.IsSaving() ? !camera->Serialize(record.GetStream()) : !LoadObject<CameraObjectClass>(record.GetStream()))
+        record.Fail();
 }

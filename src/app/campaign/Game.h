@@ -92,8 +92,8 @@ protected:
 private:
     static void SetCurrent(Game* game); // tells the world too
     void CreateViews();
-    void ClearMissionTempDir();
     void EndWorld();
+    void LooseCameraFields(Record& record);
     void DeletePlayerSet();
 
     void HandleSetPlayer(RKEvent* event);

@@ -1,7 +1,9 @@
 #include "app/campaign/Game.h"
 #include "app/VeldanApp.h"
+#include "app/VeldanModule.h"
 #include "app/campaign/Episode.h"
 #include "app/campaign/ScriptObjectSlot.h"
+#include "app/saves/MissionStates.h"
 #include "framework/actions/RKActionManager.h"
 #include "models/RKModelManager.h"
 #include "movies/RKMovieManager.h"
@@ -44,7 +46,8 @@ void Game::ReallyTerminate(RKEvent* event)
     DeletePlayerSet();
     g_kLODModelManager.ForgetAll();
     g_kModelManager.FreeAllModels();
-    g_kMovieManager.CloseForcedMovie();
+    if (!g_kVeldanModule.IsLoading()) // or it is the movie of the load that ends this game
+        g_kMovieManager.CloseForcedMovie();
 
     if (top) {
         top->AbortFade();
@@ -92,7 +95,7 @@ void Game::End(RKEvent* event)
                 top->DeleteChild(view);
         top->DeleteChild(HXMissionLog::GetMissionLog());
     }
-    ClearMissionTempDir();
+    MissionStates::DeleteAll();
     if (CameraObjectClass* camera = FindPlayerCamera(); camera && !camera->GetContainingSet())
         delete camera;
     hardpointFile.reset();

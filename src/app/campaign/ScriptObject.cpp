@@ -109,7 +109,7 @@ void ScriptObject::Fields(Record& record)
     OptionalText databaseName = database ? database->GetDatabaseName().c_str() : nullptr;
     record.TextOrNull(databaseName);
     if (record.IsLoading())
-        SetDatabase(databaseName.Get());
+        g_kLocalizationManager.Unload(SetDatabase(databaseName.Get())); // the saved count includes this use
 
     record.List(keptModules, [&record](std::string& name) { record.Text(name); }, sizeof(std::int32_t));
 }

@@ -1,15 +1,21 @@
 #include "app/saves/SaveSections.h"
 
+#include "ai/AIScheduler.h"
+#include "app/VeldanApp.h"
 #include "app/VeldanModule.h"
 #include "app/campaign/Game.h"
+#include "app/saves/MissionStates.h"
+#include "app/settings/GraphicsModeInfo.h"
 #include "framework/GameClock.h"
 #include "framework/actions/ConditionEventCreator.h"
 #include "framework/actions/RKActionManager.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/events/RKTimerManager.h"
+#include "framework/input/RKInputManager.h"
 #include "framework/objects/LoadPointerMap.h"
+#include "framework/objects/Record.h"
+#include "framework/objects/SaveObserver.h"
 #include "framework/properties/RKModelPropertyManager.h"
-#include "framework/streams/RKFileStream.h"
 #include "framework/texts/RKLocalizationDatabase.h"
 #include "models/animation/RKAnimationManagerClass.h"
 #include "movies/RKMovieManager.h"
@@ -18,187 +24,332 @@
 #include "sound/RKSoundManager.h"
 #include "ui/FocusManager.h"
 #include "ui/RKRootPane.h"
+#include "world/cameras/CameraObjectClass.h"
 #include "world/lod/LODModelManager.h"
 #include "world/objects/ObjectGroup.h"
+#include "world/sets/SetManager.h"
 
-#include <algorithm>
-#include <cmath>
 #include <cstdio>
+#include <functional>
+#include <ranges>
 
+namespace SaveSections {
 namespace {
 
+// -- Kinds of sections ------------------------------------------------------------------------------------------------
+
 struct Section {
-    const char* name; // for the line about a damaged game; null: it writes one itself
-    bool (*save)(RKFileStream& stream) = nullptr;
-    bool (*load)(RKFileStream& stream) = nullptr;
-    // After everything has been read: whether it finds what it refers to, and the step that takes it.
-    bool (*fixupReferences)() = nullptr;
-    void (*fixupComplete)() = nullptr;
-    void (*forget)() = nullptr; // ends what there is: before a load, and after one that failed
+    const char* name;
+    std::function<bool(RKFileStream&)> save, load;
+    // Deletes what it holds. Empty when there is nothing, or when the modules' Purge has done it.
+    std::function<void()> clear = {};
+    // The same for a section that lists objects whoever owns them. It runs after every `clear`, and finds the rest.
+    std::function<void()> sweep = {};
 };
 
-bool SaveTimerManagers(RKFileStream& stream)
+// A manager with `SaveToStream` and `LoadFromStream`, or with `Save` and `Load`. These may return bool or nothing.
+template <class T> Section Manager(const char* name, T& manager, std::function<void()> clear = {})
 {
-    g_kTimerManager.SaveToStream(stream);
-    g_kRealtimeTimerManager.SaveToStream(stream);
-    return !stream.GetError();
+    const auto call = [&manager]<class Method>(Method method) {
+        return [&manager, method](RKFileStream& stream) {
+            if constexpr (std::is_void_v<std::invoke_result_t<Method, T&, RKFileStream&>>)
+                return (manager.*method)(stream), true;
+            else
+                return (manager.*method)(stream);
+        };
+    };
+    if constexpr (requires { &T::SaveToStream; })
+        return {name, call(&T::SaveToStream), call(&T::LoadFromStream), std::move(clear)};
+    else
+        return {name, call(&T::Save), call(&T::Load), std::move(clear)};
 }
 
-bool LoadTimerManagers(RKFileStream& stream)
+// The record of an object with a fixed ID, which is read into the living object.
+template <class T> Section Singleton(const char* name, T& object, std::function<void()> clear)
 {
-    g_kTimerManager.LoadFromStream(stream);
-    g_kRealtimeTimerManager.LoadFromStream(stream);
-    return !stream.GetError();
+    return {.name = name,
+            .save = [&object](RKFileStream& stream) { return object.Serialize(stream); },
+            .load = [&object](RKFileStream& stream) { return RKObject::LoadObject<T>(stream) == &object; },
+            .clear = std::move(clear)};
 }
 
-bool FindTimers() { return g_kTimerManager.FixupReferences() && g_kRealtimeTimerManager.FixupReferences(); }
-
-// Real time has another value than in the program that saved.
-void StartTimers()
+// All living objects of a class: their number, then their records.
+template <class T> Section AllObjects(const char* name)
 {
-    g_kTimerManager.FixupComplete();
-    g_kRealtimeTimerManager.FixupComplete();
-    g_kRealtimeTimerManager.ShiftTimes(gameClock.realTime);
+    return {name, RKObject::SaveAll<T>, RKObject::LoadAll<T>, {}, RKObject::DeleteAll<T>};
 }
 
-// Some objects wait for others.
-bool FixupObjects()
+// Plain values, named once for both directions.
+Section Values(const char* name, void (*fields)(Record&))
 {
-    constexpr int most_passes = 3;
-    for (int i = 0; i < most_passes; ++i)
-        if (RKObject::FixupAll())
-            return true;
-    return false;
+    const auto run = [fields](Record::Task task) {
+        return [fields, task](RKFileStream& stream) {
+            Record record(stream, task);
+            fields(record);
+            return record.IsOk();
+        };
+    };
+    return {name, run(Record::Task::SAVE), run(Record::Task::LOAD)};
 }
 
-bool SaveGameTime(RKFileStream& stream)
+// -- Sections that belong to no class ---------------------------------------------------------------------------------
+
+View view; // of the file that is being written or read
+
+View GetPresentView()
 {
-    stream.WriteFloat(gameClock.gameTime);
-    stream.WriteFloat(gameClock.gameStep);
-    return !stream.GetError();
+    const SetClass* set = g_kSetManager.GetRenderedSet();
+    const CameraObjectClass* camera = set ? set->GetActiveCamera() : nullptr;
+    return {.resolutionIndex = GraphicsModeInfo::GetCurrentMode()->GetResolutionIndex(),
+            .renderedSetID = set ? set->GetObjID() : 0,
+            .cameraID = camera ? camera->GetObjID() : 0};
 }
 
-bool LoadGameTime(RKFileStream& stream)
+void ResolutionFields(Record& record)
 {
-    const float time = stream.ReadFloat(), step = stream.ReadFloat();
-    if (stream.GetError() || !std::isfinite(time) || !std::isfinite(step))
-        return false;
-    gameClock.gameTime = time;
-    gameClock.gameStep = step;
-    return true;
+    record.Values(view.resolutionIndex);
+    if (view.resolutionIndex < GraphicsModeInfo::RES_640x480 || view.resolutionIndex > GraphicsModeInfo::RES_1600x1200)
+        record.Fail();
 }
 
-// At most one game is played; its record has its episode and mission.
-bool SaveCurrentGame(RKFileStream& stream)
+void RenderedSetFields(Record& record)
+{
+    record.Values(view.renderedSetID);
+    if (view.renderedSetID != 0)
+        record.Values(view.cameraID);
+}
+
+void ViewscreenFields(Record& record)
+{
+    if (record.IsSaving())
+        view.isViewscreenOn = PyEmbed_CallFunction<std::int32_t>("MissionLib", "IsViewscreenOn").value_or(0) != 0;
+    record.Values(view.isViewscreenOn);
+}
+
+// The ID of the paragraph that holds the text cursor. It is always 0, because the cursor follows the focus.
+void TextCursorFields(Record& record)
+{
+    std::int32_t paragraphID = 0;
+    record.Values(paragraphID);
+}
+
+// The game's record contains its episode and its mission.
+void CurrentGameFields(Record& record)
 {
     Game* game = Game::GetCurrentGame();
-    stream.WriteBool(game);
-    return (!game || game->Serialize(stream)) && !stream.GetError();
+    if (!record.Flag(game != nullptr))
+        return;
+    if (record.IsSaving() ? !game->Serialize(record.GetStream()) : !RKObject::LoadObject<Game>(record.GetStream()))
+        record.Fail();
 }
 
-bool LoadCurrentGame(RKFileStream& stream) { return !stream.ReadBool() || RKObject::LoadObject<Game>(stream); }
+// Without running the scripts' Terminate: the game may be half loaded.
+void DeleteGame()
+{
+    RKObject::DeleteAll<ScriptObject>();
+    Game::ClearStatics();
+}
 
-constexpr Section sections[] = {
-    {nullptr, PyEmbed_StartSave, PyEmbed_StartLoad},
-    {"rules", [](RKFileStream& stream) { return g_kVeldanModule.SaveToStream(stream); },
-     [](RKFileStream& stream) { return g_kVeldanModule.LoadFromStream(stream); }},
-    {"timers", RKTimer::SaveTimers, RKTimer::LoadTimers, nullptr, nullptr, RKObject::DeleteAll<RKTimer>},
-    {"texts", [](RKFileStream& stream) { return g_kLocalizationManager.SaveToStream(stream); },
-     [](RKFileStream& stream) { return g_kLocalizationManager.LoadFromStream(stream); }},
-    {"clocks", SaveTimerManagers, LoadTimerManagers, FindTimers, StartTimers},
-    {"events", [](RKFileStream& stream) { return g_kEventManager.SaveEvents(stream); }, RKEventManager::LoadEvents,
-     nullptr, nullptr, RKObject::DeleteAll<RKEvent>},
-    {"handlers", [](RKFileStream& stream) { return g_kEventManager.SaveToStream(stream); },
-     [](RKFileStream& stream) { return g_kEventManager.LoadFromStream(stream); },
-     [] { return g_kEventManager.FixupReferences(); }, [] { g_kEventManager.FixupComplete(); },
-     [] { g_kEventManager.AbandonLoad(); }},
-    {"levels of detail", [](RKFileStream& stream) { return g_kLODModelManager.Save(stream); },
-     [](RKFileStream& stream) { return g_kLODModelManager.Load(stream); }},
-    {"objects", nullptr, nullptr, FixupObjects, nullptr, RKObject::DropPendingFixups},
-    {"actions", [](RKFileStream& stream) { return g_kRKActionManager.Serialize(stream); },
-     [](RKFileStream& stream) { return RKObject::LoadObject<RKActionManager>(stream) != nullptr; }, nullptr, nullptr,
-     [] { g_kRKActionManager.Shutdown(); }},
-    {"interface", [](RKFileStream& stream) { return g_kRootWindow.Serialize(stream); },
-     [](RKFileStream& stream) { return RKObject::LoadObject<RKRootPane>(stream) != nullptr; }, nullptr, nullptr,
-     [] { g_kRootWindow.ForgetAll(); }},
-    {"game", SaveCurrentGame, LoadCurrentGame, nullptr, nullptr, RKObject::DeleteAll<ScriptObject>},
-    {"model properties", [](RKFileStream& stream) { return g_kModelPropertyManager.SaveToStream(stream); },
-     [](RKFileStream& stream) { return g_kModelPropertyManager.LoadFromStream(stream); }, nullptr, nullptr,
-     [] { g_kModelPropertyManager.ClearLocalTemplates(), g_kModelPropertyManager.ClearGlobalTemplates(); }},
-    {"groups", RKObject::SaveAll<ObjectGroup>, RKObject::LoadAll<ObjectGroup>, nullptr, nullptr,
-     RKObject::DeleteAll<ObjectGroup>},
-    {"conditions", RKObject::SaveAll<RKCondition>, RKObject::LoadAll<RKCondition>, nullptr, nullptr,
-     RKObject::DeleteAll<RKCondition>},
-    {"animations", [](RKFileStream& stream) { return g_kAnimationManager.SaveToStream(stream); },
-     [](RKFileStream& stream) { return g_kAnimationManager.LoadFromStream(stream); }},
-    {"films", [](RKFileStream& stream) { return g_kMovieManager.Save(stream); },
-     [](RKFileStream& stream) { return g_kMovieManager.Load(stream); },
-     [] { return g_kMovieManager.CheckReferences(); }, [] { g_kMovieManager.ResolveReferences(); },
-     [] { g_kMovieManager.CloseAllMovies(); }},
-    {"places of sounds", RKObject::SaveAll<RKSoundRegion>, RKObject::LoadAll<RKSoundRegion>, nullptr, nullptr,
-     RKObject::DeleteAll<RKSoundRegion>},
-    {"sounds", [](RKFileStream& stream) { return g_kSoundManager.Serialize(stream); },
-     [](RKFileStream& stream) { return RKObject::LoadObject<RKSoundManager>(stream) != nullptr; }, nullptr,
-     [] { g_kSoundManager.RebuildPlayingSlots(); }, [] { g_kSoundManager.ForgetPlayingSlots(); }},
-    {"music", [](RKFileStream& stream) { return g_kMusicManager.Serialize(stream); },
-     [](RKFileStream& stream) { return RKObject::LoadObject<RKMusic>(stream) != nullptr; }, nullptr, nullptr,
-     [] { g_kMusicManager.Forget(); }},
-    {"focus order", [](RKFileStream& stream) { return g_kFocusManager.SaveToStream(stream); },
-     [](RKFileStream& stream) { return g_kFocusManager.LoadFromStream(stream); }},
-    {nullptr, PyEmbed_SerializeModules, PyEmbed_UnserializeModules},
-    {"watchers of conditions", RKObject::SaveAll<ConditionEventCreator>, RKObject::LoadAll<ConditionEventCreator>,
-     nullptr, nullptr, RKObject::DeleteAll<ConditionEventCreator>},
-    {"time", SaveGameTime, LoadGameTime},
-    {nullptr, PyEmbed_FinishSave, PyEmbed_FinishLoad},
+Section CurrentGame()
+{
+    Section section = Values("game", CurrentGameFields);
+    section.clear = DeleteGame;
+    return section;
+}
+
+bool SaveEvents(RKFileStream& stream) { return g_kEventManager.SaveEvents(stream); }
+
+void DeleteSounds()
+{
+    g_kSoundManager.ForgetPlayingSlots();
+    g_kSoundManager.DeleteAllSounds();
+}
+
+void DeleteTemplates()
+{
+    g_kModelPropertyManager.ClearLocalTemplates();
+    g_kModelPropertyManager.ClearGlobalTemplates();
+}
+
+// -- The file ---------------------------------------------------------------------------------------------------------
+
+// Built on first use: most managers are references that other files initialise.
+std::span<const Section> GetSections()
+{
+    static const Section sections[] = {
+        Values("rules", [](Record& record) { g_kVeldanModule.RuleFields(record); }),
+        Values("paths", [](Record& record) { g_kVeldanModule.PathFields(record); }),
+        {"position of the script state", PyEmbed_StartSave, PyEmbed_StartLoad, PyEmbed_DropPass},
+        {.name = "timers",
+         .save = RKTimer::SaveTimers,
+         .load = RKTimer::LoadTimers,
+         .sweep = RKObject::DeleteAll<RKTimer>},
+        Manager("text databases", g_kLocalizationManager),
+        Manager("game timers", g_kTimerManager),
+        Manager("real-time timers", g_kRealtimeTimerManager),
+        {.name = "events",
+         .save = SaveEvents,
+         .load = RKEventManager::LoadEvents,
+         .sweep = RKObject::DeleteAll<RKEvent>},
+        Manager("event queue", g_kEventManager, [] { g_kEventManager.AbandonLoad(); }),
+        Manager("level-of-detail models", g_kLODModelManager, [] { g_kLODModelManager.ForgetAll(); }),
+        Singleton("actions", g_kRKActionManager, [] { g_kRKActionManager.Shutdown(); }),
+        Singleton("sounds", g_kSoundManager, DeleteSounds),
+        Singleton("music", g_kMusicManager, [] { g_kMusicManager.Forget(); }),
+        AllObjects<RKSoundRegion>("sound regions"),
+        Singleton("interface", g_kRootWindow, [] { g_kRootWindow.ForgetAll(); }),
+        Manager("movies", g_kMovieManager, [] { g_kMovieManager.CloseAllMovies(); }),
+        Manager("cursor glide", g_kInputManager),
+        Values("text cursor", TextCursorFields),
+        CurrentGame(),
+        Manager("sets", g_kSetManager, [] { g_kSetManager.DeleteAllSetsAndMembers(); }),
+        // The placement registry belongs here.
+        AllObjects<CameraMode>("camera modes"),
+        Manager("model properties", g_kModelPropertyManager, DeleteTemplates),
+        AllObjects<ObjectGroup>("object groups"),
+        AllObjects<RKCondition>("conditions"),
+        Manager("AI", AIScheduler::Get(), [] { AIScheduler::Get().Clear(); }),
+        Manager("animations", g_kAnimationManager, [] { g_kAnimationManager.ClearAnimations(); }),
+        Manager("tab order", g_kFocusManager),
+        {"script modules", PyEmbed_SerializeModules, PyEmbed_UnserializeModules},
+        // The sensors' statics belong here.
+
+        // The lens flares' statics belong here.
+
+        // The effects counter belongs here.
+
+        // The asteroid tiles' statics belong here.
+        AllObjects<ConditionEventCreator>("condition event creators"),
+        Values("game time", [](Record& record) { VeldanApp::GetApp()->GameTimeFields(record); }),
+        Values("pause counter", [](Record& record) { g_kVeldanModule.PauseFields(record); }),
+        Values("resolution", ResolutionFields),
+        Values("rendered set", RenderedSetFields),
+        // The interface module's statics belong here.
+        Values("captain's name", [](Record& record) { g_kVeldanModule.CaptainFields(record); }),
+        Values("viewscreen", ViewscreenFields),
+        {"mission states", MissionStates::SaveToStream, MissionStates::LoadFromStream, MissionStates::DeleteAll},
+        Values("script counters", [](Record& record) { g_kVeldanModule.CounterFields(record); }),
+        Values("time scale", [](Record& record) { VeldanApp::GetApp()->TimeScaleFields(record); }),
+        {"script state", PyEmbed_FinishSave, PyEmbed_FinishLoad},
+    };
+    return sections;
+}
+
+// -- The fix-up -------------------------------------------------------------------------------------------------------
+
+struct Fixup {
+    const char* name;
+    std::function<bool()> run;
 };
 
-bool Report(const char* what, const Section& section)
+// A manager with `FixupReferences`, which tests whether everything it refers to is there, and `FixupComplete`.
+template <class T> Fixup InTwoSteps(const char* name, T& manager)
 {
-    if (section.name)
-        std::fprintf(stderr, "%s: its %s.\n", what, section.name);
+    return {name, [&manager] { return manager.FixupReferences() && (manager.FixupComplete(), true); }};
+}
+
+// Some objects wait for others. What no record holds will never come, and the load goes on without it.
+bool FixUpObjects()
+{
+    constexpr int mostPasses = 3;
+    for (int pass = 0; pass < mostPasses; ++pass)
+        if (RKObject::FixupAll())
+            return true;
+    RKObject::FixupWithoutMissingObjects();
+    return true;
+}
+
+// Real time has another value than in the program that saved, and the load itself does not count.
+bool ShiftRealTimeTimers()
+{
+    VeldanApp::GetApp()->SkipElapsedTime();
+    g_kRealtimeTimerManager.ShiftTimes(gameClock.realTime);
+    return true;
+}
+
+std::span<const Fixup> GetFixups()
+{
+    static const Fixup fixups[] = {
+        InTwoSteps("event queue", g_kEventManager),
+        InTwoSteps("game timers", g_kTimerManager),
+        InTwoSteps("real-time timers", g_kRealtimeTimerManager),
+        {"objects", FixUpObjects},
+        {"real-time timers", ShiftRealTimeTimers},
+        // The sensors' statics belong here.
+
+        // The lens flares' statics belong here.
+
+        // The interface module's statics belong here.
+        {"movies", [] { return g_kMovieManager.CheckReferences() && (g_kMovieManager.ResolveReferences(), true); }},
+        InTwoSteps("AI", AIScheduler::Get()),
+        // The placement registry belongs here.
+    };
+    return fixups;
+}
+
+bool SaveSection(const Section& section, RKFileStream& stream)
+{
+    if (SaveObserver::current)
+        SaveObserver::current->BeginSection(section.name, stream.GetPos());
+    if (section.save(stream) && !stream.GetError())
+        return true;
+    std::fprintf(stderr, "The game cannot be saved: the section \"%s\" has failed.\n", section.name);
     return false;
 }
 
-void Forget()
+void ReportDamage(const char* name)
 {
-    for (const Section& section : sections)
-        if (section.forget)
-            section.forget();
-}
-
-bool LoadAll(RKFileStream& stream)
-{
-    constexpr const char* damaged = "The saved game is damaged";
-    for (const Section& section : sections)
-        if (section.load && !section.load(stream))
-            return Report(damaged, section);
-    for (const Section& section : sections) {
-        if (section.fixupReferences && !section.fixupReferences())
-            return Report(damaged, section);
-        if (section.fixupComplete)
-            section.fixupComplete();
-    }
-    return true;
+    std::fprintf(stderr, "The section \"%s\" of the saved game cannot be loaded.\n", name);
 }
 
 } // namespace
 
-bool SaveSections::Save(RKFileStream& stream)
+bool Save(RKFileStream& stream)
 {
+    view = GetPresentView();
     LoadPointerMap::Clear();
-    const auto failed = std::find_if(std::begin(sections), std::end(sections), [&stream](const Section& section) {
-        return section.save && !section.save(stream);
-    });
-    LoadPointerMap::Clear(); // it keeps alive what it knows
-    return failed == std::end(sections) || Report("The game cannot be saved", *failed);
-}
-
-bool SaveSections::Load(RKFileStream& stream)
-{
-    Forget();
-    const bool ok = LoadAll(stream);
-    LoadPointerMap::Clear();
-    if (!ok)
-        Forget();
+    const bool ok =
+        std::ranges::all_of(GetSections(), [&stream](const Section& section) { return SaveSection(section, stream); });
+    PyEmbed_DropPass();
+    LoadPointerMap::Clear(); // it keeps alive what it has numbered
     return ok;
 }
+
+// From back to front, so that the events which destructors post are deleted too.
+void Clear()
+{
+    for (const auto step : {&Section::clear, &Section::sweep})
+        for (const Section& section : GetSections() | std::views::reverse)
+            if (section.*step)
+                (section.*step)();
+    RKObject::DropPendingFixups();
+    LoadPointerMap::Clear();
+}
+
+std::optional<View> Load(RKFileStream& stream)
+{
+    view = {};
+    for (const Section& section : GetSections()) {
+        g_kVeldanModule.ServiceLongTask();
+        if (!section.load(stream) || stream.GetError()) {
+            ReportDamage(section.name);
+            return std::nullopt;
+        }
+    }
+    return view;
+}
+
+bool FixUp()
+{
+    for (const Fixup& fixup : GetFixups()) {
+        g_kVeldanModule.ServiceLongTask();
+        if (!fixup.run()) {
+            ReportDamage(fixup.name);
+            return false;
+        }
+    }
+    LoadPointerMap::Clear();
+    return true;
+}
+
+} // namespace SaveSections

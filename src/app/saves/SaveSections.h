@@ -1,19 +1,31 @@
 #pragma once
 
+#include <cstdint>
+#include <optional>
+
 class RKFileStream;
 
-// What a saved game holds, part by part. The table in the source is the order of the file, and each room fills its own
-// lines.
+// What a saved game holds, section by section. The table in the source file is the order of the file, and a subsystem
+// that has something to save adds one line to it.
 //
-// Every part stands by itself in the stream and names the objects of others by their IDs. When all have been read, each
-// is asked whether what it needs has come back, and then takes it.
+// Each section stands by itself and names the objects of other sections by their IDs. The IDs become references in the
+// fix-up, when all sections have been read.
+//
+// `Save`, `Load` and `FixUp` print one line that names the section when they fail.
 namespace SaveSections {
 
-// False after one line that says what cannot be saved.
+// What the file says about the picture on the screen. It can only be applied once everything else is back.
+struct View {
+    std::int32_t resolutionIndex = 0;
+    std::int32_t renderedSetID = 0, cameraID = 0;
+    bool isViewscreenOn = false;
+};
+
 bool Save(RKFileStream& stream);
 
-// Into a program whose modules have just been purged and started anew. False after one line that says where the game is
-// damaged; then nothing of it is left.
-bool Load(RKFileStream& stream);
+// Deletes everything that the sections hold: before a load, and after one that has failed.
+void Clear();
+std::optional<View> Load(RKFileStream& stream);
+bool FixUp();
 
 } // namespace SaveSections

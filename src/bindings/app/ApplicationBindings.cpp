@@ -1,5 +1,6 @@
 #include "app/VeldanApp.h"
 #include "app/VeldanModule.h"
+#include "app/saves/MissionStates.h"
 #include "engine/scene/NiCamera.h"
 #include "framework/GameClock.h"
 #include "framework/ProgramConstants.h"
@@ -75,7 +76,16 @@ static constexpr ScriptFunction gameModuleFunctions[] = {
 
     method<&VeldanModule::IsProcessingPackets>("IsProcessingPackets"),
     method<&VeldanModule::SetProcessingPackets>("SetProcessingPackets"),
+
     method<&VeldanModule::IsLoading>("IsLoading"),
+    method<&VeldanModule::SaveToFile>("SaveToFile"),
+    method<&VeldanModule::LoadFromFile>("LoadFromFile"),
+    method<&VeldanModule::SetLoadFromFileName>("SetLoadFromFileName"),
+    method<&VeldanModule::SetLoadFromFileName>("SetInternalLoadFileName"),
+    method<&VeldanModule::GetSaveFilename>("GetSaveFilename"),
+    method<&VeldanModule::GetLoadFilename>("GetLoadFilename"),
+    method<+[](const VeldanModule&, const char* name) { return MissionStates::Save(name); }>("SaveMissionState"),
+    method<+[](const VeldanModule&, const char* name) { return MissionStates::Load(name); }>("LoadMissionState"),
 
     method<&VeldanModule::GetPlayerNumber>("GetPlayerNumber"),
     method<&VeldanModule::SetPlayerNumber>("SetPlayerNumber"),

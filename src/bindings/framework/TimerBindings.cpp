@@ -44,6 +44,7 @@ static constexpr ScriptFunction methodProcessFunctions[] = {
     create<PythonMethodProcess>(),
     method<&PythonMethodProcess::SetInstance>("SetInstance", nullptr),
     method<&PythonMethodProcess::SetFunction>("SetFunction"),
+    saved<&PythonMethodProcess::GetState, &PythonMethodProcess::CreateFromState>(),
 };
 
 static constexpr ScriptFunction rangeWatcherFunctions[] = {

@@ -22,11 +22,17 @@ bool RKSequence::HasOpenMembers() const
 
 // -- Members ----------------------------------------------------------------------------------------------------------
 
+// A sequence that plays itself would never end.
+bool RKSequence::WouldContainItself(RKAction& action) const
+{
+    const auto* inner = Cast<RKSequence>(&action);
+    return inner && (inner == this || IsPartOfSequence(inner));
+}
+
 void RKSequence::AddAction(RKAction* action, RKAction* trigger, float delay)
 {
-    const auto* inner = Cast<RKSequence>(action);
-    if (!action || action == this || (inner && IsPartOfSequence(inner)))
-        return; // a sequence that plays itself would never end
+    if (!action || WouldContainItself(*action))
+        return;
     if (trigger) {
         const auto isTrigger = [trigger](const Member& member) { return member.action == trigger; };
         if (std::none_of(members.begin(), members.end(), isTrigger)) {
@@ -130,7 +136,11 @@ void RKSequence::Fields(Record& record)
             continue; // it has ended, and nothing else of it is kept
         record.NeededRef(member.trigger);
         record.Values(member.delay);
-        if (record.IsFixingUp() && member.action)
+        if (!record.IsFixingUp() || !member.action)
+            continue;
+        if (WouldContainItself(*member.action))
+            member.action = nullptr;
+        else
             member.action->SetSequence(this);
     }
 }

@@ -46,6 +46,7 @@ private:
     void ActionCompleted(const RKAction& action); // called by members that end
     void AddTimer(RKTimer& timer);                // dies with the sequence
     bool HasOpenMembers() const;
+    bool WouldContainItself(RKAction& action) const;
 
     std::vector<Member> members;
     std::vector<ObjRef<RKTimer>> timers;

@@ -128,7 +128,6 @@ bool RKHandlerTable::SaveToStream(RKFileStream& stream) const
 
 bool RKHandlerTable::LoadFromStream(RKFileStream& stream)
 {
-    bool isComplete = true;
     RemoveAllHandlers();
     for (std::int32_t left = stream.ReadCount(8); left > 0 && !stream.GetError(); --left) {
         const std::int32_t eventType = stream.ReadInt();
@@ -140,9 +139,9 @@ bool RKHandlerTable::LoadFromStream(RKFileStream& stream)
                 return false;
         }
         for (std::size_t i = handlers.size(); i-- > 0;)
-            isComplete &= Add(eventType, handlers[i]);
+            Add(eventType, handlers[i]); // one that the program no longer has is left out
     }
-    return isComplete && !stream.GetError();
+    return !stream.GetError();
 }
 
 // -- Dispatch ---------------------------------------------------------------------------------------------------------

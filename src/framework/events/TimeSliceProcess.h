@@ -32,6 +32,9 @@ public:
     bool GetDelayUsesGameTime() const { return delayUsesGameTime; }
     void SetDelayUsesGameTime(bool on) { delayUsesGameTime = on; } // else real time
 
+    double GetLastRunTime() const { return lastRun; } // seconds on its clock
+    void SetLastRunTime(double seconds) { lastRun = seconds; }
+
     static void UpdateAll();
     static void ClearAll(); // forgets all processes without deleting one
 

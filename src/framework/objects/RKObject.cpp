@@ -64,6 +64,7 @@ RKObject::RKObject(std::int32_t id) : objID(id)
         objID = TakeFreeID();
     else if (objects.incrementID && objID >= objects.nextID && objID < FIRST_PLAYER_ID)
         objects.nextID = objID + 1;
+    firstID = objID;
     objects.byID.Set(KeyOf(objID), this);
 
     if (objects.freePlaces.empty()) {
@@ -142,13 +143,34 @@ std::size_t RKObject::GetObjectCount() { return Objects().byID.GetCount(); }
 void RKObject::SetIncrementID(bool on) { Objects().incrementID = on; }
 bool RKObject::IsIncrementID() { return Objects().incrementID; }
 
-void RKObject::ResetNextID()
+static std::int32_t FindHighestLivingID()
 {
-    std::int32_t largest = FIRST_FREE_ID - 1;
+    std::int32_t highest = RKObject::FIRST_FREE_ID - 1;
     for (const auto& entry : Objects().byID.GetEntries())
-        if (const auto used = static_cast<std::int32_t>(entry.key); used < FIRST_PLAYER_ID)
-            largest = std::max(largest, used);
-    Objects().nextID = largest + 1;
+        if (const auto used = static_cast<std::int32_t>(entry.key); used < RKObject::FIRST_PLAYER_ID)
+            highest = std::max(highest, used);
+    return highest;
+}
+
+void RKObject::ResetNextID() { Objects().nextID = FindHighestLivingID() + 1; }
+
+std::int32_t RKObject::GetHighestID() { return std::max(FindHighestLivingID(), Objects().nextID - 1); }
+
+// In the order of their IDs, so that lists which are sorted by ID stay sorted.
+void RKObject::VacateIDsUpTo(std::int32_t highestID)
+{
+    Objects().nextID = std::max(GetHighestID(), highestID) + 1;
+    for (RKObject* object : GetAllObjectsOfClass(ms_RTTI))
+        if (object->objID >= FIRST_FREE_ID)
+            object->SetObjID(TakeFreeID());
+}
+
+void RKObject::DestroyObjectsUpTo(std::int32_t highestID)
+{
+    const std::vector<RKObject*> all = GetAllObjectsOfClass(ms_RTTI);
+    for (RKObject* object : std::vector<ObjRef<RKObject>>(all.begin(), all.end()))
+        if (object && object->objID >= FIRST_FREE_ID && object->objID <= highestID)
+            object->Destroy();
 }
 
 std::vector<RKObject*> RKObject::GetAllObjectsOfClass(const ClassRecord& wanted)

@@ -73,6 +73,13 @@ public:
     static void SetIncrementID(bool on);
     static bool IsIncrementID();
     static void ResetNextID(); // to one above the largest ID in use
+    // The ID that it was created with. Unlike the present one it never changes, so hash tables may rely on it.
+    std::int32_t GetFirstID() const { return firstID; }
+    // The highest ID that has been handed out, to a living object or a dead one. The players' blocks do not count.
+    static std::int32_t GetHighestID();
+    // Before a saved game is read: moves the counter, and every living object but the fixed ones, above the file's IDs.
+    static void VacateIDsUpTo(std::int32_t highestID);
+    static void DestroyObjectsUpTo(std::int32_t highestID); // but not the fixed ones
 
     // All living objects of a class and those derived from it, by rising ID: a snapshot, so look whether each still
     // lives.
@@ -106,12 +113,16 @@ public:
     // functions. True if nothing failed; objects that failed wait for the next call. The functions run once, whatever
     // they return.
     static bool FixupAll();
+    // After the last pass: objects that still wait go on with null references, or are destroyed if they lack a vital
+    // one. Prints one line for each.
+    static void FixupWithoutMissingObjects();
     static bool FixupNow(RKObject& object); // one object, outside the pass
     static void AddPostLoadFunction(std::function<bool()> function);
     static void DropPendingFixups(); // before a load: what an earlier, failed one left waiting
 
     // Logs each record that is saved, loaded or fixed up, while a debug file is open.
     static void OpenDebugFile(const char* name);
+    static void DebugLog(const std::string& line);
     static void PrintBigObjectList();
 
     // -- Scripts ------------------------------------------------------------------------------------------------------
@@ -134,7 +145,7 @@ private:
     static void DeleteAllOfClass(const ClassRecord& wanted);
     static std::vector<RKObject*> GetAllObjectsOfClass(const ClassRecord& wanted);
 
-    std::int32_t objID;
+    std::int32_t objID, firstID;
     std::uint32_t placeNumber; // see ObjectPlace
     bool awaitsFixup = false;
 };

@@ -1,12 +1,15 @@
 #include "framework/objects/RKObject.h"
 #include "framework/objects/ObjRef.h"
 #include "framework/objects/Record.h"
+#include "framework/objects/SaveObserver.h"
 #include "platform/Format.h"
 #include "platform/files/File.h"
 
 #include <algorithm>
+#include <cstdio>
 #include <map>
 #include <memory>
+#include <ranges>
 #include <utility>
 
 // Reading records into objects, and the fix-up that resolves their references afterwards.
@@ -64,7 +67,11 @@ bool RKObject::Serialize(RKFileStream& stream)
     stream.WriteInt(GetObjType());
     stream.WriteID(objID);
     Record record(stream, Record::Task::SAVE);
+    if (SaveObserver::current)
+        SaveObserver::current->BeginRecord(*this);
     Fields(record);
+    if (SaveObserver::current)
+        SaveObserver::current->EndRecord();
     return record.IsOk();
 }
 
@@ -119,8 +126,8 @@ RKObject* RKObject::LoadObjectOfClass(RKFileStream& stream, std::int32_t idOffse
         object = made.get();
     }
 
-    // A false answer alone does not lose the object (a handler of it may be gone); a broken stream does.
-    object->UnSerialize(stream);
+    if (!object->UnSerialize(stream) && !stream.GetError())
+        stream.Refuse(); // the record may have been left in its middle, so nothing behind it can be read
     if (stream.GetError())
         return nullptr;
 
@@ -193,6 +200,31 @@ bool RKObject::FixupAll()
     return ok;
 }
 
+static bool LacksVitalObject(RKObject& object)
+{
+    Record record(Record::Task::CHECK);
+    object.Fields(record);
+    return record.LacksVitalObject();
+}
+
+void RKObject::FixupWithoutMissingObjects()
+{
+    const std::vector<ObjRef<RKObject>> waiting = std::exchange(pendingLoads.objects, {});
+    for (const ObjRef<RKObject>& object : waiting | std::views::reverse) {
+        if (!object)
+            continue;
+        const bool isLost = LacksVitalObject(*object);
+        std::fprintf(stderr, "A loaded %s refers to an object that no record holds%s.\n", object->GetClass().name,
+                     isLost ? ", and is deleted" : "");
+        object->awaitsFixup = false;
+        if (isLost)
+            object->Destroy();
+        if (object) // an object that has an owner may refuse to die
+            object->FixupPtrs();
+    }
+    FixupAll(); // runs the functions that these have queued
+}
+
 void RKObject::AddPostLoadFunction(std::function<bool()> function)
 {
     pendingLoads.functions.push_back(std::move(function));
@@ -207,6 +239,8 @@ void RKObject::DropPendingFixups()
 }
 
 void RKObject::OpenDebugFile(const char* name) { loadLog.file.Open(name, File::Mode::REPLACE); }
+
+void RKObject::DebugLog(const std::string& line) { loadLog.Line("%s", line.c_str()); }
 
 void RKObject::PrintBigObjectList()
 {

@@ -1,5 +1,6 @@
 #include "framework/objects/Record.h"
 
+#include "framework/objects/SaveObserver.h"
 #include "framework/streams/StreamPacking.h"
 #include "framework/texts/RKString.h"
 
@@ -128,4 +129,19 @@ void Record::StoredID(ObjRefBase& ref)
         stream->WriteID(ref.GetID());
     else if (IsLoading())
         ref.SetStoredID(stream->ReadID());
+}
+
+void Record::NeededID(ObjRefBase& ref)
+{
+    StoredID(ref);
+    if (const RKObject* target = IsSaving() && SaveObserver::current ? RKObject::GetObjectByID(ref.GetID()) : nullptr)
+        SaveObserver::current->NoteReference(*target);
+}
+
+void Record::Identifies(NiObject* object)
+{
+    std::int32_t number = IsSaving() ? LoadPointerMap::NumberOf(object) : 0;
+    Values(number);
+    if (IsLoading())
+        LoadPointerMap::Set(number, object);
 }

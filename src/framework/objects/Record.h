@@ -92,15 +92,22 @@ public:
         if (task == Task::FIX_UP && !ref.Resolve())
             ref.SetGone();
     }
-    // Must be there: the fix-up waits until it is.
+    // Must be there: the fix-up waits until it is. If no record holds the object, the reference becomes null in the
+    // end, with a line on stderr.
     template <class T> void NeededRef(ObjRef<T>& ref)
     {
-        StoredID(ref);
-        if (task == Task::CHECK && ref.IsStored() && !RKObject::GetObjectByID<T>(ref.GetStoredID()))
-            ok = false;
+        NeededID(ref);
+        ok &= !IsMissing(ref);
         if (task == Task::FIX_UP)
             ref.Resolve();
     }
+    // The same for an object without which this one cannot live: if no record holds it, this one is destroyed.
+    template <class T> void VitalRef(ObjRef<T>& ref)
+    {
+        NeededRef(ref);
+        lacksVitalObject |= IsMissing(ref);
+    }
+    bool LacksVitalObject() const { return lacksVitalObject; }
 
     // An object that this one owns: a flag, then its whole record. It resolves its own references.
     template <class T> void Owned(std::unique_ptr<T>& object)
@@ -128,6 +135,9 @@ public:
         if (task == Task::FIX_UP)
             pointer.Resolve();
     }
+
+    // The other end of `Identity`, in the record of whoever makes that thing anew.
+    void Identifies(NiObject* object);
 
     // A script object, pickled with the others of the same save.
     void Script(_object*& object);
@@ -188,6 +198,11 @@ private:
 
     template <class T> void Value(T& field);
     void StoredID(ObjRefBase& ref);
+    void NeededID(ObjRefBase& ref);
+    template <class T> bool IsMissing(const ObjRef<T>& ref) const
+    {
+        return task == Task::CHECK && ref.IsStored() && !RKObject::GetObjectByID<T>(ref.GetStoredID());
+    }
     float ReadFloat();
 
     // Takes over the same member of the other object; false when this is no copying.
@@ -209,7 +224,7 @@ private:
     RKFileStream* stream = nullptr;
     Task task;
     Form form = Form::FULL;
-    bool ok = true;
+    bool ok = true, lacksVitalObject = false;
     std::ptrdiff_t toOther = 0;
 };
 

@@ -6,6 +6,7 @@
 #include "platform/files/File.h"
 
 #include <algorithm>
+#include <ranges>
 
 // The file: magic, version, 0, number of texts; for each text where its key, text and sound file begin in the three
 // pools; then the pools, each behind its length. All numbers have 32 bits, all texts end with a zero.
@@ -201,13 +202,12 @@ bool RKLocalizationManager::SaveToStream(RKFileStream& stream) const
 
 bool RKLocalizationManager::LoadFromStream(RKFileStream& stream)
 {
-    for (std::int32_t left = stream.ReadCount(sizeof(std::int32_t)); left > 0 && stream.GetError() == 0; --left) {
-        const std::optional<std::string> fileName = stream.ReadSizedString();
-        if (!fileName)
-            continue;
-        const std::int32_t count = stream.ReadLong();
-        if (Registration* registration = Find(Load(*fileName)))
+    std::vector<std::pair<std::string, std::int32_t>> newestFirst;
+    for (std::int32_t left = stream.ReadCount(sizeof(std::int32_t)); left > 0 && stream.GetError() == 0; --left)
+        if (const std::optional<std::string> fileName = stream.ReadSizedString())
+            newestFirst.emplace_back(*fileName, stream.ReadLong());
+    for (const auto& [fileName, count] : newestFirst | std::views::reverse)
+        if (Registration* registration = Find(Load(fileName)))
             registration->count = count;
-    }
     return stream.GetError() == 0;
 }

@@ -247,6 +247,7 @@ void RKAnimNode::StripKeyframeData()
 void RKAnimNode::CopyMembers(const RKAnimNode& original, NiCloneMap& copies)
 {
     AnimatedNode::CopyMembers(original, copies);
+    source = original.source;
     root = original.root, isOwnRoot = original.isOwnRoot;
     rootRest = original.rootRest, parentRest = original.parentRest;
 }

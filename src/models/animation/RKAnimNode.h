@@ -2,6 +2,8 @@
 
 #include "framework/actions/AnimatedNode.h"
 #include "models/animation/RKAnimBlender.h"
+#include <memory>
+#include <string>
 
 // The top node of an animated model: crew members, parts of the bridge, moving cameras. Every loaded model has one. It
 // plays the animation manager's animations on its descendants, each through its own blender: one exclusive animation,
@@ -37,6 +39,12 @@ class RKAnimNode : public AnimatedNode {
     NiNode* GetRootNode() { return isOwnRoot ? this : root.Get(); }
     NiNode* FindNode(const char* wanted); // a node of that name here or below
     void Copy(const RKAnimNode& other);   // the other's rest, and a root of the same name
+
+    // How the model manager has read the model that this is, or is a clone of. Null for a model made in memory.
+    struct Source {
+        std::string fileName, rootNodeName, texturePath;
+    };
+    std::shared_ptr<const Source> source;
 
     void ResetLighting();     // plain white material, vertex colours ignored, for all below
     void StripKeyframeData(); // keys come from the animation manager alone; visibility keys stay

@@ -21,6 +21,7 @@ void ScriptShadow::PointTo(void* newAddress)
     object = isObject ? static_cast<RKObject*>(type->CastTo(RKObject::ms_RTTI, address)) : nullptr;
     const ScriptIDFamily* const family = isReal && !isObject ? FindIDFamily(*type) : nullptr;
     familyID = family ? family->getID(address) : 0;
+    id = object ? object->GetFirstID() : -familyID;
 }
 
 bool ScriptShadow::HasFamilyMemberDied() const
@@ -214,20 +215,27 @@ PyObject* ShadowRepr(PyObject* self)
                                 shadow->address ? PointerText(shadow->address, *shadow->type).c_str() : "NULL");
 }
 
+// A shadow that waits for the fix-up has an ID but no address yet.
+bool AreEqual(const ScriptShadow& a, const ScriptShadow& b)
+{
+    return a.id == b.id && (a.address == b.address || (a.id != 0 && (!a.address || !b.address)));
+}
+
 // Two shadows of one object are equal, however they were obtained.
 PyObject* ShadowCompare(PyObject* self, PyObject* other, int operation)
 {
     if ((operation != Py_EQ && operation != Py_NE) || !(IsShadow(other) || other == Py_None))
         Py_RETURN_NOTIMPLEMENTED;
-    const void* otherAddress = other == Py_None ? nullptr : reinterpret_cast<ScriptShadow*>(other)->address;
-    const bool equal = reinterpret_cast<ScriptShadow*>(self)->address == otherAddress;
+    const auto& shadow = *reinterpret_cast<ScriptShadow*>(self);
+    const bool equal = other == Py_None ? !shadow.address : AreEqual(shadow, *reinterpret_cast<ScriptShadow*>(other));
     return PyBool_FromLong(equal == (operation == Py_EQ));
 }
 
 Py_hash_t ShadowHash(PyObject* self)
 {
-    return static_cast<Py_hash_t>(reinterpret_cast<std::uintptr_t>(reinterpret_cast<ScriptShadow*>(self)->address) >>
-                                  4);
+    const auto& shadow = *reinterpret_cast<ScriptShadow*>(self);
+    const auto address = reinterpret_cast<std::uintptr_t>(shadow.address);
+    return static_cast<Py_hash_t>(shadow.id != 0 ? static_cast<std::uint32_t>(shadow.id) : address >> 4);
 }
 
 } // namespace

@@ -22,6 +22,9 @@ struct ScriptShadow {
     ObjRef<RKObject> object; // set for RKObjects, because the address may have been reused
     std::int32_t familyID;   // the same for a member of a ScriptIDFamily, else 0
     bool owned;              // the object dies with the shadow
+    // What the shadow hashes by: the object's first ID, the negated ID of a family member, or 0. A loaded shadow has it
+    // from the start, so that it can be the key of a dictionary before the fix-up finds its object.
+    std::int32_t id;
 
     void PointTo(void* newAddress); // the type stands already
     bool HasDied() const { return object.IsGone() || (familyID && HasFamilyMemberDied()); }

@@ -3,6 +3,7 @@
 #include "script/binding/Shadows.h"
 
 #include "framework/objects/ObjRef.h"
+#include "framework/objects/SaveObserver.h"
 #include "script/PyEmbed.h"
 #include "script/binding/LinkedGlobals.h"
 #include "script/binding/ScriptClasses.h"
@@ -110,6 +111,7 @@ PyObject* FamilyMemberState(PyObject* self, const ScriptIDFamily& family)
 // The fix-up pass brings the object of that ID; one that was not saved, or is of another class by now, leaves none.
 void AwaitObject(PyObject* self, std::int32_t id)
 {
+    ShadowOf(self).id = id;
     RKObject::AddPostLoadFunction([held = ScriptRef::Share(self), id] {
         RKObject* object = RKObject::GetObjectByID(id);
         ScriptShadow& shadow = ShadowOf(held.Get());
@@ -123,6 +125,7 @@ void AwaitObject(PyObject* self, std::int32_t id)
 // The same for a member of an ID family, whose record may also come later in the stream than the shadow.
 void AwaitFamilyMember(PyObject* self, const ScriptIDFamily& family, std::int32_t id)
 {
+    ShadowOf(self).id = -id;
     RKObject::AddPostLoadFunction([held = ScriptRef::Share(self), &family, id] {
         ScriptShadow& shadow = ShadowOf(held.Get());
         void* const member = family.find(id);
@@ -218,6 +221,8 @@ PyObject* GetState(PyObject* self)
     }
     ScriptRef state = CopyAttributes(self);
     const bool isSaved = address && isObject;
+    if (shadow.object && SaveObserver::current)
+        SaveObserver::current->NoteReference(*shadow.object);
     const long id = !isSaved ? 0 : IsNoObject(address) ? NO_OBJECT_ID : static_cast<RKObject*>(address)->GetObjID();
     PyDict_SetItemString(state.Get(), isSaved ? ID_NAME : INVALID_NAME,
                          ScriptRef::Take(PyLong_FromLong(isSaved ? id : 1)).Get());

@@ -1,3 +1,5 @@
+#include <Python.h>
+
 #include "script/callbacks/PythonMethodProcess.h"
 
 void PythonMethodProcess::SetInstance(_object* scriptObject, const char* method)
@@ -22,4 +24,29 @@ void PythonMethodProcess::Update(double deadline)
         return;
     const ScriptName method = *function; // the script may end this process
     PyEmbed_CallMethod(object.Get(), method, static_cast<float>(deadline));
+}
+
+PyObject* PythonMethodProcess::GetState() const
+{
+    const ScriptRef object = instance.Get();
+    return Py_BuildValue("OOidid", object ? object.Get() : Py_None, function ? function->Get() : Py_None, GetPriority(),
+                         GetDelay(), int{GetDelayUsesGameTime()}, GetDelayUsesGameTime() ? GetLastRunTime() : 0.0);
+}
+
+PythonMethodProcess* PythonMethodProcess::CreateFromState(PyObject* state)
+{
+    PyObject* object;
+    const char* method;
+    int row, usesGameTime;
+    double seconds, lastRunTime;
+    if (!PyArg_ParseTuple(state, "Ozidid", &object, &method, &row, &seconds, &usesGameTime, &lastRunTime))
+        return nullptr;
+    auto* const process = new PythonMethodProcess;
+    process->SetInstance(object, method);
+    process->SetPriority(row);
+    process->SetDelay(seconds);
+    process->SetDelayUsesGameTime(usesGameTime);
+    if (usesGameTime) // real time starts anew in each process
+        process->SetLastRunTime(lastRunTime);
+    return process;
 }

@@ -15,6 +15,11 @@ public:
 
     void Update(double deadline) override;
 
+    // For saved games: a tuple of instance, method, priority, delay, clock and last run, and a new process made from
+    // it.
+    _object* GetState() const;
+    static PythonMethodProcess* CreateFromState(_object* state); // null, with a Python error set, if it does not fit
+
 private:
     WeakScriptRef instance;
     std::optional<ScriptName> function;

@@ -55,6 +55,6 @@ ClassHandlers RKStringDialog::Handlers()
 void RKStringDialog::Fields(Record& record)
 {
     RKDialogWindow::Fields(record);
-    record.NeededRef(entry);
+    record.VitalRef(entry);
     record.Ref(notified);
 }

@@ -92,7 +92,7 @@ void CameraMode::Fields(Record& record)
     RKEventHandlerObject::Fields(record);
     std::int32_t holders = refCount; // they count themselves again when they come back
     record.Values(holders, active);
-    record.NeededRef(steeredCamera);
+    record.VitalRef(steeredCamera);
     record.TextOrNull(ownName);
     record.Map(floats, [&record](float& value) { record.Values(value); });
     record.Map(ids, [&record](std::int32_t& id) { record.Values(id); });

@@ -141,7 +141,10 @@ void ProximityCheck::Fields(Record& record)
     record.Values(eventType);
     record.Ref(receiver);
     event.Fields(record);
-    record.Values(radius, ignoreObjectSize, round);
+    std::int32_t roundsBehind = currentRound - round; // the count of rounds is this process's own
+    record.Values(radius, ignoreObjectSize, roundsBehind);
+    if (record.IsLoading())
+        round = currentRound - (roundsBehind != 0);
 
     if (record.IsSaving()) {
         for (auto& [id, type] : watched) {

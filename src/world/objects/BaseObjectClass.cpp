@@ -199,10 +199,7 @@ void BaseObjectClass::Fields(Record& record)
 {
     RKEventHandlerObject::Fields(record);
     record.Values(lastUpdateTime);
-    std::int32_t number = record.IsSaving() ? LoadPointerMap::NumberOf(sceneNode) : 0;
-    record.Values(number);
-    if (record.IsLoading())
-        LoadPointerMap::Set(number, sceneNode);
+    record.Identifies(sceneNode);
     record.Values(deleteMe, isUpdated);
     record.TextOrNull(ownName);
     record.WideText(displayName);

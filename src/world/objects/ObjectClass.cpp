@@ -11,6 +11,7 @@
 #include "framework/objects/Record.h"
 #include "models/ImageManagerClass.h"
 #include "models/ModelTree.h"
+#include "models/RKModelManager.h"
 #include "platform/Random.h"
 #include "world/collision/ProximityManager.h"
 #include "world/objects/ObjectGroup.h"
@@ -276,6 +277,23 @@ void ObjectClass::Fields(Record& record)
     BaseObjectClass::Fields(record);
     record.Values(collisionFlags, hasLastBox, lastBox.minimum, lastBox.maximum, hailable, scannable);
     ReplacedTextureFields(record);
+    if (GetObjType() == CT_OBJECT || GetObjType() == CT_PHYSICS_OBJECT) // the other classes set up their own models
+        ModelFields(record);
+}
+
+// A model that a script has cloned from a file is cloned from it again.
+void ObjectClass::ModelFields(Record& record)
+{
+    const auto* model = NiDynamicCast<RKAnimNode>(GetNiObject());
+    if (!record.Flag(record.IsSaving() && model && model->source))
+        return;
+    RKAnimNode::Source source = record.IsSaving() ? *model->source : RKAnimNode::Source();
+    for (std::string* text : {&source.fileName, &source.rootNodeName, &source.texturePath})
+        record.Text(*text);
+    if (record.IsLoading() && record.IsOk() &&
+        g_kModelManager.LoadModel(source.fileName.c_str(), source.rootNodeName.c_str(), source.texturePath.c_str()))
+        SetNiObject(g_kModelManager.CloneModel(source.fileName.c_str()));
+    record.Identifies(GetNiObject()); // animation actions refer to it
 }
 
 void ObjectClass::ReplacedTextureFields(Record& record)

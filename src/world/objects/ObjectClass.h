@@ -146,6 +146,7 @@ private:
     ModelPoint ToOwnSpace(const Vertex& vertex) const;
     void Announce(std::int32_t eventType, bool on);
     void EnteredSetHandler(RKEvent* event);
+    void ModelFields(Record& record);
 
     static inline std::uint32_t maximumNumberOfLights = 8;
 

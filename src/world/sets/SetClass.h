@@ -191,6 +191,11 @@ class SetClass : public RKEventHandlerObject {
     MembersOf<CameraObjectClass> GetCameras() const { return MembersOf<CameraObjectClass>(lists[CAMERA]); }
     MembersOf<LightObjectClass> GetLights() const { return MembersOf<LightObjectClass>(lists[LIGHT]); }
 
+    // -- Saved games --------------------------------------------------------------------------------------------------
+    void Fields(Record& record) override;
+    virtual void PostLoad();    // after the fix-up, when the sounds play again: the members enter the scene
+    void DeleteMembersAtOnce(); // without the events that announce it
+
 private:
     friend class BaseObjectClass;
     using Membership = BaseObjectClass::Membership;
@@ -218,6 +223,19 @@ private:
     float HideInFog(const NiCamera& camera, std::uint32_t mark);
     std::span<const DepthPass> PlanPasses(const NiCamera& camera, std::uint32_t mark, float limit);
     void MakeGlowImage(NiCamera& camera, std::span<const DepthPass> passes);
+
+    // _Saved
+    void BackgroundModelFields(Record& record);
+    void BackgroundTransformFields(Record& record);
+    void ProximityManagerFields(Record& record);
+    void ActiveCameraFields(Record& record);
+    std::vector<BaseObjectClass*> GetSavedMembers(Membership kind) const;
+    bool SaveMembers(RKFileStream& stream) const;
+    bool LoadMembers(RKFileStream& stream);
+    template <class T> bool LoadCountedMembers(RKFileStream& stream, Membership kind);
+    template <class T> bool LoadMember(RKFileStream& stream, Membership kind);
+    void Adopt(BaseObjectClass& member, Membership kind);
+    void RestoreObject(BaseObjectClass& object);
 
     // _Update
     void UpdateObjects(float time);
@@ -251,7 +269,8 @@ private:
     struct EngineSound {
         std::int32_t shipID, handle;
     };
-    std::vector<EngineSound> engineSounds; // at most 4
+    static constexpr std::size_t MOST_ENGINE_SOUNDS = 4;
+    std::vector<EngineSound> engineSounds;
 
     NiPick pick;
     NiPoint3 pickOrigin, pickDirection;

@@ -98,7 +98,6 @@ void SetClass::StopEngineSounds()
 // The ships nearest to the camera are heard.
 void SetClass::UpdateEngineSounds()
 {
-    constexpr std::size_t mostSounds = 4;
     constexpr float nearest = 4.375f, farthest = 35;
 
     const CameraObjectClass* camera = GetActiveCamera();
@@ -113,7 +112,7 @@ void SetClass::UpdateEngineSounds()
     std::stable_sort(ships.begin(), ships.end(), [&here](const ObjectClass* a, const ObjectClass* b) {
         return (a->GetWorldLocation() - here).SqrLength() < (b->GetWorldLocation() - here).SqrLength();
     });
-    ships.resize(std::min(ships.size(), mostSounds));
+    ships.resize(std::min(ships.size(), MOST_ENGINE_SOUNDS));
 
     std::erase_if(engineSounds, [](const EngineSound& sound) {
         const auto isHeard = [&sound](const ObjectClass* ship) { return ship->GetObjID() == sound.shipID; };

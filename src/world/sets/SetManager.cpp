@@ -1,6 +1,7 @@
 #include "world/sets/SetManager.h"
 
 #include "app/VeldanModule.h"
+#include "framework/streams/RKFileStream.h"
 #include "script/PyEmbed.h"
 #include "world/cameras/CameraObjectClass.h"
 #include "world/collision/ProximityCheck.h"
@@ -35,6 +36,13 @@ std::unique_ptr<SetClass> SetManager::TakeOut(SetClass* set)
     return taken;
 }
 
+void SetManager::Insert(std::unique_ptr<SetClass> set)
+{
+    const auto isBehind = [&set](const auto& other) { return other->CompareName(set->GetName()) < 0; };
+    const auto place = std::find_if(sets.begin(), sets.end(), isBehind);
+    sets.insert(place, std::move(set));
+}
+
 bool SetManager::AddSet(SetClass* set, const char* name)
 {
     if (!set || !name)
@@ -61,8 +69,7 @@ bool SetManager::AddSet(SetClass* set, const char* name)
     }
 
     set->SetName(newName.c_str());
-    const auto isBehind = [set](const auto& other) { return other->CompareName(set->GetName()) < 0; };
-    sets.insert(std::find_if(sets.begin(), sets.end(), isBehind), std::move(added));
+    Insert(std::move(added));
     SetSounds::OpenRegion(set->GetName());
     SetSounds::SetFilter(set->GetName(), RKSoundRegion::FT_MUTE);
 
@@ -89,6 +96,13 @@ void SetManager::DeleteAllSets()
     while (!sets.empty())
         Delete(sets.back().get());
     nextInTurn = 0;
+}
+
+void SetManager::DeleteAllSetsAndMembers()
+{
+    for (const auto& set : sets)
+        set->DeleteMembersAtOnce();
+    DeleteAllSets();
 }
 
 // -- The rendered set -------------------------------------------------------------------------------------------------
@@ -153,4 +167,36 @@ void SetManager::SetAllUpdateTimes(float time)
 {
     for (const auto& set : sets)
         set->SetUpdateTimes(time);
+}
+
+// -- Saved games ------------------------------------------------------------------------------------------------------
+
+bool SetManager::Save(RKFileStream& stream) const
+{
+    stream.WriteID(renderedSet ? renderedSet->GetObjID() : 0);
+    stream.WriteInt(static_cast<std::int32_t>(nextInTurn));
+    stream.WriteLong(GetNumSets());
+    return std::ranges::all_of(sets, [&stream](const auto& set) { return set->Serialize(stream); });
+}
+
+bool SetManager::Load(RKFileStream& stream)
+{
+    const std::int32_t renderedID = stream.ReadID();
+    nextInTurn = static_cast<std::uint32_t>(stream.ReadInt());
+    renderedSet = nullptr;
+    for (std::int32_t left = stream.ReadCount(8); left > 0; --left) {
+        auto* const set = RKObject::LoadObject<SetClass>(stream);
+        if (!set || std::ranges::any_of(sets, [set](const auto& other) { return other.get() == set; }))
+            return false;
+        Insert(std::unique_ptr<SetClass>(set));
+        if (set->GetObjID() == renderedID)
+            renderedSet = set;
+    }
+    return !stream.GetError();
+}
+
+void SetManager::PostLoad()
+{
+    for (const auto& set : sets)
+        set->PostLoad();
 }

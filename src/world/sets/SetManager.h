@@ -17,6 +17,7 @@ public:
     void DeleteSet(const char* name);
     void DeleteAllSets();
     void Terminate() { DeleteAllSets(); }
+    void DeleteAllSetsAndMembers(); // at once and without events: around a load, members may be half loaded
 
     SetClass* GetSet(std::string_view name) const;
     std::int32_t GetNumSets() const { return static_cast<std::int32_t>(sets.size()); }
@@ -41,10 +42,16 @@ public:
     void SetAllUpdateTimes(float time);
     void RenderRenderedSet();
 
+    // Saved games. Loading adds the sets to those that are there.
+    bool Save(RKFileStream& stream) const;
+    bool Load(RKFileStream& stream);
+    void PostLoad();
+
 private:
     using SetList = std::vector<std::unique_ptr<SetClass>>;
 
     std::unique_ptr<SetClass> TakeOut(SetClass* set); // null when it is not in here
+    void Insert(std::unique_ptr<SetClass> set);
     void Delete(SetClass* set);
 
     SetList sets;

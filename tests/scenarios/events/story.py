@@ -34,22 +34,25 @@ def skipped(stage):
 
 
 def Save(stage, name):
-    stage.Log('saved', stage.SaveGame(name))
+    """The frame that saves is one of the scene's."""
+    import Belfry
+    Belfry.time += 0.125
+    yield stage.SaveGame(name)
 
 
 def begun(stage):
     yield from Begin(stage)
-    yield from Play(stage, 1.25)
-    Save(stage, 'begun.sav')
+    yield from Play(stage, 1.125)
+    yield from Save(stage, 'begun.sav')
 
 
 def resumed(stage):
     import Belfry
     yield 1
-    stage.Log('loaded', stage.LoadGame('begun.sav'))
+    yield stage.LoadGame('begun.sav')
     Belfry.log = stage.Log
-    yield from Play(stage, 1.75)
-    Save(stage, 'resumed.sav')
+    yield from Play(stage, 1.625)
+    yield from Save(stage, 'resumed.sav')
 
 
 def ended(stage):
@@ -58,37 +61,46 @@ def ended(stage):
     App.g_kSetManager.DeleteAllSets()
     yield 1
     App.g_kRootWindow.KillChildren()
-    before = stage.CountObjects() + 1 # the load brings back the place of the sounds of "warp"
-    stage.Log('loaded', stage.LoadGame('resumed.sav'))
+    before = stage.CountObjects()
+    yield stage.LoadGame('resumed.sav')
     Belfry.log = stage.Log
     yield from Play(stage, 4.0)
     Belfry.End()
     App.g_kRootWindow.KillChildren() # the load has built the interface anew
+    App.g_kSetManager.DeleteAllSets()
+    yield 1
     stage.Log('objects left: %d' % (stage.CountObjects() - before))
 
 
 def damaged(stage):
-    """The saved game, cut off at 20 places, and at 100 with the state of the scripts kept, which stands at its end."""
+    """The saved game, cut off at 20 places, and at 100 with the state of the scripts kept, which stands at its end. Each
+    file gets a checksum that fits, so that the records themselves are read."""
     import App
-    import Belfry
     import struct
+    import zlib
     with open('../begun.sav', 'rb') as file:
         whole = file.read()
-    scripts, = struct.unpack('<i', whole[:4])
+    whole, highestID = whole[:-8], whole[-8:-4]
+    start = 17 + 14 * 4 # behind header, version and rules
+    for path in range(5):
+        start += 4 + struct.unpack_from('<i', whole, start)[0]
+    scripts, = struct.unpack_from('<i', whole, start)
+    parts = [whole[:17 + (len(whole) - 17) * i // 20] for i in range(20)]
+    for i in range(100):
+        length = start + 4 + (scripts - start - 4) * i // 100
+        parts.append(whole[:start] + struct.pack('<i', length) + whole[start + 4:length] + whole[scripts:])
+    import Autoexec
+    Autoexec.ShowSky = lambda: None # its models would be read after each file
     yield 1
     before = None # counted where there was nothing to read
-    parts = [whole[:len(whole) * i // 20] for i in range(20)]
-    for i in range(100):
-        length = 4 + (scripts - 4) * i // 100
-        parts.append(struct.pack('<i', length) + whole[4:length] + whole[scripts:])
     for part in parts:
-        with open('../cut.sav', 'wb') as file:
-            file.write(part)
-        loaded = stage.LoadGame('cut.sav')
-        Belfry.End()
+        with open('Saves/cut.sav', 'wb') as file:
+            file.write(part + highestID + struct.pack('<I', zlib.crc32(part + highestID)))
+        App.g_kVeldanModule.LoadFromFile('Saves/cut.sav')
+        yield 2
         before = before or stage.CountObjects()
-        if loaded or stage.CountObjects() != before:
-            stage.Log(len(part), 'bytes: loaded', loaded, 'objects left', stage.CountObjects() - before)
+        if stage.CountObjects() > before:
+            stage.Log(len(part), 'bytes: objects left', stage.CountObjects() - before)
 
 
 def misspelt(stage):
@@ -107,7 +119,7 @@ def misspelt(stage):
 def direct(director):
     for part in ('whole', 'skipped', 'begun', 'resumed', 'ended'):
         yield director.Start(part, {'tick': 0.125}).HasEnded, 60.0
-    for part in ('damaged', 'misspelt'):
-        program = director.Start(part)
+    for part, report in (('damaged', 'Failed to Load'), ('misspelt', '\n')):
+        program = director.Start(part, {'window': False})
         yield program.HasEnded, 60.0
-        director.Log(part + ':', program.ReadOutput().count('\n'), 'errors were reported')
+        director.Log(part + ':', program.ReadOutput().count(report), 'errors were reported')

@@ -30,8 +30,8 @@ def play(stage):
     App.delete_RKModelPropertySet(ship)
     yield 1
 
-    App.g_kRootWindow.KillChildren() # the interface is not saved here
-    stage.Log('saved:', stage.SaveGame('game'), 'loaded:', stage.LoadGame('game'))
+    yield stage.SaveGame('game')
+    yield stage.LoadGame('game')
     stage.Log('template:', templates.FindByName('hull').GetName().GetCString())
     templates.ClearGlobalTemplates()
     stage.Log('templates left:', templates.FindByName('hull'))

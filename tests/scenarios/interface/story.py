@@ -168,7 +168,7 @@ def ChangeScreen(stage):
     stage.Log('there and back, pixels that differ:', pictures[0].CountDifferences(pictures[2], 0))
 
     stage.Keep(pictures[2], 'saved')
-    stage.SaveGame('interface.sav')
+    yield stage.SaveGame('interface.sav')
     root.DeleteChild(dialog)
 
 
@@ -194,7 +194,7 @@ def again(stage):
     Clear()
     yield 1
     objects = stage.CountObjects()
-    stage.LoadGame('interface.sav')
+    yield stage.LoadGame('interface.sav')
     yield 2
     stage.Log('pixels that differ:', stage.TakePicture().CountDifferences(stage.GetKept('saved')))
     root.DeleteChild(root.GetFirstChild())

@@ -10,15 +10,15 @@ def direct(director):
 def save(stage):
     import Ledger
     Ledger.Fill()
+    yield stage.SaveGame('game')
     for line in Ledger.Describe():
         stage.Log(line)
-    stage.Log('saved', stage.SaveGame('game'))
     yield 1
     stage.Log('heard', Ledger.Heard())
 
 
 def load(stage):
-    stage.Log('loaded', stage.LoadGame('game'))
+    yield stage.LoadGame('game')
     import Ledger
     for line in Ledger.Describe():
         stage.Log(line)

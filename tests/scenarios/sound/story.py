@@ -368,7 +368,7 @@ def save(stage):
     yield piece.Until(9.0)
     music.StartMusic('B')
     yield piece.Until(13.0)
-    stage.Log('saved', stage.SaveGame('game'))
+    yield stage.SaveGame('game')
     for i in range(3):
         yield TICKS
         stage.Log(Levels(stage, 'A', 'B', 'Hum'))
@@ -376,7 +376,7 @@ def save(stage):
 
 def load(stage):
     yield 2
-    stage.Log('loaded', stage.LoadGame('game'))
+    yield stage.LoadGame('game')
     for i in range(3):
         yield TICKS
         stage.Log(Levels(stage, 'A', 'B', 'Hum'))

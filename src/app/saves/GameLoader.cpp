@@ -1,0 +1,219 @@
+#include "app/saves/GameLoader.h"
+
+#include "app/VeldanApp.h"
+#include "app/VeldanModule.h"
+#include "app/campaign/Game.h"
+#include "app/settings/GraphicsModeInfo.h"
+#include "framework/EventTypes.h"
+#include "framework/actions/RKActionManager.h"
+#include "framework/events/RKEventManager.h"
+#include "framework/events/TimeSliceProcess.h"
+#include "framework/texts/RKLocalizationDatabase.h"
+#include "models/ImageManagerClass.h"
+#include "movies/RKMovieManager.h"
+#include "platform/files/Path.h"
+#include "screens/InterfaceModule.h"
+#include "screens/TopWindow.h"
+#include "script/PyEmbed_Import.h"
+#include "sound/RKSoundManager.h"
+#include "ui/RKRootPane.h"
+#include "ui/drawing/RKFontManager.h"
+#include "ui/drawing/RKIconManager.h"
+#include "world/cameras/CameraObjectClass.h"
+#include "world/sets/SetManager.h"
+
+#include <cstdio>
+
+namespace game_loader {
+
+constexpr const char* MENU = "MainMenu.mainmenu";
+
+// Stands in for the dialogs until there are widgets to show them.
+void TellPlayer(const char* titleKey, const char* textKey)
+{
+    const RKLocalizationDatabase* texts = g_kLocalizationManager.Load("data/RKL/Options.RKL");
+    std::fprintf(stderr, "%s: %s\n", titleKey, texts ? texts->GetString(textKey).GetCString().c_str() : "");
+    g_kLocalizationManager.Unload(texts);
+}
+
+// The start-up scripts register the icon groups and the fonts anew.
+void ReloadInterfaceResources()
+{
+    g_kFontManager.ForgetAll();
+    g_kIconManager.ForgetAll();
+    PyEmbed_UnloadModule(MENU);
+    PyEmbed_UnloadModule("FontsAndIcons");
+    PyEmbed_ImportModule("FontsAndIcons");
+    PyEmbed_CallFunction("LoadInterface", "LoadSounds");
+}
+
+} // namespace game_loader
+
+void GameLoader::Run()
+{
+    struct Step {
+        bool (GameLoader::*work)();
+        void (GameLoader::*onFailure)() = nullptr; // null: it cannot fail
+    };
+    static constexpr Step steps[] = {
+        {&GameLoader::OpenFile, &GameLoader::KeepRunningGame},
+        {&GameLoader::EndRunningGame},
+        {&GameLoader::ResetScripts, &GameLoader::ReturnToMenu},
+        {&GameLoader::ClearRemains},
+        {&GameLoader::ReadSections, &GameLoader::ReturnToMenu},
+        {&GameLoader::FixUp, &GameLoader::ReturnToMenu},
+        {&GameLoader::ResumeGame},
+    };
+    for (const Step& step : steps) {
+        if (!(this->*step.work)())
+            return (this->*step.onFailure)();
+        g_kVeldanModule.ServiceLongTask();
+    }
+}
+
+// -- Before the file is read ------------------------------------------------------------------------------------------
+
+bool GameLoader::OpenFile()
+{
+    if (IsInsideGameFolder(fileName))
+        file = SavedGameFile::Read(fileName);
+    return file.status == SavedGameFile::Status::OK;
+}
+
+bool GameLoader::EndRunningGame()
+{
+    g_kRootWindow.SetCursorVisible(false);
+    g_kMovieManager.LoadForcedMovie("data/Movies/Loading.bik");
+    gameName = g_kVeldanModule.GetGameName();
+    gamePath = g_kVeldanModule.GetGamePath();
+    dataPath = g_kVeldanModule.GetDataPath();
+    RestartModules();
+    return true;
+}
+
+void GameLoader::RestartModules(void (*whileStopped)()) const
+{
+    RKModule::FlushAndPurgeAll();
+    g_kVeldanModule.SetGameName(gameName.Get());
+    g_kVeldanModule.SetGamePath(gamePath.Get());
+    g_kVeldanModule.SetDataPath(dataPath.Get());
+    g_kImageManager.SetRenderer(VeldanApp::GetApp()->GetRenderer());
+    if (whileStopped)
+        whileStopped();
+    RKModule::PostInitializeAll();
+}
+
+bool GameLoader::ResetScripts()
+{
+    PyEmbed_CallFunction(game_loader::MENU, "StopBackgroundMovies");
+    PyEmbed_CallFunction("Multiplayer.MultiplayerMenus", "DeleteMenus");
+    PyEmbed_CallFunction("Multiplayer.MultiplayerMenus", "ResetFlags");
+    return PyEmbed_CallFunction("MissionLib", "ResetViewscreen");
+}
+
+// A record is read into the living object that has its ID. So neither the objects that scripts still hold nor those
+// that constructors make during the load may have an ID that the file uses.
+bool GameLoader::ClearRemains()
+{
+    g_kVeldanModule.SetMultiplayer(false);
+    SaveSections::Clear();
+    RKObject::VacateIDsUpTo(file.highestID);
+    hasVacatedIDs = true;
+    return true;
+}
+
+// -- Reading ----------------------------------------------------------------------------------------------------------
+
+bool GameLoader::ReadSections()
+{
+    const std::optional<SaveSections::View> read = SaveSections::Load(*file.sections);
+    view = read.value_or(view);
+    return read.has_value();
+}
+
+bool GameLoader::FixUp() { return SaveSections::FixUp(); }
+
+// Whether it has worked or not.
+void GameLoader::FinishReading() const
+{
+    g_kMovieManager.CloseForcedMovie();
+    g_kVeldanModule.loadFileName.reset();
+    CameraObjectClass::SetRendererForAllCameras(VeldanApp::GetApp()->GetRenderer());
+    g_kRootWindow.ReleaseQuads();
+    g_kRootWindow.Layout();
+    if (TopWindow* top = TopWindow::GetTopWindow(); top && top->IsWindowVisible(MWT_CONSOLE))
+        top->ToggleConsole();
+}
+
+// -- Success ----------------------------------------------------------------------------------------------------------
+
+bool GameLoader::ResumeGame()
+{
+    g_kVeldanModule.lastGameFileName = fileName.c_str();
+    const float masterVolume = g_kSoundManager.GetMasterVolume();
+    g_kSoundManager.SetMasterVolume(0);
+    g_kSoundManager.RebuildPlayingSlots(); // before a pause is given back, which resumes the sounds that it had paused
+    FinishReading();
+
+    // Without a game there would be nothing behind the menu, and no way back to it.
+    TopWindow* top = TopWindow::GetTopWindow();
+    if (top && top->IsWindowVisible(MWT_OPTIONS) && Game::GetCurrentGame())
+        top->ToggleOptionsMenu();
+    VeldanApp::GetApp()->SetPauseNow(g_kVeldanModule.pauses > 0);
+
+    g_kSetManager.PostLoad();
+    g_kRKActionManager.ResumeAfterLoad();
+    RestoreView();
+    g_kEventManager.AddEvent(NewEvent(ET_GAME_LOADED, nullptr, TopWindow::GetTopWindow()));
+    InterfaceModule::AnnounceNewScreen(view.resolutionIndex);
+    if (view.resolutionIndex != GraphicsModeInfo::GetCurrentMode()->GetResolutionIndex())
+        PyEmbed_CallFunction(game_loader::MENU, "SetupMenuFont"); // as after a change of resolution
+    PyEmbed_CallFunction(game_loader::MENU, "LoadConfigPart2");
+    PyEmbed_CallFunction(game_loader::MENU, "PostLoad");
+
+    g_kVeldanModule.SetLoading(false);
+    InterfaceModule::DoTheRightThing();
+    if (g_kSoundManager.GetMasterVolume() == 0) // unless the scripts have just set it from the player's options
+        g_kSoundManager.SetMasterVolume(masterVolume);
+    return true;
+}
+
+void GameLoader::RestoreView() const
+{
+    auto* set = RKObject::GetObjectByID<SetClass>(view.renderedSetID);
+    if (const auto* camera = RKObject::GetObjectByID<CameraObjectClass>(view.cameraID); set && camera)
+        set->SetActiveCamera(camera->GetName());
+    PyEmbed_CallFunction("MissionLib", view.isViewscreenOn ? "SetViewscreenOn" : "ResetViewscreen");
+}
+
+// -- Failure ----------------------------------------------------------------------------------------------------------
+
+void GameLoader::KeepRunningGame()
+{
+    g_kVeldanModule.loadFileName.reset();
+    if (file.status == SavedGameFile::Status::INVALID)
+        game_loader::TellPlayer("Invalid Save File", "Invalid Save File");
+    else if (file.status == SavedGameFile::Status::OTHER_VERSION)
+        game_loader::TellPlayer("Invalid Save Version", "Invalid Save Version");
+}
+
+void GameLoader::ReturnToMenu()
+{
+    SaveSections::Clear();
+    if (hasVacatedIDs) {
+        RKObject::DestroyObjectsUpTo(file.highestID); // those that were read but never reached their owners
+        SaveSections::Clear();                        // the events that their destructors have posted
+    }
+    TimeSliceProcess::ClearAll();
+    RestartModules(game_loader::ReloadInterfaceResources);
+    FinishReading();
+    g_kVeldanModule.pauses = 0;
+    VeldanApp::GetApp()->SetPauseNow(false);
+
+    PyEmbed_CallFunction(game_loader::MENU, "BuildInterface");
+    g_kVeldanModule.SetLoading(false);
+    TopWindow* top = TopWindow::GetTopWindow();
+    if (MainWindow* menu = top ? top->FindMainWindow(MWT_OPTIONS) : nullptr; menu && !menu->IsVisible())
+        menu->SetVisible();
+    game_loader::TellPlayer("Failed to Load", "Failed to Load Text");
+}

@@ -1,0 +1,97 @@
+#include "app/saves/MissionStates.h"
+
+#include "framework/objects/Record.h"
+#include "framework/streams/RKMemoryFileStream.h"
+#include "platform/files/File.h"
+#include "platform/files/Folder.h"
+#include "platform/files/Path.h"
+#include "script/PyEmbed_State.h"
+
+namespace MissionStates {
+namespace {
+
+constexpr const char* STATE_FOLDER = "Data/MissionTemp/";
+constexpr const char* STATE_FILES = "*.msv";
+
+bool CanUseStateOf(const char* module) { return module && IsSinglePathPart(module) && !PyEmbed_IsPassOpen(); }
+
+std::string FileOf(const char* module) { return STATE_FOLDER + std::string(module) + ".msv"; }
+
+// The scripts name the folder whose files count as the game's. The result ends with a slash.
+std::optional<std::string> GetFolderOfGame()
+{
+    const auto named = PyEmbed_GetModuleValue<std::string>("MissionLib", "TEMP_MISSION_SAVE_FOLDER");
+    if (!named || !IsInsideGameFolder("." + *named)) // it begins with a slash too
+        return std::nullopt;
+    return "." + *named;
+}
+
+} // namespace
+
+bool Save(const char* module)
+{
+    if (!CanUseStateOf(module))
+        return false;
+    RKMemoryFileStream stream;
+    const bool ok =
+        PyEmbed_StartSave(stream) && PyEmbed_SerializeModule(module, stream, true) && PyEmbed_FinishSave(stream);
+    PyEmbed_DropPass();
+    return ok && CreateFolders(STATE_FOLDER) && ReplaceFile(FileOf(module), stream.GetContents());
+}
+
+bool Load(const char* module)
+{
+    std::optional<std::string> bytes = CanUseStateOf(module) ? ReadFile(FileOf(module)) : std::nullopt;
+    if (!bytes)
+        return false;
+    RKMemoryFileStream stream(std::move(*bytes));
+    const bool ok =
+        PyEmbed_StartLoad(stream) && PyEmbed_UnserializeModule(module, stream) && PyEmbed_FinishLoad(stream);
+    PyEmbed_DropPass();
+    RKObject::FixupAll(); // lists and dictionaries may hold program objects; those that have died stay null
+    return ok;
+}
+
+void DeleteAll()
+{
+    if (const auto folder = GetFolderOfGame())
+        for (const std::string& name : ListFolder(*folder, STATE_FILES).files)
+            DeleteFile(*folder + name);
+}
+
+bool SaveToStream(RKFileStream& stream)
+{
+    const auto folder = GetFolderOfGame();
+    const std::vector<std::string> names = folder ? ListFolder(*folder, STATE_FILES).files : std::vector<std::string>();
+    Record record(stream, Record::Task::SAVE);
+    stream.WriteInt(static_cast<std::int32_t>(names.size()));
+    for (const std::string& name : names) {
+        std::optional<std::string> bytes = ReadFile(*folder + name);
+        if (!bytes)
+            return false;
+        stream.WriteSizedString(name.c_str());
+        record.Text(*bytes);
+    }
+    return record.IsOk();
+}
+
+bool LoadFromStream(RKFileStream& stream)
+{
+    const auto folder = GetFolderOfGame();
+    Record record(stream, Record::Task::LOAD);
+    for (std::int32_t left = stream.ReadCount(2 * sizeof(std::int32_t)); left > 0; --left) {
+        const std::string stored = stream.ReadSizedString().value_or("");
+        std::string bytes;
+        record.Text(bytes);
+        if (!record.IsOk())
+            return false;
+        const std::string name(FileNameOf(stored));
+        if (!folder || !IsSinglePathPart(name) || !MatchesPattern(name, STATE_FILES))
+            continue;
+        if (!CreateFolders(*folder) || !ReplaceFile(*folder + name, bytes))
+            return false;
+    }
+    return record.IsOk();
+}
+
+} // namespace MissionStates

@@ -1,0 +1,69 @@
+#include "app/saves/SavedGameFile.h"
+
+#include "app/saves/SaveSections.h"
+#include "framework/objects/RKObject.h"
+#include "platform/files/File.h"
+#include "platform/files/Folder.h"
+#include "platform/files/Path.h"
+
+#include <cstdio>
+#include <zlib.h>
+
+namespace SavedGameFile {
+namespace {
+
+constexpr char HEADER[] = "VeldanSV";
+constexpr std::int32_t HEADER_SIZE = 4 + sizeof HEADER;
+constexpr float VERSION = 1.0048f;
+constexpr std::int32_t CHECKSUM_SIZE = 4, TRAILER_SIZE = 4 + CHECKSUM_SIZE;
+
+std::int32_t Checksum(std::string_view bytes)
+{
+    return static_cast<std::int32_t>(crc32_z(0, reinterpret_cast<const Bytef*>(bytes.data()), bytes.size()));
+}
+
+} // namespace
+
+bool Write(std::string_view fileName)
+{
+    RKMemoryFileStream stream;
+    stream.WriteSizedString(HEADER);
+    stream.WriteFloat(VERSION);
+    if (!SaveSections::Save(stream))
+        return false;
+    stream.WriteID(RKObject::GetHighestID());
+    stream.WriteInt(Checksum(stream.GetContents()));
+
+    CreateFolders(FolderOf(fileName));
+    if (ReplaceFile(fileName, stream.GetContents()))
+        return true;
+    std::fprintf(stderr, "The game cannot be saved: %s cannot be written.\n", std::string(fileName).c_str());
+    return false;
+}
+
+Contents Read(std::string_view fileName)
+{
+    std::optional<std::string> bytes = ReadFile(fileName);
+    if (!bytes)
+        return {Status::UNREADABLE};
+    auto stream = std::make_unique<RKMemoryFileStream>(std::move(*bytes));
+    const bool hasHeader = stream->ReadSizedString(sizeof HEADER) == HEADER && stream->GetPos() == HEADER_SIZE;
+    const float version = stream->ReadFloat();
+    if (!hasHeader || stream->GetError())
+        return {Status::INVALID};
+    if (version != VERSION) // before the checksum, which another version may keep elsewhere
+        return {Status::OTHER_VERSION};
+    if (stream->BytesLeft() < TRAILER_SIZE)
+        return {Status::INVALID};
+
+    const std::int32_t firstSection = stream->GetPos();
+    stream->Seek(-TRAILER_SIZE, RKFileStream::FROM_END);
+    const std::int32_t highestID = stream->ReadID();
+    const std::string_view checked = stream->GetContents().substr(0, static_cast<std::size_t>(stream->GetPos()));
+    if (stream->ReadInt() != Checksum(checked) || highestID < 0 || highestID >= RKObject::FIRST_PLAYER_ID)
+        return {Status::INVALID};
+    stream->Seek(firstSection, RKFileStream::FROM_START);
+    return {Status::OK, std::move(stream), highestID};
+}
+
+} // namespace SavedGameFile

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "framework/streams/RKMemoryFileStream.h"
+
+#include <memory>
+#include <string_view>
+
+// The container format of a saved game, which tells whether a file can be loaded before anything is touched:
+//
+//   header       the sized string "VeldanSV"
+//   version      a float, compared exactly
+//   sections     see SaveSections
+//   highest ID   no object that the file holds or names has a higher one
+//   checksum     the CRC-32 of everything before it
+namespace SavedGameFile {
+
+// Writes the running game. On failure it prints one line and leaves an older file of that name as it was.
+bool Write(std::string_view fileName);
+
+enum class Status { OK, UNREADABLE, INVALID, OTHER_VERSION };
+
+struct Contents {
+    Status status;
+    std::unique_ptr<RKMemoryFileStream> sections = {}; // positioned at the first one; null unless the status is OK
+    std::int32_t highestID = 0;
+};
+Contents Read(std::string_view fileName);
+
+} // namespace SavedGameFile
