@@ -109,13 +109,13 @@ class ShipClass : public DamageableObject {
     {
         return other && GetContainingSet() && other->GetContainingSet() == GetContainingSet();
     }
-    bool CanSee(const ObjectClass& other) const;
+    bool CanSee(const ObjectClass& other) const override;
     bool IsObjectKnown(const ObjectClass& other) const override;
     bool CanTargetObject(const ObjectClass* other) const override;
 
     // -- Targeting: ET_TARGET_WAS_CHANGED, ET_TARGETED_SUBSYSTEM_CHANGED and ET_TARGET_OFFSET_CHANGED report changes --
     ObjectClass* GetTarget() const; // Forgets a target that has left the ship's set.
-    bool IsTargeting(const ObjectClass& other) const { return target.Get() == &other; }
+    bool IsTargeting(const ObjectClass& other) const override { return target.Get() == &other; }
     // A new target stops all weapons. The same one only sets the target subsystem. An object needs a name to be a
     // target.
     void SetTargetObject(ObjectClass* object, ShipSubsystem* subsystem = nullptr);

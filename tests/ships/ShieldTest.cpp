@@ -1,6 +1,8 @@
 #include "tests/ships/FleetProgram.h"
 
+#include "ships/ShieldSpace.h"
 #include "ships/subsystems/ShieldClass.h"
+#include "tests/world/RoundHullModel.h"
 
 namespace {
 
@@ -39,6 +41,42 @@ TEST_F(Shields, TheLargestComponentNamesTheFacing)
     };
     for (const auto& [direction, facing] : cases)
         EXPECT_EQ(ShieldClass::GetShieldForDirection(direction), facing) << direction.x << direction.y << direction.z;
+}
+
+// The hull lies 40 ahead of the ship's origin, and the ship points along the world's x axis.
+TEST_F(Shields, SegmentsMeetTheEllipsoidAroundTheHull)
+{
+    const NiPointer<NiTriShape> hull = MakeRoundHull(8, 8);
+    hull->SetTranslation({0, 40, 0});
+    const NiPointer<RKAnimNode> model = new RKAnimNode;
+    model->AttachChild(hull);
+    g_kModelManager.AddModel(model, "Egg");
+    DefineHullModel("Egg");
+    ship.SetupModel("Egg");
+    ship.SetTranslateXYZ(0, 0, 100);
+    ship.AlignToVectors({1, 0, 0}, {0, 0, 1});
+    ship.UpdateNodeOnly();
+
+    const NiPoint3 center{40, 0, 100};
+    const struct {
+        NiPoint3 from, to;
+        std::int32_t facing;
+    } cases[] = {
+        {{90, 0, 0}, {}, ShieldClass::FRONT_SHIELDS},
+        {{-90, 0, 0}, {90, 0, 0}, ShieldClass::REAR_SHIELDS},
+        {{0, 90, 0}, {}, ShieldClass::LEFT_SHIELDS},
+        {{5, 0, -90}, {5, 0, 0}, ShieldClass::BOTTOM_SHIELDS},
+        {{}, {0, -90, 0}, ShieldClass::RIGHT_SHIELDS}, // from inside
+        {{90, 0, 0}, {18, 0, 0}, ShieldClass::NO_SHIELD},
+        {{-40, 0, 90}, {-40, 0, -90}, ShieldClass::NO_SHIELD}, // through the origin
+    };
+    for (const auto& [from, to, facing] : cases)
+        EXPECT_EQ(shields.GetShieldForSegment(center + from, center + to), facing) << from.x << ' ' << from.y << ' ' << from.z;
+    EXPECT_LT((ShieldSpace(ship).ToWorld({0, 1, 0}) - center - NiPoint3(17.32f, 0, 0)).Length(), 0.01f);
+
+    delete &ship;
+    g_kLODModelManager.ForgetAll();
+    g_kModelManager.FreeAllModels();
 }
 
 TEST_F(Shields, BoostingReturnsThePowerThatWasNotNeeded)
