@@ -48,6 +48,8 @@ HELD = (
     ('e', App.ET_INPUT_ROLL_RIGHT),
 )
 
+ALERTS = ((App.WC_F7, App.ShipClass.GREEN_ALERT), (App.WC_F8, App.ShipClass.YELLOW_ALERT), (App.WC_F9, App.ShipClass.RED_ALERT))
+
 # Menus: down and up through the items, and the chosen one.
 STEPS = ((App.WC_DOWN, 1), (App.WC_UP, -1), (App.WC_RETURN, 0))
 
@@ -59,6 +61,8 @@ def Initialize():
     for kKey, eType in HELD:
         kKeys.BindKey(CodeOf(kKey), kStates.KS_KEYDOWN, eType, kKeys.GET_BOOL_EVENT, 1)
         kKeys.BindKey(CodeOf(kKey), kStates.KS_KEYUP, eType, kKeys.GET_BOOL_EVENT, 0)
+    for iKey, eLevel in ALERTS:
+        kKeys.BindKey(iKey, kStates.KS_KEYDOWN, App.ET_SET_ALERT_LEVEL, kKeys.GET_INT_EVENT, eLevel)
     for iKey, iStep in STEPS:
         kKeys.BindKey(iKey, kStates.KS_KEYDOWN, App.ET_INPUT_SELECT_OPTION, kKeys.GET_INT_EVENT, iStep)
     for i in range(10): # speed, in ninths of the most

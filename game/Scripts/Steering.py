@@ -1,6 +1,7 @@
 """The keys that fly the player's ship: turning, speed, and the in-system warp to a target."""
 import App
 import MissionLib
+import PlayerOrders
 
 # Each key's turn vector in the ship's own axes, as a fraction of its maximum angular velocity.
 TURNS = {
@@ -28,12 +29,8 @@ g_iInterceptTimer = App.NULL_ID
 
 
 def Initialize():
-    """The top window gets the keys in every view. It outlives the game, so the last game's handlers are removed first."""
     g_lHeldKeys.clear()
-    kTop = App.TopWindow_GetTopWindow()
-    for eType, sHandler in HANDLERS:
-        kTop.RemoveHandlerForInstance(eType, __name__ + "." + sHandler)
-        kTop.AddPythonFuncHandlerForInstance(eType, __name__ + "." + sHandler)
+    PlayerOrders.AddHandlers(__name__, HANDLERS)
 
 
 def StopShip():
@@ -46,11 +43,8 @@ def StopShip():
 
 def TakeHelm(kEvent):
     """Consumes the event and returns the player's ship, or None when it cannot take orders. A new order ends an intercept."""
-    kPlayer = App.Game_GetCurrentPlayer()
-    if not kPlayer or App.g_kVeldanModule.IsGamePaused():
-        return None
-    kEvent.SetDestination(None)
-    if kEvent.GetEventType() != App.ET_INPUT_INTERCEPT:
+    kPlayer = PlayerOrders.Take(kEvent)
+    if kPlayer and kEvent.GetEventType() != App.ET_INPUT_INTERCEPT:
         CancelIntercept(kPlayer)
     return kPlayer
 

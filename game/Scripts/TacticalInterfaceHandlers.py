@@ -1,11 +1,13 @@
 """The view of the ship from outside."""
 import Camera
 import Steering
+import Targeting
 from TopWindow import PassOn
 
 
 def Initialize(kWindow):
     Steering.Initialize()
+    Targeting.Initialize()
 
 
 def GotFocus(kWindow, bUpdate):

@@ -71,7 +71,8 @@ TEST_F(Shields, SegmentsMeetTheEllipsoidAroundTheHull)
         {{-40, 0, 90}, {-40, 0, -90}, ShieldClass::NO_SHIELD}, // through the origin
     };
     for (const auto& [from, to, facing] : cases)
-        EXPECT_EQ(shields.GetShieldForSegment(center + from, center + to), facing) << from.x << ' ' << from.y << ' ' << from.z;
+        EXPECT_EQ(shields.GetShieldForSegment(center + from, center + to), facing)
+            << from.x << ' ' << from.y << ' ' << from.z;
     EXPECT_LT((ShieldSpace(ship).ToWorld({0, 1, 0}) - center - NiPoint3(17.32f, 0, 0)).Length(), 0.01f);
 
     delete &ship;

@@ -7,7 +7,7 @@
 // What the player's sensors have found: which objects are near, which are far, and which are known. Changes are
 // reported by queued events:
 //
-//   ET_SENSORS_SHIP_NEAR_PROXIMITY, ..._FAR_PROXIMITY   to the player's ship, from the object: true on entering, false on leaving
+//   ET_SENSORS_SHIP_NEAR_PROXIMITY, ..._FAR_PROXIMITY   from the object to the player's ship; false when it leaves
 //   ET_SENSORS_SHIP_IDENTIFIED                          to the object, four seconds after it came near
 //
 // An object becomes near at half the sensor range, and stays near until it leaves the whole range or the set. It stays

@@ -13,8 +13,7 @@ class WeaponSystemProperty;
 // trying to fire, every update chooses which weapon fires at which of them:
 //
 //  - Weapons are offered a shot in turn, starting after the one that fired last. A weapon keeps its target while it can
-//  hit
-//    it, and otherwise takes the first listed target that it can hit. With an empty list, dumb-fire weapons fire ahead.
+//    hit it, and otherwise takes the first listed one that it can hit. Without any, dumb-fire weapons fire ahead.
 //  - With single fire the turn starts at the weapon that fired last and ends with the first that fires. All others are
 //    stopped.
 //  - With a firing chain only one weapon group fires: the one that fired last or, if none of its weapons does, the next

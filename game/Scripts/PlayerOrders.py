@@ -1,0 +1,20 @@
+"""What the modules share that turn keys into orders for the player's ship."""
+import App
+
+
+def AddHandlers(sModule, lHandlers):
+    """Takes pairs of event type and function name. The top window gets the keys in every view. It outlives the game, so the
+    last game's handlers are removed first."""
+    kTop = App.TopWindow_GetTopWindow()
+    for eType, sHandler in lHandlers:
+        kTop.RemoveHandlerForInstance(eType, sModule + "." + sHandler)
+        kTop.AddPythonFuncHandlerForInstance(eType, sModule + "." + sHandler)
+
+
+def Take(kEvent):
+    """Consumes the event and returns the player's ship, or None when it cannot take orders."""
+    kPlayer = App.Game_GetCurrentPlayer()
+    if not kPlayer or App.g_kVeldanModule.IsGamePaused():
+        return None
+    kEvent.SetDestination(None)
+    return kPlayer

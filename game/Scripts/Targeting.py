@@ -1,0 +1,121 @@
+"""The keys that choose the player's target and set the alert level. Until there are panels, a subtitle reports the result."""
+import App
+import PlayerOrders
+
+HANDLERS = (
+    (App.ET_INPUT_TARGET_NEXT, "TargetNext"),
+    (App.ET_INPUT_TARGET_PREV, "TargetPrevious"),
+    (App.ET_INPUT_TARGET_NEAREST, "TargetNearest"),
+    (App.ET_INPUT_TARGET_NEXT_ENEMY, "TargetNextEnemy"),
+    (App.ET_INPUT_CLEAR_TARGET, "ClearTarget"),
+    (App.ET_SET_ALERT_LEVEL, "SetAlertLevel"),
+)
+ALERT_TEXTS = ("Green Alert", "Yellow Alert", "Red Alert")
+REPORT_TIME = 2.0           # seconds
+
+NonSerializedObjects = ("HANDLERS",)
+g_iReport = App.NULL_ID     # the subtitle action that is showing
+
+
+def Initialize():
+    PlayerOrders.AddHandlers(__name__, HANDLERS)
+
+
+# -- Targets ------------------------------------------------------------------------------------------------------------------
+
+def TargetNext(kTop, kEvent):
+    if kPlayer := PlayerOrders.Take(kEvent):
+        kPlayer.GetNextTarget()
+        ReportTarget(kPlayer)
+
+
+def TargetPrevious(kTop, kEvent):
+    if kPlayer := PlayerOrders.Take(kEvent):
+        TargetFirst(kPlayer, InTurn(kPlayer, Candidates(kPlayer)[::-1]))
+
+
+def TargetNearest(kTop, kEvent):
+    if kPlayer := PlayerOrders.Take(kEvent):
+        TargetFirst(kPlayer, sorted(Candidates(kPlayer), key=lambda kObject: Distance(kPlayer, kObject)))
+
+
+def TargetNextEnemy(kTop, kEvent):
+    kEpisode = App.Game_GetCurrentPlayer() and App.Game_GetCurrentGame().GetCurrentEpisode()
+    kMission = kEpisode and kEpisode.GetCurrentMission()
+    if kPlayer := kMission and PlayerOrders.Take(kEvent):
+        kEnemies = kMission.GetEnemyGroup()
+        TargetFirst(kPlayer, [k for k in InTurn(kPlayer, Candidates(kPlayer)) if kEnemies.IsNameInGroup(k.GetName())])
+
+
+def ClearTarget(kTop, kEvent):
+    if kPlayer := PlayerOrders.Take(kEvent):
+        kPlayer.SetTarget(None)
+        ReportTarget(kPlayer)
+
+
+def Candidates(kPlayer):
+    kSet = kPlayer.GetContainingSet()
+    return list(kSet.GetTargetableObjects(kPlayer)) if kSet else []
+
+
+def InTurn(kPlayer, lObjects):
+    """The objects after the current target, then the others; the target itself comes last."""
+    kTarget = kPlayer.GetTarget()
+    lIDs = [kObject.GetObjID() for kObject in lObjects]
+    iNext = lIDs.index(kTarget.GetObjID()) + 1 if kTarget and kTarget.GetObjID() in lIDs else 0
+    return lObjects[iNext:] + lObjects[:iNext]
+
+
+def Distance(kFrom, kTo):
+    kOffset = kTo.GetWorldLocation()
+    kOffset.Subtract(kFrom.GetWorldLocation())
+    return kOffset.Length()
+
+
+def TargetFirst(kPlayer, lObjects):
+    if lObjects:
+        kPlayer.SetTargetByID(lObjects[0].GetObjID())
+    ReportTarget(kPlayer)
+
+
+def ReportTarget(kPlayer):
+    kTarget, kSensors = kPlayer.GetTarget(), kPlayer.GetSensorSubsystem()
+    if not kTarget:
+        Report(Text("No Target"))
+    elif kSensors and kSensors.IsObjectKnown(kTarget):
+        Report(kTarget.GetDisplayName().GetCString())
+    else:
+        Report(Text("Unknown"))
+
+
+# -- Alert level --------------------------------------------------------------------------------------------------------------
+
+def SetAlertLevel(kTop, kEvent):
+    """The ship gets an event of its own, so that all who follow its alert level learn of the order."""
+    if kPlayer := PlayerOrders.Take(kEvent):
+        kOrder = App.RKIntEvent_Create()
+        kOrder.SetEventType(App.ET_SET_ALERT_LEVEL)
+        kOrder.SetDestination(kPlayer)
+        kOrder.SetInt(kEvent.GetInt())
+        App.g_kEventManager.AddEvent(kOrder)
+        Report(Text(ALERT_TEXTS[kEvent.GetInt()]))
+
+
+# -- The subtitle -------------------------------------------------------------------------------------------------------------
+
+def Text(sKey):
+    kTexts = App.g_kLocalizationManager.Load("data/RKL/Ships.rkl")
+    sText = kTexts.GetString(sKey).GetCString()
+    App.g_kLocalizationManager.Unload(kTexts)
+    return sText
+
+
+def Report(sText):
+    """Replaces the last report."""
+    global g_iReport
+    if kShowing := App.RKAction_Cast(App.RKObject_GetRKObjectPtr(g_iReport)):
+        kShowing.Abort()
+    kReport = App.SubtitleAction_CreateC(sText)
+    kReport.SetDuration(REPORT_TIME)
+    g_iReport = kReport.GetObjID()
+    kReport.Play()
