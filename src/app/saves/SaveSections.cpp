@@ -20,6 +20,7 @@
 #include "models/animation/RKAnimationManagerClass.h"
 #include "movies/RKMovieManager.h"
 #include "script/PyEmbed_State.h"
+#include "ships/subsystems/PlayerSensorTracker.h"
 #include "sound/RKMusic.h"
 #include "sound/RKSoundManager.h"
 #include "ui/FocusManager.h"
@@ -212,8 +213,7 @@ std::span<const Section> GetSections()
         Manager("animations", g_kAnimationManager, [] { g_kAnimationManager.ClearAnimations(); }),
         Manager("tab order", g_kFocusManager),
         {"script modules", PyEmbed_SerializeModules, PyEmbed_UnserializeModules},
-        // The sensors' statics belong here.
-
+        Manager("sensors", PlayerSensorTracker::Get(), [] { PlayerSensorTracker::Get().Clear(); }),
         // The lens flares' statics belong here.
 
         // The effects counter belongs here.
@@ -275,8 +275,7 @@ std::span<const Fixup> GetFixups()
         InTwoSteps("real-time timers", g_kRealtimeTimerManager),
         {"objects", FixUpObjects},
         {"real-time timers", ShiftRealTimeTimers},
-        // The sensors' statics belong here.
-
+        {"sensors", [] { return PlayerSensorTracker::Get().FixupComplete(), true; }},
         // The lens flares' statics belong here.
 
         // The interface module's statics belong here.
