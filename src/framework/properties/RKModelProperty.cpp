@@ -48,10 +48,14 @@ bool RKModelProperty::CopyFrom(const RKModelProperty& other)
 void RKModelProperty::Fields(Record& record)
 {
     RKObject::Fields(record);
-    if (!record.IsCopying()) {
-        std::int32_t ownReferences = refCount - holds;
+    if (record.IsSaving() || record.IsLoading()) {
+        // A load makes a new object, and a hardpoint module's reference stays with the old one. So a held property that
+        // is no template comes back for its holders alone.
+        const bool isOnlyForHolders = holds > 0 && !g_kModelPropertyManager.IsTemplate(this);
+        std::int32_t ownReferences = isOnlyForHolders ? 0 : refCount - holds;
         record.Values(ownReferences);
-        refCount = std::clamp(ownReferences, 0, INT32_MAX / 2) + holds;
+        if (record.IsLoading())
+            refCount = std::clamp(ownReferences, 0, INT32_MAX / 2) + holds;
     }
     record.WideText(name);
 }
