@@ -1,6 +1,7 @@
 #include "framework/properties/HeldProperty.h"
 
 #include "framework/objects/Record.h"
+#include "framework/properties/RKModelPropertyManager.h"
 
 void HeldProperty::Reset(RKModelProperty* newProperty)
 {
@@ -31,6 +32,8 @@ void HeldProperty::WholeField(Record& record)
         Reset(RKObject::LoadObject<RKModelProperty>(record.GetStream()));
         if (!property)
             record.GetStream().Refuse();
+        else if (!g_kModelPropertyManager.IsTemplate(property))
+            property->Destroy(); // It now lives as long as it is held, whatever count the file gave it.
     } else {
         IDField(record); // The check and the fix-up cannot tell which of the two forms was loaded.
     }
