@@ -73,6 +73,7 @@ def play(stage):
     yield from Turn(stage, ship)
     yield from LoseAnEngine(stage, ship)
     yield from Warp(stage, lane, ship)
+    DamagePoints(stage, loadspacehelper)
     BadInput(stage, loadspacehelper, lane, ship)
     Difficulty(stage, loadspacehelper, ship)
     for name in ('Snuffer', 'Chandler', 'Lighthall', 'Beacon'):
@@ -180,6 +181,20 @@ def Warp(stage, lane, ship):
     yield TICKS
     stage.Log('astern: returns', started, TakeEvents(), 'impulse', ship.GetImpulse(), 'turning',
               ship.GetAngularVelocity().Length() > 0.05)
+
+
+def DamagePoints(stage, loadspacehelper):
+    ship = loadspacehelper.CreateShip('Lampwright', None, None)
+    ship.SetTranslateXYZ(100, 0, 0)
+    ship.UpdateNodeOnly()
+    engine = ship.GetImpulseEngineSubsystem().GetChildSubsystem(1)
+    stage.Log('the starboard engine can be hit from starboard and from port:',
+              [engine.IsHittableFromLocation(App.NiPoint3(x, -1, -0.03)) for x in (110, 90)])
+    for where, height in (('inside', 0.05), ('above', 2)):
+        engine.GetProperty().SetPosition(0, 0, height)
+        engine.UpdateDamagePoint()
+        stage.Log('a subsystem', where, 'the hull shows damage at the height', round(engine.GetDamagePoint().z, 2))
+    App.delete_ShipClass(ship)
 
 
 def BadInput(stage, loadspacehelper, lane, ship):
