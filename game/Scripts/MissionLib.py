@@ -1,5 +1,6 @@
 """What all missions and episodes need."""
 import App
+import loadspacehelper
 
 # Where missions keep their state for each other.
 TEMP_MISSION_SAVE_FOLDER = "/data/MissionTemp/"
@@ -54,13 +55,9 @@ def ResetViewscreen():
 
 # -- Regions and what lies in them ------------------------------------------------------------------------------------------------
 
-def ShipModule(sClass):
-    return __import__("ships." + sClass, fromlist=["MODEL"])
-
-
 def PreLoadShip(sClass):
     """Asks for the model, which is then read in slices before the mission starts."""
-    ShipModule(sClass).PreLoadModel()
+    loadspacehelper.ClassModule(sClass).PreLoadModel()
 
 
 def BuildRegion(kRegion):
@@ -80,15 +77,32 @@ def Place(kObject, tPlace, tForward):
 
 
 def PlaceShip(kSet, sClass, sName, tPlace, tForward=(0.0, 1.0, 0.0)):
-    """Puts a hull into the set."""
-    kClass = ShipModule(sClass)
-    kClass.LoadModel()
-    kShip = App.DamageableObject_Create(kClass.MODEL)
-    kSet.AddObjectToSet(kShip, sName)
-    kShip.SetRotationalInertia(2.0 * kShip.GetMass() * kShip.GetRadius() ** 2)
-    Place(kShip, tPlace, tForward)
-    kShip.UpdateNodeOnly()
+    """Builds a ship in the set and returns it, or None when it cannot be built."""
+    kShip = loadspacehelper.CreateShip(sClass, kSet, sName)
+    if kShip:
+        Place(kShip, tPlace, tForward)
+        kShip.UpdateNodeOnly()
     return kShip
+
+
+def PlacePlayer(kSet, tPlace, tForward):
+    """Puts the player's ship there, at rest, and shows the set from behind her. She is built for the first mission only, and
+    comes along to the others."""
+    kPlayer = App.Game_GetCurrentPlayer()
+    if not kPlayer:
+        kPlayer = loadspacehelper.CreateShip("Lampwright", kSet, "Candlewether")
+        App.Game_GetCurrentGame().SetPlayer(kPlayer)
+    kPlayer.StopInSystemWarp()
+    kPlayer.CompleteStop()
+    kPlayer.SetVelocity(App.NiPoint3(0.0, 0.0, 0.0))
+    kPlayer.SetAngularVelocity(App.NiPoint3(0.0, 0.0, 0.0), App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
+    Place(kPlayer, tPlace, tForward)
+
+    # Stand-in until the space camera exists: a plain camera hangs on the ship, so its position is in her axes.
+    ShowRegion(kSet, (0.0, -6.5, 1.3), (0.0, 1.0, -0.08))
+    kPlayer.AttachObject(App.Game_GetCurrentGame().GetPlayerCamera())
+    kPlayer.UpdateNodeOnly()
+    return kPlayer
 
 
 def WatchAround(kObject, fRadius, kVisitor, eType, kReceiver):

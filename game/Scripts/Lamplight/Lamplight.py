@@ -1,12 +1,17 @@
 """The campaign: a watch on the Candlewether, who keeps the lane lights burning."""
 import App
 
+SHIP_SOUNDS = ("Lampwright Engine", "Snuffer Engine", "Chandler Engine")
+
 
 def PreLoadAssets(kGame):
     pass
 
 
 def Initialize(kGame):
+    for sSound in SHIP_SOUNDS:
+        kGame.LoadSound("data/Sounds/%s.wav" % sSound, sSound, App.RKSound.LS_3D)
+    kGame.LoadSound("data/Sounds/InSystemWarp.wav", "InSystemWarp", 0)     # heard aboard, so it has no position
     App.g_kMusicManager.StartMusic("Watch")
     kGame.LoadEpisode("Lamplight.Episode1.Episode1")
 

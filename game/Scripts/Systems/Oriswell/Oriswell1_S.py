@@ -29,6 +29,4 @@ def AddSedge(kSet):
 
 
 def AddHelmsreach(kSet):
-    kStation = MissionLib.PlaceShip(kSet, "Lighthall", "Helmsreach", (-3.6, 13.5, 0.8))
-    kStation.SetStatic(1)
-    kStation.SetMass(1000000.0) # so that ships bounce off it
+    MissionLib.PlaceShip(kSet, "Lighthall", "Helmsreach", (-3.6, 13.5, 0.8))

@@ -4,6 +4,7 @@ import MissionLib
 import Systems.Oriswell.Oriswell1
 
 MODELS = ("Chandler", "Lampwright")
+FREE_FLIGHT = 120.0     # seconds
 
 
 def PreLoadAssets(kMission):
@@ -13,8 +14,7 @@ def PreLoadAssets(kMission):
 
 def Initialize(kMission):
     kSet = MissionLib.BuildRegion(Systems.Oriswell.Oriswell1)
-    MissionLib.PlaceShip(kSet, "Lampwright", "Candlewether", (0.06, 4.0, -0.08), (0.75, -0.66, -0.12))
-    MissionLib.ShowRegion(kSet, (0.0, 0.0, 0.0), (0.0, 1.0, 0.0))
+    MissionLib.PlacePlayer(kSet, (0.06, 4.0, -0.6), (-0.02, 1.0, 0.02))
     SendOatsheaf(kMission, kSet, kSet.GetObject("Helmsreach"))
     MissionLib.PlayScene(Briefing(kMission))
 
@@ -34,11 +34,13 @@ def OatsheafNear(kMission, kEvent):
 
 
 def Briefing(kMission):
-    """The harbour master speaks, the first officer answers, and the ship casts off into the dark."""
+    """The harbour master speaks, the first officer answers, and the player has the helm until the watch ends."""
     kBriefing = App.RKSequence_Create()
     kBriefing.AppendAction(MissionLib.Action("StartCutscene", 1.0), 2.0)
     kBriefing.AppendAction(MissionLib.Say(kMission, "FirstRoundBriefing", 7.5), 1.0)
     kBriefing.AppendAction(MissionLib.Say(kMission, "FirstRoundAnswer", 2.0))
+    kBriefing.AppendAction(MissionLib.Action("EndCutscene", 1.0))
+    kBriefing.AppendAction(MissionLib.Action("StartCutscene", 1.0), FREE_FLIGHT)
     kBriefing.AppendAction(MissionLib.Action("PlayFanfare", "Dawn"))
     kBriefing.AppendAction(MissionLib.Action("FadeOut", 2.0))
     kBriefing.AppendAction(MissionLib.Action("LoadMission", "Lamplight.Episode1.Mission2.Mission2"), 2.5)

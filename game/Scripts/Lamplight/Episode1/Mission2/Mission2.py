@@ -13,8 +13,7 @@ def Initialize(kMission):
     kSet = MissionLib.BuildRegion(Systems.Oriswell.Oriswell1)
     kBeacon = MissionLib.PlaceShip(kSet, "Beacon", "Dead Beacon", (-0.35, -3001.8, -0.03), (0.2, 1.0, 0.25))
     kBeacon.SetAngularVelocity(App.NiPoint3(0.06, 0.11, 0.03), App.PhysicsObjectClass.DIRECTION_WORLD_SPACE)    # nobody holds it
-    MissionLib.PlaceShip(kSet, "Lampwright", "Candlewether", (1.3, -3005.2, 0.3), (-0.55, 0.84, -0.05))
-    MissionLib.ShowRegion(kSet, (0.0, -3000.0, 0.0), (0.0, -1.0, 0.0))
+    MissionLib.PlacePlayer(kSet, (1.2, -2999.0, -0.6), (0.0, -1.0, 0.0))
     Creak(kMission, kSet, kBeacon)
     MissionLib.PlayScene(Arrival())
 
@@ -31,7 +30,7 @@ def Creak(kMission, kSet, kBeacon):
     """The dead beacon is heard where it hangs."""
     kCreak = kMission.LoadSound("data/Sounds/Beacon Creak.wav", "Beacon Creak", App.RKSound.LS_3D)
     kCreak.AttachToNode(kBeacon.GetNode())
-    kCreak.SetMinMaxDistance(0.5, 6.5)
+    kCreak.SetMinMaxDistance(3.0, 35.0)
     kCreak.SetLooping(1)
     App.RKSoundRegion_GetRegion(kSet.GetName()).AddSound(kCreak)
     kCreak.Play()
