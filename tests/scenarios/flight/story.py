@@ -14,7 +14,7 @@ g_heard = []
 
 
 def direct(director):
-    for part in ('play',):
+    for part in ('play', 'resume'):
         program = director.Start(part, {'folder': 'shared', 'tick': 1 / TICKS})
         yield program.HasEnded, 300.0
         if part == 'play':
