@@ -15,7 +15,7 @@ g_heard = []
 
 def direct(director):
     for part in ('play', 'resume'):
-        program = director.Start(part, {'folder': 'shared', 'tick': 1 / TICKS})
+        program = director.Start(part, {'folder': 'shared', 'tick': 1 / TICKS, 'window': False})
         yield program.HasEnded, 300.0
         if part == 'play':
             director.Log('output:', [line for line in program.ReadOutput().splitlines() if 'Cannot' in line or 'Error' in line])

@@ -1,11 +1,11 @@
 """The player flies the Candlewether by the keys in the first mission."""
 import App
 
-TICK = 0.25     # Long ticks: every frame is drawn.
+TICK = 0.125    # seconds
 
 
 def direct(director):
-    program = director.Start('play', {'tick': TICK})
+    program = director.Start('play', {'tick': TICK, 'window': False})
     yield program.HasEnded, 300.0
     director.Log('errors:', program.ReadOutput().count('Traceback'))
 
@@ -29,7 +29,6 @@ def play(stage):
     MissionLib.StopScenes()
     yield 2
     ship = App.Game_GetCurrentPlayer()
-    stage.Keep(stage.TakePicture(), 'start')
 
     # A planned turn leaves world axes behind, and the keys must still act in the ship's own.
     for name, key, axis, toward in (('q', App.KY_Q, 'Up', 'Left'), ('d', App.KY_D, 'Forward', 'Right'),
@@ -55,4 +54,3 @@ def play(stage):
     offset = station.GetWorldLocation()
     offset.Subtract(ship.GetWorldLocation())
     stage.Log('i takes her to Helmsreach:', offset.Length() < 70)
-    stage.Keep(stage.TakePicture(), 'arrival')
