@@ -2,14 +2,14 @@
 
 #include "ai/AIKinds.h"
 #include "ai/AIScheduler.h"
-#include "ai/ExternalFunction.h"
+#include "ai/ScriptDictionary.h"
 #include "ai/PreprocessingAI.h"
 #include "engine/objects/FlatTable.h"
 #include "engine/objects/LivingAddresses.h"
 #include "framework/objects/Record.h"
 #include "script/PyEmbed.h"
 #include "script/PyEmbed_State.h"
-#include "world/objects/PhysicsObjectClass.h"
+#include "ships/ShipClass.h"
 
 #include <algorithm>
 #include <limits>
@@ -117,6 +117,7 @@ bool ArtificialIntelligence::IsAIType(AIType type) const
 }
 
 PhysicsObjectClass* ArtificialIntelligence::GetObject() const { return owner; }
+ShipClass* ArtificialIntelligence::GetShip() const { return Cast<ShipClass>(owner.Get()); }
 void ArtificialIntelligence::SetObject(PhysicsObjectClass* object) { owner = object; }
 
 ScriptRef ArtificialIntelligence::CreateScriptObject()
@@ -190,7 +191,7 @@ void ArtificialIntelligence::UnregisterExternalFunction(const std::string& funct
 OptionalText ArtificialIntelligence::FindExternalMethod(const std::string& function) const
 {
     const auto found = externalFunctions.find(function);
-    return found != externalFunctions.end() ? ExternalFunction::GetText(found->second, "Name") : OptionalText();
+    return found != externalFunctions.end() ? ScriptDictionary::GetText(found->second, "Name") : OptionalText();
 }
 
 // -- Saved games ------------------------------------------------------------------------------------------------------

@@ -1,7 +1,7 @@
 #include "ai/ConditionalAI.h"
 
 #include "ai/ConditionScript.h"
-#include "ai/ExternalFunction.h"
+#include "ai/ScriptDictionary.h"
 #include "framework/objects/Record.h"
 #include "script/PyEmbed_State.h"
 #include "script/callbacks/ScriptQuestion.h"
@@ -77,7 +77,7 @@ void ConditionalAI::RemoveCondition(RKCondition* condition)
     const AICallScope call;
     const std::vector<ConditionFunction> previous = conditionFunctions; // defers the finalizers to the end of this call
     std::erase_if(conditionFunctions, [id = condition->GetObjID()](const ConditionFunction& function) {
-        return ExternalFunction::GetInteger(function.description, CONDITION_ID_KEY) == id;
+        return ScriptDictionary::GetInteger(function.description, CONDITION_ID_KEY) == id;
     });
     RKConditionHandler::RemoveCondition(condition);
     Evaluate();
@@ -102,8 +102,8 @@ bool ConditionalAI::CallExternalFunction(const std::string& function, const Scri
 
 bool ConditionalAI::CallConditionFunction(const ScriptRef& description, const ScriptRef& argument)
 {
-    const std::optional<std::int32_t> conditionID = ExternalFunction::GetInteger(description, CONDITION_ID_KEY);
-    const OptionalText method = ExternalFunction::GetText(description, "FunctionName");
+    const std::optional<std::int32_t> conditionID = ScriptDictionary::GetInteger(description, CONDITION_ID_KEY);
+    const OptionalText method = ScriptDictionary::GetText(description, "FunctionName");
     if (!conditionID || !method)
         return false;
     const auto condition = std::ranges::find(GetConditions(), *conditionID, &ObjRef<RKCondition>::GetID);

@@ -8,7 +8,7 @@
 #include "bindings/ai/AINodeClass.h"
 #include "platform/files/Path.h"
 #include "script/binding/ScriptIDFamily.h"
-#include "world/objects/PhysicsObjectClass.h"
+#include "ships/ShipClass.h"
 
 namespace Bindings {
 
@@ -54,6 +54,7 @@ static constexpr ScriptFunction nodeFunctions[] = {
     method<&AI::GetID>("GetID"),
     method<&AI::GetName>("GetName"),
     method<&AI::GetObject>("GetObject"),
+    method<&AI::GetShip>("GetShip"),
     method<&AI::IsActive>("IsActive"),
     method<&AI::HasFocus>("HasFocus"),
     method<&AI::Pause>("Pause"),

@@ -1,0 +1,86 @@
+"""What the leaves of AI trees share.
+
+A leaf orders heading and speed in every update: another branch of the tree may have steered the ship since the last one.
+Leaves refer to objects by name, because objects die and leave the set."""
+import math
+
+import App
+
+US_ACTIVE = App.ArtificialIntelligence.US_ACTIVE
+US_DONE = App.ArtificialIntelligence.US_DONE
+
+
+class BaseAI:
+    fUpdateInterval = 0.5  # seconds of game time
+
+    def __init__(self, pCodeAI):
+        self.pCodeAI = pCodeAI
+
+    def GetNextUpdateTime(self):
+        return self.fUpdateInterval
+
+    def Update(self):
+        kShip = self.pCodeAI.GetShip()
+        return self.Fly(kShip) if kShip else US_DONE
+
+    def Fly(self, kShip):
+        """Gives the ship its orders and returns the status of the leaf."""
+        raise NotImplementedError
+
+
+class TargetedAI(BaseAI):
+    """A leaf that flies relative to another object. It is done when that object is not in the ship's set.
+
+    The target can also be set through the external function "SetTarget"."""
+
+    def __init__(self, pCodeAI):
+        super().__init__(pCodeAI)
+        self.sTarget = None
+        pCodeAI.RegisterExternalFunction("SetTarget", {"Name": "SetTarget"})
+
+    def SetTarget(self, sName):
+        self.sTarget = sName
+
+    def GetStatusInfo(self):
+        return "%s %s" % (type(self).__name__, self.sTarget)
+
+    def Fly(self, kShip):
+        kSet = kShip.GetContainingSet()
+        kTarget = App.ObjectClass_GetObject(kSet, self.sTarget) if kSet else None
+        return self.FlyAt(kShip, kTarget) if kTarget else US_DONE
+
+    def FlyAt(self, kShip, kTarget):
+        raise NotImplementedError
+
+
+def GetBearing(kFrom, kTo):
+    """Returns the unit direction and the distance from one object to another."""
+    kDirection = kTo.GetWorldLocation()
+    kDirection.Subtract(kFrom.GetWorldLocation())
+    fDistance = kDirection.Unitize()
+    return kDirection, fDistance
+
+
+def GetAcceleration(kShip):
+    """Returns what the impulse engines can do at the moment."""
+    kEngines = kShip.GetImpulseEngineSubsystem()
+    return kEngines.GetCurMaxAccel() if kEngines else 0.0
+
+
+def GetApproachSpeed(kShip, fDistance):
+    """Returns the speed from which the ship can stop within that distance, at half its braking power."""
+    return math.sqrt(GetAcceleration(kShip) * max(fDistance, 0.0))
+
+
+def Steer(kShip, kDirection, fSpeed=math.inf):
+    """Turns the ship toward a unit direction and flies ahead, at full impulse unless a lower speed is given."""
+    kShip.TurnTowardDirection(kDirection)
+    if math.isinf(fSpeed):
+        kShip.SetImpulse(1.0, App.RKPoint3_GetModelForward(), App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
+    else:
+        kShip.SetSpeed(fSpeed, App.RKPoint3_GetModelForward(), App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
+
+
+def Approach(kShip, kDirection, fSpeed):
+    """Like Steer, but slows down while the bow points elsewhere, so that the ship does not orbit its destination."""
+    Steer(kShip, kDirection, fSpeed * max(kShip.GetWorldForwardRK().Dot(kDirection), 0.1) ** 2)

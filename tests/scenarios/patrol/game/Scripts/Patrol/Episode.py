@@ -1,0 +1,10 @@
+def PreLoadAssets(kEpisode):
+    pass
+
+
+def Initialize(kEpisode):
+    kEpisode.LoadMission("Patrol.Mission")
+
+
+def Terminate(kEpisode):
+    pass
