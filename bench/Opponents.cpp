@@ -1,4 +1,10 @@
+#include "bench/Interpreter.h"
+
+#include "ai/AIScheduler.h"
 #include "ai/preprocessors/EscapeCourse.h"
+#include "ai/preprocessors/OptimizedSelectTarget.h"
+#include "tests/ships/TestShips.h"
+#include "world/sets/SetManager.h"
 
 #include <benchmark/benchmark.h>
 
@@ -27,5 +33,40 @@ void EscapeCourseAmongTwenty(benchmark::State& state)
         state.SkipWithError("the ship does not avoid the objects");
 }
 BENCHMARK(EscapeCourseAmongTwenty);
+
+// Every ship of the set has a target, and the last candidate is the nearest.
+void TargetChoiceAmongTenOfFifty(benchmark::State& state)
+{
+    StartInterpreter();
+    auto* const set = new SetClass;
+    g_kSetManager.AddSet(set, "Battle");
+    std::vector<ShipClass*> ships;
+    for (int i = 0; i < 50; ++i) {
+        const float y = 500 - 10 * static_cast<float>(i);
+        ships.push_back(&TestShips::AddEquipped(*set, std::to_string(i).c_str(), {0, y, 0}));
+        ships.back()->SetTargetObject(ships[static_cast<std::size_t>(i / 5)]);
+    }
+    PyEmbed_RunString(R"(
+class SelectTarget:
+    fDistanceFactor, fShieldFactor, fHullFactor, fWeaponsFactor, fPopularityFactor = 1.0, 1.0, 1.0, 1.0, 1e-6
+chooser, choiceSettings = App.ShipClass_GetObject(None, '49'), SelectTarget()
+choiceSettings.pTargetGroup = App.ObjectGroup()
+for number in range(10):
+    choiceSettings.pTargetGroup.AddName(str(number))
+choiceNode = App.PreprocessingAI_Create(chooser, 'select')
+choiceNode.SetPreprocessingMethod(choiceSettings, 'Update')
+chooser.SetAI(choiceNode)
+del choiceSettings
+)");
+    const auto& node = *static_cast<OptimizedSelectTarget*>(ships.back()->GetAI());
+    const ObjectClass* target = nullptr;
+    for (auto _ : state)
+        target = node.SelectBestTarget();
+    if (target != ships[9])
+        state.SkipWithError("the nearest candidate is not chosen");
+    AIScheduler::Get().Clear();
+    g_kSetManager.DeleteAllSets();
+}
+BENCHMARK(TargetChoiceAmongTenOfFifty);
 
 } // namespace

@@ -1,12 +1,14 @@
 #include "ai/AIClasses.h"
 
 #include "ai/ConditionScript.h"
+#include "ai/preprocessors/OSTEventHandler.h"
 
 std::span<const ClassRecord* const> AIClasses()
 {
     // clang-format off
     static constexpr const ClassRecord* classes[] = {
         &ConditionScript::ms_RTTI,
+        &OSTEventHandler::ms_RTTI,
     };
     // clang-format on
     return classes;

@@ -6,6 +6,9 @@
 #include "ai/PriorityListAI.h"
 #include "ai/RandomAI.h"
 #include "ai/SequenceAI.h"
+#include "ai/preprocessors/AvoidObstacles.h"
+#include "ai/preprocessors/ManagePower.h"
+#include "ai/preprocessors/OptimizedSelectTarget.h"
 
 #include <algorithm>
 
@@ -25,6 +28,9 @@ constexpr AIKind kinds[] = {
     {AIType::RANDOM, Create<RandomAI>},
     {AIType::SEQUENCE, Create<SequenceAI>},
     {AIType::BUILDER, Create<BuilderAI>},
+    {AIType::AVOID_OBSTACLES, Create<AvoidObstacles>, "AvoidObstacles"},
+    {AIType::SELECT_TARGET, Create<OptimizedSelectTarget>, "SelectTarget"},
+    {AIType::MANAGE_POWER, Create<ManagePower>, "ManagePower"},
 };
 
 template <class Key> const AIKind* FindBy(Key AIKind::* member, Key key)

@@ -2,8 +2,8 @@
 
 #include "ai/AIKinds.h"
 #include "ai/AIScheduler.h"
-#include "ai/ScriptDictionary.h"
 #include "ai/PreprocessingAI.h"
+#include "ai/ScriptDictionary.h"
 #include "engine/objects/FlatTable.h"
 #include "engine/objects/LivingAddresses.h"
 #include "framework/objects/Record.h"

@@ -1,5 +1,18 @@
-"""Prepares the opponents' minds."""
+"""Prepares the AI for a new game or match."""
+import importlib
+
+# A mission unloads the modules that it has imported, but ships can keep their trees beyond its end, and a saved game must
+# find the classes of their leaves and conditions. Modules that are imported before the game starts stay.
+SHARED_MODULES = (
+    "AI.PlainAI.CircleObject",
+    "AI.PlainAI.Flee",
+    "AI.PlainAI.Intercept",
+    "AI.PlainAI.Stay",
+    "AI.Preprocessors",
+    "Conditions.ConditionInRange",
+)
 
 
 def GameInit():
-    pass
+    for sModule in SHARED_MODULES:
+        importlib.import_module(sModule)

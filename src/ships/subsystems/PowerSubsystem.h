@@ -50,6 +50,7 @@ class PowerSubsystem : public ShipSubsystem {
     // -- Consumers ----------------------------------------------------------------------------------------------------
     std::int32_t AddPoweredSubsystem(PoweredSubsystem* consumer);          // Returns the new count.
     std::int32_t RemovePoweredSubsystem(const PoweredSubsystem* consumer); // The same; 0 if it was not registered.
+    const std::vector<ObjRef<PoweredSubsystem>>& GetConsumers() const { return consumers; } // Dead ones read as null.
     float GetPowerWanted(float factor) const; // The sum of what all consumers last asked for, times the factor.
 
     std::int32_t WriteNetState(RKFileStream& stream) override;
