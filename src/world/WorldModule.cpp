@@ -4,6 +4,8 @@
 #include "world/collision/CollisionParticipant.h"
 #include "world/objects/ObjectClass.h"
 #include "world/objects/ObjectGroup.h"
+#include "world/placements/PlacementMarker.h"
+#include "world/placements/PlacementRegistry.h"
 #include "world/sets/SetManager.h"
 
 WorldModule& WorldModule::Get()
@@ -16,6 +18,8 @@ void WorldModule::Flush()
 {
     CollisionParticipant::DisplayCollisionTests(false);
     g_kSetManager.Terminate();
+    g_kPlacementRegistry.ClearRegistry(); // those whose set was never created
+    PlacementMarker::FreeSharedShapes();
     SetClass::ResetGlow(nullptr);
 }
 

@@ -18,9 +18,10 @@ void SheetFile::Add(int number, NiPointer<NiRawImageData> picture)
 NiPointer<NiRawImageData> SheetFile::Draw() const
 {
     const int height = y + rowHeight + GAP;
-    NiPointer<NiRawImageData> sheet = new NiRawImageData(NiRawImageData::FORMAT_RGBA, width, height);
+    const int usedWidth = icons.size() == 1 ? x : width; // a single icon fills its texture, as particles need it
+    NiPointer<NiRawImageData> sheet = new NiRawImageData(NiRawImageData::FORMAT_RGBA, usedWidth, height);
     for (int row = 0; row < height; ++row)
-        for (int i = 0; i < width; ++i)
+        for (int i = 0; i < usedWidth; ++i)
             std::memcpy(sheet->GetRow(row) + i * 4, "\xFF\xFF\xFF", 4);
 
     const int more = margin == OWN_EDGE ? GAP / 2 : 0;

@@ -15,6 +15,7 @@
 #include "world/cameras/CameraObjectClass.h"
 #include "world/lod/LODModelManager.h"
 #include "world/objects/ObjectGroup.h"
+#include "world/placements/PlacementRegistry.h"
 #include "world/scenery/Backdrop.h"
 #include "world/sets/SetManager.h"
 
@@ -62,6 +63,7 @@ void Game::ReallyTerminate(RKEvent* event)
 
 void Game::EndWorld()
 {
+    g_kPlacementRegistry.ClearRegistry();
     Backdrop::DeleteAll();
     PyEmbed_CallFunction("LoadBridge", "Terminate");
     PyEmbed_CallFunction("Camera", "ClearGlobals");

@@ -28,6 +28,8 @@
 #include "world/cameras/CameraObjectClass.h"
 #include "world/lod/LODModelManager.h"
 #include "world/objects/ObjectGroup.h"
+#include "world/placements/PlacementObject.h"
+#include "world/placements/PlacementRegistry.h"
 #include "world/sets/SetManager.h"
 
 #include <cstdio>
@@ -204,7 +206,11 @@ std::span<const Section> GetSections()
         Values("text cursor", TextCursorFields),
         CurrentGame(),
         Manager("sets", g_kSetManager, [] { g_kSetManager.DeleteAllSetsAndMembers(); }),
-        // The placement registry belongs here.
+        {"placements",
+         [](RKFileStream& stream) { return g_kPlacementRegistry.SaveRegistry(stream); },
+         [](RKFileStream& stream) { return g_kPlacementRegistry.LoadRegistry(stream); },
+         {},
+         RKObject::DeleteAll<PlacementObject>},
         AllObjects<CameraMode>("camera modes"),
         Manager("model properties", g_kModelPropertyManager, DeleteTemplates),
         AllObjects<ObjectGroup>("object groups"),
@@ -281,7 +287,7 @@ std::span<const Fixup> GetFixups()
         // The interface module's statics belong here.
         {"movies", [] { return g_kMovieManager.CheckReferences() && (g_kMovieManager.ResolveReferences(), true); }},
         InTwoSteps("AI", AIScheduler::Get()),
-        // The placement registry belongs here.
+        {"placements", [] { return g_kPlacementRegistry.FixupRegistry(), true; }},
     };
     return fixups;
 }

@@ -1,7 +1,12 @@
 #include "bindings/world/ClassLookups.h"
 #include "script/binding/Bindings.h"
-#include "world/cameras/CameraObjectClass.h"
+#include "world/cameras/SpaceCamera.h"
 #include "world/objects/ObjectClass.h"
+
+template <> struct ScriptCodes::Code<AttributeName> {
+    static constexpr ScriptType argument{ScriptKind::BYTES};
+    static AttributeName Get(const ScriptValue& value) { return AttributeName(value.bytes); }
+};
 
 namespace Bindings {
 
@@ -28,15 +33,24 @@ static constexpr ScriptFunction worldCameraFunctions[] = {
     method<&WorldCamera::GetWorldRight>("GetWorldRight"),
 };
 
+static constexpr ScriptFunction spaceCameraFunctions[] = {
+    function<&SpaceCamera::Create>("Create"),
+    CLASS_LOOKUPS(SpaceCamera),
+    function<&SpaceCamera::SetSpaceDustInGame>("SetSpaceDustInGame"),
+    function<&SpaceCamera::IsSpaceDustEnabledInGame>("IsSpaceDustEnabledInGame"),
+    method<&SpaceCamera::SetSpaceDustForCamera>("SetSpaceDustForCamera"),
+    method<&SpaceCamera::IsSpaceDustEnabled>("IsSpaceDustEnabled"),
+};
+
+// Scripts see every kind of mode as a CameraMode, also as the result of a cast such as ChaseCameraMode_Cast.
 static constexpr ScriptFunction cameraModeFunctions[] = {
+    function<&CameraMode::Create>("Create"),
     method<&CameraMode::GetName>("GetName"),
     method<&CameraMode::SetAttrFloat>("SetAttrFloat"),
     method<&CameraMode::GetAttrFloat>("GetAttrFloat"),
     method<&CameraMode::SetAttrID>("SetAttrID"),
     method<&CameraMode::GetAttrID>("GetAttrID"),
-    method<+[](CameraMode& mode, std::string_view name, const ObjectClass* object) {
-        mode.SetAttrID(name, object ? object->GetObjID() : 0);
-    }>("SetAttrIDObject"),
+    method<&CameraMode::SetAttrIDObject>("SetAttrIDObject"),
     method<&CameraMode::GetAttrIDObject>("GetAttrIDObject"),
     method<&CameraMode::SetAttrPoint>("SetAttrPoint"),
     method<&CameraMode::GetAttrPoint>("GetAttrPoint"),
@@ -49,6 +63,7 @@ static constexpr ScriptFunction cameraModeFunctions[] = {
 void AddCameraBindings()
 {
     AddClass(scriptClass<WorldCamera>(worldCameraFunctions));
+    AddClass(scriptClass<SpaceCamera>(spaceCameraFunctions));
     AddClass(scriptClass<CameraMode>(cameraModeFunctions));
 }
 

@@ -20,6 +20,7 @@ public:
     RKPoint3 Derivative(float t) const;
 
     std::span<const RKPoint3> GetControlPoints() const { return points; }
+    std::span<RKPoint3> GetControlPoints() { return points; }
 
     bool SaveToStream(RKFileStream& stream) const;
     bool LoadFromStream(RKFileStream& stream);

@@ -100,6 +100,12 @@ void CameraObjectClass::Rotate(const NiMatrix3& rotation)
         mode->Rotate(rotation);
 }
 
+void CameraObjectClass::AlignToVectors(const NiPoint3& forward, const NiPoint3& up)
+{
+    UpdateNodeOnly();
+    Rotate(Turn::MakeRotationBetweenDirections(GetWorldForward(), GetWorldUp(), forward, up).ToMatrix());
+}
+
 // -- What it sees -----------------------------------------------------------------------------------------------------
 
 NiFrustum CameraObjectClass::WithPlanes(NiFrustum frustum, float nearPlane, float farPlane)

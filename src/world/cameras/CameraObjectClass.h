@@ -37,7 +37,8 @@ class CameraObjectClass : public BaseObjectClass {
     void UpdateNodeOnly() override;
 
     // -- Place: that of the engine's camera ---------------------------------------------------------------------------
-    void Rotate(const NiMatrix3& rotation) override; // as the current mode likes it
+    void Rotate(const NiMatrix3& rotation) override;                           // as the current mode likes it
+    void AlignToVectors(const NiPoint3& forward, const NiPoint3& up) override; // by `Rotate`
     RKPoint3 GetWorldForward() const override;
     RKPoint3 GetWorldUp() const override;
     RKPoint3 GetWorldRight() const override;
@@ -56,7 +57,8 @@ class CameraObjectClass : public BaseObjectClass {
     virtual void PopCameraMode(const char* modeName = nullptr); // the topmost of that name, or the top one
     // The top mode or, while that is not valid, the one that stands in for it. `resolve` makes it the current one.
     CameraMode* GetCurrentCameraMode(bool resolve = true);
-    // A script makes a mode that has no entry yet; null when there is none of that name.
+    // The function of that name in the script module CameraModes makes a mode that has no entry yet. Null if it gives
+    // none. A function that fails is reported once and not called again.
     CameraMode* GetNamedCameraMode(const char* modeName);
     void AddNamedCameraMode(const char* modeName, CameraMode* mode);
     void AddModeHierarchy(const char* modeName, const char* fallbackName);
@@ -78,7 +80,9 @@ class CameraObjectClass : public BaseObjectClass {
     struct View {
         RKPoint3 forward, up;
         friend bool operator==(const View&, const View&) = default;
+        NiMatrix3 ToRotation() const { return {forward, up, forward.Cross(up)}; } // that of a camera with this view
     };
+    View GetView() const { return {GetWorldForward(), GetWorldUp()}; }
     void StartRotationSweep(const View& from, const View& to, float elapsed, float duration);
     void StopRotationSweep();
     bool IsPlayingAnimation() const; // then it is not turned by hand
@@ -88,7 +92,6 @@ class CameraObjectClass : public BaseObjectClass {
     static void SetRendererForAllCameras(NiRenderer* renderer);
 
     void Fields(Record& record) override;
-    void FixupPtrs() override;
     static ClassHandlers Handlers();
 
 protected:
@@ -97,6 +100,7 @@ protected:
     virtual void UpdateTransitionPath(BezierCurve& curve);
     virtual void GetDesiredOrientation(NiPoint3& forward, NiPoint3& up);
     void SetupCamera(const NiPoint3& place, float yaw, const NiPoint3& up, const char* cameraName);
+    void TakeCamera(NiCamera* newCamera, const char* cameraName);
 
 private:
     friend class SetClass;
@@ -117,7 +121,6 @@ private:
         bool active = false;
     };
 
-    void TakeCamera(NiCamera* newCamera, const char* cameraName);
     void MakeCurrent(CameraMode* mode);
     void AdvancePath(float dt);
     void StepRotationSweep(float dt);
@@ -139,5 +142,6 @@ private:
     std::vector<CameraModeRef> modeStack; // the top one last
     ObjRef<CameraMode> currentMode, previousMode;
     HashMap<std::string, CameraModeRef> namedModes;
+    std::vector<std::string> failedModes;            // names whose script function has failed
     HashMap<std::string, std::string> modeHierarchy; // which mode stands in for one that is not valid
 };

@@ -50,11 +50,12 @@ CameraMode* CameraObjectClass::GetCurrentCameraMode(bool resolve)
     CameraMode* mode = modeStack.back();
     if (!resolve)
         return mode;
-    // What stands in may itself stand for nothing. In a circle of such modes the first one met twice is taken.
-    std::vector<const CameraMode*> met;
-    while (!mode->IsValid() && std::find(met.begin(), met.end(), mode) == met.end()) {
-        met.push_back(mode);
+    for (std::size_t steps = 0; !mode->IsValid(); ++steps) {
         const std::string* fallback = mode->GetName() ? modeHierarchy.Find(std::string_view(mode->GetName())) : nullptr;
+        if (fallback && steps == modeHierarchy.GetCount()) { // the fallbacks form a cycle of invalid modes
+            mode = GetCurrentCameraMode(false);
+            break;
+        }
         CameraMode* const next = fallback ? GetNamedCameraMode(std::string(*fallback).c_str()) : nullptr;
         if (!next)
             break;
@@ -70,10 +71,15 @@ CameraMode* CameraObjectClass::GetNamedCameraMode(const char* modeName)
         return nullptr;
     if (const CameraModeRef* known = namedModes.Find(std::string_view(modeName)); known && *known)
         return *known;
-    CameraMode* made = PyEmbed_CallFunction<CameraMode*>("CameraModes", modeName, this).value_or(nullptr);
-    if (made)
-        AddNamedCameraMode(modeName, made);
-    return made;
+    if (std::ranges::count(failedModes, modeName) > 0)
+        return nullptr;
+    const std::optional<CameraMode*> made = PyEmbed_CallFunction<CameraMode*>("CameraModes", modeName, this);
+    if (!made) {
+        failedModes.emplace_back(modeName);
+        return nullptr;
+    }
+    AddNamedCameraMode(modeName, *made);
+    return *made;
 }
 
 void CameraObjectClass::AddNamedCameraMode(const char* modeName, CameraMode* mode)

@@ -9,6 +9,8 @@
 void CameraObjectClass::Update(float time)
 {
     const float dt = GetLastUpdateTime() < 0 ? 0.001f : time - GetLastUpdateTime();
+    if (path)
+        GetCurrentCameraMode(); // a mode that becomes current here may end the path
     if (path) {
         UpdateTransitionPath(path->curve);
         AdvancePath(dt);
@@ -27,6 +29,7 @@ void CameraObjectClass::Update(float time)
     // A mode that becomes the current one may start a path: the camera stands at its beginning in this frame already.
     const bool hadPath = HasPath();
     if (CameraMode* mode = GetCurrentCameraMode(); mode && mode->IsValid()) {
+        mode->RecordTrackedObjects();
         mode->Update();
         if (!hadPath && HasPath())
             AdvancePath(0);
@@ -70,7 +73,7 @@ void CameraObjectClass::AdvancePath(float dt)
 void CameraObjectClass::LookToward(const NiPoint3& forward, const NiPoint3& up, float time)
 {
     if (!IsPlayingAnimation())
-        StartRotationSweep({GetWorldForward(), GetWorldUp()}, {forward, up}, 0, time);
+        StartRotationSweep(GetView(), {forward, up}, 0, time);
 }
 
 void CameraObjectClass::StartRotationSweep(const View& from, const View& to, float elapsed, float duration)

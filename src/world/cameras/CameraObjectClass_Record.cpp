@@ -68,6 +68,7 @@ void CameraObjectClass::Fields(Record& record)
                   frustum.m_fFar);
     if (record.IsLoading())
         SetNiFrustum(frustum);
+    record.Ref(currentMode); // it is not activated again, so it goes on where it was
 }
 
 void CameraObjectClass::CameraFields(Record& record)
@@ -88,12 +89,4 @@ void CameraObjectClass::CameraFields(Record& record)
     TakeCamera(loaded, GetName());
     LoadPointerMap::Set(number, niCamera);
     LoadPointerMap::Set(animatedNumber, GetNiObject());
-}
-
-void CameraObjectClass::FixupPtrs()
-{
-    BaseObjectClass::FixupPtrs();
-    currentMode = nullptr;
-    if (!modeStack.empty())
-        MakeCurrent(modeStack.back());
 }

@@ -5,7 +5,6 @@
 #include "framework/EventTypes.h"
 #include "framework/actions/AnimatedNode.h"
 #include "framework/events/RKEventManager.h"
-#include "framework/math/Turn.h"
 #include "framework/objects/LoadPointerMap.h"
 #include "framework/objects/Record.h"
 #include "framework/texts/RKLocalizationDatabase.h"
@@ -174,8 +173,23 @@ void BaseObjectClass::Rotate(const NiMatrix3& rotation)
 
 void BaseObjectClass::AlignToVectors(const NiPoint3& forward, const NiPoint3& up)
 {
+    if (!forward.IsFinite() || !up.IsFinite())
+        return;
     UpdateNodeOnly();
-    Rotate(Turn::MakeRotationBetweenDirections(GetWorldForward(), GetWorldUp(), forward, up).ToMatrix());
+    const NiMatrix3 world = MakeAlignedRotation(forward, up);
+    const NiNode* parent = sceneNode->GetParent();
+    SetMatrixRotation(parent ? parent->GetWorld().rotation.Transpose() * world : world);
+}
+
+NiMatrix3 BaseObjectClass::MakeAlignedRotation(const NiPoint3& forward, const NiPoint3& up)
+{
+    NiPoint3 unitUp = up;
+    if (unitUp.Unitize() == 0)
+        unitUp = RKPoint3::GetModelUp();
+    NiPoint3 right = forward.Cross(unitUp);
+    if (right.Unitize() == 0)
+        right = unitUp.Perpendicular();
+    return {right, unitUp.Cross(right), unitUp};
 }
 
 // -- Its scene --------------------------------------------------------------------------------------------------------

@@ -39,7 +39,7 @@ class BaseObjectClass : public RKEventHandlerObject {
     SetClass* GetContainingSet() const { return containingSet; }
     // Hangs the node into the set's scene, or out of it (null). For sets: everybody else adds and removes by the set's
     // own operations.
-    void SetContainingSet(SetClass* set);
+    virtual void SetContainingSet(SetClass* set);
     bool IsDeleteMe() const { return deleteMe; }
     void SetDeleteMe(bool on) { deleteMe = on; }
 
@@ -78,8 +78,9 @@ class BaseObjectClass : public RKEventHandlerObject {
     float GetScale() const { return sceneNode->GetScale(); }
     // Turns the object about the world's axes, whatever it hangs under.
     virtual void Rotate(const NiMatrix3& rotation);
-    // Turns it until it looks and stands that way; both are unit vectors of the world.
-    void AlignToVectors(const NiPoint3& forward, const NiPoint3& up);
+    // Turns it to look and stand that way in the world. If the two are not perpendicular, `up` is kept exactly.
+    virtual void AlignToVectors(const NiPoint3& forward, const NiPoint3& up);
+    static NiMatrix3 MakeAlignedRotation(const NiPoint3& forward, const NiPoint3& up); // the world rotation for that
 
     RKPoint3 GetTranslate() const { return GetPlacedObject()->GetTranslation(); }
     RKMatrix3 GetRotation() const { return GetPlacedObject()->GetRotation(); }

@@ -16,6 +16,7 @@
 #include "world/collision/ProximityManager.h"
 #include "world/objects/ObjectGroup.h"
 #include "world/objects/RadarColors.h"
+#include "world/placements/PlacementObject.h"
 #include "world/sets/CurrentGame.h"
 #include "world/sets/SetClass.h"
 
@@ -234,7 +235,7 @@ void ObjectClass::SetScannable(bool on)
 void ObjectClass::PlaceObjectByName(const char* placement)
 {
     const SetClass* const set = GetContainingSet();
-    const BaseObjectClass* place = placement && set ? set->GetClassObjectByName(CT_PLACEMENT, placement) : nullptr;
+    const PlacementObject* place = set ? PlacementObject::GetObject(set, placement) : nullptr;
     if (!place)
         return;
     SetTranslate(place->GetWorldLocation());

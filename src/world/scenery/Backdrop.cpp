@@ -5,6 +5,7 @@
 #include "models/ModelTree.h"
 #include "models/RKModelManager.h"
 #include "platform/Format.h"
+#include "world/placements/PlacementText.h"
 #include "world/sets/SetClass.h"
 
 #include <algorithm>
@@ -133,19 +134,10 @@ bool Backdrop::WriteBackdrops(ScriptWriter& script, const SetClass* set)
 
 bool Backdrop::WriteScriptBody(ScriptWriter& script) const
 {
-    const auto line = [&script](const char* call, const NiPoint3& p) {
-        const std::string x = ScriptWriter::Number(p.x), y = ScriptWriter::Number(p.y), z = ScriptWriter::Number(p.z);
-        script.Line(Format("\t%s(%s, %s, %s)", call, x.c_str(), y.c_str(), z.c_str()));
-    };
     script.Line(Format("\tkThis.SetName(%s)", ScriptWriter::Quote(GetName()).c_str()));
     if (GetModelName())
         script.Line(Format("\tkThis.SetModelName(%s)", ScriptWriter::Quote(GetModelName()).c_str()));
-    line("kThis.SetTranslateXYZ", GetTranslate());
-    script.Line("\tkForward = App.RKPoint3()");
-    line("kForward.SetXYZ", GetWorldForward());
-    script.Line("\tkUp = App.RKPoint3()");
-    line("kUp.SetXYZ", GetWorldUp());
-    script.Line("\tkThis.AlignToVectors(kForward, kUp)");
+    PlacementText::WriteTransform(script, *this);
     return true;
 }
 

@@ -8,7 +8,9 @@
 #include "world/cameras/CameraObjectClass.h"
 #include "world/collision/ProximityManager.h"
 #include "world/objects/LightObjectClass.h"
+#include "world/placements/PlacementRegistry.h"
 #include "world/sets/GlowImage.h"
+#include "world/sets/SetManager.h"
 #include "world/sets/SetSounds.h"
 
 #include <cstring>
@@ -49,6 +51,8 @@ SetClass::SetClass(std::int32_t id)
 
 SetClass::~SetClass()
 {
+    if (ownName && !g_kSetManager.GetSet(*ownName)) // or the placements are those of the set that replaced this one
+        g_kPlacementRegistry.DeleteSetPlacements(*this);
     RemoveBackgroundModel();
     if (ownName)
         SetSounds::CloseRegion(GetName());

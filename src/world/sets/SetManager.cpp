@@ -6,6 +6,7 @@
 #include "world/cameras/CameraObjectClass.h"
 #include "world/collision/ProximityCheck.h"
 #include "world/objects/ObjectClass.h"
+#include "world/placements/PlacementRegistry.h"
 #include "world/sets/CurrentGame.h"
 #include "world/sets/SetSounds.h"
 
@@ -86,6 +87,8 @@ void SetManager::DeleteSet(const char* name) { Delete(name ? GetSet(name) : null
 
 void SetManager::Delete(SetClass* set)
 {
+    if (set)
+        g_kPlacementRegistry.DeleteSetPlacements(*set);
     std::unique_ptr<SetClass> taken = TakeOut(set);
     if (taken && isUpdating)
         dying.push_back(std::move(taken)); // a script asked for it in the middle of the set's own update

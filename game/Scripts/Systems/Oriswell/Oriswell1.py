@@ -15,6 +15,11 @@ def Initialize():
 	LoadPlacements("Oriswell1")
 	LoadBackdrops(pSet)
 
+	#Load and place the grid.
+	pGrid = App.GridClass_Create()
+	pSet.AddObjectToSet(pGrid, "grid")
+	pGrid.SetHidden(1)
+
 	# Create static objects for this set:
 	# If you want to create static objects for this region, make a
 	# "Oriswell1_S.py" file with an Initialize function that creates them.
@@ -37,8 +42,49 @@ def Terminate():
 	App.g_kSetManager.DeleteSet("Oriswell1")
 
 def LoadPlacements(sSetName):
-	# No static placements.
-	pass
+	# Position "Player Start"
+	kThis = App.PlacementObject_Create("Player Start", sSetName, None)
+	kThis.SetStatic(1)
+	kThis.SetNavPoint(0)
+	kThis.SetTranslateXYZ(0.000000, 0.000000, 0.000000)
+	kForward = App.RKPoint3()
+	kForward.SetXYZ(0.000000, 1.000000, 0.000000)
+	kUp = App.RKPoint3()
+	kUp.SetXYZ(0.000000, 0.000000, 1.000000)
+	kThis.AlignToVectors(kForward, kUp)
+	kThis.Update(0)
+	kThis = None
+	# End position "Player Start"
+
+	# Light position "Ambient"
+	kThis = App.LightPlacement_Create("Ambient", sSetName, None)
+	kThis.SetStatic(1)
+	kThis.SetNavPoint(0)
+	kThis.SetTranslateXYZ(0.000000, 0.000000, 20.000000)
+	kForward = App.RKPoint3()
+	kForward.SetXYZ(0.000000, 1.000000, 0.000000)
+	kUp = App.RKPoint3()
+	kUp.SetXYZ(0.000000, 0.000000, 1.000000)
+	kThis.AlignToVectors(kForward, kUp)
+	kThis.ConfigAmbientLight(0.420000, 0.470000, 0.580000, 0.380000)
+	kThis.Update(0)
+	kThis = None
+	# End position "Ambient"
+
+	# Light position "Key"
+	kThis = App.LightPlacement_Create("Key", sSetName, None)
+	kThis.SetStatic(1)
+	kThis.SetNavPoint(0)
+	kThis.SetTranslateXYZ(0.000000, 0.000000, 40.000000)
+	kForward = App.RKPoint3()
+	kForward.SetXYZ(0.819705, 0.256158, -0.512316)
+	kUp = App.RKPoint3()
+	kUp.SetXYZ(0.488995, 0.152811, 0.858797)
+	kThis.AlignToVectors(kForward, kUp)
+	kThis.ConfigDirectionalLight(1.000000, 0.940000, 0.820000, 1.250000)
+	kThis.Update(0)
+	kThis = None
+	# End position "Key"
 
 import App
 

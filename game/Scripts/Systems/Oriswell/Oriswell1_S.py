@@ -1,19 +1,11 @@
-"""What always lies in Oriswell1: the planet Sedge, the station Helmsreach, and the light of the sun."""
+"""What always lies in Oriswell1: the planet Sedge and the station Helmsreach."""
 import App
 import MissionLib
 
 
 def Initialize(kSet):
-    AddLights(kSet)
     AddSedge(kSet)
     AddHelmsreach(kSet)
-
-
-def AddLights(kSet):
-    kSet.CreateAmbientLight(0.42, 0.47, 0.58, 0.38, "Sky")
-    kSet.CreateDirectionalLight(1.0, 0.94, 0.82, 1.25, 0.8, 0.25, -0.5, "Sun")
-    for sLight in ("Sky", "Sun"):
-        kSet.GetLight(sLight).IlluminateEntireSet()
 
 
 def AddSedge(kSet):

@@ -1,0 +1,24 @@
+#include "world/cameras/LockedPositionMode.h"
+
+#include "world/cameras/CameraObjectClass.h"
+#include "world/objects/ObjectClass.h"
+
+LockedPositionMode::LockedPositionMode(std::int32_t id) : CameraMode(id)
+{
+    SetDefaults({
+        {"Position", NiPoint3::ZERO},
+        {"Forward", RKPoint3::GetModelForward()},
+        {"Up", RKPoint3::GetModelUp()},
+    });
+}
+
+void LockedPositionMode::Update()
+{
+    const ObjectClass* target = GetAttrIDObject("Target");
+    if (!target)
+        return;
+    const NiTransform& frame = target->GetNode()->GetWorld();
+    const CameraObjectClass::View view{GetAttrPoint("Forward"), GetAttrPoint("Up")};
+    GetCamera()->SetTranslate(frame.Apply(GetAttrPoint("Position")));
+    GetCamera()->SetMatrixRotation(frame.rotation * view.ToRotation());
+}
