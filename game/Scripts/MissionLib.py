@@ -72,6 +72,8 @@ def Place(kObject, tPlace, tForward):
     kForward.SetXYZ(*tForward)
     kForward.Unitize()
     kUp.SetXYZ(0.0, 0.0, 1.0)
+    kUp = kUp.GetPerpendicularComponent(kForward)
+    kUp.Unitize()
     kObject.SetTranslateXYZ(*tPlace)
     kObject.AlignToVectors(kForward, kUp)
 
@@ -98,10 +100,14 @@ def PlacePlayer(kSet, tPlace, tForward):
     kPlayer.SetAngularVelocity(App.NiPoint3(0.0, 0.0, 0.0), App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
     Place(kPlayer, tPlace, tForward)
 
-    # Stand-in until the space camera exists: a plain camera hangs on the ship, so its position is in her axes.
-    ShowRegion(kSet, (0.0, -6.5, 1.3), (0.0, 1.0, -0.08))
-    kPlayer.AttachObject(App.Game_GetCurrentGame().GetPlayerCamera())
+    # Stand-in until the space camera exists: a plain camera hangs on the ship. Its position is in her axes, while its
+    # direction is in the world's and can only be set once it hangs there.
+    tBehind = (0.0, -6.5, 1.3)
+    ShowRegion(kSet, tBehind, tForward)
+    kCamera = App.Game_GetCurrentGame().GetPlayerCamera()
+    kPlayer.AttachObject(kCamera)
     kPlayer.UpdateNodeOnly()
+    Place(kCamera, tBehind, (tForward[0], tForward[1], tForward[2] - 0.08))
     return kPlayer
 
 

@@ -54,3 +54,10 @@ def play(stage):
     offset = station.GetWorldLocation()
     offset.Subtract(ship.GetWorldLocation())
     stage.Log('i takes her to Helmsreach:', offset.Length() < 70)
+
+    App.Game_GetCurrentGame().GetCurrentEpisode().LoadMission('Lamplight.Episode1.Mission2.Mission2')
+    yield 3.0
+    toShip, camera = ship.GetWorldLocation(), App.Game_GetCurrentGame().GetPlayerCamera()
+    toShip.Subtract(camera.GetWorldLocation())
+    toShip.Unitize()
+    stage.Log('she comes along to the next mission, in view:', toShip.Dot(camera.GetWorldForwardRK()) > 0.95)
