@@ -7,7 +7,7 @@
 #include "script/PyEmbed.h"
 #include "script/callbacks/RKScriptAction.h"
 
-#include <benchmark/benchmark.h>
+#include "bench/Require.h"
 
 namespace {
 
@@ -17,7 +17,7 @@ void StartActions()
     static const bool started = [] {
         RKActionModule::Get().Initialize();
         RKActionModule::Get().PostInitialize();
-        return PyEmbed_RunString("def Step(action): pass\n");
+        return PyEmbed_RunString("steps = 0\ndef Step(action):\n    global steps\n    steps += 1\n");
     }();
     if (!started)
         std::abort();
@@ -28,6 +28,7 @@ void PlayStep(benchmark::State& state)
 {
     StartActions();
     constexpr int steps = 100;
+    PyEmbed_RunString("steps = 0");
     for (auto _ : state) {
         auto* scene = new RKSequence;
         for (int i = 0; i < steps; ++i)
@@ -35,6 +36,8 @@ void PlayStep(benchmark::State& state)
         scene->Play();
         g_kEventManager.ProcessEvents();
     }
+    Require(state, PyEmbed_GetModuleValue<std::int32_t>("__main__", "steps") == state.iterations() * steps,
+            "not every step was played");
     state.SetItemsProcessed(state.iterations() * steps);
 }
 BENCHMARK(PlayStep);
@@ -54,6 +57,7 @@ void MoveMouths(benchmark::State& state)
     }
     for (auto _ : state)
         RKPhonemeSequence::UpdateAll(1 / 60.0f);
+    Require(state, RKObject::GetAllObjects<RKPhonemeSequence>().size() == speakers, "a speaker has stopped");
     RKActionModule::Get().Purge();
 }
 BENCHMARK(MoveMouths);

@@ -12,19 +12,23 @@
 #include "platform/files/File.h"
 #include "ui/RKRootPane.h"
 
-#include <benchmark/benchmark.h>
+#include "bench/Require.h"
 
 namespace {
 
-void HearInput(RKEventHandlerObject*, RKEvent* event) { benchmark::DoNotOptimize(event); }
+std::int64_t keysHandled = 0;
+
+void HearInput(RKEventHandlerObject*, RKEvent*) { ++keysHandled; }
 
 // The application's share of a frame in which nothing happens: messages, clocks, devices.
 void IdlePass(benchmark::State& state)
 {
     StartEvents();
     VeldanApp app{StartOptions()};
+    const std::int32_t firstFrame = g_kSystemWrapper.GetUpdateNumber();
     for (auto _ : state)
         app.RunPass();
+    Require(state, g_kSystemWrapper.GetUpdateNumber() > firstFrame, "no frame has run");
 }
 BENCHMARK(IdlePass);
 
@@ -39,6 +43,8 @@ void SendKey(benchmark::State& state, bool toScript)
         g_kRootWindow.AddInstanceHandler(ET_KEYBOARD, "HearInput");
     g_kInputManager.Init(RKInputManager::RK_KEYBOARD);
     g_kInputManager.RegisterUnicodeKey('w', KY_W, nullptr, nullptr);
+    keysHandled = 0;
+    TakeScriptHandlerCount();
     bool isDown = false;
     for (auto _ : state) {
         isDown = !isDown;
@@ -46,6 +52,8 @@ void SendKey(benchmark::State& state, bool toScript)
         g_kInputManager.Poll();
         g_kEventManager.ProcessEvents();
     }
+    Require(state, (toScript ? TakeScriptHandlerCount() : keysHandled) >= state.iterations(),
+            "keys did not reach the handler");
     Keyboard::Get().Push({KY_W, false});
     g_kInputManager.Shutdown();
     g_kRootWindow.RemoveAllInstanceHandlers();
@@ -55,8 +63,10 @@ BENCHMARK_CAPTURE(SendKey, to_script, true);
 
 void AskTimeSinceFrameStart(benchmark::State& state)
 {
+    const double before = g_kSystemWrapper.GetTimeSinceFrameStart();
     for (auto _ : state)
         benchmark::DoNotOptimize(g_kSystemWrapper.GetTimeSinceFrameStart());
+    Require(state, g_kSystemWrapper.GetTimeSinceFrameStart() > before, "the clock stands still");
 }
 BENCHMARK(AskTimeSinceFrameStart);
 
@@ -76,6 +86,7 @@ void WriteScreenshot(benchmark::State& state)
     const NiPointer<NiRawImageData> picture = new NiRawImageData(NiRawImageData::FORMAT_RGB, 1024, 768);
     for (auto _ : state)
         WriteBitmapFile("speed.bmp", picture);
+    Require(state, FileExists("speed.bmp"), "nothing was written");
     DeleteFile("speed.bmp");
 }
 BENCHMARK(WriteScreenshot)->Unit(benchmark::kMillisecond);

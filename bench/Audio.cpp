@@ -2,7 +2,7 @@
 #include "platform/audio/AudioSource.h"
 #include "tests/platform/SilentDevice.h"
 
-#include <benchmark/benchmark.h>
+#include "bench/Require.h"
 
 #include <filesystem>
 #include <vector>
@@ -42,6 +42,7 @@ void BeginSound(benchmark::State& state)
         source.Load(scene.clip, handle);
         source.SetPosition(10, 0, 5);
         source.Play();
+        Require(state, source.GetStatus() == AudioSource::Status::PLAYING, "the sound does not play");
     }
 }
 BENCHMARK(BeginSound);
@@ -60,6 +61,10 @@ void MixOneSecondOf32Sounds(benchmark::State& state)
         scene.time.Step(1);
         AudioDevice::Update();
     }
+    Require(state,
+            std::ranges::all_of(
+                sources, [](const AudioSource& source) { return source.GetStatus() == AudioSource::Status::PLAYING; }),
+            "a sound does not play");
 }
 BENCHMARK(MixOneSecondOf32Sounds)->Unit(benchmark::kMillisecond);
 

@@ -11,7 +11,7 @@
 #include "engine/scene/NiNode.h"
 #include "platform/Window.h"
 
-#include <benchmark/benchmark.h>
+#include "bench/Require.h"
 
 #include <cstdlib>
 
@@ -84,6 +84,7 @@ void DrawFleet(benchmark::State& state)
         renderer->Present();
         renderer->WaitForPreviousFrame();
     }
+    Require(state, renderer->statistics.triangles > 0, "nothing was drawn");
     state.counters["draws"] = renderer->statistics.draws;
     state.counters["triangles"] = renderer->statistics.triangles;
 }
@@ -125,6 +126,7 @@ void DrawInterface(benchmark::State& state)
         renderer->Present();
         renderer->WaitForPreviousFrame();
     }
+    Require(state, renderer->statistics.triangles > 0, "nothing was drawn");
 }
 BENCHMARK(DrawInterface)->Unit(benchmark::kMillisecond);
 

@@ -5,7 +5,7 @@
 #include "engine/scene/NiNode.h"
 #include "platform/Window.h"
 
-#include <benchmark/benchmark.h>
+#include "bench/Require.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -67,6 +67,12 @@ public:
                 {100 + time * 0.001f, static_cast<float>(i % 10) * 30 - 150, static_cast<float>(i / 10) * 30});
     }
 
+    bool IsUpToDate() const
+    {
+        const NiAVObject* ship = scene->GetChildAt(0);
+        return ship->GetWorld().translation == ship->GetTranslation();
+    }
+
     const NiPointer<NiNode> scene = new NiNode;
 };
 
@@ -76,6 +82,7 @@ void UpdateNodesAtRest(benchmark::State& state)
     float time = 0;
     for (auto _ : state)
         fleet.scene->Update(time += 1);
+    Require(state, fleet.IsUpToDate(), "the nodes were not updated");
 }
 BENCHMARK(UpdateNodesAtRest);
 
@@ -87,6 +94,7 @@ void UpdateMovingNodes(benchmark::State& state)
         fleet.Move(time += 1);
         fleet.scene->Update(time);
     }
+    Require(state, fleet.IsUpToDate(), "the nodes were not updated");
 }
 BENCHMARK(UpdateMovingNodes)->Unit(benchmark::kMicrosecond);
 
@@ -114,6 +122,7 @@ void UpdateCullAndQueueMovingNodes(benchmark::State& state)
         camera->Update(time);
         camera->Draw();
     }
+    Require(state, !queue->shapes.empty(), "nothing was queued");
     state.counters["queued"] = static_cast<double>(queue->shapes.size());
 }
 BENCHMARK(UpdateCullAndQueueMovingNodes)->Unit(benchmark::kMicrosecond);

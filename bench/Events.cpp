@@ -9,7 +9,7 @@
 #include "framework/events/RKTimerManager.h"
 #include "script/PyEmbed.h"
 
-#include <benchmark/benchmark.h>
+#include "bench/Require.h"
 
 namespace {
 
@@ -18,7 +18,9 @@ constexpr std::int32_t BELL = 0x800101;
 class Ground : public RKEventHandlerObject {
     RK_CLASS(Ground, RKEventHandlerObject, TYPE_OF_BASE, OwnHandlers{})
     using RKEventHandlerObject::RKEventHandlerObject;
-    void Hear(RKEvent* event) { benchmark::DoNotOptimize(event); }
+    void Hear(RKEvent*) { ++handled; }
+
+    std::int64_t handled = 0;
 };
 template <class Below> class Floor : public Below {
     RK_CLASS(Floor, Below, TYPE_OF_BASE, OwnHandlers{})
@@ -40,10 +42,17 @@ void StartEvents()
         EventModule::Get().PostInitialize();
         g_kEventManager.GetHandlers().Register<&Ground::Hear>("Ground::Hear");
         RKHandlerTable::Of<Ground>().AddHandler(BELL, "Ground::Hear");
-        return PyEmbed_RunString("def Hear(receiver, event): pass");
+        return PyEmbed_RunString("handled = 0\ndef Hear(receiver, event):\n    global handled\n    handled += 1\n");
     }();
     if (!started)
         std::abort();
+}
+
+std::int64_t TakeScriptHandlerCount()
+{
+    const std::int32_t count = PyEmbed_GetModuleValue<std::int32_t>("__main__", "handled").value_or(0);
+    PyEmbed_RunString("handled = 0");
+    return count;
 }
 
 namespace {
@@ -57,6 +66,7 @@ void SendEvent(benchmark::State& state)
         g_kEventManager.AddEvent(NewEvent(BELL, nullptr, &tower));
         g_kEventManager.ProcessEvents();
     }
+    Require(state, tower.handled == state.iterations(), "events were lost");
 }
 BENCHMARK(SendEvent);
 
@@ -68,6 +78,7 @@ void SendEventToScript(benchmark::State& state)
     const EventRef event = NewEvent(BELL, nullptr, &receiver);
     for (auto _ : state)
         g_kEventManager.DispatchEvent(event);
+    Require(state, TakeScriptHandlerCount() >= state.iterations(), "events were lost");
 }
 BENCHMARK(SendEventToScript);
 
@@ -90,6 +101,7 @@ void FireTimer(benchmark::State& state)
         g_kTimerManager.Update(static_cast<float>(fired++) / timers);
         g_kEventManager.ProcessEvents();
     }
+    Require(state, tower.handled >= state.iterations() * 9 / 10, "timers did not fire");
     g_kTimerManager.DeleteAllTimers();
 }
 BENCHMARK(FireTimer);
@@ -104,6 +116,7 @@ void CheckWatchedValue(benchmark::State& state)
         benchmark::DoNotOptimize(charge);
         watcher.CheckValue();
     }
+    Require(state, watcher.GetWatchedVariable() == charge, "it watches something else");
 }
 BENCHMARK(CheckWatchedValue);
 

@@ -2,7 +2,7 @@
 #include "engine/images/NiRawImageData.h"
 #include "platform/files/File.h"
 
-#include <benchmark/benchmark.h>
+#include "bench/Require.h"
 
 #include <filesystem>
 
@@ -38,7 +38,7 @@ std::string WriteTarga(bool runLength)
 void ReadImage(benchmark::State& state, const std::string& name)
 {
     for (auto _ : state)
-        benchmark::DoNotOptimize(NiImage::Create(name));
+        Require(state, NiImage::Create(name) != nullptr, "the image cannot be read");
     state.SetBytesProcessed(state.iterations() * PICTURE_SIDE * PICTURE_SIDE * 4);
     DeleteFile(name);
 }
@@ -63,7 +63,7 @@ void WritePng(benchmark::State& state)
     const std::string name = FileName("speed.png");
     const NiPointer<NiRawImageData> picture = PngPicture();
     for (auto _ : state)
-        picture->WritePng(name);
+        Require(state, picture->WritePng(name), "the image cannot be written");
     DeleteFile(name);
 }
 

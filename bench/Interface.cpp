@@ -9,7 +9,7 @@
 #include "ui/text/RKConsole.h"
 #include "ui/text/RKParagraph.h"
 
-#include <benchmark/benchmark.h>
+#include "bench/Require.h"
 
 #include <cstdio>
 #include <unistd.h>
@@ -57,6 +57,7 @@ void LayOutText(benchmark::State& state)
     RKParagraph* text = Toolkit::Get().AddText();
     for (auto _ : state)
         text->Layout();
+    Require(state, text->IsCompletelyVisible() && text->GetHeight() > 0, "the text is not shown");
     delete text;
 }
 BENCHMARK(LayOutText)->Unit(benchmark::kMicrosecond);
@@ -66,6 +67,7 @@ void MeasureText(benchmark::State& state)
     RKParagraph* text = Toolkit::Get().AddText();
     for (auto _ : state)
         text->RecalcBounds(false);
+    Require(state, text->GetHeight() > 0, "the text was not measured");
     delete text;
 }
 BENCHMARK(MeasureText)->Unit(benchmark::kMicrosecond);
@@ -76,6 +78,7 @@ void MoveText(benchmark::State& state)
     float step = 1 / 1024.0f;
     for (auto _ : state)
         text->Move(step = -step, 0);
+    Require(state, text->IsCompletelyVisible() && text->GetHeight() > 0, "the text is not shown");
     delete text;
 }
 BENCHMARK(MoveText)->Unit(benchmark::kMicrosecond);
@@ -90,7 +93,7 @@ void AddAndRemoveQuad(benchmark::State& state)
     };
     const auto first = add();
     for (auto _ : state)
-        benchmark::DoNotOptimize(add());
+        Require(state, add() != nullptr, "the batch takes no quad");
 }
 BENCHMARK(AddAndRemoveQuad);
 
@@ -116,6 +119,7 @@ void MoveMouseOverMenu(benchmark::State& state)
         const EventRef event = new RKMouseEvent(0.2f, 0.025f + 0.05f * static_cast<float>(place = (place + 1) % 10), 0);
         g_kRootWindow.ProcessEvent(event);
     }
+    Require(state, g_kRootWindow.GrabMouse(menu->GetNthChild(place)), "the mouse is not over its button");
     delete outermost;
 }
 BENCHMARK(MoveMouseOverMenu)->Unit(benchmark::kMicrosecond);
@@ -147,7 +151,8 @@ void PrintLinesInConsole(benchmark::State& state)
         auto* console = new RKConsole;
         pane->AddChild(console);
         state.ResumeTiming();
-        benchmark::DoNotOptimize(console->EvalString("for i in range(2000): print('a line of some length', i)"));
+        Require(state, console->EvalString("for i in range(2000): print('a line of some length', i)"),
+                "the line failed");
         state.PauseTiming();
         delete pane;
         state.ResumeTiming();

@@ -10,7 +10,7 @@
 #include "platform/Format.h"
 #include "platform/files/File.h"
 
-#include <benchmark/benchmark.h>
+#include "bench/Require.h"
 
 #include <chrono>
 #include <filesystem>
@@ -38,8 +38,7 @@ void LoadModelOf100Shapes(benchmark::State& state)
     stream.AddObject(MakeBalls(100));
     stream.Save(name);
     for (auto _ : state)
-        if (!stream.Load(name))
-            state.SkipWithError(stream.GetError().c_str());
+        Require(state, stream.Load(name), "the model cannot be read");
     state.SetBytesProcessed(state.iterations() * static_cast<std::int64_t>(std::filesystem::file_size(name)));
     DeleteFile(name);
 }
@@ -52,7 +51,7 @@ void PickOneOf200Shapes(benchmark::State& state)
     for (auto _ : state) {
         NiPick pick(root);
         pick.pickType = NiPick::PICK_FIRST;
-        benchmark::DoNotOptimize(pick.PickObjects({300.1f, 0.2f, 9}, {0, 0, -1}));
+        Require(state, pick.PickObjects({300.1f, 0.2f, 9}, {0, 0, -1}), "the ray misses");
     }
 }
 BENCHMARK(PickOneOf200Shapes)->Unit(benchmark::kMicrosecond);
@@ -88,7 +87,7 @@ void CloneHull(benchmark::State& state)
     Hull hull;
     hull.models.LoadModel(hull.file.c_str());
     for (auto _ : state)
-        benchmark::DoNotOptimize(hull.models.CloneModel(hull.file.c_str()));
+        Require(state, hull.models.CloneModel(hull.file.c_str()) != nullptr, "no clone");
 }
 BENCHMARK(CloneHull)->Unit(benchmark::kMicrosecond);
 
@@ -97,7 +96,7 @@ void CopyHull(benchmark::State& state)
     Hull hull;
     hull.models.LoadModel(hull.file.c_str());
     for (auto _ : state)
-        benchmark::DoNotOptimize(hull.models.CopyModel(hull.file.c_str()));
+        Require(state, hull.models.CopyModel(hull.file.c_str()) != nullptr, "no copy");
 }
 BENCHMARK(CopyHull)->Unit(benchmark::kMicrosecond);
 
@@ -115,6 +114,7 @@ void LongestStepOfLoadingHull(benchmark::State& state)
                 std::max(longest, std::chrono::duration<double>(std::chrono::steady_clock::now() - before).count());
         }
         state.SetIterationTime(longest);
+        Require(state, hull.models.IsModelLoaded(hull.file.c_str()), "the model was not loaded");
         hull.models.FreeAllModels();
     }
 }
@@ -162,8 +162,15 @@ void BlenderInsideSegment(benchmark::State& state)
     Figure figure;
     figure.node->Update(1);
     auto* const blender = figure.node->FindController<RKAnimBlender>();
+    const NiAVObject* bone = figure.node->GetChildAt(0)->GetChildren().front();
+    const auto poseAt = [&](float time) {
+        blender->Update(time);
+        return bone->GetRotation().m[0][0];
+    };
+    bool isLater = false;
     for (auto _ : state)
-        blender->Update(1.5f);
+        blender->Update((isLater = !isLater) ? 1.51f : 1.5f);
+    Require(state, poseAt(1.5f) != poseAt(1.51f), "the bones do not move");
 }
 BENCHMARK(BlenderInsideSegment);
 
@@ -172,6 +179,7 @@ void StartBlend(benchmark::State& state)
     Figure figure;
     for (auto _ : state)
         figure.node->SetExclusiveAnimation("Stand", 0, true, {});
+    Require(state, figure.node->IsAnimate(), "no animation runs");
 }
 BENCHMARK(StartBlend)->Unit(benchmark::kMicrosecond);
 

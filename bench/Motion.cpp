@@ -7,7 +7,7 @@
 #include "world/collision/ProximityManager.h"
 #include "world/objects/DamageableObject.h"
 
-#include <benchmark/benchmark.h>
+#include "bench/Require.h"
 
 #include <memory>
 #include <vector>
@@ -30,6 +30,7 @@ void MoveOneStep(benchmark::State& state)
         motion.Step(1.0f / 60);
         benchmark::DoNotOptimize(motion);
     }
+    Require(state, motion.translation.y > 0, "nothing has moved");
 }
 BENCHMARK(MoveOneStep);
 
@@ -49,6 +50,13 @@ struct Traffic {
             manager.AddObject(*ships.back());
         }
     }
+    bool HasAll() const
+    {
+        std::vector<ObjectClass*> found;
+        manager.GetNearObjects({}, 5000, found);
+        return found.size() == ships.size();
+    }
+
     ProximityManager manager;
     std::vector<std::unique_ptr<Ship>> ships;
 };
@@ -56,6 +64,7 @@ struct Traffic {
 void FindPairsAmongThousand(benchmark::State& state)
 {
     Traffic traffic;
+    Require(state, traffic.HasAll(), "ships are missing");
     for (auto _ : state) {
         for (const auto& ship : traffic.ships)
             ship->bound.center += ship->velocity;
@@ -71,6 +80,7 @@ void AddToThousand(benchmark::State& state)
         traffic.manager.RemoveObject(*traffic.ships[500]);
         traffic.manager.AddObject(*traffic.ships[500]);
     }
+    Require(state, traffic.HasAll(), "ships are missing");
 }
 BENCHMARK(AddToThousand)->Unit(benchmark::kMicrosecond);
 
@@ -88,8 +98,7 @@ void TestTwoHullsWithoutContact(benchmark::State& state)
         CollisionRecord record;
         for (auto _ : state) {
             record.Clear();
-            if (first.TestCollision(second, record))
-                state.SkipWithError("they touch");
+            Require(state, !first.TestCollision(second, record), "they touch");
         }
     }
     g_kEventManager.ClearEventQueue();
@@ -115,13 +124,14 @@ void FindNearestHit(benchmark::State& state)
         const NiPoint3 start{Between(-20, 20), Between(-20, 20), Between(10, 20)};
         shots.emplace_back(start, NiPoint3(Between(-2, 2), Between(-9, 9), 0) - start);
     }
-    std::size_t next = 0;
+    std::size_t next = 0, hits = 0;
     for (auto _ : state) {
         NiPick pick;
         pick.pickType = NiPick::PICK_FIRST;
         const auto& [start, offset] = shots[++next % shots.size()];
-        benchmark::DoNotOptimize(model->PickSegment(start, offset, pick));
+        hits += model->PickSegment(start, offset, pick);
     }
+    Require(state, hits > next / 2, "most shots miss");
 }
 BENCHMARK(FindNearestHit);
 

@@ -6,7 +6,7 @@
 #include "platform/Format.h"
 #include "platform/files/Settings.h"
 
-#include <benchmark/benchmark.h>
+#include "bench/Require.h"
 
 #include <chrono>
 
@@ -60,8 +60,7 @@ void HostUpdate(benchmark::State& state)
         state.SetIterationTime(std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count());
         g_kEventManager.ClearEventQueue();
     }
-    if (networks[0]->GetNumPlayers() != 8)
-        state.SkipWithError("not all are there");
+    Require(state, networks[0]->GetNumPlayers() == 8, "not all are there");
     while (!networks.empty())
         networks.pop_back();
     Clock::SetSource(nullptr);
@@ -76,6 +75,7 @@ void GuaranteedMessage(benchmark::State& state)
     std::uint32_t arrivals = 0;
     std::uint8_t datagram[511];
     double now = 0;
+    std::int64_t received = 0;
     for (auto _ : state) {
         now += TICK;
         for (int k = 0; k < A_TICK; ++k)
@@ -84,8 +84,9 @@ void GuaranteedMessage(benchmark::State& state)
             if (const std::size_t size = ends[i].Build(datagram, now))
                 ends[1 - i].Receive({datagram, size}, now, arrivals);
         while (ends[1].TakeNextMessage())
-            continue;
+            ++received;
     }
+    Require(state, received >= (state.iterations() - 1) * A_TICK, "messages were lost");
     state.SetItemsProcessed(state.iterations() * A_TICK);
 }
 BENCHMARK(GuaranteedMessage);
@@ -101,6 +102,7 @@ void CipherDatagram(benchmark::State& state)
             encryptor.Decrypt(datagram);
         benchmark::DoNotOptimize(datagram.data());
     }
+    Require(state, std::ranges::count(datagram, 7) < std::ssize(datagram), "the datagram is unchanged");
 }
 BENCHMARK(CipherDatagram)->ArgName("out")->Arg(1)->Arg(0)->Unit(benchmark::kMicrosecond);
 

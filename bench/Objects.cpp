@@ -8,7 +8,7 @@
 #include "framework/texts/RKLocalizationDatabase.h"
 #include "platform/Format.h"
 
-#include <benchmark/benchmark.h>
+#include "bench/Require.h"
 
 #include <filesystem>
 #include <memory>
@@ -25,7 +25,7 @@ void FindLivingObject(benchmark::State& state)
     std::size_t next = 0;
     for (auto _ : state) {
         next = (next + 7919) % objects.size();
-        benchmark::DoNotOptimize(LivingAddresses::Find(objects[next].Get()));
+        Require(state, LivingAddresses::Find(objects[next].Get()), "not found");
     }
 }
 BENCHMARK(FindLivingObject);
@@ -45,7 +45,7 @@ void FindObjectByID(benchmark::State& state)
     std::size_t next = 0;
     for (auto _ : state) {
         next = (next + 7919) % crowd.size();
-        benchmark::DoNotOptimize(RKObject::GetObjectByID(crowd[0]->GetObjID() + static_cast<std::int32_t>(next)));
+        Require(state, RKObject::GetObjectByID(crowd[0]->GetObjID() + static_cast<std::int32_t>(next)), "not found");
     }
 }
 BENCHMARK(FindObjectByID);
@@ -60,7 +60,7 @@ void FollowReference(benchmark::State& state)
     std::size_t next = 0;
     for (auto _ : state) {
         const RKObject* object = references[++next % references.size()];
-        benchmark::DoNotOptimize(object && object->IsTypeOf(CT_RKOBJECT));
+        Require(state, object && object->IsTypeOf(CT_RKOBJECT), "not found");
     }
 }
 BENCHMARK(FollowReference);
@@ -70,6 +70,7 @@ void MakeObject(benchmark::State& state)
     const auto crowd = MakeCrowd();
     for (auto _ : state)
         delete new RKObject;
+    Require(state, RKObject().GetObjID() > crowd.back()->GetObjID() + state.iterations(), "no objects were made");
 }
 BENCHMARK(MakeObject);
 
@@ -118,6 +119,7 @@ void SaveObjects(benchmark::State& state)
     std::string name;
     for (auto _ : state)
         name = Save(ledgers);
+    Require(state, std::filesystem::file_size(name) > ledgers.size() * 14 * 4, "the file is too short");
     std::filesystem::remove(name);
 }
 BENCHMARK(SaveObjects)->Unit(benchmark::kMillisecond);
@@ -138,8 +140,7 @@ void LoadObjects(benchmark::State& state)
         stream.Open(name.c_str(), "rb");
         for (auto& ledger : ledgers)
             ledger.reset(RKObject::LoadObject<Ledger>(stream));
-        if (!RKObject::FixupAll())
-            state.SkipWithError("references are missing");
+        Require(state, RKObject::FixupAll() && ledgers[0] && ledgers[0]->next, "references are missing");
     }
     std::filesystem::remove(name);
 }
@@ -157,7 +158,7 @@ void PackVectors(benchmark::State& state)
         stream.Seek(0, RKFileStream::FROM_START);
         x = stream.ReadVector(true).x;
     }
-    benchmark::DoNotOptimize(x);
+    Require(state, stream.GetError() == 0 && std::isfinite(x), "the vector does not come back");
 }
 BENCHMARK(PackVectors);
 
@@ -172,7 +173,7 @@ void FindText(benchmark::State& state)
     std::size_t next = 0;
     for (auto _ : state) {
         next = (next + 389) % texts.size();
-        benchmark::DoNotOptimize(database->GetString(texts[next].key));
+        Require(state, database->GetString(texts[next].key).GetLength() == 4, "not found");
     }
     std::filesystem::remove(name);
 }

@@ -5,7 +5,7 @@
 
 #include "framework/streams/RKBufferStream.h"
 
-#include <benchmark/benchmark.h>
+#include "bench/Require.h"
 
 namespace {
 
@@ -14,11 +14,10 @@ void RunLine(benchmark::State& state, const char* prepare, const char* line)
 {
     StartInterpreter();
     const std::string code = std::string(prepare) + "\ndef Repeat():\n    for i in range(1000): " + line + "\n";
-    if (!PyEmbed_RunString(code.c_str()))
-        state.SkipWithError("the line does not run");
+    Require(state, PyEmbed_RunString(code.c_str()), "the line does not compile");
     const ScriptName main("__main__"), repeat("Repeat");
     for (auto _ : state)
-        PyEmbed_CallFunction(main, repeat);
+        Require(state, PyEmbed_CallFunction(main, repeat), "the line fails");
     state.counters["each"] =
         benchmark::Counter(1000, benchmark::Counter::kIsIterationInvariantRate | benchmark::Counter::kInvert);
 }
@@ -35,7 +34,7 @@ void CallScript(benchmark::State& state)
     PyEmbed_RunString("def Nothing(): pass");
     const ScriptName main("__main__"), nothing("Nothing");
     for (auto _ : state)
-        benchmark::DoNotOptimize(PyEmbed_CallFunction(main, nothing));
+        Require(state, PyEmbed_CallFunction(main, nothing), "the call fails");
 }
 BENCHMARK(CallScript);
 
@@ -44,7 +43,7 @@ void BuildApp(benchmark::State& state)
 {
     StartInterpreter();
     for (auto _ : state)
-        PyEmbed_RunString("Appc.FillApp({'__name__': 'App'})");
+        Require(state, PyEmbed_RunString("Appc.FillApp({'__name__': 'App'})"), "the module was not filled");
 }
 BENCHMARK(BuildApp)->Unit(benchmark::kMillisecond);
 

@@ -9,7 +9,7 @@
 #include "world/sets/SceneCulling.h"
 #include "world/sets/SetManager.h"
 
-#include <benchmark/benchmark.h>
+#include "bench/Require.h"
 
 #include <string>
 
@@ -54,6 +54,8 @@ void UpdateSetOf1000(benchmark::State& state)
     Region region(1000);
     for (auto _ : state)
         region.Update();
+    Require(state, region.set->GetObject("Object 517")->GetLastUpdateTime() == gameClock.gameTime,
+            "the last update was skipped");
 }
 BENCHMARK(UpdateSetOf1000)->Unit(benchmark::kMicrosecond);
 
@@ -69,6 +71,7 @@ void CullAndSplit1000(benchmark::State& state)
         SceneCulling culling(*camera, ++mark, 1e30f);
         culling.Add(*region.set->GetSceneRoot());
         benchmark::DoNotOptimize(DepthSplit::Find(culling.GetIntervals(), 200));
+        Require(state, !culling.GetIntervals().empty(), "nothing is in view");
     }
 }
 BENCHMARK(CullAndSplit1000)->Unit(benchmark::kMicrosecond);
@@ -79,7 +82,7 @@ void AddAndRemoveObject(benchmark::State& state)
     Region region(static_cast<int>(state.range(0)));
     ObjectClass object;
     for (auto _ : state) {
-        region.set->AddObjectToSet(&object, "Visitor");
+        Require(state, region.set->AddObjectToSet(&object, "Visitor"), "it was not added");
         region.set->RemoveObjectFromSet("Visitor");
         g_kEventManager.ProcessEvents();
     }
@@ -90,7 +93,7 @@ void FindObjectByName(benchmark::State& state)
 {
     const Region region(1000);
     for (auto _ : state)
-        benchmark::DoNotOptimize(region.set->GetObject("Object 517"));
+        Require(state, region.set->GetObject("Object 517"), "not found");
 }
 BENCHMARK(FindObjectByName);
 

@@ -1,10 +1,12 @@
 #include "bench/Interpreter.h"
 
+#include "platform/files/File.h"
+#include "platform/files/Folder.h"
 #include "script/PyEmbed.h"
 #include "sound/RKSoundManager.h"
 #include "tests/platform/SilentDevice.h"
 
-#include <benchmark/benchmark.h>
+#include "bench/Require.h"
 
 namespace {
 
@@ -14,10 +16,10 @@ public:
     ManagedSounds()
     {
         StartInterpreter();
-        PyEmbed_RunString("import sys, types\n"
-                          "config = sys.modules['SoundConfig'] = types.ModuleType('SoundConfig')\n"
-                          "config.AllProviderReserveLists = {'LowQualitySoftware': (32, (-1, 'OpenAL'))}\n"
-                          "config.A3DTestProvider = config.EAXTestProvider = ''\n");
+        CreateFolders("Scripts");
+        ReplaceFile("Scripts/SoundConfig.py", "AllProviderReserveLists = {'LowQualitySoftware': (32, (-1, 'OpenAL'))}\n"
+                                              "A3DTestProvider = EAXTestProvider = ''\n");
+        PyEmbed_RunString("import sys; sys.path_importer_cache.clear()");
         Clock::SetSource(&time);
         AudioDevice::SetSilent(true);
         g_kSoundManager.Initialize();
@@ -43,7 +45,7 @@ void PlaySoundByName(benchmark::State& state)
     const ManagedSounds sounds;
     for (auto _ : state) {
         const std::int32_t id = g_kSoundManager.PlaySound("Speed");
-        benchmark::DoNotOptimize(id);
+        Require(state, id != 0, "the sound does not play");
         state.PauseTiming();
         g_kSoundManager.StopAllSounds();
         g_kSoundManager.Update();
@@ -55,10 +57,12 @@ BENCHMARK(PlaySoundByName);
 void Update32Sounds(benchmark::State& state)
 {
     const ManagedSounds sounds;
+    std::int32_t lastID = 0;
     for (int i = 0; i < 32; ++i)
-        sounds.sound->Play();
+        lastID = sounds.sound->Play();
     for (auto _ : state)
         g_kSoundManager.Update();
+    Require(state, g_kSoundManager.GetPlayingSound(lastID), "the sounds do not play");
 }
 BENCHMARK(Update32Sounds)->Unit(benchmark::kMicrosecond);
 

@@ -45,7 +45,7 @@ std::int32_t VeldanModule::GetNextEventType()
 
 void VeldanModule::IncrementClientID()
 {
-    constexpr std::int64_t first = 0x3FFFFFFF, block = 0x40000;
+    constexpr std::int64_t first = RKObject::FIRST_PLAYER_ID, block = CLIENT_RANGE;
     const std::int64_t start = first + playerNumber * block;
     do {
         const std::int64_t next = std::int64_t{unusedClientID} + 1;

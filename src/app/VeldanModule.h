@@ -55,7 +55,8 @@ public:
     void SetPlayerNumber(std::int32_t number) { playerNumber = number; }
     std::int32_t GetUnusedClientID() const { return unusedClientID; } // for the next object
     void SetUnusedClientID(std::int32_t id) { unusedClientID = id; }
-    void IncrementClientID(); // on to the next one that nobody has
+    static constexpr std::int32_t CLIENT_RANGE = 0x40000; // object IDs in each player's block
+    void IncrementClientID();                             // on to the next one that nobody has
     bool IsIgnoreClientIDForObjectCreation() const { return ignoreClientID; }
     void SetIgnoreClientIDForObjectCreation(bool on) { ignoreClientID = on; }
 

@@ -22,9 +22,10 @@ std::int32_t VeldanModule::InitializeNetwork(const char* host, const RKString* p
 // It dies once its last events have been heard.
 void VeldanModule::TerminateNetwork()
 {
-    if (!network)
+    if (network)
+        network->Disconnect();
+    if (!network) // handlers that ran meanwhile may have deleted it
         return;
-    network->Disconnect();
     RKEvent* const end = NewEvent(ET_DELETE_OBJECT_PUBLIC, nullptr, network.Get());
     end->SetPrivate(true);
     end->SetNotSaved(true);

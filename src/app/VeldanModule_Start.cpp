@@ -3,11 +3,14 @@
 #include "app/VeldanApp.h"
 #include "app/campaign/Game.h"
 #include "app/campaign/VarManagerClass.h"
+#include "app/settings/GraphicsMenuInfo.h"
 #include "app/settings/GraphicsModeInfo.h"
 #include "app/settings/InstallPaths.h"
 #include "engine/renderer/NiRenderer.h"
 #include "engine/scene/NiCamera.h"
 #include "framework/input/RKInputManager.h"
+#include "framework/texts/RKLocalizationDatabase.h"
+#include "models/ImageManagerClass.h"
 #include "models/RKModelManager.h"
 #include "screens/TopWindow.h"
 #include "script/PyEmbed_Import.h"
@@ -88,7 +91,9 @@ void VeldanModule::Flush()
         game->Terminate(nullptr);
     AIScheduler::Get().Clear(); // the nodes that scripts made and never gave to an object
     g_kLODModelManager.ForgetAll();
+    g_kLocalizationManager.Unload(std::exchange(GraphicsMenuInfo::Get().ms_pDatabase, {}));
     g_kModelManager.FreeAllModels();
+    g_kImageManager.FreeAll();
     TerminateNetwork();
 }
 

@@ -61,10 +61,11 @@ void RKSystemWrapperClass::TakeScreenshot(std::int32_t format, const char* fileN
     std::string path = folder + (fileName ? fileName : "");
     for (int number = 0; !fileName && (number == 0 || FileExists(path)); ++number)
         path = folder + Format("ScreenShot%03i.%s", number, format == TARGA ? "tga" : "bmp");
-    if (!screenshotFolder.empty())
+    const bool isAllowed = IsWritableByScripts(path);
+    if (isAllowed && !screenshotFolder.empty())
         CreateFolders(screenshotFolder);
     const auto write = format == TARGA ? WriteTargaFile : WriteBitmapFile;
-    if (!IsInsideGameFolder(path) || !write(path.c_str(), renderer->TakePicture()))
+    if (!isAllowed || !write(path.c_str(), renderer->TakePicture()))
         std::fprintf(stderr, "The screenshot %s cannot be written.\n", path.c_str());
 }
 
@@ -72,7 +73,8 @@ void RKSystemWrapperClass::TakeScreenshot(std::int32_t format, const char* fileN
 
 static std::optional<std::string> ReadIniValue(const char* section, const char* key, const char* fileName)
 {
-    const auto text = section && key && fileName ? ReadTextFile(fileName) : std::nullopt;
+    const auto text =
+        section && key && fileName && IsInsideGameFolder(fileName) ? ReadTextFile(fileName) : std::nullopt;
     return text ? GetIniValue(*text, section, key) : std::nullopt;
 }
 

@@ -22,6 +22,8 @@ public:
         RAW = 32, // the format as it stands
     };
 
+    enum Channel : std::uint32_t { MODELS = 8, INTERFACE = 0x20 };
+
     // Channel 0 is always on; others are bits.
     [[gnu::format(printf, 3, 4)]] RKTraceBlock(std::uint32_t channel, const char* format, ...);
     ~RKTraceBlock();

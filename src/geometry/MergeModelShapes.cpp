@@ -112,8 +112,8 @@ NiPointer<NiNode> MergeModelShapes(NiAVObject& model)
             shape->AttachProperty(property);
         merged->AttachChild(shape);
     }
-    if (parent)
-        parent->AttachChild(&model, true); // the slot that it left is the lowest free one, or as good
+    if (parent && model.GetParent() != merged) // a model that is a single shape has moved into the result
+        parent->AttachChild(&model, true);     // the slot that it left is the lowest free one, or as good
     merged->UpdateProperties();
     merged->Update(0);
     return merged;

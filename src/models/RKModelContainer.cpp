@@ -1,5 +1,6 @@
 #include "models/RKModelContainer.h"
 
+#include "framework/RKTraceBlock.h"
 #include "models/ImageManagerClass.h"
 #include "platform/Format.h"
 #include "platform/debug/DebugOutput.h"
@@ -41,7 +42,8 @@ bool RKModelContainer::LoadIncrementalStep(NiTextureMap& textures)
 void RKModelContainer::ExtractModel()
 {
     if (stream->GetObjectCount() > 1)
-        DebugOutput("RKModelContainer::ExtractModel() expects only one object, others will be ignored.\n");
+        const RKTraceBlock trace(RKTraceBlock::MODELS,
+                                 "RKModelContainer::ExtractModel() expects only one object, others will be ignored.\n");
     NiPointer<NiAVObject> model = NiDynamicCast<NiAVObject>(stream->GetObjectAt(0));
     if (!model) {
         if (stream->GetError().empty())

@@ -16,6 +16,7 @@ RKMovieAction::RKMovieAction(const char* fileName, bool switchToMovieMode_, bool
 
 RKMovieAction::~RKMovieAction()
 {
+    isDone = true; // a frame action may try to end it again
     EndFrameActions();
     g_kMovieManager.CloseMovieOfAction(this);
 }
@@ -48,21 +49,25 @@ void RKMovieAction::LeaveMovieMode() const
 
 void RKMovieAction::Skip()
 {
-    if (std::exchange(isDone, true))
+    if (std::exchange(isDone, true) || !EndFrameActions())
         return;
-    EndFrameActions();
     g_kMovieManager.CloseMovieOfAction(this);
     LeaveMovieMode();
     RKAction::Skip();
 }
 
+void RKMovieAction::Abort()
+{
+    repeats = false;
+    RKAction::Abort();
+}
+
 void RKMovieAction::Completed()
 {
-    if (isDone)
+    if (isDone || !EndFrameActions())
         return;
-    EndFrameActions();
     g_kMovieManager.CloseMovieOfAction(this);
-    if (repeats && hasFilm)
+    if (repeats && hasFilm && IsPlaying())
         return Play();
     isDone = true;
     LeaveMovieMode();
@@ -87,7 +92,7 @@ void RKMovieAction::Insert(FrameActions& list, const FrameAction& entry)
 
 void RKMovieAction::AddFrameAction(RKAction* action, std::int32_t frame, bool skipWithMovie)
 {
-    if (action)
+    if (action && action != this)
         Insert(pending, {action, frame, skipWithMovie});
 }
 
@@ -115,8 +120,9 @@ void RKMovieAction::FireFrameActions(std::int32_t frame)
     }
 }
 
-void RKMovieAction::EndFrameActions()
+bool RKMovieAction::EndFrameActions()
 {
+    const ObjRef<RKMovieAction> self = this;
     FrameActions ended = std::exchange(pending, {});
     std::reverse(ended.begin(), ended.end());
     for (const FrameAction& entry : std::exchange(fired, {}))
@@ -125,6 +131,7 @@ void RKMovieAction::EndFrameActions()
     for (const FrameAction& entry : ended)
         if (entry.action)
             entry.action->Skip();
+    return self;
 }
 
 // -- Saved games ------------------------------------------------------------------------------------------------------

@@ -15,7 +15,8 @@ class RKMovieAction : public RKAction {
 
     void Play() override;
     void Skip() override;
-    void Completed() override;
+    void Completed() override; // a repeating movie that is playing starts again instead
+    void Abort() override;
     void ResumeAfterLoad(float elapsed) override;
 
     const char* GetMovieName() const { return movieName.Get(); }
@@ -42,7 +43,7 @@ private:
     using FrameActions = std::vector<FrameAction>; // by rising frame
 
     static void Insert(FrameActions& list, const FrameAction& entry);
-    void EndFrameActions();
+    bool EndFrameActions(); // false when that has ended this action too
     void Open();
     void LeaveMovieMode() const;
 

@@ -106,8 +106,8 @@ void RKMovieManager::TellActions()
         if (step.isLast)
             CloseMovieOfAction(step.action);
     for (const Step& step : told)
-        if (step.action && !step.isLast)
-            step.action->FireFrameActions(step.frame);
+        if (step.action) // after a slow frame, those of the frames before the last may still be waiting
+            step.action->FireFrameActions(step.isLast ? step.frame - 1 : step.frame);
     for (const Step& step : told)
         if (step.action && step.isLast)
             step.action->Completed();

@@ -38,6 +38,16 @@ std::uint32_t TakeAck(std::span<const std::uint8_t>& bytes)
 // How far one sequence number is ahead of another, with wrap-around.
 int Difference(std::uint16_t number, std::uint16_t from) { return static_cast<std::int16_t>(number - from); }
 
+// A connect request is a link's first message. A client that is refused sends its disconnect next.
+bool IsHandshake(const RKMessage& message)
+{
+    if (!message.isGuaranteed || message.isMultiPart)
+        return false;
+    return message.GetType() == RKMESSAGE_CONNECT
+               ? message.sequenceNumber == 0
+               : message.GetType() == RKMESSAGE_DISCONNECT && message.sequenceNumber <= 1;
+}
+
 } // namespace peer_link
 
 // -- Sending ----------------------------------------------------------------------------------------------------------
@@ -260,7 +270,7 @@ bool PeerLink::IsStillSending(std::uint8_t type) const
 
 // -- Receiving --------------------------------------------------------------------------------------------------------
 
-bool PeerLink::Receive(std::span<const std::uint8_t> datagram, double now, std::uint32_t& arrivals)
+bool PeerLink::Receive(std::span<const std::uint8_t> datagram, double now, std::uint32_t& arrivals, Peer peer)
 {
     bool hasNewAcks = false;
     if (datagram.empty())
@@ -275,6 +285,8 @@ bool PeerLink::Receive(std::span<const std::uint8_t> datagram, double now, std::
         if (!message)
             break;
         rest = rest.subspan(static_cast<std::size_t>(message->GetBufferSpaceRequired()));
+        if (peer == Peer::STRANGER && !peer_link::IsHandshake(*message))
+            continue;
         message->timeStamp = now;
         message->arrival = arrivals++;
         if (message->isGuaranteed) {
@@ -286,7 +298,8 @@ bool PeerLink::Receive(std::span<const std::uint8_t> datagram, double now, std::
             if (ahead < 0)
                 continue;
         }
-        File(std::move(message));
+        if (peer != Peer::DEPARTED)
+            File(std::move(message));
     }
     return hasNewAcks;
 }

@@ -16,6 +16,12 @@
 // It knows no socket, clock or player: seconds and bytes go in, bytes and messages come out.
 class PeerLink {
 public:
+    // How far the other side is trusted with this machine's memory and attention.
+    enum class Peer {
+        STRANGER, // has not been admitted: only a connect request and a disconnect are kept
+        PLAYER,
+        DEPARTED, // has left or was thrown out: messages are acknowledged, so that the resends stop, and dropped
+    };
     static constexpr std::size_t MAX_SENDS_PENDING = 32768;
     static constexpr std::int32_t PART_MARGIN = 100;      // bytes of a datagram that fragments leave free
     static constexpr int MAX_SEQUENCE_DIFFERENCE = 16384; // the window: how far ahead of the oldest missing number
@@ -31,7 +37,7 @@ public:
 
     // -- Receiving ----------------------------------------------------------------------------------------------------
     // Messages are stamped with the time and a number that counts on. True when something has to be acknowledged.
-    bool Receive(std::span<const std::uint8_t> datagram, double now, std::uint32_t& arrivals);
+    bool Receive(std::span<const std::uint8_t> datagram, double now, std::uint32_t& arrivals, Peer peer = Peer::PLAYER);
     // The first message of a datagram that is no acknowledgement; null when it has none or is damaged.
     static std::unique_ptr<RKMessage> GetFirstContent(std::span<const std::uint8_t> datagram);
     // The next message to deliver, or null: one function for system messages, one for the game's.

@@ -56,7 +56,8 @@ void RKMessage::SetDataNoCopy(std::shared_ptr<const std::uint8_t[]> bytes, std::
 
 void RKMessage::SetDataFromStream(const RKBufferStream& stream)
 {
-    SetData(stream.GetBuffer(), static_cast<std::size_t>(stream.GetPos()));
+    // A read past the end leaves the position behind the buffer.
+    SetData(stream.GetBuffer(), static_cast<std::size_t>(std::clamp(stream.GetPos(), 0, stream.GetBufferSize())));
 }
 
 RKBufferStream& RKMessage::GetBufferStream() const

@@ -112,6 +112,7 @@ private:
 template <std::size_t TYPE> class SystemMessage : public RKMessage {
 public:
     static constexpr const NiRTTI& ms_RTTI = systemMessages[TYPE];
+    const NiRTTI& GetRTTI() const override { return ms_RTTI; }
     SystemMessage() : RKMessage(systemMessages[TYPE]) {}
     std::unique_ptr<RKMessage> Copy() const override { return std::make_unique<SystemMessage>(*this); }
 };

@@ -20,6 +20,7 @@ RKNetwork::RKNetwork(std::int32_t id)
 
 RKNetwork::~RKNetwork()
 {
+    SetOwned(true); // the handlers that run during the disconnect must not delete it a second time
     Disconnect();
     all.erase(std::ranges::find(all, this));
 }

@@ -43,6 +43,9 @@ class RKNetwork : public RKEventHandlerObject {
         YOU_ARE_BANNED,
     };
 
+    // How many peers without an ID the host remembers. One more replaces the one that has been silent longest.
+    static constexpr std::int32_t MAX_STRANGERS = 256;
+
     explicit RKNetwork(std::int32_t id = 0);
     ~RKNetwork() override;
 
@@ -147,6 +150,7 @@ private:
     void ReleaseID(std::int32_t id);
     void RequestConnection();
     RKNetPlayer* FindJoining(const Datagram& datagram);
+    void MakeRoomForStranger();
     void HandleConnectRequest(RKNetPlayer& sender, const SystemContent& content);
     void HandleConnectReply(std::int32_t netID);
     void HandleNameChange(const RKNetPlayer& sender, const RKMessage& message, const SystemContent& content);

@@ -4,6 +4,8 @@
 #include "platform/Clock.h"
 #include "platform/Random.h"
 
+#include <algorithm>
+
 // -- IDs --------------------------------------------------------------------------------------------------------------
 
 // Continues from the last ID assigned, because others may still associate a recently freed one with its former owner.
@@ -58,7 +60,8 @@ RKNetPlayer* RKNetwork::FindJoining(const Datagram& datagram)
     const std::unique_ptr<RKMessage> message = PeerLink::GetFirstContent(std::span(datagram.bytes).subspan(1));
     SystemContent request;
     const bool isRequest = message && message->GetType() == RKMESSAGE_CONNECT && IsConnectRequest(*message) &&
-                           message->isGuaranteed && ReadContent(*message, request) && request.connectID != 0;
+                           message->isGuaranteed && message->sequenceNumber == 0 && ReadContent(*message, request) &&
+                           request.connectID != 0;
     for (std::int32_t i = 0; i < GetNumPlayers(); ++i) {
         RKNetPlayer* player = players.GetPlayerAtIndex(i);
         if (player->GetNetID() == localID || player->GetNetAddress() != datagram.from.ip)
@@ -82,11 +85,20 @@ RKNetPlayer* RKNetwork::FindJoining(const Datagram& datagram)
         if (wasPlayer)
             SendRKMessage(RKNETWORK_NULL_ID, NewBoot(netID, TIMED_OUT));
     }
+    MakeRoomForStranger();
     auto player = std::make_unique<RKNetPlayer>();
     player->source = datagram.from;
     player->connectAddress = request.address;
     player->connectID = request.connectID;
     return &players.AddPlayer(std::move(player));
+}
+
+void RKNetwork::MakeRoomForStranger()
+{
+    std::vector<RKNetPlayer*> strangers = players.GetPlayerList();
+    std::erase_if(strangers, [](const RKNetPlayer* player) { return player->GetNetID() != RKNETWORK_INVALID_ID; });
+    if (std::ssize(strangers) >= MAX_STRANGERS)
+        DeletePlayer(*std::ranges::min(strangers, {}, &RKNetPlayer::lastReceiveTime));
 }
 
 void RKNetwork::HandleConnectRequest(RKNetPlayer& sender, const SystemContent& content)

@@ -2,6 +2,7 @@
 
 #include "framework/EventTypes.h"
 #include "framework/events/RKEventManager.h"
+#include "framework/objects/Ownership.h"
 #include "network/RKMessageEvent.h"
 #include "platform/Clock.h"
 #include "platform/Format.h"
@@ -17,6 +18,8 @@ void RKNetwork::DeletePlayer(const RKNetPlayer& player)
 // player.
 void RKNetwork::MarkPlayerDisconnected(RKNetPlayer& player)
 {
+    if (player.isDisconnected)
+        return;
     if (player.GetNetID() != RKNETWORK_INVALID_ID)
         PostPlayerEvent(ET_NETWORK_DELETE_PLAYER, player.GetNetID());
     player.MarkDisconnected(Clock::Seconds());
@@ -39,7 +42,7 @@ void RKNetwork::HandleBoot(const RKMessage& message, std::int32_t netID)
 void RKNetwork::HandleDisconnect(RKNetPlayer& sender, const RKMessage& message, std::int32_t netID)
 {
     const bool isFromHost = sender.GetNetID() == RKNETWORK_HOST_ID;
-    if (!isFromHost && netID != sender.GetNetID())
+    if (!isFromHost && (netID != sender.GetNetID() || sender.isDisconnected))
         return;
     if (netID == localID || netID == RKNETWORK_HOST_ID)
         isDisconnectPending = true;
@@ -72,6 +75,7 @@ std::int32_t RKNetwork::Disconnect()
 {
     if (!IsOpen() || isDisconnecting)
         return RKNETWORK_ERROR_NOT_CONNECTED;
+    const ObjectInUse inUse(this); // handlers run while the goodbye is under way
     isDisconnecting = true;
     if (status == RKNETWORK_CONNECTED)
         SayGoodbye();

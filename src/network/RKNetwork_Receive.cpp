@@ -41,7 +41,10 @@ void RKNetwork::Receive(const Datagram& datagram, bool isOwn)
     sender->lastReceiveTime = now;
     if (sender->GetNetID() == RKNETWORK_HOST_ID)
         lastHeardFromHost = now;
-    if (!sender->link.Receive(std::span(datagram.bytes).subspan(1), now, arrivals))
+    const PeerLink::Peer peer = sender->isDisconnected                       ? PeerLink::Peer::DEPARTED
+                                : sender->GetNetID() == RKNETWORK_INVALID_ID ? PeerLink::Peer::STRANGER
+                                                                             : PeerLink::Peer::PLAYER;
+    if (!sender->link.Receive(std::span(datagram.bytes).subspan(1), now, arrivals, peer))
         return;
     sender->lastSendTime = now; // acknowledgements count as keep-alive
     if (sender->GetNetID() == RKNETWORK_HOST_ID)

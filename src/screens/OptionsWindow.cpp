@@ -1,6 +1,7 @@
 #include "screens/OptionsWindow.h"
 
 #include "app/VeldanApp.h"
+#include "app/VeldanModule.h"
 #include "app/campaign/Game.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/events/TypedEvents.h"
@@ -107,6 +108,7 @@ void OptionsWindow::NewGameHandler(RKEvent* event)
         return;
     if (Game* running = Game::GetCurrentGame())
         return running->Terminate(event);
+    g_kVeldanModule.TerminateNetwork();
     PyEmbed_CallFunction("AI.Setup", "GameInit");
     Game::Create(name->GetValue().GetCString().c_str());
 }

@@ -136,7 +136,7 @@ void SubtitleWindow::SetVisible(bool update)
 
 std::int32_t SubtitleWindow::AddLine(const RKString& text)
 {
-    if (!isOn)
+    if (!isOn || !texts)
         return 0;
     const float width = placements[place].width.Get() - margins.Get();
     return AddLineObject(
@@ -145,7 +145,7 @@ std::int32_t SubtitleWindow::AddLine(const RKString& text)
 
 std::int32_t SubtitleWindow::AddLineObject(RKUIObject* line)
 {
-    if (!isOn || !line)
+    if (!isOn || !line || !texts) // a script may have deleted the window's children
         return 0;
     texts->AddChild(line, 0, 0, false);
     lines.emplace_back(line);
@@ -165,13 +165,15 @@ void SubtitleWindow::RemoveLine(std::int32_t key)
     if (found != lines.end()) {
         const ObjRef<RKUIObject> line = *found;
         lines.erase(found);
-        texts->DeleteChild(line, false);
+        if (texts)
+            texts->DeleteChild(line, false);
     }
     Layout();
 }
 
 void SubtitleWindow::SetOff()
 {
+    std::erase_if(lines, [](const ObjRef<RKUIObject>& line) { return !line; });
     while (!lines.empty())
         RemoveLine(lines.front().GetID());
     isOn = false;

@@ -10,6 +10,7 @@
 #include "script/sandbox/SecureLevel.h"
 
 #include <algorithm>
+#include <marshal.h>
 
 namespace {
 
@@ -36,30 +37,43 @@ PyObject* Reported(const ScriptName& name, ScriptRef imported)
 
 // -- What the importer may do with files: read modules, and keep their compiled form beside them ----------------------
 
-bool IsCompiledName(std::string_view name) { return name.ends_with(".pyc"); }
-bool IsModuleName(std::string_view name) { return name.ends_with(".py") || IsCompiledName(name); }
+// Scripts can reach these two functions, so they trust no argument.
+
+std::optional<std::string> ReadGameModule(const std::string& path)
+{
+    return IsPythonFileName(path) && IsInsideGameFolder(path) ? ReadFile(path) : std::nullopt;
+}
 
 PyObject* ReadModuleFile(PyObject*, PyObject* name)
 {
-    const std::string path(ScriptConvert::Utf8Of(name));
-    const auto contents = IsModuleName(path) ? ReadFile(path) : std::nullopt;
+    const auto contents = ReadGameModule(std::string(ScriptConvert::Utf8Of(name)));
     if (!contents)
         Py_RETURN_NONE;
     return PyBytes_FromStringAndSize(contents->data(), static_cast<Py_ssize_t>(contents->size()));
 }
 
-PyObject* WriteCompiledFile(PyObject*, PyObject* arguments)
+// Compiles a source file, keeps the code beside it behind the given header, and returns the code.
+PyObject* CompileModuleFile(PyObject*, PyObject* arguments)
 {
-    const char* name;
-    const char* bytes;
+    constexpr Py_ssize_t headerSize = 16;
+    constexpr int marshalVersion = 2; // later ones share objects by their reference counts, so their bytes vary
+    const char *path, *header;
     Py_ssize_t size;
-    if (!PyArg_ParseTuple(arguments, "sy#", &name, &bytes, &size))
+    if (!PyArg_ParseTuple(arguments, "sy#", &path, &header, &size))
         return nullptr;
-    // Only beside its own source. A folder that cannot be written just costs time at the next start.
-    const std::string path = name;
-    if (IsCompiledName(path) && FileExists(path.substr(0, path.size() - 1)))
-        ReplaceFile(path, {bytes, static_cast<std::size_t>(size)});
-    Py_RETURN_NONE;
+    const auto source = std::string_view(path).ends_with(".py") ? ReadGameModule(path) : std::nullopt;
+    if (!source || source->find('\0') != source->npos || size != headerSize)
+        return PyErr_Format(PyExc_ImportError, "%s is no module of this program", path);
+
+    ScriptRef code = ScriptRef::Take(Py_CompileString(source->c_str(), path, Py_file_input));
+    const ScriptRef bytes = ScriptRef::Take(code ? PyMarshal_WriteObjectToString(code.Get(), marshalVersion) : nullptr);
+    if (!bytes)
+        return nullptr;
+    // A folder that cannot be written just costs time at the next start.
+    ReplaceFile(std::string(path) + 'c',
+                std::string(header, headerSize)
+                    .append(PyBytes_AS_STRING(bytes.Get()), static_cast<std::size_t>(PyBytes_GET_SIZE(bytes.Get()))));
+    return code.Release();
 }
 
 } // namespace
@@ -174,7 +188,7 @@ bool PyEmbed_InstallImporter()
 {
     static PyMethodDef functions[] = {
         {"read_module_file", ReadModuleFile, METH_O, nullptr},
-        {"write_compiled_file", WriteCompiledFile, METH_VARARGS, nullptr},
+        {"compile_module_file", CompileModuleFile, METH_VARARGS, nullptr},
     };
     return RunHostScripts(functions, ResolvePath("Scripts").c_str());
 }

@@ -66,7 +66,7 @@ void RKPythonModule::Initialize()
     RKObject::makePythonObject = ShadowOfObject;
     ConnectScriptHandlers();
     PyEmbed_ConnectPickling();
-    if (!PyEmbed_InstallOutput() || !PyEmbed_InstallImporter())
+    if (!SecureLevel::Seal() || !FindNtFunctions() || !PyEmbed_InstallOutput() || !PyEmbed_InstallImporter())
         throw std::runtime_error("The interpreter cannot be set up for the game.");
 }
 

@@ -13,7 +13,6 @@ from importlib import invalidate_caches, util
 from importlib.machinery import FileFinder, SourceFileLoader
 
 CHECKED, UNCHECKED = 0b11, 0b01
-MARSHAL_VERSION = 2  # the later ones share objects by how often they are used at this moment
 
 
 class ScriptLoader(SourceFileLoader):
@@ -28,10 +27,8 @@ class ScriptLoader(SourceFileLoader):
             return marshal.loads(stored[16:])
         if source is None:
             raise ImportError('%s is no module of this program' % compiled, name=fullname, path=compiled)
-        code = compile(source, compiled[:-1], 'exec', dont_inherit=True)
         header = util.MAGIC_NUMBER + CHECKED.to_bytes(4, 'little') + util.source_hash(source)
-        write_compiled_file(compiled, header + marshal.dumps(code, MARSHAL_VERSION))
-        return code
+        return compile_module_file(compiled[:-1], header)
 
     def get_data(self, path):
         data = read_module_file(path)

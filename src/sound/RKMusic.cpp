@@ -27,11 +27,9 @@ bool RKMusic::LoadMusic(const char* fileName, const char* piece, float phrase)
     if (!fileName || !piece)
         return false;
     const bool isStreamed = g_kConfigMapping.GetIntValue("Sound", "StreamMusic");
-    auto* sound = new RKSound(fileName, piece, isStreamed ? RKSound::LS_STREAMED : 0);
-    if (!sound->IsLoaded()) {
-        g_kSoundManager.DeleteSound(piece);
+    RKSound* sound = RKSound::CreateIfReadable(fileName, piece, isStreamed ? RKSound::LS_STREAMED : 0);
+    if (!sound)
         return false;
-    }
     sound->SetGroup(GROUP);
     sound->SetSFX(false);
     sound->SetPriority(1);
@@ -75,6 +73,24 @@ void RKMusic::Schedule(float due, const Fade& fade)
     g_kTimerManager.SendAt(due, event);
 }
 
+const RKMusic::Fade* RKMusic::FindComingPiece() const
+{
+    for (const RKMusicFadeEvent* change : changes)
+        if (change && change->GetValue().targetVolume > 0)
+            return &change->GetValue();
+    return nullptr;
+}
+
+OptionalText RKMusic::GetWantedPiece() const
+{
+    if (isFanfare)
+        return resumed.piece;
+    if (const Fade* coming = FindComingPiece())
+        return coming->piece;
+    const bool isFadingOut = std::ranges::any_of(changes, [](const RKMusicFadeEvent* change) { return change; });
+    return isFadingOut ? OptionalText() : current;
+}
+
 void RKMusic::CancelChanges()
 {
     for (const ObjRef<RKMusicFadeEvent>& change : changes)
@@ -111,6 +127,7 @@ bool RKMusic::StartMusic(const char* piece, bool looping)
 
 void RKMusic::StopMusic()
 {
+    current = GetWantedPiece(); // switching the music on again starts this one
     CancelChanges();
     EndFanfare();
     fades.clear();
@@ -132,15 +149,12 @@ void RKMusic::PlayFanfare(const char* piece)
     if (!isEnabled || isFanfare || !g_kSoundManager.GetSound(piece))
         return;
     // A piece that was about to come does so after the fanfare.
-    const auto isComing = [](const ObjRef<RKMusicFadeEvent>& change) {
-        return change && change->GetValue().targetVolume > 0;
-    };
-    const auto coming = std::find_if(changes.begin(), changes.end(), isComing);
+    const Fade* coming = FindComingPiece();
     const RKSound* sound = GetCurrentSound();
     resumed = {nullptr, 1, 1, 0, 0, false};
-    if (coming != changes.end()) {
-        resumed.piece = (*coming)->GetValue().piece;
-        resumed.isLooping = (*coming)->GetValue().isLooping;
+    if (coming) {
+        resumed.piece = coming->piece;
+        resumed.isLooping = coming->isLooping;
     } else if (sound) {
         resumed.piece = current;
         resumed.isLooping = sound->GetSettings().isLooping;
@@ -168,9 +182,12 @@ void RKMusic::EndFanfare()
 void RKMusic::MusicDone(RKEvent* event)
 {
     const auto* naming = Cast<RKStringEvent>(event);
-    if (isFanfare && naming && fanfare && naming->GetValue().GetCString() == *fanfare) {
+    // While the fanfare is still to come or sounds, the event belongs to an earlier one of the same name.
+    const bool isOver = isFanfare && !FindComingPiece() && !GetCurrentSound();
+    if (isOver && naming && fanfare && naming->GetValue().GetCString() == *fanfare) {
         const Fade next = resumed;
         EndFanfare();
+        current = nullptr;
         if (next.piece)
             BeginFade(next);
     }
@@ -204,6 +221,9 @@ void RKMusic::BeginFade(const Fade& fade)
     if (isComing) {
         current = fade.piece;
         currentID = id;
+    } else if (id == currentID) {
+        current = nullptr;
+        currentID = 0;
     }
     if (!id)
         return;
@@ -260,8 +280,8 @@ void RKMusic::SetEnabled(bool on)
     isEnabled = on;
     if (!on)
         StopMusic();
-    else if (current)
-        StartMusic(std::string(*current).c_str());
+    else if (const OptionalText wanted = GetWantedPiece())
+        StartMusic(wanted.Get());
 }
 
 // -- Events and saved games -------------------------------------------------------------------------------------------

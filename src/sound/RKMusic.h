@@ -18,7 +18,6 @@ class RKSound;
 class RKMusic : public RKEventHandlerObject {
     RK_CLASS(RKMusic, RKEventHandlerObject, CT_MUSIC, Creatable{}, OwnHandlers{})
     using RKEventHandlerObject::RKEventHandlerObject;
-    void Destroy() override {} // there is one, for as long as the program runs
 
     // A phrase of 0 seconds: changes are cuts. Below 0: the old piece goes at once, in two seconds.
     bool LoadMusic(const char* fileName, const char* piece, float phrase = 0);
@@ -54,6 +53,8 @@ private:
     };
 
     RKSound* GetCurrentSound() const;
+    const Fade* FindComingPiece() const;        // the fade-in that waits for its time; null when there is none
+    OptionalText GetWantedPiece() const;        // what plays once the fanfare and all waiting changes are over
     float GetLevel(const RKSound& sound) const; // without the music volume
     Change GetNextChange(const RKSound& sound, float otherwise) const;
     void Schedule(float due, const Fade& fade);

@@ -30,6 +30,15 @@ RKSound::RKSound(Unlisted, std::string fileName_, std::string name_, std::int32_
         Load();
 }
 
+RKSound* RKSound::CreateIfReadable(const char* fileName, const char* name, std::int32_t flags)
+{
+    const NiPointer<RKSound> sound = new RKSound(Unlisted(), fileName ? fileName : "", name ? name : "", flags);
+    if (!sound->IsLoaded())
+        return nullptr;
+    g_kSoundManager.EnterSound(*sound);
+    return sound;
+}
+
 RKSound::RKSound(RKSound& original)
     : fileName(original.fileName), name(original.name), settings(original.settings), is3D(original.is3D),
       isStreamed(original.isStreamed), isCopy(true), isMuted(original.isMuted), clip(original.clip),

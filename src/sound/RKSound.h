@@ -48,6 +48,9 @@ class RKSound : public NiObject {
     RKSound(const char* fileName, const char* name, std::int32_t flags = LS_3D);
     ~RKSound() override;
 
+    // The same, but a file that cannot be loaded gives null and leaves an older sound of that name alone.
+    static RKSound* CreateIfReadable(const char* fileName, const char* name, std::int32_t flags);
+
     bool Load(); // a file that failed is not tried again until `Unload`
     void Unload();
     bool IsLoaded() const { return isLoaded; }

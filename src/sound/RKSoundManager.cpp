@@ -11,6 +11,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <tuple>
 
 RKSoundManager& g_kSoundManager = *new RKSoundManager(RKObject::ID_SOUND_MANAGER);
 
@@ -138,7 +139,7 @@ void RKSoundManager::CloseDevice()
 // Playing sounds are taken off the device and resumed at the same position.
 bool RKSoundManager::Reload(bool keepSounds)
 {
-    if (!IsEnabled())
+    if (!isEnabled)
         return false;
     if (!keepSounds)
         DeleteAllSounds();
@@ -155,11 +156,18 @@ bool RKSoundManager::Reload(bool keepSounds)
         sound->clip = nullptr;
     }
     CloseDevice();
-    isStarted = ReadConfiguration() && OpenDevice();
+    const auto oldConfiguration = std::pair(configuredMaximum, reserves);
+    const bool isReloaded = ReadConfiguration() && OpenDevice();
+    if (!isReloaded) { // go on with the configuration that worked
+        CloseDevice();
+        std::tie(configuredMaximum, reserves) = oldConfiguration;
+        SetMaxSoundsAtOnce(configuredMaximum);
+    }
+    isStarted = isReloaded || OpenDevice();
     for (auto& [name, sound] : sounds)
         sound->Load();
     PutIntoSlots(playing);
-    return isStarted;
+    return isReloaded;
 }
 
 unsigned RKSoundManager::TakeReservedHandle()
@@ -280,7 +288,12 @@ void RKSoundManager::SetVoiceEnabled(bool on)
     ApplyVolumes();
 }
 
-void RKSoundManager::SetSFXAdjustmentMinimum(float level) { sfxAdjustmentMinimum = std::clamp(level, 0.0f, 1.0f); }
+void RKSoundManager::SetSFXAdjustmentMinimum(float level)
+{
+    sfxAdjustmentMinimum = std::clamp(level, 0.0f, 1.0f);
+    sfxAdjustment = std::max(sfxAdjustment, sfxAdjustmentMinimum);
+    ApplyVolumes();
+}
 
 // -- Sounds by name ---------------------------------------------------------------------------------------------------
 

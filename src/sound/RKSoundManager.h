@@ -20,7 +20,6 @@
 class RKSoundManager : public RKEventHandlerObject {
     RK_CLASS(RKSoundManager, RKEventHandlerObject, CT_SOUND_MANAGER, Creatable{}, OwnHandlers{})
     explicit RKSoundManager(std::int32_t id = 0);
-    void Destroy() override {} // there is one, for as long as the program runs
 
     bool Initialize();
     void Shutdown();

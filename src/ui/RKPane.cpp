@@ -30,7 +30,7 @@ RKUIObject* RKPane::Snapshot::operator[](std::size_t i) const
 
 void RKPane::InsertChild(std::int32_t position, RKUIObject* child, float x, float y, bool update)
 {
-    if (!child || child == this || HasAncestor(child))
+    if (!child || child->IsOwned() || child == this || HasAncestor(child))
         return;
     if (RKPane* old = child->GetParent()) {
         child->SetParent(nullptr, false);

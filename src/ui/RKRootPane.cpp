@@ -28,12 +28,6 @@ void RKRootPane::Clear()
     HideFPS();
 }
 
-void RKRootPane::Destroy()
-{
-    if (this != &g_kRootWindow)
-        RKPane::Destroy();
-}
-
 void RKRootPane::ForgetAll()
 {
     KillChildren();
@@ -86,8 +80,9 @@ void RKRootPane::SetMouseCursor(const char* iconGroup, std::int32_t iconNumber, 
 {
     const NiPoint2 mousePoint = GetMousePoint();
     const bool isShown = showCount > 0 || (cursor.icon && cursor.icon->IsVisible());
-    cursor = {std::make_unique<RKIcon>(iconGroup, iconNumber), alignment, scale};
-    cursor.icon->SetParent(this, false);
+    auto icon = std::make_unique<RKIcon>(iconGroup, iconNumber);
+    icon->SetParent(this, false);
+    cursor = {std::move(icon), alignment, scale};
     cursor.icon->UpdateCompletelyVisible();
     ShowCursor(isShown, false);
     FitCursor(mousePoint);
@@ -136,7 +131,7 @@ void RKRootPane::SetMouseOver(RKUIObject* object)
 bool RKRootPane::GrabMouse(RKUIObject* object)
 {
     const auto found = std::find(hovered.begin(), hovered.end(), ObjRef<RKUIObject>(object));
-    if (grabber || !object || found == hovered.end())
+    if (grabber || !object || object == this || found == hovered.end())
         return false;
     grabber = object;
     grabDepth = static_cast<std::uint16_t>(found - hovered.begin());
@@ -229,8 +224,9 @@ void RKRootPane::ShowFPS()
 {
     if (fpsText)
         return;
-    fpsText = std::make_unique<RKParagraph>("0:0");
-    fpsText->SetParent(this, false);
+    auto text = std::make_unique<RKParagraph>("0:0");
+    text->SetParent(this, false);
+    fpsText = std::move(text);
     fpsText->UpdateCompletelyVisible();
     LayoutFPS();
 }

@@ -1,6 +1,8 @@
 #pragma once
 
+#include "framework/objects/Ownership.h"
 #include "ui/RKPane.h"
+#include "ui/controls/RKIcon.h"
 
 #include <memory>
 
@@ -63,13 +65,12 @@ class RKRootPane : public RKPane {
 
     void Fields(Record& record) override;
     bool UnSerialize(RKFileStream& stream) override;
-    void Destroy() override; // the one that the program shows stays
 
     static ClassHandlers Handlers();
 
 private:
     struct Cursor {
-        std::unique_ptr<RKIcon> icon; // no child, though its parent is the root pane
+        Owned<RKIcon> icon; // no child, though its parent is the root pane
         std::int32_t alignment = 0;
         float scale = 1;
 
@@ -106,7 +107,7 @@ private:
     };
     FrameCounter counters[3] = {{500}, {5000}, {60000}};
     std::uint32_t lastTick = 0;
-    std::unique_ptr<RKParagraph> fpsText; // no child either; null while it is not shown
+    Owned<RKParagraph> fpsText; // no child either; null while it is not shown
 };
 
 // Lives until the process ends.

@@ -1,5 +1,6 @@
 #include "ui/RKUIObject.h"
 
+#include "framework/RKTraceBlock.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/input/RKIEvent.h"
 #include "framework/objects/Record.h"
@@ -29,7 +30,7 @@ void RKUIObject::MakeRoot()
 
 void RKUIObject::SetParent(RKPane* newParent, bool update)
 {
-    if (newParent && (newParent == this || newParent->HasAncestor(this)))
+    if (IsOwned() || (newParent && (newParent == this || newParent->HasAncestor(this))))
         return;
     if (RKPane* old = GetParent(); old && old != newParent)
         old->Unlink(*this);
@@ -317,8 +318,9 @@ RKIconBatchList* RKUIObject::GetBatchList()
 void RKUIObject::Print(int level, int depth) const
 {
     RKEventHandlerObject::Print(level, depth);
-    DebugOutput(Format("\n%sBounds(%f, %f, %f, %f) : Size(%f, %f)\n", GetIndentString(level).c_str(), GetLeft(),
-                       GetTop(), GetRight(), GetBottom(), GetWidth(), GetHeight()));
+    const RKTraceBlock trace(RKTraceBlock::INTERFACE, "\n%sBounds(%f, %f, %f, %f) : Size(%f, %f)\n",
+                             GetIndentString(level).c_str(), GetLeft(), GetTop(), GetRight(), GetBottom(), GetWidth(),
+                             GetHeight());
 }
 
 void RKUIObject::Fields(Record& record)

@@ -101,7 +101,7 @@ PALETTE(PALETTE_COLOR)
 struct LevelColors {
     RKColorA normal, selected, highlighted, disabled;
 };
-extern const LevelColors g_kHXButtonColors[HX_MAX_LEVEL_COLORS];
+extern LevelColors g_kHXButtonColors[HX_MAX_LEVEL_COLORS];
 inline const LevelColors& GetLevelColors(std::int32_t level)
 {
     return g_kHXButtonColors[level < 0 ? 0 : level < HX_MAX_LEVEL_COLORS ? level : HX_MAX_LEVEL_COLORS - 1];
@@ -109,11 +109,11 @@ inline const LevelColors& GetLevelColors(std::int32_t level)
 
 // From a part that is gone to one that is whole.
 inline constexpr std::int32_t CONDITION_COLORS = 20;
-extern const RKColorA g_pConditionColors[CONDITION_COLORS];
+extern RKColorA g_pConditionColors[CONDITION_COLORS];
 
 // Places in the palette, so that a colour that scripts change later shows in every menu.
 struct HXMenuColorScheme {
-    static constexpr ClassRecord ms_RTTI{{"HXMenu::HXMenuColorScheme", nullptr}};
+    static constexpr ClassRecord ms_RTTI{{"HXMenu__HXMenuColorScheme", nullptr}};
 
     enum State {
         CLOSED,
@@ -130,7 +130,7 @@ struct HXMenuColorScheme {
     };
     Entry entries[STATES];
 };
-extern const HXMenuColorScheme g_kHXMenuColors[HX_MAX_LEVEL_COLORS];
+extern HXMenuColorScheme g_kHXMenuColors[HX_MAX_LEVEL_COLORS];
 
 // Distances inside widgets, in fractions of the screen; scripts may change them.
 extern float DEFAULT_HX_INDENT_HORIZ, DEFAULT_HX_INDENT_VERT, MARKER_INDENT_HORIZ, TAC_WEAPONS_CTRL_INDENT_HORIZ;

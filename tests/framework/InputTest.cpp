@@ -174,12 +174,12 @@ TEST_F(Input, CursorGlides)
     manager.PauseMouseCursorMoveTo();
     manager.PauseMouseCursorMoveTo();
     Mouse::Get().PushMove(0, -48);
-    Frame(0.5f);
+    EXPECT_TRUE(Frame(0.5f).find(" down ") != std::string::npos)
+        << "the pause delivers the press that the glide held back";
     manager.ResumeMouseCursorMoveTo();
     EXPECT_EQ(Frame(0.5f), "") << "two pauses need two ends";
     manager.ResumeMouseCursorMoveTo();
-    EXPECT_EQ(Frame(0.5f), "0.853553,0.5 1,0.5 1,0.5 up 1,0.5 down ")
-        << "back to its place, then to the end; the real button is held";
+    EXPECT_EQ(Frame(0.5f), "0.853553,0.5 1,0.5 1,0.5 up ") << "back to where it paused, then to the end";
     Mouse::Get().PushButton(1, false);
     EXPECT_EQ(Frame(0.5f), "1,0.5 up ");
 

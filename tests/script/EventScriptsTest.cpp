@@ -37,9 +37,10 @@ TEST_F(EventScripts, SayWhatTheyCarry)
         {"App.delete_RKTimer(t); e.GetObjPtr()", "None"},
         {"e = App.RKVoidPtrEvent(); e.GetVoidPtr(), e.SetVoidPtr('kept'), e.GetVoidPtr()[-7:]",
          "(None, None, '_p_void')"},
-        {"e.SetDestination(App.INVALID_DESTINATION); e.GetDestination()", "None"},
+        {"e.SetDestination(App.INVALID_DESTINATION); e.GetDestination() == App.INVALID_DESTINATION", "True"},
         {"e.SetSource(App.ANY_TARGET)", "Type error. Expected _p_RKObject"},
-        {"App.ANY_TARGET.CallNextHandler(e)", "RKEventHandlerObject_CallNextHandler: null object"},
+        {"App.ANY_TARGET.CallNextHandler(e)", "Type error. Expected _p_RKEventHandlerObject"},
+        {"App.g_kRootWindow.ProcessEvent(None)", "RKEventHandlerObject_ProcessEvent: null object"},
         {"e = App.SetFloatVarEvent_Create(); e.GetScope(), e.GetValue()", "(None, 0.0)"},
         {"e = App.WarpEvent(); e.GetDestinationSetName(), e.GetExitPoint().x, e.GetDuration()", "(None, 0.0, 0.0)"},
         {"e = App.SortServerListEvent_Create(); e.GetSortBy(), e.IsStringField()", "(None, 1)"},
@@ -106,7 +107,7 @@ TEST_F(EventScripts, SetVariablesWithoutAScript)
         {"v.DeleteAllVariables(); v.GetFloatVariable('S', 'v'), v.GetStringVariable('S', 'v')", "(0.0, 'two')"},
         {"v.SetStringVariable('S', 'v', None); v.GetStringVariable('S', 'v'), v.GetStringVariable(None, None)",
          "(None, None)"},
-        {"App.delete_VarManagerClass(v); v.MakeEpisodeEventType(5) - App.ET_FIRST_EPISODE_SCRIPT_EVENT", "5"},
+        {"App.delete_VarManagerClass(v); v.MakeEpisodeEventType(5) - 0x80C001", "5"},
     };
     for (const auto& [lines, answer] : cases)
         EXPECT_EQ(Run(lines), answer) << lines;

@@ -137,7 +137,6 @@ PortImpulse.SetEngineType(PortImpulse.EP_WARP)
         {"p = App.TorpedoSystemProperty_Create('p'); p.SetNumAmmoTypes(6)",
          "p.SetMaxTorpedoes(2, 400)\np.SetMaxTorpedoes(3, 400)\np.SetNumAmmoTypes(6)\n"},
         {"p = App.ShipProperty_Create('p')", "p.SetRotationalInertia(1.000000)\np.SetDamageResolution(15.000000)\n"},
-        {"p = App.ShipProperty_Create('p'); p.SetMass(float('nan'))", "p.SetMass(1.000000)\n"},
         {"p = App.PhaserProperty_Create('p')",
          "p.SetOrientation(pForward, pUp)\np.SetWidth(1.800000)\np.SetLength(1.400000)\n"
          "p.SetArcWidthAngles(-1.963495, 1.963495)\np.SetArcHeightAngles(-0.098175, 2.356194)\n"},

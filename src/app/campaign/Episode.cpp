@@ -21,6 +21,7 @@ std::int32_t Episode::GetNextEventType()
 
 void Episode::OnIdle()
 {
+    const ObjectInUse inUse(this);
     ScriptObject::OnIdle();
     if (Mission* present = GetCurrentMission())
         present->OnIdle();
@@ -28,6 +29,7 @@ void Episode::OnIdle()
 
 void Episode::Terminate(RKEvent* done)
 {
+    const ObjectInUse inUse(this);
     if (IsTerminating())
         return;
     mission.End();

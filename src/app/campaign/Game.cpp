@@ -48,16 +48,19 @@ void Game::ClearStatics()
 
 Game* Game::Create(const char* script)
 {
-    auto* game = new Game(script);
+    const ObjRef<Game> game = new Game(script); // its scripts may end it at once
     game->Start();
     return game;
 }
 
 void Game::Start()
 {
-    g_kVeldanModule.SetIsClient(true);
-    g_kVeldanModule.SetIsHost(true);
-    g_kVeldanModule.SetMultiplayer(false);
+    const ObjectInUse inUse(this);
+    if (!g_kVeldanModule.GetNetwork()) {
+        g_kVeldanModule.SetIsClient(true);
+        g_kVeldanModule.SetIsHost(true);
+        g_kVeldanModule.SetMultiplayer(false);
+    }
 
     CreateViews();
     MissionStates::DeleteAll();
@@ -100,6 +103,7 @@ void Game::CreateViews()
 
 void Game::OnIdle()
 {
+    const ObjectInUse inUse(this);
     ScriptObject::OnIdle();
     if (Episode* present = GetCurrentEpisode())
         present->OnIdle();

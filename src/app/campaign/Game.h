@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/campaign/ScriptObject.h"
+#include "framework/objects/Ownership.h"
 
 class CameraObjectClass;
 class Episode;
@@ -52,7 +53,7 @@ class Game : public ScriptObject {
     SetClass* GetPlayerSet() const;
     CameraObjectClass* GetPlayerCamera(); // made when there is none
     CameraObjectClass* FindPlayerCamera() const;
-    ObjectGroup* GetPlayerGroup() const { return playerGroup.get(); } // holds his ship's name
+    ObjectGroup* GetPlayerGroup() const; // holds his ship's name
 
     bool InGodMode() const { return godMode; }
     void SetGodMode(bool on) { godMode = on; }
@@ -112,7 +113,7 @@ private:
     std::int32_t score = 0, rating = 0, kills = 0, torpedoesFired = 0, torpedoesHit = 0;
     OptionalText lastSavedGame;
     ObjRef<ShipClass> player;
-    std::unique_ptr<ObjectGroup> playerGroup;
+    Owned<ObjectGroup> playerGroup;
     std::int32_t playerCameraID = 0;
     bool godMode = false;
     bool isStarted = false; // its first mission was ready

@@ -30,6 +30,7 @@ void Game::Terminate(RKEvent* done)
 // ET_QUIT carries the player's answer.
 void Game::ReallyTerminate(RKEvent* event)
 {
+    const ObjectInUse inUse(this);
     if (IsTerminating())
         return;
     TopWindow* top = TopWindow::GetTopWindow();

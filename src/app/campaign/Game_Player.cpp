@@ -10,6 +10,8 @@
 
 ShipClass* Game::GetPlayer() const { return player; }
 
+ObjectGroup* Game::GetPlayerGroup() const { return playerGroup.get(); }
+
 SetClass* Game::GetPlayerSet() const
 {
     const ObjectClass* ship = GetPlayer();
@@ -34,7 +36,7 @@ void Game::SetPlayer(ShipClass* ship)
 void Game::HandleSetPlayer(RKEvent* event)
 {
     const auto* change = Cast<RKObjPtrEvent>(event);
-    if (!change)
+    if (!change || !playerGroup) // the game has ended
         return;
     if (ObjectClass* old = GetPlayer())
         g_kEventManager.RemoveBroadcastHandler(ET_DELETE_OBJECT_PUBLIC, this, HandlerName<&Game::DestroyedPlayer>(),
@@ -51,7 +53,7 @@ void Game::HandleSetPlayer(RKEvent* event)
     if (SetClass* bridge = g_kSetManager.GetSet("bridge"))
         PyEmbed_CallFunction("LoadBridge", "ConfigureForShip", bridge, ship);
     PyEmbed_CallFunction("Bridge.EngineerMenuHandlers", "ConfigureForShip", ship);
-    if (player) // the scripts may have done anything
+    if (player && playerGroup) // the scripts may have done anything
         playerGroup->AddName(GetPlayer()->GetName());
 }
 

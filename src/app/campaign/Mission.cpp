@@ -20,11 +20,13 @@ Mission::Mission(std::int32_t id) : ScriptObject(id) {}
 
 Mission::Mission(const char* script) : ScriptObject(script, ET_FIRST_MISSION_SCRIPT_EVENT)
 {
-    for (std::unique_ptr<ObjectGroup>& group : groups)
+    for (Owned<ObjectGroup>& group : groups)
         group = std::make_unique<ObjectGroup>();
 }
 
 Mission::~Mission() = default;
+
+ObjectGroup* Mission::GetGroup(Group group) const { return groups[group].get(); }
 
 Mission* Mission::GetCurrent()
 {
@@ -42,6 +44,7 @@ std::int32_t Mission::GetNextEventType()
 
 void Mission::Initialize(RKEvent* done)
 {
+    const ObjectInUse inUse(this);
     CreateShips();
     g_kMovieManager.PlayForcedMovie();
     ScriptObject::Initialize(done);
@@ -62,6 +65,7 @@ void Mission::Initialize(RKEvent* done)
 
 void Mission::Terminate(RKEvent* done)
 {
+    const ObjectInUse inUse(this);
     if (IsTerminating())
         return;
     ScriptObject::Terminate(done);
@@ -99,7 +103,8 @@ void Mission::DeleteOtherSets()
 
 bool Mission::AddPrecreatedShip(const char* shipClass, std::int32_t count)
 {
-    if (!shipClass)
+    constexpr std::int32_t maxCount = 1000;
+    if (!shipClass || count > maxCount)
         return false;
     precreatedShips.insert(precreatedShips.end(), static_cast<std::size_t>(std::max(count, 0)), {shipClass, {}});
     return true;
@@ -207,7 +212,7 @@ ClassHandlers Mission::Handlers()
 void Mission::Fields(Record& record)
 {
     ScriptObject::Fields(record);
-    for (std::unique_ptr<ObjectGroup>& group : groups)
+    for (Owned<ObjectGroup>& group : groups)
         record.Owned(group);
     record.List(followedShips, [&record](ObjRef<RKObject>& ship) { record.Ref(ship); }, sizeof(std::int32_t));
     record.List(precreatedShips, [&record](PrecreatedShip& entry) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/campaign/ScriptObject.h"
+#include "framework/objects/Ownership.h"
 
 #include <memory>
 
@@ -22,10 +23,10 @@ class Mission : public ScriptObject {
     void Initialize(RKEvent* done) override;
     void Terminate(RKEvent* done) override;
 
-    ObjectGroup* GetFriendlyGroup() const { return groups[FRIENDLY].get(); }
-    ObjectGroup* GetEnemyGroup() const { return groups[ENEMY].get(); }
-    ObjectGroup* GetNeutralGroup() const { return groups[NEUTRAL].get(); }
-    ObjectGroup* GetTractorGroup() const { return groups[TRACTOR].get(); }
+    ObjectGroup* GetFriendlyGroup() const { return GetGroup(FRIENDLY); }
+    ObjectGroup* GetEnemyGroup() const { return GetGroup(ENEMY); }
+    ObjectGroup* GetNeutralGroup() const { return GetGroup(NEUTRAL); }
+    ObjectGroup* GetTractorGroup() const { return GetGroup(TRACTOR); }
 
     // -- Ships that are built before the mission starts, so that they can appear without a hitch ----------------------
     bool AddPrecreatedShip(const char* shipClass, std::int32_t count); // false without a name
@@ -50,7 +51,9 @@ private:
     void PlayerDied(RKEvent* event);
 
     enum Group { FRIENDLY, ENEMY, NEUTRAL, TRACTOR, GROUPS };
-    std::unique_ptr<ObjectGroup> groups[GROUPS];
+    ObjectGroup* GetGroup(Group group) const;
+
+    Owned<ObjectGroup> groups[GROUPS];
     std::vector<PrecreatedShip> precreatedShips;
     std::vector<ObjRef<RKObject>> followedShips; // that the player has flown: each is listened to once
 };

@@ -2,6 +2,7 @@
 
 #include "framework/EventTypes.h"
 #include "framework/events/RKEventManager.h"
+#include "framework/objects/Ownership.h"
 #include "framework/objects/Record.h"
 #include "framework/texts/RKLocalizationDatabase.h"
 #include "script/PyEmbed_Import.h"
@@ -37,12 +38,14 @@ bool ScriptObject::HasModule()
 
 void ScriptObject::CallModule(const char* function)
 {
+    const ObjectInUse inUse(this);
     if (HasModule())
         PyEmbed_CallFunction(*module, function, this);
 }
 
 void ScriptObject::Initialize(RKEvent* done)
 {
+    const ObjectInUse inUse(this);
     if (!HasModule())
         return;
     const EventRef held = done;
@@ -61,6 +64,7 @@ void ScriptObject::Terminate(RKEvent* done)
 {
     if (isTerminating)
         return;
+    const ObjectInUse inUse(this);
     isTerminating = true;
     terminateEvent = done;
     CallModule("Terminate");

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/objects/LivingAddresses.h"
 #include "framework/events/RKEventHandlerObject.h"
 #include "framework/texts/OptionalText.h"
 
@@ -72,5 +73,5 @@ private:
     bool isModuleMissing = false;
     bool isTerminating = false;
     std::vector<std::string> keptModules;       // those that were loaded before it
-    RKLocalizationDatabase* database = nullptr; // counted by the manager
+    LivingRef<RKLocalizationDatabase> database; // counted by the manager
 };

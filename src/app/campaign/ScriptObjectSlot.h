@@ -30,6 +30,9 @@ public:
             g_kEventManager.AddEvent(done);
             return false;
         }
+        if (part &&
+            part->AreAssetsLoaded()) // it is replaced, perhaps by its own Initialize: those who waited for it go on
+            SendDone();
         if (done)
             doneEvents.emplace_back(done);
         if (next)
@@ -64,6 +67,8 @@ public:
 
     void SendDone()
     {
+        if (next) // they wait for the one that follows
+            return;
         for (const EventRef& event : std::exchange(doneEvents, {}))
             g_kEventManager.AddEvent(event);
     }

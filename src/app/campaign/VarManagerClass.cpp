@@ -6,12 +6,6 @@
 
 VarManagerClass& g_kVarManager = *new VarManagerClass(RKObject::ID_VAR_MANAGER);
 
-void VarManagerClass::Destroy()
-{
-    if (this != &g_kVarManager)
-        delete this;
-}
-
 // The value under scope and name, or null.
 template <class Scopes> static const auto* FindVariable(const Scopes& scopes, const char* scope, const char* name)
 {

@@ -14,7 +14,6 @@
 class VarManagerClass : public RKEventHandlerObject {
     RK_CLASS(VarManagerClass, RKEventHandlerObject, CT_VAR_MANAGER, Creatable{}, OwnHandlers{})
     using RKEventHandlerObject::RKEventHandlerObject;
-    void Destroy() override; // that of the program stays
 
     // Names without a scope, and scopes without a name, hold nothing.
     float GetFloatVariable(const char* scope, const char* name) const;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/settings/GraphicsModeInfo.h"
+#include "engine/objects/LivingAddresses.h"
 #include "framework/objects/ObjRef.h"
 #include "framework/texts/RKString.h"
 
@@ -20,7 +21,7 @@ struct GraphicsMenuInfo {
     GraphicsModeInfo m_kUndoMode;   // applied last without a fault
     GraphicsModeInfo m_kOldMode;    // before the last change
     ObjRef<RKObject> m_pSizeToggle, m_pColorDepthToggle, m_pApplyButton;
-    RKLocalizationDatabase* ms_pDatabase = nullptr; // while the menu exists
+    LivingRef<RKLocalizationDatabase> ms_pDatabase; // while the menu exists
     RKString m_kSavedTitle;
     ObjRef<RKObject> ms_pGraphicsMenu;
 };

@@ -87,6 +87,7 @@ static constexpr ScriptFunction gameModuleFunctions[] = {
     method<+[](const VeldanModule&, const char* name) { return MissionStates::Save(name); }>("SaveMissionState"),
     method<+[](const VeldanModule&, const char* name) { return MissionStates::Load(name); }>("LoadMissionState"),
 
+    {"CLIENT_RANGE", VeldanModule::CLIENT_RANGE},
     method<&VeldanModule::GetPlayerNumber>("GetPlayerNumber"),
     method<&VeldanModule::SetPlayerNumber>("SetPlayerNumber"),
     method<&VeldanModule::GetUnusedClientID>("GetUnusedClientID"),

@@ -54,7 +54,7 @@ static constexpr ScriptFunction graphicsMenuFunctions[] = {
     menuObject<&Menu::m_pSizeToggle>("m_pSizeToggle"),
     menuObject<&Menu::m_pColorDepthToggle>("m_pColorDepthToggle"),
     menuObject<&Menu::m_pApplyButton>("m_pApplyButton"),
-    field<+[](const Menu& menu) { return menu.ms_pDatabase; },
+    field<+[](const Menu& menu) { return menu.ms_pDatabase.Get(); },
           +[](Menu& menu, RKLocalizationDatabase* database) { menu.ms_pDatabase = database; }>("ms_pDatabase"),
     field<&Menu::m_kSavedTitle>("m_kSavedTitle"),
     menuObject<&Menu::ms_pGraphicsMenu>("ms_pGraphicsMenu"),

@@ -42,6 +42,9 @@ static void SetMultipliers(float easyOffensive, float easyDefensive, float offen
 }
 
 static constexpr ScriptFunction gameFunctions[] = {
+    {"EASY", Game::EASY},
+    {"MEDIUM", Game::MEDIUM},
+    {"HARD", Game::HARD},
     function<&Game::Create>("Create"),
     function<&Game::GetCurrentGame>("GetCurrentGame"),
     function<&Game::GetCurrentPlayer>("GetCurrentPlayer"),
@@ -113,9 +116,9 @@ static constexpr ScriptFunction loadMissionFunctions[] = {
 void AddGameBindings()
 {
     AddClass(scriptClass<ScriptObject>(scriptObjectFunctions));
-    AddClass(scriptClass<Game>(gameFunctions));
+    AddClass(scriptClass<Game>(gameFunctions, NOT_MADE_BY_ID));
     AddClass(scriptClass<Episode>(episodeFunctions));
-    AddClass(scriptClass<Mission>(missionFunctions));
+    AddClass(scriptClass<Mission>(missionFunctions, NOT_MADE_BY_ID));
     AddClass(scriptClass<ChangeRenderedSetAction>(changeRenderedSetFunctions));
     AddClass(scriptClass<LoadEpisodeAction>(loadEpisodeFunctions));
     AddClass(scriptClass<LoadMissionAction>(loadMissionFunctions));

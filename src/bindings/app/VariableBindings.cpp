@@ -13,7 +13,9 @@ static constexpr ScriptFunction varManagerFunctions[] = {
     method<&VarManagerClass::DeleteAllVariables>("DeleteAllVariables"),
     method<+[](VarManagerClass&, const char*) {}>(
         "DeleteAllScopedVariables"), // older scripts call it; it deletes nothing
-    method<+[](VarManagerClass&, std::int32_t n) { return ET_FIRST_EPISODE_SCRIPT_EVENT + n; }>("MakeEpisodeEventType"),
+    method<+[](VarManagerClass&, std::int32_t n) {
+        return ET_FIRST_MISSION_SCRIPT_EVENT + static_cast<std::uint32_t>(n);
+    }>("MakeEpisodeEventType"),
 };
 
 static constexpr ScriptFunction setFloatVarEventFunctions[] = {

@@ -15,8 +15,10 @@ static constexpr ScriptFunction eventFunctions[] = {
     method<&RKEvent::SetEventType>("SetEventType"),
     method<&RKEvent::GetSource>("GetSource"),
     method<&RKEvent::SetSource>("SetSource"),
-    method<&RKEvent::GetDestination>("GetDestination"),
-    method<&RKEvent::SetDestination>("SetDestination"),
+    method<+[](const RKEvent& event) {
+        return event.HasLostDestination() ? INVALID_DESTINATION : event.GetDestination();
+    }>("GetDestination"),
+    method<&RKEvent::SetDestination>("SetDestination").TakesSentinels(),
     method<&RKEvent::GetTimestamp>("GetTimestamp"),
     method<&RKEvent::SetTimestamp>("SetTimestamp"),
     method<&RKEvent::IsLogged>("IsLogged"),
@@ -25,8 +27,8 @@ static constexpr ScriptFunction eventFunctions[] = {
     method<&RKEvent::SetPrivate>("SetPrivate"),
     method<&RKEvent::IsNotSaved>("IsNotSaved"),
     method<&RKEvent::SetNotSaved>("SetNotSaved"),
-    method<&RKEvent::IncRefCount>("IncRefCount"),
-    method<+[](RKEvent& event) { event.DecRefCount(); }>("DecRefCount"),
+    method<&RKEvent::AddScriptReference>("IncRefCount"),
+    method<&RKEvent::ReleaseScriptReference>("DecRefCount"),
     method<+[](const RKEvent& event) { return Cell<std::int16_t>{event.GetRefCount()}; }>("GetRefCount"),
 };
 
@@ -42,25 +44,25 @@ static constexpr ScriptFunction boolEventFunctions[] = {
 static constexpr ScriptFunction charEventFunctions[] = {
     function<&CreateEvent<RKCharEvent>>("Create"),
     method<+[](const RKCharEvent& event) { return event.GetValue(); }>("GetChar"),
-    method<&RKCharEvent::SetValue>("SetChar"),
+    method<+[](RKCharEvent& event, char value) { event.SetValue(value); }>("SetChar"),
 };
 
 static constexpr ScriptFunction shortEventFunctions[] = {
     function<&CreateEvent<RKShortEvent>>("Create"),
     method<+[](const RKShortEvent& event) { return event.GetValue(); }>("GetShort"),
-    method<&RKShortEvent::SetValue>("SetShort"),
+    method<+[](RKShortEvent& event, std::int16_t value) { event.SetValue(value); }>("SetShort"),
 };
 
 static constexpr ScriptFunction intEventFunctions[] = {
     function<&CreateEvent<RKIntEvent>>("Create"),
     method<+[](const RKIntEvent& event) { return event.GetValue(); }>("GetInt"),
-    method<&RKIntEvent::SetValue>("SetInt"),
+    method<+[](RKIntEvent& event, std::int32_t value) { event.SetValue(value); }>("SetInt"),
 };
 
 static constexpr ScriptFunction floatEventFunctions[] = {
     function<&CreateEvent<RKFloatEvent>>("Create"),
     method<+[](const RKFloatEvent& event) { return event.GetValue(); }>("GetFloat"),
-    method<&RKFloatEvent::SetValue>("SetFloat"),
+    method<+[](RKFloatEvent& event, float value) { event.SetValue(value); }>("SetFloat"),
 };
 
 static constexpr ScriptFunction stringEventFunctions[] = {
@@ -89,8 +91,8 @@ static constexpr ScriptFunction voidPtrEventFunctions[] = {
 // -- Who hears them ---------------------------------------------------------------------------------------------------
 
 static constexpr ScriptFunction eventHandlerObjectFunctions[] = {
-    method<&RKEventHandlerObject::ProcessEvent>("ProcessEvent"),
-    method<&RKEventHandlerObject::CallNextHandler>("CallNextHandler"),
+    method<&RKEventHandlerObject::ProcessEvent>("ProcessEvent").NotNull(),
+    method<&RKEventHandlerObject::CallNextHandler>("CallNextHandler").NotNull(),
     method<&RKEventHandlerObject::AddPythonFuncHandlerForInstance>("AddPythonFuncHandlerForInstance"),
     method<&RKEventHandlerObject::AddPythonMethodHandlerForInstance>("AddPythonMethodHandlerForInstance"),
     method<&RKEventHandlerObject::RemoveHandlerForInstance>("RemoveHandlerForInstance"),
@@ -113,10 +115,11 @@ static bool AddBroadcast(RKEventManager& manager, std::int32_t eventType, RKEven
 
 static constexpr ScriptFunction eventManagerFunctions[] = {
     method<&RKEventManager::AddEvent>("AddEvent"),
-    method<&AddBroadcast<RKHandler::SCRIPT_FUNCTION>>("AddBroadcastPythonFuncHandler", &ANY_TARGET),
-    method<&AddBroadcast<RKHandler::SCRIPT_METHOD>>("AddBroadcastPythonMethodHandler", &ANY_TARGET),
-    method<&RKEventManager::RemoveBroadcastHandler>("RemoveBroadcastHandler", &ANY_TARGET),
-    method<&RKEventManager::RemoveAllBroadcastHandlersForObject>("RemoveAllBroadcastHandlersForObject"),
+    method<&AddBroadcast<RKHandler::SCRIPT_FUNCTION>>("AddBroadcastPythonFuncHandler", &ANY_TARGET).TakesSentinels(),
+    method<&AddBroadcast<RKHandler::SCRIPT_METHOD>>("AddBroadcastPythonMethodHandler", &ANY_TARGET).TakesSentinels(),
+    method<&RKEventManager::RemoveBroadcastHandler>("RemoveBroadcastHandler", &ANY_TARGET).TakesSentinels(),
+    method<&RKEventManager::RemoveAllBroadcastHandlersForObject>("RemoveAllBroadcastHandlersForObject")
+        .TakesSentinels(),
 };
 
 void AddEventBindings()

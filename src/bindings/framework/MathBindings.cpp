@@ -234,15 +234,15 @@ void AddMathBindings()
     AddClass(scriptClass<RKMatrix3>(rkMatrix3Functions, DIES_WITH_SHADOW));
     AddFunctions(geometryFunctions);
     AddLinkedGlobals({
-        linkedReadOnly(NiColor::WHITE, "NiColor_WHITE"),
-        linkedReadOnly(NiColor::BLACK, "NiColor_BLACK"),
-        linkedReadOnly(NiColorA::WHITE, "NiColorA_WHITE"),
-        linkedReadOnly(NiColorA::BLACK, "NiColorA_BLACK"),
-        linkedReadOnly(NiPoint2::ZERO, "NiPoint2_ZERO"),
-        linkedReadOnly(NiPoint2::UNIT_X, "NiPoint2_UNIT_X"),
-        linkedReadOnly(NiPoint2::UNIT_Y, "NiPoint2_UNIT_Y"),
-        linkedReadOnly(NiColorA::WHITE, "RKColorA_WHITE"),
-        linkedReadOnly(NiColorA::BLACK, "RKColorA_BLACK"),
+        linkedConstant(NiColor::WHITE, "NiColor_WHITE"),
+        linkedConstant(NiColor::BLACK, "NiColor_BLACK"),
+        linkedConstant(NiColorA::WHITE, "NiColorA_WHITE"),
+        linkedConstant(NiColorA::BLACK, "NiColorA_BLACK"),
+        linkedConstant(NiPoint2::ZERO, "NiPoint2_ZERO"),
+        linkedConstant(NiPoint2::UNIT_X, "NiPoint2_UNIT_X"),
+        linkedConstant(NiPoint2::UNIT_Y, "NiPoint2_UNIT_Y"),
+        linkedConstant(NiColorA::WHITE, "RKColorA_WHITE"),
+        linkedConstant(NiColorA::BLACK, "RKColorA_BLACK"),
     });
 }
 

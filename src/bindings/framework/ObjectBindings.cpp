@@ -21,7 +21,7 @@ static constexpr ScriptFunction objectFunctions[] = {
     method<&RKObject::GetObjID>("GetObjID"),
     method<+[](RKObject* object) {
         if (object)
-            object->Destroy();
+            object->RequestDestroy();
     }>("Destroy"),
     method<&RKObject::Print>("Print", 0, -1),
     function<&RKObject::GetIndentString>("GetIndentString"),

@@ -43,7 +43,10 @@ static RKLocalizationDatabase* FindRegistered(std::string_view name)
 
 static constexpr ScriptFunction localizationDatabaseFunctions[] = {
     function<&RKLocalizationDatabase::Create>("Create", true),
-    method<&RKLocalizationDatabase::GetString>("GetString"),
+    // The database's own string, not a copy: what a script changes in it stays changed.
+    method<+[](RKLocalizationDatabase& texts, std::string_view key) -> RKString& {
+        return const_cast<RKString&>(texts.GetString(key));
+    }>("GetString"),
     method<&RKLocalizationDatabase::HasString>("HasString"),
     method<&RKLocalizationDatabase::GetFilename>("GetFilename"),
     function<+[](WritePath name) { RKLocalizationDatabase::WriteSample(name.name); }>("WriteSample"),

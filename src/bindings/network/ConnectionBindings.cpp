@@ -90,6 +90,8 @@ static constexpr ScriptFunction networkFunctions[] = {
 
 static constexpr ScriptFunction winsockNetworkFunctions[] = {
     {"WINSOCK_PORT", RKWinsockNetwork::WINSOCK_PORT},
+    {"RKWINSOCK_MAX_PACKET_SIZE", RKWinsockNetwork::RKWINSOCK_MAX_PACKET_SIZE},
+    {"WINSOCK_VERSION_NUMBER", 0x0101}, // 1.1; it means nothing to our sockets
     create<+[] { return new RKWinsockNetwork; }>(),
     method<&RKWinsockNetwork::SetPortNumber>("SetPortNumber", true),
     method<&RKWinsockNetwork::GetPortNumber>("GetPortNumber"),

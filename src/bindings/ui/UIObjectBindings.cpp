@@ -169,7 +169,7 @@ void AddUIObjectBindings()
     AddClass(scriptClass<RKUIModule>(uiModuleFunctions, SINGLETON));
     AddClass(scriptClass<RKUIObject>(uiObjectFunctions));
     AddClass(scriptClass<RKPane>(paneFunctions));
-    AddClass(scriptClass<RKRootPane>(rootPaneFunctions));
+    AddClass(scriptClass<RKRootPane>(rootPaneFunctions, SINGLETON));
     AddLinkedGlobals({
         linkedReadOnly(g_kRootWindow, "g_kRootWindow"),
     });

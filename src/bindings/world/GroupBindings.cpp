@@ -1,5 +1,6 @@
 #include "script/binding/Bindings.h"
 #include <Python.h>
+#include <stdexcept>
 
 #include "script/binding/ScriptFunction.h"
 #include "script/binding/Shadows.h"
@@ -10,8 +11,11 @@
 namespace Bindings {
 
 // Wherever scripts want a group, they may also give a name, or a list of names and groups.
-static ScriptRef ForceToGroup(PyObject* given)
+static ScriptRef ForceToGroup(PyObject* given, int depth = 0)
 {
+    constexpr int maxDepth = 32;
+    if (depth > maxDepth)
+        throw std::invalid_argument("the list of names contains itself");
     void* group = nullptr;
     if (Shadows::IsShadow(given) && Shadows::ToPointer(given, &ObjectGroup::ms_RTTI, group) && group)
         return ScriptRef::Share(given);
@@ -25,7 +29,7 @@ static ScriptRef ForceToGroup(PyObject* given)
     }
     const Py_ssize_t count = PyTuple_GET_SIZE(items.Get());
     if (!isName && count == 1)
-        return ForceToGroup(PyTuple_GET_ITEM(items.Get(), 0));
+        return ForceToGroup(PyTuple_GET_ITEM(items.Get(), 0), depth + 1);
 
     auto* const made = new ObjectGroup;
     ScriptRef result = ScriptRef::Take(Shadows::NewShadow(made, ObjectGroup::ms_RTTI, true));
@@ -37,7 +41,7 @@ static ScriptRef ForceToGroup(PyObject* given)
             made->AddName(name.text);
             continue;
         }
-        const ScriptRef inner = ForceToGroup(item);
+        const ScriptRef inner = ForceToGroup(item, depth + 1);
         if (inner && !inner.IsNone() && Shadows::ToPointer(inner.Get(), &ObjectGroup::ms_RTTI, group))
             for (const std::string& member : static_cast<const ObjectGroup*>(group)->GetNames())
                 made->AddName(member.c_str());

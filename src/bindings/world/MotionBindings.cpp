@@ -14,6 +14,7 @@ template <auto GET> static RKPoint3 AsPoint(const Moving& object) { return (obje
 static constexpr ScriptFunction physicsObjectFunctions[] = {
     function<+[](NiAVObject* model) { return new Moving(model); }>("Create"),
     CLASS_LOOKUPS(Moving),
+    function<+[](RKObject* object) { return Cast<Moving>(object); }>("ConstCast"),
     method<&Moving::SetStatic>("SetStatic"),
     method<&Moving::IsStatic>("IsStatic"),
     method<&Moving::SetupModel>("SetupModel"),

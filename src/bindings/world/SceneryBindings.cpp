@@ -35,6 +35,7 @@ static constexpr ScriptFunction backdropSphereFunctions[] = {
 
 static constexpr ScriptFunction starSphereFunctions[] = {
     function<&CreateBackdrop<StarSphere>>("Create"),
+    CLASS_LOOKUPS(StarSphere),
 };
 
 void AddSceneryBindings()

@@ -20,6 +20,11 @@ NiMatrix3 NiMatrix3::Rotation(float angle, const NiPoint3& a)
 
 float NiMatrix3::Determinant() const { return GetRow(0).Dot(GetRow(1).Cross(GetRow(2))); }
 
+bool NiMatrix3::IsFinite() const
+{
+    return std::ranges::all_of(m, [](const auto& row) { return NiPoint3(row[0], row[1], row[2]).IsFinite(); });
+}
+
 NiMatrix3 NiMatrix3::Inverse() const
 {
     const float determinant = Determinant();

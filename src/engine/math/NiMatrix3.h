@@ -51,6 +51,7 @@ struct NiMatrix3 {
     }
 
     float Determinant() const;
+    bool IsFinite() const;
     NiMatrix3 Inverse() const; // zero for a singular matrix
 
     // Gram-Schmidt over the columns. False when one of them is shorter than 1e-5; those before it stay changed.

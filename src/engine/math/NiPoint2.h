@@ -16,7 +16,8 @@ struct NiPoint2 {
     friend constexpr bool operator==(NiPoint2, NiPoint2) = default;
 
     constexpr float Dot(NiPoint2 o) const { return x * o.x + y * o.y; }
-    constexpr float SqrLength() const { return Dot(*this); }
+    constexpr bool IsFinite() const { return std::isfinite(x) && std::isfinite(y); }
+    float SqrLength() const { return Dot(*this); }
     float Length() const { return std::sqrt(SqrLength()); }
 
     // Normalises the vector and returns its former length. One without a direction becomes zero.

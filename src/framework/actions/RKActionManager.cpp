@@ -71,6 +71,7 @@ void RKActionManager::GlobalAbort()
     const Actions ended = Find([](const Entry& e) { return !e.action->IsGlobalAbortSurvivor(); });
     ForEach(ended, &RKAction::ReleaseCompletedEvents);
     ForEach(ended, &RKAction::Completed);
+    ForEach(ended, &RKAction::Skip); // what repeats has started again
 }
 
 void RKActionManager::Shutdown()

@@ -12,7 +12,6 @@
 class RKActionManager : public RKEventHandlerObject {
     RK_CLASS(RKActionManager, RKEventHandlerObject, CT_RK_ACTION_MANAGER, OwnHandlers{})
     using RKEventHandlerObject::RKEventHandlerObject;
-    void Destroy() override {} // there is one, for as long as the program runs
 
     // Puts the action into a group, so that `KillActions` reaches it.
     void RegisterAction(const RKAction* action, const char* group = ALL_GROUPS);

@@ -13,7 +13,8 @@ void BroadcastHandlers::Add(std::int32_t eventType, RKEventHandlerObject* receiv
     if (isForOne)
         target->isInBroadcasts = true;
     OfType& type = types[eventType];
-    (isForOne ? type.toOne[target] : type.toAll).Add({receiver != nullptr, IsNoObject(target), receiver, handler});
+    (isForOne ? type.toOne[target] : type.toAll)
+        .Add({receiver != nullptr, IsNoObject(target), receiver, handler, ++added});
 }
 
 bool BroadcastHandlers::Remove(std::int32_t eventType, const RKEventHandlerObject* receiver, const char* name,
@@ -52,8 +53,8 @@ void BroadcastHandlers::RemoveAllForObject(const RKEventHandlerObject* object)
 void BroadcastHandlers::Call(RKEvent& event, const Object& destination) const
 {
     const std::int32_t eventType = event.GetEventType();
-    const auto call = [&event](const Listener& listener) {
-        if (listener.receiver || !listener.hasReceiver)
+    const auto call = [&event, newest = added](const Listener& listener) {
+        if (listener.number <= newest && (listener.receiver || !listener.hasReceiver))
             listener.handler.Call(listener.receiver, &event);
     };
     if (const OfType* type = types.Find(eventType))

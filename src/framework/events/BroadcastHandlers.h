@@ -36,6 +36,7 @@ private:
         bool hearsEverybody;
         Object receiver;
         RKHandler handler;
+        std::uint64_t number; // counts the listeners in the order in which they were added
     };
     struct OfType {
         SweptList<Listener> toAll; // to everybody or to nobody in particular
@@ -50,5 +51,6 @@ private:
     };
 
     HashMap<std::int32_t, OfType> types;
+    std::uint64_t added = 0;
     std::vector<StoredListener> loaded; // until the fix-up
 };

@@ -48,6 +48,24 @@ void RKEvent::AdoptReference()
         ++refCount;
 }
 
+void RKEvent::AddScriptReference()
+{
+    constexpr std::int16_t most = 10000; // leaves room in the count for the program's own
+    if (unclaimed >= most)
+        return;
+    ++unclaimed;
+    IncRefCount();
+}
+
+void RKEvent::ReleaseScriptReference()
+{
+    if (unclaimed > 0)
+        --unclaimed;
+    else if (refCount > 0)
+        return;
+    DecRefCount();
+}
+
 void RKEvent::Destroy()
 {
     if (refCount > 0)

@@ -63,6 +63,9 @@ class RKEvent : public RKObject {
     std::int16_t GetRefCount() const { return refCount; }
     // For a holder that is loaded from a saved game: the saved count already includes its reference.
     void AdoptReference();
+    // A script can give back only the references that scripts took; an event that has none at all is deleted.
+    void AddScriptReference();
+    void ReleaseScriptReference();
     void Destroy() override; // deferred until the last reference is released
 
     // -- As part of a message -----------------------------------------------------------------------------------------
@@ -99,7 +102,8 @@ private:
     ObjRef<RKEventHandlerObject> destination;
     std::uint16_t flags = 0;
     std::int16_t refCount = 0;
-    std::int16_t unclaimed = 0;  // references of a saved game whose holders have not come yet
+    // References that no EventRef holds: those of scripts, and of holders still to be loaded.
+    std::int16_t unclaimed = 0;
     std::int32_t storedNext = 0; // see SavedChain
     bool isAbandoned = false;    // `Destroy` was asked for while somebody held it
 

@@ -102,5 +102,5 @@ void RKEventHandlerObject::DeleteMeStage1(RKEvent* event)
 void RKEventHandlerObject::DeleteMeStage2(RKEvent* event)
 {
     CallNextHandler(event);
-    delete this;
+    RequestDestroy();
 }

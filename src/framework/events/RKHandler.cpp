@@ -1,6 +1,8 @@
 #include "framework/events/RKHandler.h"
 
+#include "framework/events/RKEventHandlerObject.h"
 #include "framework/events/RKEventManager.h"
+#include "framework/objects/Ownership.h"
 
 #include <string>
 #include <unordered_map>
@@ -29,6 +31,7 @@ RKHandler::RKHandler(Kind kind_, const char* name) : kind(kind_ & SCRIPT_FUNCTIO
 
 void RKHandler::Call(RKEventHandlerObject* receiver, RKEvent* event) const
 {
+    const ObjectInUse inUse(receiver);
     if (kind == PROGRAM)
         program(receiver, event);
     else if (kind == SCRIPT_FUNCTION && scriptHandlerCalls.callFunction)

@@ -116,6 +116,8 @@ void RKInputManager::ReadMouse()
     input_manager::Read(Mouse::Get(), mouseRecords, [this] { FollowButtons(input_manager::ALL_BUTTONS); });
     for (const MouseRecord& record : mouseRecords)
         Take(record);
+    if (!glide.IsRunning()) // it may have been paused or cut short
+        FollowButtons(std::exchange(unheardButtons, 0));
 }
 
 void RKInputManager::Take(const MouseRecord& record)
@@ -133,10 +135,12 @@ void RKInputManager::Take(const MouseRecord& record)
             KeyEvent(record.y > 0 ? KY_SCROLL_WHEEL_UP : KY_SCROLL_WHEEL_DOWN, 0, action);
         return;
     case MouseRecord::BUTTON:
+        const auto button = input_manager::BUTTONS[record.button].button;
+        const bool isHeldByGlide = glide.duration > 0 && glide.button == button; // and not by the player
         if (glide.IsRunning())
             unheardButtons |= 1u << record.button;
-        else if (record.down != buttons[record.button])
-            ActMouse(input_manager::BUTTONS[record.button].button, position, record.down ? KS_DOWN : KS_UP);
+        else if (record.down != buttons[record.button] || (record.down && isHeldByGlide))
+            ActMouse(button, position, record.down ? KS_DOWN : KS_UP);
     }
 }
 
@@ -267,6 +271,9 @@ void RKInputManager::SetCenterMouse(bool on)
 
 void RKInputManager::MoveMouseCursorTo(float x, float y, float seconds, std::int32_t button)
 {
+    if (glide.duration > 0 && glide.button != RK_NO_BUTTONS) // the drag that is cut short lets go
+        ActMouse(glide.button, position, KS_UP);
+
     const bool isAtOnce = !(seconds > 0);
     glide.start = position;
     glide.target = input_manager::OntoScreen({x, y});

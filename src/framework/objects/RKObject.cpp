@@ -57,7 +57,7 @@ std::int32_t RKObject::TakeFreeID()
     return free;
 }
 
-RKObject::RKObject(std::int32_t id) : objID(id)
+RKObject::RKObject(std::int32_t id) : objID(id), isOwned(id > 0 && id < FIRST_FREE_ID)
 {
     ObjectRegistry& objects = Objects();
     if (objID == 0)
@@ -94,6 +94,18 @@ RKObject::~RKObject()
     ++ObjRefBase::places[placeNumber].tenant;
     objects.freePlaces.push_back(placeNumber);
     Unregister(objects, objID, this);
+}
+
+void RKObject::RequestDestroy()
+{
+    isDestroyPending = !isOwned && useCount > 0;
+    if (isOwned || isDestroyPending)
+        return;
+    const ObjRef<RKObject> self = this;
+    isOwned = true; // scripts that run during the destructor must not delete it again
+    Destroy();
+    if (self)
+        isOwned = false;
 }
 
 void ObjRefBase::Refer(const RKObject* object)

@@ -129,13 +129,22 @@ public:
     // A new reference to the object's shadow, its Python wrapper. The script host sets the hook at start-up.
     virtual _object* GetPythonObject();
     static _object* (*makePythonObject)(RKObject& object);
-    // What `delete_` of a script does. An object that others hold stays until the last of them lets go.
+    // -- Deletion (see Ownership.h) -----------------------------------------------------------------------------------
+
+    // What a script's `delete_` or `Destroy` and ET_DELETE_OBJECT_PUBLIC come to. It does nothing to an owned object,
+    // and waits while the object is in use.
+    void RequestDestroy();
+    bool IsOwned() const { return isOwned; } // the singletons with fixed IDs always are
+    // For an object that is a member of another one; `Owned` does it for pointers.
+    void SetOwned(bool on) { isOwned = on; }
+    // The deletion itself. Reference-counted classes override it to stay until their last holder lets go.
     virtual void Destroy() { delete this; }
 
     virtual void Print(int level, int depth = -1) const; // for developers: nothing unless a class has something to tell
     static std::string GetIndentString(int level);
 
 private:
+    friend class ObjectInUse;
     friend class ObjRefBase;
 
     static std::int32_t TakeFreeID();
@@ -147,7 +156,10 @@ private:
 
     std::int32_t objID, firstID;
     std::uint32_t placeNumber; // see ObjectPlace
+    std::uint16_t useCount = 0;
     bool awaitsFixup = false;
+    bool isOwned = false;
+    bool isDestroyPending = false;
 };
 
 // The object as a T, or null when it is none.

@@ -4,6 +4,7 @@
 #include "engine/math/NiMatrix3.h"
 #include "framework/containers/HashMap.h"
 #include "framework/objects/ObjRef.h"
+#include "framework/objects/Ownership.h"
 #include "framework/objects/SavedPointer.h"
 #include "framework/streams/RKFileStream.h"
 
@@ -110,8 +111,9 @@ public:
     bool LacksVitalObject() const { return lacksVitalObject; }
 
     // An object that this one owns: a flag, then its whole record. It resolves its own references.
-    template <class T> void Owned(std::unique_ptr<T>& object)
+    template <class Pointer> void Owned(Pointer& object)
     {
+        using T = std::remove_pointer_t<decltype(object.get())>;
         if (!Flag(object != nullptr)) {
             if (IsLoading() && !stream->GetError())
                 object.reset(); // there was none
@@ -119,8 +121,12 @@ public:
         }
         if (IsSaving())
             ok &= object->Serialize(*stream);
-        else if (IsLoading() && !(object = Adopt(std::move(object), RKObject::LoadObject<T>(*stream))))
-            ok = false;
+        if (!IsLoading())
+            return;
+        T* const loaded = RKObject::LoadObject<T>(*stream);
+        if (loaded != object.get()) // it may have been loaded into the very object that is owned already
+            object.reset(loaded);
+        ok &= loaded != nullptr;
     }
 
     // A scene node, image or other counted thing that the save knows by a number.
@@ -211,14 +217,6 @@ private:
         if (IsCopying())
             field = *reinterpret_cast<const T*>(reinterpret_cast<const char*>(&field) + toOther);
         return IsCopying();
-    }
-
-    // A loaded object may be the very one that was owned already.
-    template <class T> static std::unique_ptr<T> Adopt(std::unique_ptr<T> old, T* loaded)
-    {
-        if (old.get() == loaded)
-            return old;
-        return std::unique_ptr<T>(loaded);
     }
 
     RKFileStream* stream = nullptr;

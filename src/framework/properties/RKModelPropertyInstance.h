@@ -25,6 +25,9 @@ public:
     bool CanBeSaved() const;
     void Fields(Record& record);
 
+    bool IsOwned() const { return belongsToSet; }
+    bool belongsToSet = false;
+
 private:
     HeldProperty original, property;
     OptionalText hardpoint;

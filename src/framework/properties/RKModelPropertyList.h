@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/objects/LivingAddresses.h"
 #include "framework/properties/RKModelPropertyInstance.h"
 
 #include <vector>
@@ -17,14 +18,16 @@ public:
     void Add(RKModelPropertyInstance& instance) { instances.push_back(&instance); }
 
     void RKBeginIteration() { next = 0; }
-    RKModelPropertyInstance* RKGetNext() { return RKDoneIterating() ? nullptr : instances[next++]; }
+    // Null once its set is gone.
+    RKModelPropertyInstance* RKGetNext() { return RKDoneIterating() ? nullptr : instances[next++].Get(); }
     bool RKDoneIterating() const { return next >= instances.size(); }
     std::int32_t RKGetNumItems() const { return static_cast<std::int32_t>(instances.size()); }
     void RKDestroy(); // destroys the list, not its items; no effect if a set owns it
 
+    bool IsOwned() const { return belongsToSet; }
     bool belongsToSet = false;
 
 private:
-    std::vector<RKModelPropertyInstance*> instances;
+    std::vector<LivingRef<RKModelPropertyInstance>> instances;
     std::size_t next = ~std::size_t{0}; // before the first RKBeginIteration there is none
 };

@@ -10,6 +10,7 @@ RKModelPropertyInstance& RKModelPropertySet::Hardpoint::Add(std::unique_ptr<RKMo
         list = std::make_unique<RKModelPropertyList>();
         list->belongsToSet = true;
     }
+    instance->belongsToSet = true;
     list->Add(*instance);
     return *instances.emplace_back(std::move(instance));
 }

@@ -3,6 +3,8 @@
 #include "framework/objects/ClassTable.h"
 #include "framework/streams/RKFileStream.h"
 
+#include <algorithm>
+
 // The typed stream over a block of memory: messages, ship states, what scripts pack. It never throws; what does not fit
 // sets WRITE_ERROR, and the position afterwards is defined in each case.
 //
@@ -21,6 +23,7 @@ public:
     void OpenBuffer(std::int32_t size);
     void CloseBuffer() { Close(); }
     char* GetBuffer() const { return window; }
+    std::int32_t GetBufferSize() const { return window ? std::max(readEnd, writeEnd) : 0; }
 
     bool Open(const char*, const char*) override; // a buffer has no name: false and NOT_OPEN
     void Close() override;

@@ -94,7 +94,7 @@ const RKLocalizationDatabase::Entry* RKLocalizationDatabase::Find(std::string_vi
 
 const RKString& RKLocalizationDatabase::GetString(std::string_view key) const
 {
-    static const RKString missing = "???";
+
     const Entry* entry = Find(key);
     return entry ? entry->text : missing;
 }

@@ -56,6 +56,7 @@ private:
 
     std::string fileName;
     std::vector<Entry> entries; // by rising hash
+    RKString missing = "???";
 };
 
 // All loaded databases. Each has a reference count, which only matters to `Purge`.

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/objects/NiRTTI.h"
+
 #include <cstdint>
 #include <string>
 #include <vector>
@@ -9,6 +11,7 @@ class RKFileStream;
 // A compact string-to-string map: built once, then read many times. Crew members use it to map names to animations.
 class RKStringToStringMap {
 public:
+    static constexpr NiRTTI ms_RTTI{"RKStringToStringMap"};
     // A source that is there already is not replaced; which of the two is found then depends on the others.
     void AddMapping(const char* source, const char* destination);
     // Null when there is none. The text lies in the map and stays until the next change.

@@ -140,6 +140,15 @@ std::string ResolvePath(std::string_view name)
     return path;
 }
 
+bool IsPythonFileName(std::string_view name)
+{
+    const std::string path = NormalPath(name);
+    const std::string_view extension = std::string_view(path).substr(std::min(path.rfind('.'), path.size()));
+    return SameFileName(extension, ".py") || SameFileName(extension, ".pyc");
+}
+
+bool IsWritableByScripts(std::string_view name) { return IsInsideGameFolder(name) && !IsPythonFileName(name); }
+
 bool IsInsideGameFolder(std::string_view name)
 {
     if (name.empty() || name[0] == '/' || name[0] == '\\' || name.find('\0') != name.npos)

@@ -27,6 +27,10 @@ bool SameFileName(std::string_view a, std::string_view b);
 // Whether a script or another player may name this file for writing: only relative names without "..", "", drive or
 // zero byte.
 bool IsInsideGameFolder(std::string_view name);
+// Whether the name ends in ".py" or ".pyc", in any case.
+bool IsPythonFileName(std::string_view name);
+// Whether a data file may be written under a name that a script has chosen: inside the game folder, and over no script.
+bool IsWritableByScripts(std::string_view name);
 // A single path component: no slash, colon or zero byte, and not "", "." or "..".
 bool IsSinglePathPart(std::string_view name);
 

@@ -30,7 +30,7 @@ const LinkedGlobal* FindByName(std::string_view name)
 
 const LinkedGlobal* FindGlobal(PyObject* name) { return FindByName(ScriptConvert::Utf8Of(name)); }
 
-bool IsObject(const LinkedGlobal& global) { return global.type.type && !global.isPointer; }
+bool IsObject(const LinkedGlobal& global) { return global.type.type && !global.isPointer && !global.copy; }
 
 // What a variable is called where scripts give it the wrong kind of value.
 const char* TypeNameOf(const LinkedGlobal& global)
@@ -44,6 +44,11 @@ PyObject* ReadGlobal(const LinkedGlobal& global, bool shadows)
         return PyFloat_FromDouble(*static_cast<const float*>(global.variable));
     if (global.type.kind == ScriptKind::INT32)
         return PyLong_FromLong(*static_cast<const std::int32_t*>(global.variable));
+    if (global.copy) {
+        ScriptValue copy;
+        copy.object = global.copy(global.variable);
+        return ScriptConvert::ToScript(copy, {ScriptKind::COPY, global.type.type}, shadows);
+    }
     void* object = global.isPointer ? *static_cast<void* const*>(global.variable) : global.variable;
     if (!global.isPointer)
         Shadows::Lend(object, *global.type.type, nullptr);
@@ -74,12 +79,14 @@ int SetGlobalAttribute(PyObject*, PyObject* name, PyObject* given)
     ScriptValue value;
     ScriptConvert::Keeper keeper;
     const bool isNumber = !global->type.type;
-    if (!ScriptConvert::FromScript(given, global->taken, value, keeper)) {
+    if (!ScriptConvert::FromScript(given, global->taken, value, keeper, global->isPointer)) {
         if (isNumber)
             PyErr_Format(PyExc_TypeError, "C variable '%s'(%s )", global->name, TypeNameOf(*global));
         return -1;
     }
-    if (!isNumber && !global->isPointer && !value.object) {
+    // The only pointers that scripts can set are the two sentinels. A real object there would be left dangling.
+    const bool isWrongPointer = global->isPointer ? value.object && !IsNoObject(value.object) : !value.object;
+    if (!isNumber && isWrongPointer) {
         PyErr_Format(PyExc_TypeError, "Type error. Expected _p_%s", global->type.type->name);
         return -1;
     }

@@ -15,9 +15,10 @@ struct LinkedGlobal {
     ScriptType type;
     // Takes a new value; null: read-only.
     void (*set)(void* variable, const ScriptValue& value);
-    bool isPointer = false;         // the variable holds an address, and scripts get what lies there
-    ScriptType taken = type;        // what may be assigned
-    const char* typeName = nullptr; // of a number, where that is not "int" or "float"
+    bool isPointer = false;                        // the variable holds an address, and scripts get what lies there
+    ScriptType taken = type;                       // what may be assigned
+    const char* typeName = nullptr;                // of a number, where that is not "int" or "float"
+    void* (*copy)(const void* variable) = nullptr; // of a constant
 };
 
 template <class T> constexpr LinkedGlobal linked(T& variable, const char* name)
@@ -40,9 +41,19 @@ constexpr LinkedGlobal linkedNumber(std::int32_t& variable, const char* name, co
     global.typeName = typeName;
     return global;
 }
-template <class T> constexpr LinkedGlobal linkedReadOnly(const T& variable, const char* name)
+// Scripts cannot assign to it, but can call its methods.
+template <class T> constexpr LinkedGlobal linkedReadOnly(T& variable, const char* name)
 {
-    return {name, const_cast<T*>(&variable), ScriptCodes::Code<T>::argument, nullptr, std::is_pointer_v<T>};
+    static_assert(!std::is_const_v<T> || std::is_scalar_v<T>, "scripts know no const: use linkedConstant");
+    using Plain = std::remove_const_t<T>;
+    return {name, const_cast<Plain*>(&variable), ScriptCodes::Code<Plain>::argument, nullptr, std::is_pointer_v<T>};
+}
+// Scripts get a copy each time they read it.
+template <class T> constexpr LinkedGlobal linkedConstant(const T& value, const char* name)
+{
+    LinkedGlobal global = linkedReadOnly(const_cast<T&>(value), name);
+    global.copy = +[](const void* original) -> void* { return new T(*static_cast<const T*>(original)); };
+    return global;
 }
 
 // The object among them that has this name, or this address; null for numbers, pointers and strangers.

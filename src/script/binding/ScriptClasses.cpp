@@ -56,7 +56,7 @@ bool Put(PyObject* names, const std::string& name, PyObject* value)
 
 RKObject* CastObject(RKObject* object, const ClassRecord& type)
 {
-    return object && object->GetClass().IsKindOf(type) ? object : nullptr;
+    return object && !IsNoObject(object) && object->GetClass().IsKindOf(type) ? object : nullptr;
 }
 
 PyObject* ExpectedType(const NiRTTI& type)
@@ -85,7 +85,7 @@ PyObject* DeleteObject(const NiRTTI& type, PyObject* const* given, Py_ssize_t, b
 PyObject* CastToClass(const NiRTTI& type, PyObject* const* given, Py_ssize_t, bool shadows)
 {
     void* address;
-    if (!Shadows::ToPointer(*given, &RKObject::ms_RTTI, address))
+    if (!Shadows::ToPointer(*given, &RKObject::ms_RTTI, address, true))
         return ExpectedType(RKObject::ms_RTTI);
     const auto& record = static_cast<const ClassRecord&>(type);
     return NewResult(CastObject(static_cast<RKObject*>(address), record), SeenType(record), shadows);
@@ -97,29 +97,36 @@ PyObject* MakeWithID(const NiRTTI& type, PyObject* const* given, Py_ssize_t coun
     ScriptConvert::Keeper keeper;
     if (count && !ScriptConvert::FromScript(*given, {ScriptKind::INT32}, id, keeper))
         return nullptr;
-    return NewResult(static_cast<const ClassRecord&>(type).create(static_cast<std::int32_t>(id.number)), type, shadows);
+    const auto number = static_cast<std::int32_t>(id.number);
+    if (number < 0 || RKObject::GetObjectByID(number))
+        return PyErr_Format(PyExc_ValueError, "the object ID %d is not free", number);
+    return NewResult(static_cast<const ClassRecord&>(type).create(number), type, shadows);
 }
 
 // XPtr(text): an instance of X for an object that exists.
 PyObject* ShadowFromText(const NiRTTI& type, PyObject* const* given, Py_ssize_t, bool)
 {
     void* address;
-    if (!Shadows::ToPointer(*given, &type, address))
+    if (!Shadows::ToPointer(*given, &type, address, true))
         return ExpectedType(type);
     return address ? Shadows::NewShadow(address, type) : Shadows::NewEmptyShadow(type);
 }
 
 bool PutCommonFunctions(PyObject* names, const NiRTTI& type, bool shadows)
 {
-    const auto put = [&](const std::string& name, ClassFunction run, const char* arguments) {
-        return Put(names, name, NewClassFunction(run, arguments, type, name, shadows));
+    const auto put = [&](const std::string& name, ClassFunction run, const ClassFunctionSignature& signature) {
+        return Put(names, name, NewClassFunction(run, signature, type, name, shadows));
     };
     const std::string name = type.name;
+    const ScriptClass* table = FindTable(type);
     const bool isObject = type.IsKindOf(RKObject::ms_RTTI);
-    return (!(isObject || FindTable(type)) || put("delete_" + name, DeleteObject, "O")) &&
-           (!isObject || put(name + "_Cast", CastToClass, "O")) &&
-           (!isObject || !static_cast<const ClassRecord&>(type).create || put("new_" + name, MakeWithID, "|l")) &&
-           (!shadows || put(name + "Ptr", ShadowFromText, "O"));
+    const bool isMadeByID = isObject && static_cast<const ClassRecord&>(type).create &&
+                            !(table && (table->flags & (SINGLETON | NOT_MADE_BY_ID)));
+    const ScriptType own{ScriptKind::OBJECT, &type}, any{ScriptKind::OBJECT, &RKObject::ms_RTTI};
+    return (!(isObject || table) || put("delete_" + name, DeleteObject, {"O", own, {ScriptKind::NOTHING}})) &&
+           (!isObject || put(name + "_Cast", CastToClass, {"O", any, own})) &&
+           (!isMadeByID || put("new_" + name, MakeWithID, {"|l", {ScriptKind::INT32}, own})) &&
+           (!shadows || put(name + "Ptr", ShadowFromText, {"O", own, own}));
 }
 
 // -- Everything by its whole name -------------------------------------------------------------------------------------
@@ -192,10 +199,7 @@ PyObject* MakeClass(const NiRTTI& type, std::unordered_map<const NiRTTI*, PyObje
         }
     // Its own constructor or none: a base's would make an object of the base.
     PyObject* maker = PyDict_GetItemString(names, ("new_" + name).c_str());
-    if (maker) {
-        PyObject* wrapped = PyStaticMethod_New(maker);
-        ok &= Put(members, "__new_object__", wrapped);
-    }
+    ok &= Put(members, "__new_object__", maker ? PyStaticMethod_New(maker) : Py_NewRef(Py_None));
     auto* classType = reinterpret_cast<PyObject*>(Shadows::ClassOfClasses());
     PyObject* scriptClass = nullptr;
     if (ok)

@@ -1,6 +1,7 @@
 #include "script/binding/ScriptFunction.h"
 
 #include "framework/objects/ObjRef.h"
+#include "framework/objects/Ownership.h"
 #include "platform/files/Path.h"
 #include "script/ScriptRef.h"
 #include "script/binding/ScriptClasses.h"
@@ -8,6 +9,7 @@
 
 #include <structmember.h>
 
+#include <cmath>
 #include <stdexcept>
 
 PyObject* ScriptCodes::NewMemory(std::uint32_t value)
@@ -99,6 +101,17 @@ bool ToWholeNumber(PyObject* object, ScriptKind kind, std::int64_t& number)
     return true;
 }
 
+bool ToRealNumber(PyObject* object, ScriptKind kind, double& real)
+{
+    real = PyFloat_CheckExact(object) ? PyFloat_AS_DOUBLE(object) : PyFloat_AsDouble(object);
+    if (real == -1 && PyErr_Occurred())
+        return false;
+    if (kind == ScriptKind::FLOAT ? std::isfinite(static_cast<float>(real)) : std::isfinite(real))
+        return true;
+    PyErr_SetString(PyExc_ValueError, "a finite number is required");
+    return false;
+}
+
 // Text as bytes, one a character; what one byte cannot hold becomes the character 1.
 bool ToBytes(PyObject* object, std::string_view& bytes, Keeper& keeper)
 {
@@ -170,13 +183,11 @@ std::string_view Utf8Of(PyObject* text)
     return {bytes, static_cast<std::size_t>(size)};
 }
 
-bool FromScript(PyObject* object, const ScriptType& type, ScriptValue& value, Keeper& keeper)
+bool FromScript(PyObject* object, const ScriptType& type, ScriptValue& value, Keeper& keeper, bool takesSentinels)
 {
     switch (type.kind) {
     case ScriptKind::FLOAT:
-    case ScriptKind::DOUBLE:
-        value.real = PyFloat_CheckExact(object) ? PyFloat_AS_DOUBLE(object) : PyFloat_AsDouble(object);
-        return value.real != -1 || !PyErr_Occurred();
+    case ScriptKind::DOUBLE: return ToRealNumber(object, type.kind, value.real);
     case ScriptKind::CHARACTER: return ToCharacter(object, value.number, keeper);
     case ScriptKind::TEXT: {
         value.text = nullptr;
@@ -192,8 +203,9 @@ bool FromScript(PyObject* object, const ScriptType& type, ScriptValue& value, Ke
         std::string_view bytes;
         if (!ToText(object, bytes, keeper))
             return false;
-        if (!IsInsideGameFolder(bytes)) {
-            PyErr_SetString(PyExc_OSError, "scripts write inside the game folder only");
+        if (!IsWritableByScripts(bytes)) {
+            PyErr_SetString(PyExc_OSError, IsInsideGameFolder(bytes) ? "a data file cannot replace a script"
+                                                                     : "scripts write inside the game folder only");
             return false;
         }
         value.text = bytes.data();
@@ -213,7 +225,7 @@ bool FromScript(PyObject* object, const ScriptType& type, ScriptValue& value, Ke
         return false;
     case ScriptKind::OBJECT:
     case ScriptKind::REFERENCE:
-        if (Shadows::ToPointer(object, type.type, value.object))
+        if (Shadows::ToPointer(object, type.type, value.object, takesSentinels))
             return true;
         PyErr_Format(PyExc_TypeError, "Type error. Expected _p_%s", type.type->name);
         return false;
@@ -283,7 +295,7 @@ struct FunctionObject {
     const ScriptFunction* line; // null: `run` with the class
     ClassFunction run;
     const NiRTTI* type;
-    const char* arguments;
+    ClassFunctionSignature signature;
 };
 
 // The argument list as a Python format string, for error messages: "OO|ii".
@@ -343,8 +355,7 @@ bool WrongCount(const char* name, Py_ssize_t least, Py_ssize_t most, Py_ssize_t 
 // The object whose function is called, when it is one of the framework's.
 RKObject* CalledObject(const ScriptFunction& line, const ScriptValue* values)
 {
-    const bool isObject =
-        line.count && line.types[1].kind == ScriptKind::REFERENCE && line.types[1].type->IsKindOf(RKObject::ms_RTTI);
+    const bool isObject = line.count && line.types[1].kind == ScriptKind::REFERENCE && line.types[1].isRKObject;
     return isObject ? static_cast<RKObject*>(values[0].object) : nullptr;
 }
 
@@ -372,13 +383,15 @@ bool ReadArguments(const char* name, const ScriptFunction& line, PyObject* const
     for (const bool numbers : {true, false})
         for (Py_ssize_t i = 0; i < given; ++i)
             if (const ScriptType& type = line.types[i + 1]; ScriptConvert::IsNumber(type.kind) == numbers)
-                if (!ScriptConvert::FromScript(arguments[i], type, values[i], keeper))
+                if (!ScriptConvert::FromScript(arguments[i], type, values[i], keeper, line.takesSentinels))
                     return false;
     for (Py_ssize_t i = given; i < line.count - takesRest; ++i)
         SetDefault(line, i, values[i]);
     for (int i = 0; i < line.count; ++i) {
         const ScriptKind kind = line.types[i + 1].kind;
-        if (kind == ScriptKind::REFERENCE && (!values[i].object || IsNoObject(values[i].object))) {
+        const bool needsObject =
+            kind == ScriptKind::REFERENCE || (kind == ScriptKind::OBJECT && line.refusesNone && i < line.required);
+        if (needsObject && (!values[i].object || IsNoObject(values[i].object))) {
             PyErr_Format(PyExc_TypeError, "%s: null object", name);
             return false;
         }
@@ -396,10 +409,45 @@ bool RunStub(ScriptFunction::Stub stub, const ScriptValue* values, ScriptValue& 
     } catch (const ScriptCodes::ScriptErrorSet&) {
     } catch (const std::out_of_range& error) {
         PyErr_SetString(PyExc_IndexError, error.what());
+    } catch (const std::invalid_argument& error) {
+        PyErr_SetString(PyExc_ValueError, error.what());
     } catch (const std::exception& error) {
         PyErr_SetString(PyExc_RuntimeError, error.what());
     }
     return !PyErr_Occurred();
+}
+
+PyObject* RunLine(const ScriptFunction& line, const ScriptValue* values, bool shadows)
+{
+    ScriptValue result;
+    if (!RunStub(line.stub, values, result))
+        return nullptr;
+
+    const ScriptType& answer = line.types[0];
+    bool owned = line.owned;
+    if (answer.kind == ScriptKind::OBJECT && result.object) {
+        if (owned || line.form == ScriptFunction::Form::CREATE) {
+            const ScriptClass* table = ScriptClasses::FindTable(*answer.type);
+            if (table && table->classOf && !LivingAddresses::Find(result.object))
+                LivingAddresses::Add(result.object, table->classOf);
+            owned |= table && (table->flags & DIES_WITH_SHADOW);
+        } else { // a value inside an object lives as long as that does
+            Shadows::Lend(result.object, *answer.type,
+                          line.count && line.types[1].kind == ScriptKind::REFERENCE ? values[0].object : nullptr);
+        }
+    }
+    return ScriptConvert::ToScript(result, answer, shadows, owned);
+}
+
+// The call may run scripts that delete its arguments. Those from `first` on are kept until it has returned.
+PyObject* RunWithArgumentsInUse(const ScriptFunction& line, const ScriptValue* values, bool shadows, int first)
+{
+    for (int i = first; i < line.count; ++i)
+        if (line.types[i + 1].isRKObject) {
+            const ObjectInUse inUse(static_cast<RKObject*>(values[i].object));
+            return RunWithArgumentsInUse(line, values, shadows, i + 1);
+        }
+    return RunLine(line, values, shadows);
 }
 
 } // namespace
@@ -410,25 +458,10 @@ PyObject* CallScriptLine(const char* name, const ScriptFunction& line, std::span
     // Set as far as the line has arguments.
     alignas(ScriptValue) std::byte place[ScriptFunction::MOST_ARGUMENTS * sizeof(ScriptValue)];
     auto* values = reinterpret_cast<ScriptValue*>(place);
-    ScriptValue result;
     ScriptConvert::Keeper keeper;
-    if (!ReadArguments(name, line, arguments.data(), static_cast<Py_ssize_t>(arguments.size()), values, keeper) ||
-        !RunStub(line.stub, values, result))
+    if (!ReadArguments(name, line, arguments.data(), static_cast<Py_ssize_t>(arguments.size()), values, keeper))
         return nullptr;
-
-    // A value inside an object lives as long as that does.
-    const ScriptType& answer = line.types[0];
-    if (answer.kind == ScriptKind::OBJECT && result.object && line.form != ScriptFunction::Form::CREATE)
-        Shadows::Lend(result.object, *answer.type,
-                      line.count && line.types[1].kind == ScriptKind::REFERENCE ? values[0].object : nullptr);
-    bool owned = line.owned;
-    if (line.form == ScriptFunction::Form::CREATE && result.object) {
-        const ScriptClass* table = ScriptClasses::FindTable(*answer.type);
-        if (table && table->classOf)
-            LivingAddresses::Add(result.object, table->classOf);
-        owned = table && (table->flags & DIES_WITH_SHADOW);
-    }
-    return ScriptConvert::ToScript(result, answer, shadows, owned);
+    return RunWithArgumentsInUse(line, values, shadows, 0);
 }
 
 namespace {
@@ -443,7 +476,7 @@ PyObject* CallFunctionObject(PyObject* self, PyObject* const* arguments, std::si
         return CallScriptLine(function.text, *function.line, {arguments, static_cast<std::size_t>(given)},
                               function.shadows);
 
-    const std::string_view wanted = function.arguments;
+    const std::string_view wanted = function.signature.format;
     const auto least = static_cast<Py_ssize_t>(std::min(wanted.find('|'), wanted.size()));
     const auto most = static_cast<Py_ssize_t>(wanted.size()) - (wanted.find('|') != wanted.npos);
     if (given < least || given > most) {
@@ -475,8 +508,48 @@ PyObject* GetFunctionModule(PyObject* self, void*)
 PyObject* GetFunctionFormat(PyObject* self, void*)
 {
     const auto& function = *reinterpret_cast<const FunctionObject*>(self);
-    return PyUnicode_FromString(function.line ? FormatOf(*function.line).c_str() : function.arguments);
+    return PyUnicode_FromString(function.line ? FormatOf(*function.line).c_str() : function.signature.format);
 }
+// What a script has to pass, or gets: the name of a class or of a Python type.
+const char* ScriptTypeName(const ScriptType& type)
+{
+    switch (type.kind) {
+    case ScriptKind::NOTHING: return "None";
+    case ScriptKind::CHARACTER: return "char";
+    case ScriptKind::FLOAT:
+    case ScriptKind::DOUBLE: return "float";
+    case ScriptKind::TEXT:
+    case ScriptKind::BYTES:
+    case ScriptKind::PATH:
+    case ScriptKind::KEPT: return "str";
+    case ScriptKind::OBJECT:
+    case ScriptKind::REFERENCE:
+    case ScriptKind::COPY: return type.type->name;
+    case ScriptKind::RECEIVER:
+    case ScriptKind::MEMORY: return "bytearray";
+    case ScriptKind::SCRIPT: return "object";
+    case ScriptKind::REST: return "...";
+    default: return "int";
+    }
+}
+
+PyObject* GetArgumentTypes(PyObject* self, void*)
+{
+    const auto& function = *reinterpret_cast<const FunctionObject*>(self);
+    if (!function.line)
+        return Py_BuildValue("(s)", ScriptTypeName(function.signature.argument));
+    PyObject* names = PyTuple_New(function.line->count);
+    for (int i = 0; names && i < function.line->count; ++i)
+        PyTuple_SET_ITEM(names, i, PyUnicode_FromString(ScriptTypeName(function.line->types[i + 1])));
+    return names;
+}
+
+PyObject* GetResultType(PyObject* self, void*)
+{
+    const auto& function = *reinterpret_cast<const FunctionObject*>(self);
+    return PyUnicode_FromString(ScriptTypeName(function.line ? function.line->types[0] : function.signature.result));
+}
+
 // Saved by name, like any function of a module.
 PyObject* ReduceFunction(PyObject* self, PyObject*) { return GetFunctionName(self, nullptr); }
 PyObject* ReprFunction(PyObject* self)
@@ -494,6 +567,8 @@ PyTypeObject* FunctionType()
         {"__qualname__", GetFunctionName, nullptr, nullptr, nullptr},
         {"__module__", GetFunctionModule, nullptr, nullptr, nullptr},
         {"format", GetFunctionFormat, nullptr, nullptr, nullptr},
+        {"argument_types", GetArgumentTypes, nullptr, nullptr, nullptr},
+        {"result_type", GetResultType, nullptr, nullptr, nullptr},
         {nullptr, nullptr, nullptr, nullptr, nullptr},
     };
     static PyMethodDef methods[] = {{"__reduce__", ReduceFunction, METH_NOARGS, nullptr},
@@ -594,12 +669,12 @@ PyObject* NewScriptFunction(const ScriptFunction& line, const std::string& name,
     return reinterpret_cast<PyObject*>(function);
 }
 
-PyObject* NewClassFunction(ClassFunction run, const char* arguments, const NiRTTI& type, const std::string& name,
-                           bool shadows)
+PyObject* NewClassFunction(ClassFunction run, const ClassFunctionSignature& signature, const NiRTTI& type,
+                           const std::string& name, bool shadows)
 {
     FunctionObject* function = NewFunction(name, shadows);
     if (function)
-        function->run = run, function->arguments = arguments, function->type = &type;
+        function->run = run, function->signature = signature, function->type = &type;
     return reinterpret_cast<PyObject*>(function);
 }
 

@@ -13,10 +13,14 @@
 // as pointer strings. The entry must outlive it; `name` is the full name, "RKString_Find".
 PyObject* NewScriptFunction(const ScriptFunction& line, const std::string& name, bool shadows);
 
-// A function that many classes have alike; it is told whose it is. `arguments` says what it takes, as "O|i".
+// A function that many classes have alike; it is told whose it is. It takes one argument.
+struct ClassFunctionSignature {
+    const char* format; // "O", or "|l" for an optional number
+    ScriptType argument, result;
+};
 using ClassFunction = PyObject* (*)(const NiRTTI& type, PyObject* const* given, Py_ssize_t count, bool shadows);
-PyObject* NewClassFunction(ClassFunction run, const char* arguments, const NiRTTI& type, const std::string& name,
-                           bool shadows);
+PyObject* NewClassFunction(ClassFunction run, const ClassFunctionSignature& signature, const NiRTTI& type,
+                           const std::string& name, bool shadows);
 
 // Calls a table entry. The name is for error messages.
 PyObject* CallScriptLine(const char* name, const ScriptFunction& line, std::span<PyObject* const> arguments,
@@ -46,7 +50,8 @@ private:
 // A name or path as the interpreter has it, for as long as the object lives; empty for what is no text.
 std::string_view Utf8Of(PyObject* text);
 
-bool FromScript(PyObject* object, const ScriptType& type, ScriptValue& value, Keeper& keeper);
+bool FromScript(PyObject* object, const ScriptType& type, ScriptValue& value, Keeper& keeper,
+                bool takesSentinels = false);
 PyObject* ToScript(const ScriptValue& value, const ScriptType& type, bool shadows, bool owned = false);
 
 } // namespace ScriptConvert

@@ -9,6 +9,7 @@
 #include <cstring>
 #include <optional>
 #include <span>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 #include <tuple>
@@ -16,6 +17,7 @@
 #include <utility>
 #include <vector>
 
+class RKObject;
 struct _object;
 
 // Script bindings: one table per class, one line per function. Argument checks and conversions all follow from the C++
@@ -38,13 +40,13 @@ struct _object;
 //       saved<&RKLocalizationDatabase::GetDatabaseName, &FindDatabase>(),
 //
 // What a signature means to a script:
-//   numbers, bool, enumerations    a number (bool results are 0 or 1)
+//   numbers, bool, enumerations    a finite number (bool results are 0 or 1)
 //   char                           a text of one character
 //   const char*                    a text or None; it ends at its first zero
 //   std::string_view, std::string  a text with its zeros
-//   T*                             an object or None
+//   T*                             an object or None; a line with `.NotNull()` refuses None
 //   T&                             an object, never None
-//   T (result)                     a copy that dies with its shadow
+//   T, const T& (result)           a copy that dies with its shadow, if T is a value
 //   std::vector<T>                 a tuple, in which each object is an instance of its own class; as argument any sequence
 //   std::tuple<...> (result)       a tuple
 //   std::optional<T> (result)      None or a T
@@ -53,7 +55,7 @@ struct _object;
 //   _object*                       any script object; as result a new reference, null after an error was set
 //   ScriptRef                      any script object; an empty result is None
 //   ScriptRest                     all further arguments, as a tuple
-//   WritePath                      a file name; refused outside the game folder
+//   WritePath                      the name of a data file; refused outside the game folder, and for Python files
 //   KeptText                       a text whose memory the object called may point to as long as it lives
 //   const void* (result)           its address as "_..._p_void", or None
 //   Cell<std::int16_t>             as argument a number; as result a pointer to one, "_..._p___int16"
@@ -123,6 +125,7 @@ struct ScriptType {
     ScriptKind kind;
     const NiRTTI* type = nullptr; // of objects
     std::uint8_t width = 0;       // of what a receiver takes, in bytes
+    bool isRKObject = false;
 };
 
 // One argument or result on its way.
@@ -166,6 +169,47 @@ std::size_t CountItems(_object* sequence);
 ScriptValue GetItem(_object* sequence, std::size_t index, const ScriptType& type);
 _object* NewAddressText(const void* address);
 
+template <class T>
+concept HasEngineRecord = requires(const T& object) { object.GetRTTI(); };
+template <class T>
+concept HasClassRecord = requires(const T& object) { object.GetClass(); };
+template <class T>
+concept EntersItself = HasEngineRecord<T> || HasClassRecord<T>;
+template <class T>
+concept IsValue = !EntersItself<T> && std::is_copy_constructible_v<T>;
+
+// A class without its own RK_CLASS or NI_CLASS has its base's record, so any object of the base would pass for one.
+template <class T> consteval bool CanBeToldFromBase()
+{
+    if constexpr (HasClassRecord<T>)
+        return std::is_same_v<decltype(&T::GetClass), decltype(std::declval<T>().GetClass()) (T::*)() const>;
+    else if constexpr (HasEngineRecord<T>)
+        return std::is_same_v<decltype(&T::GetRTTI), const NiRTTI& (T::*)() const>;
+    else
+        return true;
+}
+
+template <class T> consteval ScriptType ObjectType(ScriptKind kind)
+{
+    return {kind, &ScriptTypeOf<std::remove_const_t<T>>::type, 0, std::is_base_of_v<RKObject, T>};
+}
+
+template <class T> T* ObjectOf(const ScriptValue& v)
+{
+    static_assert(CanBeToldFromBase<std::remove_const_t<T>>(),
+                  "this class has no class record: bind a lambda that takes the derived class that has one");
+    return static_cast<T*>(v.object);
+}
+
+// Arithmetic on a point or matrix can overflow, so these are checked wherever they are read.
+template <class T> T& Finite(T& argument)
+{
+    if constexpr (std::is_const_v<T> && requires { argument.IsFinite(); })
+        if (!argument.IsFinite())
+            throw std::invalid_argument("finite numbers are required");
+    return argument;
+}
+
 template <class T> consteval ScriptKind NumberKind()
 {
     if constexpr (std::is_same_v<T, bool>)
@@ -190,7 +234,7 @@ template <class T> consteval ScriptKind NumberKind()
 template <class T> struct Code { // a value: taken by reference, returned as a copy
     static constexpr ScriptType argument{ScriptKind::REFERENCE, &ScriptTypeOf<T>::type};
     static constexpr ScriptType result{ScriptKind::COPY, &ScriptTypeOf<T>::type};
-    static const T& Get(const ScriptValue& v) { return *static_cast<const T*>(v.object); }
+    static const T& Get(const ScriptValue& v) { return Finite(*ObjectOf<const T>(v)); }
     static void Set(ScriptValue& v, T value) { v.object = new T(std::move(value)); }
 };
 template <class T>
@@ -214,16 +258,23 @@ struct Code<T> {
     }
 };
 template <class T> struct Code<T*> {
-    static constexpr ScriptType argument{ScriptKind::OBJECT, &ScriptTypeOf<std::remove_const_t<T>>::type};
+    static constexpr ScriptType argument = ObjectType<T>(ScriptKind::OBJECT);
     static constexpr ScriptType result = argument;
-    static T* Get(const ScriptValue& v) { return static_cast<T*>(v.object); }
+    static T* Get(const ScriptValue& v) { return ObjectOf<T>(v); }
     static void Set(ScriptValue& v, T* object) { v.object = const_cast<std::remove_const_t<T>*>(object); }
 };
 template <class T> struct Code<T&> {
-    static constexpr ScriptType argument{ScriptKind::REFERENCE, &ScriptTypeOf<std::remove_const_t<T>>::type};
-    static constexpr ScriptType result{ScriptKind::OBJECT, argument.type};
-    static T& Get(const ScriptValue& v) { return *static_cast<T*>(v.object); }
-    static void Set(ScriptValue& v, T& object) { v.object = const_cast<std::remove_const_t<T>*>(&object); }
+    static constexpr bool isCopied = std::is_const_v<T> && IsValue<T>; // scripts know no const
+    static constexpr ScriptType argument = ObjectType<T>(ScriptKind::REFERENCE);
+    static constexpr ScriptType result{isCopied ? ScriptKind::COPY : ScriptKind::OBJECT, argument.type};
+    static T& Get(const ScriptValue& v) { return Finite(*ObjectOf<T>(v)); }
+    static void Set(ScriptValue& v, T& object)
+    {
+        if constexpr (isCopied)
+            v.object = new std::remove_const_t<T>(object);
+        else
+            v.object = const_cast<std::remove_const_t<T>*>(&object);
+    }
 };
 template <> struct Code<const char*> {
     static constexpr ScriptType argument{ScriptKind::TEXT}, result = argument;
@@ -368,7 +419,9 @@ struct ScriptFunction {
     std::uint8_t count = 0;                 // of arguments, the object included
     std::uint8_t required = 0;
     Form form = Form::FUNCTION;
-    bool owned = false;                         // the result belongs to its shadow
+    bool owned = false; // the result belongs to its shadow
+    bool refusesNone = false;
+    bool takesSentinels = false;
     std::uint8_t variables = 0;                 // which defaults are variables, one bit each
     ScriptDefault defaults[MOST_DEFAULTS] = {}; // of the arguments behind the required ones
 
@@ -384,6 +437,20 @@ struct ScriptFunction {
     {
         ScriptFunction line = *this;
         line.owned = true;
+        return line;
+    }
+    // For a function that takes a pointer and does not expect null, as event handlers do: None is a TypeError.
+    constexpr ScriptFunction NotNull() const
+    {
+        ScriptFunction line = *this;
+        line.refusesNone = true;
+        return line;
+    }
+    // Its pointer arguments may be ANY_TARGET or INVALID_DESTINATION, which all other lines refuse.
+    constexpr ScriptFunction TakesSentinels() const
+    {
+        ScriptFunction line = *this;
+        line.takesSentinels = true;
         return line;
     }
 };
@@ -405,7 +472,7 @@ void CallFunction(const ScriptValue* a, ScriptValue& result, std::index_sequence
 template <auto F, class C, class R, class... A, std::size_t... I>
 void CallMethod(const ScriptValue* a, ScriptValue& result, std::index_sequence<I...>)
 {
-    C& object = *static_cast<C*>(a[0].object);
+    C& object = *ObjectOf<C>(a[0]);
     if constexpr (std::is_void_v<R>)
         (object.*F)(Code<A>::Get(a[I + 1])...);
     else
@@ -548,7 +615,9 @@ template <auto Save, auto Load> constexpr ScriptFunction savedBeside()
 
 enum ScriptClassFlags : std::uint32_t {
     DIES_WITH_SHADOW = 1, // what scripts make of it belongs to its shadow: values, streams, groups, processes
-    SINGLETON = 2,        // belongs to the program for good: `delete_` does nothing
+    SINGLETON = 2, // belongs to the program for good: `delete_` does nothing, and there is no `new_` by object ID
+    NOT_MADE_BY_ID =
+        4, // its constructor by object ID serves loads only and leaves it incomplete: scripts get no such `new_`
 };
 
 struct ScriptClass {
@@ -568,15 +637,12 @@ template <class T> void Destroy(void* object)
     if constexpr (requires(const T& counted) { counted.GetRTTI(), counted.GetRefCount(); })
         if (static_cast<T*>(object)->GetRefCount() > 0)
             return; // it goes with its last holder
+    if constexpr (requires(const T& part) { part.IsOwned(); })
+        if (static_cast<T*>(object)->IsOwned())
+            return;
     delete static_cast<T*>(object);
 }
 template <class T> void* MakeValue() { return new T(); }
-template <class T>
-concept HasEngineRecord = requires(const T& object) { object.GetRTTI(); };
-template <class T>
-concept HasClassRecord = requires(const T& object) { object.GetClass(); };
-template <class T>
-concept EntersItself = HasEngineRecord<T> || HasClassRecord<T>;
 } // namespace ScriptLines
 
 template <class T> constexpr ScriptClass scriptClass(std::span<const ScriptFunction> functions, std::uint32_t flags = 0)

@@ -37,10 +37,9 @@ namespace {
 struct Lent {
     const NiRTTI* type = nullptr;
     ObjRef<RKObject> owner;
-    const void* holder = nullptr; // an owner that is no RKObject
+    LivingRef<const void> holder; // an owner that is no RKObject
 
-    bool IsGone() const { return owner.IsGone() || (holder && !LivingAddresses::Find(holder)); }
-    bool operator==(const Lent&) const = default;
+    bool IsGone() const { return owner.IsGone() || holder.IsGone(); }
 };
 FlatTable<Lent> lentAddresses;
 FlatTable<PyObject*> classesByType;
@@ -56,9 +55,9 @@ const NiRTTI* TypeAt(const void* address)
 
 bool Convert(void* address, const NiRTTI& given, const NiRTTI* wanted, void*& pointer)
 {
-    if (IsNoObject(address)) { // only for callers that know the sentinels
+    if (IsNoObject(address)) { // ToPointer decides who gets it
         pointer = address;
-        return !wanted || wanted == &given;
+        return !wanted || given.IsKindOf(*wanted);
     }
     const NiRTTI* living = TypeAt(address);
     if (!living || !living->IsKindOf(given))
@@ -152,7 +151,8 @@ int InitShadow(PyObject* self, PyObject* arguments, PyObject*)
     auto* shadow = reinterpret_cast<ScriptShadow*>(self);
     static PyObject* const makerName = PyUnicode_InternFromString("__new_object__");
     PyObject* maker = PyObject_GetAttr(reinterpret_cast<PyObject*>(Py_TYPE(self)), makerName);
-    if (!maker) {
+    if (!maker || maker == Py_None) {
+        Py_XDECREF(maker);
         PyErr_Format(PyExc_TypeError, "scripts cannot make a %s", Py_TYPE(self)->tp_name);
         return -1;
     }
@@ -326,7 +326,7 @@ PyObject* NewEmptyShadow(const NiRTTI& type)
     return AllocateShadow(reinterpret_cast<PyTypeObject*>(*scriptClass), type);
 }
 
-bool ToPointer(PyObject* object, const NiRTTI* wanted, void*& pointer)
+static bool FindAddress(PyObject* object, const NiRTTI* wanted, void*& pointer)
 {
     if (object == Py_None) {
         pointer = nullptr;
@@ -357,9 +357,14 @@ bool ToPointer(PyObject* object, const NiRTTI* wanted, void*& pointer)
     return found;
 }
 
+bool ToPointer(PyObject* object, const NiRTTI* wanted, void*& pointer, bool takesSentinels)
+{
+    return FindAddress(object, wanted, pointer) && (!IsNoObject(pointer) || takesSentinels || !wanted);
+}
+
 void Lend(const void* address, const NiRTTI& type, const void* owner)
 {
-    if (!address || LivingAddresses::Find(address))
+    if (!address || IsNoObject(address) || LivingAddresses::Find(address))
         return;
     // Those whose owners have died go now and then.
     static std::size_t enough = 1000;
@@ -381,10 +386,7 @@ void Lend(const void* address, const NiRTTI& type, const void* owner)
         lent = *outer; // a value inside a value
     }
     lent.type = &type;
-    const auto key = reinterpret_cast<std::uintptr_t>(address);
-    const Lent* known = lentAddresses.Find(key);
-    if (!known || *known != lent)
-        lentAddresses.Set(key, lent);
+    lentAddresses.Set(reinterpret_cast<std::uintptr_t>(address), lent);
 }
 
 const char* KeepText(RKObject* owner, std::string_view text)
@@ -403,13 +405,16 @@ const char* KeepText(RKObject* owner, std::string_view text)
 
 void Destroy(void* address, const NiRTTI& type)
 {
-    if (!LivingAddresses::Find(address)) // it has gone, or is a part of something else
+    const NiRTTI* living = LivingAddresses::Find(address);
+    if (!living || !living->IsKindOf(type)) // it has gone, or is a part of something else
         return;
     if (type.IsKindOf(RKObject::ms_RTTI)) {
-        static_cast<RKObject*>(address)->Destroy();
+        static_cast<RKObject*>(address)->RequestDestroy();
         return;
     }
-    const ScriptClass* table = ScriptClasses::FindTable(type);
+    const ScriptClass* table = nullptr; // that of its own class, not of the base as which the script holds it
+    for (; living && !table; living = living->base)
+        table = ScriptClasses::FindTable(*living);
     if (!table || !table->destroy)
         return;
     if (table->classOf)

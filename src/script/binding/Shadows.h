@@ -42,7 +42,8 @@ PyObject* NewEmptyShadow(const NiRTTI& type); // of no object
 
 // What a script gave, as a `wanted` (null: anything). None, "NULL" and an empty shadow are null. False, with no error
 // set, when it names nothing that lives or something else.
-bool ToPointer(PyObject* object, const NiRTTI* wanted, void*& pointer);
+// The sentinels ANY_TARGET and INVALID_DESTINATION pass only where they are asked for, or where anything is.
+bool ToPointer(PyObject* object, const NiRTTI* wanted, void*& pointer, bool takesSentinels = false);
 bool IsShadow(PyObject* object);
 
 // Registers objects that do not register themselves: managers, linked variables, values inside other objects. They

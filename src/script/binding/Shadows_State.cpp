@@ -10,6 +10,7 @@
 #include "script/binding/ScriptFunction.h"
 #include "script/binding/ScriptIDFamily.h"
 
+#include <cmath>
 #include <vector>
 
 // An object's state is a dictionary: its ID, who owns it, and what scripts have hung on the shadow. A value's is a
@@ -87,7 +88,9 @@ PyObject* ValueState(PyObject* self, const std::vector<const ScriptFunction*>& l
 {
     const ScriptRef values = ScriptRef::Take(PyList_New(0)), attributes = CopyAttributes(self);
     for (const ScriptFunction* line : lines) {
-        const ScriptRef value = CallLine(*line, {&self, 1});
+        ScriptRef value = CallLine(*line, {&self, 1});
+        if (value && PyFloat_Check(value.Get()) && !std::isfinite(PyFloat_AS_DOUBLE(value.Get())))
+            value = ScriptRef::Take(PyFloat_FromDouble(0)); // the field's setter would refuse it, and fail the load
         if (!value || PyList_Append(values.Get(), value.Get()) != 0)
             return nullptr;
     }

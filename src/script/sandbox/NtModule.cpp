@@ -109,23 +109,27 @@ ScriptRef ToSystem(const NtFunction& function, Py_ssize_t index, PyObject* argum
     return name == "write" && index == 1 ? NarrowText(argument) : ScriptRef::Share(argument);
 }
 
+// The interpreter's own functions, in the order of `ntFunctions`. They are looked up before any script can replace
+// them.
+PyObject* systemFunctions[std::size(ntFunctions)];
+
+// It opens no path, and may import a codec: so it stays under the guard.
+PyObject* OpenDescriptor(PyObject* open, PyObject* arguments)
+{
+    PyObject* mode = PyTuple_GET_SIZE(arguments) > 1 ? PyTuple_GET_ITEM(arguments, 1) : nullptr;
+    const bool binary =
+        mode && PyUnicode_Check(mode) && PyUnicode_FindChar(mode, 'b', 0, PyUnicode_GET_LENGTH(mode), 1) >= 0;
+    const ScriptRef options = ScriptRef::Take(binary ? PyDict_New() : Py_BuildValue("{s:s}", "encoding", "latin-1"));
+    return PyObject_Call(open, arguments, options.Get());
+}
+
 PyObject* CallSystem(const NtFunction& function, PyObject* arguments)
 {
-    const std::string_view name = function.name;
-    const ScriptRef posix = ScriptRef::Take(PyImport_ImportModule(name == "fdopen" ? "io" : "posix"));
-    const ScriptRef callable = ScriptRef::Take(
-        posix ? PyObject_GetAttrString(posix.Get(), name == "fdopen" ? "open" : function.name) : nullptr);
-    if (!callable)
-        return nullptr;
-    ScriptRef options;
-    if (name == "fdopen") {
-        PyObject* mode = PyTuple_GET_SIZE(arguments) > 1 ? PyTuple_GET_ITEM(arguments, 1) : nullptr;
-        const bool binary =
-            mode && PyUnicode_Check(mode) && PyUnicode_FindChar(mode, 'b', 0, PyUnicode_GET_LENGTH(mode), 1) >= 0;
-        options = ScriptRef::Take(binary ? PyDict_New() : Py_BuildValue("{s:s}", "encoding", "latin-1"));
-    }
+    PyObject* const callable = systemFunctions[&function - ntFunctions];
+    if (function.name == std::string_view("fdopen"))
+        return OpenDescriptor(callable, arguments);
     const TrustedScope trusted;
-    return PyObject_Call(callable.Get(), arguments, options.Get());
+    return PyObject_Call(callable, arguments, nullptr);
 }
 
 PyObject* Run(const NtFunction& function, PyObject* arguments)
@@ -186,6 +190,19 @@ PyObject* NewEnvironment()
 }
 
 } // namespace
+
+bool FindNtFunctions()
+{
+    for (std::size_t i = 0; i < std::size(ntFunctions); ++i) {
+        const bool opensDescriptor = ntFunctions[i].name == std::string_view("fdopen");
+        const ScriptRef module = ScriptRef::Take(PyImport_ImportModule(opensDescriptor ? "io" : "posix"));
+        systemFunctions[i] =
+            module ? PyObject_GetAttrString(module.Get(), opensDescriptor ? "open" : ntFunctions[i].name) : nullptr;
+        if (!systemFunctions[i])
+            return false;
+    }
+    return true;
+}
 
 PyObject* MakeNtModule()
 {

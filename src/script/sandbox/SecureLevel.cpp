@@ -2,11 +2,14 @@
 
 #include "script/sandbox/SecureLevel.h"
 
+#include "platform/files/Path.h"
+#include "script/ScriptRef.h"
 #include "script/binding/ScriptFunction.h"
 
 #include <fcntl.h>
 
 #include <algorithm>
+#include <string>
 #include <string_view>
 #include <utility>
 
@@ -15,12 +18,12 @@ namespace {
 using ScriptConvert::Utf8Of;
 
 bool readsSources = false;
+std::string library; // scripts can change the interpreter's own note of it
 
 // Where the interpreter's own modules lie.
 bool IsInLibrary(std::string_view path)
 {
-    const std::string_view library = Utf8Of(PySys_GetObject("_stdlib_dir"));
-    return !library.empty() && path.starts_with(library) && path.find("/../") == path.npos;
+    return !library.empty() && path.starts_with(library) && path.find("/..") == path.npos;
 }
 
 int CheckOpen(PyObject* arguments)
@@ -29,6 +32,8 @@ int CheckOpen(PyObject* arguments)
     int flags;
     if (!PyArg_ParseTuple(arguments, "OOi", &path, &mode, &flags))
         return -1;
+    if (PyLong_CheckExact(path)) // a descriptor that is open already, as for nt.fdopen
+        return 0;
     const std::string_view name = Utf8Of(path);
     const bool writes = (flags & (O_WRONLY | O_RDWR)) || Utf8Of(mode).find_first_of("+wax") != std::string_view::npos;
     if (!writes && (IsInLibrary(name) || (readsSources && name.ends_with(".py"))))
@@ -41,9 +46,11 @@ int CheckOpen(PyObject* arguments)
 // refused.
 bool IsForeignLibrary(PyObject* arguments)
 {
-    static constexpr std::string_view silent[] = {"/_dbm.", "/_posixshmem.", "/_testcapi.", "/readline."};
-    PyObject *name, *file;
-    if (!PyArg_UnpackTuple(arguments, "import", 2, 5, &name, &file, &name, &name, &name))
+    static constexpr std::string_view silent[] = {"/_ctypes.", "/_dbm.", "/_posixshmem.", "/_testcapi.", "/readline."};
+    PyObject *name, *file, *unused;
+    if (!PyArg_UnpackTuple(arguments, "import", 2, 5, &name, &file, &unused, &unused, &unused))
+        return true;
+    if (Utf8Of(name) == "_ctypes" || Utf8Of(name) == "posix") // a second `posix` would have what `Seal` has taken out
         return true;
     const std::string_view path = Utf8Of(file);
     return file != Py_None &&
@@ -65,18 +72,23 @@ PyObject* MakeProcessModule()
     return PyModule_Create(&module);
 }
 
+// Modules are found by listing folders, so those of the game and of the library are free.
+bool IsForeignFolder(PyObject* arguments)
+{
+    const std::string_view folder = Utf8Of(PyTuple_GetItem(arguments, 0));
+    return !IsInsideGameFolder(folder) && !IsInLibrary(folder);
+}
+
 // Decides on one audit event. Read-only lookups are allowed, because imports need them.
 bool IsRefused(std::string_view event, PyObject* arguments)
 {
     static constexpr std::string_view refused[] = {"ctypes.", "fcntl.",   "os.",         "pty.",
                                                    "socket.", "sqlite3.", "subprocess.", "sys.addaudithook"};
-    static constexpr std::string_view free[] = {"os.fwalk",     "os.getxattr", "os.listdir",
-                                                "os.listxattr", "os.scandir",  "os.walk"};
     if (event == "import")
         return IsForeignLibrary(arguments);
-    return std::any_of(std::begin(refused), std::end(refused),
-                       [&](std::string_view begin) { return event.starts_with(begin); }) &&
-           std::find(std::begin(free), std::end(free), event) == std::end(free);
+    if (event == "os.listdir" || event == "os.scandir" || event == "os.walk")
+        return IsForeignFolder(arguments);
+    return std::ranges::any_of(refused, [&](std::string_view begin) { return event.starts_with(begin); });
 }
 
 int Audit(const char* event, PyObject* arguments, void*)
@@ -99,6 +111,15 @@ void SecureLevel::Guard()
     for (_inittab* entry = PyImport_Inittab; entry->name; ++entry)
         if (entry->name == std::string_view("_posixsubprocess"))
             entry->initfunc = MakeProcessModule;
+}
+
+bool SecureLevel::Seal()
+{
+    library = Utf8Of(PySys_GetObject("_stdlib_dir"));
+    // These make files and raise no audit event.
+    const ScriptRef posix = ScriptRef::Take(PyImport_ImportModule("posix"));
+    return posix && PyObject_DelAttrString(posix.Get(), "mknod") == 0 &&
+           PyObject_DelAttrString(posix.Get(), "mkfifo") == 0;
 }
 
 SourceScope::SourceScope() : before(std::exchange(readsSources, true)) {}

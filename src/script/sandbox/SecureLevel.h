@@ -5,6 +5,9 @@
 // The script sandbox. While the level is above 0, scripts cannot open files, change the disk, start processes, import
 // native libraries or use the network. Script modules are still found, and `nt` works inside the `Custom` folders.
 // Every call into a script holds a `SecureScope`, which restores the level on every way out.
+//
+// A guard inside the interpreter stops accidents, not a determined author: scripts are programs with the player's
+// rights.
 namespace SecureLevel {
 
 inline int level = 0;
@@ -13,6 +16,8 @@ inline bool IsSecure() { return level > 0; }
 
 // Installs the sandbox's audit hook. Call it before Python starts.
 void Guard();
+// Completes the guard right after Python has started, before any script has run. False when that fails.
+bool Seal();
 
 } // namespace SecureLevel
 

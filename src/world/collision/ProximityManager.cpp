@@ -2,6 +2,7 @@
 
 #include "app/VeldanModule.h"
 #include "engine/objects/LivingAddresses.h"
+#include "framework/objects/Ownership.h"
 #include "framework/streams/RKFileStream.h"
 #include "world/collision/ProximityCheck.h"
 #include "world/objects/DamageableObject.h"
@@ -226,14 +227,19 @@ void ProximityManager::Update()
     const auto isThere = [this](int slot, const ObjectClass* object) {
         return slots[static_cast<std::size_t>(slot)].object == object;
     };
-    for (const Pair& pair : walk)
+    const LivingRef<ProximityManager> self = this; // a script may switch the set's manager off
+    for (const Pair& pair : walk) {
         if (isThere(pair.first, pair.firstObject) && isThere(pair.second, pair.secondObject))
             Dispatch(*pair.firstObject, *pair.secondObject);
+        if (!self)
+            return;
+    }
     dispatched = std::move(walk);
 }
 
 void ProximityManager::Dispatch(ObjectClass& first, ObjectClass& second)
 {
+    const ObjectInUse firstInUse(&first), secondInUse(&second);
     if (auto* check = Cast<ProximityCheck>(&first))
         check->CheckProximity(second);
     else if (auto* otherCheck = Cast<ProximityCheck>(&second))

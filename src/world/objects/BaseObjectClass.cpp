@@ -163,12 +163,12 @@ RKPoint3 BaseObjectClass::GetWorldRight() const { return sceneNode->GetWorld().r
 void BaseObjectClass::Rotate(const NiMatrix3& rotation)
 {
     // As it is turned now: the world transform follows only at the next update.
-    NiAVObject& placed = *GetPlacedObject();
+    const NiAVObject& placed = *GetPlacedObject();
     const NiMatrix3& present = placed.GetRotation();
     const NiMatrix3 world = placed.GetParent() ? placed.GetParent()->GetWorld().rotation * present : present;
     NiMatrix3 turned = present * (world.Inverse() * rotation * world);
     turned.Reorthogonalize();
-    placed.SetRotation(turned);
+    SetMatrixRotation(turned);
 }
 
 void BaseObjectClass::AlignToVectors(const NiPoint3& forward, const NiPoint3& up)

@@ -66,15 +66,24 @@ class BaseObjectClass : public RKEventHandlerObject {
     bool IsChildObject(const BaseObjectClass* other) const;
 
     // -- Place --------------------------------------------------------------------------------------------------------
-    void SetTranslate(const NiPoint3& place) // nothing for a place that is none
+    // The setters of position, rotation and scale ignore values that are not finite.
+    void SetTranslate(const NiPoint3& place)
     {
         if (place.IsFinite())
             GetPlacedObject()->SetTranslation(place);
     }
     void SetTranslateXYZ(float x, float y, float z) { SetTranslate({x, y, z}); }
-    void SetMatrixRotation(const NiMatrix3& rotation) { GetPlacedObject()->SetRotation(rotation); }
+    void SetMatrixRotation(const NiMatrix3& rotation)
+    {
+        if (rotation.IsFinite())
+            GetPlacedObject()->SetRotation(rotation);
+    }
     void SetAngleAxisRotation(float angle, float x, float y, float z); // radians, about a unit axis
-    void SetScale(float scale) { sceneNode->SetScale(scale); }
+    void SetScale(float scale)
+    {
+        if (std::isfinite(scale))
+            sceneNode->SetScale(scale);
+    }
     float GetScale() const { return sceneNode->GetScale(); }
     // Turns the object about the world's axes, whatever it hangs under.
     virtual void Rotate(const NiMatrix3& rotation);

@@ -20,6 +20,7 @@
 #include "world/sets/CurrentGame.h"
 #include "world/sets/SetClass.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 
@@ -104,7 +105,9 @@ bool ObjectClass::PickRay(const NiPoint3& origin, const NiPoint3& direction, NiP
 bool ObjectClass::LineCollides(const NiPoint3& start, const NiPoint3& end)
 {
     NiPick pick;
-    return PickSegment(start, end - start, pick);
+    // Without collision trees the pick follows the whole ray; a distance of 1 is the end point.
+    return PickSegment(start, end - start, pick) &&
+           std::ranges::any_of(pick.GetRecords(), [](const NiPickRecord& hit) { return hit.distance <= 1; });
 }
 
 // -- Points on the model ----------------------------------------------------------------------------------------------

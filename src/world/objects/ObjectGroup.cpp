@@ -126,9 +126,14 @@ void ObjectGroup::AddActiveObject(ObjectClass* object)
 
 void ObjectGroup::RemoveActiveObject(const ObjectClass* object)
 {
-    if (std::erase_if(activeObjects, [object](const auto& ref) { return ref.Get() == object; }))
-        g_kEventManager.RemoveBroadcastHandler(ET_DELETE_OBJECT_PUBLIC, this,
-                                               HandlerName<&ObjectGroup::ObjectDeleted>(), object);
+    std::erase_if(activeObjects, [](const ObjRef<ObjectClass>& ref) { return ref.IsGone(); });
+    const auto found = std::ranges::find(activeObjects, object, &ObjRef<ObjectClass>::Get);
+    if (!object || found == activeObjects.end())
+        return;
+    *found = activeObjects.back();
+    activeObjects.pop_back();
+    g_kEventManager.RemoveBroadcastHandler(ET_DELETE_OBJECT_PUBLIC, this, HandlerName<&ObjectGroup::ObjectDeleted>(),
+                                           object);
 }
 
 void ObjectGroup::Tell(EventFlags flag, std::int32_t eventType, ObjectClass* object)

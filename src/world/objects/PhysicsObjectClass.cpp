@@ -16,13 +16,16 @@ PhysicsObjectClass::PhysicsObjectClass(NiAVObject* model) : ObjectClass(model) {
 void PhysicsObjectClass::AnnounceCreation(std::int32_t givenID)
 {
     const bool isMultiplayer = g_kVeldanModule.IsMultiplayer();
-    if (!isMultiplayer || givenID)
+    if (!isMultiplayer || givenID) {
         g_kVeldanModule.SetUnusedClientID(givenID);
-    else if (!g_kVeldanModule.IsIgnoreClientIDForObjectCreation())
+        g_kVeldanModule.IncrementClientID();
+    } else if (!g_kVeldanModule.IsIgnoreClientIDForObjectCreation()) {
         SetObjID(g_kVeldanModule.GetUnusedClientID());
-    g_kVeldanModule.IncrementClientID();
+        g_kVeldanModule.IncrementClientID();
+    }
 
-    g_kEventManager.AddEvent(NewEvent(ET_OBJECT_CREATED, nullptr, this));
+    if (!givenID) // one with an ID comes from a saved game or from another machine, and is not new
+        g_kEventManager.AddEvent(NewEvent(ET_OBJECT_CREATED, nullptr, this));
     if (isMultiplayer)
         g_kEventManager.AddEvent(NewEvent(ET_OBJECT_CREATED_NOTIFY, nullptr, this));
 }

@@ -91,11 +91,11 @@ void Backdrop::MoveAllToSet(SetClass& set)
         }
 }
 
-void Backdrop::RemoveAllFromSets()
+void Backdrop::RemoveAllFromSets(const SetClass* only)
 {
     for (Backdrop* backdrop : std::vector(drawOrder))
-        if (backdrop->GetContainingSet())
-            backdrop->GetContainingSet()->RemoveBackdropFromSet(backdrop);
+        if (SetClass* set = backdrop->GetContainingSet(); set && (!only || set == only))
+            set->RemoveBackdropFromSet(backdrop);
 }
 
 void Backdrop::DeleteAll()

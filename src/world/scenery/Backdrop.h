@@ -26,7 +26,7 @@ class Backdrop : public ObjectClass {
     void MoveEarlierInDrawOrder();
     void MoveLaterInDrawOrder();
     static void MoveAllToSet(SetClass& set);
-    static void RemoveAllFromSets();
+    static void RemoveAllFromSets(const SetClass* only = nullptr);
     static void DeleteAll(); // when a game ends
 
     // -- The script that builds them again ----------------------------------------------------------------------------

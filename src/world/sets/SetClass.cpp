@@ -9,6 +9,7 @@
 #include "world/collision/ProximityManager.h"
 #include "world/objects/LightObjectClass.h"
 #include "world/placements/PlacementRegistry.h"
+#include "world/scenery/Backdrop.h"
 #include "world/sets/GlowImage.h"
 #include "world/sets/SetManager.h"
 #include "world/sets/SetSounds.h"
@@ -54,7 +55,7 @@ SetClass::~SetClass()
     if (ownName && !g_kSetManager.GetSet(*ownName)) // or the placements are those of the set that replaced this one
         g_kPlacementRegistry.DeleteSetPlacements(*this);
     RemoveBackgroundModel();
-    if (ownName)
+    if (ownName && !g_kSetManager.GetSet(*ownName)) // else the region belongs to the set that has taken over the name
         SetSounds::CloseRegion(GetName());
     // Objects and cameras hear that they leave and die a little later; lights go at once.
     while (const BaseObjectClass* object = lists[OBJECT].Last())
@@ -63,6 +64,7 @@ SetClass::~SetClass()
         DeleteObjectByID(object->GetObjID());
     while (CameraObjectClass* camera = GetCameras().First())
         g_kEventManager.AddEvent(NewEvent(ET_DELETE_OBJECT_PUBLIC, nullptr, TakeOut(camera)));
+    Backdrop::RemoveAllFromSets(this); // those that a script has put into the scene without making them members
     while (LightObjectClass* light = GetLights().First())
         delete light;
     StopEngineSounds();

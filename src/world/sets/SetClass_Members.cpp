@@ -3,6 +3,7 @@
 #include "framework/GameClock.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/events/TypedEvents.h"
+#include "framework/objects/Ownership.h"
 #include "world/cameras/CameraObjectClass.h"
 #include "world/collision/ProximityManager.h"
 #include "world/objects/LightObjectClass.h"
@@ -47,13 +48,16 @@ void SetClass::RenameObject(BaseObjectClass& member, const char* newName)
 // The member hears of its name before it can be found by it.
 bool SetClass::Enter(BaseObjectClass& member, const char* memberName, Membership as)
 {
-    if (IsNameTaken(memberName))
+    if (IsNameTaken(memberName) || member.IsOwned())
         return false;
     if (member.membership != NO_MEMBER)
         member.memberOf->Expel(member);
     member.SetName(memberName);
-    if (memberName)
-        names.insert_or_assign(memberName, &member);
+    // The handlers of the name change may have renamed it, given the name to another object or put it into a set.
+    if (member.membership != NO_MEMBER || IsNameTaken(member.GetName()))
+        return false;
+    if (member.GetName())
+        names.insert_or_assign(member.GetName(), &member);
     member.memberOf = this;
     member.membership = as == OBJECT && defersAdds ? PENDING : as;
     lists[member.membership].Add(member);
@@ -95,6 +99,8 @@ void SetClass::Strike(BaseObjectClass& dying)
     lists[dying.membership].Remove(dying);
     classObjects.Strike(dying);
     propertiesDirty |= dying.membership == LIGHT;
+    if (dying.membership == CAMERA && !GetActiveCamera() && GetCameras().First())
+        MakeActive(*GetCameras().First());
 }
 
 void SetClass::MergePendingObjects()
@@ -119,6 +125,7 @@ bool SetClass::IsSavedWithSet(const BaseObjectClass& object)
 
 bool SetClass::AddObjectToSet(BaseObjectClass* object, const char* objectName)
 {
+    const ObjectInUse setInUse(this), objectInUse(object);
     if (!object || !Enter(*object, objectName, OBJECT))
         return false;
     auto* const seen = Cast<ObjectClass>(object);

@@ -29,6 +29,7 @@ void SetClass::Update(float time)
     if (time - lastUpdateTime >= updateInterval) // by rounding
         lastUpdateTime = time;
     const float dt = std::max(gameClock.gameStep, 0.001f);
+    const ObjectInUse inUse(this);
 
     for (const MemberList& list : lists)
         for (BaseObjectClass* member : list)
@@ -53,6 +54,7 @@ void SetClass::UpdateObjects(float time)
         MergePendingObjects();
         defersAdds = true;
         for (MemberList::Walk walk(lists[OBJECT]); BaseObjectClass* object = walk.Next();) {
+            const ObjectInUse inUse(object);
             if (!object->isUpdated) {
                 object->isUpdated = true;
                 object->Update(time);

@@ -24,20 +24,20 @@ SetClass* SetManager::GetSet(std::string_view name) const
     return nullptr;
 }
 
-std::unique_ptr<SetClass> SetManager::TakeOut(SetClass* set)
+Owned<SetClass> SetManager::TakeOut(SetClass* set)
 {
     const auto place = std::find_if(sets.begin(), sets.end(), [set](const auto& other) { return other.get() == set; });
     if (place == sets.end())
         return nullptr;
     if (renderedSet == set)
         renderedSet = nullptr;
-    std::unique_ptr<SetClass> taken = std::move(*place);
+    Owned<SetClass> taken = std::move(*place);
     sets.erase(place);
     SetSounds::CloseRegion(set->GetName());
     return taken;
 }
 
-void SetManager::Insert(std::unique_ptr<SetClass> set)
+void SetManager::Insert(Owned<SetClass> set)
 {
     const auto isBehind = [&set](const auto& other) { return other->CompareName(set->GetName()) < 0; };
     const auto place = std::find_if(sets.begin(), sets.end(), isBehind);
@@ -46,10 +46,10 @@ void SetManager::Insert(std::unique_ptr<SetClass> set)
 
 bool SetManager::AddSet(SetClass* set, const char* name)
 {
-    if (!set || !name)
+    if (!set || !name || std::ranges::count(dying, set, &Owned<SetClass>::get))
         return false;
-    const std::string newName = name;               // it may be that of a set which goes
-    std::unique_ptr<SetClass> added = TakeOut(set); // it may be in here already
+    const std::string newName = name;     // it may be that of a set which goes
+    Owned<SetClass> added = TakeOut(set); // it may be in here already
     if (!added)
         added.reset(set);
 
@@ -89,7 +89,7 @@ void SetManager::Delete(SetClass* set)
 {
     if (set)
         g_kPlacementRegistry.DeleteSetPlacements(*set);
-    std::unique_ptr<SetClass> taken = TakeOut(set);
+    Owned<SetClass> taken = TakeOut(set);
     if (taken && isUpdating)
         dying.push_back(std::move(taken)); // a script asked for it in the middle of the set's own update
 }
@@ -191,7 +191,7 @@ bool SetManager::Load(RKFileStream& stream)
         auto* const set = RKObject::LoadObject<SetClass>(stream);
         if (!set || std::ranges::any_of(sets, [set](const auto& other) { return other.get() == set; }))
             return false;
-        Insert(std::unique_ptr<SetClass>(set));
+        Insert(Owned<SetClass>(set));
         if (set->GetObjID() == renderedID)
             renderedSet = set;
     }

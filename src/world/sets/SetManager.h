@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/objects/Ownership.h"
 #include "world/sets/SetClass.h"
 
 #include <memory>
@@ -21,7 +22,7 @@ public:
 
     SetClass* GetSet(std::string_view name) const;
     std::int32_t GetNumSets() const { return static_cast<std::int32_t>(sets.size()); }
-    const std::vector<std::unique_ptr<SetClass>>& GetSets() const { return sets; } // by name
+    const std::vector<Owned<SetClass>>& GetSets() const { return sets; } // by name
 
     SetClass* GetRenderedSet() const { return renderedSet; }
     void ClearRenderedSet() { renderedSet = nullptr; }
@@ -48,10 +49,10 @@ public:
     void PostLoad();
 
 private:
-    using SetList = std::vector<std::unique_ptr<SetClass>>;
+    using SetList = std::vector<Owned<SetClass>>;
 
-    std::unique_ptr<SetClass> TakeOut(SetClass* set); // null when it is not in here
-    void Insert(std::unique_ptr<SetClass> set);
+    Owned<SetClass> TakeOut(SetClass* set); // null when it is not in here
+    void Insert(Owned<SetClass> set);
     void Delete(SetClass* set);
 
     SetList sets;
