@@ -84,6 +84,12 @@ bool PyEmbed_HasModule(const ScriptName& name)
     return CallHostScript("is_script_name", name.Get()).Get() == Py_True;
 }
 
+bool PyEmbed_IsStandardModule(const std::string& name)
+{
+    const ScriptName package = name.substr(0, name.find('.'));
+    return PySet_Contains(PySys_GetObject("stdlib_module_names"), package.Get()) == 1;
+}
+
 PyObject* PyEmbed_ImportModule(const ScriptName& name)
 {
     if (PyObject* loaded = LoadedModule(name))

@@ -10,6 +10,8 @@
 
 // Whether the game has such a module, loaded or not. Does not import it.
 bool PyEmbed_HasModule(const ScriptName& name);
+// Whether it is a module of Python's standard library, or lies in one of its packages.
+bool PyEmbed_IsStandardModule(const std::string& name);
 // The module, imported if need be; null after an error, which has been reported. It belongs to the interpreter's table.
 _object* PyEmbed_ImportModule(const ScriptName& name);
 // Runs the module's file again; one that is not loaded is imported.

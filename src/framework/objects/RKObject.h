@@ -99,8 +99,8 @@ public:
     static RKObject* CreateByClassType(std::int32_t type, std::int32_t id); // null for an unknown type
 
     // Reads a record into the living object of its ID, or into a new one. Null, with nothing made, when the stream
-    // broke or the class is unknown or no T: the rest of the record then stays unread, and the caller's section has
-    // failed.
+    // broke, the class is unknown or no T, or the record has failed (`Record::Fail`): the rest of it then stays unread,
+    // and the caller's section has failed.
     template <class T = RKObject> static T* LoadObject(RKFileStream& stream, std::int32_t idOffset = 0);
 
     // All living objects of a class and those derived from it: their number, then their records. Loading stops at the

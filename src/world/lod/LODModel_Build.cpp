@@ -6,7 +6,6 @@
 #include "models/ImageManagerClass.h"
 #include "models/ModelTree.h"
 #include "models/RKModelManager.h"
-#include "network/RKNetwork.h"
 #include "world/lod/LODModelManager.h"
 
 namespace {
@@ -75,8 +74,7 @@ std::unique_ptr<ModelInstance> LODModel::CreateInstance()
     std::vector<ModelInstance::Level> built;
     for (auto level = levels.begin() + first; level != levels.end(); ++level) {
         built.push_back(LoadLevel(*level));
-        if (RKNetwork* const network = g_kVeldanModule.GetNetwork())
-            network->Update(); // a first build can take long enough for peers to time out
+        g_kVeldanModule.ServiceLongTask(); // a first build can take long enough for peers to time out
     }
     ++references;
     referenced = true;

@@ -1,6 +1,7 @@
 """Files that cannot be loaded, games that cannot be saved, and references that lead nowhere."""
 import collections
 import os
+import shutil
 import struct
 import zlib
 
@@ -12,7 +13,7 @@ HEADER_SIZE, VERSION_SIZE = 13, 4
 
 
 def direct(director):
-    for part in ('refused', 'unsaved', 'abandoned', 'remains'):
+    for part in ('refused', 'unsaved', 'abandoned', 'crafted', 'remains'):
         program = director.Start(part, {'window': part == 'abandoned'})
         yield program.HasEnded, 300.0
         for line, count in collections.Counter(program.ReadOutput().splitlines()).items():
@@ -109,6 +110,52 @@ def abandoned(stage):
               'the interface has sounds:', App.g_kSoundManager.GetSound('UIBeep') is not None)
     yield from Load(whole)
     stage.Log('then the file itself loads:', Coins(), 'coin')
+
+
+def Change(stage, data, section, old, new):
+    """Replaces the last place in a section that holds these bytes, or this number."""
+    old, new = (struct.pack('<i', value) if isinstance(value, int) else value for value in (old, new))
+    names, starts = zip(*stage.GetSavedSections())
+    index = names.index(section)
+    place = data.rindex(old, starts[index], starts[index + 1])
+    return Seal(data[:place] + new + data[place + len(old):])
+
+
+def crafted(stage):
+    """Files with a fitting checksum that hold what no game writes."""
+    import MissionLib
+    yield 1
+    App.Game_Create('Errand')
+    step, inner, outer = App.RKScriptAction_Create('Errand', 'Terminate'), App.RKSequence_Create(), App.RKSequence_Create()
+    inner.AddAction(step)
+    outer.AddAction(inner)
+    stepID, outerID = step.GetObjID(), outer.GetObjID()
+    App.g_kSoundManager.SetMaxSoundsAtOnce(777)
+    module.SaveMissionState('Errand')
+    for name in ('Disc/sfx/Errand/Speech/Line.wav', 'Home/sfx/Errand/Letter.txt'):
+        os.makedirs(os.path.dirname(name))
+        open(name, 'w').close()
+    module.SetGameName('Errand')
+    module.SetDataPath('Disc')
+    module.LoadEpisodeSounds('Speech')
+    shutil.rmtree('sfx/Errand')
+    module.SetGamePath('Home')
+    module.SaveToFile(FILE)
+    yield 1
+    whole = Read()
+
+    yield from Load(Change(stage, whole, 'mission states', b'Errand.msv', b'../Err.pyc'))
+    stage.Log('the sounds go below this installation:', os.listdir('sfx/Errand'), 'and not to the stored path:',
+              os.listdir('Home/sfx/Errand'), 'mission states:', os.listdir('data/MissionTemp'))
+    yield from Load(Change(stage, whole, 'actions', stepID, outerID))
+    App.RKAction_Cast(App.RKObject_GetRKObjectPtr(outerID)).Play()
+    stage.Log('a sequence inside itself has played to its end')
+    for section, old, new in (('sounds', 777, -1), ('actions', b'Errand', b'timeit')):
+        yield from Load(Change(stage, whole, section, old, new))
+        stage.Log('with', new, 'among the', section, 'the game is', App.Game_GetCurrentGame())
+    del MissionLib.ResetViewscreen
+    yield from Load(whole)
+    stage.Log('without ResetViewscreen the game is', App.Game_GetCurrentGame())
 
 
 def remains(stage):
