@@ -1,9 +1,10 @@
 """First Round: the Candlewether lies off Helmsreach and gets her orders."""
 import App
 import MissionLib
+import SnufferAI
 import Systems.Oriswell.Oriswell1
 
-MODELS = ("Chandler", "Lampwright")
+MODELS = ("Chandler", "Lampwright", "Snuffer")
 FREE_FLIGHT = 120.0     # seconds
 
 
@@ -16,6 +17,7 @@ def Initialize(kMission):
     kSet = MissionLib.BuildRegion(Systems.Oriswell.Oriswell1)
     MissionLib.PlacePlayer(kSet, (0.06, 4.0, -0.6), (-0.02, 1.0, 0.02))
     SendOatsheaf(kMission, kSet, kSet.GetObject("Helmsreach"))
+    SendSnuffer(kSet)
     MissionLib.PlayScene(Briefing(kMission))
 
 
@@ -26,6 +28,12 @@ def SendOatsheaf(kMission, kSet, kStation):
     eNear = App.Mission_GetNextEventType()
     kMission.AddPythonFuncHandlerForInstance(eNear, __name__ + ".OatsheafNear")
     MissionLib.WatchAround(kStation, 2.0, kFreighter, eNear, kMission)
+
+
+def SendSnuffer(kSet):
+    """A raider prowls around the freighter, and keeps away from the Candlewether."""
+    kSnuffer = MissionLib.PlaceShip(kSet, "Snuffer", "Snuffer 1", (2.8, 75.0, 1.28), (-1.0, 0.0, 0.0))
+    kSnuffer.SetAI(SnufferAI.CreateAI(kSnuffer, "Oatsheaf", "Candlewether"))
 
 
 def OatsheafNear(kMission, kEvent):

@@ -2,8 +2,8 @@
 import App
 
 PROWL_RADIUS = 60.0
-ALARM_RANGE = 150.0
-ALL_CLEAR_RANGE = 400.0
+ALARM_RANGE = 30.0      # less than the radius, or it would never dare to circle a prey that has an escort
+ALL_CLEAR_RANGE = 150.0
 
 
 def CreateAI(kShip, sPrey, sThreat):
