@@ -143,6 +143,17 @@ std::vector<std::string> PyEmbed_GetScriptModuleNames()
     return names;
 }
 
+// The interpreter looks a package's parent up in the table whenever it needs the package's path, and fails without it.
+static bool HasLoadedSubmodule(const std::string& package)
+{
+    PyObject* key;
+    for (Py_ssize_t i = 0; PyDict_Next(PyImport_GetModuleDict(), &i, &key, nullptr);)
+        if (const std::string_view name = ScriptConvert::Utf8Of(key);
+            name.starts_with(package) && name.substr(package.size()).starts_with('.'))
+            return true;
+    return false;
+}
+
 void PyEmbed_UnloadModulesExcept(std::span<const std::string> names)
 {
     const SecureScope secure;
@@ -160,7 +171,7 @@ void PyEmbed_UnloadModulesExcept(std::span<const std::string> names)
             PyObject* item = PyList_GET_ITEM(items.Get(), i);
             PyObject *key = PyTuple_GET_ITEM(item, 0), *module = PyTuple_GET_ITEM(item, 1);
             const std::string name(ScriptConvert::Utf8Of(key));
-            if (std::binary_search(kept.begin(), kept.end(), name) || !IsScriptModule(module))
+            if (std::binary_search(kept.begin(), kept.end(), name) || !IsScriptModule(module) || HasLoadedSubmodule(name))
                 continue;
             // Held by the table, by our list, and by its package: that last one can go.
             const std::size_t dot = name.rfind('.');

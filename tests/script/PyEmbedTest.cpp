@@ -95,4 +95,16 @@ TEST_F(PyEmbed, UnloadsWhatAGameImported)
         EXPECT_NE(std::find(before.begin(), before.end(), left), before.end()) << left;
 }
 
+TEST_F(PyEmbed, KeepsThePackagesAboveAModuleThatStays)
+{
+    Module("Holder", "");
+    Module("Outer/Inner/Leaf", "");
+    PyEmbed_ImportModule("Holder");
+    const auto before = PyEmbed_GetLoadedModuleNames();
+    ASSERT_TRUE(PyEmbed_RunString("import sys, Holder; __import__('Outer.Inner.Leaf')\n"
+                                  "Holder.held = [sys.modules['Outer.Inner'], sys.modules['Outer.Inner.Leaf']] * 2"));
+    PyEmbed_UnloadModulesExcept(before);
+    EXPECT_TRUE(PyEmbed_RunString("assert list(Holder.held[0].__path__)"));
+}
+
 } // namespace
