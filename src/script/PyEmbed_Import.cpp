@@ -171,7 +171,8 @@ void PyEmbed_UnloadModulesExcept(std::span<const std::string> names)
             PyObject* item = PyList_GET_ITEM(items.Get(), i);
             PyObject *key = PyTuple_GET_ITEM(item, 0), *module = PyTuple_GET_ITEM(item, 1);
             const std::string name(ScriptConvert::Utf8Of(key));
-            if (std::binary_search(kept.begin(), kept.end(), name) || !IsScriptModule(module) || HasLoadedSubmodule(name))
+            if (std::binary_search(kept.begin(), kept.end(), name) || !IsScriptModule(module) ||
+                HasLoadedSubmodule(name))
                 continue;
             // Held by the table, by our list, and by its package: that last one can go.
             const std::size_t dot = name.rfind('.');

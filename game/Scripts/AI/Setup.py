@@ -6,6 +6,7 @@ import importlib
 SHARED_MODULES = (
     "AI.PlainAI.CircleObject",
     "AI.PlainAI.Flee",
+    "AI.PlainAI.FollowWaypoints",
     "AI.PlainAI.Intercept",
     "AI.PlainAI.Stay",
     "AI.Preprocessors",

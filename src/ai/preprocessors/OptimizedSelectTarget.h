@@ -2,8 +2,7 @@
 
 #include "ai/PreprocessingAI.h"
 #include "ai/preprocessors/OSTEventHandler.h"
-
-#include <memory>
+#include "framework/objects/Ownership.h"
 
 // The built-in form of the script preprocessor "SelectTarget". It chooses which member of an object group the ship
 // attacks, and passes the name to the external function "SetTarget" of every node below it. Only a change of the name
@@ -68,7 +67,7 @@ private:
 
     ObjRef<ObjectGroup> targetGroup;
     ScriptRef targetGroupObject; // a group that a script has made lives only as long as its script object
-    std::unique_ptr<OSTEventHandler> eventHandler;
+    Owned<OSTEventHandler> eventHandler;
 
     OptionalText currentTarget;
     std::vector<Attacker> attackers;

@@ -72,6 +72,7 @@ def play(stage):
     yield from Circle(stage, 120)
 
     yield from Intercept(stage)
+    yield from FollowWaypoints(stage)
 
 
 def Scare(stage):
@@ -107,6 +108,31 @@ def Intercept(stage):
     yield 15.0
     ship = Ship('Snuffer 1')
     stage.Log('and stays', ship.GetVelocity().Length() < 0.01, ship.GetAngularVelocity().Length() < 0.01)
+
+
+reached = []
+
+
+def NoteWaypoint(ship, event):
+    reached.append(event.GetPlacement().GetName())
+
+
+def FollowWaypoints(stage):
+    x, y, z = Position('Snuffer 1')
+    previous = None
+    for name, offset in (('Astern', (0, -150, 0)), ('Above', (0, -150, 100)), ('Home', (60, 0, 0))):
+        waypoint = App.Waypoint_Create(name, 'Lane', None)
+        waypoint.SetTranslateXYZ(x + offset[0], y + offset[1], z + offset[2])
+        waypoint.UpdateNodeOnly()
+        if previous:
+            previous.InsertAfterObj(waypoint)
+        previous = waypoint
+    Ship('Snuffer 1').AddPythonFuncHandlerForInstance(App.ET_AI_REACHED_WAYPOINT, __name__ + '.NoteWaypoint')
+    leaf = Leaf('FollowWaypoints')
+    leaf.GetScriptInstance().SetFirstWaypoint('Astern')
+    yield from RunThenStay(leaf, 180.0)
+    yield 1
+    stage.Log('it has reached', *reached)
 
 
 def look(stage):
