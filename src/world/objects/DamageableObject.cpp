@@ -45,6 +45,7 @@ ClassHandlers DamageableObject::Handlers()
     return {
         On<&Self::ObjectDestroyedHandler>(ET_OBJECT_DESTROYED, "DamageableObject::ObjectDestroyedHandler"),
         On<&Self::CollisionEffectHandler>(ET_OBJECT_COLLISION, collisionEffect),
+        OnScript(ET_OBJECT_COLLISION, "Effects.CollisionEffect"), // runs first
         On<&Self::CollisionEffectHandler>(ET_HOST_OBJECT_COLLISION, collisionEffect),
         On<&Self::DeadObjectRemovalCheck>(ET_DEAD_OBJECT_REMOVAL_CHECK, "DamageableObject::DeadObjectRemovalCheck"),
         On<&Self::ConvertToDeadHulk>(ET_OBJECT_CONVERTED_TO_HULK, "DamageableObject::ConvertToDeadHulk"),

@@ -14,7 +14,6 @@
 #include "world/lod/LODModelManager.h"
 #include "world/lod/ModelInstance.h"
 #include "world/objects/DamageableObject.h"
-#include "world/objects/LightObjectClass.h"
 #include "world/sets/CurrentGame.h"
 #include "world/sets/SetManager.h"
 
@@ -169,7 +168,6 @@ Play Die(Stage& stage)
                      wreck->GetAngularVelocity().Length()));
     wreck->SetVelocity({});
     wreck->SetTranslateXYZ(-299, 0, 0);
-    g_kSetManager.ClearRenderedSet(); // nothing to see for the next 40 seconds
     co_yield 21.0;
     stage.Log(Format("299 behind the camera it stays: %d", wreck != nullptr));
     wreck->SetTranslateXYZ(-301, 0, 0);
@@ -186,6 +184,13 @@ Play Die(Stage& stage)
     for (const TestShip* victim : victims)
         stage.Log(Format("%s takes %s", victim->GetName(), victim->splash.c_str()));
 
+    DamageableObject* const rammed = PlaceLampwright(set, "Rammed", {0, 50, 0});
+    PlaceLampwright(set, "Ram", {0, 47, 0})->SetVelocity({0, 1, 0});
+    stage.TakeCalls();
+    co_yield {[&] { return !rammed->GetDamageVolumes().empty(); }, 3.0};
+    stage.Log(Format("a collision dents the hull, after %td calls of the effect script",
+                     std::ranges::count_if(stage.TakeCalls(), [](const std::string& call) { return call.ends_with("Effects.CollisionEffect"); })));
+
     DamageableObject* const cloaked = PlaceLampwright(set, "Cloaked", {100, 0, 0});
     cloaked->BeginClonedModel();
     cloaked->BeginClonedModel();
@@ -197,5 +202,25 @@ Play Die(Stage& stage)
                      cloaked->LineCollides({150, 0, 5}, {150, 0, -5})));
 }
 const CompiledPart die("wrecks", "death", Die);
+
+// -- Saved games ------------------------------------------------------------------------------------------------------
+
+Play KeepDamage(Stage& stage)
+{
+    const GameProgram program(stage);
+    DamageableObject* ship = PlaceLampwright(ShowEmptySet(), "Ship", {20, 0, 0});
+    ship->SetVisibleDamageRadiusModifier(2);
+    ship->AddModelDamageVolume({}, 0.2f, 50);
+    co_yield 1;
+    for (int i = 0; i < 3; ++i) {
+        co_yield stage.SaveGame("damage.sav");
+        co_yield stage.LoadGame("damage.sav");
+    }
+    ship = g_kSetManager.GetSet("Range")->GetClassObjectByName<DamageableObject>("Ship");
+    for (const MetaVolume& volume : ship->GetDamageVolumes())
+        stage.Log(Format("after three loads: a volume of radius %.2f and strength %.0f",
+                         volume.GetRadius() * ship->GetModelInstance()->GetScale(), volume.GetStrength()));
+}
+const CompiledPart keepDamage("wrecks", "volumes", KeepDamage);
 
 } // namespace wrecks
