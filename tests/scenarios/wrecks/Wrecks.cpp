@@ -189,7 +189,9 @@ Play Die(Stage& stage)
     stage.TakeCalls();
     co_yield {[&] { return !rammed->GetDamageVolumes().empty(); }, 3.0};
     stage.Log(Format("a collision dents the hull, after %td calls of the effect script",
-                     std::ranges::count_if(stage.TakeCalls(), [](const std::string& call) { return call.ends_with("Effects.CollisionEffect"); })));
+                     std::ranges::count_if(stage.TakeCalls(), [](const std::string& call) {
+                         return call.ends_with("Effects.CollisionEffect");
+                     })));
 
     DamageableObject* const cloaked = PlaceLampwright(set, "Cloaked", {100, 0, 0});
     cloaked->BeginClonedModel();

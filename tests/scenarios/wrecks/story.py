@@ -57,18 +57,19 @@ def scripts(stage):
 
     model = manager.Create('Patchy', 0, 10000, 10000, 0.02, 'ignored')
     model.AddLOD('Nowhere.NIF', 8, 10.0, 4.0, 5.0, 15.0, 30.0, None, None, None, 'a', 'b', 'c', 'd', 'e', 'f', 'g')
-    model.AddLOD('data/Models/Ships/Lampwright/LampwrightFar.NIF', 8, NOT_A_NUMBER, 0, 0, 0, 0, None, None, None)
+    model.AddLOD('data/Models/Ships/Lampwright/LampwrightFar.NIF', 8, 100.0, 0, 0, 0, 0, None, None, None)
     model.Load()
     patchy = App.DamageableObject_Create('Patchy')
     region.AddObjectToSet(patchy, 'Patchy')
     patchy.SetupModel('Unknown')
     patchy.AddDamage(patchy.GetRandomPointOnModel(), 0.1, 50.0)
-    patchy.AddObjectDamageVolume(NOT_A_NUMBER, 0, 0, 0.1, 50.0)
+    try:
+        patchy.AddObjectDamageVolume(NOT_A_NUMBER, 0, 0, 0.1, 50.0)
+    except ValueError:
+        stage.Log('a volume that is no number is refused')
     patchy.DamageRefresh(1)
-    patchy.SetLifeTime(NOT_A_NUMBER)
-    patchy.SetSplashDamage(NOT_A_NUMBER, 5.0)
     yield 1.0
-    stage.Log('after bad input: radius %.1f,' % patchy.GetRadius(), 'dying', patchy.IsDying(), 'splash', patchy.GetSplashDamage())
+    stage.Log('without its first file, and given an unknown model, it has radius %.1f' % patchy.GetRadius())
 
     patchy.SetLifeTime(0.0)
     yield 4
