@@ -162,14 +162,15 @@ def Refuse(stage, region):
     bad, good = AddShip(region, 'Bad', -2, 0, 0.0), AddShip(region, 'Good', 2, 0, 100)
     nothing = App.DamageableObject_Create('Nothing.NIF')
     region.AddObjectToSet(nothing, 'Nothing')
-    nowhere = Point(float('nan'), 0, 0)
-    for ship in (bad, nothing):
-        ship.SetMass(nowhere.x)
-        ship.SetTranslate(nowhere)
-        ship.SetVelocity(nowhere)
-        ship.SetAcceleration(nowhere)
-        ship.SetAngularVelocity(nowhere, 1)
-        ship.SetAngularAcceleration(nowhere)
+    nowhere = App.RKPoint3()
+    nowhere.SetXYZ(1e30, 0, 0)
+    nowhere.Scale(1e30)     # overflows
+    for setter in (bad.SetTranslate, bad.SetVelocity, bad.SetAcceleration, bad.SetAngularAcceleration):
+        try:
+            setter(nowhere)
+            stage.Log('an infinite point was accepted')
+        except ValueError:
+            pass
     yield 1
     good.SetVelocity(Point(0, 1, 0))
     yield 1.0
