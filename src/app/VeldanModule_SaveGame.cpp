@@ -34,7 +34,7 @@ void VeldanModule::SaveGame()
     LeaveOutEventsOfUnsavedObjects();
     PyEmbed_CallFunction("MainMenu.mainmenu", "PreSave");
     const std::string fileName = *saveFileName;
-    if (!IsInsideGameFolder(fileName))
+    if (!IsWritableByScripts(fileName))
         std::fprintf(stderr, "The game cannot be saved: scripts may not write %s.\n", fileName.c_str());
     else if (SavedGameFile::Write(fileName))
         lastGameFileName = fileName.c_str();

@@ -91,7 +91,7 @@ def unsaved(stage):
     yield 1
     stage.Log('a variable cannot be saved; the older file stays:', Read() == whole)
     del Errand.g_kLedger
-    for name in ('../outside.sav', FILE):
+    for name in ('../outside.sav', 'Scripts/Errand.py', FILE):
         module.SaveToFile(name)
         yield 1
     stage.Log('nothing is written outside:', not os.path.exists('../outside.sav'), 'and the next save works:', Read() != whole)
