@@ -182,7 +182,7 @@ void RKObject::DestroyObjectsUpTo(std::int32_t highestID)
     const std::vector<RKObject*> all = GetAllObjectsOfClass(ms_RTTI);
     for (RKObject* object : std::vector<ObjRef<RKObject>>(all.begin(), all.end()))
         if (object && object->objID >= FIRST_FREE_ID && object->objID <= highestID)
-            object->Destroy();
+            object->RequestDestroy();
 }
 
 std::vector<RKObject*> RKObject::GetAllObjectsOfClass(const ClassRecord& wanted)

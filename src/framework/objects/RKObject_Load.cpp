@@ -218,7 +218,7 @@ void RKObject::FixupWithoutMissingObjects()
                      isLost ? ", and is deleted" : "");
         object->awaitsFixup = false;
         if (isLost)
-            object->Destroy();
+            object->RequestDestroy();
         if (object) // an object that has an owner may refuse to die
             object->FixupPtrs();
     }
