@@ -190,6 +190,7 @@ float HXNumericBar::GetPositionFromAbsolutePercentage(float fraction) const
 void HXNumericBar::Resize(float width, float height, bool update)
 {
     RKUIObject::Resize(width, height, false);
+    width = GetWidth(), height = GetHeight(); // in whole pixels, so that resizing to the present size changes nothing
     const float trackHeight = height - g_kIconManager.ToScreenHeight(2);
 
     // The buttons come first: they call a script for their shape.
