@@ -27,7 +27,7 @@ void EscapeCourseAmongTwenty(benchmark::State& state)
         for (const EscapeCourse::Body& object : nearObjects)
             if (course.IsObstacle(object))
                 obstacles.push_back(object);
-        orders = course.Choose(obstacles);
+        orders = course.ComputeAvoidance(obstacles);
     }
     if (obstacles.size() != 3 || orders.direction.y > 0.5f)
         state.SkipWithError("the ship does not avoid the objects");

@@ -43,21 +43,21 @@ TEST(EscapeCourse, ObstaclesAreNearNowOrWithinTenSeconds)
 TEST(EscapeCourse, ShipStopsAndTurnsAwayOrDodges)
 {
     const Body rockAhead[] = {{{0, 80, 0}, {}, {}, 20}};
-    EXPECT_EQ(ShipAtSpeed(5).Choose(rockAhead).impulse, 0);
-    EXPECT_EQ(ShipAtSpeed(5).Choose(rockAhead).direction, -AHEAD);
+    EXPECT_EQ(ShipAtSpeed(5).ComputeAvoidance(rockAhead).impulse, 0);
+    EXPECT_EQ(ShipAtSpeed(5).ComputeAvoidance(rockAhead).direction, -AHEAD);
 
     const Body rockAbeam[] = {{{50, 0, 0}, {}, {}, 20}};
-    EXPECT_EQ(ShipAtSpeed(5).Choose(rockAbeam).impulse, 1);
-    EXPECT_LT(ShipAtSpeed(5).Choose(rockAbeam).direction.x, -0.7f);
+    EXPECT_EQ(ShipAtSpeed(5).ComputeAvoidance(rockAbeam).impulse, 1);
+    EXPECT_LT(ShipAtSpeed(5).ComputeAvoidance(rockAbeam).direction.x, -0.7f);
 
     // Backing away from an oncoming ship would keep it on its path, so the ship moves sideways.
     const Body oncoming[] = {{{5, 150, 0}, {0, -10, 0}, {}, 10}};
-    const NiPoint3 dodge = ShipAtSpeed(5).Choose(oncoming).direction;
+    const NiPoint3 dodge = ShipAtSpeed(5).ComputeAvoidance(oncoming).direction;
     EXPECT_EQ(dodge.y, 0);
     EXPECT_LE(dodge.x, 0);
 
     const Body coincident[] = {{{}, {}, {}, 20}};
-    EXPECT_NEAR(ShipAtSpeed(5).Choose(coincident).direction.Length(), 1, 1e-5);
+    EXPECT_NEAR(ShipAtSpeed(5).ComputeAvoidance(coincident).direction.Length(), 1, 1e-5);
 }
 
 TEST(PowerShares, SharesFollowTheMainBattery)

@@ -84,7 +84,7 @@ std::optional<EscapeCourse::Orders> AvoidObstacles::FindAvoidance(const ShipClas
     obstacles.clear();
     for (const Sighting& sighting : sightings)
         obstacles.push_back(MakeBody(*sighting.object));
-    return course.Choose(obstacles);
+    return course.ComputeAvoidance(obstacles);
 }
 
 void AvoidObstacles::RememberObstacle(const ObjectClass& object)

@@ -30,7 +30,7 @@ float ComputeClearance(const EscapeCourse::Body& ship)
 float GetGrownRadius(float radius) { return radius > 25 ? std::min(1.25f * radius, radius + 125) : radius; }
 
 // Whether a point that moves from `start` by `step` crosses the surface of a sphere around the origin.
-bool CrossesSphere(const NiPoint3& start, const NiPoint3& step, float radius)
+bool SweptContact(const NiPoint3& start, const NiPoint3& step, float radius)
 {
     const float a = step.SqrLength(), halfB = step.Dot(start), c = start.SqrLength() - radius * radius;
     const float discriminant = halfB * halfB - a * c;
@@ -123,14 +123,14 @@ bool EscapeCourse::IsObstacle(const Body& other) const
     NiPoint3 start = offset;
     for (int step = 1; step <= LOOK_AHEAD_STEPS; ++step) {
         const NiPoint3 end = offset + GetTravel(velocity, acceleration, static_cast<float>(step) * LOOK_AHEAD_STEP);
-        if (CrossesSphere(start, end - start, clearance))
+        if (SweptContact(start, end - start, clearance))
             return true;
         start = end;
     }
     return false;
 }
 
-EscapeCourse::Orders EscapeCourse::Choose(std::span<const Body> obstacles) const
+EscapeCourse::Orders EscapeCourse::ComputeAvoidance(std::span<const Body> obstacles) const
 {
     static std::vector<Threat> threats; // keeps its memory between calls
     threats.clear();

@@ -29,7 +29,7 @@ public:
     bool IsObstacle(const Body& other) const;
 
     // Prefers directions that lead away from near obstacles and across the paths of moving ones, then small turns.
-    Orders Choose(std::span<const Body> obstacles) const;
+    Orders ComputeAvoidance(std::span<const Body> obstacles) const;
 
 private:
     Body ship;
