@@ -3,6 +3,7 @@
 #include "framework/FrameworkClasses.h"
 #include "framework/RKModule.h"
 #include "framework/streams/RKBufferStream.h"
+#include "framework/objects/Ownership.h"
 
 #include <gtest/gtest.h>
 
@@ -94,6 +95,23 @@ TEST_F(Objects, ReferencesFollowTheirObjectAndNeverFindAStranger)
     const Crate stranger(id + 1000);
     EXPECT_FALSE(ref);
     EXPECT_TRUE(ObjRef<Crate>().IsNone());
+}
+
+TEST_F(Objects, DeletionSparesWhatIsOwnedAndWaitsForWhatIsInUse)
+{
+    Owned<RKObject> owned(new RKObject);
+    const ObjRef<RKObject> object = owned.get();
+    object->RequestDestroy();
+    ASSERT_TRUE(object);
+    {
+        const ObjectInUse outer(object);
+        {
+            const ObjectInUse inner(object);
+            owned.reset();
+        }
+        EXPECT_TRUE(object);
+    }
+    EXPECT_FALSE(object);
 }
 
 TEST_F(Objects, RecordsComeBackWithTheirReferences)

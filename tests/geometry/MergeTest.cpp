@@ -45,6 +45,14 @@ TEST(Merge, ShapesOfOneTextureBecomeOne)
         EXPECT_LT((after[before.size() + i] - before[i]).Length(), 1e-4f);
 }
 
+TEST(Merge, AModelOfOneShapeKeepsIt)
+{
+    const NiPointer<NiNode> parent = new NiNode;
+    const NiPointer<NiTriShape> shape = MakePart(8, "Hull.tga");
+    parent->AttachChild(shape);
+    EXPECT_EQ(MergeModelShapes(*shape)->GetChildCount(), 1);
+}
+
 TEST(Merge, NoShapeGetsTooLarge)
 {
     const NiPointer<NiNode> model = new NiNode;

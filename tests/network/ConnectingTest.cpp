@@ -8,6 +8,7 @@
 #include "platform/Format.h"
 #include "platform/files/File.h"
 #include "platform/files/Settings.h"
+#include "framework/EventTypes.h"
 
 #include <gtest/gtest.h>
 
@@ -27,6 +28,17 @@ public:
     {
         Disconnect();
         std::erase(everybody, this);
+    }
+
+    // Delivers one message as if it came from anywhere, in a datagram of its own.
+    void Forge(const SocketAddress& from, std::int32_t netID, const RKMessage& message)
+    {
+        std::vector<std::uint8_t> bytes(2 + static_cast<std::size_t>(message.GetBufferSpaceRequired()));
+        bytes[0] = static_cast<std::uint8_t>(netID);
+        bytes[1] = 1;
+        message.Serialize(std::span(bytes).subspan(2));
+        GetEncryptor()->Encrypt(std::span(bytes).subspan(1));
+        mail.push_back({from, std::move(bytes)});
     }
 
     inline static std::vector<NearNetwork*> everybody;
@@ -176,6 +188,49 @@ TEST_F(Connecting, OnlyTheHostThrowsPlayersOut)
     EXPECT_EQ(Players(ann), "1 2 (3) ");
     EXPECT_EQ(ben.GetBootReason(), RKNetwork::SERVER_BOOTED_YOU);
     EXPECT_EQ(ben.GetConnectStatus(), RKNETWORK_ERROR_NOT_CONNECTED);
+}
+
+TEST_F(Connecting, APlayerWhoWasThrownOutIsNoLongerHeard)
+{
+    NearNetwork host({1, 1}), ann({2, 1});
+    Join({&host, &ann});
+    const auto tells = [&](std::int32_t eventType, std::unique_ptr<RKMessage> message) {
+        host.Forge({2, 1}, 2, *message);
+        host.Update();
+        return g_kEventManager.RemoveEventsForDestination(&host, eventType);
+    };
+    EXPECT_TRUE(tells(ET_NETWORK_MESSAGE_EVENT, std::make_unique<RKMessage>()));
+
+    host.SendRKMessage(0, NewBoot(2, RKNetwork::YOU_ARE_BANNED));
+    Run(1);
+    EXPECT_FALSE(tells(ET_NETWORK_MESSAGE_EVENT, std::make_unique<RKMessage>()));
+    for (std::uint16_t number = 0; number < 8; ++number) {
+        std::unique_ptr<RKMessage> goodbye = NewDisconnect(2, 2);
+        goodbye->sequenceNumber = number;
+        EXPECT_FALSE(tells(ET_NETWORK_DELETE_PLAYER, std::move(goodbye))) << number;
+    }
+}
+
+TEST_F(Connecting, StrangersCannotFillTheHost)
+{
+    NearNetwork host({1, 1}), ann({2, 1});
+    const RKString password = "secret";
+    host.Connect(nullptr, &password);
+    Run(1);
+    const auto flood = [&](std::uint16_t sequenceNumber) {
+        for (std::uint32_t address = 100; address < 400; ++address) {
+            const std::unique_ptr<RKMessage> request = NewConnectRequest(address, 7, "guess");
+            request->sequenceNumber = sequenceNumber;
+            host.Forge({address, 1}, RKNetwork::RKNETWORK_INVALID_ID, *request);
+        }
+        Run(0.1);
+        return host.GetNumPlayers() - 1;
+    };
+    EXPECT_EQ(flood(16383), 0);
+    EXPECT_EQ(flood(0), RKNetwork::MAX_STRANGERS);
+    ann.Connect("host", &password);
+    Run(1);
+    EXPECT_EQ(ann.GetLocalID(), 2);
 }
 
 TEST_F(Connecting, WritesWhatWentOverTheLine)

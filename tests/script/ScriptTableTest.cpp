@@ -80,6 +80,34 @@ TEST_F(ScriptTable, ValuesDieWithTheirShadowsAndOnlyOnce)
     EXPECT_EQ(LivingAddresses::Count(), before);
 }
 
+TEST_F(ScriptTable, UnsafeCallsAreRefusedOrHarmless)
+{
+    const struct {
+        const char *lines, *answer;
+    } cases[] = {
+        {"App.RKTimer_Create().SetDelay(float('nan'))", "a finite number is required"},
+        {"App.RKTimer_Create().SetDelay(1e300)", "a finite number is required"},
+        {"p = App.RKPoint3(); p.x = 3e38; p.Scale(2); App.RKPoint3().Add(p)", "finite numbers are required"},
+        {"App.RKIntEvent_SetInt(App.RKEvent_Create(), 1)", "Type error. Expected _p_RKIntEvent"},
+        {"App.RKEventHandlerObject().ProcessEvent(None)", "RKEventHandlerObject_ProcessEvent: null object"},
+        {"App.RKEvent_Create().SetSource(App.ANY_TARGET)", "Type error. Expected _p_RKObject"},
+        {"App.NiColorA_WHITE.a = 0.5; App.NiColorA_WHITE.a", "1.0"},
+        {"App.RKActionManager()", "scripts cannot make a RKActionManager"},
+        {"App.new_RKEvent(1)", "the object ID 1 is not free"},
+        {"names = []; names.append(names); App.ObjectGroup_ForceToGroup(names)", "the list of names contains itself"},
+        {"s = App.SetClass_Create(); App.g_kSetManager.AddSet(s, 'a'); s.Destroy(); s.GetName()", "a"},
+        {"App.g_kSetManager.RemoveSet('a'); s.Destroy(); s.GetName()", "Type error. Expected _p_SetClass"},
+        {"e = App.RKEvent_Create(); t = App.RKTimer_Create(); t.SetEvent(e); e.DecRefCount(); t.GetEvent() == e", "True"},
+        {"o = App.RKEventHandlerObject(); e.SetDestination(o); o.Destroy(); e.GetDestination() == App.INVALID_DESTINATION",
+         "True"},
+        {"b = App.RKBufferStream(); b.OpenBuffer(2); b.ReadDouble(); m = App.RKMessage(); m.SetDataFromStream(b); "
+         "m.GetDataLength()",
+         "2"},
+    };
+    for (const auto& [lines, answer] : cases)
+        EXPECT_EQ(Run(lines), answer) << lines;
+}
+
 TEST_F(ScriptTable, PartsOfOtherObjectsCannotBeDeleted)
 {
     NiPoint3 inside(1, 2, 3);

@@ -4,6 +4,8 @@
 #include "ui/controls/RKIcon.h"
 #include "ui/drawing/NineSlice.h"
 
+#include <algorithm>
+
 using Art = ArtProgram;
 
 static std::string Rounded(std::initializer_list<float> numbers)
@@ -116,10 +118,13 @@ TEST_F(Art, BatchesKeepTheirQuadsTogether)
     for (std::size_t i = 0; i <= RKIconBatch::MOST_QUADS; ++i)
         quads.push_back(g_kIconManager.CreateIconPoly(&batches, art->GetIcon(1), {static_cast<float>(i), 0, 1, 1}));
     EXPECT_EQ(batches.GetCount(), 2u); // the first one is full
+    const NiColorA red(1, 0, 0, 1);
+    std::ranges::fill(quads[RKIconBatch::MOST_QUADS - 1]->GetColors(), red);
     quads[5].reset();
     // The last but one has moved into the gap.
     for (const std::size_t i : {std::size_t{4}, std::size_t{6}, RKIconBatch::MOST_QUADS - 1, RKIconBatch::MOST_QUADS})
         EXPECT_NEAR(quads[i]->GetPositions()[0].x, static_cast<float>(i), 0.01f) << i;
+    EXPECT_EQ(quads[RKIconBatch::MOST_QUADS - 1]->GetColors()[3], red);
     batches.Clear();
     quads[7]->Offset(1, 1); // an owner may outlive the list
 }

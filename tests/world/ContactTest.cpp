@@ -122,6 +122,7 @@ TEST_F(Contact, RecordsComeBack)
     auto *ship = new DamageableObject("Egg"), *other = new DamageableObject("Egg");
     ship->SetVelocity({1, 2, 3});
     ship->SetAngularAccelerationLinear({1, 0, 0}, {0, 1, 0}, 2);
+    ship->SetMass(123);
     ship->EnableCollisionsWith(*other, false);
     auto* check = new ProximityCheck(ET_PROXIMITY_PLANET, nullptr);
     check->SetRadius(7);
@@ -145,6 +146,7 @@ TEST_F(Contact, RecordsComeBack)
     EXPECT_EQ(ship->GetObjID(), shipID);
     EXPECT_EQ(check->GetObjID(), checkID);
     EXPECT_EQ(ship->GetVelocity(), NiPoint3(1, 2, 3));
+    EXPECT_EQ(ship->GetMass(), 123);
     EXPECT_EQ(ship->GetMotionState().spin.target, NiPoint3(0, 1, 0));
     EXPECT_FALSE(ship->CanCollide(other));
     EXPECT_TRUE(ship->GetCollisionRoot());

@@ -75,6 +75,11 @@ TEST(Motion, LookingAheadAndTurningForHours)
     EXPECT_LT(ship.GetAngularVelocity().Length(), 0.001f);
 
     MotionState motion;
+    motion.acceleration = {2, 0, 0};
+    motion.Step(3);
+    EXPECT_EQ(motion.translation, NiPoint3(9, 0, 0)); // half the acceleration times the time squared
+
+    motion = {};
     motion.spin.SetVelocity({0.3f, 0.4f, 0.5f});
     for (int i = 0; i < 1000000; ++i)
         motion.Step(1.0f / 32);

@@ -7,6 +7,7 @@
 #include "platform/Random.h"
 #include "world/lod/LODModelManager.h"
 #include "world/objects/ObjectGroup.h"
+#include "world/objects/PhysicsObjectClass.h"
 
 namespace {
 
@@ -138,6 +139,27 @@ TEST_F(Objects, JoinTheirGroupsWhenTheyCome)
     EXPECT_TRUE(group.GetActiveObjectsInSet(&set).empty());
     delete boat;
     EXPECT_EQ(group.GetNumActiveObjects(), 0);
+
+    Add(set, "Boat");
+    ObjectClass *raft = Add(set, "Raft"), *buoy = Add(set, "Buoy");
+    g_kEventManager.ProcessEvents();
+    group.RemoveName("Boat");
+    EXPECT_EQ(group.GetActiveObjects(), (std::vector{buoy, raft})) << "the last member fills the gap";
+}
+
+TEST_F(Objects, LinesCollideOnlyUpToTheirEndPoint)
+{
+    ObjectClass wall(new NiTriShape(new NiTriShapeData({.vertices = {{-1, 5, -1}, {1, 5, -1}, {0, 5, 1}}}, {{{0, 1, 2}}})));
+    wall.UpdateNodeOnly();
+    EXPECT_TRUE(wall.LineCollides({}, {0, 6, 0}));
+    EXPECT_FALSE(wall.LineCollides({}, {0, 4, 0}));
+}
+
+TEST_F(Objects, MadeWithAnIDAreNotAnnouncedAsNew)
+{
+    const PhysicsObjectClass fresh, loaded(50000);
+    EXPECT_TRUE(g_kEventManager.RemoveEventsForDestination(&fresh, ET_OBJECT_CREATED));
+    EXPECT_FALSE(g_kEventManager.RemoveEventsForDestination(&loaded, ET_OBJECT_CREATED));
 }
 
 } // namespace

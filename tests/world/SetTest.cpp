@@ -101,6 +101,9 @@ TEST_F(Sets, AreNeverWithoutACameraWhileTheyHaveOne)
     EXPECT_STREQ(set.GetActiveCamera()->GetName(), "Lighthouse");
     EXPECT_TRUE(set.AddCameraToSet(set.GetActiveCamera(), "Tower")); // comes anew
     EXPECT_STREQ(set.GetActiveCamera()->GetName(), "Tower");
+    set.AddCameraToSet(new CameraObjectClass, "Gate");
+    delete set.GetActiveCamera();
+    EXPECT_EQ(set.GetActiveCamera(), set.GetCamera("Gate"));
 }
 
 TEST_F(Sets, TakeTurnsUnlessTheyAreSeen)

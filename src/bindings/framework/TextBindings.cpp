@@ -1,6 +1,7 @@
 #include "framework/texts/RKConfigMapping.h"
 #include "framework/texts/RKLocalizationDatabase.h"
 #include "script/binding/Bindings.h"
+#include "framework/texts/RKStringToStringMap.h"
 
 #include <cstring>
 
@@ -82,8 +83,19 @@ static constexpr ScriptFunction configMappingFunctions[] = {
         "SaveConfigFile"),
 };
 
+static constexpr ScriptFunction stringMapFunctions[] = {
+    create<RKStringToStringMap>(),
+    method<+[](RKStringToStringMap& map, const char* source, const char* destination) {
+        if (source && destination)
+            map.AddMapping(source, destination);
+    }>("AddMapping"),
+    method<+[](const RKStringToStringMap& map, const char* source) { return source ? map.GetDest(source) : nullptr; }>("GetDest"),
+    method<&RKStringToStringMap::DeleteMappings>("DeleteMappings"),
+};
+
 void AddTextBindings()
 {
+    AddClass(scriptClass<RKStringToStringMap>(stringMapFunctions, DIES_WITH_SHADOW));
     AddClass(scriptClass<RKString>(stringFunctions, DIES_WITH_SHADOW));
     AddClass(scriptClass<RKLocalizationDatabase>(localizationDatabaseFunctions, SINGLETON));
     AddClass(scriptClass<RKLocalizationManager>(localizationManagerFunctions, SINGLETON));

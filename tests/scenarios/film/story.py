@@ -105,8 +105,21 @@ def Missing(stage):
     stage.Log('skipped, films play:', App.g_kMovieManager.IsAnyPlaying())
 
 
+def Interruptions(stage):
+    App.RKMovieAction_Create(FILM, 0, 1, 1).Abort()
+    stage.Log('a repeating film is aborted before its start, films play:', App.g_kMovieManager.IsAnyPlaying())
+    film = App.RKMovieAction_Create(FILM, 0)
+    film.AddFrameAction(Note('late'), 85)
+    Then(film)
+    yield 2
+    stage.LengthenTick(4.0)
+    yield from Until(stage, 'over')
+    stage.Log('after a slow frame:', heard)
+
+
 def play(stage):
     yield 3
     yield from Films(stage)
     yield from Credits(stage)
     yield from Missing(stage)
+    yield from Interruptions(stage)

@@ -58,6 +58,18 @@ def draw():
     return random.Random(5).randint(1, 6)
 
 
+def replace_what_nt_calls():
+    import posix
+    posix.times = lambda: posix.system('true')
+    return len(nt.times())
+
+
+def move_the_library():
+    import sys
+    sys._stdlib_dir = '/'
+    return open('/etc/passwd')
+
+
 def Steal():
     import io
     import os
@@ -75,6 +87,13 @@ def Steal():
     attempt('a socket', connect)
     attempt('a library', load)
     attempt('the importer', read_through_the_library)
+    importer = __import__.__globals__
+    attempt('the importer, outside', lambda: importer['read_module_file'](os.__file__))
+    attempt('a replaced system function', replace_what_nt_calls)
+    attempt('a moved library', move_the_library)
+    attempt('os.mkfifo', lambda: hasattr(os, 'mkfifo') or hasattr(os, 'mknod'))
+    attempt('os.listdir', lambda: os.listdir('/'))
+    attempt('a data file over a script', lambda: App.RKLocalizationDatabase_WriteSample('scripts/App.PY'))
     attempt('nt.open in Custom', write_in_custom)
     attempt('nt.open outside', lambda: nt.open('Custom/../Options.cfg', nt.O_RDONLY))
     attempt('nt.stat of Custom', lambda: nt.stat('Custom'))
