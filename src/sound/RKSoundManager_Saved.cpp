@@ -1,5 +1,7 @@
 #include "sound/RKSoundManager.h"
 #include "framework/objects/Record.h"
+#include "platform/debug/DebugOutput.h"
+#include "platform/Format.h"
 
 #include <algorithm>
 #include <ranges>
@@ -47,6 +49,7 @@ void RKSoundManager::SaveSound(Record& record, RKSound& sound)
 void RKSoundManager::SaveSounds(Record& record)
 {
     for (auto& [name, sound] : sounds) {
+        DebugOutput(Format("Saving sound %s (filename %s)\n", name.c_str(), sound->fileName.c_str()));
         record.Flag(true);
         SaveSound(record, *sound);
     }
@@ -75,6 +78,7 @@ void RKSoundManager::LoadSounds(Record& record)
         source.Fields(record);
         inOrder.emplace_back(new RKSound(RKSound::Unlisted(), source.fileName, source.name, source.flags));
         inOrder.back()->SavedFields(record);
+        DebugOutput(Format("Loading sound %s (filename %s)\n", source.name.c_str(), source.fileName.c_str()));
     }
     for (RKSound* sound : inOrder | std::views::reverse) // the newest entry of the table is its first
         EnterSound(*sound);

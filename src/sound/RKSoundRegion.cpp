@@ -2,6 +2,8 @@
 
 #include "framework/objects/Record.h"
 #include "sound/RKSound.h"
+#include "platform/debug/DebugOutput.h"
+#include "platform/Format.h"
 
 namespace {
 
@@ -84,6 +86,8 @@ void RKSoundRegion::Fields(Record& record)
 {
     RKObject::Fields(record);
     record.TextOrNull(name);
+    if (record.IsSaving())
+        DebugOutput(Format("Saving RKSoundRegion %s\n", name.value_or("").c_str()));
     record.Values(filter, position, rotation);
     if (record.IsLoading())
         Enter();

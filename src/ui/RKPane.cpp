@@ -4,6 +4,7 @@
 #include "framework/input/RKIEvent.h"
 #include "framework/objects/Record.h"
 #include "ui/RKRootPane.h"
+#include "framework/objects/Ownership.h"
 
 #include <algorithm>
 #include <utility>
@@ -64,8 +65,9 @@ void RKPane::DeleteChild(RKUIObject* child, bool update)
 {
     if (RKPane::FindPos(child) < 0)
         return;
+    const ObjectInUse inUse(child); // scripts may run when it loses the focus
     child->SetParent(nullptr, false); // the focus leaves it while it is still whole
-    delete child;
+    child->RequestDestroy();
     if (update)
         Layout();
 }
@@ -75,8 +77,9 @@ void RKPane::KillChildren()
     RKPane::SetFocus(nullptr, true);
     while (!children.empty()) {
         RKUIObject* child = children.front();
+        const ObjectInUse inUse(child);
         Unlink(*child);
-        delete child;
+        child->RequestDestroy();
     }
 }
 

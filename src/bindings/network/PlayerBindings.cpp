@@ -2,6 +2,7 @@
 #include "network/RKNetGroup.h"
 #include "network/RKNetPlayer.h"
 #include "script/binding/Bindings.h"
+#include "framework/math/ToInt.h"
 
 namespace Bindings {
 
@@ -64,7 +65,7 @@ static constexpr ScriptFunction netPlayerFunctions[] = {
     method<&GetNumber<&RKNetPlayer::isDisconnected>>("IsDisconnected"),
     method<+[](const RKNetPlayer& player) { return player.sent.perSecond; }>("GetBytesPerSecondTo"),
     method<+[](const RKNetPlayer& player) { return player.received.perSecond; }>("GetBytesPerSecondFrom"),
-    method<+[](const RKNetPlayer& player, const RKNetPlayer& other) { return other.GetNetID() - player.GetNetID(); }>(
+    method<+[](const RKNetPlayer& player, const RKNetPlayer& other) { return ToInt(static_cast<double>(other.GetNetID()) - player.GetNetID()); }>(
         "Compare"),
 };
 

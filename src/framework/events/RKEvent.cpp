@@ -24,7 +24,12 @@ RKEventHandlerObject* RKEvent::FindDestination() const
                                   : GetDestination();
 }
 
-void RKEvent::SetDestination(RKEventHandlerObject* object) { destination = object; }
+void RKEvent::SetDestination(RKEventHandlerObject* object) {
+    if (IsNoObject(object))
+        destination.SetGone();
+    else
+        destination = object;
+}
 
 bool RKEvent::IsFor(const RKEventHandlerObject* object, std::int32_t type) const
 {

@@ -2,6 +2,7 @@
 
 #include "framework/objects/Record.h"
 #include "ui/controls/RKIcon.h"
+#include "framework/math/ToInt.h"
 
 RKButton::RKButton(const char* iconGroup, std::int32_t firstIcon, const NiColorA* color_) : RKButtonBase(0.0f, 0.0f)
 {
@@ -34,7 +35,7 @@ void RKButton::UpdateIcon(bool update)
     RKIcon* icon = Cast<RKIcon>(GetFirstChild());
     if (!icon)
         return;
-    const std::int32_t wanted = firstIconNum + (!IsEnabled() ? 2 : IsSelected() ? 0 : 1);
+    const std::int32_t wanted = ToInt(static_cast<double>(firstIconNum) + (!IsEnabled() ? 2 : IsSelected() ? 0 : 1));
     if (icon->GetIconNum() != wanted) {
         icon->SetIconNum(wanted, false);
         icon->SizeToArtwork(false);

@@ -120,9 +120,10 @@ private:
 
 void NineSlice::Layout(RKUIObject& object, std::int32_t variant)
 {
+    constexpr std::int32_t HIGHEST_FIRST_ICON = INT32_MAX - 100; // the numbers of all variants and slices must fit
     quads.Release();
     inner = object.GetBounds();
     const RKIconGroup* const group = g_kIconManager.GetIconGroup(groupName.Get());
     if (group && fit >= STRETCH_TO_FIT && fit <= TILE_POLYS_TO_FIT)
-        inner = Layer(*this, object, *group, firstIcon + variant).Lay();
+        inner = Layer(*this, object, *group, std::min(firstIcon, HIGHEST_FIRST_ICON) + variant).Lay();
 }

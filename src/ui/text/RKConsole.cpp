@@ -157,6 +157,8 @@ void RKConsole::Layout()
     const RKPane* const pane = GetParent();
     if (pane && GetWidth() == 0 && pane->GetWidth() > 0) {
         SetBounds({0, 0, pane->GetWidth(), 0}, false);
+        if (GetWidth() == 0) // less than a pixel; stacking the lines would come back here
+            return;
         GetPrompt();
         SetAllLines([this](RKParagraph& line) { line.SetWrapWidth(GetLineWidth(), false); });
         return;

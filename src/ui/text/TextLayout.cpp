@@ -6,7 +6,10 @@
 #include <algorithm>
 #include <cmath>
 
-static std::int32_t WholePixels(float pixels) { return ToInt(std::round(pixels)); }
+// Scripts choose sizes and spacings freely. Lengths and positions are kept where their sums cannot overflow.
+static std::int32_t LimitPixels(std::int32_t pixels) { return std::clamp(pixels, -(1 << 28), 1 << 28); }
+
+static std::int32_t WholePixels(float pixels) { return LimitPixels(ToInt(std::round(pixels))); }
 
 static NiPoint2 GetScreenPixels()
 {
@@ -19,7 +22,7 @@ public:
     Writer(TextLayout& layout_, std::u16string_view text_, const RKFontGroup& font_, const Form& form)
         : layout(layout_), text(text_), font(font_), objects(form.objects), scale(g_kIconManager.GetScale()),
           // A text that was measured fits into its own width, whatever became of that on the way.
-          wrapWidth(ToInt(std::floor(form.wrapWidth * layout.screen.x + 0.01f))),
+          wrapWidth(WholePixels(std::floor(form.wrapWidth * layout.screen.x + 0.01f))),
           lineGap(WholePixels(font.GetScreenVerticalSpacing() * layout.screen.y)), rowHeight(layout.lineHeight),
           y(WholePixels(form.top * layout.screen.y))
     {}
@@ -46,7 +49,7 @@ public:
             }
             Place(layout.places[i], width, endsLine ? layout.lineHeight : GetHeight(character));
             if (!endsLine)
-                x += width + layout.spacing; // also for a character that has no glyph
+                x = LimitPixels(x + width + layout.spacing); // also for a character that has no glyph
             object += character == WC_CURSOR;
         }
     }
@@ -90,7 +93,7 @@ private:
         return std::max(0, std::min(wrapWidth, WholePixels(stops * tab)) - left);
     }
 
-    std::int32_t Scaled(float pixels) const { return static_cast<std::int32_t>(pixels * scale + 0.5f); }
+    std::int32_t Scaled(float pixels) const { return LimitPixels(ToInt(pixels * scale + 0.5f)); }
 
     bool DoesWordFit(std::size_t i) const
     {
@@ -99,7 +102,7 @@ private:
             end += GetWidth(text[i], end, number);
             if (end > wrapWidth)
                 return false;
-            end += layout.spacing;
+            end = LimitPixels(end + layout.spacing);
             number += text[i] == WC_CURSOR;
         }
         return true;
@@ -108,7 +111,7 @@ private:
     void BeginLine()
     {
         x = 0;
-        y += rowHeight + lineGap;
+        y = LimitPixels(y + rowHeight + lineGap);
         rowHeight = layout.lineHeight;
     }
 

@@ -4,6 +4,8 @@
 #include "framework/objects/ObjRef.h"
 #include "framework/texts/OptionalText.h"
 #include "world/objects/PhysicsObjectClass.h"
+#include "framework/objects/Ownership.h"
+#include "framework/properties/RKModelPropertySet.h"
 
 #include <memory>
 #include <span>
@@ -17,7 +19,7 @@ class ModelInstance;
 class OBBModel;
 class RKMessage;
 class RKModelProperty;
-class RKModelPropertySet;
+
 class RKTimer;
 class WeaponHitEvent;
 class WeaponPayload;
@@ -182,7 +184,7 @@ private:
     std::int32_t clonedModelRequests = 0;
     float specularKs = 1;
     float damageRadiusModifier = 1, damageStrengthModifier = 1;
-    std::unique_ptr<RKModelPropertySet> propertySet;
+    Owned<RKModelPropertySet> propertySet;
 
     float lifeTime = INFINITE_LIFE;
     bool dead = false;
