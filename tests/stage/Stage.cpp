@@ -35,7 +35,7 @@ void Stage::Play()
     } catch (const std::exception& error) {
         Log(Format("tick %d: %s", tick, error.what()));
     }
-    if (const int living = CountEngineObjects()) {
+    if (const int living = CountEngineObjects(); living && !mayLeaveOrphans) {
         Log(Format("engine objects left: %d", living));
         SetDebugOutput(true);
         NiObject::ReportLiving();
@@ -138,7 +138,8 @@ void Stage::NoteCall(const char* module, const char* function)
         Random::Seed(1);
     if (hook == "PostSave" && saveCheck) {
         for (const std::string& fault : saveCheck->GetFaults())
-            Log("save check: " + fault);
+            if (!mayLeaveOrphans)
+                Log("save check: " + fault);
         savedSections = saveCheck->GetSections();
         saveCheck.reset();
     }

@@ -32,6 +32,9 @@ public:
     void Play();
     // A program that ends before its part is a fault, unless the part has said this.
     void AllowEnd() { mayEnd = true; }
+    // Objects that nobody owns are faults too: saved references to them, and what is left of them at the end. A part
+    // that makes such objects on purpose says this.
+    void AllowOrphans() { mayLeaveOrphans = true; }
     bool HasWindow() const { return hasWindow; } // does the game have one?
 
     // Writes a line of the scene's log, in other parts than "play" with the part's name in front.
@@ -118,6 +121,7 @@ private:
     bool hasWindow;
     int tick = 0;
     bool mayEnd = false;
+    bool mayLeaveOrphans = false;
     double hitch = 0;
     SoundTrack sound;
     std::vector<std::string> calls;

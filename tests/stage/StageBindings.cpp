@@ -81,6 +81,7 @@ constexpr ScriptFunction picture[] = {
 
 constexpr ScriptFunction stage[] = {
     method<&Stage::AllowEnd>("AllowEnd"),
+    method<&Stage::AllowOrphans>("AllowOrphans"),
     method<&Stage::HasWindow>("HasWindow"),
     method<+[](const Stage& s, ScriptRest words) { s.Log(Words(words)); }>("Log"),
     method<&Stage::HasLogged>("HasLogged"),

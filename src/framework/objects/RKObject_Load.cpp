@@ -4,6 +4,7 @@
 #include "framework/objects/SaveObserver.h"
 #include "platform/Format.h"
 #include "platform/files/File.h"
+#include "platform/debug/DebugOutput.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -126,8 +127,10 @@ RKObject* RKObject::LoadObjectOfClass(RKFileStream& stream, std::int32_t idOffse
         object = made.get();
     }
 
-    if (!object->UnSerialize(stream) && !stream.GetError())
+    if (!object->UnSerialize(stream) && !stream.GetError()) {
+        DebugOutput(Format("The record of %s %d is refused.\n", object->GetClass().name, object->GetObjID()));
         stream.Refuse(); // the record may have been left in its middle, so nothing behind it can be read
+    }
     if (stream.GetError())
         return nullptr;
 

@@ -89,7 +89,13 @@ void BaseObjectClass::SetDisplayName(const RKString& text)
         return;
     const EventRef event = NewEvent(ET_NAME_CHANGE, this, this);
     event->SetNotSaved(&GetClass() == &ObjectClass::ms_RTTI); // nor is the object
+    // Constructors and sets name an object and then go on with it, so the handlers can neither delete nor adopt it.
+    const ObjRef<BaseObjectClass> self = this;
+    const bool wasOwned = IsOwned();
+    SetOwned(true);
     g_kEventManager.DispatchEvent(event);
+    if (self)
+        SetOwned(wasOwned);
 }
 
 // -- Model ------------------------------------------------------------------------------------------------------------

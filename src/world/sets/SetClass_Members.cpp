@@ -53,8 +53,8 @@ bool SetClass::Enter(BaseObjectClass& member, const char* memberName, Membership
     if (member.membership != NO_MEMBER)
         member.memberOf->Expel(member);
     member.SetName(memberName);
-    // The handlers of the name change may have renamed it, given the name to another object or put it into a set.
-    if (member.membership != NO_MEMBER || IsNameTaken(member.GetName()))
+    // The handlers of the name change may have renamed it, or given the name to another object.
+    if (IsNameTaken(member.GetName()))
         return false;
     if (member.GetName())
         names.insert_or_assign(member.GetName(), &member);

@@ -10,6 +10,7 @@ import Appc
 NEVER_CALLED = {'Breakpoint'}
 
 ODD_ARGUMENT_RATE = 0.06
+CALLBACKS_PER_CALL = 12
 KEPT_PER_CLASS = 24
 ID_SEARCH_MARGIN = 3000  # how far beyond the highest known object ID new objects are looked for
 
@@ -43,6 +44,11 @@ def classes_of(value):
     return [base.__name__ for base in type(value).__mro__]
 
 
+def most_derived(value, casts):
+    fitting = [cast for cast in (function(value) for function in casts) if cast]
+    return max(fitting, key=lambda cast: len(type(cast).__mro__), default=None)
+
+
 class Caller:
     """Arguments are chosen as Python expressions, so what is written down is exactly what runs."""
 
@@ -54,6 +60,7 @@ class Caller:
         self.succeeded = 0
         self.depth = 0  # calls that wait for an argument to be made
         self.nesting = 0  # callbacks that are running
+        self.nested_calls_left = 0  # until the next ordinary call: calls post events, whose handlers make calls
         self.names = {'App': App, 'Appc': Appc, 'handler': handler, 'endless_list': endless_list}
         self.variables = 0
         self.objects = collections.defaultdict(list)  # variable names, by the name of each class that they fit
@@ -73,12 +80,17 @@ class Caller:
                 self.makers[function.result_type].append(name)
             if function.argument_types:
                 self.methods[function.argument_types[0]].append(name)
-        self.casts = [name for name in self.functions if name.endswith('_Cast')]
+        self.casts = [getattr(App, name) for name in self.functions
+                      if name.endswith('_Cast') and getattr(Appc, name).argument_types == ('RKObject',)]
         self.linked = collections.defaultdict(list)
         for name, value in sorted(vars(App).items()):
             if name != 'globals' and not isinstance(value, type) and hasattr(value, 'thisown'):
                 for class_name in classes_of(value):
                     self.linked[class_name].append('App.' + name)
+
+    def listen_to_all_events(self):
+        for event_type in self.event_types:
+            self.run('App.g_kEventManager.AddBroadcastPythonFuncHandler(%s, None, "caller.handler")' % event_type)
 
     def stop(self):
         global active_caller
@@ -100,7 +112,9 @@ class Caller:
                 if len(kept) >= KEPT_PER_CLASS:
                     kept.pop(self.random.randrange(len(kept)))
                 kept.append(variable)
-        elif isinstance(value, str) and 0 < len(value) < 60 and '_p_' not in value and value not in self.texts:
+        elif isinstance(value, str) and '_p_' in value:
+            App.DeleteBuffer(value)  # a number behind a pointer is the script's to free
+        elif isinstance(value, str) and 0 < len(value) < 60 and value not in self.texts:
             self.texts.append(value)  # names of sets, objects, fonts and sounds
 
     def collect_objects(self):
@@ -113,10 +127,8 @@ class Caller:
             by_class[find(object_id).GetObjType()].append(object_id)
         for ids in by_class.values():
             object_id = self.random.choice(ids)
-            fitting = [(len(classes_of(cast)), name) for name in self.casts
-                       if getattr(Appc, name).argument_types == ('RKObject',)
-                       for cast in [getattr(App, name)(find(object_id))] if cast]
-            self.run('App.%s(App.RKObject_GetRKObjectPtr(%d))' % (max(fitting)[1], object_id))
+            class_name = type(most_derived(find(object_id), self.casts)).__name__
+            self.run('App.%s_Cast(App.RKObject_GetRKObjectPtr(%d))' % (class_name, object_id))
 
     def choose_object(self, class_name, chosen):
         if self.random.random() < ODD_ARGUMENT_RATE:
@@ -189,15 +201,19 @@ class Caller:
         return self.run('App.%s(%s)' % (name, ', '.join(chosen)))
 
     def call_any(self):
+        self.nested_calls_left = CALLBACKS_PER_CALL
         is_focused = self.focused and self.random.random() < 0.5
         self.succeeded += self.call(self.random.choice(self.focused if is_focused else self.functions))
 
     def call_nested(self, arguments):
         """Works on what the callback was given, for the program is in the middle of something with it."""
-        if self.nesting >= 2:
+        if self.nesting >= 2 or self.nested_calls_left <= 0:
             return
+        self.nested_calls_left -= 1
         self.nesting += 1
         try:
+            if arguments and isinstance(arguments[-1], App.RKEvent):
+                arguments += (most_derived(App.RKObject_Cast(arguments[-1].GetDestination()), self.casts),)
             for index, argument in enumerate(arguments):
                 if not hasattr(argument, 'thisown'):
                     continue

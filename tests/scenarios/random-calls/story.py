@@ -63,10 +63,13 @@ def save_and_load(stage, results):
 def play(stage):
     import caller
 
+    stage.AllowOrphans()
+
     yield 2
     yield from start_game()
     with open(os.environ['RANDOM_CALLS_SCRIPT'], 'w', buffering=1) as script:
         calls = caller.Caller(int(os.environ['RANDOM_CALLS_SEED']), os.environ.get('RANDOM_CALLS_FOCUS'), script)
+        calls.listen_to_all_events()
         for _ in range(CALLS_PER_ROUND // CALLS_PER_TICK):
             signal.setitimer(signal.ITIMER_PROF, HANG_SECONDS)  # its signal ends the program
             calls.collect_objects()
