@@ -4,8 +4,8 @@
 #include "framework/events/RKEventManager.h"
 #include "framework/objects/Record.h"
 #include "movies/RKMovieManager.h"
-#include "platform/debug/DebugOutput.h"
 #include "platform/Format.h"
+#include "platform/debug/DebugOutput.h"
 
 #include <algorithm>
 #include <utility>
@@ -143,7 +143,8 @@ void RKMovieAction::Fields(Record& record)
     RKAction::Fields(record);
     record.TextOrNull(movieName);
     if (record.IsSaving() || record.IsLoading())
-        DebugOutput(Format("%s movie action %s\n", record.IsSaving() ? "Saving" : "Loading", movieName.value_or("").c_str()));
+        DebugOutput(
+            Format("%s movie action %s\n", record.IsSaving() ? "Saving" : "Loading", movieName.value_or("").c_str()));
     record.Values(stayInMovieMode, switchToMovieMode, offsetX, offsetY, isPlain, repeats);
     for (FrameActions* list : {&pending, &fired})
         record.List(

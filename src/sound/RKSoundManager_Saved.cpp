@@ -1,7 +1,7 @@
 #include "sound/RKSoundManager.h"
 #include "framework/objects/Record.h"
-#include "platform/debug/DebugOutput.h"
 #include "platform/Format.h"
+#include "platform/debug/DebugOutput.h"
 
 #include <algorithm>
 #include <ranges>

@@ -1,9 +1,9 @@
 #include "sound/RKSoundRegion.h"
 
 #include "framework/objects/Record.h"
-#include "sound/RKSound.h"
-#include "platform/debug/DebugOutput.h"
 #include "platform/Format.h"
+#include "platform/debug/DebugOutput.h"
+#include "sound/RKSound.h"
 
 namespace {
 

@@ -2,9 +2,9 @@
 
 #include "framework/events/RKEventManager.h"
 #include "framework/input/RKIEvent.h"
+#include "framework/objects/Ownership.h"
 #include "framework/objects/Record.h"
 #include "ui/RKRootPane.h"
-#include "framework/objects/Ownership.h"
 
 #include <algorithm>
 #include <utility>
@@ -65,7 +65,7 @@ void RKPane::DeleteChild(RKUIObject* child, bool update)
 {
     if (RKPane::FindPos(child) < 0)
         return;
-    const ObjectInUse inUse(child); // scripts may run when it loses the focus
+    const ObjectInUse inUse(child);   // scripts may run when it loses the focus
     child->SetParent(nullptr, false); // the focus leaves it while it is still whole
     child->RequestDestroy();
     if (update)

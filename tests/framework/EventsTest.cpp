@@ -141,7 +141,9 @@ TEST_F(Events, BroadcastHandlersHearWhomTheyListenTo)
     scripts[2].then = {};
     EXPECT_EQ(Send(&sailor), "24-");
 
-    scripts[2].then = [&](RKEvent*) { g_kEventManager.AddBroadcastHandler(BELL, &captain, "1", RKHandler::PROGRAM, &sailor); };
+    scripts[2].then = [&](RKEvent*) {
+        g_kEventManager.AddBroadcastHandler(BELL, &captain, "1", RKHandler::PROGRAM, &sailor);
+    };
     EXPECT_EQ(Send(&sailor), "24-") << "also one for this destination, whose turn is still to come";
     scripts[2].then = {};
 

@@ -2,8 +2,8 @@
 
 #include "framework/FrameworkClasses.h"
 #include "framework/RKModule.h"
-#include "framework/streams/RKBufferStream.h"
 #include "framework/objects/Ownership.h"
+#include "framework/streams/RKBufferStream.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,7 @@
 #include "tests/platform/TestFolder.h"
 
 #include "app/Modules.h"
+#include "framework/EventTypes.h"
 #include "framework/events/EventModule.h"
 #include "framework/events/RKEventManager.h"
 #include "network/RKWinsockNetwork.h"
@@ -8,7 +9,6 @@
 #include "platform/Format.h"
 #include "platform/files/File.h"
 #include "platform/files/Settings.h"
-#include "framework/EventTypes.h"
 
 #include <gtest/gtest.h>
 

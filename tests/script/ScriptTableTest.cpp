@@ -97,7 +97,8 @@ TEST_F(ScriptTable, UnsafeCallsAreRefusedOrHarmless)
         {"names = []; names.append(names); App.ObjectGroup_ForceToGroup(names)", "the list of names contains itself"},
         {"s = App.SetClass_Create(); App.g_kSetManager.AddSet(s, 'a'); s.Destroy(); s.GetName()", "a"},
         {"App.g_kSetManager.RemoveSet('a'); s.Destroy(); s.GetName()", "Type error. Expected _p_SetClass"},
-        {"e = App.RKEvent_Create(); t = App.RKTimer_Create(); t.SetEvent(e); e.DecRefCount(); t.GetEvent() == e", "True"},
+        {"e = App.RKEvent_Create(); t = App.RKTimer_Create(); t.SetEvent(e); e.DecRefCount(); t.GetEvent() == e",
+         "True"},
         {"o = App.RKEventHandlerObject(); e.SetDestination(o); o.Destroy(); e.GetDestination() == App.INVALID_DESTINATION",
          "True"},
         {"b = App.RKBufferStream(); b.OpenBuffer(2); b.ReadDouble(); m = App.RKMessage(); m.SetDataFromStream(b); "

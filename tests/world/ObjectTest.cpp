@@ -149,7 +149,8 @@ TEST_F(Objects, JoinTheirGroupsWhenTheyCome)
 
 TEST_F(Objects, LinesCollideOnlyUpToTheirEndPoint)
 {
-    ObjectClass wall(new NiTriShape(new NiTriShapeData({.vertices = {{-1, 5, -1}, {1, 5, -1}, {0, 5, 1}}}, {{{0, 1, 2}}})));
+    ObjectClass wall(
+        new NiTriShape(new NiTriShapeData({.vertices = {{-1, 5, -1}, {1, 5, -1}, {0, 5, 1}}}, {{{0, 1, 2}}})));
     wall.UpdateNodeOnly();
     EXPECT_TRUE(wall.LineCollides({}, {0, 6, 0}));
     EXPECT_FALSE(wall.LineCollides({}, {0, 4, 0}));

@@ -1,7 +1,7 @@
 #include "framework/texts/RKConfigMapping.h"
 #include "framework/texts/RKLocalizationDatabase.h"
-#include "script/binding/Bindings.h"
 #include "framework/texts/RKStringToStringMap.h"
+#include "script/binding/Bindings.h"
 
 #include <cstring>
 
@@ -89,7 +89,8 @@ static constexpr ScriptFunction stringMapFunctions[] = {
         if (source && destination)
             map.AddMapping(source, destination);
     }>("AddMapping"),
-    method<+[](const RKStringToStringMap& map, const char* source) { return source ? map.GetDest(source) : nullptr; }>("GetDest"),
+    method<+[](const RKStringToStringMap& map, const char* source) { return source ? map.GetDest(source) : nullptr; }>(
+        "GetDest"),
     method<&RKStringToStringMap::DeleteMappings>("DeleteMappings"),
 };
 

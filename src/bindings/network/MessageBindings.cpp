@@ -111,7 +111,8 @@ static constexpr ScriptFunction messageFunctions[] = {
     method<&GetOf<&RKMessage::firstSendTime>>("GetFirstSendTime"),
     method<&RKMessage::SetNumRetries>("SetNumRetries"),
     method<&RKMessage::GetNumRetries>("GetNumRetries"),
-    method<+[](RKMessage& message) { message.SetNumRetries(std::min(message.GetNumRetries(), INT32_MAX - 1) + 1); }>("IncrementNumRetries"),
+    method<+[](RKMessage& message) { message.SetNumRetries(std::min(message.GetNumRetries(), INT32_MAX - 1) + 1); }>(
+        "IncrementNumRetries"),
     method<+[](const RKMessage& message) { return message.IsReadyToResend(Clock::Seconds()); }>("ReadyToResend"),
 };
 

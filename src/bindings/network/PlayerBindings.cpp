@@ -1,8 +1,8 @@
 #include "bindings/network/ScriptHeldTables.h"
+#include "framework/math/ToInt.h"
 #include "network/RKNetGroup.h"
 #include "network/RKNetPlayer.h"
 #include "script/binding/Bindings.h"
-#include "framework/math/ToInt.h"
 
 namespace Bindings {
 
@@ -65,8 +65,9 @@ static constexpr ScriptFunction netPlayerFunctions[] = {
     method<&GetNumber<&RKNetPlayer::isDisconnected>>("IsDisconnected"),
     method<+[](const RKNetPlayer& player) { return player.sent.perSecond; }>("GetBytesPerSecondTo"),
     method<+[](const RKNetPlayer& player) { return player.received.perSecond; }>("GetBytesPerSecondFrom"),
-    method<+[](const RKNetPlayer& player, const RKNetPlayer& other) { return ToInt(static_cast<double>(other.GetNetID()) - player.GetNetID()); }>(
-        "Compare"),
+    method<+[](const RKNetPlayer& player, const RKNetPlayer& other) {
+        return ToInt(static_cast<double>(other.GetNetID()) - player.GetNetID());
+    }>("Compare"),
 };
 
 // -- Groups -----------------------------------------------------------------------------------------------------------

@@ -24,7 +24,8 @@ RKEventHandlerObject* RKEvent::FindDestination() const
                                   : GetDestination();
 }
 
-void RKEvent::SetDestination(RKEventHandlerObject* object) {
+void RKEvent::SetDestination(RKEventHandlerObject* object)
+{
     if (IsNoObject(object))
         destination.SetGone();
     else

@@ -3,8 +3,8 @@
 #include "framework/objects/Record.h"
 #include "framework/objects/SaveObserver.h"
 #include "platform/Format.h"
-#include "platform/files/File.h"
 #include "platform/debug/DebugOutput.h"
+#include "platform/files/File.h"
 
 #include <algorithm>
 #include <cstdio>

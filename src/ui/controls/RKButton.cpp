@@ -1,8 +1,8 @@
 #include "ui/controls/RKButton.h"
 
+#include "framework/math/ToInt.h"
 #include "framework/objects/Record.h"
 #include "ui/controls/RKIcon.h"
-#include "framework/math/ToInt.h"
 
 RKButton::RKButton(const char* iconGroup, std::int32_t firstIcon, const NiColorA* color_) : RKButtonBase(0.0f, 0.0f)
 {

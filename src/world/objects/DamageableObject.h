@@ -2,10 +2,10 @@
 
 #include "framework/GameClock.h"
 #include "framework/objects/ObjRef.h"
-#include "framework/texts/OptionalText.h"
-#include "world/objects/PhysicsObjectClass.h"
 #include "framework/objects/Ownership.h"
 #include "framework/properties/RKModelPropertySet.h"
+#include "framework/texts/OptionalText.h"
+#include "world/objects/PhysicsObjectClass.h"
 
 #include <memory>
 #include <span>

@@ -20,7 +20,8 @@ void PhysicsObjectClass::AnnounceCreation(std::int32_t givenID)
         g_kVeldanModule.SetUnusedClientID(givenID);
         g_kVeldanModule.IncrementClientID();
     } else if (!g_kVeldanModule.IsIgnoreClientIDForObjectCreation()) {
-        SetObjID(g_kVeldanModule.GetUnusedClientID());
+        if (const std::int32_t id = g_kVeldanModule.GetUnusedClientID(); id > 0 && !RKObject::GetObjectByID(id))
+            SetObjID(id); // scripts can set the counter to anything
         g_kVeldanModule.IncrementClientID();
     }
 

@@ -1,5 +1,6 @@
 #include "world/placements/LightPlacement.h"
 
+#include "framework/objects/Ownership.h"
 #include "framework/objects/Record.h"
 #include "world/objects/LightObjectClass.h"
 #include "world/placements/PlacementText.h"
@@ -61,6 +62,7 @@ void LightPlacement::ConfigLight(LightType type, const NiColor& color, float new
         return;
     }
 
+    const ObjectInUse inUse(this); // naming the light runs handlers
     delete GetLight();
     const std::string lightName = std::string(GetName() ? GetName() : "") + "Light";
     auto* const created = new LightObjectClass(
@@ -69,7 +71,7 @@ void LightPlacement::ConfigLight(LightType type, const NiColor& color, float new
             : LightObjectClass::MakeDirectionalLight(color, intensity, RKPoint3::GetModelForward(), lightName));
     light = created;
     if (SetClass* set = GetHomeSet(); !set || !set->AddLightToSet(created, lightName.c_str()))
-        delete created;
+        delete GetLight();
 }
 
 // -- Python source and saved games ------------------------------------------------------------------------------------

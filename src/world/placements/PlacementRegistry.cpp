@@ -109,7 +109,7 @@ void PlacementRegistry::DeleteSetPlacements(const SetClass& set)
             Remove(*placement); // it dies with the next events, and must not be found until then
             owner->DeleteObjectByID(placement->GetObjID());
         } else {
-            delete placement.Get();
+            placement->RequestDestroy();
         }
     }
 }
@@ -119,7 +119,7 @@ void PlacementRegistry::ClearRegistry()
     HidePlacements();
     for (const ObjRef<PlacementObject>& placement : SnapshotOfAll())
         if (!placement->GetContainingSet())
-            delete placement.Get();
+            placement->RequestDestroy();
 }
 
 // -- Saved games ------------------------------------------------------------------------------------------------------

@@ -106,6 +106,7 @@ def Missing(stage):
 
 
 def Interruptions(stage):
+    heard.clear()
     App.RKMovieAction_Create(FILM, 0, 1, 1).Abort()
     stage.Log('a repeating film is aborted before its start, films play:', App.g_kMovieManager.IsAnyPlaying())
     film = App.RKMovieAction_Create(FILM, 0)

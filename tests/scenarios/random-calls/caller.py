@@ -105,7 +105,8 @@ class Caller:
     def keep(self, variable, value):
         if isinstance(value, (tuple, list)):
             for index, item in enumerate(value[:3]):
-                self.keep('%s[%d]' % (variable, index), item)
+                if hasattr(item, 'thisown'):
+                    self.keep('%s[%d]' % (variable, index), item)
         elif hasattr(value, 'thisown'):
             for class_name in classes_of(value):
                 kept = self.objects[class_name]

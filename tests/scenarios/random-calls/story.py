@@ -81,6 +81,7 @@ def play(stage):
         if calls.succeeded < CALLS_PER_ROUND // 3:
             raise RuntimeError('only %d calls got past the argument reader' % calls.succeeded)
 
+        signal.setitimer(signal.ITIMER_PROF, HANG_SECONDS)
         print('# save and load', file=script)
         yield from save_and_load(stage, os.path.dirname(script.name))
         yield 2
