@@ -3,6 +3,7 @@ import App
 import FontsAndIcons
 import BridgeHandlers
 import Camera
+import CameraModes
 import CinematicInterfaceHandlers
 import Effects
 import loadspacehelper

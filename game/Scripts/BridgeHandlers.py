@@ -1,4 +1,6 @@
 """The view from the captain's chair."""
+import App
+import Camera
 from TopWindow import PassOn
 
 
@@ -7,7 +9,8 @@ def Initialize(kWindow):
 
 
 def GotFocus(kWindow, bUpdate):
-    pass
+    if not App.g_kSetManager.GetSet("bridge"): # then this view shows the ship from outside
+        Camera.PlayerCameraAsSpace()
 
 
 def LostFocus(kWindow, bUpdate):

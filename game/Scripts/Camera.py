@@ -1,36 +1,224 @@
-"""The player's camera, and how each view uses it."""
+"""The player's camera: which mode each view uses, and which objects the modes look at.
+
+This module keeps one mode on the camera's stack and exchanges it when the view or the player's choice changes. Only
+the map lies on top of that, because the map window pops one mode when it closes.
+"""
 import App
 
-g_iCamera = App.NULL_ID
+NAME = "PlayerCamera"
+SPACE, CINEMATIC, VIEWSCREEN = "space", "cinematic", "viewscreen"
+DEFAULT_MODES = {SPACE: "Chase", CINEMATIC: "DropAndWatch", VIEWSCREEN: "Forward"}
 
+# Modes that look from the player's ship at its target, and modes that are fixed to its hull.
+TARGET_MODES = ("Target", "WideTarget", "ZoomTarget")
+HULL_MODES = ("FirstPerson", "Forward", "Backward", "Left", "Right", "Up", "Down")
+# These fall back to "Chase" while they lack an object.
+FALLIBLE_MODES = TARGET_MODES + ("DropAndWatch", "PlacementWatch", "TorpCam")
+
+g_sView = SPACE
+g_dModes = dict(DEFAULT_MODES) # by view
+g_sPushed = None               # the name of our mode on the stack
+
+
+# -- Called by the program ----------------------------------------------------------------------------------------------
 
 def MakePlayerCamera():
-    global g_iCamera
-    kCamera = App.CameraObjectClass_Create(0.0, 0.0, 0.0, 0.0, 0.0, 0.0, 1.0, "PlayerCamera")
-    g_iCamera = kCamera.GetObjID()
-    return g_iCamera
+    ClearGlobals()
+    kCamera = App.SpaceCamera_Create(NAME)
+    for sMode in FALLIBLE_MODES:
+        kCamera.AddModeHierarchy(sMode, "Chase")
+    for eType, sHandler in ((App.ET_SET_PLAYER, "PlayerChanged"), (App.ET_ENTERED_SET, "ObjectEnteredSet"),
+                            (App.ET_TARGET_WAS_CHANGED, "TargetChanged")):
+        App.g_kEventManager.AddBroadcastPythonFuncHandler(eType, kCamera, __name__ + "." + sHandler)
+    Exchange(kCamera, g_dModes[g_sView])
+    return kCamera.GetObjID()
 
 
 def ClearGlobals():
-    global g_iCamera
-    g_iCamera = App.NULL_ID
+    global g_sView, g_dModes, g_sPushed
+    g_sView, g_dModes, g_sPushed = SPACE, dict(DEFAULT_MODES), None
 
 
 def PlayerCameraAsSpace():
-    pass
+    ShowView(SPACE)
 
 
 def PlayerCameraAsCinematic():
-    pass
+    ShowView(CINEMATIC)
 
 
 def PlayerCameraAsViewscreen():
-    pass
+    ShowView(VIEWSCREEN)
 
 
 def PlayerCameraAsMap():
-    pass
+    kCamera = FollowPlayer()
+    if kCamera and not IsMapShown(kCamera):
+        kCamera.PushCameraMode(Aim(kCamera, "Map"))
 
 
 def DropAndWatch(sShip):
-    pass
+    """Watches a ship of the camera's set, and later its wreck."""
+    if SetMode("DropAndWatch"):
+        Watch(App.ObjectClass_GetObject(GetCamera().GetContainingSet(), sShip))
+
+
+# -- For missions and keys ----------------------------------------------------------------------------------------------
+
+def GetCamera():
+    """The player's camera, or None outside a game."""
+    kGame = App.Game_GetCurrentGame()
+    return kGame and kGame.GetPlayerCamera()
+
+
+def GetView():
+    return g_sView
+
+
+def GetMode():
+    """The name of the mode that was chosen for the current view."""
+    return g_dModes[g_sView]
+
+
+def SetMode(sMode):
+    """Chooses the mode of the current view. If the mode cannot be made, the view stays and this returns false."""
+    kCamera = GetCamera()
+    if not kCamera or not Exchange(kCamera, sMode):
+        return False
+    g_dModes[g_sView] = sMode
+    return True
+
+
+def IsAvailable(sMode):
+    """Whether the mode has everything that it needs to look at."""
+    kMode = Aim(GetCamera(), sMode)
+    return bool(kMode and kMode.IsValid())
+
+
+def Watch(kObject):
+    """Points the current mode at another object, until the mode is chosen again."""
+    SetObject(GetCamera().GetNamedCameraMode(g_sPushed), "Target", kObject)
+
+
+def WatchFrom(sPlacement):
+    """Watches the player's ship from a placement of its set. From a waypoint, the camera rides along the path."""
+    kCamera = FollowPlayer()
+    kPlacement = kCamera and App.PlacementObject_GetObject(kCamera.GetContainingSet(), sPlacement)
+    if kPlacement and SetMode("PlacementWatch"):
+        kCamera.GetNamedCameraMode("PlacementWatch").SetAttrIDObject("Source", kPlacement)
+
+
+def FollowPlayer():
+    """Moves the camera into the player's set, since modes find no objects elsewhere. Returns the camera."""
+    kCamera, kPlayer = GetCamera(), App.Game_GetCurrentPlayer()
+    kSet = kPlayer and kPlayer.GetContainingSet()
+    if not kCamera or not kSet:
+        return kCamera
+    kOld = kCamera.GetContainingSet()
+    if not kOld or kOld.GetObjID() != kSet.GetObjID():
+        kSet.AddCameraToSet(kCamera, NAME)
+        kSet.SetActiveCamera(NAME)
+        Cut()
+    return kCamera
+
+
+def Cut():
+    """Puts the camera where it belongs at once. Call this after moving the player's ship by hand."""
+    kCamera = GetCamera()
+    for sMode in ("Chase", g_sPushed):
+        if kMode := kCamera.GetNamedCameraMode(sMode):
+            # Dropping the objects drops their recorded motion, which the lag would replay.
+            kMode.SetAttrIDObject("Target", None)
+            if sMode in TARGET_MODES:
+                kMode.SetAttrIDObject("Source", None)
+            Aim(kCamera, sMode)
+    Snap(kCamera)
+
+
+# -- The stack ----------------------------------------------------------------------------------------------------------
+
+def ShowView(sView):
+    global g_sView
+    kCamera = FollowPlayer()
+    if not kCamera or sView == g_sView:
+        return
+    g_sView = sView
+    Exchange(kCamera, g_dModes[sView])
+    Snap(kCamera) # a change of view is a cut, not a flight
+
+
+def Exchange(kCamera, sMode):
+    """Replaces our mode on the stack. The new one is pushed first, so that the camera flies on from the old one."""
+    global g_sPushed
+    kMode = Aim(kCamera, sMode)
+    if not kMode or sMode == g_sPushed:
+        return bool(kMode)
+    bMapShown = IsMapShown(kCamera)
+    if bMapShown:
+        kCamera.PopCameraMode()
+    kCamera.PushCameraMode(kMode)
+    if g_sPushed:
+        kCamera.PopCameraMode(g_sPushed)
+    g_sPushed = sMode
+    if bMapShown:
+        kCamera.PushCameraMode(kCamera.GetNamedCameraMode("Map"))
+    return True
+
+
+def Snap(kCamera):
+    if kMode := kCamera.GetCurrentCameraMode():
+        kMode.SnapToIdealPosition()
+
+
+def IsMapShown(kCamera):
+    kTop = kCamera.GetCurrentCameraMode(0)
+    return bool(kTop) and kTop.GetName() == "Map"
+
+
+# -- What the modes look at ---------------------------------------------------------------------------------------------
+
+def Aim(kCamera, sMode):
+    """Gives a mode the player's ship and its target. Returns the mode, or None if there is no such mode."""
+    kMode, kPlayer = kCamera.GetNamedCameraMode(sMode), App.Game_GetCurrentPlayer()
+    if not kMode or not kPlayer:
+        return kMode
+    if sMode in TARGET_MODES:
+        SetObject(kMode, "Source", kPlayer)
+        SetObject(kMode, "Target", kPlayer.GetTarget())
+    else:
+        SetObject(kMode, "Target", kPlayer)
+    if sMode in HULL_MODES:
+        kPosition = kMode.GetAttrPoint("Forward")
+        kPosition.Scale(kPlayer.GetRadius() / kPlayer.GetScale())
+        kMode.SetAttrPoint("Position", kPosition)
+    if sMode in FALLIBLE_MODES:
+        Aim(kCamera, "Chase")
+    return kMode
+
+
+def SetObject(kMode, sAttribute, kObject):
+    """Only when it changes, because setting an object starts a flight in some modes."""
+    iObject = kObject.GetObjID() if kObject else App.NULL_ID
+    if kMode.GetAttrID(sAttribute) != iObject:
+        kMode.SetAttrID(sAttribute, iObject)
+
+
+def IsPlayer(kObject):
+    kPlayer = App.Game_GetCurrentPlayer()
+    return bool(kPlayer and kObject) and kPlayer.GetObjID() == kObject.GetObjID()
+
+
+def PlayerChanged(kCamera, kEvent):
+    if App.Game_GetCurrentPlayer():
+        FollowPlayer()
+        Cut()
+
+
+def ObjectEnteredSet(kCamera, kEvent):
+    if IsPlayer(kEvent.GetDestination()):
+        PlayerChanged(kCamera, kEvent)
+
+
+def TargetChanged(kCamera, kEvent):
+    if g_sPushed in TARGET_MODES and IsPlayer(kEvent.GetDestination()):
+        Aim(GetCamera(), g_sPushed)

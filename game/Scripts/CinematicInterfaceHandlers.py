@@ -1,4 +1,5 @@
 """The view of a film that the game itself plays."""
+import CameraKeys
 from TopWindow import PassOn
 
 
@@ -6,4 +7,5 @@ def Initialize(kWindow):
     pass
 
 
-HandleMouse = HandleKeyboard = PassOn
+HandleMouse = CameraKeys.HandleMouse
+HandleKeyboard = PassOn

@@ -29,6 +29,27 @@ PRESSED = (
     ('c', App.ET_INPUT_CYCLE_CAMERA),
     ('v', App.ET_INPUT_REVERSE_CHASE),
     ('z', App.ET_INPUT_ZOOM_TARGET),
+    (App.WC_INSERT, App.ET_INPUT_FIRSTPERSON),
+    (App.WC_HOME, App.ET_INPUT_CHASE_PLAYER),
+    (App.WC_END, App.ET_INPUT_CHASE_NEXT),
+
+    # The number pad chooses the camera in the cinematic view, and the view screen's direction on the bridge.
+    (App.WC_NUMPAD1, App.ET_INPUT_CINEMATIC_DROPANDWATCH),
+    (App.WC_NUMPAD2, App.ET_INPUT_CINEMATIC_CHASE),
+    (App.WC_NUMPAD3, App.ET_INPUT_CINEMATIC_TARGET),
+    (App.WC_NUMPAD4, App.ET_INPUT_CINEMATIC_TORPCAM),
+    (App.WC_NUMPAD5, App.ET_INPUT_CINEMATIC_WIDETARGET),
+    (App.WC_NUMPAD6, App.ET_INPUT_CINEMATIC_FREEORBIT),
+    (App.WC_NUMPAD7, App.ET_INPUT_CINEMATIC_1),
+    (App.WC_NUMPAD8, App.ET_INPUT_CINEMATIC_2),
+    (App.WC_NUMPAD8, App.ET_INPUT_VIEWSCREEN_FORWARD),
+    (App.WC_NUMPAD2, App.ET_INPUT_VIEWSCREEN_BACKWARD),
+    (App.WC_NUMPAD4, App.ET_INPUT_VIEWSCREEN_LEFT),
+    (App.WC_NUMPAD6, App.ET_INPUT_VIEWSCREEN_RIGHT),
+    (App.WC_NUMPAD9, App.ET_INPUT_VIEWSCREEN_UP),
+    (App.WC_NUMPAD3, App.ET_INPUT_VIEWSCREEN_DOWN),
+    (App.WC_NUMPAD5, App.ET_INPUT_VIEWSCREEN_TARGET),
+
     ('=', App.ET_INPUT_INCREASE_SPEED),
     ('-', App.ET_INPUT_DECREASE_SPEED),
     (App.WC_LEFT, App.ET_INPUT_CLOSE_MENU),
@@ -46,7 +67,11 @@ HELD = (
     ('s', App.ET_INPUT_TURN_DOWN),
     ('q', App.ET_INPUT_ROLL_LEFT),
     ('e', App.ET_INPUT_ROLL_RIGHT),
+    ('r', App.ET_INPUT_ALLOW_CAMERA_ROTATION),
 )
+
+# A step in and the step out that undoes it.
+ZOOMS = ((App.WC_PAGEUP, 0.4), (App.WC_PAGEDOWN, -0.5))
 
 ALERTS = ((App.WC_F7, App.ShipClass.GREEN_ALERT), (App.WC_F8, App.ShipClass.YELLOW_ALERT), (App.WC_F9, App.ShipClass.RED_ALERT))
 
@@ -63,6 +88,8 @@ def Initialize():
         kKeys.BindKey(CodeOf(kKey), kStates.KS_KEYUP, eType, kKeys.GET_BOOL_EVENT, 0)
     for iKey, eLevel in ALERTS:
         kKeys.BindKey(iKey, kStates.KS_KEYDOWN, App.ET_SET_ALERT_LEVEL, kKeys.GET_INT_EVENT, eLevel)
+    for iKey, fAmount in ZOOMS:
+        kKeys.BindKey(iKey, kStates.KS_KEYDOWN, App.ET_INPUT_ZOOM, kKeys.GET_FLOAT_EVENT, fAmount)
     for iKey, iStep in STEPS:
         kKeys.BindKey(iKey, kStates.KS_KEYDOWN, App.ET_INPUT_SELECT_OPTION, kKeys.GET_INT_EVENT, iStep)
     for i in range(10): # speed, in ninths of the most

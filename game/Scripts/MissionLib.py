@@ -1,5 +1,6 @@
 """What all missions and episodes need."""
 import App
+import Camera
 import loadspacehelper
 
 # Where missions keep their state for each other.
@@ -87,9 +88,18 @@ def PlaceShip(kSet, sClass, sName, tPlace, tForward=(0.0, 1.0, 0.0)):
     return kShip
 
 
-def PlacePlayer(kSet, tPlace, tForward):
-    """Puts the player's ship there, at rest, and shows the set from behind her. She is built for the first mission only, and
-    comes along to the others."""
+def PlaceShipAt(kSet, sClass, sName, sPlacement):
+    """The same, on a placement of the set."""
+    kShip = loadspacehelper.CreateShip(sClass, kSet, sName)
+    if kShip:
+        kShip.PlaceObjectByName(sPlacement)
+        kShip.UpdateNodeOnly()
+    return kShip
+
+
+def PlacePlayer(kSet, sPlacement):
+    """Puts the player's ship on a placement, at rest, and shows the set. She is built for the first mission only, and comes
+    along to the others."""
     kPlayer = App.Game_GetCurrentPlayer()
     if not kPlayer:
         kPlayer = loadspacehelper.CreateShip("Lampwright", kSet, "Candlewether")
@@ -98,16 +108,10 @@ def PlacePlayer(kSet, tPlace, tForward):
     kPlayer.CompleteStop()
     kPlayer.SetVelocity(App.NiPoint3(0.0, 0.0, 0.0))
     kPlayer.SetAngularVelocity(App.NiPoint3(0.0, 0.0, 0.0), App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
-    Place(kPlayer, tPlace, tForward)
-
-    # Stand-in until the space camera exists: a plain camera hangs on the ship. Its position is in her axes, while its
-    # direction is in the world's and can only be set once it hangs there.
-    tBehind = (0.0, -6.5, 1.3)
-    ShowRegion(kSet, tBehind, tForward)
-    kCamera = App.Game_GetCurrentGame().GetPlayerCamera()
-    kPlayer.AttachObject(kCamera)
+    kPlayer.PlaceObjectByName(sPlacement)
     kPlayer.UpdateNodeOnly()
-    Place(kCamera, tBehind, (tForward[0], tForward[1], tForward[2] - 0.08))
+    App.g_kSetManager.MakeRenderedSet(kSet.GetName())
+    Camera.Cut()
     return kPlayer
 
 
@@ -119,17 +123,6 @@ def WatchAround(kObject, fRadius, kVisitor, eType, kReceiver):
     kObject.AttachObject(kCheck)
     kObject.GetContainingSet().GetProximityManager().AddObject(kCheck)
     return kCheck
-
-
-def ShowRegion(kSet, tPlace, tForward):
-    """Shows the set through the player's camera, from a place of its own."""
-    kCamera = App.Game_GetCurrentGame().GetPlayerCamera()
-    if kCamera.GetContainingSet():
-        kCamera.GetContainingSet().RemoveCameraFromSet(kCamera.GetName())
-    kSet.AddCameraToSet(kCamera, "PlayerCamera")
-    kSet.SetActiveCamera("PlayerCamera")
-    Place(kCamera, tPlace, tForward)
-    App.g_kSetManager.MakeRenderedSet(kSet.GetName())
 
 
 # -- Scenes, which end with their mission -------------------------------------------------------------------------------------------

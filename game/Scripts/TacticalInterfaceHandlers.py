@@ -1,11 +1,13 @@
 """The view of the ship from outside."""
 import Camera
+import CameraKeys
 import Steering
 import Targeting
 from TopWindow import PassOn
 
 
 def Initialize(kWindow):
+    CameraKeys.Initialize()
     Steering.Initialize()
     Targeting.Initialize()
 
@@ -18,9 +20,11 @@ def LostFocus(kWindow, bUpdate):
     pass
 
 
-HandleMouse = HandleKeyboard = PassOn
+HandleMouse = CameraKeys.HandleMouse
+HandleKeyboard = PassOn
 
 
 def StopShip():
     """A cutscene begins: the ship shall not run away meanwhile."""
+    CameraKeys.StopRotating()
     Steering.StopShip()

@@ -22,6 +22,7 @@
 #include "platform/debug/DebugOutput.h"
 #include "screens/GraphicsMenu.h"
 #include "script/PyEmbed.h"
+#include "world/placements/PlacementObject.h"
 #include "world/sets/SetManager.h"
 
 #include <fstream>
@@ -225,6 +226,7 @@ std::map<std::string, std::size_t> Stage::CountLiving()
         {"events", RKObject::GetAllObjects<RKEvent>().size()},
         {"timers", RKObject::GetAllObjects<RKTimer>().size()},
         {"actions", RKObject::GetAllObjects<RKAction>().size()},
+        {"placements", RKObject::GetAllObjects<PlacementObject>().size()},
         {"broadcast handlers", g_kEventManager.GetNumBroadcastHandlers()},
     };
 }

@@ -100,7 +100,8 @@ public:
 
     static int CountEngineObjects();
     static std::size_t GetMemory(); // bytes that the process holds
-    // What lives in the program, by name: objects, and of these events, timers and actions; broadcast handlers.
+    // What lives in the program, by name: objects, and of these events, timers, actions and placements; broadcast
+    // handlers.
     static std::map<std::string, std::size_t> CountLiving();
 
     // --- Scripts ---

@@ -47,7 +47,7 @@ CameraMode* CameraObjectClass::GetCurrentCameraMode(bool resolve)
         modeStack.pop_back(); // it was destroyed all the same
     if (modeStack.empty())
         return nullptr;
-    CameraMode* mode = modeStack.back();
+    ObjRef<CameraMode> mode = modeStack.back().Get(); // the script that makes a fallback may delete it
     if (!resolve)
         return mode;
     for (std::size_t steps = 0; !mode->IsValid(); ++steps) {

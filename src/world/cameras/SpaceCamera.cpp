@@ -5,8 +5,6 @@
 #include "ui/drawing/RKIconManager.h"
 #include "world/sets/SetManager.h"
 
-#include <algorithm>
-
 static constexpr std::size_t DUST_POINTS = 60;
 static constexpr float DUST_RADIUS = 0.01f;
 static constexpr float DUST_NEAREST = 8, DUST_FARTHEST = 40; // the depths at which new specks appear
@@ -15,10 +13,15 @@ static constexpr std::int32_t DUST_ICON = 10;
 SpaceCamera* SpaceCamera::Create(const char* name)
 {
     auto* const camera = new SpaceCamera;
-    camera->TakeCamera(new NiCamera, name);
-    camera->SetFrustumValues(0.25f, 1, 5000);
-    camera->UpdateNodeOnly();
+    camera->SetupSpaceCamera(name);
     return camera;
+}
+
+void SpaceCamera::SetupSpaceCamera(const char* name)
+{
+    TakeCamera(new NiCamera, name);
+    SetFrustumValues(0.25f, 1, 5000);
+    UpdateNodeOnly();
 }
 
 SpaceCamera::~SpaceCamera() { RemoveDust(); }
@@ -84,7 +87,8 @@ void SpaceCamera::BuildDust()
 
     NiVertexArrays arrays;
     arrays.vertices.resize(DUST_POINTS);
-    std::ranges::generate(arrays.vertices, [this] { return DrawDustPoint(); });
+    for (NiPoint3& point : arrays.vertices)
+        PlaceDustPoint(point);
     dust = new NiParticles(std::move(arrays), DUST_RADIUS);
 
     using VertexColors = NiVertexColorProperty;
@@ -122,15 +126,15 @@ void SpaceCamera::RefreshDust()
     bool moved = false;
     for (NiPoint3& point : dust->GetData()->GetVertices())
         if (!isInView(point)) {
-            point = DrawDustPoint();
+            PlaceDustPoint(point);
             moved = true;
         }
     if (moved)
         dust->GetData()->MarkChanged();
 }
 
-// A random point inside the view frustum.
-NiPoint3 SpaceCamera::DrawDustPoint() const
+// Moves a speck to a random point inside the view frustum.
+void SpaceCamera::PlaceDustPoint(NiPoint3& point) const
 {
     const auto draw = [](float from, float to) {
         return from + (to - from) * static_cast<float>(Random::Draw()) / Random::LARGEST;
@@ -139,6 +143,6 @@ NiPoint3 SpaceCamera::DrawDustPoint() const
     const float depth = draw(DUST_NEAREST, DUST_FARTHEST);
     const float x = draw(-1, 1) * camera.GetFrustum().m_fRight;
     const float y = draw(-1, 1) * camera.GetFrustum().m_fTop;
-    return camera.GetWorldLocation() +
-           (camera.GetWorldDirection() + camera.GetWorldRight() * x + camera.GetWorldUp() * y) * depth;
+    point = camera.GetWorldLocation() +
+            (camera.GetWorldDirection() + camera.GetWorldRight() * x + camera.GetWorldUp() * y) * depth;
 }

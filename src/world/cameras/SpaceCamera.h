@@ -30,12 +30,13 @@ class SpaceCamera : public CameraObjectClass {
 
 private:
     SpaceCamera() = default;
+    void SetupSpaceCamera(const char* name);
 
     void SyncDust(); // builds or removes the dust, according to whether there should be any
     void BuildDust();
     void RemoveDust();
     void RefreshDust();
-    NiPoint3 DrawDustPoint() const;
+    void PlaceDustPoint(NiPoint3& point) const;
 
     static inline bool dustInGame = true;
     bool dustForCamera = true;

@@ -1,4 +1,5 @@
 #include "framework/GameClock.h"
+#include "framework/objects/Ownership.h"
 #include "platform/Random.h"
 #include "sound/RKSoundManager.h"
 #include "world/cameras/CameraObjectClass.h"
@@ -70,6 +71,7 @@ void SetClass::UpdateObjects(float time)
 void SetClass::UpdateOthers(Membership kind, float time)
 {
     for (MemberList::Walk walk(lists[kind]); BaseObjectClass* member = walk.Next();) {
+        const ObjectInUse inUse(member); // a camera may call a script for a fallback mode
         member->isUpdated = true;
         member->Update(time);
         if (member->deleteMe && kind == CAMERA)

@@ -59,5 +59,6 @@ Play MakeBalls(Stage&)
     co_return;
 }
 const CompiledPart makeBalls("sets", "balls", MakeBalls);
+const CompiledPart makeBallsForCameras("cameras", "balls", MakeBalls);
 
 } // namespace balls

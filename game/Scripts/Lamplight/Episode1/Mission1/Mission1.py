@@ -1,6 +1,7 @@
 """First Round: the Candlewether lies off Helmsreach and gets her orders."""
 import App
 import MissionLib
+import Oriswell1_P
 import SnufferAI
 import Systems.Oriswell.Oriswell1
 
@@ -15,16 +16,22 @@ def PreLoadAssets(kMission):
 
 def Initialize(kMission):
     kSet = MissionLib.BuildRegion(Systems.Oriswell.Oriswell1)
-    MissionLib.PlacePlayer(kSet, (0.06, 4.0, -0.6), (-0.02, 1.0, 0.02))
+    Oriswell1_P.LoadPlacements(kSet.GetName())
+    MissionLib.PlacePlayer(kSet, "Player Start")
     SendOatsheaf(kMission, kSet, kSet.GetObject("Helmsreach"))
     SendSnuffer(kSet)
     MissionLib.PlayScene(Briefing(kMission))
 
 
 def SendOatsheaf(kMission, kSet, kStation):
-    """The freighter passes Helmsreach. Somebody remarks on it when she comes near."""
-    kFreighter = MissionLib.PlaceShip(kSet, "Chandler", "Oatsheaf", (2.8, 11.0, 1.28), (-1.0, 0.0, 0.0))
+    """The freighter passes Helmsreach and follows her path out to the lane. Somebody remarks on it when she comes near."""
+    kFreighter = MissionLib.PlaceShipAt(kSet, "Chandler", "Oatsheaf", "Oatsheaf Start")
     kFreighter.SetVelocity(App.NiPoint3(-0.6, 0.0, 0.0))
+    kAI = App.PlainAI_Create(kFreighter, "Leave")
+    kAI.SetScriptModule("FollowWaypoints")
+    kAI.GetScriptInstance().SetFirstWaypoint("Oatsheaf Harbour")
+    kAI.GetScriptInstance().SetCloseEnough(5.0)
+    kFreighter.SetAI(kAI)
     eNear = App.Mission_GetNextEventType()
     kMission.AddPythonFuncHandlerForInstance(eNear, __name__ + ".OatsheafNear")
     MissionLib.WatchAround(kStation, 2.0, kFreighter, eNear, kMission)
@@ -32,7 +39,7 @@ def SendOatsheaf(kMission, kSet, kStation):
 
 def SendSnuffer(kSet):
     """A raider prowls around the freighter, and keeps away from the Candlewether."""
-    kSnuffer = MissionLib.PlaceShip(kSet, "Snuffer", "Snuffer 1", (2.8, 75.0, 1.28), (-1.0, 0.0, 0.0))
+    kSnuffer = MissionLib.PlaceShipAt(kSet, "Snuffer", "Snuffer 1", "Snuffer Start")
     kSnuffer.SetAI(SnufferAI.CreateAI(kSnuffer, "Oatsheaf", "Candlewether"))
 
 

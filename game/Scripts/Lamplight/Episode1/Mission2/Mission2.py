@@ -1,6 +1,7 @@
 """Dark Lane: the great light of the lane is out."""
 import App
 import MissionLib
+import Oriswell1_P
 import Systems.Oriswell.Oriswell1
 
 
@@ -11,9 +12,10 @@ def PreLoadAssets(kMission):
 
 def Initialize(kMission):
     kSet = MissionLib.BuildRegion(Systems.Oriswell.Oriswell1)
-    kBeacon = MissionLib.PlaceShip(kSet, "Beacon", "Dead Beacon", (-0.35, -3001.8, -0.03), (0.2, 1.0, 0.25))
+    Oriswell1_P.LoadPlacements(kSet.GetName())
+    kBeacon = MissionLib.PlaceShipAt(kSet, "Beacon", "Dead Beacon", "Beacon Site")
     kBeacon.SetAngularVelocity(App.NiPoint3(0.06, 0.11, 0.03), App.PhysicsObjectClass.DIRECTION_WORLD_SPACE)    # nobody holds it
-    MissionLib.PlacePlayer(kSet, (1.2, -2999.0, -0.6), (0.0, -1.0, 0.0))
+    MissionLib.PlacePlayer(kSet, "Lane Start")
     Creak(kMission, kSet, kBeacon)
     MissionLib.PlayScene(Arrival())
 

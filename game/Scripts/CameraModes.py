@@ -1,0 +1,106 @@
+"""The named camera modes. A camera calls the function of a mode's name when that mode is first asked for.
+
+These functions only set a mode up. The module Camera tells it which objects to look at.
+"""
+import App
+
+FORWARD, BACKWARD = (0.0, 1.0, 0.0), (0.0, -1.0, 0.0)
+LEFT, RIGHT = (-1.0, 0.0, 0.0), (1.0, 0.0, 0.0)
+UP, DOWN = (0.0, 0.0, 1.0), (0.0, 0.0, -1.0)
+
+
+def Point(tPoint):
+    kPoint = App.RKPoint3()
+    kPoint.SetXYZ(*tPoint)
+    return kPoint
+
+
+def Make(sType, kCamera, **dAttributes):
+    """Creates a mode. A tuple sets a point attribute, a number a float attribute."""
+    kMode = App.CameraMode_Create(sType, kCamera)
+    for sName, kValue in dAttributes.items():
+        if isinstance(kValue, tuple):
+            kMode.SetAttrPoint(sName, Point(kValue))
+        else:
+            kMode.SetAttrFloat(sName, kValue)
+    return kMode
+
+
+# -- Following a ship ---------------------------------------------------------------------------------------------------
+# The lag is limited, or a ship at in-system warp would leave the camera far behind.
+
+def Chase(kCamera):
+    return Make("Chase", kCamera, Distance=6.0, DefaultPosition=(0.0, -1.0, 0.22), ViewTargetOffset=(0.0, 0.0, 0.45),
+                MaxLagDist=2.5)
+
+
+def ReverseChase(kCamera):
+    return Make("Chase", kCamera, Distance=7.0, DefaultPosition=(0.3, 1.0, 0.22), ViewTargetOffset=(0.0, 0.0, 0.3),
+                LagPos=0.0)
+
+
+def FreeOrbit(kCamera):
+    """Keeps its direction in space while the ship turns."""
+    return Make("Map", kCamera, MinimumDistance=4.0, Distance=12.0, MaximumDistance=80.0)
+
+
+def Map(kCamera):
+    return Make("Map", kCamera, MinimumDistance=20.0, Distance=300.0, MaximumDistance=4000.0)
+
+
+# -- Looking at its target ----------------------------------------------------------------------------------------------
+
+def Target(kCamera):
+    return Make("Target", kCamera, Distance=7.0, UpWatchPos=1.0, LookBetween=0.1, MaxLagDist=2.5, MaxUpAngleChange=2.0)
+
+
+def WideTarget(kCamera):
+    return Make("Target", kCamera, Distance=18.0, UpWatchPos=1.1, LookBetween=0.3, MaxLagDist=2.5, MaxUpAngleChange=2.0)
+
+
+def ZoomTarget(kCamera):
+    return Make("ZoomTarget", kCamera, Distance=5.5, MaximumDistance=16.0, SweepTime=0.0, LagPos=0.0)
+
+
+# -- Cutscenes ----------------------------------------------------------------------------------------------------------
+
+def DropAndWatch(kCamera):
+    return Make("DropAndWatch", kCamera, SideOffset=5.0)
+
+
+def PlacementWatch(kCamera):
+    return Make("PlacementWatch", kCamera)
+
+
+def TorpCam(kCamera):
+    return Make("TorpCam", kCamera)
+
+
+# -- Fixed to the hull --------------------------------------------------------------------------------------------------
+# Camera moves these out along their line of sight until they are clear of the hull.
+
+def Forward(kCamera):
+    return Make("Locked", kCamera, Forward=FORWARD, Up=UP)
+
+
+def Backward(kCamera):
+    return Make("Locked", kCamera, Forward=BACKWARD, Up=UP)
+
+
+def Left(kCamera):
+    return Make("Locked", kCamera, Forward=LEFT, Up=UP)
+
+
+def Right(kCamera):
+    return Make("Locked", kCamera, Forward=RIGHT, Up=UP)
+
+
+def Up(kCamera):
+    return Make("Locked", kCamera, Forward=UP, Up=BACKWARD)
+
+
+def Down(kCamera):
+    return Make("Locked", kCamera, Forward=DOWN, Up=FORWARD)
+
+
+FirstPerson = Forward
