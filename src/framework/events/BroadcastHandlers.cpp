@@ -98,14 +98,21 @@ void BroadcastHandlers::SaveToStream(RKFileStream& stream) const
         listener.handler.Save(stream);
         stream.WriteID(target);
     };
-    stream.WriteInt(static_cast<std::int32_t>(types.GetCount()));
-    for (const auto& [eventType, type] : types) {
+    // Types and targets are sorted, so that the file does not depend on the order in which they got their listeners.
+    std::map<std::int32_t, const OfType*> sortedTypes;
+    for (const auto& [eventType, type] : types)
+        sortedTypes[eventType] = &type;
+    stream.WriteInt(static_cast<std::int32_t>(sortedTypes.size()));
+    for (const auto& [eventType, type] : sortedTypes) {
         stream.WriteInt(eventType);
-        stream.WriteInt(static_cast<std::int32_t>(type.GetCount()));
-        type.toAll.ForEach(
+        stream.WriteInt(static_cast<std::int32_t>(type->GetCount()));
+        type->toAll.ForEach(
             [&](const Listener& listener) { save(listener, listener.hearsEverybody ? ANY_TARGET_ID : 0); });
-        for (const auto& [target, listeners] : type.toOne)
-            listeners.ForEach([&, id = target.GetID()](const Listener& listener) { save(listener, id); });
+        std::multimap<std::int32_t, const SweptList<Listener>*> sortedTargets;
+        for (const auto& [target, listeners] : type->toOne)
+            sortedTargets.emplace(target.GetID(), &listeners);
+        for (const auto& [target, listeners] : sortedTargets)
+            listeners->ForEach([&, id = target](const Listener& listener) { save(listener, id); });
     }
 }
 

@@ -38,7 +38,9 @@ def NewGame():
 
 
 # Art and sounds are read when they are first wanted, and the mouse may move at any time.
-NOT_LOGGED = ('Icons.Cursors', 'Icons.Fonts', 'Icons.Frames', 'Icons.Panels', 'Icons.Title', 'LoadInterface', 'SoundConfig')
+# The camera hears of every object that enters a set.
+NOT_LOGGED = ('Icons.Cursors', 'Icons.Effects', 'Icons.Fonts', 'Icons.Frames', 'Icons.Panels', 'Icons.Title', 'LoadInterface',
+              'SoundConfig', 'Camera.ObjectEnteredSet')
 
 
 def LogCalls(stage, title, since):

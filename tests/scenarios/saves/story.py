@@ -30,6 +30,7 @@ def direct(director):
 
 
 def save(stage):
+    App.SpaceCamera_SetSpaceDustInGame(0) # a load scatters it anew
     moment = MOMENTS[os.environ['MOMENT']](stage)
     yield from StartCampaign(stage)
     yield from moment.Reach()
@@ -43,6 +44,7 @@ def save(stage):
 
 
 def load(stage):
+    App.SpaceCamera_SetSpaceDustInGame(0)
     yield 1
     yield stage.LoadGame('moment.sav')
     yield from PlayOn(stage, MOMENTS[os.environ['MOMENT']](stage), LOADED[1])
