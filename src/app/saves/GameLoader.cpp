@@ -208,6 +208,7 @@ void GameLoader::ReturnToMenu()
     RestartModules(game_loader::ReloadInterfaceResources);
     FinishReading();
     g_kVeldanModule.pauses = 0;
+    g_kVeldanModule.Pause(false); // the sounds may have been saved paused
     VeldanApp::GetApp()->SetPauseNow(false);
 
     PyEmbed_CallFunction(game_loader::MENU, "BuildInterface");

@@ -104,6 +104,9 @@ void SetClass::BackgroundTransformFields(Record& record)
 
 // -- Members ----------------------------------------------------------------------------------------------------------
 
+// For the debug log, by `Membership`.
+static constexpr const char* MEMBER_KINDS[] = {"", "Objects", "New Objects", "Cameras", "Lights"};
+
 std::vector<BaseObjectClass*> SetClass::GetSavedMembers(Membership kind) const
 {
     std::vector<BaseObjectClass*> saved, backdrops;
@@ -123,6 +126,7 @@ bool SetClass::SaveMembers(RKFileStream& stream) const
 {
     for (const Membership kind : {OBJECT, PENDING, CAMERA, LIGHT}) {
         const std::vector<BaseObjectClass*> members = GetSavedMembers(kind);
+        DebugLog(Format("Saving %zu %s\n", members.size(), MEMBER_KINDS[kind]));
         if (kind != OBJECT)
             stream.WriteInt(static_cast<std::int32_t>(members.size()));
         for (BaseObjectClass* member : members) {
@@ -149,7 +153,9 @@ template <class T> bool SetClass::LoadMember(RKFileStream& stream, Membership ki
 
 template <class T> bool SetClass::LoadCountedMembers(RKFileStream& stream, Membership kind)
 {
-    for (std::int32_t left = stream.ReadCount(8); left > 0; --left)
+    const std::int32_t count = stream.ReadCount(8);
+    DebugLog(Format("Loading %d %s\n", count, MEMBER_KINDS[kind]));
+    for (std::int32_t i = 0; i < count; ++i)
         if (!LoadMember<T>(stream, kind))
             return false;
     return true;
@@ -157,6 +163,7 @@ template <class T> bool SetClass::LoadCountedMembers(RKFileStream& stream, Membe
 
 bool SetClass::LoadMembers(RKFileStream& stream)
 {
+    DebugLog("Loading Objects\n");
     while (stream.ReadBool())
         if (!LoadMember<BaseObjectClass>(stream, OBJECT))
             return false;
