@@ -261,7 +261,13 @@ def compared(stage):
     names = {[name for name, start in sections if start <= place][-1] for place in places}
     stage.Log('the files are of one size:', len(before) == len(after), 'and differ in the sections', sorted(names))
     yield from resaved(stage)
-    stage.Log('a load into the running game leaves nothing of that behind:', stage.GetSavedSections() == sections)
+    sizes = GetSizes(sections)
+    stage.Log('after a load into the running game these have another size:',
+              [(name, sizes[name], size) for name, size in GetSizes(stage.GetSavedSections()).items() if size != sizes[name]])
+
+
+def GetSizes(sections):
+    return {name: end - start for (name, start), (_, end) in zip(sections, sections[1:])}
 
 
 def MayDiffer(before, after, place):
