@@ -7,8 +7,9 @@ import CameraModes
 import CinematicInterfaceHandlers
 import Effects
 import loadspacehelper
+import MainMenu.Backdrop
 import MissionLib
-import Systems.Oriswell.Oriswell1
+import StylizedWindow
 import TacticalInterfaceHandlers
 
 # Importing a hardpoint module creates its properties, so a mission that imported it first would leave them behind.
@@ -16,13 +17,4 @@ for sClass in ("Beacon", "Chandler", "Lampwright", "Lighthall", "Snuffer"):
     loadspacehelper.ClassModule(sClass)
     loadspacehelper.HardpointModule(sClass)
 
-
-def ShowSky():
-    """The sky of Oriswell behind the menu, until a mission shows its own."""
-    kSet = MissionLib.BuildRegion(Systems.Oriswell.Oriswell1)
-    kSet.CreateCamera(0, 0, 0, 0, 0, 0, 1, "Menu Camera")
-    MissionLib.Place(kSet.GetCamera("Menu Camera"), (0.0, 0.0, 0.0), (-0.42, 1.0, 0.02))
-    App.g_kSetManager.MakeRenderedSet(kSet.GetName())
-
-
-ShowSky()
+MainMenu.Backdrop.Show()

@@ -13,11 +13,11 @@ App.g_kFontManager.RegisterFont("Crillee", 15, "Icons.Fonts", "Crillee15")
 for sGroup in ("FrameWindow", "FrameDialog", "FrameButton"):
     App.g_kIconManager.RegisterIconGroup(sGroup, "Icons.Frames", sGroup)
 App.g_kIconManager.RegisterIconGroup("Cursors", "Icons.Cursors", "Cursors")
-App.g_kIconManager.RegisterIconGroup("Title", "Icons.Title", "Title")
 App.g_kIconManager.RegisterIconGroup("EffectTextures", "Icons.Effects", "EffectTextures")
 App.g_kIconManager.RegisterIconGroup("Console", "Icons.Panels", "Console")
 for iWidth in (640, 800, 1024, 1280, 1600):
-    App.g_kIconManager.RegisterIconGroup("VEXIL_%d" % iWidth, "Icons.Panels", "VEXIL_%d" % iWidth)
+    for sGroup in ("VEXIL_%d" % iWidth, "Title_%d" % iWidth):
+        App.g_kIconManager.RegisterIconGroup(sGroup, "Icons.Panels", sGroup)
 
 kTheme = App.RKUITheme("Brass")
 kTheme.SetWindowFrameName("FrameWindow")
@@ -37,7 +37,6 @@ App.globals.DEFAULT_HX_INDENT_HORIZ = 0.006    # from the edge of a plate to its
 AMBER, BRASS, BRONZE = (1.0, 0.776, 0.353), (0.91, 0.68, 0.34), (0.45, 0.33, 0.17)
 WHITE, IVORY, GREY, SOOT = (1.0, 1.0, 1.0), (0.965, 0.914, 0.812), (0.38, 0.38, 0.36), (0.16, 0.15, 0.13)
 SEA, RUST, SMOKE, DARK = (0.35, 0.78, 0.62), (0.80, 0.28, 0.14), (0.55, 0.60, 0.62), (0.05, 0.08, 0.09)
-CLEAR = (0.0, 0.0, 0.0, 0.0)
 
 # For plates: icon 200 and the end caps. They are drawn in the tone (0.68, 0.95, 0.36), which these multiply; the names
 # tell the result.
@@ -60,10 +59,9 @@ PALETTE = {
     RUST: ("RadarEnemyColor", "HXRadarIncomingTorpColor", "DamageDisplayDestroyedColor", "QuickBattleBrightRed"),
     SMOKE: ("RadarNeutralColor",),
     DARK: ("TextEntryBackgroundColor",),
-    # A rounded button's colour tints only its glow (see UIHelpers), and at rest it has none.
-    CLEAR: ("MainMenuButtonColor",) + tuple("MainMenuButton%dColor" % n for n in range(1, 4)),
 
-    PLATE_BRASS: ("EngineeringSensorsColor", "EngineeringTractorColor", "EngineeringWeaponsColor"),
+    PLATE_BRASS: ("EngineeringSensorsColor", "EngineeringTractorColor", "EngineeringWeaponsColor")
+                 + tuple("MainMenuButton%sColor" % n for n in ("", 1, 2, 3)),
     PLATE_BRIGHT: ("EngineeringMainPowerColor",) + tuple("MainMenuButton%sHighlightedColor" % n for n in ("", 1, 2, 3)),
     PLATE_PRESSED: ("EngineeringBackupPowerColor",) + tuple("MainMenuButton%sSelectedColor" % n for n in ("", 1, 2, 3)),
     PLATE_SEA: ("SubsystemFillColor", "EngineeringShieldsColor", "EngineeringEnginesColor", "EngineeringWarpCoreColor"),
@@ -76,7 +74,7 @@ MENU_PLATES = {"NormalBase": PLATE_BRASS, "HighlightedBase": PLATE_BRIGHT, "Open
 
 
 def SetPaletteColor(sName, tColor):
-    getattr(App.globals, "g_k" + sName).SetRGBA(*(tColor + (1.0,))[:4])
+    getattr(App.globals, "g_k" + sName).SetRGBA(*tColor, 1.0)
 
 
 for tColor, tNames in PALETTE.items():

@@ -40,6 +40,30 @@ def DeleteTimers(lTimers):
     del lTimers[:]
 
 
+# -- What the program asks for ------------------------------------------------------------------------------------------------
+
+def SetLoadFromFileName(kGame, kEvent):
+    """The player has agreed to leave the running game for a saved one."""
+    App.g_kVeldanModule.SetLoadFromFileName(kEvent.GetCString())
+
+
+def CancelLoad(kGame, kEvent):
+    """The load page has disabled its buttons; choosing the file again enables them."""
+    import MainMenu.mainmenu
+    kDialog = App.HXLoadDialog_Cast(MainMenu.mainmenu.GetPage())
+    if kDialog:
+        kDialog.GetFileMenu().SendActivationEvent()
+
+
+def ShowMissionLog():
+    """The log releases the pause when the player closes it."""
+    kLog = App.HXMissionLog_GetMissionLog()
+    if kLog and not kLog.IsVisible():
+        App.g_kVeldanModule.Pause(1)
+        App.TopWindow_GetTopWindow().MoveToFront(kLog)
+        kLog.SetVisible()
+
+
 # -- The view screen of the bridge --------------------------------------------------------------------------------------------
 
 def IsViewscreenOn():

@@ -101,11 +101,16 @@ def CreateButton(kText, kEvent, fWidth, fHeight):
 
 
 def ColorButton(kButton):
-    kButton.SetNormalColor(App.globals.g_kMainMenuButtonColor)
-    kButton.SetHighlightedColor(App.globals.g_kMainMenuButtonHighlightedColor)
-    kButton.SetSelectedColor(App.globals.g_kMainMenuButtonSelectedColor)
+    kButton.SetNormalColor(CreateColor(0.0, 0.0, 0.0, 0.0))
+    kButton.SetHighlightedColor(CreateColor(1.0, 0.74, 0.62))
+    kButton.SetSelectedColor(CreateColor(0.72, 0.52, 0.4))
     kButton.SetDisabledColor(CreateColor(0.0, 0.0, 0.0, 0.6))
-    kButton.SetDisabledTextColor(CreateColor(0.52, 0.52, 0.49))
+    DimWhenDisabled(kButton)
+
+
+def DimWhenDisabled(kButton):
+    """By itself a disabled button keeps the colour of its caption."""
+    kButton.SetDisabledTextColor(CreateColor(0.56, 0.56, 0.52))
     kButton.SetColorBasedOnFlags()
 
 

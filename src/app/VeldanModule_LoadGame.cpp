@@ -1,12 +1,33 @@
 #include "app/VeldanModule.h"
+#include "app/campaign/Game.h"
 #include "app/saves/GameLoader.h"
+#include "framework/EventTypes.h"
+#include "framework/events/TypedEvents.h"
 #include "movies/RKMovieManager.h"
 #include "network/NetworkModule.h"
 #include "platform/Clock.h"
+#include "screens/dialogs/ModalDialogWindow.h"
 
 // Requests to load a saved game. GameLoader carries them out.
 
-void VeldanModule::LoadFromFile(const char* fileName) { SetLoadFromFileName(fileName); }
+// A player who is in a game of his own is asked first. The game's scripts carry out his answer.
+void VeldanModule::LoadFromFile(const char* fileName)
+{
+    const ModalDialogWindow* dialog = ModalDialogWindow::Find();
+    if (!fileName || !dialog || dialog->IsVisible() || !Game::GetCurrentPlayer() || isMultiplayer)
+        return SetLoadFromFileName(fileName);
+
+    Game* game = Game::GetCurrentGame();
+    const auto handleOnce = [game](std::int32_t eventType, const char* function) {
+        game->RemoveHandlerForInstance(eventType, function); // of an earlier question
+        game->AddPythonFuncHandlerForInstance(eventType, function);
+    };
+    handleOnce(ET_SET_LOAD_FILE, "MissionLib.SetLoadFromFileName");
+    handleOnce(ET_CANCEL_LOAD, "MissionLib.CancelLoad");
+    ModalDialogWindow::Ask("Are you sure you want to quit",
+                           {"OK", NewEvent<RKStringEvent>(ET_SET_LOAD_FILE, nullptr, game, fileName)},
+                           {"Cancel", NewEvent(ET_CANCEL_LOAD, nullptr, game)});
+}
 
 void VeldanModule::SetLoadFromFileName(const char* fileName)
 {

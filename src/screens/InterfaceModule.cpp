@@ -5,6 +5,7 @@
 #include "framework/events/RKEventManager.h"
 #include "framework/events/RKHandlerTable.h"
 #include "framework/events/TypedEvents.h"
+#include "framework/objects/Record.h"
 #include "screens/ChatObjectClass.h"
 #include "screens/TopWindow.h"
 #include "screens/dialogs/HXMissionLog.h"
@@ -12,11 +13,13 @@
 #include "ui/RKRootPane.h"
 #include "ui/controls/RKFrame.h"
 #include "ui/controls/RKIcon.h"
+#include "ui/controls/RKTextButton.h"
 #include "ui/drawing/RKIconManager.h"
 #include "ui/text/RKParagraph.h"
 #include "widgets/HXFillGauge.h"
 #include "widgets/HXStylizedWindow.h"
 #include "widgets/HXSubPane.h"
+#include "widgets/HXTopLevelMenu.h"
 #include "widgets/LayoutConstant.h"
 #include "widgets/WidgetIcons.h"
 
@@ -146,6 +149,23 @@ void InterfaceModule::Update()
     InterfaceSounds::Update();
 }
 
+void InterfaceModule::StaticFields(Record& record)
+{
+    // The menus' colour schemes have fixed keys.
+    for (std::int32_t level = 0; level < HX_MAX_LEVEL_COLORS; ++level) {
+        std::int32_t key = level + 1;
+        record.Values(key);
+    }
+    HXTopLevelMenu::OpenMenuFields(record);
+}
+
+bool InterfaceModule::FixupStatics()
+{
+    Record record(Record::Task::FIX_UP);
+    StaticFields(record);
+    return record.IsOk();
+}
+
 void InterfaceModule::AnnounceNewScreen(std::int32_t oldResolutionIndex)
 {
     for (const std::int32_t type : {ET_UI_SWITCH_ICON_GROUPS, ET_UI_RESIZE, ET_UI_REPOSITION})
@@ -197,7 +217,11 @@ void InterfaceModule::DoTheRightThing()
 
 void InterfaceModule::SwitchFonts(const RKFontGroup* from, RKFontGroup* to)
 {
-    for (RKParagraph* text : RKObject::GetAllObjects<RKParagraph>())
-        if (text->GetFontGroup() == from)
-            text->SetFontGroup(to);
+    for (RKParagraph* text : RKObject::GetAllObjects<RKParagraph>()) {
+        if (text->GetFontGroup() != from)
+            continue;
+        text->SetFontGroup(to);
+        if (auto* button = Cast<RKTextButton>(text->GetParent()))
+            button->ScreenResized(); // it may be sized to its text
+    }
 }

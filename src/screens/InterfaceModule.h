@@ -7,6 +7,7 @@
 
 #include <cstdint>
 
+class Record;
 class RKFontGroup;
 
 // The game's interface as a whole: the pointer, the click of buttons, keys that walk over widgets, and the new layout
@@ -31,6 +32,10 @@ public:
     void PlayClickSound() { InterfaceSounds::RequestBeep(); } // once in this frame
     void Mute() { InterfaceSounds::SetMuted(true); }
     void UnMute() { InterfaceSounds::SetMuted(false); }
+
+    // What the interface keeps outside its objects, for saved games.
+    static void StaticFields(Record& record);
+    static bool FixupStatics();
 
     static void SwitchFonts(const RKFontGroup* from, RKFontGroup* to); // of all texts
 };

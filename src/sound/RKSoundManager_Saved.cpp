@@ -154,4 +154,6 @@ void RKSoundManager::ForgetPlayingSlots()
         }
     StopAllSounds();
     stopped.clear();
+    for (Slot& slot : slots) // those that a failed load has read and never started
+        slot.sound = nullptr;
 }

@@ -67,6 +67,8 @@ void HXRoundedButton::CenterCaption()
 
 void HXRoundedButton::Layout()
 {
+    if (auto* caption = GetOwnChild<RKParagraph>(CAPTION)) // its size may be that on another screen
+        caption->RecalcBounds(false);
     CenterCaption();
     HXRoundedButton::SetColorBasedOnFlags();
     RKPane::Layout();

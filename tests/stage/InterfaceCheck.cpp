@@ -169,3 +169,16 @@ std::vector<std::string> FindInterfaceFaults(RKUIObject& top, const Picture& scr
     checker.Visit(top, false);
     return checker.faults;
 }
+
+RKParagraph* FindText(RKUIObject& top, const std::string& words)
+{
+    if (top.GetClipRect().IsEmpty())
+        return nullptr;
+    if (auto* text = Cast<RKParagraph>(&top); text && text->GetString() == RKString(words))
+        return text;
+    const auto* pane = Cast<RKPane>(&top);
+    for (std::int32_t i = 0; pane && i < pane->GetTrueNumChildren(); ++i)
+        if (RKParagraph* text = FindText(*pane->GetTrueNthChild(i), words))
+            return text;
+    return nullptr;
+}

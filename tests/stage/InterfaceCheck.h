@@ -5,7 +5,11 @@
 #include <string>
 #include <vector>
 
+class RKParagraph;
 class RKUIObject;
+
+// The frontmost text with these words that is on the screen, or null.
+RKParagraph* FindText(RKUIObject& top, const std::string& words);
 
 // Looks at what is visible of `top` and everything in it, and at a screenshot of the same frame. Returns one sentence
 // for each of these faults:

@@ -119,7 +119,7 @@ int Stage::LoadGame(const std::string& name)
 {
     std::filesystem::copy_file(scene.results / name, InSavesFolder(name),
                                std::filesystem::copy_options::overwrite_existing);
-    g_kVeldanModule.LoadFromFile(InSavesFolder(name).c_str());
+    g_kVeldanModule.SetLoadFromFileName(InSavesFolder(name).c_str());
     loadingFrom = name;
     return 1;
 }

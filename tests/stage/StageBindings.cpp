@@ -5,13 +5,15 @@
 #include "tests/stage/Director.h"
 #include "tests/stage/Stage.h"
 
+#include "movies/RKMovieManager.h"
 #include "platform/Clock.h"
 #include "script/PyEmbed.h"
 #include "script/binding/Bindings.h"
 #include "script/binding/Shadows.h"
 #include "sound/RKSoundManager.h"
 #include "tests/stage/InterfaceCheck.h"
-#include "ui/RKUIObject.h"
+#include "ui/RKRootPane.h"
+#include "ui/text/RKParagraph.h"
 
 #include <stdexcept>
 
@@ -93,7 +95,9 @@ constexpr ScriptFunction stage[] = {
     method<&Stage::Button>("Button", true),
     method<&Stage::Wheel>("Wheel"),
     method<&Stage::PointAt>("PointAt", 0.5, 0.5),
+    method<+[](const Stage&, const char* words) { return FindText(g_kRootWindow, words); }>("FindText"),
     method<&Stage::ChangeScreen>("ChangeScreen"),
+    method<+[](const Stage&) { return g_kMovieManager.IsForcedMovieOpen(); }>("IsLoadingMovieShown"),
     method<&Stage::RefuseScreenWidth>("RefuseScreenWidth"),
     // What is wrong with the visible texts and lists in this object, as a tuple of sentences. See InterfaceCheck.h.
     method<+[](const Stage& s, RKUIObject& top) { return FindInterfaceFaults(top, s.TakePicture()); }>(

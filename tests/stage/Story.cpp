@@ -60,8 +60,8 @@ public:
     ScriptPart(const Scene& scene, const char* name, const ScriptRef& player)
     {
         const ScriptRef path = ScriptRef::Share(PySys_GetObject("path"));
-        const ScriptRef folder = Demand(PyUnicode_FromString(scene.folder.c_str()));
-        PyList_Append(path.Get(), folder.Get());
+        for (const std::filesystem::path& folder : {scene.folder, scene.folder / "../../stage"})
+            PyList_Append(path.Get(), Demand(PyUnicode_FromString(folder.lexically_normal().c_str())).Get());
         const ScriptRef story = Demand(PyImport_ImportModule("story"));
         const ScriptRef function = Demand(PyObject_GetAttrString(story.Get(), name));
         told = Demand(PyObject_CallOneArg(function.Get(), player.Get()));

@@ -26,6 +26,8 @@ struct Scene;
 // Stage.h and Director.h describe what they can do, under the same names; StageBindings.cpp shows the Python
 // signatures. An error ends the Part with one line in the log and the traceback in the process's output.
 //
+// The module `player`, beside this file, presses keys and clicks widgets for all stories.
+//
 // The module stays loaded as `story`, so handlers and script actions may name its functions. Where a scene has a
 // direction, that runs without the game: `App` is there, the game's own modules are not, so import these inside a part.
 namespace Story {

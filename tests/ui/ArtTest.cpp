@@ -121,10 +121,27 @@ TEST_F(Art, BatchesKeepTheirQuadsTogether)
     const NiColorA red(1, 0, 0, 1);
     std::ranges::fill(quads[RKIconBatch::MOST_QUADS - 1]->GetColors(), red);
     quads[5].reset();
-    // The last but one has moved into the gap.
+    // A new quad takes the free space, but goes behind all others: overlapping ones keep their order.
+    quads[5] = g_kIconManager.CreateIconPoly(&batches, art->GetIcon(1), {5, 0, 1, 1});
+    EXPECT_EQ(quads[6]->GetPositions().data(), quads[4]->GetPositions().data() + 4);
+    EXPECT_EQ(quads[5]->GetPositions().data(), quads[RKIconBatch::MOST_QUADS - 1]->GetPositions().data() + 4);
     for (const std::size_t i : {std::size_t{4}, std::size_t{6}, RKIconBatch::MOST_QUADS - 1, RKIconBatch::MOST_QUADS})
         EXPECT_NEAR(quads[i]->GetPositions()[0].x, static_cast<float>(i), 0.01f) << i;
     EXPECT_EQ(quads[RKIconBatch::MOST_QUADS - 1]->GetColors()[3], red);
     batches.Clear();
     quads[7]->Offset(1, 1); // an owner may outlive the list
+}
+
+TEST_F(Art, ScaledTilesLeaveNoGaps)
+{
+    for (std::int32_t piece = 0; piece < 9; ++piece)
+        art->SetIconLocation(piece, 0, 0, 0, 7, 7);
+    auto* area = new RKPane(0.6f, 0.02f);
+    g_kRootWindow.AddChild(area, 0.1234f, 0.1f);
+    NineSlice frame;
+    frame.groupName = "Art";
+    frame.fit = NineSlice::TILE_POLYS_TO_FIT, frame.scale = 0.5f;
+    frame.Layout(*area);
+    for (std::size_t i = 5; i < 150; ++i) // along the upper edge
+        EXPECT_NEAR(frame.quads[i]->GetRect().left, frame.quads[i - 1]->GetRect().GetRight(), 1e-5) << i;
 }

@@ -175,3 +175,24 @@ TEST_F(Text, PromptsKeepTheirBeginning)
     EXPECT_EQ(prompt->GetString().GetCString(), "a");
     EXPECT_EQ(prompt->RKParagraph::GetString().GetCString(), "> a");
 }
+
+TEST_F(Text, CharactersWithoutAGlyphAreSpacedOrSubstituted)
+{
+    font->SetHorizontalSpacing(2);
+    TextLayout layout;
+    layout.Lay(u"a\u00E9b", *font, {});
+    EXPECT_FLOAT_EQ(layout.GetRect(2).left * 1024, 12);
+
+    font->SetIconLocation(0, 0, 0, 0, 6, 16);
+    layout.Lay(std::u16string(1, WC_CURSOR), *font, {});
+    EXPECT_FLOAT_EQ(layout.GetWidth() * 1024, 6) << "an object's character without its object";
+}
+
+TEST_F(Text, IsMeasuredOutOfViewToo)
+{
+    auto* paragraph = new RKParagraph("abc");
+    paragraph->SetFontGroup(font);
+    g_kRootWindow.AddChild(paragraph, 2, 2);
+    paragraph->Resize(0, paragraph->GetHeight());
+    EXPECT_FLOAT_EQ(paragraph->GetWidth() * 1024, 24);
+}

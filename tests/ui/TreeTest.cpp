@@ -232,3 +232,31 @@ TEST_F(Tree, TabGoesFromOneVisiblePlaceToTheNext)
     order.Tab();
     EXPECT_EQ(g_kRootWindow.GetTrueFocus(), inA) << "nobody else can be seen";
 }
+
+TEST_F(Tree, ShowingPassesTheBitDownAndLaysOut)
+{
+    struct Counter : RKPane {
+        void UpdateCompletelyVisible() override { ++updates, RKPane::UpdateCompletelyVisible(); }
+        void Layout() override { ++layouts; }
+        int updates = 0, layouts = 0;
+    };
+    auto* pane = new RKPane(0.5f, 0.5f);
+    auto* child = new Counter;
+    g_kRootWindow.AddChild(pane);
+    pane->AddChild(child, 0, 0, false);
+    pane->SetNotVisible();
+    EXPECT_FALSE(child->IsCompletelyVisible());
+    pane->SetVisible(false);
+    pane->SetVisible();
+    EXPECT_EQ(child->updates, 1) << "only when it was added";
+    EXPECT_EQ(child->layouts, 1);
+}
+
+TEST_F(Tree, DeletedChildrenLoseTheFocusFirst)
+{
+    auto* child = new Teller("a", 0.1f, 0.1f);
+    g_kRootWindow.AddChild(child);
+    Said();
+    g_kRootWindow.DeleteChild(child);
+    EXPECT_EQ(Said(), "a no focus, a no path, a dies");
+}

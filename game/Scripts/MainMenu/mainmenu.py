@@ -1,60 +1,73 @@
-"""The menu: the game's name, a row of buttons, and a question before the program ends. It fills the options window."""
+"""The main menu, which fills the options window: the game's name, a column of buttons, and one page beside it.
+
+The program calls this module by name. Everything is built anew when the menu opens or the screen changes, so nothing of an
+older size or a saved game is ever shown.
+"""
 import App
-import Autoexec
-import MainMenu.Credits
+import MainMenu
+import ScreenLayout
+import UIHelpers
+from MainMenu import Backdrop, Credits, KeyboardConfig, Options, SavedGames, Widgets
 
-# Of the default font, by the screen's width.
-FONT_SIZES = {640: 9, 800: 11, 1024: 14, 1280: 18, 1600: 22}
-g_iFontSize = 0 # the one in use
+NonSerializedObjects = ("PAGES", "g_iDriftTimer")
 
-NEW_GAME, BACK, LEAVE_GAME, CONSOLE, CREDITS, ASK_TO_QUIT, ANSWER = (App.VeldanModule_GetNextEventType() for i in range(7))
+FONT, FONT_SIZES = "Wheelhouse", (9, 11, 14, 18, 22)    # by the resolution's index
+g_fVerticalSpacing = 0.014      # between buttons; the file dialogs read it too
 
-# Text, what it sends, whether it is there without a game and with one.
-MENU = (
-    ("Back to Game", BACK, 0, 1),
-    ("New Game", NEW_GAME, 1, 1),
-    ("Exit Game", LEAVE_GAME, 0, 1),
-    ("Console", CONSOLE, 1, 1),
-    ("Credits", CREDITS, 1, 0),
-    ("Exit Program", ASK_TO_QUIT, 1, 1),
+PAGES = {
+    "Load Game": SavedGames.CreateLoadPage,
+    "Save Game": SavedGames.CreateSavePage,
+    "Options": Options.CreatePage,
+    "Keys": KeyboardConfig.CreatePage,
+}
+
+# Text key, the function that the button calls (None: disabled), and whether it is there without a game and with one.
+BUTTONS = (
+    ("Back to Game", "Resume", 0, 1),
+    ("New Game", "AskForNewGame", 1, 1),
+    ("Load Game", "SwitchMiddlePane", 1, 1),
+    ("Save Game", "SwitchMiddlePane", 0, 1),
+    ("Multiplayer", None, 1, 0),
+    ("Options", "SwitchMiddlePane", 1, 1),
+    ("Keys", "SwitchMiddlePane", 1, 1),
+    ("Console", "OpenConsole", 1, 1),
+    ("Credits", "ShowCredits", 1, 0),
+    ("Exit Game", "AskToExitGame", 0, 1),
+    ("Exit Program", "Quit", 1, 1),
 )
+COLUMN, PAGE = 0, 2     # children of the options window; the title lies between them
+PLATE = 200             # an icon that can be stretched
 
-HANDLERS = (
-    (NEW_GAME, "NewGame"),
-    (BACK, "Back"),
-    (LEAVE_GAME, "LeaveGame"),
-    (CONSOLE, "ToggleConsole"),
-    (CREDITS, "ShowCredits"),
-    (ASK_TO_QUIT, "AskToQuit"),
-    (ANSWER, "Answer"),
-)
-
-g_iButtons = g_iQuestion = App.NULL_ID # objects that may have died meanwhile are known by their IDs
+g_iFontSize = None
+g_sPage = None
+g_iDriftTimer = App.NULL_ID
 
 
-# -- Settings ---------------------------------------------------------------------------------------------------------------
+# -- Settings -----------------------------------------------------------------------------------------------------------------
+
+def SetupGameFont(*tUnused):
+    """Sets the default font for the screen. Texts in the previous one follow, also those of a game saved at another size."""
+    global g_iFontSize
+    iOld, g_iFontSize = g_iFontSize, FONT_SIZES[App.GraphicsModeInfo_GetCurrentMode().GetCurrentResolution()]
+    App.g_kFontManager.SetDefaultFont(FONT, g_iFontSize)
+    if iOld and iOld != g_iFontSize:
+        App.InterfaceModule_SwitchFonts(App.g_kFontManager.GetFontGroup(FONT, iOld), App.g_kFontManager.GetDefaultFont())
+
 
 def SetupMenuFont():
-    """Also after a game was loaded at another resolution: its texts then change to the new size."""
-    global g_iFontSize
-    fWidth = App.g_kIconManager.GetScreenWidth()
-    iSize = max([iSize for iWidth, iSize in FONT_SIZES.items() if iWidth <= fWidth] or [9])
-    kFonts = App.g_kFontManager
-    kFonts.SetDefaultFont("Wheelhouse", iSize)
-    if App.g_kVeldanModule.IsLoading() and g_iFontSize != iSize:
-        App.InterfaceModule_SwitchFonts(kFonts.GetFontGroup("Wheelhouse", g_iFontSize), kFonts.GetDefaultFont())
-    g_iFontSize = iSize
-
-
-SetupGameFont = SetupMenuFont
+    """A handler of the graphics menu may be running, so the menu is rebuilt by an event."""
+    SetupGameFont()
+    if Widgets.GetOptionsWindow():
+        App.g_kEventManager.AddEvent(Widgets.CreateCommand("mainmenu.Rebuild"))
 
 
 def LoadConfigPart1():
-    SetupMenuFont()
+    SetupGameFont()
 
 
 def LoadConfigPart2():
-    if not App.g_kVeldanModule.IsLoading(): # a saved game knows what it was playing
+    Options.ApplyStoredOptions()
+    if not App.g_kVeldanModule.IsLoading():     # a saved game knows what it was playing
         StartMusic()
 
 
@@ -70,123 +83,198 @@ def StartMusic():
         App.g_kMusicManager.StartMusic(MUSIC[0])
 
 
-# -- The menu ---------------------------------------------------------------------------------------------------------------
-
-def Texts():
-    return App.g_kLocalizationManager.Load("data/RKL/Options.rkl")
-
-
-def Options():
-    return App.TopWindow_GetTopWindow().FindMainWindow(App.MWT_OPTIONS)
-
+# -- Building the menu --------------------------------------------------------------------------------------------------------
 
 def BuildMainMenu():
-    kOptions = Options()
+    """Runs once for each new options window. Its contents follow when it is shown."""
+    kOptions = Widgets.GetOptionsWindow()
     kOptions.SetPosition(0.0, 0.0, 0)
     kOptions.Resize(1.0, 1.0, 0)
-    for eType, sHandler in HANDLERS:
-        kOptions.AddPythonFuncHandlerForInstance(eType, __name__ + "." + sHandler)
-        kOptions.AddPythonFuncHandlerForInstance(eType, __name__ + ".Click")    # the newest one is first
-    kOptions.AddChild(App.RKIcon_Create("Title", 0), 0.045, 0.06)
-    BuildButtons(0)
-
-
-def BuildButtons(bGame):
-    """The buttons for a moment without a game or with one."""
-    global g_iButtons
-    kOptions = Options()
-    kOld = Find(g_iButtons)
-    if kOld:
-        kOptions.DeleteChild(kOld)
-    kButtons = App.RKPane_Create(0.2, 0.6)
-    g_iButtons = kButtons.GetObjID()
-    kTexts = Texts()
-    fTop = 0.0
-    for sText, eType, bWithout, bWith in MENU:
-        if (bWith if bGame else bWithout):
-            kButton = App.RKTextButton_Create(kTexts.GetString(sText).GetCString(), "FrameButton")
-            kButton.Resize(0.2, 0.05)
-            kButton.SetActivationEvent(NewEvent(eType, kOptions))
-            kButtons.AddChild(kButton, 0.0, fTop)
-            App.g_kFocusManager.AddObjectToTabOrder(kButton)
-            fTop = fTop + 0.064
-    kOptions.AddChild(kButtons, 0.045, 0.27)
+    kOptions.AddPythonFuncHandlerForInstance(Widgets.COMMAND, __name__ + ".RunCommand")
+    kOptions.AddPythonFuncHandlerForInstance(App.ET_KEYBOARD, __name__ + ".HandleKeyboard")
+    kOptions.AddPythonFuncHandlerForInstance(App.ET_HX_SAVE_DIALOG_SAVE, "MainMenu.SavedGames.HandleSaveRequest")
+    App.g_kEventManager.AddBroadcastPythonFuncHandler(App.ET_UI_SWITCH_ICON_GROUPS, kOptions, __name__ + ".SetupGameFont")
+    Options.WatchDisplayMode(kOptions)
+    GetConsoleWindow().AddPythonFuncHandlerForInstance(App.ET_KEYBOARD, __name__ + ".HandleConsoleKey")
 
 
 def BuildInterface():
-    """A load has failed. The program has built the menu anew, but there is nothing behind it."""
-    Autoexec.ShowSky()
+    """After a failed load there is nothing behind the menu, and no music."""
+    if not App.Game_GetCurrentGame():
+        Backdrop.Show()
     StartMusic()
+    Build(None)
 
 
-def NewEvent(eType, kDestination):
-    kEvent = App.RKEvent_Create()
-    kEvent.SetEventType(eType)
-    kEvent.SetDestination(kDestination)
-    return kEvent
+def Build(sPage):
+    global g_sPage
+    g_sPage = sPage
+    kOptions = Widgets.GetOptionsWindow()
+    App.g_kFocusManager.RemoveAllObjectsUnder(kOptions)
+    kOptions.KillChildren()
+    kOptions.AddChild(CreateColumn(), ScreenLayout.MAIN_MENU_COLUMN_X, ScreenLayout.MAIN_MENU_COLUMN_Y, 0)
+    kTitle = App.RKIcon_Create(UIHelpers.GetIconGroupName().replace("VEXIL", "Title"), 0)
+    kOptions.AddChild(kTitle, ScreenLayout.MAIN_MENU_COLUMN_X, 0.06, 0)
+    if sPage:
+        kPage = PAGES[sPage]()
+        kOptions.AddChild(kPage, 0.0, 0.0, 0)
+        kOptions.SetFocus(kPage, 0)
+    if App.Game_GetCurrentGame():   # the paused game recedes behind a veil
+        kVeil = UIHelpers.CreateIcon(PLATE, UIHelpers.CreateColor(0.0, 0.0, 0.0, 0.65))
+        kVeil.Resize(1.0, 1.0, 0)
+        kOptions.AddChild(kVeil, 0.0, 0.0, 0)
+    kOptions.Layout()
+    Drift()
 
 
-def Find(iObject):
-    return App.RKPane_Cast(App.RKObject_GetRKObjectPtr(iObject))
+def Rebuild():
+    """Builds the same page again, with the same row in focus and in view."""
+    kOptions = Widgets.GetOptionsWindow()
+    if not kOptions.IsVisible():
+        return
+    kList = GetPage() and Widgets.GetList(GetPage())
+    tPosition = kList and (kList.FindPos(kList.GetFocus()), kList.GetParent().GetTop())
+    Build(g_sPage)
+    if tPosition:
+        kList = Widgets.GetList(GetPage())
+        kList.SetFocus(kList.GetNthChild(tPosition[0]))
+        kWindow = kList.GetContainingWindow()
+        kWindow.Scroll(tPosition[1])
+        kWindow.EnsureFocusIsVisible()
+
+
+def CreateColumn():
+    fWidth, fHeight = ScreenLayout.MAIN_MENU_TOP_BUTTON_WIDTH, ScreenLayout.MAIN_MENU_TOP_BUTTON_HEIGHT
+    fStep = App.RKUIModule_PixelAlignValue(fHeight + g_fVerticalSpacing, 0)
+    lRows = [tRow for tRow in BUTTONS if tRow[3 if App.Game_GetCurrentGame() else 2]]
+    kColumn = App.RKPane_Create(fWidth, len(lRows) * fStep)
+    for sText, sFunction, bWithout, bWith in lRows:
+        kEvent = sFunction and Widgets.CreateCommand("mainmenu." + sFunction, sText if sText in PAGES else "")
+        kButton = UIHelpers.CreateButton(Widgets.Text(sText), kEvent, fWidth, fHeight)
+        kColumn.AddChild(kButton, 0.0, kColumn.GetNumChildren() * fStep, 0)
+        if not sFunction or (sText == "Save Game" and App.g_kVeldanModule.IsMultiplayer()):
+            kButton.SetDisabled()
+        if sText == g_sPage:    # it keeps a faint glow while the focus is on its page
+            kButton.SetNormalColor(UIHelpers.CreateColor(0.8, 0.6, 0.5, 0.45))
+            kButton.SetTextColor(App.globals.g_kTitleColor)
+            kColumn.SetFocus(kButton, 0)
+    App.g_kFocusManager.AddObjectToTabOrder(kColumn)
+    return kColumn
+
+
+def GetColumn():
+    return App.RKPane_Cast(Widgets.GetOptionsWindow().GetNthChild(COLUMN))
+
+
+def GetPage():
+    return App.RKPane_Cast(Widgets.GetOptionsWindow().GetNthChild(PAGE))
+
+
+def Drift():
+    """Moves the backdrop's camera, and asks to be called again in the next frame."""
+    global g_iDriftTimer
+    App.g_kRealtimeTimerManager.DeleteTimer(g_iDriftTimer)
+    g_iDriftTimer = Widgets.RunInNextFrame("mainmenu.Drift") if Backdrop.Drift() else App.NULL_ID
+
+
+# -- Input --------------------------------------------------------------------------------------------------------------------
+
+def RunCommand(kOptions, kEvent):
+    """The event's text names a module of MainMenu and a function of it, and may go on with an argument."""
+    sFunction, sArgument = kEvent.GetCString().split(" ", 1)
+    sModule, sName = sFunction.split(".")
+    getattr(getattr(MainMenu, sModule), sName)(*([sArgument] if sArgument else []))
+
+
+def HandleKeyboard(kOptions, kEvent):
+    """The arrow keys move through the column, and between the column and the page. Escape closes the page."""
+    kColumn, kPage = GetColumn(), GetPage()
+    if kColumn and kColumn.HasFocus():
+        if Widgets.IsTyped(kEvent, App.WC_UP) or Widgets.IsTyped(kEvent, App.WC_DOWN):
+            StepFocus(kColumn, 1 if kEvent.GetUnicode() == App.WC_DOWN else -1)
+        elif kPage and IsReleased(kEvent, App.WC_RIGHT):    # a toggle on the page would take the release
+            kOptions.SetFocus(kPage)
+            return kEvent.SetHandled()
+    kOptions.CallNextHandler(kEvent)
+    if not kPage or not kOptions.IsVisible():
+        return
+    bIsTyping = App.RKParagraph_Cast(App.g_kRootWindow.GetTrueFocus())
+    if Widgets.IsTyped(kEvent, App.WC_ESCAPE) and not App.Game_GetCurrentGame():
+        App.g_kEventManager.AddEvent(Widgets.CreateCommand("mainmenu.SwitchMiddlePane"))
+    elif kEvent.GetUnicode() == App.WC_LEFT and kEvent.GetKeyState() == kEvent.KS_KEYDOWN and not kEvent.EventHandled() and not bIsTyping:
+        kOptions.SetFocus(kColumn)
+
+
+def IsReleased(kEvent, iKey):
+    return kEvent.GetUnicode() == iKey and kEvent.GetKeyState() == kEvent.KS_KEYUP
+
+
+def StepFocus(kColumn, iStep):
+    kColumn.MoveFocus(iStep, 1)
+    while not kColumn.GetFocus().IsEnabled():
+        kColumn.MoveFocus(iStep, 1)
 
 
 # -- What the buttons do ------------------------------------------------------------------------------------------------------
 
-def Click(kOptions, kEvent):
-    App.g_kSoundManager.PlaySound("UIButtonClicked")
-    kOptions.CallNextHandler(kEvent)
+def SwitchMiddlePane(sPage=None):
+    """Shows the page of that name, or none."""
+    iButton = GetColumn().FindPos(GetColumn().GetFocus())
+    Build(sPage if sPage in PAGES else None)
+    if not g_sPage:
+        GetColumn().SetFocus(GetColumn().GetNthChild(iButton))
 
 
-def NewGame(kOptions, kEvent):
-    kNew = App.RKStringEvent_Create()
-    kNew.SetEventType(App.ET_NEW_GAME)
-    kNew.SetDestination(kOptions)
-    kNew.SetString("Lamplight.Lamplight")
-    App.g_kEventManager.AddEvent(kNew)
-
-
-def Back(kOptions, kEvent):
+def Resume():
     App.TopWindow_GetTopWindow().ToggleOptionsMenu()
 
 
-def LeaveGame(kOptions, kEvent):
-    App.Game_GetCurrentGame().Terminate(None)
+def AskBeforeEndingGame(sAnswer, kEvent):
+    if App.Game_GetCurrentGame() and Options.AsksBeforeQuitting():
+        Widgets.Ask("Are you sure you want to quit", sAnswer, kEvent)
+    else:
+        App.g_kEventManager.AddEvent(kEvent)
 
 
-def ToggleConsole(kOptions, kEvent):
+def AskForNewGame():
+    AskBeforeEndingGame("New Game", Widgets.CreateCommand("mainmenu.NewGame"))
+
+
+def NewGame():
+    App.g_kEventManager.AddEvent(UIHelpers.CreateEvent(App.ET_NEW_GAME, Widgets.GetOptionsWindow(), "Lamplight.Lamplight"))
+
+
+def AskToExitGame():
+    AskBeforeEndingGame("Exit Game", UIHelpers.CreateEvent(App.ET_QUIT, App.Game_GetCurrentGame(), True))
+
+
+def Quit():
+    """The options window asks first."""
+    App.g_kEventManager.AddEvent(UIHelpers.CreateEvent(App.ET_QUIT, Widgets.GetOptionsWindow(), 0))
+
+
+def ShowCredits():
+    Credits.Show(Widgets.GetOptionsWindow())
+
+
+def GetConsoleWindow():
+    return App.TopWindow_GetTopWindow().FindMainWindow(App.MWT_CONSOLE)
+
+
+def OpenConsole():
+    App.RKConsole_Cast(GetConsoleWindow().GetFirstChild()).AddConsoleString(Widgets.Text("Console Help").GetCString())
     App.TopWindow_GetTopWindow().ToggleConsole()
 
 
-def ShowCredits(kOptions, kEvent):
-    MainMenu.Credits.Show(kOptions)
+def HandleConsoleKey(kConsole, kEvent):
+    if Widgets.IsTyped(kEvent, App.WC_ESCAPE):
+        kEvent.SetHandled()
+        App.TopWindow_GetTopWindow().ToggleConsole()
+    else:
+        kConsole.CallNextHandler(kEvent)
 
 
-def AskToQuit(kOptions, kEvent):
-    global g_iQuestion
-    if Find(g_iQuestion):
-        return
-    kDialog = App.RKDialogWindow
-    sQuestion, sWarning = Texts().GetString("Are you sure you want to quit").GetCString().split("\n")
-    kQuestion = App.RKDialogWindow_CreateFromTheme(0.36, 0.26, sQuestion, kDialog.DFT_YESNO | kDialog.DFT_DRAGGABLE, kOptions)
-    g_iQuestion = kQuestion.GetObjID()
-    kQuestion.SetEventType(ANSWER)
-    kQuestion.AddChild(App.RKParagraph_Create(sWarning), 0.02, 0.05)
-    kOptions.PrependChild(kQuestion, 0.32, 0.35)
-    kOptions.SetFocus(kQuestion)
-
-
-def Answer(kOptions, kEvent):
-    bQuit = kEvent.GetInt() == App.RKDialogWindow.DFT_YES
-    kOptions.DeleteChild(Find(g_iQuestion))
-    if bQuit:
-        kQuit = App.RKIntEvent_Create()
-        kQuit.SetEventType(App.ET_QUIT)
-        kQuit.SetDestination(kOptions)
-        kQuit.SetInt(1)
-        App.g_kEventManager.AddEvent(kQuit)
-
-
-# -- What the program tells -----------------------------------------------------------------------------------------------------
+# -- What the program tells ---------------------------------------------------------------------------------------------------
 
 def GotFocus(kOptions, bUpdate):
     pass
@@ -197,8 +285,7 @@ def LostFocus(kOptions, bUpdate):
 
 
 def SetVisible(kOptions, bUpdate):
-    if g_iButtons != App.NULL_ID:
-        BuildButtons(App.Game_GetCurrentGame() is not None)
+    Build(None)
 
 
 def SetNotVisible(kOptions, bUpdate):
@@ -206,14 +293,19 @@ def SetNotVisible(kOptions, bUpdate):
 
 
 def GameStarted():
-    pass
+    Backdrop.Remove()
 
 
 def GameEnded():
-    if App.g_kVeldanModule.IsLoading(): # another game follows at once
+    if App.g_kVeldanModule.IsLoading():     # another game follows at once
         return
-    Autoexec.ShowSky()
-    BuildButtons(0) # the menu may be open already
+    Options.ApplyStoredOptions()    # a loaded game brought its own difficulty
+    Widgets.RunInNextFrame("mainmenu.ReturnFromGame")   # the game is still the current one
+
+
+def ReturnFromGame():
+    if not App.Game_GetCurrentGame():
+        BuildInterface()
 
 
 def PlayOpeningMovies():
@@ -229,7 +321,8 @@ def PreSave():
 
 
 def PostSave():
-    pass
+    if SavedGames.SaveEnded():
+        App.g_kEventManager.AddEvent(Widgets.CreateCommand("mainmenu.Rebuild"))
 
 
 def PostLoad():

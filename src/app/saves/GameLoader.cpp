@@ -14,6 +14,7 @@
 #include "platform/files/Path.h"
 #include "screens/InterfaceModule.h"
 #include "screens/TopWindow.h"
+#include "screens/dialogs/ModalDialogWindow.h"
 #include "script/PyEmbed_Import.h"
 #include "sound/RKSoundManager.h"
 #include "ui/RKRootPane.h"
@@ -28,12 +29,25 @@ namespace game_loader {
 
 constexpr const char* MENU = "MainMenu.mainmenu";
 
-// Stands in for the dialogs until there are widgets to show them.
-void TellPlayer(const char* titleKey, const char* textKey)
+// The line is for a dedicated host, where nobody sees the dialog.
+void PrintFailure(const char* titleKey, const char* textKey)
 {
-    const RKLocalizationDatabase* texts = g_kLocalizationManager.Load("data/RKL/Options.RKL");
-    std::fprintf(stderr, "%s: %s\n", titleKey, texts ? texts->GetString(textKey).GetCString().c_str() : "");
-    g_kLocalizationManager.Unload(texts);
+    const RKString text = g_kLocalizationManager.GetString("data/RKL/Options.RKL", textKey);
+    std::fprintf(stderr, "%s: %s\n", titleKey, text.GetCString().c_str());
+}
+
+void ReportUnusableFile(const char* textKey)
+{
+    PrintFailure(textKey, textKey);
+    ModalDialogWindow::Tell(textKey);
+}
+
+// The only way on is to end the program.
+void ReportFailedLoad()
+{
+    PrintFailure("Failed to Load", "Failed to Load Text");
+    RKEvent* exit = NewEvent(ET_EXIT_PROGRAM, nullptr, ModalDialogWindow::Find());
+    ModalDialogWindow::Ask("Failed to Load Text", {"Exit Program", exit}, {}, "Failed to Load");
 }
 
 // The start-up scripts register the icon groups and the fonts anew.
@@ -192,9 +206,9 @@ void GameLoader::KeepRunningGame()
 {
     g_kVeldanModule.loadFileName.reset();
     if (file.status == SavedGameFile::Status::INVALID)
-        game_loader::TellPlayer("Invalid Save File", "Invalid Save File");
+        game_loader::ReportUnusableFile("Invalid Save File");
     else if (file.status == SavedGameFile::Status::OTHER_VERSION)
-        game_loader::TellPlayer("Invalid Save Version", "Invalid Save Version");
+        game_loader::ReportUnusableFile("Invalid Save Version");
 }
 
 void GameLoader::ReturnToMenu()
@@ -216,5 +230,5 @@ void GameLoader::ReturnToMenu()
     TopWindow* top = TopWindow::GetTopWindow();
     if (MainWindow* menu = top ? top->FindMainWindow(MWT_OPTIONS) : nullptr; menu && !menu->IsVisible())
         menu->SetVisible();
-    game_loader::TellPlayer("Failed to Load", "Failed to Load Text");
+    game_loader::ReportFailedLoad();
 }

@@ -19,6 +19,7 @@
 #include "framework/texts/RKLocalizationDatabase.h"
 #include "models/animation/RKAnimationManagerClass.h"
 #include "movies/RKMovieManager.h"
+#include "screens/InterfaceModule.h"
 #include "script/PyEmbed_State.h"
 #include "ships/subsystems/PlayerSensorTracker.h"
 #include "sound/RKMusic.h"
@@ -230,7 +231,7 @@ std::span<const Section> GetSections()
         Values("pause counter", [](Record& record) { g_kVeldanModule.PauseFields(record); }),
         Values("resolution", ResolutionFields),
         Values("rendered set", RenderedSetFields),
-        // The interface module's statics belong here.
+        Values("interface module", InterfaceModule::StaticFields),
         Values("captain's name", [](Record& record) { g_kVeldanModule.CaptainFields(record); }),
         Values("viewscreen", ViewscreenFields),
         {"mission states", MissionStates::SaveToStream, MissionStates::LoadFromStream, MissionStates::DeleteAll},
@@ -284,7 +285,7 @@ std::span<const Fixup> GetFixups()
         {"sensors", [] { return PlayerSensorTracker::Get().FixupComplete(), true; }},
         // The lens flares' statics belong here.
 
-        // The interface module's statics belong here.
+        {"interface module", InterfaceModule::FixupStatics},
         {"movies", [] { return g_kMovieManager.CheckReferences() && (g_kMovieManager.ResolveReferences(), true); }},
         InTwoSteps("AI", AIScheduler::Get()),
         {"placements", [] { return g_kPlacementRegistry.FixupRegistry(), true; }},

@@ -51,8 +51,7 @@ void HXLoadDialog::HandleLoadButton(RKEvent* event)
     const ObjRef<HXLoadDialog> self = this;
     if (const HXButton* item = GetChosenItem()) {
         EnableButtons(false);
-        // Saved games cannot be loaded by name yet.
-        std::fprintf(stderr, "%s cannot be loaded.\n", GetFileMenu()->GetPathOf(*item).c_str());
+        g_kVeldanModule.LoadFromFile(GetFileMenu()->GetPathOf(*item).c_str());
     }
     if (self)
         CallNextHandler(event);

@@ -14,6 +14,7 @@
 #include "screens/TopWindow.h"
 #include "script/PyEmbed.h"
 #include "ui/RKRootPane.h"
+#include "ui/controls/RKIcon.h"
 #include "ui/text/RKParagraph.h"
 #include "widgets/FocusNavigation.h"
 #include "widgets/HXButton.h"
@@ -61,6 +62,11 @@ HXStylizedWindow* ModalDialogWindow::AddFrame(const RKString* title, float heigh
     auto* frame = new HXStylizedWindow("StylizedWindow", "SolidGlass", title, 0, 0, nullptr, true, 0.5f, height);
     frame->SetUseScrolling(false);
     AddChild(frame, 0.25f, 0.375f, false);
+
+    constexpr NiColorA shade{0, 0, 0, 0.5f}; // over all that takes no input meanwhile
+    RKIcon* veil = WidgetIcons::Create(WidgetIcons::PLATE, &shade);
+    veil->Resize(1, 1, false);
+    AddChild(veil, 0, 0, false);
     return frame;
 }
 

@@ -115,6 +115,10 @@ def MakeCamera():
 
 
 def play(stage):
+    import Systems.Oriswell.Oriswell1
+    Systems.Oriswell.Oriswell1.Initialize()
+    App.g_kSetManager.DeleteSet('Menu')
+    App.g_kSetManager.MakeRenderedSet('Oriswell1')
     yield 1.0
     camera, ship = MakeCamera(), AddBall('Ship', 1.2, START, App.PhysicsObjectClass_Create)
     chase = camera.GetNamedCameraMode('Chase')

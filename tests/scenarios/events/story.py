@@ -96,7 +96,7 @@ def damaged(stage):
     for part in parts:
         with open('Saves/cut.sav', 'wb') as file:
             file.write(part + highestID + struct.pack('<I', zlib.crc32(part + highestID)))
-        App.g_kVeldanModule.LoadFromFile('Saves/cut.sav')
+        App.g_kVeldanModule.SetLoadFromFileName('Saves/cut.sav')
         yield 2
         before = before or stage.CountObjects()
         if stage.CountObjects() > before:

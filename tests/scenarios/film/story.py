@@ -55,8 +55,10 @@ def Films(stage):
     yield 32
     picture = stage.TakePicture()
     grey = picture.GetPixel(200, 200)
-    stage.Log('in a picture of', Size(picture), 'the film lies in', picture.Find(grey, 3), 'its frame is about 30:',
-              abs(grey[0] - 60) < 6)
+    menu = 150  # its letters have every grey
+    left, top, right, bottom = picture.Cut((menu, 0, 640, 480)).Find(grey, 3)
+    stage.Log('in a picture of', Size(picture), 'the film lies in', (menu + left, top, menu + right, bottom),
+              'its frame is about 30:', abs(grey[0] - 60) < 6)
     ticks = yield from Until(stage, 'over')
     stage.Log('over after 3 seconds:', abs(ticks + 32 - 96) < 4, 'heard', heard)
     heard.clear()
@@ -119,6 +121,7 @@ def Interruptions(stage):
 
 
 def play(stage):
+    App.g_kSetManager.DeleteAllSets()   # the scene behind the menu moves
     yield 3
     yield from Films(stage)
     yield from Credits(stage)

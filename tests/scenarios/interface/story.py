@@ -151,6 +151,15 @@ def UseConsole(stage, pointer):
     stage.Button(0, False)
     yield from Type(stage, 'on')
     stage.Log('typed after a click on an old line:', GetLines()[0], GetLines()[-1])
+
+    button = App.RKTextButton_Create('A button as wide as its text', 'FrameButton')
+    root.PrependChild(button, 0.1, 0.1)
+    console.SetConsoleFont('Tahoma', 14)
+    stage.ChangeScreen(640, 480)
+    yield 1
+    stage.Log('after the screen has shrunk:', [f for o in (console, button) for f in stage.FindInterfaceFaults(o) if 'overlaps' in f or 'button' in f])
+    stage.ChangeScreen(1024, 768)
+    root.DeleteChild(button)
     root.DeleteChild(pane)
 
 
@@ -192,7 +201,7 @@ def play(stage):
 def again(stage):
     """Another program that gets the interface out of a file."""
     Clear()
-    yield 1
+    yield 2
     objects = stage.CountObjects()
     yield stage.LoadGame('interface.sav')
     yield 2

@@ -26,13 +26,14 @@ Play UseMenu(Director& director)
     } steps[] = {
         {"the menu", ClickButton(0)}, // New Game
         {"a game", escape},
-        {"the menu over the game", ClickButton(0)}, // Back to Game
+        {"the menu over the game", ClickButton(0)}, // Resume
         {"the game goes on", escape},
-        {"the menu again", ClickButton(2)},   // Exit Game
-        {"the game is left", ClickButton(0)}, // New Game
+        {"the menu again", ClickButton(7)},                        // Exit Game
+        {"a question before the game ends", ClickAt(0.38, 0.693)}, // Exit Game
+        {"the game is left", ClickButton(0)},                      // New Game
         {"a second game", escape},
-        {"the menu over the second game", ClickButton(4)}, // Exit Program
-        {"a question", ClickAt(0.481, 0.573)},             // Yes
+        {"the menu over the second game", ClickButton(8)}, // Exit Program
+        {"a question", ClickAt(0.5, 0.45)},                // Exit Program
     };
 
     director.UseRealTime();

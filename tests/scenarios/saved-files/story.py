@@ -41,7 +41,7 @@ def Read():
 def Load(data):
     with open('Saves/other.sav', 'wb') as file:
         file.write(data)
-    module.LoadFromFile('Saves/other.sav')
+    module.SetLoadFromFileName('Saves/other.sav')
     yield 1
     assert module.GetLoadFilename() is None and not module.IsLoading()
 
@@ -68,7 +68,7 @@ def refused(stage):
         yield from Load(damaged)
     yield from Load(Seal(whole[:HEADER_SIZE] + struct.pack('<f', 1.0047) + whole[HEADER_SIZE + VERSION_SIZE:]))
     for name in ('Saves/missing.sav', '../refused/' + FILE, os.path.abspath(FILE)):
-        module.LoadFromFile(name)
+        module.SetLoadFromFileName(name)
         yield 1
     stage.Log('the game goes on:', game.GetScript(), 'with', Coins(), 'coins')
     module.SetLoadFromFileName('')
@@ -100,13 +100,14 @@ def unsaved(stage):
 def abandoned(stage):
     """The file is whole, but the game's module has gone."""
     yield 2
-    menu, paths = stage.TakePicture(), (module.GetGamePath(), module.GetDataPath())
+    paths = (module.GetGamePath(), module.GetDataPath())
     whole = yield from StartAndSave()
     yield from Load(Seal(whole.replace(b'Errand', b'Errant')))
     yield 2
     stage.Keep(stage.TakePicture(), 'menu')
-    stage.Log('game', App.Game_GetCurrentGame(), 'paused', module.IsGamePaused(), 'pixels of the menu that differ:',
-              stage.TakePicture().CountDifferences(menu), 'paths as before:', paths == (module.GetGamePath(), module.GetDataPath()),
+    stage.Log('game', App.Game_GetCurrentGame(), 'paused', module.IsGamePaused(), 'the menu is shown:',
+              stage.FindText('New Game') is not None, 'under a dialog:', stage.FindText('Loading Failed') is not None,
+              'paths as before:', paths == (module.GetGamePath(), module.GetDataPath()),
               'the interface has sounds:', App.g_kSoundManager.GetSound('UIBeep') is not None)
     yield from Load(whole)
     stage.Log('then the file itself loads:', Coins(), 'coin')

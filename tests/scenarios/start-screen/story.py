@@ -1,29 +1,26 @@
-"""The menu by keyboard: Tab goes from button to button, "Quit" asks first, and Enter answers with "Yes"."""
+"""The menu by keyboard: the arrow keys go from button to button, past the disabled one, and into a page and back. "Exit
+Program" asks first, and Enter agrees."""
 import App
+from player import Press
 
 
-def Press(stage, *keys):
-    for key in keys:
-        for down in (True, False):
-            stage.Key(key, down)
-            yield 1
-
-
-def GetFocusText():
-    focus = App.RKPane_Cast(App.g_kRootWindow.GetTrueFocus())
-    text = App.RKParagraph_Cast(focus) or App.RKParagraph_Cast(focus.GetFirstChild())
-    return text.GetCString()
+def LogFocus(stage):
+    focus = App.g_kRootWindow.GetTrueFocus()
+    stage.Log('the focus is on', (App.HXButton_Cast(focus) or App.HXRoundedButton_Cast(focus)).GetName().GetCString())
 
 
 def play(stage):
     yield 1
-    for i in range(3):
-        yield from Press(stage, App.KY_TAB)
-        stage.Log('the focus is on', GetFocusText())
-    yield from Press(stage, App.KY_RETURN)
-    yield 1
-    stage.Log('still here')
+    for keys in ([App.KY_DOWN] * 2, [App.KY_RETURN], [App.KY_LEFT], [App.KY_RIGHT], [App.KY_ESCAPE], [App.KY_UP] * 3):
+        yield from Press(stage, *keys)
+        LogFocus(stage)
+    yield from Press(stage, App.KY_RETURN, App.KY_DOWN)
+    LogFocus(stage)
     stage.AllowEnd()
-    yield from Press(stage, App.KY_RETURN)
+    yield from Press(stage, App.KY_UP, App.KY_RETURN)
     yield 5
     stage.Log('nobody has ended the program')
+
+
+def direct(director):
+    director.Start('play', {'window': False})

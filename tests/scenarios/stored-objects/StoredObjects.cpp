@@ -180,7 +180,7 @@ std::string Write(const SetClass& set)
 Play WriteSky(Stage& stage)
 {
     const GameProgram game(stage);
-    SetClass* const region = g_kSetManager.GetSet("Oriswell1");
+    SetClass* const region = g_kSetManager.GetSet("Menu");
     region->GetObject("Dimfold")->SetName("The \"Dim\\fold\"\n");
     const std::string written = Write(*region);
     ReplaceFile("Scripts/backdrops.py", written);

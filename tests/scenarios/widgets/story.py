@@ -1,26 +1,13 @@
 """A window with nested menus, a toggle, a slider and a long list is worked by mouse and by keys, and then again in another
 process that has loaded it. Also the mission log, the tree dialog, a crew menu and windows whose style is broken."""
 import App
+from player import Click, Press
 
 root = App.globals.g_kRootWindow
 
 
 def Top():
     return App.TopWindow_GetTopWindow()
-
-
-def Press(stage, *keys):
-    for key in keys:
-        for down in (True, False):
-            stage.Key(key, down)
-            yield 1
-
-
-def Click(stage, widget, across=0.5, down=0.5):
-    stage.PointAt(widget, across, down)
-    for pressed in (True, False):
-        stage.Button(0, pressed)
-        yield 1
 
 
 def ClickTitle(stage, menu):

@@ -88,7 +88,7 @@ Play ShowLevels(Stage& stage)
         g_kModelManager.FreeAllModels();
         g_kImageManager.FreeAll();
     };
-    g_kSetManager.DeleteSet("Oriswell1");
+    g_kSetManager.DeleteSet("Menu");
     SetClass& set = ShowEmptySet();
     co_yield 1.0; // a new set has its first update within a second
     statistics = {};

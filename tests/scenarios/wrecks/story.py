@@ -48,7 +48,7 @@ def sensors(stage):
 def scripts(stage):
     import MissionLib
     manager = App.g_kLODModelManager
-    region = App.g_kSetManager.GetSet('Oriswell1')
+    region = App.g_kSetManager.GetSet('Menu')
 
     for name in ('Lampwright', 'Snuffer', 'Chandler', 'Lighthall', 'Beacon'):
         ship = MissionLib.PlaceShip(region, name, name, (0.0, -50.0, 0.0))

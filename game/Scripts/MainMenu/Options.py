@@ -1,0 +1,190 @@
+"""The player's settings and the page that changes them. They are kept in Options.cfg."""
+import App
+import UIHelpers
+from MainMenu import Widgets
+
+NonSerializedObjects = ("GAME_OPTIONS", "PICTURE_OPTIONS", "SOUND_OPTIONS", "OPTIONS")
+
+SLIDER_MOVED = App.VeldanModule_GetNextEventType()
+
+g_bTryingResolution = 0     # the player has yet to say whether the new resolution stays
+
+
+class Option:
+    """A setting: its text key, where it is stored, its default, and the function that applies a value. dChoices maps the
+    values of a toggle to their text keys; without it the option is a slider from 0 to 1."""
+
+    def __init__(self, sText, sSection, sKey, kDefault, Apply, dChoices=None):
+        self.sText, self.sSection, self.sKey, self.kDefault, self.Apply, self.dChoices = sText, sSection, sKey, kDefault, Apply, dChoices
+
+    def IsStored(self):
+        return App.g_kConfigMapping.HasValue(self.sSection, self.sKey)
+
+    def Get(self):
+        if not self.IsStored():
+            return self.kDefault
+        if self.dChoices:
+            iValue = App.g_kConfigMapping.GetIntValue(self.sSection, self.sKey)
+            return min(self.dChoices, key=lambda iChoice: abs(iChoice - iValue))
+        return min(max(App.g_kConfigMapping.GetFloatValue(self.sSection, self.sKey), 0.0), 1.0)
+
+    def Set(self, kValue):
+        Store = App.g_kConfigMapping.SetIntValue if self.dChoices else App.g_kConfigMapping.SetFloatValue
+        Store(self.sSection, self.sKey, kValue)
+        self.Apply(kValue)
+        SaveOptions()
+
+    def AddRow(self, kList):
+        if not self.dChoices:
+            kRow = UIHelpers.CreateSlider(Widgets.Text(self.sText), UIHelpers.CreateEvent(SLIDER_MOVED, kList, 0.0),
+                                          kList.GetWidth(), self.Get())
+        else:
+            lStates = []
+            for iValue, sChoice in self.dChoices.items():
+                lStates += [Widgets.Text(sChoice), Widgets.CreateCommand("Options.Choose", "%d %s" % (iValue, self.sText))]
+            kRow = App.HXToggle_CreateW(Widgets.Text(self.sText), list(self.dChoices).index(self.Get()), *lStates)
+        kList.AddChild(kRow, 0.0, 0.0, 0)
+        return kRow
+
+
+def SetLogLength(iLines):
+    kLog = App.HXMissionLog_GetMissionLog()
+    if kLog:
+        kLog.SetNumStoredLines(iLines)
+
+
+def SetEffectsVolume(fVolume):
+    App.g_kSoundManager.SetSFXVolume(fVolume)
+    App.g_kSoundManager.SetInterfaceVolume(fVolume)
+
+
+DIFFICULTY = "Difficulty"
+GAME_OPTIONS = (
+    Option(DIFFICULTY, "General Options", "Difficulty", 1, App.Game_SetDifficulty, {0: "Easy", 1: "Normal", 2: "Hard"}),
+    Option("Ask Before Quitting", "Annoyances", "Quit Game Confirmation", 1, lambda bAsk: None, {1: "Yes", 0: "No"}),
+    Option("Log Length", "General Options", "Lines in Mission Log", 100, SetLogLength, {n: str(n) for n in (25, 50, 100, 200)}),
+)
+PICTURE_OPTIONS = (
+    Option("Textures", "Graphics Options", "Texture Detail", 2, App.g_kImageManager.SetImageDetail, {0: "Low", 1: "Medium", 2: "High"}),
+)
+SOUND_OPTIONS = (
+    Option("Music", "Sound", "Music Volume", 1.0, App.g_kMusicManager.SetVolume),
+    Option("Effects", "Sound", "Effects Volume", 1.0, SetEffectsVolume),
+    Option("Voices", "Sound", "Voice Volume", 1.0, App.g_kSoundManager.SetVoiceVolume),
+)
+OPTIONS = {kOption.sText: kOption for kOption in GAME_OPTIONS + PICTURE_OPTIONS + SOUND_OPTIONS}
+
+
+def ApplyStoredOptions():
+    for kOption in OPTIONS.values():
+        if kOption.IsStored():
+            kOption.Apply(kOption.Get())
+
+
+def SaveOptions():
+    App.g_kConfigMapping.SaveConfigFile("Options.cfg")
+
+
+def AsksBeforeQuitting():
+    return OPTIONS["Ask Before Quitting"].Get()
+
+
+# -- The page -----------------------------------------------------------------------------------------------------------------
+
+def CreatePage():
+    kPage = App.RKPane_Create(1.0, 1.0)
+    kList = Widgets.AddListWindow(kPage, "Options")
+    kList.AddPythonFuncHandlerForInstance(SLIDER_MOVED, __name__ + ".SliderMoved")
+    kList.AddPythonFuncHandlerForInstance(App.ET_KEYBOARD, __name__ + ".HandleKeyboard")
+    for kOption in GAME_OPTIONS:
+        kRow = kOption.AddRow(kList)
+        if kOption.sText == DIFFICULTY and App.Game_GetCurrentGame():   # a game keeps the one that it began with
+            kRow.SetState(App.Game_GetDifficulty())
+            kRow.SetDisabled()
+
+    Widgets.AddHeading(kList, "Picture")
+    kGraphics = App.GraphicsMenu_CreateW()
+    kPage.AddChild(kGraphics, 0.0, 0.0, 0)
+    for kRow in (kGraphics.GetDevicesMenu(), kGraphics.GetResolutionMenu(), kGraphics.GetSizeToggle(), kGraphics.GetColorDepthToggle()):
+        kList.AddChild(kRow, 0.0, 0.0, 0)
+    kGraphics.ResetToggles()
+    for kOption in PICTURE_OPTIONS:
+        kOption.AddRow(kList)
+
+    Widgets.AddHeading(kList, "Sound")
+    for kOption in SOUND_OPTIONS:
+        kOption.AddRow(kList)
+    DimDisabledRows(kList)
+    kList.ResizeToContents()
+    return kPage
+
+
+def DimDisabledRows(kList):
+    for i in range(kList.GetNumChildren()):
+        kRow = kList.GetNthChild(i)
+        if App.HXButton_Cast(kRow):
+            UIHelpers.DimWhenDisabled(App.HXButton_Cast(kRow))
+        elif App.HXMenu_Cast(kRow):
+            DimDisabledRows(App.HXMenu_Cast(kRow))
+
+
+def Choose(sChoice):
+    sValue, sOption = sChoice.split(" ", 1)
+    OPTIONS[sOption].Set(int(sValue))
+
+
+def SliderMoved(kList, kEvent):
+    """The sliders are the last rows."""
+    iRow = kList.FindPos(App.RKUIObject_Cast(kEvent.GetSource()))
+    if iRow >= 0:
+        SOUND_OPTIONS[iRow - kList.GetNumChildren()].Set(round(kEvent.GetFloat(), 2))
+
+
+def HandleKeyboard(kList, kEvent):
+    """The left arrow key lowers a slider by itself; here the right one raises it."""
+    kSlider = App.HXNumericBar_Cast(kList.GetFocus())
+    if kSlider and Widgets.IsTyped(kEvent, App.WC_RIGHT):
+        App.g_kEventManager.AddEvent(UIHelpers.CreateEvent(App.ET_INPUT_SELECT_OPTION, kSlider, 0))
+        kEvent.SetHandled()
+    else:
+        kList.CallNextHandler(kEvent)
+
+
+# -- Storing the display mode -------------------------------------------------------------------------------------------------
+# The program never stores it. A resolution is stored only after "Keep", or one that shows nothing would be back at the
+# next start.
+
+def WatchDisplayMode(kOptions):
+    for eType, sHandler in ((App.ET_GRAPHICS_RESOLUTION_CHANGE_STAGE4, "ResolutionTried"),
+                            (App.ET_GRAPHICS_RESOLUTION_REVERT, "ResolutionReverted"),
+                            (App.ET_OKAY, "DialogConfirmed"),
+                            (App.ET_GRAPHICS_BUTTON_CLICKED, "StoreDisplayMode"),
+                            (App.ET_GRAPHICS_DEVICE_CHANGE, "StoreDisplayMode")):
+        App.g_kEventManager.AddBroadcastPythonFuncHandler(eType, kOptions, __name__ + "." + sHandler)
+
+
+def ResolutionTried(kOptions, kEvent):
+    global g_bTryingResolution
+    g_bTryingResolution = 1
+
+
+def ResolutionReverted(kOptions, kEvent):
+    global g_bTryingResolution
+    g_bTryingResolution = 0
+
+
+def DialogConfirmed(kOptions, kEvent):
+    global g_bTryingResolution
+    if g_bTryingResolution:
+        StoreDisplayMode(kOptions, kEvent)
+    g_bTryingResolution = 0
+
+
+def StoreDisplayMode(kOptions, kEvent):
+    kMode = App.GraphicsModeInfo_GetCurrentMode()
+    for sKey, iValue in (("Display Width", kMode.GetWidth()), ("Display Height", kMode.GetHeight()),
+                         ("Display Depth", kMode.GetColorDepth()), ("Fullscreen Mode", not kMode.IsWindowed())):
+        App.g_kConfigMapping.SetIntValue("Graphics Options", sKey, iValue)
+    if kMode.GetDevice():
+        App.g_kConfigMapping.SetStringValue("Graphics Options", "Display Device", kMode.GetDevice())
+    SaveOptions()

@@ -1,0 +1,126 @@
+"""The pages for loading and saving. The program builds both dialogs; this module points them at the saved games."""
+import App
+import UIHelpers
+from MainMenu import Widgets
+
+FOLDER, EXTENSION = "Saves", ".sav"
+LONGEST_NAME = 18   # so many of the widest letters fit a row of the list
+
+# The areas of a file dialog, and the children of its top area.
+TOP_AREA, BUTTON_AREA, FILE_LIST = range(3)
+NAME_LABEL, NAME_FIELD, NAME_BACKGROUND = range(3)
+
+NonSerializedObjects = ("g_sSaving",)
+g_sSaving = None    # the name under which the game is being saved
+
+
+def GetArea(kDialog, iArea):
+    return App.RKPane_Cast(App.RKPane_Cast(kDialog.GetFirstChild()).GetNthChild(iArea))
+
+
+def GetButtons(kDialog):
+    kArea = GetArea(kDialog, BUTTON_AREA)
+    return [App.HXRoundedButton_Cast(kArea.GetNthChild(i)) for i in range(kArea.GetNumChildren())]
+
+
+def GetNameField(kDialog):
+    return App.RKParagraph_Cast(GetArea(kDialog, TOP_AREA).GetNthChild(NAME_FIELD))
+
+
+def ListSavedGames(kDialog, iFocusArea):
+    """A new dialog lists the game's own files, which its Delete button must never reach."""
+    kMenu = kDialog.GetFileMenu()
+    kMenu.SetDir(FOLDER)
+    kMenu.SetFilter("*" + EXTENSION)
+    kDialog.RefreshFileList()
+    for kButton in GetButtons(kDialog):
+        UIHelpers.ColorButton(kButton)
+    App.InterfaceModule_ForceFocusOnObject(GetArea(kDialog, iFocusArea))
+    if not kMenu.GetNumChildren():
+        kNote = App.RKParagraph_CreateW(Widgets.Text("No Saved Games"), 1.0, App.globals.g_kRadarNeutralColor)
+        kNote.SetNoFocus()
+        GetArea(kDialog, FILE_LIST).AddChild(kNote, App.globals.DEFAULT_HX_INDENT_HORIZ, 0.0, 0)
+    return kDialog
+
+
+def CreateLoadPage():
+    kDialog = ListSavedGames(App.HXLoadDialog_Create(1.0, 1.0), FILE_LIST)
+    GetButtons(kDialog)[0].SetHighlighted()     # Enter loads
+    return kDialog
+
+
+def CreateSavePage():
+    kDialog = ListSavedGames(App.HXSaveDialog_Create(1.0, 1.0), TOP_AREA)
+    kDialog.AddPythonFuncHandlerForInstance(App.ET_KEYBOARD, __name__ + ".HandleKeyboard")
+    kDialog.AddPythonFuncHandlerForInstance(Widgets.COMMAND, __name__ + ".ClearName")
+    App.g_kEventManager.AddEvent(UIHelpers.CreateEvent(Widgets.COMMAND, kDialog))   # after the list has offered its first name
+    GetButtons(kDialog)[0].SetHighlighted()     # Enter saves
+    FrameNameField(GetArea(kDialog, TOP_AREA))
+    return kDialog
+
+
+def FrameNameField(kArea):
+    """Gives the field the glass of the buttons beside it."""
+    kLabel, kField = (App.RKParagraph_Cast(kArea.GetNthChild(i)) for i in (NAME_LABEL, NAME_FIELD))
+    kArea.GetNthChild(NAME_BACKGROUND).SetNotVisible(0)
+    kArea.AddChild(UIHelpers.CreateFrame(UIHelpers.BUTTON_GLASS, kArea.GetWidth(), kArea.GetHeight()), 0.0, 0.0, 0)
+    kLabel.SetColor(App.globals.g_kTitleColor)
+    kField.SetColor(App.globals.g_kTextEntryColor)
+    kField.SetMaxChars(LONGEST_NAME)
+    for kText, fTop in ((kLabel, kArea.GetHeight() / 2 - kLabel.GetHeight()), (kField, kArea.GetHeight() / 2)):
+        kText.SetPosition(3 * App.globals.DEFAULT_HX_INDENT_HORIZ, fTop, 0)
+    App.g_kFocusManager.AddObjectToTabOrder(kArea)
+
+
+def ClearName(kDialog, kEvent):
+    """The page starts without a chosen file, so that neither Enter nor Delete touches one by accident."""
+    GetNameField(kDialog).SetString("")
+    GetButtons(kDialog)[1].SetDisabled()
+    kChosen = App.HXButton_Cast(kDialog.GetFileMenu().GetFocus())
+    if kChosen:
+        kChosen.SetChosen(0)
+
+
+def HandleKeyboard(kDialog, kEvent):
+    """Wherever the focus is, Enter saves and the up and down keys pick an existing name."""
+    if Widgets.IsTyped(kEvent, App.WC_RETURN) and not GetArea(kDialog, BUTTON_AREA).HasFocus():
+        GetButtons(kDialog)[0].SendActivationEvent()
+        kEvent.SetHandled()
+    elif kEvent.GetUnicode() in (App.WC_UP, App.WC_DOWN):
+        App.g_kKeyboardBinding.LaunchEvent(kEvent.GetUnicode(), kEvent.GetKeyState(), kDialog.GetFileMenu())
+        kEvent.SetHandled()
+    else:
+        kDialog.CallNextHandler(kEvent)
+
+
+# -- Saving -------------------------------------------------------------------------------------------------------------------
+
+def Exists(sName):
+    kFiles = App.HXFileMenu_Create("", FOLDER, sName + EXTENSION)
+    bExists = kFiles.GetNumChildren() > 0
+    App.delete_HXFileMenu(kFiles)
+    return bExists
+
+
+def HandleSaveRequest(kOptions, kEvent):
+    """The save dialog sends the folder and the name."""
+    sName = kEvent.GetCString().split("\\")[-1]
+    if Exists(sName):
+        Widgets.Ask("Replace Prompt", "Replace", Widgets.CreateCommand("SavedGames.Save", sName))
+    else:
+        Save(sName)
+
+
+def Save(sName):
+    global g_sSaving
+    g_sSaving = sName
+    App.g_kVeldanModule.SaveToFile(FOLDER + "\\" + sName + EXTENSION)
+
+
+def SaveEnded():
+    """Returns whether it was this page that saved."""
+    global g_sSaving
+    sName, g_sSaving = g_sSaving, None
+    if sName and not Exists(sName):
+        Widgets.Tell("Save Failed")
+    return bool(sName)

@@ -1,0 +1,78 @@
+"""What all pages of the menu use: its texts, its questions and the window that holds a list."""
+import App
+import ScreenLayout
+import UIHelpers
+
+COMMAND = App.VeldanModule_GetNextEventType()
+
+
+def Text(sKey):
+    kTexts = App.g_kLocalizationManager.Load("data/RKL/Options.rkl")
+    kText = App.RKString(kTexts.GetString(sKey).GetCString())
+    App.g_kLocalizationManager.Unload(kTexts)
+    return kText
+
+
+def GetOptionsWindow():
+    kTop = App.TopWindow_GetTopWindow()
+    return kTop and kTop.FindMainWindow(App.MWT_OPTIONS)
+
+
+def GetDialog():
+    return App.ModalDialogWindow_Cast(App.TopWindow_GetTopWindow().FindMainWindow(App.MWT_MODAL_DIALOG))
+
+
+def Ask(sQuestion, sAnswer, kEvent):
+    """Sends the event if the player agrees."""
+    GetDialog().Run(None, Text(sQuestion), Text(sAnswer), kEvent, Text("Cancel"), None)
+
+
+def Tell(sMessage):
+    GetDialog().Run(None, Text(sMessage), Text("OK"), None, None, None)
+
+
+def IsTyped(kEvent, iKey):
+    """True when the key goes down, and again as it repeats."""
+    return kEvent.GetUnicode() == iKey and kEvent.GetKeyState() == App.RKKeyboardEvent.KS_NORMAL
+
+
+def AddListWindow(kPage, sTitle):
+    """Puts a scrolling window on the page and returns the list in it. Call ResizeToContents when the list is filled."""
+    kWindow = App.HXStylizedWindow_CreateW("StylizedWindow", "NoMinimize", Text(sTitle))
+    kWindow.SetMaximumSize(ScreenLayout.FILE_LIST_AREA_WIDTH, ScreenLayout.MAIN_MENU_MIDDLE_CONTENT_HEIGHT)
+    kPage.AddChild(kWindow, ScreenLayout.MAIN_MENU_MIDDLE_CONTENT_X, ScreenLayout.MAIN_MENU_MIDDLE_CONTENT_Y, 0)
+    App.g_kFocusManager.AddObjectToTabOrder(kWindow)
+    kList = App.HXSubPane_Create()
+    kWindow.AddChild(kList)
+    return kList
+
+
+def GetList(kPage):
+    """The list that AddListWindow has made, or None."""
+    kWindow = App.HXStylizedWindow_Cast(kPage.GetFirstChild())
+    return kWindow and App.HXSubPane_Cast(kWindow.GetFirstChild())
+
+
+def AddHeading(kList, sKey):
+    """A caption above a group of rows, with some space before it."""
+    kText = App.RKParagraph_CreateW(Text(sKey), 1.0, App.globals.g_kTitleColor)
+    kHeading = App.RKPane_Create(kList.GetWidth(), 1.4 * kText.GetHeight())
+    kHeading.SetNoFocus()
+    kHeading.AddChild(kText, App.globals.MARKER_INDENT_HORIZ, 0.4 * kText.GetHeight(), 0)
+    kList.AddChild(kHeading, 0.0, 0.0, 0)
+
+
+def CreateCommand(sFunction, sArgument=""):
+    """An event that calls a function of MainMenu, "Module.Function", with a text. See mainmenu.RunCommand."""
+    return UIHelpers.CreateEvent(COMMAND, GetOptionsWindow(), sFunction + " " + sArgument)
+
+
+def RunInNextFrame(sFunction):
+    """Also in a pause. Returns the ID of the timer."""
+    kEvent = CreateCommand(sFunction)
+    kEvent.SetNotSaved(1)
+    kTimer = App.RKTimer_Create()
+    kTimer.SetEvent(kEvent)
+    kTimer.SetTimerStart(App.g_kVeldanModule.GetRealTime() + 0.001)
+    App.g_kRealtimeTimerManager.AddTimer(kTimer)
+    return kTimer.GetObjID()

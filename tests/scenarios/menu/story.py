@@ -1,0 +1,259 @@
+"""A player changes the resolution, a key and the volume, and finds them again at the next start. Another one saves, loads
+and deletes games, and meets saved games that are gone or damaged."""
+import os
+
+import App
+from player import Click, Press, Type
+
+
+def GetSize():
+    mode = App.GraphicsModeInfo_GetCurrentMode()
+    return '%d x %d' % (mode.GetWidth(), mode.GetHeight())
+
+
+def GetStored(*keys):
+    with open('Options.cfg') as file:
+        return [line.strip() for line in file if line.startswith(keys)]
+
+
+def GetFocus():
+    """The caption of what Enter would work."""
+    focus = App.g_kRootWindow.GetTrueFocus()
+    widget = App.HXButton_Cast(focus) or App.HXRoundedButton_Cast(focus) or App.HXMenu_Cast(focus)
+    return widget and widget.GetName().GetCString()
+
+
+def GetQuestion():
+    from MainMenu import Widgets
+    dialog = Widgets.GetDialog()
+    return App.RKParagraph_Cast(App.RKPane_Cast(dialog.GetFirstChild()).GetFirstChild()).GetCString() if dialog.IsVisible() else None
+
+
+# -- Settings -----------------------------------------------------------------------------------------------------------------
+
+def TryResolution(stage, size):
+    yield from Click(stage, 'Resolution [%s]' % GetSize())
+    yield from Click(stage, size)
+    yield from Click(stage, 'OK')
+    yield 1
+
+
+def TakePagePicture(stage):
+    stage.PointAt(App.g_kRootWindow, 0.9, 0.9)
+    yield 2
+    return stage.TakePicture()
+
+
+def ChangeResolution(stage):
+    yield from Click(stage, 'Options')
+    yield from Press(stage, *[App.KY_DOWN] * 4)
+    before = yield from TakePagePicture(stage)
+    yield from TryResolution(stage, '1280 x 1024')
+    stage.Log(GetSize() + ':', GetQuestion(), 'The focus is on', GetFocus())
+    yield from Press(stage, App.KY_RETURN)
+    stage.Log('after Enter:', GetSize(), GetStored('Display'), 'pixels that differ:',
+              (yield from TakePagePicture(stage)).CountDifferences(before))
+
+    stage.RefuseScreenWidth(1600)
+    yield from TryResolution(stage, '1600 x 1200')
+    stage.Log('refused:', GetSize(), GetQuestion())
+    yield from Press(stage, App.KY_RETURN)
+    stage.Log('afterwards:', GetSize(), GetQuestion(), 'pixels that differ:', (yield from TakePagePicture(stage)).CountDifferences(before))
+
+    yield from TryResolution(stage, '1280 x 1024')
+    yield from Click(stage, 'Keep')
+    stage.Log('kept:', GetStored('Display W', 'Display H'))
+
+
+def ChangeOptions(stage):
+    yield from Click(stage, 'Difficulty: Normal')
+    yield from Click(stage, 'Music')
+    yield from Press(stage, App.KY_RIGHT, App.KY_RIGHT, App.KY_LEFT)
+    stage.Log('stored:', GetStored('Difficulty'), 'the music is at', round(App.g_kMusicManager.GetVolume(), 2))
+
+
+def DescribeKeys():
+    keys = App.g_kKeyboardBinding
+    names = {App.WC_F7: 'F7', App.WC_LEFT: 'Left', ord('t'): 'T', ord('a'): 'A'}
+    return 'next target on %s, turn left on %s with %d bindings, close menu on %s' % (
+        names[keys.FindKey(App.ET_INPUT_TARGET_NEXT, keys.GET_EVENT, 0)], names[keys.FindKey(App.ET_INPUT_TURN_LEFT, keys.GET_BOOL_EVENT, 1)],
+        sum(keys.GetNumKeys(App.ET_INPUT_TURN_LEFT, keys.GET_BOOL_EVENT, value) for value in (0, 1)),
+        names[keys.FindKey(App.ET_INPUT_CLOSE_MENU, keys.GET_EVENT, 0)])
+
+
+def ChangeKeys(stage):
+    yield from Press(stage, App.KY_TAB, App.KY_DOWN, App.KY_RETURN, App.KY_RETURN)
+    stage.Log(GetQuestion())
+    yield from Press(stage, App.KY_LEFT)
+    yield from Click(stage, 'Next target')
+    yield from Press(stage, App.KY_F7)
+    stage.Log(DescribeKeys() + '; the focus is on', GetFocus())
+
+
+def settings(stage):
+    App.g_kSetManager.DeleteAllSets()       # nothing moves behind the menu
+    yield 1
+    stage.Log('the focus is on', GetFocus())
+    yield from ChangeResolution(stage)
+    yield from ChangeOptions(stage)
+    yield from ChangeKeys(stage)
+
+    yield from Click(stage, 'Console')
+    yield from Press(stage, App.KY_F12)
+    yield from Click(stage, 'Console')
+    yield from Press(stage, App.KY_ESCAPE)
+    yield from Click(stage, 'Exit Program')
+    stage.Log(GetQuestion())
+    stage.AllowEnd()
+    yield from Press(stage, App.KY_Q)
+    yield 5
+    stage.Log('Q has not ended the program')
+
+
+def restart(stage):
+    yield 1
+    stage.Log(GetSize(), 'difficulty', App.Game_GetDifficulty(), 'music', round(App.g_kMusicManager.GetVolume(), 2), DescribeKeys())
+
+
+# -- Saved games --------------------------------------------------------------------------------------------------------------
+
+def IsPlaying():
+    game = App.Game_GetCurrentGame()
+    return bool(game and game.GetCurrentEpisode() and game.GetCurrentEpisode().GetCurrentMission())
+
+
+def IsMenuOpen():
+    return bool(App.TopWindow_GetTopWindow().FindMainWindow(App.MWT_OPTIONS).IsVisible())
+
+
+def DescribeFiles():
+    from MainMenu import mainmenu
+    menu = App.HXFileDialog_Cast(mainmenu.GetPage()).GetFileMenu()
+    listed = [App.HXButton_Cast(menu.GetNthChild(i)).GetName().GetCString() for i in range(menu.GetNumChildren())]
+    return 'listed %s, on disk %s' % (listed, os.path.isdir('Saves') and sorted(n for n in os.listdir('Saves') if n[0] != '.'))
+
+
+def SaveAs(stage, name):
+    yield from Click(stage, 'Save Game')
+    yield from Type(stage, name)
+    yield from Press(stage, App.KY_RETURN)
+    yield 1
+
+
+def Load(stage, name):
+    yield from Click(stage, 'Load Game')
+    yield from Click(stage, name)
+    yield from Press(stage, App.KY_RETURN)
+
+
+def UseLog(stage):
+    import MissionLib
+    log = App.HXMissionLog_GetMissionLog()
+    log.SetNumStoredLines(3)
+    for line in 'ABCD':
+        log.AddLine(App.RKString(line))
+    MissionLib.ShowMissionLog()
+    yield 2
+    time = App.g_kVeldanModule.GetGameTime()
+    stage.Log('the log shows', [line for line in 'ABCD' if stage.FindText(line)], 'and the focus is on', GetFocus())
+    stage.Key(App.KY_UP)
+    yield 2
+    stage.Log('the game stands still:', App.g_kVeldanModule.GetGameTime() == time)
+    yield from Press(stage, App.KY_SPACE)
+    yield 2
+    stage.Log('closed with the up key held: shown', log.IsVisible(), 'scrolling', App.HXStylizedWindow_Cast(log.GetFirstChild()).IsScrolling(),
+              'the game goes on:', App.g_kVeldanModule.GetGameTime() > time)
+    stage.Key(App.KY_UP, False)
+
+
+def SaveLoadAndDelete(stage):
+    yield from Press(stage, App.KY_ESCAPE)
+    yield from SaveAs(stage, 'Test1')
+    stage.Log('saved:', DescribeFiles())
+    yield from SaveAs(stage, 'Test1')
+    stage.Log('again:', GetQuestion())
+    yield from Press(stage, App.KY_ESCAPE)
+    saved = App.g_kVeldanModule.GetGameTime()
+    yield from Click(stage, 'Resume')
+    yield 4
+
+    yield from Press(stage, App.KY_ESCAPE)
+    yield from Load(stage, 'Test1')
+    stage.Log('loading asks:', GetQuestion())
+    yield from Click(stage, 'Cancel')
+    yield from Press(stage, App.KY_RETURN)
+    stage.Key(App.KY_RETURN)
+    yield 1
+    stage.Log('loaded: menu open', IsMenuOpen(), 'at the saved time', abs(App.g_kVeldanModule.GetGameTime() - saved) < 0.05)
+    stage.Key(App.KY_RETURN, False)
+
+    yield from Press(stage, App.KY_ESCAPE)
+    for name in ('Test2', 'Test3'):
+        yield from SaveAs(stage, name)
+    yield from Click(stage, 'Test3')
+    yield from Click(stage, 'Delete')
+    stage.Log('deleted from the save page:', DescribeFiles())
+    yield from Click(stage, 'Load Game')
+    yield from Click(stage, 'Delete')
+    stage.Log('deleting asks:', GetQuestion())
+    yield from Click(stage, 'OK')
+    stage.Log('deleted:', DescribeFiles())
+
+
+def MeetBadFiles(stage):
+    with open('Saves/Test2.sav', 'rb') as file:
+        good = file.read()
+    version = good.index(b'VeldanSV') + 9
+    for name, data in (('Damaged', good[:len(good) // 2]), ('Gone', good), ('Older', good[:version] + b'\0\0\0\0' + good[version + 4:])):
+        with open('Saves/%s.sav' % name, 'wb') as file:
+            file.write(data)
+    yield from Click(stage, 'Exit Game')
+    yield from Press(stage, App.KY_RETURN)
+    yield lambda: not App.Game_GetCurrentGame(), 10.0
+    for name in ('Damaged', 'Older'):
+        yield from Load(stage, name)
+        stage.Log(name + ':', GetQuestion())
+        yield from Press(stage, App.KY_RETURN)
+
+    yield from Click(stage, 'Gone')
+    os.remove('Saves/Gone.sav')
+    yield from Click(stage, 'Delete')
+    yield from Click(stage, 'OK')
+    stage.Log('it had vanished:', DescribeFiles())
+    os.rename('Saves', 'Elsewhere')
+    yield from Click(stage, 'Load Game')
+    stage.Log('without the folder:', DescribeFiles())
+    os.rename('Elsewhere', 'Saves')
+
+
+def saves(stage):
+    yield 1
+    yield from Press(stage, App.KY_RETURN)
+    yield IsPlaying, 60.0
+    yield 3
+    yield from UseLog(stage)
+    yield from SaveLoadAndDelete(stage)
+    yield from MeetBadFiles(stage)
+
+
+def broken(stage):
+    """The saved game's mission is gone, which shows only when the load is well under way."""
+    import sys
+    sys.modules['Lamplight.Episode1.Mission1.Mission1'] = None
+    yield 1
+    yield from Load(stage, 'Test2')
+    yield 2
+    stage.Log(GetQuestion(), 'The focus is on', GetFocus())
+    stage.AllowEnd()
+    yield from Press(stage, App.KY_RETURN)
+    yield 5
+    stage.Log('the program has not ended')
+
+
+def direct(director):
+    for part, folder in (('settings', 'first'), ('restart', 'first'), ('saves', 'second'), ('broken', 'second')):
+        program = director.Start(part, {'folder': folder, 'window': folder == 'first'})
+        yield program.HasEnded, 600.0
+        for line in program.ReadOutput().splitlines():
+            if 'cannot be deleted' in line:
+                director.Log('printed:', line)

@@ -1,0 +1,27 @@
+"""What a player does, for stories. Each function takes some ticks: call it with `yield from`."""
+import App
+
+
+def Press(stage, *keys):
+    for key in keys:
+        for down in (True, False):
+            stage.Key(key, down)
+            yield 1
+
+
+def Type(stage, text):
+    """Letters and digits."""
+    for character in text:
+        stage.Key(App.KY_SHIFT, character.isupper())
+        yield from Press(stage, getattr(App, 'KY_' + character.upper()))
+    stage.Key(App.KY_SHIFT, False)
+
+
+def Click(stage, target, across=0.5, down=0.5):
+    """On a widget, or on the text that has these words."""
+    widget = stage.FindText(target) if isinstance(target, str) else target
+    assert widget, 'nothing reads "%s"' % target
+    stage.PointAt(widget, across, down)
+    for pressed in (True, False):
+        stage.Button(0, pressed)
+        yield 1
