@@ -1,4 +1,6 @@
 """The pages for loading and saving. The program builds both dialogs; this module points them at the saved games."""
+import os
+
 import App
 import UIHelpers
 from MainMenu import Widgets
@@ -10,8 +12,8 @@ LONGEST_NAME = 18   # so many of the widest letters fit a row of the list
 TOP_AREA, BUTTON_AREA, FILE_LIST = range(3)
 NAME_LABEL, NAME_FIELD, NAME_BACKGROUND = range(3)
 
-NonSerializedObjects = ("g_sSaving",)
-g_sSaving = None    # the name under which the game is being saved
+NonSerializedObjects = ("g_tSaving",)
+g_tSaving = None    # the name under which the game is being saved, and the write time of the file that it replaces
 
 
 def GetArea(kDialog, iArea):
@@ -95,11 +97,23 @@ def HandleKeyboard(kDialog, kEvent):
 
 # -- Saving -------------------------------------------------------------------------------------------------------------------
 
+def GetPath(sName):
+    return FOLDER + "/" + sName + EXTENSION
+
+
 def Exists(sName):
     kFiles = App.HXFileMenu_Create("", FOLDER, sName + EXTENSION)
     bExists = kFiles.GetNumChildren() > 0
     App.delete_HXFileMenu(kFiles)
     return bExists
+
+
+def GetWriteTime(sName):
+    """None without a file."""
+    try:
+        return os.stat(GetPath(sName)).st_mtime_ns
+    except OSError:
+        return None
 
 
 def HandleSaveRequest(kOptions, kEvent):
@@ -112,15 +126,15 @@ def HandleSaveRequest(kOptions, kEvent):
 
 
 def Save(sName):
-    global g_sSaving
-    g_sSaving = sName
-    App.g_kVeldanModule.SaveToFile(FOLDER + "\\" + sName + EXTENSION)
+    global g_tSaving
+    g_tSaving = sName, GetWriteTime(sName)
+    App.g_kVeldanModule.SaveToFile(GetPath(sName))
 
 
 def SaveEnded():
     """Returns whether it was this page that saved."""
-    global g_sSaving
-    sName, g_sSaving = g_sSaving, None
-    if sName and not Exists(sName):
+    global g_tSaving
+    tSaving, g_tSaving = g_tSaving, None
+    if tSaving and GetWriteTime(tSaving[0]) == tSaving[1]:
         Widgets.Tell("Save Failed")
-    return bool(sName)
+    return bool(tSaving)

@@ -59,7 +59,7 @@ def ended(stage):
     import App
     import Belfry
     App.g_kSetManager.DeleteAllSets()
-    yield 1
+    yield 2     # the menu's camera stops drifting
     App.g_kRootWindow.KillChildren()
     before = stage.CountObjects()
     yield stage.LoadGame('resumed.sav')

@@ -61,7 +61,7 @@ def play(stage):
         9.0: lambda: film.Play('Stand'),
         10.0: film.Pose,
     }
-    yield 1
+    yield 2
     objects = stage.CountObjects() # what the start has sent is handled now
     while film.time <= 10.0:
         if film.time in orders:

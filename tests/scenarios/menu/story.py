@@ -67,6 +67,7 @@ def ChangeResolution(stage):
 
 def ChangeOptions(stage):
     yield from Click(stage, 'Difficulty: Normal')
+    yield from Click(stage, 'Highlights: On')
     yield from Click(stage, 'Music')
     yield from Press(stage, App.KY_RIGHT, App.KY_RIGHT, App.KY_LEFT)
     stage.Log('stored:', GetStored('Difficulty'), 'the music is at', round(App.g_kMusicManager.GetVolume(), 2))
@@ -112,7 +113,15 @@ def settings(stage):
 
 def restart(stage):
     yield 1
-    stage.Log(GetSize(), 'difficulty', App.Game_GetDifficulty(), 'music', round(App.g_kMusicManager.GetVolume(), 2), DescribeKeys())
+    stage.Log(GetSize(), 'difficulty', App.Game_GetDifficulty(), 'music', round(App.g_kMusicManager.GetVolume(), 2),
+              'highlights', App.g_kLODModelManager.AreSpecularMapsEnabled(), DescribeKeys())
+
+    import sys
+    sys.modules['VEXIL_800'] = None
+    stage.ChangeScreen(800, 600)
+    yield 2
+    yield from Click(stage, 'Options')
+    stage.Log('without its layout module:', GetSize(), 'the focus is on', GetFocus())
 
 
 # -- Saved games --------------------------------------------------------------------------------------------------------------
@@ -172,7 +181,16 @@ def SaveLoadAndDelete(stage):
     stage.Log('saved:', DescribeFiles())
     yield from SaveAs(stage, 'Test1')
     stage.Log('again:', GetQuestion())
-    yield from Press(stage, App.KY_ESCAPE)
+    stage.LimitFileSize(1000)
+    yield from Click(stage, 'Replace')
+    yield 2
+    stage.LimitFileSize()
+    stage.Log('the disk is full:', GetQuestion())
+    yield from Press(stage, App.KY_RETURN)
+    yield from SaveAs(stage, 'Test1')
+    yield from Click(stage, 'Replace')
+    yield 2
+    stage.Log('replaced:', GetQuestion())
     saved = App.g_kVeldanModule.GetGameTime()
     yield from Click(stage, 'Resume')
     yield 4
