@@ -132,7 +132,7 @@ def avoid(stage):
             gap = min(gap, Distance(ship, ball) - 30 - ship.GetRadius())
             power = max(power, engines.GetPowerPercentageWanted())
         seconds = (stage.GetTick() - start) / TICKS
-        stage.Log('avoiding' if isCareful else 'blind', 'arrives after %d to %d s' % (seconds // 10 * 10, seconds // 10 * 10 + 10),
+        stage.Log('avoiding' if isCareful else 'blind', 'arrives after %d to %d s' % (seconds // 20 * 20, seconds // 20 * 20 + 20),
                   'clear of the ball', gap >= ship.GetRadius(), 'engines up to', power)
         Lane().DeleteObjectFromSet('Candlewether')
         yield 1
