@@ -67,11 +67,19 @@ def AdjustSubsystem(kSubsystem, kOriginal):
     kProperty.SetMaxCondition(kOriginal.GetMaxCondition() * fDefensive)
     kSubsystem.SetConditionPercentage(fPercentage)
 
-    if kShields := App.ShieldProperty_Cast(kProperty):
-        for eFacing in range(App.ShieldProperty.NUM_SHIELDS):
-            kShields.SetMaxShields(eFacing, kOriginal.GetMaxShields(eFacing) * fDefensive)
+    if kShields := App.ShieldClass_Cast(kSubsystem):
+        for eFacing in range(kShields.NUM_SHIELDS):
+            ResizeFacing(kShields, eFacing, kOriginal.GetMaxShields(eFacing) * fDefensive)
     if kWeapon := App.EnergyWeaponProperty_Cast(kProperty):     # the program scales torpedoes itself
         kWeapon.SetMaxDamage(kOriginal.GetMaxDamage() * App.Game_GetOffensiveDifficultyMultiplier())
+
+
+def ResizeFacing(kShields, eFacing, fMaximum):
+    """The facing stays as full as it was."""
+    fOldMaximum = kShields.GetMaxShields(eFacing)
+    fFraction = kShields.GetCurShields(eFacing) / fOldMaximum if fOldMaximum > 0 else 1.0
+    kShields.GetProperty().SetMaxShields(eFacing, fMaximum)
+    kShields.SetCurShields(eFacing, fMaximum * fFraction)
 
 
 def AllSubsystems(tSubsystems):

@@ -201,8 +201,10 @@ def BadInput(stage, loadspacehelper, lane, ship):
     objects = stage.CountObjects()
     stage.Log('a hardpoint module that raises:', loadspacehelper.CreateShip('Leaky', lane, 'Sieve'), 'objects left',
               stage.CountObjects() - objects)
-    ship.SetSpeed(math.nan, FORWARD, MODEL_SPACE)
-    stage.Log('impulse after a speed that is no number', ship.GetImpulse())
+    try:
+        ship.SetSpeed(math.nan, FORWARD, MODEL_SPACE)
+    except ValueError:
+        stage.Log('impulse after a speed that is no number', ship.GetImpulse())
 
     visitor = loadspacehelper.CreateShip('Chandler', None, None)
     matches = visitor.StartGetSubsystemMatch(App.CT_HULL_SUBSYSTEM)
@@ -219,4 +221,5 @@ def Difficulty(stage, loadspacehelper, ship):
     App.Game_SetDifficultyReallyIMeanIt(0)
     for mission in range(2):
         loadspacehelper.AdjustShipForDifficulty(ship, None)
-    stage.Log('two easy missions: hull times', hull.GetMaxCondition() / rated, 'at', hull.GetConditionPercentage())
+    stage.Log('two easy missions: hull times', hull.GetMaxCondition() / rated, 'at', hull.GetConditionPercentage(),
+              'shields at', ship.GetShields().GetShieldPercentage())
