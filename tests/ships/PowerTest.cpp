@@ -82,6 +82,12 @@ TEST_F(Power, OutputArrivesInWholeSeconds)
     EXPECT_EQ(plant.GetAvailablePower(), 1.5f + 2);
     plant.SetConditionPercentage(0.4f);
     EXPECT_EQ(storedAt(5), std::pair(10.0f, 4.0f)) << "disabled";
+
+    plant.SetConditionPercentage(-1);
+    storedAt(7);
+    EXPECT_EQ(plant.DeductPower(100), 0) << "consumers never get less than nothing";
+    plant.AddPower(-100);
+    EXPECT_EQ(storedAt(7), std::pair(0.0f, 0.0f));
 }
 
 TEST_F(Power, AConsumerReportsWhatItGot)

@@ -12,12 +12,6 @@
 
 static bool OwnsBatteries() { return !g_kVeldanModule.IsMultiplayer() || g_kVeldanModule.IsHost(); }
 
-static void SetIfFinite(float& field, float value)
-{
-    if (std::isfinite(value))
-        field = value;
-}
-
 PowerSubsystem::PowerSubsystem(std::int32_t id) : ShipSubsystem(id), periodStart(gameClock.gameTime - 1) {}
 
 PowerProperty* PowerSubsystem::GetProperty() const { return GetPropertyAs<PowerProperty>(); }
@@ -31,14 +25,11 @@ float PowerSubsystem::GetBackupBatteryLimit() const { return ReadProperty(&Power
 float PowerSubsystem::GetMaxMainConduitCapacity() const { return ReadProperty(&PowerProperty::mainConduitCapacity); }
 float PowerSubsystem::GetBackupConduitCapacity() const { return ReadProperty(&PowerProperty::backupConduitCapacity); }
 
-void PowerSubsystem::SetMainBatteryPower(float power) { SetIfFinite(main.power, power); }
-void PowerSubsystem::SetBackupBatteryPower(float power) { SetIfFinite(backup.power, power); }
-void PowerSubsystem::SetAvailablePower(float power) { SetIfFinite(availablePower, power); }
-
 // -- Batteries --------------------------------------------------------------------------------------------------------
 
 float PowerSubsystem::Battery::Charge(float amount, float limit)
 {
+    amount = std::max(amount, -power);
     const float room = limit - power;
     power = amount < room ? power + amount : limit;
     return std::min(amount, room);
@@ -50,6 +41,9 @@ void PowerSubsystem::Battery::Drain(float amount)
     if (OwnsBatteries())
         power = std::max(power - amount, 0.0f);
 }
+
+// A plant whose condition is below 0 has a negative capacity, which must not drain its consumers.
+void PowerSubsystem::Battery::OpenConduit(float capacity) { conduitBudget = std::max(std::min(power, capacity), 0.0f); }
 
 void PowerSubsystem::Battery::Sample(float limit)
 {
@@ -78,8 +72,8 @@ void PowerSubsystem::SetParentShip(ShipClass* ship)
 void PowerSubsystem::OpenPeriod(float seconds)
 {
     powerDispensed = 0;
-    main.conduitBudget = std::min(main.power, GetMainConduitCapacity() * seconds);
-    backup.conduitBudget = std::min(backup.power, GetBackupConduitCapacity() * seconds);
+    main.OpenConduit(GetMainConduitCapacity() * seconds);
+    backup.OpenConduit(GetBackupConduitCapacity() * seconds);
     availablePower = main.conduitBudget + backup.conduitBudget;
 }
 

@@ -32,9 +32,9 @@ class PowerSubsystem : public ShipSubsystem {
 
     // -- Batteries ----------------------------------------------------------------------------------------------------
     float GetMainBatteryPower() const { return main.power; }
-    void SetMainBatteryPower(float power);
+    void SetMainBatteryPower(float power) { main.power = power; }
     float GetBackupBatteryPower() const { return backup.power; }
-    void SetBackupBatteryPower(float power);
+    void SetBackupBatteryPower(float power) { backup.power = power; }
     FloatRangeWatcher& GetMainBatteryWatcher() { return main.watcher; } // Both watch the percentage.
     FloatRangeWatcher& GetBackupBatteryWatcher() { return backup.watcher; }
     void AddPower(float amount); // Fills the main battery first. What fits in neither is lost.
@@ -44,7 +44,7 @@ class PowerSubsystem : public ShipSubsystem {
     float StealPower(float amount);            // Straight from the main battery, then the backup battery.
     float StealPowerFromReserve(float amount); // Straight from the backup battery.
     float GetAvailablePower() const { return availablePower; } // What the conduits could deliver when the period began.
-    void SetAvailablePower(float power);
+    void SetAvailablePower(float power) { availablePower = power; }
     float GetPowerDispensed() const { return powerDispensed; } // Through the conduits, in this period.
 
     // -- Consumers ----------------------------------------------------------------------------------------------------
@@ -69,6 +69,7 @@ private:
 
         float Charge(float amount, float limit); // Returns what it took.
         void Drain(float amount);
+        void OpenConduit(float capacity);
         void Sample(float limit);
     };
 
