@@ -10,13 +10,12 @@
 #include <array>
 #include <cmath>
 
-// Turns the rows of a ship property (PropertyRow.h) into script functions. A setter ignores NaN and infinity.
+// Turns the rows of a ship property (PropertyRow.h) into script functions.
 namespace PropertyAccessors {
 
+// The argument reader refuses numbers and points that are not finite, but it does not look at colours.
 constexpr bool IsFinite(const auto&) { return true; }
-inline bool IsFinite(float value) { return std::isfinite(value); }
-inline bool IsFinite(const RKPoint3& point) { return point.IsFinite(); }
-inline bool IsFinite(const RKColorA& color) { return IsFinite(color.r + color.g + color.b + color.a); }
+inline bool IsFinite(const RKColorA& color) { return std::isfinite(color.r + color.g + color.b + color.a); }
 
 // `T` is the member's type, and `Arguments` are what a script passes for it.
 template <class Property, auto Member, class T, class... Arguments> void Set(Property& property, Arguments... arguments)

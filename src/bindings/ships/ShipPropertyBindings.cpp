@@ -24,8 +24,7 @@ template <class Property> static constexpr auto WithRowsAnd(auto... more)
 
 template <class Property> static void SetArcOrientation(Property& property, const RKPoint3& forward, const RKPoint3& up)
 {
-    if (forward.IsFinite() && up.IsFinite())
-        property.SetOrientation(forward, up);
+    property.SetOrientation(forward, up);
 }
 
 template <class Property> static RKPoint3 GetArcRight(const Property& property)
@@ -53,10 +52,7 @@ template <class Property> static constexpr auto WithFiringArc(auto rows)
 
 using Oriented = PositionOrientationProperty;
 static constexpr auto positionOrientationFunctions = WithRowsAnd<Oriented>(
-    method<+[](Oriented& p, const RKPoint3& forward, const RKPoint3& up, const RKPoint3& right) {
-        if (forward.IsFinite() && up.IsFinite() && right.IsFinite())
-            p.SetOrientation(forward, up, right);
-    }>("SetOrientation"),
+    method<&Oriented::SetOrientation>("SetOrientation"),
     method<&Get<Oriented, &Oriented::forward>>("GetForward"), method<&Get<Oriented, &Oriented::up>>("GetUp"),
     method<&Get<Oriented, &Oriented::right>>("GetRight"));
 

@@ -8,17 +8,9 @@
 #include "ships/subsystems/ImpulseEngineSubsystem.h"
 #include "ships/subsystems/PowerSubsystem.h"
 
-#include <cmath>
-
 namespace Bindings {
 
 using Subsystem = ShipSubsystem;
-
-static void UpdateSubsystem(Subsystem& subsystem, float dt)
-{
-    if (std::isfinite(dt))
-        subsystem.Update(dt);
-}
 
 static constexpr ScriptFunction subsystemFunctions[] = {
     createSubsystem<Subsystem>,
@@ -68,7 +60,7 @@ static constexpr ScriptFunction subsystemFunctions[] = {
     method<&Subsystem::GetDamagePoint>("GetDamagePoint"),
     method<&Subsystem::UpdateDamagePoint>("UpdateDamagePoint"),
     // updating
-    method<&UpdateSubsystem>("Update"),
+    method<&Subsystem::Update>("Update"),
     method<&Subsystem::GetLastUpdateLength>("GetLastUpdateLength"),
 };
 

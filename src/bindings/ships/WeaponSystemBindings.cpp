@@ -8,17 +8,13 @@
 
 #include <Python.h>
 
-#include <cmath>
-
 namespace Bindings {
-
-static float AsTimeStep(float dt) { return std::isfinite(dt) ? dt : 0; }
 
 static constexpr ScriptFunction weaponBaseFunctions[] = {
     createSubsystem<Weapon>,
     method<&Weapon::GetProperty>("GetProperty"),
-    method<+[](Weapon& weapon, float dt, bool sounds) { return weapon.Fire(AsTimeStep(dt), sounds); }>("Fire"),
-    method<+[](Weapon& weapon, float dt, bool sounds) { return weapon.FireDumb(AsTimeStep(dt), sounds); }>("FireDumb"),
+    method<&Weapon::Fire>("Fire"),
+    method<&Weapon::FireDumb>("FireDumb"),
     method<&Weapon::StopFiring>("StopFiring"),
     method<&Weapon::CanFire>("CanFire"),
     method<&Weapon::IsFiring>("IsFiring"),
@@ -34,7 +30,7 @@ static constexpr ScriptFunction weaponBaseFunctions[] = {
 
 static Weapon* UpdateWeapons(WeaponSystem& system, float dt, Receiver<bool> fired)
 {
-    const WeaponSystem::PassResult pass = system.UpdateWeapons(AsTimeStep(dt));
+    const WeaponSystem::PassResult pass = system.UpdateWeapons(dt);
     fired = pass.fired;
     return pass.lastHandled;
 }

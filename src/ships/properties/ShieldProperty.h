@@ -4,7 +4,6 @@
 #include "ships/properties/PoweredSubsystemProperty.h"
 
 #include <array>
-#include <cmath>
 
 // Describes the shield generator and its six facings.
 class ShieldProperty : public PoweredSubsystemProperty {
@@ -47,7 +46,7 @@ private:
     }
     static void Write(PerFacing& values, std::int32_t facing, float value)
     {
-        if (IsFacing(facing) && std::isfinite(value))
+        if (IsFacing(facing))
             values[static_cast<std::size_t>(facing)] = value;
     }
 

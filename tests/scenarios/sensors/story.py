@@ -257,6 +257,7 @@ def BadInput(stage, lane, shields):
     system.SetCondition(1)
     system.StartFiring(Ship('Oatsheaf'))
     stage.Log('target list:', [target.GetName() for target in system.GetTargetList()])
+    stage.Log('a bare system is in no weapon group:', carrier.GetWeaponGroupForSystem(system) == App.ShipClass.WG_INVALID)
     App.delete_ShipClass(carrier)
     stage.Log('a system that died with its ship:', Attempt(system.IsFiring))
 
