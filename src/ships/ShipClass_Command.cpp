@@ -60,6 +60,7 @@ ShipClass::WeaponGroup ShipClass::GetWeaponGroupForSystem(const WeaponSystem* sy
 
 void ShipClass::StopFiringWeapons(const WeaponSystem* except)
 {
+    const ObjectInUse inUse(this); // A beam that stops deals its last damage, which runs scripts.
     for (const auto& subsystem : GetSubsystems())
         if (auto* const system = Cast<WeaponSystem>(subsystem.get()); system && system != except)
             system->StopFiring();
@@ -69,10 +70,10 @@ void ShipClass::UpdateBeams(float dt)
 {
     if (!GetPhaserSystem<WeaponSystem>() && !GetTractorBeamSystem<WeaponSystem>())
         return;
-    const ObjRef<ShipClass> self = this;
+    const ObjectInUse inUse(this);
     WeaponSystem::UpdateVisibleTargets(*this);
     for (const Principal beams : {Principal::PHASERS, Principal::TRACTOR_BEAMS})
-        if (WeaponSystem* const system = self ? Get<WeaponSystem>(beams) : nullptr)
+        if (WeaponSystem* const system = Get<WeaponSystem>(beams))
             system->Update(dt);
     WeaponSystem::ForgetVisibleTargets();
 }

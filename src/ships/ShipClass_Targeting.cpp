@@ -70,11 +70,11 @@ void ShipClass::SetTargetByID(std::int32_t id)
 
 void ShipClass::SetTargetObject(ObjectClass* object, ShipSubsystem* subsystem)
 {
-    if (ObjectClass* const previous = GetTarget(); !previous || object != previous) {
+    const ObjectInUse shipInUse(this), subsystemInUse(subsystem); // Stopping the weapons may run scripts.
+    if (const ObjRef<RKObject> previous = GetTarget(); !previous || object != previous.Get()) {
         target = object && object->GetName() ? object : nullptr;
         StopFiringWeapons();
-        g_kEventManager.AddEvent(
-            NewEvent<RKObjPtrEvent>(ET_TARGET_WAS_CHANGED, subsystem, this, ObjRef<RKObject>(previous)));
+        g_kEventManager.AddEvent(NewEvent<RKObjPtrEvent>(ET_TARGET_WAS_CHANGED, subsystem, this, previous));
     }
     SetTargetSubsystem(subsystem);
 }

@@ -22,7 +22,7 @@ static constexpr std::int32_t UNSCHEDULED_TYPES[] = {
 
 void ShipSubsystemTable::Add(ShipSubsystem* subsystem)
 {
-    if (!subsystem || std::exchange(subsystem->hasOwner, true))
+    if (!subsystem || subsystem->IsOwned())
         return;
     topLevel.emplace_back(subsystem);
     if (std::ranges::none_of(UNSCHEDULED_TYPES, [subsystem](std::int32_t type) { return subsystem->IsTypeOf(type); }))
@@ -34,7 +34,6 @@ void ShipSubsystemTable::MoveUnder(ShipSubsystem& subsystem, ShipSubsystem& pare
     const auto entry = std::ranges::find(topLevel, &subsystem, &ShipSubsystem::List::value_type::get);
     if (entry == topLevel.end() || subsystem.Contains(&parent))
         return;
-    subsystem.hasOwner = false;
     parent.AddChildSubsystem(entry->release());
     topLevel.erase(entry);
 }

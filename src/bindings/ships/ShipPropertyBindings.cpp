@@ -52,9 +52,8 @@ template <class Property> static constexpr auto WithFiringArc(auto rows)
 
 using Oriented = PositionOrientationProperty;
 static constexpr auto positionOrientationFunctions = WithRowsAnd<Oriented>(
-    method<&Oriented::SetOrientation>("SetOrientation"),
-    method<&Get<Oriented, &Oriented::forward>>("GetForward"), method<&Get<Oriented, &Oriented::up>>("GetUp"),
-    method<&Get<Oriented, &Oriented::right>>("GetRight"));
+    method<&Oriented::SetOrientation>("SetOrientation"), method<&Get<Oriented, &Oriented::forward>>("GetForward"),
+    method<&Get<Oriented, &Oriented::up>>("GetUp"), method<&Get<Oriented, &Oriented::right>>("GetRight"));
 
 static constexpr auto objectEmitterFunctions =
     WithRowsAnd<ObjectEmitterProperty>(ScriptFunction("OEP_UNKNOWN", ObjectEmitterProperty::OEP_UNKNOWN),

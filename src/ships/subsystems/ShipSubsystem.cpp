@@ -27,12 +27,6 @@ ShipSubsystem::ShipSubsystem(std::int32_t id)
 
 ShipSubsystem::~ShipSubsystem() = default;
 
-void ShipSubsystem::Destroy()
-{
-    if (!hasOwner)
-        delete this;
-}
-
 // -- Property ---------------------------------------------------------------------------------------------------------
 
 SubsystemProperty* ShipSubsystem::GetProperty() const { return static_cast<SubsystemProperty*>(property.Get()); }
@@ -158,9 +152,8 @@ bool ShipSubsystem::Contains(const ShipSubsystem* other) const
 
 void ShipSubsystem::AddChildSubsystem(ShipSubsystem* child)
 {
-    if (!child || child->hasOwner || child->Contains(this))
+    if (!child || child->IsOwned() || child->Contains(this))
         return;
-    child->hasOwner = true;
     children.emplace_back(child);
     child->SetParentSubsystem(this);
     child->SetParentShip(GetParentShip());

@@ -3,17 +3,18 @@
 #include "framework/events/FloatRangeWatcher.h"
 #include "framework/events/RKEventHandlerObject.h"
 #include "framework/math/RKPoint3.h"
+#include "framework/objects/Ownership.h"
 #include "framework/properties/HeldProperty.h"
 #include "framework/texts/OptionalText.h"
 
-#include <memory>
 #include <vector>
 
 class ShipClass;
 class SubsystemProperty;
 
 // A part of a ship that has its own condition: hull, power plant, engine, weapon, or a system that groups such parts as
-// its children. A ship owns its top-level subsystems, and a subsystem owns its children.
+// its children. A ship owns its top-level subsystems, and a subsystem owns its children. One that is in use when its
+// ship is deleted (see ObjectInUse) stays until that use ends, and has no parent ship meanwhile.
 //
 // Tuning values come from the property that the subsystem was built from. Without one (a subsystem made by a script)
 // they read 0 or false, and the maximum condition is 1.
@@ -29,11 +30,10 @@ class SubsystemProperty;
 class ShipSubsystem : public RKEventHandlerObject {
     RK_CLASS(ShipSubsystem, RKEventHandlerObject, CT_SHIP_SUBSYSTEM, Creatable{}, OwnHandlersAlone{})
 
-    using List = std::vector<std::unique_ptr<ShipSubsystem>>;
+    using List = std::vector<Owned<ShipSubsystem>>;
 
     explicit ShipSubsystem(std::int32_t id = 0);
     ~ShipSubsystem() override;
-    void Destroy() override; // Scripts cannot delete a subsystem that has an owner.
 
     // -- Property -----------------------------------------------------------------------------------------------------
     SubsystemProperty* GetProperty() const;
@@ -160,7 +160,6 @@ private:
     List children;
     ObjRef<ShipSubsystem> parentSubsystem;
     ObjRef<ShipClass> parentShip;
-    bool hasOwner = false;
 
     float condition = 1, conditionPercentage = 1;
     mutable float combinedPercentage = 1; // The last result of `GetCombinedConditionPercentage`, for its watcher.

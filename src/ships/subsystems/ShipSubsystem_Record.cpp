@@ -100,12 +100,13 @@ void ShipSubsystem::ChildFields(Record& record)
                 record.Fail();
     } else if (record.IsLoading()) {
         // While it counts as owned, a damaged file cannot make this subsystem its own descendant.
-        const bool hadOwner = std::exchange(hasOwner, true);
+        const bool wasOwned = IsOwned();
+        SetOwned(true);
         List previous = std::exchange(children, {});
         RKFileStream& stream = record.GetStream();
         for (std::int32_t left = stream.ReadCount(sizeof(std::int32_t)); left > 0 && !stream.GetError(); --left)
             LoadInto(children, previous, stream);
-        hasOwner = hadOwner;
+        SetOwned(wasOwned);
     }
 }
 
@@ -116,7 +117,7 @@ void ShipSubsystem::LoadInto(List& list, List& previous, RKFileStream& stream)
         return stream.Refuse();
     if (const auto reused = std::ranges::find(previous, loaded, &List::value_type::get); reused != previous.end())
         list.push_back(std::move(*reused));
-    else if (!std::exchange(loaded->hasOwner, true))
+    else if (!loaded->IsOwned())
         list.emplace_back(loaded);
     else
         stream.Refuse();

@@ -20,7 +20,8 @@ class WeaponSystemProperty;
 //    group of the chain.
 //
 // The ship updates torpedo and pulse systems every 0.33 s; the set updates beam systems every frame. Hits run scripts,
-// so during `Weapon::Fire` the target list may change, and the ship may even be deleted.
+// so during `Weapon::Fire` and `Weapon::StopFiring` the target list may change, and the ship may even be deleted. The
+// system and its weapons then stay, without a ship, until the system's operation returns.
 //
 // The sources are split by subject: _Firing (the choice of weapons) and _Targets (the target and visible-target lists).
 class WeaponSystem : public PoweredSubsystem {
@@ -66,7 +67,6 @@ class WeaponSystem : public PoweredSubsystem {
         bool fired = false; // Shots without a target do not count.
     };
     PassResult UpdateWeapons(float dt); // The firing pass of `Update`.
-    bool TryFireWeapon(Weapon& weapon, float dt);
 
     // -- Groups and firing chains -------------------------------------------------------------------------------------
     std::int32_t GetGroupFireMode() const { return groupFireMode; } // The group that `Fire` uses; each pass sets it.
@@ -125,10 +125,11 @@ private:
     static constexpr std::int32_t NONE = -1;
 
     // The child indices from `first` to `last`, each taken modulo the number of children.
-    struct Turn {
+    struct FiringOrder {
         std::int32_t first, last;
     };
-    PassResult FireGroup(std::int32_t group, Turn turn, float dt);
+    PassResult FireGroup(std::int32_t group, FiringOrder order, float dt);
+    bool TryFireWeapon(Weapon& weapon, float dt);
     bool FireAtListedTargets(Weapon& weapon, float dt);
     bool TryDumbShot(Weapon& weapon, float dt);
     bool FireInVolley(Weapon& weapon);
@@ -146,5 +147,6 @@ private:
     std::int32_t lastGroupFired = NONE;
     std::int32_t firingChainMode = 0;
     std::vector<TargetEntry> targets;
+    ObjRef<ShipClass> departedTarget; // Dropped from the list while its ET_EXITED_SET was still in the queue.
     std::vector<FiringChain> firingChains;
 };

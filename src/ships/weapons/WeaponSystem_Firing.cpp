@@ -47,6 +47,7 @@ void WeaponSystem::StartFiringAt(ObjectClass* target, const NiPoint3* offset)
 
 void WeaponSystem::StopFiring()
 {
+    const ObjectInUse inUse(this);
     tryingToFire = false;
     ClearTargetList();
     ForEachWeapon([](Weapon& weapon) { weapon.StopFiring(); });
@@ -54,6 +55,7 @@ void WeaponSystem::StopFiring()
 
 std::int32_t WeaponSystem::StopFiringAtTarget(ObjectClass* target)
 {
+    const ObjectInUse systemInUse(this), targetInUse(target);
     if (target) {
         ForEachWeapon([target](Weapon& weapon) {
             if (weapon.IsAimingAt(*target))
@@ -84,9 +86,9 @@ bool WeaponSystem::IsShipInSystemWarp() const
 
 void WeaponSystem::Update(float dt)
 {
+    const ObjectInUse inUse(this);
     PoweredSubsystem::Update(dt);
 
-    const ObjRef<WeaponSystem> self = this;
     PassResult pass;
     if (!IsOperating())
         StopFiring();
@@ -94,8 +96,6 @@ void WeaponSystem::Update(float dt)
         pass = UpdateWeapons(dt);
     else if (firing)
         StopWeaponsThatFire();
-    if (!self)
-        return;
     firing = pass.fired;
 
     const bool singleFire = IsSingleFire();
@@ -111,6 +111,7 @@ void WeaponSystem::Update(float dt)
 
 WeaponSystem::PassResult WeaponSystem::UpdateWeapons(float dt)
 {
+    const ObjectInUse inUse(this);
     if (IsShipInSystemWarp()) {
         StopWeaponsThatFire();
         return {};
@@ -119,19 +120,18 @@ WeaponSystem::PassResult WeaponSystem::UpdateWeapons(float dt)
 
     // With single fire, a weapon that is firing goes first so that its beam does not break off.
     const bool resume = lastWeaponFired != NONE && IsSingleFire();
-    const Turn turn{resume ? lastWeaponFired : lastWeaponFired + 1, lastWeaponFired + GetNumChildSubsystems()};
+    const FiringOrder order{resume ? lastWeaponFired : lastWeaponFired + 1, lastWeaponFired + GetNumChildSubsystems()};
     const FiringChain* const chain = GetFiringChain(firingChainMode);
     if (!chain)
-        return FireGroup(WeaponGroups::ALL, turn, dt);
+        return FireGroup(WeaponGroups::ALL, order, dt);
 
     const std::int32_t groups = chain->GetWeaponGroups(); // A copy: scripts may change the chain meanwhile.
     const std::int32_t startGroup = chain->HasGroup(lastGroupFired) ? lastGroupFired : chain->GetFirstGroup();
     std::int32_t group = startGroup;
-    const ObjRef<WeaponSystem> self = this;
     PassResult pass;
     do {
-        pass = FireGroup(group, turn, dt);
-        if (pass.fired || !self)
+        pass = FireGroup(group, order, dt);
+        if (pass.fired)
             return pass;
         const std::int32_t next = WeaponGroups::Next(groups, group);
         group = next ? next : WeaponGroups::First(groups);
@@ -140,24 +140,20 @@ WeaponSystem::PassResult WeaponSystem::UpdateWeapons(float dt)
     return pass;
 }
 
-WeaponSystem::PassResult WeaponSystem::FireGroup(std::int32_t group, Turn turn, float dt)
+WeaponSystem::PassResult WeaponSystem::FireGroup(std::int32_t group, FiringOrder order, float dt)
 {
     SetGroupFireMode(group);
-    const ObjRef<WeaponSystem> self = this;
     const std::int32_t count = GetNumChildSubsystems();
     const bool singleFire = IsSingleFire();
     PassResult pass;
-    for (std::int32_t i = turn.first; i <= turn.last && !(singleFire && pass.fired); ++i) {
+    for (std::int32_t i = order.first; i <= order.last && !(singleFire && pass.fired); ++i) {
         const std::int32_t index = i % count;
         Weapon* const weapon = GetWeapon(index);
         if (!weapon || !weapon->IsMemberOfGroup(group))
             continue;
         pass.lastHandled = weapon;
         const bool aimed = TryFireWeapon(*weapon, dt);
-        const bool dumb = !aimed && self && TryDumbShot(*weapon, dt);
-        if (!self)
-            return {};
-        if (aimed || dumb) {
+        if (aimed || TryDumbShot(*weapon, dt)) {
             lastWeaponFired = index;
             lastGroupFired = group;
         }
@@ -180,16 +176,14 @@ bool WeaponSystem::TryFireWeapon(Weapon& weapon, float dt)
         weapon.StopFiring();
         return false;
     }
-    const ObjRef<WeaponSystem> self = this;
-    return weapon.Fire(dt, WITH_SOUNDS) || (self && FireAtListedTargets(weapon, dt));
+    return weapon.Fire(dt, WITH_SOUNDS) || FireAtListedTargets(weapon, dt);
 }
 
 bool WeaponSystem::FireAtListedTargets(Weapon& weapon, float dt)
 {
     weapon.ClearTarget();
-    const ObjRef<WeaponSystem> self = this;
     const TargetSnapshot snapshot(targets);
-    for (std::size_t i = 0; self && i < snapshot.size(); ++i) {
+    for (std::size_t i = 0; i < snapshot.size(); ++i) {
         const TargetEntry* const entry = FindTargetEntry(Cast<DamageableObject>(snapshot[i]));
         if (!entry)
             continue;
@@ -206,12 +200,12 @@ void WeaponSystem::Fire()
 {
     if (!GetParentShip() || !IsOperating() || IsShipInSystemWarp())
         return;
+    const ObjectInUse inUse(this);
     UpdateTargetList();
     const std::int32_t count = GetNumChildSubsystems(), first = lastWeaponFired + 1;
-    const ObjRef<WeaponSystem> self = this;
-    for (std::int32_t i = first; self && i < first + count; ++i) {
+    for (std::int32_t i = first; i < first + count; ++i) {
         Weapon* const weapon = GetWeapon(i % count);
-        if (!weapon || !weapon->IsMemberOfGroup(groupFireMode) || !FireInVolley(*weapon) || !self)
+        if (!weapon || !weapon->IsMemberOfGroup(groupFireMode) || !FireInVolley(*weapon))
             continue;
         firing = true;
         lastWeaponFired = i % count;

@@ -35,7 +35,11 @@ void WeaponSystem::UpdateTargetList()
 {
     std::erase_if(targets, [this](const TargetEntry& entry) {
         const auto* const ship = Cast<ShipClass>(entry.object.Get());
-        return !IsInShipsSet(entry.object) || (ship && ship->IsCloaked());
+        if (IsInShipsSet(entry.object))
+            return ship && ship->IsCloaked();
+        if (ship)
+            departedTarget = ship;
+        return true;
     });
 }
 
@@ -58,8 +62,11 @@ bool WeaponSystem::IsAimingAt(const ObjectClass& object) const
 // Other ships' departures must not end the firing of a system whose list is empty because it fires without a target.
 void WeaponSystem::ObjectExitedSet(RKEvent* event)
 {
-    if (auto* const ship = Cast<ShipClass>(event->GetDestination()); ship && IsAimingAt(*ship))
-        StopFiringAtTarget(ship);
+    auto* const ship = Cast<ShipClass>(event->GetDestination());
+    if (!ship || (ship != departedTarget.Get() && !IsAimingAt(*ship)))
+        return;
+    departedTarget = nullptr;
+    StopFiringAtTarget(ship);
 }
 
 // -- Aim points -------------------------------------------------------------------------------------------------------

@@ -26,21 +26,24 @@ public:
     void StopFiring() override
     {
         Weapon::StopFiring();
+        const bool wasFiring = IsFiring();
         SetFiring(false);
+        if (wasFiring && onStop)
+            onStop();
     }
 
     char name = '?';
     bool isBeam = false;
     const ObjectClass* outOfReach = nullptr;
-    std::function<void()> onShot, onMiss;
+    std::function<void()> onShot, onMiss, onStop;
 
 private:
     bool Shoot()
     {
         SetFiring(isBeam);
         readyAt = isBeam ? 0 : gameClock.gameTime + 1;
-        if (const auto report = onShot) // A copy: it may delete this weapon.
-            report();
+        if (onShot)
+            onShot();
         return true;
     }
 

@@ -125,6 +125,37 @@ TEST_F(WeaponSystems, ScriptsMayChangeTheListOrDeleteTheShipDuringAShot)
     EXPECT_TRUE(watched.IsGone());
 }
 
+TEST_F(WeaponSystems, ScriptsMayDeleteTheShipWhenABeamStops)
+{
+    const std::function<void(ShipClass&, WeaponSystem&)> orders[] = {
+        [](ShipClass&, WeaponSystem& system) { system.StopFiring(); },
+        [this](ShipClass&, WeaponSystem& system) { system.StopFiringAtTarget(&first); },
+        [](ShipClass& shooter, WeaponSystem&) { shooter.SetTarget("Second"); },
+        [](ShipClass& shooter, WeaponSystem& system) {
+            system.TurnOff();
+            shooter.UpdateBeams(STEP);
+        },
+    };
+    for (const auto& stop : orders) {
+        const ObjRef<ShipClass> shooter = &AddShip("Doomed");
+        const ObjRef<WeaponSystem> system = &AddSystem<Phasers>(*shooter);
+        int stopped = 0;
+        for (Gun* const beam : {&AddGun(*system), &AddGun(*system)}) {
+            beam->isBeam = true;
+            beam->onStop = [&] {
+                if (++stopped == 1)
+                    shooter->RequestDestroy();
+                EXPECT_TRUE(system) << "it is still walking its weapons";
+            };
+        }
+        system->StartFiring(&first);
+        system->Update(STEP);
+        stop(*shooter, *system);
+        EXPECT_EQ(stopped, 2);
+        EXPECT_TRUE(shooter.IsGone() && system.IsGone());
+    }
+}
+
 TEST_F(WeaponSystems, OnlyTheDepartureOfATargetEndsTheFiring)
 {
     WeaponSystem& system = Arm();
@@ -137,6 +168,12 @@ TEST_F(WeaponSystems, OnlyTheDepartureOfATargetEndsTheFiring)
 
     system.StartFiring(&second);
     set.DeleteObjectFromSet("Second");
+    g_kEventManager.ProcessEvents();
+    EXPECT_FALSE(system.IsTryingToFire());
+
+    system.StartFiring(&AddShip("Third", 300));
+    set.DeleteObjectFromSet("Third");
+    system.Update(STEP); // Drops the target before the event arrives.
     g_kEventManager.ProcessEvents();
     EXPECT_FALSE(system.IsTryingToFire());
 }
