@@ -2,6 +2,7 @@
 #include "framework/properties/RKModelPropertySet.h"
 #include "framework/streams/RKFileStream.h"
 #include "script/binding/Bindings.h"
+#include "script/binding/SelfRegistered.h"
 
 namespace Bindings {
 
@@ -74,8 +75,8 @@ static constexpr ScriptFunction propertyManagerFunctions[] = {
 void AddPropertyBindings()
 {
     AddClass(scriptClass<RKModelProperty>(propertyFunctions));
-    AddClass(scriptClass<RKModelPropertyInstance>(propertyInstanceFunctions));
-    AddClass(scriptClass<RKModelPropertyList>(propertyListFunctions));
+    AddClass(selfRegistered(scriptClass<RKModelPropertyInstance>(propertyInstanceFunctions)));
+    AddClass(selfRegistered(scriptClass<RKModelPropertyList>(propertyListFunctions)));
     AddClass(scriptClass<RKModelPropertySet>(propertySetFunctions));
     AddClass(scriptClass<RKModelPropertyManager>(propertyManagerFunctions, SINGLETON));
     AddLinkedGlobals({

@@ -3,6 +3,7 @@
 #include "world/collision/CollisionEvent.h"
 #include "world/collision/ProximityCheck.h"
 #include "world/collision/ProximityManager.h"
+#include "script/binding/SelfRegistered.h"
 
 #include <stdexcept>
 
@@ -131,7 +132,7 @@ static constexpr ScriptFunction collisionEventFunctions[] = {
 
 void AddProximityBindings()
 {
-    AddClass(scriptClass<ProximityManager>(proximityManagerFunctions));
+    AddClass(selfRegistered(scriptClass<ProximityManager>(proximityManagerFunctions)));
     AddClass(scriptClass<ObjectIterator>({}, DIES_WITH_SHADOW));
     AddClass(scriptClass<Check>(proximityCheckFunctions));
     AddClass(scriptClass<CollisionEvent>(collisionEventFunctions));

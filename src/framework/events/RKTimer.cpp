@@ -35,6 +35,8 @@ bool RKTimer::Rearm(float now)
         return false;
     // Without a delay worth the name it fires again as soon as the clock has moved.
     const float next = nextFireTime + delay;
+    if (std::isinf(next)) // it would never fire again
+        return false;
     nextFireTime = next > nextFireTime ? next : std::nextafter(now, std::numeric_limits<float>::infinity());
     return true;
 }

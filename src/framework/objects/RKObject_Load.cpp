@@ -127,12 +127,12 @@ RKObject* RKObject::LoadObjectOfClass(RKFileStream& stream, std::int32_t idOffse
         object = made.get();
     }
 
-    if (!object->UnSerialize(stream) && !stream.GetError()) {
-        DebugOutput(Format("The record of %s %d is refused.\n", object->GetClass().name, object->GetObjID()));
+    if (!object->UnSerialize(stream) && !stream.GetError())
         stream.Refuse(); // the record may have been left in its middle, so nothing behind it can be read
-    }
-    if (stream.GetError())
+    if (stream.GetError()) {
+        DebugOutput(Format("The record of %s %d is refused.\n", record->name, wantedID));
         return nullptr;
+    }
 
     LogLoaded(*object, type, stream.GetPos() - start);
     if (!std::exchange(object->awaitsFixup, true))

@@ -20,7 +20,8 @@ ShipSubsystem::ShipSubsystem(std::int32_t id)
 
     // Every machine of a multiplayer game builds a ship's subsystems in the same order, so that their IDs agree.
     if (!id && g_kVeldanModule.IsMultiplayer() && !g_kVeldanModule.IsIgnoreClientIDForObjectCreation()) {
-        SetObjID(g_kVeldanModule.GetUnusedClientID());
+        if (const std::int32_t next = g_kVeldanModule.GetUnusedClientID(); next > 0 && !RKObject::GetObjectByID(next))
+            SetObjID(next); // scripts can set the counter to anything
         g_kVeldanModule.IncrementClientID();
     }
 }

@@ -11,6 +11,7 @@ NEVER_CALLED = {'Breakpoint'}
 
 ODD_ARGUMENT_RATE = 0.06
 CALLBACKS_PER_CALL = 12
+FOCUSED_CLASSES = 2
 KEPT_PER_CLASS = 24
 ID_SEARCH_MARGIN = 3000  # how far beyond the highest known object ID new objects are looked for
 
@@ -71,7 +72,8 @@ class Caller:
 
         self.functions = [name for name, value in sorted(vars(Appc).items())
                           if callable(value) and hasattr(value, 'argument_types') and name not in NEVER_CALLED]
-        self.focused = [name for name in self.functions if focus and re.search(focus, name)]
+        self.focus = focus
+        self.focused = []
         self.makers = collections.defaultdict(list)  # functions, by the class of their result
         self.methods = collections.defaultdict(list)  # functions, by the class of their first argument
         for name in self.functions:
@@ -200,6 +202,12 @@ class Caller:
             chosen.append(self.choose_argument(kind, name, chosen))
         self.depth -= 1
         return self.run('App.%s(%s)' % (name, ', '.join(chosen)))
+
+    def choose_focus(self):
+        """Half of the calls go to a few classes at a time, so that they build on each other."""
+        classes = (self.random.choice(self.functions).rpartition('_')[0] for _ in range(FOCUSED_CLASSES))
+        pattern = self.focus or '^(%s)_' % '|'.join(classes)
+        self.focused = [name for name in self.functions if re.search(pattern, name)]
 
     def call_any(self):
         self.nested_calls_left = CALLBACKS_PER_CALL

@@ -8,7 +8,8 @@ environment variables change the run:
 
     RANDOM_CALLS_SEED    seed of the first round; each further round takes the next number (default 1)
     RANDOM_CALLS_COUNT   number of calls, 5,000 to a round (default 50,000)
-    RANDOM_CALLS_FOCUS   regular expression; half of all calls go to the functions whose names match
+    RANDOM_CALLS_FOCUS   regular expression; half of all calls go to the functions whose names match (default: a few
+                         classes that change with each tick)
 
 All calls of a round are kept among the results, in `calls-<seed>.py`.
 """
@@ -73,6 +74,7 @@ def play(stage):
         for _ in range(CALLS_PER_ROUND // CALLS_PER_TICK):
             signal.setitimer(signal.ITIMER_PROF, HANG_SECONDS)  # its signal ends the program
             calls.collect_objects()
+            calls.choose_focus()
             for _ in range(CALLS_PER_TICK):
                 calls.call_any()
             print('yield 1', file=script)
