@@ -416,5 +416,5 @@ void RKPane::Print(int level, int depth) const
     if (depth == 0)
         return;
     for (const RKUIObject* child : children)
-        child->Print(level + 1, depth - 1);
+        child->Print(std::min(level, INT32_MAX - 1) + 1, depth < 0 ? depth : depth - 1);
 }

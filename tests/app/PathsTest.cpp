@@ -57,6 +57,8 @@ TEST(Paths, SoundsOfOneEpisodeAreThere)
     EXPECT_TRUE(module.LoadEpisodeSounds("Two", nullptr));
     EXPECT_EQ(ListFolder("home/sfx/Lamplight").folders, std::vector<std::string>{"Two"});
 
+    module.SetGamePath("../elsewhere");
+    EXPECT_FALSE(module.LoadEpisodeSounds("One", nullptr)) << "outside the game folder";
     module.SetGamePath("disc");
     EXPECT_TRUE(module.LoadEpisodeSounds("One", nullptr));
     EXPECT_TRUE(FileExists("disc/sfx/Lamplight/Two/a.wav")) << "where both paths are one, there is nothing to copy";

@@ -187,6 +187,14 @@ TEST_F(Input, CursorGlides)
     EXPECT_EQ(Frame(), "") << "no pause, no old place";
     manager.MoveMouseCursorTo(0.25f, 0.25f, 0, RKInputManager::RK_RMBUTTON);
     EXPECT_EQ(Frame(), "1,0.5 down 0.25,0.25 0.25,0.25 up ");
+
+    manager.MoveMouseCursorTo(1, 1, 5, RKInputManager::RK_LMBUTTON);
+    manager.MoveMouseCursorTo(0.25f, 0.25f, 0, RKInputManager::RK_NO_BUTTONS);
+    Frame();
+    Mouse::Get().PushButton(0, true);
+    EXPECT_EQ(Frame(), "0.25,0.25 down ") << "a drag that was cut short does not swallow the next click";
+    Mouse::Get().PushButton(0, false);
+    Frame();
 }
 
 TEST_F(Input, GamepadsTellWhatChanged)

@@ -1,0 +1,10 @@
+def Initialize(episode):
+    episode.LoadMission("Forwarding")
+
+
+def PreLoadAssets(owner):
+    pass
+
+
+def Terminate(owner):
+    pass

@@ -1,0 +1,10 @@
+def Initialize(game):
+    game.LoadEpisode("ShortEpisode")
+
+
+def PreLoadAssets(owner):
+    pass
+
+
+def Terminate(owner):
+    pass
