@@ -23,6 +23,7 @@ public:
         StartEvents();
         WorldModule::Get().Initialize();
         g_kSetManager.AddSet(set, "Region");
+        gameClock.gameTime += 1; // a new set has its first turn at a random time within a second
         NiVertexArrays corners;
         corners.vertices = {{-1, 0, -1}, {1, 0, -1}, {0, 0, 1}};
         const NiPointer<NiTriShapeData> triangle = new NiTriShapeData(std::move(corners), {{{0, 1, 2}}});

@@ -11,6 +11,7 @@
 #include "world/objects/LightObjectClass.h"
 #include "world/scenery/StarSphere.h"
 #include "world/sets/GlowImage.h"
+#include "framework/objects/Ownership.h"
 
 // Cameras, lights, the sky and everything else that decides how a set looks.
 
@@ -18,6 +19,7 @@
 
 bool SetClass::AddCameraToSet(CameraObjectClass* camera, const char* cameraName)
 {
+    const ObjectInUse inUse(this);
     if (!camera || !Enter(*camera, cameraName, CAMERA))
         return false;
     camera->SetContainingSet(this);
@@ -101,6 +103,7 @@ void SetClass::DeleteCameraFromSet(const char* cameraName)
 
 bool SetClass::AddLightToSet(LightObjectClass* light, const char* lightName)
 {
+    const ObjectInUse inUse(this);
     if (!light || !Enter(*light, lightName, LIGHT))
         return false;
     light->SetContainingSet(this);
@@ -150,6 +153,7 @@ void SetClass::ShowBackdropRoot() { roots[BACKDROP]->SetHidden(roots[BACKDROP]->
 
 bool SetClass::AddBackdropToSet(Backdrop* backdrop, const char* backdropName)
 {
+    const ObjectInUse inUse(this);
     if (!backdrop || !Enter(*backdrop, backdropName, OBJECT))
         return false;
     backdrop->SetContainingSet(this);
