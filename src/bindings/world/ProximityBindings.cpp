@@ -1,9 +1,9 @@
 #include "bindings/world/ClassLookups.h"
 #include "script/binding/Bindings.h"
+#include "script/binding/SelfRegistered.h"
 #include "world/collision/CollisionEvent.h"
 #include "world/collision/ProximityCheck.h"
 #include "world/collision/ProximityManager.h"
-#include "script/binding/SelfRegistered.h"
 
 #include <stdexcept>
 

@@ -4,6 +4,7 @@
 #include "engine/scene/NiProperty.h"
 #include "framework/EventTypes.h"
 #include "framework/events/RKEventManager.h"
+#include "framework/objects/Ownership.h"
 #include "models/RKModelManager.h"
 #include "script/PyEmbed.h"
 #include "ui/drawing/RKIconManager.h"
@@ -11,7 +12,6 @@
 #include "world/objects/LightObjectClass.h"
 #include "world/scenery/StarSphere.h"
 #include "world/sets/GlowImage.h"
-#include "framework/objects/Ownership.h"
 
 // Cameras, lights, the sky and everything else that decides how a set looks.
 
