@@ -3,6 +3,7 @@
 #include "framework/events/RKTimerManager.h"
 #include "framework/objects/Record.h"
 
+#include <algorithm>
 #include <cmath>
 #include <limits>
 
@@ -34,9 +35,8 @@ bool RKTimer::Rearm(float now)
     if (duration != for_ever && !(now > nextFireTime && now < start + duration))
         return false;
     // Without a delay worth the name it fires again as soon as the clock has moved.
-    const float next = nextFireTime + delay;
-    if (std::isinf(next)) // it would never fire again
-        return false;
+    // The time stays finite, or a saved game would not load.
+    const float next = std::min(nextFireTime + delay, std::numeric_limits<float>::max());
     nextFireTime = next > nextFireTime ? next : std::nextafter(now, std::numeric_limits<float>::infinity());
     return true;
 }
