@@ -13,7 +13,7 @@ g_ranges = []
 
 
 def direct(director):
-    for part in ('play', 'resume'):
+    for part in ('play', 'resume', 'command'):
         program = director.Start(part, {'folder': 'shared', 'tick': 1 / TICKS, 'window': False})
         yield program.HasEnded, 300.0
 

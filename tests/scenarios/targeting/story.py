@@ -27,8 +27,6 @@ def play(stage):
     import MissionLib
     import Targeting
     ship = App.Game_GetCurrentPlayer()
-    MissionLib.PlaceShip(ship.GetContainingSet(), 'Snuffer', 'Snuffer 1', (0.0, 60.0, 0.0))
-    App.Game_GetCurrentGame().GetCurrentEpisode().GetCurrentMission().GetEnemyGroup().AddName('Snuffer 1')
     MissionLib.StopScenes()
     reports, report = [], Targeting.Report
     Targeting.Report = lambda text: (reports.append(text), report(text))
@@ -48,3 +46,10 @@ def play(stage):
     for name in ('F7', 'F8', 'F9'):
         yield from Press(stage, getattr(App, 'KY_' + name))
         stage.Log(name, 'sets alert level', ship.GetAlertLevel(), 'shields on', ship.GetShields().IsOn(), 'and shows', reports.pop())
+
+    sensors = ship.GetSensorSubsystem()
+    sensors.ForceObjectIdentified(ship)     # No other object outlives the mission.
+    yield 1
+    App.Game_GetCurrentGame().GetCurrentEpisode().LoadMission('Lamplight.Episode1.Mission2.Mission2')
+    yield 4
+    stage.Log('known in the next mission:', sensors.IsObjectKnown(ship))
