@@ -125,7 +125,7 @@ TEST_F(Subsystems, NothingGetsTwoOwnersOrContainsItself)
     child->AddChildSubsystem(parent.get());
     parent->AddChildSubsystem(ship->GetHull());
     ship->AddSubsystem(child);
-    child->Destroy();
+    child->RequestDestroy();
     EXPECT_EQ(child->GetNumChildSubsystems(), 0);
     EXPECT_EQ(parent->GetNumChildSubsystems(), 1);
     EXPECT_EQ(ship->GetSubsystems().size(), 3u);

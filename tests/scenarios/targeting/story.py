@@ -27,6 +27,7 @@ def play(stage):
     import MissionLib
     import Targeting
     ship = App.Game_GetCurrentPlayer()
+    App.Game_GetCurrentGame().GetCurrentEpisode().GetCurrentMission().GetEnemyGroup().AddName('Snuffer 1')
     MissionLib.StopScenes()
     reports, report = [], Targeting.Report
     Targeting.Report = lambda text: (reports.append(text), report(text))
