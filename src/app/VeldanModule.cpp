@@ -5,6 +5,8 @@
 #include "framework/EventTypes.h"
 #include "framework/input/RKInputManager.h"
 
+#include <algorithm>
+
 VeldanModule g_kVeldanModule;
 
 VeldanModule::VeldanModule() = default;
@@ -46,7 +48,8 @@ std::int32_t VeldanModule::GetNextEventType()
 void VeldanModule::IncrementClientID()
 {
     constexpr std::int64_t first = RKObject::FIRST_PLAYER_ID, block = CLIENT_RANGE;
-    const std::int64_t start = first + playerNumber * block;
+    constexpr std::int32_t maxBlocks = 4095; // the IDs of a block further away do not fit, and the search would never end
+    const std::int64_t start = first + std::clamp(playerNumber, -maxBlocks, maxBlocks) * block;
     do {
         const std::int64_t next = std::int64_t{unusedClientID} + 1;
         unusedClientID = static_cast<std::int32_t>(next < start + block ? next : start);

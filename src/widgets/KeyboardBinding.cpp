@@ -85,7 +85,7 @@ bool KeyboardBinding::BindKey(std::int32_t key, std::int32_t state, std::int32_t
     // The newest of the event's other keys stay; what this key has lost counts as one of them.
     std::vector<BoundKey> others = Find(isTheSame);
     std::ranges::stable_sort(others, std::greater(), [](const BoundKey& other) { return other.binding.age; });
-    for (std::size_t i = static_cast<std::size_t>(std::max(0, maxKeys - dropped - 1)); i < others.size(); ++i)
+    for (std::size_t i = static_cast<std::size_t>(std::max(maxKeys, dropped + 1) - dropped - 1); i < others.size(); ++i)
         Remove(
             [&](std::int32_t otherKey, const Binding& other) { return otherKey == others[i].key && isTheSame(other); });
 

@@ -3,6 +3,7 @@
 #include "script/binding/Bindings.h"
 
 #include <algorithm>
+#include <stdexcept>
 
 namespace Bindings {
 
@@ -62,7 +63,12 @@ static constexpr ScriptFunction bufferStreamFunctions[] = {
         const std::string_view all(s.GetBuffer(), static_cast<std::size_t>(s.GetLength()));
         return std::string(all.substr(0, all.find('\0')));
     }>("GetBuffer"),
-    method<&RKBufferStream::OpenBuffer>("OpenBuffer"),
+    method<+[](RKBufferStream& s, std::int32_t size) {
+        constexpr std::int32_t maxSize = 64 << 20; // bytes
+        if (size > maxSize)
+            throw std::invalid_argument("the buffer is too large");
+        s.OpenBuffer(size);
+    }>("OpenBuffer"),
     method<&RKBufferStream::CloseBuffer>("CloseBuffer"),
     method<&RKBufferStream::GetPos>("GetPos"),
     method<&RKBufferStream::GetLength>("GetLength"),

@@ -37,7 +37,7 @@ def direct(director):
         yield program.HasEnded, 3600.0
         with open(script) as file:
             calls = file.read().splitlines()
-        if program.GetExitCode() != 0 or calls[-1:] != ['# passed']:
+        if program.GetExitCode() != 0:
             director.Log('RANDOM_CALLS_SEED=%d failed after:\n    %s' % (seed, '\n    '.join(calls[-CALLS_SHOWN:])))
             return
     director.Log('every round passed')
@@ -64,6 +64,7 @@ def save_and_load(stage, results):
 def play(stage):
     import caller
 
+    stage.AllowEnd()  # now and then the calls get to the menu's Quit
     stage.AllowOrphans()
 
     yield 2
@@ -87,4 +88,3 @@ def play(stage):
         print('# save and load', file=script)
         yield from save_and_load(stage, os.path.dirname(script.name))
         yield 2
-        print('# passed', file=script)
