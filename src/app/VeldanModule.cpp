@@ -48,7 +48,8 @@ std::int32_t VeldanModule::GetNextEventType()
 void VeldanModule::IncrementClientID()
 {
     constexpr std::int64_t first = RKObject::FIRST_PLAYER_ID, block = CLIENT_RANGE;
-    constexpr std::int32_t maxBlocks = 4095; // the IDs of a block further away do not fit, and the search would never end
+    // The IDs of a block further away do not fit, and the search would never end.
+    constexpr std::int32_t maxBlocks = 4095;
     const std::int64_t start = first + std::clamp(playerNumber, -maxBlocks, maxBlocks) * block;
     do {
         const std::int64_t next = std::int64_t{unusedClientID} + 1;

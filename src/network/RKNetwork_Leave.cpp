@@ -18,8 +18,6 @@ void RKNetwork::DeletePlayer(const RKNetPlayer& player)
 // player.
 void RKNetwork::MarkPlayerDisconnected(RKNetPlayer& player)
 {
-    if (player.isDisconnected)
-        return;
     if (player.GetNetID() != RKNETWORK_INVALID_ID)
         PostPlayerEvent(ET_NETWORK_DELETE_PLAYER, player.GetNetID());
     player.MarkDisconnected(Clock::Seconds());
