@@ -13,6 +13,14 @@ static std::int32_t Room(std::span<std::uint8_t> memory, std::int32_t wanted)
     return std::clamp(wanted, 0, static_cast<std::int32_t>(memory.size()));
 }
 
+static void OpenBuffer(RKBufferStream& stream, std::int32_t size)
+{
+    constexpr std::int32_t maxSize = 64 << 20; // bytes
+    if (size > maxSize)
+        throw std::invalid_argument("the buffer is too large");
+    stream.OpenBuffer(size);
+}
+
 static constexpr ScriptFunction bufferStreamFunctions[] = {
     create<RKBufferStream>(),
     method<&RKBufferStream::Close>("Close"),
@@ -63,12 +71,7 @@ static constexpr ScriptFunction bufferStreamFunctions[] = {
         const std::string_view all(s.GetBuffer(), static_cast<std::size_t>(s.GetLength()));
         return std::string(all.substr(0, all.find('\0')));
     }>("GetBuffer"),
-    method<+[](RKBufferStream& s, std::int32_t size) {
-        constexpr std::int32_t maxSize = 64 << 20; // bytes
-        if (size > maxSize)
-            throw std::invalid_argument("the buffer is too large");
-        s.OpenBuffer(size);
-    }>("OpenBuffer"),
+    method<&OpenBuffer>("OpenBuffer"),
     method<&RKBufferStream::CloseBuffer>("CloseBuffer"),
     method<&RKBufferStream::GetPos>("GetPos"),
     method<&RKBufferStream::GetLength>("GetLength"),
