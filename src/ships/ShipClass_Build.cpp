@@ -1,4 +1,5 @@
 #include "ships/ShipClass.h"
+#include "effects/scene/BlinkingLight.h"
 #include "framework/properties/RKModelPropertySet.h"
 #include "ships/properties/BlinkingLightProperty.h"
 #include "ships/properties/EngineProperty.h"
@@ -20,6 +21,7 @@ namespace {
 
 // -- Tidying ----------------------------------------------------------------------------------------------------------
 // Firing arcs and the multiplayer checksum read these values from the ship's own copy of the property.
+// -- Tidying: firing arcs and the multiplayer checksum read these values from the ship's own copy of the property
 
 void MakeDirection(NiPoint3& vector, const NiPoint3& fallback)
 {
@@ -170,10 +172,8 @@ void ShipClass::LinkSubsystem(ShipSubsystem& subsystem)
 
 void ShipClass::AddBlinkingLight(const BlinkingLightProperty& property)
 {
-    // Stand-in until the light effect exists: an empty node at the light's position.
-    const NiPointer<NiNode> light = new NiNode;
-    light->SetTranslation(property.position);
-
+    const NiPointer<NiNode> light = CreateBlinkingLight(property.position, property.color.Opaque(), property.radius,
+                                                        property.period, property.duration, property.textureName.Get());
     GetNode()->AttachChild(light, true);
     blinkingLights.push_back(light);
 }

@@ -644,6 +644,7 @@ PortLight.SetColor(PortLightLightColor)
 PortLight.SetRadius(0.040000)
 PortLight.SetPeriod(1.000000)
 PortLight.SetDuration(1.000000)
+PortLight.SetTextureName("data/Textures/Effects/RunningLight.tga")
 
 StarboardLight = App.BlinkingLightProperty_Create("Starboard Light")
 
@@ -663,6 +664,7 @@ StarboardLight.SetColor(StarboardLightLightColor)
 StarboardLight.SetRadius(0.040000)
 StarboardLight.SetPeriod(1.000000)
 StarboardLight.SetDuration(1.000000)
+StarboardLight.SetTextureName("data/Textures/Effects/RunningLight.tga")
 
 MastheadLight = App.BlinkingLightProperty_Create("Masthead Light")
 
@@ -682,6 +684,7 @@ MastheadLight.SetColor(MastheadLightLightColor)
 MastheadLight.SetRadius(0.040000)
 MastheadLight.SetPeriod(1.000000)
 MastheadLight.SetDuration(1.000000)
+MastheadLight.SetTextureName("data/Textures/Effects/RunningLight.tga")
 
 # In building order, which must be the same on all machines of a multiplayer game.
 Properties = [

@@ -264,6 +264,7 @@ MastheadLight.SetColor(MastheadLightLightColor)
 MastheadLight.SetRadius(0.150000)
 MastheadLight.SetPeriod(1.000000)
 MastheadLight.SetDuration(1.000000)
+MastheadLight.SetTextureName("data/Textures/Effects/RunningLight.tga")
 
 # In building order, which must be the same on all machines of a multiplayer game.
 Properties = [

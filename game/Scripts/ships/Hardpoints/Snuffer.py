@@ -313,6 +313,7 @@ EmberLight.SetColor(EmberLightLightColor)
 EmberLight.SetRadius(0.020000)
 EmberLight.SetPeriod(1.000000)
 EmberLight.SetDuration(1.000000)
+EmberLight.SetTextureName("data/Textures/Effects/RunningLight.tga")
 
 # In building order, which must be the same on all machines of a multiplayer game.
 Properties = [

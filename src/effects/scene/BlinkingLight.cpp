@@ -1,0 +1,40 @@
+#include "effects/scene/BlinkingLight.h"
+
+#include "effects/Quads.h"
+#include "effects/RenderState.h"
+#include "engine/animation/NiFloatController.h"
+#include "models/ImageManagerClass.h"
+
+NiPointer<NiBillboardNode> CreateFadingSprite(const NiPoint3& position, const NiColor& color, float radius,
+                                              float frequency, std::vector<NiFloatKey> alphaKeys,
+                                              const char* textureName)
+{
+    const NiPointer<NiTriShape> square = Quads::CreateUnitSquare();
+    square->SetTranslation(position);
+    square->SetScale(radius);
+    RenderState::SetTexture(*square, g_kImageManager.GetImage(textureName));
+    RenderState::MakeLuminous(*square, RenderState::Blend::ADDITIVE);
+    NiMaterialProperty& material = RenderState::SetFlatColor(*square, color, 1);
+    material.diffuse = color;
+
+    const NiPointer<NiFloatData> track = new NiFloatData;
+    track->keys = std::move(alphaKeys);
+    const NiPointer<NiAlphaController> fader = new NiAlphaController;
+    fader->SetData(track);
+    fader->SetFrequency(frequency);
+    fader->SetTarget(&material);
+    fader->Start();
+
+    const NiPointer<NiBillboardNode> sprite = new NiBillboardNode(NiBillboardNode::RIGID_FACE_CAMERA);
+    sprite->AttachChild(square);
+    sprite->UpdateProperties();
+    return sprite;
+}
+
+NiPointer<NiBillboardNode> CreateBlinkingLight(const NiPoint3& position, const NiColor& color, float radius,
+                                               float period, float duration, const char* textureName)
+{
+    const float end = period != 0 ? duration / period : 0;
+    return CreateFadingSprite(position, color, radius, period, {{0, 0}, {0.1f * end, 1}, {0.9f * end, 1}, {end, 0}},
+                              textureName);
+}

@@ -1,0 +1,188 @@
+// Paints the textures of weapons and effects:  effectpainter <file>.tga
+//
+// Each texture is a function from texture coordinates to a colour. Most are white with the shape in their alpha,
+// because the effects tint them. Sprites become transparent before their border, and beams repeat without a seam.
+
+#include "engine/images/NiRawImageData.h"
+#include "engine/images/PictureFile.h"
+#include "engine/math/NiColor.h"
+#include "engine/math/NiPoint2.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <filesystem>
+
+namespace {
+
+// -- Building blocks --------------------------------------------------------------------------------------------------
+
+// Goes smoothly from 0 at `from` to 1 at `to`.
+float Ramp(float from, float to, float x)
+{
+    const float t = std::clamp((x - from) / (to - from), 0.0f, 1.0f);
+    return t * t * (3 - 2 * t);
+}
+
+float Bell(float x, float width) { return std::exp(-x * x / (width * width)); }
+
+// 0 to 1, always the same for the same arguments.
+float Hash(int x, int y, int seed)
+{
+    std::uint32_t h = static_cast<std::uint32_t>(x) * 0x8DA6B343u ^ static_cast<std::uint32_t>(y) * 0xD8163841u ^
+                      static_cast<std::uint32_t>(seed) * 0xCB1AB31Fu;
+    h = (h ^ h >> 15) * 0x2C1B3C6Du;
+    h = (h ^ h >> 12) * 0x297A2D39u;
+    return static_cast<float>((h ^ h >> 15) & 0xFFFF) / 0xFFFF;
+}
+
+// Value noise from 0 to 1, with so many cells across the texture. It tiles.
+float Noise(NiPoint2 uv, int columns, int rows, int seed)
+{
+    const float x = (uv.x - std::floor(uv.x)) * static_cast<float>(columns);
+    const float y = (uv.y - std::floor(uv.y)) * static_cast<float>(rows);
+    const auto corner = [&](int dx, int dy) {
+        return Hash((static_cast<int>(x) + dx) % columns, (static_cast<int>(y) + dy) % rows, seed);
+    };
+    const float across = Ramp(0, 1, x - std::floor(x)), down = Ramp(0, 1, y - std::floor(y));
+    return std::lerp(std::lerp(corner(0, 0), corner(1, 0), across), std::lerp(corner(0, 1), corner(1, 1), across),
+                     down);
+}
+
+float Clouds(NiPoint2 uv, int columns, int rows, int seed)
+{
+    return 0.55f * Noise(uv, columns, rows, seed) + 0.3f * Noise(uv, 2 * columns, 2 * rows, seed + 1) +
+           0.15f * Noise(uv, 4 * columns, 4 * rows, seed + 2);
+}
+
+NiPoint2 FromCenter(NiPoint2 uv) { return (uv - NiPoint2{0.5f, 0.5f}) * 2; }
+float Radius(NiPoint2 uv) { return FromCenter(uv).Length(); } // 1 at the middle of each border
+NiColorA White(float alpha) { return {1, 1, 1, alpha}; }
+NiColorA Sprite(NiPoint2 uv, float alpha) { return White(std::min(alpha, 1.0f) * Ramp(0.96f, 0.7f, Radius(uv))); }
+
+// A bright core in a soft halo.
+NiColorA Lamp(NiPoint2 uv, float coreWidth, float haloWidth, float haloStrength)
+{
+    return Sprite(uv, Bell(Radius(uv), coreWidth) + haloStrength * Bell(Radius(uv), haloWidth));
+}
+
+// -- Textures ---------------------------------------------------------------------------------------------------------
+
+// At most one drop in each cell of a grid, with a thin trail above it.
+float RainDrops(NiPoint2 uv, int columns, int seed)
+{
+    const NiPoint2 grid{uv.x * static_cast<float>(columns), uv.y * static_cast<float>(columns) / 3};
+    const int column = static_cast<int>(grid.x);
+    const float y = grid.y + Hash(column, 0, seed + 1);
+    const int row = static_cast<int>(y);
+    if (Hash(column, row, seed) < 0.45f)
+        return 0;
+    const float aside = grid.x - std::floor(grid.x) - 0.35f - 0.3f * Hash(column, row, seed + 2);
+    const float below = (y - std::floor(y) - 0.85f) * 3;
+    const float trail = below < 0 ? Bell(aside, 0.09f) * Ramp(-2.4f * Hash(column, row, seed + 3) - 0.1f, 0, below) : 0;
+    return std::max(Bell(std::hypot(aside, below), 0.17f), 0.7f * trail);
+}
+
+NiColorA Rain(NiPoint2 uv)
+{
+    const float drops = std::max({RainDrops(uv, 18, 10), 0.85f * RainDrops(uv, 30, 20), 0.6f * RainDrops(uv, 48, 30)});
+    const float film = 0.1f + 0.14f * Clouds(uv, 8, 4, 40);
+    return White(std::min(drops + film, 1.0f) * Ramp(0.92f, 0.1f, Radius(uv)));
+}
+
+// Sixteen frames, row by row, of a ball of fire that swells, churns and burns out in holes.
+NiColorA Fire(NiPoint2 sheet)
+{
+    const float column = std::floor(sheet.x * 4), row = std::floor(sheet.y * 4);
+    const NiPoint2 uv{sheet.x * 4 - column, sheet.y * 4 - row};
+    const float age = (row * 4 + column) / 15;
+    const NiPoint2 swollen = FromCenter(uv) * (0.5f - 0.15f * age);
+    const float churn = std::lerp(Clouds(swollen, 5, 5, 50), Clouds(swollen + NiPoint2{0, 0.1f * age}, 6, 6, 60), age);
+    const float body = Ramp(0.9f, 0.15f, Radius(uv) + 0.7f * (0.5f - churn));
+    const float heat = std::clamp(body * (0.5f + churn), 0.0f, 1.0f);
+    const float alpha = Sprite(uv, body * Ramp(0.55f * age - 0.2f, 0.55f * age + 0.2f, churn)).a;
+    return {0.7f + 0.3f * heat, 0.35f + 0.65f * heat, 0.2f + 0.8f * heat * heat, alpha};
+}
+
+NiColorA Smoke(NiPoint2 uv)
+{
+    const float billows = Clouds(uv, 4, 4, 70);
+    return Sprite(uv, Ramp(0.95f, 0, Radius(uv) + 0.4f * (0.5f - billows)) * (0.6f + 0.6f * billows));
+}
+
+NiColorA Ring(NiPoint2 uv)
+{
+    const float outside = Radius(uv) - 0.72f;
+    return Sprite(uv, Bell(outside, outside > 0 ? 0.03f : 0.1f) * (0.5f + 0.6f * Clouds(uv, 6, 6, 80)));
+}
+
+// u runs around the ship and v from the bow to the end of the tail.
+NiColorA AirFlow(NiPoint2 uv)
+{
+    const float streaks = Ramp(0.3f, 0.8f, Clouds(uv, 14, 2, 90));
+    return {1, 0.62f - 0.35f * uv.y, 0.3f - 0.22f * uv.y,
+            0.4f * streaks * Ramp(0.02f, 0.3f, uv.y) * Ramp(0.97f, 0.4f, uv.y)};
+}
+
+NiColorA ShockCap(NiPoint2 uv)
+{
+    const float radius = Radius(uv);
+    return {1, 0.85f - 0.4f * radius, 0.6f - 0.5f * radius,
+            0.45f * Ramp(0.95f, 0, radius) * (0.6f + 0.4f * Clouds(uv, 6, 6, 100))};
+}
+
+struct Texture {
+    const char* name;
+    int size;
+    NiColorA (*paint)(NiPoint2 uv);
+};
+
+const Texture TEXTURES[] = {
+    {"phaser", 128, [](NiPoint2 uv) { return White(0.7f + 0.3f * Clouds(uv, 3, 6, 1)); }},
+    {"TractorBeam", 128, [](NiPoint2 uv) { return NiColorA{1, 1, 0.8f, 0.3f + 0.6f * Clouds(uv, 3, 10, 5)}; }},
+    {"PhaserLights", 128, [](NiPoint2 uv) { return Lamp(uv, 0.14f, 0.45f, 0.3f); }},
+    {"TorpedoCore", 64, [](NiPoint2 uv) { return Lamp(uv, 0.4f, 0.6f, 0.5f); }},
+    {"TorpedoGlow", 64, [](NiPoint2 uv) { return Lamp(uv, 0.25f, 0.55f, 0.5f); }},
+    {"RunningLight", 64, [](NiPoint2 uv) { return Lamp(uv, 0.25f, 0.55f, 0.4f); }},
+    {"Spark", 32, [](NiPoint2 uv) { return Lamp(uv, 0.35f, 0.6f, 0.3f); }},
+    {"Flash", 256, [](NiPoint2 uv) { return Lamp(uv, 0.2f, 0.48f, 0.55f); }},
+    {"Ring", 256, Ring},
+    {"Smoke", 64, Smoke},
+    {"Fire", 512, Fire},
+    {"sphere", 512, Rain},
+    {"AtmosphereEffect", 256, AirFlow},
+    {"AtmosphereEffectShockWave", 128, ShockCap},
+};
+
+bool Write(const Texture& texture, const char* file)
+{
+    NiRawImageData image(NiRawImageData::FORMAT_RGBA, texture.size, texture.size);
+    const auto center = [&](int texel) {
+        return (static_cast<float>(texel) + 0.5f) / static_cast<float>(texture.size);
+    };
+    for (int y = 0; y < texture.size; ++y) {
+        std::uint8_t* byte = image.GetRow(y);
+        for (int x = 0; x < texture.size; ++x) {
+            const NiColorA color = texture.paint({center(x), center(y)});
+            for (const float channel : {color.r, color.g, color.b, color.a})
+                *byte++ = static_cast<std::uint8_t>(std::lround(std::clamp(channel, 0.0f, 1.0f) * 255));
+        }
+    }
+    return WriteTargaFile(file, &image);
+}
+
+} // namespace
+
+int main(int argc, char** argv)
+{
+    const std::string name = argc == 2 ? std::filesystem::path(argv[1]).stem().string() : "";
+    const Texture* const texture = std::ranges::find(TEXTURES, name, &Texture::name);
+    if (texture == std::end(TEXTURES)) {
+        std::fprintf(stderr, "Usage: effectpainter <file>.tga, named after one of the textures in EffectPainter.cpp\n");
+        return 2;
+    }
+    if (!Write(*texture, argv[1])) {
+        std::fprintf(stderr, "%s could not be written.\n", argv[1]);
+        return 1;
+    }
+    return 0;
+}
