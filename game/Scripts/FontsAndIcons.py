@@ -14,6 +14,7 @@ for sGroup in ("FrameWindow", "FrameDialog", "FrameButton"):
     App.g_kIconManager.RegisterIconGroup(sGroup, "Icons.Frames", sGroup)
 App.g_kIconManager.RegisterIconGroup("Cursors", "Icons.Cursors", "Cursors")
 App.g_kIconManager.RegisterIconGroup("EffectTextures", "Icons.Effects", "EffectTextures")
+App.g_kIconManager.RegisterIconGroup("WarpFlashTextures", "Icons.WarpFlash", "WarpFlashTextures")
 App.g_kIconManager.RegisterIconGroup("Console", "Icons.Panels", "Console")
 for iWidth in (640, 800, 1024, 1280, 1600):
     for sGroup in ("VEXIL_%d" % iWidth, "Title_%d" % iWidth):

@@ -128,6 +128,8 @@ def PlacePlayer(kSet, sPlacement):
     if not kPlayer:
         kPlayer = loadspacehelper.CreateShip("Lampwright", kSet, "Candlewether")
         App.Game_GetCurrentGame().SetPlayer(kPlayer)
+    if not App.ShipClass_GetObjectByID(kSet, kPlayer.GetObjID()):     # she has warped to another region
+        kSet.AddObjectToSet(kPlayer, kPlayer.GetName())
     kPlayer.StopInSystemWarp()
     kPlayer.CompleteStop()
     kPlayer.SetVelocity(App.NiPoint3(0.0, 0.0, 0.0))

@@ -2,6 +2,7 @@
 import importlib
 
 import App
+import WarpSequence
 
 HARDPOINT = "Scene Root"    # the node of the model that all properties are attached to
 
@@ -17,8 +18,8 @@ def HardpointModule(sClass):
 def CreateShip(sClass, kSet, sName, sPlacement = None, iWarpIn = 0, bDecloak = 0):
     """Returns a new ship of that class. With a set, the ship enters it under that name, at the placement if one is named.
 
-    If the class cannot be loaded or the set refuses the ship, this prints one line and returns None. iWarpIn and bDecloak
-    have no effect until there are warp engines and cloaking devices."""
+    If the class cannot be loaded or the set refuses the ship, this prints one line and returns None. With iWarpIn the ship
+    drops out of warp onto the placement, and with bDecloak it fades in."""
     try:
         kClass = ClassModule(sClass)
         lProperties = HardpointModule(sClass).Properties
@@ -42,6 +43,11 @@ def CreateShip(sClass, kSet, sName, sPlacement = None, iWarpIn = 0, bDecloak = 0
     if sPlacement:
         kShip.PlaceObjectByName(sPlacement)
         kShip.UpdateNodeOnly()
+    if iWarpIn:
+        WarpSequence.WarpIn(kShip, sPlacement)
+    if bDecloak and (kCloak := kShip.GetCloakingSubsystem()):
+        kCloak.InstantCloak()
+        kCloak.StopCloaking()
     return kShip
 
 

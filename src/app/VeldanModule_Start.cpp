@@ -14,6 +14,7 @@
 #include "models/RKModelManager.h"
 #include "screens/TopWindow.h"
 #include "script/PyEmbed_Import.h"
+#include "ships/subsystems/RepairSubsystem.h"
 #include "ships/subsystems/SensorSubsystem.h"
 #include "ui/RKRootPane.h"
 #include "ui/drawing/RKIconManager.h"
@@ -61,6 +62,7 @@ void VeldanModule::StartScripts()
 void VeldanModule::PostInitialize()
 {
     SensorSubsystem::FollowPlayer();
+    RepairSubsystem::FollowPlayer();
     g_kRootWindow.KillChildren();
     PyEmbed_CallFunction("SystemIcons", "SetVantoraCursor");
     GraphicsModeInfo::BuildCurrentMode();

@@ -5,6 +5,7 @@
 #include "screens/SubtitleWindow.h"
 #include "screens/TopWindow.h"
 #include "script/PyEmbed.h"
+#include "ships/ShipClass.h"
 #include "world/sets/SetManager.h"
 
 CinematicWindow::CinematicWindow() : MainWindow(MWT_CINEMATIC, 1, 1)
@@ -25,8 +26,10 @@ void CinematicWindow::GotFocus(bool update)
         return window && window->IsInTrueFocusPath();
     };
     const Game* game = Game::GetCurrentGame();
+    const ShipClass* player = Game::GetCurrentPlayer();
+    const bool isWarping = player && player->IsWarping(); // The warp's scripts choose the set then.
     if (const SetClass* set = game ? game->GetPlayerSet() : nullptr;
-        set && !isInUse(MWT_OPTIONS) && !isInUse(MWT_CONSOLE))
+        set && !isWarping && !isInUse(MWT_OPTIONS) && !isInUse(MWT_CONSOLE))
         g_kSetManager.MakeRenderedSet(set->GetName());
     top->SetLastRenderedSet(nullptr);
     PyEmbed_CallFunction("Camera", "PlayerCameraAsCinematic");

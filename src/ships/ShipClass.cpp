@@ -8,6 +8,7 @@
 #include "ships/properties/ImpulseEngineProperty.h"
 #include "ships/properties/SubsystemProperty.h"
 #include "ships/subsystems/ImpulseEngineSubsystem.h"
+#include "ships/subsystems/WarpEngineSubsystem.h"
 #include "world/lod/ModelInstance.h"
 
 #include <algorithm>
@@ -66,11 +67,6 @@ ShipSubsystem* ShipClass::GetSubsystemByProperty(const SubsystemProperty* proper
     return nullptr;
 }
 
-// Stand-ins until there are cloaking devices.
-bool ShipClass::IsCloaked() const { return false; }
-bool ShipClass::IsCloakEngaged() const { return false; }
-void ShipClass::StopCloaking() {}
-
 const char* ShipClass::GetEngineSound() const
 {
     const ImpulseEngineSubsystem* engines = GetImpulseEngineSubsystem();
@@ -117,8 +113,11 @@ bool ShipClass::IsPlayerShip() const
 
 void ShipClass::SetInvincible(bool on)
 {
-    if (!g_kVeldanModule.IsMultiplayer() || g_kVeldanModule.IsHost())
-        invincible = on;
+    if (g_kVeldanModule.IsMultiplayer() && !g_kVeldanModule.IsHost())
+        return;
+    invincible = on;
+    if (IsWarping())
+        GetWarpEngineSubsystem()->SetInvincibleAfterWarp(on);
 }
 
 void ShipClass::SetHurtable(bool on)
@@ -151,6 +150,7 @@ ClassHandlers ShipClass::Handlers()
         On<&ShipClass::HandleChangeAlertLevel>(ET_SET_ALERT_LEVEL, "ShipClass::HandleChangeAlertLevel"),
         On<&ShipClass::SetNoAIState>(ET_AI_DONE, "ShipClass::SetNoAIState"),
         On<&ShipClass::SetNoAIState>(ET_AI_DORMANT, "ShipClass::SetNoAIState"),
+        On<&ShipClass::StartWarpHandler>(ET_START_WARP, "ShipClass::StartWarpHandler"),
         On<&ShipClass::SetTargetHandler>(ET_SET_TARGET, "ShipClass::SetTargetHandler"),
         On<&ShipClass::HandleTractorHitStart>(ET_TRACTOR_BEAM_STARTED_HITTING, "ShipClass::HandleTractorHitStart"),
         On<&ShipClass::HandleTractorHitStop>(ET_TRACTOR_BEAM_STOPPED_HITTING, "ShipClass::HandleTractorHitStop"),

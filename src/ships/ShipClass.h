@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ships/ModelCopy.h"
 #include "ships/ShipSubsystemTable.h"
 #include "world/objects/DamageableObject.h"
 
@@ -26,7 +27,7 @@ class WeaponSystem;
 // null.
 //
 // The sources are split by subject: _Build (subsystems from properties), _Helm (speed and turns), _InSystemWarp,
-// _Targeting, _Command (weapon groups, alert level, AI) and _Record (saved games).
+// _CloakAndWarp, _Targeting, _Command (weapon groups, alert level, AI) and _Record (saved games).
 class ShipClass : public DamageableObject {
     RK_CLASS(ShipClass, DamageableObject, CT_SHIP, Creatable{}, OwnHandlers{}, ClassFlags{KEPT_IN_CLASS_LISTS})
 
@@ -104,6 +105,18 @@ class ShipClass : public DamageableObject {
     void StopInSystemWarp();
     bool IsDoingInSystemWarp() const { return inSystemWarp.isActive; }
 
+    // -- Cloak, and warp between sets ---------------------------------------------------------------------------------
+    bool IsCloaked() const;
+    bool IsCloakEngaged() const; // Cloaked, cloaking or decloaking.
+    void StopCloaking();         // Does nothing unless the ship is cloaked or cloaking.
+    bool IsWarping() const;
+    void UpdateHidden(); // A ship is hidden in the warp set, and while it is cloaked unless it is the player's.
+    ModelCopy& GetModelCopy() { return modelCopy; }
+    void RefreshNode() override;
+    // An AI that is given during a warp starts on arrival.
+    std::int32_t SetAI(ArtificialIntelligence* ai, bool keepOld = true, bool notify = true) override;
+    void ClearAI(bool deleteIt = true, ArtificialIntelligence* ai = nullptr) override;
+
     // -- Sensors ------------------------------------------------------------------------------------------------------
     bool SharesSetWith(const ObjectClass* other) const
     {
@@ -163,9 +176,6 @@ class ShipClass : public DamageableObject {
     void SetAffiliation(std::int32_t team) { affiliation = team; }
     bool IsDocked() const { return docked; }
     void SetDocked(bool on) { docked = on; }
-    bool IsCloaked() const;
-    bool IsCloakEngaged() const; // Cloaked, cloaking or decloaking.
-    void StopCloaking();         // Does nothing unless the ship is cloaked or cloaking.
     bool IsTargetable() const override { return targetable; }
     void SetTargetable(bool on); // The player loses a target that can no longer be targeted.
     const char* GetEngineSound() const override;
@@ -174,7 +184,7 @@ class ShipClass : public DamageableObject {
 
     // -- Protection ---------------------------------------------------------------------------------------------------
     bool IsInvincible() const { return invincible; }
-    void SetInvincible(bool on); // Ignored on a multiplayer client.
+    void SetInvincible(bool on); // Ignored on a multiplayer client. A value set during a warp outlasts it.
     bool IsHurtable() const { return hurtable; }
     void SetHurtable(bool on); // Ignored on a multiplayer client.
     bool IsDestroyBrokenSystems() const { return destroyBrokenSystems; }
@@ -213,6 +223,9 @@ private:
     void StartInSystemWarpSound();
     void StopInSystemWarpSound();
 
+    // _CloakAndWarp
+    void StartWarpHandler(RKEvent* event);
+
     // _Targeting and _Command
     void SetTargetHandler(RKEvent* event);
     void HandleChangeAlertLevel(RKEvent* event);
@@ -223,6 +236,7 @@ private:
 
     ShipSubsystemTable subsystems;
     HeldProperty shipProperty;
+    ModelCopy modelCopy{*this};
     std::vector<NiPointer<NiNode>> blinkingLights;
 
     struct ImpulseOrder {

@@ -8,11 +8,14 @@
 #include "ships/properties/ShipProperty.h"
 #include "ships/properties/TorpedoTubeProperty.h"
 #include "ships/properties/TractorBeamProperty.h"
+#include "ships/subsystems/CloakingSubsystem.h"
 #include "ships/subsystems/HullClass.h"
 #include "ships/subsystems/ImpulseEngineSubsystem.h"
 #include "ships/subsystems/PowerSubsystem.h"
+#include "ships/subsystems/RepairSubsystem.h"
 #include "ships/subsystems/SensorSubsystem.h"
 #include "ships/subsystems/ShieldClass.h"
+#include "ships/subsystems/WarpEngineSubsystem.h"
 
 #include <algorithm>
 #include <optional>
@@ -66,6 +69,9 @@ constexpr Recipe RECIPES[] = {
     {CT_HULL_PROPERTY, &Build<HullClass>},
     {CT_POWER_PROPERTY, &Build<PowerSubsystem>},
     {CT_IMPULSE_ENGINE_PROPERTY, &Build<ImpulseEngineSubsystem>},
+    {CT_WARP_ENGINE_PROPERTY, &Build<WarpEngineSubsystem>},
+    {CT_CLOAKING_SUBSYSTEM_PROPERTY, &Build<CloakingSubsystem>},
+    {CT_REPAIR_SUBSYSTEM_PROPERTY, &Build<RepairSubsystem>},
     {CT_ENGINE_PROPERTY, &Build<ShipSubsystem>},
     {CT_SHIELD_PROPERTY, &Build<ShieldClass>},
     {CT_SENSOR_PROPERTY, &Build<SensorSubsystem>},

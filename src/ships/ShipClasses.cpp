@@ -3,11 +3,17 @@
 #include "ships/ObjectExplodingEvent.h"
 #include "ships/ShipClass.h"
 #include "ships/WarpEvent.h"
+#include "ships/subsystems/CloakingSubsystem.h"
 #include "ships/subsystems/HullClass.h"
 #include "ships/subsystems/ImpulseEngineSubsystem.h"
 #include "ships/subsystems/PowerSubsystem.h"
+#include "ships/subsystems/RepairSubsystem.h"
 #include "ships/subsystems/SensorSubsystem.h"
 #include "ships/subsystems/ShieldClass.h"
+#include "ships/subsystems/WarpEngineSubsystem.h"
+#include "ships/warp/WarpFlash.h"
+#include "ships/warp/WarpSequence.h"
+#include "ships/warp/WarpSet.h"
 #include "ships/weapons/StartFiringEvent.h"
 #include "ships/weapons/WeaponHitEvent.h"
 #include "ships/weapons/WeaponSystem.h"
@@ -24,6 +30,12 @@ std::span<const ClassRecord* const> ShipClasses()
         &PowerSubsystem::ms_RTTI,
         &PoweredSubsystem::ms_RTTI,
         &ImpulseEngineSubsystem::ms_RTTI,
+        &WarpEngineSubsystem::ms_RTTI,
+        &WarpSequence::ms_RTTI,
+        &WarpSet::ms_RTTI,
+        &WarpFlash::ms_RTTI,
+        &CloakingSubsystem::ms_RTTI,
+        &RepairSubsystem::ms_RTTI,
         &SensorSubsystem::ms_RTTI,
         &ShieldClass::ms_RTTI,
         &Weapon::ms_RTTI,

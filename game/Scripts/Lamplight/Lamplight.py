@@ -1,7 +1,7 @@
 """The campaign: a watch on the Candlewether, who keeps the lane lights burning."""
 import App
 
-SHIP_SOUNDS = ("Lampwright Engine", "Snuffer Engine", "Chandler Engine")
+SHIP_SOUNDS = ("Lampwright Engine", "Snuffer Engine", "Chandler Engine", "Cloak", "Uncloak", "Warp Flash")
 
 
 def PreLoadAssets(kGame):

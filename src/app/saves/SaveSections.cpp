@@ -22,6 +22,7 @@
 #include "screens/InterfaceModule.h"
 #include "script/PyEmbed_State.h"
 #include "ships/subsystems/PlayerSensorTracker.h"
+#include "ships/warp/WarpFlash.h"
 #include "sound/RKMusic.h"
 #include "sound/RKSoundManager.h"
 #include "ui/FocusManager.h"
@@ -223,8 +224,7 @@ std::span<const Section> GetSections()
         Manager("sensors", PlayerSensorTracker::Get(), [] { PlayerSensorTracker::Get().Clear(); }),
         // The lens flares' statics belong here.
 
-        // The effects counter belongs here.
-
+        Values("warp flash counter", WarpFlash::CounterFields),
         // The asteroid tiles' statics belong here.
         AllObjects<ConditionEventCreator>("condition event creators"),
         Values("game time", [](Record& record) { VeldanApp::GetApp()->GameTimeFields(record); }),

@@ -3,11 +3,14 @@
 #include "ships/ShipClass.h"
 #include "ships/properties/ShipProperty.h"
 #include "ships/properties/SubsystemProperty.h"
+#include "ships/subsystems/CloakingSubsystem.h"
 #include "ships/subsystems/HullClass.h"
 #include "ships/subsystems/ImpulseEngineSubsystem.h"
 #include "ships/subsystems/PowerSubsystem.h"
+#include "ships/subsystems/RepairSubsystem.h"
 #include "ships/subsystems/SensorSubsystem.h"
 #include "ships/subsystems/ShieldClass.h"
+#include "ships/subsystems/WarpEngineSubsystem.h"
 #include "ships/weapons/WeaponSystem.h"
 
 namespace Bindings {
@@ -75,9 +78,9 @@ constexpr ScriptFunction shipFunctions[] = {
     method<&Ship::GetPhaserSystem<WeaponSystem>>("GetPhaserSystem"),
     method<&Ship::GetPulseWeaponSystem<WeaponSystem>>("GetPulseWeaponSystem"),
     method<&Ship::GetTractorBeamSystem<WeaponSystem>>("GetTractorBeamSystem"),
-    method<&Ship::GetWarpEngineSubsystem<ShipSubsystem>>("GetWarpEngineSubsystem"),
-    method<&Ship::GetRepairSubsystem<ShipSubsystem>>("GetRepairSubsystem"),
-    method<&Ship::GetCloakingSubsystem<ShipSubsystem>>("GetCloakingSubsystem"),
+    method<&Ship::GetWarpEngineSubsystem<>>("GetWarpEngineSubsystem"),
+    method<&Ship::GetRepairSubsystem<>>("GetRepairSubsystem"),
+    method<&Ship::GetCloakingSubsystem<>>("GetCloakingSubsystem"),
     // speed
     method<&Ship::SetImpulse>("SetImpulse"),
     method<&Ship::SetSpeed>("SetSpeed"),

@@ -26,6 +26,17 @@ void PlaceListener(const char* set, const NiPoint3& position, const NiPoint3& fo
         region->SetSoundListenerPlacement(position, forward, up);
 }
 
+void PlayAtNode(const char* set, const char* name, NiNode* node)
+{
+    RKSoundRegion* region = RKSoundRegion::GetRegion(set);
+    RKSound* sound = g_kSoundManager.GetSound(name);
+    if (!region || !sound)
+        return;
+    sound->AttachToNode(node);
+    region->AddSound(sound);
+    sound->Play();
+}
+
 std::int32_t StartEngineSound(const EngineSound& engine)
 {
     RKSound* sound = g_kSoundManager.GetSound(engine.sound);

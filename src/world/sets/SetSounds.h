@@ -13,6 +13,8 @@ void OpenRegion(const char* set);
 void CloseRegion(const char* set); // stops its loops
 void SetFilter(const char* set, RKSoundRegion::Filter filter);
 void PlaceListener(const char* set, const NiPoint3& position, const NiPoint3& forward, const NiPoint3& up);
+// Plays a sound once. It follows the node.
+void PlayAtNode(const char* set, const char* sound, NiNode* node);
 
 struct EngineSound {
     const char* set;

@@ -1,0 +1,213 @@
+#include "ships/warp/WarpSequence.h"
+
+#include "app/VeldanModule.h"
+#include "framework/EventTypes.h"
+#include "framework/events/RKEventManager.h"
+#include "framework/objects/Record.h"
+#include "script/PyEmbed.h"
+#include "script/callbacks/RKScriptAction.h"
+#include "ships/ShipClass.h"
+#include "ships/WarpEvent.h"
+#include "ships/subsystems/WarpEngineSubsystem.h"
+#include "ships/warp/WarpFlash.h"
+#include "ships/warp/WarpSet.h"
+#include "world/sets/SetManager.h"
+
+#include <cstring>
+#include <tuple>
+
+namespace {
+
+constexpr char WARP_SET_NAME[] = "warp";
+
+struct PieceRecipe {
+    enum Kind { LIST, SET_STAGE, MOVE_TO_WARP_SET, MOVE_TO_DESTINATION } kind;
+    WarpEngineSubsystem::WarpState stage = WarpEngineSubsystem::WES_NOT_WARPING;
+};
+
+// In the order of `WarpSequence::Piece`.
+constexpr PieceRecipe PIECE_RECIPES[WarpSequence::NUM_PIECES] = {
+    {PieceRecipe::LIST},
+    {PieceRecipe::LIST},
+    {PieceRecipe::LIST},
+    {PieceRecipe::LIST},
+    {PieceRecipe::SET_STAGE, WarpEngineSubsystem::WES_WARP_INITIATED},
+    {PieceRecipe::SET_STAGE, WarpEngineSubsystem::WES_WARP_ENDING},
+    {PieceRecipe::SET_STAGE, WarpEngineSubsystem::WES_DEWARP_INITIATED},
+    {PieceRecipe::SET_STAGE, WarpEngineSubsystem::WES_DEWARP_ENDING},
+    {PieceRecipe::SET_STAGE, WarpEngineSubsystem::WES_WARPING},
+    {PieceRecipe::SET_STAGE, WarpEngineSubsystem::WES_NOT_WARPING},
+    {PieceRecipe::MOVE_TO_WARP_SET},
+    {PieceRecipe::MOVE_TO_DESTINATION},
+};
+
+template <class... T> RKAction* NewScriptAction(const char* module, const char* function, T... arguments)
+{
+    return new RKScriptAction(module, function, ScriptCalls::ToScript(ScriptCalls::Pack(std::tuple(arguments...))));
+}
+
+// A region's set is named like the last part of its module.
+const char* GetSetNameOf(const char* module)
+{
+    const char* const lastDot = module ? std::strrchr(module, '.') : nullptr;
+    return lastDot ? lastDot + 1 : module;
+}
+
+} // namespace
+
+WarpSequence::WarpSequence(ShipClass& ship_, const char* destination_, float timeToWarp_, const char* placement_)
+    : ship(&ship_), origin(ship_.GetContainingSet()), destination(destination_),
+      placement(placement_ ? placement_ : "Player Start"), timeToWarp(timeToWarp_)
+{
+    for (std::size_t i = 0; i < pieces.size(); ++i)
+        pieces[i] = NewPiece(static_cast<Piece>(i));
+    AddAction(pieces[PRE_WARP_SEQUENCE]);
+    GetWarpSet();
+}
+
+// Nothing else would ever end the pieces that were not linked, or the actions in such a list.
+WarpSequence::~WarpSequence()
+{
+    for (RKAction* piece : pieces) {
+        if (!piece || piece->GetSequence())
+            continue;
+        // A script may have put this sequence into one of its own lists, which would then skip it.
+        if (const auto* list = Cast<RKSequence>(piece); list && IsPartOfSequence(list))
+            continue;
+        piece->ReleaseCompletedEvents();
+        piece->Skip();
+    }
+}
+
+// -- Pieces -----------------------------------------------------------------------------------------------------------
+
+RKAction* WarpSequence::NewPiece(Piece piece) const
+{
+    const auto [kind, stage] = PIECE_RECIPES[piece];
+    if (kind == PieceRecipe::LIST)
+        return new RKSequence;
+    if (kind == PieceRecipe::SET_STAGE)
+        return NewScriptAction("Actions.EffectScriptActions", "SetWarpStage", ship.GetID(), std::int32_t{stage});
+    const char* const set = kind == PieceRecipe::MOVE_TO_WARP_SET ? WARP_SET_NAME : GetSetNameOf(GetDestination());
+    return NewScriptAction("Actions.ShipScriptActions", "MoveBetweenSetsAction", ship.GetID(), set);
+}
+
+RKAction* WarpSequence::GetWarpSequencePiece(std::int32_t index) const
+{
+    return index >= 0 && index < NUM_PIECES ? pieces[static_cast<std::size_t>(index)].Get() : nullptr;
+}
+
+void WarpSequence::AppendTo(Piece list, RKAction* action, float delay)
+{
+    if (auto* actions = Cast<RKSequence>(GetWarpSequencePiece(list)))
+        actions->AppendAction(action, delay);
+}
+
+// -- Where from and where to ------------------------------------------------------------------------------------------
+
+ShipClass* WarpSequence::GetShip() const { return ship; }
+SetClass* WarpSequence::GetOrigin() const { return origin; }
+void WarpSequence::SetEventDestination(RKEventHandlerObject* receiver) { eventDestination = receiver; }
+
+SetClass* WarpSequence::GetDestinationSet() const
+{
+    return destination ? PyEmbed_CallFunction<SetClass*>(GetDestination(), "GetSet").value_or(nullptr) : nullptr;
+}
+
+WarpSet* WarpSequence::GetWarpSet()
+{
+    if (!g_kSetManager.GetSet(WARP_SET_NAME))
+        g_kSetManager.AddSet(WarpSet::Create(), WARP_SET_NAME);
+    return Cast<WarpSet>(g_kSetManager.GetSet(WARP_SET_NAME));
+}
+
+// -- Playing ----------------------------------------------------------------------------------------------------------
+
+bool WarpSequence::CanShipWarp() const
+{
+    if (!ship || ship->IsDeadOrDying())
+        return false;
+    const WarpEngineSubsystem* const engines = ship->GetWarpEngineSubsystem();
+    return !engines || !engines->IsDisabled();
+}
+
+// The script and the pieces may end this sequence, which deletes it.
+void WarpSequence::Play()
+{
+    if (IsPlaying())
+        return;
+    if (!CanShipWarp())
+        return Skip();
+    if (WarpEngineSubsystem* engines = ship->GetWarpEngineSubsystem()) {
+        g_kEventManager.AddEvent(NewEvent(ET_SET_WARP_SEQUENCE, this, engines));
+        AddCompletedEvent(NewEvent(ET_SET_WARP_SEQUENCE, nullptr, engines));
+    }
+
+    const ObjRef<WarpSequence> self = this;
+    WarpFlash::LoadTextures();
+    GetWarpSet();
+    if (self)
+        PyEmbed_CallFunction("WarpSequence", "SetupSequence", this);
+    if (!self)
+        return;
+
+    WarpEvent* const notice = NewStartNotice();
+    RKSequence::Play();
+    if (notice)
+        g_kEventManager.AddEvent(notice);
+    if (self)
+        origin = nullptr;
+}
+
+// Null for a ship whose warp another machine announces.
+WarpEvent* WarpSequence::NewStartNotice() const
+{
+    if (!ship)
+        return nullptr;
+    const bool isMultiplayer = g_kVeldanModule.IsMultiplayer();
+    if (isMultiplayer && !ship->IsLocalPlayerShip() && (!g_kVeldanModule.IsHost() || ship->IsPlayerShip()))
+        return nullptr;
+    auto* const notice = NewEvent<WarpEvent>(ET_START_WARP_NOTIFY, nullptr, ship.Get());
+    notice->SetDestinationSetName(GetDestination());
+    notice->SetDuration(timeToWarp);
+    if (isMultiplayer)
+        notice->SetExitPoint(exitPoint);
+    else
+        notice->SetPlacementName(GetPlacementName());
+    return notice;
+}
+
+void WarpSequence::Skip()
+{
+    const bool hasWarpBegun = !pieces[PRE_WARP_SEQUENCE];
+    if (hasWarpBegun && ship) {
+        if (SetClass* set = ship->GetContainingSet())
+            set->DeleteObjectByID(ship.GetID());
+        else
+            g_kEventManager.AddEvent(NewEvent(ET_DELETE_OBJECT_PUBLIC, nullptr, ship.Get()));
+    }
+    RKSequence::Skip();
+}
+
+void WarpSequence::Completed()
+{
+    if (eventDestination)
+        AddCompletedEvent(NewEvent(ET_EXITED_WARP, ship.Get(), eventDestination.Get()));
+    RKSequence::Completed();
+}
+
+void WarpSequence::Fields(Record& record)
+{
+    RKSequence::Fields(record);
+    record.Ref(ship);
+    record.Ref(origin);
+    record.TextOrNull(destination);
+    record.TextOrNull(placement);
+    record.Values(timeToWarp);
+    for (ObjRef<RKAction>& piece : pieces)
+        record.Ref(piece);
+    record.Ref(eventDestination);
+    record.TextOrNull(destinationMission);
+    record.TextOrNull(destinationEpisode);
+    record.Values(exitPoint);
+}
