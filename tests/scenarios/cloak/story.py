@@ -1,0 +1,146 @@
+"""One of two Snuffers cloaks and decloaks, at 32 ticks a second. A second program goes on from a game saved in mid-fade."""
+import App
+
+TICKS = 32
+EVENTS = ('CLOAK_BEGINNING', 'CLOAK_COMPLETED', 'DECLOAK_BEGINNING', 'DECLOAK_COMPLETED', 'SUBSYSTEM_STATE_CHANGED')
+
+g_heard = []
+g_mark = 0.0
+
+
+def direct(director):
+    for part in ('play', 'resume', 'pictures'):
+        program = director.Start(part, {'folder': 'shared', 'tick': 1 / TICKS, 'window': part == 'pictures'})
+        yield program.HasEnded, 300.0
+        if 'Traceback' in program.ReadOutput():
+            director.Log(part, 'printed a script error')
+
+
+def Ship(number=1):
+    return App.ShipClass_GetObject(None, 'Snuffer %d' % number)
+
+
+def Now():
+    return App.g_kVeldanModule.GetGameTime()
+
+
+def Mark():
+    global g_mark
+    g_mark = Now()
+
+
+def Hear(receiver, event):
+    name = next(name for name in EVENTS if getattr(App, 'ET_' + name) == event.GetEventType()).lower()
+    if name == 'subsystem_state_changed':
+        if not App.ShieldClass_Cast(event.GetSource()):
+            return
+        name = 'shields on' if event.GetBool() else 'shields off'
+        if not event.GetBool():
+            Mark()
+    g_heard.append('%s %.1f' % (name, Now() - g_mark))
+
+
+def Report(stage, title):
+    """Times count from the last mark. The shields set one when they drop."""
+    stage.Log(title + ':', ', '.join(g_heard), '- hidden', Ship().IsHidden(), '- copies', Ship().GetClonedModelCount())
+    g_heard.clear()
+
+
+def Begin(stage):
+    import MissionLib
+    yield 1
+    App.g_kRootWindow.KillChildren()
+    App.g_kSetManager.DeleteAllSets()
+    lane = App.SetClass_Create()
+    App.g_kSetManager.AddSet(lane, 'Lane')
+    lane.CreateCamera(0, 0, 0, 0, 0, 0, 1, 'Eye')
+    MissionLib.Place(lane.GetCamera('Eye'), (0.0, -3.0, 2.0), (0.0, 3.0, -2.0))
+    lane.CreateAmbientLight(1, 1, 1, 0.8, 'Ambient')
+    lane.CreateDirectionalLight(1, 1, 1, 1.0, 0.3, 0.5, -0.8, 'Key')
+    App.g_kSetManager.MakeRenderedSet('Lane')
+    for number, x in ((1, -0.8), (2, 0.8)):
+        MissionLib.PlaceShip(lane, 'Snuffer', 'Snuffer %d' % number, (x, 0.0, 0.0))
+    for name in EVENTS:
+        App.g_kEventManager.AddBroadcastPythonFuncHandler(getattr(App, 'ET_' + name), Ship(), 'story.Hear', Ship())
+    stage.LengthenTick(0.2)
+    yield lambda: Now() >= 1, 5.0
+
+
+def BeginFade():
+    Ship().GetCloakingSubsystem().StartCloaking()
+    yield lambda: not Ship().GetShields().IsOn(), 0.45
+
+
+def play(stage):
+    yield from Begin(stage)
+    device, plant = Ship().GetCloakingSubsystem(), Ship().GetPowerSubsystem()
+    device.StopCloaking()
+    yield 7.0
+    Report(stage, 'a stop order to a visible ship')
+
+    yield from BeginFade()
+    yield 6.0
+    Report(stage, 'cloaking')
+
+    Mark()
+    plant.SetMainBatteryPower(plant.GetMainBatteryLimit() / 2)
+    plant.SetBackupBatteryPower(4 * device.GetProperty().GetNormalPowerPerSecond())
+    yield lambda: not device.IsCloaked(), 4.7
+    stage.Log('the reserve lasts about 4 s:', Now() - g_mark > 3.9)
+    Mark()
+    yield 7.0
+    Report(stage, 'out of power')
+
+    plant.SetMainBatteryPower(plant.GetMainBatteryLimit())
+    plant.SetBackupBatteryPower(plant.GetBackupBatteryLimit())
+    yield from BeginFade()
+    yield 2 * TICKS - 1
+    device.TurnOff()
+    yield 4.0
+    Report(stage, 'switched off in mid-fade')
+
+    yield from BeginFade()
+    yield 2.5
+    g_heard.clear()
+    yield stage.SaveGame('fading.sav')
+    Mark()
+    yield 3.0
+    Report(stage, 'after the save')
+    yield stage.SaveGame('cloaked.sav')
+
+
+def resume(stage):
+    yield 1
+    for name in ('fading', 'cloaked'):
+        yield stage.LoadGame(name + '.sav')
+        Mark()
+        yield 3.0
+        Report(stage, 'loaded ' + name)
+
+
+def pictures(stage):
+    def Hurry(seconds):
+        for _ in range(seconds * 4):
+            stage.LengthenTick(0.25 - 1 / TICKS)
+            yield 1
+
+    def Changed(picture, other, left):
+        return picture.Cut((left, 0, left + 320, 480)).CountDifferences(other.Cut((left, 0, left + 320, 480))) > 0
+
+    yield from Begin(stage)
+    solid = stage.TakePicture()
+    Ship().SetHidden(1)
+    yield 1
+    empty = stage.TakePicture()
+    stage.Keep(empty, 'empty')
+    Ship().SetHidden(0)
+
+    device = Ship().GetCloakingSubsystem()
+    for name, order, seconds in (('fading', device.StartCloaking, 2), ('cloaked', None, 4), ('back', device.StopCloaking, 6)):
+        if order:
+            order()
+        yield from Hurry(seconds)
+        picture = stage.TakePicture()
+        stage.Keep(picture, name)
+        stage.Log(name, '- visible:', Changed(picture, empty, 0), '- solid:', not Changed(picture, solid, 0),
+                  '- the other ship is unchanged:', not Changed(picture, solid, 320))
