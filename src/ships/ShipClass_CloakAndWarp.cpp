@@ -66,7 +66,8 @@ void ShipClass::StartWarpHandler(RKEvent* event)
     const auto* order = Cast<WarpEvent>(event);
     if (!order)
         return;
-    auto* warp = new WarpSequence(*this, order->GetDestinationSetName(), order->GetDuration(), order->GetPlacementName());
+    auto* warp =
+        new WarpSequence(*this, order->GetDestinationSetName(), order->GetDuration(), order->GetPlacementName());
     warp->SetExitPoint(order->GetExitPoint());
     warp->Play();
 }

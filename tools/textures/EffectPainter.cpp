@@ -130,6 +130,26 @@ NiColorA ShockCap(NiPoint2 uv)
             0.45f * Ramp(0.95f, 0, radius) * (0.6f + 0.4f * Clouds(uv, 6, 6, 100))};
 }
 
+// Frames 0 to 7 grow from a spark to a star with a long upright ray. The sprite is twice as tall as it is wide.
+template <int FRAME> NiColorA WarpFlash(NiPoint2 uv)
+{
+    const float size = (FRAME + 1) / 8.0f;
+    const NiPoint2 p = FromCenter(uv);
+    const float distance = std::hypot(p.x, 2 * p.y);
+    const float core = Bell(distance, 0.16f * size) + Bell(p.x, 0.025f) * Bell(p.y, 0.5f * size) +
+                       0.7f * Bell(p.y, 0.01f) * Bell(p.x, 0.6f * size);
+    const float white = std::min(core, 1.0f);
+    const float alpha = Sprite(uv, size * (core + 0.5f * Bell(distance, 0.5f * size))).a;
+    return {0.35f + 0.65f * white, 0.6f + 0.4f * white, 1, alpha};
+}
+
+// v runs along the streak.
+NiColorA WarpTrail(NiPoint2 uv)
+{
+    const NiPoint2 p = FromCenter(uv);
+    return {0.8f, 0.9f, 1, Ramp(0.95f, 0.1f, std::abs(p.x)) * Ramp(0.97f, 0, std::abs(p.y))};
+}
+
 struct Texture {
     const char* name;
     int size;
@@ -145,6 +165,15 @@ const Texture TEXTURES[] = {
     {"RunningLight", 64, [](NiPoint2 uv) { return Lamp(uv, 0.25f, 0.55f, 0.4f); }},
     {"Spark", 32, [](NiPoint2 uv) { return Lamp(uv, 0.35f, 0.6f, 0.3f); }},
     {"Flash", 256, [](NiPoint2 uv) { return Lamp(uv, 0.2f, 0.48f, 0.55f); }},
+    {"WarpFlash0", 128, WarpFlash<0>},
+    {"WarpFlash1", 128, WarpFlash<1>},
+    {"WarpFlash2", 128, WarpFlash<2>},
+    {"WarpFlash3", 128, WarpFlash<3>},
+    {"WarpFlash4", 128, WarpFlash<4>},
+    {"WarpFlash5", 128, WarpFlash<5>},
+    {"WarpFlash6", 128, WarpFlash<6>},
+    {"WarpFlash7", 128, WarpFlash<7>},
+    {"WarpTrail", 32, WarpTrail},
     {"Ring", 256, Ring},
     {"Smoke", 64, Smoke},
     {"Fire", 512, Fire},

@@ -94,8 +94,8 @@ static constexpr ScriptFunction warpSetFunctions[] = {
 };
 
 // The rotation has no effect, since the sprite faces the camera.
-static WarpFlash* NewFlashWithoutShip(SetClass* set, const NiPoint3& location, const NiMatrix3& /*rotation*/, float size,
-                                      float duration)
+static WarpFlash* NewFlashWithoutShip(SetClass* set, const NiPoint3& location, const NiMatrix3& /*rotation*/,
+                                      float size, float duration)
 {
     return WarpFlash::CreateWithoutShip(set, location, size, duration);
 }

@@ -60,7 +60,8 @@ void RepairSubsystem::Update(float dt)
 void RepairSubsystem::SpendRepairPoints(float points)
 {
     const auto report = [this](std::int32_t eventType, const ShipSubsystem* subsystem) {
-        g_kEventManager.AddEvent(NewEvent<RKObjPtrEvent>(eventType, this, GetParentShip(), ObjRef<RKObject>(subsystem)));
+        g_kEventManager.AddEvent(
+            NewEvent<RKObjPtrEvent>(eventType, this, GetParentShip(), ObjRef<RKObject>(subsystem)));
     };
     const std::int32_t shares = std::min(static_cast<std::int32_t>(repairList.size()), GetNumRepairTeams());
     std::int32_t freeTeams = shares;

@@ -76,7 +76,10 @@ BaseObjectClass* WarpSet::RemoveObjectByID(std::int32_t id)
 
 // -- Trails -----------------------------------------------------------------------------------------------------------
 
-std::int32_t WarpSet::GetNumTrails() const { return trails ? static_cast<std::int32_t>(trails->GetTrails().size()) : 0; }
+std::int32_t WarpSet::GetNumTrails() const
+{
+    return trails ? static_cast<std::int32_t>(trails->GetTrails().size()) : 0;
+}
 
 void WarpSet::SetNumTrails(std::int32_t count, bool spread)
 {

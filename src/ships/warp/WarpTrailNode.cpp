@@ -49,7 +49,8 @@ WarpTrailNode::WarpTrailNode(std::int32_t count, bool spread, const Look& look)
 
     AttachProperty(new NiTextureProperty(look.texture));
     AttachProperty(new NiTextureModeProperty(NiTextureModeProperty::CLAMP_S_CLAMP_T));
-    AttachProperty(new NiVertexColorProperty(NiVertexColorProperty::SOURCE_EMISSIVE, NiVertexColorProperty::LIGHTING_E));
+    AttachProperty(
+        new NiVertexColorProperty(NiVertexColorProperty::SOURCE_EMISSIVE, NiVertexColorProperty::LIGHTING_E));
     AttachProperty(new NiZBufferProperty(true, false));
     AttachProperty(new NiAlphaProperty(NiAlphaProperty::ALPHA_SRCALPHA, NiAlphaProperty::ALPHA_INVSRCALPHA));
 }
