@@ -3,14 +3,15 @@ import App
 
 TICKS = 32
 EVENTS = ('CLOAK_BEGINNING', 'CLOAK_COMPLETED', 'DECLOAK_BEGINNING', 'DECLOAK_COMPLETED', 'SUBSYSTEM_STATE_CHANGED')
+PICTURES = (('fading', 2), ('cloaked', 4), ('back', 6))     # and the seconds before each
 
 g_heard = []
 g_mark = 0.0
 
 
 def direct(director):
-    for part in ('play', 'resume', 'pictures'):
-        program = director.Start(part, {'folder': 'shared', 'tick': 1 / TICKS, 'window': part == 'pictures'})
+    for part in ('play', 'resume', 'undisturbed', 'pictures'):
+        program = director.Start(part, {'folder': 'shared', 'tick': 1 / TICKS, 'window': part not in ('play', 'resume')})
         yield program.HasEnded, 300.0
         if 'Traceback' in program.ReadOutput():
             director.Log(part, 'printed a script error')
@@ -118,29 +119,36 @@ def resume(stage):
         Report(stage, 'loaded ' + name)
 
 
-def pictures(stage):
-    def Hurry(seconds):
-        for _ in range(seconds * 4):
-            stage.LengthenTick(0.25 - 1 / TICKS)
-            yield 1
+def Hurry(stage, seconds):
+    for _ in range(seconds * 4):
+        stage.LengthenTick(0.25 - 1 / TICKS)
+        yield 1
 
-    def Changed(picture, other, left):
-        return picture.Cut((left, 0, left + 320, 480)).CountDifferences(other.Cut((left, 0, left + 320, 480))) > 0
 
+def undisturbed(stage):
+    """The same moments without a cloak, because the running lights blink."""
     yield from Begin(stage)
-    solid = stage.TakePicture()
+    for name, seconds in PICTURES:
+        yield from Hurry(stage, seconds)
+        stage.Keep(stage.TakePicture(), name + ', undisturbed')
     Ship().SetHidden(1)
     yield 1
-    empty = stage.TakePicture()
-    stage.Keep(empty, 'empty')
-    Ship().SetHidden(0)
+    stage.Keep(stage.TakePicture(), 'empty')
 
+
+def pictures(stage):
+    def Differs(picture, kept, left):
+        half = (left, 0, left + 320, 480)
+        return picture.Cut(half).CountDifferences(stage.GetKept(kept).Cut(half)) > 0
+
+    yield from Begin(stage)
     device = Ship().GetCloakingSubsystem()
-    for name, order, seconds in (('fading', device.StartCloaking, 2), ('cloaked', None, 4), ('back', device.StopCloaking, 6)):
-        if order:
-            order()
-        yield from Hurry(seconds)
+    device.StartCloaking()
+    for name, seconds in PICTURES:
+        if name == 'back':
+            device.StopCloaking()
+        yield from Hurry(stage, seconds)
         picture = stage.TakePicture()
         stage.Keep(picture, name)
-        stage.Log(name, '- visible:', Changed(picture, empty, 0), '- solid:', not Changed(picture, solid, 0),
-                  '- the other ship is unchanged:', not Changed(picture, solid, 320))
+        stage.Log(name, '- visible:', Differs(picture, 'empty', 0), '- solid:', not Differs(picture, name + ', undisturbed', 0),
+                  '- the other ship is unchanged:', not Differs(picture, name + ', undisturbed', 320))
