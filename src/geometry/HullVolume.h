@@ -7,4 +7,7 @@ class HullVolume {
 public:
     virtual ~HullVolume() = default;
     virtual bool Contains(const NiPoint3& place) const = 0; // a world position
+    // Whether the solid cell at that world position, or else the first one next to it, has been lost to damage. False
+    // where the hull was never solid.
+    virtual bool IsCutAway(const NiPoint3& /*place*/) const { return false; }
 };

@@ -93,6 +93,7 @@ private:
     void ToggleOptionsHandler(RKEvent* event);
     void TabFocusHandler(RKEvent* event);
     void PrintScreenHandler(RKEvent* event);
+    void SelfDestructHandler(RKEvent* event);
     void ToggleBridgeAndTacticalHandler(RKEvent* event);
 
     static inline TopWindow* current = nullptr;

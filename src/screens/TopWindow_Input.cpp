@@ -125,9 +125,19 @@ void TopWindow::ResolutionChangeBackHandler(RKEvent* event)
                                           event->GetEventType() == ET_GRAPHICS_RESOLUTION_CHANGE_STAGE4);
 }
 
+// Only the host of a multiplayer game may destroy a ship.
+void TopWindow::SelfDestructHandler(RKEvent* event)
+{
+    const bool isAllowed = g_kVeldanModule.IsMultiplayer() ? g_kVeldanModule.IsHost() : !VeldanApp::GetApp()->IsPaused();
+    if (ShipClass* const player = Game::GetCurrentPlayer(); player && isAllowed)
+        player->DestroySystem(player->GetHull<ShipSubsystem>());
+    CallNextHandler(event);
+}
+
 ClassHandlers TopWindow::Handlers()
 {
     return {
+        On<&TopWindow::SelfDestructHandler>(ET_INPUT_SELF_DESTRUCT, "TopWindow::SelfDestructHandler"),
         On<&TopWindow::ResolutionChangeHandler>(ET_GRAPHICS_RESOLUTION_CHANGE_STAGE2,
                                                 "TopWindow::ResolutionChangeHandler"),
         On<&TopWindow::ResolutionChangeHandler>(ET_GRAPHICS_RESOLUTION_REVERT, "TopWindow::ResolutionChangeHandler"),

@@ -2,6 +2,8 @@
 
 #include "app/VeldanModule.h"
 #include "app/campaign/Game.h"
+#include "effects/weapons/AtmosphereEffect.h"
+#include "effects/weapons/ShieldPatchParticles.h"
 #include "framework/EventTypes.h"
 #include "framework/events/RKEventManager.h"
 #include "geometry/OBBModel.h"
@@ -31,6 +33,8 @@ ShipClass::ShipClass(const char* model) : DamageableObject(model)
 
 ShipClass::~ShipClass()
 {
+    isBeingDestroyed = true;
+    RemoveAtmosphere();
     StopFiringWeapons();
     ShipClass::ClearAI(true, nullptr);
     StopInSystemWarpSound();
@@ -147,6 +151,12 @@ void ShipClass::HandleTractorHitStop(RKEvent* event)
 ClassHandlers ShipClass::Handlers()
 {
     return {
+        On<&ShipClass::WeaponHitHandler>(ET_WEAPON_HIT, "ShipClass::WeaponHitHandler"),
+        On<&ShipClass::CollisionEffectHandler>(ET_OBJECT_COLLISION, "ShipClass::CollisionEffectHandler"),
+        On<&ShipClass::HostCollisionEffectHandler>(ET_HOST_OBJECT_COLLISION, "ShipClass::HostCollisionEffectHandler"),
+        On<&ShipClass::PlanetCollisionHandler>(ET_PLANET_COLLISION, "ShipClass::PlanetCollisionHandler"),
+        On<&ShipClass::EnvironmentDamageHandler>(ET_ENVIRONMENT_DAMAGE, "ShipClass::EnvironmentDamageHandler"),
+        On<&ShipClass::Destroyed>(ET_OBJECT_DESTROYED, "ShipClass::Destroyed"),
         On<&ShipClass::HandleChangeAlertLevel>(ET_SET_ALERT_LEVEL, "ShipClass::HandleChangeAlertLevel"),
         On<&ShipClass::SetNoAIState>(ET_AI_DONE, "ShipClass::SetNoAIState"),
         On<&ShipClass::SetNoAIState>(ET_AI_DORMANT, "ShipClass::SetNoAIState"),

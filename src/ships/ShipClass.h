@@ -4,8 +4,10 @@
 #include "ships/ShipSubsystemTable.h"
 #include "world/objects/DamageableObject.h"
 
+class AtmosphereEffect;
 class BlinkingLightProperty;
 class CloakingSubsystem;
+class CollisionEvent;
 class HullClass;
 class ImpulseEngineSubsystem;
 class PhaserSystem;
@@ -14,6 +16,7 @@ class PulseWeaponSystem;
 class RepairSubsystem;
 class SensorSubsystem;
 class ShieldClass;
+class ShieldPatchParticles;
 class ShipProperty;
 class TorpedoSystem;
 class TractorBeamSystem;
@@ -27,7 +30,8 @@ class WeaponSystem;
 // null.
 //
 // The sources are split by subject: _Build (subsystems from properties), _Helm (speed and turns), _InSystemWarp,
-// _CloakAndWarp, _Targeting, _Command (weapon groups, alert level, AI) and _Record (saved games).
+// _CloakAndWarp, _Targeting, _Command (weapon groups, alert level, AI), _Hits, _Damage, _Collisions, _Death, _Effects
+// (sounds, shield glow, atmosphere) and _Record (saved games).
 class ShipClass : public DamageableObject {
     RK_CLASS(ShipClass, DamageableObject, CT_SHIP, Creatable{}, OwnHandlers{}, ClassFlags{KEPT_IN_CLASS_LISTS})
 
@@ -182,6 +186,42 @@ class ShipClass : public DamageableObject {
     // The projectors whose beams touch this ship. Those that have died read as null.
     const std::vector<ObjRef<ShipSubsystem>>& GetTractorBeamsHitting() const { return tractorBeamsHitting; }
 
+    // -- Hits and damage. Anything that deals damage can run the death script -----------------------------------------
+    // Unless `modelOnly` is set, the test notes the shield facing that it has met. The next `WeaponHit` uses that note
+    // up: with it the hit goes to the facing, without it to the hull.
+    bool SegmentHitTest(const NiPoint3& start, const NiPoint3& end, NiPoint3& point, NiPoint3& normal,
+                        bool modelOnly = false) override;
+    std::int32_t GetLastShieldFacingHit() const { return lastShieldFacingHit; } // -1 for none.
+    void SetLastShieldFacingHit(std::int32_t facing) { lastShieldFacingHit = facing; }
+    bool WeaponHit(const NiPoint3& start, const NiPoint3& end, const NiPoint3& point, const NiPoint3& normal,
+                   float& damage, const WeaponPayload& payload, RKObject* weapon, ObjectClass* firingObject) override;
+    // Damages the subsystems within the radius. What they cannot absorb is the strength of the hole.
+    void AddDamage(const NiAVObject& where, float radius, float strength) override;
+    void TakeSplash(const NiPoint3& modelCenter, float damage, float radius, DamageableObject* source) override;
+    bool TestCollision(DamageableObject& other, CollisionRecord& record) override;
+    bool TestCollisionWith(const CollisionParticipant& participant, CollisionRecord& record) override;
+
+    // Both return the damage that the subsystem could not absorb. The loss of a critical one explodes the ship.
+    float DamageSystem(ShipSubsystem* subsystem, float damage, RKObject* attacker = nullptr, bool destroy = false);
+    float DestroySystem(ShipSubsystem* subsystem);
+    // Appends those that can be targeted and are not destroyed, and then the hull, which is always in range.
+    void GetSubsystemsInRadius(const NiPoint3& modelPoint, float radius, std::vector<ShipSubsystem*>& found) const;
+    // Each of them takes the full damage, which is then replaced by the sum of what they could not absorb. Without
+    // `includeHull` the hull is spared, unless nothing else is in range.
+    void DamageSubsystemsInRadius(const NiPoint3& modelPoint, float& damage, float radius, RKObject* attacker,
+                                  bool includeHull);
+
+    // -- Death --------------------------------------------------------------------------------------------------------
+    // Silences the weapons, runs the death script, which sets the lifetime, and posts ET_OBJECT_EXPLODING.
+    void Explode(RKObject* attacker);
+    bool RunDeathScript(); // Effects.ObjectExploding, if the ship has none. Returns whether the call succeeded.
+    bool IsBeingDestroyed() const { return isBeingDestroyed; } // Its destructor runs: do not show it to scripts.
+
+    // -- Sounds and effects -------------------------------------------------------------------------------------------
+    // Plays a sound that follows the ship and is heard in its set. Returns its handle, or 0 if it cannot play.
+    std::int32_t PlaySound(const char* name, std::optional<float> priority = {}, bool isLooping = false) const;
+    void SetContainingSet(SetClass* set) override;
+
     // -- Protection ---------------------------------------------------------------------------------------------------
     bool IsInvincible() const { return invincible; }
     void SetInvincible(bool on); // Ignored on a multiplayer client. A value set during a warp outlasts it.
@@ -207,6 +247,7 @@ class ShipClass : public DamageableObject {
 protected:
     void SetupProperty(RKModelProperty& property) override;
     void LinkProperties() override;
+    void OnHullChanged() override;
 
 private:
     template <class T> T* Get(Principal which) const { return subsystems.GetPrincipal<T>(which); }
@@ -230,6 +271,30 @@ private:
     void SetTargetHandler(RKEvent* event);
     void HandleChangeAlertLevel(RKEvent* event);
     void SetNoAIState(RKEvent* event);
+
+    // _Hits and _Damage
+    bool IsImmune() const; // Not hurtable, or the player's ship in god mode.
+    ShieldClass* GetRaisedShields() const;
+    float HitShield(std::int32_t facing, float& damage);
+    void HitHull(const NiPoint3& worldPoint, float& damage, const WeaponPayload& payload, RKObject* weapon);
+    void WeaponHitHandler(RKEvent* event);
+    void ShowHullHit(WeaponHitEvent& hit);
+    void ShowShieldHit(WeaponHitEvent& hit);
+    void EnvironmentDamageHandler(RKEvent* event);
+    void Erode(float shieldDamage, float hullDamage);
+
+    // _Collisions and _Death
+    void CollisionEffectHandler(RKEvent* event);
+    void HostCollisionEffectHandler(RKEvent* event);
+    void TakeCollisionDamage(const CollisionEvent& collision);
+    void PlanetCollisionHandler(RKEvent* event);
+    void Destroyed(RKEvent* event);
+
+    // _Effects
+    void ShowShieldGlow(const NiPoint3& modelNormal, float strength);
+    void RemoveShieldGlow();
+    void ShowAtmosphere(float intensity, const NiPoint3& airflow);
+    void RemoveAtmosphere();
 
     void HandleTractorHitStart(RKEvent* event);
     void HandleTractorHitStop(RKEvent* event);
@@ -266,6 +331,10 @@ private:
     std::int32_t aiDoneIgnoreCount = 0;
 
     std::int32_t lastShieldFacingHit = -1;
+    bool isExploding = false, isBeingDestroyed = false;
+    NiPointer<ShieldPatchParticles> shieldGlow; // Both are made when first needed.
+    NiPointer<AtmosphereEffect> atmosphereGlow;
+    std::int32_t atmosphereSound = 0; // The handle of a playing loop.
     std::vector<ObjRef<ShipSubsystem>> tractorBeamsHitting;
 
     std::int32_t affiliation = 0, netPlayerID = 0;

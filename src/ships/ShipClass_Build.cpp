@@ -16,6 +16,14 @@
 #include "ships/subsystems/SensorSubsystem.h"
 #include "ships/subsystems/ShieldClass.h"
 #include "ships/subsystems/WarpEngineSubsystem.h"
+#include "ships/weapons/PhaserBank.h"
+#include "ships/weapons/PhaserSystem.h"
+#include "ships/weapons/PulseWeapon.h"
+#include "ships/weapons/PulseWeaponSystem.h"
+#include "ships/weapons/TorpedoSystem.h"
+#include "ships/weapons/TorpedoTube.h"
+#include "ships/weapons/TractorBeamProjector.h"
+#include "ships/weapons/TractorBeamSystem.h"
 
 #include <algorithm>
 #include <optional>
@@ -58,13 +66,31 @@ template <class Subsystem> ShipSubsystem* Build(SubsystemProperty& property)
     return subsystem;
 }
 
+template <class System> ShipSubsystem* BuildWeaponSystem(SubsystemProperty& property)
+{
+    auto* system = new System;
+    system->SetProperty(&property);
+    system->BuildFiringChains(static_cast<WeaponSystemProperty&>(property).firingChainString);
+    return system;
+}
+
+// A torpedo system needs a property class of its own.
+ShipSubsystem* BuildEnergyWeaponSystem(SubsystemProperty& property)
+{
+    switch (static_cast<WeaponSystemProperty&>(property).weaponSystemType) {
+    case WeaponSystemProperty::WST_PHASER: return BuildWeaponSystem<PhaserSystem>(property);
+    case WeaponSystemProperty::WST_PULSE: return BuildWeaponSystem<PulseWeaponSystem>(property);
+    case WeaponSystemProperty::WST_TRACTOR: return BuildWeaponSystem<TractorBeamSystem>(property);
+    default: return nullptr;
+    }
+}
+
 struct Recipe {
     std::int32_t propertyType;
     ShipSubsystem* (*build)(SubsystemProperty&); // Returns the new subsystem with its property set, or null.
     void (*tidy)(SubsystemProperty&) = nullptr;  // Runs before `build`.
 };
 
-// The rows without a build function are stand-ins until their weapon classes exist.
 constexpr Recipe RECIPES[] = {
     {CT_HULL_PROPERTY, &Build<HullClass>},
     {CT_POWER_PROPERTY, &Build<PowerSubsystem>},
@@ -75,10 +101,12 @@ constexpr Recipe RECIPES[] = {
     {CT_ENGINE_PROPERTY, &Build<ShipSubsystem>},
     {CT_SHIELD_PROPERTY, &Build<ShieldClass>},
     {CT_SENSOR_PROPERTY, &Build<SensorSubsystem>},
-    {CT_PHASER_PROPERTY, nullptr, &TidyArc<PhaserProperty>},
-    {CT_PULSE_WEAPON_PROPERTY, nullptr, &TidyArc<PulseWeaponProperty>},
-    {CT_TRACTOR_BEAM_PROPERTY, nullptr, &TidyArc<TractorBeamProperty>},
-    {CT_TORPEDO_TUBE_PROPERTY, nullptr, &TidyTube},
+    {CT_WEAPON_SYSTEM_PROPERTY, &BuildEnergyWeaponSystem},
+    {CT_TORPEDO_SYSTEM_PROPERTY, &BuildWeaponSystem<TorpedoSystem>},
+    {CT_PHASER_PROPERTY, &Build<PhaserBank>, &TidyArc<PhaserProperty>},
+    {CT_PULSE_WEAPON_PROPERTY, &Build<PulseWeapon>, &TidyArc<PulseWeaponProperty>},
+    {CT_TRACTOR_BEAM_PROPERTY, &Build<TractorBeamProjector>, &TidyArc<TractorBeamProperty>},
+    {CT_TORPEDO_TUBE_PROPERTY, &Build<TorpedoTube>, &TidyTube},
 };
 
 const Recipe* FindRecipe(const RKModelProperty& property)
@@ -125,7 +153,7 @@ void ShipClass::SetupProperty(RKModelProperty& property)
     auto& tuning = static_cast<SubsystemProperty&>(property);
     if (recipe->tidy)
         recipe->tidy(tuning);
-    ShipSubsystem* subsystem = recipe->build ? recipe->build(tuning) : nullptr;
+    ShipSubsystem* subsystem = recipe->build(tuning);
     if (!subsystem)
         return;
     if (tuning.primary)

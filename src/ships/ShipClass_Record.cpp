@@ -15,9 +15,7 @@ void ShipClass::Fields(Record& record)
     record.Ref(targetSubsystem);
     record.Values(useTargetOffset, targetOffset, affiliation, alertLevel);
 
-    // These two are written but never used again: a sound handle means nothing after a load, and the ellipsoid follows
-    // from the model.
-    std::int32_t atmosphereSound = 0;
+    // The ellipsoid is written but never used again: it follows from the model.
     Ellipsoid shield = record.IsSaving() ? GetShieldEllipsoid() : Ellipsoid{};
     record.Values(atmosphereSound, lastShieldFacingHit, shield.semiAxes, shield.center);
     record.List(

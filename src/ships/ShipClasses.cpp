@@ -14,7 +14,16 @@
 #include "ships/warp/WarpFlash.h"
 #include "ships/warp/WarpSequence.h"
 #include "ships/warp/WarpSet.h"
+#include "ships/weapons/PhaserBank.h"
+#include "ships/weapons/PhaserSystem.h"
+#include "ships/weapons/PulseWeapon.h"
+#include "ships/weapons/PulseWeaponSystem.h"
 #include "ships/weapons/StartFiringEvent.h"
+#include "ships/weapons/Torpedo.h"
+#include "ships/weapons/TorpedoSystem.h"
+#include "ships/weapons/TorpedoTube.h"
+#include "ships/weapons/TractorBeamProjector.h"
+#include "ships/weapons/TractorBeamSystem.h"
 #include "ships/weapons/WeaponHitEvent.h"
 #include "ships/weapons/WeaponSystem.h"
 
@@ -40,6 +49,16 @@ std::span<const ClassRecord* const> ShipClasses()
         &ShieldClass::ms_RTTI,
         &Weapon::ms_RTTI,
         &WeaponSystem::ms_RTTI,
+        &EnergyWeapon::ms_RTTI,
+        &PhaserBank::ms_RTTI,
+        &PhaserSystem::ms_RTTI,
+        &PulseWeapon::ms_RTTI,
+        &PulseWeaponSystem::ms_RTTI,
+        &Torpedo::ms_RTTI,
+        &TorpedoSystem::ms_RTTI,
+        &TorpedoTube::ms_RTTI,
+        &TractorBeamProjector::ms_RTTI,
+        &TractorBeamSystem::ms_RTTI,
         &StartFiringEvent::ms_RTTI,
         &WeaponHitEvent::ms_RTTI,
     };

@@ -11,6 +11,10 @@
 #include "ships/subsystems/SensorSubsystem.h"
 #include "ships/subsystems/ShieldClass.h"
 #include "ships/subsystems/WarpEngineSubsystem.h"
+#include "ships/weapons/PhaserSystem.h"
+#include "ships/weapons/PulseWeaponSystem.h"
+#include "ships/weapons/TorpedoSystem.h"
+#include "ships/weapons/TractorBeamSystem.h"
 #include "ships/weapons/WeaponSystem.h"
 
 namespace Bindings {
@@ -68,16 +72,16 @@ constexpr ScriptFunction shipFunctions[] = {
     method<+[](const Ship&, MatchIterator* matches) { return matches ? matches->GetNext() : nullptr; }>(
         "GetNextSubsystemMatch"),
     method<&EndSubsystemMatch>("EndGetSubsystemMatch"),
-    // Principal subsystems. Base classes stand in for those that do not exist yet.
+    // principal subsystems
     method<&Ship::GetPowerSubsystem<>>("GetPowerSubsystem"),
     method<&Ship::GetHull<>>("GetHull"),
     method<&Ship::GetImpulseEngineSubsystem<>>("GetImpulseEngineSubsystem"),
     method<&Ship::GetShields<>>("GetShields"),
     method<&Ship::GetSensorSubsystem<>>("GetSensorSubsystem"),
-    method<&Ship::GetTorpedoSystem<WeaponSystem>>("GetTorpedoSystem"),
-    method<&Ship::GetPhaserSystem<WeaponSystem>>("GetPhaserSystem"),
-    method<&Ship::GetPulseWeaponSystem<WeaponSystem>>("GetPulseWeaponSystem"),
-    method<&Ship::GetTractorBeamSystem<WeaponSystem>>("GetTractorBeamSystem"),
+    method<&Ship::GetTorpedoSystem<>>("GetTorpedoSystem"),
+    method<&Ship::GetPhaserSystem<>>("GetPhaserSystem"),
+    method<&Ship::GetPulseWeaponSystem<>>("GetPulseWeaponSystem"),
+    method<&Ship::GetTractorBeamSystem<>>("GetTractorBeamSystem"),
     method<&Ship::GetWarpEngineSubsystem<>>("GetWarpEngineSubsystem"),
     method<&Ship::GetRepairSubsystem<>>("GetRepairSubsystem"),
     method<&Ship::GetCloakingSubsystem<>>("GetCloakingSubsystem"),
@@ -141,6 +145,10 @@ constexpr ScriptFunction shipFunctions[] = {
     method<&Ship::SetScript>("SetScript"),
     method<&Ship::GetDeathScript>("GetDeathScript"),
     method<&Ship::SetDeathScript>("SetDeathScript"),
+    // damage
+    method<&Ship::DamageSystem>("DamageSystem", nullptr, false),
+    method<&Ship::DestroySystem>("DestroySystem"),
+    method<&Ship::RunDeathScript>("RunDeathScript"),
     // protection
     method<&Ship::IsInvincible>("IsInvincible"),
     method<&Ship::SetInvincible>("SetInvincible"),

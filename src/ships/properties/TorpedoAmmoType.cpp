@@ -1,41 +1,20 @@
 #include "ships/properties/TorpedoAmmoType.h"
 
 #include "framework/objects/Record.h"
-#include "script/PyEmbed.h"
-
-namespace {
-
-// None and a failed call both give no text.
-std::optional<std::string> CallForText(const std::string& module, const char* function)
-{
-    const ScriptRef result = PyEmbed_CallFunction<ScriptRef>(module, function);
-    return result && !result.IsNone() ? ScriptCalls::ToText(result.Get()) : std::nullopt;
-}
-
-} // namespace
+#include "ships/properties/ProjectileModule.h"
 
 void TorpedoAmmoType::SetTorpedoScript(const char* module)
 {
     const OptionalText name = module;
     m_pcModule = name;
-    m_fLaunchSpeed = 1;
-    m_pcLaunchSound.reset();
-    if (!name)
-        return;
-    m_fLaunchSpeed = PyEmbed_CallFunction<float>(*name, "GetLaunchSpeed").value_or(1.f);
-    if (const auto sound = CallForText(*name, "GetLaunchSound"))
-        m_pcLaunchSound.emplace(*sound);
+    m_fLaunchSpeed = ProjectileModule{name.Get()}.GetLaunchSpeed();
+    const std::optional<std::string> sound = ProjectileModule{name.Get()}.GetLaunchSound();
+    m_pcLaunchSound = sound ? sound->c_str() : nullptr;
 }
 
-float TorpedoAmmoType::GetPowerCost() const
-{
-    return m_pcModule ? PyEmbed_CallFunction<float>(*m_pcModule, "GetPowerCost").value_or(0.f) : 0;
-}
+float TorpedoAmmoType::GetPowerCost() const { return ProjectileModule{GetTorpedoScript()}.GetPowerCost(); }
 
-std::optional<std::string> TorpedoAmmoType::GetAmmoName() const
-{
-    return m_pcModule ? CallForText(*m_pcModule, "GetName") : std::nullopt;
-}
+std::optional<std::string> TorpedoAmmoType::GetAmmoName() const { return ProjectileModule{GetTorpedoScript()}.GetName(); }
 
 void TorpedoAmmoType::Fields(Record& record)
 {

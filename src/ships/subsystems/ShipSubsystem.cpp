@@ -119,6 +119,10 @@ void ShipSubsystem::SetInvincible(bool on)
 
 ShipClass* ShipSubsystem::GetParentShip() const { return parentShip; }
 
+bool ShipSubsystem::IsOnLocalPlayerShip() const { return parentShip && parentShip->IsLocalPlayerShip(); }
+
+RKObject* ShipSubsystem::GetOwningObject() { return parentShip ? static_cast<RKObject*>(parentShip) : this; }
+
 void ShipSubsystem::SetParentShip(ShipClass* ship)
 {
     constexpr float nothingLeft = 1e-6f;

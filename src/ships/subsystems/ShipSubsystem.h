@@ -123,6 +123,9 @@ class ShipSubsystem : public RKEventHandlerObject {
     void Fields(Record& record) override;
 
 protected:
+    bool IsOnLocalPlayerShip() const;
+    RKObject* GetOwningObject(); // What must be in use to keep this subsystem alive: its ship, or else itself.
+
     // The property as the class that a subclass needs; null when a script has set one of another class.
     template <class Property> Property* GetPropertyAs() const { return Cast<Property>(property.Get()); }
     // One tuning value, as in `ReadProperty(&PowerProperty::powerOutput)`; 0 or false without a property of that class.

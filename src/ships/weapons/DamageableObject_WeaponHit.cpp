@@ -1,6 +1,9 @@
 // The one member of DamageableObject that has to know the weapons' classes, which come after the world's.
 
 #include "world/objects/DamageableObject.h"
+#include "app/VeldanModule.h"
+#include "ships/ShipClass.h"
+#include "ships/weapons/Torpedo.h"
 #include "ships/weapons/WeaponHitEvent.h"
 #include "ships/weapons/WeaponPayload.h"
 
@@ -15,9 +18,17 @@ WeaponHitEvent::WeaponType WeaponTypeOf(const WeaponPayload& payload)
     }
 }
 
+// A torpedo remembers its player even when his ship is gone.
+std::int32_t FiringPlayerOf(RKObject* weapon, ObjectClass* firingObject)
+{
+    if (const auto* const torpedo = Cast<Torpedo>(weapon))
+        return torpedo->GetPlayerID();
+    const auto* const ship = Cast<ShipClass>(firingObject);
+    return ship ? ship->GetNetPlayerID() : 0;
+}
+
 } // namespace
 
-// The firing player stays 0 until ships and torpedoes know theirs.
 WeaponHitEvent* DamageableObject::MakeWeaponHitEvent(const NiPoint3& modelPoint, const NiPoint3& modelNormal,
                                                      float damage, const WeaponPayload& payload, RKObject* weapon,
                                                      ObjectClass* firingObject)
@@ -31,5 +42,7 @@ WeaponHitEvent* DamageableObject::MakeWeaponHitEvent(const NiPoint3& modelPoint,
     event->SetWeaponType(WeaponTypeOf(payload));
     event->SetWeaponInstanceID(payload.GetID());
     event->SetRadius(payload.GetDamageRadiusFactor());
+    if (g_kVeldanModule.IsMultiplayer() && g_kVeldanModule.IsHost())
+        event->SetFiringPlayerID(FiringPlayerOf(weapon, firingObject));
     return event;
 }

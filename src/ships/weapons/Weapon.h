@@ -3,6 +3,9 @@
 #include "ships/subsystems/ShipSubsystem.h"
 #include "ships/weapons/TargetEntry.h"
 
+#include <optional>
+
+class PhysicsObjectClass;
 class WeaponProperty;
 class WeaponSystem;
 
@@ -46,7 +49,20 @@ class Weapon : public ShipSubsystem {
     WeaponSystem* GetWeaponSystem() const;       // Null if its ship has no system for it.
     float GetOverallConditionPercentage() const; // Its own condition percentage times that of its system.
 
+    NiPoint3 GetMuzzleLocation() const; // Its position in world space. Unlike `GetWorldLocation` it ignores the scale.
+
     void Fields(Record& record) override;
+
+protected:
+    bool IsFitToFire() const; // It is not too damaged, and its ship is not cloaked.
+    std::optional<NiPoint3> GetAimPoint() const; // In world space. Nothing if the target is not in the ship's set.
+    std::optional<NiPoint3> GetVisibleAimPoint() const; // Nothing also if the sensors do not see it.
+    const PhysicsObjectClass* GetMovingTarget() const; // The target, if it is a physics object in the ship's set.
+    NiPoint3 GetSightLine(const NiPoint3& worldPoint) const; // From the muzzle, along the ship's axes.
+    NiPoint3 ToWorldDirection(const NiPoint3& modelDirection) const;
+
+    void PostToShip(std::int32_t eventType, const RKObject* value);
+    float GetSoundPriority(float onOtherShips) const { return IsOnLocalPlayerShip() ? 0.9f : onOtherShips; }
 
 private:
     friend class WeaponSystem;

@@ -114,6 +114,8 @@ class WeaponSystem : public PoweredSubsystem {
     static ClassHandlers Handlers();
 
 protected:
+    void StopTryingToFire() { tryingToFire = false; } // Leaves the targets and the weapons alone.
+
     template <class Visit> void ForEachWeapon(Visit visit) const
     {
         for (std::int32_t i = 0; i < GetNumChildSubsystems(); ++i)

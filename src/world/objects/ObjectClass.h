@@ -60,6 +60,13 @@ class ObjectClass : public BaseObjectClass {
     {
         return {};
     }
+    // What a nebula or planet does to a ship within it. The ship asks when it receives ET_ENVIRONMENT_DAMAGE.
+    struct EnvironmentDamage {
+        float shieldRate = 0, hullRate = 0; // Points a second, from each facing and from the hull.
+        float intensity = 0;                // Of the glow in an atmosphere, 0 to 1.
+        NiPoint3 direction;                 // In which the atmosphere pushes, in world space.
+    };
+    virtual EnvironmentDamage GetEnvironmentDamage(const ObjectClass& /*ship*/) const { return {}; }
     // Asked of all ships once in each update of their set, behind all objects, with the time step in seconds.
     virtual void UpdateBeams(float /*dt*/) {}
 
