@@ -11,6 +11,7 @@ PRESSED = (
     ('m', App.ET_INPUT_TOGGLE_MAP_MODE),
     ('k', App.ET_INPUT_TOGGLE_CINEMATIC_MODE),
     (App.WC_BACKSPACE, App.ET_INPUT_SKIP_EVENTS),
+    (App.WC_ALT_P, App.ET_INPUT_SELF_DESTRUCT),     # two keys, far from all that are used in a fight
 
     (App.WC_F1, App.ET_INPUT_TALK_TO_HELM),
     (App.WC_F2, App.ET_INPUT_TALK_TO_TACTICAL),

@@ -1,6 +1,7 @@
 """The view of the ship from outside."""
 import Camera
 import CameraKeys
+import Firing
 import Steering
 import Targeting
 from TopWindow import PassOn
@@ -8,6 +9,7 @@ from TopWindow import PassOn
 
 def Initialize(kWindow):
     CameraKeys.Initialize()
+    Firing.Initialize()
     Steering.Initialize()
     Targeting.Initialize()
 
@@ -27,4 +29,5 @@ HandleKeyboard = PassOn
 def StopShip():
     """A cutscene begins: the ship shall not run away meanwhile."""
     CameraKeys.StopRotating()
+    Firing.CeaseFire()
     Steering.StopShip()

@@ -42,4 +42,4 @@ struct HullSource {
     Lights lights = Lights::GLOW;
 };
 
-extern const HullSource asteroids[4], beacon, box, chandler, lampwright, lighthall, sedge, snuffer;
+extern const HullSource asteroids[4], beacon, box, chandler, lampwright, lighthall, sedge, snuffer, taper;

@@ -32,6 +32,7 @@ constexpr Entry models[] = {
     {"Lighthall", &lighthall},
     {"Sedge", &sedge},
     {"Snuffer", &snuffer},
+    {"Taper", &taper},
     {"Wheelhouse", &wheelhouse},
     {"Austerby", &austerby},
     {"Kessimar", &kessimar},

@@ -1,7 +1,9 @@
 """The campaign: a watch on the Candlewether, who keeps the lane lights burning."""
 import App
 
-SHIP_SOUNDS = ("Lampwright Engine", "Snuffer Engine", "Chandler Engine", "Cloak", "Uncloak", "Warp Flash")
+SHIP_SOUNDS = ("Lampwright Engine", "Snuffer Engine", "Chandler Engine", "Taper Engine", "Cloak", "Uncloak", "Warp Flash")
+BATTLE_SOUNDS = ("Lance Start", "Lance Loop", "Haul", "Ember", "Flint", "Cinder", "Shield Hit", "Hull Hit", "Collision",
+                 "Blast 1", "Blast 2", "Ship Lost", "AtmosphereRumble")
 
 
 def PreLoadAssets(kGame):
@@ -9,7 +11,7 @@ def PreLoadAssets(kGame):
 
 
 def Initialize(kGame):
-    for sSound in SHIP_SOUNDS:
+    for sSound in SHIP_SOUNDS + BATTLE_SOUNDS:
         kGame.LoadSound("data/Sounds/%s.wav" % sSound, sSound, App.RKSound.LS_3D)
     kGame.LoadSound("data/Sounds/InSystemWarp.wav", "InSystemWarp", 0)     # heard aboard, so it has no position
     App.g_kMusicManager.StartMusic("Watch")

@@ -19,7 +19,7 @@ def Initialize(kMission):
     Oriswell1_P.LoadPlacements(kSet.GetName())
     MissionLib.PlacePlayer(kSet, "Player Start")
     SendOatsheaf(kMission, kSet, kSet.GetObject("Helmsreach"))
-    SendSnuffer(kSet)
+    SendSnuffer(kMission, kSet)
     MissionLib.PlayScene(Briefing(kMission))
 
 
@@ -37,10 +37,26 @@ def SendOatsheaf(kMission, kSet, kStation):
     MissionLib.WatchAround(kStation, 2.0, kFreighter, eNear, kMission)
 
 
-def SendSnuffer(kSet):
-    """A raider prowls around the freighter, and keeps away from the Candlewether."""
+def SendSnuffer(kMission, kSet):
+    """A raider prowls around the freighter, and keeps away from the Candlewether until she fires on it."""
     kSnuffer = MissionLib.PlaceShipAt(kSet, "Snuffer", "Snuffer 1", "Snuffer Start")
     kSnuffer.SetAI(SnufferAI.CreateAI(kSnuffer, "Oatsheaf", "Candlewether"))
+    kSnuffer.AddPythonFuncHandlerForInstance(App.ET_WEAPON_HIT, __name__ + ".SnufferHit")
+
+
+def SnufferHit(kSnuffer, kEvent):
+    kSnuffer.CallNextHandler(kEvent)
+    kSnuffer.RemoveHandlerForInstance(App.ET_WEAPON_HIT, __name__ + ".SnufferHit")
+    kSnuffer.ClearAI()
+    eFireBack = App.Mission_GetNextEventType()
+    kSnuffer.AddPythonFuncHandlerForInstance(eFireBack, __name__ + ".SnufferFiresBack")
+    MissionLib.CreateTimer(kSnuffer, eFireBack, App.g_kVeldanModule.GetGameTime() + 1.0, 1.0, -1.0)
+
+
+def SnufferFiresBack(kSnuffer, kEvent):
+    if kPlayer := App.Game_GetCurrentPlayer():
+        kSnuffer.TurnTowardLocation(kPlayer.GetWorldLocation())
+        kSnuffer.GetPulseWeaponSystem().StartFiring(kPlayer)
 
 
 def OatsheafNear(kMission, kEvent):

@@ -1,0 +1,32 @@
+"""A fast and heavy torpedo that hardly turns."""
+from Tactical.Projectiles import Looks
+
+
+def Create(kTorpedo):
+    Looks.MakeFlare(kTorpedo, (0.7, 0.85, 1.0), 0.16, 0.4)
+    kTorpedo.SetDamage(650.0)
+    kTorpedo.SetDamageRadiusFactor(0.1)
+    kTorpedo.SetLifetime(GetLifetime())
+    kTorpedo.SetGuidanceLifetime(3.0)
+    kTorpedo.SetMaxAngularAccel(0.15)
+    return 0
+
+
+def GetName():
+    return "Flint"
+
+
+def GetLaunchSpeed():
+    return 34.0
+
+
+def GetLaunchSound():
+    return "Flint"
+
+
+def GetLifetime():
+    return 12.0
+
+
+def GetPowerCost():
+    return 35.0
