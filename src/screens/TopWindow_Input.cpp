@@ -128,7 +128,8 @@ void TopWindow::ResolutionChangeBackHandler(RKEvent* event)
 // Only the host of a multiplayer game may destroy a ship.
 void TopWindow::SelfDestructHandler(RKEvent* event)
 {
-    const bool isAllowed = g_kVeldanModule.IsMultiplayer() ? g_kVeldanModule.IsHost() : !VeldanApp::GetApp()->IsPaused();
+    const bool isAllowed =
+        g_kVeldanModule.IsMultiplayer() ? g_kVeldanModule.IsHost() : !VeldanApp::GetApp()->IsPaused();
     if (ShipClass* const player = Game::GetCurrentPlayer(); player && isAllowed)
         player->DestroySystem(player->GetHull<ShipSubsystem>());
     CallNextHandler(event);

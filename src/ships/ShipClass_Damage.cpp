@@ -80,7 +80,8 @@ float ShipClass::DestroySystem(ShipSubsystem* subsystem)
     return subsystem ? DamageSystem(subsystem, subsystem->GetMaxCondition(), nullptr, true) : 0;
 }
 
-void ShipClass::GetSubsystemsInRadius(const NiPoint3& modelPoint, float radius, std::vector<ShipSubsystem*>& found) const
+void ShipClass::GetSubsystemsInRadius(const NiPoint3& modelPoint, float radius,
+                                      std::vector<ShipSubsystem*>& found) const
 {
     const auto isInRadius = [&](const ShipSubsystem& subsystem) {
         return (subsystem.GetPosition() - modelPoint).Length() < subsystem.GetRadius() + radius;

@@ -27,7 +27,8 @@ float GetBleedThrough(float percentage)
 bool SparesHull(const WeaponPayload& payload, RKObject* weapon)
 {
     const auto* const bank = Cast<PhaserBank>(weapon);
-    return payload.GetPayloadType() == WeaponPayload::WP_PHASER && bank && bank->GetPowerSetting() == PhaserBank::EW_LOW;
+    return payload.GetPayloadType() == WeaponPayload::WP_PHASER && bank &&
+           bank->GetPowerSetting() == PhaserBank::EW_LOW;
 }
 
 } // namespace

@@ -14,15 +14,17 @@ static void CreateTorpedoModel(Torpedo& torpedo, const char* coreTexture, const 
                                float smallestGlow, float largestGlow, const char* flareTexture,
                                const NiColorA& flareColor, std::int32_t flareCount, float flareWidth, float flareLife)
 {
-    auto* const model = new TorpedoGraphic(coreTexture, coreColor, coreSize, spin, glowTexture, glowColor, pulseSpeed,
-                                           smallestGlow, largestGlow, flareTexture, flareColor, flareCount, flareWidth, flareLife);
+    auto* const model =
+        new TorpedoGraphic(coreTexture, coreColor, coreSize, spin, glowTexture, glowColor, pulseSpeed, smallestGlow,
+                           largestGlow, flareTexture, flareColor, flareCount, flareWidth, flareLife);
     torpedo.SetTorpedoModel(*model, model->GetLight(), coreSize);
 }
 
 static void CreateDisruptorModel(Torpedo& torpedo, const NiColorA& outerColor, const NiColorA& innerColor, float length,
                                  float width, std::int32_t segments, float innerWidth, float innerLength)
 {
-    torpedo.SetBoltModel(*new DisruptorGraphic(outerColor, innerColor, segments, length, width, innerWidth, innerLength));
+    torpedo.SetBoltModel(
+        *new DisruptorGraphic(outerColor, innerColor, segments, length, width, innerWidth, innerLength));
 }
 
 static void DetectTorpedoCollision(Torpedo& torpedo, ObjectClass* other)

@@ -14,7 +14,10 @@ void TorpedoAmmoType::SetTorpedoScript(const char* module)
 
 float TorpedoAmmoType::GetPowerCost() const { return ProjectileModule{GetTorpedoScript()}.GetPowerCost(); }
 
-std::optional<std::string> TorpedoAmmoType::GetAmmoName() const { return ProjectileModule{GetTorpedoScript()}.GetName(); }
+std::optional<std::string> TorpedoAmmoType::GetAmmoName() const
+{
+    return ProjectileModule{GetTorpedoScript()}.GetName();
+}
 
 void TorpedoAmmoType::Fields(Record& record)
 {

@@ -22,7 +22,8 @@ struct LaunchMessage {
     NiPoint3 targetOffset;     // Torpedoes only.
 
     std::unique_ptr<RKMessage> Write() const;
-    static std::optional<LaunchMessage> Read(const RKMessage& message); // Nothing if it is cut short or of another kind.
+    // Nothing if it is cut short or of another kind.
+    static std::optional<LaunchMessage> Read(const RKMessage& message);
 
     // Launches the copy. It spends no ammunition or charge and posts no event. Null if the weapon cannot launch it.
     Torpedo* Apply() const;

@@ -7,10 +7,10 @@
 #include "framework/objects/Record.h"
 #include "ships/PeerMessage.h"
 #include "ships/ShipClass.h"
+#include "ships/properties/ProjectileModule.h"
 #include "ships/properties/PulseWeaponProperty.h"
 #include "ships/weapons/LaunchMessage.h"
 #include "ships/weapons/ProjectileLaunch.h"
-#include "ships/properties/ProjectileModule.h"
 
 namespace {
 

@@ -54,7 +54,10 @@ void Torpedo::RunModule()
 }
 
 float Torpedo::GetLaunchSpeed() const { return ProjectileModule{GetModuleName()}.GetLaunchSpeed(); }
-std::optional<std::string> Torpedo::GetLaunchSound() const { return ProjectileModule{GetModuleName()}.GetLaunchSound(); }
+std::optional<std::string> Torpedo::GetLaunchSound() const
+{
+    return ProjectileModule{GetModuleName()}.GetLaunchSound();
+}
 float Torpedo::GetPowerCost() const { return ProjectileModule{GetModuleName()}.GetPowerCost(); }
 
 void Torpedo::SetTorpedoModel(NiAVObject& model, NiLight* glow, float coreSize)

@@ -39,7 +39,7 @@ class Torpedo : public PhysicsObjectClass, public WeaponPayload {
 
     // The glow lights the parent and the target while they are near, which is measured in core sizes.
     void SetTorpedoModel(NiAVObject& model, NiLight* glow, float coreSize);
-    void SetBoltModel(NiAVObject& model);                // It is kept pointing along the velocity.
+    void SetBoltModel(NiAVObject& model); // It is kept pointing along the velocity.
 
     // -- Origin and target --------------------------------------------------------------------------------------------
     std::int32_t GetParentID() const override { return parentID; }

@@ -15,7 +15,8 @@ void Torpedo::DetectCollision(ObjectClass& other)
         HitPlanet(other);
 }
 
-// The first pass meets the shields or the hull. What it leaves goes to the hull in a second one, if the path gets there.
+// The first pass meets the shields or the hull. What it leaves goes to the hull in a second one, if the path gets
+// there.
 void Torpedo::HitDamageable(DamageableObject& victim)
 {
     const NiPoint3 start = lastPosition, end = GetWorldLocation();

@@ -72,7 +72,8 @@ void TractorBeamSystem::Fields(Record& record)
     WeaponSystem::Fields(record);
     // Written but not used again: the ship knows its engines.
     const ShipClass* const ship = record.IsSaving() ? GetParentShip() : nullptr;
-    std::int32_t enginesID = ship && ship->GetImpulseEngineSubsystem() ? ship->GetImpulseEngineSubsystem()->GetObjID() : 0;
+    std::int32_t enginesID =
+        ship && ship->GetImpulseEngineSubsystem() ? ship->GetImpulseEngineSubsystem()->GetObjID() : 0;
     record.Values(enginesID, mode, strengthCapacity, strengthUsed);
 }
 

@@ -54,10 +54,10 @@ class Weapon : public ShipSubsystem {
     void Fields(Record& record) override;
 
 protected:
-    bool IsFitToFire() const; // It is not too damaged, and its ship is not cloaked.
+    bool IsFitToFire() const;                    // It is not too damaged, and its ship is not cloaked.
     std::optional<NiPoint3> GetAimPoint() const; // In world space. Nothing if the target is not in the ship's set.
-    std::optional<NiPoint3> GetVisibleAimPoint() const; // Nothing also if the sensors do not see it.
-    const PhysicsObjectClass* GetMovingTarget() const; // The target, if it is a physics object in the ship's set.
+    std::optional<NiPoint3> GetVisibleAimPoint() const;      // Nothing also if the sensors do not see it.
+    const PhysicsObjectClass* GetMovingTarget() const;       // The target, if it is a physics object in the ship's set.
     NiPoint3 GetSightLine(const NiPoint3& worldPoint) const; // From the muzzle, along the ship's axes.
     NiPoint3 ToWorldDirection(const NiPoint3& modelDirection) const;
 

@@ -40,7 +40,7 @@ def NewGame():
 # Art and sounds are read when they are first wanted, and the mouse may move at any time.
 # The camera hears of every object that enters a set.
 NOT_LOGGED = ('Icons.Cursors', 'Icons.Effects', 'Icons.Fonts', 'Icons.Frames', 'Icons.Panels', 'LoadInterface',
-              'SoundConfig', 'UIHelpers', 'MainMenu.mainmenu.RunCommand', 'Camera.ObjectEnteredSet')
+              'SoundConfig', 'UIHelpers', 'MainMenu.mainmenu.RunCommand', 'Camera.ObjectEnteredSet', 'Tactical.Projectiles')
 
 
 def LogCalls(stage, title, since):
