@@ -1,6 +1,8 @@
 """The Candlewether warps from Oriswell1 to Quenchwater1, at 32 ticks a second. Other programs go on from two saved games."""
 import json
 import math
+import struct
+import zlib
 
 import App
 
@@ -15,7 +17,7 @@ g_heard = []
 
 
 def direct(director):
-    for part in ('play', 'resume', 'refusals', 'pictures'):
+    for part in ('play', 'resume', 'refusals', 'damaged', 'pictures'):
         program = director.Start(part, {'folder': 'shared', 'tick': 1 / TICKS, 'window': part == 'pictures'})
         yield program.HasEnded, 300.0
         errors = [line for line in program.ReadOutput().splitlines() if 'Error' in line or 'cannot be loaded' in line]
@@ -125,6 +127,13 @@ def resume(stage):
                   [(at, journal[at], unbroken[at]) for at in journal if journal[at] != unbroken[at]][:2])
 
 
+def OrderGuest(receiver, notice):
+    """Turns one ship's notice into an order for another, as a multiplayer game does for the ship's copies."""
+    notice.SetEventType(App.ET_START_WARP)
+    App.ShipClass_GetObject(None, 'Guest').ProcessEvent(notice)
+    notice.SetEventType(App.ET_START_WARP_NOTIFY)
+
+
 def refusals(stage):
     import loadspacehelper
     import player
@@ -144,11 +153,36 @@ def refusals(stage):
     yield 3.0
     stage.Log('a ship that warps in starts %d away, and ends in state' % round(far), guest.GetWarpEngineSubsystem().GetWarpState())
 
+    sister = App.ShipClass_GetObject(None, 'Sister')
+    sister.AddPythonFuncHandlerForInstance(App.ET_START_WARP_NOTIFY, 'story.OrderGuest')
+    App.WarpSequence_Create(sister, QUENCHWATER, 1.0).Play()
+    yield 1
+    guest.GetCloakingSubsystem().InstantCloak()
+    yield 7.0
+    stage.Log('ordered by an event and cloaked on the way, it is in', guest.GetContainingSet().GetName(), '- hidden:',
+              guest.IsHidden(), '- private copies:', guest.GetClonedModelCount())
+    for ship in (guest, sister):
+        ship.SetDeleteMe(1)
+
     Player().SetInvincible(1)
     for _ in range(2):
         yield from player.Press(stage, App.KY_J)
         yield 10.0
         stage.Log('the key leads to', App.g_kSetManager.GetRenderedSet().GetName(), '- still invincible:', Player().IsInvincible())
+
+
+def damaged(stage):
+    """A saved warp set claims two billion trails."""
+    yield from Begin()
+    App.WarpSequence_GetWarpSet().SetNumTrails(7777)
+    App.g_kVeldanModule.SaveToFile('Saves/trails.sav')
+    yield 1
+    with open('Saves/trails.sav', 'rb') as file:
+        data = file.read()[:-4].replace(struct.pack('<i', 7777), struct.pack('<i', 2000000000))
+    with open('Saves/trails.sav', 'wb') as file:
+        file.write(data + struct.pack('<I', zlib.crc32(data)))
+    App.g_kVeldanModule.SetLoadFromFileName('Saves/trails.sav')
+    yield 2
 
 
 def pictures(stage):
