@@ -53,6 +53,18 @@ const char* GetSetNameOf(const char* module)
     return lastDot ? lastDot + 1 : module;
 }
 
+// Sends no events and tells no sequence.
+void DeleteWithMembers(const ObjRef<RKAction> action)
+{
+    action->SetSequence(nullptr);
+    const ObjRef<RKSequence> list = Cast<RKSequence>(action.Get());
+    for (std::int32_t i = 0; list && i < list->GetNumActions(); ++i)
+        if (RKAction* member = list->GetAction(i); member && member->GetSequence() == list)
+            DeleteWithMembers(member);
+    if (action)
+        action->RequestDestroy();
+}
+
 } // namespace
 
 WarpSequence::WarpSequence(ShipClass& ship_, const char* destination_, float timeToWarp_, const char* placement_)
@@ -68,15 +80,10 @@ WarpSequence::WarpSequence(ShipClass& ship_, const char* destination_, float tim
 // Nothing else would ever end the pieces that were not linked, or the actions in such a list.
 WarpSequence::~WarpSequence()
 {
-    for (RKAction* piece : pieces) {
-        if (!piece || piece->GetSequence())
-            continue;
-        // A script may have put this sequence into one of its own lists, which would then skip it.
-        if (const auto* list = Cast<RKSequence>(piece); list && IsPartOfSequence(list))
-            continue;
-        piece->ReleaseCompletedEvents();
-        piece->Skip();
-    }
+    SetSequence(nullptr); // A script may have put this sequence into one of its own lists.
+    for (RKAction* piece : pieces)
+        if (piece && !piece->GetSequence())
+            DeleteWithMembers(piece);
 }
 
 // -- Pieces -----------------------------------------------------------------------------------------------------------
