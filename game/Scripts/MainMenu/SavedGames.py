@@ -55,7 +55,8 @@ def CreateSavePage():
     kDialog = ListSavedGames(App.HXSaveDialog_Create(1.0, 1.0), TOP_AREA)
     kDialog.AddPythonFuncHandlerForInstance(App.ET_KEYBOARD, __name__ + ".HandleKeyboard")
     kDialog.AddPythonFuncHandlerForInstance(Widgets.COMMAND, __name__ + ".ClearName")
-    App.g_kEventManager.AddEvent(UIHelpers.CreateEvent(Widgets.COMMAND, kDialog))   # after the list has offered its first name
+    kDialog.AddPythonFuncHandlerForInstance(App.ET_HX_FILE_DIALOG_DELETE, __name__ + ".HandleDelete")
+    ClearNameLater(kDialog)
     GetButtons(kDialog)[0].SetHighlighted()     # Enter saves
     FrameNameField(GetArea(kDialog, TOP_AREA))
     return kDialog
@@ -74,8 +75,19 @@ def FrameNameField(kArea):
     App.g_kFocusManager.AddObjectToTabOrder(kArea)
 
 
+def HandleDelete(kDialog, kEvent):
+    """Delete does not ask here, so the second half of a double click must find no file chosen."""
+    kDialog.CallNextHandler(kEvent)
+    ClearNameLater(kDialog)
+
+
+def ClearNameLater(kDialog):
+    """A refreshed list offers its first name by an event, which this one follows."""
+    App.g_kEventManager.AddEvent(UIHelpers.CreateEvent(Widgets.COMMAND, kDialog))
+
+
 def ClearName(kDialog, kEvent):
-    """The page starts without a chosen file, so that neither Enter nor Delete touches one by accident."""
+    """Leaves no file chosen, so that neither Enter nor Delete touches one by accident."""
     GetNameField(kDialog).SetString("")
     GetButtons(kDialog)[1].SetDisabled()
     kChosen = App.HXButton_Cast(kDialog.GetFileMenu().GetFocus())
@@ -101,11 +113,13 @@ def GetPath(sName):
     return FOLDER + "/" + sName + EXTENSION
 
 
-def Exists(sName):
+def FindSavedGame(sName):
+    """The name as the existing file spells it, or None. The program ignores the case of file names."""
     kFiles = App.HXFileMenu_Create("", FOLDER, sName + EXTENSION)
-    bExists = kFiles.GetNumChildren() > 0
+    kItem = App.HXButton_Cast(kFiles.GetFirstChild())
+    sFound = kItem and kItem.GetName().GetCString()
     App.delete_HXFileMenu(kFiles)
-    return bExists
+    return sFound
 
 
 def GetWriteTime(sName):
@@ -119,8 +133,9 @@ def GetWriteTime(sName):
 def HandleSaveRequest(kOptions, kEvent):
     """The save dialog sends the folder and the name."""
     sName = kEvent.GetCString().split("\\")[-1]
-    if Exists(sName):
-        Widgets.Ask("Replace Prompt", "Replace", Widgets.CreateCommand("SavedGames.Save", sName))
+    sExisting = FindSavedGame(sName)
+    if sExisting:
+        Widgets.Ask("Replace Prompt", "Replace", Widgets.CreateCommand("SavedGames.Save", sExisting))
     else:
         Save(sName)
 

@@ -187,10 +187,10 @@ def SaveLoadAndDelete(stage):
     stage.LimitFileSize()
     stage.Log('the disk is full:', GetQuestion())
     yield from Press(stage, App.KY_RETURN)
-    yield from SaveAs(stage, 'Test1')
+    yield from SaveAs(stage, 'test1')
     yield from Click(stage, 'Replace')
     yield 2
-    stage.Log('replaced:', GetQuestion())
+    stage.Log('replaced, typed in lower case:', GetQuestion())
     saved = App.g_kVeldanModule.GetGameTime()
     yield from Click(stage, 'Resume')
     yield 4
@@ -209,8 +209,9 @@ def SaveLoadAndDelete(stage):
     for name in ('Test2', 'Test3'):
         yield from SaveAs(stage, name)
     yield from Click(stage, 'Test3')
-    yield from Click(stage, 'Delete')
-    stage.Log('deleted from the save page:', DescribeFiles())
+    for click in range(2):
+        yield from Click(stage, 'Delete')
+    stage.Log('deleted from the save page by a double click:', DescribeFiles())
     yield from Click(stage, 'Load Game')
     yield from Click(stage, 'Delete')
     stage.Log('deleting asks:', GetQuestion())
