@@ -7,6 +7,7 @@
 #include "platform/files/Folder.h"
 #include "platform/files/Path.h"
 #include "screens/TopWindow.h"
+#include "screens/dialogs/UITreeDialog.h"
 #include "script/PyEmbed.h"
 #include "world/objects/ObjectClass.h"
 
@@ -31,6 +32,7 @@ void VeldanModule::SaveGame()
 {
     if (!saveFileName)
         return;
+    UITreeDialog::CloseAll();
     LeaveOutEventsOfUnsavedObjects();
     PyEmbed_CallFunction("MainMenu.mainmenu", "PreSave");
     const std::string fileName = *saveFileName;

@@ -32,10 +32,8 @@ class HXButton : public StateColoredButton {
     RKString GetName() const;
     void SetName(const RKString& name, bool update = true);
     void SetJustification(std::int32_t newJustification);
-    bool IsUseEndCapSpace() const
-    {
-        return !HasFlag(HXB_DONT_USE_END_CAP_SPACE);
-    } // the caption may cover the right cap
+    // Whether the caption may cover the right cap.
+    bool IsUseEndCapSpace() const { return !HasFlag(HXB_DONT_USE_END_CAP_SPACE); }
     void SetUseEndCapSpace(bool on, bool update = true);
     bool IsUsingEndCaps() const { return useEndCaps; } // only stored, for scripts
     void SetUseEndCaps(bool on, bool update = true);

@@ -131,8 +131,8 @@ void HXMenu::LayoutTitleBar()
 
 void HXMenu::LayoutFrame()
 {
-    static LayoutConstant arrowOffset("HXMENU_ARROW_OFFSET_X",
-                                      LayoutConstant::WITH_ICONS); // fraction of the cap's width
+    // A fraction of the left cap's width.
+    static LayoutConstant arrowOffset("HXMENU_ARROW_OFFSET_X", LayoutConstant::WITH_ICONS);
     if (!GetParent())
         return;
     const float arrowLeft = arrowOffset.Get();

@@ -8,6 +8,7 @@
 #include "ui/windows/RKWindow.h"
 #include "widgets/Palette.h"
 
+class RKKeyboardEvent;
 class RKParagraph;
 
 // A framed, scrollable panel. The program keeps the geometry; a script object, the window's style, draws the frame,
@@ -77,6 +78,8 @@ class HXStylizedWindow : public RKWindow {
     // -- Scrolling. ET_HX_SCROLL holds a scroll control: -1 up, 1 down, 0 released. -----------------------------------
     // Moves the interior down by this fraction of the screen. True while a held scroll can go on.
     bool Scroll(float amount);
+    // Scrolls while the up or down arrow key is held. Returns whether the event is a press or release of one of them.
+    bool ScrollByKey(const RKKeyboardEvent& key);
     void ScrollToTop();
     void ScrollToBottom();
     bool ScrollToShow(const RKUIObject* object); // true when it scrolled; the caller lays out
@@ -86,10 +89,8 @@ class HXStylizedWindow : public RKWindow {
     bool IsUseScrolling() const { return useScrolling; }
     void SetUseScrolling(bool on);
     float GetScrollViewHeight() const { return scrollViewHeight; }
-    void SetScrollViewHeight(float height)
-    {
-        scrollViewHeight = height;
-    } // negative: the view is as tall as the interior
+    // With a negative height, the view is as tall as the interior.
+    void SetScrollViewHeight(float height) { scrollViewHeight = height; }
     void SetScrollSpeed(float screensPerSecond) { scrollSpeed = screensPerSecond; }
 
     void SetFocus(RKUIObject* child, bool update = true) override;

@@ -1,8 +1,11 @@
 #include "widgets/HXStylizedWindow.h"
+#include "framework/CharacterCodes.h"
 #include "framework/EventTypes.h"
 #include "framework/RKSystemWrapperClass.h"
+#include "framework/events/RKEventManager.h"
 #include "framework/events/RKTimerManager.h"
 #include "framework/events/TypedEvents.h"
+#include "framework/input/RKIEvent.h"
 #include "ui/drawing/RKIconManager.h"
 #include "widgets/HXMenu.h"
 #include "widgets/InterfaceSounds.h"
@@ -108,6 +111,17 @@ void HXStylizedWindow::EnsureFocusIsVisible()
 }
 
 // -- Scrolling while a control is held --------------------------------------------------------------------------------
+
+bool HXStylizedWindow::ScrollByKey(const RKKeyboardEvent& key)
+{
+    const std::int32_t code = key.GetUnicode();
+    if ((code != WC_UP && code != WC_DOWN) || key.GetKeyState() == RKKeyboardEvent::KS_NORMAL)
+        return false;
+    const std::int32_t heldValue = code == WC_UP ? -1 : 1;
+    const bool isHeld = key.GetKeyState() == RKKeyboardEvent::KS_KEYDOWN;
+    g_kEventManager.AddEvent(NewEvent<RKIntEvent>(ET_HX_SCROLL, this, this, isHeld ? heldValue : 0));
+    return true;
+}
 
 void HXStylizedWindow::HandleScrollEvent(RKEvent* event)
 {

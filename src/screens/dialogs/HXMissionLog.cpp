@@ -4,7 +4,6 @@
 #include "framework/CharacterCodes.h"
 #include "framework/EventTypes.h"
 #include "framework/events/HandlerRegistry.h"
-#include "framework/events/RKEventManager.h"
 #include "framework/events/TypedEvents.h"
 #include "framework/input/RKIEvent.h"
 #include "framework/objects/Record.h"
@@ -187,15 +186,14 @@ void HXMissionLog::MouseHandler(RKEvent* event)
 void HXMissionLog::KeyboardHandler(RKEvent* event)
 {
     auto* key = Cast<RKKeyboardEvent>(event);
-    const std::int32_t code = key && IsVisible() ? key->GetUnicode() : 0;
-    const bool isRelease = key && key->GetKeyState() == RKKeyboardEvent::KS_KEYUP;
-    if ((code == WC_UP || code == WC_DOWN) && key->GetKeyState() != RKKeyboardEvent::KS_NORMAL) {
+    if (!key || !IsVisible()) {
+        CallNextHandler(event);
+        return;
+    }
+    const std::int32_t released = key->GetKeyState() == RKKeyboardEvent::KS_KEYUP ? key->GetUnicode() : 0;
+    if (HXStylizedWindow* window = GetWindow(); window && window->ScrollByKey(*key)) {
         key->SetHandled();
-        g_kEventManager.AddEvent(NewEvent<RKIntEvent>(ET_HX_SCROLL, this, GetWindow(),
-                                                      isRelease       ? 0
-                                                      : code == WC_UP ? -1
-                                                                      : 1));
-    } else if (isRelease && (code == WC_LEFT || code == WC_SPACE || code == WC_BACKSPACE)) {
+    } else if (released == WC_LEFT || released == WC_SPACE || released == WC_BACKSPACE) {
         key->SetHandled();
         CloseLog();
     } else {

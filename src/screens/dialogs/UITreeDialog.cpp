@@ -97,21 +97,31 @@ void UITreeDialog::KeyboardHandler(RKEvent* event)
     auto* key = Cast<RKKeyboardEvent>(event);
     if (!key)
         return;
-    const std::int32_t code = key->GetUnicode();
-    const bool isRelease = key->GetKeyState() == RKKeyboardEvent::KS_KEYUP;
-    if ((code == WC_UP || code == WC_DOWN) && key->GetKeyState() != RKKeyboardEvent::KS_NORMAL)
-        g_kEventManager.AddEvent(NewEvent<RKIntEvent>(ET_HX_SCROLL, this, GetFirstChild(),
-                                                      isRelease       ? 0
-                                                      : code == WC_UP ? -1
-                                                                      : 1));
-    else if (isRelease && (code == WC_ESCAPE || code == WC_RETURN))
-        g_kEventManager.AddEvent(NewEvent(ET_OKAY, this, this));
     key->SetHandled();
+    if (auto* window = GetOwnChild<HXStylizedWindow>(0); window && window->ScrollByKey(*key))
+        return;
+    if (key->GetUnicode() != WC_ESCAPE && key->GetUnicode() != WC_RETURN)
+        return;
+    // The release counts only after a press, or the Enter that ran the console command would close the dialog again.
+    if (key->GetKeyState() == RKKeyboardEvent::KS_KEYDOWN)
+        isCloseKeyDown = true;
+    else if (key->GetKeyState() == RKKeyboardEvent::KS_KEYUP && isCloseKeyDown)
+        g_kEventManager.AddEvent(NewEvent(ET_OKAY, this, this));
 }
 
-void UITreeDialog::OkayHandler(RKEvent*)
+void UITreeDialog::OkayHandler(RKEvent*) { Close(); }
+
+void UITreeDialog::Close()
 {
     if (RKPane* pane = GetParent())
         pane->DeleteChild(this);
     InterfaceModule::DoTheRightThing();
+}
+
+void UITreeDialog::CloseAll()
+{
+    const Snapshot panes(g_kRootWindow);
+    for (std::size_t i = 0; i < panes.GetSize(); ++i)
+        if (auto* dialog = Cast<UITreeDialog>(panes[i]))
+            dialog->Close();
 }

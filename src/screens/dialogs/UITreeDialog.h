@@ -21,6 +21,9 @@ class UITreeDialog : public RKPane {
     std::int32_t AddTreeElement(std::int32_t parentItem, const char* text);
     std::int32_t Go(); // fills the tree, shows it and returns 1 at once
 
+    // Call it before saving. The dialog has no saved record, so it would come back as a pane that nothing can close.
+    static void CloseAll();
+
     static ClassHandlers Handlers();
 
 private:
@@ -29,6 +32,7 @@ private:
         std::vector<std::size_t> children{};
     };
     std::string GetIndentedText() const;
+    void Close();
 
     void KeyboardHandler(RKEvent* event);
     void OkayHandler(RKEvent* event);
@@ -37,4 +41,5 @@ private:
     ObjRef<RKUIObject> rootObject;
     std::vector<Item> items{1}; // item 0 is the invisible top
     bool isShown = false;
+    bool isCloseKeyDown = false;
 };

@@ -170,7 +170,12 @@ def FillTree(dialog, pane):
 
 
 def ShowTree(stage):
+    """It opens while Enter is down, as it does from the console."""
+    stage.Key(App.KY_RETURN)
+    yield 1
     App.UITreeDialog_Create('story', 'FillTree').Go()
+    stage.Key(App.KY_RETURN, False)
+    yield 1
     dialog = App.RKPane_Cast(root.GetFirstChild())
     yield from Checks(stage, 'tree dialog', dialog)
     stage.Log(repr(App.RKParagraph_Cast(App.RKPane_Cast(dialog.GetFirstChild()).GetFirstChild()).GetCString()))
@@ -218,6 +223,7 @@ def play(stage):
 
     yield from ClickTitle(stage, panel.lamps)
     stage.Keep((yield from TakePanelPicture(stage, panel)), 'saved')
+    App.UITreeDialog_Create(None, None).Go()    # saving closes it; otherwise it would take all input after the load
     yield stage.SaveGame('widgets.sav')
 
     panel.toggle.SetName('A caption that is far too long for a list as narrow as this one')
