@@ -189,7 +189,7 @@ void TractorBeamProjector::RestoreCollisions()
 void TractorBeamProjector::Fields(Record& record)
 {
     EnergyWeapon::Fields(record);
-    record.Flag(docking.Get() != nullptr);
+    record.Flag(docking.Get() != nullptr); // Whether it owes collisions. A load uses the reference below instead.
     beam.LineFields(record);
     beam.ContactField(record);
     record.Ref(docking);

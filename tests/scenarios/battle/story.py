@@ -50,6 +50,7 @@ def OpenRange():
     import Effects
     import MissionLib
     game = App.Game_Create('EmptyGame')
+    game.LoadSound('data/Sounds/Haul.wav', 'Haul', App.RKSound.LS_3D)
     region = App.SetClass_Create()
     App.g_kSetManager.AddSet(region, 'Range')
     region.SetProximityManagerActive(1)
@@ -139,8 +140,18 @@ def MutualKill(stage, region):
     stage.Log('    ships left:', Ship('Shooter'), Ship('Victim'))
 
 
+def Touching(stage, region):
+    """The push that parts two hulls is no blow."""
+    shooter, victim = NewPair(region, 0.3)
+    victim.SetVelocity(App.NiPoint3(0.002, 0, 0))
+    yield 0.5
+    stage.Log('hulls that touch gently: scratched', 990 < shooter.GetHull().GetCondition() < 1000,
+              'and parting', shooter.GetVelocityRK().Length() > 0.1)
+
+
 def StartDocking(region):
     import MissionLib
+    App.g_kSetManager.MakeRenderedSet('Range')     # or the beam is not heard
     region.DeleteObjectFromSet('Boat')
     boat = MissionLib.PlaceShip(region, 'Taper', 'Boat', (5000, 0.2, -12.4))
     tractor = Ship('Candlewether').GetTractorBeamSystem()
@@ -153,17 +164,19 @@ def StartDocking(region):
 def FinishDocking(stage, start, latest):
     carrier, boat = Ship('Candlewether'), Ship('Boat')
     yield 1.0
-    stage.Log('docking: can collide', carrier.CanCollide(boat))
+    stage.Log('docking: can collide', carrier.CanCollide(boat), 'hums', bool(stage.IsPlaying('Haul')))
     yield lambda: g_events, 15.0
     yield 1
     stage.Log('   ', [text for _, text in g_events], 'after', Within(g_events[-1][0] - start, 11.5, latest), 's, towing again',
-              carrier.GetTractorBeamSystem().GetMode() == TRACTOR.TBS_TOW, 'can collide', carrier.CanCollide(boat))
+              carrier.GetTractorBeamSystem().GetMode() == TRACTOR.TBS_TOW, 'can collide', carrier.CanCollide(boat),
+              'hums', bool(stage.IsPlaying('Haul')))
 
 
 def play(stage):
     region = OpenRange()
     yield from Torpedoes(stage, region)
     yield from Beams(stage, region)
+    yield from Touching(stage, region)
     yield from MutualKill(stage, region)
     yield from StartDocking(region)
     yield from FinishDocking(stage, Now(), 12.0)

@@ -1,5 +1,6 @@
-"""In the first mission the player fires at the Snuffer by the keys until it is a wreck, and then rams Helmsreach."""
+"""In the first mission the player fires at the Snuffer by the keys until it is a wreck, takes a boat in tow and rams Helmsreach."""
 import App
+from player import Press
 
 TICK = 0.125    # Long ticks: every frame is drawn.
 
@@ -76,6 +77,15 @@ def play(stage):
     yield 1.5
     stage.Keep(stage.TakePicture(), 'wreck')
     stage.Log('torpedoes left:', player.GetTorpedoSystem().GetNumAvailableTorpsToType(0))
+
+    Move(player, (0, 0, 300), (0, 1, 0))
+    MissionLib.PlaceShip(region, 'Taper', 'Boat', (-1.6, 2.0, 299.3), (1, 1, 0))
+    Camera.Cut()
+    player.SetTarget('Boat')
+    for title in ('tractor on', 'tractor off'):
+        yield from Press(stage, App.KY_B)
+        stage.Log(title + ':', player.GetTractorBeamSystem().IsFiring())
+        stage.Keep(stage.TakePicture(), title)
 
     station = App.ShipClass_GetObject(region, 'Helmsreach')
     center = station.GetWorldLocation()

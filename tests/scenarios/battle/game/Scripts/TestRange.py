@@ -39,7 +39,8 @@ def AddShip(region, name, y, heading):
         ship.GetPropertySet().AddToSet(loadspacehelper.HARDPOINT, part)
         App.delete_RKModelProperty(part)
     ship.SetupProperties()
-    ship.SetMass(1e6)   # so that torpedoes do not push it
+    ship.SetMass(1e6)   # so that torpedoes neither push nor turn it
+    ship.SetRotationalInertia(1e9)
     region.AddObjectToSet(ship, name)
     MissionLib.Place(ship, (0, y, 0), (0, heading, 0))
     ship.UpdateNodeOnly()
