@@ -27,8 +27,8 @@ bool RunHostScripts(std::span<PyMethodDef> functions, const char* scriptFolder)
     return true;
 }
 
-ScriptRef CallHostScript(const char* function, PyObject* first, PyObject* second)
+ScriptRef CallHostScript(const char* function, PyObject* first, PyObject* second, PyObject* third)
 {
     PyObject* callable = hostNames ? PyDict_GetItemString(hostNames, function) : nullptr;
-    return callable ? ScriptRef::Take(PyObject_CallFunctionObjArgs(callable, first, second, nullptr)) : ScriptRef();
+    return callable ? ScriptRef::Take(PyObject_CallFunctionObjArgs(callable, first, second, third, nullptr)) : ScriptRef();
 }

@@ -264,7 +264,7 @@ bool PyEmbed_UnserializeModule(const char* name, RKFileStream& stream)
     while (stream.ReadChar()) {
         const ScriptRef global = PyEmbed_UnserializeObject(stream);
         const ScriptRef value = PyEmbed_UnserializeObject(stream);
-        if (!value || !CallHostScript("check_variable", global.Get(), value.Get()) ||
+        if (!value || !CallHostScript("check_variable", globals, global.Get(), value.Get()) ||
             PyDict_SetItem(globals, global.Get(), value.Get()) != 0)
             return FailLoad();
     }

@@ -32,6 +32,8 @@ PLAIN_CONSTRUCTORS = {
     set: {(list,)},
 }
 FUNCTIONS = (FunctionType, BuiltinFunctionType, type(Appc.IsNull))
+# A save may not even name these: stored as a callback, they would run a text from the file as code.
+EVALUATORS = {'RKConsole_EvalString'}
 MODULE_NAMES = {'__name__', '__file__', '__builtins__', '__cached__', '__doc__', '__loader__', '__package__', '__path__',
                 '__spec__'}
 
@@ -46,7 +48,7 @@ def is_game_module(name):
 def find_named(module, name):
     if name in PLAIN.get(module, ()):
         return getattr(import_module(module), name)
-    if is_game_module(module):
+    if is_game_module(module) and name not in EVALUATORS:
         found = vars(import_module(module)).get(name)
         if isinstance(found, (type, *FUNCTIONS)) and found.__module__ == module:
             return found
@@ -109,9 +111,16 @@ def set_state(instance, state):
         raise UnpicklingError('the state of a %s is no dictionary' % type(instance).__name__)
 
 
-def check_variable(name, value):
-    """What is never saved is not loaded either, so a file cannot replace a module's functions."""
-    if not isinstance(name, str) or name in MODULE_NAMES or isinstance(value, FUNCTIONS):
+def replaces_code(names, name, value):
+    """Whether an object would take the place of a function that the module defines, or of a module that it imports."""
+    present = names.get(name)
+    is_code = isinstance(present, (ModuleType, *FUNCTIONS)) and present.__name__.rpartition('.')[2] == name
+    return is_code and value is not None and type(value) not in PLAIN_VALUES
+
+
+def check_variable(names, name, value):
+    """What is never saved is not loaded either, so a file cannot change what a module's code calls."""
+    if not isinstance(name, str) or name in MODULE_NAMES or isinstance(value, FUNCTIONS) or replaces_code(names, name, value):
         raise UnpicklingError('the variable %r does not belong into a saved game' % (name,))
 
 

@@ -101,15 +101,18 @@ TEST_F(State, ADamagedStateIsRefusedInOneLine)
 
 TEST_F(State, ALoadCallsNothingThatTheFileNames)
 {
+    const auto pickled = [](const std::string& text) {
+        return std::string{'X', static_cast<char>(text.size()), 0, 0, 0} + text;
+    };
     // The pickled value of a module's only global.
-    const std::string text("X\4\0\0\0true", 9),
-        crate = "ccopyreg\n_reconstructor\n(cHold\nCrate\ncbuiltins\nobject\nNtR";
-    const auto attribute = [](const std::string& name) { // a state that sets it to the function Open
-        return "}X" + std::string{static_cast<char>(name.size()), 0, 0, 0} + name + "cHold\nOpen\ns";
+    const std::string text = pickled("true"), crate = "ccopyreg\n_reconstructor\n(cHold\nCrate\ncbuiltins\nobject\nNtR";
+    const auto attribute = [&pickled](const std::string& name) { // a state that sets it to the function Open
+        return "}" + pickled(name) + "cHold\nOpen\ns";
     };
     const struct {
         std::string value;
         bool loads = false;
+        std::string name = "x";
     } cases[] = {
         {crate, true},
         {"]cHold\nOpen\na", true}, // named, not called
@@ -126,9 +129,13 @@ TEST_F(State, ALoadCallsNothingThatTheFileNames)
         {crate + attribute("append") + "bNa"},
         {"cHold\nCrate\n" + attribute("__setstate__") + "b"},
         {"cHold\nOpen\n"}, // it would replace one of the module's functions
+        {"cHold\nLoud\n", false, "Open"},
+        {crate + attribute("RKEvent_Create") + "b", false, "App"},
+        {"]cAppc\nRKEvent_Create\na", true},
+        {"]cAppc\nRKConsole_EvalString\na"},
     };
     for (const auto& c : cases) {
-        const std::string pickle = std::string("K\0.X\1\0\0\0x.", 10) + "K\1." + c.value + ".K\2.";
+        const std::string pickle = std::string("K\0.", 3) + pickled(c.name) + ".K\1." + c.value + ".K\2.";
         RKBufferStream stream;
         stream.OpenBuffer(1000);
         stream.WriteLong(6);
