@@ -30,5 +30,6 @@ bool RunHostScripts(std::span<PyMethodDef> functions, const char* scriptFolder)
 ScriptRef CallHostScript(const char* function, PyObject* first, PyObject* second, PyObject* third)
 {
     PyObject* callable = hostNames ? PyDict_GetItemString(hostNames, function) : nullptr;
-    return callable ? ScriptRef::Take(PyObject_CallFunctionObjArgs(callable, first, second, third, nullptr)) : ScriptRef();
+    return callable ? ScriptRef::Take(PyObject_CallFunctionObjArgs(callable, first, second, third, nullptr))
+                    : ScriptRef();
 }

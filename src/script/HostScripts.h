@@ -13,4 +13,5 @@ struct PyMethodDef;
 bool RunHostScripts(std::span<PyMethodDef> functions, const char* scriptFolder);
 
 // Calls a function of theirs; empty with an error set when it failed.
-ScriptRef CallHostScript(const char* function, _object* first = nullptr, _object* second = nullptr, _object* third = nullptr);
+ScriptRef CallHostScript(const char* function, _object* first = nullptr, _object* second = nullptr,
+                         _object* third = nullptr);

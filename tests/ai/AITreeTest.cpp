@@ -225,6 +225,7 @@ TEST_F(AITree, LogWritesEachNewShapeAndItsTimings)
     ASSERT_TRUE(ReplaceFile("Precious.txt", "kept"));
     EXPECT_EQ(Run("App.ArtificialIntelligence_LogAITree('Precious.txt'), App.ArtificialIntelligence_LogAITree('../x')"),
               "(0, 0)");
+    EXPECT_EQ(Run("App.ArtificialIntelligence_LogAITree('Scripts/New.py')"), "0");
     ASSERT_TRUE(ReplaceFile("Scripts/AILogging.py", "trees = []\nLog = trees.append\n"));
     PyEmbed_ForgetFolders();
     Run("class Talker(LeafScript):\n def GetStatusInfo(self): return '100%s'");

@@ -40,7 +40,7 @@ static bool CallExternalFunction(AI& node, const std::string& name, ScriptRef ar
 
 static bool LogAITree(const char* fileName, bool withTimings)
 {
-    return AITreeLog::Open(fileName && IsInsideGameFolder(fileName) ? fileName : nullptr, withTimings);
+    return AITreeLog::Open(fileName && IsWritableByScripts(fileName) ? fileName : nullptr, withTimings);
 }
 
 static constexpr ScriptFunction nodeFunctions[] = {

@@ -94,7 +94,6 @@ const RKLocalizationDatabase::Entry* RKLocalizationDatabase::Find(std::string_vi
 
 const RKString& RKLocalizationDatabase::GetString(std::string_view key) const
 {
-
     const Entry* entry = Find(key);
     return entry ? entry->text : missing;
 }
