@@ -11,10 +11,13 @@ import MainMenu.Backdrop
 import MissionLib
 import StylizedWindow
 import TacticalInterfaceHandlers
+import Visuals
 
 # Importing a hardpoint module creates its properties, so a mission that imported it first would leave them behind.
 for sClass in ("Beacon", "Chandler", "Lampwright", "Lighthall", "Snuffer"):
     loadspacehelper.ClassModule(sClass)
     loadspacehelper.HardpointModule(sClass)
+
+Visuals.DefineAnimations()
 
 MainMenu.Backdrop.Show()

@@ -1,5 +1,6 @@
 #include "app/Modules.h"
 
+#include "effects/EffectClasses.h"
 #include "ai/AIClasses.h"
 #include "app/AppClasses.h"
 #include "app/InputModule.h"
@@ -73,6 +74,7 @@ bool EnterAllClasses()
         UIClasses(),
         MovieClasses(),
         WorldClasses(),
+        EffectClasses(),
         PropertyClasses(),
         ShipClasses(),
         AIClasses(),

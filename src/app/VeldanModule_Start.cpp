@@ -1,4 +1,7 @@
 #include "app/VeldanModule.h"
+#include "effects/particles/TextureAnimManager.h"
+#include "effects/scene/RKDimmerController.h"
+#include "world/sets/SetClass.h"
 #include "ai/AIScheduler.h"
 #include "app/VeldanApp.h"
 #include "app/campaign/Game.h"
@@ -27,6 +30,7 @@ void VeldanModule::Initialize()
 {
     if (!PyEmbed_ImportModule("App"))
         throw std::runtime_error("The game's scripts are missing or broken: module App cannot be used.");
+    RKDimmerController::RegisterLoader();
     pauses = 0;
     isClient = isHost = true;
     isMultiplayer = isProcessingPackets = false;
@@ -105,6 +109,8 @@ void VeldanModule::Terminate()
     camera = nullptr;
     PyEmbed_CallFunction("LoadInterface", "UnloadSounds");
     PyEmbed_CallIfPresent("Autoexec", "Terminate");
+    g_kTextureAnimManager.DeleteAll();
+    SetClass::ResetGlow(nullptr);
 }
 
 void VeldanModule::BeforeMovieMode() { camera->SetRenderer(nullptr); }

@@ -32,7 +32,6 @@ namespace {
 
 // -- Tidying ----------------------------------------------------------------------------------------------------------
 // Firing arcs and the multiplayer checksum read these values from the ship's own copy of the property.
-// -- Tidying: firing arcs and the multiplayer checksum read these values from the ship's own copy of the property
 
 void MakeDirection(NiPoint3& vector, const NiPoint3& fallback)
 {

@@ -66,6 +66,7 @@ GAME_OPTIONS = (
 )
 PICTURE_OPTIONS = (
     Option("Textures", "Graphics Options", "Texture Detail", 2, App.g_kImageManager.SetImageDetail, {0: "Low", 1: "Medium", 2: "High"}),
+    Option("Glow", "Graphics Options", "Enhanced Glows", 0, App.SetClass_SetGlowEnabled, {1: "On", 0: "Off"}),
     Option("Highlights", "Graphics Options", "Specular Maps", 1, App.g_kLODModelManager.SetSpecularMapsEnabled, {1: "On", 0: "Off"}),
 )
 SOUND_OPTIONS = (

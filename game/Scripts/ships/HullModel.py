@@ -19,6 +19,8 @@ def Define(sName, fLength):
     for sLevel, fDistance in zip(LEVELS, tDistances):
         kModel.AddLOD("data/Models/Ships/%s/%s%s.NIF" % (sName, sName, sLevel), LEAF_SIZE, fDistance,
                       fLength / 60.0, fLength / 43.0, INNER_THRESHOLD, OUTER_THRESHOLD, "_glow", None, "_gloss")
+        sTexture = sName + sLevel + "_glow.tga"     # its alpha marks windows and engines
+        kModel.AddGlowPassTexture(sTexture, "data/Models/Ships/%s/%s" % (sName, sTexture))
     return kModel
 
 

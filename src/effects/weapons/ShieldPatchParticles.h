@@ -17,7 +17,7 @@ class ShieldPatchParticles : public NiNode {
     void AddHit(float time, NiPoint3 direction, std::uint32_t count, float size);
     void HidePatchesFacing(const NiPoint3& direction); // give a unit vector
 
-    // A node is as large as its children, hidden ones too; the ship must not stay as large as its shield.
+    // A node is as large as its children, hidden ones too; patches that have faded are left out here.
     NiBound ComputeWorldBound() const override;
 
 private:

@@ -1,6 +1,7 @@
 // Builds instances: prepares each level's file once, and clones it for every object.
 
 #include "world/lod/LODModel.h"
+#include "effects/passes/ModelPasses.h"
 #include "app/VeldanModule.h"
 #include "geometry/MergeModelShapes.h"
 #include "models/ImageManagerClass.h"
@@ -106,6 +107,10 @@ ModelInstance::Level LODModel::LoadLevel(Level& level)
     built.node = g_kModelManager.CloneModel(description.modelFile.Get());
     if (level.sharedTrees)
         built.obbModel = new OBBModel(*built.node, *level.sharedTrees);
+    if (level.sharedTrees && description.glowText)
+        for (const GlowPassTexture& texture : glowPassTextures)
+            MarkGlowingShapes(*built.node, *texture.targetName, *texture.image);
+    AttachPassNodes(*built.node);
     return built;
 }
 

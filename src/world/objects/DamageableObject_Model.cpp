@@ -1,6 +1,7 @@
 // The model that the object shows, and the queries that test against it.
 
 #include "world/objects/DamageableObject.h"
+#include "effects/passes/SpecularPass.h"
 #include "engine/scene/NiPick.h"
 #include "geometry/HullVolume.h"
 #include "models/ModelTree.h"
@@ -95,6 +96,8 @@ void DamageableObject::SetSpecularKs(float ks)
 {
     if (std::isfinite(ks))
         specularKs = ks;
+    if (instance)
+        SpecularPass::SetKsInTree(&instance->GetNode(), specularKs);
 }
 
 // -- The cloned model -------------------------------------------------------------------------------------------------

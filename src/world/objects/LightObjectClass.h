@@ -21,11 +21,11 @@ class LightObjectClass : public BaseObjectClass {
     void SetIntensity(float intensity);
 
     // Each answers how many objects the light is given to now. An object that was given it twice counts twice.
-    std::int32_t AddIlluminatedObject(BaseObjectClass* object);
-    std::int32_t RemoveIlluminatedObject(BaseObjectClass* object);
+    virtual std::int32_t AddIlluminatedObject(BaseObjectClass* object);
+    virtual std::int32_t RemoveIlluminatedObject(BaseObjectClass* object);
     // The objects stay noted: a load gives the light to them again.
-    void IlluminateEntireSet();
-    void UnilluminateEntireSet();
+    virtual void IlluminateEntireSet();
+    virtual void UnilluminateEntireSet();
     void RestoreIlluminatedObjects(); // after a load
 
     void Fields(Record& record) override;

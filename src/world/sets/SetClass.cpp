@@ -10,13 +10,13 @@
 #include "world/objects/LightObjectClass.h"
 #include "world/placements/PlacementRegistry.h"
 #include "world/scenery/Backdrop.h"
-#include "world/sets/GlowImage.h"
+#include "effects/passes/GlowAccumulator.h"
 #include "world/sets/SetManager.h"
 #include "world/sets/SetSounds.h"
 
 #include <cstring>
 
-NiPointer<GlowImage> SetClass::glowImage;
+NiPointer<GlowAccumulator> SetClass::glowImage;
 
 SetClass::SetClass(std::int32_t id)
     : RKEventHandlerObject(id), topRoot(new NiNode), wireframe(new NiWireframeProperty), fog(new NiFogProperty),

@@ -21,7 +21,7 @@
 class Backdrop;
 class CameraObjectClass;
 struct DepthPass;
-class GlowImage;
+class GlowAccumulator;
 class LightObjectClass;
 class NiCamera;
 class NiFogProperty;
@@ -290,7 +290,7 @@ private:
     static inline bool splitLargeZRenders = true;
     static inline bool glowEnabled = false;
     static inline std::optional<bool> canGlow; // nothing: not asked yet
-    static NiPointer<GlowImage> glowImage;
+    static NiPointer<GlowAccumulator> glowImage;
 
     static constexpr char BACKGROUND_MODEL[] = "BackgroundModel"; // its object's name
 };

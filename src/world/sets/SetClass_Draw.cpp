@@ -6,7 +6,7 @@
 #include "world/cameras/CameraObjectClass.h"
 #include "world/objects/ObjectClass.h"
 #include "world/scenery/StarSphere.h"
-#include "world/sets/GlowImage.h"
+#include "effects/passes/GlowAccumulator.h"
 #include "world/sets/SceneCulling.h"
 #include "world/sets/SceneFog.h"
 
@@ -151,7 +151,6 @@ void SetClass::MakeGlowImage(NiCamera& camera, std::span<const DepthPass> passes
     const NiViewport viewport = camera.GetViewport();
     fog->SetFog(false);
     camera.SetViewport({});
-    glowImage->Prepare();
     glowImage->BeginGlowImage();
     for (const DepthPass& pass : passes) {
         Aim(camera, pass);

@@ -11,7 +11,7 @@
 #include "world/cameras/CameraObjectClass.h"
 #include "world/objects/LightObjectClass.h"
 #include "world/scenery/StarSphere.h"
-#include "world/sets/GlowImage.h"
+#include "effects/passes/GlowAccumulator.h"
 
 // Cameras, lights, the sky and everything else that decides how a set looks.
 
@@ -234,7 +234,7 @@ bool SetClass::CanGlowBeEnabled()
     const int allowed = PyEmbed_CallFunction<int>("MainMenu.CardSpecificSetup", "CanDoEnhancedGlows",
                                                   renderer->GetDeviceDescription().name, deepColor ? 1 : 0)
                             .value_or(1);
-    canGlow = allowed != 0 && GlowImage::create(*renderer);
+    canGlow = allowed != 0 && GlowAccumulator::Create(*renderer);
     return *canGlow;
 }
 
@@ -243,7 +243,7 @@ void SetClass::SetGlowEnabled(bool on)
     if (!on)
         glowImage = nullptr;
     else if (CanGlowBeEnabled() && !glowImage)
-        glowImage = GlowImage::create(*NiRenderer::GetCurrent());
+        glowImage = GlowAccumulator::Create(*NiRenderer::GetCurrent());
     glowEnabled = on;
 }
 

@@ -1,0 +1,12 @@
+#pragma once
+
+#include <string_view>
+
+class NiImage;
+class NiNode;
+
+// Gives a model its highlights and its motion blur. Both mirror the model's first child.
+void AttachPassNodes(NiNode& model);
+
+// The meshes whose texture's file name contains the text get a halo from this image.
+void MarkGlowingShapes(NiNode& model, std::string_view text, NiImage& glowImage);

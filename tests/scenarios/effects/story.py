@@ -1,0 +1,61 @@
+"""Halos, highlights and particle effects show and go again. The screenshots lie among the results."""
+import App
+
+
+def direct(director):
+    program = director.Start('looks', {'tick': 1 / 8})
+    yield program.HasEnded, 300.0
+    if 'Traceback' in program.ReadOutput():
+        director.Log('a script error was printed')
+
+
+def looks(stage):
+    import MissionLib
+    import Visuals
+    yield 1
+    App.TopWindow_GetTopWindow().SetNotVisible()
+    region = App.g_kSetManager.GetRenderedSet()
+    ship = MissionLib.PlaceShip(region, 'Lampwright', 'Ship', (0.0, 0.0, 0.0), (1.0, -0.5, 0.0))
+    MissionLib.Place(region.GetCamera('Menu Camera'), (0.0, -6.0, 2.4), (0.0, 1.0, -0.4))
+    yield 2
+
+    for name, Switch in (('highlights', App.g_kLODModelManager.SetSpecularMapsEnabled), ('glow', App.SetClass_SetGlowEnabled)):
+        Switch(0)
+        yield 1
+        without = stage.TakePicture()
+        Switch(1)
+        yield 1
+        picture = stage.TakePicture()
+        picture.Save(name + '.png')
+        stage.Log(name, 'show:', picture.CountDifferences(without, 6) > 300)
+
+    radius = ship.GetRadius()
+    velocity = App.RKPoint3()
+    velocity.SetXYZ(14.0, -7.0, 0.0)
+    ship.SetTranslateXYZ(-1.75, 0.875, 0.0)
+    ship.SetVelocity(velocity)
+    yield 1
+    stage.TakePicture().Save('blur.png')
+    stage.Log('the smear leaves the radius alone:', abs(ship.GetRadius() - radius) < 0.01)
+    ship.SetVelocity(App.RKPoint3())
+    ship.SetTranslateXYZ(0.0, 0.0, 0.0)
+    yield 1
+
+    calm, objects = stage.TakePicture(), stage.CountEngineObjects()
+    Visuals.Explosion(ship)
+    for moment in range(3):
+        yield 2
+        picture = stage.TakePicture()
+        picture.Save('explosion%d.png' % moment)
+        stage.Log('the explosion shows:', picture.CountDifferences(calm, 30) > 2000)
+    yield 1.5
+    # The image cache keeps the three textures that were new.
+    stage.Log('engine objects left behind:', stage.CountEngineObjects() - objects)
+
+    unknown = App.AnimTSParticleController_Create()
+    unknown.CreateTarget('Nowhere.tga')
+    stage.Log('an unknown animation gives the target', unknown.GetTargetCast())
+    try:
+        App.g_kTextureAnimManager.AddContainer('Nowhere.tga').AddTextureTrack(0).SetFrame(0, 0, 0, 1, 1)
+    except IndexError:
+        stage.Log('a frame outside the track is refused')
