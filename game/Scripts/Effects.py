@@ -1,5 +1,6 @@
 """What is seen and heard when objects are hit, collide or explode. The program calls these functions by name."""
 import App
+import Visuals
 
 DYING_TIME = 2.5            # seconds from the first blast until the ship is gone
 SPLASH_PER_HULL = 0.1       # damage to its neighbours for each point of the hull
@@ -9,12 +10,14 @@ SPLASH_RADII = 3.0          # how far that reaches, in the ship's own radii
 def PhaserHullHit(kObject, kEvent):
     if IsSeen(kObject):
         PlaySound("Hull Hit", kObject)
+        Visuals.HullHit(kObject, kEvent.GetWorldHitPoint(), kEvent.GetWorldHitNormal(), 0.25)
 
 
 def TorpedoHullHit(kObject, kEvent):
     """The object is a ship or a planet."""
     if IsSeen(kObject):
         PlaySound("Blast 1", kObject)
+        Visuals.HullHit(kObject, kEvent.GetWorldHitPoint(), kEvent.GetWorldHitNormal(), 0.6)
 
 
 def TorpedoShieldHit(kShip, kEvent):
@@ -41,6 +44,7 @@ def ObjectExploding(kShip):
         kShip.SetSplashDamage(SPLASH_PER_HULL * kHull.GetMaxCondition(), SPLASH_RADII * kShip.GetRadius())
     if IsSeen(kShip):
         kProperty = kShip.GetShipProperty()
+        Visuals.Explosion(kShip)
         PlaySound("Blast 2", kShip)
         PlaySound(kProperty and kProperty.GetDeathExplosionSound() or "Ship Lost", kShip)
 

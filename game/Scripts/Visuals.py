@@ -7,6 +7,8 @@ FIRE, FLASH, RING, SMOKE, SPARK = ("data/Textures/Effects/%s.tga" % s for s in (
 ADDITIVE = (6, 0)   # the blend factors "source alpha" and "one"
 AT_ONCE = 0.001     # the shortest time between two particles
 
+g_dSmokeActions = {}    # action IDs by torpedo ID
+
 
 def DefineAnimations():
     """The fire sheet has four rows of four frames. A frame is given by its lower left and its upper right corner."""
@@ -19,38 +21,55 @@ def DefineAnimations():
 # -- Effects ------------------------------------------------------------------------------------------------------------------
 
 def HullHit(kObject, kPoint, kNormal, fSize):
-    """Sparks and a little fire. Point and normal are in the object's space; fSize is the width of the fire."""
+    """Sparks and a little fire. Point and normal are in the world; fSize is the width of the fire."""
     for kEmitter, sTexture in ((Fire(5, fSize, 0.6), FIRE), (Sparks(24, 4.0 * fSize, 0.5, 140.0), SPARK)):
         kEmitter.SetEmitPositionAndDirection(kPoint, kNormal)
-        Play(kEmitter, sTexture, kObject, ADDITIVE)
+        Play(kEmitter, sTexture, kObject.GetContainingSet(), None, ADDITIVE)
 
 
 def Explosion(kObject):
     """Flash, ring, sparks and fire, to the scale of the object."""
     fScale = kObject.GetRadius() / 1.2
+    kSet, kNode = kObject.GetContainingSet(), kObject.GetNode()
 
     kFlash = App.ExplodeParticleController_Create(0.5, 0.5, AT_ONCE, 0.0)
     AddKeys(kFlash, {0.0: (1.0, 0.95, 0.85), 1.0: (1.0, 0.6, 0.3)}, {0.0: 1.0, 0.2: 0.9, 1.0: 0.0}, {0.0: 2.0 * fScale, 0.2: 4.5 * fScale})
     kFlash.AddIntensityKey(0.0, 2.0 * fScale)
     kFlash.AddIntensityKey(1.0, 0.0)
-    kFlash.SetSceneRoot(kObject.GetContainingSet().GetName())
+    kFlash.SetSceneRoot(kSet.GetName())
 
     kRing = App.PointParticleController_Create(0.8, 0.8, AT_ONCE)
     kRing.SetEmitVelocity(0.0)
     AddKeys(kRing, {0.0: (1.0, 0.85, 0.65), 1.0: (0.8, 0.4, 0.25)}, {0.0: 0.8, 1.0: 0.0}, {0.0: fScale, 0.4: 6.0 * fScale, 1.0: 9.0 * fScale})
 
-    Play(Fire(34, 1.9 * fScale, 1.3), FIRE, kObject)
+    Play(Fire(34, 1.9 * fScale, 1.3), FIRE, kSet, kNode)
     for kEmitter, sTexture in ((Sparks(160, 5.0 * fScale, 1.4, 360.0), SPARK), (kRing, RING), (kFlash, FLASH)):
-        Play(kEmitter, sTexture, kObject, ADDITIVE)
+        Play(kEmitter, sTexture, kSet, kNode, ADDITIVE)
 
 
-def TorpedoSmoke(kTorpedo, fSeconds):
-    """Returns the action. Skip it when the torpedo is gone, or puffs go on where it died."""
-    kSmoke = App.PointParticleController_Create(fSeconds, 0.7, 0.008)
-    kSmoke.SetEmitVelocity(0.1)
-    kSmoke.SetAngleVariance(360.0)
-    AddKeys(kSmoke, {0.0: (1.0, 0.8, 0.6), 0.4: (0.6, 0.58, 0.56)}, {0.0: 0.3, 1.0: 0.0}, {0.0: 0.07, 1.0: 0.33})
-    return Play(kSmoke, SMOKE, kTorpedo)
+def GiveSmokeTrail(kTorpedo):
+    """The torpedo smokes while it is in the rendered set. Calling this again changes nothing."""
+    for eType, sHandler in ((App.ET_TORPEDO_ENTERED_SET, "StartSmoke"), (App.ET_TORPEDO_EXITED_SET, "StopSmoke")):
+        kTorpedo.RemoveHandlerForInstance(eType, __name__ + "." + sHandler)
+        kTorpedo.AddPythonFuncHandlerForInstance(eType, __name__ + "." + sHandler)
+
+
+def StartSmoke(kTorpedo, kEvent):
+    kSet = kTorpedo.GetContainingSet()
+    if kSet and kSet.IsRendered():
+        kSmoke = App.PointParticleController_Create(kTorpedo.GetLifetime(), 0.7, 0.008)
+        kSmoke.SetEmitVelocity(0.1)
+        kSmoke.SetAngleVariance(360.0)
+        AddKeys(kSmoke, {0.0: (1.0, 0.8, 0.6), 0.4: (0.6, 0.58, 0.56)}, {0.0: 0.3, 1.0: 0.0}, {0.0: 0.07, 1.0: 0.33})
+        g_dSmokeActions[kTorpedo.GetObjID()] = Play(kSmoke, SMOKE, kSet, kTorpedo.GetNode()).GetObjID()
+    kTorpedo.CallNextHandler(kEvent)
+
+
+def StopSmoke(kTorpedo, kEvent):
+    """Without this, puffs would go on where the torpedo died."""
+    if kAction := App.RKAction_Cast(App.RKObject_GetRKObjectPtr(g_dSmokeActions.pop(kTorpedo.GetObjID(), 0))):
+        kAction.Skip()
+    kTorpedo.CallNextHandler(kEvent)
 
 
 # -- Building blocks ----------------------------------------------------------------------------------------------------------
@@ -91,12 +110,12 @@ def AddKeys(kEmitter, dColors, dAlphas, dSizes):
         kEmitter.AddSizeKey(fAge, fSize)
 
 
-def Play(kEmitter, sTexture, kSource, tBlend=None):
-    kEmitter.SetEmitFromObject(kSource.GetNode())
+def Play(kEmitter, sTexture, kSet, kEmitFrom, tBlend=None):
+    kEmitter.SetEmitFromObject(kEmitFrom)
     kEmitter.CreateTarget(sTexture)
     if tBlend:
         kEmitter.SetTargetAlphaBlendModes(*tBlend)
-    kEmitter.AttachEffect(kSource.GetContainingSet().GetEffectRoot())
+    kEmitter.AttachEffect(kSet.GetEffectRoot())
     kAction = App.EffectAction_Create(kEmitter)
     kAction.Play()
     return kAction

@@ -99,8 +99,8 @@ void EmitterController::UpdateEmitterTransform(float)
     const NiTransform source = emitFrom ? emitFrom->GetWorld() : NiTransform();
     currentPosition = shape.ApplyInverse(source.Apply(emitPosition));
     currentOrientation = shape.rotation.Transpose() * source.rotation * emitOrientation;
-    const bool inherits = inheritsVelocity && emitFrom && shape.scale > 0;
-    inheritedVelocity = inherits ? shape.rotation.TransposeTimes(emitFrom->GetWorldVelocity()) / shape.scale : NiPoint3();
+    const bool moves = emitFrom && shape.scale > 0;
+    sourceVelocity = moves ? shape.rotation.TransposeTimes(emitFrom->GetWorldVelocity()) / shape.scale : NiPoint3();
 }
 
 // The survivors keep their order: it is the order of drawing, and blended particles that swap places flicker.
@@ -120,7 +120,8 @@ void EmitterController::AgeParticles(std::vector<Particle>& particles, float tim
     motions.resize(living);
 }
 
-// The particle was due `accumulator` seconds ago, so the frame rate does not show in the spacing.
+// The particle was due `accumulator` seconds ago, and starts where the emitter was then. So the frame rate does not
+// show in the spacing.
 void EmitterController::EmitParticle(std::vector<Particle>& particles, float time)
 {
     const float life = emitLife.Draw();
@@ -128,8 +129,9 @@ void EmitterController::EmitParticle(std::vector<Particle>& particles, float tim
         return;
     const NiPoint3 direction = (currentOrientation * RandomDirectionInCone(angleVariance)).Unitized();
     const float distance = emitRadius > 0 ? RandomFraction() * emitRadius : 0;
-    particles.push_back({.center = currentPosition + direction * distance});
-    motions.push_back({direction * emitSpeed.Draw() + inheritedVelocity, time - accumulator, life});
+    const NiPoint3 origin = currentPosition - sourceVelocity * accumulator;
+    particles.push_back({.center = origin + direction * distance});
+    motions.push_back({direction * emitSpeed.Draw() + (inheritsVelocity ? sourceVelocity : NiPoint3()), time - accumulator, life});
     InitParticle(particles.back(), motions.back());
     UpdateParticle(particles.back(), motions.back(), accumulator, accumulator / life);
 }

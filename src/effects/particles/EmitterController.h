@@ -79,7 +79,8 @@ private:
     NiPointer<NiAVObject> emitFrom;
     bool detachesEmitObject = false, inheritsVelocity = false;
     NiMatrix3 emitOrientation = NiMatrix3::Identity(), currentOrientation = NiMatrix3::Identity();
-    NiPoint3 inheritedVelocity, gravity;
+    NiPoint3 sourceVelocity; // of the object to emit from, in the shape's space
+    NiPoint3 gravity;
     Spread emitLife, emitPeriod, emitSpeed;
     float angleVariance, emitRadius = 0, damping = 0;
 

@@ -26,7 +26,7 @@ def looks(stage):
         Switch(1)
         yield 1
         picture = stage.TakePicture()
-        picture.Save(name + '.png')
+        stage.Keep(picture, name)
         stage.Log(name, 'show:', picture.CountDifferences(without, 6) > 300)
 
     radius = ship.GetRadius()
@@ -35,7 +35,7 @@ def looks(stage):
     ship.SetTranslateXYZ(-1.75, 0.875, 0.0)
     ship.SetVelocity(velocity)
     yield 1
-    stage.TakePicture().Save('blur.png')
+    stage.Keep(stage.TakePicture(), 'blur')
     stage.Log('the smear leaves the radius alone:', abs(ship.GetRadius() - radius) < 0.01)
     ship.SetVelocity(App.RKPoint3())
     ship.SetTranslateXYZ(0.0, 0.0, 0.0)
@@ -46,7 +46,7 @@ def looks(stage):
     for moment in range(3):
         yield 2
         picture = stage.TakePicture()
-        picture.Save('explosion%d.png' % moment)
+        stage.Keep(picture, 'explosion%d' % moment)
         stage.Log('the explosion shows:', picture.CountDifferences(calm, 30) > 2000)
     yield 1.5
     # The image cache keeps the three textures that were new.
@@ -59,3 +59,17 @@ def looks(stage):
         App.g_kTextureAnimManager.AddContainer('Nowhere.tga').AddTextureTrack(0).SetFrame(0, 0, 0, 1, 1)
     except IndexError:
         stage.Log('a frame outside the track is refused')
+
+    target = MissionLib.PlaceShip(region, 'Snuffer', 'Target', (7.0, 2.0, 0.0), (-1.0, -0.3, 0.0))
+    region.SetProximityManagerActive(1)
+    MissionLib.Place(ship, (-2.0, -1.0, 0.0), (1.0, 0.3, 0.0))
+    MissionLib.Place(region.GetCamera('Menu Camera'), (-5.0, -7.0, 3.0), (0.9, 1.0, -0.38))
+    ship.SetAlertLevel(App.ShipClass.RED_ALERT)
+    target.SetAlertLevel(App.ShipClass.RED_ALERT)
+    yield 1.0
+    ship.SetTarget('Target')
+    ship.GetPhaserSystem().StartFiring(target)
+    ship.GetTorpedoSystem().StartFiring(target)
+    for moment in range(4):
+        yield 3
+        stage.Keep(stage.TakePicture(), 'fight%d' % moment)

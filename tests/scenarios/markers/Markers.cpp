@@ -19,6 +19,9 @@ Play Show(Stage& stage)
     const std::unique_ptr<ShipClass> ship(
         PyEmbed_CallFunction<ShipClass*>("loadspacehelper", "CreateShip", "Lampwright", none, none).value());
     NiNode* const host = ship->GetNode();
+    for (NiAVObject* child : host->GetChildren())
+        if (child && child != ship->GetNiObject())
+            child->SetHidden(true); // The running lights would blink between the screenshots.
     stage.ShowModel(host, {0, -0.4f, 4.4f}, {});
     co_yield 4;
     const Picture plain = stage.TakePicture();
