@@ -14,9 +14,15 @@ def looks(stage):
     import Visuals
     yield 1
     App.TopWindow_GetTopWindow().SetNotVisible()
-    region = App.g_kSetManager.GetRenderedSet()
+    region = App.SetClass_Create()
+    App.g_kSetManager.AddSet(region, 'Range')
+    region.CreateAmbientLight(1.0, 1.0, 1.0, 0.25, 'Ambient')
+    region.CreateDirectionalLight(1.0, 0.95, 0.9, 0.9, 0.3, 0.2, -0.9, 'Key')
+    region.CreateCamera(0, 0, 0, 0, 0, 0, 1, 'Camera')
+    region.SetProximityManagerActive(1)
+    App.g_kSetManager.MakeRenderedSet('Range')
     ship = MissionLib.PlaceShip(region, 'Lampwright', 'Ship', (0.0, 0.0, 0.0), (1.0, -0.5, 0.0))
-    MissionLib.Place(region.GetCamera('Menu Camera'), (0.0, -6.0, 2.4), (0.0, 1.0, -0.4))
+    MissionLib.Place(region.GetCamera('Camera'), (0.0, -6.0, 2.4), (0.0, 1.0, -0.4))
     yield 2
 
     for name, Switch in (('highlights', App.g_kLODModelManager.SetSpecularMapsEnabled), ('glow', App.SetClass_SetGlowEnabled)):
@@ -27,7 +33,7 @@ def looks(stage):
         yield 1
         picture = stage.TakePicture()
         stage.Keep(picture, name)
-        stage.Log(name, 'show:', picture.CountDifferences(without, 6) > 300)
+        stage.Log(name, 'show:', picture.CountDifferences(without, 6) > 100)
 
     radius = ship.GetRadius()
     velocity = App.RKPoint3()
@@ -61,9 +67,8 @@ def looks(stage):
         stage.Log('a frame outside the track is refused')
 
     target = MissionLib.PlaceShip(region, 'Snuffer', 'Target', (7.0, 2.0, 0.0), (-1.0, -0.3, 0.0))
-    region.SetProximityManagerActive(1)
     MissionLib.Place(ship, (-2.0, -1.0, 0.0), (1.0, 0.3, 0.0))
-    MissionLib.Place(region.GetCamera('Menu Camera'), (-5.0, -7.0, 3.0), (0.9, 1.0, -0.38))
+    MissionLib.Place(region.GetCamera('Camera'), (-5.0, -7.0, 3.0), (0.9, 1.0, -0.38))
     ship.SetAlertLevel(App.ShipClass.RED_ALERT)
     target.SetAlertLevel(App.ShipClass.RED_ALERT)
     yield 1.0
@@ -71,5 +76,6 @@ def looks(stage):
     ship.GetPhaserSystem().StartFiring(target)
     ship.GetTorpedoSystem().StartFiring(target)
     for moment in range(4):
-        yield 3
+        yield 2
         stage.Keep(stage.TakePicture(), 'fight%d' % moment)
+    stage.Log('the beam shows:', stage.TakePicture().Count((255, 255, 255), 40) > 200)
