@@ -1,12 +1,12 @@
 #include "app/Modules.h"
 
-#include "effects/EffectClasses.h"
 #include "ai/AIClasses.h"
 #include "app/AppClasses.h"
 #include "app/InputModule.h"
 #include "app/SystemModule.h"
 #include "app/VeldanModule.h"
 #include "bindings/AllBindings.h"
+#include "effects/EffectClasses.h"
 #include "framework/FrameworkClasses.h"
 #include "framework/actions/RKActionModule.h"
 #include "framework/events/EventModule.h"

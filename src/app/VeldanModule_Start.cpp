@@ -1,7 +1,4 @@
 #include "app/VeldanModule.h"
-#include "effects/particles/TextureAnimManager.h"
-#include "effects/scene/RKDimmerController.h"
-#include "world/sets/SetClass.h"
 #include "ai/AIScheduler.h"
 #include "app/VeldanApp.h"
 #include "app/campaign/Game.h"
@@ -9,6 +6,8 @@
 #include "app/settings/GraphicsMenuInfo.h"
 #include "app/settings/GraphicsModeInfo.h"
 #include "app/settings/InstallPaths.h"
+#include "effects/particles/TextureAnimManager.h"
+#include "effects/scene/RKDimmerController.h"
 #include "engine/renderer/NiRenderer.h"
 #include "engine/scene/NiCamera.h"
 #include "framework/input/RKInputManager.h"
@@ -23,6 +22,7 @@
 #include "ui/drawing/RKIconManager.h"
 #include "widgets/KeyboardBinding.h"
 #include "world/lod/LODModelManager.h"
+#include "world/sets/SetClass.h"
 
 #include <stdexcept>
 

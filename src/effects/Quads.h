@@ -5,7 +5,7 @@
 // Meshes made of separate quads. Quad k has the vertices 4k to 4k + 3 and the triangles 2k and 2k + 1.
 namespace Quads {
 
-constexpr int MOST = NiGeometryData::MOST_VERTICES / 4;
+inline constexpr int MOST = NiGeometryData::MOST_VERTICES / 4;
 
 std::vector<NiTriangle> MakeTriangles(int quads);
 

@@ -52,7 +52,11 @@ TEST(Emitters, APeriodOfZeroEndsAndNothingIsLeftAttachedOrNot)
 
 TEST(Beams, OneThatPassesTheCameraKeepsItsTargetAndLeavesAtTheEdgeInEveryDepthPass)
 {
-    const NiPointer<PhaserBeamShape> beam = new PhaserBeamShape({.outerShellColor = {}, .innerShellColor = {}, .outerCoreColor = {}, .innerCoreColor = {}, .mainRadius = 0.05f});
+    const NiPointer<PhaserBeamShape> beam = new PhaserBeamShape({.outerShellColor = {},
+                                                                 .innerShellColor = {},
+                                                                 .outerCoreColor = {},
+                                                                 .innerCoreColor = {},
+                                                                 .mainRadius = 0.05f});
     beam->SetTranslation({-5, -0.1f, 0});
     beam->SetDirectionAndLength(NiPoint3::UNIT_X, 50, true);
     beam->Update(0);

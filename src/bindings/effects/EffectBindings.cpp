@@ -8,7 +8,8 @@
 namespace Bindings {
 
 // -- Controllers ------------------------------------------------------------------------------------------------------
-// A controller is reference counted. The script object that creates one holds a reference, and gives it up when it dies.
+// A controller is reference counted. The script object that creates one holds a reference, and gives it up when it
+// dies.
 
 template <class T, class... Arguments> static T* CreateController(Arguments... arguments)
 {
@@ -26,7 +27,9 @@ template <class T> static void AddControllerClass(std::span<const ScriptFunction
 
 template <class T>
 static constexpr ScriptFunction createEmitter =
-    function<&CreateController<T, float, float, float, float, float, NiAVObject*>>("Create", double{T::DEFAULT_VELOCITY}, double{T::DEFAULT_ANGLE}, nullptr).Owned();
+    function<&CreateController<T, float, float, float, float, float, NiAVObject*>>(
+        "Create", double{T::DEFAULT_VELOCITY}, double{T::DEFAULT_ANGLE}, nullptr)
+        .Owned();
 
 // The shape may be the controller's last holder, and these take the controller off it.
 static void CreateEffectTarget(EffectController& controller, const char* textureName)
@@ -136,7 +139,8 @@ static constexpr ScriptFunction bridgeEffectFunctions[] = {
 
 // -- Sprite sheets ----------------------------------------------------------------------------------------------------
 
-static constexpr ScriptFunction textureAnimManagerFunctions[] = {method<&TextureAnimManager::AddContainer>("AddContainer")};
+static constexpr ScriptFunction textureAnimManagerFunctions[] = {
+    method<&TextureAnimManager::AddContainer>("AddContainer")};
 
 static constexpr ScriptFunction textureAnimContainerFunctions[] = {
     method<&TextureAnimContainer::AddTextureTrack>("AddTextureTrack"),

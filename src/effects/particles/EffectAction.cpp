@@ -67,5 +67,7 @@ EffectController* NewBridgeEmitter(BridgeEffectAction::Kind kind, float lifeTime
 
 BridgeEffectAction::BridgeEffectAction(Kind kind, float lifeTime, float emitLife, float emitFrequency,
                                        const ObjectClass* bridge, const char* textureName)
-    : EffectAction(bridge && textureName ? NewBridgeEmitter(kind, lifeTime, emitLife, emitFrequency, bridge->GetContainingSet()) : nullptr)
+    : EffectAction(bridge && textureName
+                       ? NewBridgeEmitter(kind, lifeTime, emitLife, emitFrequency, bridge->GetContainingSet())
+                       : nullptr)
 {}

@@ -23,7 +23,8 @@ protected:
     const NiPointer<EffectController> controller;
 };
 
-// An effect action that builds its own damage effect for the bridge. Without a bridge or a texture it has no controller.
+// An effect action that builds its own damage effect for the bridge. Without a bridge or a texture it has no
+// controller.
 //
 // Stand-in: there is no bridge object yet that could place the effect at a hardpoint, so it only takes its time.
 class BridgeEffectAction : public EffectAction {

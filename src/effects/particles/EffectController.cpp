@@ -2,7 +2,6 @@
 
 #include "framework/GameClock.h"
 
-
 void EffectController::AdoptTarget(NiAVObject* shape)
 {
     const NiPointer<NiAVObject> adopted = shape;

@@ -4,7 +4,6 @@
 #include "engine/animation/NiTimeController.h"
 #include "engine/scene/NiNode.h"
 
-
 // How an effect looks over time. Controllers may share it.
 class EffectControllerData : public NiObject {
     NI_CLASS(EffectControllerData, NiObject)

@@ -131,7 +131,8 @@ void EmitterController::EmitParticle(std::vector<Particle>& particles, float tim
     const float distance = emitRadius > 0 ? RandomFraction() * emitRadius : 0;
     const NiPoint3 origin = currentPosition - sourceVelocity * accumulator;
     particles.push_back({.center = origin + direction * distance});
-    motions.push_back({direction * emitSpeed.Draw() + (inheritsVelocity ? sourceVelocity : NiPoint3()), time - accumulator, life});
+    motions.push_back(
+        {direction * emitSpeed.Draw() + (inheritsVelocity ? sourceVelocity : NiPoint3()), time - accumulator, life});
     InitParticle(particles.back(), motions.back());
     UpdateParticle(particles.back(), motions.back(), accumulator, accumulator / life);
 }

@@ -6,8 +6,8 @@
 // The particle system behind smoke, sparks, debris and fire. It emits particles into a cone, moves them under gravity
 // and damping, and takes their colour and size from the key tracks by their age, as a fraction of their life.
 //
-// `CreateTarget` fixes the size of the pool, so set the timing first. Emission lasts for the life time minus the longest
-// particle life; if these are equal, there is a single particle. An emitter plays once.
+// `CreateTarget` fixes the size of the pool, so set the timing first. Emission lasts for the life time minus the
+// longest particle life; if these are equal, there is a single particle. An emitter plays once.
 //
 // Particles live in the space of the node that the effect is attached to. For a trail, attach it to the set's effect
 // root and emit from the moving object.

@@ -11,8 +11,9 @@ void SparkParticleController::CreateTarget(const char* textureName)
     std::vector<bool> joined(vertices);
     for (std::size_t i = 0; i < vertices; i += 2)
         joined[i] = true;
-    tails = new NiLines({.vertices = std::vector<NiPoint3>(vertices), .colors = std::vector<NiColorA>(vertices, {0, 0, 0, 0})},
-                        {joined.begin(), joined.end()});
+    tails = new NiLines(
+        {.vertices = std::vector<NiPoint3>(vertices), .colors = std::vector<NiColorA>(vertices, {0, 0, 0, 0})},
+        {joined.begin(), joined.end()});
     RenderState::MakeLuminous(*tails, RenderState::Blend::TRANSPARENT);
     GlowPass::Exclude(*tails);
 }

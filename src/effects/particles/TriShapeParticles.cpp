@@ -55,8 +55,8 @@ std::array<NiPoint3, 4> TriShapeOrientedParticles::GetCorners(const Particle& pa
 void TriShapeParticles::UpdateQuads(const NiCamera& camera)
 {
     const NiMatrix3& rotation = GetWorld().rotation;
-    const ViewAxes view{rotation.TransposeTimes(camera.GetWorldDirection()), rotation.TransposeTimes(camera.GetWorldUp()),
-                        rotation.TransposeTimes(camera.GetWorldRight())};
+    const ViewAxes view{rotation.TransposeTimes(camera.GetWorldDirection()),
+                        rotation.TransposeTimes(camera.GetWorldUp()), rotation.TransposeTimes(camera.GetWorldRight())};
     auto& mesh = static_cast<NiTriShapeDynamicData&>(*GetData());
     NiPoint3* vertex = mesh.GetVertices().data();
     NiColorA* color = mesh.GetColors().data();

@@ -87,8 +87,8 @@ void GlowAccumulator::BuildShapes()
     const BlurRecipe& recipe = renderer->GetTargetBits() == 16 ? CHEAP_BLUR : FINE_BLUR;
     float weight = recipe.strength;
     for (std::size_t i = 0; i < LEVELS; ++i) {
-        reductions[i] = CreateScreenQuads(*targets[i], {REDUCTION_TAPS, recipe.reductionTaps}, texelSize(targets[i + 1]),
-                                          recipe.reductionGain);
+        reductions[i] = CreateScreenQuads(*targets[i], {REDUCTION_TAPS, recipe.reductionTaps},
+                                          texelSize(targets[i + 1]), recipe.reductionGain);
         enlargements[i] = CreateScreenQuads(*targets[LEVELS - i], {ENLARGEMENT_TAPS, recipe.enlargementTaps},
                                             texelSize(targets.back()), weight);
         weight *= recipe.falloff;

@@ -43,13 +43,15 @@ NiPointer<NiTriShape> MotionBlurPass::CreateCopy(NiTriShape& shape) const
         return nullptr;
     NiVertexArrays arrays = CopyVertices(data);
     arrays.normals = data.GetArrays().normals;
-    const NiPointer<NiTriShape> copy =
-        new NiTriShape(new NiTriShapeDynamicData(std::move(arrays), std::vector<NiTriangle>(data.GetTriangles().size())));
+    const NiPointer<NiTriShape> copy = new NiTriShape(
+        new NiTriShapeDynamicData(std::move(arrays), std::vector<NiTriangle>(data.GetTriangles().size())));
     for (const int type : {NiProperty::TEXTURE, NiProperty::MULTI_TEXTURE})
         if (NiProperty* const property = shape.GetProperty(type))
             copy->AttachProperty(property);
     copy->AttachProperty(new NiAlphaProperty(NiAlphaProperty::ALPHA_SRCALPHA, NiAlphaProperty::ALPHA_INVSRCALPHA));
-    copy->AttachProperty(new NiTextureModeProperty(NiTextureModeProperty::WRAP_S_WRAP_T, NiTextureModeProperty::FILTER_TRILERP, NiTextureModeProperty::APPLY_HIGHLIGHT));
+    copy->AttachProperty(new NiTextureModeProperty(NiTextureModeProperty::WRAP_S_WRAP_T,
+                                                   NiTextureModeProperty::FILTER_TRILERP,
+                                                   NiTextureModeProperty::APPLY_HIGHLIGHT));
     copy->AttachProperty(new NiVertexColorProperty(NiVertexColorProperty::SOURCE_AMB_DIFF));
     return copy;
 }
@@ -58,7 +60,8 @@ bool MotionBlurPass::UpdateCopies(const NiCamera&)
 {
     // The smear covers the last twentieth of a second, and pulses by a tenth.
     const NiPoint3 velocity = source->GetWorldVelocity();
-    const NiPoint3 smear = (velocity - velocity.Unitized() / 3) * (0.05f * (1 + 0.1f * std::sin(5 * gameClock.gameTime)));
+    const NiPoint3 smear =
+        (velocity - velocity.Unitized() / 3) * (0.05f * (1 + 0.1f * std::sin(5 * gameClock.gameTime)));
     for (const PassEntry& entry : entries) {
         const NiTransform& world = entry.source->GetWorld();
         StretchRearSide(*entry.source->GetData(), static_cast<NiTriShapeDynamicData&>(*entry.copy->GetData()),

@@ -24,7 +24,8 @@ void AddHighlight(const Highlight& highlight, bool isFirst, const NiTriShape& sh
         float power = std::max(halfVector.Dot(*normal++), 0.0f);
         for (int i = 0; i < 4; ++i) // to the 16th
             power *= power;
-        const NiColor sum = highlight.color * std::min(power * highlight.intensity, 1.0f) + (isFirst ? NiColor::BLACK : color.Opaque());
+        const NiColor sum =
+            highlight.color * std::min(power * highlight.intensity, 1.0f) + (isFirst ? NiColor::BLACK : color.Opaque());
         color = {sum.r, sum.g, sum.b, 0};
     }
 }
@@ -35,7 +36,8 @@ void TintHighlights(std::span<const NiColorA> tints, std::span<NiColorA> colors)
     for (std::size_t i = 0; i < tints.size(); ++i) {
         const NiColor tint = tints[i].Opaque() * tints[i].a;
         NiColorA& color = colors[i];
-        color = {std::min(color.r, 1.0f) * tint.r, std::min(color.g, 1.0f) * tint.g, std::min(color.b, 1.0f) * tint.b, 0};
+        color = {std::min(color.r, 1.0f) * tint.r, std::min(color.g, 1.0f) * tint.g, std::min(color.b, 1.0f) * tint.b,
+                 0};
     }
 }
 

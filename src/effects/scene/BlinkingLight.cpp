@@ -3,7 +3,24 @@
 #include "effects/Quads.h"
 #include "effects/RenderState.h"
 #include "engine/animation/NiFloatController.h"
+#include "framework/GameClock.h"
 #include "models/ImageManagerClass.h"
+
+namespace {
+
+// Catches up with the game time before it is drawn. Its owner may not have been updated yet, as after a load.
+class FadingSpriteNode : public NiBillboardNode {
+public:
+    FadingSpriteNode() : NiBillboardNode(RIGID_FACE_CAMERA) {}
+
+    bool PreDisplay(NiCamera& camera) override
+    {
+        Update(gameClock.gameTime);
+        return NiBillboardNode::PreDisplay(camera);
+    }
+};
+
+} // namespace
 
 NiPointer<NiBillboardNode> CreateFadingSprite(const NiPoint3& position, const NiColor& color, float radius,
                                               float frequency, std::vector<NiFloatKey> alphaKeys,
@@ -25,7 +42,7 @@ NiPointer<NiBillboardNode> CreateFadingSprite(const NiPoint3& position, const Ni
     fader->SetTarget(&material);
     fader->Start();
 
-    const NiPointer<NiBillboardNode> sprite = new NiBillboardNode(NiBillboardNode::RIGID_FACE_CAMERA);
+    const NiPointer<NiBillboardNode> sprite = new FadingSpriteNode;
     sprite->AttachChild(square);
     sprite->UpdateProperties();
     return sprite;

@@ -1,8 +1,8 @@
 // Builds instances: prepares each level's file once, and clones it for every object.
 
 #include "world/lod/LODModel.h"
-#include "effects/passes/ModelPasses.h"
 #include "app/VeldanModule.h"
+#include "effects/passes/ModelPasses.h"
 #include "geometry/MergeModelShapes.h"
 #include "models/ImageManagerClass.h"
 #include "models/ModelTree.h"

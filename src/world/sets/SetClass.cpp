@@ -1,5 +1,6 @@
 #include "world/sets/SetClass.h"
 
+#include "effects/passes/GlowAccumulator.h"
 #include "engine/scene/NiProperty.h"
 #include "framework/EventTypes.h"
 #include "framework/events/RKEventManager.h"
@@ -10,7 +11,6 @@
 #include "world/objects/LightObjectClass.h"
 #include "world/placements/PlacementRegistry.h"
 #include "world/scenery/Backdrop.h"
-#include "effects/passes/GlowAccumulator.h"
 #include "world/sets/SetManager.h"
 #include "world/sets/SetSounds.h"
 

@@ -1,4 +1,5 @@
 #include "world/sets/SetClass.h"
+#include "effects/passes/GlowAccumulator.h"
 #include "engine/renderer/NiRenderer.h"
 #include "engine/scene/NiProperty.h"
 #include "framework/GameClock.h"
@@ -6,7 +7,6 @@
 #include "world/cameras/CameraObjectClass.h"
 #include "world/objects/ObjectClass.h"
 #include "world/scenery/StarSphere.h"
-#include "effects/passes/GlowAccumulator.h"
 #include "world/sets/SceneCulling.h"
 #include "world/sets/SceneFog.h"
 

@@ -1,4 +1,5 @@
 #include "world/sets/SetClass.h"
+#include "effects/passes/GlowAccumulator.h"
 #include "engine/renderer/NiRenderer.h"
 #include "engine/scene/NiCamera.h"
 #include "engine/scene/NiProperty.h"
@@ -11,7 +12,6 @@
 #include "world/cameras/CameraObjectClass.h"
 #include "world/objects/LightObjectClass.h"
 #include "world/scenery/StarSphere.h"
-#include "effects/passes/GlowAccumulator.h"
 
 // Cameras, lights, the sky and everything else that decides how a set looks.
 
