@@ -59,13 +59,12 @@ NiPointer<NiTriShape> MotionBlurPass::CreateCopy(NiTriShape& shape) const
 bool MotionBlurPass::UpdateCopies(const NiCamera&)
 {
     // The smear covers the last twentieth of a second, and pulses by a tenth.
-    const NiPoint3 velocity = source->GetWorldVelocity();
-    const NiPoint3 smear =
-        (velocity - velocity.Unitized() / 3) * (0.05f * (1 + 0.1f * std::sin(5 * gameClock.gameTime)));
+    const NiPoint3 motion = source->GetWorldVelocity();
+    const NiPoint3 smear = (motion - motion.Unitized() / 3) * (0.05f * (1 + 0.1f * std::sin(5 * gameClock.gameTime)));
     for (const PassEntry& entry : entries) {
-        const NiTransform& world = entry.source->GetWorld();
+        const NiTransform& placed = entry.source->GetWorld();
         StretchRearSide(*entry.source->GetData(), static_cast<NiTriShapeDynamicData&>(*entry.copy->GetData()),
-                        world.scale > 0 ? world.rotation.TransposeTimes(smear) / world.scale : NiPoint3());
+                        placed.scale > 0 ? placed.rotation.TransposeTimes(smear) / placed.scale : NiPoint3());
     }
     return true;
 }
