@@ -1,6 +1,7 @@
 #include "bench/Interpreter.h"
 
 #include "ai/AIScheduler.h"
+#include "bench/Require.h"
 #include "script/PyEmbed.h"
 
 #include <benchmark/benchmark.h>
@@ -67,8 +68,7 @@ void AITurn(benchmark::State& state, const char* leafClass)
     for (auto _ : state)
         AIScheduler::Get().Update();
     AIScheduler::Get().Update(); // the first turn only builds, and the run may have had no other
-    if (!PyEmbed_CallFunction<bool>("__main__", "IsTreeRunning").value_or(false))
-        state.SkipWithError("the leaf does not run");
+    Require(state, PyEmbed_CallFunction<bool>("__main__", "IsTreeRunning").value_or(false), "the leaf does not run");
     AIScheduler::Get().Clear();
     PyEmbed_RunString("App.delete_PhysicsObjectClass(aiOwner)");
 }
@@ -82,8 +82,8 @@ void AITruthTableOfTenConditions(benchmark::State& state)
     PyEmbed_CallFunction("__main__", "StartTable");
     for (auto _ : state)
         PyEmbed_CallFunction("__main__", "FillTable");
-    if (PyEmbed_CallFunction<int>("__main__", "CountTableCalls") != 1024)
-        state.SkipWithError("not every combination is evaluated");
+    Require(state, PyEmbed_CallFunction<int>("__main__", "CountTableCalls") == 1024,
+            "not every combination is evaluated");
     AIScheduler::Get().Clear();
 }
 BENCHMARK(AITruthTableOfTenConditions)->Unit(benchmark::kMillisecond);

@@ -76,6 +76,7 @@ void TimeSection(benchmark::State& state, bool isOn)
         RKProfilingInfo::EnableProfiling();
     for (auto _ : state)
         const RKProfilingInfo timing("Physics");
+    Require(state, (RKProfilingInfo::StartTiming("Physics") != 0) == isOn, "the profiler is in the wrong state");
     RKProfilingInfo::Terminate();
 }
 BENCHMARK_CAPTURE(TimeSection, on, true);

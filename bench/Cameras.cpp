@@ -1,6 +1,7 @@
 #include "bench/Ball.h"
 #include "bench/Events.h"
 
+#include "bench/Require.h"
 #include "framework/GameClock.h"
 #include "framework/events/RKEventManager.h"
 #include "script/PyEmbed.h"
@@ -67,8 +68,7 @@ void CameraFrame(benchmark::State& state, const char* modeType)
         camera.Update(gameClock.gameTime);
     }
     const float distance = (camera.GetWorldLocation() - ship->GetWorldLocation()).Length();
-    if (frame > 64 && (distance < 1.5f || distance > 8))
-        state.SkipWithError("the camera has not followed the ship");
+    Require(state, frame <= 64 || (distance >= 1.5f && distance <= 8), "the camera has not followed the ship");
 }
 // The count is fixed because a float game time stops resolving frames after some days.
 BENCHMARK_CAPTURE(CameraFrame, Chase, "Chase")->Iterations(500000);
@@ -94,9 +94,10 @@ void LoadPlacements200(benchmark::State& state)
         state.PauseTiming();
         g_kPlacementRegistry.ClearRegistry();
         state.ResumeTiming();
-        if (!PyEmbed_CallFunction("__main__", "LoadPlacements", "Region") ||
-            PlacementObject::GetPlacementsInSet(region.set).size() != COUNT)
-            state.SkipWithError("the placements were not loaded");
+        Require(state,
+                PyEmbed_CallFunction("__main__", "LoadPlacements", "Region") &&
+                    PlacementObject::GetPlacementsInSet(region.set).size() == COUNT,
+                "the placements were not loaded");
     }
 }
 BENCHMARK(LoadPlacements200)->Unit(benchmark::kMillisecond);

@@ -1,3 +1,4 @@
+#include "bench/Require.h"
 #include "framework/events/RKEventManager.h"
 #include "tests/world/RoundHullModel.h"
 #include "world/objects/DamageableObject.h"
@@ -27,9 +28,10 @@ void MakeCruiser(benchmark::State& state)
 {
     DamageableObject ship("Cruiser");
     g_kEventManager.ClearEventQueue();
-    if (ship.GetModelInstance()->GetNode().GetChildCount() != 3 ||
-        !ship.LineCollides({0.001f, 0.001f, 1}, {0.001f, 0.001f, -1}))
-        state.SkipWithError("the ship has no hull");
+    Require(state,
+            ship.GetModelInstance()->GetNode().GetChildCount() == 3 &&
+                ship.LineCollides({0.001f, 0.001f, 1}, {0.001f, 0.001f, -1}),
+            "the ship has no hull");
 }
 
 // Goal: 0.5 ms.

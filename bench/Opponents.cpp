@@ -3,6 +3,7 @@
 #include "ai/AIScheduler.h"
 #include "ai/preprocessors/EscapeCourse.h"
 #include "ai/preprocessors/OptimizedSelectTarget.h"
+#include "bench/Require.h"
 #include "tests/ships/TestShips.h"
 #include "world/sets/SetManager.h"
 
@@ -29,8 +30,7 @@ void EscapeCourseAmongTwenty(benchmark::State& state)
                 obstacles.push_back(object);
         orders = course.ComputeAvoidance(obstacles);
     }
-    if (obstacles.size() != 3 || orders.direction.y > 0.5f)
-        state.SkipWithError("the ship does not avoid the objects");
+    Require(state, obstacles.size() == 3 && orders.direction.y <= 0.5f, "the ship does not avoid the objects");
 }
 BENCHMARK(EscapeCourseAmongTwenty);
 
@@ -62,8 +62,7 @@ del choiceSettings
     const ObjectClass* target = nullptr;
     for (auto _ : state)
         target = node.SelectBestTarget();
-    if (target != ships[9])
-        state.SkipWithError("the nearest candidate is not chosen");
+    Require(state, target == ships[9], "the nearest candidate is not chosen");
     AIScheduler::Get().Clear();
     g_kSetManager.DeleteAllSets();
 }

@@ -1,3 +1,4 @@
+#include "bench/Require.h"
 #include "bench/RunningEvents.h"
 #include "framework/GameClock.h"
 #include "framework/events/RKEventManager.h"
@@ -30,8 +31,8 @@ void StepFifteenSubsystems(benchmark::State& state)
         gameClock.gameTime = static_cast<float>(++frame % 60000) / 60;
         ship->GetSubsystemTable().Update(1.0f / 60, owner);
     }
-    if (frame > 60 && ship->GetImpulseEngineSubsystem()->GetPowerReceived() <= 0)
-        state.SkipWithError("the engines drew no power");
+    Require(state, frame <= 60 || ship->GetImpulseEngineSubsystem()->GetPowerReceived() > 0,
+            "the engines drew no power");
 }
 BENCHMARK(StepFifteenSubsystems);
 
@@ -42,8 +43,7 @@ void OrderATurn(benchmark::State& state)
     float duration = 0;
     for (auto _ : state)
         benchmark::DoNotOptimize(duration = ship->TurnTowardDirection({1, 0, 0}));
-    if (duration != 8.90625f)
-        state.SkipWithError("the turn has the wrong duration");
+    Require(state, duration == 8.90625f, "the turn has the wrong duration");
 }
 BENCHMARK(OrderATurn);
 
@@ -56,8 +56,7 @@ void SetUpFortyProperties(benchmark::State& state)
         state.ResumeTiming();
         ship->SetupProperties();
         state.PauseTiming();
-        if (ship->GetImpulseEngineSubsystem()->GetNumChildSubsystems() != 36)
-            state.SkipWithError("the engines were not linked");
+        Require(state, ship->GetImpulseEngineSubsystem()->GetNumChildSubsystems() == 36, "the engines were not linked");
         ship.reset();
         g_kEventManager.ProcessEvents();
         state.ResumeTiming();

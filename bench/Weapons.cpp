@@ -1,3 +1,4 @@
+#include "bench/Require.h"
 #include "bench/RunningEvents.h"
 #include "ships/subsystems/PlayerSensorTracker.h"
 #include "ships/subsystems/ShieldClass.h"
@@ -47,8 +48,7 @@ void ScanAThousandObjects(benchmark::State& state)
     const auto isNear = [&](const ObjectClass* object) {
         return tracker.GetProximity(*object) == SensorSubsystem::Proximity::NEAR;
     };
-    if (std::ranges::count_if(objects, isNear) != 334)
-        state.SkipWithError("the wrong objects are near");
+    Require(state, std::ranges::count_if(objects, isNear) == 334, "the wrong objects are near");
     tracker.SetPlayerSensors(nullptr);
 }
 BENCHMARK(ScanAThousandObjects)->Unit(benchmark::kMicrosecond);
@@ -65,8 +65,7 @@ void UpdateEightWeaponsWithFourTargets(benchmark::State& state)
     system.Update(ShipSubsystem::UPDATE_INTERVAL);
     for (auto _ : state)
         system.Update(1.0f / 60);
-    if (!system.IsFiring() || !system.GetWeapon(7)->IsFiring())
-        state.SkipWithError("the weapons do not fire");
+    Require(state, system.IsFiring() && system.GetWeapon(7)->IsFiring(), "the weapons do not fire");
 }
 BENCHMARK(UpdateEightWeaponsWithFourTargets);
 
@@ -78,8 +77,7 @@ void ListSixVisibleTargets(benchmark::State& state)
         system.StartFiring(&field.AddTarget(i));
     for (auto _ : state)
         WeaponSystem::UpdateVisibleTargets(field.ship);
-    if (!system.IsVisibleTarget(system.GetTargetList().back()))
-        state.SkipWithError("the last target is not visible");
+    Require(state, system.IsVisibleTarget(system.GetTargetList().back()), "the last target is not visible");
 }
 BENCHMARK(ListSixVisibleTargets);
 
@@ -92,8 +90,8 @@ void ChargeShields(benchmark::State& state)
         shields.SetCurShields(ShieldClass::REAR_SHIELDS, 500);
         shields.Update(0.5f);
     }
-    if (std::abs(shields.GetSingleShieldPercentage(ShieldClass::REAR_SHIELDS) - 0.5f) > 0.01f)
-        state.SkipWithError("the facing was not sampled");
+    Require(state, std::abs(shields.GetSingleShieldPercentage(ShieldClass::REAR_SHIELDS) - 0.5f) <= 0.01f,
+            "the facing was not sampled");
 }
 BENCHMARK(ChargeShields);
 

@@ -1,4 +1,5 @@
 #include "bench/Interpreter.h"
+#include "bench/Require.h"
 #include "tests/ships/TestShips.h"
 #include "tests/ui/StartToolkit.h"
 #include "ui/RKRootPane.h"
@@ -71,8 +72,8 @@ void OpenMenuInList(benchmark::State& state)
     for (auto _ : state)
         menu->IsOpened() ? menu->Close() : menu->Open();
     menu->Open();
-    if (fixture.window->GetInteriorPane()->GetHeight() < closedHeight + 8 * menu->GetTitleBarHeight())
-        state.SkipWithError("The list has not grown.");
+    Require(state, fixture.window->GetInteriorPane()->GetHeight() >= closedHeight + 8 * menu->GetTitleBarHeight(),
+            "The list has not grown.");
 }
 BENCHMARK(OpenMenuInList)->Unit(benchmark::kMicrosecond);
 
@@ -84,8 +85,7 @@ void AddShipToList(benchmark::State& state)
         HXMenu* menu = NewShipMenu();
         fixture.list->AddChild(menu);
         state.PauseTiming();
-        if (fixture.list->GetHeight() <= before)
-            state.SkipWithError("The list has not grown.");
+        Require(state, fixture.list->GetHeight() > before, "The list has not grown.");
         fixture.list->DeleteChild(menu);
         state.ResumeTiming();
     }
@@ -98,8 +98,7 @@ void UpdateHalfFullGauge(benchmark::State& state, HXFillGauge& gauge)
     g_kRootWindow.AddChild(&gauge);
     for (auto _ : state)
         gauge.UpdateGauge();
-    if (gauge.GetFirstChild()->GetWidth() != 0.125f)
-        state.SkipWithError("The gauge is not half full.");
+    Require(state, gauge.GetFirstChild()->GetWidth() == 0.125f, "The gauge is not half full.");
 }
 
 void UnchangedGaugeByGetters(benchmark::State& state)
