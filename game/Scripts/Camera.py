@@ -13,7 +13,7 @@ DEFAULT_MODES = {SPACE: "Chase", CINEMATIC: "DropAndWatch", VIEWSCREEN: "Forward
 TARGET_MODES = ("Target", "WideTarget", "ZoomTarget")
 HULL_MODES = ("FirstPerson", "Forward", "Backward", "Left", "Right", "Up", "Down")
 # These fall back to "Chase" while they lack an object.
-FALLIBLE_MODES = TARGET_MODES + ("DropAndWatch", "PlacementWatch", "TorpCam")
+FALLIBLE_MODES = TARGET_MODES + ("ChaseOther", "DropAndWatch", "PlacementWatch", "TorpCam")
 
 g_sView = SPACE
 g_dModes = dict(DEFAULT_MODES) # by view
@@ -132,6 +132,8 @@ def Cut():
             if sMode in TARGET_MODES:
                 kMode.SetAttrIDObject("Source", None)
             Aim(kCamera, sMode)
+    if IsMapShown(kCamera):
+        Aim(kCamera, "Map")
     Snap(kCamera)
 
 

@@ -105,11 +105,12 @@ def ChaseNextShip(kTop, kEvent):
     if not Take(kEvent, *OUTSIDE):
         return
     kCamera = Camera.GetCamera()
-    kSet, kChase = kCamera.GetContainingSet(), kCamera.GetNamedCameraMode("Chase")
+    kSet = kCamera.GetContainingSet()
+    kChase = kCamera.GetNamedCameraMode("ChaseOther" if Camera.GetMode() == "ChaseOther" else "Chase")
     if kSet and kChase:
         lShips = kSet.GetClassObjectList(App.CT_SHIP)
         lLater = [kShip for kShip in lShips if kShip.GetObjID() > kChase.GetAttrID("Target")]
-        if lShips and Camera.SetMode("Chase"):
+        if lShips and Camera.SetMode("ChaseOther"):
             Camera.Watch((lLater or lShips)[0])
 
 

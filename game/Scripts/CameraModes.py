@@ -34,6 +34,11 @@ def Chase(kCamera):
                 MaxLagDist=2.5)
 
 
+def ChaseOther(kCamera):
+    """For a ship that is not the player's. As a mode of its own, it can fall back to "Chase" when that ship leaves."""
+    return Chase(kCamera)
+
+
 def ReverseChase(kCamera):
     return Make("Chase", kCamera, Distance=7.0, DefaultPosition=(0.3, 1.0, 0.22), ViewTargetOffset=(0.0, 0.0, 0.3),
                 LagPos=0.0)

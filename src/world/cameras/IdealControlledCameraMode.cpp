@@ -97,8 +97,10 @@ void IdealControlledCameraMode::Update()
     if (!camera)
         return;
     if (camera->HasPath())
-        return SetAttrPoint("PosBeforeSweep", NiPoint3::ZERO);
-    if (!placed || !HoldWithUpLimit(*camera))
+        return ForgetSweepStart();
+    if (placed && HoldWithUpLimit(*camera))
+        ForgetSweepStart();
+    else
         SnapToIdealPosition();
     placed = true;
 }
@@ -108,6 +110,7 @@ void IdealControlledCameraMode::SnapToIdealPosition()
     CameraObjectClass* const camera = GetCamera();
     if (!IsActive() || !camera)
         return;
+    ForgetSweepStart();
     camera->StopPath();
     camera->StopRotationSweep();
     camera->SetTranslate(GetIdealPosition());
@@ -116,6 +119,9 @@ void IdealControlledCameraMode::SnapToIdealPosition()
     GetDesiredOrientation(view.forward, view.up);
     camera->SetMatrixRotation(view.ToRotation());
 }
+
+// "PosBeforeSweep" holds only until this mode moves the camera, or the flight to the next mode would start back there.
+void IdealControlledCameraMode::ForgetSweepStart() { SetAttrPoint("PosBeforeSweep", NiPoint3::ZERO); }
 
 // Returns false, with the camera untouched, if the up vector needs no slowing down.
 bool IdealControlledCameraMode::HoldWithUpLimit(CameraObjectClass& camera)

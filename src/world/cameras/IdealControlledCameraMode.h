@@ -46,6 +46,7 @@ protected:
 private:
     static IdealControlledCameraMode* AsPathSource(RKObject* object); // null unless it can compute an ideal
     bool HoldWithUpLimit(CameraObjectClass& camera);
+    void ForgetSweepStart();
 
     bool placed = false; // the camera has reached the ideal since the mode was activated
 };

@@ -59,6 +59,10 @@ def ChangeViews(stage, ship):
     stage.Log('the target is lost:', Mode())
 
     import Camera as script
+    script.PlayerCameraAsViewscreen()
+    yield from PressAll(stage, 'view screen', 'NUMPAD2 NUMPAD4 NUMPAD6 NUMPAD9 NUMPAD3 NUMPAD5 NUMPAD8')
+    script.PlayerCameraAsSpace()
+
     script.PlayerCameraAsMap()
     script.PlayerCameraAsMap()
     shown = Mode()
@@ -89,9 +93,30 @@ def ZoomAndTurn(stage, ship):
         stage.Log('r is', 'down' if held else 'up', '- the mouse turns the camera:', Camera().GetWorldForward().Dot(before) < 0.999)
     stage.Key(App.KY_R, False)
 
+
+def ChaseAShipThatLeaves(stage, ship):
     yield from Press(stage, App.KY_END)
-    stage.Log('end chases another ship:', Camera().GetCurrentCameraMode().GetAttrID('Target') != ship.GetObjID())
+    other = Camera().GetCurrentCameraMode().GetAttrIDObject('Target')
+    stage.Log('end chases another ship:', other.GetObjID() != ship.GetObjID())
+    ship.GetContainingSet().DeleteObjectFromSet(other.GetName())
+    yield 2.0
+    stage.Log('it leaves:', Mode(), 'at %.0f' % Distance())
     yield from Press(stage, App.KY_HOME)
+
+
+def ChangeViewsAfterACut(stage, ship):
+    """The flight to the next mode starts at the ship, not where the camera was before the cut."""
+    import Camera as script
+    ship.SetTarget('Helmsreach')
+    yield from Press(stage, App.KY_C)
+    ship.SetTranslateXYZ(200, 0, 0)
+    ship.UpdateNodeOnly()
+    script.Cut()
+    yield 2
+    script.SetMode('Chase')
+    yield 2
+    stage.Log('a flight after a cut stays with the ship:', Distance() < 20 or Distance())
+    yield 2.0
 
 
 def BreakAMode(stage, ship):
@@ -129,5 +154,5 @@ def Die(stage, ship):
 
 def play(stage):
     yield from StartGame(stage)
-    for step in (ChangeViews, ZoomAndTurn, BreakAMode, VisitMissions, Die):
+    for step in (ChangeViews, ZoomAndTurn, ChangeViewsAfterACut, ChaseAShipThatLeaves, BreakAMode, VisitMissions, Die):
         yield from step(stage, App.Game_GetCurrentPlayer())
