@@ -118,12 +118,12 @@ void TorpedoTube::UnloadAll()
 bool TorpedoTube::CanFire() const
 {
     const TorpedoSystem* const system = GetTorpedoSystem();
-    return numReady > 0 && system && !IsSpacedOut(*system) &&
+    return numReady > 0 && system && !IsBlockedByLastLaunch(*system) &&
            gameClock.gameTime - lastFireTime >= GetImmediateDelay() && IsFitToFire();
 }
 
 // A launch blocks the system's tubes for half a second, except for the skewed ones of the group that fired.
-bool TorpedoTube::IsSpacedOut(const TorpedoSystem& system) const
+bool TorpedoTube::IsBlockedByLastLaunch(const TorpedoSystem& system) const
 {
     constexpr float spacing = 0.5f; // seconds
 

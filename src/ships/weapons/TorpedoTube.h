@@ -32,7 +32,7 @@ class TorpedoTube : public Weapon {
 
     // -- Loading ------------------------------------------------------------------------------------------------------
     std::int32_t GetNumReady() const { return numReady; }
-    void SetNumReady(std::int32_t number); // Bypasses the system's books, as do the next two.
+    void SetNumReady(std::int32_t number); // Bypasses the system's counts, as do the next two.
     void IncNumReady() { SetNumReady(numReady + 1); }
     void DecNumReady() { SetNumReady(numReady - 1); }
     void ReloadTorpedo(); // At once, if there is room and the magazine has one.
@@ -66,7 +66,7 @@ private:
     TorpedoSystem* GetTorpedoSystem() const;
     const char* GetAmmoModule() const;
     void EmptySlot();
-    bool IsSpacedOut(const TorpedoSystem& system) const;
+    bool IsBlockedByLastLaunch(const TorpedoSystem& system) const;
     NiPoint3 GetLaunchVelocity(float speed, bool skewed) const;
     Torpedo* LaunchTorpedo(bool withSound);
     bool Shoot(TargetEntry aim, bool withSound);

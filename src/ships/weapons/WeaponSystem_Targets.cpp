@@ -63,6 +63,11 @@ bool WeaponSystem::IsAimingAt(const ObjectClass& object) const
 void WeaponSystem::ObjectExitedSet(RKEvent* event)
 {
     auto* const ship = Cast<ShipClass>(event->GetDestination());
+    if (ship && ship == GetParentShip() && !ship->GetContainingSet()) {
+        // A ship in no set gets no update that would end its beams, and they would stay behind in the old set.
+        const ObjectInUse shipInUse(ship);
+        return StopWeaponsThatFire();
+    }
     if (!ship || (ship != departedTarget.Get() && !IsAimingAt(*ship)))
         return;
     departedTarget = nullptr;

@@ -55,6 +55,18 @@ TEST_F(Armament, PlanetBlocksBeamsAndSwallowsTorpedoes)
     EXPECT_EQ(victim->GetShields()->GetShieldPercentage(), 1);
 }
 
+TEST_F(Armament, BeamEndsWhenItsShipLeavesTheSet)
+{
+    const PhaserBank& bank = FirstWeaponOf<PhaserBank>(shooter->GetPhaserSystem());
+    shooter->GetPhaserSystem()->StartFiring(victim);
+    Play(1.5f);
+    ASSERT_TRUE(bank.IsFiring());
+    set.RemoveObjectByID(shooter->GetObjID());
+    Play(TICK);
+    EXPECT_FALSE(bank.IsFiring());
+    set.AddObjectToSet(shooter, "Shooter");
+}
+
 TEST_F(Armament, SwitchingAmmoLoadsFromTheNewType)
 {
     TorpedoSystem& system = *shooter->GetTorpedoSystem();
