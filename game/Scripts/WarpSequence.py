@@ -9,9 +9,10 @@ SHRINK_TIME = 0.5
 
 
 def SetupSequence(kWarp):
-    """Links nothing if the destination cannot be built. The ship then stays where it is."""
+    """Links nothing if the destination cannot be built or cannot take the ship. The ship then stays where it is."""
     sRegion = kWarp.GetDestination()
     BuildRegion(None, sRegion)
+    CheckNameIsFree(kWarp.GetShip(), kWarp.GetDestinationSet())
     Piece = kWarp.GetWarpSequencePiece
     for kAction, fDelay in (
             (Piece(kWarp.WARP_BEGIN_ACTION), 0.0),
@@ -38,6 +39,13 @@ def BuildRegion(kAction, sRegion):
         kRegion.Initialize()
     if not kRegion.GetSet():
         raise RuntimeError("%s has built no set" % sRegion)
+
+
+def CheckNameIsFree(kShip, kSet):
+    """A set refuses a second object of one name, which would leave the ship in the warp set for good."""
+    kNamesake = kShip and kSet and kSet.GetObject(kShip.GetName())
+    if kNamesake and kNamesake.GetObjID() != kShip.GetObjID():
+        raise RuntimeError("%s already holds an object named %s" % (kSet.GetName(), kShip.GetName()))
 
 
 def AimArrival(kAction, iWarpID):

@@ -1,6 +1,7 @@
 #include "framework/events/TypedEvents.h"
 #include "ships/properties/RepairSubsystemProperty.h"
 #include "ships/subsystems/RepairSubsystem.h"
+#include "ships/subsystems/RepairView.h"
 #include "tests/ships/ShipProgram.h"
 
 namespace {
@@ -78,6 +79,25 @@ TEST_F(Repair, ADestroyedSystemLeavesTheListAndTakesNoTeam)
     damaged[0]->SetCondition(0);
     EXPECT_EQ(CountUpdatesUntilWhole(), (std::array{0, 13, 19}));
     EXPECT_TRUE(repair->GetRepairList().empty());
+}
+
+TEST_F(Repair, ThePlayersViewIsNotToldAboutAnotherShip)
+{
+    struct CountingView : RepairView {
+        void Clear() override { ++calls; }
+        void Show(RepairSubsystem&) override { ++calls; }
+        void Refresh() override { ++calls; }
+        void Remove(ShipSubsystem&) override { ++calls; }
+        void AddDestroyed(ShipSubsystem&) override { ++calls; }
+        int calls = 0;
+    } view;
+    RepairView::Set(&view);
+    damaged[0]->SetCondition(0);
+    CountUpdatesUntilWhole();
+    damaged[0]->SetCondition(95);
+    EXPECT_GT(CountUpdatesUntilWhole()[0], 0) << "a rebuilt system joins the list again";
+    RepairView::Set(nullptr);
+    EXPECT_EQ(view.calls, 0);
 }
 
 TEST_F(Repair, NothingIsRepairedOnAClientOrWhileSwitchedOff)

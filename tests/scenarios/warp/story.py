@@ -20,7 +20,7 @@ def direct(director):
     for part in ('play', 'resume', 'refusals', 'damaged', 'pictures'):
         program = director.Start(part, {'folder': 'shared', 'tick': 1 / TICKS, 'window': part == 'pictures'})
         yield program.HasEnded, 300.0
-        errors = [line for line in program.ReadOutput().splitlines() if 'Error' in line or 'cannot be loaded' in line]
+        errors = [line for line in program.ReadOutput().splitlines() if 'Error:' in line or 'cannot be loaded' in line]
         director.Log(part, 'printed', errors)
 
 
@@ -136,6 +136,7 @@ def OrderGuest(receiver, notice):
 
 def refusals(stage):
     import loadspacehelper
+    import MissionLib
     import player
     yield from Begin()
     engines = Player().GetWarpEngineSubsystem()
@@ -161,7 +162,11 @@ def refusals(stage):
     yield 7.0
     stage.Log('ordered by an event and cloaked on the way, it is in', guest.GetContainingSet().GetName(), '- hidden:',
               guest.IsHidden(), '- private copies:', guest.GetClonedModelCount())
-    for ship in (guest, sister):
+
+    namesake = MissionLib.PlaceShip(Player().GetContainingSet(), 'Lampwright', 'Sister', (0.0, 50.0, 300.0))
+    App.WarpSequence_Create(namesake, QUENCHWATER, 1.0).Play()
+    stage.Log('its name is taken at the destination, so it stays in state', namesake.GetWarpEngineSubsystem().GetWarpState())
+    for ship in (guest, sister, namesake):
         ship.SetDeleteMe(1)
 
     Player().SetInvincible(1)
