@@ -1,4 +1,4 @@
-"""The view of a film that the game itself plays."""
+"""The view of a movie that the game itself plays."""
 import CameraKeys
 from TopWindow import PassOn
 

@@ -28,7 +28,7 @@ LAYOUTS = {
     },
 }
 
-# Accents that wait for their letter; the letters under each stand in the order of PLAIN_LETTERS.
+# Dead keys. The accented letters of each are in the order of PLAIN_LETTERS.
 PLAIN_LETTERS = 'aeiouAEIOU'
 ACCENTS = {
     'American': {},

@@ -2,4 +2,4 @@
 
 
 def RemoveSplashScreen():
-    """The program has no such picture: the menu stands at once, and the loading film hides the start of a mission."""
+    """The program has no such picture: the menu stands at once, and the loading movie hides the start of a mission."""

@@ -2,7 +2,7 @@
 
 #include "framework/RKModule.h"
 
-// Keyboard, mouse and gamepads, and the keyboard's layout, which is a script's.
+// The module that reads keyboard, mouse and gamepads. A script supplies the keyboard layout.
 class InputModule : public RKModule {
 public:
     static InputModule& Get();

@@ -2,11 +2,11 @@
 
 #include "framework/RKModule.h"
 
-// Every part of the program that starts, ticks and stops, in the one order in which they do.
+// All modules, in the one order in which they start, update and stop.
 std::span<RKModule* const> AllModules();
 
-// Enters the classes of all rooms into the class table. False, after one line on stderr, when two of them share a
-// number or a name: the program cannot start then.
+// Registers the class lists of all folders. If two classes share a type number or a name, it prints one line and
+// returns false; the program cannot start then.
 bool EnterAllClasses();
 
 // Starts the program, up to the first frame: classes, script functions, modules. False after a line on stderr that says

@@ -47,7 +47,7 @@ void RKApplication::AdvanceGameTime(float step)
     float time = gameClock.gameTime;
     if (step > 0)
         time += step;
-    // After days of play a step may be too small to change the time: then it grows until it does.
+    // After days of play a step may be too small to change a float; it is then enlarged until it does.
     while (step > 0 && time == gameClock.gameTime)
         time = gameClock.gameTime + (step *= 2);
     if (!std::isfinite(time))

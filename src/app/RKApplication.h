@@ -2,10 +2,10 @@
 
 class Record;
 
-// The beginning of each frame: clocks, input and pause. What the clocks say stands in `gameClock`.
+// The start of each frame: advances the clocks in `gameClock`, reads input and applies the pause.
 //
-// The game's time follows real time, scaled, in steps of at most a quarter of a second, so that a hitch throws nobody
-// off his course. It stands still in a pause. `SetPause` only asks: the next frame acts.
+// Game time follows real time, scaled, in steps of at most a quarter of a second, so that a hitch does not throw ships
+// off course. It stands still during a pause. `SetPause` is only a request, which the next frame applies.
 class RKApplication {
 public:
     RKApplication() = default;
@@ -18,11 +18,11 @@ public:
     void SkipElapsedTime(); // moves the real time on, but not the game time: after work that has held the game up
 
     virtual void SetPause(bool pause);
-    // Does the game's time stand still?.
+    // Whether game time stands still.
     void SetPauseNow(bool pause) { pauseState = pause ? PAUSED : RUNNING; } // after a load
     bool IsPaused() const { return pauseState == PAUSED || pauseState == RESUMING; }
 
-    // Numbers that are none are ignored.
+    // NaN and infinity are ignored.
     void SetGameTime(float seconds);
     void SetTimeRate(float seconds); // the longest step of the game's time
     void SetTimeScale(float scale);

@@ -21,7 +21,7 @@ void SystemModule::Initialize()
     };
     RKTraceStream::ReadConfig();
     SetAssertMinimize(Window::Current() && Window::Current()->IsFullScreen());
-    if (!Clock::IsStepped()) // who steps the clock wants every run to be the same
+    if (!Clock::IsStepped()) // a stepped clock means that every run must be the same
         Random::Seed(Clock::Milliseconds());
 }
 

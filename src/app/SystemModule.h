@@ -2,7 +2,7 @@
 
 #include "framework/RKModule.h"
 
-// Random numbers, reports for developers and profiling, from start to end.
+// The module that seeds the random numbers and starts and ends tracing and profiling.
 class SystemModule : public RKModule {
 public:
     static SystemModule& Get();

@@ -75,7 +75,7 @@ bool VeldanApp::Initialize()
     if (!StartModules())
         return false;
     PyEmbed_SetExceptionConsoleMode(options.hasWindow && !options.fullScreen);
-    // What was typed while all this loaded was meant for nobody, and no time has passed for the timers.
+    // Discard what was typed during loading, and let no time pass for the timers.
     TakeMessages();
     g_kInputManager.DropInput();
     UpdateTime();
@@ -159,7 +159,7 @@ void VeldanApp::WaitForTurn()
     double interval = frameInterval > 0 || isSeen ? frameInterval : veldan_app::UNSEEN_INTERVAL;
     if (hooks.isServerListRefreshing())
         interval = std::max(interval, veldan_app::REFRESH_INTERVAL);
-    // A turn that came a little late does not put the next one off, or a screen of 60 Hz would show 30 pictures.
+    // A frame that came a little late does not delay the next one, or a 60 Hz screen would show 30 frames.
     const double now = Clock::Seconds();
     nextTurn = std::max(nextTurn + interval, now - interval);
     if (nextTurn > now)

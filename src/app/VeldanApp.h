@@ -11,14 +11,14 @@ class NiRenderer;
 struct NiDeviceDescription;
 class Window;
 
-// What other rooms do for the application; each fills in its own when it starts.
+// What other subsystems do for the application; each fills in its own when it starts.
 struct ApplicationHooks {
     bool (*isServerListRefreshing)() = [] { return false; };
 
     void (*openLobby)(const StartOptions& options) = [](const StartOptions&) {}; // at a direct start
 };
 
-// The program itself: its window and renderer, its modules, and the loop that gives each of them its turn.
+// The application object: the window, the renderer, the modules and the main loop.
 //
 //   VeldanApp app(options);
 //   if (!app.Initialize()) return 1;
@@ -35,7 +35,7 @@ public:
     explicit VeldanApp(StartOptions options);
     ~VeldanApp() override;
 
-    int Run(); // answers the exit code
+    int Run(); // returns the exit code
 
     // False after a line on stderr that says why the program cannot start; nothing is left running then.
     bool Initialize();
@@ -49,7 +49,7 @@ public:
     // --- Screen ---
 
     bool IsFullscreen() const { return options.fullScreen; }
-    int GetWidth() const { return options.width; } // of the picture, whatever the window's size
+    int GetWidth() const { return options.width; } // of the frame buffer, whatever the window's size
     int GetHeight() const { return options.height; }
     int GetBitDepth() const { return options.depth; }
     const char* GetDeviceDesc() const; // null without a renderer
@@ -58,7 +58,7 @@ public:
     // Makes a renderer and brings the window to its size. On failure there is none, and `NiRenderer::GetLastError` says
     // why.
     bool CreateRenderer(bool fullScreen, int width, int height, int colorDepth, const NiDeviceDescription& device);
-    // The most frames in a second. Without it the screen sets the pace; where nobody looks at one, there are 60.
+    // The frame rate limit. Without one, vertical sync sets the pace; off screen the limit is 60.
     void SetFrameRate(float framesPerSecond);
 
     // --- Start ---

@@ -11,8 +11,8 @@ class NiCamera;
 class Record;
 class RKNetwork;
 
-// The game's own part in each frame, and the settings that belong to no object in the world. Scripts know it as
-// g_kVeldanModule.
+// The game module: runs the game's work in each frame (VeldanModule_Frame.cpp) and holds the settings that belong to no
+// object in the world. Scripts know it as g_kVeldanModule.
 class VeldanModule : public RKModule {
 public:
     static constexpr ClassRecord ms_RTTI{{"VeldanModule", nullptr}};
@@ -33,12 +33,12 @@ public:
     void RenderDefaultCamera();
     NiCamera* GetCamera() const { return camera; }
 
-    // --- Pause: counted, so who takes one gives exactly one back. Without effect in a match. ---
+    // --- Pause: counted, so every pause needs exactly one unpause. No effect in a match. ---
 
     void Pause(bool on);
     void ForceUnpause(); // gives all back
 
-    // --- Roles in a match; one player alone is client and host ---
+    // --- Roles in a match; in single player the machine is both client and host ---
 
     bool IsClient() const { return isClient; }
     void SetIsClient(bool on) { isClient = on; }
@@ -75,7 +75,7 @@ public:
 
     // --- Rules of the game ---
 
-    // What the player may do to his own side: damage, and seconds in his tractor beam.
+    // How much friendly fire is tolerated: damage, and seconds of tractor beam.
     struct FriendlyFire {
         float most = 5000, current = 0, warning = 1000;
         float mostTractorTime = 60, tractorTime = 0, tractorWarning = 15;
@@ -83,7 +83,7 @@ public:
     FriendlyFire friendlyFire;
     void ResetFriendlyFire() { friendlyFire.current = friendlyFire.tractorTime = 0; } // for a new game
 
-    // How many torpedoes of each type the player's ship may carry, and how many his starbase has left.
+    // How many torpedoes of each type the player's ship may carry, and how many the starbase has left.
     static constexpr std::int32_t TORPEDO_TYPES = 4;
     struct TorpedoLoad {
         std::int32_t Get(std::int32_t type) const { return type >= 0 && type < TORPEDO_TYPES ? count[type] : 0; }
@@ -134,8 +134,8 @@ public:
     const char* GetDataPath() const { return dataPath.Get(); } // where sounds and models lie
     void SetDataPath(const char* path) { dataPath = path; }
 
-    // Sees to it that the speech of an episode lies below the game path, in the place of the episode before. Both names
-    // are kept for saved games. False, after one line, when it cannot be copied; the old sounds then stay.
+    // Makes sure that an episode's speech is below the game path, replacing the previous episode's. Both names are kept
+    // for saved games. If it cannot be copied, prints one line and returns false; the old sounds then stay.
     bool LoadEpisodeSounds(const char* name, const char* extra);
 
 private:
@@ -157,7 +157,7 @@ private:
     std::int32_t pauses = 0;
     bool isClient = true, isHost = true, isMultiplayer = false, isLoading = false;
     bool isProcessingPackets = false, ignoreClientID = false;
-    bool wasShown = false; // the opening films come once
+    bool wasShown = false; // the opening movies play only once
     std::int32_t playerNumber = 0, unusedClientID = 0x3FFFFFFF;
     std::int32_t eventTypes = 0; // handed out
     RKString captainName = "Player";

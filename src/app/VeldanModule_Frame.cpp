@@ -31,11 +31,11 @@ void VeldanModule::Update()
     LoadGame();
     UpdateWindows();
     const SetClass* set = g_kSetManager.GetRenderedSet();
-    const bool isLoadingFilmShown = g_kMovieManager.IsForcedMovieOpen();
+    const bool isLoadingMovieShown = g_kMovieManager.IsForcedMovieOpen();
     const bool isSetShown = set && set->GetActiveNiCamera() && !g_kMovieManager.IsAnyPlaying();
-    if (!isLoadingFilmShown && isSetShown)
+    if (!isLoadingMovieShown && isSetShown)
         g_kSetManager.RenderRenderedSet();
-    else if (!isLoadingFilmShown)
+    else if (!isLoadingMovieShown)
         RenderDefaultCamera();
     g_kRootWindow.UpdateFPS();
     g_kSoundManager.Update();

@@ -19,7 +19,7 @@ std::int32_t VeldanModule::InitializeNetwork(const char* host, const RKString* p
     return status;
 }
 
-// It dies once its last events have been heard.
+// It is deleted after its last events have been handled.
 void VeldanModule::TerminateNetwork()
 {
     if (network)

@@ -61,8 +61,8 @@ void VeldanModule::StartScripts()
     g_kKeyboardBinding.RebuildMappingFromFile(); // the player's own
 }
 
-// Again in every load. The modules before this one have filled the tables of handlers: what these scripts send is
-// heard.
+// Runs again in every load. The earlier modules have filled the handler tables, so events that these scripts send are
+// handled.
 void VeldanModule::PostInitialize()
 {
     SensorSubsystem::FollowPlayer();
@@ -88,7 +88,7 @@ void VeldanModule::PostInitialize()
     g_kInputManager.SetCenterMouse(true);
 }
 
-// What a game ends with is done at once: the modules behind this one still stand.
+// Ends the game at once, while the other modules still exist.
 void VeldanModule::Flush()
 {
     lastGameFileName = gameName = gamePath = dataPath = episodeSoundName = episodeSoundExtra = {};

@@ -28,8 +28,8 @@ RKMovieAction::~RKMovieAction()
 // Without a movie it still completes, but not before the caller has returned.
 void RKMovieAction::Open()
 {
-    hasFilm = g_kMovieManager.OpenMovie(movieName.Get(), *this);
-    if (!hasFilm)
+    hasMovie = g_kMovieManager.OpenMovie(movieName.Get(), *this);
+    if (!hasMovie)
         g_kEventManager.AddEvent(NewCommand(ET_ACTION_COMPLETED));
 }
 
@@ -69,7 +69,7 @@ void RKMovieAction::Completed()
     if (isDone || !EndFrameActions())
         return;
     g_kMovieManager.CloseMovieOfAction(this);
-    if (repeats && hasFilm && IsPlaying())
+    if (repeats && hasMovie && IsPlaying())
         return Play();
     isDone = true;
     LeaveMovieMode();

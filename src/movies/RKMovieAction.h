@@ -52,7 +52,7 @@ private:
     bool repeats = false;
     bool isPlain = true;
     bool isDone = false;
-    bool hasFilm = true;
+    bool hasMovie = true;
     float offsetX = -1, offsetY = -1;
     FrameActions pending, fired;
 };

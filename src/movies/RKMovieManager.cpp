@@ -4,7 +4,7 @@
 #include "engine/renderer/NiRenderer.h"
 #include "framework/RKModule.h"
 #include "framework/streams/RKFileStream.h"
-#include "movies/Film.h"
+#include "movies/MovieTexture.h"
 #include "movies/RKMovieAction.h"
 #include "platform/audio/AudioDevice.h"
 
@@ -16,32 +16,32 @@ RKMovieManager g_kMovieManager;
 RKMovieManager::RKMovieManager() = default;
 RKMovieManager::~RKMovieManager() = default;
 
-static void SetFilmVolume(Film& film, float volume)
+static void ApplyVolume(MovieTexture& texture, float volume)
 {
     constexpr float fullVolume = 32768;
-    film.GetMovie().SetVolume(static_cast<int>(volume * fullVolume));
+    texture.GetMovie().SetVolume(static_cast<int>(volume * fullVolume));
 }
 
-std::unique_ptr<Film> RKMovieManager::Open(const char* fileName) const
+std::unique_ptr<MovieTexture> RKMovieManager::Open(const char* fileName) const
 {
-    std::unique_ptr<Film> film = fileName ? Film::Open(fileName) : nullptr;
-    if (film)
-        SetFilmVolume(*film, volume);
-    return film;
+    std::unique_ptr<MovieTexture> texture = fileName ? MovieTexture::Open(fileName) : nullptr;
+    if (texture)
+        ApplyVolume(*texture, volume);
+    return texture;
 }
 
 void RKMovieManager::SetMovieVolume(float newVolume)
 {
     volume = std::clamp(newVolume, 0.0f, 1.0f);
     for (const Entry& entry : movies)
-        SetFilmVolume(*entry.film, volume);
+        ApplyVolume(*entry.texture, volume);
 }
 
 void RKMovieManager::SetActive(bool on)
 {
     isActive = on;
     for (const Entry& entry : movies)
-        entry.film->GetMovie().SetPaused(!on);
+        entry.texture->GetMovie().SetPaused(!on);
 }
 
 // -- Movies of actions ------------------------------------------------------------------------------------------------
@@ -50,11 +50,11 @@ bool RKMovieManager::OpenMovie(const char* fileName, RKMovieAction& action)
 {
     if (movies.size() >= MAX_MOVIES_AT_ONCE)
         return false;
-    std::unique_ptr<Film> film = Open(fileName);
-    if (!film)
+    std::unique_ptr<MovieTexture> texture = Open(fileName);
+    if (!texture)
         return false;
-    film->GetMovie().SetPaused(!isActive);
-    movies.push_back({&action, std::move(film)});
+    texture->GetMovie().SetPaused(!isActive);
+    movies.push_back({&action, std::move(texture)});
     return true;
 }
 
@@ -83,11 +83,11 @@ void RKMovieManager::CloseAllMovies()
 void RKMovieManager::DrawNextFrame()
 {
     for (const Entry& entry : movies) {
-        Movie& movie = entry.film->GetMovie();
+        Movie& movie = entry.texture->GetMovie();
         if (!isActive || !movie.IsFrameDue())
             continue;
         movie.DecodeFrame();
-        entry.film->TakeFrame();
+        entry.texture->TakeFrame();
         const bool isLast = movie.GetFrame() == movie.GetFrameCount();
         steps.push_back({entry.action, movie.GetFrame(), isLast});
         if (!isLast)
@@ -95,8 +95,8 @@ void RKMovieManager::DrawNextFrame()
     }
     if (NiRenderer* renderer = NiRenderer::GetCurrent())
         for (const Entry& entry : movies)
-            entry.film->Draw(*renderer, entry.action ? entry.action->GetOffsetX() : -1,
-                             entry.action ? entry.action->GetOffsetY() : -1);
+            entry.texture->Draw(*renderer, entry.action ? entry.action->GetOffsetX() : -1,
+                                entry.action ? entry.action->GetOffsetY() : -1);
 }
 
 void RKMovieManager::TellActions()
@@ -229,7 +229,7 @@ bool RKMovieManager::Save(RKFileStream& stream) const
         if (!entry.action)
             continue;
         stream.WriteSizedString(entry.action->GetMovieName());
-        stream.WriteInt(entry.film->GetMovie().GetFrame());
+        stream.WriteInt(entry.texture->GetMovie().GetFrame());
     }
     stream.WriteBool(isMovieMode);
     return !stream.GetError();
@@ -248,9 +248,9 @@ bool RKMovieManager::Load(RKFileStream& stream)
             continue;
         const std::optional<std::string> name = stream.ReadSizedString();
         const std::int32_t frame = stream.ReadInt();
-        if (std::unique_ptr<Film> film = name && !stream.GetError() ? Open(name->c_str()) : nullptr) {
-            film->GetMovie().GoToFrame(frame);
-            movies.push_back({{}, std::move(film)});
+        if (std::unique_ptr<MovieTexture> texture = name && !stream.GetError() ? Open(name->c_str()) : nullptr) {
+            texture->GetMovie().GoToFrame(frame);
+            movies.push_back({{}, std::move(texture)});
             movies.back().action.SetStoredID(id);
         }
     }

@@ -6,7 +6,7 @@
 #include <memory>
 #include <vector>
 
-class Film;
+class MovieTexture;
 class NiRenderer;
 class RKFileStream;
 class RKMovieAction;
@@ -62,7 +62,7 @@ public:
 private:
     struct Entry {
         ObjRef<RKMovieAction> action;
-        std::unique_ptr<Film> film;
+        std::unique_ptr<MovieTexture> texture;
     };
     struct Step {
         ObjRef<RKMovieAction> action;
@@ -74,12 +74,12 @@ private:
         bool isTrueColor, isFullScreen;
     };
 
-    std::unique_ptr<Film> Open(const char* fileName) const;
+    std::unique_ptr<MovieTexture> Open(const char* fileName) const;
     bool ChangeScreen(const Screen& wanted, const Screen* otherwise);
 
     std::vector<Entry> movies;
     std::vector<Step> steps; // what the actions have not been told yet
-    std::unique_ptr<Film> forced;
+    std::unique_ptr<MovieTexture> forced;
     Screen screenBefore{};
     bool isMovieMode = false;
     bool isSwitching = false;

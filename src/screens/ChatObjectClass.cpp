@@ -90,7 +90,7 @@ bool ChatObjectClass::SendChatMessage(const char* text)
            network->SendRKMessage(RKNetwork::RKNETWORK_NULL_ID, chat::NewLine(text)) == RKNETWORK_OKAY;
 }
 
-// -- What the network tells -------------------------------------------------------------------------------------------
+// -- Network events ---------------------------------------------------------------------------------------------------
 
 ClassHandlers ChatObjectClass::Handlers()
 {

@@ -4,8 +4,8 @@
 
 class RKNetwork;
 
-// A chat on a connection of its own, which has nothing to do with a match: without an address this machine is its host.
-// What is said, and who comes and goes, stands in the console. The host passes on what one client says to the others.
+// A console chat on its own connection, independent of any match; without an address this machine is its host.
+// Messages, joins and leaves appear in the console. The host relays each client's messages to the others.
 class ChatObjectClass : public RKEventHandlerObject {
     RK_CLASS(ChatObjectClass, RKEventHandlerObject, CT_CHAT_OBJECT, OwnHandlers{})
 
@@ -15,7 +15,7 @@ class ChatObjectClass : public RKEventHandlerObject {
     void Disconnect();
     bool IsChatObjectReady() const;
     void GetLocalIPAddress() const;         // into the console
-    bool SendChatMessage(const char* text); // false when nobody can hear it
+    bool SendChatMessage(const char* text); // false if it is not connected
 
     static ClassHandlers Handlers();
 

@@ -2,7 +2,7 @@
 
 #include "screens/MainWindow.h"
 
-// The view of a film that the game itself plays. Mouse and keys go to `CinematicInterfaceHandlers`.
+// The cutscene view. Mouse and keys go to `CinematicInterfaceHandlers`.
 class CinematicWindow : public MainWindow {
     RK_CLASS(CinematicWindow, MainWindow, CT_CINEMATIC_WINDOW, Creatable{}, OwnHandlers{})
 

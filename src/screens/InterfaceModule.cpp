@@ -25,7 +25,7 @@
 
 InterfaceModule g_kInterfaceModule;
 
-// -- A new resolution: icons first, then sizes, then places -----------------------------------------------------------
+// -- A new resolution: icons first, then sizes, then positions --------------------------------------------------------
 
 namespace interface_module {
 

@@ -10,8 +10,8 @@
 class Record;
 class RKFontGroup;
 
-// The game's interface as a whole: the pointer, the click of buttons, keys that walk over widgets, and the new layout
-// after a change of resolution. Scripts know it as g_kInterfaceModule.
+// The module of the game's interface: cursor visibility, button clicks, keyboard navigation between widgets, and
+// re-layout after a change of resolution. Scripts know it as g_kInterfaceModule.
 class InterfaceModule : public RKModule, public FocusNavigation {
 public:
     static constexpr ClassRecord ms_RTTI{{"InterfaceModule", nullptr}};
@@ -23,7 +23,7 @@ public:
     void Purge() override;
     void Terminate() override {}
 
-    // Shows the pointer or hides it, whatever is on the screen. Everybody who changes that calls it.
+    // Shows or hides the cursor according to what is on the screen. Call it after every change of that.
     static void DoTheRightThing();
     // Dispatches the three events after which the interface has the icons, sizes and positions of the current display
     // mode.

@@ -5,8 +5,8 @@
 
 #include <string>
 
-// A full view of the game below the top window, which finds it by its type (MWT_*): one of the views of the world, the
-// menu, the console, the subtitles.
+// Base class of the full-screen views below the top window, which finds them by type (MWT_*): the views of the world,
+// the menu, the console, the subtitles.
 class MainWindow : public RKPane {
     RK_CLASS(MainWindow, RKPane, CT_MAIN_WINDOW, Creatable{}, OwnHandlers{})
 
@@ -17,7 +17,7 @@ class MainWindow : public RKPane {
     bool IsWindowActive() const; // it has the top window's focus
     void ToggleVisibility();     // and brings it to the front or the back
 
-    virtual void Initialize() {}           // when all views of the game stand: its scripts fill it
+    virtual void Initialize() {}           // called when all views exist: its scripts fill it
     virtual void Update(float /*time*/) {} // each frame, with the game time in seconds
 
     void GotTrueFocusPath(bool update) override;

@@ -12,7 +12,7 @@ class OptionsWindow : public MainWindow {
     explicit OptionsWindow(std::int32_t id) : MainWindow(id) {}
     OptionsWindow() : MainWindow(MWT_OPTIONS, 0.55f, 0.65f) {}
 
-    // The views that come back. Who wants to be seen meanwhile joins them.
+    // The views to restore. A view that wants to become visible meanwhile is added to them.
     void AddToPreviouslyVisible(RKUIObject* view);
     void RemoveFromPreviouslyVisible(RKUIObject* view) { std::erase(hiddenViews, ObjRef<RKUIObject>(view)); }
     void RemoveAllPreviouslyVisible();

@@ -7,8 +7,8 @@
 
 class RKIcon;
 
-// Spoken lines and notices, one below the other on a dark box. Each view wants them in another place. Scripts make the
-// window and hang it into the top window; without it bridge and outside view do not show.
+// The subtitle box: spoken lines and notices, one below the other. Its position depends on the view. Scripts create the
+// window and add it to the top window; without it the bridge and the outside view are not shown.
 class SubtitleWindow : public MainWindow {
     RK_CLASS(SubtitleWindow, MainWindow, CT_SUBTITLE_WINDOW, Creatable{}, OwnHandlers{})
 

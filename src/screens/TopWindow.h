@@ -7,9 +7,9 @@
 class RKIcon;
 class SetClass;
 
-// The one pane below the root pane that holds all full views. The view that the player sees is its focus child; it
-// brings another one to the front, opens menu and console, and decides which keys and mouse events come through. It
-// also shows the bars of a cutscene and the fades.
+// The pane below the root pane that holds all full-screen views; the current view is its focus child. It switches
+// views, opens menu and console, and filters keyboard and mouse events. It also draws the letterbox bars of cutscenes
+// and the fades.
 class TopWindow : public RKPane {
     RK_CLASS(TopWindow, RKPane, CT_TOP_WINDOW, Creatable{}, OwnHandlers{})
 
@@ -49,7 +49,7 @@ class TopWindow : public RKPane {
     bool IsMouseInputAllowed() const { return mouseAllowed; }
     void AllowMouseInput(bool on = true) { mouseAllowed = on; }
 
-    // -- Cutscenes: black bars slide in, and the player's hands are off -----------------------------------------------
+    // -- Cutscenes: letterbox bars slide in, and the player's input is blocked ----------------------------------------
     // Times in seconds; the height is a fraction of the screen. False when that is so already.
     bool StartCutscene(float transitionTime = 1, float barHeight = 0.15f, bool updateReticles = true);
     bool EndCutscene(float transitionTime = 1);

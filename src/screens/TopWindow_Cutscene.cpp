@@ -5,7 +5,7 @@
 #include "script/PyEmbed.h"
 #include "ui/controls/RKIcon.h"
 
-// A square without a picture on it, behind all views: subtitles stay readable on black.
+// An untextured quad behind all views, so that subtitles stay readable on black.
 RKIcon* TopWindow::AddBlackIcon(const NiColorA& color)
 {
     constexpr int plain = 200;

@@ -16,7 +16,7 @@
 
 #include <algorithm>
 
-// -- What comes through -----------------------------------------------------------------------------------------------
+// -- Input filtering --------------------------------------------------------------------------------------------------
 
 // Returns false when no dialog is shown.
 bool TopWindow::PassToModalDialog(RKEvent* event)

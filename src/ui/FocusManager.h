@@ -9,8 +9,7 @@ class RKFileStream;
 class RKPane;
 class RKUIObject;
 
-// The order in which the Tab key gives the focus to parts of the interface. It knows them by ID: those that have died
-// are forgotten on the way.
+// The tab order. It stores IDs, and drops those of dead objects as it meets them.
 class FocusManager {
 public:
     static constexpr NiRTTI ms_RTTI{"FocusManager", nullptr};

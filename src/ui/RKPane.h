@@ -4,13 +4,13 @@
 
 #include <vector>
 
-// An interface object with others in it, which it owns.
+// A container widget, which owns its children.
 //
-// The first child is in front: it is drawn last and hears of the mouse first. One child may have the focus; keys go to
-// it. `AddChild` puts at the back.
+// The first child is in front: it is drawn last and gets mouse events first. One child may have the focus and gets the
+// keys. `AddChild` adds at the back.
 //
-// Windows pass the operations on children to a pane inside them. Whoever means the window's own children calls the
-// base's, `window.RKPane::GetFirstChild()`.
+// Windows forward the operations on children to an inner pane. To reach a window's own children, call the base class:
+// `window.RKPane::GetFirstChild()`.
 class RKPane : public RKUIObject {
     RK_CLASS(RKPane, RKUIObject, CT_RKPANE, Creatable{}, OwnHandlers{})
 
@@ -80,8 +80,8 @@ class RKPane : public RKUIObject {
 protected:
     static constexpr std::int32_t LAST = 0x7FFFFFFF;
 
-    // The children as they stood when a walk began, first to last. Handlers that run meanwhile may delete, move and add
-    // some; whatever has left the pane reads as null.
+    // A snapshot of the children, first to last, for iterating while handlers may delete, move or add some. Children
+    // that have left the pane read as null.
     class Snapshot {
     public:
         explicit Snapshot(const RKPane& pane_);

@@ -195,7 +195,7 @@ ClassHandlers RKRootPane::Handlers()
 
 // -- Focus ------------------------------------------------------------------------------------------------------------
 
-// Who hears of it may change the focus again. The rest of this story is then out of date.
+// A focus callback may change the focus again, which makes the rest of this function obsolete.
 void RKRootPane::UpdateTrueFocus(bool update)
 {
     const ObjRef<RKUIObject> leaf = GetFocusLeaf(), old = trueFocus;
@@ -320,14 +320,14 @@ void RKRootPane::Fields(Record& record)
         });
 }
 
-// When all else is mended.
+// Runs after all other fix-ups.
 void RKRootPane::FinishLoad()
 {
     UpdateCompletelyVisible();
     if (cursor.icon && !g_kIconManager.GetIconGroup(cursor.icon->GetIconGroupName()))
         cursor.icon.reset(); // the content no longer has it
     PlaceCursor(g_kInputManager.GetMousePos());
-    trueFocus = nullptr; // whoever has it begins anew
+    trueFocus = nullptr; // the focused object gets its callback again
     UpdateTrueFocus(false);
     ReleaseQuads();
     Layout();

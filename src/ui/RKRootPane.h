@@ -9,8 +9,8 @@
 class RKIcon;
 class RKParagraph;
 
-// The top of the interface: the whole screen. All input arrives here and goes down the tree. It also has the pointer,
-// the grab of the mouse, and knows where the true focus is.
+// The root of the widget tree, covering the whole screen. All input arrives here and travels down the tree. It also
+// owns the cursor and tracks the mouse grab and the true focus.
 class RKRootPane : public RKPane {
     RK_CLASS(RKRootPane, RKPane, CT_RKROOTPANE, Creatable{}, OwnHandlers{})
 
@@ -38,11 +38,12 @@ class RKRootPane : public RKPane {
     void PopCursor();
 
     // -- Mouse --------------------------------------------------------------------------------------------------------
-    // Only an object under the mouse can grab it. Until it lets go it alone hears of the mouse, in its own frame.
+    // Only an object under the mouse can grab it. Until it releases the mouse, it alone gets mouse events, in its own
+    // coordinates.
     bool GrabMouse(RKUIObject* object);
     bool ReleaseMouse(const RKUIObject* object); // false when it has not grabbed it
     RKUIObject* GetMouseGrabOwner() const { return grabber; }
-    // For those who pass mouse events on: who is under the mouse at this depth of the tree.
+    // For panes that route mouse events: records what is under the mouse at this depth of the tree.
     void SetMouseOver(RKUIObject* object);
     void EnterChildren() { ++depth; }
     void LeaveChildren() { --depth; }
@@ -95,7 +96,7 @@ private:
     ObjRef<RKUIObject> trueFocus; // the end of the chain of focus children
     ObjRef<RKUIObject> grabber;
     std::vector<ObjRef<RKUIObject>> hovered; // under the mouse, by depth
-    std::uint16_t depth = 0;                 // of the pane that hears of the mouse just now
+    std::uint16_t depth = 0;                 // of the pane that is handling the mouse event
     std::uint16_t deepest = 0;               // that somebody was found at in this event
     std::uint16_t grabDepth = 0;             // of the grabber
 

@@ -3,7 +3,7 @@
 #include "framework/RKModule.h"
 #include "ui/RKRect.h"
 
-// The interface toolkit as a part of the program: empties the tree.
+// The module of the interface toolkit. It empties the widget tree.
 class RKUIModule : public RKModule {
 public:
     static constexpr NiRTTI ms_RTTI{"RKUIModule", nullptr};

@@ -69,7 +69,7 @@ bool RKUIObject::HasAncestor(const RKUIObject* pane) const
     return above;
 }
 
-// -- Place and size ---------------------------------------------------------------------------------------------------
+// -- Position and size ------------------------------------------------------------------------------------------------
 
 void RKUIObject::SetBounds(const RKRect& rect, bool update)
 {

@@ -26,12 +26,12 @@ class NiRenderer;
     X(NoFocus, RKUIO_NO_FOCUS, SetNoFocus, SetNotNoFocus)
 // clang-format on
 
-// An element of the interface: an icon, a text, a pane with others in it.
+// Base class of all widgets: an icon, a text, a pane with children.
 //
-// Its place counts from its pane's upper left corner and is rounded to whole pixels, like its size; both are fractions
-// of the screen, y downward. What it shows are quads, made in `Layout` and kept by the subclass (see RKIconPoly): they
-// stand in the object's own batches or in those of an ancestor (`GetBatchList`). Nothing is shown, and nothing laid
-// out, unless the object and all its ancestors are visible.
+// Its position is relative to its pane's upper left corner and is rounded to whole pixels, like its size; both are
+// fractions of the screen, y downward. It is drawn as retained quads, which the subclass creates in `Layout` and keeps
+// (see RKIconPoly); they live in the object's own batches or in an ancestor's (`GetBatchList`). Nothing is shown or
+// laid out unless the object and all its ancestors are visible.
 //
 // Subclasses that show quads override Layout, ReleaseQuads, OffsetQuads and ClipQuads. An object belongs to its pane.
 class RKUIObject : public RKEventHandlerObject {
@@ -51,7 +51,7 @@ class RKUIObject : public RKEventHandlerObject {
     RKUIObject* GetCommonAncestor(RKUIObject* other); // itself or one above it
     bool HasAncestor(const RKUIObject* pane) const;
 
-    // -- Place and size -----------------------------------------------------------------------------------------------
+    // -- Position and size --------------------------------------------------------------------------------------------
     const RKRect& GetBounds() const { return bounds; }
     void SetBounds(const RKRect& rect, bool update = true);
     float GetLeft() const { return bounds.left; }
@@ -118,7 +118,7 @@ class RKUIObject : public RKEventHandlerObject {
     virtual void ClipQuads(const RKRect&) {} // cuts off what lies outside this part of the screen
     virtual void Draw(NiRenderer& renderer);
 
-    // -- After a change of resolution, all objects one after another: new art, new sizes, new places ------------------
+    // -- After a change of resolution, in three passes over all objects: new icons, new sizes, new positions ----------
     virtual void IconGroupsSwitched() {}
     virtual void ScreenResized() {}
     virtual void LayoutChanged() {}
@@ -131,7 +131,7 @@ class RKUIObject : public RKEventHandlerObject {
     static ClassHandlers Handlers();
 
 protected:
-    // One of the flags for enabled, selected, highlighted and exclusive was set or cleared: for those who show it.
+    // Called when the enabled, selected, highlighted or exclusive flag changes.
     virtual void StateSet(std::uint32_t /*flag*/, bool /*update*/) {}
     // Moves the object, and its quads with it when it was wholly in view. True when it has to be laid out instead.
     bool MoveTo(NiPoint2 position);

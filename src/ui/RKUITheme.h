@@ -10,7 +10,7 @@
 class Record;
 class RKFileStream;
 
-// With which icons windows, buttons and dialogs are framed.
+// A theme: the icons with which windows, buttons and dialogs are framed.
 struct RKUITheme {
     static constexpr NiRTTI ms_RTTI{"RKUITheme", nullptr};
 

@@ -10,11 +10,12 @@ class RKEvent;
 class RKEventHandlerObject;
 class RKObject;
 
-// Which key fires which game event. Content binds the default keys in `DefaultKeyboardBinding`; what the player changes
-// is written as a module of the same form, `scripts/KeyboardBinding.py`, which replaces them at the next start.
+// The key map: which key fires which game event. Content binds the default keys in `DefaultKeyboardBinding`. The
+// player's changes are written as a module of the same form, `scripts/KeyboardBinding.py`, which replaces them at the
+// next start.
 //
-// An event is what it is by its type, kind and value, and keeps the keys that were bound to it last. A key may have
-// several events, the newest first, and each tells whether it is fired when the key goes down, comes up or types.
+// An event is identified by its type, kind and value, and keeps the keys that were bound to it last. A key may have
+// several events, the newest first, each fired on key down, key up or typing.
 class KeyboardBinding {
 public:
     static constexpr NiRTTI ms_RTTI{"KeyboardBinding", nullptr};
@@ -37,11 +38,11 @@ public:
     // What is bound to an event, whatever the key's state.
     std::int32_t GetNumKeys(std::int32_t eventType, std::int32_t kind, float value) const;
     std::int32_t FindKey(std::int32_t eventType, std::int32_t kind, float value, std::int32_t n = 0) const; // or -1
-    // For the player's eyes, the newest first: "( F3, F2 )". Empty when there is no key.
+    // For display, the newest first: "( F3, F2 )". Empty if there is no key.
     RKString FindKeyString(std::int32_t eventType, std::int32_t kind, float value, char open = '(',
                            char separator = ',', char close = ')') const;
 
-    // Sends the key's events at once. True when one of them did something, which its handler says by taking its
+    // Dispatches the key's events at once. True if one of them was consumed, which its handler signals by clearing the
     // destination.
     bool LaunchEvent(std::int32_t key, std::int32_t state, RKEventHandlerObject* destination,
                      RKObject* source = nullptr, bool onlyBoolEvents = false);

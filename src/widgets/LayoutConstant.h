@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string>
 
-// A measure of the interface that differs from screen to screen. It stands in the script modules for the present width:
+// A layout constant that depends on the resolution. It is read from the script modules for the current width:
 // `VEXIL_1024`, or `Icons.VEXIL_1024` beside the icons.
 //
 //   static LayoutConstant arrowOffset("HXMENU_ARROW_OFFSET_X", LayoutConstant::WITH_ICONS);

@@ -107,11 +107,11 @@ inline const LevelColors& GetLevelColors(std::int32_t level)
     return g_kHXButtonColors[level < 0 ? 0 : level < HX_MAX_LEVEL_COLORS ? level : HX_MAX_LEVEL_COLORS - 1];
 }
 
-// From a part that is gone to one that is whole.
+// From a destroyed subsystem to an undamaged one.
 inline constexpr std::int32_t CONDITION_COLORS = 20;
 extern RKColorA g_pConditionColors[CONDITION_COLORS];
 
-// Places in the palette, so that a colour that scripts change later shows in every menu.
+// Pointers into the palette, so that a colour that scripts change later shows in every menu.
 struct HXMenuColorScheme {
     static constexpr ClassRecord ms_RTTI{{"HXMenu__HXMenuColorScheme", nullptr}};
 

@@ -2,7 +2,7 @@
 
 #include "framework/RKModule.h"
 
-// Sets and what lives in them. The game's frame updates and draws them.
+// The module that deletes the sets at the end. The game module updates and draws them.
 class WorldModule : public RKModule {
 public:
     static WorldModule& Get();

@@ -28,7 +28,7 @@ TEST(Paths, AreStoredAndFoundAgain)
     EXPECT_EQ(FindDataPath(here), here);
 }
 
-TEST(Paths, SoundsOfOneEpisodeAreThere)
+TEST(Paths, OnlyTheCurrentEpisodesSoundsAreKept)
 {
     const TestFolder folder;
     CreateFolders("disc/sfx/Lamplight/One/crew");

@@ -23,7 +23,7 @@ std::string Describe(const StartOptions& options)
 
 } // namespace
 
-TEST(StartOptions, SettingsAndCommandLine)
+TEST(StartOptions, CommandLineOverridesTheSettings)
 {
     const TestFolder folder;
     const struct {

@@ -19,7 +19,7 @@ NiPointer<NiCamera> MakeCamera(const NiPoint3& place = {})
 }
 
 // An unturned camera looks along +x with +y up and +z to the right.
-TEST(Camera, PlacesOnTheScreen)
+TEST(Camera, ProjectsWorldPointsToTheScreen)
 {
     const NiPointer<NiCamera> camera = MakeCamera({5, 0, 0});
     camera->SetViewport({0.5f, 1, 1, 0.5f});
@@ -69,7 +69,7 @@ TEST(Camera, LooksAtAPoint)
         }
 }
 
-TEST(Camera, SpheresOutsideTheView)
+TEST(Camera, CullsSpheresOutsideTheFrustum)
 {
     const NiPointer<NiCamera> camera = MakeCamera();
     struct {

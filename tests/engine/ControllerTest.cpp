@@ -27,7 +27,7 @@ class Recorder : public NiTimeController {
     std::function<void()> act;
 };
 
-TEST(Controller, KeyTimes)
+TEST(Controller, MapsSceneTimeToKeyTime)
 {
     struct {
         int flags;
@@ -89,7 +89,7 @@ TEST(Controller, ChainsChangeWhileTheyRun)
 }
 
 // What stands still is passed by, so whatever begins to run has to be heard of at the top.
-TEST(Controller, RunsWhereverItHangs)
+TEST(Controller, RunsOnObjectsAndProperties)
 {
     const NiPointer<NiNode> root = new NiNode, node = new NiNode, leaf = new NiNode;
     root->AttachChild(node), node->AttachChild(leaf);
@@ -123,7 +123,7 @@ TEST(Controller, RunsWhereverItHangs)
     EXPECT_FALSE(copy.FindController<Recorder>()); // has no copy of its own
 }
 
-TEST(Controller, KeyframesAndVisibility)
+TEST(Controller, KeysDriveTransformAndVisibility)
 {
     const NiPointer<NiNode> node = new NiNode;
     const NiPointer<NiKeyframeController> move = new NiKeyframeController;

@@ -56,7 +56,7 @@ std::string Pixels(const NiRawImageData& picture)
 const std::string RED = "\xFF\0\0\xFF"s, GREEN = "\0\xFF\0\xFF"s, BLUE = "\0\0\xFF\xFF"s, WHITE(4, '\xFF');
 const std::string PICTURE = RED + GREEN + BLUE + WHITE; // 2 x 2, top row first
 
-TEST(Image, EveryKindOfFileGivesItsPicture)
+TEST(Image, EveryFileFormatDecodes)
 {
     const std::string red = "\0\0\xFF"s, green = "\0\xFF\0"s, blue = "\xFF\0\0"s, white(3, '\xFF'); // as Targa has them
     const std::string palette = red + green + blue + white;
@@ -99,7 +99,7 @@ TEST(Image, EveryKindOfFileGivesItsPicture)
     }
 }
 
-TEST(Image, PicturesComeBackFromPng)
+TEST(Image, PixelsSurviveAPngRoundTrip)
 {
     const TestFolder folder;
     using Raw = NiRawImageData;

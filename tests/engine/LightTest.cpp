@@ -16,7 +16,7 @@ class LitNode : public NiNode {
     NiPointer<NiEffectState> effects;
 };
 
-TEST(Light, ReachesWhatHangsBelowItsNodes)
+TEST(Light, LightsTheDescendantsOfItsNodes)
 {
     const NiPointer<NiNode> root = new NiNode;
     const NiPointer<LitNode> ship = new LitNode, turret = new LitNode, other = new LitNode;

@@ -120,7 +120,7 @@ TEST_F(Pick, FindsWhatTheLineMeets)
     }
 }
 
-TEST_F(Pick, RecordsTellAboutThePlace)
+TEST_F(Pick, RecordsDescribeTheHitPoint)
 {
     root->SetTranslation({0, 0, 100});
     root->Update(0);
@@ -161,7 +161,7 @@ TEST_F(Pick, RecordsOfOthersAreSortedIn)
 }
 
 // What is hit is the skin where its bones hold it, not the shape's own data.
-TEST_F(Pick, BentShapesAreHitWhereTheyAreSeen)
+TEST_F(Pick, SkinnedShapesAreHitWhereTheyAreDrawn)
 {
     NiBone* const bone = Put(*root, new NiBone, "bone", 0);
     auto* const skin = new NiSkinController({{{}, {{0, 1}, {1, 1}, {2, 1}, {3, 1}}}});

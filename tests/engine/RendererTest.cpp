@@ -144,7 +144,7 @@ protected:
     std::unique_ptr<Window> window;
 };
 
-TEST_F(Renderer, TurnsForAMinuteIsMadeAnewTwiceAndLeavesNothing)
+TEST_F(Renderer, SurvivesBeingRecreatedWithoutLeaks)
 {
     const int before = NiObject::GetLivingCount();
     {

@@ -16,7 +16,7 @@ void ExpectNear(const NiPoint3& got, const NiPoint3& wanted, float tolerance = 1
 }
 
 // Matrices turn by minus the angle, quaternions by plus: both signs are relied on.
-TEST(Rotation, SignsOfTurns)
+TEST(Rotation, MatricesAndQuaternionsKeepTheirSigns)
 {
     struct {
         NiPoint3 axis, from, matrixTurnsTo;
@@ -50,7 +50,7 @@ TEST(Rotation, AngleAndAxisComeBack)
         }
 }
 
-TEST(Rotation, InverseEigenvectorsAndBox)
+TEST(Rotation, InverseEigenvectorsAndFittedBoxAreRight)
 {
     NiMatrix3 m({2, 0.5f, 0.25f}, {0.5f, 3, -1}, {0.25f, -1, 1});
     ExpectNear(m.Inverse() * (m * NiPoint3(1, 2, 3)), {1, 2, 3});

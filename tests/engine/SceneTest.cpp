@@ -81,7 +81,7 @@ TEST(Scene, SlotsNeverMove)
 }
 
 // Turning by a quarter about z brings a child's x to -y of the world.
-TEST(Scene, UpdatesBringDownPlaceVelocityAndBounds)
+TEST(Scene, UpdatesPropagateTransformVelocityAndBounds)
 {
     const NiPointer<NiNode> root = new NiNode, ship = new NiNode;
     const NiPointer<Ball> hull = new Ball, far = new Ball;

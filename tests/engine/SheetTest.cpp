@@ -27,7 +27,7 @@ Picture DrawSheet(std::vector<SheetCell>& cells, int width, int height)
         .Cut({0, 0, COLUMNS * CELL, static_cast<int>(cells.size()) / COLUMNS * CELL});
 }
 
-TEST(Sheet, LooksLikeTheOneThatWasLookedAt)
+TEST(Sheet, MatchesTheReferenceImage)
 {
     // Other display drivers may round colours and edges otherwise.
     constexpr int rounding = 6, mostPixels = 20;

@@ -14,7 +14,7 @@ struct Payload {
     int load = 7;
 };
 
-// Stands for the classes of other rooms: one of every kind of field.
+// Stands in for the classes of other subsystems: one of every kind of field.
 class Crate : public RKTemplatedAttrObject, public Payload {
     RK_CLASS(Crate, RKTemplatedAttrObject, CT_TORPEDO, Creatable{}, OwnHandlers{}, SecondBase<Payload>{})
 

@@ -106,7 +106,7 @@ TEST_F(Events, HandlersMayChangeTheChainTheyStandIn)
     EXPECT_EQ(Send(&captain), "");
 }
 
-TEST_F(Events, ADispatchInsideAHandlerKeepsBothPlaces)
+TEST_F(Events, ANestedDispatchKeepsBothChainPositions)
 {
     Captain captain;
     for (const char* name : {"1", "2", "3"})
@@ -120,7 +120,7 @@ TEST_F(Events, ADispatchInsideAHandlerKeepsBothPlaces)
     EXPECT_EQ(Send(&captain), "32321w1w");
 }
 
-TEST_F(Events, BroadcastHandlersHearWhomTheyListenTo)
+TEST_F(Events, BroadcastHandlersGetOnlyTheirTargetsEvents)
 {
     Captain captain;
     Sailor sailor;
@@ -155,7 +155,7 @@ TEST_F(Events, BroadcastHandlersHearWhomTheyListenTo)
     EXPECT_EQ(heard, "");
 }
 
-TEST_F(Events, DeletedObjectsHearAndSendNothingMore)
+TEST_F(Events, DeletedObjectsNeitherReceiveNorSend)
 {
     auto* sailor = new Sailor;
     Captain captain;

@@ -18,7 +18,7 @@ bool Near(const NiMatrix3& a, const NiMatrix3& b)
     return Near(a.GetRow(0), b.GetRow(0)) && Near(a.GetRow(1), b.GetRow(1)) && Near(a.GetRow(2), b.GetRow(2));
 }
 
-TEST(Mathematics, MatrixOperations)
+TEST(Mathematics, MatrixOperationsGiveKnownResults)
 {
     RKMatrix3 turn, stretch;
     turn.MakeZRotation(QUARTER);

@@ -75,7 +75,7 @@ TEST_F(Objects, IDsCountUpSkipThoseInUseAndStayOutOfThePlayersBlocks)
     RKObject::ResetNextID();
 }
 
-TEST_F(Objects, ReferencesFollowTheirObjectAndNeverFindAStranger)
+TEST_F(Objects, ReferencesFollowTheirObjectAndIgnoreReusedIDs)
 {
     auto one = std::make_unique<Crate>();
     ObjRef<Crate> ref = one.get();

@@ -20,7 +20,7 @@ std::string Hex(const RKBufferStream& stream)
 }
 
 // What stored files and other players' programs rely on.
-TEST(Streams, BytesOfEachForm)
+TEST(Streams, EachTypeHasItsByteLayout)
 {
     struct {
         const char* bytes;
@@ -75,7 +75,7 @@ TEST(Streams, BytesOfEachForm)
     }
 }
 
-TEST(Streams, PackedFloats)
+TEST(Streams, PackedFloatsKeepTheirCodesAndPrecision)
 {
     struct {
         float value;
@@ -126,7 +126,7 @@ TEST(Streams, MemoryEndsWhereItEnds)
     }
 }
 
-TEST(Streams, TextsForTheCallersBuffers)
+TEST(Streams, StringsAreCutToTheCallersBuffer)
 {
     char bytes[] = "\x0A\0\0\0abcdefghij|x\n";
     RKBufferStream stream(bytes, sizeof bytes - 1);

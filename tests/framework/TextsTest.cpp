@@ -44,7 +44,7 @@ TEST(Texts, FindAndCompareFoldLatinLettersOnly)
     }
 }
 
-TEST(Texts, NarrowAndWideCharacters)
+TEST(Texts, ConvertBetweenNarrowAndWide)
 {
     RKString text("\xE9\x41");
     EXPECT_EQ(text.GetText(), u"\u00E9A");
@@ -72,7 +72,7 @@ std::string Describe(const RKConfigMapping& settings, std::string_view key)
     return real != 0 ? Format("float %g", real) : Format("int %d", settings.GetIntValue("S", key));
 }
 
-TEST(Settings, LinesOfTheFile)
+TEST(Settings, EachKindOfLineIsParsed)
 {
     const TestFolder folder;
     struct {
@@ -206,7 +206,7 @@ TEST_F(TextDatabases, StayUntilTheyArePurgedWithCountZero)
 
 // -- Names ----------------------------------------------------------------------------------------------------------
 
-TEST(Names, Hashes)
+TEST(Names, HashesKeepTheirValues)
 {
     EXPECT_EQ(StringHash32(""), 0u);
     EXPECT_EQ(StringHash32("abc"), 0x4D5ED6C6u);

@@ -128,7 +128,7 @@ TEST_F(AnimationTest, BlendsFromThePresentPoseAndGoesOnFromThere)
     EXPECT_NEAR(before, 10, 0.3f);
 }
 
-TEST_F(AnimationTest, TheWayThatAFigureWentIsKept)
+TEST_F(AnimationTest, RootMotionCarriesOverToTheNextAnimation)
 {
     figure->UseAnimationPosition("Stand");
     figure->SetExclusiveAnimation("Walk", 0, false, {});
@@ -199,7 +199,7 @@ TEST_F(AnimationTest, EveryStartHasOneEnd)
     EXPECT_EQ(calls, std::vector<std::int32_t>{7});
 }
 
-TEST_F(AnimationTest, TheCallMayStartTheNextAnimation)
+TEST_F(AnimationTest, TheEndCallbackMayStartTheNextAnimation)
 {
     static RKAnimNode* walker;
     walker = figure;

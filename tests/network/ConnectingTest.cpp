@@ -110,7 +110,7 @@ struct Connecting : testing::Test {
     SteppedTime time{1};
 };
 
-TEST_F(Connecting, GivesEachPlayerANumberOfHisOwn)
+TEST_F(Connecting, GivesEachPlayerAUniqueID)
 {
     NearNetwork host({1, 1});
     ASSERT_EQ(host.Connect(), RKNETWORK_OKAY);
@@ -233,7 +233,7 @@ TEST_F(Connecting, StrangersCannotFillTheHost)
     EXPECT_EQ(ann.GetLocalID(), 2);
 }
 
-TEST_F(Connecting, WritesWhatWentOverTheLine)
+TEST_F(Connecting, WritesTrafficStatistics)
 {
     NearNetwork host({1, 1}), ann({2, 1});
     host.EnableProfiling();

@@ -108,7 +108,7 @@ TEST(Messages, FitWhateverSomebodyIsCalled)
     }
 }
 
-TEST(Messages, WaitLongerEachTime)
+TEST(Messages, ResendsBackOff)
 {
     const struct {
         std::int32_t type;
@@ -134,7 +134,7 @@ TEST(Messages, WaitLongerEachTime)
     }
 }
 
-TEST(Messages, BreakIntoPartsThatFit)
+TEST(Messages, BreakIntoFragmentsThatFit)
 {
     const struct {
         std::size_t size;
@@ -156,7 +156,7 @@ TEST(Messages, BreakIntoPartsThatFit)
     }
 }
 
-TEST(Cipher, IsWhatOtherPlayersSpeak)
+TEST(Cipher, MatchesKnownCiphertexts)
 {
     const struct {
         std::vector<std::uint8_t> plain;

@@ -86,7 +86,7 @@ TEST(PeerLink, BringsEverythingOnceAndInOrder)
 }
 
 // More than the numbers reach at once: the sender waits for the other side.
-TEST(PeerLink, StandsAFlood)
+TEST(PeerLink, SurvivesAFlood)
 {
     constexpr std::uint32_t COUNT = 22000;
     Pair pair;
@@ -140,7 +140,7 @@ TEST(PeerLink, AcceptsWhatIsAheadAndNothingElse)
 }
 
 // Whatever somebody sends, nothing breaks, and what is meant for the game is no longer than the datagram.
-TEST(PeerLink, StandsNonsense)
+TEST(PeerLink, SurvivesRandomBytes)
 {
     std::minstd_rand random(1);
     const std::uint8_t types[] = {0, 1, 2, 3, 4, 5, 50, 51};
@@ -168,7 +168,7 @@ TEST(PeerLink, StandsNonsense)
     }
 }
 
-TEST(PeerLink, AcknowledgesThreeTimesThenWithCompany)
+TEST(PeerLink, AcknowledgesThreeTimesThenPiggybacked)
 {
     Pair pair;
     pair.ends[0].Queue(Numbered(0), DATAGRAM);
@@ -187,7 +187,7 @@ TEST(PeerLink, AcknowledgesThreeTimesThenWithCompany)
     EXPECT_EQ(beside, 6);
 }
 
-TEST(PeerLink, SendsOnlyOneLonerADatagram)
+TEST(PeerLink, SendsOneNonAggregateMessagePerDatagram)
 {
     Pair pair;
     for (std::uint32_t i = 0; i < 4; ++i) {

@@ -84,7 +84,7 @@ TEST(Audio, CutFilesEnd)
     }
 }
 
-TEST(Audio, StandsWhereItsHearerFindsIt)
+TEST(Audio, IsPositionedRelativeToTheListener)
 {
     SilentDevice device;
     ASSERT_TRUE(WriteTone("tone.wav", PLAIN_WAV, 1, {440, 440}));
@@ -145,7 +145,7 @@ TEST(Audio, StandsWhereItsHearerFindsIt)
     }
 }
 
-TEST(Audio, KeepsItsPlace)
+TEST(Audio, KeepsItsPlayPosition)
 {
     SilentDevice device;
     ASSERT_TRUE(WriteTone("tone.wav", PLAIN_WAV, 6, {440}));

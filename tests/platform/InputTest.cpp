@@ -84,7 +84,7 @@ TEST(Input, NoMoreThan512RecordsWaitButTheStateIsTrue)
     EXPECT_TRUE(keyboard.IsDown(KY_B));
 }
 
-TEST(Input, EveryNamedKeyHasItsPlace)
+TEST(Input, EveryNamedKeyHasAScanCode)
 {
     const struct {
         SDL_Scancode system;

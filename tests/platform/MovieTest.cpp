@@ -8,7 +8,7 @@
 namespace {
 
 // Frame n of 60 (30 a second) is grey 4n; with sound, a tone of 500 Hz and half the full height.
-void MakeFilm(const std::string& file, const std::string& codecs)
+void MakeMovie(const std::string& file, const std::string& codecs)
 {
     std::string command = "ffmpeg -v error -y -f lavfi -i \"color=black:size=64x48:rate=30:duration=2,"
                           "geq=lum='16+(N+1)*4*219/255':cb=128:cr=128\" ";
@@ -18,7 +18,7 @@ void MakeFilm(const std::string& file, const std::string& codecs)
     ASSERT_EQ(std::system(command.c_str()), 0) << command;
 }
 
-int Grey(const Movie& film) { return film.GetPixels()[(24 * 64 + 32) * 4]; }
+int Grey(const Movie& movie) { return movie.GetPixels()[(24 * 64 + 32) * 4]; }
 
 const struct {
     const char* file;
@@ -34,19 +34,19 @@ TEST(Movie, ShowsEachFrameAtItsTime)
     SilentDevice device;
     for (const auto& f : FILMS) {
         SCOPED_TRACE(f.file);
-        MakeFilm(f.file, f.codecs);
-        const auto film = Movie::Open(f.file);
-        ASSERT_TRUE(film);
-        EXPECT_EQ(film->GetWidth(), 64);
-        EXPECT_EQ(film->GetHeight(), 48);
-        ASSERT_EQ(film->GetFrameCount(), 60);
+        MakeMovie(f.file, f.codecs);
+        const auto movie = Movie::Open(f.file);
+        ASSERT_TRUE(movie);
+        EXPECT_EQ(movie->GetWidth(), 64);
+        EXPECT_EQ(movie->GetHeight(), 48);
+        ASSERT_EQ(movie->GetFrameCount(), 60);
         int shown = 0;
         for (int tick = 0; tick < 64; ++tick) { // 32 a second
-            if (film->IsFrameDue()) {
-                EXPECT_EQ(film->GetFrame(), ++shown);
-                EXPECT_TRUE(film->DecodeFrame());
-                EXPECT_NEAR(Grey(*film), shown * 4, 3) << "frame " << shown;
-                film->NextFrame();
+            if (movie->IsFrameDue()) {
+                EXPECT_EQ(movie->GetFrame(), ++shown);
+                EXPECT_TRUE(movie->DecodeFrame());
+                EXPECT_NEAR(Grey(*movie), shown * 4, 3) << "frame " << shown;
+                movie->NextFrame();
             }
             device.Step(1.0 / 32);
             if (tick == 32 && f.file[0] != 'f') {
@@ -54,13 +54,13 @@ TEST(Movie, ShowsEachFrameAtItsTime)
             }
         }
         EXPECT_EQ(shown, 60);
-        EXPECT_EQ(film->GetFrame(), 1);
+        EXPECT_EQ(movie->GetFrame(), 1);
 
         for (const int frame : {40, 7, 8, 60, 1}) {
-            film->GoToFrame(frame);
-            EXPECT_TRUE(film->IsFrameDue());
-            EXPECT_TRUE(film->DecodeFrame());
-            EXPECT_NEAR(Grey(*film), frame * 4, 3) << "frame " << frame;
+            movie->GoToFrame(frame);
+            EXPECT_TRUE(movie->IsFrameDue());
+            EXPECT_TRUE(movie->DecodeFrame());
+            EXPECT_NEAR(Grey(*movie), frame * 4, 3) << "frame " << frame;
         }
     }
 }
@@ -69,52 +69,52 @@ TEST(Movie, WaitsAndCatchesUp)
 {
     SilentDevice device;
     for (const char* codecs : {"-c:v libvpx-vp9 -b:v 1M -c:a libopus", "-c:v libvpx-vp9 -b:v 1M"}) {
-        MakeFilm("film.webm", codecs);
-        const auto film = Movie::Open("film.webm");
-        ASSERT_TRUE(film);
+        MakeMovie("movie.webm", codecs);
+        const auto movie = Movie::Open("movie.webm");
+        ASSERT_TRUE(movie);
         device.Step(1); // nobody has looked yet
-        EXPECT_TRUE(film->IsFrameDue());
-        film->NextFrame();
-        EXPECT_FALSE(film->IsFrameDue());
-        film->SetPaused(true);
+        EXPECT_TRUE(movie->IsFrameDue());
+        movie->NextFrame();
+        EXPECT_FALSE(movie->IsFrameDue());
+        movie->SetPaused(true);
         device.Step(1);
-        EXPECT_FALSE(film->IsFrameDue());
-        film->SetPaused(false);
-        EXPECT_FALSE(film->IsFrameDue());
+        EXPECT_FALSE(movie->IsFrameDue());
+        movie->SetPaused(false);
+        EXPECT_FALSE(movie->IsFrameDue());
         device.Step(0.5); // a slow frame of the game
-        EXPECT_TRUE(film->IsFrameDue());
-        film->NextFrame();
-        EXPECT_EQ(film->GetFrame(), 16);
-        EXPECT_TRUE(film->DecodeFrame());
-        EXPECT_NEAR(Grey(*film), 64, 3);
+        EXPECT_TRUE(movie->IsFrameDue());
+        movie->NextFrame();
+        EXPECT_EQ(movie->GetFrame(), 16);
+        EXPECT_TRUE(movie->DecodeFrame());
+        EXPECT_NEAR(Grey(*movie), 64, 3);
         device.Step(9);
-        film->NextFrame();
-        EXPECT_EQ(film->GetFrame(), 60); // the last one is never left out
+        movie->NextFrame();
+        EXPECT_EQ(movie->GetFrame(), 60); // the last one is never left out
     }
 }
 
-// The name says nothing; a damaged film plays to its end or is refused.
+// The name says nothing; a damaged movie plays to its end or is refused.
 TEST(Movie, CutFilesEnd)
 {
     SilentDevice device;
     EXPECT_FALSE(Movie::Open("missing.bik"));
     for (const auto& f : FILMS) {
-        MakeFilm(f.file, f.codecs);
-        std::filesystem::rename(f.file, "film.bik");
-        const auto size = std::filesystem::file_size("film.bik");
+        MakeMovie(f.file, f.codecs);
+        std::filesystem::rename(f.file, "movie.bik");
+        const auto size = std::filesystem::file_size("movie.bik");
         int frames = 60;
         for (std::uintmax_t cut = 100; cut-- > 0;) {
             SCOPED_TRACE(std::string(f.file) + " cut at " + std::to_string(cut) + " %");
-            std::filesystem::resize_file("film.bik", size * cut / 100);
-            const auto film = Movie::Open("film.bik");
-            if (!film)
+            std::filesystem::resize_file("movie.bik", size * cut / 100);
+            const auto movie = Movie::Open("movie.bik");
+            if (!movie)
                 continue;
-            EXPECT_LE(film->GetFrameCount(), frames);
-            frames = film->GetFrameCount();
+            EXPECT_LE(movie->GetFrameCount(), frames);
+            frames = movie->GetFrameCount();
             for (const int frame : {1, frames, frames / 2}) {
-                film->GoToFrame(frame);
-                film->IsFrameDue();
-                film->DecodeFrame();
+                movie->GoToFrame(frame);
+                movie->IsFrameDue();
+                movie->DecodeFrame();
                 device.Step(0.01);
             }
         }

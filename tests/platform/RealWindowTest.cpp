@@ -100,7 +100,7 @@ Heard ListenForMessage(const std::string& message)
 
 } // namespace
 
-TEST(RealWindow, HearsWhatAPersonDoes)
+TEST(RealWindow, ReceivesRealMouseAndKeyboardInput)
 {
     const TestFolder folder;
     const Display display(1280, 1024, "display");

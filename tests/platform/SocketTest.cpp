@@ -69,7 +69,7 @@ TEST(Socket, ConnectionsAreMadeUsedAndRefused)
     close(listener);
 }
 
-TEST(Socket, AddressesAndNames)
+TEST(Socket, ResolvesAddressesAndHostNames)
 {
     const TestFolder folder;
     EXPECT_EQ(Ip("127.0.0.1"), 0x0100007Fu);

@@ -63,7 +63,7 @@ TEST(ModelMaker, EdgesStaySharpAndFlatSidesNeedFewTriangles)
         EXPECT_LT((NiPoint3(std::abs(p.x), std::abs(p.y), std::abs(p.z)) - NiPoint3(1, 2, 3)).Length(), 0.02f);
 }
 
-TEST(ModelMaker, NoTriangleLiesOnAnotherInThePicture)
+TEST(ModelMaker, NoTrianglesOverlapInTheAtlas)
 {
     const Mesh mesh = Simplify(SkinOf(Sponge, spongeBounds, 0.5f), 3000, 1e30f);
     const Atlas atlas(mesh, 512);
@@ -83,7 +83,7 @@ TEST(ModelMaker, NoTriangleLiesOnAnotherInThePicture)
     EXPECT_EQ(foreign, 0);
 }
 
-TEST(ModelMaker, TheSamePictureOnAnyNumberOfThreads)
+TEST(ModelMaker, TexturesAreTheSameOnAnyNumberOfThreads)
 {
     const HullSource sponge = PaintedSponge();
     std::vector<std::vector<Canvas::Texel>> pictures;

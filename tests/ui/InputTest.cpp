@@ -46,7 +46,7 @@ TEST_F(Input, LeavingDeepPanesIsToldToAll)
     EXPECT_EQ(Said(), "outer no mouse, inner no mouse");
 }
 
-TEST_F(Input, WhoeverGrabsTheMouseHearsAllOfItAlone)
+TEST_F(Input, TheMouseGrabberGetsAllMouseEvents)
 {
     auto *left = new Teller("left", 0.5f, 1), *right = new Teller("right", 0.5f, 1);
     g_kRootWindow.AddChild(left);
@@ -137,7 +137,7 @@ TEST_F(Input, ButtonsSendWhatHappenedToThem)
     EXPECT_EQ(listener.GetHeard(), "0");
 }
 
-TEST_F(Input, DialogsAreDraggedAndAnswer)
+TEST_F(Input, DialogsAreDraggedAndSendTheirResult)
 {
     Listener listener{RKDialogWindow::ET_ANSWER, 77};
     const auto newDialog = [&listener](const char* title) {

@@ -6,7 +6,7 @@
 
 using InterfaceScripts = ScriptProgram;
 
-TEST_F(InterfaceScripts, AnswerAsScriptsExpect)
+TEST_F(InterfaceScripts, ReturnWhatScriptsExpect)
 {
     g_kIconManager.SetScreenWidth(800);
     g_kIconManager.SetScreenHeight(600);

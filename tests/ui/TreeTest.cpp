@@ -46,7 +46,7 @@ TEST(Rect, ClipsAndContains)
     EXPECT_EQ(RKRect(0, 0, 0, 1).GetContainment({0, 0, 0, 1}), RKRect::NOT_WITHIN_RECT);
 }
 
-TEST_F(Tree, PlacesAreWholePixels)
+TEST_F(Tree, PositionsSnapToPixels)
 {
     RKPane pane(0.1234f, 0.5f);
     EXPECT_EQ(pane.GetBounds(), RKRect(0, 0, 126 / 1024.0f, 384 / 768.0f));
@@ -93,7 +93,7 @@ TEST_F(Tree, ChildrenHaveTheirOrder)
     EXPECT_EQ(pane.GetFocus(), a);
 }
 
-TEST_F(Tree, NobodyHangsInTwoPlaces)
+TEST_F(Tree, NoWidgetHasTwoParents)
 {
     RKPane *left = Add(g_kRootWindow, "l"), *right = Add(g_kRootWindow, "r"), *child = Add(*left, "c");
     right->AddChild(child);
@@ -214,7 +214,7 @@ TEST_F(Tree, FocusIsToldFromTheTop)
     EXPECT_FALSE(c == nullptr);
 }
 
-TEST_F(Tree, TabGoesFromOneVisiblePlaceToTheNext)
+TEST_F(Tree, TabMovesToTheNextVisibleWidget)
 {
     FocusManager order;
     RKPane *a = Add(g_kRootWindow, "a"), *inA = Add(*a, "i"), *b = Add(g_kRootWindow, "b"),

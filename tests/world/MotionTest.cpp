@@ -62,7 +62,7 @@ TEST(Motion, PointsOfAHullMoveAsTheFormulaSays)
 }
 
 // A long look ahead ends where small steps end, and hours of turning stretch nothing.
-TEST(Motion, LookingAheadAndTurningForHours)
+TEST(Motion, PredictionMatchesAndRotationsStayOrthogonal)
 {
     PhysicsObjectClass ship;
     ship.Update(0);
@@ -87,7 +87,7 @@ TEST(Motion, LookingAheadAndTurningForHours)
 }
 
 // A push at the bow from port turns the nose to starboard, wherever in the set the ship is.
-TEST(Motion, BlowsActWhereTheyStrike)
+TEST(Motion, ImpulsesActWhereTheyStrike)
 {
     for (const float away : {0.0f, 1000.0f}) {
         PhysicsObjectClass ship;

@@ -73,7 +73,7 @@ TEST_F(Sets, GoRoundTheirObjects)
     EXPECT_EQ(set.GetPreviousObject(&stranger), third);
 }
 
-TEST_F(Sets, UpdateWhoComesMeanwhile)
+TEST_F(Sets, ObjectsAddedDuringUpdateRunInTheSamePass)
 {
     SetClass& set = AddSet("Harbour");
     auto *a = Add<Crate>(set, "a"), *b = Add<Crate>(set, "b");
@@ -116,7 +116,7 @@ TEST_F(Sets, TakeTurnsUnlessTheyAreSeen)
     EXPECT_EQ(heard, "acbcdcac");
 }
 
-TEST_F(Sets, HandThePlayerOn)
+TEST_F(Sets, AReplacedSetPassesThePlayerOn)
 {
     SetClass& old = AddSet("Harbour");
     ObjectClass* ship = Add(old, "Candlewether");
@@ -143,7 +143,7 @@ TEST_F(Sets, HandThePlayerOn)
     CurrentGame::Set(nullptr);
 }
 
-TEST_F(Sets, AskForNoMemoryWhileNothingComes)
+TEST_F(Sets, UpdatesDoNotAllocate)
 {
     SetClass& set = AddSet("Harbour");
     set.CreateCamera(0, 0, 0, 0, 0, 0, 1, "Eye");

@@ -1,7 +1,7 @@
 """Measures beside the icons that are the same on all screens, as fractions of the screen."""
 
-# Where subtitles stand: their left edge, the lower edge of the first line, their width. KAVEN is the close-up of the officer
-# at the tactical station.
+# Subtitle positions: left edge, lower edge of the first line, width. KAVEN is the close-up of the officer at the
+# tactical station.
 SUBTITLE_BRIDGE_X_POS = SUBTITLE_TACTICAL_X_POS = SUBTITLE_MAP_X_POS = 0.25
 SUBTITLE_BRIDGE_SUBTITLE_WIDTH = SUBTITLE_TACTICAL_SUBTITLE_WIDTH = SUBTITLE_MAP_SUBTITLE_WIDTH = 0.5
 SUBTITLE_BRIDGE_CENTER_Y_POS = SUBTITLE_TACTICAL_CENTER_Y_POS = SUBTITLE_MAP_CENTER_Y_POS = 0.95

@@ -1,21 +1,21 @@
-"""Who made what, over the film of the lamp in the fog. Any key leads back to the menu."""
+"""Who made what, over the movie of the lamp in the fog. Any key leads back to the menu."""
 import App
 
 LINES = ("Credits Ship", "Credits Scripts", "Credits Letters", "Credits Voices", "Credits Music", "Credits End")
 
-g_iPane = g_iFilm = g_iRoll = App.NULL_ID   # objects that may have died meanwhile are known by their IDs
+g_iPane = g_iMovie = g_iRoll = App.NULL_ID   # objects that may have died meanwhile are known by their IDs
 
 
 def Show(kOptions):
     """Hides the menu until the roll is over."""
-    global g_iPane, g_iFilm, g_iRoll
+    global g_iPane, g_iMovie, g_iRoll
     if App.RKObject_GetRKObjectPtr(g_iPane):
         return
     kOptions.SetNotVisible()
     App.g_kRootWindow.SetCursorVisible(0)
-    kFilm = App.RKMovieAction_Create("data/Movies/Loading.bik", 1, 0, 1)
-    g_iFilm = kFilm.GetObjID()
-    kFilm.Play()
+    kMovie = App.RKMovieAction_Create("data/Movies/Loading.bik", 1, 0, 1)
+    g_iMovie = kMovie.GetObjID()
+    kMovie.Play()
     kPane = App.RKPane_Create(1.0, 1.0)
     g_iPane = kPane.GetObjID()
     App.g_kRootWindow.PrependChild(kPane, 0.0, 0.0)
@@ -47,7 +47,7 @@ def Hide():
         return
     g_iPane = App.NULL_ID
     App.g_kRootWindow.RemoveHandlerForInstance(App.ET_KEYBOARD, __name__ + ".KeyPressed")
-    for iAction in (g_iRoll, g_iFilm):
+    for iAction in (g_iRoll, g_iMovie):
         kAction = App.RKAction_Cast(App.RKObject_GetRKObjectPtr(iAction))
         if kAction:
             kAction.Skip()

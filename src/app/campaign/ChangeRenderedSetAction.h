@@ -5,7 +5,8 @@
 
 class SetClass;
 
-// Shows another set: the one of that name, or else what `GetSet` of a script module answers. Over at once.
+// Makes another set the rendered one: the set of that name, or else what `GetSet` of a script module returns. Completes
+// at once.
 class ChangeRenderedSetAction : public RKAction {
     RK_CLASS(ChangeRenderedSetAction, RKAction, CT_CHANGE_RENDERED_SET_ACTION, Creatable{})
     using RKAction::RKAction;

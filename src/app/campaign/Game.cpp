@@ -79,7 +79,7 @@ void Game::Start()
         g_kVeldanModule.ResetFriendlyFire();
 }
 
-// Their scripts fill them when all of them stand. The outside view waits at the back, unseen.
+// Their scripts fill them once all of them exist. The outside view starts hidden, at the back.
 void Game::CreateViews()
 {
     TopWindow* top = TopWindow::GetTopWindow();

@@ -10,8 +10,8 @@ class SetClass;
 class ShipClass;
 template <class Part> class ScriptObjectSlot;
 
-// The game that is being played; there is one at a time. It has the player, his views of the world, and the episode,
-// which has the mission.
+// The game being played; there is one at a time. It owns the player's ship, camera and views, and the episode, which
+// owns the mission.
 //
 //   Game::Create("Lamplight.Lamplight");     // runs the module's Initialize, which loads an episode
 //
@@ -48,12 +48,12 @@ class Game : public ScriptObject {
                                       std::int32_t flags) const;
 
     // -- The player ---------------------------------------------------------------------------------------------------
-    ShipClass* GetPlayer() const;    // his ship
+    ShipClass* GetPlayer() const;    // the player's ship
     void SetPlayer(ShipClass* ship); // acts, and tells everybody, before it returns
     SetClass* GetPlayerSet() const;
     CameraObjectClass* GetPlayerCamera(); // made when there is none
     CameraObjectClass* FindPlayerCamera() const;
-    ObjectGroup* GetPlayerGroup() const; // holds his ship's name
+    ObjectGroup* GetPlayerGroup() const; // contains the name of the player's ship
 
     bool InGodMode() const { return godMode; }
     void SetGodMode(bool on) { godMode = on; }

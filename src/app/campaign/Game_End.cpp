@@ -83,7 +83,7 @@ void Game::DeletePlayerSet()
         g_kSetManager.DeleteSet(name.c_str());
 }
 
-// The last handler but one: the object itself still stands, and everything can be asked of it.
+// The last handler but one: the object still exists and can be used.
 void Game::End(RKEvent* event)
 {
     if (current == this)

@@ -45,7 +45,7 @@ void Game::MissionReady()
 {
     if (!isStarted) {
         isStarted = true;
-        // Who has opened the menu while all this loaded finds the bridge behind it, and a game that waits.
+        // If the player opened the menu during loading, the bridge waits behind it and the game is paused.
         TopWindow* top = TopWindow::GetTopWindow();
         auto* menu = top ? Cast<OptionsWindow>(top->FindMainWindow(MWT_OPTIONS)) : nullptr;
         const bool isMenuOpen = menu && menu->IsVisible();

@@ -3,8 +3,8 @@
 #include "framework/actions/RKAction.h"
 #include "framework/texts/OptionalText.h"
 
-// Load an episode into the game, a mission into its episode. They are over when that has started, so a sequence can go
-// on there; at once when there is nothing to load it into.
+// Actions that load an episode into the game, or a mission into its episode. They complete when it has started, so a
+// sequence can continue there; at once if there is nothing to load it into.
 
 class LoadScriptObjectAction : public RKAction {
 public:
@@ -26,5 +26,5 @@ class LoadMissionAction : public LoadScriptObjectAction {
     RK_CLASS(LoadMissionAction, RKAction, CT_LOAD_MISSION_ACTION, Creatable{})
     using LoadScriptObjectAction::LoadScriptObjectAction;
     static LoadMissionAction* Create(const char* module);
-    void Play() override; // when it ends, the episode hears ET_MISSION_START
+    void Play() override; // when it ends, the episode gets ET_MISSION_START
 };

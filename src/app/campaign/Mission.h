@@ -8,8 +8,8 @@
 class ObjectGroup;
 class ShipClass;
 
-// One mission: its script builds sets and ships and says who is on whose side. When it ends, all sets go but the
-// bridge, the warp tunnel and the one in which the player is: the next mission takes that over.
+// One mission: its script builds sets and ships and assigns them to sides. When it ends, all sets are deleted except
+// the bridge, the warp tunnel and the player's, which the next mission takes over.
 class Mission : public ScriptObject {
     RK_CLASS(Mission, ScriptObject, CT_MISSION, Creatable{}, OwnHandlers{})
 

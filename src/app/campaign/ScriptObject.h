@@ -10,14 +10,14 @@
 class RKLocalizationDatabase;
 class RKSound;
 
-// A part of the play that a script module tells: the game, its episode, its mission. Each step of its life calls the
-// function of the same name in that module, with the object as argument:
+// Base class of game, episode and mission, whose behaviour lives in a script module. Each step of its life cycle calls
+// the function of the same name in that module, with the object as argument:
 //
 //   def Initialize(pMission):
 //       ...
 //
-// What the module imports goes with the object, unless it was named by `AddPersistentModule`. A module that cannot be
-// imported is reported once; the object lives on without it.
+// Modules that it imports are unloaded with the object, unless they were named by `AddPersistentModule`. A module that
+// cannot be imported is reported once; the object lives on without it.
 class ScriptObject : public RKEventHandlerObject {
     RK_CLASS(ScriptObject, RKEventHandlerObject, CT_SCRIPT_OBJECT, Creatable{}, OwnHandlers{})
 

@@ -7,12 +7,12 @@
 #include "framework/events/TypedEvents.h"
 #include "framework/objects/Record.h"
 
-// The episode that a game is in, or the mission of an episode. One follows another step by step, over several frames:
+// Holds a game's current episode, or an episode's current mission, and replaces it step by step over several frames:
 //
 //   the old one's Terminate - its deletion - the new one's PreLoadAssets - its models, in slices - its Initialize
 //
-// After the second and the fourth step its owner gets the event that asks for the same part once more. Whoever asks for
-// one may give an event, which is held until the owner sends all of them.
+// After the second and the fourth step the owner gets the load event again. A caller may pass an event of its own,
+// which is held until the owner sends all of them.
 template <class Content> class ScriptObjectSlot {
 public:
     ScriptObjectSlot(ScriptObject& owner_, std::int32_t loadEventType_) : owner(owner_), loadEventType(loadEventType_)
@@ -20,8 +20,8 @@ public:
 
     Content* Get() const { return part; }
 
-    // While the old part still waits for its end, another call only changes which one follows. While models are being
-    // read, it starts the new one at once. True when that has happened.
+    // While the old one is still terminating, another call only changes which one follows. While models are being read,
+    // it starts the new one at once, and returns true.
     bool Load(const char* name, RKEvent* done)
     {
         if (!name)
@@ -59,7 +59,7 @@ public:
             next = nullptr;
         if (asked == modelsRead.Get()) {
             modelsRead = nullptr;
-            if (!part || part->AreAssetsLoaded()) // somebody was in a hurry
+            if (!part || part->AreAssetsLoaded()) // it was started early
                 return false;
         }
         return Load(asked->GetValue().GetCString().c_str(), nullptr);
@@ -73,7 +73,7 @@ public:
             g_kEventManager.AddEvent(event);
     }
 
-    // Who still waits for a part hears of the end too.
+    // Callers that still wait for a load get their events too.
     void End()
     {
         next = nullptr;
@@ -116,7 +116,7 @@ private:
     ScriptObject& owner;
     std::int32_t loadEventType;
     ObjRef<Content> part;
-    ObjRef<RKStringEvent> next;       // sent when the old part is gone, which holds it until then
-    ObjRef<RKStringEvent> modelsRead; // sent when those of the new part have been
+    ObjRef<RKStringEvent> next;       // sent when the old one is gone, which holds it until then
+    ObjRef<RKStringEvent> modelsRead; // sent when the new one's models have been read
     std::vector<EventRef> doneEvents;
 };

@@ -6,8 +6,8 @@
 #include <map>
 #include <string>
 
-// Numbers and texts by scope and name, for what menus, missions and the program have to tell each other. They are not
-// saved and outlive every game. What was never set reads as 0 and null.
+// Global variables (numbers and strings) by scope and name, through which menus, missions and the program communicate.
+// They are not saved and outlive every game. Unset ones read as 0 and null.
 //
 // The program itself knows two: the number "fLockMouse" of scope "global" and the text "Mission" of scope
 // "Multiplayer", the module of the match.

@@ -6,8 +6,7 @@
 
 #include <optional>
 
-// One way to run the screen. For each of five widths there is a set of icons and a module with the layout of the
-// panels; other widths use those for 640.
+// A display mode. Each of five widths has its own icon set and layout module; other widths use those for 640.
 class GraphicsModeInfo {
 public:
     static constexpr ClassRecord ms_RTTI{{"GraphicsModeInfo", nullptr}};

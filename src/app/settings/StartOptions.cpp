@@ -12,7 +12,7 @@
 namespace start_options {
 
 constexpr std::size_t LONGEST_FILE = 1023, LONGEST_PLAYER_NAME = 32;
-constexpr int WIDEST = 16384; // no card draws more
+constexpr int WIDEST = 16384; // no GPU draws more
 
 // Switches are words; values are words with "=" in the middle.
 class CommandLine {

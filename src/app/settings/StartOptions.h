@@ -5,7 +5,7 @@
 
 class RKConfigMapping;
 
-// How the program starts: what the player's settings say, and the command line over them.
+// Start-up options: the player's settings, overridden by the command line.
 //
 //   ForceWindowed  ForceFullscreen         the second one wins
 //   Client IP=address Name=player          joins a game
@@ -20,7 +20,7 @@ struct StartOptions {
     enum Kind { TO_MENU, JOIN, HOST, HOST_ONLY };
 
     bool fullScreen = true;
-    int width = 800, height = 600; // of the picture
+    int width = 800, height = 600; // of the frame buffer
     int depth = 16;                // bits a pixel
     std::string device;            // "": whatever draws here
 
@@ -38,6 +38,6 @@ struct StartOptions {
     static std::vector<std::string> FindWords(int count, char** given);
 };
 
-// Widths up to 1600 are those for which there is a layout; each has its height. A wider picture keeps both, and what
-// nobody can draw becomes 800 x 600.
+// Snaps widths up to 1600 to a resolution that has a layout. A wider one is kept, and one that no display can show
+// becomes 800 x 600.
 void SnapToLayout(int& width, int& height);

@@ -19,7 +19,7 @@ static constexpr ScriptFunction conditionHandlerFunctions[] = {
 };
 
 static constexpr ScriptFunction conditionActionFunctions[] = {
-    {"RKCA_WAIT", 0}, // what an evaluation function answers
+    {"RKCA_WAIT", 0}, // results of an evaluation function
     {"RKCA_COMPLETED", 1},
     function<+[] { return new RKConditionAction; }>("Create"),
     method<&RKConditionAction::Play>("Play"),

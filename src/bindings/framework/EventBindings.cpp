@@ -88,7 +88,7 @@ static constexpr ScriptFunction voidPtrEventFunctions[] = {
         "SetVoidPtr"),
 };
 
-// -- Who hears them ---------------------------------------------------------------------------------------------------
+// -- Handlers and the event manager -----------------------------------------------------------------------------------
 
 static constexpr ScriptFunction eventHandlerObjectFunctions[] = {
     method<&RKEventHandlerObject::ProcessEvent>("ProcessEvent").NotNull(),

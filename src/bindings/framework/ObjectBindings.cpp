@@ -34,7 +34,7 @@ static constexpr ScriptFunction objectFunctions[] = {
 
 using AttrKey = Cell<AttrType>;
 
-// Both answer whether there is such a value; only then it is given.
+// Both return whether the value exists; only then is it written.
 static bool LookupValue(const RKAttrObject& object, AttrKey key, Receiver<float> place)
 {
     float value;

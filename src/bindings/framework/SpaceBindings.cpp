@@ -10,7 +10,7 @@ static constexpr ScriptFunction niFrustumFunctions[] = {
     field<&NiFrustum::m_fNear>("m_fNear"), field<&NiFrustum::m_fFar>("m_fFar"),
 };
 
-// -- Places and directions as seen from things in the scene -----------------------------------------------------------
+// -- Transforms between world space and the space of scene objects ----------------------------------------------------
 
 // Points are moved, turned and scaled; vectors are not moved; unit vectors are only turned. The transforms are those of
 // the last update.

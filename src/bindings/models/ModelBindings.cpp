@@ -6,7 +6,7 @@
 namespace Bindings {
 
 using Models = RKModelManager;
-// A clone or copy belongs to the first who holds it.
+// A clone or copy belongs to its first holder.
 static constexpr ScriptFunction modelManagerFunctions[] = {
     method<&Models::LoadModel>("LoadModel", nullptr, nullptr),
     method<&Models::LoadModelIncremental>("LoadModelIncremental", nullptr, nullptr),

@@ -14,7 +14,7 @@ struct NiSourcePtr {
 
 namespace Bindings {
 
-// A place in the sound, as four bytes.
+// A play position, as four bytes.
 static std::uint32_t ReadCell(std::span<std::uint8_t> cell)
 {
     std::uint32_t value = 0;
@@ -68,7 +68,7 @@ static constexpr ScriptFunction soundFunctions[] = {
     method<+[](const RKSound& sound) { return sound.GetSettings().priority; }>("GetPriority"),
     method<&RKSound::AddFadePoint>("AddFadePoint"),
     method<&RKSound::ClearFadePoints>("ClearFadePoints"),
-    // place
+    // position
     method<&RKSound::AttachToNode>("AttachToNode"),
     method<&RKSound::DetachFromNode>("DetachFromNode"),
     method<&RKSound::GetParentNode>("GetParentNode"),

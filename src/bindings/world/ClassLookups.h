@@ -3,7 +3,7 @@
 #include "script/binding/ScriptTable.h"
 #include "world/sets/SetManager.h"
 
-// What every class of the object tree offers to scripts, beside its cast: its members of a set, or of any set for None.
+// The lookups that every class of the object tree offers to scripts: by name or ID in a set, or in any set for None.
 namespace ClassLookups {
 
 template <class T> T* GetObject(const SetClass* set, const char* name)

@@ -11,7 +11,7 @@ namespace Bindings {
 
 // -- Who is where -----------------------------------------------------------------------------------------------------
 
-// What a question has found, to be fetched one by one. Those that die meanwhile are left out.
+// The results of a query, to be fetched one by one. Objects that die meanwhile are skipped.
 class ObjectIterator {
 public:
     static constexpr NiRTTI ms_RTTI{"ProximityManager__ObjectIterator"};

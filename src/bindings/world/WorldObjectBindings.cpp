@@ -11,7 +11,7 @@
 
 namespace Bindings {
 
-// A name for the player's eyes comes from a database or from the script itself.
+// A display name comes from a text database or from the script itself.
 static void SetDisplayName(BaseObjectClass& object, _object* text)
 {
     void* wide = nullptr;

@@ -45,13 +45,13 @@ double Movie::GetTime()
     return Clock::Seconds() - clockAtZero;
 }
 
-void Movie::MoveClock(double filmTime)
+void Movie::MoveClock(double movieTime)
 {
-    clockAtZero = paused ? filmTime : Clock::Seconds() - filmTime;
+    clockAtZero = paused ? movieTime : Clock::Seconds() - movieTime;
     if (!sound.IsLoaded())
         return;
     sound.Stop();
-    sound.SetTime(static_cast<float>(filmTime));
+    sound.SetTime(static_cast<float>(movieTime));
     if (started && !paused)
         sound.Play();
 }

@@ -12,7 +12,7 @@ struct SwsContext;
 
 // Movie playback with FFmpeg. The caller steps it frame by frame:
 //
-//     if (film->IsFrameDue()) { film->DecodeFrame(); draw film->GetPixels(); film->NextFrame(); }
+//     if (movie->IsFrameDue()) { movie->DecodeFrame(); draw movie->GetPixels(); movie->NextFrame(); }
 //
 // The audio plays by itself and sets the pace; a silent movie follows the program's clock. A caller that is late gets
 // frames skipped, but never the last one.
@@ -42,7 +42,7 @@ private:
     Movie() = default;
     double GetTime();
     double TimeOf(int number) const { return times[static_cast<std::size_t>(number - 1)]; }
-    void MoveClock(double filmTime);
+    void MoveClock(double movieTime);
 
     std::unique_ptr<MovieTrack> track;
     std::vector<double> times; // when each frame is shown, in seconds

@@ -57,7 +57,7 @@ struct MovieTrack::State {
     {
         if (avformat_open_input(&file, path.c_str(), nullptr, nullptr) < 0 ||
             avformat_find_stream_info(file, nullptr) < 0)
-            return "it is missing or no film";
+            return "it is missing or no movie";
         const AVCodec* codec = nullptr;
         const int index = av_find_best_stream(file, type, -1, -1, &codec, 0);
         if (index < 0 || !codec)
@@ -87,7 +87,7 @@ std::unique_ptr<MovieTrack> MovieTrack::Open(std::string_view name, Kind kind)
     if (!problem)
         return track;
     if (kind == PICTURE) // a silent movie is not an error
-        DebugOutput(Format("Cannot play the film %s: %s\n", path.c_str(), problem));
+        DebugOutput(Format("Cannot play the movie %s: %s\n", path.c_str(), problem));
     return nullptr;
 }
 

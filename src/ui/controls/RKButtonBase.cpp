@@ -73,7 +73,7 @@ void RKButtonBase::MouseHandler(RKEvent* event)
     mouse->SetHandled();
 }
 
-// Only a button that saw the key go down answers when it comes up: the press may have been another one's, which has
+// Only a button that saw the key go down reacts when it comes up: the press may have belonged to another button, which
 // opened this one's window.
 void RKButtonBase::KeyboardHandler(RKEvent* event)
 {

@@ -10,8 +10,8 @@
 #include <memory>
 #include <span>
 
-// One textured quad on the screen: a letter, an icon, a piece of a frame. Deleting it takes it out of its batch:
-// whoever shows something keeps a `std::unique_ptr<RKIconPoly>` for each quad, and drops these to hide it.
+// One textured quad on the screen: a glyph, an icon, a piece of a frame. Deleting it removes it from its batch, so a
+// widget keeps a `std::unique_ptr<RKIconPoly>` for each quad and drops these to hide it.
 //
 // The rectangle is given in fractions of the whole screen, y downward. Corners stand in the order top left, bottom
 // left, bottom right, top right, in all arrays.
@@ -57,5 +57,5 @@ private:
 
     RKRect rect;
     NiPointer<RKIconBatch> batch; // lives as long as its quads, though nobody draws it any more
-    std::uint16_t index;          // its place there
+    std::uint16_t index;          // its index there
 };

@@ -5,8 +5,8 @@
 
 class RKUIObject;
 
-// A frame of nine icons around an area, for frames, buttons and bars: their numbers follow each other row by row, from
-// the upper left corner to the lower right one. Corners keep their size; edges and centre fill what is between them.
+// A nine-slice frame, for frames, buttons and bars. The nine icons are numbered consecutively, row by row from the
+// upper left. Corners keep their size; edges and centre fill the space between them.
 class NineSlice {
 public:
     enum Fit : std::int32_t {

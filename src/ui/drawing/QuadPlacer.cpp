@@ -4,7 +4,7 @@
 #include "ui/RKUIModule.h"
 #include "ui/drawing/RKIconManager.h"
 
-// Objects keep their places when the screen changes its size, and icons may be scaled: half pixels would blur them.
+// Objects keep their positions when the resolution changes, and icons may be scaled, so snap to pixels against blur.
 // Edges that meet stay together.
 static RKRect OnWholePixels(const RKRect& rect)
 {

@@ -5,8 +5,8 @@
 
 class RKUIObject;
 
-// Makes the quads of an interface object during one layout: it knows where they come on the screen and how much of the
-// object can be seen there. What is out of view gets no quad, what is half in view is cut.
+// Creates a widget's quads during one layout, offset to the screen and clipped to the widget's visible area. What is
+// out of view gets no quad.
 class QuadPlacer {
 public:
     // Rectangles count from the object's pane, like its bounds, or from the object itself; these are whole pixels

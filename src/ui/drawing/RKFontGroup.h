@@ -5,8 +5,8 @@
 
 #include <array>
 
-// A font at one size: icons numbered by character code, drawn white and coloured by whoever writes. Icon 0 stands for
-// all characters that the font lacks, WC_CURSOR is the text cursor.
+// A bitmap font at one size: glyphs are icons numbered by character code, drawn white and tinted by the text. Icon 0
+// stands for all missing characters, WC_CURSOR is the text cursor.
 //
 // Sizes in pixels are those of the texture, screen sizes are fractions of the screen; the space between lines counts as
 // a fraction of the screen's width, like all distances between letters.

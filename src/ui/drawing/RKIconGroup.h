@@ -18,8 +18,8 @@ struct RKIconLocation {
 // A named set of icons, each cut from one of the group's textures and known by a number. Content fills it in a function
 // that the icon manager calls when the group is first asked for, and again when all art is loaded anew.
 //
-// Groups are counted: a paragraph holds the font it is set in. A group that was added to a manager holds itself until
-// it is deleted there, and dies when the last user has let go.
+// Groups are reference counted: a paragraph holds its font. A group that was added to a manager holds itself until it
+// is deleted there, and dies with its last user.
 class RKIconGroup : public NiObject {
     NI_CLASS(RKIconGroup, NiObject)
 

@@ -10,11 +10,11 @@
 #include <string>
 #include <vector>
 
-// Owns all art of the interface, knows how large the screen is, and draws the interface.
+// Owns the interface's icon groups and textures, knows the screen size, and draws the interface.
 //
-// Content registers a loader for each icon group; the group is loaded when it is first asked for. Positions and sizes
-// in the interface are fractions of the screen, sizes of icons are pixels; here is the screen's size, the only one, by
-// which one becomes the other.
+// Content registers a loader for each icon group; the group is loaded on first use. Positions and sizes in the
+// interface are fractions of the screen, sizes of icons are pixels; the screen size here is the only one that converts
+// between them.
 class RKIconManager {
 public:
     static constexpr NiRTTI ms_RTTI{"RKIconManager", nullptr};
@@ -25,7 +25,8 @@ public:
     void AddIconGroup(RKIconGroup* group); // when there is one of that name already, nothing happens
     // Null for a name without a loader, whether or not there is such a group.
     RKIconGroup* GetIconGroup(const char* name);
-    // Forgets loader and group. Whoever uses the group, a paragraph its font, keeps it. False when there is none.
+    // Forgets loader and group. Users of the group, such as a paragraph with its font, keep it alive. False if there is
+    // none.
     bool DeleteIconGroup(const char* name);
     void Purge();            // drops the groups that nobody uses; they are loaded again when asked for
     void ReloadIconGroups(); // after a change of the screen: takes over its size, loads all groups, lays everything out

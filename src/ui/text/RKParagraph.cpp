@@ -18,7 +18,7 @@ RKParagraph::RKParagraph(const RKString& text_, float wrapWidth_, const NiColorA
 RKParagraph::~RKParagraph()
 {
     if (HasTrueFocus() && GetParent())
-        GetParent()->RemoveChild(this); // while it still can hear that the focus moves on
+        GetParent()->RemoveChild(this); // while it can still be told that it loses the focus
 }
 
 // -- The text ---------------------------------------------------------------------------------------------------------
@@ -93,7 +93,7 @@ void RKParagraph::RecalcBounds(bool update)
         Layout();
 }
 
-// Breaks the text into lines. Whoever made the paragraph larger than its text finds it so again.
+// Breaks the text into lines. A paragraph that was made larger than its text stays so.
 void RKParagraph::Measure()
 {
     std::vector<NiPoint2> objects;

@@ -11,8 +11,8 @@
 // It is as large as its text, which is broken into lines at the wrap width. A character WC_CURSOR in the text stands
 // for the paragraph's next child, which takes its place among the letters.
 //
-// Whoever may type in it sees a blinking cursor while it has the true focus. Of these there is one at most, so one
-// timer serves all; it runs only then and is never saved.
+// An editable paragraph shows a blinking cursor while it has the true focus. Only one can have that, so one timer
+// serves all; it runs only then and is never saved.
 class RKParagraph : public RKPane {
     RK_CLASS(RKParagraph, RKPane, CT_RKPARAGRAPH, Creatable{}, OwnHandlers{})
 

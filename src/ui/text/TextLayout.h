@@ -7,12 +7,11 @@
 #include <string_view>
 #include <vector>
 
-// Where each letter of a text stands: broken into lines at line ends and where the width is used up. Nothing is shown
-// here; measuring a text, making its quads, finding the text cursor's place and the letter under the mouse all read
-// this.
+// Text layout: the position of each glyph, with line breaks and word wrap. Nothing is drawn here; measuring a text,
+// making its quads, placing the text cursor and hit testing all read it.
 //
-// Letters stand on whole pixels. Rectangles are fractions of the screen and count from the text's upper left corner.
-// Screen and font are looked at in `Lay` alone.
+// Glyphs are snapped to pixels. Rectangles are fractions of the screen, relative to the text's upper left corner. Only
+// `Lay` reads the screen size and the font.
 class TextLayout {
 public:
     struct Form {

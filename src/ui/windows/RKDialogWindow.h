@@ -10,7 +10,7 @@ class RKParagraph;
 // A framed window with a title and a row of buttons at its lower edge, which can be dragged with the mouse.
 //
 // A pressed button sends an RKIntEvent with the button's value to the dialog's destination, with the dialog as source.
-// That is all: whoever gets it decides what becomes of the dialog.
+// The receiver decides what becomes of the dialog.
 class RKDialogWindow : public RKFrameWindow {
     RK_CLASS(RKDialogWindow, RKFrameWindow, CT_RKDIALOGWINDOW, Creatable{}, OwnHandlers{})
 
@@ -45,7 +45,7 @@ class RKDialogWindow : public RKFrameWindow {
     static constexpr std::int32_t ET_ANSWER = FIRST_RK_UI_MODULE_EVENT_TYPE + 2;
 
     explicit RKDialogWindow(std::int32_t id = 0) : RKFrameWindow(id) {}
-    // Without a destination it answers itself.
+    // Without a destination the event goes to the dialog itself.
     RKDialogWindow(float width, float height, const char* title_, const RKUITheme::Frame& frame,
                    const RKUITheme::Frame& buttonFrame, std::int32_t type,
                    RKEventHandlerObject* destination_ = nullptr);

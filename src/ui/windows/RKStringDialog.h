@@ -2,7 +2,8 @@
 
 #include "ui/windows/RKDialogWindow.h"
 
-// Asks for a text, a file's name for example, with OK and Cancel. Whoever gets the answer reads it here.
+// A dialog that asks for a string, such as a file name, with OK and Cancel. The receiver of its event reads the string
+// from it.
 class RKStringDialog : public RKDialogWindow {
     RK_CLASS(RKStringDialog, RKDialogWindow, CT_RKSTRINGDIALOG, Creatable{}, OwnHandlers{})
 

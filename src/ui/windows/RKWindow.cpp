@@ -30,7 +30,7 @@ void RKWindow::Resize(float width, float height, bool update)
 
 namespace {
 
-// Nothing happens, and the answer is null or 0, when there is no such pane.
+// Without an inner pane nothing happens, and the result is null or 0.
 template <auto Operation, class... Arguments> auto Pass(RKPane* inside, Arguments... arguments)
 {
     using Answer = decltype((inside->*Operation)(arguments...));

@@ -2,8 +2,8 @@
 
 #include "ui/RKPane.h"
 
-// A pane with another one inside it, where its children go: so it can have decorations of its own around them. The pane
-// inside is the window's own first child, and people take what lies in it to lie in the window.
+// A pane with an inner pane that takes its children, so that it can have decorations around them. The inner pane is the
+// window's own first child.
 class RKWindow : public RKPane {
     RK_CLASS(RKWindow, RKPane, CT_RKWINDOW, Creatable{}, OwnHandlers{})
 

@@ -119,7 +119,7 @@ private:
     std::vector<TrackedObject> tracked;
 };
 
-// Keeps a mode alive; empty when the mode was destroyed all the same.
+// A counted reference to a mode; empty if the mode was destroyed anyway.
 class CameraModeRef {
 public:
     CameraModeRef() = default;

@@ -12,8 +12,8 @@
 
 class NiRenderer;
 
-// A camera in a set. The engine's camera hangs under the object's node: place and rotation are those of the engine's
-// camera, `AttachObject` carries the node. So a camera that hangs on a ship keeps its own offset.
+// A camera in a set. The engine's camera is a child of the object's node: position and rotation are those of the
+// engine's camera, while `AttachObject` moves the node. So a camera that is attached to a ship keeps its own offset.
 //
 // It is steered by the topmost valid mode of a stack, and moves by itself along a path and by a sweep from one view to
 // another; modes, editors and scripts start these.
@@ -36,7 +36,7 @@ class CameraObjectClass : public BaseObjectClass {
     void Update(float time) override;
     void UpdateNodeOnly() override;
 
-    // -- Place: that of the engine's camera ---------------------------------------------------------------------------
+    // -- Position: that of the engine's camera ------------------------------------------------------------------------
     void Rotate(const NiMatrix3& rotation) override;                           // as the current mode likes it
     void AlignToVectors(const NiPoint3& forward, const NiPoint3& up) override; // by `Rotate`
     RKPoint3 GetWorldForward() const override;
@@ -55,7 +55,7 @@ class CameraObjectClass : public BaseObjectClass {
     // -- Modes --------------------------------------------------------------------------------------------------------
     void PushCameraMode(CameraMode* mode);
     virtual void PopCameraMode(const char* modeName = nullptr); // the topmost of that name, or the top one
-    // The top mode or, while that is not valid, the one that stands in for it. `resolve` makes it the current one.
+    // The top mode or, while that is not valid, its fallback. `resolve` makes it the current one.
     CameraMode* GetCurrentCameraMode(bool resolve = true);
     // The function of that name in the script module CameraModes makes a mode that has no entry yet. Null if it gives
     // none. A function that fails is reported once and not called again.
@@ -67,7 +67,7 @@ class CameraObjectClass : public BaseObjectClass {
     void Zoom(float amount);
 
     // -- Motion -------------------------------------------------------------------------------------------------------
-    // Both vectors have length 1 and stand upright on each other, else nothing happens. Seconds; 0 = at once.
+    // Both vectors must be unit length and perpendicular, or nothing happens. The time is in seconds; 0 = at once.
     void LookToward(const NiPoint3& forward, const NiPoint3& up, float time);
     void MoveTo(const NiPoint3& place, float time);
 
@@ -143,5 +143,5 @@ private:
     ObjRef<CameraMode> currentMode, previousMode;
     HashMap<std::string, CameraModeRef> namedModes;
     std::vector<std::string> failedModes;            // names whose script function has failed
-    HashMap<std::string, std::string> modeHierarchy; // which mode stands in for one that is not valid
+    HashMap<std::string, std::string> modeHierarchy; // the fallback of each mode
 };

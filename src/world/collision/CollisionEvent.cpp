@@ -24,7 +24,7 @@ void CollisionEvent::Fields(Record& record)
     record.Values(force);
 }
 
-// A count of one byte, then four bytes a point: its length counts in parts of the destination's radius.
+// A one-byte count, then four bytes per point, with its length as a fraction of the destination's radius.
 void CollisionEvent::PointsOfMessage(Record& record)
 {
     if (!record.IsSaving() && !record.IsLoading())

@@ -5,7 +5,7 @@
 
 #include <vector>
 
-// Two hulls have met: each object hears of the other, which is the event's source.
+// Two hulls have collided. Each object gets one such event, with the other as its source.
 class CollisionEvent : public RKEvent {
     RK_CLASS(CollisionEvent, RKEvent, CT_COLLISION_EVENT, Creatable{})
     using RKEvent::RKEvent;
@@ -16,7 +16,7 @@ class CollisionEvent : public RKEvent {
     float GetCollisionForce() const { return force; } // of the blow that the object took
     void SetCollisionForce(float newForce) { force = newForce; }
 
-    // Messages carry the points as seen from the destination. This brings those of a received event into the world.
+    // Messages carry the points in the destination's space. This transforms those of a received event into world space.
     void PointsToWorld();
     void Fields(Record& record) override;
 

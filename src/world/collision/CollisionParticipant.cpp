@@ -14,7 +14,7 @@
 
 namespace {
 
-// Where the tests look: a node in the rendered set's scene, and the points that wait to be shown there.
+// Debug display of the tested points: a node in the rendered set's scene, and the points that wait to be shown there.
 struct CollisionDisplay {
     NiPointer<NiNode> node;
     std::vector<NiPoint3> points;
@@ -110,8 +110,8 @@ bool CollisionParticipant::TestAgainst(const CollisionParticipant& other, Collis
 
 namespace {
 
-// The target's box in the space of a shape: nearly all vertices lie outside it, so the box comes to them and not they
-// to it.
+// The target's box in a shape's space. Nearly all vertices lie outside it, so the box is transformed once instead of
+// every vertex.
 class BoxAroundTarget {
 public:
     BoxAroundTarget(const NiBox& box, const NiTriShape& shape)
@@ -122,7 +122,7 @@ public:
             const NiPoint3 axis = world.rotation.TransposeTimes(box.axis[i]);
             slabs[i] = {axis, center.Dot(axis), world.scale > 0 ? box.extent[i] / world.scale : 0};
         }
-        // First the one that keeps most of them out.
+        // The slab that rejects most vertices goes first.
         const auto distance = [&own](const Slab& slab) {
             return std::abs(own.Dot(slab.axis) - slab.middle) - slab.reach;
         };

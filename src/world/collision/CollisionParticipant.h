@@ -11,7 +11,8 @@ class HullVolume;
 class NiTriShape;
 class OBBModel;
 
-// One of two objects while they are tested: what of it can be hit, and how closely it is looked at.
+// The narrow phase of collision detection: one of the two objects, with its collision model and the precision of the
+// test.
 struct CollisionParticipant {
     const DamageableObject& object;
     const OBBModel& model;

@@ -6,8 +6,8 @@
 
 class DamageableObject;
 
-// What came out when two objects were tested against each other, and how both moved at that moment: each answers from
-// these values, not from what the other's answer has changed.
+// The contacts of a pair and both bodies' motion at that moment. Each body responds from these values, not from what
+// the other's response has changed.
 class CollisionRecord {
 public:
     enum Kind { COLLISION = 2 };

@@ -8,8 +8,8 @@
 
 class ProximityManager;
 
-// An invisible sphere that tells who is inside it, or outside. It is added to a proximity manager, and mostly hung
-// under another object, with which it moves and dies.
+// A trigger sphere that reports objects inside or outside it. It is added to a proximity manager, and usually attached
+// to another object, with which it moves and dies.
 //
 // It sends its event in every update of the manager for as long as the condition holds, so handlers take the object
 // from the list, or end the check by `RemoveAndDelete`. Objects whose boxes are far from the sphere are looked at in
@@ -48,7 +48,7 @@ class ProximityCheck : public ObjectClass {
 
     // -- Looking ------------------------------------------------------------------------------------------------------
     void CheckProximity(ObjectClass& object);
-    // Lets at most so many checks look for those of their objects that no manager has shown them. Answers the round.
+    // Lets at most so many checks test those of their objects that the broad phase has not reported. Returns the round.
     static std::int32_t SweepChecks(std::int32_t maximum);
 
     void RemoveAndDelete();

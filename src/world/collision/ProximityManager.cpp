@@ -45,7 +45,7 @@ int ProximityManager::TakeFreeSlot()
     return static_cast<int>(slots.size()) - 1;
 }
 
-// How many axes two slots share; growing the table moves nothing.
+// On how many axes two slots overlap. A triangular table, so growing it moves nothing.
 std::uint8_t& ProximityManager::OverlapOf(int a, int b)
 {
     const auto low = static_cast<std::size_t>(std::min(a, b)), high = static_cast<std::size_t>(std::max(a, b));
@@ -64,8 +64,8 @@ void ProximityManager::AddObject(ObjectClass& object)
     if (own.isCheck)
         static_cast<ProximityCheck&>(object).EnterManager(this);
 
-    // Before what begins at the same place, and behind what ends there: the same order as the comparison of boxes
-    // below.
+    // Before an interval that begins at the same coordinate, and after one that ends there: consistent with the box
+    // test below.
     const auto isBefore = [](const Endpoint& a, const Endpoint& b) { return a.coordinate < b.coordinate; };
     const auto code = static_cast<std::uint32_t>(index) * 2;
     for (int axis = 0; axis < 3; ++axis) {
@@ -165,7 +165,7 @@ void ProximityManager::Refresh(Slot& slot)
     }
 }
 
-// By insertion: nearly nothing moves from one update to the next. Equal coordinates keep their order.
+// Insertion sort, because nearly nothing moves from one update to the next. Equal coordinates keep their order.
 void ProximityManager::Sort(int axis)
 {
     std::vector<Endpoint>& list = axes[axis];
@@ -185,8 +185,8 @@ void ProximityManager::Sort(int axis)
     }
 }
 
-// Two ends have changed places: a begin that comes before the other's end joins the two, an end before a begin parts
-// them.
+// Two endpoints have swapped: a minimum that passes the other's maximum starts an overlap on this axis, the reverse
+// ends it.
 void ProximityManager::Cross(Endpoint lower, Endpoint upper)
 {
     const int a = lower.GetSlot(), b = upper.GetSlot();
@@ -221,7 +221,7 @@ void ProximityManager::Update()
     for (int axis = 0; axis < 3; ++axis)
         Sort(axis);
 
-    // A test may take objects out of here, and kill them.
+    // A test may remove objects from the manager, or delete them.
     std::vector<Pair> walk = std::move(dispatched);
     walk.assign(pairs.begin(), pairs.end());
     const auto isThere = [this](int slot, const ObjectClass* object) {

@@ -7,12 +7,12 @@
 
 class DamageableObject;
 
-// Knows which objects of a set may touch, which are near a point and which lie along a line.
+// The broad phase of a set: sweep and prune over swept bounding boxes. It also finds the objects near a point or along
+// a line.
 //
-// Each object has a box along the axes of the world, stretched to where it was before its last update. The ends of all
-// boxes stand in one sorted list an axis, and for each two objects a count says on how many axes they overlap. What
-// overlaps on all three, and collides with the other's groups, is a pair: each update tests every pair again, as long
-// as it lasts.
+// Each object has an axis-aligned box, extended to where it was before its last update. The endpoints of all boxes are
+// kept in one sorted list per axis, and a count for each two objects says on how many axes they overlap. Objects that
+// overlap on all three, and whose collision groups match, are a pair; each update runs the narrow phase on every pair.
 //
 // Sets have at most one; scripts can make others. Objects are not owned, and leave by themselves when they die.
 class ProximityManager {
@@ -36,7 +36,7 @@ public:
     void Update();                          // once in each update of the set, behind all objects
     void UpdateObject(ObjectClass& object); // follows that one alone and tests nothing
 
-    // -- Questions: checks are never found ----------------------------------------------------------------------------
+    // -- Queries; they never return proximity checks ------------------------------------------------------------------
     // All replace what stood in `found`. Nearness counts from the sphere around an object, with `withAtmosphere` from
     // the end of a planet's atmosphere.
     void GetNearObjects(const NiPoint3& place, float radius, std::vector<ObjectClass*>& found,

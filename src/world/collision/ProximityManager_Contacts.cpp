@@ -2,7 +2,7 @@
 #include "world/collision/CollisionRecord.h"
 #include "world/objects/DamageableObject.h"
 
-// Two hulls whose boxes overlap: do they touch, and what becomes of them.
+// The narrow phase for two hulls whose boxes overlap, and their response if they touch.
 void ProximityManager::TestDamageablePair(DamageableObject& first, DamageableObject& second)
 {
     constexpr float rest = 1e-7f;

@@ -10,14 +10,14 @@
 class AnimatedNode;
 class SetClass;
 
-// The root of everything that lives in a set: models, lights, cameras. It has a node of its own in the set's scene,
-// under which its model hangs, a name by which the set finds it, and a name to show to the player.
+// The root class of everything in a set: models, lights, cameras. It has its own node in the set's scene graph, with
+// its model as a child, a name by which the set finds it, and a display name.
 //
 // A set owns its members: put an object in with the set's add operations and take it out with its remove operations, or
 // mark it with `SetDeleteMe`, and the set deletes it at its next update. An object that is deleted in any other way
 // leaves its set by itself.
 //
-// Models look along +y, with +z up and +x to their right. Setters change the local transform; world places and
+// Models look along +y, with +z up and +x to their right. Setters change the local transform; world positions and
 // directions are those of the last update (`UpdateNodeOnly` refreshes them at once).
 class BaseObjectClass : public RKEventHandlerObject {
     RK_CLASS(BaseObjectClass, RKEventHandlerObject, CT_BASE_OBJECT, Creatable{}, OwnHandlers{},
@@ -37,8 +37,8 @@ class BaseObjectClass : public RKEventHandlerObject {
 
     // -- Membership ---------------------------------------------------------------------------------------------------
     SetClass* GetContainingSet() const { return containingSet; }
-    // Hangs the node into the set's scene, or out of it (null). For sets: everybody else adds and removes by the set's
-    // own operations.
+    // Attaches the node to the set's scene, or detaches it (null). Only sets call this; other code uses the set's add
+    // and remove operations.
     virtual void SetContainingSet(SetClass* set);
     bool IsDeleteMe() const { return deleteMe; }
     void SetDeleteMe(bool on) { deleteMe = on; }
@@ -49,7 +49,7 @@ class BaseObjectClass : public RKEventHandlerObject {
     // Also looks up the name to show. Giving the object its own text (`SetName(x.GetName())`) changes nothing.
     virtual void SetName(const char* newName);
     const RKString& GetDisplayName() const { return displayName; }
-    // Tells everybody at once by ET_NAME_CHANGE, unless a game is being loaded.
+    // Dispatches ET_NAME_CHANGE at once, unless a game is being loaded.
     void SetDisplayName(const RKString& text);
 
     // -- Model --------------------------------------------------------------------------------------------------------
@@ -60,7 +60,7 @@ class BaseObjectClass : public RKEventHandlerObject {
     bool IsHidden() const { return sceneNode->IsHidden(); }
     void SetHidden(bool hidden) { sceneNode->SetHidden(hidden); }
 
-    // Hangs another object under this one, which then carries it along; detaching returns it to its set's scene.
+    // Attaches another object to this one, which then carries it along; detaching returns it to its set's scene.
     void AttachObject(BaseObjectClass* other);
     void DetachObject(BaseObjectClass* other);
     bool IsChildObject(const BaseObjectClass* other) const;
@@ -85,7 +85,7 @@ class BaseObjectClass : public RKEventHandlerObject {
             sceneNode->SetScale(scale);
     }
     float GetScale() const { return sceneNode->GetScale(); }
-    // Turns the object about the world's axes, whatever it hangs under.
+    // Rotates the object about the world's axes, whatever its parent.
     virtual void Rotate(const NiMatrix3& rotation);
     // Turns it to look and stand that way in the world. If the two are not perpendicular, `up` is kept exactly.
     virtual void AlignToVectors(const NiPoint3& forward, const NiPoint3& up);
@@ -99,7 +99,7 @@ class BaseObjectClass : public RKEventHandlerObject {
     virtual RKPoint3 GetWorldUp() const;
     virtual RKPoint3 GetWorldRight() const;
 
-    // The local place and rotation of a node inside an animated model; zero and the identity when there is none.
+    // The local position and rotation of a node inside an animated model; zero and the identity if there is none.
     RKPoint3 GetChildTranslate(const char* childName) const;
     RKMatrix3 GetChildRotation(const char* childName) const;
 
@@ -112,9 +112,9 @@ class BaseObjectClass : public RKEventHandlerObject {
     void Fields(Record& record) override;
 
 protected:
-    // Where the object hangs in its set, and what else it does there.
+    // Attaches the object to its set's scene.
     virtual void EnterScene(SetClass& set);
-    // Whose place and rotation are this object's.
+    // The scene object whose position and rotation are this object's.
     virtual NiAVObject* GetPlacedObject() const { return sceneNode; }
     // Exchanges scene nodes and models, with everything attached to them. Neither object may be in a set.
     void SwapNodeWith(BaseObjectClass& other);

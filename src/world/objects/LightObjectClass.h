@@ -20,7 +20,7 @@ class LightObjectClass : public BaseObjectClass {
     float GetIntensity() const;
     void SetIntensity(float intensity);
 
-    // Each answers how many objects the light is given to now. An object that was given it twice counts twice.
+    // Each returns how many objects the light now illuminates. An object that was added twice counts twice.
     virtual std::int32_t AddIlluminatedObject(BaseObjectClass* object);
     virtual std::int32_t RemoveIlluminatedObject(BaseObjectClass* object);
     // The objects stay noted: a load gives the light to them again.

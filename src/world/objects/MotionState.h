@@ -4,7 +4,7 @@
 
 #include <cstdint>
 
-// How a body turns. All vectors are turn vectors (see Turn.h), in radians and seconds.
+// A body's angular motion. All vectors are rotation vectors (see Turn.h), in radians and seconds.
 struct Spin {
     // In whose frame the axis and the accelerations are given.
     enum DirectionType : std::int32_t { MODEL_SPACE, WORLD_SPACE };
@@ -19,14 +19,14 @@ struct Spin {
     void SetVelocity(const NiPoint3& velocity);
 };
 
-// Where a body is and how it moves: all that a step needs, so a copy can be stepped far ahead.
+// Rigid-body state and its integration. It holds all that a step needs, so a copy can be stepped ahead for prediction.
 struct MotionState {
-    NiMatrix3 rotation = NiMatrix3::Identity(); // as the body hangs under its parent, like the translation
+    NiMatrix3 rotation = NiMatrix3::Identity(); // relative to the parent, like the translation
     NiPoint3 translation, velocity, acceleration;
     Spin spin;
-    NiMatrix3 parentRotation = NiMatrix3::Identity(); // of what the body hangs under, in the world
+    NiMatrix3 parentRotation = NiMatrix3::Identity(); // in world space
 
-    void Step(float dt); // seconds; nothing happens without time
+    void Step(float dt); // integrates over `dt` seconds; nothing happens for 0
 
 private:
     void TurnBy(float dt);

@@ -18,7 +18,8 @@ struct BoundingBox { // along the world's axes
 
 // An object with a model: everything that can be seen, picked, lit, scanned, hailed or targeted.
 //
-// What a lower room must know of an upper class it asks by the questions below, which answer for a plain object.
+// Lower layers learn what they need about derived classes through the virtual functions below, whose defaults suit a
+// plain object.
 class ObjectClass : public BaseObjectClass {
     RK_CLASS(ObjectClass, BaseObjectClass, CT_OBJECT, Creatable{}, OwnHandlers{}, ClassFlags{KEPT_IN_CLASS_LISTS})
 
@@ -53,7 +54,7 @@ class ObjectClass : public BaseObjectClass {
     virtual bool IsSaved() const { return true; } // with its set
     virtual float GetAtmosphereRadius() const { return 0; }
     virtual const char* GetEngineSound() const { return nullptr; } // heard near the camera while the object lives
-    virtual SceneFog* GetSceneFog() { return nullptr; }            // what fills its whole set with fog answers itself
+    virtual SceneFog* GetSceneFog() { return nullptr; } // an object that fills its set with fog returns itself
     // Asked of nebulae. A line segment that starts inside one enters it at its start.
     virtual bool IsObjectInNebula(const ObjectClass* /*other*/) const { return false; }
     virtual std::optional<NiPoint3> FindLineEntry(const NiPoint3& /*start*/, const NiPoint3& /*end*/) const
@@ -67,13 +68,13 @@ class ObjectClass : public BaseObjectClass {
         NiPoint3 direction;                 // In which the atmosphere pushes, in world space.
     };
     virtual EnvironmentDamage GetEnvironmentDamage(const ObjectClass& /*ship*/) const { return {}; }
-    // Asked of all ships once in each update of their set, behind all objects, with the time step in seconds.
+    // Called on all ships once per update of their set, after all objects, with the time step in seconds.
     virtual void UpdateBeams(float /*dt*/) {}
 
     // -- Collisions ---------------------------------------------------------------------------------------------------
     std::uint8_t GetCollisionFlags() const { return collisionFlags; }
     void SetCollisionFlags(std::uint8_t flags) { collisionFlags = flags; }
-    // Asked of what flies into others, in each update in which their boxes overlap.
+    // Called on projectiles in each update in which their box overlaps the other's.
     virtual void DetectCollision(ObjectClass& /*other*/) {}
 
     // -- Extent -------------------------------------------------------------------------------------------------------
@@ -83,7 +84,7 @@ class ObjectClass : public BaseObjectClass {
     BoundingBox GetSweptBoundingBox() const;    // and around where the object was before its last update
 
     // -- Lights on this object ----------------------------------------------------------------------------------------
-    // At most so many a node; one more is left out without a word.
+    // The limit per node; further lights are silently ignored.
     static std::uint32_t GetMaximumNumberOfLights() { return maximumNumberOfLights; }
     static void SetMaximumNumberOfLights(std::uint32_t number) { maximumNumberOfLights = number; }
     virtual void AttachLight(NiLight* light);
@@ -91,8 +92,7 @@ class ObjectClass : public BaseObjectClass {
     bool IsLitBy(const NiLight* light) const;
 
     // -- Picking ------------------------------------------------------------------------------------------------------
-    // The records' distance is the part of the vector that lies before the hit, so less than 1 means within the
-    // segment.
+    // A record's distance is a fraction of the vector, so less than 1 means within the segment.
     virtual bool PickSegment(const NiPoint3& start, const NiPoint3& offset, NiPick& pick);
     virtual bool PickRay(const NiPoint3& origin, const NiPoint3& direction, NiPick& pick);
     bool LineCollides(const NiPoint3& start, const NiPoint3& end);
@@ -138,7 +138,7 @@ class ObjectClass : public BaseObjectClass {
     static ClassHandlers Handlers();
 
 protected:
-    // For constructors: neither hailed nor scanned from the first, so there is nobody to tell.
+    // For constructors: not hailable or scannable from the start, so no events are sent.
     void BeScenery() { hailable = scannable = false; }
     void SwapAppearanceWith(ObjectClass& other); // scene node, model and replaced textures
 

@@ -9,8 +9,8 @@
 class ObjectClass;
 class SetClass;
 
-// Names that belong together: a side, the targets of an order. The objects need not exist yet; those that do are the
-// active ones. Names are compared letter by letter, with case.
+// A group of object names: a side, or the targets of an order. The objects need not exist yet; those that do are the
+// active ones. Names are case-sensitive.
 class ObjectGroup : public RKEventHandlerObject {
     RK_CLASS(ObjectGroup, RKEventHandlerObject, CT_OBJECT_GROUP, Creatable{}, OwnHandlers{})
 

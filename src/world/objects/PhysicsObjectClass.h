@@ -9,8 +9,8 @@
 
 class ArtificialIntelligence;
 
-// An object that flies, turns and is pushed. It moves in its `Update`, by what its velocities and accelerations say;
-// its first update lasts a thousandth of a second.
+// A rigid body. Its `Update` integrates velocities and accelerations (see MotionState); the first update lasts a
+// thousandth of a second.
 //
 // Angular velocities and accelerations are turn vectors: see Turn.h for which way they turn. What is not finite is
 // refused.
@@ -43,7 +43,7 @@ class PhysicsObjectClass : public ObjectClass {
 
     float GetMass() const { return mass; }
     void SetMass(float newMass) { mass = std::isfinite(newMass) ? newMass : mass; }
-    // The larger, the less a blow turns the body. For a long hull about 2 x mass x (half length)^2.
+    // The moment of inertia, one value for all axes. For a long hull about 2 x mass x (half length)^2.
     float GetRotationalInertia() const { return rotationalInertia; }
     void SetRotationalInertia(float inertia)
     {

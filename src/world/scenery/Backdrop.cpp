@@ -22,7 +22,7 @@ Backdrop::~Backdrop() { std::erase(drawOrder, this); }
 void Backdrop::EnterScene(SetClass& set)
 {
     NiNode* const root = set.GetBackdropRoot();
-    root->AttachChild(GetNode()); // behind all others: that is its place in the picture
+    root->AttachChild(GetNode()); // last, which is its position in the draw order
     root->SetHidden(false);
     root->Update(0);
 }
@@ -37,7 +37,7 @@ void Backdrop::SetModelName(const char* name)
         PrepareModel();
 }
 
-// Drawn as it comes, without depth: the order of the backdrops decides.
+// Drawn unsorted and without depth, so the order of the backdrops decides.
 void Backdrop::PrepareModel()
 {
     NiAVObject* const model = GetNiObject();

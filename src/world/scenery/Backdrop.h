@@ -6,10 +6,10 @@
 
 class ScriptWriter;
 
-// A model behind everything else in a set: a distant cloud, the sky. It stays around the camera wherever that goes.
+// A sky object behind everything else in a set, such as a distant cloud. It follows the camera's position.
 //
-// All backdrops of the game, in sets or not, stand in one list. What comes first there is drawn first and written first
-// into the script that builds a sky again.
+// All backdrops of the game, in sets or not, are in one list, which gives their draw order and their order in the
+// generated script.
 class Backdrop : public ObjectClass {
     RK_CLASS(Backdrop, ObjectClass, CT_BACKDROP, Creatable{}, OwnHandlers{}, ClassFlags{KEPT_IN_CLASS_LISTS})
 
@@ -22,7 +22,7 @@ class Backdrop : public ObjectClass {
     // -- The list of all ----------------------------------------------------------------------------------------------
     static const std::vector<Backdrop*>& GetDrawOrderList() { return drawOrder; }
     static Backdrop* FindByName(const char* name); // the first of that name
-    // Changes places with its neighbour in the set and in the list; nothing outside a set.
+    // Swaps with its neighbour in the set and in the list; no effect outside a set.
     void MoveEarlierInDrawOrder();
     void MoveLaterInDrawOrder();
     static void MoveAllToSet(SetClass& set);

@@ -6,8 +6,8 @@
 
 #include <algorithm>
 
-// A piece of a textured sphere around the camera. It lies about the +y axis, with the pole up; turn the object to bring
-// it elsewhere. Setters only store: `Rebuild` makes the sphere.
+// A patch of a textured sphere around the camera. It is centred on the +y axis, with the pole up; rotate the object to
+// move it. Setters only store their values: `Rebuild` makes the mesh.
 class BackdropSphere : public Backdrop {
     RK_CLASS(BackdropSphere, Backdrop, CT_BACKDROP_SPHERE, Creatable{}, ClassFlags{KEPT_IN_CLASS_LISTS})
     using Backdrop::Backdrop;
@@ -16,7 +16,7 @@ class BackdropSphere : public Backdrop {
     virtual void SetTextureFileName(const char* name);
     const char* GetTextureFileName() const { return textureFile.Get(); }
 
-    // Parts of a full turn around, and of the half turn from pole to pole; at most 1.
+    // Fractions of a full turn around, and of the half turn from pole to pole; at most 1.
     void SetHorizontalSpan(float span) { horizontalSpan = std::min(span, 1.0f); }
     void SetVerticalSpan(float span) { verticalSpan = std::min(span, 1.0f); }
     // How often the texture is repeated.

@@ -4,7 +4,7 @@
 
 #include <map>
 
-// The members of a set by class: each stands in the list of its own class and of all above that are marked with
+// The members of a set by class. Each is in the list of its own class and of every base that is marked
 // KEPT_IN_CLASS_LISTS.
 class ClassObjectLists {
 public:

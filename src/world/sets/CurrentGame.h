@@ -6,8 +6,8 @@ class ObjectGroup;
 class RKLocalizationDatabase;
 class SetClass;
 
-// What the world asks of the game that is being played. The game sets itself here while it runs; without one all
-// answers are null.
+// The interface through which the world reaches the current game, which installs itself while it runs. Without a game
+// everything returns null.
 class CurrentGame {
 public:
     virtual ~CurrentGame() = default;
@@ -23,7 +23,7 @@ public:
     virtual ObjectGroup* GetEnemyGroup() const { return nullptr; }
     virtual ObjectGroup* GetNeutralGroup() const { return nullptr; }
 
-    // Where names for the player's eyes are looked up, the mission's first, then the episode's and the game's.
+    // Where display names are looked up: the mission's database first, then the episode's and the game's.
     enum Level { MISSION, EPISODE, GAME, LEVELS };
     virtual const RKLocalizationDatabase* GetDatabase(Level) const { return nullptr; }
 

@@ -5,7 +5,7 @@
 #include <memory>
 #include <vector>
 
-// Makes ways through a part of a set longer or shorter than they are, for what sensors call near and far.
+// Changes the effective length of lines through part of a set, for sensor ranges.
 class DistanceModifier {
 public:
     virtual ~DistanceModifier() = default;

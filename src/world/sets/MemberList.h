@@ -6,8 +6,8 @@
 
 class BaseObjectClass;
 
-// Objects by rising ID, owned by somebody else. They may come and go while the list is walked: what leaves is passed
-// over, what joins behind the walk's place is still met.
+// A non-owning list of objects by rising ID. It may change during an iteration: removed objects are skipped, and those
+// added ahead of the cursor are still visited.
 class MemberList {
 public:
     // Walks may be nested; each ends before its list does.

@@ -8,8 +8,8 @@ class NiAVObject;
 class NiCamera;
 class NiNode;
 
-// Finds out what of a scene is in the picture: the rest gets the cull mark, so that drawing passes it over. Children
-// without extent count for nothing.
+// Frustum culling of a set: objects outside the view get the cull mark, so that drawing skips them. Children without
+// extent are ignored.
 class SceneCulling {
 public:
     // Nothing is seen from `limit` on.

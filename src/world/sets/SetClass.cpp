@@ -57,7 +57,7 @@ SetClass::~SetClass()
     RemoveBackgroundModel();
     if (ownName && !g_kSetManager.GetSet(*ownName)) // else the region belongs to the set that has taken over the name
         SetSounds::CloseRegion(GetName());
-    // Objects and cameras hear that they leave and die a little later; lights go at once.
+    // Objects and cameras get their exit event and die a little later; lights are deleted at once.
     while (const BaseObjectClass* object = lists[OBJECT].Last())
         DeleteObjectByID(object->GetObjID());
     while (const BaseObjectClass* object = lists[PENDING].Last())

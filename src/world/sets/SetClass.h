@@ -31,14 +31,14 @@ class ObjectClass;
 class ProximityManager;
 class StarSphere;
 
-// A region of space, the bridge, the warp tunnel: a scene of its own with objects, cameras, lights and a sky.
+// A scene with its own objects, cameras, lights and sky: a region of space, the bridge, the warp tunnel.
 //
-// The set owns its members and finds them by name, by ID and by class; no two of them have the same name. Adding takes
-// a member out of the set where it was. Removing hands it back; deleting sends it ET_DELETE_OBJECT_PUBLIC, so that it
-// dies after it has heard that it left (ET_EXITED_SET).
+// The set owns its members and finds them by name, by ID and by class; names are unique. Adding takes a member out of
+// its old set. Removing hands it back to the caller; deleting sends it ET_DELETE_OBJECT_PUBLIC, so that it dies after
+// it has got ET_EXITED_SET.
 //
-// While the set updates its objects, new ones wait: they are updated in the same pass, behind all others, and can be
-// found when it ends.
+// Objects that are added while the set updates are deferred: they are updated in the same pass, after all others, and
+// can be found when it ends.
 class SetClass : public RKEventHandlerObject {
     RK_CLASS(SetClass, RKEventHandlerObject, CT_SET, Creatable{}, OwnHandlers{})
 
@@ -101,7 +101,7 @@ class SetClass : public RKEventHandlerObject {
     bool SetActiveCamera(const char* cameraName); // false only for a name that nobody here has
     CameraObjectClass* GetActiveCamera() const;
     NiCamera* GetActiveNiCamera() const;
-    // The camera whose picture this set shows on a screen of its own; null for none.
+    // The camera that this set shows on a view screen; null for none.
     virtual CameraObjectClass* GetShownCamera() const { return nullptr; }
 
     // -- Lights -------------------------------------------------------------------------------------------------------
@@ -130,11 +130,10 @@ class SetClass : public RKEventHandlerObject {
     void SetSceneFlag(bool fog);
     void SetSceneValues(const NiColor& color);                            // of fog and empty space
     void SetGlowIntensity(float intensity) { glowIntensity = intensity; } // 0: no glow
-    // What hangs in the scene or shines on it has changed beyond a single member: the next picture refreshes
-    // everything.
+    // More than a single member's properties or lights have changed: the next draw refreshes the whole scene.
     void MarkPropertiesDirty() { propertiesDirty = true; }
 
-    // Glow, for all sets. The card and the scripts are asked once.
+    // Glow, for all sets. The renderer and the scripts are asked once.
     static bool CanGlowBeEnabled();
     static void SetGlowEnabled(bool on);
     static bool IsGlowEnabled() { return glowEnabled; }
@@ -148,8 +147,8 @@ class SetClass : public RKEventHandlerObject {
     void CalcIsRendered();
 
     // -- Questions ----------------------------------------------------------------------------------------------------
-    // A pick goes through the objects by rising ID; each call answers the next one that the ray hits. Walk it to its
-    // end at once: others start picks of their own. Coarse picks take the spheres around the shapes.
+    // A pick visits the objects by rising ID; each call returns the next one that the ray hits. Finish it at once,
+    // because the next pick replaces it. Coarse picks test bounding spheres.
     void StartPick(float x, float y, bool coarse = true); // fractions of the view, y from the top
     void SetPickRay(const NiPoint3& origin, const NiPoint3& direction, bool coarse);
     BaseObjectClass* GetPickedObject() { return GetNextPickCandidate(nullptr); }
@@ -176,7 +175,7 @@ class SetClass : public RKEventHandlerObject {
     virtual void Render(); // through the active camera
     // Without `clearColor` what was drawn before stays behind the scene.
     virtual void RenderFromCamera(NiCamera* camera, bool clearColor, bool present, bool drawInterface);
-    // Far and near things may be drawn apart, each with its own depths.
+    // Far and near objects may be drawn in separate passes, each with its own depth range.
     static bool GetSplitLargeZRenders() { return splitLargeZRenders; }
     static void SetSplitLargeZRenders(bool on) { splitLargeZRenders = on; }
 

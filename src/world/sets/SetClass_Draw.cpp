@@ -13,13 +13,14 @@
 #include <algorithm>
 #include <limits>
 
-// The picture of a set. Depths are coarse far away, so a hull two units off and a planet at 8,000 cannot share one
-// depth buffer: when there is a gap between near and far things, each part is drawn by itself, the far one first.
+// Rendering a set. Depth precision is poor far away, so a hull two units off and a planet at 8,000 cannot share one
+// depth range: when there is a gap between near and far objects, each range is drawn in its own pass, the far one
+// first.
 
 struct DepthPass {
     NiAVObject* scene;
     float nearPlane, farPlane;
-    bool newDepths; // forgets the depths of the pass before
+    bool newDepths; // clears the depth buffer first
 };
 
 namespace {
@@ -45,7 +46,7 @@ void SetClass::Render()
         RenderFromCamera(camera, true, true, true);
 }
 
-// Marks what the fog hides; answers the distance behind which nothing is seen.
+// Marks what the fog hides, and returns the distance beyond which nothing is visible.
 float SetClass::HideInFog(const NiCamera& camera, std::uint32_t mark)
 {
     SceneFog* const cloud = nebula ? nebula->GetSceneFog() : nullptr;
@@ -65,7 +66,7 @@ float SetClass::HideInFog(const NiCamera& camera, std::uint32_t mark)
     return limit;
 }
 
-// The passes that make up this picture, in their order.
+// The passes of this frame, in order.
 std::span<const DepthPass> SetClass::PlanPasses(const NiCamera& camera, std::uint32_t mark, float limit)
 {
     static DepthPass passes[3];
@@ -120,7 +121,7 @@ void SetClass::RenderFromCamera(NiCamera* camera, bool clearColor, bool present,
     if (glows)
         MakeGlowImage(*camera, passes);
 
-    // All of the picture is cleared, also around a camera that fills but a part of it.
+    // The whole target is cleared, also outside the camera's viewport.
     renderer->SetBackgroundColor(backgroundColor);
     renderer->Clear(clearColor ? NiRenderer::CLEAR_ALL : NiRenderer::CLEAR_DEPTH);
     for (const DepthPass& pass : passes) {
@@ -144,7 +145,7 @@ void SetClass::RenderFromCamera(NiCamera* camera, bool clearColor, bool present,
         renderer->Present();
 }
 
-// Fog dims no light, and what glows fills the whole image, whatever the camera's part of the screen.
+// Fog does not dim glow, and the glow image is filled completely, whatever the camera's viewport.
 void SetClass::MakeGlowImage(NiCamera& camera, std::span<const DepthPass> passes)
 {
     const bool hadFog = fog->GetFog();

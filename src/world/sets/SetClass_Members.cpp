@@ -10,7 +10,7 @@
 #include "world/objects/ObjectClass.h"
 #include "world/scenery/StarSphere.h"
 
-// Who is in a set, and under which name.
+// Membership and names.
 
 // -- Names ------------------------------------------------------------------------------------------------------------
 
@@ -45,7 +45,7 @@ void SetClass::RenameObject(BaseObjectClass& member, const char* newName)
 
 // -- What all members have in common ----------------------------------------------------------------------------------
 
-// The member hears of its name before it can be found by it.
+// The member gets its name-change event before it can be found by that name.
 bool SetClass::Enter(BaseObjectClass& member, const char* memberName, Membership as)
 {
     if (IsNameTaken(memberName) || member.IsOwned())
@@ -92,7 +92,7 @@ void SetClass::Expel(BaseObjectClass& member)
         Leave(member);
 }
 
-// The member was deleted behind the set's back; only its base still stands.
+// The member was deleted directly; only its base class is still alive.
 void SetClass::Strike(BaseObjectClass& dying)
 {
     ForgetName(dying);

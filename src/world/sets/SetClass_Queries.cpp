@@ -6,7 +6,7 @@
 
 #include <algorithm>
 
-// What others ask of a set's contents.
+// Queries of a set's contents.
 
 // -- Picking ----------------------------------------------------------------------------------------------------------
 
@@ -72,7 +72,7 @@ void SetClass::LookAtObject(const BaseObjectClass* object)
     camera->LookToward(forward, right.Cross(forward).Unitized(), 1);
 }
 
-// -- Room -------------------------------------------------------------------------------------------------------------
+// -- Free space -------------------------------------------------------------------------------------------------------
 
 bool SetClass::IsLocationEmpty(const NiPoint3& place, float radius, bool ignoreNebulae) const
 {

@@ -12,7 +12,7 @@
 #include <algorithm>
 #include <cmath>
 
-// What a set does in each frame in which it has its turn.
+// The update of a set.
 
 void SetClass::CalcIsRendered()
 {
@@ -23,7 +23,7 @@ void SetClass::CalcIsRendered()
 
 void SetClass::Update(float time)
 {
-    CalcIsRendered(); // also when nothing is due: who shows this set relies on it
+    CalcIsRendered(); // also when no update is due, because the view screen relies on it
     if (!updateEnabled || time - lastUpdateTime < updateInterval)
         return;
     lastUpdateTime = time - std::fmod(time - lastUpdateTime, updateInterval);
@@ -48,7 +48,7 @@ void SetClass::Update(float time)
         SetSounds::PlaceListener(GetName(), ear->GetWorldLocation(), ear->GetWorldForward(), ear->GetWorldUp());
 }
 
-// Those that come meanwhile have their turn behind all others.
+// Objects added meanwhile are updated after all others.
 void SetClass::UpdateObjects(float time)
 {
     do {
@@ -67,7 +67,7 @@ void SetClass::UpdateObjects(float time)
     defersAdds = false;
 }
 
-// Cameras and lights: nothing hears of their end, so they go at once.
+// Cameras and lights get no exit events, so they are deleted at once.
 void SetClass::UpdateOthers(Membership kind, float time)
 {
     for (MemberList::Walk walk(lists[kind]); BaseObjectClass* member = walk.Next();) {

@@ -11,8 +11,8 @@ class SetManager {
 public:
     static constexpr ClassRecord ms_RTTI{{"SetManager", nullptr}};
 
-    // Takes the set over and names it. Another one of that name is deleted; the player's ship and camera move on from
-    // there. The answer tells only how that went.
+    // Takes ownership of the set and names it. Another set of that name is deleted, and the player's ship and camera
+    // move over from it; the result tells only whether that worked.
     bool AddSet(SetClass* set, const char* name);
     SetClass* RemoveSet(const char* name); // hands it back; null when there is none
     void DeleteSet(const char* name);

@@ -1,4 +1,4 @@
-#include "movies/Film.h"
+#include "movies/MovieTexture.h"
 
 #include "engine/images/NiRawImageData.h"
 #include "engine/renderer/NiRenderer.h"
@@ -6,28 +6,28 @@
 #include <algorithm>
 #include <cstdio>
 
-std::unique_ptr<Film> Film::Open(const char* fileName)
+std::unique_ptr<MovieTexture> MovieTexture::Open(const char* fileName)
 {
-    auto film = std::make_unique<Film>();
-    film->movie = Movie::Open(fileName);
-    if (!film->movie) {
-        std::fprintf(stderr, "The film %s cannot be played.\n", fileName);
+    auto texture = std::make_unique<MovieTexture>();
+    texture->movie = Movie::Open(fileName);
+    if (!texture->movie) {
+        std::fprintf(stderr, "The movie %s cannot be played.\n", fileName);
         return nullptr;
     }
-    film->image =
-        NiImage::Create(NiRawImageData(NiRawImageData::FORMAT_RGB, film->movie->GetWidth(), film->movie->GetHeight()));
-    film->TakeFrame();
-    return film;
+    texture->image = NiImage::Create(
+        NiRawImageData(NiRawImageData::FORMAT_RGB, texture->movie->GetWidth(), texture->movie->GetHeight()));
+    texture->TakeFrame();
+    return texture;
 }
 
-void Film::TakeFrame()
+void MovieTexture::TakeFrame()
 {
     const std::span<std::uint8_t> pixels = image->GetPixels();
     std::copy_n(movie->GetPixels(), pixels.size(), pixels.begin());
     image->Changed();
 }
 
-void Film::Draw(NiRenderer& renderer, float x, float y)
+void MovieTexture::Draw(NiRenderer& renderer, float x, float y)
 {
     const auto place = [](float part, int whole, int own) {
         return part >= 0 ? static_cast<int>(part * static_cast<float>(whole)) : (whole - own) / 2;

@@ -6,10 +6,10 @@
 class NiRenderer;
 
 // A movie with the texture that holds its current frame.
-class Film {
+class MovieTexture {
 public:
     // Null when it cannot be played, after one line on stderr.
-    static std::unique_ptr<Film> Open(const char* fileName);
+    static std::unique_ptr<MovieTexture> Open(const char* fileName);
 
     Movie& GetMovie() { return *movie; }
     void TakeFrame(); // the current one
