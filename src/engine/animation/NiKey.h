@@ -65,5 +65,5 @@ template <class... T> NiKeyTimes NiTimesOf(const std::vector<NiKey<T>>&... track
 }
 
 // A track in a model file: its kind of keys, then the keys in rising order.
-constexpr std::uint8_t LINEAR_KEYS = 1;
+inline constexpr std::uint8_t LINEAR_KEYS = 1;
 template <class T> void NiKeyFields(NiStream& stream, std::vector<NiKey<T>>& keys);
