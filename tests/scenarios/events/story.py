@@ -89,8 +89,8 @@ def damaged(stage):
     for i in range(100):
         length = start + 4 + (scripts - start - 4) * i // 100
         parts.append(whole[:start] + struct.pack('<i', length) + whole[start + 4:length] + whole[scripts:])
-    import Autoexec
-    Autoexec.ShowSky = lambda: None # its models would be read after each file
+    import MainMenu.Backdrop
+    MainMenu.Backdrop.Show = lambda: None # its models would be read after each file
     yield 1
     before = None # counted where there was nothing to read
     for part in parts:
