@@ -63,6 +63,7 @@ def play(stage):
 
     Move(player, (0, 0, 200), (3, 11, 1))   # At this range a torpedo has no time to turn.
     snuffer.GetShields().TurnOff()
+    snuffer.GetCloakingSubsystem().SetCondition(0)   # Otherwise it would escape.
     snuffer.GetHull().SetCondition(100)
     yield 1.0
     stage.Key(App.KY_X, True)

@@ -7,6 +7,8 @@ import Systems.Oriswell.Oriswell1
 
 MODELS = ("Chandler", "Lampwright", "Snuffer")
 FREE_FLIGHT = 120.0     # seconds
+BEATEN_HULL = 0.5       # the share of its hull below which the Snuffer gives up
+ESCAPE_TIME = 20.0      # seconds until a fleeing Snuffer leaves the region
 
 
 def PreLoadAssets(kMission):
@@ -54,9 +56,29 @@ def SnufferHit(kSnuffer, kEvent):
 
 
 def SnufferFiresBack(kSnuffer, kEvent):
-    if kPlayer := App.Game_GetCurrentPlayer():
+    """Runs every second. A beaten Snuffer escapes if it can still cloak, and otherwise fights to the end."""
+    kPlayer = App.Game_GetCurrentPlayer()
+    if not kPlayer or kSnuffer.IsDying():
+        return
+    if kSnuffer.GetHull().GetConditionPercentage() < BEATEN_HULL and not kSnuffer.GetCloakingSubsystem().IsDisabled():
+        kSnuffer.RemoveHandlerForInstance(kEvent.GetEventType(), __name__ + ".SnufferFiresBack")
+        Escape(kSnuffer, kPlayer)
+    else:
         kSnuffer.TurnTowardLocation(kPlayer.GetWorldLocation())
         kSnuffer.GetPulseWeaponSystem().StartFiring(kPlayer)
+
+
+def Escape(kSnuffer, kPlayer):
+    kSnuffer.GetPulseWeaponSystem().StopFiring()
+    kSnuffer.SetAI(SnufferAI.BuildRun(kSnuffer, kPlayer.GetName()))
+    kSnuffer.GetCloakingSubsystem().StartCloaking()
+    eEscaped = App.Mission_GetNextEventType()
+    kSnuffer.AddPythonFuncHandlerForInstance(eEscaped, __name__ + ".SnufferEscaped")
+    MissionLib.CreateTimer(kSnuffer, eEscaped, App.g_kVeldanModule.GetGameTime() + ESCAPE_TIME)
+
+
+def SnufferEscaped(kSnuffer, kEvent):
+    kSnuffer.SetDeleteMe(1)
 
 
 def OatsheafNear(kMission, kEvent):
