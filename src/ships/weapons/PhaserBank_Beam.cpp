@@ -26,12 +26,18 @@ bool PhaserBank::Fire(float dt, bool withSounds)
 {
     ShipClass* const ship = GetParentShip();
     const ObjectInUse shipInUse(ship);
-    const std::optional<NiPoint3> aimPoint = CanFire() ? GetVisibleAimPoint() : std::nullopt;
-    const std::optional<Emitter> emitter = aimPoint ? CanHitLocal(ship->ToModelSpace(*aimPoint)) : std::nullopt;
-    if (!emitter) {
+    const auto ceaseFire = [this] {
         StopFiring();
         return false;
-    }
+    };
+    if (!CanFire())
+        return ceaseFire();
+    const std::optional<NiPoint3> aimPoint = GetVisibleAimPoint();
+    if (!aimPoint)
+        return ceaseFire();
+    const std::optional<Emitter> emitter = CanHitLocal(ship->ToModelSpace(*aimPoint));
+    if (!emitter)
+        return ceaseFire();
 
     if (!IsFiring())
         StartBeam(withSounds);
