@@ -10,6 +10,8 @@ import loadspacehelper
 import MainMenu.Backdrop
 import MissionLib
 import StylizedWindow
+import Tactical.Tactical
+import TacticalControlHandlers
 import TacticalInterfaceHandlers
 import Visuals
 

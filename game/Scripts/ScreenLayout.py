@@ -18,3 +18,9 @@ MAIN_MENU_SMALL_CURVE_WIDTH, MAIN_MENU_SMALL_CURVE_HEIGHT = 0.03, 0.04
 MAIN_MENU_SMALL_CURVE_INNER_WIDTH, MAIN_MENU_SMALL_CURVE_INNER_HEIGHT = 0.002, 0.002
 MAIN_MENU_SMALL_CURVE_OUTER_ICON_WIDTH = 0.01
 MAIN_MENU_HORIZONTAL_BLOCK_HEIGHT = 0.0015
+
+# The tactical view: a column on the left, with a list at its top and the radar at its bottom, and a strip of panels along
+# the bottom. Gaps are fractions of the screen's width, also the vertical ones.
+PANEL_GAP = 0.006
+COLUMN_TOP, COLUMN_WIDTH, RADAR_TOP = 0.045, 0.25, 0.655
+STRIP_TOP, STRIP_PANEL_WIDTH = 0.735, 0.235

@@ -3,6 +3,7 @@ import Camera
 import CameraKeys
 import Firing
 import Steering
+import Tactical.Interface.TacticalControlWindow
 import Targeting
 from TopWindow import PassOn
 
@@ -12,6 +13,7 @@ def Initialize(kWindow):
     Firing.Initialize()
     Steering.Initialize()
     Targeting.Initialize()
+    Tactical.Interface.TacticalControlWindow.Create()
 
 
 def GotFocus(kWindow, bUpdate):

@@ -9,6 +9,7 @@
 #include "screens/ChatObjectClass.h"
 #include "screens/TopWindow.h"
 #include "screens/dialogs/HXMissionLog.h"
+#include "screens/tactical/TacticalControlWindow.h"
 #include "script/PyEmbed.h"
 #include "ui/RKRootPane.h"
 #include "ui/controls/RKFrame.h"
@@ -146,6 +147,8 @@ void InterfaceModule::Purge()
 void InterfaceModule::Update()
 {
     HXFillGauge::UpdateAll();
+    if (auto* controls = TacticalControlWindow::GetTacticalControlWindow(); controls && controls->IsVisible())
+        controls->Update();
     InterfaceSounds::Update();
 }
 
@@ -183,6 +186,9 @@ static bool IsCursorWanted()
     if (!top || !top->IsVisible())
         return false;
     if (top->IsWindowVisible(MWT_OPTIONS) || top->IsWindowActive(MWT_MODAL_DIALOG) || top->IsWindowActive(MWT_EDITOR))
+        return true;
+    if (const auto* controls = TacticalControlWindow::GetTacticalControlWindow();
+        controls && controls->IsCompletelyVisible())
         return true;
     if (const HXMissionLog* log = HXMissionLog::GetMissionLog(); log && log->IsCompletelyVisible())
         return true;

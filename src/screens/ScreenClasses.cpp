@@ -16,6 +16,7 @@
 #include "screens/dialogs/HXSaveDialog.h"
 #include "screens/dialogs/ModalDialogWindow.h"
 #include "screens/dialogs/UITreeDialog.h"
+#include "screens/tactical/TacticalControlWindow.h"
 
 std::span<const ClassRecord* const> ScreenClasses()
 {
@@ -26,6 +27,7 @@ std::span<const ClassRecord* const> ScreenClasses()
         &MainWindow::ms_RTTI,
         &BridgeWindow::ms_RTTI,
         &TacticalWindow::ms_RTTI,
+        &TacticalControlWindow::ms_RTTI,
         &ConsoleWindow::ms_RTTI,
         &OptionsWindow::ms_RTTI,
         &SubtitleWindow::ms_RTTI,

@@ -5,6 +5,7 @@
 #include "framework/input/RKInputManager.h"
 #include "screens/SubtitleWindow.h"
 #include "screens/TopWindow.h"
+#include "screens/tactical/TacticalControlWindow.h"
 #include "script/PyEmbed.h"
 #include "world/cameras/CameraObjectClass.h"
 #include "world/sets/SetManager.h"
@@ -26,8 +27,29 @@ void TacticalWindow::GotFocus(bool update)
     }
     if (!SubtitleWindow::Place(SubtitleWindow::SM_TACTICAL))
         return;
+    const ObjectInUse inUse(this);
     SetVisible(update);
     PyEmbed_CallFunction(TACTICAL_HANDLERS, "GotFocus", this, std::int32_t{update});
+    TakeControlWindow(update);
+}
+
+// During a cutscene it stays as it is, shown or hidden.
+void TacticalWindow::TakeControlWindow(bool update)
+{
+    const ObjRef<TacticalControlWindow> controls = TacticalControlWindow::GetTacticalControlWindow();
+    if (controls && controls->GetParent() != this)
+        AddChild(controls, 0, 0, false);
+    if (const TopWindow* top = TopWindow::GetTopWindow(); controls && top && !top->IsCutsceneMode()) {
+        if (RKUIObject* targetList = controls->GetFirstChild())
+            targetList->SetVisible(false);
+        if (controls)
+            controls->SetVisible(false);
+    }
+    TacticalControlWindow::Refresh();
+    if (controls && update)
+        controls->Layout();
+    if (controls)
+        SetFocus(controls, update);
 }
 
 void TacticalWindow::LostFocus(bool update)

@@ -17,4 +17,7 @@ class TacticalWindow : public MainWindow {
     void LostFocus(bool update) override;
 
     static ClassHandlers Handlers();
+
+private:
+    void TakeControlWindow(bool update);
 };

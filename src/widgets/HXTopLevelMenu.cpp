@@ -5,6 +5,7 @@
 #include "framework/events/HandlerRegistry.h"
 #include "framework/input/RKIEvent.h"
 #include "framework/objects/Record.h"
+#include "screens/tactical/TacticalControlWindow.h"
 #include "script/PyEmbed.h"
 #include "ui/RKRootPane.h"
 #include "widgets/FocusNavigation.h"
@@ -56,15 +57,18 @@ void HXTopLevelMenu::SetVisible(bool update)
         FocusNavigation::ForceFocusOnObject(self);
         if (self && GetList())
             GetList()->ResizeToContents();
+        if (auto* controls = TacticalControlWindow::GetTacticalControlWindow(); controls && self)
+            controls->MenuShown(GetName());
     }
-    // There is no tactical control window yet: it will show this menu's pane here, and be refreshed.
     PyEmbed_CallFunction("BridgeHandlers", "DropCharacterToolTips");
+    TacticalControlWindow::Refresh();
 }
 
 void HXTopLevelMenu::CloseMenu(bool update)
 {
     const ObjRef<HXTopLevelMenu> self = this;
     const ObjRef<RKPane> holder = GetConceptualParent();
+    const RKString name = GetName();
     owner = nullptr;
     if (openMenu == this)
         openMenu = nullptr;
@@ -74,7 +78,8 @@ void HXTopLevelMenu::CloseMenu(bool update)
         HXMenu::SetNotVisible(update);
     if (holder && !holder->IsRoot())
         holder->SetNotVisible(update);
-    // There is no tactical control window yet: it will hide this menu's pane here, take the focus and be refreshed.
+    if (auto* controls = TacticalControlWindow::GetTacticalControlWindow())
+        controls->MenuClosed(name);
 }
 
 // -- Layout -----------------------------------------------------------------------------------------------------------

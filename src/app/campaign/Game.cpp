@@ -14,6 +14,7 @@
 #include "screens/TacticalWindow.h"
 #include "screens/TopWindow.h"
 #include "screens/dialogs/HXMissionLog.h"
+#include "screens/tactical/TacticalControlWindow.h"
 #include "script/PyEmbed.h"
 #include "ships/ShipClass.h"
 #include "sound/RKSound.h"
@@ -194,6 +195,7 @@ void Game::Fields(Record& record)
     record.List(preLoadDoneEvents, [&record](EventRef& event) { event.Fields(record); }, sizeof(std::int32_t));
     episode->Fields(record);
     record.Values(difficulty);
+    LooseControlWindowFields(record);
     for (int level = 0; level < DIFFICULTIES; ++level)
         for (Multipliers* all : {multipliers, defaultMultipliers})
             record.Values(all[level].offensive, all[level].defensive);
@@ -203,12 +205,23 @@ void Game::Fields(Record& record)
         SetCurrent(this);
 }
 
-// Nobody else saves the player's camera while it is in no set.
+// The whole record of an object that has no owner to save it; null for none.
+template <class Class> static void LooseObjectFields(Record& record, Class* object)
+{
+    if (!record.Flag(record.IsSaving() && object))
+        return;
+    if (record.IsSaving() ? !object->Serialize(record.GetStream()) : !RKObject::LoadObject<Class>(record.GetStream()))
+        record.Fail();
+}
+
 void Game::LooseCameraFields(Record& record)
 {
     CameraObjectClass* camera = FindPlayerCamera();
-    if (!record.Flag(record.IsSaving() && camera && !camera->GetContainingSet()))
-        return;
-    if (record.IsSaving() ? !camera->Serialize(record.GetStream()) : !LoadObject<CameraObjectClass>(record.GetStream()))
-        record.Fail();
+    LooseObjectFields(record, camera && !camera->GetContainingSet() ? camera : nullptr);
+}
+
+void Game::LooseControlWindowFields(Record& record)
+{
+    auto* controls = TacticalControlWindow::GetTacticalControlWindow();
+    LooseObjectFields(record, controls && !controls->GetParent() ? controls : nullptr);
 }

@@ -95,6 +95,7 @@ private:
     void CreateViews();
     void EndWorld();
     void LooseCameraFields(Record& record);
+    static void LooseControlWindowFields(Record& record);
     void DeletePlayerSet();
 
     void HandleSetPlayer(RKEvent* event);

@@ -10,6 +10,7 @@
 #include "screens/SubtitleWindow.h"
 #include "screens/TopWindow.h"
 #include "screens/dialogs/HXMissionLog.h"
+#include "screens/tactical/TacticalControlWindow.h"
 #include "script/PyEmbed.h"
 #include "ships/ShipClass.h"
 #include "world/cameras/CameraObjectClass.h"
@@ -89,6 +90,8 @@ void Game::End(RKEvent* event)
     if (current == this)
         SetCurrent(nullptr);
     playerGroup = nullptr;
+    if (auto* controls = TacticalControlWindow::GetTacticalControlWindow(); controls && !controls->GetParent())
+        controls->RequestDestroy();
     if (TopWindow* top = TopWindow::GetTopWindow()) {
         // First, or the focus would wander from one view to the next.
         if (top->FindMainWindow(MWT_OPTIONS) && !top->IsWindowVisible(MWT_OPTIONS))
