@@ -15,7 +15,8 @@ for sGroup in ("FrameWindow", "FrameDialog", "FrameButton"):
 App.g_kIconManager.RegisterIconGroup("Cursors", "Icons.Cursors", "Cursors")
 App.g_kIconManager.RegisterIconGroup("EffectTextures", "Icons.Effects", "EffectTextures")
 App.g_kIconManager.RegisterIconGroup("WarpFlashTextures", "Icons.WarpFlash", "WarpFlashTextures")
-App.g_kIconManager.RegisterIconGroup("Console", "Icons.Panels", "Console")
+for sGroup in ("Console", "ReticleTextures", "TargetArrow"):
+    App.g_kIconManager.RegisterIconGroup(sGroup, "Icons.Panels", sGroup)
 for iWidth in (640, 800, 1024, 1280, 1600):
     for sGroup in ("VEXIL_%d" % iWidth, "Title_%d" % iWidth):
         App.g_kIconManager.RegisterIconGroup(sGroup, "Icons.Panels", sGroup)

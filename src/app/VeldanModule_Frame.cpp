@@ -11,6 +11,7 @@
 #include "framework/events/TimeSliceProcess.h"
 #include "movies/RKMovieManager.h"
 #include "screens/TopWindow.h"
+#include "screens/targeting/ReticleManagerWindow.h"
 #include "script/RKPythonModule.h"
 #include "sound/RKSoundManager.h"
 #include "ui/RKRootPane.h"
@@ -61,6 +62,8 @@ void VeldanModule::UpdateWindows()
     for (const ObjRef<MainWindow>& view : views)
         if (view)
             view->Update(gameClock.gameTime);
+    if (ReticleManagerWindow* reticles = ReticleManagerWindow::Get())
+        reticles->Update(gameClock.gameTime);
     if (Game* game = Game::GetCurrentGame())
         game->OnIdle();
     g_kVarManager.SetFloatVariable("global", "fLockMouse", 0);

@@ -15,6 +15,7 @@
 #include "models/ImageManagerClass.h"
 #include "models/RKModelManager.h"
 #include "screens/TopWindow.h"
+#include "screens/targeting/ReticleManagerWindow.h"
 #include "script/PyEmbed_Import.h"
 #include "ships/subsystems/RepairSubsystem.h"
 #include "ships/subsystems/SensorSubsystem.h"
@@ -77,6 +78,7 @@ void VeldanModule::PostInitialize()
     PyEmbed_CallFunction(menu, "LoadConfigPart1");
     auto* top = new TopWindow;
     g_kRootWindow.AddChild(top);
+    g_kRootWindow.AddChild(new ReticleManagerWindow);
     top->Initialize();
     PyEmbed_RunString("from SimpleAPI import *");
     PyEmbed_CallFunction(menu, "LoadConfigPart2");

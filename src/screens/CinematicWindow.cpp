@@ -4,6 +4,7 @@
 #include "framework/EventTypes.h"
 #include "screens/SubtitleWindow.h"
 #include "screens/TopWindow.h"
+#include "screens/targeting/ReticleManagerWindow.h"
 #include "script/PyEmbed.h"
 #include "ships/ShipClass.h"
 #include "world/sets/SetManager.h"
@@ -35,11 +36,13 @@ void CinematicWindow::GotFocus(bool update)
     PyEmbed_CallFunction("Camera", "PlayerCameraAsCinematic");
     SubtitleWindow::Place(SubtitleWindow::SM_CINEMATIC);
     SetVisible(update);
+    ReticleManagerWindow::UpdateVisibility();
 }
 
 void CinematicWindow::LostFocus(bool update)
 {
     SetNotVisible(update);
+    ReticleManagerWindow::UpdateVisibility();
     SubtitleWindow::Place(SubtitleWindow::SM_END_CINEMATIC);
 }
 

@@ -17,6 +17,10 @@
 #include "screens/dialogs/ModalDialogWindow.h"
 #include "screens/dialogs/UITreeDialog.h"
 #include "screens/tactical/TacticalControlWindow.h"
+#include "screens/targeting/NamedReticleWindow.h"
+#include "screens/targeting/PlayerReticleWindow.h"
+#include "screens/targeting/ReticleManagerWindow.h"
+#include "screens/targeting/ReticleWindow.h"
 
 std::span<const ClassRecord* const> ScreenClasses()
 {
@@ -33,6 +37,10 @@ std::span<const ClassRecord* const> ScreenClasses()
         &SubtitleWindow::ms_RTTI,
         &CinematicWindow::ms_RTTI,
         &SubtitleAction::ms_RTTI,
+        &ReticleManagerWindow::ms_RTTI,
+        &ReticleWindow::ms_RTTI,
+        &NamedReticleWindow::ms_RTTI,
+        &PlayerReticleWindow::ms_RTTI,
         &ModalDialogWindow::ms_RTTI,
         &GraphicsMenu::ms_RTTI,
         &HXLoadDialog::ms_RTTI,

@@ -6,6 +6,7 @@
 #include "screens/SubtitleWindow.h"
 #include "screens/TopWindow.h"
 #include "screens/tactical/TacticalControlWindow.h"
+#include "screens/targeting/ReticleManagerWindow.h"
 #include "script/PyEmbed.h"
 #include "world/cameras/CameraObjectClass.h"
 #include "world/sets/SetManager.h"
@@ -30,6 +31,7 @@ void TacticalWindow::GotFocus(bool update)
     const ObjectInUse inUse(this);
     SetVisible(update);
     PyEmbed_CallFunction(TACTICAL_HANDLERS, "GotFocus", this, std::int32_t{update});
+    ReticleManagerWindow::UpdateArrowAreas();
     TakeControlWindow(update);
 }
 

@@ -2,6 +2,7 @@
 #include "app/settings/GraphicsModeInfo.h"
 #include "framework/GameClock.h"
 #include "screens/InterfaceModule.h"
+#include "screens/targeting/ReticleManagerWindow.h"
 #include "script/PyEmbed.h"
 #include "ui/controls/RKIcon.h"
 
@@ -17,7 +18,7 @@ RKIcon* TopWindow::AddBlackIcon(const NiColorA& color)
 
 // -- Cutscenes --------------------------------------------------------------------------------------------------------
 
-bool TopWindow::StartCutscene(float time, float height, bool /*updateReticles*/)
+bool TopWindow::StartCutscene(float time, float height, bool updateReticles)
 {
     PyEmbed_CallFunction("TacticalInterfaceHandlers", "StopShip");
     if (cutscene != NO_CUTSCENE)
@@ -28,6 +29,8 @@ bool TopWindow::StartCutscene(float time, float height, bool /*updateReticles*/)
     PlaceBars(0);
     AllowKeyboardInput(false);
     AllowMouseInput(false);
+    if (updateReticles)
+        ReticleManagerWindow::UpdateVisibility();
     InterfaceModule::DoTheRightThing();
     return true;
 }
@@ -48,6 +51,7 @@ void TopWindow::FinishCutscene()
     AllowKeyboardInput();
     AllowMouseInput();
     RemoveBars();
+    ReticleManagerWindow::UpdateVisibility();
 }
 
 void TopWindow::AbortCutscene()

@@ -4,6 +4,7 @@
 #include "app/campaign/VarManagerClass.h"
 #include "engine/renderer/NiRenderer.h"
 #include "screens/SubtitleWindow.h"
+#include "screens/targeting/ReticleManagerWindow.h"
 #include "script/PyEmbed.h"
 #include "ships/ShipClass.h"
 #include "ui/drawing/RKIconManager.h"
@@ -121,6 +122,7 @@ void TopWindow::ToggleOptionsMenu()
         if (!mouseWasLocked)
             g_kVarManager.SetFloatVariable("global", "fLockMouse", 0);
     }
+    ReticleManagerWindow::UpdateVisibility();
     isTogglingOptions = false;
 }
 

@@ -27,6 +27,13 @@ def IconLoader(sName, bSmaller=0, sSheet=None):
     return Load
 
 
+def ScreenIconLoader(sName):
+    """A loader for a group that has one sheet for each width of the screen, and takes that of the present width."""
+    def Load(kGroup=None):
+        IconLoader(sName, 0, "%s_%d" % (sName, App.GraphicsModeInfo_GetCurrentMode().GetWidth()))(kGroup)
+    return Load
+
+
 def FontLoader(sName, iSize):
     """A loader for a font at the size at which it was drawn."""
     def Load(kGroup=None):

@@ -15,6 +15,8 @@
 #include "screens/TopWindow.h"
 #include "screens/dialogs/HXMissionLog.h"
 #include "screens/tactical/TacticalControlWindow.h"
+#include "screens/targeting/PlayerReticleWindow.h"
+#include "screens/targeting/ReticleManagerWindow.h"
 #include "script/PyEmbed.h"
 #include "ships/ShipClass.h"
 #include "sound/RKSound.h"
@@ -75,6 +77,8 @@ void Game::Start()
     }
     g_kMovieManager.PlayForcedMovie();
     Initialize(nullptr);
+    if (ReticleManagerWindow* reticles = ReticleManagerWindow::Get())
+        reticles->AddChild(new PlayerReticleWindow);
     g_kMovieManager.PlayForcedMovie();
     if (PyEmbed_CallFunction("MissionLib", "ResetViewscreen"))
         g_kVeldanModule.ResetFriendlyFire();

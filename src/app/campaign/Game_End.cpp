@@ -11,6 +11,7 @@
 #include "screens/TopWindow.h"
 #include "screens/dialogs/HXMissionLog.h"
 #include "screens/tactical/TacticalControlWindow.h"
+#include "screens/targeting/ReticleManagerWindow.h"
 #include "script/PyEmbed.h"
 #include "ships/ShipClass.h"
 #include "world/cameras/CameraObjectClass.h"
@@ -101,6 +102,8 @@ void Game::End(RKEvent* event)
                 top->DeleteChild(view);
         top->DeleteChild(HXMissionLog::GetMissionLog());
     }
+    if (ReticleManagerWindow* reticles = ReticleManagerWindow::Get())
+        reticles->KillChildren();
     MissionStates::DeleteAll();
     if (CameraObjectClass* camera = FindPlayerCamera(); camera && !camera->GetContainingSet())
         delete camera;

@@ -6,6 +6,7 @@
 #include "movies/RKMovieManager.h"
 #include "screens/CinematicWindow.h"
 #include "screens/TopWindow.h"
+#include "screens/targeting/ReticleManagerWindow.h"
 #include "script/PyEmbed.h"
 #include "ships/ShipClass.h"
 #include "ships/subsystems/PlayerSensorTracker.h"
@@ -22,6 +23,7 @@ Mission::Mission(const char* script) : ScriptObject(script, ET_FIRST_MISSION_SCR
 {
     for (Owned<ObjectGroup>& group : groups)
         group = std::make_unique<ObjectGroup>();
+    ReticleManagerWindow::UpdateVisibility();
 }
 
 Mission::~Mission() = default;
