@@ -6,6 +6,7 @@
 #include "app/SystemModule.h"
 #include "app/VeldanModule.h"
 #include "bindings/AllBindings.h"
+#include "bridge/BridgeClasses.h"
 #include "effects/EffectClasses.h"
 #include "framework/FrameworkClasses.h"
 #include "framework/actions/RKActionModule.h"
@@ -80,6 +81,7 @@ bool EnterAllClasses()
         AIClasses(),
         WidgetClasses(),
         ScreenClasses(),
+        BridgeClasses(),
         AppClasses(),
     };
     // clang-format on

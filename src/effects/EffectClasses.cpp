@@ -5,7 +5,6 @@
 
 std::span<const ClassRecord* const> EffectClasses()
 {
-    static constexpr const ClassRecord* classes[] = {&EffectAction::ms_RTTI, &BridgeEffectAction::ms_RTTI,
-                                                     &PulsingLight::ms_RTTI};
+    static constexpr const ClassRecord* classes[] = {&EffectAction::ms_RTTI, &PulsingLight::ms_RTTI};
     return classes;
 }

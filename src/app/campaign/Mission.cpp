@@ -2,6 +2,8 @@
 
 #include "app/VeldanModule.h"
 #include "app/campaign/Episode.h"
+#include "bridge/BridgeSet.h"
+#include "bridge/ViewScreenObject.h"
 #include "models/ImageManagerClass.h"
 #include "movies/RKMovieManager.h"
 #include "screens/CinematicWindow.h"
@@ -44,6 +46,12 @@ std::int32_t Mission::GetNextEventType()
 
 // -- Begin and end ----------------------------------------------------------------------------------------------------
 
+static ViewScreenObject* FindViewScreen()
+{
+    const BridgeSet* bridge = BridgeSet::FindBridge();
+    return bridge ? bridge->GetViewScreen() : nullptr;
+}
+
 void Mission::Initialize(RKEvent* done)
 {
     const ObjectInUse inUse(this);
@@ -52,6 +60,9 @@ void Mission::Initialize(RKEvent* done)
     ScriptObject::Initialize(done);
     g_kMovieManager.PlayForcedMovie();
 
+    if (ViewScreenObject* screen = FindViewScreen();
+        screen && !g_kVeldanModule.IsMultiplayer() && !screen->GetRemoteCam())
+        screen->LookTowardsSpace();
     if (Game* game = Game::GetCurrentGame()) {
         FollowPlayer();
         g_kEventManager.AddBroadcastHandler(ET_SET_PLAYER, this, HandlerName<&Mission::PlayerChanged>(),
@@ -71,6 +82,8 @@ void Mission::Terminate(RKEvent* done)
     if (IsTerminating())
         return;
     ScriptObject::Terminate(done);
+    if (ViewScreenObject* screen = FindViewScreen())
+        screen->SetRemoteCam(nullptr);
     DeleteOtherSets();
     for (const PrecreatedShip& entry : precreatedShips)
         if (ShipClass* ship = entry.ship)

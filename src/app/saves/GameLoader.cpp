@@ -4,6 +4,7 @@
 #include "app/VeldanModule.h"
 #include "app/campaign/Game.h"
 #include "app/settings/GraphicsModeInfo.h"
+#include "bridge/BridgeObjectClass.h"
 #include "framework/EventTypes.h"
 #include "framework/actions/RKActionManager.h"
 #include "framework/events/RKEventManager.h"
@@ -16,6 +17,7 @@
 #include "screens/TopWindow.h"
 #include "screens/dialogs/ModalDialogWindow.h"
 #include "script/PyEmbed_Import.h"
+#include "ships/ShipClass.h"
 #include "sound/RKSoundManager.h"
 #include "ui/RKRootPane.h"
 #include "ui/drawing/RKFontManager.h"
@@ -198,6 +200,11 @@ void GameLoader::RestoreView() const
     if (const auto* camera = RKObject::GetObjectByID<CameraObjectClass>(view.cameraID); set && camera)
         set->SetActiveCamera(camera->GetName());
     PyEmbed_CallFunction("MissionLib", view.isViewscreenOn ? "SetViewscreenOn" : "ResetViewscreen");
+
+    const SetClass* bridgeSet = g_kSetManager.GetSet("bridge");
+    auto* bridge = bridgeSet ? Cast<BridgeObjectClass>(bridgeSet->GetObject("bridge")) : nullptr;
+    if (const ShipClass* player = Game::GetCurrentPlayer(); bridge && player)
+        bridge->ShowAlertLevel(player->GetAlertLevel());
 }
 
 // -- Failure ----------------------------------------------------------------------------------------------------------

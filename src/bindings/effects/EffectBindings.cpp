@@ -3,7 +3,6 @@
 #include "effects/particles/ExplodeParticleController.h"
 #include "effects/particles/SparkParticleController.h"
 #include "script/binding/Bindings.h"
-#include "world/objects/ObjectClass.h"
 
 namespace Bindings {
 
@@ -118,25 +117,6 @@ static constexpr ScriptFunction effectActionFunctions[] = {
     function<+[](EffectController* controller) { return new EffectAction(controller); }>("Create", nullptr),
 };
 
-template <BridgeEffectAction::Kind KIND>
-static BridgeEffectAction* CreateBridgeEffect(float lifeTime, float emitLife, float emitFrequency, ObjectClass* bridge,
-                                              const char* /*hardpointName*/, const char* textureName)
-{
-    return new BridgeEffectAction(KIND, lifeTime, emitLife, emitFrequency, bridge, textureName);
-}
-
-static constexpr ScriptFunction bridgeEffectFunctions[] = {
-    function<&CreateBridgeEffect<BridgeEffectAction::Kind::PLAIN>>("Create"),
-    function<&CreateBridgeEffect<BridgeEffectAction::Kind::SMOKE>>("CreateSmoke"),
-    function<&CreateBridgeEffect<BridgeEffectAction::Kind::SPARKS>>("CreateSparks"),
-    function<&CreateBridgeEffect<BridgeEffectAction::Kind::EXPLOSION>>("CreateExplosion"),
-    function<&CreateBridgeEffect<BridgeEffectAction::Kind::DEBRIS>>("CreateDebris"),
-    method<&BridgeEffectAction::GetController<EmitterController>>("GetController"),
-    method<&BridgeEffectAction::GetController<SparkParticleController>>("GetSparkController"),
-    method<&BridgeEffectAction::GetController<ExplodeParticleController>>("GetExplosionController"),
-    method<&BridgeEffectAction::GetHardpointName>("GetHardpointName"),
-};
-
 // -- Sprite sheets ----------------------------------------------------------------------------------------------------
 
 static constexpr ScriptFunction textureAnimManagerFunctions[] = {
@@ -164,7 +144,6 @@ void AddEffectBindings()
     AddControllerClass<AnimTSParticleController>(animatedParticleFunctions);
     AddControllerClass<ExplosionPlumeController>(plumeFunctions);
     AddClass(scriptClass<EffectAction>(effectActionFunctions));
-    AddClass(scriptClass<BridgeEffectAction>(bridgeEffectFunctions));
     AddClass(scriptClass<TextureAnimManager>(textureAnimManagerFunctions, SINGLETON));
     AddClass(scriptClass<TextureAnimContainer>(textureAnimContainerFunctions));
     AddClass(scriptClass<TextureAnimTrack>(textureAnimTrackFunctions));

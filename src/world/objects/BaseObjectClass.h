@@ -116,6 +116,8 @@ protected:
     virtual void EnterScene(SetClass& set);
     // The scene object whose position and rotation are this object's.
     virtual NiAVObject* GetPlacedObject() const { return sceneNode; }
+    // For the constructor of a class that has a scene node of its own kind.
+    void SetSceneNode(NiNode& node) { sceneNode = &node; }
     // Exchanges scene nodes and models, with everything attached to them. Neither object may be in a set.
     void SwapNodeWith(BaseObjectClass& other);
 

@@ -195,6 +195,10 @@ class SetClass : public RKEventHandlerObject {
     virtual void PostLoad();    // after the fix-up, when the sounds play again: the members enter the scene
     void DeleteMembersAtOnce(); // without the events that announce it
 
+protected:
+    void DisableSplitRenders() { splitEnabled = false; }
+    void UpdateSceneIfDirty(); // so that new members are drawn in their places, also in a pause
+
 private:
     friend class BaseObjectClass;
     using Membership = BaseObjectClass::Membership;

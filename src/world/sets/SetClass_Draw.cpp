@@ -38,10 +38,15 @@ void Aim(NiCamera& camera, const DepthPass& pass)
 
 } // namespace
 
-void SetClass::Render()
+void SetClass::UpdateSceneIfDirty()
 {
     if (std::exchange(sceneRootDirty, false))
         roots[SCENE]->Update(gameClock.gameTime);
+}
+
+void SetClass::Render()
+{
+    UpdateSceneIfDirty();
     if (NiCamera* camera = GetActiveNiCamera())
         RenderFromCamera(camera, true, true, true);
 }
