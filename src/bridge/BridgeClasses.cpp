@@ -5,6 +5,11 @@
 #include "bridge/BridgeSet.h"
 #include "bridge/ViewScreenObject.h"
 #include "bridge/ZoomCameraObjectClass.h"
+#include "bridge/crew/CharacterAction.h"
+#include "bridge/crew/CharacterClass.h"
+#include "bridge/crew/CharacterSpeakingQueue.h"
+#include "bridge/crew/SayLineEvent.h"
+#include "bridge/crew/SpokenLine.h"
 
 std::span<const ClassRecord* const> BridgeClasses()
 {
@@ -15,6 +20,11 @@ std::span<const ClassRecord* const> BridgeClasses()
         &BridgeEffectAction::ms_RTTI,
         &ViewScreenObject::ms_RTTI,
         &ZoomCameraObjectClass::ms_RTTI,
+        &CharacterClass::ms_RTTI,
+        &CharacterAction::ms_RTTI,
+        &CharacterSpeakingQueue::ms_RTTI,
+        &SayLineEvent::ms_RTTI,
+        &SpokenLine::ms_RTTI,
     };
     // clang-format on
     return classes;

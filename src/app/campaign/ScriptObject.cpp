@@ -14,7 +14,6 @@ ScriptObject::ScriptObject(const char* module_, std::int32_t firstEventType)
 
 ScriptObject::~ScriptObject()
 {
-    SetDatabase(nullptr);
     if (terminateEvent)
         g_kEventManager.AddEvent(terminateEvent);
     if (!keptModules.empty())
@@ -73,16 +72,6 @@ void ScriptObject::Terminate(RKEvent* done)
     g_kEventManager.AddEvent(NewEvent(ET_DELETE_OBJECT_PUBLIC, nullptr, this));
 }
 
-// -- Texts ------------------------------------------------------------------------------------------------------------
-
-RKLocalizationDatabase* ScriptObject::SetDatabase(const char* fileName)
-{
-    if (database)
-        g_kLocalizationManager.Unload(database);
-    database = fileName ? g_kLocalizationManager.Load(fileName) : nullptr;
-    return database;
-}
-
 // -- Sounds -----------------------------------------------------------------------------------------------------------
 
 RKSound* ScriptObject::LoadSound(const char* fileName, const char* name, std::int32_t flags)
@@ -109,11 +98,6 @@ void ScriptObject::Fields(Record& record)
     record.Values(eventCount);
     terminateEvent.Fields(record);
     record.Values(assetsLoaded);
-
-    OptionalText databaseName = database ? database->GetDatabaseName().c_str() : nullptr;
-    record.TextOrNull(databaseName);
-    if (record.IsLoading())
-        g_kLocalizationManager.Unload(SetDatabase(databaseName.Get())); // the saved count includes this use
-
+    database.Fields(record);
     record.List(keptModules, [&record](std::string& name) { record.Text(name); }, sizeof(std::int32_t));
 }

@@ -1,13 +1,12 @@
 #pragma once
 
-#include "engine/objects/LivingAddresses.h"
 #include "framework/events/RKEventHandlerObject.h"
+#include "framework/texts/DatabaseRef.h"
 #include "framework/texts/OptionalText.h"
 
 #include <string>
 #include <vector>
 
-class RKLocalizationDatabase;
 class RKSound;
 
 // Base class of game, episode and mission, whose behaviour lives in a script module. Each step of its life cycle calls
@@ -50,8 +49,8 @@ class ScriptObject : public RKEventHandlerObject {
     std::int32_t GetInstanceNextEventType() { return ++eventCount; }
     void SetEventCount(std::int32_t count) { eventCount = count; }
 
-    RKLocalizationDatabase* SetDatabase(const char* fileName); // null: none
-    RKLocalizationDatabase* GetDatabase() const { return database; }
+    RKLocalizationDatabase* SetDatabase(const char* fileName) { return database.Load(fileName); } // null: none
+    RKLocalizationDatabase* GetDatabase() const { return database.Get(); }
 
     // Sounds that are deleted when it terminates. Flags are those of RKSound. Null without a file.
     RKSound* LoadSound(const char* fileName, const char* name, std::int32_t flags);
@@ -72,6 +71,6 @@ private:
     bool assetsLoaded = false;
     bool isModuleMissing = false;
     bool isTerminating = false;
-    std::vector<std::string> keptModules;       // those that were loaded before it
-    LivingRef<RKLocalizationDatabase> database; // counted by the manager
+    std::vector<std::string> keptModules; // those that were loaded before it
+    DatabaseRef database;
 };

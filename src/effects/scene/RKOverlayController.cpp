@@ -27,6 +27,12 @@ void RKOverlayImage::WriteInto(std::span<std::uint8_t> image) const
     }
 }
 
+void RKOverlayImage::EraseFrom(std::span<std::uint8_t> image, std::span<const std::uint8_t> base) const
+{
+    for (const Run& run : runs)
+        std::copy_n(&base[run.start], run.length, &image[run.start]);
+}
+
 NiImage* RKOverlayController::GetPixelData(const NiImage* texture, const char* fileName)
 {
     NiPointer<NiImage> loaded;
@@ -39,6 +45,7 @@ NiImage* RKOverlayController::GetPixelData(const NiImage* texture, const char* f
     }
     if (base.size() != texture->GetPixels().size())
         overlays.clear(); // their runs would not fit
+    written.clear();
     base.assign(texture->GetPixels().begin(), texture->GetPixels().end());
 
     NiRawImageData copy(texture->HasAlpha() ? NiRawImageData::FORMAT_RGBA : NiRawImageData::FORMAT_RGB,
@@ -59,14 +66,18 @@ RKOverlayImage* RKOverlayController::AddImage(const char* name, const char* file
 
 void RKOverlayController::Apply()
 {
-    if (target)
-        std::ranges::copy(base, target->GetPixels().begin());
+    for (const auto& overlay : written)
+        overlay->EraseFrom(target->GetPixels(), base);
+    written.clear();
 }
 
 void RKOverlayController::SetImage(const char* name)
 {
-    if (const auto found = name ? overlays.find(name) : overlays.end(); found != overlays.end())
-        found->second->WriteInto(target->GetPixels());
+    const auto found = name ? overlays.find(name) : overlays.end();
+    if (found == overlays.end())
+        return;
+    found->second->WriteInto(target->GetPixels());
+    written.push_back(found->second);
 }
 
 void RKOverlayController::UpdateTarget()

@@ -14,6 +14,7 @@ class RKOverlayImage : public NiObject {
     RKOverlayImage(std::span<const std::uint8_t> base, std::span<const std::uint8_t> variant);
 
     void WriteInto(std::span<std::uint8_t> image) const;
+    void EraseFrom(std::span<std::uint8_t> image, std::span<const std::uint8_t> base) const;
 
 private:
     struct Run {
@@ -44,4 +45,5 @@ private:
     NiPointer<NiImage> target;
     std::vector<std::uint8_t> base;
     std::map<std::string, NiPointer<RKOverlayImage>, std::less<>> overlays;
+    std::vector<NiPointer<RKOverlayImage>> written; // into the target since it was last plain
 };

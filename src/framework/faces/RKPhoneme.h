@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/objects/NiRTTI.h"
+
 #include <string>
 #include <vector>
 
@@ -9,6 +11,8 @@ class Record;
 // another.
 class RKPhoneme {
 public:
+    static constexpr NiRTTI ms_RTTI{"RKPhoneme"};
+
     struct Part {
         std::string target; // of the face
         std::string value;  // the image or animation

@@ -69,6 +69,12 @@ void RKPhonemeGenerator::HideImage(std::string_view name, std::string_view image
         Refresh();
 }
 
+std::vector<std::string> RKPhonemeGenerator::GetShownImages(std::string_view name)
+{
+    const Target* target = FindTarget(name);
+    return target && areOverlaysEnabled ? target->images : std::vector<std::string>();
+}
+
 void RKPhonemeGenerator::SetOverlaysEnabled(bool on)
 {
     const bool wasOff = !std::exchange(areOverlaysEnabled, on);

@@ -30,6 +30,7 @@ class RKPhonemeGenerator : public NiObject {
 
     void ShowImage(std::string_view target, const char* image);
     void HideImage(std::string_view target, std::string_view image);
+    std::vector<std::string> GetShownImages(std::string_view target); // none while overlays are off
     void SetOverlaysEnabled(bool on); // else the textures wait, as those of a face that nobody sees
     // Shows an image or plays an animation, whatever the target is. Without a duration an image stays.
     void Apply(std::string_view target, const char* value, float duration); // seconds
@@ -44,8 +45,9 @@ class RKPhonemeGenerator : public NiObject {
 
     // -- Speech -------------------------------------------------------------------------------------------------------
     // Makes a lip-sync file of the marker file that a lip-sync tool wrote for a line. False, with nothing written, when
-    // that cannot be read or has no marks.
-    static bool ConvertMarkerFile(const char* from, const char* to, std::span<const PhonemeSign> table);
+    // that cannot be read or has no marks. With `append` the marks follow those that the lip-sync file has already.
+    static bool ConvertMarkerFile(const char* from, const char* to, std::span<const PhonemeSign> table,
+                                  bool append = false);
     // The mouth for a lip-sync file, up to a length in bytes (0: all). Without a table its numbers are keys.
     RKSequence* GenerateSequence(RKFileStream& stream, std::span<const PhonemeSign> table, std::int32_t length = 0);
     // Mouths at random for so many seconds, from the phonemes between two keys (0: the first, the last). They are also

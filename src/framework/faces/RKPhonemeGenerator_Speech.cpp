@@ -29,6 +29,16 @@ struct SpokenSign {
     }
 };
 
+std::vector<SpokenSign> ReadSigns(const char* file)
+{
+    constexpr std::int32_t recordSize = 12;
+    std::vector<SpokenSign> signs;
+    if (RKFileStream lips; lips.Open(file, "rb"))
+        while (lips.BytesLeft() >= recordSize)
+            signs.push_back(SpokenSign::Read(lips));
+    return signs;
+}
+
 // A file that cannot be written is only lost.
 void WriteSigns(const char* file, const std::vector<SpokenSign>& signs)
 {
@@ -92,9 +102,11 @@ std::int32_t FindSign(std::span<const PhonemeSign> table, std::string_view name)
 
 } // namespace
 
-bool RKPhonemeGenerator::ConvertMarkerFile(const char* from, const char* to, std::span<const PhonemeSign> table)
+bool RKPhonemeGenerator::ConvertMarkerFile(const char* from, const char* to, std::span<const PhonemeSign> table,
+                                           bool append)
 {
     constexpr std::int32_t rateAt = 24, headerLength = 256;
+    const std::vector<SpokenSign> earlier = append ? ReadSigns(to) : std::vector<SpokenSign>();
     RKFileStream marks, lips;
     if (!marks.Open(from, "rb") || marks.GetLength() < headerLength)
         return false;
@@ -104,8 +116,10 @@ bool RKPhonemeGenerator::ConvertMarkerFile(const char* from, const char* to, std
     if (framesPerSecond == 0 || !FindMark(marks) || marks.Eof() || !lips.Open(to, "wb"))
         return false;
 
+    for (const SpokenSign& sign : earlier)
+        sign.Write(lips);
     std::uint16_t frame = 0;
-    float time = 0;
+    float time = earlier.empty() ? 0 : earlier.back().start + earlier.back().length;
     while (const std::optional<Mark> mark = ReadMark(marks)) {
         const auto frames = static_cast<std::uint16_t>(mark->frame - frame); // the count of frames wraps
         const float length = static_cast<float>(frames) / static_cast<float>(framesPerSecond);

@@ -1,6 +1,7 @@
 #include "models/animation/RKAnimChannel.h"
 
 #include "engine/scene/NiAVObject.h"
+#include "models/animation/RKAdditiveController.h"
 #include "models/animation/RKAnimation.h"
 
 static void GetReady(NiTimeController* controller)
@@ -67,6 +68,8 @@ void RKAnimChannel::Blend(const RKAnimTrack& track, float start, float seconds, 
 {
     NiAVObject* const part = GetPart();
     if (keyframes && part && track.keys) {
+        if (auto* const additive = part->FindController<RKAdditiveController>())
+            additive->Withdraw();
         if (!blendKeys)
             blendKeys = new NiKeyframeData;
         const NiKeyframeData& keys = *track.keys;

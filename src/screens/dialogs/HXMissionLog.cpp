@@ -76,11 +76,19 @@ float HXMissionLog::GetWrapWidth() const { return GetWindow() ? 0.9f * GetWindow
 
 void HXMissionLog::AddLine(const RKString& text)
 {
-    HXSubPane* lines = GetLines();
-    if (!lines)
-        return;
     constexpr std::uint32_t wrapped = RKParagraph::RKPF_READ_ONLY | RKParagraph::RKPF_WORD_WRAP;
-    lines->AddChild(new RKParagraph(text, GetWrapWidth(), nullptr, nullptr, 0, wrapped), 0, 0, false);
+    AddLineObject(new RKParagraph(text, GetWrapWidth(), nullptr, nullptr, 0, wrapped));
+}
+
+void HXMissionLog::AddLineObject(RKParagraph* line)
+{
+    HXSubPane* lines = GetLines();
+    if (!lines) {
+        delete line;
+        return;
+    }
+    line->SetWrapWidth(GetWrapWidth(), false);
+    lines->AddChild(line, 0, 0, false);
     KeepNewestLines(lineLimit);
 }
 

@@ -5,6 +5,7 @@
 
 class HXStylizedWindow;
 class HXSubPane;
+class RKParagraph;
 
 // The messages of the current mission, as a scrolling list that covers the screen. It keeps as many lines as the option
 // "Lines in Mission Log" says. While it is shown the subtitles are hidden.
@@ -20,6 +21,7 @@ class HXMissionLog : public RKPane {
     static HXMissionLog* GetMissionLog() { return current; } // null without a game
 
     void AddLine(const RKString& text);
+    void AddLineObject(RKParagraph* line); // takes it over
     void ClearLines();
     void SetNumStoredLines(std::int32_t count); // drops the oldest at once, and stores the option
 

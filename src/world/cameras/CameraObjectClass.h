@@ -69,6 +69,8 @@ class CameraObjectClass : public BaseObjectClass {
     // -- Motion -------------------------------------------------------------------------------------------------------
     // Both vectors must be unit length and perpendicular, or nothing happens. The time is in seconds; 0 = at once.
     void LookToward(const NiPoint3& forward, const NiPoint3& up, float time);
+    void LookAlong(const NiPoint3& direction, float time); // upright
+    void TurnToPoint(const NiPoint3& point); // within a second, as seen from where the current mode will then put it
     void MoveTo(const NiPoint3& place, float time);
 
     void StartPath(std::span<const NiPoint3> controlPoints, float duration, bool loops, const RKObject* source);

@@ -76,6 +76,19 @@ void CameraObjectClass::LookToward(const NiPoint3& forward, const NiPoint3& up, 
         StartRotationSweep(GetView(), {forward, up}, 0, time);
 }
 
+void CameraObjectClass::LookAlong(const NiPoint3& direction, float time)
+{
+    const NiPoint3 forward = direction.Unitized();
+    const NiPoint3 right = forward.Cross(NiPoint3::UNIT_Z).Unitized();
+    LookToward(forward, right.Cross(forward).Unitized(), time);
+}
+
+void CameraObjectClass::TurnToPoint(const NiPoint3& point)
+{
+    const CameraMode* mode = GetCurrentCameraMode();
+    LookAlong(point - (mode ? mode->GetPlaceToLookAt(point) : std::nullopt).value_or(GetWorldLocation()), 1);
+}
+
 void CameraObjectClass::StartRotationSweep(const View& from, const View& to, float elapsed, float duration)
 {
     if (!niCamera)

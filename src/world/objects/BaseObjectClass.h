@@ -93,7 +93,7 @@ class BaseObjectClass : public RKEventHandlerObject {
 
     RKPoint3 GetTranslate() const { return GetPlacedObject()->GetTranslation(); }
     RKMatrix3 GetRotation() const { return GetPlacedObject()->GetRotation(); }
-    RKPoint3 GetWorldLocation() const { return GetPlacedObject()->GetWorld().translation; }
+    virtual RKPoint3 GetWorldLocation() const { return GetPlacedObject()->GetWorld().translation; }
     RKMatrix3 GetWorldRotation() const { return sceneNode->GetWorld().rotation; }
     virtual RKPoint3 GetWorldForward() const;
     virtual RKPoint3 GetWorldUp() const;

@@ -62,14 +62,8 @@ float SetClass::GetDotProductToVector(float x, float y, float z)
 void SetClass::LookAtObject(const BaseObjectClass* object)
 {
     CameraObjectClass* const camera = GetActiveCamera();
-    if (!camera || !object || !object->GetNiObject())
-        return;
-    const NiPoint3 place = object->GetNiObject()->GetWorld().translation;
-    const CameraMode* mode = camera->GetCurrentCameraMode();
-    const NiPoint3 eye = (mode ? mode->GetPlaceToLookAt(place) : std::nullopt).value_or(camera->GetWorldLocation());
-    const NiPoint3 forward = (place - eye).Unitized();
-    const NiPoint3 right = forward.Cross(NiPoint3::UNIT_Z).Unitized();
-    camera->LookToward(forward, right.Cross(forward).Unitized(), 1);
+    if (camera && object && object->GetNiObject())
+        camera->TurnToPoint(object->GetNiObject()->GetWorld().translation);
 }
 
 // -- Free space -------------------------------------------------------------------------------------------------------
