@@ -15,6 +15,7 @@
 #include "framework/objects/ObjectsModule.h"
 #include "framework/properties/ModelPropertyModule.h"
 #include "framework/texts/LocalizationModule.h"
+#include "match/MatchClasses.h"
 #include "models/ModelsModule.h"
 #include "movies/MovieClasses.h"
 #include "movies/MovieModule.h"
@@ -82,6 +83,7 @@ bool EnterAllClasses()
         WidgetClasses(),
         ScreenClasses(),
         BridgeClasses(),
+        MatchClasses(),
         AppClasses(),
     };
     // clang-format on

@@ -63,6 +63,7 @@ public:
 
     // --- Start ---
 
+    bool IsChecksumSkipped() const { return options.skipChecksum; }
     bool IsDirectStart() const { return options.kind != StartOptions::TO_MENU; }
     int GetTestMenuState() const { return options.testMenuState; }
     void SetTestMenuState(int state) { options.testMenuState = state; }

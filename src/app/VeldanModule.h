@@ -7,6 +7,7 @@
 #include "framework/texts/OptionalText.h"
 #include "framework/texts/RKString.h"
 
+class NetFile;
 class NiCamera;
 class Record;
 class RKNetwork;
@@ -67,6 +68,7 @@ public:
     // --- The match's network; null where there is none. A host takes the usual port and needs no address. ---
 
     RKNetwork* GetNetwork() const;
+    NetFile* GetNetFile() const; // checks the scripts of joining players
     std::int32_t InitializeNetwork(const char* host, const RKString* password, std::int32_t port); // RKNETWORK_*
     void TerminateNetwork();
     // Dial-up lines had to be spared. There are none any more, but scripts still ask.
@@ -153,6 +155,7 @@ private:
     double lastServiceTime = 0; // seconds
     NiPointer<NiCamera> camera;
     ObjRef<RKNetwork> network;
+    ObjRef<NetFile> netFile;
     bool isModemConnection = false;
     std::int32_t pauses = 0;
     bool isClient = true, isHost = true, isMultiplayer = false, isLoading = false;

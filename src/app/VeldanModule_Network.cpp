@@ -2,9 +2,11 @@
 
 #include "framework/EventTypes.h"
 #include "framework/events/RKEventManager.h"
+#include "match/NetFile.h"
 #include "network/RKWinsockNetwork.h"
 
 RKNetwork* VeldanModule::GetNetwork() const { return network; }
+NetFile* VeldanModule::GetNetFile() const { return netFile; }
 
 std::int32_t VeldanModule::InitializeNetwork(const char* host, const RKString* password, std::int32_t port)
 {
@@ -15,6 +17,8 @@ std::int32_t VeldanModule::InitializeNetwork(const char* host, const RKString* p
     const std::int32_t status = opened->Connect(isHost ? nullptr : host ? host : "", password);
     if (status != RKNETWORK_OKAY)
         TerminateNetwork();
+    else
+        netFile = new NetFile;
     isModemConnection = DetermineModemConnection();
     return status;
 }
@@ -24,6 +28,8 @@ void VeldanModule::TerminateNetwork()
 {
     if (network)
         network->Disconnect();
+    if (NetFile* const ended = std::exchange(netFile, nullptr))
+        ended->RequestDestroy();
     if (!network) // handlers that ran meanwhile may have deleted it
         return;
     RKEvent* const end = NewEvent(ET_DELETE_OBJECT_PUBLIC, nullptr, network.Get());

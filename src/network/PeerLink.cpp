@@ -192,6 +192,12 @@ void PeerLink::SendOneAgain(Writer& writer, double now)
     }
 }
 
+bool PeerLink::HasUnguaranteedToSend() const
+{
+    return std::ranges::any_of(sends,
+                               [](const auto& message) { return !message->isGuaranteed && !message->IsSystem(); });
+}
+
 void PeerLink::SendNew(Writer& writer, double now)
 {
     bool hasLoner = false;

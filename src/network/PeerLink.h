@@ -34,6 +34,7 @@ public:
     std::size_t Build(std::span<std::uint8_t> datagram, double now, bool isEnding = false);
     void SetSendTimeout(float seconds) { sendTimeout = seconds; } // then a message is given up; 0: it is sent once
     bool IsStillSending(std::uint8_t type) const;                 // one is queued or not acknowledged
+    bool HasUnguaranteedToSend() const;                           // one of the game's is still queued
 
     // -- Receiving ----------------------------------------------------------------------------------------------------
     // Messages are stamped with the time and a number that counts on. True when something has to be acknowledged.

@@ -15,3 +15,10 @@ class RKPlayerEvent : public RKEvent {
 private:
     std::int32_t playerID = 0;
 };
+
+inline RKPlayerEvent* NewPlayerEvent(std::int32_t type, RKEventHandlerObject* destination, std::int32_t netID)
+{
+    auto* const event = NewEvent<RKPlayerEvent>(type, nullptr, destination);
+    event->SetPlayerID(netID);
+    return event;
+}

@@ -7,6 +7,7 @@
 #include "framework/events/TypedEvents.h"
 #include "framework/input/RKIEvent.h"
 #include "movies/RKMovieManager.h"
+#include "network/PeerMessage.h"
 #include "screens/GraphicsMenu.h"
 #include "ships/ShipClass.h"
 #include "ui/FocusManager.h"
@@ -125,13 +126,18 @@ void TopWindow::ResolutionChangeBackHandler(RKEvent* event)
                                           event->GetEventType() == ET_GRAPHICS_RESOLUTION_CHANGE_STAGE4);
 }
 
-// Only the host of a multiplayer game may destroy a ship.
+// Only the host of a multiplayer game may destroy a ship, so a client asks him to.
 void TopWindow::SelfDestructHandler(RKEvent* event)
 {
-    const bool isAllowed =
-        g_kVeldanModule.IsMultiplayer() ? g_kVeldanModule.IsHost() : !VeldanApp::GetApp()->IsPaused();
-    if (ShipClass* const player = Game::GetCurrentPlayer(); player && isAllowed)
+    const bool isMultiplayer = g_kVeldanModule.IsMultiplayer();
+    ShipClass* const player = Game::GetCurrentPlayer();
+    if (isMultiplayer && !g_kVeldanModule.IsHost()) {
+        std::unique_ptr<RKMessage> request = PeerMessage::Make(SELF_DESTRUCT_REQUEST_MESSAGE);
+        request->isGuaranteed = false;
+        PeerMessage::Send(std::move(request));
+    } else if (player && (isMultiplayer || !VeldanApp::GetApp()->IsPaused())) {
         player->DestroySystem(player->GetHull<ShipSubsystem>());
+    }
     CallNextHandler(event);
 }
 

@@ -31,7 +31,7 @@ class WeaponSystem;
 //
 // The sources are split by subject: _Build (subsystems from properties), _Helm (speed and turns), _InSystemWarp,
 // _CloakAndWarp, _Targeting, _Command (weapon groups, alert level, AI), _Hits, _Damage, _Collisions, _Death, _Effects
-// (sounds, shield glow, atmosphere) and _Record (saved games).
+// (sounds, shield glow, atmosphere), _Net (multiplayer) and _Record (saved games).
 class ShipClass : public DamageableObject {
     RK_CLASS(ShipClass, DamageableObject, CT_SHIP, Creatable{}, OwnHandlers{}, ClassFlags{KEPT_IN_CLASS_LISTS})
 
@@ -49,6 +49,7 @@ class ShipClass : public DamageableObject {
     // -- Subsystems ---------------------------------------------------------------------------------------------------
     const ShipSubsystem::List& GetSubsystems() const { return subsystems.GetTopLevel(); }
     ShipSubsystemTable& GetSubsystemTable() { return subsystems; }
+    const ShipSubsystemTable& GetSubsystemTable() const { return subsystems; }
     // Searches the top-level subsystems and their direct children.
     ShipSubsystem* GetSubsystemByProperty(const SubsystemProperty* property) const;
 
@@ -238,6 +239,12 @@ class ShipClass : public DamageableObject {
     const char* GetDeathScript() const { return deathScript.Get(); } // "Module.Function"
     void SetDeathScript(const char* function) { deathScript = function; }
 
+    // -- Multiplayer --------------------------------------------------------------------------------------------------
+    std::unique_ptr<RKMessage> BuildNetUpdateForPeer(const NetPeer& peer) override;
+    NetUpdateResult ApplyNetUpdate(const RKMessage& message) override;
+    NetMotion GetNetMotion() const override;
+    void RespondToCollision(const CollisionRecord& record, DamageableObject& other, int index) override;
+
     // -- Saved games --------------------------------------------------------------------------------------------------
     void Fields(Record& record) override;
     void FixupPtrs() override;
@@ -247,6 +254,9 @@ class ShipClass : public DamageableObject {
 protected:
     void SetupProperty(RKModelProperty& property) override;
     void LinkProperties() override;
+    void WriteNetBody(RKFileStream& stream) override;
+    bool ReadNetHeader(RKFileStream& stream) override;
+    bool ReadNetBody(RKFileStream& stream, NetNames& names) override;
     void OnHullChanged() override;
 
 private:

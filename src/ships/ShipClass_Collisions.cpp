@@ -4,7 +4,7 @@
 #include "framework/EventTypes.h"
 #include "framework/ProgramConstants.h"
 #include "framework/events/RKEventManager.h"
-#include "ships/PeerMessage.h"
+#include "network/PeerMessage.h"
 #include "ships/ShipClass_Local.h"
 #include "ships/subsystems/HullClass.h"
 #include "world/collision/CollisionEvent.h"

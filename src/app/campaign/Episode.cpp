@@ -1,6 +1,8 @@
 #include "app/campaign/Episode.h"
 
+#include "app/VeldanModule.h"
 #include "app/campaign/Mission.h"
+#include "network/PeerMessage.h"
 #include "screens/dialogs/HXMissionLog.h"
 #include "script/PyEmbed.h"
 
@@ -49,13 +51,21 @@ void Episode::AddPersistentModule(const char* name)
 void Episode::LoadMission(const char* name, RKEvent* done)
 {
     if (!IsTerminating() && mission.Load(name, done))
-        mission.SendDone();
+        MissionStarted();
 }
 
 void Episode::LoadMissionHandler(RKEvent* event)
 {
     if (!IsTerminating() && mission.Load(event))
-        mission.SendDone();
+        MissionStarted();
+}
+
+void Episode::MissionStarted()
+{
+    mission.SendDone();
+    if (g_kVeldanModule.IsMultiplayer() && !g_kVeldanModule.IsHost())
+        PeerMessage::Send(PeerMessage::Make(
+            CLIENT_READY_MESSAGE, [](RKFileStream& stream) { stream.WriteBool(g_kVeldanModule.IsModemConnection()); }));
 }
 
 Mission* Episode::GetCurrentMission() const { return mission.Get(); }

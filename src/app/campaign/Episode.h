@@ -27,6 +27,7 @@ class Episode : public ScriptObject {
     static ClassHandlers Handlers();
 
 private:
+    void MissionStarted();
     void LoadMissionHandler(RKEvent* event);
 
     ScriptObjectSlot<Mission> mission{*this, ET_LOAD_MISSION};

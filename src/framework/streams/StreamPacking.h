@@ -14,6 +14,7 @@ float UnpackShortFloat(std::uint16_t code);
 // A direction as three signed bytes, component x 127 without the fraction.
 struct PackedDirection {
     std::int8_t x = 0, y = 0, z = 0;
+    bool operator==(const PackedDirection&) const = default;
 };
 PackedDirection PackDirection(const NiPoint3& direction); // takes the vector as it is: longer than 1, it wraps
 NiPoint3 UnpackDirection(PackedDirection direction);      // length 1 again, or zero

@@ -2,7 +2,7 @@
 
 #include "framework/ProgramConstants.h"
 #include "framework/streams/RKBufferStream.h"
-#include "ships/PeerMessage.h"
+#include "network/PeerMessage.h"
 #include "ships/ShipClass.h"
 #include "ships/weapons/PulseWeapon.h"
 #include "ships/weapons/TorpedoTube.h"

@@ -5,7 +5,7 @@
 #include "framework/GameClock.h"
 #include "framework/ProgramConstants.h"
 #include "framework/objects/Record.h"
-#include "ships/PeerMessage.h"
+#include "network/PeerMessage.h"
 #include "ships/ShipClass.h"
 #include "ships/properties/ProjectileModule.h"
 #include "ships/properties/PulseWeaponProperty.h"

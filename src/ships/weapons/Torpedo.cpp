@@ -24,12 +24,17 @@ Torpedo* Torpedo::Create(const char* module, const NiPoint3& position, std::uint
     torpedo->RunModule();
     torpedo->SetTranslate(position);
     torpedo->lastPosition = position;
-    torpedo->homingDelay = homingDelay;
-    if (homingDelay > 0) {
-        torpedo->isHoming = false;
-        g_kTimerManager.SendAt(gameClock.gameTime + homingDelay, NewEvent(ET_TORPEDO_START_HOMING, torpedo, torpedo));
-    }
+    torpedo->DelayHoming(homingDelay);
     return torpedo;
+}
+
+void Torpedo::DelayHoming(std::uint8_t seconds)
+{
+    homingDelay = seconds;
+    if (seconds == 0)
+        return;
+    isHoming = false;
+    g_kTimerManager.SendAt(gameClock.gameTime + seconds, NewEvent(ET_TORPEDO_START_HOMING, this, this));
 }
 
 void Torpedo::HandleStartHomingEvent(RKEvent* event)

@@ -12,7 +12,7 @@ class DamageableObject;
 // It homes on its target while its guidance lasts, and hits whatever its path since the last update has crossed, except
 // for its parent. If shields only weaken it, it flies on inside them with the rest of its damage.
 //
-// The sources are split by subject: _Guidance and _Hit.
+// The sources are split by subject: _Guidance, _Hit and _Net.
 class Torpedo : public PhysicsObjectClass, public WeaponPayload {
     RK_CLASS(Torpedo, PhysicsObjectClass, CT_TORPEDO, Creatable{}, OwnHandlers{}, SecondBase<WeaponPayload>{},
              ClassFlags{KEPT_IN_CLASS_LISTS})
@@ -69,14 +69,23 @@ class Torpedo : public PhysicsObjectClass, public WeaponPayload {
     void CompensateForLag();
     float TurnTowardOrientation(const NiPoint3& forward, const NiPoint3& up) override;
 
+    // Always null: each machine flies its own copy.
+    std::unique_ptr<RKMessage> BuildNetUpdateForPeer(const NetPeer& peer) override;
+
     void Fields(Record& record) override;
 
     static ClassHandlers Handlers();
+
+protected:
+    void WriteNetBody(RKFileStream& stream) override;
+    bool ReadNetHeader(RKFileStream& stream) override;
+    bool ReadNetBody(RKFileStream& stream, NetNames& names) override;
 
 private:
     ObjectClass* FindInSet(std::int32_t id) const;
     void RunModule();
     void UpdateLighting();
+    void DelayHoming(std::uint8_t seconds);
     void HandleStartHomingEvent(RKEvent* event);
 
     // _Guidance

@@ -4,6 +4,7 @@
 #include "engine/objects/LivingAddresses.h"
 #include "framework/objects/Ownership.h"
 #include "framework/streams/RKFileStream.h"
+#include "network/PeerMessage.h"
 #include "world/collision/ProximityCheck.h"
 #include "world/objects/DamageableObject.h"
 
@@ -293,8 +294,11 @@ void ProximityManager::GetLineIntersectObjects(const NiPoint3& start, const NiPo
 
 void ProximityManager::SetMultiplayerPlayerCollisionsEnabled(bool on)
 {
-    if (g_kVeldanModule.IsMultiplayer() && g_kVeldanModule.IsHost())
-        multiplayerPlayerCollisions = on;
+    if (!g_kVeldanModule.IsMultiplayer() || !g_kVeldanModule.IsHost())
+        return;
+    multiplayerPlayerCollisions = on;
+    PeerMessage::Send(
+        PeerMessage::Make(COLLISION_ENABLED_MESSAGE, [on](RKFileStream& stream) { stream.WriteBool(on); }));
 }
 
 bool ProximityManager::ArePlayerCollisionsOn()

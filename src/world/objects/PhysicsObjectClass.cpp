@@ -5,12 +5,14 @@
 #include "framework/events/RKEventManager.h"
 #include "framework/objects/Record.h"
 #include "models/RKModelManager.h"
+#include "world/objects/PeerNetState.h"
 
 #include <algorithm>
 #include <cmath>
 
 PhysicsObjectClass::PhysicsObjectClass(std::int32_t id) : ObjectClass(id) { AnnounceCreation(id); }
 PhysicsObjectClass::PhysicsObjectClass(NiAVObject* model) : ObjectClass(model) { AnnounceCreation(0); }
+PhysicsObjectClass::~PhysicsObjectClass() = default;
 
 // In a match each machine numbers its objects from a block of its own.
 void PhysicsObjectClass::AnnounceCreation(std::int32_t givenID)

@@ -8,6 +8,11 @@
 #include <cmath>
 
 class ArtificialIntelligence;
+struct NetMotion;
+struct NetPeer;
+struct ObjectNetState;
+class PeerNetState;
+class RKMessage;
 
 // A rigid body. Its `Update` integrates velocities and accelerations (see MotionState); the first update lasts a
 // thousandth of a second.
@@ -21,6 +26,7 @@ class PhysicsObjectClass : public ObjectClass {
     // Its creation is announced by queued events, so a script can still give it a name and a net type.
     explicit PhysicsObjectClass(std::int32_t id = 0);
     explicit PhysicsObjectClass(NiAVObject* model);
+    ~PhysicsObjectClass() override;
 
     void Update(float time) override;
 
@@ -85,18 +91,45 @@ class PhysicsObjectClass : public ObjectClass {
     virtual std::int32_t GetParentID() const { return 0; }
     virtual std::int32_t GetTargetID() const { return 0; }
 
-    // -- Matches ------------------------------------------------------------------------------------------------------
+    // -- Matches (_Net) -----------------------------------------------------------------------------------------------
     std::int32_t GetNetType() const { return netType; } // 0: not sent to others
     void SetNetType(std::int32_t type) { netType = type; }
     bool IsDoingNetUpdate() const { return doNetUpdate; }
     void SetDoNetUpdate(bool on) { doNetUpdate = on; }
 
+    // The whole object, from which another machine creates its copy under the same ID. Creation fails, and leaves
+    // nothing behind, if the ID is taken, the data is malformed or the scripts refuse the net type.
+    void WriteNetState(RKFileStream& stream);
+    static PhysicsObjectClass* CreateFromNetState(RKFileStream& stream);
+
+    // A state update with what has changed for that peer; null if none is due. The nearer the object is to the peer's
+    // ship, the more often one is.
+    virtual std::unique_ptr<RKMessage> BuildNetUpdateForPeer(const NetPeer& peer);
+    enum class NetUpdateResult { APPLIED, MALFORMED, SHIP_DATA_DIFFERS };
+    virtual NetUpdateResult ApplyNetUpdate(const RKMessage& message);
+    void ForgetPeer(std::int32_t number);
+    virtual NetMotion GetNetMotion() const;
+    ObjectNetState& GetNetState();
+
     void Fields(Record& record) override;
 
     static ClassHandlers Handlers();
 
+protected:
+    // _Net
+    struct NetNames {
+        OptionalText object, set;
+    };
+    virtual void WriteNetBody(RKFileStream& stream);
+    virtual bool ReadNetHeader(RKFileStream& stream);
+    virtual bool ReadNetBody(RKFileStream& stream, NetNames& names);
+    bool InitFromNetType(const char* module); // has the module's `InitObject` build it
+    bool NeedsNetUpdateForPeer(const NetPeer& peer);
+    PeerNetState& GetPeerState(std::int32_t number);
+
 private:
     void AnnounceCreation(std::int32_t givenID);
+    void EnterSetUnder(const NetNames& names);
 
     // _AI
     void PlanHandover(std::int32_t newID, std::int32_t oldID);
@@ -108,6 +141,7 @@ private:
     Spin spin;
     float mass = 1, rotationalInertia = 1;
     std::int32_t netType = 0;
+    std::unique_ptr<ObjectNetState> netState; // made when first needed
     bool isStatic = false, usePhysics = true, doNetUpdate = true;
     HashMap<std::int32_t, std::int32_t> replacedAIs; // by the AI that is still being built
 };

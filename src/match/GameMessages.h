@@ -1,0 +1,56 @@
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+class RKEvent;
+class RKMessage;
+
+// The protocol of a multiplayer game: who may send which opcode. Clients hear only the host, who relays what the others
+// need. Opcodes from MAX_MESSAGE_TYPES on belong to the mission scripts, and pass by.
+namespace GameMessages {
+
+struct Rule {
+    // From whom the host takes the message. Where only a ship's own player may send it, the receiver checks that.
+    enum Sender {
+        NOBODY,
+        ITSELF,
+        JOINING_PLAYER, // any client, also before it has passed the script check
+        PLAYER,
+    };
+    static constexpr std::int32_t ANY_TYPE = 0, ANY_SCRIPT_TYPE = -1;
+
+    std::uint8_t opcode;
+    Sender hostTakesFrom;
+    bool clientTakes; // from the host
+    bool isRelayed = false;
+
+    // For messages that carry an event. An order arrives under another type than the _NOTIFY event that was sent, so
+    // that it is not sent again. Events that keep their type must have the right one, or a client could post anything.
+    std::int32_t eventType = ANY_TYPE;
+    bool replacesEventType = false;
+};
+
+const Rule* FindRule(std::uint8_t opcode); // null for an opcode that the program does not use
+
+// The message of an ET_NETWORK_MESSAGE_EVENT, if it came over the game's network and its sender may send its opcode.
+// Otherwise null. Every receiver begins with this.
+const RKMessage* Accept(RKEvent* event);
+
+// Module names from outside must have these forms before they are imported.
+bool IsMissionName(std::string_view module); // Multiplayer.Episode.<id>.<id>
+bool IsRegionName(std::string_view module);  // Systems.<id>.<id>
+
+// Sets VeldanModule::IsProcessingPackets while a message is handled.
+class ProcessingScope {
+public:
+    ProcessingScope();
+    ~ProcessingScope();
+    ProcessingScope(const ProcessingScope&) = delete;
+    ProcessingScope& operator=(const ProcessingScope&) = delete;
+
+private:
+    bool wasProcessing;
+};
+
+} // namespace GameMessages

@@ -1,0 +1,15 @@
+#include "match/MatchClasses.h"
+
+#include "match/MultiplayerGame.h"
+#include "match/NetFile.h"
+
+std::span<const ClassRecord* const> MatchClasses()
+{
+    // clang-format off
+    static constexpr const ClassRecord* classes[] = {
+        &MultiplayerGame::ms_RTTI,
+        &NetFile::ms_RTTI,
+    };
+    // clang-format on
+    return classes;
+}

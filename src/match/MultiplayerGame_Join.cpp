@@ -1,0 +1,284 @@
+// How the host lets players in and sees them out.
+
+#include "match/MultiplayerGame.h"
+#include "app/campaign/Mission.h"
+#include "app/campaign/VarManagerClass.h"
+#include "framework/EventTypes.h"
+#include "framework/events/RKEventManager.h"
+#include "framework/events/RKTimerManager.h"
+#include "match/NetFile.h"
+#include "network/PeerMessage.h"
+#include "network/RKNetwork.h"
+#include "network/RKPlayerEvent.h"
+#include "script/PyEmbed.h"
+#include "ships/ShipClass.h"
+#include "world/collision/ProximityManager.h"
+
+#include <bitset>
+
+namespace {
+
+// 0, which is nobody's, for an event of another class or of another network.
+std::int32_t GetPlayerOf(RKEvent* event)
+{
+    const auto* const playerEvent = Cast<RKPlayerEvent>(event);
+    const auto* const network = Cast<RKNetwork>(event->GetDestination());
+    return playerEvent && (!network || network == g_kVeldanModule.GetNetwork()) ? playerEvent->GetPlayerID() : 0;
+}
+
+RKNetPlayer* FindPlayer(std::int32_t netID)
+{
+    RKNetwork* const network = g_kVeldanModule.GetNetwork();
+    return network ? network->GetPlayerList().GetPlayer(netID) : nullptr;
+}
+
+RKNetPlayer* FindConnectedPlayer(std::int32_t netID)
+{
+    RKNetPlayer* const player = FindPlayer(netID);
+    return player && !player->isDisconnected ? player : nullptr;
+}
+
+} // namespace
+
+void MultiplayerGame::BeginHosting()
+{
+    RKNetwork& network = *g_kVeldanModule.GetNetwork();
+    for (const char* name : {PeerMessage::OTHER_PLAYERS, RELAY_GROUP}) {
+        auto group = std::make_unique<RKNetGroup>();
+        group->SetName(name);
+        network.AddGroup(group);
+    }
+    ProximityManager::SetMultiplayerPlayerCollisionsEnabled(ProximityManager::GetPlayerCollisionsEnabled());
+
+    if (g_kVeldanModule.IsClient()) {
+        slots[0] = {.netID = network.GetHostID(), .hasPassedCheck = true};
+        g_kEventManager.AddEvent(NewPlayerEvent(ET_NEW_PLAYER_IN_GAME, this, network.GetHostID()));
+    }
+    for (const RKNetPlayer* early : network.GetPlayerList().GetPlayerList()) // they came before the game existed
+        WelcomePlayer(early->GetNetID());
+}
+
+void MultiplayerGame::SetReadyForNewPlayers(bool on) { isReadyForNewPlayers = on; }
+
+// -- Slots ------------------------------------------------------------------------------------------------------------
+
+const PlayerSlot* MultiplayerGame::FindSlot(std::int32_t netID) const
+{
+    const auto found = std::ranges::find(slots, netID, &PlayerSlot::netID);
+    return found != slots.end() && found->IsInUse() ? &*found : nullptr;
+}
+
+PlayerSlot* MultiplayerGame::FindSlot(std::int32_t netID)
+{
+    return const_cast<PlayerSlot*>(std::as_const(*this).FindSlot(netID));
+}
+
+std::int32_t MultiplayerGame::GetNumberPlayersInGame() const
+{
+    return static_cast<std::int32_t>(std::ranges::count_if(slots, &PlayerSlot::IsInUse));
+}
+
+bool MultiplayerGame::HasPassedCheck(std::int32_t netID) const
+{
+    const PlayerSlot* const slot = FindSlot(netID);
+    return slot && slot->hasPassedCheck;
+}
+
+bool MultiplayerGame::IsPlayerUsingModem(std::int32_t netID) const
+{
+    const PlayerSlot* const slot = FindSlot(netID);
+    return (slot ? *slot : slots[0]).usesModem;
+}
+
+const RKString* MultiplayerGame::GetPlayerName(std::int32_t netID) const
+{
+    const RKNetPlayer* const record = FindPlayer(netID);
+    return record ? &record->GetName() : nullptr;
+}
+
+// A new player numbers his objects from the start of his block, so one in which an old ship still burns comes last.
+// The first block is the host's, whether he plays or not.
+PlayerSlot* MultiplayerGame::FindFreeSlot()
+{
+    std::bitset<MAX_PLAYERS> isInhabited;
+    for (const PhysicsObjectClass* object : GetAllObjects<PhysicsObjectClass>())
+        if (const std::int32_t number = PlayerSlot::GetNumberFromID(object->GetObjID());
+            number > 0 && number < MAX_PLAYERS)
+            isInhabited.set(static_cast<std::size_t>(number));
+
+    for (const bool takesInhabited : {false, true})
+        for (std::size_t number = 1; number < slots.size(); ++number)
+            if (!slots[number].IsInUse() && (takesInhabited || !isInhabited[number]))
+                return &slots[number];
+    return nullptr;
+}
+
+// -- Admission --------------------------------------------------------------------------------------------------------
+
+void MultiplayerGame::NewPlayerHandler(RKEvent* event) { WelcomePlayer(GetPlayerOf(event)); }
+
+void MultiplayerGame::WelcomePlayer(std::int32_t netID)
+{
+    if (netID > RKNetwork::RKNETWORK_HOST_ID && !FindSlot(netID) && retries.try_emplace(netID, 0).second)
+        AdmitPlayer(netID);
+}
+
+void MultiplayerGame::RetryConnectHandler(RKEvent* event)
+{
+    if (const std::int32_t netID = GetPlayerOf(event); retries.contains(netID))
+        AdmitPlayer(netID);
+}
+
+void MultiplayerGame::AdmitPlayer(std::int32_t netID)
+{
+    constexpr float retryDelay = 1; // seconds
+    constexpr std::int32_t mostRetries = 45;
+
+    if (!isReadyForNewPlayers && retries[netID]++ <= mostRetries) {
+        g_kTimerManager.SendAt(gameClock.gameTime + retryDelay, NewPlayerEvent(ET_RETRY_CONNECTION, this, netID));
+        return;
+    }
+    retries.erase(netID);
+    NetFile* const netFile = g_kVeldanModule.GetNetFile();
+    if (!netFile || !FindConnectedPlayer(netID))
+        return;
+
+    PlayerSlot* const slot = GetNumberPlayersInGame() < maxPlayers ? FindFreeSlot() : nullptr;
+    if (!isReadyForNewPlayers) {
+        PeerMessage::SendTo(netID, NewBoot(netID, RKNetwork::TIMED_OUT));
+    } else if (!slot) {
+        PeerMessage::SendTo(netID, NewBoot(netID, RKNetwork::TOO_MANY_PLAYERS));
+    } else {
+        *slot = {.netID = netID};
+        netFile->StartChecksums(netID);
+    }
+}
+
+void MultiplayerGame::SystemChecksumPassedHandler(RKEvent* event)
+{
+    if (NetFile* const netFile = g_kVeldanModule.GetNetFile())
+        netFile->RequestMultiplayerChecksum(GetPlayerOf(event));
+}
+
+RKString MultiplayerGame::MakeNameUnique(const RKString& name) const
+{
+    const auto isTaken = [this](const RKString& candidate) {
+        return std::ranges::any_of(slots, [&](const PlayerSlot& slot) {
+            const RKNetPlayer* const other = slot.hasPassedCheck ? FindConnectedPlayer(slot.netID) : nullptr;
+            return other && other->GetName().Compare(candidate, true) == 0;
+        });
+    };
+    constexpr std::size_t longestStem = LONGEST_NAME - 2;
+    RKString unique = name;
+    for (int number = 1; isTaken(unique); ++number)
+        unique = RKString(name.GetText().substr(0, longestStem)) + RKString(std::to_string(number));
+    return unique;
+}
+
+void MultiplayerGame::ChecksumCompleteHandler(RKEvent* event)
+{
+    PlayerSlot* const slot = FindSlot(GetPlayerOf(event));
+    RKNetPlayer* const record = slot ? FindConnectedPlayer(slot->netID) : nullptr;
+    if (!record || slot->hasPassedCheck)
+        return;
+    const RKString name = MakeNameUnique(record->GetName());
+    const bool isRenamed = name != record->GetName();
+    record->SetName(name);
+    slot->hasPassedCheck = true;
+
+    const char* const mission = g_kVarManager.GetStringVariable("Multiplayer", "Mission");
+    PeerMessage::SendTo(slot->netID, PeerMessage::Make(GAME_INITIALIZE_MESSAGE, [&](RKFileStream& stream) {
+                            stream.WriteFloat(gameClock.gameTime);
+                            stream.WriteBool(ProximityManager::ArePlayerCollisionsOn());
+                            stream.WriteBool(g_kVeldanModule.IsModemConnection());
+                            stream.WriteByte(static_cast<std::uint8_t>(GetNumber(*slot)));
+                            PeerMessage::WriteText(stream, mission ? mission : "");
+                            stream.WriteBool(isRenamed);
+                            if (isRenamed)
+                                name.SaveToStream(stream);
+                        }));
+    PeerMessage::SendTo(slot->netID, PeerMessage::Make(GAME_INITIALIZE_DONE_MESSAGE));
+}
+
+// A client is ready again after each mission that it loads. If the host is between two missions, he waits for the next.
+void MultiplayerGame::ProcessClientReadyMessage(const RKMessage& message)
+{
+    PeerMessage::Reader stream(message);
+    const bool usesModem = stream.ReadBool();
+    PlayerSlot* const slot = FindSlot(message.fromID);
+    if (!slot || stream.GetError())
+        return;
+    slot->usesModem = usesModem;
+    slot->isWaitingForWorld = true;
+    SendWorldToWaitingPlayers();
+}
+
+// The world comes before the groups, or objects would be missing or double.
+void MultiplayerGame::SendWorldToWaitingPlayers()
+{
+    for (PlayerSlot& slot : slots) {
+        if (!slot.isWaitingForWorld || !IsMissionRunning())
+            continue;
+        slot.isWaitingForWorld = false;
+        const std::int32_t netID = slot.netID;
+        if (const Mission* const mission = Mission::GetCurrent(); mission && mission->GetScript())
+            PyEmbed_CallFunction(mission->GetScript(), "InitNetwork", netID);
+        SendWorld(netID);
+
+        const RKNetwork* const network = g_kVeldanModule.GetNetwork();
+        for (const char* name : {PeerMessage::OTHER_PLAYERS, RELAY_GROUP})
+            if (RKNetGroup* const group = network ? network->GetGroup(name) : nullptr;
+                group && !group->IsPlayerInGroup(netID))
+                group->AddPlayerToGroup(netID);
+        g_kEventManager.AddEvent(NewPlayerEvent(ET_NEW_PLAYER_IN_GAME, this, netID));
+    }
+}
+
+void MultiplayerGame::NewPlayerInGameHandler(RKEvent* event)
+{
+    const RKNetwork* const network = g_kVeldanModule.GetNetwork();
+    const std::int32_t netID = GetPlayerOf(event);
+    if (!network)
+        return;
+    if (g_kVeldanModule.IsHost())
+        SendEventMessage(NEW_PLAYER_IN_GAME_MESSAGE, event);
+    if (const RKString* const name = GetPlayerName(netID); name && netID != network->GetLocalID())
+        ShowPlayerNotice("New Player", *name);
+}
+
+// -- Leaving ----------------------------------------------------------------------------------------------------------
+
+void MultiplayerGame::DeletePlayerHandler(RKEvent* event)
+{
+    const std::int32_t netID = GetPlayerOf(event);
+    retries.erase(netID);
+    PlayerSlot* const slot = FindSlot(netID);
+    if (!slot)
+        return;
+    RemoveShipOf(std::exchange(*slot, {}));
+    for (PhysicsObjectClass* object : GetAllObjects<PhysicsObjectClass>())
+        object->ForgetPeer(GetNumber(*slot));
+
+    const RKNetwork* const network = g_kVeldanModule.GetNetwork();
+    for (const char* name : {PeerMessage::OTHER_PLAYERS, RELAY_GROUP})
+        if (RKNetGroup* const group = network ? network->GetGroup(name) : nullptr)
+            group->DeletePlayerFromGroup(netID);
+}
+
+void MultiplayerGame::RemoveShipOf(const PlayerSlot& slot)
+{
+    const ObjRef<ShipClass> ship = GetObjectByID<ShipClass>(slot.shipID);
+    if (!ship)
+        return;
+    if (const RKString* const name = GetPlayerName(slot.netID)) {
+        const std::string text = name->GetCString();
+        PeerMessage::SendTo(RKNetwork::RKNETWORK_NULL_ID,
+                            PeerMessage::Make(DELETE_PLAYER_FROM_GAME_MESSAGE, [&](RKFileStream& stream) {
+                                stream.WriteInt(static_cast<std::int32_t>(text.size()));
+                                stream.Write(text.data(), static_cast<std::int32_t>(text.size()));
+                            }));
+    }
+    ship->DestroySystem(ship->GetHull<ShipSubsystem>());
+    if (ship && !ship->IsDeadOrDying()) // it is invincible, as during a warp
+        DeleteObjectFromGame(ship);
+}

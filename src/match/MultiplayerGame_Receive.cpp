@@ -1,0 +1,299 @@
+// What this machine does with the messages of the others. Each is read and checked in full before it is relayed or
+// changes anything.
+
+#include "match/MultiplayerGame.h"
+#include "ai/NetworkAI.h"
+#include "framework/EventTypes.h"
+#include "framework/events/RKEventManager.h"
+#include "framework/events/TypedEvents.h"
+#include "match/GameMessages.h"
+#include "network/PeerMessage.h"
+#include "network/RKNetwork.h"
+#include "network/RKPlayerEvent.h"
+#include "screens/MainWindow.h"
+#include "screens/TopWindow.h"
+#include "script/PyEmbed_Import.h"
+#include "ships/ShipClass.h"
+#include "ships/WarpEvent.h"
+#include "ships/weapons/LaunchMessage.h"
+#include "world/collision/CollisionEvent.h"
+#include "world/sets/SetManager.h"
+
+namespace {
+
+bool IsFromClient(const RKMessage& message) { return message.fromID != RKNetwork::RKNETWORK_HOST_ID; }
+
+// A client speaks only for the ship that it flies. The host speaks for all.
+bool SpeaksFor(const RKMessage& message, const ShipClass* ship)
+{
+    return !IsFromClient(message) || (ship && ship->GetNetPlayerID() == message.fromID);
+}
+
+bool IsLocalOnly(const RKObject* object) { return object && !PlayerSlot::IsSharedID(object->GetObjID()); }
+
+template <class T> T* FindSharedObject(std::int32_t id)
+{
+    return PlayerSlot::IsSharedID(id) ? RKObject::GetObjectByID<T>(id) : nullptr;
+}
+
+// The event with its references resolved. Those to objects that the machines do not share are cleared, and the
+// destination then counts as lost.
+EventRef ReadEvent(const RKMessage& message)
+{
+    PeerMessage::Reader stream(message);
+    const EventRef event = RKEvent::CreateFromStream(stream);
+    if (!event || !RKObject::FixupNow(*event.Get()))
+        return nullptr;
+    if (IsLocalOnly(event->GetDestination()))
+        event->SetDestination(INVALID_DESTINATION);
+    if (IsLocalOnly(event->GetSource()))
+        event->SetSource(nullptr);
+    if (auto* const carrier = Cast<RKObjPtrEvent>(event.Get()); carrier && IsLocalOnly(carrier->GetValue()))
+        carrier->SetValue({});
+    return event;
+}
+
+bool MayKeepType(const RKEvent& event, const GameMessages::Rule& rule)
+{
+    if (rule.eventType == GameMessages::Rule::ANY_SCRIPT_TYPE)
+        return event.GetEventType() >= ET_FIRST_SCRIPT_EVENT;
+    return event.GetEventType() == rule.eventType;
+}
+
+// The warp imports the module that the event names. Only the host sends ships out of the game, to no destination.
+bool IsSafeWarp(RKEvent* event, const RKMessage& message)
+{
+    const auto* const warp = Cast<WarpEvent>(event);
+    const char* const region = warp ? warp->GetDestinationSetName() : nullptr;
+    return region ? GameMessages::IsRegionName(region) && PyEmbed_HasModule(region) : !IsFromClient(message);
+}
+
+// While it lives, new objects are numbered as on that player's machine.
+class ForeignIDScope {
+public:
+    explicit ForeignIDScope(std::int32_t number) { g_kVeldanModule.SetPlayerNumber(number); }
+    ~ForeignIDScope()
+    {
+        g_kVeldanModule.SetPlayerNumber(ownNumber);
+        g_kVeldanModule.SetUnusedClientID(ownNextID);
+    }
+
+private:
+    const std::int32_t ownNumber = g_kVeldanModule.GetPlayerNumber(), ownNextID = g_kVeldanModule.GetUnusedClientID();
+};
+
+} // namespace
+
+void MultiplayerGame::ReceiveMessageHandler(RKEvent* event)
+{
+    const RKMessage* const message = GameMessages::Accept(event);
+    if (!message || IsTerminating())
+        return;
+    const GameMessages::ProcessingScope processing;
+    const std::uint8_t opcode = message->GetData()[0];
+    if (opcode == CLIENT_READY_MESSAGE)
+        return ProcessClientReadyMessage(*message);
+    if (!IsMissionRunning())
+        return;
+
+    switch (opcode) {
+    case CREATE_OBJECT_MESSAGE:
+    case CREATE_PLAYER_OBJECT_MESSAGE: return ProcessCreateObjectMessage(*message);
+    case SELF_DESTRUCT_REQUEST_MESSAGE: return ProcessSelfDestructRequestMessage(*message);
+    case DELETE_OBJECT_FROM_GAME_MESSAGE: return ProcessDeleteObjectFromGameMessage(*message);
+    case CLIENT_COLLISION_MESSAGE: return ProcessClientCollisionMessage(*message);
+    case NEW_PLAYER_IN_GAME_MESSAGE: return ProcessNewPlayerInGameMessage(*message);
+    case DELETE_PLAYER_FROM_GAME_MESSAGE: return ProcessDeletePlayerFromGameMessage(*message);
+    case CREATE_TORP_MESSAGE:
+    case CREATE_PULSE_MESSAGE: return ProcessLaunchMessage(*message);
+    case SHIP_UPDATE_MESSAGE: return ProcessShipUpdateMessage(*message);
+    case VERIFY_ENTER_SET_MESSAGE:
+    case VERIFY_EXITED_WARP_MESSAGE: return ProcessVerifyMessage(*message);
+    case SEND_OBJECT_MESSAGE: return ProcessSendObjectMessage(*message);
+    case DAMAGE_VOLUME_MESSAGE: DamageableObject::ApplyDamageVolumeMessage(*message); return;
+    default:
+        if (opcode == HOST_EVENT_MESSAGE || GameMessages::FindRule(opcode)->eventType != GameMessages::Rule::ANY_TYPE)
+            ProcessEventMessage(*message);
+    }
+}
+
+// Not to the sender, whose ship would fire twice at home.
+void MultiplayerGame::Relay(const RKMessage& message)
+{
+    RKNetwork* const network = g_kVeldanModule.GetNetwork();
+    if (!network || !IsFromClient(message) || !GameMessages::FindRule(message.GetData()[0])->isRelayed)
+        return;
+    auto copy = std::make_unique<RKMessage>();
+    copy->SetData(message.GetData());
+    copy->isGuaranteed = true;
+    network->SendRKMessageToGroup(RELAY_GROUP, std::move(copy), message.fromID);
+}
+
+// -- Events -----------------------------------------------------------------------------------------------------------
+
+void MultiplayerGame::Dispatch(RKEvent& event)
+{
+    const ObjRef<RKEvent> outer = std::exchange(receivedEvent, &event);
+    g_kEventManager.DispatchEvent(&event);
+    receivedEvent = outer;
+}
+
+void MultiplayerGame::ProcessEventMessage(const RKMessage& message)
+{
+    const GameMessages::Rule& rule = *GameMessages::FindRule(message.GetData()[0]);
+    const EventRef event = ReadEvent(message);
+    if (!event || event->HasLostDestination())
+        return;
+    if (rule.replacesEventType)
+        event->SetEventType(rule.eventType);
+    else if (IsFromClient(message) && !MayKeepType(*event.Get(), rule))
+        return;
+    if (event->GetEventType() == ET_START_WARP && !IsSafeWarp(event, message))
+        return;
+    Relay(message);
+    Dispatch(*event.Get());
+}
+
+void MultiplayerGame::ProcessNewPlayerInGameMessage(const RKMessage& message)
+{
+    const EventRef event = ReadEvent(message);
+    if (const auto* const arrival = Cast<RKPlayerEvent>(event.Get()))
+        Dispatch(*EventRef(NewPlayerEvent(ET_NEW_PLAYER_IN_GAME, this, arrival->GetPlayerID())).Get());
+}
+
+void MultiplayerGame::ProcessDeletePlayerFromGameMessage(const RKMessage& message)
+{
+    constexpr std::size_t longestName = 255;
+
+    PeerMessage::Reader stream(message);
+    const std::string name = stream.ReadCharacters(stream.ReadInt());
+    if (!stream.GetError())
+        ShowPlayerNotice("Delete Player", name.substr(0, longestName));
+}
+
+// Each player reports what his own ship has suffered, so a report about another player's ship is dropped.
+void MultiplayerGame::ProcessClientCollisionMessage(const RKMessage& message)
+{
+    constexpr float widestGap = 26; // between the hulls, which have moved on while the message was on its way
+
+    const EventRef event = ReadEvent(message);
+    auto* const collision = Cast<CollisionEvent>(event.Get());
+    const auto* const victim = collision ? Cast<ObjectClass>(collision->GetDestination()) : nullptr;
+    if (!victim || collision->GetCollisionForce() < 0)
+        return;
+    const auto* const other = Cast<ObjectClass>(collision->GetSource());
+    const ObjectClass* const sendersShip = GetShipFromPlayerID(message.fromID);
+    if (!sendersShip || (other == sendersShip ? victim->IsPlayerShip() : victim != sendersShip))
+        return;
+    if (other && (other->GetWorldLocation() - victim->GetWorldLocation()).Length() >=
+                     widestGap + other->GetRadius() + victim->GetRadius())
+        return;
+    collision->PointsToWorld();
+    collision->SetEventType(ET_HOST_OBJECT_COLLISION);
+    g_kEventManager.AddEvent(collision);
+}
+
+void MultiplayerGame::ProcessSelfDestructRequestMessage(const RKMessage& message)
+{
+    if (ShipClass* const ship = GetShipFromPlayerID(message.fromID))
+        ship->DestroySystem(ship->GetHull<ShipSubsystem>());
+}
+
+// -- Objects ----------------------------------------------------------------------------------------------------------
+
+// A client creates objects in its own block only, a ship for no other player, and projectiles only by firing them.
+bool MultiplayerGame::MayCreate(const RKMessage& message, std::int32_t number, std::int32_t ownerID) const
+{
+    const bool isPlayerShip = message.GetData()[0] == CREATE_PLAYER_OBJECT_MESSAGE;
+    PeerMessage::Reader stream(message);
+    stream.ReadCharacters(isPlayerShip ? 2 : 1);
+    const std::int32_t classType = stream.ReadInt(), id = stream.ReadID();
+    if (number >= MAX_PLAYERS || !PlayerSlot::IsSharedID(id) || PlayerSlot::GetNumberFromID(id) != number ||
+        (isPlayerShip && classType != CT_SHIP))
+        return false;
+    const PlayerSlot* const sender = FindSlot(message.fromID);
+    return !IsFromClient(message) || (sender && GetNumber(*sender) == number && classType != CT_TORPEDO &&
+                                      (!isPlayerShip || ownerID == message.fromID));
+}
+
+void MultiplayerGame::ProcessCreateObjectMessage(const RKMessage& message)
+{
+    PeerMessage::Reader stream(message);
+    const bool isPlayerShip = stream.GetOpcode() == CREATE_PLAYER_OBJECT_MESSAGE;
+    const std::int32_t number = stream.ReadChar(), ownerID = isPlayerShip ? stream.ReadChar() : 0;
+    if (!MayCreate(message, number, ownerID))
+        return;
+    PhysicsObjectClass* const object = [&] {
+        const ForeignIDScope scope(number);
+        return PhysicsObjectClass::CreateFromNetState(stream);
+    }();
+    if (!object)
+        return;
+
+    Relay(message);
+    if (isPlayerShip) {
+        static_cast<ShipClass*>(object)->SetNetPlayerID(ownerID);
+        if (PlayerSlot* const slot = FindSlot(ownerID))
+            slot->shipID = object->GetObjID();
+    }
+    if (!object->IsTypeOf(CT_TORPEDO) && (isPlayerShip || !g_kVeldanModule.IsHost())) {
+        object->SetUsePhysics(false);
+        object->SetAI(new NetworkAI(*object));
+    }
+}
+
+void MultiplayerGame::ProcessLaunchMessage(const RKMessage& message)
+{
+    const std::optional<LaunchMessage> launch = LaunchMessage::Read(message);
+    const auto* const weapon = launch ? FindSharedObject<ShipSubsystem>(launch->weaponID) : nullptr;
+    if (!weapon || !SpeaksFor(message, weapon->GetParentShip()) ||
+        (IsFromClient(message) && launch->playerID != message.fromID))
+        return;
+    Relay(message);
+    launch->Apply();
+}
+
+void MultiplayerGame::ProcessShipUpdateMessage(const RKMessage& message)
+{
+    auto* const object = FindSharedObject<PhysicsObjectClass>(PeerMessage::Reader(message).ReadID());
+    if (!object || !SpeaksFor(message, Cast<ShipClass>(object)) ||
+        object->ApplyNetUpdate(message) != PhysicsObjectClass::NetUpdateResult::SHIP_DATA_DIFFERS)
+        return;
+    if (const TopWindow* const top = TopWindow::GetTopWindow())
+        g_kEventManager.AddEvent(
+            NewPlayerEvent(ET_PLAYER_BOOT_EVENT, top->FindMainWindow(MWT_MULTIPLAYER), message.fromID));
+}
+
+void MultiplayerGame::ProcessDeleteObjectFromGameMessage(const RKMessage& message)
+{
+    if (auto* const object = FindSharedObject<ObjectClass>(PeerMessage::Reader(message).ReadID()))
+        DeleteLocally(*object);
+}
+
+void MultiplayerGame::ProcessSendObjectMessage(const RKMessage& message)
+{
+    auto* const object = FindSharedObject<PhysicsObjectClass>(PeerMessage::Reader(message).ReadID());
+    if (!object || !IsMirrored(*object))
+        return;
+    SendObject(*object, message.fromID);
+    if (const auto* const hull = Cast<DamageableObject>(object))
+        hull->SendDamageVolumes(message.fromID);
+}
+
+// A ship has entered a set on the host. A copy that is still warping will get there by itself.
+void MultiplayerGame::ProcessVerifyMessage(const RKMessage& message)
+{
+    PeerMessage::Reader stream(message);
+    const std::int32_t id = stream.ReadID();
+    const std::optional<std::string> setName =
+        stream.GetOpcode() == VERIFY_EXITED_WARP_MESSAGE ? stream.ReadSizedString() : std::optional<std::string>();
+    if (stream.GetError() || !PlayerSlot::IsSharedID(id))
+        return;
+    if (!GetObjectByID<ObjectClass>(id))
+        return PeerMessage::Send(PeerMessage::Make(SEND_OBJECT_MESSAGE, [id](RKFileStream& out) { out.WriteID(id); }));
+
+    auto* const ship = GetObjectByID<ShipClass>(id);
+    SetClass* const set = setName ? g_kSetManager.GetSet(*setName) : nullptr;
+    if (ship && set && !ship->IsWarping() && ship->GetContainingSet() != set)
+        set->AddObjectToSet(ship, ship->GetName());
+}

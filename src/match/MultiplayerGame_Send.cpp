@@ -1,0 +1,148 @@
+// What this machine tells the others: events, new objects and state updates.
+
+#include "match/MultiplayerGame.h"
+#include "ai/NetworkAI.h"
+#include "network/PeerMessage.h"
+#include "network/RKNetwork.h"
+#include "ships/ObjectExplodingEvent.h"
+#include "ships/ShipClass.h"
+#include "world/sets/SetManager.h"
+
+// -- Events -----------------------------------------------------------------------------------------------------------
+
+void MultiplayerGame::SendEventMessage(std::uint8_t opcode, RKEvent* event)
+{
+    if (event != receivedEvent.Get())
+        PeerMessage::Send(PeerMessage::Make(opcode, [event](RKFileStream& stream) { event->WriteToStream(stream); }));
+}
+
+bool MultiplayerGame::IsForOwnShip(const RKEvent& event) const
+{
+    const auto* const subsystem = Cast<ShipSubsystem>(event.GetDestination());
+    return GetPlayer() && GetPlayer() == (subsystem ? subsystem->GetParentShip() : event.GetDestination());
+}
+
+void MultiplayerGame::ObjectExplodingHandler(RKEvent* event)
+{
+    if (g_kVeldanModule.IsHost())
+        return SendEventMessage(HOST_EVENT_MESSAGE, event);
+    const auto* const explosion = Cast<ObjectExplodingEvent>(event);
+    auto* const ship = Cast<ShipClass>(event->GetDestination());
+    if (!explosion || !ship || ship->IsDeadOrDying())
+        return;
+    const ObjectInUse inUse(ship);
+    ship->SetLifeTime(explosion->GetLifetime());
+    ship->RunDeathScript();
+}
+
+// Clients that have missed the ship ask for it, and those that have it in another set move it.
+void MultiplayerGame::EnterSetHandler(RKEvent* event)
+{
+    const auto* const ship = Cast<ShipClass>(event->GetDestination());
+    const SetClass* const set = ship && ship->GetNetType() != 0 ? ship->GetContainingSet() : nullptr;
+    if (!set || (ship->IsWarping() && set->IsTypeOf(CT_WARP_SET)))
+        return;
+    const std::uint8_t opcode = ship->IsWarping() ? VERIFY_EXITED_WARP_MESSAGE : VERIFY_ENTER_SET_MESSAGE;
+    PeerMessage::Send(PeerMessage::Make(opcode, [&](RKFileStream& stream) {
+        stream.WriteID(ship->GetObjID());
+        if (ship->IsWarping())
+            stream.WriteSizedString(set->GetName());
+    }));
+}
+
+// -- Objects ----------------------------------------------------------------------------------------------------------
+
+// `ownerID` is the player whose ship it is, or 0.
+static std::unique_ptr<RKMessage> MakeCreationMessage(PhysicsObjectClass& object, std::int32_t ownerID)
+{
+    return PeerMessage::Make(ownerID ? CREATE_PLAYER_OBJECT_MESSAGE : CREATE_OBJECT_MESSAGE, [&](RKFileStream& stream) {
+        stream.WriteChar(static_cast<std::int8_t>(PlayerSlot::GetNumberFromID(object.GetObjID())));
+        if (ownerID)
+            stream.WriteChar(static_cast<std::int8_t>(ownerID));
+        object.WriteNetState(stream);
+    });
+}
+
+bool MultiplayerGame::IsMirrored(const PhysicsObjectClass& object)
+{
+    return object.GetNetType() != 0 && !object.IsDeadOrDying();
+}
+
+// Projectiles are announced by their weapons. From now on the host flies what a client has made beside its own ship.
+void MultiplayerGame::ObjectCreatedHandler(RKEvent* event)
+{
+    const RKNetwork* const network = g_kVeldanModule.GetNetwork();
+    auto* const object = Cast<PhysicsObjectClass>(event->GetDestination());
+    if (!network || !object || !IsMirrored(*object) || object->IsTypeOf(CT_TORPEDO))
+        return;
+    const bool isOwnShip = object == GetPlayer();
+    if (PlayerSlot* const slot = FindSlot(network->GetLocalID()); slot && isOwnShip)
+        slot->shipID = object->GetObjID();
+    PeerMessage::Send(MakeCreationMessage(*object, isOwnShip ? network->GetLocalID() : 0));
+    if (!isOwnShip && !g_kVeldanModule.IsHost())
+        object->SetAI(new NetworkAI(*object));
+}
+
+void MultiplayerGame::SendObject(PhysicsObjectClass& object, std::int32_t netID)
+{
+    const auto* const ship = Cast<ShipClass>(&object);
+    std::unique_ptr<RKMessage> message = MakeCreationMessage(object, ship ? ship->GetNetPlayerID() : 0);
+    message->isAggregate = false;
+    PeerMessage::SendTo(netID, std::move(message));
+}
+
+// Projectiles come after the ships that they are aimed at, and the holes in the hulls last.
+void MultiplayerGame::SendWorld(std::int32_t netID)
+{
+    std::vector<PhysicsObjectClass*> objects;
+    for (const auto& set : g_kSetManager.GetSets())
+        for (PhysicsObjectClass* object : set->GetClassObjects<PhysicsObjectClass>())
+            if (IsMirrored(*object))
+                objects.push_back(object);
+    std::ranges::stable_partition(objects, [](const RKObject* object) { return !object->IsTypeOf(CT_TORPEDO); });
+
+    for (PhysicsObjectClass* object : objects)
+        SendObject(*object, netID);
+    for (PhysicsObjectClass* object : objects)
+        if (const auto* const hull = Cast<DamageableObject>(object))
+            hull->SendDamageVolumes(netID);
+}
+
+// -- State updates ----------------------------------------------------------------------------------------------------
+
+NetPeer MultiplayerGame::DescribePeer(std::int32_t number, const ShipClass* ship, bool usesModem) const
+{
+    const bool isHost = g_kVeldanModule.IsHost();
+    return {number, ship, ship->GetTarget(),
+            UpdateRate::For({.isHost = isHost,
+                             .isDedicated = isHost && !g_kVeldanModule.IsClient(),
+                             .hostUsesModem = isHost && g_kVeldanModule.IsModemConnection(),
+                             .clientUsesModem = usesModem,
+                             .players = GetNumberPlayersInGame()})};
+}
+
+// A frame's datagram holds about 13 states. While older ones still wait for a player none are built, or the queue would
+// grow without end and he would see an ever older past.
+void MultiplayerGame::SendStateUpdates()
+{
+    RKNetwork* const network = g_kVeldanModule.GetNetwork();
+    if (!network)
+        return;
+    if (!g_kVeldanModule.IsHost()) {
+        if (ShipClass* const ship = GetPlayer())
+            if (auto message = ship->BuildNetUpdateForPeer(DescribePeer(0, ship, g_kVeldanModule.IsModemConnection())))
+                PeerMessage::Send(std::move(message));
+        return;
+    }
+
+    for (const PlayerSlot& slot : slots) {
+        const auto* const ship = slot.netID > network->GetHostID() ? GetObjectByID<ShipClass>(slot.shipID) : nullptr;
+        const RKNetPlayer* const record = ship ? network->GetPlayerList().GetPlayer(slot.netID) : nullptr;
+        if (!record || !ship->GetContainingSet() || record->link.HasUnguaranteedToSend())
+            continue;
+        const NetPeer peer = DescribePeer(GetNumber(slot), ship, slot.usesModem);
+        for (PhysicsObjectClass* object : ship->GetContainingSet()->GetClassObjects<PhysicsObjectClass>())
+            if (auto message = object->BuildNetUpdateForPeer(peer))
+                network->SendRKMessage(slot.netID, std::move(message));
+    }
+}
