@@ -8,6 +8,7 @@
 #include "ai/SequenceAI.h"
 #include "ai/preprocessors/AvoidObstacles.h"
 #include "ai/preprocessors/ManagePower.h"
+#include "ai/preprocessors/OptimizedFireScript.h"
 #include "ai/preprocessors/OptimizedSelectTarget.h"
 
 #include <algorithm>
@@ -29,6 +30,7 @@ constexpr AIKind kinds[] = {
     {AIType::SEQUENCE, Create<SequenceAI>},
     {AIType::BUILDER, Create<BuilderAI>},
     {AIType::AVOID_OBSTACLES, Create<AvoidObstacles>, "AvoidObstacles"},
+    {AIType::FIRE_SCRIPT, Create<OptimizedFireScript>, "FireScript"},
     {AIType::SELECT_TARGET, Create<OptimizedSelectTarget>, "SelectTarget"},
     {AIType::MANAGE_POWER, Create<ManagePower>, "ManagePower"},
 };

@@ -2,10 +2,9 @@
 
 #include "ai/ConditionScript.h"
 
+#include "ai/preprocessors/OptimizedTorpsReady.h"
 #include "framework/objects/Record.h"
 #include "script/sandbox/SecureLevel.h"
-
-#include <array>
 
 namespace {
 
@@ -15,7 +14,9 @@ struct BuiltInCondition {
     const char* className;
     RKCondition* (*create)(PyObject* arguments); // returns null to leave these arguments to the script class
 };
-constexpr std::array<BuiltInCondition, 0> builtInConditions{};
+constexpr BuiltInCondition builtInConditions[] = {
+    {"Conditions.ConditionTorpsReady", "ConditionTorpsReady", OptimizedTorpsReady::Create},
+};
 
 RKCondition* CreateBuiltIn(PyObject* module, PyObject* className, PyObject* arguments)
 {

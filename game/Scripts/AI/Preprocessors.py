@@ -19,6 +19,34 @@ class AvoidObstacles:
     """Takes over the helm while the ship is about to hit something. Put it innermost, around the flying only."""
 
 
+class FireScript:
+    """Keeps weapon systems firing at one object. As it is created, it shoots to kill."""
+
+    def __init__(self, lWeapons, fRange, sTarget=None):
+        """Below a SelectTarget the target may be left out. It is done when its target is not in the ship's set."""
+        self.sTarget = sTarget
+        self.lWeapons = list(lWeapons)
+        self.fMaxFiringRange = float(fRange)
+        self.bEnabled = 1
+        self.bCallUsingWeaponTypeFunc = 1
+
+        # What it aims at. The first of these that applies decides; without any, the ship's own target subsystem.
+        self.lTargetSubsystems = []             # pairs of a class type and a weight, the most wanted first
+        self.bChooseSubsystemTargets = 0        # whatever is most worthwhile
+        self.bHullSelectedChooseAlternate = 1   # the same, but only while the ship's target subsystem is the hull
+        self.bDisableFirst = 0                  # prefer subsystems that still work
+        self.bAttackDisabledSubsystems = 1      # 0: disable but do not kill, with few and weak torpedoes
+        self.bAttackIfNoSubsystemsLeft = 1
+
+        self.fFireDotThreshold = 0.95           # for aimed weapons: the cosine of the largest error
+        self.bChangePowerSetting = 0
+        self.bHighPower = 0
+        self.bSmartPhasers = 1                  # save the charge at long range
+        self.bChooseTorpsWisely = 0             # every change of type empties the tubes
+        self.bDumbFireTorps = 0
+        self.eTractorBeamMode = App.TractorBeamSystem.TBS_HOLD
+
+
 class ManagePower:
     """Shares out the ship's power according to the charge of its main battery."""
 

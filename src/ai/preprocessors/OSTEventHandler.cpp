@@ -1,45 +1,50 @@
 #include "ai/preprocessors/OSTEventHandler.h"
 
 #include "ai/preprocessors/OptimizedSelectTarget.h"
+#include "ai/preprocessors/Subscription.h"
 #include "framework/EventTypes.h"
-#include "framework/events/RKEventManager.h"
 #include "framework/objects/Record.h"
 #include "ships/ShipClass.h"
 #include "ships/subsystems/HullClass.h"
 #include "ships/weapons/WeaponHitEvent.h"
 #include "world/objects/ObjectGroup.h"
 
+#include <array>
+
 OSTEventHandler::OSTEventHandler(const OptimizedSelectTarget& node) : nodeID(node.GetID()) {}
 
 void OSTEventHandler::WatchGroup(ObjectGroup& group)
 {
     group.SetEventFlag(ObjectGroup::GROUP_CHANGED | ObjectGroup::ENTERED_SET);
-    g_kEventManager.AddBroadcastHandler(ET_OBJECT_GROUP_CHANGED, this,
-                                        HandlerName<&OSTEventHandler::TargetListChanged>(), RKHandler::PROGRAM, &group);
-    g_kEventManager.AddBroadcastHandler(ET_OBJECT_GROUP_OBJECT_ENTERED_SET, this,
-                                        HandlerName<&OSTEventHandler::TargetEnteredSet>(), RKHandler::PROGRAM, &group);
-    g_kEventManager.AddBroadcastHandler(ET_DECLOAK_BEGINNING, this, HandlerName<&OSTEventHandler::ObjectDecloaked>());
+    const Subscription subscriptions[] = {
+        {ET_OBJECT_GROUP_CHANGED, &group, HandlerName<&OSTEventHandler::TargetListChanged>()},
+        {ET_OBJECT_GROUP_OBJECT_ENTERED_SET, &group, HandlerName<&OSTEventHandler::TargetEnteredSet>()},
+        {ET_DECLOAK_BEGINNING, ANY_TARGET, HandlerName<&OSTEventHandler::ObjectDecloaked>()},
+    };
+    Subscribe(*this, subscriptions);
 }
 
 void OSTEventHandler::WatchShip(ShipClass& ship)
 {
-    g_kEventManager.AddBroadcastHandler(ET_ENTERED_SET, this, HandlerName<&OSTEventHandler::OurShipEnteredSet>(),
-                                        RKHandler::PROGRAM, &ship);
-    g_kEventManager.AddBroadcastHandler(ET_WEAPON_HIT, this, HandlerName<&OSTEventHandler::DamageEvent>(),
-                                        RKHandler::PROGRAM, &ship);
+    const Subscription subscriptions[] = {
+        {ET_ENTERED_SET, &ship, HandlerName<&OSTEventHandler::OurShipEnteredSet>()},
+        {ET_WEAPON_HIT, &ship, HandlerName<&OSTEventHandler::DamageEvent>()},
+    };
+    Subscribe(*this, subscriptions);
 }
 
 void OSTEventHandler::WatchTarget(ObjectClass* newTarget)
 {
+    const auto lossOf = [handler = HandlerName<&OSTEventHandler::TargetGone>()](ObjectClass* object) {
+        return std::array{Subscription{ET_EXITED_SET, object, handler}, Subscription{ET_OBJECT_DESTROYED, object, handler},
+                          Subscription{ET_CLOAK_COMPLETED, object, handler}};
+    };
     if (newTarget == target)
         return;
-    const char* const handler = HandlerName<&OSTEventHandler::TargetGone>();
-    for (const std::int32_t eventType : {ET_EXITED_SET, ET_OBJECT_DESTROYED, ET_CLOAK_COMPLETED}) {
-        if (target)
-            g_kEventManager.RemoveBroadcastHandler(eventType, this, handler, target);
-        if (newTarget)
-            g_kEventManager.AddBroadcastHandler(eventType, this, handler, RKHandler::PROGRAM, newTarget);
-    }
+    if (target)
+        Unsubscribe(*this, lossOf(target));
+    if (newTarget)
+        Subscribe(*this, lossOf(newTarget));
     target = newTarget;
 }
 

@@ -39,12 +39,15 @@ ObjectClass* OptimizedSelectTarget::SelectBestTarget() const
     const SetClass* const set = ship ? ship->GetContainingSet() : nullptr;
     if (!set || !targetGroup)
         return nullptr;
-    std::vector<ObjectClass*> candidates = targetGroup->GetActiveObjectsInSet(set);
+    // Both keep their memory between calls.
+    static std::vector<ObjectClass*> candidates;
+    static std::vector<const ObjectClass*> targetsOfOthers;
+
+    targetGroup->CollectActiveObjectsInSet(set, candidates);
     std::erase_if(candidates, [&](ObjectClass* member) { return !IsCandidate(*ship, *member); });
     if (candidates.size() < 2)
         return candidates.empty() ? nullptr : candidates.front();
 
-    static std::vector<const ObjectClass*> targetsOfOthers; // keeps its memory between calls
     targetsOfOthers.clear();
     for (const ShipClass* other : set->GetClassObjects<ShipClass>())
         if (const ObjectClass* const target = other != ship ? other->GetTarget() : nullptr)

@@ -20,14 +20,18 @@ void SettingsReader::operator()(const char* attribute, OptionalText& value) cons
 
 void SettingsReader::operator()(const char* attribute, std::vector<std::int32_t>& values) const
 {
-    const ScriptRef list = PyEmbed_GetAttr(instance, attribute);
-    if (!list || !PyList_Check(list.Get()))
-        return;
-    for (Py_ssize_t i = 0; i < PyList_GET_SIZE(list.Get()); ++i) {
-        const ScriptRef item = ScriptRef::Share(PyList_GET_ITEM(list.Get(), i));
+    for (const ScriptRef& item : GetList(attribute))
         if (const auto number = PyLong_Check(item.Get()) ? ScriptCalls::Result<std::int32_t>(item) : std::nullopt)
             values.push_back(*number);
-    }
+}
+
+std::vector<ScriptRef> SettingsReader::GetList(const char* attribute) const
+{
+    std::vector<ScriptRef> items;
+    if (const ScriptRef list = PyEmbed_GetAttr(instance, attribute); list && PyList_Check(list.Get()))
+        for (Py_ssize_t i = 0; i < PyList_GET_SIZE(list.Get()); ++i)
+            items.push_back(ScriptRef::Share(PyList_GET_ITEM(list.Get(), i)));
+    return items;
 }
 
 void* SettingsReader::ToObject(const ScriptRef& object, const NiRTTI& type)

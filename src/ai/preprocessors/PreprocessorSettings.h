@@ -30,6 +30,8 @@ public:
     void operator()(const char* attribute, OptionalText& value) const;
     void operator()(const char* attribute, std::vector<std::int32_t>& values) const; // from a list
 
+    std::vector<ScriptRef> GetList(const char* attribute) const; // empty unless the attribute is a list
+
     // Null unless the script object stands for a living T.
     template <class T> static T* ToObject(const ScriptRef& object)
     {

@@ -109,9 +109,17 @@ std::int32_t ObjectGroup::GetNumActiveObjects() const { return static_cast<std::
 
 std::vector<ObjectClass*> ObjectGroup::GetActiveObjectsInSet(const SetClass* set) const
 {
-    std::vector<ObjectClass*> found = GetActiveObjects();
-    std::erase_if(found, [set](const ObjectClass* object) { return !set || object->GetContainingSet() != set; });
+    std::vector<ObjectClass*> found;
+    CollectActiveObjectsInSet(set, found);
     return found;
+}
+
+void ObjectGroup::CollectActiveObjectsInSet(const SetClass* set, std::vector<ObjectClass*>& found) const
+{
+    found.clear();
+    for (ObjectClass* object : activeObjects)
+        if (set && object && object->GetContainingSet() == set)
+            found.push_back(object);
 }
 
 void ObjectGroup::AddActiveObject(ObjectClass* object)

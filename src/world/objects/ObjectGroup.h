@@ -32,6 +32,7 @@ class ObjectGroup : public RKEventHandlerObject {
     std::int32_t GetNumActiveObjects() const;
     std::vector<ObjectClass*> GetActiveObjects() const; // also those that are in no set at the moment
     std::vector<ObjectClass*> GetActiveObjectsInSet(const SetClass* set) const;
+    void CollectActiveObjectsInSet(const SetClass* set, std::vector<ObjectClass*>& found) const; // replaces `found`
 
     // The group that a script module keeps under this name; null when there is none.
     static ObjectGroup* FromModule(const char* module, const char* attribute);

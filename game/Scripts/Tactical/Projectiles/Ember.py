@@ -4,11 +4,11 @@ from Tactical.Projectiles import Looks
 
 def Create(kTorpedo):
     Looks.MakeFlare(kTorpedo, (1.0, 0.8, 0.52), 0.2, 0.5)
-    kTorpedo.SetDamage(400.0)
+    kTorpedo.SetDamage(GetDamage())
     kTorpedo.SetDamageRadiusFactor(0.13)
     kTorpedo.SetLifetime(GetLifetime())
-    kTorpedo.SetGuidanceLifetime(6.0)
-    kTorpedo.SetMaxAngularAccel(0.5)
+    kTorpedo.SetGuidanceLifetime(GetGuidanceLifetime())
+    kTorpedo.SetMaxAngularAccel(GetMaxAngularAccel())
     return 0
 
 
@@ -30,3 +30,15 @@ def GetLifetime():
 
 def GetPowerCost():
     return 20.0
+
+
+def GetDamage():
+    return 400.0
+
+
+def GetGuidanceLifetime():
+    return 6.0
+
+
+def GetMaxAngularAccel():
+    return 0.5

@@ -4,11 +4,11 @@ from Tactical.Projectiles import Looks
 
 def Create(kTorpedo):
     Looks.MakeFlare(kTorpedo, (0.7, 0.85, 1.0), 0.16, 0.4)
-    kTorpedo.SetDamage(650.0)
+    kTorpedo.SetDamage(GetDamage())
     kTorpedo.SetDamageRadiusFactor(0.1)
     kTorpedo.SetLifetime(GetLifetime())
-    kTorpedo.SetGuidanceLifetime(3.0)
-    kTorpedo.SetMaxAngularAccel(0.15)
+    kTorpedo.SetGuidanceLifetime(GetGuidanceLifetime())
+    kTorpedo.SetMaxAngularAccel(GetMaxAngularAccel())
     return 0
 
 
@@ -30,3 +30,15 @@ def GetLifetime():
 
 def GetPowerCost():
     return 35.0
+
+
+def GetDamage():
+    return 650.0
+
+
+def GetGuidanceLifetime():
+    return 3.0
+
+
+def GetMaxAngularAccel():
+    return 0.15
