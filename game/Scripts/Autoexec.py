@@ -16,7 +16,7 @@ import TacticalInterfaceHandlers
 import Visuals
 
 # Importing a hardpoint module creates its properties, so a mission that imported it first would leave them behind.
-for sClass in ("Beacon", "Chandler", "Lampwright", "Lighthall", "Snuffer"):
+for sClass in ("Asteroid", "Beacon", "Chandler", "Lampwright", "LaneLight", "Lighthall", "Snuffer"):
     loadspacehelper.ClassModule(sClass)
     loadspacehelper.HardpointModule(sClass)
 

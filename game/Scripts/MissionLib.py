@@ -2,6 +2,8 @@
 import App
 import Camera
 import loadspacehelper
+import UIHelpers
+from ships import Asteroid
 
 # Where missions keep their state for each other.
 TEMP_MISSION_SAVE_FOLDER = "/data/MissionTemp/"
@@ -24,6 +26,17 @@ def CreateTimer(kReceiver, eType, fStart, fDelay = 0.0, fDuration = 0.0, bEpisod
     App.g_kTimerManager.AddTimer(kTimer)
     (g_lEpisodeTimers if bEpisode else g_lMissionTimers).append(kTimer.GetObjID())
     return kTimer.GetObjID()
+
+
+def CallEvery(kMission, fSeconds, sFunction):
+    """Calls the handler "module.function" of the mission at that interval, until the mission ends."""
+    eType = App.Mission_GetNextEventType()
+    kMission.AddPythonFuncHandlerForInstance(eType, sFunction)
+    CreateTimer(kMission, eType, GetTime() + fSeconds, fSeconds, -1.0)
+
+
+def GetTime():
+    return App.g_kVeldanModule.GetGameTime()
 
 
 def DeleteAllMissionTimers():
@@ -121,15 +134,30 @@ def PlaceShipAt(kSet, sClass, sName, sPlacement):
     return kShip
 
 
+def PlaceRock(kSet, sName, iShape, tPlace, fSize):
+    """A rock of one of a few shapes, about fSize across. It cannot be targeted."""
+    kRock = loadspacehelper.CreateShip("Asteroid", kSet, sName, sModel=Asteroid.GetModel(iShape))
+    if kRock:
+        kRock.SetTargetable(0)
+        kRock.SetScale(fSize / Asteroid.SIZE)
+        Place(kRock, tPlace, (tPlace[1], tPlace[2], tPlace[0]))    # any attitude will do
+        kRock.UpdateNodeOnly()
+    return kRock
+
+
 def PlacePlayer(kSet, sPlacement):
     """Puts the player's ship on a placement, at rest, and shows the set. She is built for the first mission only, and comes
-    along to the others."""
+    along to the others; the region that she leaves for it is deleted."""
     kPlayer = App.Game_GetCurrentPlayer()
     if not kPlayer:
         kPlayer = loadspacehelper.CreateShip("Lampwright", kSet, "Candlewether")
         App.Game_GetCurrentGame().SetPlayer(kPlayer)
-    if not App.ShipClass_GetObjectByID(kSet, kPlayer.GetObjID()):     # she has warped to another region
+    if not App.ShipClass_GetObjectByID(kSet, kPlayer.GetObjID()):
+        kLeft = kPlayer.GetContainingSet()
         kSet.AddObjectToSet(kPlayer, kPlayer.GetName())
+        Camera.FollowPlayer()
+        if kLeft and kLeft.GetRegionModule():
+            App.g_kSetManager.DeleteSet(kLeft.GetName())
     kPlayer.StopInSystemWarp()
     kPlayer.CompleteStop()
     kPlayer.SetVelocity(App.NiPoint3(0.0, 0.0, 0.0))
@@ -141,6 +169,33 @@ def PlacePlayer(kSet, sPlacement):
     return kPlayer
 
 
+def Refit(kShip):
+    """Repairs everything and fills the magazine, as a harbour does."""
+    for kSubsystem in loadspacehelper.AllSubsystems(kShip.GetSubsystems()):
+        kSubsystem.SetConditionPercentage(1.0)
+    if kTorpedoes := kShip.GetTorpedoSystem():
+        for iType in range(kTorpedoes.GetNumAmmoTypes()):
+            kTorpedoes.FillAmmoType(iType)
+
+
+def IsPlayerNear(sObject, fDistance):
+    """False while the object is not in the player's set."""
+    kPlayer = App.Game_GetCurrentPlayer()
+    kSet = kPlayer and kPlayer.GetContainingSet()
+    kObject = kSet and App.ObjectClass_GetObject(kSet, sObject)
+    if not kObject:
+        return False
+    kOffset = kObject.GetWorldLocation()
+    kOffset.Subtract(kPlayer.GetWorldLocation())
+    return kOffset.Length() <= fDistance
+
+
+def AddNames(kGroup, *tNames):
+    for sName in tNames:
+        kGroup.AddName(sName)
+    return kGroup
+
+
 def WatchAround(kObject, fRadius, kVisitor, eType, kReceiver):
     """Sends an event of that type to the receiver while the visitor is so near to the object. The check goes with it."""
     kCheck = App.ProximityCheck_Create(eType, kReceiver)
@@ -149,6 +204,68 @@ def WatchAround(kObject, fRadius, kVisitor, eType, kReceiver):
     kObject.AttachObject(kCheck)
     kObject.GetContainingSet().GetProximityManager().AddObject(kCheck)
     return kCheck
+
+
+# -- Goals, and the end of a mission ------------------------------------------------------------------------------------------
+
+READING_SPEED = 16.0    # characters a second
+
+g_lGoals = []       # the open ones, by their keys in the episode's database
+g_bDecided = False  # the mission is won or lost, and its last scene plays
+g_dLossLines = {}   # by the IDs of the protected ships
+
+
+def GetMission():
+    return App.Game_GetCurrentGame().GetCurrentEpisode().GetCurrentMission()
+
+
+def GetGoals():
+    return tuple(g_lGoals)
+
+
+def AddGoal(kMission, sKey):
+    """Opens the goal and announces it with the line whose key ends in "Audio"."""
+    g_lGoals.append(sKey)
+    PlayScene(Say(kMission, sKey + "Audio"))
+
+
+def CompleteGoal(sKey):
+    g_lGoals.remove(sKey)
+
+
+def Protect(kMission, kShip, sKey):
+    """The mission is lost, with that line, when the ship dies."""
+    g_dLossLines[kShip.GetObjID()] = sKey
+    App.g_kEventManager.AddBroadcastPythonFuncHandler(App.ET_OBJECT_EXPLODING, kMission, __name__ + ".ProtectedShipDied", kShip)
+
+
+def ProtectedShipDied(kMission, kEvent):
+    if g_bDecided:
+        return
+    kLoss = App.RKSequence_Create()
+    kLoss.AppendAction(Action("ShowSubtitles"), 3.0)    # the player's death hides them
+    kLoss.AppendAction(Subtitle(g_dLossLines[kEvent.GetDestination().GetObjID()], 4.0))
+    kLoss.AppendAction(Action("FadeOut", 2.0))
+    kLoss.AppendAction(Action("EndGame"), 2.5)
+    Decide(kLoss)
+
+
+def Decide(kLastScene):
+    """Closes all goals and plays the scene in place of any other."""
+    global g_bDecided
+    g_bDecided = True
+    g_lGoals.clear()
+    StopScenes()
+    PlayScene(kLastScene)
+
+
+def EndMission():
+    """For each mission's Terminate."""
+    global g_bDecided
+    g_bDecided = False
+    g_lGoals.clear()
+    g_dLossLines.clear()
+    StopScenes()
 
 
 # -- Scenes, which end with their mission -------------------------------------------------------------------------------------------
@@ -162,7 +279,7 @@ def PlayScene(kSequence):
 
 
 def StopScenes():
-    """For each mission's Terminate: a scene that went on would bring back the modules of its mission."""
+    """A scene that went on after its mission would bring back the mission's modules."""
     for iScene in g_lScenes:
         kScene = App.RKAction_Cast(App.RKObject_GetRKObjectPtr(iScene))
         if kScene:
@@ -177,21 +294,39 @@ def Action(sFunction, *tArguments):
     return App.RKScriptAction_Create(__name__, sFunction, *tArguments)
 
 
-def Subtitle(sKey, fSeconds):
-    """A line of the present episode, for a moment longer than so many seconds."""
+def Subtitle(sKey, fSeconds=None):
+    """A line of the present episode, for a moment longer than so many seconds or than it takes to read."""
     kTexts = App.Game_GetCurrentGame().GetCurrentEpisode().GetDatabase()
     kAction = App.SubtitleAction_Create(kTexts, sKey)
-    kAction.SetDuration(fSeconds)
+    kAction.SetDuration(fSeconds or len(kTexts.GetString(sKey).GetCString()) / READING_SPEED)
     return kAction
 
 
-def Say(kOwner, sKey, fSeconds):
+def Say(kOwner, sKey, fSeconds=None):
     """The same, and spoken. The sound goes with its owner, a mission or an episode."""
     kOwner.LoadDatabaseSound(App.Game_GetCurrentGame().GetCurrentEpisode().GetDatabase(), sKey)
     kLine = App.RKSequence_Create()
     kLine.AddAction(App.RKSoundAction_Create(sKey, App.RKSAF_DEFAULTS | App.RKSAF_VOICE))
     kLine.AddAction(Subtitle(sKey, fSeconds))
     return kLine
+
+
+def OpenGoal(kAction, sKey):
+    AddGoal(GetMission(), sKey)
+
+
+def ShowSubtitles(kAction):
+    App.TopWindow_GetTopWindow().FindMainWindow(App.MWT_SUBTITLE).SetVisible()
+
+
+def WatchOutside(kAction, sObject, sPlacement):
+    """Changes to the cinematic view, and shows an object of the player's set from a placement."""
+    kTop = App.TopWindow_GetTopWindow()
+    if not kTop.FindMainWindow(App.MWT_CINEMATIC).IsWindowActive():
+        kTop.ToggleCinematicWindow()
+    Camera.WatchFrom(sPlacement)
+    Camera.Watch(App.ObjectClass_GetObject(None, sObject))
+    Camera.Snap(Camera.GetCamera())
 
 
 def PlayFanfare(kAction, sPiece):
@@ -217,3 +352,8 @@ def FadeIn(kAction, fTime):
 def LoadMission(kAction, sMission):
     """Plays by itself: the scene that asks for it ends with its mission."""
     App.LoadMissionAction_Create(sMission).Play()
+
+
+def EndGame(kAction):
+    """Returns to the main menu."""
+    App.g_kEventManager.AddEvent(UIHelpers.CreateEvent(App.ET_QUIT, App.Game_GetCurrentGame(), True))

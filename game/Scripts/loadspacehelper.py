@@ -15,11 +15,11 @@ def HardpointModule(sClass):
     return importlib.import_module("ships.Hardpoints." + sClass)
 
 
-def CreateShip(sClass, kSet, sName, sPlacement = None, iWarpIn = 0, bDecloak = 0):
+def CreateShip(sClass, kSet, sName, sPlacement = None, iWarpIn = 0, bDecloak = 0, sModel = None):
     """Returns a new ship of that class. With a set, the ship enters it under that name, at the placement if one is named.
 
     If the class cannot be loaded or the set refuses the ship, this prints one line and returns None. With iWarpIn the ship
-    drops out of warp onto the placement, and with bDecloak it fades in."""
+    drops out of warp onto the placement, and with bDecloak it fades in. sModel names a loaded model in place of the class's."""
     try:
         kClass = ClassModule(sClass)
         lProperties = HardpointModule(sClass).Properties
@@ -28,7 +28,7 @@ def CreateShip(sClass, kSet, sName, sPlacement = None, iWarpIn = 0, bDecloak = 0
         print("Cannot create a ship of class %s: %s: %s" % (sClass, type(kError).__name__, kError))
         return None
 
-    kShip = App.ShipClass_Create(kClass.MODEL)
+    kShip = App.ShipClass_Create(sModel or kClass.MODEL)
     kShip.SetScript(kClass.__name__)
     for kProperty in lProperties:
         kShip.GetPropertySet().AddToSet(HARDPOINT, kProperty)

@@ -36,7 +36,8 @@ void OSTEventHandler::WatchShip(ShipClass& ship)
 void OSTEventHandler::WatchTarget(ObjectClass* newTarget)
 {
     const auto lossOf = [handler = HandlerName<&OSTEventHandler::TargetGone>()](ObjectClass* object) {
-        return std::array{Subscription{ET_EXITED_SET, object, handler}, Subscription{ET_OBJECT_DESTROYED, object, handler},
+        return std::array{Subscription{ET_EXITED_SET, object, handler},
+                          Subscription{ET_OBJECT_DESTROYED, object, handler},
                           Subscription{ET_CLOAK_COMPLETED, object, handler}};
     };
     if (newTarget == target)

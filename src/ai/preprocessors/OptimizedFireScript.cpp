@@ -85,9 +85,8 @@ void OptimizedFireScript::ReadSettings(const ScriptRef& instance)
 
 void OptimizedFireScript::AddWeaponSystem(WeaponSystem& system)
 {
-    mustTellWeapons |= std::ranges::none_of(weaponSystems, [&](const WeaponSystem* listed) {
-        return listed && system.IsTypeOf(listed->GetClass().type);
-    });
+    mustTellWeapons |= std::ranges::none_of(
+        weaponSystems, [&](const WeaponSystem* listed) { return listed && system.IsTypeOf(listed->GetClass().type); });
     weaponSystems.emplace_back(&system);
 }
 

@@ -105,9 +105,9 @@ private:
 
     std::vector<std::int32_t> subsystemTargets; // class types, the most wanted first
     bool ignoresSubsystemTargets = false;
-    bool choosesSubsystems = false;      // by score, when there is no list
-    bool choosesInPlaceOfHull = false;   // by score, when the ship's own target subsystem is a hull
-    bool attacksDisabled = false;        // false means "disable, but do not kill", and restrains the torpedoes
+    bool choosesSubsystems = false;    // by score, when there is no list
+    bool choosesInPlaceOfHull = false; // by score, when the ship's own target subsystem is a hull
+    bool attacksDisabled = false;      // false means "disable, but do not kill", and restrains the torpedoes
     bool attacksWithoutSubsystem = false;
     bool disablesFirst = false; // prefers subsystems that still work
     ObjRef<ShipSubsystem> targetSubsystem;

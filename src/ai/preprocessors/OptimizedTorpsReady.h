@@ -15,8 +15,8 @@ class OptimizedTorpsReady : public RKCondition {
     RK_CLASS(OptimizedTorpsReady, RKCondition, CT_OPT_TORPS_READY, Creatable{}, SeenAs{"RKCondition"})
     using RKCondition::RKCondition;
 
-    // Takes the arguments of `ConditionScript_Create`: module, class, the ship's name and optionally a unit direction in
-    // the ship's model space, without which no tube counts. Returns null if they are of other types.
+    // Takes the arguments of `ConditionScript_Create`: module, class, the ship's name and optionally a unit direction
+    // in the ship's model space, without which no tube counts. Returns null if they are of other types.
     static RKCondition* Create(_object* arguments);
 
     void Evaluate();

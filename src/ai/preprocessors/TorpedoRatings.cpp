@@ -45,7 +45,8 @@ float TorpedoRatings::GetMaxAngularAccel() const
 float TorpedoRatings::Call(const ScriptName& function) const
 {
     const SecureScope secure;
-    const ScriptRef result = ScriptRef::Take(module ? PyObject_CallMethodNoArgs(module.Get(), function.Get()) : nullptr);
+    const ScriptRef result =
+        ScriptRef::Take(module ? PyObject_CallMethodNoArgs(module.Get(), function.Get()) : nullptr);
     const float number = result ? static_cast<float>(PyFloat_AsDouble(result.Get())) : 0;
     const bool isValid = !PyErr_Occurred() && std::isfinite(number);
     PyErr_Clear();

@@ -5,8 +5,8 @@
 struct TorpedoAmmoType;
 
 // What the script module of a torpedo type says about it, for the AI's decisions. Each number but the launch speed
-// calls a function of the module. The AI asks several times a second, so whatever is missing or fails counts as 0 and is
-// not reported.
+// calls a function of the module. The AI asks several times a second, so whatever is missing or fails counts as 0 and
+// is not reported.
 class TorpedoRatings {
 public:
     explicit TorpedoRatings(const TorpedoAmmoType& ammo);

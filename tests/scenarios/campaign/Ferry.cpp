@@ -29,7 +29,8 @@ Play Command(Stage& stage)
 
     const ObjRef<ShipClass> ship = new ShipClass;
     g_kSetManager.GetSet("Oriswell1")->AddObjectToSet(ship, "Taper");
-    g_kSetManager.GetSet("Oriswell1")->AddObjectToSet(new ObjectClass, "Driftwood");
+    const ObjRef<ObjectClass> driftwood = new ObjectClass;
+    g_kSetManager.GetSet("Oriswell1")->AddObjectToSet(driftwood, "Driftwood");
     Game* game = Game::GetCurrentGame();
     game->SetPlayer(ship);
     const std::size_t handlers = g_kEventManager.GetNumBroadcastHandlers();
@@ -40,10 +41,9 @@ Play Command(Stage& stage)
 
     game->GetCurrentEpisode()->LoadMission("Lamplight.Episode1.Mission2.Mission2", nullptr);
     co_yield 5;
-    const SetClass* set = g_kSetManager.GetSet("Oriswell1");
     stage.Log("in the next mission it is in " + WhereIs(ship) +
-              Format(", what lay there before: %d, the new beacon: %d", set->GetObject("Driftwood") != nullptr,
-                     set->GetObject("Dead Beacon") != nullptr));
+              Format(", what lay in the last one: %d, the new beacon: %d", driftwood != nullptr,
+                     ship->GetContainingSet()->GetObject("Dead Beacon") != nullptr));
 
     g_kEventManager.AddEvent(NewEvent(ET_OBJECT_EXPLODING, nullptr, ship.Get()));
     co_yield 2;

@@ -133,13 +133,13 @@ def escape(stage):
     player.SetTarget('Snuffer 1')
     yield 1.0
     player.GetPhaserSystem().StartFiring(Ship())
-    yield lambda: not Ship().GetAI(), 5.0
+    yield lambda: Ship().GetAI().GetName() == 'Fighter', 5.0
     player.GetPhaserSystem().StopFiring()
     Ship().GetHull().SetConditionPercentage(0.4)
     yield Ship().IsCloaked, 7.0
     yield 10.0
     stage.Log('beaten, it stays cloaked:', Ship().IsCloaked(), '- and has run:', abs(Ship().GetWorldLocation().y) > 20)
-    yield lambda: not Ship(), 6.0
+    yield lambda: not Ship(), 8.0
 
 
 def Hurry(stage, seconds):

@@ -41,6 +41,7 @@ def play(stage):
     region = player.GetContainingSet()
     snuffer = App.ShipClass_GetObject(region, 'Snuffer 1')
     snuffer.ClearAI()
+    snuffer.RemoveHandlerForInstance(App.ET_WEAPON_HIT, MissionLib.GetMission().GetScript() + '.SnufferHit')   # it would fly off
     snuffer.CompleteStop()
     Move(player, (0, 0, 200), (0, 1, 0))
     Move(snuffer, (3, 11, 201), (-3, -11, -1))
@@ -55,6 +56,7 @@ def play(stage):
     yield lambda: IsStruck(snuffer), 3.0
     stage.Keep(stage.TakePicture(), 'beam')
     stage.Key(App.KY_F, False)
+    snuffer.GetPulseWeaponSystem().StartFiring(player)
     yield lambda: App.Torpedo_GetNumClassObjects(region), 4.0
     yield 1
     stage.Keep(stage.TakePicture(), 'bolt')
@@ -62,8 +64,8 @@ def play(stage):
     stage.Log('the Snuffer fires back; our beam is on:', player.GetPhaserSystem().IsFiring())
 
     Move(player, (0, 0, 200), (3, 11, 1))   # At this range a torpedo has no time to turn.
+    snuffer.GetPulseWeaponSystem().StopFiring()
     snuffer.GetShields().TurnOff()
-    snuffer.GetCloakingSubsystem().SetCondition(0)   # Otherwise it would escape.
     snuffer.GetHull().SetCondition(100)
     yield 1.0
     stage.Key(App.KY_X, True)

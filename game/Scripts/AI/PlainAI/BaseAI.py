@@ -61,6 +61,17 @@ def GetBearing(kFrom, kTo):
     return kDirection, fDistance
 
 
+def GetTangent(kShip, kDirection):
+    """Returns the unit direction at right angles to the given one that is nearest to the ship's heading."""
+    kTangent = kShip.GetWorldForwardRK().GetPerpendicularComponent(kDirection)
+    return kTangent if kTangent.Unitize() >= 0.1 else kShip.GetWorldRightRK()
+
+
+def GetTopSpeed(kShip):
+    kEngines = kShip.GetImpulseEngineSubsystem()
+    return kEngines.GetCurMaxSpeed() if kEngines else 0.0
+
+
 def GetAcceleration(kShip):
     """Returns what the impulse engines can do at the moment."""
     kEngines = kShip.GetImpulseEngineSubsystem()

@@ -23,9 +23,7 @@ class CircleObject(BaseAI.TargetedAI):
         fOutside = fDistance - self.fRadius
 
         # The ship keeps the plane and the sense of rotation that it happens to have.
-        kCourse = kShip.GetWorldForwardRK().GetPerpendicularComponent(kInward)
-        if kCourse.Unitize() < 0.1:
-            kCourse = kShip.GetWorldRightRK()
+        kCourse = BaseAI.GetTangent(kShip, kInward)
         kInward.Scale(fOutside / (CORRECTION_SHARE * self.fRadius))
         kCourse.Add(kInward)
         kCourse.Unitize()

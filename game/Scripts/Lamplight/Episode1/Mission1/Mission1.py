@@ -1,14 +1,17 @@
-"""First Round: the Candlewether lies off Helmsreach and gets her orders."""
+"""First Round: the Candlewether visits two lights, and then drives a Snuffer off the freighter Oatsheaf."""
 import App
 import MissionLib
 import Oriswell1_P
-import SnufferAI
 import Systems.Oriswell.Oriswell1
+from AI import Fighter
 
-MODELS = ("Chandler", "Lampwright", "Snuffer")
-FREE_FLIGHT = 120.0     # seconds
-BEATEN_HULL = 0.5       # the share of its hull below which the Snuffer gives up
-ESCAPE_TIME = 20.0      # seconds until a fleeing Snuffer leaves the region
+MODELS = ("Chandler", "Lampwright", "LaneLight", "Snuffer")
+LIGHTS = {"Light 1": "First Light", "Light 2": "Second Light"}  # each with its nav point
+LIGHT_HEIGHT = 4.0          # above the nav point, so that a ship can fly through that
+PASSING_DISTANCE = 30.0
+
+g_lLightsLeft = list(LIGHTS)
+g_bRaiding = False
 
 
 def PreLoadAssets(kMission):
@@ -19,10 +22,27 @@ def PreLoadAssets(kMission):
 def Initialize(kMission):
     kSet = MissionLib.BuildRegion(Systems.Oriswell.Oriswell1)
     Oriswell1_P.LoadPlacements(kSet.GetName())
-    MissionLib.PlacePlayer(kSet, "Player Start")
+    kPlayer = MissionLib.PlacePlayer(kSet, "Player Start")
+    MissionLib.Protect(kMission, kPlayer, "CandlewetherLost")
     SendOatsheaf(kMission, kSet, kSet.GetObject("Helmsreach"))
-    SendSnuffer(kMission, kSet)
+    SendSnuffer(kSet)
+    PlaceLights(kSet)
+    MissionLib.AddNames(kMission.GetFriendlyGroup(), kPlayer.GetName(), "Helmsreach", "Oatsheaf")
+    MissionLib.AddNames(kMission.GetEnemyGroup(), "Snuffer 1")
+    MissionLib.CallEvery(kMission, 0.5, __name__ + ".CheckGoals")
     MissionLib.PlayScene(Briefing(kMission))
+
+
+def Terminate(kMission):
+    MissionLib.EndMission()
+
+
+# -- The ships ----------------------------------------------------------------------------------------------------------------
+
+def PlaceLights(kSet):
+    for sLight, sNavPoint in LIGHTS.items():
+        kPoint = App.PlacementObject_GetObject(kSet, sNavPoint).GetWorldLocation()
+        MissionLib.PlaceShip(kSet, "LaneLight", sLight, (kPoint.x, kPoint.y, kPoint.z + LIGHT_HEIGHT)).SetInvincible(1)
 
 
 def SendOatsheaf(kMission, kSet, kStation):
@@ -34,51 +54,10 @@ def SendOatsheaf(kMission, kSet, kStation):
     kAI.GetScriptInstance().SetFirstWaypoint("Oatsheaf Harbour")
     kAI.GetScriptInstance().SetCloseEnough(5.0)
     kFreighter.SetAI(kAI)
+    MissionLib.Protect(kMission, kFreighter, "OatsheafLost")
     eNear = App.Mission_GetNextEventType()
     kMission.AddPythonFuncHandlerForInstance(eNear, __name__ + ".OatsheafNear")
     MissionLib.WatchAround(kStation, 2.0, kFreighter, eNear, kMission)
-
-
-def SendSnuffer(kMission, kSet):
-    """A raider prowls around the freighter, and keeps away from the Candlewether until she fires on it."""
-    kSnuffer = MissionLib.PlaceShipAt(kSet, "Snuffer", "Snuffer 1", "Snuffer Start")
-    kSnuffer.SetAI(SnufferAI.CreateAI(kSnuffer, "Oatsheaf", "Candlewether"))
-    kSnuffer.AddPythonFuncHandlerForInstance(App.ET_WEAPON_HIT, __name__ + ".SnufferHit")
-
-
-def SnufferHit(kSnuffer, kEvent):
-    kSnuffer.CallNextHandler(kEvent)
-    kSnuffer.RemoveHandlerForInstance(App.ET_WEAPON_HIT, __name__ + ".SnufferHit")
-    kSnuffer.ClearAI()
-    eFireBack = App.Mission_GetNextEventType()
-    kSnuffer.AddPythonFuncHandlerForInstance(eFireBack, __name__ + ".SnufferFiresBack")
-    MissionLib.CreateTimer(kSnuffer, eFireBack, App.g_kVeldanModule.GetGameTime() + 1.0, 1.0, -1.0)
-
-
-def SnufferFiresBack(kSnuffer, kEvent):
-    """Runs every second. A beaten Snuffer escapes if it can still cloak, and otherwise fights to the end."""
-    kPlayer = App.Game_GetCurrentPlayer()
-    if not kPlayer or kSnuffer.IsDying():
-        return
-    if kSnuffer.GetHull().GetConditionPercentage() < BEATEN_HULL and not kSnuffer.GetCloakingSubsystem().IsDisabled():
-        kSnuffer.RemoveHandlerForInstance(kEvent.GetEventType(), __name__ + ".SnufferFiresBack")
-        Escape(kSnuffer, kPlayer)
-    else:
-        kSnuffer.TurnTowardLocation(kPlayer.GetWorldLocation())
-        kSnuffer.GetPulseWeaponSystem().StartFiring(kPlayer)
-
-
-def Escape(kSnuffer, kPlayer):
-    kSnuffer.GetPulseWeaponSystem().StopFiring()
-    kSnuffer.SetAI(SnufferAI.BuildRun(kSnuffer, kPlayer.GetName()))
-    kSnuffer.GetCloakingSubsystem().StartCloaking()
-    eEscaped = App.Mission_GetNextEventType()
-    kSnuffer.AddPythonFuncHandlerForInstance(eEscaped, __name__ + ".SnufferEscaped")
-    MissionLib.CreateTimer(kSnuffer, eEscaped, App.g_kVeldanModule.GetGameTime() + ESCAPE_TIME)
-
-
-def SnufferEscaped(kSnuffer, kEvent):
-    kSnuffer.SetDeleteMe(1)
 
 
 def OatsheafNear(kMission, kEvent):
@@ -86,19 +65,84 @@ def OatsheafNear(kMission, kEvent):
     MissionLib.PlayScene(MissionLib.Subtitle("OatsheafPasses", 4.0))
 
 
+def SendSnuffer(kSet):
+    """A raider prowls around the freighter. It holds its fire until the round is done, or until it is hit."""
+    kSnuffer = MissionLib.PlaceShipAt(kSet, "Snuffer", "Snuffer 1", "Snuffer Start")
+    kSnuffer.SetAI(Fighter.CreatePatrol(kSnuffer, "Oatsheaf"))
+    kSnuffer.AddPythonFuncHandlerForInstance(App.ET_WEAPON_HIT, __name__ + ".SnufferHit")
+
+
+def SnufferHit(kSnuffer, kEvent):
+    kSnuffer.CallNextHandler(kEvent)
+    BeginRaid()
+
+
+def BeginRaid():
+    """The raider is after the cargo, so it shoots at engines."""
+    global g_bRaiding
+    kSnuffer = App.ShipClass_GetObject(None, "Snuffer 1")
+    if g_bRaiding or not kSnuffer:
+        return
+    g_bRaiding = True
+    kPrey = MissionLib.AddNames(App.ObjectGroup(), "Oatsheaf", "Candlewether")
+    kSnuffer.SetAI(Fighter.CreateAI(kSnuffer, kPrey, sPost="Oatsheaf", tAimAt=(App.CT_IMPULSE_ENGINE_SUBSYSTEM,)))
+    App.g_kMusicManager.StartMusic("Alarm")
+
+
+# -- The goals ----------------------------------------------------------------------------------------------------------------
+
+def CheckGoals(kMission, kEvent):
+    if "LampRound" in MissionLib.GetGoals():
+        CheckLights(kMission)
+    elif "OatsheafFree" in MissionLib.GetGoals() and Fighter.IsBeaten("Snuffer 1"):
+        Win(kMission)
+
+
+def CheckLights(kMission):
+    sPassed = next((sLight for sLight in g_lLightsLeft if MissionLib.IsPlayerNear(sLight, PASSING_DISTANCE)), None)
+    if not sPassed:
+        return
+    g_lLightsLeft.remove(sPassed)
+    if g_lLightsLeft:
+        MissionLib.PlayScene(MissionLib.Subtitle("FirstLightPassed"))
+        return
+    MissionLib.CompleteGoal("LampRound")
+    if Fighter.IsBeaten("Snuffer 1"):
+        Win(kMission)
+    else:
+        BeginRaid()
+        MissionLib.PlayScene(Call(kMission))
+
+
+def Win(kMission):
+    App.g_kMusicManager.StartMusic("Watch")
+    MissionLib.Decide(Farewell(kMission))
+
+
+# -- The scenes ---------------------------------------------------------------------------------------------------------------
+
 def Briefing(kMission):
-    """The harbour master speaks, the first officer answers, and the player has the helm until the watch ends."""
-    kBriefing = App.RKSequence_Create()
-    kBriefing.AppendAction(MissionLib.Action("StartCutscene", 1.0), 2.0)
-    kBriefing.AppendAction(MissionLib.Say(kMission, "FirstRoundBriefing", 7.5), 1.0)
-    kBriefing.AppendAction(MissionLib.Say(kMission, "FirstRoundAnswer", 2.0))
-    kBriefing.AppendAction(MissionLib.Action("EndCutscene", 1.0))
-    kBriefing.AppendAction(MissionLib.Action("StartCutscene", 1.0), FREE_FLIGHT)
-    kBriefing.AppendAction(MissionLib.Action("PlayFanfare", "Dawn"))
-    kBriefing.AppendAction(MissionLib.Action("FadeOut", 2.0))
-    kBriefing.AppendAction(MissionLib.Action("LoadMission", "Lamplight.Episode1.Mission2.Mission2"), 2.5)
-    return kBriefing
+    """The harbour master speaks, and the first officer answers."""
+    kScene = App.RKSequence_Create()
+    kScene.AppendAction(MissionLib.Action("StartCutscene", 1.0), 2.0)
+    kScene.AppendAction(MissionLib.Say(kMission, "FirstRoundBriefing", 7.5), 1.0)
+    kScene.AppendAction(MissionLib.Say(kMission, "FirstRoundAnswer", 2.0))
+    kScene.AppendAction(MissionLib.Action("EndCutscene", 1.0))
+    kScene.AppendAction(MissionLib.Action("OpenGoal", "LampRound"), 1.0)
+    return kScene
 
 
-def Terminate(kMission):
-    MissionLib.StopScenes()
+def Call(kMission):
+    kScene = App.RKSequence_Create()
+    kScene.AppendAction(MissionLib.Say(kMission, "OatsheafCall"))
+    kScene.AppendAction(MissionLib.Action("OpenGoal", "OatsheafFree"))
+    return kScene
+
+
+def Farewell(kMission):
+    kScene = App.RKSequence_Create()
+    kScene.AppendAction(MissionLib.Action("StartCutscene", 1.0), 3.0)
+    kScene.AppendAction(MissionLib.Say(kMission, "FirstRoundDone"), 1.0)
+    kScene.AppendAction(MissionLib.Action("FadeOut", 2.0))
+    kScene.AppendAction(MissionLib.Action("LoadMission", "Lamplight.Episode1.Mission2.Mission2"), 2.5)
+    return kScene

@@ -83,7 +83,7 @@ def LoadPlacements(sSetName):
 	kUp = App.RKPoint3()
 	kUp.SetXYZ(0.000000, 0.000000, 1.000000)
 	kThis.AlignToVectors(kForward, kUp)
-	kThis.SetSpeed(2.000000)
+	kThis.SetSpeed(4.000000)
 	kThis.Update(0)
 	kThis = None
 	# End position "Oatsheaf Turn"
@@ -98,7 +98,7 @@ def LoadPlacements(sSetName):
 	kUp = App.RKPoint3()
 	kUp.SetXYZ(0.000000, 0.000000, 1.000000)
 	kThis.AlignToVectors(kForward, kUp)
-	kThis.SetSpeed(2.000000)
+	kThis.SetSpeed(4.000000)
 	kThis.Update(0)
 	kThis = None
 	# End position "Oatsheaf Lane"

@@ -1,42 +1,150 @@
-"""Dark Lane: the great light of the lane is out."""
+"""Dark Lane: the great light of Quenchwater is out. The Candlewether beats those who did it, and lights it again."""
 import App
+import Effects
+import loadspacehelper
 import MissionLib
-import Oriswell1_P
-import Systems.Oriswell.Oriswell1
+import Quenchwater1_P
+import Systems.Quenchwater.Quenchwater1
+from AI import Fighter
+
+MODELS = ("Asteroid", "Beacon", "Lampwright", "Snuffer")
+BEACON, LIT_BEACON = "Dead Beacon", "Great Beacon"
+LEADER = "Cold Wick"
+RAIDERS = ("Snuffer 1", "Snuffer 2", LEADER)    # in the order in which they come
+AMBUSH_DISTANCE = 200.0     # from the beacon
+RAIDER_INTERVAL = 20.0      # seconds; the next one comes sooner when all before it are beaten
+LEADER_SHIELDS = 2.0        # compared with those of its class
+WORK_DISTANCE = 40.0
+WORK_TIME = 10.0            # seconds
+# What the three ships ran on: position and size.
+ROCKS = (((205.0, 75.0, -30.0), 9.0), ((235.0, -105.0, 35.0), 14.0), ((440.0, 115.0, 30.0), 18.0),
+         ((470.0, -70.0, -45.0), 11.0), ((335.0, 30.0, -125.0), 22.0))
+
+g_iRaidersCome = 0
+g_fNextRaiderTime = None    # game times, or None
+g_fWorkStart = None
 
 
 def PreLoadAssets(kMission):
-    for sModel in ("Beacon", "Lampwright"):
+    for sModel in MODELS:
         MissionLib.PreLoadShip(sModel)
 
 
 def Initialize(kMission):
-    kSet = MissionLib.BuildRegion(Systems.Oriswell.Oriswell1)
-    Oriswell1_P.LoadPlacements(kSet.GetName())
-    kBeacon = MissionLib.PlaceShipAt(kSet, "Beacon", "Dead Beacon", "Beacon Site")
-    kBeacon.SetAngularVelocity(App.NiPoint3(0.06, 0.11, 0.03), App.PhysicsObjectClass.DIRECTION_WORLD_SPACE)    # nobody holds it
-    MissionLib.PlacePlayer(kSet, "Lane Start")
-    Creak(kMission, kSet, kBeacon)
-    MissionLib.PlayScene(Arrival())
-
-
-def Arrival():
-    """Out of the dark in which the last mission ended."""
-    kArrival = App.RKSequence_Create()
-    kArrival.AppendAction(MissionLib.Action("FadeIn", 2.0))
-    kArrival.AppendAction(MissionLib.Action("EndCutscene", 1.0), 1.0)
-    return kArrival
-
-
-def Creak(kMission, kSet, kBeacon):
-    """The dead beacon is heard where it hangs."""
-    kCreak = kMission.LoadSound("data/Sounds/Beacon Creak.wav", "Beacon Creak", App.RKSound.LS_3D)
-    kCreak.AttachToNode(kBeacon.GetNode())
-    kCreak.SetMinMaxDistance(3.0, 35.0)
-    kCreak.SetLooping(1)
-    App.RKSoundRegion_GetRegion(kSet.GetName()).AddSound(kCreak)
-    kCreak.Play()
+    kSet = MissionLib.BuildRegion(Systems.Quenchwater.Quenchwater1)
+    Quenchwater1_P.LoadPlacements(kSet.GetName())
+    PlaceDeadBeacon(kMission, kSet)
+    for iRock, (tPlace, fSize) in enumerate(ROCKS):
+        MissionLib.PlaceRock(kSet, "Rock %d" % (iRock + 1), iRock, tPlace, fSize)
+    kPlayer = MissionLib.PlacePlayer(kSet, "Player Start")
+    MissionLib.Refit(kPlayer)
+    MissionLib.Protect(kMission, kPlayer, "CandlewetherLost")
+    MissionLib.AddNames(kMission.GetFriendlyGroup(), kPlayer.GetName())
+    MissionLib.AddNames(kMission.GetEnemyGroup(), *RAIDERS)
+    MissionLib.CallEvery(kMission, 0.5, __name__ + ".CheckGoals")
+    MissionLib.PlayScene(Arrival(kMission))
 
 
 def Terminate(kMission):
-    MissionLib.StopScenes()
+    MissionLib.EndMission()
+
+
+# -- The beacon ---------------------------------------------------------------------------------------------------------------
+
+def PlaceDeadBeacon(kMission, kSet):
+    """It tumbles, and is heard where it hangs."""
+    kBeacon = MissionLib.PlaceShipAt(kSet, "Beacon", BEACON, "Beacon Site")
+    kBeacon.SetAngularVelocity(App.NiPoint3(0.06, 0.11, 0.03), App.PhysicsObjectClass.DIRECTION_WORLD_SPACE)
+    kMission.LoadSound("data/Sounds/Beacon Lit.wav", "Beacon Lit", App.RKSound.LS_3D)
+    kCreak = kMission.LoadSound("data/Sounds/Beacon Creak.wav", "Beacon Creak", App.RKSound.LS_3D)
+    kCreak.SetMinMaxDistance(3.0, 35.0)
+    kCreak.SetLooping(1)
+    Effects.PlaySound("Beacon Creak", kBeacon)
+    kBeacon.SetInvincible(1)
+
+
+def LightBeacon(kAction):
+    """The crew have righted and mended it."""
+    kSet = Systems.Quenchwater.Quenchwater1.GetSet()
+    App.g_kSoundManager.GetSound("Beacon Creak").Stop()
+    kSet.DeleteObjectFromSet(BEACON)
+    Effects.PlaySound("Beacon Lit", MissionLib.PlaceShipAt(kSet, "LaneLight", LIT_BEACON, "Beacon Site"))
+
+
+# -- The goals ----------------------------------------------------------------------------------------------------------------
+
+def CheckGoals(kMission, kEvent):
+    if "ColdWickBeaten" in MissionLib.GetGoals():
+        CheckRaiders(kMission)
+    elif "BeaconRelit" in MissionLib.GetGoals():
+        CheckWork(kMission)
+
+
+def CheckRaiders(kMission):
+    bAllBeaten = all(map(Fighter.IsBeaten, RAIDERS[:g_iRaidersCome]))
+    if g_iRaidersCome == 0:
+        if MissionLib.IsPlayerNear(BEACON, AMBUSH_DISTANCE):
+            App.g_kMusicManager.StartMusic("Alarm")
+            MissionLib.PlayScene(MissionLib.Say(kMission, "DarkLaneThreat"))
+            SendRaider(kMission)
+    elif g_iRaidersCome < len(RAIDERS):
+        if bAllBeaten or MissionLib.GetTime() >= g_fNextRaiderTime:
+            SendRaider(kMission)
+    elif bAllBeaten:
+        App.g_kMusicManager.StartMusic("Watch")
+        MissionLib.CompleteGoal("ColdWickBeaten")
+        MissionLib.AddGoal(kMission, "BeaconRelit")
+
+
+def SendRaider(kMission):
+    """The next one drops its cloak. The leader has stronger shields, and does not run."""
+    global g_iRaidersCome, g_fNextRaiderTime
+    sName = RAIDERS[g_iRaidersCome]
+    g_iRaidersCome += 1
+    g_fNextRaiderTime = MissionLib.GetTime() + RAIDER_INTERVAL
+
+    kRaider = loadspacehelper.CreateShip("Snuffer", Systems.Quenchwater.Quenchwater1.GetSet(), sName, sName + " Start", bDecloak=1)
+    dOrders = {"sPost": BEACON, "fAlarmRange": 2.0 * AMBUSH_DISTANCE}
+    if sName == LEADER:
+        dOrders["fBeatenHull"] = 0.0
+        kShields = kRaider.GetShields()
+        for eFacing in range(kShields.NUM_SHIELDS):
+            loadspacehelper.ResizeFacing(kShields, eFacing, LEADER_SHIELDS * kShields.GetMaxShields(eFacing))
+    kRaider.SetAI(Fighter.CreateAI(kRaider, kMission.GetFriendlyGroup(), **dOrders))
+
+
+def CheckWork(kMission):
+    """The work starts over when the ship drifts away."""
+    global g_fWorkStart
+    if not MissionLib.IsPlayerNear(BEACON, WORK_DISTANCE):
+        g_fWorkStart = None
+    elif g_fWorkStart is None:
+        g_fWorkStart = MissionLib.GetTime()
+        MissionLib.PlayScene(MissionLib.Subtitle("BeaconWorkBegins"))
+    elif MissionLib.GetTime() - g_fWorkStart >= WORK_TIME:
+        MissionLib.Decide(Dawn(kMission))
+
+
+# -- The scenes ---------------------------------------------------------------------------------------------------------------
+
+def Arrival(kMission):
+    """Out of the dark in which the last mission ended."""
+    kScene = App.RKSequence_Create()
+    kScene.AppendAction(MissionLib.Action("FadeIn", 2.0))
+    kScene.AppendAction(MissionLib.Say(kMission, "DarkLaneBriefing"), 1.0)
+    kScene.AppendAction(MissionLib.Say(kMission, "DarkLaneAnswer"))
+    kScene.AppendAction(MissionLib.Action("EndCutscene", 1.0))
+    kScene.AppendAction(MissionLib.Action("OpenGoal", "ColdWickBeaten"), 1.0)
+    return kScene
+
+
+def Dawn(kMission):
+    kScene = App.RKSequence_Create()
+    kScene.AppendAction(MissionLib.Action("StartCutscene", 1.0))
+    kScene.AppendAction(App.RKScriptAction_Create(__name__, "LightBeacon"), 1.0)
+    kScene.AppendAction(MissionLib.Action("WatchOutside", LIT_BEACON, "Beacon View"))
+    kScene.AppendAction(MissionLib.Action("PlayFanfare", "Dawn"), 1.0)
+    kScene.AppendAction(MissionLib.Say(kMission, "DarkLaneDone"), 3.0)
+    kScene.AppendAction(MissionLib.Action("FadeOut", 3.0), 2.0)
+    kScene.AppendAction(MissionLib.Action("EndGame"), 3.5)
+    return kScene

@@ -1,0 +1,21 @@
+"""True while a ship has reason and means to escape: its hull has once been too weak, and its cloak works."""
+import App
+from Conditions.TimedCondition import TimedCondition
+
+CHECK_INTERVAL = 0.25  # seconds of game time
+
+
+class ConditionBeaten(TimedCondition):
+    def __init__(self, pCodeCondition, sShip, fHullShare):
+        super().__init__(pCodeCondition)
+        self.sShip = sShip
+        self.fHullShare = fHullShare
+        self.bDiscouraged = False   # repairs do not change its mind
+
+    def Check(self):
+        self.CheckAfter(CHECK_INTERVAL)
+        kShip = App.ShipClass_GetObject(None, self.sShip)
+        kCloak = kShip and kShip.GetHull() and kShip.GetCloakingSubsystem()
+        if kCloak and kShip.GetHull().GetConditionPercentage() < self.fHullShare:
+            self.bDiscouraged = True
+        self.pCodeCondition.SetStatus(bool(self.bDiscouraged and kCloak and not kCloak.IsDisabled()))

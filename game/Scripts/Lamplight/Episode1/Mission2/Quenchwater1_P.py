@@ -1,0 +1,87 @@
+import App
+
+def LoadPlacements(sSetName):
+	# Position "Great Light"
+	kThis = App.PlacementObject_Create("Great Light", sSetName, None)
+	kThis.SetStatic(0)
+	kThis.SetNavPoint(1)
+	kThis.SetTranslateXYZ(305.000000, 0.000000, 0.000000)
+	kForward = App.RKPoint3()
+	kForward.SetXYZ(1.000000, 0.000000, 0.000000)
+	kUp = App.RKPoint3()
+	kUp.SetXYZ(0.000000, 0.000000, 1.000000)
+	kThis.AlignToVectors(kForward, kUp)
+	kThis.Update(0)
+	kThis = None
+	# End position "Great Light"
+
+	# Position "Beacon Site"
+	kThis = App.PlacementObject_Create("Beacon Site", sSetName, None)
+	kThis.SetStatic(0)
+	kThis.SetNavPoint(0)
+	kThis.SetTranslateXYZ(330.000000, 0.000000, 3.000000)
+	kForward = App.RKPoint3()
+	kForward.SetXYZ(0.000000, 1.000000, 0.000000)
+	kUp = App.RKPoint3()
+	kUp.SetXYZ(0.000000, 0.000000, 1.000000)
+	kThis.AlignToVectors(kForward, kUp)
+	kThis.Update(0)
+	kThis = None
+	# End position "Beacon Site"
+
+	# Position "Beacon View"
+	kThis = App.PlacementObject_Create("Beacon View", sSetName, None)
+	kThis.SetStatic(0)
+	kThis.SetNavPoint(0)
+	kThis.SetTranslateXYZ(335.000000, -2.500000, 3.600000)
+	kForward = App.RKPoint3()
+	kForward.SetXYZ(-1.000000, 0.000000, 0.000000)
+	kUp = App.RKPoint3()
+	kUp.SetXYZ(0.000000, 0.000000, 1.000000)
+	kThis.AlignToVectors(kForward, kUp)
+	kThis.Update(0)
+	kThis = None
+	# End position "Beacon View"
+
+	# Position "Snuffer 1 Start"
+	kThis = App.PlacementObject_Create("Snuffer 1 Start", sSetName, None)
+	kThis.SetStatic(0)
+	kThis.SetNavPoint(0)
+	kThis.SetTranslateXYZ(330.000000, 60.000000, 10.000000)
+	kForward = App.RKPoint3()
+	kForward.SetXYZ(1.000000, 0.000000, 0.000000)
+	kUp = App.RKPoint3()
+	kUp.SetXYZ(0.000000, 0.000000, 1.000000)
+	kThis.AlignToVectors(kForward, kUp)
+	kThis.Update(0)
+	kThis = None
+	# End position "Snuffer 1 Start"
+
+	# Position "Snuffer 2 Start"
+	kThis = App.PlacementObject_Create("Snuffer 2 Start", sSetName, None)
+	kThis.SetStatic(0)
+	kThis.SetNavPoint(0)
+	kThis.SetTranslateXYZ(340.000000, -90.000000, -15.000000)
+	kForward = App.RKPoint3()
+	kForward.SetXYZ(0.000000, 1.000000, 0.000000)
+	kUp = App.RKPoint3()
+	kUp.SetXYZ(0.000000, 0.000000, 1.000000)
+	kThis.AlignToVectors(kForward, kUp)
+	kThis.Update(0)
+	kThis = None
+	# End position "Snuffer 2 Start"
+
+	# Position "Cold Wick Start"
+	kThis = App.PlacementObject_Create("Cold Wick Start", sSetName, None)
+	kThis.SetStatic(0)
+	kThis.SetNavPoint(0)
+	kThis.SetTranslateXYZ(400.000000, 10.000000, 5.000000)
+	kForward = App.RKPoint3()
+	kForward.SetXYZ(-1.000000, 0.000000, 0.000000)
+	kUp = App.RKPoint3()
+	kUp.SetXYZ(0.000000, 0.000000, 1.000000)
+	kThis.AlignToVectors(kForward, kUp)
+	kThis.Update(0)
+	kThis = None
+	# End position "Cold Wick Start"
+

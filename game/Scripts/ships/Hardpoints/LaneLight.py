@@ -1,0 +1,34 @@
+"""The hardpoints of a beacon whose lamp burns: those of a dead one, with shining panes and a slowly pulsing halo."""
+import math
+
+import App
+from ships.Hardpoints import Beacon
+
+LANTERN_HEIGHT, LANTERN_RADIUS = 0.27, 0.1
+PANES = 6
+
+
+def CreateLamp(sName, tOffset, tColor, fRadius, fDuration):
+    kPosition, kColor = App.RKPoint3(), App.RKColorA()
+    kPosition.SetXYZ(*tOffset, LANTERN_HEIGHT)
+    kColor.SetRGBA(*tColor, 1.0)
+    kLamp = App.BlinkingLightProperty_Create(sName)
+    kLamp.SetPosition(kPosition)
+    kLamp.SetColor(kColor)
+    kLamp.SetRadius(fRadius)
+    kLamp.SetPeriod(1.0)
+    kLamp.SetDuration(fDuration)
+    kLamp.SetTextureName("data/Textures/Effects/RunningLight.tga")
+    return kLamp
+
+
+def CreatePane(iPane):
+    """The glass is painted dark and would hide a lamp within, so each pane has one before it."""
+    fAngle = 2.0 * math.pi * iPane / PANES
+    tOffset = (LANTERN_RADIUS * math.cos(fAngle), LANTERN_RADIUS * math.sin(fAngle))
+    return CreateLamp("Pane %d" % (iPane + 1), tOffset, (1.0, 0.9, 0.68), 0.45, 1.0)
+
+
+Properties = Beacon.Properties + [CreatePane(iPane) for iPane in range(PANES)] + [
+    CreateLamp("Halo", (0.0, 0.0), (0.6, 0.48, 0.28), 4.0, 4.0),
+]

@@ -1,0 +1,2 @@
+"""A beacon whose lamp burns."""
+from ships.Beacon import MODEL, LoadModel, PreLoadModel

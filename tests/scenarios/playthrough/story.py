@@ -1,0 +1,156 @@
+"""A scripted captain plays the campaign from "New game" to the menu, and then loses each of its missions.
+
+The campaign is played without a window. It is saved at each goal, and another program takes the screenshots from those files.
+"""
+import os
+
+import App
+from captain import Captain, Player
+
+MINUTE = 60.0
+TICK = 1 / 16
+SEED = int(os.environ.get('SEED', 1))   # the log must be the same with any other
+
+
+def direct(director):
+    for part in ('win', 'never_fire', 'lose_the_freighter', 'look'):
+        program = director.Start(part, {'window': part == 'look', 'tick': TICK, 'seed': SEED})
+        yield program.HasEnded, 60 * MINUTE
+        if 'Traceback' in program.ReadOutput():
+            director.Log(part, 'printed an error')
+
+
+def Top():
+    return App.TopWindow_GetTopWindow()
+
+
+def Time():
+    return App.g_kVeldanModule.GetGameTime()
+
+
+def Hull():
+    return Player().GetHull().GetConditionPercentage()
+
+
+def WaitForGoal(goal):
+    import MissionLib
+    yield lambda: goal in MissionLib.GetGoals(), MINUTE
+
+
+def WaitForMenu(stage):
+    yield lambda: not App.Game_GetCurrentGame(), MINUTE
+    yield 4
+    stage.Log('the menu is back:', bool(Top().FindMainWindow(App.MWT_OPTIONS).IsVisible()),
+              '- in a cutscene or fade:', bool(Top().IsCutsceneMode() or Top().IsFading()))
+
+
+def Within(seconds, steps):
+    """Fails if the steps take longer, in game time."""
+    end = Time() + seconds
+    for step in steps:
+        assert Time() < end, 'this takes more than %d s' % seconds
+        yield step
+
+
+def SavingWhen(stage, name, isTime, steps):
+    """Saves the game once, between two of the steps."""
+    for step in steps:
+        yield step
+        if name and isTime():
+            yield stage.SaveGame(name + '.sav')
+            name = None
+
+
+def IsInBattle():
+    target = App.ShipClass_Cast(Player().GetTarget())
+    return target and target.GetHull().GetDamage() > 0
+
+
+# -- Winning ----------------------------------------------------------------------------------------------------------------
+
+def Achieve(stage, captain, goal, isPicturesque):
+    yield from WaitForGoal(goal)
+    yield from SavingWhen(stage, goal, isPicturesque, captain.Pursue(goal))
+    stage.Log(goal, 'is done' if not Player().IsDying() else 'was her end')
+    print(goal, 'is done after %.0f s with %.2f of the hull' % (Time(), Hull()))
+
+
+def FirstRound(stage, captain):
+    import MissionLib
+    yield from Achieve(stage, captain, 'LampRound', lambda: MissionLib.IsPlayerNear('Light 1', 50.0))
+    yield from Achieve(stage, captain, 'OatsheafFree', IsInBattle)
+    stage.Log('the Oatsheaf lives:', not App.ShipClass_GetObject(None, 'Oatsheaf').IsDying())
+    yield lambda: not App.g_kSetManager.GetSet('Oriswell1'), MINUTE
+
+
+def DarkLane(stage, captain):
+    import MissionLib
+    yield stage.SaveGame('DarkLane.sav')
+    yield from Achieve(stage, captain, 'ColdWickBeaten', IsInBattle)
+    stage.Log('more than a fifth of the hull is left:', Hull() > 0.2)
+    yield from Achieve(stage, captain, 'BeaconRelit', lambda: MissionLib.IsPlayerNear('Dead Beacon', 40.0))
+    yield lambda: App.ShipClass_GetObject(None, 'Great Beacon'), 5.0
+    yield 2.0
+    yield stage.SaveGame('Dawn.sav')
+
+
+def win(stage):
+    yield 2
+    from MainMenu import mainmenu
+    mainmenu.NewGame()
+    captain = Captain(stage)
+    yield from Within(8 * MINUTE, FirstRound(stage, captain))
+    yield from Within(10 * MINUTE, DarkLane(stage, captain))
+    yield from WaitForMenu(stage)
+
+
+# -- Losing -----------------------------------------------------------------------------------------------------------------
+
+def Lose(stage, save, goal, victim):
+    yield 2
+    yield stage.LoadGame(save)
+    captain = Captain(stage, fires=False)
+    yield from WaitForGoal(goal)
+    yield from Within(10 * MINUTE, captain.Pursue(goal))
+    stage.Log('the', victim, 'dies:', bool(App.ShipClass_GetObject(None, victim).IsDying()))
+    print('lost after %.0f s' % Time())
+    yield from WaitForMenu(stage)
+
+
+def never_fire(stage):
+    yield from Lose(stage, 'DarkLane.sav', 'ColdWickBeaten', 'Candlewether')
+
+
+def lose_the_freighter(stage):
+    yield 2
+    yield stage.LoadGame('LampRound.sav')
+    freighter = App.ShipClass_GetObject(None, 'Oatsheaf')
+    freighter.DestroySystem(freighter.GetHull())
+    yield from WaitForMenu(stage)
+
+
+# -- Screenshots ------------------------------------------------------------------------------------------------------------
+
+def look(stage):
+    yield 2
+    for name in ('LampRound', 'OatsheafFree', 'ColdWickBeaten', 'BeaconRelit', 'Dawn'):
+        yield stage.LoadGame(name + '.sav')
+        if not Top().IsCutsceneMode():
+            Top().ForceTacticalVisible()
+        yield 3
+        stage.Keep(stage.TakePicture(), name)
+        if name == 'ColdWickBeaten':
+            LookFromAbove(Player().GetContainingSet())
+            yield 1
+            stage.Keep(stage.TakePicture(), 'from above')
+
+
+def LookFromAbove(region):
+    for ship in region.GetClassObjectList(App.CT_SHIP):
+        if ship.IsTargetable():
+            ship.SetScale(5 * ship.GetScale())  # or they would be a few pixels long
+    center = Player().GetWorldLocation()
+    camera = App.CameraObjectClass_Create(center.x + 30, center.y, center.z + 130, 0, 0, 0, 1, 'Above')
+    camera.AlignToVectors(App.RKPoint3_GetModelDown(), App.RKPoint3_GetModelForward())
+    region.AddCameraToSet(camera, 'Above')
+    region.SetActiveCamera('Above')

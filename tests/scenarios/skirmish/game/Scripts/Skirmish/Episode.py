@@ -1,0 +1,10 @@
+def PreLoadAssets(kEpisode):
+    pass
+
+
+def Initialize(kEpisode):
+    kEpisode.LoadMission("Skirmish.Mission")
+
+
+def Terminate(kEpisode):
+    pass
