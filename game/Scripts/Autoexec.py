@@ -1,6 +1,7 @@
 """Runs first of all content, and stays: what must outlive a mission is imported here."""
 import App
 import FontsAndIcons
+import Bridge.bridgeeffects
 import BridgeHandlers
 import Camera
 import CameraModes

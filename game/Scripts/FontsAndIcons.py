@@ -14,7 +14,8 @@ for sGroup in ("FrameWindow", "FrameDialog", "FrameButton"):
     App.g_kIconManager.RegisterIconGroup(sGroup, "Icons.Frames", sGroup)
 App.g_kIconManager.RegisterIconGroup("Cursors", "Icons.Cursors", "Cursors")
 App.g_kIconManager.RegisterIconGroup("EffectTextures", "Icons.Effects", "EffectTextures")
-App.g_kIconManager.RegisterIconGroup("WarpFlashTextures", "Icons.WarpFlash", "WarpFlashTextures")
+for sGroup in ("ViewStatic", "WarpFlashTextures"):
+    App.g_kIconManager.RegisterIconGroup(sGroup, "Icons.Flipbooks", sGroup)
 for sGroup in ("Console", "ReticleTextures", "TargetArrow"):
     App.g_kIconManager.RegisterIconGroup(sGroup, "Icons.Panels", sGroup)
 for iWidth in (640, 800, 1024, 1280, 1600):

@@ -1,9 +1,79 @@
-"""Builds the bridge."""
+"""Builds the bridge: the room, its view screen, the captain's eye and the crew. One unit is 2.5 cm."""
+import math
+
+import App
+import ships.Hardpoints.LampwrightBridge
+
+SET = "bridge"
+EYE = (0.0, 95.0, 66.0)
+VIEW_WIDTH = 1.5    # of the frustum at distance 1: wide enough for the officers on both sides of the screen
+SOUNDS = ("Bridge Hit",)
 
 
-def ConfigureForShip(kBridge, kPlayer):
-    pass
+def GetSet():
+    return App.BridgeSet_Cast(App.g_kSetManager.GetSet(SET))
+
+
+def GetRoom():
+    kSet = GetSet()
+    return kSet and App.BridgeObjectClass_GetObject(kSet, "bridge")
+
+
+def GetViewScreen():
+    kSet = GetSet()
+    return kSet and kSet.GetViewScreen()
+
+
+def GetCamera():
+    kSet = GetSet()
+    return kSet and App.ZoomCameraObjectClass_GetObject(kSet, "maincamera")
+
+
+def Load(sModel):
+    """For a game's Initialize. The bridge then stays from mission to mission."""
+    if GetSet() and GetSet().IsSameConfig(sModel):
+        return
+    Terminate()
+    kSet = BuildRoom(sModel)
+    for sSound in SOUNDS:
+        App.Game_GetCurrentGame().LoadSound("data/Sounds/%s.wav" % sSound, sSound, 0)
+
+
+def BuildRoom(sModel):
+    """The set with everything but the crew. The screen is off until a mission starts."""
+    kSet = App.BridgeSet_Create()
+    kSet.SetConfig(sModel)
+    App.g_kSetManager.AddSet(kSet, SET)
+
+    kRoom = App.BridgeObjectClass_Create("data/Models/Bridge/%s.NIF" % sModel)
+    kSet.AddObjectToSet(kRoom, "bridge")
+    for kEmitter in ships.Hardpoints.LampwrightBridge.Properties:
+        kRoom.GetPropertySet().AddToSet("Scene Root", kEmitter)
+
+    kSet.SetViewScreen(App.ViewScreenObject_Create("data/Models/Bridge/Viewscreen.NIF"), "viewscreen")
+    ResetScreenTextures(kSet.GetViewScreen())
+
+    kCamera = App.ZoomCameraObjectClass_Create(*EYE, -math.pi / 2, 0.0, -1.0, 0.0, "maincamera")
+    kCamera.SetMaxZoom(VIEW_WIDTH)
+    kCamera.SetZoomTime(0.6)
+    kSet.AddCameraToSet(kCamera, "maincamera")
+    return kSet
+
+
+def ResetScreenTextures(kScreen):
+    kScreen.SetOffTexture("data/Textures/Bridge/ScreenOff.tga")
+    kScreen.SetStaticTextureIconGroup("ViewStatic")
+    kScreen.SetStaticIsOn(0)
+
+
+# -- Called by the program ----------------------------------------------------------------------------------------------------
+
+def ConfigureForShip(kSet, kPlayer):
+    """Ships are built at red alert, but a new command begins with a quiet watch."""
+    kPlayer.SetAlertLevel(kPlayer.GREEN_ALERT)
+    if kRoom := GetRoom():
+        kRoom.GoToGreenAllert()
 
 
 def Terminate():
-    pass
+    App.g_kSetManager.DeleteSet(SET)

@@ -1,6 +1,7 @@
 """What all missions and episodes need."""
 import App
 import Camera
+import LoadBridge
 import loadspacehelper
 import UIHelpers
 from ships import Asteroid
@@ -80,15 +81,23 @@ def ShowMissionLog():
 # -- The view screen of the bridge --------------------------------------------------------------------------------------------
 
 def IsViewscreenOn():
-    return 0
+    kScreen = LoadBridge.GetViewScreen()
+    return bool(kScreen and kScreen.IsOn())
 
 
 def SetViewscreenOn():
-    pass
+    """After a load. The screen knows its camera, but not its textures."""
+    if kScreen := LoadBridge.GetViewScreen():
+        LoadBridge.ResetScreenTextures(kScreen)
+        kScreen.SetIsOn(1)
 
 
 def ResetViewscreen():
-    pass
+    """Takes the static away. A screen that is on goes back to the view of space."""
+    if kScreen := LoadBridge.GetViewScreen():
+        LoadBridge.ResetScreenTextures(kScreen)
+        if kScreen.IsOn():
+            kScreen.LookTowardsSpace()
 
 
 # -- Regions and what lies in them ------------------------------------------------------------------------------------------------
@@ -164,7 +173,8 @@ def PlacePlayer(kSet, sPlacement):
     kPlayer.SetAngularVelocity(App.NiPoint3(0.0, 0.0, 0.0), App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
     kPlayer.PlaceObjectByName(sPlacement)
     kPlayer.UpdateNodeOnly()
-    App.g_kSetManager.MakeRenderedSet(kSet.GetName())
+    bOnBridge = LoadBridge.GetSet() and not App.TopWindow_GetTopWindow().IsTacticalVisible()
+    App.g_kSetManager.MakeRenderedSet(LoadBridge.SET if bOnBridge else kSet.GetName())
     Camera.Cut()
     return kPlayer
 

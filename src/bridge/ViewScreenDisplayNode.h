@@ -7,8 +7,8 @@
 
 // Where a view screen appears in a camera's picture. Both rectangles are in fractions of the render target.
 struct ScreenProjection {
-    NiViewport whole;   // may reach beyond 0 and 1
-    NiViewport visible; // clipped to them
+    NiViewport whole{};   // may reach beyond 0 and 1
+    NiViewport visible{}; // clipped to them
     float aspect;       // of the screen itself: width / height
 
     // Widens a frustum to the screen's shape and cuts off what is not visible, so the picture is cropped at the edge of

@@ -8,6 +8,7 @@
 #include "framework/events/TypedEvents.h"
 #include "framework/objects/Record.h"
 #include "models/RKModelManager.h"
+#include "screens/targeting/ReticleManagerWindow.h"
 #include "script/PyEmbed.h"
 #include "widgets/HXTopLevelMenu.h"
 #include "world/sets/SetManager.h"
@@ -92,7 +93,10 @@ std::optional<ViewScreenObject::Picture> ViewScreenObject::PreparePicture(NiCame
     camera->SetRenderer(eye.GetRenderer());
     camera->SetTranslation(source->GetWorld().translation);
     camera->SetRotation(source->GetWorld().rotation);
-    camera->SetFrustum(source->GetFrustum());
+    // Only the height of the view counts. Until the camera is fitted it has the window's shape, as reticles expect.
+    const NiFrustum& window = eye.GetFrustum();
+    const float windowAspect = (window.m_fRight - window.m_fLeft) / (window.m_fTop - window.m_fBottom);
+    camera->SetFrustum(ScreenProjection{.aspect = windowAspect}.Fit(source->GetFrustum()));
     camera->Update(0);
     return Picture{shown->GetContainingSet(), camera, *projection};
 }
@@ -116,10 +120,21 @@ NiPointer<NiCamera> ViewScreenObject::BuildScreenCamera(NiCamera& eye) const
 bool ViewScreenObject::RenderScreen(NiCamera& eye)
 {
     const std::optional<Picture> picture = PreparePicture(eye);
-    if (!picture)
+    if (!picture || !eye.GetRenderer())
         return false;
+    ReticleManagerWindow* const reticles = ReticleManagerWindow::Get();
+    if (reticles) {
+        const NiViewport &whole = picture->projection.whole, &port = picture->projection.visible;
+        reticles->BeginViewScreen(
+            picture->camera,
+            {port.left - whole.left, whole.right - port.right, whole.top - port.top, port.bottom - whole.bottom}, port);
+    }
     picture->FitCamera();
     picture->set->RenderFromCamera(picture->camera, true, false, false);
+    if (reticles) {
+        reticles->DrawOnViewScreen(*eye.GetRenderer());
+        reticles->EndViewScreen();
+    }
     return true;
 }
 

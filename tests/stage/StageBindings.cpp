@@ -5,11 +5,14 @@
 #include "tests/stage/Director.h"
 #include "tests/stage/Stage.h"
 
+#include "framework/events/RKEventManager.h"
 #include "movies/RKMovieManager.h"
 #include "platform/Clock.h"
 #include "script/PyEmbed.h"
 #include "script/binding/Bindings.h"
 #include "script/binding/Shadows.h"
+#include "ships/ShipClass.h"
+#include "ships/weapons/WeaponHitEvent.h"
 #include "sound/RKSoundManager.h"
 #include "tests/stage/InterfaceCheck.h"
 #include "ui/RKRootPane.h"
@@ -102,6 +105,15 @@ constexpr ScriptFunction stage[] = {
     // What is wrong with the visible texts and lists in this object, as a tuple of sentences. See InterfaceCheck.h.
     method<+[](const Stage& s, RKUIObject& top) { return FindInterfaceFaults(top, s.TakePicture()); }>(
         "FindInterfaceFaults"),
+    // Tells a ship of a torpedo hit that has left this much of its hull, or else of a shield. It takes no damage.
+    method<+[](const Stage&, ShipClass& ship, bool onHull, float condition) {
+        auto* hit = new WeaponHitEvent;
+        hit->SetDestination(&ship);
+        hit->SetWeaponType(WeaponHitEvent::TORPEDO);
+        hit->SetHullHit(onHull);
+        hit->SetCondition(condition);
+        g_kEventManager.AddEvent(hit);
+    }>("ReportHit"),
     method<&Stage::SaveGame>("SaveGame"),
     method<&Stage::LoadGame>("LoadGame"),
     // A list of (name, first byte).

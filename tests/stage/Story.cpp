@@ -54,6 +54,17 @@ Wait ToWait(const ScriptRef& yielded)
     throw std::runtime_error("a story yields ticks, seconds, or a condition and the longest wait for it");
 }
 
+// The room and its crew are costly to load and to draw. So games begin without them, in the view from outside, unless
+// the story says `WITH_BRIDGE = True`.
+void LeaveOutBridgeUnlessWanted(PyObject* story)
+{
+    PyObject* const loader = PyDict_GetItemString(PyImport_GetModuleDict(), "LoadBridge");
+    if (!loader || PyObject_HasAttrString(story, "WITH_BRIDGE"))
+        return;
+    PyObject* const names = PyModule_GetDict(loader);
+    Demand(PyRun_String("def Load(sModel): pass", Py_file_input, names, names));
+}
+
 // A function of the story; it has ended when it returns.
 class ScriptPart : public Part {
 public:
@@ -63,6 +74,7 @@ public:
         for (const std::filesystem::path& folder : {scene.folder, scene.folder / "../../stage"})
             PyList_Append(path.Get(), Demand(PyUnicode_FromString(folder.lexically_normal().c_str())).Get());
         const ScriptRef story = Demand(PyImport_ImportModule("story"));
+        LeaveOutBridgeUnlessWanted(story.Get());
         const ScriptRef function = Demand(PyObject_GetAttrString(story.Get(), name));
         told = Demand(PyObject_CallOneArg(function.Get(), player.Get()));
     }

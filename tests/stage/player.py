@@ -25,3 +25,14 @@ def Click(stage, target, across=0.5, down=0.5):
     for pressed in (True, False):
         stage.Button(0, pressed)
         yield 1
+
+
+def StartGame(stage):
+    """The campaign, up to the beginning of its first mission."""
+    yield 2
+    event = App.RKStringEvent_Create()
+    event.SetEventType(App.ET_NEW_GAME)
+    event.SetDestination(App.TopWindow_GetTopWindow().FindMainWindow(App.MWT_OPTIONS))
+    event.SetString('Lamplight.Lamplight')
+    App.g_kEventManager.AddEvent(event)
+    yield App.Game_GetCurrentPlayer, 10.0

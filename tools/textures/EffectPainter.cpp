@@ -150,6 +150,20 @@ NiColorA WarpTrail(NiPoint2 uv)
     return {0.8f, 0.9f, 1, Ramp(0.95f, 0.1f, std::abs(p.x)) * Ramp(0.97f, 0, std::abs(p.y))};
 }
 
+// The dark glass of the view screen, with a slanting reflection of the lamps.
+NiColorA ScreenOff(NiPoint2 uv)
+{
+    const float light = 0.5f * Ramp(1.3f, 0, Radius(uv)) + 0.5f * Bell(uv.x + 0.4f * uv.y - 0.45f, 0.12f);
+    return {0.01f + 0.05f * light, 0.02f + 0.06f * light, 0.025f + 0.06f * light, 1};
+}
+
+// Grains that are drawn out along their lines, and lines of uneven brightness.
+template <int FRAME> NiColorA ScreenStatic(NiPoint2 uv)
+{
+    const float grey = Noise(uv, 128, 128, 200 + FRAME) * (0.55f + 0.45f * Noise(uv, 2, 48, 210 + FRAME));
+    return {0.85f * grey, 0.95f * grey, grey, 1};
+}
+
 struct Texture {
     const char* name;
     int size;
@@ -174,6 +188,11 @@ const Texture TEXTURES[] = {
     {"WarpFlash6", 128, WarpFlash<6>},
     {"WarpFlash7", 128, WarpFlash<7>},
     {"WarpTrail", 32, WarpTrail},
+    {"ScreenOff", 128, ScreenOff},
+    {"Static0", 256, ScreenStatic<0>},
+    {"Static1", 256, ScreenStatic<1>},
+    {"Static2", 256, ScreenStatic<2>},
+    {"Static3", 256, ScreenStatic<3>},
     {"Ring", 256, Ring},
     {"Smoke", 64, Smoke},
     {"Fire", 512, Fire},

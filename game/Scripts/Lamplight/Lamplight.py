@@ -1,5 +1,6 @@
 """The campaign: a watch on the Candlewether, who keeps the lane lights burning."""
 import App
+import LoadBridge
 
 SHIP_SOUNDS = ("Lampwright Engine", "Snuffer Engine", "Chandler Engine", "Taper Engine", "Cloak", "Uncloak", "Warp Flash")
 BATTLE_SOUNDS = ("Lance Start", "Lance Loop", "Haul", "Ember", "Flint", "Cinder", "Shield Hit", "Hull Hit", "Collision",
@@ -15,6 +16,7 @@ def Initialize(kGame):
         kGame.LoadSound("data/Sounds/%s.wav" % sSound, sSound, App.RKSound.LS_3D)
     kGame.LoadSound("data/Sounds/InSystemWarp.wav", "InSystemWarp", 0)     # heard aboard, so it has no position
     App.g_kMusicManager.StartMusic("Watch")
+    LoadBridge.Load("Wheelhouse")
     kGame.LoadEpisode("Lamplight.Episode1.Episode1")
 
 

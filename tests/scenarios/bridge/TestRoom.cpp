@@ -1,0 +1,121 @@
+// The view screen in a bare room, where every pixel can be worked out: a screen of 160 x 80, 200 before the eye, shows
+// a red ball of radius 5 that hangs 100 before the player's camera.
+
+#include "app/campaign/Game.h"
+#include "bench/Ball.h"
+#include "bridge/BridgeSet.h"
+#include "bridge/ViewScreenObject.h"
+#include "bridge/ZoomCameraObjectClass.h"
+#include "platform/Format.h"
+#include "script/PyEmbed.h"
+#include "ships/ShipClass.h"
+#include "tests/stage/GameProgram.h"
+#include "world/sets/SetManager.h"
+
+#include <numbers>
+
+namespace test_room {
+
+constexpr float PI = std::numbers::pi_v<float>;
+constexpr Color RED{255, 0, 0}, BLACK{0, 0, 0};
+
+BridgeSet& BuildRoom()
+{
+    g_kSetManager.DeleteSet("bridge");
+    auto* room = new BridgeSet;
+    g_kSetManager.AddSet(room, "bridge");
+    room->AddCameraToSet(ZoomCameraObjectClass::Create(0, 0, 0, -PI / 2, 0, -1, 0, "maincamera"), "maincamera");
+    auto* screen = new ViewScreenObject;
+    screen->SetNiObject(new NiTriShape(new NiTriShapeData(
+        {.vertices = {{80, -200, -40}, {-80, -200, -40}, {-80, -200, 40}, {80, -200, 40}}}, {{{0, 1, 2}}, {{0, 2, 3}}})));
+    room->SetViewScreen(screen, "viewscreen");
+    screen->LookTowardsSpace();
+    g_kSetManager.MakeRenderedSet("bridge");
+    return *room;
+}
+
+ShipClass& AddBall(const CameraObjectClass& camera)
+{
+    auto* shape = new NiTriShape(MakeBall(48));
+    auto* paint = new NiMaterialProperty;
+    paint->emissive = {1, 0, 0};
+    shape->AttachProperty(paint);
+    shape->SetScale(5);
+    auto* ball = new ShipClass;
+    ball->SetNiObject(shape);
+    ball->SetTranslate(camera.GetWorldLocation() + camera.GetWorldForward() * 100);
+    camera.GetContainingSet()->AddObjectToSet(ball, "Ball");
+    return *ball;
+}
+
+bool IsNear(const Area& a, const Area& b)
+{
+    return std::max({std::abs(a.left - b.left), std::abs(a.top - b.top), std::abs(a.right - b.right),
+                     std::abs(a.bottom - b.bottom)}) <= 1;
+}
+
+std::string Describe(const Area& area)
+{
+    return Format("columns %d to %d, rows %d to %d", area.left, area.right - 1, area.top, area.bottom - 1);
+}
+
+// The reticle's corners lie on the ball, and its labels above and below.
+bool IsReticleCentered(const Picture& bare, const Picture& targeted, const Area& ball)
+{
+    const int middle = (ball.top + ball.bottom) / 2, reach = (ball.bottom - ball.top) * 2 / 5;
+    const Area band{ball.left, middle - reach, ball.right, middle + reach};
+    const Area marks = targeted.Cut(band).FindDifferences(bare.Cut(band), 30);
+    return marks.right > 0 && std::abs(marks.left + marks.right - (band.right - band.left)) <= 2 &&
+           std::abs(marks.top + marks.bottom - 2 * reach) <= 2;
+}
+
+Play Watch(Stage& stage)
+{
+    const GameProgram program(stage);
+    co_yield 1;
+    SpaceCamera::SetSpaceDustInGame(false);
+    PyEmbed_CallFunction("MainMenu.mainmenu", "NewGame");
+    co_yield Wait([] { return Game::GetCurrentPlayer() != nullptr; }, 10.0);
+    PyEmbed_CallFunction("MissionLib", "StopScenes");
+    ShipClass& player = *Game::GetCurrentPlayer();
+    g_kSetManager.AddSet(new SetClass, "Range");
+    g_kSetManager.GetSet("Range")->AddObjectToSet(&player, "Candlewether");
+    BridgeSet& room = BuildRoom();
+    co_yield 3;
+    room.GetShownCamera()->SetFrustumValues(0.37125f, 1, 2000);
+    const ShipClass& ball = AddBall(*room.GetShownCamera());
+
+    const struct {
+        const char* name;
+        int width, height;
+        float turn; // of the eye, to the right
+        Area ball;
+    } views[] = {
+        {"ahead", 1024, 768, 0, {475, 347, 549, 421}},
+        {"turned", 1024, 768, PI / 12, {150, 341, 230, 427}},
+        {"5 by 4", 1280, 1024, 0, {594, 466, 686, 558}},
+    };
+    for (const auto& view : views) {
+        stage.ChangeScreen(view.width, view.height);
+        room.GetActiveCamera()->LookToward({-std::sin(view.turn), -std::cos(view.turn), 0}, NiPoint3::UNIT_Z, 0);
+        player.SetTargetByID(0);
+        co_yield 2;
+        const Picture bare = stage.TakePicture();
+        player.SetTargetByID(ball.GetObjID());
+        co_yield 2;
+        const Picture targeted = stage.TakePicture();
+        stage.Keep(targeted, view.name);
+        const Area found = bare.Find(RED);
+        stage.Log(Format("%s: the ball is in %s, the reticle is %s", view.name,
+                         IsNear(found, view.ball) ? "its place" : Describe(found).c_str(),
+                         IsReticleCentered(bare, targeted, found) ? "centered" : "off"));
+    }
+
+    const std::unique_ptr<SpaceCamera> homeless(SpaceCamera::Create("Homeless"));
+    room.GetViewScreen()->SetRemoteCam(homeless.get());
+    co_yield 2;
+    stage.Log(Format("a camera in no set leaves %d pixels lit", 1280 * 1024 - stage.TakePicture().Count(BLACK)));
+}
+const CompiledPart watch("bridge", "screen", Watch);
+
+} // namespace test_room
