@@ -1,32 +1,122 @@
-"""The view from the captain's chair."""
+"""The view from the captain's place. The mouse turns the head, and a click calls the officer at whom it points."""
+import math
+
 import App
 import Camera
+import LoadBridge
+import Tactical.Interface.TacticalControlWindow as ControlWindow
+from Bridge import Officers
+from CameraModes import Point
 from TopWindow import PassOn
+
+RADIANS_PER_COUNT = 0.003
+STEEPEST_LOOK = 0.9     # radians, up and down
+READING = 5             # the status key of a tooltip's lower line; the upper one names the station
 
 
 def Initialize(kWindow):
-    pass
+    Officers.Initialize()
 
 
 def GotFocus(kWindow, bUpdate):
-    if not App.g_kSetManager.GetSet("bridge"): # then this view shows the ship from outside
+    kEye = LoadBridge.GetCamera()
+    if not kEye:    # then this view shows the ship from outside
         Camera.PlayerCameraAsSpace()
+    elif kEye.IsZoomed() and not Officers.GetOpenMenu():    # the menu was closed in another view
+        kEye.ToggleZoom(App.g_kVeldanModule.GetGameTime())
+    if kControl := ControlWindow.Get():
+        if not App.BridgeWindow_Cast(kControl.GetParent()):
+            kWindow.AddChild(kControl, 0.0, 0.0, 0)
+        kWindow.SetFocus(kControl, bUpdate)
+        ControlWindow.Refresh()
 
 
 def LostFocus(kWindow, bUpdate):
-    pass
+    DropCharacterToolTips()
 
 
-HandleMouse = HandleKeyboard = PassOn
+# -- Input --------------------------------------------------------------------------------------------------------------------
 
+HandleKeyboard = PassOn
+
+
+def HandleMouse(kWindow, kEvent):
+    """While a menu is open the mouse moves the cursor, and the right button closes the menu."""
+    eButton = kEvent.GetFlags() & kEvent.MEF_BUTTON_NUM_MASK if kEvent.GetFlags() & kEvent.MEF_BUTTON_UP else None
+    if Officers.GetOpenMenu() and eButton == kEvent.MEF_BUTTON_RIGHT:
+        Officers.Dismiss()
+    elif Officers.GetOpenMenu() or not LoadBridge.GetCamera():
+        kWindow.CallNextHandler(kEvent)
+    elif not kEvent.IsButtonEvent():
+        TurnHead(App.g_kInputManager.GetMouseDeltaX(), App.g_kInputManager.GetMouseDeltaY())
+    elif eButton == kEvent.MEF_BUTTON_LEFT and (kOfficer := App.CharacterClass_GetCurrentToolTipOwner()):
+        Officers.Call(kOfficer)
+
+
+def TurnHead(iRight, iDown):
+    kEye = LoadBridge.GetCamera()
+    kForward = kEye.GetWorldForward()
+    fYaw = math.atan2(kForward.y, kForward.x) - iRight * RADIANS_PER_COUNT
+    fPitch = math.atan2(kForward.z, math.hypot(kForward.x, kForward.y)) - iDown * RADIANS_PER_COUNT
+    fPitch = max(-STEEPEST_LOOK, min(fPitch, STEEPEST_LOOK))
+    kEye.LookToward(Direction(fYaw, fPitch), Direction(fYaw, fPitch + math.pi / 2), 0.0)
+
+
+def Direction(fYaw, fPitch):
+    return Point((math.cos(fYaw) * math.cos(fPitch), math.sin(fYaw) * math.cos(fPitch), math.sin(fPitch)))
+
+
+# -- Called by the program, often, and also when there is nothing to drop -----------------------------------------------------
 
 def DropMenusTurnBack():
     """Closes the menus of the crew, who turn back to their work."""
+    Officers.CloseMenu()
 
 
 def DropCharacterToolTips():
-    pass
+    if kOwner := App.CharacterClass_GetCurrentToolTipOwner():
+        App.CharacterClass_SetCurrentToolTipOwner(None)
+        if kBox := kOwner.GetStatusBox():
+            kBox.SetNotVisible()
 
 
 def DropOutOfManualFireMode():
-    pass
+    if (kControl := ControlWindow.Get()) and kControl.GetMousePickFire():
+        kControl.SetMousePickFire(0)
+
+
+# -- Tooltips. The program calls <name>UpdateToolTip in every frame in which that officer's is shown --------------------------
+
+def ShowReading(kOfficer, sLabel, sValue):
+    sText = ControlWindow.Text(sLabel).GetCString() + " " + sValue
+    kShown = kOfficer.GetStatus(READING)
+    if not kShown or kShown.GetCString() != sText:
+        kOfficer.SetStatus(App.RKString(sText), READING)
+
+
+def Percent(fFraction):
+    return "%.0f%%" % (100.0 * fFraction)
+
+
+def XOUpdateToolTip(kOfficer):
+    ShowReading(kOfficer, "Hull", Percent(App.Game_GetCurrentPlayer().GetHull().GetConditionPercentage()))
+
+
+def HelmUpdateToolTip(kOfficer):
+    ShowReading(kOfficer, "Speed", Percent(App.Game_GetCurrentPlayer().GetImpulse()))
+
+
+def TacticalUpdateToolTip(kOfficer):
+    ShowPower(kOfficer, "Weapons", App.Game_GetCurrentPlayer().GetPhaserSystem())
+
+
+def ScienceUpdateToolTip(kOfficer):
+    ShowPower(kOfficer, "Power", App.Game_GetCurrentPlayer().GetSensorSubsystem())
+
+
+def EngineerUpdateToolTip(kOfficer):
+    ShowPower(kOfficer, "Engines", App.Game_GetCurrentPlayer().GetImpulseEngineSubsystem())
+
+
+def ShowPower(kOfficer, sLabel, kSystem):
+    ShowReading(kOfficer, sLabel, Percent(kSystem.GetPowerPercentageWanted() if kSystem and kSystem.IsOn() else 0.0))

@@ -2,6 +2,7 @@
 import math
 
 import App
+import Bridge.Officers
 import ships.Hardpoints.LampwrightBridge
 
 SET = "bridge"
@@ -35,6 +36,7 @@ def Load(sModel):
         return
     Terminate()
     kSet = BuildRoom(sModel)
+    Bridge.Officers.TakeStations()
     for sSound in SOUNDS:
         App.Game_GetCurrentGame().LoadSound("data/Sounds/%s.wav" % sSound, sSound, 0)
 

@@ -92,7 +92,7 @@ private:
     // _Hits
     struct Reaction;
     static NiPointer<NiNode> CreateEmitterNode(const EffectEmitterProperty& emitter);
-    void MakeCrewReact(const Reaction& reaction, const NiPoint3& origin);
+    void MakeCrewReact(const Reaction& reaction, NiPoint3 origin);
     void DoCrewReactionsByStrength(bool hard);
     void CreateEffectHandler(RKEvent* event);
 

@@ -1,6 +1,7 @@
 #include "bridge/BridgeObjectClass.h"
 #include "app/campaign/Game.h"
 #include "bridge/ZoomCameraObjectClass.h"
+#include "bridge/crew/CharacterClass.h"
 #include "effects/particles/EmitterController.h"
 #include "framework/GameClock.h"
 #include "framework/math/Turn.h"
@@ -50,18 +51,34 @@ std::optional<std::string> BridgeObjectClass::CreateEffect(EmitterController& co
     controller.SetEmitFromObject(CreateEmitterNode(*emitter));
     controller.CreateTarget(textureName);
     controller.AttachEffect(GetNode());
-    return std::string(emitter->GetName().GetCString().c_str());
+    return emitter->GetName().GetCString();
 }
 
 // -- The crew ---------------------------------------------------------------------------------------------------------
 
-// A crew member's animation is named after his location and what happens: "WheelHitHardStanding", "GunsReactLeft".
+// An animation is named after the character's location and what happens: "WheelHitHardStanding", "GunsReactLeft".
 struct BridgeObjectClass::Reaction {
     const char* word;
     float reach = 1e8f;   // who is farther away does not react
     float flyReach = 0;   // who is nearer is thrown
     bool hasSide = false; // "Left" on the +x side of the emitter, else "Right"
+
+    std::string ChooseAnimation(const CharacterClass& character, const NiPoint3& origin) const; // empty for none
 };
+
+std::string BridgeObjectClass::Reaction::ChooseAnimation(const CharacterClass& character, const NiPoint3& origin) const
+{
+    const RKPoint3 offset = character.GetWorldLocation() - origin;
+    const float distance = offset.VectorLength();
+    if (!character.GetLocation() || !(distance < reach))
+        return {};
+    const std::string location = character.GetLocation();
+    if (distance < flyReach)
+        return location + "Fly";
+    const char* side = offset.x > 0 ? "Left" : "Right";
+    const bool isStanding = character.IsStateSet(CharacterClass::CS_STANDING);
+    return location + word + (hasSide ? side : "") + (isStanding ? "Standing" : "");
+}
 
 void BridgeObjectClass::DoCrewReactions(const char* emitterName)
 {
@@ -81,8 +98,24 @@ void BridgeObjectClass::DoCrewReactionsByStrength(bool hard)
     MakeCrewReact({.word = hard ? "HitHard" : "Hit"}, NiPoint3::ZERO);
 }
 
-// Stand-in: there is no crew yet.
-void BridgeObjectClass::MakeCrewReact(const Reaction&, const NiPoint3&) {}
+void BridgeObjectClass::MakeCrewReact(const Reaction& reaction, NiPoint3 origin)
+{
+    const ShipClass* player = Game::GetCurrentPlayer();
+    if (!player || player->IsDeadOrDying() || !GetContainingSet())
+        return;
+    std::vector<ObjRef<CharacterClass>> crew; // their animations are scripts, which may delete any of them
+    for (const CharacterClass* character : GetContainingSet()->GetClassObjects<CharacterClass>())
+        crew.emplace_back(character);
+    for (const ObjRef<CharacterClass>& character : crew) {
+        const std::string animation = character ? reaction.ChooseAnimation(*character.Get(), origin) : "";
+        if (animation.empty())
+            continue;
+        const ObjectInUse inUse(character);
+        character->ClearExtraAnimations();
+        if (!character->IsGoingToAnimate())
+            character->PlayAnimation(animation.c_str(), -1);
+    }
+}
 
 // -- Weapon hits ------------------------------------------------------------------------------------------------------
 

@@ -1,5 +1,27 @@
-"""The menus of the crew."""
+"""The menus of the crew, and the boxes of their tooltips."""
+import App
+from Bridge import CommanderMenu, ScienceMenu
+
+TOOLTIP_WIDTH, TOOLTIP_HEIGHT = 0.26, 0.115
 
 
 def Initialize(kWindow):
-    pass
+    CommanderMenu.Create()
+    ScienceMenu.Create()
+
+
+def CreateCharacterTooltipBox(kCharacter):
+    """A window with the character's name as its title. The program puts the status texts in."""
+    kNames = App.g_kLocalizationManager.Load("data/RKL/Names.rkl")
+    kBox = App.HXStylizedWindow_CreateW("StylizedWindow", "NoMinimize", kNames.GetString(kCharacter.GetCharacterName()))
+    App.g_kLocalizationManager.Unload(kNames)
+    kBox.SetNoFocus()
+    kBox.SetNotVisible(0)
+    UIFixTooltipBox(kBox)
+    return kBox
+
+
+def UIFixTooltipBox(kPane):
+    kBox = App.HXStylizedWindow_Cast(kPane)
+    kBox.SetFixedSize(TOOLTIP_WIDTH, TOOLTIP_HEIGHT)
+    kBox.InteriorChangedSize(1)

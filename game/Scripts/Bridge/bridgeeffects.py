@@ -1,6 +1,8 @@
 """What a hit on the hull does on the bridge. Lengths are in the room's units, 40 a metre."""
 import App
+import Bridge.CommanderMenu
 import LoadBridge
+from Bridge import Officers
 from Visuals import ADDITIVE, FLASH, SMOKE, SPARK, AddKeys
 
 BADLY_DAMAGED = 0.5     # below this share of the hull, desks blow up
@@ -12,6 +14,8 @@ def DoHullDamage(fCondition):
     kRoom, kCamera = LoadBridge.GetRoom(), LoadBridge.GetCamera()
     if not kRoom:
         return
+    if App.Game_GetCurrentPlayer().GetAlertLevel() == App.ShipClass.GREEN_ALERT:    # the shields are down
+        Bridge.CommanderMenu.OrderAlert(App.ShipClass.RED_ALERT)
     fSeverity = 1.0 - fCondition
     App.RKSoundAction_Create("Bridge Hit").Play()
     kRoom.FlickerVEXILs(0.3 + fSeverity)
@@ -23,6 +27,7 @@ def DoHullDamage(fCondition):
         Sparks(kRoom, sEmitter)
         Smoke(kRoom, sEmitter)
         kRoom.DoCrewReactions(sEmitter)
+        Officers.Say("Engineer", "WorksDamage", App.CSP_SPONTANEOUS)
     else:
         kRoom.DoCrewReactions(Sparks(kRoom))
         kRoom.DoCrewReactions()     # those whom the sparks have not reached

@@ -25,8 +25,10 @@ void Episode::OnIdle()
 {
     const ObjectInUse inUse(this);
     ScriptObject::OnIdle();
-    if (Mission* present = GetCurrentMission())
+    if (Mission* present = GetCurrentMission()) {
         present->OnIdle();
+        UpdateToolTips();
+    }
 }
 
 void Episode::Terminate(RKEvent* done)
@@ -73,10 +75,14 @@ Mission* Episode::GetCurrentMission() const { return mission.Get(); }
 void Episode::Fields(Record& record)
 {
     ScriptObject::Fields(record);
+    record.Values(lastToolTipCheck);
     mission.Fields(record);
 }
 
 ClassHandlers Episode::Handlers()
 {
-    return {On<&Episode::LoadMissionHandler>(ET_LOAD_MISSION, "Episode::LoadMissionHandler")};
+    return {
+        On<&Episode::LoadMissionHandler>(ET_LOAD_MISSION, "Episode::LoadMissionHandler"),
+        On<&Episode::ReportGoalInfoHandler>(ET_REPORT_GOAL_INFO, "Episode::ReportGoalInfoHandler"),
+    };
 }

@@ -4,7 +4,8 @@
 
 class Mission;
 
-// A chapter of the game: one mission after another.
+// A chapter of the game: one mission after another. It also keeps the player's goals, and shows the tooltip of the crew
+// member at whom the captain looks.
 class Episode : public ScriptObject {
     RK_CLASS(Episode, ScriptObject, CT_EPISODE, Creatable{}, OwnHandlers{})
 
@@ -22,6 +23,11 @@ class Episode : public ScriptObject {
     void LoadMission(const char* name, RKEvent* done);
     Mission* GetCurrentMission() const;
 
+    // A goal is a button in the "Objectives" of the "Commander" menu, with the key's text from the episode's database.
+    // When it is pressed, the first officer speaks the line key + "Audio". Without that menu, goals are ignored.
+    void RegisterGoal(const char* key);
+    void RemoveGoal(const char* key);
+
     void Fields(Record& record) override;
 
     static ClassHandlers Handlers();
@@ -30,5 +36,10 @@ private:
     void MissionStarted();
     void LoadMissionHandler(RKEvent* event);
 
+    // _Bridge
+    void ReportGoalInfoHandler(RKEvent* event);
+    void UpdateToolTips();
+
     ScriptObjectSlot<Mission> mission{*this, ET_LOAD_MISSION};
+    float lastToolTipCheck = 0; // seconds of game time
 };

@@ -83,6 +83,8 @@ static constexpr ScriptFunction episodeFunctions[] = {
     function<&Episode::GetNextEventType>("GetNextEventType"),
     method<&Episode::LoadMission>("LoadMission", nullptr),
     method<&Episode::GetCurrentMission>("GetCurrentMission"),
+    method<&Episode::RegisterGoal>("RegisterGoal"),
+    method<&Episode::RemoveGoal>("RemoveGoal"),
 };
 
 static constexpr ScriptFunction missionFunctions[] = {

@@ -22,6 +22,7 @@ ClassHandlers CharacterClass::Handlers()
     return {
         On<&CharacterClass::AnimationDoneHandler>(ET_CHARACTER_ANIMATION_DONE, "CharacterClass::AnimationDoneHandler"),
         On<&CharacterClass::MenuEventHandler>(ET_CHARACTER_MENU, "CharacterClass::MenuEventHandler"),
+        Unbound<&CharacterClass::RepositionHandler>("CharacterClass::RepositionHandler"),
     };
 }
 

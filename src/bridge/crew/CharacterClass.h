@@ -262,6 +262,10 @@ private:
     void UpdateCameraWatch(float dt);
     const PositionZoom* FindPositionZoom(const char* where) const;
 
+    // _Status
+    void CreateStatusBox();
+    void RepositionHandler(RKEvent*) { RefreshStatusBox(); }
+
     // _Saved
     void AnimationFields(Record& record);
     void StatusFields(Record& record);

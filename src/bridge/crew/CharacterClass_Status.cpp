@@ -1,5 +1,7 @@
 #include "bridge/crew/CharacterClass.h"
 
+#include "framework/EventTypes.h"
+#include "framework/events/RKEventManager.h"
 #include "screens/TopWindow.h"
 #include "script/PyEmbed.h"
 #include "ui/text/RKParagraph.h"
@@ -11,6 +13,14 @@ RKParagraph* CharacterClass::GetStatus(std::int32_t key) const
     return key >= 0 && key < STATUS_KEYS ? statusTexts[static_cast<std::size_t>(key)].Get() : nullptr;
 }
 
+void CharacterClass::CreateStatusBox()
+{
+    statusBox = PyEmbed_CallFunction<RKPane*>("Bridge.BridgeMenus", "CreateCharacterTooltipBox", this).value_or(nullptr);
+    const char* handler = HandlerName<&CharacterClass::RepositionHandler>();
+    g_kEventManager.RemoveBroadcastHandler(ET_UI_REPOSITION, this, handler); // that of an earlier box
+    g_kEventManager.AddBroadcastHandler(ET_UI_REPOSITION, this, handler);
+}
+
 void CharacterClass::SetStatus(const RKString& text, std::int32_t key)
 {
     if (key < 0 || key >= STATUS_KEYS)
@@ -18,8 +28,7 @@ void CharacterClass::SetStatus(const RKString& text, std::int32_t key)
     const ObjectInUse inUse(this);
     const RKString newText = text; // the script below may free the caller's
     if (!statusBox)
-        statusBox =
-            PyEmbed_CallFunction<RKPane*>("Bridge.BridgeMenus", "CreateCharacterTooltipBox", this).value_or(nullptr);
+        CreateStatusBox();
     if (!statusBox)
         return;
 

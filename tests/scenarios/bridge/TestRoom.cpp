@@ -59,14 +59,13 @@ std::string Describe(const Area& area)
     return Format("columns %d to %d, rows %d to %d", area.left, area.right - 1, area.top, area.bottom - 1);
 }
 
-// The reticle's corners lie on the ball, and its labels above and below.
+// Judged by the marks of the torpedo lock, which lie left and right of the reticle's middle.
 bool IsReticleCentered(const Picture& bare, const Picture& targeted, const Area& ball)
 {
-    const int middle = (ball.top + ball.bottom) / 2, reach = (ball.bottom - ball.top) * 2 / 5;
-    const Area band{ball.left, middle - reach, ball.right, middle + reach};
-    const Area marks = targeted.Cut(band).FindDifferences(bare.Cut(band), 30);
-    return marks.right > 0 && std::abs(marks.left + marks.right - (band.right - band.left)) <= 2 &&
-           std::abs(marks.top + marks.bottom - 2 * reach) <= 2;
+    const int x = (ball.left + ball.right) / 2, y = (ball.top + ball.bottom) / 2, across = 70, up = 20;
+    const Area band{x - across, y - up, x + across, y + up};
+    const Area marks = targeted.Cut(band).FindDifferences(bare.Cut(band), 100);
+    return std::abs(marks.left + marks.right - 2 * across) <= 2 && std::abs(marks.top + marks.bottom - 2 * up) <= 2;
 }
 
 Play Watch(Stage& stage)
@@ -81,7 +80,7 @@ Play Watch(Stage& stage)
     g_kSetManager.AddSet(new SetClass, "Range");
     g_kSetManager.GetSet("Range")->AddObjectToSet(&player, "Candlewether");
     BridgeSet& room = BuildRoom();
-    co_yield 3;
+    co_yield 1.0;
     room.GetShownCamera()->SetFrustumValues(0.37125f, 1, 2000);
     const ShipClass& ball = AddBall(*room.GetShownCamera());
 

@@ -6,7 +6,7 @@ WITH_BRIDGE = True
 
 
 def direct(director):
-    for part, options in (('screen', {}), ('alerts', {'tick': 0.25}), ('reloaded', {'tick': 0.25}), ('hits', {'window': False}),
+    for part, options in (('screen', {'tick': 0.25}), ('alerts', {'tick': 0.25}), ('reloaded', {'tick': 0.25}), ('hits', {'window': False}),
                           ('damage', {'tick': 0.125})):
         program = director.Start(part, options)
         yield program.HasEnded, 300.0

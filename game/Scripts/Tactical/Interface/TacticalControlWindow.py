@@ -55,6 +55,8 @@ def Refresh():
     if kControl := Get():
         bOutside = bool(App.TacticalWindow_Cast(kControl.GetParent()))
         Show(kControl.GetNthChild(TARGET_LIST), bOutside and not kControl.GetOpenMenu())
+        if App.BridgeWindow_Cast(kControl.GetParent()) and not kControl.GetOpenMenu():
+            kControl.SetNotVisible()    # the cursor goes with it, and the mouse turns the captain's head
 
 
 # -- Handlers -----------------------------------------------------------------------------------------------------------------

@@ -1,0 +1,57 @@
+"""The first officer's menu: alert levels, the goals of the mission, the log and a report."""
+import App
+import MissionLib
+import PlayerOrders
+import Tactical.Interface.TacticalControlWindow as ControlWindow
+from Bridge import Officers
+from Tactical.Interface.TacticalControlWindow import Text
+from UIHelpers import CreateEvent
+
+ALERTS = ("Green Alert", "Yellow Alert", "Red Alert")
+FIRE_KEYS = [(eType, "HandleFireKey") for eType in (App.ET_INPUT_FIRE_PRIMARY, App.ET_INPUT_FIRE_SECONDARY)]
+WELL = 0.9  # above this share of the hull she has no damage to report
+
+NonSerializedObjects = ("FIRE_KEYS",)
+
+
+def Create():
+    kMenu = App.HXTopLevelMenu_CreateW(Text("Commander"))
+    ControlWindow.AddStationMenu(kMenu, Text("Commander"))
+    for eLevel, sText in enumerate(ALERTS):
+        kMenu.AddChild(App.HXButton_CreateW(Text(sText), CreateEvent(App.ET_SET_ALERT_LEVEL, kMenu, eLevel)))
+    kMenu.AddChild(App.HXMenu_CreateW(Text("Objectives")))  # the episode fills it
+    kMenu.AddChild(App.HXButton_CreateW(Text("Mission Log"), CreateEvent(App.ET_SHOW_MISSION_LOG, kMenu)))
+    kMenu.AddChild(App.HXButton_CreateW(Text("Report"), CreateEvent(App.ET_REPORT, kMenu)))
+    for eType, sHandler in ((App.ET_SET_ALERT_LEVEL, "HandleAlert"), (App.ET_SHOW_MISSION_LOG, "HandleLog"),
+                            (App.ET_REPORT, "HandleReport")):
+        kMenu.AddPythonFuncHandlerForInstance(eType, __name__ + "." + sHandler)
+    PlayerOrders.AddHandlers(__name__, FIRE_KEYS)
+
+
+def OrderAlert(eLevel):
+    kPlayer = App.Game_GetCurrentPlayer()
+    if kPlayer and kPlayer.GetAlertLevel() != eLevel:
+        kPlayer.SetAlertLevel(eLevel)   # at once; the event tells the bridge
+        App.g_kEventManager.AddEvent(CreateEvent(App.ET_SET_ALERT_LEVEL, kPlayer, eLevel))
+        Officers.Say("XO", "SecondRedAlert" if eLevel == kPlayer.RED_ALERT else "SecondAye")
+
+
+def HandleAlert(kMenu, kEvent):
+    OrderAlert(kEvent.GetInt())
+
+
+def HandleFireKey(kTop, kEvent):
+    """Weapons have power only at red alert, so the first officer takes an order to fire as one for that too."""
+    if kEvent.GetBool() and Officers.Get("XO") and not App.g_kVeldanModule.IsGamePaused():
+        OrderAlert(App.ShipClass.RED_ALERT)
+    kTop.CallNextHandler(kEvent)
+
+
+def HandleLog(kMenu, kEvent):
+    Officers.Dismiss()
+    MissionLib.ShowMissionLog()
+
+
+def HandleReport(kMenu, kEvent):
+    if kPlayer := App.Game_GetCurrentPlayer():
+        Officers.Say("XO", "SecondAllWell" if kPlayer.GetHull().GetConditionPercentage() > WELL else "SecondDamaged")

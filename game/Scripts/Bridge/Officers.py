@@ -1,0 +1,106 @@
+"""The officers as the captain deals with them: who has which menu, the keys that call them, and their answers.
+
+The menus also work in a game that has no bridge. Then nobody turns round or answers."""
+import App
+import PlayerOrders
+import Tactical.Interface.TacticalControlWindow as ControlWindow
+
+# By the event of the key: the officer's name in the bridge set, and the text key of the menu's name.
+STATIONS = {
+    App.ET_INPUT_TALK_TO_HELM: ("Helm", "Helm"),
+    App.ET_INPUT_TALK_TO_TACTICAL: ("Tactical", "Tactical"),
+    App.ET_INPUT_TALK_TO_XO: ("XO", "Commander"),
+    App.ET_INPUT_TALK_TO_SCIENCE: ("Science", "Science"),
+    App.ET_INPUT_TALK_TO_ENGINEERING: ("Engineer", "Engineering"),
+}
+HANDLERS = [(eType, "HandleTalkKey") for eType in STATIONS] + [(App.ET_INPUT_CLOSE_MENU, "HandleCloseKey")]
+
+NonSerializedObjects = ("STATIONS", "HANDLERS")
+
+
+def Initialize():
+    PlayerOrders.AddHandlers(__name__, HANDLERS)
+
+
+def TakeStations():
+    """When both the menus and the crew are there."""
+    for sOfficer, sMenu in STATIONS.values():
+        if kOfficer := Get(sOfficer):
+            kOfficer.SetMenu(FindMenu(sMenu))
+            kOfficer.SetStatus(ControlWindow.Text(sMenu))   # this makes the tooltip's box
+    if kHelm := Get("Helm"):
+        kHelm.AddPythonFuncHandlerForInstance(App.ET_SET_COURSE, __name__ + ".HandleCourse")
+
+
+def Get(sOfficer):
+    kBridge = App.g_kSetManager.GetSet("bridge")
+    return kBridge and App.CharacterClass_GetObject(kBridge, sOfficer)
+
+
+def Say(sOfficer, sLine, ePriority=App.CSP_NORMAL):
+    if kOfficer := Get(sOfficer):
+        kOfficer.SpeakLine(None, sLine, ePriority)
+
+
+# -- Menus --------------------------------------------------------------------------------------------------------------------
+
+def FindMenu(sMenu):
+    return ControlWindow.Get().FindMenu(ControlWindow.Text(sMenu))
+
+
+def GetOpenMenu():
+    kControl = ControlWindow.Get()
+    return kControl and kControl.GetOpenMenu()
+
+
+def Call(kOfficer):
+    """The officer turns round, answers and opens the menu."""
+    CloseMenu()
+    if kOfficer.MenuUp() and not kOfficer.IsSpeaking():
+        kOfficer.SpeakLine(None, kOfficer.GetYesSir(), App.CSP_SPONTANEOUS)
+
+
+def CloseMenu():
+    kMenu = GetOpenMenu()
+    if not kMenu:
+        return
+    if kOwner := App.CharacterClass_Cast(kMenu.GetOwner()) or App.ViewScreenObject_Cast(kMenu.GetOwner()):
+        kOwner.MenuDown()
+    kMenu.SetNotVisible()
+
+
+def Dismiss():
+    """The captain closes the menu and looks ahead again."""
+    CloseMenu()
+    if kBridge := App.g_kSetManager.GetSet("bridge"):
+        App.ZoomCameraObjectClass_GetObject(kBridge, "maincamera").LookForward()
+
+
+# -- Handlers -----------------------------------------------------------------------------------------------------------------
+
+def HandleTalkKey(kTop, kEvent):
+    """A second press closes the menu."""
+    if not (kTop.IsBridgeVisible() or kTop.IsTacticalVisible()) or kTop.IsCutsceneMode() or not PlayerOrders.Take(kEvent):
+        return
+    sOfficer, sMenu = STATIONS[kEvent.GetEventType()]
+    kOfficer, kMenu = Get(sOfficer), FindMenu(sMenu)
+    if not kMenu:
+        return
+    if kMenu.IsVisible():
+        Dismiss()
+    elif kOfficer:
+        Call(kOfficer)
+    else:
+        CloseMenu()
+        kMenu.SetVisible()
+
+
+def HandleCloseKey(kTop, kEvent):
+    """An open submenu has had its chance to take the key."""
+    if GetOpenMenu() and PlayerOrders.Take(kEvent):
+        Dismiss()
+
+
+def HandleCourse(kHelm, kEvent):
+    kHelm.SpeakLine(None, "WheelAye")
+    kHelm.CallNextHandler(kEvent)

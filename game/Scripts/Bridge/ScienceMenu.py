@@ -1,0 +1,43 @@
+"""The science officer's menu: scans that identify what the sensors see."""
+import App
+import Tactical.Interface.TacticalControlWindow as ControlWindow
+from Bridge import Officers
+from Tactical.Interface.TacticalControlWindow import Text
+from UIHelpers import CreateEvent
+
+SCAN_TARGET, SCAN_AREA = range(2)
+
+g_iSweep = App.NULL_ID  # the sequence of a scan of the area
+
+
+def Create():
+    kMenu = App.HXTopLevelMenu_CreateW(Text("Science"))
+    ControlWindow.AddStationMenu(kMenu, Text("Science"))
+    for eScan, sText in ((SCAN_TARGET, "Scan Target"), (SCAN_AREA, "Scan Area")):
+        kMenu.AddChild(App.HXButton_CreateW(Text(sText), CreateEvent(App.ET_SCAN, kMenu, eScan)))
+    kMenu.AddPythonFuncHandlerForInstance(App.ET_SCAN, __name__ + ".HandleScan")
+
+
+def HandleScan(kMenu, kEvent):
+    kPlayer = App.Game_GetCurrentPlayer()
+    kSensors = kPlayer and kPlayer.GetSensorSubsystem()
+    if not kSensors:
+        return
+    if kEvent.GetInt() == SCAN_AREA:
+        Sweep(kSensors)
+    elif kTarget := kPlayer.GetTarget():
+        kSensors.IdentifyObject(kTarget)
+        Officers.Say("Science", "GlassAye")
+    else:
+        Officers.Say("Science", "GlassNoTarget")
+
+
+def Sweep(kSensors):
+    """One at a time: a second would take the boosted power for the usual one, and leave it on."""
+    global g_iSweep
+    if App.RKAction_Cast(App.RKObject_GetRKObjectPtr(g_iSweep)):
+        return
+    if kSweep := kSensors.ScanAllObjects():
+        g_iSweep = kSweep.GetObjID()
+        kSweep.Play()
+        Officers.Say("Science", "GlassSweep")
