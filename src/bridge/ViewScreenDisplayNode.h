@@ -9,7 +9,7 @@
 struct ScreenProjection {
     NiViewport whole{};   // may reach beyond 0 and 1
     NiViewport visible{}; // clipped to them
-    float aspect;       // of the screen itself: width / height
+    float aspect;         // of the screen itself: width / height
 
     // Widens a frustum to the screen's shape and cuts off what is not visible, so the picture is cropped at the edge of
     // the view and not squeezed.

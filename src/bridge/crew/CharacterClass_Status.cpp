@@ -15,7 +15,8 @@ RKParagraph* CharacterClass::GetStatus(std::int32_t key) const
 
 void CharacterClass::CreateStatusBox()
 {
-    statusBox = PyEmbed_CallFunction<RKPane*>("Bridge.BridgeMenus", "CreateCharacterTooltipBox", this).value_or(nullptr);
+    statusBox =
+        PyEmbed_CallFunction<RKPane*>("Bridge.BridgeMenus", "CreateCharacterTooltipBox", this).value_or(nullptr);
     const char* handler = HandlerName<&CharacterClass::RepositionHandler>();
     g_kEventManager.RemoveBroadcastHandler(ET_UI_REPOSITION, this, handler); // that of an earlier box
     g_kEventManager.AddBroadcastHandler(ET_UI_REPOSITION, this, handler);

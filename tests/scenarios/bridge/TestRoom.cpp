@@ -26,8 +26,9 @@ BridgeSet& BuildRoom()
     g_kSetManager.AddSet(room, "bridge");
     room->AddCameraToSet(ZoomCameraObjectClass::Create(0, 0, 0, -PI / 2, 0, -1, 0, "maincamera"), "maincamera");
     auto* screen = new ViewScreenObject;
-    screen->SetNiObject(new NiTriShape(new NiTriShapeData(
-        {.vertices = {{80, -200, -40}, {-80, -200, -40}, {-80, -200, 40}, {80, -200, 40}}}, {{{0, 1, 2}}, {{0, 2, 3}}})));
+    screen->SetNiObject(new NiTriShape(
+        new NiTriShapeData({.vertices = {{80, -200, -40}, {-80, -200, -40}, {-80, -200, 40}, {80, -200, 40}}},
+                           {{{0, 1, 2}}, {{0, 2, 3}}})));
     room->SetViewScreen(screen, "viewscreen");
     screen->LookTowardsSpace();
     g_kSetManager.MakeRenderedSet("bridge");
