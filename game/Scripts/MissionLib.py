@@ -126,7 +126,10 @@ def Place(kObject, tPlace, tForward):
 
 
 def PlaceShip(kSet, sClass, sName, tPlace, tForward=(0.0, 1.0, 0.0)):
-    """Builds a ship in the set and returns it, or None when it cannot be built."""
+    """Builds a ship in the set and returns it, or None when it cannot be built. In a match the host builds it for
+    everybody, and clients get None."""
+    if loadspacehelper.IsInMatch() and not App.g_kVeldanModule.IsHost():
+        return None
     kShip = loadspacehelper.CreateShip(sClass, kSet, sName)
     if kShip:
         Place(kShip, tPlace, tForward)

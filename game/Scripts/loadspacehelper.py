@@ -22,17 +22,16 @@ def CreateShip(sClass, kSet, sName, sPlacement = None, iWarpIn = 0, bDecloak = 0
     drops out of warp onto the placement, and with bDecloak it fades in. sModel names a loaded model in place of the class's."""
     try:
         kClass = ClassModule(sClass)
-        lProperties = HardpointModule(sClass).Properties
+        HardpointModule(sClass).Properties
         kClass.LoadModel()
     except Exception as kError:
         print("Cannot create a ship of class %s: %s: %s" % (sClass, type(kError).__name__, kError))
         return None
 
     kShip = App.ShipClass_Create(sModel or kClass.MODEL)
-    kShip.SetScript(kClass.__name__)
-    for kProperty in lProperties:
-        kShip.GetPropertySet().AddToSet(HARDPOINT, kProperty)
-    kShip.SetupProperties()
+    Equip(kShip, sClass)
+    if IsInMatch():     # the other machines get a copy
+        kShip.SetNetType(importlib.import_module("Multiplayer.SpeciesToShip").GetNetType(sClass))
     if not kSet:
         return kShip
 
@@ -49,6 +48,18 @@ def CreateShip(sClass, kSet, sName, sPlacement = None, iWarpIn = 0, bDecloak = 0
         kCloak.InstantCloak()
         kCloak.StopCloaking()
     return kShip
+
+
+def Equip(kShip, sClass):
+    """Gives a new ship the subsystems of its class."""
+    kShip.SetScript(ClassModule(sClass).__name__)
+    for kProperty in HardpointModule(sClass).Properties:
+        kShip.GetPropertySet().AddToSet(HARDPOINT, kProperty)
+    kShip.SetupProperties()
+
+
+def IsInMatch():
+    return bool(App.MultiplayerGame_Cast(App.Game_GetCurrentGame()))
 
 
 def AdjustShipForDifficulty(kPlayer, sHardpoints):

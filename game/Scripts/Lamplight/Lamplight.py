@@ -11,10 +11,15 @@ def PreLoadAssets(kGame):
     pass
 
 
-def Initialize(kGame):
+def LoadSounds(kGame):
+    """Matches use them too."""
     for sSound in SHIP_SOUNDS + BATTLE_SOUNDS:
         kGame.LoadSound("data/Sounds/%s.wav" % sSound, sSound, App.RKSound.LS_3D)
     kGame.LoadSound("data/Sounds/InSystemWarp.wav", "InSystemWarp", 0)     # heard aboard, so it has no position
+
+
+def Initialize(kGame):
+    LoadSounds(kGame)
     App.g_kMusicManager.StartMusic("Watch")
     LoadBridge.Load("Wheelhouse")
     kGame.LoadEpisode("Lamplight.Episode1.Episode1")

@@ -1,0 +1,19 @@
+"""The game of a match. The program creates it on every machine once the connection stands."""
+import App
+from Lamplight import Lamplight
+from Multiplayer import Match
+
+
+def PreLoadAssets(kGame):
+    pass
+
+
+def Initialize(kGame):
+    Lamplight.LoadSounds(kGame)
+    App.g_kMusicManager.StartMusic("Watch")
+    Match.Initialize(kGame)
+    kGame.LoadEpisode("Multiplayer.Episode.Episode")
+
+
+def Terminate(kGame):
+    App.g_kMusicManager.StartMusic("Harbour")
