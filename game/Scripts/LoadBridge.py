@@ -2,6 +2,7 @@
 import math
 
 import App
+import Bridge.Characters.Crew
 import Bridge.Officers
 import ships.Hardpoints.LampwrightBridge
 
@@ -36,6 +37,7 @@ def Load(sModel):
         return
     Terminate()
     kSet = BuildRoom(sModel)
+    Bridge.Characters.Crew.CreateAll(kSet)
     Bridge.Officers.TakeStations()
     for sSound in SOUNDS:
         App.Game_GetCurrentGame().LoadSound("data/Sounds/%s.wav" % sSound, sSound, 0)

@@ -73,6 +73,21 @@ Picture Picture::Cut(Area area) const
     return cut;
 }
 
+Picture Picture::Tile(const std::vector<const Picture*>& pictures, int columns)
+{
+    const Area size = pictures.at(0)->GetArea();
+    const int count = static_cast<int>(pictures.size());
+    Picture sheet(size.right * columns, size.bottom * ((count + columns - 1) / columns));
+    for (int i = 0; const Picture* picture : pictures) {
+        picture->RequireInside(size);
+        for (int y = 0; y < size.bottom; ++y)
+            std::copy_n(&picture->At(0, y), size.right,
+                        &sheet.At(i % columns * size.right, i / columns * size.bottom + y));
+        ++i;
+    }
+    return sheet;
+}
+
 int Picture::Count(Color color, int tolerance, Area area) const
 {
     RequireInside(area);

@@ -36,6 +36,7 @@ public:
     Color GetPixel(int x, int y) const;
     void SetPixel(int x, int y, Color color);
     Picture Cut(Area area) const;
+    static Picture Tile(const std::vector<const Picture*>& pictures, int columns); // of one size, row by row
 
     // Pixels of that colour.
     int Count(Color color, int tolerance, Area area) const;

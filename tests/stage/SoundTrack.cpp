@@ -4,6 +4,7 @@
 #include "tests/platform/ToneLevel.h"
 
 #include <cmath>
+#include <numeric>
 #include <stdexcept>
 
 void SoundTrack::Add(const std::vector<float>& mix, int rate_, double now)
@@ -23,4 +24,13 @@ double SoundTrack::GetLevel(double pitch, Channel channel, double time, double l
     return ToneLevel(
         std::span(samples).subspan(static_cast<std::size_t>(first * 2), static_cast<std::size_t>(count * 2)), rate,
         pitch, channel);
+}
+
+double SoundTrack::GetLastLoudness(double length) const
+{
+    const auto count = std::min(samples.size(), static_cast<std::size_t>(2 * std::lround(length * rate)));
+    const auto last = std::span(samples).last(count);
+    return count
+               ? std::sqrt(std::inner_product(last.begin(), last.end(), last.begin(), 0.0) / static_cast<double>(count))
+               : 0;
 }

@@ -19,6 +19,8 @@ public:
     {
         return GetLevel(pitch, channel, end - length / 2, length);
     }
+    // The root mean square of both channels, 0 to 1, over so many seconds of what was heard last.
+    double GetLastLoudness(double length) const;
 
 private:
     std::vector<float> samples;

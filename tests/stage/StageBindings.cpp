@@ -5,6 +5,7 @@
 #include "tests/stage/Director.h"
 #include "tests/stage/Stage.h"
 
+#include "bridge/crew/CharacterClass.h"
 #include "framework/events/RKEventManager.h"
 #include "movies/RKMovieManager.h"
 #include "platform/Clock.h"
@@ -125,6 +126,9 @@ constexpr ScriptFunction stage[] = {
     }>("GetSavedSections"),
     method<&Stage::LimitFileSize>("LimitFileSize", 0),
     method<&Stage::TakePicture>("TakePicture"),
+    method<+[](const Stage&, const std::vector<const Picture*>& pictures, int columns) {
+        return Picture::Tile(pictures, columns);
+    }>("Tile"),
     method<&Stage::Keep>("Keep"),
     method<&Stage::GetKept>("GetKept"),
     method<&Stage::Expect>("Expect", 2),
@@ -133,6 +137,12 @@ constexpr ScriptFunction stage[] = {
     method<+[](const Stage& s, double pitch, int channel) {
         return s.GetSound().GetLastLevel(pitch, static_cast<SoundTrack::Channel>(channel));
     }>("GetLevel", 0),
+    method<+[](const Stage& s, double seconds) { return s.GetSound().GetLastLoudness(seconds); }>("GetLoudness"),
+    // The names of the images that are written into a character's face, as a tuple. Open eyes and shut lips need none.
+    method<+[](const Stage&, CharacterClass& character) {
+        RKPhonemeGenerator* face = character.GetFace().GetGenerator();
+        return face ? face->GetShownImages(CharacterFace::IMAGE_TARGET) : std::vector<std::string>();
+    }>("GetFacialImages"),
     method<+[](const Stage&, const char* sound) { return g_kSoundManager.GetPlayingSoundByName(sound) != nullptr; }>(
         "IsPlaying"),
     method<+[](const Stage&) { return Stage::CountEngineObjects(); }>("CountEngineObjects"),

@@ -167,21 +167,28 @@ Samples SetPitch(const Samples& voice, double pitch)
 }
 
 // Faces know 149 signs of the phonetic alphabet by their place in this row: nothing, "_", A to Z, a to z, U+00F0, then
-// U+0250 and up. Each phone of the engines gets the sign whose mouth fits.
+// U+0250 and up. Each phone of the engines gets the sign whose mouth fits. The signs d and n would shut the lips, so
+// these phones get t.
 std::int32_t ToSign(const std::string& phone)
 {
     static constexpr struct {
         const char* phones;
         char32_t sign;
     } SIGNS[] = {
-        {"pau", U'_'},     {"aa", U'\u0251'}, {"ae ay aw", U'a'}, {"ah", U'\u0250'},
-        {"ao", U'\u0254'}, {"ax", U'\u0259'}, {"eh ey", U'e'},    {"er", U'\u025A'},
-        {"ih iy", U'i'},   {"ow oy", U'o'},   {"uh uw", U'u'},    {"b", U'b'},
-        {"p", U'p'},       {"m", U'm'},       {"f", U'f'},        {"v", U'v'},
-        {"d", U'd'},       {"t", U't'},       {"n", U'n'},        {"k", U'k'},
-        {"g ng", U'g'},    {"s th", U's'},    {"z", U'z'},        {"sh zh ch jh", U'\u0283'},
-        {"dh", U'\u00F0'}, {"hh", U'h'},      {"l", U'l'},        {"r", U'r'},
-        {"w", U'w'},       {"y", U'j'},
+        {"pau", U'_'},      {"aa", U'\u0251'},
+        {"ae ay aw", U'a'}, {"ah", U'\u0250'},
+        {"ao", U'\u0254'},  {"ax", U'\u0259'},
+        {"eh ey", U'e'},    {"er", U'\u025A'},
+        {"ih iy", U'i'},    {"ow oy", U'o'},
+        {"uh uw", U'u'},    {"b", U'b'},
+        {"p", U'p'},        {"m", U'm'},
+        {"f", U'f'},        {"v", U'v'},
+        {"t d n", U't'},    {"k", U'k'},
+        {"g ng", U'g'},     {"s th", U's'},
+        {"z", U'z'},        {"sh zh ch jh", U'\u0283'},
+        {"dh", U'\u00F0'},  {"hh", U'h'},
+        {"l", U'l'},        {"r", U'r'},
+        {"w", U'w'},        {"y", U'j'},
     };
     char32_t sign = U'_';
     for (const auto& entry : SIGNS)

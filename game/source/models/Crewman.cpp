@@ -13,7 +13,7 @@ using namespace joints;
 
 // The coat's outline from hem to collar: half width, half depth.
 constexpr NiPoint2 coatWidth[] = {{12, 10.8f}, {22, 9.7f},    {34, 8.5f},    {41.5f, 7.2f},
-                                  {50, 8.2f},  {55.5f, 8.0f}, {58.6f, 5.0f}, {61, 3.6f}};
+                                  {50, 7.3f},  {55.5f, 7.8f}, {58.6f, 5.0f}, {61, 3.6f}};
 constexpr NiPoint2 coatDepth[] = {{12, 8.4f}, {22, 7.3f},    {34, 6.2f}, {41.5f, 5.0f},
                                   {50, 5.9f}, {55.5f, 5.2f}, {59, 4.4f}, {61, 3.8f}};
 
@@ -47,7 +47,8 @@ float Coat(const NiPoint3& p)
     const NiPoint3 along = (WRIST - ELBOW).Unitized();
     const float toWrist = (q - WRIST).Dot(along);
     sleeve = std::max(sleeve, toWrist + 0.5f);
-    d = SmoothUnion(d, sleeve, 2.2f);
+    // Free below the armpit, or a raised arm drags the side along.
+    d = SmoothUnion(d, sleeve, 0.2f + 2 * Step(50, 55, p.z));
     // turned-up cuffs
     const NiPoint3 off = q - WRIST - along * toWrist;
     d = Union(d, Extrude(std::abs(off.Length() - 2.65f) - 0.38f, toWrist + 2.4f, 1.7f));
@@ -58,16 +59,16 @@ float Coat(const NiPoint3& p)
 
 float Collar(const NiPoint3& p)
 {
-    const float up = p.z - 59.3f;
+    const float up = p.z - 58.9f; // low enough for the scarf to show from behind
     const float r = Round({p.x, p.y + 0.2f, 0}, 4.8f + 0.22f * up, 4.7f + 0.22f * up);
-    float d = Extrude(std::abs(r) - 0.45f, up, 2.5f) * 0.9f;
+    float d = Extrude(std::abs(r) - 0.45f, up, 1.7f) * 0.9f;
     return Cut(d, std::max(std::abs(p.x) - 0.6f - 0.45f * (p.z - 56.5f), 2 - p.y)); // open in front
 }
 float Scarf(const NiPoint3& p)
 {
     const float twist = 0.22f * std::sin(std::atan2(p.x, p.y) * 9 + p.z * 2);
     const NiPoint3 a{p.x, p.y - 0.3f, p.z - 59.5f - 0.06f * p.y}, b{p.x, p.y - 0.2f, p.z - 61.0f};
-    float d = SmoothUnion(RingZ(a, 3.5f, 1.3f), RingZ(b, 2.9f, 1.05f), 0.5f) - twist;
+    float d = SmoothUnion(RingZ(a, 3.5f, 1.3f), RingZ(b, 3.1f, 1.2f), 0.5f) - twist;
     // knot and the two ends
     d = SmoothUnion(d, Ellipsoid({p.x - 0.8f, p.y - 4.8f, p.z - 58.8f}, {1.6f, 1.2f, 1.5f}), 0.6f);
     const auto end = [&](float x, float low) {
@@ -146,14 +147,30 @@ float Shape(const NiPoint3& p)
     return Union(Union(Coat(p), Collar(p), Scarf(p), Belt(p)), Toggles(p), Hands(p), Legs(p), Boots(p));
 }
 
-constexpr NiColor OILCLOTH{0.145f, 0.162f, 0.185f}, WOOL{0.24f, 0.22f, 0.20f}, HIDE{0.26f, 0.15f, 0.085f},
-    HORN{0.60f, 0.47f, 0.30f};
-constexpr NiColor LINING{0.34f, 0.27f, 0.18f}, FLESH{0.70f, 0.46f, 0.34f};
+constexpr NiColor WOOL{0.24f, 0.22f, 0.20f}, HIDE{0.26f, 0.15f, 0.085f}, HORN{0.60f, 0.47f, 0.30f},
+    LINING{0.34f, 0.27f, 0.18f};
 
-Paint Skin(const Surface& s, const NiColor& scarf)
+// The scarf shows where somebody works; the coat is his own.
+struct Wearer {
+    const char* file;
+    NiColor scarf, oilcloth, flesh;
+    float wear; // 0: a new coat, 1: worn pale all over
+};
+constexpr Wearer wearers[] = {
+    {"body.tga", {0.44f, 0.40f, 0.34f}, {0.21f, 0.19f, 0.14f}, {0.62f, 0.43f, 0.31f}, 0.9f}, // undyed: deckhands
+    {"body_second.tga", {0.55f, 0.13f, 0.09f}, {0.12f, 0.14f, 0.19f}, {0.68f, 0.46f, 0.35f}, 0.15f},
+    {"body_wheel.tga", {0.10f, 0.36f, 0.34f}, {0.20f, 0.17f, 0.14f}, {0.76f, 0.55f, 0.44f}, 0.55f},
+    {"body_guns.tga", {0.68f, 0.32f, 0.07f}, {0.14f, 0.18f, 0.16f}, {0.40f, 0.25f, 0.17f}, 0.4f},
+    {"body_glass.tga", {0.30f, 0.44f, 0.64f}, {0.18f, 0.18f, 0.20f}, {0.80f, 0.61f, 0.51f}, 0.25f},
+    {"body_works.tga", {0.58f, 0.46f, 0.12f}, {0.15f, 0.13f, 0.12f}, {0.72f, 0.50f, 0.40f}, 0.75f},
+};
+
+Paint Skin(const Surface& s, const Wearer& wearer)
 {
     const NiPoint3& p = s.place;
-    const float shade = 0.45f + 0.55f * s.open, cloud = brush::Clouds(p * 0.35f, 3), fine = brush::Noise(p * 4.5f);
+    const NiPoint3 ownPattern{40 * wearer.wear, 0, 0};
+    const float shade = 0.45f + 0.55f * s.open, cloud = brush::Clouds(p * 0.35f + ownPattern, 3),
+                fine = brush::Noise(p * 4.5f);
     const auto cloth = [&](const NiColor& c, float weave, float gloss) {
         return Paint{c * (shade * (0.82f + 0.36f * cloud + weave * (fine - 0.5f))), 0, gloss};
     };
@@ -166,28 +183,30 @@ Paint Skin(const Surface& s, const NiColor& scarf)
             return cloth(LINING, 0.12f, 0.1f);
         if (p.z < 30 && CoatBody(p) < -0.6f)
             return cloth(LINING * 0.7f, 0.1f, 0);
-        Paint paint = cloth(OILCLOTH, 0.05f, 0.55f);
+        Paint paint = cloth(wearer.oilcloth, 0.05f, 0.55f);
         // worn pale on the edges and seams, wet below
-        paint.colour =
-            brush::Mix(paint.colour, OILCLOTH * 2.1f, std::min(1.0f, s.edge * 0.7f + Step(0.62f, 0.8f, cloud) * 0.35f));
+        paint.colour = brush::Mix(
+            paint.colour, wearer.oilcloth * 2.1f,
+            std::min(1.0f, s.edge * 0.7f + Step(0.7f - 0.25f * wearer.wear, 0.8f, cloud) * 0.6f * wearer.wear));
         const float seam =
             std::min(std::abs(std::abs(p.x + 1.4f) - 3.2f) + (std::abs(p.z - 44) > 13 || p.y < 0 ? 9.0f : 0.0f),
                      std::abs(p.z - 53.2f) + (p.y > 0 ? 9.0f : 0.0f));
         paint.colour = paint.colour * (1 - 0.35f * brush::Line(seam, 0.1f, s.texel));
         return paint;
     }
-    case COLLAR: return cloth(OILCLOTH * 1.35f, 0.06f, 0.4f);
+    case COLLAR: return cloth(wearer.oilcloth * 1.35f, 0.06f, 0.4f);
     case SCARF: { // knitted in ribs
         const float rib = std::sin(p.z < 59 ? p.x * 9 : std::atan2(p.x, p.y) * 34 + p.z * 3);
-        return cloth(scarf * (0.86f + 0.16f * rib), 0.3f, 0);
+        return cloth(wearer.scarf * (0.86f + 0.16f * rib), 0.3f, 0);
     }
     case BELT:
         return p.y > 5.5f && std::abs(p.x + 1.2f) < 1.7f ? Paint{NiColor{0.70f, 0.52f, 0.25f} * shade, 0, 0.9f}
                                                          : cloth(HIDE, 0.12f, 0.5f);
     case TOGGLES: return {HORN * (shade * (0.8f + 0.4f * fine)), 0, 0.6f};
     case HANDS:
-        return {brush::Mix(FLESH, {0.62f, 0.33f, 0.25f}, s.edge * 0.35f + 0.25f * cloud) * (0.4f + 0.6f * s.open), 0,
-                0.25f};
+        return {brush::Mix(wearer.flesh, wearer.flesh * NiColor{0.89f, 0.72f, 0.74f}, s.edge * 0.35f + 0.25f * cloud) *
+                    (0.4f + 0.6f * s.open),
+                0, 0.25f};
     case LEGS: return cloth(WOOL, 0.25f, 0);
     default: return cloth(p.z < 1.2f ? HIDE * 0.35f : p.z > 12.2f ? HIDE * 1.25f : HIDE * 0.62f, 0.12f, 0.5f);
     }
@@ -219,19 +238,11 @@ float Hold(int part, const NiPoint3& p, int bone)
     return sideways > 1.5f && p.z < 56 ? 0.0f : 1.0f;
 }
 
-// A scarf shows where somebody works.
-std::vector<FigurePaint> Scarves()
+std::vector<FigurePaint> Paints()
 {
     std::vector<FigurePaint> paints;
-    for (const auto& [file, colour] : std::initializer_list<std::pair<const char*, NiColor>>{
-             {"body.tga", {0.44f, 0.40f, 0.34f}}, // undyed: deckhands
-             {"body_second.tga", {0.55f, 0.13f, 0.09f}},
-             {"body_wheel.tga", {0.10f, 0.30f, 0.29f}},
-             {"body_guns.tga", {0.62f, 0.30f, 0.07f}},
-             {"body_glass.tga", {0.26f, 0.38f, 0.55f}},
-             {"body_works.tga", {0.58f, 0.46f, 0.12f}},
-         })
-        paints.push_back({file, [colour](const Surface& s) { return Skin(s, colour); }});
+    for (const Wearer& wearer : wearers)
+        paints.push_back({wearer.file, [&wearer](const Surface& s) { return Skin(s, wearer); }});
     return paints;
 }
 
@@ -245,6 +256,6 @@ const FigureSource crewman{
              .part = crewman_source::PartAt,
              .paint = nullptr,
              .levels = {{9000, 1024}}},
-    .paints = crewman_source::Scarves(),
+    .paints = crewman_source::Paints(),
     .hold = crewman_source::Hold,
 };

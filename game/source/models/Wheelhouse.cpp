@@ -5,8 +5,8 @@
 // The bridge of a Lampwright, 440 wide; a unit is 2.5 cm. The view screen hangs in the front wall, toward -Y, between
 // tall panes. The helm stands in a well below it, so that nobody's head is in the way; a lantern dome is overhead.
 //
-// Places to stand: helm (0, -74, -20), guns (-118, -98, 0), glass (118, -98, 0), works (-164, 44, 0), second
-// (66, -24, 0), captain (0, 95, 0) with the eyes at 66; the door is at (150, 164, 0).
+// The captain stands at (0, 95, 0) with the eyes at 66, and the door is at (150, 164, 0). The crew's places are in the
+// script Bridge.Characters.CommonAnimations.
 namespace wheelhouse_source {
 
 using namespace shape;

@@ -1,0 +1,203 @@
+"""Where the crew stand and how they move. The program calls these functions with a character and plays the action
+that they return; `AddAll` tells it which function stands for which animation.
+
+Animations are named after their files in data/animations. Each station has a stance, a breathing loop that runs
+whenever nothing else does, and whose name begins those of its turns and glances.
+"""
+import math
+from typing import NamedTuple
+
+import App
+
+NonSerializedObjects = ("PLACES", "Place")
+
+
+class Place(NamedTuple):
+    tPosition: tuple    # in the room; a unit is 2.5 cm
+    fHeading: float     # degrees to the left of +y, which is aft
+    sStance: str
+    sAttending: str     # the stance while turned to the captain
+    tGestures: tuple
+    fZoom: float        # the width of the captain's view while the menu is open
+
+
+# Nobody stands between the captain's eye and another face.
+PLACES = {
+    "Second": Place((48, -22, 0),    79,  "Second",   "Second",   ("SecondWatch", "SecondSurvey"), 0.6),
+    "Wheel":  Place((0, -84, -20),   180, "Wheel",    "Attend",   ("WheelTrim", "WheelEase"),      0.42),
+    "Guns":   Place((-118, -103, 0), 180, "Guns",     "Attend",   ("GunsWork", "GunsWatch"),       0.36),
+    "Glass":  Place((118, -103, 0),  180, "Glass",    "Attend",   ("GlassPeer", "GlassThink"),     0.36),
+    "Works":  Place((-167, 44, 0),   90,  "Works",    "Attend",   ("WorksGauges", "WorksKnock"),   0.45),
+    "L":      Place((150, 164, 0),   180, "Deckhand", "Deckhand", (),                              0.5),    # the door
+    "G":      Place((150, -16, 0),   90,  "Deckhand", "Deckhand", ("DeckhandWipe",),               0.5),    # the chart table
+}
+LOOKS = ("LookLeft", "LookRight")
+SETTLE_TIME = 0.7       # seconds in which a body returns to its stance
+CHORUS_TIME = 1.5       # seconds within which no two people begin the same gesture
+
+g_dGestureStarts = {}   # game times
+
+
+def AddAll(kCharacter, tLocations):
+    def Add(sName, fnAnimation):
+        kCharacter.AddAnimation(sName, __name__ + "." + fnAnimation.__name__)
+
+    for sLocation in tLocations:
+        Add(sLocation + "Breathe", Breathe)
+        Add(sLocation + "TurnCaptain", Turn)
+        Add(sLocation + "BackCaptain", TurnBack)
+        Add(sLocation + "GlanceCaptain", Glance)
+        Add(sLocation + "GlanceAwayCaptain", GlanceAway)
+        Add(sLocation + "Fly", Fly)
+        for fnReaction in (Hit, HitHard, ReactLeft, ReactRight):
+            Add(sLocation + fnReaction.__name__ + "Standing", fnReaction)
+        kCharacter.AddPositionZoom(sLocation, PLACES[sLocation].fZoom)
+    if kCharacter.IsAnExtra():
+        Add("LToG", Enter)
+        Add("GToL", Leave)
+    for fnIdle, iWeight in ((Work, 4), (LookAround, 2), (Breathe, 3)):
+        kCharacter.AddRandomAnimation(__name__ + "." + fnIdle.__name__, App.CharacterClass.STANDING_ONLY, iWeight)
+
+
+# -- Building blocks ----------------------------------------------------------------------------------------------------------
+
+def PlaceOf(kCharacter):
+    return PLACES[kCharacter.GetLocation()]
+
+
+def Loaded(sAnimation):
+    App.g_kAnimationManager.LoadAnimation("data/animations/%s.NIF" % sAnimation, sAnimation)
+    return sAnimation
+
+
+def Once(kCharacter, sAnimation, bWholeBody=1):
+    return App.RKAnimAction_Create(kCharacter.GetAnimNode(), Loaded(sAnimation), bWholeBody, 0)
+
+
+def Call(fnAction, kCharacter):
+    return App.RKScriptAction_Create(__name__, fnAction.__name__, kCharacter.GetObjID())
+
+
+def Sequence(*tActions):
+    kSequence = App.RKSequence_Create()
+    for kAction in tActions:
+        kSequence.AppendAction(kAction)
+    return kSequence
+
+
+def Pick(tChoices):
+    return tChoices[App.g_kSystemWrapper.GetRandomNumber(len(tChoices))]
+
+
+# -- Script actions. They take the character's ID, for it may be gone when their turn comes -------------------------------------
+
+def PutInPlace(kAction, iCharacter):
+    if kCharacter := App.CharacterClass_GetObjectByID(None, iCharacter):
+        kPlace = PlaceOf(kCharacter)
+        kCharacter.SetTranslateXYZ(*kPlace.tPosition)
+        kCharacter.SetAngleAxisRotation(-math.radians(kPlace.fHeading), 0.0, 0.0, 1.0)
+        if kNode := kCharacter.GetAnimNode():
+            kNode.UseAnimationPosition(Loaded(kPlace.sStance))
+    return Settle(kAction, iCharacter)
+
+
+def Settle(kAction, iCharacter):
+    """Starts the stance, which loops on after the action has ended."""
+    kCharacter = App.CharacterClass_GetObjectByID(None, iCharacter)
+    if kNode := kCharacter and kCharacter.GetAnimNode():
+        kPlace = PlaceOf(kCharacter)
+        sStance = kPlace.sAttending if kCharacter.IsTurned() else kPlace.sStance
+        kNode.SetBlendTime(SETTLE_TIME)
+        kNode.SetExclusiveAnimation(Loaded(sStance), App.g_kVeldanModule.GetGameTime(), 1)
+    return 0
+
+
+def Hide(kAction, iCharacter):
+    if kCharacter := App.CharacterClass_GetObjectByID(None, iCharacter):
+        kCharacter.SetFlags(App.CharacterClass.CS_HIDDEN)
+    return 0
+
+
+# -- At the station -----------------------------------------------------------------------------------------------------------
+
+def SetPosition(kCharacter):
+    return Call(PutInPlace, kCharacter) if kCharacter.GetLocation() in PLACES else None
+
+
+def Breathe(kCharacter):
+    return App.RKAnimAction_Create(kCharacter.GetAnimNode(), Loaded(PlaceOf(kCharacter).sStance))
+
+
+def Gesture(kCharacter, tGestures, bWholeBody):
+    sGesture, fNow = tGestures and Pick(tGestures), App.g_kVeldanModule.GetGameTime()
+    if not sGesture or abs(fNow - g_dGestureStarts.get(sGesture, -CHORUS_TIME)) < CHORUS_TIME:
+        return None
+    g_dGestureStarts[sGesture] = fNow
+    return Once(kCharacter, sGesture, bWholeBody)
+
+
+def Work(kCharacter):
+    return Gesture(kCharacter, PlaceOf(kCharacter).tGestures, 1)
+
+
+def LookAround(kCharacter):
+    return Gesture(kCharacter, LOOKS, 0)
+
+
+def Turn(kCharacter):
+    return Sequence(Once(kCharacter, PlaceOf(kCharacter).sStance + "Turn"), Call(Settle, kCharacter))
+
+
+def TurnBack(kCharacter):
+    return Once(kCharacter, PlaceOf(kCharacter).sStance + "Back")
+
+
+def Glance(kCharacter):
+    return Once(kCharacter, PlaceOf(kCharacter).sStance + "Glance")
+
+
+def GlanceAway(kCharacter):
+    return Once(kCharacter, PlaceOf(kCharacter).sStance + "GlanceAway")
+
+
+# -- Hits. They leave the root alone, so they suit whichever way the character faces --------------------------------------------
+
+def React(kCharacter, sAnimation):
+    kReaction = App.RKSequence_Create()
+    kReaction.AddAction(Once(kCharacter, sAnimation), None, Pick((0.0, 0.05, 0.1, 0.15)))
+    kReaction.AppendAction(Call(Settle, kCharacter))
+    return kReaction
+
+
+def Hit(kCharacter):
+    return React(kCharacter, "Hit")
+
+
+def HitHard(kCharacter):
+    return React(kCharacter, "HitHard")
+
+
+def ReactLeft(kCharacter):
+    return React(kCharacter, "ReactLeft")
+
+
+def ReactRight(kCharacter):
+    return React(kCharacter, "ReactRight")
+
+
+def Fly(kCharacter):
+    return React(kCharacter, "Fly")
+
+
+# -- The deckhand's walks -----------------------------------------------------------------------------------------------------
+
+def Arrive(kCharacter, sLocation):
+    return App.CharacterAction_Create(kCharacter, App.CharacterAction.AT_SET_LOCATION, sLocation)
+
+
+def Enter(kCharacter):
+    return Sequence(Once(kCharacter, "_Enter"), Arrive(kCharacter, "G"))
+
+
+def Leave(kCharacter):
+    return Sequence(Once(kCharacter, "_Leave"), Call(Hide, kCharacter), Arrive(kCharacter, "L"))
