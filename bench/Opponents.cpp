@@ -4,7 +4,9 @@
 #include "ai/preprocessors/EscapeCourse.h"
 #include "ai/preprocessors/OptimizedSelectTarget.h"
 #include "bench/Require.h"
-#include "tests/ships/TestShips.h"
+#include "bench/RunningEvents.h"
+#include "tests/ships/weapons/ArmedShips.h"
+#include "tests/world/RoundHullModel.h"
 #include "world/sets/SetManager.h"
 
 #include <benchmark/benchmark.h>
@@ -67,5 +69,54 @@ del choiceSettings
     g_kSetManager.DeleteAllSets();
 }
 BENCHMARK(TargetChoiceAmongTenOfFifty);
+
+// Goal: 20 microseconds. Ten ships are near, and the target's hull is met by the rays that score its subsystems. Each turn
+// takes a step of the fire script; in a game with a turn in every frame, only one in six does.
+void WholeTurnOfAFightingShip(benchmark::State& state)
+{
+    const RunningEvents events;
+    StartInterpreter();
+    AddRoundHullFile("Fighter", 84, 84);
+    DefineHullModel("Fighter");
+    auto* const set = new SetClass;
+    g_kSetManager.AddSet(set, "Battle");
+    set->SetProximityManagerActive(true);
+    std::vector<ShipClass*> ships;
+    for (int i = 0; i < 10; ++i) {
+        ships.push_back(&TestShips::AddArmed(*set, {static_cast<float>(i % 3), 20 * static_cast<float>(i), 0}, nullptr, "Fighter"));
+        ships.back()->SetName(std::to_string(i).c_str());
+    }
+    set->GetProximityManager()->Update();
+    PyEmbed_RunString(R"(
+def Arm(ship):
+    def Wrap(className, contained, **settings):
+        node = App.PreprocessingAI_Create(ship, className)
+        node.SetPreprocessingMethod(type(className, (), settings)(), 'Update')
+        node.SetContainedAI(contained)
+        return node
+    enemies = App.ObjectGroup()
+    for number in range(3, 10):
+        enemies.AddName(str(number))
+    fire = Wrap('FireScript', Wrap('AvoidObstacles', None), fMaxFiringRange=200.0, bEnabled=1, bSmartPhasers=1,
+                bChooseSubsystemTargets=1, bAttackDisabledSubsystems=1,
+                lWeapons=[ship.GetPhaserSystem(), ship.GetTorpedoSystem(), ship.GetPulseWeaponSystem()])
+    select = Wrap('SelectTarget', fire, pTargetGroup=enemies, fDistanceFactor=1.0, bCallSetTargetFunctions=1)
+    ship.SetAI(Wrap('ManagePower', select))
+Arm(App.ShipClass_GetObject(None, '0'))
+)");
+    ArtificialIntelligence& root = *ships[0]->GetAI();
+    for (auto _ : state) {
+        const AICallScope call;
+        gameClock.gameTime += 0.125f;
+        root.Run(1);
+    }
+    Require(state, state.iterations() < 3 || ships[0]->GetPhaserSystem()->IsInTargetList(ships[3]), "it does not fire");
+    AIScheduler::Get().Clear();
+    g_kSetManager.DeleteAllSets();
+    g_kEventManager.ProcessEvents();
+    g_kLODModelManager.ForgetAll();
+    g_kModelManager.FreeAllModels();
+}
+BENCHMARK(WholeTurnOfAFightingShip);
 
 } // namespace

@@ -2,7 +2,9 @@
 
 #include "framework/EventTypes.h"
 #include "ships/weapons/WeaponHitEvent.h"
+#include "ships/subsystems/ShieldClass.h"
 #include "tests/ships/TestShips.h"
+#include "tests/ships/weapons/TestWeapons.h"
 #include "world/sets/SetManager.h"
 
 namespace {
@@ -63,6 +65,8 @@ TEST_F(SelectTarget, EachFactorCanOutweighTheDistance)
 {
     wing->SetTargetObject(nearShip);
     farShip->GetHull()->SetConditionPercentage(0.5f);
+    farShip->GetShields()->SetCurShields(0, farShip->GetShields()->GetMaxShields(0) / 2);
+    TestWeapons::AddSystem(*farShip);
     const std::pair<const char*, const char*> cases[] = {
         {"", "Near"},
         {"fPriorityFactor=0.3", "Far"},
@@ -72,6 +76,10 @@ TEST_F(SelectTarget, EachFactorCanOutweighTheDistance)
         {"fPopularityFactor=-0.3", "Far"},
         {"fHullFactor=-0.4", "Near"},
         {"fHullFactor=-0.6", "Far"},
+        {"fShieldFactor=-0.4", "Near"},
+        {"fShieldFactor=-0.6", "Far"},
+        {"fWeaponsFactor=0.2", "Near"},
+        {"fWeaponsFactor=0.3", "Far"},
         {"fDistanceFactor=0.0", "Near"}, // the first of equals
     };
     for (const auto& [settings, target] : cases)
@@ -98,6 +106,14 @@ TEST_F(SelectTarget, HitsAddUpUntilTheShipTurnsOnItsAttacker)
         Play(6);
         EXPECT_EQ(hunter->GetTarget(), target);
     }
+}
+
+TEST_F(SelectTarget, ReplacementFunctionIsCalledInPlaceOfTheNodes)
+{
+    Run("def Hear(name): trace.append('function=' + name)\n"
+        "Hunt(Told('a'), bCallSetTargetFunctions=1, sReplacementSetTargetModule='__main__', "
+        "sReplacementSetTargetFunction='Hear')");
+    EXPECT_EQ(Play(2), "|+a function=Near a");
 }
 
 TEST_F(SelectTarget, PastTheDeadlineTenNodesAreToldPerUpdate)

@@ -1,11 +1,11 @@
-"""The built-in preprocessors choose targets, avoid obstacles and share out power."""
+"""The built-in preprocessors choose targets, fire, avoid obstacles and share out power."""
 import App
 
 TICKS = 32  # per second
 
 
 def direct(director):
-    for part in ('choose', 'resume', 'avoid', 'manage_power'):
+    for part in ('choose', 'resume', 'duel', 'duel_resumed', 'wrong_types', 'torpedoes_ready', 'avoid', 'manage_power'):
         program = director.Start(part, {'window': False})
         yield program.HasEnded, 300.0
         if 'Traceback' in program.ReadOutput():
@@ -114,14 +114,155 @@ def resume(stage):
     LogTarget(stage, 'the target is deleted')
 
 
+# -- SelectTarget around FireScript ---------------------------------------------------------------------------------------
+
+def Within(stage, title, ticks, isSo):
+    for _ in range(ticks):
+        yield 1
+        if isSo():
+            break
+    stage.Log(title + ':', bool(isSo()))
+
+
+def Targets(name):
+    return lambda: (Ship('Candlewether').GetTarget() and Ship('Candlewether').GetTarget().GetName()) == name
+
+
+def ShootBolt(shooter, damage):
+    """From close by, at the Candlewether's hull."""
+    start = App.RKPoint3()
+    start.SetXYZ(3, -0.5, 0)
+    bolt = App.Torpedo_Create('Tactical.Projectiles.Cinder', start)
+    bolt.SetParent(Ship(shooter).GetObjID())
+    bolt.SetDamage(damage)
+    bolt.SetVelocity(App.NiPoint3(-40, 0, 0))
+    bolt.UpdateNodeOnly()
+    Ship(shooter).GetContainingSet().AddObjectToSet(bolt, None)
+
+
+def duel(stage):
+    import MissionLib
+    from AI import Preprocessors
+    yield 1
+    App.Game_Create('Duel')
+    yield lambda: Ship('Oatsheaf'), 5.0
+    ship, first, second = map(Ship, ('Candlewether', 'Snuffer 1', 'Snuffer 2'))
+    torpedoes, shortly = ship.GetTorpedoSystem(), int(0.3 * TICKS)
+    select = Preprocessors.SelectTarget(MissionLib.GetMission().GetEnemyGroup())
+    select.bIgnoreSensors = 1
+    stay = App.PlainAI_Create(ship, 'Stay')
+    stay.SetScriptModule('Stay')
+    ship.SetAI(Preprocessors.Wrap(select, Preprocessors.Wrap(Preprocessors.FireScript([torpedoes], 200), stay)))
+    yield from Within(stage, 'the first torpedo within 1 s', TICKS, lambda: torpedoes.GetNumReady() < 2)
+    stage.Log('the target is', ship.GetTarget().GetName())
+
+    for title, thing, y, fires in (('a friend in the way: stops', Ship('Oatsheaf'), 30, False),
+                                   ('the friend has gone: fires', Ship('Oatsheaf'), -900, True),
+                                   ('the target at 201: stops', first, 201, False), ('at 199: fires', first, 199, True)):
+        Place(thing, 0, y)
+        yield from Within(stage, title, shortly, lambda: torpedoes.IsTryingToFire() == fires)
+    Place(first, 0, 60)
+    yield stage.SaveGame('duel.sav')
+
+    ShootBolt('Snuffer 2', 600)
+    yield from Within(stage, 'turns on its attacker within 5.1 s', int(5.1 * TICKS), Targets('Snuffer 2'))
+    second.GetCloakingSubsystem().InstantCloak()
+    yield from Within(stage, 'that cloaks: the other within two ticks', 2, Targets('Snuffer 1'))
+    second.GetCloakingSubsystem().InstantDecloak()
+    yield from Within(stage, 'it decloaks: back within two ticks', 2, Targets('Snuffer 2'))
+
+    region = ship.GetContainingSet()
+    for name in ('Snuffer 1', 'Snuffer 2'):
+        region.RemoveObjectFromSet(name)
+    yield 10.0
+    stage.Log('both have left: target', ship.GetTarget(), 'firing', bool(torpedoes.IsTryingToFire()))
+    region.AddObjectToSet(first, 'Snuffer 1')
+    yield from Within(stage, 'one returns: chosen within two ticks', 2, Targets('Snuffer 1'))
+    yield from Within(stage, 'and fired at', shortly, torpedoes.IsTryingToFire)
+    region.AddObjectToSet(second, 'Snuffer 2')
+
+
+def duel_resumed(stage):
+    """Snuffer 1 leads by 0.5, which is worth 250 points of damage."""
+    yield 1
+    yield stage.LoadGame('duel.sav')
+    for title in ('a hit of 200 counts once', 'a second one tips the scales'):
+        ShootBolt('Snuffer 2', 200)
+        yield 5.5
+        ship = Ship('Candlewether')
+        stage.Log(title + ':', ship.GetTarget().GetName(), 'firing', bool(ship.GetTorpedoSystem().IsTryingToFire()))
+
+
+def wrong_types(stage):
+    import Errands
+    from AI import Preprocessors
+    ship = AddShip('Lampwright', 'Candlewether', 0, 0)
+    AddShip('Snuffer', 'Snuffer 1', 0, 100)
+    for wrong in ('text', 7, [None, 'x', (1,), ('a', 'b'), ship], {}):
+        settings = Preprocessors.FireScript([], 0)
+        vars(settings).update(dict.fromkeys(vars(settings), wrong), sTarget='Snuffer 1')
+        leaf = Errands.Leaf(ship, Errands.FlyBlindly)
+        leaf.CallExternalFunction('SetTarget', 'Snuffer 1')
+        ship.CompleteStop()
+        ship.SetAI(Preprocessors.Wrap(settings, leaf), 0)
+        yield 1.0
+        stage.Log('every setting a', type(wrong).__name__, '- flies on:', ship.GetImpulse() == 1,
+                  'weapons:', ship.GetAI().GetPreprocessingInstance().GetWeapons())
+
+
+# -- ConditionTorpsReady --------------------------------------------------------------------------------------------------
+
+def torpedoes_ready(stage):
+    import Errands
+    from AI import Fighter
+    ship = AddShip('Lampwright', 'Candlewether', 0, 0)
+
+    def Direction(x, y):
+        direction = App.RKPoint3()
+        direction.SetXYZ(x, y, 0)
+        return direction
+
+    for title, arguments in (('45 degrees off', ('Candlewether', Direction(0.707, 0.707))),
+                             ('50 degrees off', ('Candlewether', Direction(0.766, 0.643))),
+                             ('no direction', ('Candlewether',)), ('no such ship', ('Nobody', Direction(0, 1))),
+                             ('no point', ('Candlewether', 'ahead')), ('no name', ())):
+        condition = App.ConditionScript_Create('Conditions.ConditionTorpsReady', 'ConditionTorpsReady', *arguments)
+        stage.Log(title + ':', type(condition).__name__, condition.GetStatus())
+        App.delete_RKCondition(condition)
+
+    ship.SetAI(Fighter.When('ConditionTorpsReady', ('Candlewether', Direction(0, 1)), Errands.Leaf(ship, Errands.Listen)))
+    yield 2
+    yield stage.SaveGame('ready.sav')
+    yield stage.LoadGame('ready.sav')
+    system = Ship('Candlewether').GetTorpedoSystem()
+    tubes = system.GetChildSubsystems()
+    for title, change, seconds in (('one of two is fired', lambda: tubes[0].FireDumb(0, 0), 1.0),
+                                   ('the last is fired', lambda: tubes[1].FireDumb(0, 0), 3.0),
+                                   ('the first is reloaded', lambda: None, 1.75),
+                                   ('the system is disabled', lambda: system.SetConditionPercentage(0.1), 2),
+                                   ('and repaired', lambda: system.SetConditionPercentage(1.0), 2)):
+        change()
+        yield seconds
+        stage.Log(title + ':', system.GetNumReady(), 'ready, the condition is', Ship('Candlewether').GetAI().GetConditions()[0].GetStatus())
+
+
 # -- AvoidObstacles -------------------------------------------------------------------------------------------------------
+
+def AddLargeShip():
+    """A Lampwright of radius 5, which is large enough for its speed to stop in time."""
+    import loadspacehelper
+    if not App.g_kLODModelManager.Contains('Large'):
+        model = App.g_kLODModelManager.Create('Large', 0, 10000, 10000, 0.0403)
+        model.AddLOD('data/Models/Ships/Lampwright/LampwrightFar.NIF', 8, 1e5, 4.0, 6.0, 15.0, 30.0, None, None, None)
+    return Place(loadspacehelper.CreateShip('Lampwright', Lane(), 'Candlewether', sModel='Large'), 0, 0)
+
 
 def avoid(stage):
     import Errands
     from AI import Preprocessors
     ball, goal = AddBall('Ball', 30, 0, 200), AddBall('Goal', 0.1, 0, 400)
     for isCareful in (False, True):
-        ship = AddShip('Lampwright', 'Candlewether', 0, 0)
+        ship = AddLargeShip()
         engines = ship.GetImpulseEngineSubsystem()
         tree = Errands.Leaf(ship, Errands.FlyBlindly)
         tree.CallExternalFunction('SetTarget', 'Goal')
@@ -132,8 +273,9 @@ def avoid(stage):
             gap = min(gap, Distance(ship, ball) - 30 - ship.GetRadius())
             power = max(power, engines.GetPowerPercentageWanted())
         seconds = (stage.GetTick() - start) / TICKS
-        stage.Log('avoiding' if isCareful else 'blind', 'arrives after %d to %d s' % (seconds // 20 * 20, seconds // 20 * 20 + 20),
-                  'clear of the ball', gap >= ship.GetRadius(), 'engines up to', power)
+        stage.Log('avoiding' if isCareful else 'blind', 'arrives after %d to %d s' % (seconds // 10 * 10, seconds // 10 * 10 + 10),
+                  '5 or more clear of the ball', gap >= 5, 'engines up to', power)
+        print(seconds, gap, ship.GetRadius())
         Lane().DeleteObjectFromSet('Candlewether')
         yield 1
 

@@ -1,0 +1,10 @@
+def PreLoadAssets(kEpisode):
+    pass
+
+
+def Initialize(kEpisode):
+    kEpisode.LoadMission("DuelMission")
+
+
+def Terminate(kEpisode):
+    pass
