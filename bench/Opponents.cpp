@@ -7,6 +7,7 @@
 #include "bench/RunningEvents.h"
 #include "tests/ships/weapons/ArmedShips.h"
 #include "tests/world/RoundHullModel.h"
+#include "world/collision/ProximityManager.h"
 #include "world/sets/SetManager.h"
 
 #include <benchmark/benchmark.h>

@@ -228,8 +228,13 @@ g_bDecided = False  # the mission is won or lost, and its last scene plays
 g_dLossLines = {}   # by the IDs of the protected ships
 
 
+def GetEpisode():
+    kGame = App.Game_GetCurrentGame()
+    return kGame and kGame.GetCurrentEpisode()
+
+
 def GetMission():
-    return App.Game_GetCurrentGame().GetCurrentEpisode().GetCurrentMission()
+    return GetEpisode().GetCurrentMission()
 
 
 def GetGoals():
@@ -237,13 +242,21 @@ def GetGoals():
 
 
 def AddGoal(kMission, sKey):
-    """Opens the goal and announces it with the line whose key ends in "Audio"."""
+    """Enters the goal in the first officer's menu and announces it with the line whose key ends in "Audio"."""
     g_lGoals.append(sKey)
+    GetEpisode().RegisterGoal(sKey)
     PlayScene(Say(kMission, sKey + "Audio"))
 
 
 def CompleteGoal(sKey):
     g_lGoals.remove(sKey)
+    if kEpisode := GetEpisode():    # there is none while it ends
+        kEpisode.RemoveGoal(sKey)
+
+
+def CloseAllGoals():
+    for sKey in GetGoals():
+        CompleteGoal(sKey)
 
 
 def Protect(kMission, kShip, sKey):
@@ -267,7 +280,7 @@ def Decide(kLastScene):
     """Closes all goals and plays the scene in place of any other."""
     global g_bDecided
     g_bDecided = True
-    g_lGoals.clear()
+    CloseAllGoals()
     StopScenes()
     PlayScene(kLastScene)
 
@@ -276,7 +289,7 @@ def EndMission():
     """For each mission's Terminate."""
     global g_bDecided
     g_bDecided = False
-    g_lGoals.clear()
+    CloseAllGoals()
     g_dLossLines.clear()
     StopScenes()
 
@@ -309,7 +322,7 @@ def Action(sFunction, *tArguments):
 
 def Subtitle(sKey, fSeconds=None):
     """A line of the present episode, for a moment longer than so many seconds or than it takes to read."""
-    kTexts = App.Game_GetCurrentGame().GetCurrentEpisode().GetDatabase()
+    kTexts = GetEpisode().GetDatabase()
     kAction = App.SubtitleAction_Create(kTexts, sKey)
     kAction.SetDuration(fSeconds or len(kTexts.GetString(sKey).GetCString()) / READING_SPEED)
     return kAction
@@ -317,7 +330,7 @@ def Subtitle(sKey, fSeconds=None):
 
 def Say(kOwner, sKey, fSeconds=None):
     """The same, and spoken. The sound goes with its owner, a mission or an episode."""
-    kOwner.LoadDatabaseSound(App.Game_GetCurrentGame().GetCurrentEpisode().GetDatabase(), sKey)
+    kOwner.LoadDatabaseSound(GetEpisode().GetDatabase(), sKey)
     kLine = App.RKSequence_Create()
     kLine.AddAction(App.RKSoundAction_Create(sKey, App.RKSAF_DEFAULTS | App.RKSAF_VOICE))
     kLine.AddAction(Subtitle(sKey, fSeconds))

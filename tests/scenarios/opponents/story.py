@@ -213,9 +213,10 @@ def wrong_types(stage):
 # -- ConditionTorpsReady --------------------------------------------------------------------------------------------------
 
 def torpedoes_ready(stage):
-    import Errands
-    from AI import Fighter
-    ship = AddShip('Lampwright', 'Candlewether', 0, 0)
+    AddShip('Lampwright', 'Candlewether', 0, 0)
+
+    def Create(*arguments):
+        return App.ConditionScript_Create('Conditions.ConditionTorpsReady', 'ConditionTorpsReady', *arguments)
 
     def Direction(x, y):
         direction = App.RKPoint3()
@@ -226,24 +227,30 @@ def torpedoes_ready(stage):
                              ('50 degrees off', ('Candlewether', Direction(0.766, 0.643))),
                              ('no direction', ('Candlewether',)), ('no such ship', ('Nobody', Direction(0, 1))),
                              ('no point', ('Candlewether', 'ahead')), ('no name', ())):
-        condition = App.ConditionScript_Create('Conditions.ConditionTorpsReady', 'ConditionTorpsReady', *arguments)
+        condition = Create(*arguments)
         stage.Log(title + ':', type(condition).__name__, condition.GetStatus())
         App.delete_RKCondition(condition)
 
-    ship.SetAI(Fighter.When('ConditionTorpsReady', ('Candlewether', Direction(0, 1)), Errands.Leaf(ship, Errands.Listen)))
-    yield 2
+    conditionID = Create('Candlewether', Direction(0, 1)).GetObjID()
     yield stage.SaveGame('ready.sav')
     yield stage.LoadGame('ready.sav')
+    condition = App.RKCondition_Cast(App.RKObject_GetRKObjectPtr(conditionID))
     system = Ship('Candlewether').GetTorpedoSystem()
-    tubes = system.GetChildSubsystems()
-    for title, change, seconds in (('one of two is fired', lambda: tubes[0].FireDumb(0, 0), 1.0),
-                                   ('the last is fired', lambda: tubes[1].FireDumb(0, 0), 3.0),
-                                   ('the first is reloaded', lambda: None, 1.75),
-                                   ('the system is disabled', lambda: system.SetConditionPercentage(0.1), 2),
-                                   ('and repaired', lambda: system.SetConditionPercentage(1.0), 2)):
-        change()
-        yield seconds
-        stage.Log(title + ':', system.GetNumReady(), 'ready, the condition is', Ship('Candlewether').GetAI().GetConditions()[0].GetStatus())
+
+    def LogStatus(title):
+        yield 2
+        stage.Log(title + ':', system.GetNumReady(), 'ready, the condition is', condition.GetStatus())
+
+    for title, tube in zip(('one of two is fired', 'the last is fired'), system.GetChildSubsystems()):
+        yield 1.0
+        tube.FireDumb(0, 0)
+        yield from LogStatus(title)
+    yield system.GetNumReady, 6.0
+    yield from LogStatus('the first is reloaded')
+    for title, share in (('the system is disabled', 0.1), ('and repaired', 1.0)):
+        system.SetConditionPercentage(share)
+        yield from LogStatus(title)
+    App.delete_RKCondition(condition)
 
 
 # -- AvoidObstacles -------------------------------------------------------------------------------------------------------
@@ -261,6 +268,7 @@ def avoid(stage):
     import Errands
     from AI import Preprocessors
     ball, goal = AddBall('Ball', 30, 0, 200), AddBall('Goal', 0.1, 0, 400)
+    Lane().GetProximityManager().RemoveObject(goal)     # it is only a point
     for isCareful in (False, True):
         ship = AddLargeShip()
         engines = ship.GetImpulseEngineSubsystem()
@@ -273,9 +281,10 @@ def avoid(stage):
             gap = min(gap, Distance(ship, ball) - 30 - ship.GetRadius())
             power = max(power, engines.GetPowerPercentageWanted())
         seconds = (stage.GetTick() - start) / TICKS
-        stage.Log('avoiding' if isCareful else 'blind', 'arrives after %d to %d s' % (seconds // 10 * 10, seconds // 10 * 10 + 10),
+        earliest, latest = (70, 80) if isCareful else (48, 52)
+        stage.Log('avoiding' if isCareful else 'blind', 'arrives after %d to %d s' % (earliest, latest), earliest <= seconds <= latest,
                   '5 or more clear of the ball', gap >= 5, 'engines up to', power)
-        print(seconds, gap, ship.GetRadius())
+        print('arrived after %.1f s, %.1f clear' % (seconds, gap))
         Lane().DeleteObjectFromSet('Candlewether')
         yield 1
 

@@ -7,6 +7,7 @@ import os
 import App
 from captain import Captain, Player
 
+WITH_BRIDGE = True
 MINUTE = 60.0
 TICK = 1 / 16
 SEED = int(os.environ.get('SEED', 1))   # the log must be the same with any other
@@ -30,6 +31,12 @@ def Time():
 
 def Hull():
     return Player().GetHull().GetConditionPercentage()
+
+
+def Objectives():
+    from Bridge import Officers
+    menu = Officers.FindMenu('Commander').GetSubmenuW(Officers.ControlWindow.Text('Objectives'))
+    return [App.HXButton_Cast(menu.GetNthChild(index)).GetName().GetCString() for index in range(menu.GetNumChildren())]
 
 
 def WaitForGoal(goal):
@@ -70,6 +77,7 @@ def IsInBattle():
 
 def Achieve(stage, captain, goal, isPicturesque):
     yield from WaitForGoal(goal)
+    stage.Log('the objectives are', Objectives())
     yield from SavingWhen(stage, goal, isPicturesque, captain.Pursue(goal))
     stage.Log(goal, 'is done' if not Player().IsDying() else 'was her end')
     print(goal, 'is done after %.0f s with %.2f of the hull' % (Time(), Hull()))

@@ -1,18 +1,19 @@
-"""Cloaks, runs from the ship's last target, and takes the ship out of the game once it has been unseen for a while."""
+"""Cloaks, runs from the ship's last target, and takes the ship out of the game after a while."""
 import App
 from AI.PlainAI import BaseAI
 
-UNSEEN_TIME = 15.0  # seconds
+# Seconds until it leaves. Its cloak may fail for lack of power, and it must not lead the player on for ever.
+CLOAKED_TIME, UNCLOAKED_TIME = 20.0, 60.0
 
 
 class Escape(BaseAI.BaseAI):
     def __init__(self, pCodeAI):
         super().__init__(pCodeAI)
-        self.fLastSeen = 0.0
+        self.fStart = 0.0
 
     # AvoidObstacles can keep this leaf from being updated, but not from being activated.
     def Activate(self):
-        self.fLastSeen = App.g_kVeldanModule.GetGameTime()
+        self.fStart = App.g_kVeldanModule.GetGameTime()
         if kCloak := self.GetCloak():
             kCloak.StartCloaking()
 
@@ -28,10 +29,7 @@ class Escape(BaseAI.BaseAI):
         return "Escape"
 
     def Fly(self, kShip):
-        fNow = App.g_kVeldanModule.GetGameTime()
-        if not kShip.IsCloaked():
-            self.fLastSeen = fNow
-        elif fNow - self.fLastSeen > UNSEEN_TIME:
+        if App.g_kVeldanModule.GetGameTime() - self.fStart > (CLOAKED_TIME if kShip.IsCloaked() else UNCLOAKED_TIME):
             kShip.SetDeleteMe(1)
 
         kPursuer = kShip.GetTarget()
