@@ -71,8 +71,8 @@ del choiceSettings
 }
 BENCHMARK(TargetChoiceAmongTenOfFifty);
 
-// Goal: 20 microseconds. Ten ships are near, and the target's hull is met by the rays that score its subsystems. Each turn
-// takes a step of the fire script; in a game with a turn in every frame, only one in six does.
+// Goal: 20 microseconds. Ten ships are near, and the target's hull is met by the rays that score its subsystems. Each
+// turn takes a step of the fire script; in a game with a turn in every frame, only one in six does.
 void WholeTurnOfAFightingShip(benchmark::State& state)
 {
     const RunningEvents events;
@@ -84,7 +84,8 @@ void WholeTurnOfAFightingShip(benchmark::State& state)
     set->SetProximityManagerActive(true);
     std::vector<ShipClass*> ships;
     for (int i = 0; i < 10; ++i) {
-        ships.push_back(&TestShips::AddArmed(*set, {static_cast<float>(i % 3), 20 * static_cast<float>(i), 0}, nullptr, "Fighter"));
+        ships.push_back(
+            &TestShips::AddArmed(*set, {static_cast<float>(i % 3), 20 * static_cast<float>(i), 0}, nullptr, "Fighter"));
         ships.back()->SetName(std::to_string(i).c_str());
     }
     set->GetProximityManager()->Update();

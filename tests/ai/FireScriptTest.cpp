@@ -86,7 +86,8 @@ TEST_F(FireScript, ChoiceOfTheSubsystem)
         {"Hurt('Shields', 0.1)", list + killing, "Shields"},
         {"Hurt('Shields', 0)", list + killing, "Bank"},
         {"Hurt('Shields', 0.1); Hurt('Bank', 0.1)", list + killing + ", bDisableFirst=1", "Gun"},
-        {"Hurt('Shields', 0.1)", "lTargetSubsystems=[(App.CT_SHIELD_SUBSYSTEM, 1)], bDisableFirst=1" + killing, "Shields"},
+        {"Hurt('Shields', 0.1)", "lTargetSubsystems=[(App.CT_SHIELD_SUBSYSTEM, 1)], bDisableFirst=1" + killing,
+         "Shields"},
         {"", "lTargetSubsystems=[(App.CT_CLOAKING_SUBSYSTEM, 1)]", "none"},
 
         {"Hurt('Gun', 0.6); Hurt('Sensors', 0.55)", "bChooseSubsystemTargets=1", "Gun"},
@@ -120,14 +121,14 @@ TEST_F(FireScript, ChoiceOfTheTorpedoType)
         bool kills;
         std::int32_t type;
     } cases[] = {
-        {"", 60, true, 0},                                   // too slow and too short: 71
-        {"", 20, true, 1},                                   // 146
-        {"heavy['MaxAngularAccel'] = 1", 60, true, 1},       // 300
-        {"heavy['PowerCost'] = 50", 20, true, 0},            // 122
-        {"del light['Damage']", 60, true, 1},                // counts as 0
-        {"light['Damage'] = lambda: 1 / 0", 60, true, 1},    // the same
-        {"heavy['Damage'] = 99", 60, false, 1},              // the weakest
-        {"heavy['Damage'] = 100", 60, false, 0},             // the first of equals
+        {"", 60, true, 0},                                // too slow and too short: 71
+        {"", 20, true, 1},                                // 146
+        {"heavy['MaxAngularAccel'] = 1", 60, true, 1},    // 300
+        {"heavy['PowerCost'] = 50", 20, true, 0},         // 122
+        {"del light['Damage']", 60, true, 1},             // counts as 0
+        {"light['Damage'] = lambda: 1 / 0", 60, true, 1}, // the same
+        {"heavy['Damage'] = 99", 60, false, 1},           // the weakest
+        {"heavy['Damage'] = 100", 60, false, 0},          // the first of equals
     };
     for (const auto& c : cases) {
         MoveVictim({0, c.distance, 0});

@@ -1,8 +1,8 @@
 #include "tests/ai/AIProgram.h"
 
 #include "framework/EventTypes.h"
-#include "ships/weapons/WeaponHitEvent.h"
 #include "ships/subsystems/ShieldClass.h"
+#include "ships/weapons/WeaponHitEvent.h"
 #include "tests/ships/TestShips.h"
 #include "tests/ships/weapons/TestWeapons.h"
 #include "world/sets/SetManager.h"
