@@ -46,6 +46,8 @@ bool BridgeObjectClass::LoadModel(const char* fileName)
         return false;
     modelFile = fileName;
     SetNiObject(g_kModelManager.CopyModel(fileName));
+    if (!GetNiObject())
+        return false;
     SetupBridgeModel();
     UpdateNodeOnly();
     return true;
