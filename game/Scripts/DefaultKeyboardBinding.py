@@ -10,6 +10,8 @@ PRESSED = (
     (App.WC_SPACE, App.ET_INPUT_TOGGLE_BRIDGE_AND_TACTICAL),
     ('m', App.ET_INPUT_TOGGLE_MAP_MODE),
     ('k', App.ET_INPUT_TOGGLE_CINEMATIC_MODE),
+    ('l', App.ET_INPUT_TOGGLE_SCORE_WINDOW),
+    (App.WC_F10, App.ET_INPUT_TOGGLE_CHAT_WINDOW),
     (App.WC_BACKSPACE, App.ET_INPUT_SKIP_EVENTS),
     (App.WC_ALT_P, App.ET_INPUT_SELF_DESTRUCT),     # two keys, far from all that are used in a fight
 

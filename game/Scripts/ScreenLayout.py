@@ -1,6 +1,7 @@
 """The layout that all five VEXIL_<width> modules share, in fractions of the screen."""
 
 # The main menu: a column of buttons, and the page beside it.
+MAIN_MENU_TITLE_Y = 0.06
 MAIN_MENU_COLUMN_X, MAIN_MENU_COLUMN_Y = 0.045, 0.27
 MAIN_MENU_TOP_BUTTON_WIDTH, MAIN_MENU_TOP_BUTTON_HEIGHT = 0.20, 0.05
 MAIN_MENU_MIDDLE_CONTENT_X, MAIN_MENU_MIDDLE_CONTENT_Y = 0.285, 0.16

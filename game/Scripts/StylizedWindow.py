@@ -9,7 +9,6 @@ import UIHelpers
 # Icons of source/icons/Vexil.txt: the first of a frame's nine, or of a button's three.
 GLASS, SOLID_GLASS, RAIL, TAB = 4000, 4010, 4020, 4030
 UP_BUTTON, DOWN_BUTTON, MINIMIZE_BUTTON, RESTORE_BUTTON = 4040, 4043, 4046, 4049
-END_CAP = 3002      # as tall as a line of text in a button
 
 # The children of the exterior pane, front to back.
 TITLE, TITLE_TAB, SCROLL_UP, SCROLL_DOWN, MINIMIZE, RESTORE, RAIL_FRAME, GLASS_FRAME = range(8)
@@ -44,7 +43,7 @@ class Panel:
         fCornerX, fCornerY = UIHelpers.GetIconSize(RAIL)
         fSide, fBottom = AlignX(self.fPadding * fCornerX), AlignY(self.fPadding * fCornerY)
         if kWindow.GetName().GetLength() or self.HasMinimizeButton(kWindow):
-            fTab = UIHelpers.GetIconSize(END_CAP)[1]
+            fTab = UIHelpers.GetIconSize(UIHelpers.END_CAP)[1]
             fTop, fRailTop = AlignY(max(fTab, kWindow.GetTitleBarThickness()) + fBottom / 2), AlignY(fTab / 2)
         else:
             fTop, fRailTop = fBottom, 0.0
@@ -82,7 +81,7 @@ class Panel:
         kTitle.SetStringW(kWindow.GetName(), 0)
         kTab.SetVisibleFlag(kWindow.GetName().GetLength() > 0, 0)
         kTab.SetPosition(1.25 * fCorner, 0.0, 0)
-        kTab.Resize(kTitle.GetWidth() + 1.5 * fCorner, UIHelpers.GetIconSize(END_CAP)[1], 0)
+        kTab.Resize(kTitle.GetWidth() + 1.5 * fCorner, UIHelpers.GetIconSize(UIHelpers.END_CAP)[1], 0)
         kTitle.SetPosition(2 * fCorner, App.globals.DEFAULT_HX_INDENT_VERT, 0)
 
     def PlaceButtons(self, kWindow, kExterior, fRight, fRailTop):

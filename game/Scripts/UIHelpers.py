@@ -5,6 +5,7 @@ UPPER_LEFT_CURVE, UPPER_RIGHT_CURVE, LOWER_LEFT_CURVE, LOWER_RIGHT_CURVE = range
 
 # Icons of source/icons/Vexil.txt. All but the diamond are the first of nine.
 BUTTON_GLASS, BUTTON_GLOW, DIAMOND, SMALL_BUTTON, OPEN_FRAME = 4060, 4070, 4079, 4080, 4090
+END_CAP = 3002      # a single icon, as tall as a line of text in a button
 
 SMALL_BUTTON_WIDTH = 0.05   # narrower buttons are solid plates
 
@@ -106,6 +107,17 @@ def ColorButton(kButton):
     kButton.SetSelectedColor(CreateColor(0.72, 0.52, 0.4))
     kButton.SetDisabledColor(CreateColor(0.0, 0.0, 0.0, 0.6))
     DimWhenDisabled(kButton)
+
+
+def MarkAsCurrent(kButton):
+    """The button of the page that is shown keeps a faint glow while the focus is on that page."""
+    kButton.SetNormalColor(CreateColor(0.8, 0.6, 0.5, 0.45))
+    kButton.SetTextColor(App.globals.g_kTitleColor)
+
+
+def CreateTitle():
+    """The game's name."""
+    return App.RKIcon_Create(GetIconGroupName().replace("VEXIL", "Title"), 0)
 
 
 def DimWhenDisabled(kButton):

@@ -2,17 +2,21 @@
 
 #include "app/Modules.h"
 #include "app/VeldanModule.h"
-#include "app/campaign/VarManagerClass.h"
 #include "app/settings/GraphicsModeInfo.h"
 #include "engine/images/NiImage.h"
 #include "engine/meshes/NiGeometry.h"
 #include "engine/renderer/NiAlphaAccumulator.h"
 #include "engine/renderer/NiRenderer.h"
+#include "framework/EventTypes.h"
 #include "framework/GameClock.h"
 #include "framework/RKSystemWrapperClass.h"
+#include "framework/events/RKEventManager.h"
 #include "framework/events/RKTimerManager.h"
 #include "framework/input/RKInputManager.h"
 #include "framework/texts/RKConfigMapping.h"
+#include "match/lobby/GameSpy.h"
+#include "match/lobby/MatchSettings.h"
+#include "match/lobby/MultiplayerWindow.h"
 #include "models/ImageManagerClass.h"
 #include "movies/RKMovieManager.h"
 #include "platform/Clock.h"
@@ -20,6 +24,7 @@
 #include "platform/MessageBox.h"
 #include "platform/Window.h"
 #include "platform/WindowMessage.h"
+#include "script/PyEmbed.h"
 #include "script/PyEmbed_Console.h"
 #include "sound/RKSoundManager.h"
 
@@ -81,10 +86,8 @@ bool VeldanApp::Initialize()
     UpdateTime();
     g_kRealtimeTimerManager.ShiftTimes(gameClock.realTime);
     g_kSystemWrapper.SetDefaultScreenShotPath("Screen Shots");
-    if (IsDirectStart()) {
-        StoreDirectStart();
-        hooks.openLobby(options);
-    }
+    if (IsDirectStart())
+        StartDirectly();
     return true;
 }
 
@@ -141,14 +144,26 @@ void VeldanApp::StoreDirectStart() const
         g_kConfigMapping.SetStringValue(section, "Direct Join Address", options.address);
         g_kConfigMapping.SetStringValue(section, "Player Name", options.playerName);
     } else {
-        const std::string module = "Multiplayer.Episode." + options.mission + "." + options.mission;
         g_kConfigMapping.SetIntValue(section, "Dedicated Server", options.kind == StartOptions::HOST_ONLY);
-        g_kVarManager.SetStringVariable("Multiplayer", "Mission", module.c_str());
+        MatchSettings::SetMission(MatchSettings::GetMissionModule(options.mission));
     }
     g_kConfigMapping.SetStringValue(section, "Password", options.password);
+}
+
+// Joins or hosts the match that the command line names, as if the player had done so in the lobby.
+void VeldanApp::StartDirectly() const
+{
+    const bool isJoin = options.kind == StartOptions::JOIN;
+    StoreDirectStart();
+    PyEmbed_CallFunction("MainMenu.mainmenu", "BuildInterface");
+    PyEmbed_CallFunction("MainMenu.mainmenu", "SwitchMiddlePane", "Multiplayer");
     g_kVeldanModule.SetMultiplayer(true);
     g_kVeldanModule.SetIsClient(options.kind != StartOptions::HOST_ONLY);
     g_kVeldanModule.SetIsHost(!isJoin);
+    if (MultiplayerWindow* lobby = MultiplayerWindow::Find()) {
+        lobby->SetDirectJoin(isJoin);
+        g_kEventManager.AddEvent(NewEvent(ET_START, nullptr, lobby));
+    }
 }
 
 // --- Passes ---
@@ -157,7 +172,7 @@ void VeldanApp::WaitForTurn()
 {
     const bool isSeen = window && window->IsShown();
     double interval = frameInterval > 0 || isSeen ? frameInterval : veldan_app::UNSEEN_INTERVAL;
-    if (hooks.isServerListRefreshing())
+    if (const GameSpy* listing = g_kVeldanModule.GetGameSpy(); listing && listing->IsRefreshing())
         interval = std::max(interval, veldan_app::REFRESH_INTERVAL);
     // A frame that came a little late does not delay the next one, or a 60 Hz screen would show 30 frames.
     const double now = Clock::Seconds();

@@ -11,13 +11,6 @@ class NiRenderer;
 struct NiDeviceDescription;
 class Window;
 
-// What other subsystems do for the application; each fills in its own when it starts.
-struct ApplicationHooks {
-    bool (*isServerListRefreshing)() = [] { return false; };
-
-    void (*openLobby)(const StartOptions& options) = [](const StartOptions&) {}; // at a direct start
-};
-
 // The application object: the window, the renderer, the modules and the main loop.
 //
 //   VeldanApp app(options);
@@ -68,8 +61,6 @@ public:
     int GetTestMenuState() const { return options.testMenuState; }
     void SetTestMenuState(int state) { options.testMenuState = state; }
 
-    static inline ApplicationHooks hooks;
-
 protected:
     void OnResume() override;
 
@@ -80,6 +71,7 @@ private:
     void OnSize();
     void WaitForTurn();
     void StoreDirectStart() const;
+    void StartDirectly() const;
 
     static inline VeldanApp* current = nullptr;
 

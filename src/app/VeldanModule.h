@@ -7,6 +7,7 @@
 #include "framework/texts/OptionalText.h"
 #include "framework/texts/RKString.h"
 
+class GameSpy;
 class NetFile;
 class NiCamera;
 class Record;
@@ -38,6 +39,9 @@ public:
 
     void Pause(bool on);
     void ForceUnpause(); // gives all back
+
+    // Sets the game clock. Game timers and sets keep the time that they have left to wait.
+    static void SetGameTime(float seconds);
 
     // --- Roles in a match; in single player the machine is both client and host ---
 
@@ -71,6 +75,10 @@ public:
     NetFile* GetNetFile() const; // checks the scripts of joining players
     std::int32_t InitializeNetwork(const char* host, const RKString* password, std::int32_t port); // RKNETWORK_*
     void TerminateNetwork();
+    // The server listing lives as long as the network, or by itself while the player looks for a match.
+    GameSpy* GetGameSpy() const;
+    void CreateGameSpy();
+    void TerminateGameSpy();
     // Dial-up lines had to be spared. There are none any more, but scripts still ask.
     static bool DetermineModemConnection() { return false; }
     bool IsModemConnection() const { return isModemConnection; }
@@ -156,6 +164,7 @@ private:
     NiPointer<NiCamera> camera;
     ObjRef<RKNetwork> network;
     ObjRef<NetFile> netFile;
+    ObjRef<GameSpy> gameSpy;
     bool isModemConnection = false;
     std::int32_t pauses = 0;
     bool isClient = true, isHost = true, isMultiplayer = false, isLoading = false;

@@ -1,5 +1,6 @@
 #include "app/VeldanModule.h"
 #include "ai/AIScheduler.h"
+#include "app/VeldanApp.h"
 #include "app/campaign/Game.h"
 #include "app/campaign/VarManagerClass.h"
 #include "engine/renderer/NiRenderer.h"
@@ -9,6 +10,7 @@
 #include "framework/events/RKEventManager.h"
 #include "framework/events/RKTimerManager.h"
 #include "framework/events/TimeSliceProcess.h"
+#include "match/lobby/GameSpy.h"
 #include "movies/RKMovieManager.h"
 #include "screens/TopWindow.h"
 #include "screens/targeting/ReticleManagerWindow.h"
@@ -31,6 +33,8 @@ void VeldanModule::Update()
     SaveGame();
     LoadGame();
     UpdateWindows();
+    if (gameSpy)
+        gameSpy->Think(gameClock.realTime);
     const SetClass* set = g_kSetManager.GetRenderedSet();
     const bool isLoadingMovieShown = g_kMovieManager.IsForcedMovieOpen();
     const bool isSetShown = set && set->GetActiveNiCamera() && !g_kMovieManager.IsAnyPlaying();
@@ -41,6 +45,13 @@ void VeldanModule::Update()
     g_kRootWindow.UpdateFPS();
     g_kSoundManager.Update();
     RKPythonModule::Get().CollectYoung();
+}
+
+void VeldanModule::SetGameTime(float seconds)
+{
+    VeldanApp::GetApp()->SetGameTime(seconds);
+    g_kTimerManager.ShiftTimes(gameClock.gameTime);
+    g_kSetManager.SetAllUpdateTimes(gameClock.gameTime);
 }
 
 void VeldanModule::UpdateWindows()

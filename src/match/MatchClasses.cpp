@@ -2,6 +2,8 @@
 
 #include "match/MultiplayerGame.h"
 #include "match/NetFile.h"
+#include "match/lobby/GameSpy.h"
+#include "match/lobby/MultiplayerWindow.h"
 
 std::span<const ClassRecord* const> MatchClasses()
 {
@@ -9,6 +11,8 @@ std::span<const ClassRecord* const> MatchClasses()
     static constexpr const ClassRecord* classes[] = {
         &MultiplayerGame::ms_RTTI,
         &NetFile::ms_RTTI,
+        &GameSpy::ms_RTTI,
+        &MultiplayerWindow::ms_RTTI,
     };
     // clang-format on
     return classes;

@@ -8,6 +8,7 @@
 #include "framework/events/RKEventManager.h"
 #include "framework/texts/RKLocalizationDatabase.h"
 #include "match/NetFile.h"
+#include "match/lobby/MultiplayerWindow.h"
 #include "network/PeerMessage.h"
 #include "network/RKNetwork.h"
 #include "screens/SubtitleAction.h"
@@ -118,6 +119,11 @@ MultiplayerGame* MultiplayerGame::Create(const char* script, std::int32_t maxPla
     g_kVeldanModule.SetMultiplayer(false); // or the pause could not be lifted
     g_kVeldanModule.ForceUnpause();
     g_kVeldanModule.SetMultiplayer(true);
+    if (MultiplayerWindow* const lobby = MultiplayerWindow::Find()) {
+        lobby->SetGameOver(false);
+        if (isHosting)
+            lobby->SetHostUsingModem(g_kVeldanModule.IsModemConnection());
+    }
 
     const ObjRef<MultiplayerGame> game = new MultiplayerGame(script, maxPlayers); // its scripts may end it at once
     if (isHosting)
@@ -152,6 +158,8 @@ void MultiplayerGame::EndMatch()
         if (object->GetNetType() != 0 && !object->GetContainingSet())
             DeleteLocally(*object);
     g_kVeldanModule.TerminateNetwork();
+    if (MultiplayerWindow* const lobby = MultiplayerWindow::Find())
+        lobby->SetGameOver(true);
 }
 
 // -- Each frame -------------------------------------------------------------------------------------------------------

@@ -7,6 +7,7 @@
 #include "framework/events/RKEventManager.h"
 #include "framework/events/RKTimerManager.h"
 #include "match/NetFile.h"
+#include "match/lobby/GameSpy.h"
 #include "network/PeerMessage.h"
 #include "network/RKNetwork.h"
 #include "network/RKPlayerEvent.h"
@@ -58,7 +59,16 @@ void MultiplayerGame::BeginHosting()
         WelcomePlayer(early->GetNetID());
 }
 
-void MultiplayerGame::SetReadyForNewPlayers(bool on) { isReadyForNewPlayers = on; }
+void MultiplayerGame::SetReadyForNewPlayers(bool on)
+{
+    isReadyForNewPlayers = on;
+    GameSpy* const listing = g_kVeldanModule.GetGameSpy();
+    if (!listing)
+        return;
+    if (on)
+        listing->InitQueryReporting(GameSpy::IsLanOnly());
+    listing->SetGameMode(on ? "openplaying" : "debriefing");
+}
 
 // -- Slots ------------------------------------------------------------------------------------------------------------
 

@@ -2,6 +2,7 @@
 
 #include "match/MultiplayerGame.h"
 #include "ai/NetworkAI.h"
+#include "match/lobby/MultiplayerWindow.h"
 #include "network/PeerMessage.h"
 #include "network/RKNetwork.h"
 #include "ships/ObjectExplodingEvent.h"
@@ -113,10 +114,11 @@ void MultiplayerGame::SendWorld(std::int32_t netID)
 NetPeer MultiplayerGame::DescribePeer(std::int32_t number, const ShipClass* ship, bool usesModem) const
 {
     const bool isHost = g_kVeldanModule.IsHost();
+    const MultiplayerWindow* const lobby = MultiplayerWindow::Find();
     return {number, ship, ship->GetTarget(),
             UpdateRate::For({.isHost = isHost,
                              .isDedicated = isHost && !g_kVeldanModule.IsClient(),
-                             .hostUsesModem = isHost && g_kVeldanModule.IsModemConnection(),
+                             .hostUsesModem = lobby && lobby->IsHostUsingModem(),
                              .clientUsesModem = usesModem,
                              .players = GetNumberPlayersInGame()})};
 }

@@ -7,6 +7,7 @@
 #include "framework/RKDirectoryNode.h"
 #include "framework/texts/StringHash32.h"
 #include "match/FolderDigest.h"
+#include "match/lobby/MultiplayerWindow.h"
 #include "network/PeerMessage.h"
 #include "network/RKNetwork.h"
 #include "platform/files/Folder.h"
@@ -142,6 +143,8 @@ void NetFile::ProcessDoChecksumMessage(const RKMessage& message)
         if (digest)
             digest->Write(stream);
     }));
+    if (digest)
+        MultiplayerWindow::ShowStatus("Server Found");
 }
 
 void NetFile::ProcessChecksumFailedMessage(const RKMessage& message)
@@ -150,6 +153,8 @@ void NetFile::ProcessChecksumFailedMessage(const RKMessage& message)
     const std::string text = stream.ReadText();
     if (stream.GetError())
         return;
+    MultiplayerWindow::ShowStatus(message.GetData()[0] == VERSION_DIFFERENT ? "VersionDifferent" : "SystemChecksumFail",
+                                  text);
     RKNetwork& network = *g_kVeldanModule.GetNetwork();
     network.SetBootReason(CHECK_FAILED);
     network.Disconnect();

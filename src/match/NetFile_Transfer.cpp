@@ -2,12 +2,12 @@
 
 #include "match/NetFile.h"
 #include "framework/EventTypes.h"
+#include "match/lobby/MultiplayerWindow.h"
 #include "network/PeerMessage.h"
 #include "network/RKMessageEvent.h"
 #include "platform/files/File.h"
 #include "platform/files/Folder.h"
 #include "platform/files/Path.h"
-#include "screens/TopWindow.h"
 #include "screens/dialogs/ModalDialogWindow.h"
 #include "script/PyEmbed_Import.h"
 
@@ -65,14 +65,14 @@ void NetFile::SendNextFile(std::int32_t netID)
 
 void NetFile::AskForConsent(const RKMessage& firstFile)
 {
-    const TopWindow* const top = TopWindow::GetTopWindow();
-    if (!top || consentEvent)
+    MultiplayerWindow* const lobby = MultiplayerWindow::Find();
+    if (!lobby || consentEvent)
         return;
     auto* const consent = NewEvent<RKMessageEvent>(ET_NETWORK_MESSAGE_EVENT, nullptr, this);
     consent->SetMessage(firstFile.Copy());
     consentEvent = consent;
     ModalDialogWindow::Ask("Receive File Warning", {"OK", consent},
-                           {"Cancel", NewEvent(ET_CANCEL_CONNECT, nullptr, top->FindMainWindow(MWT_MULTIPLAYER))});
+                           {"Cancel", NewEvent(ET_CANCEL_CONNECT, nullptr, lobby)});
 }
 
 // A file that is refused or cannot be written is confirmed all the same, so that the transfer goes on.
@@ -84,6 +84,7 @@ void NetFile::ProcessFileMessage(const RKMessage& message)
     PeerMessage::Send(PeerMessage::Make(FILE_RECEIVED_ACK_MESSAGE));
     if (!isStored)
         return;
+    MultiplayerWindow::ShowStatus("Receiving File", path);
     PyEmbed_ForgetFolders();
     PyEmbed_ReloadModule(ToModuleName(NormalPath(path)));
 }

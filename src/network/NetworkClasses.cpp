@@ -1,11 +1,11 @@
 #include "network/NetworkClasses.h"
 
-#include "network/RKGameSpyEvent.h"
 #include "network/RKMessageEvent.h"
 #include "network/RKPlayerEvent.h"
 #include "network/RKWinsockNetwork.h"
-#include "network/ServerListEvent.h"
-#include "network/SortServerListEvent.h"
+#include "network/listing/RKGameSpyEvent.h"
+#include "network/listing/ServerListEvent.h"
+#include "network/listing/SortServerListEvent.h"
 
 std::span<const ClassRecord* const> NetworkClasses()
 {

@@ -2,7 +2,7 @@
 
 #include "framework/EventTypes.h"
 #include "framework/events/RKEventManager.h"
-#include "network/RKGameSpyEvent.h"
+#include "network/listing/RKGameSpyEvent.h"
 
 #include <algorithm>
 #include <cstdio>

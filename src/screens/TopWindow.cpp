@@ -2,6 +2,7 @@
 
 #include "framework/objects/Record.h"
 #include "framework/texts/RKLocalizationDatabase.h"
+#include "match/lobby/MultiplayerWindow.h"
 #include "screens/ConsoleWindow.h"
 #include "screens/OptionsWindow.h"
 #include "screens/dialogs/ModalDialogWindow.h"
@@ -17,6 +18,7 @@ TopWindow::TopWindow() : RKPane(1, 1)
     current = this;
     InsertChild(LAST, new OptionsWindow, 0.225f, 0.175f, false);
     InsertChild(LAST, new ConsoleWindow, 0, 0, false);
+    InsertChild(LAST, new MultiplayerWindow, 0, 0, false);
     InsertChild(LAST, new ModalDialogWindow, 0, 0, false);
 }
 

@@ -14,7 +14,7 @@ class TopWindow : public RKPane {
     RK_CLASS(TopWindow, RKPane, CT_TOP_WINDOW, Creatable{}, OwnHandlers{})
 
     explicit TopWindow(std::int32_t id); // for loads
-    TopWindow();                         // with menu and console; scripts add the subtitles
+    TopWindow();                         // with menu, console and lobby; scripts add the subtitles
     ~TopWindow() override;
 
     static TopWindow* GetTopWindow() { return current; } // null before the first

@@ -2,8 +2,8 @@
 #include "app/campaign/SetFloatVarEvent.h"
 #include "framework/EventTypes.h"
 #include "framework/streams/RKBufferStream.h"
-#include "network/ServerListEvent.h"
-#include "network/SortServerListEvent.h"
+#include "network/listing/ServerListEvent.h"
+#include "network/listing/SortServerListEvent.h"
 #include "platform/Format.h"
 #include "ships/ObjectExplodingEvent.h"
 #include "ships/WarpEvent.h"
@@ -94,7 +94,7 @@ TEST_F(GameEvents, CarryWhatTheirReceiversNeed)
 
     ServerListEvent server;
     server.SetEventType(ET_SERVER_ENTRY_EVENT);
-    server.SetServer(reinterpret_cast<GServer*>(&server));
+    server.SetServer(new ServerRecord({}));
     EXPECT_EQ(
         OnItsWays<ServerListEvent>(server, [](auto& e) { return std::string(e.GetServer() ? "server" : "none"); }),
         "server | server | none | none");

@@ -12,6 +12,7 @@ GROUPS = (
     ("View Keys", ("TOGGLE_BRIDGE_AND_TACTICAL", "TOGGLE_MAP_MODE", "TOGGLE_CINEMATIC_MODE", "CYCLE_CAMERA", "REVERSE_CHASE",
                    "ZOOM_TARGET", "FIRSTPERSON", "CHASE_PLAYER", "CHASE_NEXT", "ALLOW_CAMERA_ROTATION", "SKIP_EVENTS")),
     ("Crew Keys", ("TALK_TO_HELM", "TALK_TO_TACTICAL", "TALK_TO_XO", "TALK_TO_SCIENCE", "TALK_TO_ENGINEERING", "TALK_TO_GUEST")),
+    ("Match Keys", ("TOGGLE_SCORE_WINDOW", "TOGGLE_CHAT_WINDOW")),
 )
 RESERVED_KEYS = (App.WC_ESCAPE, App.WC_TAB, App.WC_F12, App.WC_PRINTSCREEN, App.WC_LBUTTON)
 
@@ -38,10 +39,10 @@ def CreatePage():
     kList = Widgets.AddListWindow(kPage, "Keys")
     for sHeading, tActions in GROUPS:
         if sHeading:
-            Widgets.AddHeading(kList, sHeading)
+            Widgets.AddHeading(kList, Widgets.Text(sHeading))
         for sAction in tActions:
             AddRow(kList, sAction)
-    Widgets.AddHeading(kList, "All Keys")
+    Widgets.AddHeading(kList, Widgets.Text("All Keys"))
     kList.AddChild(App.HXButton_CreateW(Widgets.Text("Restore Keys"), Widgets.CreateCommand("KeyboardConfig.AskToRestore")))
     return kPage
 

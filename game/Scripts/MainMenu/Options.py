@@ -104,7 +104,7 @@ def CreatePage():
             kRow.SetState(App.Game_GetDifficulty())
             kRow.SetDisabled()
 
-    Widgets.AddHeading(kList, "Picture")
+    Widgets.AddHeading(kList, Widgets.Text("Picture"))
     kGraphics = App.GraphicsMenu_CreateW()
     kPage.AddChild(kGraphics, 0.0, 0.0, 0)
     for kRow in (kGraphics.GetDevicesMenu(), kGraphics.GetResolutionMenu(), kGraphics.GetSizeToggle(), kGraphics.GetColorDepthToggle()):
@@ -113,7 +113,7 @@ def CreatePage():
     for kOption in PICTURE_OPTIONS:
         kOption.AddRow(kList)
 
-    Widgets.AddHeading(kList, "Sound")
+    Widgets.AddHeading(kList, Widgets.Text("Sound"))
     for kOption in SOUND_OPTIONS:
         kOption.AddRow(kList)
     DimDisabledRows(kList)

@@ -6,8 +6,8 @@ import UIHelpers
 COMMAND = App.VeldanModule_GetNextEventType()
 
 
-def Text(sKey):
-    kTexts = App.g_kLocalizationManager.Load("data/RKL/Options.rkl")
+def Text(sKey, sDatabase="data/RKL/Options.rkl"):
+    kTexts = App.g_kLocalizationManager.Load(sDatabase)
     kText = App.RKString(kTexts.GetString(sKey).GetCString())
     App.g_kLocalizationManager.Unload(kTexts)
     return kText
@@ -53,9 +53,9 @@ def GetList(kPage):
     return kWindow and App.HXSubPane_Cast(kWindow.GetFirstChild())
 
 
-def AddHeading(kList, sKey):
+def AddHeading(kList, kCaption):
     """A caption above a group of rows, with some space before it."""
-    kText = App.RKParagraph_CreateW(Text(sKey), 1.0, App.globals.g_kTitleColor)
+    kText = App.RKParagraph_CreateW(kCaption, 1.0, App.globals.g_kTitleColor)
     kHeading = App.RKPane_Create(kList.GetWidth(), 1.4 * kText.GetHeight())
     kHeading.SetNoFocus()
     kHeading.AddChild(kText, App.globals.MARKER_INDENT_HORIZ, 0.4 * kText.GetHeight(), 0)
@@ -65,6 +65,15 @@ def AddHeading(kList, sKey):
 def CreateCommand(sFunction, sArgument=""):
     """An event that calls a function of MainMenu, "Module.Function", with a text. See mainmenu.RunCommand."""
     return UIHelpers.CreateEvent(COMMAND, GetOptionsWindow(), sFunction + " " + sArgument)
+
+
+def RunCommandIn(kPackage, kEvent):
+    """The event's text names a function below the package, and may go on with an argument."""
+    sFunction, sArgument = kEvent.GetCString().split(" ", 1)
+    Function = kPackage
+    for sName in sFunction.split("."):
+        Function = getattr(Function, sName)
+    Function(*([sArgument] if sArgument else []))
 
 
 def RunInNextFrame(sFunction):

@@ -8,6 +8,7 @@ import MainMenu
 import ScreenLayout
 import UIHelpers
 from MainMenu import Backdrop, Credits, KeyboardConfig, Options, SavedGames, Widgets
+from Multiplayer import MultiplayerMenus
 
 NonSerializedObjects = ("PAGES", "g_iDriftTimer")
 
@@ -21,13 +22,13 @@ PAGES = {
     "Keys": KeyboardConfig.CreatePage,
 }
 
-# Text key, the function that the button calls (None: disabled), and whether it is there without a game and with one.
+# Text key, the function that the button calls, and whether it is there without a game and with one.
 BUTTONS = (
     ("Back to Game", "Resume", 0, 1),
     ("New Game", "AskForNewGame", 1, 1),
     ("Load Game", "SwitchMiddlePane", 1, 1),
     ("Save Game", "SwitchMiddlePane", 0, 1),
-    ("Multiplayer", None, 1, 0),
+    ("Multiplayer", "SwitchMiddlePane", 1, 0),
     ("Options", "SwitchMiddlePane", 1, 1),
     ("Keys", "SwitchMiddlePane", 1, 1),
     ("Console", "OpenConsole", 1, 1),
@@ -113,8 +114,7 @@ def Build(sPage):
     App.g_kFocusManager.RemoveAllObjectsUnder(kOptions)
     kOptions.KillChildren()
     kOptions.AddChild(CreateColumn(), ScreenLayout.MAIN_MENU_COLUMN_X, ScreenLayout.MAIN_MENU_COLUMN_Y, 0)
-    kTitle = App.RKIcon_Create(UIHelpers.GetIconGroupName().replace("VEXIL", "Title"), 0)
-    kOptions.AddChild(kTitle, ScreenLayout.MAIN_MENU_COLUMN_X, 0.06, 0)
+    kOptions.AddChild(UIHelpers.CreateTitle(), ScreenLayout.MAIN_MENU_COLUMN_X, ScreenLayout.MAIN_MENU_TITLE_Y, 0)
     if sPage:
         kPage = PAGES[sPage]()
         kOptions.AddChild(kPage, 0.0, 0.0, 0)
@@ -149,14 +149,13 @@ def CreateColumn():
     lRows = [tRow for tRow in BUTTONS if tRow[3 if App.Game_GetCurrentGame() else 2]]
     kColumn = App.RKPane_Create(fWidth, len(lRows) * fStep)
     for sText, sFunction, bWithout, bWith in lRows:
-        kEvent = sFunction and Widgets.CreateCommand("mainmenu." + sFunction, sText if sText in PAGES else "")
+        kEvent = Widgets.CreateCommand("mainmenu." + sFunction, sText if sFunction == "SwitchMiddlePane" else "")
         kButton = UIHelpers.CreateButton(Widgets.Text(sText), kEvent, fWidth, fHeight)
         kColumn.AddChild(kButton, 0.0, kColumn.GetNumChildren() * fStep, 0)
-        if not sFunction or (sText == "Save Game" and App.g_kVeldanModule.IsMultiplayer()):
+        if sText == "Save Game" and App.g_kVeldanModule.IsMultiplayer():
             kButton.SetDisabled()
-        if sText == g_sPage:    # it keeps a faint glow while the focus is on its page
-            kButton.SetNormalColor(UIHelpers.CreateColor(0.8, 0.6, 0.5, 0.45))
-            kButton.SetTextColor(App.globals.g_kTitleColor)
+        if sText == g_sPage:
+            UIHelpers.MarkAsCurrent(kButton)
             kColumn.SetFocus(kButton, 0)
     App.g_kFocusManager.AddObjectToTabOrder(kColumn)
     return kColumn
@@ -180,10 +179,7 @@ def Drift():
 # -- Input --------------------------------------------------------------------------------------------------------------------
 
 def RunCommand(kOptions, kEvent):
-    """The event's text names a module of MainMenu and a function of it, and may go on with an argument."""
-    sFunction, sArgument = kEvent.GetCString().split(" ", 1)
-    sModule, sName = sFunction.split(".")
-    getattr(getattr(MainMenu, sModule), sName)(*([sArgument] if sArgument else []))
+    Widgets.RunCommandIn(MainMenu, kEvent)
 
 
 def HandleKeyboard(kOptions, kEvent):
@@ -218,7 +214,9 @@ def StepFocus(kColumn, iStep):
 # -- What the buttons do ------------------------------------------------------------------------------------------------------
 
 def SwitchMiddlePane(sPage=None):
-    """Shows the page of that name, or none."""
+    """Shows the page of that name, or none. The lobby is a window of its own."""
+    if sPage == "Multiplayer":
+        return MultiplayerMenus.Open()
     iButton = GetColumn().FindPos(GetColumn().GetFocus())
     Build(sPage if sPage in PAGES else None)
     if not g_sPage:
@@ -305,6 +303,7 @@ def GameEnded():
 
 def ReturnFromGame():
     if not App.Game_GetCurrentGame():
+        MultiplayerMenus.ResetFlags()
         BuildInterface()
 
 

@@ -2,6 +2,7 @@
 import App
 from Lamplight import Lamplight
 from Multiplayer import Match
+from Multiplayer.Lobby import MatchScreens
 
 
 def PreLoadAssets(kGame):
@@ -12,8 +13,10 @@ def Initialize(kGame):
     Lamplight.LoadSounds(kGame)
     App.g_kMusicManager.StartMusic("Watch")
     Match.Initialize(kGame)
+    MatchScreens.Initialize(kGame)
     kGame.LoadEpisode("Multiplayer.Episode.Episode")
 
 
 def Terminate(kGame):
+    MatchScreens.Terminate()
     App.g_kMusicManager.StartMusic("Harbour")

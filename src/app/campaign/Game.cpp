@@ -63,6 +63,8 @@ void Game::Start()
         g_kVeldanModule.SetIsClient(true);
         g_kVeldanModule.SetIsHost(true);
         g_kVeldanModule.SetMultiplayer(false);
+        if (TopWindow* top = TopWindow::GetTopWindow(); top && top->FindMainWindow(MWT_MULTIPLAYER))
+            top->MoveToBack(top->FindMainWindow(MWT_MULTIPLAYER));
     }
 
     CreateViews();

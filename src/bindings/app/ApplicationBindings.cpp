@@ -4,6 +4,7 @@
 #include "engine/scene/NiCamera.h"
 #include "framework/GameClock.h"
 #include "framework/ProgramConstants.h"
+#include "match/lobby/GameSpy.h"
 #include "network/RKNetwork.h"
 #include "script/binding/Bindings.h"
 
@@ -51,7 +52,7 @@ static constexpr ScriptFunction gameModuleFunctions[] = {
     method<&VeldanModule::GetCamera>("GetCamera"),
 
     method<+[](const VeldanModule&) { return gameClock.gameTime; }>("GetGameTime"),
-    method<+[](const VeldanModule&, float seconds) { VeldanApp::GetApp()->SetGameTime(seconds); }>("SetGameTime"),
+    method<+[](const VeldanModule&, float seconds) { VeldanModule::SetGameTime(seconds); }>("SetGameTime"),
     method<+[](const VeldanModule&) { return gameClock.realTime; }>("GetRealTime"),
     method<+[](const VeldanModule&, float seconds) { VeldanApp::GetApp()->SetTimeRate(seconds); }>("SetTimeRate"),
     method<+[](const VeldanModule&, float scale) { VeldanApp::GetApp()->SetTimeScale(scale); }>("SetTimeScale"),
@@ -71,6 +72,9 @@ static constexpr ScriptFunction gameModuleFunctions[] = {
     method<&VeldanModule::InitializeNetwork>("InitializeNetwork", 22101),
     method<&VeldanModule::TerminateNetwork>("TerminateNetwork"),
     method<&VeldanModule::GetNetwork>("GetNetwork"),
+    method<&VeldanModule::CreateGameSpy>("CreateGameSpy"),
+    method<&VeldanModule::TerminateGameSpy>("TerminateGameSpy"),
+    method<&VeldanModule::GetGameSpy>("GetGameSpy"),
     method<+[](const VeldanModule&) { return VeldanModule::DetermineModemConnection(); }>("DetermineModemConnection"),
     method<&VeldanModule::IsModemConnection>("IsModemConnection"),
 

@@ -1,12 +1,33 @@
-#include "network/ServerListEvent.h"
-#include "network/SortServerListEvent.h"
+#include "network/listing/ServerListEvent.h"
+#include "network/listing/SortServerListEvent.h"
 #include "script/binding/Bindings.h"
 
 namespace Bindings {
 
+// An event without a server reads as empty texts and zeros.
+static std::string GetServerText(const ServerListEvent& event, const char* key)
+{
+    return event.GetServer() ? event.GetServer()->GetStringValue(key).value_or("") : "";
+}
+static std::int32_t GetServerNumber(const ServerListEvent& event, const char* key)
+{
+    return event.GetServer() ? event.GetServer()->GetIntValue(key) : 0;
+}
+
 static constexpr ScriptFunction serverListEventFunctions[] = {
     function<+[] { return new ServerListEvent; }>("Create"),
     method<&ServerListEvent::Copy>("Copy"),
+    method<&ServerListEvent::GetServer>("GetServer"),
+    method<&ServerListEvent::SetServer>("SetServer"),
+    method<+[](const ServerListEvent& event) { return GetServerText(event, "hostname"); }>("GetServerName"),
+    method<+[](const ServerListEvent& event) { return GetServerText(event, "mapname"); }>("GetMissionName"),
+    method<+[](const ServerListEvent& event) { return GetServerText(event, "gamever"); }>("GetVersion"),
+    method<+[](const ServerListEvent& event) { return GetServerText(event, "hostaddr"); }>("GetAddress"),
+    method<+[](const ServerListEvent& event) { return event.GetServer() ? event.GetServer()->GetPort() : 0; }>(
+        "GetPortNumber"),
+    method<+[](const ServerListEvent& event) { return GetServerNumber(event, "ping"); }>("GetPing"),
+    method<+[](const ServerListEvent& event) { return GetServerNumber(event, "numplayers"); }>("GetNumPlayers"),
+    method<+[](const ServerListEvent& event) { return GetServerNumber(event, "maxplayers"); }>("GetMaxPlayers"),
 };
 
 static constexpr ScriptFunction sortServerListEventFunctions[] = {
@@ -20,6 +41,7 @@ static constexpr ScriptFunction sortServerListEventFunctions[] = {
 
 void AddServerListBindings()
 {
+    AddClass(scriptClass<ServerRecord>({}));
     AddClass(scriptClass<ServerListEvent>(serverListEventFunctions));
     AddClass(scriptClass<SortServerListEvent>(sortServerListEventFunctions));
 }

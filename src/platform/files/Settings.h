@@ -12,6 +12,7 @@
 //   Executable      the program's file
 //   Local Address   the address of this machine that the network uses; several games on one machine need one each
 //                   (127.0.0.2, 127.0.0.3 ...)
+//   Listing Key     the game's key at the master server that masterserver.txt names
 //   CD Folder       a folder of music tracks that stands for the disc
 std::optional<std::string> GetSetting(std::string_view name);
 // False when the file could not be written; then nothing has changed.

@@ -48,7 +48,8 @@ public:
     static void SetPlayerCollisionsEnabled(bool on) { playerCollisions = on; } // without effect in a match
     static bool GetPlayerCollisionsEnabled() { return playerCollisions; }
     static void SetMultiplayerPlayerCollisionsEnabled(bool on); // by the host of a match
-    static bool ArePlayerCollisionsOn();                        // whichever of the two counts now
+    static void StoreMultiplayerPlayerCollisions(bool on) { multiplayerPlayerCollisions = on; } // as the host said
+    static bool ArePlayerCollisionsOn(); // whichever of the two counts now
 
     // -- Saved games: the checks that belong to no set ----------------------------------------------------------------
     virtual bool SaveProximityChecks(RKFileStream& stream);

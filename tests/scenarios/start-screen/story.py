@@ -11,7 +11,7 @@ def LogFocus(stage):
 
 def play(stage):
     yield 1
-    for keys in ([App.KY_DOWN] * 2, [App.KY_RETURN], [App.KY_LEFT], [App.KY_RIGHT], [App.KY_ESCAPE], [App.KY_UP] * 3):
+    for keys in ([App.KY_DOWN] * 3, [App.KY_RETURN], [App.KY_LEFT], [App.KY_RIGHT], [App.KY_ESCAPE], [App.KY_UP] * 4):
         yield from Press(stage, *keys)
         LogFocus(stage)
     yield from Press(stage, App.KY_RETURN, App.KY_DOWN)

@@ -1,4 +1,4 @@
-#include "network/SortServerListEvent.h"
+#include "network/listing/SortServerListEvent.h"
 
 #include "framework/objects/Record.h"
 

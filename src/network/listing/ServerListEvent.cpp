@@ -1,4 +1,4 @@
-#include "network/ServerListEvent.h"
+#include "network/listing/ServerListEvent.h"
 
 #include "framework/objects/Record.h"
 

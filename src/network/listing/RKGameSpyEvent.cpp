@@ -1,4 +1,4 @@
-#include "network/RKGameSpyEvent.h"
+#include "network/listing/RKGameSpyEvent.h"
 
 #include "framework/objects/Record.h"
 
