@@ -53,6 +53,9 @@ class Panel:
         fLeft, fTop, fRight, fBottom, fRailTop = self.GetMargins(kWindow)
         return App.NiPoint2(fLeft + fRight, fTop + fBottom)
 
+    def GetWidth(self, kWindow, fNeeded):
+        return min(fNeeded, kWindow.GetMaximumWidth())
+
     def Resize(self, kWindow, kExterior, kView):
         """The view has the size of the contents. What exceeds the window's maximum height scrolls."""
         fLeft, fTop, fRight, fBottom, fRailTop = self.GetMargins(kWindow)
@@ -64,7 +67,7 @@ class Panel:
             kInterior.SetPosition(0.0, fLimit - fContents, 0)
 
         fCornerX, fCornerY = UIHelpers.GetIconSize(RAIL)
-        fWidth = max(min(fLeft + kView.GetWidth() + fRight, kWindow.GetMaximumWidth()), 2 * fCornerX)
+        fWidth = max(self.GetWidth(kWindow, fLeft + kView.GetWidth() + fRight), 2 * fCornerX)
         fHeight = max(fTop + min(fContents, fLimit) + fBottom, fRailTop + 2 * fCornerY)
         kView.SetPosition(fLeft, fTop, 0)
         for kPane in (kWindow, kExterior):
@@ -141,6 +144,35 @@ class Panel:
     UISwitchIconGroups = UIResize = UIReposition = ScreenChanged
 
 
+class ColumnPanel(Panel):
+    """Keeps its full width, also while it is empty."""
+
+    def __init__(self):
+        Panel.__init__(self, bMinimizeButton=0, fPadding=0.6)
+
+    def GetWidth(self, kWindow, fNeeded):
+        return kWindow.GetMaximumWidth()
+
+
+class TacticalPanel(Panel):
+    """Small, so it keeps little padding. It must be readable without the focus too."""
+
+    def __init__(self):
+        Panel.__init__(self, fPadding=0.5)
+
+    def UpdateGlass(self, kWindow, kExterior, kView):
+        pass
+
+
+class ReadoutPanel(TacticalPanel):
+    """The program rewrites its title without asking the style, so the tab is as wide as it can be."""
+
+    def PlaceTitle(self, kWindow, kExterior, fCorner):
+        TacticalPanel.PlaceTitle(self, kWindow, kExterior, fCorner)
+        kTab = kExterior.GetNthChild(TITLE_TAB)
+        kTab.Resize(kWindow.GetWidth() - 2 * kTab.GetLeft(), kTab.GetHeight(), 0)
+
+
 HALF_PIXEL = 0.0004     # at most, on any screen
 
 
@@ -189,9 +221,16 @@ def SolidGlass():
 MissionLog = SolidGlass
 
 
+def Column():
+    return ColumnPanel()
+
+
 def Radar():
-    """The tactical panels are small and need their space."""
-    return Panel(fPadding=0.5)
+    return TacticalPanel()
 
 
-WeaponsDisplay = LeftSeparator = Radar
+LeftSeparator = Radar
+
+
+def WeaponsDisplay():
+    return ReadoutPanel()

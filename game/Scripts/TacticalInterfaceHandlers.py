@@ -29,7 +29,9 @@ HandleKeyboard = PassOn
 
 
 def StopShip():
-    """A cutscene begins: the ship shall not run away meanwhile."""
+    """A cutscene begins: the ship shall not run away meanwhile, and the panels go. The program shows them again."""
     CameraKeys.StopRotating()
     Firing.CeaseFire()
     Steering.StopShip()
+    if kControl := Tactical.Interface.TacticalControlWindow.Get():
+        kControl.SetNotVisible()

@@ -1,4 +1,4 @@
-"""The keys that choose the player's target and set the alert level. Until there are panels, a subtitle reports the result."""
+"""The keys that choose the player's target and set the alert level. No panel shows the latter, so a subtitle does."""
 import App
 import PlayerOrders
 
@@ -26,7 +26,6 @@ def Initialize():
 def TargetNext(kTop, kEvent):
     if kPlayer := PlayerOrders.Take(kEvent):
         kPlayer.GetNextTarget()
-        ReportTarget(kPlayer)
 
 
 def TargetPrevious(kTop, kEvent):
@@ -50,7 +49,6 @@ def TargetNextEnemy(kTop, kEvent):
 def ClearTarget(kTop, kEvent):
     if kPlayer := PlayerOrders.Take(kEvent):
         kPlayer.SetTarget(None)
-        ReportTarget(kPlayer)
 
 
 def Candidates(kPlayer):
@@ -75,17 +73,6 @@ def Distance(kFrom, kTo):
 def TargetFirst(kPlayer, lObjects):
     if lObjects:
         kPlayer.SetTargetByID(lObjects[0].GetObjID())
-    ReportTarget(kPlayer)
-
-
-def ReportTarget(kPlayer):
-    kTarget, kSensors = kPlayer.GetTarget(), kPlayer.GetSensorSubsystem()
-    if not kTarget:
-        Report(Text("No Target"))
-    elif kSensors and kSensors.IsObjectKnown(kTarget):
-        Report(kTarget.GetDisplayName().GetCString())
-    else:
-        Report(Text("Unknown"))
 
 
 # -- Alert level --------------------------------------------------------------------------------------------------------------

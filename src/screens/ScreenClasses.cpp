@@ -16,7 +16,16 @@
 #include "screens/dialogs/HXSaveDialog.h"
 #include "screens/dialogs/ModalDialogWindow.h"
 #include "screens/dialogs/UITreeDialog.h"
+#include "screens/tactical/DamageDisplay.h"
+#include "screens/tactical/DamageIcon.h"
+#include "screens/tactical/RadarBlip.h"
+#include "screens/tactical/RadarDisplay.h"
+#include "screens/tactical/RadarScope.h"
+#include "screens/tactical/ShieldsDisplay.h"
+#include "screens/tactical/ShipDisplay.h"
+#include "screens/tactical/TacWeaponsCtrl.h"
 #include "screens/tactical/TacticalControlWindow.h"
+#include "screens/tactical/WeaponsDisplay.h"
 #include "screens/targeting/NamedReticleWindow.h"
 #include "screens/targeting/PlayerReticleWindow.h"
 #include "screens/targeting/ReticleManagerWindow.h"
@@ -32,6 +41,15 @@ std::span<const ClassRecord* const> ScreenClasses()
         &BridgeWindow::ms_RTTI,
         &TacticalWindow::ms_RTTI,
         &TacticalControlWindow::ms_RTTI,
+        &DamageDisplay::ms_RTTI,
+        &DamageIcon::ms_RTTI,
+        &RadarBlip::ms_RTTI,
+        &RadarDisplay::ms_RTTI,
+        &RadarScope::ms_RTTI,
+        &ShieldsDisplay::ms_RTTI,
+        &ShipDisplay::ms_RTTI,
+        &TacWeaponsCtrl::ms_RTTI,
+        &WeaponsDisplay::ms_RTTI,
         &ConsoleWindow::ms_RTTI,
         &OptionsWindow::ms_RTTI,
         &SubtitleWindow::ms_RTTI,

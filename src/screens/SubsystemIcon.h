@@ -1,9 +1,10 @@
 #pragma once
 
+#include "framework/math/RKColorA.h"
+
 #include <cstdint>
 
 class ShipSubsystem;
-struct RKColorA;
 
 // How the damage display and the repair buttons picture a subsystem that is not whole.
 namespace SubsystemIcon {

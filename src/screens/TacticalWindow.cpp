@@ -35,7 +35,6 @@ void TacticalWindow::GotFocus(bool update)
     TakeControlWindow(update);
 }
 
-// During a cutscene it stays as it is, shown or hidden.
 void TacticalWindow::TakeControlWindow(bool update)
 {
     const ObjRef<TacticalControlWindow> controls = TacticalControlWindow::GetTacticalControlWindow();

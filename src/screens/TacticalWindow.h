@@ -12,12 +12,12 @@ class TacticalWindow : public MainWindow {
     // Turns the camera of the set that is shown as the mouse has moved since the last frame.
     static void SpaceCameraRotation();
 
+    // Takes in the tactical panels and gives them the focus. Unless a cutscene runs, it also shows them.
+    void TakeControlWindow(bool update);
+
     void Initialize() override;
     void GotFocus(bool update) override;
     void LostFocus(bool update) override;
 
     static ClassHandlers Handlers();
-
-private:
-    void TakeControlWindow(bool update);
 };

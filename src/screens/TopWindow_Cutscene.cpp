@@ -2,6 +2,7 @@
 #include "app/settings/GraphicsModeInfo.h"
 #include "framework/GameClock.h"
 #include "screens/InterfaceModule.h"
+#include "screens/TacticalWindow.h"
 #include "screens/targeting/ReticleManagerWindow.h"
 #include "script/PyEmbed.h"
 #include "ui/controls/RKIcon.h"
@@ -47,11 +48,13 @@ bool TopWindow::EndCutscene(float time)
 
 void TopWindow::FinishCutscene()
 {
-    cutscene = NO_CUTSCENE;
+    const bool wasRunning = std::exchange(cutscene, NO_CUTSCENE) != NO_CUTSCENE;
     AllowKeyboardInput();
     AllowMouseInput();
     RemoveBars();
     ReticleManagerWindow::UpdateVisibility();
+    if (auto* view = Cast<TacticalWindow>(GetFocus()); view && wasRunning)
+        view->TakeControlWindow(true);
 }
 
 void TopWindow::AbortCutscene()

@@ -110,6 +110,11 @@ inline const LevelColors& GetLevelColors(std::int32_t level)
 // From a destroyed subsystem to an undamaged one.
 inline constexpr std::int32_t CONDITION_COLORS = 20;
 extern RKColorA g_pConditionColors[CONDITION_COLORS];
+inline const RKColorA& GetConditionColor(float fraction)
+{
+    constexpr std::int32_t last = CONDITION_COLORS - 1;
+    return g_pConditionColors[fraction >= 1 ? last : fraction > 0 ? static_cast<std::int32_t>(last * fraction) : 0];
+}
 
 // Pointers into the palette, so that a colour that scripts change later shows in every menu.
 struct HXMenuColorScheme {

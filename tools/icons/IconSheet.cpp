@@ -13,6 +13,8 @@
 //   line COLOR WIDTH PLACE...    draws from place to place
 //   outline COLOR WIDTH PLACE... the same, and back to the first
 //   disc COLOR RADIUS PLACE...   fills a circle round each place
+//   arc COLOR WIDTH RADIUS FROM TO PLACE   a part of a ring round that place; degrees, clockwise from the top
+//   hull EDGE DARK/LIGHT above|astern SPAN MODEL   a shaded silhouette with an outline; SPAN model units fill the icon
 //   shape NAME                   the drawing lines that follow, up to the next other one, are kept under this name
 //   draw NAME [PLACE]            draws them, moved to that place
 //   measure NAME N N N N N       names a number that differs for the five screen sizes; SCREEN, 0 to 4, picks one
@@ -24,6 +26,7 @@
 #include "engine/math/NiColor.h"
 #include "engine/math/NiPoint2.h"
 #include "platform/files/File.h"
+#include "tools/icons/HullView.h"
 #include "tools/icons/SheetFile.h"
 
 #include <algorithm>
@@ -33,6 +36,7 @@
 #include <cstdlib>
 #include <functional>
 #include <map>
+#include <numbers>
 #include <sstream>
 #include <stdexcept>
 
@@ -49,20 +53,21 @@ public:
         : width(width_), height(height_), pixels(static_cast<std::size_t>(width * height), {0, 0, 0, 0})
     {}
 
-    void Paint(const NiColorA& top, const NiColorA& bottom, const std::function<bool(NiPoint2)>& isInside)
+    // `coverage` gives 0 to 1 for each point, or whether it is inside.
+    void Paint(const NiColorA& top, const NiColorA& bottom, const std::function<float(NiPoint2)>& coverage)
     {
         constexpr int FINE = 8;
         for (int y = 0; y < height; ++y)
             for (int x = 0; x < width; ++x) {
-                int hits = 0;
+                float hits = 0;
                 for (int i = 0; i < FINE * FINE; ++i)
-                    hits += isInside({static_cast<float>(x) + (static_cast<float>(i % FINE) + 0.5f) / FINE,
+                    hits += coverage({static_cast<float>(x) + (static_cast<float>(i % FINE) + 0.5f) / FINE,
                                       static_cast<float>(y) + (static_cast<float>(i / FINE) + 0.5f) / FINE});
                 const float down = (static_cast<float>(y) + 0.5f) / static_cast<float>(height);
                 const auto mix = [down](float a, float b) { return a + (b - a) * down; };
                 const NiColorA color{mix(top.r, bottom.r), mix(top.g, bottom.g), mix(top.b, bottom.b),
                                      mix(top.a, bottom.a)};
-                const float alpha = color.a * static_cast<float>(hits) / (FINE * FINE);
+                const float alpha = color.a * hits / (FINE * FINE);
                 Cover(pixels[static_cast<std::size_t>(y * width + x)], color, alpha);
             }
     }
@@ -118,6 +123,20 @@ bool IsOnLine(const Points& path, float halfWidth, NiPoint2 p)
     return false;
 }
 
+struct Arc {
+    NiPoint2 center;
+    float radius, halfWidth, from, to; // the angles in degrees
+
+    bool Contains(NiPoint2 p) const
+    {
+        const NiPoint2 way = p - center;
+        if (std::abs(std::sqrt(way.x * way.x + way.y * way.y) - radius) > halfWidth)
+            return false;
+        const float degrees = std::atan2(way.x, -way.y) * 180 / std::numbers::pi_v<float>;
+        return std::fmod(degrees - from + 720, 360.0f) <= to - from;
+    }
+};
+
 float ToNumber(std::string_view text)
 {
     float number = 0;
@@ -140,7 +159,8 @@ public:
         if (words.empty())
             return;
 
-        const bool draws = words[0] == "area" || words[0] == "line" || words[0] == "outline" || words[0] == "disc";
+        const bool draws = words[0] == "area" || words[0] == "line" || words[0] == "outline" || words[0] == "disc" ||
+                           words[0] == "arc";
         if (draws && shape)
             shape->push_back(words);
         else if (draws)
@@ -194,6 +214,8 @@ private:
             if (width <= 2 * corner || height <= upperCorner + corner || std::max(width, height) > SHEET_WIDTH - 8)
                 throw std::runtime_error("it is too small or too large");
             drawing = std::make_unique<Drawing>(width, height);
+        } else if (command == "hull" && words.size() == 6 && drawing) {
+            DrawHull(words);
         } else {
             throw std::runtime_error("what it wants is not clear");
         }
@@ -207,6 +229,12 @@ private:
         const std::size_t slash = words[1].find('/');
         const NiColorA top = GetColor(words[1].substr(0, slash));
         const NiColorA bottom = slash == std::string::npos ? top : GetColor(words[1].substr(slash + 1));
+        if (words[0] == "arc" && words.size() == 7) {
+            const Arc arc{ToPlace(words[6]) + offset, ToLength(words[3]), ToLength(words[2]) / 2, Evaluate(words[4]),
+                          Evaluate(words[5])};
+            drawing->Paint(top, bottom, [&](NiPoint2 p) { return arc.Contains(p); });
+            return;
+        }
         Points places;
         for (std::size_t i = isArea ? 2 : 3; i < words.size(); ++i)
             places.push_back(ToPlace(words[i]) + offset);
@@ -224,6 +252,24 @@ private:
         if (words[0] == "outline")
             places.push_back(places.front());
         drawing->Paint(top, bottom, [&](NiPoint2 p) { return IsOnLine(places, size / 2, p); });
+    }
+
+    void DrawHull(const Words& words)
+    {
+        const HullView view(words[5], Evaluate(words[4]),
+                            words[3] == "above" ? HullView::FROM_ABOVE : HullView::FROM_ASTERN);
+        const std::size_t slash = words[2].find('/');
+        const NiColorA edge = GetColor(words[1]), dark = GetColor(words[2].substr(0, slash));
+        const NiColorA light = GetColor(words[2].substr(slash + 1));
+        const float pixel = 1 / static_cast<float>(drawing->width), rim = std::max(1.1f * pixel, 1 / 130.0f);
+        const auto isInsideRim = [&](NiPoint2 p) {
+            static constexpr NiPoint2 around[] = {{0, 0},       {1, 0},        {-1, 0},       {0, 1},        {0, -1},
+                                                  {0.7f, 0.7f}, {-0.7f, 0.7f}, {0.7f, -0.7f}, {-0.7f, -0.7f}};
+            return std::ranges::any_of(around, [&](NiPoint2 step) { return view.Covers(p * pixel + step * rim); });
+        };
+        drawing->Paint(edge, edge, isInsideRim);
+        drawing->Paint(dark, dark, [&](NiPoint2 p) { return view.Covers(p * pixel); });
+        drawing->Paint(light, light, [&](NiPoint2 p) { return view.GetLight(p * pixel); });
     }
 
     float Evaluate(std::string_view text) const

@@ -1,12 +1,15 @@
 """The loaders of the fonts, one for each size that is drawn. Other sizes are scaled from these."""
+import App
 from Icons.Loading import FontLoader
 
-# One for each width of the screen, from 640 to 1600.
-Wheelhouse9 = FontLoader("Wheelhouse", 9)
-Wheelhouse11 = FontLoader("Wheelhouse", 11)
-Wheelhouse14 = FontLoader("Wheelhouse", 14)
-Wheelhouse18 = FontLoader("Wheelhouse", 18)
-Wheelhouse22 = FontLoader("Wheelhouse", 22)
+SIZES = (9, 11, 14, 18, 22)     # one for each width of the screen, from 640 to 1600
+Wheelhouse9, Wheelhouse11, Wheelhouse14, Wheelhouse18, Wheelhouse22 = (FontLoader("Wheelhouse", iSize) for iSize in SIZES)
+
+
+def Wheelhouse5(kGroup=None):
+    """The weapons control asks for this size on every screen. It gets the letters that suit the screen."""
+    FontLoader("Wheelhouse", 5, SIZES[App.GraphicsModeInfo_GetCurrentMode().GetCurrentResolution()])(kGroup)
+
 
 Tahoma14 = FontLoader("Tahoma", 14)
 Crillee15 = FontLoader("Crillee", 15)

@@ -27,18 +27,18 @@ def IconLoader(sName, bSmaller=0, sSheet=None):
     return Load
 
 
-def ScreenIconLoader(sName):
+def ScreenIconLoader(sName, bSmaller=0):
     """A loader for a group that has one sheet for each width of the screen, and takes that of the present width."""
     def Load(kGroup=None):
-        IconLoader(sName, 0, "%s_%d" % (sName, App.GraphicsModeInfo_GetCurrentMode().GetWidth()))(kGroup)
+        IconLoader(sName, bSmaller, "%s_%d" % (sName, App.GraphicsModeInfo_GetCurrentMode().GetWidth()))(kGroup)
     return Load
 
 
-def FontLoader(sName, iSize):
-    """A loader for a font at the size at which it was drawn."""
+def FontLoader(sName, iSize, iDrawnSize=None):
+    """A loader for a font. Without another size it has the one at which it was drawn."""
     def Load(kGroup=None):
         kFont = kGroup or App.g_kFontManager.CreateFontGroup(sName, iSize)
-        kSheet = Fill(kFont, "%s%d" % (sName, iSize))
+        kSheet = Fill(kFont, "%s%d" % (sName, iDrawnSize or iSize))
         kFont.SetSpaceWidth(kSheet.space)
         kFont.SetTabWidth(kSheet.tab)
         if not kGroup:

@@ -50,6 +50,7 @@ class Game : public ScriptObject {
     // -- The player ---------------------------------------------------------------------------------------------------
     ShipClass* GetPlayer() const;    // the player's ship
     void SetPlayer(ShipClass* ship); // acts, and tells everybody, before it returns
+    void SetUIShipID();              // has the tactical panels show that ship
     SetClass* GetPlayerSet() const;
     CameraObjectClass* GetPlayerCamera(); // made when there is none
     CameraObjectClass* FindPlayerCamera() const;

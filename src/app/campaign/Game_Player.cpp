@@ -2,6 +2,7 @@
 #include "framework/EventTypes.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/events/TypedEvents.h"
+#include "screens/tactical/TacticalControlWindow.h"
 #include "script/PyEmbed.h"
 #include "ships/ShipClass.h"
 #include "world/cameras/CameraObjectClass.h"
@@ -50,11 +51,18 @@ void Game::HandleSetPlayer(RKEvent* event)
     player = ship;
     g_kEventManager.AddBroadcastHandler(ET_DELETE_OBJECT_PUBLIC, this, HandlerName<&Game::DestroyedPlayer>(),
                                         RKHandler::PROGRAM, ship);
+    SetUIShipID();
     if (SetClass* bridge = g_kSetManager.GetSet("bridge"))
-        PyEmbed_CallFunction("LoadBridge", "ConfigureForShip", bridge, ship);
-    PyEmbed_CallFunction("Bridge.EngineerMenuHandlers", "ConfigureForShip", ship);
+        PyEmbed_CallFunction("LoadBridge", "ConfigureForShip", bridge, GetPlayer());
+    PyEmbed_CallFunction("Bridge.EngineerMenuHandlers", "ConfigureForShip", GetPlayer());
     if (player && playerGroup) // the scripts may have done anything
         playerGroup->AddName(GetPlayer()->GetName());
+}
+
+void Game::SetUIShipID()
+{
+    if (auto* controls = TacticalControlWindow::GetTacticalControlWindow(); controls && player)
+        controls->ShowPlayer(player.GetID());
 }
 
 void Game::DestroyedPlayer(RKEvent*) { player = nullptr; }

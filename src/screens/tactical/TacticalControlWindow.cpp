@@ -9,10 +9,13 @@
 #include "screens/InterfaceModule.h"
 #include "screens/StationTexts.h"
 #include "screens/TopWindow.h"
+#include "screens/tactical/RadarDisplay.h"
+#include "screens/tactical/ShipDisplay.h"
+#include "screens/tactical/TacWeaponsCtrl.h"
+#include "screens/tactical/WeaponsDisplay.h"
 #include "script/PyEmbed.h"
 #include "ships/ShipClass.h"
 #include "widgets/HXButton.h"
-#include "widgets/HXStylizedWindow.h"
 #include "widgets/HXTopLevelMenu.h"
 #include "world/sets/SetManager.h"
 
@@ -49,17 +52,31 @@ void TacticalControlWindow::Refresh() { PyEmbed_CallFunction("Tactical.Interface
 void TacticalControlWindow::Update()
 {
     const ObjectInUse inUse(this);
-    ShipClass* const player = Game::GetCurrentPlayer();
-    if (!player)
-        return;
-    if (!GetMousePickFire()) {
+    if (parts.radarDisplay)
+        parts.radarDisplay->UpdateScope();
+    const ObjRef<ShipClass> player = Game::GetCurrentPlayer();
+    if (player && parts.weaponsDisplay)
+        parts.weaponsDisplay->UpdateSpeed(*player.Get());
+    if (!player || !GetMousePickFire()) {
         isTargetCursorShown = false;
         return;
     }
     ObjectClass* const target = player->GetTarget();
     if (target)
-        AimAtCursor(*player, *target);
+        AimAtCursor(*player.Get(), *target);
     ShowTargetCursor(target && (weaponsInArc & weaponsReady).any());
+}
+
+void TacticalControlWindow::ShowPlayer(std::int32_t shipID)
+{
+    const ObjectInUse inUse(this);
+    if (parts.shipDisplay)
+        parts.shipDisplay->SetShipID(shipID);
+    if (parts.enemyShipDisplay)
+        parts.enemyShipDisplay->AddTargetChangeEvent();
+    if (parts.weaponsDisplay)
+        parts.weaponsDisplay->SetShipID(shipID);
+    Refresh();
 }
 
 // -- Station menus ----------------------------------------------------------------------------------------------------

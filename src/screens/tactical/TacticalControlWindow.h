@@ -7,11 +7,14 @@
 #include <bitset>
 
 class HXButton;
-class HXStylizedWindow;
 class HXTopLevelMenu;
 class ObjectClass;
+class RadarDisplay;
 class SetClass;
 class ShipClass;
+class ShipDisplay;
+class TacWeaponsCtrl;
+class WeaponsDisplay;
 
 // A set that shows another one on a screen, as the bridge does, implements this so that the player can aim there.
 class AimingView {
@@ -38,15 +41,16 @@ class TacticalControlWindow : public RKPane {
     static TacticalControlWindow* GetTacticalControlWindow() { return current; } // null outside a game
     static void Refresh(); // has the script show, hide and place the contents
 
-    void Update(); // once per frame while it is visible
+    void Update();                        // once per frame while it is visible
+    void ShowPlayer(std::int32_t shipID); // points the panels at the ship that the player has just taken
 
     // -- Contents, which scripts set. Any of them may be missing ------------------------------------------------------
     struct Parts {
-        ObjRef<HXStylizedWindow> shipDisplay, enemyShipDisplay;
-        ObjRef<HXStylizedWindow> weaponsDisplay;
-        ObjRef<HXStylizedWindow> weaponsControl;
+        ObjRef<ShipDisplay> shipDisplay, enemyShipDisplay;
+        ObjRef<WeaponsDisplay> weaponsDisplay;
+        ObjRef<TacWeaponsCtrl> weaponsControl;
         ObjRef<HXTopLevelMenu> targetMenu;
-        ObjRef<HXStylizedWindow> radarDisplay;
+        ObjRef<RadarDisplay> radarDisplay;
         ObjRef<HXButton> radarToggle;
         ObjRef<HXTopLevelMenu> tacticalMenu;
     } parts;

@@ -83,6 +83,7 @@ bool ObjectGroup::RemoveAllNames()
 
 void ObjectGroup::NotifyChanged()
 {
+    ++revision;
     if (!IsEventFlagSet(GROUP_CHANGED) || lastChangedFrame == gameClock.frame)
         return;
     lastChangedFrame = gameClock.frame;

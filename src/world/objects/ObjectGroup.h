@@ -16,6 +16,10 @@ class ObjectGroup : public RKEventHandlerObject {
 
     explicit ObjectGroup(std::int32_t id); // for loads: the handlers come back with the event manager
     ObjectGroup();
+    ~ObjectGroup() override { ++revision; }
+
+    // Changes whenever any group is destroyed or has its names changed. For code that keeps what it has looked up.
+    static std::uint32_t GetRevision() { return revision; }
 
     // What the group tells its own handlers, by ET_OBJECT_GROUP_... events. Nothing at first.
     enum EventFlags : std::uint8_t { GROUP_CHANGED = 1, ENTERED_SET = 2, EXITED_SET = 4, DESTROYED = 8 };
@@ -51,6 +55,8 @@ private:
     void ExitedSet(RKEvent* event);
     void ObjectDestroyed(RKEvent* event);
     void ObjectDeleted(RKEvent* event);
+
+    static inline std::uint32_t revision = 0;
 
     std::vector<std::string> names;
     std::vector<ObjRef<ObjectClass>> activeObjects;

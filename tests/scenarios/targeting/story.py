@@ -35,7 +35,7 @@ def play(stage):
 
     def Target(name):
         yield from Press(stage, getattr(App, 'KY_' + name.upper()))
-        stage.Log(name, 'targets', ship.GetTarget() and ship.GetTarget().GetName(), 'and shows', reports.pop())
+        stage.Log(name, 'targets', ship.GetTarget() and ship.GetTarget().GetName())
 
     yield from Target('t')
     stage.Keep(stage.TakePicture(), 'unknown')

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/math/NiPoint2.h"
+
+#include <cstdint>
+
+class ShipClass;
+
+// The pictures of ships on the panels: one icon for each species, drawn for each width of the screen.
+namespace Silhouette {
+
+inline constexpr const char* GROUP = "ShipIcons";
+
+// The ship's species. If that has no icon, the number of the one that stands for any ship.
+std::int32_t GetNumber(const ShipClass& ship);
+NiPoint2 GetSize(const ShipClass& ship); // in fractions of the screen
+
+// Hardpoints give positions in pixels of the icons for a screen 1024 pixels wide. This converts them to fractions of
+// the present screen.
+NiPoint2 ToScreen(NiPoint2 pixels);
+
+} // namespace Silhouette

@@ -1,0 +1,9 @@
+def PreLoadAssets(kEpisode):
+    pass
+
+
+def Initialize(kEpisode):
+    kEpisode.LoadMission("Range.Mission")
+
+
+Terminate = PreLoadAssets
