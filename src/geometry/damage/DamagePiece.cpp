@@ -1,0 +1,15 @@
+#include "geometry/damage/DamagePiece.h"
+
+bool DamagePiece::IsNear(const NiPoint3& point, float distance) const
+{
+    const NiPoint3 reach(distance, distance, distance), low = point - reach, high = point + reach;
+    const NiPoint3 minimum = GetMinimum(), maximum = GetMaximum();
+    for (int axis = 0; axis < 3; ++axis)
+        if (high[axis] < minimum[axis] || low[axis] > maximum[axis])
+            return false;
+
+    bool isNear = false;
+    VoxelBox{grid.FindNearest(low), grid.FindNearest(high) + Voxel{1, 1, 1}}.ForEach(
+        [&](Voxel voxel) { isNear |= Has(grid.IndexOf(voxel)); });
+    return isNear;
+}

@@ -1,0 +1,34 @@
+#include "geometry/voxels/VoxelTree.h"
+
+bool VoxelTree::IsPointSolid(const NiPoint3& point) const
+{
+    for (const Node* node = &nodes[root];;) {
+        const bool isBehind = planes[node->plane].Distance(point) < 0;
+        const std::uint32_t child = isBehind ? node->back : node->front;
+        if (child == 0)
+            return isBehind;
+        node = &nodes[child];
+    }
+}
+
+// Without a list to fill, it stops at the first solid part.
+bool VoxelTree::FindSolidParts(std::uint32_t index, const ConvexPolygon& polygon,
+                               std::vector<ConvexPolygon>* parts) const
+{
+    constexpr float tolerance = 0.0001f;
+
+    const Node& node = nodes[index];
+    ConvexPolygon front, back;
+    polygon.Split(planes[node.plane], tolerance, front, back);
+    if (back.IsEmpty())
+        return node.front != 0 && FindSolidParts(node.front, polygon, parts);
+
+    const bool isFoundInFront = node.front != 0 && !front.IsEmpty() && FindSolidParts(node.front, front, parts);
+    if (isFoundInFront && !parts)
+        return true;
+    if (node.back != 0)
+        return FindSolidParts(node.back, back, parts) || isFoundInFront;
+    if (parts)
+        parts->push_back(back);
+    return true;
+}
