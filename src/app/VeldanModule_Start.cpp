@@ -12,6 +12,7 @@
 #include "engine/scene/NiCamera.h"
 #include "framework/input/RKInputManager.h"
 #include "framework/texts/RKLocalizationDatabase.h"
+#include "geometry/voxels/NiBinaryVoxelExtraData.h"
 #include "models/ImageManagerClass.h"
 #include "models/RKModelManager.h"
 #include "screens/TopWindow.h"
@@ -32,6 +33,7 @@ void VeldanModule::Initialize()
     if (!PyEmbed_ImportModule("App"))
         throw std::runtime_error("The game's scripts are missing or broken: module App cannot be used.");
     RKDimmerController::RegisterLoader();
+    NiBinaryVoxelExtraData::RegisterLoader();
     pauses = 0;
     isClient = isHost = true;
     isMultiplayer = isProcessingPackets = false;

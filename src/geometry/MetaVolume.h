@@ -25,6 +25,7 @@ public:
     // The axis-aligned box around the sphere.
     NiPoint3 GetMinimum() const { return center - NiPoint3(radius, radius, radius); }
     NiPoint3 GetMaximum() const { return center + NiPoint3(radius, radius, radius); }
+    bool Overlaps(const NiPoint3& minimum, const NiPoint3& maximum) const; // that box, or touches it
 
     float FieldAt(const NiPoint3& point) const
     {

@@ -5,10 +5,11 @@
 #include "engine/scene/NiPick.h"
 #include "geometry/OBBTree.h"
 
+#include <array>
 #include <cstdint>
 #include <vector>
 
-// A callback for each triangle that a ray or box query visits, so that a damaged hull is hit as it is now, not as it
+// A callback for each triangle that a query visits, so that a damaged hull is hit as it is now, not as it
 // was built.
 class OBBHitFilter {
 public:
@@ -68,6 +69,10 @@ public:
     // down to a depth, two levels of which are spent before the first box; deeper subtrees are returned whole.
     void TestSphere(const NiPoint3& center, float radius, ShapeTriangleLists& found) const;
     bool TestTree(const NiBox& box, ShapeTriangleLists& found, int depth) const;
+
+    // The corners of a triangle as the queries see them, through the hit filter. They are in the shape's space.
+    using Corners = std::array<NiPoint3, 3>;
+    Corners GetCorners(NiTriShape& shape, std::uint16_t number) const;
 
 private:
     void CollectShapes(NiAVObject* object, int leafSize);

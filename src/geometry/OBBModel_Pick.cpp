@@ -84,7 +84,7 @@ public:
         float weights[3];
         if (!Surrounds(triangle, point, weights))
             return true;
-        OBBHitFilter::Hit hit{&shape, point, plane.normal, t};
+        OBBHitFilter::Hit hit{&shape, point, plane.normal, t, number};
         const OBBHitFilter::Answer answer = !confirm    ? OBBHitFilter::RECORD
                                             : isSegment ? filter->ConfirmSegmentHit(line, hit, state)
                                                         : filter->ConfirmRayHit(line, hit, state);

@@ -1,14 +1,13 @@
 #include "geometry/OBBModel.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 
 // Sphere and box queries.
 
 namespace {
 
-using Corners = std::array<NiPoint3, 3>;
+using Corners = OBBModel::Corners;
 
 // The shape's list is made when it gets its first triangle.
 class FoundTriangles {
@@ -32,11 +31,6 @@ private:
     ShapeTriangleList* list = nullptr;
 };
 
-Corners CornersOf(const NiTriShapeData& data, const NiTriangle& t)
-{
-    return {data.GetVertices()[t[0]], data.GetVertices()[t[1]], data.GetVertices()[t[2]]};
-}
-
 NiPoint3 ClosestOnEdge(const NiPoint3& p, const NiPoint3& a, const NiPoint3& b)
 {
     const NiPoint3 edge = b - a;
@@ -58,7 +52,8 @@ float SqrDistance(const NiPoint3& p, const Corners& corner, const NiPlane& plane
 }
 
 struct SphereQuery {
-    const NiTriShapeData& data;
+    const OBBModel& model;
+    NiTriShape& shape;
     const OBBTree& tree;
     NiPoint3 center;
     float radius;
@@ -78,7 +73,7 @@ struct SphereQuery {
         const NiPlane& plane = tree.GetPlane(place);
         const std::uint16_t triangle = tree.GetTriangle(place);
         if (std::abs(plane.Distance(center)) <= radius &&
-            SqrDistance(center, CornersOf(data, data.GetTriangles()[triangle]), plane) <= radius * radius)
+            SqrDistance(center, model.GetCorners(shape, triangle), plane) <= radius * radius)
             found.Add(triangle);
         return true;
     }
@@ -132,31 +127,33 @@ bool Overlap(const NiBox& box, const Corners& corner)
 }
 
 struct BoxQuery {
+    const OBBModel& model;
     NiTriShape& shape;
     const OBBTree& tree;
-    OBBHitFilter* filter;
     NiBox box;
     FoundTriangles found;
-    std::int32_t state = 0; // the filter's
 
     bool Meets(const NiBox& other, int depth) const { return depth <= 0 || Overlap(box, other); }
     bool Visit(std::size_t place, int depth)
     {
         const std::uint16_t number = tree.GetTriangle(place);
-        if (depth > 0) {
-            NiTriangle triangle = shape.GetData()->GetTriangles()[number];
-            if (filter)
-                filter->FilterTriangle(shape, number, triangle, state);
-            if (!Overlap(box, CornersOf(*shape.GetData(), triangle)))
-                return true;
-        }
-        found.Add(number);
+        if (depth <= 0 || Overlap(box, model.GetCorners(shape, number)))
+            found.Add(number);
         return true;
     }
     static bool IsSecondFirst(const NiBox&, const NiBox&) { return false; }
 };
 
 } // namespace
+
+OBBModel::Corners OBBModel::GetCorners(NiTriShape& shape, std::uint16_t number) const
+{
+    const NiTriShapeData& data = *shape.GetData();
+    NiTriangle triangle = data.GetTriangles()[number];
+    if (std::int32_t state = 0; filter)
+        filter->FilterTriangle(shape, number, triangle, state);
+    return {data.GetVertices()[triangle[0]], data.GetVertices()[triangle[1]], data.GetVertices()[triangle[2]]};
+}
 
 void OBBModel::TestSphere(const NiPoint3& center, float radius, ShapeTriangleLists& found) const
 {
@@ -166,7 +163,7 @@ void OBBModel::TestSphere(const NiPoint3& center, float radius, ShapeTriangleLis
         if (!root || !(world.scale > 0))
             continue;
         SphereQuery query{
-            *shape->GetData(), root->GetTree(), world.ApplyInverse(center), radius / world.scale, {*shape, found}};
+            *this, *shape, root->GetTree(), world.ApplyInverse(center), radius / world.scale, {*shape, found}};
         root->GetTree().Walk(query);
     }
 }
@@ -185,7 +182,7 @@ bool OBBModel::TestTree(const NiBox& box, ShapeTriangleLists& found, int depth) 
             own.axis[i] = world.rotation.TransposeTimes(box.axis[i]);
             own.extent[i] /= world.scale;
         }
-        BoxQuery query{*shape, root->GetTree(), filter, own, {*shape, found}};
+        BoxQuery query{*this, *shape, root->GetTree(), own, {*shape, found}};
         root->GetTree().Walk(query, depth - 2);
         any |= !query.found.IsEmpty();
     }

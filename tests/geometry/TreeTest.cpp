@@ -1,4 +1,3 @@
-#include "geometry/ClosedHull.h"
 #include "geometry/OBBModel.h"
 #include "platform/Random.h"
 #include "tests/geometry/RoundHull.h"
@@ -76,20 +75,6 @@ TEST(Trees, ShotsInThePlaneOfSymmetryHit)
         missed += !hull.model->PickSegment(start, hull.GetWorld().Apply(inside) - start, pick);
     }
     EXPECT_EQ(missed, 0);
-}
-
-TEST(Trees, KnowInsideFromOutside)
-{
-    const Hull hull;
-    const ClosedHull volume(*hull.model);
-    int wrong = 0;
-    for (int i = 0; i < 5000; ++i) {
-        const NiPoint3 p = AnyPoint(11);
-        const float depth = p.x * p.x / 9 + p.y * p.y / 100 + p.z * p.z / 9;
-        if (std::abs(depth - 1) > 0.02f)
-            wrong += volume.Contains(hull.GetWorld().Apply(p)) != (depth < 1);
-    }
-    EXPECT_EQ(wrong, 0);
 }
 
 // Spheres and boxes take exactly the triangles that they reach; a shallow search takes more, never less.

@@ -22,7 +22,7 @@ protected:
         AddRoundHullFile("Egg.NIF", 12, 12, "egg_glow.tga");
         for (const char* name : {"Egg", "Asteroid 3"})
             g_kLODModelManager.Create(name, {.scale = 0.5f})
-                ->AddLOD({.modelFile = "Egg.NIF", .leafSize = 8, .switchDistance = 1000, .glowText = "_glow"});
+                ->AddLOD(MakeHullLevel("Egg.NIF", 1000, "_glow"));
     }
     ~Damage() override
     {

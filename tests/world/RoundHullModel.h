@@ -17,9 +17,16 @@ inline void AddRoundHullFile(const char* file, int rows, int columns, const char
     g_kModelManager.Unrefer(file);
 }
 
-// Defines a model of one level and scale 1 that shows the file of the same name and can be hit.
+// A level for a round hull that can be hit, collides and takes damage.
+inline LODLevel MakeHullLevel(const char* file, float switchDistance = 1000, const char* glowText = nullptr)
+{
+    return {.modelFile = file, .leafSize = 8, .switchDistance = switchDistance, .subdivisionLength = 20.0f / 60,
+            .voxelSize = 20.0f / 43, .innerThreshold = 15, .outerThreshold = 30, .glowText = glowText};
+}
+
+// Defines a model of one level and scale 1 that shows the file of the same name.
 inline void DefineHullModel(const char* name, std::int32_t collisionTreeDepth = 0)
 {
     g_kLODModelManager.Create(name, {.collisionTreeDepth = collisionTreeDepth, .scale = 1})
-        ->AddLOD({.modelFile = name, .leafSize = 8, .switchDistance = 1000});
+        ->AddLOD(MakeHullLevel(name));
 }

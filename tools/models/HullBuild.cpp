@@ -1,6 +1,7 @@
 #include "tools/models/HullBuild.h"
 
 #include "engine/images/NiImage.h"
+#include "platform/files/File.h"
 #include "tools/models/ModelFile.h"
 #include "tools/models/Painter.h"
 #include "tools/models/Simplify.h"
@@ -26,6 +27,7 @@ float LongestEdge(const HullSource& source, const Mesh& mesh)
 
 bool Save(const HullSource& source, const Mesh& mesh, int texture, const std::string& folder, const std::string& name)
 {
+    DeleteFile(folder + name + "_vox.NIF"); // the game would take it for the new hull's
     const Atlas atlas(mesh, texture);
     const Canvas canvas = PaintSkin(mesh, atlas, source);
     const std::string skin = name + (source.lights == Lights::GLOW ? "_glow" : "");

@@ -1,4 +1,4 @@
-// Paints the textures of weapons and effects:  effectpainter <file>.tga
+// Paints the textures of weapons, effects and hull damage:  effectpainter <file>.tga
 //
 // Each texture is a function from texture coordinates to a colour. Most are white with the shape in their alpha,
 // because the effects tint them. Sprites become transparent before their border, and beams repeat without a seam.
@@ -11,6 +11,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <filesystem>
+#include <numbers>
 
 namespace {
 
@@ -164,6 +165,28 @@ template <int FRAME> NiColorA ScreenStatic(NiPoint2 uv)
     return {0.85f * grey, 0.95f * grey, grey, 1};
 }
 
+// From char through red and orange to yellow.
+NiColorA Incandescent(float heat, float alpha)
+{
+    return {0.05f + 0.95f * Ramp(0, 0.6f, heat), 0.04f + 0.8f * Ramp(0.2f, 1.05f, heat),
+            0.04f + 0.4f * Ramp(0.65f, 1.1f, heat), alpha};
+}
+
+// The rim of a hole: hot metal, with dark slag on it and small gaps burnt through.
+NiColorA BurningRim(NiPoint2 uv)
+{
+    return Incandescent(0.15f + 0.85f * Ramp(0.2f, 0.8f, Clouds(uv, 36, 36, 110)),
+                        Ramp(0.28f, 0.36f, Clouds(uv, 26, 26, 120)));
+}
+
+// The inside of a hole: black wreckage with glowing cracks. In the six frames of a loop each patch flares up once.
+template <int FRAME> NiColorA Embers(NiPoint2 uv)
+{
+    const float flare = 0.5f + 0.5f * std::sin(2 * std::numbers::pi_v<float> * (FRAME / 6.0f + 2 * Noise(uv, 5, 5, 130)));
+    const float cracks = Bell(Clouds(uv, 7, 7, 140) - 0.5f, 0.035f), patches = Ramp(0.35f, 0.75f, Clouds(uv, 3, 3, 150));
+    return Incandescent(0.2f * Clouds(uv, 16, 16, 160) + 0.12f * patches + cracks * (0.2f + patches * (0.3f + 0.35f * flare)), 1);
+}
+
 struct Texture {
     const char* name;
     int size;
@@ -199,6 +222,14 @@ const Texture TEXTURES[] = {
     {"sphere", 512, Rain},
     {"AtmosphereEffect", 256, AirFlow},
     {"AtmosphereEffectShockWave", 128, ShockCap},
+    {"Damage", 512, BurningRim},
+    {"Damage1", 256, [](NiPoint2 uv) { return Embers<0>(uv * 3); }},
+    {"Embers0", 128, Embers<0>},
+    {"Embers1", 128, Embers<1>},
+    {"Embers2", 128, Embers<2>},
+    {"Embers3", 128, Embers<3>},
+    {"Embers4", 128, Embers<4>},
+    {"Embers5", 128, Embers<5>},
 };
 
 bool Write(const Texture& texture, const char* file)

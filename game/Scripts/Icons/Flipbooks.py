@@ -7,6 +7,11 @@ def WarpFlashTextures(kGroup=None):
     Load(kGroup, "WarpFlashTextures", "data/Textures/Warp/WarpFlash%d.tga", 8, 128)
 
 
+def DamageTextures(kGroup=None):
+    """The embers inside the holes of a hull, as a loop."""
+    Load(kGroup, "DamageTextures", "data/Textures/Effects/Embers%d.tga", 6, 128)
+
+
 def ViewStatic(kGroup=None):
     Load(kGroup, "ViewStatic", "data/Textures/Bridge/Static%d.tga", 4, 256)
 

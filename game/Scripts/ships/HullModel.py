@@ -5,7 +5,9 @@ LEVELS = ("", "Mid", "Far")     # what the file names end with, the finest first
 SCALE = 0.01                    # world units in one unit of a model file
 LEAF_SIZE = 8
 FARTHEST = 100000.0             # nothing is drawn beyond this distance
-INNER_THRESHOLD, OUTER_THRESHOLD = 15.0, 30.0
+SUBDIVISIONS = 60.0             # along the longest side, for cutting damage into large triangles
+VOXELS = 43.0                   # along the longest side. tools/voxels reads this line and each ship's LENGTH
+INNER_THRESHOLD, OUTER_THRESHOLD = 15.0, 30.0   # the damage at which the skin burns, and at which it opens
 
 
 def Define(sName, fLength):
@@ -18,7 +20,7 @@ def Define(sName, fLength):
     tDistances = (6.25 * fLength * SCALE, 25.0 * fLength * SCALE, FARTHEST)
     for sLevel, fDistance in zip(LEVELS, tDistances):
         kModel.AddLOD("data/Models/Ships/%s/%s%s.NIF" % (sName, sName, sLevel), LEAF_SIZE, fDistance,
-                      fLength / 60.0, fLength / 43.0, INNER_THRESHOLD, OUTER_THRESHOLD, "_glow", None, "_gloss")
+                      fLength / SUBDIVISIONS, fLength / VOXELS, INNER_THRESHOLD, OUTER_THRESHOLD, "_glow", None, "_gloss")
         sTexture = sName + sLevel + "_glow.tga"     # its alpha marks windows and engines
         kModel.AddGlowPassTexture(sTexture, "data/Models/Ships/%s/%s" % (sName, sTexture))
     return kModel

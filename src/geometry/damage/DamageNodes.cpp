@@ -47,9 +47,10 @@ void TakeLookFrom(const NiTriShape& original, NiTriShape& shape)
 
 void DamageNodes::CreateNodes()
 {
-    for (NiPointer<NiNode>& node : nodes) {
-        node = new NiNode;
-        root->AttachChild(node);
+    for (int layer = 0; layer < LAYERS; ++layer) {
+        nodes[layer] = new NiNode;
+        nodes[layer]->SetName(NAMES[layer]);
+        root->AttachChild(nodes[layer]);
     }
     MakeUnlit(*nodes[INNER], MakeFlipbookTexture(settings.innerTextures));
     MakeUnlit(*nodes[DEEP], new NiTextureProperty(settings.deepTexture));

@@ -9,6 +9,7 @@
 class DamageNodes {
 public:
     enum Layer { HULL, INNER, DEEP, RIM, LAYERS }; // in drawing order: the rim blends over the others
+    static constexpr const char* NAMES[LAYERS] = {"Damage Hull", "Damage Inner", "Damage Deep", "Damage Rim"};
 
     DamageNodes(NiNode& root_, const DamageSettings& settings_) : root(&root_), settings(settings_) {}
 

@@ -77,8 +77,9 @@ std::vector<DamagePiece> HullDamageGeometry::FindPieces()
 
 std::unique_ptr<HullDamageGeometry> HullDamageGeometry::CloneForPiece(const DamagePiece& piece)
 {
-    // Its shapes keep all their vertices, so their bounds are still those of the whole hull.
     const NiPointer<NiNode> root = new NiNode;
+    root->SetName(GetModelRoot().GetName());
+    // Its shapes keep all their vertices, so their bounds are still those of the whole hull.
     const NiPoint3 halfDiagonal = (piece.GetMaximum() - piece.GetMinimum()) / 2;
     root->SetFixedBound({piece.GetMinimum() + halfDiagonal, halfDiagonal.Length()});
 

@@ -86,8 +86,10 @@ bool VoxelDamageState::TestPoint(const NiPoint3& point) const
     if (!voxel)
         return false;
     const std::size_t index = GetGrid().IndexOf(*voxel);
-    // A voxel of the hull that is not interior has a tree.
-    return hull.Has(index) && (data->IsInteriorPoint(index) || data->FindVoxelTree(index)->IsPointSolid(point));
+    if (!hull.Has(index))
+        return false;
+    const std::optional<VoxelTree> tree = data->FindVoxelTree(index);
+    return !tree || tree->IsPointSolid(point);
 }
 
 bool VoxelDamageState::IsCutAway(const NiPoint3& point) const

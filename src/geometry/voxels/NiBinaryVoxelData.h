@@ -11,7 +11,7 @@
 class NiBinaryVoxelData : public NiObject {
     NI_CLASS(NiBinaryVoxelData, NiObject)
 
-    // The voxel through which a row enters the interior is both: it has a tree, and it counts as interior.
+    // The voxel through which a row enters the interior is both: it has a tree, and its lowest corner counts as solid.
     struct Cell {
         static constexpr std::uint32_t NO_TREE = 0x7FFFFFFF;
         std::uint32_t root : 31 = NO_TREE; // index into the nodes

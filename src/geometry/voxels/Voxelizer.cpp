@@ -89,41 +89,52 @@ std::vector<Voxelizer::RowPolygon> Voxelizer::CollectRow(Voxel start)
     trees->TestTree(box, found, wholeDepth);
 
     std::vector<RowPolygon> row;
-    for (const auto& [shape, triangles] : found) {
-        const NiTriShapeData& data = *shape->GetData();
-        int doubleSided = 0;
-        for (const std::uint16_t number : triangles) {
-            const auto corner = [&, &world = shape->GetWorld()](int i) {
-                return world.Apply(data.GetVertices()[data.GetTriangles()[number][i]]);
-            };
-            const NiPoint3 a = corner(0), b = corner(1), c = corner(2);
-            const NiPlane plane = NiPlane::Through(a, b, c);
-            if (plane.normal == NiPoint3::ZERO)
-                continue;
-            if (const auto opposite = FindPlane({-plane.normal, -plane.constant})) {
-                std::erase_if(row, [&](const RowPolygon& polygon) { return polygon.plane == *opposite; });
-                ++doubleSided;
-            } else {
-                AddToRow({a, b, c}, FindOrAddPlane(plane), start, row);
-            }
-        }
-        if (doubleSided > 0)
-            report += Format("%d double sided triangle(s) detected in %s.\n", doubleSided,
-                             shape->GetName().empty() ? "unnamed geometry" : shape->GetName().c_str());
-    }
+    for (const ShapeTriangleList& list : found)
+        for (const std::uint16_t triangle : list.triangles)
+            AddToRow(*list.shape, triangle, start, row);
+    RemoveDoubleSided(row, found);
     return row;
 }
 
 // A polygon that only touches the lower side of a voxel belongs to it. Else a wall on a border would belong to none.
-void Voxelizer::AddToRow(const ConvexPolygon& triangle, std::uint32_t plane, Voxel start,
-                         std::vector<RowPolygon>& row) const
+void Voxelizer::AddToRow(NiTriShape& shape, std::uint16_t triangle, Voxel start, std::vector<RowPolygon>& row)
 {
+    OBBModel::Corners corners = trees->GetCorners(shape, triangle);
+    for (NiPoint3& corner : corners)
+        corner = shape.GetWorld().Apply(corner);
+    const auto& [a, b, c] = corners;
+    const NiPlane plane = NiPlane::Through(a, b, c);
     const NiPoint3 low = solid.grid.GetCorner(start), high = solid.grid.GetCorner(start + Voxel{1, 1, 1});
-    const ConvexPolygon outline = triangle.ClipToSlab(1, low.y, high.y).ClipToSlab(2, low.z, high.z);
-    if (outline.GetVertices().size() < 3)
+    const ConvexPolygon outline = ConvexPolygon{a, b, c}.ClipToSlab(1, low.y, high.y).ClipToSlab(2, low.z, high.z);
+    if (plane.normal == NiPoint3::ZERO || outline.GetVertices().size() < 3)
         return;
     const auto [left, right] = std::ranges::minmax(outline.GetVertices(), {}, &NiPoint3::x);
-    row.push_back({{outline, plane}, solid.grid.FindNearest(left).x, solid.grid.FindNearest(right).x});
+    row.push_back(
+        {{outline, FindOrAddPlane(plane)}, solid.grid.FindNearest(left).x, solid.grid.FindNearest(right).x, &shape});
+}
+
+// Opposite planes alone are no proof: among thousands of triangles, some far apart have them by chance.
+void Voxelizer::RemoveDoubleSided(std::vector<RowPolygon>& row, const ShapeTriangleLists& shapes)
+{
+    std::vector<RowPolygon> kept;
+    std::vector<const NiTriShape*> backSides;
+    for (const RowPolygon& polygon : row) {
+        const NiPlane& plane = solid.planes[polygon.plane];
+        const std::optional<std::uint32_t> opposite = FindPlane({-plane.normal, -plane.constant});
+        const auto isOtherSide = [&](const RowPolygon& other) {
+            return other.plane == opposite && other.firstX <= polygon.lastX && other.lastX >= polygon.firstX;
+        };
+        if (!opposite || std::ranges::none_of(row, isOtherSide))
+            kept.push_back(polygon);
+        else if (polygon.plane > *opposite)
+            backSides.push_back(polygon.shape);
+    }
+    row = std::move(kept);
+
+    for (const ShapeTriangleList& list : shapes)
+        if (const std::ptrdiff_t count = std::ranges::count(backSides, list.shape.Get()); count > 0)
+            report += Format("%td double sided triangle(s) detected in %s.\n", count,
+                             list.shape->GetName().empty() ? "unnamed geometry" : list.shape->GetName().c_str());
 }
 
 // -- Trees ------------------------------------------------------------------------------------------------------------

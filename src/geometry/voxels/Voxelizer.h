@@ -9,7 +9,7 @@
 // Turns a closed, outward-facing model into an `NiBinaryVoxelData`, one row of voxels along x at a time. It clips the
 // triangles of a row into its voxels and builds a BSP tree in each; the gaps between them are interior or empty.
 //
-// Two triangles that face each other in one plane enclose nothing. They are left out, and named in a report beside the
+// Two triangles that lie back to back enclose nothing. They are left out, and named in a report beside the
 // model file: "a/b.nif" gets "a/b_VoxelizerDebug.txt".
 class Voxelizer {
 public:
@@ -24,6 +24,7 @@ private:
     };
     struct RowPolygon : Polygon {
         int firstX = 0, lastX = 0; // the voxels that it reaches
+        const NiTriShape* shape = nullptr;
     };
 
     explicit Voxelizer(const NiAVObject& model);
@@ -31,7 +32,8 @@ private:
     bool LayGrid(float voxelSize);
     void VoxelizeRow(Voxel start);
     std::vector<RowPolygon> CollectRow(Voxel start);
-    void AddToRow(const ConvexPolygon& triangle, std::uint32_t plane, Voxel start, std::vector<RowPolygon>& row) const;
+    void AddToRow(NiTriShape& shape, std::uint16_t triangle, Voxel start, std::vector<RowPolygon>& row);
+    void RemoveDoubleSided(std::vector<RowPolygon>& row, const ShapeTriangleLists& shapes);
     void BuildRun(std::span<const RowPolygon> run, Voxel start, int endX);
     VoxelTree::Node BuildTree(std::vector<Polygon> polygons, int level);
     std::optional<std::uint32_t> FindPlane(const NiPlane& wanted) const;

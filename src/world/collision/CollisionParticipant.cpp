@@ -150,7 +150,7 @@ void CollisionParticipant::TestVertices(const CollisionParticipant& target, Coll
     for (const NiPointer<NiTriShape>& shape : model.GetShapes()) {
         const BoxAroundTarget around(box, *shape);
         for (const NiPoint3& vertex : std::as_const(*shape->GetData()).GetVertices())
-            if (around.Has(vertex) && target.TestContactPoint(shape->GetWorld().Apply(vertex), record))
+            if (around.Has(vertex) && TestContactPoint(target, shape->GetWorld().Apply(vertex), record))
                 return;
     }
 }
@@ -161,37 +161,34 @@ void CollisionParticipant::TestTriangles(const CollisionParticipant& target, Col
     GetCollisionDisplay().ShowBox(box);
     ShapeTriangleLists found;
     model.TestTree(box, found, treeDepth);
-    for (const ShapeTriangleList& list : found) {
-        const NiTriShapeData& data = *list.shape->GetData();
+    for (const ShapeTriangleList& list : found)
         for (const std::uint16_t number : list.triangles) {
-            const NiTriangle& triangle = data.GetTriangles()[number];
-            const std::span<const NiPoint3> vertices = data.GetVertices();
-            target.TestTriangle(*list.shape, vertices[triangle[0]], vertices[triangle[1]], vertices[triangle[2]],
-                                record);
+            const auto [p, q, r] = model.GetCorners(*list.shape, number);
+            TestTriangle(target, *list.shape, p, q, r, record);
         }
-    }
 }
 
 // Halves a triangle along its longest edge until none is longer than a unit, and tests the middles.
-bool CollisionParticipant::TestTriangle(const NiTriShape& shape, const NiPoint3& p, const NiPoint3& q,
+bool CollisionParticipant::TestTriangle(const CollisionParticipant& target, const NiTriShape& shape, const NiPoint3& p, const NiPoint3& q,
                                         const NiPoint3& r, CollisionRecord& record) const
 {
     const float scale = shape.GetWorld().scale, longest = scale > 0 ? 1 / (scale * scale) : 3.4028235e38f;
     const float pq = (q - p).SqrLength(), qr = (r - q).SqrLength(), rp = (r - p).SqrLength();
     if (!(pq > longest || qr > longest || rp > longest))
-        return TestContactPoint(shape.GetWorld().Apply((p + q + r) * 0.33333334f), record);
+        return TestContactPoint(target, shape.GetWorld().Apply((p + q + r) * 0.33333334f), record);
     // The edge from a to b is cut.
     const auto testHalves = [&](const NiPoint3& a, const NiPoint3& b, const NiPoint3& top) {
         const NiPoint3 middle = (a + b) * 0.5f;
-        return TestTriangle(shape, a, middle, top, record) || TestTriangle(shape, middle, b, top, record);
+        return TestTriangle(target, shape, a, middle, top, record) || TestTriangle(target, shape, middle, b, top, record);
     };
     return rp >= pq && rp >= qr ? testHalves(p, r, q) : qr >= pq ? testHalves(q, r, p) : testHalves(p, q, r);
 }
 
-bool CollisionParticipant::TestContactPoint(const NiPoint3& point, CollisionRecord& record) const
+// A hull that has lost a part still has that part's vertices.
+bool CollisionParticipant::TestContactPoint(const CollisionParticipant& target, const NiPoint3& point, CollisionRecord& record) const
 {
     GetCollisionDisplay().AddPoint(point);
-    if (!hull->Contains(point))
+    if (!target.hull->Contains(point) || (hull && hull->IsCutAway(point)))
         return false;
     record.AddPoint(point);
     return true;

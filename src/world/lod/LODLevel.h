@@ -14,8 +14,8 @@ struct LODLevel {
     std::int32_t leafSize = 0; // triangles in a leaf of the bounding-box trees; 0: no trees, so the level cannot be hit
     float switchDistance = 0;  // the level is shown up to this distance from the camera, in world units
 
-    float subdivisionLength = 0; // damaged triangles are split until no edge is longer; 0: the level shows no damage
-    float voxelSize = 0;         // 0: the level has no voxel model
+    float subdivisionLength = 0; // damaged triangles are split until no edge is longer; 0: no damage and no voxels
+    float voxelSize = 0;         // 0: no voxels, so the level has no inside and cannot break
     float innerThreshold = 0, outerThreshold = 0; // values of the damage field at which the hull is cut
 
     OptionalText glowText = {};    // textures whose file name contains it shine by their alpha channel; null: none do

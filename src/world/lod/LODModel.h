@@ -7,13 +7,14 @@
 #include "world/lod/ModelInstance.h"
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 // The model of a class of ships: one model file for each level of detail, the finest first. Scripts define it once
 // through `LODModelManager`, and each object that shows it gets a `ModelInstance`.
 //
-// The first instance prepares the files in the model manager (merged shapes, bounding-box trees, gloss maps); later
-// ones only clone them. Instances keep their model alive, also when the manager has let go of it.
+// The first instance prepares the files in the model manager (merged shapes, bounding-box trees, gloss maps,
+// voxels); later ones only clone them. Instances keep their model alive, also when the manager has let go of it.
 class LODModel : public NiObject {
     NI_CLASS(LODModel, NiObject)
 
@@ -61,6 +62,7 @@ private:
         LODLevel description;
         bool holdsModelFile = false, holdsVoxelCache = false; // a reference in the model manager
         NiPointer<OBBModel> sharedTrees = {};                 // of the prepared file; instances copy its boxes
+        std::optional<DamageSettings> damageSettings = {};    // once the damage textures are loaded
     };
     struct GlowPassTexture {
         OptionalText targetName, imageFile;
@@ -73,6 +75,7 @@ private:
     // _Build
     ModelInstance::Level LoadLevel(Level& level);
     NiNode* GetSharedModel(Level& level);
+    static NiBinaryVoxelData* GetVoxels(Level& level, NiNode& sharedModel);
     std::vector<NiLODNode::Range> GetSwitchRanges(int levelsUsed) const;
 
     Settings settings;

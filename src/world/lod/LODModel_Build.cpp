@@ -4,9 +4,13 @@
 #include "app/VeldanModule.h"
 #include "effects/passes/ModelPasses.h"
 #include "geometry/MergeModelShapes.h"
+#include "geometry/voxels/NiBinaryVoxelExtraData.h"
+#include "geometry/voxels/Voxelizer.h"
 #include "models/ImageManagerClass.h"
 #include "models/ModelTree.h"
 #include "models/RKModelManager.h"
+#include "platform/files/File.h"
+#include "ui/drawing/RKIconManager.h"
 #include "world/lod/LODModelManager.h"
 
 namespace {
@@ -67,6 +71,29 @@ NiPointer<OBBModel> PrepareSharedModel(NiNode& model, const LODLevel& level)
     return new OBBModel(&model, level.leafSize);
 }
 
+DamageSettings LoadDamageSettings(const LODLevel& level)
+{
+    const auto load = [](const LODLevel::DamageTexture& texture) {
+        return texture.file ? g_kImageManager.GetImage(texture.file.Get()) : nullptr;
+    };
+    DamageSettings settings{level.subdivisionLength, level.innerThreshold, level.outerThreshold, load(level.rimTexture),
+                            load(level.deepTexture)};
+    if (level.innerTexture.file) {
+        settings.innerTextures = {load(level.innerTexture)};
+    } else if (const RKIconGroup* const frames = g_kIconManager.GetIconGroup(level.innerTexture.iconGroup.Get())) {
+        for (std::int32_t i = 0; i < frames->GetCount(); ++i)
+            settings.innerTextures.push_back(frames->IsNumValid(i) ? frames->GetIcon(i)->texture->GetImage() : nullptr);
+    }
+    return settings;
+}
+
+// Damage goes below the first child, where the highlights and the motion blur find it. It must be in the level's space.
+NiNode& GetDamageRoot(NiNode& level)
+{
+    auto* const first = NiDynamicCast<NiNode>(level.GetChildAt(0));
+    return first && first->GetLocal() == NiTransform() ? *first : level;
+}
+
 } // namespace
 
 std::unique_ptr<ModelInstance> LODModel::CreateInstance()
@@ -94,6 +121,33 @@ NiNode* LODModel::GetSharedModel(Level& level)
     return level.holdsModelFile ? g_kModelManager.GetModel(file) : nullptr;
 }
 
+// Voxels take long to compute, so they stay with the shared model, and in a cache file for later runs. A cache that is
+// damaged or has another voxel size is replaced.
+NiBinaryVoxelData* LODModel::GetVoxels(Level& level, NiNode& sharedModel)
+{
+    const LODLevel& description = level.description;
+    if (!(description.voxelSize > 0))
+        return nullptr;
+    if (NiBinaryVoxelData* const known = NiBinaryVoxelExtraData::Find(&sharedModel, description.voxelSize))
+        return known;
+
+    const std::string cacheFile = description.GetVoxelCacheFile();
+    const NiNode* const cache = level.holdsVoxelCache ? g_kModelManager.GetModel(cacheFile.c_str()) : nullptr;
+    NiPointer<NiBinaryVoxelData> voxels =
+        NiBinaryVoxelExtraData::Find(cache ? cache->GetChildAt(0) : nullptr, description.voxelSize);
+    if (!voxels) {
+        voxels = Voxelizer::Voxelize(sharedModel, description.voxelSize, *description.modelFile);
+        if (!voxels)
+            return nullptr;
+        g_kModelManager.FreeModel(cacheFile.c_str());
+        level.holdsVoxelCache = false;
+        if (FileExists(*description.modelFile)) // and not made in memory
+            NiBinaryVoxelExtraData::WriteCacheFile(*voxels, cacheFile);
+    }
+    sharedModel.AddExtraData(new NiBinaryVoxelExtraData(voxels));
+    return voxels;
+}
+
 ModelInstance::Level LODModel::LoadLevel(Level& level)
 {
     NiNode* const shared = GetSharedModel(level);
@@ -110,6 +164,12 @@ ModelInstance::Level LODModel::LoadLevel(Level& level)
     if (level.sharedTrees && description.glowText)
         for (const GlowPassTexture& texture : glowPassTextures)
             MarkGlowingShapes(*built.node, *texture.targetName, *texture.image);
+    if (description.subdivisionLength > 0) {
+        if (!level.damageSettings)
+            level.damageSettings = LoadDamageSettings(description);
+        built.geometry = std::make_unique<HullDamageGeometry>(GetDamageRoot(*built.node), built.obbModel,
+                                                              GetVoxels(level, *shared), *level.damageSettings);
+    }
     AttachPassNodes(*built.node);
     return built;
 }

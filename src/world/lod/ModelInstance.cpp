@@ -1,6 +1,5 @@
 #include "world/lod/ModelInstance.h"
 
-#include "geometry/ClosedHull.h"
 #include "models/ModelTree.h"
 #include "world/lod/LODModel.h"
 #include "world/lod/LODModelManager.h"
@@ -9,24 +8,35 @@
 
 ModelInstance::ModelInstance(LODModel& model_, int firstLevel_, std::vector<Level> levels_,
                              std::vector<NiLODNode::Range> ranges)
-    : model(&model_), firstLevel(firstLevel_), levels(std::move(levels_))
+    : ModelInstance(&model_, firstLevel_, std::move(levels_), std::move(ranges), {.translation = {}, .scale = model_.GetSettings().scale})
+{
+    if (g_kLODModelManager.AreGlowMapsEnabled())
+        ApplyGlowTextures();
+}
+
+ModelInstance::ModelInstance(LODModel* model_, int firstLevel_, std::vector<Level> levels_,
+                             std::vector<NiLODNode::Range> ranges, const NiTransform& placement)
+    : model(model_), firstLevel(firstLevel_), levels(std::move(levels_))
 {
     AttachLevels();
     node->ranges = std::move(ranges);
-    node->SetScale(model->GetSettings().scale);
+    node->SetLocal(placement);
     node->Update(0);
     node->UpdateProperties();
-    if (g_kLODModelManager.AreGlowMapsEnabled())
-        ApplyGlowTextures();
 
-    const auto solid = std::ranges::find_if(levels, [](const Level& level) { return level.obbModel != nullptr; });
-    if (solid == levels.end())
-        return;
-    collisionRoot = solid->obbModel;
-    hull = std::make_unique<ClosedHull>(*collisionRoot);
+    for (const Level& level : levels) {
+        if (!collisionRoot)
+            collisionRoot = level.obbModel;
+        if (!hull && level.geometry && level.geometry->HasVoxelModel())
+            hull = level.geometry.get();
+    }
 }
 
-ModelInstance::~ModelInstance() { model->Unrefer(); }
+ModelInstance::~ModelInstance()
+{
+    if (model)
+        model->Unrefer();
+}
 
 // A missing level leaves its slot empty, so that the ones after it stay in their ranges.
 void ModelInstance::AttachLevels()
@@ -46,15 +56,67 @@ NiNode* ModelInstance::GetVisibleLevel() const
     return finest == levels.end() ? nullptr : finest->node.Get();
 }
 
-std::int32_t ModelInstance::GetCollisionTreeDepth() const { return model->GetSettings().collisionTreeDepth; }
+std::int32_t ModelInstance::GetCollisionTreeDepth() const { return model ? model->GetSettings().collisionTreeDepth : 0; }
+
+// -- Damage -----------------------------------------------------------------------------------------------------------
+
+void ModelInstance::SetDamageSwitches(const DamageSwitches& switches)
+{
+    for (const Level& level : levels)
+        if (level.geometry)
+            level.geometry->SetSwitches(switches);
+}
+
+void ModelInstance::AddDamageVolume(const MetaVolume& volume)
+{
+    damageVolumes.push_back(volume);
+    for (const Level& level : levels)
+        if (level.geometry)
+            level.geometry->AddDamageVolume(volume);
+}
 
 int ModelInstance::GetDamageLevelIndex() const
 {
-    return std::max(std::min(model->GetSettings().damageLevelIndex, static_cast<int>(levels.size()) - 1), 0);
+    const int wanted = model ? model->GetSettings().damageLevelIndex : 0;
+    return std::max(std::min(wanted, static_cast<int>(levels.size()) - 1), 0);
 }
+
+HullDamageGeometry* ModelInstance::GetGeometry(int level) const
+{
+    const auto index = static_cast<std::size_t>(level);
+    return index < levels.size() ? levels[index].geometry.get() : nullptr;
+}
+
+bool ModelInstance::IsDamageUpToDate() const
+{
+    return std::ranges::all_of(levels, [](const Level& level) { return !level.geometry || level.geometry->IsUpToDate(); });
+}
+
+std::unique_ptr<ModelInstance> ModelInstance::CreatePiece(const DamagePiece& part)
+{
+    std::unique_ptr<HullDamageGeometry> geometry = hull->CloneForPiece(part);
+    std::vector<Level> only;
+    only.push_back({&geometry->GetModelRoot(), geometry->GetOBBModel(), std::move(geometry)});
+    const NiTransform placement{.translation = part.GetCenter() * -GetScale(), .scale = GetScale()};
+    std::unique_ptr<ModelInstance> piece(
+        new ModelInstance(nullptr, 0, std::move(only), {{0, node->ranges.back().far}}, placement));
+    MetaVolume::CollectOverlapping(part.GetMinimum(), part.GetMaximum(), damageVolumes, piece->damageVolumes);
+    return piece;
+}
+
+void ModelInstance::KeepOnly(const DamagePiece& part)
+{
+    for (const Level& level : levels)
+        if (level.geometry)
+            level.geometry->RestrictToPiece(part);
+}
+
+// -- Looks ------------------------------------------------------------------------------------------------------------
 
 void ModelInstance::ApplyGlowTextures()
 {
+    if (!model)
+        return;
     int index = firstLevel;
     for (const Level& level : levels) {
         const char* const glowText = model->GetLevel(index++).glowText.Get();

@@ -2,25 +2,27 @@
 
 #include "engine/scene/NiLODNode.h"
 #include "geometry/MetaVolume.h"
+#include "geometry/damage/HullDamageGeometry.h"
 
 #include <memory>
 #include <span>
 #include <vector>
 
-class HullVolume;
 class LODModel;
-class OBBModel;
 
 // One object's copy of a level-of-detail model, with the damage that it has taken: a switch node with one clone for
 // each level in use. The clones share vertices, textures and bounding-box trees with all other instances.
 //
 // It holds one reference to its model for as long as it lives, and keeps the levels that it was made with when the
 // graphics options change. Below the switch node, lengths are in the units of the model files.
+//
+// A piece that has broken off a hull has an instance too, with a single level and without a model.
 class ModelInstance {
 public:
-    struct Level { // both are null for a level whose file could not be read
+    struct Level { // all are null for a level whose file could not be read
         NiPointer<NiNode> node;
         NiPointer<OBBModel> obbModel; // null also for a level without trees
+        std::unique_ptr<HullDamageGeometry> geometry; // null also for a level that shows no damage
     };
 
     // For `LODModel::CreateInstance`. `firstLevel` is the model's index of `levels[0]`.
@@ -29,7 +31,7 @@ public:
     ModelInstance(const ModelInstance&) = delete;
     ModelInstance& operator=(const ModelInstance&) = delete;
 
-    LODModel& GetModel() const { return *model; }
+    LODModel* GetModel() const { return model; } // null for a piece
     NiLODNode& GetNode() const { return *node; } // its child slots match the levels
     float GetScale() const { return node->GetScale(); }
     std::span<const Level> GetLevels() const { return levels; }
@@ -37,18 +39,28 @@ public:
 
     // -- Collisions ---------------------------------------------------------------------------------------------------
     OBBModel* GetCollisionRoot() const { return collisionRoot; } // of the finest level that has trees
-    const HullVolume* GetHull() const { return hull.get(); }     // null when nothing can lie inside
+    // The geometry of the finest level that has voxels. It decides where the hull breaks. Null: nothing can lie inside.
+    HullDamageGeometry* GetHull() const { return hull; }
     std::int32_t GetCollisionTreeDepth() const;
 
     // -- Damage -------------------------------------------------------------------------------------------------------
-    void AddDamageVolume(const MetaVolume& volume) { damageVolumes.push_back(volume); }
+    void SetDamageSwitches(const DamageSwitches& switches); // before the first damage
+    void AddDamageVolume(const MetaVolume& volume);         // the geometries only queue it
     std::span<const MetaVolume> GetDamageVolumes() const { return damageVolumes; }
     int GetDamageLevelIndex() const; // see LODModel::Settings; an index into this instance's levels
+    HullDamageGeometry* GetGeometry(int level) const; // null also for a level that it does not have
+    bool IsDamageUpToDate() const;                    // in all levels
+
+    // These take parts that `GetHull()` has found. A piece's origin is at the part's centre.
+    std::unique_ptr<ModelInstance> CreatePiece(const DamagePiece& part);
+    void KeepOnly(const DamagePiece& part); // in all levels, or what is lost would grow back in the distance
 
     // -- Looks --------------------------------------------------------------------------------------------------------
     void ApplyGlowTextures();
 
 private:
+    ModelInstance(LODModel* model, int firstLevel, std::vector<Level> levels, std::vector<NiLODNode::Range> ranges,
+ const NiTransform& placement);
     void AttachLevels();
 
     const NiPointer<LODModel> model;
@@ -56,6 +68,6 @@ private:
     const std::vector<Level> levels;
     const NiPointer<NiLODNode> node = new NiLODNode;
     OBBModel* collisionRoot = nullptr;
-    std::unique_ptr<HullVolume> hull;
+    HullDamageGeometry* hull = nullptr;
     std::vector<MetaVolume> damageVolumes;
 };

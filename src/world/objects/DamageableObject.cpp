@@ -3,6 +3,7 @@
 #include "app/VeldanModule.h"
 #include "framework/EventTypes.h"
 #include "framework/events/RKTimerManager.h"
+#include "framework/events/TimeSliceProcess.h"
 #include "framework/objects/Record.h"
 #include "framework/properties/RKModelPropertySet.h"
 #include "world/lod/ModelInstance.h"

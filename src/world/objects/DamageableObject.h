@@ -13,14 +13,15 @@
 
 class CollisionRecord;
 struct CollisionParticipant;
+class DamagePiece;
 class LODModel;
 class MetaVolume;
 class ModelInstance;
 class OBBModel;
 class RKMessage;
 class RKModelProperty;
-
 class RKTimer;
+class TimeSliceProcess;
 class WeaponHitEvent;
 class WeaponPayload;
 
@@ -30,6 +31,9 @@ class WeaponPayload;
 // An object is alive, then dying (a lifetime has been set), then dead. When the lifetime runs out it deals its splash
 // damage and receives ET_OBJECT_DESTROYED, which deletes it. If the player can see that happen, a nameless wreck (a
 // "dead hulk") takes over its scene node, model and motion, and drifts on until the player loses sight of it.
+//
+// Hits leave damage volumes, which are cut into the model over the next frames. A part that they cut off becomes a
+// nameless piece: a dead object that collides with nothing, is not saved, and drifts for as long as its set exists.
 //
 // "Model space" is the space of the object's scene node, in world units. The model hangs below that node with a scale
 // of its own, usually 0.01, so its vertices and bounding boxes are in the units of the model file.
@@ -97,15 +101,16 @@ class DamageableObject : public PhysicsObjectClass {
     // A finished volume in the units of the model file, as saved games and messages hold it.
     void AddDamageVolume(const MetaVolume& volume);
     std::span<const MetaVolume> GetDamageVolumes() const;
-    void DamageRefresh(bool allLevels); // brings the meshes up to date at once
-    void RemoveVisibleDamage();
+    void DamageRefresh(bool allLevels); // cuts the damage in at once; else only in the finest level and the one shown
+    void RemoveVisibleDamage();         // without effect on a piece
 
     // One DAMAGE_VOLUME_MESSAGE for each volume. Applying one fails when it is malformed or its object is unknown.
     std::vector<std::unique_ptr<RKMessage>> MakeDamageVolumeMessages() const;
     void SendDamageVolumes(std::int32_t netID) const;
     static bool ApplyDamageVolumeMessage(const RKMessage& message);
 
-    // Graphics options for all objects: cut damage into meshes, line the holes, let pieces break off.
+    // Graphics options for all objects: cut damage into meshes, line the holes, let pieces break off. A model
+    // keeps those that it was set up with.
     static bool IsDamageGeometryEnabled() { return damageGeometryEnabled; }
     static void SetDamageGeometryEnabled(bool on) { damageGeometryEnabled = on; }
     static bool IsVolumeDamageGeometryEnabled() { return volumeDamageGeometryEnabled; }
@@ -166,6 +171,15 @@ private:
     // _Damage
     void CollisionEffectHandler(RKEvent* event);
 
+    // _Refresh
+    class RefreshProcess;
+    enum class EqualParts { FLY_OFF, VANISH }; // those that are as large as the part that stays
+    void ScheduleDamageRefresh();
+    void RefreshDamageSlice(double deadline);
+    bool BringLevelUpToDate(int level);
+    void SplitPieces(EqualParts equalParts);
+    DamageableObject* MakePiece(const DamagePiece& part);
+
     // _Wreck
     void CountDownLifeTime(float time);
     void DealSplashDamage();
@@ -180,6 +194,7 @@ private:
 
     OptionalText modelName;
     std::unique_ptr<ModelInstance> instance;
+    std::unique_ptr<TimeSliceProcess> refreshProcess; // while damage waits to be cut in
     NiPointer<NiAVObject> savedModel; // the real model while a clone stands in for it
     std::int32_t clonedModelRequests = 0;
     float specularKs = 1;

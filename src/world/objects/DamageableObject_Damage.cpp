@@ -68,8 +68,10 @@ void DamageableObject::CollisionEffectHandler(RKEvent* event)
 
 void DamageableObject::AddDamageVolume(const MetaVolume& volume)
 {
-    if (instance && volume.IsValid())
-        instance->AddDamageVolume(volume);
+    if (!instance || !volume.IsValid())
+        return;
+    instance->AddDamageVolume(volume);
+    ScheduleDamageRefresh();
 }
 
 std::span<const MetaVolume> DamageableObject::GetDamageVolumes() const
@@ -77,16 +79,11 @@ std::span<const MetaVolume> DamageableObject::GetDamageVolumes() const
     return instance ? instance->GetDamageVolumes() : std::span<const MetaVolume>();
 }
 
-void DamageableObject::DamageRefresh(bool /*allLevels*/)
-{
-    // Volumes are not cut into the meshes yet, so there is nothing to bring up to date.
-}
-
 void DamageableObject::RemoveVisibleDamage()
 {
-    if (!instance)
+    if (!instance || !instance->GetModel())
         return;
-    InstallInstanceOf(instance->GetModel());
+    InstallInstanceOf(*instance->GetModel());
     RefreshReplacedTextures();
 }
 

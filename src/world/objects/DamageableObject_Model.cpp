@@ -26,6 +26,7 @@ void DamageableObject::SetupModel(const char* name)
 void DamageableObject::InstallInstanceOf(LODModel& model)
 {
     instance = model.CreateInstance();
+    instance->SetDamageSwitches({damageGeometryEnabled, volumeDamageGeometryEnabled, breakableComponentsEnabled});
     InstallModelNode(instance->GetNode());
     if (dead)
         DisableGlowAlphaMaps();

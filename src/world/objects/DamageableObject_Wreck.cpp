@@ -6,10 +6,10 @@
 #include "framework/events/RKEventManager.h"
 #include "framework/events/RKTimerManager.h"
 #include "framework/events/TypedEvents.h"
-#include "platform/Random.h"
 #include "world/cameras/CameraObjectClass.h"
 #include "world/collision/ProximityManager.h"
 #include "world/lod/ModelInstance.h"
+#include "world/objects/DamageableObject_Local.h"
 #include "world/sets/CurrentGame.h"
 #include "world/sets/SetManager.h"
 
@@ -49,10 +49,7 @@ NiPoint3 WithSidewaysKick(const NiPoint3& velocity)
 {
     constexpr float kick = 0.25f; // of the speed
 
-    NiPoint3 random;
-    for (int axis = 0; axis < 3; ++axis)
-        random[axis] = static_cast<float>(Random::Draw()) * 2 / Random::LARGEST - 1;
-    const NiPoint3 heading = velocity.Unitized();
+    const NiPoint3 random = DrawPointInCube(), heading = velocity.Unitized();
     return velocity + (random - heading * random.Dot(heading)).Unitized() * (velocity.Length() * kick);
 }
 
@@ -178,6 +175,7 @@ void DamageableObject::BecomeWreckOf(DamageableObject& destroyed)
     std::swap(savedModel, destroyed.savedModel);
     specularKs = destroyed.specularKs;
     DisableGlowAlphaMaps();
+    ScheduleDamageRefresh(); // the killing hit may still be waiting
 
     SetMass(destroyed.GetMass());
     SetRotationalInertia(destroyed.GetRotationalInertia());

@@ -35,7 +35,7 @@ def AddShip(region, name, y=0.0, speed=0.0, mass=100.0, x=0.0):
     """It looks along y, or the other way when it flies there, and rests for a frame."""
     if not App.g_kLODModelManager.Contains('Hull'):
         model = App.g_kLODModelManager.Create('Hull', 0, 10000, 10000, 1.0)
-        model.AddLOD('Hull.NIF', 8, 100000.0, 0, 0, 0, 0, None, None, None)
+        model.AddLOD('Hull.NIF', 8, 100000.0, 20 / 60, 20 / 43, 15.0, 30.0, None, None, None)
     ship = App.DamageableObject_Create('Hull')
     ship.SetMass(mass)
     ship.SetRotationalInertia(2 * mass * 10 * 10)
