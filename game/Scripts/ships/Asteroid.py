@@ -5,6 +5,7 @@ from ships import HullModel
 MODEL = "Asteroid"      # the program knows rocks by the beginning of this name
 FILES = ("asteroid", "asteroid1", "asteroid2", "asteroid3")
 LENGTH = 150.0
+VOXELS = 20.0           # along that length. tools/voxels reads both lines
 SIZE = LENGTH * HullModel.SCALE
 
 
@@ -15,7 +16,7 @@ def GetModel(iShape):
     if not App.g_kLODModelManager.Contains(sModel):
         kModel = App.g_kLODModelManager.Create(sModel)
         kModel.AddLOD("data/Models/Misc/Asteroids/%s.NIF" % sFile, HullModel.LEAF_SIZE, HullModel.FARTHEST, LENGTH / 30.0,
-                      LENGTH / 20.0, HullModel.INNER_THRESHOLD, HullModel.OUTER_THRESHOLD, None, None, None)
+                      LENGTH / VOXELS, HullModel.INNER_THRESHOLD, HullModel.OUTER_THRESHOLD, None, None, None)
         kModel.Load()
     return sModel
 

@@ -175,7 +175,7 @@ float CompareWithCrossings(const NiBinaryVoxelData& voxels, const OBBModel& tree
 Play CheckShips(Stage& stage)
 {
     const GameProgram program(stage);
-    for (const std::string name : {"Beacon", "Chandler", "Lampwright", "Lighthall", "Snuffer", "Taper"}) {
+    for (const std::string name : {"Asteroid", "Beacon", "Chandler", "Lampwright", "Lighthall", "Snuffer", "Taper"}) {
         PyEmbed_CallFunction(("ships." + name).c_str(), "LoadModel");
         const LODModel& model = *g_kLODModelManager.GetModel(name.c_str());
         const DamageableObject ship(name.c_str());

@@ -30,6 +30,10 @@ def looks(stage):
         stage.Keep(picture, name)
         return picture
 
+    def Pieces():
+        objects = map(App.DamageableObject_Cast, region.GetClassObjectList(App.CT_DAMAGEABLE_OBJECT))
+        return [each for each in objects if each.IsDead()]
+
     for style in ('open', 'flat'):
         App.DamageableObject_SetVolumeDamageGeometryEnabled(style == 'open')
         ship = MissionLib.PlaceShip(region, 'Lampwright', 'Ship', (0.0, 0.0, 0.0))
@@ -49,8 +53,7 @@ def looks(stage):
 
         ship.AddObjectDamageVolume(0.0, 0.6, 0.0, 0.22, 400.0)
         ship.DamageRefresh(0)
-        pieces = [each for each in map(App.DamageableObject_Cast, region.GetClassObjectList(App.CT_DAMAGEABLE_OBJECT))
-                  if each.IsDead()]
+        pieces = Pieces()
         stage.Log('pieces:', len(pieces), 'sensors lost with the bow:', ship.GetSensorSubsystem().GetCondition() == 0,
                   'power plant whole:', ship.GetPowerSubsystem().GetConditionPercentage() == 1)
         for piece in pieces:
@@ -66,3 +69,9 @@ def looks(stage):
         for each in pieces + [ship]:
             each.SetDeleteMe(1)
         yield 1
+
+    from Lamplight.Episode1.Mission2 import Mission2
+    App.DamageableObject_SetVolumeDamageGeometryEnabled(1)
+    Mission2.ShootUp(MissionLib.PlaceShip(region, 'Beacon', 'Beacon', (0.0, 0.0, 0.0)), region)
+    stage.Log('the dead beacon has shed pieces:', len(Pieces()))
+    yield from Look('beacon', (1.9, -1.9, 0.4), (0.0, 0.0, 0.0))

@@ -19,6 +19,9 @@ WORK_TIME = 10.0            # seconds
 # What the three ships ran on: position and size.
 ROCKS = (((205.0, 75.0, -30.0), 9.0), ((235.0, -105.0, 35.0), 14.0), ((440.0, 115.0, 30.0), 18.0),
          ((470.0, -70.0, -45.0), 11.0), ((335.0, 30.0, -125.0), 22.0))
+# What they did to the beacon: position on its hull, radius and strength. The last shot cuts its ballast weight off.
+BEACON_HITS = (((0.15, -0.06, -0.04), 0.13, 70.0), ((-0.13, 0.08, 0.0), 0.11, 60.0), ((-0.05, -0.13, -0.11), 0.09, 55.0),
+               ((0.02, 0.07, 0.29), 0.07, 45.0), ((0.0, 0.0, -0.26), 0.07, 80.0))
 
 g_iRaidersCome = 0
 g_fNextRaiderTime = None    # game times, or None
@@ -54,6 +57,7 @@ def Terminate(kMission):
 def PlaceDeadBeacon(kMission, kSet):
     """It tumbles, and is heard where it hangs."""
     kBeacon = MissionLib.PlaceShipAt(kSet, "Beacon", BEACON, "Beacon Site")
+    ShootUp(kBeacon, kSet)
     kBeacon.SetAngularVelocity(App.NiPoint3(0.06, 0.11, 0.03), App.PhysicsObjectClass.DIRECTION_WORLD_SPACE)
     kMission.LoadSound("data/Sounds/Beacon Lit.wav", "Beacon Lit", App.RKSound.LS_3D)
     kCreak = kMission.LoadSound("data/Sounds/Beacon Creak.wav", "Beacon Creak", App.RKSound.LS_3D)
@@ -61,6 +65,19 @@ def PlaceDeadBeacon(kMission, kSet):
     kCreak.SetLooping(1)
     Effects.PlaySound("Beacon Creak", kBeacon)
     kBeacon.SetInvincible(1)
+
+
+def ShootUp(kBeacon, kSet):
+    """That was long ago, so the ballast weight hardly drifts any more."""
+    for tPlace, fRadius, fStrength in BEACON_HITS:
+        kBeacon.AddObjectDamageVolume(*tPlace, fRadius, fStrength)
+    kBeacon.DamageRefresh(1)
+    for kPiece in map(App.DamageableObject_Cast, kSet.GetClassObjectList(App.CT_DAMAGEABLE_OBJECT)):
+        if kPiece.IsDead():
+            kAt = kPiece.GetWorldLocation()
+            kPiece.SetTranslateXYZ(kAt.x + 0.2, kAt.y + 0.5, kAt.z)     # clear of the tumbling hull
+            kPiece.SetVelocity(App.NiPoint3(0.001, 0.002, -0.001))
+            kPiece.SetAngularVelocity(App.NiPoint3(0.2, -0.1, 0.05), App.PhysicsObjectClass.DIRECTION_WORLD_SPACE)
 
 
 def LightBeacon(kAction):
