@@ -162,8 +162,8 @@ void OBBModel::TestSphere(const NiPoint3& center, float radius, ShapeTriangleLis
         const NiTransform& world = shape->GetWorld();
         if (!root || !(world.scale > 0))
             continue;
-        SphereQuery query{
-            *this, *shape, root->GetTree(), world.ApplyInverse(center), radius / world.scale, {*shape, found}};
+        SphereQuery query{*this,          *shape, root->GetTree(), world.ApplyInverse(center), radius / world.scale,
+                          {*shape, found}};
         root->GetTree().Walk(query);
     }
 }

@@ -12,7 +12,8 @@ inline NiPointer<NiNode> MakeDumbbellHull(float bowSize = 40)
     const NiPoint2 profile[] = {{0, -70}, {30, -70}, {30, -10}, {10, -10}, {10, 30}, {bow, 30}, {bow, tip}, {0, tip}};
     NiVertexArrays arrays;
     for (const auto& [half, y] : profile)
-        arrays.vertices.insert(arrays.vertices.end(), {{half, y, half}, {half, y, -half}, {-half, y, -half}, {-half, y, half}});
+        arrays.vertices.insert(arrays.vertices.end(),
+                               {{half, y, half}, {half, y, -half}, {-half, y, -half}, {-half, y, half}});
 
     std::vector<NiTriangle> triangles;
     const auto add = [&triangles](auto... corners) { triangles.push_back({{static_cast<std::uint16_t>(corners)...}}); };

@@ -11,7 +11,8 @@ const MetaVolume THROUGH_THE_NECK({0, 10, 0}, 20, 50);
 
 struct Dumbbell {
     explicit Dumbbell(float voxelSize = 5, bool hasOpenHoles = true, float subdivisionLength = 4)
-        : geometry(*root, new OBBModel(root, 8), Voxelizer::Voxelize(*root, voxelSize, ""), {subdivisionLength, 15, 30, new NiImage("rim.tga")})
+        : geometry(*root, new OBBModel(root, 8), Voxelizer::Voxelize(*root, voxelSize, ""),
+                   {subdivisionLength, 15, 30, new NiImage("rim.tga")})
     {
         geometry.SetSwitches({true, hasOpenHoles, true});
     }

@@ -21,8 +21,7 @@ protected:
     {
         AddRoundHullFile("Egg.NIF", 12, 12, "egg_glow.tga");
         for (const char* name : {"Egg", "Asteroid 3"})
-            g_kLODModelManager.Create(name, {.scale = 0.5f})
-                ->AddLOD(MakeHullLevel("Egg.NIF", 1000, "_glow"));
+            g_kLODModelManager.Create(name, {.scale = 0.5f})->AddLOD(MakeHullLevel("Egg.NIF", 1000, "_glow"));
     }
     ~Damage() override
     {

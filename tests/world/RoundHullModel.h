@@ -20,8 +20,14 @@ inline void AddRoundHullFile(const char* file, int rows, int columns, const char
 // A level for a round hull that can be hit, collides and takes damage.
 inline LODLevel MakeHullLevel(const char* file, float switchDistance = 1000, const char* glowText = nullptr)
 {
-    return {.modelFile = file, .leafSize = 8, .switchDistance = switchDistance, .subdivisionLength = 20.0f / 60,
-            .voxelSize = 20.0f / 43, .innerThreshold = 15, .outerThreshold = 30, .glowText = glowText};
+    return {.modelFile = file,
+            .leafSize = 8,
+            .switchDistance = switchDistance,
+            .subdivisionLength = 20.0f / 60,
+            .voxelSize = 20.0f / 43,
+            .innerThreshold = 15,
+            .outerThreshold = 30,
+            .glowText = glowText};
 }
 
 // Defines a model of one level and scale 1 that shows the file of the same name.

@@ -182,9 +182,12 @@ NiColorA BurningRim(NiPoint2 uv)
 // The inside of a hole: black wreckage with glowing cracks. In the six frames of a loop each patch flares up once.
 template <int FRAME> NiColorA Embers(NiPoint2 uv)
 {
-    const float flare = 0.5f + 0.5f * std::sin(2 * std::numbers::pi_v<float> * (FRAME / 6.0f + 2 * Noise(uv, 5, 5, 130)));
-    const float cracks = Bell(Clouds(uv, 7, 7, 140) - 0.5f, 0.035f), patches = Ramp(0.35f, 0.75f, Clouds(uv, 3, 3, 150));
-    return Incandescent(0.2f * Clouds(uv, 16, 16, 160) + 0.12f * patches + cracks * (0.2f + patches * (0.3f + 0.35f * flare)), 1);
+    const float flare =
+        0.5f + 0.5f * std::sin(2 * std::numbers::pi_v<float> * (FRAME / 6.0f + 2 * Noise(uv, 5, 5, 130)));
+    const float cracks = Bell(Clouds(uv, 7, 7, 140) - 0.5f, 0.035f),
+                patches = Ramp(0.35f, 0.75f, Clouds(uv, 3, 3, 150));
+    return Incandescent(
+        0.2f * Clouds(uv, 16, 16, 160) + 0.12f * patches + cracks * (0.2f + patches * (0.3f + 0.35f * flare)), 1);
 }
 
 struct Texture {

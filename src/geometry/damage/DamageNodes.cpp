@@ -32,7 +32,8 @@ void MakeUnlit(NiNode& node, NiTextureProperty* texture)
         new NiTextureModeProperty(NiTextureModeProperty::WRAP_S_WRAP_T, NiTextureModeProperty::FILTER_TRILERP));
 }
 
-// The properties are shared, so whatever later changes the original's textures changes both. The vertex colours are soot.
+// The properties are shared, so whatever later changes the original's textures changes both. The vertex colours are
+// soot.
 void TakeLookFrom(const NiTriShape& original, NiTriShape& shape)
 {
     for (const NiPointer<NiProperty>& property : original.GetProperties())

@@ -17,8 +17,8 @@ public:
     bool IsFlat() const { return isFlat; }
     void SetFlatDamage(bool on) { isFlat = on; } // before the first shape
 
-    // Gives the shape this data, and makes the shape first if it is null. Null data removes it. A shape of the hull layer
-    // takes its look from the original, a part of which it replaces.
+    // Gives the shape this data, and makes the shape first if it is null. Null data removes it. A shape of the hull
+    // layer takes its look from the original, a part of which it replaces.
     void Show(NiPointer<NiTriShape>& shape, Layer layer, NiTriShapeData* data, const NiTriShape* original = nullptr);
 
 private:

@@ -9,7 +9,8 @@
 class DamagePiece {
 public:
     // `voxels` has an entry for each voxel of the grid, 1 for a member. The box holds all members.
-    DamagePiece(const VoxelGrid& grid_, std::vector<std::uint8_t> voxels_, std::int32_t voxelCount_, const VoxelBox& box_)
+    DamagePiece(const VoxelGrid& grid_, std::vector<std::uint8_t> voxels_, std::int32_t voxelCount_,
+                const VoxelBox& box_)
         : grid(grid_), voxels(std::move(voxels_)), voxelCount(voxelCount_), box(box_)
     {}
 

@@ -83,8 +83,8 @@ std::unique_ptr<HullDamageGeometry> HullDamageGeometry::CloneForPiece(const Dama
     const NiPoint3 halfDiagonal = (piece.GetMaximum() - piece.GetMinimum()) / 2;
     root->SetFixedBound({piece.GetMinimum() + halfDiagonal, halfDiagonal.Length()});
 
-    auto clone = std::make_unique<HullDamageGeometry>(*root, trees ? new OBBModel(*root, *trees) : nullptr, nullptr,
-                                                      settings);
+    auto clone =
+        std::make_unique<HullDamageGeometry>(*root, trees ? new OBBModel(*root, *trees) : nullptr, nullptr, settings);
     clone->nodes.SetFlatDamage(nodes.IsFlat());
     clone->voxels = voxels;
     if (clone->voxels)

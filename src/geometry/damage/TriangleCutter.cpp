@@ -85,11 +85,12 @@ std::uint16_t TriangleCutter::AddCorner(Source& source, std::uint16_t index, Zon
 
 std::uint16_t TriangleCutter::AddCrossing(const Source& source, std::uint16_t a, std::uint16_t b, int border, Zone zone)
 {
-    // Always from the lower value to the higher. That also joins the two sides of a texture seam, whose vertices differ.
+    // Always from the lower value to the higher. That also joins the two sides of a texture seam, whose vertices
+    // differ.
     if (source.field[a] > source.field[b])
         std::swap(a, b);
-    const std::uintptr_t key = (source.firstID + a) << 34 | (source.firstID + b) << 4 |
-                               static_cast<std::uintptr_t>(border << 2 | zone);
+    const std::uintptr_t key =
+        (source.firstID + a) << 34 | (source.firstID + b) << 4 | static_cast<std::uintptr_t>(border << 2 | zone);
     if (const std::uint16_t* const known = crossings.Find(key))
         return *known;
 
@@ -97,9 +98,9 @@ std::uint16_t TriangleCutter::AddCrossing(const Source& source, std::uint16_t a,
     const float exact = (thresholds[border] - from.field) / (to.field - from.field);
     const float share = exact > 0 ? exact : 0; // not a number where the field has overflowed
     const auto mix = [share](const auto& low, const auto& high) { return low + (high - low) * share; };
-    const std::uint16_t vertex = AddVertex(
-        {mix(from.position, to.position), mix(from.normal, to.normal), mix(from.texture, to.texture), thresholds[border]},
-        zone);
+    const std::uint16_t vertex = AddVertex({mix(from.position, to.position), mix(from.normal, to.normal),
+                                            mix(from.texture, to.texture), thresholds[border]},
+                                           zone);
     crossings.Set(key, vertex);
     return vertex;
 }

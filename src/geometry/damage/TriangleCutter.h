@@ -11,7 +11,7 @@
 // It keeps its memory from one `Begin` to the next.
 class TriangleCutter {
 public:
-    enum Zone { HULL, RIM, DEEP, ZONES }; // by rising field. Only flat damage has a deep mesh
+    enum Zone { HULL, RIM, DEEP, ZONES };            // by rising field. Only flat damage has a deep mesh
     static constexpr float DAMAGE_TEXTURE_SCALE = 5; // damage textures repeat so often on the shape's own
 
     // `field` has the damage field at each vertex of the shape. Both must stay until the last triangle is cut.

@@ -23,12 +23,14 @@ public:
     bool IsLarge() const { return steps > 1; } // else the points are just its corners
     std::size_t GetPointCount() const { return (steps + 1) * (steps + 2) / 2; }
 
-    // Calls `function(number, value)` for each point, with a vertex attribute interpolated there. The weights are exact,
-    // so two triangles get the same values on the edge that they share.
+    // Calls `function(number, value)` for each point, with a vertex attribute interpolated there. The weights are
+    // exact, so two triangles get the same values on the edge that they share.
     template <class T, class Function> void ForEachPoint(std::span<const T> values, const Function& function) const
     {
         const T a = values[triangle[0]], b = values[triangle[1]], c = values[triangle[2]];
-        const auto weight = [step = 1 / static_cast<float>(steps)](std::size_t n) { return static_cast<float>(n) * step; };
+        const auto weight = [step = 1 / static_cast<float>(steps)](std::size_t n) {
+            return static_cast<float>(n) * step;
+        };
         std::size_t number = 0;
         for (std::size_t row = 0; row <= steps; ++row)
             for (std::size_t column = 0; column <= steps - row; ++column)
@@ -38,7 +40,9 @@ public:
     // Calls `function(triangle)` for each small triangle, which is wound like the large one.
     template <class Function> void ForEachTriangle(const Function& function) const
     {
-        const auto visit = [&function](auto... points) { function(NiTriangle{{static_cast<std::uint16_t>(points)...}}); };
+        const auto visit = [&function](auto... points) {
+            function(NiTriangle{{static_cast<std::uint16_t>(points)...}});
+        };
         for (std::size_t width = steps, first = 0; width > 0; first += width + 1, --width)
             for (std::size_t point = first; point < first + width; ++point) {
                 const std::size_t above = point + width + 1;

@@ -95,7 +95,9 @@ bool VoxelDamageState::TestPoint(const NiPoint3& point) const
 bool VoxelDamageState::IsCutAway(const NiPoint3& point) const
 {
     const VoxelGrid& grid = GetGrid();
-    const auto wasSolid = [&](Voxel voxel) { return grid.Contains(voxel) && data->GetOccupancy()[grid.IndexOf(voxel)]; };
+    const auto wasSolid = [&](Voxel voxel) {
+        return grid.Contains(voxel) && data->GetOccupancy()[grid.IndexOf(voxel)];
+    };
     const Voxel nearest = grid.FindNearest(point);
     if (wasSolid(nearest))
         return !hull.Has(nearest);

@@ -83,7 +83,8 @@ public:
                 FillComponent(voxel);
     }
 
-    // The layer around the part holds its broken edge. Voxels that were never joined to anything hold skin all the same.
+    // The layer around the part holds its broken edge. Voxels that were never joined to anything hold skin all the
+    // same.
     DamagePiece MakePiece(const Part& part) const
     {
         const VoxelGrid& grid = state.GetGrid();

@@ -7,7 +7,8 @@
 // The solid model of an undamaged hull: a grid of voxels, each of which is empty, interior, or crossed by the surface,
 // which a small BSP tree then describes. It also knows which neighbouring voxels are joined by material.
 //
-// The `Voxelizer` builds it once for a model file. After that it is only read, and all objects with that model share it.
+// The `Voxelizer` builds it once for a model file. After that it is only read, and all objects with that model share
+// it.
 class NiBinaryVoxelData : public NiObject {
     NI_CLASS(NiBinaryVoxelData, NiObject)
 

@@ -161,7 +161,9 @@ VoxelTree::Node Voxelizer::BuildTree(std::vector<Polygon> polygons, int level)
 {
     constexpr float tolerance = 0.002f;
 
-    const auto facesAlongRow = [this](const Polygon& polygon) { return std::abs(solid.planes[polygon.plane].normal.x); };
+    const auto facesAlongRow = [this](const Polygon& polygon) {
+        return std::abs(solid.planes[polygon.plane].normal.x);
+    };
     const std::uint32_t splitter = std::ranges::max_element(polygons, {}, facesAlongRow)->plane;
     if (level == VoxelTree::MOST_LEVELS)
         return {.plane = splitter};

@@ -15,7 +15,8 @@ class Voxelizer {
 public:
     // The result is in the space of the model's parent. It is null for a model without triangles, and for a voxel size
     // that would need more than VoxelGrid::MOST_VOXELS.
-    static NiPointer<NiBinaryVoxelData> Voxelize(const NiAVObject& model, float voxelSize, const std::string& modelFile);
+    static NiPointer<NiBinaryVoxelData> Voxelize(const NiAVObject& model, float voxelSize,
+                                                 const std::string& modelFile);
 
 private:
     struct Polygon {

@@ -169,8 +169,8 @@ void CollisionParticipant::TestTriangles(const CollisionParticipant& target, Col
 }
 
 // Halves a triangle along its longest edge until none is longer than a unit, and tests the middles.
-bool CollisionParticipant::TestTriangle(const CollisionParticipant& target, const NiTriShape& shape, const NiPoint3& p, const NiPoint3& q,
-                                        const NiPoint3& r, CollisionRecord& record) const
+bool CollisionParticipant::TestTriangle(const CollisionParticipant& target, const NiTriShape& shape, const NiPoint3& p,
+                                        const NiPoint3& q, const NiPoint3& r, CollisionRecord& record) const
 {
     const float scale = shape.GetWorld().scale, longest = scale > 0 ? 1 / (scale * scale) : 3.4028235e38f;
     const float pq = (q - p).SqrLength(), qr = (r - q).SqrLength(), rp = (r - p).SqrLength();
@@ -179,13 +179,15 @@ bool CollisionParticipant::TestTriangle(const CollisionParticipant& target, cons
     // The edge from a to b is cut.
     const auto testHalves = [&](const NiPoint3& a, const NiPoint3& b, const NiPoint3& top) {
         const NiPoint3 middle = (a + b) * 0.5f;
-        return TestTriangle(target, shape, a, middle, top, record) || TestTriangle(target, shape, middle, b, top, record);
+        return TestTriangle(target, shape, a, middle, top, record) ||
+               TestTriangle(target, shape, middle, b, top, record);
     };
     return rp >= pq && rp >= qr ? testHalves(p, r, q) : qr >= pq ? testHalves(q, r, p) : testHalves(p, q, r);
 }
 
 // A hull that has lost a part still has that part's vertices.
-bool CollisionParticipant::TestContactPoint(const CollisionParticipant& target, const NiPoint3& point, CollisionRecord& record) const
+bool CollisionParticipant::TestContactPoint(const CollisionParticipant& target, const NiPoint3& point,
+                                            CollisionRecord& record) const
 {
     GetCollisionDisplay().AddPoint(point);
     if (!target.hull->Contains(point) || (hull && hull->IsCutAway(point)))

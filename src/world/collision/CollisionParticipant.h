@@ -30,7 +30,7 @@ private:
     // These test points of this object against the hull of the target.
     void TestVertices(const CollisionParticipant& target, CollisionRecord& record) const;
     void TestTriangles(const CollisionParticipant& target, CollisionRecord& record) const;
-    bool TestTriangle(const CollisionParticipant& target, const NiTriShape& shape, const NiPoint3& p, const NiPoint3& q, const NiPoint3& r,
-                      CollisionRecord& record) const;
+    bool TestTriangle(const CollisionParticipant& target, const NiTriShape& shape, const NiPoint3& p, const NiPoint3& q,
+                      const NiPoint3& r, CollisionRecord& record) const;
     bool TestContactPoint(const CollisionParticipant& target, const NiPoint3& point, CollisionRecord& record) const;
 };

@@ -8,7 +8,8 @@
 
 ModelInstance::ModelInstance(LODModel& model_, int firstLevel_, std::vector<Level> levels_,
                              std::vector<NiLODNode::Range> ranges)
-    : ModelInstance(&model_, firstLevel_, std::move(levels_), std::move(ranges), {.translation = {}, .scale = model_.GetSettings().scale})
+    : ModelInstance(&model_, firstLevel_, std::move(levels_), std::move(ranges),
+                    {.translation = {}, .scale = model_.GetSettings().scale})
 {
     if (g_kLODModelManager.AreGlowMapsEnabled())
         ApplyGlowTextures();
@@ -56,7 +57,10 @@ NiNode* ModelInstance::GetVisibleLevel() const
     return finest == levels.end() ? nullptr : finest->node.Get();
 }
 
-std::int32_t ModelInstance::GetCollisionTreeDepth() const { return model ? model->GetSettings().collisionTreeDepth : 0; }
+std::int32_t ModelInstance::GetCollisionTreeDepth() const
+{
+    return model ? model->GetSettings().collisionTreeDepth : 0;
+}
 
 // -- Damage -----------------------------------------------------------------------------------------------------------
 
@@ -89,7 +93,8 @@ HullDamageGeometry* ModelInstance::GetGeometry(int level) const
 
 bool ModelInstance::IsDamageUpToDate() const
 {
-    return std::ranges::all_of(levels, [](const Level& level) { return !level.geometry || level.geometry->IsUpToDate(); });
+    return std::ranges::all_of(levels,
+                               [](const Level& level) { return !level.geometry || level.geometry->IsUpToDate(); });
 }
 
 std::unique_ptr<ModelInstance> ModelInstance::CreatePiece(const DamagePiece& part)

@@ -21,7 +21,7 @@ class ModelInstance {
 public:
     struct Level { // all are null for a level whose file could not be read
         NiPointer<NiNode> node;
-        NiPointer<OBBModel> obbModel; // null also for a level without trees
+        NiPointer<OBBModel> obbModel;                 // null also for a level without trees
         std::unique_ptr<HullDamageGeometry> geometry; // null also for a level that shows no damage
     };
 
@@ -47,7 +47,7 @@ public:
     void SetDamageSwitches(const DamageSwitches& switches); // before the first damage
     void AddDamageVolume(const MetaVolume& volume);         // the geometries only queue it
     std::span<const MetaVolume> GetDamageVolumes() const { return damageVolumes; }
-    int GetDamageLevelIndex() const; // see LODModel::Settings; an index into this instance's levels
+    int GetDamageLevelIndex() const;                  // see LODModel::Settings; an index into this instance's levels
     HullDamageGeometry* GetGeometry(int level) const; // null also for a level that it does not have
     bool IsDamageUpToDate() const;                    // in all levels
 
@@ -60,7 +60,7 @@ public:
 
 private:
     ModelInstance(LODModel* model, int firstLevel, std::vector<Level> levels, std::vector<NiLODNode::Range> ranges,
- const NiTransform& placement);
+                  const NiTransform& placement);
     void AttachLevels();
 
     const NiPointer<LODModel> model;

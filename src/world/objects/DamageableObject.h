@@ -195,7 +195,7 @@ private:
     OptionalText modelName;
     std::unique_ptr<ModelInstance> instance;
     std::unique_ptr<TimeSliceProcess> refreshProcess; // while damage waits to be cut in
-    NiPointer<NiAVObject> savedModel; // the real model while a clone stands in for it
+    NiPointer<NiAVObject> savedModel;                 // the real model while a clone stands in for it
     std::int32_t clonedModelRequests = 0;
     float specularKs = 1;
     float damageRadiusModifier = 1, damageStrengthModifier = 1;

@@ -132,7 +132,8 @@ DamageableObject* DamageableObject::MakePiece(const DamagePiece& part)
     piece->GetNode()->SetLocal({world.rotation, center, world.scale});
     piece->UpdateNodeOnly();
 
-    const float share = static_cast<float>(part.GetVoxelCount()) / static_cast<float>(instance->GetHull()->GetVoxelCount());
+    const float share =
+        static_cast<float>(part.GetVoxelCount()) / static_cast<float>(instance->GetHull()->GetVoxelCount());
     piece->SetMass(share * GetMass());
     piece->SetRotationalInertia(share * GetRotationalInertia());
     piece->SetStatic(IsStatic());
