@@ -51,7 +51,7 @@ def Arrange(kControl):
     """Edges are rounded to pixels first, so that all gaps come out equal."""
     fGapX, fGapY = Artwork.ToScreen(1024 * PANEL_GAP, 1024 * PANEL_GAP)
     fGapX, fBottom = StylizedWindow.AlignX(fGapX), 1.0 - StylizedWindow.AlignY(fGapY)
-    fTab = UIHelpers.GetIconSize(StylizedWindow.END_CAP)[1]
+    fTab = UIHelpers.GetIconSize(UIHelpers.END_CAP)[1]
 
     def Place(kPanel, fLeft, fRight, fTop):
         kPanel.SetPosition(fLeft, fTop, 0)
