@@ -85,7 +85,7 @@ def ChooseMode(kTop, kEvent):
         return
     if sView == SPACE and sMode == Camera.GetMode():
         sMode = "Chase"
-    if Camera.IsAvailable(sMode):
+    if Camera.IsAvailable(sMode) or sMode == "TorpCam":     # which chases the ship until it fires
         Camera.SetMode(sMode)
 
 

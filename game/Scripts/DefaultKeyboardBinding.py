@@ -4,6 +4,7 @@ import App
 # Fired once, when the key goes down. In matches an event with a number carries it.
 PRESSED = (
     (App.WC_ESCAPE, App.ET_INPUT_TOGGLE_OPTIONS),
+    (App.WC_F11, App.ET_INPUT_DEBUG_TOGGLE_EDIT_MODE),
     (App.WC_F12, App.ET_INPUT_TOGGLE_CONSOLE),
     (App.WC_PRINTSCREEN, App.ET_INPUT_PRINT_SCREEN),
     (App.WC_TAB, App.ET_INPUT_TAB_FOCUS_CHANGE),

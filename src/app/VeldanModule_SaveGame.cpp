@@ -33,6 +33,8 @@ void VeldanModule::SaveGame()
     if (!saveFileName)
         return;
     UITreeDialog::CloseAll();
+    if (TopWindow* top = TopWindow::GetTopWindow())
+        top->CloseEditor();
     LeaveOutEventsOfUnsavedObjects();
     PyEmbed_CallFunction("MainMenu.mainmenu", "PreSave");
     const std::string fileName = *saveFileName;

@@ -16,6 +16,8 @@
 #include "screens/dialogs/HXSaveDialog.h"
 #include "screens/dialogs/ModalDialogWindow.h"
 #include "screens/dialogs/UITreeDialog.h"
+#include "screens/editor/BackgroundEditor.h"
+#include "screens/editor/PlacementEditor.h"
 #include "screens/tactical/DamageDisplay.h"
 #include "screens/tactical/DamageIcon.h"
 #include "screens/tactical/RadarBlip.h"
@@ -66,6 +68,9 @@ std::span<const ClassRecord* const> ScreenClasses()
         &HXMissionLog::ms_RTTI,
         &UITreeDialog::ms_RTTI,
         &ChatObjectClass::ms_RTTI,
+        &Editor::ms_RTTI,
+        &PlacementEditor::ms_RTTI,
+        &BackgroundEditor::ms_RTTI,
     };
     // clang-format on
     return classes;

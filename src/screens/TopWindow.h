@@ -43,6 +43,13 @@ class TopWindow : public RKPane {
     void SetLastRenderedSet(const SetClass* set);
     void ToggleWireframe(); // of the set that is shown
 
+    // -- The editors --------------------------------------------------------------------------------------------------
+    // They open only while the player has a living ship. When they close, the view from before comes back.
+    bool IsEditModeEnabled() const { return editMode; }
+    void SetEditMode(bool on);
+    void ToggleEditMode(); // the same, and the game is paused meanwhile
+    void CloseEditor();    // however it was opened
+
     // -- Input --------------------------------------------------------------------------------------------------------
     bool IsKeyboardInputAllowed() const { return keyboardAllowed; }
     void AllowKeyboardInput(bool on = true) { keyboardAllowed = on; }
@@ -91,6 +98,7 @@ private:
     void ResolutionChangeBackHandler(RKEvent* event);
     void ToggleConsoleHandler(RKEvent* event);
     void ToggleOptionsHandler(RKEvent* event);
+    void ToggleEditHandler(RKEvent* event);
     void TabFocusHandler(RKEvent* event);
     void PrintScreenHandler(RKEvent* event);
     void SelfDestructHandler(RKEvent* event);
@@ -98,7 +106,8 @@ private:
 
     static inline TopWindow* current = nullptr;
 
-    bool editMode = false;       // the placement editor is on
+    bool editMode = false, isPausedForEditor = false;
+    ObjRef<MainWindow> viewBeforeEditor;
     bool mouseWasLocked = false; // when the menu opened
     bool optionsMenuDisabled = false;
     bool isTogglingOptions = false;

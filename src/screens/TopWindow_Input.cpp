@@ -156,6 +156,7 @@ ClassHandlers TopWindow::Handlers()
         On<&TopWindow::MouseHandler>(ET_MOUSE, "TopWindow::MouseHandler"),
         On<&TopWindow::ToggleConsoleHandler>(ET_INPUT_TOGGLE_CONSOLE, "TopWindow::ToggleConsoleHandler"),
         On<&TopWindow::ToggleOptionsHandler>(ET_INPUT_TOGGLE_OPTIONS, "TopWindow::ToggleOptionsHandler"),
+        On<&TopWindow::ToggleEditHandler>(ET_INPUT_DEBUG_TOGGLE_EDIT_MODE, "TopWindow::ToggleEditHandler"),
         On<&TopWindow::TabFocusHandler>(ET_INPUT_TAB_FOCUS_CHANGE, "TopWindow::TabFocusHandler"),
         On<&TopWindow::PrintScreenHandler>(ET_INPUT_PRINT_SCREEN, "TopWindow::PrintScreenHandler"),
         On<&TopWindow::ToggleBridgeAndTacticalHandler>(ET_INPUT_TOGGLE_BRIDGE_AND_TACTICAL,

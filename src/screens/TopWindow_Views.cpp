@@ -25,7 +25,7 @@ void TopWindow::Hide(MainWindow* view, bool update)
         view->SetNotVisible(update);
 }
 
-// From the editor and the map the way leads outside.
+// From the editor and the map the way leads outside. While there is an editor, it takes the place of the bridge.
 void TopWindow::ToggleBridgeAndTactical()
 {
     MainWindow* bridge = FindMainWindow(MWT_BRIDGE);
@@ -34,9 +34,12 @@ void TopWindow::ToggleBridgeAndTactical()
     if (!bridge || !tactical || !player || player->IsDeadOrDying())
         return;
     const bool toTactical = IsBridgeVisible() || IsWindowActive(MWT_EDITOR) || IsWindowActive(MWT_TACTICAL_MAP);
-    Show(toTactical ? tactical : bridge);
-    Hide(toTactical ? bridge : tactical);
-    Hide(FindMainWindow(MWT_EDITOR));
+    MainWindow* editor = FindMainWindow(MWT_EDITOR);
+    MainWindow* next = toTactical ? tactical : editor ? editor : bridge;
+    Show(next);
+    for (MainWindow* view : {bridge, tactical, editor})
+        if (view != next)
+            Hide(view);
     Hide(FindMainWindow(MWT_TACTICAL_MAP), true);
 }
 

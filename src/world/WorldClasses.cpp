@@ -10,6 +10,7 @@
 #include "world/cameras/PlacementWatchMode.h"
 #include "world/cameras/SpaceCamera.h"
 #include "world/cameras/TargetCameraMode.h"
+#include "world/cameras/TorpCameraMode.h"
 #include "world/cameras/ZoomTargetMode.h"
 #include "world/collision/CollisionEvent.h"
 #include "world/collision/ProximityCheck.h"
@@ -45,6 +46,7 @@ std::span<const ClassRecord* const> WorldClasses()
         &ChaseCameraMode::ms_RTTI,
         &TargetCameraMode::ms_RTTI,
         &ZoomTargetMode::ms_RTTI,
+        &TorpCameraMode::ms_RTTI,
         &MapCameraMode::ms_RTTI,
         &DropAndWatchMode::ms_RTTI,
         &PlacementWatchMode::ms_RTTI,

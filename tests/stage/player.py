@@ -1,6 +1,8 @@
 """What a player does, for stories. Each function takes some ticks: call it with `yield from`."""
 import App
 
+SYMBOLS = {' ': 'SPACE', '.': 'PERIOD', '/': 'SLASH', '\b': 'BACKSPACE'}
+
 
 def Press(stage, *keys):
     for key in keys:
@@ -10,10 +12,10 @@ def Press(stage, *keys):
 
 
 def Type(stage, text):
-    """Letters and digits."""
+    """Letters, digits and the characters of SYMBOLS."""
     for character in text:
         stage.Key(App.KY_SHIFT, character.isupper())
-        yield from Press(stage, getattr(App, 'KY_' + character.upper()))
+        yield from Press(stage, getattr(App, 'KY_' + SYMBOLS.get(character, character.upper())))
     stage.Key(App.KY_SHIFT, False)
 
 

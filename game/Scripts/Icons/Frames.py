@@ -1,6 +1,6 @@
 """The loaders of the frames: engraved brass on dark glass."""
-from Icons.Loading import IconLoader
+from Icons.Loading import IconLoader, ScreenIconLoader
 
 FrameWindow = IconLoader("FrameWindow")
-FrameDialog = IconLoader("FrameDialog")
+FrameDialog = ScreenIconLoader("FrameDialog")
 FrameButton = IconLoader("FrameButton", 1) # the editors draw it at a third of its size

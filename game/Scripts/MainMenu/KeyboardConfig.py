@@ -14,7 +14,7 @@ GROUPS = (
     ("Crew Keys", ("TALK_TO_HELM", "TALK_TO_TACTICAL", "TALK_TO_XO", "TALK_TO_SCIENCE", "TALK_TO_ENGINEERING", "TALK_TO_GUEST")),
     ("Match Keys", ("TOGGLE_SCORE_WINDOW", "TOGGLE_CHAT_WINDOW")),
 )
-RESERVED_KEYS = (App.WC_ESCAPE, App.WC_TAB, App.WC_F12, App.WC_PRINTSCREEN, App.WC_LBUTTON)
+RESERVED_KEYS = (App.WC_ESCAPE, App.WC_TAB, App.WC_F11, App.WC_F12, App.WC_PRINTSCREEN, App.WC_LBUTTON)
 
 g_sAction = None    # that waits for its new key
 g_iPressedKey = None

@@ -43,6 +43,8 @@ void Game::ReallyTerminate(RKEvent* event)
         return;
     }
 
+    if (top)
+        top->CloseEditor();
     episode->End();
     EndWorld();
     const EventRef done = std::exchange(terminateEvent, {});

@@ -34,6 +34,14 @@ RKStringDialog* RKStringDialog::CreateFromTheme(float width, float height, const
 RKString RKStringDialog::GetString() const { return entry ? entry->GetString() : RKString(); }
 std::string RKStringDialog::GetCString() const { return GetString().GetCString(); }
 
+void RKStringDialog::SetString(const RKString& text)
+{
+    if (!entry)
+        return;
+    entry->SetString(text);
+    entry->MoveCursorToEnd();
+}
+
 void RKStringDialog::GotFocus(bool update) { MoveToFront(entry, update); }
 
 void RKStringDialog::ButtonHandler(RKEvent* event)

@@ -20,7 +20,8 @@ class RKStringDialog : public RKDialogWindow {
                                            RKEventHandlerObject* notified = nullptr);
 
     RKString GetString() const;
-    std::string GetCString() const; // Latin-1
+    std::string GetCString() const;       // Latin-1
+    void SetString(const RKString& text); // with the cursor at its end
 
     void GotFocus(bool update) override; // passes it to the line where one types
 

@@ -6,6 +6,7 @@
 #include "world/cameras/PlaceByDirectionMode.h"
 #include "world/cameras/PlacementWatchMode.h"
 #include "world/cameras/TargetCameraMode.h"
+#include "world/cameras/TorpCameraMode.h"
 #include "world/cameras/ZoomTargetMode.h"
 
 CameraMode* CameraMode::Create(const char* typeName, CameraObjectClass* camera)
@@ -15,6 +16,7 @@ CameraMode* CameraMode::Create(const char* typeName, CameraObjectClass* camera)
         {"ZoomTarget", &ZoomTargetMode::ms_RTTI},     {"Map", &MapCameraMode::ms_RTTI},
         {"DropAndWatch", &DropAndWatchMode::ms_RTTI}, {"PlacementWatch", &PlacementWatchMode::ms_RTTI},
         {"Locked", &LockedPositionMode::ms_RTTI},     {"PlaceByDirection", &PlaceByDirectionMode::ms_RTTI},
+        {"TorpCam", &TorpCameraMode::ms_RTTI},
     };
     for (const auto& [name, type] : types)
         if (typeName && name == typeName) {

@@ -17,12 +17,16 @@ class BackdropSphere : public Backdrop {
     const char* GetTextureFileName() const { return textureFile.Get(); }
 
     // Fractions of a full turn around, and of the half turn from pole to pole; at most 1.
+    float GetHorizontalSpan() const { return horizontalSpan; }
+    float GetVerticalSpan() const { return verticalSpan; }
     void SetHorizontalSpan(float span) { horizontalSpan = std::min(span, 1.0f); }
     void SetVerticalSpan(float span) { verticalSpan = std::min(span, 1.0f); }
     // How often the texture is repeated.
+    float GetTextureHTile() const { return textureTiles.x; }
     void SetTextureHTile(float times) { textureTiles.x = times; }
     void SetTextureVTile(float times) { textureTiles.y = times; }
     void SetSphereRadius(float units) { radius = units; }
+    std::int32_t GetTargetPolyCount() const { return targetPolyCount; }
     void SetTargetPolyCount(std::int32_t triangles) { targetPolyCount = triangles; }
     // A wide texture gets few columns and many rows.
     struct Grid {

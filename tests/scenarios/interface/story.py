@@ -164,6 +164,7 @@ def UseConsole(stage, pointer):
 
 
 def ChangeScreen(stage):
+    App.g_kUIThemeManager.GetCurrentTheme().SetDialogFrameName('FrameWindow')    # one sheet serves all screen sizes
     dialog = MakeDialog()
     yield 2
     pictures, corners = [], []
