@@ -9,7 +9,7 @@ HEIGHT = 3000.0     # of the fight above all else in the region
 
 
 def direct(director):
-    for part in ('displays', 'radar', 'weapons', 'ships', 'menus', 'broken', 'look'):
+    for part in ('displays', 'radar', 'weapons', 'ships', 'menus', 'broken', 'cut', 'look'):
         program = director.Start(part, {'tick': 0.25} if part == 'look' else {'tick': 1 / TICKS, 'window': False})
         yield program.HasEnded, 600.0
         lines = program.ReadOutput().splitlines()
