@@ -14,6 +14,7 @@ TARGET_MODES = ("Target", "WideTarget", "ZoomTarget")
 HULL_MODES = ("FirstPerson", "Forward", "Backward", "Left", "Right", "Up", "Down")
 # These fall back to "Chase" while they lack an object.
 FALLIBLE_MODES = TARGET_MODES + ("ChaseOther", "DropAndWatch", "PlacementWatch", "TorpCam")
+MAP_SIDE = (4.0, -7.0, 5.0)    # from where the map first shows the ship, in her own axes
 
 g_sView = SPACE
 g_dModes = dict(DEFAULT_MODES) # by view
@@ -52,9 +53,20 @@ def PlayerCameraAsViewscreen():
 
 
 def PlayerCameraAsMap():
-    kCamera = FollowPlayer()
-    if kCamera and not IsMapShown(kCamera):
-        kCamera.PushCameraMode(Aim(kCamera, "Map"))
+    """The mode stays on the side of the ship on which it finds the camera. From astern, the map's upright ring would
+    cover the ship."""
+    kCamera, kPlayer = FollowPlayer(), App.Game_GetCurrentPlayer()
+    if not kCamera or IsMapShown(kCamera):
+        return
+    if kPlayer:
+        kPosition = App.RKPoint3()
+        kPosition.SetXYZ(*MAP_SIDE)
+        kPosition.MultMatrixLeft(kPlayer.GetWorldRotation())
+        kPosition.Add(kPlayer.GetWorldLocation())
+        kCamera.SetTranslate(kPosition)
+        kCamera.UpdateNodeOnly()
+    kCamera.PushCameraMode(Aim(kCamera, "Map"))
+    Snap(kCamera)
 
 
 def DropAndWatch(sShip):

@@ -50,7 +50,7 @@ def FreeOrbit(kCamera):
 
 
 def Map(kCamera):
-    return Make("Map", kCamera, MinimumDistance=20.0, Distance=300.0, MaximumDistance=4000.0)
+    return Make("Map", kCamera, MinimumDistance=20.0, Distance=1400.0, MaximumDistance=8000.0)
 
 
 # -- Looking at its target ----------------------------------------------------------------------------------------------

@@ -29,7 +29,6 @@ PRESSED = (
     ('h', App.ET_INPUT_TARGET_NEXT_ENEMY),
     ('u', App.ET_INPUT_CLEAR_TARGET),
     ('i', App.ET_INPUT_INTERCEPT),
-    ('j', App.ET_WARP_BUTTON_PRESSED),
 
     ('c', App.ET_INPUT_CYCLE_CAMERA),
     ('v', App.ET_INPUT_REVERSE_CHASE),

@@ -14,7 +14,7 @@ for sGroup in ("FrameWindow", "FrameDialog", "FrameButton"):
     App.g_kIconManager.RegisterIconGroup(sGroup, "Icons.Frames", sGroup)
 App.g_kIconManager.RegisterIconGroup("Cursors", "Icons.Cursors", "Cursors")
 App.g_kIconManager.RegisterIconGroup("EffectTextures", "Icons.Effects", "EffectTextures")
-for sGroup in ("DamageTextures", "ViewStatic", "WarpFlashTextures"):
+for sGroup in ("DamageTextures", "System", "ViewStatic", "WarpFlashTextures"):
     App.g_kIconManager.RegisterIconGroup(sGroup, "Icons.Flipbooks", sGroup)
 for sGroup in ("Console", "DamageIcons", "PanelIcons", "ShipIcons", "ReticleTextures", "TargetArrow"):
     App.g_kIconManager.RegisterIconGroup(sGroup, "Icons.Panels", sGroup)

@@ -5,9 +5,11 @@ import LoadBridge
 import loadspacehelper
 import UIHelpers
 from ships import Asteroid
+import Tactical.Interface.TacticalControlWindow
 
 # Where missions keep their state for each other.
 TEMP_MISSION_SAVE_FOLDER = "/data/MissionTemp/"
+LOADING_TEXT_TIME = 1.5     # seconds
 
 g_lMissionTimers = []       # IDs: timers that have fired for the last time are gone by themselves
 g_lEpisodeTimers = []
@@ -76,6 +78,43 @@ def ShowMissionLog():
         App.g_kVeldanModule.Pause(1)
         App.TopWindow_GetTopWindow().MoveToFront(kLog)
         kLog.SetVisible()
+
+
+g_tPlayerAI = None          # the station that gave the player's ship its AI, and that AI's ID
+
+
+def SetPlayerAI(sStation, kAI):
+    """A station of the bridge takes over the player's ship."""
+    global g_tPlayerAI
+    if kPlayer := App.Game_GetCurrentPlayer():
+        g_tPlayerAI = (sStation, kAI.GetID())
+        kPlayer.SetAI(kAI, 0)
+
+
+def ClearPlayerAI(sStation):
+    """The player takes the ship back from that station. An AI that a mission has given it stays."""
+    kPlayer = App.Game_GetCurrentPlayer()
+    kAI = kPlayer and kPlayer.GetAI()
+    if kAI and g_tPlayerAI == (sStation, kAI.GetID()):
+        kPlayer.ClearAI()
+
+
+def ShowLoadingText(kAction):
+    """These three are steps of a warp that loads a mission."""
+    kText = App.SubtitleAction_CreateC(Tactical.Interface.TacticalControlWindow.Text("Loading").GetCString())
+    kText.SetDuration(LOADING_TEXT_TIME)
+    kText.Play()
+
+
+def ShowLargeLoadingScreen(kAction):
+    App.TopWindow_GetTopWindow().FadeOut(0.0)
+
+
+def HideLargeLoadingScreen(kAction):
+    """Its step starts together with the one that shows the screen. The load comes a moment later."""
+    kReturn = App.RKSequence_Create()
+    kReturn.AddAction(Action("FadeIn", 1.0), None, LOADING_TEXT_TIME)
+    kReturn.Play()
 
 
 # -- The view screen of the bridge --------------------------------------------------------------------------------------------

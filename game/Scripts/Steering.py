@@ -1,4 +1,4 @@
-"""The keys that fly the player's ship: turning, speed, the in-system warp to a target, and the warp between regions."""
+"""The keys that fly the player's ship: turning, speed, and the in-system warp to a target."""
 import App
 import MissionLib
 import PlayerOrders
@@ -17,14 +17,11 @@ HANDLERS = [(eType, "Turn") for eType in TURNS] + [
     (App.ET_INPUT_INCREASE_SPEED, "IncreaseSpeed"),
     (App.ET_INPUT_DECREASE_SPEED, "DecreaseSpeed"),
     (App.ET_INPUT_INTERCEPT, "Intercept"),
-    (App.ET_WARP_BUTTON_PRESSED, "Warp"),
 ]
 SPEED_STEPS = 9             # key 9 is full speed
 FASTEST_REVERSE = -2        # steps
 HOME = "Helmsreach"         # where the intercept key leads without a target
 INTERCEPT_RETRY = 0.5       # seconds between attempts while the ship turns on course
-HOME_REGION, FAR_REGION = "Systems.Oriswell.Oriswell1", "Systems.Quenchwater.Quenchwater1"
-WARP_TIME = 4.0             # seconds between the regions
 
 NonSerializedObjects = ("TURNS", "HANDLERS", "g_lHeldKeys")
 g_lHeldKeys = []            # event types
@@ -45,8 +42,11 @@ def StopShip():
 
 
 def TakeHelm(kEvent):
-    """Consumes the event and returns the player's ship, or None when it cannot take orders. A new order ends an intercept."""
+    """Consumes the event and returns the player's ship, or None when it cannot take orders. A new order ends an intercept,
+    and a warp that has not begun yet."""
     kPlayer = PlayerOrders.Take(kEvent)
+    if kPlayer:
+        MissionLib.ClearPlayerAI("Helm")
     if kPlayer and kEvent.GetEventType() != App.ET_INPUT_INTERCEPT:
         CancelIntercept(kPlayer)
     return kPlayer
@@ -116,15 +116,3 @@ def Intercept(kTop, kEvent):
 def CancelIntercept(kPlayer):
     App.g_kTimerManager.DeleteTimer(g_iInterceptTimer)
     kPlayer.StopInSystemWarp()
-
-
-# -- Warp ---------------------------------------------------------------------------------------------------------------------
-
-def Warp(kTop, kEvent):
-    """Stands in for the helm's course menu: to Quenchwater1, and from there back home."""
-    kPlayer = TakeHelm(kEvent)
-    kSet = kPlayer and kPlayer.GetContainingSet()
-    kEngines = kSet and kPlayer.GetWarpEngineSubsystem()
-    if kEngines and not kEngines.GetWarpSequence():
-        sDestination = HOME_REGION if kSet.GetRegionModule() == FAR_REGION else FAR_REGION
-        App.WarpSequence_Create(kPlayer, sDestination, WARP_TIME).Play()

@@ -48,6 +48,8 @@ def TargetNextEnemy(kTop, kEvent):
 
 def ClearTarget(kTop, kEvent):
     if kPlayer := PlayerOrders.Take(kEvent):
+        if kList := App.HXTargetMenu_GetTargetMenu():
+            kList.ClearPersistentTarget()
         kPlayer.SetTarget(None)
 
 

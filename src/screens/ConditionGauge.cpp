@@ -21,3 +21,11 @@ HXFillGauge* ConditionGauge::Create(ShipSubsystem* subsystem)
     gauge->SetAlternateColor(g_kSubsystemDisabledColor);
     return gauge;
 }
+
+void ConditionGauge::RestoreColor(RKUIObject* body)
+{
+    if (auto* gauge = Cast<HXFillGauge>(body)) {
+        gauge->SetFillColor(g_kSubsystemFillColor);
+        gauge->UpdateGauge(); // It may have to show its alternate colour.
+    }
+}

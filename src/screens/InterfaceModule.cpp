@@ -9,6 +9,7 @@
 #include "screens/ChatObjectClass.h"
 #include "screens/TopWindow.h"
 #include "screens/dialogs/HXMissionLog.h"
+#include "screens/helm/SortedRegionMenu.h"
 #include "screens/tactical/TacticalControlWindow.h"
 #include "script/PyEmbed.h"
 #include "ui/RKRootPane.h"
@@ -159,6 +160,7 @@ void InterfaceModule::StaticFields(Record& record)
         std::int32_t key = level + 1;
         record.Values(key);
     }
+    SortedRegionMenu::StaticFields(record);
     HXTopLevelMenu::OpenMenuFields(record);
 }
 

@@ -18,6 +18,12 @@
 #include "screens/dialogs/UITreeDialog.h"
 #include "screens/editor/BackgroundEditor.h"
 #include "screens/editor/PlacementEditor.h"
+#include "screens/engineering/EngPowerCtrl.h"
+#include "screens/engineering/EngPowerDisplay.h"
+#include "screens/engineering/EngRepairPane.h"
+#include "screens/engineering/HXRepairButton.h"
+#include "screens/helm/SortedRegionMenu.h"
+#include "screens/map/MapWindow.h"
 #include "screens/tactical/DamageDisplay.h"
 #include "screens/tactical/DamageIcon.h"
 #include "screens/tactical/RadarBlip.h"
@@ -28,6 +34,11 @@
 #include "screens/tactical/TacWeaponsCtrl.h"
 #include "screens/tactical/TacticalControlWindow.h"
 #include "screens/tactical/WeaponsDisplay.h"
+#include "screens/targeting/HXComponentMenu.h"
+#include "screens/targeting/HXComponentMenuItem.h"
+#include "screens/targeting/HXSubsystemMenu.h"
+#include "screens/targeting/HXTargetMenu.h"
+#include "screens/targeting/HXTargetMenuSubPane.h"
 #include "screens/targeting/NamedReticleWindow.h"
 #include "screens/targeting/PlayerReticleWindow.h"
 #include "screens/targeting/ReticleManagerWindow.h"
@@ -61,6 +72,17 @@ std::span<const ClassRecord* const> ScreenClasses()
         &ReticleWindow::ms_RTTI,
         &NamedReticleWindow::ms_RTTI,
         &PlayerReticleWindow::ms_RTTI,
+        &HXTargetMenu::ms_RTTI,
+        &HXTargetMenuSubPane::ms_RTTI,
+        &HXSubsystemMenu::ms_RTTI,
+        &HXComponentMenu::ms_RTTI,
+        &HXComponentMenuItem::ms_RTTI,
+        &MapWindow::ms_RTTI,
+        &SortedRegionMenu::ms_RTTI,
+        &EngPowerCtrl::ms_RTTI,
+        &EngPowerDisplay::ms_RTTI,
+        &EngRepairPane::ms_RTTI,
+        &HXRepairButton::ms_RTTI,
         &ModalDialogWindow::ms_RTTI,
         &GraphicsMenu::ms_RTTI,
         &HXLoadDialog::ms_RTTI,

@@ -118,9 +118,9 @@ void HXButton::Resize(float width, float height, bool update)
     const EndCapRow row =
         HasFlag(HXBSF_SIZE_TO_TEXT) && !widthGiver
             ? EndCapRow::WithBodyWidth(artwork, pieces->caption->GetWidth() + 2 * DEFAULT_HX_INDENT_HORIZ, height)
-            : EndCapRow::WithWidth(artwork, widthGiver ? widthGiver->GetWidth() : width, height);
+            : EndCapRow::WithWidth(artwork, (widthGiver ? widthGiver->GetWidth() : width) - GetReservedWidth(), height);
 
-    RKUIObject::Resize(row.GetWidth(), height, false);
+    RKUIObject::Resize(row.GetWidth() + GetReservedWidth(), height, false);
     pieces->leftCap->SetBounds(row.leftCap, false);
     pieces->checkBox->SetBounds(row.leftCap, false);
     pieces->marker->SetBounds(row.marker, false);

@@ -74,6 +74,7 @@ protected:
     };
     std::optional<Pieces> GetPieces() const; // empty when a script has taken the button apart
 
+    virtual float GetReservedWidth() const { return 0; } // right of the right cap, for a subclass's own pieces
     void StateChanged(std::uint32_t flag) override;
     void Activated() override;
 

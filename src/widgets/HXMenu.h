@@ -155,6 +155,7 @@ protected:
     // handled. Returns true for a press or release of the left button that is meant for the menu itself.
     bool RouteMouse(RKMouseEvent& mouse);
     void PassToInterior(RKEvent* event);
+    void KeyboardHandler(RKEvent* event);
 
 private:
     void ChangeState(std::uint32_t flag, bool on, bool update);
@@ -167,7 +168,6 @@ private:
     bool CloseByKey();
 
     void MouseHandler(RKEvent* event);
-    void KeyboardHandler(RKEvent* event);
     void HandleSelectOption(RKEvent* event);
 
     EventRef activation;

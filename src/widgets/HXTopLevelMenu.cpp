@@ -101,6 +101,12 @@ RKRect HXTopLevelMenu::GetClientArea()
     return {0, 0, width, HXMenu::GetClientArea().height};
 }
 
+// It has no title bar.
+NiPoint2 HXTopLevelMenu::GetDesiredSize()
+{
+    return {HXMenu::GetDesiredSize().x, GetList() ? GetList()->GetDesiredSize().y : GetHeight()};
+}
+
 void HXTopLevelMenu::ResizeToContents(bool)
 {
     HXMenu::ResizeToContents(false);

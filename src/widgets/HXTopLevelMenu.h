@@ -26,6 +26,7 @@ class HXTopLevelMenu : public HXMenu {
 
     float GetInteriorIndent() const override { return 0; }
     RKRect GetClientArea() override;
+    NiPoint2 GetDesiredSize() override;
     void ResizeToContents(bool update = true) override;
     void Fields(Record& record) override;
 
@@ -44,4 +45,13 @@ private:
 
     bool resizeSubpane = true;
     ObjRef<RKObject> owner;
+};
+
+// An object of the world that has a station's menu, as a crew member does.
+class MenuOwner {
+public:
+    virtual HXTopLevelMenu* GetMenu() const = 0; // null for none
+
+protected:
+    ~MenuOwner() = default;
 };

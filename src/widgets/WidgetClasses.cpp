@@ -14,6 +14,7 @@
 #include "widgets/HXTiledIcon.h"
 #include "widgets/HXToggle.h"
 #include "widgets/HXTopLevelMenu.h"
+#include "widgets/HXWarpButton.h"
 
 std::span<const ClassRecord* const> WidgetClasses()
 {
@@ -22,6 +23,7 @@ std::span<const ClassRecord* const> WidgetClasses()
         &HXButton::ms_RTTI,
         &HXToggle::ms_RTTI,
         &HXRoundedButton::ms_RTTI,
+        &HXWarpButton::ms_RTTI,
         &HXCheckbox::ms_RTTI,
         &HXTiledIcon::ms_RTTI,
         &HXFillGauge::ms_RTTI,

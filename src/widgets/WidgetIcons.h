@@ -11,7 +11,8 @@ class RKIcon;
 namespace WidgetIcons {
 
 enum Number : std::int32_t {
-    PLATE = 200,      // the stretchable body of buttons, menu titles and gauges
+    PLATE = 200, // the stretchable body of buttons, menu titles and gauges
+    SEPARATOR = 700,
     BAR_FRAME = 2000, // the first of nine
     BAR_THUMB = 2010,
     BAR_THUMB_FOCUSED = 2011,

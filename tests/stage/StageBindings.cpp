@@ -9,6 +9,7 @@
 #include "framework/events/RKEventManager.h"
 #include "movies/RKMovieManager.h"
 #include "platform/Clock.h"
+#include "screens/map/MapWindow.h"
 #include "script/PyEmbed.h"
 #include "script/binding/Bindings.h"
 #include "script/binding/Shadows.h"
@@ -147,6 +148,7 @@ constexpr ScriptFunction stage[] = {
         "IsPlaying"),
     method<+[](const Stage&) { return Stage::CountEngineObjects(); }>("CountEngineObjects"),
     method<+[](const Stage&) { return RKObject::GetObjectCount(); }>("CountObjects"),
+    method<+[](const Stage&, const MapWindow& map) { return map.GetDropLines().GetCount(); }>("CountDropLines"),
     method<+[](const Stage&) {
         PyObject* counts = PyDict_New();
         for (const auto& [name, count] : Stage::CountLiving())

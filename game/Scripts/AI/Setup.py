@@ -12,6 +12,7 @@ SHARED_MODULES = (
     "AI.PlainAI.FollowWaypoints",
     "AI.PlainAI.Intercept",
     "AI.PlainAI.Stay",
+    "AI.PlainAI.WarpOut",
     "AI.Preprocessors",
     "Conditions.ConditionBeaten",
     "Conditions.ConditionGroupInRange",

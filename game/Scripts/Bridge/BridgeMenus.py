@@ -1,13 +1,13 @@
 """The menus of the crew, and the boxes of their tooltips."""
 import App
-from Bridge import CommanderMenu, ScienceMenu
+from Bridge import CommanderMenu, EngineerMenuHandlers, HelmMenu, ScienceMenu, TacticalMenu
 
 TOOLTIP_WIDTH, TOOLTIP_HEIGHT = 0.26, 0.115
 
 
 def Initialize(kWindow):
-    CommanderMenu.Create()
-    ScienceMenu.Create()
+    for kStation in (HelmMenu, TacticalMenu, CommanderMenu, ScienceMenu, EngineerMenuHandlers):
+        kStation.Create()
 
 
 def CreateCharacterTooltipBox(kCharacter):

@@ -2,8 +2,7 @@
 import App
 import MissionLib
 import PlayerOrders
-import Tactical.Interface.TacticalControlWindow as ControlWindow
-from Bridge import Officers
+from Bridge import Officers, StationMenu
 from Tactical.Interface.TacticalControlWindow import Text
 from UIHelpers import CreateEvent
 
@@ -15,13 +14,12 @@ NonSerializedObjects = ("FIRE_KEYS",)
 
 
 def Create():
-    kMenu = App.HXTopLevelMenu_CreateW(Text("Commander"))
-    ControlWindow.AddStationMenu(kMenu, Text("Commander"))
+    kMenu = StationMenu.Create("Commander")
     for eLevel, sText in enumerate(ALERTS):
-        kMenu.AddChild(App.HXButton_CreateW(Text(sText), CreateEvent(App.ET_SET_ALERT_LEVEL, kMenu, eLevel)))
+        StationMenu.AddButton(kMenu, App.HXButton_CreateW(Text(sText), CreateEvent(App.ET_SET_ALERT_LEVEL, kMenu, eLevel)))
     kMenu.AddChild(App.HXMenu_CreateW(Text("Objectives")))  # the episode fills it
-    kMenu.AddChild(App.HXButton_CreateW(Text("Mission Log"), CreateEvent(App.ET_SHOW_MISSION_LOG, kMenu)))
-    kMenu.AddChild(App.HXButton_CreateW(Text("Report"), CreateEvent(App.ET_REPORT, kMenu)))
+    StationMenu.AddButton(kMenu, App.HXButton_CreateW(Text("Mission Log"), CreateEvent(App.ET_SHOW_MISSION_LOG, kMenu)))
+    StationMenu.AddButton(kMenu, App.HXButton_CreateW(Text("Report"), CreateEvent(App.ET_REPORT, kMenu)))
     for eType, sHandler in ((App.ET_SET_ALERT_LEVEL, "HandleAlert"), (App.ET_SHOW_MISSION_LOG, "HandleLog"),
                             (App.ET_REPORT, "HandleReport")):
         kMenu.AddPythonFuncHandlerForInstance(eType, __name__ + "." + sHandler)

@@ -1,5 +1,37 @@
-"""What the engineer's menu does."""
+"""The engineer's menu: the batteries, the sliders that share out their power, and the repair teams."""
+import App
+from Bridge import Officers, PowerDisplay, StationMenu
+
+TEAMS = 2       # until the player has a ship
+
+
+def Create():
+    kMenu = StationMenu.Create("Engineering")
+    fWidth = kMenu.GetContainingWindow().GetMaximumInteriorWidth()
+    kControl, kRepairs = App.EngPowerCtrl_Create(fWidth), App.EngRepairPane_Create(fWidth, 0.0, TEAMS)
+    for iDivider in (kRepairs.DIVIDER, kRepairs.DIVIDER_2):
+        App.RKIcon_Cast(kRepairs.GetNthChild(iDivider)).SetColor(App.globals.g_kHXMenu1NormalBase)
+    for kPart in (App.EngPowerDisplay_Create(fWidth), kControl, kRepairs):
+        kMenu.AddChild(kPart)
+    # After the control's own handler, which builds new sliders.
+    App.g_kEventManager.AddBroadcastPythonFuncHandler(App.ET_SET_PLAYER, kControl, __name__ + ".ColorSliders")
+    App.g_kEventManager.AddBroadcastPythonFuncHandler(App.ET_REPAIR_INCREASE_PRIORITY, kRepairs, __name__ + ".HandleRepairOrder")
 
 
 def ConfigureForShip(kPlayer):
-    pass
+    if kDisplay := App.EngPowerDisplay_GetPowerDisplay():
+        PowerDisplay.Init(kDisplay)
+
+
+def ColorSliders(kControl, kEvent):
+    """Their black texts would not be readable on our dark plates."""
+    for iRow in range(kControl.GetNumChildren()):
+        if kRow := App.RKPane_Cast(kControl.GetNthChild(iRow)):
+            kBar = App.HXNumericBar_Cast(kRow.GetFirstChild())
+            kBar.SetEmptyColor(App.globals.g_kSubsystemEmptyColor)
+            for kText in (kBar.GetText(), kBar.GetPercentageText()):
+                kText.SetColor(App.globals.g_kHXMenuTextColor)
+
+
+def HandleRepairOrder(kRepairs, kEvent):
+    Officers.Say("Engineer", "WorksRepair", App.CSP_SPONTANEOUS)

@@ -28,8 +28,6 @@ def TakeStations():
         if kOfficer := Get(sOfficer):
             kOfficer.SetMenu(FindMenu(sMenu))
             kOfficer.SetStatus(ControlWindow.Text(sMenu))   # this makes the tooltip's box
-    if kHelm := Get("Helm"):
-        kHelm.AddPythonFuncHandlerForInstance(App.ET_SET_COURSE, __name__ + ".HandleCourse")
 
 
 def Get(sOfficer):
@@ -99,8 +97,3 @@ def HandleCloseKey(kTop, kEvent):
     """An open submenu has had its chance to take the key."""
     if GetOpenMenu() and PlayerOrders.Take(kEvent):
         Dismiss()
-
-
-def HandleCourse(kHelm, kEvent):
-    kHelm.SpeakLine(None, "WheelAye")
-    kHelm.CallNextHandler(kEvent)

@@ -1,7 +1,6 @@
 """The science officer's menu: scans that identify what the sensors see."""
 import App
-import Tactical.Interface.TacticalControlWindow as ControlWindow
-from Bridge import Officers
+from Bridge import Officers, StationMenu
 from Tactical.Interface.TacticalControlWindow import Text
 from UIHelpers import CreateEvent
 
@@ -11,10 +10,9 @@ g_iSweep = App.NULL_ID  # the sequence of a scan of the area
 
 
 def Create():
-    kMenu = App.HXTopLevelMenu_CreateW(Text("Science"))
-    ControlWindow.AddStationMenu(kMenu, Text("Science"))
+    kMenu = StationMenu.Create("Science")
     for eScan, sText in ((SCAN_TARGET, "Scan Target"), (SCAN_AREA, "Scan Area")):
-        kMenu.AddChild(App.HXButton_CreateW(Text(sText), CreateEvent(App.ET_SCAN, kMenu, eScan)))
+        StationMenu.AddButton(kMenu, App.HXButton_CreateW(Text(sText), CreateEvent(App.ET_SCAN, kMenu, eScan)))
     kMenu.AddPythonFuncHandlerForInstance(App.ET_SCAN, __name__ + ".HandleScan")
 
 

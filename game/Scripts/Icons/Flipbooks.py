@@ -16,9 +16,14 @@ def ViewStatic(kGroup=None):
     Load(kGroup, "ViewStatic", "data/Textures/Bridge/Static%d.tga", 4, 256)
 
 
-def Load(kGroup, sName, sFilePattern, iFrames, iSize):
+def System(kGroup=None):
+    """The noise that covers the map at a nebula."""
+    Load(kGroup, "System", "data/Textures/Bridge/Static%d.tga", 3, 256, 200)
+
+
+def Load(kGroup, sName, sFilePattern, iFrames, iSize, iFirstIcon=0):
     kIcons = kGroup or App.g_kIconManager.CreateIconGroup(sName)
     for iFrame in range(iFrames):
-        kIcons.SetIconLocation(iFrame, kIcons.LoadIconTexture(sFilePattern % iFrame), 0, 0, iSize, iSize)
+        kIcons.SetIconLocation(iFirstIcon + iFrame, kIcons.LoadIconTexture(sFilePattern % iFrame), 0, 0, iSize, iSize)
     if not kGroup:
         App.g_kIconManager.AddIconGroup(kIcons)

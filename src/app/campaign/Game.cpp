@@ -14,6 +14,7 @@
 #include "screens/TacticalWindow.h"
 #include "screens/TopWindow.h"
 #include "screens/dialogs/HXMissionLog.h"
+#include "screens/map/MapWindow.h"
 #include "screens/tactical/TacticalControlWindow.h"
 #include "screens/targeting/PlayerReticleWindow.h"
 #include "screens/targeting/ReticleManagerWindow.h"
@@ -92,7 +93,7 @@ void Game::CreateViews()
     TopWindow* top = TopWindow::GetTopWindow();
     if (!top)
         return;
-    MainWindow* const views[] = {new TacticalWindow, new BridgeWindow, new CinematicWindow};
+    MainWindow* const views[] = {new TacticalWindow, new BridgeWindow, new MapWindow, new CinematicWindow};
     for (MainWindow* view : views)
         top->AddChild(view);
     top->AddChild(new HXMissionLog);

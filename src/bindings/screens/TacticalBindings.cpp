@@ -8,6 +8,7 @@
 #include "screens/tactical/TacWeaponsCtrl.h"
 #include "screens/tactical/TacticalControlWindow.h"
 #include "screens/tactical/WeaponsDisplay.h"
+#include "screens/targeting/HXTargetMenu.h"
 #include "script/binding/Bindings.h"
 #include "ships/ShipClass.h"
 #include "widgets/HXFillGauge.h"
@@ -34,7 +35,7 @@ static constexpr ScriptFunction controlWindowFunctions[] = {
     PART("EnemyShipDisplay", ShipDisplay, enemyShipDisplay),
     PART("WeaponsDisplay", WeaponsDisplay, weaponsDisplay),
     PART("WeaponsControl", TacWeaponsCtrl, weaponsControl),
-    PART("TargetMenu", HXTopLevelMenu, targetMenu),
+    PART("TargetMenu", HXTargetMenu, targetMenu),
     PART("RadarDisplay", RadarDisplay, radarDisplay),
     PART("RadarToggle", HXButton, radarToggle),
     PART("TacticalMenu", HXTopLevelMenu, tacticalMenu),

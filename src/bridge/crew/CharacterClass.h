@@ -7,13 +7,13 @@
 #include "framework/objects/Ownership.h"
 #include "framework/texts/DatabaseRef.h"
 #include "framework/texts/RKStringToStringMap.h"
+#include "widgets/HXTopLevelMenu.h"
 #include "world/objects/ObjectClass.h"
 
 #include <array>
 #include <deque>
 
 class CharacterSpeakingQueue;
-class HXTopLevelMenu;
 class RKAnimNode;
 class RKPane;
 class RKParagraph;
@@ -27,7 +27,7 @@ class RKSequence;
 // Whatever either queue drops is completed, so a sequence that waits for it goes on.
 //
 // Left alone, a character who can be seen blinks and plays idle animations. Missions direct one with CharacterActions.
-class CharacterClass : public ObjectClass {
+class CharacterClass : public ObjectClass, public MenuOwner {
     RK_CLASS(CharacterClass, ObjectClass, CT_CHARACTER, Creatable{}, OwnHandlers{}, ClassFlags{KEPT_IN_CLASS_LISTS})
 
     // From CS_MIDDLE up these are done codes: an animation's done event carries one, and it clears the flag it names.
@@ -174,7 +174,7 @@ class CharacterClass : public ObjectClass {
     void UsePhonemeGroup(std::int32_t group) { phonemeGroup = group; }
 
     // -- Menu and camera (CharacterClass_Menu.cpp) --------------------------------------------------------------------
-    HXTopLevelMenu* GetMenu() const;
+    HXTopLevelMenu* GetMenu() const override;
     void SetMenu(HXTopLevelMenu* newMenu);
     bool IsMenuEnabled() const { return menuEnabled; }
     void SetMenuEnabled(bool on);

@@ -13,6 +13,7 @@
 #include "screens/tactical/ShipDisplay.h"
 #include "screens/tactical/TacWeaponsCtrl.h"
 #include "screens/tactical/WeaponsDisplay.h"
+#include "screens/targeting/HXTargetMenu.h"
 #include "script/PyEmbed.h"
 #include "ships/ShipClass.h"
 #include "widgets/HXButton.h"

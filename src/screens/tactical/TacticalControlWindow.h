@@ -7,6 +7,7 @@
 #include <bitset>
 
 class HXButton;
+class HXTargetMenu;
 class HXTopLevelMenu;
 class ObjectClass;
 class RadarDisplay;
@@ -49,7 +50,7 @@ class TacticalControlWindow : public RKPane {
         ObjRef<ShipDisplay> shipDisplay, enemyShipDisplay;
         ObjRef<WeaponsDisplay> weaponsDisplay;
         ObjRef<TacWeaponsCtrl> weaponsControl;
-        ObjRef<HXTopLevelMenu> targetMenu;
+        ObjRef<HXTargetMenu> targetMenu;
         ObjRef<RadarDisplay> radarDisplay;
         ObjRef<HXButton> radarToggle;
         ObjRef<HXTopLevelMenu> tacticalMenu;

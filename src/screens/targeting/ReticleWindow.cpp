@@ -97,8 +97,9 @@ void ReticleWindow::RecalcBounds()
 
 void ReticleWindow::LayoutChanged()
 {
-    RecalcBounds();
     const ObjectInUse inUse(this);
+    Show(this, false); // Its pieces lie between pixels now. The next update gives them new quads.
+    RecalcBounds();
     SetArrowArea(GetFreeArea());
 }
 

@@ -46,13 +46,6 @@ template <class... T> RKAction* NewScriptAction(const char* module, const char* 
     return new RKScriptAction(module, function, ScriptCalls::ToScript(ScriptCalls::Pack(std::tuple(arguments...))));
 }
 
-// A region's set is named like the last part of its module.
-const char* GetSetNameOf(const char* module)
-{
-    const char* const lastDot = module ? std::strrchr(module, '.') : nullptr;
-    return lastDot ? lastDot + 1 : module;
-}
-
 // Sends no events and tells no sequence.
 void DeleteWithMembers(const ObjRef<RKAction> action)
 {
@@ -111,6 +104,12 @@ void WarpSequence::AppendTo(Piece list, RKAction* action, float delay)
 }
 
 // -- Where from and where to ------------------------------------------------------------------------------------------
+
+const char* WarpSequence::GetSetNameOf(const char* module)
+{
+    const char* const lastDot = module ? std::strrchr(module, '.') : nullptr;
+    return lastDot ? lastDot + 1 : module;
+}
 
 ShipClass* WarpSequence::GetShip() const { return ship; }
 SetClass* WarpSequence::GetOrigin() const { return origin; }

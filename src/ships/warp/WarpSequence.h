@@ -65,7 +65,8 @@ class WarpSequence : public RKSequence {
     ShipClass* GetShip() const;
     SetClass* GetOrigin() const; // Null once `Play` has returned.
     const char* GetDestination() const { return destination.Get(); }
-    SetClass* GetDestinationSet() const; // Null while the region is not built.
+    SetClass* GetDestinationSet() const;                 // Null while the region is not built.
+    static const char* GetSetNameOf(const char* module); // A region's set is named like the last part of its module.
     const char* GetPlacementName() const { return placement.Get(); }
     void SetPlacement(const char* name) { placement = name; }
     RKPoint3 GetExitPoint() const { return exitPoint; } // Stands for the placement in a multiplayer game.

@@ -7,6 +7,7 @@
 #include "bridge/ViewScreenObject.h"
 #include "bridge/ZoomCameraObjectClass.h"
 #include "platform/Format.h"
+#include "screens/targeting/HXTargetMenu.h"
 #include "script/PyEmbed.h"
 #include "ships/ShipClass.h"
 #include "tests/stage/GameProgram.h"
@@ -98,6 +99,7 @@ Play Watch(Stage& stage)
     for (const auto& view : views) {
         stage.ChangeScreen(view.width, view.height);
         room.GetActiveCamera()->LookToward({-std::sin(view.turn), -std::cos(view.turn), 0}, NiPoint3::UNIT_Z, 0);
+        HXTargetMenu::GetTargetMenu()->ClearPersistentTarget();
         player.SetTargetByID(0);
         co_yield 2;
         const Picture bare = stage.TakePicture();

@@ -54,6 +54,7 @@ def ChangeViews(stage, ship):
     ship.SetTarget('Helmsreach')
     yield from PressAll(stage, 'with a target', 'C C C C Z Z C')
     yield from PressAll(stage, 'cinematic', 'K NUMPAD2 NUMPAD3 NUMPAD4 NUMPAD5 NUMPAD6 NUMPAD7 NUMPAD8 NUMPAD1 K')
+    App.HXTargetMenu_GetTargetMenu().ClearPersistentTarget()
     ship.SetTarget(None)
     yield 2
     stage.Log('the target is lost:', Mode())

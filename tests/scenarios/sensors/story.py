@@ -167,6 +167,7 @@ def SwitchSensors(stage, ship, sensors):
     stage.Log('    ranges reported', g_ranges)
 
     sensors.TurnOn()
+    App.HXTargetMenu_GetTargetMenu().ClearPersistentTarget()
     sensors.SetPowerPercentageWanted(1.25)
     yield 2 * TICKS
     stage.Log('boosted: Oatsheaf visible', sensors.IsObjectVisible(Ship('Oatsheaf')), [text for time, text in g_events])

@@ -1,8 +1,10 @@
 """Reticles, target list, map, helm and engineering, at 32 ticks a second."""
 import App
+import player
 
 TICKS = 32
-PARTS = ('reticle',)
+PARTS = ('reticle', 'targets', 'helm', 'engineering', 'chart')
+QUENCHWATER = 'Systems.Quenchwater.Quenchwater1'
 
 
 def direct(director):
@@ -142,3 +144,236 @@ def reticle(stage):
     App.Game_GetCurrentGame().Terminate(None)
     yield 2
     stage.Log('reticles after the game:', len(Reticles()))
+
+
+# -- The target list ----------------------------------------------------------------------------------------------------------
+
+def Find(ship, name):
+    """A subsystem by its name in the hardpoints."""
+    search = ship.StartGetSubsystemMatch(App.CT_SHIP_SUBSYSTEM)
+    found = list(iter(lambda: ship.GetNextSubsystemMatch(search), None))
+    ship.EndGetSubsystemMatch(search)
+    found += [group.GetChildSubsystem(i) for group in found for i in range(group.GetNumChildSubsystems())]
+    return next(subsystem for subsystem in found if subsystem.GetName() == name)
+
+
+def Aim():
+    target, subsystem = Player().GetTarget(), Player().GetTargetSubsystem()
+    return target and '%s, %s' % (target.GetName(), subsystem.GetName())
+
+
+def TargetList():
+    return App.HXTargetMenu_GetTargetMenu()
+
+
+def Click(stage, pane, words):
+    """On the text in this pane; the reticle and the other panels show the same names."""
+    def Search(widget):
+        if App.RKParagraph_Cast(widget):
+            return [widget] if Texts(widget) == [words] else []
+        inside = App.RKPane_Cast(widget)
+        return [text for i in range(inside.GetTrueNumChildren() if inside else 0) for text in Search(inside.GetTrueNthChild(i))]
+    yield from player.Click(stage, Search(pane)[0])
+
+
+def targets(stage):
+    snuffer = yield from BeginFight()
+    second = AddShip('Snuffer 2', 0, 200)
+    yield 2.0
+    stage.Log('a second ship:', Texts(TargetList()), '- aim:', Aim())
+    yield 3.1
+    stage.Log('after 5.1 s:', Texts(TargetList()))
+    yield 1.0
+    stage.Log('a second later it opens:', TargetList().GetObjectEntry(second).IsOpenable())
+
+    yield from Click(stage, TargetList(), 'Snuffer 2')
+    stage.Log('clicked:', Aim(), Texts(TargetList()))
+    for words in ('Snuffer 2', 'Screws', 'Screws', 'Port Impulse Engine'):
+        yield from Click(stage, TargetList(), words)
+    stage.Log('opened:', Aim(), Texts(TargetList()))
+    yield stage.SaveGame('targets.sav')
+    yield stage.LoadGame('targets.sav')
+    second = App.ShipClass_GetObject(None, 'Snuffer 2')
+    second.GetRepairSubsystem().TurnOff()
+    for side in ('Port', 'Starboard'):
+        second.DestroySystem(Find(second, side + ' Impulse Engine'))
+        yield 1.0
+        stage.Log(side, 'engine destroyed:', Aim(), [text for text in Texts(TargetList()) if 'Engine' in text or text == 'Screws'])
+    Find(second, 'Port Impulse Engine').SetConditionPercentage(1.0)
+    yield 1.0
+    stage.Log('rebuilt:', 'Screws' in Texts(TargetList()))
+
+    yield from Click(stage, TargetList(), 'Glass')
+    second.GetCloakingSubsystem().InstantCloak()
+    yield 2.0
+    stage.Log('cloaked:', Aim(), Texts(TargetList()))
+    second.GetCloakingSubsystem().InstantDecloak()
+    yield 3.0
+    stage.Log('back again:', Aim())
+    TargetList().ClearPersistentTarget()
+    Player().SetTarget(None)
+    yield 2.0
+    stage.Log('cleared for good:', Aim())
+    yield from player.Press(stage, App.KY_DOWN)
+    stage.Log('by the arrow key:', Aim())
+    Player().GetContainingSet().DeleteObjectFromSet('Snuffer 1')
+    yield 1.1
+    stage.Log('the target deleted:', Aim(), Texts(TargetList()))
+
+
+# -- The helm -----------------------------------------------------------------------------------------------------------------
+
+def Open(stage, key):
+    yield from player.Press(stage, key)
+    return App.HXTopLevelMenu_GetOpenMenu()
+
+
+def Course(menu=None):
+    """The entries in order; those in brackets are disabled."""
+    entries = filter(None, map(App.SortedRegionMenu_Cast, Children(menu or App.SortedRegionMenu_GetRoot())))
+    return [(('%s' if entry.IsEnabled() else '(%s)') % entry.GetName().GetCString(), *Course(entry)) for entry in entries]
+
+
+def Whereabouts():
+    button = App.SortedRegionMenu_GetWarpButton()
+    return '%s, button %s, bound for %s, %d starts' % (Player().GetContainingSet().GetName(), 'on' if button.IsEnabled() else 'off',
+                                                       button.GetDestination(), App.g_kVarManager.GetFloatVariable('global', 'starts'))
+
+
+def Note(action, words):
+    g_notes.append('%s in %s' % (words, Player().GetContainingSet().GetName()))
+
+
+g_notes = []
+
+
+def helm(stage):
+    import Bridge.HelmMenu
+    yield from Begin()
+    Bridge.HelmMenu.SetMission(QUENCHWATER, 'FarMission')
+    menu = yield from Open(stage, App.KY_F1)
+    stage.Log(Course(), Whereabouts())
+    for words in ('Set course', 'Quenchwater'):
+        yield from Click(stage, menu, words)
+    stage.Log('course set:', Texts(menu)[:2], Whereabouts())
+
+    Player().GetRepairSubsystem().TurnOff()
+    Player().GetWarpEngineSubsystem().SetConditionPercentage(0.1)
+    yield from Click(stage, menu, 'Warp')
+    yield 3.0
+    stage.Log('with disabled engines:', Whereabouts())
+    Player().GetWarpEngineSubsystem().SetConditionPercentage(1.0)
+
+    button = App.SortedRegionMenu_GetWarpButton()
+    for moment in ('AfterWarp', 'AfterDuringWarp', 'DuringWarp', 'BeforeDuringWarp', 'BeforeWarp'):
+        getattr(button, 'AddAction' + moment)(App.RKScriptAction_Create('story', 'Note', moment))
+    AddShip('Hulk', 0, 30, kind='Lighthall')
+    yield from Click(stage, menu, 'Warp')
+    yield 4
+    yield from Click(stage, menu, 'All stop')
+    yield stage.SaveGame('countermanded.sav')
+    yield stage.LoadGame('countermanded.sav')
+    yield 10.0
+    stage.Log('countermanded while it turns from an obstacle:', Whereabouts())
+
+    menu = App.HXTopLevelMenu_GetOpenMenu()
+    for _ in range(2):
+        yield from Click(stage, menu, 'Warp')
+    yield lambda: Player().GetContainingSet().GetName() == 'warp', 60.0
+    App.SortedRegionMenu_GetWarpButton().SendActivationEvent()
+    yield 20.0
+    stage.Log('pressed twice, and again on the way:', Whereabouts())
+    stage.Log(g_notes)
+
+    menu.SetVisible()
+    for words in ('Set course', 'Quenchwater'):
+        yield from Click(stage, menu, words)
+    stage.Log(Course())
+    for words in ('Oriswell', 'Set course', 'Oriswell'):
+        yield from Click(stage, menu, words)
+    stage.Log('a second click opens a system:', 'Helmsreach roads' in Texts(menu), Whereabouts())
+
+
+# -- Engineering --------------------------------------------------------------------------------------------------------------
+
+def Drag(stage, bar, to):
+    stage.PointAt(bar)
+    stage.Button(0, True)
+    yield 1
+    stage.PointAt(bar, to)
+    stage.Button(0, False)
+    yield 1
+
+
+def Repairs():
+    pane = App.EngRepairPane_GetRepairPane()
+    return [Texts(pane.GetNthChild(area)) for area in (pane.REPAIR_AREA, pane.WAITING_AREA, pane.DESTROYED_AREA)]
+
+
+def engineering(stage):
+    yield from Begin()
+    menu = yield from Open(stage, App.KY_F5)
+    stage.Log(Texts(menu))
+    weapons = Player().GetPhaserSystem(), Player().GetTorpedoSystem()
+    bar = App.EngPowerCtrl_GetPowerCtrl().GetBarForSubsystem(weapons[1])
+    for to in (-0.02, 1.02):
+        yield from Drag(stage, bar, to)
+        stage.Log('weapons dragged to', to, [(system.IsOn(), system.GetPowerPercentageWanted()) for system in weapons])
+    yield from player.Press(stage, App.KY_DOWN, App.KY_LEFT)
+    stage.Log('engines by key:', [round(s.GetPowerPercentageWanted(), 2) for s in (Player().GetImpulseEngineSubsystem(),
+                                                                                   Player().GetWarpEngineSubsystem())])
+    Player().SetAlertLevel(App.ShipClass.GREEN_ALERT)
+    yield 1.1
+    stage.Log('at green alert the bar follows:', bar.GetValue())
+
+    Player().GetRepairSubsystem().GetProperty().SetNumRepairTeams(2)
+    Find(Player(), 'Starboard Warp Engine').GetProperty().SetName('Port Warp Engine')
+    twins = [Player().GetWarpEngineSubsystem().GetChildSubsystem(i) for i in range(2)]
+    for subsystem in (Player().GetSensorSubsystem(), *twins):
+        subsystem.SetConditionPercentage(0.3)
+        yield 1
+    yield 0.4
+    stage.Log('three damaged, two of one name:', Repairs())
+    yield from player.Click(stage, App.EngRepairPane_GetRepairPane().GetSubsystemButton(twins[1]))
+    stage.Log('the third clicked:', Repairs(), [Player().GetRepairSubsystem().IsBeingRepaired(twin) for twin in twins])
+    Player().DestroySystem(twins[0])
+    yield 0.4
+    yield stage.SaveGame('repairs.sav')
+    yield stage.LoadGame('repairs.sav')
+    stage.Log('one destroyed:', Repairs())
+    Player().GetSensorSubsystem().SetConditionPercentage(0.999)
+    yield 1.0
+    stage.Log('one repaired:', Repairs())
+    App.Game_GetCurrentGame().SetPlayer(AddShip('Oatsheaf', 0, 50, kind='Chandler'))
+    yield 1
+    stage.Log('on another ship:', Texts(App.HXTopLevelMenu_GetOpenMenu()))
+
+
+# -- The map ------------------------------------------------------------------------------------------------------------------
+
+def chart(stage):
+    import Camera
+    yield from Begin()
+    radius = Player().GetRadius()
+    near, far = AddShip('Near', 249, 0, 80), AddShip('Far', 0, -251, -20)
+    for ship in (near, far):
+        Player().GetSensorSubsystem().ForceObjectIdentified(ship)
+    yield 1.1
+    yield from player.Press(stage, App.KY_M)
+
+    def Describe():
+        window = App.MapWindow_Cast(Top().FindMainWindow(App.MWT_TACTICAL_MAP))
+        names = [[text for text in Texts(reticle) if 'km' not in text] for reticle in Reticles()]
+        return Camera.GetCamera().GetCurrentCameraMode().GetName(), stage.CountDropLines(window), 'drop lines', names
+    stage.Log('open:', *Describe(), '- radius unchanged:', Player().GetRadius() == radius)
+    for name in ('Near', 'Far'):
+        Player().SetTarget(name)
+        yield 1
+        stage.Log('target', name, *Describe())
+    yield stage.SaveGame('map.sav')
+    yield stage.LoadGame('map.sav')
+    App.ShipClass_GetObject(None, 'Near').GetCloakingSubsystem().InstantCloak()
+    yield 2.1
+    stage.Log('loaded, and Near cloaked:', *Describe())
+    yield from player.Press(stage, App.KY_M)
+    stage.Log('closed:', *Describe(), '- tactical view:', Top().IsTacticalVisible())

@@ -137,7 +137,6 @@ def OrderGuest(receiver, notice):
 def refusals(stage):
     import loadspacehelper
     import MissionLib
-    import player
     yield from Begin()
     engines = Player().GetWarpEngineSubsystem()
     for reason, destination, condition in (('disabled engines', QUENCHWATER, 0.1), ('no such region', 'Systems.Nowhere', 1.0)):
@@ -170,10 +169,10 @@ def refusals(stage):
         ship.SetDeleteMe(1)
 
     Player().SetInvincible(1)
-    for _ in range(2):
-        yield from player.Press(stage, App.KY_J)
+    for destination in (QUENCHWATER, 'Systems.Oriswell.Oriswell1'):
+        App.WarpSequence_Create(Player(), destination, 4.0).Play()
         yield 10.0
-        stage.Log('the key leads to', App.g_kSetManager.GetRenderedSet().GetName(), '- still invincible:', Player().IsInvincible())
+        stage.Log('the player warps to', App.g_kSetManager.GetRenderedSet().GetName(), '- still invincible:', Player().IsInvincible())
 
 
 def damaged(stage):

@@ -180,7 +180,7 @@ def ShowTree(stage):
     yield from Checks(stage, 'tree dialog', dialog)
     stage.Log(repr(App.RKParagraph_Cast(App.RKPane_Cast(dialog.GetFirstChild()).GetFirstChild()).GetCString()))
     yield from Press(stage, App.KY_RETURN)
-    stage.Log('closed by Enter:', root.GetNumChildren() == 1)
+    stage.Log('closed by Enter:', root.GetFirstChild().IsTypeOf(App.CT_TOP_WINDOW) == 1)
 
 
 def BreakStyles(stage):

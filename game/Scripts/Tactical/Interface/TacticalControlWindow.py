@@ -21,7 +21,9 @@ def Create():
     global g_bTargetShown
     g_bTargetShown = False
     kControl = App.TacticalControlWindow_Create()
-    AddColumnWindow(kControl, Text("Targets"))
+    kTargets = App.HXTargetMenu_CreateW(Text("Targets"))
+    AddColumnWindow(kControl, Text("Targets")).AddChild(kTargets, 0.0, 0.0, 0)
+    kControl.SetTargetMenu(kTargets)
 
     kToggle = App.HXButton_CreateW(Text("Target"), UIHelpers.CreateEvent(App.ET_RADAR_TOGGLE_CLICKED, kControl), 0)
     Artwork.Add(kToggle, UIHelpers.CreateFrame(StylizedWindow.TAB))     # fills the gaps between its pieces

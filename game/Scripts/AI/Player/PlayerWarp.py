@@ -1,0 +1,9 @@
+"""The AI that the helm's warp button gives the player's ship."""
+import App
+
+
+def CreateAI(kShip, kSequence):
+    kAI = App.PlainAI_Create(kShip, "PlayerWarp")
+    kAI.SetScriptModule("WarpOut")
+    kAI.GetScriptInstance().SetSequence(kSequence)
+    return kAI

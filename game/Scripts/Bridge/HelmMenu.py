@@ -1,0 +1,84 @@
+"""The helm's menu: the course menu, the warp button, and orders for the engines.
+
+A mission that goes on in another region calls SetMission. The player then sets the course and warps there."""
+import App
+import Steering
+from Bridge import Officers, StationMenu
+from Tactical.Interface.TacticalControlWindow import Text
+
+# The star systems and their regions. A course for the system itself leads to its first region.
+SYSTEMS = {
+    "Oriswell": ("Oriswell1",),
+    "Quenchwater": ("Quenchwater1",),
+}
+ORDERS = (
+    ("Intercept", App.ET_INPUT_INTERCEPT, None),
+    ("Full Ahead", App.ET_INPUT_SET_IMPULSE, Steering.SPEED_STEPS),
+    ("All Stop", App.ET_INPUT_SET_IMPULSE, 0),
+)
+
+
+def Create():
+    kMenu = StationMenu.Create("Helm")
+    kCourse = App.SortedRegionMenu_CreateW(Text("Set Course"))
+    kWarp = App.HXWarpButton_CreateW(Text("Warp"))
+    kWarp.AddPythonFuncHandlerForInstance(App.ET_WARP_BUTTON_PRESSED, __name__ + ".HandleWarp")
+    kWarp.SetCourseMenu(kCourse)
+    App.SortedRegionMenu_SetWarpButton(kWarp)
+    kMenu.AddPythonFuncHandlerForInstance(App.ET_SET_COURSE, __name__ + ".HandleCourse")
+    kMenu.AddChild(kCourse)
+    StationMenu.AddButton(kMenu, kWarp)
+    StationMenu.AddKeyButtons(kMenu, ORDERS, __name__ + ".HandleOrder")
+
+    for sSystem, tSets in SYSTEMS.items():
+        kSystem = App.SortedRegionMenu_CreateW(Title(sSystem), Region(sSystem, tSets[0]))
+        for sSet in tSets:
+            kSystem.AddChild(App.SortedRegionMenu_CreateW(Title(sSet), Region(sSystem, sSet)))
+        kCourse.AddChild(kSystem)
+
+
+def Region(sSystem, sSet):
+    return "Systems.%s.%s" % (sSystem, sSet)
+
+
+def Title(sName):
+    """A region's name begins with that of its system, which the menu shows already."""
+    kTexts = App.g_kLocalizationManager.Load("data/RKL/Systems.rkl")
+    sTitle = kTexts.GetString(sName).GetCString().split(", ")[-1]
+    App.g_kLocalizationManager.Unload(kTexts)
+    return App.RKString(sTitle[:1].upper() + sTitle[1:])
+
+
+def SetMission(sRegion, sMission):
+    """A warp to the region (its module's name) loads that mission on the way; None takes that back."""
+    for kEntry in FindEntries(App.SortedRegionMenu_GetRoot(), sRegion):
+        kEntry.SetMissionName(sMission)
+
+
+def FindEntries(kMenu, sRegion):
+    lEntries = [App.SortedRegionMenu_Cast(kMenu.GetNthChild(i)) for i in range(kMenu.GetNumChildren() if kMenu else 0)]
+    return [k for k in lEntries if k and k.GetRegionName() == sRegion] + [k for kBelow in lEntries for k in FindEntries(kBelow, sRegion)]
+
+
+# -- Handlers -----------------------------------------------------------------------------------------------------------------
+
+def HandleOrder(kMenu, kEvent):
+    if kEvent.GetEventType() == App.ET_INPUT_INTERCEPT:
+        Officers.Say("Helm", "WheelChase")
+    else:
+        Officers.Say("Helm", "WheelAye" if kEvent.GetInt() else "WheelStop")
+    StationMenu.PassToKeys(kEvent)
+
+
+def HandleWarp(kWarp, kEvent):
+    kPlayer = App.Game_GetCurrentPlayer()
+    kEngines = kPlayer and kPlayer.GetWarpEngineSubsystem()
+    if kEngines and not kEngines.IsDisabled() and not kEngines.GetWarpSequence():
+        Steering.CancelIntercept(kPlayer)
+        Officers.Say("Helm", "WheelWarp")
+    kWarp.CallNextHandler(kEvent)
+
+
+def HandleCourse(kMenu, kEvent):
+    Officers.Say("Helm", "WheelAye")
+    kMenu.CallNextHandler(kEvent)

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/meshes/NiLines.h"
+
+class ShipClass;
+
+// The lines on the map that join the plane of the player's ship to the targetable objects above and below its
+// orientation figure, each in the object's affiliation colour. They hang in the scene of the player's set.
+class DropLines {
+public:
+    DropLines() = default;
+    DropLines(const DropLines&) = delete;
+    DropLines& operator=(const DropLines&) = delete;
+    ~DropLines() { Remove(); }
+
+    void Update(const ShipClass& player); // allocates only when it needs more lines than ever before
+    void Remove();
+    std::size_t GetCount() const { return count; }
+
+private:
+    void Add(const NiPoint3& foot, const NiPoint3& end, const NiColorA& color);
+    void Grow();
+
+    NiPointer<NiLines> lines; // has spare vertices, which are not joined
+    std::size_t count = 0;
+};

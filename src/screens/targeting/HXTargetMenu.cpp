@@ -1,0 +1,312 @@
+#include "screens/targeting/HXTargetMenu.h"
+
+#include "app/campaign/Game.h"
+#include "framework/EventTypes.h"
+#include "framework/events/RKEventManager.h"
+#include "framework/events/TypedEvents.h"
+#include "framework/objects/Record.h"
+#include "screens/tactical/TacticalControlWindow.h"
+#include "screens/targeting/HXSubsystemMenu.h"
+#include "screens/targeting/HXTargetMenuSubPane.h"
+#include "screens/targeting/TargetListRows.h"
+#include "ships/ShipClass.h"
+#include "ships/subsystems/SensorSubsystem.h"
+#include "world/sets/SetClass.h"
+
+HXTargetMenu::HXTargetMenu(const RKString& title)
+    : HXTopLevelMenu(title, HXMF_DEFAULTS, nullptr, new HXTargetMenuSubPane(DEFAULT_HX_INDENT_VERT, false))
+{
+    using Self = HXTargetMenu;
+    const std::pair<std::int32_t, const char*> broadcasts[] = {
+        {ET_ENTERED_SET, HandlerName<&Self::ObjectEnteredSet>()},
+        {ET_EXITED_SET, HandlerName<&Self::ObjectExitedSet>()},
+        {ET_OBJECT_EXPLODING, HandlerName<&Self::HandleObjectExploding>()},
+        {ET_OBJECT_GROUP_CHANGED, HandlerName<&Self::ObjectChangedGroup>()},
+        {ET_TARGET_WAS_CHANGED, HandlerName<&Self::TargetChanged>()},
+        {ET_CLOAK_COMPLETED, HandlerName<&Self::ObjectCloaked>()},
+        {ET_DECLOAK_COMPLETED, HandlerName<&Self::ObjectDecloaked>()},
+        {ET_SENSORS_SHIP_IDENTIFIED, HandlerName<&Self::ObjectIdentified>()},
+        {ET_TARGETED_SUBSYSTEM_CHANGED, HandlerName<&Self::TargetedSubsystemChanged>()},
+    };
+    for (const auto& [eventType, handler] : broadcasts)
+        g_kEventManager.AddBroadcastHandler(eventType, this, handler);
+    GetList()->SetRadioGroup(true);
+    UpdateTargetList();
+}
+
+HXTargetMenu* HXTargetMenu::GetTargetMenu()
+{
+    const TacticalControlWindow* controls = TacticalControlWindow::GetTacticalControlWindow();
+    return controls ? controls->parts.targetMenu.Get() : nullptr;
+}
+
+void HXTargetMenu::UpdateProcess::Update(double deadline)
+{
+    TimeSliceProcess::Update(deadline);
+    menu.UpdateTargetList();
+}
+
+// -- Entries ----------------------------------------------------------------------------------------------------------
+
+template <class Action> void HXTargetMenu::ForEachEntry(Action action) const
+{
+    const RKPane* list = GetSubPane();
+    if (!list)
+        return;
+    const Snapshot all(*list);
+    for (std::size_t i = 0; i < all.GetSize(); ++i)
+        if (auto* entry = Cast<HXSubsystemMenu>(all[i])) {
+            const ObjectInUse inUse(entry);
+            action(*entry);
+        }
+}
+
+HXSubsystemMenu* HXTargetMenu::GetObjectEntry(const ObjectClass* object) const
+{
+    for (std::int32_t i = 0; object && i < GetNumChildren(); ++i)
+        if (auto* entry = Cast<HXSubsystemMenu>(GetNthChild(i)); entry && entry->GetShip() == object)
+            return entry;
+    return nullptr;
+}
+
+static bool BelongsInTargetList(const ShipClass* ship)
+{
+    const ShipClass* player = Game::GetCurrentPlayer();
+    return player && player->SharesSetWith(ship) && player->CanTargetObject(ship) && !ship->IsDead();
+}
+
+void HXTargetMenu::AddObject(ShipClass* ship)
+{
+    if (!BelongsInTargetList(ship) || !GetSubPane() || GetObjectEntry(ship))
+        return;
+    auto* entry =
+        new HXSubsystemMenu(*ship, NewEvent<RKIntEvent>(ET_TARGET_LIST_CLICKED, nullptr, this, ship->GetObjID()));
+    const ObjectInUse inUse(entry);
+    if (!Game::GetCurrentPlayer()->IsObjectKnown(*ship))
+        entry->ShowUnknownName();
+    entry->SetNotOpenable();
+    g_kEventManager.AddEvent(NewEvent(ET_TARGET_LIST_OBJECT_ADDED, entry, ship));
+    entry->SetNoFocus(); // A list without a focus gives it to a new row, which would make this ship the target.
+    AddChild(entry);
+    entry->SetNotNoFocus();
+}
+
+void HXTargetMenu::RemoveEntry(HXSubsystemMenu& entry)
+{
+    if (ShipClass* ship = entry.GetShip())
+        g_kEventManager.AddEvent(NewEvent(ET_TARGET_LIST_OBJECT_REMOVED, this, ship));
+    entry.Close(false);
+    if (entry.HasFocus())
+        SetFocus(nullptr, false); // or it would pass to another ship
+    DeleteChild(&entry);
+}
+
+void HXTargetMenu::ShowIdentification(HXSubsystemMenu& entry, bool isKnown)
+{
+    isKnown ? entry.ShowRealName() : entry.ShowUnknownName();
+    const bool opens = isKnown && entry.GetNumChildren() > 0;
+    if (opens == entry.IsOpenable())
+        return;
+    if (entry.IsOpened())
+        entry.Close(false);
+    opens ? entry.SetOpenable() : entry.SetNotOpenable();
+    entry.ForceUpdate();
+}
+
+void HXTargetMenu::UpdateTargetList()
+{
+    const ObjRef<ShipClass> player = Game::GetCurrentPlayer();
+    if (!player || !player->GetSensorSubsystem() || !player->GetContainingSet())
+        return;
+    const ObjectInUse inUse(this);
+    std::vector<ObjRef<ShipClass>> arrivals;
+    for (ShipClass* ship : player->GetContainingSet()->GetClassObjects<ShipClass>())
+        if (!ship->IsDeadOrDying() && !GetObjectEntry(ship) && BelongsInTargetList(ship))
+            arrivals.emplace_back(ship);
+
+    ForEachEntry([&](HXSubsystemMenu& entry) {
+        if (BelongsInTargetList(entry.GetShip()))
+            ShowIdentification(entry, Game::GetCurrentPlayer()->IsObjectKnown(*entry.GetShip()));
+        else
+            RemoveEntry(entry);
+    });
+    for (ShipClass* ship : arrivals)
+        AddObject(ship);
+    // A ship can become the target before it has an entry.
+    if (HXSubsystemMenu* entry = player ? GetObjectEntry(player->GetTarget()) : nullptr; entry && !entry->HasFocus())
+        SelectTarget(entry->GetShip());
+    RestorePersistentTarget();
+}
+
+void HXTargetMenu::ClearTargetList()
+{
+    KillChildren();
+    if (HXSubPane* list = GetList())
+        list->ResizeToContents();
+}
+
+void HXTargetMenu::RebuildShipMenu(const ObjectClass* object) const
+{
+    if (HXSubsystemMenu* entry = GetObjectEntry(object))
+        entry->Rebuild();
+}
+
+void HXTargetMenu::RebuildShipMenus() const
+{
+    ForEachEntry([](HXSubsystemMenu& entry) { entry.Rebuild(); });
+}
+
+void HXTargetMenu::ResetAffiliationColors() const
+{
+    ForEachEntry([](HXSubsystemMenu& entry) { entry.UpdateColorScheme(); });
+}
+
+// -- The target -------------------------------------------------------------------------------------------------------
+
+void HXTargetMenu::SetFocus(RKUIObject* child, bool update)
+{
+    TargetListRows::Choose(*this, child);
+    HXTopLevelMenu::SetFocus(child, update);
+}
+
+void HXTargetMenu::SelectTarget(ObjectClass* object)
+{
+    if (object)
+        persistentTarget = object;
+    const ObjRef<HXSubsystemMenu> selected = GetObjectEntry(object);
+    ForEachEntry([&selected](HXSubsystemMenu& entry) {
+        if (&entry == selected)
+            return entry.SetHighlighted(false);
+        entry.SetNotHighlighted(false);
+        entry.Close(false);
+    });
+    SetFocus(selected);
+}
+
+void HXTargetMenu::ClearPersistentTarget()
+{
+    persistentTarget = nullptr;
+    persistentSubsystem = nullptr;
+}
+
+void HXTargetMenu::RestorePersistentTarget()
+{
+    ShipClass* player = Game::GetCurrentPlayer();
+    if (!player || player->GetTarget())
+        return;
+    if (!persistentTarget || persistentTarget->IsDeadOrDying())
+        return ClearPersistentTarget();
+    if (!player->CanTargetObject(persistentTarget))
+        return;
+    g_kEventManager.AddEvent(NewEvent(ET_RESTORE_PERSISTENT_TARGET, this, player));
+    // The subsystem stays from an earlier target when the last one had none.
+    const bool isPartOfTarget = persistentSubsystem && persistentSubsystem->GetParentShip() == persistentTarget.Get();
+    player->SetTargetObject(persistentTarget, isPartOfTarget ? persistentSubsystem.Get() : nullptr);
+}
+
+// -- Event handlers ---------------------------------------------------------------------------------------------------
+
+// Null unless the event is addressed to an object in the player's set.
+static ObjectClass* GetAddresseeNearPlayer(const RKEvent& event)
+{
+    const ShipClass* player = Game::GetCurrentPlayer();
+    auto* object = Cast<ObjectClass>(event.GetDestination());
+    return player && player->SharesSetWith(object) ? object : nullptr;
+}
+
+void HXTargetMenu::ObjectEnteredSet(RKEvent* event)
+{
+    const ObjectClass* object = GetAddresseeNearPlayer(*event);
+    if (!object || !object->IsTypeOf(CT_SHIP))
+        return;
+    if (object == Game::GetCurrentPlayer())
+        ClearTargetList();
+    UpdateTargetList();
+}
+
+void HXTargetMenu::ObjectExitedSet(RKEvent* event)
+{
+    if (GetObjectEntry(Cast<ObjectClass>(event->GetDestination())))
+        UpdateTargetList();
+}
+
+void HXTargetMenu::HandleObjectExploding(RKEvent* event)
+{
+    const ObjectClass* object = GetAddresseeNearPlayer(*event);
+    if (!object)
+        return;
+    if (HXSubsystemMenu* entry = GetObjectEntry(object)) {
+        const ObjectInUse inUse(entry);
+        entry->Close(false);
+        entry->KillChildren();
+    }
+    UpdateTargetList();
+}
+
+void HXTargetMenu::ObjectCloaked(RKEvent* event)
+{
+    if (GetAddresseeNearPlayer(*event))
+        UpdateTargetList();
+}
+
+void HXTargetMenu::ObjectIdentified(RKEvent* event)
+{
+    const auto* report = Cast<RKObjPtrEvent>(event);
+    const ObjRef<ShipClass> ship = report ? Cast<ShipClass>(report->GetValue().Get()) : nullptr;
+    AddObject(ship);
+    if (HXSubsystemMenu* entry = GetObjectEntry(ship))
+        entry->ShowRealName();
+}
+
+void HXTargetMenu::TargetChanged(RKEvent* event)
+{
+    if (const ShipClass* player = Game::GetCurrentPlayer(); player && event->GetDestination() == player)
+        SelectTarget(player->GetTarget());
+}
+
+void HXTargetMenu::TargetedSubsystemChanged(RKEvent* event)
+{
+    if (const ShipClass* player = Game::GetCurrentPlayer();
+        player && event->GetDestination() == player && player->GetTargetSubsystem())
+        persistentSubsystem = player->GetTargetSubsystem();
+}
+
+void HXTargetMenu::TargetButtonClicked(RKEvent* event)
+{
+    ShipClass* player = Game::GetCurrentPlayer();
+    const auto* click = Cast<RKIntEvent>(event);
+    const ObjRef<ObjectClass> object = click ? GetObjectByID<ObjectClass>(click->GetValue()) : nullptr;
+    if (player && player->SharesSetWith(object) && player->CanTargetObject(object) && player->GetTarget() != object) {
+        player->SetTargetObject(object);
+        SelectTarget(object);
+    }
+    CallNextHandler(event);
+}
+
+ClassHandlers HXTargetMenu::Handlers()
+{
+    using Self = HXTargetMenu;
+    return {
+        On<&Self::TargetButtonClicked>(ET_TARGET_LIST_CLICKED, "HXTargetMenu::TargetButtonClicked"),
+        Unbound<&Self::ObjectEnteredSet>("HXTargetMenu::ObjectEnteredSet"),
+        Unbound<&Self::ObjectExitedSet>("HXTargetMenu::ObjectExitedSet"),
+        Unbound<&Self::HandleObjectExploding>("HXTargetMenu::HandleObjectExploding"),
+        Unbound<&Self::ObjectChangedGroup>("HXTargetMenu::ObjectChangedGroup"),
+        Unbound<&Self::TargetChanged>("HXTargetMenu::TargetChanged"),
+        Unbound<&Self::ObjectCloaked>("HXTargetMenu::ObjectCloaked"),
+        Unbound<&Self::ObjectDecloaked>("HXTargetMenu::ObjectDecloaked"),
+        Unbound<&Self::ObjectIdentified>("HXTargetMenu::ObjectIdentified"),
+        Unbound<&Self::TargetedSubsystemChanged>("HXTargetMenu::TargetedSubsystemChanged"),
+    };
+}
+
+// The entries are saved as the menu's children.
+void HXTargetMenu::Fields(Record& record)
+{
+    HXTopLevelMenu::Fields(record);
+    record.Ref(persistentTarget);
+    record.Ref(persistentSubsystem);
+    double lastUpdate = process.GetLastRunTime();
+    record.Values(lastUpdate);
+    process.SetLastRunTime(lastUpdate);
+}
