@@ -182,6 +182,8 @@ def Exchange(kCamera, sMode):
 def Snap(kCamera):
     if kMode := kCamera.GetCurrentCameraMode():
         kMode.SnapToIdealPosition()
+        if kMode.GetName() in HULL_MODES:   # these have no ideal, only their place
+            kMode.Update()
 
 
 def IsMapShown(kCamera):

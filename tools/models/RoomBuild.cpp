@@ -21,6 +21,16 @@ constexpr const char* NODE_NAMES[] = {"Normal",           "Dim Maps",          "
 
 bool Shines(Fitting fitting) { return fitting >= Fitting::LAMPS; }
 
+// No light map dims what the alert light adds to such a shape, so it takes only a little of it.
+void LightByVertexColors(NiAVObject& shape)
+{
+    auto* const material = new NiMaterialProperty;
+    material->ambient = NiColor::WHITE * 0.2f;
+    material->diffuse = NiColor::BLACK;
+    shape.AttachProperty(material);
+    shape.AttachProperty(new NiVertexColorProperty(NiVertexColorProperty::SOURCE_EMISSIVE));
+}
+
 class Builder {
 public:
     Builder(const RoomSource& source_, const std::string& file_)
@@ -123,7 +133,7 @@ private:
                 ? ModelFile::MakeShape(piece.name, dressed, skin + ".tga", LightVertices(dressed))
                 : ModelFile::MakeShape(piece.name, dressed, skin + ".tga");
         if (piece.fitting == Fitting::PROPS)
-            shape->AttachProperty(new NiVertexColorProperty(NiVertexColorProperty::SOURCE_EMISSIVE));
+            LightByVertexColors(*shape);
         if (piece.fitting <= Fitting::CEILING) {
             if (!SaveSkin(PaintLight(mesh, atlas, piece.source), Channels::COLOR, folder + skin + "_light.tga"))
                 return false;

@@ -7,6 +7,7 @@ from Tactical.Interface.TacticalControlWindow import Text
 from UIHelpers import CreateEvent
 
 ALERTS = ("Green Alert", "Yellow Alert", "Red Alert")
+ALERT_LINES = ("SecondStandDown", "SecondAye", "SecondRedAlert")
 FIRE_KEYS = [(eType, "HandleFireKey") for eType in (App.ET_INPUT_FIRE_PRIMARY, App.ET_INPUT_FIRE_SECONDARY)]
 WELL = 0.9  # above this share of the hull she has no damage to report
 
@@ -31,7 +32,7 @@ def OrderAlert(eLevel):
     if kPlayer and kPlayer.GetAlertLevel() != eLevel:
         kPlayer.SetAlertLevel(eLevel)   # at once; the event tells the bridge
         App.g_kEventManager.AddEvent(CreateEvent(App.ET_SET_ALERT_LEVEL, kPlayer, eLevel))
-        Officers.Say("XO", "SecondRedAlert" if eLevel == kPlayer.RED_ALERT else "SecondAye")
+        Officers.Say("XO", ALERT_LINES[eLevel])
 
 
 def HandleAlert(kMenu, kEvent):

@@ -36,15 +36,16 @@ def DoHullDamage(fCondition):
 # -- Effects. Each plays at the named emitter, or at a random one of its kind, and returns the emitter's name -------------------
 
 def Sparks(kRoom, sEmitter=None):
-    kAction = App.BridgeEffectAction_CreateSparks(1.3, 0.8, 0.006, kRoom, sEmitter, SPARK)
+    kAction = App.BridgeEffectAction_CreateSparks(1.4, 1.0, 0.003, kRoom, sEmitter, SPARK)
     kSparks = kAction.GetSparkController()
-    kSparks.SetEmitVelocity(110.0)
+    kSparks.SetEmitVelocity(150.0)
     kSparks.SetEmitVelocityVariance(110.0)
+    kSparks.SetAngleVariance(60.0)
     kSparks.SetGravity(*GRAVITY)
     kSparks.SetTailLength(5.0)
     kSparks.SetTailFade(0.0)
     kSparks.SetTargetAlphaBlendModes(*ADDITIVE)
-    AddKeys(kSparks, {0.0: (1.0, 0.95, 0.75), 1.0: (1.0, 0.4, 0.1)}, {0.0: 1.0, 0.7: 0.9, 1.0: 0.0}, {0.0: 1.6})
+    AddKeys(kSparks, {0.0: (1.0, 0.95, 0.75), 1.0: (1.0, 0.4, 0.1)}, {0.0: 1.0, 0.7: 0.9, 1.0: 0.0}, {0.0: 2.4})
     return Play(kAction)
 
 

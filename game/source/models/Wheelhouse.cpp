@@ -52,7 +52,7 @@ NiPoint3 PaneAt(const NiPoint3& p, int pane) // x across, y into the room, z up,
     const NiPoint3 q = MirrorX(p);
     if (pane < 2)
         return {q.x - (pane == 0 ? 106.0f : 142.0f), q.y - FRONT, q.z - 80};
-    const NiPoint2 turned = Turn(q.x - 196, q.y + 166, 0.78539816f); // the corner's wall faces (-1, 1)
+    const NiPoint2 turned = Turn(q.x - 196, q.y + 166, -0.78539816f); // the corner's wall faces (-1, 1)
     return {turned.x, turned.y, q.z - 80};
 }
 float Pane(const NiPoint3& q) { return Box2(q.x, q.z, 14, 46); }

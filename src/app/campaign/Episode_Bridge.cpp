@@ -8,6 +8,7 @@
 #include "script/PyEmbed.h"
 #include "widgets/HXButton.h"
 #include "widgets/HXTopLevelMenu.h"
+#include "world/cameras/CameraObjectClass.h"
 #include "world/sets/SetManager.h"
 
 // What an episode does on the bridge: goals and tooltips.
@@ -49,15 +50,22 @@ void Episode::ReportGoalInfoHandler(RKEvent* event)
 
 // -- Tooltips ---------------------------------------------------------------------------------------------------------
 
-// Of those whose bounds cover the middle of the view, the one who stands nearest to it.
+// Of those whose bounds cover the middle of the view, the one whose body is nearest to it. A character's location
+// would not do: it lies at the feet, which always favours who stands farther back.
 static CharacterClass* PickCharacterInView(SetClass& bridge)
 {
+    const CameraObjectClass* eye = bridge.GetActiveCamera();
+    if (!eye)
+        return nullptr;
     CharacterClass* best = nullptr;
     float bestAlignment = -1;
     bridge.StartPick(0.5f, 0.5f, true);
     while (BaseObjectClass* picked = bridge.GetPickedObject()) {
         auto* character = Cast<CharacterClass>(picked);
-        if (const float alignment = character ? bridge.GetDotProductToObject(character) : -1; alignment > bestAlignment)
+        if (!character)
+            continue;
+        const NiPoint3 toBody = (character->GetWorldBound().center - eye->GetWorldLocation()).Unitized();
+        if (const float alignment = toBody.Dot(eye->GetWorldForward()); alignment > bestAlignment)
             best = character, bestAlignment = alignment;
     }
     return best;

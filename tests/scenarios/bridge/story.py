@@ -7,7 +7,8 @@ WITH_BRIDGE = True
 
 def direct(director):
     for part, options in (('screen', {'tick': 0.25}), ('alerts', {'tick': 0.25}), ('reloaded', {'tick': 0.25}), ('hits', {'window': False}),
-                          ('damage', {'tick': 0.125})):
+                          ('reactions', {'tick': 0.25, 'window': False}), ('damage', {'tick': 0.125}), ('orders', {'tick': 0.25}),
+                          ('voyage', {'tick': 0.25, 'window': False})):
         program = director.Start(part, options)
         yield program.HasEnded, 300.0
         if 'Traceback' in program.ReadOutput():
@@ -100,6 +101,26 @@ def hits(stage):
     yield 1
 
 
+def reactions(stage):
+    yield from player.StartGame(stage)
+    import LoadBridge
+    from Bridge import Officers
+    room, asked = LoadBridge.GetRoom(), []
+    for officer in map(Officers.Get, ('Helm', 'Tactical', 'Science')):
+        for word in ('HitStanding', 'HitHardStanding', 'ReactLeftStanding', 'ReactRightStanding', 'Fly'):
+            name = officer.GetLocation() + word
+            globals()[name] = lambda character, name=name: asked.append(name)
+            officer.AddAnimation(name, 'story.' + name)
+    yield 1.5
+    for emitter in ('Guns Sparks Left', 'glass sparks right', 'Wheel Sparks', 'Guns Explosion', 'Guns Smoke', 'Nowhere', None):
+        room.DoCrewReactions(emitter)
+        stage.Log(emitter, '-', *asked)
+        asked.clear()
+    App.Game_GetCurrentPlayer().SetLifeTime(5.0)
+    room.DoCrewReactions()
+    stage.Log('on a dying ship -', *asked)
+
+
 def damage(stage):
     yield from StartAlone(stage)
     import Bridge.bridgeeffects as effects
@@ -119,3 +140,101 @@ def damage(stage):
     screen.SetStaticIsOn(1)
     yield 1
     stage.Keep(stage.TakePicture(), 'static')
+
+
+def orders(stage):
+    """As the player gives them, by keys and mouse."""
+    yield from player.StartGame(stage)
+    import LoadBridge
+    import MissionLib
+    from Bridge import Officers
+    MissionLib.StopScenes()
+    ship, episode, eye = App.Game_GetCurrentPlayer(), App.Game_GetCurrentGame().GetCurrentEpisode(), LoadBridge.GetCamera()
+    for goal in ('BeaconRelit', 'ColdWickBeaten', 'BeaconRelit'):
+        episode.RegisterGoal(goal)
+    episode.RemoveGoal('ColdWickBeaten')
+    yield 1.0
+
+    def LogView(when):
+        menu = Officers.GetOpenMenu()
+        stage.Log(when, '- menu:', menu and menu.GetName().GetCString(), 'zoomed:', eye.IsZoomed(), 'cursor:',
+                  bool(App.globals.g_kRootWindow.GetMouseCursor().IsVisible()))
+
+    LogView('at first')
+    yield from player.Press(stage, App.KY_F3)
+    LogView('F3')
+    yield from player.Click(stage, 'Orders')
+    stage.Log('goals:', [stage.FindText(text) is not None for text in ('Relight the beacon', 'Beat the Cold Wick')])
+    yield from player.Click(stage, 'Relight the beacon')
+    yield 1.0
+    stage.Keep(stage.TakePicture(), 'goal')
+    stage.Log('the goal is spoken:', stage.IsPlaying('BeaconRelitAudio'))
+    yield from player.Click(stage, 'Yellow alert')
+    stage.Log('alert level:', ship.GetAlertLevel())
+    yield from player.Press(stage, App.KY_F4)
+    LogView('F4')
+    yield 1.0
+    stage.Keep(stage.TakePicture(), 'science')
+    yield from player.Press(stage, App.KY_LEFT)
+    LogView('left arrow')
+    yield 1.25
+
+    stage.MoveMouse(-130, 50)
+    yield 1.0
+    owner = App.CharacterClass_GetCurrentToolTipOwner()
+    stage.Log('looking left shows the tooltip of', owner and owner.GetName())
+    stage.Keep(stage.TakePicture(), 'tooltip')
+    for down in (True, False):
+        stage.Button(0, down)
+        yield 1
+    LogView('click')
+    yield from player.Press(stage, App.KY_SPACE, App.KY_F3, App.KY_SPACE)
+    LogView('closed from outside')
+    yield from player.Press(stage, App.KY_F)
+    stage.Log('the fire key brings alert level', ship.GetAlertLevel())
+
+    screen = LoadBridge.GetViewScreen()
+    screen.SetMenu(Officers.FindMenu('Science'))
+    screen.MenuUp()
+    yield 1
+    LogView("the screen's menu is up: %d" % screen.IsMenuUp())
+    region = ship.GetContainingSet()
+    region.CreateCamera(0, 0, 0, 0, 0, 0, 1, 'Remote')
+    screen.SetRemoteCam(region.GetCamera('Remote'))
+    region.DeleteCameraFromSet('Remote')
+    yield 1
+    stage.Log('without its camera the screen is on:', screen.IsOn())
+    yield from player.Press(stage, App.KY_LEFT)
+    LogView('left arrow, the screen shows ' + screen.GetRemoteCam().GetName())
+
+
+def voyage(stage):
+    """The bridge through a load, a change of mission and the end of the game."""
+    yield from player.StartGame(stage)
+    import LoadBridge
+    import MissionLib
+    from Bridge import Officers
+
+    def LogScreen(when):
+        screen = LoadBridge.GetViewScreen()
+        stage.Log(when, '- rendered:', App.g_kSetManager.GetRenderedSet().GetName(), 'screen on:', screen.IsOn(), 'shows:',
+                  screen.GetRemoteCam().GetContainingSet().GetName())
+
+    MissionLib.StopScenes()
+    Officers.Get('XO').MenuUp()
+    yield 1.0
+    handlers = stage.CountLiving()['broadcast handlers']
+    yield stage.SaveGame('talk.sav')
+    yield stage.LoadGame('talk.sav')
+    LogScreen('loaded')
+    stage.Log('more handlers:', stage.CountLiving()['broadcast handlers'] - handlers, 'her menu is up:', Officers.Get('XO').IsMenuUp())
+    stage.ReportHit(App.Game_GetCurrentPlayer(), True, 0.4)
+    yield 2
+    stage.Log('a hit shakes the room:', LoadBridge.GetCamera().GetShake() > 0, 'alert level:', App.Game_GetCurrentPlayer().GetAlertLevel())
+
+    App.Game_GetCurrentGame().GetCurrentEpisode().LoadMission('Lamplight.Episode1.Mission2.Mission2')
+    yield 8
+    LogScreen('next mission')
+    App.Game_GetCurrentGame().Terminate()
+    yield 2
+    stage.Log('after the game the bridge is', LoadBridge.GetSet())

@@ -1,6 +1,6 @@
 """The points of the wheelhouse at which damage shows. Positions are in the room: the screen toward -y, up +z, 40 units a metre.
 
-Crew within 36 units of a spark emitter flinch, and those within 60 of an explosion are thrown; both are measured to the hips."""
+Crew within 36 units of a spark emitter flinch, and those within 60 of an explosion are thrown; both are measured to the feet."""
 import App
 
 UP, AFT, TOWARD_MIDDLE = (0.0, 0.0, 1.0), (0.0, 0.55, 0.83), (0.55, 0.0, 0.83)   # the last two leave the desks' slopes
@@ -25,12 +25,13 @@ def Emitter(Create, sName, tPosition, tDirection):
 Sparks, Smoke, Explosion = App.SparkEmitterProperty_Create, App.SmokeEmitterProperty_Create, App.ExplodeEmitterProperty_Create
 
 Properties = [
-    Emitter(Sparks, "Guns Sparks Left", (-101.0, -126.0, 42.0), AFT),
-    Emitter(Sparks, "Guns Sparks Right", (-135.0, -126.0, 42.0), AFT),
-    Emitter(Sparks, "Glass Sparks Left", (135.0, -126.0, 42.0), AFT),
-    Emitter(Sparks, "Glass Sparks Right", (101.0, -126.0, 42.0), AFT),
-    Emitter(Sparks, "Works Sparks", (-190.0, 30.0, 42.0), TOWARD_MIDDLE),
-    Emitter(Sparks, "Wheel Sparks", (6.0, -106.0, 22.0), UP),
+    # Low inside the desks, so that they reach the officers. The sparks burst out through the slope.
+    Emitter(Sparks, "Guns Sparks Left", (-104.0, -126.0, 22.0), UP),
+    Emitter(Sparks, "Guns Sparks Right", (-132.0, -126.0, 22.0), UP),
+    Emitter(Sparks, "Glass Sparks Left", (132.0, -126.0, 22.0), UP),
+    Emitter(Sparks, "Glass Sparks Right", (104.0, -126.0, 22.0), UP),
+    Emitter(Sparks, "Works Sparks", (-190.0, 32.0, 22.0), UP),
+    Emitter(Sparks, "Wheel Sparks", (6.0, -104.0, 8.0), UP),
     Emitter(Sparks, "Lamp Sparks", (72.0, -124.0, 102.0), (0.0, 0.0, -1.0)),
 
     Emitter(Smoke, "Guns Smoke", (-118.0, -140.0, 58.0), UP),
