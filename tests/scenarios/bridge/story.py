@@ -3,12 +3,14 @@ import App
 import player
 
 WITH_BRIDGE = True
+SLOW = {'tick': 0.25}   # few frames
+PARTS = {'screen': SLOW, 'alerts': SLOW, 'reloaded': SLOW, 'hits': {'window': False}, 'reactions': dict(SLOW, window=False),
+         'damage': SLOW, 'orders': SLOW, 'voyage': dict(SLOW, window=False)}
+SMALL_SCREEN = (640, 480)
 
 
 def direct(director):
-    for part, options in (('screen', {'tick': 0.25}), ('alerts', {'tick': 0.25}), ('reloaded', {'tick': 0.25}), ('hits', {'window': False}),
-                          ('reactions', {'tick': 0.25, 'window': False}), ('damage', {'tick': 0.125}), ('orders', {'tick': 0.25}),
-                          ('voyage', {'tick': 0.25, 'window': False})):
+    for part, options in PARTS.items():
         program = director.Start(part, options)
         yield program.HasEnded, 300.0
         if 'Traceback' in program.ReadOutput():
@@ -17,12 +19,11 @@ def direct(director):
 
 def StartAlone(stage):
     """Nothing moves: there is no crew, and the screen is off."""
+    stage.ChangeScreen(*SMALL_SCREEN)
     yield from player.StartGame(stage)
     import LoadBridge
     import MissionLib
     MissionLib.StopScenes()
-    yield 1
-    stage.Keep(stage.TakePicture(), 'start')
     bridge = LoadBridge.GetSet()
     for crewman in bridge.GetClassObjectList(App.CT_CHARACTER):
         bridge.DeleteObjectFromSet(crewman.GetName())
@@ -59,11 +60,12 @@ def alerts(stage):
     stage.Log('red alert is less than half as bright:', Brightness(dark) < Brightness(first) / 2)
     yield 4
     stage.Keep(stage.TakePicture(), 'red pulse')
-    stage.Log('the red light pulses:', stage.TakePicture().CountDifferences(dark, 8) > 100000)
+    stage.Log('the red light pulses:', stage.TakePicture().CountDifferences(dark, 8) > 50000)
     yield stage.SaveGame('red.sav')
 
 
 def reloaded(stage):
+    stage.ChangeScreen(*SMALL_SCREEN)
     yield 2
     yield stage.LoadGame('red.sav')
     yield 2
@@ -129,17 +131,20 @@ def damage(stage):
     calm = stage.TakePicture()
     for Effect, emitter in ((effects.Sparks, 'guns sparks left'), (effects.Explosion, 'Glass Explosion'), (effects.Smoke, 'Guns Smoke')):
         name = Effect(room, emitter)
-        yield 10 if Effect is effects.Smoke else 3
+        yield 5 if Effect is effects.Smoke else 2
         picture = stage.TakePicture()
         stage.Keep(picture, name)
-        stage.Log(name, 'shows:', picture.CountDifferences(calm, 12) > 300)
-        yield 6
+        stage.Log(name, 'shows:', picture.CountDifferences(calm, 12) > 200)
+        yield 4
 
     screen.SetIsOn(1)
     screen.SetStaticVariation(0.4, 0.6)
     screen.SetStaticIsOn(1)
     yield 1
-    stage.Keep(stage.TakePicture(), 'static')
+    noise = stage.TakePicture()
+    stage.Keep(noise, 'static')
+    yield 1
+    stage.Log('the static moves:', stage.TakePicture().CountDifferences(noise, 12) > 10000)
 
 
 def orders(stage):
