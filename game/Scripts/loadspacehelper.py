@@ -5,6 +5,9 @@ import App
 import WarpSequence
 
 HARDPOINT = "Scene Root"    # the node of the model that all properties are attached to
+# A subsystem is lost with the hull around it. With holes of full size, the first torpedo would take a power plant away.
+HOLE_STRENGTH = 0.25
+FULL_HOLE_RADIUS = 1.5      # ships with a smaller radius get smaller holes
 
 
 def ClassModule(sClass):
@@ -56,6 +59,13 @@ def Equip(kShip, sClass):
     for kProperty in HardpointModule(sClass).Properties:
         kShip.GetPropertySet().AddToSet(HARDPOINT, kProperty)
     kShip.SetupProperties()
+    ScaleHoles(kShip, min(kShip.GetRadius() / FULL_HOLE_RADIUS, 1.0), HOLE_STRENGTH)
+
+
+def ScaleHoles(kShip, fRadius, fStrength):
+    """The factors apply to all further damage to its hull's shape, also to that which scripts add."""
+    kShip.SetVisibleDamageRadiusModifier(fRadius)
+    kShip.SetVisibleDamageStrengthModifier(fStrength)
 
 
 def IsInMatch():

@@ -11,6 +11,7 @@ def direct(director):
 
 
 def looks(stage):
+    import loadspacehelper
     import MissionLib
     yield 1
     App.TopWindow_GetTopWindow().SetNotVisible()
@@ -37,6 +38,7 @@ def looks(stage):
     for style in ('open', 'flat'):
         App.DamageableObject_SetVolumeDamageGeometryEnabled(style == 'open')
         ship = MissionLib.PlaceShip(region, 'Lampwright', 'Ship', (0.0, 0.0, 0.0))
+        loadspacehelper.ScaleHoles(ship, 1.0, 1.0)
         side = (2.2, 0.3, 1.1), (0.1, 0.1, 0.0)
         whole = yield from Look(style + '-whole', *side)
 

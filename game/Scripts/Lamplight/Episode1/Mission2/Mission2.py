@@ -17,7 +17,7 @@ LEADER_SHIELDS = 2.0        # compared with those of its class
 WORK_DISTANCE = 40.0
 WORK_TIME = 10.0            # seconds
 # What the three ships ran on: position and size.
-ROCKS = (((205.0, 75.0, -30.0), 9.0), ((235.0, -105.0, 35.0), 14.0), ((440.0, 115.0, 30.0), 18.0),
+ROCKS = (((205.0, 110.0, -70.0), 9.0), ((235.0, -115.0, 70.0), 14.0), ((440.0, 115.0, 30.0), 18.0),
          ((470.0, -70.0, -45.0), 11.0), ((335.0, 30.0, -125.0), 22.0))
 # What they did to the beacon: position on its hull, radius and strength. The last shot cuts its ballast weight off.
 BEACON_HITS = (((0.15, -0.06, -0.04), 0.13, 70.0), ((-0.13, 0.08, 0.0), 0.11, 60.0), ((-0.05, -0.13, -0.11), 0.09, 55.0),
@@ -69,6 +69,7 @@ def PlaceDeadBeacon(kMission, kSet):
 
 def ShootUp(kBeacon, kSet):
     """That was long ago, so the ballast weight hardly drifts any more."""
+    loadspacehelper.ScaleHoles(kBeacon, 1.0, 1.0)
     for tPlace, fRadius, fStrength in BEACON_HITS:
         kBeacon.AddObjectDamageVolume(*tPlace, fRadius, fStrength)
     kBeacon.DamageRefresh(1)
