@@ -6,6 +6,7 @@
 #include "framework/events/RKTimerManager.h"
 #include "platform/Format.h"
 #include "screens/InterfaceModule.h"
+#include "screens/map/DropLines.h"
 #include "screens/tactical/RadarBlip.h"
 #include "screens/tactical/RadarDisplay.h"
 #include "screens/tactical/RadarScope.h"
@@ -108,6 +109,16 @@ Seconds Reticles20WithLabels(VeldanApp& app)
     return shown >= 20 ? time : std::nullopt;
 }
 WHOLE_PROGRAM_BENCHMARK(Reticles20WithLabels, false, benchmark::kMicrosecond);
+
+// Goal: 2 microseconds. A little more than half of the ships are near enough for a line.
+Seconds DropLines100Objects(VeldanApp& app)
+{
+    const ShipClass& player = SetScene(app, 100);
+    DropLines lines;
+    const Seconds time = EachFrame([&] { lines.Update(player); });
+    return lines.GetCount() >= 40 ? time : std::nullopt;
+}
+WHOLE_PROGRAM_BENCHMARK(DropLines100Objects, false, benchmark::kMicrosecond);
 
 // Goal: 0.15 ms. The panels do much of their work in event handlers, so all handlers are timed, also those of the
 // ships.

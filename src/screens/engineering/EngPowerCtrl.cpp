@@ -106,13 +106,13 @@ void EngPowerCtrl::BuildBars(const ShipClass& ship)
     rows.clear();
     for (const auto& [members, caption, color] : groups)
         if (const auto first = std::ranges::find_if(members, std::identity()); first != members.end())
-            AddRow(**first, caption ? GetStationText(caption) : (*first)->GetDisplayName(), color);
+            CreateBar(**first, caption ? GetStationText(caption) : (*first)->GetDisplayName(), color);
     for (std::int32_t i = 0; rows.size() > 1 && i < SCALE_LINES; ++i)
         AddChild(WidgetIcons::Create(WidgetIcons::PLATE, &g_kEngineeringCtrlBkgndLineColor), 0, 0, false);
     Arrange();
 }
 
-void EngPowerCtrl::AddRow(PoweredSubsystem& subsystem, const RKString& caption, const NiColorA& color)
+void EngPowerCtrl::CreateBar(PoweredSubsystem& subsystem, const RKString& caption, const NiColorA& color)
 {
     auto* bar = new HXNumericBar(0, 0);
     rows.push_back({bar, &subsystem});

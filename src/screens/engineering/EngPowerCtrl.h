@@ -38,7 +38,7 @@ private:
         ObjRef<PoweredSubsystem> subsystem; // the first of its group
     };
 
-    void AddRow(PoweredSubsystem& subsystem, const RKString& caption, const NiColorA& color);
+    void CreateBar(PoweredSubsystem& subsystem, const RKString& caption, const NiColorA& color);
     void Arrange();
     void PlaceScale(const HXNumericBar& first, const HXNumericBar& last);
 

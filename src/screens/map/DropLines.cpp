@@ -1,6 +1,7 @@
 #include "screens/map/DropLines.h"
 
 #include "engine/scene/NiProperty.h"
+#include "framework/GameClock.h"
 #include "framework/math/RKColorA.h"
 #include "screens/map/OrientationFigure.h"
 #include "ships/ShipClass.h"
@@ -8,20 +9,27 @@
 #include "world/sets/SetClass.h"
 
 #include <algorithm>
+#include <cmath>
 
 void DropLines::Update(const ShipClass& player)
 {
+    constexpr float searchInterval = 0.25f; // seconds
     const SetClass* set = player.GetContainingSet();
     if (!set)
         return Remove();
+    if (set != searchedSet || std::abs(gameClock.gameTime - searchTime) >= searchInterval)
+        FindContacts(player);
+
     count = 0;
     const NiPoint3 center = player.GetWorldLocation(), up = player.GetWorldUp();
-    for (const ObjectClass* object : set->GetClassObjects<ObjectClass>()) {
+    for (const Contact& contact : contacts) {
+        const ObjectClass* object = contact.object;
+        if (!object || object->GetContainingSet() != set)
+            continue;
         const NiPoint3 location = object->GetWorldLocation();
         const NiPoint3 foot = location - up * (location - center).Dot(up), offset = foot - center;
-        if (offset.Dot(offset) <= OrientationFigure::RADIUS * OrientationFigure::RADIUS &&
-            player.CanTargetObject(object))
-            Add(foot, location, object->GetAffiliationValue());
+        if (offset.Dot(offset) <= OrientationFigure::RADIUS * OrientationFigure::RADIUS)
+            Add(foot, location, *contact.color);
     }
     if (!lines)
         return;
@@ -36,6 +44,16 @@ void DropLines::Update(const ShipClass& player)
         lines->UpdateProperties();
     }
     lines->Update(0);
+}
+
+void DropLines::FindContacts(const ShipClass& player)
+{
+    searchedSet = player.GetContainingSet();
+    searchTime = gameClock.gameTime;
+    contacts.clear();
+    for (const ObjectClass* object : searchedSet->GetClassObjects<ObjectClass>())
+        if (player.CanTargetObject(object))
+            contacts.push_back({object, &object->GetAffiliationValue()});
 }
 
 void DropLines::Add(const NiPoint3& foot, const NiPoint3& end, const NiColorA& color)
@@ -76,4 +94,5 @@ void DropLines::Remove()
         parent->DetachChild(lines);
     lines = nullptr;
     count = 0;
+    searchedSet = nullptr;
 }

@@ -131,7 +131,7 @@ void MapWindow::UpdatePlayerOrientationGraphics()
         return;
     const ObjectClass* nebula = set->GetNebula();
     const bool isAtNebula = nebula && nebula->IsObjectInNebula(player); // stands in for its distance to the figure
-    ShowInterference(isAtNebula);
+    ShowSensorInterference(isAtNebula);
     if (!isAtNebula)
         dropLines.Update(*player);
 }
@@ -146,7 +146,7 @@ void MapWindow::RemovePlayerOrientationGraphics()
 
 // -- Sensor interference ----------------------------------------------------------------------------------------------
 
-void MapWindow::ShowInterference(bool on)
+void MapWindow::ShowSensorInterference(bool on)
 {
     RKPane* pane = GetInterference();
     if (!pane || pane->IsVisible() == on)

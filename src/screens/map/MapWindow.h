@@ -34,7 +34,7 @@ private:
     enum InterferenceChild { TEXT, TEXT_BACKING, NOISE, VEIL };
 
     RKPane* GetInterference() const { return GetOwnChild<RKPane>(0); }
-    void ShowInterference(bool on);
+    void ShowSensorInterference(bool on);
     void PlaceInterferenceText() const;
     void AnimateNoise(float time);
 

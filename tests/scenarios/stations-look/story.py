@@ -1,4 +1,5 @@
-"""Screenshots of the target list, the helm, engineering and the map at every screen size, checked for unreadable texts."""
+"""Screenshots of the target list, the helm, engineering and the map at every screen size and before white, checked for
+unreadable texts."""
 import App
 import player
 
@@ -61,28 +62,37 @@ def Look(stage, name, *panes):
             stage.Log(name + ':', fault)
 
 
+def LookAtMenus(stage, label, reticles):
+    yield from Look(stage, 'targets-%s' % label, App.HXTargetMenu_GetTargetMenu().GetContainingWindow(), reticles)
+    for name, key in (('helm', App.KY_F1), ('engineering', App.KY_F5)):
+        yield from player.Press(stage, key)
+        menu = App.HXTopLevelMenu_GetOpenMenu()
+        if name == 'helm':
+            App.SortedRegionMenu_GetRoot().Open()
+            App.SortedRegionMenu_Cast(App.SortedRegionMenu_GetRoot().GetFirstChild()).Open()
+        yield from Look(stage, '%s-%s' % (name, label), menu.GetContainingWindow())
+    menu.SetNotVisible()
+
+
 def look(stage):
+    import Camera
     snuffer = yield from Arrange()
     top, root = App.TopWindow_GetTopWindow(), App.g_kRootWindow
     reticles = next(child for child in map(root.GetNthChild, range(root.GetNumChildren()))
                     if child.IsTypeOf(App.CT_RETICLE_MANAGER_WINDOW))
-    targets = App.HXTargetMenu_GetTargetMenu()
-    targets.GetObjectEntry(snuffer).Open()
+    App.HXTargetMenu_GetTargetMenu().GetObjectEntry(snuffer).Open()
     stage.PointAt(root, 0.97, 0.04)
     for size in SIZES:
         stage.ChangeScreen(*size)
-        yield from Look(stage, 'targets-%d' % size[0], targets.GetContainingWindow(), reticles)
-        for name, key in (('helm', App.KY_F1), ('engineering', App.KY_F5)):
-            yield from player.Press(stage, key)
-            menu = App.HXTopLevelMenu_GetOpenMenu()
-            if name == 'helm':
-                App.SortedRegionMenu_GetRoot().Open()
-                App.SortedRegionMenu_Cast(App.SortedRegionMenu_GetRoot().GetFirstChild()).Open()
-            yield from Look(stage, '%s-%d' % (name, size[0]), menu.GetContainingWindow())
-        menu.SetNotVisible()
+        yield from LookAtMenus(stage, size[0], reticles)
         top.ToggleMapWindow()
-        yield 1.5
         yield from Look(stage, 'map-%d' % size[0])
         top.ToggleMapWindow()
-        yield 1.5
+        Camera.Cut()
+
+    white = App.RKIcon_Create('PanelIcons', 20)
+    root.AddChild(white)    # behind the reticles
+    stage.ChangeScreen(*SIZES[0])
+    white.Resize(1.0, 1.0)
+    yield from LookAtMenus(stage, 'white', reticles)
     stage.Log('looked at', len(SIZES), 'sizes')
