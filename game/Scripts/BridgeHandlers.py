@@ -29,6 +29,7 @@ def GotFocus(kWindow, bUpdate):
             kWindow.AddChild(kControl, 0.0, 0.0, 0)
         kWindow.SetFocus(kControl, bUpdate)
         ControlWindow.Refresh()
+    kWindow.Layout()    # for a tooltip that came up while this view was hidden
 
 
 def LostFocus(kWindow, bUpdate):
@@ -41,11 +42,11 @@ HandleKeyboard = PassOn
 
 
 def HandleMouse(kWindow, kEvent):
-    """While a menu is open the mouse moves the cursor, and the right button closes the menu."""
+    """While there is a cursor the mouse moves that. The right button closes a menu."""
     eButton = kEvent.GetFlags() & kEvent.MEF_BUTTON_NUM_MASK if kEvent.GetFlags() & kEvent.MEF_BUTTON_UP else None
     if Officers.GetOpenMenu() and eButton == kEvent.MEF_BUTTON_RIGHT:
         Officers.Dismiss()
-    elif Officers.GetOpenMenu() or not LoadBridge.GetCamera():
+    elif App.globals.g_kRootWindow.GetMouseCursor().IsVisible() or not LoadBridge.GetCamera():
         kWindow.CallNextHandler(kEvent)
     elif not kEvent.IsButtonEvent():
         TurnHead(App.g_kInputManager.GetMouseDeltaX(), App.g_kInputManager.GetMouseDeltaY())
@@ -54,6 +55,8 @@ def HandleMouse(kWindow, kEvent):
 
 
 def TurnHead(iRight, iDown):
+    if not iRight and not iDown:    # a turn that is under way goes on
+        return
     kEye = LoadBridge.GetCamera()
     kForward = kEye.GetWorldForward()
     fYaw = math.atan2(kForward.y, kForward.x) - iRight * RADIANS_PER_COUNT

@@ -70,6 +70,15 @@ bool IsReticleCentered(const Picture& bare, const Picture& targeted, const Area&
     return std::abs(marks.left + marks.right - 2 * across) <= 2 && std::abs(marks.top + marks.bottom - 2 * up) <= 2;
 }
 
+// Whether a cursor in the middle of the ball's picture aims at the middle of the ball.
+bool AimsAtBall(const BridgeSet& room, const ShipClass& ball, float x, float y)
+{
+    const NiPointer<NiCamera> camera = room.GetAimingCamera(*ball.GetContainingSet());
+    NiPoint3 origin, direction;
+    return camera && camera->ScreenToRay(x, 1 - y, origin, direction) &&
+           (origin + direction * 100 - ball.GetWorldLocation()).Length() < 0.2f;
+}
+
 Play Watch(Stage& stage)
 {
     const GameProgram program(stage);
@@ -108,9 +117,14 @@ Play Watch(Stage& stage)
         const Picture targeted = stage.TakePicture();
         stage.Keep(targeted, view.name);
         const Area found = bare.Find(RED);
-        stage.Log(Format("%s: the ball is in %s, the reticle is %s", view.name,
+        const auto middle = [](int from, int to, int size) {
+            return static_cast<float>(from + to) / 2 / static_cast<float>(size);
+        };
+        const bool aims = AimsAtBall(room, ball, middle(found.left, found.right, view.width),
+                                     middle(found.top, found.bottom, view.height));
+        stage.Log(Format("%s: the ball is in %s, the reticle is %s, the cursor %s", view.name,
                          IsNear(found, view.ball) ? "its place" : Describe(found).c_str(),
-                         IsReticleCentered(bare, targeted, found) ? "centered" : "off"));
+                         IsReticleCentered(bare, targeted, found) ? "centered" : "off", aims ? "hits" : "misses"));
     }
 
     const std::unique_ptr<SpaceCamera> homeless(SpaceCamera::Create("Homeless"));

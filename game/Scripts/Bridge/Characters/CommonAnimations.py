@@ -177,12 +177,13 @@ def HitHard(kCharacter):
     return React(kCharacter, "HitHard")
 
 
+# The program names the side to which an officer who faces the screen recoils, the animations the side of the sparks.
 def ReactLeft(kCharacter):
-    return React(kCharacter, "ReactLeft")
+    return React(kCharacter, "ReactRight")
 
 
 def ReactRight(kCharacter):
-    return React(kCharacter, "ReactRight")
+    return React(kCharacter, "ReactLeft")
 
 
 def Fly(kCharacter):

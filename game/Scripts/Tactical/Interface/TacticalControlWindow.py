@@ -124,6 +124,9 @@ def Refresh():
         ShowPanels(kControl, bOutside or kTactical and kTactical.IsVisible())
         if App.BridgeWindow_Cast(kControl.GetParent()) and not kControl.GetOpenMenu():
             kControl.SetNotVisible()    # the cursor goes with it, and the mouse turns the captain's head
+        if App.TopWindow_GetTopWindow().IsBridgeVisible():
+            kSubtitles = App.SubtitleWindow_Cast(App.TopWindow_GetTopWindow().FindMainWindow(App.MWT_SUBTITLE))
+            kSubtitles.SetPositionForMode(kSubtitles.SM_KAVEN if kTactical and kTactical.IsVisible() else kSubtitles.SM_NONKAVEN)
 
 
 def HandleSwitchIconGroups(kControl, kEvent):
