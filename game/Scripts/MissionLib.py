@@ -1,5 +1,6 @@
 """What all missions and episodes need."""
 import App
+import Bridge.Officers
 import Camera
 import LoadBridge
 import loadspacehelper
@@ -284,7 +285,7 @@ def AddGoal(kMission, sKey):
     """Enters the goal in the first officer's menu and announces it with the line whose key ends in "Audio"."""
     g_lGoals.append(sKey)
     GetEpisode().RegisterGoal(sKey)
-    PlayScene(Say(kMission, sKey + "Audio"))
+    PlayScene(Report(kMission, "XO", sKey + "Audio"))
 
 
 def CompleteGoal(sKey):
@@ -368,12 +369,21 @@ def Subtitle(sKey, fSeconds=None):
 
 
 def Say(kOwner, sKey, fSeconds=None):
-    """The same, and spoken. The sound goes with its owner, a mission or an episode."""
+    """The same, spoken by a voice from outside. The sound goes with its owner, a mission or an episode."""
     kOwner.LoadDatabaseSound(GetEpisode().GetDatabase(), sKey)
     kLine = App.RKSequence_Create()
     kLine.AddAction(App.RKSoundAction_Create(sKey, App.RKSAF_DEFAULTS | App.RKSAF_VOICE))
     kLine.AddAction(Subtitle(sKey, fSeconds))
     return kLine
+
+
+def Report(kOwner, sOfficer, sKey, fSeconds=None):
+    """An officer turns to the captain and says the line, which also goes into the log. Without a bridge it is only heard."""
+    kOfficer = Bridge.Officers.Get(sOfficer)
+    if not kOfficer:
+        return Say(kOwner, sKey, fSeconds)
+    return App.CharacterAction_Create(kOfficer, App.CharacterAction.AT_SAY_LINE, sKey, "Captain", 1, GetEpisode().GetDatabase(),
+                                      App.CSP_MISSION_CRITICAL)
 
 
 def OpenGoal(kAction, sKey):

@@ -10,7 +10,7 @@
 
 static NiPointer<NiBone> MakeAnimatedSkeleton(const PoseTable& table)
 {
-    constexpr float keysASecond = 15;
+    constexpr float keysASecond = 30; // with fewer, a planted foot wanders between keys in a quick turn
     const std::vector<NiPointer<NiBone>> bones = MakeSkeleton();
     std::vector<NiPointer<NiKeyframeData>> keys(bones.size());
     const int last = static_cast<int>(std::ceil(table.GetLength() * keysASecond));

@@ -186,7 +186,7 @@ void PoseTable::Step(Pose& pose, char side, float time) const
         Add(stride, foot, -1);
         const float swing = std::min((time - stepTimes[i]) / (stepTimes[i + 1] - stepTimes[i]), 1.0f);
         const float distance = shape::Length(stride[FORWARD], stride[RIGHT]);
-        Add(foot, stride, shape::Step(0, 1, swing));
+        Add(foot, stride, shape::Step(0.08f, 0.92f, swing));
         foot[UP] += (1.2f + 0.04f * distance) * std::sin(PI * swing);
         // Heel off first, heel down first.
         foot[PITCH] -= 0.4f * distance * std::sin(2 * PI * swing) * (1 - 0.6f * swing);

@@ -224,8 +224,8 @@ float Hold(int part, const NiPoint3& p, int bone)
         return bone == PELVIS ? 0.7f : leg && (bone < R_THIGH) == (p.x < 0) ? 1.0f : 0.0f;
     if (part == HANDS)
         return bone == L_HAND || bone == R_HAND ? 1.0f : bone == L_FOREARM || bone == R_FOREARM ? 0.4f : 0.0f;
-    if (part != COAT && (left || right))
-        return 0; // what is worn on the trunk
+    if (part == BELT && (left || right))
+        return 0; // the pouch would pass for a sleeve; all else moves with the coat, or cracks would open between them
     const float sideways = std::abs(p.x) - Profile(std::clamp(p.z, 12.0f, 61.0f), coatWidth);
     const bool sleeve = p.z > 34 && (sideways > 0.6f || p.z > 53);
     if (leg) { // the skirt swings with the thighs, less in the middle

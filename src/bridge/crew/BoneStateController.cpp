@@ -3,66 +3,76 @@
 #include "engine/objects/NiCloneMap.h"
 #include "engine/scene/NiAVObject.h"
 
-void BoneStateController::Start(float time)
+#include <utility>
+
+// -- The states -------------------------------------------------------------------------------------------------------
+
+void BoneStates::Restart()
 {
-    Withdraw();
-    RKAdditiveController::Start(time);
     Schedule(0, 0);
-    stateTime = 0;
-    lastTime = time;
+    time = 0;
 }
 
-void BoneStateController::Schedule(std::size_t state, float delay_)
+void BoneStates::Schedule(std::size_t state, float delay_)
 {
     current = state;
     delay = delay_;
     isDone = false;
 }
 
-void BoneStateController::Update(float time)
+void BoneStates::Advance(NiAVObject& bone, float dt)
 {
-    NiAVObject* const bone = GetTargetObject();
-    if (!IsActive() || !bone)
+    if (dt < 0 || current >= states.size() || states[current].empty())
         return;
-    const float dt = time - std::exchange(lastTime, time);
-    if (dt < 0)
+    if (delay > 0) {
+        if ((delay -= dt) <= 0)
+            delay = time = 0;
         return;
-    if (delay <= 0)
-        return Advance(*bone, dt);
-    if ((delay -= dt) <= 0)
-        delay = stateTime = 0;
-}
-
-void BoneStateController::Advance(NiAVObject& bone, float dt)
-{
-    if (current >= states.size() || states[current].empty())
-        return;
+    }
     const State& keys = states[current];
-    if ((stateTime += dt) > keys.back().time) {
-        stateTime = keys.back().time;
+    if ((time += dt) > keys.back().time) {
+        time = keys.back().time;
         isDone = true;
     }
     if (bone.GetRotation() != lastWritten)
         ownPose = bone.GetRotation();
     std::size_t hint = 0;
-    lastWritten = NiValueAt(keys, stateTime, hint).ToMatrix() * ownPose;
+    lastWritten = NiValueAt(keys, time, hint).ToMatrix() * ownPose;
     bone.SetRotation(lastWritten);
+}
+
+void BoneStates::Withdraw(NiAVObject& bone)
+{
+    if (bone.GetRotation() == lastWritten)
+        bone.SetRotation(lastWritten = ownPose);
+}
+
+// -- The controller ---------------------------------------------------------------------------------------------------
+
+void BoneStateController::Start(float time)
+{
+    RKAdditiveController::Start(time);
+    states.Restart();
+    lastTime = time;
+}
+
+void BoneStateController::Update(float time)
+{
+    if (NiAVObject* bone = GetTargetObject(); bone && IsActive())
+        states.Advance(*bone, time - std::exchange(lastTime, time));
 }
 
 void BoneStateController::Withdraw()
 {
-    if (NiAVObject* bone = GetTargetObject(); bone && bone->GetRotation() == lastWritten)
-        bone->SetRotation(lastWritten = ownPose);
+    if (NiAVObject* bone = GetTargetObject())
+        states.Withdraw(*bone);
 }
 
 void BoneStateController::CopyMembers(const BoneStateController& original, NiCloneMap& copies)
 {
     RKAdditiveController::CopyMembers(original, copies);
     states = original.states;
-    current = original.current;
-    delay = original.delay, stateTime = original.stateTime, lastTime = original.lastTime;
-    isDone = original.isDone;
-    ownPose = original.ownPose, lastWritten = original.lastWritten;
+    lastTime = original.lastTime;
 }
 
 NI_CREATE_CLONE(BoneStateController)

@@ -8,9 +8,6 @@
 #include "engine/scene/NiLight.h"
 #include "models/ModelTree.h"
 #include "models/RKModelManager.h"
-#include "platform/Format.h"
-#include "platform/debug/DebugOutput.h"
-#include "platform/files/File.h"
 
 namespace character_model {
 
@@ -90,7 +87,7 @@ void AttachLightRig(RKAnimNode& body)
     constexpr char file[] = "data/Models/Characters/character_lighting.NIF";
     NiNode* const root = body.GetRootNode();
     NiStream stream;
-    if (!root || !FileExists(file) || !stream.Load(file))
+    if (!root || !stream.Load(file))
         return;
     body.Update(0);
     auto* rig = new NiNode;
@@ -104,12 +101,6 @@ void AttachLightRig(RKAnimNode& body)
     });
 }
 
-void ReportIfMissing(const OptionalText& file)
-{
-    if (file && !FileExists(*file)) // a damaged one has been reported by its reader
-        DebugOutput(Format("There is no character model \"%s\".\n", file->c_str()));
-}
-
 } // namespace character_model
 
 RKAnimNode* CharacterClass::GetModel() const { return NiDynamicCast<RKAnimNode>(GetNiObject()); }
@@ -119,11 +110,9 @@ void CharacterClass::BuildModel()
     using namespace character_model;
     const NiPointer<RKAnimNode> body = g_kModelManager.CopyModel(bodyModelFile.Get());
     if (!body)
-        return ReportIfMissing(bodyModelFile);
+        return;
     if (const NiPointer<RKAnimNode> headModel = g_kModelManager.CloneModel(headModelFile.Get()))
         MergeHead(*body, *headModel);
-    else
-        ReportIfMissing(headModelFile);
 
     const NiPointer<RotateBonesController> fidgeting = new RotateBonesController;
     fidgeting->SetTarget(body);

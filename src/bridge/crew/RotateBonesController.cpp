@@ -10,7 +10,7 @@
 
 namespace rotate_bones {
 
-using State = BoneStateController::State;
+using State = BoneStates::State;
 
 State Motion(const NiPoint3& axis, std::initializer_list<NiFloatKey> degrees)
 {
@@ -48,7 +48,7 @@ void RotateBonesController::SetTarget(NiAnimatable* model)
     if (auto* skeleton = NiDynamicCast<RKAnimNode>(model))
         for (auto& [name, states] : rotate_bones::ListMotions())
             if (NiNode* bone = skeleton->FindNode(name))
-                bones.emplace_back(new BoneStateController(std::move(states)))->SetTarget(bone);
+                bones.emplace_back(new BoneStateController(BoneStates(std::move(states))))->SetTarget(bone);
     NiTimeController::SetTarget(model); // last, for null may destroy this
 }
 
@@ -74,16 +74,17 @@ void RotateBonesController::Update(float)
         return;
     std::optional<float> sharedPause; // shoulders and arms, which have one motion each, move together
     for (const auto& bone : bones) {
-        if (!bone->IsDone())
+        BoneStates& states = bone->GetStates();
+        if (!states.IsDone())
             continue;
-        if (const auto count = static_cast<std::uint32_t>(bone->GetStateCount()); count > 1) {
+        if (const auto count = static_cast<std::uint32_t>(states.GetCount()); count > 1) {
             const float pause = rotate_bones::DrawPause();
-            bone->Schedule(static_cast<std::size_t>(Random::Below(count)), pause);
+            states.Schedule(static_cast<std::size_t>(Random::Below(count)), pause);
             continue;
         }
         if (!sharedPause)
             sharedPause = rotate_bones::DrawPause();
-        bone->Schedule(0, *sharedPause);
+        states.Schedule(0, *sharedPause);
     }
 }
 

@@ -57,10 +57,9 @@ void RKPhonemeSequence::PlayLast()
 {
     SetElapsed(NOT_RUNNING);
     const Entry last = entries.front();
-    if (const RKPhoneme* phoneme = generator->GetEntry(last.key); phoneme && !phoneme->GetParts().empty()) {
-        const RKPhoneme::Part part = phoneme->GetParts().front();
-        generator->Apply(part.target, part.value.c_str(), last.length);
-    }
+    if (const RKPhoneme* phoneme = generator->GetEntry(last.key))
+        for (const RKPhoneme::Part& part : phoneme->GetParts())
+            generator->Apply(part.target, part.value.c_str(), last.length);
     if (duration == 0)
         Completed();
     else

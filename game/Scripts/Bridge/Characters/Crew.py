@@ -49,10 +49,8 @@ def Create(kSet, sObject, sName, eGender, sLocation, sCoat, fScale):
 
 def CreateFigure(sSurname, sCoat):
     sFolder = MODELS + "Heads/%s/" % sSurname
-    sHead = sFolder + sSurname + ".NIF"
     App.g_kModelManager.LoadModel(BODY, "Bip01")
-    App.g_kModelManager.LoadModel(sHead)
-    kCharacter = App.CharacterClass_Create(BODY, sHead)
+    kCharacter = App.CharacterClass_Create(BODY, sFolder + sSurname + ".NIF")
     kCharacter.ReplaceBodyAndHead(MODELS + "Bodies/%s.tga" % sCoat, sFolder + "head.tga")
     for sImage, sFile in FACIAL_IMAGES.items():
         kCharacter.AddFacialImage(sImage, sFolder + sFile + ".tga")

@@ -126,7 +126,7 @@ def Briefing(kMission):
     kScene = App.RKSequence_Create()
     kScene.AppendAction(MissionLib.Action("StartCutscene", 1.0), 2.0)
     kScene.AppendAction(MissionLib.Say(kMission, "FirstRoundBriefing", 7.5), 1.0)
-    kScene.AppendAction(MissionLib.Say(kMission, "FirstRoundAnswer", 2.0))
+    kScene.AppendAction(MissionLib.Report(kMission, "XO", "FirstRoundAnswer", 2.0))
     kScene.AppendAction(MissionLib.Action("EndCutscene", 1.0))
     kScene.AppendAction(MissionLib.Action("OpenGoal", "LampRound"), 1.0)
     return kScene

@@ -150,7 +150,7 @@ def Arrival(kMission):
     kScene = App.RKSequence_Create()
     kScene.AppendAction(MissionLib.Action("FadeIn", 2.0))
     kScene.AppendAction(MissionLib.Say(kMission, "DarkLaneBriefing"), 1.0)
-    kScene.AppendAction(MissionLib.Say(kMission, "DarkLaneAnswer"))
+    kScene.AppendAction(MissionLib.Report(kMission, "Helm", "DarkLaneAnswer"))
     kScene.AppendAction(MissionLib.Action("EndCutscene", 1.0))
     kScene.AppendAction(MissionLib.Action("OpenGoal", "ColdWickBeaten"), 1.0)
     return kScene
