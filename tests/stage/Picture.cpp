@@ -73,6 +73,39 @@ Picture Picture::Cut(Area area) const
     return cut;
 }
 
+Color Picture::GetMeanColor(Area area) const
+{
+    RequireInside(area);
+    int sums[3] = {};
+    for (int y = area.top; y < area.bottom; ++y)
+        for (int x = area.left; x < area.right; ++x)
+            for (std::size_t channel = 0; channel < 3; ++channel)
+                sums[channel] += At(x, y)[channel];
+    const int count = std::max((area.right - area.left) * (area.bottom - area.top), 1);
+    const auto mean = [count](int sum) { return (sum + count / 2) / count; };
+    return {mean(sums[0]), mean(sums[1]), mean(sums[2])};
+}
+
+Picture Picture::Shrink(int divisor) const
+{
+    if (divisor < 1)
+        throw std::invalid_argument("a picture shrinks by 1 or more");
+    Picture small(width / divisor, height / divisor);
+    for (int y = 0; y < small.height; ++y)
+        for (int x = 0; x < small.width; ++x)
+            small.At(x, y) = ToPixel(GetMeanColor({x * divisor, y * divisor, (x + 1) * divisor, (y + 1) * divisor}));
+    return small;
+}
+
+Picture Picture::Brighten(float factor) const
+{
+    const auto scale = [factor](std::uint8_t value) { return std::clamp(static_cast<int>(value * factor), 0, 255); };
+    Picture bright = *this;
+    for (Pixel& pixel : bright.pixels)
+        pixel = ToPixel({scale(pixel[0]), scale(pixel[1]), scale(pixel[2])});
+    return bright;
+}
+
 Picture Picture::Tile(const std::vector<const Picture*>& pictures, int columns)
 {
     const Area size = pictures.at(0)->GetArea();

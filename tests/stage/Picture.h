@@ -36,6 +36,11 @@ public:
     Color GetPixel(int x, int y) const;
     void SetPixel(int x, int y, Color color);
     Picture Cut(Area area) const;
+    Color GetMeanColor(Area area) const;
+
+    // For contact sheets.
+    Picture Shrink(int divisor) const;    // each pixel is the mean of so many squared
+    Picture Brighten(float factor) const; // shows faint edges
     static Picture Tile(const std::vector<const Picture*>& pictures, int columns); // of one size, row by row
 
     // Pixels of that colour.

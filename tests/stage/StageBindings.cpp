@@ -83,6 +83,12 @@ constexpr ScriptFunction picture[] = {
     }>("FindDifferences", 2),
     method<&Picture::CountDifferences>("CountDifferences", 2),
     method<+[](const Picture& p, PyObject* area) { return p.Cut(ToArea(p, area)); }>("Cut"),
+    method<+[](const Picture& p, PyObject* area) {
+        const Color color = p.GetMeanColor(ToArea(p, area));
+        return Py_BuildValue("iii", color.red, color.green, color.blue);
+    }>("GetMeanColor", nullptr),
+    method<&Picture::Shrink>("Shrink"),
+    method<&Picture::Brighten>("Brighten"),
     method<+[](const Picture& p, const char* file) { p.Save(file); }>("Save"),
 };
 
@@ -130,6 +136,7 @@ constexpr ScriptFunction stage[] = {
     method<+[](const Stage&, const std::vector<const Picture*>& pictures, int columns) {
         return Picture::Tile(pictures, columns);
     }>("Tile"),
+    method<+[](const Stage&) { return NiRenderer::GetCurrent()->statistics.draws; }>("CountDraws"), // so far
     method<&Stage::Keep>("Keep"),
     method<&Stage::GetKept>("GetKept"),
     method<&Stage::Expect>("Expect", 2),
