@@ -7,6 +7,7 @@
 #include "app/settings/GraphicsModeInfo.h"
 #include "app/settings/InstallPaths.h"
 #include "effects/particles/TextureAnimManager.h"
+#include "effects/scenery/LensFlare.h"
 #include "effects/scene/RKDimmerController.h"
 #include "engine/renderer/NiRenderer.h"
 #include "engine/scene/NiCamera.h"
@@ -113,6 +114,7 @@ void VeldanModule::Terminate()
     camera = nullptr;
     PyEmbed_CallFunction("LoadInterface", "UnloadSounds");
     PyEmbed_CallIfPresent("Autoexec", "Terminate");
+    LensFlare::DeleteAll();
     g_kTextureAnimManager.DeleteAll();
     SetClass::ResetGlow(nullptr);
 }

@@ -1,12 +1,14 @@
 #pragma once
 
+#include "engine/math/NiMatrix3.h"
 #include "platform/Random.h"
 
+#include <bit>
 #include <numbers>
 #include <random>
 
 // 0 to 1, both included, from the game's generator.
-inline float RandomFraction() { return static_cast<float>(Random::Draw()) / Random::LARGEST; }
+inline float RandomFraction() { return Random::Fraction(); }
 
 // 0 to a full turn, in radians.
 inline float RandomAngle() { return RandomFraction() * 2 * std::numbers::pi_v<float>; }
@@ -15,8 +17,28 @@ inline float RandomAngle() { return RandomFraction() * 2 * std::numbers::pi_v<fl
 // effect level, which must not change the course of the game.
 class EffectNoise {
 public:
+    EffectNoise() : generator(static_cast<std::uint32_t>(Random::Draw()) * 65521u + 1) {}
+    // The same noise for the same numbers, for scenery that must look alike after a load. It draws nothing.
+    EffectNoise(std::initializer_list<float> numbers)
+    {
+        for (const float number : numbers)
+            generator.seed(generator() + std::bit_cast<std::uint32_t>(number));
+    }
+
     float NextFraction() { return static_cast<float>(generator()) / static_cast<float>(std::minstd_rand::max()); }
+    std::size_t NextBelow(std::size_t count) { return generator() % count; }
+    NiPoint3 NextDirection() // evenly spread over the unit sphere
+    {
+        const float z = 2 * NextFraction() - 1, radius = std::sqrt(1 - z * z);
+        const float angle = 2 * std::numbers::pi_v<float> * NextFraction();
+        return {radius * std::cos(angle), radius * std::sin(angle), z};
+    }
+    NiMatrix3 NextRotation()
+    {
+        const float angle = std::numbers::pi_v<float> * NextFraction();
+        return NiMatrix3::Rotation(angle, NextDirection());
+    }
 
 private:
-    std::minstd_rand generator{static_cast<std::uint32_t>(Random::Draw()) * 65521u + 1};
+    std::minstd_rand generator;
 };

@@ -17,6 +17,9 @@ public:
         return static_cast<std::int32_t>(state >> 16 & 0x7FFF);
     }
 
+    // 0 to 1, both included.
+    static float Fraction() { return static_cast<float>(Draw()) / LARGEST; }
+
     // 0 to n - 1 by remainder, so at most 32767; 0 for n = 0 (without a draw).
     static std::int32_t Below(std::uint32_t n)
     {

@@ -54,6 +54,7 @@ void ShipClass::Update(float time)
     if (inSystemWarp.isActive)
         ContinueInSystemWarp();
     UpdateMotion();
+    ExpireAtmosphere();
     DamageableObject::Update(time);
 }
 

@@ -114,7 +114,7 @@ class ShipClass : public DamageableObject {
     bool IsCloaked() const;
     bool IsCloakEngaged() const; // Cloaked, cloaking or decloaking.
     void StopCloaking();         // Does nothing unless the ship is cloaked or cloaking.
-    bool IsWarping() const;
+    bool IsWarping() const override;
     void UpdateHidden(); // A ship is hidden in the warp set, and while it is cloaked unless it is the player's.
     ModelCopy& GetModelCopy() { return modelCopy; }
     void RefreshNode() override;
@@ -305,6 +305,7 @@ private:
     void RemoveShieldGlow();
     void ShowAtmosphere(float intensity, const NiPoint3& airflow);
     void RemoveAtmosphere();
+    void ExpireAtmosphere();
 
     void HandleTractorHitStart(RKEvent* event);
     void HandleTractorHitStop(RKEvent* event);
@@ -345,6 +346,7 @@ private:
     NiPointer<ShieldPatchParticles> shieldGlow; // Both are made when first needed.
     NiPointer<AtmosphereEffect> atmosphereGlow;
     std::int32_t atmosphereSound = 0; // The handle of a playing loop.
+    std::int32_t updatesSinceAtmosphere = 0;
     std::vector<ObjRef<ShipSubsystem>> tractorBeamsHitting;
 
     std::int32_t affiliation = 0, netPlayerID = 0;

@@ -84,6 +84,7 @@ void ShipClass::ShowAtmosphere(float intensity, const NiPoint3& airflow)
 {
     if (intensity <= 0 || GetScale() <= 0)
         return RemoveAtmosphere();
+    updatesSinceAtmosphere = 0;
     if (!g_kSoundManager.GetPlayingSound(atmosphereSound))
         atmosphereSound = PlaySound("AtmosphereRumble", {}, true);
     if (RKSound* const rumble = g_kSoundManager.GetPlayingSound(atmosphereSound))
@@ -113,6 +114,13 @@ void ShipClass::ShowAtmosphere(float intensity, const NiPoint3& airflow)
         atmosphereGlow->UpdateProperties();
     }
     atmosphereGlow->SetRotation(rotation);
+}
+
+// No event tells a ship that it has left the atmosphere, or that the planet is gone. The events just stop.
+void ShipClass::ExpireAtmosphere()
+{
+    if ((atmosphereGlow || atmosphereSound) && ++updatesSinceAtmosphere > 2)
+        RemoveAtmosphere();
 }
 
 void ShipClass::RemoveAtmosphere()

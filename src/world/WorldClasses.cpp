@@ -24,6 +24,9 @@
 #include "world/placements/GridClass.h"
 #include "world/placements/LightPlacement.h"
 #include "world/placements/Waypoint.h"
+#include "world/scenery/AsteroidField.h"
+#include "world/scenery/AsteroidTile.h"
+#include "world/scenery/Planet.h"
 #include "world/scenery/StarSphere.h"
 #include "world/sets/SetManager.h"
 
@@ -38,6 +41,9 @@ std::span<const ClassRecord* const> WorldClasses()
         &Backdrop::ms_RTTI,
         &BackdropSphere::ms_RTTI,
         &StarSphere::ms_RTTI,
+        &Planet::ms_RTTI,
+        &AsteroidField::ms_RTTI,
+        &AsteroidTile::ms_RTTI,
         &LightObjectClass::ms_RTTI,
         &CameraObjectClass::ms_RTTI,
         &SpaceCamera::ms_RTTI,

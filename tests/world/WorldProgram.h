@@ -12,7 +12,7 @@
 // Sets at work, without scripts, models and screen. All of them go at the end of a test.
 class WorldProgram : public EventProgram {
 protected:
-    WorldProgram() : EventProgram(WorldClasses())
+    explicit WorldProgram(std::span<const ClassRecord* const> moreClasses = {}) : EventProgram(WorldClasses(), moreClasses)
     {
         WorldModule::Get().Initialize();
         WorldModule::Get().PostInitialize();

@@ -4,6 +4,7 @@
 #include "app/campaign/Episode.h"
 #include "bridge/BridgeSet.h"
 #include "bridge/ViewScreenObject.h"
+#include "effects/scenery/LensFlare.h"
 #include "models/ImageManagerClass.h"
 #include "movies/RKMovieManager.h"
 #include "screens/CinematicWindow.h"
@@ -89,6 +90,7 @@ void Mission::Terminate(RKEvent* done)
         if (ShipClass* ship = entry.ship)
             g_kEventManager.AddEvent(NewEvent(ET_DELETE_OBJECT_PUBLIC, nullptr, ship));
     precreatedShips.clear();
+    LensFlare::DeleteAll();
     g_kImageManager.FreeAll();
     PyEmbed_CallFunction("MissionLib", "DeleteAllMissionTimers");
     PlayerSensorTracker::Get().ClearIdentifiedObjects();

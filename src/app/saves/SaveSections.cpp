@@ -6,6 +6,7 @@
 #include "app/campaign/Game.h"
 #include "app/saves/MissionStates.h"
 #include "app/settings/GraphicsModeInfo.h"
+#include "effects/scenery/LensFlare.h"
 #include "framework/GameClock.h"
 #include "framework/actions/ConditionEventCreator.h"
 #include "framework/actions/RKActionManager.h"
@@ -32,6 +33,7 @@
 #include "world/objects/ObjectGroup.h"
 #include "world/placements/PlacementObject.h"
 #include "world/placements/PlacementRegistry.h"
+#include "world/scenery/AsteroidTile.h"
 #include "world/sets/SetManager.h"
 
 #include <cstdio>
@@ -162,6 +164,21 @@ Section CurrentGame()
     return section;
 }
 
+Section LensFlares()
+{
+    Section section = Values("lens flares", LensFlare::AllFields);
+    section.clear = LensFlare::DeleteAll;
+    return section;
+}
+
+// A field deletes its spare tiles by event, and no event is delivered before a load.
+Section AsteroidCounter()
+{
+    Section section = Values("asteroid counter", AsteroidTile::CounterFields);
+    section.sweep = RKObject::DeleteAll<AsteroidTile>;
+    return section;
+}
+
 bool SaveEvents(RKFileStream& stream) { return g_kEventManager.SaveEvents(stream); }
 
 void DeleteSounds()
@@ -222,10 +239,9 @@ std::span<const Section> GetSections()
         Manager("tab order", g_kFocusManager),
         {"script modules", PyEmbed_SerializeModules, PyEmbed_UnserializeModules},
         Manager("sensors", PlayerSensorTracker::Get(), [] { PlayerSensorTracker::Get().Clear(); }),
-        // The lens flares' statics belong here.
-
+        LensFlares(),
         Values("warp flash counter", WarpFlash::CounterFields),
-        // The asteroid tiles' statics belong here.
+        AsteroidCounter(),
         AllObjects<ConditionEventCreator>("condition event creators"),
         Values("game time", [](Record& record) { VeldanApp::GetApp()->GameTimeFields(record); }),
         Values("pause counter", [](Record& record) { g_kVeldanModule.PauseFields(record); }),
@@ -274,6 +290,13 @@ bool ShiftRealTimeTimers()
     return true;
 }
 
+bool FixUpLensFlares()
+{
+    Record record(Record::Task::FIX_UP);
+    LensFlare::AllFields(record);
+    return record.IsOk();
+}
+
 std::span<const Fixup> GetFixups()
 {
     static const Fixup fixups[] = {
@@ -283,8 +306,7 @@ std::span<const Fixup> GetFixups()
         {"objects", FixUpObjects},
         {"real-time timers", ShiftRealTimeTimers},
         {"sensors", [] { return PlayerSensorTracker::Get().FixupComplete(), true; }},
-        // The lens flares' statics belong here.
-
+        {"lens flares", FixUpLensFlares},
         {"interface module", InterfaceModule::FixupStatics},
         {"movies", [] { return g_kMovieManager.CheckReferences() && (g_kMovieManager.ResolveReferences(), true); }},
         InTwoSteps("AI", AIScheduler::Get()),

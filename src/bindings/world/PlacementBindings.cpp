@@ -6,6 +6,7 @@
 #include "world/placements/GridClass.h"
 #include "world/placements/LightPlacement.h"
 #include "world/placements/Waypoint.h"
+#include "world/scenery/AsteroidField.h"
 
 namespace Bindings {
 

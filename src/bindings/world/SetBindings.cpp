@@ -1,3 +1,4 @@
+#include "effects/scenery/Nebula.h"
 #include "script/binding/Bindings.h"
 #include "world/cameras/CameraObjectClass.h"
 #include "world/collision/ProximityManager.h"
@@ -81,7 +82,7 @@ static constexpr ScriptFunction setFunctions[] = {
     method<&SetClass::GetEffectRoot>("GetEffectRoot"),
     method<&SetClass::GetBackdropRoot>("GetBackdropRoot"),
     method<&SetClass::GetForegroundRoot>("GetForegroundRoot"),
-    method<&SetClass::GetNebula>("GetNebula"),
+    method<+[](const SetClass& set) { return Cast<Nebula>(set.GetNebula()); }>("GetNebula"),
     function<&SetClass::SetSplitLargeZRenders>("SetSplitLargeZRenders"),
     function<&SetClass::GetSplitLargeZRenders>("GetSplitLargeZRenders"),
 };

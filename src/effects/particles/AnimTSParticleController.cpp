@@ -6,15 +6,11 @@
 void AnimTSParticleController::CreateTarget(const char* animationName)
 {
     const TextureAnimContainer* const container = g_kTextureAnimManager.Find(animationName);
-    if (!container || !container->GetTexture())
-        return;
-    std::vector<NiPointer<TextureAnimTrack>> playable = container->GetTracks();
-    std::erase_if(playable, [](const TextureAnimTrack* track) { return track->IsEmpty(); });
-    if (playable.empty())
+    if (!container || container->GetPlayableTracks().empty())
         return;
 
     TriShapeParticles& shape = CreateShape();
-    tracks = std::move(playable);
+    tracks = container->GetPlayableTracks();
     shape.SetDrawInReverse(!drawOldToNew);
     RenderState::SetTexture(shape, container->GetTexture(), NiTextureModeProperty::WRAP_S_WRAP_T,
                             NiTextureModeProperty::FILTER_TRILERP);

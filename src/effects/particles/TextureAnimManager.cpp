@@ -26,6 +26,13 @@ const TextureFrame& TextureAnimTrack::GetFrameAt(float fraction) const
 
 TextureAnimContainer::TextureAnimContainer(const char* fileName) : texture(g_kImageManager.GetImage(fileName)) {}
 
+std::vector<NiPointer<TextureAnimTrack>> TextureAnimContainer::GetPlayableTracks() const
+{
+    std::vector<NiPointer<TextureAnimTrack>> playable = tracks;
+    std::erase_if(playable, [this](const TextureAnimTrack* track) { return !texture || track->IsEmpty(); });
+    return playable;
+}
+
 TextureAnimContainer* TextureAnimManager::AddContainer(const char* fileName)
 {
     if (!fileName)

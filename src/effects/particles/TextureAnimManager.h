@@ -33,7 +33,7 @@ class TextureAnimContainer : public NiObject {
     explicit TextureAnimContainer(const char* fileName);
 
     TextureAnimTrack* AddTextureTrack(int frameCount) { return tracks.emplace_back(new TextureAnimTrack(frameCount)); }
-    const std::vector<NiPointer<TextureAnimTrack>>& GetTracks() const { return tracks; }
+    std::vector<NiPointer<TextureAnimTrack>> GetPlayableTracks() const; // those with frames; none without a texture
     NiImage* GetTexture() const { return texture; } // null when the file is missing
 
 private:

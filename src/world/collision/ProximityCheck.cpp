@@ -133,6 +133,16 @@ void ProximityCheck::RemoveAndDelete()
     g_kEventManager.AddEvent(NewEvent(ET_DELETE_OBJECT_PUBLIC, nullptr, this));
 }
 
+void ProximityCheck::Discard(ObjRef<ProximityCheck>& check)
+{
+    ProximityCheck* const old = std::exchange(check, {});
+    if (!old)
+        return;
+    if (NiNode* const carrier = old->GetNode()->GetParent())
+        carrier->DetachChild(old->GetNode());
+    old->RemoveAndDelete();
+}
+
 // -- Saved games ------------------------------------------------------------------------------------------------------
 
 void ProximityCheck::Fields(Record& record)

@@ -52,6 +52,7 @@ class ProximityCheck : public ObjectClass {
     static std::int32_t SweepChecks(std::int32_t maximum);
 
     void RemoveAndDelete();
+    static void Discard(ObjRef<ProximityCheck>& check); // the same, for the object that carries it; it may be null
     void EnterManager(ProximityManager* newManager) { manager = newManager; } // for managers
 
     NiBound GetWorldBound() const override { return {GetWorldLocation(), radius}; }

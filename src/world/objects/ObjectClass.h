@@ -49,6 +49,7 @@ class ObjectClass : public BaseObjectClass {
     virtual bool CanTargetObject(const ObjectClass* /*other*/) const { return false; }
     virtual bool IsDeadOrDying() const { return false; }
     virtual bool IsPlayerShip() const { return false; }
+    virtual bool IsWarping() const { return false; }
     virtual bool IsObjectKnown(const ObjectClass& /*other*/) const { return true; } // identified by its sensors
     virtual bool IsNavPoint() const { return false; }
     virtual bool IsSaved() const { return true; } // with its set

@@ -3,6 +3,7 @@
 #include "engine/meshes/NiLines.h"
 #include "framework/objects/Record.h"
 #include "world/placements/PlacementText.h"
+#include "world/scenery/AsteroidField.h"
 #include "world/sets/SetClass.h"
 
 #include <cmath>
@@ -65,17 +66,32 @@ void AsteroidFieldPlacement::FitRadiusSphere()
 
 // -- The field --------------------------------------------------------------------------------------------------------
 
-ObjectClass* AsteroidFieldPlacement::GetField() const
+AsteroidField* AsteroidFieldPlacement::GetField() const
 {
     const SetClass* set = GetHomeSet();
-    return set ? set->GetClassObjectByID<ObjectClass>(field.GetID()) : nullptr;
+    return set ? set->GetClassObjectByID<AsteroidField>(field.GetID()) : nullptr;
 }
 
 void AsteroidFieldPlacement::ConfigField()
 {
     if (const ObjectClass* old = GetField())
         old->GetContainingSet()->DeleteObjectByID(old->GetObjID());
-    field = nullptr; // Stand-in: there is no AsteroidField class to create yet.
+    field = nullptr;
+    SetClass* const set = GetHomeSet();
+    if (!set)
+        return;
+
+    auto* const created = new AsteroidField(0, tilesPerAxis);
+    created->SetOuterFieldRadius(fieldRadius);
+    created->SetInnerFieldRadius(fieldRadius);
+    created->SetNumAsteroidsPerTile(asteroidsPerTile);
+    created->SetAsteroidSizeFactor(asteroidSizeFactor);
+    created->SetTranslate(GetWorldLocation());
+    field = created;
+    const std::string name = std::string(GetName() ? GetName() : "") + "AsteroidField";
+    const ObjectInUse inUse(created);
+    if (!set->AddObjectToSet(created, name.c_str()))
+        created->RequestDestroy();
 }
 
 // -- Python source and saved games ------------------------------------------------------------------------------------

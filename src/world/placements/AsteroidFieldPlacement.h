@@ -2,6 +2,8 @@
 
 #include "world/placements/PlacementObject.h"
 
+class AsteroidField;
+
 // A placement that holds the settings of an asteroid field and creates the field in its set. The editor draws the
 // field's extent as a wire sphere around the marker.
 //
@@ -22,7 +24,7 @@ class AsteroidFieldPlacement : public PlacementObject {
     float GetAsteroidSizeFactor() const { return asteroidSizeFactor; }
     void SetAsteroidSizeFactor(float factor);
 
-    ObjectClass* GetField() const; // null unless it is in the placement's set
+    AsteroidField* GetField() const; // null unless it is in the placement's set
     void ConfigField();            // replaces the field by one with the current settings
 
     void Fields(Record& record) override;
@@ -37,5 +39,5 @@ private:
     float fieldRadius = 1000;
     std::int32_t tilesPerAxis = 3, asteroidsPerTile = 2;
     float asteroidSizeFactor = 10;
-    ObjRef<ObjectClass> field;
+    ObjRef<AsteroidField> field;
 };

@@ -1,21 +1,20 @@
 #pragma once
 
-#include "engine/math/NiPoint3.h"
+#include "geometry/VolumeShape.h"
 
 #include <memory>
 #include <vector>
 
-// Changes the effective length of lines through part of a set, for sensor ranges.
-class DistanceModifier {
-public:
-    virtual ~DistanceModifier() = default;
-    virtual float GetDistance(float distance, const NiPoint3& from, const NiPoint3& to) const = 0;
-};
-
+// The volumes that change the effective length of lines through a set, for sensor ranges. They are shared with the
+// nebulae that they belong to.
 class DistanceModifierList {
 public:
-    void AppendNode(std::unique_ptr<DistanceModifier> modifier) { modifiers.push_back(std::move(modifier)); }
-    void RemoveNode(const DistanceModifier* modifier)
+    void AppendNode(std::shared_ptr<const VolumeShape> modifier) // it counts once, however often it is added
+    {
+        RemoveNode(modifier.get());
+        modifiers.push_back(std::move(modifier));
+    }
+    void RemoveNode(const VolumeShape* modifier)
     {
         std::erase_if(modifiers, [modifier](const auto& one) { return one.get() == modifier; });
     }
@@ -26,10 +25,10 @@ public:
         const float distance = (to - from).Length();
         float modified = distance;
         for (const auto& modifier : modifiers)
-            modified += modifier->GetDistance(distance, from, to) - distance;
+            modified += modifier->GetModifiedDistance(distance, from, to) - distance;
         return modified;
     }
 
 private:
-    std::vector<std::unique_ptr<DistanceModifier>> modifiers;
+    std::vector<std::shared_ptr<const VolumeShape>> modifiers;
 };

@@ -165,8 +165,8 @@ class SetClass : public RKEventHandlerObject {
     {
         return distanceModifiers.GetModifiedDistance(from, to);
     }
-    void AppendNode(std::unique_ptr<DistanceModifier> modifier) { distanceModifiers.AppendNode(std::move(modifier)); }
-    void RemoveNode(const DistanceModifier* modifier) { distanceModifiers.RemoveNode(modifier); }
+    void AppendNode(std::shared_ptr<const VolumeShape> modifier) { distanceModifiers.AppendNode(std::move(modifier)); }
+    void RemoveNode(const VolumeShape* modifier) { distanceModifiers.RemoveNode(modifier); }
 
     ProximityManager* GetProximityManager() const { return proximityManager.get(); }
     void SetProximityManagerActive(bool on);
