@@ -14,6 +14,7 @@ import StylizedWindow
 import Tactical.Tactical
 import TacticalControlHandlers
 import TacticalInterfaceHandlers
+import Scenery
 import Visuals
 
 # Importing a hardpoint module creates its properties, so a mission that imported it first would leave them behind.
@@ -22,5 +23,6 @@ for sClass in ("Asteroid", "Beacon", "Chandler", "Lampwright", "LaneLight", "Lig
     loadspacehelper.HardpointModule(sClass)
 
 Visuals.DefineAnimations()
+Scenery.DefineAnimations()
 
 MainMenu.Backdrop.Show()

@@ -2,6 +2,7 @@
 
 #include "engine/images/NiImage.h"
 #include "platform/files/File.h"
+#include "engine/scene/NiLODNode.h"
 #include "tools/models/ModelFile.h"
 #include "tools/models/Painter.h"
 #include "tools/models/Simplify.h"
@@ -25,6 +26,71 @@ float LongestEdge(const HullSource& source, const Mesh& mesh)
     return std::max(std::max({extent.x, extent.y, extent.z}) / 25, even * 1.6f);
 }
 
+// The shape adds this colour as far as directed light falls on it.
+void MakeSunlitAdditive(NiAVObject& shape, const NiColor& color, float alpha)
+{
+    auto* const material = new NiMaterialProperty;
+    material->ambient = NiColor::BLACK;
+    material->diffuse = color;
+    material->alpha = alpha;
+    shape.AttachProperty(material);
+    shape.AttachProperty(new NiAlphaProperty(NiAlphaProperty::ALPHA_SRCALPHA, NiAlphaProperty::ALPHA_ONE));
+    shape.AttachProperty(new NiZBufferProperty(true, false));
+}
+
+// A second skin with its normals reversed is lit where the ground is dark. It has the very vertices of the ground,
+// because a shell just above them would z-fight from afar.
+NiPointer<NiTriShape> MakeTowns(DressedMesh ground, const std::string& texture)
+{
+    constexpr float gain = 4; // all lights are on soon after dusk
+
+    for (NiPoint3& normal : ground.normals)
+        normal = -normal;
+    const NiPointer<NiTriShape> towns = ModelFile::MakeShape("Towns", ground, texture);
+    MakeSunlitAdditive(*towns, NiColor::WHITE * gain, 1);
+    return towns;
+}
+
+// Each shell adds what the air loses in brightness from its own height to that of the next.
+NiPointer<NiNode> MakeAirShells(NiTriShapeData& ball, const PlanetSource& planet, int count)
+{
+    const auto height = [count](int shell) { return static_cast<float>(shell) / static_cast<float>(count); };
+    const auto brightness = [&](int shell) { return std::pow(1 - height(shell), 2.5f); };
+    const NiPointer<NiNode> shells = new NiNode;
+    for (int i = 0; i < count; ++i) {
+        const NiPointer<NiTriShape> shell = new NiTriShape(&ball);
+        shell->SetScale(1 + planet.airThickness * height(i + 1));
+        MakeSunlitAdditive(*shell, planet.airColor, brightness(i) - brightness(i + 1));
+        shells->AttachChild(shell);
+    }
+    return shells;
+}
+
+// The shells face inward, so the planet hides all of them but what reaches past its edge. From nearby it takes many to
+// hide the steps between them.
+NiPointer<NiLODNode> MakeAir(const Mesh& ground, const PlanetSource& planet)
+{
+    constexpr struct {
+        int shells;
+        float upToRadii;
+    } levels[] = {{28, 1.6f}, {12, 2.6f}, {6, 8}, {2, 1e6f}};
+
+    DressedMesh mesh{ground.points, {}, {}, ground.triangles};
+    for (const NiPoint3& point : mesh.points)
+        mesh.normals.push_back(point.Unitized());
+    for (Mesh::Triangle& triangle : mesh.triangles)
+        std::swap(triangle[0], triangle[2]);
+    const NiPointer<NiTriShapeData> ball = ModelFile::MakeShape("", mesh, "")->GetData();
+
+    const NiPointer<NiLODNode> air = new NiLODNode;
+    air->SetName("Air");
+    for (const auto& level : levels) {
+        air->AttachChild(MakeAirShells(*ball, planet, level.shells));
+        air->ranges.push_back({air->ranges.empty() ? 0 : air->ranges.back().far, level.upToRadii * planet.radius});
+    }
+    return air;
+}
+
 bool Save(const HullSource& source, const Mesh& mesh, int texture, const std::string& folder, const std::string& name)
 {
     DeleteFile(folder + name + "_vox.NIF"); // the game would take it for the new hull's
@@ -32,22 +98,27 @@ bool Save(const HullSource& source, const Mesh& mesh, int texture, const std::st
     const Canvas canvas = PaintSkin(mesh, atlas, source);
     const std::string skin = name + (source.lights == Lights::GLOW ? "_glow" : "");
     ModelFile file(name);
-    const NiPointer<NiTriShape> shape = ModelFile::MakeShape(name, atlas.Dress(mesh), skin + ".tga");
+    const DressedMesh dressed = atlas.Dress(mesh);
+    const NiPointer<NiTriShape> shape = ModelFile::MakeShape(name, dressed, skin + ".tga");
     if (source.lights == Lights::GLOW) {
         if (!SaveSkin(canvas, Channels::COLOR_AND_GLOW, folder + skin + ".tga") ||
             !SaveSkin(canvas, Channels::GLOSS, folder + skin + "_gloss.tga"))
             return false;
     } else if (!SaveSkin(canvas, Channels::COLOR, folder + skin + ".tga")) {
         return false;
-    } else if (source.lights == Lights::LAMPLIT) {
-        if (!SaveSkin(canvas, Channels::LIGHTS, folder + name + "_lights.tga"))
-            return false;
-        auto* const maps = new NiMultiTextureProperty;
-        maps->maps[NiMultiTextureProperty::GLOW].image = new NiImage(name + "_lights.tga");
-        shape->AttachProperty(maps);
     }
     shape->AttachProperty(ModelFile::MakePlainMaterial());
     file.GetScene().AttachChild(shape);
+    if (source.lights == Lights::TOWNS) {
+        if (!SaveSkin(canvas, Channels::LIGHTS, folder + name + "_lights.tga"))
+            return false;
+        file.GetScene().AttachChild(MakeTowns(dressed, name + "_lights.tga"));
+    }
+    if (source.planet) {
+        shape->GetProperty<NiMaterialProperty>()->ambient = NiColor::WHITE * source.planet->nightBrightness;
+        file.GetScene().SetFixedBound({{}, source.planet->radius});
+        file.GetScene().AttachChild(MakeAir(mesh, *source.planet));
+    }
     return file.Save(folder + name + ".NIF");
 }
 

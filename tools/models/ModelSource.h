@@ -3,6 +3,7 @@
 #include "engine/math/NiColor.h"
 #include "tools/models/Skin.h"
 
+#include <optional>
 #include <vector>
 
 // What a paint function is told of the spot that it colours.
@@ -23,8 +24,16 @@ struct Paint {
 // How a skin shines in the dark.
 enum class Lights {
     NONE,
-    GLOW,    // its own colours, as far as the ship's glow is on
-    LAMPLIT, // a separate light texture, always on: for planets, whose ground must not glow by day
+    GLOW,  // its own colours, as far as the ship's glow is on
+    TOWNS, // a separate light texture that shows only on the night side of a planet
+};
+
+// What makes a ball around the origin a planet.
+struct PlanetSource {
+    float radius; // of the ground, which is the model's bound: a planet is scaled by its bound
+    float nightBrightness; // how much of the ambient light the ground reflects
+    NiColor airColor;   // just above the ground in full light; it fades upward
+    float airThickness; // as a fraction of the radius
 };
 
 // A hull as its source file describes it: bow +Y, up +Z, starboard +X.
@@ -40,6 +49,7 @@ struct HullSource {
     std::function<Paint(const Surface&)> paint;
     std::vector<Level> levels; // up to three, from near to far
     Lights lights = Lights::GLOW;
+    std::optional<PlanetSource> planet = {};
 };
 
 extern const HullSource asteroids[4], beacon, box, chandler, lampwright, lighthall, sedge, snuffer, taper;

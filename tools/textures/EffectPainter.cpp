@@ -190,6 +190,88 @@ template <int FRAME> NiColorA Embers(NiPoint2 uv)
         0.2f * Clouds(uv, 16, 16, 160) + 0.12f * patches + cracks * (0.2f + patches * (0.3f + 0.35f * flare)), 1);
 }
 
+// -- Suns, lens flares and nebulae ------------------------------------------------------------------------------------
+
+// Clouds that other clouds have pulled into whirls. It tiles.
+float Whirls(NiPoint2 uv, int cells, float pull, int seed)
+{
+    const NiPoint2 bent = uv + NiPoint2{Clouds(uv, 3, 3, seed + 3) - 0.5f, Clouds(uv, 3, 3, seed + 6) - 0.5f} * pull;
+    return 0.85f * Clouds(bent, cells, cells, seed) + 0.15f * Clouds(bent, 8 * cells, 8 * cells, seed + 9);
+}
+
+// The core shows the colour. The shells around it show only the few wisps in the alpha.
+NiColorA SunSurface(NiPoint2 uv)
+{
+    const float heat = Ramp(0.2f, 0.75f, 0.55f * Whirls(uv, 4, 0.2f, 200) + 0.45f * Whirls(uv, 14, 0.08f, 210));
+    return {0.94f + 0.06f * heat, 0.45f + 0.5f * heat, 0.08f + 0.55f * heat * heat,
+            0.09f * Ramp(0.55f, 0.85f, Clouds(uv, 3, 3, 220))};
+}
+
+// Eight rows of eight frames. Two rows are one tongue of flame that flickers upward.
+NiColorA SunFlames(NiPoint2 sheet)
+{
+    const int column = static_cast<int>(sheet.x * 8), row = static_cast<int>(sheet.y * 8);
+    const NiPoint2 uv{sheet.x * 8 - static_cast<float>(column), sheet.y * 8 - static_cast<float>(row)};
+    const float age = static_cast<float>(row % 2 * 8 + column) / 15, height = 1 - uv.y;
+    const int seed = 230 + 10 * (row / 2);
+    const NiPoint2 rising{uv.x, 0.5f * uv.y + 0.4f * age};
+    const float aside = FromCenter(uv).x + 1.1f * height * (Noise(rising, 1, 4, seed) - 0.5f);
+    const float tongue = Bell(aside, 0.65f - 0.35f * height) * (0.3f + 1.5f * Clouds(rising, 6, 3, seed + 1));
+    const float border = Ramp(0.95f, 0.6f, std::abs(FromCenter(uv).x)) * Ramp(0.03f, 0.14f, height) * Ramp(0.96f, 0.55f, height);
+    return {1, 0.66f - 0.36f * height, 0.22f - 0.16f * height, tongue * border};
+}
+
+// The textures of a lens flare are one wedge of a disc, with the centre at the bottom and the rim at the top.
+float WedgeRadius(NiPoint2 uv) { return 1 - uv.y; }
+
+NiColorA FlareGlare(NiPoint2 uv)
+{
+    const float radius = WedgeRadius(uv), core = Bell(radius, 0.125f);
+    return {1, 0.82f + 0.18f * core, 0.6f + 0.4f * core,
+            (1.1f * core + 0.6f * std::exp(-4.5f * radius)) * Ramp(0.98f, 0.35f, radius)};
+}
+
+// A long ray between two short ones.
+NiColorA FlareRays(NiPoint2 uv)
+{
+    const float radius = WedgeRadius(uv), across = (uv.x - 0.5f) / radius; // -0.5 to 0.5 within the wedge
+    const auto ray = [&](float position, float width, float length) {
+        const float left = std::max(1 - radius / length, 0.0f);
+        return Bell(across - position, width) * left * left;
+    };
+    const float rays = ray(0, 0.1f, 0.95f) + 0.7f * ray(-0.3f, 0.07f, 0.55f) + 0.6f * ray(0.27f, 0.08f, 0.7f);
+    return {1, 0.9f, 0.74f, 0.19f * rays * Ramp(0.02f, 0.1f, radius)};
+}
+
+NiColorA FlareDisc(NiPoint2 uv)
+{
+    const float radius = WedgeRadius(uv);
+    return {1, 0.66f, 0.42f, (0.07f + 0.06f * radius) * Ramp(0.97f, 0.75f, radius)};
+}
+
+NiColorA FlareRing(NiPoint2 uv)
+{
+    const float outside = WedgeRadius(uv) - 0.86f;
+    return {0.5f + 1.5f * outside, 0.7f, 1, 0.1f * Bell(outside, outside > 0 ? 0.045f : 0.1f)};
+}
+
+// The outside of a nebula. The set's lights shade it.
+NiColorA NebulaCloud(NiPoint2 uv)
+{
+    const float billows = Ramp(0.2f, 0.8f, Whirls(uv, 3, 0.35f, 300)), tint = Clouds(uv, 2, 2, 320);
+    const float brightness = 0.55f + 0.45f * billows;
+    return {(0.36f + 0.14f * tint) * brightness, 0.72f * brightness, (0.62f + 0.24f * tint) * brightness,
+            0.45f + 0.55f * billows};
+}
+
+// It multiplies the nebula's colour, so the wisps are dark.
+NiColorA NebulaWisps(NiPoint2 uv)
+{
+    const float wisps = Ramp(0.36f, 0.7f, Whirls(uv, 4, 0.45f, 330));
+    const float shade = 0.75f - 0.4f * wisps;
+    return {shade, shade, shade, 0.7f * wisps};
+}
+
 struct Texture {
     const char* name;
     int size;
@@ -219,6 +301,16 @@ const Texture TEXTURES[] = {
     {"Static1", 256, ScreenStatic<1>},
     {"Static2", 256, ScreenStatic<2>},
     {"Static3", 256, ScreenStatic<3>},
+}
+
+    {"SunBase", 256, SunSurface},
+    {"SunFlaresOrange", 512, SunFlames},
+    {"FlareGlare", 256, FlareGlare},
+    {"FlareRays", 256, FlareRays},
+    {"FlareDisc", 64, FlareDisc},
+    {"FlareRing", 128, FlareRing},
+    {"NebulaCloud", 512, NebulaCloud},
+    {"NebulaWisps", 512, NebulaWisps},
     {"Ring", 256, Ring},
     {"Smoke", 64, Smoke},
     {"Fire", 512, Fire},

@@ -1,7 +1,7 @@
 #include "tools/models/Brush.h"
 
-// The planet below Helmsreach: dark seas, reed-green coasts, ice at the poles and weather. All of it lies on one
-// sphere: clouds on a shell of their own would shrink the planet, whose size is that of its model.
+// The planet below Helmsreach: dark seas, reed-green coasts, ice at the poles and weather, harbour towns
+// that shine at night, and a thin blue atmosphere.
 namespace sedge_source {
 
 using namespace shape;
@@ -61,5 +61,11 @@ const HullSource sedge{
     .part = nullptr,
     .paint = sedge_source::Skin,
     .levels = {{6000, 2048}},
-    .lights = Lights::LAMPLIT,
+    .lights = Lights::TOWNS,
+    .planet = PlanetSource{
+        .radius = sedge_source::RADIUS,
+        .nightBrightness = 0.32f,
+        .airColor = {0.36f, 0.64f, 1.1f},
+        .airThickness = 0.04f,
+    },
 };

@@ -66,7 +66,7 @@ def LoadPlacements(sSetName):
 	kUp = App.RKPoint3()
 	kUp.SetXYZ(0.000000, 0.000000, 1.000000)
 	kThis.AlignToVectors(kForward, kUp)
-	kThis.ConfigAmbientLight(0.420000, 0.470000, 0.580000, 0.380000)
+	kThis.ConfigAmbientLight(0.420000, 0.470000, 0.580000, 0.650000)
 	kThis.Update(0)
 	kThis = None
 	# End position "Ambient"
@@ -77,9 +77,9 @@ def LoadPlacements(sSetName):
 	kThis.SetNavPoint(0)
 	kThis.SetTranslateXYZ(0.000000, 0.000000, 40.000000)
 	kForward = App.RKPoint3()
-	kForward.SetXYZ(0.819705, 0.256158, -0.512316)
+	kForward.SetXYZ(0.276768, -0.958043, -0.074514)
 	kUp = App.RKPoint3()
-	kUp.SetXYZ(0.488995, 0.152811, 0.858797)
+	kUp.SetXYZ(0.020681, -0.071587, 0.997220)
 	kThis.AlignToVectors(kForward, kUp)
 	kThis.ConfigDirectionalLight(1.000000, 0.940000, 0.820000, 1.250000)
 	kThis.Update(0)

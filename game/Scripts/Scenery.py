@@ -1,0 +1,73 @@
+"""Suns, planets, nebulae and asteroids as this game shows them. Regions add them from their <Set>_S modules."""
+import App
+
+SUN_FLAMES = "data/Textures/Effects/SunFlaresOrange.tga"    # the name under which suns look for their animation
+TEXTURE = "data/Textures/Scenery/%s.tga"
+
+SOURCE_POSITION = 6     # a lens flare's light comes from where its source is
+# Segments, texture, position, size, and for the rays the speed and amplitude of their wobble.
+LENS_FLARE = (
+    (32, "FlareGlare", 0.0, 0.55),
+    (12, "FlareRays", 0.0, 0.8, 0.6, 0.08),
+    (32, "FlareDisc", 0.45, 0.05),
+    (48, "FlareRing", 0.8, 0.09),
+    (32, "FlareDisc", 1.25, 0.035),
+    (48, "FlareRing", 1.6, 0.16),
+    (32, "FlareDisc", 1.9, 0.07),
+)
+
+ASTEROIDS = ("Asteroid", "Asteroid1", "Asteroid2", "Asteroid3")     # the models that asteroid fields ask for
+# The end of the file name, and up to which distance the level is shown. It grows with the rock's scale.
+ASTEROID_LEVELS = (("", 14.0), ("Mid", 50.0), ("Far", 100000.0))
+
+
+def DefineAnimations():
+    """The sheet has eight rows of eight frames, and two rows make one flame."""
+    kSheet = App.g_kTextureAnimManager.AddContainer(SUN_FLAMES)
+    for iFlame in range(4):
+        kTrack = kSheet.AddTextureTrack(16)
+        for i in range(16):
+            fLeft, fTop = i % 8 / 8.0, (2 * iFlame + i // 8) / 8.0
+            kTrack.SetFrame(i, fLeft, fTop + 0.125, fLeft + 0.125, fTop)
+
+
+def AddSun(kSet, tPosition):
+    """The sun gives no light itself: the region's key light must come from the same direction."""
+    kSun = App.Sun_Create(420.0, 45.0)
+    kSun.SetEnvironmentalShieldDamage(400.0)
+    kSun.SetEnvironmentalHullDamage(400.0)
+    kSun.SetTranslateXYZ(*tPosition)
+    kSet.AddObjectToSet(kSun, "Sun")
+    AddLensFlare(kSun)
+    return kSun
+
+
+def AddLensFlare(kSun):
+    """The end of a mission deletes all lens flares. A mission that keeps the region of the last one calls this again."""
+    kFlare = App.LensFlare_Create(kSun.GetContainingSet())
+    kFlare.SetSource(kSun, SOURCE_POSITION)
+    for iSegments, sTexture, *tNumbers in LENS_FLARE:
+        kFlare.AddFlare(iSegments, TEXTURE % sTexture, *tNumbers)
+    kFlare.Build()
+
+
+def AddNebula(kSet, sName, tColor, tSpheres):
+    """Inside the spheres (x, y, z, radius) one sees 150 units, and sensors reach a quarter as far."""
+    kNebula = App.MetaNebula_Create(*tColor, 150.0, 4.0, TEXTURE % "NebulaWisps", TEXTURE % "NebulaCloud")
+    for tSphere in tSpheres:
+        kNebula.AddNebulaSphere(*tSphere)
+    kSet.AddObjectToSet(kNebula, sName)
+    return kNebula
+
+
+def LoadAsteroids():
+    """Without this, a field loads its models in mid-flight, with one level of detail and a wet shine."""
+    for sName in ASTEROIDS:
+        if App.g_kLODModelManager.Contains(sName):
+            continue
+        kModel = App.g_kLODModelManager.Create(sName)
+        for sLevel, fDistance in ASTEROID_LEVELS:
+            # The gloss filter matches no texture, so the rocks get no highlights.
+            kModel.AddLOD("data/Models/Misc/Asteroids/%s%s.NIF" % (sName.lower(), sLevel), 10, fDistance,
+                          0.0, 0.0, 0.0, 0.0, None, "no gloss", None)
+        kModel.Load()

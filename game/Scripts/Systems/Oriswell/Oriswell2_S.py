@@ -1,0 +1,7 @@
+"""What always lies in Oriswell2: the sun, and the rocks of The Gravel, whose field is a placement of the region."""
+import Scenery
+
+
+def Initialize(kSet):
+    Scenery.AddSun(kSet, (-7400.0, -3600.0, 3900.0))
+    Scenery.LoadAsteroids()
