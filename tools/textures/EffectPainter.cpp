@@ -267,7 +267,7 @@ NiColorA NebulaCloud(NiPoint2 uv)
 // It multiplies the nebula's colour, so the wisps are dark.
 NiColorA NebulaWisps(NiPoint2 uv)
 {
-    const float wisps = Ramp(0.36f, 0.7f, Whirls(uv, 4, 0.45f, 330));
+    const float wisps = Ramp(0.3f, 0.88f, Whirls(uv, 4, 0.45f, 330));
     const float shade = 0.75f - 0.4f * wisps;
     return {shade, shade, shade, 0.7f * wisps};
 }

@@ -44,7 +44,8 @@ NiPointer<NiTriShapeData> BuildIcosphere()
     return mesh;
 }
 
-// The texture is projected through the sphere, along the z axis of the rotation.
+// Each half of the sphere, along the z axis of the rotation, gets a stereographic projection of the texture. That has
+// no seam, and does not stretch the pattern into streaks where the halves meet.
 NiTriShapeData* BuildNebulaSphereMesh(Facing facing, const NiColor& color, const NiMatrix3& textureRotation)
 {
     const NiPointer<NiTriShapeData> sphere = BuildIcosphere();
@@ -53,7 +54,7 @@ NiTriShapeData* BuildNebulaSphereMesh(Facing facing, const NiColor& color, const
     arrays.colors.assign(arrays.vertices.size(), {color.r, color.g, color.b, 1});
     for (const NiPoint3& vertex : arrays.vertices) {
         const NiPoint3 turned = textureRotation * vertex;
-        arrays.textures.push_back({turned.x, turned.y});
+        arrays.textures.push_back(NiPoint2{turned.x, turned.y} * (1.5f / (1 + std::abs(turned.z))));
     }
     std::vector<NiTriangle> triangles(sphere->GetTriangles().begin(), sphere->GetTriangles().end());
     if (facing == Facing::INWARD)

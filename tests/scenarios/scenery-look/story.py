@@ -96,7 +96,7 @@ def Cloud(stage, region, ship):
 
     way = []
     for step in range(16):
-        way.append((yield from View(stage, (-20.0 + 20.0 * step, 40.0, 0.0), (1.0, 0.0, 0.0))))
+        way.append((yield from View(stage, (-110.0 + 20.0 * step, 40.0, 0.0), (1.0, 0.0, 0.0))))
     KeepSheet(stage, 'into the cloud', way, 4, 4)
     means = [picture.GetMeanColor() for picture in way]
     stage.Log('no jump on the way in:', all(math.dist(a, b) < 16 for a, b in zip(means, means[1:])))
