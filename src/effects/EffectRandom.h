@@ -21,8 +21,12 @@ public:
     // The same noise for the same numbers, for scenery that must look alike after a load. It draws nothing.
     EffectNoise(std::initializer_list<float> numbers)
     {
-        for (const float number : numbers)
-            generator.seed(generator() + std::bit_cast<std::uint32_t>(number));
+        std::uint32_t hash = 0;
+        for (const float number : numbers) {
+            hash = (hash ^ std::bit_cast<std::uint32_t>(number)) * 0x9E3779B1u;
+            hash = (hash ^ hash >> 15) * 0x2C1B3C6Du;
+        }
+        generator.seed(hash ^ hash >> 16);
     }
 
     float NextFraction() { return static_cast<float>(generator()) / static_cast<float>(std::minstd_rand::max()); }

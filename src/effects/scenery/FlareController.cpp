@@ -1,9 +1,11 @@
 #include "effects/scenery/FlareController.h"
 
+#include "effects/EffectRandom.h"
 #include "effects/RenderState.h"
+#include "framework/math/ToInt.h"
 
 FlareController::FlareController(const Settings& settings_)
-    : EffectController(*new EffectControllerData), settings(settings_), noise({settings_.startRadius})
+    : EffectController(*new EffectControllerData), settings(settings_)
 {}
 
 void FlareController::AddExtentKey(float time, float width, float length) { extents.Add(time, {width, length, 0}); }
@@ -19,7 +21,7 @@ void FlareController::CreateTarget(const char* animationName)
     if (!container || container->GetPlayableTracks().empty())
         return;
     flames.clear();
-    flames.reserve(GetMaximumFlames());
+    flames.reserve(2 * GetMaximumFlames()); // the new ones come before the old ones go
     tracks = container->GetPlayableTracks();
 
     const NiPointer<NiAVObject> shape = new TriShapeOrientedParticles(static_cast<int>(GetMaximumFlames()));
@@ -37,14 +39,15 @@ void FlareController::Update(float time)
 {
     if (!IsRunning())
         return;
-    if (time < lastBirth) // a load has set the clock back
-        flames.clear(), lastBirth = LOWEST_TIME;
-    lastBirth = std::max(lastBirth, time - GetLongestLife()); // earlier ones would have died by now
-
+    const std::int64_t newest = ToInt(time / settings.emitPeriod);
+    const std::int64_t oldest = newest + 1 - static_cast<std::int64_t>(GetMaximumFlames());
+    if (flames.empty() || nextFlame < oldest || nextFlame > newest + 1) { // the clock has jumped
+        flames.clear();
+        nextFlame = oldest;
+    }
+    for (; nextFlame <= newest; ++nextFlame)
+        EmitParticle(static_cast<float>(nextFlame) * settings.emitPeriod);
     std::erase_if(flames, [time](const Flame& flame) { return time - flame.birth > flame.life; });
-    const auto due = static_cast<int>((time - lastBirth) / settings.emitPeriod);
-    for (int i = 0; i < due && flames.size() < GetMaximumFlames(); ++i)
-        EmitParticle(lastBirth += settings.emitPeriod);
 
     auto& shape = static_cast<TriShapeParticles&>(*GetTargetObject());
     shape.GetParticles().clear();
@@ -63,6 +66,7 @@ void FlareController::Stop()
 
 void FlareController::EmitParticle(float birth)
 {
+    EffectNoise noise{birth};
     flames.push_back({.direction = noise.NextDirection(),
                       .birth = birth,
                       .life = settings.life + (noise.NextFraction() - 0.5f) * settings.lifeVariance,

@@ -1,13 +1,13 @@
 #pragma once
 
-#include "effects/EffectRandom.h"
 #include "effects/particles/EffectController.h"
 #include "effects/particles/TriShapeParticles.h"
 
 // The flames at the rim of a sun: streaks that grow out of a sphere at random points, stretch and fade. Its keys go by
 // a flame's age as a fraction of its life, except for the size keys, which turn a random fraction into its size.
 //
-// It never ends, and its first update finds the flames burning already. It leaves the game's random numbers alone.
+// It never ends. Each flame follows from the time of its birth, so the first update finds them burning already, a load
+// brings the same ones back, and the game's random numbers are left alone.
 class FlareController : public EffectController {
     NI_CLASS(FlareController, EffectController)
 
@@ -44,6 +44,5 @@ private:
     KeyTrack<NiPoint3> extents; // x is the width and y the length
     std::vector<NiPointer<TextureAnimTrack>> tracks;
     std::vector<Flame> flames;
-    float lastBirth = LOWEST_TIME;
-    EffectNoise noise;
+    std::int64_t nextFlame = 0; // flame n is born at n periods
 };

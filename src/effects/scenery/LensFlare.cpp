@@ -68,6 +68,12 @@ void LensFlare::Fields(Record& record)
         record.Values(element.wobbleSpeed, element.wobbleAmplitude);
     };
     record.List(elements, elementFields, 24);
-    if (record.IsFixingUp())
-        Build();
+    if (record.IsSaving())
+        savedVisibility = node ? node->GetVisibility() : 0;
+    record.Values(savedVisibility);
+    if (!record.IsFixingUp())
+        return;
+    Build();
+    if (node)
+        node->SetVisibility(savedVisibility);
 }

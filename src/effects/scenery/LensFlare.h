@@ -39,6 +39,7 @@ private:
     FlareSource source;
     std::vector<FlareElement> elements;
     NiPointer<LensFlareNode> node;
+    float savedVisibility = 0; // of the node, between a load and its fix-up
 
     static inline std::vector<std::unique_ptr<LensFlare>> flares; // oldest first
 };

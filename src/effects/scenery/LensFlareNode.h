@@ -38,6 +38,8 @@ public:
     LensFlareNode(const SetClass& set_, const FlareSource& source_, std::span<const FlareElement> elements);
 
     void SetSource(const FlareSource& newSource) { source = newSource; }
+    float GetVisibility() const { return material->alpha; } // 0 to 1
+    void SetVisibility(float fraction) { material->alpha = fraction; }
     bool PreDisplay(NiCamera& camera) override;
 
 private:

@@ -183,8 +183,9 @@ def flares(stage):
     for again in range(2):
         yield stage.LoadGame('flare.sav')
         App.TopWindow_GetTopWindow().SetNotVisible()
-        levels = yield from Watch(stage, 8)
-        stage.Log('after a load there is one flare:', levels[2] - levels[1] in (38, 39), levels[-1])
+        shown = yield from Watch(stage, 1)
+        App.g_kSetManager.GetRenderedSet().DeleteObjectFromSet('Sun')
+        stage.Log('after a load there is one flare, as bright as it was:', shown + (yield from Watch(stage, 1)))
     try:
         flare.Build()
     except TypeError:
