@@ -41,7 +41,8 @@ struct SceneryRegion {
     }
     static NiPoint3 OnCircle(float radius, int step, int steps)
     {
-        return NiMatrix3::ZRotation(6.2832f * static_cast<float>(step) / static_cast<float>(steps)) * NiPoint3(radius, 0, 0);
+        return NiMatrix3::ZRotation(6.2832f * static_cast<float>(step) / static_cast<float>(steps)) *
+               NiPoint3(radius, 0, 0);
     }
 
     const RunningEvents events;

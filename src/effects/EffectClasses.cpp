@@ -8,6 +8,9 @@
 
 std::span<const ClassRecord* const> EffectClasses()
 {
-    static constexpr const ClassRecord* classes[] = {&EffectAction::ms_RTTI, &PulsingLight::ms_RTTI, &Sun::ms_RTTI, &Nebula::ms_RTTI, &MetaNebula::ms_RTTI, &LensFlare::ms_RTTI,};
+    static constexpr const ClassRecord* classes[] = {
+        &EffectAction::ms_RTTI, &PulsingLight::ms_RTTI, &Sun::ms_RTTI,
+        &Nebula::ms_RTTI,       &MetaNebula::ms_RTTI,   &LensFlare::ms_RTTI,
+    };
     return classes;
 }

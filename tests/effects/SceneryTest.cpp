@@ -32,7 +32,8 @@ TEST_F(Scenery, SightShortensEvenlyOnTheWayIntoACloud)
 {
     constexpr struct {
         float x, sight;
-    } cases[] = {{-751, std::numeric_limits<float>::max()}, {-720, 750}, {-675, 300}, {-601, 151}, {0, 150}, {525, 300}};
+    } cases[] = {
+        {-751, std::numeric_limits<float>::max()}, {-720, 750}, {-675, 300}, {-601, 151}, {0, 150}, {525, 300}};
     const Owned<MetaNebula> cloud(NewCloud());
     const NiPointer<NiCamera> camera = new NiCamera; // looks along +x
     for (const auto& [x, sight] : cases) {

@@ -20,7 +20,8 @@ inline std::string heard; // who heard what, in order
 // makes has to be gone at its end.
 class EventProgram : public testing::Test {
 protected:
-    explicit EventProgram(std::span<const ClassRecord* const> classes = {}, std::span<const ClassRecord* const> moreClasses = {})
+    explicit EventProgram(std::span<const ClassRecord* const> classes = {},
+                          std::span<const ClassRecord* const> moreClasses = {})
     {
         ClassTable::Clear();
         EXPECT_TRUE(ClassTable::Add(FrameworkClasses()) && ClassTable::Add(classes) && ClassTable::Add(moreClasses));

@@ -19,7 +19,7 @@ TEST(SphereList, CountsEachPartOfASegmentOnceAndFindsWhereItEnters)
     constexpr struct {
         float from, to, inside, entry;
     } cases[] = {
-        {-50, 50, 45, -10}, {50, -50, 45, 40},  {-5, 5, 10, -5},     {0, 18, 15, 0}, {18, 0, 15, 15},
+        {-50, 50, 45, -10}, {50, -50, 45, 40},   {-5, 5, 10, -5},   {0, 18, 15, 0}, {18, 0, 15, 15},
         {16, 19, 0, none},  {-50, -20, 0, none}, {60, 45, 0, none}, {3, 3, 0, 3},   {17, 17, 0, none},
     };
     const SphereListShape spheres = MakeSpheres();

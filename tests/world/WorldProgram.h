@@ -12,7 +12,8 @@
 // Sets at work, without scripts, models and screen. All of them go at the end of a test.
 class WorldProgram : public EventProgram {
 protected:
-    explicit WorldProgram(std::span<const ClassRecord* const> moreClasses = {}) : EventProgram(WorldClasses(), moreClasses)
+    explicit WorldProgram(std::span<const ClassRecord* const> moreClasses = {})
+        : EventProgram(WorldClasses(), moreClasses)
     {
         WorldModule::Get().Initialize();
         WorldModule::Get().PostInitialize();

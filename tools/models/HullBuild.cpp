@@ -73,7 +73,7 @@ NiPointer<NiLODNode> MakeAir(const Mesh& ground, const PlanetSource& planet)
     constexpr struct {
         int shells;
         float upToRadii;
-    } levels[] = {{28, 1.6f}, {12, 2.6f}, {6, 8}, {2, 1e6f}};
+    } levels[] = {{28, 1.6f}, {14, 3.5f}, {6, 8}, {2, 1e6f}};
 
     DressedMesh mesh{ground.points, {}, {}, ground.triangles};
     for (const NiPoint3& point : mesh.points)

@@ -30,10 +30,10 @@ enum class Lights {
 
 // What makes a ball around the origin a planet.
 struct PlanetSource {
-    float radius; // of the ground, which is the model's bound: a planet is scaled by its bound
+    float radius;          // of the ground, which is the model's bound: a planet is scaled by its bound
     float nightBrightness; // how much of the ambient light the ground reflects
-    NiColor airColor;   // just above the ground in full light; it fades upward
-    float airThickness; // as a fraction of the radius
+    NiColor airColor;      // just above the ground in full light; it fades upward
+    float airThickness;    // as a fraction of the radius
 };
 
 // A hull as its source file describes it: bow +Y, up +Z, starboard +X.

@@ -267,7 +267,7 @@ NiColorA NebulaCloud(NiPoint2 uv)
 // It multiplies the nebula's colour, so the wisps are dark.
 NiColorA NebulaWisps(NiPoint2 uv)
 {
-    const float wisps = Ramp(0.3f, 0.88f, Whirls(uv, 4, 0.45f, 330));
+    const float wisps = Ramp(0.25f, 0.82f, Whirls(uv, 4, 0.45f, 330));
     const float shade = 0.75f - 0.4f * wisps;
     return {shade, shade, shade, 0.7f * wisps};
 }
@@ -301,8 +301,6 @@ const Texture TEXTURES[] = {
     {"Static1", 256, ScreenStatic<1>},
     {"Static2", 256, ScreenStatic<2>},
     {"Static3", 256, ScreenStatic<3>},
-}
-
     {"SunBase", 256, SunSurface},
     {"SunFlaresOrange", 512, SunFlames},
     {"FlareGlare", 256, FlareGlare},

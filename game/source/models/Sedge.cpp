@@ -62,10 +62,11 @@ const HullSource sedge{
     .paint = sedge_source::Skin,
     .levels = {{6000, 2048}},
     .lights = Lights::TOWNS,
-    .planet = PlanetSource{
-        .radius = sedge_source::RADIUS,
-        .nightBrightness = 0.32f,
-        .airColor = {0.36f, 0.64f, 1.1f},
-        .airThickness = 0.04f,
-    },
+    .planet =
+        PlanetSource{
+            .radius = sedge_source::RADIUS,
+            .nightBrightness = 0.32f,
+            .airColor = {0.36f, 0.64f, 1.1f},
+            .airThickness = 0.04f,
+        },
 };

@@ -26,7 +26,8 @@ static constexpr ScriptFunction sunFunctions[] = {
 
 static constexpr ScriptFunction sunEffectFunctions[] = {
     function<+[](const char* baseTexture, const char* flareTexture, float outerRadius, float coreRadius) {
-        return static_cast<NiAVObject*>(SunEffect::Create(baseTexture, flareTexture, outerRadius, coreRadius).HandOut());
+        return static_cast<NiAVObject*>(
+            SunEffect::Create(baseTexture, flareTexture, outerRadius, coreRadius).HandOut());
     }>("Create"),
 };
 

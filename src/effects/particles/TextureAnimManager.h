@@ -34,7 +34,7 @@ class TextureAnimContainer : public NiObject {
 
     TextureAnimTrack* AddTextureTrack(int frameCount) { return tracks.emplace_back(new TextureAnimTrack(frameCount)); }
     std::vector<NiPointer<TextureAnimTrack>> GetPlayableTracks() const; // those with frames; none without a texture
-    NiImage* GetTexture() const { return texture; } // null when the file is missing
+    NiImage* GetTexture() const { return texture; }                     // null when the file is missing
 
 private:
     const NiPointer<NiImage> texture;

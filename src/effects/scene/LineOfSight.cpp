@@ -14,7 +14,8 @@ static bool DoesSegmentTouch(const NiBound& bound, const NiPoint3& start, const 
     return (toCenter - nearest).SqrLength() < bound.radius * bound.radius;
 }
 
-bool IsLineOfSightBlocked(const SetClass& set, const NiPoint3& eye, const NiPoint3& point, const BaseObjectClass* ignored)
+bool IsLineOfSightBlocked(const SetClass& set, const NiPoint3& eye, const NiPoint3& point,
+                          const BaseObjectClass* ignored)
 {
     // As a fraction of the way. At 1, rounding would decide whether a light on a hull is hidden by that hull.
     constexpr float farthestBlocker = 0.999f;

@@ -25,7 +25,8 @@ void PlaceFlareRim(std::span<NiPoint3> vertices, float wobblePhase, float wobble
     for (std::size_t k = 0; k < segments; ++k) {
         const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(k) / static_cast<float>(segments);
         const float radius = 1 + wobbleAmplitude * std::sin(wobblePhase + angle);
-        vertices[2 * k + 1] = vertices[2 * (k > 0 ? k : segments)] = NiPoint3(std::cos(angle), std::sin(angle), 0) * radius;
+        vertices[2 * k + 1] = vertices[2 * (k > 0 ? k : segments)] =
+            NiPoint3(std::cos(angle), std::sin(angle), 0) * radius;
     }
 }
 
@@ -143,7 +144,8 @@ void LensFlareNode::Fade(const BaseObjectClass* object, const NiCamera& camera)
 
     const std::uint32_t frame = camera.GetRenderer()->GetFrameNumber();
     if (std::exchange(fadedFrame, frame) != frame)
-        material->alpha = std::clamp(material->alpha + (object && IsVisible(*object, camera) ? step : -step), 0.0f, 1.0f);
+        material->alpha =
+            std::clamp(material->alpha + (object && IsVisible(*object, camera) ? step : -step), 0.0f, 1.0f);
 }
 
 // The discs lie in the plane across the view that holds the point towards the source.

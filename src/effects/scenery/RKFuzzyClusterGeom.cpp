@@ -97,8 +97,8 @@ void RKFuzzyClusterGeom::UpdateVertexAlpha(const NiPoint3& eye, float opacity)
     GetData()->Revise();
 }
 
-// The far plane closes in with the fog, and would cut a hard rim into the cloud. So the cloud fades while the end of the
-// fog moves from its silhouette toward its nearest point.
+// The far plane closes in with the fog, and would cut a hard rim into the cloud. So the cloud fades while the end of
+// the fog moves from its silhouette toward its nearest point.
 float RKFuzzyClusterGeom::GetOpacityInFog(const NiCamera& camera)
 {
     const float radius = GetWorld().scale, distance = (camera.GetWorldLocation() - GetWorld().translation).Length();
@@ -108,7 +108,9 @@ float RKFuzzyClusterGeom::GetOpacityInFog(const NiCamera& camera)
     if (!fog || !fog->GetFog())
         return 1;
     const float nearest = distance - radius, silhouette = std::sqrt(distance * distance - radius * radius);
-    return silhouette > nearest ? std::clamp(2 * (camera.GetFogEnd() - nearest) / (silhouette - nearest) - 0.6f, 0.0f, 1.0f) : 0;
+    return silhouette > nearest
+               ? std::clamp(2 * (camera.GetFogEnd() - nearest) / (silhouette - nearest) - 0.6f, 0.0f, 1.0f)
+               : 0;
 }
 
 bool RKFuzzyClusterGeom::PreDisplay(NiCamera& camera)

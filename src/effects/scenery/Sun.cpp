@@ -13,7 +13,8 @@ Sun::Sun(float radius_, float atmosphereRadius_, const char* baseTexture_, const
 void Sun::SetupModel()
 {
     const float corona = GetAtmosphereRadius() != 0 ? GetAtmosphereRadius() : DEFAULT_ATMOSPHERE;
-    SetNiObject(SunEffect::Create(baseTexture.Get(), flareTexture.Get(), GetGroundRadius() + corona, GetGroundRadius()));
+    SetNiObject(
+        SunEffect::Create(baseTexture.Get(), flareTexture.Get(), GetGroundRadius() + corona, GetGroundRadius()));
     GetNiObject()->Update(0);
 }
 

@@ -25,7 +25,7 @@ class AsteroidFieldPlacement : public PlacementObject {
     void SetAsteroidSizeFactor(float factor);
 
     AsteroidField* GetField() const; // null unless it is in the placement's set
-    void ConfigField();            // replaces the field by one with the current settings
+    void ConfigField();              // replaces the field by one with the current settings
 
     void Fields(Record& record) override;
 

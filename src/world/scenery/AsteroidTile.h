@@ -11,7 +11,8 @@ class DamageableObject;
 // Models, sizes, positions and rotations all follow from the tile's seed, so every player of a match sees the same
 // rocks. That holds only while each random number is drawn in the same order, including the one that is discarded.
 class AsteroidTile : public ObjectClass {
-    RK_CLASS(AsteroidTile, ObjectClass, CT_ASTEROID_TILE, Creatable{}, OwnHandlers{}, SeenAs{"ObjectClass"}, ClassFlags{KEPT_IN_CLASS_LISTS})
+    RK_CLASS(AsteroidTile, ObjectClass, CT_ASTEROID_TILE, Creatable{}, OwnHandlers{}, SeenAs{"ObjectClass"},
+             ClassFlags{KEPT_IN_CLASS_LISTS})
 
     static constexpr std::int32_t MOST_ASTEROIDS = 1000;
 

@@ -48,7 +48,7 @@ def Orbit(stage, center, side, distance, ticks=1):
 
 
 def KeepSheet(stage, name, pictures, columns=3, divisor=2):
-    stage.Keep(stage.MakeSheet([picture.Shrink(divisor) for picture in pictures], columns), name)
+    stage.Keep(stage.Tile([picture.Shrink(divisor) for picture in pictures], columns), name)
 
 
 # -- The sheets ---------------------------------------------------------------------------------------------------------------
