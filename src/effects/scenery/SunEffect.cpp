@@ -1,5 +1,6 @@
 #include "effects/scenery/SunEffect.h"
 
+#include "effects/EffectRandom.h"
 #include "effects/Quads.h"
 #include "effects/RenderState.h"
 #include "effects/passes/GlowPass.h"
