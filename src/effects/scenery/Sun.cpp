@@ -18,9 +18,6 @@ void Sun::SetupModel()
     GetNiObject()->Update(0);
 }
 
-// The first frame after a load may be drawn before the set updates.
-void Sun::RefreshNode() { UpdateNode(GetLastUpdateTime()); }
-
 void Sun::Fields(Record& record)
 {
     Planet::Fields(record);

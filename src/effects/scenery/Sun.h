@@ -10,7 +10,6 @@ class Sun : public Planet {
     // See `SunEffect::Create` for the textures. The flare texture counts only together with a base texture.
     Sun(float radius, float atmosphereRadius, const char* baseTexture_, const char* flareTexture_);
 
-    void RefreshNode() override;
     void Fields(Record& record) override;
 
 private:

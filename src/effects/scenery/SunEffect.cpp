@@ -5,9 +5,20 @@
 #include "effects/RenderState.h"
 #include "effects/passes/GlowPass.h"
 #include "effects/scenery/FlareController.h"
+#include "framework/GameClock.h"
 #include "models/ImageManagerClass.h"
 
 namespace {
+
+// Catches up with the game time before it is drawn, because a new set may be shown before its first update.
+class SunNode : public NiNode {
+public:
+    bool PreDisplay(NiCamera&) override
+    {
+        Update(gameClock.gameTime);
+        return true;
+    }
+};
 
 // Turns its target slowly and evenly, from a random start.
 class RandomSpinController : public NiTimeController {
@@ -99,7 +110,7 @@ NiPointer<NiNode> SunEffect::Create(const char* baseTexture, const char* flareTe
     const float coreFraction = outerRadius != 0 ? std::abs(coreRadius / outerRadius) : 0;
     EffectNoise noise{outerRadius, coreRadius};
 
-    const NiPointer<NiNode> root = new NiNode, core = new NiNode;
+    const NiPointer<NiNode> root = new SunNode, core = new NiNode;
     root->SetScale(outerRadius);
     root->SetFixedBound({{}, 1}); // or it would flicker with the flames
     root->AttachChild(core);

@@ -157,6 +157,12 @@ def flares(stage):
     region = App.SetClass_Create()
     App.g_kSetManager.AddSet(region, 'Dark')
     Show(region)
+    sky = App.BackdropSphere_Create()   # black, but without any sky the far plane would cut off the flare
+    sky.SetTextureFileName('data/stars.tga')
+    sky.SetSphereRadius(300.0)
+    sky.SetAlphaBlendModes(1, 0)
+    sky.Rebuild()
+    region.AddBackdropToSet(sky, 'Sky')
     for heading in ((1.0, 0.0, 0.0), (0.0, 1.0, 0.0), (-1.0, -0.4, 0.6), (0.3, -1.0, -0.5)):
         sun = App.Sun_Create(50.0)
         position = Along((0.0, 0.0, 0.0), (heading[0] + 0.2, heading[1] + 0.25, heading[2] + 0.15), 5000.0)
@@ -166,7 +172,7 @@ def flares(stage):
         AddWhiteFlare(region, sun)
         shown = yield from Watch(stage, 7)
         region.DeleteObjectFromSet('Sun')
-        stage.Log('a flare fades in', shown[0], shown[2], shown[6], 'and out with its sun', (yield from Watch(stage, 7))[5:])
+        stage.Log('a flare fades in', shown[0], shown[2], shown[6], 'and out with its sun', (yield from Watch(stage, 7))[4::2])
 
     sun = App.Sun_Create(50.0)
     sun.SetTranslateXYZ(1000.0, 5000.0, 0.0)

@@ -66,7 +66,7 @@ def LoadPlacements(sSetName):
 	kUp = App.RKPoint3()
 	kUp.SetXYZ(0.000000, 0.000000, 1.000000)
 	kThis.AlignToVectors(kForward, kUp)
-	kThis.ConfigAmbientLight(0.420000, 0.470000, 0.580000, 0.650000)
+	kThis.ConfigAmbientLight(0.420000, 0.470000, 0.580000, 0.850000)
 	kThis.Update(0)
 	kThis = None
 	# End position "Ambient"
