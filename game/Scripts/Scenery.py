@@ -1,4 +1,4 @@
-"""Suns, planets, nebulae and asteroids as this game shows them. Regions add them from their <Set>_S modules."""
+"""Suns and nebulae as this game shows them. Regions add them from their <Set>_S modules."""
 import App
 
 SUN_FLAMES = "data/Textures/Effects/SunFlaresOrange.tga"    # the name under which suns look for their animation
@@ -15,10 +15,6 @@ LENS_FLARE = (
     (48, "FlareRing", 1.6, 0.16),
     (32, "FlareDisc", 1.9, 0.07),
 )
-
-ASTEROIDS = ("Asteroid", "Asteroid1", "Asteroid2", "Asteroid3")     # the models that asteroid fields ask for
-# The end of the file name, and up to which distance the level is shown. It grows with the rock's scale.
-ASTEROID_LEVELS = (("", 14.0), ("Mid", 50.0), ("Far", 100000.0))
 
 
 def DefineAnimations():
@@ -58,16 +54,3 @@ def AddNebula(kSet, sName, tColor, tSpheres):
         kNebula.AddNebulaSphere(*tSphere)
     kSet.AddObjectToSet(kNebula, sName)
     return kNebula
-
-
-def LoadAsteroids():
-    """Without this, a field loads its models in mid-flight, with one level of detail and a wet shine."""
-    for sName in ASTEROIDS:
-        if App.g_kLODModelManager.Contains(sName):
-            continue
-        kModel = App.g_kLODModelManager.Create(sName)
-        for sLevel, fDistance in ASTEROID_LEVELS:
-            # The gloss filter matches no texture, so the rocks get no highlights.
-            kModel.AddLOD("data/Models/Misc/Asteroids/%s%s.NIF" % (sName.lower(), sLevel), 10, fDistance,
-                          0.0, 0.0, 0.0, 0.0, None, "no gloss", None)
-        kModel.Load()

@@ -1,8 +1,8 @@
 #include "tools/models/HullBuild.h"
 
 #include "engine/images/NiImage.h"
-#include "platform/files/File.h"
 #include "engine/scene/NiLODNode.h"
+#include "platform/files/File.h"
 #include "tools/models/ModelFile.h"
 #include "tools/models/Painter.h"
 #include "tools/models/Simplify.h"

@@ -217,7 +217,8 @@ NiColorA SunFlames(NiPoint2 sheet)
     const NiPoint2 rising{uv.x, 0.5f * uv.y + 0.4f * age};
     const float aside = FromCenter(uv).x + 1.1f * height * (Noise(rising, 1, 4, seed) - 0.5f);
     const float tongue = Bell(aside, 0.65f - 0.35f * height) * (0.3f + 1.5f * Clouds(rising, 6, 3, seed + 1));
-    const float border = Ramp(0.95f, 0.6f, std::abs(FromCenter(uv).x)) * Ramp(0.03f, 0.14f, height) * Ramp(0.96f, 0.55f, height);
+    const float border =
+        Ramp(0.95f, 0.6f, std::abs(FromCenter(uv).x)) * Ramp(0.03f, 0.14f, height) * Ramp(0.96f, 0.55f, height);
     return {1, 0.66f - 0.36f * height, 0.22f - 0.16f * height, tongue * border};
 }
 

@@ -8,7 +8,7 @@ g_notices = []
 
 
 def direct(director):
-    for part in ('play', 'resume', 'bad_input'):
+    for part in ('play', 'resume', 'gravel', 'bad_input'):
         program = director.Start(part, {'folder': 'shared', 'tick': 1 / TICKS, 'window': False})
         yield program.HasEnded, 300.0
         if 'Traceback' in program.ReadOutput():
@@ -16,27 +16,28 @@ def direct(director):
 
 
 def Region():
-    return App.g_kSetManager.GetSet('Lane')
+    return App.g_kSetManager.GetRenderedSet()
 
 
 def Ship():
     return App.ShipClass_GetObject(Region(), 'Ship')
 
 
-def Begin():
-    """A set with nothing in it but a ship that has no shields and cannot repair itself."""
+def Begin(region=None):
+    """Adds a ship that has no shields and cannot repair itself, by default to an empty set."""
     import MissionLib
     App.Game_Create('EmptyGame')
-    region = App.SetClass_Create()
-    App.g_kSetManager.AddSet(region, 'Lane')
-    region.SetProximityManagerActive(1)
-    App.g_kSetManager.MakeRenderedSet('Lane')
+    if not region:
+        region = App.SetClass_Create()
+        App.g_kSetManager.AddSet(region, 'Lane')
+        region.SetProximityManagerActive(1)
+    App.g_kSetManager.MakeRenderedSet(region.GetName())
     ship = MissionLib.PlaceShip(region, 'Lampwright', 'Ship', (0.0, -300.0, 0.0))
     ship.GetShields().TurnOff()
     ship.GetRepairSubsystem().GetProperty().SetMaxRepairPoints(0.0)
     for eventType in NOTICES:
         ship.AddPythonFuncHandlerForInstance(eventType, 'story.Notice')
-    yield TICKS     # a new set's first update comes within a second
+    yield TICKS + 4     # a new set's first update comes within a second
 
 
 def Notice(ship, event):
@@ -115,6 +116,15 @@ def LeaveAndReturn(stage, saveAs=None):
     stage.Log('far off', left, 'rocks; back again', len(Rocks()), 'with the old ones:', before <= set(map(Describe, Rocks().values())))
 
 
+def Ram(stage):
+    rock = max(Rocks().values(), key=lambda rock: rock.GetRadius())
+    at = rock.GetWorldLocation()
+    Fly((at.x, at.y - 10.0, at.z), 4.0)
+    loss = yield from HullLoss(2.0)
+    stage.Log('a rock stops the ship:', Ship().GetWorldLocation().y < at.y - 3.0, 'and hurts it:', float(loss) > 0)
+    Ship().GetHull().SetConditionPercentage(1.0)
+
+
 def Asteroids(stage):
     objects = stage.CountObjects()
     field = App.AsteroidField_Create(3)
@@ -133,12 +143,27 @@ def Asteroids(stage):
     yield stage.SaveGame('rocks.sav')
     yield from LeaveAndReturn(stage, 'no rocks.sav')
 
+    yield from Ram(stage)
     Fly((0.0, -600.0, 0.0))
     yield 4
     stage.Log('at the edge', len(Rocks()), 'rocks')
     Region().DeleteObjectFromSet('Field')
     yield 3
     stage.Log('objects that the field leaves behind:', stage.CountObjects() - objects)
+
+
+def gravel(stage):
+    """The region's field is made by a placement, and its rocks are the game's own models."""
+    import MissionLib
+    from Systems.Oriswell import Oriswell2
+    yield from Begin(MissionLib.BuildRegion(Oriswell2))
+    stage.Log('The Gravel has', len(Rocks()), 'rocks')
+    yield from Ram(stage)
+    placement = App.AsteroidFieldPlacement_Cast(App.PlacementObject_GetObject(Region(), 'The Gravel'))
+    placement.SetNumTilesPerAxis(2)
+    placement.ConfigField()
+    yield 5
+    stage.Log('with tiles of', placement.GetField().GetTileSize(), 'it has', len(Rocks()))
 
 
 # -- Planets ------------------------------------------------------------------------------------------------------------------
