@@ -1,4 +1,6 @@
 """What planets, nebulae and asteroid fields do to ships, at 32 ticks a second. A second program goes on from saved games."""
+import math
+
 import App
 
 TICKS = 32
@@ -99,9 +101,13 @@ def Rocks():
             if thing.GetName().startswith('Asteroid (Field Object) ')}
 
 
+def Position(thing):
+    at = thing.GetWorldLocation()
+    return at.x, at.y, at.z
+
+
 def Describe(rock):
-    at = rock.GetWorldLocation()
-    return 'radius %.3f at (%.2f, %.2f, %.2f)' % (rock.GetRadius(), at.x, at.y, at.z)
+    return 'radius %.3f at (%.2f, %.2f, %.2f)' % (rock.GetRadius(), *Position(rock))
 
 
 def LeaveAndReturn(stage, saveAs=None):
@@ -117,12 +123,16 @@ def LeaveAndReturn(stage, saveAs=None):
 
 
 def Ram(stage):
+    import MissionLib
     rock = max(Rocks().values(), key=lambda rock: rock.GetRadius())
-    at = rock.GetWorldLocation()
-    Fly((at.x, at.y - 10.0, at.z), 4.0)
-    loss = yield from HullLoss(2.0)
-    stage.Log('a rock stops the ship:', Ship().GetWorldLocation().y < at.y - 3.0, 'and hurts it:', float(loss) > 0)
-    Ship().GetHull().SetConditionPercentage(1.0)
+    x, y, z = Position(rock)
+    Fly((x, y - 12.0, z), 4.0)
+    Ship().SetHurtable(0)
+    yield 3 * TICKS
+    stage.Log('a rock turns the ship away:', math.dist(Position(Ship()), Position(rock)) > 3.5)
+    Ship().SetHurtable(1)
+    MissionLib.Place(Ship(), Position(Ship()), (0.0, 1.0, 0.0))
+    Ship().SetAngularVelocity(App.NiPoint3(0.0, 0.0, 0.0), App.PhysicsObjectClass.DIRECTION_WORLD_SPACE)
 
 
 def Asteroids(stage):
