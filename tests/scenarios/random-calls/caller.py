@@ -14,6 +14,7 @@ CALLBACKS_PER_CALL = 12
 FOCUSED_CLASSES = 2
 KEPT_PER_CLASS = 24
 ID_SEARCH_MARGIN = 3000  # how far beyond the highest known object ID new objects are looked for
+HIGHEST_AI_ID = 300
 
 INTEGERS = ['0', '0', '1', '1', '2', '3', '4', '5', '8', '16', '100', '-1']
 ODD_INTEGERS = ['-2', '255', '256', '32767', '65536', '1000000', '2147483647', '-2147483648', '4294967295']
@@ -132,6 +133,11 @@ class Caller:
             object_id = self.random.choice(ids)
             class_name = type(most_derived(find(object_id), self.casts)).__name__
             self.run('App.%s_Cast(App.RKObject_GetRKObjectPtr(%d))' % (class_name, object_id))
+
+        # AI nodes have IDs of their own.
+        nodes = filter(None, map(App.ArtificialIntelligence_GetAIByID, range(1, HIGHEST_AI_ID)))
+        for node_id in {type(node): node.GetID() for node in nodes}.values():
+            self.run('App.ArtificialIntelligence_GetAIByID(%d)' % node_id)
 
     def choose_object(self, class_name, chosen):
         if self.random.random() < ODD_ARGUMENT_RATE:
