@@ -58,7 +58,7 @@ void HullDamageGeometry::UpdateVisibleMesh()
     if (!voxels || !voxels->HasCraterChanged())
         return;
     crater.Reset();
-    voxels->BuildCraterMesh(crater);
+    voxels->RebuildCraterMesh(crater);
     if (!crater.HasOverflowed())
         nodes.Show(craterShape, DamageNodes::INNER, crater.Build());
 }

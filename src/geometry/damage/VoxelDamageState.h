@@ -44,7 +44,7 @@ public:
 
     // -- The crater surface (_Crater) ---------------------------------------------------------------------------------
     bool HasCraterChanged() const { return craterChanged; } // since its mesh was last built
-    void BuildCraterMesh(MeshBuilder& builder);
+    void RebuildCraterMesh(MeshBuilder& builder);
 
 private:
     using CornerValues = std::array<float, 8>;

@@ -33,7 +33,7 @@ void VoxelDamageState::BuildCraterCell(Voxel voxel, const CornerValues& values)
     }
 }
 
-void VoxelDamageState::BuildCraterMesh(MeshBuilder& builder)
+void VoxelDamageState::RebuildCraterMesh(MeshBuilder& builder)
 {
     constexpr float texturesPerUnit = 0.05f;
 

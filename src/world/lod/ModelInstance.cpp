@@ -109,7 +109,7 @@ std::unique_ptr<ModelInstance> ModelInstance::CreatePiece(const DamagePiece& par
     return piece;
 }
 
-void ModelInstance::KeepOnly(const DamagePiece& part)
+void ModelInstance::KeepLargestPart(const DamagePiece& part)
 {
     for (const Level& level : levels)
         if (level.geometry)

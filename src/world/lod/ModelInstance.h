@@ -53,7 +53,7 @@ public:
 
     // These take parts that `GetHull()` has found. A piece's origin is at the part's centre.
     std::unique_ptr<ModelInstance> CreatePiece(const DamagePiece& part);
-    void KeepOnly(const DamagePiece& part); // in all levels, or what is lost would grow back in the distance
+    void KeepLargestPart(const DamagePiece& part); // in all levels, or what is lost would grow back in the distance
 
     // -- Looks --------------------------------------------------------------------------------------------------------
     void ApplyGlowTextures();

@@ -178,7 +178,7 @@ private:
     void RefreshDamageSlice(double deadline);
     bool BringLevelUpToDate(int level);
     void SplitPieces(EqualParts equalParts);
-    DamageableObject* MakePiece(const DamagePiece& part);
+    DamageableObject* SpawnPiece(const DamagePiece& part);
 
     // _Wreck
     void CountDownLifeTime(float time);

@@ -105,8 +105,8 @@ void DamageableObject::SplitPieces(EqualParts equalParts)
     std::vector<DamageableObject*> pieces;
     for (const DamagePiece& part : parts)
         if (set && &part != &largest && part.GetVoxelCount() >= fewestVoxels && part.GetVoxelCount() <= mostVoxels)
-            pieces.push_back(MakePiece(part));
-    instance->KeepOnly(largest);
+            pieces.push_back(SpawnPiece(part));
+    instance->KeepLargestPart(largest);
     ScheduleDamageRefresh();
 
     const ObjectInUse setInUse(set);
@@ -116,7 +116,7 @@ void DamageableObject::SplitPieces(EqualParts equalParts)
 }
 
 // It starts where the part is, and drifts away from the hull's centre.
-DamageableObject* DamageableObject::MakePiece(const DamagePiece& part)
+DamageableObject* DamageableObject::SpawnPiece(const DamagePiece& part)
 {
     constexpr float pushSpeed = 0.2f;
 
