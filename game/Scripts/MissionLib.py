@@ -203,6 +203,7 @@ def PlacePlayer(kSet, sPlacement):
     kPlayer = App.Game_GetCurrentPlayer()
     if not kPlayer:
         kPlayer = loadspacehelper.CreateShip("Lampwright", kSet, "Candlewether")
+        kPlayer.SetDestroyBrokenSystems(0)  # her sensors sit on a thin yoke, and a few bolts there would blind her for good
         App.Game_GetCurrentGame().SetPlayer(kPlayer)
     if not App.ShipClass_GetObjectByID(kSet, kPlayer.GetObjID()):
         kLeft = kPlayer.GetContainingSet()
@@ -224,6 +225,7 @@ def PlacePlayer(kSet, sPlacement):
 
 def Refit(kShip):
     """Repairs everything and fills the magazine, as a harbour does."""
+    kShip.RemoveVisibleDamage()
     for kSubsystem in loadspacehelper.AllSubsystems(kShip.GetSubsystems()):
         kSubsystem.SetConditionPercentage(1.0)
     if kTorpedoes := kShip.GetTorpedoSystem():
