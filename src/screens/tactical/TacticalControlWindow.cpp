@@ -48,6 +48,13 @@ TacticalControlWindow::TacticalControlWindow() : RKPane(1, 1)
         g_kEventManager.AddBroadcastHandler(eventType, this, function, RKHandler::SCRIPT_FUNCTION);
 }
 
+// An open menu closes when the base class deletes it, and must not find this window then.
+TacticalControlWindow::~TacticalControlWindow()
+{
+    if (current == this)
+        current = nullptr;
+}
+
 void TacticalControlWindow::Refresh() { PyEmbed_CallFunction("Tactical.Interface.TacticalControlWindow", "Refresh"); }
 
 void TacticalControlWindow::Update()

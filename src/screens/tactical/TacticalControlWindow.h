@@ -38,6 +38,7 @@ class TacticalControlWindow : public RKPane {
 
     explicit TacticalControlWindow(std::int32_t id) : RKPane(id) {} // for loads
     TacticalControlWindow();
+    ~TacticalControlWindow() override;
 
     static TacticalControlWindow* GetTacticalControlWindow() { return current; } // null outside a game
     static void Refresh(); // has the script show, hide and place the contents
