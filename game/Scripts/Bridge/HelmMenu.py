@@ -8,7 +8,7 @@ from Tactical.Interface.TacticalControlWindow import Text
 
 # The star systems and their regions. A course for the system itself leads to its first region.
 SYSTEMS = {
-    "Oriswell": ("Oriswell1",),
+    "Oriswell": ("Oriswell1", "Oriswell2"),
     "Quenchwater": ("Quenchwater1",),
 }
 ORDERS = (

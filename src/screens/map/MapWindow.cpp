@@ -1,6 +1,7 @@
 #include "screens/map/MapWindow.h"
 
 #include "app/campaign/Game.h"
+#include "effects/scenery/Nebula.h"
 #include "framework/EventTypes.h"
 #include "framework/GameClock.h"
 #include "framework/events/RKEventManager.h"
@@ -129,8 +130,8 @@ void MapWindow::UpdatePlayerOrientationGraphics()
     const SetClass* set = player->GetContainingSet();
     if (!set)
         return;
-    const ObjectClass* nebula = set->GetNebula();
-    const bool isAtNebula = nebula && nebula->IsObjectInNebula(player); // stands in for its distance to the figure
+    const auto* nebula = Cast<Nebula>(set->GetNebula());
+    const bool isAtNebula = nebula && nebula->GetDistanceToSphere(figure->GetWorldBound()) <= 0;
     ShowSensorInterference(isAtNebula);
     if (!isAtNebula)
         dropLines.Update(*player);

@@ -76,6 +76,7 @@ def LookAtMenus(stage, label, reticles):
 
 def look(stage):
     import Camera
+    import Scenery
     snuffer = yield from Arrange()
     top, root = App.TopWindow_GetTopWindow(), App.g_kRootWindow
     reticles = next(child for child in map(root.GetNthChild, range(root.GetNumChildren()))
@@ -90,9 +91,15 @@ def look(stage):
         top.ToggleMapWindow()
         Camera.Cut()
 
+    Scenery.AddNebula(snuffer.GetContainingSet(), 'Cloud', (0.2, 0.3, 0.3), ((0.0, 300.0, HOME[2], 100.0),))
+    stage.ChangeScreen(*SIZES[0])
+    top.ToggleMapWindow()
+    yield from Look(stage, 'interference', top.FindMainWindow(App.MWT_TACTICAL_MAP))
+    top.ToggleMapWindow()
+    Camera.Cut()
+
     white = App.RKIcon_Create('PanelIcons', 20)
     root.AddChild(white)    # behind the reticles
-    stage.ChangeScreen(*SIZES[0])
     white.Resize(1.0, 1.0)
     yield from LookAtMenus(stage, 'white', reticles)
     stage.Log('looked at', len(SIZES), 'sizes')

@@ -375,5 +375,18 @@ def chart(stage):
     App.ShipClass_GetObject(None, 'Near').GetCloakingSubsystem().InstantCloak()
     yield 2.1
     stage.Log('loaded, and Near cloaked:', *Describe())
+
+    import Scenery
+    Scenery.AddNebula(Player().GetContainingSet(), 'Cloud', (0.2, 0.3, 0.3), ((0.0, 400.0, 3000.0, 100.0),))
+    window = Top().FindMainWindow(App.MWT_TACTICAL_MAP)
+    for y in (0.0, 60.0):
+        Move(Player(), 0.0, y)
+        yield 2
+        stage.Log('%d from a nebula:' % (300 - y), Texts(window))
+    noise, frames = App.RKIcon_Cast(Children(Children(window)[0])[2]), []
+    for _ in range(4):
+        frames.append(noise.GetIconNum())
+        yield 4
+    stage.Log('noise', frames)
     yield from player.Press(stage, App.KY_M)
     stage.Log('closed:', *Describe(), '- tactical view:', Top().IsTacticalVisible())
