@@ -14,7 +14,8 @@ HANDLERS = tuple((eType, __name__ + "." + sHandler) for eType, sHandler in (
     (App.ET_REFRESH_SERVER_LIST_DONE, "SearchEnded"), (App.ET_SELECT_SERVER_ENTRY, "MarkSelected")))
 
 # The program's name for the column, the key by which it sorts, whether that is a text, and its share of the width.
-COLUMNS = (("Name", "hostname", 1, 0.42), ("Type", "mapname", 1, 0.27), ("Players", "numplayers", 0, 0.17), ("Ping", "ping", 0, 0.14))
+COLUMNS = (("Name", "hostname", 1, 0.40), ("Type", "mapname", 1, 0.29), ("Players", "numplayers", 0, 0.17), ("Ping", "ping", 0, 0.14))
+COLUMN_GAP = 0.005
 MOST_SHOWN = 99     # players; a server may claim any number
 
 LEFT, TOP = ScreenLayout.MAIN_MENU_MIDDLE_CONTENT_X, ScreenLayout.MAIN_MENU_COLUMN_Y
@@ -68,17 +69,18 @@ def AddTable(kPage, fTop):
     kWindow = Publish("GamesWindow", Pieces.AddWindow(kPage, "Matches", LEFT, fTop, WIDTH, TABLE_HEIGHT))
     fLeft = 0.0
     for sName, sKey, bIsText, fShare in COLUMNS:
-        fWidth = fShare * kWindow.GetMaximumInteriorWidth()
+        fWidth = fShare * kWindow.GetMaximumInteriorWidth() - COLUMN_GAP
         kSort = App.SortServerListEvent_Create()
         kSort.SetEventType(App.ET_SORT_SERVER_LIST)
         kSort.SetDestination(Pieces.GetLobby())
         kSort.SetSortBy(sKey)
         kSort.SetStringField(bIsText)
-        kHeading = App.HXButton_CreateW(Pieces.Text("Column " + sName), kSort, App.HXBSF_SIZE_TO_TEXT)
-        kWindow.AddChild(kHeading, fLeft, 0.0, 0)
-        kHeading.Resize(fWidth - 0.004, kHeading.GetHeight(), 0)
+        kHeading = App.HXButton_CreateW(Pieces.Text("Column " + sName), kSort, App.HXBSF_SIZE_TO_PARENT)
+        kCell = App.RKPane_Create(fWidth, kHeading.GetHeight())
+        kCell.AddChild(kHeading)
+        kWindow.AddChild(kCell, fLeft, 0.0, 0)
         kWindow.AddChild(Publish("Games%sMenu" % sName, App.RKPane_Create(fWidth, 0.0)), fLeft, 1.3 * kHeading.GetHeight(), 0)
-        fLeft += fWidth
+        fLeft += fWidth + COLUMN_GAP
     kWindow.InteriorChangedSize()
     App.g_kFocusManager.AddObjectToTabOrder(Find("GamesNameMenu"))
     return kWindow
@@ -99,14 +101,12 @@ def AddServer(kLobby, kEvent):
     kSelect.SetEventType(App.ET_SELECT_SERVER_ENTRY)
     kSelect.SetDestination(kLobby)
     kSelect.SetServer(kEvent.GetServer())
-    fIndent = 2 * App.globals.MARKER_INDENT_HORIZ
-    kName = Pieces.CreateCell(kEvent.GetServerName(), kNames.GetWidth() - 2 * fIndent)
-    kButton = App.HXButton_Create(kName.GetCString(), kSelect, App.HXBSF_SIZE_TO_PARENT | App.HXB_CHOOSABLE)
-    App.delete_RKParagraph(kName)
+    kButton = App.HXButton_Create(" ", kSelect, App.HXBSF_SIZE_TO_PARENT | App.HXB_CHOOSABLE)
     kSelect.SetSource(kButton)
     fTop = kNames.GetNumChildren() * App.RKUIModule_PixelAlignValue(1.1 * kButton.GetHeight(), 0)
-    kNames.AddChild(kButton, 0.0, fTop, 0)
-    kButton.Resize(kNames.GetWidth() - 0.004, kButton.GetHeight(), 0)
+    kNames.AddChild(kButton, 0.0, fTop)
+    fIndent = kButton.GetText().GetParent().GetLeft() + kButton.GetText().GetLeft()     # as in the headings
+    kButton.SetName(App.RKString(Pieces.Shorten(kEvent.GetServerName(), kNames.GetWidth() - 1.4 * fIndent)))
 
     sPlayers = "%d/%d" % tuple(min(max(iCount, 0), MOST_SHOWN) for iCount in (kEvent.GetNumPlayers(), kEvent.GetMaxPlayers()))
     for tColumn, sText in zip(COLUMNS[1:], (kEvent.GetMissionName(), sPlayers, str(kEvent.GetPing()))):

@@ -36,7 +36,7 @@ def Build(kWindow):
     kLabel = App.RKParagraph_CreateW(Pieces.Text("Say"), 1.0, App.globals.g_kTitleColor)
     kLine = App.RKPane_Create(1.0, 2 * kLabel.GetHeight())
     kLine.AddChild(kEntry, 0.0, kLabel.GetHeight() / 2, 0)
-    kLine.AddChild(kLabel, 0.008, kLabel.GetHeight() / 2, 0)
+    kLine.AddChild(kLabel, 0.006, kLabel.GetHeight() / 2, 0)
     kLine.AddChild(UIHelpers.CreateFrame(UIHelpers.BUTTON_GLASS, 0.71, kLine.GetHeight()), 0.0, 0.0, 0)
     kLine.AddPythonFuncHandlerForInstance(App.ET_KEYBOARD, __name__ + ".HandleKeyboard")
     kWindow.AddChild(kLine, 0.0, 0.0, 0)

@@ -1,4 +1,6 @@
 """What the lobby window shows during a match: the choice of a ship, the scores, and the end of a round."""
+import math
+
 import App
 import PlayerOrders
 import UIHelpers
@@ -114,14 +116,14 @@ def ShowScores():
     kList = App.HXSubPane_Create()
     kWindow.AddChild(kList)
     AddScoreRow(kList, [Pieces.Text(sKey).GetCString() for sKey, fLeft in SCORE_COLUMNS], App.globals.g_kTitleColor)
-    for eTeam in Match.TEAMS if Match.HasTeams() else (None,):
-        if eTeam is not None:
+    for eTeam in (App.TEAM_NONE,) + (tuple(Match.TEAMS) if Match.HasTeams() else ()):
+        if eTeam != App.TEAM_NONE:
             AddScoreRow(kList, [DescribeTeam(eTeam)], App.globals.g_kTitleColor)
         for kScore in Match.GetScores():
-            if eTeam in (None, kScore.eTeam):
+            if kScore.eTeam == eTeam or not Match.HasTeams():
                 AddBootButton(AddScoreRow(kList, [kScore.sName, str(kScore.iKills), str(kScore.iDeaths)]), kScore.iNetID)
     if Match.GetTimeLeft() is not None and not Match.IsRoundOver():
-        sMinutes = str(int(Match.GetTimeLeft() // 60) + 1)
+        sMinutes = str(math.ceil(Match.GetTimeLeft() / 60))
         AddScoreRow(kList, [Pieces.Text("Time Left").GetCString().replace("%s", sMinutes)], App.globals.g_kTitleColor)
     kList.ResizeToContents()
     kPane.Layout()

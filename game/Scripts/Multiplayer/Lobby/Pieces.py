@@ -96,13 +96,20 @@ def CreateText(fWidth, kText=None):
 
 
 def CreateCell(sText, fWidth, kColor=None):
-    """One line of a table. Names come from other machines, so a text that is too wide is shortened."""
-    sText = " ".join(sText.split())
-    kCell = App.RKParagraph_Create(sText, 100.0, kColor or App.globals.g_kHXMenuTextColor)
-    while sText and kCell.GetWidth() > fWidth:
-        sText = sText[:min(len(sText) - 1, int(len(sText) * fWidth / kCell.GetWidth()))]
-        kCell.SetString(sText + "...")
-    return kCell
+    """One line of a table."""
+    return App.RKParagraph_Create(Shorten(sText, fWidth), 1.0, kColor or App.globals.g_kHXMenuTextColor)
+
+
+def Shorten(sText, fWidth):
+    """To one line of that width. Names come from other machines and can be anything."""
+    sText = sShown = " ".join(sText.split())
+    kRuler = App.RKParagraph_Create(sShown, 100.0)
+    while sText and kRuler.GetWidth() > fWidth:
+        sText = sText[:min(len(sText) - 1, int(len(sText) * fWidth / kRuler.GetWidth()))]
+        sShown = sText + "..."
+        kRuler.SetString(sShown)
+    App.delete_RKParagraph(kRuler)
+    return sShown
 
 
 # -- Text fields --------------------------------------------------------------------------------------------------------------

@@ -1,0 +1,125 @@
+"""A player looks for a match, nearby and through the listing service. There is a real host, and a made-up server that lies."""
+import socket
+import struct
+
+import App
+from player import Click, Type
+
+LISTED_PORT, HEARTBEAT_PORT, LIST_PORT = 22102, 27900, 28900
+MADE_UP_REPLY = (rb'\hostname\*Locked / up\missionscript\os\mapname\Nothing\numplayers\2000000000\maxplayers\16\timelimit\5'
+                 rb'\fraglimit\-2\system\Elsewhere\player_0\First\player_127\Last\player_128\Too many\final\\queryid\2.1')
+
+
+def Listen(kind, port):
+    listener = socket.socket(type=kind | socket.SOCK_NONBLOCK)
+    listener.bind(('', port))
+    return listener
+
+
+def Poll(receive, *arguments):
+    try:
+        return receive(*arguments)
+    except BlockingIOError:
+        return None
+
+
+def IsOver(stage):
+    return stage.HasLogged('player: done')
+
+
+def madeup(stage):
+    with Listen(socket.SOCK_DGRAM, LISTED_PORT) as server:
+        while not IsOver(stage):
+            if query := Poll(server.recvfrom, 1500):
+                server.sendto(MADE_UP_REPLY, query[1])
+            yield 1
+
+
+def service(stage):
+    """Lists what has sent a heartbeat, and the made-up server twice. The second caller gets no greeting."""
+    with Listen(socket.SOCK_DGRAM, HEARTBEAT_PORT) as heartbeats, Listen(socket.SOCK_STREAM, LIST_PORT) as callers:
+        callers.listen()
+        while not (heartbeat := Poll(heartbeats.recvfrom, 1500)):
+            yield 1
+        stage.Log(heartbeat[0].decode())
+        while not (caller := Poll(callers.accept)):
+            yield 1
+        with caller[0] as line:
+            line.sendall(rb'\basic\\secure\ABCDEF')
+            yield 4
+            stage.Log(line.recv(1500).decode())
+            servers = (('127.0.0.1', LISTED_PORT), heartbeat[1], ('127.0.0.1', LISTED_PORT))
+            for byte in b''.join(socket.inet_aton(host) + struct.pack('>H', port) for host, port in servers) + b'\\final\\':
+                line.sendall(bytes([byte]))
+                yield 2
+        while not (heartbeat := Poll(heartbeats.recvfrom, 1500)):
+            yield 1
+        stage.Log(heartbeat[0].decode())
+
+
+def host(stage):
+    from Multiplayer import MultiplayerMenus
+    App.g_kConfigMapping.SetStringValue('Multiplayer Options', 'Game Name', 'Back\\slash')
+    App.g_kConfigMapping.SetStringValue('Multiplayer Options', 'Player Name', 'Adda')
+    MultiplayerMenus.Open()
+    MultiplayerMenus.Host()
+    yield lambda: IsOver(stage), 60.0
+    App.g_kEventManager.AddEvent(MultiplayerMenus.UIHelpers.CreateEvent(App.ET_KILL_GAME, App.Game_GetCurrentGame()))
+    yield 4
+
+
+def ReadColumn(name):
+    from Multiplayer.Lobby import Browser
+    column = Browser.Find(name)
+    cells = [column.GetNthChild(i) for i in range(column.GetNumChildren())]
+    return [(App.RKParagraph_Cast(cell) or App.HXButton_Cast(cell).GetText()).GetCString() for cell in cells]
+
+
+def Search(stage, button):
+    from Multiplayer.Lobby import Browser
+    yield from Click(stage, button)
+    yield 1
+    yield Browser.Find('StartQueryButton').IsEnabled, 5.0
+    rows = zip(*(ReadColumn('Games%sMenu' % name) for name in ('Name', 'Type', 'Players')))
+    stage.Log(button + ':', Browser.Find('GamesWindow').GetName().GetCString(), sorted(rows))
+
+
+def LogSelection(stage):
+    from Multiplayer.Lobby import Browser, Pieces
+    stage.Log('selected:', Pieces.GetLobby().IsServerSelected(), 'can join:', Browser.Find('StartButton').IsEnabled(),
+              ReadColumn('PlayersMenu'), Browser.Find('GameInfoPara').GetCString().split('\n'))
+
+
+def player(stage):
+    from Multiplayer import Match
+    for words in ('Multiplayer', 'Your name'):
+        yield from Click(stage, words)
+    yield from Type(stage, 'Pim')
+    yield from Click(stage, 'Find a Match')
+    yield from Search(stage, 'Nearby')
+    yield from Search(stage, 'Internet')
+    for i in range(2):
+        yield from Click(stage, 'Players')
+        stage.Log('by players:', ReadColumn('GamesNameMenu'))
+    yield from Click(stage, '*Locked / up')
+    LogSelection(stage)
+    yield from Search(stage, 'Refresh')
+    LogSelection(stage)
+
+    yield from Click(stage, 'Nearby')
+    yield from Click(stage, 'Stop')
+    yield from Search(stage, 'Nearby')
+    yield from Click(stage, 'Back/slash')
+    LogSelection(stage)
+    yield from Click(stage, 'Join')
+    yield lambda: stage.FindText('Choose a ship') and len(Match.GetScores()) == 2, 10.0
+    stage.Log('in the match:', sorted(score.sName for score in Match.GetScores()))
+    stage.Log('done')
+    yield lambda: stage.FindText('The line is cut.'), 10.0
+
+
+def direct(director):
+    for part in ('service', 'madeup', 'host'):      # a host with an address of its own would hear no broadcast
+        director.Start(part, {'window': False})
+        yield 4
+    director.Start('player', {'address': '127.0.0.3', 'window': False})

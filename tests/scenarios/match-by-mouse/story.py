@@ -1,0 +1,97 @@
+"""Two players go through a whole match by mouse and keys: host, join, chat, fight, see the result, leave."""
+import App
+from player import Click, Press, Type
+
+
+def Shows(stage, words):
+    return lambda: stage.FindText(words), 20.0
+
+
+def Enter(stage, label, text):
+    yield from Click(stage, label)
+    yield from Type(stage, text)
+
+
+def OpenLobby(stage, name, password):
+    yield from Click(stage, 'Multiplayer')
+    yield from Enter(stage, 'Your name', name)
+    yield from Enter(stage, 'Watchword', password)
+
+
+def TakeShip(stage, ship):
+    yield Shows(stage, 'Choose a ship')
+    yield from Click(stage, ship)
+    yield App.TopWindow_GetTopWindow().IsTacticalVisible, 5.0
+
+
+def Say(stage, text):
+    yield from Press(stage, App.KY_F10)
+    yield from Type(stage, text)
+    yield from Press(stage, App.KY_RETURN)
+
+
+def Leave(stage):
+    yield from Click(stage, 'Leave the Match')
+    yield Shows(stage, 'New Game')
+    stage.Log('is back in the menu; network:', App.g_kVeldanModule.GetNetwork())
+
+
+def host(stage):
+    from Multiplayer import MissionMenusShared
+    yield from OpenLobby(stage, 'Adda', 'wick')
+    yield from Click(stage, 'Host a Match')
+    MissionMenusShared.g_iFragLimit = 1
+    yield from Click(stage, 'Open the Harbour')
+    yield from TakeShip(stage, 'Lampwright')
+    stage.Log('flies')
+    yield Shows(stage, 'Pim: fxf 9')
+    ship = App.Game_GetCurrentPlayer()
+    yield from Say(stage, 'Stand to')
+
+    # The guest's ship is brought before the guns, nearly wrecked: this is no test of flying.
+    game = App.MultiplayerGame_Cast(App.Game_GetCurrentGame())
+    other = game.GetShipFromPlayerID(2)
+    where = other.GetWorldLocation()
+    back = ship.GetWorldForwardRK()
+    ship.SetTranslateXYZ(where.x - 15 * back.x, where.y - 15 * back.y, where.z - 15 * back.z)
+    other.GetHull().SetCondition(1.0)
+    for facing in range(App.ShieldClass.NUM_SHIELDS):
+        other.GetShields().SetCurShields(facing, 0.0)
+    ship.SetTarget(other.GetName())
+    stage.Key(App.KY_F, True)
+    yield Shows(stage, 'The round goes to Adda.')
+    stage.Key(App.KY_F, False)
+    stage.Log('has won')
+    stage.Keep(stage.TakePicture(), 'result')
+    yield lambda: stage.HasLogged('guest: is back in the menu; network: None'), 20.0
+    yield from Leave(stage)
+    stage.Log('password on disk:', 'wick' in open('Options.cfg').read())
+
+
+def guest(stage):
+    yield from OpenLobby(stage, 'Pim', 'wickx')
+    App.g_kConfigMapping.SetStringValue('Multiplayer Options', 'Direct Join Address', '127.0.0.2')
+    for words in ('Join by Address', 'Join'):
+        yield from Click(stage, words)
+    yield Shows(stage, 'That is not the watchword.')
+    for words in ('Back', 'Watchword'):
+        yield from Click(stage, words)
+    yield from Press(stage, App.KY_BACKSPACE)
+    for words in ('Join by Address', 'Join'):
+        yield from Click(stage, words)
+    yield from TakeShip(stage, 'Lampwright')
+    yield from Press(stage, App.KY_L, App.KY_F10)
+    yield from Type(stage, 'fxf')
+    yield from Press(stage, App.KY_SPACE, App.KY_9)
+    stage.Keep(stage.TakePicture(), 'scores and chat')
+    yield from Press(stage, App.KY_RETURN)
+    yield Shows(stage, 'Adda: Stand to')
+    stage.Log('typed without flying; speed:', App.Game_GetCurrentPlayer().GetImpulse())
+    yield Shows(stage, 'The round goes to Adda.')
+    yield from Leave(stage)
+
+
+def direct(director):
+    director.Start('host', {'address': '127.0.0.2', 'tick': 0.125})
+    yield lambda: director.HasLogged('host: flies'), 60.0
+    director.Start('guest', {'address': '127.0.0.3', 'tick': 0.125})
