@@ -43,6 +43,8 @@ void PassWithoutMessages(benchmark::State& state)
     for (auto _ : state)
         while (NextMessage(message)) {
         }
+    PushMessage({.kind = WindowMessage::QUIT});
+    Require(state, NextMessage(message) && message.kind == WindowMessage::QUIT, "the queue is not read");
 }
 BENCHMARK(PassWithoutMessages);
 

@@ -113,12 +113,20 @@ bool ScriptUnpickler::PushRemembered(std::uint32_t index)
     return index < memo.size() && Push(Py_NewRef(memo[index].Get()));
 }
 
+// The interpreter hashes a tuple recursively and without a check of the stack. Its pickler stops at a lower depth.
 bool ScriptUnpickler::MakeTuple(std::size_t count)
 {
+    constexpr int deepestNesting = 1000;
+    int depth = 1;
     PyObject* const tuple = PyTuple_New(static_cast<Py_ssize_t>(count));
-    for (std::size_t i = 0; tuple && i < count; ++i)
-        PyTuple_SET_ITEM(tuple, static_cast<Py_ssize_t>(i), stack[stack.size() - count + i].Release());
-    return Drop(count) && Push(tuple);
+    for (std::size_t i = 0; tuple && i < count; ++i) {
+        PyObject* const item = stack[stack.size() - count + i].Release();
+        if (PyTuple_Check(item))
+            depth = std::max(depth, tupleDepths[item] + 1);
+        PyTuple_SET_ITEM(tuple, static_cast<Py_ssize_t>(i), item);
+    }
+    tupleDepths[tuple] = depth;
+    return Drop(count) && Push(tuple) && depth <= deepestNesting;
 }
 
 bool ScriptUnpickler::Append(std::size_t count)

@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <unordered_map>
 #include <vector>
 
 // Reads the pickles of a saved game: Python's pickle protocol 1, restricted to the opcodes that our pickler writes.
@@ -46,4 +47,5 @@ private:
     bool isDamaged = false;
     std::vector<ScriptRef> stack, memo;
     std::vector<std::size_t> marks;
+    std::unordered_map<const _object*, int> tupleDepths;
 };

@@ -133,11 +133,12 @@ TEST_F(State, ALoadCallsNothingThatTheFileNames)
         {crate + attribute("RKEvent_Create") + "b", false, "App"},
         {"]cAppc\nRKEvent_Create\na", true},
         {"]cAppc\nRKConsole_EvalString\na"},
+        {"}" + std::string(1000000, '(') + std::string(1000000, 't') + "Ns"}, // hashing that key would exhaust the stack
     };
     for (const auto& c : cases) {
         const std::string pickle = std::string("K\0.", 3) + pickled(c.name) + ".K\1." + c.value + ".K\2.";
         RKBufferStream stream;
-        stream.OpenBuffer(1000);
+        stream.OpenBuffer(static_cast<std::int32_t>(pickle.size()) + 100);
         stream.WriteLong(6);
         stream.WriteChar(1);
         stream.WriteChar(0);
