@@ -91,6 +91,7 @@ def LogSelection(stage):
 
 
 def player(stage):
+    from MainMenu import mainmenu
     from Multiplayer import Match
     for words in ('Multiplayer', 'Your name'):
         yield from Click(stage, words)
@@ -116,6 +117,18 @@ def player(stage):
     stage.Log('in the match:', sorted(score.sName for score in Match.GetScores()))
     stage.Log('done')
     yield lambda: stage.FindText('The line is cut.'), 10.0
+
+    # A campaign that begins in the middle of the next attempt ends it.
+    yield from Click(stage, 'OK')
+    App.g_kConfigMapping.SetStringValue('Multiplayer Options', 'Direct Join Address', '127.0.0.1')
+    yield lambda: stage.FindText('Multiplayer'), 5.0
+    for words in ('Multiplayer', 'Join by Address', 'Join'):
+        yield from Click(stage, words)
+    yield App.g_kVeldanModule.GetNetwork, 1.0
+    mainmenu.NewGame()
+    yield App.Game_GetCurrentPlayer, 10.0
+    module = App.g_kVeldanModule
+    stage.Log('campaign:', module.GetNetwork(), module.IsHost(), module.IsClient(), module.IsMultiplayer())
 
 
 def direct(director):
