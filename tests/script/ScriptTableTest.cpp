@@ -52,8 +52,9 @@ TEST_F(ScriptTable, CallsReadTheirArgumentsByTheCppSignature)
          "(5, None)"},
         {"App.g_kConfigMapping.SaveConfigFile('../x.cfg')", "scripts write inside the game folder only"},
         {"App.g_kLocalizationManager.GetIfRegistered('none')", "None"},
-        {"texts = App.g_kLocalizationManager.Load('data/RKL/Options.rkl'); texts.GetString('?').SetString('changed'); "
-         "App.g_kLocalizationManager.Load('data/RKL/Ships.rkl').GetString('?').GetCString()",
+        {"App.RKLocalizationDatabase_WriteSample('a.rkl'); texts = App.g_kLocalizationManager.Load('a.rkl'); "
+         "texts.GetString('?').SetString('changed'); "
+         "App.g_kLocalizationManager.Load('A.rkl').GetString('?').GetCString()",
          "???"},
         {"App.g_kPoolManager.WalkObjects('_1f_p_RKPMWalkObjectsFunc', '')",
          "Type error. Expected _p_RKPMWalkObjectsFunc"},
