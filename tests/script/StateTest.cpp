@@ -133,7 +133,8 @@ TEST_F(State, ALoadCallsNothingThatTheFileNames)
         {crate + attribute("RKEvent_Create") + "b", false, "App"},
         {"]cAppc\nRKEvent_Create\na", true},
         {"]cAppc\nRKConsole_EvalString\na"},
-        {"}" + std::string(1000000, '(') + std::string(1000000, 't') + "Ns"}, // hashing that key would exhaust the stack
+        {"}" + std::string(1000000, '(') + std::string(1000000, 't') +
+         "Ns"}, // hashing that key would exhaust the stack
     };
     for (const auto& c : cases) {
         const std::string pickle = std::string("K\0.", 3) + pickled(c.name) + ".K\1." + c.value + ".K\2.";

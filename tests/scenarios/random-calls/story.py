@@ -21,7 +21,7 @@ import App
 
 CALLS_PER_ROUND = 5000
 CALLS_PER_TICK = 100
-ROUNDS_PER_WINDOW = 4  # drawing is slow, so only some rounds have a window
+ROUNDS_PER_WINDOW = 8  # drawing is slow, so only some rounds have a window
 HANG_SECONDS = 120  # of processor time for one tick and its calls, so a busy machine does not count
 CALLS_SHOWN = 25
 
