@@ -235,6 +235,10 @@ constexpr ScriptFunction director[] = {
     method<+[](Director& d, const char* name, PyObject* words, PyObject* options) -> Program& {
         return d.Run(name, ToWords(words), ToOptions(options));
     }>("Run", nullptr),
+    // It loses that fraction of the datagrams, and delays each by up to so many seconds.
+    method<+[](Director& d, const char* door, const char* host, int port, double lost, double longest) {
+        d.AddRouter(door, host, static_cast<std::uint16_t>(port), {.lost = lost, .longest = longest});
+    }>("AddRouter"),
 };
 
 template <class T> ScriptRef Hand(T& object)

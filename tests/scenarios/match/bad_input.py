@@ -1,0 +1,137 @@
+"""Messages that a machine must not act on, made from those of a real match."""
+import random
+import struct
+
+import App
+import machine
+
+END_MARK = 200  # an opcode that nobody uses
+HOST_ONLY = (0, 1, 6, 20, 22, 23, 24, 29, 31, 32, 34, 35, 37, 40)
+# These consist of their opcode, or may end after any pair of bytes.
+ANY_LENGTH = (App.SELF_DESTRUCT_REQUEST_MESSAGE, App.SHIP_UPDATE_MESSAGE)
+
+
+def Event(opcode, event_type, destination, event_class=App.CT_RKEVENT, rest=b''):
+    return struct.pack('<Biiii', opcode, event_class, event_type, 0, destination) + rest
+
+
+def Warp(ship, module):
+    return Event(App.START_WARP_MESSAGE, App.ET_START_WARP_NOTIFY, ship, App.CT_WARP_EVENT,
+                 bytes([len(module)]) + module + struct.pack('<4f', 0, 0, 0, 1))
+
+
+def Explosion(opcode, ship):
+    return Event(opcode, App.ET_OBJECT_EXPLODING, ship, App.CT_OBJECT_EXPLODING_EVENT, struct.pack('<if', 2, 1))
+
+
+def Launch(weapon, player):
+    return struct.pack('<BibB3b', App.CREATE_TORP_MESSAGE, weapon, player, 4, 0, 127, 0)
+
+
+def Move(ship):
+    return struct.pack('<BifB3fB', App.SHIP_UPDATE_MESSAGE, ship, 1e6, 1, 500, 500, 500, 0x20)
+
+
+def Collision(ship, force=100.0):
+    return Event(App.CLIENT_COLLISION_MESSAGE, App.ET_OBJECT_COLLISION, ship, App.CT_COLLISION_EVENT,
+                 struct.pack('<B4bf', 1, 0, 127, 0, 100, force))
+
+
+def Creation(sample, number, owner, new_id):
+    return bytes([sample[0], number, owner]) + sample[3:7] + struct.pack('<i', new_id) + sample[11:]
+
+
+def GetNumbers(description):
+    """Of a player's ship, as DescribeShips gives it: its ID, his net ID, his slot, and the ID of a tube."""
+    ship, _, player, parts = description
+    return ship, player, (ship - 0x3FFFFFFF) // 0x40000, next(part for part, name in parts if 'Tube' in name)
+
+
+def Allowed(samples, own):
+    """The well-formed messages from which the harmful ones are made. They prove that those fail for the right reason."""
+    ship, player, slot, tube = GetNumbers(own)
+    return {'a launch': Launch(tube, player), 'a move': Move(ship), 'a collision': Collision(ship),
+            'a warp': Warp(ship, b'Systems.Oriswell.Oriswell1'),
+            'a new ship': Creation(samples[App.CREATE_PLAYER_OBJECT_MESSAGE], slot, player, ship + 5000)}
+
+
+def Harmful(samples, own, other):
+    """What the player of the ship `own` may not send, or nobody may."""
+    own_ship, own_player, own_slot, own_tube = GetNumbers(own)
+    other_ship, other_player, other_slot, other_tube = GetNumbers(other)
+    ship = samples[App.CREATE_PLAYER_OBJECT_MESSAGE]
+    new_ship = Allowed(samples, own)['a new ship']
+    return [samples[opcode] for opcode in HOST_ONLY if opcode in samples] + [
+        Explosion(App.HOST_EVENT_MESSAGE, other_ship),
+        *(Explosion(opcode, other_ship) for opcode in (12, 13, 17, 18)),
+        Event(App.CLIENT_EVENT_MESSAGE, App.ET_DELETE_OBJECT_PUBLIC, other_ship),
+        struct.pack('<Bi', App.DELETE_OBJECT_FROM_GAME_MESSAGE, other_ship),
+        *(Warp(own_ship, module) for module in (b'', b'os', b'MissionLib', b'Systems.Nowhere.Nowhere1')),
+        Launch(other_tube, own_player), Launch(other_tube, other_player), Launch(own_tube, other_player),
+        Move(other_ship),
+        Move(own_ship).replace(struct.pack('<f', 500), struct.pack('<f', float('nan'))),
+        struct.pack('<BifB', App.SHIP_UPDATE_MESSAGE, own_ship, 1e5, 0x20) + bytes(30),     # his own conditions
+        Collision(other_ship), Collision(own_ship, -100.0),
+        Creation(ship, other_slot, own_player, other_ship + 5000),
+        Creation(ship, own_slot, own_player, other_ship + 5000),
+        Creation(ship, own_slot, other_player, own_ship + 5000),
+        Creation(ship, own_slot, own_player, own_ship),
+        new_ship[:11] + b'\x7f' + new_ship[12:],    # an unknown net type
+        *Cuts(Allowed(samples, own).values()),
+    ]
+
+
+def Unchecked(samples, ship, net_id):
+    """For a player who has not passed the script check: all that others may send, and the ways round the check."""
+    finished = Event(App.CLIENT_EVENT_MESSAGE, App.ET_CHECKSUM_COMPLETE, 0, App.CT_PLAYER_EVENT, struct.pack('<i', net_id))
+    others = [sample for opcode, sample in samples.items() if opcode != App.FILE_RECEIVED_ACK_MESSAGE]
+    return [finished, bytes([App.CLIENT_READY_MESSAGE, 0x20]), Warp(ship, b'Systems.Oriswell.Oriswell1')] + others
+
+
+def Cuts(messages):
+    return [message[:length] for message in messages for length in range(1, len(message))]
+
+
+def CutSamples(samples):
+    return Cuts(sample for opcode, sample in samples.items() if opcode < App.MAX_MESSAGE_TYPES and opcode not in ANY_LENGTH
+                and len(sample) < 200)
+
+
+def Noise(opcodes):
+    draw = random.Random(1)
+    return [bytes([opcode]) + draw.randbytes(draw.randrange(40)) for opcode in opcodes for i in range(8)]
+
+
+def Mutations(samples):
+    """With one byte changed. Some are valid, so these may change the world."""
+    draw = random.Random(2)
+    for sample in samples:
+        for i in range(30):
+            at = draw.randrange(len(sample) - 1) + 1
+            yield sample[:at] + draw.randbytes(1) + sample[at + 1:]
+
+
+# -- On the machines ------------------------------------------------------------------------------------------------------------
+
+def Send(stage, messages, net_id=1):
+    for data in messages + [bytes([END_MARK])]:
+        message = App.RKMessage_Create()
+        message.SetData(data, len(data))
+        message.SetGuaranteed(1)
+        machine.Network().SendRKMessage(net_id, message)
+
+
+def AwaitEnd(stage):
+    yield lambda: machine.heard.pop(END_MARK, None), 120.0
+    yield 1.0
+
+
+def GetNetID(stage):
+    return machine.Network().GetLocalID()
+
+
+def DumpWorld(stage):
+    ships = {ship.GetName(): (ship.IsDying(), ship.GetWarpEngineSubsystem() and ship.GetWarpEngineSubsystem().GetWarpState(),
+                              [round(number) for number in machine.Numbers(ship.GetWorldLocation())],
+                              [part.GetCondition() for part in machine.Subsystems(ship)]) for ship in machine.Ships()}
+    return machine.DescribeShips(stage), ships, len(machine.torpedoes), machine.GetScores(stage)

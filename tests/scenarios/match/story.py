@@ -1,0 +1,223 @@
+"""A dedicated host and its players on a line that loses 5 % of the datagrams and holds them for up to four ticks."""
+import operator
+
+import App
+import bad_input
+import machine as m
+from remote import CallAll, Machine, Serve
+
+TICK = 1.0 / 32
+KEEP_THE_LIGHT = 'Multiplayer.Episode.Mission2.Mission2'
+
+
+def host(stage):
+    yield from Serve(stage)
+
+
+def first(stage):
+    yield from Serve(stage)
+
+
+def second(stage):
+    yield from Serve(stage)
+
+
+def guest(stage):
+    yield from Serve(stage)
+
+
+def stranger(stage):
+    yield from Serve(stage)
+
+
+def direct(director):
+    director.AddRouter(m.DOOR, '127.0.0.2', 22101, 0.05, 4 * TICK)
+    match = Match(director)
+    for chapter in (match.Join, match.Fly, match.Shoot, match.Kill, match.Warp, match.ComeBack, match.ChangeMission,
+                    match.Ram, match.Restart, match.AdmitGuest, match.RefuseStranger, match.SendBadInput):
+        yield from chapter()
+
+
+def Agreed(results):
+    return results[0] if all(result == results[0] for result in results) else 'the machines differ: %s' % results
+
+
+class Match:
+    def __init__(self, director):
+        self.director, self.Log = director, director.Log
+
+    def Start(self, name, address, **options):
+        machine = Machine(self.director, name, address, **options)
+        yield from machine.Call(m.Listen)
+        yield from machine.Call(m.StopShieldCharging)
+        return machine
+
+    def LogShips(self, title):
+        ships = Agreed((yield from CallAll(self.all, m.DescribeShips)))
+        self.Log(title, ships if isinstance(ships, str) else ', '.join(sorted(ships)))
+
+    def Join(self):
+        self.host = yield from self.Start('host', '127.0.0.2', files='host')
+        yield from self.host.Call(m.AwaitHosting)
+        self.pat = yield from self.Start('first', '127.0.0.3')
+        yield from self.pat.Call(m.PlayCampaign, 3600.0)
+        yield from self.pat.Call(m.Join, 'Pat')
+        self.Log('in play:', (yield from self.pat.Call(m.AwaitPlay)))
+        yield from self.pat.Call(m.ChooseShip, App.TEAM_NONE, (0.0, -600.0, 0.0))
+        self.other = yield from self.Start('second', '127.0.0.4', files='joiner')
+        self.Log('in play:', (yield from self.other.Call(m.AwaitPlay)))
+        self.all = [self.host, self.pat, self.other]
+
+        yield from self.other.Call(m.ChooseShip, App.TEAM_NONE, (0.0, -600.0, -40.0))
+        yield from self.host.Call(m.AddSnuffers)
+        yield 3.0
+        yield from self.LogShips('the same everywhere:')
+
+    def Fly(self):
+        ticks = 60 * 32
+        self.pat.Begin(m.Track, 'Pat', ticks, (0.3, 0.3, -0.3, -0.3, 0.0, 0.3))
+        copies = yield from CallAll((self.host, self.other), m.Track, 'Pat', ticks)
+        original = yield from self.pat.Finish()
+        for where, copy, limits in zip(('on the host', 'at pat1'), copies, ((4, 20), (10, 40))):
+            errors = m.CompareTracks(original, copy)
+            self.Log("Pat's copy", where, 'keeps up' if all(map(operator.le, errors, limits)) else errors)
+
+    def Shoot(self):
+        yield from self.pat.Call(m.StopBehind, 'pat1')
+        yield from self.pat.Call(m.SetPower, 0.5)
+        yield 12.0
+        self.Log("power of Pat's sensors:", Agreed((yield from CallAll(self.all, m.GetPower, 'Pat'))))
+        yield from self.pat.Call(m.FireTorpedo, 'pat1')
+        self.Log('the facing loses', round((yield from self.host.Call(m.AwaitShieldHit, 'pat1'))))
+        yield 3.0
+        shields = yield from CallAll(self.all, m.GetShields, 'pat1')
+        self.Log('everywhere:', all(max(facing) - min(facing) <= 1000 / 255 for facing in zip(*shields)))
+        self.Log('torpedoes:', (yield from CallAll(self.all, m.TakeTorpedoCount)))
+
+    def Kill(self):
+        yield from self.host.Call(m.Weaken, 'pat1')
+        yield from self.pat.Call(m.FireBeams, 'pat1', 1)
+        yield from self.other.Call(m.AwaitPlay, 15.0)
+        yield from self.pat.Call(m.FireBeams, 'pat1', 0)
+        self.Log('explosions:', Agreed((yield from CallAll(self.all, m.GetExplosions))))
+        self.Log('scores:', Agreed((yield from CallAll(self.all, m.GetScores))))
+        yield from self.other.Call(m.ChooseShip)
+
+    def Warp(self):
+        yield from self.pat.Call(m.Warp, 'Systems.Oriswell.Oriswell1')
+        times = yield from CallAll(self.all, m.TimeArrival, 'Pat', 'Oriswell1')
+        self.Log('Pat arrives', 'together' if max(times) - min(times) < 3 else times)
+
+    def ComeBack(self):
+        """While his old ship still burns. He finds a torpedo in flight, a cloaked ship and a scarred one."""
+        yield from self.host.Call(m.Cloak, 'Snuffer 1')
+        yield from self.host.Call(m.Scar, 'Snuffer 2')
+        yield from self.pat.Call(m.FireTorpedo, None)
+        yield from self.other.Call(m.Leave)
+        yield from self.other.Call(m.Join, 'pat')
+        self.Log('back in play:', (yield from self.other.Call(m.AwaitPlay)))
+        yield from self.other.Call(m.ChooseShip)
+        yield 3.0
+        yield from self.LogShips('the same everywhere:')
+        self.Log('cloaked:', Agreed((yield from CallAll((self.host, self.other), m.AwaitCloak))))
+        self.Log('in flight:', Agreed((yield from CallAll(self.all, m.GetTorpedoOwners, 'Oriswell1'))))
+        self.Log('told of holes:', App.DAMAGE_VOLUME_MESSAGE in (yield from self.other.Call(m.GetHeard)))
+        yield from CallAll(self.all, m.TakeTorpedoCount)
+
+    def ChangeMission(self):
+        yield from self.host.Call(m.StartNextRound, KEEP_THE_LIGHT, 8)
+        yield from CallAll(self.all, m.AwaitRound, 2)
+        yield from self.TakeSides()
+        yield from self.LogShips('in the second round:')
+        yield from self.pat.Call(m.FireTorpedo, 'Beacon')
+        yield from CallAll(self.all, m.AwaitEndOfRound)
+        self.Log('torpedoes:', (yield from CallAll(self.all, m.TakeTorpedoCount)))
+        self.Log('points:', Agreed((yield from CallAll(self.all, m.GetTeamScores))))
+
+        clock, *_ = yield from CallAll(self.all, m.AwaitRound, 3, 20.0)
+        self.Log("the third round follows by itself, and the host's clock reads", int(clock))
+
+    def Ram(self):
+        """Gently. Each player's machine reports the collision if it sees one."""
+        yield from self.pat.Call(m.ChooseShip, App.TEAM_TRIMMERS, (0.0, -304.0, 0.0))
+        yield from self.other.Call(m.ChooseShip, App.TEAM_SNUFFERS, (0.0, -300.0, 0.0))
+        yield 2.0
+        yield from self.pat.Call(m.Fly, 0.3, 0.0)
+        yield from self.host.Call(m.AwaitDent)
+        yield from self.pat.Call(m.StopBehind, 'pat1')
+        yield 4.0
+        dented = yield from CallAll(self.all, m.GetDentedShips)
+        self.Log('a collision leaves the same dents everywhere:', dented[0] != [] and Agreed(dented) == dented[0])
+
+    def Restart(self):
+        yield from self.host.Call(m.StartNextRound, None, -1)
+        yield from CallAll(self.all, m.AwaitRound, 4)
+        yield from self.TakeSides()
+        yield from self.LogShips('in the fourth round:')
+
+    def TakeSides(self):
+        yield from self.pat.Call(m.ChooseShip, App.TEAM_TRIMMERS, (22.0, -50.0, 0.0))
+        yield from self.other.Call(m.ChooseShip, App.TEAM_SNUFFERS)
+        yield 3.0
+
+    def AdmitGuest(self):
+        """He lacks the mission's script, tries to get past the question, and has tampered with his ship."""
+        guest = yield from self.Start('guest', '127.0.0.5')
+        yield from guest.Call(m.LoseScript, 'Scripts/' + KEEP_THE_LIGHT.replace('.', '/'))
+        yield from guest.Call(m.StrengthenHull)
+        yield from guest.Call(m.Join, 'Kim')
+        yield from guest.Call(m.AwaitQuestion)
+
+        self.samples = {}
+        for heard in (yield from CallAll(self.all + [guest], m.GetHeard)):
+            self.samples = heard | self.samples
+        self.ships = yield from self.host.Call(m.DescribeShips)
+        net_id = yield from guest.Call(bad_input.GetNetID)
+        yield from self.TryOnHost('before the check:', guest, bad_input.Unchecked(self.samples, self.ships['Pat'][0], net_id))
+
+        yield from guest.Call(m.Agree)
+        self.Log("in play with the host's file:", (yield from guest.Call(m.AwaitPlay)))
+        yield from guest.Call(m.ChooseShip)
+        reason = yield from guest.Call(m.AwaitDisconnection, 3.0)
+        self.Log('thrown out for his hull:', reason == App.RKNetwork.SERVER_BOOTED_YOU)
+        yield from guest.End()
+
+    def RefuseStranger(self):
+        stranger = yield from self.Start('stranger', '127.0.0.6')
+        yield from stranger.Call(m.EditScript, 'ships.Lampwright')
+        for limit, is_ready in ((2, True), (16, False), (16, True)):
+            yield from self.host.Call(m.SetAdmission, limit, is_ready)
+            yield from stranger.Call(m.Join, 'Lou')
+            self.Log('turned away %s: %s' % (yield from stranger.Call(m.AwaitRefusal)))
+        yield from stranger.End()
+
+    def TryOnHost(self, title, sender, messages):
+        before = yield from self.host.Call(bad_input.DumpWorld)
+        yield from sender.Call(bad_input.Send, messages)
+        yield from self.host.Call(bad_input.AwaitEnd)
+        after = yield from self.host.Call(bad_input.DumpWorld)
+        self.Log(title, 'nothing changes' if after == before else 'the world changes')
+
+    def SendBadInput(self):
+        yield 3.0
+        samples, pat, other = self.samples, self.ships['Pat'], self.ships['pat1']
+        opcodes = [opcode for opcode in range(App.MAX_MESSAGE_TYPES + 3) if opcode != App.SELF_DESTRUCT_REQUEST_MESSAGE]
+        yield from self.TryOnHost('not his to send:', self.pat, bad_input.Harmful(samples, pat, other))
+        yield from self.TryOnHost('cut short:', self.pat, bad_input.CutSamples(samples))
+        yield from self.TryOnHost('random bytes:', self.pat, bad_input.Noise(opcodes))
+
+        for title, message in bad_input.Allowed(samples, pat).items():
+            yield from self.TryOnHost('but with %s' % title, self.pat, [message])
+
+        yield from self.other.Call(m.SelfDestruct)
+        self.Log('pat1 has destroyed his ship')
+
+        # What follows may do harm, but no machine may crash.
+        in_play = [sample for opcode, sample in samples.items() if 1 < opcode < 32 or opcode == App.DAMAGE_VOLUME_MESSAGE]
+        damaged = bad_input.CutSamples(samples) + list(bad_input.Mutations(in_play))
+        yield from self.pat.Call(bad_input.Send, damaged)
+        yield from self.host.Call(bad_input.Send, damaged, other[2])
+        yield from CallAll((self.host, self.other), bad_input.AwaitEnd)
+        for machine in reversed(self.all):
+            yield from machine.End()
+        self.Log('all have survived')
