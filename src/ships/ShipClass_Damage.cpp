@@ -122,7 +122,7 @@ void ShipClass::AddDamage(const NiAVObject& where, float radius, float strength)
 void ShipClass::OnHullChanged()
 {
     const HullVolume* const volume = GetModelInstance() ? GetModelInstance()->GetHull() : nullptr;
-    if (!volume || !destroyBrokenSystems)
+    if (!volume || !destroyBrokenSystems || !DecidesDamage()) // A client's holes are its own, and only for show.
         return;
     const auto isBlownAway = [volume](const ShipSubsystem& subsystem) {
         return !subsystem.IsInvincible() && volume->IsCutAway(subsystem.GetWorldLocation());

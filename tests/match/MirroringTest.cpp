@@ -116,8 +116,9 @@ TEST_F(Mirroring, AStaleUpdateChangesNothing)
 {
     ReceivedMotion received;
     const auto apply = [&](float time, float x) {
-        received.Apply({.time = time, .sections = StateUpdate::POSITION | StateUpdate::SPEED, .position = {x, 0, 0}, .speed = x},
-                       {}, {});
+        received.Apply(
+            {.time = time, .sections = StateUpdate::POSITION | StateUpdate::SPEED, .position = {x, 0, 0}, .speed = x},
+            {}, {});
     };
     apply(10, 1);
     apply(9.5f, 2);
