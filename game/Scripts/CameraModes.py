@@ -30,7 +30,8 @@ def Make(sType, kCamera, **dAttributes):
 # The lag is limited, or a ship at in-system warp would leave the camera far behind.
 
 def Chase(kCamera):
-    return Make("Chase", kCamera, Distance=6.0, DefaultPosition=(0.0, -1.0, 0.22), ViewTargetOffset=(0.0, 0.0, 0.45),
+    """Far enough back for the whole ship to show above the tactical panels."""
+    return Make("Chase", kCamera, Distance=9.0, DefaultPosition=(0.0, -1.0, 0.165), ViewTargetOffset=(0.0, 0.0, 0.4),
                 MaxLagDist=2.5)
 
 

@@ -381,7 +381,7 @@ def broken(stage):
 
 def look(stage):
     from Tactical import Tactical
-    snuffer = yield from Begin(9.0)
+    snuffer = yield from Begin(9.0, lambda: stage.ChangeScreen(*SIZES[0]))    # the cheapest frames
     Move(snuffer, -1.0, 9.0, 0.5, (1.0, -2.0, 0.0))
     second = AddShip('Snuffer 2', 'Snuffer', 120.0, -70.0, 0.0, (-1.0, 0.5, 0.0))
     AddShip('Oatsheaf', 'Chandler', -150.0, -110.0, 0.0, (1.0, 1.0, 0.0))
@@ -410,7 +410,7 @@ def look(stage):
         white.Resize(1.0, 1.0)
         for background in ('space', 'white'):
             white.SetVisibleFlag(background == 'white', 1)
-            yield 2
+            yield 1
             stage.Keep(stage.TakePicture(), '%d %s' % (width, background))
             for fault in stage.FindInterfaceFaults(Controls()):
                 stage.Log(width, background + ':', fault)
