@@ -408,6 +408,7 @@ def look(stage):
     for width, height in SIZES:
         stage.ChangeScreen(width, height)
         white.Resize(1.0, 1.0)
+        yield 1     # gauges follow a frame later
         for background in ('space', 'white'):
             white.SetVisibleFlag(background == 'white', 1)
             yield 1

@@ -11,6 +11,7 @@ TARGET_LIST = 0         # the program relies on this position among the control 
 TOGGLE_WIDTH = 0.1
 
 g_bTargetShown = False  # in the radar's place; remembered while the panels are hidden
+g_lColumnWindows = []   # IDs
 
 
 def Get():
@@ -20,6 +21,7 @@ def Get():
 def Create():
     global g_bTargetShown
     g_bTargetShown = False
+    g_lColumnWindows.clear()
     kControl = App.TacticalControlWindow_Create()
     kTargets = App.HXTargetMenu_CreateW(Text("Targets"))
     AddColumnWindow(kControl, Text("Targets")).AddChild(kTargets, 0.0, 0.0, 0)
@@ -93,10 +95,17 @@ def ShowPanels(kControl, bVisible):
 
 def AddColumnWindow(kControl, kTitle):
     kWindow = App.HXStylizedWindow_CreateW("StylizedWindow", "Column", kTitle)
-    kWindow.SetMaximumSize(COLUMN_WIDTH - PANEL_GAP, RADAR_TOP - COLUMN_TOP - PANEL_GAP)
-    kControl.AddChild(kWindow, PANEL_GAP, COLUMN_TOP, 0)
-    kWindow.InteriorChangedSize(1)
+    kControl.AddChild(kWindow, 0.0, 0.0, 0)
+    g_lColumnWindows.append(kWindow.GetObjID())
+    PlaceInColumn(kWindow)
     return kWindow
+
+
+def PlaceInColumn(kWindow):
+    """On whole pixels of the present screen."""
+    kWindow.SetPosition(PANEL_GAP, COLUMN_TOP, 0)
+    kWindow.SetMaximumSize(COLUMN_WIDTH - kWindow.GetLeft(), RADAR_TOP - COLUMN_TOP - PANEL_GAP)
+    kWindow.InteriorChangedSize(1)
 
 
 def GetTargetListWindow():
@@ -137,6 +146,9 @@ def HandleResizeUI(kControl, kEvent):
     """The event has the index of the former resolution. It also comes after each load."""
     if kEvent.GetInt() != App.GraphicsModeInfo_GetCurrentMode().GetCurrentResolution():
         kControl.GetWeaponsControl().Init()
+        for kChild in Artwork.Children(kControl):
+            if kChild.GetObjID() in g_lColumnWindows:
+                PlaceInColumn(App.HXStylizedWindow_Cast(kChild))
 
 
 def HandleRepositionUI(kControl, kEvent):
