@@ -6,6 +6,7 @@ import App
 STRETCH_TIME = 0.3          # seconds
 LEAP_TIME = 2.0
 SHRINK_TIME = 0.5
+BERTH_SPACING = 8.0         # between the points at which the players of a match arrive
 
 
 def SetupSequence(kWarp):
@@ -13,6 +14,8 @@ def SetupSequence(kWarp):
     sRegion = kWarp.GetDestination()
     BuildRegion(None, sRegion)
     CheckNameIsFree(kWarp.GetShip(), kWarp.GetDestinationSet())
+    if App.g_kVeldanModule.IsMultiplayer():
+        ChooseExitPoint(kWarp)
     Piece = kWarp.GetWarpSequencePiece
     for kAction, fDelay in (
             (Piece(kWarp.WARP_BEGIN_ACTION), 0.0),
@@ -46,6 +49,16 @@ def CheckNameIsFree(kShip, kSet):
     kNamesake = kShip and kSet and kSet.GetObject(kShip.GetName())
     if kNamesake and kNamesake.GetObjID() != kShip.GetObjID():
         raise RuntimeError("%s already holds an object named %s" % (kSet.GetName(), kShip.GetName()))
+
+
+def ChooseExitPoint(kWarp):
+    """In a match the other machines are told a point, not a placement. A warp that comes from one of them has it already."""
+    kSet = kWarp.GetDestinationSet()
+    kPlacement = kSet and App.PlacementObject_GetObject(kSet, kWarp.GetPlacementName())
+    if kPlacement and kWarp.GetExitPoint().Length() == 0.0:
+        kPoint = kPlacement.GetWorldLocation()
+        kPoint.z += BERTH_SPACING * App.g_kVeldanModule.GetPlayerNumber()
+        kWarp.SetExitPoint(kPoint)
 
 
 def AimArrival(kAction, iWarpID):

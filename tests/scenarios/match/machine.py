@@ -171,10 +171,10 @@ def StrengthenHull(stage):
 
 # -- Playing --------------------------------------------------------------------------------------------------------------------
 
-def ChooseShip(stage, team=App.TEAM_NONE, place=None, forward=(0.0, 1.0, 0.0)):
-    ship = Match().ChooseShip('Lampwright', team)
+def ChooseShip(stage, team=App.TEAM_NONE, place=None, ship_class='Lampwright'):
+    ship = Match().ChooseShip(ship_class, team)
     if place:
-        importlib.import_module('MissionLib').Place(ship, place, forward)
+        importlib.import_module('MissionLib').Place(ship, place, (0.0, 1.0, 0.0))
         ship.UpdateNodeOnly()
 
 
@@ -230,6 +230,13 @@ def FireTorpedo(stage, name):
     system = ship.GetTorpedoSystem()
     system.StartFiring(ship.GetTarget(), ship.GetTargetOffsetRK())
     yield lambda: torpedoes, 5.0
+    system.StopFiring()
+
+
+def FireBolts(stage, count):
+    system = App.Game_GetCurrentPlayer().GetPulseWeaponSystem()
+    system.StartFiring(None, App.NiPoint3(0.0, 0.0, 0.0))
+    yield lambda: len(torpedoes) >= count, 10.0
     system.StopFiring()
 
 
@@ -300,9 +307,12 @@ def GetPower(stage, name):
 
 
 def Warp(stage, region):
-    warp = App.WarpSequence_Create(App.Game_GetCurrentPlayer(), region, 2.0)
-    warp.SetExitPoint(App.NiPoint3(0.0, -80.0, 0.0))
-    warp.Play()
+    App.WarpSequence_Create(App.Game_GetCurrentPlayer(), region, 2.0).Play()
+
+
+def GetPosition(stage, name):
+    """To half a unit."""
+    return [round(2 * number) / 2 for number in Numbers(Ship(name).GetWorldLocation())]
 
 
 def TimeArrival(stage, name, region):

@@ -34,7 +34,7 @@ def direct(director):
     director.AddRouter(m.DOOR, '127.0.0.2', 22101, 0.05, 4 * TICK)
     match = Match(director)
     for chapter in (match.Join, match.Fly, match.Shoot, match.Kill, match.Warp, match.ComeBack, match.ChangeMission,
-                    match.Ram, match.Restart, match.AdmitGuest, match.RefuseStranger, match.SendBadInput):
+                    match.FireBolts, match.Ram, match.Restart, match.AdmitGuest, match.RefuseStranger, match.SendBadInput):
         yield from chapter()
 
 
@@ -107,6 +107,8 @@ class Match:
         yield from self.pat.Call(m.Warp, 'Systems.Oriswell.Oriswell1')
         times = yield from CallAll(self.all, m.TimeArrival, 'Pat', 'Oriswell1')
         self.Log('Pat arrives', 'together' if max(times) - min(times) < 3 else times)
+        yield 5.0
+        self.Log('above the placement:', Agreed((yield from CallAll((self.host, self.pat), m.GetPosition, 'Pat'))))
 
     def ComeBack(self):
         """While his old ship still burns. He finds a torpedo in flight, a cloaked ship and a scarred one."""
@@ -137,11 +139,16 @@ class Match:
         clock, *_ = yield from CallAll(self.all, m.AwaitRound, 3, 20.0)
         self.Log("the third round follows by itself, and the host's clock reads", int(clock))
 
+    def FireBolts(self):
+        yield from self.pat.Call(m.ChooseShip, App.TEAM_TRIMMERS, (0.0, -304.0, 0.0))
+        yield from self.other.Call(m.ChooseShip, App.TEAM_SNUFFERS, (0.0, -300.0, 0.0), 'Snuffer')
+        yield 2.0
+        yield from self.other.Call(m.FireBolts, 4)
+        yield 3.0
+        self.Log('bolts:', (yield from CallAll(self.all, m.TakeTorpedoCount)))
+
     def Ram(self):
         """Gently. Each player's machine reports the collision if it sees one."""
-        yield from self.pat.Call(m.ChooseShip, App.TEAM_TRIMMERS, (0.0, -304.0, 0.0))
-        yield from self.other.Call(m.ChooseShip, App.TEAM_SNUFFERS, (0.0, -300.0, 0.0))
-        yield 2.0
         yield from self.pat.Call(m.Fly, 0.3, 0.0)
         yield from self.host.Call(m.AwaitDent)
         yield from self.pat.Call(m.StopBehind, 'pat1')
