@@ -4,8 +4,7 @@ import player
 
 WITH_BRIDGE = True
 SLOW = {'tick': 0.25}   # few frames
-PARTS = {'screen': SLOW, 'alerts': SLOW, 'reloaded': SLOW, 'hits': {'window': False}, 'reactions': dict(SLOW, window=False),
-         'damage': SLOW, 'orders': SLOW, 'voyage': dict(SLOW, window=False)}
+PARTS = {'screen': SLOW, 'alerts': SLOW, 'reloaded': SLOW, 'hits': {'window': False}, 'orders': SLOW, 'voyage': dict(SLOW, window=False)}
 SMALL_SCREEN = (640, 480)
 
 
@@ -74,6 +73,7 @@ def reloaded(stage):
     yield 6
     stage.Keep(stage.TakePicture(), 'green again')
     stage.Log('pixels that differ from the first picture:', stage.TakePicture().CountDifferences(stage.GetKept('green'), 0))
+    yield from ShowDamage(stage)
 
 
 def hits(stage):
@@ -100,11 +100,10 @@ def hits(stage):
     App.Game_GetCurrentGame().SetPlayer(freighter)
     stage.ReportHit(ship, True, 0.6)
     stage.ReportHit(freighter, True, 0.5)
-    yield 1
+    yield from WatchReactions(stage)
 
 
-def reactions(stage):
-    yield from player.StartGame(stage)
+def WatchReactions(stage):
     import LoadBridge
     from Bridge import Officers
     room, asked = LoadBridge.GetRoom(), []
@@ -123,8 +122,7 @@ def reactions(stage):
     stage.Log('on a dying ship -', *asked)
 
 
-def damage(stage):
-    yield from StartAlone(stage)
+def ShowDamage(stage):
     import Bridge.bridgeeffects as effects
     import LoadBridge
     room, screen = LoadBridge.GetRoom(), LoadBridge.GetViewScreen()
