@@ -69,9 +69,10 @@ std::span<const NiBound> MetaNebula::GetNebulaSpheres() const { return spheres->
 
 // -- In a set ---------------------------------------------------------------------------------------------------------
 
+// The fog is left to `UpdateForCamera`.
 void MetaNebula::AddToSetScene(SetClass& set)
 {
-    Nebula::AddToSetScene(set);
+    AddVolumeAndWisps(set);
     set.GetBackdropRoot()->AttachChild(shell);
     set.GetBackdropRoot()->SetHidden(false);
     shell->UpdateProperties();

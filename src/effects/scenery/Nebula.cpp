@@ -82,9 +82,14 @@ void Nebula::SetContainingSet(SetClass* set)
 
 void Nebula::AddToSetScene(SetClass& set)
 {
-    set.AppendNode(volume);
     set.SetSceneValues(settings.color);
     set.SetSceneFlag(true);
+    AddVolumeAndWisps(set);
+}
+
+void Nebula::AddVolumeAndWisps(SetClass& set)
+{
+    set.AppendNode(volume);
     set.GetForegroundRoot()->AttachChild(clusterNode);
     clusterNode->UpdateProperties();
 }

@@ -53,6 +53,7 @@ protected:
     // Makes the volume and the clouds from the settings, while the nebula is not in a scene yet.
     void Configure(const Settings& newSettings);
     void BuildCloud(std::shared_ptr<const SphereListShape> spheres); // null: it is everywhere
+    void AddVolumeAndWisps(SetClass& set);
 
     virtual void Build();
     virtual void AddToSetScene(SetClass& set);

@@ -16,6 +16,7 @@ class AsteroidField : public ObjectClass {
     RK_CLASS(AsteroidField, ObjectClass, CT_ASTEROID_FIELD, Creatable{}, OwnHandlers{}, ClassFlags{KEPT_IN_CLASS_LISTS})
 
     static constexpr std::int32_t DEFAULT_TILES_PER_AXIS = 3, MOST_TILES_PER_AXIS = 64;
+    static constexpr std::int32_t MOST_ASTEROIDS = 2000; // at one time; further cells stay empty
 
     // With fewer than one tile per axis the field has no cells.
     explicit AsteroidField(std::int32_t id = 0, std::int32_t tilesPerAxis_ = DEFAULT_TILES_PER_AXIS);
@@ -23,7 +24,7 @@ class AsteroidField : public ObjectClass {
 
     void Update(float time) override;
 
-    // The field only looks at ships that have come somewhat closer than 600 units to its outer radius.
+    // The field only considers ships within (outer radius + 400) * 1.42 of its centre.
     float GetOuterFieldRadius() const { return outerRadius; }
     void SetOuterFieldRadius(float radius);
     float GetInnerFieldRadius() const { return innerRadius; } // half the edge of the cube

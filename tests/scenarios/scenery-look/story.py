@@ -84,7 +84,6 @@ def SunAndPlanet(stage, region, ship):
     ship.SetSpeed(7.0, App.RKPoint3_GetModelForward(), App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
     sedge.append((yield from View(stage, Along(SEDGE, (-916.0, -4.0, 6.0), 916.0), (0.55, 0.1, -1.0), 4)))
     KeepSheet(stage, 'sun and planet', [glare, near, rim, eclipse] + sedge)
-    stage.Keep(glare, 'start')
     stage.Keep(sedge[2], 'horizon')
 
 
@@ -105,7 +104,17 @@ def Cloud(stage, region, ship):
     station = MissionLib.PlaceShip(region, 'Lighthall', 'Station', (675.0, 10.0, 6.0))
     views.append((yield from View(stage, (600.0, 0.0, 0.0), (1.0, 0.0, 0.0), 9)))
     views.append((yield from View(stage, (603.0, 0.0, 0.0), (1.0, 0.0, 0.0))))
-    views.append((yield from View(stage, (600.0, 0.0, 0.0), (0.2, 1.0, 0.0))))
+    station.SetTranslateXYZ(760.0, 10.0, 6.0)
+    views.append((yield from View(stage, (603.0, 0.0, 0.0), (1.0, 0.0, 0.0))))
+    upperHalf = (0, 0, 1280, 512)
+    stage.Log('a station shows at half the sight, and not at the whole:',
+              [picture.Cut(upperHalf).Count((255, 255, 255), 130) > 0 for picture in views[-2:]])
+
+    region.DeleteObjectFromSet('Cloud')
+    views.append((yield from View(stage, (600.0, 0.0, 0.0), (1.0, 0.0, 0.0))))
+    region.AddObjectToSet(App.Nebula_Create(0.4, 0.25, 0.2, 300.0, 'data/Textures/Scenery/NebulaWisps.tga'), 'Fog')
+    views.append((yield from View(stage, (600.0, 0.0, 0.0), (1.0, 0.0, 0.0), 9)))
+    stage.Log('a deleted cloud leaves no fog:', max(views[-2].GetMeanColor()) < 20, '- a plain nebula fills the sky:', views[-1].GetMeanColor()[0] > 70)
     KeepSheet(stage, 'cloud', views)
 
 
