@@ -26,10 +26,12 @@ RKString ReadOption(const char* key)
     return wide ? *wide : RKString(g_kConfigMapping.GetStringValue(section, key));
 }
 
-// The console's chat has a network of its own, whose events are broadcast too.
+// The console's chat has a network of its own, whose events are broadcast too. And a script may open the game's network
+// for something else than a match.
 bool IsFromMatch(const RKEvent& event)
 {
-    return g_kVeldanModule.GetNetwork() && event.GetSource() == g_kVeldanModule.GetNetwork();
+    const RKNetwork* const network = g_kVeldanModule.GetNetwork();
+    return g_kVeldanModule.IsMultiplayer() && network && event.GetSource() == network;
 }
 
 void TakePlayerNumber(std::int32_t number)
