@@ -28,6 +28,7 @@ PRESSED = (
     ('n', App.ET_INPUT_TARGET_NEAREST),
     ('h', App.ET_INPUT_TARGET_NEXT_ENEMY),
     ('u', App.ET_INPUT_CLEAR_TARGET),
+    ('j', App.ET_INPUT_TOGGLE_PICK_FIRE),
     ('i', App.ET_INPUT_INTERCEPT),
 
     ('c', App.ET_INPUT_CYCLE_CAMERA),

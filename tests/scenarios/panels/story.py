@@ -343,7 +343,7 @@ def menus(stage):
         stage.Log(title + ':', State())
 
     snuffer = Move(Ship('Snuffer 1'), 0, 8, 1.5)
-    controls.SetMousePickFire(1)
+    yield from Press(stage, App.KY_J)
     Cursor = lambda: {0: 'pointer', 10: 'target', 20: 'circle'}[App.g_kRootWindow.GetMouseCursor().GetIconNum()]
     yield 1.0
     stage.Log('mouse-pick fire:', Cursor())
@@ -357,7 +357,7 @@ def menus(stage):
     App.EnergyWeapon_Cast(System(Player(), 'Bow Lance')).SetChargeLevel(0.0)
     yield 0.6
     stage.Log('the only lance in arc is empty:', Cursor())
-    controls.SetMousePickFire(0)
+    yield from Press(stage, App.KY_J)
     stage.Log('off:', Cursor())
 
 
