@@ -29,9 +29,10 @@ public:
     void SetStretch(int steps);
     void EndStretch();
 
+    void Rebuild(); // Copies the model as it is now. Does nothing while no effect is in force.
+
 private:
     NiAVObject* GetCopy() const; // Null while the shared model is shown.
-    void Rebuild();
     void PrepareFade(NiAVObject& copy);
     void ApplyFade();
     void ApplyStretch(int steps);

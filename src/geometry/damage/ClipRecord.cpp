@@ -79,6 +79,13 @@ void ClipRecord::AddDamageVolume(const MetaVolume& volume, std::span<const std::
 // Skin outside the hull's voxels counts as a hole, so a broken edge gets a rim like any other.
 float ClipRecord::BurnOff(float value) const { return std::max(value, 1.1f * settings->outerThreshold); }
 
+void ClipRecord::MarkRemoved(std::size_t triangle)
+{
+    states[triangle] = {.isRemoved = true};
+    gridFields.erase(static_cast<std::uint16_t>(triangle));
+    Collapse(triangle);
+}
+
 bool ClipRecord::ClipToVoxels(const DamagePiece& voxels)
 {
     const std::span<const NiPoint3> positions = original->GetVertices();
@@ -101,11 +108,8 @@ bool ClipRecord::ClipToVoxels(const DamagePiece& voxels)
             for (const std::uint16_t vertex : original->GetTriangles()[triangle].vertex)
                 inside += isVertexInside[vertex];
         state.isVoxelCut = inside < grid.GetPointCount();
-        if (inside > 0)
-            continue;
-        state = {.isRemoved = true};
-        gridFields.erase(static_cast<std::uint16_t>(triangle));
-        Collapse(triangle);
+        if (inside == 0)
+            MarkRemoved(triangle);
     }
     std::erase_if(candidates, [this](std::uint16_t triangle) { return states[triangle].isRemoved; });
     isDirty = true;

@@ -50,6 +50,7 @@ private:
     TriangleGrid GetGrid(std::size_t triangle) const;
     float BurnOff(float value) const;
     void CutCandidates(TriangleCutter& cutter, const DamagePiece* voxels) const;
+    void MarkRemoved(std::size_t triangle);
     void Collapse(std::size_t triangle);
 
     NiPointer<NiTriShape> shape;

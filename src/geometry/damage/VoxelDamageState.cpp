@@ -38,13 +38,18 @@ void VoxelDamageState::ApplyPendingDamage()
 
     std::vector<bool> isStamped(grid.GetCount());
     for (const MetaVolume& volume : pending)
-        GetDamageBox(volume).ForEach([&](Voxel voxel) {
-            if (const std::size_t index = grid.IndexOf(voxel); hull.Has(index) && !isStamped[index]) {
-                isStamped[index] = true;
-                StampVoxel(voxel);
-            }
-        });
+        StampDamageBox(GetDamageBox(volume), isStamped);
     pending.clear();
+}
+
+void VoxelDamageState::StampDamageBox(const VoxelBox& box, std::vector<bool>& isStamped)
+{
+    box.ForEach([&](Voxel voxel) {
+        if (const std::size_t index = GetGrid().IndexOf(voxel); hull.Has(index) && !isStamped[index]) {
+            isStamped[index] = true;
+            StampVoxel(voxel);
+        }
+    });
 }
 
 VoxelDamageState::CornerValues VoxelDamageState::GetCornerValues(Voxel voxel) const
@@ -92,17 +97,18 @@ bool VoxelDamageState::TestPoint(const NiPoint3& point) const
     return !tree || tree->IsPointSolid(point);
 }
 
+bool VoxelDamageState::IsVoxelSolid(Voxel voxel) const
+{
+    return GetGrid().Contains(voxel) && data->GetOccupancy()[GetGrid().IndexOf(voxel)];
+}
+
 bool VoxelDamageState::IsCutAway(const NiPoint3& point) const
 {
-    const VoxelGrid& grid = GetGrid();
-    const auto wasSolid = [&](Voxel voxel) {
-        return grid.Contains(voxel) && data->GetOccupancy()[grid.IndexOf(voxel)];
-    };
-    const Voxel nearest = grid.FindNearest(point);
-    if (wasSolid(nearest))
+    const Voxel nearest = GetGrid().FindNearest(point);
+    if (IsVoxelSolid(nearest))
         return !hull.Has(nearest);
     for (const Voxel offset : VOXEL_NEIGHBOURS)
-        if (wasSolid(nearest + offset))
+        if (IsVoxelSolid(nearest + offset))
             return !hull.Has(nearest + offset);
     return false;
 }

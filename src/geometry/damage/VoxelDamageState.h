@@ -62,7 +62,9 @@ private:
     VoxelBox GetDamageBox(const MetaVolume& volume) const;
     CornerValues GetCornerValues(Voxel voxel) const;
     std::uint8_t FindCornersAboveThreshold(const CornerValues& values) const;
+    void StampDamageBox(const VoxelBox& box, std::vector<bool>& isStamped);
     void StampVoxel(Voxel voxel);
+    bool IsVoxelSolid(Voxel voxel) const; // in the undamaged hull
 
     // _Pieces
     bool IsCut(std::size_t index) const;

@@ -7,7 +7,8 @@
 namespace {
 
 // For each set of a voxel's corners, the mask of the neighbours that share at least one of them.
-constexpr std::array<std::uint32_t, 256> NEIGHBOURS_TOUCHING = [] {
+constexpr std::array<std::uint32_t, 256> BuildCornerTables()
+{
     std::array<std::uint32_t, 256> masks{};
     for (std::size_t bit = 0; bit < VOXEL_NEIGHBOURS.size(); ++bit) {
         std::size_t shared = 0;
@@ -24,7 +25,8 @@ constexpr std::array<std::uint32_t, 256> NEIGHBOURS_TOUCHING = [] {
                 masks[corners] |= 1u << bit;
     }
     return masks;
-}();
+}
+constexpr std::array<std::uint32_t, 256> NEIGHBOURS_TOUCHING = BuildCornerTables();
 
 } // namespace
 

@@ -5,6 +5,7 @@
 #include "world/lod/LODModelManager.h"
 
 #include <algorithm>
+#include <utility>
 
 ModelInstance::ModelInstance(LODModel& model_, int firstLevel_, std::vector<Level> levels_,
                              std::vector<NiLODNode::Range> ranges)
@@ -93,11 +94,29 @@ HullDamageGeometry* ModelInstance::GetGeometry(int level) const
 
 bool ModelInstance::IsDamageUpToDate() const
 {
-    return std::ranges::all_of(levels,
-                               [](const Level& level) { return !level.geometry || level.geometry->IsUpToDate(); });
+    const auto isUpToDate = [](const Level& level) { return !level.geometry || level.geometry->IsUpToDate(); };
+    return loosePieces.empty() && std::ranges::all_of(levels, isUpToDate);
 }
 
-std::unique_ptr<ModelInstance> ModelInstance::CreatePiece(const DamagePiece& part)
+bool ModelInstance::BreakApart(bool equalPartsVanish)
+{
+    constexpr std::int32_t fewestVoxels = 10;
+
+    const std::vector<DamagePiece> parts = hull->FindPieces();
+    if (parts.empty())
+        return false;
+    const DamagePiece& largest = *std::ranges::max_element(parts, {}, &DamagePiece::GetVoxelCount);
+    const std::int32_t mostVoxels = largest.GetVoxelCount() - (equalPartsVanish ? 1 : 0);
+    for (const DamagePiece& part : parts)
+        if (&part != &largest && part.GetVoxelCount() >= fewestVoxels && part.GetVoxelCount() <= mostVoxels)
+            loosePieces.push_back(CreatePiece(part));
+    KeepLargestPart(largest);
+    return true;
+}
+
+std::vector<ModelInstance::LoosePiece> ModelInstance::TakeLoosePieces() { return std::exchange(loosePieces, {}); }
+
+ModelInstance::LoosePiece ModelInstance::CreatePiece(const DamagePiece& part)
 {
     std::unique_ptr<HullDamageGeometry> geometry = hull->CloneForPiece(part);
     std::vector<Level> only;
@@ -106,7 +125,8 @@ std::unique_ptr<ModelInstance> ModelInstance::CreatePiece(const DamagePiece& par
     std::unique_ptr<ModelInstance> piece(
         new ModelInstance(nullptr, 0, std::move(only), {{0, node->ranges.back().far}}, placement));
     MetaVolume::CollectOverlapping(part.GetMinimum(), part.GetMaximum(), damageVolumes, piece->damageVolumes);
-    return piece;
+    const float share = static_cast<float>(part.GetVoxelCount()) / static_cast<float>(hull->GetVoxelCount());
+    return {std::move(piece), part.GetCenter(), share};
 }
 
 void ModelInstance::KeepLargestPart(const DamagePiece& part)

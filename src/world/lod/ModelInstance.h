@@ -25,6 +25,13 @@ public:
         std::unique_ptr<HullDamageGeometry> geometry; // null also for a level that shows no damage
     };
 
+    // A part that has broken off, and waits to become an object. Its instance has its origin at the part's centre.
+    struct LoosePiece {
+        std::unique_ptr<ModelInstance> instance;
+        NiPoint3 center; // in the hull that it came from
+        float share = 0; // of that hull's voxels before any damage
+    };
+
     // For `LODModel::CreateInstance`. `firstLevel` is the model's index of `levels[0]`.
     ModelInstance(LODModel& model, int firstLevel, std::vector<Level> levels, std::vector<NiLODNode::Range> ranges);
     ~ModelInstance();
@@ -49,11 +56,12 @@ public:
     std::span<const MetaVolume> GetDamageVolumes() const { return damageVolumes; }
     int GetDamageLevelIndex() const;                  // see LODModel::Settings; an index into this instance's levels
     HullDamageGeometry* GetGeometry(int level) const; // null also for a level that it does not have
-    bool IsDamageUpToDate() const;                    // in all levels
+    bool IsDamageUpToDate() const;                    // in all levels, and no loose piece waits
 
-    // These take parts that `GetHull()` has found. A piece's origin is at the part's centre.
-    std::unique_ptr<ModelInstance> CreatePiece(const DamagePiece& part);
-    void KeepLargestPart(const DamagePiece& part); // in all levels, or what is lost would grow back in the distance
+    // Whether the damage last applied to `GetHull()` has cut it apart. If so the largest part stays, and the others
+    // become loose pieces. Crumbs vanish, and so may parts that are as large as the one that stays.
+    bool BreakApart(bool equalPartsVanish);
+    std::vector<LoosePiece> TakeLoosePieces();
 
     // -- Looks --------------------------------------------------------------------------------------------------------
     void ApplyGlowTextures();
@@ -62,6 +70,8 @@ private:
     ModelInstance(LODModel* model, int firstLevel, std::vector<Level> levels, std::vector<NiLODNode::Range> ranges,
                   const NiTransform& placement);
     void AttachLevels();
+    LoosePiece CreatePiece(const DamagePiece& part);
+    void KeepLargestPart(const DamagePiece& part); // in all levels, or what is lost would grow back in the distance
 
     const NiPointer<LODModel> model;
     const int firstLevel;
@@ -70,4 +80,5 @@ private:
     OBBModel* collisionRoot = nullptr;
     HullDamageGeometry* hull = nullptr;
     std::vector<MetaVolume> damageVolumes;
+    std::vector<LoosePiece> loosePieces;
 };

@@ -57,24 +57,26 @@ ClassHandlers DamageableObject::Handlers()
 
 namespace {
 
-// Each volume begins with true, and false ends the list.
-void DamageVolumeFields(Record& record, DamageableObject& object)
+// Each volume begins with true, and false ends the list. Returns those that it has loaded.
+std::vector<MetaVolume> DamageVolumeFields(Record& record, std::span<const MetaVolume> toSave)
 {
+    std::vector<MetaVolume> loaded;
     NiPoint3 center;
     float radius = 0, strength = 0;
     if (record.IsLoading()) {
         while (record.Flag(false) && record.IsOk()) {
             record.Values(center, radius, strength);
-            object.AddDamageVolume({center, radius, strength});
+            loaded.emplace_back(center, radius, strength);
         }
     } else if (record.IsSaving()) {
-        for (const MetaVolume& volume : object.GetDamageVolumes()) {
+        for (const MetaVolume& volume : toSave) {
             center = volume.GetCenter(), radius = volume.GetRadius(), strength = volume.GetStrength();
             record.Flag(true);
             record.Values(center, radius, strength);
         }
         record.Flag(false);
     }
+    return loaded;
 }
 
 } // namespace
@@ -105,5 +107,7 @@ void DamageableObject::Fields(Record& record)
         SetupModel(GetModelName());
         SetSpecularKs(specularKs);
     }
-    DamageVolumeFields(record, *this);
+    const std::vector<MetaVolume> loaded = DamageVolumeFields(record, GetDamageVolumes());
+    if (!loaded.empty() && record.IsOk())
+        RestoreDamage(loaded);
 }

@@ -13,7 +13,6 @@
 
 class CollisionRecord;
 struct CollisionParticipant;
-class DamagePiece;
 class LODModel;
 class MetaVolume;
 class ModelInstance;
@@ -160,7 +159,7 @@ class DamageableObject : public PhysicsObjectClass {
 protected:
     virtual void SetupProperty(RKModelProperty& /*property*/) {}
     virtual void LinkProperties() {}
-    virtual void OnHullChanged() {} // a part of the hull has broken off
+    virtual void OnHullChanged() {} // a part of the hull has broken off; not called again after a load
 
 private:
     // _Model
@@ -177,8 +176,10 @@ private:
     void ScheduleDamageRefresh();
     void RefreshDamageSlice(double deadline);
     bool BringLevelUpToDate(int level);
+    void RestoreDamage(std::span<const MetaVolume> volumes);
+    bool CutHull(EqualParts equalParts);
     void SplitPieces(EqualParts equalParts);
-    DamageableObject* SpawnPiece(const DamagePiece& part);
+    DamageableObject* SpawnPiece(std::unique_ptr<ModelInstance> model, const NiPoint3& hullPoint, float share);
 
     // _Wreck
     void CountDownLifeTime(float time);

@@ -23,13 +23,29 @@ void DamageableObject::DamageRefresh(bool allLevels)
             BringLevelUpToDate(level);
 }
 
+// The saved hits are cut in one by one, as they were dealt. Taken together, the largest part might be one that was lost
+// long ago. What the breaks did to the subsystems is in the saved game already, so `OnHullChanged` is not called. The
+// pieces fly off with the next slice, when the object is back in its set.
+void DamageableObject::RestoreDamage(std::span<const MetaVolume> volumes)
+{
+    RefreshReplacedTextures(); // before the pieces copy them
+    for (const MetaVolume& volume : volumes) {
+        AddDamageVolume(volume);
+        if (refreshProcess)
+            CutHull(EqualParts::FLY_OFF);
+    }
+    // A ship that is cloaking or warping copies its model before the first slice.
+    for (int level = 0; refreshProcess && instance && level < std::ssize(instance->GetLevels()); ++level)
+        BringLevelUpToDate(level);
+}
+
 // False when there was nothing to do.
 bool DamageableObject::BringLevelUpToDate(int level)
 {
     HullDamageGeometry* const geometry = instance->GetGeometry(level);
     if (!geometry || geometry->IsUpToDate())
         return false;
-    if (geometry != instance->GetHull()) // that one is left to `SplitPieces`, or its parts would be missed
+    if (geometry != instance->GetHull()) // that one is left to `CutHull`, or its parts would be missed
         geometry->ApplyPendingDamage();
     geometry->UpdateVisibleMesh();
     return true;
@@ -83,57 +99,61 @@ void DamageableObject::RefreshDamageSlice(double deadline)
 
 // -- Pieces -----------------------------------------------------------------------------------------------------------
 
-// The largest part stays. Crumbs vanish, and so does all that breaks off an object which is in no set.
-void DamageableObject::SplitPieces(EqualParts equalParts)
+// Applies the waiting damage to the voxels that decide where the hull breaks. True when it has broken.
+bool DamageableObject::CutHull(EqualParts equalParts)
 {
-    constexpr std::int32_t fewestVoxels = 10;
-
     HullDamageGeometry* const hull = instance ? instance->GetHull() : nullptr;
     if (!hull)
-        return;
+        return false;
     hull->ApplyPendingDamage();
-    if (!breakableComponentsEnabled || g_kVeldanModule.IsMultiplayer())
-        return;
-    const std::vector<DamagePiece> parts = hull->FindPieces();
-    if (parts.empty())
-        return;
+    return breakableComponentsEnabled && !g_kVeldanModule.IsMultiplayer() &&
+           instance->BreakApart(equalParts == EqualParts::VANISH);
+}
 
-    const DamagePiece& largest = *std::ranges::max_element(parts, {}, &DamagePiece::GetVoxelCount);
-    const std::int32_t mostVoxels = largest.GetVoxelCount() - (equalParts == EqualParts::VANISH ? 1 : 0);
+// What breaks off an object that is in no set vanishes.
+void DamageableObject::SplitPieces(EqualParts equalParts)
+{
+    if (!instance)
+        return;
+    const bool hasBroken = CutHull(equalParts);
+    if (hasBroken) {
+        BringLevelUpToDate(std::max(instance->GetNode().GetIndex(), 0)); // `OnHullChanged` may copy it
+        ScheduleDamageRefresh();
+    }
+
     SetClass* const set = GetContainingSet();
-    UpdateNodeOnly();
     std::vector<DamageableObject*> pieces;
-    for (const DamagePiece& part : parts)
-        if (set && &part != &largest && part.GetVoxelCount() >= fewestVoxels && part.GetVoxelCount() <= mostVoxels)
-            pieces.push_back(SpawnPiece(part));
-    instance->KeepLargestPart(largest);
-    ScheduleDamageRefresh();
+    for (ModelInstance::LoosePiece& loose : instance->TakeLoosePieces())
+        if (set)
+            pieces.push_back(SpawnPiece(std::move(loose.instance), loose.center, loose.share));
 
     const ObjectInUse setInUse(set);
     for (DamageableObject* const piece : pieces)
         set->AddObjectToSet(piece, nullptr);
-    OnHullChanged();
+    if (hasBroken)
+        OnHullChanged();
 }
 
-// It starts where the part is, and drifts away from the hull's centre.
-DamageableObject* DamageableObject::SpawnPiece(const DamagePiece& part)
+// It starts at that point of the model file's space with that share of the mass, and drifts away from the hull's
+// centre.
+DamageableObject* DamageableObject::SpawnPiece(std::unique_ptr<ModelInstance> model, const NiPoint3& hullPoint,
+                                               float share)
 {
     constexpr float pushSpeed = 0.2f;
 
     auto* const piece = new DamageableObject;
-    piece->instance = instance->CreatePiece(part);
+    piece->instance = std::move(model);
     piece->InstallModelNode(piece->instance->GetNode());
     piece->SetDead();
     piece->DisableGlowAlphaMaps();
     piece->SetCollisionFlags(CFB_NO_COLLISIONS);
 
+    UpdateNodeOnly();
     const NiTransform& world = GetNode()->GetWorld();
-    const NiPoint3 center = instance->GetNode().GetWorld().Apply(part.GetCenter());
+    const NiPoint3 center = instance->GetNode().GetWorld().Apply(hullPoint);
     piece->GetNode()->SetLocal({world.rotation, center, world.scale});
     piece->UpdateNodeOnly();
 
-    const float share =
-        static_cast<float>(part.GetVoxelCount()) / static_cast<float>(instance->GetHull()->GetVoxelCount());
     piece->SetMass(share * GetMass());
     piece->SetRotationalInertia(share * GetRotationalInertia());
     piece->SetStatic(IsStatic());

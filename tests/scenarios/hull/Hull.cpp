@@ -145,6 +145,15 @@ Play Break(Stage& stage)
     cutNeck(ship);
     co_yield 1.0;
     stage.Log("unbreakable: " + describeNeck(ship));
+    // One volume empties the neck, but only sets its skin on fire. It takes a second to open that.
+    DamageableObject& rigid = *Place(set, "Rigid", 30); // has never been breakable
+    for (int i = 0; i < 2; ++i) {
+        cutNeck(rigid);
+        co_yield 1.0;
+        stage.Log("made unbreakable: " + DescribePieces(set) +
+                  Format("Solid in the neck: %d, hit in its middle: %d, at the bow: %d",
+                         rigid.IsInsideHull({0, 0.1f, 0}), IsHitAt(rigid, 0.1f), IsHitAt(rigid, 0.5f)));
+    }
     DamageableObject::SetBreakableComponentsEnabled(true);
 
     DefineDumbbell(4);

@@ -3,16 +3,15 @@ import App
 
 
 def direct(director):
-    for part in ('first', 'again', 'break', 'ships', 'looks'):
-        program = director.Start(part, {'tick': 1 / 8 if part == 'looks' else 1 / 32, 'folder': 'shared', 'window': part == 'looks'})
+    for part in ('first', 'again', 'break', 'ships', 'saved', 'fading', 'looks'):
+        draws = part in ('fading', 'looks')
+        program = director.Start(part, {'tick': 1 / 8 if draws else 1 / 32, 'folder': 'shared', 'window': draws})
         yield program.HasEnded, 300.0
         if 'Traceback' in program.ReadOutput():
             director.Log(part, 'printed a script error')
 
 
-def looks(stage):
-    import loadspacehelper
-    import MissionLib
+def Begin():
     yield 1
     App.TopWindow_GetTopWindow().SetNotVisible()
     region = App.SetClass_Create()
@@ -24,6 +23,96 @@ def looks(stage):
     yield 1.0     # no set is updated in the game's first second
     App.g_kSetManager.MakeRenderedSet('Range')
 
+
+def Region():
+    return App.g_kSetManager.GetSet('Range')
+
+
+def Ship(name):
+    return App.ShipClass_GetObject(Region(), name)
+
+
+def PlaceShip(kind, x=0.0):
+    import loadspacehelper
+    import MissionLib
+    ship = MissionLib.PlaceShip(Region(), kind, kind, (x, 0.0, 0.0))
+    loadspacehelper.ScaleHoles(ship, 1.0, 1.0)
+    return ship
+
+
+def Pieces():
+    objects = map(App.DamageableObject_Cast, Region().GetClassObjectList(App.CT_DAMAGEABLE_OBJECT))
+    return [each for each in objects if each.IsDead()]
+
+
+def saved(stage):
+    import loadspacehelper
+
+    def Outline(ship):
+        """The values of y at which a line from above hits it."""
+        x = ship.GetWorldLocation().x + 0.01
+        return [y / 20 for y in range(-24, 25) if ship.LineCollides(App.NiPoint3(x, y / 20, 1), App.NiPoint3(x, y / 20, -1))]
+
+    def Describe():
+        ships = Ship('Lampwright'), Ship('Snuffer')
+        subsystems = loadspacehelper.AllSubsystems(ships[1].GetSubsystems())
+        return [Outline(ship) for ship in ships], [each.GetName() for each in subsystems if each.GetCondition() == 0]
+
+    yield from Begin()
+    cruiser, raider = PlaceShip('Lampwright'), PlaceShip('Snuffer', 10.0)
+    cruiser.SetDestroyBrokenSystems(0)
+    for y in (-0.55, 0.0):      # the stern goes first, and in the end is the largest of the three parts
+        for x in (-0.3, 0.0, 0.3):
+            cruiser.AddObjectDamageVolume(x, y, 0.0, 0.25, 4000.0)
+        yield 0.5
+    for y, radius in ((-0.35, 0.2), (0.19, 0.07)):      # a break, and then a mere hole where the power plant is
+        raider.AddObjectDamageVolume(0.0, y, 0.0, radius, 400.0)
+        yield 0.5
+    outlines, lost = Describe()
+    stage.Log('the cruiser is down to her bow:', min(outlines[0]) > 0, '- pieces:', len(Pieces()) >= 3)
+
+    yield stage.SaveGame('broken.sav')
+    yield stage.LoadGame('broken.sav')
+    yield 0.5
+    stage.Log('after a load the same parts are left:', Describe()[0] == outlines, '- the same subsystems:', Describe()[1] == lost,
+              '- pieces:', len(Pieces()) >= 3)
+
+
+def fading(stage):
+    """A ship that cloaks is drawn as a copy of its model."""
+    import MissionLib
+
+    def ShowsStern(name):
+        yield lambda: Pieces(), 1.0
+        for piece in Pieces():
+            piece.SetDeleteMe(1)
+        yield 2
+        picture = stage.TakePicture()
+        stage.Keep(picture, name)
+        return picture.Cut(stern).CountDifferences(empty.Cut(stern), 10) > 500
+
+    stern = (100, 280, 280, 480)
+    yield from Begin()
+    MissionLib.Place(Region().GetCamera('Camera'), (1.3, 0.0, 1.7), (-1.3, 0.0, -1.7))
+    yield 1
+    empty = stage.TakePicture()
+    raider = PlaceShip('Snuffer')
+    raider.SetDestroyBrokenSystems(0)
+    raider.GetCloakingSubsystem().StartCloaking()
+    yield raider.HasClonedModel, 1.0
+    raider.AddObjectDamageVolume(0.0, -0.35, 0.0, 0.2, 400.0)
+    broken = yield from ShowsStern('fading-broken')
+    yield stage.SaveGame('fading.sav')
+    yield stage.LoadGame('fading.sav')
+    loaded = yield from ShowsStern('fading-loaded')
+    stage.Log('the lost stern shows, broken in mid-fade:', broken, '- after a load:', loaded)
+
+
+def looks(stage):
+    import MissionLib
+    yield from Begin()
+    region = Region()
+
     def Look(name, eye, target):
         MissionLib.Place(region.GetCamera('Camera'), eye, [to - start for start, to in zip(eye, target)])
         yield 1
@@ -31,14 +120,9 @@ def looks(stage):
         stage.Keep(picture, name)
         return picture
 
-    def Pieces():
-        objects = map(App.DamageableObject_Cast, region.GetClassObjectList(App.CT_DAMAGEABLE_OBJECT))
-        return [each for each in objects if each.IsDead()]
-
     for style in ('open', 'flat'):
         App.DamageableObject_SetVolumeDamageGeometryEnabled(style == 'open')
-        ship = MissionLib.PlaceShip(region, 'Lampwright', 'Ship', (0.0, 0.0, 0.0))
-        loadspacehelper.ScaleHoles(ship, 1.0, 1.0)
+        ship = PlaceShip('Lampwright')
         side = (2.2, 0.3, 1.1), (0.1, 0.1, 0.0)
         whole = yield from Look(style + '-whole', *side)
 
