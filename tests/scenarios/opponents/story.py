@@ -6,7 +6,7 @@ TICKS = 32  # per second
 
 def direct(director):
     for part in ('choose', 'resume', 'duel', 'duel_resumed', 'wrong_types', 'torpedoes_ready', 'avoid', 'manage_power'):
-        program = director.Start(part, {'window': False})
+        program = director.Start(part, {'window': False, 'folder': 'shared'})
         yield program.HasEnded, 300.0
         if 'Traceback' in program.ReadOutput():
             director.Log(part, 'printed an error')

@@ -15,7 +15,7 @@ SEED = int(os.environ.get('SEED', 1))   # the log must be the same with any othe
 
 def direct(director):
     for part in ('win', 'never_fire', 'lose_the_freighter', 'look'):
-        program = director.Start(part, {'window': part == 'look', 'tick': TICK, 'seed': SEED})
+        program = director.Start(part, {'window': part == 'look', 'tick': TICK, 'seed': SEED, 'folder': 'shared'})
         yield program.HasEnded, 60 * MINUTE
         if 'Traceback' in program.ReadOutput():
             director.Log(part, 'printed an error')
@@ -145,9 +145,9 @@ def look(stage):
         yield stage.LoadGame(name + '.sav')
         if not Top().IsCutsceneMode():
             Top().ForceTacticalVisible()
-        yield 3
+        yield 2
         stage.Keep(stage.TakePicture(), name)
-        if name == 'ColdWickBeaten':
+        if name == 'OatsheafFree':    # the other battle is in a cloud
             LookFromAbove(Player().GetContainingSet())
             yield 1
             stage.Keep(stage.TakePicture(), 'from above')
@@ -158,7 +158,7 @@ def LookFromAbove(region):
         if ship.IsTargetable():
             ship.SetScale(5 * ship.GetScale())  # or they would be a few pixels long
     center = Player().GetWorldLocation()
-    camera = App.CameraObjectClass_Create(center.x + 30, center.y, center.z + 130, 0, 0, 0, 1, 'Above')
+    camera = App.CameraObjectClass_Create(center.x, center.y, center.z + 130, 0, 0, 0, 1, 'Above')
     camera.AlignToVectors(App.RKPoint3_GetModelDown(), App.RKPoint3_GetModelForward())
     region.AddCameraToSet(camera, 'Above')
     region.SetActiveCamera('Above')

@@ -10,7 +10,7 @@ SEED = int(os.environ.get('SEED', 1))   # the log must be the same with any othe
 
 def direct(director):
     for part in ('fight', 'resume', 'blind', 'tree_log'):
-        program = director.Start(part, {'window': False, 'seed': SEED})
+        program = director.Start(part, {'window': False, 'seed': SEED, 'folder': 'shared'})
         yield program.HasEnded, 30 * MINUTE
         if 'Traceback' in program.ReadOutput():
             director.Log(part, 'printed an error')
