@@ -149,10 +149,18 @@ void HXFillGauge::Show(const Appearance& appearance)
     fill->AlignTo(nullptr, isFromBottom ? ALIGN_BR : direction == RIGHT_TO_LEFT ? ALIGN_UR : ALIGN_UL, ALIGN_UL, false);
     empty->AlignTo(nullptr, direction == RIGHT_TO_LEFT ? ALIGN_UL : ALIGN_UR, ALIGN_UL, false);
     fill->SetColor(appearance.isAlternate ? &alternateColor : &fillColor);
-    Layout();
+    LayoutIcons();
 }
 
+// A gauge that is new or resized does not wait for the next frame's update, unless reading it would run scripts.
 void HXFillGauge::Layout()
+{
+    if (getters.current && !functions.current.name)
+        UpdateGauge();
+    LayoutIcons();
+}
+
+void HXFillGauge::LayoutIcons()
 {
     RKPane::Layout();
     if (tileTexture)

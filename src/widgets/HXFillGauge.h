@@ -94,6 +94,7 @@ private:
     Reading ReadScripts();
     Reading ReadGetters() const;
     void Show(const Appearance& appearance);
+    void LayoutIcons();
     void TileTextures();
 
     ObjRef<RKObject> object;
