@@ -12,6 +12,7 @@ namespace WidgetIcons {
 
 enum Number : std::int32_t {
     PLATE = 200, // the stretchable body of buttons, menu titles and gauges
+    SOLID = 201, // plain white and stretchable, for marks that must show their colour unchanged
     SEPARATOR = 700,
     BAR_FRAME = 2000, // the first of nine
     BAR_THUMB = 2010,
@@ -21,6 +22,8 @@ enum Number : std::int32_t {
     LEFT_CAP = 3002,
     RIGHT_CAP = 3003,
     CHECK_MARK = 3005,
+    NEUTRAL_LEFT_CAP = 3012, // without the plates' own tone
+    NEUTRAL_RIGHT_CAP = 3013,
     CLOSE_ARROW = 3020,
     OPEN_ARROW = 3021,
 };

@@ -20,6 +20,8 @@ HXSubsystemMenu::HXSubsystemMenu(ShipClass& ship_, RKEvent* event)
     : HXMenu(ship_.GetDisplayName(), HXMF_TWO_CLICKS | HXMF_DEFAULTS, event), ship(&ship_)
 {
     ReplaceBody(ConditionGauge::CreateForHull(ship_.GetHull()));
+    GetOwnChild<RKIcon>(LEFT_CAP)->SetIconNum(WidgetIcons::NEUTRAL_LEFT_CAP, false);
+    GetOwnChild<RKIcon>(RIGHT_CAP)->SetIconNum(WidgetIcons::NEUTRAL_RIGHT_CAP, false);
     UpdateColorScheme();
     Rebuild();
     using Self = HXSubsystemMenu;

@@ -23,8 +23,8 @@ NamedReticleWindow::NamedReticleWindow()
     label = new RKPane(1, 1);
     AddChild(label, 0, 0, false);
     label->AddChild(new RKParagraph(RKString()), 0, 0, false);
-    label->AddChild(WidgetIcons::Create(WidgetIcons::PLATE, &filled), 0, 0, false);
-    label->AddChild(WidgetIcons::Create(WidgetIcons::PLATE, &empty), 0, 0, false);
+    label->AddChild(WidgetIcons::Create(WidgetIcons::SOLID, &filled), 0, 0, false);
+    label->AddChild(WidgetIcons::Create(WidgetIcons::SOLID, &empty), 0, 0, false);
     label->AddChild(WidgetIcons::Create(TEXT_BACKING), 0, 0, false);
 
     using Self = NamedReticleWindow;

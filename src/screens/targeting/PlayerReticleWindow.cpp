@@ -30,9 +30,9 @@ PlayerReticleWindow::PlayerReticleWindow()
 
     crosshair = new RKPane(1, 1);
     for (std::int32_t i = 0; i < CROSSHAIR_CHILDREN; ++i) {
-        RKIcon* piece = i < LOCK_POINTERS ? WidgetIcons::Create(WidgetIcons::PLATE, &CROSSHAIR_GREEN)
+        RKIcon* piece = i < LOCK_POINTERS ? WidgetIcons::Create(WidgetIcons::SOLID, &CROSSHAIR_GREEN)
                         : i < TICKS       ? new RKIcon(ICON_GROUP, pointerIcons[i - LOCK_POINTERS], &CROSSHAIR_GREEN)
-                        : i < BRACKET_BACKINGS ? WidgetIcons::Create(WidgetIcons::PLATE, &tickColor)
+                        : i < BRACKET_BACKINGS ? WidgetIcons::Create(WidgetIcons::SOLID, &tickColor)
                                                : WidgetIcons::Create(TEXT_BACKING);
         crosshair->AddChild(piece, 0, 0, false);
     }
