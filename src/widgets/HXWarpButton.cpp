@@ -49,6 +49,13 @@ void HXWarpButton::SetDestination(const char* region, const char* missionName, c
     courseMenu && !IsWarping() ? SetEnabled() : SetDisabled();
 }
 
+void HXWarpButton::HandleShipMoved(const char* setName)
+{
+    location = setName;
+    if (!IsWarping() && IsAtLocation(GetDestination()))
+        ForgetDestination();
+}
+
 // A warp that the ship refuses ends with this event too, and the destination then stays.
 void HXWarpButton::ExitedWarpHandler(RKEvent*)
 {

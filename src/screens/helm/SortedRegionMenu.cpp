@@ -187,9 +187,9 @@ void SortedRegionMenu::Refresh()
     }
 
     if (entries.size() > 1 && IsOpenable() && GetSubPane()) {
-        const auto plain = std::find_if(entries.begin() + 1, entries.end(),
-                                        [](const auto& entry) { return entry && !entry->mission; });
-        if (plain != entries.begin() + 1 && plain != entries.end())
+        const auto second = entries.begin() + 1, last = entries.end() - 1; // Neither gets a second separator.
+        const auto plain = std::find_if(second, last, [](const auto& entry) { return entry && !entry->mission; });
+        if (plain != second && plain != last)
             AddSeparator(GetSubPane()->FindPos(*plain));
         AddSeparator(1);
     }
@@ -269,7 +269,7 @@ void SortedRegionMenu::PlayerShipMovedHandler(RKEvent*)
     if (!set)
         return;
     if (warpButton)
-        warpButton->SetLocation(set->GetName()); // Missions move the ship too, which the button does not notice.
+        warpButton->HandleShipMoved(set->GetName());
     MarkPlayerRegion(std::string(set->GetName() ? set->GetName() : ""));
     Refresh();
 }

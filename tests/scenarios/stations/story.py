@@ -3,7 +3,7 @@ import App
 import player
 
 TICKS = 32
-PARTS = ('reticle', 'targets', 'helm', 'engineering', 'chart')
+PARTS = ('reticle', 'targets', 'helm', 'voyage', 'engineering', 'chart')
 QUENCHWATER = 'Systems.Quenchwater.Quenchwater1'
 
 
@@ -117,6 +117,15 @@ def reticle(stage):
         stage.Log(where + ':', *DescribeReticle())
 
     Move(snuffer, 0, 100)
+    yield 4
+    lock, beats = App.RKIcon_Cast(Children(Children(Children(Reticles()[0])[6])[2])[4]), []
+    for _ in range(4):
+        color = App.RKColorA()
+        lock.GetColor(color)
+        beats.append((color.a, stage.IsPlaying('UICrosshair')))
+        yield 17
+    stage.Log('the lock blinks and beeps:', beats)
+
     snuffer.SetVelocity(App.NiPoint3(12.3456, 0.0, 0.0))
     snuffer.GetImpulseEngineSubsystem().TurnOff()
     snuffer.SetDisabledEngineDeceleration(0.0)
@@ -141,6 +150,11 @@ def reticle(stage):
     Player().GetContainingSet().DeleteObjectFromSet('Snuffer 2')
     yield 1
     stage.Log('target gone:', DescribeReticle())
+    Move(Player(), 900.0, 3250.0, -3420.0)
+    Player().GetSensorSubsystem().ForceObjectIdentified(App.ObjectClass_GetObject(None, 'Sedge'))
+    Player().SetTarget('Sedge')
+    yield 2
+    stage.Log('50 above a planet:', DescribeReticle()[1])
     App.Game_GetCurrentGame().Terminate(None)
     yield 2
     stage.Log('reticles after the game:', len(Reticles()))
@@ -179,7 +193,10 @@ def Click(stage, pane, words):
 def targets(stage):
     snuffer = yield from BeginFight()
     second = AddShip('Snuffer 2', 0, 200)
-    yield 2.0
+    yield lambda: TargetList().GetObjectEntry(second), 2.0
+    gauge = App.RKPane_Cast(TargetList().GetObjectEntry(second).GetTrueNthChild(2))
+    stage.Log('its gauge is full from the first frame:', gauge.GetFirstChild().GetWidth() == gauge.GetWidth())
+    yield 1.0
     stage.Log('a second ship:', Texts(TargetList()), '- aim:', Aim())
     yield 3.1
     stage.Log('after 5.1 s:', Texts(TargetList()))
@@ -257,6 +274,9 @@ def helm(stage):
         yield from Click(stage, menu, words)
     stage.Log('course set:', Texts(menu)[:2], Whereabouts())
 
+    button = App.SortedRegionMenu_GetWarpButton()
+    for moment in ('AfterWarp', 'AfterDuringWarp', 'DuringWarp', 'BeforeDuringWarp', 'BeforeWarp'):
+        getattr(button, 'AddAction' + moment)(App.RKScriptAction_Create('story', 'Note', moment))
     Player().GetRepairSubsystem().TurnOff()
     Player().GetWarpEngineSubsystem().SetConditionPercentage(0.1)
     yield from Click(stage, menu, 'Warp')
@@ -264,9 +284,6 @@ def helm(stage):
     stage.Log('with disabled engines:', Whereabouts())
     Player().GetWarpEngineSubsystem().SetConditionPercentage(1.0)
 
-    button = App.SortedRegionMenu_GetWarpButton()
-    for moment in ('AfterWarp', 'AfterDuringWarp', 'DuringWarp', 'BeforeDuringWarp', 'BeforeWarp'):
-        getattr(button, 'AddAction' + moment)(App.RKScriptAction_Create('story', 'Note', moment))
     AddShip('Hulk', 0, 30, kind='Lighthall')
     yield from Click(stage, menu, 'Warp')
     yield 4
@@ -292,6 +309,40 @@ def helm(stage):
     for words in ('Oriswell', 'Set course', 'Oriswell'):
         yield from Click(stage, menu, words)
     stage.Log('a second click opens a system:', 'Helmsreach roads' in Texts(menu), Whereabouts())
+
+
+def voyage(stage):
+    import Bridge.HelmMenu
+    import MissionLib
+    import Systems.Oriswell.Oriswell1
+    yield from Begin()
+    root = App.SortedRegionMenu_GetRoot()
+    for title in ('alpha', 'Zed', 'Beta'):
+        root.AddChild(App.SortedRegionMenu_Create(title, 'Uncharted.' + title))
+    root.Open()
+    Bridge.HelmMenu.SetMission('Uncharted.Zed', 'FarMission')
+    stage.Log([entry.GetName().GetCString() if entry else '--' for entry in map(App.SortedRegionMenu_Cast, Children(root))])
+
+    system = Bridge.HelmMenu.FindEntries(root, QUENCHWATER)[0]
+    stage.Log('built', system.InitializeAllSets().GetName())
+    system.SetEpisodeName('FarEpisode')
+    system.SetUseLargeLoadingScreen(1)
+    system.SetWarpToHere()
+    App.SortedRegionMenu_GetWarpButton().SendActivationEvent()
+    yield lambda: App.g_kVarManager.GetFloatVariable('global', 'starts'), 30.0
+    stage.Log(App.Game_GetCurrentGame().GetCurrentEpisode().GetScript(), 'has begun in',
+              Player().GetContainingSet().GetName(), '- faded:', Top().IsFading())
+    yield stage.SaveGame('underway.sav')
+    yield stage.LoadGame('underway.sav')
+    yield 10.0
+    stage.Log('arrived:', Whereabouts(), '- faded:', Top().IsFading())
+
+    App.SortedRegionMenu_GetWarpButton().SetDestination('Systems.Oriswell.Oriswell1')
+    ship = Player()
+    ship.GetContainingSet().RemoveObjectFromSet(ship.GetName())
+    MissionLib.BuildRegion(Systems.Oriswell.Oriswell1).AddObjectToSet(ship, ship.GetName())
+    yield 1
+    stage.Log('put at the destination by a script:', Whereabouts())
 
 
 # -- Engineering --------------------------------------------------------------------------------------------------------------

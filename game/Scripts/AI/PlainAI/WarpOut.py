@@ -27,6 +27,8 @@ class WarpOut(BaseAI.BaseAI):
         kSequence = App.WarpSequence_Cast(App.RKObject_GetRKObjectPtr(self.iSequence))
         if not kSequence or not kShip.GetContainingSet():
             return BaseAI.US_DONE
+        if (kEngines := kShip.GetWarpEngineSubsystem()) and kEngines.IsDisabled():
+            return BaseAI.US_DONE   # A sequence that the ship refuses would drop the actions that a mission has put into it.
         if not self.kHeading or not IsClear(kShip, self.kHeading):
             self.kHeading = FindHeading(kShip)
         if kShip.GetWorldForwardRK().Dot(self.kHeading) < ON_COURSE and App.g_kVeldanModule.GetGameTime() < self.fDeadline:
