@@ -72,6 +72,8 @@ void TacWeaponsCtrl::Init()
     ShipClass* const player = Game::GetCurrentPlayer();
     atPlayer.Clear();
     atPlayer.Listen<&TacWeaponsCtrl::HandleTargetChanged>(ET_TARGET_WAS_CHANGED, player);
+    // A target that dies or leaves is dropped without that event.
+    atPlayer.Listen<&TacWeaponsCtrl::HandleTargetChanged>(ET_EXITED_SET, ANY_TARGET);
     atPlayer.Listen<&TacWeaponsCtrl::HandleTractorBeamFiring>(ET_TRACTOR_BEAM_STARTED_FIRING, player);
     atPlayer.Listen<&TacWeaponsCtrl::HandleTractorBeamFiring>(ET_TRACTOR_BEAM_STOPPED_FIRING, player);
     atPlayer.Listen<&TacWeaponsCtrl::HandleSubsystemDisabled>(ET_SUBSYSTEM_COMPLETELY_DISABLED, player);

@@ -149,6 +149,8 @@ void TacWeaponsCtrl::BuildContents(const ShipClass* ship)
     KillChildren();
     float top = 0;
     for (RKUIObject* child : contents) {
+        if (child == separator && top == 0) // there is nothing above it
+            child->SetNotVisible(false);
         AddChild(child, child == separator ? TAC_WEAPONS_CTRL_INDENT_HORIZ : 0, top, false);
         if (child->GetHeight() > 0)
             top = child->GetBottom() + GetGap();

@@ -28,7 +28,7 @@ struct ShownWeapon {
     EnergyWeapon& weapon;
     const WeaponSystem& system;
     RKIcon* charge;
-    RKUIObject* arc;
+    ObjRef<RKUIObject> arc;
     TacticalControlWindow::WeaponSet bit; // empty if the control window does not record this weapon
 };
 
@@ -47,13 +47,14 @@ const NiColorA& GetTubeColor(const TorpedoTube& tube, const TorpedoSystem& syste
     return tube.GetNumReady() && system.IsOn() ? g_kTIPhotonReadyColor : g_kTIPhotonNotReadyColor;
 }
 
-// A pulse weapon has no target of its own until it fires, so its arc alone decides.
-bool BearsOn(EnergyWeapon& weapon, const NiPoint3& worldPoint)
+// Whether that point of the target is within the weapon's arc and its range.
+bool BearsOn(EnergyWeapon& weapon, ObjectClass& target, const NiPoint3& worldPoint)
 {
     if (const auto* bank = Cast<PhaserBank>(&weapon))
         return bank->CanHit(worldPoint);
     const auto* cannon = Cast<PulseWeapon>(&weapon);
-    return cannon && cannon->IsInArc(worldPoint);
+    const auto* mover = Cast<PhysicsObjectClass>(&target);
+    return cannon && mover && cannon->CanHit(*mover, worldPoint);
 }
 
 } // namespace weapons_display
@@ -193,17 +194,19 @@ void WeaponsDisplay::UpdateTorpedoTubes(const ShipClass& ship) const
             icon->SetColor(&weapons_display::GetTubeColor(*tube, *system));
 }
 
-void WeaponsDisplay::UpdateFiringArcs(ShipClass& ship) const
+void WeaponsDisplay::UpdateFiringArcs(ShipClass& ship)
 {
-    const ObjectClass* const target = ship.GetTarget();
+    const ObjRef<ObjectClass> target = ship.GetTarget();
+    const ObjectInUse inUse(this), shipInUse(&ship); // a pulse weapon asks a script how long its bolts live
     const NiPoint3 aimPoint = target ? target->GetNode()->GetWorld().Apply(ship.GetTargetOffsetRK()) : NiPoint3();
     TacticalControlWindow::WeaponSet inArc;
     ForEachEnergyWeapon(ship, [&](const weapons_display::ShownWeapon& shown) {
-        const bool bears = target && weapons_display::BearsOn(shown.weapon, aimPoint);
+        const bool bears = target && weapons_display::BearsOn(shown.weapon, *target.Get(), aimPoint);
         if (bears)
             inArc |= shown.bit;
+        const bool isLit = bears && shown.system.IsOn() && !shown.weapon.IsDisabled();
         if (RKUIObject* marker = shown.arc)
-            bears&& shown.system.IsOn() && !shown.weapon.IsDisabled() ? marker->SetVisible() : marker->SetNotVisible();
+            isLit ? marker->SetVisible() : marker->SetNotVisible();
     });
     if (auto* controls = TacticalControlWindow::GetTacticalControlWindow())
         controls->SetWeaponsInArc(inArc);

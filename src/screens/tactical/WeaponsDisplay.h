@@ -57,7 +57,7 @@ private:
     template <class Visit> void ForEachEnergyWeapon(const ShipClass& ship, Visit visit) const;
     void UpdateCharges(const ShipClass& ship) const;
     void UpdateTorpedoTubes(const ShipClass& ship) const;
-    void UpdateFiringArcs(ShipClass& ship) const;
+    void UpdateFiringArcs(ShipClass& ship);
 
     void Update(RKEvent* event);
     void HandleTargetChanged(RKEvent* event);

@@ -70,22 +70,27 @@ bool PulseWeapon::IsInArc(const NiPoint3& worldPoint) const
 
 std::optional<NiPoint3> PulseWeapon::CanHitTarget(const NiPoint3& worldPoint) const
 {
+    const PhysicsObjectClass* const mover = GetMovingTarget();
+    return mover ? CanHit(*mover, worldPoint) : std::nullopt;
+}
+
+std::optional<NiPoint3> PulseWeapon::CanHit(const PhysicsObjectClass& mover, const NiPoint3& worldPoint) const
+{
     constexpr float horizon = 30; // seconds
 
-    const PhysicsObjectClass* const mover = GetMovingTarget();
-    if (!mover)
+    if (!GetParentShip())
         return std::nullopt;
     const NiPoint3 muzzle = GetMuzzleLocation(), shipVelocity = GetParentShip()->GetVelocity();
     NiPoint3 sight = worldPoint - muzzle;
     const float distance = sight.Unitize();
-    const float closingSpeed = (shipVelocity - mover->GetVelocity()).Dot(sight) + launchSpeed;
+    const float closingSpeed = (shipVelocity - mover.GetVelocity()).Dot(sight) + launchSpeed;
     if (closingSpeed <= 0 || distance <= 0)
         return std::nullopt;
 
     // The bolt inherits the ship's velocity, so the aim point moves against it.
     const float flightTime = distance / closingSpeed;
-    const NiPoint3 aim = PhysicsObjectClass::PredictPosition(worldPoint, mover->GetVelocity() - shipVelocity,
-                                                             mover->GetAcceleration(), flightTime);
+    const NiPoint3 aim = PhysicsObjectClass::PredictPosition(worldPoint, mover.GetVelocity() - shipVelocity,
+                                                             mover.GetAcceleration(), flightTime);
     if ((aim - muzzle).Length() > horizon * closingSpeed || !IsInArc(aim) ||
         ProjectileModule{GetModuleName()}.GetLifetime() < flightTime)
         return std::nullopt;

@@ -35,7 +35,9 @@ class PulseWeapon : public EnergyWeapon {
     float CalculateWeaponAppeal() const override { return CanFire() ? 1 : 0; }
 
     bool IsInArc(const NiPoint3& worldPoint) const;
-    // The direction in which a bolt must leave to meet that point of the weapon's target, if there is one.
+    // The direction in which a bolt must leave to meet that point of the moving object, if there is one. Runs a script.
+    std::optional<NiPoint3> CanHit(const PhysicsObjectClass& mover, const NiPoint3& worldPoint) const;
+    // The same for the weapon's own target, which it has only while it is ordered to fire.
     std::optional<NiPoint3> CanHitTarget(const NiPoint3& worldPoint) const;
 
     void Fields(Record& record) override;
