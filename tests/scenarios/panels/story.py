@@ -1,5 +1,8 @@
 """The tactical panels: own ship and target, radar, weapons display and weapons control. The last part takes pictures of a
 fight at every screen size, which are kept among the results; the others have no window, and so 640 x 480 pixels."""
+import itertools
+import math
+
 import App
 from player import Click, Press
 
@@ -195,7 +198,20 @@ def displays(stage):
     stage.Log('a stranger:', (yield from Changes(Describe, 6.0)))
     stranger.GetContainingSet().DeleteObjectFromSet('Snuffer 2')
     yield 2
-    stage.Log('it is gone:', enemy.GetShipID(), *Describe())
+    stage.Log('it is gone:', enemy.GetShipID(), *Describe(), 'tractor enabled:', Controls().GetWeaponsControl().GetBeamToggle().IsEnabled())
+
+    snuffer.SetDisplayName(App.RKString('Extinguisher of All Lamps'))
+    Player().SetTarget('Snuffer 1')
+    yield 2
+    stage.Log('a long name:', Texts(enemy), 'clear of the toggle:', Area(enemy.GetNameParagraph())[2] < Area(Controls().GetRadarToggle())[0])
+
+    for row, kind in enumerate(('Lampwright', 'Snuffer', 'Chandler', 'Taper', 'Lighthall', 'Beacon'), 1):
+        enemy.SetShipID(AddShip(kind, kind, 500.0 * row, 0.0).GetObjID())
+        marks = [(App.DamageIcon_Cast(icon).GetSubsystem(), icon) for icon in Children(enemy.GetDamageDisplay())]
+        places = {system.GetName(): Middle(icon, enemy) for system, icon in marks if system.IsTargetable()}
+        for one, other in itertools.combinations(places, 2):
+            if math.dist(places[one], places[other]) < 9:
+                stage.Log(kind + ': the mark of', one, 'hides that of', other)
 
 
 def radar(stage):
@@ -278,6 +294,17 @@ def weapons(stage):
         Player().SetImpulse(level, direction, App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
         yield 8.0
         stage.Log(Texts(display))
+    Player().SetImpulse(1.0, App.RKPoint3_GetModelBackward(), App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
+    yield 8.0
+    stage.Log(Texts(display), 'fits its tab:', Area(display)[2] - Area(display.GetNameParagraph())[2] > 12)
+
+    from ships.Hardpoints import Lampwright
+    Lampwright.TorpedoSystem.SetFiringChainString(App.RKString('1;Single;12;Pair'))
+    App.Game_GetCurrentGame().SetPlayer(AddShip('Sister', 'Lampwright', 50.0, 0.0))
+    yield 2
+    yield from Click(stage, control.GetTorpSpreadToggle())
+    yield 1
+    stage.Log('two firing chains, spread clicked:', Player().GetTorpedoSystem().GetFiringChainMode(), Texts(control.GetTorpSpreadToggle()))
 
 
 def ships(stage):
@@ -316,6 +343,9 @@ def ships(stage):
     Player().GetCloakingSubsystem().StopCloaking()
     yield 1.1
     stage.Log('decloaked by a script:', Texts(control))
+    Move(Ship('Candlewether'), 0, -200)
+    yield 0.6
+    stage.Log('ahead, but beyond the reach of bolts:', Player().GetTarget().GetName(), Arcs(App.WeaponsDisplay.UPPER_DISRUPTOR_INDICATOR_PANE))
 
     Player().SetTarget(None)
     yield 6.0

@@ -1,5 +1,6 @@
 """The panel of the player's own ship, and that of his target: shields, damage, and the hull's gauge on the right."""
 import App
+import StylizedWindow
 import UIHelpers
 from Tactical.Interface import Artwork
 
@@ -49,9 +50,30 @@ def ShowIdentity(kDisplay):
         kGauge.SetObject(kShip and kShip.GetHull())
     for iChild in (DAMAGE, GAUGE, GAUGE_SLOT):
         Artwork.Show(kDisplay.GetNthChild(iChild), bKnown)
-    kDisplay.SetName(kShip.GetDisplayName() if bKnown else Artwork.Text("Target"))
+    SetTitle(kDisplay, kShip.GetDisplayName() if bKnown else Artwork.Text("Target"))
     kDisplay.InteriorChangedSize(1)
     kDisplay.Layout()
+
+
+def GetTitleSpace(kDisplay):
+    """Where the title's tab must end, from the panel's left edge. The radar's toggle shares the rail of the target's panel."""
+    kControl = App.TacticalControlWindow_GetTacticalControlWindow()
+    kToggle = kControl and kControl.GetRadarToggle()
+    if kToggle and kDisplay.GetLeft() < kToggle.GetLeft() < kDisplay.GetRight():
+        return kToggle.GetLeft() - kDisplay.GetLeft()
+    return kDisplay.GetWidth() - UIHelpers.GetIconSize(StylizedWindow.RAIL)[0]
+
+
+def SetTitle(kDisplay, kName):
+    """A name that is too long loses its end."""
+    kTitle, sKept = kDisplay.GetNameParagraph(), kName.GetCString()
+    fRight = GetTitleSpace(kDisplay) - UIHelpers.GetIconSize(StylizedWindow.RAIL)[0]
+    kTitle.SetStringW(kName, 0)
+    while sKept and kTitle.GetRight() > fRight:
+        sKept = sKept[:-1].rstrip()
+        kName = App.RKString(sKept + "...")
+        kTitle.SetStringW(kName, 0)
+    kDisplay.SetName(kName)
 
 
 def ResizeUI(kDisplay):

@@ -8,7 +8,7 @@ from Tactical.Interface import Artwork, ShipDisplay, WeaponsDisplay
 from Tactical.Interface.Artwork import Show, Text
 
 TARGET_LIST = 0         # the program relies on this position among the control window's children
-TOGGLE_WIDTH = 0.1
+TOGGLE_WIDTH = 0.09
 
 g_bTargetShown = False  # in the radar's place; remembered while the panels are hidden
 g_lColumnWindows = []   # IDs
@@ -72,7 +72,7 @@ def Arrange(kControl):
     kToggle, kRadar = kControl.GetRadarToggle(), kControl.GetRadarDisplay()
     for kPiece in (kToggle, kToggle.GetLastChild()):
         kPiece.Resize(TOGGLE_WIDTH, fTab, 0)
-    kToggle.SetPosition(kRadar.GetRight() - TOGGLE_WIDTH - UIHelpers.GetIconSize(StylizedWindow.RAIL)[0], kRadar.GetTop(), 0)
+    kToggle.SetPosition(kRadar.GetRight() - TOGGLE_WIDTH - UIHelpers.GetIconSize(StylizedWindow.RAIL)[0] / 2, kRadar.GetTop(), 0)
     for kPanel in (kRadar, kControl.GetEnemyShipDisplay(), kControl.GetShipDisplay()):
         kPanel.ResizeUI()
         kPanel.RepositionUI()
