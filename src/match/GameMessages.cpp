@@ -66,7 +66,7 @@ constexpr Rule RULES[] = {
     ToJoiningPlayer(FILE_MESSAGE),
     ToHost(FILE_RECEIVED_ACK_MESSAGE, JOINING_PLAYER),
     ToJoiningPlayer(SEND_FILE_COMPLETED_MESSAGE),
-    BothWays(DAMAGE_VOLUME_MESSAGE),
+    FromHost(DAMAGE_VOLUME_MESSAGE),
     ToHost(CLIENT_READY_MESSAGE, PLAYER),
 };
 static_assert(std::ranges::is_sorted(RULES, {}, &Rule::opcode));

@@ -11,7 +11,7 @@ class RKMessage;
 namespace GameMessages {
 
 struct Rule {
-    // From whom the host takes the message. Where only a ship's own player may send it, the receiver checks that.
+    // From whom the host takes the message. The receiver checks that a player speaks only for his own ship.
     enum Sender {
         NOBODY,
         ITSELF,

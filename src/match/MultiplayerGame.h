@@ -106,10 +106,10 @@ private:
     template <std::uint8_t OPCODE> void ForwardHandler(RKEvent* event) { SendEventMessage(OPCODE, event); }
     template <std::uint8_t OPCODE> void ForwardOwnHandler(RKEvent* event)
     {
-        if (IsForOwnShip(*event))
+        if (GetPlayer() && GetPlayer() == GetAddressedShip(*event))
             SendEventMessage(OPCODE, event);
     }
-    bool IsForOwnShip(const RKEvent& event) const; // or for one of its subsystems
+    static const ShipClass* GetAddressedShip(const RKEvent& event); // also where one of its subsystems is addressed
     void ObjectCreatedHandler(RKEvent* event);
     void ObjectExplodingHandler(RKEvent* event);
     void EnterSetHandler(RKEvent* event);

@@ -144,6 +144,9 @@ void MultiplayerGame::ProcessEventMessage(const RKMessage& message)
     const EventRef event = ReadEvent(message);
     if (!event || event->HasLostDestination())
         return;
+    // What a script's event may be addressed to is for its handlers to check.
+    if (rule.eventType != GameMessages::Rule::ANY_SCRIPT_TYPE && !SpeaksFor(message, GetAddressedShip(*event.Get())))
+        return;
     if (rule.replacesEventType)
         event->SetEventType(rule.eventType);
     else if (IsFromClient(message) && !MayKeepType(*event.Get(), rule))

@@ -17,10 +17,10 @@ void MultiplayerGame::SendEventMessage(std::uint8_t opcode, RKEvent* event)
         PeerMessage::Send(PeerMessage::Make(opcode, [event](RKFileStream& stream) { event->WriteToStream(stream); }));
 }
 
-bool MultiplayerGame::IsForOwnShip(const RKEvent& event) const
+const ShipClass* MultiplayerGame::GetAddressedShip(const RKEvent& event)
 {
     const auto* const subsystem = Cast<ShipSubsystem>(event.GetDestination());
-    return GetPlayer() && GetPlayer() == (subsystem ? subsystem->GetParentShip() : event.GetDestination());
+    return subsystem ? subsystem->GetParentShip() : Cast<ShipClass>(event.GetDestination());
 }
 
 void MultiplayerGame::ObjectExplodingHandler(RKEvent* event)

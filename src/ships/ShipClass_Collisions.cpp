@@ -21,6 +21,14 @@ bool ShipClass::TestCollisionWith(const CollisionParticipant& participant, Colli
     return DamageableObject::TestCollisionWith(participant, record);
 }
 
+// Only the first touch is a blow. The push that parts the hulls afterwards grows with the frame time, and would count
+// as one in every frame on a slow machine.
+static bool IsFirstTouch(const ShipClass& ship, const CollisionEvent& collision)
+{
+    const auto* const other = Cast<DamageableObject>(collision.GetSource());
+    return !other || !ship.IsInContactWith(*other);
+}
+
 // In a multiplayer game a collision with a player's ship is reported by that player's machine, which sees it best.
 void ShipClass::CollisionEffectHandler(RKEvent* event)
 {
@@ -29,10 +37,12 @@ void ShipClass::CollisionEffectHandler(RKEvent* event)
         if (!g_kVeldanModule.IsMultiplayer() || (!IsPlayerShip() && !(other && other->IsPlayerShip()))) {
             TakeCollisionDamage(*collision);
         } else if (IsPlayerShip() ? IsLocalPlayerShip() : other->IsLocalPlayerShip()) {
+            const bool isBlow = IsFirstTouch(*this, *collision); // The host takes every report for one.
             TakeCollisionDamage(*collision);
             event->SetSource(nullptr);
-            PeerMessage::Send(PeerMessage::Make(CLIENT_COLLISION_MESSAGE,
-                                                [event](RKFileStream& stream) { event->WriteToStream(stream); }));
+            if (isBlow)
+                PeerMessage::Send(PeerMessage::Make(CLIENT_COLLISION_MESSAGE,
+                                                    [event](RKFileStream& stream) { event->WriteToStream(stream); }));
         }
     }
     CallNextHandler(event);
@@ -59,11 +69,8 @@ void ShipClass::TakeCollisionDamage(const CollisionEvent& collision)
     if (collisionDamageDisabled || points.empty() || GetMass() == 0)
         return;
 
-    // Only the first touch is a blow. The push that parts the hulls afterwards grows with the frame time, and would
-    // count as one in every frame on a slow machine.
-    const auto* const otherHull = Cast<DamageableObject>(other.Get());
     float damage = collision.GetCollisionForce() / GetMass() / static_cast<float>(points.size());
-    if (damage > gentlestBlow && !(otherHull && IsInContactWith(*otherHull)))
+    if (damage > gentlestBlow && IsFirstTouch(*this, collision))
         damage = damagePerBlow + damagePerSpeed * damage;
     for (const NiPoint3& point : points) // Each point gets what the one before has left.
         DamageSubsystemsInRadius(ToModelSpace(point), damage, radius, other, true);

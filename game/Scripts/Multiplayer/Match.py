@@ -347,7 +347,7 @@ def ReceiveMessage(kGame, kEvent):
         return
     if kNetwork.IsHost() and sData[0] == TEAM_MESSAGE:
         SetTeam(kMessage.GetFromID(), sData[1])
-    elif not kNetwork.IsHost() and sData[0] == STANDINGS_MESSAGE:
+    elif not kNetwork.IsHost() and sData[0] == STANDINGS_MESSAGE and kMessage.GetFromID() == kNetwork.GetHostID():
         TakeStandings(Standings.Unpack(bytes(sData[1:])))
 
 

@@ -7,6 +7,7 @@
 #include "platform/Clock.h"
 #include "platform/Format.h"
 #include "platform/Random.h"
+#include "world/collision/ProximityManager.h"
 #include "world/lod/LODModelManager.h"
 #include "world/objects/DamageableObject.h"
 #include "world/placements/PlacementObject.h"
@@ -58,6 +59,20 @@ bool ObstructsPlacement(const PlacementObject& placement, const NiPoint3& positi
         return true;
     const float ahead = placement.GetNode()->GetWorld().ApplyInverse(position).y;
     return ahead >= -laneLength && ahead <= 0 && 2 * radius > laneLength;
+}
+
+// Each machine of a match makes its rocks at another moment. So that they come out the same, only what never moves can
+// be in their way there.
+bool IsSpaceTaken(const SetClass& set, const NiPoint3& position, float radius)
+{
+    if (!g_kVeldanModule.IsMultiplayer() || !set.GetProximityManager())
+        return !set.IsLocationEmpty(position, radius, true);
+    std::vector<ObjectClass*> near;
+    set.GetProximityManager()->GetNearObjects(position, radius, near);
+    return std::ranges::any_of(near, [](ObjectClass* object) {
+        const auto* const body = Cast<PhysicsObjectClass>(object);
+        return object->IsTypeOf(CT_PLANET) || (body && body->IsStatic() && body->GetNetType() == 0);
+    });
 }
 
 } // namespace
@@ -159,7 +174,7 @@ bool AsteroidTile::IsLocationFree(const SetClass& set, const NiPoint3& position,
     const auto isObstructed = [&](const PlacementObject* placement) {
         return ObstructsPlacement(*placement, position, radius);
     };
-    return set.IsLocationEmpty(position, radius, true) &&
+    return !IsSpaceTaken(set, position, radius) &&
            std::ranges::none_of(PlacementObject::GetPlacementsInSet(&set), isObstructed);
 }
 

@@ -6,7 +6,7 @@ import App
 import machine
 
 END_MARK = 200  # an opcode that nobody uses
-HOST_ONLY = (0, 1, 6, 20, 22, 23, 24, 29, 31, 32, 34, 35, 37, 40)
+HOST_ONLY = (0, 1, 6, 20, 22, 23, 24, 29, 31, 32, 34, 35, 37, 40, 41)
 # These consist of their opcode, or may end after any pair of bytes.
 ANY_LENGTH = (App.SELF_DESTRUCT_REQUEST_MESSAGE, App.SHIP_UPDATE_MESSAGE)
 
@@ -18,6 +18,11 @@ def Event(opcode, event_type, destination, event_class=App.CT_RKEVENT, rest=b'')
 def Warp(ship, module):
     return Event(App.START_WARP_MESSAGE, App.ET_START_WARP_NOTIFY, ship, App.CT_WARP_EVENT,
                  bytes([len(module)]) + module + struct.pack('<4f', 0, 0, 0, 1))
+
+
+def SetBeamLevel(description):
+    beams = next(part for part, name in description[3] if name == 'Beam System')
+    return Event(App.SET_PHASER_LEVEL_MESSAGE, App.ET_SET_PHASER_LEVEL, beams, App.CT_RK_CHAR_EVENT, b'\0')
 
 
 def Explosion(opcode, ship):
@@ -51,7 +56,7 @@ def Allowed(samples, own):
     """The well-formed messages from which the harmful ones are made. They prove that those fail for the right reason."""
     ship, player, slot, tube = GetNumbers(own)
     return {'a launch': Launch(tube, player), 'a move': Move(ship), 'a collision': Collision(ship),
-            'a warp': Warp(ship, b'Systems.Oriswell.Oriswell1'),
+            'an order': SetBeamLevel(own), 'a warp': Warp(ship, b'Systems.Oriswell.Oriswell1'),
             'a new ship': Creation(samples[App.CREATE_PLAYER_OBJECT_MESSAGE], slot, player, ship + 5000)}
 
 
@@ -67,6 +72,7 @@ def Harmful(samples, own, other):
         Event(App.CLIENT_EVENT_MESSAGE, App.ET_DELETE_OBJECT_PUBLIC, other_ship),
         struct.pack('<Bi', App.DELETE_OBJECT_FROM_GAME_MESSAGE, other_ship),
         *(Warp(own_ship, module) for module in (b'', b'os', b'MissionLib', b'Systems.Nowhere.Nowhere1')),
+        Warp(other_ship, b'Systems.Oriswell.Oriswell1'), SetBeamLevel(other),
         Launch(other_tube, own_player), Launch(other_tube, other_player), Launch(own_tube, other_player),
         Move(other_ship),
         Move(own_ship).replace(struct.pack('<f', 500), struct.pack('<f', float('nan'))),
@@ -132,6 +138,7 @@ def GetNetID(stage):
 
 def DumpWorld(stage):
     ships = {ship.GetName(): (ship.IsDying(), ship.GetWarpEngineSubsystem() and ship.GetWarpEngineSubsystem().GetWarpState(),
+                              ship.GetPhaserSystem() and ship.GetPhaserSystem().GetPowerLevel(),
                               [round(number) for number in machine.Numbers(ship.GetWorldLocation())],
                               [part.GetCondition() for part in machine.Subsystems(ship)]) for ship in machine.Ships()}
     return machine.DescribeShips(stage), ships, len(machine.torpedoes), machine.GetScores(stage)

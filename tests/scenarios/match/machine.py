@@ -1,14 +1,17 @@
 """What the direction has the machines do and look at. Each public function runs in a game's process: see remote.py."""
+import collections
 import importlib
 import math
 import os
 
 import App
+import player
 
 DOOR = '127.0.1.1'  # the router's address
 explosions = []     # names of ships
 torpedoes = []      # IDs
 heard = {}          # the last message of each opcode, for bad_input.py
+counts = collections.Counter()  # of messages, by opcode
 
 
 def Match():
@@ -68,6 +71,7 @@ def NoteMessage(receiver, event):
     event.GetMessage().GetBufferStream().Read(data, len(data))
     if data:
         heard[data[0]] = bytes(data)
+        counts[data[0]] += 1
 
 
 def TakeTorpedoCount(stage):
@@ -190,6 +194,15 @@ def DescribeShips(stage):
             for ship in Ships() if not ship.IsDying()}
 
 
+def AwaitRocks(stage):
+    """Returns the radius and position of each, the largest first."""
+    def Rocks():
+        return [body for body in Match().GetArena().GetClassObjectList(App.CT_DAMAGEABLE_OBJECT) if not App.ShipClass_Cast(body)]
+    yield Rocks, 10.0
+    yield 1.0
+    return sorted(((round(rock.GetRadius(), 2), Numbers(rock.GetWorldLocation())) for rock in Rocks()), reverse=True)
+
+
 def Fly(stage, speed, turn):
     ship = App.Game_GetCurrentPlayer()
     ship.SetSpeed(speed, App.RKPoint3_GetModelForward(), App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
@@ -215,12 +228,17 @@ def CompareTracks(original, copy):
     return distance, math.degrees(2 * math.asin(chord / 2))
 
 
-def StopBehind(stage, name):
-    ship, (x, y, z) = App.Game_GetCurrentPlayer(), Numbers(Ship(name).GetWorldLocation())
+def StopAt(stage, place):
+    ship = App.Game_GetCurrentPlayer()
     ship.CompleteStop()
     ship.SetVelocity(App.NiPoint3(0.0, 0.0, 0.0))
     ship.SetAngularVelocity(App.NiPoint3(0.0, 0.0, 0.0), App.PhysicsObjectClass.DIRECTION_WORLD_SPACE)
-    importlib.import_module('MissionLib').Place(ship, (x, y - 30.0, z), (0.0, 1.0, 0.0))
+    importlib.import_module('MissionLib').Place(ship, place, (0.0, 1.0, 0.0))
+
+
+def StopBehind(stage, name):
+    x, y, z = Numbers(Ship(name).GetWorldLocation())
+    StopAt(stage, (x, y - 30.0, z))
 
 
 def FireTorpedo(stage, name):
@@ -247,6 +265,10 @@ def GetTorpedoOwners(stage, region):
 
 def GetDentedShips(stage):
     return sorted(ship.GetName() for ship in Ships() if ship.GetHull().GetCondition() < ship.GetHull().GetMaxCondition())
+
+
+def CountMessages(stage, opcode):
+    return counts[opcode]
 
 
 def AwaitDent(stage):
@@ -304,6 +326,20 @@ def SetPower(stage, percentage):
 
 def GetPower(stage, name):
     return round(Ship(name).GetSensorSubsystem().GetPowerPercentageWanted(), 1)
+
+
+def UsePanels(stage):
+    for words in ('Kind: Ember', 'Beam: Full'):
+        yield from player.Click(stage, words)
+    yield from player.Press(stage, App.KY_F3)
+    yield from player.Click(stage, 'Green alert')
+
+
+def GetSettings(stage, name):
+    ship = Ship(name)
+    return '%s, beams at level %d, shields %s' % (ship.GetTorpedoSystem().GetCurrentAmmoType().GetAmmoName(),
+                                                  ship.GetPhaserSystem().GetPowerLevel(),
+                                                  'up' if ship.GetShields().IsOn() else 'down')
 
 
 def Warp(stage, region):

@@ -34,7 +34,8 @@ def direct(director):
     director.AddRouter(m.DOOR, '127.0.0.2', 22101, 0.05, 4 * TICK)
     match = Match(director)
     for chapter in (match.Join, match.Fly, match.Shoot, match.Kill, match.Warp, match.ComeBack, match.ChangeMission,
-                    match.FireBolts, match.Ram, match.Restart, match.AdmitGuest, match.RefuseStranger, match.SendBadInput):
+                    match.FireBolts, match.GiveOrders, match.Ram, match.Restart, match.AdmitGuest, match.RefuseStranger,
+                    match.SendBadInput):
         yield from chapter()
 
 
@@ -63,14 +64,20 @@ class Match:
         yield from self.pat.Call(m.PlayCampaign, 3600.0)
         yield from self.pat.Call(m.Join, 'Pat')
         self.Log('in play:', (yield from self.pat.Call(m.AwaitPlay)))
-        yield from self.pat.Call(m.ChooseShip, App.TEAM_NONE, (0.0, -600.0, 0.0))
+        yield from self.pat.Call(m.ChooseShip)
+        (radius, (x, y, z)), *_ = yield from self.pat.Call(m.AwaitRocks)
+        yield from self.pat.Call(m.StopAt, (x, y, z + radius))     # so near that a new rock would not be put there
+        yield 8.0
         self.other = yield from self.Start('second', '127.0.0.4', files='joiner')
         self.Log('in play:', (yield from self.other.Call(m.AwaitPlay)))
         self.all = [self.host, self.pat, self.other]
+        rocks = yield from CallAll(self.all, m.AwaitRocks)
+        self.Log('rocks that all machines have:', len(set.intersection(*map(set, rocks))))
 
+        yield from self.pat.Call(m.StopAt, (0.0, -600.0, 0.0))
         yield from self.other.Call(m.ChooseShip, App.TEAM_NONE, (0.0, -600.0, -40.0))
         yield from self.host.Call(m.AddSnuffers)
-        yield 3.0
+        yield 10.0  # Pat's copies catch up
         yield from self.LogShips('the same everywhere:')
 
     def Fly(self):
@@ -147,10 +154,19 @@ class Match:
         yield 3.0
         self.Log('bolts:', (yield from CallAll(self.all, m.TakeTorpedoCount)))
 
+    def GiveOrders(self):
+        yield from self.pat.Call(m.UsePanels)
+        yield 4.0
+        self.Log('ordered by mouse:', Agreed((yield from CallAll(self.all, m.GetSettings, 'Pat'))))
+
     def Ram(self):
         """Gently. Each player's machine reports the collision if it sees one."""
         yield from self.pat.Call(m.Fly, 0.3, 0.0)
         yield from self.host.Call(m.AwaitDent)
+        yield from self.pat.Call(m.Fly, 0.0, 0.0)
+        yield 1.0
+        reports = yield from self.host.Call(m.CountMessages, App.CLIENT_COLLISION_MESSAGE)
+        self.Log('hulls that stay in touch are reported', 'only for a blow' if reports < 8 else '%d times' % reports)
         yield from self.pat.Call(m.StopBehind, 'pat1')
         yield 4.0
         dented = yield from CallAll(self.all, m.GetDentedShips)
