@@ -12,7 +12,8 @@ UpdateRate UpdateRate::For(const Connection& connection)
     if (!connection.hostUsesModem)
         return {.interval = connection.clientUsesModem && connection.players > crowd ? 0.125f : 0.1f};
     const std::int32_t clients = connection.players - (connection.isDedicated ? 0 : 1);
-    return {.interval = (connection.isHost ? ofModemHost : ofItsClients)[std::clamp(clients - 1, 0, 2)],
+    const std::int32_t row = std::clamp(clients - 1, 0, 2);
+    return {.interval = connection.isHost ? ofModemHost[row] : ofItsClients[row],
             .isNarrow = true,
             .isBusy = connection.isHost && clients > 1};
 }
