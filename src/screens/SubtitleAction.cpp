@@ -14,7 +14,7 @@ SubtitleAction::~SubtitleAction()
 
 SubtitleAction* SubtitleAction::Create(const RKLocalizationDatabase& texts, const char* key, float factor)
 {
-    return new SubtitleAction(texts.GetString(key), factor);
+    return new SubtitleAction(texts.GetString(key ? key : ""), factor);
 }
 
 void SubtitleAction::Play()
