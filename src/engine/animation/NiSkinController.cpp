@@ -64,9 +64,29 @@ const NiTriShapeData* NiSkinController::GetBentData()
     return bent;
 }
 
+// Adds `weight * (moved.Apply(point) - point)` for each weighted point. Nearly all the time of skinning is spent here, so
+// the transform and the subtraction are folded into one matrix, whose columns are held in vector registers.
+static void AddDisplacement(const NiTransform& moved, std::span<const NiSkinController::Weight> weights,
+                            std::span<const NiPoint3> from, std::span<NiPoint3> to)
+{
+    using Lanes [[gnu::vector_size(16)]] = float;
+    const auto toLanes = [](const NiPoint3& p) { return Lanes{p.x, p.y, p.z, 0}; };
+    const Lanes perX = toLanes(moved.rotation.GetCol(0) * moved.scale - NiPoint3::UNIT_X),
+                perY = toLanes(moved.rotation.GetCol(1) * moved.scale - NiPoint3::UNIT_Y),
+                perZ = toLanes(moved.rotation.GetCol(2) * moved.scale - NiPoint3::UNIT_Z),
+                offset = toLanes(moved.translation);
+    for (const auto [vertex, weight] : weights) {
+        if (vertex >= from.size())
+            continue;
+        const NiPoint3& point = from[vertex];
+        const Lanes step = (perX * point.x + perY * point.y + (perZ * point.z + offset)) * weight;
+        to[vertex] += {step[0], step[1], step[2]};
+    }
+}
+
 void NiSkinController::Bend(const NiTriShapeData& data)
 {
-    const NiTransform& world = GetTargetObject()->GetWorld();
+    const NiTransform toShape = GetTargetObject()->GetWorld().Inverse();
     const std::span from = data.GetVertices(), normalsFrom = data.GetNormals();
     const std::span to = bent->GetVertices(), normalsTo = bent->GetNormals();
     const bool bendsNormals = flags & BENDS_NORMALS && !normalsFrom.empty();
@@ -77,15 +97,10 @@ void NiSkinController::Bend(const NiTriShapeData& data)
     for (std::size_t i = 0; i < bones.size(); ++i) {
         if (!bones[i])
             continue;
-        const NiTransform placed = bones[i]->GetWorld() * influences[i].rest;
-        const NiTransform moved = world.Inverse() * placed;
-        for (const auto [vertex, weight] : influences[i].weights) {
-            if (vertex >= from.size())
-                continue;
-            to[vertex] += (moved.Apply(from[vertex]) - from[vertex]) * weight;
-            if (bendsNormals)
-                normalsTo[vertex] += (moved.rotation * normalsFrom[vertex] - normalsFrom[vertex]) * weight;
-        }
+        const NiTransform moved = toShape * (bones[i]->GetWorld() * influences[i].rest);
+        AddDisplacement(moved, influences[i].weights, from, to);
+        if (bendsNormals)
+            AddDisplacement({moved.rotation, NiPoint3::ZERO, 1}, influences[i].weights, normalsFrom, normalsTo);
     }
     bent->MarkChanged();
 }
