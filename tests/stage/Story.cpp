@@ -59,7 +59,7 @@ Wait ToWait(const ScriptRef& yielded)
 void LeaveOutBridgeUnlessWanted(PyObject* story)
 {
     PyObject* const loader = PyDict_GetItemString(PyImport_GetModuleDict(), "LoadBridge");
-    if (!loader || PyObject_HasAttrString(story, "WITH_BRIDGE"))
+    if (!loader || PyDict_GetItemString(PyModule_GetDict(story), "WITH_BRIDGE") == Py_True)
         return;
     PyObject* const names = PyModule_GetDict(loader);
     Demand(PyRun_String("def Load(sModel): pass", Py_file_input, names, names));

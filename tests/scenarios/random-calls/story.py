@@ -24,6 +24,7 @@ CALLS_PER_TICK = 100
 ROUNDS_PER_WINDOW = 8  # drawing is slow, so only some rounds have a window
 HANG_SECONDS = 120  # of processor time for one tick and its calls, so a busy machine does not count
 CALLS_SHOWN = 25
+WITH_BRIDGE = int(os.environ.get('RANDOM_CALLS_SEED', 1)) % 2 == 1  # every other round, and none that has a window
 
 
 def direct(director):
