@@ -4,12 +4,19 @@
 #include "framework/actions/RKSequence.h"
 #include "framework/objects/Record.h"
 #include "models/RKModelManager.h"
+#include "platform/Format.h"
 #include "ui/text/RKParagraph.h"
 #include "widgets/HXTopLevelMenu.h"
 
 void CharacterClass::Fields(Record& record)
 {
+    const auto log = [this](const char* doing) {
+        DebugLog(Format("%s character %s w/anim node %d\n", doing, characterName.value_or("").c_str(),
+                        static_cast<int>(reinterpret_cast<std::uintptr_t>(GetAnimNode()))));
+    };
     ObjectClass::Fields(record);
+    if (record.IsSaving())
+        log("Saving");
     const NiNode* root = GetModel() ? GetModel()->GetRootNode() : nullptr;
     OptionalText rootName = root ? root->GetName().c_str() : nullptr;
     record.TextOrNull(rootName);
@@ -48,6 +55,8 @@ void CharacterClass::Fields(Record& record)
     StatusFields(record);
     record.Ref(menuTurn);
     record.Values(isActive, blinkStages, blinkTimer, animatedSpeaking, phonemeGroup);
+    if (record.IsLoading())
+        log("Loading");
 }
 
 void CharacterClass::AnimationFields(Record& record)
