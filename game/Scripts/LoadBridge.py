@@ -4,6 +4,7 @@ import math
 import App
 import Bridge.Characters.Crew
 import Bridge.Officers
+import Bridge.Remarks
 import ships.Hardpoints.LampwrightBridge
 
 SET = "bridge"
@@ -77,6 +78,7 @@ def ConfigureForShip(kSet, kPlayer):
     kPlayer.SetAlertLevel(kPlayer.GREEN_ALERT)
     if kRoom := GetRoom():
         kRoom.GoToGreenAllert()
+    Bridge.Remarks.ConfigureForShip(kSet, kPlayer)
 
 
 def Terminate():

@@ -411,6 +411,8 @@ def PlayFanfare(kAction, sPiece):
 
 
 def StartCutscene(kAction, fTime):
+    """A station's menu would stay on top of the scene, for the player has no keys to close it."""
+    Bridge.Officers.Dismiss()
     App.TopWindow_GetTopWindow().StartCutscene(fTime)
 
 

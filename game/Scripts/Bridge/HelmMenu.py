@@ -66,7 +66,7 @@ def HandleOrder(kMenu, kEvent):
     if kEvent.GetEventType() == App.ET_INPUT_INTERCEPT:
         Officers.Say("Helm", "WheelChase")
     else:
-        Officers.Say("Helm", "WheelAye" if kEvent.GetInt() else "WheelStop")
+        Officers.Say("Helm", "WheelSteady" if kEvent.GetInt() else "WheelStop")
     StationMenu.PassToKeys(kEvent)
 
 

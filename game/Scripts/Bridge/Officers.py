@@ -62,8 +62,11 @@ def CloseMenu():
     kMenu = GetOpenMenu()
     if not kMenu:
         return
-    if kOwner := App.CharacterClass_Cast(kMenu.GetOwner()) or App.ViewScreenObject_Cast(kMenu.GetOwner()):
-        kOwner.MenuDown()
+    if kOfficer := App.CharacterClass_Cast(kMenu.GetOwner()):
+        kOfficer.ClearAnimationsOfType(kOfficer.CAT_TURN)   # or he would turn round once for each hasty call
+        kOfficer.MenuDown()
+    elif kScreen := App.ViewScreenObject_Cast(kMenu.GetOwner()):
+        kScreen.MenuDown()
     kMenu.SetNotVisible()
 
 

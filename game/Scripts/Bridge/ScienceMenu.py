@@ -1,5 +1,6 @@
 """The science officer's menu: scans that identify what the sensors see."""
 import App
+import MissionLib
 from Bridge import Officers, StationMenu
 from Tactical.Interface.TacticalControlWindow import Text
 from UIHelpers import CreateEvent
@@ -37,5 +38,15 @@ def Sweep(kSensors):
         return
     if kSweep := kSensors.ScanAllObjects():
         g_iSweep = kSweep.GetObjID()
+        kSweep.AppendAction(App.RKScriptAction_Create(__name__, "ReportSweep"))
         kSweep.Play()
         Officers.Say("Science", "GlassSweep")
+
+
+def ReportSweep(kAction):
+    """Only enemies are worth a word, and only those that are not cloaked can be found."""
+    kPlayer, kEpisode = App.Game_GetCurrentPlayer(), MissionLib.GetEpisode()
+    kSet, kMission = kPlayer and kPlayer.GetContainingSet(), kEpisode and kEpisode.GetCurrentMission()
+    if kSet and kMission:
+        lEnemies = map(App.ShipClass_Cast, kMission.GetEnemyGroup().GetActiveObjectTupleInSet(kSet))
+        Officers.Say("Science", "GlassContact" if any(kShip and not kShip.IsCloaked() for kShip in lEnemies) else "GlassClear")

@@ -19,4 +19,7 @@ def Create():
 def HandleOrder(kMenu, kEvent):
     StationMenu.PassToKeys(kEvent)
     kPlayer = App.Game_GetCurrentPlayer()
-    Officers.Say("Tactical", "GunsAye" if kPlayer and kPlayer.GetTarget() else "GunsNoTarget")
+    if kEvent.GetEventType() == App.ET_INPUT_CLEAR_TARGET:
+        Officers.Say("Tactical", "GunsHolding")
+    else:
+        Officers.Say("Tactical", "GunsAye" if kPlayer and kPlayer.GetTarget() else "GunsNoTarget")

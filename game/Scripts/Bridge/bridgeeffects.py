@@ -2,7 +2,7 @@
 import App
 import Bridge.CommanderMenu
 import LoadBridge
-from Bridge import Officers
+from Bridge import Remarks
 from Visuals import ADDITIVE, FLASH, SMOKE, SPARK, AddKeys
 
 BADLY_DAMAGED = 0.5     # below this share of the hull, desks blow up
@@ -27,7 +27,8 @@ def DoHullDamage(fCondition):
         Sparks(kRoom, sEmitter)
         Smoke(kRoom, sEmitter)
         kRoom.DoCrewReactions(sEmitter)
-        Officers.Say("Engineer", "WorksDamage", App.CSP_SPONTANEOUS)
+        Remarks.Remark("Engineer", "WorksDamage")
+        Remarks.StartFire()
     else:
         kRoom.DoCrewReactions(Sparks(kRoom))
         kRoom.DoCrewReactions()     # those whom the sparks have not reached

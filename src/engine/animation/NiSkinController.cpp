@@ -64,8 +64,8 @@ const NiTriShapeData* NiSkinController::GetBentData()
     return bent;
 }
 
-// Adds `weight * (moved.Apply(point) - point)` for each weighted point. Nearly all the time of skinning is spent here, so
-// the transform and the subtraction are folded into one matrix, whose columns are held in vector registers.
+// Adds `weight * (moved.Apply(point) - point)` for each weighted point. Nearly all the time of skinning is spent here,
+// so the transform and the subtraction are folded into one matrix, whose columns are held in vector registers.
 static void AddDisplacement(const NiTransform& moved, std::span<const NiSkinController::Weight> weights,
                             std::span<const NiPoint3> from, std::span<NiPoint3> to)
 {

@@ -14,7 +14,7 @@ SOUNDS = 'sfx/Lamplight/Episode1/'
 
 
 def direct(director):
-    for part in ('mission', 'orders', 'save', 'load', 'damaged'):
+    for part in ('mission', 'briefing', 'orders', 'answers', 'save', 'load', 'damaged'):
         program = director.Start(part, {'window': False, 'environment': {'DEBUG_OUTPUT': '1'}})
         yield program.HasEnded, 300.0
         for line in program.ReadOutput().splitlines():
@@ -77,10 +77,15 @@ def CountLogLines():
 def mission(stage):
     """The first officer answers the briefing and announces the goal, and is heard from outside the ship too."""
     yield from player.StartGame(stage)
+    yield from player.Press(stage, App.KY_F2)
+    stage.Log('a menu is open:', Get('Tactical').IsMenuUp())
+    yield App.TopWindow_GetTopWindow().IsCutsceneMode, 5.0
+    stage.Log('in the cutscene:', Get('Tactical').IsMenuUp())
     for line in ('FirstRoundAnswer', 'LampRoundAudio'):
         yield lambda: stage.IsPlaying(line), 20.0
         yield 1.5
         stage.Log(line, 'speaks', Get('XO').IsSpeaking(), 'turned', Get('XO').IsTurned(), 'log', CountLogLines())
+        yield stage.SaveGame(line + '.sav')
     yield lambda: not Get('XO').IsTurned(), 10.0
     App.TopWindow_GetTopWindow().ForceTacticalVisible()
     yield 2
@@ -88,12 +93,22 @@ def mission(stage):
     yield lambda: stage.IsPlaying('SecondAye') and stage.FindText('Maren Tolliveck: '), 0.5
 
 
+def briefing(stage):
+    """Saved in the middle of her answer, for which the mission's scene waits."""
+    yield 2
+    yield stage.LoadGame('FirstRoundAnswer.sav')
+    import MissionLib
+    stage.Log('she speaks on:', stage.IsPlaying('FirstRoundAnswer'), 'goals', MissionLib.GetGoals())
+    yield lambda: stage.IsPlaying('LampRoundAudio'), 10.0
+    stage.Log('cutscene', App.TopWindow_GetTopWindow().IsCutsceneMode(), 'goals', MissionLib.GetGoals(), 'log', CountLogLines())
+
+
 # -- Orders ---------------------------------------------------------------------------------------------------------------------
 
 def orders(stage):
     yield from Start(stage)
     helm = Get('Helm')
-    for Case in (ReportToCaptain, Interruptions, SkippedLine, SameLineTwice, Menu, Pause, Death):
+    for Case in (ReportToCaptain, Interruptions, SkippedLine, SameLineTwice, Menu, HastyCalls, Pause, Death):
         stage.Log(Case.__doc__)
         yield from Case(stage, helm)
 
@@ -161,6 +176,15 @@ def Menu(stage, helm):
     yield 2.0
 
 
+def HastyCalls(stage, helm):
+    """he is called and dismissed ten times in three seconds"""
+    for _ in range(20):
+        yield from player.Press(stage, App.KY_F1)
+        yield 3
+    yield 4.0
+    stage.Log('    facing', Facing(helm), 'has turns left', helm.IsTurned() or not helm.IsAnimatingInterruptable())
+
+
 def Pause(stage, helm):
     """an order in a pause"""
     App.g_kVeldanModule.Pause(1)
@@ -184,6 +208,59 @@ def Death(stage, helm):
     App.g_kSetManager.GetSet('bridge').DeleteObjectFromSet('Helm')
     yield 2
     stage.Log('    someone speaks', App.CharacterClass_IsSomeoneSpeaking(), 'voice', stage.IsPlaying(LINE), 'subtitle', Subtitle(stage))
+
+
+# -- Answers and remarks ------------------------------------------------------------------------------------------------------
+
+def answers(stage):
+    """Who says what when the player gives orders, and when things happen to the ship."""
+    yield from Start(stage)
+    from Bridge import Officers
+    with open(os.path.join(os.path.dirname(__file__), '../../../game/source/texts/Crew.txt')) as file:
+        lines = [line.split('\t')[0] for line in file if '\t' in line]
+
+    def Listen(occasion, seconds=5):
+        heard = {}
+        for _ in range(seconds * 4):
+            stage.LengthenTick(0.25 - 1 / 32)
+            yield 1
+            heard.update((line, None) for line in lines if stage.IsPlaying(line))
+        stage.Log(occasion, '-', *heard)
+
+    def Order(key, button, seconds=6):
+        yield from player.Press(stage, key)
+        yield from player.Click(stage, button)
+        Officers.Dismiss()
+        yield from Listen(button, seconds)
+
+    yield from Order(App.KY_F1, 'Full ahead')
+    yield from Order(App.KY_F2, 'No target')
+    yield from Order(App.KY_F3, 'Report')
+    yield from Order(App.KY_F4, 'Sweep all round', 30)
+    App.Game_GetCurrentPlayer().GetContainingSet().DeleteObjectFromSet('Snuffer 1')
+    yield from Order(App.KY_F4, 'Sweep all round', 10)
+
+    yield stage.SaveGame('quiet.sav')
+    yield stage.LoadGame('quiet.sav')
+    ship = App.Game_GetCurrentPlayer()
+    stage.ReportHit(ship, True, 0.4)
+    yield from Listen('a desk blows up at green alert', 20)
+    for condition in (0.5, 0.2, 0.1):
+        stage.ReportHit(ship, False, condition)
+        yield from Listen('a shield is down to %s' % condition)
+    stage.ReportHit(ship, True, 0.4)
+    yield from Listen('another desk blows up')
+    ship.GetTorpedoSystem().StartFiring(None, ship.GetTargetOffsetRK())
+    yield from Listen('a torpedo is fired', 10)
+    ship.GetTorpedoSystem().StopFiring()
+    ship.GetSensorSubsystem().SetConditionPercentage(0.99)
+    yield from Listen('the sensors are scratched')
+    yield from player.Press(stage, App.KY_F5)
+    yield 2.5
+    yield from player.Click(stage, App.EngPowerCtrl_GetPowerCtrl().GetBarForSubsystem(ship.GetImpulseEngineSubsystem()), 0.95)
+    yield from Listen('the engines are boosted')
+    ship.GetPowerSubsystem().SetMainBatteryPower(0.4 * ship.GetPowerSubsystem().GetMainBatteryLimit())
+    yield from Listen('the battery runs low')
 
 
 # -- Saved games ----------------------------------------------------------------------------------------------------------------

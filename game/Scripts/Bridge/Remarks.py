@@ -1,0 +1,75 @@
+"""What the crew say without being asked, when something happens to the player's ship."""
+import App
+from Bridge import Officers
+from UIHelpers import CreateEvent
+
+REST_TIME = 60.0        # seconds before the same remark is made again
+WEAK_SHIELD = 0.25
+LOW_BATTERY = 0.5
+FIRE_TIME = 15.0        # seconds from the last explosion until the deckhand has put out the fire
+
+# By an event of the ship: who speaks, the line, and what must hold of the event.
+OCCASIONS = {
+    App.ET_WEAPON_FIRED: ("Tactical", "GunsFiring", lambda kEvent: not App.TractorBeamProjector_Cast(kEvent.GetSource())),
+    App.ET_WEAPON_HIT: ("Tactical", "GunsShields", lambda kHit: not kHit.IsHullHit() and kHit.GetCondition() < WEAK_SHIELD),
+    App.ET_SUBSYSTEM_POWER_CHANGED: ("Engineer", "WorksAye", lambda kEvent: kEvent.GetFloat() > 1.0),
+    App.ET_MAIN_BATTERY_LEVEL_CHANGE: ("Engineer", "WorksPower", None),
+    App.ET_REPAIR_COMPLETED: ("Engineer", "WorksMended", None),
+}
+
+NonSerializedObjects = ("OCCASIONS",)
+
+g_dLastMade = {}            # game times, by line
+g_iFire = App.NULL_ID       # the sequence that waits for its end
+
+
+def ConfigureForShip(kSet, kPlayer):
+    g_dLastMade.clear()
+    sHandler = __name__ + ".HandleOccasion"
+    for eType in OCCASIONS:
+        App.g_kEventManager.RemoveBroadcastHandler(eType, kSet, sHandler, kPlayer)  # the ship may have been the player's before
+        App.g_kEventManager.AddBroadcastPythonFuncHandler(eType, kSet, sHandler, kPlayer)
+    if kPlant := kPlayer.GetPowerSubsystem():
+        kLow = CreateEvent(App.ET_MAIN_BATTERY_LEVEL_CHANGE, kPlayer, 0.0)
+        kPlant.GetMainBatteryWatcher().AddRangeCheck(LOW_BATTERY, App.FloatRangeWatcher.FRW_BELOW, kLow)
+
+
+def HandleOccasion(kSet, kEvent):
+    kPlayer, kShip = App.Game_GetCurrentPlayer(), kEvent.GetDestination()
+    if not kPlayer or not kShip or kShip.GetObjID() != kPlayer.GetObjID():  # the player has changed ships
+        return
+    sOfficer, sLine, fnApplies = OCCASIONS[kEvent.GetEventType()]
+    if not fnApplies or fnApplies(kEvent):
+        Remark(sOfficer, sLine)
+
+
+def Remark(sOfficer, sLine):
+    """Nobody talks over somebody else or over a cutscene. A mission silences an officer by taking the initiative away."""
+    kOfficer, fNow = Officers.Get(sOfficer), App.g_kVeldanModule.GetGameTime()
+    if not kOfficer or not kOfficer.IsInitiativeOn() or fNow < g_dLastMade.get(sLine, -REST_TIME) + REST_TIME:
+        return
+    if IsAnyoneTalking(kOfficer.GetContainingSet()) or App.TopWindow_GetTopWindow().IsCutsceneMode():
+        return
+    g_dLastMade[sLine] = fNow
+    kOfficer.SpeakLine(None, sLine, App.CSP_SPONTANEOUS)
+
+
+def IsAnyoneTalking(kSet):
+    """Also counts a line that was ordered in this frame and has not begun yet."""
+    lCrew = map(App.CharacterClass_Cast, kSet.GetClassObjectList(App.CT_CHARACTER))
+    return any(kCharacter.IsSpeaking() or kCharacter.IsReadyToSpeak() for kCharacter in lCrew)
+
+
+def StartFire():
+    """A new explosion makes the fire last longer."""
+    global g_iFire
+    if kEarlier := App.RKAction_Cast(App.RKObject_GetRKObjectPtr(g_iFire)):
+        kEarlier.Abort()
+    kFire = App.RKSequence_Create()
+    kFire.AppendAction(App.RKScriptAction_Create(__name__, "EndFire"), FIRE_TIME)
+    g_iFire = kFire.GetObjID()
+    kFire.Play()
+
+
+def EndFire(kAction):
+    Remark("Deckhand", "DeckFire")
