@@ -46,7 +46,11 @@ void ObjectClass::Update(float time)
 
 // -- Extent -----------------------------------------------------------------------------------------------------------
 
-NiBound ObjectClass::GetWorldBound() const { return GetNiObject() ? GetNiObject()->GetWorldBound() : NiBound(); }
+// An object without a model is a point, which nebulae and proximity checks still find where it is.
+NiBound ObjectClass::GetWorldBound() const
+{
+    return GetNiObject() ? GetNiObject()->GetWorldBound() : NiBound{GetWorldLocation(), 0};
+}
 
 BoundingBox ObjectClass::GetBoundingBox() const
 {

@@ -4,7 +4,7 @@ import math
 import App
 
 TICKS = 32
-NOTICES = {App.ET_ENTERED_NEBULA: 'entered', App.ET_EXITED_NEBULA: 'exited'}
+NOTICES = {App.ET_ENTERED_NEBULA: 'entered', App.ET_EXITED_NEBULA: 'exited', App.ET_PLANET_COLLISION: 'crashed'}
 
 g_notices = []
 
@@ -37,7 +37,7 @@ def Begin(region=None):
     ship = MissionLib.PlaceShip(region, 'Lampwright', 'Ship', (0.0, -300.0, 0.0))
     ship.GetShields().TurnOff()
     ship.GetRepairSubsystem().GetProperty().SetMaxRepairPoints(0.0)
-    for eventType in NOTICES:
+    for eventType in (App.ET_ENTERED_NEBULA, App.ET_EXITED_NEBULA):
         ship.AddPythonFuncHandlerForInstance(eventType, 'story.Notice')
     yield TICKS + 4     # a new set's first update comes within a second
 
@@ -57,6 +57,12 @@ def Fly(position, speed=0.0):
     Ship().SetTranslateXYZ(*position)
     Ship().SetVelocity(App.NiPoint3(0.0, speed, 0.0))
     Ship().SetSpeed(speed, App.RKPoint3_GetModelForward(), App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
+
+
+def AddBareObject():
+    bare = App.DamageableObject_Create('Nowhere')
+    Region().AddObjectToSet(bare, 'Bare')
+    return bare
 
 
 def HullLoss(seconds):
@@ -175,6 +181,12 @@ def gravel(stage):
     yield 5
     stage.Log('with tiles of', placement.GetField().GetTileSize(), 'it has', len(Rocks()))
 
+    engines = Ship().GetWarpEngineSubsystem()
+    for title, state in (('while the ship warps', engines.WES_WARP_INITIATED), ('afterward', engines.WES_NOT_WARPING)):
+        engines.SetWarpState(state)
+        yield 3
+        stage.Log(title, len(Rocks()), 'rocks')
+
 
 # -- Planets ------------------------------------------------------------------------------------------------------------------
 
@@ -210,6 +222,13 @@ def Ground(stage):
     yield 3
     stage.Log('and its ground kills:', Ship().IsDying())
 
+    App.Planet_GetObject(Region(), 'Planet').SetTranslateXYZ(1000.0, 0.0, 0.0)
+    bare = AddBareObject()
+    bare.AddPythonFuncHandlerForInstance(App.ET_PLANET_COLLISION, 'story.Notice')
+    bare.SetTranslateXYZ(1000.0, 50.0, 0.0)
+    yield 3
+    stage.Log('an object without a model has', *set(TakeNotices()))
+
 
 # -- Nebulae ------------------------------------------------------------------------------------------------------------------
 
@@ -238,6 +257,13 @@ def Cloud(stage):
     stage.Log('the set has', type(Region().GetNebula()).__name__, [(center.y, radius) for center, radius in cloud.GetNebulaSpheres()])
     Fly((0.0, -50.0, 0.0), 8.0)
     stage.Log('across the cloud the hull loses', (yield from HullLoss(12.5)), TakeNotices())
+
+    bare = AddBareObject()
+    for y in (30.0, 50.0):
+        bare.SetTranslateXYZ(0.0, y, 0.0)
+        yield 2
+        stage.Log('an object without a model at', y, 'is inside:', cloud.IsObjectInNebula(bare))
+    Region().DeleteObjectFromSet('Bare')
 
     cloud.AddNebulaSphere(0.0, 0.0, 0.0, 200.0)
     for title, y in (('outside', -400.0), ('half of the way inside', -250.0), ('inside', -50.0)):
