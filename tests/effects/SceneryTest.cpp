@@ -58,11 +58,17 @@ TEST_F(Scenery, WispsKeepTheirPositionAndComeBackAhead)
     constexpr struct {
         float camera, cloud, opacity;
     } steps[] = {{3, 0, 1}, {6, 0, 0.5f}, {8, 15, 0}, {12, 15, 1}, {500, 500, 0}, {500, 500, 1}};
+    NiPoint3 lastFacing;
     for (float time = 1; const auto& step : steps) {
         follower->SetTranslation({step.camera, 0, 0});
         follower->Update(time++);
         EXPECT_NEAR(cloud->GetWorld().translation.x, step.cloud, 1e-3) << step.camera;
         EXPECT_NEAR(cloud->GetOpacity(), step.opacity, 1e-3) << step.camera;
+        const NiPoint3 facing = cloud->GetWorld().rotation.GetCol(0);
+        if (step.opacity == 0) { // it comes back showing another side
+            EXPECT_LT(facing.Dot(lastFacing), 0.9f) << step.camera;
+        }
+        lastFacing = facing;
     }
 }
 

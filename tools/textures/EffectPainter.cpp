@@ -268,9 +268,9 @@ NiColorA NebulaCloud(NiPoint2 uv)
 // It multiplies the nebula's colour, so the wisps are dark.
 NiColorA NebulaWisps(NiPoint2 uv)
 {
-    const float wisps = Ramp(0.25f, 0.82f, Whirls(uv, 4, 0.45f, 330));
-    const float shade = 0.75f - 0.4f * wisps;
-    return {shade, shade, shade, 0.7f * wisps};
+    const float wisps = Ramp(0.3f, 0.74f, Whirls(uv, 4, 0.45f, 330));
+    const float shade = 0.62f - 0.3f * wisps;
+    return {shade, shade, shade, 0.8f * wisps};
 }
 
 struct Texture {

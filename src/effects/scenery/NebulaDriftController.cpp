@@ -14,6 +14,7 @@ void NebulaDriftController::ChooseSpin()
 {
     turnSpeed = (noise.NextFraction() + 0.1f) * 0.0525f;
     axis = noise.NextDirection();
+    startRotation = noise.NextRotation(); // or the same wisps would come back again and again early in a game
 }
 
 void NebulaDriftController::Update(float time)
@@ -39,5 +40,5 @@ void NebulaDriftController::Update(float time)
     const float byDistance = std::clamp((fadeEnd - offset.Length()) / (fadeEnd - fadeStart), 0.0f, 1.0f);
     cloud->SetOpacity(byDistance * std::min(std::abs(time - fadeInStart) / fadeInTime, 1.0f));
     cloud->SetTranslation(offset);
-    cloud->SetRotation(NiMatrix3::Rotation(time * turnSpeed, axis));
+    cloud->SetRotation(NiMatrix3::Rotation(time * turnSpeed, axis) * startRotation);
 }

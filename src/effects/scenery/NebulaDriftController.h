@@ -21,6 +21,7 @@ private:
     void ChooseSpin();
 
     EffectNoise noise{CLOUD_RADIUS};
+    NiMatrix3 startRotation;
     NiPoint3 axis;
     float turnSpeed = 0; // radians a second
     NiPoint3 lastParentPosition;

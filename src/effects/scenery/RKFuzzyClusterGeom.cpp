@@ -45,15 +45,18 @@ NiPointer<NiTriShapeData> BuildIcosphere()
 }
 
 // Each half of the sphere, along the z axis of the rotation, gets a stereographic projection of the texture. That has
-// no seam, and does not stretch the pattern into streaks where the halves meet.
+// no seam, and does not stretch the pattern into streaks where the halves meet. A twist about that axis keeps the
+// halves from looking like mirror images.
 NiTriShapeData* BuildNebulaSphereMesh(Facing facing, const NiColor& color, const NiMatrix3& textureRotation)
 {
+    constexpr float twist = 0.9f; // radians at the poles
+
     const NiPointer<NiTriShapeData> sphere = BuildIcosphere();
     NiVertexArrays arrays = sphere->GetArrays();
     arrays.normals = arrays.vertices;
     arrays.colors.assign(arrays.vertices.size(), {color.r, color.g, color.b, 1});
     for (const NiPoint3& vertex : arrays.vertices) {
-        const NiPoint3 turned = textureRotation * vertex;
+        const NiPoint3 tilted = textureRotation * vertex, turned = NiMatrix3::ZRotation(twist * tilted.z) * tilted;
         arrays.textures.push_back(NiPoint2{turned.x, turned.y} * (1.5f / (1 + std::abs(turned.z))));
     }
     std::vector<NiTriangle> triangles(sphere->GetTriangles().begin(), sphere->GetTriangles().end());

@@ -5,11 +5,12 @@ import math
 import App
 
 SUN, SEDGE = (-2600.0, 9000.0, 700.0), (900.0, 4200.0, -420.0)
+FOG = (51, 87, 92)
 
 
 def direct(director):
-    for part in ('sheets', 'flares'):
-        program = director.Start(part, {'tick': 1 / 8})
+    for part in ('sheets', 'flares', 'resume'):
+        program = director.Start(part, {'folder': 'shared', 'tick': 1 / 8})
         yield program.HasEnded, 600.0
         if 'Traceback' in program.ReadOutput():
             director.Log('a script error was printed')
@@ -104,6 +105,8 @@ def Cloud(stage, region, ship):
     station = MissionLib.PlaceShip(region, 'Lighthall', 'Station', (675.0, 10.0, 6.0))
     views.append((yield from View(stage, (600.0, 0.0, 0.0), (1.0, 0.0, 0.0), 9)))
     views.append((yield from View(stage, (603.0, 0.0, 0.0), (1.0, 0.0, 0.0))))
+    sky = (0, 0, 1280, 256)
+    stage.Log('dark wisps show inside:', views[-1].Cut(sky).Count(FOG, 8) < 0.8 * 1280 * 256)
     station.SetTranslateXYZ(760.0, 10.0, 6.0)
     views.append((yield from View(stage, (603.0, 0.0, 0.0), (1.0, 0.0, 0.0))))
     upperHalf = (0, 0, 1280, 512)
@@ -160,9 +163,10 @@ def AddWhiteFlare(region, source, mode=6):
 
 
 def flares(stage):
+    import MissionLib
     yield 1
     stage.ChangeScreen(640, 480)
-    game = App.Game_Create('EmptyGame')
+    App.Game_Create('EmptyGame')
     region = App.SetClass_Create()
     App.g_kSetManager.AddSet(region, 'Dark')
     Show(region)
@@ -195,13 +199,27 @@ def flares(stage):
         stage.Log('with a planet', title, (yield from Watch(stage, 7))[-1])
 
     yield stage.SaveGame('flare.sav')
+
+    # The sun is now behind the camera, but modes 0 to 5 take only its axes.
+    for title, mode, forward in (('+x, out of view', 0, (-0.2, 1.0, 0.0)), ('+y', 1, (0.2, 1.0, 0.0)),
+                                 ('-y, out of view', 4, (1.0, -0.2, 0.0)), ('-x', 3, (1.0, 0.2, 0.0))):
+        MissionLib.Place(sun, (0.0, -5000.0, 0.0), forward)
+        flare.SetSource(sun, mode)
+        stage.Log("with light from the sun's", title, (yield from Watch(stage, 7))[-1])
+
+    yield stage.LoadGame('flare.sav')
+    try:
+        flare.Build()
+    except TypeError:
+        stage.Log('a flare that is gone is refused')
+
+
+def resume(stage):
+    yield 1
+    stage.ChangeScreen(640, 480)
     for again in range(2):
         yield stage.LoadGame('flare.sav')
         App.TopWindow_GetTopWindow().SetNotVisible()
         shown = yield from Watch(stage, 1)
         App.g_kSetManager.GetRenderedSet().DeleteObjectFromSet('Sun')
         stage.Log('after a load there is one flare, as bright as it was:', shown + (yield from Watch(stage, 1)))
-    try:
-        flare.Build()
-    except TypeError:
-        stage.Log('a flare that is gone is refused')
