@@ -69,6 +69,7 @@ TEST_F(Timers, FireWhenTheyAreDueAndSayWhenThatWas)
         {0, 1, 2.5f, {0, 1}, "0 | 0"},                        // exactly when it is due: it ends
         {1, 0, for_ever, {1, 2, 2, 3}, "1 1 2 | 1"},          // without a delay once whenever the clock has moved
         {1e9f, 1, for_ever, {1e9f, 2e9f}, "1e+09 1e+09 | 1"}, // a second is nothing there
+        {1, 1, for_ever, {1e30f}, "1 1e+30 | 1"},             // it does not catch up with a leap of the clock
         {1, -1, 10, {2, 3, 4}, "1 2 3 | 1"},
         {1, infinity, for_ever, {2, 3}, "1 | 1"},
     };

@@ -29,6 +29,9 @@ void RKTimer::SetEvent(RKEvent* newEvent)
         event = newEvent;
 }
 
+// After a leap of the clock a timer skips what lies further back, or its events would fill the memory.
+static constexpr float MOST_PERIODS_BEHIND = 10000;
+
 bool RKTimer::Rearm(float now)
 {
     constexpr float for_ever = -1;
@@ -37,7 +40,8 @@ bool RKTimer::Rearm(float now)
     // Without a delay worth the name it fires again as soon as the clock has moved.
     // The time stays finite, or a saved game would not load.
     const float next = std::min(nextFireTime + delay, std::numeric_limits<float>::max());
-    nextFireTime = next > nextFireTime ? next : std::nextafter(now, std::numeric_limits<float>::infinity());
+    nextFireTime = next > nextFireTime ? std::max(next, now - MOST_PERIODS_BEHIND * delay)
+                                       : std::nextafter(now, std::numeric_limits<float>::infinity());
     return true;
 }
 
