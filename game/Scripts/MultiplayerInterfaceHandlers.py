@@ -2,14 +2,31 @@
 import App
 from MainMenu import Widgets
 from Multiplayer import MultiplayerMenus
-from TopWindow import PassOn
+from Multiplayer.Lobby import Pieces
 
 
 def Initialize(kLobby):
     kLobby.AddPythonFuncHandlerForInstance(Widgets.COMMAND, "Multiplayer.Lobby.Pieces.RunCommand")
 
 
-HandleMouse = PassOn
+def HandleMouse(kLobby, kEvent):
+    """Each window that a click reaches takes the focus, and the one that loses it hides. That must happen neither to the
+    entry line of the chat, nor to a page of the lobby, nor to the view of a player who flies with the scores open."""
+    if not kEvent.IsButtonEvent():
+        kLobby.CallNextHandler(kEvent)
+    elif kLobby.IsChatWindowActive():
+        kEvent.SetHandled()
+    elif ShowsPage():
+        kLobby.CallNextHandler(kEvent)
+        kEvent.SetHandled()
+    else:
+        kLobby.SetNoFocus()
+        kLobby.CallNextHandler(kEvent)
+        kLobby.SetNotNoFocus()
+
+
+def ShowsPage():
+    return any(Pieces.GetPane(sPane).IsVisible() for sPane in MultiplayerMenus.PANES if sPane != "PlayerListWindow")
 
 
 def HandleKeyboard(kLobby, kEvent):

@@ -126,15 +126,29 @@ def Start(bIsHost, bPlays, bIsDirect=0):
 def ShowStatus(kLobby, kEvent):
     """Runs before the program connects, also at a start from the command line. The program writes the text."""
     ClearPanes()
-    HostPage.CompleteSettings()
     kPane = Pieces.ShowPane("StatusWindow")
     kWindow = Pieces.AddWindow(kPane, "Status", 0.27, 0.38, 0.46, 0.16)
     kWindow.AddChild(Pieces.CreateText(kWindow.GetMaximumInteriorWidth()))
     Pieces.AddButton(kPane, "Back", UIHelpers.CreateEvent(App.ET_CANCEL_CONNECT, kLobby), (1 - Pieces.BUTTON_WIDTH) / 2,
                      0.54 + Pieces.GAP)
     Pieces.AddTitle(kPane)
-    kLobby.CallNextHandler(kEvent)
+    if not App.g_kVeldanModule.IsHost():
+        kLobby.CallNextHandler(kEvent)
+    elif HostPage.GetMissionInfo():
+        HostPage.CompleteSettings()
+        kLobby.CallNextHandler(kEvent)
+    else:
+        RefuseMission(kLobby)
     kLobby.Layout()
+
+
+def RefuseMission(kLobby):
+    """Also on the console, because a dedicated host may have no display."""
+    sFolder = App.g_kVarManager.GetStringVariable("Multiplayer", "Mission").rpartition(".")[2]
+    sReason = Pieces.Text("Unknown Mission").GetCString().replace("%s", sFolder)
+    print(sReason)
+    kLobby.SetStatusMessage(App.RKString(sReason))
+    App.g_kEventManager.AddEvent(UIHelpers.CreateEvent(App.ET_NEW_MULTIPLAYER_GAME, Widgets.GetOptionsWindow()))
 
 
 def CancelConnect(kLobby, kEvent):

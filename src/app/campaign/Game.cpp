@@ -105,6 +105,9 @@ void Game::CreateViews()
         top->ToggleOptionsMenu();
     top->MoveToBack(views[0]);
     views[0]->SetNotVisible();
+    // A match never visits the bridge. Left visible, its window would take the focus at the first click.
+    if (MainWindow* bridge = top->FindMainWindow(MWT_BRIDGE); bridge && g_kVeldanModule.IsMultiplayer())
+        bridge->SetNotVisible();
 }
 
 // -- Each frame -------------------------------------------------------------------------------------------------------

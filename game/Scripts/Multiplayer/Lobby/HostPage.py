@@ -7,6 +7,7 @@ from Multiplayer import MissionMenusShared as Settings
 from Multiplayer.Lobby import Pieces
 
 HANDLERS = ((App.ET_SET_MISSION_NAME, __name__ + ".MissionChosen"),)
+FIRST_MISSION = "Mission1"
 PLAYER_LIMITS, TIME_LIMITS = (2, 4, 8, 16), (5, 10, 20)
 
 LEFT, TOP, WIDTH = ScreenLayout.MAIN_MENU_MIDDLE_CONTENT_X, ScreenLayout.MAIN_MENU_COLUMN_Y, 0.328
@@ -14,8 +15,15 @@ RIGHT = LEFT + WIDTH + Pieces.GAP
 
 
 def GetMissionInfo():
-    """The module beside the chosen mission that describes it."""
-    return importlib.import_module(App.g_kVarManager.GetStringVariable("Multiplayer", "Mission") + "Name")
+    """The module beside the chosen mission that describes it. None if the command line or a host has named an unknown one."""
+    try:
+        return importlib.import_module(App.g_kVarManager.GetStringVariable("Multiplayer", "Mission") + "Name")
+    except ModuleNotFoundError:
+        return None
+
+
+def SetMission(sFolder):
+    App.g_kVarManager.SetStringVariable("Multiplayer", "Mission", "Multiplayer.Episode.{0}.{0}".format(sFolder))
 
 
 def CompleteSettings():
@@ -26,6 +34,8 @@ def CompleteSettings():
 
 
 def Fill(kPage):
+    if not GetMissionInfo():
+        SetMission(FIRST_MISSION)
     CompleteSettings()
     kInfo = GetMissionInfo()
     fTop = Pieces.AddField(kPage, "Game Name", LEFT, TOP, WIDTH, 24).GetBottom() + Pieces.GAP
@@ -81,5 +91,5 @@ def SetSwitch(sChoice):
 def MissionChosen(kLobby, kEvent):
     """The event names the mission's folder. Description and limits follow the mission, so the page is built again."""
     kLobby.CallNextHandler(kEvent)
-    App.g_kVarManager.SetStringVariable("Multiplayer", "Mission", "Multiplayer.Episode.{0}.{0}".format(kEvent.GetCString()))
+    SetMission(kEvent.GetCString())
     App.g_kEventManager.AddEvent(Pieces.CreateCommand("MultiplayerMenus.ShowPage", "HostMenu"))

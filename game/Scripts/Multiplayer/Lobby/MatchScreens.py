@@ -12,8 +12,11 @@ TEAM_TEXTS = {App.TEAM_TRIMMERS: "Trimmers", App.TEAM_SNUFFERS: "Snuffers"}
 REASON_TEXTS = {App.RKNetwork.TIMED_OUT: "Timed Out", App.RKNetwork.SERVER_BOOTED_YOU: "Server Booted You"}
 
 LEFT, TOP, WIDTH = 0.10, 0.16, 0.28     # of the page; the scores stand beside it
-SCORES_LEFT, SCORES_WIDTH, SCORES_HEIGHT = 0.40, 0.50, 0.54
+SCORES_LEFT, SCORES_WIDTH, SCORES_HEIGHT = 0.40, 0.50, 0.78
 SCORE_COLUMNS = (("Captain", 0.0), ("Kills", 0.46), ("Deaths", 0.62))   # text key and left edge, as a share of the width
+WIDEST_CELL = 0.44
+
+g_lListedPlayers = []   # the net ID of each row of the score list as it is shown; None for a heading
 
 
 def Initialize(kGame):
@@ -33,6 +36,8 @@ def Terminate():
 
 def ShowPage(sPane):
     """Brings the lobby to the front with the scores and this pane, which is returned empty."""
+    if Widgets.GetOptionsWindow().IsVisible():  # closing it later would bring back the view from before, and hide the page
+        App.TopWindow_GetTopWindow().ToggleOptionsMenu()
     MultiplayerMenus.ClearPanes()
     App.TopWindow_GetTopWindow().MoveToFront(Pieces.GetLobby())
     Pieces.GetLobby().SetVisible()
@@ -105,9 +110,18 @@ def ToggleScores(kTop, kEvent):
         ShowScores()
 
 
-def UpdateScores(kGame, kEvent):
-    if Pieces.GetPane("PlayerListWindow").IsVisible():
-        ShowScores()
+def ListScores():
+    """Each row's player (None for a heading) and its texts."""
+    lRows = [(None, [Pieces.Text(sKey).GetCString() for sKey, fLeft in SCORE_COLUMNS])]
+    for eTeam in (App.TEAM_NONE,) + (tuple(Match.TEAMS) if Match.HasTeams() else ()):
+        if eTeam != App.TEAM_NONE:
+            lRows.append((None, [DescribeTeam(eTeam)]))
+        lRows += [(kScore.iNetID, [kScore.sName, str(kScore.iKills), str(kScore.iDeaths)]) for kScore in Match.GetScores()
+                  if kScore.eTeam == eTeam or not Match.HasTeams()]
+    if Match.GetTimeLeft() is not None and not Match.IsRoundOver():
+        sMinutes = str(math.ceil(Match.GetTimeLeft() / 60))
+        lRows.append((None, [Pieces.Text("Time Left").GetCString().replace("%s", sMinutes)]))
+    return lRows
 
 
 def ShowScores():
@@ -115,31 +129,42 @@ def ShowScores():
     kWindow = Pieces.AddWindow(kPane, "Scores", SCORES_LEFT, TOP, SCORES_WIDTH, SCORES_HEIGHT, bIsFixed=0)
     kList = App.HXSubPane_Create()
     kWindow.AddChild(kList)
-    AddScoreRow(kList, [Pieces.Text(sKey).GetCString() for sKey, fLeft in SCORE_COLUMNS], App.globals.g_kTitleColor)
-    for eTeam in (App.TEAM_NONE,) + (tuple(Match.TEAMS) if Match.HasTeams() else ()):
-        if eTeam != App.TEAM_NONE:
-            AddScoreRow(kList, [DescribeTeam(eTeam)], App.globals.g_kTitleColor)
-        for kScore in Match.GetScores():
-            if kScore.eTeam == eTeam or not Match.HasTeams():
-                AddBootButton(AddScoreRow(kList, [kScore.sName, str(kScore.iKills), str(kScore.iDeaths)]), kScore.iNetID)
-    if Match.GetTimeLeft() is not None and not Match.IsRoundOver():
-        sMinutes = str(math.ceil(Match.GetTimeLeft() / 60))
-        AddScoreRow(kList, [Pieces.Text("Time Left").GetCString().replace("%s", sMinutes)], App.globals.g_kTitleColor)
+    g_lListedPlayers.clear()
+    for iNetID, lTexts in ListScores():
+        g_lListedPlayers.append(iNetID)
+        AddScoreRow(kList, iNetID, lTexts)
     kList.ResizeToContents()
     kPane.Layout()
+
+
+def UpdateScores(kGame, kEvent):
+    """Time and points change every second. The widgets stay if they can, or a button would vanish in the middle of a click."""
+    kPane = Pieces.GetPane("PlayerListWindow")
+    if not kPane.IsVisible():
+        return
+    lRows = ListScores()
+    if [iNetID for iNetID, lTexts in lRows] != g_lListedPlayers:
+        return ShowScores()
+    kList = App.RKPane_Cast(App.RKPane_Cast(kPane.GetFirstChild()).GetFirstChild())
+    for i, (iNetID, lTexts) in enumerate(lRows):
+        kRow = App.RKPane_Cast(kList.GetNthChild(i))
+        for k, sText in enumerate(lTexts):
+            App.RKParagraph_Cast(kRow.GetNthChild(k)).SetString(Pieces.Shorten(sText, WIDEST_CELL * kRow.GetWidth()))
 
 
 def DescribeTeam(eTeam):
     return "%s: %d" % (Pieces.Text(TEAM_TEXTS[eTeam]).GetCString(), Match.GetTeamScores().get(eTeam, 0))
 
 
-def AddScoreRow(kList, lTexts, kColor=None):
+def AddScoreRow(kList, iNetID, lTexts):
     fWidth = kList.GetContainingWindow().GetMaximumInteriorWidth()
+    kColor = App.globals.g_kTitleColor if iNetID is None else None
     kRow = App.RKPane_Create(fWidth, UIHelpers.GetIconSize(UIHelpers.END_CAP)[1])
     for sText, (sKey, fLeft) in zip(lTexts, SCORE_COLUMNS):
-        kRow.AddChild(Pieces.CreateCell(sText, 0.44 * fWidth, kColor), fLeft * fWidth, App.globals.DEFAULT_HX_INDENT_VERT, 0)
+        kRow.AddChild(Pieces.CreateCell(sText, WIDEST_CELL * fWidth, kColor), fLeft * fWidth, App.globals.DEFAULT_HX_INDENT_VERT, 0)
+    if iNetID is not None:
+        AddBootButton(kRow, iNetID)
     kList.AddChild(kRow, 0.0, 0.0, 0)
-    return kRow
 
 
 def AddBootButton(kRow, iNetID):

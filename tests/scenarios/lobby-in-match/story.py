@@ -1,0 +1,92 @@
+"""The lobby while a match runs: the score list in flight, the next round, a second start, and a player who is expelled.
+Before that, a host whose command line names a mission that does not exist."""
+import App
+from player import Click, Press
+
+
+def Shows(stage, words):
+    return lambda: stage.FindText(words), 20.0
+
+
+def Logs(stage, line):
+    return lambda: stage.HasLogged(line), 60.0
+
+
+def Clicks(stage, *texts):
+    for text in texts:
+        yield Shows(stage, text)
+        yield from Click(stage, text)
+
+
+def mistyped(stage):
+    yield Shows(stage, 'There is no mission called Nope.')
+    yield from Press(stage, App.KY_ESCAPE)
+    yield from Clicks(stage, 'Host a Match')
+    yield Shows(stage, 'Open the Harbour')
+    stage.Log('is offered', App.g_kVarManager.GetStringVariable('Multiplayer', 'Mission'))
+
+
+def host(stage):
+    from Multiplayer import Match
+    yield Shows(stage, 'Harbour master')
+    stage.Log('is open')
+    yield Logs(stage, 'guest: flies')
+    Match.g_kStandings.iSecondsLeft = 1
+    yield 3.0
+    yield from Clicks(stage, 'Next Round')
+
+    yield Logs(stage, 'guest: has joined again')
+    Match.g_kStandings.iSecondsLeft = 61
+    yield Shows(stage, 'Minutes left: 1')
+    Match.g_kStandings.iSecondsLeft = 90
+    stage.PointAt(stage.FindText('Expel'), 0.5, 0.5)
+    stage.Button(0, True)
+    yield Shows(stage, 'Minutes left: 2')     # the list changes in the middle of the click
+    stage.Button(0, False)
+    yield Logs(stage, 'guest: is expelled')
+    stage.Log('players:', len(Match.GetScores()))
+    yield from Clicks(stage, 'Leave the Match')
+    yield lambda: not App.Game_GetCurrentGame(), 5.0
+
+
+def guest(stage):
+    from Multiplayer import MultiplayerMenus
+    top = App.TopWindow_GetTopWindow()
+    App.g_kVarManager.SetStringVariable('Multiplayer', 'Mission', 'Multiplayer.Episode.Gone.Gone')     # of an earlier host
+    yield from Clicks(stage, 'Multiplayer', 'Find a Match', 'Nearby', 'Night watch', 'Join')
+    yield Shows(stage, 'Choose a ship')
+    yield from Click(stage, top, 0.2, 0.6)     # beside the page, which must stay
+    yield from Clicks(stage, 'Lampwright')
+    yield top.IsTacticalVisible, 5.0
+    yield from Click(stage, top, 0.3, 0.3)
+    stage.Log('after a click into space: view', top.IsTacticalVisible())
+    yield from Press(stage, App.KY_L)
+    yield from Click(stage, 'Captain')
+    stage.Log('after a click on the scores: view', top.IsTacticalVisible(), 'scores', bool(stage.FindText('Captain')))
+    yield from Press(stage, App.KY_F10)
+    yield from Click(stage, top, 0.3, 0.3)
+    stage.Log('after a click while typing: entry line', bool(stage.FindText('Say: ')))
+    yield from Press(stage, App.KY_RETURN, App.KY_ESCAPE)
+    stage.Log('flies')      # with the main menu open, which must not hide what comes next
+    yield Shows(stage, 'The round is over')
+    yield Shows(stage, 'Choose a ship')
+
+    first = App.Game_GetCurrentGame().GetObjID()
+    MultiplayerMenus.ShowPage('JoinMenu')
+    yield from Clicks(stage, 'Nearby', 'Night watch', 'Join')
+    yield Shows(stage, 'Choose a ship')
+    stage.Log('a new game:', App.Game_GetCurrentGame().GetObjID() != first)
+    stage.Log('has joined again')
+    yield Shows(stage, 'The harbour master sent you away.')
+    yield from Clicks(stage, 'OK')
+    yield lambda: not App.Game_GetCurrentGame(), 5.0
+    yield 1.0
+    stage.Log('is expelled')
+
+
+def direct(director):
+    options = {'window': False, 'tick': 0.125}
+    yield director.Start('mistyped', {**options, 'files': 'mistyped'}).HasEnded, 60.0
+    director.Start('host', {**options, 'files': 'host'})
+    yield lambda: director.HasLogged('host: is open'), 60.0
+    director.Start('guest', {**options, 'address': '127.0.0.3'})
