@@ -223,6 +223,40 @@ def reader(stage):
     stage.Log('after the game:', Top().IsEditModeEnabled(), Top().FindMainWindow(App.MWT_EDITOR))
 
 
+def Drag(stage, counts):
+    stage.PointAt(Top(), 0.5, 0.2)
+    yield 1
+    for step in (lambda: stage.Button(0, True), lambda: stage.MoveMouse(counts, 0), lambda: stage.Button(0, False)):
+        step()
+        yield 1
+
+
+def mender(stage):
+    """The commands that change what is already there. No picture is needed for them."""
+    yield from StartGame(stage)
+    yield from Press(stage, App.KY_F11)
+    camera, place = Rendered().GetActiveCamera(), sys.modules['MissionLib'].Place
+    for x in (300.0, 320.0):
+        place(camera, (x, 0.0, 0.0), (0.0, 1.0, 0.0))
+        yield from Clicks(stage, 'Insert Object')
+    first, second = (App.Waypoint_Cast(Placement('Placement %d' % number)) for number in (0, 1))
+    place(camera, (300.0, -20.0, 1.0), (0.0, 1.0, 0.0))
+    yield from Clicks(stage, 'Attach Waypoint')
+    yield from ClickInSpace(stage, 0.5, 0.5)
+    stage.Log('attached:', second.GetNext().GetName())
+    for mode in ('m', 'm'):
+        yield from Type(stage, mode)
+        yield from Drag(stage, 80)
+        stage.Log('waypoint and camera turned right by: %.2f %.2f' % tuple(k.GetWorldForwardRK().x for k in (first, camera)))
+    for answer in ('Cancel', 'OK'):
+        yield from Clicks(stage, 'Delete Object', answer)
+        stage.Log(answer, 'leaves:', bool(Placement('Placement 0')), 'linked:', bool(second.GetNext()))
+    yield from Type(stage, 'o')
+    yield 1.5
+    stage.Log('overhead:', Where(camera), 'looks down: %.1f' % -camera.GetWorldForwardRK().z)
+
+
 def direct(director):
     for part in ('designer', 'reader'):
         yield director.Start(part, {'folder': 'shared', 'tick': 0.125}).HasEnded, 600.0
+    yield director.Start('mender', {'window': False, 'tick': 0.125}).HasEnded, 600.0
