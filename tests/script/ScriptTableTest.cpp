@@ -47,6 +47,9 @@ TEST_F(ScriptTable, CallsReadTheirArgumentsByTheCppSignature)
         {"b = bytearray(3); t = App.RKBufferStream(); t.OpenBuffer(5); t.WriteShort(-32768); t.ReadCString('x', 1)",
          "a bytearray to fill is required, not str"},
         {"App.RKBufferStream().GetBuffer()", "None"},
+        {"s = App.RKBufferStream(); s.OpenBuffer(6); order = App.FocusManager(); "
+         "order.SaveToStream(s), s.GetPos(), order.LoadFromStream(s)",
+         "(1, 4, 0)"},
         {"App.g_kConfigMapping.SetIntValue('A', 'b', 5); App.g_kConfigMapping.GetIntValue('A', 'b'), "
          "App.g_kConfigMapping.GetStringValue('A', 'b')",
          "(5, None)"},
@@ -58,6 +61,7 @@ TEST_F(ScriptTable, CallsReadTheirArgumentsByTheCppSignature)
          "???"},
         {"App.g_kPoolManager.WalkObjects('_1f_p_RKPMWalkObjectsFunc', '')",
          "Type error. Expected _p_RKPMWalkObjectsFunc"},
+        {"App.RKPoint3().LoadBinary('_1f_p_NiStream')", "Type error. Expected _p_NiStream"},
         {"App.globals.NiColor_WHITE = App.NiColor()", "Variable NiColor_WHITE is read-only."},
         {"App.globals.INFINITE_LIFE = 'x'", "C variable 'INFINITE_LIFE'(float )"},
         {"App.globals.nothing", "Unknown C global variable"},

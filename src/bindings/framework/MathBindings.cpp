@@ -1,4 +1,5 @@
 #include "engine/math/NiPoint2.h"
+#include "engine/objects/NiStream.h"
 #include "framework/math/RKColorA.h"
 #include "framework/math/RKGeomUtils.h"
 #include "framework/math/RKMatrix3.h"
@@ -7,6 +8,11 @@
 
 #include <array>
 #include <stdexcept>
+
+// Scripts know the class by name, but no function hands them a model stream.
+template <> struct ScriptTypeOf<NiStream> {
+    static constexpr NiRTTI type{"NiStream"};
+};
 
 namespace Bindings {
 
@@ -108,6 +114,14 @@ static constexpr ScriptFunction rkPoint3Functions[] = {
     method<&RKPoint3::Add>("Add"),
     method<&RKPoint3::Subtract>("Subtract"),
     method<&RKPoint3::Scale>("Scale"),
+    method<+[](RKPoint3& point, NiStream& stream) {
+        if (stream.IsLoading())
+            stream.Values(point);
+    }>("LoadBinary"),
+    method<+[](RKPoint3& point, NiStream& stream) {
+        if (!stream.IsLoading())
+            stream.Values(point);
+    }>("SaveBinary"),
     method<+[](RKPoint3& first, std::int32_t count) {
         WantSingle(count);
         if (count == 1)

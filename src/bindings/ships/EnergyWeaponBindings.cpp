@@ -41,6 +41,7 @@ static void GetArcAngles(const Emitter& weapon, Receiver<float> minimum, Receive
 // clang-format on
 
 static constexpr ScriptFunction energyWeaponSubsystemFunctions[] = {
+    createSubsystem<EnergyWeapon>,
     {"EW_LOW", EnergyWeapon::EW_LOW},
     {"EW_MEDIUM", EnergyWeapon::EW_MEDIUM},
     {"EW_HIGH", EnergyWeapon::EW_HIGH},

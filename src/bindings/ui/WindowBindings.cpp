@@ -1,3 +1,4 @@
+#include "framework/streams/RKFileStream.h"
 #include "framework/texts/RKString.h"
 #include "script/binding/Bindings.h"
 #include "ui/FocusManager.h"
@@ -180,6 +181,8 @@ static constexpr ScriptFunction focusManagerFunctions[] = {
     method<&FocusManager::RemoveAllObjects>("RemoveAllObjects"),
     method<&FocusManager::RemoveAllObjectsUnder>("RemoveAllObjectsUnder"),
     method<&FocusManager::Tab>("Tab"),
+    method<&FocusManager::SaveToStream>("SaveToStream"),
+    method<&FocusManager::LoadFromStream>("LoadFromStream"),
 };
 
 void AddWindowBindings()
