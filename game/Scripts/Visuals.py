@@ -57,8 +57,8 @@ def GiveSmokeTrail(kTorpedo):
 def StartSmoke(kTorpedo, kEvent):
     kSet = kTorpedo.GetContainingSet()
     if kSet and kSet.IsRendered():
-        kSmoke = App.PointParticleController_Create(kTorpedo.GetLifetime(), 0.7, 0.008)
-        kSmoke.SetEmitVelocity(0.1)
+        kSmoke = App.PointParticleController_Create(kTorpedo.GetLifetime(), 0.7, 0.002)     # the puffs must overlap
+        kSmoke.SetEmitVelocity(0.15)
         kSmoke.SetAngleVariance(360.0)
         AddKeys(kSmoke, {0.0: (1.0, 0.8, 0.6), 0.4: (0.6, 0.58, 0.56)}, {0.0: 0.3, 1.0: 0.0}, {0.0: 0.07, 1.0: 0.33})
         g_dSmokeActions[kTorpedo.GetObjID()] = Play(kSmoke, SMOKE, kSet, kTorpedo.GetNode()).GetObjID()

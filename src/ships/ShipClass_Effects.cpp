@@ -72,6 +72,7 @@ void ShipClass::ShowShieldGlow(const NiPoint3& modelNormal, float strength)
                                               g_kImageManager.GetImage("data/sphere.tga"));
         GetNode()->AttachChild(shieldGlow, true);
         shieldGlow->UpdateProperties();
+        shieldGlow->Update(0); // a beam hits after the ship's own update, and the patch is drawn before the next
     }
     shieldGlow->AddHit(gameClock.gameTime, modelNormal, ByEffectLevel({64, 96, 128, 256, 512}), patchSize);
 }

@@ -6,6 +6,7 @@
 #include "tests/stage/Stage.h"
 
 #include "bridge/crew/CharacterClass.h"
+#include "effects/weapons/ShieldPatchParticles.h"
 #include "framework/events/RKEventManager.h"
 #include "movies/RKMovieManager.h"
 #include "platform/Clock.h"
@@ -61,6 +62,17 @@ Area ToArea(const Picture& picture, PyObject* tuple)
     if (tuple != Py_None)
         PyArg_ParseTuple(tuple, "iiii", &area.left, &area.top, &area.right, &area.bottom);
     return area;
+}
+
+// Only those that show.
+int CountShieldPatches(const Stage&, ShipClass& ship)
+{
+    int count = 0;
+    for (NiAVObject* child : ship.GetNode()->GetChildren())
+        if (NiDynamicCast<ShieldPatchParticles>(child))
+            for (const NiAVObject* patch : child->GetChildren())
+                count += !patch->IsHidden();
+    return count;
 }
 
 constexpr ScriptFunction picture[] = {
@@ -154,6 +166,11 @@ constexpr ScriptFunction stage[] = {
     method<+[](const Stage&, const char* sound) { return g_kSoundManager.GetPlayingSoundByName(sound) != nullptr; }>(
         "IsPlaying"),
     method<+[](const Stage&) { return Stage::CountEngineObjects(); }>("CountEngineObjects"),
+    method<+[](const Stage&, const NiAVObject& shape) { return shape.GetParent() != nullptr; }>("IsInScene"),
+    // Those of beams and torpedoes; the set's own do not count.
+    method<+[](const Stage&, ObjectClass& object) { return static_cast<int>(object.GetNode()->GetLights().size()); }>(
+        "CountLightsOn"),
+    method<&CountShieldPatches>("CountShieldPatches"),
     method<+[](const Stage&) { return RKObject::GetObjectCount(); }>("CountObjects"),
     method<+[](const Stage&, const MapWindow& map) { return map.GetDropLines().GetCount(); }>("CountDropLines"),
     method<+[](const Stage&) {

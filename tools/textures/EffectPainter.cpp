@@ -124,11 +124,13 @@ NiColorA AirFlow(NiPoint2 uv)
             0.4f * streaks * Ramp(0.02f, 0.3f, uv.y) * Ramp(0.97f, 0.4f, uv.y)};
 }
 
+// Bright at the pole only. Further out it is faint and streaked, or the corners of the cap's outline would show.
 NiColorA ShockCap(NiPoint2 uv)
 {
     const float radius = Radius(uv);
+    const float streaks = Ramp(0.25f, 0.75f, Clouds(FromCenter(uv) * (0.4f / (radius + 0.05f)), 9, 9, 100));
     return {1, 0.85f - 0.4f * radius, 0.6f - 0.5f * radius,
-            0.45f * Ramp(0.95f, 0, radius) * (0.6f + 0.4f * Clouds(uv, 6, 6, 100))};
+            0.3f * Bell(radius, 0.2f) + 0.2f * streaks * Ramp(0.9f, 0, radius)};
 }
 
 // Frames 0 to 7 grow from a spark to a star with a long upright ray. The sprite is twice as tall as it is wide.

@@ -10,13 +10,6 @@
 // image, and cost nothing while the pass is not drawn. A clone of the pass is a plain, empty node.
 class GeometryPassNode : public NiNode {
 public:
-    void SetEffects(NiEffectState& effects) override { lights = &effects; }
-    bool PreDisplay(NiCamera& camera) override;
-
-    // Brings the copies up to date for this camera. False when there is nothing to draw.
-    bool Prepare(const NiCamera& camera);
-
-protected:
     struct PassEntry {
         NiPointer<NiTriShape> source, copy;
         NiPointer<NiTriShapeData> copiedData = {};
@@ -24,6 +17,14 @@ protected:
         bool inUse = true;
     };
 
+    void SetEffects(NiEffectState& effects) override { lights = &effects; }
+    bool PreDisplay(NiCamera& camera) override;
+
+    // Brings the copies up to date for this camera. False when there is nothing to draw.
+    bool Prepare(const NiCamera& camera);
+    std::span<const PassEntry> GetEntries() const { return entries; }
+
+protected:
     explicit GeometryPassNode(NiAVObject* source_) : source(source_) {}
 
     virtual bool IsWanted() const = 0;

@@ -47,7 +47,8 @@ GlowPass::Properties GlowObjectAccumulator::MakeGlowProperties(NiImage* glowMap)
 {
     auto* const maps = new NiMultiTextureProperty;
     maps->maps[NiMultiTextureProperty::GLOW_ALPHA].image = glowMap;
-    return {new NiVertexColorProperty(NiVertexColorProperty::SOURCE_IGNORE, NiVertexColorProperty::LIGHTING_E),
+    // Without lights only the alpha of the vertices counts, so the halos of a cloaking hull fade with it.
+    return {new NiVertexColorProperty(NiVertexColorProperty::SOURCE_AMB_DIFF, NiVertexColorProperty::LIGHTING_E),
             new NiMaterialProperty, new NiTextureProperty, new NiFogProperty, maps};
 }
 

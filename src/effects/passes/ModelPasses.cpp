@@ -22,3 +22,11 @@ void MarkGlowingShapes(NiNode& model, std::string_view text, NiImage& glowImage)
             GlowPass::Include(object, GlowObjectAccumulator::MakeGlowProperties(&glowImage));
     });
 }
+
+void UnmarkGlowingShapes(NiAVObject* model)
+{
+    ForEachObject(model, [](NiAVObject& object) {
+        while (GlowPass* const mark = object.FindExtraData<GlowPass>())
+            object.RemoveExtraData(mark);
+    });
+}

@@ -29,8 +29,7 @@ std::int32_t PulsingLight::RemoveIlluminatedObject(BaseObjectClass* object)
 void PulsingLight::Update(float time)
 {
     if (!lamps.empty() && period > 0 && time >= 0) {
-        for (const Lamp& lamp : lamps)
-            lamp.light->DetachAllAffectedNodes();
+        Darken();
         const float position = std::fmod(time / period, static_cast<float>(lamps.size()));
         const auto index = static_cast<std::size_t>(position);
         const float fraction = position - std::floor(position);
@@ -40,6 +39,12 @@ void PulsingLight::Update(float time)
             GetContainingSet()->MarkPropertiesDirty();
     }
     LightObjectClass::Update(time);
+}
+
+void PulsingLight::Darken()
+{
+    for (const Lamp& lamp : lamps)
+        lamp.light->DetachAllAffectedNodes();
 }
 
 void PulsingLight::Shine(const Lamp& lamp, float fraction, float time)

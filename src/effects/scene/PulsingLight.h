@@ -9,6 +9,7 @@ class PulsingLight : public LightObjectClass {
     RK_CLASS(PulsingLight, LightObjectClass, CT_PULSING_LIGHT, Creatable{}, ClassFlags{KEPT_IN_CLASS_LISTS})
 
     explicit PulsingLight(std::int32_t id = 0) : LightObjectClass(id) {}
+    ~PulsingLight() override { Darken(); }
     // Each light's present dimmer is its full brightness. The period is in seconds.
     static PulsingLight* Create(std::span<const NiPointer<NiLight>> lights, float period, const char* name);
 
@@ -25,6 +26,7 @@ private:
         NiPointer<NiLight> light;
         float fullDimmer;
     };
+    void Darken();
     void Shine(const Lamp& lamp, float fraction, float time);
 
     std::vector<Lamp> lamps;

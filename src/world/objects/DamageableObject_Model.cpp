@@ -1,6 +1,7 @@
 // The model that the object shows, and the queries that test against it.
 
 #include "world/objects/DamageableObject.h"
+#include "effects/passes/ModelPasses.h"
 #include "effects/passes/SpecularPass.h"
 #include "engine/scene/NiPick.h"
 #include "geometry/HullVolume.h"
@@ -89,6 +90,8 @@ void DamageableObject::DisableGlowAlphaMaps()
     for (NiAVObject* model : {GetNiObject(), savedModel.Get()})
         if (model) {
             RemoveGlowAlphaMapFromTree(model);
+            if (dead) // its lights never come on again
+                UnmarkGlowingShapes(model);
             model->UpdateProperties();
         }
 }

@@ -1,10 +1,14 @@
-// Makes the models of the scene: balls of radius 1, a white and a red one.
+// Makes the models of the scene: balls of radius 1, a white one, a red one and a black one with a glow texture.
 
+#include "engine/images/NiImage.h"
+#include "engine/images/NiRawImageData.h"
+#include "engine/images/PictureFile.h"
 #include "engine/meshes/NiTriShape.h"
 #include "engine/objects/NiStream.h"
 #include "engine/scene/NiNode.h"
 #include "tests/stage/Scene.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 #include <stdexcept>
@@ -32,6 +36,7 @@ NiPointer<NiTriShape> MakeBall(const NiColor& color)
             triangles.push_back({{left, above, static_cast<std::uint16_t>(above - 1)}});
         }
     arrays.normals = arrays.vertices;
+    arrays.textures.resize(arrays.vertices.size());
     NiPointer<NiTriShape> ball = new NiTriShape(std::move(arrays), std::move(triangles));
     const NiPointer<NiMaterialProperty> paint = new NiMaterialProperty;
     paint->diffuse = color;
@@ -40,11 +45,22 @@ NiPointer<NiTriShape> MakeBall(const NiColor& color)
     return ball;
 }
 
-void Save(const char* file, const NiColor& color)
+void SavePlainTexture(const char* file, std::uint8_t level)
+{
+    NiRawImageData image(NiRawImageData::FORMAT_RGBA, 1, 1);
+    std::fill_n(image.GetRow(0), 4, level);
+    if (!WriteTargaFile(file, &image))
+        throw std::runtime_error("no texture can be written");
+}
+
+void Save(const char* file, const NiColor& color, const char* texture = nullptr)
 {
     const NiPointer<NiNode> top = new NiNode, scene = new NiNode;
     scene->SetName("Scene Root");
-    scene->AttachChild(MakeBall(color));
+    const NiPointer<NiTriShape> ball = MakeBall(color);
+    if (texture)
+        ball->AttachProperty(new NiTextureProperty(NiImage::Create(texture)));
+    scene->AttachChild(ball);
     top->AttachChild(scene);
     NiStream stream;
     stream.AddObject(top);
@@ -56,9 +72,13 @@ Play MakeBalls(Stage&)
 {
     Save("White.NIF", {1, 1, 1});
     Save("Red.NIF", {1, 0, 0});
+    SavePlainTexture("Lamp_glow.tga", 0);
+    SavePlainTexture("Halo.tga", 255);
+    Save("Lamp.NIF", {0, 0, 0}, "Lamp_glow.tga");
     co_return;
 }
 const CompiledPart makeBalls("sets", "balls", MakeBalls);
 const CompiledPart makeBallsForCameras("cameras", "balls", MakeBalls);
+const CompiledPart makeBallsForEffects("effects", "balls", MakeBalls);
 
 } // namespace balls
