@@ -40,7 +40,7 @@ void EffectsHighlights8000Vertices(benchmark::State& state)
     const GlossyHull hull(89);
     for (auto _ : state)
         hull.highlights->Prepare(*hull.camera);
-    const auto colors = hull.highlights->GetEntries().at(0).copy->GetData()->GetColors();
+    const auto colors = hull.highlights->GetEntries()[0].copy->GetData()->GetColors();
     Require(state, std::ranges::max(colors, {}, &NiColorA::r).r > 0.9f, "there is no highlight");
 }
 BENCHMARK(EffectsHighlights8000Vertices)->Unit(benchmark::kMicrosecond);
@@ -50,7 +50,7 @@ void EffectsBlurCopy14000Triangles(benchmark::State& state)
     const GlossyHull hull(84);
     for (auto _ : state)
         hull.blur->Prepare(*hull.camera);
-    const int kept = hull.blur->GetEntries().at(0).copy->GetData()->GetActiveTriangleCount();
+    const int kept = hull.blur->GetEntries()[0].copy->GetData()->GetActiveTriangleCount();
     Require(state, kept > 6500 && kept < 7500, "the smear should have half of the triangles");
 }
 BENCHMARK(EffectsBlurCopy14000Triangles)->Unit(benchmark::kMicrosecond);

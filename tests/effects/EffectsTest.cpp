@@ -1,7 +1,18 @@
+#include "effects/EffectClasses.h"
+#include "effects/particles/AnimTSParticleController.h"
 #include "effects/particles/PointParticleController.h"
+#include "effects/passes/MotionBlurPass.h"
+#include "effects/passes/SpecularPass.h"
+#include "effects/scene/PulsingLight.h"
+#include "effects/scene/RKOverlayController.h"
 #include "effects/weapons/DisruptorGraphic.h"
 #include "effects/weapons/PhaserGraphic.h"
+#include "engine/images/NiRawImageData.h"
+#include "engine/images/PictureFile.h"
 #include "engine/scene/NiCamera.h"
+#include "models/ImageManagerClass.h"
+#include "tests/platform/TestFolder.h"
+#include "tests/world/WorldProgram.h"
 
 #include <gtest/gtest.h>
 
@@ -48,6 +59,153 @@ TEST(Emitters, APeriodOfZeroEndsAndNothingIsLeftAttachedOrNot)
         EXPECT_EQ(ParticlesOf(*emitter).size(), attach ? 16383u : 0u);
     }
     EXPECT_EQ(NiObject::GetLivingCount(), before);
+}
+
+// Its left column has this brightness, and the rest is black.
+void WriteImage(const char* file, int size, std::uint8_t level)
+{
+    NiRawImageData image(NiRawImageData::FORMAT_RGBA, size, size);
+    for (int y = 0; y < size; ++y) {
+        std::fill_n(image.GetRow(y), 4 * size, 0);
+        std::fill_n(image.GetRow(y), 4, level);
+    }
+    ASSERT_TRUE(WriteTargaFile(file, &image));
+}
+
+TEST(Emitters, APlumeFliesAlongItsSourceAndPlaysEveryTrack)
+{
+    const TestFolder folder;
+    WriteImage("Sheet.tga", 4, 255);
+    TextureAnimContainer* const sheet = g_kTextureAnimManager.AddContainer("Sheet.tga");
+    for (const float left : {0.0f, 0.5f})
+        sheet->AddTextureTrack(1)->SetFrame(0, left, 1, left + 0.5f, 0);
+
+    const NiPointer<NiNode> root = new NiNode, source = new NiNode;
+    source->SetRotation({NiPoint3::UNIT_Y, -NiPoint3::UNIT_X, NiPoint3::UNIT_Z});
+    source->Update(0);
+    const NiPointer<ExplosionPlumeController> plume = new ExplosionPlumeController;
+    plume->SetEffectLifeTime(3);
+    plume->SetEmitFrequency(0.02f);
+    plume->SetEmitFromObject(source);
+    plume->SetUpRandomVelocity(0, 10, 0);
+    plume->CreateTarget("Sheet.tga");
+    plume->AttachEffect(root);
+    plume->Start(1);
+    root->Update(1.5f);
+
+    const auto& puffs = ParticlesOf(*plume);
+    EXPECT_GT(puffs.back().center.y, 1.9f); // 5, unless it has swerved
+    const auto onLastTrack = std::ranges::count_if(puffs, [](const auto& puff) { return puff.frame.lowerLeft.x > 0; });
+    EXPECT_GT(onLastTrack, 0);
+    EXPECT_LT(onLastTrack, std::ssize(puffs));
+    g_kTextureAnimManager.DeleteAll();
+    g_kImageManager.FreeAll();
+}
+
+// A model of one glossy triangle with both passes. The sun and the camera point along +x.
+class Passes : public testing::Test {
+protected:
+    Passes()
+    {
+        auto* const maps = new NiMultiTextureProperty;
+        maps->maps[NiMultiTextureProperty::GLOSS].image =
+            NiImage::Create(NiRawImageData(NiRawImageData::FORMAT_RGB, 4, 4));
+        hull->AttachProperty(maps);
+        for (NiAVObject* child : std::initializer_list<NiAVObject*>{hull, highlights, blur})
+            root->AttachChild(child);
+        sun->AttachAffectedNode(root);
+        root->UpdateProperties();
+        root->Update(0);
+    }
+
+    static NiTriShapeData* NewMesh(std::size_t triangles)
+    {
+        return new NiTriShapeData({.vertices = {{0, 0, 0}, {0, 1, 0}, {0, 0, 1}},
+                                   .normals = {-NiPoint3::UNIT_X, {-0.96f, 0.28f, 0}, NiPoint3::UNIT_X},
+                                   .colors = std::vector<NiColorA>(3, NiColorA::WHITE)},
+                                  std::vector<NiTriangle>(triangles, {{0, 1, 2}}));
+    }
+    static NiTriShapeData& CopyIn(const GeometryPassNode& pass) { return *pass.GetEntries()[0].copy->GetData(); }
+
+    const NiPointer<NiNode> root = new NiNode;
+    const NiPointer<NiTriShape> hull = new NiTriShape(NewMesh(1));
+    const NiPointer<GeometryPassNode> highlights = new SpecularPass(hull, 1), blur = new MotionBlurPass(hull);
+    const NiPointer<NiLight> sun = new NiDirectionalLight;
+    const NiPointer<NiCamera> camera = new NiCamera;
+};
+
+TEST_F(Passes, HighlightsFollowTheNormalsAndTheAlphaOfTheHull)
+{
+    hull->GetData()->GetColors()[0].a = 0.25f;
+    ASSERT_TRUE(highlights->Prepare(*camera));
+    EXPECT_NEAR(CopyIn(*highlights).GetColors()[0].r, 0.25f, 1e-4);
+    EXPECT_NEAR(CopyIn(*highlights).GetColors()[1].g, 0.5204f, 1e-4);
+    EXPECT_EQ(CopyIn(*highlights).GetColors()[2].b, 0);
+
+    sun->SetRotation(NiMatrix3::Diagonal(-1, -1, 1)); // straight at the viewer
+    sun->Update(0);
+    EXPECT_FALSE(highlights->Prepare(*camera));
+}
+
+TEST_F(Passes, TheSmearBeginsAbove12AndFollowsDamage)
+{
+    for (const float speed : {12.0f, 20.0f}) {
+        root->SetVelocity({-speed, 0, 0});
+        root->Update(0);
+        ASSERT_EQ(blur->Prepare(*camera), speed > 12);
+    }
+    EXPECT_EQ(CopyIn(*blur).GetVertices()[0].x, 0);
+    EXPECT_NEAR(CopyIn(*blur).GetVertices()[2].x, 0.98f, 0.1f);
+
+    hull->SetData(NewMesh(50));
+    ASSERT_TRUE(blur->Prepare(*camera));
+    EXPECT_EQ(CopyIn(*blur).GetActiveTriangleCount(), 50);
+}
+
+TEST(Overlays, ChangeAPrivateCopyAndRefuseImagesOfAnotherSize)
+{
+    const TestFolder folder;
+    WriteImage("Face.tga", 4, 10), WriteImage("Smile.tga", 4, 200), WriteImage("Large.tga", 8, 200);
+    const NiPointer<NiImage> shared = NiImage::Create("Face.tga");
+    const NiPointer<RKOverlayController> face = new RKOverlayController;
+    EXPECT_FALSE(face->AddImage("Smile", "Smile.tga"));
+    const NiImage* const shown = face->GetPixelData(shared, nullptr);
+    EXPECT_TRUE(face->AddImage("Smile", "Smile.tga"));
+    EXPECT_FALSE(face->AddImage("Smile", "Large.tga"));
+
+    face->SetImage("Smile");
+    EXPECT_TRUE(std::ranges::equal(shown->GetPixels(), NiImage::Create("Smile.tga")->GetPixels()));
+    EXPECT_EQ(shared->GetPixels()[0], 10);
+    face->Apply();
+    EXPECT_TRUE(std::ranges::equal(shown->GetPixels(), shared->GetPixels()));
+}
+
+class PulsingLights : public WorldProgram {
+protected:
+    PulsingLights() : WorldProgram(EffectClasses()) {}
+};
+
+TEST_F(PulsingLights, OnlyThePairOfTheMomentLightsTheSet)
+{
+    const NiPointer<NiLight> lamps[] = {new NiPointLight, new NiPointLight, new NiPointLight};
+    lamps[2]->SetDimmer(2);
+    const auto set = std::make_unique<SetClass>();
+    PulsingLight* const row = PulsingLight::Create(lamps, 1, "Row");
+    set->AddObjectToSet(row, "Row");
+    row->IlluminateEntireSet();
+    const auto getBrightness = [&] {
+        std::vector<float> levels;
+        for (const NiLight* lamp : lamps)
+            levels.push_back(std::ranges::count(lamp->GetAffectedNodes(), set->GetSceneRoot()) ? lamp->GetDimmer() : 0);
+        return levels;
+    };
+    row->Update(1.25f);
+    EXPECT_EQ(getBrightness(), (std::vector{0.0f, 0.75f, 0.5f}));
+    row->Update(2.5f);
+    EXPECT_EQ(getBrightness(), (std::vector{0.5f, 0.0f, 1.0f}));
+    set->DeleteObjectFromSet("Row");
+    g_kEventManager.ProcessEvents();
+    EXPECT_EQ(getBrightness(), (std::vector{0.0f, 0.0f, 0.0f}));
 }
 
 TEST(Beams, OneThatPassesTheCameraKeepsItsTargetAndLeavesAtTheEdgeInEveryDepthPass)

@@ -5,6 +5,7 @@
 #include "tests/stage/Director.h"
 #include "tests/stage/Stage.h"
 
+#include "app/settings/GraphicsModeInfo.h"
 #include "bridge/crew/CharacterClass.h"
 #include "effects/weapons/ShieldPatchParticles.h"
 #include "framework/events/RKEventManager.h"
@@ -120,6 +121,8 @@ constexpr ScriptFunction stage[] = {
     method<&Stage::PointAt>("PointAt", 0.5, 0.5),
     method<+[](const Stage&, const char* words) { return FindText(g_kRootWindow, words); }>("FindText"),
     method<&Stage::ChangeScreen>("ChangeScreen"),
+    // For the next change of the screen.
+    method<+[](const Stage&, int bits) { GraphicsModeInfo::GetCurrentMode()->colorDepth = bits; }>("SetColorDepth"),
     method<+[](const Stage&) { return g_kMovieManager.IsForcedMovieOpen(); }>("IsLoadingMovieShown"),
     method<&Stage::RefuseScreenWidth>("RefuseScreenWidth"),
     // What is wrong with the visible texts and lists in this object, as a tuple of sentences. See InterfaceCheck.h.

@@ -86,8 +86,8 @@ float RainDrops(NiPoint2 uv, int columns, int seed)
 NiColorA Rain(NiPoint2 uv)
 {
     const float drops = std::max({RainDrops(uv, 18, 10), 0.85f * RainDrops(uv, 30, 20), 0.6f * RainDrops(uv, 48, 30)});
-    const float film = 0.1f + 0.14f * Clouds(uv, 8, 4, 40);
-    return White(std::min(drops + film, 1.0f) * Ramp(0.92f, 0.1f, Radius(uv)));
+    const float film = 0.2f + 0.3f * Clouds(uv, 8, 4, 40);
+    return White(std::min(drops + film, 1.0f) * Ramp(0.94f, 0.3f, Radius(uv)));
 }
 
 // Sixteen frames, row by row, of a ball of fire that swells, churns and burns out in holes.

@@ -16,16 +16,17 @@ struct Highlight {
     float intensity;
 };
 
-void AddHighlight(const Highlight& highlight, bool isFirst, const NiTriShape& shape, std::span<NiColorA> colors)
+// The first light replaces the colours. The highlight is a copy, so that the compiler can keep it in registers.
+template <bool IS_FIRST> void AddHighlight(Highlight highlight, const NiTriShape& shape, std::span<NiColorA> colors)
 {
     const NiPoint3 halfVector = shape.GetWorld().rotation.TransposeTimes(highlight.halfVector);
     const NiPoint3* normal = shape.GetData()->GetNormals().data();
     for (NiColorA& color : colors) {
         float power = std::max(halfVector.Dot(*normal++), 0.0f);
-        for (int i = 0; i < 4; ++i) // to the 16th
-            power *= power;
-        const NiColor sum =
-            highlight.color * std::min(power * highlight.intensity, 1.0f) + (isFirst ? NiColor::BLACK : color.Opaque());
+        power *= power, power *= power, power *= power, power *= power; // to the 16th
+        NiColor sum = highlight.color * std::min(power * highlight.intensity, 1.0f);
+        if constexpr (!IS_FIRST)
+            sum = sum + color.Opaque();
         color = {sum.r, sum.g, sum.b, 0};
     }
 }
@@ -78,8 +79,9 @@ bool SpecularPass::UpdateCopies(const NiCamera& camera)
         if (light->GetKind() != NiLight::Kind::DIRECTIONAL || !light->IsOn() || highlight.intensity <= faintest ||
             highlight.halfVector.Unitize() <= 0.0001f)
             continue;
+        const auto add = lightCount == 0 ? AddHighlight<true> : AddHighlight<false>;
         for (const PassEntry& entry : entries)
-            AddHighlight(highlight, lightCount == 0, *entry.source, entry.copy->GetData()->GetColors());
+            add(highlight, *entry.source, entry.copy->GetData()->GetColors());
         ++lightCount;
     }
     if (lightCount == 0)

@@ -37,7 +37,7 @@ bool LightSprite::IsInFrontOf(const NiCamera& camera) const
 bool LightSprite::IsBlocked(const NiCamera& camera) const
 {
     const SetClass* const set = owner ? owner->GetContainingSet() : nullptr;
-    return set && IsLineOfSightBlocked(*set, camera.GetWorldLocation(), GetWorld().translation);
+    return set && IsLineOfSightBlocked(*set, camera.GetWorldLocation(), GetWorld().translation + testOffset);
 }
 
 void LightSprite::SetVisibility(float visibility)

@@ -11,6 +11,9 @@ class ObjectClass;
 class LightSprite : public NiBillboardNode {
     NI_CLASS(LightSprite, NiBillboardNode)
 
+    // The line of sight is tested to a point this far from the sprite, in world space.
+    void SetTestOffset(const NiPoint3& offset) { testOffset = offset; }
+
 protected:
     LightSprite(ObjectClass& owner, const NiColorA& outerColor, const NiColorA& innerColor);
 
@@ -22,6 +25,7 @@ protected:
 private:
     ObjRef<ObjectClass> owner;
     NiPointer<NiTriShape> squares;
+    NiPoint3 testOffset;
 };
 
 // Tests its line of sight 15 times a second, and fades within 0.2 seconds.

@@ -1,5 +1,5 @@
 """Two ships with round numbers shoot at each other in every way, and a third docks a boat. A second program resumes a fight
-from a saved game, and two more fire bolts at other frame rates."""
+from a saved game, two more fire bolts at other frame rates, and the last looks for lights and effects that stay behind."""
 import collections
 
 import App
@@ -13,7 +13,7 @@ g_events = []   # game time, text
 
 
 def direct(director):
-    for part, rate in (('play', 32), ('resume', 32), ('bolts_at_8', 8), ('bolts_at_64', 64)):
+    for part, rate in (('play', 32), ('resume', 32), ('bolts_at_8', 8), ('bolts_at_64', 64), ('leftovers', 16)):
         program = director.Start(part, {'folder': 'shared', 'tick': 1 / rate, 'window': False})
         yield program.HasEnded, 600.0
         director.Log(part, 'errors:', program.ReadOutput().count('Traceback'))
@@ -215,3 +215,70 @@ def bolts_at_8(stage):
 
 def bolts_at_64(stage):
     yield from Bolts(stage)
+
+
+def Skirmish(stage, region, Log):
+    """Beams end in every way, among torpedoes, bolts and explosions."""
+    import MissionLib
+    ships = shooter, first, second, raider = [
+        MissionLib.PlaceShip(region, shipClass, 'Ship %d' % i, position, (0, heading, 0)) for i, (shipClass, position, heading) in
+        enumerate((('Lampwright', (0, 0, 0), 1), ('Lampwright', (-4, 20, 0), -1), ('Lampwright', (4, 20, 0), -1), ('Snuffer', (0, 30, 6), -1)))]
+    for ship in ships:
+        ship.SetAlertLevel(App.ShipClass.RED_ALERT)
+    yield 1.5
+
+    def Lights(*ships):
+        return [stage.CountLightsOn(ship) for ship in ships]
+
+    def Fire(ship, target, seconds):
+        ship.SetTargetByID(target.GetObjID())
+        ship.GetPhaserSystem().StartFiring(target)
+        yield lambda: stage.CountLightsOn(ship), 2.0
+        yield seconds
+
+    yield from Fire(shooter, first, 1.0)
+    Log('lights with a beam out:', Lights(shooter, first, second))
+    shooter.GetPhaserSystem().StopFiring()
+    yield from Fire(shooter, second, 1.0)
+    Log('    on another target:', Lights(shooter, first, second))
+    shooter.GetPhaserSystem().StopFiring()
+    yield 2.75
+    shown = stage.CountShieldPatches(second)
+    yield 0.375
+    Log('    after it:', Lights(shooter, first, second), 'patches before and after 3 s:', shown, stage.CountShieldPatches(second))
+
+    yield from Fire(first, shooter, 1)
+    charging = Lights(first)
+    for bank in range(first.GetPhaserSystem().GetNumChildSubsystems()):
+        first.DestroySystem(first.GetPhaserSystem().GetWeapon(bank))
+    yield 0.75
+    Log('    while a bank charges:', charging, 'and when it is destroyed:', Lights(first, shooter))
+
+    yield from Fire(second, shooter, 1.0)
+    yield from Fire(shooter, second, 1.0)
+    raider.GetPulseWeaponSystem().StartFiring(shooter)
+    LaunchTorpedo(shooter, first)
+    LaunchTorpedo(second, shooter)
+    yield 0.5
+    second.DestroySystem(second.GetHull())
+    raider.GetPulseWeaponSystem().StopFiring()
+    yield 7.0
+    Log('    when the other end has died:', Lights(shooter, first, raider))
+
+    LaunchTorpedo(shooter, raider)
+    yield 0.25
+    for classType in (App.CT_TORPEDO, App.CT_DAMAGEABLE_OBJECT):
+        for flying in region.GetClassObjectList(classType):
+            if flying.GetName() != 'Candlewether':
+                flying.SetDeleteMe(1)
+    yield 3.0
+
+
+def leftovers(stage):
+    """The first round fills the caches."""
+    region = OpenRange()
+    App.g_kSetManager.MakeRenderedSet('Range')
+    yield from Skirmish(stage, region, lambda *words: None)
+    engineObjects, actions = stage.CountEngineObjects(), stage.CountLiving()['actions']
+    yield from Skirmish(stage, region, stage.Log)
+    stage.Log('engine objects and actions left:', stage.CountEngineObjects() - engineObjects, stage.CountLiving()['actions'] - actions)

@@ -1,6 +1,7 @@
 """What a fight looks like. Each subject gets a contact sheet at 1280 x 1024 with glow: eight moments, then the chase, side
-and close views, then the close view at five times the brightness. The sheets must match the approved ones in this folder.
-The three views lie among the results at full size. Halos are measured on balls."""
+and close views, then the close view at five times the brightness. The sheets, at a quarter of their size, must
+match the approved ones in this folder. One that differs is kept among the results, beside the three views at full size: look
+at it, and copy it here if it is good. Halos are measured on balls."""
 import math
 
 import App
@@ -61,8 +62,8 @@ class Studio:
         """Returns once the weapons have power."""
         shooter, target = self.AddShip(shooterClass), self.AddShip(targetClass, position, (-1.0, -0.6, 0.0))
         self.Aim((0.0, 0.0, 50.0), (0.0, 1.0, 100.0))
-        for _ in range(3):
-            yield from Step(0.5)
+        for _ in range(2):
+            yield from Step(1.0)
         shooter.SetTarget(target.GetName())
         return shooter, target
 
@@ -91,12 +92,14 @@ class Studio:
         """The limit is in percent of the pixels, in the chase and side views."""
         pictures = self.moments + self.views + [self.views[-1].Brighten(5.0)]
         sheet = self.stage.Tile([picture.Shrink(4) for picture in pictures], 4)
+        self.stage.Expect(sheet, self.name, 16)
         white = max(100 * view.Count(WHITE, 5) / (view.GetWidth() * view.GetHeight()) for view in self.views[:2])
-        self.stage.Log(self.name, 'as approved:', self.stage.Expect(sheet, self.name, 16), 'little white:', white <= mostWhite or white)
+        self.stage.Log(self.name, 'has little white:', white <= mostWhite or white)
 
 
 def OpenScreen(stage, width, height):
     yield 1
+    stage.SetColorDepth(32)     # 16 bits get a cheaper blur
     stage.ChangeScreen(width, height)
     stage.MoveMouse(1000, 1000)
     App.TopWindow_GetTopWindow().SetNotVisible()
@@ -107,8 +110,8 @@ def OpenScreen(stage, width, height):
 
 # -- The sheets ---------------------------------------------------------------------------------------------------------------
 
-CHASE = (-1.5, -5.5, 2.2), (0.8, 5.0, 0.0)
-SHIP_VIEWS = ((-0.8, -4.5, 1.5), (0.0, 0.0, 0.0)), ((4.5, 0.0, 0.8), (0.0, 0.0, 0.0)), ((1.0, -2.2, 0.9), (0.0, -0.5, 0.1))
+CHASE = (-1.6, -8.5, 2.5), (0.8, 5.0, 0.0)   # as far off as the game's chase camera
+SHIP_VIEWS = CHASE, ((6.0, 0.0, 1.0), (0.0, 0.0, 0.0)), ((1.0, -2.2, 0.9), (0.0, -0.5, 0.1))
 
 
 def sheets(stage):
@@ -133,7 +136,7 @@ def Beam(studio):
     Fire(shooter.GetPhaserSystem(), target)
     yield from studio.Moments(4, 1 / 8, (-1.0, -0.8, 1.1), (0.2, 1.5, 0.0))
     yield from studio.Moments(4, 3 / 32, *CHASE)
-    yield from studio.Views(CHASE, ((15.0, 2.0, 4.0), (1.5, 5.0, 0.0)), ((3.5, 5.5, 2.5), (2.7, 9.0, 1.0)))
+    yield from studio.Views(CHASE, ((19.0, 1.0, 4.0), (1.5, 4.8, 0.0)), ((3.5, 5.5, 2.5), (2.7, 9.0, 1.0)))
 
 
 def PassingBeam(studio):
@@ -181,11 +184,11 @@ def TractorBeam(studio):
     Fire(carrier.GetTractorBeamSystem(), boat)
     side = (9.0, -1.0, -2.5), (0.0, -1.8, -2.0)
     yield from studio.Moments(8, 1 / 8, *side)
-    yield from studio.Views(((-2.5, -11.0, -0.5), (0.0, -2.0, -2.0)), side, ((2.5, -5.0, -3.2), (0.3, -2.8, -2.9)))
+    yield from studio.Views(((-2.5, -11.0, -0.5), (0.0, -2.0, -2.0)), side, ((2.5, -2.5, -1.6), (0.0, -0.9, -0.6)))
 
 
-def TorpedoImpact(studio, shielded):
-    shooter, target = yield from studio.AddDuel((0.0, 8.0, 0.0), targetClass='Chandler' if not shielded else 'Lampwright')
+def TorpedoImpact(studio, targetClass, shielded):
+    shooter, target = yield from studio.AddDuel((0.0, 8.0, 0.0), targetClass=targetClass)
     if not shielded:
         target.GetShields().TurnOff()
     yield from Launch(studio, shooter.GetTorpedoSystem(), target)
@@ -195,14 +198,14 @@ def TorpedoImpact(studio, shielded):
 
 
 def ShieldHit(studio):
-    yield from TorpedoImpact(studio, True)
+    yield from TorpedoImpact(studio, 'Lampwright', True)
     view = (3.5, 1.5, 2.0), (0.0, 7.5, 0.0)
     yield from studio.Views(CHASE, ((8.0, 7.0, 1.0), (0.0, 7.5, 0.0)), ((1.5, 3.5, 1.0), (0.0, 7.5, 0.0)))
     yield from studio.Moments(8, 3 / 8, *view)
 
 
 def HullHit(studio):
-    yield from TorpedoImpact(studio, False)
+    yield from TorpedoImpact(studio, 'Chandler', False)
     view = (2.0, 4.0, 1.2), (0.0, 7.5, 0.0)
     yield from studio.Moments(2, 1 / 16, *view)
     yield from studio.Views(CHASE, ((6.0, 6.0, 1.0), (0.0, 7.5, 0.0)), ((0.9, 5.3, 0.6), (0.0, 7.5, 0.0)))
@@ -230,8 +233,7 @@ def Explosion(studio):
     ship.DestroySystem(ship.GetHull())
     yield from studio.Moments(3, 3 / 32, *view)
     yield from studio.Views(((-2.0, -12.0, 3.0), view[1]), ((10.0, 0.0, 1.0), view[1]), ((3.0, -3.0, 1.5), view[1]))
-    yield from studio.Moments(4, 1 / 4, *view)
-    yield from studio.Moments(1, 1 / 2, *view)
+    yield from studio.Moments(5, 1 / 4, *view)
 
 
 def RunningLights(studio):
@@ -251,16 +253,18 @@ def TurningLight(studio):
     yield from studio.Views(*SHIP_VIEWS)
 
 
-def StartInSystemWarp(studio):
+def PrepareInSystemWarp(studio):
+    """Returns the ship, once its engines have power, and a function that starts the warp."""
     ship = studio.AddShip('Lampwright')
     destination = studio.AddShip('Lighthall', (0.0, 3000.0, 0.0))
-    yield from Step(1 / 4)
+    for _ in range(2):
+        yield from Step(1 / 2)
     return ship, lambda: ship.InSystemWarp(destination, 50.0)
 
 
 def InSystemWarp(studio):
-    ship, Start = yield from StartInSystemWarp(studio)
-    side = (7.0, -1.5, 1.5), (0.0, -1.5, 0.0)
+    ship, Start = yield from PrepareInSystemWarp(studio)
+    side = (9.0, -1.5, 1.5), (0.0, -1.5, 0.0)
     yield from studio.Moments(1, 1 / 8, *side, ship)
     Start()
     yield from studio.Moments(6, 3 / 16, *side, ship)
@@ -284,7 +288,7 @@ def switches(stage):
     yield from OpenScreen(stage, 640, 480)
     models = App.g_kLODModelManager
     studio = Studio(stage, 'switches')
-    ship, StartWarp = yield from StartInSystemWarp(studio)
+    ship, StartWarp = yield from PrepareInSystemWarp(studio)
     view = (3.0, -4.0, 3.0), (0.0, -1.0, 0.0)
     radius = ship.GetRadius()
     for name, Switch in (('glow', App.SetClass_SetGlowEnabled), ('highlights', models.SetSpecularMapsEnabled),
@@ -294,7 +298,6 @@ def switches(stage):
     StartWarp()
     yield from Step(1 / 16)
     off, on = yield from Compare(studio, models.SetMotionBlurEnabled, *view, ship)
-    stage.Keep(on,'zz')
     stage.Log('blur in warp shows beside the hull:', off.Count(BLACK) - on.Count(BLACK) > 1000,
               'and leaves the radius alone:', abs(ship.GetRadius() - radius) < 0.01)
 
@@ -303,7 +306,7 @@ def switches(stage):
     target.GetShields().TurnOff()
     target.SetInvincible(1)
     import Visuals
-    Visuals.HullHit = lambda *arguments: None
+    Visuals.HullHit = lambda *arguments: None   # its fire would flicker
     Fire(shooter.GetPhaserSystem(), target)
     view = (2.0, 2.5, 1.5), (1.0, 6.0, 0.5)
     yield from studio.Moments(5, 1 / 4, *view)
@@ -312,6 +315,19 @@ def switches(stage):
     levels = [sum(picture.GetMeanColor((240, 160, 400, 320))) for picture in studio.moments]
     stage.Keep(stage.Tile([picture.Shrink(2) for picture in studio.moments], 4), 'steady beam')
     stage.Log('the light where a beam strikes is steady:', min(levels) > 0.9 * max(levels) > 60 or levels)
+
+    # Only what the player can see leaves a wreck.
+    game = App.Game_Create('EmptyGame')
+    game.SetPlayer(shooter)
+    shooter.GetPhaserSystem().StopFiring()
+    target.SetInvincible(0)
+    target.DestroySystem(target.GetHull())
+    for _ in range(4):
+        yield from Step(1.0)
+    # The player's camera has taken over, and his own ship fills the lower half of the screen.
+    off, on = [picture.Cut((0, 0, 640, 215)) for picture in (yield from Compare(studio, App.SetClass_SetGlowEnabled, *view))]
+    stage.Keep(on, 'wreck')
+    stage.Log('a wreck shows:', 640 * 215 - on.Count(BLACK) > 500, 'with halos:', on.CountDifferences(off, 3) > 0)
 
 
 # -- Halos --------------------------------------------------------------------------------------------------------------------
@@ -328,19 +344,24 @@ def halos(stage):
     lamp.SetScale(500.0)    # a model file counts in hundredths
     lamp.SetTranslateXYZ(0.0, 100.0, 0.0)
     studio.region.AddObjectToSet(lamp, 'Lamp')
+    yield from studio.Shoot(*view)
     alone = yield from studio.Shoot(*view)
     stage.Keep(alone, 'halo')
 
-    edge = 53.4   # the ball's radius in pixels
-    for title, (right, down), wanted in (('left', (-1, 0), (116, 64, 8)), ('right', (1, 0), (116, 64, 8)),
-                                         ('above', (0, -1), (78, 33, 1)), ('below', (0, 1), (78, 33, 1))):
-        levels = tuple(alone.GetPixel(int(400 + right * (edge + gap - 0.5)), int(300 + down * (edge + gap - 0.5)))[0] for gap in (10, 20, 40))
-        stage.Log('10, 20 and 40 pixels', title, wanted if all(abs(a - b) <= 6 for a, b in zip(levels, wanted)) else levels, 'ZZ', levels)
+    # Screen quads lie half a pixel to the right and down, so opposite sides differ by the halo's slope.
+    for title, GetLevel, (first, last), wanted in (
+            ('left and right:', lambda x: alone.GetPixel(x, 300)[0], (345, 454), (116, 64, 8)),
+            ('above and below:', lambda y: alone.GetPixel(400, y)[0], (245, 354), (78, 33, 1))):
+        pairs = [(GetLevel(first - gap), GetLevel(last + gap)) for gap in (10, 20, 40)]
+        isRight = all(abs((a + b) / 2 - level) <= 6 and abs(a - b) <= 8 for (a, b), level in zip(pairs, wanted))
+        stage.Log('10, 20 and 40 pixels from the edge,', title, wanted if isRight else pairs)
+        print(title, pairs)
 
     ball = App.ObjectClass_Create(App.g_kModelManager.CloneModel('White.NIF'))
     ball.SetScale(4.4)
     ball.SetTranslateXYZ(0.0, 80.0, 0.0)
     studio.region.AddObjectToSet(ball, 'Ball')
+    ball.UpdateNodeOnly()
     stage.Log('lit pixels behind a plain ball:', 800 * 600 - (yield from studio.Shoot(*view)).Count(BLACK, 0))
     studio.region.DeleteObjectFromSet('Ball')
 
