@@ -23,6 +23,8 @@ def TorpedoHullHit(kObject, kEvent):
 def TorpedoShieldHit(kShip, kEvent):
     if IsSeen(kShip):
         PlaySound("Shield Hit", kShip)
+        Visuals.ShieldBurst(kShip, kEvent.GetWorldHitPoint())
+
 
 # The streaks of the warp set, in world units. The width is measured from the middle.
 g_pcWarpTrailTextureName = "data/Textures/Warp/WarpTrail.tga"

@@ -27,6 +27,15 @@ def HullHit(kObject, kPoint, kNormal, fSize):
         Play(kEmitter, sTexture, kObject.GetContainingSet(), None, ADDITIVE)
 
 
+def ShieldBurst(kShip, kPoint):
+    """A short flash. A facing that the hit has emptied does not glow, and the torpedo must not just vanish."""
+    kFlash = App.PointParticleController_Create(0.25, 0.25, AT_ONCE)
+    kFlash.SetEmitVelocity(0.0)
+    kFlash.SetEmitPositionAndDirection(kPoint)
+    AddKeys(kFlash, {0.0: (1.0, 0.9, 0.7), 1.0: (1.0, 0.6, 0.3)}, {0.0: 0.8, 1.0: 0.0}, {0.0: 0.5, 1.0: 1.0})
+    Play(kFlash, FLASH, kShip.GetContainingSet(), None, ADDITIVE)
+
+
 def Explosion(kObject):
     """Flash, ring, sparks and fire, to the scale of the object."""
     fScale = kObject.GetRadius() / 1.2

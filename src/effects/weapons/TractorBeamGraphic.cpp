@@ -72,7 +72,8 @@ void TractorBeamGraphic::UpdateBeam(const NiPoint3& start, const NiPoint3& direc
     beam->SetDirectionAndLength(direction, progress * length);
     beam->SetScroll(elapsed);
     sprite->SetTranslation(start);
-    sprite->SetTestOffset(direction * 0.1f); // the beam starts just below the hull's surface, which would always hide it
+    // The beam starts just below the hull's surface, which would always hide it.
+    sprite->SetTestOffset(direction * 0.1f);
     startLight->SetTranslation(start);
     startLight->SetOn(true);
     endLight->SetTranslation(start + direction * (progress * (length - width)));

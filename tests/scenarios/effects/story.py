@@ -84,15 +84,16 @@ class Studio:
 
     def Views(self, chase, side, close, follow=None):
         """Each is an eye and a focus."""
-        for title, (eye, focus) in (('chase', chase), ('side', side), ('close', close)):
+        for eye, focus in (chase, side, close):
             self.views.append((yield from self.Shoot(eye, focus, follow=follow)))
-            self.stage.Keep(self.views[-1], '%s, %s' % (self.name, title))
 
     def Judge(self, mostWhite=0.1):
         """The limit is in percent of the pixels, in the chase and side views."""
         pictures = self.moments + self.views + [self.views[-1].Brighten(5.0)]
         sheet = self.stage.Tile([picture.Shrink(4) for picture in pictures], 4)
-        self.stage.Expect(sheet, self.name, 16)
+        if not self.stage.Expect(sheet, self.name, 16):
+            for title, view in zip(('chase', 'side', 'close'), self.views):
+                self.stage.Keep(view, '%s, %s' % (self.name, title))
         white = max(100 * view.Count(WHITE, 5) / (view.GetWidth() * view.GetHeight()) for view in self.views[:2])
         self.stage.Log(self.name, 'has little white:', white <= mostWhite or white)
 
@@ -129,6 +130,11 @@ def sheets(stage):
 def Fire(system, target):
     system.StartFiring(target)
     system.SetForceUpdate(1)
+
+
+def EmptyShields(ship):
+    for facing in range(App.ShieldClass.NUM_SHIELDS):
+        ship.GetShields().SetCurShields(facing, 0.0)
 
 
 def Beam(studio):
@@ -190,7 +196,7 @@ def TractorBeam(studio):
 def TorpedoImpact(studio, targetClass, shielded):
     shooter, target = yield from studio.AddDuel((0.0, 8.0, 0.0), targetClass=targetClass)
     if not shielded:
-        target.GetShields().TurnOff()
+        EmptyShields(target)
     yield from Launch(studio, shooter.GetTorpedoSystem(), target)
     shooter.GetTorpedoSystem().StopFiring()
     while studio.region.GetClassObjectList(App.CT_TORPEDO):
@@ -303,7 +309,7 @@ def switches(stage):
 
     studio = Studio(stage, 'steady beam')
     shooter, target = yield from studio.AddDuel((1.0, 6.0, 0.5))
-    target.GetShields().TurnOff()
+    EmptyShields(target)
     target.SetInvincible(1)
     import Visuals
     Visuals.HullHit = lambda *arguments: None   # its fire would flicker
@@ -355,7 +361,6 @@ def halos(stage):
         pairs = [(GetLevel(first - gap), GetLevel(last + gap)) for gap in (10, 20, 40)]
         isRight = all(abs((a + b) / 2 - level) <= 6 and abs(a - b) <= 8 for (a, b), level in zip(pairs, wanted))
         stage.Log('10, 20 and 40 pixels from the edge,', title, wanted if isRight else pairs)
-        print(title, pairs)
 
     ball = App.ObjectClass_Create(App.g_kModelManager.CloneModel('White.NIF'))
     ball.SetScale(4.4)
