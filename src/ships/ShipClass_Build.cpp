@@ -1,6 +1,8 @@
 #include "ships/ShipClass.h"
 #include "effects/scene/BlinkingLight.h"
 #include "framework/properties/RKModelPropertySet.h"
+#include "geometry/HullVolume.h"
+#include "ships/ShipClass_Local.h"
 #include "ships/properties/BlinkingLightProperty.h"
 #include "ships/properties/EngineProperty.h"
 #include "ships/properties/PhaserProperty.h"
@@ -24,6 +26,7 @@
 #include "ships/weapons/TorpedoTube.h"
 #include "ships/weapons/TractorBeamProjector.h"
 #include "ships/weapons/TractorBeamSystem.h"
+#include "world/lod/ModelInstance.h"
 
 #include <algorithm>
 #include <optional>
@@ -203,12 +206,20 @@ void ShipClass::LinkSubsystem(ShipSubsystem& subsystem)
 
 // -- Running lights ---------------------------------------------------------------------------------------------------
 
+void HideIfCutAway(NiNode& light, const ShipClass& ship)
+{
+    const HullVolume* const volume = ship.GetModelInstance() ? ship.GetModelInstance()->GetHull() : nullptr;
+    const NiPoint3 position = ship.GetNode()->GetWorld().Apply(light.GetChildAt(0)->GetTranslation());
+    light.SetHidden(volume && volume->IsCutAway(position));
+}
+
 void ShipClass::AddBlinkingLight(const BlinkingLightProperty& property)
 {
     const NiPointer<NiNode> light = CreateBlinkingLight(property.position, property.color.Opaque(), property.radius,
                                                         property.period, property.duration, property.textureName.Get());
     GetNode()->AttachChild(light, true);
     blinkingLights.push_back(light);
+    HideIfCutAway(*light, *this);
 }
 
 // Scene nodes are not saved.

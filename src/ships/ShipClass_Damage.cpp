@@ -122,6 +122,8 @@ void ShipClass::AddDamage(const NiAVObject& where, float radius, float strength)
 void ShipClass::OnHullChanged()
 {
     modelCopy.Rebuild(); // Else a fading or stretched ship would still show the part that flies away.
+    for (NiNode* const light : blinkingLights)
+        HideIfCutAway(*light, *this);
 
     const HullVolume* const volume = GetModelInstance() ? GetModelInstance()->GetHull() : nullptr;
     if (!volume || !destroyBrokenSystems || !DecidesDamage()) // A client's holes are its own, and only for show.

@@ -10,6 +10,9 @@ inline constexpr float THINNEST_SHIELD = 0.1f; // Weapons pass a facing below th
 // A client of a multiplayer game shows hits but changes nothing: the results come with the host's state messages.
 inline bool DecidesDamage() { return !g_kVeldanModule.IsMultiplayer() || g_kVeldanModule.IsHost(); }
 
+// A running light goes out with the part of the hull that carried it.
+void HideIfCutAway(NiNode& light, const ShipClass& ship);
+
 // Tests skip hidden scene nodes, but a hidden ship can still be hit and rammed.
 class ShownForTest {
 public:
