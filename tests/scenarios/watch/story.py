@@ -69,6 +69,7 @@ def strips(stage):
     Get('XO').SpeakLine(None, REPORTS['XO'])
     yield 6
     stage.Keep(stage.TakePicture(), 'menu')
+    App.g_kInputManager.MoveMouseCursorTo(0.9, 0.9, 0.0)    # out of her face
     yield from Strip(stage, 'talk', (270, 170, 530, 430))
     Bridge.Officers.Dismiss()
     yield 5
