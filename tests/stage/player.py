@@ -1,4 +1,4 @@
-"""What a player does, for stories. Each function takes some ticks: call it with `yield from`."""
+"""What a player does and reads, for stories. What he does takes some ticks: call it with `yield from`."""
 import App
 
 SYMBOLS = {' ': 'SPACE', '.': 'PERIOD', '/': 'SLASH', '\b': 'BACKSPACE'}
@@ -38,3 +38,15 @@ def StartGame(stage):
     event.SetString('Lamplight.Lamplight')
     App.g_kEventManager.AddEvent(event)
     yield App.Game_GetCurrentPlayer, 10.0
+
+
+def Texts(widget):
+    """All that can be read in it."""
+    if not widget.IsCompletelyVisible():
+        return []
+    if text := App.RKParagraph_Cast(widget):
+        string = App.RKString()
+        text.GetString(string)
+        return [string.GetCString()]
+    pane = App.RKPane_Cast(widget)
+    return [text for i in range(pane.GetTrueNumChildren() if pane else 0) for text in Texts(pane.GetTrueNthChild(i)) if text]

@@ -4,7 +4,7 @@ import itertools
 import math
 
 import App
-from player import Click, Press
+from player import Click, Press, Texts
 
 TICKS = 32
 SIZES = ((640, 480), (800, 600), (1024, 768), (1280, 1024), (1600, 1200))
@@ -88,17 +88,6 @@ def Children(pane, *path):
         pane = App.RKPane_Cast(pane).GetNthChild(position)
     pane = App.RKPane_Cast(pane)
     return [pane.GetNthChild(i) for i in range(pane.GetNumChildren())] if pane else []
-
-
-def Texts(widget):
-    if not widget.IsCompletelyVisible():
-        return []
-    if text := App.RKParagraph_Cast(widget):
-        string = App.RKString()
-        text.GetString(string)
-        return [string.GetCString()]
-    pane = App.RKPane_Cast(widget)
-    return [text for i in range(pane.GetTrueNumChildren() if pane else 0) for text in Texts(pane.GetTrueNthChild(i)) if text]
 
 
 def Color(icon):

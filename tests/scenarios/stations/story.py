@@ -1,6 +1,7 @@
 """Reticles, target list, map, helm and engineering, at 32 ticks a second."""
 import App
 import player
+from player import Texts
 
 TICKS = 32
 PARTS = ('reticle', 'targets', 'helm', 'voyage', 'engineering', 'chart')
@@ -25,18 +26,6 @@ def Top():
 def Children(pane):
     pane = App.RKPane_Cast(pane)
     return [pane.GetNthChild(i) for i in range(pane.GetNumChildren())] if pane else []
-
-
-def Texts(widget):
-    """All that can be read in it."""
-    if not widget.IsCompletelyVisible():
-        return []
-    if text := App.RKParagraph_Cast(widget):
-        string = App.RKString()
-        text.GetString(string)
-        return [string.GetCString()]
-    pane = App.RKPane_Cast(widget)
-    return [text for i in range(pane.GetTrueNumChildren() if pane else 0) for text in Texts(pane.GetTrueNthChild(i))]
 
 
 def Move(ship, x, y, z=0.0):
