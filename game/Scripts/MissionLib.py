@@ -362,20 +362,33 @@ def Action(sFunction, *tArguments):
     return App.RKScriptAction_Create(__name__, sFunction, *tArguments)
 
 
-def Subtitle(sKey, fSeconds=None):
+def GetLine(sKey, sSpeaker=None):
+    """A text of the present episode, behind the speaker's name if there is one."""
+    sLine = GetEpisode().GetDatabase().GetString(sKey).GetCString()
+    if not sSpeaker:
+        return sLine
+    kNames = App.g_kLocalizationManager.Load("data/RKL/Names.rkl")
+    sName = kNames.GetString(sSpeaker).GetCString()
+    App.g_kLocalizationManager.Unload(kNames)
+    return "%s: %s" % (sName, sLine)
+
+
+def Subtitle(sKey, fSeconds=None, sSpeaker=None):
     """A line of the present episode, for a moment longer than so many seconds or than it takes to read."""
-    kTexts = GetEpisode().GetDatabase()
-    kAction = App.SubtitleAction_Create(kTexts, sKey)
-    kAction.SetDuration(fSeconds or len(kTexts.GetString(sKey).GetCString()) / READING_SPEED)
+    kAction = App.SubtitleAction_CreateC(GetLine(sKey, sSpeaker))
+    kAction.SetDuration(fSeconds or len(GetLine(sKey)) / READING_SPEED)
     return kAction
 
 
-def Say(kOwner, sKey, fSeconds=None):
-    """The same, spoken by a voice from outside. The sound goes with its owner, a mission or an episode."""
+def Say(kOwner, sKey, fSeconds=None, sSpeaker=None):
+    """The same, spoken by a voice from outside. The sound goes with its owner, a mission or an episode. With a speaker, a key of
+    Names.rkl, the line also goes into the log."""
     kOwner.LoadDatabaseSound(GetEpisode().GetDatabase(), sKey)
     kLine = App.RKSequence_Create()
     kLine.AddAction(App.RKSoundAction_Create(sKey, App.RKSAF_DEFAULTS | App.RKSAF_VOICE))
-    kLine.AddAction(Subtitle(sKey, fSeconds))
+    kLine.AddAction(Subtitle(sKey, fSeconds, sSpeaker))
+    if sSpeaker:
+        kLine.AddAction(Action("AddToLog", GetLine(sKey, sSpeaker)))
     return kLine
 
 
@@ -386,6 +399,11 @@ def Report(kOwner, sOfficer, sKey, fSeconds=None):
         return Say(kOwner, sKey, fSeconds)
     return App.CharacterAction_Create(kOfficer, App.CharacterAction.AT_SAY_LINE, sKey, "Captain", 1, GetEpisode().GetDatabase(),
                                       App.CSP_MISSION_CRITICAL)
+
+
+def AddToLog(kAction, sLine):
+    if kLog := App.HXMissionLog_GetMissionLog():
+        kLog.AddLine(App.RKString(sLine))
 
 
 def OpenGoal(kAction, sKey):

@@ -81,6 +81,10 @@ def mission(stage):
     stage.Log('a menu is open:', Get('Tactical').IsMenuUp())
     yield App.TopWindow_GetTopWindow().IsCutsceneMode, 5.0
     stage.Log('in the cutscene:', Get('Tactical').IsMenuUp())
+    yield lambda: stage.IsPlaying('FirstRoundBriefing'), 5.0
+    yield 2
+    line = App.Game_GetCurrentGame().GetCurrentEpisode().GetDatabase().GetString('FirstRoundBriefing').GetCString()
+    stage.Log('the harbour master is named', int(stage.FindText('Adda Thurlwick: ' + line) is not None), 'log', CountLogLines())
     for line in ('FirstRoundAnswer', 'LampRoundAudio'):
         yield lambda: stage.IsPlaying(line), 20.0
         yield 1.5

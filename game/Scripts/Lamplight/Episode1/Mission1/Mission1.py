@@ -6,6 +6,7 @@ import Systems.Oriswell.Oriswell1
 from AI import Fighter
 
 MODELS = ("Chandler", "Lampwright", "LaneLight", "Snuffer")
+HARBOUR_MASTER = "Adda Thurlwick"
 LIGHTS = {"Light 1": "First Light", "Light 2": "Second Light"}  # each with its nav point
 LIGHT_HEIGHT = 4.0          # above the nav point, so that a ship can fly through that
 PASSING_DISTANCE = 30.0
@@ -125,7 +126,7 @@ def Briefing(kMission):
     """The harbour master speaks, and the first officer answers."""
     kScene = App.RKSequence_Create()
     kScene.AppendAction(MissionLib.Action("StartCutscene", 1.0), 2.0)
-    kScene.AppendAction(MissionLib.Say(kMission, "FirstRoundBriefing", 7.5), 1.0)
+    kScene.AppendAction(MissionLib.Say(kMission, "FirstRoundBriefing", 7.5, sSpeaker=HARBOUR_MASTER), 1.0)
     kScene.AppendAction(MissionLib.Report(kMission, "XO", "FirstRoundAnswer", 2.0))
     kScene.AppendAction(MissionLib.Action("EndCutscene", 1.0))
     kScene.AppendAction(MissionLib.Action("OpenGoal", "LampRound"), 1.0)
@@ -134,7 +135,7 @@ def Briefing(kMission):
 
 def Call(kMission):
     kScene = App.RKSequence_Create()
-    kScene.AppendAction(MissionLib.Say(kMission, "OatsheafCall"))
+    kScene.AppendAction(MissionLib.Say(kMission, "OatsheafCall", sSpeaker=HARBOUR_MASTER))
     kScene.AppendAction(MissionLib.Action("OpenGoal", "OatsheafFree"))
     return kScene
 
@@ -142,7 +143,7 @@ def Call(kMission):
 def Farewell(kMission):
     kScene = App.RKSequence_Create()
     kScene.AppendAction(MissionLib.Action("StartCutscene", 1.0), 3.0)
-    kScene.AppendAction(MissionLib.Say(kMission, "FirstRoundDone"), 1.0)
+    kScene.AppendAction(MissionLib.Say(kMission, "FirstRoundDone", sSpeaker=HARBOUR_MASTER), 1.0)
     kScene.AppendAction(MissionLib.Action("FadeOut", 2.0))
     kScene.AppendAction(MissionLib.Action("LoadMission", "Lamplight.Episode1.Mission2.Mission2"), 2.5)
     return kScene

@@ -8,6 +8,7 @@ import Systems.Quenchwater.Quenchwater1
 from AI import Fighter
 
 MODELS = ("Asteroid", "Beacon", "Lampwright", "Snuffer")
+HARBOUR_MASTER, RAIDER_LEADER = "Adda Thurlwick", "Corl Desmayne"
 BEACON, LIT_BEACON = "Dead Beacon", "Great Beacon"
 LEADER = "Cold Wick"
 RAIDERS = ("Snuffer 1", "Snuffer 2", LEADER)    # in the order in which they come
@@ -103,7 +104,7 @@ def CheckRaiders(kMission):
     if g_iRaidersCome == 0:
         if MissionLib.IsPlayerNear(BEACON, AMBUSH_DISTANCE):
             App.g_kMusicManager.StartMusic("Alarm")
-            MissionLib.PlayScene(MissionLib.Say(kMission, "DarkLaneThreat"))
+            MissionLib.PlayScene(MissionLib.Say(kMission, "DarkLaneThreat", sSpeaker=RAIDER_LEADER))
             SendRaider(kMission)
     elif g_iRaidersCome < len(RAIDERS):
         if bAllBeaten or MissionLib.GetTime() >= g_fNextRaiderTime:
@@ -149,7 +150,7 @@ def Arrival(kMission):
     """Out of the dark in which the last mission ended."""
     kScene = App.RKSequence_Create()
     kScene.AppendAction(MissionLib.Action("FadeIn", 2.0))
-    kScene.AppendAction(MissionLib.Say(kMission, "DarkLaneBriefing"), 1.0)
+    kScene.AppendAction(MissionLib.Say(kMission, "DarkLaneBriefing", sSpeaker=HARBOUR_MASTER), 1.0)
     kScene.AppendAction(MissionLib.Report(kMission, "Helm", "DarkLaneAnswer"))
     kScene.AppendAction(MissionLib.Action("EndCutscene", 1.0))
     kScene.AppendAction(MissionLib.Action("OpenGoal", "ColdWickBeaten"), 1.0)
@@ -162,7 +163,7 @@ def Dawn(kMission):
     kScene.AppendAction(App.RKScriptAction_Create(__name__, "LightBeacon"), 1.0)
     kScene.AppendAction(MissionLib.Action("WatchOutside", LIT_BEACON, "Beacon View"))
     kScene.AppendAction(MissionLib.Action("PlayFanfare", "Dawn"), 1.0)
-    kScene.AppendAction(MissionLib.Say(kMission, "DarkLaneDone"), 3.0)
+    kScene.AppendAction(MissionLib.Say(kMission, "DarkLaneDone", sSpeaker=HARBOUR_MASTER), 3.0)
     kScene.AppendAction(MissionLib.Action("FadeOut", 3.0), 2.0)
     kScene.AppendAction(MissionLib.Action("EndGame"), 3.5)
     return kScene
