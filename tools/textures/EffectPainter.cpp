@@ -282,6 +282,7 @@ struct Texture {
 };
 
 const Texture TEXTURES[] = {
+    {"White", 8, [](NiPoint2) { return NiColorA{1, 1, 1, 1}; }},
     {"phaser", 128, [](NiPoint2 uv) { return White(0.7f + 0.3f * Clouds(uv, 3, 6, 1)); }},
     {"TractorBeam", 128, [](NiPoint2 uv) { return NiColorA{1, 1, 0.8f, 0.3f + 0.6f * Clouds(uv, 3, 10, 5)}; }},
     {"PhaserLights", 128, [](NiPoint2 uv) { return Lamp(uv, 0.14f, 0.45f, 0.3f); }},
