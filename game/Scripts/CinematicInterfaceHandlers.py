@@ -4,7 +4,7 @@ from TopWindow import PassOn
 
 
 def Initialize(kWindow):
-    pass
+    """The view has no widgets, and CameraKeys has its keys."""
 
 
 HandleMouse = CameraKeys.HandleMouse

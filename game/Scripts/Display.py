@@ -2,4 +2,4 @@
 
 
 def Initialize():
-    pass
+    """Nothing does: every widget takes its sizes from the current icon set."""

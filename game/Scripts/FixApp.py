@@ -2,4 +2,4 @@
 
 
 def FixApp():
-    pass
+    """The game needs no additions. A modification can make its own here, before any other script runs."""

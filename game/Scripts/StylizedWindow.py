@@ -161,7 +161,7 @@ class TacticalPanel(Panel):
         Panel.__init__(self, fPadding=0.5)
 
     def UpdateGlass(self, kWindow, kExterior, kView):
-        pass
+        """The glass is the same with and without the focus."""
 
 
 class ReadoutPanel(TacticalPanel):

@@ -21,7 +21,7 @@ def GotFocus(kWindow, bUpdate):
 
 
 def LostFocus(kWindow, bUpdate):
-    pass
+    """The view that gets the focus sets up the camera for itself."""
 
 
 HandleMouse = CameraKeys.HandleMouse

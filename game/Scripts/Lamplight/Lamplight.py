@@ -8,7 +8,7 @@ BATTLE_SOUNDS = ("Lance Start", "Lance Loop", "Haul", "Ember", "Flint", "Cinder"
 
 
 def PreLoadAssets(kGame):
-    pass
+    """Each mission asks for its own models."""
 
 
 def LoadSounds(kGame):

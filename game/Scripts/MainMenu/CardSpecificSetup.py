@@ -2,7 +2,7 @@
 
 
 def ResChanged(sDevice):
-    pass
+    """No setting depends on the card."""
 
 
 def GetMaxRez(sDevice):

@@ -275,11 +275,11 @@ def HandleConsoleKey(kConsole, kEvent):
 # -- What the program tells ---------------------------------------------------------------------------------------------------
 
 def GotFocus(kOptions, bUpdate):
-    pass
+    """The menu is built when it becomes visible; the focus changes nothing."""
 
 
 def LostFocus(kOptions, bUpdate):
-    pass
+    """The menu stays as it is behind a dialog or the console."""
 
 
 def SetVisible(kOptions, bUpdate):
@@ -287,7 +287,7 @@ def SetVisible(kOptions, bUpdate):
 
 
 def SetNotVisible(kOptions, bUpdate):
-    pass
+    """The widgets stay until SetVisible replaces them."""
 
 
 def GameStarted():
@@ -308,11 +308,11 @@ def ReturnFromGame():
 
 
 def PlayOpeningMovies():
-    pass
+    """The game has none: it opens with the menu."""
 
 
 def StopBackgroundMovies():
-    pass
+    """The menu's background is a set, which a load deletes with all others."""
 
 
 def PreSave():

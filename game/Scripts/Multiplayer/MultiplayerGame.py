@@ -6,7 +6,7 @@ from Multiplayer.Lobby import MatchScreens
 
 
 def PreLoadAssets(kGame):
-    pass
+    """Each mission asks for its own models."""
 
 
 def Initialize(kGame):

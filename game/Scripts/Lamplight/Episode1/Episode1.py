@@ -2,7 +2,7 @@
 
 
 def PreLoadAssets(kEpisode):
-    pass
+    """Each mission asks for its own models."""
 
 
 def Initialize(kEpisode):
@@ -11,4 +11,4 @@ def Initialize(kEpisode):
 
 
 def Terminate(kEpisode):
-    pass
+    """Its texts and sounds are released with the episode."""

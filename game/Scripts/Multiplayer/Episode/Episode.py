@@ -3,7 +3,7 @@ import App
 
 
 def PreLoadAssets(kEpisode):
-    pass
+    """Each mission asks for its own models."""
 
 
 def Initialize(kEpisode):
@@ -11,4 +11,4 @@ def Initialize(kEpisode):
 
 
 def Terminate(kEpisode):
-    pass
+    """The episode owns nothing but its mission, which has ended already."""

@@ -108,10 +108,6 @@ def PlaceInColumn(kWindow):
     kWindow.InteriorChangedSize(1)
 
 
-def GetTargetListWindow():
-    return App.HXStylizedWindow_Cast(Get().GetNthChild(TARGET_LIST))
-
-
 def AddStationMenu(kMenu, kTitle):
     """Puts a top-level menu into a window of its own, which it returns. SetVisible and SetNotVisible of the menu then show
     and hide both."""
