@@ -32,9 +32,15 @@ void BeamContact::Touch(DamageableObject& object, NiLight* light)
     Release();
     NextID();
     touched = &object;
-    hitLight = light;
-    object.AttachLight(light);
+    Illuminate(light);
     g_kEventManager.AddEvent(NewEvent(startedEvent, &weapon, &object));
+}
+
+void BeamContact::Illuminate(NiLight* light)
+{
+    hitLight = light;
+    if (touched)
+        touched->AttachLight(light);
 }
 
 void BeamContact::Release()

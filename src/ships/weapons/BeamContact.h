@@ -32,6 +32,7 @@ public:
 
     DamageableObject* GetTouched() const { return touched; }
     void Touch(DamageableObject& object, NiLight* light); // Releases the object before, and begins a new shot.
+    void Illuminate(NiLight* light);                      // For a loaded contact, which has lost its light.
     void Release();
 
     void LineFields(Record& record);

@@ -15,7 +15,7 @@ EnergyWeapon::~EnergyWeapon() { StopFireSounds(); }
 void EnergyWeapon::Update(float dt)
 {
     if (!IsFiring())
-        StopFireSounds(); // A load resumes the sounds of a beam, but not the beam.
+        StopFireSounds(); // A load resumes the sounds of a tractor beam, but not the beam.
     const float maximum = GetMaxCharge();
     chargePercentage = maximum != 0 ? chargeLevel / maximum : 0;
     chargeWatcher.CheckValue();

@@ -79,9 +79,13 @@ bool PhaserBank::CanFire() const
 void PhaserBank::Fields(Record& record)
 {
     EnergyWeapon::Fields(record);
-    BeamState storedState = beamState; // Not restored: a loaded bank is not firing.
     beam.LineFields(record);
-    record.Values(storedState);
+    record.Values(beamState);
     beam.ContactField(record);
-    record.Values(hitPoint, hitNormal, hitTime, arcPosition);
+    record.Values(hitPoint, hitNormal, hitTime, arcPosition, hitFacing, phaseStartTime);
+    if (!record.IsLoading())
+        return;
+    if (beamState < BeamState::OFF || beamState > BeamState::HITTING)
+        record.Fail();
+    SetFiring(beamState != BeamState::OFF);
 }

@@ -61,6 +61,9 @@ private:
 
     // _Beam
     void StartBeam(bool withSounds);
+    void ResumeBeam();
+    void ShowCharge();
+    void ShowBeam();
     void PlayBeamSounds();
     void AdvanceBeam(float dt, float firingAngle);
     void HideBeam();
@@ -73,7 +76,8 @@ private:
     NiPoint3 arcPosition;
     BeamContact beam;
     BeamState beamState = BeamState::OFF;
-    NiPointer<PhaserGraphic> graphic; // Made for the first shot; never null unless the state is OFF.
+    float phaseStartTime = 0;         // The game time at which the beam began to charge, or to extend.
+    NiPointer<PhaserGraphic> graphic; // Made by `Fire`, so a shot from a saved game has none at first.
     NiPoint3 hitPoint, hitNormal;
     std::int32_t hitFacing = -1; // The shield facing at that point; -1 for the hull.
     float hitTime = 0;           // Seconds of contact that have not been turned into damage yet.

@@ -41,6 +41,8 @@ bool PhaserBank::Fire(float dt, bool withSounds)
 
     if (!IsFiring())
         StartBeam(withSounds);
+    else if (!graphic)
+        ResumeBeam();
     beam.Aim(ship->GetWorldLocation() + ToWorldDirection(emitter->point), *aimPoint);
     beam.length = maxPhaserRange;
     AdvanceBeam(dt, emitter->angle);
@@ -50,15 +52,8 @@ bool PhaserBank::Fire(float dt, bool withSounds)
 void PhaserBank::StartBeam(bool withSounds)
 {
     HideBeam();
-    beam.Release(); // A contact may be left from a saved game.
-
-    ShipClass& ship = *GetParentShip();
-    if (!graphic)
-        graphic = CreatePhaserGraphic(*GetProperty(), ship);
-    ship.GetNode()->AttachChild(graphic, true);
-    graphic->UpdateProperties();
-    graphic->UpdateEffects();
-    graphic->BeginCharge(gameClock.gameTime, BEAM_CHARGE_TIME);
+    phaseStartTime = gameClock.gameTime;
+    ShowCharge();
     beamState = BeamState::CHARGING;
     SetFiring(true);
 
@@ -66,6 +61,35 @@ void PhaserBank::StartBeam(bool withSounds)
         PlayBeamSounds();
     PostToShip(ET_PHASER_STARTED_FIRING, GetTarget().object);
     PostToShip(ET_WEAPON_FIRED, GetTarget().object);
+}
+
+// Takes a new graphic through the phases that a loaded shot has behind it. Its sounds have come back by themselves.
+void PhaserBank::ResumeBeam()
+{
+    ShowCharge();
+    if (beamState == BeamState::CHARGING)
+        return;
+    ShowBeam();
+    beam.Illuminate(graphic->GetThirdChild());
+}
+
+void PhaserBank::ShowCharge()
+{
+    ShipClass& ship = *GetParentShip();
+    if (!graphic)
+        graphic = CreatePhaserGraphic(*GetProperty(), ship);
+    ship.GetNode()->AttachChild(graphic, true);
+    graphic->UpdateProperties();
+    graphic->UpdateEffects();
+    graphic->BeginCharge(phaseStartTime, BEAM_CHARGE_TIME);
+}
+
+void PhaserBank::ShowBeam()
+{
+    graphic->DetachChargeLights();
+    graphic->BeginBeam(phaseStartTime, BEAM_EXTEND_TIME);
+    GetParentShip()->GetContainingSet()->GetEffectRoot()->AttachChild(graphic, true);
+    graphic->UpdateBeam(beam.start, beam.direction, beam.length, gameClock.gameTime);
 }
 
 void PhaserBank::PlayBeamSounds()
@@ -85,10 +109,8 @@ void PhaserBank::AdvanceBeam(float dt, float firingAngle)
     if (beamState == BeamState::CHARGING) {
         if (!graphic->UpdateCharge(now, firingAngle))
             return;
-        graphic->DetachChargeLights();
-        graphic->BeginBeam(now, BEAM_EXTEND_TIME);
-        GetParentShip()->GetContainingSet()->GetEffectRoot()->AttachChild(graphic, true);
-        graphic->UpdateBeam(beam.start, beam.direction, beam.length, now);
+        phaseStartTime = now;
+        ShowBeam();
         beamState = BeamState::EXTENDING;
         return;
     }
@@ -120,7 +142,7 @@ void PhaserBank::StopFiring()
 void PhaserBank::HideBeam()
 {
     const BeamState state = std::exchange(beamState, BeamState::OFF);
-    if (state == BeamState::OFF)
+    if (state == BeamState::OFF || !graphic)
         return;
     if (NiNode* const parent = graphic->GetParent())
         parent->DetachChild(graphic);

@@ -183,4 +183,7 @@ void PulseWeapon::Fields(Record& record)
     EnergyWeapon::Fields(record);
     record.Values(lastFireTime, launchSpeed);
     record.TextOrNull(launchSound);
+    const bool isInBurst = record.Flag(IsFiring()); // A burst goes on below the charge that is needed to begin one.
+    if (record.IsLoading())
+        SetFiring(isInBurst);
 }

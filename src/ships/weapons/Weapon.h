@@ -30,7 +30,7 @@ class Weapon : public ShipSubsystem {
     virtual RKPoint3 CalculateRoughDirection() const { return {}; } // Where it generally fires, in world space.
     virtual float CalculateWeaponAppeal() const { return 0; }       // How worthwhile a shot is now, 0 to 1.
 
-    bool IsFiring() const { return firing; } // A beam is on. Not saved.
+    bool IsFiring() const { return firing; } // A beam or a burst is on. Subclasses that can resume it save it.
     void SetFiring(bool on) { firing = on; }
 
     // -- Target -------------------------------------------------------------------------------------------------------
