@@ -17,6 +17,8 @@ public:
     Process::Environment GetEnvironment() const;
     // Runs xdotool with these arguments, written as for a shell, and returns its output. Throws if it fails.
     std::string Do(const std::string& words) const;
+    // The arguments for a click on a point of the game's window, given in fractions of its size.
+    static std::string ClickAt(double x, double y);
     // The windows with that title, by the numbers that xdotool knows them by.
     std::vector<std::string> FindWindows(const std::string& title) const;
     Picture TakePicture() const;

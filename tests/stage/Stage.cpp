@@ -2,6 +2,7 @@
 
 #include "app/VeldanApp.h"
 #include "app/VeldanModule.h"
+#include "app/saves/SavedGameFile.h"
 #include "app/settings/GraphicsModeInfo.h"
 #include "engine/images/NiRawImageData.h"
 #include "engine/objects/NiObject.h"
@@ -124,6 +125,13 @@ int Stage::LoadGame(const std::string& name)
     return 1;
 }
 
+int Stage::ResaveGame(const std::string& name, const std::string& newName)
+{
+    std::filesystem::remove(InSavesFolder(newName));
+    resavingTo = newName;
+    return LoadGame(name);
+}
+
 // The menu's hooks tell when a save begins and ends, and that a load has worked.
 void Stage::NoteCall(const char* module, const char* function)
 {
@@ -137,13 +145,28 @@ void Stage::NoteCall(const char* module, const char* function)
         loadingFrom.reset();
     if (hook == "PostSave" || hook == "PostLoad")
         Random::Seed(1);
-    if (hook == "PostSave" && saveCheck) {
-        for (const std::string& fault : saveCheck->GetFaults())
-            if (!mayLeaveOrphans)
-                Log("save check: " + fault);
-        savedSections = saveCheck->GetSections();
-        saveCheck.reset();
-    }
+    if (hook == "PostSave" && saveCheck)
+        FinishSaveCheck();
+    if (hook == "PostLoad" && resavingTo)
+        Resave();
+}
+
+void Stage::FinishSaveCheck()
+{
+    for (const std::string& fault : saveCheck->GetFaults())
+        if (!mayLeaveOrphans)
+            Log("save check: " + fault);
+    savedSections = saveCheck->GetSections();
+    saveCheck.reset();
+}
+
+void Stage::Resave()
+{
+    savingTo = std::exchange(resavingTo, std::nullopt);
+    g_kEventManager.ProcessEvents();
+    saveCheck.emplace();
+    SavedGameFile::Write(InSavesFolder(*savingTo));
+    FinishSaveCheck();
 }
 
 void Stage::FinishRequests()

@@ -73,6 +73,8 @@ public:
     // the stage seeds them after each save and each load.
     int SaveGame(const std::string& name);
     int LoadGame(const std::string& name);
+    // Loads a game and saves it again before any clock, set or AI has run. Only the load's own events are delivered.
+    int ResaveGame(const std::string& name, const std::string& newName);
     const std::vector<SaveCheck::Section>& GetSavedSections() const { return savedSections; } // of the last save
 
     // From now on no file grows beyond so many bytes, as on a full disk. 0 lifts the limit.
@@ -115,6 +117,8 @@ private:
     bool RunFrame();
     void NoteCall(const char* module, const char* function);
     void FinishRequests();
+    void FinishSaveCheck();
+    void Resave();
 
     const Scene& scene;
     std::string part;
@@ -127,6 +131,7 @@ private:
     SoundTrack sound;
     std::vector<std::string> calls;
     std::optional<std::string> savingTo, loadingFrom; // requested in this tick, and not known to have worked
+    std::optional<std::string> resavingTo;
     std::optional<SaveCheck> saveCheck;               // while a game is saved
     std::vector<SaveCheck::Section> savedSections;
     std::optional<FullDisk> fullDisk;

@@ -139,6 +139,7 @@ constexpr ScriptFunction stage[] = {
     }>("ReportHit"),
     method<&Stage::SaveGame>("SaveGame"),
     method<&Stage::LoadGame>("LoadGame"),
+    method<&Stage::ResaveGame>("ResaveGame"),
     // A list of (name, first byte).
     method<+[](const Stage& s) {
         PyObject* sections = PyList_New(0);

@@ -7,15 +7,7 @@
 
 namespace menu_by_mouse {
 
-// Into the upper left corner, from there to a place in the window (0 to 1), and a click. The cursor crosses the window
-// in 640 x 480 counts.
-std::string ClickAt(double x, double y)
-{
-    return Format("mousemove_relative -- -1000 -1000 mousemove_relative %.0f %.0f mousedown 1 mouseup 1", x * 640,
-                  y * 480);
-}
-
-std::string ClickButton(int row) { return ClickAt(0.145, 0.295 + 0.064 * row); }
+std::string ClickButton(int row) { return Display::ClickAt(0.145, 0.295 + 0.064 * row); }
 
 Play UseMenu(Director& director)
 {
@@ -29,11 +21,11 @@ Play UseMenu(Director& director)
         {"the menu over the game", ClickButton(0)}, // Resume
         {"the game goes on", escape},
         {"the menu again", ClickButton(7)},                        // Exit Game
-        {"a question before the game ends", ClickAt(0.38, 0.693)}, // Exit Game
+        {"a question before the game ends", Display::ClickAt(0.38, 0.693)}, // Exit Game
         {"the game is left", ClickButton(0)},                      // New Game
         {"a second game", escape},
         {"the menu over the second game", ClickButton(8)}, // Exit Program
-        {"a question", ClickAt(0.5, 0.45)},                // Exit Program
+        {"a question", Display::ClickAt(0.5, 0.45)},                // Exit Program
     };
 
     director.UseRealTime();

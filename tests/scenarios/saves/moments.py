@@ -1,5 +1,6 @@
 """The moments that are saved. They ask as little of the campaign as they can, so that its missions are free to change."""
 import App
+import crewmen
 
 FIRST_MISSION = 'Lamplight.Episode1.Mission1.Mission1'
 OTHER_MISSION = 'Lamplight.Episode1.Mission2.Mission2'
@@ -13,6 +14,14 @@ def Mission():
     game = App.Game_GetCurrentGame()
     episode = game and game.GetCurrentEpisode()
     return episode and episode.GetCurrentMission()
+
+
+def Ship(name):
+    return App.ShipClass_GetObject(None, name)
+
+
+def Values(entries, subject):
+    return [value for _, value in entries.get(subject, ())]
 
 
 def WaitForMission(stage, script):
@@ -31,6 +40,8 @@ def StartCampaign(stage):
 
 
 class Moment:
+    HAS_SCREENSHOTS = False     # drawing is costly, and particles are not saved
+
     def __init__(self, stage):
         self.stage = stage
 
@@ -60,9 +71,11 @@ class Moment:
 
 class Freighter(Moment):
     """The Oatsheaf is under way during the briefing, two seconds before she passes a buoy."""
+    HAS_SCREENSHOTS = True
 
     def Reach(self):
         import Buoy
+        Top().ForceTacticalVisible()
         yield from self.Hurry(7.0)
         Buoy.Lay(Mission(), App.PhysicsObjectClass_Cast(App.ObjectClass_GetObject(None, 'Oatsheaf')), 2.0)
 
@@ -80,12 +93,14 @@ class Freighter(Moment):
 
 class Cutscene(Moment):
     """Half a second into a cutscene whose bars take one second, with a fade and a subtitle of two."""
+    HAS_SCREENSHOTS = True
 
     def Reach(self):
         import MissionLib
         MissionLib.StopScenes()
         Top().AbortCutscene()
         Top().AbortFade()
+        Top().ForceTacticalVisible()
         Top().StartCutscene(1.0)
         Top().FadeOut(2.0)
         subtitle = App.SubtitleAction_CreateC('Hold on.')
@@ -113,4 +128,111 @@ class Cutscene(Moment):
         yield 'bars of %s rows' % [round(icon.GetHeight() * 768) for icon in self.Icons() if icon.GetHeight() < 0.5]
 
 
-MOMENTS = {'freighter': Freighter, 'cutscene': Cutscene}
+class Fight(Moment):
+    """The Snuffer attacks. The player has a beam on it and a torpedo on the way, and an engine is half repaired."""
+
+    def Reach(self):
+        import MissionLib
+        from Lamplight.Episode1.Mission1 import Mission1
+        MissionLib.StopScenes()
+        ship, snuffer = App.Game_GetCurrentPlayer(), Ship('Snuffer 1')
+        ship.SetAlertLevel(ship.RED_ALERT)
+        Mission1.BeginRaid()
+        snuffer.AddPythonFuncHandlerForInstance(App.ET_WEAPON_HIT, 'Tally.Count')
+        yield from self.Hurry(6.0)
+        self.Engine().SetConditionPercentage(0.5)
+        self.GetBehind(snuffer)
+        ship.GetSensorSubsystem().ForceObjectIdentified(snuffer)
+        ship.SetTarget('Snuffer 1')
+        ship.GetPhaserSystem().StartFiring(snuffer)
+        yield ship.GetPhaserSystem().IsFiring, 2.0
+        yield 24
+        self.GetBehind(snuffer)
+        ship.GetTorpedoSystem().Fire()
+        yield 4
+
+    def GetBehind(self, other):
+        import MissionLib
+        place, forward = crewmen.Tuple(other.GetWorldLocation()), crewmen.Tuple(other.GetWorldForwardRK())
+        MissionLib.Place(App.Game_GetCurrentPlayer(), [at - 10.0 * ahead for at, ahead in zip(place, forward)], forward)
+        App.Game_GetCurrentPlayer().UpdateNodeOnly()
+
+    def Engine(self):
+        return App.Game_GetCurrentPlayer().GetImpulseEngineSubsystem().GetChildSubsystem(0)
+
+    def Observe(self, tick):
+        import Tally
+        yield 'torpedo hits', Tally.g_iTorpedoHits
+        ship = App.Game_GetCurrentPlayer()
+        beams = ship.GetPhaserSystem()
+        yield 'beams', [bool(beams.GetWeapon(index).IsFiring()) for index in range(beams.GetNumChildSubsystems())]
+        shots = ship.GetContainingSet().GetClassObjectList(App.CT_TORPEDO)
+        yield 'own torpedoes', sum(shot.GetParentID() == ship.GetObjID() for shot in shots)
+        yield 'shots', len(shots)
+        if tick % 16 == 0:
+            yield 'engine', [self.Engine().GetConditionPercentage()]
+
+    def Report(self, entries):
+        beams, engine = Values(entries, 'beams'), Values(entries, 'engine')
+        yield 'a beam is out, and ends: %s' % any(all(side) for side in zip(beams[0], (not on for on in beams[1])))
+        yield 'torpedoes of the player in flight: %s, hits: %s' % (Values(entries, 'own torpedoes'), Values(entries, 'torpedo hits'))
+        yield 'the repair goes on from about half: %s' % (0.5 < engine[0][0] < 0.6 and engine[1] > engine[0])
+        yield 'the Snuffer has a target and shoots: %s' % (bool(Values(entries, 'target of Snuffer 1')[0]) and
+                                                           max(Values(entries, 'shots')) > 1)
+
+
+class Warp(Moment):
+    """Between two regions. A goal opens on arrival."""
+
+    def Reach(self):
+        import MissionLib
+        MissionLib.StopScenes()
+        button = App.SortedRegionMenu_GetWarpButton()
+        button.SetDestination('Systems.Oriswell.Oriswell2')
+        button.AddActionAfterWarp(MissionLib.Action('OpenGoal', 'LampRound'))
+        button.SendActivationEvent()
+        yield lambda: self.Region() == 'warp', 60.0
+        yield 1.0
+
+    def Region(self):
+        return App.Game_GetCurrentPlayer().GetContainingSet().GetName()
+
+    def Observe(self, tick):
+        import MissionLib
+        yield 'region', self.Region()
+        yield 'stage of the warp', App.Game_GetCurrentPlayer().GetWarpEngineSubsystem().GetWarpState()
+        yield 'goals', list(MissionLib.GetGoals())
+
+    def Report(self, entries):
+        yield 'regions: %s' % Values(entries, 'region')
+        yield 'goals: %s' % Values(entries, 'goals')
+
+
+class Conversation(Moment):
+    """The first officer is one second into a line, and a second line waits."""
+    LINES = ('FirstRoundAnswer', 'LampRoundAudio')
+
+    def Reach(self):
+        import MissionLib
+        MissionLib.StopScenes()
+        for line in self.LINES:
+            MissionLib.PlayScene(MissionLib.Report(Mission(), 'XO', line))
+        yield lambda: self.stage.IsPlaying(self.LINES[0]), 5.0
+        yield 1.0
+
+    def Observe(self, tick):
+        yield 'voice', [line for line in self.LINES if self.stage.IsPlaying(line)]
+        if tick >= 8:   # a loaded face is at rest until the next phoneme
+            yield 'mouth open', crewmen.Shows(self.stage, crewmen.Get('XO'), 'Speak')
+        yield 'someone speaks', App.CharacterClass_IsSomeoneSpeaking()
+
+    def Report(self, entries):
+        yield 'the first line ends after %.1f s' % (entries['voice'][1][0] / 32)
+        yield 'lines heard: %s' % [line for lines in Values(entries, 'voice') for line in lines]
+        yield 'the subtitle is up, and changes with the line: %s' % (
+            bool(entries['subtitles'][0][1]) and entries['subtitles'][1][0] == entries['voice'][-2][0])
+        mouth = Values(entries, 'mouth open')
+        yield 'her mouth moves, and is closed at the end: %s' % (len(mouth) > 2 and not mouth[-1])
+
+
+MOMENTS = {'freighter': Freighter, 'cutscene': Cutscene, 'fight': Fight, 'warp': Warp, 'conversation': Conversation}
