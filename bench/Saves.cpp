@@ -8,6 +8,8 @@
 #include "platform/Format.h"
 #include "platform/files/File.h"
 #include "script/PyEmbed.h"
+#include "ships/ShipClass.h"
+#include "ships/weapons/Torpedo.h"
 #include "world/objects/ObjectClass.h"
 #include "world/sets/SetManager.h"
 
@@ -19,15 +21,50 @@ struct TemporarySave {
     ~TemporarySave() { DeleteFile(SAVE_FILE); }
 };
 
+// Until the first shot is in flight.
+bool PlayIntoFight(VeldanApp& app)
+{
+    PlayIntoFirstRound(app);
+    PyEmbed_CallFunction("Lamplight.Episode1.Mission1.Mission1", "BeginRaid");
+    const double deadline = Clock::Seconds() + 60;
+    while (RKObject::GetAllObjects<Torpedo>().empty())
+        if (!app.RunPass() || Clock::Seconds() > deadline)
+            return false;
+    return true;
+}
+
+// Goal: 15 ms, with the bridge, the panels and a fight.
 Seconds SaveFirstRound(VeldanApp& app)
 {
     const TemporarySave save;
-    PlayIntoFirstRound(app);
+    if (!PlayIntoFight(app))
+        return std::nullopt;
     PyEmbed_RunString("import MissionLib; vars(MissionLib).update(('g_l%d' % i, [i, 'text']) for i in range(3000))");
     return Median([] { return Time([] { return SavedGameFile::Write(SAVE_FILE); }); });
 }
 
-// From the request to the end of the first frame, which the software renderer may draw.
+// Goal: 30 ms, and a file of at most 3 MB.
+Seconds Save100Fighters(VeldanApp& app)
+{
+    const TemporarySave save;
+    PlayIntoFirstRound(app);
+    PyEmbed_RunString(R"(
+import App, MissionLib
+from AI import Fighter
+for i in range(100):
+    place = (300.0 + 20 * (i % 10), 20.0 * (i // 10), 500.0)
+    ship = MissionLib.PlaceShip(App.Game_GetCurrentPlayer().GetContainingSet(), 'Snuffer', 'Raider %d' % i, place)
+    ship.SetAI(Fighter.CreateAI(ship, MissionLib.AddNames(App.ObjectGroup(), 'Oatsheaf', 'Candlewether')))
+)");
+    for (int pass = 0; pass < 200; ++pass) // every tree has had a turn
+        app.RunPass();
+    const Seconds seconds = Median([] { return Time([] { return SavedGameFile::Write(SAVE_FILE); }); });
+    const auto hasAI = [](const ShipClass* ship) { return ship->GetAI() != nullptr; };
+    const bool areAllThere = std::ranges::count_if(RKObject::GetAllObjects<ShipClass>(), hasAI) >= 100;
+    return areAllThere && ReadFile(SAVE_FILE).value_or("").size() <= 3'000'000 ? seconds : std::nullopt;
+}
+
+// Goal: 1.5 s. From the request to the end of the first frame, which the software renderer may draw.
 Seconds LoadFirstRound(VeldanApp& app)
 {
     const TemporarySave save;
@@ -64,6 +101,7 @@ Seconds Load40000Objects(VeldanApp& app)
 }
 
 WHOLE_PROGRAM_BENCHMARK(SaveFirstRound, false, benchmark::kMillisecond);
+WHOLE_PROGRAM_BENCHMARK(Save100Fighters, false, benchmark::kMillisecond);
 WHOLE_PROGRAM_BENCHMARK(LoadFirstRound, true, benchmark::kMillisecond);
 WHOLE_PROGRAM_BENCHMARK(Load40000Objects, false, benchmark::kMillisecond);
 

@@ -132,7 +132,7 @@ private:
     std::vector<std::string> calls;
     std::optional<std::string> savingTo, loadingFrom; // requested in this tick, and not known to have worked
     std::optional<std::string> resavingTo;
-    std::optional<SaveCheck> saveCheck;               // while a game is saved
+    std::optional<SaveCheck> saveCheck; // while a game is saved
     std::vector<SaveCheck::Section> savedSections;
     std::optional<FullDisk> fullDisk;
     NiPointer<NiNode> shown; // the scene of the default camera

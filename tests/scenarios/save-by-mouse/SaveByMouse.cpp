@@ -48,7 +48,8 @@ Play SaveAndLoad(Director& director)
         }
         if (cutscenes.size() == 2) {
             const int pixels = cutscenes[0].CountDifferences(cutscenes[1]);
-            director.Log(pixels <= 2 * pixelsOfPointer ? "the screenshots are alike" : Format("%d pixels differ", pixels));
+            director.Log(pixels <= 2 * pixelsOfPointer ? "the screenshots are alike"
+                                                       : Format("%d pixels differ", pixels));
         }
         co_yield Wait([&game] { return game.HasEnded(); }, longestWait);
     }
