@@ -9,8 +9,11 @@ TRAILER = struct.Struct('<iI')  # the highest ID and the checksum
 def Read(stage, name):
     """The game that the stage has saved last."""
     with open('../' + name, 'rb') as file:
-        data = file.read()
-    names, starts = zip(*stage.GetSavedSections())
+        return Split(file.read(), stage.GetSavedSections())
+
+
+def Split(data, sections):
+    names, starts = zip(*sections)
     ends = (*starts[1:], -TRAILER.size)
     return SavedGame({name: data[start:end] for name, start, end in zip(names, starts, ends)},
                      TRAILER.unpack(data[-TRAILER.size:])[0])

@@ -316,7 +316,7 @@ def StopBackgroundMovies():
 
 
 def PreSave():
-    pass
+    """The menu is saved as it stands, and built anew when it next opens."""
 
 
 def PostSave():
@@ -325,4 +325,4 @@ def PostSave():
 
 
 def PostLoad():
-    pass
+    """The program has closed the menu, and LoadConfigPart2 has applied the player's options."""

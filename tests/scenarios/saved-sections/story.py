@@ -1,9 +1,9 @@
 """Something is set in each section of a saved game. It is saved with the menu open and asked for in a new process."""
 import os
 import shutil
-import struct
 
 import App
+import savefile
 
 rules = App.g_kVeldanModule
 BOX = 'data/Models/Misc/Box.NIF'
@@ -250,31 +250,15 @@ def resaved(stage):
     """Returns the new file. Each of these parts is a process of its own, so that the real time is the same at each save."""
     yield stage.LoadGame('fixed.sav')
     yield stage.SaveGame('fixed.sav')
-    return ReadResult('fixed.sav')
+    return savefile.Read(stage, 'fixed.sav')
 
 
 def compared(stage):
-    before = ReadResult('fixed.sav')
+    data = ReadResult('fixed.sav')
     after = yield from resaved(stage)
-    sections = stage.GetSavedSections()
-    places = [place for place, (a, b) in enumerate(zip(before, after)) if a != b and not MayDiffer(before, after, place)]
-    names = {[name for name, start in sections if start <= place][-1] for place in places}
-    stage.Log('the files are of one size:', len(before) == len(after), 'and differ in the sections', sorted(names))
-    yield from resaved(stage)
-    sizes = GetSizes(sections)
+    before = savefile.Split(data, stage.GetSavedSections())
+    stage.Log('the files are of one size:', len(data) == len(ReadResult('fixed.sav')), 'and differ in the sections',
+              savefile.FindDifferences(before, after))
+    again = yield from resaved(stage)
     stage.Log('after a load into the running game these have another size:',
-              [(name, sizes[name], size) for name, size in GetSizes(stage.GetSavedSections()).items() if size != sizes[name]])
-
-
-def GetSizes(sections):
-    return {name: end - start for (name, start), (_, end) in zip(sections, sections[1:])}
-
-
-def MayDiffer(before, after, place):
-    """The file ends with the highest ID and the checksum. Before that only the IDs of objects that a load makes anew may
-    differ: the timers with which actions resume, their events, and the cursor's icon."""
-    if place >= len(before) - 8:
-        return True
-    highest = [struct.unpack_from('<i', data, len(data) - 8)[0] for data in (before, after)]
-    numbers = [[struct.unpack_from('<i', data, start)[0] for data in (before, after)] for start in range(place - 3, place + 1)]
-    return any(0 < old <= highest[0] < new <= highest[1] for old, new in numbers)
+              [name for name, section in again.sections.items() if len(section) != len(after.sections[name])])

@@ -11,6 +11,7 @@ import json
 import os
 
 import App
+import earlier
 import journal
 import savefile
 from moments import MOMENTS, OTHER_MISSION, StartCampaign, WaitForMission
@@ -32,6 +33,14 @@ def direct(director):
                 for line in program.ReadOutput().splitlines():
                     if 'Error' in line or 'no record holds' in line:
                         director.Log(name, part, 'printed:', line)
+    program = director.Start('old_file', {'window': False})
+    yield program.HasEnded, 600.0
+    for line in sorted(set(program.ReadOutput().splitlines())):
+        director.Log('old_file printed:', line)
+
+
+def old_file(stage):
+    yield from earlier.Play(stage)
 
 
 def save(stage):
