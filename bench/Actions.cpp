@@ -29,16 +29,15 @@ void PlayStep(benchmark::State& state)
     StartActions();
     constexpr int steps = 100;
     PyEmbed_RunString("steps = 0");
-    for (auto _ : state) {
+    while (state.KeepRunningBatch(steps)) {
         auto* scene = new RKSequence;
         for (int i = 0; i < steps; ++i)
             scene->AppendAction(new RKScriptAction("__main__", "Step"));
         scene->Play();
         g_kEventManager.ProcessEvents();
     }
-    Require(state, PyEmbed_GetModuleValue<std::int32_t>("__main__", "steps") == state.iterations() * steps,
+    Require(state, PyEmbed_GetModuleValue<std::int32_t>("__main__", "steps") == state.iterations(),
             "not every step was played");
-    state.SetItemsProcessed(state.iterations() * steps);
 }
 BENCHMARK(PlayStep);
 

@@ -45,7 +45,6 @@ struct Skirmish : RunningEvents {
     std::vector<ShipClass*> ships;
 };
 
-// Goal: 0.25 microseconds.
 void BattleArcOfOneBank(benchmark::State& state)
 {
     const Skirmish fight(1);
@@ -57,7 +56,7 @@ void BattleArcOfOneBank(benchmark::State& state)
 }
 BENCHMARK(BattleArcOfOneBank);
 
-// Goal: 1.5 microseconds, with one ray at a hull.
+// With one ray at a hull.
 void BattleBeamAmongAHundredShips(benchmark::State& state)
 {
     const Skirmish fight(100);
@@ -71,7 +70,6 @@ void BattleBeamAmongAHundredShips(benchmark::State& state)
 }
 BENCHMARK(BattleBeamAmongAHundredShips);
 
-// Goal: 0.1 microseconds.
 void BattleGuidanceOfOneTorpedo(benchmark::State& state)
 {
     Skirmish fight(1);
@@ -84,7 +82,7 @@ void BattleGuidanceOfOneTorpedo(benchmark::State& state)
 }
 BENCHMARK(BattleGuidanceOfOneTorpedo);
 
-// Goal: 0.3 ms for 50 ships, 16 beams and 200 bolts.
+// 50 ships, 16 beams and 200 bolts.
 void BattleWeaponsOfOneFrame(benchmark::State& state)
 {
     constexpr float dt = 1.0f / 64;

@@ -35,7 +35,6 @@ void MakeCruiser(benchmark::State& state)
             "the ship has no hull");
 }
 
-// Goal: 0.5 ms.
 void NewShipOfPreparedClass(benchmark::State& state)
 {
     DefineCruiser();
@@ -64,7 +63,6 @@ BENCHMARK(FirstShipOfClass)->Unit(benchmark::kMillisecond);
 constexpr const char* CRUISER_FILE = "data/Models/Ships/Lampwright/Lampwright.NIF";
 constexpr float CRUISER_LENGTH = 240, CRUISER_VOXEL = CRUISER_LENGTH / 43;
 
-// Goal: 0.3 s.
 void VoxelizeCruiser(benchmark::State& state)
 {
     const NiPointer<NiNode> model = g_kModelManager.CloneModel(CRUISER_FILE);
@@ -100,7 +98,7 @@ struct BatteredCruiser {
     std::size_t hits = 0;
 };
 
-// Goal: 0.5 ms each, for the voxels with the search for parts and for the meshes.
+// Times either the voxels with the search for parts, or the meshes.
 void OneMoreHit(benchmark::State& state, bool timesMesh)
 {
     BatteredCruiser cruiser;
@@ -122,7 +120,6 @@ void OneMoreHit(benchmark::State& state, bool timesMesh)
 BENCHMARK_CAPTURE(OneMoreHit, Voxels, false)->Unit(benchmark::kMicrosecond)->Iterations(600);
 BENCHMARK_CAPTURE(OneMoreHit, Mesh, true)->Unit(benchmark::kMicrosecond)->Iterations(600);
 
-// Goals: 100 ns near the skin, and 20 ns elsewhere.
 void TestPointInHull(benchmark::State& state, bool isNearSkin)
 {
     const BatteredCruiser cruiser;

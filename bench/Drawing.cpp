@@ -59,7 +59,7 @@ struct Fleet {
     std::vector<NiNode*> ships;
 };
 
-// 50 ships of 4 shapes under 2 lights; the goal is 250 draw calls.
+// 50 ships of 4 shapes under 2 lights.
 void DrawFleet(benchmark::State& state)
 {
     std::unique_ptr<Window> window;
@@ -88,7 +88,7 @@ void DrawFleet(benchmark::State& state)
     state.counters["draws"] = renderer->statistics.draws;
     state.counters["triangles"] = renderer->statistics.triangles;
 }
-BENCHMARK(DrawFleet)->Unit(benchmark::kMillisecond);
+BENCHMARK(DrawFleet)->UseRealTime();
 
 // 3,000 interface quads in one batch that changes every frame.
 void DrawInterface(benchmark::State& state)
@@ -128,6 +128,6 @@ void DrawInterface(benchmark::State& state)
     }
     Require(state, renderer->statistics.triangles > 0, "nothing was drawn");
 }
-BENCHMARK(DrawInterface)->Unit(benchmark::kMillisecond);
+BENCHMARK(DrawInterface)->UseRealTime();
 
 } // namespace

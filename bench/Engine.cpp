@@ -98,7 +98,6 @@ void UpdateMovingNodes(benchmark::State& state)
 }
 BENCHMARK(UpdateMovingNodes)->Unit(benchmark::kMicrosecond);
 
-// Wanted: at most 1 ms.
 void UpdateCullAndQueueMovingNodes(benchmark::State& state)
 {
     setenv("SDL_VIDEODRIVER", "offscreen", 0);

@@ -20,7 +20,7 @@ struct Arena : RunningEvents {
     SetClass& set = *new SetClass;
 };
 
-// Goal: 20 microseconds. The host builds what is due for 15 players among 40 ships, which lie 60 units apart.
+// The host builds what is due for 15 players among 40 ships, which lie 60 units apart.
 void MatchStateUpdatesOfAFrame(benchmark::State& state)
 {
     constexpr int players = 15, shipCount = 40;
@@ -46,7 +46,7 @@ void MatchStateUpdatesOfAFrame(benchmark::State& state)
 }
 BENCHMARK(MatchStateUpdatesOfAFrame)->Unit(benchmark::kMicrosecond);
 
-// Goal: 5 microseconds, for 60 subsystems.
+// The ship has 60 subsystems.
 void MatchShipDataChecksum(benchmark::State& state)
 {
     const Arena arena;

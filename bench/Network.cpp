@@ -76,7 +76,7 @@ void GuaranteedMessage(benchmark::State& state)
     std::uint8_t datagram[511];
     double now = 0;
     std::int64_t received = 0;
-    for (auto _ : state) {
+    while (state.KeepRunningBatch(A_TICK)) {
         now += TICK;
         for (int k = 0; k < A_TICK; ++k)
             ends[0].Queue(NewGuaranteed(64), 512);
@@ -86,8 +86,7 @@ void GuaranteedMessage(benchmark::State& state)
         while (ends[1].TakeNextMessage())
             ++received;
     }
-    Require(state, received >= (state.iterations() - 1) * A_TICK, "messages were lost");
-    state.SetItemsProcessed(state.iterations() * A_TICK);
+    Require(state, received >= state.iterations() - A_TICK, "messages were lost");
 }
 BENCHMARK(GuaranteedMessage);
 

@@ -71,7 +71,7 @@ del choiceSettings
 }
 BENCHMARK(TargetChoiceAmongTenOfFifty);
 
-// Goal: 20 microseconds. Ten ships are near, and the target's hull is met by the rays that score its subsystems. Each
+// Ten ships are near, and the target's hull is met by the rays that score its subsystems. Each
 // turn takes a step of the fire script; in a game with a turn in every frame, only one in six does.
 void WholeTurnOfAFightingShip(benchmark::State& state)
 {

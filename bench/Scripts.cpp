@@ -9,17 +9,15 @@
 
 namespace {
 
-// Runs a line of Python a thousand times an iteration; the figure is for one.
+// Runs a line of Python a thousand times in each call; the figure is for one.
 void RunLine(benchmark::State& state, const char* prepare, const char* line)
 {
     StartInterpreter();
     const std::string code = std::string(prepare) + "\ndef Repeat():\n    for i in range(1000): " + line + "\n";
     Require(state, PyEmbed_RunString(code.c_str()), "the line does not compile");
     const ScriptName main("__main__"), repeat("Repeat");
-    for (auto _ : state)
+    while (state.KeepRunningBatch(1000))
         Require(state, PyEmbed_CallFunction(main, repeat), "the line fails");
-    state.counters["each"] =
-        benchmark::Counter(1000, benchmark::Counter::kIsIterationInvariantRate | benchmark::Counter::kInvert);
 }
 BENCHMARK_CAPTURE(RunLine, Empty, "", "pass");
 BENCHMARK_CAPTURE(RunLine, Getter, "o = App.RKAttrObject()", "o.GetObjID()");

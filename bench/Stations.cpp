@@ -82,7 +82,6 @@ ShipClass& SetScene(VeldanApp& app, int ships)
     return *Game::GetCurrentPlayer();
 }
 
-// Goal: 10 microseconds.
 Seconds Radar100Objects(VeldanApp& app)
 {
     SetScene(app, 100);
@@ -93,7 +92,6 @@ Seconds Radar100Objects(VeldanApp& app)
 }
 WHOLE_PROGRAM_BENCHMARK(Radar100Objects, false, benchmark::kMicrosecond);
 
-// Goal: 15 microseconds.
 Seconds Reticles20WithLabels(VeldanApp& app)
 {
     const SetClass& set = *SetScene(app, 20).GetContainingSet();
@@ -110,7 +108,7 @@ Seconds Reticles20WithLabels(VeldanApp& app)
 }
 WHOLE_PROGRAM_BENCHMARK(Reticles20WithLabels, false, benchmark::kMicrosecond);
 
-// Goal: 2 microseconds. A little more than half of the ships are near enough for a line.
+// A little more than half of the ships are near enough for a line.
 Seconds DropLines100Objects(VeldanApp& app)
 {
     const ShipClass& player = SetScene(app, 100);
@@ -120,7 +118,7 @@ Seconds DropLines100Objects(VeldanApp& app)
 }
 WHOLE_PROGRAM_BENCHMARK(DropLines100Objects, false, benchmark::kMicrosecond);
 
-// Goal: 0.15 ms. The panels do much of their work in event handlers, so all handlers are timed, also those of the
+// The panels do much of their work in event handlers, so all handlers are timed, also those of the
 // ships.
 Seconds AllPanels20ShipsFighting(VeldanApp& app)
 {

@@ -6,7 +6,19 @@
 #include "platform/audio/AudioDevice.h"
 #include "platform/files/Path.h"
 
-static constexpr const char* IN_OWN_PROCESS = "WHOLE_PROGRAM_BENCHMARK";
+#include <chrono>
+
+// This environment variable tells a process that it is to measure, and when it was launched.
+static constexpr const char* LAUNCH_TIME = "WHOLE_PROGRAM_BENCHMARK";
+
+static double ReadSystemClock()
+{
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
+double GetSecondsSinceLaunch() { return ReadSystemClock() - std::atof(std::getenv(LAUNCH_TIME)); }
+
+void ReportCounter(const char* name, double value) { std::printf("counter %s %.9f\n", name, value); }
 
 void PlayIntoFirstRound(VeldanApp& app)
 {
@@ -31,16 +43,20 @@ void PlayIntoFirstRound(VeldanApp& app)
 
 void WholeProgram(benchmark::State& state, const char* name, Seconds (*measure)(VeldanApp&), bool hasWindow)
 {
-    if (std::getenv(IN_OWN_PROCESS))
+    if (std::getenv(LAUNCH_TIME))
         MeasureAndExit(measure, hasWindow);
     const std::string command =
-        Format("%s=1 SDL_VIDEODRIVER=offscreen '%s' --benchmark_filter=WholeProgram/%s 2>/dev/null", IN_OWN_PROCESS,
-               ExecutablePath().c_str(), name);
+        Format("%s=%f SDL_VIDEODRIVER=offscreen '%s' --benchmark_filter=WholeProgram/%s 2>/dev/null", LAUNCH_TIME,
+               ReadSystemClock(), ExecutablePath().c_str(), name);
     double seconds = 0;
     for (auto _ : state) {
         std::FILE* const output = popen(command.c_str(), "r");
-        for (char line[200]; std::fgets(line, sizeof line, output);)
+        for (char line[200]; std::fgets(line, sizeof line, output);) {
+            char counter[40];
+            if (double value; std::sscanf(line, "counter %39s %lf", counter, &value) == 2)
+                state.counters[counter] = value;
             std::sscanf(line, "seconds %lf", &seconds);
+        }
         pclose(output);
         state.SetIterationTime(seconds);
     }

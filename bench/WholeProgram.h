@@ -28,6 +28,10 @@ template <class Run> Seconds Median(Run run)
     return times[0] ? times[2] : std::nullopt;
 }
 
+// Adds a counter to the benchmark's figures.
+void ReportCounter(const char* name, double value);
+double GetSecondsSinceLaunch(); // of the measuring process
+
 void PlayIntoFirstRound(VeldanApp& app);
 
 void WholeProgram(benchmark::State& state, const char* name, Seconds (*measure)(VeldanApp&), bool hasWindow);
