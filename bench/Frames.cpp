@@ -1,9 +1,11 @@
 #include "bench/WholeProgram.h"
 
 #include "app/campaign/Game.h"
+#include "app/settings/GraphicsModeInfo.h"
 #include "engine/renderer/NiRenderer.h"
 #include "platform/Format.h"
 #include "platform/Random.h"
+#include "screens/GraphicsMenu.h"
 #include "script/PyEmbed.h"
 #include "world/sets/SetManager.h"
 
@@ -39,6 +41,16 @@ Seconds StartToMenu(VeldanApp& app)
     return DrawsAFrame(app) && IsMenuShown() ? Seconds(GetSecondsSinceLaunch()) : std::nullopt;
 }
 WHOLE_PROGRAM_BENCHMARK(StartToMenu, true, benchmark::kMillisecond);
+
+// To a size that is new to the program, whose icons and fonts it has yet to read.
+Seconds ChangeDisplayMode(VeldanApp& app)
+{
+    DrawsAFrame(app);
+    GraphicsModeInfo& mode = *GraphicsModeInfo::GetCurrentMode();
+    mode.width = 1024, mode.height = 768;
+    return Time([&] { return GraphicsMenu::ChangeDisplayMode() && DrawsAFrame(app) && app.GetWidth() == 1024; });
+}
+WHOLE_PROGRAM_BENCHMARK(ChangeDisplayMode, true, benchmark::kMillisecond);
 
 Seconds NewGameToFirstMission(VeldanApp& app)
 {
@@ -173,6 +185,7 @@ double GetThreadSeconds()
 int ReadScriptCount(const char* name) { return PyEmbed_GetModuleValue<std::int32_t>("__main__", name).value_or(0); }
 
 // The mean processor time of the game thread. Losses are replaced between the frames, once a second.
+// The game clock advances only between frames too, so work that has a time budget is never put off to the next frame.
 Seconds FrameOfBattle(VeldanApp& app, int ships)
 {
     constexpr int warmUpFrames = 10 * FRAMES_PER_SECOND, frames = 2000;

@@ -140,11 +140,13 @@ constexpr Goal GOALS[] = {
 
     // Saved games
     {"SaveFirstRound", 15 * MS},
+    {"Save100Fighters", 30 * MS},
     {"LoadFirstRound", 1500 * MS},
     {"Load40000Objects", 100 * MS},
 
     // The whole game
     {"StartToMenu", 1000 * MS},
+    {"ChangeDisplayMode", 500 * MS},
     {"NewGameToFirstMission", 500 * MS},
     {"NewGameToFirstPicture", 1500 * MS},
     {"FrameOf6Ships", 0.5 * MS},
@@ -154,6 +156,7 @@ constexpr Goal GOALS[] = {
     {.benchmark = "FrameOf200Ships", .limit = 6, .timesOf = "FrameOf50Ships"},
     {"DrawnFrameOnBridge", 1.0 / 30}, // in software on 8 cores
     {"DrawnFrameOutside", 1.0 / 30},
+    {"FiveCampaigns", 1.05, "memory_growth"},
 };
 
 } // namespace

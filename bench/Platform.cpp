@@ -50,6 +50,7 @@ BENCHMARK(PassWithoutMessages);
 
 void ReadKeys(benchmark::State& state)
 {
+    Keyboard::Get().DropRecords(); // of earlier benchmarks
     std::vector<KeyRecord> records;
     for (auto _ : state) {
         Keyboard::Get().Push({KY_W, true});

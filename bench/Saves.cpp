@@ -33,7 +33,7 @@ bool PlayIntoFight(VeldanApp& app)
     return true;
 }
 
-// Goal: 15 ms, with the bridge, the panels and a fight.
+// With the bridge, the panels and a fight.
 Seconds SaveFirstRound(VeldanApp& app)
 {
     const TemporarySave save;
@@ -43,7 +43,7 @@ Seconds SaveFirstRound(VeldanApp& app)
     return Median([] { return Time([] { return SavedGameFile::Write(SAVE_FILE); }); });
 }
 
-// Goal: 30 ms, and a file of at most 3 MB.
+// The file may have at most 3 MB.
 Seconds Save100Fighters(VeldanApp& app)
 {
     const TemporarySave save;
@@ -64,7 +64,7 @@ for i in range(100):
     return areAllThere && ReadFile(SAVE_FILE).value_or("").size() <= 3'000'000 ? seconds : std::nullopt;
 }
 
-// Goal: 1.5 s. From the request to the end of the first frame, which the software renderer may draw.
+// From the request to the end of the first frame, which the software renderer may draw.
 Seconds LoadFirstRound(VeldanApp& app)
 {
     const TemporarySave save;
