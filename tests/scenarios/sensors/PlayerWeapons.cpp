@@ -5,6 +5,8 @@
 #include "framework/events/RKEventManager.h"
 #include "script/PyEmbed.h"
 #include "ships/subsystems/ShieldClass.h"
+#include "ships/weapons/PhaserSystem.h"
+#include "ships/weapons/TractorBeamSystem.h"
 #include "tests/ships/TestShips.h"
 #include "tests/ships/weapons/TestWeapons.h"
 #include "tests/stage/GameProgram.h"
@@ -29,8 +31,8 @@ Play Command(Stage& stage)
 
     for (ShipClass* const ship : {&player, &other}) {
         const std::string name = ship->GetName();
-        WeaponSystem& phasers = AddSystem<Phasers>(*ship);
-        WeaponSystem& tractors = AddSystem<TractorBeams>(*ship);
+        WeaponSystem& phasers = AddSystem<PhaserSystem>(*ship);
+        WeaponSystem& tractors = AddSystem<TractorBeamSystem>(*ship);
         phasers.StartFiring(&target);
         tractors.StartFiring(&target);
         ship->SetTargetSubsystem(target.GetShields());
