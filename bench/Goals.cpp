@@ -141,6 +141,7 @@ constexpr Goal GOALS[] = {
     // Saved games
     {"SaveFirstRound", 15 * MS},
     {"Save100Fighters", 30 * MS},
+    {"Save100Fighters", 3, "megabytes"},
     {"LoadFirstRound", 1500 * MS},
     {"Load40000Objects", 100 * MS},
 

@@ -43,7 +43,6 @@ Seconds SaveFirstRound(VeldanApp& app)
     return Median([] { return Time([] { return SavedGameFile::Write(SAVE_FILE); }); });
 }
 
-// The file may have at most 3 MB.
 Seconds Save100Fighters(VeldanApp& app)
 {
     const TemporarySave save;
@@ -61,7 +60,8 @@ for i in range(100):
     const Seconds seconds = Median([] { return Time([] { return SavedGameFile::Write(SAVE_FILE); }); });
     const auto hasAI = [](const ShipClass* ship) { return ship->GetAI() != nullptr; };
     const bool areAllThere = std::ranges::count_if(RKObject::GetAllObjects<ShipClass>(), hasAI) >= 100;
-    return areAllThere && ReadFile(SAVE_FILE).value_or("").size() <= 3'000'000 ? seconds : std::nullopt;
+    ReportCounter("megabytes", static_cast<double>(ReadFile(SAVE_FILE).value_or("").size()) / 1e6);
+    return areAllThere ? seconds : std::nullopt;
 }
 
 // From the request to the end of the first frame, which the software renderer may draw.
