@@ -377,6 +377,7 @@ def Subtitle(sKey, fSeconds=None, sSpeaker=None):
     """A line of the present episode, for a moment longer than so many seconds or than it takes to read."""
     kAction = App.SubtitleAction_CreateC(GetLine(sKey, sSpeaker))
     kAction.SetDuration(fSeconds or len(GetLine(sKey)) / READING_SPEED)
+    kAction.SetSkippable(1)
     return kAction
 
 
@@ -384,8 +385,10 @@ def Say(kOwner, sKey, fSeconds=None, sSpeaker=None):
     """The same, spoken by a voice from outside. The sound goes with its owner, a mission or an episode. With a speaker, a key of
     Names.rkl, the line also goes into the log."""
     kOwner.LoadDatabaseSound(GetEpisode().GetDatabase(), sKey)
+    kVoice = App.RKSoundAction_Create(sKey, App.RKSAF_DEFAULTS | App.RKSAF_VOICE)
+    kVoice.SetSkippable(1)
     kLine = App.RKSequence_Create()
-    kLine.AddAction(App.RKSoundAction_Create(sKey, App.RKSAF_DEFAULTS | App.RKSAF_VOICE))
+    kLine.AddAction(kVoice)
     kLine.AddAction(Subtitle(sKey, fSeconds, sSpeaker))
     if sSpeaker:
         kLine.AddAction(Action("AddToLog", GetLine(sKey, sSpeaker)))
