@@ -198,13 +198,28 @@ def PlaceRock(kSet, sName, iShape, tPlace, fSize):
 
 
 def PlacePlayer(kSet, sPlacement):
-    """Puts the player's ship on a placement, at rest, and shows the set. She is built for the first mission only, and comes
-    along to the others; the region that she leaves for it is deleted."""
+    """Puts the player's ship on a placement, at rest, and shows her. She is built for the first mission only, and comes along
+    to the others; the region that she leaves for it is deleted. If she is on a warp there, she arrives by herself."""
     kPlayer = App.Game_GetCurrentPlayer()
     if not kPlayer:
         kPlayer = loadspacehelper.CreateShip("Lampwright", kSet, "Candlewether")
         kPlayer.SetDestroyBrokenSystems(0)  # her sensors sit on a thin yoke, and a few bolts there would blind her for good
         App.Game_GetCurrentGame().SetPlayer(kPlayer)
+    kWarp = GetWarp(kPlayer)
+    if not kWarp or kWarp.GetDestination() != kSet.GetRegionModule():
+        Berth(kPlayer, kSet, sPlacement)
+    bOnBridge = LoadBridge.GetSet() and not App.TopWindow_GetTopWindow().IsTacticalVisible()
+    App.g_kSetManager.MakeRenderedSet(LoadBridge.SET if bOnBridge else kPlayer.GetContainingSet().GetName())
+    Camera.Cut()
+    return kPlayer
+
+
+def GetWarp(kShip):
+    kEngines = kShip.GetWarpEngineSubsystem()
+    return kEngines and kEngines.GetWarpSequence()
+
+
+def Berth(kPlayer, kSet, sPlacement):
     if not App.ShipClass_GetObjectByID(kSet, kPlayer.GetObjID()):
         kLeft = kPlayer.GetContainingSet()
         kSet.AddObjectToSet(kPlayer, kPlayer.GetName())
@@ -217,10 +232,6 @@ def PlacePlayer(kSet, sPlacement):
     kPlayer.SetAngularVelocity(App.NiPoint3(0.0, 0.0, 0.0), App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
     kPlayer.PlaceObjectByName(sPlacement)
     kPlayer.UpdateNodeOnly()
-    bOnBridge = LoadBridge.GetSet() and not App.TopWindow_GetTopWindow().IsTacticalVisible()
-    App.g_kSetManager.MakeRenderedSet(LoadBridge.SET if bOnBridge else kSet.GetName())
-    Camera.Cut()
-    return kPlayer
 
 
 def Refit(kShip):
@@ -231,6 +242,13 @@ def Refit(kShip):
     if kTorpedoes := kShip.GetTorpedoSystem():
         for iType in range(kTorpedoes.GetNumAmmoTypes()):
             kTorpedoes.FillAmmoType(iType)
+
+
+def IsPlayerIn(kRegion):
+    """False while she warps."""
+    kPlayer = App.Game_GetCurrentPlayer()
+    kSet = kPlayer and kPlayer.GetContainingSet()
+    return bool(kSet and kSet.GetName() == kRegion.GetSetName() and not GetWarp(kPlayer))
 
 
 def IsPlayerNear(sObject, fDistance):
@@ -336,6 +354,25 @@ def EndMission():
     StopScenes()
 
 
+# -- The way to other regions -------------------------------------------------------------------------------------------------
+
+g_sRegion = None    # in which the mission plays
+
+
+def WatchCourse(kMission, kRegion):
+    """Tells the player who warps anywhere else that nothing is to be done there."""
+    global g_sRegion
+    g_sRegion = kRegion.GetSetName()
+    App.g_kEventManager.AddBroadcastPythonFuncHandler(App.ET_ENTERED_SET, kMission, __name__ + ".PlayerEnteredSet",
+                                                      App.Game_GetCurrentPlayer())
+
+
+def PlayerEnteredSet(kMission, kEvent):
+    kSet = App.Game_GetCurrentPlayer().GetContainingSet()
+    if GetGoals() and kSet.GetRegionModule() and kSet.GetName() != g_sRegion:
+        PlayScene(Subtitle("NothingHere"))
+
+
 # -- Scenes, which end with their mission -------------------------------------------------------------------------------------------
 
 g_lScenes = [] # IDs
@@ -413,6 +450,11 @@ def OpenGoal(kAction, sKey):
     AddGoal(GetMission(), sKey)
 
 
+def RefitPlayer(kAction):
+    if kPlayer := App.Game_GetCurrentPlayer():
+        Refit(kPlayer)
+
+
 def ShowSubtitles(kAction):
     App.TopWindow_GetTopWindow().FindMainWindow(App.MWT_SUBTITLE).SetVisible()
 
@@ -447,11 +489,6 @@ def FadeOut(kAction, fTime):
 
 def FadeIn(kAction, fTime):
     App.TopWindow_GetTopWindow().FadeIn(fTime)
-
-
-def LoadMission(kAction, sMission):
-    """Plays by itself: the scene that asks for it ends with its mission."""
-    App.LoadMissionAction_Create(sMission).Play()
 
 
 def EndGame(kAction):

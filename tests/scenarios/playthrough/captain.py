@@ -1,9 +1,13 @@
-"""A scripted captain for the campaign. He steers by the helm's functions; target, alert level and weapons are keys."""
+"""A player of middling skill for the campaign. He uses nothing but keys and the mouse, looks up twice a second, and does not
+dodge."""
 import App
+import player
 from player import Press
 
-DECISION_TIME = 0.5     # seconds
+REACTION_TIME = 0.5     # seconds
+STEADY = 0.15           # he lets go of the wheel when the bow is so near to its mark, in radians
 FIRING_RANGE, FIGHTING_DISTANCE = 120.0, 30.0
+SPEED_KEYS = ((80.0, App.KY_9), (30.0, App.KY_5), (8.0, App.KY_2))     # by the distance that is left
 
 
 def Player():
@@ -13,7 +17,8 @@ def Player():
 class Captain:
     def __init__(self, stage, fires=True):
         self.stage, self.fires = stage, fires
-        self.isFiring = False
+        self.held = set()
+        self.speed = None
 
     def Pursue(self, goal):
         """Works at a goal for as long as it is open."""
@@ -21,63 +26,83 @@ class Captain:
         work = getattr(self, goal)
         while goal in MissionLib.GetGoals():
             yield from work()
-            yield DECISION_TIME
-        self.HoldFire()
-        Player().CompleteStop()
+            yield REACTION_TIME
+        self.Hold(set())
+        yield from self.SetSpeed(App.KY_0)
 
     # -- The goals --
 
     def LampRound(self):
-        import MissionLib
-        from AI.PlainAI import BaseAI
         from Lamplight.Episode1.Mission1 import Mission1
-        if MissionLib.IsPlayerNear('Helmsreach', 25.0):     # it lies dead ahead
-            BaseAI.Approach(Player(), App.RKPoint3_GetModelLeft(), 4.0)
-        else:
-            self.FlyTo(Mission1.g_lLightsLeft[0], 15.0)
-        yield from ()
+        yield from self.FlyTo(Mission1.g_lLightsLeft[0], 15.0)
 
     def OatsheafFree(self):
         yield from self.Fight('Oatsheaf')
+
+    def QuenchwaterCourse(self):
+        """He calls the helm and orders the warp."""
+        import MissionLib
+        yield from Press(self.stage, App.KY_F1)
+        for words in ('Set course', 'Quenchwater', 'Warp'):
+            yield from player.Click(self.stage, words)
+            yield REACTION_TIME
+        yield lambda: 'QuenchwaterCourse' not in MissionLib.GetGoals(), 60.0
 
     def ColdWickBeaten(self):
         yield from self.Fight('Dead Beacon')
 
     def BeaconRelit(self):
-        self.FlyTo('Dead Beacon', 20.0)
-        yield from ()
+        yield from self.FlyTo('Dead Beacon', 20.0)
 
     # -- Seamanship --
 
-    def FlyTo(self, name, distance):
-        """Heads for the object and stops at that distance from it. Returns how far it is."""
-        from AI.PlainAI import BaseAI
+    def FlyTo(self, name, distance, triggers=frozenset()):
+        """Heads for the object and stops at that distance from it, with the triggers held down."""
+        place = App.ObjectClass_GetObject(Player().GetContainingSet(), name).GetWorldLocation()
+        place.Subtract(Player().GetWorldLocation())
+        left = place.Unitize() - distance
+        self.Hold(self.KeysToTurn(place) | triggers)
+        yield from self.SetSpeed(next((key for least, key in SPEED_KEYS if left > least), App.KY_0))
+
+    def KeysToTurn(self, direction):
         ship = Player()
-        direction, away = BaseAI.GetBearing(ship, App.ObjectClass_GetObject(ship.GetContainingSet(), name))
-        BaseAI.Approach(ship, direction, BaseAI.GetApproachSpeed(ship, away - distance))
-        return away
+        ahead, right, up = (direction.Dot(axis) for axis in
+                            (ship.GetWorldForwardRK(), ship.GetWorldRightRK(), ship.GetWorldUpRK()))
+        keys = set()
+        if abs(right) > STEADY or ahead < 0:
+            keys.add(App.KY_D if right > 0 else App.KY_A)
+        if abs(up) > STEADY:
+            keys.add(App.KY_W if up > 0 else App.KY_S)
+        return keys
+
+    def SetSpeed(self, key):
+        if key != self.speed:
+            self.speed = key
+            yield from Press(self.stage, key)
 
     def Fight(self, rendezvous):
-        if Player().GetAlertLevel() != App.ShipClass.RED_ALERT:
-            yield from Press(self.stage, App.KY_F9)
         if not self.HasEnemy():
-            self.HoldFire()
+            self.Hold(set())
             yield from Press(self.stage, App.KY_H)
         if not self.HasEnemy():
-            self.FlyTo(rendezvous, 2 * FIGHTING_DISTANCE)
-        elif self.FlyTo(Player().GetTarget().GetName(), FIGHTING_DISTANCE) < FIRING_RANGE and self.fires:
-            self.SetFireKeys(True)
+            yield from self.FlyTo(rendezvous, 2 * FIGHTING_DISTANCE)
+            return
+        target = Player().GetTarget()
+        shoots = self.fires and self.IsInRange(target)
+        yield from self.FlyTo(target.GetName(), FIGHTING_DISTANCE, {App.KY_F, App.KY_X} if shoots else frozenset())
 
     def HasEnemy(self):
         import MissionLib
         target = Player() and App.ShipClass_Cast(Player().GetTarget())
         return target and not target.IsDying() and MissionLib.GetMission().GetEnemyGroup().IsNameInGroup(target.GetName())
 
-    def HoldFire(self):
-        self.SetFireKeys(False)
+    def IsInRange(self, target):
+        way = target.GetWorldLocation()
+        way.Subtract(Player().GetWorldLocation())
+        return way.Length() < FIRING_RANGE
 
-    def SetFireKeys(self, down):
-        if down != self.isFiring:
-            self.isFiring = down
-            for key in (App.KY_F, App.KY_X):
-                self.stage.Key(key, down)
+    def Hold(self, keys):
+        """These and no others are down."""
+        for key in self.held ^ keys:
+            self.stage.Key(key, key in keys)
+        self.held = set(keys)

@@ -88,7 +88,8 @@ def FirstRound(stage, captain):
     yield from Achieve(stage, captain, 'LampRound', lambda: MissionLib.IsPlayerNear('Light 1', 50.0))
     yield from Achieve(stage, captain, 'OatsheafFree', IsInBattle)
     stage.Log('the Oatsheaf lives:', not App.ShipClass_GetObject(None, 'Oatsheaf').IsDying())
-    yield lambda: not App.g_kSetManager.GetSet('Oriswell1'), MINUTE
+    yield from Achieve(stage, captain, 'QuenchwaterCourse', lambda: Player().GetContainingSet().GetName() == 'warp')
+    yield lambda: Player().GetContainingSet().GetName() == 'Quenchwater1', MINUTE
 
 
 def DarkLane(stage, captain):

@@ -3,13 +3,16 @@ import App
 import MissionLib
 import Oriswell1_P
 import Systems.Oriswell.Oriswell1
+import Systems.Quenchwater.Quenchwater1
 from AI import Fighter
+from Bridge import HelmMenu
 
 MODELS = ("Chandler", "Lampwright", "LaneLight", "Snuffer")
 HARBOUR_MASTER = "Adda Thurlwick"
 LIGHTS = {"Light 1": "First Light", "Light 2": "Second Light"}  # each with its nav point
 LIGHT_HEIGHT = 4.0          # above the nav point, so that a ship can fly through that
-PASSING_DISTANCE = 30.0
+PASSING_DISTANCE = 60.0     # a little more than an intercept leaves
+NEXT_MISSION = "Lamplight.Episode1.Mission2.Mission2"     # in Quenchwater
 
 g_lLightsLeft = list(LIGHTS)
 g_bRaiding = False
@@ -25,12 +28,14 @@ def Initialize(kMission):
     Oriswell1_P.LoadPlacements(kSet.GetName())
     kPlayer = MissionLib.PlacePlayer(kSet, "Player Start")
     MissionLib.Protect(kMission, kPlayer, "CandlewetherLost")
+    MissionLib.Protect(kMission, kSet.GetObject("Helmsreach"), "HelmsreachLost")
     SendOatsheaf(kMission, kSet, kSet.GetObject("Helmsreach"))
     SendSnuffer(kSet)
     PlaceLights(kSet)
     MissionLib.AddNames(kMission.GetFriendlyGroup(), kPlayer.GetName(), "Helmsreach", "Oatsheaf")
     MissionLib.AddNames(kMission.GetEnemyGroup(), "Snuffer 1")
     MissionLib.CallEvery(kMission, 0.5, __name__ + ".CheckGoals")
+    MissionLib.WatchCourse(kMission, Systems.Oriswell.Oriswell1)
     MissionLib.PlayScene(Briefing(kMission))
 
 
@@ -93,9 +98,16 @@ def BeginRaid():
 # -- The goals ----------------------------------------------------------------------------------------------------------------
 
 def CheckGoals(kMission, kEvent):
-    if "LampRound" in MissionLib.GetGoals():
+    if "QuenchwaterCourse" in MissionLib.GetGoals():
+        if MissionLib.IsPlayerIn(Systems.Quenchwater.Quenchwater1):     # she had left before she got the order
+            MissionLib.CompleteGoal("QuenchwaterCourse")
+            App.LoadMissionAction_Create(NEXT_MISSION).Play()
+    elif not MissionLib.IsPlayerIn(Systems.Oriswell.Oriswell1):
+        return
+    elif "LampRound" in MissionLib.GetGoals():
         CheckLights(kMission)
     elif "OatsheafFree" in MissionLib.GetGoals() and Fighter.IsBeaten("Snuffer 1"):
+        MissionLib.CompleteGoal("OatsheafFree")
         Win(kMission)
 
 
@@ -116,8 +128,10 @@ def CheckLights(kMission):
 
 
 def Win(kMission):
+    """A warp to Quenchwater now loads the next mission on the way."""
     App.g_kMusicManager.StartMusic("Watch")
-    MissionLib.Decide(Farewell(kMission))
+    HelmMenu.SetMission(Systems.Quenchwater.Quenchwater1.__name__, NEXT_MISSION)
+    MissionLib.PlayScene(Farewell(kMission))
 
 
 # -- The scenes ---------------------------------------------------------------------------------------------------------------
@@ -141,9 +155,12 @@ def Call(kMission):
 
 
 def Farewell(kMission):
+    """The harbour master has the ship mended, and sends her on."""
     kScene = App.RKSequence_Create()
     kScene.AppendAction(MissionLib.Action("StartCutscene", 1.0), 3.0)
     kScene.AppendAction(MissionLib.Say(kMission, "FirstRoundDone", sSpeaker=HARBOUR_MASTER), 1.0)
-    kScene.AppendAction(MissionLib.Action("FadeOut", 2.0))
-    kScene.AppendAction(MissionLib.Action("LoadMission", "Lamplight.Episode1.Mission2.Mission2"), 2.5)
+    kScene.AppendAction(MissionLib.Action("RefitPlayer"))
+    kScene.AppendAction(MissionLib.Say(kMission, "DarkLaneBriefing", sSpeaker=HARBOUR_MASTER), 1.0)
+    kScene.AppendAction(MissionLib.Action("EndCutscene", 1.0))
+    kScene.AppendAction(MissionLib.Action("OpenGoal", "QuenchwaterCourse"), 1.0)
     return kScene

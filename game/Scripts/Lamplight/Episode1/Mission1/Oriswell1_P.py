@@ -5,7 +5,7 @@ def LoadPlacements(sSetName):
 	kThis = App.PlacementObject_Create("First Light", sSetName, None)
 	kThis.SetStatic(0)
 	kThis.SetNavPoint(1)
-	kThis.SetTranslateXYZ(-90.000000, 160.000000, 10.000000)
+	kThis.SetTranslateXYZ(15.000000, 180.000000, 10.000000)
 	kForward = App.RKPoint3()
 	kForward.SetXYZ(0.000000, 1.000000, 0.000000)
 	kUp = App.RKPoint3()

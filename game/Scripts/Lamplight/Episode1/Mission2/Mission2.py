@@ -6,6 +6,7 @@ import MissionLib
 import Quenchwater1_P
 import Systems.Quenchwater.Quenchwater1
 from AI import Fighter
+from Bridge import HelmMenu, Officers
 
 MODELS = ("Asteroid", "Beacon", "Lampwright", "Snuffer")
 HARBOUR_MASTER, RAIDER_LEADER = "Adda Thurlwick", "Corl Desmayne"
@@ -15,7 +16,7 @@ RAIDERS = ("Snuffer 1", "Snuffer 2", LEADER)    # in the order in which they com
 AMBUSH_DISTANCE = 200.0     # from the beacon
 RAIDER_INTERVAL = 20.0      # seconds; the next one comes sooner when all before it are beaten
 LEADER_SHIELDS = 2.0        # compared with those of its class
-WORK_DISTANCE = 40.0
+WORK_DISTANCE = 60.0        # a little more than an intercept leaves
 WORK_TIME = 10.0            # seconds
 # What the three ships ran on: position and size.
 ROCKS = (((205.0, 110.0, -70.0), 9.0), ((235.0, -115.0, 70.0), 14.0), ((440.0, 115.0, 30.0), 18.0),
@@ -24,6 +25,7 @@ ROCKS = (((205.0, 110.0, -70.0), 9.0), ((235.0, -115.0, 70.0), 14.0), ((440.0, 1
 BEACON_HITS = (((0.15, -0.06, -0.04), 0.13, 70.0), ((-0.13, 0.08, 0.0), 0.11, 60.0), ((-0.05, -0.13, -0.11), 0.09, 55.0),
                ((0.02, 0.07, 0.29), 0.07, 45.0), ((0.0, 0.0, -0.26), 0.07, 80.0))
 
+g_bArrived = False
 g_iRaidersCome = 0
 g_fNextRaiderTime = None    # game times, or None
 g_fWorkStart = None
@@ -41,12 +43,12 @@ def Initialize(kMission):
     for iRock, (tPlace, fSize) in enumerate(ROCKS):
         MissionLib.PlaceRock(kSet, "Rock %d" % (iRock + 1), iRock, tPlace, fSize)
     kPlayer = MissionLib.PlacePlayer(kSet, "Player Start")
-    MissionLib.Refit(kPlayer)
     MissionLib.Protect(kMission, kPlayer, "CandlewetherLost")
     MissionLib.AddNames(kMission.GetFriendlyGroup(), kPlayer.GetName())
     MissionLib.AddNames(kMission.GetEnemyGroup(), *RAIDERS)
     MissionLib.CallEvery(kMission, 0.5, __name__ + ".CheckGoals")
-    MissionLib.PlayScene(Arrival(kMission))
+    MissionLib.WatchCourse(kMission, Systems.Quenchwater.Quenchwater1)
+    HelmMenu.SetMission(Systems.Quenchwater.Quenchwater1.__name__, None)   # a later warp here shall not start it anew
 
 
 def Terminate(kMission):
@@ -93,7 +95,14 @@ def LightBeacon(kAction):
 # -- The goals ----------------------------------------------------------------------------------------------------------------
 
 def CheckGoals(kMission, kEvent):
-    if "ColdWickBeaten" in MissionLib.GetGoals():
+    global g_bArrived
+    if not MissionLib.IsPlayerIn(Systems.Quenchwater.Quenchwater1):
+        return
+    if not g_bArrived:
+        g_bArrived = True
+        Officers.Dismiss()  # the helm's menu, with which the player ordered the warp, covers the list of targets
+        MissionLib.PlayScene(Arrival(kMission))
+    elif "ColdWickBeaten" in MissionLib.GetGoals():
         CheckRaiders(kMission)
     elif "BeaconRelit" in MissionLib.GetGoals():
         CheckWork(kMission)
@@ -147,12 +156,8 @@ def CheckWork(kMission):
 # -- The scenes ---------------------------------------------------------------------------------------------------------------
 
 def Arrival(kMission):
-    """Out of the dark in which the last mission ended."""
     kScene = App.RKSequence_Create()
-    kScene.AppendAction(MissionLib.Action("FadeIn", 2.0))
-    kScene.AppendAction(MissionLib.Say(kMission, "DarkLaneBriefing", sSpeaker=HARBOUR_MASTER), 1.0)
-    kScene.AppendAction(MissionLib.Report(kMission, "Helm", "DarkLaneAnswer"))
-    kScene.AppendAction(MissionLib.Action("EndCutscene", 1.0))
+    kScene.AppendAction(MissionLib.Report(kMission, "Helm", "DarkLaneArrival"), 1.0)
     kScene.AppendAction(MissionLib.Action("OpenGoal", "ColdWickBeaten"), 1.0)
     return kScene
 
