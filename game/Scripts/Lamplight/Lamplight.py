@@ -1,5 +1,6 @@
 """The campaign: a watch on the Candlewether, who keeps the lane lights burning."""
 import App
+import Hints    # here, so that it remembers through all missions what it has told
 import LoadBridge
 
 SHIP_SOUNDS = ("Lampwright Engine", "Snuffer Engine", "Chandler Engine", "Taper Engine", "Cloak", "Uncloak", "Warp Flash")

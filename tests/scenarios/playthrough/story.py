@@ -1,10 +1,12 @@
-"""A scripted captain plays the campaign from "New game" to the menu, and then loses each of its missions.
+"""A scripted captain plays the campaign from "New game" to the menu, and then loses each of its missions. A beginner does what
+the hints tell him.
 
 The campaign is played without a window. It is saved at each goal, and another program takes the screenshots from those files.
 """
 import os
 
 import App
+import player
 from captain import Captain, Player
 
 WITH_BRIDGE = True
@@ -14,7 +16,7 @@ SEED = int(os.environ.get('SEED', 1))   # the log must be the same with any othe
 
 
 def direct(director):
-    for part in ('win', 'never_fire', 'lose_the_freighter', 'look'):
+    for part in ('win', 'never_fire', 'lose_the_freighter', 'learn', 'look'):
         program = director.Start(part, {'window': part == 'look', 'tick': TICK, 'seed': SEED, 'folder': 'shared'})
         yield program.HasEnded, 60 * MINUTE
         if 'Traceback' in program.ReadOutput():
@@ -136,6 +138,33 @@ def lose_the_freighter(stage):
     freighter = App.ShipClass_GetObject(None, 'Oatsheaf')
     freighter.DestroySystem(freighter.GetHull())
     yield from WaitForMenu(stage)
+
+
+# -- Hints ------------------------------------------------------------------------------------------------------------------
+
+def learn(stage):
+    """One key is not the usual one."""
+    from MainMenu import KeyboardConfig
+    KeyboardConfig.Bind('TARGET_NEXT', App.WC_INSERT)
+    yield from player.StartGame(stage)
+    yield from WaitForGoal('LampRound')
+    for key in (App.KY_SPACE, App.KY_INSERT, App.KY_A, App.KY_9, App.KY_F3):
+        yield lambda: Hints(), MINUTE
+        hint = Hints()
+        stage.Log(*hint)
+        while Hints() == hint:
+            stage.Key(key, True)
+            yield 0.6
+            stage.Key(key, False)
+            yield 0.6
+    yield 30.0
+    stage.Log('there are no more:', not Hints())
+
+
+def Hints():
+    """They speak of keys, and nobody else does."""
+    subtitles = player.Texts(Top().FindMainWindow(App.MWT_SUBTITLE))
+    return [line for line in subtitles if line.startswith(('Press', 'Turn', 'Hold'))]
 
 
 # -- Screenshots ------------------------------------------------------------------------------------------------------------

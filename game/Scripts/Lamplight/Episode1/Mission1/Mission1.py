@@ -6,6 +6,7 @@ import Systems.Oriswell.Oriswell1
 import Systems.Quenchwater.Quenchwater1
 from AI import Fighter
 from Bridge import HelmMenu
+from Lamplight import Hints
 
 MODELS = ("Chandler", "Lampwright", "LaneLight", "Snuffer")
 HARBOUR_MASTER = "Adda Thurlwick"
@@ -36,6 +37,7 @@ def Initialize(kMission):
     MissionLib.AddNames(kMission.GetEnemyGroup(), "Snuffer 1")
     MissionLib.CallEvery(kMission, 0.5, __name__ + ".CheckGoals")
     MissionLib.WatchCourse(kMission, Systems.Oriswell.Oriswell1)
+    Hints.Start(kMission)
     MissionLib.PlayScene(Briefing(kMission))
 
 

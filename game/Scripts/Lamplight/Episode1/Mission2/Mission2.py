@@ -7,6 +7,7 @@ import Quenchwater1_P
 import Systems.Quenchwater.Quenchwater1
 from AI import Fighter
 from Bridge import HelmMenu, Officers
+from Lamplight import Hints
 
 MODELS = ("Asteroid", "Beacon", "Lampwright", "Snuffer")
 HARBOUR_MASTER, RAIDER_LEADER = "Adda Thurlwick", "Corl Desmayne"
@@ -49,6 +50,7 @@ def Initialize(kMission):
     MissionLib.CallEvery(kMission, 0.5, __name__ + ".CheckGoals")
     MissionLib.WatchCourse(kMission, Systems.Quenchwater.Quenchwater1)
     HelmMenu.SetMission(Systems.Quenchwater.Quenchwater1.__name__, None)   # a later warp here shall not start it anew
+    Hints.Start(kMission)
 
 
 def Terminate(kMission):
@@ -101,6 +103,7 @@ def CheckGoals(kMission, kEvent):
     if not g_bArrived:
         g_bArrived = True
         Officers.Dismiss()  # the helm's menu, with which the player ordered the warp, covers the list of targets
+        App.Game_GetCurrentPlayer().GetSensorSubsystem().ForceObjectIdentified(App.ShipClass_GetObject(None, BEACON))
         MissionLib.PlayScene(Arrival(kMission))
     elif "ColdWickBeaten" in MissionLib.GetGoals():
         CheckRaiders(kMission)

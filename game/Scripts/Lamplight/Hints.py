@@ -1,0 +1,149 @@
+"""What a new captain is told about the controls.
+
+Each hint is given once in a game, as a subtitle and in the mission log: when it is first needed, and until the captain has
+done what it says. In its text, [X] stands for the name of the key that sends the event ET_X, and [X 9] for the one that sends
+it with that number."""
+import re
+
+import App
+import MissionLib
+from Bridge import Officers
+
+LONGEST_TIME = 25.0     # seconds for which a hint is shown
+TURN_RATE = 0.02        # radians a second
+
+g_lKnown = []           # text keys of the hints that were given or are not needed any more
+g_sHint = None          # the text key of the last one, and its subtitle's ID
+g_iSubtitle = App.NULL_ID
+
+
+def Start(kMission):
+    MissionLib.CallEvery(kMission, 0.5, __name__ + ".Update")
+
+
+def Update(kMission, kEvent):
+    """Shows the most urgent hint, but none that talks over somebody."""
+    kPlayer = App.Game_GetCurrentPlayer()
+    bAtWork = kPlayer and not kPlayer.IsDying() and MissionLib.GetGoals()
+    lNeeded = [sHint for sHint, (fnIsNeeded, fnIsDone) in HINTS.items() if bAtWork and fnIsNeeded(kPlayer)]
+    lDone = [sHint for sHint in lNeeded if HINTS[sHint][1](kPlayer)]
+    g_lKnown.extend(sHint for sHint in lDone if sHint not in g_lKnown)
+
+    sShown = g_sHint if FindSubtitle() else None
+    if sShown and (sShown not in lNeeded or sShown in lDone):
+        FindSubtitle().Abort()
+        sShown = None
+    if App.TopWindow_GetTopWindow().IsCutsceneMode() or App.CharacterClass_IsSomeoneSpeaking():
+        return
+    sNext = next((sHint for sHint in lNeeded if sHint == sShown or sHint not in g_lKnown), None)
+    if sNext != sShown:
+        Give(sNext)
+
+
+def FindSubtitle():
+    return App.RKAction_Cast(App.RKObject_GetRKObjectPtr(g_iSubtitle))
+
+
+def Give(sHint):
+    global g_sHint, g_iSubtitle
+    if kLast := FindSubtitle():
+        kLast.Abort()
+    sLine = re.sub(r"\[(\w+)(?: (\d))?\]", lambda kMatch: GetKeyName(*kMatch.groups()), MissionLib.GetLine(sHint))
+    kSubtitle = App.SubtitleAction_CreateC(sLine, 1.0)
+    kSubtitle.SetDuration(LONGEST_TIME)
+    kSubtitle.SetSkippable(1)
+    g_lKnown.append(sHint)
+    g_sHint, g_iSubtitle = sHint, kSubtitle.GetObjID()
+    kSubtitle.Play()
+    MissionLib.AddToLog(None, sLine)
+
+
+def GetKeyName(sEvent, sNumber=None):
+    """The key that was bound last. Keys that are held down send 1."""
+    eType, kKeys = getattr(App, "ET_" + sEvent), App.g_kKeyboardBinding
+    tKinds = ((kKeys.GET_INT_EVENT, int(sNumber)),) if sNumber else ((kKeys.GET_EVENT, 0), (kKeys.GET_BOOL_EVENT, 1))
+    for iKey in (kKeys.FindKey(eType, *tKind) for tKind in tKinds):
+        if iKey >= 0:
+            return App.g_kInputManager.GetDisplayStringFromUnicode(iKey).GetCString()
+    return "-"
+
+
+# -- When a hint is needed, and what shows that the captain has understood ------------------------------------------------------
+
+def IsAlways(kPlayer):
+    return True
+
+
+def IsOutside(kPlayer):
+    return App.TopWindow_GetTopWindow().IsTacticalVisible()
+
+
+def IsOnLampRound(kPlayer):
+    return IsOutside(kPlayer) and "LampRound" in MissionLib.GetGoals()
+
+
+def HasLightAsTarget(kPlayer):
+    kTarget = kPlayer.GetTarget()
+    return kTarget and kTarget.GetName().startswith("Light ")
+
+
+def IsUnderWay(kPlayer):
+    return kPlayer.GetImpulse() > 0.0
+
+
+def IsTurning(kPlayer):
+    return kPlayer.GetAngularVelocity().Length() > TURN_RATE
+
+
+def IsInBattle(kPlayer):
+    return "OatsheafFree" in MissionLib.GetGoals()
+
+
+def HasEnemyAsTarget(kPlayer):
+    kTarget = kPlayer.GetTarget()
+    return kTarget and MissionLib.GetMission().GetEnemyGroup().IsNameInGroup(kTarget.GetName())
+
+
+def IsFightingEnemy(kPlayer):
+    return IsInBattle(kPlayer) and HasEnemyAsTarget(kPlayer)
+
+
+def IsFiring(kPlayer):
+    return any(kSystem and kSystem.IsTryingToFire() for kSystem in (kPlayer.GetPhaserSystem(), kPlayer.GetTorpedoSystem()))
+
+
+def IsBoundForQuenchwater(kPlayer):
+    return "QuenchwaterCourse" in MissionLib.GetGoals()
+
+
+def IsBoundForBeacon(kPlayer):
+    return IsOutside(kPlayer) and "ColdWickBeaten" in MissionLib.GetGoals()
+
+
+def HasBeaconOrEnemyAsTarget(kPlayer):
+    kTarget = kPlayer.GetTarget()
+    return kTarget and (kTarget.GetName() == "Dead Beacon" or HasEnemyAsTarget(kPlayer))
+
+
+def IsWarping(kPlayer):
+    return MissionLib.GetWarp(kPlayer)
+
+
+def IsTalking(kPlayer):
+    return Officers.GetOpenMenu()
+
+
+# By text key, the most urgent first.
+HINTS = {
+    "HintEnemy": (IsInBattle, HasEnemyAsTarget),
+    "HintFire": (IsFightingEnemy, IsFiring),
+    "HintCourse": (IsBoundForQuenchwater, IsWarping),
+    "HintOutside": (IsAlways, IsOutside),
+    "HintTarget": (IsOnLampRound, HasLightAsTarget),
+    "HintBeacon": (IsBoundForBeacon, HasBeaconOrEnemyAsTarget),
+    "HintTurn": (IsOutside, IsTurning),
+    "HintSpeed": (IsOutside, IsUnderWay),
+    "HintOrders": (IsOutside, IsTalking),
+}
+
+NonSerializedObjects = ("HINTS",)
