@@ -1,0 +1,215 @@
+"""What nobody planned: the player flies away, shoots the harbour, skips all that is said, opens every window at the wrong
+moment, and dies. The mission goes on, or it ends with a word and the menu is back."""
+import App
+import player
+from player import Click, Press, Texts
+
+WITH_BRIDGE = True
+MINUTE = 60.0
+BRIEFING = ('Good morning', 'Understood', 'We have two lights')
+ENDINGS = ('station', 'freighter', 'briefing', 'warp')
+
+
+def direct(director):
+    for part in ('heard_out', 'skipped', 'journey', 'early_warp', 'windows', *ENDINGS):
+        program = director.Start(part, {'window': False, 'tick': 1 / 16})
+        yield program.HasEnded, 10 * MINUTE
+        if any(word in program.ReadOutput() for word in ('Traceback', 'Error')):
+            director.Log(part, 'printed an error')
+
+
+def Player():
+    return App.Game_GetCurrentPlayer()
+
+
+def Top():
+    return App.TopWindow_GetTopWindow()
+
+
+def Region():
+    return Player().GetContainingSet().GetName()
+
+
+def Goals():
+    import MissionLib
+    return MissionLib.GetGoals()
+
+
+def IsSaid(words):
+    return any(words in line for line in Texts(Top().FindMainWindow(App.MWT_SUBTITLE)))
+
+
+def OrderWarp(stage, system):
+    if not stage.FindText('Set course'):
+        yield from Press(stage, App.KY_F1)
+    for words in ('Set course', system, 'Warp'):
+        yield from Click(stage, words)
+        yield 2
+
+
+def Warp(stage, system):
+    """Returns when the ship is under way."""
+    yield from OrderWarp(stage, system)
+    yield lambda: Region() == 'warp', MINUTE
+
+
+def Arrive(region):
+    import MissionLib
+    yield lambda: Region() == region and not MissionLib.GetWarp(Player()), MINUTE
+
+
+def ReadLog(stage):
+    import MissionLib
+    MissionLib.ShowMissionLog()
+    yield 2
+    lines = Texts(App.HXMissionLog_GetMissionLog())
+    yield from Click(stage, 'Close')
+    return lines
+
+
+# -- Lines that are skipped ---------------------------------------------------------------------------------------------------
+
+def FollowBriefing(stage, keys):
+    yield from player.StartGame(stage)
+    begin = App.g_kVeldanModule.GetGameTime()
+    while not Goals() or App.CharacterClass_IsSomeoneSpeaking():
+        yield from Press(stage, *keys)
+        yield 6
+    print('the briefing took %.1f s' % (App.g_kVeldanModule.GetGameTime() - begin))
+    yield 2
+    lines = yield from ReadLog(stage)
+    stage.Log('goals', Goals(), '- in a cutscene:', Top().IsCutsceneMode(), '- keys work:', Top().IsKeyboardInputAllowed(),
+              '- in the log:', [words for words in BRIEFING if any(words in line for line in lines)])
+
+
+def heard_out(stage):
+    yield from FollowBriefing(stage, ())
+
+
+def skipped(stage):
+    yield from FollowBriefing(stage, (App.KY_BACKSPACE,))
+
+
+# -- Journeys -----------------------------------------------------------------------------------------------------------------
+
+def journey(stage):
+    """She leaves the region, and then lies a long way from everything."""
+    import MissionLib
+    yield from player.StartGame(stage)
+    yield Goals, MINUTE
+    yield from Warp(stage, 'Quenchwater')
+    yield lambda: IsSaid('nothing for us here'), MINUTE
+    stage.Log('in', Region(), 'her goals are', Goals())
+    yield from Arrive('Quenchwater1')
+    yield from Warp(stage, 'Oriswell')
+    yield from Arrive('Oriswell1')
+    stage.Log('back in', Region(), 'her goals are', Goals())
+
+    MissionLib.Place(Player(), (1000.0, -2000.0, 500.0), (0.0, -1.0, 0.0))
+    yield 2
+    while not Player().GetTarget() or Player().GetTarget().GetName() != 'Light 1':
+        yield from Press(stage, App.KY_T)
+    yield from Press(stage, App.KY_I)
+    yield lambda: MissionLib.IsPlayerNear('Light 1', 150.0), MINUTE     # other ships may be in the way
+    stage.Log('from far away the intercept key brings her back')
+
+
+def early_warp(stage):
+    """She is on her way to Quenchwater already when the order to go there comes."""
+    import MissionLib
+    yield from player.StartGame(stage)
+    yield Goals, MINUTE
+    from Lamplight.Episode1.Mission1 import Mission1
+    MissionLib.CompleteGoal('LampRound')
+    Mission1.Win(MissionLib.GetMission())
+    App.SortedRegionMenu_GetWarpButton().SetDestination('Systems.Quenchwater.Quenchwater1')
+    App.SortedRegionMenu_GetWarpButton().SendActivationEvent()
+    yield lambda: 'ColdWickBeaten' in Goals(), 3 * MINUTE
+    stage.Log('the next mission begins in', Region())
+
+
+# -- Windows ------------------------------------------------------------------------------------------------------------------
+
+def OpenWindows(stage):
+    """The menu, the map and the log, each for a moment. Returns those that opened."""
+    opened = []
+    for name, keys, window in (('menu', [App.KY_ESCAPE], App.MWT_OPTIONS), ('map', [App.KY_M], App.MWT_TACTICAL_MAP)):
+        yield from Press(stage, *keys)
+        yield 4
+        if Top().FindMainWindow(window).IsVisible():
+            opened.append(name)
+        yield from Press(stage, *keys)
+        yield 4
+    yield from Press(stage, App.KY_F3)
+    yield 4
+    if stage.FindText('Log'):
+        yield from Click(stage, 'Log')
+        yield 4
+        opened.append('log')
+        yield from Click(stage, 'Close')
+    yield 4
+    return opened
+
+
+def windows(stage):
+    yield from player.StartGame(stage)
+    yield Top().IsCutsceneMode, MINUTE
+    opened = yield from OpenWindows(stage)
+    stage.Log('in a cutscene opens:', opened)
+    yield Goals, MINUTE
+    yield from Warp(stage, 'Quenchwater')
+    opened = yield from OpenWindows(stage)
+    stage.Log('in a warp open:', opened)
+    yield from Arrive('Quenchwater1')
+    stage.Log('the game is paused:', App.g_kVeldanModule.IsGamePaused())
+
+
+# -- Ends ---------------------------------------------------------------------------------------------------------------------
+
+def End(stage, words):
+    yield lambda: IsSaid(words), MINUTE
+    yield lambda: not App.Game_GetCurrentGame(), MINUTE
+    yield 4
+    stage.Log('"%s", and the menu is back:' % words, bool(Top().FindMainWindow(App.MWT_OPTIONS).IsVisible()),
+              '- in a cutscene or fade:', bool(Top().IsCutsceneMode() or Top().IsFading()))
+
+
+def ShootDown(stage, name, words):
+    """From near by. The victim is weak already."""
+    import MissionLib
+    yield from player.StartGame(stage)
+    yield Goals, MINUTE
+    victim = App.ShipClass_GetObject(None, name)
+    victim.GetShields().TurnOff()
+    victim.GetHull().SetCondition(100.0)
+    at = victim.GetWorldLocation()
+    MissionLib.Place(Player(), (at.x, at.y - 12.0, at.z), (0.0, 1.0, 0.0))
+    Player().SetTarget(name)
+    for key in (App.KY_F, App.KY_X):
+        stage.Key(key, True)
+    yield from End(stage, words)
+
+
+def station(stage):
+    yield from ShootDown(stage, 'Helmsreach', 'Helmsreach has gone dark')
+
+
+def freighter(stage):
+    yield from ShootDown(stage, 'Oatsheaf', 'The Oatsheaf is gone')
+
+
+def briefing(stage):
+    """She dies while the harbour master speaks."""
+    yield from player.StartGame(stage)
+    yield lambda: IsSaid('Good morning'), MINUTE
+    Player().DestroySystem(Player().GetHull())
+    yield from End(stage, 'The Candlewether is lost')
+
+
+def warp(stage):
+    """She dies while she turns to warp. Under way nothing can hurt her."""
+    yield from player.StartGame(stage)
+    yield Goals, MINUTE
+    yield from OrderWarp(stage, 'Quenchwater')
+    Player().DestroySystem(Player().GetHull())
+    yield from End(stage, 'The Candlewether is lost')
