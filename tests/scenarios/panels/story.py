@@ -161,7 +161,7 @@ def displays(stage):
     yield 0.8
     stage.Log('port facing at 400:', Facings(own))
     shields.TurnOff()
-    yield 0.8
+    yield 1
     stage.Log('shields off:', set(Facings(own)))
 
     repair = Player().GetRepairSubsystem()
