@@ -4,6 +4,7 @@
 #include "framework/objects/Record.h"
 #include "screens/OptionsWindow.h"
 #include "screens/TopWindow.h"
+#include "screens/dialogs/HXMissionLog.h"
 #include "ui/controls/RKIcon.h"
 #include "ui/drawing/RKFontManager.h"
 #include "ui/text/RKParagraph.h"
@@ -125,8 +126,11 @@ void SubtitleWindow::Layout()
     MainWindow::Layout();
 }
 
+// The mission log hides the subtitles, and shows them again when it closes.
 void SubtitleWindow::SetVisible(bool update)
 {
+    if (const HXMissionLog* log = HXMissionLog::GetMissionLog(); log && log->IsVisible())
+        return;
     for (const ObjRef<RKUIObject>& line : lines)
         TakeDefaultFont(line, true);
     MainWindow::SetVisible(update);

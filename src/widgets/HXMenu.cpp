@@ -310,6 +310,8 @@ void HXMenu::GotTrueFocusPath(bool update)
 
 void HXMenu::LostTrueFocusPath(bool update)
 {
+    if (g_kRootWindow.GetMouseGrabOwner() != this) // Enter will come up elsewhere
+        SetNotSelected(false);
     SetNotHighlighted(false);
     ClearClickedOnce();
     FocusChanged(update);

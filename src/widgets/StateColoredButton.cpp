@@ -52,6 +52,12 @@ void StateColoredButton::GotTrueFocus(bool update)
         Layout();
 }
 
+void StateColoredButton::LostTrueFocus(bool update)
+{
+    RKButtonBase::LostTrueFocus(update);
+    SetNotHighlighted(update);
+}
+
 void StateColoredButton::SendActivationEvent()
 {
     RKButtonBase::SendActivationEvent();

@@ -29,7 +29,7 @@ public:
     void SetNotHighlighted(bool = true) override { ChangeState(RKUIO_HIGHLIGHTED, false); }
 
     void GotTrueFocus(bool update) override;
-    void LostTrueFocus(bool update) override { SetNotHighlighted(update); }
+    void LostTrueFocus(bool update) override;
     void SetFocus(RKUIObject*, bool = true) override {} // the pieces of a button never take the focus
 
     // Queues the activation event and plays the click. Then ET_HX_BUTTON_CLICKED goes to the ancestors.

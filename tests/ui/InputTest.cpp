@@ -135,6 +135,10 @@ TEST_F(Input, ButtonsSendWhatHappenedToThem)
     EXPECT_TRUE(button->IsSelected());
     Key(WC_RETURN, RKKeyboardEvent::KS_KEYUP);
     EXPECT_EQ(listener.GetHeard(), "0");
+
+    Key(WC_RETURN, RKKeyboardEvent::KS_KEYDOWN);
+    g_kRootWindow.SetFocus(nullptr);
+    EXPECT_FALSE(button->IsSelected()) << "the key comes up elsewhere";
 }
 
 TEST_F(Input, DialogsAreDraggedAndSendTheirResult)

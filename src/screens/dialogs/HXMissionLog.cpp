@@ -154,9 +154,9 @@ void HXMissionLog::SetVisible(bool)
 
 void HXMissionLog::SetNotVisible(bool update)
 {
+    RKPane::SetNotVisible(update);
     if (SubtitleWindow* subtitles = SubtitleWindow::Find())
         subtitles->SetVisible();
-    RKPane::SetNotVisible(update);
     InterfaceModule::DoTheRightThing();
 }
 

@@ -36,7 +36,8 @@ void ShieldsDisplay::AddEvents()
 {
     RemoveEvents();
     ShipClass* const ship = ShipDisplay::GetShipAround(*this);
-    for (const std::int32_t type : {ET_SHIELD_LEVEL_CHANGE, ET_ENTERED_SET})
+    // A generator that goes off and on again between two charge steps changes no level.
+    for (const std::int32_t type : {ET_SHIELD_LEVEL_CHANGE, ET_SUBSYSTEM_STATE_CHANGED, ET_ENTERED_SET})
         subscriptions.Listen<&ShieldsDisplay::Update>(type, ship);
     for (const std::int32_t type : {ET_SENSORS_SHIP_IDENTIFIED, ET_NAME_CHANGE})
         subscriptions.Listen<&ShieldsDisplay::ShipIdentified>(type, ship);

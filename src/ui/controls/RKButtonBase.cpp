@@ -30,6 +30,13 @@ void RKButtonBase::SetDisabled(bool update)
     RKPane::SetDisabled(update);
 }
 
+// The Enter key will come up elsewhere. The mouse is grabbed, so its press goes on.
+void RKButtonBase::LostTrueFocus(bool update)
+{
+    if (g_kRootWindow.GetMouseGrabOwner() != this)
+        SetNotSelected(update);
+}
+
 // An enabled button handles all that happens over it, else one behind it would light up too.
 void RKButtonBase::MouseHandler(RKEvent* event)
 {

@@ -22,6 +22,7 @@ class RKButtonBase : public RKPane {
 
     void ClearMouseDown(bool sendActivation); // ends a press
     void SetDisabled(bool update = true) override;
+    void LostTrueFocus(bool update) override;
 
     void Fields(Record& record) override;
 

@@ -80,7 +80,7 @@ def guest(stage):
     for words in ('Join by Address', 'Join'):
         yield from Click(stage, words)
     yield from TakeShip(stage, 'Lampwright')
-    yield from Press(stage, App.KY_L, App.KY_F10)
+    yield from Press(stage, App.KY_L, App.KY_F10, App.KY_ESCAPE, App.KY_F10)    # Escape closes the chat, and opens no menu
     yield from Type(stage, 'fxf')
     yield from Press(stage, App.KY_SPACE, App.KY_9)
     stage.Keep(stage.TakePicture(), 'scores and chat')

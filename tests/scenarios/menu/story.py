@@ -165,6 +165,9 @@ def UseLog(stage):
     yield 2
     time = App.g_kVeldanModule.GetGameTime()
     stage.Log('the log shows', [line for line in 'ABCD' if stage.FindText(line)], 'and the focus is on', GetFocus())
+    yield from Press(stage, App.KY_ESCAPE, App.KY_ESCAPE)
+    yield 2
+    stage.Log('the menu came and went: log', log.IsVisible(), 'subtitles', App.TopWindow_GetTopWindow().FindMainWindow(App.MWT_SUBTITLE).IsVisible())
     stage.Key(App.KY_UP)
     yield 2
     stage.Log('the game stands still:', App.g_kVeldanModule.GetGameTime() == time)

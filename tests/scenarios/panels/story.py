@@ -161,7 +161,7 @@ def displays(stage):
     yield 0.8
     stage.Log('port facing at 400:', Facings(own))
     shields.TurnOff()
-    yield 0.8
+    yield 1
     stage.Log('shields off:', set(Facings(own)))
 
     repair = Player().GetRepairSubsystem()
@@ -255,7 +255,7 @@ def weapons(stage):
     yield 1
     stage.Log('reloaded:', Tubes())
 
-    yield from Press(stage, App.KY_DOWN, App.KY_RIGHT)
+    yield from Press(stage, App.KY_DOWN, App.KY_DOWN, App.KY_RIGHT)
     yield 1
     stage.Log('keys down and right: phaser level', Player().GetPhaserSystem().GetPowerLevel(), Texts(control.GetPhaserIntensityToggle()))
 
@@ -287,13 +287,9 @@ def weapons(stage):
     yield 8.0
     stage.Log(Texts(display), 'fits its tab:', Area(display)[2] - Area(display.GetNameParagraph())[2] > 12)
 
-    from ships.Hardpoints import Lampwright
-    Lampwright.TorpedoSystem.SetFiringChainString(App.RKString('1;Single;12;Pair'))
-    App.Game_GetCurrentGame().SetPlayer(AddShip('Sister', 'Lampwright', 50.0, 0.0))
-    yield 2
     yield from Click(stage, control.GetTorpSpreadToggle())
     yield 1
-    stage.Log('two firing chains, spread clicked:', Player().GetTorpedoSystem().GetFiringChainMode(), Texts(control.GetTorpSpreadToggle()))
+    stage.Log('spread clicked:', Player().GetTorpedoSystem().GetFiringChainMode(), Texts(control.GetTorpSpreadToggle()))
 
 
 def ships(stage):

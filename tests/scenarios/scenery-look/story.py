@@ -90,33 +90,33 @@ def SunAndPlanet(stage, region, ship):
 
 def Cloud(stage, region, ship):
     import MissionLib
-    views = [(yield from View(stage, (-2000.0, 0.0, 200.0), (1.0, 0.0, -0.1))),
-             (yield from View(stage, (-2000.0, 0.0, 200.0), (1.0, 0.35, -0.1))),
+    views = [(yield from View(stage, (-1760.0, 0.0, 200.0), (1.0, 0.0, -0.1))),
+             (yield from View(stage, (-1760.0, 0.0, 200.0), (1.0, 0.35, -0.1))),
              (yield from View(stage, (-6.0, 0.0, 1.5), (1.0, 0.0, 0.0)))]
 
     way = []
     for step in range(16):
-        way.append((yield from View(stage, (-110.0 + 20.0 * step, 40.0, 0.0), (1.0, 0.0, 0.0))))
+        way.append((yield from View(stage, (130.0 + 20.0 * step, 40.0, 0.0), (1.0, 0.0, 0.0))))
     KeepSheet(stage, 'into the cloud', way, 4, 4)
     means = [picture.GetMeanColor() for picture in way]
     stage.Log('no jump on the way in:', all(math.dist(a, b) < 16 for a, b in zip(means, means[1:])))
 
-    MissionLib.Place(ship, (606.0, 0.0, -0.8), (0.3, 1.0, 0.0))
-    station = MissionLib.PlaceShip(region, 'Lighthall', 'Station', (675.0, 10.0, 6.0))
-    views.append((yield from View(stage, (600.0, 0.0, 0.0), (1.0, 0.0, 0.0), 9)))
-    views.append((yield from View(stage, (603.0, 0.0, 0.0), (1.0, 0.0, 0.0))))
+    MissionLib.Place(ship, (846.0, 0.0, -0.8), (0.3, 1.0, 0.0))
+    station = MissionLib.PlaceShip(region, 'Lighthall', 'Station', (915.0, 10.0, 6.0))
+    views.append((yield from View(stage, (840.0, 0.0, 0.0), (1.0, 0.0, 0.0), 9)))
+    views.append((yield from View(stage, (843.0, 0.0, 0.0), (1.0, 0.0, 0.0))))
     sky = (0, 0, 1280, 256)
     stage.Log('dark wisps show inside:', views[-1].Cut(sky).Count(FOG, 8) < 0.8 * 1280 * 256)
-    station.SetTranslateXYZ(760.0, 10.0, 6.0)
-    views.append((yield from View(stage, (603.0, 0.0, 0.0), (1.0, 0.0, 0.0))))
+    station.SetTranslateXYZ(1000.0, 10.0, 6.0)
+    views.append((yield from View(stage, (843.0, 0.0, 0.0), (1.0, 0.0, 0.0))))
     upperHalf = (0, 0, 1280, 512)
     stage.Log('a station shows at half the sight, and not at the whole:',
               [picture.Cut(upperHalf).Count((255, 255, 255), 130) > 0 for picture in views[-2:]])
 
     region.DeleteObjectFromSet('Cloud')
-    views.append((yield from View(stage, (600.0, 0.0, 0.0), (1.0, 0.0, 0.0))))
+    views.append((yield from View(stage, (840.0, 0.0, 0.0), (1.0, 0.0, 0.0))))
     region.AddObjectToSet(App.Nebula_Create(0.4, 0.25, 0.2, 300.0, 'data/Textures/Scenery/NebulaWisps.tga'), 'Fog')
-    views.append((yield from View(stage, (600.0, 0.0, 0.0), (1.0, 0.0, 0.0), 9)))
+    views.append((yield from View(stage, (840.0, 0.0, 0.0), (1.0, 0.0, 0.0), 9)))
     stage.Log('a deleted cloud leaves no fog:', max(views[-2].GetMeanColor()) < 20, '- a plain nebula fills the sky:', views[-1].GetMeanColor()[0] > 70)
     KeepSheet(stage, 'cloud', views)
 

@@ -10,6 +10,7 @@ from Multiplayer.Lobby import Pieces
 CHAT_MESSAGE = App.MAX_MESSAGE_TYPES    # then the speaker's net ID and the text
 LONGEST_LINE = 80
 SHOWN_FOR = 6.0     # seconds
+KEYS = ((App.ET_INPUT_TOGGLE_CHAT_WINDOW, "Toggle"), (App.ET_INPUT_TOGGLE_OPTIONS, "Close"))
 
 
 def Initialize(kGame):
@@ -26,6 +27,14 @@ def Toggle(kTop, kEvent):
     if not kLobby.IsChatWindowActive():
         Build(Pieces.ClearPane("ChatWindow"))
     kLobby.ToggleChatWindow()
+
+
+def Close(kTop, kEvent):
+    """The key that opens the main menu closes the entry line first."""
+    if Pieces.GetLobby().IsChatWindowActive():
+        Toggle(kTop, kEvent)
+    else:
+        kTop.CallNextHandler(kEvent)
 
 
 def Build(kWindow):

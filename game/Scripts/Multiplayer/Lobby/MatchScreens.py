@@ -25,7 +25,7 @@ def Initialize(kGame):
                             (App.ET_SET_PLAYER, "PlayerChanged")):
         App.g_kEventManager.AddBroadcastPythonFuncHandler(eType, kGame, __name__ + "." + sHandler)
     PlayerOrders.AddHandlers(__name__, ((App.ET_INPUT_TOGGLE_SCORE_WINDOW, "ToggleScores"),))
-    PlayerOrders.AddHandlers(Chat.__name__, ((App.ET_INPUT_TOGGLE_CHAT_WINDOW, "Toggle"),))
+    PlayerOrders.AddHandlers(Chat.__name__, Chat.KEYS)
     Chat.Initialize(kGame)
 
 
