@@ -24,7 +24,7 @@ void RewriteLightMap(benchmark::State& state)
     NiPointer<NiImage>& image = GetOrAddMultiTexture(*wall).maps[NiMultiTextureProperty::DARK].image;
     image = NiImage::Create(std::move(pixels));
     DimmableTextures textures(wall);
-    const DimmableTextures::Table half = DimmableTextures::MakeLinearTable(0.5f);
+    const ColorRamp half = BuildBrightnessRamp(0.5f);
     for (auto _ : state)
         textures.RemapColor(half);
     Require(state, image->GetPixels()[0] == 100, "the light map is as bright as before");

@@ -51,7 +51,7 @@ void BridgeObjectClass::SetupBridgeModel()
 
     // From the start the room looks as it will after an alert.
     ApplyLightLevel();
-    blinkingGlowTextures.RemapAlpha(DimmableTextures::MakeLinearTable(blinkingGlowLevel));
+    blinkingGlowTextures.RemapAlpha(BuildBrightnessRamp(blinkingGlowLevel));
     SetDisplayState(displayState);
 }
 
@@ -142,7 +142,7 @@ void BridgeObjectClass::UpdateBlinkingGlow()
     constexpr float fadePerFrame = 0.2f;
     const float level = std::clamp(redAlert ? alertLight->GetDimmer() : blinkingGlowLevel - fadePerFrame, 0.0f, 1.0f);
     if (std::exchange(blinkingGlowLevel, level) != level)
-        blinkingGlowTextures.RemapAlpha(DimmableTextures::MakeLinearTable(level));
+        blinkingGlowTextures.RemapAlpha(BuildBrightnessRamp(level));
 }
 
 // -- The light level --------------------------------------------------------------------------------------------------
@@ -168,11 +168,11 @@ void BridgeObjectClass::ApplyLightLevel()
         dimMaterial->emissive = {lightLevel, lightLevel, lightLevel};
 
     const float brightness = (lightLevel - RED_ALERT_LIGHT_LEVEL) / (1 - RED_ALERT_LIGHT_LEVEL);
-    const DimmableTextures::Table linear = DimmableTextures::MakeLinearTable(brightness);
+    const ColorRamp linear = BuildBrightnessRamp(brightness);
     redOffGlowTextures.RemapAlpha(linear);
     dimTextures.RemapColor(linear);
 
-    const DimmableTextures::Table gamma = DimmableTextures::MakeGammaTable(lightLevel);
+    const ColorRamp gamma = BuildGammaRamp(lightLevel);
     normalTextures.RemapColor(gamma);
     const auto dim = [&gamma](std::uint8_t original) { return static_cast<float>(gamma[original]) / 255; };
     for (const GammaShape& shape : gammaShapes) {

@@ -4,24 +4,6 @@
 #include "models/ModelTree.h"
 
 #include <algorithm>
-#include <cmath>
-
-DimmableTextures::Table DimmableTextures::MakeLinearTable(float factor)
-{
-    Table table;
-    for (std::size_t i = 0; i < table.size(); ++i)
-        table[i] = static_cast<std::uint8_t>(static_cast<float>(i) * factor);
-    return table;
-}
-
-DimmableTextures::Table DimmableTextures::MakeGammaTable(float level)
-{
-    constexpr float tolerance = 0.001f; // or rounding would truncate some values to the one below, even at level 1
-    Table table;
-    for (std::size_t i = 0; i < table.size(); ++i)
-        table[i] = static_cast<std::uint8_t>(255 * std::pow(static_cast<float>(i) / 255, 1 / level) + tolerance);
-    return table;
-}
 
 static NiPointer<NiImage>* FindDimmableMap(NiMultiTextureProperty& textures)
 {
@@ -67,15 +49,15 @@ template <class Remap> void DimmableTextures::Rewrite(Remap remap)
     }
 }
 
-void DimmableTextures::RemapColor(const Table& table)
+void DimmableTextures::RemapColor(const ColorRamp& ramp)
 {
-    Rewrite([&table](const std::uint8_t* from, std::uint8_t* to) {
-        const std::uint8_t red = table[from[0]], green = table[from[1]], blue = table[from[2]];
+    Rewrite([&ramp](const std::uint8_t* from, std::uint8_t* to) {
+        const std::uint8_t red = ramp[from[0]], green = ramp[from[1]], blue = ramp[from[2]];
         to[0] = red, to[1] = green, to[2] = blue;
     });
 }
 
-void DimmableTextures::RemapAlpha(const Table& table)
+void DimmableTextures::RemapAlpha(const ColorRamp& ramp)
 {
-    Rewrite([&table](const std::uint8_t* from, std::uint8_t* to) { to[3] = table[from[3]]; });
+    Rewrite([&ramp](const std::uint8_t* from, std::uint8_t* to) { to[3] = ramp[from[3]]; });
 }

@@ -22,6 +22,7 @@ ColorRamp BuildGammaRamp(float gamma)
 {
     if (!(gamma > 0))
         return {};
+    constexpr float tolerance = 0.001f; // or rounding would make some values one too dark
     const float power = 1 / gamma, scale = 255 / std::pow(255.0f, power);
-    return MakeRamp([=](float i) { return std::pow(i, power) * scale; });
+    return MakeRamp([=](float i) { return std::pow(i, power) * scale + tolerance; });
 }

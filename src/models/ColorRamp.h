@@ -7,4 +7,4 @@
 using ColorRamp = std::array<std::uint8_t, 256>;
 
 ColorRamp BuildBrightnessRamp(float factor); // 0 to 1
-ColorRamp BuildGammaRamp(float gamma);       // above 1 brightens the middle; 0 is black
+ColorRamp BuildGammaRamp(float gamma);       // above 1 brightens the middle, below darkens it; 0 is black

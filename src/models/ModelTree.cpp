@@ -66,14 +66,6 @@ void RemovePropertyFromTree(NiAVObject* tree, int type)
     ForEachObject(tree, [type](NiAVObject& object) { object.DetachProperty(type); });
 }
 
-void ResetGeometryRevisionInTree(NiAVObject* tree)
-{
-    ForEachObject(tree, [](NiAVObject& object) {
-        if (auto* const shape = NiDynamicCast<NiGeometry>(&object); shape && shape->GetData())
-            shape->GetData()->ResetRevision();
-    });
-}
-
 NiProperty* GetPropertyOfNamedNode(NiAVObject* tree, const char* name, int type)
 {
     if (!tree || !name)

@@ -34,7 +34,6 @@ void ReplaceTextureInTree(NiAVObject* tree, NiImage* image, const char* text);
 void UniquifyGeometryInTree(NiAVObject* tree, bool force = false);
 
 void RemovePropertyFromTree(NiAVObject* tree, int type);
-void ResetGeometryRevisionInTree(NiAVObject* tree); // all of it is uploaded again
 
 // The property of the first object of that name that has one.
 NiProperty* GetPropertyOfNamedNode(NiAVObject* tree, const char* name, int type);

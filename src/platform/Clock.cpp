@@ -6,10 +6,10 @@
 
 namespace system_time {
 
-std::uint64_t Read(clockid_t clock)
+std::uint64_t Read()
 {
     timespec now;
-    clock_gettime(clock, &now);
+    clock_gettime(CLOCK_MONOTONIC, &now);
     return static_cast<std::uint64_t>(now.tv_sec) * Clock::COUNTS_PER_SECOND + static_cast<std::uint64_t>(now.tv_nsec);
 }
 
@@ -20,20 +20,11 @@ std::uint64_t ToNanoseconds(double seconds)
 
 } // namespace system_time
 
-SteppedTime::SteppedTime(double seconds, double timeOfDay)
-    : now(system_time::ToNanoseconds(seconds)), dayAtZero(timeOfDay - seconds)
-{}
+SteppedTime::SteppedTime(double seconds) : now(system_time::ToNanoseconds(seconds)) {}
 
 void SteppedTime::Step(double seconds) { now += system_time::ToNanoseconds(seconds); }
 
-double SteppedTime::TimeOfDay() { return dayAtZero + static_cast<double>(now) * 1e-9; }
-
-std::uint64_t Clock::Counter() { return timeSource ? timeSource->Nanoseconds() : system_time::Read(CLOCK_MONOTONIC); }
-
-double Clock::TimeOfDay()
-{
-    return timeSource ? timeSource->TimeOfDay() : static_cast<double>(system_time::Read(CLOCK_REALTIME)) * 1e-9;
-}
+std::uint64_t Clock::Counter() { return timeSource ? timeSource->Nanoseconds() : system_time::Read(); }
 
 void Clock::Sleep(double seconds)
 {

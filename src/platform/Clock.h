@@ -9,7 +9,6 @@ class TimeSource {
 public:
     virtual ~TimeSource() = default;
     virtual std::uint64_t Nanoseconds() = 0;           // never goes back
-    virtual double TimeOfDay() = 0;                    // seconds since 1970, UTC
     virtual void Sleep(std::uint64_t nanoseconds) = 0; // returns when that time has passed on this source
 };
 
@@ -17,16 +16,14 @@ public:
 // lockstep derives from it and yields in Sleep.
 class SteppedTime : public TimeSource {
 public:
-    explicit SteppedTime(double seconds = 0, double timeOfDay = 946684800); // the first second of 2000
+    explicit SteppedTime(double seconds = 0);
 
     void Step(double seconds);
     std::uint64_t Nanoseconds() override { return now; }
-    double TimeOfDay() override;
     void Sleep(std::uint64_t nanoseconds) override { now += nanoseconds; }
 
 private:
     std::uint64_t now;
-    double dayAtZero;
 };
 
 class Clock {
@@ -40,7 +37,6 @@ public:
     static std::uint32_t Milliseconds() { return static_cast<std::uint32_t>(Counter() / 1000000); }
     static std::uint64_t Counter(); // nanoseconds; the finest there is
     static constexpr std::uint64_t COUNTS_PER_SECOND = 1000000000;
-    static double TimeOfDay();
     static void Sleep(double seconds);
 
 private:

@@ -100,14 +100,11 @@ int Window::Height() const
     return height;
 }
 
-float Window::AspectRatio() const { return static_cast<float>(Width()) / static_cast<float>(Height()); }
-
 bool Window::IsForeground() const { return !shown || SDL_GetWindowFlags(window) & SDL_WINDOW_INPUT_FOCUS; }
 
 void Window::Minimize() { SDL_MinimizeWindow(window); }
 void Window::Restore() { SDL_RestoreWindow(window); }
 
-void Window::MakeCurrent() { SDL_GL_MakeCurrent(window, context); }
 void Window::SetVerticalSync(bool on) { SDL_GL_SetSwapInterval(on); }
 void Window::SwapBuffers() { SDL_GL_SwapWindow(window); }
 

@@ -28,7 +28,6 @@ public:
 
     int Width() const;
     int Height() const;
-    float AspectRatio() const; // width / height
     bool IsFullScreen() const { return fullScreen; }
     // Whether the window has the input focus.
     bool IsForeground() const;
@@ -38,8 +37,7 @@ public:
     void Restore();
     SDL_Window* Handle() const { return window; }
 
-    // For the renderer. The context is current from the start; this is only needed after another one was made current.
-    void MakeCurrent();
+    // For the renderer.
     void SetVerticalSync(bool on);
     void SwapBuffers();
 

@@ -11,7 +11,6 @@ class HXCheckbox : public RKPane {
     explicit HXCheckbox(std::int32_t id = 0) : RKPane(id) {}
     HXCheckbox(float width, float height);
 
-    bool IsChecked() const { return checked; }
     void SetChecked(bool on);
     void SetFrameColor(const NiColorA& color);
     void SetCheckedColor(const NiColorA& color);

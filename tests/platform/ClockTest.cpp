@@ -5,7 +5,7 @@
 
 TEST(Clock, AllClocksFollowTheSteppedSource)
 {
-    SteppedTime time(4294967.0, 1000.0); // just before the milliseconds wrap
+    SteppedTime time(4294967); // just before the milliseconds wrap
     Clock::SetSource(&time);
     const std::uint32_t before = Clock::Milliseconds();
     time.Step(1.0 / 32);
@@ -15,13 +15,11 @@ TEST(Clock, AllClocksFollowTheSteppedSource)
     Clock::Sleep(-1);
     EXPECT_EQ(Clock::Milliseconds() - before, 2031u);
     EXPECT_LT(Clock::Milliseconds(), before);
-    EXPECT_NEAR(Clock::TimeOfDay(), 1002.03125, 1e-6);
     Clock::SetSource(nullptr);
 
     const std::uint64_t start = Clock::Counter();
     Clock::Sleep(0.01);
     EXPECT_GE(Clock::Counter() - start, 10000000u);
-    EXPECT_GT(Clock::TimeOfDay(), 1.7e9);
 }
 
 TEST(Random, SameSeedSameNumbers)

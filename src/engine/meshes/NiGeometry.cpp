@@ -26,15 +26,6 @@ std::vector<NiPoint3> NiGeometry::GetWorldVertices()
     return vertices;
 }
 
-std::vector<NiPoint3> NiGeometry::GetWorldNormals()
-{
-    std::vector<NiPoint3> normals;
-    if (const NiGeometryData* shown = GetShownData())
-        for (const NiPoint3& n : shown->GetNormals())
-            normals.push_back(GetWorld().rotation * n);
-    return normals;
-}
-
 const NiPropertyState& NiGeometry::GetPropertyState()
 {
     if (!hasProperties)

@@ -20,7 +20,6 @@ class NiGeometry : public NiAVObject {
 
     // Vertices and normals in world space; as many as `GetShownData` has.
     std::vector<NiPoint3> GetWorldVertices();
-    std::vector<NiPoint3> GetWorldNormals();
 
     const NiPropertyState& GetPropertyState(); // the snapshot
     const NiEffectState* GetEffectState() const { return effectState; }

@@ -187,11 +187,6 @@ bool NiRenderer::SetRenderTarget(NiRenderTarget* target)
     return true;
 }
 
-NiRenderTarget* NiRenderer::GetRenderTarget() const
-{
-    return local->target == local->frame ? nullptr : local->target.Get();
-}
-
 void NiRenderer::Clear(int clearFlags, const NiViewport& area)
 {
     local->uploads.Use(*local->target);

@@ -72,8 +72,7 @@ class NiRenderer : public NiObject {
     enum Flags : std::uint32_t { TRUE_COLOR = 0x100 };
     std::uint32_t GetFlags() const { return flags; }
 
-    const NiColor& GetBackgroundColor() const { return backgroundColor; } // the clear colour
-    void SetBackgroundColor(const NiColor& color) { backgroundColor = color; }
+    void SetBackgroundColor(const NiColor& color) { backgroundColor = color; } // what `Clear` fills the target with
 
     // Textures wider or higher than the cap are halved until they fit; 0 removes the cap. The GPU's own limit always
     // applies, even to images that ignore the cap.
@@ -93,7 +92,6 @@ class NiRenderer : public NiObject {
 
     NiPointer<NiRenderTarget> CreateRenderTarget(int width, int height); // null when the GPU is out of memory
     bool SetRenderTarget(NiRenderTarget* target); // null = the main frame buffer; on failure the old target stays
-    NiRenderTarget* GetRenderTarget() const;
     int GetTargetBits() const { return flags & TRUE_COLOR ? 32 : 16; } // bits per pixel, as requested
 
     enum ClearFlags { CLEAR_COLOR = 1, CLEAR_DEPTH = 4, CLEAR_ALL = 5 };

@@ -22,7 +22,6 @@ class RKTimer : public RKObject {
     // Seconds on the manager's clock.
     float GetTimerStart() const { return start; }
     void SetTimerStart(float time);
-    float GetNextFireTime() const { return nextFireTime; }
     float GetDelay() const { return delay; }
     void SetDelay(float seconds) { delay = seconds; }
     float GetDuration() const { return duration; }

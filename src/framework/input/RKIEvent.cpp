@@ -25,9 +25,9 @@ void RKMouseEvent::Fields(Record& record)
         record.Values(x, y);
 }
 
-void RKMouseEvent::GetPickRay(const NiCamera& camera, NiPoint3& origin, NiPoint3& direction) const
+bool RKMouseEvent::GetPickRay(const NiCamera& camera, NiPoint3& origin, NiPoint3& direction) const
 {
-    camera.ScreenToRay(x, 1 - y, origin, direction);
+    return camera.ScreenToRay(x, 1 - y, origin, direction);
 }
 
 void RKGamepadEvent::Fields(Record& record)

@@ -76,8 +76,8 @@ class RKMouseEvent : public RKIEvent {
     std::int32_t GetFlags() const { return GetUpperFlags(); }
     void SetFlags(std::int32_t bits) { AddUpperFlags(bits); } // only adds bits
 
-    // The camera's ray through the cursor. Leaves both outputs unchanged when the cursor is outside the viewport.
-    void GetPickRay(const NiCamera& camera, NiPoint3& origin, NiPoint3& direction) const;
+    // The camera's ray through the cursor. False, with both outputs unchanged, when the cursor is outside the viewport.
+    bool GetPickRay(const NiCamera& camera, NiPoint3& origin, NiPoint3& direction) const;
 
     void Fields(Record& record) override;
 

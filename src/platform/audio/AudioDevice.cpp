@@ -139,7 +139,6 @@ void Close()
 }
 
 bool IsOpen() { return device; }
-bool IsSilent() { return silent; }
 int GetRate() { return device ? rate : 0; }
 
 void Update()

@@ -15,7 +15,6 @@ namespace AudioDevice {
 bool Open(int leastRate);
 void Close(); // ends and unloads every source and clip first
 bool IsOpen();
-bool IsSilent();
 int GetRate();
 void Update();
 

@@ -210,8 +210,6 @@ bool File::Seek(std::int64_t offset, From from)
     return stream && fseeko(stream, offset, origin) == 0;
 }
 
-std::int64_t File::Position() const { return stream ? ftello(stream) : 0; }
-
 std::int64_t File::Length() const
 {
     if (!stream)

@@ -59,7 +59,6 @@ public:
     bool ReadLine(std::string& line);
 
     bool Seek(std::int64_t offset, From from);
-    std::int64_t Position() const;
     std::int64_t Length() const;
 
 private:

@@ -147,5 +147,3 @@ std::string WorkingFolder()
     std::free(path);
     return name.value_or(".");
 }
-
-bool SetWorkingFolder(std::string_view folder) { return chdir(ResolvePath(folder).c_str()) == 0; }

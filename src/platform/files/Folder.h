@@ -38,4 +38,3 @@ bool CopyFolderTree(std::string_view from, std::string_view to);
 
 // "." when Latin-1 cannot spell it.
 std::string WorkingFolder();
-bool SetWorkingFolder(std::string_view folder);

@@ -96,7 +96,7 @@ std::optional<Editor::Ray> Editor::GetRay(const RKMouseEvent& mouse)
 {
     const NiCamera* camera = GetSet() ? GetSet()->GetActiveNiCamera() : nullptr;
     Ray ray;
-    if (!camera || !camera->ScreenToRay(mouse.GetX(), 1 - mouse.GetY(), ray.origin, ray.direction))
+    if (!camera || !mouse.GetPickRay(*camera, ray.origin, ray.direction))
         return std::nullopt;
     return ray;
 }

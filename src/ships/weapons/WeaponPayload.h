@@ -21,7 +21,6 @@ public:
     void NextID(); // begins a new shot
 
     PayloadType GetPayloadType() const { return payloadType; }
-    void SetPayloadType(PayloadType type) { payloadType = type; }
 
     // A hit damages the subsystems within this radius, in the target's model space.
     float GetDamageRadiusFactor() const { return damageRadiusFactor; }
