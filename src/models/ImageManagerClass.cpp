@@ -1,6 +1,7 @@
 #include "models/ImageManagerClass.h"
 
 #include "engine/renderer/NiRenderer.h"
+#include "models/RKModelManager.h"
 #include "platform/files/Path.h"
 
 ImageManagerClass& g_kImageManager = *new ImageManagerClass;
@@ -34,14 +35,29 @@ NiImage* ImageManagerClass::GetImage(const char* fileName, bool load, bool mipMa
     return image;
 }
 
+// A hull's glow texture, for example, is also the one that its model is drawn with.
+static NiPointer<NiImage> ReadOrShare(const std::string& file, bool mipMaps)
+{
+    if (mipMaps != NiImage::GetMipMapDefault()) // the models' textures follow the default
+        return NiImage::Create(file, mipMaps);
+    NiTextureMap& shared = g_kModelManager.GetSharedTextures();
+    const std::string path = ResolvePath(file);
+    if (const auto known = shared.find(path); known != shared.end())
+        return known->second;
+    const NiPointer<NiImage> image = NiImage::CreateInBackground(file);
+    if (image)
+        shared[path] = image;
+    return image;
+}
+
 // Without mip-maps an image cannot be halved well: one that is too large comes from a lower detail.
 NiPointer<NiImage> ImageManagerClass::Load(const std::string& fileName, bool mipMaps) const
 {
     const int largest = mipMaps || !renderer ? 0 : renderer->GetLargestTextureSize();
     for (int level = detail;; --level) {
-        const NiPointer<NiImage> image = NiImage::Create(PathInDetail(fileName, level), mipMaps);
+        const NiPointer<NiImage> image = ReadOrShare(PathInDetail(fileName, level), mipMaps);
         if (!image)
-            return NiImage::Create(fileName, mipMaps);
+            return ReadOrShare(fileName, mipMaps);
         if (!largest || level <= LOW || (image->GetWidth() <= largest && image->GetHeight() <= largest))
             return image;
     }

@@ -8,13 +8,12 @@
 
 class NiRenderer;
 
-// The texture cache for code that builds its own geometry: each file is read once.
+// The texture cache for code that builds its own geometry. Each file is read once: with mip-maps, an image is shared
+// with the models, and stays until their textures are freed too.
 //
 // Textures come in three sizes: "a/b.tga" is looked for as "a/High/b.tga", "a/Medium/b.tga" or "a/Low/b.tga", by the
 // player's texture detail, then as given. An image reports the name under which it was found. The cache is keyed by the
 // exact name requested, so a change of detail affects only later loads.
-//
-// The images that model files name come with the models.
 class ImageManagerClass {
 public:
     static constexpr NiRTTI ms_RTTI{"ImageManagerClass"};

@@ -334,7 +334,9 @@ void RKPane::Layout()
 void RKPane::ReleaseQuads()
 {
     for (RKUIObject* child : children)
-        child->ReleaseQuads();
+        if (child
+                ->IsVisible()) // a hidden one, such as the list of a closed menu, released its quads when it was hidden
+            child->ReleaseQuads();
 }
 
 void RKPane::OffsetQuads(NiPoint2 delta)

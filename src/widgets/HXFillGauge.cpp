@@ -76,17 +76,17 @@ HXFillGauge::Reading HXFillGauge::ReadScripts()
     return reading;
 }
 
-// Empty when the object is not of the getter's class.
-template <class Class, auto Method> static std::optional<float> CallGetter(RKObject* object)
+template <class Class, auto Method> static float CallGetter(RKObject* object, float otherwise)
 {
     const Class* subject = Cast<Class>(object);
-    return subject ? std::optional(static_cast<float>((subject->*Method)())) : std::nullopt;
+    return subject ? static_cast<float>((subject->*Method)()) : otherwise;
 }
 
-static std::optional<float> Read(HXFillGauge::Getter getter, RKObject* object)
+// `otherwise` is the result without a getter, and when the object is not of the getter's class.
+static float Read(HXFillGauge::Getter getter, RKObject* object, float otherwise)
 {
-    static constexpr std::optional<float> (*table[])(RKObject*) = {
-        [](RKObject*) { return std::optional<float>(); },
+    static constexpr float (*table[])(RKObject*, float) = {
+        [](RKObject*, float value) { return value; },
         CallGetter<ShipSubsystem, &ShipSubsystem::GetCondition>,
         CallGetter<ShipSubsystem, &ShipSubsystem::GetMaxCondition>,
         CallGetter<ShipSubsystem, &ShipSubsystem::GetCombinedConditionPercentage>,
@@ -100,14 +100,14 @@ static std::optional<float> Read(HXFillGauge::Getter getter, RKObject* object)
         CallGetter<PowerSubsystem, &PowerSubsystem::GetMaxMainConduitCapacity>,
     };
     static_assert(std::size(table) == HXFillGauge::MAX_MAIN_CONDUIT_CAPACITY + 1);
-    return table[getter](object);
+    return table[getter](object, otherwise);
 }
 
 HXFillGauge::Reading HXFillGauge::ReadGetters() const
 {
     RKObject* subject = object;
-    return {Read(getters.current, subject).value_or(0), Read(getters.maximum, subject).value_or(1),
-            Read(getters.alternate, subject) == 1};
+    return {Read(getters.current, subject, 0), Read(getters.maximum, subject, 1),
+            Read(getters.alternate, subject, 0) == 1};
 }
 
 // -- Showing it -------------------------------------------------------------------------------------------------------
@@ -122,10 +122,15 @@ void HXFillGauge::UpdateGauge()
 {
     if (!IsCompletelyVisible())
         return;
-    const ObjRef<HXFillGauge> self = this;
-    const Reading reading = scriptModule.name && functions.current.name ? ReadScripts() : ReadGetters();
-    if (!self)
-        return;
+    Reading reading;
+    if (scriptModule.name && functions.current.name) {
+        const ObjRef<HXFillGauge> self = this;
+        reading = ReadScripts();
+        if (!self)
+            return;
+    } else {
+        reading = ReadGetters();
+    }
     const float ratio = reading.value / (reading.maximum == 0 ? 1 : reading.maximum);
     if (const Appearance appearance{ratio, GetWidth(), GetHeight(), direction, reading.isAlternate};
         appearance != shown)

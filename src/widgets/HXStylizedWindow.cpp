@@ -249,13 +249,24 @@ void HXStylizedWindow::LayoutChanged()
 
 void HXStylizedWindow::Layout()
 {
-    if (HasFlag(LAYING_OUT)) // items and styles ask for a layout while they are being laid out
+    if (HasFlag(LAYOUT_PAUSED))
         return;
-    const ObjRef<HXStylizedWindow> self = this;
-    SetFlag(LAYING_OUT, true);
+    const LayoutPause pause(this); // items and styles ask for a layout while they are being laid out
     RKPane::Layout();
-    if (self)
-        SetFlag(LAYING_OUT, false);
+}
+
+HXStylizedWindow::LayoutPause::LayoutPause(HXStylizedWindow* pausedWindow)
+{
+    if (!pausedWindow || pausedWindow->HasFlag(LAYOUT_PAUSED))
+        return;
+    window = pausedWindow;
+    window->SetFlag(LAYOUT_PAUSED, true);
+}
+
+HXStylizedWindow::LayoutPause::~LayoutPause()
+{
+    if (window)
+        window->SetFlag(LAYOUT_PAUSED, false);
 }
 
 void HXStylizedWindow::Fields(Record& record)

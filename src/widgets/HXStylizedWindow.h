@@ -57,6 +57,17 @@ class HXStylizedWindow : public RKWindow {
     void InteriorChangedSize(bool force = false);
     void ClearCachedInteriorSize() { cachedInteriorSize = {-1, -1}; }
     void RefitAndLayout(); // `InteriorChangedSize`, then `Layout`
+    // While it exists, the window does not lay out its items: a change of many steps needs only one layout at its end.
+    class LayoutPause {
+    public:
+        explicit LayoutPause(HXStylizedWindow* pausedWindow); // null for none
+        ~LayoutPause();
+        LayoutPause(const LayoutPause&) = delete;
+        LayoutPause& operator=(const LayoutPause&) = delete;
+
+    private:
+        ObjRef<HXStylizedWindow> window;
+    };
 
     void SetMaximumSize(float width, float height); // a negative value removes the limit
     float GetMaximumWidth() const { return hasMaximumSize ? maximumSize.x : 1; }
@@ -110,7 +121,7 @@ class HXStylizedWindow : public RKWindow {
     static ClassHandlers Handlers();
 
 private:
-    static constexpr std::uint32_t MINIMIZED = 0x10000, LAYING_OUT = 0x20000;
+    static constexpr std::uint32_t MINIMIZED = 0x10000, LAYOUT_PAUSED = 0x20000;
 
     NiPoint2 MeasureInterior(const RKPane& interior) const;
     void FitWithoutStyle(const RKPane& view);

@@ -34,7 +34,10 @@ void HXSubPane::InsertChild(std::int32_t position, RKUIObject* child, float x, f
 {
     const ObjRef<HXSubPane> self = this;
     const ObjRef<RKUIObject> item = child, focused = GetFocus();
-    RKPane::InsertChild(position, child, x, y, false);
+    {
+        const HXStylizedWindow::LayoutPause pause(update ? GetContainingWindow() : nullptr); // until `ItemsChanged`
+        RKPane::InsertChild(position, child, x, y, false);
+    }
     if (self && item && item->GetParent() == this)
         ItemsChanged(FindPos(item) < FindPos(focused) ? -item->GetHeight() : 0, update);
 }

@@ -137,6 +137,27 @@ TEST(Image, DamagedFilesAreRefusedOrSound)
     EXPECT_FALSE(NiImage::Create("missing.tga"));
 }
 
+TEST(Image, IsDecodedInTheBackground)
+{
+    const TestFolder folder;
+    constexpr int files = 40; // more than there are threads
+    std::vector<NiPointer<NiImage>> images;
+    for (int i = 0; i < files; ++i) {
+        const std::string name = std::to_string(i) + ".tga";
+        ASSERT_TRUE(
+            ReplaceFile(name, TargaHeader(2, 24, 200, 1) + (i == 7 ? "" : std::string(600, static_cast<char>(i)))));
+        images.push_back(NiImage::CreateInBackground(name));
+        ASSERT_TRUE(images.back());
+    }
+    for (int i = files; i-- > 0;) {
+        SCOPED_TRACE(i);
+        const auto pixels = images[static_cast<std::size_t>(i)]->GetPixels();
+        ASSERT_EQ(pixels.size(), i == 7 ? 0u : 800u);
+        EXPECT_TRUE(pixels.empty() || pixels[796] == i);
+    }
+    EXPECT_FALSE(NiImage::CreateInBackground("missing.tga"));
+}
+
 TEST(Image, HalvingAveragesFourPixels)
 {
     const std::uint8_t pixels[] = {0, 0, 0, 0, 100, 40, 0, 255, 9, 9, 9, 9, 0, 0, 0, 1, 100, 40, 2, 0, 9, 9, 9, 9};

@@ -249,6 +249,18 @@ TEST(Audio, ClipsAndHandlesAreShared)
     EXPECT_TRUE(with.Load(AudioClip::Load("Tone.wav", true)));
 }
 
+TEST(Audio, SaysInOneLineThatThereIsNoCard)
+{
+    setenv("ALSOFT_DRIVERS", "alsa", 1);
+    setenv("ALSA_CONFIG_PATH", "/dev/null", 1);
+    testing::internal::CaptureStderr();
+    EXPECT_TRUE(AudioDevice::Open(22050));
+    EXPECT_EQ(testing::internal::GetCapturedStderr(),
+              "No sound card could be opened: the game goes on without sound.\n");
+    EXPECT_TRUE(AudioDevice::IsSilent());
+    AudioDevice::Close();
+}
+
 TEST(CompactDisc, IsAFolderOfTracks)
 {
     SilentDevice device;

@@ -1,6 +1,7 @@
 #include "engine/images/NiImage.h"
 
-#include "engine/images/NiRawImageData.h"
+#include "platform/files/File.h"
+#include "platform/files/Path.h"
 
 #include <algorithm>
 
@@ -11,7 +12,11 @@ bool mipMapDefault = false;
 void NiImage::SetMipMapDefault(bool on) { mipMapDefault = on; }
 bool NiImage::GetMipMapDefault() { return mipMapDefault; }
 
-NiImage::NiImage(int width_, int height_, bool hasAlpha_) : width(width_), height(height_), hasAlpha(hasAlpha_) {}
+NiImage::NiImage(int width, int height, bool hasAlpha)
+{
+    contents.width = width, contents.height = height;
+    contents.hasAlpha = hasAlpha;
+}
 NiImage::NiImage(std::string fileName_) : fileName(std::move(fileName_)) {}
 
 NiPointer<NiImage> NiImage::Create(const std::string& fileName, bool mipMaps)
@@ -24,13 +29,24 @@ NiPointer<NiImage> NiImage::Create(const std::string& fileName, bool mipMaps)
     return image;
 }
 
+NiPointer<NiImage> NiImage::CreateInBackground(const std::string& fileName)
+{
+    if (!FileExists(fileName))
+        return nullptr;
+    NiPointer<NiImage> image = new NiImage(fileName);
+    image->hasMipMaps = mipMapDefault;
+    image->loading = Background::Task<NiRawImageData::Contents>(
+        [path = ResolvePath(fileName)] { return NiRawImageData::ReadContents(path); });
+    return image;
+}
+
 NiPointer<NiImage> NiImage::Create(NiRawImageData&& picture, bool mipMaps)
 {
     picture.ExpandPalette();
     NiPointer<NiImage> image =
         new NiImage(picture.GetWidth(), picture.GetHeight(), picture.GetFormat() == NiRawImageData::FORMAT_RGBA);
     image->hasMipMaps = mipMaps && mipMapDefault;
-    image->pixels = picture.TakePixels();
+    image->contents.pixels = picture.TakePixels();
     return image;
 }
 

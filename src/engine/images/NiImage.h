@@ -1,15 +1,15 @@
 #pragma once
 
+#include "engine/images/NiRawImageData.h"
 #include "engine/objects/NiObject.h"
 #include "engine/objects/NiRevision.h"
 #include "engine/renderer/NiRendererData.h"
+#include "platform/Background.h"
 
 #include <memory>
 #include <span>
 #include <string>
 #include <unordered_map>
-
-class NiRawImageData;
 
 // An image and its texture in one: 8-bit RGBA pixels, top row first. The pixels stay in memory and may be written;
 // after `Changed` they are uploaded to the GPU again at the next draw.
@@ -22,6 +22,9 @@ class NiImage : public NiObject {
     // Reads a Targa or PNG file. Null when there is none or it is broken; a broken one is named in the debugger output.
     // Mip-maps are made when both this flag and the global default ask for them.
     static NiPointer<NiImage> Create(const std::string& fileName, bool mipMaps = true);
+    // The same, but the file is decoded in the background: whoever asks for the size or the pixels first waits for
+    // them. Null only when there is no such file; a broken one leaves the image without pixels.
+    static NiPointer<NiImage> CreateInBackground(const std::string& fileName);
     static NiPointer<NiImage> Create(NiRawImageData&& picture, bool mipMaps = false);
     // Without pixels.
     NiImage(int width, int height, bool hasAlpha);
@@ -34,13 +37,13 @@ class NiImage : public NiObject {
     const std::string& GetFileName() const { return fileName; }
     void SetFileName(std::string name) { fileName = std::move(name); }
 
-    int GetWidth() const { return width; } // of the file, whatever size is uploaded
-    int GetHeight() const { return height; }
-    bool HasAlpha() const { return hasAlpha; }
+    int GetWidth() const { return Get().width; } // of the file, whatever size is uploaded
+    int GetHeight() const { return Get().height; }
+    bool HasAlpha() const { return Get().hasAlpha; }
     bool HasMipMaps() const { return hasMipMaps; }
 
-    std::span<std::uint8_t> GetPixels() { return {pixels.get(), pixels ? GetByteCount() : 0}; }
-    std::span<const std::uint8_t> GetPixels() const { return {pixels.get(), pixels ? GetByteCount() : 0}; }
+    std::span<std::uint8_t> GetPixels() { return {Get().pixels.get(), GetByteCount()}; }
+    std::span<const std::uint8_t> GetPixels() const { return {Get().pixels.get(), GetByteCount()}; }
     void Changed() { revision.Raise(); }
     NiRevision GetRevision() const { return revision; }
 
@@ -54,13 +57,19 @@ class NiImage : public NiObject {
 
 private:
     NiImage() = default;
-    std::size_t GetByteCount() const { return static_cast<std::size_t>(width) * static_cast<std::size_t>(height) * 4; }
+    const NiRawImageData::Contents& Get() const
+    {
+        if (loading)
+            contents = loading.Take();
+        return contents;
+    }
+    std::size_t GetByteCount() const { return contents.pixels ? contents.GetByteCount() : 0; }
 
     std::string fileName;
-    int width = 0, height = 0;
-    bool hasAlpha = false, hasMipMaps = false, ignoresSizeCap = false;
+    bool hasMipMaps = false, ignoresSizeCap = false;
     NiRevision revision;
-    std::unique_ptr<std::uint8_t[]> pixels;
+    mutable NiRawImageData::Contents contents;
+    mutable Background::Task<NiRawImageData::Contents> loading;
 };
 
 // Texture cache, keyed by resolved path: a file that several models name is read once.

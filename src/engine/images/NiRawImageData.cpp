@@ -3,6 +3,7 @@
 #include "platform/Format.h"
 #include "platform/debug/DebugOutput.h"
 #include "platform/files/File.h"
+#include "platform/files/Path.h"
 
 #include <algorithm>
 #include <cstring>
@@ -17,22 +18,38 @@ NiRawImageData::NiRawImageData(PixelFormat format_, int width_, int height_)
     std::fill_n(palette.get(), 256 * 4, std::uint8_t{255});
 }
 
+NiRawImageData::Contents::Contents(int width_, int height_, bool hasAlpha_)
+    : width(width_), height(height_), hasAlpha(hasAlpha_),
+      pixels(std::make_unique_for_overwrite<std::uint8_t[]>(GetByteCount()))
+{}
+
+NiRawImageData::NiRawImageData(Contents&& contents)
+    : format(contents.hasAlpha ? FORMAT_RGBA : FORMAT_RGB), width(contents.width), height(contents.height),
+      pixels(std::move(contents.pixels))
+{}
+
 NiPointer<NiRawImageData> NiRawImageData::Read(const std::string& fileName, std::string* error)
 {
-    const auto file = ReadFile(fileName);
+    Contents contents = ReadContents(ResolvePath(fileName), error);
+    return contents.pixels ? new NiRawImageData(std::move(contents)) : nullptr;
+}
+
+NiRawImageData::Contents NiRawImageData::ReadContents(const std::string& path, std::string* error)
+{
+    const auto file = ReadResolvedFile(path);
     if (!file) {
         if (error)
-            *error = Format("The image \"%s\" cannot be opened.", fileName.c_str());
-        return nullptr;
+            *error = Format("The image \"%s\" cannot be opened.", path.c_str());
+        return {};
     }
     const char* fault = nullptr;
-    NiPointer<NiRawImageData> picture = file->starts_with("\x89PNG") ? FromPng(*file, fault) : FromTarga(*file, fault);
-    const std::string sentence = fault ? Format("The image \"%s\" is damaged: %s.", fileName.c_str(), fault) : "";
+    Contents contents = file->starts_with("\x89PNG") ? FromPng(*file, fault) : FromTarga(*file, fault);
+    const std::string sentence = fault ? Format("The image \"%s\" is damaged: %s.", path.c_str(), fault) : "";
     if (fault)
         DebugOutput(sentence + "\n");
     if (error)
         *error = sentence;
-    return picture;
+    return fault ? Contents() : std::move(contents);
 }
 
 void NiRawImageData::Convert(std::uint8_t* to, int bytesAPixel) const

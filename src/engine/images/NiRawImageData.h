@@ -14,12 +14,30 @@ class NiRawImageData : public NiObject {
 
     enum PixelFormat { FORMAT_PALETTIZED = 0, FORMAT_RGB = 1, FORMAT_RGBA = 2 };
 
+    // The contents of a file. Unlike engine objects, which belong to the game thread, it can be made on any thread.
+    struct Contents {
+        Contents() = default;
+        Contents(int width, int height, bool hasAlpha); // the pixels are not set
+        std::uint8_t* GetRow(int y) { return pixels.get() + static_cast<std::ptrdiff_t>(y) * width * 4; }
+        std::size_t GetByteCount() const
+        {
+            return static_cast<std::size_t>(width) * static_cast<std::size_t>(height) * 4;
+        }
+
+        int width = 0, height = 0;
+        bool hasAlpha = false;
+        std::unique_ptr<std::uint8_t[]> pixels; // 4 bytes each; null when there is no such file or it is broken
+    };
+
     NiRawImageData(PixelFormat format, int width, int height); // the pixels are not set
+    explicit NiRawImageData(Contents&& contents);
 
     // Reads a Targa (true colour, palette or grey; plain or run-length) or PNG file, told apart by their first bytes.
     // Null when there is no such file or it is broken. One sentence names a broken file in the debugger output; `error`
     // gets what went wrong, or nothing. Palettes are expanded.
     static NiPointer<NiRawImageData> Read(const std::string& fileName, std::string* error = nullptr);
+    // The same for a path that ResolvePath has returned. Any thread may call it.
+    static Contents ReadContents(const std::string& path, std::string* error = nullptr);
     // False when the file cannot be written; the old one then stays.
     bool WritePng(const std::string& fileName) const;
 
@@ -46,9 +64,9 @@ class NiRawImageData : public NiObject {
 private:
     std::size_t Offset(int y) const { return static_cast<std::size_t>(y) * static_cast<std::size_t>(GetRowStride()); }
     void Convert(std::uint8_t* to, int bytesAPixel) const;
-    // Null if the bytes are not an image of that format; `fault` then says why.
-    static NiPointer<NiRawImageData> FromTarga(std::string_view file, const char*& fault);
-    static NiPointer<NiRawImageData> FromPng(std::string_view file, const char*& fault);
+    // If the bytes are not an image of that format, `fault` says why.
+    static Contents FromTarga(std::string_view file, const char*& fault);
+    static Contents FromPng(std::string_view file, const char*& fault);
 
     PixelFormat format;
     int width, height;

@@ -53,7 +53,7 @@ struct Reader {
         png_read_update_info(png, info);
         return true;
     }
-    bool ReadPixels(NiRawImageData& picture)
+    bool ReadPixels(NiRawImageData::Contents& picture)
     {
         if (setjmp(png_jmpbuf(png)))
             return false;
@@ -109,18 +109,14 @@ struct Writer {
 } // namespace
 } // namespace Png
 
-NiPointer<NiRawImageData> NiRawImageData::FromPng(std::string_view file, const char*& fault)
+NiRawImageData::Contents NiRawImageData::FromPng(std::string_view file, const char*& fault)
 {
     Png::Reader reader(file);
     fault = "its header is wrong";
     if (!reader.info || !reader.ReadHeader())
-        return nullptr;
-    NiPointer<NiRawImageData> picture =
-        new NiRawImageData(reader.hasAlpha ? FORMAT_RGBA : FORMAT_RGB, reader.width, reader.height);
-    fault = "its pixels cannot be unpacked";
-    if (!reader.ReadPixels(*picture))
-        return nullptr;
-    fault = nullptr;
+        return {};
+    Contents picture(reader.width, reader.height, reader.hasAlpha);
+    fault = reader.ReadPixels(picture) ? nullptr : "its pixels cannot be unpacked";
     return picture;
 }
 

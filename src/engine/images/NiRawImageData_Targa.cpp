@@ -79,8 +79,8 @@ const std::uint8_t* Copy(const std::uint8_t* from, std::uint32_t* to, std::size_
 
 // Fills the image from the data after the header; false if that ends too early.
 template <class Pixel>
-bool ReadRows(const Header& header, const std::uint8_t* from, const std::uint8_t* end, NiRawImageData& picture,
-              Pixel pixel)
+bool ReadRows(const Header& header, const std::uint8_t* from, const std::uint8_t* end,
+              NiRawImageData::Contents& picture, Pixel pixel)
 {
     const auto width = static_cast<std::size_t>(header.Width());
     const int height = header.Height();
@@ -131,12 +131,12 @@ template <class Use> bool WithColor(int bits, bool hasAlphaBit, Use use)
 } // namespace
 } // namespace Targa
 
-NiPointer<NiRawImageData> NiRawImageData::FromTarga(std::string_view file, const char*& fault)
+NiRawImageData::Contents NiRawImageData::FromTarga(std::string_view file, const char*& fault)
 {
     using namespace Targa;
     const auto refuse = [&fault](const char* why) {
         fault = why;
-        return nullptr;
+        return Contents();
     };
     if (file.size() < Header::SIZE)
         return refuse("it ends too early");
@@ -177,11 +177,10 @@ NiPointer<NiRawImageData> NiRawImageData::FromTarga(std::string_view file, const
 
     const int colorBits = isIndexed ? header.PaletteBits() : bits;
     const bool hasAlpha = !isGrey && (colorBits == 32 || (colorBits == 16 && header.HasAlphaBit()));
-    NiPointer<NiRawImageData> picture =
-        new NiRawImageData(hasAlpha ? FORMAT_RGBA : FORMAT_RGB, header.Width(), header.Height());
-    const auto read = [&](auto pixel) { return ReadRows(header, from, end, *picture, pixel); };
+    Contents picture(header.Width(), header.Height(), hasAlpha);
+    const auto read = [&](auto pixel) { return ReadRows(header, from, end, picture, pixel); };
     const bool complete = isIndexed ? read(Index{table})
                           : isGrey  ? read(Grey{})
                                     : WithColor(bits, header.HasAlphaBit(), read);
-    return complete ? picture : refuse("it ends too early");
+    return complete ? std::move(picture) : refuse("it ends too early");
 }

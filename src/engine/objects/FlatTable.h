@@ -43,20 +43,15 @@ public:
 
     void Remove(std::uintptr_t key)
     {
-        std::size_t hole = IndexOf(key);
-        if (hole == NONE)
-            return;
-        --count;
-        // Backward-shift deletion: move entries into the hole, so that no probe ends too early.
-        for (std::size_t i = Next(hole); entries[i].key; i = Next(i)) {
-            const std::size_t wish = Slot(entries[i].key);
-            const bool mayStay = hole < i ? (wish > hole && wish <= i) : (wish > hole || wish <= i);
-            if (mayStay)
-                continue;
-            entries[hole] = entries[i];
-            hole = i;
-        }
-        entries[hole] = {};
+        if (const std::size_t i = IndexOf(key); i != NONE)
+            RemoveAt(i);
+    }
+
+    // Does nothing when another value has replaced this one.
+    void Remove(std::uintptr_t key, const Value& value)
+    {
+        if (const std::size_t i = IndexOf(key); i != NONE && entries[i].value == value)
+            RemoveAt(i);
     }
 
     void Clear()
@@ -77,6 +72,21 @@ private:
         return static_cast<std::size_t>((key * 0x9E3779B97F4A7C15u) >> shift);
     }
     std::size_t Next(std::size_t i) const { return (i + 1) & (entries.size() - 1); }
+
+    void RemoveAt(std::size_t hole)
+    {
+        --count;
+        // Backward-shift deletion: move entries into the hole, so that no probe ends too early.
+        for (std::size_t i = Next(hole); entries[i].key; i = Next(i)) {
+            const std::size_t wish = Slot(entries[i].key);
+            const bool mayStay = hole < i ? (wish > hole && wish <= i) : (wish > hole || wish <= i);
+            if (mayStay)
+                continue;
+            entries[hole] = entries[i];
+            hole = i;
+        }
+        entries[hole] = {};
+    }
 
     std::size_t IndexOf(std::uintptr_t key) const
     {

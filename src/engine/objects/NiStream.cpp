@@ -414,8 +414,8 @@ NiPointer<NiImage> NiStream::FindImage(const std::string& name)
         if (textureMap)
             if (const auto known = textureMap->find(path); known != textureMap->end())
                 found = known->second;
-        if (!found && FileExists(file)) {
-            found = NiImage::Create(file);
+        if (!found) {
+            found = NiImage::CreateInBackground(file);
             if (found && textureMap)
                 (*textureMap)[path] = found;
         }

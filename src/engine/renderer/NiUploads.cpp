@@ -94,6 +94,7 @@ GLuint NiUploads::MakePixel(std::uint8_t value)
 
 GLuint NiUploads::Use(NiImage& image, GLuint missing)
 {
+    constexpr int MOST_LEVELS = 1000;
     const int cap = sizeCap && !image.IgnoresSizeCap() ? std::min(sizeCap, largestTexture) : largestTexture;
     auto& uploaded = Find<NiUploadedImage>(image);
     const std::uint8_t* pixels = image.GetPixels().data();
@@ -112,14 +113,14 @@ GLuint NiUploads::Use(NiImage& image, GLuint missing)
         state.UseTextureForUpload(uploaded.texture);
     else
         uploaded.texture = MakeTexture(state);
+    // Before the pixels: the driver reserves memory for as many levels as it expects.
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, image.HasMipMaps() ? MOST_LEVELS : 0);
     if (uploaded.width == width && uploaded.height == height)
         glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
     else
         glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
-    if (image.HasMipMaps()) {
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, 1000);
+    if (image.HasMipMaps())
         glGenerateMipmap(GL_TEXTURE_2D);
-    }
     uploaded.width = width, uploaded.height = height;
     uploaded.revision = image.GetRevision();
     uploaded.sizeCap = cap;

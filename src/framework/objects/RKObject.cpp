@@ -31,14 +31,6 @@ ObjectRegistry& Objects()
 
 std::uintptr_t KeyOf(std::int32_t id) { return static_cast<std::uint32_t>(id); }
 
-// An entry goes only with its own object: another one may have taken over the ID.
-void Unregister(ObjectRegistry& objects, std::int32_t id, const RKObject* object)
-{
-    RKObject* const* found = objects.byID.Find(KeyOf(id));
-    if (found && *found == object)
-        objects.byID.Remove(KeyOf(id));
-}
-
 const NiRTTI* ClassOfRKObject(const void* address) { return &static_cast<const RKObject*>(address)->GetClass(); }
 
 } // namespace
@@ -93,7 +85,7 @@ RKObject::~RKObject()
     ObjRefBase::places[placeNumber].object = nullptr;
     ++ObjRefBase::places[placeNumber].tenant;
     objects.freePlaces.push_back(placeNumber);
-    Unregister(objects, objID, this);
+    objects.byID.Remove(KeyOf(objID), this); // unless another object has taken over the ID
 }
 
 void RKObject::RequestDestroy()
@@ -139,7 +131,7 @@ std::string RKObject::GetScriptClassName() const { return std::string(GetClassNa
 void RKObject::SetObjID(std::int32_t newID)
 {
     ObjectRegistry& objects = Objects();
-    Unregister(objects, objID, this);
+    objects.byID.Remove(KeyOf(objID), this); // unless another object has taken over the ID
     objID = newID;
     objects.byID.Set(KeyOf(objID), this);
 }

@@ -4,12 +4,14 @@
 #include "platform/audio/AudioClip.h"
 #include "platform/audio/AudioSource.h"
 #include "platform/debug/DebugOutput.h"
+#include "platform/debug/StderrCapture.h"
 
 #include <AL/al.h>
 #include <AL/alc.h>
 #include <AL/alext.h>
 
 #include <algorithm>
+#include <cstdio>
 #include <utility>
 
 namespace AudioDevice {
@@ -39,9 +41,12 @@ int AskRate()
 
 bool OpenCard(int leastRate)
 {
+    StderrCapture messages;
     device = alcOpenDevice(nullptr);
-    if (!device)
+    if (!device) {
+        DebugOutput(messages.Take()); // up to ten lines of the libraries below OpenAL
         return false;
+    }
     context = alcCreateContext(device, nullptr);
     if (context && AskRate() < leastRate) {
         const ALCint attributes[] = {ALC_FREQUENCY, leastRate, 0};
@@ -114,6 +119,8 @@ bool Open(int leastRate)
     if (device)
         return true;
     if (silentWanted || !OpenCard(leastRate)) {
+        if (!silentWanted)
+            std::fputs("No sound card could be opened: the game goes on without sound.\n", stderr);
         CloseDevice();
         if (!OpenSilent(leastRate)) {
             CloseDevice();

@@ -42,9 +42,11 @@ int CreateBeside(const std::string& target, std::string& temporary)
 
 } // namespace file_access
 
-std::optional<std::string> ReadFile(std::string_view name)
+std::optional<std::string> ReadFile(std::string_view name) { return ReadResolvedFile(ResolvePath(name)); }
+
+std::optional<std::string> ReadResolvedFile(const std::string& path)
 {
-    const int file = open(ResolvePath(name).c_str(), O_RDONLY | O_CLOEXEC | O_NONBLOCK);
+    const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC | O_NONBLOCK);
     if (file < 0)
         return {};
     struct stat status;

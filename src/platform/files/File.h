@@ -13,6 +13,8 @@
 
 // All bytes of a file; nothing when it cannot be read (a folder cannot).
 std::optional<std::string> ReadFile(std::string_view name);
+// The same for a path that ResolvePath has returned. Any thread may call it.
+std::optional<std::string> ReadResolvedFile(const std::string& path);
 // The same without "\r".
 std::optional<std::string> ReadTextFile(std::string_view name);
 // Writes the whole file, or changes nothing and returns false.

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <atomic>
+#include <functional>
+#include <future>
+#include <memory>
+#include <utility>
+
+// A few threads that do long, self-contained work, such as decoding images, while the game thread goes on.
+//
+// The work must touch nothing that the game thread uses: no engine or framework object, no path look-up, no script. The
+// game thread takes the result where it needs it, so a game runs the same way however long the work takes.
+namespace Background {
+
+void Run(std::function<void()> work); // in the order of the calls, as soon as a thread is free
+
+// Work whose result somebody will take. When the task is destroyed before a thread has begun it, it is not done.
+template <class Result> class Task {
+public:
+    Task() = default;
+    explicit Task(std::function<Result()> work) : shared(std::make_shared<Shared>(std::move(work)))
+    {
+        Run([task = std::weak_ptr(shared)] {
+            if (const auto wanted = task.lock())
+                wanted->RunOnce();
+        });
+    }
+
+    explicit operator bool() const { return shared != nullptr; } // until the result is taken
+
+    // Does the work itself if no thread has begun it, and else waits for its end.
+    Result Take()
+    {
+        shared->RunOnce();
+        return std::exchange(shared, nullptr)->result.get();
+    }
+
+private:
+    struct Shared {
+        explicit Shared(std::function<Result()> work_) : work(std::move(work_)) {}
+        void RunOnce()
+        {
+            if (!isBegun.test_and_set())
+                work();
+        }
+
+        std::packaged_task<Result()> work;
+        std::future<Result> result = work.get_future();
+        std::atomic_flag isBegun;
+    };
+    std::shared_ptr<Shared> shared;
+};
+
+} // namespace Background
