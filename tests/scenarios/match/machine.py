@@ -188,6 +188,18 @@ def AddSnuffers(stage):
                                                         (20.0 * number, -600.0, 60.0))
 
 
+def Forget(stage, name):
+    """On this machine only."""
+    Ship(name).GetContainingSet().DeleteObjectFromSet(name)
+
+
+def EnterSetAgain(stage, name):
+    ship = Ship(name)
+    region = ship.GetContainingSet()
+    region.RemoveObjectFromSet(name)
+    region.AddObjectToSet(ship, name)
+
+
 def DescribeShips(stage):
     return {ship.GetName(): (ship.GetObjID(), ship.GetContainingSet().GetName(), ship.GetNetPlayerID(),
                              [(part.GetObjID(), part.GetName()) for part in Subsystems(ship)])
@@ -271,8 +283,9 @@ def CountMessages(stage, opcode):
     return counts[opcode]
 
 
-def AwaitDent(stage):
-    yield lambda: GetDentedShips(stage), 20.0
+def AwaitDent(stage, names):
+    """In any of these ships."""
+    yield lambda: set(names).intersection(GetDentedShips(stage)), 20.0
 
 
 def Cloak(stage, name):

@@ -33,9 +33,9 @@ def stranger(stage):
 def direct(director):
     director.AddRouter(m.DOOR, '127.0.0.2', 22101, 0.05, 4 * TICK)
     match = Match(director)
-    for chapter in (match.Join, match.Fly, match.Shoot, match.Kill, match.Warp, match.ComeBack, match.ChangeMission,
-                    match.FireBolts, match.GiveOrders, match.Ram, match.Restart, match.AdmitGuest, match.RefuseStranger,
-                    match.SendBadInput):
+    for chapter in (match.Join, match.Fly, match.Shoot, match.Kill, match.LoseShip, match.Warp, match.ComeBack,
+                    match.ChangeMission, match.FireBolts, match.GiveOrders, match.Ram, match.RamSnuffer, match.Restart,
+                    match.AdmitGuest, match.RefuseStranger, match.SendBadInput):
         yield from chapter()
 
 
@@ -110,6 +110,13 @@ class Match:
         self.Log('scores:', Agreed((yield from CallAll(self.all, m.GetScores))))
         yield from self.other.Call(m.ChooseShip)
 
+    def LoseShip(self):
+        """A machine that lacks a ship asks for it when the ship next enters a set."""
+        yield from self.other.Call(m.Forget, 'Snuffer 2')
+        yield from self.host.Call(m.EnterSetAgain, 'Snuffer 2')
+        yield 2.0
+        yield from self.LogShips('the same again, after one was lost:')
+
     def Warp(self):
         yield from self.pat.Call(m.Warp, 'Systems.Oriswell.Oriswell1')
         times = yield from CallAll(self.all, m.TimeArrival, 'Pat', 'Oriswell1')
@@ -162,7 +169,7 @@ class Match:
     def Ram(self):
         """Gently. Each player's machine reports the collision if it sees one."""
         yield from self.pat.Call(m.Fly, 0.3, 0.0)
-        yield from self.host.Call(m.AwaitDent)
+        yield from self.host.Call(m.AwaitDent, ('Pat', 'pat1'))
         yield from self.pat.Call(m.Fly, 0.0, 0.0)
         yield 1.0
         reports = yield from self.host.Call(m.CountMessages, App.CLIENT_COLLISION_MESSAGE)
@@ -171,6 +178,16 @@ class Match:
         yield 4.0
         dented = yield from CallAll(self.all, m.GetDentedShips)
         self.Log('a collision leaves the same dents everywhere:', dented[0] != [] and Agreed(dented) == dented[0])
+
+    def RamSnuffer(self):
+        """A ship that belongs to no player suffers too."""
+        yield from self.host.Call(m.AddSnuffers)
+        yield 2.0
+        yield from self.pat.Call(m.StopBehind, 'Snuffer 1')
+        yield from self.pat.Call(m.Fly, 6.0, 0.0)
+        yield from self.host.Call(m.AwaitDent, ['Snuffer 1'])
+        self.Log('a rammed Snuffer has a dent')
+        yield from self.pat.Call(m.Fly, 0.0, 0.0)
 
     def Restart(self):
         yield from self.host.Call(m.StartNextRound, None, -1)
