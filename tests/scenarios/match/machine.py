@@ -80,8 +80,10 @@ def TakeTorpedoCount(stage):
     return count
 
 
-def GetExplosions(stage):
-    return explosions
+def TakeExplosions(stage):
+    names = list(explosions)
+    explosions.clear()
+    return names
 
 
 def GetHeard(stage):
@@ -120,6 +122,11 @@ def AwaitHosting(stage):
 def SetAdmission(stage, limit, is_ready):
     Match().GetGame().SetMaxPlayers(limit)
     Match().GetGame().SetReadyForNewPlayers(is_ready)
+
+
+def StandStill(stage, seconds):
+    """Within one frame, as a machine does that reads a slow disk."""
+    stage.Sleep(seconds)
 
 
 def Leave(stage):
