@@ -24,7 +24,8 @@ ArtificialIntelligence::UpdateStatus NetworkAI::Update(double)
     if (dt <= 0)
         return US_ACTIVE;
 
-    NetMotion& motion = object->GetNetState().received.reckoned;
+    ReceivedMotion& received = object->GetNetState().received;
+    NetMotion& motion = received.reckoned;
     motion.position += motion.forward * (motion.speed * dt);
     if (ShipClass* const ship = GetShip())
         ship->SetSpeed(std::abs(motion.speed), RKPoint3::GetModelForward() * (motion.speed < 0 ? -1.0f : 1.0f),
@@ -32,7 +33,7 @@ ArtificialIntelligence::UpdateStatus NetworkAI::Update(double)
     else
         object->SetVelocity(motion.forward * motion.speed);
 
-    const float share = std::min(dt, 1.0f); // a gap closes at a rate of once a second
+    const float share = received.TakeResumption() ? 1 : std::min(dt, 1.0f); // a gap closes at a rate of once a second
     MoveToward(*object, motion, share);
     FaceToward(*object, motion, share);
     return US_ACTIVE;

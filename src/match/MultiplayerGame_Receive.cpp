@@ -204,19 +204,40 @@ void MultiplayerGame::ProcessSelfDestructRequestMessage(const RKMessage& message
 
 // -- Objects ----------------------------------------------------------------------------------------------------------
 
+// The class type and the ID of the object that a creation message describes.
+static std::pair<std::int32_t, std::int32_t> ReadTypeAndID(const RKMessage& message)
+{
+    PeerMessage::Reader stream(message);
+    stream.ReadCharacters(stream.GetOpcode() == CREATE_PLAYER_OBJECT_MESSAGE ? 2 : 1);
+    const std::int32_t classType = stream.ReadInt();
+    return {classType, stream.ReadID()};
+}
+
 // A client creates objects in its own block only, a ship for no other player, and projectiles only by firing them.
 bool MultiplayerGame::MayCreate(const RKMessage& message, std::int32_t number, std::int32_t ownerID) const
 {
     const bool isPlayerShip = message.GetData()[0] == CREATE_PLAYER_OBJECT_MESSAGE;
-    PeerMessage::Reader stream(message);
-    stream.ReadCharacters(isPlayerShip ? 2 : 1);
-    const std::int32_t classType = stream.ReadInt(), id = stream.ReadID();
+    const auto [classType, id] = ReadTypeAndID(message);
     if (number >= MAX_PLAYERS || !PlayerSlot::IsSharedID(id) || PlayerSlot::GetNumberFromID(id) != number ||
         (isPlayerShip && classType != CT_SHIP))
         return false;
     const PlayerSlot* const sender = FindSlot(message.fromID);
     return !IsFromClient(message) || (sender && GetNumber(*sender) == number && classType != CT_TORPEDO &&
                                       (!isPlayerShip || ownerID == message.fromID));
+}
+
+// A new player's objects get the IDs of his predecessor's. Where messages come late and in heaps, that one's ship may
+// still burn, and the new one could not be created.
+static void DeleteWreck(std::int32_t id)
+{
+    const ObjRef<PhysicsObjectClass> wreck = RKObject::GetObjectByID<PhysicsObjectClass>(id);
+    if (!wreck || !wreck->IsDeadOrDying())
+        return;
+    if (SetClass* const set = wreck->GetContainingSet())
+        set->RemoveObjectByID(id);
+    g_kEventManager.DispatchEvent(EventRef(NewEvent(ET_DELETE_OBJECT_PUBLIC, nullptr, wreck.Get())));
+    if (wreck) // the event only queues the deletion
+        wreck->RequestDestroy();
 }
 
 void MultiplayerGame::ProcessCreateObjectMessage(const RKMessage& message)
@@ -226,6 +247,7 @@ void MultiplayerGame::ProcessCreateObjectMessage(const RKMessage& message)
     const std::int32_t number = stream.ReadChar(), ownerID = isPlayerShip ? stream.ReadChar() : 0;
     if (!MayCreate(message, number, ownerID))
         return;
+    DeleteWreck(ReadTypeAndID(message).second);
     PhysicsObjectClass* const object = [&] {
         const ForeignIDScope scope(number);
         return PhysicsObjectClass::CreateFromNetState(stream);

@@ -143,6 +143,13 @@ std::string DottedAddress(std::uint32_t ip)
     return Format("%u.%u.%u.%u", ip & 255, ip >> 8 & 255, ip >> 16 & 255, ip >> 24);
 }
 
+// On the host's own machine each program has an address to itself, by which the host tells them apart.
+static std::uint32_t AddressOfProcess()
+{
+    constexpr std::uint32_t network = 127u << 24, largest = (1u << 24) - 1;
+    return htonl(network | (static_cast<std::uint32_t>(getpid()) & largest));
+}
+
 std::uint32_t OwnAddress(std::uint32_t host)
 {
     const std::uint32_t loopBack = htonl(INADDR_LOOPBACK);
@@ -157,7 +164,9 @@ std::uint32_t OwnAddress(std::uint32_t host)
         const bool known = connect(handle, sockets::ForSystem(to), sizeof to) == 0 &&
                            getsockname(handle, sockets::ForSystem(own), &length) == 0;
         close(handle);
-        return known ? own.ip : loopBack;
+        if (!known)
+            return loopBack;
+        return own.ip == host || own.ip == loopBack ? AddressOfProcess() : own.ip;
     }
     ifaddrs* all = nullptr;
     getifaddrs(&all);

@@ -72,5 +72,6 @@ std::vector<std::uint32_t> LookUpHost(const std::string& name);
 std::string DottedAddress(std::uint32_t ip);
 
 // The address at which others reach this machine: the setting "Local Address"; else the one that the system uses toward
-// `host`; else, for a host (0), the first that is not loopback. 127.0.0.1 without a network.
+// `host`, or one of this program's own if that is the same machine; else, for a host (0), the first that is not
+// loopback. 127.0.0.1 without a network.
 std::uint32_t OwnAddress(std::uint32_t host = 0);

@@ -296,7 +296,7 @@ private:
     // _Collisions and _Death
     void CollisionEffectHandler(RKEvent* event);
     void HostCollisionEffectHandler(RKEvent* event);
-    void TakeCollisionDamage(const CollisionEvent& collision);
+    void TakeCollisionDamage(const CollisionEvent& collision, bool isBlow);
     void PlanetCollisionHandler(RKEvent* event);
     void Destroyed(RKEvent* event);
 

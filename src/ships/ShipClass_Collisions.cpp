@@ -29,17 +29,20 @@ static bool IsFirstTouch(const ShipClass& ship, const CollisionEvent& collision)
     return !other || !ship.IsInContactWith(*other);
 }
 
-// In a multiplayer game a collision with a player's ship is reported by that player's machine, which sees it best.
+// In a multiplayer game a collision with a player's ship is reported by that player's machine, which sees it best. The
+// host takes every report for a blow. The other object stays named only for a ship that the player has rammed, because
+// he may speak for no other.
 void ShipClass::CollisionEffectHandler(RKEvent* event)
 {
     if (auto* const collision = Cast<CollisionEvent>(event)) {
         const auto* const other = Cast<ShipClass>(event->GetSource());
         if (!g_kVeldanModule.IsMultiplayer() || (!IsPlayerShip() && !(other && other->IsPlayerShip()))) {
-            TakeCollisionDamage(*collision);
+            TakeCollisionDamage(*collision, IsFirstTouch(*this, *collision));
         } else if (IsPlayerShip() ? IsLocalPlayerShip() : other->IsLocalPlayerShip()) {
-            const bool isBlow = IsFirstTouch(*this, *collision); // The host takes every report for one.
-            TakeCollisionDamage(*collision);
-            event->SetSource(nullptr);
+            const bool isBlow = IsFirstTouch(*this, *collision);
+            TakeCollisionDamage(*collision, isBlow);
+            if (IsPlayerShip())
+                event->SetSource(nullptr);
             if (isBlow)
                 PeerMessage::Send(PeerMessage::Make(CLIENT_COLLISION_MESSAGE,
                                                     [event](RKFileStream& stream) { event->WriteToStream(stream); }));
@@ -51,11 +54,11 @@ void ShipClass::CollisionEffectHandler(RKEvent* event)
 void ShipClass::HostCollisionEffectHandler(RKEvent* event)
 {
     if (const auto* const collision = Cast<CollisionEvent>(event))
-        TakeCollisionDamage(*collision);
+        TakeCollisionDamage(*collision, true);
     CallNextHandler(event);
 }
 
-void ShipClass::TakeCollisionDamage(const CollisionEvent& collision)
+void ShipClass::TakeCollisionDamage(const CollisionEvent& collision, bool isBlow)
 {
     constexpr float gentlestBlow = 0.01f; // A change of speed, in units a second.
     constexpr float damagePerBlow = 500, damagePerSpeed = 900, radius = 1.5f;
@@ -70,7 +73,7 @@ void ShipClass::TakeCollisionDamage(const CollisionEvent& collision)
         return;
 
     float damage = collision.GetCollisionForce() / GetMass() / static_cast<float>(points.size());
-    if (damage > gentlestBlow && IsFirstTouch(*this, collision))
+    if (damage > gentlestBlow && isBlow)
         damage = damagePerBlow + damagePerSpeed * damage;
     for (const NiPoint3& point : points) // Each point gets what the one before has left.
         DamageSubsystemsInRadius(ToModelSpace(point), damage, radius, other, true);

@@ -112,6 +112,25 @@ TEST_F(Mirroring, ACopyFollowsThroughLostUpdates)
     EXPECT_LT(worst, 2);
 }
 
+// The player was in another region, where he heard nothing of this ship.
+TEST_F(Mirroring, ACopyIsInPlaceAtTheFirstPositionAfterASilence)
+{
+    PhysicsObjectClass copy;
+    ArtificialIntelligence* const mover = new NetworkAI(copy);
+    const auto step = [&](float time, const NiPoint3& position) {
+        gameClock.gameTime = time;
+        copy.GetNetState().received.Apply({.time = time, .sections = StateUpdate::POSITION, .position = position}, {},
+                                          {});
+        gameClock.gameTime += TICK;
+        mover->Update(0);
+        return copy.GetWorldLocation().x;
+    };
+    step(100, {10, 0, 0});
+    EXPECT_LT(step(100.1f, {20, 0, 0}), 12);
+    EXPECT_NEAR(step(160, {9000, 0, 0}), 9000, 0.01f);
+    mover->Destroy();
+}
+
 TEST_F(Mirroring, AStaleUpdateChangesNothing)
 {
     ReceivedMotion received;

@@ -78,5 +78,5 @@ TEST(Socket, ResolvesAddressesAndHostNames)
     EXPECT_EQ(DottedAddress(Ip("1.2.3.4")), "1.2.3.4");
     EXPECT_TRUE(LookUpHost("").empty());
     EXPECT_TRUE(LookUpHost("no.such.host.invalid").empty());
-    EXPECT_EQ(OwnAddress(Ip("127.0.0.1")), Ip("127.0.0.1"));
+    EXPECT_NE(OwnAddress(Ip("127.0.0.1")), Ip("127.0.0.1")) << "a second game on the host's machine is another player";
 }

@@ -64,6 +64,7 @@ void Game::Start()
         g_kVeldanModule.SetIsClient(true);
         g_kVeldanModule.SetIsHost(true);
         g_kVeldanModule.SetMultiplayer(false);
+        g_kVeldanModule.SetPlayerNumber(0);
         if (TopWindow* top = TopWindow::GetTopWindow(); top && top->FindMainWindow(MWT_MULTIPLAYER))
             top->MoveToBack(top->FindMainWindow(MWT_MULTIPLAYER));
     }

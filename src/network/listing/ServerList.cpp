@@ -149,7 +149,7 @@ void ServerList::ReadList()
         rest.remove_prefix(entrySize);
     }
     received.erase(0, received.size() - rest.size());
-    if (isHalted || received.starts_with(KeyValueText::FINAL))
+    if (isHalted || servers.size() == MOST_SERVERS || received.starts_with(KeyValueText::FINAL))
         BeginQuerying();
 }
 
@@ -165,7 +165,8 @@ void ServerList::SearchLAN()
 
 void ServerList::AddServer(const SocketAddress& address)
 {
-    if (std::ranges::none_of(servers, [&](const auto& server) { return server->GetAddress() == address; }))
+    if (servers.size() < MOST_SERVERS &&
+        std::ranges::none_of(servers, [&](const auto& server) { return server->GetAddress() == address; }))
         servers.emplace_back(new ServerRecord(address));
 }
 

@@ -29,7 +29,8 @@ public:
         ~Listener() = default;
     };
 
-    static constexpr std::size_t MOST_QUERIES = 10; // servers that are asked at once
+    static constexpr std::size_t MOST_SERVERS = 4096; // the list is cut there, whatever the master server sends
+    static constexpr std::size_t MOST_QUERIES = 10;   // servers that are asked at once
     static constexpr std::uint32_t TIME_OUT = 3000; // milliseconds for a greeting, the LAN search, or a server's reply
 
     explicit ServerList(Listener& listener_) : listener(listener_) {}

@@ -10,7 +10,7 @@
 //   Install Path    where the game was first started
 //   Data Path       where its sounds and models lie, when they lie elsewhere
 //   Executable      the program's file
-//   Local Address   the address of this machine that the network uses; several games on one machine need one each
+//   Local Address   the address of this machine that the network uses; several hosts on one machine need one each
 //                   (127.0.0.2, 127.0.0.3 ...)
 //   Listing Key     the game's key at the master server that masterserver.txt names
 //   CD Folder       a folder of music tracks that stands for the disc

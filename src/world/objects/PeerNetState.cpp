@@ -6,7 +6,8 @@
 
 namespace {
 
-constexpr float REFRESH_TIME = 1; // seconds between full updates, and between absolute positions
+constexpr float REFRESH_TIME = 1;    // seconds between full updates, and between absolute positions
+constexpr float LONGEST_SILENCE = 5; // seconds without an absolute position, if some of them are lost
 
 template <class T> bool Remember(T& last, const T& value) { return std::exchange(last, value) != value; }
 
@@ -58,8 +59,9 @@ void PeerNetState::AddMotion(StateUpdate& update, const NetMotion& motion, bool 
 
 void ReceivedMotion::Apply(const StateUpdate& update, const NiPoint3& velocity, const NiPoint3& acceleration)
 {
-    const float time = update.time;
+    const float time = update.time, silence = time - baseTime;
     if (update.Has(StateUpdate::POSITION) && AdvanceTime(baseTime, time)) {
+        hasResumed |= silence > LONGEST_SILENCE;
         reckoned.position = base = estimate = update.position;
         estimateTime = time;
         predictionTime = 0;

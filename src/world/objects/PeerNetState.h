@@ -5,6 +5,7 @@
 
 #include <array>
 #include <limits>
+#include <utility>
 #include <vector>
 
 // What one player was last sent about one object. It is reset when that player leaves.
@@ -39,6 +40,9 @@ public:
     // Takes each section that is newer than the last of its kind. Velocity and acceleration are those of the local
     // copy.
     void Apply(const StateUpdate& update, const NiPoint3& velocity, const NiPoint3& acceleration);
+    // True once when positions come again after a silence, as when the player was in another region. The copy has flown
+    // on without guidance and must be placed anew.
+    bool TakeResumption() { return std::exchange(hasResumed, false); }
 
     NetMotion reckoned; // a NetworkAI advances it between the updates, and pulls the object toward it
 
@@ -46,6 +50,7 @@ private:
     NiPoint3 base;     // what deltas count from
     NiPoint3 estimate; // the last position known
     float baseTime = 0, predictionTime = 0, estimateTime = 0, forwardTime = 0, upTime = 0, speedTime = 0;
+    bool hasResumed = false;
 };
 
 // All that an object of a multiplayer game keeps about the other machines.

@@ -6,6 +6,7 @@ import App
 from player import Click, Type
 
 LISTED_PORT, HEARTBEAT_PORT, LIST_PORT = 22102, 27900, 28900
+GREETING = rb'\basic\\secure\ABCDEF'
 MADE_UP_REPLY = (rb'\hostname\*Locked / up\missionscript\os\mapname\Nothing\numplayers\2000000000\maxplayers\16\timelimit\5'
                  rb'\fraglimit\-2\system\Elsewhere\player_0\First\player_127\Last\player_128\Too many\final\\queryid\2.1')
 
@@ -23,6 +24,12 @@ def Poll(receive, *arguments):
         return None
 
 
+def Accept(listener):
+    while not (caller := Poll(listener.accept)):
+        yield 1
+    return caller[0]
+
+
 def IsOver(stage):
     return stage.HasLogged('player: done')
 
@@ -36,22 +43,26 @@ def madeup(stage):
 
 
 def service(stage):
-    """Lists what has sent a heartbeat, and the made-up server twice. The second caller gets no greeting."""
+    """Lists what has sent a heartbeat, and the made-up server twice. The second caller gets no greeting, the third a list
+    without an end."""
     with Listen(socket.SOCK_DGRAM, HEARTBEAT_PORT) as heartbeats, Listen(socket.SOCK_STREAM, LIST_PORT) as callers:
         callers.listen()
         while not (heartbeat := Poll(heartbeats.recvfrom, 1500)):
             yield 1
         stage.Log(heartbeat[0].decode())
-        while not (caller := Poll(callers.accept)):
-            yield 1
-        with caller[0] as line:
-            line.sendall(rb'\basic\\secure\ABCDEF')
+        with (yield from Accept(callers)) as line:
+            line.sendall(GREETING)
             yield 4
             stage.Log(line.recv(1500).decode())
             servers = (('127.0.0.1', LISTED_PORT), heartbeat[1], ('127.0.0.1', LISTED_PORT))
             for byte in b''.join(socket.inet_aton(host) + struct.pack('>H', port) for host, port in servers) + b'\\final\\':
                 line.sendall(bytes([byte]))
                 yield 2
+        with (yield from Accept(callers)), (yield from Accept(callers)) as line:
+            line.sendall(GREETING)
+            yield 4
+            line.sendall(b''.join(struct.pack('>IH', 0x7F010000 + i, LISTED_PORT) for i in range(5000)))
+            yield lambda: stage.HasLogged('player: a list without an end is cut'), 60.0
         while not (heartbeat := Poll(heartbeats.recvfrom, 1500)):
             yield 1
         stage.Log(heartbeat[0].decode())
@@ -93,6 +104,7 @@ def LogSelection(stage):
 def player(stage):
     from MainMenu import mainmenu
     from Multiplayer import Match
+    from Multiplayer.Lobby import Browser
     for words in ('Multiplayer', 'Your name'):
         yield from Click(stage, words)
     yield from Type(stage, 'Pim')
@@ -106,6 +118,10 @@ def player(stage):
     LogSelection(stage)
     yield from Search(stage, 'Refresh')
     LogSelection(stage)
+    yield from Click(stage, 'Internet')
+    yield lambda: Browser.Find('GamesWindow').GetName().GetCString() == 'Hailing each harbour ...', 5.0
+    stage.Log('a list without an end is cut')
+    yield from Click(stage, 'Stop')
 
     yield from Click(stage, 'Nearby')
     yield from Click(stage, 'Stop')
@@ -128,7 +144,8 @@ def player(stage):
     mainmenu.NewGame()
     yield App.Game_GetCurrentPlayer, 10.0
     module = App.g_kVeldanModule
-    stage.Log('campaign:', module.GetNetwork(), module.IsHost(), module.IsClient(), module.IsMultiplayer())
+    stage.Log('campaign:', module.GetNetwork(), module.IsHost(), module.IsClient(), module.IsMultiplayer(),
+              'player number', module.GetPlayerNumber())
 
 
 def direct(director):

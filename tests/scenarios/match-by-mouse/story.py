@@ -1,4 +1,5 @@
-"""Two players go through a whole match by mouse and keys: host, join, chat, fight, see the result, leave."""
+"""Two players go through a whole match by mouse and keys: host, join, chat, fight, see the result, leave. Both play on one
+machine, whose address is the only one that they know."""
 import App
 from player import Click, Press, Type
 
@@ -70,7 +71,7 @@ def host(stage):
 
 def guest(stage):
     yield from OpenLobby(stage, 'Pim', 'wickx')
-    App.g_kConfigMapping.SetStringValue('Multiplayer Options', 'Direct Join Address', '127.0.0.2')
+    App.g_kConfigMapping.SetStringValue('Multiplayer Options', 'Direct Join Address', '127.0.0.1')
     for words in ('Join by Address', 'Join'):
         yield from Click(stage, words)
     yield Shows(stage, 'That is not the watchword.')
@@ -92,6 +93,6 @@ def guest(stage):
 
 
 def direct(director):
-    director.Start('host', {'address': '127.0.0.2', 'tick': 0.125})
+    director.Start('host', {'tick': 0.125})
     yield lambda: director.HasLogged('host: flies'), 60.0
-    director.Start('guest', {'address': '127.0.0.3', 'tick': 0.125})
+    director.Start('guest', {'tick': 0.125})

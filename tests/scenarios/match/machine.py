@@ -80,8 +80,10 @@ def TakeTorpedoCount(stage):
     return count
 
 
-def GetExplosions(stage):
-    return explosions
+def TakeExplosions(stage):
+    names = list(explosions)
+    explosions.clear()
+    return names
 
 
 def GetHeard(stage):
@@ -120,6 +122,11 @@ def AwaitHosting(stage):
 def SetAdmission(stage, limit, is_ready):
     Match().GetGame().SetMaxPlayers(limit)
     Match().GetGame().SetReadyForNewPlayers(is_ready)
+
+
+def StandStill(stage, seconds):
+    """Within one frame, as a machine does that reads a slow disk."""
+    stage.Sleep(seconds)
 
 
 def Leave(stage):
@@ -186,6 +193,18 @@ def AddSnuffers(stage):
     for number in (1, 2):
         importlib.import_module('MissionLib').PlaceShip(Match().GetArena(), 'Snuffer', 'Snuffer %d' % number,
                                                         (20.0 * number, -600.0, 60.0))
+
+
+def Forget(stage, name):
+    """On this machine only."""
+    Ship(name).GetContainingSet().DeleteObjectFromSet(name)
+
+
+def EnterSetAgain(stage, name):
+    ship = Ship(name)
+    region = ship.GetContainingSet()
+    region.RemoveObjectFromSet(name)
+    region.AddObjectToSet(ship, name)
 
 
 def DescribeShips(stage):
@@ -271,8 +290,9 @@ def CountMessages(stage, opcode):
     return counts[opcode]
 
 
-def AwaitDent(stage):
-    yield lambda: GetDentedShips(stage), 20.0
+def AwaitDent(stage, names):
+    """In any of these ships."""
+    yield lambda: set(names).intersection(GetDentedShips(stage)), 20.0
 
 
 def Cloak(stage, name):

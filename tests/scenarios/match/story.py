@@ -8,6 +8,7 @@ from remote import CallAll, Machine, Serve
 
 TICK = 1.0 / 32
 KEEP_THE_LIGHT = 'Multiplayer.Episode.Mission2.Mission2'
+PAT1_START = 0.0, -600.0, -40.0
 
 
 def host(stage):
@@ -33,9 +34,9 @@ def stranger(stage):
 def direct(director):
     director.AddRouter(m.DOOR, '127.0.0.2', 22101, 0.05, 4 * TICK)
     match = Match(director)
-    for chapter in (match.Join, match.Fly, match.Shoot, match.Kill, match.Warp, match.ComeBack, match.ChangeMission,
-                    match.FireBolts, match.GiveOrders, match.Ram, match.Restart, match.AdmitGuest, match.RefuseStranger,
-                    match.SendBadInput):
+    for chapter in (match.Join, match.Fly, match.Shoot, match.StandStill, match.Kill, match.LoseShip, match.Warp,
+                    match.ComeBack, match.ChangeMission, match.FireBolts, match.GiveOrders, match.Ram, match.RamSnuffer,
+                    match.Restart, match.AdmitGuest, match.RefuseStranger, match.SendBadInput):
         yield from chapter()
 
 
@@ -75,7 +76,7 @@ class Match:
         self.Log('rocks that all machines have:', len(set.intersection(*map(set, rocks))))
 
         yield from self.pat.Call(m.StopAt, (0.0, -600.0, 0.0))
-        yield from self.other.Call(m.ChooseShip, App.TEAM_NONE, (0.0, -600.0, -40.0))
+        yield from self.other.Call(m.ChooseShip, App.TEAM_NONE, PAT1_START)
         yield from self.host.Call(m.AddSnuffers)
         yield 10.0  # Pat's copies catch up
         yield from self.LogShips('the same everywhere:')
@@ -101,14 +102,34 @@ class Match:
         self.Log('everywhere:', all(max(facing) - min(facing) <= 1000 / 255 for facing in zip(*shields)))
         self.Log('torpedoes:', (yield from CallAll(self.all, m.TakeTorpedoCount)))
 
+    def StandStill(self):
+        """Pat hears at once that pat1 has left and that he is back, with a ship that has the ID of the old one."""
+        self.pat.Begin(m.StandStill, 10.0)
+        yield from self.other.Call(m.Leave)
+        yield 3.0
+        yield from self.other.Call(m.Join, 'pat')
+        yield from self.other.Call(m.AwaitPlay)
+        yield from self.other.Call(m.ChooseShip, App.TEAM_NONE, PAT1_START)
+        yield from self.pat.Finish()
+        yield 3.0
+        yield from self.LogShips('the same after a pause:')
+        yield from CallAll(self.all, m.TakeExplosions)
+
     def Kill(self):
         yield from self.host.Call(m.Weaken, 'pat1')
         yield from self.pat.Call(m.FireBeams, 'pat1', 1)
         yield from self.other.Call(m.AwaitPlay, 15.0)
         yield from self.pat.Call(m.FireBeams, 'pat1', 0)
-        self.Log('explosions:', Agreed((yield from CallAll(self.all, m.GetExplosions))))
+        self.Log('explosions:', Agreed((yield from CallAll(self.all, m.TakeExplosions))))
         self.Log('scores:', Agreed((yield from CallAll(self.all, m.GetScores))))
         yield from self.other.Call(m.ChooseShip)
+
+    def LoseShip(self):
+        """A machine that lacks a ship asks for it when the ship next enters a set."""
+        yield from self.other.Call(m.Forget, 'Snuffer 2')
+        yield from self.host.Call(m.EnterSetAgain, 'Snuffer 2')
+        yield 2.0
+        yield from self.LogShips('the same again, after one was lost:')
 
     def Warp(self):
         yield from self.pat.Call(m.Warp, 'Systems.Oriswell.Oriswell1')
@@ -162,7 +183,7 @@ class Match:
     def Ram(self):
         """Gently. Each player's machine reports the collision if it sees one."""
         yield from self.pat.Call(m.Fly, 0.3, 0.0)
-        yield from self.host.Call(m.AwaitDent)
+        yield from self.host.Call(m.AwaitDent, ('Pat', 'pat1'))
         yield from self.pat.Call(m.Fly, 0.0, 0.0)
         yield 1.0
         reports = yield from self.host.Call(m.CountMessages, App.CLIENT_COLLISION_MESSAGE)
@@ -171,6 +192,16 @@ class Match:
         yield 4.0
         dented = yield from CallAll(self.all, m.GetDentedShips)
         self.Log('a collision leaves the same dents everywhere:', dented[0] != [] and Agreed(dented) == dented[0])
+
+    def RamSnuffer(self):
+        """A ship that belongs to no player suffers too."""
+        yield from self.host.Call(m.AddSnuffers)
+        yield 2.0
+        yield from self.pat.Call(m.StopBehind, 'Snuffer 1')
+        yield from self.pat.Call(m.Fly, 6.0, 0.0)
+        yield from self.host.Call(m.AwaitDent, ['Snuffer 1'])
+        self.Log('a rammed Snuffer has a dent')
+        yield from self.pat.Call(m.Fly, 0.0, 0.0)
 
     def Restart(self):
         yield from self.host.Call(m.StartNextRound, None, -1)
