@@ -18,7 +18,7 @@ constexpr int LIGHT_SIZE = 256;
 
 // Red alert takes the light maps to a power, which leaves little of dim light. So the maps are bright, and the textures
 // dark in return.
-constexpr float REFLECTED = 0.8f;
+constexpr float REFLECTED = 0.82f;
 
 constexpr const char* NODE_NAMES[] = {"Normal",           "Dim Maps",          "Gamma", "Red Off GlowAlpha",
                                       "Red On GlowAlpha", "Blinking GlowAlpha"};

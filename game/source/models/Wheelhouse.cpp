@@ -143,8 +143,9 @@ float Telegraph(const NiPoint3& p) // by which the helm calls the engines
 {
     const NiPoint3 t = FromTelegraph(p);
     const float d = Union(Extrude(Length(t.x, t.y) - 3.4f + 0.03f * t.z, t.z - 20, 20) * 0.98f,
-                          RodZ({t.x, t.y, t.z - 1}, 7, 1.4f), RodX({t.x, t.y, t.z - 44}, 9.5f, 4.6f));
-    return Union(d, Limb(t, {6, 0, 44}, {6, 7, 57}, 1.1f), Sphere(t - NiPoint3(6, 7.4f, 58), 2));
+                          RodZ({t.x, t.y, t.z - 1}, 7, 1.4f), RodY({t.x, t.y, t.z - 44}, 10, 4.2f));
+    return Union(d, RodY({t.x, t.y, t.z - 44}, 1.6f, 6), Limb(t, {0, 5.4f, 44}, {-7, 5.4f, 55}, 0.8f),
+                 Sphere(t - NiPoint3(-7.6f, 5.4f, 56), 1.7f));
 }
 float Desks(const NiPoint3& p)
 {
@@ -393,14 +394,32 @@ Paint CeilingPaint(const Surface& s)
     const NiPoint3 beam = Sector(p, 12);
     if (p.z < 139.5f || std::abs(beam.y) < 3.5f)
         return Wood(s, MAHOGANY, r, round * 90, 90, 0, 32);
-    return Wood(s, ENAMEL * 0.85f, r, beam.y, 300, 8, 33);
+    Paint boards = Wood(s, ENAMEL * 0.9f, r, beam.y, 300, 8, 33); // under several coats of paint
+    boards.colour = brush::Mix(boards.colour, ENAMEL * 0.95f, 0.65f);
+    return boards;
+}
+
+// The speeds stand round the dial, ahead on one side and astern on the other.
+Paint TelegraphPaint(const Surface& s)
+{
+    const NiPoint3 t = FromTelegraph(s.place);
+    const float r = Length(t.x, t.z - 44), angle = std::atan2(t.x, t.z - 44) / 0.62831853f;
+    if (s.normal.y < 0.8f || t.y < 3.5f || t.y > 4.6f || r > 8.6f)
+        return Metal(s, BRASS);
+    const float border = std::min(std::abs(angle - std::round(angle)) * r * 0.63f, std::abs(r - 4));
+    const bool stop = std::abs(angle) < 1;
+    const NiColor field = r < 4       ? BRASS * 0.8f
+                          : stop      ? NiColor{0.62f, 0.13f, 0.08f}
+                          : angle < 0 ? ENAMEL
+                                      : BOTTLE * 1.7f;
+    return {brush::Mix(field, {0.06f, 0.05f, 0.04f}, brush::Line(border, 0.22f, s.texel)), 0, 0.6f};
 }
 
 Paint DeskPaint(const Surface& s)
 {
     const NiPoint3& p = s.place;
     if (const NiPoint3 t = FromTelegraph(p); Length(t.x, t.y) < 16)
-        return Metal(s, BRASS);
+        return TelegraphPaint(s);
     const NiPoint3 q = p.x < -180 ? WorksDesk(p) : p.x < 0 ? GunsDesk(p) : GlassDesk(p);
     const float slope = (q.y - 5) * 0.545f + (q.z - 43.5f) * 0.8384f;
     if (slope > 0.25f && q.z > 36 && q.z < 51 && q.y > -5)
@@ -602,10 +621,10 @@ std::vector<Lamp> AllLamps()
 {
     std::vector<Lamp> lamps;
     for (const NiPoint3& place : lampPlaces)
-        lamps.push_back({place, NiColor{1.0f, 0.74f, 0.42f} * 1.7f, 66});
+        lamps.push_back({place, NiColor{1.0f, 0.72f, 0.40f} * 2.0f, 66});
     for (int i = 0; i < 4; ++i) // the ring below the dome, as four
         lamps.push_back(
-            {{i & 1 ? 56.0f : -56.0f, i & 2 ? 56.0f : -56.0f, 136}, NiColor{1.0f, 0.80f, 0.52f} * 0.55f, 80});
+            {{i & 1 ? 56.0f : -56.0f, i & 2 ? 56.0f : -56.0f, 136}, NiColor{1.0f, 0.78f, 0.48f} * 0.65f, 80});
     lamps.push_back({{0, 0, 190}, NiColor{0.30f, 0.42f, 0.66f} * 0.8f, 120});  // the sky through the dome
     lamps.push_back({{0, -165, 87}, NiColor{0.36f, 0.52f, 0.74f} * 0.9f, 70}); // the view screen
     lamps.push_back({{0, -120, 22}, NiColor{1.0f, 0.70f, 0.36f} * 0.9f, 26});  // the binnacle's own
