@@ -40,7 +40,7 @@ public:
     {
         std::filesystem::current_path(GAME_FOLDER);
         CurrentGame::Set(this);
-        const char* body = "data/Models/Characters/Bodies/Crewman.NIF";
+        const char* body = "data/Models/Characters/Bodies/Austerby/AusterbyBody.NIF";
         g_kModelManager.LoadModel(body, "Bip01");
         for (const char* name : {"XO", "Helm", "Tactical", "Science", "Engineer"}) {
             CharacterClass* figure = CharacterClass::Create(body, (std::string(HEAD_FOLDER) + "Kessimar.NIF").c_str());

@@ -31,7 +31,7 @@ def Make(sType, kCamera, **dAttributes):
 
 def Chase(kCamera):
     """Far enough back for the whole ship to show above the tactical panels."""
-    return Make("Chase", kCamera, Distance=9.0, DefaultPosition=(0.0, -1.0, 0.165), ViewTargetOffset=(0.0, 0.0, 0.4),
+    return Make("Chase", kCamera, Distance=9.2, DefaultPosition=(0.0, -1.0, 0.22), ViewTargetOffset=(0.0, 0.0, 0.38),
                 MaxLagDist=2.5)
 
 

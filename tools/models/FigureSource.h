@@ -23,10 +23,10 @@ struct FigureSource {
     HullSource skin;                 // its first level; painted as below
     std::vector<FigurePaint> paints; // the model wears the first; the program puts on the others
     // How well a point of the skin suits a bone, 0 for not at all. Weights come from this and from the bone's distance.
-    float (*hold)(int part, const NiPoint3& place, int bone);
+    std::function<float(int part, const NiPoint3& place, int bone)> hold;
     Favoured face = {}; // gets more texels
 };
 
 extern const std::vector<BoneSource> skeleton;
-extern const FigureSource crewman;
 extern const FigureSource austerby, kessimar, pellanwise, quorlen, tolliveck, varrowby; // heads
+extern const FigureSource austerbyBody, kessimarBody, pellanwiseBody, quorlenBody, tolliveckBody, varrowbyBody;

@@ -1,7 +1,7 @@
 #include "tools/models/HullBuild.h"
 
 #include "engine/images/NiImage.h"
-#include "engine/scene/NiLODNode.h"
+#include "engine/meshes/NiAtmosphere.h"
 #include "platform/files/File.h"
 #include "tools/models/ModelFile.h"
 #include "tools/models/Painter.h"
@@ -27,12 +27,11 @@ float LongestEdge(const HullSource& source, const Mesh& mesh)
 }
 
 // The shape adds this colour as far as directed light falls on it.
-void MakeSunlitAdditive(NiAVObject& shape, const NiColor& color, float alpha)
+void MakeSunlitAdditive(NiAVObject& shape, const NiColor& color)
 {
     auto* const material = new NiMaterialProperty;
     material->ambient = NiColor::BLACK;
     material->diffuse = color;
-    material->alpha = alpha;
     shape.AttachProperty(material);
     shape.AttachProperty(new NiAlphaProperty(NiAlphaProperty::ALPHA_SRCALPHA, NiAlphaProperty::ALPHA_ONE));
     shape.AttachProperty(new NiZBufferProperty(true, false));
@@ -47,47 +46,16 @@ NiPointer<NiTriShape> MakeTowns(DressedMesh ground, const std::string& texture)
     for (NiPoint3& normal : ground.normals)
         normal = -normal;
     const NiPointer<NiTriShape> towns = ModelFile::MakeShape("Towns", ground, texture);
-    MakeSunlitAdditive(*towns, NiColor::WHITE * gain, 1);
+    MakeSunlitAdditive(*towns, NiColor::WHITE * gain);
     return towns;
 }
 
-// Each shell adds what the air loses in brightness from its own height to that of the next.
-NiPointer<NiNode> MakeAirShells(NiTriShapeData& ball, const PlanetSource& planet, int count)
+NiPointer<NiAtmosphere> MakeAir(const PlanetSource& planet)
 {
-    const auto height = [count](int shell) { return static_cast<float>(shell) / static_cast<float>(count); };
-    const auto brightness = [&](int shell) { return std::pow(1 - height(shell), 2.5f); };
-    const NiPointer<NiNode> shells = new NiNode;
-    for (int i = 0; i < count; ++i) {
-        const NiPointer<NiTriShape> shell = new NiTriShape(&ball);
-        shell->SetScale(1 + planet.airThickness * height(i + 1));
-        MakeSunlitAdditive(*shell, planet.airColor, brightness(i) - brightness(i + 1));
-        shells->AttachChild(shell);
-    }
-    return shells;
-}
-
-// The shells face inward, so the planet hides all of them but what reaches past its edge. From nearby it takes many to
-// hide the steps between them.
-NiPointer<NiLODNode> MakeAir(const Mesh& ground, const PlanetSource& planet)
-{
-    constexpr struct {
-        int shells;
-        float upToRadii;
-    } levels[] = {{28, 1.6f}, {14, 3.5f}, {6, 8}, {2, 1e6f}};
-
-    DressedMesh mesh{ground.points, {}, {}, ground.triangles};
-    for (const NiPoint3& point : mesh.points)
-        mesh.normals.push_back(point.Unitized());
-    for (Mesh::Triangle& triangle : mesh.triangles)
-        std::swap(triangle[0], triangle[2]);
-    const NiPointer<NiTriShapeData> ball = ModelFile::MakeShape("", mesh, "")->GetData();
-
-    const NiPointer<NiLODNode> air = new NiLODNode;
+    const NiPointer<NiAtmosphere> air = new NiAtmosphere(planet.radius, planet.radius * planet.airThickness);
     air->SetName("Air");
-    for (const auto& level : levels) {
-        air->AttachChild(MakeAirShells(*ball, planet, level.shells));
-        air->ranges.push_back({air->ranges.empty() ? 0 : air->ranges.back().far, level.upToRadii * planet.radius});
-    }
+    MakeSunlitAdditive(*air, planet.airColor);
+    air->AttachProperty(new NiVertexColorProperty(NiVertexColorProperty::SOURCE_EMISSIVE));
     return air;
 }
 
@@ -117,7 +85,7 @@ bool Save(const HullSource& source, const Mesh& mesh, int texture, const std::st
     if (source.planet) {
         shape->GetProperty<NiMaterialProperty>()->ambient = NiColor::WHITE * source.planet->nightBrightness;
         file.GetScene().SetFixedBound({{}, source.planet->radius});
-        file.GetScene().AttachChild(MakeAir(mesh, *source.planet));
+        file.GetScene().AttachChild(MakeAir(*source.planet));
     }
     return file.Save(folder + name + ".NIF");
 }

@@ -16,10 +16,14 @@ using std::size_t;
 // The program rewrites these light maps while the light changes, so they must stay small.
 constexpr int LIGHT_SIZE = 256;
 
+// Red alert takes the light maps to a power, which leaves little of dim light. So the maps are bright, and the textures
+// dark in return.
+constexpr float REFLECTED = 0.82f;
+
 constexpr const char* NODE_NAMES[] = {"Normal",           "Dim Maps",          "Gamma", "Red Off GlowAlpha",
                                       "Red On GlowAlpha", "Blinking GlowAlpha"};
 
-bool Shines(Fitting fitting) { return fitting >= Fitting::LAMPS; }
+bool Shines(Fitting fitting) { return fitting >= Fitting::CHANDELIER; }
 
 // No light map dims what the alert light adds to such a shape, so it takes only a little of it.
 void LightByVertexColors(NiAVObject& shape)
@@ -122,7 +126,14 @@ private:
         triangles += static_cast<int>(mesh.triangles.size());
 
         const Atlas atlas(mesh, level.texture, std::max(level.texture / LIGHT_SIZE, 2));
-        const Canvas canvas = PaintSkin(mesh, atlas, piece.source);
+        HullSource skinned = piece.source;
+        if (!Shines(piece.fitting))
+            skinned.paint = [&paint = piece.source.paint](const Surface& s) {
+                Paint dim = paint(s);
+                dim.colour = dim.colour * REFLECTED;
+                return dim;
+            };
+        const Canvas canvas = PaintSkin(mesh, atlas, skinned);
         const std::string skin = name + piece.name;
         if (!SaveSkin(canvas, Shines(piece.fitting) ? Channels::COLOR_AND_GLOW : Channels::COLOR,
                       folder + skin + ".tga"))
@@ -134,7 +145,7 @@ private:
                 : ModelFile::MakeShape(piece.name, dressed, skin + ".tga");
         if (piece.fitting == Fitting::PROPS)
             LightByVertexColors(*shape);
-        if (piece.fitting <= Fitting::CEILING) {
+        if (piece.fitting <= Fitting::DOME) {
             if (!SaveSkin(PaintLight(mesh, atlas, piece.source), Channels::COLOR, folder + skin + "_light.tga"))
                 return false;
             auto* const maps = new NiMultiTextureProperty;

@@ -90,6 +90,6 @@ NiColor RoomLight::At(const NiPoint3& place, const NiPoint3& normal) const
         }
         light = light + Bounced(start + way * std::max(along - 7, along * 0.5f)) * walls * (1.0f / rays);
     }
-    const auto expose = [](float v) { return 1 - std::exp(-1.5f * v); };
+    const auto expose = [](float v) { return 1 - std::exp(-2.1f * v); };
     return {expose(light.r), expose(light.g), expose(light.b)};
 }

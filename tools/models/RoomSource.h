@@ -6,9 +6,9 @@
 // The parts of a room that the program dims, blinks or switches. Each is a node of the model, found by its name.
 enum class Fitting {
     WALLS,       // "Normal": darkens at red alert
-    CEILING,     // "Dim Maps": goes dark at red alert
+    DOME,        // "Dim Maps": goes dark at red alert
     PROPS,       // "Gamma": as the walls, lit at its vertices
-    LAMPS,       // "Red Off GlowAlpha": shine except at red alert
+    CHANDELIER,  // "Red Off GlowAlpha": shines except at red alert
     INSTRUMENTS, // "Red On GlowAlpha": shine always
     ALARMS       // "Blinking GlowAlpha": shine with the pulse of the alert
 };

@@ -88,10 +88,16 @@ private:
                     lock = 0.10f * std::sin(sideways * 13 + p.y * 1.2f) + 0.05f * std::sin(sideways * 29 + p.y * 2.5f);
         const float thick = who.hair == Person::Hair::SHORT ? 0.30f : who.hair == Person::Hair::SWEPT ? 0.42f : 0.34f;
         float d = Cranium(p) - thick - lock;
+        if (who.hair == Person::Hair::CURLS)
+            d = Cranium(p) - 0.85f - 0.16f * std::sin(q.x * 4.3f) * std::sin(q.y * 4.3f) * std::sin(q.z * 4.3f);
         // where it ends: how far forward it reaches from the ears over the temples to the brow, and behind the ears
         // down the neck
         const float reach = 0.50f + 1.0f * Step(4.0f, 5.4f, p.z) + 1.85f * Step(5.9f, 7.7f, p.z);
-        const float front = (p.y - reach) * 0.85f;
+        float front = (p.y - reach) * 0.85f;
+        if (bob) // a fringe, straight or swept to one side
+            front = std::min(front, 6.45f - p.z);
+        else if (who.hair == Person::Hair::BUN)
+            front = std::min(front, 6.9f + 0.45f * q.x - p.z);
         const float low = (p.y > -0.9f ? 4.0f : 2.9f) - p.z;
         d = SmoothCut(d, -std::max(front, low), 0.35f);
         if (bob) { // falls over the ears to the chin, and turns in there
@@ -103,7 +109,7 @@ private:
             d = SmoothUnion(d, std::max({curtain, (p.y - edge) * 0.9f, 0.75f - p.z}), 0.5f);
         }
         if (who.hair == Person::Hair::BUN)
-            d = SmoothUnion(d, Sphere({p.x, p.y + 4.4f, p.z - 6.6f}, 1.35f) - lock * 0.8f, 0.5f);
+            d = SmoothUnion(d, Sphere({p.x, p.y + 5.1f, p.z - 5.9f}, 1.65f) - lock * 0.8f, 0.5f);
         if (who.hair == Person::Hair::SWEPT)
             d = SmoothUnion(d, Ellipsoid({p.x, p.y - 1.4f, p.z - 9.0f}, {2.1f, 1.3f, 0.72f}) - lock, 0.8f);
         return d;
@@ -261,7 +267,7 @@ FigureSource MakeHead(const Person& person)
     using namespace head_source;
     const Head head(person);
     return {
-        .skin = {.bounds = {{-4.6f, -6.2f, 58.6f}, {4.6f, 5.2f, 73.4f}},
+        .skin = {.bounds = {{-4.6f, -7.3f, 58.6f}, {4.6f, 5.2f, 73.4f}},
                  .cell = 0.125f,
                  .shade = 1.6f,
                  .shape = [head](const NiPoint3& p) { return head.Shape(p); },

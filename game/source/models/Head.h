@@ -7,7 +7,7 @@ struct Person {
     float width = 1, jaw = 1, chin = 1, brow = 1, nose = 1, lips = 1, cheeks = 1;
     float age = 0.3f; // 0 young, 1 old
     float soft = 0;   // 1: a slender neck, fine brows, full lips
-    enum class Hair { SHORT, SWEPT, BUN, BOB, BALD } hair = Hair::SHORT;
+    enum class Hair { SHORT, SWEPT, CURLS, BUN, BOB, BALD } hair = Hair::SHORT;
     enum class Beard { NONE, STUBBLE, FULL, MOUSTACHE } beard = Beard::NONE;
     bool cap = false;
     NiColor skin{0.74f, 0.52f, 0.41f}, hairColor{0.17f, 0.11f, 0.07f}, eyes{0.30f, 0.38f, 0.36f},

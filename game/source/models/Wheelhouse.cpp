@@ -113,6 +113,10 @@ float Ceiling(const NiPoint3& p)
     d = Union(d, std::max({std::abs(dome + 1) - 2, std::abs(rib.y) - 1.7f, 171 - p.z}));
     return Union(d, RodZ({p.x, p.y, p.z - 224}, 9, 4));
 }
+// At red alert the lantern dome goes dark, and the ceiling below it does not.
+constexpr float DOME_FOOT = 143;
+float LowCeiling(const NiPoint3& p) { return std::max(Ceiling(p), p.z - DOME_FOOT); }
+float HighCeiling(const NiPoint3& p) { return std::max({Ceiling(p), DOME_FOOT - p.z, Length(p.x, p.y) - DRUM - 12}); }
 
 // --- Furniture ---
 
@@ -134,7 +138,19 @@ float Desk(const NiPoint3& q)
 NiPoint3 GunsDesk(const NiPoint3& p) { return {p.x + 118, p.y + 136, p.z}; }
 NiPoint3 GlassDesk(const NiPoint3& p) { return {p.x - 118, p.y + 136, p.z}; }
 NiPoint3 WorksDesk(const NiPoint3& p) { return {-(p.y - 44), p.x + 200, p.z}; } // against the wall at -x
-float Desks(const NiPoint3& p) { return Union(Desk(GunsDesk(p)), Desk(GlassDesk(p)), Desk(WorksDesk(p))); }
+NiPoint3 FromTelegraph(const NiPoint3& p) { return {p.x + 72, p.y + 52, p.z}; }
+float Telegraph(const NiPoint3& p) // by which the helm calls the engines
+{
+    const NiPoint3 t = FromTelegraph(p);
+    const float d = Union(Extrude(Length(t.x, t.y) - 3.4f + 0.03f * t.z, t.z - 20, 20) * 0.98f,
+                          RodZ({t.x, t.y, t.z - 1}, 7, 1.4f), RodY({t.x, t.y, t.z - 44}, 10, 4.2f));
+    return Union(d, RodY({t.x, t.y, t.z - 44}, 1.6f, 6), Limb(t, {0, 5.4f, 44}, {-7, 5.4f, 55}, 0.8f),
+                 Sphere(t - NiPoint3(-7.6f, 5.4f, 56), 1.7f));
+}
+float Desks(const NiPoint3& p)
+{
+    return Union(Desk(GunsDesk(p)), Desk(GlassDesk(p)), Desk(WorksDesk(p)), Telegraph(p));
+}
 
 float Helm(const NiPoint3& p)
 {
@@ -173,7 +189,7 @@ float ChartTable(const NiPoint3& p)
     return Union(d, Extrude(std::abs(Box2(q.x, q.y, 21, 32)) - 1, q.z - 37, 1.2f));
 }
 
-// What stands about: benches along the walls, stools, the engine telegraph, a ship's bell.
+// What stands about: benches along the walls, stools, a ship's bell.
 float Props(const NiPoint3& p)
 {
     const NiPoint3 bench{p.x - 203, p.y - 40, p.z};
@@ -185,10 +201,6 @@ float Props(const NiPoint3& p)
         d = Union(d, RodZ({s.x, s.y, s.z - 21}, 7.5f, 1.6f), RodZ({s.x, s.y, s.z - 10}, 1.5f, 10),
                   RodZ({s.x, s.y, s.z - 1}, 6, 1.1f));
     }
-    const NiPoint3 t{p.x + 72, p.y + 52, p.z};
-    d = Union(d, Extrude(Length(t.x, t.y) - 3.4f + 0.03f * t.z, t.z - 20, 20) * 0.98f,
-              RodZ({t.x, t.y, t.z - 1}, 7, 1.4f), RodX({t.x, t.y, t.z - 44}, 9.5f, 4.6f));
-    d = Union(d, Limb(t, {6, 0, 44}, {6, 7, 57}, 1.1f), Sphere(t - NiPoint3(6, 7.4f, 58), 2));
     const NiPoint3 bell{p.x - 84, p.y + 172, p.z - 122};
     return Union(d, Extrude(Length(bell.x, bell.y) - 4.2f + 0.28f * bell.z, bell.z, 5) * 0.9f,
                  RodZ({bell.x, bell.y, bell.z - 12}, 1, 8));
@@ -215,12 +227,11 @@ float Chandelier(const NiPoint3& p)
     return Union(Sphere({q.x - 80, q.y, q.z - 139}, 3.4f), RodZ({q.x - 80, q.y, q.z - 144}, 2, 3),
                  RodX({q.x - 84, q.y, q.z - 146}, 1.2f, 5));
 }
-float Lamps(const NiPoint3& p) { return Union(HangingLamps(p), Chandelier(p)); }
 
 float Alarms(const NiPoint3& p)
 {
-    const NiPoint3 q{std::abs(p.x) - 88, p.y - FRONT - 4, p.z - 134};
-    return Union(Ellipsoid(q, {3.4f, 3.4f, 4.2f}), Box({q.x, q.y + 3, q.z}, {4, 1.5f, 5}, 0.4f));
+    const NiPoint3 q{std::abs(p.x) - 54, p.y - FRONT - 5, p.z - 134};
+    return Union(Ellipsoid(q, {5.2f, 3.8f, 3.6f}), Box({q.x, q.y + 3, q.z}, {7, 1.5f, 4.6f}, 0.4f));
 }
 // Gauges in a row above the desk of the works.
 float Gauges(const NiPoint3& p)
@@ -383,12 +394,32 @@ Paint CeilingPaint(const Surface& s)
     const NiPoint3 beam = Sector(p, 12);
     if (p.z < 139.5f || std::abs(beam.y) < 3.5f)
         return Wood(s, MAHOGANY, r, round * 90, 90, 0, 32);
-    return Wood(s, ENAMEL * 0.85f, r, beam.y, 300, 8, 33);
+    Paint boards = Wood(s, ENAMEL * 0.9f, r, beam.y, 300, 8, 33); // under several coats of paint
+    boards.colour = brush::Mix(boards.colour, ENAMEL * 0.95f, 0.65f);
+    return boards;
+}
+
+// The speeds stand round the dial, ahead on one side and astern on the other.
+Paint TelegraphPaint(const Surface& s)
+{
+    const NiPoint3 t = FromTelegraph(s.place);
+    const float r = Length(t.x, t.z - 44), angle = std::atan2(t.x, t.z - 44) / 0.62831853f;
+    if (s.normal.y < 0.8f || t.y < 3.5f || t.y > 4.6f || r > 8.6f)
+        return Metal(s, BRASS);
+    const float border = std::min(std::abs(angle - std::round(angle)) * r * 0.63f, std::abs(r - 4));
+    const bool stop = std::abs(angle) < 1;
+    const NiColor field = r < 4       ? BRASS * 0.8f
+                          : stop      ? NiColor{0.62f, 0.13f, 0.08f}
+                          : angle < 0 ? ENAMEL
+                                      : BOTTLE * 1.7f;
+    return {brush::Mix(field, {0.06f, 0.05f, 0.04f}, brush::Line(border, 0.22f, s.texel)), 0, 0.6f};
 }
 
 Paint DeskPaint(const Surface& s)
 {
     const NiPoint3& p = s.place;
+    if (const NiPoint3 t = FromTelegraph(p); Length(t.x, t.y) < 16)
+        return TelegraphPaint(s);
     const NiPoint3 q = p.x < -180 ? WorksDesk(p) : p.x < 0 ? GunsDesk(p) : GlassDesk(p);
     const float slope = (q.y - 5) * 0.545f + (q.z - 43.5f) * 0.8384f;
     if (slope > 0.25f && q.z > 36 && q.z < 51 && q.y > -5)
@@ -439,24 +470,25 @@ Paint PropPaint(const Surface& s)
     if (p.x > 180)
         return p.z > 14 ? Paint{LEATHER * (0.8f + 0.5f * brush::Clouds(p * 0.3f)), 0, 0.4f}
                         : Wood(s, WALNUT, p.y, p.x, 60, 0, 71);
-    if (p.y < -150 || Length(p.x + 72, p.y + 52) < 16)
+    if (p.y < -150)
         return Metal(s, BRASS);
     return p.z > 19 ? Paint{LEATHER * (0.8f + 0.5f * brush::Clouds(p * 0.3f)), 0, 0.4f} : Metal(s, BRASS * 0.8f);
 }
 
+// While a lamp shines, its glass is twice as bright as it is painted.
 Paint LampPaint(const Surface& s)
 {
-    const NiPoint3& p = s.place;
-    if (p.z < 125) {
-        const float up = p.z - 108;
-        return std::abs(up) < 5.2f ? Paint{{1.0f, 0.86f - 0.01f * std::abs(up), 0.58f}, 1, 0.5f} : Metal(s, BRASS);
-    }
-    const bool bulb = p.z < 141.8f && std::abs(Length(p.x, p.y) - 80) < 4;
-    return bulb ? Paint{{1.0f, 0.84f, 0.55f}, 1, 0.5f} : Metal(s, BRASS);
+    const float up = s.place.z - 108;
+    return std::abs(up) < 5.2f ? Paint{{0.62f, 0.53f - 0.006f * std::abs(up), 0.36f}, 1, 0.5f} : Metal(s, BRASS);
+}
+Paint ChandelierPaint(const Surface& s)
+{
+    const bool bulb = s.place.z < 141.8f && std::abs(Length(s.place.x, s.place.y) - 80) < 4;
+    return bulb ? Paint{{0.55f, 0.45f, 0.29f}, 1, 0.5f} : Metal(s, BRASS * 0.7f);
 }
 Paint AlarmPaint(const Surface& s)
 {
-    return s.place.y > FRONT + 2 ? Paint{{0.85f, 0.07f, 0.04f}, 1, 0.5f} : Metal(s, BRASS);
+    return s.place.y > FRONT + 3.6f ? Paint{{0.85f, 0.07f, 0.04f}, 1, 0.5f} : Metal(s, BRASS);
 }
 
 Paint GaugePaint(const Surface& s)
@@ -589,10 +621,10 @@ std::vector<Lamp> AllLamps()
 {
     std::vector<Lamp> lamps;
     for (const NiPoint3& place : lampPlaces)
-        lamps.push_back({place, NiColor{1.0f, 0.74f, 0.42f} * 1.7f, 66});
+        lamps.push_back({place, NiColor{1.0f, 0.72f, 0.40f} * 2.0f, 66});
     for (int i = 0; i < 4; ++i) // the ring below the dome, as four
         lamps.push_back(
-            {{i & 1 ? 56.0f : -56.0f, i & 2 ? 56.0f : -56.0f, 136}, NiColor{1.0f, 0.80f, 0.52f} * 0.55f, 80});
+            {{i & 1 ? 56.0f : -56.0f, i & 2 ? 56.0f : -56.0f, 136}, NiColor{1.0f, 0.78f, 0.48f} * 0.65f, 80});
     lamps.push_back({{0, 0, 190}, NiColor{0.30f, 0.42f, 0.66f} * 0.8f, 120});  // the sky through the dome
     lamps.push_back({{0, -165, 87}, NiColor{0.36f, 0.52f, 0.74f} * 0.9f, 70}); // the view screen
     lamps.push_back({{0, -120, 22}, NiColor{1.0f, 0.70f, 0.36f} * 0.9f, 26});  // the binnacle's own
@@ -624,19 +656,23 @@ RoomSource Wheelhouse()
                  Piece({{-236, -206, -8}, {236, -134, 147}}, 0.9f, Front, FrontPaint, 8000, 2048)},
                 {"Walls", Fitting::WALLS,
                  Piece({{-236, -144, -8}, {236, 186, 147}}, 1.5f, Walls, WallPaint, 3500, 2048)},
-                {"Ceiling", Fitting::CEILING,
-                 Piece({{-232, -202, 128}, {232, 182, 243}}, 1.8f, Ceiling, CeilingPaint, 4500, 2048)},
+                {"Ceiling", Fitting::WALLS,
+                 Piece({{-232, -202, 128}, {232, 182, 147}}, 1.8f, LowCeiling, CeilingPaint, 2200, 2048)},
+                {"Dome", Fitting::DOME,
+                 Piece({{-110, -110, 139}, {110, 110, 243}}, 1.8f, HighCeiling, CeilingPaint, 1800, 1024)},
                 {"Desks", Fitting::WALLS, Piece({{-218, -154, -2}, {154, 80, 65}}, 0.9f, Desks, DeskPaint, 3000, 1024)},
                 {"Helm", Fitting::WALLS, Piece({{-62, -148, -23}, {62, -50, 40}}, 0.8f, Helm, HelmPaint, 5000, 1024)},
                 {"Chart Table", Fitting::WALLS,
                  Piece({{74, -60, -2}, {134, 24, 40}}, 0.8f, ChartTable, TablePaint, 2000, 1024)},
                 {"Props", Fitting::PROPS, Piece({{-176, -180, -2}, {220, 94, 144}}, 0.9f, Props, PropPaint, 3000, 512)},
-                {"Lamps", Fitting::LAMPS,
-                 Piece({{-140, -136, 98}, {140, 108, 150}}, 0.85f, Lamps, LampPaint, 3600, 256)},
+                {"Lamps", Fitting::INSTRUMENTS,
+                 Piece({{-140, -136, 98}, {140, 108, 146}}, 0.85f, HangingLamps, LampPaint, 1600, 256)},
+                {"Chandelier", Fitting::CHANDELIER,
+                 Piece({{-94, -94, 133}, {94, 94, 150}}, 0.85f, Chandelier, ChandelierPaint, 1400, 256)},
                 {"Gauges", Fitting::INSTRUMENTS,
                  Piece({{-222, -10, 72}, {-211, 98, 96}}, 0.8f, Gauges, GaugePaint, 500, 256)},
                 {"Alarms", Fitting::ALARMS,
-                 Piece({{-96, -194, 126}, {96, -178, 142}}, 0.7f, Alarms, AlarmPaint, 400, 256)},
+                 Piece({{-64, -196, 127}, {64, -178, 141}}, 0.7f, Alarms, AlarmPaint, 400, 256)},
             },
         .lamps = AllLamps(),
         .displays = Displays(),

@@ -84,6 +84,11 @@ void GeometryPassNode::DisplayContents(NiRenderer& renderer, NiCamera&, unsigned
         entry.copy->PlaceInWorld(entry.source->GetWorld());
         if (lights)
             entry.copy->SetEffects(*lights);
-        renderer.Draw(*entry.copy);
+        // A hull that fades is drawn later, and would cover what is drawn now.
+        const auto* const alpha = entry.source->GetPropertyState().Get<NiAlphaProperty>();
+        if (alpha && alpha->GetBlend())
+            renderer.Show(*entry.copy);
+        else
+            renderer.Draw(*entry.copy);
     }
 }

@@ -2,7 +2,38 @@
 
 #include "effects/EffectRandom.h"
 #include "effects/RenderState.h"
+#include "engine/scene/NiCamera.h"
 #include "framework/math/ToInt.h"
+
+namespace {
+
+// The surface of the sun cuts a flame that leans toward the viewer, and the cut shows as a hard edge. So only the
+// flames near the rim are seen.
+class RimFlames : public TriShapeOrientedParticles {
+public:
+    using TriShapeOrientedParticles::TriShapeOrientedParticles;
+
+    bool PreDisplay(NiCamera& camera) override
+    {
+        constexpr float fadeFrom = 0.1f, fadeTo = 0.35f; // the cosine between the flame and the way to the viewer
+
+        if (!TriShapeOrientedParticles::PreDisplay(camera))
+            return false;
+        const NiPoint3 eye = GetWorld().ApplyInverse(camera.GetWorldLocation());
+        const std::span<NiColorA> colors = GetData()->GetColors();
+        const std::size_t count = std::min(GetParticles().size(), colors.size() / 4);
+        for (std::size_t i = 0; i < count; ++i) {
+            const NiPoint3& base = GetParticles()[i].center;
+            const float facing = base.Unitized().Dot((eye - base).Unitized());
+            const float alpha = std::clamp((fadeTo - facing) / (fadeTo - fadeFrom), 0.0f, 1.0f);
+            for (NiColorA& corner : colors.subspan(4 * i, 4))
+                corner.a *= alpha;
+        }
+        return true;
+    }
+};
+
+} // namespace
 
 FlareController::FlareController(const Settings& settings_)
     : EffectController(*new EffectControllerData), settings(settings_)
@@ -24,7 +55,7 @@ void FlareController::CreateTarget(const char* animationName)
     flames.reserve(2 * GetMaximumFlames()); // the new ones come before the old ones go
     tracks = container->GetPlayableTracks();
 
-    const NiPointer<NiAVObject> shape = new TriShapeOrientedParticles(static_cast<int>(GetMaximumFlames()));
+    const NiPointer<NiAVObject> shape = new RimFlames(static_cast<int>(GetMaximumFlames()));
     RenderState::SetTexture(*shape, container->GetTexture());
     RenderState::MakeLuminous(*shape, RenderState::Blend::ADDITIVE);
     AdoptTarget(shape);

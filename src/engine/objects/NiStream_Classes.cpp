@@ -6,6 +6,7 @@
 #include "engine/animation/NiKeyframeData.h"
 #include "engine/animation/NiSkinController.h"
 #include "engine/animation/NiVisController.h"
+#include "engine/meshes/NiAtmosphere.h"
 #include "engine/meshes/NiLines.h"
 #include "engine/meshes/NiParticles.h"
 #include "engine/meshes/NiTriShape.h"
@@ -31,8 +32,8 @@ NiLoaders MakeEngineLoaders()
         NiNode, NiSwitchNode, NiLODNode, NiBillboardNode, NiBone, NiAmbientLight, NiDirectionalLight, NiPointLight,
         NiSpotLight, NiCamera, NiExtraData,
         // shapes
-        NiTriShape, NiTriShapeData, NiTriShapeDynamicData, NiTriangles, NiGeometryData, NiLines, NiLinesData,
-        NiParticles, NiParticlesData,
+        NiAtmosphere, NiTriShape, NiTriShapeData, NiTriShapeDynamicData, NiTriangles, NiGeometryData, NiLines,
+        NiLinesData, NiParticles, NiParticlesData,
         // properties
         NiAlphaProperty, NiDitherProperty, NiFogProperty, NiMaterialProperty, NiSpecularProperty, NiTextureModeProperty,
         NiTextureProperty, NiWireframeProperty, NiZBufferProperty, NiVertexColorProperty, NiMultiTextureProperty,

@@ -151,7 +151,8 @@ private:
 
     int width = 0, height = 0;
     bool fullScreen = false;
-    std::uint32_t flags = 0, frameNumber = 0, cullMark = 1;
+    std::uint32_t flags = 0, frameNumber = 0;
+    static inline std::uint32_t cullMark = 1; // shared, or the marks of an earlier renderer would count again
     NiDeviceDescription device;
     NiColor backgroundColor;
 

@@ -116,8 +116,13 @@ void DamageableObject::BeginClonedModel()
     if (level)
         clone->SetLocal(real->GetLocal() * level->GetLocal()); // the switch node has the model's scale
     UniquifyGeometryInTree(clone);
+    if (level) { // the clone of a pass does nothing, but the highlights shall fade with the hull
+        auto& copy = static_cast<NiNode&>(*clone);
+        copy.AttachChild(new SpecularPass(copy.GetChildAt(0), specularKs));
+    }
     clone->AttachProperty(new NiVertexColorProperty(NiVertexColorProperty::SOURCE_AMB_DIFF));
     SetNiObject(clone);
+    clone->UpdateEffects();
     HideBehindClone(*real);
     GetNode()->Update(gameClock.gameTime);
 }

@@ -1,6 +1,7 @@
 """What the crew's bodies, voices, subtitles and mouths do when they are given orders, and when files are missing."""
 import math
 import os
+import shutil
 
 import App
 import crewmen
@@ -340,9 +341,12 @@ def damaged(stage):
     CutShort(SOUNDS + 'WorksYes.wav', 20)
     os.remove(SOUNDS + 'WorksRepair.LIP')
     CutShort(SOUNDS + 'WorksPower.LIP', 65)
+    bodies = 'data/Models/Characters/Bodies/'
+    shutil.copytree(bodies + 'Austerby', bodies + 'Nobody')
+    os.rename(bodies + 'Nobody/AusterbyBody.NIF', bodies + 'Nobody/NobodyBody.NIF')
     yield from Start(stage)
     import Bridge.Characters.Crew
-    Bridge.Characters.Crew.Create(App.g_kSetManager.GetSet('bridge'), 'Guest', 'Mister Nobody', 0, 'G', 'body', 1.0)
+    Bridge.Characters.Crew.Create(App.g_kSetManager.GetSet('bridge'), 'Guest', 'Mister Nobody', 0, 'G', 1.0)
 
     engineer = Get('Engineer')
     engineer.AddAnimation('Broken', 'story.Raise')

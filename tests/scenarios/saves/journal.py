@@ -3,11 +3,14 @@
 A journal maps each subject ('script calls', 'position of Oatsheaf') to its entries: [tick, value], whenever the value
 has changed. A list of floats is a measurement, which is compared with a tolerance.
 """
+import re
+
 import App
 
 # Icons, fonts and layouts are loaded when they are first needed, which depends on what a process has shown before.
-# Poses are not saved: after a load the crew stand at their stations and begin their gestures anew.
-UNLISTED_MODULES = ('Icons.', 'Bridge.Characters.CommonAnimations.')
+# Poses are not saved: after a load the crew stand at their stations and begin their gestures anew. Whose tooltip shows
+# depends on the poses too.
+UNLISTED_CALLS = r'Icons\.|Bridge\.Characters\.CommonAnimations\.|BridgeHandlers\.\w+UpdateToolTip'
 HIGHEST_SOUND_ID = 1024
 
 
@@ -17,7 +20,7 @@ def Keep(stage, moment, ticks):
     for tick in range(ticks):
         for call in stage.TakeCalls():
             name = call.split(' ')[1]
-            if not name.startswith(UNLISTED_MODULES):
+            if not re.match(UNLISTED_CALLS, name):
                 entries.setdefault('calls of ' + name, []).append([tick, 'called'])
         earlier, sounds = sounds, GetPlayingSounds()
         for change, changed in (('starts', sounds - earlier), ('ends', earlier - sounds)):

@@ -8,16 +8,15 @@ MALE, FEMALE = App.CharacterClass.MALE, App.CharacterClass.FEMALE
 OFF_STAGE, ON_STAGE = "L", "G"  # the program walks extras between these two
 
 PEOPLE = (
-    # Object     Name                Gender  Location   Coat           Scale
-    ("XO",       "Maren Tolliveck",  FEMALE, "Second",  "body_second", 0.99),
-    ("Helm",     "Jory Pellanwise",  MALE,   "Wheel",   "body_wheel",  1.0),
-    ("Tactical", "Ondra Kessimar",   FEMALE, "Guns",    "body_guns",   1.0),
-    ("Science",  "Ilsabet Varrowby", FEMALE, "Glass",   "body_glass",  0.98),
-    ("Engineer", "Bastian Quorlen",  MALE,   "Works",   "body_works",  1.03),
-    ("Deckhand", "Pim Austerby",     MALE,   OFF_STAGE, "body",        1.0),
+    # Object     Name                Gender  Location   Scale
+    ("XO",       "Maren Tolliveck",  FEMALE, "Second",  0.99),
+    ("Helm",     "Jory Pellanwise",  MALE,   "Wheel",   1.0),
+    ("Tactical", "Ondra Kessimar",   FEMALE, "Guns",    1.0),
+    ("Science",  "Ilsabet Varrowby", FEMALE, "Glass",   0.97),
+    ("Engineer", "Bastian Quorlen",  MALE,   "Works",   1.03),
+    ("Deckhand", "Pim Austerby",     MALE,   OFF_STAGE, 1.0),
 )
 MODELS = "data/Models/Characters/"
-BODY = MODELS + "Bodies/Crewman.NIF"
 FACIAL_IMAGES = {"Blink0": "blink0", "Blink1": "blink1", "Blink2": "blink2",
                  "SpeakA": "speak_a", "SpeakE": "speak_e", "SpeakU": "speak_u"}
 
@@ -27,8 +26,8 @@ def CreateAll(kSet):
         Create(kSet, *tPerson)
 
 
-def Create(kSet, sObject, sName, eGender, sLocation, sCoat, fScale):
-    kCharacter = CreateFigure(sName.split()[-1], sCoat)
+def Create(kSet, sObject, sName, eGender, sLocation, fScale):
+    kCharacter = CreateFigure(sName.split()[-1])
     kCharacter.SetScale(fScale)
     kCharacter.SetCharacterName(sName)
     kCharacter.SetGender(eGender)
@@ -47,11 +46,12 @@ def Create(kSet, sObject, sName, eGender, sLocation, sCoat, fScale):
     return kCharacter
 
 
-def CreateFigure(sSurname, sCoat):
+def CreateFigure(sSurname):
+    sBody = MODELS + "Bodies/%s/%sBody.NIF" % (sSurname, sSurname)
     sFolder = MODELS + "Heads/%s/" % sSurname
-    App.g_kModelManager.LoadModel(BODY, "Bip01")
-    kCharacter = App.CharacterClass_Create(BODY, sFolder + sSurname + ".NIF")
-    kCharacter.ReplaceBodyAndHead(MODELS + "Bodies/%s.tga" % sCoat, sFolder + "head.tga")
+    App.g_kModelManager.LoadModel(sBody, "Bip01")
+    kCharacter = App.CharacterClass_Create(sBody, sFolder + sSurname + ".NIF")
+    kCharacter.ReplaceBodyAndHead(None, sFolder + "head.tga")
     for sImage, sFile in FACIAL_IMAGES.items():
         kCharacter.AddFacialImage(sImage, sFolder + sFile + ".tga")
     kCharacter.SetBlinkStages(3)
