@@ -72,8 +72,11 @@ struct SphereQuery {
     {
         const NiPlane& plane = tree.GetPlane(place);
         const std::uint16_t triangle = tree.GetTriangle(place);
-        if (std::abs(plane.Distance(center)) <= radius &&
-            SqrDistance(center, model.GetCorners(shape, triangle), plane) <= radius * radius)
+        if (std::abs(plane.Distance(center)) > radius)
+            return;
+        const Corners corners = model.GetCorners(shape, triangle);
+        const auto isInside = [this](const NiPoint3& point) { return (point - center).SqrLength() <= radius * radius; };
+        if (std::ranges::any_of(corners, isInside) || SqrDistance(center, corners, plane) <= radius * radius)
             found.Add(triangle);
     }
 };
