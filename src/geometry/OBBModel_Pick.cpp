@@ -12,41 +12,6 @@ constexpr float ENDLESS = std::numeric_limits<float>::infinity();
 constexpr float EDGE = 0.0001f;
 constexpr float FLAT = 0.00001f;
 
-float Reach(const NiBox& box, const NiPoint3& line, int i, int j,
-            float margin) // along the cross product of line and axis
-{
-    return (box.extent[i] + margin) * std::abs(line.Dot(box.axis[j])) +
-           (box.extent[j] + margin) * std::abs(line.Dot(box.axis[i]));
-}
-
-bool CrossesBox(const NiBox& box, const NiPoint3& line, const NiPoint3& way, float margin)
-{
-    const NiPoint3 across = line.Cross(way);
-    return std::abs(across.Dot(box.axis[0])) <= Reach(box, line, 1, 2, margin) &&
-           std::abs(across.Dot(box.axis[1])) <= Reach(box, line, 0, 2, margin) &&
-           std::abs(across.Dot(box.axis[2])) <= Reach(box, line, 0, 1, margin);
-}
-
-bool RayMeets(const NiBox& box, const NiPoint3& origin, const NiPoint3& direction, float margin)
-{
-    const NiPoint3 way = origin - box.center;
-    for (int i = 0; i < 3; ++i) {
-        const float place = way.Dot(box.axis[i]);
-        if (std::abs(place) > box.extent[i] + margin && place * direction.Dot(box.axis[i]) >= 0)
-            return false;
-    }
-    return CrossesBox(box, direction, way, margin);
-}
-
-bool SegmentMeets(const NiBox& box, const NiPoint3& origin, const NiPoint3& offset, float margin)
-{
-    const NiPoint3 half = offset * 0.5f, way = origin + half - box.center;
-    for (int i = 0; i < 3; ++i)
-        if (std::abs(way.Dot(box.axis[i])) > std::abs(half.Dot(box.axis[i])) + box.extent[i] + margin)
-            return false;
-    return CrossesBox(box, half, way, margin);
-}
-
 // One line through one shape's tree, in the shape's space.
 class LineQuery {
 public:
@@ -57,17 +22,18 @@ public:
           wantsNearest(pick_.pickType == NiPick::PICK_FIRST && pick_.sortType == NiPick::SORT_BY_DISTANCE)
     {}
 
-    bool Meets(const NiBox& box, int) const
+    void Run()
     {
-        return end == ENDLESS ? RayMeets(box, line.start, line.direction, tree.GetMargin())
-                              : SegmentMeets(box, line.start, line.direction * end, tree.GetMargin());
-    }
-    bool IsSecondFirst(const NiBox& first, const NiBox& second) const
-    {
-        return wantsNearest && (second.center - first.center).Dot(line.direction) < 0;
+        LineTree::Walk walk(tree.GetLineTree(), line.start, line.direction);
+        for (LineTree::Leaf leaf = walk.Next(end); leaf.count > 0; leaf = walk.Next(end))
+            for (std::size_t i = 0; i < leaf.count; ++i)
+                if (!Visit(leaf.first + i))
+                    break;
     }
 
-    bool Visit(std::size_t place, int)
+private:
+    // False: enough of this leaf.
+    bool Visit(std::size_t place)
     {
         const NiPlane& plane = tree.GetPlane(place);
         const float approach = plane.normal.Dot(line.direction);
@@ -99,21 +65,18 @@ public:
         return pick.pickType != NiPick::PICK_FIRST || wantsNearest;
     }
 
-private:
     bool Surrounds(const NiTriangle& triangle, const NiPoint3& p, float (&weights)[3]) const
     {
         const std::span<const NiPoint3> vertices = data.GetVertices();
         const NiPoint3& a = vertices[triangle[0]];
         const NiPoint3 e1 = vertices[triangle[1]] - a, e2 = vertices[triangle[2]] - a, way = a - p;
-        const float length1 = e1.SqrLength(), length2 = e2.SqrLength();
-        if (length1 == 0 || length2 == 0)
+        const float sqr1 = e1.SqrLength(), sqr2 = e2.SqrLength(), both = e1.Dot(e2), along1 = e1.Dot(way),
+                    along2 = e2.Dot(way);
+        const float all = sqr1 * sqr2, area = all - both * both, tolerance = EDGE * all;
+        const float u = both * along2 - sqr2 * along1, v = both * along1 - sqr1 * along2;
+        if (!(area > FLAT * all) || u < -tolerance || v < -tolerance || u + v > area + tolerance)
             return false;
-        const float both = e1.Dot(e2), along1 = e1.Dot(way) / length1, along2 = e2.Dot(way) / length2;
-        const float g = std::abs(1 - both * both / (length1 * length2));
-        const float u = both / length1 * along2 - along1, v = both / length2 * along1 - along2;
-        if (g < FLAT || u < -EDGE || v < -EDGE || u + v > g + EDGE)
-            return false;
-        weights[1] = u / g, weights[2] = v / g;
+        weights[1] = u / area, weights[2] = v / area;
         weights[0] = 1 - weights[1] - weights[2];
         return true;
     }
@@ -174,7 +137,7 @@ bool OBBModel::Pick(const NiPoint3& origin, const NiPoint3& direction, NiPick& p
         const OBBHitFilter::Line line{world.ApplyInverse(origin),
                                       world.rotation.TransposeTimes(direction) / world.scale, origin, direction};
         LineQuery query(*shape, root->GetTree(), pick, filter, line, isSegment, end);
-        root->GetTree().Walk(query);
+        query.Run();
     }
     if (pick.GetRecords().size() == before)
         return false;

@@ -68,16 +68,17 @@ struct SphereQuery {
         }
         return distance <= radius * radius;
     }
-    bool Visit(std::size_t place, int)
+    void Visit(std::size_t place, int)
     {
         const NiPlane& plane = tree.GetPlane(place);
         const std::uint16_t triangle = tree.GetTriangle(place);
-        if (std::abs(plane.Distance(center)) <= radius &&
-            SqrDistance(center, model.GetCorners(shape, triangle), plane) <= radius * radius)
+        if (std::abs(plane.Distance(center)) > radius)
+            return;
+        const Corners corners = model.GetCorners(shape, triangle);
+        const auto isInside = [this](const NiPoint3& point) { return (point - center).SqrLength() <= radius * radius; };
+        if (std::ranges::any_of(corners, isInside) || SqrDistance(center, corners, plane) <= radius * radius)
             found.Add(triangle);
-        return true;
     }
-    static bool IsSecondFirst(const NiBox&, const NiBox&) { return false; }
 };
 
 // The half extent of a box projected onto a direction.
@@ -134,14 +135,12 @@ struct BoxQuery {
     FoundTriangles found;
 
     bool Meets(const NiBox& other, int depth) const { return depth <= 0 || Overlap(box, other); }
-    bool Visit(std::size_t place, int depth)
+    void Visit(std::size_t place, int depth)
     {
         const std::uint16_t number = tree.GetTriangle(place);
         if (depth <= 0 || Overlap(box, model.GetCorners(shape, number)))
             found.Add(number);
-        return true;
     }
-    static bool IsSecondFirst(const NiBox&, const NiBox&) { return false; }
 };
 
 } // namespace

@@ -156,5 +156,5 @@ private:
 OBBTree::OBBTree(const NiTriShapeData& data, int leafSize)
 {
     Builder(*this, data, leafSize);
-    margin = 0.00001f * data.GetBound().radius;
+    lines = LineTree(data, order, 0.00001f * data.GetBound().radius);
 }

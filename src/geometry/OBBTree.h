@@ -4,18 +4,19 @@
 #include "engine/math/NiBox.h"
 #include "engine/meshes/NiTriShapeData.h"
 #include "engine/objects/NiExtraData.h"
+#include "geometry/LineTree.h"
 
 #include <vector>
 
 // A bounding volume hierarchy of oriented boxes (OBB tree) over the triangles of one shape, in the shape's own space.
 // It is built once when a model is loaded and shared by its clones; it does not follow later changes of the vertices.
 //
-// A query is a small visitor class, which `Walk` takes through the tree:
+// Lines have a `LineTree` over the same triangles. Any other query is a small visitor class, which `Walk` takes through
+// the boxes:
 //
 //   struct Query {
 //       bool Meets(const NiBox& box, int depth);     // false: nothing inside matters
-//       bool Visit(std::size_t place, int depth);    // a triangle: see GetTriangle and GetPlane. False: enough of this leaf
-//       bool IsSecondFirst(const NiBox& first, const NiBox& second); // in which order to go on
+//       void Visit(std::size_t place, int depth);    // a triangle: see GetTriangle and GetPlane
 //   };
 class OBBTree : public NiObject {
 public:
@@ -26,7 +27,7 @@ public:
     std::uint16_t GetTriangle(std::size_t place) const { return order[place]; } // its number in the shape
     const NiPlane& GetPlane(std::size_t place) const { return planes[place]; }
     const NiBox& GetBox() const { return nodes.front().box; }
-    float GetMargin() const { return margin; } // by which ray tests enlarge the boxes, against rounding
+    const LineTree& GetLineTree() const { return lines; } // its leaves are ranges of places
 
     // `depth` is the root's, and decreases by one per level.
     template <class Query> void Walk(Query& query, int depth = 0) const
@@ -49,23 +50,16 @@ private:
         if (!query.Meets(node.box, depth))
             return;
         for (std::uint32_t i = 0; i < node.count; ++i)
-            if (!query.Visit(node.first + i, depth))
-                break;
-        const int first = node.children[0], second = node.children[1];
-        if (first >= 0 && second >= 0) {
-            const bool swapped = query.IsSecondFirst(nodes[static_cast<std::size_t>(first)].box,
-                                                     nodes[static_cast<std::size_t>(second)].box);
-            Walk(query, swapped ? second : first, depth - 1);
-            Walk(query, swapped ? first : second, depth - 1);
-        } else if (first >= 0 || second >= 0) {
-            Walk(query, first >= 0 ? first : second, depth - 1);
-        }
+            query.Visit(node.first + i, depth);
+        for (const int child : node.children)
+            if (child >= 0)
+                Walk(query, child, depth - 1);
     }
 
     std::vector<Node> nodes; // the root first
     std::vector<std::uint16_t> order;
     std::vector<NiPlane> planes;
-    float margin = 0;
+    LineTree lines;
 };
 
 // Attaches a tree to its shape; clones of the shape share it.

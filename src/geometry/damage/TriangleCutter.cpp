@@ -1,5 +1,14 @@
 #include "geometry/damage/TriangleCutter.h"
 
+#include <utility>
+
+void TriangleCutter::Source::Reset(std::span<const float> newField)
+{
+    field = newField;
+    built.assign(field.size(), MeshBuilder::NO_VERTEX);
+    lastCrossings.assign(field.size(), NONE);
+}
+
 TriangleCutter::Point TriangleCutter::Source::Get(std::size_t index) const
 {
     return {positions[index], normals.empty() ? NiPoint3::UNIT_X : normals[index],
@@ -15,10 +24,8 @@ void TriangleCutter::Begin(const NiTriShapeData& shape, std::span<const float> f
     original.positions = shape.GetVertices();
     original.normals = shape.GetNormals();
     original.textures = shape.GetTextures();
-    original.field = field;
-    original.built.assign(field.size(), MeshBuilder::NO_VERTEX);
-    subdivided.firstID = field.size();
-    crossings.Clear();
+    original.Reset(field);
+    crossings.clear();
     for (MeshBuilder& mesh : meshes)
         mesh.Reset();
 }
@@ -44,10 +51,8 @@ void TriangleCutter::CutLarge(const NiTriangle& triangle, const TriangleGrid& gr
     subdivided.positions = interpolate(original.positions, gridPoints.vertices);
     subdivided.normals = interpolate(original.normals, gridPoints.normals);
     subdivided.textures = interpolate(original.textures, gridPoints.textures);
-    subdivided.field = field;
-    subdivided.built.assign(field.size(), MeshBuilder::NO_VERTEX);
+    subdivided.Reset(field);
     grid.ForEachTriangle([this](const NiTriangle& small) { Cut(subdivided, small); });
-    subdivided.firstID += field.size();
 }
 
 // The field is linear across a triangle, so its part in each zone is a convex polygon. A walk around the triangle finds
@@ -83,16 +88,18 @@ std::uint16_t TriangleCutter::AddCorner(Source& source, std::uint16_t index, Zon
     return built;
 }
 
-std::uint16_t TriangleCutter::AddCrossing(const Source& source, std::uint16_t a, std::uint16_t b, int border, Zone zone)
+std::uint16_t TriangleCutter::AddCrossing(Source& source, std::uint16_t a, std::uint16_t b, int border, Zone zone)
 {
     // Always from the lower value to the higher. That also joins the two sides of a texture seam, whose vertices
     // differ.
     if (source.field[a] > source.field[b])
         std::swap(a, b);
-    const std::uintptr_t key =
-        (source.firstID + a) << 34 | (source.firstID + b) << 4 | static_cast<std::uintptr_t>(border << 2 | zone);
-    if (const std::uint16_t* const known = crossings.Find(key))
-        return *known;
+    for (std::int32_t i = source.lastCrossings[a]; i != NONE;) {
+        const Crossing& known = crossings[static_cast<std::size_t>(i)];
+        if (known.end == b && known.border == border && known.zone == zone)
+            return known.vertex;
+        i = known.previous;
+    }
 
     const Point from = source.Get(a), to = source.Get(b);
     const float exact = (thresholds[border] - from.field) / (to.field - from.field);
@@ -101,7 +108,8 @@ std::uint16_t TriangleCutter::AddCrossing(const Source& source, std::uint16_t a,
     const std::uint16_t vertex = AddVertex({mix(from.position, to.position), mix(from.normal, to.normal),
                                             mix(from.texture, to.texture), thresholds[border]},
                                            zone);
-    crossings.Set(key, vertex);
+    crossings.push_back({b, vertex, static_cast<std::int8_t>(border), static_cast<std::int8_t>(zone),
+                         std::exchange(source.lastCrossings[a], static_cast<std::int32_t>(crossings.size()))});
     return vertex;
 }
 

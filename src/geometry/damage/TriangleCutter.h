@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/objects/FlatTable.h"
 #include "geometry/damage/DamageSettings.h"
 #include "geometry/damage/MeshBuilder.h"
 #include "geometry/damage/TriangleGrid.h"
@@ -33,23 +32,32 @@ private:
         std::span<const NiPoint3> positions, normals;
         std::span<const NiPoint2> textures;
         std::span<const float> field;
-        std::vector<std::uint16_t> built; // for each, its vertex in the mesh of its zone
-        std::size_t firstID = 0;          // makes their numbers unique among all sources
+        std::vector<std::uint16_t> built;        // for each, its vertex in the mesh of its zone
+        std::vector<std::int32_t> lastCrossings; // for each, the last one on an edge that starts there, or NONE
 
+        void Reset(std::span<const float> newField);
         Point Get(std::size_t index) const;
     };
+    // Where an edge crosses a border, as a vertex in the mesh of one zone. The crossings of the edges that start at the
+    // same point are a linked list: neighbouring triangles find them in the cache, as they would not in a hash table.
+    struct Crossing {
+        std::uint16_t end, vertex;
+        std::int8_t border, zone;
+        std::int32_t previous;
+    };
+    static constexpr std::int32_t NONE = -1;
 
     Zone GetZone(float field) const { return field < thresholds[HULL] ? HULL : field < thresholds[RIM] ? RIM : DEEP; }
     bool IsEven(std::span<const float> field) const;
     void Cut(Source& source, const NiTriangle& triangle);
     std::uint16_t AddCorner(Source& source, std::uint16_t index, Zone zone);
-    std::uint16_t AddCrossing(const Source& source, std::uint16_t a, std::uint16_t b, int border, Zone zone);
+    std::uint16_t AddCrossing(Source& source, std::uint16_t a, std::uint16_t b, int border, Zone zone);
     std::uint16_t AddVertex(const Point& point, Zone zone);
 
     float thresholds[2] = {}; // at which the hull and the rim end
     bool isFlat = false;
     Source original, subdivided;
     NiVertexArrays gridPoints;
-    FlatTable<std::uint16_t> crossings; // by edge, border and zone
+    std::vector<Crossing> crossings;
     MeshBuilder meshes[ZONES];
 };

@@ -41,7 +41,10 @@ void VoxelDamageState::RebuildCraterMesh(MeshBuilder& builder)
         const NiPoint3 mapped = (position - GetGrid().origin) * texturesPerUnit; // projected along x
         return builder.AddVertex(position, {mapped.z, mapped.y});
     };
-    std::vector<std::uint16_t> edgeVertices(3 * field.size(), MeshBuilder::NO_VERTEX), corners;
+    // All hulls share this large table. Between two calls it has no vertex anywhere, so nothing needs to be cleared.
+    static std::vector<std::uint16_t> edgeVertices;
+    edgeVertices.resize(std::max(edgeVertices.size(), 3 * field.size()), MeshBuilder::NO_VERTEX);
+    std::vector<std::uint16_t> corners;
     for (const auto& [index, cell] : crater) {
         for (const CraterCell::Vertex& vertex : cell.triangles) {
             std::uint16_t& shared = edgeVertices[vertex.edge];
@@ -60,5 +63,8 @@ void VoxelDamageState::RebuildCraterMesh(MeshBuilder& builder)
             corners.clear();
         }
     }
+    for (const auto& [index, cell] : crater)
+        for (const CraterCell::Vertex& vertex : cell.triangles)
+            edgeVertices[vertex.edge] = MeshBuilder::NO_VERTEX;
     craterChanged = false;
 }
