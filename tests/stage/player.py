@@ -29,15 +29,28 @@ def Click(stage, target, across=0.5, down=0.5):
         yield 1
 
 
-def StartGame(stage):
-    """The campaign, up to the beginning of its first mission."""
-    yield 2
+def ChooseGame(script='Lamplight.Lamplight'):
+    """As the menu does. The game begins in the next tick."""
     event = App.RKStringEvent_Create()
     event.SetEventType(App.ET_NEW_GAME)
     event.SetDestination(App.TopWindow_GetTopWindow().FindMainWindow(App.MWT_OPTIONS))
-    event.SetString('Lamplight.Lamplight')
+    event.SetString(script)
     App.g_kEventManager.AddEvent(event)
+
+
+def StartGame(stage):
+    """The campaign, up to the beginning of its first mission."""
+    yield 2
+    ChooseGame()
     yield App.Game_GetCurrentPlayer, 10.0
+
+
+def Children(pane, *path):
+    """Those of the pane, or of the one below it that the path of positions leads to."""
+    for position in path:
+        pane = App.RKPane_Cast(pane).GetNthChild(position)
+    pane = App.RKPane_Cast(pane)
+    return [pane.GetNthChild(i) for i in range(pane.GetNumChildren())] if pane else []
 
 
 def Texts(widget):

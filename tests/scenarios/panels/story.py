@@ -4,7 +4,7 @@ import itertools
 import math
 
 import App
-from player import Click, Press, Texts
+from player import Children, Click, Press, Texts
 
 TICKS = 32
 SIZES = ((640, 480), (800, 600), (1024, 768), (1280, 1024), (1600, 1200))
@@ -82,13 +82,6 @@ def Hit(attacker, victim):
 
 
 # -- Reading the panels -------------------------------------------------------------------------------------------------------
-
-def Children(pane, *path):
-    for position in path:
-        pane = App.RKPane_Cast(pane).GetNthChild(position)
-    pane = App.RKPane_Cast(pane)
-    return [pane.GetNthChild(i) for i in range(pane.GetNumChildren())] if pane else []
-
 
 def Color(icon):
     color = App.RKColorA()

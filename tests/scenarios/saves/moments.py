@@ -1,6 +1,7 @@
 """The moments that are saved. They ask as little of the campaign as they can, so that its missions are free to change."""
 import App
 import crewmen
+import player
 
 FIRST_MISSION = 'Lamplight.Episode1.Mission1.Mission1'
 OTHER_MISSION = 'Lamplight.Episode1.Mission2.Mission2'
@@ -30,12 +31,7 @@ def WaitForMission(stage, script):
 
 
 def StartCampaign(stage):
-    yield 1
-    event = App.RKStringEvent_Create()
-    event.SetEventType(App.ET_NEW_GAME)
-    event.SetDestination(Top().FindMainWindow(App.MWT_OPTIONS))
-    event.SetString('Lamplight.Lamplight')
-    App.g_kEventManager.AddEvent(event)
+    yield from player.StartGame(stage)
     yield from WaitForMission(stage, FIRST_MISSION)
 
 
@@ -139,7 +135,7 @@ class Fight(Moment):
         ship.SetAlertLevel(ship.RED_ALERT)
         Mission1.BeginRaid()
         snuffer.AddPythonFuncHandlerForInstance(App.ET_WEAPON_HIT, 'Tally.Count')
-        yield from self.Hurry(6.0)
+        yield self.GetShots, 10.0
         self.Engine().SetConditionPercentage(0.5)
         self.GetBehind(snuffer)
         ship.GetSensorSubsystem().ForceObjectIdentified(snuffer)
@@ -157,6 +153,9 @@ class Fight(Moment):
         MissionLib.Place(App.Game_GetCurrentPlayer(), [at - 10.0 * ahead for at, ahead in zip(place, forward)], forward)
         App.Game_GetCurrentPlayer().UpdateNodeOnly()
 
+    def GetShots(self):
+        return App.Game_GetCurrentPlayer().GetContainingSet().GetClassObjectList(App.CT_TORPEDO)
+
     def Engine(self):
         return App.Game_GetCurrentPlayer().GetImpulseEngineSubsystem().GetChildSubsystem(0)
 
@@ -166,7 +165,7 @@ class Fight(Moment):
         ship = App.Game_GetCurrentPlayer()
         beams = ship.GetPhaserSystem()
         yield 'beams', [bool(beams.GetWeapon(index).IsFiring()) for index in range(beams.GetNumChildSubsystems())]
-        shots = ship.GetContainingSet().GetClassObjectList(App.CT_TORPEDO)
+        shots = self.GetShots()
         yield 'own torpedoes', sum(shot.GetParentID() == ship.GetObjID() for shot in shots)
         yield 'shots', len(shots)
         if tick % 16 == 0:

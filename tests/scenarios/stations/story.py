@@ -1,7 +1,7 @@
 """Reticles, target list, map, helm and engineering, at 32 ticks a second."""
 import App
 import player
-from player import Texts
+from player import Children, Texts
 
 TICKS = 32
 PARTS = ('reticle', 'targets', 'helm', 'voyage', 'engineering', 'chart')
@@ -21,11 +21,6 @@ def Player():
 
 def Top():
     return App.TopWindow_GetTopWindow()
-
-
-def Children(pane):
-    pane = App.RKPane_Cast(pane)
-    return [pane.GetNthChild(i) for i in range(pane.GetNumChildren())] if pane else []
 
 
 def Move(ship, x, y, z=0.0):
