@@ -333,9 +333,9 @@ void RKPane::Layout()
 
 void RKPane::ReleaseQuads()
 {
+    // A hidden child, such as the list of a closed menu, released its quads when it was hidden.
     for (RKUIObject* child : children)
-        if (child
-                ->IsVisible()) // a hidden one, such as the list of a closed menu, released its quads when it was hidden
+        if (child->IsVisible())
             child->ReleaseQuads();
 }
 
