@@ -7,6 +7,7 @@
 #include "framework/objects/Record.h"
 #include "framework/properties/RKModelPropertySet.h"
 #include "world/lod/ModelInstance.h"
+#include "world/objects/MissingModel.h"
 
 DamageableObject::DamageableObject(std::int32_t id) : PhysicsObjectClass(id)
 {
@@ -106,6 +107,8 @@ void DamageableObject::Fields(Record& record)
             EndClonedModel();
         SetupModel(GetModelName());
         SetSpecularKs(specularKs);
+        if (GetModelName() && (instance ? !instance->GetVisibleLevel() : !GetNiObject()))
+            ReportMissingModel(*this, GetModelName());
     }
     const std::vector<MetaVolume> loaded = DamageVolumeFields(record, GetDamageVolumes());
     std::vector<std::int32_t> cuts = instance ? instance->GetCuts() : std::vector<std::int32_t>();
