@@ -55,6 +55,7 @@ TEST(Streams, EachTypeHasItsByteLayout)
              s.WriteSizedString("");
          }},
         {"03 00 00 00 61 62 00", [](RKFileStream& s) { s.WriteSizedString("ab"); }},
+        {"02 00 00 00 61 00 FF FF FF FF", [](RKFileStream& s) { s.WriteName("a"), s.WriteName("a"); }},
         {"02 00 00 00 61 62", [](RKFileStream& s) { s.WriteCString("ab"); }},
         {"61 62 0A", [](RKFileStream& s) { s.WriteCLine("ab"); }},
         {"61 00 62 00 00 00", [](RKFileStream& s) { s.WriteCWLine(u"ab"); }},
@@ -124,6 +125,17 @@ TEST(Streams, MemoryEndsWhereItEnds)
         EXPECT_EQ(stream.GetPos(), c.position) << c.name;
         EXPECT_EQ(stream.GetError(), c.error) << c.name;
     }
+}
+
+TEST(Streams, NamesReferOnlyToEarlierOnes)
+{
+    char bytes[] = "\2\0\0\0a\0\xFF\xFF\xFF\xFF\xFE\xFF\xFF\xFF";
+    RKBufferStream stream(bytes, sizeof bytes - 1);
+    EXPECT_EQ(stream.ReadName(), "a");
+    EXPECT_EQ(stream.ReadName(), "a");
+    EXPECT_EQ(stream.GetError(), 0);
+    EXPECT_EQ(stream.ReadName(), std::nullopt);
+    EXPECT_EQ(stream.GetError(), RKFileStream::READ_ERROR);
 }
 
 TEST(Streams, StringsAreCutToTheCallersBuffer)

@@ -1,5 +1,6 @@
 #include "framework/EventTypes.h"
 #include "framework/events/TimeSliceProcess.h"
+#include "framework/streams/RKMemoryFileStream.h"
 #include "tests/geometry/DumbbellHull.h"
 #include "tests/world/RoundHullModel.h"
 #include "tests/world/WorldProgram.h"
@@ -77,6 +78,31 @@ TEST_F(BreakingHulls, AllLevelsKeepWhatTheFinestKeeps)
     for (const ModelInstance::Level& level : ship.GetModelInstance()->GetLevels()) {
         EXPECT_NE(FindVisibleLayer(*level.node, {1, -40, 99}, {0, 0, -1}), "");
         EXPECT_EQ(FindVisibleLayer(*level.node, {1, 60, 99}, {0, 0, -1}), "");
+    }
+}
+
+// The first cut takes the bow off, and the second halves the stern. Each half is smaller than the bow.
+TEST_F(BreakingHulls, ALoadKeepsTheSamePart)
+{
+    Define("BigBow", {50});
+    for (const bool areOneCut : {true, false}) {
+        DamageableObject& ship = *Place("BigBow");
+        CutNeck(ship);
+        if (!areOneCut)
+            ship.DamageRefresh(true);
+        for (const float x : {-24.0f, -12.0f, 0.0f, 12.0f, 24.0f})
+            for (const float z : {-24.0f, -12.0f, 0.0f, 12.0f, 24.0f})
+                ship.AddModelDamageVolume({x, -40, z}, 14, 50);
+        ship.DamageRefresh(true);
+        const auto keepsBow = [&ship] { return FindVisibleLayer(*ship.GetNode(), {1, 60, 99}, {0, 0, -1}) != ""; };
+        EXPECT_EQ(keepsBow(), areOneCut);
+
+        RKMemoryFileStream saved;
+        ASSERT_TRUE(ship.Serialize(saved));
+        RKMemoryFileStream stream{std::string(saved.GetContents())};
+        ASSERT_EQ(RKObject::LoadObject<DamageableObject>(stream), &ship);
+        RunSlices();
+        EXPECT_EQ(keepsBow(), areOneCut);
     }
 }
 

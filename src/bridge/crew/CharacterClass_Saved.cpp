@@ -7,6 +7,7 @@
 #include "platform/Format.h"
 #include "ui/text/RKParagraph.h"
 #include "widgets/HXTopLevelMenu.h"
+#include "world/objects/MissingModel.h"
 
 void CharacterClass::Fields(Record& record)
 {
@@ -44,6 +45,8 @@ void CharacterClass::Fields(Record& record)
     if (record.IsLoading() && record.IsOk()) {
         g_kModelManager.LoadModel(bodyModelFile.Get(), rootName.Get());
         BuildModel();
+        if (!GetAnimNode() && bodyModelFile)
+            ReportMissingModel(*this, bodyModelFile.Get());
         if (hasFace)
             face.Build(GetAnimNode(), headTextureFile.Get());
     }

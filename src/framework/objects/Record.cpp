@@ -87,9 +87,9 @@ void Record::TextOrNull(std::optional<std::string>& value)
     if (Copied(value))
         return;
     if (IsSaving())
-        stream->WriteSizedString(value);
+        IsMessage() ? stream->WriteSizedString(value) : stream->WriteName(value);
     else if (IsLoading())
-        value = stream->ReadSizedString();
+        value = IsMessage() ? stream->ReadSizedString() : stream->ReadName();
 }
 
 void Record::WideText(RKString& value)

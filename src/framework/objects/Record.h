@@ -72,7 +72,7 @@ public:
     // -- Texts --------------------------------------------------------------------------------------------------------
     void Text(std::string& value);                      // length, bytes
     void ShortText(std::optional<std::string>& value);  // one byte of length, at most 127; null is length 0
-    void TextOrNull(std::optional<std::string>& value); // "sized": length + 1, bytes, zero; null is length 0
+    void TextOrNull(std::optional<std::string>& value); // as RKFileStream::WriteName; messages repeat it
     void WideText(RKString& value);
 
     // -- Other objects ------------------------------------------------------------------------------------------------

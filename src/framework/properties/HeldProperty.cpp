@@ -25,16 +25,21 @@ void HeldProperty::IDField(Record& record)
 
 void HeldProperty::WholeField(Record& record)
 {
+    if (!record.IsSaving() && !record.IsLoading())
+        return IDField(record); // The check and the fix-up cannot tell which of the two forms was loaded.
+    RKFileStream& stream = record.GetStream();
+    const bool isFirst = record.Flag(record.IsSaving() && stream.IsFirstRecord(property.GetID()));
     if (record.IsSaving()) {
-        if (!property->Serialize(record.GetStream()))
+        if (!isFirst)
+            stream.WriteID(property.GetID());
+        else if (!property->Serialize(stream))
             record.Fail();
-    } else if (record.IsLoading()) {
-        Reset(RKObject::LoadObject<RKModelProperty>(record.GetStream()));
-        if (!property)
-            record.GetStream().Refuse();
-        else if (!g_kModelPropertyManager.IsTemplate(property))
-            property->Destroy(); // It now lives as long as it is held, whatever count the file gave it.
-    } else {
-        IDField(record); // The check and the fix-up cannot tell which of the two forms was loaded.
+        return;
     }
+    Reset(isFirst ? RKObject::LoadObject<RKModelProperty>(stream)
+                  : RKObject::GetObjectByID<RKModelProperty>(stream.ReadID()));
+    if (!property)
+        stream.Refuse();
+    else if (!g_kModelPropertyManager.IsTemplate(property))
+        property->Destroy(); // It now lives as long as it is held, whatever count the file gave it.
 }

@@ -17,7 +17,7 @@ public:
 
     // Saves only the ID (0 for none), for a property that something else saves. The fix-up waits until it is loaded.
     void IDField(Record& record);
-    // Saves the property's whole record. There must be a property.
+    // Saves the property's whole record, or its ID if the stream has that record already. There must be a property.
     void WholeField(Record& record);
 
 private:

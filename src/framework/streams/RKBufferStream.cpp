@@ -8,6 +8,7 @@ void RKBufferStream::SetBuffer(void* buffer, std::int32_t size)
         error = ALREADY_OPEN;
         return;
     }
+    ForgetRecurring();
     window = static_cast<char*>(buffer);
     length = readEnd = writeEnd = window ? std::max(size, 0) : 0;
     position = boolMask = error = 0;

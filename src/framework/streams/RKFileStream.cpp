@@ -5,6 +5,9 @@
 
 #include <algorithm>
 #include <bit>
+#include <unordered_map>
+#include <unordered_set>
+#include <vector>
 
 static_assert(std::endian::native == std::endian::little, "stored values are copied as they lie in memory");
 
@@ -31,6 +34,7 @@ bool RKFileStream::Open(const char* name, const char* mode)
         return false;
 
     error = 0;
+    ForgetRecurring();
     file = std::move(opened);
     length = static_cast<std::int32_t>(size);
     // Text loses its "\r", so its positions count what is left: it is read as a whole.
@@ -138,7 +142,12 @@ std::int32_t RKFileStream::ReadCount(std::int32_t bytesEach)
 std::optional<std::string> RKFileStream::ReadSizedString(std::int32_t limit)
 {
     const std::int32_t size = ReadInt();
-    if (size < 1 || (limit > 0 && size > limit))
+    return limit > 0 && size > limit ? std::nullopt : ReadSizedBytes(size);
+}
+
+std::optional<std::string> RKFileStream::ReadSizedBytes(std::int32_t size)
+{
+    if (size < 1)
         return {};
     if (size > BytesLeft()) {
         Refuse();
@@ -156,6 +165,52 @@ void RKFileStream::WriteSizedString(const char* text)
     WriteInt(size);
     Write(text, size);
 }
+
+struct RKFileStream::Recurring {
+    std::unordered_map<std::string, std::int32_t> numbers; // of the names written, from 1 up
+    std::vector<std::string> names;                        // read; the first has number 1
+    std::unordered_set<std::int32_t> recordedIDs;
+};
+
+RKFileStream::Recurring& RKFileStream::GetRecurring()
+{
+    if (!recurring)
+        recurring = std::make_unique<Recurring>();
+    return *recurring;
+}
+
+void RKFileStream::ForgetRecurring() { recurring.reset(); }
+
+std::optional<std::string> RKFileStream::ReadName()
+{
+    std::vector<std::string>& names = GetRecurring().names;
+    const std::int32_t start = ReadInt();
+    if (start >= 0) {
+        std::optional<std::string> name = ReadSizedBytes(start);
+        if (name)
+            names.push_back(*name);
+        return name;
+    }
+    const auto index = static_cast<std::size_t>(-(start + 1));
+    if (index < names.size())
+        return names[index];
+    Refuse();
+    return {};
+}
+
+void RKFileStream::WriteName(const std::optional<std::string>& name)
+{
+    if (!name)
+        return WriteInt(0);
+    auto& numbers = GetRecurring().numbers;
+    const auto [entry, isNew] = numbers.try_emplace(*name, static_cast<std::int32_t>(numbers.size()) + 1);
+    if (isNew)
+        WriteSizedString(name);
+    else
+        WriteInt(-entry->second);
+}
+
+bool RKFileStream::IsFirstRecord(std::int32_t id) { return GetRecurring().recordedIDs.insert(id).second; }
 
 void RKFileStream::ReadCString(char* to, std::int32_t maximum)
 {

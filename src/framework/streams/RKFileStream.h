@@ -93,6 +93,13 @@ public:
     void WriteSizedString(const char* text);
     void WriteSizedString(const std::optional<std::string>& text) { WriteSizedString(text ? text->c_str() : nullptr); }
 
+    // For what a long record would repeat thousands of times. A name is written out once, in the sized form, and after
+    // that as a number; so the reader must read every name that was written before it.
+    std::optional<std::string> ReadName();
+    void WriteName(const std::optional<std::string>& name);
+    // True for the first call with that ID. Later records may then name the object in place of repeating its own.
+    bool IsFirstRecord(std::int32_t id);
+
     // Texts for buffers of the caller's, at most maximum - 1 characters and a zero. The rest of a longer text is not
     // skipped. Lines keep the character that ends them.
     void ReadCString(char* to, std::int32_t maximum);
@@ -153,6 +160,8 @@ protected:
     virtual void ReadAtEdge(void* value, std::int32_t width);
     virtual void WriteAtEdge(const void* value, std::int32_t width);
 
+    void ForgetRecurring(); // for another file or buffer
+
     // The part of the file that is in memory; a memory stream has all of it there. Reads are served up to readEnd,
     // writes up to writeEnd; the end that does not apply is 0.
     char* window = nullptr;
@@ -167,9 +176,14 @@ protected:
 
 private:
     [[noreturn]] void Throw(Error what);
+    std::optional<std::string> ReadSizedBytes(std::int32_t size);
     bool Fill();
     void Flush();
 
+    struct Recurring;
+    Recurring& GetRecurring();
+
     std::int32_t capacity = 0; // bytes of the window
+    std::unique_ptr<Recurring> recurring;
     std::unique_ptr<File> file;
 };

@@ -41,7 +41,7 @@ bool PhaserBank::Fire(float dt, bool withSounds)
 
     if (!IsFiring())
         StartBeam(withSounds);
-    else if (!graphic)
+    else if (!graphic && beamState != BeamState::OFF) // A script's SetFiring starts no beam.
         ResumeBeam();
     beam.Aim(ship->GetWorldLocation() + ToWorldDirection(emitter->point), *aimPoint);
     beam.length = maxPhaserRange;

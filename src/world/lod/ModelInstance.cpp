@@ -80,6 +80,14 @@ void ModelInstance::AddDamageVolume(const MetaVolume& volume)
             level.geometry->AddDamageVolume(volume);
 }
 
+void ModelInstance::CutHull()
+{
+    hull->ApplyPendingDamage();
+    const auto count = static_cast<std::int32_t>(damageVolumes.size());
+    if (count > (cuts.empty() ? 0 : cuts.back()))
+        cuts.push_back(count);
+}
+
 int ModelInstance::GetDamageLevelIndex() const
 {
     const int wanted = model ? model->GetSettings().damageLevelIndex : 0;

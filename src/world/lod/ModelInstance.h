@@ -54,6 +54,9 @@ public:
     void SetDamageSwitches(const DamageSwitches& switches); // before the first damage
     void AddDamageVolume(const MetaVolume& volume);         // the geometries only queue it
     std::span<const MetaVolume> GetDamageVolumes() const { return damageVolumes; }
+    void CutHull(); // applies the queued damage to `GetHull()`
+    // How many volumes there were after each cut. Those of one cut decide together which part is the largest.
+    const std::vector<std::int32_t>& GetCuts() const { return cuts; }
     int GetDamageLevelIndex() const;                  // see LODModel::Settings; an index into this instance's levels
     HullDamageGeometry* GetGeometry(int level) const; // null also for a level that it does not have
     bool IsDamageUpToDate() const;                    // in all levels, and no loose piece waits
@@ -80,5 +83,6 @@ private:
     OBBModel* collisionRoot = nullptr;
     HullDamageGeometry* hull = nullptr;
     std::vector<MetaVolume> damageVolumes;
+    std::vector<std::int32_t> cuts;
     std::vector<LoosePiece> loosePieces;
 };

@@ -7,6 +7,7 @@
 #include "framework/objects/Record.h"
 #include "framework/properties/RKModelPropertySet.h"
 #include "world/lod/ModelInstance.h"
+#include "world/objects/MissingModel.h"
 
 DamageableObject::DamageableObject(std::int32_t id) : PhysicsObjectClass(id)
 {
@@ -83,15 +84,15 @@ std::vector<MetaVolume> DamageVolumeFields(Record& record, std::span<const MetaV
 
 void DamageableObject::Fields(Record& record)
 {
-    const auto idList = [&record](std::vector<std::int32_t>& ids) {
-        record.List(ids, [&record](std::int32_t& id) { record.Values(id); }, sizeof(std::int32_t));
+    const auto numbers = [&record](std::vector<std::int32_t>& list) {
+        record.List(list, [&record](std::int32_t& number) { record.Values(number); }, sizeof(std::int32_t));
     };
     PhysicsObjectClass::Fields(record);
     record.TextOrNull(modelName);
     record.Owned(propertySet);
     record.Values(lifeTime, dead, splashDamage, splashRadius, damageRadiusModifier, damageStrengthModifier, specularKs);
-    idList(responded);
-    idList(exclusions);
+    numbers(responded);
+    numbers(exclusions);
     record.Values(collisionsOn);
     record.Ref(removalTimer);
 
@@ -106,8 +107,12 @@ void DamageableObject::Fields(Record& record)
             EndClonedModel();
         SetupModel(GetModelName());
         SetSpecularKs(specularKs);
+        if (GetModelName() && (instance ? !instance->GetVisibleLevel() : !GetNiObject()))
+            ReportMissingModel(*this, GetModelName());
     }
     const std::vector<MetaVolume> loaded = DamageVolumeFields(record, GetDamageVolumes());
+    std::vector<std::int32_t> cuts = instance ? instance->GetCuts() : std::vector<std::int32_t>();
+    numbers(cuts);
     if (!loaded.empty() && record.IsOk())
-        RestoreDamage(loaded);
+        RestoreDamage(loaded, cuts);
 }

@@ -176,7 +176,7 @@ private:
     void ScheduleDamageRefresh();
     void RefreshDamageSlice(double deadline);
     bool BringLevelUpToDate(int level);
-    void RestoreDamage(std::span<const MetaVolume> volumes);
+    void RestoreDamage(std::span<const MetaVolume> volumes, std::span<const std::int32_t> cuts);
     bool CutHull(EqualParts equalParts);
     void SplitPieces(EqualParts equalParts);
     DamageableObject* SpawnPiece(std::unique_ptr<ModelInstance> model, const NiPoint3& hullPoint, float share);

@@ -23,15 +23,16 @@ void DamageableObject::DamageRefresh(bool allLevels)
             BringLevelUpToDate(level);
 }
 
-// The saved hits are cut in one by one, as they were dealt. Taken together, the largest part might be one that was lost
-// long ago. What the breaks did to the subsystems is in the saved game already, so `OnHullChanged` is not called. The
-// pieces fly off with the next slice, when the object is back in its set.
-void DamageableObject::RestoreDamage(std::span<const MetaVolume> volumes)
+// The hull is cut as often as it was before. Taken together, the largest part might be one that was lost long ago. What
+// the breaks did to the subsystems is in the saved game already, so `OnHullChanged` is not called. The pieces fly off
+// with the next slice, when the object is back in its set. Damage that still waited for its cut gets it there, too.
+void DamageableObject::RestoreDamage(std::span<const MetaVolume> volumes, std::span<const std::int32_t> cuts)
 {
     RefreshReplacedTextures(); // before the pieces copy them
+    std::int32_t count = 0;
     for (const MetaVolume& volume : volumes) {
         AddDamageVolume(volume);
-        if (refreshProcess)
+        if (std::ranges::binary_search(cuts, ++count) && refreshProcess)
             CutHull(EqualParts::FLY_OFF);
     }
     // A ship that is cloaking or warping copies its model before the first slice.
@@ -109,10 +110,9 @@ void DamageableObject::RefreshDamageSlice(double deadline)
 // Applies the waiting damage to the voxels that decide where the hull breaks. True when it has broken.
 bool DamageableObject::CutHull(EqualParts equalParts)
 {
-    HullDamageGeometry* const hull = instance ? instance->GetHull() : nullptr;
-    if (!hull)
+    if (!instance || !instance->GetHull())
         return false;
-    hull->ApplyPendingDamage();
+    instance->CutHull();
     return breakableComponentsEnabled && !g_kVeldanModule.IsMultiplayer() &&
            instance->BreakApart(equalParts == EqualParts::VANISH);
 }

@@ -14,6 +14,7 @@
 #include "models/RKModelManager.h"
 #include "platform/Random.h"
 #include "world/collision/ProximityManager.h"
+#include "world/objects/MissingModel.h"
 #include "world/objects/ObjectGroup.h"
 #include "world/objects/RadarColors.h"
 #include "world/placements/PlacementObject.h"
@@ -301,6 +302,8 @@ void ObjectClass::ModelFields(Record& record)
     if (record.IsLoading() && record.IsOk() &&
         g_kModelManager.LoadModel(source.fileName.c_str(), source.rootNodeName.c_str(), source.texturePath.c_str()))
         SetNiObject(g_kModelManager.CloneModel(source.fileName.c_str()));
+    if (record.IsLoading() && record.IsOk() && !GetNiObject())
+        ReportMissingModel(*this, source.fileName.c_str());
     record.Identifies(GetNiObject()); // animation actions refer to it
 }
 

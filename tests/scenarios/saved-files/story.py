@@ -130,6 +130,7 @@ def crafted(stage):
     step, inner, outer = App.RKScriptAction_Create('Errand', 'Terminate'), App.RKSequence_Create(), App.RKSequence_Create()
     inner.AddAction(step)
     outer.AddAction(inner)
+    App.RKScriptAction_Create('Steering', 'Stop')   # named nowhere else, so the file spells it out here
     stepID, outerID = step.GetObjID(), outer.GetObjID()
     App.g_kSoundManager.SetMaxSoundsAtOnce(777)
     module.SaveMissionState('Errand')
@@ -151,7 +152,7 @@ def crafted(stage):
     yield from Load(Change(stage, whole, 'actions', stepID, outerID))
     App.RKAction_Cast(App.RKObject_GetRKObjectPtr(outerID)).Play()
     stage.Log('a sequence inside itself has played to its end')
-    for section, old, new in (('sounds', 777, -1), ('actions', b'Errand', b'timeit')):
+    for section, old, new in (('sounds', 777, -1), ('actions', b'Steering', b'textwrap')):
         yield from Load(Change(stage, whole, section, old, new))
         stage.Log('with', new, 'among the', section, 'the game is', App.Game_GetCurrentGame())
     del MissionLib.ResetViewscreen

@@ -4,6 +4,7 @@
 #include "ships/weapons/LaunchMessage.h"
 #include "tests/ships/weapons/BattleProgram.h"
 
+#include <algorithm>
 #include <numbers>
 
 namespace {
@@ -65,6 +66,22 @@ TEST_F(Armament, BeamEndsWhenItsShipLeavesTheSet)
     Play(TICK);
     EXPECT_FALSE(bank.IsFiring());
     set.AddObjectToSet(shooter, "Shooter");
+}
+
+TEST_F(Armament, AScriptsFiringFlagLeavesNoBeamBehind)
+{
+    const auto isNode = [](const NiPointer<NiAVObject>& child) { return child != nullptr; };
+    const auto countEffects = [&] { return std::ranges::count_if(set.GetEffectRoot()->GetChildren(), isNode); };
+    const auto before = countEffects();
+    PhaserSystem& system = *shooter->GetPhaserSystem();
+    system.StartFiring(victim);
+    PhaserBank& bank = FirstWeaponOf<PhaserBank>(&system);
+    bank.SetTarget(*system.FindTargetEntry(victim));
+    bank.SetFiring(true);
+    Play(1);
+    system.StopFiring();
+    Play(1);
+    EXPECT_EQ(countEffects(), before);
 }
 
 TEST_F(Armament, SwitchingAmmoLoadsFromTheNewType)
