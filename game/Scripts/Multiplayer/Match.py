@@ -163,6 +163,12 @@ def GetShip(iNetID):
     return kShip if kShip and not kShip.IsDying() else None
 
 
+def FindShips(iNetID):
+    """All living ships of that player, in every region."""
+    lShips = [App.ShipClass_Cast(kShip) for kSet in App.g_kSetManager.GetAllSets() for kShip in kSet.GetClassObjectList(App.CT_SHIP)]
+    return [kShip for kShip in lShips if kShip.GetNetPlayerID() == iNetID and not kShip.IsDying()]
+
+
 # -- Rounds -------------------------------------------------------------------------------------------------------------------
 
 def GetGame():
@@ -301,9 +307,9 @@ def ObjectCreated(kGame, kEvent):
         return
     if kShip.GetNetType() not in map(SpeciesToShip.GetNetType, SHIPS):
         return GetGame().DeleteObjectFromGame(kShip)
-    kOld = GetShip(kShip.GetNetPlayerID())
-    if kOld and kOld.GetObjID() != kShip.GetObjID():
-        GetGame().DeleteObjectFromGame(kOld)
+    for kOther in FindShips(kShip.GetNetPlayerID()):
+        if kOther.GetObjID() != kShip.GetObjID():
+            GetGame().DeleteObjectFromGame(kOther)
 
 
 def HasReachedLimit():

@@ -7,7 +7,7 @@ import machine as m
 from remote import CallAll, Machine, Serve
 
 TICK = 1.0 / 32
-KEEP_THE_LIGHT = 'Multiplayer.Episode.Mission2.Mission2'
+LIGHTS_OUT, KEEP_THE_LIGHT = ('Multiplayer.Episode.Mission%d.Mission%d' % (i, i) for i in (1, 2))
 PAT1_START = 0.0, -600.0, -40.0
 
 
@@ -36,7 +36,7 @@ def direct(director):
     match = Match(director)
     for chapter in (match.Join, match.Fly, match.Shoot, match.StandStill, match.Kill, match.LoseShip, match.Warp,
                     match.ComeBack, match.ChangeMission, match.FireBolts, match.GiveOrders, match.Ram, match.RamSnuffer,
-                    match.Restart, match.AdmitGuest, match.RefuseStranger, match.SendBadInput):
+                    match.ChooseTooLate, match.Restart, match.AdmitGuest, match.RefuseStranger, match.SendBadInput):
         yield from chapter()
 
 
@@ -203,11 +203,23 @@ class Match:
         self.Log('a rammed Snuffer has a dent')
         yield from self.pat.Call(m.Fly, 0.0, 0.0)
 
-    def Restart(self):
-        yield from self.host.Call(m.StartNextRound, None, -1)
+    def ChooseTooLate(self):
+        """Pat, who has lost his ship, takes another in the tick in which the next round begins, and once more in that round."""
+        yield from self.pat.Call(m.AwaitPlay)
+        self.host.Begin(m.StartNextRound, LIGHTS_OUT, -1)
+        yield from self.pat.Call(m.ChooseShip)
+        yield from self.host.Finish()
         yield from CallAll(self.all, m.AwaitRound, 4)
-        yield from self.TakeSides()
+        yield 1.0
+        yield from self.pat.Call(m.ChooseShip)
+        yield 3.0
         yield from self.LogShips('in the fourth round:')
+
+    def Restart(self):
+        yield from self.host.Call(m.StartNextRound, KEEP_THE_LIGHT, -1)
+        yield from CallAll(self.all, m.AwaitRound, 5)
+        yield from self.TakeSides()
+        yield from self.LogShips('in the fifth round:')
 
     def TakeSides(self):
         yield from self.pat.Call(m.ChooseShip, App.TEAM_TRIMMERS, (22.0, -50.0, 0.0))
