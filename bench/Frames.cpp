@@ -182,16 +182,36 @@ double GetThreadSeconds()
     return static_cast<double>(time.tv_sec) + 1e-9 * static_cast<double>(time.tv_nsec);
 }
 
+// The game's time. It moves on by a sixtieth of a second with each frame, and by the thread's own time within one: so
+// work that has a time budget is spread over frames, as it is in a real game.
+class FrameTime : public SteppedTime {
+public:
+    using SteppedTime::SteppedTime;
+
+    void BeginFrame()
+    {
+        const double end = GetThreadSeconds();
+        Step(std::max(1.0 / FRAMES_PER_SECOND, end - start)); // after a long frame too, it must not go back
+        start = end;
+    }
+    std::uint64_t Nanoseconds() override
+    {
+        return SteppedTime::Nanoseconds() + static_cast<std::uint64_t>((GetThreadSeconds() - start) * 1e9);
+    }
+
+private:
+    double start = GetThreadSeconds();
+};
+
 int ReadScriptCount(const char* name) { return PyEmbed_GetModuleValue<std::int32_t>("__main__", name).value_or(0); }
 
 // The mean processor time of the game thread. Losses are replaced between the frames, once a second.
-// The game clock advances only between frames too, so work that has a time budget is never put off to the next frame.
 Seconds FrameOfBattle(VeldanApp& app, int ships)
 {
     constexpr int warmUpFrames = 10 * FRAMES_PER_SECOND, frames = 2000;
 
     DisableDriver();
-    static SteppedTime clock(Clock::Seconds());
+    static FrameTime clock(Clock::Seconds());
     Clock::SetSource(&clock);
     Random::Seed(1);
     PlayIntoFirstRound(app);
@@ -209,7 +229,7 @@ Seconds FrameOfBattle(VeldanApp& app, int ships)
             statistics = {};
             sum = worst = 0;
         }
-        clock.Step(1.0 / FRAMES_PER_SECOND);
+        clock.BeginFrame();
         const double start = GetThreadSeconds();
         app.RunPass();
         const double time = GetThreadSeconds() - start;

@@ -1,5 +1,6 @@
 #include "engine/meshes/NiGeometryData.h"
 
+#include "engine/math/FourPoints.h"
 #include "engine/meshes/NiGeometry.h"
 #include "engine/objects/NiStream.h"
 
@@ -44,16 +45,23 @@ const NiBound& NiGeometryData::GetBound() const
         return bound;
 
     const std::span vertices(arrays.vertices.data(), static_cast<std::size_t>(activeVertices));
-    NiPoint3 low = vertices[0], high = low;
-    for (const NiPoint3& p : vertices) {
-        low = {std::min(low.x, p.x), std::min(low.y, p.y), std::min(low.z, p.z)};
-        high = {std::max(high.x, p.x), std::max(high.y, p.y), std::max(high.z, p.z)};
-    }
-    bound.center = (low + high) * 0.5f;
-    float farthest = 0;
-    for (const NiPoint3& p : vertices)
-        farthest = std::max(farthest, (p - bound.center).SqrLength());
-    bound.radius = std::sqrt(farthest);
+    using Lanes = FourPoints::Lanes;
+    const NiPoint3& first = vertices[0];
+    Lanes lowX = Lanes{} + first.x, lowY = Lanes{} + first.y, lowZ = Lanes{} + first.z;
+    Lanes highX = lowX, highY = lowY, highZ = lowZ;
+    FourPoints::ForEach(vertices, [&](const FourPoints& p) {
+        lowX = FourPoints::Min(p.x, lowX), lowY = FourPoints::Min(p.y, lowY), lowZ = FourPoints::Min(p.z, lowZ);
+        highX = FourPoints::Max(p.x, highX), highY = FourPoints::Max(p.y, highY), highZ = FourPoints::Max(p.z, highZ);
+    });
+    const NiPoint3 low(FourPoints::Lowest(lowX), FourPoints::Lowest(lowY), FourPoints::Lowest(lowZ));
+    const NiPoint3 high(FourPoints::Highest(highX), FourPoints::Highest(highY), FourPoints::Highest(highZ));
+    const NiPoint3 center = (low + high) * 0.5f;
+    Lanes farthest{};
+    FourPoints::ForEach(vertices, [&](const FourPoints& p) {
+        const Lanes x = p.x - center.x, y = p.y - center.y, z = p.z - center.z;
+        farthest = FourPoints::Max(x * x + y * y + z * z, farthest);
+    });
+    bound = {center, std::sqrt(FourPoints::Highest(farthest))};
     return bound;
 }
 

@@ -118,9 +118,17 @@ NiRenderer::Local::~Local()
 
 bool NiRenderer::Local::MakePrograms(std::string& error)
 {
-    for (int kind = 0; kind < 4 && error.empty(); ++kind)
-        programs[kind & 1][kind >> 1] = std::make_unique<NiShapeShader>(*state, kind & 1, kind >> 1, error);
+    for (const bool isLit : {false, true})
+        if (error.empty())
+            MakeProgram(isLit, NiShapeShader::NO_EXTRA_MAPS, error);
     return error.empty();
+}
+
+NiShapeShader& NiRenderer::Local::MakeProgram(bool isLit, NiShapeShader::ExtraMaps maps, std::string& error)
+{
+    std::unique_ptr<NiShapeShader>& program = programs[isLit][maps];
+    program = std::make_unique<NiShapeShader>(*state, isLit, maps, error);
+    return *program;
 }
 
 NiPixelArea NiRenderer::Local::GetArea(const NiViewport& area) const

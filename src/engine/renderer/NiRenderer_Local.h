@@ -13,7 +13,8 @@ struct NiRenderer::Local {
     Local(Window& window, int& uploadCount);
     ~Local();
 
-    bool MakePrograms(std::string& error);
+    bool MakePrograms(std::string& error); // those for shapes without extra maps; the others when they are first used
+    NiShapeShader& MakeProgram(bool isLit, NiShapeShader::ExtraMaps maps, std::string& error);
 
     NiPixelArea GetArea(const NiViewport& viewport) const; // of the current target
 
@@ -41,8 +42,8 @@ struct NiRenderer::Local {
     Window& window;
     std::shared_ptr<NiGLState> state;
     NiUploads uploads;
-    std::unique_ptr<NiShapeShader> programs[2][2]; // lit, mapped
-    GLuint noVertices = 0;                         // a vertex array without any
+    std::unique_ptr<NiShapeShader> programs[2][NiShapeShader::EXTRA_MAP_KINDS]; // unlit and lit
+    GLuint noVertices = 0;                                                      // a vertex array without any
     GLsync presented = nullptr;
 
     NiPointer<NiRenderTarget> frame;  // what `Present` shows
@@ -64,5 +65,6 @@ struct NiRenderer::Local {
     NiShapeValues shape;
     NiLightValues lights[NiShapeShader::MOST_LIGHTS];
     int lightCount = 0;
-    bool lit = false, mapped = false;
+    bool lit = false;
+    NiShapeShader::ExtraMaps extraMaps = NiShapeShader::NO_EXTRA_MAPS;
 };

@@ -3,6 +3,7 @@
 #include "engine/meshes/NiGeometry.h"
 #include "engine/meshes/NiParticles.h"
 #include "engine/scene/NiLight.h"
+#include "platform/debug/DebugOutput.h"
 
 #include <algorithm>
 #include <cmath>
@@ -166,8 +167,13 @@ void NiRenderer::Local::SetMaps(const NiPropertyState& properties, const NiGeome
 
     using Multi = NiMultiTextureProperty;
     const auto& maps = Get<Multi>(properties).maps;
-    mapped = maps[Multi::DARK].image || maps[Multi::GLOW].image || maps[Multi::GLOW_ALPHA].image;
-    if (!mapped)
+    const bool dark = maps[Multi::DARK].image, glow = maps[Multi::GLOW].image,
+               glowAlpha = maps[Multi::GLOW_ALPHA].image;
+    extraMaps = glow || (dark && glowAlpha) ? NiShapeShader::ALL_EXTRA_MAPS
+                : dark                      ? NiShapeShader::DARK_ONLY
+                : glowAlpha                 ? NiShapeShader::GLOW_ALPHA_ONLY
+                                            : NiShapeShader::NO_EXTRA_MAPS;
+    if (extraMaps == NiShapeShader::NO_EXTRA_MAPS)
         return;
     const auto use = [&](NiMap unit, const Multi::Map& map, GLuint none) {
         state->UseMap(unit, map.image ? uploads.Use(*map.image, none) : none, map.clamp, map.filter);
@@ -180,7 +186,14 @@ void NiRenderer::Local::SetMaps(const NiPropertyState& properties, const NiGeome
 
 void NiRenderer::Local::UseProgram()
 {
-    programs[lit][mapped]->Use(shape, {lights, static_cast<std::size_t>(lightCount)});
+    NiShapeShader* program = programs[lit][extraMaps].get();
+    if (!program) {
+        std::string error;
+        program = &MakeProgram(lit, extraMaps, error);
+        if (!error.empty())
+            DebugOutput(error + "\n");
+    }
+    program->Use(shape, {lights, static_cast<std::size_t>(lightCount)});
 }
 
 void NiRenderer::DrawShape(NiGeometry& shape)
@@ -244,7 +257,8 @@ void NiRenderer::DrawImage(NiImage& image, int left, int top)
     local->state->UseVertexArray(local->noVertices);
     local->state->UseMap(BASE_MAP, local->uploads.Use(image, local->uploads.black),
                          NiTextureModeProperty::CLAMP_S_CLAMP_T, NiTextureModeProperty::FILTER_NEAREST);
-    local->lit = local->mapped = false;
+    local->lit = false;
+    local->extraMaps = NiShapeShader::NO_EXTRA_MAPS;
     local->lightCount = 0;
     local->UseProgram();
     glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);

@@ -82,9 +82,15 @@ void main()
 #endif
     vec4 image = texture(images[0], at[0]);
     color = clamp(color, 0, 1) * image.rgb;
-#ifdef MAPPED
+#ifdef DARK_MAP
+    color *= texture(images[1], at[1]).rgb;
+#endif
+#ifdef GLOW_MAP
+    color += texture(images[2], at[2]).rgb;
+#endif
+#ifdef GLOW_ALPHA_MAP
     vec4 glowAlpha = texture(images[3], at[3]);
-    color = color * texture(images[1], at[1]).rgb + texture(images[2], at[2]).rgb + glowAlpha.rgb * glowAlpha.a;
+    color += glowAlpha.rgb * glowAlpha.a;
 #endif
     float depth = 1 / gl_FragCoord.w;
     float inFog = clamp((depth - shape[fog].x) * shape[fog].y, 0, 1);
@@ -94,14 +100,19 @@ void main()
 )";
 
 // Gives the uniforms the same names in GLSL as they have here.
-std::string Declarations(bool lit, bool mapped)
+std::string Declarations(bool lit, NiShapeShader::ExtraMaps extraMaps)
 {
     std::string text = "#version 330 core\n";
     if (lit)
         text += "#define LIT\n";
-    if (mapped)
-        text += "#define MAPPED\n";
-    text += Format("#define MAPS %d\n#define MOST_LIGHTS %d\n", mapped ? static_cast<int>(MAPS) : 1,
+    const bool all = extraMaps == NiShapeShader::ALL_EXTRA_MAPS;
+    if (all || extraMaps == NiShapeShader::DARK_ONLY)
+        text += "#define DARK_MAP\n";
+    if (all)
+        text += "#define GLOW_MAP\n";
+    if (all || extraMaps == NiShapeShader::GLOW_ALPHA_ONLY)
+        text += "#define GLOW_ALPHA_MAP\n";
+    text += Format("#define MAPS %d\n#define MOST_LIGHTS %d\n", extraMaps ? static_cast<int>(MAPS) : 1,
                    NiShapeShader::MOST_LIGHTS);
     text += Format("uniform vec4 shape[%zu];\n", sizeof(NiShapeValues) / sizeof(NiVector4));
 #define VALUE(name) text += Format("const int " #name " = %zu;\n", offsetof(NiShapeValues, name) / sizeof(NiVector4))
@@ -131,10 +142,10 @@ bool Compile(GLuint program, GLenum stage, const std::string& declarations, cons
 
 } // namespace
 
-NiShapeShader::NiShapeShader(NiGLState& state_, bool lit, bool mapped, std::string& error)
+NiShapeShader::NiShapeShader(NiGLState& state_, bool lit, ExtraMaps extraMaps, std::string& error)
     : state(state_), program(glCreateProgram())
 {
-    const std::string declarations = Declarations(lit, mapped);
+    const std::string declarations = Declarations(lit, extraMaps);
     if (!Compile(program, GL_VERTEX_SHADER, declarations, VERTEX_PROGRAM, error) ||
         !Compile(program, GL_FRAGMENT_SHADER, declarations, PIXEL_PROGRAM, error))
         return;
@@ -153,7 +164,7 @@ NiShapeShader::NiShapeShader(NiGLState& state_, bool lit, bool mapped, std::stri
     lightsLocation = glGetUniformLocation(program, "lights");
     state.UseProgram(program);
     const GLint units[MAPS] = {BASE_MAP, DARK_MAP, GLOW_MAP, GLOW_ALPHA_MAP};
-    glUniform1iv(glGetUniformLocation(program, "images"), mapped ? MAPS : 1, units);
+    glUniform1iv(glGetUniformLocation(program, "images"), extraMaps ? MAPS : 1, units);
 }
 
 NiShapeShader::~NiShapeShader()

@@ -46,9 +46,12 @@ public:
     static constexpr int MOST_LIGHTS = 16;
     enum Attribute : GLuint { POSITION, NORMAL, COLOR, FIRST_MAP, ATTRIBUTES = FIRST_MAP + MAPS };
 
-    // A variant is compiled for each kind of shape, so that interface quads do not pay for lights and extra maps. On
-    // failure `error` says why.
-    NiShapeShader(NiGLState& state, bool lit, bool mapped, std::string& error);
+    // The maps that a shape has beside the base map.
+    enum ExtraMaps { NO_EXTRA_MAPS, DARK_ONLY, GLOW_ALPHA_ONLY, ALL_EXTRA_MAPS, EXTRA_MAP_KINDS };
+
+    // A variant is compiled for each kind of shape, so that none pays for lights and maps that it does not have: in
+    // software, reading a black texture costs as much as any other. On failure `error` says why.
+    NiShapeShader(NiGLState& state, bool lit, ExtraMaps extraMaps, std::string& error);
     ~NiShapeShader();
     NiShapeShader(const NiShapeShader&) = delete;
     NiShapeShader& operator=(const NiShapeShader&) = delete;
