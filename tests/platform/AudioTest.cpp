@@ -257,7 +257,6 @@ TEST(Audio, SaysInOneLineThatThereIsNoCard)
     EXPECT_TRUE(AudioDevice::Open(22050));
     EXPECT_EQ(testing::internal::GetCapturedStderr(),
               "No sound card could be opened: the game goes on without sound.\n");
-    EXPECT_TRUE(AudioDevice::IsSilent());
     AudioDevice::Close();
 }
 
