@@ -1,3 +1,4 @@
+#include "engine/meshes/NiAtmosphere.h"
 #include "engine/renderer/NiRenderer.h"
 #include "engine/scene/NiCamera.h"
 #include "engine/scene/NiSwitchNode.h"
@@ -151,6 +152,29 @@ TEST(Camera, DrawVisitsWhatIsToBeSeen)
         camera->Draw();
         EXPECT_EQ(visits, step.visits);
     }
+}
+
+// The air is densest along the edge of the ground, wherever that is seen from.
+TEST(Camera, SeesAtmosphereAlongThePlanetsEdge)
+{
+    const NiPointer<NiAtmosphere> air = new NiAtmosphere(100, 4);
+    for (const float distance : {5000.0f, 130.0f, 103.0f, 100.1f, 40.0f, 0.0f}) { // the last two are below the ground
+        const NiPoint3 eye{distance, 0, 0};
+        air->PreDisplay(*MakeCamera(eye));
+        for (int i = 0; i < air->GetData()->GetVertexCount(); ++i) {
+            const auto index = static_cast<std::size_t>(i);
+            const NiPoint3 way = air->GetData()->GetVertices()[index] - eye;
+            ASSERT_TRUE(std::isfinite(way.Length())) << distance;
+            if (distance > 100 && air->GetData()->GetColors()[index].a == 1) {
+                ASSERT_NEAR(std::acos(-way.Unitized().x), std::asin(100 / distance), 0.002f) << distance;
+            }
+        }
+    }
+    // Two planets of one model are seen from different sides in one frame.
+    const NiPoint3 before = air->GetData()->GetVertices()[0];
+    const NiPointer<NiObject> other = air->Clone();
+    static_cast<NiAtmosphere&>(*other).PreDisplay(*MakeCamera({0, 300, 0}));
+    EXPECT_EQ(air->GetData()->GetVertices()[0], before);
 }
 
 } // namespace
