@@ -8,10 +8,10 @@
 
 namespace {
 
-constexpr int PICTURE_SIDE = 1024; // the pictures are squares
+constexpr int IMAGE_SIDE = 1024; // the images are squares
 
 // Half of each row is plain, half never repeats: hulls are like that.
-int Color(int x, int y) { return x < PICTURE_SIDE / 2 ? y / 64 : x * 7 ^ y * 13; }
+int Color(int x, int y) { return x < IMAGE_SIDE / 2 ? y / 64 : x * 7 ^ y * 13; }
 
 std::string FileName(const char* name) { return (std::filesystem::temp_directory_path() / name).string(); }
 
@@ -20,11 +20,11 @@ std::string WriteTarga(bool runLength)
 {
     std::string file(18, '\0');
     file[2] = runLength ? 10 : 2;
-    file[13] = file[15] = PICTURE_SIDE >> 8;
+    file[13] = file[15] = IMAGE_SIDE >> 8;
     file[16] = 24;
-    for (int y = 0; y < PICTURE_SIDE; ++y)
-        for (int x = 0; x < PICTURE_SIDE; ++x) {
-            const bool isRun = runLength && x < PICTURE_SIDE / 2;
+    for (int y = 0; y < IMAGE_SIDE; ++y)
+        for (int x = 0; x < IMAGE_SIDE; ++x) {
+            const bool isRun = runLength && x < IMAGE_SIDE / 2;
             if (runLength && x % 128 == 0)
                 file += static_cast<char>(isRun ? 0xFF : 0x7F);
             if (!isRun || x % 128 == 0)
@@ -39,7 +39,7 @@ void ReadImage(benchmark::State& state, const std::string& name)
 {
     for (auto _ : state)
         Require(state, NiImage::Create(name) != nullptr, "the image cannot be read");
-    state.SetBytesProcessed(state.iterations() * PICTURE_SIDE * PICTURE_SIDE * 4);
+    state.SetBytesProcessed(state.iterations() * IMAGE_SIDE * IMAGE_SIDE * 4);
     DeleteFile(name);
 }
 void ReadTarga(benchmark::State& state) { ReadImage(state, WriteTarga(false)); }
@@ -47,9 +47,9 @@ void ReadPackedTarga(benchmark::State& state) { ReadImage(state, WriteTarga(true
 
 NiPointer<NiRawImageData> PngPicture()
 {
-    NiPointer<NiRawImageData> picture = new NiRawImageData(NiRawImageData::FORMAT_RGB, PICTURE_SIDE, PICTURE_SIDE);
-    for (int i = 0; i < PICTURE_SIDE * PICTURE_SIDE * 4; ++i)
-        picture->GetRow(0)[i] = static_cast<std::uint8_t>(Color(i / 4 % PICTURE_SIDE, i / 4 / PICTURE_SIDE));
+    NiPointer<NiRawImageData> picture = new NiRawImageData(NiRawImageData::FORMAT_RGB, IMAGE_SIDE, IMAGE_SIDE);
+    for (int i = 0; i < IMAGE_SIDE * IMAGE_SIDE * 4; ++i)
+        picture->GetRow(0)[i] = static_cast<std::uint8_t>(Color(i / 4 % IMAGE_SIDE, i / 4 / IMAGE_SIDE));
     return picture;
 }
 void ReadPng(benchmark::State& state)

@@ -56,7 +56,7 @@ void PickOneOf200Shapes(benchmark::State& state)
 }
 BENCHMARK(PickOneOf200Shapes)->Unit(benchmark::kMicrosecond);
 
-// -- The model manager: a hull of 14,112 triangles with its picture's name and material -------------------------------
+// -- The model manager: a hull of 14,112 triangles with its texture's name and material -------------------------------
 
 class Hull {
 public:

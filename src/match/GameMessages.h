@@ -6,8 +6,8 @@
 class RKEvent;
 class RKMessage;
 
-// The protocol of a multiplayer game: who may send which opcode. Clients hear only the host, who relays what the others
-// need. Opcodes from MAX_MESSAGE_TYPES on belong to the mission scripts, and pass by.
+// The protocol of a multiplayer game: who may send which opcode. Clients receive only from the host, who relays what
+// the others need. Opcodes from MAX_MESSAGE_TYPES on belong to the mission scripts, and pass by.
 namespace GameMessages {
 
 struct Rule {

@@ -24,7 +24,7 @@ class RKMessage;
 // A player joins in these steps:
 //   ET_NETWORK_NEW_PLAYER     he gets a slot as soon as the game is ready for new players, and NetFile checks his scripts
 //   ET_CHECKSUM_COMPLETE      he is sent his number and the mission, which he loads
-//   CLIENT_READY_MESSAGE      the mission's InitNetwork runs, he is sent the world, and then hears all that happens
+//   CLIENT_READY_MESSAGE      the mission's InitNetwork runs, he is sent the world, and from then on every message
 //
 // The sources are split by subject: _Join, _Send and _Receive. GameMessages.h has the protocol.
 class MultiplayerGame : public Game {

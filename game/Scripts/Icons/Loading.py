@@ -1,4 +1,4 @@
-"""How icon groups and fonts are filled from their sheets, the pictures and measures that the build makes of game/source.
+"""How icon groups and fonts are filled from their sheets, the images and measures that the build makes of game/source.
 
 The program calls a loader with nothing or None when a group is first wanted, and with the group when all art is to be read
 anew.

@@ -150,7 +150,7 @@ def EndMission(kMission):
 
 
 def AddPlayer(iNetID):
-    """On the host, whenever a player has loaded a mission. A new one does not hear the group's messages yet."""
+    """On the host, whenever a player has loaded a mission. A new one does not receive the group's messages yet."""
     g_kStandings.dScores.setdefault(iNetID, Standings.Score(iNetID))
     if iNetID != App.g_kVeldanModule.GetNetwork().GetLocalID():
         Send(STANDINGS_MESSAGE, g_kStandings.Pack(), iNetID)

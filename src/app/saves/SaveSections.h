@@ -14,7 +14,7 @@ class RKFileStream;
 // `Save`, `Load` and `FixUp` print one line that names the section when they fail.
 namespace SaveSections {
 
-// What the file says about the picture on the screen. It can only be applied once everything else is back.
+// What the file says about the rendered scene. It can only be applied once everything else is back.
 struct View {
     std::int32_t resolutionIndex = 0;
     std::int32_t renderedSetID = 0, cameraID = 0;

@@ -6,15 +6,15 @@ import re
 import App
 import Appc
 
-# These stop the program on purpose.
-NEVER_CALLED = {'Breakpoint'}
+NEVER_CALLED = {'Breakpoint'}  # stops the program on purpose
+CLASSES_OF_STAGE = {'Director', 'Picture', 'Program', 'Stage'}
 
 ODD_ARGUMENT_RATE = 0.06
 CALLBACKS_PER_CALL = 12
 FOCUSED_CLASSES = 2
 KEPT_PER_CLASS = 24
 ID_SEARCH_MARGIN = 3000  # how far beyond the highest known object ID new objects are looked for
-HIGHEST_AI_ID = 300
+AI_ID_SEARCH_MARGIN = 300
 
 INTEGERS = ['0', '0', '1', '1', '2', '3', '4', '5', '8', '16', '100', '-1']
 ODD_INTEGERS = ['-2', '255', '256', '32767', '65536', '1000000', '2147483647', '-2147483648', '4294967295']
@@ -37,6 +37,16 @@ def handler(*arguments):
     if active_caller:
         active_caller.call_nested(arguments)
     return 0
+
+
+def send_fighter(number):
+    """Calls soon kill a fighter or take its AI away, and only such a tree has all built-in preprocessors."""
+    import MissionLib
+    from AI import Fighter
+    player = App.Game_GetCurrentPlayer()
+    fighter = MissionLib.PlaceShip(player.GetContainingSet(), 'Snuffer', 'Fighter %d' % number, (0, 100 + number, 0))
+    fighter.SetAI(Fighter.CreateAI(fighter, MissionLib.AddNames(App.ObjectGroup(), player.GetName())))
+    return fighter
 
 
 Initialize = PreLoadAssets = OnIdle = Terminate = handler  # so this module can be a game, an episode or a mission
@@ -63,16 +73,17 @@ class Caller:
         self.depth = 0  # calls that wait for an argument to be made
         self.nesting = 0  # callbacks that are running
         self.nested_calls_left = 0  # until the next ordinary call: calls post events, whose handlers make calls
-        self.names = {'App': App, 'Appc': Appc, 'handler': handler, 'endless_list': endless_list}
+        self.names = {'App': App, 'Appc': Appc, 'handler': handler, 'endless_list': endless_list, 'send_fighter': send_fighter}
         self.variables = 0
         self.objects = collections.defaultdict(list)  # variable names, by the name of each class that they fit
-        self.highest_id = 0
+        self.highest_id = self.highest_ai_id = 0
         self.texts = list(TEXTS)
         self.event_types = ['App.' + name for name in sorted(dir(App)) if name.startswith('ET_')]
         self.event_types.remove('App.ET_QUIT')
 
         self.functions = [name for name, value in sorted(vars(Appc).items())
-                          if callable(value) and hasattr(value, 'argument_types') and name not in NEVER_CALLED]
+                          if callable(value) and hasattr(value, 'argument_types') and name not in NEVER_CALLED
+                          and name.partition('_')[0] not in CLASSES_OF_STAGE]
         self.focus = focus
         self.focused = []
         self.makers = collections.defaultdict(list)  # functions, by the class of their result
@@ -135,8 +146,10 @@ class Caller:
             self.run('App.%s_Cast(App.RKObject_GetRKObjectPtr(%d))' % (class_name, object_id))
 
         # AI nodes have IDs of their own.
-        nodes = filter(None, map(App.ArtificialIntelligence_GetAIByID, range(1, HIGHEST_AI_ID)))
-        for node_id in {type(node): node.GetID() for node in nodes}.values():
+        find = App.ArtificialIntelligence_GetAIByID
+        nodes = {type(node): node_id for node_id in range(1, self.highest_ai_id + AI_ID_SEARCH_MARGIN) if (node := find(node_id))}
+        self.highest_ai_id = max([self.highest_ai_id, *nodes.values()])
+        for node_id in nodes.values():
             self.run('App.ArtificialIntelligence_GetAIByID(%d)' % node_id)
 
     def choose_object(self, class_name, chosen):

@@ -22,6 +22,7 @@ import player
 
 CALLS_PER_ROUND = 5000
 CALLS_PER_TICK = 100
+TICKS_PER_FIGHTER = 10
 ROUNDS_PER_WINDOW = 8  # drawing is slow, so only some rounds have a window
 HANG_SECONDS = 120  # of processor time for one tick and its calls, so a busy machine does not count
 CALLS_SHOWN = 25
@@ -45,14 +46,6 @@ def direct(director):
     director.Log('every round passed')
 
 
-def start_game(stage):
-    yield from player.StartGame(stage)
-    yield 30
-    from Lamplight.Episode1.Mission1 import Mission1
-    Mission1.BeginRaid()    # so that there is a tree with all built-in preprocessors
-    yield 10
-
-
 def save_and_load(stage, results):
     """The save may fail. A load that fails is a line in the log."""
     App.g_kVeldanModule.SaveToFile('Saves/round.sav')
@@ -68,11 +61,15 @@ def play(stage):
     stage.AllowEnd()  # now and then the calls get to the menu's Quit
     stage.AllowOrphans()
 
-    yield from start_game(stage)
+    yield from player.StartGame(stage)
+    yield 30
     with open(os.environ['RANDOM_CALLS_SCRIPT'], 'w', buffering=1) as script:
         calls = caller.Caller(int(os.environ['RANDOM_CALLS_SEED']), os.environ.get('RANDOM_CALLS_FOCUS'), script)
         calls.listen_to_all_events()
-        for _ in range(CALLS_PER_ROUND // CALLS_PER_TICK):
+        for tick in range(CALLS_PER_ROUND // CALLS_PER_TICK):
+            if tick % TICKS_PER_FIGHTER == 0:
+                calls.run('send_fighter(%d)' % tick)
+                yield 10
             signal.setitimer(signal.ITIMER_PROF, HANG_SECONDS)  # its signal ends the program
             calls.collect_objects()
             calls.choose_focus()
