@@ -1,4 +1,6 @@
 """What all missions and episodes need."""
+import math
+
 import App
 import Bridge.Officers
 import Camera
@@ -11,6 +13,7 @@ import Tactical.Interface.TacticalControlWindow
 # Where missions keep their state for each other.
 TEMP_MISSION_SAVE_FOLDER = "/data/MissionTemp/"
 LOADING_TEXT_TIME = 1.5     # seconds
+FIELD_OF_VIEW = math.cos(math.radians(40.0))    # what lies farther from the bow is out of the picture
 
 g_lMissionTimers = []       # IDs: timers that have fired for the last time are gone by themselves
 g_lEpisodeTimers = []
@@ -261,6 +264,15 @@ def IsPlayerNear(sObject, fDistance):
     kOffset = kObject.GetWorldLocation()
     kOffset.Subtract(kPlayer.GetWorldLocation())
     return kOffset.Length() <= fDistance
+
+
+def IsPlayerFacing(kObject):
+    """Whether the captain sees it from the bridge and from behind her ship."""
+    kPlayer = App.Game_GetCurrentPlayer()
+    kBearing = kObject.GetWorldLocation()
+    kBearing.Subtract(kPlayer.GetWorldLocation())
+    kBearing.Unitize()
+    return kPlayer.GetWorldForwardRK().Dot(kBearing) > FIELD_OF_VIEW
 
 
 def AddNames(kGroup, *tNames):
