@@ -486,13 +486,24 @@ def PlayFanfare(kAction, sPiece):
 
 
 def StartCutscene(kAction, fTime):
-    """A station's menu would stay on top of the scene, for the player has no keys to close it."""
+    """The player has no keys to close a station's menu, or to turn away from where his last target was."""
     Bridge.Officers.Dismiss()
+    if Camera.GetView() == Camera.SPACE:
+        Camera.SetMode(Camera.DEFAULT_MODES[Camera.SPACE])
     App.TopWindow_GetTopWindow().StartCutscene(fTime)
+    PlaceSubtitles(App.SubtitleWindow.SM_CINEMATIC)     # on the lower bar
 
 
 def EndCutscene(kAction, fTime):
-    App.TopWindow_GetTopWindow().EndCutscene(fTime)
+    kTop = App.TopWindow_GetTopWindow()
+    kTop.EndCutscene(fTime)
+    if not kTop.FindMainWindow(App.MWT_CINEMATIC).IsWindowActive():
+        PlaceSubtitles(App.SubtitleWindow.SM_END_CINEMATIC)
+        PlaceSubtitles(App.SubtitleWindow.SM_TACTICAL if kTop.IsTacticalVisible() else App.SubtitleWindow.SM_NONKAVEN)
+
+
+def PlaceSubtitles(eMode):
+    App.SubtitleWindow_Cast(App.TopWindow_GetTopWindow().FindMainWindow(App.MWT_SUBTITLE)).SetPositionForMode(eMode)
 
 
 def FadeOut(kAction, fTime):
