@@ -382,7 +382,7 @@ def WatchCourse(kMission, kRegion):
 def PlayerEnteredSet(kMission, kEvent):
     kSet = App.Game_GetCurrentPlayer().GetContainingSet()
     if GetGoals() and kSet.GetRegionModule() and kSet.GetName() != g_sRegion:
-        PlayScene(Subtitle("NothingHere"))
+        PlayScene(Report(kMission, "XO", "NothingHere"))
 
 
 # -- Scenes, which end with their mission -------------------------------------------------------------------------------------------
