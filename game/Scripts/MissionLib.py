@@ -6,6 +6,7 @@ import Bridge.Officers
 import Camera
 import LoadBridge
 import loadspacehelper
+import MainMenu.SavedGames
 import UIHelpers
 from ships import Asteroid
 import Tactical.Interface.TacticalControlWindow
@@ -297,6 +298,7 @@ READING_SPEED = 16.0    # characters a second
 
 g_lGoals = []       # the open ones, by their keys in the episode's database
 g_bDecided = False  # the mission is won or lost, and its last scene plays
+g_sStart = None     # the name of the game that was saved when the player had his first orders
 g_dLossLines = {}   # by the IDs of the protected ships
 
 
@@ -318,6 +320,15 @@ def AddGoal(kMission, sKey):
     g_lGoals.append(sKey)
     GetEpisode().RegisterGoal(sKey)
     PlayScene(Report(kMission, "XO", sKey + "Audio"))
+    if not g_sStart:
+        SaveStart(kMission)
+
+
+def SaveStart(kMission):
+    """For TryAgain."""
+    global g_sStart
+    g_sStart = kMission.GetScript().split(".")[-1] + " start"
+    App.g_kVeldanModule.SaveToFile(MainMenu.SavedGames.GetPath(g_sStart))
 
 
 def CompleteGoal(sKey):
@@ -344,7 +355,7 @@ def ProtectedShipDied(kMission, kEvent):
     kLoss.AppendAction(Action("ShowSubtitles"), 3.0)    # the player's death hides them
     kLoss.AppendAction(Subtitle(g_dLossLines[kEvent.GetDestination().GetObjID()], 4.0))
     kLoss.AppendAction(Action("FadeOut", 2.0))
-    kLoss.AppendAction(Action("EndGame"), 2.5)
+    kLoss.AppendAction(Action("TryAgain"), 2.5)
     Decide(kLoss)
 
 
@@ -359,8 +370,8 @@ def Decide(kLastScene):
 
 def EndMission():
     """For each mission's Terminate."""
-    global g_bDecided
-    g_bDecided = False
+    global g_bDecided, g_sStart
+    g_bDecided, g_sStart = False, None
     CloseAllGoals()
     g_dLossLines.clear()
     StopScenes()
@@ -512,6 +523,14 @@ def FadeOut(kAction, fTime):
 
 def FadeIn(kAction, fTime):
     App.TopWindow_GetTopWindow().FadeIn(fTime)
+
+
+def TryAgain(kAction):
+    """Returns to the beginning of the mission, or to the main menu if that was not saved."""
+    if g_sStart and MainMenu.SavedGames.GetWriteTime(g_sStart):
+        App.g_kVeldanModule.SetLoadFromFileName(MainMenu.SavedGames.GetPath(g_sStart))
+    else:
+        EndGame(kAction)
 
 
 def EndGame(kAction):

@@ -125,7 +125,14 @@ def Lose(stage, save, goal, victim):
     yield from Within(10 * MINUTE, captain.Pursue(goal))
     stage.Log('the', victim, 'dies:', bool(App.ShipClass_GetObject(None, victim).IsDying()))
     print('lost after %.0f s' % Time())
-    yield from WaitForMenu(stage)
+    yield from TryAgain(stage)
+
+
+def TryAgain(stage):
+    import MissionLib
+    yield MissionLib.GetGoals, MINUTE
+    yield 4
+    stage.Log('the mission begins again:', MissionLib.GetGoals(), '- in a cutscene or fade:', bool(Top().IsCutsceneMode() or Top().IsFading()))
 
 
 def never_fire(stage):
@@ -137,7 +144,8 @@ def lose_the_freighter(stage):
     yield stage.LoadGame('LampRound.sav')
     freighter = App.ShipClass_GetObject(None, 'Oatsheaf')
     freighter.DestroySystem(freighter.GetHull())
-    yield from WaitForMenu(stage)
+    yield 2
+    yield from TryAgain(stage)
 
 
 # -- Hints ------------------------------------------------------------------------------------------------------------------
