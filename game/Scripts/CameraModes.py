@@ -30,8 +30,9 @@ def Make(sType, kCamera, **dAttributes):
 # The lag is limited, or a ship at in-system warp would leave the camera far behind.
 
 def Chase(kCamera):
-    """Far enough back for the whole ship to show above the tactical panels."""
-    return Make("Chase", kCamera, Distance=9.2, DefaultPosition=(0.0, -1.0, 0.22), ViewTargetOffset=(0.0, 0.0, 0.38),
+    """Far enough back for the whole ship to show above the tactical panels, and low enough for what lies ahead to be well inside
+    the picture."""
+    return Make("Chase", kCamera, Distance=9.0, DefaultPosition=(0.0, -1.0, 0.165), ViewTargetOffset=(0.0, 0.0, 0.4),
                 MaxLagDist=2.5)
 
 
@@ -57,7 +58,8 @@ def Map(kCamera):
 # -- Looking at its target ----------------------------------------------------------------------------------------------
 
 def Target(kCamera):
-    return Make("Target", kCamera, Distance=7.0, UpWatchPos=1.0, LookBetween=0.1, MaxLagDist=2.5, MaxUpAngleChange=2.0)
+    """Looks just ahead of the ship, or she would sink behind the tactical panels."""
+    return Make("Target", kCamera, Distance=7.0, UpWatchPos=1.3, LookBetween=0.02, MaxLagDist=1.0, MaxUpAngleChange=2.0)
 
 
 def WideTarget(kCamera):

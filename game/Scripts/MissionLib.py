@@ -1,9 +1,12 @@
 """What all missions and episodes need."""
+import math
+
 import App
 import Bridge.Officers
 import Camera
 import LoadBridge
 import loadspacehelper
+import MainMenu.SavedGames
 import UIHelpers
 from ships import Asteroid
 import Tactical.Interface.TacticalControlWindow
@@ -11,6 +14,7 @@ import Tactical.Interface.TacticalControlWindow
 # Where missions keep their state for each other.
 TEMP_MISSION_SAVE_FOLDER = "/data/MissionTemp/"
 LOADING_TEXT_TIME = 1.5     # seconds
+FIELD_OF_VIEW = math.cos(math.radians(40.0))    # what lies farther from the bow is out of the picture
 
 g_lMissionTimers = []       # IDs: timers that have fired for the last time are gone by themselves
 g_lEpisodeTimers = []
@@ -263,6 +267,15 @@ def IsPlayerNear(sObject, fDistance):
     return kOffset.Length() <= fDistance
 
 
+def IsPlayerFacing(kObject):
+    """Whether the captain sees it from the bridge and from behind her ship."""
+    kPlayer = App.Game_GetCurrentPlayer()
+    kBearing = kObject.GetWorldLocation()
+    kBearing.Subtract(kPlayer.GetWorldLocation())
+    kBearing.Unitize()
+    return kPlayer.GetWorldForwardRK().Dot(kBearing) > FIELD_OF_VIEW
+
+
 def AddNames(kGroup, *tNames):
     for sName in tNames:
         kGroup.AddName(sName)
@@ -285,6 +298,7 @@ READING_SPEED = 16.0    # characters a second
 
 g_lGoals = []       # the open ones, by their keys in the episode's database
 g_bDecided = False  # the mission is won or lost, and its last scene plays
+g_sStart = None     # the name of the game that was saved when the player had his first orders
 g_dLossLines = {}   # by the IDs of the protected ships
 
 
@@ -306,6 +320,15 @@ def AddGoal(kMission, sKey):
     g_lGoals.append(sKey)
     GetEpisode().RegisterGoal(sKey)
     PlayScene(Report(kMission, "XO", sKey + "Audio"))
+    if not g_sStart:
+        SaveStart(kMission)
+
+
+def SaveStart(kMission):
+    """For TryAgain."""
+    global g_sStart
+    g_sStart = kMission.GetScript().split(".")[-1] + " start"
+    App.g_kVeldanModule.SaveToFile(MainMenu.SavedGames.GetPath(g_sStart))
 
 
 def CompleteGoal(sKey):
@@ -332,7 +355,7 @@ def ProtectedShipDied(kMission, kEvent):
     kLoss.AppendAction(Action("ShowSubtitles"), 3.0)    # the player's death hides them
     kLoss.AppendAction(Subtitle(g_dLossLines[kEvent.GetDestination().GetObjID()], 4.0))
     kLoss.AppendAction(Action("FadeOut", 2.0))
-    kLoss.AppendAction(Action("EndGame"), 2.5)
+    kLoss.AppendAction(Action("TryAgain"), 2.5)
     Decide(kLoss)
 
 
@@ -347,8 +370,8 @@ def Decide(kLastScene):
 
 def EndMission():
     """For each mission's Terminate."""
-    global g_bDecided
-    g_bDecided = False
+    global g_bDecided, g_sStart
+    g_bDecided, g_sStart = False, None
     CloseAllGoals()
     g_dLossLines.clear()
     StopScenes()
@@ -370,7 +393,7 @@ def WatchCourse(kMission, kRegion):
 def PlayerEnteredSet(kMission, kEvent):
     kSet = App.Game_GetCurrentPlayer().GetContainingSet()
     if GetGoals() and kSet.GetRegionModule() and kSet.GetName() != g_sRegion:
-        PlayScene(Subtitle("NothingHere"))
+        PlayScene(Report(kMission, "XO", "NothingHere"))
 
 
 # -- Scenes, which end with their mission -------------------------------------------------------------------------------------------
@@ -474,13 +497,24 @@ def PlayFanfare(kAction, sPiece):
 
 
 def StartCutscene(kAction, fTime):
-    """A station's menu would stay on top of the scene, for the player has no keys to close it."""
+    """The player has no keys to close a station's menu, or to turn away from where his last target was."""
     Bridge.Officers.Dismiss()
+    if Camera.GetView() == Camera.SPACE:
+        Camera.SetMode(Camera.DEFAULT_MODES[Camera.SPACE])
     App.TopWindow_GetTopWindow().StartCutscene(fTime)
+    PlaceSubtitles(App.SubtitleWindow.SM_CINEMATIC)     # on the lower bar
 
 
 def EndCutscene(kAction, fTime):
-    App.TopWindow_GetTopWindow().EndCutscene(fTime)
+    kTop = App.TopWindow_GetTopWindow()
+    kTop.EndCutscene(fTime)
+    if not kTop.FindMainWindow(App.MWT_CINEMATIC).IsWindowActive():
+        PlaceSubtitles(App.SubtitleWindow.SM_END_CINEMATIC)
+        PlaceSubtitles(App.SubtitleWindow.SM_TACTICAL if kTop.IsTacticalVisible() else App.SubtitleWindow.SM_NONKAVEN)
+
+
+def PlaceSubtitles(eMode):
+    App.SubtitleWindow_Cast(App.TopWindow_GetTopWindow().FindMainWindow(App.MWT_SUBTITLE)).SetPositionForMode(eMode)
 
 
 def FadeOut(kAction, fTime):
@@ -489,6 +523,14 @@ def FadeOut(kAction, fTime):
 
 def FadeIn(kAction, fTime):
     App.TopWindow_GetTopWindow().FadeIn(fTime)
+
+
+def TryAgain(kAction):
+    """Returns to the beginning of the mission, or to the main menu if that was not saved."""
+    if g_sStart and MainMenu.SavedGames.GetWriteTime(g_sStart):
+        App.g_kVeldanModule.SetLoadFromFileName(MainMenu.SavedGames.GetPath(g_sStart))
+    else:
+        EndGame(kAction)
 
 
 def EndGame(kAction):

@@ -1,7 +1,8 @@
-"""The keys that fly the player's ship: turning, speed, and the in-system warp to a target."""
+"""The keys that fly the player's ship: turning, speed, and the order to take her to a target."""
 import App
 import MissionLib
 import PlayerOrders
+from Bridge import Officers
 
 # Each key's turn vector in the ship's own axes, as a fraction of its maximum angular velocity.
 TURNS = {
@@ -21,11 +22,10 @@ HANDLERS = [(eType, "Turn") for eType in TURNS] + [
 SPEED_STEPS = 9             # key 9 is full speed
 FASTEST_REVERSE = -2        # steps
 HOME = "Helmsreach"         # where the intercept key leads without a target
-INTERCEPT_RETRY = 0.5       # seconds between attempts while the ship turns on course
+INTERCEPT = "Intercept"     # the name of the AI that flies there
 
 NonSerializedObjects = ("TURNS", "HANDLERS", "g_lHeldKeys")
 g_lHeldKeys = []            # event types
-g_iInterceptTimer = App.NULL_ID
 
 
 def Initialize():
@@ -46,9 +46,8 @@ def TakeHelm(kEvent):
     and a warp that has not begun yet."""
     kPlayer = PlayerOrders.Take(kEvent)
     if kPlayer:
-        MissionLib.ClearPlayerAI("Helm")
-    if kPlayer and kEvent.GetEventType() != App.ET_INPUT_INTERCEPT:
         CancelIntercept(kPlayer)
+        MissionLib.ClearPlayerAI("Helm")
     return kPlayer
 
 
@@ -97,22 +96,31 @@ def SetStep(kShip, iStep):
     kShip.SetImpulse(abs(iStep) / SPEED_STEPS, kDirection, App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
 
 
-# -- In-system warp -----------------------------------------------------------------------------------------------------------
+# -- Intercept ----------------------------------------------------------------------------------------------------------------
 
 def Intercept(kTop, kEvent):
-    """A ship that is off course only starts to turn. A timer then repeats this event until the warp has begun."""
-    global g_iInterceptTimer
+    """The helm takes the ship to her target, and stays with it until the next order."""
     kPlayer = TakeHelm(kEvent)
     kSet = kPlayer and kPlayer.GetContainingSet()
     if not kSet:
         return
-    App.g_kTimerManager.DeleteTimer(g_iInterceptTimer)
     kDestination = kPlayer.GetTarget() or App.ObjectClass_GetObject(kSet, HOME)
-    if kPlayer.InSystemWarp(kDestination, 0.0) and not kPlayer.IsDoingInSystemWarp():
-        fRetry = App.g_kVeldanModule.GetGameTime() + INTERCEPT_RETRY
-        g_iInterceptTimer = MissionLib.CreateTimer(kTop, App.ET_INPUT_INTERCEPT, fRetry)
+    if not kDestination:
+        Officers.Say("Helm", "WheelYes")
+        return
+    Officers.Say("Helm", "WheelChase")
+    kAI = App.PlainAI_Create(kPlayer, INTERCEPT)
+    kAI.SetScriptModule("Pursue")
+    kAI.GetScriptInstance().SetTarget(kDestination.GetName())
+    MissionLib.SetPlayerAI("Helm", kAI)
+
+
+def IsIntercepting(kPlayer):
+    kAI = kPlayer.GetAI()
+    return bool(kAI and kAI.GetName() == INTERCEPT)
 
 
 def CancelIntercept(kPlayer):
-    App.g_kTimerManager.DeleteTimer(g_iInterceptTimer)
+    if IsIntercepting(kPlayer):
+        kPlayer.ClearAI()
     kPlayer.StopInSystemWarp()

@@ -5,6 +5,7 @@
 #include "screens/OptionsWindow.h"
 #include "screens/TopWindow.h"
 #include "screens/dialogs/HXMissionLog.h"
+#include "screens/targeting/ReticleManagerWindow.h"
 #include "ui/controls/RKIcon.h"
 #include "ui/drawing/RKFontManager.h"
 #include "ui/text/RKParagraph.h"
@@ -124,7 +125,10 @@ void SubtitleWindow::Layout()
     box->Resize(height > 0 ? width : 0, shown, false);
     box->SetPosition(at.x.Get(), top, false);
     MainWindow::Layout();
+    ReticleManagerWindow::UpdateArrowAreas();
 }
+
+float SubtitleWindow::GetTopOfLines() const { return box && box->GetHeight() > 0 ? box->GetTop() : 1; }
 
 // The mission log hides the subtitles, and shows them again when it closes.
 void SubtitleWindow::SetVisible(bool update)

@@ -35,6 +35,7 @@ class SubtitleWindow : public MainWindow {
     std::int32_t AddLineObject(RKUIObject* line); // takes it over
     void RemoveLine(std::int32_t key);
     bool IsOn() const { return isOn; }
+    float GetTopOfLines() const; // 1, the lower edge of the screen, when there are none
     void SetOn() { isOn = true; }
     void SetOff(); // takes all lines away
 

@@ -11,6 +11,7 @@ SHARED_MODULES = (
     "AI.PlainAI.Flee",
     "AI.PlainAI.FollowWaypoints",
     "AI.PlainAI.Intercept",
+    "AI.PlainAI.Pursue",
     "AI.PlainAI.Stay",
     "AI.PlainAI.WarpOut",
     "AI.Preprocessors",

@@ -63,9 +63,7 @@ def FindEntries(kMenu, sRegion):
 # -- Handlers -----------------------------------------------------------------------------------------------------------------
 
 def HandleOrder(kMenu, kEvent):
-    if kEvent.GetEventType() == App.ET_INPUT_INTERCEPT:
-        Officers.Say("Helm", "WheelChase")
-    else:
+    if kEvent.GetEventType() == App.ET_INPUT_SET_IMPULSE:
         Officers.Say("Helm", "WheelSteady" if kEvent.GetInt() else "WheelStop")
     StationMenu.PassToKeys(kEvent)
 

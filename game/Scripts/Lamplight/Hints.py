@@ -6,11 +6,14 @@ it with that number."""
 import re
 
 import App
+import Camera
 import MissionLib
+import Steering
+import UIHelpers
 from Bridge import Officers
 
 LONGEST_TIME = 25.0     # seconds for which a hint is shown
-TURN_RATE = 0.02        # radians a second
+COLOR = (0.55, 0.9, 1.0)    # speech is white
 
 g_lKnown = []           # text keys of the hints that were given or are not needed any more
 g_sHint = None          # the text key of the last one, and its subtitle's ID
@@ -55,7 +58,15 @@ def Give(sHint):
     g_lKnown.append(sHint)
     g_sHint, g_iSubtitle = sHint, kSubtitle.GetObjID()
     kSubtitle.Play()
+    ColorLastSubtitle()
     MissionLib.AddToLog(None, sLine)
+
+
+def ColorLastSubtitle():
+    kWindow = App.TopWindow_GetTopWindow().FindMainWindow(App.MWT_SUBTITLE)
+    kLines = App.RKPane_Cast(App.RKPane_Cast(kWindow).GetNthChild(0))
+    if kLine := App.RKParagraph_Cast(kLines.GetNthChild(kLines.GetNumChildren() - 1)):
+        kLine.SetColor(UIHelpers.CreateColor(*COLOR))
 
 
 def GetKeyName(sEvent, sNumber=None):
@@ -91,8 +102,8 @@ def IsUnderWay(kPlayer):
     return kPlayer.GetImpulse() > 0.0
 
 
-def IsTurning(kPlayer):
-    return kPlayer.GetAngularVelocity().Length() > TURN_RATE
+def IsOffCourse(kPlayer):
+    return IsOutside(kPlayer) and kPlayer.GetTarget() and not MissionLib.IsPlayerFacing(kPlayer.GetTarget())
 
 
 def IsInBattle(kPlayer):
@@ -110,6 +121,14 @@ def IsFightingEnemy(kPlayer):
 
 def IsFiring(kPlayer):
     return any(kSystem and kSystem.IsTryingToFire() for kSystem in (kPlayer.GetPhaserSystem(), kPlayer.GetTorpedoSystem()))
+
+
+def IsFightingOutside(kPlayer):
+    return IsFightingEnemy(kPlayer) and IsOutside(kPlayer)
+
+
+def IsWatchingTarget(kPlayer):
+    return Camera.GetMode() in Camera.TARGET_MODES
 
 
 def IsBoundForQuenchwater(kPlayer):
@@ -136,12 +155,13 @@ def IsTalking(kPlayer):
 # By text key, the most urgent first.
 HINTS = {
     "HintEnemy": (IsInBattle, HasEnemyAsTarget),
+    "HintCamera": (IsFightingOutside, IsWatchingTarget),
     "HintFire": (IsFightingEnemy, IsFiring),
     "HintCourse": (IsBoundForQuenchwater, IsWarping),
     "HintOutside": (IsAlways, IsOutside),
     "HintTarget": (IsOnLampRound, HasLightAsTarget),
     "HintBeacon": (IsBoundForBeacon, HasBeaconOrEnemyAsTarget),
-    "HintTurn": (IsOutside, IsTurning),
+    "HintTurn": (IsOffCourse, Steering.IsIntercepting),
     "HintSpeed": (IsOutside, IsUnderWay),
     "HintOrders": (IsOutside, IsTalking),
 }

@@ -112,7 +112,9 @@ void NamedReticleWindow::PlaceDetails(ObjectClass& object, float)
         top -= name->GetHeight();
     if (ship && (direction == NO_ARROW || PointsDown(direction)))
         top -= BAR_SPACE * pixel.y;
-    PutAt(name, {AlignLabel(name->GetWidth()), top});
+    const float height = name->GetHeight();
+    const float detailsHeight = height + BAR_SPACE * pixel.y; // hull bar and readout
+    PutAt(name, KeepInFreeArea({AlignLabel(name->GetWidth()), top, name->GetWidth(), height + detailsHeight}));
     Put(label->GetTrueNthChild(BACKING), name->GetBounds());
 
     RKUIObject *filledBar = label->GetTrueNthChild(BAR_FILLED), *emptyBar = label->GetTrueNthChild(BAR_EMPTY);
@@ -123,8 +125,9 @@ void NamedReticleWindow::PlaceDetails(ObjectClass& object, float)
     }
     const HullClass* hull = ship->GetHull();
     const float condition = hull ? std::clamp(hull->GetConditionPercentage(), 0.0f, 1.0f) : 0;
-    const RKRect bar{AlignLabel(barWidth * pixel.x), name->GetBottom() + barGap * pixel.y, barWidth * pixel.x,
-                     barHeight * pixel.y};
+    RKRect bar{AlignLabel(barWidth * pixel.x), name->GetBottom() + barGap * pixel.y, barWidth * pixel.x,
+               barHeight * pixel.y};
+    bar.SetPosition(KeepInFreeArea(bar));
     const float filled = RKUIModule::PixelAlignValue(condition * bar.width);
     Put(filledBar, {bar.left, bar.top, filled, bar.height});
     Put(emptyBar, {bar.left + filled, bar.top, bar.width - filled, bar.height});

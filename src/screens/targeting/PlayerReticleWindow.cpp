@@ -168,7 +168,9 @@ void PlayerReticleWindow::PlaceReadout(const ShipClass& player, ObjectClass& obj
         const bool isBelowHullBar = object.IsTypeOf(CT_SHIP) && !PointsDown(direction);
         top = rect.top + text->GetHeight() + (isBelowHullBar ? BAR_SPACE * GetPixel().y : 0);
     }
-    PutAt(text, {AlignLabel(text->GetWidth()), top});
+    const float nameHeight = text->GetHeight() + BAR_SPACE * GetPixel().y; // and the hull bar's
+    const RKRect both{AlignLabel(text->GetWidth()), top - nameHeight, text->GetWidth(), text->GetHeight() + nameHeight};
+    PutAt(text, KeepInFreeArea(both) + NiPoint2{0, nameHeight});
     Put(readoutBacking, text->GetBounds());
 }
 

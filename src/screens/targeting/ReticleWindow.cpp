@@ -2,6 +2,7 @@
 
 #include "app/campaign/Game.h"
 #include "framework/objects/Record.h"
+#include "screens/SubtitleWindow.h"
 #include "screens/TopWindow.h"
 #include "screens/targeting/ReticleManagerWindow.h"
 #include "script/PyEmbed.h"
@@ -112,7 +113,19 @@ RKRect ReticleWindow::GetFreeArea()
         return {0, 0, 1, 1};
     const float left = PyEmbed_CallFunction<float>("Tactical.Tactical", "GetEmptyAreaLeft").value_or(usualLeft);
     const float bottom = PyEmbed_CallFunction<float>("Tactical.Tactical", "GetEmptyAreaBottom").value_or(usualBottom);
-    return {left, 0, 1 - left, bottom};
+    const SubtitleWindow* subtitles = SubtitleWindow::Find();
+    return {left, 0, 1 - left, std::min(bottom, subtitles ? subtitles->GetTopOfLines() : 1)};
+}
+
+NiPoint2 ReticleWindow::KeepInFreeArea(const RKRect& piece) const
+{
+    const RKPane* pane = arrow ? arrow->GetParent() : nullptr;
+    if (!pane)
+        return piece.GetPosition();
+    const RKRect& area = pane->GetBounds();
+    const bool isInColumn = screenRect.left + screenRect.width / 2 < area.left; // of panels, with a gap between them
+    return {std::max(isInColumn ? 0 : area.left, std::min(piece.left, area.GetRight() - piece.width)),
+            std::max(area.top, std::min(piece.top, area.GetBottom() - piece.height))};
 }
 
 void ReticleWindow::SetArrowArea(const RKRect& area)

@@ -31,7 +31,7 @@ class ReticleWindow : public RKPane {
     const RKRect& GetScreenRect() const { return screenRect; } // of the corners or the arrow, as last placed
     Arrow GetArrow() const;                                    // NO_ARROW while the corners show
 
-    static RKRect GetFreeArea(); // of the current view; asks a script
+    static RKRect GetFreeArea(); // what panels and subtitles leave free in the current view; asks a script
     void SetArrowArea(const RKRect& area);
 
     void LayoutChanged() override;
@@ -49,6 +49,7 @@ protected:
 
     const ReticleManagerWindow* GetManager() const;
     NiPoint2 GetCornerSize() const;
+    NiPoint2 KeepInFreeArea(const RKRect& piece) const; // the nearest position at which nothing covers it
     ReticleProjection::Point Project(const NiPoint3& point) const;
 
     virtual bool IsInView(const ObjectClass& object) const; // whether its set is the one that is shown

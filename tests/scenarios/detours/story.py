@@ -1,5 +1,5 @@
 """What nobody planned: the player flies away, shoots the harbour, skips all that is said, opens every window at the wrong
-moment, and dies. The mission goes on, or it ends with a word and the menu is back."""
+moment, and dies. The mission goes on, or it ends with a word and begins again."""
 import App
 import player
 from player import Click, Press, Texts
@@ -166,6 +166,14 @@ def windows(stage):
 
 # -- Ends ---------------------------------------------------------------------------------------------------------------------
 
+def BeginAgain(stage, words):
+    yield lambda: IsSaid(words), MINUTE
+    yield Goals, MINUTE
+    yield 4
+    stage.Log('"%s", and the mission begins again:' % words, Goals(), '- she is whole:', Player().GetHull().GetConditionPercentage() == 1.0,
+              '- in a cutscene or fade:', bool(Top().IsCutsceneMode() or Top().IsFading()))
+
+
 def End(stage, words):
     yield lambda: IsSaid(words), MINUTE
     yield lambda: not App.Game_GetCurrentGame(), MINUTE
@@ -187,7 +195,7 @@ def ShootDown(stage, name, words):
     Player().SetTarget(name)
     for key in (App.KY_F, App.KY_X):
         stage.Key(key, True)
-    yield from End(stage, words)
+    yield from BeginAgain(stage, words)
 
 
 def station(stage):
@@ -199,7 +207,7 @@ def freighter(stage):
 
 
 def briefing(stage):
-    """She dies while the harbour master speaks."""
+    """She dies while the harbour master speaks. There are no orders to return to."""
     yield from player.StartGame(stage)
     yield lambda: IsSaid('Good morning'), MINUTE
     Player().DestroySystem(Player().GetHull())
@@ -212,4 +220,4 @@ def warp(stage):
     yield Goals, MINUTE
     yield from OrderWarp(stage, 'Quenchwater')
     Player().DestroySystem(Player().GetHull())
-    yield from End(stage, 'The Candlewether is lost')
+    yield from BeginAgain(stage, 'The Candlewether is lost')

@@ -281,7 +281,7 @@ def avoid(stage):
             gap = min(gap, Distance(ship, ball) - 30 - ship.GetRadius())
             power = max(power, engines.GetPowerPercentageWanted())
         seconds = (stage.GetTick() - start) / TICKS
-        earliest, latest = (70, 80) if isCareful else (48, 52)
+        earliest, latest = (60, 70) if isCareful else (48, 52)
         stage.Log('avoiding' if isCareful else 'blind', 'arrives after %d to %d s' % (earliest, latest), earliest <= seconds <= latest,
                   '5 or more clear of the ball', gap >= 5, 'engines up to', power)
         print('arrived after %.1f s, %.1f clear' % (seconds, gap))

@@ -34,7 +34,7 @@ class Captain:
 
     def LampRound(self):
         from Lamplight.Episode1.Mission1 import Mission1
-        yield from self.FlyTo(Mission1.g_lLightsLeft[0], 15.0)
+        yield from self.FlyTo(Mission1.g_lLightsLeft[0], 2.0)
 
     def OatsheafFree(self):
         yield from self.Fight('Oatsheaf')
@@ -52,7 +52,7 @@ class Captain:
         yield from self.Fight('Dead Beacon')
 
     def BeaconRelit(self):
-        yield from self.FlyTo('Dead Beacon', 20.0)
+        yield from self.FlyTo('Dead Beacon', 10.0)
 
     # -- Seamanship --
 

@@ -125,7 +125,14 @@ def Lose(stage, save, goal, victim):
     yield from Within(10 * MINUTE, captain.Pursue(goal))
     stage.Log('the', victim, 'dies:', bool(App.ShipClass_GetObject(None, victim).IsDying()))
     print('lost after %.0f s' % Time())
-    yield from WaitForMenu(stage)
+    yield from TryAgain(stage)
+
+
+def TryAgain(stage):
+    import MissionLib
+    yield MissionLib.GetGoals, MINUTE
+    yield 4
+    stage.Log('the mission begins again:', MissionLib.GetGoals(), '- in a cutscene or fade:', bool(Top().IsCutsceneMode() or Top().IsFading()))
 
 
 def never_fire(stage):
@@ -137,18 +144,37 @@ def lose_the_freighter(stage):
     yield stage.LoadGame('LampRound.sav')
     freighter = App.ShipClass_GetObject(None, 'Oatsheaf')
     freighter.DestroySystem(freighter.GetHull())
-    yield from WaitForMenu(stage)
+    yield 2
+    yield from TryAgain(stage)
 
 
 # -- Hints ------------------------------------------------------------------------------------------------------------------
 
 def learn(stage):
-    """One key is not the usual one."""
+    """He wins the first mission with the keys that he is told. One of them is not the usual one."""
+    import MissionLib
     from MainMenu import KeyboardConfig
     KeyboardConfig.Bind('TARGET_NEXT', App.WC_INSERT)
     yield from player.StartGame(stage)
     yield from WaitForGoal('LampRound')
-    for key in (App.KY_SPACE, App.KY_INSERT, App.KY_A, App.KY_9, App.KY_F3):
+    yield from FollowHints(stage, App.KY_SPACE, App.KY_INSERT, App.KY_9, App.KY_F3)
+    yield from FollowHints(stage, App.KY_I)     # when he has flown past the light
+    yield lambda: IsSaid('One more to go'), MINUTE
+    while Player().GetTarget().GetName() != 'Light 2':
+        yield from player.Press(stage, App.KY_INSERT)
+    yield from player.Press(stage, App.KY_I)
+    yield from WaitForGoal('OatsheafFree')
+
+    yield from FollowHints(stage, App.KY_H, App.KY_C, App.KY_F)
+    yield from player.Press(stage, App.KY_I)
+    for key in (App.KY_F, App.KY_X):
+        stage.Key(key, True)
+    yield lambda: 'OatsheafFree' not in MissionLib.GetGoals(), 5 * MINUTE
+    stage.Log('he wins, with most of the hull left:', Hull() > 0.5)
+
+
+def FollowHints(stage, *keys):
+    for key in keys:
         yield lambda: Hints(), MINUTE
         hint = Hints()
         stage.Log(*hint)
@@ -157,14 +183,19 @@ def learn(stage):
             yield 0.6
             stage.Key(key, False)
             yield 0.6
-    yield 30.0
-    stage.Log('there are no more:', not Hints())
+
+
+def Subtitles():
+    return player.Texts(Top().FindMainWindow(App.MWT_SUBTITLE))
+
+
+def IsSaid(words):
+    return any(words in line for line in Subtitles())
 
 
 def Hints():
     """They speak of keys, and nobody else does."""
-    subtitles = player.Texts(Top().FindMainWindow(App.MWT_SUBTITLE))
-    return [line for line in subtitles if line.startswith(('Press', 'Turn', 'Hold'))]
+    return [line for line in Subtitles() if line.startswith(('Press', 'Turn', 'Hold'))]
 
 
 # -- Screenshots ------------------------------------------------------------------------------------------------------------

@@ -40,15 +40,17 @@ def play(stage):
         yield from Press(stage, key)
         stage.Log(name, 'sets', round(ship.GetImpulse() * 9), 'ninths', 'astern' if ship.IsReverse() else 'ahead')
 
-    station = ship.GetContainingSet().GetObject('Helmsreach')
-    ship.SetTranslateXYZ(300, -300, 50)
-    yield 1
-    yield from Press(stage, App.KY_I)
-    yield ship.IsDoingInSystemWarp, 30.0
-    yield lambda: not ship.IsDoingInSystemWarp(), 30.0
-    offset = station.GetWorldLocation()
-    offset.Subtract(ship.GetWorldLocation())
-    stage.Log('i takes her to Helmsreach:', offset.Length() < 70)
+    # Near hulls there is no in-system warp. At the end the first light lies before the bow.
+    for start, place, target in (('afar', (300, -300, 50), 'Helmsreach'), ('near by', (-4, 55, 1), 'Helmsreach'),
+                                 ('behind the station', (-7, -20, -2), 'Light 1'), ('there', None, 'Light 2')):
+        ship.SetTarget(target)
+        if place:
+            ship.SetTranslateXYZ(*place)
+        yield 1
+        yield from Press(stage, App.KY_I)
+        yield lambda: MissionLib.IsPlayerNear(target, 20.0) and not ship.GetImpulse(), 90.0
+        stage.Log('from', start, 'i takes her to', target, '- in sight:', MissionLib.IsPlayerFacing(ship.GetTarget()),
+                  '- unhurt:', ship.GetHull().GetConditionPercentage() == 1.0)
 
     App.Game_GetCurrentGame().GetCurrentEpisode().LoadMission('Lamplight.Episode1.Mission2.Mission2')
     yield 3.0

@@ -12,7 +12,8 @@ MODELS = ("Chandler", "Lampwright", "LaneLight", "Snuffer")
 HARBOUR_MASTER = "Adda Thurlwick"
 LIGHTS = {"Light 1": "First Light", "Light 2": "Second Light"}  # each with its nav point
 LIGHT_HEIGHT = 4.0          # above the nav point, so that a ship can fly through that
-PASSING_DISTANCE = 60.0     # a little more than an intercept leaves
+BRIEFING_TIME = 12.0        # seconds that are left of it when the freighter passes the harbour
+READING_DISTANCE = 15.0     # a little more than the helm leaves to a target
 NEXT_MISSION = "Lamplight.Episode1.Mission2.Mission2"     # in Quenchwater
 
 g_lLightsLeft = list(LIGHTS)
@@ -54,7 +55,7 @@ def PlaceLights(kSet):
 
 
 def SendOatsheaf(kMission, kSet, kStation):
-    """The freighter passes Helmsreach and follows her path out to the lane. Somebody remarks on it when she comes near."""
+    """The freighter passes Helmsreach and follows her path out to the lane. The lookout reports her, and who follows her."""
     kFreighter = MissionLib.PlaceShipAt(kSet, "Chandler", "Oatsheaf", "Oatsheaf Start")
     kFreighter.SetVelocity(App.NiPoint3(-0.6, 0.0, 0.0))
     kAI = App.PlainAI_Create(kFreighter, "Leave")
@@ -69,8 +70,11 @@ def SendOatsheaf(kMission, kSet, kStation):
 
 
 def OatsheafNear(kMission, kEvent):
+    """The captain gets his orders first."""
     App.ProximityCheck_Cast(kEvent.GetProximityCheck()).RemoveAndDelete()
-    MissionLib.PlayScene(MissionLib.Subtitle("OatsheafPasses", 4.0))
+    kScene = App.RKSequence_Create()
+    kScene.AppendAction(MissionLib.Report(kMission, "Science", "OatsheafPasses"), BRIEFING_TIME)
+    MissionLib.PlayScene(kScene)
 
 
 def SendSnuffer(kSet):
@@ -114,12 +118,12 @@ def CheckGoals(kMission, kEvent):
 
 
 def CheckLights(kMission):
-    sPassed = next((sLight for sLight in g_lLightsLeft if MissionLib.IsPlayerNear(sLight, PASSING_DISTANCE)), None)
-    if not sPassed:
+    sRead = next(filter(CanBeRead, g_lLightsLeft), None)
+    if not sRead:
         return
-    g_lLightsLeft.remove(sPassed)
+    g_lLightsLeft.remove(sRead)
     if g_lLightsLeft:
-        MissionLib.PlayScene(MissionLib.Subtitle("FirstLightPassed"))
+        MissionLib.PlayScene(MissionLib.Report(kMission, "Science", "FirstLightPassed"))
         return
     MissionLib.CompleteGoal("LampRound")
     if Fighter.IsBeaten("Snuffer 1"):
@@ -127,6 +131,10 @@ def CheckLights(kMission):
     else:
         BeginRaid()
         MissionLib.PlayScene(Call(kMission))
+
+
+def CanBeRead(sLight):
+    return MissionLib.IsPlayerNear(sLight, READING_DISTANCE) and MissionLib.IsPlayerFacing(App.ShipClass_GetObject(None, sLight))
 
 
 def Win(kMission):
@@ -157,11 +165,14 @@ def Call(kMission):
 
 
 def Farewell(kMission):
-    """The harbour master has the ship mended, and sends her on."""
+    """The harbour master has the ship mended, which takes a while, and sends her on."""
     kScene = App.RKSequence_Create()
     kScene.AppendAction(MissionLib.Action("StartCutscene", 1.0), 3.0)
+    kScene.AppendAction(MissionLib.Action("PlayFanfare", "Dawn"))
     kScene.AppendAction(MissionLib.Say(kMission, "FirstRoundDone", sSpeaker=HARBOUR_MASTER), 1.0)
-    kScene.AppendAction(MissionLib.Action("RefitPlayer"))
+    kScene.AppendAction(MissionLib.Action("FadeOut", 1.0))
+    kScene.AppendAction(MissionLib.Action("RefitPlayer"), 2.0)
+    kScene.AppendAction(MissionLib.Action("FadeIn", 1.0))
     kScene.AppendAction(MissionLib.Say(kMission, "DarkLaneBriefing", sSpeaker=HARBOUR_MASTER), 1.0)
     kScene.AppendAction(MissionLib.Action("EndCutscene", 1.0))
     kScene.AppendAction(MissionLib.Action("OpenGoal", "QuenchwaterCourse"), 1.0)

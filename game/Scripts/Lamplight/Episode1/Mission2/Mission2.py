@@ -15,9 +15,9 @@ BEACON, LIT_BEACON = "Dead Beacon", "Great Beacon"
 LEADER = "Cold Wick"
 RAIDERS = ("Snuffer 1", "Snuffer 2", LEADER)    # in the order in which they come
 AMBUSH_DISTANCE = 200.0     # from the beacon
-RAIDER_INTERVAL = 20.0      # seconds; the next one comes sooner when all before it are beaten
+RAIDER_INTERVAL = 120.0     # seconds; the next one comes sooner when all before it are beaten
 LEADER_SHIELDS = 2.0        # compared with those of its class
-WORK_DISTANCE = 60.0        # a little more than an intercept leaves
+WORK_DISTANCE = 20.0
 WORK_TIME = 10.0            # seconds
 # What the three ships ran on: position and size.
 ROCKS = (((205.0, 110.0, -70.0), 9.0), ((235.0, -115.0, 70.0), 14.0), ((440.0, 115.0, 30.0), 18.0),
@@ -151,7 +151,7 @@ def CheckWork(kMission):
         g_fWorkStart = None
     elif g_fWorkStart is None:
         g_fWorkStart = MissionLib.GetTime()
-        MissionLib.PlayScene(MissionLib.Subtitle("BeaconWorkBegins"))
+        MissionLib.PlayScene(MissionLib.Report(kMission, "XO", "BeaconWorkBegins"))
     elif MissionLib.GetTime() - g_fWorkStart >= WORK_TIME:
         MissionLib.Decide(Dawn(kMission))
 

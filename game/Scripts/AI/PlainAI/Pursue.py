@@ -1,0 +1,71 @@
+"""Flies to the target, by in-system warp where no hull is near, and stays with it. Stops once the target has gone.
+
+It goes round what lies in the way by itself, because AvoidObstacles would keep clear of the target too."""
+import math
+
+import App
+from AI.PlainAI import BaseAI
+from AI.PlainAI.Intercept import Intercept
+
+GAP, GAP_UNDER_WAY = 10.0, 25.0     # between the hulls; the latter if the target moves, which torpedoes would miss from near by
+ON_COURSE = math.cos(math.radians(10.0))
+LOOKOUT = 20.0                      # the ship can stop within that distance
+BERTH = 3.0                         # how wide it goes round things, in radii of the ship
+
+
+class Pursue(Intercept):
+    def Fly(self, kShip):
+        eStatus = super().Fly(kShip)
+        if eStatus == BaseAI.US_DONE:
+            Stop(kShip)
+        return eStatus
+
+    def FlyAt(self, kShip, kTarget):
+        kDirection, fDistance = BaseAI.GetBearing(kShip, kTarget)
+        bOnCourse = kShip.GetWorldForwardRK().Dot(kDirection) > ON_COURSE   # off course it would fly ahead while it turns
+        if kShip.IsDoingInSystemWarp() or bOnCourse and kShip.InSystemWarp(kTarget, 0.0):
+            return BaseAI.US_ACTIVE
+
+        kMoving = App.PhysicsObjectClass_Cast(kTarget)
+        fGap = GAP_UNDER_WAY if kMoving and kMoving.GetVelocity().Length() > 1.0 else GAP
+        self.SetInterceptDistance(kShip.GetRadius() + fGap + kTarget.GetRadius())
+        if kObstacle := FindObstacle(kShip, kTarget, kDirection, fDistance):
+            BaseAI.Approach(kShip, GetDetour(kShip, kObstacle), BaseAI.GetTopSpeed(kShip))
+        elif super().FlyAt(kShip, kTarget) == BaseAI.US_DONE:
+            BaseAI.Steer(kShip, kDirection, 0.0)
+        if FindObstacle(kShip, kTarget, kShip.GetWorldForwardRK(), LOOKOUT):
+            Stop(kShip)     # until the bow has turned away from it
+        return BaseAI.US_ACTIVE
+
+
+def Stop(kShip):
+    kShip.SetSpeed(0.0, App.RKPoint3_GetModelForward(), App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
+
+
+def FindObstacle(kShip, kTarget, kDirection, fRange):
+    """Returns the nearest thing but the target on that course, or None."""
+    kSet, kNearest = kShip.GetContainingSet(), None
+    for kObject in kSet.GetClassObjectList(App.CT_DAMAGEABLE_OBJECT) + kSet.GetClassObjectList(App.CT_PLANET):
+        if kObject.GetObjID() in (kShip.GetObjID(), kTarget.GetObjID()):
+            continue
+        kBearing, fDistance = BaseAI.GetBearing(kShip, kObject)
+        fAhead = fDistance * kBearing.Dot(kDirection)
+        if 0.0 < fAhead < fRange and fDistance ** 2 - fAhead ** 2 < GetBerth(kShip, kObject, fDistance) ** 2:
+            kNearest, fRange = kObject, fAhead
+    return kNearest
+
+
+def GetBerth(kShip, kObject, fDistance):
+    """Less when the ship is very near already, so that there is a way out."""
+    return min(kObject.GetRadius() + BERTH * kShip.GetRadius(), 0.7 * fDistance)
+
+
+def GetDetour(kShip, kObstacle):
+    """Returns the unit direction that leads past it."""
+    kBearing, fDistance = BaseAI.GetBearing(kShip, kObstacle)
+    kDetour = BaseAI.GetTangent(kShip, kBearing)
+    kDetour.Scale(1.5 * GetBerth(kShip, kObstacle, fDistance))
+    kBearing.Scale(fDistance)
+    kDetour.Add(kBearing)
+    kDetour.Unitize()
+    return kDetour
