@@ -76,33 +76,26 @@ void DamageableObject::ScheduleDamageRefresh()
     if (!refreshProcess)
         refreshProcess = std::make_unique<RefreshProcess>(*this);
     refreshProcess->SetPriority(TimeSliceProcess::CRITICAL);
-    refreshProcess->SetDelay(0);
 }
 
-// New damage is cut at once into the voxels that collisions ask, and into the level on screen. The other levels wait
-// for a moment, in which more hits follow as a rule, and then take their turns by their distance from that level. Each
-// slice finishes at least one of them, however late it is.
+// The voxels that collisions ask come first, then the level on screen, then the others by their distance from it. Each
+// slice finishes at least one level, however late it is.
 void DamageableObject::RefreshDamageSlice(double deadline)
 {
-    constexpr double patience = 0.5; // seconds of game time
-
     const ObjectInUse inUse(this);
-    const bool isNew = refreshProcess->GetPriority() == TimeSliceProcess::CRITICAL;
     SplitPieces(EqualParts::FLY_OFF);
     if (instance) {
         const int shown = std::max(instance->GetNode().GetIndex(), 0);
-        bool hasWorked = BringLevelUpToDate(shown);
-        for (int distance = 1; !isNew && distance < std::ssize(instance->GetLevels()); ++distance)
+        bool hasWorked = false;
+        for (int distance = 0; distance < std::ssize(instance->GetLevels()); ++distance)
             for (const int level : {shown - distance, shown + distance})
                 if (!hasWorked || gameClock.GetTimeSinceFrameStart() < deadline)
                     hasWorked |= BringLevelUpToDate(level);
     }
-    if (!instance || instance->IsDamageUpToDate()) {
+    if (!instance || instance->IsDamageUpToDate())
         refreshProcess.reset();
-    } else if (!instance->GetHull() || !instance->GetHull()->HasPendingDamage()) {
+    else if (!instance->GetHull() || !instance->GetHull()->HasPendingDamage())
         refreshProcess->SetPriority(TimeSliceProcess::LOW); // what is left is not on screen
-        refreshProcess->SetDelay(patience);
-    }
 }
 
 // -- Pieces -----------------------------------------------------------------------------------------------------------
