@@ -175,7 +175,7 @@ def designer(stage):
         yield from step(stage)
     stage.Log('save failed:', (yield from SaveAs(stage, '')))
     saved = ReadFiles()
-    stage.Log([line.strip() for line in ''.join(saved).splitlines() if 'Insert' in line or '0.800000' in line or 'phaser.tga' in line])
+    stage.Log([line.strip() for line in ''.join(saved).splitlines() if 'Insert' in line or 'Light(0.800000' in line or 'phaser.tga' in line])
 
     for typed in ('\b\b\b x.py', '\b\b\b/x.py'):
         stage.Log(repr(typed), 'failed:', (yield from SaveAs(stage, typed)))
