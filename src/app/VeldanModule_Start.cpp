@@ -48,10 +48,11 @@ void VeldanModule::Initialize()
 
 void VeldanModule::StartScripts()
 {
-    // What these hold is made anew at each start, or stands for the program itself.
-    PyEmbed_SetResidentModules(
-        {"App", "AILogging", "Bridge.DBridgeProperties", "Bridge.EBridgeProperties", "GlobalPropertyTemplates"},
-        {"Hardpoints.", "Icons.", "Multiplayer.", "ships."});
+    // What these hold is made anew at each start, or stands for the program itself. Not every installation has a
+    // KeyboardBinding: the program writes it when the player changes the keys.
+    PyEmbed_SetResidentModules({"App", "AILogging", "Bridge.DBridgeProperties", "Bridge.EBridgeProperties",
+                                "GlobalPropertyTemplates", "KeyboardBinding"},
+                               {"Hardpoints.", "Icons.", "Multiplayer.", "ships."});
     PyEmbed_CallFunction("FixApp", "FixApp");
     PyEmbed_ImportModule("Autoexec");
     PyEmbed_CallFunction("loadsplash", "RemoveSplashScreen");

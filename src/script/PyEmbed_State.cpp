@@ -253,19 +253,21 @@ bool PyEmbed_UnserializeModule(const char* name, RKFileStream& stream)
     static int calls = 0;
     DebugOutput(Format("Python unserializing %s, object number %d\n", name, calls++));
     const SecureScope secure;
+    // An older file may hold variables of a module that has become resident since, and is perhaps not even there.
+    const bool isResident = PyEmbed_IsResidentModule(name);
     const ScriptRef text = ScriptRef::Take(PyUnicode_FromString(name));
-    if (!text || PyEmbed_IsResidentModule(name) || CallHostScript("is_script_name", text.Get()).Get() != Py_True) {
+    if (!text || (!isResident && CallHostScript("is_script_name", text.Get()).Get() != Py_True)) {
         PyErr_Format(PyExc_ImportError, "%s is no module of the game whose variables are saved", name);
         return FailLoad();
     }
-    PyObject* globals = NamesOf(PyEmbed_ImportModule(name));
-    if (!globals)
+    PyObject* globals = isResident ? nullptr : NamesOf(PyEmbed_ImportModule(name));
+    if (!globals && !isResident)
         return false;
     while (stream.ReadChar()) {
         const ScriptRef global = PyEmbed_UnserializeObject(stream);
         const ScriptRef value = PyEmbed_UnserializeObject(stream);
-        if (!value || !CallHostScript("check_variable", globals, global.Get(), value.Get()) ||
-            PyDict_SetItem(globals, global.Get(), value.Get()) != 0)
+        if (!value || (!isResident && (!CallHostScript("check_variable", globals, global.Get(), value.Get()) ||
+                                       PyDict_SetItem(globals, global.Get(), value.Get()) != 0)))
             return FailLoad();
     }
     return true;

@@ -371,8 +371,8 @@ void RKPane::Fields(Record& record)
         stream.WriteID(focus ? focus->GetObjID() : 0);
         stream.WriteInt(GetTrueNumChildren());
         for (RKUIObject* child : children) {
-            record.Flag(true);
-            if (!child->Serialize(stream))
+            // An editor, which no load could make again, leaves an empty place.
+            if (record.Flag(child->GetClass().create != nullptr) && !child->Serialize(stream))
                 record.Fail();
         }
     } else if (record.IsLoading()) {

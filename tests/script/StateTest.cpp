@@ -62,6 +62,22 @@ TEST_F(State, PlainValuesComeBackAloneWhenAsked)
     }
 }
 
+TEST_F(State, AFileMayHoldWhatHasBecomeResident)
+{
+    const std::string text = Save("Hold", true);
+    Run("import Hold; Hold.a = 'present'");
+    PyEmbed_SetResidentModules({"Hold"}, {});
+    EXPECT_TRUE(Load(text));
+    EXPECT_EQ(Run("Hold.a"), "present");
+    PyEmbed_UnloadModule("Hold");
+    for (const char* file : {"Scripts/Hold.py", "Scripts/Hold.pyc"})
+        std::filesystem::remove(file);
+    PyEmbed_ForgetFolders();
+    EXPECT_TRUE(Load(text));
+    PyEmbed_SetResidentModules({}, {});
+    EXPECT_FALSE(Load(text));
+}
+
 TEST_F(State, WhatCannotBeLoadedIsNotSaved)
 {
     struct {

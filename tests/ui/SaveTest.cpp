@@ -59,6 +59,25 @@ TEST_F(SavedTree, ComesBackAsItWas)
     EXPECT_EQ(g_kRootWindow.GetNumChildren(), 1);
 }
 
+// Like the editors: a class with a number, but without a factory.
+class UnsavedPane : public RKPane {
+    RK_CLASS(UnsavedPane, RKPane, CT_EDITOR)
+    using RKPane::RKPane;
+};
+
+TEST_F(SavedTree, LacksWhatNoLoadCouldMake)
+{
+    auto* kept = new RKPane(0.5f, 0.5f);
+    const std::int32_t keptID = kept->GetObjID();
+    g_kRootWindow.AddChild(new UnsavedPane(1.0f, 1.0f));
+    g_kRootWindow.AddChild(kept);
+    const std::string record = Save();
+    g_kRootWindow.ForgetAll();
+    ASSERT_TRUE(Load(record));
+    ASSERT_EQ(g_kRootWindow.GetNumChildren(), 1);
+    EXPECT_EQ(g_kRootWindow.GetNthChild(0)->GetObjID(), keptID);
+}
+
 TEST_F(SavedTree, DamagedRecordsLeaveNothingBehind)
 {
     const std::size_t objects = RKObject::GetObjectCount();
