@@ -52,6 +52,12 @@ def play(stage):
         stage.Log('from', start, 'i takes her to', target, '- in sight:', MissionLib.IsPlayerFacing(ship.GetTarget()),
                   '- unhurt:', ship.GetHull().GetConditionPercentage() == 1.0)
 
+    ship.SetTarget('Helmsreach')
+    yield from Press(stage, App.KY_I)
+    yield 3.0
+    yield from Press(stage, App.KY_9)
+    stage.Log('9 takes over from the helm:', ship.GetImpulse() == 1.0 and not ship.GetAI())
+
     App.Game_GetCurrentGame().GetCurrentEpisode().LoadMission('Lamplight.Episode1.Mission2.Mission2')
     yield 3.0
     toShip, camera = ship.GetWorldLocation(), App.Game_GetCurrentGame().GetPlayerCamera()
