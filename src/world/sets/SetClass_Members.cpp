@@ -99,8 +99,9 @@ void SetClass::Strike(BaseObjectClass& dying)
     lists[dying.membership].Remove(dying);
     classObjects.Strike(dying);
     propertiesDirty |= dying.membership == LIGHT;
+    // `MakeActive` would ask which camera the view screen shows, and that may be the dying one.
     if (dying.membership == CAMERA && !GetActiveCamera() && GetCameras().First())
-        MakeActive(*GetCameras().First());
+        GetCameras().First()->active = true;
 }
 
 void SetClass::MergePendingObjects()
