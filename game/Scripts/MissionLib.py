@@ -97,11 +97,14 @@ def SetPlayerAI(sStation, kAI):
 
 
 def ClearPlayerAI(sStation):
-    """The player takes the ship back from that station. An AI that a mission has given it stays."""
+    """The player takes the ship back from that station. She goes straight on: by herself she would stop when an AI leaves her, but
+    only after the order that has ended it. An AI that a mission has given her stays."""
     kPlayer = App.Game_GetCurrentPlayer()
     kAI = kPlayer and kPlayer.GetAI()
     if kAI and g_tPlayerAI == (sStation, kAI.GetID()):
+        kPlayer.IncrementAIDoneIgnore()
         kPlayer.ClearAI()
+        kPlayer.SetTargetAngularVelocityDirect(App.NiPoint3(0.0, 0.0, 0.0))
 
 
 def ShowLoadingText(kAction):

@@ -121,9 +121,6 @@ def IsIntercepting(kPlayer):
 
 
 def CancelIntercept(kPlayer):
-    """The ship goes straight on. By itself she would stop when an AI leaves her, but only after the order that has ended it."""
     if IsIntercepting(kPlayer):
-        kPlayer.IncrementAIDoneIgnore()
-        kPlayer.ClearAI()
-        kPlayer.SetTargetAngularVelocityDirect(App.NiPoint3(0.0, 0.0, 0.0))
+        MissionLib.ClearPlayerAI("Helm")
     kPlayer.StopInSystemWarp()

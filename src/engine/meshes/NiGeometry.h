@@ -18,7 +18,7 @@ class NiGeometry : public NiAVObject {
     // The data that is drawn and picked: the shape's own, or its skinned copy.
     virtual const NiGeometryData* GetShownData() { return data; }
 
-    // Vertices and normals in world space; as many as `GetShownData` has.
+    // Vertices in world space; as many as `GetShownData` has.
     std::vector<NiPoint3> GetWorldVertices();
 
     const NiPropertyState& GetPropertyState(); // the snapshot
