@@ -48,14 +48,10 @@ function(add_tool name)
 endfunction()
 
 # A file of game/ that is built from others there: by the command, which gets the sources and the file and runs in game/.
-# The sanitizers' build takes the content as the test build left it. WITH names what else, when changed, makes it out of date.
-# ALWAYS is for what is made in no time and seen on every screen: each build makes it, not only that of the content.
+# WITH names what else, when changed, makes it out of date.
 add_custom_target(content)
 function(add_content file)
-  cmake_parse_arguments(PARSE_ARGV 1 T "ALWAYS" "" "FROM;BY;WITH")
-  if(SANITIZE)
-    return()
-  endif()
+  cmake_parse_arguments(PARSE_ARGV 1 T "" "" "FROM;BY;WITH")
   set(game ${CMAKE_SOURCE_DIR}/game)
   cmake_path(GET file PARENT_PATH folder)
   list(TRANSFORM T_FROM PREPEND ${game}/ OUTPUT_VARIABLE sources)
@@ -63,10 +59,6 @@ function(add_content file)
     COMMAND ${CMAKE_COMMAND} -E make_directory ${folder}
     COMMAND ${T_BY} ${T_FROM} ${file})
   string(MAKE_C_IDENTIFIER content_${file} target)
-  set(all "")
-  if(T_ALWAYS)
-    set(all ALL)
-  endif()
-  add_custom_target(${target} ${all} DEPENDS ${game}/${file})
+  add_custom_target(${target} DEPENDS ${game}/${file})
   add_dependencies(content ${target})
 endfunction()
