@@ -46,16 +46,20 @@ constexpr int SHEET_WIDTH = 512;
 
 using Points = std::vector<NiPoint2>;
 
-// One icon, painted back to front. Each pixel is supersampled, so edges come out smooth.
+// One icon, painted back to front. Each pixel is supersampled, so edges come out smooth. That takes long, so it stays
+// clear where only its size is wanted.
 class Drawing {
 public:
-    Drawing(int width_, int height_)
-        : width(width_), height(height_), pixels(static_cast<std::size_t>(width * height), {0, 0, 0, 0})
+    Drawing(int width_, int height_, bool isPainted_)
+        : width(width_), height(height_), isPainted(isPainted_),
+          pixels(static_cast<std::size_t>(width * height), {0, 0, 0, 0})
     {}
 
     // `coverage` gives 0 to 1 for each point, or whether it is inside.
     void Paint(const NiColorA& top, const NiColorA& bottom, const std::function<float(NiPoint2)>& coverage)
     {
+        if (!isPainted)
+            return;
         constexpr int FINE = 8;
         for (int y = 0; y < height; ++y)
             for (int x = 0; x < width; ++x) {
@@ -96,6 +100,7 @@ private:
         under = {mix(under.r, color.r), mix(under.g, color.g), mix(under.b, color.b), all};
     }
 
+    const bool isPainted;
     std::vector<NiColorA> pixels;
 };
 
@@ -148,7 +153,9 @@ float ToNumber(std::string_view text)
 
 class Reader {
 public:
-    Reader(SheetFile& sheet_, std::size_t screen_) : sheet(sheet_), screen(screen_) {}
+    Reader(SheetFile& sheet_, std::size_t screen_, bool isPainted_)
+        : sheet(sheet_), screen(screen_), isPainted(isPainted_)
+    {}
 
     void Read(const std::string& line)
     {
@@ -213,7 +220,7 @@ private:
             const int width = ToPixels(words[2]), height = ToPixels(words[3]);
             if (width <= 2 * corner || height <= upperCorner + corner || std::max(width, height) > SHEET_WIDTH - 8)
                 throw std::runtime_error("it is too small or too large");
-            drawing = std::make_unique<Drawing>(width, height);
+            drawing = std::make_unique<Drawing>(width, height, isPainted);
         } else if (command == "hull" && words.size() == 6 && drawing) {
             DrawHull(words);
         } else {
@@ -325,6 +332,7 @@ private:
 
     SheetFile& sheet;
     std::size_t screen;
+    bool isPainted;
     std::map<std::string, float> measures;
     float scale = 1;
     std::map<std::string, NiColorA> colors;
@@ -344,7 +352,8 @@ int main(int count, char** words)
         return 2;
     }
     SheetFile sheet(SHEET_WIDTH, SheetFile::OWN_EDGE);
-    Reader reader(sheet, count == 4 ? std::strtoul(words[1], nullptr, 10) : 0);
+    const bool wantsPicture = std::string_view(words[count - 1]).ends_with(".png");
+    Reader reader(sheet, count == 4 ? std::strtoul(words[1], nullptr, 10) : 0, wantsPicture);
     int row = 0;
     try {
         for (std::string line; source.ReadLine(line);) {
