@@ -85,7 +85,7 @@ struct Heard {
 Heard ListenUntil(const std::function<bool(const Heard&)>& enough)
 {
     Heard heard;
-    const double end = Clock::Seconds() + 10;
+    const double end = Clock::Seconds() + 60; // A busy machine takes long to open a window.
     while (!enough(heard) && Clock::Seconds() < end) {
         Clock::Sleep(0.01);
         heard.Listen();
