@@ -33,7 +33,7 @@ void (*volatile noFunction)() = nullptr;
     if (how == "aborts")
         std::abort();
     if (how == "is ended from outside")
-        zero = kill(getpid(), SIGSEGV);
+        zero = kill(getpid(), SIGSEGV); // the assignment keeps this function on the stack
 }
 
 // The signal that ended a process which crashed like this.
