@@ -26,7 +26,7 @@ Wanted ReadWanted(const Row& effect)
     static constexpr struct {
         const char* kind;
         double loudness;
-    } KINDS[] = {{"blast", -19}, {"weapon", -22}, {"engine", -18}, {"interface", -28}};
+    } KINDS[] = {{"blast", -19}, {"weapon", -22}, {"engine", -18}, {"interface", -32}, {"ticking", -40}};
     for (const auto& [kind, loudness] : KINDS)
         if (effect[1] == kind)
             return {loudness, false, effect[2] == "loop", false};

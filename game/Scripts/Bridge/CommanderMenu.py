@@ -33,8 +33,6 @@ def OrderAlert(eLevel):
         kPlayer.SetAlertLevel(eLevel)   # at once; the event tells the bridge
         App.g_kEventManager.AddEvent(CreateEvent(App.ET_SET_ALERT_LEVEL, kPlayer, eLevel))
         Officers.Say("XO", ALERT_LINES[eLevel])
-        if eLevel == App.ShipClass.RED_ALERT and Officers.Get("XO"):
-            App.RKSoundAction_Create("Alert Bell", App.RKSAF_RESTART).Play()
 
 
 def HandleAlert(kMenu, kEvent):
