@@ -10,7 +10,7 @@ import ships.Hardpoints.LampwrightBridge
 SET = "bridge"
 EYE = (0.0, 95.0, 66.0)
 VIEW_WIDTH = 1.5    # of the frustum at distance 1: wide enough for the officers on both sides of the screen
-SOUNDS = ("Bridge Hit",)
+SOUNDS = ("Bridge Hit", "Alert Bell")
 
 
 def GetSet():

@@ -2,6 +2,7 @@
 import importlib
 
 import App
+import Camera
 
 STRETCH_TIME = 0.3          # seconds
 LEAP_TIME = 2.0
@@ -22,6 +23,7 @@ def SetupSequence(kWarp):
             (Piece(kWarp.WARP_END_ACTION), STRETCH_TIME),
             (Piece(kWarp.MOVE_ACTION_1), LEAP_TIME),
             (Piece(kWarp.WARP_ENTER_ACTION), 0.0),
+            (App.RKScriptAction_Create(__name__, "PlayPassage", kWarp.GetObjID()), 0.0),
             (Piece(kWarp.DURING_WARP_SEQUENCE), 0.0),
             (Piece(kWarp.POST_DURING_WARP_SEQUENCE), kWarp.GetTimeToWarp()),
             (App.RKScriptAction_Create(__name__, "BuildRegion", sRegion), 0.0),     # a new mission may have deleted it
@@ -42,6 +44,12 @@ def BuildRegion(kAction, sRegion):
         kRegion.Initialize()
     if not kRegion.GetSet():
         raise RuntimeError("%s has built no set" % sRegion)
+
+
+def PlayPassage(kAction, iWarpID):
+    """For those aboard."""
+    if Camera.IsPlayer(App.WarpSequence_Cast(App.RKObject_GetRKObjectPtr(iWarpID)).GetShip()):
+        App.g_kSoundManager.PlaySound("Warp Passage")
 
 
 def CheckNameIsFree(kShip, kSet):

@@ -174,8 +174,8 @@ unsigned RKSoundManager::TakeReservedHandle()
 {
     if (freeHandles.empty())
         return 0;
-    usedHandles.push_back(freeHandles.back());
-    freeHandles.pop_back();
+    usedHandles.push_back(freeHandles.front()); // the one that has been free for longest: it has faded out
+    freeHandles.erase(freeHandles.begin());
     return usedHandles.back();
 }
 

@@ -7,8 +7,11 @@ static bool isBeepMuted = false, isBeepRequested = false;
 
 void InterfaceSounds::Play(const char* name)
 {
-    if (RKSound* sound = g_kSoundManager.GetSound(name))
-        sound->Play();
+    RKSound* sound = g_kSoundManager.GetSound(name);
+    if (!sound)
+        return;
+    Stop(name);
+    sound->Play();
 }
 
 void InterfaceSounds::PlayUnlessPlaying(const char* name)
@@ -37,6 +40,5 @@ void InterfaceSounds::Update()
     if (isBeepMuted || !isBeepRequested)
         return;
     isBeepRequested = false;
-    Stop("UIBeep");
     Play("UIBeep");
 }

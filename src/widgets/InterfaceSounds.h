@@ -3,6 +3,7 @@
 // The sounds of buttons, menus and windows. The script `LoadInterface` loads them; a missing one is silence.
 namespace InterfaceSounds {
 
+// From its start if it plays already: ten menus that open at once are not ten times as loud.
 void Play(const char* name);
 void PlayUnlessPlaying(const char* name);
 void Loop(const char* name); // until `Stop`; has no effect while it plays

@@ -221,6 +221,26 @@ TEST(Audio, LoopsHaveNoSeam)
     }
 }
 
+TEST(Audio, StopsWithoutAClick)
+{
+    SilentDevice device;
+    ASSERT_TRUE(WriteTone("tone.wav", PLAIN_WAV, 1, {500}));
+    for (const bool stream : {false, true}) {
+        SCOPED_TRACE(stream ? "stream" : "clip");
+        AudioSource source;
+        ASSERT_TRUE(stream ? source.OpenStream("tone.wav", false) : source.Load(AudioClip::Load("tone.wav", false)));
+        source.Play();
+        device.Step(0.1);
+        std::vector<float> heard = device.heard;
+        source.Unload();
+        device.Step(0.1);
+        heard.insert(heard.end(), device.heard.begin(), device.heard.end());
+        for (std::size_t i = 4; i < heard.size(); i += 2)
+            ASSERT_NEAR(heard[i] + heard[i - 4], 2 * heard[i - 2], 0.005) << "frame " << i / 2;
+        EXPECT_EQ(heard.back(), 0);
+    }
+}
+
 TEST(Audio, ClipsAndHandlesAreShared)
 {
     SilentDevice device;

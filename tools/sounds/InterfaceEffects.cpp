@@ -122,11 +122,32 @@ Samples ViewOff()
     return AtTheDesk(lamp);
 }
 
+// The ship's bell calls everyone to their places, in double strokes.
+Samples AlertBell()
+{
+    Samples bell;
+    for (const double at : {0.0, 0.24, 0.95, 1.19}) {
+        Add(bell, at, Strike(Brass(610, 131, 1.5), 0.0009));
+        Add(bell, at, Strike(Brass(822, 132, 0.9), 0.0009), 0.6);
+        Add(bell, at, Strike(Iron(330, 133, 0.15), 0.0012), 0.5); // the clapper
+    }
+    return InRoom(bell, 0.5, 2600, 0.2);
+}
+
 constexpr Effect INTERFACE_TABLE[] = {
-    {"UIButtonClicked", ButtonClicked},   {"UIBeep", Beep},           {"UIMenuOpened", MenuOpened},
-    {"UIMenuClosed", MenuClosed},         {"UIScrolling", Scrolling}, {"UINumericBarClick", NumericBarClick},
-    {"UITextEntryClick", TextEntryClick}, {"UIMinimize", Minimize},   {"UIUnminimize", Unminimize},
-    {"UICrosshair", Crosshair},           {"UIQuit", Quit},           {"ViewOff", ViewOff},
+    {"UIButtonClicked", ButtonClicked},
+    {"UIBeep", Beep},
+    {"UIMenuOpened", MenuOpened},
+    {"UIMenuClosed", MenuClosed},
+    {"UIScrolling", Scrolling},
+    {"UINumericBarClick", NumericBarClick},
+    {"UITextEntryClick", TextEntryClick},
+    {"UIMinimize", Minimize},
+    {"UIUnminimize", Unminimize},
+    {"UICrosshair", Crosshair},
+    {"UIQuit", Quit},
+    {"ViewOff", ViewOff},
+    {"Alert Bell", AlertBell},
 };
 
 } // namespace

@@ -26,7 +26,7 @@ Wanted ReadWanted(const Row& effect)
     static constexpr struct {
         const char* kind;
         double loudness;
-    } KINDS[] = {{"blast", -16}, {"weapon", -20}, {"engine", -26}, {"interface", -28}};
+    } KINDS[] = {{"blast", -19}, {"weapon", -22}, {"engine", -18}, {"interface", -32}, {"ticking", -40}};
     for (const auto& [kind, loudness] : KINDS)
         if (effect[1] == kind)
             return {loudness, false, effect[2] == "loop", false};
@@ -72,8 +72,8 @@ std::vector<Made> AllSounds()
     for (const Row& effect : ReadTable(EFFECTS, 3))
         sounds.push_back({"data/Sounds/" + effect[0] + ".wav", ReadWanted(effect)});
     for (const auto& notes : Sources("source/music"))
-        sounds.push_back(
-            {"data/Sounds/Music/" + notes.stem().string() + ".flac", {-20, true, PieceLoops(notes.string()), true}});
+        sounds.push_back({"data/Sounds/Music/" + notes.stem().string() + ".flac",
+                          {MUSIC_LOUDNESS, true, PieceLoops(notes.string()), true}});
     for (const auto& entry : std::filesystem::recursive_directory_iterator("sfx"))
         if (entry.path().extension() == ".wav")
             sounds.push_back({entry.path().string(), {-18, true, false, true}});

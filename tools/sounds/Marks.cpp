@@ -234,6 +234,9 @@ Marks Measure(const SoundData& sound)
         for (std::size_t i = 0; i < length; ++i)
             end = std::max({end, i < 2 ? std::abs(channel[i]) : 0, std::abs(channel[channel.size() - 1 - i])});
     marks.ends = ToDecibels(end * end);
+    for (const Samples& channel : sound.channels)
+        marks.start = std::max(marks.start, std::abs(static_cast<double>(channel[0])));
+    marks.start = ToDecibels(marks.start * marks.start);
     return marks;
 }
 
@@ -252,6 +255,7 @@ std::vector<std::string> FindFaults(const Marks& marks, const Wanted& wanted)
     expect(marks.beep <= 0.1 || wanted.mayRing, "it beeps at %.0f Hz", marks.beepPitch);
     expect(marks.hiss <= 0.4, "%.0f %% of it is hiss", marks.hiss * 100);
     expect(!wanted.loops || marks.seam <= marks.elsewhere, "its seam jumps by %.1f dB", marks.seam);
+    expect(wanted.asAWhole || marks.start < -40, "it begins with a click of %.0f dB", marks.start);
     expect(wanted.loops || marks.ends < -50, "it begins or ends at %.0f dB", marks.ends);
     return faults;
 }

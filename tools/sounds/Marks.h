@@ -19,6 +19,7 @@ struct Marks {
     double beepPitch;
     double hiss;      // share of what is heard that lies from 2,000 to 5,500 Hz
     double ends;      // the louder of the first and last 2 ms, in dB below full scale
+    double start;     // the first sample, in dB below full scale
     double seam;      // change of level across the seam of a loop, in dB
     double elsewhere; // the greatest such change inside
 };

@@ -12,7 +12,6 @@
 
 namespace {
 
-constexpr double MUSIC_LOUDNESS = -20;
 constexpr const char* SOUND_FONT = "/usr/share/sounds/sf3/MuseScore_General_Lite.sf3";
 
 constexpr int TICKS = 480;              // of a beat

@@ -85,7 +85,7 @@ Samples WarpFlash()
 }
 
 // Wind in the rigging of a ship that runs before it.
-Samples InSystemWarp()
+Samples Wind()
 {
     Samples wind = Rumble(521, 5, Sway(150, 40, 0.5), Steady(0.25));
     std::uint32_t seed = 522;
@@ -96,7 +96,18 @@ Samples InSystemWarp()
         ++seed;
         share *= 0.8;
     }
-    return Loop(wind, 4, 1);
+    return wind;
+}
+Samples InSystemWarp() { return Loop(Wind(), 4, 1); }
+
+// The same on the way from region to region, where she spends four seconds.
+Samples WarpPassage()
+{
+    Samples wind = Wind();
+    const Curve level = Swell(0.8, Seconds(wind), 1.5);
+    for (std::size_t i = 0; i < wind.size(); ++i)
+        wind[i] *= static_cast<float>(level(static_cast<double>(i) / RATE));
+    return wind;
 }
 
 // Air that a hull was not built for.
@@ -152,6 +163,7 @@ constexpr Effect SPACE_TABLE[] = {
     {"Bridge Hit", BridgeHit},
     {"Warp Flash", WarpFlash},
     {"InSystemWarp", InSystemWarp},
+    {"Warp Passage", WarpPassage},
     {"AtmosphereRumble", AtmosphereRumble},
     {"Beacon Creak", BeaconCreak},
 };

@@ -235,6 +235,10 @@ Samples Loop(const Samples& samples, double seconds, double fade)
         const double share = static_cast<double>(i) / static_cast<double>(over) * std::numbers::pi / 2;
         loop[i] = static_cast<float>(std::sin(share) * loop[i] + std::cos(share) * samples.at(length + i));
     }
+    const auto crossing =
+        std::adjacent_find(loop.begin(), loop.end(), [](float a, float b) { return a < 0 && b >= 0; });
+    if (crossing != loop.end())
+        std::rotate(loop.begin(), crossing + 1, loop.end());
     return loop;
 }
 

@@ -81,4 +81,5 @@ Samples Cut(Samples samples, double lowest, double highest);
 // Adds reverb, with its tail.
 Samples InRoom(const Samples& dry, double seconds, double brightness, double share);
 // Cuts a sound that repeats after `seconds`. The `fade` behind them is laid over the start, so that no seam is heard.
+// It begins where the wave passes 0, so that its start is no click either.
 Samples Loop(const Samples& samples, double seconds, double fade);

@@ -52,9 +52,9 @@ def GetOpenMenu():
 
 
 def Call(kOfficer):
-    """The officer turns round, answers and opens the menu."""
+    """The officer turns round, answers unless someone is speaking, and opens the menu."""
     CloseMenu()
-    if kOfficer.MenuUp() and not kOfficer.IsSpeaking():
+    if kOfficer.MenuUp() and not App.CharacterClass_IsSomeoneSpeaking():
         kOfficer.SpeakLine(None, kOfficer.GetYesSir(), App.CSP_SPONTANEOUS)
 
 

@@ -1,5 +1,6 @@
-"""What the crew say without being asked, when something happens to the player's ship."""
+"""What the crew say without being asked, when something happens to the player's ship, and the bell that calls them."""
 import App
+import Camera
 from Bridge import Officers
 from UIHelpers import CreateEvent
 
@@ -25,8 +26,9 @@ g_iFire = App.NULL_ID       # the sequence that waits for its end
 
 def ConfigureForShip(kSet, kPlayer):
     g_dLastMade.clear()
-    sHandler = __name__ + ".HandleOccasion"
-    for eType in OCCASIONS:
+    dHandlers = {eType: __name__ + ".HandleOccasion" for eType in OCCASIONS}
+    dHandlers[App.ET_SET_ALERT_LEVEL] = __name__ + ".RingBell"
+    for eType, sHandler in dHandlers.items():
         App.g_kEventManager.RemoveBroadcastHandler(eType, kSet, sHandler, kPlayer)  # the ship may have been the player's before
         App.g_kEventManager.AddBroadcastPythonFuncHandler(eType, kSet, sHandler, kPlayer)
     if kPlant := kPlayer.GetPowerSubsystem():
@@ -34,9 +36,13 @@ def ConfigureForShip(kSet, kPlayer):
         kPlant.GetMainBatteryWatcher().AddRangeCheck(LOW_BATTERY, App.FloatRangeWatcher.FRW_BELOW, kLow)
 
 
+def RingBell(kSet, kEvent):
+    if Camera.IsPlayer(kEvent.GetDestination()) and kEvent.GetInt() == App.ShipClass.RED_ALERT:
+        App.RKSoundAction_Create("Alert Bell", App.RKSAF_RESTART).Play()
+
+
 def HandleOccasion(kSet, kEvent):
-    kPlayer, kShip = App.Game_GetCurrentPlayer(), kEvent.GetDestination()
-    if not kPlayer or not kShip or kShip.GetObjID() != kPlayer.GetObjID():  # the player has changed ships
+    if not Camera.IsPlayer(kEvent.GetDestination()):    # the player has changed ships
         return
     sOfficer, sLine, fnApplies = OCCASIONS[kEvent.GetEventType()]
     if not fnApplies or fnApplies(kEvent):

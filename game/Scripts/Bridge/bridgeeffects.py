@@ -3,6 +3,7 @@ import App
 import Bridge.CommanderMenu
 import LoadBridge
 from Bridge import Remarks
+from Effects import IsSeen
 from Visuals import ADDITIVE, FLASH, SMOKE, SPARK, AddKeys
 
 BADLY_DAMAGED = 0.5     # below this share of the hull, desks blow up
@@ -17,7 +18,8 @@ def DoHullDamage(fCondition):
     if App.Game_GetCurrentPlayer().GetAlertLevel() == App.ShipClass.GREEN_ALERT:    # the shields are down
         Bridge.CommanderMenu.OrderAlert(App.ShipClass.RED_ALERT)
     fSeverity = 1.0 - fCondition
-    App.RKSoundAction_Create("Bridge Hit").Play()
+    if IsSeen(kRoom):
+        App.RKSoundAction_Create("Bridge Hit", App.RKSAF_RESTART).Play()    # once, however many hits there are
     kRoom.FlickerVEXILs(0.3 + fSeverity)
     if kCamera and not kCamera.GetShake():  # a torpedo on weak shields has begun a harder one
         kCamera.SetShake(1.0 + 3.0 * fSeverity, 0.4 + fSeverity)

@@ -3,9 +3,15 @@ import App
 import Hints    # here, so that it remembers through all missions what it has told
 import LoadBridge
 
-SHIP_SOUNDS = ("Lampwright Engine", "Snuffer Engine", "Chandler Engine", "Taper Engine", "Cloak", "Uncloak", "Warp Flash")
-BATTLE_SOUNDS = ("Lance Start", "Lance Loop", "Haul", "Ember", "Flint", "Cinder", "Shield Hit", "Hull Hit", "Collision",
-                 "Blast 1", "Blast 2", "Ship Lost", "AtmosphereRumble")
+# Full volume up to the first distance, silence from the second on. The program sets its own for engines.
+NEARBY, EVERYWHERE = (40.0, 500.0), (5000.0, 20000.0)
+SOUNDS_IN_SPACE = {
+    NEARBY: ("Lampwright Engine", "Snuffer Engine", "Chandler Engine", "Taper Engine", "Cloak", "Uncloak", "AtmosphereRumble",
+             "Lance Start", "Lance Loop", "Haul", "Ember", "Flint", "Cinder", "Shield Hit", "Hull Hit", "Collision", "Blast 1",
+             "Blast 2", "Ship Lost"),
+    EVERYWHERE: ("Warp Flash",),    # the ship that makes it leaps away while it still sounds
+}
+SOUNDS_ABOARD = ("InSystemWarp", "Warp Passage")
 
 
 def PreLoadAssets(kGame):
@@ -14,9 +20,11 @@ def PreLoadAssets(kGame):
 
 def LoadSounds(kGame):
     """Matches use them too."""
-    for sSound in SHIP_SOUNDS + BATTLE_SOUNDS:
-        kGame.LoadSound("data/Sounds/%s.wav" % sSound, sSound, App.RKSound.LS_3D)
-    kGame.LoadSound("data/Sounds/InSystemWarp.wav", "InSystemWarp", 0)     # heard aboard, so it has no position
+    for tDistances, tSounds in SOUNDS_IN_SPACE.items():
+        for sSound in tSounds:
+            kGame.LoadSound("data/Sounds/%s.wav" % sSound, sSound, App.RKSound.LS_3D).SetMinMaxDistance(*tDistances)
+    for sSound in SOUNDS_ABOARD:
+        kGame.LoadSound("data/Sounds/%s.wav" % sSound, sSound, 0)
 
 
 def Initialize(kGame):

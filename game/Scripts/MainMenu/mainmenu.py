@@ -68,6 +68,7 @@ def LoadConfigPart1():
 
 def LoadConfigPart2():
     Options.ApplyStoredOptions()
+    App.g_kSoundManager.SetSFXAdjustmentMinimum(VOLUME_UNDER_VOICES)
     if not App.g_kVeldanModule.IsLoading():     # a saved game knows what it was playing
         StartMusic()
 
@@ -75,6 +76,7 @@ def LoadConfigPart2():
 # All pieces have one beat, and phrases of so many seconds: they change on it.
 MUSIC = ("Harbour", "Watch", "Alarm", "Dawn")
 PHRASE = 5.0
+VOLUME_UNDER_VOICES = 0.5       # of music and effects while somebody speaks
 
 
 def StartMusic():

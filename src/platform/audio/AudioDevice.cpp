@@ -155,6 +155,7 @@ void Update()
     AudioSource::RefillStreams();
     if (silent)
         RenderSilence();
+    AudioSource::EndFades();
 }
 
 void SetUnitsPerMeter(float units) { unitsPerMeter = units; }

@@ -1,5 +1,6 @@
 #include "platform/audio/AudioSource.h"
 
+#include "platform/Clock.h"
 #include "platform/audio/AudioClip.h"
 #include "platform/audio/AudioDevice.h"
 #include "platform/audio/AudioSamples.h"
@@ -10,6 +11,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace {
 
@@ -23,6 +25,42 @@ std::vector<AudioSource*>& LoadedSources()
     return *sources;
 }
 
+// A handle that was given up while it was heard. Stopped at once it would end with a click. So its gain is set to 0,
+// which the mixer does gradually over its next period, and it is stopped after that.
+struct FadingHandle {
+    unsigned handle;
+    bool isOwned;
+    std::shared_ptr<const AudioClip> clip;
+    std::vector<unsigned> buffers; // of a stream
+    double end;                    // of the clock, in seconds
+
+    void Stop() const
+    {
+        alSourceRewind(handle);
+        alSourcei(handle, AL_BUFFER, 0);
+        alDeleteBuffers(static_cast<ALsizei>(buffers.size()), buffers.data());
+        if (isOwned)
+            AudioDevice::DeleteHandle(handle);
+    }
+};
+constexpr double FADE_TIME = 0.05; // longer than any mixer's period
+
+std::vector<FadingHandle>& FadingHandles()
+{
+    static auto* const handles = new std::vector<FadingHandle>;
+    return *handles;
+}
+
+template <class Match> void StopFading(Match match)
+{
+    std::erase_if(FadingHandles(), [&match](const FadingHandle& fading) {
+        const bool isOver = match(fading);
+        if (isOver)
+            fading.Stop();
+        return isOver;
+    });
+}
+
 } // namespace
 
 AudioSource::AudioSource() = default;
@@ -34,6 +72,7 @@ bool AudioSource::TakeHandle(unsigned reservedHandle)
     ownsHandle = !reservedHandle;
     if (!handle)
         return false;
+    StopFading([this](const FadingHandle& fading) { return fading.handle == handle; });
     LoadedSources().push_back(this);
     playing = false;
     startFrame = 0;
@@ -95,21 +134,21 @@ void AudioSource::Unload()
     if (!handle)
         return;
     std::erase(LoadedSources(), this);
-    alSourceRewind(handle);
-    alSourcei(handle, AL_BUFFER, 0);
-    alDeleteBuffers(static_cast<ALsizei>(buffers.size()), buffers.data());
-    buffers.clear();
+    const bool isHeard = GetMixerState() == AL_PLAYING;
+    FadingHandle given{std::exchange(handle, 0), ownsHandle, std::exchange(clip, nullptr), std::exchange(buffers, {}),
+                       Clock::Seconds() + FADE_TIME};
     reader = nullptr;
-    if (ownsHandle)
-        AudioDevice::DeleteHandle(handle);
-    handle = 0;
-    clip = nullptr;
+    if (!isHeard)
+        return given.Stop();
+    alSourcef(given.handle, AL_GAIN, 0);
+    FadingHandles().push_back(std::move(given));
 }
 
 void AudioSource::UnloadAll()
 {
     while (!LoadedSources().empty())
         LoadedSources().back()->Unload();
+    StopFading([](const FadingHandle&) { return true; });
 }
 
 bool AudioSource::Play()
@@ -288,6 +327,11 @@ void AudioSource::RefillStreams()
     for (AudioSource* source : LoadedSources())
         if (source->reader && source->playing)
             source->Refill();
+}
+
+void AudioSource::EndFades()
+{
+    StopFading([now = Clock::Seconds()](const FadingHandle& fading) { return now >= fading.end; });
 }
 
 float AudioSource::GetTime() const { return handle ? static_cast<float>(static_cast<double>(GetFrame()) / rate) : 0; }

@@ -28,7 +28,7 @@ public:
     // Reads pieces of about `bufferSize` bytes, 0 = a quarter of a second.
     bool OpenStream(std::string_view file, bool inSpace, int bufferSize = 0);
     bool OpenStream(std::unique_ptr<AudioReader> sound, bool inSpace, int bufferSize = 0);
-    void Unload();
+    void Unload(); // a sound that plays fades out in a moment, without a click
     bool IsLoaded() const { return handle != 0; }
 
     bool Play();   // from where it stands; from the start when it has ended
@@ -60,6 +60,7 @@ public:
 
     // Called by the device: each time it runs, and before it closes.
     static void RefillStreams();
+    static void EndFades();
     static void UnloadAll();
 
 private:

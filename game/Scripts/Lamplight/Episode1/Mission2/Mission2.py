@@ -60,15 +60,14 @@ def Terminate(kMission):
 # -- The beacon ---------------------------------------------------------------------------------------------------------------
 
 def PlaceDeadBeacon(kMission, kSet):
-    """It tumbles, and is heard where it hangs."""
+    """It tumbles, and creaks once somebody is there to hear it."""
     kBeacon = MissionLib.PlaceShipAt(kSet, "Beacon", BEACON, "Beacon Site")
     ShootUp(kBeacon, kSet)
     kBeacon.SetAngularVelocity(App.NiPoint3(0.06, 0.11, 0.03), App.PhysicsObjectClass.DIRECTION_WORLD_SPACE)
     kMission.LoadSound("data/Sounds/Beacon Lit.wav", "Beacon Lit", App.RKSound.LS_3D)
     kCreak = kMission.LoadSound("data/Sounds/Beacon Creak.wav", "Beacon Creak", App.RKSound.LS_3D)
-    kCreak.SetMinMaxDistance(3.0, 35.0)
+    kCreak.SetMinMaxDistance(8.0, 60.0)
     kCreak.SetLooping(1)
-    Effects.PlaySound("Beacon Creak", kBeacon)
     kBeacon.SetInvincible(1)
 
 
@@ -89,7 +88,7 @@ def ShootUp(kBeacon, kSet):
 def LightBeacon(kAction):
     """The crew have righted and mended it."""
     kSet = Systems.Quenchwater.Quenchwater1.GetSet()
-    App.g_kSoundManager.GetSound("Beacon Creak").Stop()
+    App.g_kSoundManager.StopSound("Beacon Creak")
     kSet.DeleteObjectFromSet(BEACON)
     Effects.PlaySound("Beacon Lit", MissionLib.PlaceShipAt(kSet, "LaneLight", LIT_BEACON, "Beacon Site"))
 
@@ -103,7 +102,9 @@ def CheckGoals(kMission, kEvent):
     if not g_bArrived:
         g_bArrived = True
         Officers.Dismiss()  # the helm's menu, with which the player ordered the warp, covers the list of targets
-        App.Game_GetCurrentPlayer().GetSensorSubsystem().ForceObjectIdentified(App.ShipClass_GetObject(None, BEACON))
+        kBeacon = App.ShipClass_GetObject(None, BEACON)
+        App.Game_GetCurrentPlayer().GetSensorSubsystem().ForceObjectIdentified(kBeacon)
+        Effects.PlaySound("Beacon Creak", kBeacon)
         MissionLib.PlayScene(Arrival(kMission))
     elif "ColdWickBeaten" in MissionLib.GetGoals():
         CheckRaiders(kMission)
