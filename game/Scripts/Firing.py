@@ -1,5 +1,5 @@
-"""The keys that fire the player's weapons. Beams, torpedoes and bolts fire for as long as their key is down; the tractor
-key switches its beam on and off."""
+"""The keys that fire the player's weapons. Beams, torpedoes and bolts fire for as long as their key is down, but beams so long
+at least that a short tap is a shot. The tractor key switches its beam on and off."""
 import App
 import PlayerOrders
 
@@ -12,7 +12,11 @@ HANDLERS = (
     (App.ET_INPUT_FIRE_TRACTOR, "ToggleTractor"),
 )
 
+SHORTEST_BEAM = 1.2     # seconds from the press of the key; a beam needs half of them to charge and to reach its target
+
 NonSerializedObjects = ("HANDLERS",)
+g_fBeamStart = 0.0          # game time
+g_iBeamEnd = App.NULL_ID    # the sequence that ends a beam whose key is up already
 
 
 def Initialize():
@@ -20,7 +24,15 @@ def Initialize():
 
 
 def FirePrimary(kTop, kEvent):
-    FireWeapons(PlayerOrders.Take(kEvent), kEvent.GetBool(), PRIMARY)
+    global g_fBeamStart
+    kPlayer, fNow = PlayerOrders.Take(kEvent), App.g_kVeldanModule.GetGameTime()
+    CancelBeamEnd()
+    if kEvent.GetBool():
+        g_fBeamStart = fNow
+    elif kPlayer and kPlayer.GetPhaserSystem() and fNow < g_fBeamStart + SHORTEST_BEAM:
+        EndBeamAfter(g_fBeamStart + SHORTEST_BEAM - fNow)
+        return
+    FireWeapons(kPlayer, kEvent.GetBool(), PRIMARY)
 
 
 def FireSecondary(kTop, kEvent):
@@ -37,6 +49,23 @@ def ToggleTractor(kTop, kEvent):
         FireWeapons(kPlayer, not kSystem.IsTryingToFire(), TRACTOR)
 
 
+def EndBeamAfter(fSeconds):
+    global g_iBeamEnd
+    kEnd = App.RKSequence_Create()
+    kEnd.AppendAction(App.RKScriptAction_Create(__name__, "EndBeam"), fSeconds)
+    g_iBeamEnd = kEnd.GetObjID()
+    kEnd.Play()
+
+
+def CancelBeamEnd():
+    if kEnd := App.RKAction_Cast(App.RKObject_GetRKObjectPtr(g_iBeamEnd)):
+        kEnd.Abort()
+
+
+def EndBeam(kAction):
+    FireWeapons(App.Game_GetCurrentPlayer(), 0, PRIMARY)
+
+
 def FireWeapons(kShip, bFire, iGroup):
     """Without a target, torpedoes and bolts fly straight ahead."""
     kSystem = kShip and kShip.GetWeaponSystemGroup(iGroup)
@@ -51,5 +80,6 @@ def FireWeapons(kShip, bFire, iGroup):
 
 def CeaseFire():
     """For when the keys will not be seen coming up. A tractor beam stays on."""
+    CancelBeamEnd()
     for iGroup in (PRIMARY, SECONDARY, TERTIARY):
         FireWeapons(App.Game_GetCurrentPlayer(), 0, iGroup)

@@ -39,13 +39,11 @@ def play(stage):
     player.SetTarget('Snuffer 1')
     yield 4
 
-    stage.Key(App.KY_F, True)
-    yield player.GetPhaserSystem().IsFiring, 2.0
-    yield 1
+    yield from Press(stage, App.KY_F)   # the shortest tap is a whole shot
     stage.Keep(stage.TakePicture(), 'charge')
-    yield lambda: IsStruck(snuffer), 3.0
+    yield 0.6
     stage.Keep(stage.TakePicture(), 'beam')
-    stage.Key(App.KY_F, False)
+    yield lambda: IsStruck(snuffer), 3.0
     snuffer.GetPulseWeaponSystem().StartFiring(player)
     yield lambda: App.Torpedo_GetNumClassObjects(region), 4.0
     yield 1
