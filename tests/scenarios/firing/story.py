@@ -51,6 +51,17 @@ def play(stage):
     yield lambda: IsStruck(player), 4.0
     stage.Log('the Snuffer fires back; our beam is on:', player.GetPhaserSystem().IsFiring())
 
+    stage.Key(App.KY_F, True)
+    yield from Press(stage, App.KY_I, App.KY_A, App.KY_H)
+    yield 2
+    stage.Log('she fires on under the helm, by hand and at the next enemy:', player.GetPhaserSystem().IsTryingToFire())
+    yield from Press(stage, App.KY_ESCAPE)
+    stage.Key(App.KY_F, False)
+    yield 1
+    yield from Press(stage, App.KY_ESCAPE)
+    yield 1.5
+    stage.Log('after a pause in which the key came up:', player.GetPhaserSystem().IsTryingToFire())
+
     Move(player, (0, 0, 200), (3, 11, 1))   # At this range a torpedo has no time to turn.
     snuffer.GetPulseWeaponSystem().StopFiring()
     snuffer.GetShields().TurnOff()
