@@ -116,6 +116,10 @@ def HasEnemyAsTarget(kPlayer):
     return kTarget and MissionLib.GetMission().GetEnemyGroup().IsNameInGroup(kTarget.GetName())
 
 
+def IsAtLeisure(kPlayer):
+    return IsOutside(kPlayer) and not IsInBattle(kPlayer)
+
+
 def LacksEnemyAsTarget(kPlayer):
     return IsInBattle(kPlayer) and not HasEnemyAsTarget(kPlayer)
 
@@ -148,6 +152,10 @@ def IsBoundForBeacon(kPlayer):
     return "ColdWickBeaten" in MissionLib.GetGoals()
 
 
+def IsToRelightBeacon(kPlayer):
+    return "BeaconRelit" in MissionLib.GetGoals()
+
+
 def IsOnHerWayToBeacon(kPlayer):
     kTarget = kPlayer.GetTarget()
     return kTarget and (kTarget.GetName() == "Dead Beacon" and IsUnderWay(kPlayer) or HasEnemyAsTarget(kPlayer))
@@ -169,11 +177,12 @@ HINTS = {
     "HintCamera": (IsFightingOutside, IsWatchingTarget),
     "HintCourse": (IsBoundForQuenchwater, IsWarping),
     "HintBeacon": (IsBoundForBeacon, IsOnHerWayToBeacon),
+    "HintRelight": (IsToRelightBeacon, IsOnHerWayToBeacon),
     "HintOutside": (IsAlways, IsOutside),
     "HintTarget": (IsOnLampRound, HasLightAsTarget),
     "HintSpeed": (IsOutside, IsUnderWay),
     "HintTurn": (IsOffCourse, Steering.IsIntercepting),
-    "HintOrders": (IsOutside, IsTalking),
+    "HintOrders": (IsAtLeisure, IsTalking),
 }
 
 NonSerializedObjects = ("HINTS",)
