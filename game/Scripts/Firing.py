@@ -1,5 +1,5 @@
-"""The keys that fire the player's weapons. Beams, torpedoes and bolts fire for as long as their key is down; the tractor
-key switches its beam on and off."""
+"""The keys that fire the player's weapons. Beams, torpedoes and bolts fire for as long as their key is down, but beams so long
+at least that a short tap is a shot. The tractor key switches its beam on and off."""
 import App
 import PlayerOrders
 
@@ -12,29 +12,91 @@ HANDLERS = (
     (App.ET_INPUT_FIRE_TRACTOR, "ToggleTractor"),
 )
 
-NonSerializedObjects = ("HANDLERS",)
+SHORTEST_BEAM = 1.2     # seconds from the press of the key; a beam needs half of them to charge and to reach its target
+
+NonSerializedObjects = ("HANDLERS", "g_lHeldKeys")
+g_lHeldKeys = []            # weapon groups
+g_fBeamStart = 0.0          # game time
+g_iBeamEnd = App.NULL_ID    # the sequence that ends a beam whose key is up already
 
 
 def Initialize():
+    g_lHeldKeys.clear()
     PlayerOrders.AddHandlers(__name__, HANDLERS)
+    kTop = App.TopWindow_GetTopWindow()
+    App.g_kEventManager.RemoveBroadcastHandler(App.ET_AI_DONE, kTop, __name__ + ".HelmChangedHands")
+    App.g_kEventManager.AddBroadcastPythonFuncHandler(App.ET_AI_DONE, kTop, __name__ + ".HelmChangedHands")
+
+
+# -- The keys -----------------------------------------------------------------------------------------------------------------
+
+def Take(kEvent, iGroup):
+    """Notes whether the key is down. Returns the player's ship, or None when it cannot take orders."""
+    kPlayer = PlayerOrders.Take(kEvent)
+    if iGroup in g_lHeldKeys:
+        g_lHeldKeys.remove(iGroup)
+    if kEvent.GetBool():
+        g_lHeldKeys.append(iGroup)
+        return kPlayer
+    return App.Game_GetCurrentPlayer()  # also in a pause, or the ship would fire on after it
 
 
 def FirePrimary(kTop, kEvent):
-    FireWeapons(PlayerOrders.Take(kEvent), kEvent.GetBool(), PRIMARY)
+    global g_fBeamStart
+    kPlayer, fNow = Take(kEvent, PRIMARY), App.g_kVeldanModule.GetGameTime()
+    CancelBeamEnd()
+    if kEvent.GetBool():
+        g_fBeamStart = fNow
+    elif kPlayer and kPlayer.GetPhaserSystem() and fNow < g_fBeamStart + SHORTEST_BEAM:
+        EndBeamAfter(g_fBeamStart + SHORTEST_BEAM - fNow)
+        return
+    FireWeapons(kPlayer, kEvent.GetBool(), PRIMARY)
 
 
 def FireSecondary(kTop, kEvent):
-    FireWeapons(PlayerOrders.Take(kEvent), kEvent.GetBool(), SECONDARY)
+    FireWeapons(Take(kEvent, SECONDARY), kEvent.GetBool(), SECONDARY)
 
 
 def FireTertiary(kTop, kEvent):
-    FireWeapons(PlayerOrders.Take(kEvent), kEvent.GetBool(), TERTIARY)
+    FireWeapons(Take(kEvent, TERTIARY), kEvent.GetBool(), TERTIARY)
 
 
 def ToggleTractor(kTop, kEvent):
     kPlayer = PlayerOrders.Take(kEvent)
     if kPlayer and kEvent.GetBool() and (kSystem := kPlayer.GetTractorBeamSystem()):
         FireWeapons(kPlayer, not kSystem.IsTryingToFire(), TRACTOR)
+
+
+def HelmChangedHands(kTop, kEvent):
+    """A ship's weapons stop when an AI leaves her."""
+    kPlayer = App.Game_GetCurrentPlayer()
+    if kPlayer and kEvent.GetDestination() and kEvent.GetDestination().GetObjID() == kPlayer.GetObjID():
+        FireOn(kPlayer)
+
+
+def FireOn(kPlayer):
+    """Fires the weapons whose keys are still down, after another order has stopped them."""
+    for iGroup in g_lHeldKeys if kPlayer.GetTarget() else ():
+        FireWeapons(kPlayer, 1, iGroup)
+
+
+# -- The weapons --------------------------------------------------------------------------------------------------------------
+
+def EndBeamAfter(fSeconds):
+    global g_iBeamEnd
+    kEnd = App.RKSequence_Create()
+    kEnd.AppendAction(App.RKScriptAction_Create(__name__, "EndBeam"), fSeconds)
+    g_iBeamEnd = kEnd.GetObjID()
+    kEnd.Play()
+
+
+def CancelBeamEnd():
+    if kEnd := App.RKAction_Cast(App.RKObject_GetRKObjectPtr(g_iBeamEnd)):
+        kEnd.Abort()
+
+
+def EndBeam(kAction):
+    FireWeapons(App.Game_GetCurrentPlayer(), 0, PRIMARY)
 
 
 def FireWeapons(kShip, bFire, iGroup):
@@ -51,5 +113,7 @@ def FireWeapons(kShip, bFire, iGroup):
 
 def CeaseFire():
     """For when the keys will not be seen coming up. A tractor beam stays on."""
+    g_lHeldKeys.clear()
+    CancelBeamEnd()
     for iGroup in (PRIMARY, SECONDARY, TERTIARY):
         FireWeapons(App.Game_GetCurrentPlayer(), 0, iGroup)

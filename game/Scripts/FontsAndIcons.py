@@ -8,7 +8,8 @@ import App
 for iSize in (9, 11, 14, 18, 22, 5):
     App.g_kFontManager.RegisterFont("Wheelhouse", iSize, "Icons.Fonts", "Wheelhouse%d" % iSize)
 App.g_kFontManager.RegisterFont("Tahoma", 14, "Icons.Fonts", "Tahoma14")
-App.g_kFontManager.RegisterFont("Crillee", 15, "Icons.Fonts", "Crillee15")
+for iSize in (15, 30):
+    App.g_kFontManager.RegisterFont("Crillee", iSize, "Icons.Fonts", "Crillee%d" % iSize)
 
 for sGroup in ("FrameWindow", "FrameDialog", "FrameButton"):
     App.g_kIconManager.RegisterIconGroup(sGroup, "Icons.Frames", sGroup)

@@ -300,6 +300,7 @@ def WatchAround(kObject, fRadius, kVisitor, eType, kReceiver):
 READING_SPEED = 16.0    # characters a second
 
 g_lGoals = []       # the open ones, by their keys in the episode's database
+g_dMarked = {}      # the usual names of the objects that are marked as goals, by their own
 g_bDecided = False  # the mission is won or lost, and its last scene plays
 g_sStart = None     # the name of the game that was saved when the player had his first orders
 g_dLossLines = {}   # by the IDs of the protected ships
@@ -318,9 +319,11 @@ def GetGoals():
     return tuple(g_lGoals)
 
 
-def AddGoal(kMission, sKey):
-    """Enters the goal in the first officer's menu and announces it with the line whose key ends in "Audio"."""
+def AddGoal(kMission, sKey, *tObjects):
+    """Enters the goal in the first officer's menu and announces it with the line whose key ends in "Audio". The objects that it
+    is about are marked."""
     g_lGoals.append(sKey)
+    Mark(*tObjects)
     GetEpisode().RegisterGoal(sKey)
     PlayScene(Report(kMission, "XO", sKey + "Audio"))
     if not g_sStart:
@@ -335,7 +338,9 @@ def SaveStart(kMission):
 
 
 def CompleteGoal(sKey):
+    """All marks go with it."""
     g_lGoals.remove(sKey)
+    Unmark(*g_dMarked)
     if kEpisode := GetEpisode():    # there is none while it ends
         kEpisode.RemoveGoal(sKey)
 
@@ -343,6 +348,23 @@ def CompleteGoal(sKey):
 def CloseAllGoals():
     for sKey in GetGoals():
         CompleteGoal(sKey)
+
+
+def Mark(*tObjects):
+    """Wherever their names are shown, in the list of targets and on the map too, they now say that a goal is there."""
+    for sObject in tObjects:
+        kObject = App.ObjectClass_GetObject(None, sObject)
+        if kObject and sObject not in g_dMarked:
+            g_dMarked[sObject] = kObject.GetDisplayName().GetCString()
+            kObject.SetDisplayName(GetLine("Goal") % g_dMarked[sObject])
+
+
+def Unmark(*tObjects):
+    for sObject in tObjects:
+        sName = g_dMarked.pop(sObject, None)
+        kObject = App.ObjectClass_GetObject(None, sObject)
+        if kObject and sName:
+            kObject.SetDisplayName(sName)
 
 
 def Protect(kMission, kShip, sKey):
@@ -467,13 +489,25 @@ def Report(kOwner, sOfficer, sKey, fSeconds=None):
                                       App.CSP_MISSION_CRITICAL)
 
 
+def Title(sTitle, sText, fSeconds=6.0):
+    """Two lines of the present episode on the upper bar of a cutscene, the first in large letters."""
+    kWindow = App.RKPane_Cast(App.TopWindow_GetTopWindow().FindMainWindow(App.MWT_SUBTITLE))
+    kTitle = App.RKSequence_Create()
+    for sKey, fTop, iSize in ((sTitle, 0.025, 30), (sText, 0.1, 15)):
+        kLine = App.RKCreditAction_Create(App.RKString(GetLine(sKey)), kWindow, 0.5, fTop, fSeconds, 1.0, 1.0, iSize)
+        kLine.SetUseRealTime(0)
+        kLine.SetSkippable(1)
+        kTitle.AddAction(kLine)
+    return kTitle
+
+
 def AddToLog(kAction, sLine):
     if kLog := App.HXMissionLog_GetMissionLog():
         kLog.AddLine(App.RKString(sLine))
 
 
-def OpenGoal(kAction, sKey):
-    AddGoal(GetMission(), sKey)
+def OpenGoal(kAction, sKey, *tObjects):
+    AddGoal(GetMission(), sKey, *tObjects)
 
 
 def RefitPlayer(kAction):

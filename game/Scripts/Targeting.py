@@ -1,5 +1,6 @@
 """The keys that choose the player's target and set the alert level. No panel shows the latter, so a subtitle does."""
 import App
+import Firing
 import PlayerOrders
 
 HANDLERS = (
@@ -44,6 +45,7 @@ def TargetNextEnemy(kTop, kEvent):
     if kPlayer := kMission and PlayerOrders.Take(kEvent):
         kEnemies = kMission.GetEnemyGroup()
         TargetFirst(kPlayer, [k for k in InTurn(kPlayer, Candidates(kPlayer)) if kEnemies.IsNameInGroup(k.GetName())])
+        Firing.FireOn(kPlayer)
 
 
 def ClearTarget(kTop, kEvent):

@@ -1,6 +1,7 @@
 #include "movies/RKCreditAction.h"
 
 #include "framework/objects/Record.h"
+#include "ui/RKUIModule.h"
 
 #include <algorithm>
 #include <utility>
@@ -59,8 +60,8 @@ void RKCreditAction::Play()
                                   RKParagraph::RKPF_READ_ONLY | RKParagraph::RKPF_WORD_WRAP);
     paragraph = shown;
     if (pane)
-        pane->AddChild(shown, PlaceCredit(horizontal, x, shown->GetWidth()),
-                       PlaceCredit(vertical, y, shown->GetHeight()));
+        pane->AddChild(shown, RKUIModule::PixelAlignValue(PlaceCredit(horizontal, x, shown->GetWidth())),
+                       RKUIModule::PixelAlignValue(PlaceCredit(vertical, y, shown->GetHeight()), false));
     const ObjRef<RKCreditAction> self = this;
     const float stays = std::exchange(duration, duration + fadeIn + fadeOut);
     RKTimedAction::Play();

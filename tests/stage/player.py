@@ -29,6 +29,16 @@ def Click(stage, target, across=0.5, down=0.5):
         yield 1
 
 
+def ReadLog(stage):
+    """The lines of the mission log, which is closed again."""
+    import MissionLib
+    MissionLib.ShowMissionLog()
+    yield 2
+    lines = Texts(App.HXMissionLog_GetMissionLog())
+    yield from Click(stage, 'Close')
+    return lines
+
+
 def ChooseGame(script='Lamplight.Lamplight'):
     """As the menu does. The game begins in the next tick."""
     event = App.RKStringEvent_Create()

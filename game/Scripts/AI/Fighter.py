@@ -3,8 +3,9 @@
     ManagePower
         1. when beaten:               Escape
         2. when an enemy is near:     SelectTarget, FireScript
-            1. with torpedoes ready:      AttackRun
-            2. otherwise:                 CircleObject with beams, AttackRun with bolts
+            1. hurt, and so ordered:      Ambush
+            2. with torpedoes ready:      AttackRun
+            3. otherwise:                 CircleObject with beams, AttackRun with bolts
         3. otherwise:                 CircleObject around its post, or Stay
 
 Each leaf has an AvoidObstacles of its own, so that the ship goes on firing while it dodges."""
@@ -16,6 +17,7 @@ from AI import Preprocessors
 FIRING_RANGE = 150.0
 PATROL_RADIUS = 60.0
 BROADSIDE_RADIUS = 40.0
+AMBUSH_TIME = 16.0      # seconds, the first five of which it takes to fade out
 PURSUIT_FACTOR = 1.5    # an enemy is given up at this multiple of the alarm range
 
 # The blocks in building order, each with the blocks whose AIs it takes.
@@ -35,6 +37,7 @@ class Orders:
     fAlarmRange: float = 250.0
     fBeatenHull: float = 0.5    # the share of its hull below which it escapes, if it can cloak
     tAimAt: tuple = ()          # class types of subsystems; without any it chooses by itself
+    tAmbushHulls: tuple = ()    # each time its hull falls below one of these shares, it vanishes and comes back from astern
 
 
 def CreateAI(kShip, kEnemies, **dOrders):
@@ -69,10 +72,14 @@ def BuildEscape(kShip, kOrders):
 
 
 def BuildManoeuvres(kShip, kOrders):
-    if not kShip.GetPhaserSystem():
-        return Fly(kShip, "Attack", "AttackRun")
-    kTorpedoRun = When("ConditionTorpsReady", (kShip.GetName(), App.RKPoint3_GetModelForward()), Fly(kShip, "Attack", "AttackRun"))
-    return FirstOf(kShip, "Manoeuvres", kTorpedoRun, Fly(kShip, "Broadside", "CircleObject", Radius=BROADSIDE_RADIUS))
+    kAttack = Fly(kShip, "Attack", "AttackRun")
+    if kShip.GetPhaserSystem():
+        kTorpedoRun = When("ConditionTorpsReady", (kShip.GetName(), App.RKPoint3_GetModelForward()), kAttack)
+        kAttack = FirstOf(kShip, "Manoeuvres", kTorpedoRun, Fly(kShip, "Broadside", "CircleObject", Radius=BROADSIDE_RADIUS))
+    if not kOrders.tAmbushHulls:
+        return kAttack
+    kAmbush = When("ConditionWornDown", (kShip.GetName(), kOrders.tAmbushHulls, AMBUSH_TIME), Fly(kShip, "Ambush", "Ambush"))
+    return FirstOf(kShip, "Tricks", kAmbush, kAttack)
 
 
 def BuildAttack(kShip, kManoeuvres, kOrders):

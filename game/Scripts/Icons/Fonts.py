@@ -13,3 +13,4 @@ def Wheelhouse5(kGroup=None):
 
 Tahoma14 = FontLoader("Tahoma", 14)
 Crillee15 = FontLoader("Crillee", 15)
+Crillee30 = FontLoader("Crillee", 30)

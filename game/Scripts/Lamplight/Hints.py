@@ -107,7 +107,8 @@ def IsOffCourse(kPlayer):
 
 
 def IsInBattle(kPlayer):
-    return "OatsheafFree" in MissionLib.GetGoals()
+    bFighting = "OatsheafFree" in MissionLib.GetGoals() or "ColdWickBeaten" in MissionLib.GetGoals()
+    return bFighting and MissionLib.GetMission().GetEnemyGroup().GetActiveObjectTupleInSet(kPlayer.GetContainingSet())
 
 
 def HasEnemyAsTarget(kPlayer):
@@ -115,12 +116,24 @@ def HasEnemyAsTarget(kPlayer):
     return kTarget and MissionLib.GetMission().GetEnemyGroup().IsNameInGroup(kTarget.GetName())
 
 
+def IsAtLeisure(kPlayer):
+    return IsOutside(kPlayer) and not IsInBattle(kPlayer)
+
+
+def LacksEnemyAsTarget(kPlayer):
+    return IsInBattle(kPlayer) and not HasEnemyAsTarget(kPlayer)
+
+
 def IsFightingEnemy(kPlayer):
     return IsInBattle(kPlayer) and HasEnemyAsTarget(kPlayer)
 
 
-def IsFiring(kPlayer):
-    return any(kSystem and kSystem.IsTryingToFire() for kSystem in (kPlayer.GetPhaserSystem(), kPlayer.GetTorpedoSystem()))
+def IsFiringLances(kPlayer):
+    return kPlayer.GetPhaserSystem().IsTryingToFire()
+
+
+def IsFiringTorpedoes(kPlayer):
+    return kPlayer.GetTorpedoSystem().IsTryingToFire()
 
 
 def IsFightingOutside(kPlayer):
@@ -136,12 +149,16 @@ def IsBoundForQuenchwater(kPlayer):
 
 
 def IsBoundForBeacon(kPlayer):
-    return IsOutside(kPlayer) and "ColdWickBeaten" in MissionLib.GetGoals()
+    return "ColdWickBeaten" in MissionLib.GetGoals()
 
 
-def HasBeaconOrEnemyAsTarget(kPlayer):
+def IsToRelightBeacon(kPlayer):
+    return "BeaconRelit" in MissionLib.GetGoals()
+
+
+def IsOnHerWayToBeacon(kPlayer):
     kTarget = kPlayer.GetTarget()
-    return kTarget and (kTarget.GetName() == "Dead Beacon" or HasEnemyAsTarget(kPlayer))
+    return kTarget and (kTarget.GetName() == "Dead Beacon" and IsUnderWay(kPlayer) or HasEnemyAsTarget(kPlayer))
 
 
 def IsWarping(kPlayer):
@@ -154,16 +171,18 @@ def IsTalking(kPlayer):
 
 # By text key, the most urgent first.
 HINTS = {
-    "HintEnemy": (IsInBattle, HasEnemyAsTarget),
+    "HintEnemy": (LacksEnemyAsTarget, HasEnemyAsTarget),
+    "HintFire": (IsFightingEnemy, IsFiringLances),
+    "HintTorpedoes": (IsFightingEnemy, IsFiringTorpedoes),
     "HintCamera": (IsFightingOutside, IsWatchingTarget),
-    "HintFire": (IsFightingEnemy, IsFiring),
     "HintCourse": (IsBoundForQuenchwater, IsWarping),
+    "HintBeacon": (IsBoundForBeacon, IsOnHerWayToBeacon),
+    "HintRelight": (IsToRelightBeacon, IsOnHerWayToBeacon),
     "HintOutside": (IsAlways, IsOutside),
     "HintTarget": (IsOnLampRound, HasLightAsTarget),
-    "HintBeacon": (IsBoundForBeacon, HasBeaconOrEnemyAsTarget),
-    "HintTurn": (IsOffCourse, Steering.IsIntercepting),
     "HintSpeed": (IsOutside, IsUnderWay),
-    "HintOrders": (IsOutside, IsTalking),
+    "HintTurn": (IsOffCourse, Steering.IsIntercepting),
+    "HintOrders": (IsAtLeisure, IsTalking),
 }
 
 NonSerializedObjects = ("HINTS",)

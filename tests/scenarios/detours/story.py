@@ -11,7 +11,7 @@ ENDINGS = ('station', 'freighter', 'briefing', 'warp')
 
 
 def direct(director):
-    for part in ('heard_out', 'skipped', 'journey', 'early_warp', 'windows', *ENDINGS):
+    for part in ('heard_out', 'skipped', 'journey', 'early_warp', 'target_practice', 'windows', *ENDINGS):
         program = director.Start(part, {'window': False, 'tick': 1 / 16})
         yield program.HasEnded, 10 * MINUTE
         if any(word in program.ReadOutput() for word in ('Traceback', 'Error')):
@@ -58,15 +58,6 @@ def Arrive(region):
     yield lambda: Region() == region and not MissionLib.GetWarp(Player()), MINUTE
 
 
-def ReadLog(stage):
-    import MissionLib
-    MissionLib.ShowMissionLog()
-    yield 2
-    lines = Texts(App.HXMissionLog_GetMissionLog())
-    yield from Click(stage, 'Close')
-    return lines
-
-
 # -- Lines that are skipped ---------------------------------------------------------------------------------------------------
 
 def FollowBriefing(stage, keys):
@@ -77,7 +68,7 @@ def FollowBriefing(stage, keys):
         yield 6
     print('the briefing took %.1f s' % (App.g_kVeldanModule.GetGameTime() - begin))
     yield 2
-    lines = yield from ReadLog(stage)
+    lines = yield from player.ReadLog(stage)
     stage.Log('goals', Goals(), '- in a cutscene:', Top().IsCutsceneMode(), '- keys work:', Top().IsKeyboardInputAllowed(),
               '- in the log:', [words for words in BRIEFING if any(words in line for line in lines)])
 
@@ -149,6 +140,22 @@ def OpenWindows(stage):
         yield from Click(stage, 'Close')
     yield 4
     return opened
+
+
+def target_practice(stage):
+    """She fires at the beacon that she is to mend."""
+    import MissionLib
+    yield from player.StartGame(stage)
+    App.Game_GetCurrentGame().GetCurrentEpisode().LoadMission('Lamplight.Episode1.Mission2.Mission2')
+    yield Goals, MINUTE
+    beacon = App.ShipClass_GetObject(None, 'Dead Beacon')
+    at = beacon.GetWorldLocation()
+    MissionLib.Place(Player(), (at.x, at.y - 12.0, at.z), (0.0, 1.0, 0.0))
+    Player().SetTarget('Dead Beacon')
+    for key in (App.KY_F, App.KY_X):
+        stage.Key(key, True)
+    yield lambda: Player().GetTorpedoSystem().GetNumAvailableTorpsToType(0) <= 50, MINUTE
+    stage.Log('after ten torpedoes the dead beacon is unhurt:', beacon.GetHull().GetConditionPercentage() == 1.0)
 
 
 def windows(stage):

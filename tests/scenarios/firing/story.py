@@ -39,19 +39,28 @@ def play(stage):
     player.SetTarget('Snuffer 1')
     yield 4
 
-    stage.Key(App.KY_F, True)
-    yield player.GetPhaserSystem().IsFiring, 2.0
-    yield 1
+    yield from Press(stage, App.KY_F)   # the shortest tap is a whole shot
     stage.Keep(stage.TakePicture(), 'charge')
-    yield lambda: IsStruck(snuffer), 3.0
+    yield 0.6
     stage.Keep(stage.TakePicture(), 'beam')
-    stage.Key(App.KY_F, False)
+    yield lambda: IsStruck(snuffer), 3.0
     snuffer.GetPulseWeaponSystem().StartFiring(player)
     yield lambda: App.Torpedo_GetNumClassObjects(region), 4.0
     yield 1
     stage.Keep(stage.TakePicture(), 'bolt')
     yield lambda: IsStruck(player), 4.0
     stage.Log('the Snuffer fires back; our beam is on:', player.GetPhaserSystem().IsFiring())
+
+    stage.Key(App.KY_F, True)
+    yield from Press(stage, App.KY_I, App.KY_A, App.KY_H)
+    yield 2
+    stage.Log('she fires on under the helm, by hand and at the next enemy:', player.GetPhaserSystem().IsTryingToFire())
+    yield from Press(stage, App.KY_ESCAPE)
+    stage.Key(App.KY_F, False)
+    yield 1
+    yield from Press(stage, App.KY_ESCAPE)
+    yield 1.5
+    stage.Log('after a pause in which the key came up:', player.GetPhaserSystem().IsTryingToFire())
 
     Move(player, (0, 0, 200), (3, 11, 1))   # At this range a torpedo has no time to turn.
     snuffer.GetPulseWeaponSystem().StopFiring()

@@ -12,6 +12,7 @@ from captain import Captain, Player
 WITH_BRIDGE = True
 MINUTE = 60.0
 TICK = 1 / 16
+COLD_WICK_WORDS = ('a candle into my dark', 'Behind you', 'The dark can wait')  # as she comes, comes back and dies
 SEED = int(os.environ.get('SEED', 1))   # the log must be the same with any other
 
 
@@ -99,10 +100,17 @@ def DarkLane(stage, captain):
     yield stage.SaveGame('DarkLane.sav')
     yield from Achieve(stage, captain, 'ColdWickBeaten', IsInBattle)
     stage.Log('more than a fifth of the hull is left:', Hull() > 0.2)
+    yield from WaitForGoal('BeaconRelit')
+    lines = yield from player.ReadLog(stage)
+    stage.Log('the Cold Wick was heard:', [words for words in COLD_WICK_WORDS if any(words in line for line in lines)])
     yield from Achieve(stage, captain, 'BeaconRelit', lambda: MissionLib.IsPlayerNear('Dead Beacon', 40.0))
     yield lambda: App.ShipClass_GetObject(None, 'Great Beacon'), 5.0
     yield 2.0
     yield stage.SaveGame('Dawn.sav')
+    yield lambda: IsSaid('The End'), MINUTE
+    yield 2.0
+    stage.Log('the campaign has an end:', *Subtitles())
+    yield stage.SaveGame('TheEnd.sav')
 
 
 def win(stage):
@@ -165,7 +173,7 @@ def learn(stage):
     yield from player.Press(stage, App.KY_I)
     yield from WaitForGoal('OatsheafFree')
 
-    yield from FollowHints(stage, App.KY_H, App.KY_C, App.KY_F)
+    yield from FollowHints(stage, App.KY_H, App.KY_F, App.KY_X, App.KY_C)
     yield from player.Press(stage, App.KY_I)
     for key in (App.KY_F, App.KY_X):
         stage.Key(key, True)
@@ -202,7 +210,7 @@ def Hints():
 
 def look(stage):
     yield 2
-    for name in ('LampRound', 'OatsheafFree', 'ColdWickBeaten', 'BeaconRelit', 'Dawn'):
+    for name in ('LampRound', 'OatsheafFree', 'ColdWickBeaten', 'BeaconRelit', 'Dawn', 'TheEnd'):
         yield stage.LoadGame(name + '.sav')
         if not Top().IsCutsceneMode():
             Top().ForceTacticalVisible()

@@ -83,6 +83,12 @@ def GetApproachSpeed(kShip, fDistance):
     return math.sqrt(GetAcceleration(kShip) * max(fDistance, 0.0))
 
 
+def SetCloak(kShip, bOn):
+    """Without effect on a ship that has no cloak, or is gone."""
+    if kCloak := kShip and kShip.GetCloakingSubsystem():
+        kCloak.StartCloaking() if bOn else kCloak.StopCloaking()
+
+
 def Steer(kShip, kDirection, fSpeed=math.inf):
     """Turns the ship toward a unit direction and flies ahead, at full impulse unless a lower speed is given."""
     kShip.TurnTowardDirection(kDirection)

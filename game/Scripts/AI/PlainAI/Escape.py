@@ -14,16 +14,10 @@ class Escape(BaseAI.BaseAI):
     # AvoidObstacles can keep this leaf from being updated, but not from being activated.
     def Activate(self):
         self.fStart = App.g_kVeldanModule.GetGameTime()
-        if kCloak := self.GetCloak():
-            kCloak.StartCloaking()
+        BaseAI.SetCloak(self.pCodeAI.GetShip(), True)
 
     def Deactivate(self):
-        if kCloak := self.GetCloak():
-            kCloak.StopCloaking()
-
-    def GetCloak(self):
-        kShip = self.pCodeAI.GetShip()
-        return kShip and kShip.GetCloakingSubsystem()
+        BaseAI.SetCloak(self.pCodeAI.GetShip(), False)
 
     def GetStatusInfo(self):
         return "Escape"

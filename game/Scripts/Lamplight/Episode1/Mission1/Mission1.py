@@ -51,7 +51,7 @@ def Terminate(kMission):
 def PlaceLights(kSet):
     for sLight, sNavPoint in LIGHTS.items():
         kPoint = App.PlacementObject_GetObject(kSet, sNavPoint).GetWorldLocation()
-        MissionLib.PlaceShip(kSet, "LaneLight", sLight, (kPoint.x, kPoint.y, kPoint.z + LIGHT_HEIGHT)).SetInvincible(1)
+        MissionLib.PlaceShip(kSet, "LaneLight", sLight, (kPoint.x, kPoint.y, kPoint.z + LIGHT_HEIGHT)).SetHurtable(0)
 
 
 def SendOatsheaf(kMission, kSet, kStation):
@@ -122,6 +122,7 @@ def CheckLights(kMission):
     if not sRead:
         return
     g_lLightsLeft.remove(sRead)
+    MissionLib.Unmark(sRead)
     if g_lLightsLeft:
         MissionLib.PlayScene(MissionLib.Report(kMission, "Science", "FirstLightPassed"))
         return
@@ -153,23 +154,26 @@ def Briefing(kMission):
     kScene.AppendAction(MissionLib.Say(kMission, "FirstRoundBriefing", 7.5, sSpeaker=HARBOUR_MASTER), 1.0)
     kScene.AppendAction(MissionLib.Report(kMission, "XO", "FirstRoundAnswer", 2.0))
     kScene.AppendAction(MissionLib.Action("EndCutscene", 1.0))
-    kScene.AppendAction(MissionLib.Action("OpenGoal", "LampRound"), 1.0)
+    kScene.AppendAction(MissionLib.Action("OpenGoal", "LampRound", *LIGHTS), 1.0)
     return kScene
 
 
 def Call(kMission):
     kScene = App.RKSequence_Create()
     kScene.AppendAction(MissionLib.Say(kMission, "OatsheafCall", sSpeaker=HARBOUR_MASTER))
-    kScene.AppendAction(MissionLib.Action("OpenGoal", "OatsheafFree"))
+    kScene.AppendAction(MissionLib.Action("OpenGoal", "OatsheafFree", "Snuffer 1"))
     return kScene
 
 
 def Farewell(kMission):
     """The harbour master has the ship mended, which takes a while, and sends her on."""
+    kPraise = MissionLib.Say(kMission, "FirstRoundDone", sSpeaker=HARBOUR_MASTER)
+    kPraise.AddAction(MissionLib.Title("FirstRoundTitle", "FirstRoundResult"))
     kScene = App.RKSequence_Create()
-    kScene.AppendAction(MissionLib.Action("StartCutscene", 1.0), 3.0)
+    kScene.AppendAction(MissionLib.Report(kMission, "Tactical", "SnufferBeaten"), 1.0)
+    kScene.AppendAction(MissionLib.Action("StartCutscene", 1.0))
     kScene.AppendAction(MissionLib.Action("PlayFanfare", "Dawn"))
-    kScene.AppendAction(MissionLib.Say(kMission, "FirstRoundDone", sSpeaker=HARBOUR_MASTER), 1.0)
+    kScene.AppendAction(kPraise, 1.0)
     kScene.AppendAction(MissionLib.Action("FadeOut", 1.0))
     kScene.AppendAction(MissionLib.Action("RefitPlayer"), 2.0)
     kScene.AppendAction(MissionLib.Action("FadeIn", 1.0))

@@ -16,7 +16,9 @@ LEADER = "Cold Wick"
 RAIDERS = ("Snuffer 1", "Snuffer 2", LEADER)    # in the order in which they come
 AMBUSH_DISTANCE = 200.0     # from the beacon
 RAIDER_INTERVAL = 120.0     # seconds; the next one comes sooner when all before it are beaten
-LEADER_SHIELDS = 2.0        # compared with those of its class
+LEADER_STRENGTH = 1.5       # compared with other raiders
+LEADER_AMBUSHES = (0.75, 0.4)   # the shares of the hull at which the leader vanishes and comes back
+LAST_WORD_TIME = 6.0        # seconds
 WORK_DISTANCE = 20.0
 WORK_TIME = 10.0            # seconds
 # What the three ships ran on: position and size.
@@ -28,6 +30,7 @@ BEACON_HITS = (((0.15, -0.06, -0.04), 0.13, 70.0), ((-0.13, 0.08, 0.0), 0.11, 60
 
 g_bArrived = False
 g_iRaidersCome = 0
+g_lLeaderWords = ["ColdWickHail", "ColdWickBack", "ColdWickBackAgain"]    # for each time she drops her cloak
 g_fNextRaiderTime = None    # game times, or None
 g_fWorkStart = None
 
@@ -68,7 +71,7 @@ def PlaceDeadBeacon(kMission, kSet):
     kCreak = kMission.LoadSound("data/Sounds/Beacon Creak.wav", "Beacon Creak", App.RKSound.LS_3D)
     kCreak.SetMinMaxDistance(8.0, 60.0)
     kCreak.SetLooping(1)
-    kBeacon.SetInvincible(1)
+    kBeacon.SetHurtable(0)
 
 
 def ShootUp(kBeacon, kSet):
@@ -113,7 +116,7 @@ def CheckGoals(kMission, kEvent):
 
 
 def CheckRaiders(kMission):
-    bAllBeaten = all(map(Fighter.IsBeaten, RAIDERS[:g_iRaidersCome]))
+    bAllBeaten = all(map(IsBeaten, RAIDERS[:g_iRaidersCome]))
     if g_iRaidersCome == 0:
         if MissionLib.IsPlayerNear(BEACON, AMBUSH_DISTANCE):
             App.g_kMusicManager.StartMusic("Alarm")
@@ -125,11 +128,19 @@ def CheckRaiders(kMission):
     elif bAllBeaten:
         App.g_kMusicManager.StartMusic("Watch")
         MissionLib.CompleteGoal("ColdWickBeaten")
-        MissionLib.AddGoal(kMission, "BeaconRelit")
+        MissionLib.PlayScene(Victory(kMission))
+
+
+def IsBeaten(sRaider):
+    """The others cloak in order to run, but the leader does so in order to come back."""
+    if sRaider != LEADER:
+        return Fighter.IsBeaten(sRaider)
+    kLeader = App.ShipClass_GetObject(None, LEADER)
+    return not kLeader or kLeader.IsDying()
 
 
 def SendRaider(kMission):
-    """The next one drops its cloak. The leader has stronger shields, and does not run."""
+    """The next one drops its cloak."""
     global g_iRaidersCome, g_fNextRaiderTime
     sName = RAIDERS[g_iRaidersCome]
     g_iRaidersCome += 1
@@ -138,11 +149,38 @@ def SendRaider(kMission):
     kRaider = loadspacehelper.CreateShip("Snuffer", Systems.Quenchwater.Quenchwater1.GetSet(), sName, sName + " Start", bDecloak=1)
     dOrders = {"sPost": BEACON, "fAlarmRange": 2.0 * AMBUSH_DISTANCE}
     if sName == LEADER:
-        dOrders["fBeatenHull"] = 0.0
-        kShields = kRaider.GetShields()
-        for eFacing in range(kShields.NUM_SHIELDS):
-            loadspacehelper.ResizeFacing(kShields, eFacing, LEADER_SHIELDS * kShields.GetMaxShields(eFacing))
+        dOrders.update(fBeatenHull=0.0, tAmbushHulls=LEADER_AMBUSHES)
+        PrepareLeader(kMission, kRaider)
     kRaider.SetAI(Fighter.CreateAI(kRaider, kMission.GetFriendlyGroup(), **dOrders))
+
+
+def PrepareLeader(kMission, kLeader):
+    """She is stronger than the others, and her captain has something to say."""
+    for kSubsystem in loadspacehelper.AllSubsystems(kLeader.GetSubsystems()):
+        kSubsystem.GetProperty().SetMaxCondition(LEADER_STRENGTH * kSubsystem.GetMaxCondition())
+        kSubsystem.SetConditionPercentage(1.0)
+    for kSubsystem in (kLeader.GetPowerSubsystem(), kLeader.GetCloakingSubsystem()):
+        kSubsystem.SetInvincible(1)     # no lucky shot shall end the fight early
+    kShields = kLeader.GetShields()
+    for eFacing in range(kShields.NUM_SHIELDS):
+        loadspacehelper.ResizeFacing(kShields, eFacing, LEADER_STRENGTH * kShields.GetMaxShields(eFacing))
+    for eType, sHandler in ((App.ET_DECLOAK_BEGINNING, "LeaderAppears"), (App.ET_CLOAK_BEGINNING, "LeaderVanishes"),
+                            (App.ET_OBJECT_EXPLODING, "LeaderDies")):
+        App.g_kEventManager.AddBroadcastPythonFuncHandler(eType, kMission, __name__ + "." + sHandler, kLeader)
+    MissionLib.Mark(LEADER)
+
+
+def LeaderAppears(kMission, kEvent):
+    if g_lLeaderWords:
+        MissionLib.PlayScene(MissionLib.Say(kMission, g_lLeaderWords.pop(0), sSpeaker=RAIDER_LEADER))
+
+
+def LeaderVanishes(kMission, kEvent):
+    MissionLib.PlayScene(MissionLib.Report(kMission, "Science", "ColdWickGone"))
+
+
+def LeaderDies(kMission, kEvent):
+    MissionLib.PlayScene(MissionLib.Say(kMission, "ColdWickLastWord", sSpeaker=RAIDER_LEADER))
 
 
 def CheckWork(kMission):
@@ -162,17 +200,27 @@ def CheckWork(kMission):
 def Arrival(kMission):
     kScene = App.RKSequence_Create()
     kScene.AppendAction(MissionLib.Report(kMission, "Helm", "DarkLaneArrival"), 1.0)
-    kScene.AppendAction(MissionLib.Action("OpenGoal", "ColdWickBeaten"), 1.0)
+    kScene.AppendAction(MissionLib.Action("OpenGoal", "ColdWickBeaten", BEACON), 1.0)
+    return kScene
+
+
+def Victory(kMission):
+    kScene = App.RKSequence_Create()
+    kScene.AppendAction(MissionLib.Report(kMission, "Tactical", "LaneFree"), LAST_WORD_TIME)
+    kScene.AppendAction(MissionLib.Action("OpenGoal", "BeaconRelit", BEACON), 1.0)
     return kScene
 
 
 def Dawn(kMission):
+    kPraise = MissionLib.Say(kMission, "DarkLaneDone", sSpeaker=HARBOUR_MASTER)
+    kPraise.AddAction(MissionLib.Title("DarkLaneTitle", "DarkLaneResult"))
     kScene = App.RKSequence_Create()
     kScene.AppendAction(MissionLib.Action("StartCutscene", 1.0))
     kScene.AppendAction(App.RKScriptAction_Create(__name__, "LightBeacon"), 1.0)
     kScene.AppendAction(MissionLib.Action("WatchOutside", LIT_BEACON, "Beacon View"))
     kScene.AppendAction(MissionLib.Action("PlayFanfare", "Dawn"), 1.0)
-    kScene.AppendAction(MissionLib.Say(kMission, "DarkLaneDone", sSpeaker=HARBOUR_MASTER), 3.0)
-    kScene.AppendAction(MissionLib.Action("FadeOut", 3.0), 2.0)
+    kScene.AppendAction(kPraise, 3.0)
+    kScene.AppendAction(MissionLib.Title("TheEnd", "Thanks"), 1.0)
+    kScene.AppendAction(MissionLib.Action("FadeOut", 3.0))
     kScene.AppendAction(MissionLib.Action("EndGame"), 3.5)
     return kScene
