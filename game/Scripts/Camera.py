@@ -14,7 +14,7 @@ TARGET_MODES = ("Target", "WideTarget", "ZoomTarget")
 HULL_MODES = ("FirstPerson", "Forward", "Backward", "Left", "Right", "Up", "Down")
 # These fall back to "Chase" while they lack an object.
 FALLIBLE_MODES = TARGET_MODES + ("ChaseOther", "DropAndWatch", "PlacementWatch", "TorpCam")
-MAP_SIDE = (4.0, -7.0, 5.0)    # from where the map first shows the ship, in her own axes
+MAP_SIDE = (2.0, -5.0, 7.0)    # from where the map first shows the ship, in her own axes
 
 g_sView = SPACE
 g_dModes = dict(DEFAULT_MODES) # by view

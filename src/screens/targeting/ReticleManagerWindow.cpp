@@ -30,8 +30,25 @@ ReticleWindow* ReticleManagerWindow::AsReticle(RKUIObject* child) { return Cast<
 
 void ReticleManagerWindow::Update(float time)
 {
+    texts.clear();
     if (IsVisible())
         ForEachReticle([time](ReticleWindow& reticle) { reticle.Update(time); });
+}
+
+float ReticleManagerWindow::PlaceText(RKRect text)
+{
+    const float wanted = text.top, gap = g_kIconManager.ToScreenHeight(1);
+    for (std::size_t i = 0; i < texts.size(); ++i) { // Each step leaves one of them below for good.
+        const auto covered =
+            std::ranges::find_if(texts, [&](const RKRect& other) { return text.DoesIntersect(other); });
+        if (covered == texts.end())
+            break;
+        text.top = covered->top - text.height - gap;
+    }
+    if (text.top < 0)
+        text.top = wanted;
+    texts.push_back(text);
+    return text.top;
 }
 
 void ReticleManagerWindow::UpdateVisibility()

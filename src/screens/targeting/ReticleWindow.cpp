@@ -136,7 +136,7 @@ void ReticleWindow::SetArrowArea(const RKRect& area)
 
 // -- Placement --------------------------------------------------------------------------------------------------------
 
-const ReticleManagerWindow* ReticleWindow::GetManager() const { return Cast<ReticleManagerWindow>(GetParent()); }
+ReticleManagerWindow* ReticleWindow::GetManager() const { return Cast<ReticleManagerWindow>(GetParent()); }
 
 ReticleProjection::Point ReticleWindow::Project(const NiPoint3& point) const
 {
