@@ -49,7 +49,7 @@ def CreateLegend():
     kColors = App.globals
     kLines = App.RKPane_Create(COLUMN_WIDTH - 4 * PANEL_GAP, 0.0)
     for sGoal in MissionLib.GetGoals():
-        AddLine(kLines, MissionLib.GetLine(sGoal), kColors.g_kTitleColor)
+        AddLine(kLines, "%s: %s" % (Text("Objectives").GetCString(), MissionLib.GetLine(sGoal)), kColors.g_kTitleColor)
     AddLine(kLines, Text("Map Ship").GetCString(), kColors.g_kHXMenuTextColor)
     for sKey, kColor in (("Map Friends", kColors.g_kRadarFriendlyColor), ("Map Enemies", kColors.g_kRadarEnemyColor),
                          ("Map Others", kColors.g_kRadarUnknownColor)):

@@ -204,7 +204,7 @@ def targets(stage):
     yield 1.0
     stage.Log('rebuilt:', 'Screws' in Texts(TargetList()))
 
-    yield from Click(stage, TargetList(), 'Glass')
+    yield from Click(stage, TargetList(), 'Spyglass')
     second.GetCloakingSubsystem().InstantCloak()
     yield 2.0
     stage.Log('cloaked:', Aim(), Texts(TargetList()))

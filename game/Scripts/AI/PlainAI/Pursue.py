@@ -9,7 +9,7 @@ from AI.PlainAI.Intercept import Intercept
 
 GAP, GAP_UNDER_WAY = 10.0, 25.0     # between the hulls; the latter if the target moves, which torpedoes would miss from near by
 UNDER_WAY = 4.0                     # the target's speed from which on that is so
-FALLING_BACK = 0.3                  # how much slower than the target she flies, for each unit that she is too near
+FALLING_BACK = 0.3                  # how much slower than the target the ship flies, for each unit that it is too near
 ON_COURSE = math.cos(math.radians(10.0))
 LOOKOUT = 20.0                      # the ship can stop within that distance
 BERTH = 3.0                         # how wide it goes round things, in radii of the ship
