@@ -116,8 +116,9 @@ void NamedReticleWindow::PlaceDetails(ObjectClass& object, float)
     const float height = name->GetHeight();
     const float detailsHeight = height + BAR_SPACE * pixel.y; // hull bar and readout
     NiPoint2 position = KeepInFreeArea({AlignLabel(name->GetWidth()), top, name->GetWidth(), height + detailsHeight});
-    if (direction == NO_ARROW)
-        position.y = GetManager()->PlaceText({position.x, position.y, name->GetWidth(), height + BAR_SPACE * pixel.y});
+    const float below = direction == NO_ARROW ? BAR_SPACE * pixel.y
+                                              : detailsHeight; // The readout is under the corners, but beside an arrow.
+    position.y = GetManager()->PlaceText({position.x, position.y, name->GetWidth(), height + below});
     PutAt(name, position);
     Put(label->GetTrueNthChild(BACKING), name->GetBounds());
 

@@ -38,17 +38,22 @@ void ReticleManagerWindow::Update(float time)
 float ReticleManagerWindow::PlaceText(RKRect text)
 {
     const float wanted = text.top, gap = g_kIconManager.ToScreenHeight(1);
-    for (std::size_t i = 0; i < texts.size(); ++i) { // Each step leaves one of them below for good.
-        const auto covered =
-            std::ranges::find_if(texts, [&](const RKRect& other) { return text.DoesIntersect(other); });
-        if (covered == texts.end())
-            break;
-        text.top = covered->top - text.height - gap;
-    }
-    if (text.top < 0)
+    const auto findCovered = [&] {
+        return std::ranges::find_if(texts, [&](const RKRect& other) { return text.DoesIntersect(other); });
+    };
+    for (const bool isUpward : {true, false}) {
         text.top = wanted;
-    texts.push_back(text);
-    return text.top;
+        auto covered = findCovered();
+        for (std::size_t i = 0; i < texts.size() && covered != texts.end(); ++i) { // Each step passes one for good.
+            text.top = isUpward ? covered->top - text.height - gap : covered->GetBottom() + gap;
+            covered = findCovered();
+        }
+        if (covered == texts.end() && text.top >= 0 && text.GetBottom() <= 1) {
+            texts.push_back(text);
+            return text.top;
+        }
+    }
+    return wanted;
 }
 
 void ReticleManagerWindow::UpdateVisibility()
