@@ -12,9 +12,17 @@ DEFAULT_MODES = {SPACE: "Chase", CINEMATIC: "DropAndWatch", VIEWSCREEN: "Forward
 # Modes that look from the player's ship at its target, and modes that are fixed to its hull.
 TARGET_MODES = ("Target", "WideTarget", "ZoomTarget")
 HULL_MODES = ("FirstPerson", "Forward", "Backward", "Left", "Right", "Up", "Down")
-# These fall back to "Chase" while they lack an object.
-FALLIBLE_MODES = TARGET_MODES + ("ChaseOther", "DropAndWatch", "PlacementWatch", "TorpCam")
-MAP_SIDE = (4.0, -7.0, 5.0)    # from where the map first shows the ship, in her own axes
+# What follows the player's ship while a mode lacks an object.
+FALLBACKS = {
+    "Target": "Chase",
+    "WideTarget": "WideChase",
+    "ZoomTarget": "Chase",
+    "ChaseOther": "Chase",
+    "DropAndWatch": "Chase",
+    "PlacementWatch": "Chase",
+    "TorpCam": "Chase",
+}
+MAP_SIDE = (2.0, -5.0, 7.0)    # from where the map first shows the ship, in her own axes
 
 g_sView = SPACE
 g_dModes = dict(DEFAULT_MODES) # by view
@@ -26,8 +34,8 @@ g_sPushed = None               # the name of our mode on the stack
 def MakePlayerCamera():
     ClearGlobals()
     kCamera = App.SpaceCamera_Create(NAME)
-    for sMode in FALLIBLE_MODES:
-        kCamera.AddModeHierarchy(sMode, "Chase")
+    for sMode, sFallback in FALLBACKS.items():
+        kCamera.AddModeHierarchy(sMode, sFallback)
     for eType, sHandler in ((App.ET_SET_PLAYER, "PlayerChanged"), (App.ET_ENTERED_SET, "ObjectEnteredSet"),
                             (App.ET_TARGET_WAS_CHANGED, "TargetChanged")):
         App.g_kEventManager.AddBroadcastPythonFuncHandler(eType, kCamera, __name__ + "." + sHandler)
@@ -137,7 +145,7 @@ def FollowPlayer():
 def Cut():
     """Puts the camera where it belongs at once. Call this after moving the player's ship by hand."""
     kCamera = GetCamera()
-    for sMode in ("Chase", g_sPushed):
+    for sMode in ("Chase", FALLBACKS.get(g_sPushed), g_sPushed):
         if kMode := kCamera.GetNamedCameraMode(sMode):
             # Dropping the objects drops their recorded motion, which the lag would replay.
             kMode.SetAttrIDObject("Target", None)
@@ -207,8 +215,8 @@ def Aim(kCamera, sMode):
         kPosition = kMode.GetAttrPoint("Forward")
         kPosition.Scale(kPlayer.GetRadius() / kPlayer.GetScale())
         kMode.SetAttrPoint("Position", kPosition)
-    if sMode in FALLIBLE_MODES:
-        Aim(kCamera, "Chase")
+    if sMode in FALLBACKS:
+        Aim(kCamera, FALLBACKS[sMode])
     return kMode
 
 

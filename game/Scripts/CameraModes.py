@@ -7,6 +7,7 @@ import App
 FORWARD, BACKWARD = (0.0, 1.0, 0.0), (0.0, -1.0, 0.0)
 LEFT, RIGHT = (-1.0, 0.0, 0.0), (1.0, 0.0, 0.0)
 UP, DOWN = (0.0, 0.0, 1.0), (0.0, 0.0, -1.0)
+WIDE_DISTANCE = 18.0    # radii of the ship
 
 
 def Point(tPoint):
@@ -31,9 +32,16 @@ def Make(sType, kCamera, **dAttributes):
 
 def Chase(kCamera):
     """Far enough back for the whole ship to show above the tactical panels, and low enough for what lies ahead to be well inside
-    the picture."""
+    the picture. The flight there takes its time, since it often begins when the target has just exploded."""
     return Make("Chase", kCamera, Distance=9.0, DefaultPosition=(0.0, -1.0, 0.165), ViewTargetOffset=(0.0, 0.0, 0.4),
-                MaxLagDist=2.5)
+                MaxLagDist=2.5, SweepTime=2.0)
+
+
+def WideChase(kCamera):
+    """Keeps the distance of "WideTarget" when the target has gone."""
+    kMode = Chase(kCamera)
+    kMode.SetAttrFloat("Distance", WIDE_DISTANCE)
+    return kMode
 
 
 def ChaseOther(kCamera):
@@ -63,7 +71,7 @@ def Target(kCamera):
 
 
 def WideTarget(kCamera):
-    return Make("Target", kCamera, Distance=18.0, UpWatchPos=1.1, LookBetween=0.3, MaxLagDist=2.5, MaxUpAngleChange=2.0)
+    return Make("Target", kCamera, Distance=WIDE_DISTANCE, UpWatchPos=1.1, LookBetween=0.3, MaxLagDist=2.5, MaxUpAngleChange=2.0)
 
 
 def ZoomTarget(kCamera):

@@ -9,7 +9,7 @@ FOLDER, EXTENSION = "Saves", ".sav"
 LONGEST_NAME = 18   # so many of the widest letters fit a row of the list
 
 # The areas of a file dialog, and the children of its top area.
-TOP_AREA, BUTTON_AREA, FILE_LIST = range(3)
+TOP_AREA, BUTTON_AREA, FILE_LIST, PREVIEW = range(4)
 NAME_LABEL, NAME_FIELD, NAME_BACKGROUND = range(3)
 
 NonSerializedObjects = ("g_tSaving",)
@@ -30,7 +30,9 @@ def GetNameField(kDialog):
 
 
 def ListSavedGames(kDialog, iFocusArea):
-    """A new dialog lists the game's own files, which its Delete button must never reach."""
+    """A new dialog lists the game's own files, which its Delete button must never reach. It also frames a preview, which
+    saved games do not have."""
+    GetArea(kDialog, PREVIEW).SetNotVisible(0)
     kMenu = kDialog.GetFileMenu()
     kMenu.SetDir(FOLDER)
     kMenu.SetFilter("*" + EXTENSION)

@@ -7,6 +7,7 @@
 #include "framework/math/RKColorA.h"
 #include "framework/objects/Record.h"
 #include "framework/texts/RKLocalizationDatabase.h"
+#include "screens/targeting/ReticleManagerWindow.h"
 #include "ships/ShipClass.h"
 #include "ships/subsystems/HullClass.h"
 #include "ships/subsystems/SensorSubsystem.h"
@@ -114,7 +115,11 @@ void NamedReticleWindow::PlaceDetails(ObjectClass& object, float)
         top -= BAR_SPACE * pixel.y;
     const float height = name->GetHeight();
     const float detailsHeight = height + BAR_SPACE * pixel.y; // hull bar and readout
-    PutAt(name, KeepInFreeArea({AlignLabel(name->GetWidth()), top, name->GetWidth(), height + detailsHeight}));
+    NiPoint2 position = KeepInFreeArea({AlignLabel(name->GetWidth()), top, name->GetWidth(), height + detailsHeight});
+    const float below = direction == NO_ARROW ? BAR_SPACE * pixel.y
+                                              : detailsHeight; // The readout is under the corners, but beside an arrow.
+    position.y = GetManager()->PlaceText({position.x, position.y, name->GetWidth(), height + below});
+    PutAt(name, position);
     Put(label->GetTrueNthChild(BACKING), name->GetBounds());
 
     RKUIObject *filledBar = label->GetTrueNthChild(BAR_FILLED), *emptyBar = label->GetTrueNthChild(BAR_EMPTY);

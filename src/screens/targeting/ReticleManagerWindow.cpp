@@ -30,8 +30,30 @@ ReticleWindow* ReticleManagerWindow::AsReticle(RKUIObject* child) { return Cast<
 
 void ReticleManagerWindow::Update(float time)
 {
+    texts.clear();
     if (IsVisible())
         ForEachReticle([time](ReticleWindow& reticle) { reticle.Update(time); });
+}
+
+float ReticleManagerWindow::PlaceText(RKRect text)
+{
+    const float wanted = text.top, gap = g_kIconManager.ToScreenHeight(1);
+    const auto findCovered = [&] {
+        return std::ranges::find_if(texts, [&](const RKRect& other) { return text.DoesIntersect(other); });
+    };
+    for (const bool isUpward : {true, false}) {
+        text.top = wanted;
+        auto covered = findCovered();
+        for (std::size_t i = 0; i < texts.size() && covered != texts.end(); ++i) { // Each step passes one for good.
+            text.top = isUpward ? covered->top - text.height - gap : covered->GetBottom() + gap;
+            covered = findCovered();
+        }
+        if (covered == texts.end() && text.top >= 0 && text.GetBottom() <= 1) {
+            texts.push_back(text);
+            return text.top;
+        }
+    }
+    return wanted;
 }
 
 void ReticleManagerWindow::UpdateVisibility()

@@ -5,6 +5,7 @@
 #include "ui/RKPane.h"
 
 #include <optional>
+#include <vector>
 
 class ObjectClass;
 class ReticleWindow;
@@ -27,6 +28,9 @@ class ReticleManagerWindow : public RKPane {
     static ReticleManagerWindow* Get() { return current; } // null before the first
 
     void Update(float time); // places all reticles; seconds of game time
+    // For the texts of the reticles, during the update: the nearest top above the present one, or else below it, at
+    // which this text covers none that was placed before. The present one if there is no such place on the screen.
+    float PlaceText(RKRect text);
     // These two do nothing without a manager. Call them when the view, the options menu or the cutscene state changes.
     static void UpdateVisibility();
     static void UpdateArrowAreas();
@@ -72,4 +76,5 @@ private:
 
     std::optional<Screen> wholeScreen; // what the icon manager gets back after the view screen
     ReticleProjection projection;
+    std::vector<RKRect> texts; // that were placed in this update
 };

@@ -122,8 +122,11 @@ NiPoint2 ReticleWindow::KeepInFreeArea(const RKRect& piece) const
     const RKPane* pane = arrow ? arrow->GetParent() : nullptr;
     if (!pane)
         return piece.GetPosition();
-    const RKRect& area = pane->GetBounds();
-    const bool isInColumn = screenRect.left + screenRect.width / 2 < area.left; // of panels, with a gap between them
+    constexpr RKRect insideFrame{0.05f, 0.06f, 0.9f, 0.88f}; // The view screen's edges lie behind its frame.
+    const bool isOnViewScreen = GetManager()->IsViewScreenMode();
+    const RKRect& area = isOnViewScreen ? insideFrame : pane->GetBounds();
+    // The column of panels has gaps.
+    const bool isInColumn = !isOnViewScreen && screenRect.left + screenRect.width / 2 < area.left;
     return {std::max(isInColumn ? 0 : area.left, std::min(piece.left, area.GetRight() - piece.width)),
             std::max(area.top, std::min(piece.top, area.GetBottom() - piece.height))};
 }
@@ -136,7 +139,7 @@ void ReticleWindow::SetArrowArea(const RKRect& area)
 
 // -- Placement --------------------------------------------------------------------------------------------------------
 
-const ReticleManagerWindow* ReticleWindow::GetManager() const { return Cast<ReticleManagerWindow>(GetParent()); }
+ReticleManagerWindow* ReticleWindow::GetManager() const { return Cast<ReticleManagerWindow>(GetParent()); }
 
 ReticleProjection::Point ReticleWindow::Project(const NiPoint3& point) const
 {

@@ -47,7 +47,7 @@ protected:
     static void PutAt(RKUIObject* piece, NiPoint2 position);
     static NiPoint2 GetPixel(); // in fractions of the screen
 
-    const ReticleManagerWindow* GetManager() const;
+    ReticleManagerWindow* GetManager() const;
     NiPoint2 GetCornerSize() const;
     NiPoint2 KeepInFreeArea(const RKRect& piece) const; // the nearest position at which nothing covers it
     ReticleProjection::Point Project(const NiPoint3& point) const;

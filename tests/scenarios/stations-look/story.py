@@ -87,7 +87,7 @@ def look(stage):
         stage.ChangeScreen(*size)
         yield from LookAtMenus(stage, size[0], reticles)
         top.ToggleMapWindow()
-        yield from Look(stage, 'map-%d' % size[0])
+        yield from Look(stage, 'map-%d' % size[0], top.FindMainWindow(App.MWT_TACTICAL_MAP), reticles)
         top.ToggleMapWindow()
         Camera.Cut()
 

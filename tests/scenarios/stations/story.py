@@ -204,7 +204,7 @@ def targets(stage):
     yield 1.0
     stage.Log('rebuilt:', 'Screws' in Texts(TargetList()))
 
-    yield from Click(stage, TargetList(), 'Glass')
+    yield from Click(stage, TargetList(), 'Spyglass')
     second.GetCloakingSubsystem().InstantCloak()
     yield 2.0
     stage.Log('cloaked:', Aim(), Texts(TargetList()))
@@ -417,7 +417,7 @@ def chart(stage):
     for y in (0.0, 60.0):
         Move(Player(), 0.0, y)
         yield 2
-        stage.Log('%d from a nebula:' % (300 - y), Texts(window))
+        stage.Log('%d from a nebula:' % (300 - y), Texts(Children(window)[0]))
     noise, frames = App.RKIcon_Cast(Children(Children(window)[0])[2]), []
     for _ in range(4):
         frames.append(noise.GetIconNum())

@@ -64,3 +64,15 @@ def play(stage):
     toShip.Subtract(camera.GetWorldLocation())
     toShip.Unitize()
     stage.Log('she comes along to the next mission, in view:', toShip.Dot(camera.GetWorldForwardRK()) > 0.95)
+
+    prey = MissionLib.PlaceShip(ship.GetContainingSet(), 'Chandler', 'Prey', (300, 300, 300))
+    prey.SetImpulse(0.6, App.RKPoint3_GetModelForward(), App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
+    ship.SetTranslateXYZ(290, 250, 300)
+    ship.SetTarget('Prey')
+    yield from Press(stage, App.KY_I)
+    yield 40.0
+    speeds = []
+    for _ in range(80):
+        speeds.append(ship.GetImpulse())
+        yield 0.25
+    stage.Log('behind a ship under way she keeps a steady speed:', min(speeds) > 0 and max(speeds) - min(speeds) < 0.2 or speeds)

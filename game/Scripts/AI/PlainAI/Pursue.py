@@ -8,6 +8,8 @@ from AI.PlainAI import BaseAI
 from AI.PlainAI.Intercept import Intercept
 
 GAP, GAP_UNDER_WAY = 10.0, 25.0     # between the hulls; the latter if the target moves, which torpedoes would miss from near by
+UNDER_WAY = 4.0                     # the target's speed from which on that is so
+FALLING_BACK = 0.3                  # how much slower than the target the ship flies, for each unit that it is too near
 ON_COURSE = math.cos(math.radians(10.0))
 LOOKOUT = 20.0                      # the ship can stop within that distance
 BERTH = 3.0                         # how wide it goes round things, in radii of the ship
@@ -27,12 +29,14 @@ class Pursue(Intercept):
             return BaseAI.US_ACTIVE
 
         kMoving = App.PhysicsObjectClass_Cast(kTarget)
-        fGap = GAP_UNDER_WAY if kMoving and kMoving.GetVelocity().Length() > 1.0 else GAP
+        kVelocity = kMoving.GetVelocityRK() if kMoving else App.RKPoint3()
+        fGap = GAP + (GAP_UNDER_WAY - GAP) * min(kVelocity.Length() / UNDER_WAY, 1.0)
         self.SetInterceptDistance(kShip.GetRadius() + fGap + kTarget.GetRadius())
         if kObstacle := FindObstacle(kShip, kTarget, kDirection, fDistance):
             BaseAI.Approach(kShip, GetDetour(kShip, kObstacle), BaseAI.GetTopSpeed(kShip))
         elif super().FlyAt(kShip, kTarget) == BaseAI.US_DONE:
-            BaseAI.Steer(kShip, kDirection, 0.0)
+            fTooNear = self.fInterceptDistance - fDistance
+            BaseAI.Approach(kShip, kDirection, max(kVelocity.Dot(kDirection) - FALLING_BACK * fTooNear, 0.0))
         if FindObstacle(kShip, kTarget, kShip.GetWorldForwardRK(), LOOKOUT):
             Stop(kShip)     # until the bow has turned away from it
         return BaseAI.US_ACTIVE
