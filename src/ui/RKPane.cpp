@@ -109,14 +109,6 @@ std::int32_t RKPane::FindPos(const RKUIObject* child) const
     return found == children.end() ? -1 : static_cast<std::int32_t>(found - children.begin());
 }
 
-RKUIObject* RKPane::GetTrueNthChild(std::int32_t position) const
-{
-    const std::int32_t count = GetTrueNumChildren();
-    if (position >= count || position <= -count)
-        return nullptr;
-    return children[static_cast<std::size_t>(position < 0 ? position + count : position)];
-}
-
 RKUIObject* RKPane::GetNextChild(const RKUIObject* child) const
 {
     const std::int32_t index = RKPane::FindPos(child);
