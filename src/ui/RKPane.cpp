@@ -44,7 +44,7 @@ void RKPane::InsertChild(std::int32_t position, RKUIObject* child, float x, floa
     if (!focus)
         SetFocus(child, false);
     child->SetPosition(x, y, false);
-    if (IsBatchChildPolys() || IsUseParentBatch())
+    if (IsBatchChildPolys())
         child->SetUseParentBatch(false);
     const ObjRef<RKPane> self = this;
     child->UpdateCompletelyVisible(); // widgets fit themselves into their window here, which runs scripts
