@@ -1,50 +1,46 @@
 #include "bench/WholeProgram.h"
 
 #include "platform/Random.h"
-#include "platform/input/Keyboard.h"
 #include "script/PyEmbed.h"
+#include "tests/stage/Stage.h"
+#include "tests/stage/StageBindings.h"
 
 #include <Python.h>
 
-#include <fstream>
+#include <malloc.h>
 
 namespace campaign_bench {
 
-// The captain of the scenario "playthrough" plays. He presses keys, and yields seconds to wait or a number of frames.
+constexpr int FRAMES_PER_SECOND = 16;
+
+// The captain of the scenario "playthrough" plays. What he yields is explained in tests/stage/Story.h.
 constexpr const char* PLAYER = R"(
 import App
+import player
 from captain import Captain
 
-class Keys(list):
-    def Key(self, key, down):
-        self.append(key if down else -key)
-
-def Play():
-    from MainMenu import mainmenu
-    global wins
-    mainmenu.NewGame()
-    while not App.Game_GetCurrentPlayer():
-        yield 1
-    captain = Captain(keys)
+def Play(stage):
+    yield from player.StartGame(stage)
+    captain = Captain(stage)
     while App.Game_GetCurrentGame():
         import MissionLib
         for goal in MissionLib.GetGoals()[:1]:
             yield from captain.Pursue(goal)
-            wins += goal == 'BeaconRelit'
         del MissionLib
         yield 1
+    assert goal == 'BeaconRelit', 'the campaign ended with ' + goal
     yield 1.0
 
-def Frames():
-    for wait in Play():
-        yield from range(round(wait * 16) if isinstance(wait, float) else wait)
+def Frames(stage, frames_per_second):
+    for wait in Play(stage):
+        if isinstance(wait, tuple):
+            while not wait[0]():
+                yield
+        else:
+            yield from range(round(wait * frames_per_second) if isinstance(wait, float) else wait)
 
-def Step():
-    global key, isOver
-    isOver = int(next(frames, None) is None)
-    key = keys.pop(0) if keys else 0
-
-keys, wins = Keys(), 0
+def PlayFrame(frames):
+    return next(frames, 'over') != 'over'
 )";
 
 // Scripts cannot import from outside the game folder, so the program does it for them, as the scenario runner does.
@@ -54,29 +50,26 @@ bool ImportCaptain()
     return PyImport_ImportModule("captain");
 }
 
-int ReadScriptValue(const char* name) { return PyEmbed_GetModuleValue<std::int32_t>("__main__", name).value_or(0); }
-
-bool WinCampaign(VeldanApp& app, SteppedTime& clock)
+bool WinCampaign(VeldanApp& app, SteppedTime& clock, const ScriptRef& stage)
 {
-    constexpr int framesPerSecond = 16, mostFrames = 30 * 60 * framesPerSecond;
+    constexpr int mostFrames = 30 * 60 * FRAMES_PER_SECOND;
     Random::Seed(1);
-    PyEmbed_RunString("frames, wins = Frames(), 0");
-    for (int frame = 0; frame < mostFrames && PyEmbed_CallFunction("__main__", "Step"); ++frame) {
-        if (ReadScriptValue("isOver"))
-            return ReadScriptValue("wins") == 1;
-        if (const int key = ReadScriptValue("key"))
-            Keyboard::Get().Push({static_cast<std::uint8_t>(std::abs(key)), key > 0});
-        clock.Step(1.0 / framesPerSecond);
+    const auto frames = PyEmbed_CallFunction<ScriptRef>("__main__", "Frames", stage, FRAMES_PER_SECOND);
+    for (int frame = 0; frame < mostFrames; ++frame) {
+        const std::optional<bool> isPlaying = PyEmbed_CallFunction<bool>("__main__", "PlayFrame", frames);
+        if (!isPlaying || !*isPlaying)
+            return isPlaying.has_value();
+        clock.Step(1.0 / FRAMES_PER_SECOND);
         app.RunPass();
     }
     return false;
 }
 
-double CountResidentPages()
+// Freed blocks that the allocator keeps for later do not count.
+double GetMemoryInUse()
 {
-    double mapped = 0, resident = 0;
-    std::ifstream("/proc/self/statm") >> mapped >> resident;
-    return resident;
+    malloc_trim(0);
+    return static_cast<double>(Stage::GetMemory());
 }
 
 // The memory after the fifth campaign as a multiple of that after the first. The time is that of one campaign.
@@ -85,14 +78,16 @@ Seconds FiveCampaigns(VeldanApp& app)
     static SteppedTime clock(Clock::Seconds());
     Clock::SetSource(&clock);
     app.RunPass();
-    if (!ImportCaptain() || !PyEmbed_RunString(PLAYER) || !WinCampaign(app, clock))
+    Stage stage({}, "", 1.0 / FRAMES_PER_SECOND, false); // for its keyboard and mouse
+    const ScriptRef player = NewPlayer(stage);
+    if (!ImportCaptain() || !PyEmbed_RunString(PLAYER) || !WinCampaign(app, clock, player))
         return std::nullopt;
-    const double pagesAfterFirst = CountResidentPages(), start = GetSecondsSinceLaunch();
+    const double memoryAfterFirst = GetMemoryInUse(), start = GetSecondsSinceLaunch();
     constexpr int more = 4;
     for (int campaign = 0; campaign < more; ++campaign)
-        if (!WinCampaign(app, clock))
+        if (!WinCampaign(app, clock, player))
             return std::nullopt;
-    ReportCounter("memory_growth", CountResidentPages() / pagesAfterFirst);
+    ReportCounter("memory_growth", GetMemoryInUse() / memoryAfterFirst);
     return (GetSecondsSinceLaunch() - start) / more;
 }
 WHOLE_PROGRAM_BENCHMARK(FiveCampaigns, false, benchmark::kSecond);

@@ -5,6 +5,7 @@
 #include "platform/Format.h"
 #include "platform/audio/AudioDevice.h"
 #include "platform/files/Path.h"
+#include "tests/stage/StageBindings.h"
 
 #include <chrono>
 
@@ -35,6 +36,7 @@ void PlayIntoFirstRound(VeldanApp& app)
     options.hasWindow = hasWindow;
     options.fullScreen = false;
     VeldanApp app(options);
+    AddStageBindings(); // for benchmarks in which a player plays
     if (const Seconds seconds = app.Initialize() ? measure(app) : std::nullopt)
         std::printf("seconds %.9f\n", *seconds);
     std::fflush(nullptr);

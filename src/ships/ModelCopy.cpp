@@ -52,6 +52,7 @@ void StretchTree(NiAVObject& object, const NiTransform& parentToShip, float fact
     for (NiAVObject* child : object.GetChildren())
         if (child)
             StretchTree(*child, toShip, factor);
+    object.MarkBoundChanged(); // also that of the highlights, which is their source's
 }
 
 } // namespace

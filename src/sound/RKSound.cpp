@@ -349,12 +349,12 @@ bool RKSound::DetachFromNode()
     return parent;
 }
 
-void RKSound::SetPosition(const NiPoint3& place)
+void RKSound::SetPosition(const NiPoint3& position)
 {
     if (!source)
-        return node->SetTranslation(place);
-    heardPlace = place;
-    source->SetPosition(place.x, place.y, place.z);
+        return node->SetTranslation(position);
+    heardPosition = position;
+    source->SetPosition(position.x, position.y, position.z);
 }
 
 bool RKSound::SetOrientation(const NiPoint3& front, const NiPoint3& up)
@@ -406,7 +406,7 @@ void RKSound::PlaceSource()
     const NiTransform& world = node->GetWorld();
     const NiPoint3 front = world.rotation * RKPoint3::GetModelForward(), up = world.rotation * RKPoint3::GetModelUp();
     if (const RKSoundRegion* around = region) {
-        SetPosition(around->GetHeardPlace(world.translation));
+        SetPosition(around->ToListenerSpace(world.translation));
         SetOrientation(around->GetHeardDirection(front), around->GetHeardDirection(up));
     } else {
         SetPosition(world.translation);

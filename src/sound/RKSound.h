@@ -100,8 +100,8 @@ class RKSound : public NiObject {
     bool AttachToNode(NiNode* parent);
     bool DetachFromNode();
     NiNode* GetParentNode() const { return node->GetParent(); }
-    void SetPosition(const NiPoint3& place); // a copy follows its node again with the next frame
-    NiPoint3 GetPosition() const { return source ? heardPlace : node->GetTranslation(); }
+    void SetPosition(const NiPoint3& position); // a copy follows its node again with the next frame
+    NiPoint3 GetPosition() const { return source ? heardPosition : node->GetTranslation(); }
     bool SetOrientation(const NiPoint3& front, const NiPoint3& up);
 
     // -- Time ---------------------------------------------------------------------------------------------------------
@@ -160,5 +160,5 @@ private:
     NiPointer<NiNode> node; // its place in the scene
     bool isAttached = false;
     SavedPointer<NiNode> storedParent; // from a saved game until the fix-up
-    NiPoint3 heardPlace;               // relative to the listener: forward, up, right
+    NiPoint3 heardPosition;            // relative to the listener: forward, up, right
 };

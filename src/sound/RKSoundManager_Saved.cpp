@@ -124,11 +124,11 @@ void RKSoundManager::PutIntoSlots(const std::vector<Slot>& playing)
     std::uint32_t last = idBase;
     for (const Slot& old : playing) {
         RKSound* sound = old.sound;
-        const int place = sound ? SlotOf(sound->playingID) : NO_SLOT;
-        if (place == NO_SLOT)
+        const int index = sound ? SlotOf(sound->playingID) : NO_SLOT;
+        if (index == NO_SLOT)
             continue;
         last = std::max(last, static_cast<std::uint32_t>(sound->playingID));
-        Slot& slot = slots[static_cast<std::size_t>(place)];
+        Slot& slot = slots[static_cast<std::size_t>(index)];
         if (const NiPointer<RKSound> other = slot.sound)
             other->Stop();
         slot.sound = sound;

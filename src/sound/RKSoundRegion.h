@@ -32,7 +32,7 @@ class RKSoundRegion : public RKObject {
 
     void SetSoundListenerPlacement(const NiPoint3& place, const NiPoint3& forward, const NiPoint3& up);
     // A world position relative to the listener: forward, up, right.
-    NiPoint3 GetHeardPlace(const NiPoint3& place) const { return rotation * (place - position); }
+    NiPoint3 ToListenerSpace(const NiPoint3& point) const { return rotation * (point - position); }
     NiPoint3 GetHeardDirection(const NiPoint3& direction) const { return rotation * direction; }
 
     void Fields(Record& record) override;

@@ -44,7 +44,7 @@ void RKPane::InsertChild(std::int32_t position, RKUIObject* child, float x, floa
     if (!focus)
         SetFocus(child, false);
     child->SetPosition(x, y, false);
-    if (IsBatchChildPolys() || IsUseParentBatch())
+    if (IsBatchChildPolys())
         child->SetUseParentBatch(false);
     const ObjRef<RKPane> self = this;
     child->UpdateCompletelyVisible(); // widgets fit themselves into their window here, which runs scripts
@@ -107,14 +107,6 @@ std::int32_t RKPane::FindPos(const RKUIObject* child) const
 {
     const auto found = std::find(children.begin(), children.end(), child);
     return found == children.end() ? -1 : static_cast<std::int32_t>(found - children.begin());
-}
-
-RKUIObject* RKPane::GetTrueNthChild(std::int32_t position) const
-{
-    const std::int32_t count = GetTrueNumChildren();
-    if (position >= count || position <= -count)
-        return nullptr;
-    return children[static_cast<std::size_t>(position < 0 ? position + count : position)];
 }
 
 RKUIObject* RKPane::GetNextChild(const RKUIObject* child) const

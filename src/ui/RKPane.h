@@ -43,7 +43,13 @@ class RKPane : public RKUIObject {
     virtual RKUIObject* GetPrevChild(const RKUIObject* child) const;
     // The pane's own, whatever a subclass passes on. Negative positions count from the end.
     std::int32_t GetTrueNumChildren() const { return static_cast<std::int32_t>(children.size()); }
-    RKUIObject* GetTrueNthChild(std::int32_t position) const;
+    RKUIObject* GetTrueNthChild(std::int32_t position) const
+    {
+        const std::int32_t count = GetTrueNumChildren();
+        if (position >= count || position <= -count)
+            return nullptr;
+        return children[static_cast<std::size_t>(position < 0 ? position + count : position)];
+    }
     // The same, and null when the child is not of this class.
     template <class T> T* GetOwnChild(std::int32_t position) const { return Cast<T>(GetTrueNthChild(position)); }
 

@@ -2,6 +2,7 @@
 
 #include "engine/math/NiPoint2.h"
 
+#include <algorithm>
 #include <cstdint>
 
 class Record;
@@ -45,11 +46,26 @@ struct RKRect {
     // All edges belong to it, but nothing lies in an empty one.
     bool IsWithin(float x, float y) const;
     // Whether they share more than an edge.
-    bool DoesIntersect(const RKRect& other) const;
+    bool DoesIntersect(const RKRect& other) const
+    {
+        return GetRight() > other.left && GetBottom() > other.top && other.GetRight() > left && other.GetBottom() > top;
+    }
     // How much of the other one's corners lies in this one.
     Containment GetContainment(const RKRect& other) const;
     // What both cover; all zero when that is nothing.
-    void ClipTo(const RKRect& other);
+    void ClipTo(const RKRect& other)
+    {
+        if (!DoesIntersect(other)) {
+            Clear();
+            return;
+        }
+        if (left < other.left)
+            width -= other.left - left, left = other.left;
+        if (top < other.top)
+            height -= other.top - top, top = other.top;
+        width = std::min(width, other.GetRight() - left);
+        height = std::min(height, other.GetBottom() - top);
+    }
 
     void Fields(Record& record);
 

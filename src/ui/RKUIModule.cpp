@@ -26,7 +26,8 @@ float RKUIModule::PixelAlignValue(float value, bool horizontal)
 
 NiPoint2 RKUIModule::PixelAlignPoint(NiPoint2 point)
 {
-    return {PixelAlignValue(point.x, true), PixelAlignValue(point.y, false)};
+    return {AlignToPixels(point.x, g_kIconManager.GetScreenWidth()),
+            AlignToPixels(point.y, g_kIconManager.GetScreenHeight())};
 }
 
 RKRect RKUIModule::PixelAlignRect(const RKRect& rect)

@@ -160,8 +160,11 @@ RKRect RKUIObject::GetClipRect() const
     if (bounds.width == 0 || bounds.height == 0 || (!pane && !isRoot) || !(flags & RKUIO_COMPLETELY_VISIBLE))
         return {};
     RKRect visible = bounds;
-    if (pane)
-        visible.ClipTo(pane->GetClipRect() - pane->GetPosition());
+    NiPoint2 corner; // of the pane, relative to that in which the object lies
+    for (; pane; pane = pane->GetParent()) {
+        visible.ClipTo({corner.x, corner.y, pane->GetWidth(), pane->GetHeight()});
+        corner = corner - pane->GetPosition();
+    }
     return visible;
 }
 

@@ -53,13 +53,13 @@ struct Reader {
         png_read_update_info(png, info);
         return true;
     }
-    bool ReadPixels(NiRawImageData::Contents& picture)
+    bool ReadPixels(NiRawImageData::Contents& image)
     {
         if (setjmp(png_jmpbuf(png)))
             return false;
         for (int pass = 0; pass < passes; ++pass)
             for (int y = 0; y < height; ++y)
-                png_read_row(png, picture.GetRow(y), nullptr);
+                png_read_row(png, image.GetRow(y), nullptr);
         png_read_end(png, nullptr);
         return true;
     }
@@ -115,9 +115,9 @@ NiRawImageData::Contents NiRawImageData::FromPng(std::string_view file, const ch
     fault = "its header is wrong";
     if (!reader.info || !reader.ReadHeader())
         return {};
-    Contents picture(reader.width, reader.height, reader.hasAlpha);
-    fault = reader.ReadPixels(picture) ? nullptr : "its pixels cannot be unpacked";
-    return picture;
+    Contents image(reader.width, reader.height, reader.hasAlpha);
+    fault = reader.ReadPixels(image) ? nullptr : "its pixels cannot be unpacked";
+    return image;
 }
 
 bool NiRawImageData::WritePng(const std::string& fileName) const

@@ -79,8 +79,8 @@ const std::uint8_t* Copy(const std::uint8_t* from, std::uint32_t* to, std::size_
 
 // Fills the image from the data after the header; false if that ends too early.
 template <class Pixel>
-bool ReadRows(const Header& header, const std::uint8_t* from, const std::uint8_t* end,
-              NiRawImageData::Contents& picture, Pixel pixel)
+bool ReadRows(const Header& header, const std::uint8_t* from, const std::uint8_t* end, NiRawImageData::Contents& image,
+              Pixel pixel)
 {
     const auto width = static_cast<std::size_t>(header.Width());
     const int height = header.Height();
@@ -88,7 +88,7 @@ bool ReadRows(const Header& header, const std::uint8_t* from, const std::uint8_t
     bool isRun = false;
     std::uint32_t color = 0;
     for (int row = 0; row < height; ++row) {
-        auto* const to = reinterpret_cast<std::uint32_t*>(picture.GetRow(header.IsTopDown() ? row : height - 1 - row));
+        auto* const to = reinterpret_cast<std::uint32_t*>(image.GetRow(header.IsTopDown() ? row : height - 1 - row));
         if (!header.IsRunLength())
             from = Copy(from, to, width, pixel);
         else
@@ -145,7 +145,7 @@ NiRawImageData::Contents NiRawImageData::FromTarga(std::string_view file, const 
     const bool isIndexed = header.Kind() == 1, isGrey = header.Kind() == 3;
     if (!header.IsKnown() || !header.Width() || !header.Height() || isIndexed != (isIndexed && header.HasPalette()) ||
         (isIndexed || isGrey ? bits != 8 : !WithColor(bits, false, [](auto) { return true; })))
-        return refuse("it is no Targa or PNG picture of a known kind");
+        return refuse("it is no Targa or PNG image of a known kind");
 
     // What the header announces is compared with the file before any memory is taken.
     const std::uint8_t* const end = header.bytes + file.size();
@@ -177,10 +177,10 @@ NiRawImageData::Contents NiRawImageData::FromTarga(std::string_view file, const 
 
     const int colorBits = isIndexed ? header.PaletteBits() : bits;
     const bool hasAlpha = !isGrey && (colorBits == 32 || (colorBits == 16 && header.HasAlphaBit()));
-    Contents picture(header.Width(), header.Height(), hasAlpha);
-    const auto read = [&](auto pixel) { return ReadRows(header, from, end, picture, pixel); };
+    Contents image(header.Width(), header.Height(), hasAlpha);
+    const auto read = [&](auto pixel) { return ReadRows(header, from, end, image, pixel); };
     const bool complete = isIndexed ? read(Index{table})
                           : isGrey  ? read(Grey{})
                                     : WithColor(bits, header.HasAlphaBit(), read);
-    return complete ? std::move(picture) : refuse("it ends too early");
+    return complete ? std::move(image) : refuse("it ends too early");
 }

@@ -78,8 +78,8 @@ private:
         --count;
         // Backward-shift deletion: move entries into the hole, so that no probe ends too early.
         for (std::size_t i = Next(hole); entries[i].key; i = Next(i)) {
-            const std::size_t wish = Slot(entries[i].key);
-            const bool mayStay = hole < i ? (wish > hole && wish <= i) : (wish > hole || wish <= i);
+            const std::size_t home = Slot(entries[i].key);
+            const bool mayStay = hole < i ? (home > hole && home <= i) : (home > hole || home <= i);
             if (mayStay)
                 continue;
             entries[hole] = entries[i];

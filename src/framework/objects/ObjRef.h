@@ -11,33 +11,33 @@ inline bool IsNoObject(const void* pointer) { return reinterpret_cast<std::uintp
 
 // A slot in the table of live objects. Each object keeps one slot for its whole life, whatever happens to its ID. Each
 // slot has a generation counter, so a stale handle reads as null.
-struct ObjectPlace {
+struct ObjectSlot {
     RKObject* object = nullptr;
-    std::uint32_t tenant = 0;
+    std::uint32_t generation = 0;
 };
 
 // The untyped part of ObjRef: a slot and generation, or an ID from a file until the fix-up resolves it.
 class ObjRefBase {
 public:
-    bool IsNone() const { return place == NONE; }
+    bool IsNone() const { return slot == NONE; }
     // It referred to an object, which has died.
-    bool IsGone() const { return place != NONE && place != STORED && !Find(); }
+    bool IsGone() const { return slot != NONE && slot != STORED && !Find(); }
     auto operator<=>(const ObjRefBase&) const = default; // an arbitrary order, for use as a key
 
     // The ID read from a stream; the reference is empty until `Resolve`.
     void SetStoredID(std::int32_t id)
     {
-        place = id ? STORED : NONE;
-        tenant = static_cast<std::uint32_t>(id);
+        slot = id ? STORED : NONE;
+        generation = static_cast<std::uint32_t>(id);
     }
-    bool IsStored() const { return place == STORED; }
-    std::int32_t GetStoredID() const { return IsStored() ? static_cast<std::int32_t>(tenant) : 0; }
+    bool IsStored() const { return slot == STORED; }
+    std::int32_t GetStoredID() const { return IsStored() ? static_cast<std::int32_t>(generation) : 0; }
 
     // As if it had referred to an object that died.
     void SetGone()
     {
-        place = GONE;
-        tenant = 0;
+        slot = GONE;
+        generation = 0;
     }
 
     // The ID of the living object, 0 when there is none.
@@ -48,7 +48,7 @@ protected:
 
     RKObject* Find() const
     {
-        return place < placeCount && places[place].tenant == tenant ? places[place].object : nullptr;
+        return slot < slotCount && slots[slot].generation == generation ? slots[slot].object : nullptr;
     }
 
 private:
@@ -56,11 +56,11 @@ private:
     static constexpr std::uint32_t NONE = 0xFFFFFFFF, STORED = 0xFFFFFFFE, GONE = 0xFFFFFFFD;
 
     // Never freed, because static objects hold references too.
-    static ObjectPlace* places;
-    static std::uint32_t placeCount;
+    static ObjectSlot* slots;
+    static std::uint32_t slotCount;
 
-    std::uint32_t place = NONE;
-    std::uint32_t tenant = 0;
+    std::uint32_t slot = NONE;
+    std::uint32_t generation = 0; // with STORED, the ID
 };
 
 // A weak reference to an object that somebody else owns. It reads as null once the object has died, never finds another

@@ -10,15 +10,15 @@
 
 _object* (*RKObject::makePythonObject)(RKObject&) = nullptr;
 
-ObjectPlace* ObjRefBase::places = nullptr;
-std::uint32_t ObjRefBase::placeCount = 0;
+ObjectSlot* ObjRefBase::slots = nullptr;
+std::uint32_t ObjRefBase::slotCount = 0;
 
 namespace {
 
 // Everything that outlives single objects. Never destroyed: static objects of other files may be RKObjects.
 struct ObjectRegistry {
     FlatTable<RKObject*> byID;
-    std::vector<std::uint32_t> freePlaces;
+    std::vector<std::uint32_t> freeSlots;
     std::int32_t nextID = RKObject::FIRST_FREE_ID;
     bool incrementID = true;
 };
@@ -59,21 +59,21 @@ RKObject::RKObject(std::int32_t id) : objID(id), isOwned(id > 0 && id < FIRST_FR
     firstID = objID;
     objects.byID.Set(KeyOf(objID), this);
 
-    if (objects.freePlaces.empty()) {
-        const std::uint32_t old = ObjRefBase::placeCount, grown = old ? old * 2 : 1024;
-        void* memory = std::realloc(static_cast<void*>(ObjRefBase::places), grown * sizeof(ObjectPlace));
+    if (objects.freeSlots.empty()) {
+        const std::uint32_t old = ObjRefBase::slotCount, grown = old ? old * 2 : 1024;
+        void* memory = std::realloc(static_cast<void*>(ObjRefBase::slots), grown * sizeof(ObjectSlot));
         if (!memory)
             throw std::bad_alloc();
-        ObjRefBase::places = static_cast<ObjectPlace*>(memory);
-        ObjRefBase::placeCount = grown;
+        ObjRefBase::slots = static_cast<ObjectSlot*>(memory);
+        ObjRefBase::slotCount = grown;
         for (std::uint32_t i = grown; i-- > old;) {
-            ObjRefBase::places[i] = {};
-            objects.freePlaces.push_back(i);
+            ObjRefBase::slots[i] = {};
+            objects.freeSlots.push_back(i);
         }
     }
-    placeNumber = objects.freePlaces.back();
-    objects.freePlaces.pop_back();
-    ObjRefBase::places[placeNumber].object = this;
+    slotIndex = objects.freeSlots.back();
+    objects.freeSlots.pop_back();
+    ObjRefBase::slots[slotIndex].object = this;
 
     LivingAddresses::Add(this, ClassOfRKObject);
 }
@@ -82,9 +82,9 @@ RKObject::~RKObject()
 {
     LivingAddresses::Remove(this);
     ObjectRegistry& objects = Objects();
-    ObjRefBase::places[placeNumber].object = nullptr;
-    ++ObjRefBase::places[placeNumber].tenant;
-    objects.freePlaces.push_back(placeNumber);
+    ObjRefBase::slots[slotIndex].object = nullptr;
+    ++ObjRefBase::slots[slotIndex].generation;
+    objects.freeSlots.push_back(slotIndex);
     objects.byID.Remove(KeyOf(objID), this); // unless another object has taken over the ID
 }
 
@@ -106,8 +106,8 @@ void ObjRefBase::Refer(const RKObject* object)
         SetGone();
         return;
     }
-    place = object ? object->placeNumber : NONE;
-    tenant = object ? places[place].tenant : 0;
+    slot = object ? object->slotIndex : NONE;
+    generation = object ? slots[slot].generation : 0;
 }
 
 std::int32_t ObjRefBase::GetID() const

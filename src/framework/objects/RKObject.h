@@ -155,7 +155,7 @@ private:
     static std::vector<RKObject*> GetAllObjectsOfClass(const ClassRecord& wanted);
 
     std::int32_t objID, firstID;
-    std::uint32_t placeNumber; // see ObjectPlace
+    std::uint32_t slotIndex; // see ObjectSlot
     std::uint16_t useCount = 0;
     bool awaitsFixup = false;
     bool isOwned = false;

@@ -82,7 +82,7 @@ bool AudioSource::TakeHandle(unsigned reservedHandle)
     alSourcei(handle, AL_SOURCE_RELATIVE, AL_TRUE);
     alSourcei(handle, AL_DIRECT_CHANNELS_SOFT, !inSpace);
     alSourcef(handle, AL_PITCH, rateFactor);
-    SetPosition(place[0], place[1], place[2]);
+    SetPosition(position[0], position[1], position[2]);
     SetDirection(direction[0], direction[1], direction[2]);
     SetCone(cone[0], cone[1], cone[2]);
     return true;
@@ -349,7 +349,7 @@ void AudioSource::ApplyGain()
         return;
     float heard = gain;
     if (inSpace) {
-        const float distance = std::hypot(place[0], place[1], place[2]);
+        const float distance = std::hypot(position[0], position[1], position[2]);
         if (distance >= maxDistance && distance > minDistance)
             heard = 0;
         else if (distance > minDistance)
@@ -374,7 +374,7 @@ void AudioSource::SetRate(float factor)
 // The mixer's axes: x to the right, y up, z backward.
 void AudioSource::SetPosition(float forward, float up, float right)
 {
-    place[0] = forward, place[1] = up, place[2] = right;
+    position[0] = forward, position[1] = up, position[2] = right;
     if (handle && inSpace)
         alSource3f(handle, AL_POSITION, right, up, -forward);
     ApplyGain();

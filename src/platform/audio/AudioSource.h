@@ -96,7 +96,7 @@ private:
 
     float gain = 1;
     float rateFactor = 1;
-    float place[3] = {};     // forward, up, right
+    float position[3] = {};  // forward, up, right
     float direction[3] = {}; // none: the same on all sides
     float cone[3] = {360, 360, 1};
     float minDistance = 3.4028235e38f;

@@ -15,7 +15,7 @@ extern "C" {
 std::unique_ptr<Movie> Movie::Open(std::string_view file)
 {
     std::unique_ptr<Movie> movie(new Movie);
-    movie->track = MovieTrack::Open(file, MovieTrack::PICTURE);
+    movie->track = MovieTrack::Open(file, MovieTrack::VIDEO);
     if (!movie->track)
         return nullptr;
     const auto width = static_cast<unsigned>(movie->GetWidth());
@@ -71,29 +71,29 @@ bool Movie::DecodeFrame()
         track->Seek(TimeOf(frame));
         decoded = 0;
     }
-    const AVFrame* picture = nullptr;
+    const AVFrame* image = nullptr;
     while (decoded < frame) {
         const AVFrame* next = track->ReadFrame();
         if (!next) {
             decoded = GetFrameCount();
             return false;
         }
-        picture = next;
+        image = next;
         // Damaged frames are missing and a seek may land earlier: the time stamp tells which frame this is.
         const double time = track->GetFrameTime();
         const auto at = std::lower_bound(times.begin(), times.end(), time - 1e-4);
         decoded = time < 0 || at == times.end() ? decoded + 1 : static_cast<int>(at - times.begin()) + 1;
     }
-    if (!picture)
+    if (!image)
         return true;
-    const auto format = static_cast<AVPixelFormat>(picture->format);
-    converter = sws_getCachedContext(converter, picture->width, picture->height, format, GetWidth(), GetHeight(),
+    const auto format = static_cast<AVPixelFormat>(image->format);
+    converter = sws_getCachedContext(converter, image->width, image->height, format, GetWidth(), GetHeight(),
                                      AV_PIX_FMT_RGBA, SWS_BILINEAR, nullptr, nullptr, nullptr);
     if (!converter)
         return false;
     std::uint8_t* target = pixels.data();
     const int stride = GetWidth() * 4;
-    sws_scale(converter, picture->data, picture->linesize, 0, picture->height, &target, &stride);
+    sws_scale(converter, image->data, image->linesize, 0, image->height, &target, &stride);
     return true;
 }
 

@@ -13,8 +13,8 @@ extern "C" {
 
 namespace {
 
-constexpr double LONGEST = 24 * 3600;    // seconds
-constexpr int SMALL_PICTURE = 640 * 480; // pixels
+constexpr double LONGEST = 24 * 3600;  // seconds
+constexpr int SMALL_FRAME = 640 * 480; // pixels
 
 } // namespace
 
@@ -68,7 +68,7 @@ struct MovieTrack::State {
         decoder = avcodec_alloc_context3(codec);
         avcodec_parameters_to_context(decoder, stream->codecpar);
         // For small frames threads cost more than they save. 0: as many as the machine has cores.
-        decoder->thread_count = decoder->width * decoder->height <= SMALL_PICTURE ? 1 : 0;
+        decoder->thread_count = decoder->width * decoder->height <= SMALL_FRAME ? 1 : 0;
         if (avcodec_open2(decoder, codec, nullptr) < 0)
             return "its track cannot be decoded";
         if (stream->start_time != AV_NOPTS_VALUE)
@@ -83,10 +83,10 @@ std::unique_ptr<MovieTrack> MovieTrack::Open(std::string_view name, Kind kind)
     const std::string path = ResolvePath(name);
     std::unique_ptr<MovieTrack> track(new MovieTrack);
     track->state = std::make_unique<State>();
-    const char* problem = track->state->OpenFile(path, kind == PICTURE ? AVMEDIA_TYPE_VIDEO : AVMEDIA_TYPE_AUDIO);
+    const char* problem = track->state->OpenFile(path, kind == VIDEO ? AVMEDIA_TYPE_VIDEO : AVMEDIA_TYPE_AUDIO);
     if (!problem)
         return track;
-    if (kind == PICTURE) // a silent movie is not an error
+    if (kind == VIDEO) // a silent movie is not an error
         DebugOutput(Format("Cannot play the movie %s: %s\n", path.c_str(), problem));
     return nullptr;
 }

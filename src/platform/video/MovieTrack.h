@@ -10,7 +10,7 @@ struct AVFrame;
 // Demuxes and decodes one track of a movie file, video or audio. Several may read the same file.
 class MovieTrack {
 public:
-    enum Kind { PICTURE, SOUND };
+    enum Kind { VIDEO, SOUND };
 
     // Null when the file cannot be read or has no such track.
     static std::unique_ptr<MovieTrack> Open(std::string_view file, Kind kind);

@@ -37,7 +37,7 @@ RKIconGroup* RKIconManager::GetIconGroup(const char* name)
 {
     if (!name)
         return nullptr;
-    const auto found = std::ranges::find(loaders, name, &RKIconGroupLoader::name);
+    const auto found = std::ranges::find(loaders, std::string_view(name), &RKIconGroupLoader::name);
     if (found == loaders.end())
         return nullptr;
     if (RKIconGroup* group = FindGroup(name))
@@ -93,7 +93,7 @@ NiImage* RKIconManager::GetTexture(const char* file, bool mipMaps)
     if (image)
         image->SetIgnoresSizeCap(true);
     else
-        DebugOutput(Format("The icons' picture %s cannot be read.\n", file));
+        DebugOutput(Format("The icons' texture %s cannot be read.\n", file));
     return textures[path] = image;
 }
 

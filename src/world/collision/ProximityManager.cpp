@@ -176,13 +176,13 @@ void ProximityManager::Sort(int axis)
     }
     for (std::size_t i = 1; i < list.size(); ++i) {
         const Endpoint moving = list[i];
-        std::size_t place = i;
-        for (; place > 0 && list[place - 1].coordinate > moving.coordinate; --place) {
-            list[place] = list[place - 1];
-            if (moving.IsEnd() != list[place].IsEnd())
-                Cross(moving, list[place]);
+        std::size_t to = i;
+        for (; to > 0 && list[to - 1].coordinate > moving.coordinate; --to) {
+            list[to] = list[to - 1];
+            if (moving.IsEnd() != list[to].IsEnd())
+                Cross(moving, list[to]);
         }
-        list[place] = moving;
+        list[to] = moving;
     }
 }
 

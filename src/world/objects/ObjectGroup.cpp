@@ -46,9 +46,13 @@ void ObjectGroup::ClearEventFlag(std::uint8_t flags)
 
 // -- Names ------------------------------------------------------------------------------------------------------------
 
+// Compares backwards, because the names of a squadron differ at the end.
 bool ObjectGroup::IsNameInGroup(const char* name) const
 {
-    return name && std::find(names.begin(), names.end(), name) != names.end();
+    const std::string_view wanted = name ? name : "";
+    return name && std::ranges::any_of(names, [wanted](const std::string& known) {
+               return std::equal(known.rbegin(), known.rend(), wanted.rbegin(), wanted.rend());
+           });
 }
 
 void ObjectGroup::AddName(const char* name)

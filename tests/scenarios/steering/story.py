@@ -58,6 +58,18 @@ def play(stage):
     yield from Press(stage, App.KY_9)
     stage.Log('9 takes over from the helm:', ship.GetImpulse() == 1.0 and not ship.GetAI())
 
+    # With the station ahead, the helm has to turn the ship before she can warp.
+    station = ship.GetTarget().GetWorldLocation()
+    MissionLib.Place(ship, (station.x, station.y - 30.0, station.z), (0.0, 1.0, 0.0))
+    button = App.SortedRegionMenu_GetWarpButton()
+    button.SetDestination('Systems.Quenchwater.Quenchwater1')
+    button.SendActivationEvent()
+    yield 0.5
+    isTurning = bool(ship.GetAI()) and not MissionLib.GetWarp(ship)
+    yield from Press(stage, App.KY_D)
+    yield 20.0
+    stage.Log('d takes over before a warp begins:', isTurning and not ship.GetAI(), '- she stays in', ship.GetContainingSet().GetName())
+
     App.Game_GetCurrentGame().GetCurrentEpisode().LoadMission('Lamplight.Episode1.Mission2.Mission2')
     yield 3.0
     toShip, camera = ship.GetWorldLocation(), App.Game_GetCurrentGame().GetPlayerCamera()

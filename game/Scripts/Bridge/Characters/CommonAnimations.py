@@ -197,7 +197,8 @@ def Arrive(kCharacter, sLocation):
 
 
 def Enter(kCharacter):
-    return Sequence(Once(kCharacter, "_Enter"), Arrive(kCharacter, "G"))
+    """He greets the others before he sets to work."""
+    return Sequence(Once(kCharacter, "_Enter"), Arrive(kCharacter, "G"), Once(kCharacter, "Wave", 0), Call(Settle, kCharacter))
 
 
 def Leave(kCharacter):
