@@ -6,6 +6,7 @@ older size or a saved game is ever shown.
 import App
 import MainMenu
 import ScreenLayout
+import TacticalInterfaceHandlers
 import UIHelpers
 from MainMenu import Backdrop, Credits, KeyboardConfig, Options, SavedGames, Widgets
 from Multiplayer import MultiplayerMenus
@@ -283,6 +284,7 @@ def LostFocus(kOptions, bUpdate):
 
 
 def SetVisible(kOptions, bUpdate):
+    TacticalInterfaceHandlers.ReleaseKeys()     # the menu gets them from now on
     Build(None)
 
 
