@@ -46,7 +46,7 @@ def TakePagePicture(stage):
 
 def ChangeResolution(stage):
     yield from Click(stage, 'Options')
-    yield from Press(stage, *[App.KY_DOWN] * 4)
+    yield from Press(stage, *[App.KY_DOWN, App.KY_SCROLL_WHEEL_DOWN] * 2)
     before = yield from TakePagePicture(stage)
     yield from TryResolution(stage, '1280 x 1024')
     stage.Log(GetSize() + ':', GetQuestion(), 'The focus is on', GetFocus())
