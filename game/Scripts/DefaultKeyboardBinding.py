@@ -81,7 +81,7 @@ ZOOMS = ((App.WC_PAGEUP, 0.4), (App.WC_PAGEDOWN, -0.5))
 ALERTS = ((App.WC_F7, App.ShipClass.GREEN_ALERT), (App.WC_F8, App.ShipClass.YELLOW_ALERT), (App.WC_F9, App.ShipClass.RED_ALERT))
 
 # Menus: down and up through the items, and the chosen one.
-STEPS = ((App.WC_DOWN, 1), (App.WC_UP, -1), (App.WC_RETURN, 0))
+STEPS = ((App.WC_SCROLL_WHEEL_DOWN, 1), (App.WC_SCROLL_WHEEL_UP, -1), (App.WC_DOWN, 1), (App.WC_UP, -1), (App.WC_RETURN, 0))
 
 
 def Initialize():

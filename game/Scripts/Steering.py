@@ -34,8 +34,6 @@ def Initialize():
 
 
 def StopShip():
-    """Also forgets the keys that are down: their release may never arrive."""
-    g_lHeldKeys.clear()
     if kPlayer := App.Game_GetCurrentPlayer():
         CancelIntercept(kPlayer)
         kPlayer.CompleteStop()
@@ -53,6 +51,13 @@ def TakeHelm(kEvent):
 
 # -- Turning ------------------------------------------------------------------------------------------------------------------
 
+def StopTurning():
+    """Forgets the keys that are down."""
+    if g_lHeldKeys:
+        g_lHeldKeys.clear()
+        TurnByHeldKeys()
+
+
 def Turn(kTop, kEvent):
     eKey = kEvent.GetEventType()
     if kEvent.GetBool() == (eKey in g_lHeldKeys):
@@ -63,7 +68,10 @@ def Turn(kTop, kEvent):
         g_lHeldKeys.append(eKey)
     else:
         g_lHeldKeys.remove(eKey)    # also in a pause, or the ship would spin on after it
+    TurnByHeldKeys()
 
+
+def TurnByHeldKeys():
     if kPlayer := App.Game_GetCurrentPlayer():
         kTurn = App.NiPoint3(*(sum(TURNS[eHeld][iAxis] for eHeld in g_lHeldKeys) for iAxis in range(3)))
         kPlayer.SetAngularDirectionType(App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)

@@ -16,4 +16,10 @@ def TogglePickFire(kTop, kEvent):
         kPlayer.UseTargetOffsetRK(0)
 
 
+def RestoreCursor():
+    """After the menu, which has a pointer of its own."""
+    if kControl := App.TacticalControlWindow_GetTacticalControlWindow():
+        kControl.SetMousePickFire(kControl.GetMousePickFire())
+
+
 HandleMouse = HandleKeyboard = PassOn

@@ -28,10 +28,16 @@ HandleMouse = CameraKeys.HandleMouse
 HandleKeyboard = PassOn
 
 
-def StopShip():
-    """A cutscene begins: the ship shall not run away meanwhile, and the panels go. The program shows them again."""
+def ReleaseKeys():
+    """Ends what lasts as long as a key is down. For when the keys will not be seen coming up."""
     CameraKeys.StopRotating()
     Firing.CeaseFire()
+    Steering.StopTurning()
+
+
+def StopShip():
+    """A cutscene begins: the ship shall not run away meanwhile, and the panels go. The program shows them again."""
+    ReleaseKeys()
     Steering.StopShip()
     if kControl := Tactical.Interface.TacticalControlWindow.Get():
         kControl.SetNotVisible()

@@ -16,7 +16,8 @@ LONGEST_TIME = 25.0     # seconds for which a hint is shown
 COLOR = (0.55, 0.9, 1.0)    # speech is white
 
 g_lKnown = []           # text keys of the hints that were given or are not needed any more
-g_sHint = None          # the text key of the last one, and its subtitle's ID
+g_sHint = None          # the text key of the last one, what it said, and its subtitle's ID
+g_sLine = None
 g_iSubtitle = App.NULL_ID
 
 
@@ -39,7 +40,7 @@ def Update(kMission, kEvent):
     if App.TopWindow_GetTopWindow().IsCutsceneMode() or App.CharacterClass_IsSomeoneSpeaking():
         return
     sNext = next((sHint for sHint in lNeeded if sHint == sShown or sHint not in g_lKnown), None)
-    if sNext != sShown:
+    if sNext != sShown or sShown and Write(sShown) != g_sLine:  # when a key was changed
         Give(sNext)
 
 
@@ -47,19 +48,24 @@ def FindSubtitle():
     return App.RKAction_Cast(App.RKObject_GetRKObjectPtr(g_iSubtitle))
 
 
+def Write(sHint):
+    return re.sub(r"\[(\w+)(?: (\d))?\]", lambda kMatch: GetKeyName(*kMatch.groups()), MissionLib.GetLine(sHint))
+
+
 def Give(sHint):
-    global g_sHint, g_iSubtitle
+    global g_sHint, g_sLine, g_iSubtitle
     if kLast := FindSubtitle():
         kLast.Abort()
-    sLine = re.sub(r"\[(\w+)(?: (\d))?\]", lambda kMatch: GetKeyName(*kMatch.groups()), MissionLib.GetLine(sHint))
-    kSubtitle = App.SubtitleAction_CreateC(sLine, 1.0)
+    g_sLine = Write(sHint)
+    kSubtitle = App.SubtitleAction_CreateC(g_sLine, 1.0)
     kSubtitle.SetDuration(LONGEST_TIME)
     kSubtitle.SetSkippable(1)
-    g_lKnown.append(sHint)
+    if sHint not in g_lKnown:
+        g_lKnown.append(sHint)
     g_sHint, g_iSubtitle = sHint, kSubtitle.GetObjID()
     kSubtitle.Play()
     ColorLastSubtitle()
-    MissionLib.AddToLog(None, sLine)
+    MissionLib.AddToLog(None, g_sLine)
 
 
 def ColorLastSubtitle():
@@ -76,7 +82,7 @@ def GetKeyName(sEvent, sNumber=None):
     for iKey in (kKeys.FindKey(eType, *tKind) for tKind in tKinds):
         if iKey >= 0:
             return App.g_kInputManager.GetDisplayStringFromUnicode(iKey).GetCString()
-    return "-"
+    return MissionLib.GetLine("NoKey")
 
 
 # -- When a hint is needed, and what shows that the captain has understood ------------------------------------------------------

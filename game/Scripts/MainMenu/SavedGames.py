@@ -78,9 +78,12 @@ def FrameNameField(kArea):
 
 
 def HandleDelete(kDialog, kEvent):
-    """Delete does not ask here, so the second half of a double click must find no file chosen."""
-    kDialog.CallNextHandler(kEvent)
-    ClearNameLater(kDialog)
+    """This dialog deletes at once, so the player is asked first. His answer is the same event with a 1."""
+    if App.RKIntEvent_Cast(kEvent) and App.RKIntEvent_Cast(kEvent).GetInt():
+        kDialog.CallNextHandler(kEvent)
+        ClearNameLater(kDialog)
+    else:
+        Widgets.Ask("Delete Prompt", "OK", UIHelpers.CreateEvent(App.ET_HX_FILE_DIALOG_DELETE, kDialog, 1))
 
 
 def ClearNameLater(kDialog):

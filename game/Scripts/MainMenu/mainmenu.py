@@ -6,6 +6,9 @@ older size or a saved game is ever shown.
 import App
 import MainMenu
 import ScreenLayout
+import SystemIcons
+import TacticalControlHandlers
+import TacticalInterfaceHandlers
 import UIHelpers
 from MainMenu import Backdrop, Credits, KeyboardConfig, Options, SavedGames, Widgets
 from Multiplayer import MultiplayerMenus
@@ -285,11 +288,14 @@ def LostFocus(kOptions, bUpdate):
 
 
 def SetVisible(kOptions, bUpdate):
+    TacticalInterfaceHandlers.ReleaseKeys()     # the menu gets them from now on
+    SystemIcons.SetVantoraCursor()
     Build(None)
 
 
 def SetNotVisible(kOptions, bUpdate):
     """The widgets stay until SetVisible replaces them."""
+    TacticalControlHandlers.RestoreCursor()
 
 
 def GameStarted():

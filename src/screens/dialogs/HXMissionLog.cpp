@@ -173,7 +173,7 @@ void HXMissionLog::CloseLog()
         return;
     RKUIObject* next = pane->GetNextChild(this);
     pane->MoveToBack(this);
-    pane->SetFocus(next, false);
+    pane->SetFocus(next);
 }
 
 void HXMissionLog::MouseHandler(RKEvent* event)

@@ -46,7 +46,7 @@ def TakePagePicture(stage):
 
 def ChangeResolution(stage):
     yield from Click(stage, 'Options')
-    yield from Press(stage, *[App.KY_DOWN] * 4)
+    yield from Press(stage, *[App.KY_DOWN, App.KY_SCROLL_WHEEL_DOWN] * 2)
     before = yield from TakePagePicture(stage)
     yield from TryResolution(stage, '1280 x 1024')
     stage.Log(GetSize() + ':', GetQuestion(), 'The focus is on', GetFocus())
@@ -214,7 +214,9 @@ def SaveLoadAndDelete(stage):
     yield from Click(stage, 'Test3')
     for click in range(2):
         yield from Click(stage, 'Delete')
-    stage.Log('deleted from the save page by a double click:', DescribeFiles())
+    stage.Log('deleting asks on the save page:', GetQuestion())
+    yield from Click(stage, 'OK')
+    stage.Log('deleted by a double click and one answer:', DescribeFiles())
     yield from Click(stage, 'Load Game')
     yield from Click(stage, 'Delete')
     stage.Log('deleting asks:', GetQuestion())

@@ -365,6 +365,10 @@ def menus(stage):
     App.EnergyWeapon_Cast(System(Player(), 'Bow Lance')).SetChargeLevel(0.0)
     yield 0.6
     stage.Log('the only lance in arc is empty:', Cursor())
+    yield from Press(stage, App.KY_ESCAPE)
+    stage.Log('in the menu:', Cursor())
+    yield from Press(stage, App.KY_ESCAPE)
+    stage.Log('back from it:', Cursor())
     yield from Press(stage, App.KY_J)
     stage.Log('off:', Cursor())
 

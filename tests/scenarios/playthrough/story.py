@@ -159,13 +159,16 @@ def lose_the_freighter(stage):
 # -- Hints ------------------------------------------------------------------------------------------------------------------
 
 def learn(stage):
-    """He wins the first mission with the keys that he is told. One of them is not the usual one."""
+    """He wins the first mission with the keys that he is told. One of them changes while its hint is shown."""
     import MissionLib
     from MainMenu import KeyboardConfig
-    KeyboardConfig.Bind('TARGET_NEXT', App.WC_INSERT)
     yield from player.StartGame(stage)
     yield from WaitForGoal('LampRound')
-    yield from FollowHints(stage, App.KY_SPACE, App.KY_INSERT, App.KY_9, App.KY_F3)
+    yield from FollowHints(stage, App.KY_SPACE)
+    yield lambda: Hints(), MINUTE
+    KeyboardConfig.Bind('TARGET_NEXT', App.WC_INSERT)
+    yield 1.0
+    yield from FollowHints(stage, App.KY_INSERT, App.KY_9, App.KY_F3)
     yield from FollowHints(stage, App.KY_I)     # when he has flown past the light
     yield lambda: IsSaid('One more to go'), MINUTE
     while Player().GetTarget().GetName() != 'Light 2':

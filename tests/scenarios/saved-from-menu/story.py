@@ -58,6 +58,7 @@ def KeepView(stage, name):
 
 def save_views(stage):
     """Without the crew, whose poses are not saved."""
+    import MissionLib
     App.SpaceCamera_SetSpaceDustInGame(0)   # a load scatters it anew
     yield from crewmen.StartQuietGame(stage)
     bridge, ship = App.g_kSetManager.GetSet('bridge'), App.Game_GetCurrentPlayer()
@@ -74,6 +75,10 @@ def save_views(stage):
     App.g_kVeldanModule.Pause(0)
     App.g_kSetManager.MakeRenderedSet(ship.GetContainingSet().GetName())
     yield from KeepView(stage, 'panels')
+    MissionLib.ShowMissionLog()
+    yield 2
+    yield from player.Press(stage, App.KY_RETURN)
+    stage.Log('after a look at the log:', stage.TakePicture().CountDifferences(stage.GetKept('panels')), 'pixels differ')
     stage.ChangeScreen(*LARGE_SCREEN)
     yield 2
     stage.Keep(stage.TakePicture(), 'large panels')

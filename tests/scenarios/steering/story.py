@@ -40,6 +40,18 @@ def play(stage):
         yield from Press(stage, key)
         stage.Log(name, 'sets', round(ship.GetImpulse() * 9), 'ninths', 'astern' if ship.IsReverse() else 'ahead')
 
+    held = App.KY_D, App.KY_F
+    for key in held:
+        stage.Key(key, True)
+    yield 1.0
+    yield from Press(stage, App.KY_ESCAPE)
+    for key in held:
+        stage.Key(key, False)
+    yield from Press(stage, App.KY_ESCAPE)
+    yield 4.0   # she slows down gradually
+    stage.Log('keys let go in the menu: she turns on', ship.GetAngularVelocityRK().Length() > 0.01,
+              '- and fires on', bool(ship.GetWeaponSystemGroup(ship.WG_PRIMARY).IsTryingToFire()))
+
     # Near hulls there is no in-system warp. At the end the first light lies before the bow.
     for start, place, target in (('afar', (300, -300, 50), 'Helmsreach'), ('near by', (-4, 55, 1), 'Helmsreach'),
                                  ('behind the station', (-7, -20, -2), 'Light 1'), ('there', None, 'Light 2')):
