@@ -71,7 +71,7 @@ int VeldanApp::Run()
     return 0;
 }
 
-// --- Start and end ---
+// -- Start and end ----------------------------------------------------------------------------------------------------
 
 bool VeldanApp::Initialize()
 {
@@ -166,7 +166,7 @@ void VeldanApp::StartDirectly() const
     }
 }
 
-// --- Passes ---
+// -- Passes -----------------------------------------------------------------------------------------------------------
 
 void VeldanApp::WaitForTurn()
 {
@@ -226,7 +226,7 @@ void VeldanApp::SetPause(bool pause)
 
 void VeldanApp::OnResume() { gameClock.gameStep = 0; }
 
-// --- Screen ---
+// -- Screen -----------------------------------------------------------------------------------------------------------
 
 const char* VeldanApp::GetDeviceDesc() const
 {

@@ -39,7 +39,7 @@ public:
 
     void SetPause(bool pause) override;
 
-    // --- Screen ---
+    // -- Screen -------------------------------------------------------------------------------------------------------
 
     bool IsFullscreen() const { return options.fullScreen; }
     int GetWidth() const { return options.width; } // of the frame buffer, whatever the window's size
@@ -54,7 +54,7 @@ public:
     // The frame rate limit. Without one, vertical sync sets the pace; off screen the limit is 60.
     void SetFrameRate(float framesPerSecond);
 
-    // --- Start ---
+    // -- Start --------------------------------------------------------------------------------------------------------
 
     bool IsChecksumSkipped() const { return options.skipChecksum; }
     bool IsDirectStart() const { return options.kind != StartOptions::TO_MENU; }

@@ -88,7 +88,7 @@ void RKInputManager::Init(std::int32_t devices_)
 
 void RKInputManager::Shutdown() { Init(0); }
 
-// --- Reading ---
+// -- Reading ----------------------------------------------------------------------------------------------------------
 
 void RKInputManager::Poll()
 {
@@ -169,7 +169,7 @@ void RKInputManager::DropInput()
     translator.SetHeldKeys(input_manager::KeysThatAreDown());
 }
 
-// --- Events ---
+// -- Events -----------------------------------------------------------------------------------------------------------
 
 bool RKInputManager::KeyEvent(std::int32_t key, std::int32_t data, std::int32_t action)
 {
@@ -226,7 +226,7 @@ bool RKInputManager::GamepadEvent(std::int32_t device, std::int32_t element, flo
     return true;
 }
 
-// --- Names of keys ---
+// -- Names of keys ----------------------------------------------------------------------------------------------------
 
 void RKInputManager::RegisterUnicodeKey(std::int32_t unicode, std::int32_t key, const RKLocalizationDatabase* database,
                                         const char* displayName, std::int32_t modifier)
@@ -242,7 +242,7 @@ RKString RKInputManager::GetDisplayStringFromUnicode(std::int32_t unicode) const
     return text ? *text : RKString();
 }
 
-// --- Cursor ---
+// -- Cursor -----------------------------------------------------------------------------------------------------------
 
 std::int32_t RKInputManager::GetMouseX() const
 {
