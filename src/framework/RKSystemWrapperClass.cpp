@@ -1,7 +1,7 @@
 #include "framework/RKSystemWrapperClass.h"
 
+#include "engine/images/ImageFile.h"
 #include "engine/images/NiRawImageData.h"
-#include "engine/images/PictureFile.h"
 #include "engine/renderer/NiRenderer.h"
 #include "framework/GameClock.h"
 #include "platform/Clock.h"
