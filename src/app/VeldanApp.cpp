@@ -4,7 +4,6 @@
 #include "app/VeldanModule.h"
 #include "app/settings/GraphicsModeInfo.h"
 #include "engine/images/NiImage.h"
-#include "engine/meshes/NiGeometry.h"
 #include "engine/renderer/NiAlphaAccumulator.h"
 #include "engine/renderer/NiRenderer.h"
 #include "framework/EventTypes.h"

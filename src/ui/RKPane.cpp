@@ -1,6 +1,5 @@
 #include "ui/RKPane.h"
 
-#include "framework/events/RKEventManager.h"
 #include "framework/input/RKIEvent.h"
 #include "framework/objects/Ownership.h"
 #include "framework/objects/Record.h"

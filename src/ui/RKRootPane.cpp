@@ -1,6 +1,5 @@
 #include "ui/RKRootPane.h"
 
-#include "framework/events/RKEventManager.h"
 #include "framework/input/RKIEvent.h"
 #include "framework/input/RKInputManager.h"
 #include "framework/objects/Record.h"

@@ -1,7 +1,6 @@
 #include "ui/RKUIObject.h"
 
 #include "framework/RKTraceBlock.h"
-#include "framework/events/RKEventManager.h"
 #include "framework/input/RKIEvent.h"
 #include "framework/objects/Record.h"
 #include "platform/Format.h"

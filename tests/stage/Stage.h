@@ -8,7 +8,6 @@
 
 #include "engine/renderer/NiRenderer.h"
 #include "engine/scene/NiNode.h"
-#include "platform/input/Joystick.h"
 #include "platform/input/Keyboard.h"
 #include "platform/input/Mouse.h"
 
@@ -56,7 +55,6 @@ public:
     void PointAt(const RKUIObject& object, float across, float down);
     void Button(std::uint8_t button, bool down) { Mouse::Get().PushButton(button, down); }
     void Wheel(int away) { Mouse::Get().PushWheel(away); }
-    void PlayJoystick(int slot, const JoystickState& state) { Joystick::Play(slot, state); }
 
     // -- Screen -------------------------------------------------------------------------------------------------------
 

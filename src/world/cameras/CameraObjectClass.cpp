@@ -3,7 +3,6 @@
 #include "engine/animation/NiKeyframeController.h"
 #include "engine/renderer/NiRenderer.h"
 #include "framework/EventTypes.h"
-#include "framework/events/RKEventManager.h"
 #include "framework/math/Turn.h"
 #include "models/animation/RKAnimNode.h"
 #include "world/sets/SetClass.h"
