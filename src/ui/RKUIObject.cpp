@@ -305,7 +305,7 @@ ClassHandlers RKUIObject::Handlers()
     };
 }
 
-// -- What is shown ----------------------------------------------------------------------------------------------------
+// -- Layout and drawing -----------------------------------------------------------------------------------------------
 
 void RKUIObject::Draw(NiRenderer& renderer) { batches.Draw(renderer); }
 

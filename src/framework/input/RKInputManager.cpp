@@ -33,10 +33,10 @@ constexpr struct {
 constexpr unsigned ALL_BUTTONS = (1u << Mouse::BUTTONS) - 1;
 
 // Clamps to the screen; NaN too becomes a valid position.
-NiPoint2 OntoScreen(NiPoint2 place)
+NiPoint2 OntoScreen(NiPoint2 point)
 {
     const auto fraction = [](float value) { return value >= 0 ? std::min(value, 1.0f) : 0.0f; };
-    return {fraction(place.x), fraction(place.y)};
+    return {fraction(point.x), fraction(point.y)};
 }
 
 float Width() { return static_cast<float>(NiRenderer::GetCurrentWidth()); }
@@ -194,7 +194,7 @@ bool RKInputManager::MouseEvent(std::int32_t button, float x, float y, std::int3
     return true;
 }
 
-void RKInputManager::ActMouse(std::int32_t button, NiPoint2 place, std::int32_t action)
+void RKInputManager::ActMouse(std::int32_t button, NiPoint2 point, std::int32_t action)
 {
     using namespace input_manager;
     const auto* known =
@@ -202,10 +202,10 @@ void RKInputManager::ActMouse(std::int32_t button, NiPoint2 place, std::int32_t 
     const bool isKnown = known != std::end(BUTTONS);
     const bool isPress = action == KS_DOWN, isRelease = action == KS_UP;
 
-    place = OntoScreen(action == KS_MOVE_DELTA ? position + place : place);
+    point = OntoScreen(action == KS_MOVE_DELTA ? position + point : point);
     if (action == KS_MOVE || action == KS_MOVE_DELTA)
-        position = place;
-    Send(new RKMouseEvent(place.x, place.y,
+        position = point;
+    Send(new RKMouseEvent(point.x, point.y,
                           (isPress ? RKMouseEvent::MEF_BUTTON_DOWN : 0) |
                               (isRelease ? RKMouseEvent::MEF_BUTTON_UP : 0) | (isKnown ? known->flag : 0)));
     if (!isKnown || !(isPress || isRelease))

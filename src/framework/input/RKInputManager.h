@@ -65,8 +65,8 @@ public:
     // -- Cursor -------------------------------------------------------------------------------------------------------
 
     NiPoint2 GetMousePos() const { return position; }
-    void SetMousePosition(NiPoint2 place) { position = place; } // as it is, and without an event
-    NiPoint2 GetMouseDelta() const { return movement; }         // in the last frame
+    void SetMousePosition(NiPoint2 newPosition) { position = newPosition; } // as it is, and without an event
+    NiPoint2 GetMouseDelta() const { return movement; }                     // in the last frame
     // The same in pixels; the movement is then the mouse's own counts.
     std::int32_t GetMouseX() const;
     std::int32_t GetMouseY() const;
@@ -101,7 +101,7 @@ private:
     void ReadGamepads();
     void Take(const MouseRecord& record);
     void FollowButtons(unsigned which);
-    void ActMouse(std::int32_t button, NiPoint2 place, std::int32_t action);
+    void ActMouse(std::int32_t button, NiPoint2 point, std::int32_t action);
     void PostKey(const KeyTranslator::Stroke& stroke) const;
 
     std::int32_t devices = 0;

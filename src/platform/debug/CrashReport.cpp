@@ -47,7 +47,7 @@ int file = -1;
         write(file, line, std::min<std::size_t>(sizeof line - 1, static_cast<std::size_t>(length)));
 }
 
-// -- What may fail ----------------------------------------------------------------------------------------------------
+// -- Work that may crash itself ---------------------------------------------------------------------------------------
 
 sigjmp_buf* wayOut;
 
@@ -68,7 +68,7 @@ template <class Work> bool Try(unsigned seconds, Work work)
     return !failed;
 }
 
-// -- What happened ----------------------------------------------------------------------------------------------------
+// -- Exceptions -------------------------------------------------------------------------------------------------------
 
 struct Exception {
     std::uint32_t code;
@@ -107,7 +107,7 @@ Exception NameException(const siginfo_t& info, const mcontext_t& registers)
     }
 }
 
-// -- Where ------------------------------------------------------------------------------------------------------------
+// -- Modules ----------------------------------------------------------------------------------------------------------
 
 // The module that contains an address, the number (from 1) of the segment, and the offset in it.
 struct Place {
