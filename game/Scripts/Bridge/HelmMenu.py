@@ -56,7 +56,8 @@ def SetMission(sRegion, sMission):
 
 def FindEntries(kMenu, sRegion):
     lEntries = [App.SortedRegionMenu_Cast(kMenu.GetNthChild(i)) for i in range(kMenu.GetNumChildren() if kMenu else 0)]
-    return [k for k in lEntries if k and k.GetRegionName() == sRegion] + [k for kBelow in lEntries for k in FindEntries(kBelow, sRegion)]
+    lFound = [k for k in lEntries if k and k.GetRegionName() == sRegion]
+    return lFound + [k for kBelow in lEntries for k in FindEntries(kBelow, sRegion)]
 
 
 # -- Handlers -----------------------------------------------------------------------------------------------------------------
