@@ -1,8 +1,8 @@
 #include "bench/Events.h"
 
 #include "app/VeldanApp.h"
+#include "engine/images/ImageFile.h"
 #include "engine/images/NiRawImageData.h"
-#include "engine/images/PictureFile.h"
 #include "framework/EventTypes.h"
 #include "framework/GameClock.h"
 #include "framework/RKProfilingInfo.h"

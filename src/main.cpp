@@ -10,7 +10,7 @@ int main(int count, char** words)
     const CrashReport crashReport;
     const FolderLock lock;
     if (!lock.IsHeld()) {
-        std::fputs("The game runs already in this folder.\n", stderr);
+        std::fputs("The game is already running in this folder.\n", stderr);
         return 1;
     }
     g_kConfigMapping.LoadConfigFile("Options.cfg");

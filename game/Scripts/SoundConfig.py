@@ -5,9 +5,9 @@ provider that has them. The setting "ProviderReserveList" names the list that co
 """
 
 AllProviderReserveLists = {
-    'LowQualitySoftware': (32, (-1, 'OpenAL')),
+    "LowQualitySoftware": (32, (-1, "OpenAL")),
 }
 
 # Which providers to ask for these two technologies. There is neither.
-A3DTestProvider = ''
-EAXTestProvider = ''
+A3DTestProvider = ""
+EAXTestProvider = ""

@@ -2,6 +2,7 @@
 import App
 import Firing
 import PlayerOrders
+import UIHelpers
 
 HANDLERS = (
     (App.ET_INPUT_TARGET_NEXT, "TargetNext"),
@@ -89,17 +90,10 @@ def SetAlertLevel(kTop, kEvent):
         kOrder.SetDestination(kPlayer)
         kOrder.SetInt(kEvent.GetInt())
         App.g_kEventManager.AddEvent(kOrder)
-        Report(Text(ALERT_TEXTS[kEvent.GetInt()]))
+        Report(UIHelpers.GetText("Ships", ALERT_TEXTS[kEvent.GetInt()]).GetCString())
 
 
 # -- The subtitle -------------------------------------------------------------------------------------------------------------
-
-def Text(sKey):
-    kTexts = App.g_kLocalizationManager.Load("data/RKL/Ships.rkl")
-    sText = kTexts.GetString(sKey).GetCString()
-    App.g_kLocalizationManager.Unload(kTexts)
-    return sText
-
 
 def Report(sText):
     """Replaces the last report."""

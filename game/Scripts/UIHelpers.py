@@ -1,4 +1,4 @@
-"""The shapes that the program asks for when it builds rounded buttons and file dialogs, and short cuts for making widgets."""
+"""The shapes that the program asks for when it builds rounded buttons and file dialogs, and short cuts for texts and widgets."""
 import App
 
 UPPER_LEFT_CURVE, UPPER_RIGHT_CURVE, LOWER_LEFT_CURVE, LOWER_RIGHT_CURVE = range(4)
@@ -8,6 +8,14 @@ BUTTON_GLASS, BUTTON_GLOW, DIAMOND, SMALL_BUTTON, OPEN_FRAME = 4060, 4070, 4079,
 END_CAP = 3002      # a single icon, as tall as a line of text in a button
 
 SMALL_BUTTON_WIDTH = 0.05   # narrower buttons are solid plates
+
+
+def GetText(sDatabase, sKey):
+    """A text in the player's language, from data/RKL."""
+    kTexts = App.g_kLocalizationManager.Load("data/RKL/%s.rkl" % sDatabase)
+    kText = kTexts.GetString(sKey)
+    App.g_kLocalizationManager.Unload(kTexts)
+    return kText
 
 
 def GetIconGroupName():

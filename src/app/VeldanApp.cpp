@@ -4,7 +4,6 @@
 #include "app/VeldanModule.h"
 #include "app/settings/GraphicsModeInfo.h"
 #include "engine/images/NiImage.h"
-#include "engine/meshes/NiGeometry.h"
 #include "engine/renderer/NiAlphaAccumulator.h"
 #include "engine/renderer/NiRenderer.h"
 #include "framework/EventTypes.h"
@@ -45,7 +44,7 @@ const NiDeviceDescription& FindDevice(const std::string& name)
     if (found != devices.end())
         return *found;
     if (!name.empty())
-        std::fprintf(stderr, "There is no display device \"%s\"; the game takes \"%s\".\n", name.c_str(),
+        std::fprintf(stderr, "There is no display device \"%s\"; using \"%s\".\n", name.c_str(),
                      devices.front().name.c_str());
     return devices.front();
 }
@@ -65,13 +64,13 @@ int VeldanApp::Run()
     if (!Initialize())
         return 1;
     do
-        WaitForTurn();
+        WaitForNextFrame();
     while (RunPass());
     Terminate();
     return 0;
 }
 
-// --- Start and end ---
+// -- Start and end ----------------------------------------------------------------------------------------------------
 
 bool VeldanApp::Initialize()
 {
@@ -166,9 +165,9 @@ void VeldanApp::StartDirectly() const
     }
 }
 
-// --- Passes ---
+// -- The frame --------------------------------------------------------------------------------------------------------
 
-void VeldanApp::WaitForTurn()
+void VeldanApp::WaitForNextFrame()
 {
     const bool isSeen = window && window->IsShown();
     double interval = frameInterval > 0 || isSeen ? frameInterval : veldan_app::UNSEEN_INTERVAL;
@@ -176,9 +175,9 @@ void VeldanApp::WaitForTurn()
         interval = std::max(interval, veldan_app::REFRESH_INTERVAL);
     // A frame that came a little late does not delay the next one, or a 60 Hz screen would show 30 frames.
     const double now = Clock::Seconds();
-    nextTurn = std::max(nextTurn + interval, now - interval);
-    if (nextTurn > now)
-        Clock::Sleep(nextTurn - now);
+    nextFrame = std::max(nextFrame + interval, now - interval);
+    if (nextFrame > now)
+        Clock::Sleep(nextFrame - now);
 }
 
 bool VeldanApp::RunPass()
@@ -226,7 +225,7 @@ void VeldanApp::SetPause(bool pause)
 
 void VeldanApp::OnResume() { gameClock.gameStep = 0; }
 
-// --- Screen ---
+// -- Screen -----------------------------------------------------------------------------------------------------------
 
 const char* VeldanApp::GetDeviceDesc() const
 {
@@ -241,6 +240,7 @@ void VeldanApp::SetRenderer(NiRenderer* newRenderer)
 
 void VeldanApp::SetFrameRate(float framesPerSecond)
 {
-    constexpr float slowest = 0.00001f;
-    frameInterval = framesPerSecond < slowest ? static_cast<double>(slowest) : 1 / static_cast<double>(framesPerSecond);
+    constexpr float lowestRate = 0.00001f;
+    constexpr double unlimited = 0.00001; // seconds
+    frameInterval = framesPerSecond < lowestRate ? unlimited : 1 / static_cast<double>(framesPerSecond);
 }

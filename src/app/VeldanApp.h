@@ -39,7 +39,7 @@ public:
 
     void SetPause(bool pause) override;
 
-    // --- Screen ---
+    // -- Screen -------------------------------------------------------------------------------------------------------
 
     bool IsFullscreen() const { return options.fullScreen; }
     int GetWidth() const { return options.width; } // of the frame buffer, whatever the window's size
@@ -51,10 +51,10 @@ public:
     // Makes a renderer and brings the window to its size. On failure there is none, and `NiRenderer::GetLastError` says
     // why.
     bool CreateRenderer(bool fullScreen, int width, int height, int colorDepth, const NiDeviceDescription& device);
-    // The frame rate limit. Without one, vertical sync sets the pace; off screen the limit is 60.
+    // The frame rate limit; 0 or less: none. Before the first call, vertical sync sets the pace, or 60 off screen.
     void SetFrameRate(float framesPerSecond);
 
-    // --- Start ---
+    // -- Start --------------------------------------------------------------------------------------------------------
 
     bool IsChecksumSkipped() const { return options.skipChecksum; }
     bool IsDirectStart() const { return options.kind != StartOptions::TO_MENU; }
@@ -69,7 +69,7 @@ private:
     bool CreateFirstRenderer();
     void TakeMessages();
     void OnSize();
-    void WaitForTurn();
+    void WaitForNextFrame();
     void StoreDirectStart() const;
     void StartDirectly() const;
 
@@ -79,6 +79,6 @@ private:
     std::unique_ptr<Window> window;
     NiPointer<NiRenderer> renderer;
     double frameInterval = 0; // seconds; 0: none was set
-    double nextTurn = 0;
+    double nextFrame = 0;
     bool isQuitting = false;
 };

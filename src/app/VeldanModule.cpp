@@ -12,7 +12,7 @@ VeldanModule g_kVeldanModule;
 VeldanModule::VeldanModule() = default;
 VeldanModule::~VeldanModule() = default;
 
-// --- Pause ---
+// -- Pause ------------------------------------------------------------------------------------------------------------
 
 void VeldanModule::Pause(bool on)
 {
@@ -36,7 +36,8 @@ void VeldanModule::ForceUnpause()
         Pause(false);
 }
 
-// --- Numbers ---
+// -- Event types and client IDs
+// ----------------------------------------------------------------------------------------
 
 std::int32_t VeldanModule::GetNextEventType()
 {

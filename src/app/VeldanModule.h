@@ -35,7 +35,7 @@ public:
     void RenderDefaultCamera();
     NiCamera* GetCamera() const { return camera; }
 
-    // --- Pause: counted, so every pause needs exactly one unpause. No effect in a match. ---
+    // -- Pause: counted, so every pause needs exactly one unpause. No effect in a match. ------------------------------
 
     void Pause(bool on);
     void ForceUnpause(); // gives all back
@@ -43,7 +43,7 @@ public:
     // Sets the game clock. Game timers and sets keep the time that they have left to wait.
     static void SetGameTime(float seconds);
 
-    // --- Roles in a match; in single player the machine is both client and host ---
+    // -- Roles in a match; in single player the machine is both client and host ---------------------------------------
 
     bool IsClient() const { return isClient; }
     void SetIsClient(bool on) { isClient = on; }
@@ -69,7 +69,7 @@ public:
     bool IsLoading() const { return isLoading; }
     void SetLoading(bool on) { isLoading = on; }
 
-    // --- The match's network; null where there is none. A host takes the usual port and needs no address. ---
+    // -- The match's network; null where there is none. A host takes the usual port and needs no address. -------------
 
     RKNetwork* GetNetwork() const;
     NetFile* GetNetFile() const; // checks the scripts of joining players
@@ -83,7 +83,7 @@ public:
     static bool DetermineModemConnection() { return false; }
     bool IsModemConnection() const { return isModemConnection; }
 
-    // --- Rules of the game ---
+    // -- Rules of the game --------------------------------------------------------------------------------------------
 
     // How much friendly fire is tolerated: damage, and seconds of tractor beam.
     struct FriendlyFire {
@@ -114,7 +114,7 @@ public:
 
     static inline float kilometersPerUnit = 0.175f;
 
-    // --- Saved games ---
+    // -- Saved games --------------------------------------------------------------------------------------------------
 
     // Requests, which the frame carries out between the time slices and the sets: a save first, then a load. File names
     // are relative to the game folder. A load without a name takes the file that was saved or loaded last.
@@ -135,7 +135,7 @@ public:
     void CaptainFields(Record& record);
     void CounterFields(Record& record);
 
-    // --- Paths; null where none is set ---
+    // -- Paths; null where none is set --------------------------------------------------------------------------------
 
     const char* GetGameName() const { return gameName.Get(); }
     void SetGameName(const char* name) { gameName = name; }

@@ -48,7 +48,7 @@ void VeldanModule::Initialize()
 
 void VeldanModule::StartScripts()
 {
-    // What these hold is made anew at each start, or stands for the program itself. Not every installation has a
+    // What these hold is created again at each start, or stands for the program itself. Not every installation has a
     // KeyboardBinding: the program writes it when the player changes the keys.
     PyEmbed_SetResidentModules({"App", "AILogging", "Bridge.DBridgeProperties", "Bridge.EBridgeProperties",
                                 "GlobalPropertyTemplates", "KeyboardBinding"},

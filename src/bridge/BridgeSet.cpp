@@ -39,8 +39,8 @@ void BridgeSet::Render()
     if (!eye)
         return;
     const ObjectInUse inUse(this); // a script may be asked for the player's camera
-    const bool hasPicture = viewScreen && viewScreen->RenderScreen(*eye);
-    RenderFromCamera(eye, !hasPicture, true, true);
+    const bool isScreenDrawn = viewScreen && viewScreen->RenderScreen(*eye);
+    RenderFromCamera(eye, !isScreenDrawn, true, true);
 }
 
 void BridgeSet::Fields(Record& record)

@@ -8,8 +8,8 @@ class ViewScreenObject;
 // The set that holds the bridge: its model, the crew, the view screen and the camera. The program finds it by the name
 // "bridge".
 //
-// It is drawn in two steps: first the view screen's picture, then the room over it with only the depth buffer cleared.
-// The picture shows through the opening that the model leaves, so this set must have no backdrop.
+// It is drawn in two steps: first the view screen's image, then the room over it with only the depth buffer cleared.
+// The image shows through the opening that the model leaves, so this set must have no backdrop.
 class BridgeSet : public SetClass, public AimingView {
     RK_CLASS(BridgeSet, SetClass, CT_BRIDGE_SET, Creatable{}, OwnHandlersAlone{})
 

@@ -5,13 +5,13 @@
 
 #include <optional>
 
-// Where a view screen appears in a camera's picture. Both rectangles are in fractions of the render target.
+// Where a view screen appears in a camera's image. Both rectangles are in fractions of the render target.
 struct ScreenProjection {
     NiViewport whole{};   // may reach beyond 0 and 1
     NiViewport visible{}; // clipped to them
     float aspect;         // of the screen itself: width / height
 
-    // Widens a frustum to the screen's shape and cuts off what is not visible, so the picture is cropped at the edge of
+    // Widens a frustum to the screen's shape and cuts off what is not visible, so the image is cropped at the edge of
     // the view and not squeezed.
     NiFrustum Fit(NiFrustum frustum) const;
 };
@@ -19,8 +19,8 @@ struct ScreenProjection {
 // The scene node of a view screen. Its child is the screen's model: one flat shape, wide in x and high in z, which is
 // measured once when it is attached.
 //
-// There is no render-to-texture. While the screen is on, this node is hidden and the picture shows through; the model
-// is drawn only with the off texture, or with translucent static over the picture.
+// There is no render-to-texture. While the screen is on, this node is hidden and the image shows through; the model
+// is drawn only with the off texture, or with translucent static over the image.
 class ViewScreenDisplayNode : public NiNode {
 public:
     bool IsOn() const { return on; }

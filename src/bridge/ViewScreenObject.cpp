@@ -77,7 +77,7 @@ void ViewScreenObject::LookTowardsSpace()
 
 // -- Drawing ----------------------------------------------------------------------------------------------------------
 
-std::optional<ViewScreenObject::Picture> ViewScreenObject::PreparePicture(NiCamera& eye) const
+std::optional<ViewScreenObject::View> ViewScreenObject::PrepareView(NiCamera& eye) const
 {
     const CameraObjectClass* shown = IsOn() ? GetRemoteCam() : nullptr;
     NiCamera* source = shown ? shown->GetNiCamera() : nullptr;
@@ -98,10 +98,10 @@ std::optional<ViewScreenObject::Picture> ViewScreenObject::PreparePicture(NiCame
     const float windowAspect = (window.m_fRight - window.m_fLeft) / (window.m_fTop - window.m_fBottom);
     camera->SetFrustum(ScreenProjection{.aspect = windowAspect}.Fit(source->GetFrustum()));
     camera->Update(0);
-    return Picture{shown->GetContainingSet(), camera, *projection};
+    return View{shown->GetContainingSet(), camera, *projection};
 }
 
-void ViewScreenObject::Picture::FitCamera() const
+void ViewScreenObject::View::FitCamera() const
 {
     camera->SetViewport(projection.visible);
     camera->SetFrustum(projection.Fit(camera->GetFrustum()));
@@ -110,27 +110,27 @@ void ViewScreenObject::Picture::FitCamera() const
 
 NiPointer<NiCamera> ViewScreenObject::BuildScreenCamera(NiCamera& eye) const
 {
-    const std::optional<Picture> picture = PreparePicture(eye);
-    if (!picture)
+    const std::optional<View> view = PrepareView(eye);
+    if (!view)
         return nullptr;
-    picture->FitCamera();
-    return picture->camera;
+    view->FitCamera();
+    return view->camera;
 }
 
 bool ViewScreenObject::RenderScreen(NiCamera& eye)
 {
-    const std::optional<Picture> picture = PreparePicture(eye);
-    if (!picture || !eye.GetRenderer())
+    const std::optional<View> view = PrepareView(eye);
+    if (!view || !eye.GetRenderer())
         return false;
     ReticleManagerWindow* const reticles = ReticleManagerWindow::Get();
     if (reticles) {
-        const NiViewport &whole = picture->projection.whole, &port = picture->projection.visible;
+        const NiViewport &whole = view->projection.whole, &port = view->projection.visible;
         reticles->BeginViewScreen(
-            picture->camera,
+            view->camera,
             {port.left - whole.left, whole.right - port.right, whole.top - port.top, port.bottom - whole.bottom}, port);
     }
-    picture->FitCamera();
-    picture->set->RenderFromCamera(picture->camera, true, false, false);
+    view->FitCamera();
+    view->set->RenderFromCamera(view->camera, true, false, false);
     if (reticles) {
         reticles->DrawOnViewScreen(*eye.GetRenderer());
         reticles->EndViewScreen();

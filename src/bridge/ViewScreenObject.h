@@ -30,9 +30,11 @@ class ViewScreenObject : public ObjectClass {
     void LookTowardsSpace(); // switches it on, with the player's camera
 
     // -- Drawing ------------------------------------------------------------------------------------------------------
-    // A camera at the shown one's place whose viewport is the screen as the eye sees it. Null when there is no picture.
+    // A camera at the shown one's place whose viewport is the screen as the eye sees it. Null when the screen shows
+    // nothing.
     NiPointer<NiCamera> BuildScreenCamera(NiCamera& eye) const;
-    // Clears the render target and draws the picture with its reticles. False if nothing was cleared or drawn.
+    // Clears the render target and draws what the screen shows, with its reticles. False if nothing was cleared or
+    // drawn.
     bool RenderScreen(NiCamera& eye);
 
     // -- Menu ---------------------------------------------------------------------------------------------------------
@@ -48,14 +50,14 @@ class ViewScreenObject : public ObjectClass {
 
 private:
     // What goes on the screen in this frame.
-    struct Picture {
+    struct View {
         SetClass* set;
         NiPointer<NiCamera> camera; // not yet fitted to the screen
         ScreenProjection projection;
 
         void FitCamera() const;
     };
-    std::optional<Picture> PreparePicture(NiCamera& eye) const;
+    std::optional<View> PrepareView(NiCamera& eye) const;
 
     void PostMenuEvent(bool up);
     void OpenMenu();

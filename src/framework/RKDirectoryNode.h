@@ -8,7 +8,7 @@
 // players. Names are in ascending byte order, capitals first.
 class RKDirectoryNode {
 public:
-    // Reads the folder anew. The pattern ("*.py") is for files; folders below are entered whatever their names, but
+    // Reads the folder again. The pattern ("*.py") is for files; folders below are entered whatever their names, but
     // none twice on one path. False when this folder, or one below, holds nothing that fits the pattern, or does not
     // exist; what was found elsewhere is there all the same.
     bool ReadFolder(std::string_view folder, std::string_view pattern = "", bool recurse = false);

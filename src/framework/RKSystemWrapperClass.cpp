@@ -1,7 +1,7 @@
 #include "framework/RKSystemWrapperClass.h"
 
+#include "engine/images/ImageFile.h"
 #include "engine/images/NiRawImageData.h"
-#include "engine/images/PictureFile.h"
 #include "engine/renderer/NiRenderer.h"
 #include "framework/GameClock.h"
 #include "platform/Clock.h"
@@ -20,7 +20,7 @@
 
 RKSystemWrapperClass g_kSystemWrapper;
 
-// --- Frame clock ---
+// -- Frame clock ------------------------------------------------------------------------------------------------------
 
 void RKSystemWrapperClass::UpdateFrameTime()
 {
@@ -33,7 +33,7 @@ void RKSystemWrapperClass::UpdateFrameTime()
 std::int32_t RKSystemWrapperClass::GetUpdateNumber() const { return gameClock.frame; }
 double RKSystemWrapperClass::GetTimeSinceFrameStart() const { return gameClock.GetTimeSinceFrameStart(); }
 
-// --- Random numbers ---
+// -- Random numbers ---------------------------------------------------------------------------------------------------
 
 std::int32_t RKSystemWrapperClass::GetRandomNumber(std::int32_t n) const
 {
@@ -41,7 +41,7 @@ std::int32_t RKSystemWrapperClass::GetRandomNumber(std::int32_t n) const
 }
 void RKSystemWrapperClass::SetRandomSeed(std::int32_t seed) const { Random::Seed(static_cast<std::uint32_t>(seed)); }
 
-// --- Screen ---
+// -- Screen -----------------------------------------------------------------------------------------------------------
 
 bool RKSystemWrapperClass::IsForeground() const { return Window::Current() && Window::Current()->IsForeground(); }
 
@@ -69,7 +69,7 @@ void RKSystemWrapperClass::TakeScreenshot(std::int32_t format, const char* fileN
         std::fprintf(stderr, "The screenshot %s cannot be written.\n", path.c_str());
 }
 
-// --- Values in .ini files ---
+// -- Values in .ini files ---------------------------------------------------------------------------------------------
 
 static std::optional<std::string> ReadIniValue(const char* section, const char* key, const char* fileName)
 {

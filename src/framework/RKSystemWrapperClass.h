@@ -11,7 +11,7 @@ class RKSystemWrapperClass {
 public:
     static constexpr ClassRecord ms_RTTI{{"RKSystemWrapperClass", nullptr}};
 
-    // --- Frame clock: the sum of all frame lengths ---
+    // -- Frame clock: the sum of all frame lengths --------------------------------------------------------------------
 
     void UpdateFrameTime(); // when the game's work in a frame begins
     float GetTimeInSeconds() const { return static_cast<float>(time); }
@@ -21,12 +21,12 @@ public:
     std::int32_t GetUpdateNumber() const;
     double GetTimeSinceFrameStart() const; // seconds, for budgets within the frame
 
-    // --- Random numbers ---
+    // -- Random numbers -----------------------------------------------------------------------------------------------
 
     std::int32_t GetRandomNumber(std::int32_t n) const; // 0 to n - 1, at most 32767; 0 for n = 0
     void SetRandomSeed(std::int32_t seed) const;
 
-    // --- Screen ---
+    // -- Screen -------------------------------------------------------------------------------------------------------
 
     bool IsForeground() const;            // whether the game has the input focus
     float GetVerticalAspectRatio() const; // of the frame buffer, width / height; 1 without one
@@ -36,7 +36,7 @@ public:
     void TakeScreenshot(std::int32_t format = BITMAP, const char* fileName = nullptr) const;
     void SetDefaultScreenShotPath(const char* folder) { screenshotFolder = folder ? folder : ""; }
 
-    // --- Values in .ini files, see IniFile.h; the default where there is none ---
+    // -- Values in .ini files, see IniFile.h; the default where there is none -----------------------------------------
 
     std::int32_t GetIniInt(const char* section, const char* key, std::int32_t otherwise, const char* fileName) const;
     float GetIniFloat(const char* section, const char* key, float otherwise, const char* fileName) const;

@@ -30,7 +30,7 @@ public:
     RKTraceBlock(const RKTraceBlock&) = delete;
     RKTraceBlock& operator=(const RKTraceBlock&) = delete;
 
-    static void ReadOptions(); // anew
+    static void ReadOptions(); // again
 
 private:
     std::string message; // while it waits for the end

@@ -4,7 +4,7 @@
 #include <cmath>
 #include <limits>
 
-// --- Building ---
+// -- Building ---------------------------------------------------------------------------------------------------------
 
 namespace {
 
@@ -75,7 +75,7 @@ LineTree::Box LineTree::AddNode(std::span<const Box> triangles, std::size_t firs
     return whole;
 }
 
-// --- Walking ---
+// -- Walking ----------------------------------------------------------------------------------------------------------
 
 LineTree::Walk::Walk(const LineTree& tree_, const NiPoint3& start_, const NiPoint3& direction) : tree(tree_)
 {

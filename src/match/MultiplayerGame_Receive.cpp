@@ -10,7 +10,6 @@
 #include "network/PeerMessage.h"
 #include "network/RKNetwork.h"
 #include "network/RKPlayerEvent.h"
-#include "screens/MainWindow.h"
 #include "screens/TopWindow.h"
 #include "script/PyEmbed_Import.h"
 #include "ships/ShipClass.h"

@@ -212,7 +212,7 @@ void RKMovieManager::SwitchOutOfMovieMode()
     isSwitching = true;
     CloseAllMovies();
     if (!ChangeScreen(screenBefore, nullptr)) {
-        std::fprintf(stderr, "The game ends, for it cannot go back to its own picture: %s\n",
+        std::fprintf(stderr, "The game ends because its display mode cannot be restored: %s\n",
                      NiRenderer::GetLastError().c_str());
         VeldanApp::GetApp()->Quit();
     }

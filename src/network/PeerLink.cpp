@@ -377,7 +377,7 @@ void PeerLink::AddPart(Parts& parts, std::unique_ptr<RKMessage> message)
     parts.others.clear();
 }
 
-// -- What is due ------------------------------------------------------------------------------------------------------
+// -- Delivery to the game ---------------------------------------------------------------------------------------------
 
 const RKMessage* PeerLink::Range::GetNext() const
 {

@@ -1,7 +1,6 @@
 #include "network/RKNetwork.h"
 
 #include "framework/EventTypes.h"
-#include "platform/Clock.h"
 #include "platform/Random.h"
 
 #include <algorithm>

@@ -220,7 +220,7 @@ void GraphicsMenu::ResetToggles()
     }
 }
 
-// -- What the widgets send. A change of mode runs scripts, which may delete this menu. --------------------------------
+// -- Event handlers. A change of mode runs scripts, which may delete this menu. ---------------------------------------
 
 void GraphicsMenu::HandleButtons(RKEvent* event)
 {

@@ -1,7 +1,6 @@
 #include "screens/MainWindow.h"
 
 #include "framework/EventTypes.h"
-#include "framework/events/RKHandlerTable.h"
 #include "framework/objects/Record.h"
 #include "screens/InterfaceModule.h"
 #include "screens/TopWindow.h"

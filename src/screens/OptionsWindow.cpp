@@ -92,7 +92,7 @@ void OptionsWindow::Fields(Record& record)
     record.Ref(focusView);
 }
 
-// -- What the menu sends ----------------------------------------------------------------------------------------------
+// -- Event handlers ---------------------------------------------------------------------------------------------------
 
 void OptionsWindow::KeyboardHandler(RKEvent* event)
 {

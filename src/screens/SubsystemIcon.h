@@ -6,7 +6,7 @@
 
 class ShipSubsystem;
 
-// How the damage display and the repair buttons picture a subsystem that is not whole.
+// The icon and colour of a damaged subsystem in the damage display and on the repair buttons.
 namespace SubsystemIcon {
 
 inline constexpr const char* GROUP = "DamageIcons";

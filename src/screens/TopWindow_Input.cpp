@@ -3,7 +3,6 @@
 #include "app/VeldanModule.h"
 #include "app/campaign/Game.h"
 #include "framework/RKSystemWrapperClass.h"
-#include "framework/events/RKEventManager.h"
 #include "framework/events/TypedEvents.h"
 #include "framework/input/RKIEvent.h"
 #include "movies/RKMovieManager.h"

@@ -6,7 +6,6 @@
 #include "platform/debug/Debugger.h"
 #include "script/PyEmbed_State.h"
 #include "script/binding/Bindings.h"
-#include "script/binding/ScriptClasses.h"
 #include "script/binding/Shadows.h"
 
 namespace {

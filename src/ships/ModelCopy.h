@@ -9,7 +9,7 @@ class DamageableObject;
 // The two effects that change a ship's vertices: the cloak's fade and the warp's stretch.
 //
 // Ships of one class share their geometry, so both effects write only to the ship's private copy of its model
-// (`BeginClonedModel`). Each holds at most one request for it. When an effect begins or ends, the copy is made anew
+// (`BeginClonedModel`). Each holds at most one request for it. When an effect begins or ends, the copy is remade
 // with whatever is still in force. Nothing here is saved: the two subsystems set their effects again after a load.
 class ModelCopy {
 public:

@@ -5,7 +5,6 @@
 #include "effects/weapons/AtmosphereEffect.h"
 #include "effects/weapons/ShieldPatchParticles.h"
 #include "framework/EventTypes.h"
-#include "framework/events/RKEventManager.h"
 #include "geometry/OBBModel.h"
 #include "ships/properties/ImpulseEngineProperty.h"
 #include "ships/properties/SubsystemProperty.h"

@@ -116,7 +116,7 @@ void ShipClass::HitHull(const NiPoint3& worldPoint, float& damage, const WeaponP
                              !SparesHull(payload, weapon));
 }
 
-// -- What is seen of a hit --------------------------------------------------------------------------------------------
+// -- Effects of a hit -------------------------------------------------------------------------------------------------
 
 void ShipClass::WeaponHitHandler(RKEvent* event)
 {

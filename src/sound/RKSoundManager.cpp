@@ -3,7 +3,6 @@
 #include "framework/EventTypes.h"
 #include "framework/ProgramConstants.h"
 #include "framework/RKSystemWrapperClass.h"
-#include "framework/events/RKEventManager.h"
 #include "framework/events/TypedEvents.h"
 #include "framework/texts/RKConfigMapping.h"
 #include "platform/audio/AudioDevice.h"

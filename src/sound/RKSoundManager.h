@@ -23,7 +23,7 @@ class RKSoundManager : public RKEventHandlerObject {
 
     bool Initialize();
     void Shutdown();
-    bool Reload(bool keepSounds); // opens the device anew, with what the configuration says now
+    bool Reload(bool keepSounds); // reopens the device with what the configuration says now
 
     void Update(bool updateSounds = true); // once a frame, after the drawing
     void PauseAllSounds();                 // effects and voices; music plays on

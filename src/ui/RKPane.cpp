@@ -1,6 +1,5 @@
 #include "ui/RKPane.h"
 
-#include "framework/events/RKEventManager.h"
 #include "framework/input/RKIEvent.h"
 #include "framework/objects/Ownership.h"
 #include "framework/objects/Record.h"
@@ -121,7 +120,7 @@ RKUIObject* RKPane::GetPrevChild(const RKUIObject* child) const
     return index <= 0 ? nullptr : GetTrueNthChild(index - 1);
 }
 
-// -- Their order ------------------------------------------------------------------------------------------------------
+// -- Order of the children --------------------------------------------------------------------------------------------
 
 bool RKPane::Reorder(const RKUIObject* child, std::int32_t steps)
 {
@@ -309,7 +308,7 @@ void RKPane::BatchChildren(bool on, bool update)
         Layout();
 }
 
-// -- What is shown ----------------------------------------------------------------------------------------------------
+// -- Layout and drawing -----------------------------------------------------------------------------------------------
 
 void RKPane::Layout()
 {

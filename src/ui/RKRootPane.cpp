@@ -1,6 +1,5 @@
 #include "ui/RKRootPane.h"
 
-#include "framework/events/RKEventManager.h"
 #include "framework/input/RKIEvent.h"
 #include "framework/input/RKInputManager.h"
 #include "framework/objects/Record.h"
@@ -265,7 +264,7 @@ void RKRootPane::UpdateFPS()
         fpsText->SetString(Format("%u : %u : %u", counters[0].rate, counters[1].rate, counters[2].rate));
 }
 
-// -- What is shown ----------------------------------------------------------------------------------------------------
+// -- Layout and drawing -----------------------------------------------------------------------------------------------
 
 void RKRootPane::Layout()
 {

@@ -1,7 +1,6 @@
 #include "ui/RKUIObject.h"
 
 #include "framework/RKTraceBlock.h"
-#include "framework/events/RKEventManager.h"
 #include "framework/input/RKIEvent.h"
 #include "framework/objects/Record.h"
 #include "platform/Format.h"
@@ -306,7 +305,7 @@ ClassHandlers RKUIObject::Handlers()
     };
 }
 
-// -- What is shown ----------------------------------------------------------------------------------------------------
+// -- Layout and drawing -----------------------------------------------------------------------------------------------
 
 void RKUIObject::Draw(NiRenderer& renderer) { batches.Draw(renderer); }
 

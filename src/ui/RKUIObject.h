@@ -111,7 +111,7 @@ class RKUIObject : public RKEventHandlerObject {
     virtual void MouseEntered(RKUIObject* previous); // what was under the mouse at this depth before, or null
     virtual void MouseExited(RKUIObject* next);
 
-    // -- What is shown ------------------------------------------------------------------------------------------------
+    // -- Layout and drawing -------------------------------------------------------------------------------------------
     virtual void Layout() {}
     virtual void ReleaseQuads() {}
     virtual void OffsetQuads(NiPoint2) {}

@@ -8,7 +8,7 @@
 #include <string>
 
 // Writes a file cut off at every length, then with each byte changed in three ways, and has each one read. `read`
-// answers what the reader said: one sentence that names the file, or nothing when the file still makes sense. No block
+// returns the reader's message: one sentence that names the file, or nothing when the file still makes sense. No block
 // of memory may be larger than `most` bytes.
 template <class Read>
 void ReadDamaged(const std::string& fileName, const std::string& sound, std::size_t most, Read read)

@@ -26,7 +26,7 @@ using Alpha = NiAlphaProperty;
 using Colors = NiVertexColorProperty;
 using Mode = NiTextureModeProperty;
 
-// --- What the pictures are made of ---
+// -- What the pictures are made of ------------------------------------------------------------------------------------
 
 NiPointer<NiImage> Image(int width, int height, const std::vector<std::uint32_t>& pixels) // 0xRRGGBBAA
 {
@@ -222,7 +222,7 @@ void Turned(Cell& cell, const NiMatrix3& rotation, float x)
     }
 }
 
-// --- The pictures, each made and, where that is special, drawn ---
+// -- The pictures, each made and, where that is special, drawn --------------------------------------------------------
 
 void Windings(Cell& cell)
 {

@@ -29,7 +29,7 @@
 
 namespace {
 
-// --- A tree of every kind ---
+// -- A tree of every kind ---------------------------------------------------------------------------------------------
 
 NiPointer<NiImage> WriteImage(const std::string& fileName)
 {
@@ -148,7 +148,7 @@ NiPointer<NiNode> MakeEverything()
     return root;
 }
 
-// --- What a tree looks like from outside: every field that a file must bring back ---
+// -- What a tree looks like from outside: every field that a file must bring back -------------------------------------
 
 class Description {
 public:
@@ -308,7 +308,7 @@ bool Save(const std::string& fileName, NiObject* object)
     return stream.Save(fileName);
 }
 
-// --- Tests ---
+// -- Tests ------------------------------------------------------------------------------------------------------------
 
 TEST(Stream, ATreeOfEveryKindComesBackTheSame)
 {

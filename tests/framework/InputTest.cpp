@@ -42,7 +42,7 @@ void MapKeys(KeyTranslator& translator)
     translator.RegisterDeadKey(SHIFTED_ACCENT, 'e', WC_E_GRAVE);
 }
 
-// Plays "+a -a 0.7 off on" on the keys and answers what was typed: the character and 1 pressed, 2 released, 3 typed.
+// Plays "+a -a 0.7 off on" on the keys and returns what was typed: the character and 1 pressed, 2 released, 3 typed.
 std::string Type(const std::string& strokes)
 {
     std::string typed;

@@ -61,7 +61,7 @@ protected:
 
     void SetTime(float game) { gameClock.gameTime = game, gameClock.realTime = game + startOfRealTime; }
 
-    // Frames an eighth of a second apart; answers what happened in them.
+    // Runs frames an eighth of a second apart, and returns what happened in them.
     std::string RunUntil(float end)
     {
         heard.clear();

@@ -16,7 +16,7 @@ namespace {
 
 constexpr std::int32_t ALARM = 0x800101;
 
-// Notes what it hears: the time at which it was due, or the value that came.
+// Notes each event: its value, or else the time at which it was due.
 void Note(RKEventHandlerObject*, RKEvent* event)
 {
     const auto* value = Cast<RKFloatEvent>(event);

@@ -158,7 +158,7 @@ TEST_F(AnimationTest, RootMotionCarriesOverToTheNextAnimation)
         EXPECT_LT((root->GetWorld().rotation.GetCol(i) - turned.GetCol(i)).Length(), 1e-5f);
 }
 
-// Whoever started an animation hears of its end once, however it ends.
+// Each start of an animation sends its done event once, however the animation ends.
 TEST_F(AnimationTest, EveryStartHasOneEnd)
 {
     struct {

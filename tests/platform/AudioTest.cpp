@@ -49,7 +49,7 @@ TEST(Audio, PlaysEveryFormatFromMemoryAndAsStream)
     }
 }
 
-// A file that breaks off plays as far as it goes, or not at all; whoever waits for its end gets it, loops included.
+// A file that breaks off plays as far as it goes, or not at all. Its end is reported in any case, also when it loops.
 TEST(Audio, CutFilesEnd)
 {
     SilentDevice device;

@@ -23,7 +23,7 @@ int Grey(const Movie& movie) { return movie.GetPixels()[(24 * 64 + 32) * 4]; }
 const struct {
     const char* file;
     const char* codecs;
-} FILMS[] = {
+} MOVIES[] = {
     {"a.webm", "-c:v libvpx-vp9 -b:v 1M -c:a libopus"},   {"b.mp4", "-c:v libx264 -c:a aac"},
     {"c.avi", "-c:v mpeg4 -q:v 2 -bf 2 -c:a libmp3lame"}, {"d.ogv", "-c:v libtheora -q:v 9 -c:a libvorbis"},
     {"e.mpg", "-c:v mpeg1video -q:v 2 -c:a mp2"},         {"f.webm", "-c:v libvpx-vp9 -b:v 1M"},
@@ -32,7 +32,7 @@ const struct {
 TEST(Movie, ShowsEachFrameAtItsTime)
 {
     SilentDevice device;
-    for (const auto& f : FILMS) {
+    for (const auto& f : MOVIES) {
         SCOPED_TRACE(f.file);
         MakeMovie(f.file, f.codecs);
         const auto movie = Movie::Open(f.file);
@@ -98,7 +98,7 @@ TEST(Movie, CutFilesEnd)
 {
     SilentDevice device;
     EXPECT_FALSE(Movie::Open("missing.bik"));
-    for (const auto& f : FILMS) {
+    for (const auto& f : MOVIES) {
         MakeMovie(f.file, f.codecs);
         std::filesystem::rename(f.file, "movie.bik");
         const auto size = std::filesystem::file_size("movie.bik");

@@ -3,7 +3,6 @@
 #include "framework/actions/RKActionManager.h"
 #include "framework/actions/RKActionModule.h"
 #include "framework/events/EventModule.h"
-#include "framework/events/RKEventManager.h"
 
 namespace {
 

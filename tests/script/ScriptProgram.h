@@ -46,7 +46,7 @@ def run(code):
         folder.reset();
     }
 
-    // Runs statements and answers the value of the last expression as text, or the error's.
+    // Runs statements and returns the value of the last expression as text, or the error's.
     static std::string Run(const std::string& code)
     {
         return PyEmbed_CallFunction<std::string>("__main__", "run", code).value_or("?");

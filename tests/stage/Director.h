@@ -60,7 +60,7 @@ public:
 
     void Play();
 
-    // --- For the direction ---
+    // -- For the direction --------------------------------------------------------------------------------------------
 
     void UseRealTime() { Clock::SetSource(nullptr); } // before the first program
     void Log(const std::string& line) const { scene.Log(line); }

@@ -8,7 +8,6 @@
 
 #include "engine/renderer/NiRenderer.h"
 #include "engine/scene/NiNode.h"
-#include "platform/input/Joystick.h"
 #include "platform/input/Keyboard.h"
 #include "platform/input/Mouse.h"
 
@@ -42,13 +41,13 @@ public:
     // Whether any process of the scenario has logged this line. Parts use it to wait for each other.
     bool HasLogged(const std::string& line) const { return scene.HasLogged(line); }
 
-    // --- Time ---
+    // -- Time ---------------------------------------------------------------------------------------------------------
 
     int GetTick() const { return tick; } // 0 in the first one
     // The next tick begins later by this many seconds, as after a hitch.
     void LengthenTick(double seconds) { hitch += seconds; }
 
-    // --- Input, injected at the devices: several records in one tick arrive in order ---
+    // -- Input, injected at the devices: several records in one tick arrive in order ----------------------------------
 
     void Key(std::uint8_t key, bool down) { Keyboard::Get().Push({key, down}); }
     void MoveMouse(int right, int down) { Mouse::Get().PushMove(right, down); } // counts
@@ -56,16 +55,15 @@ public:
     void PointAt(const RKUIObject& object, float across, float down);
     void Button(std::uint8_t button, bool down) { Mouse::Get().PushButton(button, down); }
     void Wheel(int away) { Mouse::Get().PushWheel(away); }
-    void PlayJoystick(int slot, const JoystickState& state) { Joystick::Play(slot, state); }
 
-    // --- Screen ---
+    // -- Screen -------------------------------------------------------------------------------------------------------
 
     // Changes the resolution as the graphics menu does, without its questions.
     void ChangeScreen(int width, int height);
     // From now on no renderer of this width can be made; 0 allows all again.
     void RefuseScreenWidth(int width) { NiRenderer::RefuseWidth(width); }
 
-    // --- Saved games, among the results: another program of the scene can load them ---
+    // -- Saved games, among the results: another program of the scene can load them -----------------------------------
 
     // Requests, as scripts make them, which this tick's frame carries out. Both return the ticks to wait for that:
     //   yield stage.SaveGame('fight.sav')
@@ -80,7 +78,7 @@ public:
     // From now on no file grows beyond so many bytes, as on a full disk. 0 lifts the limit.
     void LimitFileSize(int bytes);
 
-    // --- Screenshots ---
+    // -- Screenshots --------------------------------------------------------------------------------------------------
 
     Picture TakePicture() const; // throws when there is no renderer
     // Saves a screenshot among the results, where later processes of the scenario can find it.
@@ -94,11 +92,11 @@ public:
     // before.
     void ShowModel(NiNode* model, const NiPoint3& eye, const NiPoint3& target);
 
-    // --- Sound: the program has the silent device ---
+    // -- Sound: the program has the silent device ---------------------------------------------------------------------
 
     const SoundTrack& GetSound() const { return sound; } // up to the tick before
 
-    // --- Counts ---
+    // -- Counts -------------------------------------------------------------------------------------------------------
 
     static int CountEngineObjects();
     static std::size_t GetMemory(); // bytes that the process holds
@@ -106,7 +104,7 @@ public:
     // handlers.
     static std::map<std::string, std::size_t> CountLiving();
 
-    // --- Scripts ---
+    // -- Scripts ------------------------------------------------------------------------------------------------------
 
     // The functions that the program has called by name since the last question, each with its tick: "12
     // MissionLib.FadeOut".

@@ -55,6 +55,15 @@ def StartGame(stage):
     yield App.Game_GetCurrentPlayer, 10.0
 
 
+def StopScenes():
+    """Ends the mission's scenes, and the timers that would begin others, so that only the story acts."""
+    import MissionLib
+    MissionLib.StopScenes()
+    MissionLib.DeleteAllMissionTimers()
+    App.TopWindow_GetTopWindow().AbortFade()
+    App.TopWindow_GetTopWindow().AbortCutscene()
+
+
 def Children(pane, *path):
     """Those of the pane, or of the one below it that the path of positions leads to."""
     for position in path:

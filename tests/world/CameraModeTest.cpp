@@ -11,7 +11,7 @@ namespace {
 
 constexpr float PI = std::numbers::pi_v<float>;
 
-// An object of a given radius, with the answers of a ship's sensors and of a nebula.
+// An object of a given radius, which stands in for a ship with sensors and for a nebula.
 class Body : public ObjectClass {
 public:
     NiBound GetWorldBound() const override { return {GetWorldLocation(), radius}; }

@@ -48,9 +48,6 @@ inline float SmoothUnion(float a, float b, float k)
     return std::min(a, b) - h * h * k * 0.25f;
 }
 inline float SmoothCut(float a, float tool, float k) { return -SmoothUnion(-a, tool, k); }
-// A flat bevel of width k along the seam.
-inline float BevelUnion(float a, float b, float k) { return std::min(std::min(a, b), (a + b - k) * 0.70710678f); }
-inline float BevelCut(float a, float tool, float k) { return -BevelUnion(-a, tool, k); }
 
 // Which of some distances is the least.
 inline int Nearest(std::initializer_list<float> distances)
@@ -94,10 +91,6 @@ inline float RodX(const NiPoint3& p, float radius, float half) { return Extrude(
 inline float RodY(const NiPoint3& p, float radius, float half) { return Extrude(Length(p.x, p.z) - radius, p.y, half); }
 inline float RodZ(const NiPoint3& p, float radius, float half) { return Extrude(Length(p.x, p.y) - radius, p.z, half); }
 // Rings around each axis: `radius` to the middle of a round or rectangular band.
-inline float RingY(const NiPoint3& p, float radius, float thick)
-{
-    return Length(Length(p.x, p.z) - radius, p.y) - thick;
-}
 inline float RingZ(const NiPoint3& p, float radius, float thick)
 {
     return Length(Length(p.x, p.y) - radius, p.z) - thick;

@@ -3,7 +3,7 @@
 //   sounds effect LIST FILE            the effect that the file is named after; the list says how loud it is
 //   sounds speech VOICES LINES FILE    the spoken line that the file is named after, and its ".LIP" file
 //   sounds music NOTES FILE            a piece
-//   sounds marks                       measures all of them; what a sound lacks stands behind it, and the answer is 1
+//   sounds marks                       measures all of them; what a sound lacks stands behind it, and the exit code is 1
 //   sounds draw FOLDER                 a spectrogram of each
 
 #include "Effects.h"

@@ -3,8 +3,8 @@
 // Each texture is a function from texture coordinates to a colour. Most are white with the shape in their alpha,
 // because the effects tint them. Sprites become transparent before their border, and beams repeat without a seam.
 
+#include "engine/images/ImageFile.h"
 #include "engine/images/NiRawImageData.h"
-#include "engine/images/PictureFile.h"
 #include "engine/math/NiColor.h"
 #include "engine/math/NiPoint2.h"
 

@@ -1,5 +1,6 @@
 """The menus of the crew, and the boxes of their tooltips."""
 import App
+import UIHelpers
 from Bridge import CommanderMenu, EngineerMenuHandlers, HelmMenu, ScienceMenu, TacticalMenu
 
 TOOLTIP_WIDTH, TOOLTIP_HEIGHT = 0.26, 0.115
@@ -12,9 +13,8 @@ def Initialize(kWindow):
 
 def CreateCharacterTooltipBox(kCharacter):
     """A window with the character's name as its title. The program puts the status texts in."""
-    kNames = App.g_kLocalizationManager.Load("data/RKL/Names.rkl")
-    kBox = App.HXStylizedWindow_CreateW("StylizedWindow", "NoMinimize", kNames.GetString(kCharacter.GetCharacterName()))
-    App.g_kLocalizationManager.Unload(kNames)
+    kName = UIHelpers.GetText("Names", kCharacter.GetCharacterName())
+    kBox = App.HXStylizedWindow_CreateW("StylizedWindow", "NoMinimize", kName)
     kBox.SetNoFocus()
     kBox.SetNotVisible(0)
     UIFixTooltipBox(kBox)

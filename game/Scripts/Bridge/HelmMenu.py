@@ -3,6 +3,7 @@
 A mission that goes on in another region calls SetMission. The player then sets the course and warps there."""
 import App
 import Steering
+import UIHelpers
 from Bridge import Officers, StationMenu
 from Tactical.Interface.TacticalControlWindow import Text
 
@@ -43,9 +44,7 @@ def Region(sSystem, sSet):
 
 def Title(sName):
     """A region's name begins with that of its system, which the menu shows already."""
-    kTexts = App.g_kLocalizationManager.Load("data/RKL/Systems.rkl")
-    sTitle = kTexts.GetString(sName).GetCString().split(", ")[-1]
-    App.g_kLocalizationManager.Unload(kTexts)
+    sTitle = UIHelpers.GetText("Systems", sName).GetCString().split(", ")[-1]
     return App.RKString(sTitle[:1].upper() + sTitle[1:])
 
 
@@ -57,7 +56,8 @@ def SetMission(sRegion, sMission):
 
 def FindEntries(kMenu, sRegion):
     lEntries = [App.SortedRegionMenu_Cast(kMenu.GetNthChild(i)) for i in range(kMenu.GetNumChildren() if kMenu else 0)]
-    return [k for k in lEntries if k and k.GetRegionName() == sRegion] + [k for kBelow in lEntries for k in FindEntries(kBelow, sRegion)]
+    lFound = [k for k in lEntries if k and k.GetRegionName() == sRegion]
+    return lFound + [k for kBelow in lEntries for k in FindEntries(kBelow, sRegion)]
 
 
 # -- Handlers -----------------------------------------------------------------------------------------------------------------

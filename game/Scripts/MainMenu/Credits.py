@@ -1,5 +1,6 @@
 """Who made what, over the movie of the lamp in the fog. Any key leads back to the menu."""
 import App
+from MainMenu import Widgets
 
 LINES = ("Credits Ship", "Credits Scripts", "Credits Letters", "Credits Voices", "Credits Music", "Credits End")
 
@@ -21,12 +22,11 @@ def Show(kOptions):
     App.g_kRootWindow.PrependChild(kPane, 0.0, 0.0)
     App.g_kRootWindow.AddPythonFuncHandlerForInstance(App.ET_KEYBOARD, __name__ + ".KeyPressed")
 
-    kTexts = App.g_kLocalizationManager.Load("data/RKL/Options.rkl")
     kRoll = App.RKSequence_Create()
     g_iRoll = kRoll.GetObjID()
     kRoll.SetUseRealTime(1)
     for sKey in LINES:
-        kRoll.AppendAction(App.RKCreditAction_Create(kTexts.GetString(sKey), kPane, 0.5, 0.8, 2.5, 0.5, 0.5, 15))
+        kRoll.AppendAction(App.RKCreditAction_Create(Widgets.Text(sKey), kPane, 0.5, 0.8, 2.5, 0.5, 0.5, 15))
     kRoll.AppendAction(App.RKScriptAction_Create(__name__, "RollEnded"))
     kRoll.Play()
 

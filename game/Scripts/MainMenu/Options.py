@@ -15,7 +15,8 @@ class Option:
     values of a toggle to their text keys; without it the option is a slider from 0 to 1."""
 
     def __init__(self, sText, sSection, sKey, kDefault, Apply, dChoices=None):
-        self.sText, self.sSection, self.sKey, self.kDefault, self.Apply, self.dChoices = sText, sSection, sKey, kDefault, Apply, dChoices
+        self.sText, self.sSection, self.sKey = sText, sSection, sKey
+        self.kDefault, self.Apply, self.dChoices = kDefault, Apply, dChoices
 
     def IsStored(self):
         return App.g_kConfigMapping.HasValue(self.sSection, self.sKey)

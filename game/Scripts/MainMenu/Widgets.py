@@ -6,11 +6,8 @@ import UIHelpers
 COMMAND = App.VeldanModule_GetNextEventType()
 
 
-def Text(sKey, sDatabase="data/RKL/Options.rkl"):
-    kTexts = App.g_kLocalizationManager.Load(sDatabase)
-    kText = App.RKString(kTexts.GetString(sKey).GetCString())
-    App.g_kLocalizationManager.Unload(kTexts)
-    return kText
+def Text(sKey):
+    return UIHelpers.GetText("Options", sKey)
 
 
 def GetOptionsWindow():

@@ -19,7 +19,7 @@ constexpr NiColor WALNUT{0.34f, 0.19f, 0.11f}, MAHOGANY{0.46f, 0.22f, 0.12f}, OA
 constexpr NiColor ENAMEL{0.88f, 0.84f, 0.72f}, BOTTLE{0.16f, 0.29f, 0.24f}, LEATHER{0.30f, 0.10f, 0.07f},
     LAMPLIGHT{1.0f, 0.82f, 0.52f};
 
-// --- The room itself ---
+// -- The room itself --------------------------------------------------------------------------------------------------
 
 float Plan(const NiPoint3& p)
 {
@@ -118,7 +118,7 @@ constexpr float DOME_FOOT = 143;
 float LowCeiling(const NiPoint3& p) { return std::max(Ceiling(p), p.z - DOME_FOOT); }
 float HighCeiling(const NiPoint3& p) { return std::max({Ceiling(p), DOME_FOOT - p.z, Length(p.x, p.y) - DRUM - 12}); }
 
-// --- Furniture ---
+// -- Furniture --------------------------------------------------------------------------------------------------------
 
 // A desk 64 wide; who works at it stands on its +y side and looks down on the displays in its slope.
 float Desk(const NiPoint3& q)
@@ -240,7 +240,7 @@ float Gauges(const NiPoint3& p)
     return RodX(q, 8.6f, 3);
 }
 
-// --- Paint ---
+// -- Paint ------------------------------------------------------------------------------------------------------------
 
 // Planks or a veneer: u along the grain. `plank` 0 = one piece.
 Paint Wood(const Surface& s, const NiColor& ground, float u, float v, float length, float plank, int seed)
@@ -508,7 +508,7 @@ Paint GaugePaint(const Surface& s)
             0.8f};
 }
 
-// --- Displays: lines of amber and sea-green light in dark glass ---
+// -- Displays: lines of amber and sea-green light in dark glass -------------------------------------------------------
 
 constexpr NiColor INK{0.012f, 0.030f, 0.034f}, AMBER{0.95f, 0.62f, 0.18f}, SEA{0.24f, 0.74f, 0.56f},
     RUST{0.85f, 0.27f, 0.12f};

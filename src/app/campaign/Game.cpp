@@ -125,10 +125,10 @@ void Game::OnIdle()
     }
 
     constexpr double slice = 0.01; // seconds
-    constexpr int stepsAPicture = 10;
+    constexpr int stepsPerMovieFrame = 10;
     const double end = g_kSystemWrapper.GetTimeSinceFrameStart() + slice;
     while (g_kSystemWrapper.GetTimeSinceFrameStart() < end) {
-        if (loadingSteps++ % stepsAPicture == 0)
+        if (loadingSteps++ % stepsPerMovieFrame == 0)
             g_kMovieManager.PlayForcedMovie();
         if (g_kModelManager.DoIncrementalLoad())
             continue;

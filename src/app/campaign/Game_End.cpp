@@ -16,7 +16,6 @@
 #include "ships/ShipClass.h"
 #include "world/cameras/CameraObjectClass.h"
 #include "world/lod/LODModelManager.h"
-#include "world/objects/ObjectGroup.h"
 #include "world/placements/PlacementRegistry.h"
 #include "world/scenery/Backdrop.h"
 #include "world/sets/SetManager.h"

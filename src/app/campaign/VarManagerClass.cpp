@@ -2,7 +2,6 @@
 
 #include "app/campaign/SetFloatVarEvent.h"
 #include "framework/EventTypes.h"
-#include "framework/events/RKEventManager.h"
 
 VarManagerClass& g_kVarManager = *new VarManagerClass(RKObject::ID_VAR_MANAGER);
 

@@ -52,7 +52,7 @@ void ReportFailedLoad()
     ModalDialogWindow::Ask("Failed to Load Text", {"Exit Program", exit}, {}, "Failed to Load");
 }
 
-// The start-up scripts register the icon groups and the fonts anew.
+// The start-up scripts register the icon groups and the fonts again.
 void ReloadInterfaceResources()
 {
     g_kFontManager.ForgetAll();

@@ -50,7 +50,7 @@ struct Section {
     std::function<bool(RKFileStream&)> save, load;
     // Deletes what it holds. Empty when there is nothing, or when the modules' Purge has done it.
     std::function<void()> clear = {};
-    // The same for a section that lists objects whoever owns them. It runs after every `clear`, and finds the rest.
+    // The same for a section of objects that others own. It runs after every `clear` and deletes those that remain.
     std::function<void()> sweep = {};
 };
 

@@ -100,7 +100,7 @@ void SnapToLayout(int& width, int& height)
     const int widest = start_options::WIDEST;
     if (width > 0 && width <= widest && height > 0 && height <= widest)
         return;
-    std::fprintf(stderr, "No display shows %d x %d; the game takes 800 x 600.\n", width, height);
+    std::fprintf(stderr, "No display shows %d x %d; using 800 x 600.\n", width, height);
     width = 800, height = 600;
 }
 

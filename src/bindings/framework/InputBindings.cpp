@@ -77,7 +77,7 @@ static constexpr ScriptFunction inputManagerFunctions[] = {
     method<&RKInputManager::GamepadEvent>("GamepadEvent"),
     method<&RKInputManager::GetMousePos>("GetMousePos"),
     method<&RKInputManager::GetMouseDelta>("GetMouseDelta"),
-    method<+[](RKInputManager& manager, const NiPoint2& place) { manager.SetMousePosition(place); }>(
+    method<+[](RKInputManager& manager, const NiPoint2& position) { manager.SetMousePosition(position); }>(
         "SetMousePosition"),
     method<&RKInputManager::GetMouseX>("GetMouseX"),
     method<&RKInputManager::GetMouseY>("GetMouseY"),

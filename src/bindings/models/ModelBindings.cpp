@@ -1,6 +1,5 @@
 #include "models/ImageManagerClass.h"
 #include "models/RKModelManager.h"
-#include "models/animation/RKAnimationManagerClass.h"
 #include "script/binding/Bindings.h"
 
 namespace Bindings {

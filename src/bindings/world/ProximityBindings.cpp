@@ -32,11 +32,11 @@ private:
     std::size_t place = 0;
 };
 
-static ObjectIterator GetNearObjects(const ProximityManager& manager, const NiPoint3& place, float radius,
+static ObjectIterator GetNearObjects(const ProximityManager& manager, const NiPoint3& center, float radius,
                                      bool withAtmosphere)
 {
     std::vector<ObjectClass*> found;
-    manager.GetNearObjects(place, radius, found, withAtmosphere);
+    manager.GetNearObjects(center, radius, found, withAtmosphere);
     return ObjectIterator(found);
 }
 

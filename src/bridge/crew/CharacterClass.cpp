@@ -129,7 +129,7 @@ bool CharacterClass::SetLocation(const char* name)
     return true;
 }
 
-// A pose is not saved, so after a load everybody is put at his location anew.
+// A pose is not saved, so after a load everybody is put at his location again.
 void CharacterClass::RefreshNode()
 {
     const ObjectInUse inUse(this);

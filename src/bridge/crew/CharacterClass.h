@@ -92,7 +92,7 @@ class CharacterClass : public ObjectClass, public MenuOwner {
 
     // -- Model (CharacterClass_Model.cpp) -----------------------------------------------------------------------------
     void SetNiObject(NiAVObject* newModel) override;
-    // Gives the character its own textures and builds the face anew. The body's may be null.
+    // Gives the character its own textures and rebuilds the face. The body's may be null.
     void ReplaceBodyAndHead(const char* bodyTexture, const char* headTexture);
     void MorphBody(float scale, const char* boneName); // null: the head
     float GetHeadHeight() const;                       // in the world; 0 without a head

@@ -2,7 +2,6 @@
 
 #include "bridge/crew/RotateBonesController.h"
 #include "engine/animation/NiSkinController.h"
-#include "engine/meshes/NiTriShape.h"
 #include "engine/objects/NiStream.h"
 #include "engine/scene/NiBone.h"
 #include "engine/scene/NiLight.h"

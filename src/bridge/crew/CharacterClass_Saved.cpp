@@ -40,7 +40,7 @@ void CharacterClass::Fields(Record& record)
     record.TextOrNull(characterName);
     record.Values(lookAtPoint);
 
-    // The model is built anew. Saved actions find it and the face by the numbers that follow.
+    // The model is rebuilt. Saved actions find it and the face by the numbers that follow.
     const bool hasFace = record.Flag(face.GetGenerator() != nullptr);
     if (record.IsLoading() && record.IsOk()) {
         g_kModelManager.LoadModel(bodyModelFile.Get(), rootName.Get());

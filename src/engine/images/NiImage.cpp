@@ -21,10 +21,10 @@ NiImage::NiImage(std::string fileName_) : fileName(std::move(fileName_)) {}
 
 NiPointer<NiImage> NiImage::Create(const std::string& fileName, bool mipMaps)
 {
-    const NiPointer<NiRawImageData> picture = NiRawImageData::Read(fileName);
-    if (!picture)
+    const NiPointer<NiRawImageData> pixels = NiRawImageData::Read(fileName);
+    if (!pixels)
         return nullptr;
-    NiPointer<NiImage> image = Create(std::move(*picture), mipMaps);
+    NiPointer<NiImage> image = Create(std::move(*pixels), mipMaps);
     image->fileName = fileName;
     return image;
 }
@@ -40,13 +40,13 @@ NiPointer<NiImage> NiImage::CreateInBackground(const std::string& fileName)
     return image;
 }
 
-NiPointer<NiImage> NiImage::Create(NiRawImageData&& picture, bool mipMaps)
+NiPointer<NiImage> NiImage::Create(NiRawImageData&& pixels, bool mipMaps)
 {
-    picture.ExpandPalette();
+    pixels.ExpandPalette();
     NiPointer<NiImage> image =
-        new NiImage(picture.GetWidth(), picture.GetHeight(), picture.GetFormat() == NiRawImageData::FORMAT_RGBA);
+        new NiImage(pixels.GetWidth(), pixels.GetHeight(), pixels.GetFormat() == NiRawImageData::FORMAT_RGBA);
     image->hasMipMaps = mipMaps && mipMapDefault;
-    image->contents.pixels = picture.TakePixels();
+    image->contents.pixels = pixels.TakePixels();
     return image;
 }
 

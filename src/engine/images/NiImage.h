@@ -22,10 +22,10 @@ class NiImage : public NiObject {
     // Reads a Targa or PNG file. Null when there is none or it is broken; a broken one is named in the debugger output.
     // Mip-maps are made when both this flag and the global default ask for them.
     static NiPointer<NiImage> Create(const std::string& fileName, bool mipMaps = true);
-    // The same, but the file is decoded in the background: whoever asks for the size or the pixels first waits for
-    // them. Null only when there is no such file; a broken one leaves the image without pixels.
+    // The same, but the file is decoded in the background. The first call that needs the size or the pixels waits
+    // for them. Null only when there is no such file; a broken one leaves the image without pixels.
     static NiPointer<NiImage> CreateInBackground(const std::string& fileName);
-    static NiPointer<NiImage> Create(NiRawImageData&& picture, bool mipMaps = false);
+    static NiPointer<NiImage> Create(NiRawImageData&& pixels, bool mipMaps = false);
     // Without pixels.
     NiImage(int width, int height, bool hasAlpha);
     explicit NiImage(std::string fileName);

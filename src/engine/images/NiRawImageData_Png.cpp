@@ -85,7 +85,7 @@ struct Writer {
     }
 
     // Rows as `ToBgr` and `ToBgra` lay them out.
-    bool WritePicture(const std::uint8_t* pixels, int width, int height, bool hasAlpha)
+    bool WriteImage(const std::uint8_t* pixels, int width, int height, bool hasAlpha)
     {
         if (setjmp(png_jmpbuf(png)))
             return false;
@@ -127,5 +127,5 @@ bool NiRawImageData::WritePng(const std::string& fileName) const
     const auto bgr = std::make_unique_for_overwrite<std::uint8_t[]>(count * 4);
     Convert(bgr.get(), hasAlpha ? 4 : 3);
     Png::Writer writer;
-    return writer.info && writer.WritePicture(bgr.get(), width, height, hasAlpha) && ReplaceFile(fileName, writer.file);
+    return writer.info && writer.WriteImage(bgr.get(), width, height, hasAlpha) && ReplaceFile(fileName, writer.file);
 }

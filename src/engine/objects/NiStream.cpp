@@ -82,7 +82,7 @@ NiObject* NiStream::GetObjectAt(int index) const
     return index >= 0 && index < GetObjectCount() ? topObjects[static_cast<std::size_t>(index)].Get() : nullptr;
 }
 
-// --- Loading ---
+// -- Loading ----------------------------------------------------------------------------------------------------------
 
 bool NiStream::Load(const std::string& fileName)
 {
@@ -236,7 +236,7 @@ void NiStream::ReadTopObjects()
         Check(record.object->GetRefCount() > 1, "an object belongs to nothing");
 }
 
-// --- Saving ---
+// -- Saving -----------------------------------------------------------------------------------------------------------
 
 bool NiStream::Save(const std::string& fileName)
 {
@@ -300,7 +300,7 @@ void NiStream::Write()
     Links(topObjects);
 }
 
-// --- Fields ---
+// -- Fields -----------------------------------------------------------------------------------------------------------
 
 void NiStream::Refuse(const std::string& what) { throw BadModel{what}; }
 

@@ -42,7 +42,7 @@ public:
     NiStream(const NiStream&) = delete;
     NiStream& operator=(const NiStream&) = delete;
 
-    // --- Loading ---
+    // -- Loading ------------------------------------------------------------------------------------------------------
 
     bool Load(const std::string& fileName);
     // Starts an incremental load; true if the file opens. Each poll reads at most 1024 bytes or creates or fills one
@@ -62,7 +62,7 @@ public:
     static void SetTexturePath(std::string folders);
     static const std::string& GetTexturePath();
 
-    // --- Saving ---
+    // -- Saving -------------------------------------------------------------------------------------------------------
 
     void AddObject(NiObject* object)
     {
@@ -72,7 +72,7 @@ public:
     // Writes the top objects and all that they hold. False on any failure; the old file then stays.
     bool Save(const std::string& fileName);
 
-    // --- Classes ---
+    // -- Classes ------------------------------------------------------------------------------------------------------
 
     using Create = NiObject* (*)();
     static void RegisterLoader(const char* className, Create create); // a second registration replaces the first
@@ -81,7 +81,7 @@ public:
         (RegisterLoader(T::ms_RTTI.name, []() -> NiObject* { return new T; }), ...);
     }
 
-    // --- Fields: for `Fields` only ---
+    // -- Fields: for `Fields` only ------------------------------------------------------------------------------------
 
     bool IsLoading() const { return mode == Mode::LOAD; }
     // Rejects the file unless the condition holds: for what only the class can check. `what` completes "... is damaged:

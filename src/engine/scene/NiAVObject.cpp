@@ -43,7 +43,7 @@ void NiAVObject::SetLocal(const NiTransform& transform)
     SetScale(transform.scale);
 }
 
-// --- Updating ---
+// -- Updating ---------------------------------------------------------------------------------------------------------
 //
 // `awake` is a dirty flag that leads from the root to everything that has moved or is animated: the ancestors of an
 // awake object are awake, up to the root or to one whose children are being visited. A visit first clears the flag;
@@ -120,7 +120,7 @@ void NiAVObject::PlaceInWorld(const NiTransform& transform)
     GetWorldBound();
 }
 
-// --- Bounds ---
+// -- Bounds -----------------------------------------------------------------------------------------------------------
 //
 // Bounds are computed lazily. The ancestors of an object with an unknown bound have unknown bounds too, up to the root
 // or to one with a fixed bound.
@@ -146,7 +146,7 @@ void NiAVObject::SetFixedBound(const NiBound& bound)
     MarkBoundChanged();
 }
 
-// --- Properties and lights ---
+// -- Properties and lights --------------------------------------------------------------------------------------------
 
 void NiAVObject::AttachProperty(NiProperty* property)
 {
@@ -234,7 +234,7 @@ void NiAVObject::PassEffects(NiPointer<NiEffectState> reaching)
             child->PassEffects(reaching);
 }
 
-// --- Drawing ---
+// -- Drawing ----------------------------------------------------------------------------------------------------------
 
 void NiAVObject::Display(NiRenderer& renderer, NiCamera& camera, unsigned planes)
 {
@@ -248,7 +248,7 @@ void NiAVObject::Display(NiRenderer& renderer, NiCamera& camera, unsigned planes
         DisplayContents(renderer, camera, planes);
 }
 
-// --- Copies and files ---
+// -- Copies and files -------------------------------------------------------------------------------------------------
 
 void NiAVObject::Fields(NiStream& stream)
 {

@@ -29,7 +29,7 @@ class NiAVObject : public NiAnimatable {
     // index.
     virtual const std::vector<NiPointer<NiAVObject>>& GetChildren() const;
 
-    // --- Transform and velocity ---
+    // -- Transform and velocity ---------------------------------------------------------------------------------------
 
     const NiTransform& GetLocal() const { return local; }
     const NiMatrix3& GetRotation() const { return local.rotation; }
@@ -51,14 +51,14 @@ class NiAVObject : public NiAnimatable {
     // Raised whenever the world transform is recomputed: tells a skin that a bone has moved.
     std::uint32_t GetWorldRevision() const { return worldRevision; }
 
-    // --- Updating ---
+    // -- Updating -----------------------------------------------------------------------------------------------------
 
     // Brings this object and all below it up to the scene time, hidden ones too: controllers, world transform and
     // velocity, children, bounds. A second call with the same time runs nothing again and refreshes only what has moved
     // since. `Update(0)` refreshes transforms and bounds and runs no controller, whatever the scene time is.
     void Update(float time);
 
-    // --- Hiding ---
+    // -- Hiding -------------------------------------------------------------------------------------------------------
 
     // Neither drawn nor picked, with everything below; still updated and part of the bounds.
     bool IsHidden() const { return hidden; }
@@ -68,7 +68,7 @@ class NiAVObject : public NiAnimatable {
     void SetCullMark(std::uint32_t mark) { cullMark = mark; }
     std::uint32_t GetCullMark() const { return cullMark; }
 
-    // --- Bounds ---
+    // -- Bounds -------------------------------------------------------------------------------------------------------
 
     // The sphere around this object and all below it, as of the last update.
     const NiBound& GetWorldBound() const;
@@ -79,12 +79,12 @@ class NiAVObject : public NiAnimatable {
     // Call when the object's own shape has changed: this bound and those of its ancestors are recomputed on demand.
     void MarkBoundChanged();
 
-    // --- Searching ---
+    // -- Searching ----------------------------------------------------------------------------------------------------
 
     // This object or the first one below it of exactly this name, depth first; null when there is none.
     NiAVObject* GetObjectByName(std::string_view wanted);
 
-    // --- Properties and lights ---
+    // -- Properties and lights ----------------------------------------------------------------------------------------
 
     // One property of each type; attaching replaces. A property applies to all descendants, and the nearest one wins.
     void AttachProperty(NiProperty* property);
@@ -106,7 +106,7 @@ class NiAVObject : public NiAnimatable {
     virtual void SetProperties(const NiPropertyState&) {}
     virtual void SetEffects(NiEffectState&) {}
 
-    // --- Drawing ---
+    // -- Drawing ------------------------------------------------------------------------------------------------------
 
     // Called in each draw of a camera that sees this object, before its descendants are visited: the place to face the
     // camera, to rebuild view-dependent geometry, or to fade. With glow, split depth and a view screen that is two to

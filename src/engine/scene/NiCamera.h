@@ -35,14 +35,14 @@ class NiCamera : public NiAVObject {
     // the camera is at that point.
     void LookAt(const NiPoint3& point, const NiPoint3& up);
 
-    // --- Drawing ---
+    // -- Drawing ------------------------------------------------------------------------------------------------------
 
     // Clears the viewport, in the renderer's background colour. Flags: `NiRenderer::ClearFlags`.
     void Clear(int flags);
     // Draws the scene into the renderer's current target.
     void Draw();
 
-    // --- The view ---
+    // -- The view -----------------------------------------------------------------------------------------------------
 
     enum Plane { PLANE_NEAR, PLANE_FAR, PLANE_LEFT, PLANE_RIGHT, PLANE_TOP, PLANE_BOTTOM, PLANES };
     static constexpr unsigned ALL_PLANES = (1u << PLANES) - 1;

@@ -3,7 +3,6 @@
 #include "framework/EventTypes.h"
 #include "framework/GameClock.h"
 #include "framework/actions/RKSequenceEvent.h"
-#include "framework/events/RKEventManager.h"
 #include "framework/objects/Record.h"
 #include "platform/debug/DebugOutput.h"
 

@@ -32,7 +32,7 @@ class RKEvent : public RKObject {
     RKObject* GetSource() const { return source; } // null when it has died
     void SetSource(RKObject* object) { source = object; }
 
-    // Null for none and for a receiver that has died; an event that lost its receiver is dropped unheard. Setting takes
+    // Null for none and for a receiver that has died; an event that lost its receiver is not dispatched. Setting takes
     // INVALID_DESTINATION too.
     RKEventHandlerObject* GetDestination() const;
     void SetDestination(RKEventHandlerObject* object);

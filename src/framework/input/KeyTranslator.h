@@ -22,7 +22,7 @@ public:
 
     explicit KeyTranslator(Post post_) : post(std::move(post_)) { Clear(); }
 
-    // --- Layout ---
+    // -- Layout -------------------------------------------------------------------------------------------------------
 
     // The key types this while the modifier key is held; 0: while none is. Of several keys for one character, the one
     // entered last counts as that character's key.
@@ -33,7 +33,7 @@ public:
     std::int32_t GetKey(std::int32_t character) const;                             // 0: none
     void Clear();                                                                  // forgets all keys and what is held
 
-    // --- Keys; times are seconds of real time ---
+    // -- Keys; times are seconds of real time -------------------------------------------------------------------------
 
     // False when nothing can come of it: the keyboard is switched off, or there is no such action.
     bool Translate(std::int32_t key, std::int32_t data, std::int32_t action, float now);

@@ -33,10 +33,10 @@ constexpr struct {
 constexpr unsigned ALL_BUTTONS = (1u << Mouse::BUTTONS) - 1;
 
 // Clamps to the screen; NaN too becomes a valid position.
-NiPoint2 OntoScreen(NiPoint2 place)
+NiPoint2 OntoScreen(NiPoint2 point)
 {
     const auto fraction = [](float value) { return value >= 0 ? std::min(value, 1.0f) : 0.0f; };
-    return {fraction(place.x), fraction(place.y)};
+    return {fraction(point.x), fraction(point.y)};
 }
 
 float Width() { return static_cast<float>(NiRenderer::GetCurrentWidth()); }
@@ -88,7 +88,7 @@ void RKInputManager::Init(std::int32_t devices_)
 
 void RKInputManager::Shutdown() { Init(0); }
 
-// --- Reading ---
+// -- Reading ----------------------------------------------------------------------------------------------------------
 
 void RKInputManager::Poll()
 {
@@ -169,7 +169,7 @@ void RKInputManager::DropInput()
     translator.SetHeldKeys(input_manager::KeysThatAreDown());
 }
 
-// --- Events ---
+// -- Events -----------------------------------------------------------------------------------------------------------
 
 bool RKInputManager::KeyEvent(std::int32_t key, std::int32_t data, std::int32_t action)
 {
@@ -194,7 +194,7 @@ bool RKInputManager::MouseEvent(std::int32_t button, float x, float y, std::int3
     return true;
 }
 
-void RKInputManager::ActMouse(std::int32_t button, NiPoint2 place, std::int32_t action)
+void RKInputManager::ActMouse(std::int32_t button, NiPoint2 point, std::int32_t action)
 {
     using namespace input_manager;
     const auto* known =
@@ -202,10 +202,10 @@ void RKInputManager::ActMouse(std::int32_t button, NiPoint2 place, std::int32_t 
     const bool isKnown = known != std::end(BUTTONS);
     const bool isPress = action == KS_DOWN, isRelease = action == KS_UP;
 
-    place = OntoScreen(action == KS_MOVE_DELTA ? position + place : place);
+    point = OntoScreen(action == KS_MOVE_DELTA ? position + point : point);
     if (action == KS_MOVE || action == KS_MOVE_DELTA)
-        position = place;
-    Send(new RKMouseEvent(place.x, place.y,
+        position = point;
+    Send(new RKMouseEvent(point.x, point.y,
                           (isPress ? RKMouseEvent::MEF_BUTTON_DOWN : 0) |
                               (isRelease ? RKMouseEvent::MEF_BUTTON_UP : 0) | (isKnown ? known->flag : 0)));
     if (!isKnown || !(isPress || isRelease))
@@ -226,7 +226,7 @@ bool RKInputManager::GamepadEvent(std::int32_t device, std::int32_t element, flo
     return true;
 }
 
-// --- Names of keys ---
+// -- Names of keys ----------------------------------------------------------------------------------------------------
 
 void RKInputManager::RegisterUnicodeKey(std::int32_t unicode, std::int32_t key, const RKLocalizationDatabase* database,
                                         const char* displayName, std::int32_t modifier)
@@ -242,7 +242,7 @@ RKString RKInputManager::GetDisplayStringFromUnicode(std::int32_t unicode) const
     return text ? *text : RKString();
 }
 
-// --- Cursor ---
+// -- Cursor -----------------------------------------------------------------------------------------------------------
 
 std::int32_t RKInputManager::GetMouseX() const
 {

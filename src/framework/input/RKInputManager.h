@@ -35,7 +35,7 @@ public:
     // What was typed and clicked so far is forgotten; what is still held counts as held.
     void DropInput();
 
-    // --- Injected events ---
+    // -- Injected events ----------------------------------------------------------------------------------------------
 
     // KeyTranslator::Action. False while the keyboard is switched off.
     bool KeyEvent(std::int32_t key, std::int32_t data, std::int32_t action);
@@ -43,7 +43,7 @@ public:
     bool MouseEvent(std::int32_t button, float x, float y, std::int32_t action);
     bool GamepadEvent(std::int32_t device, std::int32_t element, float value, std::int32_t state);
 
-    // --- Keyboard layout, filled by the script KeyConfig ---
+    // -- Keyboard layout, filled by the script KeyConfig --------------------------------------------------------------
 
     // With a display name: the database's text, or the name itself if there is none.
     void RegisterUnicodeKey(std::int32_t unicode, std::int32_t key, const RKLocalizationDatabase* database,
@@ -62,11 +62,11 @@ public:
     RKString GetDisplayStringFromUnicode(std::int32_t unicode) const;
     void SetKeyboardInputEnabled(bool on = true) { translator.SetEnabled(on); }
 
-    // --- Cursor ---
+    // -- Cursor -------------------------------------------------------------------------------------------------------
 
     NiPoint2 GetMousePos() const { return position; }
-    void SetMousePosition(NiPoint2 place) { position = place; } // as it is, and without an event
-    NiPoint2 GetMouseDelta() const { return movement; }         // in the last frame
+    void SetMousePosition(NiPoint2 newPosition) { position = newPosition; } // as it is, and without an event
+    NiPoint2 GetMouseDelta() const { return movement; }                     // in the last frame
     // The same in pixels; the movement is then the mouse's own counts.
     std::int32_t GetMouseX() const;
     std::int32_t GetMouseY() const;
@@ -101,7 +101,7 @@ private:
     void ReadGamepads();
     void Take(const MouseRecord& record);
     void FollowButtons(unsigned which);
-    void ActMouse(std::int32_t button, NiPoint2 place, std::int32_t action);
+    void ActMouse(std::int32_t button, NiPoint2 point, std::int32_t action);
     void PostKey(const KeyTranslator::Stroke& stroke) const;
 
     std::int32_t devices = 0;

@@ -112,7 +112,7 @@ RKObject* RKObject::LoadObjectOfClass(RKFileStream& stream, std::int32_t idOffse
     if (stream.GetError() || storedID == 0 || !record || !record->IsKindOf(wanted))
         return nullptr;
 
-    // The living object of that ID is read anew; a stranger that has the ID moves out of the way.
+    // A living object of that ID and class is loaded again. A stranger that has the ID gets another one.
     RKObject* object = GetObjectByID(wantedID);
     std::unique_ptr<RKObject> made;
     if (!object || object->GetObjType() != type || pendingLoads.IsStranger(object)) {

@@ -142,7 +142,7 @@ public:
             pointer.Resolve();
     }
 
-    // The other end of `Identity`, in the record of whoever makes that thing anew.
+    // The other end of `Identity`, in the record of the object that creates that thing again.
     void Identifies(NiObject* object);
 
     // A script object, pickled with the others of the same save.

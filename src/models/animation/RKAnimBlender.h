@@ -24,7 +24,7 @@ class RKAnimBlender : public NiTimeController {
     RKAnimBlender() { Reset(); }
     ~RKAnimBlender() override; // makes a pending end callback
 
-    // --- What the next start does ---
+    // -- What the next start does -------------------------------------------------------------------------------------
 
     void Reset(); // blends into an exclusive animation, once
     void SetAnimationName(const char* name) { animationName = name ? name : ""; }
@@ -46,7 +46,7 @@ class RKAnimBlender : public NiTimeController {
     bool IsUnused() const; // idle since an earlier game time, with no callback pending
     End TakeCallback() { return std::exchange(end, {}); }
 
-    // --- What the animation manager does with an animation that it has found ---
+    // -- What the animation manager does with an animation that it has found ------------------------------------------
 
     void Play(const RKAnimation& animation, bool exclusive, float time, float keyTime);
     void Blend(const RKAnimation& animation, float time, float seconds, bool loop, bool exclusive, bool useRest);

@@ -54,7 +54,7 @@ std::shared_ptr<const AudioClip> AudioClip::Load(std::string_view file, bool inS
 
 AudioClip::~AudioClip()
 {
-    // After the device was opened anew another clip may stand under the same name.
+    // After the device was reopened, another clip may stand under the same name.
     if (const auto it = LivingClips().find(key); it != LivingClips().end() && it->second.expired())
         LivingClips().erase(it);
     clipBytes -= size;

@@ -66,17 +66,15 @@ bool OpenSilent(int leastRate)
     device = openLoopback(nullptr);
     if (!device)
         return false;
-    const ALCint attributes[] = {ALC_FORMAT_CHANNELS_SOFT,
-                                 ALC_STEREO_SOFT,
-                                 ALC_FORMAT_TYPE_SOFT,
-                                 ALC_FLOAT_SOFT,
-                                 ALC_FREQUENCY,
-                                 std::max(leastRate, SILENT_RATE),
-                                 ALC_HRTF_SOFT,
-                                 ALC_FALSE,
-                                 ALC_OUTPUT_LIMITER_SOFT,
-                                 ALC_FALSE,
-                                 0};
+    // clang-format off
+    const ALCint attributes[] = {
+        ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT,
+        ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT,
+        ALC_FREQUENCY, std::max(leastRate, SILENT_RATE),
+        ALC_HRTF_SOFT, ALC_FALSE,
+        ALC_OUTPUT_LIMITER_SOFT, ALC_FALSE,
+        0};
+    // clang-format on
     context = alcCreateContext(device, attributes);
     silent = context;
     renderedSince = Clock::Seconds();

@@ -37,14 +37,11 @@ public:
     void Rewind() { SetFrame(0); }
     // A loop has no seam, streams included. It may be changed while the sound plays.
     void SetLooping(bool on);
-    bool IsLooping() const { return looping; }
     Status GetStatus() const;
 
-    void SetGain(float gain); // 0 to 1
-    float GetGain() const { return gain; }
+    void SetGain(float gain);   // 0 to 1
     void SetRate(float factor); // of the natural rate: 2 is an octave higher and twice as fast
     float GetRate() const { return rateFactor; }
-    int GetNaturalRate() const { return rate; }
 
     float GetTime() const; // seconds
     float GetDuration() const;

@@ -47,7 +47,7 @@ int file = -1;
         write(file, line, std::min<std::size_t>(sizeof line - 1, static_cast<std::size_t>(length)));
 }
 
-// --- What may fail ---
+// -- Work that may crash itself ---------------------------------------------------------------------------------------
 
 sigjmp_buf* wayOut;
 
@@ -68,7 +68,7 @@ template <class Work> bool Try(unsigned seconds, Work work)
     return !failed;
 }
 
-// --- What happened ---
+// -- Exceptions -------------------------------------------------------------------------------------------------------
 
 struct Exception {
     std::uint32_t code;
@@ -107,7 +107,7 @@ Exception NameException(const siginfo_t& info, const mcontext_t& registers)
     }
 }
 
-// --- Where ---
+// -- Modules ----------------------------------------------------------------------------------------------------------
 
 // The module that contains an address, the number (from 1) of the segment, and the offset in it.
 struct Place {
@@ -142,7 +142,7 @@ Place Find(std::uintptr_t address)
     return place;
 }
 
-// --- Stack walk ---
+// -- Stack walk -------------------------------------------------------------------------------------------------------
 
 struct Frame {
     std::uintptr_t address; // of the next instruction
@@ -207,7 +207,7 @@ template <class PrintFrame> void PrintStack(const Stack& stack, PrintFrame print
     }
 }
 
-// --- Names ---
+// -- Names ------------------------------------------------------------------------------------------------------------
 
 // A readable name. That takes memory from a heap that may be broken, or locked for good: after the first failure names
 // stay as the linker knows them.
@@ -278,7 +278,7 @@ void PrintWithNames(const Frame& frame)
           place.section ? "" : " (No symbol info found)");
 }
 
-// --- The report ---
+// -- The report -------------------------------------------------------------------------------------------------------
 
 void PrintRegisters(const mcontext_t& context)
 {

@@ -6,7 +6,7 @@
 
 class ShipClass;
 
-// The pictures of ships on the panels: one icon for each species, drawn for each width of the screen.
+// The icons of ships on the panels: one for each species, drawn for each width of the screen.
 namespace Silhouette {
 
 inline constexpr const char* GROUP = "ShipIcons";

@@ -61,5 +61,5 @@ const LinkedGlobal* FindLinkedObject(std::string_view name);
 const LinkedGlobal* FindLinkedObject(const void* address);
 
 _object* NewLinkedGlobals(bool shadows); // the object `globals`
-// Makes them names of a module: objects stand there, numbers and pointers are read anew each time.
+// Makes them names of a module: objects stand there, numbers and pointers are read again each time.
 bool PutLinkedGlobals(_object* names);

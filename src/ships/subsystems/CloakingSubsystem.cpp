@@ -193,7 +193,7 @@ void CloakingSubsystem::LowerShields(bool announceCloak)
 
 RKEvent* CloakingSubsystem::NewReport(std::int32_t eventType) { return NewEvent(eventType, this, GetParentShip()); }
 
-// -- What is seen and heard -------------------------------------------------------------------------------------------
+// -- Effect and sound -------------------------------------------------------------------------------------------------
 
 void CloakingSubsystem::SetCloaked(bool on)
 {

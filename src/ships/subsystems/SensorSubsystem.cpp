@@ -89,20 +89,20 @@ void SensorSubsystem::AddProbe(std::int32_t shipID)
         probes.emplace_back(probe);
 }
 
-// Whether the sensors of any probe answer true. Ships may list each other as probes, so sensors that are waiting for an
-// answer themselves are passed over.
+// Whether the question is true for the sensors of any probe. Ships may list each other as probes, so sensors that are
+// asking their own probes at this moment are skipped.
 template <class Question> bool SensorSubsystem::AskProbes(Question question) const
 {
     if (probes.empty())
         return false;
     std::erase_if(probes, [](const ObjRef<ShipClass>& probe) { return !probe.Get(); });
     isAskingProbes = true;
-    const bool answer = std::ranges::any_of(probes, [&](const ShipClass* probe) {
+    const bool found = std::ranges::any_of(probes, [&](const ShipClass* probe) {
         const SensorSubsystem* const sensors = probe->GetSensorSubsystem();
         return sensors && !sensors->isAskingProbes && question(*sensors);
     });
     isAskingProbes = false;
-    return answer;
+    return found;
 }
 
 // -- Range and visibility ---------------------------------------------------------------------------------------------

@@ -10,9 +10,9 @@ class SensorProperty;
 // The sensors decide what a ship can see. Their range grows with the power that they receive and shrinks with damage;
 // probes that the ship has launched lend it their own sensors.
 //
-// The player's sensors answer from the PlayerSensorTracker, which scans once a second and identifies what comes near.
-// So for up to a second after the player's ship is set or changes its set, it sees only what it already knows, and
-// drops any other target.
+// The player's sensors use the results of the PlayerSensorTracker, which scans once a second and identifies what comes
+// near. So for up to a second after the player's ship is set or changes its set, it sees only what it already knows,
+// and drops any other target.
 //
 // A null object is neither visible, near, far nor known.
 class SensorSubsystem : public PoweredSubsystem {
@@ -38,7 +38,7 @@ class SensorSubsystem : public PoweredSubsystem {
     // power.
     bool IsObjectVisible(const ObjectClass* object) const;
     // Near is within half the range, far within the whole range, cloaked or not. `force` measures now, where the
-    // player's sensors would answer from the last scan.
+    // player's sensors would use the last scan.
     bool IsObjectNear(const ObjectClass* object, bool force = false) const
     {
         return GetProximity(object, force) == Proximity::NEAR;

@@ -1,7 +1,6 @@
 #include "ships/subsystems/ShieldClass.h"
 
 #include "framework/EventTypes.h"
-#include "framework/events/RKEventManager.h"
 #include "framework/math/RKGeomUtils.h"
 #include "framework/objects/Record.h"
 #include "ships/ShieldSpace.h"

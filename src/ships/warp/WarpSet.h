@@ -16,7 +16,7 @@ class WarpSet : public SetClass {
     void Update(float time) override;
 
     std::int32_t GetNumTrails() const;
-    void SetNumTrails(std::int32_t count, bool spread = false); // Builds them anew; at most MOST_TRAILS.
+    void SetNumTrails(std::int32_t count, bool spread = false); // Rebuilds them; at most MOST_TRAILS.
     void SetForceUpdate(bool on) { forceUpdate = on; }          // They move in real time, and without a ship.
 
     void Fields(Record& record) override;

@@ -31,8 +31,8 @@ public:
     void SetColor(const NiColorA& color);
     void SetTexCoords(const IconCorners& corners);
 
-    // The quad's own four entries in the batch's arrays. They move when quads come and go: look anew each time, and
-    // call `Revise` after writing.
+    // The quad's own four entries in the batch's arrays. They move when quads come and go: get them again each time,
+    // and call `Revise` after writing.
     std::span<NiPoint3, 4> GetPositions() { return Corners(batch->GetData().GetVertices()); }
     std::span<NiPoint2, 4> GetTexCoords() { return Corners(batch->GetData().GetTextures()); }
     std::span<NiColorA, 4> GetColors() { return Corners(batch->GetData().GetColors()); }

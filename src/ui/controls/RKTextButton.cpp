@@ -51,7 +51,7 @@ void RKTextButton::SetIcons(const char* iconGroup, std::int32_t firstIcon)
     Layout();
 }
 
-// -- Place of the text ------------------------------------------------------------------------------------------------
+// -- Position of the text ---------------------------------------------------------------------------------------------
 
 void RKTextButton::Resize(float width, float height, bool)
 {
@@ -99,7 +99,7 @@ void RKTextButton::AlignText()
     AlignTextVertical(vertical, false);
 }
 
-// -- What is shown ----------------------------------------------------------------------------------------------------
+// -- Layout and drawing -----------------------------------------------------------------------------------------------
 
 // There is a frame for each of these states.
 void RKTextButton::StateSet(std::uint32_t flag, bool update)

@@ -29,7 +29,7 @@ public:
     void SetDefaultFont(const char* fontName, float size); // null: none
 
     void Purge();              // drops sizes in which nothing is written
-    void RefillScaledGroups(); // after their originals were loaded anew
+    void RefillScaledGroups(); // after their originals were reloaded
     void ForgetAll();          // after a load that failed: the start-up scripts register the fonts again
 
     // By which the icon manager knows a font's size: "Serif12.50".

@@ -16,7 +16,7 @@ struct RKIconLocation {
 };
 
 // A named set of icons, each cut from one of the group's textures and known by a number. Content fills it in a function
-// that the icon manager calls when the group is first asked for, and again when all art is loaded anew.
+// that the icon manager calls when the group is first asked for, and again when all art is reloaded.
 //
 // Groups are reference counted: a paragraph holds its font. A group that was added to a manager holds itself until it
 // is deleted there, and dies with its last user.
@@ -54,7 +54,7 @@ class RKIconGroup : public NiObject {
     void GoToFirstPos();
     std::int32_t GetNext() const;
 
-    virtual void Reset(); // drops icons and textures, for filling the group anew
+    virtual void Reset(); // drops icons and textures, for refilling the group
 
     // -- For the managers ---------------------------------------------------------------------------------------------
     void Keep(); // it was added

@@ -5,7 +5,7 @@
 class RKIconGroup;
 
 // A function of a script module that fills a group of icons or a font: `def Load(kGroup = None)`. Without a group it
-// makes one and gives it to its manager. A function that failed is not called again before all art is loaded anew.
+// makes one and gives it to its manager. A function that failed is not called again before all art is reloaded.
 struct RKIconGroupLoader {
     std::string name, module, function;
 

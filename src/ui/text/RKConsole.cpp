@@ -1,6 +1,5 @@
 #include "ui/text/RKConsole.h"
 
-#include "framework/events/RKEventManager.h"
 #include "framework/input/RKIEvent.h"
 #include "framework/objects/Record.h"
 #include "platform/Utf8.h"

@@ -1,6 +1,5 @@
 #include "ui/text/RKPrompt.h"
 
-#include "framework/events/RKEventManager.h"
 #include "framework/input/RKIEvent.h"
 
 #include <algorithm>

@@ -1,6 +1,5 @@
 #include "ui/windows/RKStringDialog.h"
 
-#include "framework/events/RKEventManager.h"
 #include "framework/events/TypedEvents.h"
 #include "framework/objects/Record.h"
 #include "ui/text/RKParagraph.h"

@@ -3,7 +3,6 @@
 #include "engine/animation/NiKeyframeController.h"
 #include "engine/renderer/NiRenderer.h"
 #include "framework/EventTypes.h"
-#include "framework/events/RKEventManager.h"
 #include "framework/math/Turn.h"
 #include "models/animation/RKAnimNode.h"
 #include "world/sets/SetClass.h"
@@ -36,10 +35,10 @@ CameraObjectClass* CameraObjectClass::CreateFromNiCamera(NiCamera* camera, const
     return made;
 }
 
-void CameraObjectClass::SetupCamera(const NiPoint3& place, float yaw, const NiPoint3& up, const char* cameraName)
+void CameraObjectClass::SetupCamera(const NiPoint3& location, float yaw, const NiPoint3& up, const char* cameraName)
 {
     const NiPointer<NiCamera> made = new NiCamera;
-    made->SetTranslation(place);
+    made->SetTranslation(location);
     made->Update(0);
     const NiMatrix3 upright = Turn::ToMatrix(Turn::Between(made->GetWorldUp(), up, made->GetWorldRight()));
     made->SetRotation(NiMatrix3::Rotation(yaw, upright.GetCol(1)) * upright);
@@ -75,7 +74,7 @@ void CameraObjectClass::SetRendererForAllCameras(NiRenderer* renderer)
     SetClass::ResetGlow(renderer);
 }
 
-// -- Place ------------------------------------------------------------------------------------------------------------
+// -- Position ---------------------------------------------------------------------------------------------------------
 
 NiAVObject* CameraObjectClass::GetPlacedObject() const
 {
@@ -106,7 +105,7 @@ void CameraObjectClass::AlignToVectors(const NiPoint3& forward, const NiPoint3& 
     Rotate(Turn::MakeRotationBetweenDirections(GetWorldForward(), GetWorldUp(), forward, up).ToMatrix());
 }
 
-// -- What it sees -----------------------------------------------------------------------------------------------------
+// -- Frustum ----------------------------------------------------------------------------------------------------------
 
 NiFrustum CameraObjectClass::WithPlanes(NiFrustum frustum, float nearPlane, float farPlane)
 {

@@ -43,7 +43,7 @@ class CameraObjectClass : public BaseObjectClass {
     RKPoint3 GetWorldUp() const override;
     RKPoint3 GetWorldRight() const override;
 
-    // -- What it sees -------------------------------------------------------------------------------------------------
+    // -- Frustum ------------------------------------------------------------------------------------------------------
     // The near plane is raised to at least 0.1 and far / 10,000. Widths are slopes: values at distance 1.
     void SetFrustumValues(float halfWidth, float nearPlane, float farPlane); // as high as the screen's shape says
     void SetFrustum(float left, float right, float top, float bottom, float nearPlane, float farPlane);
@@ -71,7 +71,7 @@ class CameraObjectClass : public BaseObjectClass {
     void LookToward(const NiPoint3& forward, const NiPoint3& up, float time);
     void LookAlong(const NiPoint3& direction, float time); // upright
     void TurnToPoint(const NiPoint3& point); // within a second, as seen from where the current mode will then put it
-    void MoveTo(const NiPoint3& place, float time);
+    void MoveTo(const NiPoint3& location, float time);
 
     void StartPath(std::span<const NiPoint3> controlPoints, float duration, bool loops, const RKObject* source);
     void StopPath() { path.reset(); }
@@ -90,7 +90,7 @@ class CameraObjectClass : public BaseObjectClass {
     bool IsPlayingAnimation() const; // then it is not turned by hand
 
     // -- All cameras --------------------------------------------------------------------------------------------------
-    // Called whenever the renderer was made anew, and after a load.
+    // Called whenever the renderer was recreated, and after a load.
     static void SetRendererForAllCameras(NiRenderer* renderer);
 
     void Fields(Record& record) override;
@@ -101,7 +101,7 @@ protected:
     virtual void SetRenderer(NiRenderer* renderer);
     virtual void UpdateTransitionPath(BezierCurve& curve);
     virtual void GetDesiredOrientation(NiPoint3& forward, NiPoint3& up);
-    void SetupCamera(const NiPoint3& place, float yaw, const NiPoint3& up, const char* cameraName);
+    void SetupCamera(const NiPoint3& location, float yaw, const NiPoint3& up, const char* cameraName);
     void TakeCamera(NiCamera* newCamera, const char* cameraName);
 
 private:

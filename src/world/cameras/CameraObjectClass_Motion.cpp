@@ -47,10 +47,10 @@ void CameraObjectClass::StartPath(std::span<const NiPoint3> controlPoints, float
         AdvancePath(0); // it is there already
 }
 
-void CameraObjectClass::MoveTo(const NiPoint3& place, float time)
+void CameraObjectClass::MoveTo(const NiPoint3& location, float time)
 {
     // The doubled ends let it start and arrive gently.
-    const NiPoint3 here = GetTranslate(), points[] = {here, here, place, place};
+    const NiPoint3 here = GetTranslate(), points[] = {here, here, location, location};
     if (niCamera)
         StartPath(points, time, false, nullptr);
 }

@@ -10,7 +10,7 @@
 #include <algorithm>
 #include <cmath>
 
-// -- What developers see ----------------------------------------------------------------------------------------------
+// -- Debug display ----------------------------------------------------------------------------------------------------
 
 namespace {
 
@@ -47,18 +47,12 @@ struct CollisionDisplay {
                 p += box.axis[i] * (corner >> i & 1 ? box.extent[i] : -box.extent[i]);
             arrays.vertices.push_back(p);
         }
-        const NiPointer<NiTriShape> shape = new NiTriShape(std::move(arrays), {{{0, 2, 1}},
-                                                                               {{1, 2, 3}},
-                                                                               {{4, 5, 6}},
-                                                                               {{5, 7, 6}},
-                                                                               {{0, 1, 4}},
-                                                                               {{1, 5, 4}},
-                                                                               {{2, 6, 3}},
-                                                                               {{3, 6, 7}},
-                                                                               {{0, 4, 2}},
-                                                                               {{2, 4, 6}},
-                                                                               {{1, 3, 5}},
-                                                                               {{3, 7, 5}}});
+        // clang-format off
+        const std::vector<NiTriangle> triangles = {
+            {{0, 2, 1}}, {{1, 2, 3}}, {{4, 5, 6}}, {{5, 7, 6}}, {{0, 1, 4}}, {{1, 5, 4}},
+            {{2, 6, 3}}, {{3, 6, 7}}, {{0, 4, 2}}, {{2, 4, 6}}, {{1, 3, 5}}, {{3, 7, 5}}};
+        // clang-format on
+        const NiPointer<NiTriShape> shape = new NiTriShape(std::move(arrays), triangles);
         shape->AttachProperty(new NiWireframeProperty(true));
         for (int slot = node->GetChildCount(); slot-- > 0;)
             node->DetachChildAt(slot);

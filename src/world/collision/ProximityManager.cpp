@@ -27,7 +27,7 @@ ProximityManager::~ProximityManager()
     LivingAddresses::Remove(this);
 }
 
-// -- Who is in here ---------------------------------------------------------------------------------------------------
+// -- Objects ----------------------------------------------------------------------------------------------------------
 
 int ProximityManager::FindSlot(const ObjectClass& object) const
 {
@@ -253,9 +253,9 @@ void ProximityManager::Dispatch(ObjectClass& first, ObjectClass& second)
         TestDamageablePair(*a, *b);
 }
 
-// -- Questions --------------------------------------------------------------------------------------------------------
+// -- Queries ----------------------------------------------------------------------------------------------------------
 
-void ProximityManager::GetNearObjects(const NiPoint3& place, float radius, std::vector<ObjectClass*>& found,
+void ProximityManager::GetNearObjects(const NiPoint3& center, float radius, std::vector<ObjectClass*>& found,
                                       bool withAtmosphere) const
 {
     found.clear();
@@ -265,8 +265,8 @@ void ProximityManager::GetNearObjects(const NiPoint3& place, float radius, std::
         const float reach = radius + (withAtmosphere ? slot.object->GetAtmosphereRadius() : 0);
         bool isBoxNear = true;
         for (int axis = 0; axis < 3; ++axis)
-            isBoxNear &= std::max({slot.low[axis] - place[axis], place[axis] - slot.high[axis], 0.0f}) < reach;
-        if (isBoxNear && reach >= (place - slot.object->GetWorldLocation()).Length() - slot.object->GetRadius())
+            isBoxNear &= std::max({slot.low[axis] - center[axis], center[axis] - slot.high[axis], 0.0f}) < reach;
+        if (isBoxNear && reach >= (center - slot.object->GetWorldLocation()).Length() - slot.object->GetRadius())
             found.push_back(slot.object);
     }
     std::sort(found.begin(), found.end(),

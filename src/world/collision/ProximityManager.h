@@ -39,7 +39,7 @@ public:
     // -- Queries; they never return proximity checks ------------------------------------------------------------------
     // All replace what stood in `found`. Nearness counts from the sphere around an object, with `withAtmosphere` from
     // the end of a planet's atmosphere.
-    void GetNearObjects(const NiPoint3& place, float radius, std::vector<ObjectClass*>& found,
+    void GetNearObjects(const NiPoint3& center, float radius, std::vector<ObjectClass*>& found,
                         bool withAtmosphere = false) const; // by rising ID
     void GetLineIntersectObjects(const NiPoint3& start, const NiPoint3& end, float radius,
                                  std::vector<ObjectClass*>& found, bool withAtmosphere = false) const;

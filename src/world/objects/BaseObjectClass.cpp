@@ -152,7 +152,7 @@ RKMatrix3 BaseObjectClass::GetChildRotation(const char* childName) const
     return child ? child->GetRotation() : NiMatrix3::Identity();
 }
 
-// -- Place ------------------------------------------------------------------------------------------------------------
+// -- Position ---------------------------------------------------------------------------------------------------------
 
 void BaseObjectClass::SetAngleAxisRotation(float angle, float x, float y, float z)
 {

@@ -65,12 +65,12 @@ class BaseObjectClass : public RKEventHandlerObject {
     void DetachObject(BaseObjectClass* other);
     bool IsChildObject(const BaseObjectClass* other) const;
 
-    // -- Place --------------------------------------------------------------------------------------------------------
+    // -- Position -----------------------------------------------------------------------------------------------------
     // The setters of position, rotation and scale ignore values that are not finite.
-    void SetTranslate(const NiPoint3& place)
+    void SetTranslate(const NiPoint3& translation)
     {
-        if (place.IsFinite())
-            GetPlacedObject()->SetTranslation(place);
+        if (translation.IsFinite())
+            GetPlacedObject()->SetTranslation(translation);
     }
     void SetTranslateXYZ(float x, float y, float z) { SetTranslate({x, y, z}); }
     void SetMatrixRotation(const NiMatrix3& rotation)

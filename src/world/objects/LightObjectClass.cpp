@@ -64,7 +64,7 @@ void LightObjectClass::SetIntensity(float intensity)
         GetLight()->SetDimmer(intensity);
 }
 
-// -- What it shines on ------------------------------------------------------------------------------------------------
+// -- Illuminated objects ----------------------------------------------------------------------------------------------
 
 void LightObjectClass::EnterScene(SetClass& set)
 {

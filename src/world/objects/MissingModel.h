@@ -4,7 +4,7 @@
 
 #include <cstdio>
 
-// For the records of objects that build their models anew. A saved game whose model files have gone loads all the same,
+// For the records of objects that rebuild their models. A saved game whose model files have gone loads all the same,
 // and says what is missing.
 inline void ReportMissingModel(const ObjectClass& object, const char* file)
 {

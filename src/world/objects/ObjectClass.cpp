@@ -238,7 +238,7 @@ void ObjectClass::SetScannable(bool on)
     Announce(ET_SCANNABLE_CHANGE, on);
 }
 
-// -- Place ------------------------------------------------------------------------------------------------------------
+// -- Position ---------------------------------------------------------------------------------------------------------
 
 void ObjectClass::PlaceObjectByName(const char* placement)
 {

@@ -44,7 +44,7 @@ class ObjectClass : public BaseObjectClass {
 
     void Update(float time) override;
 
-    // -- Questions ----------------------------------------------------------------------------------------------------
+    // -- Queries ------------------------------------------------------------------------------------------------------
     virtual bool IsTargetable() const { return false; }
     virtual bool CanTargetObject(const ObjectClass* /*other*/) const { return false; }
     virtual bool IsDeadOrDying() const { return false; }
@@ -119,7 +119,7 @@ class ObjectClass : public BaseObjectClass {
     void SetHailable(bool on); // changes are announced by events
     void SetScannable(bool on);
 
-    // -- Place --------------------------------------------------------------------------------------------------------
+    // -- Position -----------------------------------------------------------------------------------------------------
     void PlaceObjectByName(const char* placement); // of the same set; nothing when there is none
     void AlignToObject(const BaseObjectClass& other) { AlignToVectors(other.GetWorldForward(), other.GetWorldUp()); }
     void RandomOrientation();

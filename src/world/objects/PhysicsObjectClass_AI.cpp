@@ -1,7 +1,6 @@
 #include "world/objects/PhysicsObjectClass.h"
 #include "ai/AIScheduler.h"
 #include "framework/EventTypes.h"
-#include "framework/events/RKEventManager.h"
 #include "framework/events/TypedEvents.h"
 
 // The AI tree that flies an object, and the handover from one tree to the next.

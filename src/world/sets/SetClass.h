@@ -137,7 +137,7 @@ class SetClass : public RKEventHandlerObject {
     static bool CanGlowBeEnabled();
     static void SetGlowEnabled(bool on);
     static bool IsGlowEnabled() { return glowEnabled; }
-    static void ResetGlow(NiRenderer* renderer); // when the renderer goes (null) or was made anew
+    static void ResetGlow(NiRenderer* renderer); // when the renderer goes (null) or was recreated
 
     // -- Update -------------------------------------------------------------------------------------------------------
     virtual void Update(float time); // by the set manager, with the game time in seconds
@@ -146,7 +146,7 @@ class SetClass : public RKEventHandlerObject {
     bool IsRendered() const { return rendered; } // shown at the moment, itself or on the view screen
     void CalcIsRendered();
 
-    // -- Questions ----------------------------------------------------------------------------------------------------
+    // -- Queries ------------------------------------------------------------------------------------------------------
     // A pick visits the objects by rising ID; each call returns the next one that the ray hits. Finish it at once,
     // because the next pick replaces it. Coarse picks test bounding spheres.
     void StartPick(float x, float y, bool coarse = true); // fractions of the view, y from the top
@@ -158,7 +158,7 @@ class SetClass : public RKEventHandlerObject {
     float GetDotProductToVector(float x, float y, float z);
     void LookAtObject(const BaseObjectClass* object); // turns the active camera within a second
 
-    bool IsLocationEmpty(const NiPoint3& place, float radius, bool ignoreNebulae = false) const;
+    bool IsLocationEmpty(const NiPoint3& location, float radius, bool ignoreNebulae = false) const;
     // What this one may aim at, or anybody (null); by rising ID.
     std::vector<ObjectClass*> GetTargetableObjects(const ObjectClass* whose = nullptr, bool liveOnly = true) const;
     float GetModifiedDistance(const NiPoint3& from, const NiPoint3& to) const

@@ -43,7 +43,7 @@ void SetClass::RenameObject(BaseObjectClass& member, const char* newName)
         names.insert_or_assign(newName, &member);
 }
 
-// -- What all members have in common ----------------------------------------------------------------------------------
+// -- All members ------------------------------------------------------------------------------------------------------
 
 // The member gets its name-change event before it can be found by that name.
 bool SetClass::Enter(BaseObjectClass& member, const char* memberName, Membership as)
@@ -81,7 +81,7 @@ void SetClass::Leave(BaseObjectClass& member)
     member.SetContainingSet(nullptr);
 }
 
-// It is being put into another set, or into this one anew.
+// It is being put into another set, or into this one again.
 void SetClass::Expel(BaseObjectClass& member)
 {
     if (member.membership == OBJECT || member.membership == PENDING)
@@ -115,7 +115,7 @@ void SetClass::MergePendingObjects()
     }
 }
 
-// The background model is made anew from its file's name.
+// The background model is recreated from its file's name.
 bool SetClass::IsSavedWithSet(const BaseObjectClass& object)
 {
     const auto* seen = object.IsTypeOf(CT_OBJECT) ? static_cast<const ObjectClass*>(&object) : nullptr;

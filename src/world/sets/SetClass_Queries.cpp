@@ -68,12 +68,12 @@ void SetClass::LookAtObject(const BaseObjectClass* object)
 
 // -- Free space -------------------------------------------------------------------------------------------------------
 
-bool SetClass::IsLocationEmpty(const NiPoint3& place, float radius, bool ignoreNebulae) const
+bool SetClass::IsLocationEmpty(const NiPoint3& location, float radius, bool ignoreNebulae) const
 {
     if (!proximityManager)
         return true;
     std::vector<ObjectClass*> near;
-    proximityManager->GetNearObjects(place, radius, near);
+    proximityManager->GetNearObjects(location, radius, near);
     return std::none_of(near.begin(), near.end(), [ignoreNebulae](const ObjectClass* object) {
         return !object->IsTypeOf(CT_PROXIMITY_CHECK) && object->GetCollisionFlags() != ObjectClass::CFB_NO_COLLISIONS &&
                !(ignoreNebulae && object->IsTypeOf(CT_NEBULA));

@@ -68,7 +68,7 @@ void SetClass::ActiveCameraFields(Record& record)
         SetActiveCamera(cameraName.Get());
 }
 
-// -- The background model, which has no record and is made anew from its file -----------------------------------------
+// -- The background model, which has no record and is recreated from its file -----------------------------------------
 
 void SetClass::BackgroundModelFields(Record& record)
 {

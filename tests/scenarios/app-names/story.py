@@ -19,7 +19,7 @@ def find_names(tree):
 
 
 def find_missing(names):
-    """The first part that is not there; what an object answers only at run time counts as there."""
+    """The first part that is not there; an attribute that an object has only at run time counts as there."""
     found = App
     for i, name in enumerate(names):
         if found is not App and found is not App.globals and not isinstance(found, type):

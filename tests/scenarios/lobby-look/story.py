@@ -43,7 +43,7 @@ def FindServers(stage):
 
 
 def play(stage):
-    from Multiplayer import Match, MissionMenusShared, MultiplayerMenus
+    from Multiplayer import MissionMenusShared, MultiplayerMenus
     from Multiplayer.Lobby import MatchScreens, Pieces
     stage.PointAt(App.globals.g_kRootWindow, 0.97, 0.04)
     for option, text in (('Player Name', 'Maren'), ('Password', 'lantern'), ('Direct Join Address', '')):

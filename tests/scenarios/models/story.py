@@ -1,6 +1,5 @@
 """Hulls are read in the background, at once where one is needed, and leave nothing behind; nor do broken files."""
 import glob
-import os
 
 MISSING, CUT, BOX = 'data/Models/Missing.NIF', 'data/Models/cut.NIF', 'data/Models/Misc/Box.NIF'
 

@@ -18,7 +18,7 @@ def Lines():
 
 def Chat(stage, address, words=None, after=None):
     yield 2
-    if not address: # whoever opens it again ends the one before
+    if not address: # a second call replaces the connection of the first
         Type('Chat(None)')
         yield 5
     Type('Chat(%r)' % address)

@@ -7,7 +7,7 @@ import savefile
 
 rules = App.g_kVeldanModule
 BOX = 'data/Models/Misc/Box.NIF'
-WITH_WINDOW = ('save', 'load', 'large', 'film')
+WITH_WINDOW = ('save', 'load', 'large', 'movie')
 STATES = 'data/MissionTemp'
 FLOAT_RULES = {'MaxFriendlyFire': 'FriendlyFireTolerance', 'CurrentFriendlyFire': None, 'FriendlyFireWarningPoints': None,
                'FriendlyTractorTime': None, 'FriendlyTractorWarning': None, 'MaxFriendlyTractorTime': None}
@@ -205,7 +205,7 @@ def large(stage):
               'and icons of', App.RKIcon_Cast(form.GetLastChild()).GetIconGroupName())
 
 
-def film(stage):
+def movie(stage):
     """A movie and a gliding cursor, loaded when both have ended."""
     import Depot
     yield 1
@@ -218,12 +218,12 @@ def film(stage):
     movie.Play()
     App.g_kInputManager.MoveMouseCursorTo(0.9, 0.5, 0.5)
     yield 7
-    yield stage.SaveGame('film.sav')
+    yield stage.SaveGame('movie.sav')
     stage.Log('before the save the movie has reached', Depot.g_lHeard)
     App.g_kInputManager.MoveMouseCursorTo(0.0, 1.0, 0.0)
     movie.Skip()
     del Depot.g_lHeard[:]
-    yield stage.LoadGame('film.sav')
+    yield stage.LoadGame('movie.sav')
     stage.Log('the last call about the viewscreen is', ViewscreenCall(stage))
     yield 32
     cursor = App.g_kInputManager.GetMousePos()

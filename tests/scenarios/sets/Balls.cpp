@@ -1,8 +1,8 @@
 // Makes the models of the scene: balls of radius 1, a white one, a red one and a black one with a glow texture.
 
+#include "engine/images/ImageFile.h"
 #include "engine/images/NiImage.h"
 #include "engine/images/NiRawImageData.h"
-#include "engine/images/PictureFile.h"
 #include "engine/meshes/NiTriShape.h"
 #include "engine/objects/NiStream.h"
 #include "engine/scene/NiNode.h"

@@ -152,7 +152,7 @@ def Leave(stage, region):
 
 
 def Refuse(stage, region):
-    """What cannot be had is answered by nothing, and nothing changes."""
+    """A request that cannot be met returns None, and nothing changes."""
     names = [thing.GetName() for thing in region.GetClassObjectList(App.CT_BASE_OBJECT)]
     ball = App.ObjectClass_Create(App.g_kModelManager.CloneModel('White.NIF'))
     sky = App.StarSphere_Create()

@@ -10,7 +10,7 @@ namespace slow_line {
 
 constexpr std::uint16_t PORT = 22101;
 
-// Logs what has come, and answers whether anything did.
+// Logs a datagram that has arrived. False if there is none.
 bool Receive(const Stage& stage, Socket& socket, SocketAddress& from)
 {
     char text[16];

@@ -269,7 +269,7 @@ def Regions(stage):
 
 
 def Ends(stage):
-    """Whoever waits for the end of a sound hears of it once, whatever becomes of the sound."""
+    """The done event of a sound is sent once, whatever becomes of the sound."""
     def Tell(what, number):
         """A copy that ends is heard of in the next frame."""
         yield 3

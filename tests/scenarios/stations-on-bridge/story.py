@@ -25,12 +25,9 @@ g_courses = []
 
 
 def play(stage):
-    import MissionLib
     yield from player.StartGame(stage)
     yield 2
-    MissionLib.StopScenes()
-    MissionLib.DeleteAllMissionTimers()
-    App.TopWindow_GetTopWindow().AbortCutscene()
+    player.StopScenes()
     for step in ('the map opens', 'and closes'):
         yield from player.Press(stage, App.KY_M)
         stage.Log(step, '-', View())

@@ -23,7 +23,7 @@
 
 namespace window {
 
-// --- In the game ---
+// -- In the game ------------------------------------------------------------------------------------------------------
 
 const Stage* log;
 
@@ -101,7 +101,7 @@ Play Sit(Stage& stage)
 }
 const CompiledPart sit("window", "play", Sit);
 
-// --- Around it ---
+// -- Around it --------------------------------------------------------------------------------------------------------
 
 // The colour of a picture's quarters, as "red green blue white" when all is in its place.
 std::string DescribeScreenshot(const std::filesystem::path& file)

@@ -16,7 +16,7 @@ g_dFieldOptions = {}    # the option that each text field edits, by the field's 
 
 
 def Text(sKey):
-    return Widgets.Text(sKey, "data/RKL/Multiplayer.rkl")
+    return UIHelpers.GetText("Multiplayer", sKey)
 
 
 def GetNumber(sOption):

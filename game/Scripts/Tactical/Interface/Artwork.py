@@ -4,6 +4,7 @@ A panel's Create adds its pieces, and its ResizeUI and RepositionUI give them si
 every load, where they must change nothing.
 """
 import App
+import UIHelpers
 
 GROUP = "PanelIcons"
 RADAR_RING, TARGET_BRACKET = 0, 1
@@ -19,10 +20,7 @@ def ToScreen(fX, fY):
 
 
 def Text(sKey):
-    kTexts = App.g_kLocalizationManager.Load("data/RKL/Bridge Menus.rkl")
-    kText = kTexts.GetString(sKey)
-    App.g_kLocalizationManager.Unload(kTexts)
-    return kText
+    return UIHelpers.GetText("Bridge Menus", sKey)
 
 
 # -- Creating -----------------------------------------------------------------------------------------------------------------

@@ -1,4 +1,4 @@
-// Renders a movie of a lamp that turns in the fog:  lampfilm DESCRIPTION FILM
+// Renders a movie of a lamp that turns in the fog:  lampmovie DESCRIPTION MOVIE
 //
 // The lamp throws a beam to either side, so half a turn loops: the last frame equals the first. The movie is centred on
 // any screen, so it fades to black at its edges.
@@ -118,8 +118,8 @@ std::vector<std::uint8_t> Paint(const Scene& scene, float turn)
             beams[static_cast<std::size_t>(k * columns + i)] =
                 BeamLight(acrossAt(static_cast<float>(i * COARSE)), upAt(static_cast<float>(k * COARSE)), turn);
 
-    std::vector<std::uint8_t> picture;
-    picture.reserve(WIDTH * HEIGHT * 3);
+    std::vector<std::uint8_t> frame;
+    frame.reserve(WIDTH * HEIGHT * 3);
     for (int k = 0; k < HEIGHT; ++k)
         for (int i = 0; i < WIDTH; ++i) {
             const float* place = &beams[static_cast<std::size_t>(k / COARSE * columns + i / COARSE)];
@@ -141,15 +141,15 @@ std::vector<std::uint8_t> Paint(const Scene& scene, float turn)
             const float shade = edge * edge * (3 - 2 * edge);
             for (const float part : {light.r, light.g, light.b}) {
                 const float seen = 255 * std::pow(1 - std::exp(-part), 1 / 1.6f) * shade;
-                picture.push_back(static_cast<std::uint8_t>(std::min(seen + Noise(i, k) * (seen > 0), 255.0f)));
+                frame.push_back(static_cast<std::uint8_t>(std::min(seen + Noise(i, k) * (seen > 0), 255.0f)));
             }
         }
-    return picture;
+    return frame;
 }
 
-bool Write(const std::vector<std::vector<std::uint8_t>>& pictures, const std::string& name)
+bool Write(const std::vector<std::vector<std::uint8_t>>& frames, const std::string& name)
 {
-    constexpr const char* unfinished = "lampfilm.webm";
+    constexpr const char* unfinished = "lampmovie.webm";
     std::FILE* encoder =
         popen(Format("ffmpeg -v error -y -f rawvideo -pix_fmt rgb24 -s %dx%d -r %d -i - -c:v libvpx-vp9 -b:v 0 "
                      "-crf 24 -g 91 -threads 1 -pix_fmt yuv420p -fflags +bitexact -flags:v +bitexact %s",
@@ -159,8 +159,8 @@ bool Write(const std::vector<std::vector<std::uint8_t>>& pictures, const std::st
     if (!encoder)
         return false;
     bool ok = true;
-    for (const std::vector<std::uint8_t>& picture : pictures)
-        ok &= std::fwrite(picture.data(), 1, picture.size(), encoder) == picture.size();
+    for (const std::vector<std::uint8_t>& frame : frames)
+        ok &= std::fwrite(frame.data(), 1, frame.size(), encoder) == frame.size();
     ok &= pclose(encoder) == 0;
     std::error_code error;
     if (ok)
@@ -176,14 +176,14 @@ int main(int count, char** words)
 {
     Scene scene;
     if (count != 3 || !Read(words[1], scene)) {
-        std::fprintf(stderr, "lampfilm DESCRIPTION FILM\n");
+        std::fprintf(stderr, "lampmovie DESCRIPTION MOVIE\n");
         return 1;
     }
-    std::vector<std::vector<std::uint8_t>> pictures(static_cast<std::size_t>(scene.seconds * RATE + 1));
-    const auto last = static_cast<float>(pictures.size() - 1);
-    Parallel(static_cast<int>(pictures.size()),
-             [&](int i) { pictures[static_cast<std::size_t>(i)] = Paint(scene, static_cast<float>(i) / last); });
-    if (Write(pictures, words[2]))
+    std::vector<std::vector<std::uint8_t>> frames(static_cast<std::size_t>(scene.seconds * RATE + 1));
+    const auto last = static_cast<float>(frames.size() - 1);
+    Parallel(static_cast<int>(frames.size()),
+             [&](int i) { frames[static_cast<std::size_t>(i)] = Paint(scene, static_cast<float>(i) / last); });
+    if (Write(frames, words[2]))
         return 0;
     std::fprintf(stderr, "%s cannot be written\n", words[2]);
     return 1;

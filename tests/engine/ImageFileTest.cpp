@@ -1,5 +1,5 @@
+#include "engine/images/ImageFile.h"
 #include "engine/images/NiRawImageData.h"
-#include "engine/images/PictureFile.h"
 #include "platform/files/File.h"
 #include "tests/platform/FullDisk.h"
 #include "tests/platform/TestFolder.h"
@@ -24,7 +24,7 @@ std::string Bytes(std::initializer_list<int> bytes) { return std::string(bytes.b
 
 } // namespace
 
-TEST(PictureFile, IsWrittenFromTheLowestRow)
+TEST(ImageFile, IsWrittenFromTheLowestRow)
 {
     const TestFolder folder;
     ASSERT_TRUE(WriteTargaFile("a.tga", MakeImage(2, 2)));
@@ -41,7 +41,7 @@ TEST(PictureFile, IsWrittenFromTheLowestRow)
                   std::string(16, '\0') + Bytes({0, 0, 255, 0, 255, 0, 255, 0, 0, 0, 0, 0}));
 }
 
-TEST(PictureFile, FullDiskKeepsTheOldFile)
+TEST(ImageFile, FullDiskKeepsTheOldFile)
 {
     const TestFolder folder;
     EXPECT_FALSE(WriteBitmapFile(nullptr, MakeImage(1, 1)));

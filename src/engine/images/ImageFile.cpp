@@ -1,4 +1,4 @@
-#include "engine/images/PictureFile.h"
+#include "engine/images/ImageFile.h"
 
 #include "engine/images/NiRawImageData.h"
 #include "platform/files/File.h"
@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-namespace picture_file {
+namespace image_file {
 
 // A file's bytes, little-endian.
 class Bytes {
@@ -48,7 +48,7 @@ private:
 
 std::uint64_t Number(int value) { return static_cast<std::uint64_t>(value); }
 
-} // namespace picture_file
+} // namespace image_file
 
 bool WriteTargaFile(const char* fileName, const NiRawImageData* image)
 {
@@ -56,16 +56,16 @@ bool WriteTargaFile(const char* fileName, const NiRawImageData* image)
         return false;
     constexpr std::uint64_t TRUE_COLOR = 2;
     const std::size_t bytesAPixel = image->GetFormat() == NiRawImageData::FORMAT_RGBA ? 4 : 3;
-    return picture_file::Bytes()
+    return image_file::Bytes()
         .Add(0, 2) // no name, no palette
         .Add(TRUE_COLOR, 1)
         .Add(0, 5)
         .Add(0, 4) // origin: the lower left corner
-        .Add(picture_file::Number(image->GetWidth()), 2)
-        .Add(picture_file::Number(image->GetHeight()), 2)
+        .Add(image_file::Number(image->GetWidth()), 2)
+        .Add(image_file::Number(image->GetHeight()), 2)
         .Add(bytesAPixel * 8, 1)
         .Add(0, 1)
-        .AddRows(*image, bytesAPixel, picture_file::Number(image->GetWidth()) * bytesAPixel)
+        .AddRows(*image, bytesAPixel, image_file::Number(image->GetWidth()) * bytesAPixel)
         .Add(0, 8) // no further areas
         .Add({"TRUEVISION-XFILE.", 18})
         .Write(fileName);
@@ -75,17 +75,17 @@ bool WriteBitmapFile(const char* fileName, const NiRawImageData* image)
 {
     if (!fileName || !image)
         return false;
-    constexpr std::uint64_t FILE_HEADER = 14, PICTURE_HEADER = 40;
-    const std::size_t rowSize = (picture_file::Number(image->GetWidth()) * 3 + 3) / 4 * 4;
-    const std::size_t size = rowSize * picture_file::Number(image->GetHeight());
-    return picture_file::Bytes()
+    constexpr std::uint64_t FILE_HEADER = 14, IMAGE_HEADER = 40;
+    const std::size_t rowSize = (image_file::Number(image->GetWidth()) * 3 + 3) / 4 * 4;
+    const std::size_t size = rowSize * image_file::Number(image->GetHeight());
+    return image_file::Bytes()
         .Add("BM")
-        .Add(FILE_HEADER + PICTURE_HEADER + size, 4)
+        .Add(FILE_HEADER + IMAGE_HEADER + size, 4)
         .Add(0, 4)
-        .Add(FILE_HEADER + PICTURE_HEADER, 4)
-        .Add(PICTURE_HEADER, 4)
-        .Add(picture_file::Number(image->GetWidth()), 4)
-        .Add(picture_file::Number(image->GetHeight()), 4)
+        .Add(FILE_HEADER + IMAGE_HEADER, 4)
+        .Add(IMAGE_HEADER, 4)
+        .Add(image_file::Number(image->GetWidth()), 4)
+        .Add(image_file::Number(image->GetHeight()), 4)
         .Add(1, 2)  // plane
         .Add(24, 2) // bits a pixel
         .Add(0, 4)  // not compressed
