@@ -2,55 +2,22 @@
 #include "bench/Require.h"
 #include "effects/particles/PointParticleController.h"
 #include "effects/passes/MotionBlurPass.h"
-#include "effects/passes/SpecularPass.h"
 #include "effects/weapons/PhaserGraphic.h"
-#include "engine/images/NiRawImageData.h"
 #include "engine/scene/NiCamera.h"
-
-#include <algorithm>
 
 namespace {
 
-// A glossy ball in the light of a sun, which moves fast enough for a smear.
-struct GlossyHull {
-    explicit GlossyHull(int rows)
-    {
-        auto* const maps = new NiMultiTextureProperty;
-        maps->maps[NiMultiTextureProperty::GLOSS].image =
-            NiImage::Create(NiRawImageData(NiRawImageData::FORMAT_RGB, 4, 4));
-        auto* const shape = new NiTriShape(MakeBall(rows));
-        shape->AttachProperty(maps);
-        root->AttachChild(shape);
-        root->AttachChild(highlights = new SpecularPass(shape, 1));
-        root->AttachChild(blur = new MotionBlurPass(shape));
-        root->SetVelocity({0, 75, 0});
-        sun->AttachAffectedNode(root);
-        root->UpdateProperties();
-        root->Update(0);
-    }
-
-    const NiPointer<NiNode> root = new NiNode;
-    const NiPointer<NiLight> sun = new NiDirectionalLight;
-    const NiPointer<NiCamera> camera = new NiCamera;
-    GeometryPassNode *highlights, *blur;
-};
-
-void EffectsHighlights8000Vertices(benchmark::State& state)
-{
-    const GlossyHull hull(89);
-    for (auto _ : state)
-        hull.highlights->Prepare(*hull.camera);
-    const auto colors = hull.highlights->GetEntries()[0].copy->GetData()->GetColors();
-    Require(state, std::ranges::max(colors, {}, &NiColorA::r).r > 0.9f, "there is no highlight");
-}
-BENCHMARK(EffectsHighlights8000Vertices)->Unit(benchmark::kMicrosecond);
-
 void EffectsBlurCopy14000Triangles(benchmark::State& state)
 {
-    const GlossyHull hull(84);
+    const NiPointer<NiNode> root = new NiNode;
+    auto* const hull = new NiTriShape(MakeBall(84));
+    auto* const blur = new MotionBlurPass(hull);
+    root->AttachChild(hull), root->AttachChild(blur);
+    root->SetVelocity({0, 75, 0}); // fast enough for a smear
+    root->Update(0);
     for (auto _ : state)
-        hull.blur->Prepare(*hull.camera);
-    const int kept = hull.blur->GetEntries()[0].copy->GetData()->GetActiveTriangleCount();
+        blur->Prepare();
+    const int kept = blur->GetEntries()[0].copy->GetData()->GetActiveTriangleCount();
     Require(state, kept > 6500 && kept < 7500, "the smear should have half of the triangles");
 }
 BENCHMARK(EffectsBlurCopy14000Triangles)->Unit(benchmark::kMicrosecond);

@@ -83,6 +83,7 @@ Seconds DrawnFrame(VeldanApp& app, const char* chooseView, const char* setName)
     constexpr int warmUpFrames = 10, frames = 60;
     PlayIntoFirstRound(app);
     PyEmbed_RunString(SKIP_OPENING);
+    PyEmbed_RunString("App.SetClass_SetGlowEnabled(0)");
     PyEmbed_RunString(chooseView);
     const auto draw = [&app, setName](int count) {
         for (int frame = 0; frame < count; ++frame)
@@ -105,12 +106,13 @@ WHOLE_PROGRAM_BENCHMARK(DrawnFrameOutside, true, benchmark::kMillisecond);
 
 // Two fleets face each other in the first mission's region, whose own ships are gone. The player lies behind one of
 // them, with the whole fight in view, and fires into it. The hulls are weak, so that ships die within the measured
-// time.
+// time. All effects are on, whatever the player has chosen in the options.
 constexpr const char* FLEETS = R"(
 import math
 from AI import Fighter
 SPACING, GAP = 25.0, 100.0
 top.ForceTacticalVisible()
+App.SetClass_SetGlowEnabled(1)
 player, mission = App.Game_GetCurrentPlayer(), MissionLib.GetMission()
 region = player.GetContainingSet()
 for ship in region.GetClassObjectList(App.CT_SHIP):

@@ -91,7 +91,6 @@ constexpr Goal GOALS[] = {
     {"WholeTurnOfAFightingShip", 20 * US},
 
     // Effects and scenery
-    {"EffectsHighlights8000Vertices", 15 * US},
     {"EffectsBlurCopy14000Triangles", 150 * US},
     {"EffectsStep500Particles", 10 * US},
     {"EffectsQuadsOf500Particles", 15 * US},

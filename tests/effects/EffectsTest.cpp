@@ -2,7 +2,6 @@
 #include "effects/particles/AnimTSParticleController.h"
 #include "effects/particles/PointParticleController.h"
 #include "effects/passes/MotionBlurPass.h"
-#include "effects/passes/SpecularPass.h"
 #include "effects/scene/PulsingLight.h"
 #include "effects/scene/RKOverlayController.h"
 #include "effects/weapons/DisruptorGraphic.h"
@@ -102,64 +101,29 @@ TEST(Emitters, APlumeFliesAlongItsSourceAndPlaysEveryTrack)
     g_kImageManager.FreeAll();
 }
 
-// A model of one glossy triangle with both passes. The sun and the camera point along +x.
-class Passes : public testing::Test {
-protected:
-    Passes()
-    {
-        auto* const maps = new NiMultiTextureProperty;
-        maps->maps[NiMultiTextureProperty::GLOSS].image =
-            NiImage::Create(NiRawImageData(NiRawImageData::FORMAT_RGB, 4, 4));
-        hull->AttachProperty(maps);
-        for (NiAVObject* child : std::initializer_list<NiAVObject*>{hull, highlights, blur})
-            root->AttachChild(child);
-        sun->AttachAffectedNode(root);
-        root->UpdateProperties();
-        root->Update(0);
-    }
-
-    static NiTriShapeData* NewMesh(std::size_t triangles)
-    {
+TEST(MotionBlur, BeginsAbove12AndFollowsDamage)
+{
+    const auto makeMesh = [](std::size_t triangles) {
         return new NiTriShapeData({.vertices = {{0, 0, 0}, {0, 1, 0}, {0, 0, 1}},
-                                   .normals = {-NiPoint3::UNIT_X, {-0.96f, 0.28f, 0}, NiPoint3::UNIT_X},
-                                   .colors = std::vector<NiColorA>(3, NiColorA::WHITE)},
+                                   .normals = {-NiPoint3::UNIT_X, {-0.96f, 0.28f, 0}, NiPoint3::UNIT_X}},
                                   std::vector<NiTriangle>(triangles, {{0, 1, 2}}));
-    }
-    static NiTriShapeData& CopyIn(const GeometryPassNode& pass) { return *pass.GetEntries()[0].copy->GetData(); }
-
+    };
     const NiPointer<NiNode> root = new NiNode;
-    const NiPointer<NiTriShape> hull = new NiTriShape(NewMesh(1));
-    const NiPointer<GeometryPassNode> highlights = new SpecularPass(hull, 1), blur = new MotionBlurPass(hull);
-    const NiPointer<NiLight> sun = new NiDirectionalLight;
-    const NiPointer<NiCamera> camera = new NiCamera;
-};
-
-TEST_F(Passes, HighlightsFollowTheNormalsAndTheAlphaOfTheHull)
-{
-    hull->GetData()->GetColors()[0].a = 0.25f;
-    ASSERT_TRUE(highlights->Prepare(*camera));
-    EXPECT_NEAR(CopyIn(*highlights).GetColors()[0].r, 0.25f, 1e-4);
-    EXPECT_NEAR(CopyIn(*highlights).GetColors()[1].g, 0.5204f, 1e-4);
-    EXPECT_EQ(CopyIn(*highlights).GetColors()[2].b, 0);
-
-    sun->SetRotation(NiMatrix3::Diagonal(-1, -1, 1)); // straight at the viewer
-    sun->Update(0);
-    EXPECT_FALSE(highlights->Prepare(*camera));
-}
-
-TEST_F(Passes, TheSmearBeginsAbove12AndFollowsDamage)
-{
+    const NiPointer<NiTriShape> hull = new NiTriShape(makeMesh(1));
+    const NiPointer<MotionBlurPass> blur = new MotionBlurPass(hull);
+    root->AttachChild(hull), root->AttachChild(blur);
     for (const float speed : {12.0f, 20.0f}) {
         root->SetVelocity({-speed, 0, 0});
         root->Update(0);
-        ASSERT_EQ(blur->Prepare(*camera), speed > 12);
+        ASSERT_EQ(blur->Prepare(), speed > 12);
     }
-    EXPECT_EQ(CopyIn(*blur).GetVertices()[0].x, 0);
-    EXPECT_NEAR(CopyIn(*blur).GetVertices()[2].x, 0.98f, 0.1f);
+    const auto getSmear = [&blur]() -> NiTriShapeData& { return *blur->GetEntries()[0].copy->GetData(); };
+    EXPECT_EQ(getSmear().GetVertices()[0].x, 0);
+    EXPECT_NEAR(getSmear().GetVertices()[2].x, 0.98f, 0.1f);
 
-    hull->SetData(NewMesh(50));
-    ASSERT_TRUE(blur->Prepare(*camera));
-    EXPECT_EQ(CopyIn(*blur).GetActiveTriangleCount(), 50);
+    hull->SetData(makeMesh(50));
+    ASSERT_TRUE(blur->Prepare());
+    EXPECT_EQ(getSmear().GetActiveTriangleCount(), 50);
 }
 
 TEST(Overlays, ChangeAPrivateCopyAndRefuseImagesOfAnotherSize)

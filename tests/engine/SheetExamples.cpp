@@ -341,8 +341,14 @@ void Maps(Cell& cell)
         maps->maps[slots[i]].image = Image(2, 2, {0xFF0000FF, 0x00FF00FF, 0x8080FF80, 0xFFFFFF40});
         maps->maps[slots[i]].filter = Mode::FILTER_NEAREST;
         maps->maps[slots[i]].textureSet = 1; // the shape has one set only
-        cell.Add(Square(left, -0.9f, left + 0.44f, 0.9f), {Glowing({0.4f, 0.6f, 0.4f}), maps});
+        cell.Add(Square(left, -0.9f, left + 0.44f, 0.9f),
+                 {Glowing({0.4f, 0.6f, 0.4f}), maps, new Colors(Colors::SOURCE_IGNORE, Colors::LIGHTING_E)});
     }
+    NiAVObject* const glossy = cell.scene->GetChildAt(3);
+    glossy->AttachProperty(new NiHighlightProperty(0.5f));
+    auto* const sun = cell.Add(new NiDirectionalLight);
+    sun->SetRotation(NiMatrix3(NiPoint3(0, 1, 0), NiPoint3(0, 0, 1), NiPoint3(1, 0, 0)));
+    sun->AttachAffectedNode(glossy);
 }
 
 void DrawFogInTwoPasses(Cell& cell)
@@ -711,7 +717,8 @@ const std::vector<SheetExample>& GetSheetExamples()
         Blending("blend inverse destination colour, one", Alpha::ALPHA_INVDESTCOLOR, Alpha::ALPHA_ONE),
         {"sources by columns: ignore, emissive, ambient and diffuse; above lit, below not", SourcesAndLighting},
         {"mode modulate on the left, highlight on the right leaves the image's alpha out", ApplyModes},
-        {"maps by columns: dark multiplies, glow adds, glow alpha adds by its alpha, gloss does nothing", Maps},
+        {"maps by columns: dark multiplies, glow adds, glow alpha adds by its alpha, gloss multiplies a highlight",
+         Maps},
         {"fog in one pass", FoggyFloor},
         {"fog over two passes looks the same", FoggyFloor, DrawFogInTwoPasses},
         Billboard("billboards turned toward the place of two cameras", NiBillboardNode::ALWAYS_FACE_CAMERA),

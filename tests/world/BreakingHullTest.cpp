@@ -52,7 +52,7 @@ protected:
     static void RunSlices(int frames = 16)
     {
         for (int i = 0; i < frames; ++i) {
-            RunFrame(0.001f);
+            RunFrame(0.1f);
             TimeSliceProcess::UpdateAll();
         }
     }

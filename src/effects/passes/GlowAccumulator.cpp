@@ -54,11 +54,18 @@ GlowPass::Properties GlowObjectAccumulator::MakeGlowProperties(NiImage* glowMap)
 
 GlowObjectAccumulator::GlowObjectAccumulator() : black(MakeGlowProperties(nullptr)) {}
 
+// Black that is added to what is there changes nothing. Running lights and bolts are such shapes.
+static bool IsInvisibleInBlack(const NiPropertyState& properties)
+{
+    const auto* const alpha = properties.Get<NiAlphaProperty>();
+    return alpha && alpha->GetBlend() && alpha->GetDestination() == NiAlphaProperty::ALPHA_ONE;
+}
+
 // The renderer takes the next shape's own properties and lights afresh, so nothing has to be put back.
 bool GlowObjectAccumulator::RegisterObject(NiGeometry& shape, float)
 {
     const GlowPass* const mark = shape.FindExtraData<GlowPass>();
-    if (mark && mark->skip)
+    if (mark ? mark->skip : IsInvisibleInBlack(renderer->GetPropertyState()))
         return true;
     for (NiProperty* property : mark ? mark->properties : black)
         renderer->ChangePropertyState().Set(property);

@@ -6,8 +6,9 @@ class NiAVObject;
 class NiImage;
 class NiNode;
 
-// Gives a model its highlights and its motion blur. Both mirror the model's first child.
-void AttachPassNodes(NiNode& model);
+// Gives what is below the model's first child its highlights, at strength 1, and its motion blur.
+void AddHighlightsAndBlur(NiNode& model);
+void SetHighlightStrength(NiAVObject& model, float strength);
 
 // The meshes whose texture's file name contains the text get a halo from this image.
 void MarkGlowingShapes(NiNode& model, std::string_view text, NiImage& glowImage);

@@ -1,8 +1,12 @@
 #include "effects/passes/MotionBlurPass.h"
 
+#include "effects/passes/GlowAccumulator.h"
 #include "engine/meshes/NiTriShapeDynamicData.h"
+#include "engine/scene/NiCamera.h"
 #include "framework/GameClock.h"
 #include "world/lod/LODModelManager.h"
+
+#include <algorithm>
 
 namespace {
 
@@ -28,21 +32,16 @@ void StretchRearSide(const NiTriShapeData& from, NiTriShapeDynamicData& to, cons
     to.SetActive(to.GetVertexCount(), count);
 }
 
-} // namespace
-
-bool MotionBlurPass::IsWanted() const
-{
-    constexpr float slowestBlurred = 12;
-    return g_kLODModelManager.IsMotionBlurEnabled() && source->GetWorldVelocity().Length() > slowestBlurred;
-}
-
-NiPointer<NiTriShape> MotionBlurPass::CreateCopy(NiTriShape& shape) const
+// Null without normals, which tell the rear side.
+NiPointer<NiTriShape> CreateCopy(NiTriShape& shape)
 {
     const NiTriShapeData& data = *shape.GetData();
     if (data.GetNormals().empty())
         return nullptr;
-    NiVertexArrays arrays = CopyVertices(data);
-    arrays.normals = data.GetArrays().normals;
+    NiVertexArrays arrays{.vertices = data.GetArrays().vertices,
+                          .normals = data.GetArrays().normals,
+                          .colors = std::vector<NiColorA>(data.GetVertices().size()),
+                          .textures = {data.GetTextures().begin(), data.GetTextures().end()}};
     const NiPointer<NiTriShape> copy = new NiTriShape(
         new NiTriShapeDynamicData(std::move(arrays), std::vector<NiTriangle>(data.GetTriangles().size())));
     for (const int type : {NiProperty::TEXTURE, NiProperty::MULTI_TEXTURE})
@@ -53,11 +52,66 @@ NiPointer<NiTriShape> MotionBlurPass::CreateCopy(NiTriShape& shape) const
                                                    NiTextureModeProperty::FILTER_TRILERP,
                                                    NiTextureModeProperty::APPLY_HIGHLIGHT));
     copy->AttachProperty(new NiVertexColorProperty(NiVertexColorProperty::SOURCE_AMB_DIFF));
+    copy->AttachProperty(new NiZBufferProperty(true, false));
+    copy->UpdateProperties();
     return copy;
 }
 
-bool MotionBlurPass::UpdateCopies(const NiCamera&)
+// Damage changes the number of triangles with or without that of the vertices; either needs a new copy.
+bool RefreshEntry(MotionBlurPass::PassEntry& entry)
 {
+    NiTriShapeData& from = *entry.source->GetData();
+    NiTriShapeData* const to = entry.copy ? entry.copy->GetData() : nullptr;
+    if (!to || entry.copiedData != &from || to->GetVertexCount() != from.GetVertexCount() ||
+        to->GetTriangleCount() != from.GetTriangleCount()) {
+        entry.copy = CreateCopy(*entry.source);
+        if (!entry.copy)
+            return false;
+    } else if (entry.copiedRevision != from.GetRevision()) {
+        std::ranges::copy(from.GetTextures(), to->GetTextures().begin()); // all else is made anew in each frame
+    }
+    entry.copiedData = &from;
+    entry.copiedRevision = from.GetRevision();
+    return true;
+}
+
+} // namespace
+
+bool MotionBlurPass::IsWanted() const
+{
+    constexpr float slowestBlurred = 12;
+    return g_kLODModelManager.IsMotionBlurEnabled() && source->GetWorldVelocity().Length() > slowestBlurred;
+}
+
+void MotionBlurPass::Synchronize()
+{
+    for (PassEntry& entry : entries)
+        entry.inUse = false;
+    Collect(source);
+    std::erase_if(entries, [](const PassEntry& entry) { return !entry.inUse; });
+}
+
+void MotionBlurPass::Collect(NiAVObject* object)
+{
+    if (!object || object->IsHidden())
+        return;
+    for (NiAVObject* child : object->GetChildren())
+        Collect(child);
+    auto* const shape = NiDynamicCast<NiTriShape>(object);
+    if (!shape || !shape->GetData())
+        return;
+    const auto known = std::ranges::find_if(entries, [shape](const PassEntry& entry) { return entry.source == shape; });
+    if (known != entries.end())
+        known->inUse = RefreshEntry(*known);
+    else if (PassEntry entry{shape, nullptr}; RefreshEntry(entry))
+        entries.push_back(std::move(entry));
+}
+
+bool MotionBlurPass::Prepare()
+{
+    if (!source || !IsWanted())
+        return false;
+    Synchronize();
     // The smear covers the last twentieth of a second, and pulses by a tenth.
     const NiPoint3 motion = source->GetWorldVelocity();
     const NiPoint3 smear = (motion - motion.Unitized() / 3) * (0.05f * (1 + 0.1f * std::sin(5 * gameClock.gameTime)));
@@ -67,4 +121,29 @@ bool MotionBlurPass::UpdateCopies(const NiCamera&)
                         placed.scale > 0 ? placed.rotation.TransposeTimes(smear) / placed.scale : NiPoint3());
     }
     return true;
+}
+
+bool MotionBlurPass::PreDisplay(NiCamera& camera)
+{
+    const NiRenderer* const renderer = camera.GetRenderer();
+    if (!renderer || NiDynamicCast<GlowObjectAccumulator>(renderer->GetAccumulator()))
+        return false;
+    if (std::exchange(preparedFrame, renderer->GetFrameNumber()) != renderer->GetFrameNumber())
+        hasContents = Prepare();
+    return hasContents;
+}
+
+void MotionBlurPass::DisplayContents(NiRenderer& renderer, NiCamera&, unsigned)
+{
+    for (const PassEntry& entry : entries) {
+        entry.copy->PlaceInWorld(entry.source->GetWorld());
+        if (lights)
+            entry.copy->SetEffects(*lights);
+        // A hull that fades is drawn later, and would cover what is drawn now.
+        const auto* const alpha = entry.source->GetPropertyState().Get<NiAlphaProperty>();
+        if (alpha && alpha->GetBlend())
+            renderer.Show(*entry.copy);
+        else
+            renderer.Draw(*entry.copy);
+    }
 }

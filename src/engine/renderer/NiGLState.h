@@ -5,8 +5,8 @@
 #include <epoxy/gl.h>
 #include <memory>
 
-// The texture maps of a shape, by texture unit.
-enum NiMap { BASE_MAP, DARK_MAP, GLOW_MAP, GLOW_ALPHA_MAP, MAPS };
+// The texture maps of a shape, by texture unit. The gloss map has no texture coordinates of its own.
+enum NiMap { BASE_MAP, DARK_MAP, GLOW_MAP, GLOW_ALPHA_MAP, MAPS, GLOSS_MAP = MAPS, TEXTURE_UNITS };
 
 // A rectangle of a render target, in pixels from its top left corner.
 struct NiPixelArea {
@@ -52,7 +52,7 @@ public:
     void ForgetFrameBuffer(GLuint frameBuffer);
 
 private:
-    static constexpr int UPLOAD_UNIT = MAPS, UNITS = MAPS + 1;
+    static constexpr int UPLOAD_UNIT = TEXTURE_UNITS, UNITS = TEXTURE_UNITS + 1;
     static constexpr int CLAMPS = 4, FILTERS = 3;
 
     void Switch(GLenum what, bool& current, bool on);

@@ -120,14 +120,14 @@ bool NiRenderer::Local::MakePrograms(std::string& error)
 {
     for (const bool isLit : {false, true})
         if (error.empty())
-            MakeProgram(isLit, NiShapeShader::NO_EXTRA_MAPS, error);
+            MakeProgram({.isLit = isLit}, error);
     return error.empty();
 }
 
-NiShapeShader& NiRenderer::Local::MakeProgram(bool isLit, NiShapeShader::ExtraMaps maps, std::string& error)
+NiShapeShader& NiRenderer::Local::MakeProgram(const NiShapeShader::Variant& ofVariant, std::string& error)
 {
-    std::unique_ptr<NiShapeShader>& program = programs[isLit][maps];
-    program = std::make_unique<NiShapeShader>(*state, isLit, maps, error);
+    std::unique_ptr<NiShapeShader>& program = GetProgram(ofVariant);
+    program = std::make_unique<NiShapeShader>(*state, ofVariant, error);
     return *program;
 }
 

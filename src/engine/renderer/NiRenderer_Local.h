@@ -14,7 +14,7 @@ struct NiRenderer::Local {
     ~Local();
 
     bool MakePrograms(std::string& error); // those for shapes without extra maps; the others when they are first used
-    NiShapeShader& MakeProgram(bool isLit, NiShapeShader::ExtraMaps maps, std::string& error);
+    NiShapeShader& MakeProgram(const NiShapeShader::Variant& ofVariant, std::string& error);
 
     NiPixelArea GetArea(const NiViewport& viewport) const; // of the current target
 
@@ -26,6 +26,7 @@ struct NiRenderer::Local {
     void SetMaterial(const NiPropertyState& properties);
     void SetFog(const NiPropertyState& properties);
     void SetLights(const NiPropertyState& properties, const NiEffectState* effects);
+    void SetHighlights(const NiPropertyState& properties, const NiEffectState* effects, const NiMatrix3& rotation);
     void SetState(const NiPropertyState& properties);
     void SetMaps(const NiPropertyState& properties, const NiGeometryData& data, NiUploadedGeometry& uploaded);
     void UseProgram();
@@ -42,8 +43,12 @@ struct NiRenderer::Local {
     Window& window;
     std::shared_ptr<NiGLState> state;
     NiUploads uploads;
-    std::unique_ptr<NiShapeShader> programs[2][NiShapeShader::EXTRA_MAP_KINDS]; // unlit and lit
-    GLuint noVertices = 0;                                                      // a vertex array without any
+    std::unique_ptr<NiShapeShader>& GetProgram(const NiShapeShader::Variant& v)
+    {
+        return programs[v.isLit][v.hasHighlights][v.extraMaps];
+    }
+    std::unique_ptr<NiShapeShader> programs[2][2][NiShapeShader::EXTRA_MAP_KINDS];
+    GLuint noVertices = 0; // a vertex array without any
     GLsync presented = nullptr;
 
     NiPointer<NiRenderTarget> frame;  // what `Present` shows
@@ -54,7 +59,7 @@ struct NiRenderer::Local {
     // The view-projection transform, y downward like the target's rows. Positions are camera-relative: far from the
     // world's origin the difference of two positions is exact, while their transformed values are not.
     struct View {
-        NiPoint3 location;
+        NiPoint3 location, direction;
         NiPoint3 x, y, z, depth;                 // the rows of the transform
         float nearest = 0;                       // z at the camera's position
         float squareWidth = 0, squareHeight = 0; // half the side of a particle of radius 1 at depth 1
@@ -64,7 +69,7 @@ struct NiRenderer::Local {
     // Of the shape that is being drawn.
     NiShapeValues shape;
     NiLightValues lights[NiShapeShader::MOST_LIGHTS];
-    int lightCount = 0;
-    bool lit = false;
-    NiShapeShader::ExtraMaps extraMaps = NiShapeShader::NO_EXTRA_MAPS;
+    NiHighlightValues highlights[NiShapeShader::MOST_LIGHTS];
+    int lightCount = 0, highlightCount = 0;
+    NiShapeShader::Variant variant;
 };

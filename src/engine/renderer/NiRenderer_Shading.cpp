@@ -16,7 +16,9 @@
 //    how far the surface faces it). Then it is held between 0 and 1.
 // 3. The base map multiplies colour and alpha; with the mode "highlight" only the colour, for the alpha of hull images
 //    is their glow mask. The dark map multiplies, the glow map adds its colour, the glow alpha map its colour * alpha.
-// 4. Fog, then blending.
+// 4. Fog.
+// 5. Where the shape has highlights, each directional light adds one, which is computed at the vertices. The gloss map
+//    multiplies them. Then blending.
 
 void NiRenderer::Local::SetView(const NiCamera& camera)
 {
@@ -27,7 +29,7 @@ void NiRenderer::Local::SetView(const NiCamera& camera)
     const auto& m = camera.GetWorldToCamera();
     const auto step = [&m](int row) { return NiPoint3(m[row][0], m[row][1], m[row][2]); };
     const NiFrustum& f = camera.GetFrustum();
-    view.location = camera.GetWorldLocation();
+    view.location = camera.GetWorldLocation(), view.direction = camera.GetWorldDirection();
     view.x = step(0), view.y = -step(1), view.z = step(2), view.depth = step(3);
     view.nearest = -2 * f.m_fFar * f.m_fNear / (f.m_fFar - f.m_fNear);
     view.squareWidth = 2 / (f.m_fRight - f.m_fLeft), view.squareHeight = 2 / (f.m_fTop - f.m_fBottom);
@@ -80,7 +82,7 @@ void NiRenderer::Local::SetMaterial(const NiPropertyState& properties)
 void NiRenderer::Local::SetLights(const NiPropertyState& properties, const NiEffectState* effects)
 {
     lightCount = 0;
-    lit = false;
+    variant.isLit = false;
     if (screenSpace || !effects || Get<NiVertexColorProperty>(properties).lighting == NiVertexColorProperty::LIGHTING_E)
         return;
 
@@ -88,7 +90,7 @@ void NiRenderer::Local::SetLights(const NiPropertyState& properties, const NiEff
     for (const NiLight* light : effects->GetLights()) {
         if (!light->IsOn())
             continue;
-        lit = true;
+        variant.isLit = true;
         const NiLight::Kind kind = light->GetKind();
         if (kind == NiLight::Kind::AMBIENT) {
             ambient = ambient + light->GetAmbient() * light->GetDimmer();
@@ -116,6 +118,29 @@ void NiRenderer::Local::SetLights(const NiPropertyState& properties, const NiEff
     }
     shape.ambient.w = static_cast<float>(lightCount);
     shape.ambientLight = {ambient, 0};
+}
+
+void NiRenderer::Local::SetHighlights(const NiPropertyState& properties, const NiEffectState* effects,
+                                      const NiMatrix3& rotation)
+{
+    constexpr float faintest = 8.0f / 255;
+
+    highlightCount = 0;
+    variant.hasHighlights = false;
+    const auto* const highlight = properties.Get<NiHighlightProperty>();
+    const NiImage* const gloss = Get<NiMultiTextureProperty>(properties).maps[NiMultiTextureProperty::GLOSS].image;
+    if (!highlight || !NiHighlightProperty::areShown || !gloss || !effects || screenSpace)
+        return;
+    for (const NiLight* light : effects->GetLights()) {
+        const float gain = light->GetDimmer() * highlight->strength;
+        NiPoint3 halfway = -(light->GetWorldDirection() + view.direction);
+        if (light->GetKind() != NiLight::Kind::DIRECTIONAL || !light->IsOn() || gain <= faintest ||
+            halfway.Unitize() <= 0.0001f || highlightCount == NiShapeShader::MOST_LIGHTS)
+            continue;
+        highlights[highlightCount++] = {{rotation.TransposeTimes(halfway), gain}, {light->GetDiffuse(), 0}};
+    }
+    variant.hasHighlights = highlightCount > 0;
+    shape.diffuse.w = static_cast<float>(highlightCount);
 }
 
 void NiRenderer::Local::SetFog(const NiPropertyState& properties)
@@ -169,11 +194,14 @@ void NiRenderer::Local::SetMaps(const NiPropertyState& properties, const NiGeome
     const auto& maps = Get<Multi>(properties).maps;
     const bool dark = maps[Multi::DARK].image, glow = maps[Multi::GLOW].image,
                glowAlpha = maps[Multi::GLOW_ALPHA].image;
-    extraMaps = glow || (dark && glowAlpha) ? NiShapeShader::ALL_EXTRA_MAPS
-                : dark                      ? NiShapeShader::DARK_ONLY
-                : glowAlpha                 ? NiShapeShader::GLOW_ALPHA_ONLY
-                                            : NiShapeShader::NO_EXTRA_MAPS;
-    if (extraMaps == NiShapeShader::NO_EXTRA_MAPS)
+    variant.extraMaps = glow || (dark && glowAlpha) ? NiShapeShader::ALL_EXTRA_MAPS
+                        : dark                      ? NiShapeShader::DARK_ONLY
+                        : glowAlpha                 ? NiShapeShader::GLOW_ALPHA_ONLY
+                                                    : NiShapeShader::NO_EXTRA_MAPS;
+    if (variant.hasHighlights)
+        state->UseMap(GLOSS_MAP, uploads.Use(*maps[Multi::GLOSS].image, uploads.white),
+                      NiTextureModeProperty::WRAP_S_WRAP_T, NiTextureModeProperty::FILTER_TRILERP);
+    if (variant.extraMaps == NiShapeShader::NO_EXTRA_MAPS)
         return;
     const auto use = [&](NiMap unit, const Multi::Map& map, GLuint none) {
         state->UseMap(unit, map.image ? uploads.Use(*map.image, none) : none, map.clamp, map.filter);
@@ -186,14 +214,15 @@ void NiRenderer::Local::SetMaps(const NiPropertyState& properties, const NiGeome
 
 void NiRenderer::Local::UseProgram()
 {
-    NiShapeShader* program = programs[lit][extraMaps].get();
+    NiShapeShader* program = GetProgram(variant).get();
     if (!program) {
         std::string error;
-        program = &MakeProgram(lit, extraMaps, error);
+        program = &MakeProgram(variant, error);
         if (!error.empty())
             DebugOutput(error + "\n");
     }
-    program->Use(shape, {lights, static_cast<std::size_t>(lightCount)});
+    program->Use(shape, {lights, static_cast<std::size_t>(lightCount)},
+                 {highlights, static_cast<std::size_t>(highlightCount)});
 }
 
 void NiRenderer::DrawShape(NiGeometry& shape)
@@ -215,6 +244,7 @@ void NiRenderer::DrawShape(NiGeometry& shape)
     local->SetPlace(shape.GetWorld());
     local->SetMaterial(*propertyState);
     local->SetLights(*propertyState, effectState);
+    local->SetHighlights(*propertyState, effectState, shape.GetWorld().rotation);
     local->SetFog(*propertyState);
     local->SetState(*propertyState);
     local->SetMaps(*propertyState, *data, uploaded);
@@ -257,9 +287,8 @@ void NiRenderer::DrawImage(NiImage& image, int left, int top)
     local->state->UseVertexArray(local->noVertices);
     local->state->UseMap(BASE_MAP, local->uploads.Use(image, local->uploads.black),
                          NiTextureModeProperty::CLAMP_S_CLAMP_T, NiTextureModeProperty::FILTER_NEAREST);
-    local->lit = false;
-    local->extraMaps = NiShapeShader::NO_EXTRA_MAPS;
-    local->lightCount = 0;
+    local->variant = {};
+    local->lightCount = local->highlightCount = 0;
     local->UseProgram();
     glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);
     ++statistics.draws;

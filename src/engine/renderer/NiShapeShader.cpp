@@ -18,6 +18,22 @@ out vec2 at[MAPS];
 #ifdef LIT
 out vec3 pointPlace, pointNormal, pointColor;
 #endif
+#ifdef HIGHLIGHTS
+uniform vec4 highlights[2 * MOST_LIGHTS];
+out vec3 highlight;
+
+vec3 GetHighlight(vec3 ownNormal)
+{
+    vec3 sum = vec3(0);
+    int end = 2 * int(shape[diffuse].w);
+    for (int i = 0; i < end; i += 2) {
+        float facing = max(dot(highlights[i].xyz, ownNormal), 0);
+        float square = facing * facing, fourth = square * square, eighth = fourth * fourth;
+        sum += min(eighth * eighth * highlights[i].w, 1) * highlights[i + 1].rgb;
+    }
+    return min(sum, 1);
+}
+#endif
 invariant gl_Position; // a second pass lies exactly on the first, whichever shader draws it
 
 void main()
@@ -29,14 +45,17 @@ void main()
 
     // Attributes that the shape lacks may hold anything.
     vec4 ownColor = shape[arrays].x > 0 ? color : vec4(1);
+    vec3 ownNormal = shape[arrays].y > 0 ? normal : vec3(0);
     surface = vec4(shape[emissive].rgb + ownColor.rgb * shape[vertexColor].x, mix(shape[emissive].w, ownColor.a, shape[vertexColor].z));
     for (int i = 0; i < MAPS; ++i)
         at[i] = shape[square].z > 0 ? corner : shape[arrays].z > 0 ? maps[i] : vec2(0);
 #ifdef LIT
     pointPlace = vec3(dot(shape[place], p), dot(shape[place + 1], p), dot(shape[place + 2], p));
-    vec3 ownNormal = shape[arrays].y > 0 ? normal : vec3(0);
     pointNormal = vec3(dot(shape[place].xyz, ownNormal), dot(shape[place + 1].xyz, ownNormal), dot(shape[place + 2].xyz, ownNormal));
     pointColor = ownColor.rgb;
+#endif
+#ifdef HIGHLIGHTS
+    highlight = GetHighlight(ownNormal) * ownColor.rgb;
 #endif
 }
 )";
@@ -47,6 +66,10 @@ in vec2 at[MAPS];
 #ifdef LIT
 in vec3 pointPlace, pointNormal, pointColor;
 uniform vec4 lights[5 * MOST_LIGHTS];
+#endif
+#ifdef HIGHLIGHTS
+in vec3 highlight;
+uniform sampler2D gloss;
 #endif
 uniform sampler2D images[MAPS];
 out vec4 result;
@@ -95,16 +118,22 @@ void main()
     float depth = 1 / gl_FragCoord.w;
     float inFog = clamp((depth - shape[fog].x) * shape[fog].y, 0, 1);
     result.rgb = mix(clamp(color, 0, 1), shape[fogColor].rgb, inFog);
+#ifdef HIGHLIGHTS
+    result.rgb += highlight * texture(gloss, at[0]).rgb;
+#endif
     result.a = clamp(surface.a, 0, 1) * mix(1, image.a, shape[vertexColor].w);
 }
 )";
 
 // Gives the uniforms the same names in GLSL as they have here.
-std::string Declarations(bool lit, NiShapeShader::ExtraMaps extraMaps)
+std::string Declarations(const NiShapeShader::Variant& variant)
 {
+    const NiShapeShader::ExtraMaps extraMaps = variant.extraMaps;
     std::string text = "#version 330 core\n";
-    if (lit)
+    if (variant.isLit)
         text += "#define LIT\n";
+    if (variant.hasHighlights)
+        text += "#define HIGHLIGHTS\n";
     const bool all = extraMaps == NiShapeShader::ALL_EXTRA_MAPS;
     if (all || extraMaps == NiShapeShader::DARK_ONLY)
         text += "#define DARK_MAP\n";
@@ -142,10 +171,10 @@ bool Compile(GLuint program, GLenum stage, const std::string& declarations, cons
 
 } // namespace
 
-NiShapeShader::NiShapeShader(NiGLState& state_, bool lit, ExtraMaps extraMaps, std::string& error)
+NiShapeShader::NiShapeShader(NiGLState& state_, const Variant& variant, std::string& error)
     : state(state_), program(glCreateProgram())
 {
-    const std::string declarations = Declarations(lit, extraMaps);
+    const std::string declarations = Declarations(variant);
     if (!Compile(program, GL_VERTEX_SHADER, declarations, VERTEX_PROGRAM, error) ||
         !Compile(program, GL_FRAGMENT_SHADER, declarations, PIXEL_PROGRAM, error))
         return;
@@ -162,9 +191,11 @@ NiShapeShader::NiShapeShader(NiGLState& state_, bool lit, ExtraMaps extraMaps, s
     }
     shapeLocation = glGetUniformLocation(program, "shape");
     lightsLocation = glGetUniformLocation(program, "lights");
+    highlightsLocation = glGetUniformLocation(program, "highlights");
     state.UseProgram(program);
     const GLint units[MAPS] = {BASE_MAP, DARK_MAP, GLOW_MAP, GLOW_ALPHA_MAP};
-    glUniform1iv(glGetUniformLocation(program, "images"), extraMaps ? MAPS : 1, units);
+    glUniform1iv(glGetUniformLocation(program, "images"), variant.extraMaps ? MAPS : 1, units);
+    glUniform1i(glGetUniformLocation(program, "gloss"), GLOSS_MAP);
 }
 
 NiShapeShader::~NiShapeShader()
@@ -173,15 +204,20 @@ NiShapeShader::~NiShapeShader()
     glDeleteProgram(program);
 }
 
-void NiShapeShader::Use(const NiShapeValues& shape_, std::span<const NiLightValues> lights_)
+template <class T> void NiShapeShader::Upload(GLint location, std::span<const T> values, T* uploaded)
+{
+    if (values.empty() || !std::memcmp(uploaded, values.data(), values.size_bytes()))
+        return;
+    std::memcpy(uploaded, values.data(), values.size_bytes());
+    glUniform4fv(location, static_cast<GLsizei>(values.size_bytes() / sizeof(NiVector4)),
+                 reinterpret_cast<const float*>(uploaded));
+}
+
+void NiShapeShader::Use(const NiShapeValues& shape_, std::span<const NiLightValues> lights_,
+                        std::span<const NiHighlightValues> highlights_)
 {
     state.UseProgram(program);
-    if (std::memcmp(&shape, &shape_, sizeof shape)) {
-        shape = shape_;
-        glUniform4fv(shapeLocation, sizeof shape / sizeof(NiVector4), &shape.clip[0].x);
-    }
-    if (lights_.empty() || !std::memcmp(lights, lights_.data(), lights_.size_bytes()))
-        return;
-    std::memcpy(lights, lights_.data(), lights_.size_bytes());
-    glUniform4fv(lightsLocation, static_cast<GLsizei>(lights_.size_bytes() / sizeof(NiVector4)), &lights[0].place.x);
+    Upload(shapeLocation, std::span(&shape_, 1), &shape);
+    Upload(lightsLocation, lights_, lights);
+    Upload(highlightsLocation, highlights_, highlights);
 }

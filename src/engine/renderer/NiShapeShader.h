@@ -19,11 +19,11 @@ struct NiVector4 {
 
 // The per-shape shader uniforms.
 struct NiShapeValues {
-    NiVector4 clip[4];  // rows: from the shape's space to the target
-    NiVector4 place[3]; // rows: from the shape's space to camera-relative world space
-    NiVector4 emissive; // w: alpha
-    NiVector4 ambient;  // w: how many lights there are
-    NiVector4 diffuse;
+    NiVector4 clip[4];      // rows: from the shape's space to the target
+    NiVector4 place[3];     // rows: from the shape's space to camera-relative world space
+    NiVector4 emissive;     // w: alpha
+    NiVector4 ambient;      // w: how many lights there are
+    NiVector4 diffuse;      // w: how many of them make highlights
     NiVector4 vertexColor;  // 1 where it is used: x emissive, y ambient and diffuse, z alpha; w: the base map's alpha
     NiVector4 ambientLight; // of all ambient lights together
     NiVector4 fogColor;
@@ -40,6 +40,11 @@ struct NiLightValues {
     NiVector4 more;    // x: quadratic attenuation, y: exponent of the cone
 };
 
+struct NiHighlightValues {
+    NiVector4 halfway; // in the shape's space, the unit direction between those to the light and to the viewer; w: gain
+    NiVector4 color;
+};
+
 // The GLSL shader program that transforms, lights, textures and fogs shapes.
 class NiShapeShader {
 public:
@@ -50,19 +55,29 @@ public:
     enum ExtraMaps { NO_EXTRA_MAPS, DARK_ONLY, GLOW_ALPHA_ONLY, ALL_EXTRA_MAPS, EXTRA_MAP_KINDS };
 
     // A variant is compiled for each kind of shape, so that none pays for lights and maps that it does not have: in
-    // software, reading a black texture costs as much as any other. On failure `error` says why.
-    NiShapeShader(NiGLState& state, bool lit, ExtraMaps extraMaps, std::string& error);
+    // software, reading a black texture costs as much as any other.
+    struct Variant {
+        bool isLit = false, hasHighlights = false;
+        ExtraMaps extraMaps = NO_EXTRA_MAPS;
+    };
+
+    // On failure `error` says why.
+    NiShapeShader(NiGLState& state, const Variant& variant, std::string& error);
     ~NiShapeShader();
     NiShapeShader(const NiShapeShader&) = delete;
     NiShapeShader& operator=(const NiShapeShader&) = delete;
 
     // Binds this shader and sets its uniforms.
-    void Use(const NiShapeValues& shape, std::span<const NiLightValues> lights);
+    void Use(const NiShapeValues& shape, std::span<const NiLightValues> lights,
+             std::span<const NiHighlightValues> highlights);
 
 private:
+    template <class T> static void Upload(GLint location, std::span<const T> values, T* uploaded);
+
     NiGLState& state;
     GLuint program = 0;
-    GLint shapeLocation = -1, lightsLocation = -1;
+    GLint shapeLocation = -1, lightsLocation = -1, highlightsLocation = -1;
     NiShapeValues shape; // the uniforms as last uploaded
     NiLightValues lights[MOST_LIGHTS];
+    NiHighlightValues highlights[MOST_LIGHTS];
 };

@@ -114,3 +114,8 @@ void NiMultiTextureProperty::Fields(NiStream& stream)
         stream.Values(map.m_sL, map.m_sK);
     }
 }
+
+void NiHighlightProperty::CopyFields(const NiProperty& same)
+{
+    strength = static_cast<const NiHighlightProperty&>(same).strength;
+}

@@ -28,6 +28,7 @@ class NiProperty : public NiAnimatable {
         Z_BUFFER,
         VERTEX_COLOR = 11,
         MULTI_TEXTURE = 13,
+        HIGHLIGHT = 14,
         TYPES = 15
     };
     virtual Type GetType() const = 0;
@@ -137,7 +138,7 @@ class NiMaterialProperty : public NiProperty {
     void Fields(NiStream& stream) override;
 };
 
-class NiSpecularProperty : public NiProperty { // kept for model files; the specular pass makes highlights
+class NiSpecularProperty : public NiProperty { // kept for model files; see NiHighlightProperty
     NI_PROPERTY(NiSpecularProperty, SPECULAR)
 
     bool GetSpecular() const { return Bits<0>(); }
@@ -229,7 +230,7 @@ class NiVertexColorProperty : public NiProperty {
 class NiMultiTextureProperty : public NiProperty {
     NI_PROPERTY(NiMultiTextureProperty, MULTI_TEXTURE)
 
-    // Dark multiplies, glow adds its colour, glow alpha its colour times its alpha. The specular pass reads gloss.
+    // Dark multiplies, glow adds its colour, glow alpha its colour times its alpha. Gloss multiplies the highlights.
     // Detail and decals are kept for model files.
     enum Slot { DARK, DETAIL, GLOSS, GLOW, GLOW_ALPHA, FIRST_DECAL, SLOTS = 9 };
     struct Map {
@@ -247,4 +248,16 @@ class NiMultiTextureProperty : public NiProperty {
 
     void CopyFields(const NiProperty& same) override;
     void Fields(NiStream& stream) override;
+};
+
+// Directional lights make highlights on shapes that have a gloss map. Model files know no such property.
+class NiHighlightProperty : public NiProperty {
+    NI_PROPERTY(NiHighlightProperty, HIGHLIGHT)
+
+    explicit NiHighlightProperty(float strength_ = 0) : strength(strength_) {}
+
+    float strength;
+    static inline bool areShown = true; // a switch for all highlights
+
+    void CopyFields(const NiProperty& same) override;
 };

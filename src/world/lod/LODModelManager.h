@@ -27,8 +27,8 @@ public:
     // -- Graphics options ---------------------------------------------------------------------------------------------
     bool AreGlowMapsEnabled() const { return glowMaps; }
     void SetGlowMapsEnabled(bool on); // also changes the objects that exist
-    bool AreSpecularMapsEnabled() const { return specularMaps; }
-    void SetSpecularMapsEnabled(bool on) { specularMaps = on; }
+    bool AreSpecularMapsEnabled() const { return NiHighlightProperty::areShown; }
+    void SetSpecularMapsEnabled(bool on) { NiHighlightProperty::areShown = on; }
     bool IsMotionBlurEnabled() const { return motionBlur; }
     void SetMotionBlurEnabled(bool on) { motionBlur = on; }
     std::int32_t GetDropLODLevel() const { return dropLODLevel; } // new instances skip so many of the finest levels
@@ -42,7 +42,7 @@ private:
     LODModel* Find(const char* name) const;
 
     std::map<std::string, NiPointer<LODModel>, std::less<>> models;
-    bool glowMaps = true, specularMaps = true, motionBlur = true;
+    bool glowMaps = true, motionBlur = true;
     std::int32_t dropLODLevel = 0;
 };
 

@@ -2,7 +2,6 @@
 
 #include "world/objects/DamageableObject.h"
 #include "effects/passes/ModelPasses.h"
-#include "effects/passes/SpecularPass.h"
 #include "engine/scene/NiPick.h"
 #include "geometry/HullVolume.h"
 #include "models/ModelTree.h"
@@ -101,7 +100,7 @@ void DamageableObject::SetSpecularKs(float ks)
     if (std::isfinite(ks))
         specularKs = ks;
     if (instance)
-        SpecularPass::SetKsInTree(&instance->GetNode(), specularKs);
+        SetHighlightStrength(instance->GetNode(), specularKs);
 }
 
 // -- The cloned model -------------------------------------------------------------------------------------------------
@@ -116,10 +115,6 @@ void DamageableObject::BeginClonedModel()
     if (level)
         clone->SetLocal(real->GetLocal() * level->GetLocal()); // the switch node has the model's scale
     UniquifyGeometryInTree(clone);
-    if (level) { // the clone of a pass does nothing, but the highlights shall fade with the hull
-        auto& copy = static_cast<NiNode&>(*clone);
-        copy.AttachChild(new SpecularPass(copy.GetChildAt(0), specularKs));
-    }
     clone->AttachProperty(new NiVertexColorProperty(NiVertexColorProperty::SOURCE_AMB_DIFF));
     SetNiObject(clone);
     clone->UpdateEffects();

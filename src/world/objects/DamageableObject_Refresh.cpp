@@ -65,8 +65,16 @@ public:
             object.RefreshDamageSlice(deadline); // which may delete this process
     }
 
+    // Every hit changes all levels. Those that are not on screen wait, so that one rebuild serves many hits.
+    bool AreHiddenLevelsDue() const
+    {
+        constexpr float wait = 1; // second of game time
+        return gameClock.gameTime - firstHit >= wait;
+    }
+
 private:
     DamageableObject& object;
+    const float firstHit = gameClock.gameTime;
 };
 
 void DamageableObject::ScheduleDamageRefresh()
@@ -83,11 +91,13 @@ void DamageableObject::ScheduleDamageRefresh()
 void DamageableObject::RefreshDamageSlice(double deadline)
 {
     const ObjectInUse inUse(this);
+    const bool areHiddenLevelsDue = static_cast<const RefreshProcess&>(*refreshProcess).AreHiddenLevelsDue();
     SplitPieces(EqualParts::FLY_OFF);
     if (instance) {
         const int shown = std::max(instance->GetNode().GetIndex(), 0);
+        const std::ptrdiff_t farthest = areHiddenLevelsDue ? std::ssize(instance->GetLevels()) : 1;
         bool hasWorked = false;
-        for (int distance = 0; distance < std::ssize(instance->GetLevels()); ++distance)
+        for (int distance = 0; distance < farthest; ++distance)
             for (const int level : {shown - distance, shown + distance})
                 if (!hasWorked || gameClock.GetTimeSinceFrameStart() < deadline)
                     hasWorked |= BringLevelUpToDate(level);
