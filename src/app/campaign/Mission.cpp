@@ -7,7 +7,6 @@
 #include "effects/scenery/LensFlare.h"
 #include "models/ImageManagerClass.h"
 #include "movies/RKMovieManager.h"
-#include "platform/HugePages.h"
 #include "screens/CinematicWindow.h"
 #include "screens/TopWindow.h"
 #include "screens/targeting/ReticleManagerWindow.h"
@@ -76,7 +75,6 @@ void Mission::Initialize(RKEvent* done)
     if (ShipClass* player = Game::GetCurrentPlayer(); player && !g_kVeldanModule.IsMultiplayer())
         PyEmbed_CallFunction("loadspacehelper", "AdjustShipForDifficulty", player, Game::GetPlayerHardpointFileName());
     g_kMovieManager.PlayForcedMovie();
-    SetHugePagesEnabled(false);
 }
 
 void Mission::Terminate(RKEvent* done)
@@ -84,7 +82,6 @@ void Mission::Terminate(RKEvent* done)
     const ObjectInUse inUse(this);
     if (IsTerminating())
         return;
-    SetHugePagesEnabled(true);
     ScriptObject::Terminate(done);
     if (ViewScreenObject* screen = FindViewScreen())
         screen->SetRemoteCam(nullptr);

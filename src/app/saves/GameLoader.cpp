@@ -12,7 +12,6 @@
 #include "framework/texts/RKLocalizationDatabase.h"
 #include "models/ImageManagerClass.h"
 #include "movies/RKMovieManager.h"
-#include "platform/HugePages.h"
 #include "platform/files/Path.h"
 #include "screens/InterfaceModule.h"
 #include "screens/TopWindow.h"
@@ -104,7 +103,6 @@ bool GameLoader::EndRunningGame()
     gameName = g_kVeldanModule.GetGameName();
     gamePath = g_kVeldanModule.GetGamePath();
     dataPath = g_kVeldanModule.GetDataPath();
-    SetHugePagesEnabled(true);
     RestartModules();
     return true;
 }
@@ -190,7 +188,6 @@ bool GameLoader::ResumeGame()
     PyEmbed_CallFunction(game_loader::MENU, "PostLoad");
 
     g_kVeldanModule.SetLoading(false);
-    SetHugePagesEnabled(false);
     InterfaceModule::DoTheRightThing();
     if (g_kSoundManager.GetMasterVolume() == 0) // unless the scripts have just set it from the player's options
         g_kSoundManager.SetMasterVolume(masterVolume);
