@@ -2,24 +2,17 @@
 
 #include "effects/passes/GlowAccumulator.h"
 #include "effects/passes/MotionBlurPass.h"
+#include "effects/passes/SpecularPass.h"
 #include "engine/images/NiImage.h"
 #include "models/ModelTree.h"
 
-void AddHighlightsAndBlur(NiNode& model)
+void AttachPassNodes(NiNode& model)
 {
     NiAVObject* const source = model.GetChildAt(0);
     if (!source)
         return;
-    source->AttachProperty(new NiHighlightProperty(1));
+    SpecularPass::Attach(*source, 1);
     model.AttachChild(new MotionBlurPass(source));
-}
-
-void SetHighlightStrength(NiAVObject& model, float strength)
-{
-    ForEachObject(&model, [strength](NiAVObject& object) {
-        if (auto* const highlight = object.GetProperty<NiHighlightProperty>())
-            highlight->strength = strength;
-    });
 }
 
 void MarkGlowingShapes(NiNode& model, std::string_view text, NiImage& glowImage)

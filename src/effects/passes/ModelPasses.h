@@ -6,9 +6,8 @@ class NiAVObject;
 class NiImage;
 class NiNode;
 
-// Gives what is below the model's first child its highlights, at strength 1, and its motion blur.
-void AddHighlightsAndBlur(NiNode& model);
-void SetHighlightStrength(NiAVObject& model, float strength);
+// Gives what is below the model's first child its highlights and its motion blur.
+void AttachPassNodes(NiNode& model);
 
 // The meshes whose texture's file name contains the text get a halo from this image.
 void MarkGlowingShapes(NiNode& model, std::string_view text, NiImage& glowImage);

@@ -170,7 +170,7 @@ ModelInstance::Level LODModel::LoadLevel(Level& level)
         built.geometry = std::make_unique<HullDamageGeometry>(GetDamageRoot(*built.node), built.obbModel,
                                                               GetVoxels(level, *shared), *level.damageSettings);
     }
-    AddHighlightsAndBlur(*built.node);
+    AttachPassNodes(*built.node);
     return built;
 }
 

@@ -2,6 +2,7 @@
 
 #include "world/objects/DamageableObject.h"
 #include "effects/passes/ModelPasses.h"
+#include "effects/passes/SpecularPass.h"
 #include "engine/scene/NiPick.h"
 #include "geometry/HullVolume.h"
 #include "models/ModelTree.h"
@@ -100,7 +101,7 @@ void DamageableObject::SetSpecularKs(float ks)
     if (std::isfinite(ks))
         specularKs = ks;
     if (instance)
-        SetHighlightStrength(instance->GetNode(), specularKs);
+        SpecularPass::SetKsInTree(instance->GetNode(), specularKs);
 }
 
 // -- The cloned model -------------------------------------------------------------------------------------------------
