@@ -136,7 +136,7 @@ def IsBeaten(sRaider):
     if sRaider != LEADER:
         return Fighter.IsBeaten(sRaider)
     kLeader = App.ShipClass_GetObject(None, LEADER)
-    return not kLeader or kLeader.IsDying()
+    return not kLeader or kLeader.IsDying() or kLeader.IsDead()
 
 
 def SendRaider(kMission):
@@ -171,7 +171,8 @@ def PrepareLeader(kMission, kLeader):
 
 
 def LeaderAppears(kMission, kEvent):
-    if g_lLeaderWords:
+    """Her cloak also fails when she dies, or when the mission ends."""
+    if g_lLeaderWords and "ColdWickBeaten" in MissionLib.GetGoals() and not IsBeaten(LEADER):
         MissionLib.PlayScene(MissionLib.Say(kMission, g_lLeaderWords.pop(0), sSpeaker=RAIDER_LEADER))
 
 
