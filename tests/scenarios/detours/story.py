@@ -159,7 +159,7 @@ def target_practice(stage):
 
 
 def ambush(stage):
-    """He saves and loads while the Cold Wick is out of sight."""
+    """He saves and loads while the Cold Wick is out of sight, and then destroys her by one blow."""
     import MissionLib
     yield from player.StartGame(stage)
     App.Game_GetCurrentGame().GetCurrentEpisode().LoadMission('Lamplight.Episode1.Mission2.Mission2')
@@ -177,7 +177,12 @@ def ambush(stage):
     yield stage.SaveGame('ambush.sav')
     yield stage.LoadGame('ambush.sav')
     yield lambda: IsSaid('Behind you'), MINUTE
-    stage.Log('the Cold Wick comes back after a load')
+    leader = App.ShipClass_GetObject(None, 'Cold Wick')
+    leader.DestroySystem(leader.GetHull())
+    yield 8.0
+    lines = yield from player.ReadLog(stage)
+    stage.Log('the Cold Wick comes back after a load, and vanishes no more when she dies:',
+              sum('put out her lamps' in line for line in lines) == 1)
 
 
 def windows(stage):

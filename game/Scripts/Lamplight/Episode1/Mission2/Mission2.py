@@ -170,14 +170,19 @@ def PrepareLeader(kMission, kLeader):
     MissionLib.Mark(LEADER)
 
 
+def IsLeaderFighting():
+    """Her cloak also changes when she dies, or when the mission ends."""
+    return "ColdWickBeaten" in MissionLib.GetGoals() and not IsBeaten(LEADER)
+
+
 def LeaderAppears(kMission, kEvent):
-    """Her cloak also fails when she dies, or when the mission ends."""
-    if g_lLeaderWords and "ColdWickBeaten" in MissionLib.GetGoals() and not IsBeaten(LEADER):
+    if g_lLeaderWords and IsLeaderFighting():
         MissionLib.PlayScene(MissionLib.Say(kMission, g_lLeaderWords.pop(0), sSpeaker=RAIDER_LEADER))
 
 
 def LeaderVanishes(kMission, kEvent):
-    MissionLib.PlayScene(MissionLib.Report(kMission, "Science", "ColdWickGone"))
+    if IsLeaderFighting():
+        MissionLib.PlayScene(MissionLib.Report(kMission, "Science", "ColdWickGone"))
 
 
 def LeaderDies(kMission, kEvent):
