@@ -92,6 +92,10 @@ def journey(stage):
     yield lambda: IsSaid('nothing for us here'), MINUTE
     stage.Log('in', Region(), 'her goals are', Goals())
     yield from Arrive('Quenchwater1')
+    yield from Press(stage, App.KY_SPACE)
+    yield 4.0
+    stage.Log('a hint sends her to lights that are not there:', IsSaid('until Light 1'))
+    yield from Press(stage, App.KY_SPACE)
     yield from Warp(stage, 'Oriswell')
     yield from Arrive('Oriswell1')
     stage.Log('back in', Region(), 'her goals are', Goals())
