@@ -24,7 +24,7 @@ FASTEST_REVERSE = -2        # steps
 HOME = "Helmsreach"         # where the intercept key leads without a target
 INTERCEPT = "Intercept"     # the name of the AI that flies there
 
-NonSerializedObjects = ("TURNS", "HANDLERS", "g_lHeldKeys")
+NonSerializedObjects = ("TURNS", "HANDLERS")
 g_lHeldKeys = []            # event types
 
 

@@ -45,8 +45,9 @@ def TargetNextEnemy(kTop, kEvent):
     kMission = kEpisode and kEpisode.GetCurrentMission()
     if kPlayer := kMission and PlayerOrders.Take(kEvent):
         kEnemies = kMission.GetEnemyGroup()
-        TargetFirst(kPlayer, [k for k in InTurn(kPlayer, Candidates(kPlayer)) if kEnemies.IsNameInGroup(k.GetName())])
-        Firing.FireOn(kPlayer)
+        if lEnemies := [k for k in InTurn(kPlayer, Candidates(kPlayer)) if kEnemies.IsNameInGroup(k.GetName())]:
+            TargetFirst(kPlayer, lEnemies)
+            Firing.FireOn(kPlayer)
 
 
 def ClearTarget(kTop, kEvent):

@@ -1,4 +1,4 @@
-"""True for some seconds after a ship's hull has first fallen below each of some shares."""
+"""True for some seconds after a ship's hull has first fallen below each of some shares, unless that destroys her."""
 import App
 from Conditions.TimedCondition import TimedCondition
 
@@ -18,7 +18,7 @@ class ConditionWornDown(TimedCondition):
         fNow = App.g_kVeldanModule.GetGameTime()
         kShip = App.ShipClass_GetObject(None, self.sShip)
         fHull = kShip.GetHull().GetConditionPercentage() if kShip and kShip.GetHull() else 1.0
-        lPassed = [fShare for fShare in self.lSharesLeft if fHull < fShare]
+        lPassed = [fShare for fShare in self.lSharesLeft if 0.0 < fHull < fShare]
         if lPassed:     # a heavy hit can pass several at once
             self.lSharesLeft = [fShare for fShare in self.lSharesLeft if fShare not in lPassed]
             self.fEnd = fNow + self.fSeconds

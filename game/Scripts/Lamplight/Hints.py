@@ -95,8 +95,13 @@ def IsOutside(kPlayer):
     return App.TopWindow_GetTopWindow().IsTacticalVisible()
 
 
+def IsHere(kPlayer, sObject):
+    """Not if she has warped away from her goal."""
+    return bool(App.ObjectClass_GetObject(kPlayer.GetContainingSet(), sObject))
+
+
 def IsOnLampRound(kPlayer):
-    return IsOutside(kPlayer) and "LampRound" in MissionLib.GetGoals()
+    return IsOutside(kPlayer) and "LampRound" in MissionLib.GetGoals() and IsHere(kPlayer, "Light 1")
 
 
 def HasLightAsTarget(kPlayer):
@@ -155,11 +160,11 @@ def IsBoundForQuenchwater(kPlayer):
 
 
 def IsBoundForBeacon(kPlayer):
-    return "ColdWickBeaten" in MissionLib.GetGoals()
+    return "ColdWickBeaten" in MissionLib.GetGoals() and IsHere(kPlayer, "Dead Beacon")
 
 
 def IsToRelightBeacon(kPlayer):
-    return "BeaconRelit" in MissionLib.GetGoals()
+    return "BeaconRelit" in MissionLib.GetGoals() and IsHere(kPlayer, "Dead Beacon")
 
 
 def IsOnHerWayToBeacon(kPlayer):

@@ -334,3 +334,4 @@ def PostSave():
 
 def PostLoad():
     """The program has closed the menu, and LoadConfigPart2 has applied the player's options."""
+    TacticalInterfaceHandlers.ReleaseKeys()     # those that were down when a mission saved its start

@@ -11,7 +11,7 @@ ENDINGS = ('station', 'freighter', 'briefing', 'warp')
 
 
 def direct(director):
-    for part in ('heard_out', 'skipped', 'journey', 'early_warp', 'target_practice', 'windows', *ENDINGS):
+    for part in ('heard_out', 'skipped', 'journey', 'early_warp', 'target_practice', 'ambush', 'windows', *ENDINGS):
         program = director.Start(part, {'window': False, 'tick': 1 / 16})
         yield program.HasEnded, 10 * MINUTE
         if any(word in program.ReadOutput() for word in ('Traceback', 'Error')):
@@ -92,6 +92,10 @@ def journey(stage):
     yield lambda: IsSaid('nothing for us here'), MINUTE
     stage.Log('in', Region(), 'her goals are', Goals())
     yield from Arrive('Quenchwater1')
+    yield from Press(stage, App.KY_SPACE)
+    yield 4.0
+    stage.Log('a hint sends her to lights that are not there:', IsSaid('until Light 1'))
+    yield from Press(stage, App.KY_SPACE)
     yield from Warp(stage, 'Oriswell')
     yield from Arrive('Oriswell1')
     stage.Log('back in', Region(), 'her goals are', Goals())
@@ -156,6 +160,33 @@ def target_practice(stage):
         stage.Key(key, True)
     yield lambda: Player().GetTorpedoSystem().GetNumAvailableTorpsToType(0) <= 50, MINUTE
     stage.Log('after ten torpedoes the dead beacon is unhurt:', beacon.GetHull().GetConditionPercentage() == 1.0)
+
+
+def ambush(stage):
+    """He saves and loads while the Cold Wick is out of sight, and then destroys her by one blow."""
+    import MissionLib
+    yield from player.StartGame(stage)
+    App.Game_GetCurrentGame().GetCurrentEpisode().LoadMission('Lamplight.Episode1.Mission2.Mission2')
+    yield Goals, MINUTE
+    from Lamplight.Episode1.Mission2 import Mission2
+    for _ in Mission2.RAIDERS:
+        Mission2.SendRaider(MissionLib.GetMission())
+    leader = App.ShipClass_GetObject(None, 'Cold Wick')
+    at = leader.GetWorldLocation()
+    MissionLib.Place(Player(), (at.x, at.y - 60.0, at.z), (0.0, 1.0, 0.0))
+    Player().SetInvincible(1)
+    yield lambda: not leader.IsCloaked(), MINUTE
+    leader.GetHull().SetConditionPercentage(0.7)
+    yield leader.IsCloaked, MINUTE
+    yield stage.SaveGame('ambush.sav')
+    yield stage.LoadGame('ambush.sav')
+    yield lambda: IsSaid('Behind you'), MINUTE
+    leader = App.ShipClass_GetObject(None, 'Cold Wick')
+    leader.DestroySystem(leader.GetHull())
+    yield 8.0
+    lines = yield from player.ReadLog(stage)
+    stage.Log('the Cold Wick comes back after a load, and vanishes no more when she dies:',
+              sum('put out her lamps' in line for line in lines) == 1)
 
 
 def windows(stage):

@@ -80,6 +80,14 @@ def play(stage):
     stage.Keep(stage.TakePicture(), 'wreck')
     stage.Log('torpedoes left:', player.GetTorpedoSystem().GetNumAvailableTorpsToType(0))
 
+    stage.Key(App.KY_F, True)
+    yield 0.5
+    player.SetTarget('Helmsreach')
+    yield from Press(stage, App.KY_H)
+    yield 0.5
+    stage.Log('looking for the next enemy, where there is none, she fires at the station:', player.GetPhaserSystem().IsTryingToFire())
+    stage.Key(App.KY_F, False)
+
     Move(player, (0, 0, 300), (0, 1, 0))
     MissionLib.PlaceShip(region, 'Taper', 'Boat', (-1.6, 2.0, 299.3), (1, 1, 0))
     Camera.Cut()

@@ -18,6 +18,13 @@ def Press(stage, key, seconds=TICK):
     yield 1
 
 
+def LogMotion(stage, occasion):
+    yield 4.0   # she slows down gradually
+    ship = App.Game_GetCurrentPlayer()
+    stage.Log(occasion + ': she turns on', ship.GetAngularVelocityRK().Length() > 0.01,
+              '- and fires on', bool(ship.GetWeaponSystemGroup(ship.WG_PRIMARY).IsTryingToFire()))
+
+
 def play(stage):
     yield from StartGame(stage)
     import MissionLib
@@ -44,13 +51,15 @@ def play(stage):
     for key in held:
         stage.Key(key, True)
     yield 1.0
+    yield stage.SaveGame('held.sav')
     yield from Press(stage, App.KY_ESCAPE)
     for key in held:
         stage.Key(key, False)
     yield from Press(stage, App.KY_ESCAPE)
-    yield 4.0   # she slows down gradually
-    stage.Log('keys let go in the menu: she turns on', ship.GetAngularVelocityRK().Length() > 0.01,
-              '- and fires on', bool(ship.GetWeaponSystemGroup(ship.WG_PRIMARY).IsTryingToFire()))
+    yield from LogMotion(stage, 'keys let go in the menu')
+    yield stage.LoadGame('held.sav')
+    yield from LogMotion(stage, 'keys that were down when the game was saved')
+    ship = App.Game_GetCurrentPlayer()
 
     # Near hulls there is no in-system warp. At the end the first light lies before the bow.
     for start, place, target in (('afar', (300, -300, 50), 'Helmsreach'), ('near by', (-4, 55, 1), 'Helmsreach'),

@@ -136,7 +136,7 @@ def IsBeaten(sRaider):
     if sRaider != LEADER:
         return Fighter.IsBeaten(sRaider)
     kLeader = App.ShipClass_GetObject(None, LEADER)
-    return not kLeader or kLeader.IsDying()
+    return not kLeader or kLeader.IsDying() or kLeader.IsDead()
 
 
 def SendRaider(kMission):
@@ -170,13 +170,19 @@ def PrepareLeader(kMission, kLeader):
     MissionLib.Mark(LEADER)
 
 
+def IsLeaderFighting():
+    """Her cloak also changes when she dies, or when the mission ends."""
+    return "ColdWickBeaten" in MissionLib.GetGoals() and not IsBeaten(LEADER)
+
+
 def LeaderAppears(kMission, kEvent):
-    if g_lLeaderWords:
+    if g_lLeaderWords and IsLeaderFighting():
         MissionLib.PlayScene(MissionLib.Say(kMission, g_lLeaderWords.pop(0), sSpeaker=RAIDER_LEADER))
 
 
 def LeaderVanishes(kMission, kEvent):
-    MissionLib.PlayScene(MissionLib.Report(kMission, "Science", "ColdWickGone"))
+    if IsLeaderFighting():
+        MissionLib.PlayScene(MissionLib.Report(kMission, "Science", "ColdWickGone"))
 
 
 def LeaderDies(kMission, kEvent):
