@@ -81,6 +81,23 @@ TEST_F(BreakingHulls, AllLevelsKeepWhatTheFinestKeeps)
     }
 }
 
+// The camera cuts to it in the second in which the levels off screen collect hits.
+TEST_F(BreakingHulls, ALevelThatComesOnScreenShowsTheLastHit)
+{
+    Define("Levels", {40, 40, 40});
+    DamageableObject& ship = *Place("Levels");
+    ModelInstance& model = *ship.GetModelInstance();
+    const auto isUpToDate = [&model](int level) { return model.GetGeometry(level)->IsUpToDate(); };
+    ship.AddModelDamageVolume({0, -60, 30}, 10, 50);
+    RunSlices(4);
+    EXPECT_TRUE(isUpToDate(0) && !isUpToDate(1) && !isUpToDate(2));
+    model.GetNode().SetIndex(2);
+    RunSlices(1);
+    EXPECT_TRUE(isUpToDate(2) && !isUpToDate(1));
+    RunSlices();
+    EXPECT_TRUE(isUpToDate(1));
+}
+
 // The first cut takes the bow off, and the second halves the stern. Each half is smaller than the bow.
 TEST_F(BreakingHulls, ALoadKeepsTheSamePart)
 {

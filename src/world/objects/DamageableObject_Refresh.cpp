@@ -65,7 +65,8 @@ public:
             object.RefreshDamageSlice(deadline); // which may delete this process
     }
 
-    // Every hit changes all levels. Those that are not on screen wait, so that one rebuild serves many hits.
+    // Every hit changes all levels. Those that are not on screen wait, so that one rebuild serves many hits. Meanwhile
+    // the process runs in every frame, because the camera may come near or cut to the object.
     bool AreHiddenLevelsDue() const
     {
         constexpr float wait = 1; // second of game time
@@ -95,7 +96,8 @@ void DamageableObject::RefreshDamageSlice(double deadline)
     SplitPieces(EqualParts::FLY_OFF);
     if (instance) {
         const int shown = std::max(instance->GetNode().GetIndex(), 0);
-        const std::ptrdiff_t farthest = areHiddenLevelsDue ? std::ssize(instance->GetLevels()) : 1;
+        const bool isWaiting = !areHiddenLevelsDue || refreshProcess->GetPriority() == TimeSliceProcess::UNSTOPPABLE;
+        const std::ptrdiff_t farthest = isWaiting ? 1 : std::ssize(instance->GetLevels());
         bool hasWorked = false;
         for (int distance = 0; distance < farthest; ++distance)
             for (const int level : {shown - distance, shown + distance})
@@ -105,7 +107,7 @@ void DamageableObject::RefreshDamageSlice(double deadline)
     if (!instance || instance->IsDamageUpToDate())
         refreshProcess.reset();
     else if (!instance->GetHull() || !instance->GetHull()->HasPendingDamage())
-        refreshProcess->SetPriority(TimeSliceProcess::LOW); // what is left is not on screen
+        refreshProcess->SetPriority(areHiddenLevelsDue ? TimeSliceProcess::LOW : TimeSliceProcess::UNSTOPPABLE);
 }
 
 // -- Pieces -----------------------------------------------------------------------------------------------------------
