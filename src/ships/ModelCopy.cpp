@@ -52,7 +52,6 @@ void StretchTree(NiAVObject& object, const NiTransform& parentToShip, float fact
     for (NiAVObject* child : object.GetChildren())
         if (child)
             StretchTree(*child, toShip, factor);
-    object.MarkBoundChanged(); // also that of the highlights, which is their source's
 }
 
 } // namespace
