@@ -18,7 +18,7 @@ namespace frame_bench {
 
 constexpr int FRAMES_PER_SECOND = 60;
 
-// --- Starting ---
+// -- Starting ---------------------------------------------------------------------------------------------------------
 
 bool DrawsAFrame(VeldanApp& app)
 {
@@ -66,7 +66,7 @@ Seconds NewGameToFirstPicture(VeldanApp& app)
 }
 WHOLE_PROGRAM_BENCHMARK(NewGameToFirstPicture, true, benchmark::kMillisecond);
 
-// --- Frames of the first mission, drawn in software ---
+// -- Frames of the first mission, drawn in software -------------------------------------------------------------------
 
 constexpr const char* SKIP_OPENING = R"(
 import App, Camera, MissionLib
@@ -102,7 +102,7 @@ WHOLE_PROGRAM_BENCHMARK(DrawnFrameOnBridge, true, benchmark::kMillisecond);
 Seconds DrawnFrameOutside(VeldanApp& app) { return DrawnFrame(app, "top.ForceTacticalVisible()", "Oriswell1"); }
 WHOLE_PROGRAM_BENCHMARK(DrawnFrameOutside, true, benchmark::kMillisecond);
 
-// --- Frames of a battle ---
+// -- Frames of a battle -----------------------------------------------------------------------------------------------
 
 // Two fleets face each other in the first mission's region, whose own ships are gone. The player lies behind one of
 // them, with the whole fight in view, and fires into it. The hulls are weak, so that ships die within the measured

@@ -36,8 +36,7 @@ void VeldanModule::ForceUnpause()
         Pause(false);
 }
 
-// -- Event types and client IDs
-// ----------------------------------------------------------------------------------------
+// -- Event types and client IDs ---------------------------------------------------------------------------------------
 
 std::int32_t VeldanModule::GetNextEventType()
 {

@@ -24,7 +24,7 @@ RendererList& Renderers()
 
 } // namespace
 
-// --- Set-up ---
+// -- Set-up -----------------------------------------------------------------------------------------------------------
 
 const std::vector<NiDeviceDescription>& NiRenderer::GetDevices()
 {
@@ -141,7 +141,7 @@ NiPixelArea NiRenderer::Local::GetArea(const NiViewport& area) const
     return {left, top, std::max(right - left, 0), std::max(bottom - top, 0)};
 }
 
-// --- Frame ---
+// -- Frame ------------------------------------------------------------------------------------------------------------
 
 void NiRenderer::BeginFrame(NiCamera* camera_) { local->viewport = camera_ ? camera_->GetViewport() : NiViewport(); }
 void NiRenderer::EndFrame() { local->viewport = {}; }
@@ -177,7 +177,7 @@ NiPointer<NiRawImageData> NiRenderer::TakePicture()
     return picture;
 }
 
-// --- Targets ---
+// -- Targets ----------------------------------------------------------------------------------------------------------
 
 NiPointer<NiRenderTarget> NiRenderer::CreateRenderTarget(int width_, int height_)
 {
@@ -202,7 +202,7 @@ void NiRenderer::Clear(int clearFlags, const NiViewport& area)
                         clearFlags & CLEAR_DEPTH);
 }
 
-// --- Drawing ---
+// -- Drawing ----------------------------------------------------------------------------------------------------------
 
 void NiRenderer::BeginScreenSpace() { local->SetScreenSpace(local->viewport); }
 

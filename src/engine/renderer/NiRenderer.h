@@ -45,7 +45,7 @@ struct NiDeviceDescription {
 class NiRenderer : public NiObject {
     NI_CLASS(NiRenderer, NiObject)
 
-    // --- Set-up ---
+    // -- Set-up -------------------------------------------------------------------------------------------------------
 
     static const std::vector<NiDeviceDescription>& GetDevices();
     // Resizes the open window to this size, unless told to keep it. A format code with bit 16 set asks for 32 bits per
@@ -79,7 +79,7 @@ class NiRenderer : public NiObject {
     void SetTextureSizeCap(int cap);
     int GetLargestTextureSize() const;
 
-    // --- Frame ---
+    // -- Frame --------------------------------------------------------------------------------------------------------
 
     void BeginFrame(NiCamera* camera = nullptr); // screen space then lies across the camera's viewport
     void EndFrame();
@@ -88,7 +88,7 @@ class NiRenderer : public NiObject {
     void WaitForPreviousFrame();   // until the GPU has finished the last presented frame
     std::uint32_t GetFrameNumber() const { return frameNumber; } // raised by `Present`
 
-    // --- Targets ---
+    // -- Targets ------------------------------------------------------------------------------------------------------
 
     NiPointer<NiRenderTarget> CreateRenderTarget(int width, int height); // null when the GPU is out of memory
     bool SetRenderTarget(NiRenderTarget* target); // null = the main frame buffer; on failure the old target stays
@@ -97,7 +97,7 @@ class NiRenderer : public NiObject {
     enum ClearFlags { CLEAR_COLOR = 1, CLEAR_DEPTH = 4, CLEAR_ALL = 5 };
     void Clear(int clearFlags, const NiViewport& area = {}); // the whole target unless an area of it is given
 
-    // --- Drawing ---
+    // -- Drawing ------------------------------------------------------------------------------------------------------
 
     // Draws a shape now, with its own properties and lights.
     void Draw(NiGeometry& shape);
@@ -108,7 +108,7 @@ class NiRenderer : public NiObject {
     // Draws an image unscaled, its top left corner at this pixel of the target (0, 0 is the top left).
     void DrawImage(NiImage& image, int left, int top);
 
-    // --- Drawing a scene: called by the camera and the objects in its scene ---
+    // -- Drawing a scene: called by the camera and the objects in its scene -------------------------------------------
 
     void DrawScene(NiCamera& camera, NiAVObject& scene);
     // Makes the shape's properties and lights the current ones and submits it.
@@ -118,7 +118,7 @@ class NiRenderer : public NiObject {
     // Draws the shape with the current properties and lights.
     void DrawShape(NiGeometry& shape);
 
-    // --- Current state: an accumulator may change it for a shape and then puts it back ---
+    // -- Current state: an accumulator may change it for a shape and then puts it back --------------------------------
 
     NiCamera* GetCamera() const { return camera; } // whose scene is being drawn; else null
     NiAccumulator* GetAccumulator() const { return accumulator; }
@@ -132,7 +132,7 @@ class NiRenderer : public NiObject {
     std::uint32_t GetCullMark() const { return cullMark; }
     void ClearCullMarks() { ++cullMark; }
 
-    // --- Reading ---
+    // -- Reading ------------------------------------------------------------------------------------------------------
 
     // A screenshot of the frame buffer: what was presented last, until the next frame draws.
     NiPointer<NiRawImageData> TakePicture();

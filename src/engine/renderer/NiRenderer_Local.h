@@ -18,7 +18,7 @@ struct NiRenderer::Local {
 
     NiPixelArea GetArea(const NiViewport& viewport) const; // of the current target
 
-    // --- NiRenderer_Shading.cpp: from a shape and its properties to shader uniforms ---
+    // -- NiRenderer_Shading.cpp: from a shape and its properties to shader uniforms -----------------------------------
 
     void SetView(const NiCamera& camera);
     void SetScreenSpace(const NiViewport& viewport);

@@ -6,7 +6,7 @@
 
 #include <algorithm>
 
-// --- Ownership ---
+// -- Ownership --------------------------------------------------------------------------------------------------------
 
 NiUploaded::NiUploaded(NiUploads& uploads) : owner(&uploads), next(uploads.first)
 {
@@ -73,7 +73,7 @@ template <class T, class Owner> T& NiUploads::Find(Owner& owner)
     return static_cast<T&>(*owner.rendererData);
 }
 
-// --- Images and targets ---
+// -- Images and targets -----------------------------------------------------------------------------------------------
 
 static GLuint MakeTexture(NiGLState& state)
 {
@@ -161,7 +161,7 @@ bool NiUploads::Use(NiRenderTarget& target)
     return true;
 }
 
-// --- Geometry ---
+// -- Geometry ---------------------------------------------------------------------------------------------------------
 
 // Points a vertex attribute at the array that begins at this byte of the vertex buffer; size 0 disables it.
 static void ReadArray(int attribute, std::size_t start, std::size_t size, int floats)
