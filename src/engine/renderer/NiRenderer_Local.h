@@ -14,6 +14,10 @@ struct NiRenderer::Local {
     ~Local();
 
     bool MakePrograms(std::string& error); // those for shapes without extra maps; the others when they are first used
+    std::unique_ptr<NiShapeShader>& GetProgram(const NiShapeShader::Variant& v) // null before `MakeProgram`
+    {
+        return programs[v.isLit][v.hasHighlights][v.extraMaps];
+    }
     NiShapeShader& MakeProgram(const NiShapeShader::Variant& ofVariant, std::string& error);
 
     NiPixelArea GetArea(const NiViewport& viewport) const; // of the current target
@@ -43,10 +47,6 @@ struct NiRenderer::Local {
     Window& window;
     std::shared_ptr<NiGLState> state;
     NiUploads uploads;
-    std::unique_ptr<NiShapeShader>& GetProgram(const NiShapeShader::Variant& v)
-    {
-        return programs[v.isLit][v.hasHighlights][v.extraMaps];
-    }
     std::unique_ptr<NiShapeShader> programs[2][2][NiShapeShader::EXTRA_MAP_KINDS];
     GLuint noVertices = 0; // a vertex array without any
     GLsync presented = nullptr;

@@ -116,8 +116,8 @@ void NamedReticleWindow::PlaceDetails(ObjectClass& object, float)
     const float height = name->GetHeight();
     const float detailsHeight = height + BAR_SPACE * pixel.y; // hull bar and readout
     NiPoint2 position = KeepInFreeArea({AlignLabel(name->GetWidth()), top, name->GetWidth(), height + detailsHeight});
-    const float below = direction == NO_ARROW ? BAR_SPACE * pixel.y
-                                              : detailsHeight; // The readout is under the corners, but beside an arrow.
+    // Beside an arrow the readout is under the name, otherwise below the reticle's corners.
+    const float below = direction == NO_ARROW ? BAR_SPACE * pixel.y : detailsHeight;
     position.y = GetManager()->PlaceText({position.x, position.y, name->GetWidth(), height + below});
     PutAt(name, position);
     Put(label->GetTrueNthChild(BACKING), name->GetBounds());
