@@ -1,5 +1,7 @@
 """Flies to the target, by in-system warp where no hull is near, and stays with it. Stops once the target has gone.
 
+The ship steers a little past a target that lies still, so that she never rams it, whoever takes the helm meanwhile.
+
 It goes round what lies in the way by itself, because AvoidObstacles would keep clear of the target too."""
 import math
 
@@ -9,10 +11,13 @@ from AI.PlainAI.Intercept import Intercept
 
 GAP, GAP_UNDER_WAY = 10.0, 25.0     # between the hulls; the latter if the target moves, which torpedoes would miss from near by
 UNDER_WAY = 4.0                     # the target's speed from which on that is so
+AT_REST = 0.1                       # a target is, below that speed
+BRAKING_LAG = 1.0                   # seconds that the engines take to follow an order
 FALLING_BACK = 0.3                  # how much slower than the target the ship flies, for each unit that it is too near
 ON_COURSE = math.cos(math.radians(10.0))
 LOOKOUT = 20.0                      # the ship can stop within that distance
 BERTH = 3.0                         # how wide it goes round things, in radii of the ship
+PASSING = 2.0                       # the same for the target, which stays in the picture
 
 
 class Pursue(Intercept):
@@ -31,13 +36,18 @@ class Pursue(Intercept):
         kMoving = App.PhysicsObjectClass_Cast(kTarget)
         kVelocity = kMoving.GetVelocityRK() if kMoving else App.RKPoint3()
         fGap = GAP + (GAP_UNDER_WAY - GAP) * min(kVelocity.Length() / UNDER_WAY, 1.0)
-        self.SetInterceptDistance(kShip.GetRadius() + fGap + kTarget.GetRadius())
-        if kObstacle := FindObstacle(kShip, kTarget, kDirection, fDistance):
-            BaseAI.Approach(kShip, GetDetour(kShip, kObstacle), BaseAI.GetTopSpeed(kShip))
+        fClosingSpeed = kShip.GetVelocityRK().Dot(kDirection) - kVelocity.Dot(kDirection)
+        self.SetInterceptDistance(kShip.GetRadius() + fGap + kTarget.GetRadius() + BRAKING_LAG * max(fClosingSpeed, 0.0))
+        fWay = fDistance - self.fInterceptDistance     # what drifts beside the target is not in it
+        if kObstacle := FindObstacle(kShip, kTarget, kDirection, fWay):
+            BaseAI.Approach(kShip, GetDetour(kShip, kObstacle, 1.5 * GetBerth(kShip, kObstacle)), BaseAI.GetTopSpeed(kShip))
+        elif kVelocity.Length() < AT_REST:
+            fSpeed = 1.0 + BaseAI.GetApproachSpeed(kShip, fWay) if fWay > 0.0 else 0.0
+            fPassing = kTarget.GetRadius() + PASSING * kShip.GetRadius()
+            BaseAI.Approach(kShip, GetDetour(kShip, kTarget, fPassing), fSpeed)
         elif super().FlyAt(kShip, kTarget) == BaseAI.US_DONE:
-            fTooNear = self.fInterceptDistance - fDistance
-            BaseAI.Approach(kShip, kDirection, max(kVelocity.Dot(kDirection) - FALLING_BACK * fTooNear, 0.0))
-        if FindObstacle(kShip, kTarget, kShip.GetWorldForwardRK(), LOOKOUT):
+            BaseAI.Approach(kShip, kDirection, max(kVelocity.Dot(kDirection) + FALLING_BACK * fWay, 0.0))
+        if FindObstacle(kShip, kTarget, kShip.GetWorldForwardRK(), min(fWay, LOOKOUT)):
             Stop(kShip)     # until the bow has turned away from it
         return BaseAI.US_ACTIVE
 
@@ -54,21 +64,21 @@ def FindObstacle(kShip, kTarget, kDirection, fRange):
             continue
         kBearing, fDistance = BaseAI.GetBearing(kShip, kObject)
         fAhead = fDistance * kBearing.Dot(kDirection)
-        if 0.0 < fAhead < fRange and fDistance ** 2 - fAhead ** 2 < GetBerth(kShip, kObject, fDistance) ** 2:
+        if 0.0 < fAhead < fRange and fDistance ** 2 - fAhead ** 2 < GetBerth(kShip, kObject) ** 2:
             kNearest, fRange = kObject, fAhead
     return kNearest
 
 
-def GetBerth(kShip, kObject, fDistance):
+def GetBerth(kShip, kObject):
     """Less when the ship is very near already, so that there is a way out."""
-    return min(kObject.GetRadius() + BERTH * kShip.GetRadius(), 0.7 * fDistance)
+    return min(kObject.GetRadius() + BERTH * kShip.GetRadius(), 0.7 * BaseAI.GetBearing(kShip, kObject)[1])
 
 
-def GetDetour(kShip, kObstacle):
-    """Returns the unit direction that leads past it."""
-    kBearing, fDistance = BaseAI.GetBearing(kShip, kObstacle)
+def GetDetour(kShip, kObject, fWidth):
+    """Returns the unit direction that leads past it at that distance."""
+    kBearing, fDistance = BaseAI.GetBearing(kShip, kObject)
     kDetour = BaseAI.GetTangent(kShip, kBearing)
-    kDetour.Scale(1.5 * GetBerth(kShip, kObstacle, fDistance))
+    kDetour.Scale(fWidth)
     kBearing.Scale(fDistance)
     kDetour.Add(kBearing)
     kDetour.Unitize()
