@@ -14,6 +14,7 @@ import Tactical.Interface.TacticalControlWindow
 # Where missions keep their state for each other.
 TEMP_MISSION_SAVE_FOLDER = "/data/MissionTemp/"
 LOADING_TEXT_TIME = 1.5     # seconds
+WRECKAGE = 0.01             # the condition of a subsystem of the player's ship that was destroyed
 FIELD_OF_VIEW = math.cos(math.radians(40.0))    # what lies farther from the bow is out of the picture
 
 g_lMissionTimers = []       # IDs: timers that have fired for the last time are gone by themselves
@@ -211,6 +212,7 @@ def PlacePlayer(kSet, sPlacement):
     if not kPlayer:
         kPlayer = loadspacehelper.CreateShip("Lampwright", kSet, "Candlewether")
         kPlayer.SetDestroyBrokenSystems(0)  # her sensors sit on a thin yoke, and a few bolts there would blind her for good
+        kPlayer.AddPythonFuncHandlerForInstance(App.ET_SUBSYSTEM_DESTROYED, __name__ + ".SaveSubsystem")
         App.Game_GetCurrentGame().SetPlayer(kPlayer)
     kWarp = GetWarp(kPlayer)
     if not kWarp or kWarp.GetDestination() != kSet.GetRegionModule():
@@ -219,6 +221,14 @@ def PlacePlayer(kSet, sPlacement):
     App.g_kSetManager.MakeRenderedSet(LoadBridge.SET if bOnBridge else kPlayer.GetContainingSet().GetName())
     Camera.Cut()
     return kPlayer
+
+
+def SaveSubsystem(kPlayer, kEvent):
+    """Something is always left that the crew can mend: without sensors and weapons she could neither win nor lose."""
+    kSubsystem = App.ShipSubsystem_Cast(kEvent.GetSource())
+    if not kSubsystem.IsCritical():
+        kSubsystem.SetConditionPercentage(WRECKAGE)
+    kPlayer.CallNextHandler(kEvent)
 
 
 def GetWarp(kShip):
@@ -283,6 +293,15 @@ def AddNames(kGroup, *tNames):
     for sName in tNames:
         kGroup.AddName(sName)
     return kGroup
+
+
+def SlowDown(*tObjects):
+    """Called twice a second, it brings a buoy to rest that the player has rammed, or it would fly out of his reach."""
+    for sObject in tObjects:
+        if kBuoy := App.ShipClass_GetObject(None, sObject):
+            kVelocity = kBuoy.GetVelocityRK()
+            kVelocity.Scale(0.95)
+            kBuoy.SetVelocity(App.NiPoint3(kVelocity.x, kVelocity.y, kVelocity.z))
 
 
 def WatchAround(kObject, fRadius, kVisitor, eType, kReceiver):

@@ -7,6 +7,7 @@ from UIHelpers import CreateEvent
 REST_TIME = 60.0        # seconds before the same remark is made again
 WEAK_SHIELD = 0.25
 LOW_BATTERY = 0.5
+BREAKDOWN_TIME = 4.0    # seconds until the engineer speaks of one; at the moment of the blow somebody else may be talking
 FIRE_TIME = 15.0        # seconds from the last explosion until the deckhand has put out the fire
 
 # By an event of the ship: who speaks, the line, and what must hold of the event.
@@ -28,6 +29,7 @@ def ConfigureForShip(kSet, kPlayer):
     g_dLastMade.clear()
     dHandlers = {eType: __name__ + ".HandleOccasion" for eType in OCCASIONS}
     dHandlers[App.ET_SET_ALERT_LEVEL] = __name__ + ".RingBell"
+    dHandlers[App.ET_SUBSYSTEM_DISABLED] = __name__ + ".HandleBreakdown"
     for eType, sHandler in dHandlers.items():
         App.g_kEventManager.RemoveBroadcastHandler(eType, kSet, sHandler, kPlayer)  # the ship may have been the player's before
         App.g_kEventManager.AddBroadcastPythonFuncHandler(eType, kSet, sHandler, kPlayer)
@@ -64,6 +66,18 @@ def IsAnyoneTalking(kSet):
     """Also counts a line that was ordered in this frame and has not begun yet."""
     lCrew = map(App.CharacterClass_Cast, kSet.GetClassObjectList(App.CT_CHARACTER))
     return any(kCharacter.IsSpeaking() or kCharacter.IsReadyToSpeak() for kCharacter in lCrew)
+
+
+def HandleBreakdown(kSet, kEvent):
+    kReport = App.RKSequence_Create()
+    kReport.AppendAction(App.RKScriptAction_Create(__name__, "ReportBreakdown"), BREAKDOWN_TIME)
+    kReport.Play()
+
+
+def ReportBreakdown(kAction):
+    kPlayer = App.Game_GetCurrentPlayer()
+    if kPlayer and not kPlayer.IsDying():
+        Remark("Engineer", "WorksRepair")
 
 
 def StartFire():

@@ -27,6 +27,7 @@ def LogMotion(stage, occasion):
 
 def play(stage):
     yield from StartGame(stage)
+    import loadspacehelper
     import MissionLib
     MissionLib.StopScenes()
     yield 2
@@ -72,6 +73,21 @@ def play(stage):
         yield lambda: MissionLib.IsPlayerNear(target, 20.0) and not ship.GetImpulse(), 90.0
         stage.Log('from', start, 'i takes her to', target, '- in sight:', MissionLib.IsPlayerFacing(ship.GetTarget()),
                   '- unhurt:', ship.GetHull().GetConditionPercentage() == 1.0)
+
+    # Full speed beside the light, and then straight into it.
+    light = ship.GetTarget()
+    yield from Press(stage, App.KY_9)
+    yield 8.0
+    isUnhurt = ship.GetHull().GetConditionPercentage() == 1.0
+    at = light.GetWorldLocation()
+    MissionLib.Place(ship, (at.x, at.y - 20.0, at.z), (0.0, 1.0, 0.0))
+    ship.SetVelocity(App.NiPoint3(0, 8, 0))
+    yield ship.GetSensorSubsystem().IsDisabled, 10.0
+    yield from Press(stage, App.KY_0)
+    yield lambda: not ship.GetSensorSubsystem().IsDisabled(), 60.0
+    stage.Log('9 takes her past the light unhurt:', isUnhurt, '- or into it: then she is blind for a while, but all can be mended:',
+              all(system.GetCondition() > 0 for system in loadspacehelper.AllSubsystems(ship.GetSubsystems())))
+    MissionLib.Refit(ship)
 
     ship.SetTarget('Helmsreach')
     yield from Press(stage, App.KY_I)

@@ -104,6 +104,7 @@ def BeginRaid():
 # -- The goals ----------------------------------------------------------------------------------------------------------------
 
 def CheckGoals(kMission, kEvent):
+    MissionLib.SlowDown(*LIGHTS)
     if "QuenchwaterCourse" in MissionLib.GetGoals():
         if MissionLib.IsPlayerIn(Systems.Quenchwater.Quenchwater1):     # she had left before she got the order
             MissionLib.CompleteGoal("QuenchwaterCourse")

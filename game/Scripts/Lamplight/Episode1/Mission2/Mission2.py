@@ -100,6 +100,7 @@ def LightBeacon(kAction):
 
 def CheckGoals(kMission, kEvent):
     global g_bArrived
+    MissionLib.SlowDown(BEACON)
     if not MissionLib.IsPlayerIn(Systems.Quenchwater.Quenchwater1):
         return
     if not g_bArrived:
