@@ -29,6 +29,7 @@ def play(stage):
     yield from StartGame(stage)
     import loadspacehelper
     import MissionLib
+    from AI import Fighter
     MissionLib.StopScenes()
     yield 2
     ship = App.Game_GetCurrentPlayer()
@@ -125,3 +126,13 @@ def play(stage):
         speeds.append(ship.GetImpulse())
         yield 0.25
     stage.Log('behind a ship under way she keeps a steady speed:', min(speeds) > 0 and max(speeds) - min(speeds) < 0.2 or speeds)
+
+    region = ship.GetContainingSet()
+    raider = MissionLib.PlaceShip(region, 'Snuffer', 'Raider', (-300, 360, 300))
+    raider.SetAI(Fighter.CreateAI(raider, MissionLib.AddNames(App.ObjectGroup(), ship.GetName())))
+    ship.SetTranslateXYZ(-300, 300, 300)
+    ship.SetTarget('Raider')
+    yield from Press(stage, App.KY_I)
+    yield 30.0  # its first run is over, and she is behind it
+    yield lambda: region.GetClassObjectList(App.CT_TORPEDO), 60.0
+    stage.Log('a raider that she follows turns and fires on her')
