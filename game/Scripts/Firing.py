@@ -14,7 +14,7 @@ HANDLERS = (
 
 SHORTEST_BEAM = 1.2     # seconds from the press of the key; a beam needs half of them to charge and to reach its target
 
-NonSerializedObjects = ("HANDLERS", "g_lHeldKeys")
+NonSerializedObjects = ("HANDLERS",)
 g_lHeldKeys = []            # weapon groups
 g_fBeamStart = 0.0          # game time
 g_iBeamEnd = App.NULL_ID    # the sequence that ends a beam whose key is up already
@@ -91,8 +91,11 @@ def EndBeamAfter(fSeconds):
 
 
 def CancelBeamEnd():
-    if kEnd := App.RKAction_Cast(App.RKObject_GetRKObjectPtr(g_iBeamEnd)):
+    """Returns whether a beam was still burning after its key had come up."""
+    kEnd = App.RKAction_Cast(App.RKObject_GetRKObjectPtr(g_iBeamEnd))
+    if kEnd:
         kEnd.Abort()
+    return bool(kEnd)
 
 
 def EndBeam(kAction):
@@ -112,8 +115,8 @@ def FireWeapons(kShip, bFire, iGroup):
 
 
 def CeaseFire():
-    """For when the keys will not be seen coming up. A tractor beam stays on."""
+    """For when the keys will not be seen coming up. What a script has fired goes on."""
+    lFiring = g_lHeldKeys + [PRIMARY] * CancelBeamEnd()
     g_lHeldKeys.clear()
-    CancelBeamEnd()
-    for iGroup in (PRIMARY, SECONDARY, TERTIARY):
+    for iGroup in lFiring:
         FireWeapons(App.Game_GetCurrentPlayer(), 0, iGroup)

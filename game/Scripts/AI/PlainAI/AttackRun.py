@@ -15,10 +15,11 @@ LONGEST_CHASE = 6.0     # seconds
 
 
 class AttackRun(BaseAI.TargetedAI):
+    fChased = 0.0   # the seconds that the target has followed since the bow last pointed at it; older saved games lack them
+
     def __init__(self, pCodeAI):
         super().__init__(pCodeAI)
         self.bLeaving = False
-        self.fChased = 0.0      # the seconds that the target has followed since the bow last pointed at it
 
     def FlyAt(self, kShip, kTarget):
         kCourse, fDistance = BaseAI.GetBearing(kShip, kTarget)
