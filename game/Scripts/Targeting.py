@@ -41,13 +41,30 @@ def TargetNearest(kTop, kEvent):
 
 
 def TargetNextEnemy(kTop, kEvent):
-    kEpisode = App.Game_GetCurrentPlayer() and App.Game_GetCurrentGame().GetCurrentEpisode()
-    kMission = kEpisode and kEpisode.GetCurrentMission()
-    if kPlayer := kMission and PlayerOrders.Take(kEvent):
-        kEnemies = kMission.GetEnemyGroup()
-        if lEnemies := [k for k in InTurn(kPlayer, Candidates(kPlayer)) if kEnemies.IsNameInGroup(k.GetName())]:
+    if kPlayer := GetMission() and PlayerOrders.Take(kEvent):
+        if lEnemies := FindEnemies(kPlayer):
             TargetFirst(kPlayer, lEnemies)
             Firing.FireOn(kPlayer)
+
+
+def GetMission():
+    kEpisode = App.Game_GetCurrentPlayer() and App.Game_GetCurrentGame().GetCurrentEpisode()
+    return kEpisode and kEpisode.GetCurrentMission()
+
+
+def IsEnemy(kObject):
+    kMission = GetMission()
+    return bool(kMission and kMission.GetEnemyGroup().IsNameInGroup(kObject.GetName()))
+
+
+def HasEnemy(kPlayer):
+    """Whether her target is an enemy."""
+    return bool(kPlayer.GetTarget()) and IsEnemy(kPlayer.GetTarget())
+
+
+def FindEnemies(kPlayer):
+    """Those that she can choose as her target."""
+    return list(filter(IsEnemy, InTurn(kPlayer, Candidates(kPlayer))))
 
 
 def ClearTarget(kTop, kEvent):

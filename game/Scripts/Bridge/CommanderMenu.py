@@ -1,15 +1,17 @@
 """The first officer's menu: alert levels, the goals of the mission, the log and a report."""
 import App
+import loadspacehelper
 import MissionLib
 import PlayerOrders
-from Bridge import Officers, StationMenu
+from Bridge import Officers, Remarks, StationMenu
 from Tactical.Interface.TacticalControlWindow import Text
 from UIHelpers import CreateEvent
 
 ALERTS = ("Green Alert", "Yellow Alert", "Red Alert")
 ALERT_LINES = ("SecondStandDown", "SecondAye", "SecondRedAlert")
 FIRE_KEYS = [(eType, "HandleFireKey") for eType in (App.ET_INPUT_FIRE_PRIMARY, App.ET_INPUT_FIRE_SECONDARY)]
-WELL = 0.9  # above this share of the hull she has no damage to report
+WRECKED = 0.4   # below this share of the hull she is in danger
+WELL = 0.9      # above it a subsystem has no damage to report
 
 NonSerializedObjects = ("FIRE_KEYS",)
 
@@ -53,4 +55,13 @@ def HandleLog(kMenu, kEvent):
 
 def HandleReport(kMenu, kEvent):
     if kPlayer := App.Game_GetCurrentPlayer():
-        Officers.Say("XO", "SecondAllWell" if kPlayer.GetHull().GetConditionPercentage() > WELL else "SecondDamaged")
+        Officers.Say("XO", DescribeState(kPlayer))
+
+
+def DescribeState(kShip):
+    """The line for the worst that is to be said of her."""
+    if kShip.GetHull().GetConditionPercentage() < WRECKED:
+        return "SecondWreck"
+    if any(kSubsystem.GetConditionPercentage() < WELL for kSubsystem in loadspacehelper.AllSubsystems(kShip.GetSubsystems())):
+        return "SecondDamaged"
+    return "SecondUnderFire" if Remarks.IsUnderFire() else "SecondAllWell"

@@ -1,6 +1,7 @@
 """What the crew say without being asked, when something happens to the player's ship, and the bell that calls them."""
 import App
 import Camera
+import Targeting
 from Bridge import Officers
 from UIHelpers import CreateEvent
 
@@ -8,26 +9,31 @@ REST_TIME = 60.0        # seconds before the same remark is made again
 WEAK_SHIELD = 0.25
 LOW_BATTERY = 0.5
 BREAKDOWN_TIME = 4.0    # seconds until the engineer speaks of one; at the moment of the blow somebody else may be talking
+BATTLE_TIME = 10.0      # seconds for which she counts as under fire after a hit
 FIRE_TIME = 15.0        # seconds from the last explosion until the deckhand has put out the fire
 
-# By an event of the ship: who speaks, the line, and what must hold of the event.
-OCCASIONS = {
-    App.ET_WEAPON_FIRED: ("Tactical", "GunsFiring", lambda kEvent: not App.TractorBeamProjector_Cast(kEvent.GetSource())),
-    App.ET_WEAPON_HIT: ("Tactical", "GunsShields", lambda kHit: not kHit.IsHullHit() and kHit.GetCondition() < WEAK_SHIELD),
-    App.ET_SUBSYSTEM_POWER_CHANGED: ("Engineer", "WorksAye", lambda kEvent: kEvent.GetFloat() > 1.0),
-    App.ET_MAIN_BATTERY_LEVEL_CHANGE: ("Engineer", "WorksPower", None),
-    App.ET_REPAIR_COMPLETED: ("Engineer", "WorksMended", None),
-}
+# An event of the ship, who speaks, the line, and what must hold of the event. The more urgent remark on an event comes first.
+OCCASIONS = (
+    (App.ET_WEAPON_FIRED, "Tactical", "GunsFiring", lambda kEvent: not App.TractorBeamProjector_Cast(kEvent.GetSource())),
+    (App.ET_WEAPON_HIT, "Tactical", "GunsUnderFire", lambda kHit: not Targeting.HasEnemy(App.Game_GetCurrentPlayer())),
+    (App.ET_WEAPON_HIT, "Tactical", "GunsShields", lambda kHit: not kHit.IsHullHit() and kHit.GetCondition() < WEAK_SHIELD),
+    (App.ET_SUBSYSTEM_POWER_CHANGED, "Engineer", "WorksAye", lambda kEvent: kEvent.GetFloat() > 1.0),
+    (App.ET_MAIN_BATTERY_LEVEL_CHANGE, "Engineer", "WorksPower", None),
+    (App.ET_REPAIR_COMPLETED, "Engineer", "WorksMended", None),
+)
 
 NonSerializedObjects = ("OCCASIONS",)
 
 g_dLastMade = {}            # game times, by line
+g_fLastHit = None           # game time
 g_iFire = App.NULL_ID       # the sequence that waits for its end
 
 
 def ConfigureForShip(kSet, kPlayer):
+    global g_fLastHit
     g_dLastMade.clear()
-    dHandlers = {eType: __name__ + ".HandleOccasion" for eType in OCCASIONS}
+    g_fLastHit = None
+    dHandlers = {eType: __name__ + ".HandleOccasion" for eType, *_ in OCCASIONS}
     dHandlers[App.ET_SET_ALERT_LEVEL] = __name__ + ".RingBell"
     dHandlers[App.ET_SUBSYSTEM_DISABLED] = __name__ + ".HandleBreakdown"
     for eType, sHandler in dHandlers.items():
@@ -44,11 +50,18 @@ def RingBell(kSet, kEvent):
 
 
 def HandleOccasion(kSet, kEvent):
+    global g_fLastHit
     if not Camera.IsPlayer(kEvent.GetDestination()):    # the player has changed ships
         return
-    sOfficer, sLine, fnApplies = OCCASIONS[kEvent.GetEventType()]
-    if not fnApplies or fnApplies(kEvent):
-        Remark(sOfficer, sLine)
+    if kEvent.GetEventType() == App.ET_WEAPON_HIT:
+        g_fLastHit = App.g_kVeldanModule.GetGameTime()
+    for eType, sOfficer, sLine, fnApplies in OCCASIONS:
+        if eType == kEvent.GetEventType() and (not fnApplies or fnApplies(kEvent)):
+            Remark(sOfficer, sLine)
+
+
+def IsUnderFire():
+    return g_fLastHit is not None and App.g_kVeldanModule.GetGameTime() < g_fLastHit + BATTLE_TIME
 
 
 def Remark(sOfficer, sLine):

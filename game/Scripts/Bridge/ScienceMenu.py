@@ -27,6 +27,8 @@ def HandleScan(kMenu, kEvent):
     elif kTarget := kPlayer.GetTarget():
         kSensors.IdentifyObject(kTarget)
         Officers.Say("Science", "GlassAye")
+        if kShip := App.ShipClass_Cast(kTarget):
+            Officers.Say("Science", "GlassDamage" if kShip.GetHull().GetDamage() > 0.0 else "GlassSound")
     else:
         Officers.Say("Science", "GlassNoTarget")
 
@@ -44,9 +46,9 @@ def Sweep(kSensors):
 
 
 def ReportSweep(kAction):
-    """Only enemies are worth a word, and only those that are not cloaked can be found."""
+    """Only enemies are worth a word. One that is cloaked cannot be found, but its wake shows that it is there."""
     kPlayer, kEpisode = App.Game_GetCurrentPlayer(), MissionLib.GetEpisode()
     kSet, kMission = kPlayer and kPlayer.GetContainingSet(), kEpisode and kEpisode.GetCurrentMission()
     if kSet and kMission:
-        lEnemies = map(App.ShipClass_Cast, kMission.GetEnemyGroup().GetActiveObjectTupleInSet(kSet))
-        Officers.Say("Science", "GlassContact" if any(kShip and not kShip.IsCloaked() for kShip in lEnemies) else "GlassClear")
+        bEnemies = kMission.GetEnemyGroup().GetActiveObjectTupleInSet(kSet)
+        Officers.Say("Science", "GlassContact" if bEnemies else "GlassClear")

@@ -1,16 +1,17 @@
 """What a new captain is told about the controls.
 
 Each hint is given once in a game, as a subtitle and in the mission log: when it is first needed, and until the captain has
-done what it says. In its text, [X] stands for the name of the key that sends the event ET_X, and [X 9] for the one that sends
-it with that number."""
+done what it says. Only the one about enemies comes again, under fire. In its text, [X] stands for the name of the key that
+sends the event ET_X, and [X 9] for the one that sends it with that number."""
 import re
 
 import App
 import Camera
 import MissionLib
 import Steering
+import Targeting
 import UIHelpers
-from Bridge import Officers
+from Bridge import Officers, Remarks
 
 LONGEST_TIME = 25.0     # seconds for which a hint is shown
 COLOR = (0.55, 0.9, 1.0)    # speech is white
@@ -39,9 +40,13 @@ def Update(kMission, kEvent):
         sShown = None
     if App.TopWindow_GetTopWindow().IsCutsceneMode() or App.CharacterClass_IsSomeoneSpeaking():
         return
-    sNext = next((sHint for sHint in lNeeded if sHint == sShown or sHint not in g_lKnown), None)
+    sNext = next((sHint for sHint in lNeeded if sHint == sShown or IsNews(sHint)), None)
     if sNext != sShown or sShown and Write(sShown) != g_sLine:  # when a key was changed
         Give(sNext)
+
+
+def IsNews(sHint):
+    return sHint not in g_lKnown or sHint == "HintEnemy" and Remarks.IsUnderFire()
 
 
 def FindSubtitle():
@@ -122,21 +127,16 @@ def IsInBattle(kPlayer):
     return bFighting and MissionLib.GetMission().GetEnemyGroup().GetActiveObjectTupleInSet(kPlayer.GetContainingSet())
 
 
-def HasEnemyAsTarget(kPlayer):
-    kTarget = kPlayer.GetTarget()
-    return kTarget and MissionLib.GetMission().GetEnemyGroup().IsNameInGroup(kTarget.GetName())
-
-
 def IsAtLeisure(kPlayer):
     return IsOutside(kPlayer) and not IsInBattle(kPlayer)
 
 
 def LacksEnemyAsTarget(kPlayer):
-    return IsInBattle(kPlayer) and not HasEnemyAsTarget(kPlayer)
+    return IsInBattle(kPlayer) and Targeting.FindEnemies(kPlayer) and not Targeting.HasEnemy(kPlayer)
 
 
 def IsFightingEnemy(kPlayer):
-    return IsInBattle(kPlayer) and HasEnemyAsTarget(kPlayer)
+    return IsInBattle(kPlayer) and Targeting.HasEnemy(kPlayer)
 
 
 def IsFiringLances(kPlayer):
@@ -169,7 +169,7 @@ def IsToRelightBeacon(kPlayer):
 
 def IsOnHerWayToBeacon(kPlayer):
     kTarget = kPlayer.GetTarget()
-    return kTarget and (kTarget.GetName() == "Dead Beacon" and IsUnderWay(kPlayer) or HasEnemyAsTarget(kPlayer))
+    return kTarget and (kTarget.GetName() == "Dead Beacon" and IsUnderWay(kPlayer) or Targeting.HasEnemy(kPlayer))
 
 
 def IsWarping(kPlayer):
@@ -182,7 +182,7 @@ def IsTalking(kPlayer):
 
 # By text key, the most urgent first.
 HINTS = {
-    "HintEnemy": (LacksEnemyAsTarget, HasEnemyAsTarget),
+    "HintEnemy": (LacksEnemyAsTarget, Targeting.HasEnemy),
     "HintFire": (IsFightingEnemy, IsFiringLances),
     "HintTorpedoes": (IsFightingEnemy, IsFiringTorpedoes),
     "HintCamera": (IsFightingOutside, IsWatchingTarget),

@@ -241,6 +241,11 @@ def answers(stage):
     yield from Order(App.KY_F1, 'Full ahead')
     yield from Order(App.KY_F2, 'No target')
     yield from Order(App.KY_F3, 'Report')
+    yield from Order(App.KY_F4, 'Scan the target')
+    raider = App.ShipClass_GetObject(None, 'Snuffer 1')
+    App.Game_GetCurrentPlayer().SetTarget('Snuffer 1')
+    yield from Order(App.KY_F4, 'Scan the target', 10)
+    raider.GetCloakingSubsystem().InstantCloak()
     yield from Order(App.KY_F4, 'Sweep all round', 30)
     App.Game_GetCurrentPlayer().GetContainingSet().DeleteObjectFromSet('Snuffer 1')
     yield from Order(App.KY_F4, 'Sweep all round', 10)
@@ -255,6 +260,7 @@ def answers(stage):
         yield from Listen('a shield is down to %s' % condition)
     stage.ReportHit(ship, True, 0.4)
     yield from Listen('another desk blows up')
+    yield from Order(App.KY_F3, 'Report')
     ship.GetTorpedoSystem().StartFiring(None, ship.GetTargetOffsetRK())
     yield from Listen('a torpedo is fired', 10)
     ship.GetTorpedoSystem().StopFiring()
@@ -266,6 +272,9 @@ def answers(stage):
     yield from Listen('the engines are boosted')
     ship.GetPowerSubsystem().SetMainBatteryPower(0.4 * ship.GetPowerSubsystem().GetMainBatteryLimit())
     yield from Listen('the battery runs low')
+    for condition in (0.5, 0.3):
+        ship.GetHull().SetConditionPercentage(condition)
+        yield from Order(App.KY_F3, 'Report')
 
 
 # -- Saved games ----------------------------------------------------------------------------------------------------------------

@@ -11,7 +11,7 @@ ENDINGS = ('station', 'freighter', 'briefing', 'warp')
 
 
 def direct(director):
-    for part in ('heard_out', 'skipped', 'journey', 'early_warp', 'target_practice', 'ambush', 'windows', *ENDINGS):
+    for part in ('heard_out', 'skipped', 'journey', 'early_warp', 'target_practice', 'surprise', 'ambush', 'windows', *ENDINGS):
         program = director.Start(part, {'window': False, 'tick': 1 / 16})
         yield program.HasEnded, 10 * MINUTE
         if any(word in program.ReadOutput() for word in ('Traceback', 'Error')):
@@ -162,6 +162,24 @@ def target_practice(stage):
     stage.Log('after ten torpedoes the dead beacon is unhurt:', beacon.GetHull().GetConditionPercentage() == 1.0)
 
 
+def surprise(stage):
+    """A raider attacks while he looks at the beacon from the bridge. He knows the hints from the mission before."""
+    import MissionLib
+    yield from player.StartGame(stage)
+    from Lamplight import Hints
+    Hints.g_lKnown.extend(Hints.HINTS)
+    App.Game_GetCurrentGame().GetCurrentEpisode().LoadMission('Lamplight.Episode1.Mission2.Mission2')
+    yield Goals, MINUTE
+    at = App.ShipClass_GetObject(None, 'Dead Beacon').GetWorldLocation()
+    MissionLib.Place(Player(), (at.x, at.y - 12.0, at.z), (0.0, 1.0, 0.0))
+    Player().SetTarget('Dead Beacon')
+    for words in ('We are under fire', 'Press H'):
+        yield lambda: IsSaid(words), 2 * MINUTE
+    yield from Press(stage, App.KY_H)
+    yield 1.0
+    stage.Log('under fire on the bridge he is told what to do, until he does it:', not IsSaid('Press H'))
+
+
 def ambush(stage):
     """He saves and loads while the Cold Wick is out of sight, and then destroys her by one blow."""
     import MissionLib
@@ -178,6 +196,10 @@ def ambush(stage):
     yield lambda: not leader.IsCloaked(), MINUTE
     leader.GetHull().SetConditionPercentage(0.7)
     yield leader.IsCloaked, MINUTE
+    Player().SetTarget('Dead Beacon')
+    stage.ReportHit(Player(), True, 0.9)
+    yield 4.0
+    stage.Log('he is told to choose an enemy that nobody can see:', IsSaid('Press H'))
     yield stage.SaveGame('ambush.sav')
     yield stage.LoadGame('ambush.sav')
     yield lambda: IsSaid('Behind you'), MINUTE
