@@ -14,7 +14,7 @@ import Tactical.Interface.TacticalControlWindow
 # Where missions keep their state for each other.
 TEMP_MISSION_SAVE_FOLDER = "/data/MissionTemp/"
 LOADING_TEXT_TIME = 1.5     # seconds
-WRECKAGE = 0.01             # the condition of a subsystem of the player's ship that was destroyed
+WRECKAGE = 0.01             # what is left of the player's sensors when they are destroyed
 FIELD_OF_VIEW = math.cos(math.radians(40.0))    # what lies farther from the bow is out of the picture
 
 g_lMissionTimers = []       # IDs: timers that have fired for the last time are gone by themselves
@@ -212,7 +212,7 @@ def PlacePlayer(kSet, sPlacement):
     if not kPlayer:
         kPlayer = loadspacehelper.CreateShip("Lampwright", kSet, "Candlewether")
         kPlayer.SetDestroyBrokenSystems(0)  # her sensors sit on a thin yoke, and a few bolts there would blind her for good
-        kPlayer.AddPythonFuncHandlerForInstance(App.ET_SUBSYSTEM_DESTROYED, __name__ + ".SaveSubsystem")
+        kPlayer.AddPythonFuncHandlerForInstance(App.ET_SUBSYSTEM_DESTROYED, __name__ + ".SaveSensors")
         App.Game_GetCurrentGame().SetPlayer(kPlayer)
     kWarp = GetWarp(kPlayer)
     if not kWarp or kWarp.GetDestination() != kSet.GetRegionModule():
@@ -223,11 +223,10 @@ def PlacePlayer(kSet, sPlacement):
     return kPlayer
 
 
-def SaveSubsystem(kPlayer, kEvent):
-    """Something is always left that the crew can mend: without sensors and weapons she could neither win nor lose."""
-    kSubsystem = App.ShipSubsystem_Cast(kEvent.GetSource())
-    if not kSubsystem.IsCritical():
-        kSubsystem.SetConditionPercentage(WRECKAGE)
+def SaveSensors(kPlayer, kEvent):
+    """Something is always left of them that the crew can mend: without a target she could neither win nor lose."""
+    if kSensors := App.SensorSubsystem_Cast(kEvent.GetSource()):
+        kSensors.SetConditionPercentage(WRECKAGE)
     kPlayer.CallNextHandler(kEvent)
 
 

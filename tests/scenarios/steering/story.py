@@ -27,7 +27,6 @@ def LogMotion(stage, occasion):
 
 def play(stage):
     yield from StartGame(stage)
-    import loadspacehelper
     import MissionLib
     from AI import Fighter
     MissionLib.StopScenes()
@@ -86,8 +85,8 @@ def play(stage):
     yield ship.GetSensorSubsystem().IsDisabled, 10.0
     yield from Press(stage, App.KY_0)
     yield lambda: not ship.GetSensorSubsystem().IsDisabled(), 60.0
-    stage.Log('9 takes her past the light unhurt:', isUnhurt, '- or into it: then she is blind for a while, but all can be mended:',
-              all(system.GetCondition() > 0 for system in loadspacehelper.AllSubsystems(ship.GetSubsystems())))
+    stage.Log('9 takes her past the light unhurt:', isUnhurt, '- or into it: then she is blind for a while, and sees again:',
+              not ship.GetSensorSubsystem().IsDisabled())
     MissionLib.Refit(ship)
 
     ship.SetTarget('Helmsreach')
