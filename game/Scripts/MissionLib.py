@@ -468,12 +468,7 @@ def Action(sFunction, *tArguments):
 def GetLine(sKey, sSpeaker=None):
     """A text of the present episode, behind the speaker's name if there is one."""
     sLine = GetEpisode().GetDatabase().GetString(sKey).GetCString()
-    if not sSpeaker:
-        return sLine
-    kNames = App.g_kLocalizationManager.Load("data/RKL/Names.rkl")
-    sName = kNames.GetString(sSpeaker).GetCString()
-    App.g_kLocalizationManager.Unload(kNames)
-    return "%s: %s" % (sName, sLine)
+    return "%s: %s" % (UIHelpers.GetText("Names", sSpeaker).GetCString(), sLine) if sSpeaker else sLine
 
 
 def Subtitle(sKey, fSeconds=None, sSpeaker=None):

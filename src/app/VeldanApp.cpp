@@ -108,6 +108,8 @@ bool VeldanApp::OpenWindow()
 
 bool VeldanApp::CreateFirstRenderer()
 {
+    if (!options.fullScreen)
+        FitToDesktop(options.width, options.height);
     if (CreateRenderer(options.fullScreen, options.width, options.height, options.depth,
                        veldan_app::FindDevice(options.device)))
         return true;

@@ -1,10 +1,12 @@
 #include "platform/Window.h"
 
 #include "platform/Format.h"
+#include "platform/ScreenSizes.h"
 #include "platform/input/Keyboard.h"
 #include "platform/input/Mouse.h"
 
 #include <SDL.h>
+#include <algorithm>
 #include <climits>
 #include <string_view>
 
@@ -116,4 +118,16 @@ WorkArea GetWorkArea()
     if (!SDL_WasInit(SDL_INIT_VIDEO) || SDL_GetDisplayUsableBounds(0, &area) != 0)
         return {0, 0, 1024, 768};
     return {area.x, area.y, area.w, area.h};
+}
+
+void FitToDesktop(int& width, int& height)
+{
+    const WorkArea desktop = GetWorkArea();
+    const ScreenSize* size = std::ranges::find(SCREEN_SIZES, width, &ScreenSize::width);
+    if (size == std::end(SCREEN_SIZES))
+        return;
+    while (size != SCREEN_SIZES && (width > desktop.width || height > desktop.height)) {
+        --size;
+        width = size->width, height = size->height;
+    }
 }

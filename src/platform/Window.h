@@ -56,3 +56,5 @@ struct WorkArea {
     int x, y, width, height;
 };
 WorkArea GetWorkArea();
+// Steps a window down through the standard sizes until it fits the desktop. Other sizes stay as they are.
+void FitToDesktop(int& width, int& height);

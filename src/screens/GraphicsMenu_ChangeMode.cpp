@@ -5,26 +5,10 @@
 #include "framework/RKModule.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/events/TypedEvents.h"
-#include "platform/ScreenSizes.h"
 #include "platform/Window.h"
 #include "screens/InterfaceModule.h"
 #include "screens/TopWindow.h"
 #include "script/PyEmbed_Import.h"
-
-#include <algorithm>
-
-// Steps a window down through the standard sizes until it fits the desktop. Other sizes stay as they are.
-static void FitToDesktop(GraphicsModeInfo& mode)
-{
-    const WorkArea desktop = GetWorkArea();
-    const ScreenSize* size = std::ranges::find(SCREEN_SIZES, mode.width, &ScreenSize::width);
-    if (size == std::end(SCREEN_SIZES))
-        return;
-    while (size != SCREEN_SIZES && (mode.width > desktop.width || mode.height > desktop.height)) {
-        --size;
-        mode.width = size->width, mode.height = size->height;
-    }
-}
 
 static bool TryRenderer(const GraphicsModeInfo& mode, bool fullScreen, int colorDepth)
 {
@@ -57,7 +41,7 @@ bool GraphicsMenu::ChangeDisplayMode()
     if (!wanted.description)
         return false;
     if (wanted.windowed)
-        FitToDesktop(wanted);
+        FitToDesktop(wanted.width, wanted.height);
 
     if (const NiRenderer* running = app->GetRenderer()) {
         info.m_kUndoMode = GraphicsModeInfo::Describe(*running);

@@ -3,6 +3,7 @@
 
 #include "engine/images/NiRawImageData.h"
 #include "engine/meshes/NiTriShape.h"
+#include "framework/EventTypes.h"
 #include "models/ImageManagerClass.h"
 #include "platform/Format.h"
 #include "world/scenery/StarSphere.h"
@@ -23,6 +24,7 @@ protected:
     {
         return *static_cast<NiTriShape*>(sphere.GetNiObject())->GetData();
     }
+    static void EndGame(RKEventHandlerObject*, RKEvent*) { Backdrop::DeleteAll(); }
 
     TestFolder folder;
 };
@@ -64,6 +66,16 @@ TEST_F(Sky, KeepsStarsSmallWhenOneZooms)
     EXPECT_GT(widthAt(0.2f), wide * 1.9f);
     stars.Rebuild();
     EXPECT_GT(widthAt(0.2f), wide * 1.9f);
+}
+
+TEST_F(Sky, OutlivesAGameThatEndsWhileItIsNamed)
+{
+    g_kEventManager.GetHandlers().Register<&Sky::EndGame>("end game");
+    g_kEventManager.AddBroadcastHandler(ET_NAME_CHANGE, nullptr, "end game");
+    SetClass& set = AddSet("Offing");
+    EXPECT_TRUE(set.AddBackdropToSet(new StarSphere, "Stars"));
+    EXPECT_NE(set.GetObject("Stars"), nullptr);
+    g_kEventManager.RemoveBroadcastHandler(ET_NAME_CHANGE, nullptr, "end game");
 }
 
 } // namespace

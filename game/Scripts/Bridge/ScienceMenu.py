@@ -50,5 +50,5 @@ def ReportSweep(kAction):
     kPlayer, kEpisode = App.Game_GetCurrentPlayer(), MissionLib.GetEpisode()
     kSet, kMission = kPlayer and kPlayer.GetContainingSet(), kEpisode and kEpisode.GetCurrentMission()
     if kSet and kMission:
-        bEnemies = kMission.GetEnemyGroup().GetActiveObjectTupleInSet(kSet)
-        Officers.Say("Science", "GlassContact" if bEnemies else "GlassClear")
+        tEnemies = kMission.GetEnemyGroup().GetActiveObjectTupleInSet(kSet)
+        Officers.Say("Science", "GlassContact" if tEnemies else "GlassClear")

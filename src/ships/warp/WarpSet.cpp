@@ -26,15 +26,16 @@ WarpSet* WarpSet::Create(std::int32_t numTrails)
 {
     constexpr std::int32_t defaultTrails = 400;
 
-    auto* const set = new WarpSet;
+    const ObjRef<WarpSet> set = new WarpSet;
     set->SetNumTrails(numTrails != 0 ? numTrails : defaultTrails, true);
     set->AddStarBackdrop();
-    return set;
+    return set.Get();
 }
 
 void WarpSet::AddStarBackdrop()
 {
     auto* const stars = new StarSphere;
+    const ObjectInUse setInUse(this); // The change of name runs handlers.
     stars->AlignToVectors(RKPoint3::GetModelForward(), RKPoint3::GetModelUp());
     stars->SetTextureFileName("data/stars.tga");
     stars->SetTargetPolyCount(256);

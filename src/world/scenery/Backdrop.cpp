@@ -101,8 +101,9 @@ void Backdrop::RemoveAllFromSets(const SetClass* only)
 void Backdrop::DeleteAll()
 {
     RemoveAllFromSets();
-    while (!drawOrder.empty())
-        delete drawOrder.back();
+    for (Backdrop* backdrop : std::vector<ObjRef<Backdrop>>(drawOrder.begin(), drawOrder.end()))
+        if (backdrop)
+            backdrop->RequestDestroy();
 }
 
 // -- The script that builds them again --------------------------------------------------------------------------------

@@ -187,7 +187,8 @@ def LeaderVanishes(kMission, kEvent):
 
 
 def LeaderDies(kMission, kEvent):
-    MissionLib.PlayScene(MissionLib.Say(kMission, "ColdWickLastWord", sSpeaker=RAIDER_LEADER))
+    if MissionLib.GetEpisode():     # otherwise the player has just left the game
+        MissionLib.PlayScene(MissionLib.Say(kMission, "ColdWickLastWord", sSpeaker=RAIDER_LEADER))
 
 
 def CheckWork(kMission):
