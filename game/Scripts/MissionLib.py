@@ -542,6 +542,15 @@ def WatchOutside(kAction, sObject, sPlacement):
     Camera.Snap(Camera.GetCamera())
 
 
+def WatchInside(kAction):
+    """Returns from there to the view that the player had."""
+    kTop = App.TopWindow_GetTopWindow()
+    if kTop.FindMainWindow(App.MWT_CINEMATIC).IsWindowActive():
+        Camera.SetMode(Camera.DEFAULT_MODES[Camera.CINEMATIC])
+        kTop.ToggleCinematicWindow()
+        PlaceSubtitles(App.SubtitleWindow.SM_CINEMATIC)
+
+
 def PlayFanfare(kAction, sPiece):
     App.g_kMusicManager.PlayFanfare(sPiece)
 

@@ -37,6 +37,11 @@ def OrderAlert(eLevel):
         Officers.Say("XO", ALERT_LINES[eLevel])
 
 
+def StandDown(kAction):
+    """A step of the scene that ends a fight."""
+    OrderAlert(App.ShipClass.GREEN_ALERT)
+
+
 def HandleAlert(kMenu, kEvent):
     OrderAlert(kEvent.GetInt())
 

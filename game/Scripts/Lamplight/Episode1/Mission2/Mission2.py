@@ -215,6 +215,7 @@ def Arrival(kMission):
 def Victory(kMission):
     kScene = App.RKSequence_Create()
     kScene.AppendAction(MissionLib.Report(kMission, "Tactical", "LaneFree"), LAST_WORD_TIME)
+    kScene.AppendAction(App.RKScriptAction_Create("Bridge.CommanderMenu", "StandDown"))
     kScene.AppendAction(MissionLib.Action("OpenGoal", "BeaconRelit", BEACON), 1.0)
     return kScene
 
