@@ -1,7 +1,7 @@
 """What a new captain is told about the controls.
 
 Each hint is given once in a game, as a subtitle and in the mission log: when it is first needed, and until the captain has
-done what it says. Only the one about enemies comes again, under fire. In its text, [X] stands for the name of the key that
+done what it says. The one about enemies comes again under fire, and those that lead to a goal after a while. In its text, [X] stands for the name of the key that
 sends the event ET_X, and [X 9] for the one that sends it with that number."""
 import re
 
@@ -14,12 +14,14 @@ import UIHelpers
 from Bridge import Officers, Remarks
 
 LONGEST_TIME = 25.0     # seconds for which a hint is shown
+REMINDER_TIME = 60.0    # seconds after which the way to a goal is told again
 COLOR = (0.55, 0.9, 1.0)    # speech is white
 
 g_lKnown = []           # text keys of the hints that were given or are not needed any more
 g_sHint = None          # the text key of the last one, what it said, and its subtitle's ID
 g_sLine = None
 g_iSubtitle = App.NULL_ID
+g_fLastTime = 0.0       # when it was given
 
 
 def Start(kMission):
@@ -46,7 +48,9 @@ def Update(kMission, kEvent):
 
 
 def IsNews(sHint):
-    return sHint not in g_lKnown or sHint == "HintEnemy" and Remarks.IsUnderFire()
+    if sHint == "HintEnemy" and Remarks.IsUnderFire():
+        return True
+    return sHint not in g_lKnown or sHint in WAYS_TO_GOALS and MissionLib.GetTime() > g_fLastTime + REMINDER_TIME
 
 
 def FindSubtitle():
@@ -58,7 +62,7 @@ def Write(sHint):
 
 
 def Give(sHint):
-    global g_sHint, g_sLine, g_iSubtitle
+    global g_sHint, g_sLine, g_iSubtitle, g_fLastTime
     if kLast := FindSubtitle():
         kLast.Abort()
     g_sLine = Write(sHint)
@@ -67,7 +71,7 @@ def Give(sHint):
     kSubtitle.SetSkippable(1)
     if sHint not in g_lKnown:
         g_lKnown.append(sHint)
-    g_sHint, g_iSubtitle = sHint, kSubtitle.GetObjID()
+    g_sHint, g_iSubtitle, g_fLastTime = sHint, kSubtitle.GetObjID(), MissionLib.GetTime()
     kSubtitle.Play()
     ColorLastSubtitle()
     MissionLib.AddToLog(None, g_sLine)
@@ -118,8 +122,8 @@ def IsUnderWay(kPlayer):
     return kPlayer.GetImpulse() > 0.0
 
 
-def IsOffCourse(kPlayer):
-    return IsOutside(kPlayer) and kPlayer.GetTarget() and not MissionLib.IsPlayerFacing(kPlayer.GetTarget())
+def IsToSteer(kPlayer):
+    return IsOutside(kPlayer) and kPlayer.GetTarget()
 
 
 def IsInBattle(kPlayer):
@@ -183,17 +187,18 @@ def IsTalking(kPlayer):
 # By text key, the most urgent first.
 HINTS = {
     "HintEnemy": (LacksEnemyAsTarget, Targeting.HasEnemy),
+    "HintCamera": (IsFightingOutside, IsWatchingTarget),
     "HintFire": (IsFightingEnemy, IsFiringLances),
     "HintTorpedoes": (IsFightingEnemy, IsFiringTorpedoes),
-    "HintCamera": (IsFightingOutside, IsWatchingTarget),
     "HintCourse": (IsBoundForQuenchwater, IsWarping),
     "HintBeacon": (IsBoundForBeacon, IsOnHerWayToBeacon),
     "HintRelight": (IsToRelightBeacon, IsOnHerWayToBeacon),
     "HintOutside": (IsAlways, IsOutside),
     "HintTarget": (IsOnLampRound, HasLightAsTarget),
+    "HintTurn": (IsToSteer, Steering.IsIntercepting),
     "HintSpeed": (IsOutside, IsUnderWay),
-    "HintTurn": (IsOffCourse, Steering.IsIntercepting),
     "HintOrders": (IsAtLeisure, IsTalking),
 }
+WAYS_TO_GOALS = ("HintCourse", "HintBeacon", "HintRelight")
 
-NonSerializedObjects = ("HINTS",)
+NonSerializedObjects = ("HINTS", "WAYS_TO_GOALS")

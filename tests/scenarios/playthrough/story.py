@@ -168,15 +168,14 @@ def learn(stage):
     yield lambda: Hints(), MINUTE
     KeyboardConfig.Bind('TARGET_NEXT', App.WC_INSERT)
     yield 1.0
-    yield from FollowHints(stage, App.KY_INSERT, App.KY_9, App.KY_F3)
-    yield from FollowHints(stage, App.KY_I)     # when he has flown past the light
+    yield from FollowHints(stage, App.KY_INSERT, App.KY_I, App.KY_F3)
     yield lambda: IsSaid('One more to go'), MINUTE
     while Player().GetTarget().GetName() != 'Light 2':
         yield from player.Press(stage, App.KY_INSERT)
     yield from player.Press(stage, App.KY_I)
     yield from WaitForGoal('OatsheafFree')
 
-    yield from FollowHints(stage, App.KY_H, App.KY_F, App.KY_X, App.KY_C)
+    yield from FollowHints(stage, App.KY_H, App.KY_C, App.KY_F, App.KY_X)
     yield from player.Press(stage, App.KY_I)
     for key in (App.KY_F, App.KY_X):
         stage.Key(key, True)

@@ -13,7 +13,7 @@ HARBOUR_MASTER = "Adda Thurlwick"
 LIGHTS = {"Light 1": "First Light", "Light 2": "Second Light"}  # each with its nav point
 LIGHT_HEIGHT = 4.0          # above the nav point, so that a ship can fly through that
 BRIEFING_TIME = 12.0        # seconds that are left of it when the freighter passes the harbour
-READING_DISTANCE = 15.0     # a little more than the helm leaves to a target
+READING_DISTANCE = 20.0     # the helm leaves less to a target
 NEXT_MISSION = "Lamplight.Episode1.Mission2.Mission2"     # in Quenchwater
 
 g_lLightsLeft = list(LIGHTS)
@@ -36,6 +36,7 @@ def Initialize(kMission):
     PlaceLights(kSet)
     MissionLib.AddNames(kMission.GetFriendlyGroup(), kPlayer.GetName(), "Helmsreach", "Oatsheaf")
     MissionLib.AddNames(kMission.GetEnemyGroup(), "Snuffer 1")
+    MissionLib.AddNames(kMission.GetNeutralGroup(), *LIGHTS)
     MissionLib.CallEvery(kMission, 0.5, __name__ + ".CheckGoals")
     MissionLib.WatchCourse(kMission, Systems.Oriswell.Oriswell1)
     Hints.Start(kMission)

@@ -50,6 +50,7 @@ def Initialize(kMission):
     MissionLib.Protect(kMission, kPlayer, "CandlewetherLost")
     MissionLib.AddNames(kMission.GetFriendlyGroup(), kPlayer.GetName())
     MissionLib.AddNames(kMission.GetEnemyGroup(), *RAIDERS)
+    MissionLib.AddNames(kMission.GetNeutralGroup(), BEACON)
     MissionLib.CallEvery(kMission, 0.5, __name__ + ".CheckGoals")
     MissionLib.WatchCourse(kMission, Systems.Quenchwater.Quenchwater1)
     HelmMenu.SetMission(Systems.Quenchwater.Quenchwater1.__name__, None)   # a later warp here shall not start it anew
