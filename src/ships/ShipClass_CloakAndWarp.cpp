@@ -67,7 +67,7 @@ void ShipClass::StartWarpHandler(RKEvent* event)
     if (!order)
         return;
     auto* warp =
-        new WarpSequence(*this, order->GetDestinationSetName(), order->GetDuration(), order->GetPlacementName());
+        WarpSequence::Create(*this, order->GetDestinationSetName(), order->GetDuration(), order->GetPlacementName());
     warp->SetExitPoint(order->GetExitPoint());
     warp->Play();
 }

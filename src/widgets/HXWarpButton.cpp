@@ -123,8 +123,9 @@ void HXWarpButton::HandOverActions()
 
 // -- A press ----------------------------------------------------------------------------------------------------------
 
-void HXWarpButton::BuildDestinationSet() const
+void HXWarpButton::BuildSets() const
 {
+    WarpSequence::GetWarpSet();
     const std::string region = *destination;
     if (!PyEmbed_CallFunction<SetClass*>(region, "GetSet").value_or(nullptr))
         PyEmbed_CallFunction(region, "Initialize");
@@ -144,7 +145,7 @@ void HXWarpButton::PrepareSequence(ShipClass& player)
         std::exchange(sequence, {})->Abort();
     }
     if (!sequence) {
-        sequence = new WarpSequence(player, GetDestination(), warpTime, placement.Get());
+        sequence = WarpSequence::Create(player, GetDestination(), warpTime, placement.Get());
         sequence->SetEventDestination(this);
         sequence->SetDestinationEpisode(episode.Get());
         sequence->SetDestinationMission(missionToLoad.Get());
@@ -163,9 +164,9 @@ void HXWarpButton::HandleWarpEvent(RKEvent* event)
         entry->SetWarpToHere();
     if (!destination || !Game::GetCurrentPlayer())
         return;
-    BuildDestinationSet();
+    BuildSets();
     ShipClass* player = Game::GetCurrentPlayer();
-    if (!destination || !player) // The region's script may have done anything.
+    if (!destination || !player) // Scripts may have done anything.
         return;
     PrepareSequence(*player);
     const ScriptRef ai = PyEmbed_CallFunction<ScriptRef>("AI.Player.PlayerWarp", "CreateAI", player, sequence.Get());

@@ -63,7 +63,7 @@ private:
     bool IsWarping() const;
     bool IsAtLocation(const char* region) const;
     void ForgetDestination();
-    void BuildDestinationSet() const;
+    void BuildSets() const;
     void PrepareSequence(ShipClass& player);
     void AddLoadActions();
     void HandOverActions();

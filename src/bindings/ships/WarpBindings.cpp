@@ -38,11 +38,6 @@ static constexpr ScriptFunction warpEngineFunctions[] = {
     {"WES_DEWARP_ENDING", WarpEngineSubsystem::WES_DEWARP_ENDING},
 };
 
-static WarpSequence* NewWarpSequence(ShipClass& ship, const char* destination, float timeToWarp, const char* placement)
-{
-    return new WarpSequence(ship, destination, timeToWarp, placement);
-}
-
 // As an instance of its own class, so that scripts can use the four lists as sequences.
 static ScriptRef GetWarpPiece(const WarpSequence& sequence, std::int32_t index)
 {
@@ -51,8 +46,8 @@ static ScriptRef GetWarpPiece(const WarpSequence& sequence, std::int32_t index)
 }
 
 static constexpr ScriptFunction warpSequenceFunctions[] = {
-    create<&NewWarpSequence>(nullptr),
-    function<&NewWarpSequence>("Create", nullptr),
+    create<&WarpSequence::Create>(nullptr),
+    function<&WarpSequence::Create>("Create", nullptr),
     method<&WarpSequence::AddActionBeforeWarp>("AddActionBeforeWarp", 0.0f),
     method<&WarpSequence::AddActionDuringWarp>("AddActionDuringWarp", 0.0f),
     method<&WarpSequence::AddActionPostDuringWarp>("AddActionPostDuringWarp", 0.0f),

@@ -67,7 +67,13 @@ WarpSequence::WarpSequence(ShipClass& ship_, const char* destination_, float tim
     for (std::size_t i = 0; i < pieces.size(); ++i)
         pieces[i] = NewPiece(static_cast<Piece>(i));
     AddAction(pieces[PRE_WARP_SEQUENCE]);
+}
+
+// The warp set is there first: making it runs handlers, and one that ended the game would delete all sequences.
+WarpSequence* WarpSequence::Create(ShipClass& ship, const char* destination, float timeToWarp, const char* placement)
+{
     GetWarpSet();
+    return new WarpSequence(ship, destination, timeToWarp, placement);
 }
 
 // Nothing else would ever end the pieces that were not linked, or the actions in such a list.

@@ -15,7 +15,7 @@ class WarpSet;
 // Takes a ship out of its set, through the warp set and into a region. It provides twelve pieces; when it is played,
 // the script function WarpSequence.SetupSequence links them and so decides the timing.
 //
-//   auto* warp = new WarpSequence(ship, "Systems.Quenchwater.Quenchwater1", 4);
+//   auto* warp = WarpSequence::Create(ship, "Systems.Quenchwater.Quenchwater1", 4);
 //   warp->AddActionAfterWarp(greeting);
 //   warp->Play();
 //
@@ -45,7 +45,8 @@ class WarpSequence : public RKSequence {
 
     explicit WarpSequence(std::int32_t id) : RKSequence(id) {} // For loading.
     // The destination is the region's script module, or null. The placement defaults to "Player Start".
-    WarpSequence(ShipClass& ship, const char* destination, float timeToWarp, const char* placement = nullptr);
+    static WarpSequence* Create(ShipClass& ship, const char* destination, float timeToWarp,
+                                const char* placement = nullptr);
     ~WarpSequence() override;
 
     void Play() override;
@@ -87,6 +88,8 @@ class WarpSequence : public RKSequence {
     void Fields(Record& record) override;
 
 private:
+    WarpSequence(ShipClass& ship, const char* destination, float timeToWarp, const char* placement);
+
     RKAction* NewPiece(Piece piece) const;
     void AppendTo(Piece list, RKAction* action, float delay);
     bool CanShipWarp() const;
