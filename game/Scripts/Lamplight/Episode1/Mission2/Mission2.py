@@ -9,9 +9,9 @@ from AI import Fighter
 from Bridge import HelmMenu, Officers
 from Lamplight import Hints
 
-MODELS = ("Asteroid", "Beacon", "Lampwright", "Snuffer")
+MODELS = ("Asteroid", "Beacon", "Lampwright", "Snuffer", "Taper")
 HARBOUR_MASTER, RAIDER_LEADER = "Adda Thurlwick", "Corl Desmayne"
-BEACON, LIT_BEACON = "Dead Beacon", "Great Beacon"
+BEACON, LIT_BEACON, BOAT = "Dead Beacon", "Great Beacon", "Boat"
 LEADER = "Cold Wick"
 RAIDERS = ("Snuffer 1", "Snuffer 2", LEADER)    # in the order in which they come
 AMBUSH_DISTANCE = 200.0     # from the beacon
@@ -94,6 +94,7 @@ def LightBeacon(kAction):
     kSet = Systems.Quenchwater.Quenchwater1.GetSet()
     App.g_kSoundManager.StopSound("Beacon Creak")
     kSet.DeleteObjectFromSet(BEACON)
+    kSet.DeleteObjectFromSet(BOAT)
     Effects.PlaySound("Beacon Lit", MissionLib.PlaceShipAt(kSet, "LaneLight", LIT_BEACON, "Beacon Site"))
 
 
@@ -195,13 +196,31 @@ def LeaderDies(kMission, kEvent):
 def CheckWork(kMission):
     """The work starts over when the ship drifts away."""
     global g_fWorkStart
+    kSet = Systems.Quenchwater.Quenchwater1.GetSet()
     if not MissionLib.IsPlayerNear(BEACON, WORK_DISTANCE):
         g_fWorkStart = None
+        kSet.DeleteObjectFromSet(BOAT)
     elif g_fWorkStart is None:
         g_fWorkStart = MissionLib.GetTime()
+        SendBoat(kSet)
         MissionLib.PlayScene(MissionLib.Report(kMission, "XO", "BeaconWorkBegins"))
     elif MissionLib.GetTime() - g_fWorkStart >= WORK_TIME:
         MissionLib.Decide(Dawn(kMission))
+
+
+def SendBoat(kSet):
+    """It drifts over to the beacon while the crew are at work."""
+    kPlayer, kBeacon = App.Game_GetCurrentPlayer(), App.ShipClass_GetObject(kSet, BEACON)
+    kStart, kWay = kPlayer.GetWorldLocation(), kBeacon.GetWorldLocation()
+    kWay.Subtract(kStart)
+    fWay = kWay.Unitize()
+    kWay.Scale(kPlayer.GetRadius())
+    kStart.Add(kWay)
+    kBoat = MissionLib.PlaceShip(kSet, "Taper", BOAT, (kStart.x, kStart.y, kStart.z), (kWay.x, kWay.y, kWay.z))
+    kBoat.SetTargetable(0)
+    kBoat.SetCollisionFlags(App.ObjectClass.CFB_NO_COLLISIONS)      # the ship may still drift
+    fSpeed = (fWay - kPlayer.GetRadius() - kBeacon.GetRadius()) / WORK_TIME
+    kBoat.SetSpeed(max(fSpeed, 0.0), App.RKPoint3_GetModelForward(), App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
 
 
 # -- The scenes ---------------------------------------------------------------------------------------------------------------
