@@ -3,6 +3,7 @@ import math
 
 import App
 import Bridge.Officers
+import Bridge.Remarks
 import Camera
 import LoadBridge
 import loadspacehelper
@@ -14,6 +15,7 @@ import Tactical.Interface.TacticalControlWindow
 # Where missions keep their state for each other.
 TEMP_MISSION_SAVE_FOLDER = "/data/MissionTemp/"
 LOADING_TEXT_TIME = 1.5     # seconds
+ARRIVAL_TIME = 4.0          # seconds from a ship's entry into a region until it has slowed down there
 WRECKAGE = 0.01             # what is left of the player's sensors when they are destroyed
 FIELD_OF_VIEW = math.cos(math.radians(40.0))    # what lies farther from the bow is out of the picture
 
@@ -389,6 +391,13 @@ def Protect(kMission, kShip, sKey):
     """The mission is lost, with that line, when the ship dies."""
     g_dLossLines[kShip.GetObjID()] = sKey
     App.g_kEventManager.AddBroadcastPythonFuncHandler(App.ET_OBJECT_EXPLODING, kMission, __name__ + ".ProtectedShipDied", kShip)
+    kShip.AddPythonFuncHandlerForInstance(App.ET_WEAPON_HIT, __name__ + ".ProtectedShipHit")
+
+
+def ProtectedShipHit(kShip, kEvent):
+    if Camera.IsPlayer(kEvent.GetFiringObject()):
+        Bridge.Remarks.Remark("Tactical", "GunsFriend")
+    kShip.CallNextHandler(kEvent)
 
 
 def ProtectedShipDied(kMission, kEvent):
@@ -436,7 +445,9 @@ def WatchCourse(kMission, kRegion):
 def PlayerEnteredSet(kMission, kEvent):
     kSet = App.Game_GetCurrentPlayer().GetContainingSet()
     if GetGoals() and kSet.GetRegionModule() and kSet.GetName() != g_sRegion:
-        PlayScene(Report(kMission, "XO", "NothingHere"))
+        kScene = App.RKSequence_Create()
+        kScene.AppendAction(Report(kMission, "XO", "NothingHere"), ARRIVAL_TIME)
+        PlayScene(kScene)
 
 
 # -- Scenes, which end with their mission -------------------------------------------------------------------------------------------

@@ -133,7 +133,7 @@ class Fight(Moment):
         MissionLib.StopScenes()
         ship, snuffer = App.Game_GetCurrentPlayer(), Ship('Snuffer 1')
         ship.SetAlertLevel(ship.RED_ALERT)
-        Mission1.BeginRaid()
+        Mission1.Raid('Oatsheaf', 'Candlewether')
         snuffer.AddPythonFuncHandlerForInstance(App.ET_WEAPON_HIT, 'Tally.Count')
         yield self.GetShots, 10.0
         self.Engine().SetConditionPercentage(0.5)

@@ -13,11 +13,13 @@ HARBOUR_MASTER = "Adda Thurlwick"
 LIGHTS = {"Light 1": "First Light", "Light 2": "Second Light"}  # each with its nav point
 LIGHT_HEIGHT = 4.0          # above the nav point, so that a ship can fly through that
 BRIEFING_TIME = 12.0        # seconds that are left of it when the freighter passes the harbour
+LOW_HULL = 0.6              # of the freighter, at which the harbour calls again
 READING_DISTANCE = 20.0     # the helm leaves less to a target
 NEXT_MISSION = "Lamplight.Episode1.Mission2.Mission2"     # in Quenchwater
 
 g_lLightsLeft = list(LIGHTS)
-g_bRaiding = False
+g_tPrey = ()    # whom the raider attacks
+g_bUrged = False
 
 
 def PreLoadAssets(kMission):
@@ -79,7 +81,8 @@ def OatsheafNear(kMission, kEvent):
 
 
 def SendSnuffer(kSet):
-    """A raider prowls around the freighter. It holds its fire until the round is done, or until it is hit."""
+    """A raider prowls around the freighter. It holds its fire until the round is done, and leaves the player alone until he
+    fires at it."""
     kSnuffer = MissionLib.PlaceShipAt(kSet, "Snuffer", "Snuffer 1", "Snuffer Start")
     kSnuffer.SetAI(Fighter.CreatePatrol(kSnuffer, "Oatsheaf"))
     kSnuffer.AddPythonFuncHandlerForInstance(App.ET_WEAPON_HIT, __name__ + ".SnufferHit")
@@ -87,19 +90,20 @@ def SendSnuffer(kSet):
 
 def SnufferHit(kSnuffer, kEvent):
     kSnuffer.CallNextHandler(kEvent)
-    BeginRaid()
+    Raid("Oatsheaf", "Candlewether")
 
 
-def BeginRaid():
+def Raid(*tPrey):
     """The raider is after the cargo, so it shoots at engines."""
-    global g_bRaiding
+    global g_tPrey
     kSnuffer = App.ShipClass_GetObject(None, "Snuffer 1")
-    if g_bRaiding or not kSnuffer:
+    if len(tPrey) <= len(g_tPrey) or not kSnuffer:
         return
-    g_bRaiding = True
-    kPrey = MissionLib.AddNames(App.ObjectGroup(), "Oatsheaf", "Candlewether")
+    if not g_tPrey:
+        App.g_kMusicManager.StartMusic("Alarm")
+    g_tPrey = tPrey
+    kPrey = MissionLib.AddNames(App.ObjectGroup(), *tPrey)
     kSnuffer.SetAI(Fighter.CreateAI(kSnuffer, kPrey, sPost="Oatsheaf", tAimAt=(App.CT_IMPULSE_ENGINE_SUBSYSTEM,)))
-    App.g_kMusicManager.StartMusic("Alarm")
 
 
 # -- The goals ----------------------------------------------------------------------------------------------------------------
@@ -114,9 +118,8 @@ def CheckGoals(kMission, kEvent):
         return
     elif "LampRound" in MissionLib.GetGoals():
         CheckLights(kMission)
-    elif "OatsheafFree" in MissionLib.GetGoals() and Fighter.IsBeaten("Snuffer 1"):
-        MissionLib.CompleteGoal("OatsheafFree")
-        Win(kMission)
+    elif "OatsheafFree" in MissionLib.GetGoals():
+        CheckRaid(kMission)
 
 
 def CheckLights(kMission):
@@ -132,8 +135,19 @@ def CheckLights(kMission):
     if Fighter.IsBeaten("Snuffer 1"):
         Win(kMission)
     else:
-        BeginRaid()
+        Raid("Oatsheaf")
         MissionLib.PlayScene(Call(kMission))
+
+
+def CheckRaid(kMission):
+    global g_bUrged
+    kFreighter = App.ShipClass_GetObject(None, "Oatsheaf")
+    if Fighter.IsBeaten("Snuffer 1"):
+        MissionLib.CompleteGoal("OatsheafFree")
+        Win(kMission)
+    elif not g_bUrged and kFreighter and kFreighter.GetHull().GetConditionPercentage() < LOW_HULL:
+        g_bUrged = True
+        MissionLib.PlayScene(MissionLib.Say(kMission, "OatsheafHurt", sSpeaker=HARBOUR_MASTER))
 
 
 def CanBeRead(sLight):
