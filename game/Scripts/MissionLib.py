@@ -330,7 +330,8 @@ def GetEpisode():
 
 
 def GetMission():
-    return GetEpisode().GetCurrentMission()
+    kEpisode = GetEpisode()
+    return kEpisode and kEpisode.GetCurrentMission()
 
 
 def GetGoals():
