@@ -61,7 +61,7 @@ def Give(sHint):
     global g_sHint, g_sLine, g_iSubtitle
     if kLast := FindSubtitle():
         kLast.Abort()
-    g_sLine = Write(sHint)
+    sLastLine, g_sLine = g_sLine, Write(sHint)
     kSubtitle = App.SubtitleAction_CreateC(g_sLine, 1.0)
     kSubtitle.SetDuration(LONGEST_TIME)
     kSubtitle.SetSkippable(1)
@@ -70,7 +70,8 @@ def Give(sHint):
     g_sHint, g_iSubtitle = sHint, kSubtitle.GetObjID()
     kSubtitle.Play()
     ColorLastSubtitle()
-    MissionLib.AddToLog(None, g_sLine)
+    if g_sLine != sLastLine:
+        MissionLib.AddToLog(None, g_sLine)
 
 
 def ColorLastSubtitle():

@@ -178,11 +178,16 @@ def surprise(stage):
     at = App.ShipClass_GetObject(None, 'Dead Beacon').GetWorldLocation()
     MissionLib.Place(Player(), (at.x, at.y - 12.0, at.z), (0.0, 1.0, 0.0))
     Player().SetTarget('Dead Beacon')
+    Player().SetInvincible(1)
     for words in ('We are under fire', 'Press H'):
         yield lambda: IsSaid(words), 2 * MINUTE
+    yield 40.0
+    isToldAgain = IsSaid('Press H')
     yield from Press(stage, App.KY_H)
     yield 1.0
-    stage.Log('under fire on the bridge he is told what to do, until he does it:', not IsSaid('Press H'))
+    stage.Log('under fire on the bridge he is told what to do, until he does it:', isToldAgain and not IsSaid('Press H'))
+    lines = yield from player.ReadLog(stage)
+    stage.Log('that is in the log once:', sum('Press H' in line for line in lines) == 1)
 
 
 def ambush(stage):
