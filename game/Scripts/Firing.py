@@ -1,6 +1,7 @@
 """The keys that fire the player's weapons. Beams, torpedoes and bolts fire for as long as their key is down, but beams so long
 at least that a short tap is a shot. The tractor key switches its beam on and off."""
 import App
+import Camera
 import PlayerOrders
 
 PRIMARY, SECONDARY, TERTIARY, TRACTOR = 1, 2, 3, 4     # weapon groups of a ship
@@ -16,6 +17,7 @@ SHORTEST_BEAM = 1.2     # seconds from the press of the key; a beam needs half o
 
 NonSerializedObjects = ("HANDLERS",)
 g_lHeldKeys = []            # weapon groups
+g_dTargets = {}             # by weapon group: the ID of what it was last told to fire at
 g_fBeamStart = 0.0          # game time
 g_iBeamEnd = App.NULL_ID    # the sequence that ends a beam whose key is up already
 
@@ -68,15 +70,18 @@ def ToggleTractor(kTop, kEvent):
 
 
 def HelmChangedHands(kTop, kEvent):
-    """A ship's weapons stop when an AI leaves her."""
+    """A ship's weapons stop when an AI leaves her. They go on, but not at a target that was chosen since: it may be a friend."""
+    if not Camera.IsPlayer(kEvent.GetDestination()):
+        return
     kPlayer = App.Game_GetCurrentPlayer()
-    if kPlayer and kEvent.GetDestination() and kEvent.GetDestination().GetObjID() == kPlayer.GetObjID():
-        FireOn(kPlayer)
+    for iGroup in g_lHeldKeys:
+        if g_dTargets.get(iGroup) == GetTargetID(kPlayer):
+            FireWeapons(kPlayer, 1, iGroup)
 
 
 def FireOn(kPlayer):
-    """Fires the weapons whose keys are still down, after another order has stopped them."""
-    for iGroup in g_lHeldKeys if kPlayer.GetTarget() else ():
+    """A new target stops the weapons. This fires those at it whose keys are still down."""
+    for iGroup in g_lHeldKeys:
         FireWeapons(kPlayer, 1, iGroup)
 
 
@@ -102,12 +107,18 @@ def EndBeam(kAction):
     FireWeapons(App.Game_GetCurrentPlayer(), 0, PRIMARY)
 
 
+def GetTargetID(kShip):
+    kTarget = kShip.GetTarget()
+    return kTarget.GetObjID() if kTarget else App.NULL_ID
+
+
 def FireWeapons(kShip, bFire, iGroup):
     """Without a target, torpedoes and bolts fly straight ahead."""
     kSystem = kShip and kShip.GetWeaponSystemGroup(iGroup)
     if not kSystem:
         return
     if bFire:
+        g_dTargets[iGroup] = GetTargetID(kShip)
         kSystem.StartFiring(kShip.GetTarget(), kShip.GetTargetOffsetRK())
         kSystem.SetForceUpdate(1)   # or a short tap could fall between two updates
     else:

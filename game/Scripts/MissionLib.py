@@ -16,7 +16,7 @@ import Tactical.Interface.TacticalControlWindow
 TEMP_MISSION_SAVE_FOLDER = "/data/MissionTemp/"
 LOADING_TEXT_TIME = 1.5     # seconds
 ARRIVAL_TIME = 4.0          # seconds from a ship's entry into a region until it has slowed down there
-WRECKAGE = 0.01             # what is left of the player's sensors when they are destroyed
+WRECKAGE = 0.01             # what is left of the last part of a system of the player's ship
 FIELD_OF_VIEW = math.cos(math.radians(40.0))    # what lies farther from the bow is out of the picture
 
 g_lMissionTimers = []       # IDs: timers that have fired for the last time are gone by themselves
@@ -214,7 +214,7 @@ def PlacePlayer(kSet, sPlacement):
     if not kPlayer:
         kPlayer = loadspacehelper.CreateShip("Lampwright", kSet, "Candlewether")
         kPlayer.SetDestroyBrokenSystems(0)  # her sensors sit on a thin yoke, and a few bolts there would blind her for good
-        kPlayer.AddPythonFuncHandlerForInstance(App.ET_SUBSYSTEM_DESTROYED, __name__ + ".SaveSensors")
+        kPlayer.AddPythonFuncHandlerForInstance(App.ET_SUBSYSTEM_DESTROYED, __name__ + ".SaveSubsystem")
         App.Game_GetCurrentGame().SetPlayer(kPlayer)
     kWarp = GetWarp(kPlayer)
     if not kWarp or kWarp.GetDestination() != kSet.GetRegionModule():
@@ -225,10 +225,13 @@ def PlacePlayer(kSet, sPlacement):
     return kPlayer
 
 
-def SaveSensors(kPlayer, kEvent):
-    """Something is always left of them that the crew can mend: without a target she could neither win nor lose."""
-    if kSensors := App.SensorSubsystem_Cast(kEvent.GetSource()):
-        kSensors.SetConditionPercentage(WRECKAGE)
+def SaveSubsystem(kPlayer, kEvent):
+    """The last part of a system can always be mended: without sensors, engines or weapons she could neither win nor lose."""
+    kSubsystem = App.ShipSubsystem_Cast(kEvent.GetSource())
+    kSystem = kSubsystem.GetParentSubsystem()
+    tParts = kSystem.GetChildSubsystems() if kSystem else ()
+    if not kSubsystem.IsCritical() and not any(kPart.GetCondition() > 0.0 for kPart in tParts):
+        kSubsystem.SetConditionPercentage(WRECKAGE)
     kPlayer.CallNextHandler(kEvent)
 
 
@@ -332,7 +335,8 @@ def GetEpisode():
 
 
 def GetMission():
-    return GetEpisode().GetCurrentMission()
+    kEpisode = GetEpisode()
+    return kEpisode and kEpisode.GetCurrentMission()
 
 
 def GetGoals():

@@ -1,6 +1,7 @@
 """The keys that choose the player's target and set the alert level. No panel shows the latter, so a subtitle does."""
 import App
 import Firing
+import MissionLib
 import PlayerOrders
 import UIHelpers
 
@@ -41,19 +42,14 @@ def TargetNearest(kTop, kEvent):
 
 
 def TargetNextEnemy(kTop, kEvent):
-    if kPlayer := GetMission() and PlayerOrders.Take(kEvent):
+    if kPlayer := MissionLib.GetMission() and PlayerOrders.Take(kEvent):
         if lEnemies := FindEnemies(kPlayer):
             TargetFirst(kPlayer, lEnemies)
             Firing.FireOn(kPlayer)
 
 
-def GetMission():
-    kEpisode = App.Game_GetCurrentPlayer() and App.Game_GetCurrentGame().GetCurrentEpisode()
-    return kEpisode and kEpisode.GetCurrentMission()
-
-
 def IsEnemy(kObject):
-    kMission = GetMission()
+    kMission = MissionLib.GetMission()
     return bool(kMission and kMission.GetEnemyGroup().IsNameInGroup(kObject.GetName()))
 
 

@@ -82,6 +82,8 @@ def IsAnyoneTalking(kSet):
 
 
 def HandleBreakdown(kSet, kEvent):
+    if not Camera.IsPlayer(kEvent.GetDestination()):
+        return
     kReport = App.RKSequence_Create()
     kReport.AppendAction(App.RKScriptAction_Create(__name__, "ReportBreakdown"), BREAKDOWN_TIME)
     kReport.Play()

@@ -47,8 +47,7 @@ def Sweep(kSensors):
 
 def ReportSweep(kAction):
     """Only enemies are worth a word. One that is cloaked cannot be found, but its wake shows that it is there."""
-    kPlayer, kEpisode = App.Game_GetCurrentPlayer(), MissionLib.GetEpisode()
-    kSet, kMission = kPlayer and kPlayer.GetContainingSet(), kEpisode and kEpisode.GetCurrentMission()
-    if kSet and kMission:
+    kPlayer, kMission = App.Game_GetCurrentPlayer(), MissionLib.GetMission()
+    if kSet := kPlayer and kMission and kPlayer.GetContainingSet():
         tEnemies = kMission.GetEnemyGroup().GetActiveObjectTupleInSet(kSet)
         Officers.Say("Science", "GlassContact" if tEnemies else "GlassClear")

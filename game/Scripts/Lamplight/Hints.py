@@ -65,7 +65,7 @@ def Give(sHint):
     global g_sHint, g_sLine, g_iSubtitle, g_fLastTime
     if kLast := FindSubtitle():
         kLast.Abort()
-    g_sLine = Write(sHint)
+    sLastLine, g_sLine = g_sLine, Write(sHint)
     kSubtitle = App.SubtitleAction_CreateC(g_sLine, 1.0)
     kSubtitle.SetDuration(LONGEST_TIME)
     kSubtitle.SetSkippable(1)
@@ -74,7 +74,8 @@ def Give(sHint):
     g_sHint, g_iSubtitle, g_fLastTime = sHint, kSubtitle.GetObjID(), MissionLib.GetTime()
     kSubtitle.Play()
     ColorLastSubtitle()
-    MissionLib.AddToLog(None, g_sLine)
+    if g_sLine != sLastLine:
+        MissionLib.AddToLog(None, g_sLine)
 
 
 def ColorLastSubtitle():

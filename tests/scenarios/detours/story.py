@@ -147,7 +147,7 @@ def OpenWindows(stage):
 
 
 def target_practice(stage):
-    """She fires at the beacon that she is to mend."""
+    """She scans the beacon that she is to mend, and then fires at it."""
     import MissionLib
     yield from player.StartGame(stage)
     App.Game_GetCurrentGame().GetCurrentEpisode().LoadMission('Lamplight.Episode1.Mission2.Mission2')
@@ -156,10 +156,15 @@ def target_practice(stage):
     at = beacon.GetWorldLocation()
     MissionLib.Place(Player(), (at.x, at.y - 12.0, at.z), (0.0, 1.0, 0.0))
     Player().SetTarget('Dead Beacon')
+    yield from Press(stage, App.KY_F4)
+    yield 4
+    yield from Click(stage, 'Scan the target')
+    yield lambda: IsSaid('I can see damage'), MINUTE
+    condition = beacon.GetHull().GetCondition()
     for key in (App.KY_F, App.KY_X):
         stage.Key(key, True)
     yield lambda: Player().GetTorpedoSystem().GetNumAvailableTorpsToType(0) <= 50, MINUTE
-    stage.Log('after ten torpedoes the dead beacon is unhurt:', beacon.GetHull().GetConditionPercentage() == 1.0)
+    stage.Log('after ten torpedoes the dead beacon is as damaged as before:', beacon.GetHull().GetCondition() == condition)
 
 
 def surprise(stage):
@@ -173,11 +178,16 @@ def surprise(stage):
     at = App.ShipClass_GetObject(None, 'Dead Beacon').GetWorldLocation()
     MissionLib.Place(Player(), (at.x, at.y - 12.0, at.z), (0.0, 1.0, 0.0))
     Player().SetTarget('Dead Beacon')
+    Player().SetInvincible(1)
     for words in ('We are under fire', 'Press H'):
         yield lambda: IsSaid(words), 2 * MINUTE
+    yield 40.0
+    isToldAgain = IsSaid('Press H')
     yield from Press(stage, App.KY_H)
     yield 1.0
-    stage.Log('under fire on the bridge he is told what to do, until he does it:', not IsSaid('Press H'))
+    stage.Log('under fire on the bridge he is told what to do, until he does it:', isToldAgain and not IsSaid('Press H'))
+    lines = yield from player.ReadLog(stage)
+    stage.Log('that is in the log once:', sum('Press H' in line for line in lines) == 1)
 
 
 def ambush(stage):

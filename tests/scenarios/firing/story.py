@@ -55,6 +55,12 @@ def play(stage):
     yield from Press(stage, App.KY_I, App.KY_A, App.KY_H)
     yield 2
     stage.Log('she fires on under the helm, by hand and at the next enemy:', player.GetPhaserSystem().IsTryingToFire())
+    yield from Press(stage, App.KY_I)
+    player.SetTarget('Helmsreach')
+    yield from Press(stage, App.KY_A)
+    yield 2
+    stage.Log('at a friend that was chosen meanwhile:', player.GetPhaserSystem().IsTryingToFire())
+    yield from Press(stage, App.KY_H)
     yield from Press(stage, App.KY_ESCAPE)
     stage.Key(App.KY_F, False)
     yield 1

@@ -162,9 +162,9 @@ def displays(stage):
     changes = yield from Changes(lambda: 'Sensors' in Marks(own), 30.0, {0: hit, 4: hit, 12: repair.TurnOn})
     stage.Log('sensors hit at 0 and 4 s, repaired from 12 s:', changes, 'damage left:', sensors.GetDamage())
     repair.TurnOff()
-    for name, condition in (('Port Lance', 0.9), ('Port Warp Engine', 0.2), ('Haul', 0.9), ('Repair System', 0.9)):
+    for name, condition in (('Port Lance', 0.9), ('Port Warp Engine', 0.2), ('Stern Lance', 0.9), ('Repair System', 0.9)):
         System(Player(), name).SetConditionPercentage(condition)
-    changes = yield from Changes(lambda: 'Haul' in Marks(own), 6.5, {1.5: lambda: System(Player(), 'Haul').SetCondition(0.0)})
+    changes = yield from Changes(lambda: 'Stern Lance' in Marks(own), 6.5, {1.5: lambda: System(Player(), 'Stern Lance').SetCondition(0.0)})
     stage.Log('destroyed at 1.5 s, while it blinks:', changes, Marks(own))
     silhouette = Children(own.GetShieldsDisplay(), App.ShieldsDisplay.DISPLAY_PANE)[App.ShieldsDisplay.SHIP_ICON]
     stage.Log('from the middle of the silhouette:', [Middle(icon, silhouette) for icon in Children(own.GetDamageDisplay()) if icon.IsVisible()])
@@ -329,7 +329,7 @@ def ships(stage):
     yield 6.0
     before, left = State(), Ship('Candlewether')
     left.GetShields().SetCurShields(0, 0.0)
-    for name in ('Sensors', 'Haul', 'Port Tube', 'Starboard Tube'):
+    for name in ('Sensors', 'Stern Lance', 'Port Tube', 'Starboard Tube'):
         System(left, name).SetCondition(1.0)
     Hit(Ship('Oatsheaf'), left)
     yield 1.1

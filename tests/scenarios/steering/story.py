@@ -7,7 +7,7 @@ TICK = 0.125    # seconds
 
 def direct(director):
     program = director.Start('play', {'tick': TICK, 'window': False})
-    yield program.HasEnded, 300.0
+    yield program.HasEnded, 400.0
     director.Log('errors:', program.ReadOutput().count('Traceback'))
 
 
@@ -87,6 +87,13 @@ def play(stage):
     yield lambda: not ship.GetSensorSubsystem().IsDisabled(), 60.0
     stage.Log('9 takes her past the light unhurt:', isUnhurt, '- or into it: then she is blind for a while, and sees again:',
               not ship.GetSensorSubsystem().IsDisabled())
+    MissionLib.Refit(ship)
+    engines = ship.GetImpulseEngineSubsystem()
+    for engine in engines.GetChildSubsystems():
+        ship.DestroySystem(engine)
+    yield engines.IsDisabled, 1.0
+    yield lambda: not engines.IsDisabled(), 120.0
+    stage.Log('of two engines that are destroyed, one can be mended:', [engine.GetCondition() > 0 for engine in engines.GetChildSubsystems()])
     MissionLib.Refit(ship)
 
     ship.SetTarget('Helmsreach')

@@ -27,6 +27,7 @@ ROCKS = (((205.0, 110.0, -70.0), 9.0), ((235.0, -115.0, 70.0), 14.0), ((440.0, 1
 # What they did to the beacon: position on its hull, radius and strength. The last shot cuts its ballast weight off.
 BEACON_HITS = (((0.15, -0.06, -0.04), 0.13, 70.0), ((-0.13, 0.08, 0.0), 0.11, 60.0), ((-0.05, -0.13, -0.11), 0.09, 55.0),
                ((0.02, 0.07, 0.29), 0.07, 45.0), ((0.0, 0.0, -0.26), 0.07, 80.0))
+BEACON_HULL = 0.3           # the share that they have left of it
 
 g_bArrived = False
 g_iRaidersCome = 0
@@ -81,6 +82,7 @@ def ShootUp(kBeacon, kSet):
     for tPlace, fRadius, fStrength in BEACON_HITS:
         kBeacon.AddObjectDamageVolume(*tPlace, fRadius, fStrength)
     kBeacon.DamageRefresh(1)
+    kBeacon.GetHull().SetConditionPercentage(BEACON_HULL)   # holes alone do not count as damage
     for kPiece in map(App.DamageableObject_Cast, kSet.GetClassObjectList(App.CT_DAMAGEABLE_OBJECT)):
         if kPiece.IsDead():
             kAt = kPiece.GetWorldLocation()
