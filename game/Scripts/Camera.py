@@ -27,6 +27,7 @@ MAP_SIDE = (2.0, -5.0, 7.0)    # from where the map first shows the ship, in her
 g_sView = SPACE
 g_dModes = dict(DEFAULT_MODES) # by view
 g_sPushed = None               # the name of our mode on the stack
+g_bFighting = False            # "Target" stands in for the default mode of the space view
 
 
 # -- Called by the program ----------------------------------------------------------------------------------------------
@@ -44,8 +45,8 @@ def MakePlayerCamera():
 
 
 def ClearGlobals():
-    global g_sView, g_dModes, g_sPushed
-    g_sView, g_dModes, g_sPushed = SPACE, dict(DEFAULT_MODES), None
+    global g_sView, g_dModes, g_sPushed, g_bFighting
+    g_sView, g_dModes, g_sPushed, g_bFighting = SPACE, dict(DEFAULT_MODES), None, False
 
 
 def PlayerCameraAsSpace():
@@ -107,6 +108,29 @@ def SetMode(sMode):
         return False
     g_dModes[g_sView] = sMode
     return True
+
+
+def WatchFight():
+    """Keeps the player's target in the picture, if no other mode than the default was chosen."""
+    global g_bFighting
+    if g_dModes[SPACE] == DEFAULT_MODES[SPACE]:
+        g_bFighting = True
+        SetSpaceMode("Target")
+
+
+def EndFight():
+    global g_bFighting
+    if g_bFighting and g_dModes[SPACE] == "Target":
+        SetSpaceMode(DEFAULT_MODES[SPACE])
+    g_bFighting = False
+
+
+def SetSpaceMode(sMode):
+    """The other views show it when the player comes back from them."""
+    if g_sView == SPACE:
+        SetMode(sMode)
+    else:
+        g_dModes[SPACE] = sMode
 
 
 def IsAvailable(sMode):

@@ -1,7 +1,9 @@
 """The keys that fly the player's ship: turning, speed, and the order to take her to a target."""
 import App
+import Camera
 import MissionLib
 import PlayerOrders
+import Targeting
 from Bridge import Officers
 
 # Each key's turn vector in the ship's own axes, as a fraction of its maximum angular velocity.
@@ -107,7 +109,8 @@ def SetStep(kShip, iStep):
 # -- Intercept ----------------------------------------------------------------------------------------------------------------
 
 def Intercept(kTop, kEvent):
-    """The helm takes the ship to her target, and stays with it until the next order."""
+    """The helm takes the ship to her target, and stays with it until the next order. Against enemies, the camera keeps both
+    ships in the picture until the player steers by himself."""
     kPlayer = TakeHelm(kEvent)
     kSet = kPlayer and kPlayer.GetContainingSet()
     if not kSet:
@@ -117,8 +120,11 @@ def Intercept(kTop, kEvent):
         Officers.Say("Helm", "WheelYes")
         return
     Officers.Say("Helm", "WheelChase")
+    bEnemy = Targeting.IsEnemy(kDestination)
+    if bEnemy:
+        Camera.WatchFight()
     kAI = App.PlainAI_Create(kPlayer, INTERCEPT)
-    kAI.SetScriptModule("Pursue")
+    kAI.SetScriptModule("PursueEnemies" if bEnemy else "Pursue")
     kAI.GetScriptInstance().SetTarget(kDestination.GetName())
     MissionLib.SetPlayerAI("Helm", kAI)
 
@@ -129,6 +135,7 @@ def IsIntercepting(kPlayer):
 
 
 def CancelIntercept(kPlayer):
+    Camera.EndFight()
     if IsIntercepting(kPlayer):
         MissionLib.ClearPlayerAI("Helm")
     kPlayer.StopInSystemWarp()

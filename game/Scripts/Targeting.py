@@ -4,6 +4,7 @@ import Firing
 import MissionLib
 import PlayerOrders
 import UIHelpers
+from AI import Fighter
 
 HANDLERS = (
     (App.ET_INPUT_TARGET_NEXT, "TargetNext"),
@@ -43,9 +44,16 @@ def TargetNearest(kTop, kEvent):
 
 def TargetNextEnemy(kTop, kEvent):
     if kPlayer := MissionLib.GetMission() and PlayerOrders.Take(kEvent):
-        if lEnemies := FindEnemies(kPlayer):
-            TargetFirst(kPlayer, lEnemies)
-            Firing.FireOn(kPlayer)
+        AttackNextEnemy(kPlayer)
+
+
+def AttackNextEnemy(kPlayer):
+    """Returns false if there is none."""
+    lEnemies = FindEnemies(kPlayer)
+    if lEnemies:
+        TargetFirst(kPlayer, lEnemies)
+        Firing.FireOn(kPlayer)
+    return bool(lEnemies)
 
 
 def IsEnemy(kObject):
@@ -59,8 +67,9 @@ def HasEnemy(kPlayer):
 
 
 def FindEnemies(kPlayer):
-    """Those that she can choose as her target."""
-    return list(filter(IsEnemy, InTurn(kPlayer, Candidates(kPlayer))))
+    """Those that she can choose as her target, but for the dying."""
+    return [kObject for kObject in InTurn(kPlayer, Candidates(kPlayer))
+            if IsEnemy(kObject) and not Fighter.IsBeaten(kObject.GetName())]
 
 
 def ClearTarget(kTop, kEvent):
