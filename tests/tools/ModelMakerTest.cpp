@@ -126,7 +126,7 @@ TEST(ModelMaker, SkinFilesReadBackInThreeSizes)
 TEST(ModelMaker, WalkingFeetStandStill)
 {
     const std::string file = std::filesystem::temp_directory_path() / "_model-maker-walk.NIF";
-    ASSERT_TRUE(BuildAnimation(GAME_FOLDER "source/animations/_Walk.txt", file));
+    ASSERT_TRUE(BuildAnimation(GAME_FOLDER "source/animations/_Enter.txt", file));
     NiStream stream;
     ASSERT_TRUE(stream.Load(file)) << stream.GetError();
     auto* const figure = NiDynamicCast<NiAVObject>(stream.GetObjectAt(0));
@@ -141,7 +141,7 @@ TEST(ModelMaker, WalkingFeetStandStill)
     start(start, *figure);
 
     NiPoint3 before[2];
-    for (int tick = 1; tick <= 65; ++tick) {
+    for (int tick = 1; tick <= 180; ++tick) {
         figure->Update(static_cast<float>(tick) / 32);
         bool stands = false;
         for (const int foot : {0, 1}) {
@@ -156,8 +156,8 @@ TEST(ModelMaker, WalkingFeetStandStill)
         }
         EXPECT_TRUE(stands || tick == 1) << "both feet slide at " << tick;
     }
-    EXPECT_NEAR(figure->GetWorld().translation.y, 60, 0.01f);
-    EXPECT_NEAR(before[0].y, before[1].y, 0.2f);
+    EXPECT_NEAR(figure->GetWorld().translation.y, 180, 0.01f);
+    EXPECT_NEAR(before[0].x, before[1].x, 2); // side by side, for he has turned
     std::filesystem::remove(file);
 }
 

@@ -35,6 +35,15 @@ void LightByVertexColors(NiAVObject& shape)
     shape.AttachProperty(new NiVertexColorProperty(NiVertexColorProperty::SOURCE_EMISSIVE));
 }
 
+// Between the pulses of the alert such a lamp is dark.
+void Darken(NiAVObject& shape)
+{
+    auto* const material = new NiMaterialProperty;
+    material->ambient = material->emissive = NiColor::WHITE * 0.15f;
+    material->diffuse = NiColor::BLACK;
+    shape.AttachProperty(material);
+}
+
 class Builder {
 public:
     Builder(const RoomSource& source_, const std::string& file_)
@@ -145,6 +154,8 @@ private:
                 : ModelFile::MakeShape(piece.name, dressed, skin + ".tga");
         if (piece.fitting == Fitting::PROPS)
             LightByVertexColors(*shape);
+        if (piece.fitting == Fitting::ALARMS)
+            Darken(*shape);
         if (piece.fitting <= Fitting::DOME) {
             if (!SaveSkin(PaintLight(mesh, atlas, piece.source), Channels::COLOR, folder + skin + "_light.tga"))
                 return false;

@@ -37,8 +37,13 @@ def OrderAlert(eLevel):
         Officers.Say("XO", ALERT_LINES[eLevel])
 
 
+def CallToStations(kAction):
+    """A step of the scene that begins a fight."""
+    OrderAlert(App.ShipClass.RED_ALERT)
+
+
 def StandDown(kAction):
-    """A step of the scene that ends a fight."""
+    """A step of the scene that ends one."""
     OrderAlert(App.ShipClass.GREEN_ALERT)
 
 

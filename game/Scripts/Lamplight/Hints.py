@@ -165,7 +165,7 @@ def IsBoundForQuenchwater(kPlayer):
 
 
 def IsBoundForBeacon(kPlayer):
-    return "ColdWickBeaten" in MissionLib.GetGoals() and IsHere(kPlayer, "Dead Beacon")
+    return "ColdWickBeaten" in MissionLib.GetGoals() and IsHere(kPlayer, "Dead Beacon") and not IsInBattle(kPlayer)
 
 
 def IsToRelightBeacon(kPlayer):

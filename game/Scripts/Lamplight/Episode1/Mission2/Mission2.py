@@ -125,7 +125,7 @@ def CheckRaiders(kMission):
     if g_iRaidersCome == 0:
         if MissionLib.IsPlayerNear(BEACON, AMBUSH_DISTANCE):
             App.g_kMusicManager.StartMusic("Alarm")
-            MissionLib.PlayScene(MissionLib.Say(kMission, "DarkLaneThreat", sSpeaker=RAIDER_LEADER))
+            MissionLib.PlayScene(Threat(kMission))
             SendRaider(kMission)
     elif g_iRaidersCome < len(RAIDERS):
         if bAllBeaten or MissionLib.GetTime() >= g_fNextRaiderTime:
@@ -231,6 +231,13 @@ def Arrival(kMission):
     kScene = App.RKSequence_Create()
     kScene.AppendAction(MissionLib.Report(kMission, "Helm", "DarkLaneArrival"), 1.0)
     kScene.AppendAction(MissionLib.Action("OpenGoal", "ColdWickBeaten", BEACON), 1.0)
+    return kScene
+
+
+def Threat(kMission):
+    kScene = App.RKSequence_Create()
+    kScene.AppendAction(MissionLib.Say(kMission, "DarkLaneThreat", sSpeaker=RAIDER_LEADER))
+    kScene.AppendAction(App.RKScriptAction_Create("Bridge.CommanderMenu", "CallToStations"))
     return kScene
 
 
