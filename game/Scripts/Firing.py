@@ -25,9 +25,7 @@ g_iBeamEnd = App.NULL_ID    # the sequence that ends a beam whose key is up alre
 def Initialize():
     g_lHeldKeys.clear()
     PlayerOrders.AddHandlers(__name__, HANDLERS)
-    kTop = App.TopWindow_GetTopWindow()
-    App.g_kEventManager.RemoveBroadcastHandler(App.ET_AI_DONE, kTop, __name__ + ".HelmChangedHands")
-    App.g_kEventManager.AddBroadcastPythonFuncHandler(App.ET_AI_DONE, kTop, __name__ + ".HelmChangedHands")
+    PlayerOrders.Watch(App.ET_AI_DONE, __name__ + ".HelmChangedHands")
 
 
 # -- The keys -----------------------------------------------------------------------------------------------------------------

@@ -11,6 +11,13 @@ def AddHandlers(sModule, lHandlers):
         kTop.AddPythonFuncHandlerForInstance(eType, sModule + "." + sHandler)
 
 
+def Watch(eType, sHandler):
+    """Calls the handler "module.function" for every event of that type, also in the next game."""
+    kTop = App.TopWindow_GetTopWindow()
+    App.g_kEventManager.RemoveBroadcastHandler(eType, kTop, sHandler)
+    App.g_kEventManager.AddBroadcastPythonFuncHandler(eType, kTop, sHandler)
+
+
 def Take(kEvent):
     """Consumes the event and returns the player's ship, or None when it cannot take orders."""
     kPlayer = App.Game_GetCurrentPlayer()

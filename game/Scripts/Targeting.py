@@ -23,6 +23,7 @@ g_iReport = App.NULL_ID     # the subtitle action that is showing
 
 def Initialize():
     PlayerOrders.AddHandlers(__name__, HANDLERS)
+    PlayerOrders.Watch(App.ET_RESTORE_PERSISTENT_TARGET, __name__ + ".TargetIsBack")
 
 
 # -- Targets ------------------------------------------------------------------------------------------------------------------
@@ -54,6 +55,13 @@ def AttackNextEnemy(kPlayer):
         TargetFirst(kPlayer, lEnemies)
         Firing.FireOn(kPlayer)
     return bool(lEnemies)
+
+
+def TargetIsBack(kTop, kEvent):
+    """The target list has chosen it again, as it does with a ship that drops its cloak."""
+    kPlayer = App.Game_GetCurrentPlayer()
+    if kPlayer and HasEnemy(kPlayer):
+        Firing.FireOn(kPlayer)
 
 
 def IsEnemy(kObject):

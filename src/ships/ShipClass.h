@@ -205,6 +205,7 @@ class ShipClass : public DamageableObject {
     // Both return the damage that the subsystem could not absorb. The loss of a critical one explodes the ship.
     float DamageSystem(ShipSubsystem* subsystem, float damage, RKObject* attacker = nullptr, bool destroy = false);
     float DestroySystem(ShipSubsystem* subsystem);
+    void DestroyLostHull(); // If damage has left no solid part of it, because nothing could hit the ship any more.
     // Appends those that can be targeted and are not destroyed, and then the hull, which is always in range.
     void GetSubsystemsInRadius(const NiPoint3& modelPoint, float radius, std::vector<ShipSubsystem*>& found) const;
     // Each of them takes the full damage, which is then replaced by the sum of what they could not absorb. Without

@@ -139,6 +139,14 @@ void ShipClass::OnHullChanged()
         DestroySystem(subsystem);
 }
 
+void ShipClass::DestroyLostHull()
+{
+    HullClass* const hull = GetHull();
+    if (hull && hull->GetCondition() > 0 && destroyBrokenSystems && DecidesDamage() &&
+        !FindPointOnHull(hull->GetPosition()))
+        DestroySystem(hull);
+}
+
 // -- Damage from all sides --------------------------------------------------------------------------------------------
 
 ShieldClass* ShipClass::GetRaisedShields() const

@@ -119,6 +119,13 @@ bool HullDamageGeometry::IsCutAway(const NiPoint3& place) const
     return voxels && voxels->IsCutAway(GetModelRoot().GetWorld().ApplyInverse(place));
 }
 
+std::optional<NiPoint3> HullDamageGeometry::FindSolidNear(const NiPoint3& place) const
+{
+    const NiTransform& world = GetModelRoot().GetWorld();
+    const std::optional<NiPoint3> point = voxels ? voxels->FindSolidNear(world.ApplyInverse(place)) : std::nullopt;
+    return point ? std::optional(world.Apply(*point)) : std::nullopt;
+}
+
 // `state` is the index of the shape's record plus one.
 bool HullDamageGeometry::FilterTriangle(NiTriShape& shape, int triangle, NiTriangle& vertices, std::int32_t& state)
 {

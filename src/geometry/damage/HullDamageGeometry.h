@@ -50,6 +50,7 @@ public:
     // -- HullVolume ---------------------------------------------------------------------------------------------------
     bool Contains(const NiPoint3& place) const override;
     bool IsCutAway(const NiPoint3& place) const override;
+    std::optional<NiPoint3> FindSolidNear(const NiPoint3& place) const override;
 
 private:
     bool FilterTriangle(NiTriShape& shape, int triangle, NiTriangle& vertices, std::int32_t& state) override;

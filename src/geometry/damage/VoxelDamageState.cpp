@@ -113,6 +113,25 @@ bool VoxelDamageState::IsCutAway(const NiPoint3& point) const
     return false;
 }
 
+// Searches boxes of growing size, because the edge of a hole is rarely far.
+std::optional<NiPoint3> VoxelDamageState::FindSolidNear(const NiPoint3& point) const
+{
+    const VoxelGrid& grid = GetGrid();
+    const NiPoint3 middle = grid.GetCenter(grid.FindNearest(point));
+    const float farthest = (grid.GetCorner(grid.size) - grid.origin).Length();
+    std::optional<NiPoint3> nearest;
+    for (float reach = 2 * grid.cell; !nearest && reach < 2 * farthest; reach *= 2) {
+        const NiPoint3 corner(reach, reach, reach);
+        const VoxelBox box{grid.FindNearest(middle - corner), grid.FindNearest(middle + corner) + Voxel{1, 1, 1}};
+        box.ForEach([&](Voxel voxel) {
+            const NiPoint3 center = grid.GetCenter(voxel);
+            if (TestPoint(center) && (!nearest || (center - point).SqrLength() < (*nearest - point).SqrLength()))
+                nearest = center;
+        });
+    }
+    return nearest;
+}
+
 bool VoxelDamageState::AcceptRayHit(const NiPoint3& point, const NiPoint3& direction) const
 {
     constexpr int stepsPerVoxel = 4;

@@ -31,7 +31,8 @@ public:
     // -- Queries ------------------------------------------------------------------------------------------------------
     const DamagePiece& GetHullVoxels() const { return hull; } // its count stays that of the undamaged hull
     bool TestPoint(const NiPoint3& point) const;
-    bool IsCutAway(const NiPoint3& point) const; // see HullVolume
+    bool IsCutAway(const NiPoint3& point) const;                        // see HullVolume
+    std::optional<NiPoint3> FindSolidNear(const NiPoint3& point) const; // see HullVolume
     // Whether a line that has met the skin where it is gone goes on to meet what is left of the hull.
     bool AcceptRayHit(const NiPoint3& point, const NiPoint3& direction) const;
 

@@ -89,8 +89,9 @@ class ShipSubsystem : public RKEventHandlerObject {
     RKPoint3 GetWorldLocation() const;
     // Whether a line from that world position first meets the hull within the subsystem's radius.
     bool IsHittableFromLocation(const NiPoint3& location) const;
-    // The point in or on the hull where damage shows and weapons aim, in the ship's model space.
-    RKPoint3 GetDamagePoint() const { return damagePoint; }
+    // The point in or on the hull where damage shows and weapons aim, in the ship's model space. It moves to the edge
+    // of the hole when that part of the hull is shot away.
+    RKPoint3 GetDamagePoint() const;
     void UpdateDamagePoint();
 
     // -- Updating -----------------------------------------------------------------------------------------------------

@@ -19,6 +19,12 @@ bool ShipSubsystem::IsHittableFromLocation(const NiPoint3& location) const
            (hit - center).SqrLength() < GetRadius() * GetRadius();
 }
 
+RKPoint3 ShipSubsystem::GetDamagePoint() const
+{
+    const ShipClass* const ship = GetParentShip();
+    return ship ? ship->FindPointOnHull(damagePoint).value_or(damagePoint) : damagePoint;
+}
+
 void ShipSubsystem::UpdateDamagePoint() { damagePoint = FindDamagePoint(); }
 
 // A subsystem that floats outside the hull gets the nearest point just below the surface, looking toward the ship's

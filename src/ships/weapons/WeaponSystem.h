@@ -89,7 +89,8 @@ class WeaponSystem : public PoweredSubsystem {
     bool IsInTargetList(const ObjectClass* target) const { return FindTargetEntry(target); }
     void RemoveFromTargetList(const ObjectClass* target);
     void ClearTargetList() { targets.clear(); }
-    void UpdateTargetList(); // Drops the targets that are cloaked or no longer in the ship's set.
+    // Drops the targets that are cloaked or no longer in the ship's set. Moves aim points out of holes in the hull.
+    void UpdateTargetList();
 
     // Both move the aim point on a listed target. With the first, weapons let go of it and choose again at their next
     // shot; with the second they keep it and follow at once.

@@ -41,6 +41,11 @@ void WeaponSystem::UpdateTargetList()
             departedTarget = ship;
         return true;
     });
+    // Else a weapon that keeps firing would in the end fire through the hole that it has made.
+    for (const TargetEntry& entry : targets)
+        if (const auto* const object = Cast<DamageableObject>(entry.object.Get()))
+            if (const auto point = object->FindPointOnHull(entry.offset); point && *point != entry.offset)
+                MoveAimPoint(object, *point);
 }
 
 std::vector<ObjectClass*> WeaponSystem::GetTargetList() const

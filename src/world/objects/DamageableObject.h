@@ -8,6 +8,7 @@
 #include "world/objects/PhysicsObjectClass.h"
 
 #include <memory>
+#include <optional>
 #include <span>
 #include <vector>
 
@@ -58,6 +59,9 @@ class DamageableObject : public PhysicsObjectClass {
 
     NiPoint3 ToModelSpace(const NiPoint3& worldPoint) const { return GetNode()->GetWorld().ApplyInverse(worldPoint); }
     bool IsInsideHull(const NiPoint3& modelPoint) const;
+    // The same point, unless damage has removed the hull there. Then it is one nearby, inside what is left; nothing if
+    // the whole hull is lost.
+    std::optional<NiPoint3> FindPointOnHull(const NiPoint3& modelPoint) const;
     bool PickSegment(const NiPoint3& start, const NiPoint3& offset, NiPick& pick) override;
     bool PickRay(const NiPoint3& origin, const NiPoint3& direction, NiPick& pick) override;
 

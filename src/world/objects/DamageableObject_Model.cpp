@@ -53,6 +53,18 @@ bool DamageableObject::IsInsideHull(const NiPoint3& modelPoint) const
     return hull && hull->Contains(GetNode()->GetWorld().Apply(modelPoint));
 }
 
+std::optional<NiPoint3> DamageableObject::FindPointOnHull(const NiPoint3& modelPoint) const
+{
+    const HullVolume* const hull = instance ? instance->GetHull() : nullptr;
+    if (!hull || GetDamageVolumes().empty())
+        return modelPoint;
+    const NiPoint3 place = GetNode()->GetWorld().Apply(modelPoint);
+    if (!hull->IsCutAway(place))
+        return modelPoint;
+    const std::optional<NiPoint3> solid = hull->FindSolidNear(place);
+    return solid ? std::optional(ToModelSpace(*solid)) : std::nullopt;
+}
+
 bool DamageableObject::PickSegment(const NiPoint3& start, const NiPoint3& offset, NiPick& pick)
 {
     const OBBModel* const trees = GetCollisionRoot();

@@ -55,6 +55,11 @@ def play(stage):
     yield from Press(stage, App.KY_I, App.KY_A, App.KY_H)
     yield 2
     stage.Log('she fires on under the helm, by hand and at the next enemy:', player.GetPhaserSystem().IsTryingToFire())
+    snuffer.GetCloakingSubsystem().InstantCloak()
+    yield lambda: not player.GetTarget(), 2.0
+    snuffer.GetCloakingSubsystem().InstantDecloak()
+    yield 2
+    stage.Log('and when he drops his cloak:', player.GetPhaserSystem().IsTryingToFire())
     yield from Press(stage, App.KY_I)
     player.SetTarget('Helmsreach')
     yield from Press(stage, App.KY_A)

@@ -2,6 +2,8 @@
 #include "tests/ships/weapons/BattleProgram.h"
 #include "world/collision/CollisionEvent.h"
 
+#include <numbers>
+
 namespace {
 
 class ShipDamage : public BattleProgram {
@@ -52,6 +54,33 @@ TEST_F(ShipDamage, BeamsThatStopTogetherBothStrikeTheShield)
         ship->StopFiringWeapons();
     EXPECT_EQ(GetHull(), 1000);
     EXPECT_EQ(Run("Effects.calls"), "[]");
+}
+
+TEST_F(ShipDamage, WeaponsThatFireOnFollowTheHullThatIsLeft)
+{
+    HoldShieldsAt(*victim, 0);
+    victim->SetAngleAxisRotation(std::numbers::pi_v<float> / 2, 0, 0, 1); // broadside on
+    victim->UpdateNodeOnly();
+    shooter->GetPhaserSystem()->StartFiring(victim);
+    shooter->GetTorpedoSystem()->StartFiring(victim);
+    for (const float x : {-2.0f, 0.0f, 2.0f})
+        victim->AddModelDamageVolume({x, 0, 0}, 1.8f, 5000);
+    victim->DamageRefresh(true);
+    NiPoint3 point, normal;
+    ASSERT_FALSE(victim->SegmentHitTest({}, {0, 120, 0}, point, normal, true)) << "the hole goes right through";
+
+    EXPECT_TRUE(victim->IsInsideHull(victim->GetHull()->GetDamagePoint()));
+    Play(5);
+    EXPECT_EQ(Run("sorted(set(Effects.calls))"), "['beam', 'hull']");
+}
+
+TEST_F(ShipDamage, AShipDiesWithTheLastOfHerHull)
+{
+    victim->AddModelDamageVolume({}, 60, 5000);
+    victim->DamageRefresh(true);
+    Play(2);
+    EXPECT_EQ(Run("Effects.calls"), "['death']");
+    EXPECT_EQ(GetHull(), 0);
 }
 
 TEST_F(ShipDamage, ClientShowsOneHullHitAndChangesNothing)
