@@ -383,6 +383,10 @@ def Mark(*tObjects):
             kObject.SetDisplayName(GetLine("Goal") % g_dMarked[sObject])
 
 
+def IsMarked(kObject):
+    return kObject.GetName() in g_dMarked
+
+
 def Unmark(*tObjects):
     for sObject in tObjects:
         sName = g_dMarked.pop(sObject, None)

@@ -29,7 +29,13 @@ def Initialize():
 # -- Targets ------------------------------------------------------------------------------------------------------------------
 
 def TargetNext(kTop, kEvent):
-    if kPlayer := PlayerOrders.Take(kEvent):
+    """The first one is what the player has to do with."""
+    kPlayer = PlayerOrders.Take(kEvent)
+    if not kPlayer:
+        return
+    if not kPlayer.GetTarget() and (lGoals := list(filter(MissionLib.IsMarked, Candidates(kPlayer)))):
+        TargetFirst(kPlayer, lGoals)
+    else:
         kPlayer.GetNextTarget()
 
 
