@@ -60,20 +60,28 @@ void ClipRecord::AddDamageVolume(const MetaVolume& volume, std::span<const std::
                 isAdded[vertex] = true;
                 field[vertex] += volume.FieldAt(positions[vertex]);
             }
-        if (!state.isCandidate) {
-            state.isCandidate = true;
-            state.isLarge = GetGrid(triangle).IsLarge();
-            candidates.push_back(triangle);
-        }
+        if (!state.isCandidate)
+            AddCandidate(triangle);
         if (state.isLarge) {
-            const TriangleGrid grid = GetGrid(triangle);
-            std::vector<float>& values = gridFields[triangle];
-            values.resize(grid.GetPointCount());
-            grid.ForEachPoint(positions, [&](std::size_t i, const NiPoint3& p) { values[i] += volume.FieldAt(p); });
+            std::vector<float>& values = gridFields[state.gridField];
+            GetGrid(triangle).ForEachPoint(
+                positions, [&](std::size_t i, const NiPoint3& point) { values[i] += volume.FieldAt(point); });
         }
     }
     volumes.push_back(volume);
     isDirty = true;
+}
+
+void ClipRecord::AddCandidate(std::uint16_t triangle)
+{
+    TriangleState& state = states[triangle];
+    state.isCandidate = true;
+    candidates.push_back(triangle);
+    if (const TriangleGrid grid = GetGrid(triangle); grid.IsLarge()) {
+        state.isLarge = true;
+        state.gridField = static_cast<std::uint16_t>(gridFields.size());
+        gridFields.emplace_back(grid.GetPointCount());
+    }
 }
 
 // Skin outside the hull's voxels counts as a hole, so a broken edge gets a rim like any other.
@@ -81,8 +89,9 @@ float ClipRecord::BurnOff(float value) const { return std::max(value, 1.1f * set
 
 void ClipRecord::MarkRemoved(std::size_t triangle)
 {
+    if (states[triangle].isLarge)
+        gridFields[states[triangle].gridField] = {};
     states[triangle] = {.isRemoved = true};
-    gridFields.erase(static_cast<std::uint16_t>(triangle));
     Collapse(triangle);
 }
 
@@ -139,7 +148,7 @@ void ClipRecord::CutCandidates(TriangleCutter& cutter, const DamagePiece* voxels
             continue;
         }
         const TriangleGrid grid = GetGrid(triangle);
-        values = gridFields.at(triangle);
+        values = gridFields[states[triangle].gridField];
         if (states[triangle].isVoxelCut)
             grid.ForEachPoint<NiPoint3>(original->GetVertices(), [&](std::size_t i, const NiPoint3& point) {
                 if (!voxels->Touches(point))

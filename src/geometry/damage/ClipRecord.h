@@ -4,8 +4,6 @@
 #include "geometry/damage/DamageNodes.h"
 #include "geometry/damage/TriangleGrid.h"
 
-#include <unordered_map>
-
 class DamagePiece;
 class TriangleCutter;
 
@@ -42,12 +40,14 @@ public:
 private:
     struct TriangleState {
         bool isCandidate : 1 = false;
-        bool isLarge : 1 = false;    // a candidate that has an entry in `gridFields`
+        bool isLarge : 1 = false;    // a candidate that has a field of its own
         bool isVoxelCut : 1 = false; // reaches out of the hull's voxels
         bool isRemoved : 1 = false;  // lies outside them
+        std::uint16_t gridField = 0; // of a large candidate: its number in `gridFields`
     };
 
     TriangleGrid GetGrid(std::size_t triangle) const;
+    void AddCandidate(std::uint16_t triangle);
     float BurnOff(float value) const;
     void CutCandidates(TriangleCutter& cutter, const DamagePiece* voxels) const;
     void MarkRemoved(std::size_t triangle);
@@ -61,7 +61,7 @@ private:
     std::vector<float> field;        // at each vertex
     std::vector<TriangleState> states;
     std::vector<std::uint16_t> candidates;
-    std::unordered_map<std::uint16_t, std::vector<float>> gridFields;
+    std::vector<std::vector<float>> gridFields; // at the grid points of each large candidate
 
     bool isDirty = false;
     std::array<NiPointer<NiTriShape>, DamageNodes::LAYERS> replacements;

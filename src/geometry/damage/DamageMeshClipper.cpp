@@ -42,21 +42,15 @@ std::size_t DamageMeshClipper::FindRecord(const NiTriShape& shape) const
 
 void DamageMeshClipper::AddDamageVolume(const MetaVolume& volume)
 {
-    if (enabled)
-        pending.push_back(volume);
-}
-
-void DamageMeshClipper::ApplyPendingVolumes()
-{
+    if (!enabled)
+        return;
     CreateRecords();
     const NiTransform& world = nodes.GetRoot().GetWorld();
-    for (const MetaVolume& volume : std::exchange(pending, {})) {
-        ShapeTriangleLists reached;
-        trees->TestSphere(world.Apply(volume.GetCenter()), volume.GetRadius() * world.scale, reached);
-        for (const ShapeTriangleList& list : reached)
-            if (const std::size_t record = FindRecord(*list.shape); record < records.size())
-                records[record].AddDamageVolume(volume, list.triangles);
-    }
+    ShapeTriangleLists reached;
+    trees->TestSphere(world.Apply(volume.GetCenter()), volume.GetRadius() * world.scale, reached);
+    for (const ShapeTriangleList& list : reached)
+        if (const std::size_t record = FindRecord(*list.shape); record < records.size())
+            records[record].AddDamageVolume(volume, list.triangles);
 }
 
 void DamageMeshClipper::ClipToVoxels(const DamagePiece& voxels_)
@@ -74,17 +68,12 @@ void DamageMeshClipper::ClipToVoxels(const DamagePiece& voxels_)
     trees->RefreshShapes();
 }
 
-bool DamageMeshClipper::HasChangesPending() const
-{
-    return !pending.empty() || std::ranges::any_of(records, &ClipRecord::IsDirty);
-}
+bool DamageMeshClipper::HasChanged() const { return std::ranges::any_of(records, &ClipRecord::IsDirty); }
 
 void DamageMeshClipper::Update()
 {
     static TriangleCutter cutter; // all hulls share its memory
 
-    if (!pending.empty())
-        ApplyPendingVolumes();
     for (ClipRecord& record : records)
         if (record.IsDirty())
             record.Rebuild(cutter, nodes, voxels);
@@ -92,7 +81,6 @@ void DamageMeshClipper::Update()
 
 void DamageMeshClipper::CloneRecords(const DamagePiece& piece, DamageMeshClipper& clone)
 {
-    ApplyPendingVolumes();
     clone.enabled = enabled;
     clone.hasRecords = true;
     for (const ClipRecord& record : records)

@@ -16,9 +16,9 @@ public:
 
     void SetEnabled(bool on) { enabled = on; } // while it is off, damage volumes are ignored
 
-    void AddDamageVolume(const MetaVolume& volume); // queues it
-    void ClipToVoxels(const DamagePiece& voxels_);  // the hull's voxels, which must outlive it
-    bool HasChangesPending() const;
+    void AddDamageVolume(const MetaVolume& volume);
+    void ClipToVoxels(const DamagePiece& voxels_); // the hull's voxels, which must outlive it
+    bool HasChanged() const;
     void Update(); // rebuilds the shapes that have changed
 
     // Gives an empty clipper clones of the shapes that reach into the piece, with their damage.
@@ -29,13 +29,11 @@ public:
 
 private:
     void CreateRecords();
-    void ApplyPendingVolumes();
 
     const NiPointer<OBBModel> trees;
     DamageNodes& nodes;
     const DamageSettings& settings;
     const DamagePiece* voxels = nullptr; // null until the hull breaks
     bool enabled = false, hasRecords = false;
-    std::vector<MetaVolume> pending;
     std::vector<ClipRecord> records;
 };

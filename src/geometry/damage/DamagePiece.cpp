@@ -2,6 +2,8 @@
 
 bool DamagePiece::IsNear(const NiPoint3& point, float distance) const
 {
+    if (const std::optional<Voxel> own = grid.Find(point); own && Has(grid.IndexOf(*own)))
+        return true; // the usual case, which needs no search
     const NiPoint3 reach(distance, distance, distance), low = point - reach, high = point + reach;
     const NiPoint3 minimum = GetMinimum(), maximum = GetMaximum();
     for (int axis = 0; axis < 3; ++axis)

@@ -65,7 +65,7 @@ void HullDamageGeometry::UpdateVisibleMesh()
 
 bool HullDamageGeometry::IsUpToDate() const
 {
-    return !HasPendingDamage() && !(voxels && voxels->HasCraterChanged()) && !(clipper && clipper->HasChangesPending());
+    return !HasPendingDamage() && !(voxels && voxels->HasCraterChanged()) && !(clipper && clipper->HasChanged());
 }
 
 // -- Breaking ---------------------------------------------------------------------------------------------------------

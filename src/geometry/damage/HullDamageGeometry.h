@@ -9,7 +9,8 @@
 // The damage of one level of detail of one object. It ties together the voxels that are left (`VoxelDamageState`) and
 // the skin that is drawn (`DamageMeshClipper`), and makes picks and collisions meet the hull as it is now.
 //
-// A hit only queues its volume. The owner does the rest when it has time:
+// A hit only marks the skin that it reaches, and queues its volume for the voxels. The owner does the rest when it has
+// time:
 //
 //     geometry.ApplyPendingDamage();
 //     const std::vector<DamagePiece> parts = geometry.FindPieces();

@@ -1,5 +1,8 @@
 #include "geometry/damage/MeshBuilder.h"
 
+#include <algorithm>
+#include <iterator>
+
 void MeshBuilder::Reset()
 {
     arrays.vertices.clear();
@@ -47,8 +50,13 @@ void MeshBuilder::AddPolygon(std::span<const std::uint16_t> corners)
 
 void MeshBuilder::AddBackFaces()
 {
-    for (std::size_t i = 0, count = triangles.size(); i < count; ++i)
-        AddTriangle({{triangles[i][0], triangles[i][2], triangles[i][1]}});
+    hasOverflowed |= 2 * triangles.size() > NiTriShapeData::MOST_TRIANGLES;
+    if (hasOverflowed)
+        return;
+    triangles.reserve(2 * triangles.size());
+    const std::span<const NiTriangle> fronts(triangles);
+    std::ranges::transform(fronts, std::back_inserter(triangles),
+                           [](const NiTriangle& front) { return NiTriangle{{front[0], front[2], front[1]}}; });
 }
 
 NiPointer<NiTriShapeData> MeshBuilder::Build() const

@@ -15,9 +15,10 @@ public:
         constexpr float mostSteps = 128;
 
         const NiPoint3 &a = positions[triangle[0]], &b = positions[triangle[1]], &c = positions[triangle[2]];
-        const float longest = std::sqrt(std::max({(b - a).SqrLength(), (c - b).SqrLength(), (a - c).SqrLength()}));
-        if (longest > 2 * subdivisionLength)
-            steps = std::bit_floor(static_cast<std::size_t>(std::min(mostSteps, longest / subdivisionLength)));
+        const float longest = std::max({(b - a).SqrLength(), (c - b).SqrLength(), (a - c).SqrLength()});
+        if (longest > 4 * subdivisionLength * subdivisionLength)
+            steps =
+                std::bit_floor(static_cast<std::size_t>(std::min(mostSteps, std::sqrt(longest) / subdivisionLength)));
     }
 
     bool IsLarge() const { return steps > 1; } // else the points are just its corners

@@ -54,6 +54,7 @@ private:
             NiPoint3 position;
             std::size_t edge; // shared with the neighbouring voxels, which find the same vertex by this number
         };
+        CornerValues values{};
         std::vector<Vertex> triangles;      // of a voxel without a tree, three vertices each
         std::vector<ConvexPolygon> clipped; // of a voxel with one
     };

@@ -1,4 +1,4 @@
-// The surface that lines the holes. Each voxel keeps its own part, so a hit remakes only those that it reaches.
+// The surface that lines the holes. Each voxel keeps its own part, so a hit remakes only those that it changes.
 
 #include "geometry/damage/VoxelDamageState.h"
 #include "geometry/damage/MarchingCubes.h"
@@ -9,9 +9,17 @@ void VoxelDamageState::BuildCraterCell(Voxel voxel, const CornerValues& values)
     const VoxelGrid lattice = GetGrid().GetLattice();
     const std::size_t index = GetGrid().IndexOf(voxel);
     const auto& triangles = MarchingCubes::GetTriangles(static_cast<std::uint8_t>(~FindCornersAboveThreshold(values)));
-    craterChanged |= crater.erase(index) > 0 || !triangles.empty();
-    if (triangles.empty())
+    if (triangles.empty()) {
+        craterChanged |= crater.erase(index) > 0;
         return;
+    }
+    CraterCell& cell = crater[index];
+    if (cell.values == values)
+        return;
+    cell.values = values;
+    cell.triangles.clear();
+    cell.clipped.clear();
+    craterChanged = true;
 
     // All voxels around an edge go along it the same way, so they get the same point to the last bit.
     const auto vertexOn = [&](MarchingCubes::Edge edge) {
@@ -22,7 +30,6 @@ void VoxelDamageState::BuildCraterCell(Voxel voxel, const CornerValues& values)
         position[edge.axis] += share > 0 ? lattice.cell * share : 0; // not a number where the field has overflowed
         return CraterCell::Vertex{position, 3 * lattice.IndexOf(start) + static_cast<std::size_t>(edge.axis)};
     };
-    CraterCell& cell = crater[index];
     const std::optional<VoxelTree> tree = data->FindVoxelTree(index);
     for (const MarchingCubes::Triangle& triangle : triangles) {
         const CraterCell::Vertex a = vertexOn(triangle[0]), b = vertexOn(triangle[1]), c = vertexOn(triangle[2]);

@@ -48,8 +48,11 @@ class VoxelDamageState::PartSearch {
 public:
     using Part = std::vector<std::size_t>;
 
-    explicit PartSearch(const VoxelDamageState& state_) : state(state_), isFree(state_.hull.GetVoxels())
+    explicit PartSearch(const VoxelDamageState& state_) : state(state_), numbers(state_.GetGrid().GetCount(), NONE)
     {
+        for (std::size_t voxel = 0; voxel < numbers.size(); ++voxel)
+            if (state.hull.Has(voxel))
+                numbers[voxel] = FREE;
         for (std::size_t bit = 0; bit < strides.size(); ++bit)
             strides[bit] = state.GetGrid().IndexOf(VOXEL_NEIGHBOURS[bit]);
     }
@@ -58,16 +61,16 @@ public:
 
     void FillComponent(std::size_t seed)
     {
-        if (!isFree[seed])
+        if (numbers[seed] != FREE)
             return;
-        isFree[seed] = false;
+        const std::int32_t number = numbers[seed] = static_cast<std::int32_t>(parts.size());
         Part& part = parts.emplace_back(1, seed);
         for (std::size_t i = 0; i < part.size(); ++i) {
             const std::size_t voxel = part[i];
             for (std::uint32_t links = state.GetConnectivity(voxel); links != 0; links &= links - 1) {
                 const std::size_t neighbour = voxel + strides[static_cast<std::size_t>(std::countr_zero(links))];
-                if (isFree[neighbour]) {
-                    isFree[neighbour] = false;
+                if (numbers[neighbour] == FREE) {
+                    numbers[neighbour] = number;
                     part.push_back(neighbour);
                 }
             }
@@ -78,45 +81,55 @@ public:
     void FillRestIfLarger()
     {
         const std::size_t largest = std::ranges::max_element(parts, {}, &Part::size)->size();
-        if (static_cast<std::size_t>(std::ranges::count(isFree, 1)) <= largest)
+        if (static_cast<std::size_t>(std::ranges::count(numbers, FREE)) <= largest)
             return;
-        for (std::size_t voxel = 0; voxel < isFree.size(); ++voxel)
+        for (std::size_t voxel = 0; voxel < numbers.size(); ++voxel)
             if (state.GetConnectivity(voxel) != 0)
                 FillComponent(voxel);
     }
 
-    // The layer around the part holds its broken edge. Voxels that were never joined to anything hold skin all the
-    // same.
-    DamagePiece MakePiece(const Part& part) const
+    DamagePiece MakePiece(std::int32_t number) const
     {
         const VoxelGrid& grid = state.GetGrid();
         std::vector<std::uint8_t> members(grid.GetCount());
         VoxelBox box{grid.size, {}};
-        const auto add = [&](Voxel voxel) {
-            members[grid.IndexOf(voxel)] = 1;
+        grid.GetBox().ForEach([&](Voxel voxel) {
+            const std::size_t index = grid.IndexOf(voxel);
+            if (numbers[index] == NONE || (numbers[index] != number && !IsOnEdge(voxel, number)))
+                return;
+            members[index] = 1;
             for (int axis = 0; axis < 3; ++axis) {
                 box.first[axis] = std::min(box.first[axis], voxel[axis]);
                 box.end[axis] = std::max(box.end[axis], voxel[axis] + 1);
             }
-        };
-        for (const std::size_t index : part) {
-            const Voxel voxel = grid.VoxelAt(index);
-            add(voxel);
-            for (std::size_t bit = 0; bit < strides.size(); ++bit) {
-                const Voxel neighbour = voxel + VOXEL_NEIGHBOURS[bit];
-                if (state.hull.Has(neighbour) && !members[index + strides[bit]] &&
-                    ((state.data->GetNeighbourMask(index) >> bit & 1) ||
-                     state.data->GetNeighbourMask(index + strides[bit]) == 0))
-                    add(neighbour);
-            }
-        }
-        return {grid, std::move(members), static_cast<std::int32_t>(part.size()), box};
+        });
+        return {grid, std::move(members), static_cast<std::int32_t>(parts[static_cast<std::size_t>(number)].size()),
+                box};
     }
 
 private:
+    static constexpr std::int32_t NONE = -1, FREE = -2;
+
+    // The voxels that damage has cut from the part hold its broken edge. Those that were never joined to anything hold
+    // skin all the same.
+    bool IsOnEdge(Voxel voxel, std::int32_t number) const
+    {
+        const VoxelGrid& grid = state.GetGrid();
+        const std::size_t index = grid.IndexOf(voxel);
+        if (state.data->GetNeighbourMask(index) == 0)
+            return std::ranges::any_of(VOXEL_NEIGHBOURS, [&](Voxel offset) {
+                return grid.Contains(voxel + offset) && numbers[grid.IndexOf(voxel + offset)] == number;
+            });
+        for (std::uint32_t cut = state.data->GetNeighbourMask(index) & ~state.GetConnectivity(index); cut != 0;
+             cut &= cut - 1)
+            if (numbers[index + strides[static_cast<std::size_t>(std::countr_zero(cut))]] == number)
+                return true;
+        return false;
+    }
+
     const VoxelDamageState& state;
     std::array<std::size_t, VOXEL_NEIGHBOURS.size()> strides;
-    std::vector<std::uint8_t> isFree; // belongs to the hull, but to no part yet
+    std::vector<std::int32_t> numbers; // of each voxel's part; FREE in the rest of the hull, NONE outside it
     std::vector<Part> parts;
 };
 
@@ -134,8 +147,8 @@ std::vector<DamagePiece> VoxelDamageState::FindPieces()
 
     search.FillRestIfLarger();
     std::vector<DamagePiece> pieces;
-    for (const PartSearch::Part& part : search.GetParts())
-        pieces.push_back(search.MakePiece(part));
+    for (std::int32_t number = 0; number < std::ssize(search.GetParts()); ++number)
+        pieces.push_back(search.MakePiece(number));
     return pieces;
 }
 

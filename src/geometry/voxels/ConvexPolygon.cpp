@@ -44,17 +44,24 @@ ConvexPolygon ConvexPolygon::ClipToSlab(int axis, float low, float high) const
     return above.KeepSide(above.GetDistances({normal, high}, 0), -1);
 }
 
+ConvexPolygon::Sides ConvexPolygon::FindSides(const NiPlane& plane, float tolerance) const
+{
+    Sides sides;
+    for (const NiPoint3& vertex : GetVertices()) {
+        const float distance = plane.Distance(vertex);
+        sides.front |= distance > tolerance;
+        sides.back |= distance < -tolerance;
+    }
+    return sides;
+}
+
 void ConvexPolygon::Split(const NiPlane& plane, float tolerance, ConvexPolygon& front, ConvexPolygon& back) const
 {
+    const Sides sides = FindSides(plane, tolerance);
     const Distances distances = GetDistances(plane, tolerance);
-    bool reachesFront = false, reachesBack = false;
-    for (std::size_t i = 0; i < count; ++i) {
-        reachesFront |= distances[i] > 0;
-        reachesBack |= distances[i] < 0;
-    }
     front.count = back.count = 0;
-    if (reachesFront)
-        front = reachesBack ? KeepSide(distances, 1) : *this;
-    if (reachesBack)
-        back = reachesFront ? KeepSide(distances, -1) : *this;
+    if (sides.front)
+        front = sides.back ? KeepSide(distances, 1) : *this;
+    if (sides.back)
+        back = sides.front ? KeepSide(distances, -1) : *this;
 }

@@ -18,7 +18,12 @@ public:
     // The part whose coordinate on that axis lies from `low` to `high`, both included.
     ConvexPolygon ClipToSlab(int axis, float low, float high) const;
 
-    // A side that no vertex reaches by more than the tolerance stays empty. So both do for a polygon in the plane.
+    // The sides of the plane that a vertex reaches by more than the tolerance; none for a polygon in the plane.
+    struct Sides {
+        bool front = false, back = false;
+    };
+    Sides FindSides(const NiPlane& plane, float tolerance) const;
+    // A side that the polygon does not reach stays empty.
     void Split(const NiPlane& plane, float tolerance, ConvexPolygon& front, ConvexPolygon& back) const;
 
 private:

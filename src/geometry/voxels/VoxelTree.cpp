@@ -18,17 +18,24 @@ bool VoxelTree::FindSolidParts(std::uint32_t index, const ConvexPolygon& polygon
     constexpr float tolerance = 0.0001f;
 
     const Node& node = nodes[index];
+    const ConvexPolygon::Sides sides = polygon.FindSides(planes[node.plane], tolerance);
+    if (!sides.back)
+        return node.front != 0 && FindSolidParts(node.front, polygon, parts);
+    if (!sides.front)
+        return FindSolidPartsBehind(node, polygon, parts);
+
     ConvexPolygon front, back;
     polygon.Split(planes[node.plane], tolerance, front, back);
-    if (back.IsEmpty())
-        return node.front != 0 && FindSolidParts(node.front, polygon, parts);
+    const bool isFoundInFront = node.front != 0 && FindSolidParts(node.front, front, parts);
+    return (isFoundInFront && !parts) || FindSolidPartsBehind(node, back, parts) || isFoundInFront;
+}
 
-    const bool isFoundInFront = node.front != 0 && !front.IsEmpty() && FindSolidParts(node.front, front, parts);
-    if (isFoundInFront && !parts)
-        return true;
+bool VoxelTree::FindSolidPartsBehind(const Node& node, const ConvexPolygon& polygon,
+                                     std::vector<ConvexPolygon>* parts) const
+{
     if (node.back != 0)
-        return FindSolidParts(node.back, back, parts) || isFoundInFront;
+        return FindSolidParts(node.back, polygon, parts);
     if (parts)
-        parts->push_back(back);
+        parts->push_back(polygon);
     return true;
 }

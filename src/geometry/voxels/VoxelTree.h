@@ -31,6 +31,7 @@ public:
 
 private:
     bool FindSolidParts(std::uint32_t index, const ConvexPolygon& polygon, std::vector<ConvexPolygon>* parts) const;
+    bool FindSolidPartsBehind(const Node& node, const ConvexPolygon& polygon, std::vector<ConvexPolygon>* parts) const;
 
     const Node* nodes;
     const NiPlane* planes;

@@ -22,14 +22,17 @@ void DropLines::Update(const ShipClass& player)
 
     count = 0;
     const NiPoint3 center = player.GetWorldLocation(), up = player.GetWorldUp();
-    for (const Contact& contact : contacts) {
+    for (Contact& contact : contacts) {
         const ObjectClass* object = contact.object;
         if (!object || object->GetContainingSet() != set)
             continue;
         const NiPoint3 location = object->GetWorldLocation();
         const NiPoint3 foot = location - up * (location - center).Dot(up), offset = foot - center;
-        if (offset.Dot(offset) <= OrientationFigure::RADIUS * OrientationFigure::RADIUS)
-            Add(foot, location, *contact.color);
+        if (offset.Dot(offset) > OrientationFigure::RADIUS * OrientationFigure::RADIUS)
+            continue;
+        if (!contact.color)
+            contact.color = &object->GetAffiliationValue();
+        Add(foot, location, *contact.color);
     }
     if (!lines)
         return;
@@ -53,7 +56,7 @@ void DropLines::FindContacts(const ShipClass& player)
     contacts.clear();
     for (const ObjectClass* object : searchedSet->GetClassObjects<ObjectClass>())
         if (player.CanTargetObject(object))
-            contacts.push_back({object, &object->GetAffiliationValue()});
+            contacts.push_back({object, nullptr});
 }
 
 void DropLines::Add(const NiPoint3& foot, const NiPoint3& end, const NiColorA& color)

@@ -27,7 +27,7 @@ public:
 private:
     struct Contact {
         ObjRef<ObjectClass> object;
-        const NiColorA* color; // in the palette
+        const NiColorA* color; // in the palette; null until it has had a line
     };
 
     void FindContacts(const ShipClass& player);

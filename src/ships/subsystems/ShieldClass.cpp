@@ -154,11 +154,12 @@ float ShieldClass::GetShieldChargePerSecond(std::int32_t facing) const
 
 float ShieldClass::GetShieldPercentage() const
 {
-    if (!IsOperating())
+    const ShieldProperty* const ratings = IsOperating() ? GetProperty() : nullptr;
+    if (!ratings)
         return 0;
     float lowest = 1;
     for (std::int32_t facing = 0; facing < NUM_SHIELDS; ++facing)
-        lowest = std::min(lowest, Fraction(At(facing).points, GetMaxShields(facing)));
+        lowest = std::min(lowest, Fraction(At(facing).points, ratings->GetMaxShields(facing)));
     return lowest;
 }
 

@@ -52,7 +52,7 @@ public:
 
     // -- Damage -------------------------------------------------------------------------------------------------------
     void SetDamageSwitches(const DamageSwitches& switches); // before the first damage
-    void AddDamageVolume(const MetaVolume& volume);         // the geometries only queue it
+    void AddDamageVolume(const MetaVolume& volume);         // shown by the next update
     std::span<const MetaVolume> GetDamageVolumes() const { return damageVolumes; }
     void CutHull(); // applies the queued damage to `GetHull()`
     // How many volumes there were after each cut. Those of one cut decide together which part is the largest.

@@ -182,7 +182,7 @@ private:
     bool BringLevelUpToDate(int level);
     void RestoreDamage(std::span<const MetaVolume> volumes, std::span<const std::int32_t> cuts);
     bool CutHull(EqualParts equalParts);
-    void SplitPieces(EqualParts equalParts);
+    bool SplitPieces(EqualParts equalParts);
     DamageableObject* SpawnPiece(std::unique_ptr<ModelInstance> model, const NiPoint3& hullPoint, float share);
 
     // _Wreck

@@ -88,17 +88,16 @@ void DamageableObject::ScheduleDamageRefresh()
 }
 
 // The voxels that collisions ask come first, then the level on screen, then the others by their distance from it. Each
-// slice finishes at least one level, however late it is.
+// slice finishes at least one level, however late it is. A hull that breaks has finished the one on screen.
 void DamageableObject::RefreshDamageSlice(double deadline)
 {
     const ObjectInUse inUse(this);
     const bool areHiddenLevelsDue = static_cast<const RefreshProcess&>(*refreshProcess).AreHiddenLevelsDue();
-    SplitPieces(EqualParts::FLY_OFF);
+    bool hasWorked = SplitPieces(EqualParts::FLY_OFF);
     if (instance) {
         const int shown = std::max(instance->GetNode().GetIndex(), 0);
         const bool isWaiting = !areHiddenLevelsDue || refreshProcess->GetPriority() == TimeSliceProcess::UNSTOPPABLE;
         const std::ptrdiff_t farthest = isWaiting ? 1 : std::ssize(instance->GetLevels());
-        bool hasWorked = false;
         for (int distance = 0; distance < farthest; ++distance)
             for (const int level : {shown - distance, shown + distance})
                 if (!hasWorked || gameClock.GetTimeSinceFrameStart() < deadline)
@@ -122,11 +121,11 @@ bool DamageableObject::CutHull(EqualParts equalParts)
            instance->BreakApart(equalParts == EqualParts::VANISH);
 }
 
-// What breaks off an object that is in no set vanishes.
-void DamageableObject::SplitPieces(EqualParts equalParts)
+// True when the hull has broken. What breaks off an object that is in no set vanishes.
+bool DamageableObject::SplitPieces(EqualParts equalParts)
 {
     if (!instance)
-        return;
+        return false;
     const bool hasBroken = CutHull(equalParts);
     if (hasBroken) {
         BringLevelUpToDate(std::max(instance->GetNode().GetIndex(), 0)); // `OnHullChanged` may copy it
@@ -144,6 +143,7 @@ void DamageableObject::SplitPieces(EqualParts equalParts)
         set->AddObjectToSet(piece, nullptr);
     if (hasBroken)
         OnHullChanged();
+    return hasBroken;
 }
 
 // It starts at that point of the model file's space with that share of the mass, and drifts away from the hull's
