@@ -14,6 +14,7 @@
 #include "screens/SubtitleAction.h"
 #include "screens/TopWindow.h"
 #include "ships/ShipClass.h"
+#include "ships/warp/WarpSequence.h"
 #include "ships/weapons/Torpedo.h"
 #include "world/sets/SetManager.h"
 
@@ -242,11 +243,24 @@ void MultiplayerGame::DeleteObjectFromGame(ObjectClass* object)
         PeerMessage::Make(DELETE_OBJECT_FROM_GAME_MESSAGE, [id](RKFileStream& stream) { stream.WriteID(id); }));
 }
 
+// The steps of a warp know the ship by its ID. Another player's next ship may get that, and would be moved in its
+// place.
+static void EndWarpOf(const ObjectClass& object)
+{
+    if (PlayerSlot::GetNumberFromID(object.GetObjID()) == g_kVeldanModule.GetPlayerNumber())
+        return;
+    const std::vector<WarpSequence*> all = RKObject::GetAllObjects<WarpSequence>();
+    for (WarpSequence* warp : std::vector<ObjRef<WarpSequence>>(all.begin(), all.end()))
+        if (warp && warp->GetShip() == &object)
+            warp->Abort();
+}
+
 // Either way the object lives until its ET_DELETE_OBJECT_PUBLIC is handled, which also clears its AI.
 void MultiplayerGame::DeleteLocally(ObjectClass& object)
 {
+    EndWarpOf(object);
     if (SetClass* const set = object.GetContainingSet())
-        set->DeleteObjectByID(object.GetObjID());
-    else
-        g_kEventManager.AddEvent(NewEvent(ET_DELETE_OBJECT_PUBLIC, nullptr, &object));
+        return set->DeleteObjectByID(object.GetObjID());
+    object.SetDeleteMe(true);
+    g_kEventManager.AddEvent(NewEvent(ET_DELETE_OBJECT_PUBLIC, nullptr, &object));
 }

@@ -99,6 +99,7 @@ private:
 
     // _Send
     void SendEventMessage(std::uint8_t opcode, RKEvent* event);
+    static bool IsLeaving(const ObjectClass& object);
     static bool IsMirrored(const PhysicsObjectClass& object);
     static void SendObject(PhysicsObjectClass& object, std::int32_t netID);
     static void SendWorld(std::int32_t netID);
@@ -119,6 +120,7 @@ private:
     static void Relay(const RKMessage& message);
     void Dispatch(RKEvent& event);
     bool MayCreate(const RKMessage& message, std::int32_t number, std::int32_t ownerID) const;
+    static void VacateIDsFrom(std::int32_t id);
     void ProcessCreateObjectMessage(const RKMessage& message);
     void ProcessEventMessage(const RKMessage& message);
     void ProcessNewPlayerInGameMessage(const RKMessage& message);

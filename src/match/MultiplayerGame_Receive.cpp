@@ -225,18 +225,26 @@ bool MultiplayerGame::MayCreate(const RKMessage& message, std::int32_t number, s
                                       (!isPlayerShip || ownerID == message.fromID));
 }
 
-// A new player's objects get the IDs of his predecessor's. Where messages come late and in heaps, that one's ship may
-// still burn, and the new one could not be created.
-static void DeleteWreck(std::int32_t id)
+// Within this call, so that its IDs are free.
+static void DeleteNow(PhysicsObjectClass& object)
 {
-    const ObjRef<PhysicsObjectClass> wreck = RKObject::GetObjectByID<PhysicsObjectClass>(id);
-    if (!wreck || !wreck->IsDeadOrDying())
-        return;
-    if (SetClass* const set = wreck->GetContainingSet())
-        set->RemoveObjectByID(id);
-    g_kEventManager.DispatchEvent(EventRef(NewEvent(ET_DELETE_OBJECT_PUBLIC, nullptr, wreck.Get())));
-    if (wreck) // the event only queues the deletion
-        wreck->RequestDestroy();
+    const ObjectInUse inUse(&object);
+    if (SetClass* const set = object.GetContainingSet())
+        set->RemoveObjectByID(object.GetObjID());
+    g_kEventManager.DispatchEvent(EventRef(NewEvent(ET_DELETE_OBJECT_PUBLIC, nullptr, &object)));
+    object.RequestDestroy(); // the event only queues the deletion
+}
+
+// IDs count up, and a new player's begin where his predecessor's did. Where messages come late and in heaps, that one's
+// ships may not be gone yet. The new ship could then not be created, or its subsystems would get other IDs than
+// elsewhere.
+void MultiplayerGame::VacateIDsFrom(std::int32_t id)
+{
+    const std::vector<PhysicsObjectClass*> all = GetAllObjects<PhysicsObjectClass>();
+    for (PhysicsObjectClass* old : std::vector<ObjRef<PhysicsObjectClass>>(all.begin(), all.end()))
+        if (old && old->GetObjID() >= id && IsLeaving(*old) &&
+            PlayerSlot::GetNumberFromID(old->GetObjID()) == PlayerSlot::GetNumberFromID(id))
+            DeleteNow(*old);
 }
 
 void MultiplayerGame::ProcessCreateObjectMessage(const RKMessage& message)
@@ -246,7 +254,7 @@ void MultiplayerGame::ProcessCreateObjectMessage(const RKMessage& message)
     const std::int32_t number = stream.ReadChar(), ownerID = isPlayerShip ? stream.ReadChar() : 0;
     if (!MayCreate(message, number, ownerID))
         return;
-    DeleteWreck(ReadTypeAndID(message).second);
+    VacateIDsFrom(ReadTypeAndID(message).second);
     PhysicsObjectClass* const object = [&] {
         const ForeignIDScope scope(number);
         return PhysicsObjectClass::CreateFromNetState(stream);
@@ -313,7 +321,8 @@ void MultiplayerGame::ProcessVerifyMessage(const RKMessage& message)
         stream.GetOpcode() == VERIFY_EXITED_WARP_MESSAGE ? stream.ReadSizedString() : std::optional<std::string>();
     if (stream.GetError() || !PlayerSlot::IsSharedID(id))
         return;
-    if (!GetObjectByID<ObjectClass>(id))
+    const auto* const known = GetObjectByID<ObjectClass>(id);
+    if (!known || IsLeaving(*known))
         return PeerMessage::Send(PeerMessage::Make(SEND_OBJECT_MESSAGE, [id](RKFileStream& out) { out.WriteID(id); }));
 
     auto* const ship = GetObjectByID<ShipClass>(id);

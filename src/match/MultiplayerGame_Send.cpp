@@ -64,9 +64,12 @@ static std::unique_ptr<RKMessage> MakeCreationMessage(PhysicsObjectClass& object
     });
 }
 
+// It burns, or its deletion is queued. Until it is gone it can still be found by its ID.
+bool MultiplayerGame::IsLeaving(const ObjectClass& object) { return object.IsDeadOrDying() || object.IsDeleteMe(); }
+
 bool MultiplayerGame::IsMirrored(const PhysicsObjectClass& object)
 {
-    return object.GetNetType() != 0 && !object.IsDeadOrDying();
+    return object.GetNetType() != 0 && !IsLeaving(object);
 }
 
 // Projectiles are announced by their weapons. From now on the host flies what a client has made beside its own ship.

@@ -2,10 +2,14 @@
 #include "framework/streams/RKBufferStream.h"
 #include "network/RKMessage.h"
 #include "ships/ShipDataChecksum.h"
+#include "ships/properties/WarpEngineProperty.h"
+#include "ships/subsystems/WarpEngineSubsystem.h"
 #include "tests/ships/ShipProgram.h"
 #include "tests/ships/weapons/ArmedShips.h"
 #include "world/objects/PeerNetState.h"
 #include "world/sets/SetManager.h"
+
+#include <cstring>
 
 namespace {
 
@@ -79,6 +83,25 @@ TEST_F(Mirroring, ACopyIsWholeOrNotThereAndKeepsItsName)
     EXPECT_EQ(copy->GetNetType(), 3);
     EXPECT_EQ(NiPoint3(copy->GetWorldLocation()), NiPoint3(1, 2, 3));
     EXPECT_LT(forward.AngleTo(copy->GetWorldForward()), 1e-3f);
+}
+
+TEST_F(Mirroring, ACopyOfAShipAtWarpStartsAtRest)
+{
+    constexpr std::size_t speedPlace =
+        4 + 4 + 1 + 12 + 16 + 3; // behind type, ID, net type, position, rotation, heading
+
+    const std::unique_ptr<ShipClass> ship = TestShips::MakeUnbuilt();
+    TestShips::AddProperty<WarpEngineProperty>(*ship, "Warp System");
+    ship->SetupProperties();
+    ship->SetVelocity({0, 700, 0});
+    const auto readSpeed = [&] {
+        float speed = -1;
+        std::memcpy(&speed, Describe(*ship).data() + speedPlace, sizeof speed);
+        return speed;
+    };
+    EXPECT_EQ(readSpeed(), 700);
+    ship->GetWarpEngineSubsystem()->SetWarpState(WarpEngineSubsystem::WES_WARPING);
+    EXPECT_EQ(readSpeed(), 0);
 }
 
 // An hour into the match, and with every second absolute position lost.

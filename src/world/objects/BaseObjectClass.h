@@ -40,7 +40,7 @@ class BaseObjectClass : public RKEventHandlerObject {
     // Attaches the node to the set's scene, or detaches it (null). Only sets call this; other code uses the set's add
     // and remove operations.
     virtual void SetContainingSet(SetClass* set);
-    bool IsDeleteMe() const { return deleteMe; }
+    bool IsDeleteMe() const { return deleteMe; } // still true when its set has let it go, until it dies
     void SetDeleteMe(bool on) { deleteMe = on; }
 
     // -- Names --------------------------------------------------------------------------------------------------------

@@ -34,7 +34,8 @@ void PhysicsObjectClass::WriteNetBody(RKFileStream& stream)
     NiPoint3 translation = GetTranslate();
     NiQuaternion rotation = NiQuaternion::FromMatrix(GetRotation());
     record.Values(translation, rotation.w, rotation.x, rotation.y, rotation.z);
-    stream.WriteVector(GetVelocity(), false);
+    // The engines of a copy could not slow it down from the speed of a warp.
+    stream.WriteVector(IsWarping() ? NiPoint3() : GetVelocity(), false);
 
     NetNames names{GetName(), GetContainingSet() ? GetContainingSet()->GetName() : nullptr};
     record.ShortText(names.object);

@@ -181,8 +181,11 @@ void SetClass::DeleteObjectFromSet(const char* objectName)
 
 void SetClass::DeleteObjectByID(std::int32_t id)
 {
-    if (BaseObjectClass* object = RemoveObjectByID(id))
-        g_kEventManager.AddEvent(NewEvent(ET_DELETE_OBJECT_PUBLIC, nullptr, object));
+    BaseObjectClass* const object = RemoveObjectByID(id);
+    if (!object)
+        return;
+    object->SetDeleteMe(true);
+    g_kEventManager.AddEvent(NewEvent(ET_DELETE_OBJECT_PUBLIC, nullptr, object));
 }
 
 BaseObjectClass* SetClass::GetObject(std::string_view objectName) const { return FindMember(objectName, OBJECT); }

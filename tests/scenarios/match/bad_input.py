@@ -112,7 +112,7 @@ def Mutations(samples):
     """With one byte changed. Some are valid, so these may change the world."""
     draw = random.Random(2)
     for sample in samples:
-        for i in range(30):
+        for i in range(30 if len(sample) > 1 else 0):
             at = draw.randrange(len(sample) - 1) + 1
             yield sample[:at] + draw.randbytes(1) + sample[at + 1:]
 

@@ -55,8 +55,14 @@ class Match:
         return machine
 
     def LogShips(self, title):
-        ships = Agreed((yield from CallAll(self.all, m.DescribeShips)))
-        self.Log(title, ships if isinstance(ships, str) else ', '.join(sorted(ships)))
+        """Once they agree: what a lost datagram holds up comes seconds later."""
+        for attempt in range(20):
+            ships = Agreed((yield from CallAll(self.all, m.DescribeShips)))
+            if not isinstance(ships, str):
+                break
+            yield 1.0
+        # A player whose old ship is still known to him gets a name with an apostrophe.
+        self.Log(title, ships if isinstance(ships, str) else ', '.join(sorted(name.rstrip("'") for name in ships)))
 
     def Join(self):
         self.host = yield from self.Start('host', '127.0.0.2', files='host')
@@ -103,17 +109,29 @@ class Match:
         self.Log('torpedoes:', (yield from CallAll(self.all, m.TakeTorpedoCount)))
 
     def StandStill(self):
-        """Pat hears at once that pat1 has left and that he is back, with a ship that has the ID of the old one."""
-        self.pat.Begin(m.StandStill, 10.0)
+        """Pat hears at once that pat1 has left and that he is back, with a ship that gets the IDs of an old one. First that one
+        burns. Then it was at warp, so it is deleted, and it was the second ship after a smaller one."""
+        yield from self.ComeBackMeanwhile('Snuffer')
+        yield from self.other.Call(m.SelfDestruct)
+        yield from self.other.Call(m.AwaitPlay, 15.0)
+        yield from self.other.Call(m.ChooseShip)
+        yield 2.0
+        yield from self.ComeBackMeanwhile('Lampwright', 'Systems.Oriswell.Oriswell1')
+        yield from CallAll(self.all, m.TakeExplosions)
+
+    def ComeBackMeanwhile(self, ship_class, region=None):
+        self.pat.Begin(m.StandStill, 14.0)
+        if region:
+            yield from self.other.Call(m.Warp, region)
+            yield 2.5
         yield from self.other.Call(m.Leave)
         yield 3.0
         yield from self.other.Call(m.Join, 'pat')
         yield from self.other.Call(m.AwaitPlay)
-        yield from self.other.Call(m.ChooseShip, App.TEAM_NONE, PAT1_START)
+        yield from self.other.Call(m.ChooseShip, App.TEAM_NONE, PAT1_START, ship_class)
         yield from self.pat.Finish()
         yield 3.0
         yield from self.LogShips('the same after a pause:')
-        yield from CallAll(self.all, m.TakeExplosions)
 
     def Kill(self):
         yield from self.host.Call(m.Weaken, 'pat1')
@@ -128,7 +146,6 @@ class Match:
         """A machine that lacks a ship asks for it when the ship next enters a set."""
         yield from self.other.Call(m.Forget, 'Snuffer 2')
         yield from self.host.Call(m.EnterSetAgain, 'Snuffer 2')
-        yield 2.0
         yield from self.LogShips('the same again, after one was lost:')
 
     def Warp(self):

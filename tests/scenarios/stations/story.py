@@ -385,6 +385,8 @@ def engineering(stage):
 def chart(stage):
     import Camera
     yield from Begin()
+    for name in ('First Light', 'Second Light'):
+        App.PlacementObject_GetObject(Player().GetContainingSet(), name).SetNavPoint(1)
     radius = Player().GetRadius()
     near, far = AddShip('Near', 249, 0, 80), AddShip('Far', 0, -251, -20)
     for ship in (near, far):

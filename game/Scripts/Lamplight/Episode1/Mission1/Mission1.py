@@ -10,8 +10,8 @@ from Lamplight import Hints
 
 MODELS = ("Chandler", "Lampwright", "LaneLight", "Snuffer")
 HARBOUR_MASTER = "Adda Thurlwick"
-LIGHTS = {"Light 1": "First Light", "Light 2": "Second Light"}  # each with its nav point
-LIGHT_HEIGHT = 4.0          # above the nav point, so that a ship can fly through that
+LIGHTS = {"Light 1": "First Light", "Light 2": "Second Light"}  # each with its placement
+LIGHT_HEIGHT = 4.0          # above the placement, so that a ship can fly through that
 BRIEFING_TIME = 12.0        # seconds that are left of it when the freighter passes the harbour
 LOW_HULL = 0.6              # of the freighter, at which the harbour calls again
 READING_DISTANCE = 20.0     # the helm leaves less to a target
@@ -52,8 +52,8 @@ def Terminate(kMission):
 # -- The ships ----------------------------------------------------------------------------------------------------------------
 
 def PlaceLights(kSet):
-    for sLight, sNavPoint in LIGHTS.items():
-        kPoint = App.PlacementObject_GetObject(kSet, sNavPoint).GetWorldLocation()
+    for sLight, sPlacement in LIGHTS.items():
+        kPoint = App.PlacementObject_GetObject(kSet, sPlacement).GetWorldLocation()
         MissionLib.PlaceShip(kSet, "LaneLight", sLight, (kPoint.x, kPoint.y, kPoint.z + LIGHT_HEIGHT)).SetHurtable(0)
 
 
