@@ -25,7 +25,7 @@ struct TemporarySave {
 bool PlayIntoFight(VeldanApp& app)
 {
     PlayIntoFirstRound(app);
-    PyEmbed_CallFunction("Lamplight.Episode1.Mission1.Mission1", "BeginRaid");
+    PyEmbed_CallFunction("Lamplight.Episode1.Mission1.Mission1", "Raid", "Oatsheaf");
     const double deadline = Clock::Seconds() + 60;
     while (RKObject::GetAllObjects<Torpedo>().empty())
         if (!app.RunPass() || Clock::Seconds() > deadline)
