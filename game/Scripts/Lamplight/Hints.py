@@ -1,8 +1,8 @@
 """What a new captain is told about the controls.
 
 Each hint is given once in a game, as a subtitle and in the mission log: when it is first needed, and until the captain has
-done what it says. The one about enemies comes again under fire, and those that lead to a goal after a while. In its text, [X] stands for the name of the key that
-sends the event ET_X, and [X 9] for the one that sends it with that number."""
+done what it says. The one about enemies comes again under fire, and what the captain cannot do without after a while. In the
+texts, [X] stands for the name of the key that sends the event ET_X, and [X 9] for the one that sends it with that number."""
 import re
 
 import App
@@ -14,10 +14,11 @@ import UIHelpers
 from Bridge import Officers, Remarks
 
 LONGEST_TIME = 25.0     # seconds for which a hint is shown
-REMINDER_TIME = 60.0    # seconds after which the way to a goal is told again
+REMINDER_TIME = 60.0    # seconds after which some hints come again until they are followed
 COLOR = (0.55, 0.9, 1.0)    # speech is white
 
-g_lKnown = []           # text keys of the hints that were given or are not needed any more
+g_lGiven = []           # text keys
+g_lFollowed = []        # of the hints that are not needed any more
 g_sHint = None          # the text key of the last one, what it said, and its subtitle's ID
 g_sLine = None
 g_iSubtitle = App.NULL_ID
@@ -34,7 +35,7 @@ def Update(kMission, kEvent):
     bAtWork = kPlayer and not kPlayer.IsDying() and MissionLib.GetGoals()
     lNeeded = [sHint for sHint, (fnIsNeeded, fnIsDone) in HINTS.items() if bAtWork and fnIsNeeded(kPlayer)]
     lDone = [sHint for sHint in lNeeded if HINTS[sHint][1](kPlayer)]
-    g_lKnown.extend(sHint for sHint in lDone if sHint not in g_lKnown)
+    g_lFollowed.extend(sHint for sHint in lDone if sHint not in g_lFollowed)
 
     sShown = g_sHint if FindSubtitle() else None
     if sShown and (sShown not in lNeeded or sShown in lDone):
@@ -50,7 +51,8 @@ def Update(kMission, kEvent):
 def IsNews(sHint):
     if sHint == "HintEnemy" and Remarks.IsUnderFire():
         return True
-    return sHint not in g_lKnown or sHint in WAYS_TO_GOALS and MissionLib.GetTime() > g_fLastTime + REMINDER_TIME
+    bReminder = sHint in REMINDERS and MissionLib.GetTime() > g_fLastTime + REMINDER_TIME
+    return sHint not in g_lFollowed and (sHint not in g_lGiven or bReminder)
 
 
 def FindSubtitle():
@@ -69,8 +71,8 @@ def Give(sHint):
     kSubtitle = App.SubtitleAction_CreateC(g_sLine, 1.0)
     kSubtitle.SetDuration(LONGEST_TIME)
     kSubtitle.SetSkippable(1)
-    if sHint not in g_lKnown:
-        g_lKnown.append(sHint)
+    if sHint not in g_lGiven:
+        g_lGiven.append(sHint)
     g_sHint, g_iSubtitle, g_fLastTime = sHint, kSubtitle.GetObjID(), MissionLib.GetTime()
     kSubtitle.Play()
     ColorLastSubtitle()
@@ -200,6 +202,6 @@ HINTS = {
     "HintSpeed": (IsOutside, IsUnderWay),
     "HintOrders": (IsAtLeisure, IsTalking),
 }
-WAYS_TO_GOALS = ("HintCourse", "HintBeacon", "HintRelight")
+REMINDERS = ("HintTorpedoes", "HintCourse", "HintBeacon", "HintRelight")
 
-NonSerializedObjects = ("HINTS", "WAYS_TO_GOALS")
+NonSerializedObjects = ("HINTS", "REMINDERS")

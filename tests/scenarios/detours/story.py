@@ -172,7 +172,7 @@ def surprise(stage):
     import MissionLib
     yield from player.StartGame(stage)
     from Lamplight import Hints
-    Hints.g_lKnown.extend(Hints.HINTS)
+    Hints.g_lFollowed.extend(Hints.HINTS)
     App.Game_GetCurrentGame().GetCurrentEpisode().LoadMission('Lamplight.Episode1.Mission2.Mission2')
     yield Goals, MINUTE
     at = App.ShipClass_GetObject(None, 'Dead Beacon').GetWorldLocation()
