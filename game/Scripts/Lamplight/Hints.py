@@ -1,8 +1,8 @@
 """What a new captain is told about the controls.
 
 Each hint is given once in a game, as a subtitle and in the mission log: when it is first needed, and until the captain has
-done what it says. The one about enemies comes again under fire, and those that lead to a goal after a while. In its text, [X] stands for the name of the key that
-sends the event ET_X, and [X 9] for the one that sends it with that number."""
+done what it says. The one about enemies comes again under fire, and those that lead to a goal after a while. In its text, [X]
+stands for the name of the key that sends the event ET_X, and [X 9] for the one that sends it with that number."""
 import re
 
 import App
