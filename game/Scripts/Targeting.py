@@ -80,6 +80,12 @@ def HasEnemy(kPlayer):
     return bool(kPlayer.GetTarget()) and IsEnemy(kPlayer.GetTarget())
 
 
+def HasFriend(kPlayer):
+    """Whether it is a friend."""
+    kTarget, kMission = kPlayer.GetTarget(), MissionLib.GetMission()
+    return bool(kTarget and kMission and kMission.GetFriendlyGroup().IsNameInGroup(kTarget.GetName()))
+
+
 def HasThreat(kPlayer):
     """Whether her target is an enemy that is not beaten yet."""
     return HasEnemy(kPlayer) and not Fighter.IsBeaten(kPlayer.GetTarget().GetName())
