@@ -3,7 +3,6 @@ import math
 
 import App
 import Bridge.Officers
-import Bridge.Remarks
 import Camera
 import LoadBridge
 import loadspacehelper
@@ -399,13 +398,6 @@ def Protect(kMission, kShip, sKey):
     """The mission is lost, with that line, when the ship dies."""
     g_dLossLines[kShip.GetObjID()] = sKey
     App.g_kEventManager.AddBroadcastPythonFuncHandler(App.ET_OBJECT_EXPLODING, kMission, __name__ + ".ProtectedShipDied", kShip)
-    kShip.AddPythonFuncHandlerForInstance(App.ET_WEAPON_HIT, __name__ + ".ProtectedShipHit")
-
-
-def ProtectedShipHit(kShip, kEvent):
-    if Camera.IsPlayer(kEvent.GetFiringObject()):
-        Bridge.Remarks.Remark("Tactical", "GunsFriend")
-    kShip.CallNextHandler(kEvent)
 
 
 def ProtectedShipDied(kMission, kEvent):

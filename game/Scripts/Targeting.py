@@ -80,6 +80,17 @@ def HasEnemy(kPlayer):
     return bool(kPlayer.GetTarget()) and IsEnemy(kPlayer.GetTarget())
 
 
+def HasFriend(kPlayer):
+    """Whether it is a friend."""
+    kTarget, kMission = kPlayer.GetTarget(), MissionLib.GetMission()
+    return bool(kTarget and kMission and kMission.GetFriendlyGroup().IsNameInGroup(kTarget.GetName()))
+
+
+def HasThreat(kPlayer):
+    """Whether her target is an enemy that is not beaten yet."""
+    return HasEnemy(kPlayer) and not Fighter.IsBeaten(kPlayer.GetTarget().GetName())
+
+
 def FindEnemies(kPlayer):
     """Those that she can choose as her target, but for the dying."""
     return [kObject for kObject in InTurn(kPlayer, Candidates(kPlayer))

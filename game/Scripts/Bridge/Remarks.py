@@ -14,7 +14,9 @@ FIRE_TIME = 15.0        # seconds from the last explosion until the deckhand has
 
 # An event of the ship, who speaks, the line, and what must hold of the event. The more urgent remark on an event comes first.
 OCCASIONS = (
-    (App.ET_WEAPON_FIRED, "Tactical", "GunsFiring", lambda kEvent: not App.TractorBeamProjector_Cast(kEvent.GetSource())),
+    (App.ET_WEAPON_FIRED, "Tactical", "GunsFriend",
+     lambda kEvent: IsShot(kEvent) and Targeting.HasFriend(App.Game_GetCurrentPlayer())),
+    (App.ET_WEAPON_FIRED, "Tactical", "GunsFiring", lambda kEvent: IsShot(kEvent)),
     (App.ET_WEAPON_HIT, "Tactical", "GunsUnderFire", lambda kHit: not Targeting.HasEnemy(App.Game_GetCurrentPlayer())),
     (App.ET_WEAPON_HIT, "Tactical", "GunsShields", lambda kHit: not kHit.IsHullHit() and kHit.GetCondition() < WEAK_SHIELD),
     (App.ET_SUBSYSTEM_POWER_CHANGED, "Engineer", "WorksAye", lambda kEvent: kEvent.GetFloat() > 1.0),
@@ -58,6 +60,11 @@ def HandleOccasion(kSet, kEvent):
     for eType, sOfficer, sLine, fnApplies in OCCASIONS:
         if eType == kEvent.GetEventType() and (not fnApplies or fnApplies(kEvent)):
             Remark(sOfficer, sLine)
+
+
+def IsShot(kEvent):
+    """The tractor beam is a weapon too."""
+    return not App.TractorBeamProjector_Cast(kEvent.GetSource())
 
 
 def IsUnderFire():

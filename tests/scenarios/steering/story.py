@@ -7,7 +7,7 @@ TICK = 0.125    # seconds
 
 def direct(director):
     program = director.Start('play', {'tick': TICK, 'window': False})
-    yield program.HasEnded, 400.0
+    yield program.HasEnded, 500.0
     director.Log('errors:', program.ReadOutput().count('Traceback'))
 
 
@@ -134,6 +134,25 @@ def play(stage):
     stage.Log('behind a ship under way she keeps a steady speed:', min(speeds) > 0 and max(speeds) - min(speeds) < 0.2 or speeds)
 
     region = ship.GetContainingSet()
+    hulks = [MissionLib.PlaceShip(region, 'Snuffer', name, (x, 200, -400)) for x, name in zip((-300, -230, -160), ('Snuffer 1', 'Snuffer 2', 'Cold Wick'))]
+    ship.SetTranslateXYZ(-300, 150, -400)
+    ship.SetTarget(hulks[0].GetName())
+    yield from Press(stage, App.KY_I)
+    yield 20.0
+    aimed = moved = 0
+    for _ in range(100):
+        toHulk = hulks[0].GetWorldLocation()
+        toHulk.Subtract(ship.GetWorldLocation())
+        toHulk.Unitize()
+        aimed += toHulk.Dot(ship.GetWorldForwardRK()) > 0.9
+        moved += ship.GetVelocity().Length() > 1.0
+        yield 0.5
+    stage.Log('she keeps her bow on an enemy that lies still:', aimed > 80 or aimed, '- but does not lie still herself:', moved > 60 or moved)
+    hulks[0].DestroySystem(hulks[0].GetHull())
+    ship.SetTarget(hulks[1].GetName())
+    yield 2.0
+    stage.Log('when it is beaten, she goes on to the one that the player has chosen:', ship.GetTarget().GetName() == hulks[1].GetName())
+
     raider = MissionLib.PlaceShip(region, 'Snuffer', 'Raider', (-300, 360, 300))
     raider.SetAI(Fighter.CreateAI(raider, MissionLib.AddNames(App.ObjectGroup(), ship.GetName())))
     ship.SetTranslateXYZ(-300, 300, 300)

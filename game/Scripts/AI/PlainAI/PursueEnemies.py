@@ -1,24 +1,47 @@
 """For the player's ship: pursues an enemy, and the next one as her target when that is beaten.
 
-She never lies still before an enemy's guns, and flies past one that comes near."""
+From near by she keeps her bow and its weapons on the enemy, and closes in and falls back by turns. She must neither lie still
+before its guns nor circle it: a bow weapon bears on nothing that stays abeam."""
+import App
 import Targeting
 from AI import Fighter
 from AI.PlainAI import BaseAI
-from AI.PlainAI.Pursue import LOOKOUT, PASSING, FindObstacle, GetDetour, Pursue
+from AI.PlainAI.Pursue import LOOKOUT, FindObstacle, Pursue
 
-SLOWEST = 0.3   # of her top speed
+NEAREST, FARTHEST = 15.0, 30.0      # where she falls back, and where she closes in again
+SPEED = 0.3                         # of her top speed
 
 
 class PursueEnemies(Pursue):
+    bFallingBack = False
+
     def Fly(self, kShip):
-        if Fighter.IsBeaten(self.sTarget) and Targeting.AttackNextEnemy(kShip):
+        if Fighter.IsBeaten(self.sTarget) and (Targeting.HasThreat(kShip) or Targeting.AttackNextEnemy(kShip)):
             self.SetTarget(kShip.GetTarget().GetName())
         return super().Fly(kShip)
 
     def FlyAt(self, kShip, kTarget):
-        eStatus = super().FlyAt(kShip, kTarget)
-        bTooSlow = not kShip.IsDoingInSystemWarp() and kShip.GetImpulse() < SLOWEST
-        if bTooSlow and not FindObstacle(kShip, kTarget, kShip.GetWorldForwardRK(), LOOKOUT):
-            fPassing = kTarget.GetRadius() + 2.0 * PASSING * kShip.GetRadius()
-            BaseAI.Steer(kShip, GetDetour(kShip, kTarget, fPassing), SLOWEST * BaseAI.GetTopSpeed(kShip))
-        return eStatus
+        kDirection, fDistance = BaseAI.GetBearing(kShip, kTarget)
+        kEnemy = App.ShipClass_Cast(kTarget)
+        if kShip.IsDoingInSystemWarp():
+            return super().FlyAt(kShip, kTarget)
+        if kEnemy and kEnemy.IsCloaked():
+            kDirection = kShip.GetWorldForwardRK()      # nobody on board knows where it is
+            self.bFallingBack = False
+        elif fDistance > FARTHEST or FindObstacle(kShip, kTarget, kDirection, fDistance):
+            self.bFallingBack = False
+            return super().FlyAt(kShip, kTarget)
+        elif fDistance < NEAREST:
+            self.bFallingBack = True
+        Creep(kShip, kTarget, kDirection, self.bFallingBack)
+        return BaseAI.US_ACTIVE
+
+
+def Creep(kShip, kTarget, kDirection, bAstern):
+    """Turns the bow in that direction and flies slowly ahead or astern, but into nothing that lies there."""
+    kShip.TurnTowardDirection(kDirection)
+    kCourse = kShip.GetWorldForwardRK()
+    kCourse.Scale(-1.0 if bAstern else 1.0)
+    fSpeed = 0.0 if FindObstacle(kShip, kTarget, kCourse, LOOKOUT) else SPEED * BaseAI.GetTopSpeed(kShip)
+    kWay = App.RKPoint3_GetModelBackward() if bAstern else App.RKPoint3_GetModelForward()
+    kShip.SetSpeed(fSpeed, kWay, App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)

@@ -211,17 +211,18 @@ def CheckWork(kMission):
 
 
 def SendBoat(kSet):
-    """It drifts over to the beacon while the crew are at work."""
+    """It drifts over to the beacon while the crew are at work. It starts below the ship, who is still on her way and would run
+    it over."""
     kPlayer, kBeacon = App.Game_GetCurrentPlayer(), App.ShipClass_GetObject(kSet, BEACON)
-    kStart, kWay = kPlayer.GetWorldLocation(), kBeacon.GetWorldLocation()
+    kStart, kWay = kPlayer.GetWorldUpRK(), kBeacon.GetWorldLocation()
+    kStart.Scale(-kPlayer.GetRadius())
+    kStart.Add(kPlayer.GetWorldLocation())
     kWay.Subtract(kStart)
     fWay = kWay.Unitize()
-    kWay.Scale(kPlayer.GetRadius())
-    kStart.Add(kWay)
     kBoat = MissionLib.PlaceShip(kSet, "Taper", BOAT, (kStart.x, kStart.y, kStart.z), (kWay.x, kWay.y, kWay.z))
     kBoat.SetTargetable(0)
     kBoat.SetCollisionFlags(App.ObjectClass.CFB_NO_COLLISIONS)      # the ship may still drift
-    fSpeed = (fWay - kPlayer.GetRadius() - kBeacon.GetRadius()) / WORK_TIME
+    fSpeed = (fWay - kBeacon.GetRadius()) / WORK_TIME
     kBoat.SetSpeed(max(fSpeed, 0.0), App.RKPoint3_GetModelForward(), App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
 
 
