@@ -138,4 +138,6 @@ def CancelIntercept(kPlayer):
     Camera.EndFight()
     if IsIntercepting(kPlayer):
         MissionLib.ClearPlayerAI("Helm")
+        if kPlayer.IsReverse():     # the helm was falling back
+            SetStep(kPlayer, 0)
     kPlayer.StopInSystemWarp()

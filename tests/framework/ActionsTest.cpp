@@ -42,6 +42,7 @@ TEST_F(Actions, ASequenceWithoutOpenMembersIsOver)
     sequence = WithEnd(new RKSequence, '4');
     auto* outer = new RKSequence;
     outer->AddAction(sequence);
+    (new RKSequence)->AddAction(sequence); // the only one that it knows from now on
     auto* stranger = Open('x');
     sequence->AddAction(sequence);
     sequence->AddAction(outer);

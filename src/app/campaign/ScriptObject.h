@@ -46,8 +46,8 @@ class ScriptObject : public RKEventHandlerObject {
 
     // -- What it owns -------------------------------------------------------------------------------------------------
     // Event types for its scripts alone, one after another.
-    std::int32_t GetInstanceNextEventType() { return ++eventCount; }
-    void SetEventCount(std::int32_t count) { eventCount = count; }
+    std::int32_t GetInstanceNextEventType() { return static_cast<std::int32_t>(++eventCount); }
+    void SetEventCount(std::int32_t count) { eventCount = static_cast<std::uint32_t>(count); }
 
     RKLocalizationDatabase* SetDatabase(const char* fileName) { return database.Load(fileName); } // null: none
     RKLocalizationDatabase* GetDatabase() const { return database.Get(); }
@@ -66,7 +66,7 @@ private:
     bool HasModule(); // imports it
 
     OptionalText module, idleFunction;
-    std::int32_t eventCount = 0;
+    std::uint32_t eventCount = 0; // scripts may set any, which then wraps
     EventRef terminateEvent;
     bool assetsLoaded = false;
     bool isModuleMissing = false;

@@ -22,11 +22,20 @@ bool RKSequence::HasOpenMembers() const
 
 // -- Members ----------------------------------------------------------------------------------------------------------
 
-// A sequence that plays itself would never end.
+bool RKSequence::Contains(const RKAction& action) const
+{
+    return std::any_of(members.begin(), members.end(), [&](const Member& member) {
+        const auto* const inner = Cast<RKSequence>(member.action.Get());
+        return member.action == &action || (inner && inner->Contains(action));
+    });
+}
+
+// A sequence that plays itself would never end. An action knows only the last sequence that it was added to, so this
+// asks from above.
 bool RKSequence::WouldContainItself(RKAction& action) const
 {
     const auto* inner = Cast<RKSequence>(&action);
-    return inner && (inner == this || IsPartOfSequence(inner));
+    return inner && (inner == this || inner->Contains(*this));
 }
 
 void RKSequence::AddAction(RKAction* action, RKAction* trigger, float delay)

@@ -46,6 +46,7 @@ private:
     void ActionCompleted(const RKAction& action); // called by members that end
     void AddTimer(RKTimer& timer);                // dies with the sequence
     bool HasOpenMembers() const;
+    bool Contains(const RKAction& action) const; // at any depth
     bool WouldContainItself(RKAction& action) const;
 
     std::vector<Member> members;
