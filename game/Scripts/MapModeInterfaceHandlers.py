@@ -52,7 +52,7 @@ def CreateLegend():
         AddLine(kLines, "%s: %s" % (Text("Objectives").GetCString(), MissionLib.GetLine(sGoal)), kColors.g_kTitleColor)
     AddLine(kLines, Text("Map Ship").GetCString(), kColors.g_kHXMenuTextColor)
     for sKey, kColor in (("Map Friends", kColors.g_kRadarFriendlyColor), ("Map Enemies", kColors.g_kRadarEnemyColor),
-                         ("Map Others", kColors.g_kRadarUnknownColor)):
+                         ("Map Neutrals", kColors.g_kRadarNeutralColor), ("Map Others", kColors.g_kRadarUnknownColor)):
         AddLine(kLines, Text(sKey).GetCString(), kColor)
     kLegend = App.HXStylizedWindow_CreateW("StylizedWindow", "Column", Text("Map"))
     kLegend.SetMaximumSize(COLUMN_WIDTH - PANEL_GAP, 1.0)

@@ -190,8 +190,8 @@ def IsTalking(kPlayer):
 # By text key, the most urgent first.
 HINTS = {
     "HintEnemy": (LacksEnemyAsTarget, Targeting.HasEnemy),
-    "HintCamera": (IsFightingOutside, IsWatchingTarget),
     "HintFire": (IsFightingEnemy, IsFiringLances),
+    "HintCamera": (IsFightingOutside, IsWatchingTarget),
     "HintTorpedoes": (IsFightingEnemy, IsFiringTorpedoes),
     "HintCourse": (IsBoundForQuenchwater, IsWarping),
     "HintBeacon": (IsBoundForBeacon, IsOnHerWayToBeacon),

@@ -175,7 +175,7 @@ def learn(stage):
     yield from player.Press(stage, App.KY_I)
     yield from WaitForGoal('OatsheafFree')
 
-    yield from FollowHints(stage, App.KY_H, App.KY_C, App.KY_F, App.KY_X)
+    yield from FollowHints(stage, App.KY_H, App.KY_F, App.KY_C, App.KY_X)
     yield from player.Press(stage, App.KY_I)
     for key in (App.KY_F, App.KY_X):
         stage.Key(key, True)

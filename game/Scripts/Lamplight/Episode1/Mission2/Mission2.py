@@ -156,7 +156,16 @@ def SendRaider(kMission):
     if sName == LEADER:
         dOrders.update(fBeatenHull=0.0, tAmbushHulls=LEADER_AMBUSHES)
         PrepareLeader(kMission, kRaider)
+    else:
+        App.g_kEventManager.AddBroadcastPythonFuncHandler(App.ET_CLOAK_BEGINNING, kMission, __name__ + ".RaiderFlees", kRaider)
     kRaider.SetAI(Fighter.CreateAI(kRaider, kMission.GetFriendlyGroup(), **dOrders))
+
+
+def RaiderFlees(kMission, kEvent):
+    """Their cloaks also change when they die, or when the mission ends."""
+    kRaider = App.ShipClass_Cast(kEvent.GetDestination())
+    if kRaider and not kRaider.IsDying() and "ColdWickBeaten" in MissionLib.GetGoals():
+        MissionLib.PlayScene(MissionLib.Report(kMission, "Tactical", "RaiderGone"))
 
 
 def PrepareLeader(kMission, kLeader):
