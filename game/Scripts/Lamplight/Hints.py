@@ -126,7 +126,7 @@ def IsUnderWay(kPlayer):
 
 
 def IsToSteer(kPlayer):
-    return IsOutside(kPlayer) and kPlayer.GetTarget()
+    return IsOutside(kPlayer) and kPlayer.GetTarget() and MissionLib.IsMarked(kPlayer.GetTarget())
 
 
 def IsInBattle(kPlayer):
