@@ -158,10 +158,10 @@ def SkippedLine(stage, helm):
 def SameLineTwice(stage, helm):
     """one line twice, and an urgent one between them"""
     for name, line, priority in (('the first', 'WheelYes', App.CSP_NORMAL), ('the second', 'WheelYes', App.CSP_NORMAL),
-                                 ('the urgent one', 'WheelAye', App.CSP_MISSION_CRITICAL)):
+                                 ('the urgent one', 'WheelChase', App.CSP_MISSION_CRITICAL)):
         Play(stage, name, Speak(helm, line, priority))
         yield 1
-    yield from Follow(stage, 7, says=lambda: [line for line in ('WheelYes', 'WheelAye') if stage.IsPlaying(line)])
+    yield from Follow(stage, 7, says=lambda: [line for line in ('WheelYes', 'WheelChase') if stage.IsPlaying(line)])
     stage.Log('    sound kept', App.g_kSoundManager.GetSound('WheelYes') is not None)
 
 
