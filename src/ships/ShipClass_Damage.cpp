@@ -142,8 +142,7 @@ void ShipClass::OnHullChanged()
 void ShipClass::DestroyLostHull()
 {
     HullClass* const hull = GetHull();
-    if (hull && hull->GetCondition() > 0 && destroyBrokenSystems && DecidesDamage() &&
-        !FindPointOnHull(hull->GetPosition()))
+    if (hull && hull->GetCondition() > 0 && DecidesDamage() && !FindPointOnHull(hull->GetPosition()))
         DestroySystem(hull);
 }
 

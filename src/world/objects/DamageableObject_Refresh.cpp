@@ -96,8 +96,9 @@ void DamageableObject::RefreshDamageSlice(double deadline)
     bool hasWorked = SplitPieces(EqualParts::FLY_OFF);
     if (instance) {
         const int shown = std::max(instance->GetNode().GetIndex(), 0);
-        const bool isWaiting = !areHiddenLevelsDue || refreshProcess->GetPriority() == TimeSliceProcess::UNSTOPPABLE;
-        const std::ptrdiff_t farthest = isWaiting ? 1 : std::ssize(instance->GetLevels());
+        // Hidden levels are left to the runs of low priority, which a busy frame skips.
+        const bool isUrgent = refreshProcess->GetPriority() == TimeSliceProcess::UNSTOPPABLE;
+        const std::ptrdiff_t farthest = areHiddenLevelsDue && !isUrgent ? std::ssize(instance->GetLevels()) : 1;
         for (int distance = 0; distance < farthest; ++distance)
             for (const int level : {shown - distance, shown + distance})
                 if (!hasWorked || gameClock.GetTimeSinceFrameStart() < deadline)

@@ -41,4 +41,4 @@ def GetGuidanceLifetime():
 
 
 def GetMaxAngularAccel():
-    return 0.5
+    return 1.0

@@ -97,7 +97,7 @@ def Raid(*tPrey):
     """The raider is after the cargo, so it shoots at engines."""
     global g_tPrey
     kSnuffer = App.ShipClass_GetObject(None, "Snuffer 1")
-    if len(tPrey) <= len(g_tPrey) or not kSnuffer:
+    if set(tPrey) <= set(g_tPrey) or not kSnuffer:
         return
     if not g_tPrey:
         App.g_kMusicManager.StartMusic("Alarm")

@@ -21,6 +21,7 @@ LEADER_AMBUSHES = (0.75, 0.4)   # the shares of the hull at which the leader van
 LAST_WORD_TIME = 6.0        # seconds
 WORK_DISTANCE = 20.0
 WORK_TIME = 10.0            # seconds
+FAREWELL_SPEED = 0.1
 # What the three ships ran on: position and size.
 ROCKS = (((205.0, 110.0, -70.0), 9.0), ((235.0, -115.0, 70.0), 14.0), ((440.0, 115.0, 30.0), 18.0),
          ((470.0, -70.0, -45.0), 11.0), ((335.0, 30.0, -125.0), 22.0))
@@ -34,6 +35,7 @@ g_iRaidersCome = 0
 g_lLeaderWords = ["ColdWickHail", "ColdWickBack", "ColdWickBackAgain"]    # for each time she drops her cloak
 g_fNextRaiderTime = None    # game times, or None
 g_fWorkStart = None
+g_bSteadied = False          # the crew have stopped the beacon's tumbling
 
 
 def PreLoadAssets(kMission):
@@ -76,6 +78,10 @@ def PlaceDeadBeacon(kMission, kSet):
     kBeacon.SetHurtable(0)
 
 
+def GetWreckage(kSet):
+    return filter(App.DamageableObject.IsDead, map(App.DamageableObject_Cast, kSet.GetClassObjectList(App.CT_DAMAGEABLE_OBJECT)))
+
+
 def ShootUp(kBeacon, kSet):
     """That was long ago, so the ballast weight hardly drifts any more."""
     loadspacehelper.ScaleHoles(kBeacon, 1.0, 1.0)
@@ -83,21 +89,27 @@ def ShootUp(kBeacon, kSet):
         kBeacon.AddObjectDamageVolume(*tPlace, fRadius, fStrength)
     kBeacon.DamageRefresh(1)
     kBeacon.GetHull().SetConditionPercentage(BEACON_HULL)   # holes alone do not count as damage
-    for kPiece in map(App.DamageableObject_Cast, kSet.GetClassObjectList(App.CT_DAMAGEABLE_OBJECT)):
-        if kPiece.IsDead():
-            kAt = kPiece.GetWorldLocation()
-            kPiece.SetTranslateXYZ(kAt.x + 0.2, kAt.y + 0.5, kAt.z)     # clear of the tumbling hull
-            kPiece.SetVelocity(App.NiPoint3(0.001, 0.002, -0.001))
-            kPiece.SetAngularVelocity(App.NiPoint3(0.2, -0.1, 0.05), App.PhysicsObjectClass.DIRECTION_WORLD_SPACE)
+    for kPiece in GetWreckage(kSet):
+        kAt = kPiece.GetWorldLocation()
+        kPiece.SetTranslateXYZ(kAt.x + 0.2, kAt.y + 0.5, kAt.z)     # clear of the tumbling hull
+        kPiece.SetVelocity(App.NiPoint3(0.001, 0.002, -0.001))
+        kPiece.SetAngularVelocity(App.NiPoint3(0.2, -0.1, 0.05), App.PhysicsObjectClass.DIRECTION_WORLD_SPACE)
 
 
 def LightBeacon(kAction):
-    """The crew have righted and mended it."""
+    """The crew have righted and mended it. The ship glides past it."""
     kSet = Systems.Quenchwater.Quenchwater1.GetSet()
     App.g_kSoundManager.StopSound("Beacon Creak")
     kSet.DeleteObjectFromSet(BEACON)
     kSet.DeleteObjectFromSet(BOAT)
-    Effects.PlaySound("Beacon Lit", MissionLib.PlaceShipAt(kSet, "LaneLight", LIT_BEACON, "Beacon Site"))
+    for kPiece in GetWreckage(kSet):
+        kPiece.SetDeleteMe(1)
+    kLight = MissionLib.PlaceShipAt(kSet, "LaneLight", LIT_BEACON, "Beacon Site")
+    kLight.SetAngularVelocity(App.NiPoint3(0.0, 0.0, 0.15), App.PhysicsObjectClass.DIRECTION_WORLD_SPACE)
+    Effects.PlaySound("Beacon Lit", kLight)
+    kPlayer = App.Game_GetCurrentPlayer()
+    MissionLib.Berth(kPlayer, kSet, "Farewell")
+    kPlayer.SetSpeed(FAREWELL_SPEED, App.RKPoint3_GetModelForward(), App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
 
 
 # -- The goals ----------------------------------------------------------------------------------------------------------------
@@ -206,7 +218,7 @@ def LeaderDies(kMission, kEvent):
 
 def CheckWork(kMission):
     """The work starts over when the ship drifts away."""
-    global g_fWorkStart
+    global g_fWorkStart, g_bSteadied
     kSet = Systems.Quenchwater.Quenchwater1.GetSet()
     if not MissionLib.IsPlayerNear(BEACON, WORK_DISTANCE):
         g_fWorkStart = None
@@ -217,6 +229,18 @@ def CheckWork(kMission):
         MissionLib.PlayScene(MissionLib.Report(kMission, "XO", "BeaconWorkBegins"))
     elif MissionLib.GetTime() - g_fWorkStart >= WORK_TIME:
         MissionLib.Decide(Dawn(kMission))
+    else:
+        Steady(App.ShipClass_GetObject(kSet, BEACON))
+        if not g_bSteadied and MissionLib.GetTime() - g_fWorkStart >= 0.5 * WORK_TIME:
+            g_bSteadied = True
+            MissionLib.PlayScene(MissionLib.Report(kMission, "XO", "BeaconWorkGoesOn"))
+
+
+def Steady(kBeacon):
+    """Called twice a second while the crew are at work, it stops the beacon's tumbling."""
+    kSpin = kBeacon.GetAngularVelocityRK()
+    kSpin.Scale(0.7)
+    kBeacon.SetAngularVelocity(App.NiPoint3(kSpin.x, kSpin.y, kSpin.z), App.PhysicsObjectClass.DIRECTION_WORLD_SPACE)
 
 
 def SendBoat(kSet):

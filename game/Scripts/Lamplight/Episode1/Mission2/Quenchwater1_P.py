@@ -33,7 +33,7 @@ def LoadPlacements(sSetName):
 	kThis = App.PlacementObject_Create("Beacon View", sSetName, None)
 	kThis.SetStatic(0)
 	kThis.SetNavPoint(0)
-	kThis.SetTranslateXYZ(335.000000, -2.500000, 3.600000)
+	kThis.SetTranslateXYZ(335.000000, -2.500000, 2.000000)
 	kForward = App.RKPoint3()
 	kForward.SetXYZ(-1.000000, 0.000000, 0.000000)
 	kUp = App.RKPoint3()
@@ -42,6 +42,20 @@ def LoadPlacements(sSetName):
 	kThis.Update(0)
 	kThis = None
 	# End position "Beacon View"
+
+	# Position "Farewell"
+	kThis = App.PlacementObject_Create("Farewell", sSetName, None)
+	kThis.SetStatic(0)
+	kThis.SetNavPoint(0)
+	kThis.SetTranslateXYZ(321.300000, 1.200000, 3.300000)
+	kForward = App.RKPoint3()
+	kForward.SetXYZ(0.450000, 0.890000, 0.000000)
+	kUp = App.RKPoint3()
+	kUp.SetXYZ(0.000000, 0.000000, 1.000000)
+	kThis.AlignToVectors(kForward, kUp)
+	kThis.Update(0)
+	kThis = None
+	# End position "Farewell"
 
 	# Position "Snuffer 1 Start"
 	kThis = App.PlacementObject_Create("Snuffer 1 Start", sSetName, None)
