@@ -211,6 +211,7 @@ TEST_F(Actions, AConditionActionWaitsForItsConditions)
     auto* key = new Switch;
     auto* both = WithEnd(new RKConditionAction, 'b');
     auto* doorAlone = WithEnd(new RKConditionAction, 'd');
+    auto* early = WithEnd(new RKConditionAction, 'e');
     WithEnd(new RKConditionAction, 'n')->Play(); // nothing to wait for
     for (auto* action : {both, doorAlone}) {
         action->AddCondition(door);
@@ -223,17 +224,20 @@ TEST_F(Actions, AConditionActionWaitsForItsConditions)
         return static_cast<std::int8_t>(combination == 3);
     });
     EXPECT_EQ(combinations, "3:7 3:6 3:5 3:4 3:3 3:2 3:1 3:0 ");
+    early->SetEvaluationFunction([](std::size_t, std::uint32_t) { return std::int8_t{0}; }); // about nothing yet
+    early->AddCondition(key);
     door->SetStatus(true); // they do not play yet
     door->SetStatus(false);
     both->Play();
     doorAlone->Play();
+    early->Play();
     // Ending in the middle of the news: the last one who lets go takes the condition along.
     const ObjRef<RKCondition> doorRef = door, keyRef = key;
     door->SetStatus(true);
     EXPECT_TRUE(doorRef && keyRef);
     key->SetStatus(true);
     EXPECT_FALSE(doorRef || keyRef);
-    EXPECT_EQ(RunUntil(0), "ndb@0 ");
+    EXPECT_EQ(RunUntil(0), "ndbe@0 ");
 }
 
 // -- Saved games ------------------------------------------------------------------------------------------------------

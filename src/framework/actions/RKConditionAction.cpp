@@ -28,7 +28,7 @@ void RKConditionAction::SetEvaluationFunction(const TruthTable::Question& ask)
 bool RKConditionAction::IsFulfilled() const
 {
     const Conditions& watched = GetConditions();
-    if (!table.IsEmpty() && !watched.empty())
+    if (!table.IsEmpty())
         return table.Find(watched.size(), GetCombination()) == 1;
     return std::all_of(watched.begin(), watched.end(), [](const RKCondition* c) { return c && c->GetStatus(); });
 }

@@ -14,7 +14,7 @@ class RKConditionAction : public RKAction, public RKConditionHandler {
     void ConditionChanged(RKCondition* condition) override;
 
     // The function returns 1 for combinations that end the action. It is tabulated now: if the number of conditions
-    // changes, the action waits until this is called again.
+    // changes, the action waits until this is called again. Add the conditions first: without any, it has no effect.
     void SetEvaluationFunction(const TruthTable::Question& ask);
 
     void Fields(Record& record) override;

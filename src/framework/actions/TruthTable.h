@@ -16,7 +16,7 @@ public:
     // Evaluates the all-true combination first and the all-false one last.
     using Question = std::function<std::int8_t(std::size_t conditions, std::uint32_t combination)>;
     void Fill(std::size_t conditions, const Question& ask);
-    bool IsEmpty() const { return answers.empty(); }
+    bool IsEmpty() const { return size == 0 || answers.empty(); } // also when there were no conditions
     // None when the table was made for another number of conditions.
     std::optional<std::int8_t> Find(std::size_t conditions, std::uint32_t combination) const;
 
