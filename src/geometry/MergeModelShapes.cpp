@@ -12,9 +12,8 @@ using Shapes = std::vector<NiPointer<NiTriShape>>;
 
 bool SameBaseTexture(const NiTriShape& a, const NiTriShape& b)
 {
-    const NiImage *const imageA = a.GetProperty<NiTextureProperty>()->GetImage(), *const imageB =
-                                                                                      b.GetProperty<NiTextureProperty>()
-                                                                                          ->GetImage();
+    const NiImage* const imageA = a.GetProperty<NiTextureProperty>()->GetImage();
+    const NiImage* const imageB = b.GetProperty<NiTextureProperty>()->GetImage();
     if (imageA && imageB && !imageA->GetFileName().empty() && !imageB->GetFileName().empty())
         return imageA->GetFileName() == imageB->GetFileName();
     return imageA == imageB;

@@ -20,8 +20,11 @@ RKSoundManager::RKSoundManager(std::int32_t id) : RKEventHandlerObject(id), slot
 
 bool RKSoundManager::Initialize()
 {
+    if (isStarted)
+        return true;
+    isStarted = isEnabled = ReadConfiguration() && OpenDevice();
     if (!isStarted)
-        isStarted = isEnabled = ReadConfiguration() && OpenDevice();
+        CloseDevice();
     return isStarted;
 }
 
@@ -122,6 +125,8 @@ bool RKSoundManager::OpenDevice()
             freeHandles.push_back(handle);
         }
     }
+    if (freeHandles.empty())
+        std::fprintf(stderr, "There is no sound: SoundConfig reserves nothing of the provider \"%s\".\n", PROVIDER);
     return !freeHandles.empty();
 }
 
