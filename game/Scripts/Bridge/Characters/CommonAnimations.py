@@ -24,7 +24,7 @@ class Place(NamedTuple):
 # Nobody stands between the captain's eye and another face.
 PLACES = {
     "Second": Place((42, -42, 0),    75,  "Second",   "Second",   ("SecondWatch", "SecondSurvey"), 0.6),
-    "Wheel":  Place((0, -84, -20),   180, "Wheel",    "Attend",   ("WheelTrim", "WheelEase"),      0.42),
+    "Wheel":  Place((0, -84, -20),   180, "Wheel",    "Attend",   ("WheelTrim", "WheelEase"),      0.36),
     "Guns":   Place((-118, -103, 0), 180, "Guns",     "Attend",   ("GunsWork", "GunsWatch"),       0.36),
     "Glass":  Place((118, -103, 0),  180, "Glass",    "Attend",   ("GlassPeer", "GlassThink"),     0.36),
     "Works":  Place((-167, 44, 0),   90,  "Works",    "Attend",   ("WorksGauges", "WorksKnock"),   0.45),

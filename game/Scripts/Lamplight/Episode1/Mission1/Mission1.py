@@ -19,6 +19,7 @@ NEXT_MISSION = "Lamplight.Episode1.Mission2.Mission2"     # in Quenchwater
 
 g_lLightsLeft = list(LIGHTS)
 g_tPrey = ()    # whom the raider attacks
+g_bBeatenEarly = False  # the raider, before he could attack the freighter
 g_bUrged = False
 
 
@@ -76,8 +77,14 @@ def OatsheafNear(kMission, kEvent):
     """The captain gets his orders first."""
     App.ProximityCheck_Cast(kEvent.GetProximityCheck()).RemoveAndDelete()
     kScene = App.RKSequence_Create()
-    kScene.AppendAction(MissionLib.Report(kMission, "Science", "OatsheafPasses"), BRIEFING_TIME)
+    kScene.AppendAction(App.RKScriptAction_Create(__name__, "ReportOatsheaf"), BRIEFING_TIME)
     MissionLib.PlayScene(kScene)
+
+
+def ReportOatsheaf(kAction):
+    """Unless the captain has already dealt with her follower."""
+    if not g_tPrey and not g_bBeatenEarly:
+        MissionLib.PlayScene(MissionLib.Report(MissionLib.GetMission(), "Science", "OatsheafPasses"))
 
 
 def SendSnuffer(kSet):
@@ -117,9 +124,18 @@ def CheckGoals(kMission, kEvent):
     elif not MissionLib.IsPlayerIn(Systems.Oriswell.Oriswell1):
         return
     elif "LampRound" in MissionLib.GetGoals():
+        CheckRaider(kMission)
         CheckLights(kMission)
     elif "OatsheafFree" in MissionLib.GetGoals():
         CheckRaid(kMission)
+
+
+def CheckRaider(kMission):
+    global g_bBeatenEarly
+    if not g_bBeatenEarly and Fighter.IsBeaten("Snuffer 1"):
+        g_bBeatenEarly = True
+        App.g_kMusicManager.StartMusic("Watch")
+        MissionLib.PlayScene(Relief(kMission))
 
 
 def CheckLights(kMission):
@@ -132,7 +148,7 @@ def CheckLights(kMission):
         MissionLib.PlayScene(MissionLib.Report(kMission, "Science", "FirstLightPassed"))
         return
     MissionLib.CompleteGoal("LampRound")
-    if Fighter.IsBeaten("Snuffer 1"):
+    if g_bBeatenEarly:
         Win(kMission)
     else:
         Raid("Oatsheaf")
@@ -181,13 +197,20 @@ def Call(kMission):
     return kScene
 
 
+def Relief(kMission):
+    kScene = App.RKSequence_Create()
+    kScene.AppendAction(MissionLib.Report(kMission, "Tactical", "SnufferBeaten"))
+    kScene.AppendAction(App.RKScriptAction_Create("Bridge.CommanderMenu", "StandDown"))
+    return kScene
+
+
 def Farewell(kMission):
     """The harbour master has the ship mended, which takes a while, and sends her on."""
     kPraise = MissionLib.Say(kMission, "FirstRoundDone", sSpeaker=HARBOUR_MASTER)
     kPraise.AddAction(MissionLib.Title("FirstRoundTitle", "FirstRoundResult"))
     kScene = App.RKSequence_Create()
-    kScene.AppendAction(MissionLib.Report(kMission, "Tactical", "SnufferBeaten"), 1.0)
-    kScene.AppendAction(App.RKScriptAction_Create("Bridge.CommanderMenu", "StandDown"))
+    if not g_bBeatenEarly:
+        kScene.AppendAction(Relief(kMission), 1.0)
     kScene.AppendAction(MissionLib.Action("StartCutscene", 1.0), 3.0)
     kScene.AppendAction(MissionLib.Action("WatchOutside", "Helmsreach", "Harbour View"))
     kScene.AppendAction(MissionLib.Action("PlayFanfare", "Dawn"))
