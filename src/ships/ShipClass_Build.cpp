@@ -34,7 +34,7 @@
 namespace {
 
 // -- Tidying ----------------------------------------------------------------------------------------------------------
-// Firing arcs and the multiplayer checksum read these values from the ship's own copy of the property.
+// Weapons, the AI and the multiplayer checksum read these values from the ship's own copy of the property.
 
 void MakeDirection(NiPoint3& vector, const NiPoint3& fallback)
 {
@@ -57,6 +57,12 @@ void TidyTube(SubsystemProperty& property)
     auto& tube = static_cast<TorpedoTubeProperty&>(property);
     MakeDirection(tube.direction, RKPoint3::GetModelForward());
     MakeDirection(tube.right, RKPoint3::GetModelRight());
+}
+
+// Torpedoes turn only so far, so an AI brings the bow to bear first.
+void TidyTorpedoSystem(SubsystemProperty& property)
+{
+    static_cast<TorpedoSystemProperty&>(property).aimedWeapon = true;
 }
 
 // -- What each class of property builds -------------------------------------------------------------------------------
@@ -104,7 +110,7 @@ constexpr Recipe RECIPES[] = {
     {CT_SHIELD_PROPERTY, &Build<ShieldClass>},
     {CT_SENSOR_PROPERTY, &Build<SensorSubsystem>},
     {CT_WEAPON_SYSTEM_PROPERTY, &BuildEnergyWeaponSystem},
-    {CT_TORPEDO_SYSTEM_PROPERTY, &BuildWeaponSystem<TorpedoSystem>},
+    {CT_TORPEDO_SYSTEM_PROPERTY, &BuildWeaponSystem<TorpedoSystem>, &TidyTorpedoSystem},
     {CT_PHASER_PROPERTY, &Build<PhaserBank>, &TidyArc<PhaserProperty>},
     {CT_PULSE_WEAPON_PROPERTY, &Build<PulseWeapon>, &TidyArc<PulseWeaponProperty>},
     {CT_TRACTOR_BEAM_PROPERTY, &Build<TractorBeamProjector>, &TidyArc<TractorBeamProperty>},

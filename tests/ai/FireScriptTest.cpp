@@ -85,6 +85,7 @@ TEST_F(FireScript, ChoiceOfTheSubsystem)
         {"Hurt('Shields', 0.1)", list, "Bank"},
         {"Hurt('Shields', 0.1)", list + killing, "Shields"},
         {"Hurt('Shields', 0)", list + killing, "Bank"},
+        {"Hurt('Shields', 0); Hurt('Bank', 0)", list + killing, "Gun"},
         {"Hurt('Shields', 0.1); Hurt('Bank', 0.1)", list + killing + ", bDisableFirst=1", "Gun"},
         {"Hurt('Shields', 0.1)", "lTargetSubsystems=[(App.CT_SHIELD_SUBSYSTEM, 1)], bDisableFirst=1" + killing,
          "Shields"},

@@ -1,6 +1,7 @@
 #include "framework/streams/RKBufferStream.h"
 #include "ships/properties/BlinkingLightProperty.h"
 #include "ships/properties/PhaserProperty.h"
+#include "ships/properties/TorpedoSystemProperty.h"
 #include "ships/properties/TorpedoTubeProperty.h"
 #include "tests/ships/ShipProgram.h"
 
@@ -41,7 +42,7 @@ TEST_F(ShipBuild, EnginesGoUnderThePrincipalSystem)
     EXPECT_EQ(ship->GetSubsystemByProperty(&last), ship->GetImpulseEngineSubsystem()->GetChildSubsystem(2));
 }
 
-TEST_F(ShipBuild, ArcsAreSortedAndDirectionsNormalised)
+TEST_F(ShipBuild, WeaponPropertiesAreTidied)
 {
     const auto ship = TestShips::MakeEmpty();
     auto& bank = AddProperty<PhaserProperty>(*ship, "Bank");
@@ -49,12 +50,14 @@ TEST_F(ShipBuild, ArcsAreSortedAndDirectionsNormalised)
     bank.SetOrientation({-4, 0, 0}, {});
     auto& tube = AddProperty<TorpedoTubeProperty>(*ship, "Tube");
     tube.direction = {};
+    const auto& torpedoes = AddProperty<TorpedoSystemProperty>(*ship, "Torpedoes");
     ship->SetupProperties();
 
     EXPECT_EQ(bank.arcWidthAngles.min, -1);
     EXPECT_EQ(bank.arcWidthAngles.max, 1);
     EXPECT_EQ(bank.GetOrientationRight(), NiPoint3::UNIT_Y);
     EXPECT_EQ(tube.direction, NiPoint3::UNIT_Y);
+    EXPECT_TRUE(torpedoes.aimedWeapon);
 }
 
 // -- The saved record -------------------------------------------------------------------------------------------------

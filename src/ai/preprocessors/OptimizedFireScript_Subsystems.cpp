@@ -72,15 +72,17 @@ bool OptimizedFireScript::IsSpared(const ShipSubsystem& subsystem) const
 ShipSubsystem* OptimizedFireScript::PickListedSubsystem(const ShipClass& target) const
 {
     ShipSubsystem* best = nullptr;
-    const auto isSpared = [this](const ShipSubsystem& subsystem) { return IsSpared(subsystem); };
+    const auto isSkipped = [this](const ShipSubsystem& subsystem) {
+        return IsWrecked(subsystem) || IsSpared(subsystem);
+    };
     const auto consider = [&](ShipSubsystem& subsystem) {
         if (!best || (disablesFirst && best->IsDisabled() && !subsystem.IsDisabled()))
             best = &subsystem;
     };
     for (const std::int32_t classType : subsystemTargets)
         for (const auto& subsystem : target.GetSubsystems())
-            if (subsystem->IsTypeOf(classType) && !IsWrecked(*subsystem))
-                ForEachTargetable(*subsystem, isSpared, consider);
+            if (subsystem->IsTypeOf(classType))
+                ForEachTargetable(*subsystem, isSkipped, consider);
     return best;
 }
 

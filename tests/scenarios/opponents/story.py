@@ -183,7 +183,7 @@ def duel(stage):
 
 
 def duel_resumed(stage):
-    """Snuffer 1 leads by 0.5, which is worth 250 points of damage."""
+    """Snuffer 1 leads by 0.5, which is worth 250 points of damage. Snuffer 2 is abeam, where torpedoes wait for the bow."""
     yield 1
     yield stage.LoadGame('duel.sav')
     for title in ('a hit of 200 counts once', 'a second one tips the scales'):
