@@ -128,6 +128,16 @@ TEST_F(AnimationTest, BlendsFromThePresentPoseAndGoesOnFromThere)
     EXPECT_NEAR(before, 10, 0.3f);
 }
 
+TEST_F(AnimationTest, ABlendOfManyHoursTakesLittleMemory)
+{
+    constexpr float hours = 3600 * 1000;
+    figure->SetBlendTime(hours);
+    ASSERT_TRUE(figure->SetExclusiveAnimation("Stand", 0, false, {}));
+    const auto* const keyframes = figure->GetObjectByName("Leg")->FindController<NiKeyframeController>();
+    EXPECT_LT(keyframes->GetData()->positions.size(), 1000u);
+    EXPECT_EQ(keyframes->GetData()->positions.back().time, hours);
+}
+
 TEST_F(AnimationTest, RootMotionCarriesOverToTheNextAnimation)
 {
     figure->UseAnimationPosition("Stand");

@@ -81,9 +81,11 @@ void RKAnimBlender::Play(const RKAnimation& animation, bool exclusive, float tim
 void RKAnimBlender::Blend(const RKAnimation& animation, float time, float seconds, bool loop, bool exclusive,
                           bool useRest)
 {
+    constexpr float mostKeys = 900; // a script may ask for a blend of many hours
+
     Begin(animation, Phase::BLENDING, time, seconds);
     loops = loop, isExclusive = exclusive;
-    const int keys = static_cast<int>(blendTime * BLEND_KEYS_A_SECOND);
+    const int keys = static_cast<int>(std::clamp(blendTime * BLEND_KEYS_A_SECOND, 0.0f, mostKeys));
     for (RKAnimChannel& channel : channels)
         if (const RKAnimTrack* const track = channel.FindTrack(animation);
             track && (track->IsUsed() || (useRest && track->keys))) {

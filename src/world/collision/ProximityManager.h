@@ -22,11 +22,10 @@ public:
     explicit ProximityManager(SetClass* owner = nullptr);
     virtual ~ProximityManager();
     ProximityManager(const ProximityManager&) = delete;
-
-    bool IsOwned() const { return set; } // scripts cannot delete that of a set
     ProximityManager& operator=(const ProximityManager&) = delete;
 
     SetClass* GetSet() const { return set; } // null for one that a script has made
+    bool IsOwned() const { return set; }     // scripts cannot delete that of a set
 
     // Objects whose flags keep them out, and those that are in here already, change nothing.
     void AddObject(ObjectClass& object);

@@ -19,7 +19,7 @@ AI_ID_SEARCH_MARGIN = 300
 INTEGERS = ['0', '0', '1', '1', '2', '3', '4', '5', '8', '16', '100', '-1']
 ODD_INTEGERS = ['-2', '255', '256', '32767', '65536', '1000000', '2147483647', '-2147483648', '4294967295']
 REALS = ['0.0', '0.01', '0.1', '0.25', '0.5', '1.0', '1.0', '2.0', '10.0', '300.0', '-1.0']
-ODD_REALS = ['1e-30', '1e9', '-1e9', '3e38', '-3e38', '1e300', 'float("nan")', 'float("inf")', '-float("inf")']
+ODD_REALS = ['1e-30', '1e5', '1e7', '1e9', '-1e9', '3e38', '-3e38', '1e300', 'float("nan")', 'float("inf")', '-float("inf")']
 TEXTS = ['a', 'b', 'c', 'bridge', 'warp', 'player', 'Oriswell1', 'caller', 'caller.handler', 'caller.handler', 'handler',
          'data/RKL/Options.rkl', 'data/Models/Misc/Box.NIF', 'data/stars.tga', 'data/Movies/Loading.bik',
          'Lamplight.Lamplight', 'Lamplight.Episode1.Episode1', 'Lamplight.Episode1.Mission2.Mission2']
