@@ -277,8 +277,9 @@ NiColorA NebulaWisps(NiPoint2 uv)
 
 struct Texture {
     const char* name;
-    int size;
+    int size; // texels down, and across unless a width is given
     NiColorA (*paint)(NiPoint2 uv);
+    int width = size;
 };
 
 const Texture TEXTURES[] = {
@@ -299,7 +300,8 @@ const Texture TEXTURES[] = {
     {"WarpFlash5", 128, WarpFlash<5>},
     {"WarpFlash6", 128, WarpFlash<6>},
     {"WarpFlash7", 128, WarpFlash<7>},
-    {"WarpTrail", 32, WarpTrail},
+    // A trail is some two pixels wide. With more texels across, the mip level for that width has lost its soft ends.
+    {"WarpTrail", 32, WarpTrail, 8},
     {"ScreenOff", 128, ScreenOff},
     {"Static0", 256, ScreenStatic<0>},
     {"Static1", 256, ScreenStatic<1>},
@@ -331,14 +333,14 @@ const Texture TEXTURES[] = {
 
 bool Write(const Texture& texture, const char* file)
 {
-    NiRawImageData image(NiRawImageData::FORMAT_RGBA, texture.size, texture.size);
-    const auto center = [&](int texel) {
-        return (static_cast<float>(texel) + 0.5f) / static_cast<float>(texture.size);
+    NiRawImageData image(NiRawImageData::FORMAT_RGBA, texture.width, texture.size);
+    const auto center = [](int texel, int size) {
+        return (static_cast<float>(texel) + 0.5f) / static_cast<float>(size);
     };
     for (int y = 0; y < texture.size; ++y) {
         std::uint8_t* byte = image.GetRow(y);
-        for (int x = 0; x < texture.size; ++x) {
-            const NiColorA color = texture.paint({center(x), center(y)});
+        for (int x = 0; x < texture.width; ++x) {
+            const NiColorA color = texture.paint({center(x, texture.width), center(y, texture.size)});
             for (const float channel : {color.r, color.g, color.b, color.a})
                 *byte++ = static_cast<std::uint8_t>(std::lround(std::clamp(channel, 0.0f, 1.0f) * 255));
         }

@@ -5,6 +5,7 @@
 #include "framework/actions/RKSoundAction.h"
 #include "framework/actions/RKTimedAction.h"
 #include "framework/texts/RKString.h"
+#include "models/animation/RKAnimNode.h"
 #include "script/binding/Bindings.h"
 #include "script/callbacks/RKScriptAction.h"
 
@@ -73,7 +74,7 @@ static constexpr ScriptFunction soundActionFunctions[] = {
 };
 
 static constexpr ScriptFunction animActionFunctions[] = {
-    function<+[](AnimatedNode* node, const char* name, bool isExclusive, bool isLooping, bool useDefault, bool blend) {
+    function<+[](RKAnimNode* node, const char* name, bool isExclusive, bool isLooping, bool useDefault, bool blend) {
         return new RKAnimAction(node, name, isExclusive, isLooping, useDefault, blend);
     }>("Create", true, true, false, true),
     method<&RKAnimAction::Play>("Play"),
@@ -83,7 +84,7 @@ static constexpr ScriptFunction animActionFunctions[] = {
 };
 
 static constexpr ScriptFunction animPositionFunctions[] = {
-    function<+[](AnimatedNode* node, const char* name) { return new RKAnimPosition(node, name); }>("Create"),
+    function<+[](RKAnimNode* node, const char* name) { return new RKAnimPosition(node, name); }>("Create"),
     method<&RKAnimPosition::Play>("Play"),
 };
 

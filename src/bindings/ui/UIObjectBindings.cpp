@@ -30,6 +30,10 @@ static constexpr ScriptFunction rectFunctions[] = {
     method<&RKRect::DoesIntersect>("DoesIntersect"),
     method<&RKRect::IsWithin>("IsWithin"),
     method<&RKRect::ClipTo>("ClipTo"),
+    saved<+[](const RKRect& rect) { return std::vector{rect.left, rect.top, rect.width, rect.height}; },
+          +[](const std::vector<float>& sides) {
+              return sides.size() == 4 ? new RKRect(sides[0], sides[1], sides[2], sides[3]) : nullptr;
+          }>(),
     {"NOT_WITHIN_RECT", RKRect::NOT_WITHIN_RECT},
     {"COMPLETELY_WITHIN_RECT", RKRect::COMPLETELY_WITHIN_RECT},
     {"PARTIALLY_WITHIN_RECT", RKRect::PARTIALLY_WITHIN_RECT},

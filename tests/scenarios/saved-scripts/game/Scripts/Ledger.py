@@ -28,7 +28,7 @@ class Berth(App.RKPoint3):
 
 def Fill():
     global g_lFirst, g_lSecond, g_pcName, g_pcHigh, g_dCargo, g_bOpen, g_lForgotten
-    global g_kBerth, g_kPaint, g_kSign, g_kEvents, g_kClerk, g_kPost
+    global g_kBerth, g_kPaint, g_kPlan, g_kSign, g_kEvents, g_kClerk, g_kPost
     g_lFirst = g_lSecond = [1, App.NiPoint3_Length, App.RKEvent_Cast]
     g_pcName, g_pcHigh = '\u00e9', chr(200)
     g_dCargo = {'oats': 3, ('a', 1): None, 'weights': (1.5, b'\xff')}
@@ -39,6 +39,7 @@ def Fill():
     g_kBerth.SetXYZ(1, 2, 3)
     g_kPaint = App.RKColorA()
     g_kPaint.SetRGBA(0.25, 0.5, 0.75, 1)
+    g_kPlan = App.RKRect(0.25, 0, 1, 0.5)
     g_kSign = App.RKString('Harbour')
     g_kEvents = App.g_kEventManager
     g_kClerk = Clerk('Pim')
@@ -56,8 +57,9 @@ def Describe():
     event.SetEventType(App.ET_QUIT)
     event.SetDestination(g_kClerk.helper.wrapper)
     g_kEvents.AddEvent(event)
-    objects = [g_kBerth.name, g_kBerth.x, g_kBerth.y, g_kBerth.z, g_kPaint.r, g_kPaint.b, g_kSign.GetCString(),
-               g_kClerk.name, g_kClerk.helper.name, g_kPost.GetAttrInt(7), g_kPost == g_kClerk.wrapper]
+    objects = [g_kBerth.name, g_kBerth.x, g_kBerth.y, g_kBerth.z, g_kPaint.r, g_kPaint.b, g_kPlan.GetRight(),
+               g_kPlan.GetBottom(), g_kSign.GetCString(), g_kClerk.name, g_kClerk.helper.name, g_kPost.GetAttrInt(7),
+               g_kPost == g_kClerk.wrapper]
     return [' '.join(plain), ' '.join(map(str, objects))]
 
 
