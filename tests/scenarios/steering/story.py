@@ -82,13 +82,16 @@ def play(stage):
     at = light.GetWorldLocation()
     MissionLib.Place(ship, (at.x, at.y - 20.0, at.z), (0.0, 1.0, 0.0))
     ship.SetVelocity(App.NiPoint3(0, 8, 0))
-    yield ship.GetSensorSubsystem().IsDisabled, 10.0
+    yield lambda: ship.GetHull().GetConditionPercentage() < 1.0, 10.0
     yield from Press(stage, App.KY_0)
-    yield lambda: not ship.GetSensorSubsystem().IsDisabled(), 60.0
-    stage.Log('9 takes her past the light unhurt:', isUnhurt, '- or into it: then she is blind for a while, and sees again:',
-              not ship.GetSensorSubsystem().IsDisabled())
-    MissionLib.Refit(ship)
-    engines = ship.GetImpulseEngineSubsystem()
+    stage.Log('9 takes her past the light unhurt:', isUnhurt, '- or into it, with a scratch:',
+              ship.GetHull().GetConditionPercentage() > 0.95)
+
+    sensors, engines = ship.GetSensorSubsystem(), ship.GetImpulseEngineSubsystem()
+    ship.DestroySystem(sensors)
+    yield sensors.IsDisabled, 1.0
+    yield lambda: not sensors.IsDisabled(), 60.0
+    stage.Log('sensors that are destroyed can be mended:', not sensors.IsDisabled())
     for engine in engines.GetChildSubsystems():
         ship.DestroySystem(engine)
     yield engines.IsDisabled, 1.0

@@ -5,7 +5,7 @@ Beacon = App.ShipProperty_Create("Beacon")
 
 Beacon.SetGenus(2)
 Beacon.SetSpecies(402)
-Beacon.SetMass(2.000000)
+Beacon.SetMass(0.050000)
 Beacon.SetRotationalInertia(1.100000)
 Beacon.SetShipName("Beacon")
 Beacon.SetModelFilename("data/Models/Ships/Beacon/Beacon.NIF")
