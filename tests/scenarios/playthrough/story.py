@@ -104,7 +104,7 @@ def DarkLane(stage, captain):
     lines = yield from player.ReadLog(stage)
     stage.Log('the Cold Wick was heard:', [words for words in COLD_WICK_WORDS if any(words in line for line in lines)])
     yield from Achieve(stage, captain, 'BeaconRelit', lambda: MissionLib.IsPlayerNear('Dead Beacon', 40.0))
-    yield lambda: App.ShipClass_GetObject(None, 'Great Beacon'), 5.0
+    yield lambda: App.ShipClass_GetObject(None, 'Great Beacon'), 10.0
     yield 2.0
     yield stage.SaveGame('Dawn.sav')
     yield lambda: IsSaid('The End'), MINUTE

@@ -1,5 +1,6 @@
 """Dark Lane: the great light of Quenchwater is out. The Candlewether beats those who did it, and lights it again."""
 import App
+import Camera
 import Effects
 import loadspacehelper
 import MissionLib
@@ -96,20 +97,27 @@ def ShootUp(kBeacon, kSet):
         kPiece.SetAngularVelocity(App.NiPoint3(0.2, -0.1, 0.05), App.PhysicsObjectClass.DIRECTION_WORLD_SPACE)
 
 
-def LightBeacon(kAction):
-    """The crew have righted and mended it. The ship glides past it."""
+def RightBeacon(kAction):
+    """The crew have mended it, all but the lamp. The ship glides past."""
     kSet = Systems.Quenchwater.Quenchwater1.GetSet()
     App.g_kSoundManager.StopSound("Beacon Creak")
     kSet.DeleteObjectFromSet(BEACON)
     kSet.DeleteObjectFromSet(BOAT)
     for kPiece in GetWreckage(kSet):
         kPiece.SetDeleteMe(1)
-    kLight = MissionLib.PlaceShipAt(kSet, "LaneLight", LIT_BEACON, "Beacon Site")
-    kLight.SetAngularVelocity(App.NiPoint3(0.0, 0.0, 0.15), App.PhysicsObjectClass.DIRECTION_WORLD_SPACE)
-    Effects.PlaySound("Beacon Lit", kLight)
+    MissionLib.PlaceShipAt(kSet, "Beacon", BEACON, "Beacon Site")
     kPlayer = App.Game_GetCurrentPlayer()
     MissionLib.Berth(kPlayer, kSet, "Farewell")
     kPlayer.SetSpeed(FAREWELL_SPEED, App.RKPoint3_GetModelForward(), App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
+
+
+def LightBeacon(kAction):
+    kSet = Systems.Quenchwater.Quenchwater1.GetSet()
+    kLight = MissionLib.PlaceShipAt(kSet, "LaneLight", LIT_BEACON, "Beacon Site")
+    kLight.SetAngularVelocity(App.NiPoint3(0.0, 0.0, 0.15), App.PhysicsObjectClass.DIRECTION_WORLD_SPACE)
+    Effects.PlaySound("Beacon Lit", kLight)
+    Camera.Watch(kLight)
+    kSet.DeleteObjectFromSet(BEACON)
 
 
 # -- The goals ----------------------------------------------------------------------------------------------------------------
@@ -289,10 +297,11 @@ def Dawn(kMission):
     kScene = App.RKSequence_Create()
     kScene.AppendAction(MissionLib.Action("StartCutscene", 1.0))
     kScene.AppendAction(MissionLib.Action("FadeOut", 1.0))
-    kScene.AppendAction(App.RKScriptAction_Create(__name__, "LightBeacon"), 2.0)
-    kScene.AppendAction(MissionLib.Action("WatchOutside", LIT_BEACON, "Beacon View"))
+    kScene.AppendAction(App.RKScriptAction_Create(__name__, "RightBeacon"), 2.0)
+    kScene.AppendAction(MissionLib.Action("WatchOutside", BEACON, "Beacon View"))
     kScene.AppendAction(MissionLib.Action("FadeIn", 2.0))
-    kScene.AppendAction(MissionLib.Action("PlayFanfare", "Dawn"), 1.0)
+    kScene.AppendAction(App.RKScriptAction_Create(__name__, "LightBeacon"), 4.0)
+    kScene.AppendAction(MissionLib.Action("PlayFanfare", "Dawn"))
     kScene.AppendAction(kPraise, 3.0)
     kScene.AppendAction(MissionLib.Title("TheEnd", "Thanks"), 1.0)
     kScene.AppendAction(MissionLib.Action("FadeOut", 3.0))
