@@ -47,7 +47,7 @@ void RKUIObject::SetParent(RKPane* newParent, bool update)
 RKPane* RKUIObject::GetConceptualParent() const
 {
     RKPane* pane = GetParent();
-    while (pane && pane->IsSkipParent() && pane->HasRealParent())
+    while (pane && pane->IsSkipParent() && pane->GetParent() && !pane->GetParent()->IsRoot())
         pane = pane->GetParent();
     return pane;
 }

@@ -131,6 +131,8 @@ TEST_F(Tree, WindowsPassTheirChildrenOn)
     Teller* child = Add(*window, "c");
     EXPECT_EQ(child->GetParent(), window->GetSubPane());
     EXPECT_EQ(child->GetConceptualParent(), window);
+    window->SetSkipParent();
+    EXPECT_EQ(child->GetConceptualParent(), window) << "the outermost pane stands for itself";
     EXPECT_EQ(window->GetNumChildren(), 1);
 
     window->Resize(0.25f, 0.75f);
