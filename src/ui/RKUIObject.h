@@ -41,8 +41,7 @@ class RKUIObject : public RKEventHandlerObject {
     ~RKUIObject() override; // leaves its pane
 
     // -- The tree -----------------------------------------------------------------------------------------------------
-    RKPane* GetParent() const; // null for the root pane too
-    bool HasRealParent() const { return GetParent(); }
+    RKPane* GetParent() const;             // null for the root pane too
     bool IsRoot() const { return isRoot; } // the top of the shown tree
     // Leaves its old pane first. Being in the new one's list is another thing: that is the pane's `InsertChild`.
     virtual void SetParent(RKPane* newParent, bool update = true);

@@ -105,7 +105,7 @@ TEST_F(Tree, NoWidgetHasTwoParents)
     child->SetParent(left);
     EXPECT_EQ(right->GetNumChildren(), 0);
     delete left;
-    EXPECT_FALSE(child->HasRealParent());
+    EXPECT_EQ(child->GetParent(), nullptr);
     EXPECT_EQ(Names(g_kRootWindow), "r");
     delete child;
 }
