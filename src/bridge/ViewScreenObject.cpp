@@ -147,10 +147,10 @@ void ViewScreenObject::SetMenu(HXTopLevelMenu* newMenu) { menu = newMenu; }
 // The menu is up when the outermost pane around it is visible, not counting the view that holds them all.
 bool ViewScreenObject::IsMenuUp() const
 {
-    if (!menu || !menu->HasRealParent())
+    if (!menu || !menu->GetParent())
         return false;
     const RKPane *inner = menu, *outer = menu->GetParent();
-    while (outer->HasRealParent() && !outer->GetParent()->IsTypeOf(CT_TACTICAL_CONTROL_WINDOW)) {
+    while (outer->GetParent() && !outer->GetParent()->IsTypeOf(CT_TACTICAL_CONTROL_WINDOW)) {
         if (outer->GetParent()->IsTypeOf(CT_TOP_WINDOW))
             return inner->IsVisible();
         inner = std::exchange(outer, outer->GetParent());

@@ -8,6 +8,7 @@
 
 void BridgeWindow::Initialize()
 {
+    const ObjectInUse inUse(this);
     if (PyEmbed_CallFunction("Bridge.BridgeMenus", "Initialize", this))
         PyEmbed_CallFunction("BridgeHandlers", "Initialize", this);
 }

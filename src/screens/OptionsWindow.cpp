@@ -18,6 +18,7 @@ static constexpr const char* MENU = "MainMenu.mainmenu";
 
 void OptionsWindow::Initialize()
 {
+    const ObjectInUse inUse(this);
     if (PyEmbed_CallFunction(MENU, "BuildMainMenu"))
         SetVisible();
 }
@@ -58,6 +59,7 @@ void OptionsWindow::HideOthers(RKPane& top)
 // What was sent to the views reaches them before they are hidden.
 void OptionsWindow::SetVisible(bool update)
 {
+    const ObjectInUse inUse(this);
     g_kEventManager.ProcessEvents();
     PyEmbed_CallFunction(MENU, "SetVisible", this, std::int32_t{update});
     TopWindow* top = TopWindow::GetTopWindow();
@@ -70,6 +72,7 @@ void OptionsWindow::SetVisible(bool update)
 
 void OptionsWindow::SetNotVisible(bool update)
 {
+    const ObjectInUse inUse(this);
     PyEmbed_CallFunction(MENU, "SetNotVisible", this, std::int32_t{update});
     MainWindow::SetNotVisible(update);
     TopWindow* top = TopWindow::GetTopWindow();

@@ -105,6 +105,7 @@ void TopWindow::ToggleOptionsMenu()
     const MainWindow* console = FindMainWindow(MWT_CONSOLE);
     if (!options || isTogglingOptions || (console && console->IsVisible() && GetFocus() == console))
         return;
+    const ObjectInUse inUse(options);
     isTogglingOptions = true;
     if (!options->IsVisible())
         g_kVeldanModule.Pause(true);

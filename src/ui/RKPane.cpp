@@ -393,7 +393,7 @@ void RKPane::LoadChildren(Record& record)
             stream.Refuse();
             break;
         }
-        if (child->HasRealParent())
+        if (child->GetParent())
             child->SetParent(nullptr, false);
         children.push_back(child);
         child->parent = this;

@@ -15,7 +15,8 @@ RKUIModule& RKUIModule::Get()
 
 static float AlignToPixels(float value, float pixels)
 {
-    const std::int32_t pixel = ToInt(value * pixels + (value >= 0 ? 0.5f : -0.5f));
+    const float exact = value * pixels;
+    const std::int32_t pixel = ToInt(exact + (exact >= 0 ? 0.5f : -0.5f));
     return pixel == 0 ? 0 : static_cast<float>(pixel) / pixels;
 }
 

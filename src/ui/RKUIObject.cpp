@@ -47,7 +47,7 @@ void RKUIObject::SetParent(RKPane* newParent, bool update)
 RKPane* RKUIObject::GetConceptualParent() const
 {
     RKPane* pane = GetParent();
-    while (pane && pane->IsSkipParent() && pane->HasRealParent())
+    while (pane && pane->IsSkipParent() && pane->GetParent() && !pane->GetParent()->IsRoot())
         pane = pane->GetParent();
     return pane;
 }
@@ -274,7 +274,7 @@ void RKUIObject::MouseEntered(RKUIObject*) { SetHighlighted(true); }
 
 void RKUIObject::MouseExited(RKUIObject*)
 {
-    if (!HasRealParent() || !IsInTrueFocusPath())
+    if (!GetParent() || !IsInTrueFocusPath())
         SetNotHighlighted(true);
 }
 
@@ -330,7 +330,7 @@ void RKUIObject::Fields(Record& record)
     RKEventHandlerObject::Fields(record);
     // A pane gives its children their parent when it has read them, so the ID counts for others only: pointers and the
     // like.
-    if (isRoot || HasRealParent()) {
+    if (isRoot || GetParent()) {
         std::int32_t parentID = isRoot ? -1 : parent.GetID();
         record.Values(parentID);
     } else {

@@ -41,12 +41,12 @@ class RKUIObject : public RKEventHandlerObject {
     ~RKUIObject() override; // leaves its pane
 
     // -- The tree -----------------------------------------------------------------------------------------------------
-    RKPane* GetParent() const; // null for the root pane too
-    bool HasRealParent() const { return GetParent(); }
+    RKPane* GetParent() const;             // null for the root pane too
     bool IsRoot() const { return isRoot; } // the top of the shown tree
     // Leaves its old pane first. Being in the new one's list is another thing: that is the pane's `InsertChild`.
     virtual void SetParent(RKPane* newParent, bool update = true);
-    // The pane in which a person would say it lies: those with the trait SkipParent are passed over.
+    // The pane in which a person would say it lies: those with the trait SkipParent are passed over, but for the
+    // outermost.
     RKPane* GetConceptualParent() const;
     RKUIObject* GetCommonAncestor(RKUIObject* other); // itself or one above it
     bool HasAncestor(const RKUIObject* pane) const;

@@ -105,7 +105,7 @@ TEST_F(Tree, NoWidgetHasTwoParents)
     child->SetParent(left);
     EXPECT_EQ(right->GetNumChildren(), 0);
     delete left;
-    EXPECT_FALSE(child->HasRealParent());
+    EXPECT_EQ(child->GetParent(), nullptr);
     EXPECT_EQ(Names(g_kRootWindow), "r");
     delete child;
 }
@@ -131,6 +131,8 @@ TEST_F(Tree, WindowsPassTheirChildrenOn)
     Teller* child = Add(*window, "c");
     EXPECT_EQ(child->GetParent(), window->GetSubPane());
     EXPECT_EQ(child->GetConceptualParent(), window);
+    window->SetSkipParent();
+    EXPECT_EQ(child->GetConceptualParent(), window) << "the outermost pane stands for itself";
     EXPECT_EQ(window->GetNumChildren(), 1);
 
     window->Resize(0.25f, 0.75f);

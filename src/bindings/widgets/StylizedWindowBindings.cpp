@@ -14,7 +14,7 @@ static StyledWindow* CreateStylizedWindow(const char* module, const char* style,
                                           float indentY, RKPane* interior, bool isFixed, float maxWidth,
                                           float maxHeight, const NiColorA* color)
 {
-    if (interior && (interior->IsRoot() || interior->HasRealParent()))
+    if (interior && (interior->IsRoot() || interior->GetParent()))
         interior = nullptr; // it belongs to another pane
     const RKString title = ToCaption(name);
     return new StyledWindow(module, style, &title, indentX, indentY, interior, isFixed, maxWidth, maxHeight,
