@@ -85,7 +85,7 @@ float Shape(const NiPoint3& p)
     return Cut(d, RodY({std::abs(p.x) - 11.5f, p.y + 55, p.z}, 3.5f, 5));
 }
 
-constexpr NiColor IRON{0.17f, 0.165f, 0.165f}, RUST{0.36f, 0.15f, 0.08f}, PEWTER{0.33f, 0.31f, 0.29f},
+constexpr NiColor IRON{0.32f, 0.31f, 0.31f}, RUST{0.36f, 0.15f, 0.08f}, PEWTER{0.5f, 0.47f, 0.44f},
     EMBER{1.0f, 0.30f, 0.06f};
 
 // Dull red, with veins where it burns and a crust of ash.
@@ -116,7 +116,7 @@ Paint Skin(const Surface& s)
                              p.y, round * 15, {9, 4.4f, 5});
         // soot thickens toward the lip, rust runs back from the hoops
         const float soot = Step(26, 56, p.y + 16 * (brush::Clouds(p * 0.16f) - 0.5f));
-        paint.colour = brush::Mix(paint.colour, brush::Grey(0.045f), soot * 0.75f);
+        paint.colour = brush::Mix(paint.colour, brush::Grey(0.12f), soot * 0.75f);
         const float rust = Step(0.52f, 0.75f, brush::Clouds({p.x * 0.35f, p.y * 0.09f, p.z * 0.35f}));
         paint.colour = brush::Mix(paint.colour, RUST * (0.5f + 0.5f * s.open), rust * 0.55f);
         paint.gloss *= 1 - 0.8f * soot;
