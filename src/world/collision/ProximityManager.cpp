@@ -145,14 +145,6 @@ void ProximityManager::AddPair(int a, int b)
     pairs.push_back({a, b, first, second});
 }
 
-// Whatever their flags are by now.
-void ProximityManager::RemovePairs(int a, int b)
-{
-    std::erase_if(pairs, [a, b](const Pair& pair) {
-        return (pair.first == a && pair.second == b) || (pair.first == b && pair.second == a);
-    });
-}
-
 // -- Following the objects --------------------------------------------------------------------------------------------
 
 void ProximityManager::Refresh(Slot& slot)
@@ -164,6 +156,14 @@ void ProximityManager::Refresh(Slot& slot)
         slot.low[axis] = box.minimum[axis];
         slot.high[axis] = box.maximum[axis];
     }
+}
+
+// All pairs that have parted leave together: hundreds of objects may have been made at one point and then moved apart.
+void ProximityManager::SortAll()
+{
+    for (int axis = 0; axis < 3; ++axis)
+        Sort(axis);
+    std::erase_if(pairs, [this](const Pair& pair) { return OverlapOf(pair.first, pair.second) != 3; });
 }
 
 // Insertion sort, because nearly nothing moves from one update to the next. Equal coordinates keep their order.
@@ -192,12 +192,10 @@ void ProximityManager::Cross(Endpoint lower, Endpoint upper)
 {
     const int a = lower.GetSlot(), b = upper.GetSlot();
     std::uint8_t& shared = OverlapOf(a, b);
-    if (!lower.IsEnd()) {
-        if (++shared == 3)
-            AddPair(a, b);
-    } else if (shared-- == 3) {
-        RemovePairs(a, b);
-    }
+    if (lower.IsEnd())
+        --shared;
+    else if (++shared == 3)
+        AddPair(a, b);
 }
 
 void ProximityManager::UpdateObject(ObjectClass& object)
@@ -206,8 +204,7 @@ void ProximityManager::UpdateObject(ObjectClass& object)
     if (index < 0)
         return;
     Refresh(slots[static_cast<std::size_t>(index)]);
-    for (int axis = 0; axis < 3; ++axis)
-        Sort(axis);
+    SortAll();
 }
 
 void ProximityManager::Update()
@@ -219,8 +216,7 @@ void ProximityManager::Update()
             slot.object->UpdateNodeOnly(); // it follows what it hangs under
         Refresh(slot);
     }
-    for (int axis = 0; axis < 3; ++axis)
-        Sort(axis);
+    SortAll();
 
     // A test may remove objects from the manager, or delete them.
     std::vector<Pair> walk = std::move(dispatched);

@@ -75,11 +75,11 @@ private:
     int TakeFreeSlot();
     void Leave(int slot, bool isDying);
     void Refresh(Slot& slot);
+    void SortAll();
     void Sort(int axis);
     void Cross(Endpoint lower, Endpoint upper);
     std::uint8_t& OverlapOf(int a, int b);
     void AddPair(int a, int b);
-    void RemovePairs(int a, int b);
     static void Dispatch(ObjectClass& first, ObjectClass& second);
     static void TestDamageablePair(DamageableObject& first, DamageableObject& second); // _Contacts
 
