@@ -224,7 +224,7 @@ def torpedoes_ready(stage):
         return direction
 
     for title, arguments in (('45 degrees off', ('Candlewether', Direction(0.707, 0.707))),
-                             ('50 degrees off', ('Candlewether', Direction(0.766, 0.643))),
+                             ('55 degrees off', ('Candlewether', Direction(0.819, 0.574))),
                              ('no direction', ('Candlewether',)), ('no such ship', ('Nobody', Direction(0, 1))),
                              ('no point', ('Candlewether', 'ahead')), ('no name', ())):
         condition = Create(*arguments)
