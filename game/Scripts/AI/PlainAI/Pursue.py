@@ -1,6 +1,7 @@
 """Flies to the target, by in-system warp where no hull is near, and stays with it. Stops once the target has gone.
 
-The ship steers a little past a target that lies still, so that she never rams it, whoever takes the helm meanwhile.
+The ship steers a little past a target that lies still, so that she never rams it, whoever takes the helm meanwhile. She goes
+below it, where she does not hide it from a camera astern.
 
 It goes round what lies in the way by itself, because AvoidObstacles would keep clear of the target too."""
 import math
@@ -17,7 +18,7 @@ FALLING_BACK = 0.3                  # how much slower than the target the ship f
 ON_COURSE = math.cos(math.radians(10.0))
 LOOKOUT = 20.0                      # the ship can stop within that distance
 BERTH = 3.0                         # how wide it goes round things, in radii of the ship
-PASSING = 2.0                       # the same for the target, which stays in the picture
+PASSING = 1.5                       # the same for the target, which stays in the picture
 
 
 class Pursue(Intercept):
@@ -44,7 +45,9 @@ class Pursue(Intercept):
         elif kVelocity.Length() < AT_REST:
             fSpeed = 1.0 + BaseAI.GetApproachSpeed(kShip, fWay) if fWay > 0.0 else 0.0
             fPassing = kTarget.GetRadius() + PASSING * kShip.GetRadius()
-            BaseAI.Approach(kShip, GetDetour(kShip, kTarget, fPassing), fSpeed)
+            kBelow = kShip.GetWorldUpRK()
+            kBelow.Scale(-1.0)
+            BaseAI.Approach(kShip, GetDetour(kShip, kTarget, fPassing, kBelow), fSpeed)
         elif super().FlyAt(kShip, kTarget) == BaseAI.US_DONE:
             BaseAI.Approach(kShip, kDirection, max(kVelocity.Dot(kDirection) + FALLING_BACK * fWay, 0.0))
         if FindObstacle(kShip, kTarget, kShip.GetWorldForwardRK(), min(fWay, LOOKOUT)):
@@ -74,10 +77,11 @@ def GetBerth(kShip, kObject):
     return min(kObject.GetRadius() + BERTH * kShip.GetRadius(), 0.7 * BaseAI.GetBearing(kShip, kObject)[1])
 
 
-def GetDetour(kShip, kObject, fWidth):
-    """Returns the unit direction that leads past it at that distance."""
+def GetDetour(kShip, kObject, fWidth, kSide=None):
+    """Returns the unit direction that leads past it at that distance, on that side of it or else on the one that is nearest."""
     kBearing, fDistance = BaseAI.GetBearing(kShip, kObject)
-    kDetour = BaseAI.GetTangent(kShip, kBearing)
+    kDetour = kSide.GetPerpendicularComponent(kBearing) if kSide else BaseAI.GetTangent(kShip, kBearing)
+    kDetour.Unitize()
     kDetour.Scale(fWidth)
     kBearing.Scale(fDistance)
     kDetour.Add(kBearing)
