@@ -145,6 +145,10 @@ TEST_F(Objects, JoinTheirGroupsWhenTheyCome)
     g_kEventManager.ProcessEvents();
     group.RemoveName("Boat");
     EXPECT_EQ(group.GetActiveObjects(), (std::vector{buoy, raft})) << "the last member fills the gap";
+
+    raft->SetName(nullptr);
+    EXPECT_TRUE(group.RemoveName("Buoy"));
+    EXPECT_EQ(group.GetActiveObjects(), std::vector{raft});
 }
 
 TEST_F(Objects, LinesCollideOnlyUpToTheirEndPoint)

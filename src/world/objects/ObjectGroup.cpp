@@ -70,7 +70,7 @@ bool ObjectGroup::RemoveName(const char* name)
     const bool removed = name && std::erase(names, wanted) > 0;
     if (removed)
         for (const ObjectClass* object : GetActiveObjects())
-            if (object->GetName() == wanted)
+            if (object->GetName() && object->GetName() == wanted)
                 RemoveActiveObject(object);
     NotifyChanged();
     return removed;
