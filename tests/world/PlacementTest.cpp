@@ -153,6 +153,12 @@ TEST_F(Placements, LightPlacementOwnsOneLight)
     ExpectNear({0, 0, -1}, set.GetLight("KeyLight")->GetLight()->GetWorldDirection());
     delete placement;
     EXPECT_EQ(set.GetLights().GetCount(), 0);
+
+    set.CreateAmbientLight(1, 1, 1, 1, "FillLight");
+    auto* const nameTaken = Make<LightPlacement>("Fill");
+    const std::size_t objects = RKObject::GetObjectCount();
+    nameTaken->ConfigAmbientLight(1, 1, 1, 1);
+    EXPECT_EQ(RKObject::GetObjectCount(), objects);
 }
 
 TEST_F(Placements, GridSnapsToItsStep)

@@ -71,7 +71,7 @@ void LightPlacement::ConfigLight(LightType type, const NiColor& color, float new
             : LightObjectClass::MakeDirectionalLight(color, intensity, RKPoint3::GetModelForward(), lightName));
     light = created;
     if (SetClass* set = GetHomeSet(); !set || !set->AddLightToSet(created, lightName.c_str()))
-        delete GetLight();
+        delete light.Get();
 }
 
 // -- Python source and saved games ------------------------------------------------------------------------------------
