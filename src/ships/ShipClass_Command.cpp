@@ -60,9 +60,9 @@ ShipClass::WeaponGroup ShipClass::GetWeaponGroupForSystem(const WeaponSystem* sy
 
 void ShipClass::StopFiringWeapons(const WeaponSystem* except)
 {
-    const ObjectInUse inUse(this); // A beam that stops deals its last damage, which runs scripts.
-    for (const auto& subsystem : GetSubsystems())
-        if (auto* const system = Cast<WeaponSystem>(subsystem.get()); system && system != except)
+    const ObjectInUse inUse(this); // A beam that stops deals its last damage, which runs scripts. They may add systems.
+    for (std::size_t i = 0; i < GetSubsystems().size(); ++i)
+        if (auto* const system = Cast<WeaponSystem>(GetSubsystems()[i].get()); system && system != except)
             system->StopFiring();
 }
 

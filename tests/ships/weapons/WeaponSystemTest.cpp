@@ -156,6 +156,22 @@ TEST_F(WeaponSystems, ScriptsMayDeleteTheShipWhenABeamStops)
     }
 }
 
+TEST_F(WeaponSystems, ScriptsMayAddSystemsWhenABeamStops)
+{
+    WeaponSystem &phasers = AddSystem<Phasers>(ship), &tractors = AddSystem<TractorBeams>(ship);
+    Gun& beam = AddGun(phasers);
+    beam.isBeam = true;
+    beam.onStop = [this] {
+        for (int i = 0; i < 99; ++i)
+            AddSystem(ship);
+    };
+    for (WeaponSystem* const system : {&tractors, &phasers})
+        system->StartFiring(&first);
+    phasers.Update(STEP);
+    ship.StopFiringWeapons();
+    EXPECT_FALSE(phasers.IsTryingToFire() || tractors.IsTryingToFire());
+}
+
 TEST_F(WeaponSystems, OnlyTheDepartureOfATargetEndsTheFiring)
 {
     WeaponSystem& system = Arm();
