@@ -1,27 +1,17 @@
 """Prepares the AI for a new game or match."""
 import importlib
+import pkgutil
 
-# A mission unloads the modules that it has imported, but ships can keep their trees beyond its end, and a saved game must
-# find the classes of their leaves and conditions. Modules that are imported before the game starts stay.
-SHARED_MODULES = (
-    "AI.Fighter",
-    "AI.PlainAI.AttackRun",
-    "AI.PlainAI.CircleObject",
-    "AI.PlainAI.Escape",
-    "AI.PlainAI.Flee",
-    "AI.PlainAI.FollowWaypoints",
-    "AI.PlainAI.Intercept",
-    "AI.PlainAI.Pursue",
-    "AI.PlainAI.Stay",
-    "AI.PlainAI.WarpOut",
-    "AI.Preprocessors",
-    "Conditions.ConditionBeaten",
-    "Conditions.ConditionGroupInRange",
-    "Conditions.ConditionInRange",
-    "Conditions.ConditionTorpsReady",
-)
+import AI.PlainAI
+import Conditions
 
 
 def GameInit():
-    for sModule in SHARED_MODULES:
-        importlib.import_module(sModule)
+    """Imports what the ships' trees consist of.
+
+    A mission unloads the modules that it has imported, but ships can keep their trees beyond its end, and a saved game must
+    find the classes of their leaves and conditions. Modules that are imported before the game starts stay."""
+    importlib.import_module("AI.Fighter")
+    for kPackage in (AI.PlainAI, Conditions):
+        for kModule in pkgutil.iter_modules(kPackage.__path__, kPackage.__name__ + "."):
+            importlib.import_module(kModule.name)

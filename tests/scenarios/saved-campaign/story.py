@@ -1,6 +1,8 @@
-"""A game is saved in its first mission, and another program plays it on and ends it."""
+"""A game is saved in its first mission, and another program plays it on and ends it. A third one saves in the second mission."""
 import App
 import player
+
+SECOND_MISSION = 'Lamplight.Episode1.Mission2.Mission2'
 
 
 def Mission():
@@ -26,7 +28,22 @@ def again(stage):
     stage.Log('then there is', App.Game_GetCurrentGame())
 
 
+def carry(stage):
+    """The helm's orders outlast the mission in which they were given."""
+    yield from player.StartGame(stage)
+    ship = App.Game_GetCurrentPlayer()
+    pursuit = App.PlainAI_Create(ship, 'Pursuit')
+    pursuit.SetScriptModule('PursueEnemies')
+    pursuit.GetScriptInstance().SetTarget('Helmsreach')
+    ship.SetAI(pursuit)
+    App.Game_GetCurrentGame().GetCurrentEpisode().LoadMission(SECOND_MISSION)
+    yield lambda: Mission() and Mission().GetScript() == SECOND_MISSION, 10.0
+    yield stage.SaveGame('orders.sav')
+    yield stage.LoadGame('orders.sav')
+    stage.Log('goes on with', App.Game_GetCurrentPlayer().GetAI().GetName())
+
+
 def direct(director):
-    for part in ('play', 'again'):
+    for part in ('play', 'again', 'carry'):
         program = director.Start(part)
         yield program.HasEnded, 60.0
