@@ -1,8 +1,6 @@
 """True while a ship has reason and means to escape: its hull has once been too weak, and its cloak works."""
 import App
-from Conditions.TimedCondition import TimedCondition
-
-CHECK_INTERVAL = 0.25  # seconds of game time
+from Conditions.TimedCondition import CHECK_INTERVAL, TimedCondition
 
 
 class ConditionBeaten(TimedCondition):

@@ -1,8 +1,6 @@
 """True while two objects are near each other in the same set."""
 import App
-from Conditions.TimedCondition import TimedCondition
-
-CHECK_INTERVAL = 0.25  # seconds of game time
+from Conditions.TimedCondition import CHECK_INTERVAL, TimedCondition
 
 
 class RangeCondition(TimedCondition):

@@ -1,8 +1,6 @@
 """True for some seconds after a ship's hull has first fallen below each of some shares, unless that destroys her."""
 import App
-from Conditions.TimedCondition import TimedCondition
-
-CHECK_INTERVAL = 0.25  # seconds of game time
+from Conditions.TimedCondition import CHECK_INTERVAL, TimedCondition
 
 
 class ConditionWornDown(TimedCondition):

@@ -1,6 +1,8 @@
 """The base of conditions that look at the game at certain times."""
 import App
 
+CHECK_INTERVAL = 0.25   # seconds of game time, for what no event tells
+
 
 class TimedCondition:
     """Calls Check when the condition is activated, and again whenever the subclass has asked for it with CheckAfter.

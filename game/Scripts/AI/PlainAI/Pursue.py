@@ -80,8 +80,11 @@ def GetBerth(kShip, kObject):
 def GetDetour(kShip, kObject, fWidth, kSide=None):
     """Returns the unit direction that leads past it at that distance, on that side of it or else on the one that is nearest."""
     kBearing, fDistance = BaseAI.GetBearing(kShip, kObject)
-    kDetour = kSide.GetPerpendicularComponent(kBearing) if kSide else BaseAI.GetTangent(kShip, kBearing)
-    kDetour.Unitize()
+    if kSide:
+        kDetour = kSide.GetPerpendicularComponent(kBearing)
+        kDetour.Unitize()
+    else:
+        kDetour = BaseAI.GetTangent(kShip, kBearing)
     kDetour.Scale(fWidth)
     kBearing.Scale(fDistance)
     kDetour.Add(kBearing)
