@@ -96,15 +96,15 @@ void PowerSubsystem::Update(float dt)
 
 // -- Draws ------------------------------------------------------------------------------------------------------------
 
-// What a draw of `amount` yields when only `delivered` could be found.
-float PowerSubsystem::Shortfall(float delivered, float amount) const
+// What a draw of `amount` yields when there was only `found`.
+float PowerSubsystem::GetYield(float found, float amount) const
 {
     if (!g_kVeldanModule.IsMultiplayer())
-        return delivered;
+        return found;
     const ShipClass* ship = GetParentShip();
     const bool isControlledHere =
         ship && (ship->IsLocalPlayerShip() || (g_kVeldanModule.IsHost() && !ship->IsPlayerShip()));
-    return isControlledHere ? delivered : amount;
+    return isControlledHere ? found : amount;
 }
 
 float PowerSubsystem::DeductPower(float amount)
@@ -122,7 +122,7 @@ float PowerSubsystem::DeductPower(float amount)
         backup.Drain(rest);
     if (OwnsBatteries())
         powerDispensed += isMet ? amount : fromMain;
-    return isMet ? amount : Shortfall(fromMain, amount);
+    return isMet ? amount : GetYield(fromMain, amount);
 }
 
 float PowerSubsystem::StealPower(float amount)
@@ -132,7 +132,7 @@ float PowerSubsystem::StealPower(float amount)
     const float stored = main.power + backup.power, fromMain = std::min(amount, main.power);
     main.Drain(fromMain);
     backup.Drain(amount - fromMain);
-    return amount <= stored ? amount : Shortfall(stored, amount);
+    return amount <= stored ? amount : GetYield(stored, amount);
 }
 
 float PowerSubsystem::StealPowerFromReserve(float amount)
@@ -141,7 +141,7 @@ float PowerSubsystem::StealPowerFromReserve(float amount)
         return 0;
     const float stored = backup.power;
     backup.Drain(amount);
-    return amount <= stored ? amount : Shortfall(stored, amount);
+    return amount <= stored ? amount : GetYield(stored, amount);
 }
 
 // -- Consumers --------------------------------------------------------------------------------------------------------

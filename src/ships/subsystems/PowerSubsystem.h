@@ -74,7 +74,7 @@ private:
     };
 
     void OpenPeriod(float seconds);
-    float Shortfall(float delivered, float amount) const;
+    float GetYield(float found, float amount) const;
     void WriteLevels(RKFileStream& stream) const;
     void ReadLevels(RKFileStream& stream, bool apply);
     void ConsumerFields(Record& record);

@@ -238,6 +238,8 @@ Torpedo* TorpedoTube::FireFromNetwork(const LaunchMessage& message)
 {
     ShipClass* const ship = GetParentShip();
     const ObjectInUse shipInUse(ship);
+    // The message tells only how it left the tube. When it begins to home follows the tube as it is set on this
+    // machine.
     ProjectileLaunch launch(*this, GetAmmoModule(), failedModule, skewFire ? SKEWED_HOMING_DELAY : 0);
     if (!launch)
         return nullptr;

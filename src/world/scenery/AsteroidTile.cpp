@@ -48,7 +48,8 @@ NiMatrix3 DrawAsteroidRotation()
     return NiMatrix3::XRotation(angles.x) * NiMatrix3::YRotation(angles.y) * NiMatrix3::ZRotation(angles.z);
 }
 
-// Ships start on placements, and arrive from warp along the lane behind them.
+// Ships start on placements, and arrive from warp along the lane behind them. Only a rock wider than that lane is long
+// bars it, however far to the side it lies.
 bool ObstructsPlacement(const PlacementObject& placement, const NiPoint3& position, float radius)
 {
     constexpr float laneLength = 1600;
