@@ -1,4 +1,5 @@
 """Prepares the AI for a new game or match."""
+import contextlib
 import importlib
 import pkgutil
 
@@ -14,4 +15,5 @@ def GameInit():
     importlib.import_module("AI.Fighter")
     for kPackage in (AI.PlainAI, Conditions):
         for kModule in pkgutil.iter_modules(kPackage.__path__, kPackage.__name__ + "."):
-            importlib.import_module(kModule.name)
+            with contextlib.suppress(ImportError):      # compiled code can outlast its source
+                importlib.import_module(kModule.name)
