@@ -361,7 +361,7 @@ def SaveStart(kMission):
 
 
 def CompleteGoal(sKey):
-    """All marks go with it."""
+    """All marks go with it. If the next order takes a moment, the mission marks at once what that will be about."""
     g_lGoals.remove(sKey)
     Unmark(*g_dMarked)
     if kEpisode := GetEpisode():    # there is none while it ends

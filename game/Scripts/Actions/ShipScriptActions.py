@@ -35,4 +35,6 @@ def MoveBetweenSetsAction(kAction, iShipID, sSet):
     Camera.FollowPlayer()
     kRendered = App.g_kSetManager.GetRenderedSet()
     if kOld and kRendered and kRendered.GetObjID() == kOld.GetObjID():
-        App.g_kSetManager.MakeRenderedSet(sSet)
+        App.g_kSetManager.MakeRenderedSet(sSet)     # this chooses the camera of the space view
+        if App.TopWindow_GetTopWindow().FindMainWindow(App.MWT_CINEMATIC).IsWindowActive():
+            Camera.PlayerCameraAsCinematic()

@@ -16,7 +16,7 @@ FIRE_TIME = 15.0        # seconds from the last explosion until the deckhand has
 OCCASIONS = (
     (App.ET_WEAPON_FIRED, "Tactical", "GunsFriend",
      lambda kEvent: IsShot(kEvent) and Targeting.HasFriend(App.Game_GetCurrentPlayer())),
-    (App.ET_WEAPON_FIRED, "Tactical", "GunsFiring", lambda kEvent: IsShot(kEvent)),
+    (App.ET_WEAPON_FIRED, "Tactical", "GunsFiring", lambda kEvent: IsShot(kEvent) and not HasFired()),
     (App.ET_WEAPON_HIT, "Tactical", "GunsUnderFire", lambda kHit: not Targeting.HasEnemy(App.Game_GetCurrentPlayer())),
     (App.ET_WEAPON_HIT, "Tactical", "GunsShields", lambda kHit: not kHit.IsHullHit() and kHit.GetCondition() < WEAK_SHIELD),
     (App.ET_SUBSYSTEM_POWER_CHANGED, "Engineer", "WorksAye", lambda kEvent: kEvent.GetFloat() > 1.0),
@@ -27,14 +27,15 @@ OCCASIONS = (
 NonSerializedObjects = ("OCCASIONS",)
 
 g_dLastMade = {}            # game times, by line
-g_fLastHit = None           # game time
+g_fLastHit = None           # game times
+g_fLastShot = None
 g_iFire = App.NULL_ID       # the sequence that waits for its end
 
 
 def ConfigureForShip(kSet, kPlayer):
-    global g_fLastHit
+    global g_fLastHit, g_fLastShot
     g_dLastMade.clear()
-    g_fLastHit = None
+    g_fLastHit = g_fLastShot = None
     dHandlers = {eType: __name__ + ".HandleOccasion" for eType, *_ in OCCASIONS}
     dHandlers[App.ET_SET_ALERT_LEVEL] = __name__ + ".RingBell"
     dHandlers[App.ET_SUBSYSTEM_DISABLED] = __name__ + ".HandleBreakdown"
@@ -52,7 +53,7 @@ def RingBell(kSet, kEvent):
 
 
 def HandleOccasion(kSet, kEvent):
-    global g_fLastHit
+    global g_fLastHit, g_fLastShot
     if not Camera.IsPlayer(kEvent.GetDestination()):    # the player has changed ships
         return
     if kEvent.GetEventType() == App.ET_WEAPON_HIT:
@@ -60,11 +61,18 @@ def HandleOccasion(kSet, kEvent):
     for eType, sOfficer, sLine, fnApplies in OCCASIONS:
         if eType == kEvent.GetEventType() and (not fnApplies or fnApplies(kEvent)):
             Remark(sOfficer, sLine)
+    if kEvent.GetEventType() == App.ET_WEAPON_FIRED and IsShot(kEvent):
+        g_fLastShot = App.g_kVeldanModule.GetGameTime()
 
 
 def IsShot(kEvent):
     """The tractor beam is a weapon too."""
     return not App.TractorBeamProjector_Cast(kEvent.GetSource())
+
+
+def HasFired():
+    """Whether she did in the last minute, so that it is no news when she fires."""
+    return g_fLastShot is not None and App.g_kVeldanModule.GetGameTime() < g_fLastShot + REST_TIME
 
 
 def IsUnderFire():

@@ -33,13 +33,13 @@ float Lantern(const NiPoint3& p)
     return Union(d, roof, Limb(p, {0, 0, 44}, {0, 0, 52}, 0.9f, 0.7f));
 }
 
-// Bars from the buoy's deck over the lantern; a blow has bent one of them.
+// Bars from the buoy's deck over the lantern.
 float Cage(const NiPoint3& p)
 {
     const NiPoint3 q = Sector(p, 6);
-    float d = Union(Limb(q, {11, 0, 13}, {13, 0, LAMP}, 0.8f, 0.8f), Limb(q, {13, 0, LAMP}, {8, 0, 40}, 0.8f, 0.8f));
-    d = Union(d, BandZ({p.x, p.y, p.z - LAMP}, 13, 0.7f, 0.8f, 0.3f));
-    return Union(d, Limb(p, {12.3f, 0, 22}, {22, 6, 30}, 0.8f, 0.7f));
+    const float d =
+        Union(Limb(q, {11, 0, 13}, {13, 0, LAMP}, 0.8f, 0.8f), Limb(q, {13, 0, LAMP}, {8, 0, 40}, 0.8f, 0.8f));
+    return Union(d, BandZ({p.x, p.y, p.z - LAMP}, 13, 0.7f, 0.8f, 0.3f));
 }
 
 float Shape(const NiPoint3& p) { return Union(Buoy(p), Ballast(p), Lantern(p), Cage(p)); }

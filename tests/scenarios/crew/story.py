@@ -263,6 +263,7 @@ def answers(stage):
     yield from Order(App.KY_F3, 'Report')
     ship.GetTorpedoSystem().StartFiring(None, ship.GetTargetOffsetRK())
     yield from Listen('a torpedo is fired', 10)
+    yield from Listen('more torpedoes are fired', 70)
     ship.GetTorpedoSystem().StopFiring()
     ship.GetSensorSubsystem().SetConditionPercentage(0.99)
     yield from Listen('the sensors are scratched')

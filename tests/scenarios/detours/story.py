@@ -114,13 +114,15 @@ def early_warp(stage):
     import MissionLib
     yield from player.StartGame(stage)
     yield Goals, MINUTE
+    yield from Press(stage, App.KY_SPACE)
     from Lamplight.Episode1.Mission1 import Mission1
     MissionLib.CompleteGoal('LampRound')
     Mission1.Win(MissionLib.GetMission())
     App.SortedRegionMenu_GetWarpButton().SetDestination('Systems.Quenchwater.Quenchwater1')
     App.SortedRegionMenu_GetWarpButton().SendActivationEvent()
     yield lambda: 'ColdWickBeaten' in Goals(), 3 * MINUTE
-    stage.Log('the next mission begins in', Region())
+    import Camera
+    stage.Log('the next mission begins in', Region(), '- the camera is in the mode', Camera.GetMode())
 
 
 # -- Windows ------------------------------------------------------------------------------------------------------------------

@@ -44,9 +44,30 @@ PowerPlant.SetMainConduitCapacity(30.000000)
 PowerPlant.SetBackupConduitCapacity(6.000000)
 PowerPlant.SetPowerOutput(20.000000)
 
+WarningLight = App.BlinkingLightProperty_Create("Warning Light")
+
+WarningLightForward = App.RKPoint3()
+WarningLightForward.SetXYZ(0.000000, 1.000000, 0.000000)
+WarningLightUp = App.RKPoint3()
+WarningLightUp.SetXYZ(0.000000, 0.000000, 1.000000)
+WarningLightRight = App.RKPoint3()
+WarningLightRight.SetXYZ(1.000000, 0.000000, 0.000000)
+WarningLight.SetOrientation(WarningLightForward, WarningLightUp, WarningLightRight)
+WarningLightPosition = App.RKPoint3()
+WarningLightPosition.SetXYZ(0.000000, 0.000000, 0.530000)
+WarningLight.SetPosition(WarningLightPosition)
+WarningLightLightColor = App.RKColorA()
+WarningLightLightColor.SetRGBA(1.000000, 0.200000, 0.100000, 1.000000)
+WarningLight.SetColor(WarningLightLightColor)
+WarningLight.SetRadius(0.600000)
+WarningLight.SetPeriod(1.000000)
+WarningLight.SetDuration(2.000000)
+WarningLight.SetTextureName("data/Textures/Effects/RunningLight.tga")
+
 # In building order, which must be the same on all machines of a multiplayer game.
 Properties = [
     Beacon,
     Hull,
     PowerPlant,
+    WarningLight,
 ]

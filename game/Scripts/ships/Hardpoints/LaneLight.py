@@ -1,4 +1,5 @@
-"""The hardpoints of a beacon whose lamp burns: those of a dead one, with shining panes and a slowly pulsing halo."""
+"""The hardpoints of a beacon whose lamp burns: those of a dead one, with shining panes and a slowly
+pulsing halo in place of the red light that warns of it."""
 import math
 
 import App
@@ -29,6 +30,6 @@ def CreatePane(iPane):
     return CreateLamp("Pane %d" % (iPane + 1), tOffset, (1.0, 0.9, 0.68), 0.45, 1.0)
 
 
-Properties = Beacon.Properties + [CreatePane(iPane) for iPane in range(PANES)] + [
-    CreateLamp("Halo", (0.0, 0.0), (0.6, 0.48, 0.28), 4.0, 4.0),
-]
+Properties = [kProperty for kProperty in Beacon.Properties if kProperty is not Beacon.WarningLight]
+Properties += [CreatePane(iPane) for iPane in range(PANES)]
+Properties += [CreateLamp("Halo", (0.0, 0.0), (0.6, 0.48, 0.28), 4.0, 4.0)]

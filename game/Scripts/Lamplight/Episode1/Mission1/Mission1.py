@@ -151,6 +151,7 @@ def CheckLights(kMission):
     if g_bBeatenEarly:
         Win(kMission)
     else:
+        MissionLib.Mark("Snuffer 1")
         Raid("Oatsheaf")
         MissionLib.PlayScene(Call(kMission))
 
@@ -193,7 +194,7 @@ def Briefing(kMission):
 def Call(kMission):
     kScene = App.RKSequence_Create()
     kScene.AppendAction(MissionLib.Say(kMission, "OatsheafCall", sSpeaker=HARBOUR_MASTER))
-    kScene.AppendAction(MissionLib.Action("OpenGoal", "OatsheafFree", "Snuffer 1"))
+    kScene.AppendAction(MissionLib.Action("OpenGoal", "OatsheafFree"))
     return kScene
 
 
@@ -217,9 +218,10 @@ def Farewell(kMission):
     kScene.AppendAction(kPraise, 1.0)
     kScene.AppendAction(MissionLib.Action("FadeOut", 1.0))
     kScene.AppendAction(MissionLib.Action("RefitPlayer"), 2.0)
-    kScene.AppendAction(MissionLib.Action("WatchInside"))
+    kScene.AppendAction(MissionLib.Action("WatchOutside", "Helmsreach", "Viewpoint"))
     kScene.AppendAction(MissionLib.Action("FadeIn", 1.0))
     kScene.AppendAction(MissionLib.Say(kMission, "DarkLaneBriefing", sSpeaker=HARBOUR_MASTER), 1.0)
+    kScene.AppendAction(MissionLib.Action("WatchInside"))
     kScene.AppendAction(MissionLib.Action("EndCutscene", 1.0))
     kScene.AppendAction(MissionLib.Action("OpenGoal", "QuenchwaterCourse"), 1.0)
     return kScene

@@ -33,7 +33,9 @@ BEACON_HULL = 0.3           # the share that they have left of it
 
 g_bArrived = False
 g_iRaidersCome = 0
+g_lFlightReports = ["RaiderGone", "RaiderGoneToo"]      # for each raider that runs
 g_lLeaderWords = ["ColdWickHail", "ColdWickBack", "ColdWickBackAgain"]    # for each time she drops her cloak
+g_lLeaderReports = ["ColdWickGone", "ColdWickGoneAgain"]    # for each time she vanishes
 g_fNextRaiderTime = None    # game times, or None
 g_fWorkStart = None
 g_bSteadied = False          # the crew have stopped the beacon's tumbling
@@ -133,6 +135,7 @@ def CheckGoals(kMission, kEvent):
         kBeacon = App.ShipClass_GetObject(None, BEACON)
         App.Game_GetCurrentPlayer().GetSensorSubsystem().ForceObjectIdentified(kBeacon)
         Effects.PlaySound("Beacon Creak", kBeacon)
+        MissionLib.Mark(BEACON)
         MissionLib.PlayScene(Arrival(kMission))
     elif "ColdWickBeaten" in MissionLib.GetGoals():
         CheckRaiders(kMission)
@@ -153,6 +156,7 @@ def CheckRaiders(kMission):
     elif bAllBeaten:
         App.g_kMusicManager.StartMusic("Watch")
         MissionLib.CompleteGoal("ColdWickBeaten")
+        MissionLib.Mark(BEACON)
         MissionLib.PlayScene(Victory(kMission))
 
 
@@ -184,8 +188,8 @@ def SendRaider(kMission):
 def RaiderFlees(kMission, kEvent):
     """Their cloaks also change when they die, or when the mission ends."""
     kRaider = App.ShipClass_Cast(kEvent.GetDestination())
-    if kRaider and not kRaider.IsDying() and "ColdWickBeaten" in MissionLib.GetGoals():
-        MissionLib.PlayScene(MissionLib.Report(kMission, "Tactical", "RaiderGone"))
+    if g_lFlightReports and kRaider and not kRaider.IsDying() and "ColdWickBeaten" in MissionLib.GetGoals():
+        MissionLib.PlayScene(MissionLib.Report(kMission, "Tactical", g_lFlightReports.pop(0)))
 
 
 def PrepareLeader(kMission, kLeader):
@@ -215,8 +219,8 @@ def LeaderAppears(kMission, kEvent):
 
 
 def LeaderVanishes(kMission, kEvent):
-    if IsLeaderFighting():
-        MissionLib.PlayScene(MissionLib.Report(kMission, "Science", "ColdWickGone"))
+    if g_lLeaderReports and IsLeaderFighting():
+        MissionLib.PlayScene(MissionLib.Report(kMission, "Science", g_lLeaderReports.pop(0)))
 
 
 def LeaderDies(kMission, kEvent):
@@ -272,7 +276,7 @@ def SendBoat(kSet):
 def Arrival(kMission):
     kScene = App.RKSequence_Create()
     kScene.AppendAction(MissionLib.Report(kMission, "Helm", "DarkLaneArrival"), 1.0)
-    kScene.AppendAction(MissionLib.Action("OpenGoal", "ColdWickBeaten", BEACON), 1.0)
+    kScene.AppendAction(MissionLib.Action("OpenGoal", "ColdWickBeaten"), 1.0)
     return kScene
 
 
@@ -287,7 +291,7 @@ def Victory(kMission):
     kScene = App.RKSequence_Create()
     kScene.AppendAction(MissionLib.Report(kMission, "Tactical", "LaneFree"), LAST_WORD_TIME)
     kScene.AppendAction(App.RKScriptAction_Create("Bridge.CommanderMenu", "StandDown"))
-    kScene.AppendAction(MissionLib.Action("OpenGoal", "BeaconRelit", BEACON), 1.0)
+    kScene.AppendAction(MissionLib.Action("OpenGoal", "BeaconRelit"), 1.0)
     return kScene
 
 
