@@ -1,11 +1,13 @@
 #include "platform/Random.h"
 #include "platform/audio/AudioClip.h"
+#include "platform/audio/AudioReader.h"
 #include "platform/audio/AudioSource.h"
 #include "platform/audio/CompactDisc.h"
 #include "tests/platform/SilentDevice.h"
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <fstream>
 
 namespace {
@@ -82,6 +84,38 @@ TEST(Audio, CutFilesEnd)
                 EXPECT_NE(source->GetStatus(), Status::PLAYING);
         }
     }
+}
+
+// The rest of the last round is still told right when the next one finds nothing.
+TEST(Audio, LoopsEndWithTheirFile)
+{
+    class OneRound : public AudioReader {
+    public:
+        int GetRate() const override { return 48000; }
+        int GetChannels() const override { return 1; }
+        std::int64_t GetLength() const override { return 48000; }
+        std::size_t Read(float* samples, std::size_t frames) override
+        {
+            frames = std::min(frames, left);
+            std::fill_n(samples, frames, 0.0f);
+            left -= frames;
+            return frames;
+        }
+        bool Seek(std::int64_t) override { return true; }
+
+    private:
+        std::size_t left = 48000;
+    };
+
+    SilentDevice device;
+    AudioSource source;
+    ASSERT_TRUE(source.OpenStream(std::make_unique<OneRound>(), false));
+    source.SetLooping(true);
+    source.Play();
+    device.Step(0.5);
+    EXPECT_NEAR(source.GetTime(), 0.5, 0.001);
+    device.Step(0.6);
+    EXPECT_EQ(source.GetStatus(), Status::DONE);
 }
 
 TEST(Audio, IsPositionedRelativeToTheListener)

@@ -287,7 +287,8 @@ bool AudioSource::QueuePiece()
         nextFrame += static_cast<std::int64_t>(got);
         if (samples.GetFrames() == pieceLength)
             break;
-        length = nextFrame - roundStart; // a file that was cut off is shorter than it says
+        if (!atStart)
+            length = nextFrame - roundStart; // a file that was cut off is shorter than it says
         if (!looping || (atStart && got == 0) || !reader->Seek(0)) {
             readToEnd = true;
             break;
