@@ -43,7 +43,7 @@ std::int32_t RKRedbookClass::GetCDTrackLengthInMilliseconds(std::int32_t track) 
 
 bool RKRedbookClass::PlayRedbookCDTrack(std::int32_t track, std::int32_t minute, std::int32_t second, bool loop)
 {
-    if (!HasTrack(track) || !disc->Play(track, minute * 60 + second))
+    if (!HasTrack(track) || !disc->Play(track, static_cast<float>(minute) * 60 + static_cast<float>(second)))
         return false;
     constexpr double grace = 2; // seconds
     currentTrack = track;

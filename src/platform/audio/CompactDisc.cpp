@@ -39,13 +39,13 @@ int CompactDisc::GetTrackLength(int track) const
     return track >= 1 && track <= GetTrackCount() ? tracks[static_cast<std::size_t>(track - 1)].length : 0;
 }
 
-bool CompactDisc::Play(int track, int startSeconds)
+bool CompactDisc::Play(int track, float startSeconds)
 {
     if (track < 1 || track > GetTrackCount())
         return false;
     if (!source.OpenStream(tracks[static_cast<std::size_t>(track - 1)].file, false))
         return false;
-    source.SetTime(static_cast<float>(startSeconds));
+    source.SetTime(startSeconds);
     SetVolume(discVolume);
     return source.Play();
 }

@@ -19,8 +19,8 @@ public:
     ~CompactDisc();
 
     int GetTrackCount() const { return static_cast<int>(tracks.size()); }
-    int GetTrackLength(int track) const;    // in frames; 0 for a track that is not there. The first track is 1
-    bool Play(int track, int startSeconds); // to the track's end
+    int GetTrackLength(int track) const;      // in frames; 0 for a track that is not there. The first track is 1
+    bool Play(int track, float startSeconds); // to the track's end
     void Stop();
 
     // 0 to 65535. It belongs to the machine, not to the disc: it can be set without one, and outlives it.
