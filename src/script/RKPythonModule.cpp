@@ -70,14 +70,6 @@ void RKPythonModule::Initialize()
         throw std::runtime_error("The interpreter cannot be set up for the game.");
 }
 
-void RKPythonModule::PostInitialize()
-{
-    if (!hasApp)
-        hasApp = PyEmbed_ImportModule("App");
-}
-
-void RKPythonModule::Purge() { hasApp = false; }
-
 void RKPythonModule::Terminate()
 {
     PyEmbed_SetResidentModules({}, {});

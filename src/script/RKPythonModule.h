@@ -2,7 +2,7 @@
 
 #include "framework/RKModule.h"
 
-// The module that starts and stops the embedded Python interpreter, and holds the module `App`.
+// The module that starts and stops the embedded Python interpreter.
 //
 // Scripts are deterministic: string hashing is fixed, the environment is ignored, and the cycle collector runs only
 // when the program says so, never in the middle of a fight.
@@ -12,16 +12,8 @@ public:
 
     const char* GetName() const override { return "interpreter"; }
     void Initialize() override;
-    void PostInitialize() override;
-    void Purge() override;
     void Terminate() override;
-
-    // Without `App` no script works, and the program ends.
-    bool HasApp() const { return hasApp; }
 
     void CollectYoung(); // at the end of a frame, when it is due
     void CollectAll();   // when a mission ends, before a save
-
-private:
-    bool hasApp = false;
 };

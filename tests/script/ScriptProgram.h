@@ -25,8 +25,7 @@ protected:
         ASSERT_TRUE(CreateFolders("Scripts"));
         ASSERT_TRUE(ReplaceFile("Scripts/App.py", "import Appc\nAppc.FillApp(globals())\n"));
         RKPythonModule::Get().Initialize();
-        RKPythonModule::Get().PostInitialize();
-        ASSERT_TRUE(RKPythonModule::Get().HasApp());
+        ASSERT_TRUE(PyEmbed_ImportModule("App"));
         ASSERT_TRUE(PyEmbed_RunString(R"(
 import App, Appc, ast
 def run(code):
@@ -41,7 +40,6 @@ def run(code):
     }
     static void TearDownTestSuite()
     {
-        RKPythonModule::Get().Purge();
         RKPythonModule::Get().Terminate();
         folder.reset();
     }
