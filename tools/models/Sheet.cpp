@@ -18,6 +18,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
+#include <span>
 
 namespace sheet {
 
@@ -210,99 +211,128 @@ void Paste(const NiRawImageData& from, NiRawImageData& sheet, int x, int y, int 
                     static_cast<std::size_t>(width) * 4);
 }
 
+constexpr int ROWS = 4, STRIP = 180; // of two views each, and below them a strip of small ones
+
+// The other files are parts of the same person, or a movement.
+bool AddParts(Studio& studio, std::span<const std::string> files)
+{
+    for (const std::string& file : files)
+        if (file.find("/animations/") != std::string::npos) {
+            if (!studio.Play(file))
+                return false;
+        } else if (const NiPointer<RKAnimNode> part = Load(file)) {
+            studio.ShowMore(part);
+        }
+    return true;
+}
+
+constexpr View PERSON_VIEWS[ROWS * 2] = {
+    {{0, 1, 0.05f}, 1, 0, WINDOW, 0.8f, 0.35f},
+    {{0.6f, 0.75f, 0.1f}, 1, 0, WINDOW, 0.8f, 0.35f},
+    {{-0.8f, 0.5f, 0.1f}, 1, 0, WINDOW, 0.8f, 0.35f},
+    {{1, 0, 0}, 1, 0, WINDOW, 0.8f, 0.35f},
+    {{0.1f, 1, 0}, 2.2f, 0, WINDOW, 0.8f, 0.35f},
+    {{0.55f, 0.8f, 0}, 2.2f, 0, WINDOW, 0.8f, 0.35f},
+    {{-0.3f, -1, 0.2f}, 1, 0, {0.5f, -0.9f, 0.6f}, 0.8f, 0.35f},
+    {{0.3f, 0.9f, 0.6f}, 1, 0, WINDOW, 0.8f, 0.35f},
+};
+constexpr View SHIP_VIEWS[ROWS * 2] = {
+    {{0.6f, 0.75f, 0.35f}},
+    {{0.6f, -0.75f, 0.35f}, 1, 0, {0.9f, -0.3f, 0.8f}},
+    {{0, 0, 1}, 1, 0, {0.5f, 0.4f, 0.9f}, 1, 0.1f, NiPoint3::UNIT_X},
+    {{1, 0, 0}},
+    {{0.6f, 0.6f, 0.4f}, 3},
+    {{0.6f, 0.75f, 0.35f}, 1, 0, {}, 0, 0.01f},
+    {{0.5f, -0.8f, 0.25f}, 3, 0, {0.9f, -0.3f, 0.8f}},
+    {{0.6f, 0.75f, -0.5f}},
+};
+
+void DrawViews(Studio& studio, const View (&views)[ROWS * 2], NiRawImageData& sheet)
+{
+    for (int i = 0; i < ROWS * 2; ++i)
+        Paste(*studio.Draw(views[i]), sheet, i % 2 * WIDTH, i / 2 * HEIGHT);
+}
+
+// From the side, one moment after another.
+void DrawMovement(Studio& studio, NiRawImageData& sheet)
+{
+    constexpr int moments = ROWS * 4;
+    for (int i = 0; i < moments; ++i) {
+        const float time = 0.001f + studio.length * 0.998f * static_cast<float>(i) / (moments - 1);
+        const NiPointer<NiRawImageData> moment = studio.Draw({{0.9f, 0.75f, 0.1f}, 0.9f, 0, WINDOW, 0.8f, 0.45f}, time);
+        Paste(*moment, sheet, i % 4 * WIDTH / 2, i / 4 * HEIGHT, WIDTH / 2, HEIGHT);
+    }
+}
+
+// From the captain's place all round, and the furniture.
+void DrawRoom(Studio& studio, NiRawImageData& sheet)
+{
+    constexpr NiPoint3 captain{0, 95, 66};
+    const struct {
+        NiPoint3 eye, target;
+        float slope;
+    } views[ROWS * 2] = {
+        {captain, {0, -190, 66}, 0.45f},           {captain, {-190, -60, 60}, 0.5f},
+        {captain, {190, -60, 60}, 0.5f},           {captain, {40, 400, 60}, 0.6f},
+        {{150, 140, 110}, {-60, -120, 30}, 0.6f},  {{0, -40, 60}, {0, -130, 10}, 0.5f},
+        {{-118, -80, 66}, {-118, -140, 40}, 0.5f}, {{0, -160, 60}, {0, 100, 90}, 0.7f},
+    };
+    for (int i = 0; i < ROWS * 2; ++i)
+        Paste(*studio.DrawInside(views[i].eye, views[i].target, views[i].slope), sheet, i % 2 * WIDTH, i / 2 * HEIGHT);
+}
+
+// Each change of level as the player sees it, before and after, at one distance; then the ship as small as its class
+// must still be known.
+bool DrawStrip(Studio& studio, const std::vector<std::string>& levels, NiRawImageData& sheet)
+{
+    constexpr float changes[] = {5, 18}; // in lengths of the model: there the next level takes over
+    int x = 0;
+    const auto draw = [&](const View& view, int width, int height) {
+        Paste(*studio.Draw(view), sheet, x, HEIGHT * ROWS, width, height);
+        x += width;
+    };
+    for (std::size_t level = 0; level < levels.size(); ++level) {
+        const NiPointer<RKAnimNode> model = Load(levels[level]);
+        if (!model)
+            return false;
+        studio.Show(model);
+        for (const std::size_t change : {level - 1, level})
+            if (change < std::size(changes) && change + 1 < levels.size())
+                draw({{0.6f, 0.75f, 0.35f}, 1, changes[change] * studio.GetLength()}, 240, STRIP);
+    }
+    studio.Show(Load(levels[0]));
+    for (const NiPoint3& from : {NiPoint3(0.6f, 0.75f, 0.35f), NiPoint3(1, 0, 0.1f), NiPoint3(0.5f, -0.8f, 0.3f)})
+        draw({from, 64.0f / WIDTH}, 80, 80);
+    return true;
+}
+
 } // namespace sheet
 
 bool DrawSheet(const std::string& picture, const std::vector<std::string>& models)
 {
     using namespace sheet;
     Studio studio;
-    if (!studio.Open())
+    const NiPointer<RKAnimNode> model = studio.Open() ? Load(models[0]) : nullptr;
+    if (!model)
         return false;
-    constexpr View people[] = {
-        {{0, 1, 0.05f}, 1, 0, WINDOW, 0.8f, 0.35f},
-        {{0.6f, 0.75f, 0.1f}, 1, 0, WINDOW, 0.8f, 0.35f},
-        {{-0.8f, 0.5f, 0.1f}, 1, 0, WINDOW, 0.8f, 0.35f},
-        {{1, 0, 0}, 1, 0, WINDOW, 0.8f, 0.35f},
-        {{0.1f, 1, 0}, 2.2f, 0, WINDOW, 0.8f, 0.35f},
-        {{0.55f, 0.8f, 0}, 2.2f, 0, WINDOW, 0.8f, 0.35f},
-        {{-0.3f, -1, 0.2f}, 1, 0, {0.5f, -0.9f, 0.6f}, 0.8f, 0.35f},
-        {{0.3f, 0.9f, 0.6f}, 1, 0, WINDOW, 0.8f, 0.35f},
-    };
-    constexpr View ships[] = {
-        {{0.6f, 0.75f, 0.35f}},
-        {{0.6f, -0.75f, 0.35f}, 1, 0, {0.9f, -0.3f, 0.8f}},
-        {{0, 0, 1}, 1, 0, {0.5f, 0.4f, 0.9f}, 1, 0.1f, NiPoint3::UNIT_X},
-        {{1, 0, 0}},
-        {{0.6f, 0.6f, 0.4f}, 3},
-        {{0.6f, 0.75f, 0.35f}, 1, 0, {}, 0, 0.01f},
-        {{0.5f, -0.8f, 0.25f}, 3, 0, {0.9f, -0.3f, 0.8f}},
-        {{0.6f, 0.75f, -0.5f}},
-    };
-    constexpr float changes[] = {5, 18}; // in lengths of the model: there the next level takes over
-    constexpr int rows = std::size(ships) / 2, tile = 240, strip = 180;
+    studio.Show(model);
     const NiPointer<NiRawImageData> sheet(
-        new NiRawImageData(NiRawImageData::FORMAT_RGB, WIDTH * 2, HEIGHT * rows + strip));
+        new NiRawImageData(NiRawImageData::FORMAT_RGB, WIDTH * 2, HEIGHT * ROWS + STRIP));
     std::memset(sheet->GetRow(0), 0,
                 static_cast<std::size_t>(sheet->GetRowStride()) * static_cast<std::size_t>(sheet->GetHeight()));
-    int x = 0;
-    for (std::size_t level = 0; level < models.size(); ++level) {
-        const NiPointer<RKAnimNode> model = Load(models[level]);
-        if (!model)
+    if (studio.IsPerson()) {
+        if (!AddParts(studio, std::span(models).subspan(1)))
             return false;
-        studio.Show(model);
-        if (studio.IsPerson()) // the other files are parts of the same person
-            for (std::size_t i = 1; i < models.size(); ++i) {
-                if (models[i].find("/animations/") != std::string::npos) {
-                    if (!studio.Play(models[i]))
-                        return false;
-                } else if (const NiPointer<RKAnimNode> more = Load(models[i])) {
-                    studio.ShowMore(more);
-                }
-            }
-        if (studio.length > 0) { // one movement, from the side
-            constexpr int moments = 16;
-            for (int i = 0; i < moments; ++i) {
-                const NiPointer<NiRawImageData> moment =
-                    studio.Draw({{0.9f, 0.75f, 0.1f}, 0.9f, 0, WINDOW, 0.8f, 0.45f},
-                                0.001f + studio.length * 0.998f * static_cast<float>(i) / (moments - 1));
-                Paste(*moment, *sheet, i % 4 * WIDTH / 2, i / 4 * HEIGHT, WIDTH / 2, HEIGHT);
-            }
-            return sheet->WritePng(picture);
-        }
-        if (studio.IsRoom()) { // from the captain's place all round, and the furniture
-            constexpr NiPoint3 captain{0, 95, 66};
-            const struct {
-                NiPoint3 eye, target;
-                float slope;
-            } looks[] = {
-                {captain, {0, -190, 66}, 0.45f},           {captain, {-190, -60, 60}, 0.5f},
-                {captain, {190, -60, 60}, 0.5f},           {captain, {40, 400, 60}, 0.6f},
-                {{150, 140, 110}, {-60, -120, 30}, 0.6f},  {{0, -40, 60}, {0, -130, 10}, 0.5f},
-                {{-118, -80, 66}, {-118, -140, 40}, 0.5f}, {{0, -160, 60}, {0, 100, 90}, 0.7f},
-            };
-            for (int i = 0; i < rows * 2; ++i)
-                Paste(*studio.DrawInside(looks[i].eye, looks[i].target, looks[i].slope), *sheet, i % 2 * WIDTH,
-                      i / 2 * HEIGHT);
-            return sheet->WritePng(picture);
-        }
-        if (level == 0)
-            for (int i = 0; i < rows * 2; ++i)
-                Paste(*studio.Draw(studio.IsPerson() ? people[i] : ships[i]), *sheet, i % 2 * WIDTH, i / 2 * HEIGHT);
-        if (studio.IsPerson())
-            return sheet->WritePng(picture);
-        // The strip shows each change as the player sees it: before and after, at one distance.
-        for (const std::size_t change : {level - 1, level})
-            if (change < std::size(changes) && change + 1 < models.size()) {
-                Paste(*studio.Draw({{0.6f, 0.75f, 0.35f}, 1, changes[change] * studio.GetLength()}), *sheet, x,
-                      HEIGHT * rows, tile, strip);
-                x += tile;
-            }
-    }
-    // As small as a class must still be known.
-    studio.Show(Load(models[0]));
-    for (const NiPoint3& from : {NiPoint3(0.6f, 0.75f, 0.35f), NiPoint3(1, 0, 0.1f), NiPoint3(0.5f, -0.8f, 0.3f)}) {
-        Paste(*studio.Draw({from, 64.0f / WIDTH}), *sheet, x, HEIGHT * rows, 80, 80);
-        x += 80;
+        if (studio.length > 0)
+            DrawMovement(studio, *sheet);
+        else
+            DrawViews(studio, PERSON_VIEWS, *sheet);
+    } else if (studio.IsRoom()) {
+        DrawRoom(studio, *sheet);
+    } else {
+        DrawViews(studio, SHIP_VIEWS, *sheet);
+        if (!DrawStrip(studio, models, *sheet))
+            return false;
     }
     return sheet->WritePng(picture);
 }

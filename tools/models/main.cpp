@@ -1,7 +1,9 @@
-// modelmaker SOURCE MODEL     makes a model file from its description: modelmaker source/models/Box.cpp
-// data/Models/Misc/Box.NIF modelmaker TABLE ANIMATION   makes an animation file from a table of poses modelmaker sheet
-// PICTURE MODEL ...   draws model files from all sides, into a PNG picture modelmaker view PICTURE MODEL X Y Z X Y Z
-// draws one from a place towards another
+// Makes the game's models, and pictures to judge them by. Run in game/.
+//
+//   modelmaker SOURCE MODEL                     a model file from its description source/models/*.cpp
+//   modelmaker TABLE ANIMATION                  an animation file from a table of poses source/animations/*.txt
+//   modelmaker sheet PICTURE MODEL ...          draws model files from all sides, into a PNG picture
+//   modelmaker view PICTURE MODEL X Y Z X Y Z   draws one from a place towards another
 
 #include "tools/models/AnimationBuild.h"
 #include "tools/models/FigureBuild.h"
