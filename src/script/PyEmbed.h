@@ -161,10 +161,6 @@ template <class T> bool PyEmbed_SetModuleValue(const ScriptName& module, const S
 bool PyEmbed_HasAttr(_object* object, const ScriptName& attribute);
 ScriptRef PyEmbed_GetAttr(_object* object, const ScriptName& attribute);
 bool PyEmbed_SetAttr(_object* object, const ScriptName& attribute, const ScriptRef& value);
-template <class T> bool PyEmbed_SetAttrValue(_object* object, const ScriptName& attribute, const T& value)
-{
-    return PyEmbed_SetAttr(object, attribute, ScriptCalls::ToScript(ScriptCalls::Pack(value)));
-}
 
 // Settings of script objects, taken only when they have exactly the right type: `200` is no float. Else `value` stays.
 bool PyEmbed_GetBoolAttr(_object* object, const ScriptName& attribute, bool& value);

@@ -6,8 +6,6 @@
 class NiParticlesData : public NiGeometryData {
     NI_CLASS(NiParticlesData, NiGeometryData)
 
-    static constexpr int MOST_PARTICLES = 16383;
-
     NiParticlesData() = default;
     NiParticlesData(NiVertexArrays arrays_, float radius_) : NiGeometryData(std::move(arrays_)), radius(radius_) {}
 

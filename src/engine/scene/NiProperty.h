@@ -36,9 +36,6 @@ class NiProperty : public NiAnimatable {
     std::uint16_t GetFlags() const { return flags; }
     void SetFlags(std::uint16_t flags_) { flags = flags_; }
 
-    // For callers that announce their changes; fields are read at each draw anyhow.
-    void MarkChanged() {}
-
     // Several objects of a tree may share a property: it stays one in the copy.
     NiPointer<NiObject> CreateClone(NiCloneMap& copies) const final;
     void Fields(NiStream& stream) override;

@@ -66,11 +66,6 @@ struct VoxelGrid {
     }
     // Also gives the difference between two indices for an offset, because unsigned sums wrap.
     std::size_t IndexOf(Voxel v) const { return static_cast<std::size_t>(v.x + size.x * (v.y + size.y * v.z)); }
-    Voxel VoxelAt(std::size_t index) const
-    {
-        const auto i = static_cast<int>(index);
-        return {i % size.x, i / size.x % size.y, i / size.x / size.y};
-    }
 
     NiPoint3 GetCorner(Voxel v) const
     {
