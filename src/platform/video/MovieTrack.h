@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstdint>
 #include <memory>
 #include <string_view>
 #include <vector>
@@ -18,9 +17,8 @@ public:
 
     int GetWidth() const;
     int GetHeight() const;
-    int GetRate() const;           // samples a second
-    double GetDuration() const;    // seconds, as the file says
-    double GetFrameLength() const; // average seconds per video frame
+    int GetRate() const;        // samples a second
+    double GetDuration() const; // seconds, as the file says
 
     // The presentation times of the video frames, in seconds from 0 and sorted. Reads the whole file, which need not
     // state its frame count, and rewinds.
@@ -34,6 +32,7 @@ public:
 
 private:
     MovieTrack() = default;
+    double GetFrameLength() const; // average seconds per video frame
 
     struct State;
     std::unique_ptr<State> state;
