@@ -30,7 +30,7 @@ RKModelContainer* RKModelManager::FindOrLoad(const char* fileName, const char* r
     RKModelContainer* model = Find(fileName);
     if (!model) {
         std::unique_ptr<RKModelContainer> read;
-        for (auto it = queue.begin(); it != queue.end() && !read; ++it)
+        for (auto it = queue.begin(); it != queue.end(); ++it)
             if ((*it)->GetFileName() == fileName) {
                 read = std::move(*it);
                 queue.erase(it);

@@ -143,7 +143,7 @@ NiRawImageData::Contents NiRawImageData::FromTarga(std::string_view file, const 
     const Header header(file);
     const int bits = header.Bits();
     const bool isIndexed = header.Kind() == 1, isGrey = header.Kind() == 3;
-    if (!header.IsKnown() || !header.Width() || !header.Height() || isIndexed != (isIndexed && header.HasPalette()) ||
+    if (!header.IsKnown() || !header.Width() || !header.Height() || (isIndexed && !header.HasPalette()) ||
         (isIndexed || isGrey ? bits != 8 : !WithColor(bits, false, [](auto) { return true; })))
         return refuse("it is no Targa or PNG image of a known kind");
 
