@@ -3,7 +3,6 @@
 #include "script/PyEmbed.h"
 
 #include <functional>
-#include <string_view>
 
 class Record;
 class RKFileStream;

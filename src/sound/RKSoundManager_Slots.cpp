@@ -1,7 +1,6 @@
 #include "sound/RKSoundManager.h"
 
 #include <algorithm>
-#include <string_view>
 
 int RKSoundManager::SlotOf(std::int32_t id) const
 {

@@ -1,7 +1,6 @@
 #include "engine/math/NiMatrix3.h"
 
 #include <algorithm>
-#include <numbers>
 
 NiMatrix3 NiMatrix3::XRotation(float angle) { return Rotation(angle, NiPoint3::UNIT_X); }
 NiMatrix3 NiMatrix3::YRotation(float angle) { return Rotation(angle, NiPoint3::UNIT_Y); }

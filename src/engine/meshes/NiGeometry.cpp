@@ -3,8 +3,6 @@
 #include "engine/objects/NiStream.h"
 #include "engine/renderer/NiRenderer.h"
 
-#include <algorithm>
-
 NiGeometry::~NiGeometry() { SetGeometryData(nullptr); }
 
 void NiGeometry::SetGeometryData(NiGeometryData* data_)

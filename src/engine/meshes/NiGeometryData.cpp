@@ -4,7 +4,6 @@
 #include "engine/meshes/NiGeometry.h"
 #include "engine/objects/NiStream.h"
 
-#include <algorithm>
 #include <cassert>
 
 NiGeometryData::NiGeometryData(NiVertexArrays arrays_) : arrays(std::move(arrays_))

@@ -3,8 +3,6 @@
 #include "engine/objects/NiObject.h"
 #include "engine/objects/NiPointer.h"
 
-#include <vector>
-
 class NiCamera;
 class NiGeometry;
 class NiRenderer;

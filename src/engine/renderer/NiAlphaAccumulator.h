@@ -2,6 +2,8 @@
 
 #include "engine/renderer/NiAccumulator.h"
 
+#include <vector>
+
 // The usual accumulator, which sorts transparent shapes. It draws them back to front when the camera's draw ends, those
 // of equal depth in graph order, each with its own properties and lights. Shapes that opt out of sorting are drawn at
 // once.

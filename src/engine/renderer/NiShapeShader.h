@@ -5,7 +5,6 @@
 
 #include <span>
 #include <string>
-#include <vector>
 
 // A vec4 uniform.
 struct NiVector4 {

@@ -2,7 +2,6 @@
 
 #include "script/binding/ScriptTable.h"
 
-#include <span>
 #include <string_view>
 
 struct ClassRecord;
