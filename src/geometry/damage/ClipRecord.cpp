@@ -98,23 +98,30 @@ void ClipRecord::MarkRemoved(std::size_t triangle)
 bool ClipRecord::ClipToVoxels(const DamagePiece& voxels)
 {
     const std::span<const NiPoint3> positions = original->GetVertices();
-    std::vector<std::uint8_t> isVertexInside(positions.size());
+    std::vector<std::uint8_t> isVertexInside(positions.size()), sidesBeyond(positions.size());
     for (std::size_t vertex = 0; vertex < positions.size(); ++vertex) {
         isVertexInside[vertex] = voxels.Touches(positions[vertex]);
-        if (!isVertexInside[vertex])
+        if (!isVertexInside[vertex]) {
+            sidesBeyond[vertex] = voxels.FindSidesBeyond(positions[vertex]);
             field[vertex] = BurnOff(field[vertex]);
+        }
     }
 
     for (std::size_t triangle = 0; triangle < states.size(); ++triangle) {
         TriangleState& state = states[triangle];
         if (state.isRemoved)
             continue;
+        const NiTriangle& corners = original->GetTriangles()[triangle];
+        if (sidesBeyond[corners[0]] & sidesBeyond[corners[1]] & sidesBeyond[corners[2]]) {
+            MarkRemoved(triangle);
+            continue;
+        }
         const TriangleGrid grid = GetGrid(triangle);
         std::size_t inside = 0;
         if (grid.IsLarge())
             grid.ForEachPoint(positions, [&](std::size_t, const NiPoint3& point) { inside += voxels.Touches(point); });
         else
-            for (const std::uint16_t vertex : original->GetTriangles()[triangle].vertex)
+            for (const std::uint16_t vertex : corners.vertex)
                 inside += isVertexInside[vertex];
         state.isVoxelCut = inside < grid.GetPointCount();
         if (inside == 0)

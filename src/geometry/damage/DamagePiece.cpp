@@ -15,3 +15,15 @@ bool DamagePiece::IsNear(const NiPoint3& point, float distance) const
         [&](Voxel voxel) { isNear |= Has(grid.IndexOf(voxel)); });
     return isNear;
 }
+
+std::uint8_t DamagePiece::FindSidesBeyond(const NiPoint3& point) const
+{
+    const float margin = grid.cell / 100; // more than what `Touches` allows
+    const NiPoint3 minimum = GetMinimum(), maximum = GetMaximum();
+    int sides = 0;
+    for (int axis = 0; axis < 3; ++axis) {
+        sides |= (point[axis] < minimum[axis] - margin) << (2 * axis);
+        sides |= (point[axis] > maximum[axis] + margin) << (2 * axis + 1);
+    }
+    return static_cast<std::uint8_t>(sides);
+}

@@ -30,8 +30,12 @@ public:
     bool IsNear(const NiPoint3& point, float distance) const;
     // Whether the point lies in a member or on its border.
     bool Touches(const NiPoint3& point) const { return IsNear(point, grid.cell / 1000); }
+    // One bit for each side of the box that the point lies clearly beyond. A triangle whose corners have a bit in
+    // common touches no member anywhere.
+    std::uint8_t FindSidesBeyond(const NiPoint3& point) const;
 
     void Remove(std::size_t index) { voxels[index] = 0; }
+    void SetBox(const VoxelBox& box_) { box = box_; } // a smaller one that still holds all members
 
 private:
     VoxelGrid grid;

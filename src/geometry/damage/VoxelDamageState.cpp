@@ -9,7 +9,8 @@ VoxelDamageState::VoxelDamageState(NiBinaryVoxelData& data_, float threshold_)
 
 void VoxelDamageState::AddDamageVolume(const MetaVolume& volume)
 {
-    if ((meshEnabled || piecesEnabled) && volume.Overlaps(hull.GetMinimum(), hull.GetMaximum()))
+    const VoxelGrid& grid = GetGrid();
+    if ((meshEnabled || piecesEnabled) && volume.Overlaps(grid.GetCorner({}), grid.GetCorner(grid.size)))
         pending.push_back(volume);
 }
 

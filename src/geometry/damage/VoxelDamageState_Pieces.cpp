@@ -168,5 +168,8 @@ void VoxelDamageState::RestrictToPiece(const DamagePiece& piece, float distance)
             BuildCraterCell(voxel, GetCornerValues(voxel));
         }
     });
+    const NiPoint3 reach(distance, distance, distance);
+    hull.SetBox(
+        {grid.FindNearest(piece.GetMinimum() - reach), grid.FindNearest(piece.GetMaximum() + reach) + Voxel{1, 1, 1}});
     craterChanged = true;
 }
