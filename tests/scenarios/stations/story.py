@@ -252,7 +252,7 @@ def helm(stage):
     stage.Log(Course(), Whereabouts())
     for words in ('Set course', 'Quenchwater'):
         yield from Click(stage, menu, words)
-    stage.Log('course set:', Texts(menu)[:2], Whereabouts())
+    stage.Log('course set:', Texts(menu), Whereabouts())
 
     button = App.SortedRegionMenu_GetWarpButton()
     for moment in ('AfterWarp', 'AfterDuringWarp', 'DuringWarp', 'BeforeDuringWarp', 'BeforeWarp'):
