@@ -27,9 +27,9 @@ def Create():
     kWarp.SetCourseMenu(kCourse)
     App.SortedRegionMenu_SetWarpButton(kWarp)
     kMenu.AddPythonFuncHandlerForInstance(App.ET_SET_COURSE, __name__ + ".HandleCourse")
-    kMenu.AddChild(kCourse)
-    StationMenu.AddButton(kMenu, kWarp)
     StationMenu.AddKeyButtons(kMenu, ORDERS, __name__ + ".HandleOrder")
+    StationMenu.AddButton(kMenu, kWarp)
+    kMenu.AddChild(kCourse)     # the last one, so that no button moves when it opens or closes
 
     for sSystem, tSets in SYSTEMS.items():
         kSystem = App.SortedRegionMenu_CreateW(Title(sSystem), Region(sSystem, tSets[0]))

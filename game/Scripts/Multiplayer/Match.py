@@ -85,6 +85,8 @@ def ChooseShip(sClass, eTeam=App.TEAM_NONE):
         eTeam = eTeam if eTeam in TEAMS else TEAMS[0]
         Send(TEAM_MESSAGE, bytes([eTeam]), kNetwork.GetHostID())
 
+    for kOld in FindShips(kNetwork.GetLocalID()):   # the host sends one back that was chosen too late in the last round
+        kOld.GetContainingSet().DeleteObjectFromSet(kOld.GetName())
     sName = kNetwork.GetName().GetCString()
     while App.ObjectClass_GetObject(None, sName):   # a station, say; it would be renamed on the other machines
         sName += "'"

@@ -1,7 +1,9 @@
 #pragma once
 
 #include "app/campaign/ScriptObjectSlot.h"
+#include "engine/math/NiPoint3.h"
 
+class CharacterClass;
 class Mission;
 
 // A chapter of the game: one mission after another. It also keeps the player's goals, and shows the tooltip of the crew
@@ -42,4 +44,6 @@ private:
 
     ScriptObjectSlot<Mission> mission{*this, ET_LOAD_MISSION};
     float lastToolTipCheck = 0; // seconds of game time
+    NiPoint3 lastGaze;          // where the captain looked then
+    ObjRef<CharacterClass> characterInView;
 };

@@ -11,6 +11,8 @@
 #include "world/cameras/CameraObjectClass.h"
 #include "world/sets/SetManager.h"
 
+#include <utility>
+
 // What an episode does on the bridge: goals and tooltips.
 
 // -- Goals ------------------------------------------------------------------------------------------------------------
@@ -80,10 +82,15 @@ void Episode::UpdateToolTips()
     SetClass* bridge = g_kSetManager.GetSet("bridge");
     if (!bridge)
         return;
-    const ObjRef<CharacterClass> character = PickCharacterInView(*bridge);
-    if (const RKPane* box = character ? character->GetStatusBox() : nullptr; !box || !box->IsVisible())
+    // Only once for each gaze: bodies move with every breath, so at the edge of one the pick would change all the time.
+    const CameraObjectClass* eye = bridge->GetActiveCamera();
+    const NiPoint3 gaze = eye ? eye->GetWorldForward() : NiPoint3::ZERO;
+    if (std::exchange(lastGaze, gaze) != gaze ||
+        (characterInView && characterInView->IsStateSet(CharacterClass::CS_UI_DISABLED))) // he walks away
+        characterInView = PickCharacterInView(*bridge);
+    if (const RKPane* box = characterInView ? characterInView->GetStatusBox() : nullptr; !box || !box->IsVisible())
         PyEmbed_CallFunction("BridgeHandlers", "DropCharacterToolTips");
     const TopWindow* top = TopWindow::GetTopWindow();
-    if (character && !HXTopLevelMenu::GetOpenMenu() && top && top->IsMouseInputAllowed())
-        character->ToolTip();
+    if (characterInView && !HXTopLevelMenu::GetOpenMenu() && top && top->IsMouseInputAllowed())
+        characterInView->ToolTip();
 }

@@ -4,6 +4,7 @@
 #include "framework/objects/Record.h"
 #include "screens/SubtitleWindow.h"
 #include "screens/TopWindow.h"
+#include "screens/tactical/TacticalControlWindow.h"
 #include "screens/targeting/ReticleManagerWindow.h"
 #include "script/PyEmbed.h"
 #include "ships/ShipClass.h"
@@ -117,6 +118,19 @@ RKRect ReticleWindow::GetFreeArea()
     return {left, 0, 1 - left, std::min(bottom, subtitles ? subtitles->GetTopOfLines() : 1)};
 }
 
+// Whether a panel covers the corners, or the texts above and below them.
+static bool IsBehindPanel(const RKRect& corners)
+{
+    constexpr float textSpace = 0.05f;
+    const RKRect area{corners.left, corners.top - textSpace, corners.width, corners.height + 2 * textSpace};
+    const TacticalControlWindow* panels = TacticalControlWindow::GetTacticalControlWindow();
+    for (std::int32_t i = 0; panels && i < panels->GetNumChildren(); ++i)
+        if (const RKUIObject* panel = panels->GetNthChild(i);
+            panel && panel->IsVisible() && panel->GetBounds().DoesIntersect(area))
+            return true;
+    return false;
+}
+
 NiPoint2 ReticleWindow::KeepInFreeArea(const RKRect& piece) const
 {
     const RKPane* pane = arrow ? arrow->GetParent() : nullptr;
@@ -126,8 +140,9 @@ NiPoint2 ReticleWindow::KeepInFreeArea(const RKRect& piece) const
     const bool isOnViewScreen = GetManager()->IsViewScreenMode();
     const RKRect& area = isOnViewScreen ? insideFrame : pane->GetBounds();
     // The column of panels has gaps.
-    const bool isInColumn = !isOnViewScreen && screenRect.left + screenRect.width / 2 < area.left;
-    return {std::max(isInColumn ? 0 : area.left, std::min(piece.left, area.GetRight() - piece.width)),
+    const bool isInGap =
+        !isOnViewScreen && screenRect.left + screenRect.width / 2 < area.left && !IsBehindPanel(screenRect);
+    return {std::max(isInGap ? 0 : area.left, std::min(piece.left, area.GetRight() - piece.width)),
             std::max(area.top, std::min(piece.top, area.GetBottom() - piece.height))};
 }
 

@@ -1,10 +1,13 @@
 """The bridge's room: its view screen, its alerts, and what hits do to it."""
+import itertools
+
 import App
 import player
 
 WITH_BRIDGE = True
 SLOW = {'tick': 0.25}   # few frames
-PARTS = {'screen': SLOW, 'alerts': SLOW, 'reloaded': SLOW, 'hits': {'window': False}, 'orders': SLOW, 'voyage': dict(SLOW, window=False)}
+PARTS = {'screen': SLOW, 'alerts': SLOW, 'reloaded': SLOW, 'hits': {'window': False}, 'orders': SLOW,
+         'gaze': dict(SLOW, window=False), 'voyage': dict(SLOW, window=False)}
 SMALL_SCREEN = (640, 480)
 
 
@@ -209,6 +212,26 @@ def orders(stage):
     stage.Log('without its camera the screen is on:', screen.IsOn())
     yield from player.Press(stage, App.KY_LEFT)
     LogView('left arrow, the screen shows ' + screen.GetRemoteCam().GetName())
+
+
+def gaze(stage):
+    """All along the crew. Who looks at the edge of an officer keeps the tooltip, although the officer breathes."""
+    yield from player.StartGame(stage)
+    import MissionLib
+    MissionLib.StopScenes()
+    stage.MoveMouse(-530, 15)
+    found, lost = set(), 0
+    for _ in range(40):
+        stage.MoveMouse(25, 0)
+        yield 1.0
+        owners = []
+        for _ in range(10):
+            owner = App.CharacterClass_GetCurrentToolTipOwner()
+            owners.append(owner and owner.GetName())
+            yield 0.5
+        found.update(owners)
+        lost += sum(before not in (None, after) for before, after in itertools.pairwise(owners))
+    stage.Log('tooltips of', *sorted(filter(None, found)), '- lost:', lost)
 
 
 def voyage(stage):

@@ -61,8 +61,7 @@ class Match:
             if not isinstance(ships, str):
                 break
             yield 1.0
-        # A player whose old ship is still known to him gets a name with an apostrophe.
-        self.Log(title, ships if isinstance(ships, str) else ', '.join(sorted(name.rstrip("'") for name in ships)))
+        self.Log(title, ships if isinstance(ships, str) else ', '.join(sorted(ships)))
 
     def Join(self):
         self.host = yield from self.Start('host', '127.0.0.2', files='host')

@@ -95,6 +95,11 @@ def reticle(stage):
         Move(snuffer, *place)
         yield 1
         stage.Log(where + ':', *DescribeReticle())
+    for where, height in (('behind the target list', 3), ('below it', -5)):
+        Move(snuffer, -13, 70, height)
+        yield 1
+        texts = [Pixels(Children(pane)[0]) for pane in Children(Reticles()[0])[5:7]]
+        stage.Log(where + ':', DescribeReticle()[0], 'name and distance at', *texts)
 
     Move(snuffer, 0, 100)
     yield 4
@@ -252,7 +257,7 @@ def helm(stage):
     stage.Log(Course(), Whereabouts())
     for words in ('Set course', 'Quenchwater'):
         yield from Click(stage, menu, words)
-    stage.Log('course set:', Texts(menu)[:2], Whereabouts())
+    stage.Log('course set:', Texts(menu), Whereabouts())
 
     button = App.SortedRegionMenu_GetWarpButton()
     for moment in ('AfterWarp', 'AfterDuringWarp', 'DuringWarp', 'BeforeDuringWarp', 'BeforeWarp'):
