@@ -13,6 +13,7 @@ bool MainWindow::IsWindowActive() const
 
 void MainWindow::ToggleVisibility()
 {
+    const ObjectInUse inUse(this);
     RKPane* pane = GetParent();
     const auto* active = pane ? Cast<MainWindow>(pane->GetFocus()) : nullptr;
     const bool isSameType = active && active->type == type;
