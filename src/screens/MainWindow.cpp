@@ -1,6 +1,5 @@
 #include "screens/MainWindow.h"
 
-#include "framework/EventTypes.h"
 #include "framework/objects/Record.h"
 #include "screens/InterfaceModule.h"
 #include "screens/TopWindow.h"
