@@ -4,6 +4,7 @@ This module keeps one mode on the camera's stack and exchanges it when the view 
 the map lies on top of that, because the map window pops one mode when it closes.
 """
 import App
+from CameraModes import Point
 
 NAME = "PlayerCamera"
 SPACE, CINEMATIC, VIEWSCREEN = "space", "cinematic", "viewscreen"
@@ -68,8 +69,7 @@ def PlayerCameraAsMap():
     if not kCamera or IsMapShown(kCamera):
         return
     if kPlayer:
-        kPosition = App.RKPoint3()
-        kPosition.SetXYZ(*MAP_SIDE)
+        kPosition = Point(MAP_SIDE)
         kPosition.MultMatrixLeft(kPlayer.GetWorldRotation())
         kPosition.Add(kPlayer.GetWorldLocation())
         kCamera.SetTranslate(kPosition)

@@ -4,6 +4,7 @@ import math
 import App
 import Bridge.Officers
 import Camera
+from CameraModes import Point
 import LoadBridge
 import loadspacehelper
 import MainMenu.SavedGames
@@ -25,14 +26,11 @@ g_lEpisodeTimers = []
 def CreateTimer(kReceiver, eType, fStart, fDelay = 0.0, fDuration = 0.0, bEpisode = 0):
     """Sends an event to the receiver: at the game time fStart, then every fDelay seconds for fDuration seconds (-1.0: for
     ever). The timer ends with the mission, or with the episode, and its ID is answered."""
-    kEvent = App.RKEvent_Create()
-    kEvent.SetEventType(eType)
-    kEvent.SetDestination(kReceiver)
     kTimer = App.RKTimer_Create()
     kTimer.SetTimerStart(fStart)
     kTimer.SetDelay(fDelay)
     kTimer.SetDuration(fDuration)
-    kTimer.SetEvent(kEvent)
+    kTimer.SetEvent(UIHelpers.CreateEvent(eType, kReceiver))
     App.g_kTimerManager.AddTimer(kTimer)
     (g_lEpisodeTimers if bEpisode else g_lMissionTimers).append(kTimer.GetObjID())
     return kTimer.GetObjID()
@@ -164,11 +162,9 @@ def BuildRegion(kRegion):
 
 def Place(kObject, tPlace, tForward):
     """Moves an object or a camera to a place; tForward is where its bow points."""
-    kForward, kUp = App.RKPoint3(), App.RKPoint3()
-    kForward.SetXYZ(*tForward)
+    kForward = Point(tForward)
     kForward.Unitize()
-    kUp.SetXYZ(0.0, 0.0, 1.0)
-    kUp = kUp.GetPerpendicularComponent(kForward)
+    kUp = Point((0.0, 0.0, 1.0)).GetPerpendicularComponent(kForward)
     kUp.Unitize()
     kObject.SetTranslateXYZ(*tPlace)
     kObject.AlignToVectors(kForward, kUp)

@@ -133,11 +133,7 @@ def TargetFirst(kPlayer, lObjects):
 def SetAlertLevel(kTop, kEvent):
     """The ship gets an event of its own, so that all who follow its alert level learn of the order."""
     if kPlayer := PlayerOrders.Take(kEvent):
-        kOrder = App.RKIntEvent_Create()
-        kOrder.SetEventType(App.ET_SET_ALERT_LEVEL)
-        kOrder.SetDestination(kPlayer)
-        kOrder.SetInt(kEvent.GetInt())
-        App.g_kEventManager.AddEvent(kOrder)
+        App.g_kEventManager.AddEvent(UIHelpers.CreateEvent(App.ET_SET_ALERT_LEVEL, kPlayer, kEvent.GetInt()))
         Report(UIHelpers.GetText("Ships", ALERT_TEXTS[kEvent.GetInt()]).GetCString())
 
 

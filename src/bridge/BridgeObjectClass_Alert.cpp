@@ -208,6 +208,6 @@ void BridgeObjectClass::UpdateFlicker(float dt)
     flickerTimeLeft -= dt;
     if (flickerTimeLeft <= 0)
         return SetDisplayState(stateAfterFlicker);
-    const float grey = static_cast<float>(Random::Draw()) / Random::LARGEST;
+    const float grey = Random::Fraction();
     displayMaterial->emissive = {grey, grey, grey};
 }

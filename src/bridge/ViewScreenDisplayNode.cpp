@@ -10,7 +10,6 @@
 #include "ui/drawing/RKIconManager.h"
 
 #include <algorithm>
-#include <cmath>
 #include <limits>
 
 // -- What the model shows ---------------------------------------------------------------------------------------------
@@ -70,7 +69,7 @@ void ViewScreenDisplayNode::SetStaticTextureIconGroup(const char* groupName)
 void ViewScreenDisplayNode::OnUpdate(float)
 {
     if (staticOn && staticVariation != 0)
-        material->alpha = staticLevel + staticVariation * static_cast<float>(Random::Draw()) / Random::LARGEST;
+        material->alpha = staticLevel + staticVariation * Random::Fraction();
 }
 
 // From now on the model shows its texture at full brightness, whatever its file says.

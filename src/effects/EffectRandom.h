@@ -7,11 +7,8 @@
 #include <numbers>
 #include <random>
 
-// 0 to 1, both included, from the game's generator.
-inline float RandomFraction() { return Random::Fraction(); }
-
-// 0 to a full turn, in radians.
-inline float RandomAngle() { return RandomFraction() * 2 * std::numbers::pi_v<float>; }
+// 0 to a full turn, in radians, from the game's generator.
+inline float RandomAngle() { return Random::Fraction() * 2 * std::numbers::pi_v<float>; }
 
 // Any amount of noise for the price of one number from the game's generator. How much an effect needs depends on the
 // effect level, which must not change the course of the game.

@@ -15,6 +15,7 @@ void BridgeWindow::Initialize()
 
 void BridgeWindow::GotFocus(bool update)
 {
+    const ObjectInUse inUse(this);
     TopWindow* top = TopWindow::GetTopWindow();
     const SetClass* set = top ? top->GetLastRenderedSet() : nullptr;
     g_kSetManager.MakeRenderedSet(set ? set->GetName() : "bridge");

@@ -22,6 +22,7 @@ void CinematicWindow::GotFocus(bool update)
     TopWindow* top = TopWindow::GetTopWindow();
     if (!top)
         return;
+    const ObjectInUse inUse(this);
     const auto isInUse = [top](std::int32_t view) {
         const MainWindow* window = top->FindMainWindow(view);
         return window && window->IsInTrueFocusPath();

@@ -10,6 +10,7 @@
 #include "framework/texts/RKLocalizationDatabase.h"
 #include "platform/Format.h"
 #include "platform/Window.h"
+#include "screens/OptionTexts.h"
 #include "screens/TopWindow.h"
 #include "screens/dialogs/ModalDialogWindow.h"
 #include "script/PyEmbed.h"
@@ -20,10 +21,7 @@
 
 namespace graphics_menu {
 
-constexpr const char* TEXTS = "data/RKL/Options.rkl";
 enum Toggle : std::int32_t { SIZE_TOGGLE, DEPTH_TOGGLE }; // the value of ET_GRAPHICS_BUTTON_CLICKED
-
-static RKString GetText(const char* key) { return g_kLocalizationManager.GetString(TEXTS, key); }
 
 // Null unless there is also a current mode.
 static NiRenderer* GetRunningRenderer()
@@ -74,7 +72,7 @@ static HXMenu* DisableIfEmpty(HXMenu* menu)
 
 static HXToggle* NewFixedToggle(const char* captionKey, const char* valueKey)
 {
-    auto* toggle = new HXToggle(GetText(captionKey), 0, {{{GetText(valueKey), {}}}});
+    auto* toggle = new HXToggle(GetOptionText(captionKey), 0, {{{GetOptionText(valueKey), {}}}});
     toggle->SetDisabled();
     return toggle;
 }
@@ -109,7 +107,7 @@ void GraphicsMenu::Register()
 {
     GraphicsMenuInfo& info = GraphicsMenuInfo::Get();
     if (!info.ms_pGraphicsMenu)
-        info.ms_pDatabase = g_kLocalizationManager.Load(graphics_menu::TEXTS);
+        info.ms_pDatabase = g_kLocalizationManager.Load(OPTION_TEXTS);
     info.ms_pGraphicsMenu = this;
 }
 
@@ -128,7 +126,7 @@ HXMenu* GraphicsMenu::GetDevicesMenu()
     if (GraphicsMenuInfo::Get().m_bDetect)
         mode.device = runningName.c_str();
 
-    auto* menu = new HXMenu(GetText("Display Device") + (" [" + GetDisplayName(mode.device.value_or("")) + "]"));
+    auto* menu = new HXMenu(GetOptionText("Display Device") + (" [" + GetDisplayName(mode.device.value_or("")) + "]"));
     for (const NiDeviceDescription& device : NiRenderer::GetDevices())
         if (device.flags & NiDeviceDescription::USABLE)
             AddChoice(*menu, GetDisplayName(device.name),
@@ -153,7 +151,7 @@ HXMenu* GraphicsMenu::GetResolutionMenu()
         mode.width = renderer->GetScreenWidth(), mode.height = renderer->GetScreenHeight();
 
     const WorkArea desktop = GetWorkArea();
-    auto* menu = new HXMenu(GetText("Resolution") + Format(" [%d x %d]", mode.width, mode.height));
+    auto* menu = new HXMenu(GetOptionText("Resolution") + Format(" [%d x %d]", mode.width, mode.height));
     for (const NiDisplayMode& size : GetSelectableModes(*renderer)) {
         if (widest != 0 && size.width > widest)
             continue;
@@ -170,9 +168,9 @@ HXMenu* GraphicsMenu::GetResolutionMenu()
 HXToggle* GraphicsMenu::NewToggle(const char* captionKey, std::int32_t button, bool isOn, const char* offKey,
                                   const char* onKey)
 {
-    using graphics_menu::GetText;
     const EventRef event = NewEvent<RKIntEvent>(ET_GRAPHICS_BUTTON_CLICKED, this, this, button);
-    return new HXToggle(GetText(captionKey), isOn, {{{GetText(offKey), event}, {GetText(onKey), event}}});
+    return new HXToggle(GetOptionText(captionKey), isOn,
+                        {{{GetOptionText(offKey), event}, {GetOptionText(onKey), event}}});
 }
 
 HXToggle* GraphicsMenu::GetColorDepthToggle()

@@ -1,6 +1,5 @@
 #include "screens/MainWindow.h"
 
-#include "framework/EventTypes.h"
 #include "framework/objects/Record.h"
 #include "screens/InterfaceModule.h"
 #include "screens/TopWindow.h"
@@ -13,6 +12,7 @@ bool MainWindow::IsWindowActive() const
 
 void MainWindow::ToggleVisibility()
 {
+    const ObjectInUse inUse(this);
     RKPane* pane = GetParent();
     const auto* active = pane ? Cast<MainWindow>(pane->GetFocus()) : nullptr;
     const bool isSameType = active && active->type == type;

@@ -3,8 +3,6 @@
 #include "framework/ProgramConstants.h"
 #include "ui/RKPane.h"
 
-#include <string>
-
 // Base class of the full-screen views below the top window, which finds them by type (MWT_*): the views of the world,
 // the menu, the console, the subtitles.
 class MainWindow : public RKPane {

@@ -155,6 +155,7 @@ std::int32_t SubtitleWindow::AddLineObject(RKUIObject* line)
 {
     if (!isOn || !line || !texts) // a script may have deleted the window's children
         return 0;
+    const std::int32_t key = line->GetObjID();
     texts->AddChild(line, 0, 0, false);
     lines.emplace_back(line);
     const TopWindow* top = TopWindow::GetTopWindow();
@@ -164,7 +165,7 @@ std::int32_t SubtitleWindow::AddLineObject(RKUIObject* line)
     else
         SetVisible();
     Layout();
-    return line->GetObjID();
+    return key;
 }
 
 void SubtitleWindow::RemoveLine(std::int32_t key)
@@ -181,9 +182,10 @@ void SubtitleWindow::RemoveLine(std::int32_t key)
 
 void SubtitleWindow::SetOff()
 {
-    std::erase_if(lines, [](const ObjRef<RKUIObject>& line) { return !line; });
-    while (!lines.empty())
-        RemoveLine(lines.front().GetID());
+    for (const ObjRef<RKUIObject>& line : std::exchange(lines, {}))
+        if (texts)
+            texts->DeleteChild(line, false);
+    Layout();
     isOn = false;
 }
 

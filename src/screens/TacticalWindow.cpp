@@ -17,6 +17,7 @@ void TacticalWindow::Initialize() { PyEmbed_CallFunction(TACTICAL_HANDLERS, "Ini
 
 void TacticalWindow::GotFocus(bool update)
 {
+    const ObjectInUse inUse(this);
     TopWindow* top = TopWindow::GetTopWindow();
     if (const Game* game = Game::GetCurrentGame(); game && top) {
         const SetClass* set = top->GetLastRenderedSet();
@@ -28,7 +29,6 @@ void TacticalWindow::GotFocus(bool update)
     }
     if (!SubtitleWindow::Place(SubtitleWindow::SM_TACTICAL))
         return;
-    const ObjectInUse inUse(this);
     SetVisible(update);
     PyEmbed_CallFunction(TACTICAL_HANDLERS, "GotFocus", this, std::int32_t{update});
     ReticleManagerWindow::UpdateArrowAreas();

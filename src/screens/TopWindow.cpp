@@ -1,9 +1,9 @@
 #include "screens/TopWindow.h"
 
 #include "framework/objects/Record.h"
-#include "framework/texts/RKLocalizationDatabase.h"
 #include "match/lobby/MultiplayerWindow.h"
 #include "screens/ConsoleWindow.h"
+#include "screens/OptionTexts.h"
 #include "screens/OptionsWindow.h"
 #include "screens/dialogs/ModalDialogWindow.h"
 #include "script/PyEmbed.h"
@@ -82,9 +82,7 @@ void TopWindow::ShowBadConnectionText(bool show)
         DeleteChild(badConnectionText);
         return;
     }
-    const RKLocalizationDatabase* texts = g_kLocalizationManager.Load("data/rkl/Options.rkl");
-    auto* text = new RKParagraph(texts ? texts->GetString("Bad Connection") : RKString());
-    g_kLocalizationManager.Unload(texts);
+    auto* text = new RKParagraph(GetOptionText("Bad Connection"));
     AddChild(text, GetWidth() - text->GetWidth(), 0);
     badConnectionText = text;
 }

@@ -14,6 +14,7 @@ void TopWindow::DropMenus() { PyEmbed_CallFunction("BridgeHandlers", "DropMenusT
 
 void TopWindow::Show(MainWindow* view)
 {
+    const ObjectInUse inUse(view);
     MoveToFront(view, false);
     view->SetVisible(false);
     view->Layout();
@@ -28,18 +29,15 @@ void TopWindow::Hide(MainWindow* view, bool update)
 // From the editor and the map the way leads outside. While there is an editor, it takes the place of the bridge.
 void TopWindow::ToggleBridgeAndTactical()
 {
-    MainWindow* bridge = FindMainWindow(MWT_BRIDGE);
-    MainWindow* tactical = FindMainWindow(MWT_TACTICAL);
     const ObjectClass* player = Game::GetCurrentPlayer();
-    if (!bridge || !tactical || !player || player->IsDeadOrDying())
+    if (!FindMainWindow(MWT_BRIDGE) || !FindMainWindow(MWT_TACTICAL) || !player || player->IsDeadOrDying())
         return;
     const bool toTactical = IsBridgeVisible() || IsWindowActive(MWT_EDITOR) || IsWindowActive(MWT_TACTICAL_MAP);
-    MainWindow* editor = FindMainWindow(MWT_EDITOR);
-    MainWindow* next = toTactical ? tactical : editor ? editor : bridge;
-    Show(next);
-    for (MainWindow* view : {bridge, tactical, editor})
+    const std::int32_t next = toTactical ? MWT_TACTICAL : FindMainWindow(MWT_EDITOR) ? MWT_EDITOR : MWT_BRIDGE;
+    Show(FindMainWindow(next));
+    for (const std::int32_t view : {MWT_BRIDGE, MWT_TACTICAL, MWT_EDITOR})
         if (view != next)
-            Hide(view);
+            Hide(FindMainWindow(view));
     Hide(FindMainWindow(MWT_TACTICAL_MAP), true);
 }
 
@@ -49,12 +47,9 @@ void TopWindow::Force(std::int32_t type)
     MainWindow* view = FindMainWindow(type);
     if (!view)
         return;
-    if (GetFocus() != view) {
-        const ObjRef<MainWindow> kept = view;
+    const ObjectInUse inUse(view);
+    if (GetFocus() != view)
         DropMenus();
-        if (!kept)
-            return;
-    }
     SetFocus(view, false);
     Show(view);
     if (wasCinematic)
@@ -69,6 +64,7 @@ void TopWindow::ToggleMapWindow()
         return;
     if (GetFocus() == map)
         return MoveToBack(map);
+    const ObjectInUse inUse(map);
     if (IsBridgeVisible() && Game::GetCurrentGame())
         DropMenus();
     MoveToFront(map);
@@ -92,6 +88,7 @@ void TopWindow::ToggleConsole()
     MainWindow* console = FindMainWindow(MWT_CONSOLE);
     if (!console || (Game::GetCurrentGame() && g_kVeldanModule.IsMultiplayer()))
         return;
+    const ObjectInUse inUse(console);
     if (!console->IsVisible())
         g_kVeldanModule.Pause(true);
     console->ToggleVisibility();
@@ -133,9 +130,9 @@ void TopWindow::ToggleOptionsMenu()
 // The lobby stays behind the menu.
 void TopWindow::MoveToFront(RKUIObject* child, bool update)
 {
-    const MainWindow* options = FindMainWindow(MWT_OPTIONS);
+    const ObjectInUse inUse(child);
     RKPane::MoveToFront(child, update);
     if (const auto* window = Cast<MainWindow>(child);
-        window && window->GetType() == MWT_MULTIPLAYER && options && options->IsVisible())
+        window && window->GetType() == MWT_MULTIPLAYER && IsWindowVisible(MWT_OPTIONS))
         MoveTowardsBack(child, update);
 }

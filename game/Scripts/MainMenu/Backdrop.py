@@ -2,6 +2,7 @@
 import math
 
 import App
+from CameraModes import Point
 import MissionLib
 import Systems.Oriswell.Oriswell1
 
@@ -44,8 +45,7 @@ def Show():
 
 
 def CreateDirection(tDirection):
-    kDirection = App.RKPoint3()
-    kDirection.SetXYZ(*tDirection)
+    kDirection = Point(tDirection)
     kDirection.Unitize()
     return kDirection
 

@@ -60,8 +60,7 @@ void CharacterClass::RefreshStatusBox()
         return;
     const ObjectInUse inUse(this);
     PyEmbed_CallFunction("Bridge.BridgeMenus", "UIFixTooltipBox", statusBox.Get());
-    constexpr std::int32_t refreshedKeys = 4;
-    for (std::int32_t key = 0; key < refreshedKeys; ++key)
+    for (std::int32_t key = 0; key < STATUS_KEYS; ++key)
         if (const RKParagraph* paragraph = GetStatus(key))
             SetStatus(paragraph->GetString(), key);
 }

@@ -1,7 +1,7 @@
 #include "effects/particles/AnimTSParticleController.h"
 
-#include "effects/EffectRandom.h"
 #include "effects/RenderState.h"
+#include "platform/Random.h"
 
 void AnimTSParticleController::CreateTarget(const char* animationName)
 {
@@ -38,13 +38,13 @@ void AnimTSParticleController::UpdateParticle(Particle& particle, Motion& motion
 void ExplosionPlumeController::SetUpRandomVelocity(float coneAngle, float speed, float speedVariance)
 {
     const NiPoint3 direction = RandomDirectionInCone(coneAngle);
-    emitterVelocity = direction * (speed + RandomFraction() * speedVariance);
+    emitterVelocity = direction * (speed + Random::Fraction() * speedVariance);
 }
 
 void ExplosionPlumeController::UpdateEmitterTransform(float elapsed)
 {
     if (elapsed > 0 && Random::Below(200) < 2) {
-        const NiPoint3 swerve{2 * RandomFraction() - 1, 2 * RandomFraction() - 1, 2 * RandomFraction() - 1};
+        const NiPoint3 swerve{2 * Random::Fraction() - 1, 2 * Random::Fraction() - 1, 2 * Random::Fraction() - 1};
         emitterVelocity = emitterVelocity * 0.7f + swerve.Unitized() * (0.3f * emitterVelocity.Length());
     }
     emitPosition += emitterVelocity * elapsed;

@@ -6,7 +6,7 @@
 
 constexpr float SHORTEST_EMIT_PERIOD = 0.001f; // seconds
 
-float EmitterController::Spread::Draw() const { return mean + (RandomFraction() - 0.5f) * variance; }
+float EmitterController::Spread::Draw() const { return mean + (Random::Fraction() - 0.5f) * variance; }
 
 EmitterController::EmitterController(float lifeTime_, float emitLife_, float emitFrequency, float emitVelocity,
                                      float angleVariance_, NiAVObject* emitFrom_)
@@ -128,7 +128,7 @@ void EmitterController::EmitParticle(std::vector<Particle>& particles, float tim
     if (life <= std::max(accumulator, 0.0f))
         return;
     const NiPoint3 direction = (currentOrientation * RandomDirectionInCone(angleVariance)).Unitized();
-    const float distance = emitRadius > 0 ? RandomFraction() * emitRadius : 0;
+    const float distance = emitRadius > 0 ? Random::Fraction() * emitRadius : 0;
     const NiPoint3 origin = currentPosition - sourceVelocity * accumulator;
     particles.push_back({.center = origin + direction * distance});
     motions.push_back(
@@ -139,7 +139,7 @@ void EmitterController::EmitParticle(std::vector<Particle>& particles, float tim
 
 NiPoint3 EmitterController::RandomDirectionInCone(float degrees)
 {
-    const NiMatrix3 tilt = NiMatrix3::ZRotation(RandomFraction() * degrees / 360 * std::numbers::pi_v<float>);
+    const NiMatrix3 tilt = NiMatrix3::ZRotation(Random::Fraction() * degrees / 360 * std::numbers::pi_v<float>);
     return NiMatrix3::XRotation(RandomAngle()) * tilt.GetCol(0);
 }
 

@@ -1,8 +1,8 @@
 #include "effects/particles/PointParticleController.h"
 
-#include "effects/EffectRandom.h"
 #include "effects/RenderState.h"
 #include "models/ImageManagerClass.h"
+#include "platform/Random.h"
 
 void PointParticleController::CreateTarget(const char* textureName)
 {
@@ -11,7 +11,10 @@ void PointParticleController::CreateTarget(const char* textureName)
         RenderState::SetTexture(shape, g_kImageManager.GetImage(textureName));
 }
 
-void DebrisParticleController::InitParticle(Particle& particle, Motion&) { particle.size = GetSize(RandomFraction()); }
+void DebrisParticleController::InitParticle(Particle& particle, Motion&)
+{
+    particle.size = GetSize(Random::Fraction());
+}
 
 void DebrisParticleController::UpdateParticle(Particle& particle, Motion& motion, float elapsed, float age)
 {

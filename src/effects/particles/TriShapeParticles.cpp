@@ -2,6 +2,7 @@
 
 #include "effects/Quads.h"
 #include "effects/passes/GlowPass.h"
+#include "engine/meshes/NiTriShapeDynamicData.h"
 #include "engine/scene/NiCamera.h"
 
 #include <algorithm>

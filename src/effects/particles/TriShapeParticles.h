@@ -2,7 +2,6 @@
 
 #include "effects/particles/TextureAnimManager.h"
 #include "engine/meshes/NiTriShape.h"
-#include "engine/meshes/NiTriShapeDynamicData.h"
 
 #include <array>
 

@@ -30,7 +30,7 @@ public:
         if (lastUpdateTime < 0) {
             lastUpdateTime = time;
             for (float& start : flareStartTimes)
-                start = time - RandomFraction() * motion.flareLife;
+                start = time - Random::Fraction() * motion.flareLife;
         }
         Spin(time - lastUpdateTime);
         Pulse(time - lastUpdateTime);
@@ -65,8 +65,8 @@ private:
         for (float& start : flareStartTimes) {
             if (float overdue = time - start - life; overdue > 0) {
                 if (overdue > 3 * life) // after a long pause the flares must not all relight together
-                    overdue = RandomFraction() * 3 * life;
-                start = time + (1 + RandomFraction()) * life - overdue;
+                    overdue = Random::Fraction() * 3 * life;
+                start = time + (1 + Random::Fraction()) * life - overdue;
             }
             const float age = life > 0 ? (time - start) / life : 0;
             const float alpha = std::clamp(std::min(age, 1 - age) / 0.3f, 0.0f, 1.0f);

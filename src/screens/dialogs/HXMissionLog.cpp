@@ -8,8 +8,8 @@
 #include "framework/input/RKIEvent.h"
 #include "framework/objects/Record.h"
 #include "framework/texts/RKConfigMapping.h"
-#include "framework/texts/RKLocalizationDatabase.h"
 #include "screens/InterfaceModule.h"
+#include "screens/StationTexts.h"
 #include "screens/SubtitleWindow.h"
 #include "ui/text/RKParagraph.h"
 #include "widgets/HXButton.h"
@@ -40,20 +40,18 @@ HXMissionLog::HXMissionLog(std::int32_t id) : RKPane(id)
 
 HXMissionLog::HXMissionLog() : HXMissionLog(0)
 {
-    constexpr const char* texts = "data/RKL/Bridge Menus.rkl";
     constexpr float windowSize = 0.7f;
     Resize(1, 1, false);
     SetAlwaysHandleEvents();
     RKPane::SetNotVisible(false);
 
-    const RKString title = g_kLocalizationManager.GetString(texts, "Mission Log");
+    const RKString title = GetStationText("Mission Log");
     auto* window = new HXStylizedWindow("StylizedWindow", "MissionLog", &title);
     window->SetFixedSize(windowSize, windowSize);
     window->AddChild(new HXSubPane(2 * DEFAULT_HX_INDENT_VERT, true));
     AddChild(window, (1 - windowSize) / 2, (1 - windowSize) / 2);
 
-    auto* button = new HXButton(g_kLocalizationManager.GetString(texts, "Close"), NewEvent(ET_OKAY, this, this),
-                                HXBSF_SIZE_TO_TEXT);
+    auto* button = new HXButton(GetStationText("Close"), NewEvent(ET_OKAY, this, this), HXBSF_SIZE_TO_TEXT);
     AddChild(button, (1 - button->GetWidth()) / 2, window->GetTop() + windowSize + button->GetHeight() / 4);
 }
 

@@ -5,7 +5,7 @@
 #include "framework/events/RKEventManager.h"
 #include "framework/events/TypedEvents.h"
 #include "framework/input/RKIEvent.h"
-#include "framework/texts/RKLocalizationDatabase.h"
+#include "screens/OptionTexts.h"
 #include "screens/TopWindow.h"
 #include "ui/controls/RKIcon.h"
 #include "ui/text/RKParagraph.h"
@@ -47,8 +47,7 @@ HXSaveDialog::HXSaveDialog(float width, float height) : HXFileDialog(width, heig
     AddButton("Delete", ET_HX_FILE_DIALOG_DELETE);
     EnableButton(DELETE_BUTTON, false);
 
-    auto* label = new RKParagraph(g_kLocalizationManager.GetString("data/RKL/Options.rkl", "Saved Game Name:"), 1,
-                                  &g_kHXMenuTextColor);
+    auto* label = new RKParagraph(GetOptionText("Saved Game Name:"), 1, &g_kHXMenuTextColor);
     auto* field = new RKParagraph("", 1, &g_kHXMenuTextColor);
     field->SetReadOnly(false);
     field->SetIgnoreString("*?\r\n\t\\/.,<>\"|:^");

@@ -10,7 +10,7 @@
 #include "framework/events/TypedEvents.h"
 #include "framework/input/RKIEvent.h"
 #include "framework/objects/Record.h"
-#include "framework/texts/RKLocalizationDatabase.h"
+#include "screens/OptionTexts.h"
 #include "screens/TopWindow.h"
 #include "script/PyEmbed.h"
 #include "ui/RKRootPane.h"
@@ -33,11 +33,6 @@ ClassHandlers ModalDialogWindow::Handlers()
         On<&ModalDialogWindow::RestoreGraphicsModeHandler>(ET_GRAPHICS_RESOLUTION_REVERT,
                                                            "ModalDialogWindow::RestoreGraphicsModeHandler"),
     };
-}
-
-static RKString GetMessageText(const char* key)
-{
-    return g_kLocalizationManager.GetString("data/RKL/Options.RKL", key);
 }
 
 ModalDialogWindow::ModalDialogWindow() : MainWindow(MWT_MODAL_DIALOG, 1, 1) { RKPane::SetNotVisible(false); }
@@ -124,7 +119,7 @@ ModalDialogWindow* ModalDialogWindow::Ask(const char* textKey, const Answer& oka
     const ObjRef<ModalDialogWindow> window = Find();
     if (!window)
         return nullptr;
-    const auto textOf = [](const char* key) { return key ? std::make_unique<RKString>(GetMessageText(key)) : nullptr; };
+    const auto textOf = [](const char* key) { return key ? std::make_unique<RKString>(GetOptionText(key)) : nullptr; };
     window->Run(textOf(titleKey).get(), textOf(textKey).get(), textOf(okay.key).get(), okay.event,
                 textOf(cancel.key).get(), cancel.event);
     return window;
@@ -135,7 +130,7 @@ HXButton* ModalDialogWindow::AddQuitRow(HXStylizedWindow& frame, const char* tex
                                         float& top)
 {
     constexpr float width = 0.25f;
-    auto* button = new HXButton(GetMessageText(textKey), NewEvent(eventType, this, this), HXBSF_SIZE_TO_PARENT, width);
+    auto* button = new HXButton(GetOptionText(textKey), NewEvent(eventType, this, this), HXBSF_SIZE_TO_PARENT, width);
     auto* row = new RKPane(width, button->GetHeight());
     row->AddChild(button, 0, 0, false);
     frame.AddChild(row, (frame.GetMaximumInteriorWidth() - width) / 2, top, false);
@@ -148,7 +143,7 @@ void ModalDialogWindow::RunQuitDialog()
     Clear();
     isQuitDialog = true;
     HXStylizedWindow& frame = *AddFrame(nullptr, 0.27f);
-    float top = AddMessage(frame, GetMessageText("Are you sure you want to quit"))->GetHeight() + 0.02f;
+    float top = AddMessage(frame, GetOptionText("Are you sure you want to quit"))->GetHeight() + 0.02f;
     AddQuitRow(frame, "Exit Program", ET_EXIT_PROGRAM, top);
     if (Game::GetCurrentGame() && !g_kVeldanModule.IsMultiplayer())
         okayButton = AddQuitRow(frame, "Exit Game", ET_EXIT_GAME, top);

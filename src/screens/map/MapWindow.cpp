@@ -8,7 +8,7 @@
 #include "framework/events/RKTimerManager.h"
 #include "framework/events/TypedEvents.h"
 #include "framework/objects/Record.h"
-#include "framework/texts/RKLocalizationDatabase.h"
+#include "screens/OptionTexts.h"
 #include "screens/SubtitleWindow.h"
 #include "screens/TacticalWindow.h"
 #include "screens/map/OrientationFigure.h"
@@ -33,8 +33,7 @@ MapWindow::MapWindow() : MainWindow(MWT_TACTICAL_MAP, 1, 1)
     auto* interference = new RKPane(1, 1);
     interference->SetNotVisible(false);
     interference->AddChild(
-        new RKParagraph(g_kLocalizationManager.GetString("data/RKL/Options.rkl", "Sensor Interference"), 1,
-                        &g_kInterfaceBorderColor, "Crillee", 15));
+        new RKParagraph(GetOptionText("Sensor Interference"), 1, &g_kInterfaceBorderColor, "Crillee", 15));
     interference->AddChild(WidgetIcons::Create(WidgetIcons::PLATE, &NiColorA::BLACK));
     for (RKIcon* cover : {new RKIcon("System", FIRST_NOISE), WidgetIcons::Create(WidgetIcons::PLATE, &grey)}) {
         cover->Resize(1, 1, false);

@@ -1,10 +1,10 @@
-"""Reticles, target list, map, helm and engineering, at 32 ticks a second."""
+"""Reticles, target list, map, helm, engineering and the views themselves, at 32 ticks a second."""
 import App
 import player
 from player import Children, Texts
 
 TICKS = 32
-PARTS = ('reticle', 'targets', 'helm', 'voyage', 'engineering', 'chart')
+PARTS = ('reticle', 'targets', 'helm', 'voyage', 'engineering', 'chart', 'views')
 QUENCHWATER = 'Systems.Quenchwater.Quenchwater1'
 
 
@@ -428,3 +428,30 @@ def chart(stage):
     stage.Log('noise', frames)
     yield from player.Press(stage, App.KY_M)
     stage.Log('closed:', *Describe(), '- tactical view:', Top().IsTacticalVisible())
+
+
+# -- The views ----------------------------------------------------------------------------------------------------------------
+
+def DeleteOnceShown(show, view, module, name):
+    """The script that runs when the view is shown deletes it."""
+    script = getattr(module, name)
+
+    def Delete(*_):
+        setattr(module, name, script)
+        Top().DeleteChild(Top().FindMainWindow(view))
+    setattr(module, name, Delete)
+    show()
+
+
+def views(stage):
+    import BridgeHandlers, Camera, TacticalInterfaceHandlers
+    yield from Begin()
+    Top().ForceBridgeVisible()
+    scripts = {App.MWT_TACTICAL: (Top().ToggleBridgeAndTactical, TacticalInterfaceHandlers, 'GotFocus'),
+               App.MWT_BRIDGE: (Top().ForceBridgeVisible, BridgeHandlers, 'GotFocus'),
+               App.MWT_TACTICAL_MAP: (Top().ToggleMapWindow, Camera, 'PlayerCameraAsMap'),
+               App.MWT_CINEMATIC: (Top().ToggleCinematicWindow, Camera, 'PlayerCameraAsCinematic')}
+    for view, (show, *script) in scripts.items():
+        DeleteOnceShown(show, view, *script)
+        yield 1
+    stage.Log('deleted while they are shown, and left:', [view for view in scripts if Top().FindMainWindow(view)])

@@ -24,8 +24,8 @@ def GetShip(kDisplay):
 
 
 def GetProperties(kSystem, Cast):
-    lWeapons = [kSystem.GetChildSubsystem(i) for i in range(kSystem.GetNumChildSubsystems())] if kSystem else []
-    return [kProperty for kWeapon in lWeapons if (kProperty := Cast(kWeapon.GetProperty()))]
+    tWeapons = kSystem.GetChildSubsystems() if kSystem else ()
+    return [kProperty for kWeapon in tWeapons if (kProperty := Cast(kWeapon.GetProperty()))]
 
 
 def ListIndicators(kShip):
