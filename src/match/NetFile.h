@@ -20,7 +20,6 @@ class RKMessage;
 class NetFile : public RKEventHandlerObject {
     RK_CLASS(NetFile, RKEventHandlerObject, CT_NET_FILE)
 
-    static constexpr char VERSION[] = "60";
     // The boot reason of a client that has failed the check. The lobby's status line already says why.
     static constexpr std::int32_t CHECK_FAILED = 101;
 

@@ -4,6 +4,7 @@
 #include "app/VeldanApp.h"
 #include "app/VeldanModule.h"
 #include "framework/EventTypes.h"
+#include "framework/ProgramConstants.h"
 #include "framework/RKDirectoryNode.h"
 #include "framework/texts/StringHash32.h"
 #include "match/FolderDigest.h"
@@ -51,7 +52,7 @@ std::optional<FolderDigest> ScanFolder(const ChecksumRequest& request)
     return FolderDigest::Of(tree);
 }
 
-std::int32_t GetVersionHash() { return static_cast<std::int32_t>(StringHash32(NetFile::VERSION)); }
+std::int32_t GetVersionHash() { return static_cast<std::int32_t>(StringHash32(GAME_VERSION)); }
 
 } // namespace
 
@@ -84,7 +85,7 @@ void NetFile::ProcessChecksumMessage(const RKMessage& message)
         return;
     const ChecksumRequest& request = CHECKSUM_REQUESTS[exchange->request];
     if (request.index == 0 && stream.ReadInt() != GetVersionHash())
-        return SendChecksumFailure(netID, VERSION_DIFFERENT, VERSION);
+        return SendChecksumFailure(netID, VERSION_DIFFERENT, GAME_VERSION);
 
     FolderDigest theirs{static_cast<std::uint32_t>(stream.ReadInt())};
     theirs.Read(stream);

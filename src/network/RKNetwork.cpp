@@ -2,6 +2,7 @@
 
 #include "framework/EventTypes.h"
 #include "framework/events/RKEventManager.h"
+#include "framework/objects/Ownership.h"
 #include "network/RKMessageEvent.h"
 #include "network/RKPlayerEvent.h"
 #include "platform/Clock.h"
@@ -20,8 +21,7 @@ RKNetwork::RKNetwork(std::int32_t id)
 
 RKNetwork::~RKNetwork()
 {
-    SetOwned(true); // the handlers that run during the disconnect must not delete it a second time
-    Disconnect();
+    DisconnectForGood();
     all.erase(std::ranges::find(all, this));
 }
 
@@ -52,6 +52,7 @@ void RKNetwork::Update()
 {
     if (!IsOpen() || isDisconnecting)
         return;
+    const ObjectInUse inUse(this); // it may disconnect at the end
     if (isRequestPending)
         RequestConnection();
     if (status == RKNETWORK_CONNECTED)

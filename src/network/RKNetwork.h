@@ -107,6 +107,13 @@ protected:
         std::vector<std::uint8_t> bytes;
     };
 
+    // For the destructor of each transport, while there is still something to say goodbye through.
+    void DisconnectForGood()
+    {
+        SetOwned(true); // the handlers that run meanwhile must not delete it a second time
+        Disconnect();
+    }
+
     virtual bool IsAddressBanned(std::uint32_t) { return false; }
     virtual std::int32_t OpenConnection(const char*) { return RKNETWORK_OKAY; }
     virtual void CloseConnection() {}

@@ -12,7 +12,7 @@ class RKWinsockNetwork : public RKNetwork {
     static constexpr std::int32_t RKWINSOCK_MAX_PACKET_SIZE = 512;
 
     explicit RKWinsockNetwork(std::int32_t id = 0) : RKNetwork(id) { maxPacketSize = RKWINSOCK_MAX_PACKET_SIZE; }
-    ~RKWinsockNetwork() override { Disconnect(); } // while there is a socket to say goodbye through
+    ~RKWinsockNetwork() override { DisconnectForGood(); }
 
     std::int32_t GetPortNumber() const { return port; }
     // False, with nothing changed, for a port that players should not use.

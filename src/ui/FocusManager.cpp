@@ -47,10 +47,10 @@ void FocusManager::Tab()
     const std::size_t count = order.size();
     const std::size_t first = now == order.end() ? 0 : static_cast<std::size_t>(now - order.begin()) + 1;
     for (std::size_t i = 0; i < count; ++i) {
-        RKUIObject* next = ObjectOf(order[(first + i) % count]);
+        ObjRef<RKUIObject> next = ObjectOf(order[(first + i) % count]);
         if (!next->IsCompletelyVisible() || hasFocus(next->GetObjID()))
             continue; // a window around the button that has it would hand it back
-        while (RKPane* pane = next->GetParent()) {
+        while (const ObjRef<RKPane> pane = next ? next->GetParent() : nullptr) {
             pane->SetFocus(next, true);
             next = pane;
         }

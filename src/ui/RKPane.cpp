@@ -171,10 +171,11 @@ void RKPane::SetFocus(RKUIObject* child, bool update)
 {
     if (child && (RKPane::FindPos(child) < 0 || child == focus || child->IsNoFocus()))
         return;
+    const ObjRef<RKPane> self = this;
     const ObjRef<RKUIObject> next = child;
     if (RKUIObject* old = std::exchange(focus, nullptr))
-        old->LostFocus(update);
-    if (RKPane::FindPos(next) >= 0) {
+        old->LostFocus(update); // a view runs a script then
+    if (self && RKPane::FindPos(next) >= 0) {
         focus = next; // before it is told, for it may ask for the front, and so for the focus
         next->GotFocus(update);
     }

@@ -204,7 +204,7 @@ void RKRootPane::UpdateTrueFocus(bool update)
         old->LostTrueFocus(update);
     const ObjRef<RKUIObject> common = old ? old->GetCommonAncestor(leaf) : nullptr;
     trueFocus = leaf;
-    for (RKUIObject* object = old; object && object != common; object = object->GetParent())
+    for (ObjRef<RKUIObject> object = old; object && object != common; object = object ? object->GetParent() : nullptr)
         object->LostTrueFocusPath(update);
 
     std::vector<ObjRef<RKUIObject>> path; // from the leaf up

@@ -6,7 +6,6 @@
 
 #include <memory>
 
-class RKIcon;
 class RKParagraph;
 
 // The root of the widget tree, covering the whole screen. All input arrives here and travels down the tree. It also

@@ -3,8 +3,6 @@
 #include "framework/RKTraceBlock.h"
 #include "framework/input/RKIEvent.h"
 #include "framework/objects/Record.h"
-#include "platform/Format.h"
-#include "platform/debug/DebugOutput.h"
 #include "ui/RKRootPane.h"
 #include "ui/RKUIModule.h"
 

@@ -57,7 +57,10 @@ RKUIObject* FocusNavigation::GetPrevUIElement(const RKPane* pane, std::int32_t m
 
 void FocusNavigation::ForceFocusOnObject(RKUIObject* object)
 {
-    for (RKPane* pane; object && (pane = object->GetParent()); object = pane)
-        if (pane->GetFocus() != object)
-            pane->SetFocus(object);
+    for (ObjRef<RKUIObject> next = object; next && next->GetParent();) {
+        const ObjRef<RKPane> pane = next->GetParent();
+        if (pane->GetFocus() != next)
+            pane->SetFocus(next);
+        next = pane;
+    }
 }

@@ -14,12 +14,8 @@
 class HXFillGauge : public RKPane {
     RK_CLASS(HXFillGauge, RKPane, CT_HX_FILL_GAUGE, Creatable{}, OwnHandlers{})
 
-    enum Direction : std::int32_t {
-        LEFT_TO_RIGHT,
-        RIGHT_TO_LEFT,
-        BOTTOM_TO_TOP,
-        TOP_TO_BOTTOM
-    }; // both vertical ones fill upwards
+    // Both vertical ones fill upwards.
+    enum Direction : std::int32_t { LEFT_TO_RIGHT, RIGHT_TO_LEFT, BOTTOM_TO_TOP, TOP_TO_BOTTOM };
 
     // Methods of ShipSubsystem and PowerSubsystem. Saved games store these numbers.
     enum Getter : std::int32_t {

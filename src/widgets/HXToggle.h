@@ -27,10 +27,8 @@ class HXToggle : public HXButton {
     void SetStateValues(const RKString& caption, std::int32_t state, States newStates);
 
     const RKString& GetPrimaryCaption() const { return primaryCaption; } // ends with a blank
-    void SetPrimaryCaption(const RKString& caption)
-    {
-        primaryCaption = caption + " ";
-    } // shows at the next change of state
+    // Shows at the next change of state.
+    void SetPrimaryCaption(const RKString& caption) { primaryCaption = caption + " "; }
 
     void SendActivationEvent() override; // moves to the next state first
     NiPoint2 GetDesiredSize() override;  // fits the widest state

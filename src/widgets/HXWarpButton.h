@@ -43,7 +43,7 @@ class HXWarpButton : public HXButton {
     std::int32_t GetDestinationButtonID() const { return destinationEntry.GetID(); }
     void SetPlacementName(const char* name) { placement = name; }
     void SetLocation(const char* setName) { location = setName; }
-    void HandleShipMoved(const char* setName); // A ship that a script has put at the destination has arrived too.
+    void HandleShipMoved(const char* setName); // a ship that a script has put at the destination has arrived too
     void SetCourseMenu(RKObject* menu) { courseMenu = menu; }
     void SetShip(ObjectClass* object); // whose set counts as the location after a warp; null for the player's
 

@@ -332,4 +332,15 @@ TEST_F(SavedActions, KeepWhatTheyWaitFor)
     }
 }
 
+TEST_F(SavedActions, MayHaveMoreConditionsThanATruthTable)
+{
+    auto* const door = new Switch;
+    auto* const open = new RKConditionAction;
+    for (std::size_t i = 0; i <= TruthTable::MOST_CONDITIONS; ++i)
+        open->AddCondition(door);
+    open->SetEvaluationFunction([](std::size_t, std::uint32_t) { return std::int8_t{1}; });
+    EXPECT_TRUE(LoadSome(SaveAndForget()));
+    Forget();
+}
+
 } // namespace

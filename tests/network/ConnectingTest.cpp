@@ -26,7 +26,7 @@ public:
     }
     ~NearNetwork() override
     {
-        Disconnect();
+        DisconnectForGood();
         std::erase(everybody, this);
     }
 
@@ -231,6 +231,46 @@ TEST_F(Connecting, StrangersCannotFillTheHost)
     ann.Connect("host", &password);
     Run(1);
     EXPECT_EQ(ann.GetLocalID(), 2);
+}
+
+// Deletes each network that has got a message.
+class Deleter : public RKEventHandlerObject {
+    RK_CLASS(Deleter, RKEventHandlerObject, TYPE_OF_BASE)
+
+    Deleter()
+    {
+        g_kEventManager.GetHandlers().Register<&Deleter::Delete>("Deleter::Delete");
+        g_kEventManager.AddBroadcastHandler(ET_NETWORK_MESSAGE_EVENT, this, "Deleter::Delete");
+    }
+    void Delete(RKEvent* event)
+    {
+        event->GetSource()->RequestDestroy();
+        ++calls;
+    }
+    int calls = 0;
+};
+
+TEST_F(Connecting, MayBeDeletedWhileItSaysGoodbye)
+{
+    for (const bool timesOut : {true, false}) {
+        NearNetwork host({1, 1});
+        auto* const ann = new NearNetwork({2, 1});
+        Join({&host, ann});
+        for (int i = 0; i < 3; ++i) { // to herself, one in each datagram
+            auto message = std::make_unique<RKMessage>();
+            message->SetData(std::vector<std::uint8_t>(900));
+            ann->SendRKMessage(ann->GetLocalID(), std::move(message));
+        }
+        Deleter deleter;
+        if (timesOut) {
+            time.Step(100);
+            ann->Update();
+        } else {
+            delete ann;
+        }
+        EXPECT_GT(deleter.calls, 0) << timesOut;
+        EXPECT_EQ(RKNetwork::GetAll().size(), 1u) << timesOut;
+    }
 }
 
 TEST_F(Connecting, WritesTrafficStatistics)

@@ -79,4 +79,11 @@ def IsOver(*words):
         EXPECT_EQ(Run(std::string("IsOver(") + arguments + ")"), isOver) << arguments;
 }
 
+TEST_F(ActionScripts, MayEndWhileTheyAskForTheirSet)
+{
+    Run("import sys\nsys.modules['Harbour'] = sys.modules['__main__']\ndef GetSet(): change.Completed()");
+    EXPECT_EQ(Run("change = App.ChangeRenderedSetAction_Create('Harbour'); change.Play(); change.IsPlaying()"),
+              "Type error. Expected _p_RKAction");
+}
+
 } // namespace

@@ -67,6 +67,7 @@ TEST_F(ScriptTable, CallsReadTheirArgumentsByTheCppSignature)
         {"App.globals.nothing", "Unknown C global variable"},
         {"App.ANY_TARGET.GetObjID()", "Type error. Expected _p_RKObject"},
         {"App.IsNull(None), App.IsNull(App.NiPoint3(0, 0, 0))", "(1, None)"},
+        {"o = App.BaseObjectClass_Create(None); o.SetDisplayName('NULL'); o.GetDisplayName().GetCString()", "NULL"},
         {"o = App.RKAttrObject(); o.SetAttrInt(7, 42); o.GetAttrInt(7)", "42"},
         {"t = App.RKEvent_GetRefCount(App.RKEvent_Create()); App.DeleteBuffer(t); App.IsNull(t)", "1"},
         {"o = App.RKTemplatedAttrObject(); App.RKAttrObject_Cast(o) == o", "True"},

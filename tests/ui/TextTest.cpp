@@ -122,6 +122,17 @@ TEST_F(Text, TypingChangesIt)
     EXPECT_EQ(field->GetCursorPosition(), 3);
 }
 
+TEST_F(Text, ADeletedFieldStopsBlinking)
+{
+    const std::size_t objects = RKObject::GetObjectCount();
+    auto* field = new RKParagraph("abc", 1, nullptr, nullptr, 0, 0);
+    g_kRootWindow.AddChild(field);
+    g_kRootWindow.SetFocus(field);
+    EXPECT_GT(RKObject::GetObjectCount(), objects + 1);
+    field->RequestDestroy(); // as a script does it
+    EXPECT_EQ(RKObject::GetObjectCount(), objects);
+}
+
 TEST_F(Text, ObjectsLieAmongTheLetters)
 {
     auto* text = new RKParagraph(RKString(std::u16string_view(u"a\xE098"

@@ -235,6 +235,36 @@ TEST_F(Tree, TabMovesToTheNextVisibleWidget)
     EXPECT_EQ(g_kRootWindow.GetTrueFocus(), inA) << "nobody else can be seen";
 }
 
+// Takes a pane along when the focus leaves it, as a script may do.
+class Quitter : public RKPane {
+    RK_CLASS(Quitter, RKPane, TYPE_OF_BASE)
+    void LostFocus(bool) override { Quit(fromFocus); }
+    void LostTrueFocusPath(bool) override { Quit(fromPath); }
+    static void Quit(RKUIObject* pane)
+    {
+        if (pane)
+            pane->RequestDestroy();
+    }
+    ObjRef<RKUIObject> fromFocus, fromPath;
+};
+
+TEST_F(Tree, PanesMayDieWhileTheFocusMoves)
+{
+    for (const bool fromFocus : {true, false}) {
+        SCOPED_TRACE(fromFocus);
+        RKPane* const pane = Add(g_kRootWindow, "p");
+        auto* const quitter = new Quitter;
+        pane->AddChild(quitter);
+        RKPane *const next = Add(*pane, "n"), *const other = Add(g_kRootWindow, "o");
+        (fromFocus ? quitter->fromFocus : quitter->fromPath) = pane;
+        FocusManager order;
+        order.AddObjectToTabOrder(next);
+        order.Tab();
+        EXPECT_EQ(g_kRootWindow.GetTrueFocus(), other);
+        delete other;
+    }
+}
+
 TEST_F(Tree, ShowingPassesTheBitDownAndLaysOut)
 {
     struct Counter : RKPane {

@@ -21,6 +21,7 @@ ChangeRenderedSetAction* ChangeRenderedSetAction::CreateFromSet(const SetClass* 
 
 void ChangeRenderedSetAction::Play()
 {
+    const ObjRef<RKAction> self = this;
     const std::int32_t timing = RKProfilingInfo::StartTiming("ChangeRenderedSetAction::Play()");
     const SetClass* set = setName ? g_kSetManager.GetSet(*setName) : nullptr;
     if (!set && module)
@@ -28,6 +29,8 @@ void ChangeRenderedSetAction::Play()
     if (set)
         g_kSetManager.MakeRenderedSet(set->GetName());
     RKProfilingInfo::StopTiming(timing);
+    if (!self)
+        return;
     RKAction::Play();
     Completed();
 }

@@ -94,18 +94,21 @@ void Game::CreateViews()
     TopWindow* top = TopWindow::GetTopWindow();
     if (!top)
         return;
-    MainWindow* const views[] = {new TacticalWindow, new BridgeWindow, new MapWindow, new CinematicWindow};
+    const ObjectInUse topInUse(top);
+    const ObjRef<MainWindow> views[] = {new TacticalWindow, new BridgeWindow, new MapWindow, new CinematicWindow};
     for (MainWindow* view : views)
         top->AddChild(view);
     top->AddChild(new HXMissionLog);
     for (MainWindow* view : views)
-        view->Initialize();
+        if (view)
+            view->Initialize();
     if (top->IsWindowVisible(MWT_CONSOLE))
         top->ToggleConsole();
     if (top->IsWindowVisible(MWT_OPTIONS))
         top->ToggleOptionsMenu();
     top->MoveToBack(views[0]);
-    views[0]->SetNotVisible();
+    if (views[0])
+        views[0]->SetNotVisible();
     // A match never visits the bridge. Left visible, its window would take the focus at the first click.
     if (MainWindow* bridge = top->FindMainWindow(MWT_BRIDGE); bridge && g_kVeldanModule.IsMultiplayer())
         bridge->SetNotVisible();

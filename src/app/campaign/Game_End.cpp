@@ -35,6 +35,7 @@ void Game::ReallyTerminate(RKEvent* event)
     if (IsTerminating())
         return;
     TopWindow* top = TopWindow::GetTopWindow();
+    const ObjectInUse topInUse(top);
     if (top)
         top->AbortCutscene();
     if (const auto* answer = Cast<RKBoolEvent>(event); event && !(answer && answer->GetValue())) {

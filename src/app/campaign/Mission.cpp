@@ -202,6 +202,7 @@ void Mission::PlayerDied(RKEvent* event)
     TopWindow* top = TopWindow::GetTopWindow();
     if (!player || event->GetDestination() != player || !top)
         return;
+    const ObjectInUse topInUse(top);
     if (auto* cinematic = Cast<CinematicWindow>(top->FindMainWindow(MWT_CINEMATIC))) {
         cinematic->SetInteractive(false);
         if (!cinematic->IsWindowActive())

@@ -30,8 +30,8 @@ public:
             g_kEventManager.AddEvent(done);
             return false;
         }
-        if (part &&
-            part->AreAssetsLoaded()) // it is replaced, perhaps by its own Initialize: those who waited for it go on
+        // The present one is replaced, perhaps by its own Initialize: those who waited for it go on.
+        if (part && part->AreAssetsLoaded())
             SendDone();
         if (done)
             doneEvents.emplace_back(done);

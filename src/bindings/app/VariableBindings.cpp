@@ -11,8 +11,8 @@ static constexpr ScriptFunction varManagerFunctions[] = {
     method<&VarManagerClass::GetStringVariable>("GetStringVariable"),
     method<&VarManagerClass::SetStringVariable>("SetStringVariable"),
     method<&VarManagerClass::DeleteAllVariables>("DeleteAllVariables"),
-    method<+[](VarManagerClass&, const char*) {}>(
-        "DeleteAllScopedVariables"), // older scripts call it; it deletes nothing
+    // Older scripts call it; it deletes nothing.
+    method<+[](VarManagerClass&, const char*) {}>("DeleteAllScopedVariables"),
     method<+[](VarManagerClass&, std::int32_t n) {
         return ET_FIRST_MISSION_SCRIPT_EVENT + static_cast<std::uint32_t>(n);
     }>("MakeEpisodeEventType"),

@@ -1,10 +1,7 @@
-#include "script/binding/Bindings.h"
-#include <Python.h>
-
+#include "bindings/widgets/WidgetArguments.h"
 #include "bindings/world/ClassLookups.h"
 #include "models/animation/RKAnimNode.h"
-#include "script/binding/ScriptFunction.h"
-#include "script/binding/Shadows.h"
+#include "script/binding/Bindings.h"
 #include "world/objects/LightObjectClass.h"
 #include "world/objects/ObjectClass.h"
 #include "world/objects/RadarColors.h"
@@ -12,17 +9,7 @@
 namespace Bindings {
 
 // A display name comes from a text database or from the script itself.
-static void SetDisplayName(BaseObjectClass& object, _object* text)
-{
-    void* wide = nullptr;
-    if (text != Py_None && Shadows::ToPointer(text, &RKString::ms_RTTI, wide))
-        return object.SetDisplayName(*static_cast<const RKString*>(wide));
-    ScriptValue narrow;
-    ScriptConvert::Keeper keeper;
-    if (!ScriptConvert::FromScript(text, {ScriptKind::TEXT}, narrow, keeper))
-        throw ScriptCodes::ScriptErrorSet();
-    object.SetDisplayName(narrow.text);
-}
+static void SetDisplayName(BaseObjectClass& object, _object* text) { object.SetDisplayName(ToCaption(text)); }
 
 using WorldBase = BaseObjectClass;
 static constexpr ScriptFunction baseObjectFunctions[] = {

@@ -27,10 +27,11 @@ void TruthTable::Fields(Record& record)
         return;
     RKFileStream& stream = record.GetStream();
     answers.clear();
-    if (size < 0 || size > static_cast<std::int32_t>(MOST_CONDITIONS) ||
-        std::int64_t{isFilled} << size > stream.BytesLeft())
+    if (!isFilled)
+        return;
+    if (size < 0 || size > static_cast<std::int32_t>(MOST_CONDITIONS) || std::int64_t{1} << size > stream.BytesLeft())
         stream.Refuse();
-    else if (isFilled)
+    else
         answers.resize(std::size_t{1} << size);
     stream.Read(answers.data(), static_cast<std::int32_t>(answers.size()));
 }

@@ -84,9 +84,9 @@ protected:
     void SetFlag(Flag flag, bool on) { flags = static_cast<std::uint16_t>(on ? flags | flag : flags & ~flag); }
     // The upper byte belongs to the subclasses.
     std::int32_t GetUpperFlags() const { return flags & 0xFF00; }
+    void AddUpperFlags(std::int32_t more) { flags = static_cast<std::uint16_t>(flags | (more & 0xFF00)); }
     // The destination, even while a message is being read and its references are not resolved yet.
     RKEventHandlerObject* FindDestination() const;
-    void AddUpperFlags(std::int32_t more) { flags = static_cast<std::uint16_t>(flags | (more & 0xFF00)); }
 
 private:
     friend class EventInUse;

@@ -185,16 +185,11 @@ RKSequence* RKPhonemeGenerator::GenerateRandomSequence(float length, const char*
 {
     if (!(length > 0))
         return nullptr;
-    const std::int32_t first = lowest ? lowest : 1, last = highest ? highest : nextKey - 1;
-    const std::vector<std::int32_t> keys = FindUsableKeys(first, last);
-    const bool mayRepeat = keys.size() == 1;
-    const auto isUsable = [&](std::int32_t key) { return std::find(keys.begin(), keys.end(), key) != keys.end(); };
-
+    const std::vector<std::int32_t> keys = FindUsableKeys(lowest ? lowest : 1, highest ? highest : nextKey - 1);
     std::vector<SpokenSign> signs;
     for (float time = 0; !keys.empty() && time < length;) {
-        const std::int32_t key = first + Random::Below(static_cast<std::uint32_t>(last - first + 1));
-        const bool isRepeated = !signs.empty() && signs.back().sign == key;
-        if ((isRepeated && !mayRepeat) || !isUsable(key))
+        const std::int32_t key = keys[static_cast<std::size_t>(Random::Below(static_cast<std::uint32_t>(keys.size())))];
+        if (keys.size() > 1 && !signs.empty() && signs.back().sign == key)
             continue;
         signs.push_back({key, time, GetEntry(key)->duration});
         time += signs.back().length;

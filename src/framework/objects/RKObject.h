@@ -129,8 +129,8 @@ public:
     // A new reference to the object's shadow, its Python wrapper. The script host sets the hook at start-up.
     virtual _object* GetPythonObject();
     static _object* (*makePythonObject)(RKObject& object);
-    // -- Deletion (see Ownership.h) -----------------------------------------------------------------------------------
 
+    // -- Deletion (see Ownership.h) -----------------------------------------------------------------------------------
     // What a script's `delete_` or `Destroy` and ET_DELETE_OBJECT_PUBLIC come to. It does nothing to an owned object,
     // and waits while the object is in use.
     void RequestDestroy();

@@ -1,6 +1,7 @@
 #include "match/lobby/GameSpy.h"
 
 #include "app/VeldanModule.h"
+#include "framework/ProgramConstants.h"
 #include "framework/events/TypedEvents.h"
 #include "match/MultiplayerGame.h"
 #include "match/lobby/MatchSettings.h"
@@ -57,7 +58,7 @@ void GameSpy::SetGameModeHandler(RKEvent* event)
 std::string GameSpy::BasicCallback() const
 {
     using KeyValueText::Pair;
-    return Pair("gamename", MasterServer::GAME_NAME) + Pair("gamever", "60") + Pair("location", 1);
+    return Pair("gamename", MasterServer::GAME_NAME) + Pair("gamever", GAME_VERSION) + Pair("location", 1);
 }
 
 std::string GameSpy::InfoCallback() const

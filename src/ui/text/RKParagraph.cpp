@@ -17,8 +17,8 @@ RKParagraph::RKParagraph(const RKString& text_, float wrapWidth_, const NiColorA
 
 RKParagraph::~RKParagraph()
 {
-    if (HasTrueFocus() && GetParent())
-        GetParent()->RemoveChild(this); // while it can still be told that it loses the focus
+    if (HasTrueFocus())
+        RKParagraph::LostTrueFocus(false); // the base leaves the tree too late for it to hear that
 }
 
 // -- The text ---------------------------------------------------------------------------------------------------------

@@ -1,4 +1,4 @@
-"""Missions that replace themselves or end the game in the middle of one of their own calls."""
+"""Scripts that delete a view, replace their mission or end the game in the middle of one of their own calls."""
 import App
 from player import ChooseGame
 
@@ -11,13 +11,20 @@ def Note(action, text):
     return 0
 
 
+def DeleteNextView(view):
+    top = App.TopWindow_GetTopWindow()
+    top.DeleteChild(top.FindMainWindow(App.MWT_CINEMATIC))
+
+
 def direct(director):
     program = director.Start('play', {'window': False})
     yield program.HasEnded, 100.0
 
 
 def play(stage):
+    import MapModeInterfaceHandlers
     yield 2
+    MapModeInterfaceHandlers.Initialize = DeleteNextView  # the game sets up one view after the other
     App.g_kVeldanModule.InitializeNetwork(None, None)
     ChooseGame('ShortGame')
     yield lambda: notes, 10.0
