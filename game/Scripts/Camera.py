@@ -23,7 +23,9 @@ FALLBACKS = {
     "PlacementWatch": "Chase",
     "TorpCam": "Chase",
 }
-MAP_SIDE = (2.0, -5.0, 7.0)    # from where the map first shows the ship, in her own axes
+# From where modes that keep the camera's side of the ship first show her, in her own axes. From astern, the map's upright
+# ring would cover her.
+SIDES = {"FreeOrbit": (0.0, -9.0, 1.5), "Map": (2.0, -5.0, 7.0)}
 
 g_sView = SPACE
 g_dModes = dict(DEFAULT_MODES) # by view
@@ -63,17 +65,10 @@ def PlayerCameraAsViewscreen():
 
 
 def PlayerCameraAsMap():
-    """The mode stays on the side of the ship on which it finds the camera. From astern, the map's upright ring would
-    cover the ship."""
-    kCamera, kPlayer = FollowPlayer(), App.Game_GetCurrentPlayer()
+    kCamera = FollowPlayer()
     if not kCamera or IsMapShown(kCamera):
         return
-    if kPlayer:
-        kPosition = Point(MAP_SIDE)
-        kPosition.MultMatrixLeft(kPlayer.GetWorldRotation())
-        kPosition.Add(kPlayer.GetWorldLocation())
-        kCamera.SetTranslate(kPosition)
-        kCamera.UpdateNodeOnly()
+    ChooseSide(kCamera, "Map")
     kCamera.PushCameraMode(Aim(kCamera, "Map"))
     Snap(kCamera)
 
@@ -189,8 +184,20 @@ def ShowView(sView):
     if not kCamera or sView == g_sView:
         return
     g_sView = sView
+    ChooseSide(kCamera, g_dModes[sView])
     Exchange(kCamera, g_dModes[sView])
     Snap(kCamera) # a change of view is a cut, not a flight
+
+
+def ChooseSide(kCamera, sMode):
+    """Moves the camera to where the mode shall begin, if that depends on the camera."""
+    kPlayer = App.Game_GetCurrentPlayer()
+    if kPlayer and sMode in SIDES:
+        kPosition = Point(SIDES[sMode])
+        kPosition.MultMatrixLeft(kPlayer.GetWorldRotation())
+        kPosition.Add(kPlayer.GetWorldLocation())
+        kCamera.SetTranslate(kPosition)
+        kCamera.UpdateNodeOnly()
 
 
 def Exchange(kCamera, sMode):

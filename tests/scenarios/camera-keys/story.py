@@ -115,6 +115,19 @@ def ChangeViewsAfterACut(stage, ship):
     yield 2.0
 
 
+def OrbitAfterTheCinematicView(stage, ship):
+    """It begins astern again, not where the other view has left the camera."""
+    import Camera as script
+    script.SetMode('FreeOrbit')
+    yield from PressAll(stage, 'the orbit goes on', 'K NUMPAD7 K')
+    side = Camera().GetWorldLocation()
+    side.Subtract(ship.GetWorldLocation())
+    side.Unitize()
+    stage.Log('the ship shows her stern:', side.Dot(ship.GetWorldForwardRK()) < -0.9)
+    script.SetMode('Chase')
+    yield 2.0
+
+
 def BreakAMode(stage, ship):
     def Cracked(camera):
         raise RuntimeError('cracked lens')
@@ -150,5 +163,6 @@ def Die(stage, ship):
 
 def play(stage):
     yield from StartGame(stage)
-    for step in (ChangeViews, ZoomAndTurn, ChangeViewsAfterACut, ChaseAShipThatLeaves, BreakAMode, VisitMissions, Die):
+    for step in (ChangeViews, ZoomAndTurn, ChangeViewsAfterACut, OrbitAfterTheCinematicView, ChaseAShipThatLeaves, BreakAMode,
+                 VisitMissions, Die):
         yield from step(stage, App.Game_GetCurrentPlayer())
