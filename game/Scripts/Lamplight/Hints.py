@@ -202,6 +202,6 @@ HINTS = {
     "HintSpeed": (IsOutside, IsUnderWay),
     "HintOrders": (IsAtLeisure, IsTalking),
 }
-REMINDERS = ("HintTorpedoes", "HintCourse", "HintBeacon", "HintRelight")
+REMINDERS = ("HintOutside", "HintTorpedoes", "HintCourse", "HintBeacon", "HintRelight")
 
 NonSerializedObjects = ("HINTS", "REMINDERS")
