@@ -1,7 +1,6 @@
 // The transfer of the match's scripts to a joining player. Each file is one message, sent when the last is confirmed.
 
 #include "match/NetFile.h"
-#include "app/VeldanModule.h"
 #include "framework/EventTypes.h"
 #include "framework/events/RKEventManager.h"
 #include "match/lobby/MultiplayerWindow.h"
@@ -78,7 +77,7 @@ void NetFile::ProcessFileMessage(const RKMessage& message)
     const std::string path = stream.ReadText(), module = GetMatchModule(path);
     receivedBytes += message.GetData().size();
     if (receivedBytes > mostBytes) {
-        g_kVeldanModule.GetNetwork()->Disconnect();
+        RKNetwork::GetCurrent()->Disconnect();
         return;
     }
     if (!module.empty()) {
@@ -102,7 +101,7 @@ void NetFile::AskForConsent()
     MultiplayerWindow* const lobby = MultiplayerWindow::Find();
     ModalDialogWindow* const dialog = ModalDialogWindow::Find();
     const RKNetPlayer* const host =
-        g_kVeldanModule.GetNetwork()->GetPlayerList().GetPlayer(RKNetwork::RKNETWORK_HOST_ID);
+        RKNetwork::GetCurrent()->GetPlayerList().GetPlayer(RKNetwork::RKNETWORK_HOST_ID);
     if (!lobby || !dialog || !host)
         return;
     std::string names;
