@@ -83,6 +83,7 @@ def ShowMissionLog():
         App.g_kVeldanModule.Pause(1)
         App.TopWindow_GetTopWindow().MoveToFront(kLog)
         kLog.SetVisible()
+        App.g_kSoundManager.PlaySound("UIMenuOpened")
 
 
 g_tPlayerAI = None          # the station that gave the player's ship its AI, and that AI's ID
@@ -487,16 +488,17 @@ def Subtitle(sKey, fSeconds=None, sSpeaker=None):
 
 
 def Say(kOwner, sKey, fSeconds=None, sSpeaker=None):
-    """The same, spoken by a voice from outside. The sound goes with its owner, a mission or an episode. With a speaker, a key of
-    Names.rkl, the line also goes into the log."""
-    kOwner.LoadDatabaseSound(GetEpisode().GetDatabase(), sKey)
-    kVoice = App.RKSoundAction_Create(sKey, App.RKSAF_DEFAULTS | App.RKSAF_VOICE)
-    kVoice.SetSkippable(1)
+    """A voice from outside says the line, as soon as nobody else speaks. It also goes into the log. The sound goes with its owner,
+    a mission or an episode. The speaker is a key of Names.rkl. A line without a sound is shown for so many seconds. What is added
+    to the sequence that this returns begins with the line."""
+    kTexts = GetEpisode().GetDatabase()
     kLine = App.RKSequence_Create()
-    kLine.AddAction(kVoice)
-    kLine.AddAction(Subtitle(sKey, fSeconds, sSpeaker))
-    if sSpeaker:
-        kLine.AddAction(Action("AddToLog", GetLine(sKey, sSpeaker)))
+    if kTexts.GetFilename(sKey):
+        kOwner.LoadDatabaseSound(kTexts, sKey)
+        kLine.AddAction(App.CharacterAction_Create(None, App.CharacterAction.AT_SPEAK_LINE, sKey, sSpeaker, 0, kTexts,
+                                                   App.CSP_MISSION_CRITICAL))
+    else:
+        kLine.AddAction(Subtitle(sKey, fSeconds, sSpeaker))
     return kLine
 
 
