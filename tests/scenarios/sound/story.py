@@ -295,6 +295,11 @@ def Ends(stage):
     yield from Tell('a single shot:', number)
     stage.Log('is gone:', manager.GetSound('Short') is None)
 
+    sound = Load('Short', 0.25)
+    sound.SetPitchVariation(0.06)
+    pitches = [manager.GetPlayingSound(sound.Play()).GetPitch() for shot in range(9)]
+    stage.Log('shots of different pitch:', len(set(pitches)), 'from %.2f to %.2f' % (min(pitches), max(pitches)))
+
     fading = Load('Long', 4)
     fading.SetVolume(0.5)
     for time, volume in ((3.0, 1.0), (1.0, 0.0)):
