@@ -228,6 +228,8 @@ def Slots(stage):
     first = min(playing, key=lambda number: (number - App.PSID_BASE_OFFSET) % 32)
     stage.Log('a more important one plays:', urgent > 0, 'ended is the first slot:', TakeEnded() == [playing.index(first)],
               manager.GetPlayingSound(first))
+    App.RKSoundAction_Create('Voice', App.RKSAF_VOICE).Play()
+    stage.Log('a voice finds a place in any case:', stage.IsPlaying('Voice'))
     manager.StopAllSounds()
     yield 2
     ended.clear()
