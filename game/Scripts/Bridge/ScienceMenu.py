@@ -26,9 +26,9 @@ def HandleScan(kMenu, kEvent):
         Sweep(kSensors)
     elif kTarget := kPlayer.GetTarget():
         kSensors.IdentifyObject(kTarget)
-        Officers.Say("Science", "GlassAye")
+        Officers.Report("Science", "GlassAye")
         if kShip := App.ShipClass_Cast(kTarget):
-            Officers.Say("Science", "GlassDamage" if kShip.GetHull().GetDamage() > 0.0 else "GlassSound")
+            Officers.Report("Science", "GlassDamage" if kShip.GetHull().GetDamage() > 0.0 else "GlassSound")
     else:
         Officers.Say("Science", "GlassNoTarget")
 
@@ -42,7 +42,7 @@ def Sweep(kSensors):
         g_iSweep = kSweep.GetObjID()
         kSweep.AppendAction(App.RKScriptAction_Create(__name__, "ReportSweep"))
         kSweep.Play()
-        Officers.Say("Science", "GlassSweep")
+        Officers.Report("Science", "GlassSweep")
 
 
 def ReportSweep(kAction):
@@ -50,4 +50,4 @@ def ReportSweep(kAction):
     kPlayer, kMission = App.Game_GetCurrentPlayer(), GetMission()
     if kSet := kPlayer and kMission and kPlayer.GetContainingSet():
         tEnemies = kMission.GetEnemyGroup().GetActiveObjectTupleInSet(kSet)
-        Officers.Say("Science", "GlassContact" if tEnemies else "GlassClear")
+        Officers.Report("Science", "GlassContact" if tEnemies else "GlassClear")
