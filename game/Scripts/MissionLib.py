@@ -1,6 +1,8 @@
 """What missions and episodes need, gathered from the modules that do it, and what the program asks for."""
 import App
 import Tactical.Interface.TacticalControlWindow
+from Bridge.CallMenu import Ring
+from Missions.Calls import PrepareRoom
 from Missions.Goals import (AddGoal, CompleteGoal, Decide, EndGame, EndMission, GetGoals, OpenGoal, Protect, WatchCourse)
 from Missions.Marks import IsMarked, Mark, Unmark
 from Missions.Places import (AddNames, BuildRegion, Place, PlaceRock, PlaceShip, PlaceShipAt, PreLoadShip, SlowDown, WatchAround)

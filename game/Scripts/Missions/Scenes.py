@@ -2,6 +2,7 @@
 import App
 import Bridge.Officers
 import Camera
+from Missions import Calls
 from Missions.Running import AddToLog, GetEpisode, GetLine, GetMission
 
 READING_SPEED = 16.0    # characters a second
@@ -69,8 +70,12 @@ def Voice(sKey):
 
 
 def Say(sSpeaker, sKey):
-    """The same, spoken by somebody outside, a key of Names.rkl."""
-    return Together(Voice(sKey), Subtitle(sKey, None, sSpeaker), Do(AddToLog, GetLine(sKey, sSpeaker)))
+    """The same, spoken by somebody outside, a key of Names.rkl. Those in Calls.CALLERS are seen on the view screen meanwhile."""
+    if not Calls.PrepareRoom(sSpeaker):
+        return Together(Voice(sKey), Subtitle(sKey, None, sSpeaker), Do(AddToLog, GetLine(sKey, sSpeaker)))
+    kLine = App.CharacterAction_CreateByName(sSpeaker, Calls.CALLERS[sSpeaker].sRoom, App.CharacterAction.AT_SPEAK_LINE, sKey, None, 0,
+                                             GetEpisode().GetDatabase(), App.CSP_MISSION_CRITICAL)
+    return Scene(Do(Calls.Show, sSpeaker), kLine, Do(Calls.Hide))
 
 
 def Report(sOfficer, sKey):

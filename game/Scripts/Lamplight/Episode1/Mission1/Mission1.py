@@ -8,7 +8,7 @@ from AI import Fighter
 from Bridge import HelmMenu
 from Bridge.CommanderMenu import StandDown
 from Lamplight import Hints
-from MissionLib import (Do, EndCutscene, FadeIn, FadeOut, OpenGoal, PlayFanfare, PlayScene, RefitPlayer, Report, Say, Scene,
+from MissionLib import (Do, EndCutscene, FadeIn, FadeOut, OpenGoal, PlayFanfare, PlayScene, RefitPlayer, Report, Ring, Say, Scene,
                         StartCutscene, Title, Together, WatchInside, WatchOutside)
 
 MODELS = ("Chandler", "Lampwright", "LaneLight", "Snuffer")
@@ -34,6 +34,7 @@ def PreLoadAssets(kMission):
 def Initialize(kMission):
     kSet = MissionLib.BuildRegion(Systems.Oriswell.Oriswell1)
     Oriswell1_P.LoadPlacements(kSet.GetName())
+    MissionLib.PrepareRoom(HARBOUR_MASTER)
     kPlayer = MissionLib.PlacePlayer(kSet, "Player Start")
     MissionLib.Protect(kMission, kPlayer, "CandlewetherLost")
     MissionLib.Protect(kMission, kSet.GetObject("Helmsreach"), "HelmsreachLost")
@@ -194,7 +195,8 @@ def Briefing():
 
 
 def Call():
-    return Scene(Say(HARBOUR_MASTER, "OatsheafCall"),
+    return Scene(Do(Ring),
+                 Say(HARBOUR_MASTER, "OatsheafCall"),
                  Do(OpenGoal, "OatsheafFree"))
 
 

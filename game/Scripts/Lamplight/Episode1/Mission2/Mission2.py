@@ -55,6 +55,8 @@ def Initialize(kMission):
     PlaceDeadBeacon(kMission, kSet)
     for iRock, (tPlace, fSize) in enumerate(ROCKS):
         MissionLib.PlaceRock(kSet, "Rock %d" % (iRock + 1), iRock, tPlace, fSize)
+    MissionLib.PrepareRoom(HARBOUR_MASTER)
+    MissionLib.PrepareRoom(RAIDER_LEADER)
     kPlayer = MissionLib.PlacePlayer(kSet, "Player Start")
     MissionLib.Protect(kMission, kPlayer, "CandlewetherLost")
     MissionLib.AddNames(kMission.GetFriendlyGroup(), kPlayer.GetName())
