@@ -2,10 +2,12 @@
 import App
 import Bridge.Officers
 import Camera
+import Targeting
 from Missions import Calls
 from Missions.Running import AddToLog, GetEpisode, GetLine, GetMission
 
 READING_SPEED = 16.0    # characters a second
+FLIGHT_TIME = 4.5       # seconds in which a raider is seen to vanish
 
 g_lScenes = []  # IDs
 
@@ -115,6 +117,15 @@ def WatchOutside(kAction, sObject, sPlacement):
     Camera.Snap(Camera.GetCamera())
 
 
+def WatchShip(kAction, sShip):
+    """The same, from a place that she passes."""
+    kTop = App.TopWindow_GetTopWindow()
+    if not kTop.FindMainWindow(App.MWT_CINEMATIC).IsWindowActive():
+        kTop.ToggleCinematicWindow()
+    Camera.DropAndWatch(sShip)
+    Camera.Snap(Camera.GetCamera())
+
+
 def WatchInside(kAction):
     """Returns from there to the view that the player had."""
     kTop = App.TopWindow_GetTopWindow()
@@ -122,6 +133,27 @@ def WatchInside(kAction):
         Camera.SetMode(Camera.DEFAULT_MODES[Camera.CINEMATIC])
         kTop.ToggleCinematicWindow()
         PlaceSubtitles(App.SubtitleWindow.SM_CINEMATIC)
+
+
+def ShowFlight(kMission, kRaider):
+    """The captain sees how that ship cloaks and gets away, if nobody else keeps him busy."""
+    App.g_kEventManager.AddBroadcastPythonFuncHandler(App.ET_CLOAK_BEGINNING, kMission, __name__ + ".RaiderFlees", kRaider)
+
+
+def RaiderFlees(kMission, kEvent):
+    """Cloaks also change when their ships die, or when the mission ends."""
+    kRaider, kPlayer = App.ShipClass_Cast(kEvent.GetDestination()), App.Game_GetCurrentPlayer()
+    if not kRaider or kRaider.IsDying() or not kPlayer or App.TopWindow_GetTopWindow().IsCutsceneMode():
+        return
+    if all(kEnemy.GetObjID() == kRaider.GetObjID() for kEnemy in Targeting.FindEnemies(kPlayer)):
+        PlayScene(Do(StartCutscene, 0.5),
+                  Do(WatchShip, kRaider.GetName()),
+                  FLIGHT_TIME, Do(WatchInside),
+                  Do(EndCutscene, 0.5))
+
+
+def StartMusic(kAction, sPiece):
+    App.g_kMusicManager.StartMusic(sPiece)
 
 
 def PlayFanfare(kAction, sPiece):
