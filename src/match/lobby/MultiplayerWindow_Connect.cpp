@@ -220,9 +220,7 @@ void MultiplayerWindow::BootPlayerHandler(RKEvent* event)
         netID = number->GetValue();
     else if (const auto* player = Cast<RKPlayerEvent>(event))
         netID = player->GetPlayerID();
-    RKNetwork* network = g_kVeldanModule.GetNetwork();
-    if (network && g_kVeldanModule.IsHost() && netID > RKNetwork::RKNETWORK_HOST_ID &&
-        netID <= RKNetwork::RKNETWORK_LAST_ID)
-        network->SendRKMessage(RKNetwork::RKNETWORK_NULL_ID, NewBoot(netID, RKNetwork::SERVER_BOOTED_YOU));
+    if (RKNetwork* const network = g_kVeldanModule.GetNetwork())
+        network->ThrowOut(netID, RKNetwork::SERVER_BOOTED_YOU);
     CallNextHandler(event);
 }
