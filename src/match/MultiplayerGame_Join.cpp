@@ -1,9 +1,11 @@
 // How the host lets players in and sees them out.
 
 #include "match/MultiplayerGame.h"
+#include "app/VeldanModule.h"
 #include "app/campaign/Mission.h"
 #include "app/campaign/VarManagerClass.h"
 #include "framework/EventTypes.h"
+#include "framework/LocalMachine.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/events/RKTimerManager.h"
 #include "match/GameMessages.h"
@@ -26,12 +28,12 @@ std::int32_t GetPlayerOf(RKEvent* event)
 {
     const auto* const playerEvent = Cast<RKPlayerEvent>(event);
     const auto* const network = Cast<RKNetwork>(event->GetDestination());
-    return playerEvent && (!network || network == g_kVeldanModule.GetNetwork()) ? playerEvent->GetPlayerID() : 0;
+    return playerEvent && (!network || network == RKNetwork::GetCurrent()) ? playerEvent->GetPlayerID() : 0;
 }
 
 RKNetPlayer* FindPlayer(std::int32_t netID)
 {
-    RKNetwork* const network = g_kVeldanModule.GetNetwork();
+    RKNetwork* const network = RKNetwork::GetCurrent();
     return network ? network->GetPlayerList().GetPlayer(netID) : nullptr;
 }
 
@@ -45,7 +47,7 @@ RKNetPlayer* FindConnectedPlayer(std::int32_t netID)
 
 void MultiplayerGame::BeginHosting()
 {
-    RKNetwork& network = *g_kVeldanModule.GetNetwork();
+    RKNetwork& network = *RKNetwork::GetCurrent();
     for (const char* name : {PeerMessage::OTHER_PLAYERS, RELAY_GROUP}) {
         auto group = std::make_unique<RKNetGroup>();
         group->SetName(name);
@@ -53,7 +55,7 @@ void MultiplayerGame::BeginHosting()
     }
     ProximityManager::SetMultiplayerPlayerCollisionsEnabled(ProximityManager::GetPlayerCollisionsEnabled());
 
-    if (g_kVeldanModule.IsClient()) {
+    if (localMachine.IsClient()) {
         slots[0].netID = network.GetHostID();
         g_kEventManager.AddEvent(NewPlayerEvent(ET_NEW_PLAYER_IN_GAME, this, network.GetHostID()));
     }
@@ -93,7 +95,7 @@ std::int32_t MultiplayerGame::GetNumberPlayersInGame() const
 
 bool MultiplayerGame::HasPassedCheck(std::int32_t netID) const
 {
-    const RKNetwork* const network = g_kVeldanModule.GetNetwork();
+    const RKNetwork* const network = RKNetwork::GetCurrent();
     return network && network->IsAdmitted(netID) && FindSlot(netID);
 }
 
@@ -158,9 +160,9 @@ void MultiplayerGame::AdmitPlayer(std::int32_t netID)
 
     PlayerSlot* const slot = GetNumberPlayersInGame() < maxPlayers ? FindFreeSlot() : nullptr;
     if (!isReadyForNewPlayers) {
-        g_kVeldanModule.GetNetwork()->ThrowOut(netID, RKNetwork::TIMED_OUT);
+        RKNetwork::GetCurrent()->ThrowOut(netID, RKNetwork::TIMED_OUT);
     } else if (!slot) {
-        g_kVeldanModule.GetNetwork()->ThrowOut(netID, RKNetwork::TOO_MANY_PLAYERS);
+        RKNetwork::GetCurrent()->ThrowOut(netID, RKNetwork::TOO_MANY_PLAYERS);
     } else {
         *slot = {.netID = netID, .admissionTime = Clock::Seconds()};
         netFile->StartChecksums(netID);
@@ -173,7 +175,7 @@ void MultiplayerGame::EndLongChecks()
 {
     constexpr double longestCheck = 300; // seconds
 
-    RKNetwork* const network = g_kVeldanModule.GetNetwork();
+    RKNetwork* const network = RKNetwork::GetCurrent();
     if (!network || !network->IsHost())
         return;
     for (PlayerSlot& slot : slots)
@@ -190,7 +192,7 @@ void MultiplayerGame::SystemChecksumPassedHandler(RKEvent* event)
 static RKString MakeNameUnique(const RKNetPlayer& newcomer)
 {
     constexpr std::size_t longestStem = LONGEST_NAME - 2;
-    const RKNetwork& network = *g_kVeldanModule.GetNetwork();
+    const RKNetwork& network = *RKNetwork::GetCurrent();
     const RKString& name = newcomer.GetName();
     RKString unique = name;
     for (int number = 1; network.IsNameTaken(unique, newcomer); ++number)
@@ -250,7 +252,7 @@ void MultiplayerGame::SendWorldToWaitingPlayers()
             PyEmbed_CallFunction(mission->GetScript(), "InitNetwork", netID);
         SendWorld(netID);
 
-        const RKNetwork* const network = g_kVeldanModule.GetNetwork();
+        const RKNetwork* const network = RKNetwork::GetCurrent();
         for (const char* name : {PeerMessage::OTHER_PLAYERS, RELAY_GROUP})
             if (RKNetGroup* const group = network ? network->GetGroup(name) : nullptr;
                 group && !group->IsPlayerInGroup(netID))
@@ -262,11 +264,11 @@ void MultiplayerGame::SendWorldToWaitingPlayers()
 
 void MultiplayerGame::NewPlayerInGameHandler(RKEvent* event)
 {
-    const RKNetwork* const network = g_kVeldanModule.GetNetwork();
+    const RKNetwork* const network = RKNetwork::GetCurrent();
     const std::int32_t netID = GetPlayerOf(event);
     if (!network)
         return;
-    if (g_kVeldanModule.IsHost())
+    if (localMachine.IsHost())
         SendEventMessage(NEW_PLAYER_IN_GAME_MESSAGE, event);
     if (const RKString* const name = GetPlayerName(netID); name && netID != network->GetLocalID())
         ShowPlayerNotice("New Player", *name);
@@ -285,7 +287,7 @@ void MultiplayerGame::DeletePlayerHandler(RKEvent* event)
     for (PhysicsObjectClass* object : GetAllObjects<PhysicsObjectClass>())
         object->ForgetPeer(GetNumber(*slot));
 
-    const RKNetwork* const network = g_kVeldanModule.GetNetwork();
+    const RKNetwork* const network = RKNetwork::GetCurrent();
     for (const char* name : {PeerMessage::OTHER_PLAYERS, RELAY_GROUP})
         if (RKNetGroup* const group = network ? network->GetGroup(name) : nullptr)
             group->DeletePlayerFromGroup(netID);

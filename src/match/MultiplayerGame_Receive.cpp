@@ -4,6 +4,7 @@
 #include "match/MultiplayerGame.h"
 #include "ai/NetworkAI.h"
 #include "framework/EventTypes.h"
+#include "framework/LocalMachine.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/events/TypedEvents.h"
 #include "match/GameMessages.h"
@@ -76,15 +77,15 @@ bool IsSafeWarp(RKEvent* event, const RKMessage& message)
 // While it lives, new objects are numbered as on that player's machine.
 class ForeignIDScope {
 public:
-    explicit ForeignIDScope(std::int32_t number) { g_kVeldanModule.SetPlayerNumber(number); }
+    explicit ForeignIDScope(std::int32_t number) { localMachine.SetPlayerNumber(number); }
     ~ForeignIDScope()
     {
-        g_kVeldanModule.SetPlayerNumber(ownNumber);
-        g_kVeldanModule.SetUnusedClientID(ownNextID);
+        localMachine.SetPlayerNumber(ownNumber);
+        localMachine.SetUnusedClientID(ownNextID);
     }
 
 private:
-    const std::int32_t ownNumber = g_kVeldanModule.GetPlayerNumber(), ownNextID = g_kVeldanModule.GetUnusedClientID();
+    const std::int32_t ownNumber = localMachine.GetPlayerNumber(), ownNextID = localMachine.GetUnusedClientID();
 };
 
 } // namespace
@@ -132,7 +133,7 @@ bool MultiplayerGame::IsWithinLimit(const RKMessage& message)
 // Not to the sender, whose ship would fire twice at home.
 void MultiplayerGame::Relay(std::unique_ptr<RKMessage> message, std::int32_t senderID)
 {
-    if (RKNetwork* const network = g_kVeldanModule.GetNetwork())
+    if (RKNetwork* const network = RKNetwork::GetCurrent())
         network->SendRKMessageToGroup(RELAY_GROUP, std::move(message), senderID);
 }
 
@@ -298,7 +299,7 @@ std::string MultiplayerGame::NameShipOf(std::int32_t netID)
 {
     constexpr std::size_t longestName = 100;
 
-    const RKNetPlayer* const player = g_kVeldanModule.GetNetwork()->GetPlayerList().GetPlayer(netID);
+    const RKNetPlayer* const player = RKNetwork::GetCurrent()->GetPlayerList().GetPlayer(netID);
     std::string name = player ? player->GetName().GetCString().substr(0, longestName) : "";
     const auto isTaken = [&](const auto& set) {
         BaseObjectClass* const namesake = set->GetObject(name);
@@ -334,7 +335,7 @@ void MultiplayerGame::ProcessCreateObjectMessage(const RKMessage& message)
         if (isFromClient)
             Relay(MakeCreationMessage(ship, ownerID), ownerID);
     }
-    if (!object->IsTypeOf(CT_TORPEDO) && (isPlayerShip || !g_kVeldanModule.IsHost())) {
+    if (!object->IsTypeOf(CT_TORPEDO) && (isPlayerShip || !localMachine.IsHost())) {
         object->SetUsePhysics(false);
         object->SetAI(new NetworkAI(*object));
     }

@@ -1,6 +1,8 @@
 // What this machine tells the others: events, new objects and state updates.
 
 #include "match/MultiplayerGame.h"
+#include "app/VeldanModule.h"
+#include "framework/LocalMachine.h"
 #include "match/lobby/MultiplayerWindow.h"
 #include "network/PeerMessage.h"
 #include "network/RKNetwork.h"
@@ -24,7 +26,7 @@ const ShipClass* MultiplayerGame::GetAddressedShip(const RKEvent& event)
 
 void MultiplayerGame::ObjectExplodingHandler(RKEvent* event)
 {
-    if (g_kVeldanModule.IsHost())
+    if (localMachine.IsHost())
         return SendEventMessage(HOST_EVENT_MESSAGE, event);
     const auto* const explosion = Cast<ObjectExplodingEvent>(event);
     auto* const ship = Cast<ShipClass>(event->GetDestination());
@@ -74,12 +76,12 @@ bool MultiplayerGame::IsMirrored(const PhysicsObjectClass& object)
 // machine.
 void MultiplayerGame::ObjectCreatedHandler(RKEvent* event)
 {
-    const RKNetwork* const network = g_kVeldanModule.GetNetwork();
+    const RKNetwork* const network = RKNetwork::GetCurrent();
     auto* const object = Cast<PhysicsObjectClass>(event->GetDestination());
     if (!network || !object || !IsMirrored(*object) || object->IsTypeOf(CT_TORPEDO))
         return;
     const bool isOwnShip = object == GetPlayer();
-    if (!isOwnShip && !g_kVeldanModule.IsHost())
+    if (!isOwnShip && !localMachine.IsHost())
         return;
     if (PlayerSlot* const slot = FindSlot(network->GetLocalID()); slot && isOwnShip)
         slot->shipID = object->GetObjID();
@@ -115,11 +117,11 @@ void MultiplayerGame::SendWorld(std::int32_t netID)
 
 NetPeer MultiplayerGame::DescribePeer(std::int32_t number, const ShipClass* ship, bool usesModem) const
 {
-    const bool isHost = g_kVeldanModule.IsHost();
+    const bool isHost = localMachine.IsHost();
     const MultiplayerWindow* const lobby = MultiplayerWindow::Find();
     return {number, ship, ship ? ship->GetTarget() : nullptr,
             UpdateRate::For({.isHost = isHost,
-                             .isDedicated = isHost && !g_kVeldanModule.IsClient(),
+                             .isDedicated = isHost && !localMachine.IsClient(),
                              .hostUsesModem = lobby && lobby->IsHostUsingModem(),
                              .clientUsesModem = usesModem,
                              .players = GetNumberPlayersInGame()})};
@@ -129,10 +131,10 @@ NetPeer MultiplayerGame::DescribePeer(std::int32_t number, const ShipClass* ship
 // grow without end and he would see an ever older past.
 void MultiplayerGame::SendStateUpdates()
 {
-    RKNetwork* const network = g_kVeldanModule.GetNetwork();
+    RKNetwork* const network = RKNetwork::GetCurrent();
     if (!network)
         return;
-    if (!g_kVeldanModule.IsHost()) {
+    if (!localMachine.IsHost()) {
         if (ShipClass* const ship = GetPlayer())
             if (auto message = ship->BuildNetUpdateForPeer(DescribePeer(0, ship, g_kVeldanModule.IsModemConnection())))
                 PeerMessage::Send(std::move(message));

@@ -1,10 +1,10 @@
 #include "screens/dialogs/ModalDialogWindow.h"
 
-#include "app/VeldanModule.h"
 #include "app/campaign/Game.h"
 #include "app/settings/GraphicsMenuInfo.h"
 #include "framework/CharacterCodes.h"
 #include "framework/EventTypes.h"
+#include "framework/LocalMachine.h"
 #include "framework/events/HandlerRegistry.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/events/TypedEvents.h"
@@ -144,10 +144,10 @@ void ModalDialogWindow::RunQuitDialog()
     isQuitDialog = true;
     HXStylizedWindow& frame = *AddFrame(nullptr, 0.27f);
     const char* const question =
-        g_kVeldanModule.IsMultiplayer() ? "Are you sure you want to leave" : "Are you sure you want to quit";
+        localMachine.IsMultiplayer() ? "Are you sure you want to leave" : "Are you sure you want to quit";
     float top = AddMessage(frame, GetOptionText(question))->GetHeight() + 0.02f;
     AddQuitRow(frame, "Exit Program", ET_EXIT_PROGRAM, top);
-    if (Game::GetCurrentGame() && !g_kVeldanModule.IsMultiplayer())
+    if (Game::GetCurrentGame() && !localMachine.IsMultiplayer())
         okayButton = AddQuitRow(frame, "Exit Game", ET_EXIT_GAME, top);
     cancelButton = AddQuitRow(frame, "Cancel", ET_CANCEL, top);
     Show(frame);
