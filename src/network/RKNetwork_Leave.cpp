@@ -97,24 +97,21 @@ std::int32_t RKNetwork::Disconnect()
 }
 
 // The game stands still until all peers have acknowledged, so this does not wait long, and not at all for those who say
-// nothing themselves. Messages that still arrive are handled at once, because there will be no later chance; that time
-// does not count.
+// nothing themselves. Messages that still arrive are handled at once, because there will be no later chance.
 void RKNetwork::SayGoodbye()
 {
     constexpr double LONGEST = 1, PAUSE = 0.01; // seconds
     SendRKMessage(RKNETWORK_HOST_ID, NewDisconnect(localID, localAddress));
-    double end = Clock::Seconds() + LONGEST;
+    const double end = Clock::Seconds() + LONGEST;
     while (Clock::Seconds() < end) {
         BuildPackets();
         ReceivePackets();
         ProcessMessages();
-        while (std::unique_ptr<RKMessage> message = GetNextMessage()) {
-            const double before = Clock::Seconds();
+        for (std::unique_ptr<RKMessage> message; Clock::Seconds() < end && (message = GetNextMessage());) {
             auto* const content = NewEvent<RKMessageEvent>(ET_NETWORK_MESSAGE_EVENT, this, this);
             const EventRef event = content;
             content->SetMessage(std::move(message));
             g_kEventManager.DispatchEvent(event);
-            end += Clock::Seconds() - before;
         }
         bool isSending = false;
         for (std::int32_t i = 0; i < GetNumPlayers(); ++i) {
