@@ -2,6 +2,7 @@
 import App
 import Bridge.Officers
 import Camera
+import LoadBridge
 import Targeting
 from Missions import Calls
 from Missions.Running import AddToLog, GetEpisode, GetLine, GetMission
@@ -133,6 +134,13 @@ def WatchInside(kAction):
         Camera.SetMode(Camera.DEFAULT_MODES[Camera.CINEMATIC])
         kTop.ToggleCinematicWindow()
         PlaceSubtitles(App.SubtitleWindow.SM_CINEMATIC)
+
+
+def WatchBridge(kAction):
+    """From here the captain sees who calls. Without a bridge, she returns to the view that she had."""
+    WatchInside(kAction)
+    if LoadBridge.GetSet():
+        App.TopWindow_GetTopWindow().ForceBridgeVisible()
 
 
 def ShowFlight(kMission, kRaider):

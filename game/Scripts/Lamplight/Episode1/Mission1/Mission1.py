@@ -11,7 +11,7 @@ from Bridge import HelmMenu
 from Bridge.CommanderMenu import StandDown
 from Lamplight import Hints
 from MissionLib import (Do, EndCutscene, FadeIn, FadeOut, OpenGoal, PlayFanfare, PlayScene, RefitPlayer, Report, Ring, Say, Scene,
-                        StartCutscene, Title, Together, WatchInside, WatchOutside, WatchShip)
+                        StartCutscene, Title, Together, WatchBridge, WatchInside, WatchOutside)
 
 MODELS = ("Asteroid", "Beacon", "Chandler", "Lampwright", "LaneLight", "Snuffer")
 HARBOUR_MASTER = "Adda Thurlwick"
@@ -136,7 +136,8 @@ def CheckGoals(kMission, kEvent):
         return
     for sGoal in MissionLib.GetGoals():
         GOALS[sGoal]()
-    CheckRaider()
+        if sGoal in BEFORE_RAID:
+            CheckRaider()
 
 
 def CheckFirstLight():
@@ -189,7 +190,7 @@ def LightSecond(kAdrift):
 
 def CheckRaider():
     global g_bBeatenEarly
-    if not g_bBeatenEarly and "OatsheafFree" not in MissionLib.GetGoals() and MissionLib.GetGoals() and Fighter.IsBeaten("Snuffer 1"):
+    if not g_bBeatenEarly and Fighter.IsBeaten("Snuffer 1"):
         g_bBeatenEarly = True
         App.g_kMusicManager.StartMusic("Watch")
         PlayScene(Relief())
@@ -236,7 +237,8 @@ GOALS = {
     "OatsheafFree": CheckRaid,
     "QuenchwaterCourse": CheckCourse,
 }
-NonSerializedObjects = ("GOALS",)
+BEFORE_RAID = ("LampRound", "LightFound", "LightMoored")
+NonSerializedObjects = ("GOALS", "BEFORE_RAID")
 
 
 # -- The scenes ---------------------------------------------------------------------------------------------------------------
@@ -278,9 +280,8 @@ def Farewell():
                  1.0, Together(Say(HARBOUR_MASTER, "FirstRoundDone"), Title("FirstRoundTitle", "FirstRoundResult")),
                  Do(FadeOut, 1.0),
                  2.0, Do(RefitPlayer),
-                 Do(WatchOutside, "Helmsreach", "Viewpoint"),
+                 Do(WatchBridge),
                  Do(FadeIn, 1.0),
                  1.0, Say(HARBOUR_MASTER, "DarkLaneBriefing"),
-                 Do(WatchInside),
                  Do(EndCutscene, 1.0),
                  1.0, Do(OpenGoal, "QuenchwaterCourse"))
