@@ -32,9 +32,9 @@ def HandleScan(kMenu, kEvent):
         Sweep(kSensors)
     elif kTarget := kPlayer.GetTarget():
         kSensors.IdentifyObject(kTarget)
-        Officers.Say("Science", "GlassAye")
+        Officers.Report("Science", "GlassAye")
         if kShip := App.ShipClass_Cast(kTarget):
-            Officers.Say("Science", "GlassDamage" if kShip.GetHull().GetDamage() > 0.0 else "GlassSound")
+            Officers.Report("Science", "GlassDamage" if kShip.GetHull().GetDamage() > 0.0 else "GlassSound")
     else:
         Officers.Say("Science", "GlassNoTarget")
 
@@ -48,7 +48,7 @@ def Sweep(kSensors):
         g_iSweep = kSweep.GetObjID()
         kSweep.AppendAction(App.RKScriptAction_Create(__name__, "ReportSweep"))
         kSweep.Play()
-        Officers.Say("Science", "GlassSweep")
+        Officers.Report("Science", "GlassSweep")
 
 
 def ReportSweep(kAction):
@@ -56,7 +56,7 @@ def ReportSweep(kAction):
     kPlayer, kMission = App.Game_GetCurrentPlayer(), GetMission()
     if kSet := kPlayer and kMission and kPlayer.GetContainingSet():
         tEnemies = kMission.GetEnemyGroup().GetActiveObjectTupleInSet(kSet)
-        Officers.Say("Science", "GlassContact" if tEnemies else "GlassClear")
+        Officers.Report("Science", "GlassContact" if tEnemies else "GlassClear")
 
 
 # -- Probes. They lend their sensors to the ship ------------------------------------------------------------------------------

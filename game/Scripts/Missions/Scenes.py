@@ -5,7 +5,7 @@ import Camera
 import LoadBridge
 import Targeting
 from Missions import Calls
-from Missions.Running import AddToLog, GetEpisode, GetLine, GetMission
+from Missions.Running import AddToLog, GetEpisode, GetLine
 
 READING_SPEED = 16.0    # characters a second
 FLIGHT_TIME = 4.5       # seconds in which a raider is seen to vanish
@@ -64,20 +64,16 @@ def Subtitle(sKey, fSeconds=None, sSpeaker=None):
     return kAction
 
 
-def Voice(sKey):
-    """The sound of a line."""
-    GetMission().LoadDatabaseSound(GetEpisode().GetDatabase(), sKey)
-    kVoice = App.RKSoundAction_Create(sKey, App.RKSAF_DEFAULTS | App.RKSAF_VOICE)
-    kVoice.SetSkippable(1)
-    return kVoice
-
-
 def Say(sSpeaker, sKey):
-    """The same, spoken by somebody outside, a key of Names.rkl. Those in Calls.CALLERS are seen on the view screen meanwhile."""
+    """Somebody outside, a key of Names.rkl, says the line over the radio. It also goes into the log. Those in Calls.CALLERS are seen
+    on the view screen meanwhile. A line without a sound is only shown. This waits until nobody else speaks, and so does Report."""
+    kTexts = GetEpisode().GetDatabase()
+    if not kTexts.GetFilename(sKey):
+        return Together(Subtitle(sKey, None, sSpeaker), Do(AddToLog, GetLine(sKey, sSpeaker)))
     if not Calls.PrepareRoom(sSpeaker):
-        return Together(Voice(sKey), Subtitle(sKey, None, sSpeaker), Do(AddToLog, GetLine(sKey, sSpeaker)))
+        return App.CharacterAction_Create(None, App.CharacterAction.AT_SPEAK_LINE, sKey, sSpeaker, 0, kTexts, App.CSP_MISSION_CRITICAL)
     kLine = App.CharacterAction_CreateByName(sSpeaker, Calls.CALLERS[sSpeaker].sRoom, App.CharacterAction.AT_SPEAK_LINE, sKey, None, 0,
-                                             GetEpisode().GetDatabase(), App.CSP_MISSION_CRITICAL)
+                                             kTexts, App.CSP_MISSION_CRITICAL)
     return Scene(Do(Calls.Show, sSpeaker), kLine, Do(Calls.Hide))
 
 
@@ -85,7 +81,7 @@ def Report(sOfficer, sKey):
     """An officer turns to the captain and says the line, which also goes into the log. Without a bridge it is only heard."""
     kOfficer = Bridge.Officers.Get(sOfficer)
     if not kOfficer:
-        return Together(Voice(sKey), Subtitle(sKey))
+        return Say(None, sKey)
     return App.CharacterAction_Create(kOfficer, App.CharacterAction.AT_SAY_LINE, sKey, "Captain", 1, GetEpisode().GetDatabase(),
                                       App.CSP_MISSION_CRITICAL)
 
