@@ -17,7 +17,11 @@ HXButton::HXButton(const RKString& name, RKEvent* event, std::int32_t buttonFlag
       markerHighlightedColor(g_kHXButtonMarkerHighlighted), markerSelectedColor(g_kHXButtonMarkerSelected)
 {
     auto* captionPane = new RKPane;
-    captionPane->AddChild(new RKParagraph(name), DEFAULT_HX_INDENT_HORIZ, DEFAULT_HX_INDENT_VERT, false);
+    std::uint32_t textFlags = RKParagraph::RKPF_READ_ONLY;
+    if (buttonFlags & HXBSF_WRAP_BUTTON_TEXT)
+        textFlags |= RKParagraph::RKPF_WORD_WRAP;
+    auto* caption = new RKParagraph(name, 1, nullptr, nullptr, 0, textFlags);
+    captionPane->AddChild(caption, DEFAULT_HX_INDENT_HORIZ, DEFAULT_HX_INDENT_VERT, false);
     AddChild(captionPane, 0, 0, false);
     AddChild(WidgetIcons::Create(WidgetIcons::LEFT_CAP), 0, 0, false);
     AddChild(new HXCheckbox(0, 0), 0, 0, false);
@@ -142,17 +146,20 @@ NiPoint2 HXButton::GetDesiredSize()
             pieces->marker->GetHeight()};
 }
 
-// Returns whether the wrap width changed. The caps grow with the caption's height, so their natural widths are used
-// here: otherwise each added line would narrow the caption further.
+// Returns whether the wrap width changed. Each added line makes the caps taller and wider, and the caption's place
+// narrower.
 bool HXButton::WrapCaption(const Pieces& pieces, float width) const
 {
     const EndCapRow::Artwork artwork{pieces.leftCap->GetArtworkSize(), pieces.rightCap->GetArtworkSize()};
-    const EndCapRow row = EndCapRow::WithWidth(artwork, width, artwork.leftCap.y);
-    const float available = width - row.leftCap.width - row.marker.width - row.rightCap.width;
-    if (pieces.caption->GetWrapWidth() == available)
-        return false;
-    pieces.caption->SetWrapWidth(available, false);
-    return true;
+    const float before = pieces.caption->GetWrapWidth();
+    for (float wrapWidth = width, available = 0;; wrapWidth = available) {
+        pieces.caption->SetWrapWidth(wrapWidth, false);
+        const float height = pieces.caption->GetHeight() + 2 * DEFAULT_HX_INDENT_VERT;
+        const RKRect area = EndCapRow::WithWidth(artwork, width, height).GetCaptionArea(IsUseEndCapSpace());
+        available = std::max(0.0f, area.width - 2 * DEFAULT_HX_INDENT_HORIZ);
+        if (available >= wrapWidth)
+            return wrapWidth != before;
+    }
 }
 
 void HXButton::Layout()
@@ -164,7 +171,7 @@ void HXButton::Layout()
         UpdateLevelColors();
     RKPane* pane = GetParent();
     const bool wraps = pane && HasFlag(HXBSF_SIZE_TO_PARENT) && HasFlag(HXBSF_WRAP_BUTTON_TEXT);
-    const bool isRewrapped = wraps && WrapCaption(*pieces, pane->GetWidth());
+    const bool isRewrapped = wraps && WrapCaption(*pieces, pane->GetWidth() - GetReservedWidth());
     if (HasFlag(HXBSF_SIZE_TO_PARENT | HXBSF_SIZE_TO_TEXT))
         Resize(GetWidth(), GetHeight(), false);
     RKPane::Layout();

@@ -59,6 +59,12 @@ def SetEffectsVolume(fVolume):
     App.g_kSoundManager.SetInterfaceVolume(fVolume)
 
 
+def SetHullDamage(iDetail):
+    """Of ships that appear from now on."""
+    App.DamageableObject_SetDamageGeometryEnabled(iDetail > 0)
+    App.DamageableObject_SetVolumeDamageGeometryEnabled(iDetail > 1)
+
+
 DIFFICULTY = "Difficulty"
 GAME_OPTIONS = (
     Option(DIFFICULTY, "General Options", "Difficulty", 1, App.Game_SetDifficulty, {0: "Easy", 1: "Normal", 2: "Hard"}),
@@ -67,8 +73,11 @@ GAME_OPTIONS = (
 )
 PICTURE_OPTIONS = (
     Option("Textures", "Graphics Options", "Texture Detail", 2, App.g_kImageManager.SetImageDetail, {0: "Low", 1: "Medium", 2: "High"}),
+    Option("Models", "Graphics Options", "Model Detail", 0, App.g_kLODModelManager.SetDropLODLevel, {2: "Low", 1: "Medium", 0: "High"}),
+    Option("Hull Damage", "Graphics Options", "Hull Damage", 2, SetHullDamage, {0: "Off", 1: "Painted", 2: "Open"}),
     Option("Glow", "Graphics Options", "Enhanced Glows", 0, App.SetClass_SetGlowEnabled, {1: "On", 0: "Off"}),
     Option("Highlights", "Graphics Options", "Specular Maps", 1, App.g_kLODModelManager.SetSpecularMapsEnabled, {1: "On", 0: "Off"}),
+    Option("Motion Blur", "Graphics Options", "Motion Blur", 1, App.g_kLODModelManager.SetMotionBlurEnabled, {1: "On", 0: "Off"}),
 )
 SOUND_OPTIONS = (
     Option("Music", "Sound", "Music Volume", 1.0, App.g_kMusicManager.SetVolume),
@@ -117,18 +126,8 @@ def CreatePage():
     Widgets.AddHeading(kList, Widgets.Text("Sound"))
     for kOption in SOUND_OPTIONS:
         kOption.AddRow(kList)
-    DimDisabledRows(kList)
     kList.ResizeToContents()
     return kPage
-
-
-def DimDisabledRows(kList):
-    for i in range(kList.GetNumChildren()):
-        kRow = kList.GetNthChild(i)
-        if App.HXButton_Cast(kRow):
-            UIHelpers.DimWhenDisabled(App.HXButton_Cast(kRow))
-        elif App.HXMenu_Cast(kRow):
-            DimDisabledRows(App.HXMenu_Cast(kRow))
 
 
 def Choose(sChoice):
