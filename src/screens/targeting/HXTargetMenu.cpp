@@ -258,17 +258,29 @@ void HXTargetMenu::ObjectIdentified(RKEvent* event)
         entry->ShowRealName();
 }
 
+void HXTargetMenu::ShowAim() const
+{
+    ForEachEntry([](HXSubsystemMenu& entry) { entry.ShowAim(); });
+}
+
 void HXTargetMenu::TargetChanged(RKEvent* event)
 {
-    if (const ShipClass* player = Game::GetCurrentPlayer(); player && event->GetDestination() == player)
-        SelectTarget(player->GetTarget());
+    const ShipClass* player = Game::GetCurrentPlayer();
+    if (!player || event->GetDestination() != player)
+        return;
+    const ObjectInUse inUse(this);
+    SelectTarget(player->GetTarget());
+    ShowAim();
 }
 
 void HXTargetMenu::TargetedSubsystemChanged(RKEvent* event)
 {
-    if (const ShipClass* player = Game::GetCurrentPlayer();
-        player && event->GetDestination() == player && player->GetTargetSubsystem())
+    const ShipClass* player = Game::GetCurrentPlayer();
+    if (!player || event->GetDestination() != player)
+        return;
+    if (player->GetTargetSubsystem())
         persistentSubsystem = player->GetTargetSubsystem();
+    ShowAim();
 }
 
 void HXTargetMenu::TargetButtonClicked(RKEvent* event)

@@ -50,6 +50,7 @@ private:
     static void ShowIdentification(HXSubsystemMenu& entry, bool isKnown);
     void RestorePersistentTarget();
     void SelectTarget(ObjectClass* object);
+    void ShowAim() const;
 
     void ObjectEnteredSet(RKEvent* event);
     void ObjectExitedSet(RKEvent* event);
