@@ -1,5 +1,6 @@
 """What all missions and episodes need."""
 import math
+import sys
 
 import App
 import Bridge.Officers
@@ -350,9 +351,9 @@ def AddGoal(kMission, sKey, *tObjects):
 
 
 def SaveStart(kMission):
-    """For TryAgain."""
+    """For TryAgain. The player finds it under the mission's title."""
     global g_sStart
-    g_sStart = kMission.GetScript().split(".")[-1] + " start"
+    g_sStart = MainMenu.SavedGames.MakeName(GetLine(sys.modules[kMission.GetScript()].TITLE) + " start")
     App.g_kVeldanModule.SaveToFile(MainMenu.SavedGames.GetPath(g_sStart))
 
 

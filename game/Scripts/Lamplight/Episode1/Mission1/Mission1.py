@@ -8,6 +8,7 @@ from AI import Fighter
 from Bridge import HelmMenu
 from Lamplight import Hints
 
+TITLE = "FirstRoundTitle"
 MODELS = ("Chandler", "Lampwright", "LaneLight", "Snuffer")
 HARBOUR_MASTER = "Adda Thurlwick"
 LIGHTS = {"Light 1": "First Light", "Light 2": "Second Light"}  # each with its placement
@@ -208,7 +209,7 @@ def Relief(kMission):
 def Farewell(kMission):
     """The harbour master has the ship mended, which takes a while, and sends her on."""
     kPraise = MissionLib.Say(kMission, "FirstRoundDone", sSpeaker=HARBOUR_MASTER)
-    kPraise.AddAction(MissionLib.Title("FirstRoundTitle", "FirstRoundResult"))
+    kPraise.AddAction(MissionLib.Title(TITLE, "FirstRoundResult"))
     kScene = App.RKSequence_Create()
     if not g_bBeatenEarly:
         kScene.AppendAction(Relief(kMission), 1.0)

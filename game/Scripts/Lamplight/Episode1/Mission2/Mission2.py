@@ -10,6 +10,7 @@ from AI import Fighter
 from Bridge import HelmMenu, Officers
 from Lamplight import Hints
 
+TITLE = "DarkLaneTitle"
 MODELS = ("Asteroid", "Beacon", "Lampwright", "Snuffer", "Taper")
 HARBOUR_MASTER, RAIDER_LEADER = "Adda Thurlwick", "Corl Desmayne"
 BEACON, LIT_BEACON, BOAT = "Dead Beacon", "Great Beacon", "Boat"
@@ -297,7 +298,7 @@ def Victory(kMission):
 
 def Dawn(kMission):
     kPraise = MissionLib.Say(kMission, "DarkLaneDone", sSpeaker=HARBOUR_MASTER)
-    kPraise.AddAction(MissionLib.Title("DarkLaneTitle", "DarkLaneResult"))
+    kPraise.AddAction(MissionLib.Title(TITLE, "DarkLaneResult"))
     kScene = App.RKSequence_Create()
     kScene.AppendAction(MissionLib.Action("StartCutscene", 1.0))
     kScene.AppendAction(MissionLib.Action("FadeOut", 1.0))
