@@ -25,7 +25,16 @@ def Ask(sQuestion, sAnswer, kEvent):
 
 
 def Tell(sMessage):
-    GetDialog().Run(None, Text(sMessage), Text("OK"), None, None, None)
+    TellText(Text(sMessage))
+
+
+def TellText(kText):
+    GetDialog().Run(None, kText, Text("OK"), None, None, None)
+
+
+def Fill(sKey, sWords):
+    """The text with these words in the place of its "%s"."""
+    return App.RKString(Text(sKey).GetCString().replace("%s", sWords))
 
 
 def IsTyped(kEvent, iKey):

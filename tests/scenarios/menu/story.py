@@ -86,8 +86,14 @@ def ChangeKeys(stage):
     yield from Press(stage, App.KY_TAB, App.KY_DOWN, App.KY_RETURN, App.KY_RETURN)
     stage.Log(GetQuestion())
     yield from Press(stage, App.KY_LEFT)
+    stage.PointAt(stage.FindText('Turn right'))
+    for turn in range(4):
+        stage.Wheel(-1)
+        yield 1
     yield from Click(stage, 'Next target')
     yield from Press(stage, App.KY_F7)
+    stage.Log(GetQuestion())
+    yield from Press(stage, App.KY_RETURN)
     stage.Log(DescribeKeys() + '; the focus is on', GetFocus())
 
 
@@ -99,6 +105,9 @@ def settings(stage):
     yield from ChangeOptions(stage)
     yield from ChangeKeys(stage)
 
+    stage.Log('the console is for testers:', stage.FindText('Console') is None)
+    App.VeldanApp_GetApp().SetTestMenuState(2)
+    yield from Click(stage, 'Options')
     yield from Click(stage, 'Console')
     yield from Press(stage, App.KY_F12)
     yield from Click(stage, 'Console')
