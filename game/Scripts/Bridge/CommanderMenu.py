@@ -1,10 +1,10 @@
 """The first officer's menu: alert levels, the goals of the mission, the log and a report."""
 import App
 import loadspacehelper
-import MissionLib
 import PlayerOrders
 import Targeting
 from Bridge import Officers, Remarks, StationMenu
+from Missions.Running import ShowMissionLog
 from Tactical.Interface.TacticalControlWindow import Text
 from UIHelpers import CreateEvent
 
@@ -69,7 +69,7 @@ def HasAim():
 
 def HandleLog(kMenu, kEvent):
     Officers.Dismiss()
-    MissionLib.ShowMissionLog()
+    ShowMissionLog()
 
 
 def HandleReport(kMenu, kEvent):
