@@ -3,7 +3,6 @@
 #include "framework/objects/Record.h"
 #include "ui/controls/RKIcon.h"
 #include "ui/text/RKParagraph.h"
-#include "widgets/EndCapRow.h"
 #include "widgets/HXCheckbox.h"
 #include "widgets/HXStylizedWindow.h"
 #include "widgets/HXSubPane.h"
@@ -110,6 +109,11 @@ void HXButton::SetUseEndCaps(bool on, bool update)
 
 // -- Size and layout --------------------------------------------------------------------------------------------------
 
+EndCapRow::Artwork HXButton::GetArtwork(const Pieces& pieces)
+{
+    return {pieces.leftCap->GetArtworkSize(), pieces.rightCap->GetArtworkSize()};
+}
+
 void HXButton::Resize(float width, float height, bool update)
 {
     const auto pieces = GetPieces();
@@ -118,11 +122,13 @@ void HXButton::Resize(float width, float height, bool update)
     const RKPane* widthGiver = HasFlag(HXBSF_SIZE_TO_PARENT) ? GetParent() : nullptr;
     if (HasFlag(HXBSF_SIZE_TO_PARENT | HXBSF_SIZE_TO_TEXT))
         height = pieces->caption->GetHeight() + 2 * DEFAULT_HX_INDENT_VERT;
-    const EndCapRow::Artwork artwork{pieces->leftCap->GetArtworkSize(), pieces->rightCap->GetArtworkSize()};
+    const EndCapRow::Artwork artwork = GetArtwork(*pieces);
+    const float rowWidth = (widthGiver ? widthGiver->GetWidth() : width) - GetReservedWidth();
     const EndCapRow row =
         HasFlag(HXBSF_SIZE_TO_TEXT) && !widthGiver
             ? EndCapRow::WithBodyWidth(artwork, pieces->caption->GetWidth() + 2 * DEFAULT_HX_INDENT_HORIZ, height)
-            : EndCapRow::WithWidth(artwork, (widthGiver ? widthGiver->GetWidth() : width) - GetReservedWidth(), height);
+        : HasFlag(HXBSF_WRAP_BUTTON_TEXT) ? EndCapRow::Tall(artwork, rowWidth, height)
+                                          : EndCapRow::WithWidth(artwork, rowWidth, height);
 
     RKUIObject::Resize(row.GetWidth() + GetReservedWidth(), height, false);
     pieces->leftCap->SetBounds(row.leftCap, false);
@@ -146,20 +152,15 @@ NiPoint2 HXButton::GetDesiredSize()
             pieces->marker->GetHeight()};
 }
 
-// Returns whether the wrap width changed. Each added line makes the caps taller and wider, and the caption's place
-// narrower.
+// Returns whether the wrap width changed.
 bool HXButton::WrapCaption(const Pieces& pieces, float width) const
 {
-    const EndCapRow::Artwork artwork{pieces.leftCap->GetArtworkSize(), pieces.rightCap->GetArtworkSize()};
-    const float before = pieces.caption->GetWrapWidth();
-    for (float wrapWidth = width, available = 0;; wrapWidth = available) {
-        pieces.caption->SetWrapWidth(wrapWidth, false);
-        const float height = pieces.caption->GetHeight() + 2 * DEFAULT_HX_INDENT_VERT;
-        const RKRect area = EndCapRow::WithWidth(artwork, width, height).GetCaptionArea(IsUseEndCapSpace());
-        available = std::max(0.0f, area.width - 2 * DEFAULT_HX_INDENT_HORIZ);
-        if (available >= wrapWidth)
-            return wrapWidth != before;
-    }
+    const EndCapRow row = EndCapRow::Tall(GetArtwork(pieces), width, 0);
+    const float available = row.GetCaptionArea(IsUseEndCapSpace()).width - 2 * DEFAULT_HX_INDENT_HORIZ;
+    if (pieces.caption->GetWrapWidth() == available)
+        return false;
+    pieces.caption->SetWrapWidth(available, false);
+    return true;
 }
 
 void HXButton::Layout()
@@ -174,9 +175,11 @@ void HXButton::Layout()
     const bool isRewrapped = wraps && WrapCaption(*pieces, pane->GetWidth() - GetReservedWidth());
     if (HasFlag(HXBSF_SIZE_TO_PARENT | HXBSF_SIZE_TO_TEXT))
         Resize(GetWidth(), GetHeight(), false);
-    RKPane::Layout();
+    const ObjRef<HXButton> self = this;
     if (auto* list = Cast<HXSubPane>(pane); list && isRewrapped)
         list->ResizeToContents();
+    if (self)
+        RKPane::Layout(); // in the room that the list has now
 }
 
 // -- Colours ----------------------------------------------------------------------------------------------------------

@@ -80,10 +80,7 @@ def AddRow(kList, sAction):
     kButton.Resize(kList.GetWidth(), 0.0, 0)
     iKey = GetKey(sAction)
     kName = App.g_kInputManager.GetDisplayStringFromUnicode(iKey) if iKey >= 0 else Widgets.Text("No Key")
-    kKey = App.RKParagraph_CreateW(kName, 1.0, App.globals.g_kTitleColor)
-    kCaptionPane = kButton.GetText().GetParent()
-    kCaptionPane.AddChild(kKey, kCaptionPane.GetWidth() - kKey.GetWidth() - 2 * App.globals.DEFAULT_HX_INDENT_HORIZ,
-                          kButton.GetText().GetTop(), 0)
+    Widgets.AddNote(kButton, kName)
 
 
 def AskForKey(sAction):

@@ -127,6 +127,8 @@ def CreatePage():
     for kOption in SOUND_OPTIONS:
         kOption.AddRow(kList)
     kList.ResizeToContents()
+    if not kList.GetFirstChild().IsEnabled():
+        kList.SetFocus(kList.GetNthChild(1), 0)
     return kPage
 
 

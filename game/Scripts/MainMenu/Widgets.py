@@ -68,6 +68,13 @@ def AddHeading(kList, kCaption):
     kList.AddChild(kHeading, 0.0, 0.0, 0)
 
 
+def AddNote(kButton, kText):
+    """A text at the right end of a row that has its width already."""
+    kNote = App.RKParagraph_CreateW(kText, 1.0, App.globals.g_kTitleColor)
+    kPane = kButton.GetText().GetParent()
+    kPane.AddChild(kNote, kPane.GetWidth() - kNote.GetWidth() - 2 * App.globals.DEFAULT_HX_INDENT_HORIZ, kButton.GetText().GetTop(), 0)
+
+
 def CreateCommand(sFunction, sArgument=""):
     """An event that calls a function of MainMenu, "Module.Function", with a text. See mainmenu.RunCommand."""
     return UIHelpers.CreateEvent(COMMAND, GetOptionsWindow(), sFunction + " " + sArgument)

@@ -52,6 +52,7 @@ private:
     void SelectTarget(ObjectClass* object);
     void ShowAim() const;
 
+    void KeyboardHandler(RKEvent* event);
     void ObjectEnteredSet(RKEvent* event);
     void ObjectExitedSet(RKEvent* event);
     void HandleObjectExploding(RKEvent* event);

@@ -233,6 +233,22 @@ def SaveLoadAndDelete(stage):
     stage.Log('deleted:', DescribeFiles())
 
 
+def NameGames(stage):
+    """On a German keyboard, and with nothing but blanks."""
+    import KeyConfig
+    KeyConfig.g_pcLayout = 'German'
+    KeyConfig.MapScancodes()
+    for keys in ((App.KY_G, App.KY_R, App.KY_OPEN_BRACKET, App.KY_MINUS, App.KY_E), (App.KY_SPACE, App.KY_SPACE)):
+        yield from Click(stage, 'Save Game')
+        yield from Press(stage, *keys, App.KY_RETURN)
+        yield 1
+    stage.Log('named with letters of Latin-1, and with blanks:', DescribeFiles())
+    for name in ('gr\xfc\xdfe', 'UntitledSave'):
+        os.remove('Saves/%s.sav' % name)
+    KeyConfig.g_pcLayout = 'American'
+    KeyConfig.MapScancodes()
+
+
 def MeetBadFiles(stage):
     with open('Saves/Test2.sav', 'rb') as file:
         good = file.read()
@@ -266,6 +282,7 @@ def saves(stage):
     yield 3
     yield from UseLog(stage)
     yield from SaveLoadAndDelete(stage)
+    yield from NameGames(stage)
     yield from MeetBadFiles(stage)
 
 
