@@ -2,7 +2,6 @@
 
 #include "match/NetFile.h"
 #include "app/VeldanApp.h"
-#include "app/VeldanModule.h"
 #include "framework/EventTypes.h"
 #include "framework/ProgramConstants.h"
 #include "framework/RKDirectoryNode.h"
@@ -131,6 +130,7 @@ void NetFile::ProcessDoChecksumMessage(const RKMessage& message)
     const bool recurse = request.ReadBool();
     if (request.GetError())
         return;
+    ownCheck = OwnCheck::RUNNING;
     if (index == 0)
         CompileScripts();
 
@@ -156,7 +156,7 @@ void NetFile::ProcessChecksumFailedMessage(const RKMessage& message)
         return;
     MultiplayerWindow::ShowStatus(message.GetData()[0] == VERSION_DIFFERENT ? "VersionDifferent" : "SystemChecksumFail",
                                   text);
-    RKNetwork& network = *g_kVeldanModule.GetNetwork();
+    RKNetwork& network = *RKNetwork::GetCurrent();
     network.SetBootReason(CHECK_FAILED);
     network.Disconnect();
 }

@@ -13,10 +13,12 @@ class RKPrompt;
 // prompt, and only there can be typed. It hangs from the lower edge of its pane and grows upwards; lines are never
 // taken away.
 //
+// A saved game brings back the lines that are shown, but nothing that a key would run.
+//
 // It takes its width from the pane in which it is first laid out. From then on that pane swallows every key that
 // reaches it.
 class RKConsole : public RKPane {
-    RK_CLASS(RKConsole, RKPane, CT_RKCONSOLE, Creatable{}, OwnHandlers{})
+    RK_CLASS(RKConsole, RKPane, 517, Creatable{}, OwnHandlers{})
 
     explicit RKConsole(std::int32_t id = 0) : RKPane(id) { SetBatchChildPolys(false); }
 
