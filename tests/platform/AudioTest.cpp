@@ -285,6 +285,27 @@ TEST(Audio, StopsWithoutAClick)
     }
 }
 
+TEST(Audio, PausesWithoutAClick)
+{
+    SilentDevice device;
+    ASSERT_TRUE(WriteTone("tone.wav", PLAIN_WAV, 4, {100}));
+    for (const bool stream : {false, true}) {
+        SCOPED_TRACE(stream);
+        AudioSource source;
+        ASSERT_TRUE(stream ? source.OpenStream("tone.wav", false) : source.Load(AudioClip::Load("tone.wav", false)));
+        source.Play();
+        float steepest = 0, last = 0;
+        for (int i = 0; i < 20; ++i) {
+            i % 2 ? source.Stop() : source.Resume();
+            device.Step(0.0537);
+            for (std::size_t k = 0; k < device.heard.size(); k += 2)
+                steepest = std::max(steepest, std::abs(device.heard[k] - std::exchange(last, device.heard[k])));
+        }
+        EXPECT_LT(steepest, 0.02) << "a wave of 100 Hz and half the height has steps of 0.007";
+        EXPECT_NEAR(source.GetTime(), 10 * 0.0537, 0.05);
+    }
+}
+
 TEST(Audio, ClipsAndHandlesAreShared)
 {
     SilentDevice device;
