@@ -13,6 +13,7 @@ from Lamplight import Hints
 from MissionLib import (Do, EndCutscene, FadeIn, FadeOut, OpenGoal, PlayFanfare, PlayScene, RefitPlayer, Report, Ring, Say, Scene,
                         StartCutscene, Title, Together, WatchBridge, WatchInside, WatchOutside)
 
+TITLE = "FirstRoundTitle"
 MODELS = ("Asteroid", "Beacon", "Chandler", "Lampwright", "LaneLight", "Snuffer")
 HARBOUR_MASTER = "Adda Thurlwick"
 BRIEFING_TIME = 12.0        # seconds that are left of it when the freighter passes the harbour
@@ -277,7 +278,7 @@ def Farewell():
     return Scene(Do(StartCutscene, 1.0),
                  Do(WatchOutside, "Helmsreach", "Harbour View"),
                  Do(PlayFanfare, "Dawn"),
-                 1.0, Together(Say(HARBOUR_MASTER, "FirstRoundDone"), Title("FirstRoundTitle", "FirstRoundResult")),
+                 1.0, Together(Say(HARBOUR_MASTER, "FirstRoundDone"), Title(TITLE, "FirstRoundResult")),
                  Do(FadeOut, 1.0),
                  2.0, Do(RefitPlayer),
                  Do(WatchBridge),

@@ -15,6 +15,7 @@ from Lamplight import Hints
 from MissionLib import (Do, EndGame, FadeIn, FadeOut, OpenGoal, PlayFanfare, PlayScene, Report, Ring, Say, Scene, StartCutscene,
                         StartMusic, Title, Together, WatchOutside)
 
+TITLE = "DarkLaneTitle"
 MODELS = ("Asteroid", "Beacon", "ColdWick", "Lampwright", "LaneLight", "Probe", "Snuffer", "Taper")
 HARBOUR_MASTER, RAIDER_LEADER, LAMPLIGHTER = "Adda Thurlwick", "Corl Desmayne", "Tobin Marrowick"
 BEACON, LIT_BEACON, BOAT = "Dead Beacon", "Great Beacon", "Lamplighter"
@@ -411,7 +412,7 @@ def Dawn():
                  Do(FadeIn, 2.0),
                  4.0, Do(LightBeacon),
                  Do(PlayFanfare, "Dawn"),
-                 3.0, Together(Say(HARBOUR_MASTER, "DarkLaneDone"), Title("DarkLaneTitle", "DarkLaneResult")),
+                 3.0, Together(Say(HARBOUR_MASTER, "DarkLaneDone"), Title(TITLE, "DarkLaneResult")),
                  1.0, Title("TheEnd", "Thanks"),
                  Do(FadeOut, 3.0),
                  3.5, Do(EndGame))
