@@ -29,7 +29,7 @@ Hull.SetRadius(0.570000)
 
 PowerPlant = App.PowerProperty_Create("Power Plant")
 
-PowerPlant.SetMaxCondition(1200.000000)
+PowerPlant.SetMaxCondition(2400.000000)
 PowerPlant.SetCritical(1)
 PowerPlant.SetTargetable(1)
 PowerPlant.SetPrimary(1)
