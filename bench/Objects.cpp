@@ -60,7 +60,7 @@ void FollowReference(benchmark::State& state)
     std::size_t next = 0;
     for (auto _ : state) {
         const RKObject* object = references[++next % references.size()];
-        Require(state, object && object->IsTypeOf(CT_RKOBJECT), "not found");
+        Require(state, object && object->IsTypeOf(RKObject::ms_RTTI.type), "not found");
     }
 }
 BENCHMARK(FollowReference);

@@ -2,8 +2,9 @@
 
 A legend says what the player is looking for, and how to read the rings and the colours."""
 import App
-import MissionLib
 import PlayerOrders
+from Missions.Goals import GetGoals
+from Missions.Running import GetLine
 from ScreenLayout import COLUMN_TOP, COLUMN_WIDTH, PANEL_GAP
 from Tactical.Interface.Artwork import Text
 from TopWindow import PassOn
@@ -36,7 +37,7 @@ def UpdateLegend(kWindow, kEvent):
     global g_tShown
     kWindow.CallNextHandler(kEvent)
     kMap = App.RKPane_Cast(kWindow)
-    tNeeded = MissionLib.GetGoals(), App.GraphicsModeInfo_GetCurrentMode().GetVexilString()
+    tNeeded = GetGoals(), App.GraphicsModeInfo_GetCurrentMode().GetVexilString()
     if not kMap.GetNthChild(LEGEND) or tNeeded != g_tShown:
         g_tShown = tNeeded
         if kOld := kMap.GetNthChild(LEGEND):
@@ -48,8 +49,8 @@ def UpdateLegend(kWindow, kEvent):
 def CreateLegend():
     kColors = App.globals
     kLines = App.RKPane_Create(COLUMN_WIDTH - 4 * PANEL_GAP, 0.0)
-    for sGoal in MissionLib.GetGoals():
-        AddLine(kLines, "%s: %s" % (Text("Objectives").GetCString(), MissionLib.GetLine(sGoal)), kColors.g_kTitleColor)
+    for sGoal in GetGoals():
+        AddLine(kLines, "%s: %s" % (Text("Objectives").GetCString(), GetLine(sGoal)), kColors.g_kTitleColor)
     AddLine(kLines, Text("Map Ship").GetCString(), kColors.g_kHXMenuTextColor)
     for sKey, kColor in (("Map Friends", kColors.g_kRadarFriendlyColor), ("Map Enemies", kColors.g_kRadarEnemyColor),
                          ("Map Neutrals", kColors.g_kRadarNeutralColor), ("Map Others", kColors.g_kRadarUnknownColor)):

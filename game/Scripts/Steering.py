@@ -1,10 +1,10 @@
 """The keys that fly the player's ship: turning, speed, and the order to take her to a target."""
 import App
 import Camera
-import MissionLib
 import PlayerOrders
 import Targeting
 from Bridge import Officers
+from Missions import PlayerShip
 
 # Each key's turn vector in the ship's own axes, as a fraction of its maximum angular velocity.
 TURNS = {
@@ -47,7 +47,7 @@ def TakeHelm(kEvent):
     kPlayer = PlayerOrders.Take(kEvent)
     if kPlayer:
         CancelIntercept(kPlayer)
-        MissionLib.ClearPlayerAI("Helm")
+        PlayerShip.ClearPlayerAI("Helm")
     return kPlayer
 
 
@@ -126,7 +126,7 @@ def Intercept(kTop, kEvent):
     kAI = App.PlainAI_Create(kPlayer, INTERCEPT)
     kAI.SetScriptModule("PursueEnemies" if bEnemy else "Pursue")
     kAI.GetScriptInstance().SetTarget(kDestination.GetName())
-    MissionLib.SetPlayerAI("Helm", kAI)
+    PlayerShip.SetPlayerAI("Helm", kAI)
 
 
 def IsIntercepting(kPlayer):
@@ -137,7 +137,7 @@ def IsIntercepting(kPlayer):
 def CancelIntercept(kPlayer):
     Camera.EndFight()
     if IsIntercepting(kPlayer):
-        MissionLib.ClearPlayerAI("Helm")
+        PlayerShip.ClearPlayerAI("Helm")
         if kPlayer.IsReverse():     # the helm was falling back
             SetStep(kPlayer, 0)
     kPlayer.StopInSystemWarp()

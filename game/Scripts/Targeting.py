@@ -1,10 +1,11 @@
 """The keys that choose the player's target and set the alert level. No panel shows the latter, so a subtitle does."""
 import App
 import Firing
-import MissionLib
 import PlayerOrders
 import UIHelpers
 from AI import Fighter
+from Missions.Marks import IsMarked
+from Missions.Running import GetMission
 
 HANDLERS = (
     (App.ET_INPUT_TARGET_NEXT, "TargetNext"),
@@ -33,7 +34,7 @@ def TargetNext(kTop, kEvent):
     kPlayer = PlayerOrders.Take(kEvent)
     if not kPlayer:
         return
-    if not kPlayer.GetTarget() and (lGoals := list(filter(MissionLib.IsMarked, Candidates(kPlayer)))):
+    if not kPlayer.GetTarget() and (lGoals := list(filter(IsMarked, Candidates(kPlayer)))):
         TargetFirst(kPlayer, lGoals)
     else:
         kPlayer.GetNextTarget()
@@ -50,7 +51,7 @@ def TargetNearest(kTop, kEvent):
 
 
 def TargetNextEnemy(kTop, kEvent):
-    if kPlayer := MissionLib.GetMission() and PlayerOrders.Take(kEvent):
+    if kPlayer := GetMission() and PlayerOrders.Take(kEvent):
         AttackNextEnemy(kPlayer)
 
 
@@ -71,7 +72,7 @@ def TargetIsBack(kTop, kEvent):
 
 
 def IsEnemy(kObject):
-    kMission = MissionLib.GetMission()
+    kMission = GetMission()
     return bool(kMission and kMission.GetEnemyGroup().IsNameInGroup(kObject.GetName()))
 
 
@@ -82,7 +83,7 @@ def HasEnemy(kPlayer):
 
 def HasFriend(kPlayer):
     """Whether it is a friend."""
-    kTarget, kMission = kPlayer.GetTarget(), MissionLib.GetMission()
+    kTarget, kMission = kPlayer.GetTarget(), GetMission()
     return bool(kTarget and kMission and kMission.GetFriendlyGroup().IsNameInGroup(kTarget.GetName()))
 
 

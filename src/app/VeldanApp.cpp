@@ -8,6 +8,7 @@
 #include "engine/renderer/NiRenderer.h"
 #include "framework/EventTypes.h"
 #include "framework/GameClock.h"
+#include "framework/LocalMachine.h"
 #include "framework/RKSystemWrapperClass.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/events/RKTimerManager.h"
@@ -158,9 +159,9 @@ void VeldanApp::StartDirectly() const
     StoreDirectStart();
     PyEmbed_CallFunction("MainMenu.mainmenu", "BuildInterface");
     PyEmbed_CallFunction("MainMenu.mainmenu", "SwitchMiddlePane", "Multiplayer");
-    g_kVeldanModule.SetMultiplayer(true);
-    g_kVeldanModule.SetIsClient(options.kind != StartOptions::HOST_ONLY);
-    g_kVeldanModule.SetIsHost(!isJoin);
+    localMachine.SetMultiplayer(true);
+    localMachine.SetIsClient(options.kind != StartOptions::HOST_ONLY);
+    localMachine.SetIsHost(!isJoin);
     if (MultiplayerWindow* lobby = MultiplayerWindow::Find()) {
         lobby->SetDirectJoin(isJoin);
         g_kEventManager.AddEvent(NewEvent(ET_START, nullptr, lobby));

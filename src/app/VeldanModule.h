@@ -11,7 +11,6 @@ class GameSpy;
 class NetFile;
 class NiCamera;
 class Record;
-class RKNetwork;
 
 // The game module: runs the game's work in each frame (VeldanModule_Frame.cpp) and holds the settings that belong to no
 // object in the world. Scripts know it as g_kVeldanModule.
@@ -43,38 +42,11 @@ public:
     // Sets the game clock. Game timers and sets keep the time that they have left to wait.
     static void SetGameTime(float seconds);
 
-    // -- Roles in a match; in single player the machine is both client and host ---------------------------------------
+    // -- The match's network (RKNetwork::GetCurrent). A host takes the usual port and needs no address. ---------------
 
-    bool IsClient() const { return isClient; }
-    void SetIsClient(bool on) { isClient = on; }
-    bool IsHost() const { return isHost; }
-    void SetIsHost(bool on) { isHost = on; }
-    bool IsMultiplayer() const { return isMultiplayer; }
-    void SetMultiplayer(bool on) { isMultiplayer = on; }
-
-    bool IsProcessingPackets() const { return isProcessingPackets; } // what happens now came from another machine
-    void SetProcessingPackets(bool on) { isProcessingPackets = on; }
-
-    // In a match each player's machine numbers its objects from a block of its own.
-    std::int32_t GetPlayerNumber() const { return playerNumber; }
-    void SetPlayerNumber(std::int32_t number) { playerNumber = number; }
-    std::int32_t GetUnusedClientID() const { return unusedClientID; } // for the next object
-    void SetUnusedClientID(std::int32_t id) { unusedClientID = id; }
-    static constexpr std::int32_t CLIENT_RANGE = 0x40000; // object IDs in each player's block
-    void IncrementClientID();                             // on to the next one that nobody has
-    bool IsIgnoreClientIDForObjectCreation() const { return ignoreClientID; }
-    void SetIgnoreClientIDForObjectCreation(bool on) { ignoreClientID = on; }
-
-    // While a saved game is read, setters announce nothing.
-    bool IsLoading() const { return isLoading; }
-    void SetLoading(bool on) { isLoading = on; }
-
-    // -- The match's network; null where there is none. A host takes the usual port and needs no address. -------------
-
-    RKNetwork* GetNetwork() const;
-    NetFile* GetNetFile() const; // checks the scripts of joining players
     std::int32_t InitializeNetwork(const char* host, const RKString* password, std::int32_t port); // RKNETWORK_*
     void TerminateNetwork();
+    NetFile* GetNetFile() const; // checks the scripts of joining players; null without a network
     // The server listing lives as long as the network, or by itself while the player looks for a match.
     GameSpy* GetGameSpy() const;
     void CreateGameSpy();
@@ -112,8 +84,6 @@ public:
     // For the program's scripts, which may need one at any time. They repeat after 16,384.
     std::int32_t GetNextEventType();
 
-    static inline float kilometersPerUnit = 0.175f;
-
     // -- Saved games --------------------------------------------------------------------------------------------------
 
     // Requests, which the frame carries out between the time slices and the sets: a save first, then a load. File names
@@ -123,10 +93,6 @@ public:
     void SetLoadFromFileName(const char* fileName);                    // never asks the player
     const char* GetSaveFilename() const { return saveFileName.Get(); } // null while none is requested
     const char* GetLoadFilename() const { return loadFileName.Get(); }
-
-    // For work that outlasts a frame: keeps the loading movie, streamed sound and the network going. Cheap to call
-    // often.
-    void ServiceLongTask();
 
     // This module's sections of the file.
     void RuleFields(Record& record);
@@ -160,17 +126,12 @@ private:
     OptionalText gameName, gamePath, dataPath;
     OptionalText episodeSoundName, episodeSoundExtra;
     OptionalText saveFileName, loadFileName, lastGameFileName;
-    double lastServiceTime = 0; // seconds
     NiPointer<NiCamera> camera;
-    ObjRef<RKNetwork> network;
     ObjRef<NetFile> netFile;
     ObjRef<GameSpy> gameSpy;
     bool isModemConnection = false;
     std::int32_t pauses = 0;
-    bool isClient = true, isHost = true, isMultiplayer = false, isLoading = false;
-    bool isProcessingPackets = false, ignoreClientID = false;
-    bool wasShown = false; // the opening movies play only once
-    std::int32_t playerNumber = 0, unusedClientID = 0x3FFFFFFF;
+    bool wasShown = false;       // the opening movies play only once
     std::int32_t eventTypes = 0; // handed out
     RKString captainName = "Player";
 };

@@ -6,6 +6,7 @@
 #include "engine/renderer/NiRenderer.h"
 #include "engine/scene/NiCamera.h"
 #include "framework/GameClock.h"
+#include "framework/LocalMachine.h"
 #include "framework/RKSystemWrapperClass.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/events/RKTimerManager.h"
@@ -63,7 +64,7 @@ void VeldanModule::UpdateWindows()
         if (top->IsFading())
             top->UpdateFade(gameClock.gameStep);
         // The bridge goes on while the player looks elsewhere.
-        if (!isMultiplayer)
+        if (!localMachine.IsMultiplayer())
             views.emplace_back(top->FindMainWindow(MWT_BRIDGE));
         for (const auto type : {MWT_TACTICAL, MWT_TACTICAL_MAP, MWT_EDITOR, MWT_CINEMATIC, MWT_MULTIPLAYER})
             if (top->IsWindowVisible(type))

@@ -2,10 +2,8 @@
 #include "app/campaign/Game.h"
 #include "app/saves/GameLoader.h"
 #include "framework/EventTypes.h"
+#include "framework/LocalMachine.h"
 #include "framework/events/TypedEvents.h"
-#include "movies/RKMovieManager.h"
-#include "network/NetworkModule.h"
-#include "platform/Clock.h"
 #include "screens/dialogs/ModalDialogWindow.h"
 
 // Requests to load a saved game. GameLoader carries them out.
@@ -14,7 +12,7 @@
 void VeldanModule::LoadFromFile(const char* fileName)
 {
     const ModalDialogWindow* dialog = ModalDialogWindow::Find();
-    if (!fileName || !dialog || dialog->IsVisible() || !Game::GetCurrentPlayer() || isMultiplayer)
+    if (!fileName || !dialog || dialog->IsVisible() || !Game::GetCurrentPlayer() || localMachine.IsMultiplayer())
         return SetLoadFromFileName(fileName);
 
     Game* game = Game::GetCurrentGame();
@@ -41,18 +39,7 @@ void VeldanModule::LoadGame()
 {
     if (!loadFileName)
         return;
-    isLoading = true;
+    localMachine.SetLoading(true);
     GameLoader(*loadFileName).Run();
-    isLoading = false;
-}
-
-void VeldanModule::ServiceLongTask()
-{
-    constexpr double interval = 0.01; // seconds
-    const double now = Clock::Seconds();
-    if (now - lastServiceTime < interval)
-        return;
-    g_kMovieManager.PlayForcedMovie();
-    NetworkModule::Get().Update();
-    lastServiceTime = Clock::Seconds(); // drawing a frame of the movie may itself take longer than the interval
+    localMachine.SetLoading(false);
 }

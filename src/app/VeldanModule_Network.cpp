@@ -1,13 +1,13 @@
 #include "app/VeldanModule.h"
 
 #include "framework/EventTypes.h"
+#include "framework/LocalMachine.h"
 #include "framework/events/RKEventManager.h"
 #include "match/NetFile.h"
 #include "match/lobby/GameSpy.h"
 #include "match/lobby/MultiplayerWindow.h"
 #include "network/RKWinsockNetwork.h"
 
-RKNetwork* VeldanModule::GetNetwork() const { return network; }
 NetFile* VeldanModule::GetNetFile() const { return netFile; }
 GameSpy* VeldanModule::GetGameSpy() const { return gameSpy; }
 
@@ -15,9 +15,9 @@ std::int32_t VeldanModule::InitializeNetwork(const char* host, const RKString* p
 {
     TerminateNetwork();
     auto* const opened = new RKWinsockNetwork;
-    network = opened;
-    opened->SetPortNumber(isHost ? RKWinsockNetwork::WINSOCK_PORT : port, false);
-    const std::int32_t status = opened->Connect(isHost ? nullptr : host ? host : "", password);
+    RKNetwork::SetCurrent(opened);
+    opened->SetPortNumber(localMachine.IsHost() ? RKWinsockNetwork::WINSOCK_PORT : port, false);
+    const std::int32_t status = opened->Connect(localMachine.IsHost() ? nullptr : host ? host : "", password);
     if (status == RKNETWORK_OKAY) {
         netFile = new NetFile;
         CreateGameSpy();
@@ -32,17 +32,18 @@ std::int32_t VeldanModule::InitializeNetwork(const char* host, const RKString* p
 void VeldanModule::TerminateNetwork()
 {
     TerminateGameSpy(); // first: it signs off at the master server through the network's socket
-    if (network)
+    if (RKNetwork* const network = RKNetwork::GetCurrent())
         network->Disconnect();
     if (NetFile* const ended = std::exchange(netFile, nullptr))
         ended->RequestDestroy();
+    RKNetwork* const network = RKNetwork::GetCurrent();
     if (!network) // handlers that ran meanwhile may have deleted it
         return;
-    RKEvent* const end = NewEvent(ET_DELETE_OBJECT_PUBLIC, nullptr, network.Get());
+    RKEvent* const end = NewEvent(ET_DELETE_OBJECT_PUBLIC, nullptr, network);
     end->SetPrivate(true);
     end->SetNotSaved(true);
     g_kEventManager.AddEvent(end);
-    network = nullptr;
+    RKNetwork::SetCurrent(nullptr);
 }
 
 void VeldanModule::CreateGameSpy()

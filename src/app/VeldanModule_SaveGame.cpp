@@ -9,6 +9,7 @@
 #include "screens/TopWindow.h"
 #include "screens/dialogs/UITreeDialog.h"
 #include "script/PyEmbed.h"
+#include "world/WorldScale.h"
 #include "world/objects/ObjectClass.h"
 
 #include <cstdio>

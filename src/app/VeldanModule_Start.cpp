@@ -11,6 +11,7 @@
 #include "effects/scenery/LensFlare.h"
 #include "engine/renderer/NiRenderer.h"
 #include "engine/scene/NiCamera.h"
+#include "framework/LocalMachine.h"
 #include "framework/input/RKInputManager.h"
 #include "framework/texts/RKLocalizationDatabase.h"
 #include "geometry/voxels/NiBinaryVoxelExtraData.h"
@@ -36,8 +37,7 @@ void VeldanModule::Initialize()
     RKDimmerController::RegisterLoader();
     NiBinaryVoxelExtraData::RegisterLoader();
     pauses = 0;
-    isClient = isHost = true;
-    isMultiplayer = isProcessingPackets = false;
+    localMachine = {};
     friendlyFire = {};
     maxTorpedoLoad = starbaseTorpedoLoad = {};
     camera = new NiCamera;

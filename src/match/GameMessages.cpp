@@ -1,6 +1,7 @@
 #include "match/GameMessages.h"
 
 #include "framework/EventTypes.h"
+#include "framework/LocalMachine.h"
 #include "match/MultiplayerGame.h"
 #include "network/RKMessageEvent.h"
 #include "network/RKNetwork.h"
@@ -107,7 +108,7 @@ const Rule* FindRule(std::uint8_t opcode)
 
 const RKMessage* Accept(RKEvent* event)
 {
-    const RKNetwork* const network = g_kVeldanModule.GetNetwork();
+    const RKNetwork* const network = RKNetwork::GetCurrent();
     const auto* const delivery = Cast<RKMessageEvent>(event);
     const RKMessage* const message = delivery ? delivery->GetMessage() : nullptr;
     if (!network || !message || event->GetDestination() != network || message->GetType() != RKMESSAGE_STANDARD ||
@@ -120,11 +121,11 @@ const RKMessage* Accept(RKEvent* event)
 bool IsMissionName(std::string_view module) { return IsTwoIdentifiersBelow("Multiplayer.Episode.", module); }
 bool IsRegionName(std::string_view module) { return IsTwoIdentifiersBelow("Systems.", module); }
 
-ProcessingScope::ProcessingScope() : wasProcessing(g_kVeldanModule.IsProcessingPackets())
+ProcessingScope::ProcessingScope() : wasProcessing(localMachine.IsProcessingPackets())
 {
-    g_kVeldanModule.SetProcessingPackets(true);
+    localMachine.SetProcessingPackets(true);
 }
 
-ProcessingScope::~ProcessingScope() { g_kVeldanModule.SetProcessingPackets(wasProcessing); }
+ProcessingScope::~ProcessingScope() { localMachine.SetProcessingPackets(wasProcessing); }
 
 } // namespace GameMessages

@@ -41,7 +41,7 @@ const RKMessage* Accept(RKEvent* event);
 bool IsMissionName(std::string_view module); // Multiplayer.Episode.<id>.<id>
 bool IsRegionName(std::string_view module);  // Systems.<id>.<id>
 
-// Sets VeldanModule::IsProcessingPackets while a message is handled.
+// Sets LocalMachine::IsProcessingPackets while a message is handled.
 class ProcessingScope {
 public:
     ProcessingScope();

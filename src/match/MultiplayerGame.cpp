@@ -1,9 +1,11 @@
 #include "match/MultiplayerGame.h"
 
 #include "app/VeldanApp.h"
+#include "app/VeldanModule.h"
 #include "app/campaign/Episode.h"
 #include "app/campaign/Mission.h"
 #include "framework/EventTypes.h"
+#include "framework/LocalMachine.h"
 #include "framework/actions/RKSequence.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/texts/RKLocalizationDatabase.h"
@@ -99,7 +101,7 @@ ClassHandlers MultiplayerGame::Handlers()
 MultiplayerGame::MultiplayerGame(const char* script, std::int32_t maxPlayers_)
     : Game(script), maxPlayers(std::min(maxPlayers_, MAX_PLAYERS))
 {
-    const Subscription::Role role = g_kVeldanModule.IsHost() ? Subscription::HOST : Subscription::CLIENTS;
+    const Subscription::Role role = localMachine.IsHost() ? Subscription::HOST : Subscription::CLIENTS;
     for (const Subscription& subscription : GetSubscriptions())
         if (subscription.role == Subscription::ALL || subscription.role == role)
             g_kEventManager.AddBroadcastHandler(subscription.handler.eventType, this, subscription.handler.name);
@@ -107,19 +109,19 @@ MultiplayerGame::MultiplayerGame(const char* script, std::int32_t maxPlayers_)
 
 MultiplayerGame::~MultiplayerGame()
 {
-    if (RKNetwork* const network = g_kVeldanModule.GetNetwork(); network && GetCurrent() == this)
+    if (RKNetwork* const network = RKNetwork::GetCurrent(); network && GetCurrent() == this)
         for (const char* group : {PeerMessage::OTHER_PLAYERS, RELAY_GROUP})
             network->DeleteGroup(group);
 }
 
 MultiplayerGame* MultiplayerGame::Create(const char* script, std::int32_t maxPlayers)
 {
-    const bool isHosting = g_kVeldanModule.GetNetwork() && g_kVeldanModule.IsHost();
+    const bool isHosting = RKNetwork::GetCurrent() && localMachine.IsHost();
     if (isHosting) // before the game exists, which would unload these modules when it ends
         NetFile::CompileScripts();
-    g_kVeldanModule.SetMultiplayer(false); // or the pause could not be lifted
+    localMachine.SetMultiplayer(false); // or the pause could not be lifted
     g_kVeldanModule.ForceUnpause();
-    g_kVeldanModule.SetMultiplayer(true);
+    localMachine.SetMultiplayer(true);
     if (MultiplayerWindow* const lobby = MultiplayerWindow::Find()) {
         lobby->SetGameOver(false);
         if (isHosting)
@@ -174,7 +176,7 @@ void MultiplayerGame::OnIdle()
     SendWorldToWaitingPlayers();
     SendStateUpdates();
 
-    const RKNetwork* const network = g_kVeldanModule.GetNetwork();
+    const RKNetwork* const network = RKNetwork::GetCurrent();
     if (TopWindow* const top = TopWindow::GetTopWindow(); top && network)
         top->ShowBadConnectionText(network->GetConnectStatus() == RKNETWORK_CONNECTED &&
                                    network->GetTimeElapsedSinceLastHostPing() > longestSilence);
@@ -235,7 +237,7 @@ void MultiplayerGame::DeletePlayerShipsAndTorps()
 
 void MultiplayerGame::DeleteObjectFromGame(ObjectClass* object)
 {
-    if (!object || !g_kVeldanModule.IsHost() || !g_kVeldanModule.GetNetwork())
+    if (!object || !localMachine.IsHost() || !RKNetwork::GetCurrent())
         return;
     const std::int32_t id = object->GetObjID();
     DeleteLocally(*object);
@@ -247,7 +249,7 @@ void MultiplayerGame::DeleteObjectFromGame(ObjectClass* object)
 // place.
 static void EndWarpOf(const ObjectClass& object)
 {
-    if (PlayerSlot::GetNumberFromID(object.GetObjID()) == g_kVeldanModule.GetPlayerNumber())
+    if (PlayerSlot::GetNumberFromID(object.GetObjID()) == localMachine.GetPlayerNumber())
         return;
     const std::vector<WarpSequence*> all = RKObject::GetAllObjects<WarpSequence>();
     for (WarpSequence* warp : std::vector<ObjRef<WarpSequence>>(all.begin(), all.end()))

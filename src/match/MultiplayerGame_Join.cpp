@@ -1,9 +1,11 @@
 // How the host lets players in and sees them out.
 
 #include "match/MultiplayerGame.h"
+#include "app/VeldanModule.h"
 #include "app/campaign/Mission.h"
 #include "app/campaign/VarManagerClass.h"
 #include "framework/EventTypes.h"
+#include "framework/LocalMachine.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/events/RKTimerManager.h"
 #include "match/NetFile.h"
@@ -24,12 +26,12 @@ std::int32_t GetPlayerOf(RKEvent* event)
 {
     const auto* const playerEvent = Cast<RKPlayerEvent>(event);
     const auto* const network = Cast<RKNetwork>(event->GetDestination());
-    return playerEvent && (!network || network == g_kVeldanModule.GetNetwork()) ? playerEvent->GetPlayerID() : 0;
+    return playerEvent && (!network || network == RKNetwork::GetCurrent()) ? playerEvent->GetPlayerID() : 0;
 }
 
 RKNetPlayer* FindPlayer(std::int32_t netID)
 {
-    RKNetwork* const network = g_kVeldanModule.GetNetwork();
+    RKNetwork* const network = RKNetwork::GetCurrent();
     return network ? network->GetPlayerList().GetPlayer(netID) : nullptr;
 }
 
@@ -43,7 +45,7 @@ RKNetPlayer* FindConnectedPlayer(std::int32_t netID)
 
 void MultiplayerGame::BeginHosting()
 {
-    RKNetwork& network = *g_kVeldanModule.GetNetwork();
+    RKNetwork& network = *RKNetwork::GetCurrent();
     for (const char* name : {PeerMessage::OTHER_PLAYERS, RELAY_GROUP}) {
         auto group = std::make_unique<RKNetGroup>();
         group->SetName(name);
@@ -51,7 +53,7 @@ void MultiplayerGame::BeginHosting()
     }
     ProximityManager::SetMultiplayerPlayerCollisionsEnabled(ProximityManager::GetPlayerCollisionsEnabled());
 
-    if (g_kVeldanModule.IsClient()) {
+    if (localMachine.IsClient()) {
         slots[0] = {.netID = network.GetHostID(), .hasPassedCheck = true};
         g_kEventManager.AddEvent(NewPlayerEvent(ET_NEW_PLAYER_IN_GAME, this, network.GetHostID()));
     }
@@ -235,7 +237,7 @@ void MultiplayerGame::SendWorldToWaitingPlayers()
             PyEmbed_CallFunction(mission->GetScript(), "InitNetwork", netID);
         SendWorld(netID);
 
-        const RKNetwork* const network = g_kVeldanModule.GetNetwork();
+        const RKNetwork* const network = RKNetwork::GetCurrent();
         for (const char* name : {PeerMessage::OTHER_PLAYERS, RELAY_GROUP})
             if (RKNetGroup* const group = network ? network->GetGroup(name) : nullptr;
                 group && !group->IsPlayerInGroup(netID))
@@ -246,11 +248,11 @@ void MultiplayerGame::SendWorldToWaitingPlayers()
 
 void MultiplayerGame::NewPlayerInGameHandler(RKEvent* event)
 {
-    const RKNetwork* const network = g_kVeldanModule.GetNetwork();
+    const RKNetwork* const network = RKNetwork::GetCurrent();
     const std::int32_t netID = GetPlayerOf(event);
     if (!network)
         return;
-    if (g_kVeldanModule.IsHost())
+    if (localMachine.IsHost())
         SendEventMessage(NEW_PLAYER_IN_GAME_MESSAGE, event);
     if (const RKString* const name = GetPlayerName(netID); name && netID != network->GetLocalID())
         ShowPlayerNotice("New Player", *name);
@@ -269,7 +271,7 @@ void MultiplayerGame::DeletePlayerHandler(RKEvent* event)
     for (PhysicsObjectClass* object : GetAllObjects<PhysicsObjectClass>())
         object->ForgetPeer(GetNumber(*slot));
 
-    const RKNetwork* const network = g_kVeldanModule.GetNetwork();
+    const RKNetwork* const network = RKNetwork::GetCurrent();
     for (const char* name : {PeerMessage::OTHER_PLAYERS, RELAY_GROUP})
         if (RKNetGroup* const group = network ? network->GetGroup(name) : nullptr)
             group->DeletePlayerFromGroup(netID);

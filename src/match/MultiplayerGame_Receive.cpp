@@ -4,6 +4,7 @@
 #include "match/MultiplayerGame.h"
 #include "ai/NetworkAI.h"
 #include "framework/EventTypes.h"
+#include "framework/LocalMachine.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/events/TypedEvents.h"
 #include "match/GameMessages.h"
@@ -70,15 +71,15 @@ bool IsSafeWarp(RKEvent* event, const RKMessage& message)
 // While it lives, new objects are numbered as on that player's machine.
 class ForeignIDScope {
 public:
-    explicit ForeignIDScope(std::int32_t number) { g_kVeldanModule.SetPlayerNumber(number); }
+    explicit ForeignIDScope(std::int32_t number) { localMachine.SetPlayerNumber(number); }
     ~ForeignIDScope()
     {
-        g_kVeldanModule.SetPlayerNumber(ownNumber);
-        g_kVeldanModule.SetUnusedClientID(ownNextID);
+        localMachine.SetPlayerNumber(ownNumber);
+        localMachine.SetUnusedClientID(ownNextID);
     }
 
 private:
-    const std::int32_t ownNumber = g_kVeldanModule.GetPlayerNumber(), ownNextID = g_kVeldanModule.GetUnusedClientID();
+    const std::int32_t ownNumber = localMachine.GetPlayerNumber(), ownNextID = localMachine.GetUnusedClientID();
 };
 
 } // namespace
@@ -119,7 +120,7 @@ void MultiplayerGame::ReceiveMessageHandler(RKEvent* event)
 // Not to the sender, whose ship would fire twice at home.
 void MultiplayerGame::Relay(const RKMessage& message)
 {
-    RKNetwork* const network = g_kVeldanModule.GetNetwork();
+    RKNetwork* const network = RKNetwork::GetCurrent();
     if (!network || !IsFromClient(message) || !GameMessages::FindRule(message.GetData()[0])->isRelayed)
         return;
     auto copy = std::make_unique<RKMessage>();
@@ -268,7 +269,7 @@ void MultiplayerGame::ProcessCreateObjectMessage(const RKMessage& message)
         if (PlayerSlot* const slot = FindSlot(ownerID))
             slot->shipID = object->GetObjID();
     }
-    if (!object->IsTypeOf(CT_TORPEDO) && (isPlayerShip || !g_kVeldanModule.IsHost())) {
+    if (!object->IsTypeOf(CT_TORPEDO) && (isPlayerShip || !localMachine.IsHost())) {
         object->SetUsePhysics(false);
         object->SetAI(new NetworkAI(*object));
     }

@@ -2,6 +2,8 @@
 
 #include "match/MultiplayerGame.h"
 #include "ai/NetworkAI.h"
+#include "app/VeldanModule.h"
+#include "framework/LocalMachine.h"
 #include "match/lobby/MultiplayerWindow.h"
 #include "network/PeerMessage.h"
 #include "network/RKNetwork.h"
@@ -25,7 +27,7 @@ const ShipClass* MultiplayerGame::GetAddressedShip(const RKEvent& event)
 
 void MultiplayerGame::ObjectExplodingHandler(RKEvent* event)
 {
-    if (g_kVeldanModule.IsHost())
+    if (localMachine.IsHost())
         return SendEventMessage(HOST_EVENT_MESSAGE, event);
     const auto* const explosion = Cast<ObjectExplodingEvent>(event);
     auto* const ship = Cast<ShipClass>(event->GetDestination());
@@ -75,7 +77,7 @@ bool MultiplayerGame::IsMirrored(const PhysicsObjectClass& object)
 // Projectiles are announced by their weapons. From now on the host flies what a client has made beside its own ship.
 void MultiplayerGame::ObjectCreatedHandler(RKEvent* event)
 {
-    const RKNetwork* const network = g_kVeldanModule.GetNetwork();
+    const RKNetwork* const network = RKNetwork::GetCurrent();
     auto* const object = Cast<PhysicsObjectClass>(event->GetDestination());
     if (!network || !object || !IsMirrored(*object) || object->IsTypeOf(CT_TORPEDO))
         return;
@@ -83,7 +85,7 @@ void MultiplayerGame::ObjectCreatedHandler(RKEvent* event)
     if (PlayerSlot* const slot = FindSlot(network->GetLocalID()); slot && isOwnShip)
         slot->shipID = object->GetObjID();
     PeerMessage::Send(MakeCreationMessage(*object, isOwnShip ? network->GetLocalID() : 0));
-    if (!isOwnShip && !g_kVeldanModule.IsHost())
+    if (!isOwnShip && !localMachine.IsHost())
         object->SetAI(new NetworkAI(*object));
 }
 
@@ -116,11 +118,11 @@ void MultiplayerGame::SendWorld(std::int32_t netID)
 
 NetPeer MultiplayerGame::DescribePeer(std::int32_t number, const ShipClass* ship, bool usesModem) const
 {
-    const bool isHost = g_kVeldanModule.IsHost();
+    const bool isHost = localMachine.IsHost();
     const MultiplayerWindow* const lobby = MultiplayerWindow::Find();
     return {number, ship, ship->GetTarget(),
             UpdateRate::For({.isHost = isHost,
-                             .isDedicated = isHost && !g_kVeldanModule.IsClient(),
+                             .isDedicated = isHost && !localMachine.IsClient(),
                              .hostUsesModem = lobby && lobby->IsHostUsingModem(),
                              .clientUsesModem = usesModem,
                              .players = GetNumberPlayersInGame()})};
@@ -130,10 +132,10 @@ NetPeer MultiplayerGame::DescribePeer(std::int32_t number, const ShipClass* ship
 // grow without end and he would see an ever older past.
 void MultiplayerGame::SendStateUpdates()
 {
-    RKNetwork* const network = g_kVeldanModule.GetNetwork();
+    RKNetwork* const network = RKNetwork::GetCurrent();
     if (!network)
         return;
-    if (!g_kVeldanModule.IsHost()) {
+    if (!localMachine.IsHost()) {
         if (ShipClass* const ship = GetPlayer())
             if (auto message = ship->BuildNetUpdateForPeer(DescribePeer(0, ship, g_kVeldanModule.IsModemConnection())))
                 PeerMessage::Send(std::move(message));

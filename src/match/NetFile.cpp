@@ -1,6 +1,5 @@
 #include "match/NetFile.h"
 
-#include "app/VeldanModule.h"
 #include "framework/EventTypes.h"
 #include "framework/events/RKEventManager.h"
 #include "match/GameMessages.h"
@@ -89,6 +88,6 @@ void NetFile::ReceiveMessageHandler(RKEvent* event)
 void NetFile::DeletePlayerHandler(RKEvent* event)
 {
     const auto* const departure = Cast<RKPlayerEvent>(event);
-    if (departure && event->GetDestination() == g_kVeldanModule.GetNetwork())
+    if (departure && event->GetDestination() == RKNetwork::GetCurrent())
         exchanges.erase(departure->GetPlayerID());
 }

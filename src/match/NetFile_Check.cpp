@@ -2,7 +2,6 @@
 
 #include "match/NetFile.h"
 #include "app/VeldanApp.h"
-#include "app/VeldanModule.h"
 #include "framework/EventTypes.h"
 #include "framework/ProgramConstants.h"
 #include "framework/RKDirectoryNode.h"
@@ -156,7 +155,7 @@ void NetFile::ProcessChecksumFailedMessage(const RKMessage& message)
         return;
     MultiplayerWindow::ShowStatus(message.GetData()[0] == VERSION_DIFFERENT ? "VersionDifferent" : "SystemChecksumFail",
                                   text);
-    RKNetwork& network = *g_kVeldanModule.GetNetwork();
+    RKNetwork& network = *RKNetwork::GetCurrent();
     network.SetBootReason(CHECK_FAILED);
     network.Disconnect();
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/VeldanModule.h"
+#include "framework/LocalMachine.h"
 #include "framework/objects/RKObject.h"
 
 // The host's record of one player. The slot's index is the player's number, which gives him a block of object IDs: what
@@ -8,11 +8,11 @@
 struct PlayerSlot {
     static constexpr std::int32_t GetFirstID(std::int32_t number)
     {
-        return RKObject::FIRST_PLAYER_ID + number * VeldanModule::CLIENT_RANGE;
+        return RKObject::FIRST_PLAYER_ID + number * LocalMachine::CLIENT_RANGE;
     }
     static constexpr std::int32_t GetNumberFromID(std::int32_t objectID)
     {
-        return static_cast<std::int32_t>((std::int64_t{objectID} - GetFirstID(0)) / VeldanModule::CLIENT_RANGE);
+        return static_cast<std::int32_t>((std::int64_t{objectID} - GetFirstID(0)) / LocalMachine::CLIENT_RANGE);
     }
     static constexpr bool IsSharedID(std::int32_t objectID) { return objectID >= RKObject::FIRST_PLAYER_ID; }
 

@@ -1,16 +1,16 @@
 #include "network/PeerMessage.h"
 
-#include "app/VeldanModule.h"
+#include "framework/LocalMachine.h"
 #include "network/RKNetwork.h"
 
 namespace PeerMessage {
 
 void Send(std::unique_ptr<RKMessage> message)
 {
-    RKNetwork* const network = g_kVeldanModule.GetNetwork();
+    RKNetwork* const network = RKNetwork::GetCurrent();
     if (!network)
         return;
-    if (g_kVeldanModule.IsHost())
+    if (localMachine.IsHost())
         network->SendRKMessageToGroup(OTHER_PLAYERS, std::move(message));
     else
         network->SendRKMessage(network->GetHostID(), std::move(message));
@@ -18,7 +18,7 @@ void Send(std::unique_ptr<RKMessage> message)
 
 bool SendTo(std::int32_t netID, std::unique_ptr<RKMessage> message)
 {
-    RKNetwork* const network = g_kVeldanModule.GetNetwork();
+    RKNetwork* const network = RKNetwork::GetCurrent();
     return network && network->SendRKMessage(netID, std::move(message)) == RKNETWORK_OKAY;
 }
 

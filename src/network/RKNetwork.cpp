@@ -10,6 +10,10 @@
 #include <algorithm>
 
 RKNetworkListType RKNetwork::all;
+static ObjRef<RKNetwork> networkOfMatch;
+
+RKNetwork* RKNetwork::GetCurrent() { return networkOfMatch; }
+void RKNetwork::SetCurrent(RKNetwork* network) { networkOfMatch = network; }
 
 RKNetwork::RKNetwork(std::int32_t id)
     : RKEventHandlerObject(id), lastHeardFromHost(Clock::Seconds()), encryptor(std::make_unique<RKEncrypt>())

@@ -100,6 +100,9 @@ class RKNetwork : public RKEventHandlerObject {
     virtual std::int32_t GetIPPacketHeaderSize() const { return 0; }
 
     static RKNetworkListType& GetAll() { return all; }
+    // That of the match in which this machine takes part; null while there is none.
+    static RKNetwork* GetCurrent();
+    static void SetCurrent(RKNetwork* network);
 
 protected:
     struct Datagram {

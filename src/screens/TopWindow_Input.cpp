@@ -1,7 +1,7 @@
 #include "screens/TopWindow.h"
 #include "app/VeldanApp.h"
-#include "app/VeldanModule.h"
 #include "app/campaign/Game.h"
+#include "framework/LocalMachine.h"
 #include "framework/RKSystemWrapperClass.h"
 #include "framework/events/TypedEvents.h"
 #include "framework/input/RKIEvent.h"
@@ -100,8 +100,7 @@ void TopWindow::PrintScreenHandler(RKEvent* event)
 
 void TopWindow::ToggleBridgeAndTacticalHandler(RKEvent* event)
 {
-    if (g_kVeldanModule.IsMultiplayer() || VeldanApp::GetApp()->IsPaused() || !keyboardAllowed ||
-        !Game::GetCurrentGame())
+    if (localMachine.IsMultiplayer() || VeldanApp::GetApp()->IsPaused() || !keyboardAllowed || !Game::GetCurrentGame())
         return;
     if (const ObjectClass* player = Game::GetCurrentPlayer(); player && !player->IsDeadOrDying()) {
         DropMenus();
@@ -128,9 +127,9 @@ void TopWindow::ResolutionChangeBackHandler(RKEvent* event)
 // Only the host of a multiplayer game may destroy a ship, so a client asks him to.
 void TopWindow::SelfDestructHandler(RKEvent* event)
 {
-    const bool isMultiplayer = g_kVeldanModule.IsMultiplayer();
+    const bool isMultiplayer = localMachine.IsMultiplayer();
     ShipClass* const player = Game::GetCurrentPlayer();
-    if (isMultiplayer && !g_kVeldanModule.IsHost()) {
+    if (isMultiplayer && !localMachine.IsHost()) {
         std::unique_ptr<RKMessage> request = PeerMessage::Make(SELF_DESTRUCT_REQUEST_MESSAGE);
         request->isGuaranteed = false;
         PeerMessage::Send(std::move(request));

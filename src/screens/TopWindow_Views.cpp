@@ -3,6 +3,7 @@
 #include "app/campaign/Game.h"
 #include "app/campaign/VarManagerClass.h"
 #include "engine/renderer/NiRenderer.h"
+#include "framework/LocalMachine.h"
 #include "screens/SubtitleWindow.h"
 #include "screens/targeting/ReticleManagerWindow.h"
 #include "script/PyEmbed.h"
@@ -86,7 +87,7 @@ void TopWindow::ToggleCinematicWindow()
 void TopWindow::ToggleConsole()
 {
     MainWindow* console = FindMainWindow(MWT_CONSOLE);
-    if (!console || (Game::GetCurrentGame() && g_kVeldanModule.IsMultiplayer()))
+    if (!console || (Game::GetCurrentGame() && localMachine.IsMultiplayer()))
         return;
     const ObjectInUse inUse(console);
     if (!console->IsVisible())

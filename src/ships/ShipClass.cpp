@@ -1,10 +1,10 @@
 #include "ships/ShipClass.h"
 
-#include "app/VeldanModule.h"
 #include "app/campaign/Game.h"
 #include "effects/weapons/AtmosphereEffect.h"
 #include "effects/weapons/ShieldPatchParticles.h"
 #include "framework/EventTypes.h"
+#include "framework/LocalMachine.h"
 #include "geometry/OBBModel.h"
 #include "ships/properties/ImpulseEngineProperty.h"
 #include "ships/properties/SubsystemProperty.h"
@@ -110,14 +110,11 @@ BoundingBox ShipClass::GetBoundingBox() const
 
 bool ShipClass::IsLocalPlayerShip() const { return this == Game::GetCurrentPlayer(); }
 
-bool ShipClass::IsPlayerShip() const
-{
-    return g_kVeldanModule.IsMultiplayer() ? netPlayerID != 0 : IsLocalPlayerShip();
-}
+bool ShipClass::IsPlayerShip() const { return localMachine.IsMultiplayer() ? netPlayerID != 0 : IsLocalPlayerShip(); }
 
 void ShipClass::SetInvincible(bool on)
 {
-    if (g_kVeldanModule.IsMultiplayer() && !g_kVeldanModule.IsHost())
+    if (localMachine.IsMultiplayer() && !localMachine.IsHost())
         return;
     invincible = on;
     if (IsWarping())
@@ -126,7 +123,7 @@ void ShipClass::SetInvincible(bool on)
 
 void ShipClass::SetHurtable(bool on)
 {
-    if (!g_kVeldanModule.IsMultiplayer() || g_kVeldanModule.IsHost())
+    if (!localMachine.IsMultiplayer() || localMachine.IsHost())
         hurtable = on;
 }
 

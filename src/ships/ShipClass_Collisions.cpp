@@ -2,6 +2,7 @@
 
 #include "ships/ShipClass.h"
 #include "framework/EventTypes.h"
+#include "framework/LocalMachine.h"
 #include "framework/ProgramConstants.h"
 #include "framework/events/RKEventManager.h"
 #include "network/PeerMessage.h"
@@ -36,7 +37,7 @@ void ShipClass::CollisionEffectHandler(RKEvent* event)
 {
     if (auto* const collision = Cast<CollisionEvent>(event)) {
         const auto* const other = Cast<ShipClass>(event->GetSource());
-        if (!g_kVeldanModule.IsMultiplayer() || (!IsPlayerShip() && !(other && other->IsPlayerShip()))) {
+        if (!localMachine.IsMultiplayer() || (!IsPlayerShip() && !(other && other->IsPlayerShip()))) {
             TakeCollisionDamage(*collision, IsFirstTouch(*this, *collision));
         } else if (IsPlayerShip() ? IsLocalPlayerShip() : other->IsLocalPlayerShip()) {
             const bool isBlow = IsFirstTouch(*this, *collision);

@@ -2,6 +2,7 @@
 
 #include "ships/ShipClass.h"
 #include "app/campaign/Game.h"
+#include "framework/LocalMachine.h"
 #include "geometry/HullVolume.h"
 #include "ships/ShipClass_Local.h"
 #include "ships/subsystems/HullClass.h"
@@ -172,7 +173,7 @@ void ShipClass::EnvironmentDamageHandler(RKEvent* event)
 {
     if (const auto* const source = Cast<ObjectClass>(event->GetSource()); source && GetContainingSet() && !IsImmune()) {
         const EnvironmentDamage environment = source->GetEnvironmentDamage(*this);
-        if (source->IsTypeOf(CT_PLANET) && (!g_kVeldanModule.IsMultiplayer() || g_kVeldanModule.IsClient()))
+        if (source->IsTypeOf(CT_PLANET) && (!localMachine.IsMultiplayer() || localMachine.IsClient()))
             ShowAtmosphere(environment.intensity, environment.direction);
         if (DecidesDamage())
             Erode(environment.shieldRate * gameClock.gameStep, environment.hullRate * gameClock.gameStep);

@@ -3,6 +3,7 @@
 #include "ships/ShipClass.h"
 #include "app/campaign/Game.h"
 #include "framework/EventTypes.h"
+#include "framework/LocalMachine.h"
 #include "framework/events/RKEventManager.h"
 #include "script/PyEmbed.h"
 #include "ships/ObjectExplodingEvent.h"
@@ -15,8 +16,8 @@
 // A player's ID in a multiplayer game, otherwise a ship's object ID. 0 if nobody is credited.
 static std::int32_t GetKillerID(RKObject* attacker)
 {
-    const bool isMultiplayer = g_kVeldanModule.IsMultiplayer();
-    if (isMultiplayer ? !g_kVeldanModule.IsHost() : !Game::GetCurrentPlayer())
+    const bool isMultiplayer = localMachine.IsMultiplayer();
+    if (isMultiplayer ? !localMachine.IsHost() : !Game::GetCurrentPlayer())
         return 0;
     if (const auto* const torpedo = Cast<Torpedo>(attacker))
         return torpedo->GetPlayerID();

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/VeldanModule.h"
+#include "framework/LocalMachine.h"
 #include "ships/ShipClass.h"
 
 // What the sources of ShipClass share about hits and damage.
@@ -8,7 +8,7 @@
 inline constexpr float THINNEST_SHIELD = 0.1f; // Weapons pass a facing below this fraction of its strength.
 
 // A client of a multiplayer game shows hits but changes nothing: the results come with the host's state messages.
-inline bool DecidesDamage() { return !g_kVeldanModule.IsMultiplayer() || g_kVeldanModule.IsHost(); }
+inline bool DecidesDamage() { return !localMachine.IsMultiplayer() || localMachine.IsHost(); }
 
 // A running light goes out with the part of the hull that carried it.
 void HideIfCutAway(NiNode& light, const ShipClass& ship);

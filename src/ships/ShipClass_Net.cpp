@@ -2,7 +2,7 @@
 // and a client tells the power settings of its own ship.
 
 #include "ships/ShipClass.h"
-#include "app/VeldanModule.h"
+#include "framework/LocalMachine.h"
 #include "framework/math/ToInt.h"
 #include "network/PeerMessage.h"
 #include "ships/ShipDataChecksum.h"
@@ -108,7 +108,7 @@ NetMotion ShipClass::GetNetMotion() const
 // The other player's machine has to see this ship arrive, or it would miss the collision that has just bounced it away.
 void ShipClass::RespondToCollision(const CollisionRecord& record, DamageableObject& other, int index)
 {
-    if (g_kVeldanModule.IsMultiplayer() && IsLocalPlayerShip() && other.IsPlayerShip())
+    if (localMachine.IsMultiplayer() && IsLocalPlayerShip() && other.IsPlayerShip())
         GetNetState().snapshot = GetNetMotion();
     DamageableObject::RespondToCollision(record, other, index);
 }
@@ -118,7 +118,7 @@ std::unique_ptr<RKMessage> ShipClass::BuildNetUpdateForPeer(const NetPeer& peer)
     if (!NeedsNetUpdateForPeer(peer))
         return nullptr;
     const ObjectInUse inUse(this); // The checksum asks scripts for the names of the ammo types.
-    const bool isHost = g_kVeldanModule.IsHost(), peerOwnsShip = isHost && peer.ship == this;
+    const bool isHost = localMachine.IsHost(), peerOwnsShip = isHost && peer.ship == this;
     PeerNetState& state = GetPeerState(peer.number);
     StateUpdate update{.objectID = GetObjID(), .time = gameClock.gameTime};
     const bool isFull = state.Begin(update.time);
@@ -157,7 +157,7 @@ std::unique_ptr<RKMessage> ShipClass::BuildNetUpdateForPeer(const NetPeer& peer)
 PhysicsObjectClass::NetUpdateResult ShipClass::ApplyNetUpdate(const RKMessage& message)
 {
     const ObjectInUse inUse(this);
-    const bool isHost = g_kVeldanModule.IsHost();
+    const bool isHost = localMachine.IsHost();
     PeerMessage::Reader stream(message);
     StateUpdate update;
     if (!update.Read(stream, StateUpdate::Form::SHIP))

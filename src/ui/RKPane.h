@@ -12,7 +12,7 @@
 // Windows forward the operations on children to an inner pane. To reach a window's own children, call the base class:
 // `window.RKPane::GetFirstChild()`.
 class RKPane : public RKUIObject {
-    RK_CLASS(RKPane, RKUIObject, CT_RKPANE, Creatable{}, OwnHandlers{})
+    RK_CLASS(RKPane, RKUIObject, 516, Creatable{}, OwnHandlers{})
 
     explicit RKPane(std::int32_t id = 0) : RKUIObject(id) {}
     RKPane(float width, float height) { RKUIObject::Resize(width, height, false); }

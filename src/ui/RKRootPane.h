@@ -11,7 +11,7 @@ class RKParagraph;
 // The root of the widget tree, covering the whole screen. All input arrives here and travels down the tree. It also
 // owns the cursor and tracks the mouse grab and the true focus.
 class RKRootPane : public RKPane {
-    RK_CLASS(RKRootPane, RKPane, CT_RKROOTPANE, Creatable{}, OwnHandlers{})
+    RK_CLASS(RKRootPane, RKPane, 520, Creatable{}, OwnHandlers{})
 
     explicit RKRootPane(std::int32_t id = 0);
     ~RKRootPane() override;

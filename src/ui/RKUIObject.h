@@ -35,7 +35,7 @@ class NiRenderer;
 //
 // Subclasses that show quads override Layout, ReleaseQuads, OffsetQuads and ClipQuads. An object belongs to its pane.
 class RKUIObject : public RKEventHandlerObject {
-    RK_CLASS(RKUIObject, RKEventHandlerObject, CT_RKUIOBJECT, Creatable{}, OwnHandlers{})
+    RK_CLASS(RKUIObject, RKEventHandlerObject, 513, Creatable{}, OwnHandlers{})
 
     explicit RKUIObject(std::int32_t id = 0) : RKEventHandlerObject(id) {}
     ~RKUIObject() override; // leaves its pane

@@ -1,6 +1,7 @@
 #include "widgets/FocusNavigation.h"
 
 #include "ui/RKPane.h"
+#include "ui/controls/RKButton.h"
 
 #include <algorithm>
 
@@ -9,8 +10,8 @@ bool FocusNavigation::IsUIElement(const RKUIObject* object, std::int32_t mask)
     const auto states = static_cast<std::uint32_t>(mask);
     if (!object || (object->GetFlags() & states) != states)
         return false;
-    constexpr std::int32_t types[] = {CT_HX_MENU,  CT_HX_ROUNDED_BUTTON, CT_HX_BUTTON,
-                                      CT_RKBUTTON, CT_HX_NUMERIC_BAR,    CT_ENG_POWER_CTRL};
+    constexpr std::int32_t types[] = {CT_HX_MENU,        CT_HX_ROUNDED_BUTTON, CT_HX_BUTTON, RKButton::ms_RTTI.type,
+                                      CT_HX_NUMERIC_BAR, CT_ENG_POWER_CTRL};
     return std::ranges::any_of(types, [object](std::int32_t type) { return object->IsTypeOf(type); });
 }
 

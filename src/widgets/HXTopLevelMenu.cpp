@@ -1,7 +1,7 @@
 #include "widgets/HXTopLevelMenu.h"
 
-#include "app/VeldanModule.h"
 #include "framework/EventTypes.h"
+#include "framework/LocalMachine.h"
 #include "framework/events/HandlerRegistry.h"
 #include "framework/input/RKIEvent.h"
 #include "framework/objects/Record.h"
@@ -47,7 +47,7 @@ void HXTopLevelMenu::SetVisible(bool update)
     if (openMenu && openMenu != this)
         openMenu->SetNotVisible();
     if (self && IsEnabled()) {
-        if (!g_kVeldanModule.IsLoading())
+        if (!localMachine.IsLoading())
             openMenu = this;
         const ObjRef<RKPane> holders[] = {GetConceptualParent(), GetParent()};
         HXMenu::SetVisible(update);

@@ -36,7 +36,7 @@ TEST_F(Objects, ClassRecordsTellTypesBasesAndHandlers)
 {
     const SealedCrate sealed;
     EXPECT_EQ(sealed.GetObjType(), CT_TORPEDO);
-    EXPECT_TRUE(sealed.IsTypeOf(CT_RKATTROBJECT) && sealed.IsTypeOf(CT_RKOBJECT));
+    EXPECT_TRUE(sealed.IsTypeOf(RKAttrObject::ms_RTTI.type) && sealed.IsTypeOf(RKObject::ms_RTTI.type));
     EXPECT_FALSE(sealed.IsTypeOf(CT_SHIP));
     EXPECT_EQ(sealed.GetPointerTypeName(), "_p_SealedCrate");
     EXPECT_EQ(ClassTable::FindByType(CT_TORPEDO), &Crate::ms_RTTI);

@@ -100,7 +100,7 @@ TEST_F(ModelProperties, APropertyWithoutCopiesIsUsedItself)
     EXPECT_EQ(manager.FindByNameAndType("reactor", CT_TEST_POWER), power);
     RKModelPropertySet ship;
     ship.AddToSet("Core", power);
-    const std::unique_ptr<RKModelPropertyList> all = ship.GetPropertiesByType(CT_RKMODELPROPERTY);
+    const std::unique_ptr<RKModelPropertyList> all = ship.GetPropertiesByType(RKModelProperty::ms_RTTI.type);
     EXPECT_EQ(all->RKGetNumItems(), 1);
     EXPECT_EQ(ship.GetPropertiesByType(CT_TEST_HULL)->RKGetNumItems(), 0);
 }

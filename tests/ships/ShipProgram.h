@@ -1,9 +1,9 @@
 #pragma once
 
 #include "app/Modules.h"
-#include "app/VeldanModule.h"
 #include "framework/EventTypes.h"
 #include "framework/GameClock.h"
+#include "framework/LocalMachine.h"
 #include "framework/events/EventModule.h"
 #include "framework/events/RKEventManager.h"
 #include "tests/ships/TestShips.h"
@@ -34,8 +34,8 @@ protected:
     enum class Role { SINGLE_PLAYER, HOST, CLIENT };
     static void SetRole(Role role)
     {
-        g_kVeldanModule.SetMultiplayer(role != Role::SINGLE_PLAYER);
-        g_kVeldanModule.SetIsHost(role != Role::CLIENT);
+        localMachine.SetMultiplayer(role != Role::SINGLE_PLAYER);
+        localMachine.SetIsHost(role != Role::CLIENT);
     }
 
     static void Fly(ShipClass& ship, float seconds, float tick = TICK)

@@ -155,6 +155,13 @@ void Director::WaitUntil(std::uint64_t time)
     }
 }
 
+void Director::KeepStacks() const
+{
+    for (const Program& program : programs)
+        if (!program.hasEnded)
+            program.process.WriteStacks(scene.results / (program.name + ".stacks"));
+}
+
 void Director::Play()
 {
     auto story = FindDirection(scene, *this);

@@ -59,6 +59,7 @@ public:
     Director& operator=(const Director&) = delete;
 
     void Play();
+    void KeepStacks() const; // of the programs that still run, among the results: what they do when the scenario fails
 
     // -- For the direction --------------------------------------------------------------------------------------------
 

@@ -16,6 +16,7 @@ namespace process_start {
     prctl(PR_SET_PDEATHSIG, SIGKILL);
     if (getppid() != parent)
         _exit(127);
+    prctl(PR_SET_PTRACER, PR_SET_PTRACER_ANY); // for WriteStacks: the debugger is no parent of the process
     if (!command.output.empty()) {
         const int output = open(command.output.c_str(), O_WRONLY | O_CREAT | O_APPEND, 0666);
         dup2(output, STDOUT_FILENO);
@@ -77,6 +78,13 @@ void Process::Wait()
         if (waitpid(id, &status, 0) == id)
             Take(status);
     }
+}
+
+void Process::WriteStacks(const std::string& file) const
+{
+    Process({.words = {"gdb", "-nx", "-batch", "-p", std::to_string(id), "-ex", "thread apply all backtrace"},
+             .output = file})
+        .Wait();
 }
 
 void Process::Take(int status)

@@ -25,6 +25,7 @@ public:
     void Signal(int signal);
     bool HasEnded(); // does not wait
     void Wait();
+    void WriteStacks(const std::string& file) const; // where each of its threads is, as gdb tells it
 
     // What is known of its end: one of both, the other one is -1. A program that cannot be started ends with code 127.
     int GetExitCode() const { return exitCode; }

@@ -57,10 +57,12 @@ void PlayPart(char** words)
 
 void Direct(const Scene& scene)
 {
+    Director director(scene);
     try {
-        Director(scene).Play();
+        director.Play();
     } catch (const std::exception& error) {
         scene.Log(std::string("direction: ") + error.what());
+        director.KeepStacks();
     }
 }
 
@@ -74,11 +76,11 @@ bool IsLogAsExpected(const Scene& scene)
     return difference.GetExitCode() == 0;
 }
 
-// Of each program the end of what it wrote, where errors stand.
+// Of each program the end of what it wrote, where errors stand, and what it was doing if it had to be stopped.
 void ShowOutputs(const Scene& scene)
 {
     for (const fs::path& file : fs::directory_iterator(scene.results)) {
-        if (file.extension() == ".output" && file_size(file) > 0)
+        if ((file.extension() == ".output" || file.extension() == ".stacks") && file_size(file) > 0)
             Process({{"tail", "-v", "-n", "40", file}}).Wait();
     }
 }

@@ -101,12 +101,12 @@ TEST_F(SavedTree, NoPaneComesBackInsideItself)
     outer->AddChild(middle);
     middle->AddChild(inner);
     const std::string record = Save();
-    const std::string innerStart = NumberBytes(CT_RKPANE) + NumberBytes(inner->GetObjID());
+    const std::string innerStart = NumberBytes(RKPane::ms_RTTI.type) + NumberBytes(inner->GetObjID());
     const std::int32_t otherIDs[] = {outer->GetObjID(), middle->GetObjID(), RKObject::ID_ROOT_PANE};
     g_kRootWindow.ForgetAll();
     for (const std::int32_t id : otherIDs) {
         std::string bad = record;
-        const std::int32_t type = id == RKObject::ID_ROOT_PANE ? CT_RKROOTPANE : CT_RKPANE;
+        const std::int32_t type = id == RKObject::ID_ROOT_PANE ? RKRootPane::ms_RTTI.type : RKPane::ms_RTTI.type;
         bad.replace(bad.find(innerStart), 8, NumberBytes(type) + NumberBytes(id));
         EXPECT_FALSE(Load(bad));
         EXPECT_EQ(g_kRootWindow.GetNumChildren(), 0);

@@ -1,5 +1,5 @@
-#include "app/VeldanModule.h"
 #include "framework/EventTypes.h"
+#include "framework/LocalMachine.h"
 #include "framework/streams/RKBufferStream.h"
 #include "network/RKMessage.h"
 #include "tests/world/RoundHullModel.h"
@@ -174,10 +174,10 @@ TEST_F(Damage, WrecksAreLeftOnlyWhereThePlayerWouldMissThem)
         set.AddObjectToSet(ship, "Ship");
         const NiPointer<NiNode> node = ship->GetNode();
         player->sees = c.sees, player->targets = c.targets;
-        g_kVeldanModule.SetMultiplayer(c.multiplayer);
+        localMachine.SetMultiplayer(c.multiplayer);
         g_kEventManager.AddEvent(NewEvent(ET_OBJECT_DESTROYED, nullptr, ship.Get()));
         g_kEventManager.ProcessEvents();
-        g_kVeldanModule.SetMultiplayer(false);
+        localMachine.SetMultiplayer(false);
         set.Update(gameClock.gameTime += 1);
         g_kEventManager.ProcessEvents();
 

@@ -1,9 +1,9 @@
 """The first officer's menu: alert levels, the goals of the mission, the log and a report."""
 import App
 import loadspacehelper
-import MissionLib
 import PlayerOrders
 from Bridge import Officers, Remarks, StationMenu
+from Missions.Running import ShowMissionLog
 from Tactical.Interface.TacticalControlWindow import Text
 from UIHelpers import CreateEvent
 
@@ -60,7 +60,7 @@ def HandleFireKey(kTop, kEvent):
 
 def HandleLog(kMenu, kEvent):
     Officers.Dismiss()
-    MissionLib.ShowMissionLog()
+    ShowMissionLog()
 
 
 def HandleReport(kMenu, kEvent):

@@ -1,7 +1,7 @@
 """The science officer's menu: scans that identify what the sensors see."""
 import App
-import MissionLib
 from Bridge import Officers, StationMenu
+from Missions.Running import GetMission
 from Tactical.Interface.TacticalControlWindow import Text
 from UIHelpers import CreateEvent
 
@@ -47,7 +47,7 @@ def Sweep(kSensors):
 
 def ReportSweep(kAction):
     """Only enemies are worth a word. One that is cloaked cannot be found, but its wake shows that it is there."""
-    kPlayer, kMission = App.Game_GetCurrentPlayer(), MissionLib.GetMission()
+    kPlayer, kMission = App.Game_GetCurrentPlayer(), GetMission()
     if kSet := kPlayer and kMission and kPlayer.GetContainingSet():
         tEnemies = kMission.GetEnemyGroup().GetActiveObjectTupleInSet(kSet)
         Officers.Say("Science", "GlassContact" if tEnemies else "GlassClear")

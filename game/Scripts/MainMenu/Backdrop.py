@@ -3,8 +3,8 @@ import math
 
 import App
 from CameraModes import Point
-import MissionLib
 import Systems.Oriswell.Oriswell1
+from Missions.Places import Place, PlaceShip
 
 SET, CAMERA = "Menu", "Menu Camera"
 PLANET_MODEL = "data/Models/Planets/Sedge/Sedge.NIF"
@@ -28,7 +28,7 @@ def Show():
         kPlanet.SetScale(PLANET_SCALE)
         kPlanet.SetAngleAxisRotation(PLANET_TILT, 1.0, 0.0, 0.0)
         kPlanet.UpdateNodeOnly()
-    kShip = MissionLib.PlaceShip(kSet, "Lampwright", "Candlewether", SHIP_POSITION)
+    kShip = PlaceShip(kSet, "Lampwright", "Candlewether", SHIP_POSITION)
     kShip.AlignToVectors(CreateDirection(SHIP_HEADING), CreateDirection(SHIP_UP))
     kShip.UpdateNodeOnly()
 
@@ -60,6 +60,6 @@ def Drift():
     kCamera = kSet and kSet.GetCamera(CAMERA)
     if kCamera:
         fAngle = 2 * math.pi * App.g_kVeldanModule.GetRealTime() / DRIFT_PERIOD
-        MissionLib.Place(kCamera, (DRIFT_RADIUS * math.sin(fAngle), 0.0, DRIFT_RADIUS * math.sin(2 * fAngle) / 2), (0.0, 1.0, 0.0))
+        Place(kCamera, (DRIFT_RADIUS * math.sin(fAngle), 0.0, DRIFT_RADIUS * math.sin(2 * fAngle) / 2), (0.0, 1.0, 0.0))
         kCamera.UpdateNodeOnly()
     return bool(kCamera)

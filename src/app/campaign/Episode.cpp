@@ -2,6 +2,7 @@
 
 #include "app/VeldanModule.h"
 #include "app/campaign/Mission.h"
+#include "framework/LocalMachine.h"
 #include "network/PeerMessage.h"
 #include "screens/dialogs/HXMissionLog.h"
 #include "script/PyEmbed.h"
@@ -65,7 +66,7 @@ void Episode::LoadMissionHandler(RKEvent* event)
 void Episode::MissionStarted()
 {
     mission.SendDone();
-    if (g_kVeldanModule.IsMultiplayer() && !g_kVeldanModule.IsHost())
+    if (localMachine.IsMultiplayer() && !localMachine.IsHost())
         PeerMessage::Send(PeerMessage::Make(
             CLIENT_READY_MESSAGE, [](RKFileStream& stream) { stream.WriteBool(g_kVeldanModule.IsModemConnection()); }));
 }

@@ -5,10 +5,12 @@
 #include "app/campaign/ScriptObjectSlot.h"
 #include "app/saves/MissionStates.h"
 #include "framework/EventTypes.h"
+#include "framework/LocalMachine.h"
 #include "framework/RKSystemWrapperClass.h"
 #include "framework/texts/RKLocalizationDatabase.h"
 #include "models/RKModelManager.h"
 #include "movies/RKMovieManager.h"
+#include "network/RKNetwork.h"
 #include "screens/BridgeWindow.h"
 #include "screens/CinematicWindow.h"
 #include "screens/TacticalWindow.h"
@@ -60,11 +62,11 @@ Game* Game::Create(const char* script)
 void Game::Start()
 {
     const ObjectInUse inUse(this);
-    if (!g_kVeldanModule.GetNetwork()) {
-        g_kVeldanModule.SetIsClient(true);
-        g_kVeldanModule.SetIsHost(true);
-        g_kVeldanModule.SetMultiplayer(false);
-        g_kVeldanModule.SetPlayerNumber(0);
+    if (!RKNetwork::GetCurrent()) {
+        localMachine.SetIsClient(true);
+        localMachine.SetIsHost(true);
+        localMachine.SetMultiplayer(false);
+        localMachine.SetPlayerNumber(0);
         if (TopWindow* top = TopWindow::GetTopWindow(); top && top->FindMainWindow(MWT_MULTIPLAYER))
             top->MoveToBack(top->FindMainWindow(MWT_MULTIPLAYER));
     }
@@ -75,7 +77,7 @@ void Game::Start()
     GetPlayerCamera();
 
     PyEmbed_CallFunction("MainMenu.mainmenu", "SetupGameFont");
-    if (!g_kVeldanModule.IsMultiplayer()) {
+    if (!localMachine.IsMultiplayer()) {
         g_kRootWindow.SetCursorVisible(false);
         g_kMovieManager.LoadForcedMovie("data/Movies/Loading.bik");
     }
@@ -110,7 +112,7 @@ void Game::CreateViews()
     if (views[0])
         views[0]->SetNotVisible();
     // A match never visits the bridge. Left visible, its window would take the focus at the first click.
-    if (MainWindow* bridge = top->FindMainWindow(MWT_BRIDGE); bridge && g_kVeldanModule.IsMultiplayer())
+    if (MainWindow* bridge = top->FindMainWindow(MWT_BRIDGE); bridge && localMachine.IsMultiplayer())
         bridge->SetNotVisible();
 }
 
@@ -168,7 +170,7 @@ void Game::SetDifficulty(std::int32_t level)
 
 void Game::SetDifficultyReallyIMeanIt(std::int32_t level)
 {
-    if (!g_kVeldanModule.IsMultiplayer())
+    if (!localMachine.IsMultiplayer())
         difficulty = level;
 }
 

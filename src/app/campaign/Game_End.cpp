@@ -1,9 +1,9 @@
 #include "app/campaign/Game.h"
 #include "app/VeldanApp.h"
-#include "app/VeldanModule.h"
 #include "app/campaign/Episode.h"
 #include "app/campaign/ScriptObjectSlot.h"
 #include "app/saves/MissionStates.h"
+#include "framework/LocalMachine.h"
 #include "framework/actions/RKActionManager.h"
 #include "models/RKModelManager.h"
 #include "movies/RKMovieManager.h"
@@ -52,7 +52,7 @@ void Game::ReallyTerminate(RKEvent* event)
     DeletePlayerSet();
     g_kLODModelManager.ForgetAll();
     g_kModelManager.FreeAllModels();
-    if (!g_kVeldanModule.IsLoading()) // or it is the movie of the load that ends this game
+    if (!localMachine.IsLoading()) // or it is the movie of the load that ends this game
         g_kMovieManager.CloseForcedMovie();
 
     if (top) {

@@ -2,6 +2,7 @@
 #include "app/VeldanModule.h"
 #include "app/campaign/Episode.h"
 #include "app/campaign/ScriptObjectSlot.h"
+#include "framework/LocalMachine.h"
 #include "screens/OptionsWindow.h"
 #include "screens/TopWindow.h"
 #include "script/PyEmbed.h"
@@ -51,7 +52,7 @@ void Game::MissionReady()
         const bool isMenuOpen = menu && menu->IsVisible();
         if (isMenuOpen)
             menu->ShowAfterwards(top->FindMainWindow(MWT_BRIDGE));
-        else if (top && !g_kVeldanModule.IsMultiplayer())
+        else if (top && !localMachine.IsMultiplayer())
             top->ForceBridgeVisible();
         PyEmbed_CallFunction("loadsplash", "RemoveSplashScreen");
         g_kVeldanModule.ForceUnpause();

@@ -16,14 +16,14 @@ protected:
 };
 
 class LoadEpisodeAction : public LoadScriptObjectAction {
-    RK_CLASS(LoadEpisodeAction, RKAction, CT_LOAD_EPISODE_ACTION, Creatable{})
+    RK_CLASS(LoadEpisodeAction, RKAction, 33096, Creatable{})
     using LoadScriptObjectAction::LoadScriptObjectAction;
     static LoadEpisodeAction* Create(const char* module);
     void Play() override;
 };
 
 class LoadMissionAction : public LoadScriptObjectAction {
-    RK_CLASS(LoadMissionAction, RKAction, CT_LOAD_MISSION_ACTION, Creatable{})
+    RK_CLASS(LoadMissionAction, RKAction, 33097, Creatable{})
     using LoadScriptObjectAction::LoadScriptObjectAction;
     static LoadMissionAction* Create(const char* module);
     void Play() override; // when it ends, the episode gets ET_MISSION_START

@@ -1,10 +1,10 @@
 #include "app/campaign/Mission.h"
 
-#include "app/VeldanModule.h"
 #include "app/campaign/Episode.h"
 #include "bridge/BridgeSet.h"
 #include "bridge/ViewScreenObject.h"
 #include "effects/scenery/LensFlare.h"
+#include "framework/LocalMachine.h"
 #include "models/ImageManagerClass.h"
 #include "movies/RKMovieManager.h"
 #include "screens/CinematicWindow.h"
@@ -61,8 +61,7 @@ void Mission::Initialize(RKEvent* done)
     ScriptObject::Initialize(done);
     g_kMovieManager.PlayForcedMovie();
 
-    if (ViewScreenObject* screen = FindViewScreen();
-        screen && !g_kVeldanModule.IsMultiplayer() && !screen->GetRemoteCam())
+    if (ViewScreenObject* screen = FindViewScreen(); screen && !localMachine.IsMultiplayer() && !screen->GetRemoteCam())
         screen->LookTowardsSpace();
     if (Game* game = Game::GetCurrentGame()) {
         FollowPlayer();
@@ -72,7 +71,7 @@ void Mission::Initialize(RKEvent* done)
     }
     g_kMovieManager.PlayForcedMovie();
     g_kLODModelManager.Purge();
-    if (ShipClass* player = Game::GetCurrentPlayer(); player && !g_kVeldanModule.IsMultiplayer())
+    if (ShipClass* player = Game::GetCurrentPlayer(); player && !localMachine.IsMultiplayer())
         PyEmbed_CallFunction("loadspacehelper", "AdjustShipForDifficulty", player, Game::GetPlayerHardpointFileName());
     g_kMovieManager.PlayForcedMovie();
 }
@@ -167,7 +166,7 @@ void Mission::FollowPlayer()
     const auto listen = [&](std::int32_t type, const char* handler) {
         g_kEventManager.AddBroadcastHandler(type, this, handler, RKHandler::PROGRAM, player);
     };
-    if (!g_kVeldanModule.IsMultiplayer())
+    if (!localMachine.IsMultiplayer())
         listen(ET_OBJECT_EXPLODING, HandlerName<&Mission::PlayerDied>());
     listen(ET_ENTERED_SET, HandlerName<&Mission::PlayerEnteredSet>());
     listen(ET_EXITED_SET, HandlerName<&Mission::PlayerExitedSet>());

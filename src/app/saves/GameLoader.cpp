@@ -6,11 +6,13 @@
 #include "app/settings/GraphicsModeInfo.h"
 #include "bridge/BridgeObjectClass.h"
 #include "framework/EventTypes.h"
+#include "framework/LocalMachine.h"
 #include "framework/actions/RKActionManager.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/events/TimeSliceProcess.h"
 #include "framework/texts/RKLocalizationDatabase.h"
 #include "models/ImageManagerClass.h"
+#include "movies/LongTask.h"
 #include "movies/RKMovieManager.h"
 #include "platform/files/Path.h"
 #include "screens/InterfaceModule.h"
@@ -83,7 +85,7 @@ void GameLoader::Run()
     for (const Step& step : steps) {
         if (!(this->*step.work)())
             return (this->*step.onFailure)();
-        g_kVeldanModule.ServiceLongTask();
+        LongTask::Service();
     }
 }
 
@@ -131,7 +133,7 @@ bool GameLoader::ResetScripts()
 // that constructors make during the load may have an ID that the file uses.
 bool GameLoader::ClearRemains()
 {
-    g_kVeldanModule.SetMultiplayer(false);
+    localMachine.SetMultiplayer(false);
     SaveSections::Clear();
     RKObject::VacateIDsUpTo(file.highestID);
     hasVacatedIDs = true;
@@ -187,7 +189,7 @@ bool GameLoader::ResumeGame()
     PyEmbed_CallFunction(game_loader::MENU, "LoadConfigPart2");
     PyEmbed_CallFunction(game_loader::MENU, "PostLoad");
 
-    g_kVeldanModule.SetLoading(false);
+    localMachine.SetLoading(false);
     InterfaceModule::DoTheRightThing();
     if (g_kSoundManager.GetMasterVolume() == 0) // unless the scripts have just set it from the player's options
         g_kSoundManager.SetMasterVolume(masterVolume);
@@ -233,7 +235,7 @@ void GameLoader::ReturnToMenu()
     VeldanApp::GetApp()->SetPauseNow(false);
 
     PyEmbed_CallFunction(game_loader::MENU, "BuildInterface");
-    g_kVeldanModule.SetLoading(false);
+    localMachine.SetLoading(false);
     TopWindow* top = TopWindow::GetTopWindow();
     if (MainWindow* menu = top ? top->FindMainWindow(MWT_OPTIONS) : nullptr; menu && !menu->IsVisible())
         menu->SetVisible();

@@ -19,6 +19,7 @@
 #include "framework/properties/RKModelPropertyManager.h"
 #include "framework/texts/RKLocalizationDatabase.h"
 #include "models/animation/RKAnimationManagerClass.h"
+#include "movies/LongTask.h"
 #include "movies/RKMovieManager.h"
 #include "screens/InterfaceModule.h"
 #include "script/PyEmbed_State.h"
@@ -358,7 +359,7 @@ std::optional<View> Load(RKFileStream& stream)
 {
     view = {};
     for (const Section& section : GetSections()) {
-        g_kVeldanModule.ServiceLongTask();
+        LongTask::Service();
         if (!section.load(stream) || stream.GetError()) {
             ReportDamage(section.name);
             return std::nullopt;
@@ -370,7 +371,7 @@ std::optional<View> Load(RKFileStream& stream)
 bool FixUp()
 {
     for (const Fixup& fixup : GetFixups()) {
-        g_kVeldanModule.ServiceLongTask();
+        LongTask::Service();
         if (!fixup.run()) {
             ReportDamage(fixup.name);
             return false;

@@ -3,10 +3,12 @@
 #include "app/saves/MissionStates.h"
 #include "engine/scene/NiCamera.h"
 #include "framework/GameClock.h"
+#include "framework/LocalMachine.h"
 #include "framework/ProgramConstants.h"
 #include "match/lobby/GameSpy.h"
 #include "network/RKNetwork.h"
 #include "script/binding/Bindings.h"
+#include "world/WorldScale.h"
 
 namespace Bindings {
 
@@ -44,6 +46,11 @@ static void SetLoad(VeldanModule& module, std::int32_t type, std::int32_t count)
     (module.*Load).Set(type, count);
 }
 
+template <auto Function, class... Arguments> static auto OnMachine(const VeldanModule&, Arguments... arguments)
+{
+    return (localMachine.*Function)(arguments...);
+}
+
 using FriendlyFire = VeldanModule::FriendlyFire;
 
 // Scripts ask the game module for what belongs to the application.
@@ -62,26 +69,26 @@ static constexpr ScriptFunction gameModuleFunctions[] = {
 
     method<+[](const VeldanModule&) { return VeldanApp::GetApp()->IsDirectStart(); }>("IsDirectStart"),
     method<+[](const VeldanModule&) { return VeldanApp::GetApp()->GetTestMenuState(); }>("GetTestMenuState"),
-    method<&VeldanModule::IsClient>("IsClient"),
-    method<&VeldanModule::SetIsClient>("SetIsClient"),
-    method<&VeldanModule::IsHost>("IsHost"),
-    method<&VeldanModule::SetIsHost>("SetIsHost"),
-    method<&VeldanModule::IsMultiplayer>("IsMultiplayer"),
-    method<&VeldanModule::SetMultiplayer>("SetMultiplayer"),
+    method<&OnMachine<&LocalMachine::IsClient>>("IsClient"),
+    method<&OnMachine<&LocalMachine::SetIsClient, bool>>("SetIsClient"),
+    method<&OnMachine<&LocalMachine::IsHost>>("IsHost"),
+    method<&OnMachine<&LocalMachine::SetIsHost, bool>>("SetIsHost"),
+    method<&OnMachine<&LocalMachine::IsMultiplayer>>("IsMultiplayer"),
+    method<&OnMachine<&LocalMachine::SetMultiplayer, bool>>("SetMultiplayer"),
 
     method<&VeldanModule::InitializeNetwork>("InitializeNetwork", 22101),
     method<&VeldanModule::TerminateNetwork>("TerminateNetwork"),
-    method<&VeldanModule::GetNetwork>("GetNetwork"),
+    method<+[](const VeldanModule&) { return RKNetwork::GetCurrent(); }>("GetNetwork"),
     method<&VeldanModule::CreateGameSpy>("CreateGameSpy"),
     method<&VeldanModule::TerminateGameSpy>("TerminateGameSpy"),
     method<&VeldanModule::GetGameSpy>("GetGameSpy"),
     method<+[](const VeldanModule&) { return VeldanModule::DetermineModemConnection(); }>("DetermineModemConnection"),
     method<&VeldanModule::IsModemConnection>("IsModemConnection"),
 
-    method<&VeldanModule::IsProcessingPackets>("IsProcessingPackets"),
-    method<&VeldanModule::SetProcessingPackets>("SetProcessingPackets"),
+    method<&OnMachine<&LocalMachine::IsProcessingPackets>>("IsProcessingPackets"),
+    method<&OnMachine<&LocalMachine::SetProcessingPackets, bool>>("SetProcessingPackets"),
 
-    method<&VeldanModule::IsLoading>("IsLoading"),
+    method<&OnMachine<&LocalMachine::IsLoading>>("IsLoading"),
     method<&VeldanModule::SaveToFile>("SaveToFile"),
     method<&VeldanModule::LoadFromFile>("LoadFromFile"),
     method<&VeldanModule::SetLoadFromFileName>("SetLoadFromFileName"),
@@ -91,14 +98,14 @@ static constexpr ScriptFunction gameModuleFunctions[] = {
     method<+[](const VeldanModule&, const char* name) { return MissionStates::Save(name); }>("SaveMissionState"),
     method<+[](const VeldanModule&, const char* name) { return MissionStates::Load(name); }>("LoadMissionState"),
 
-    {"CLIENT_RANGE", VeldanModule::CLIENT_RANGE},
-    method<&VeldanModule::GetPlayerNumber>("GetPlayerNumber"),
-    method<&VeldanModule::SetPlayerNumber>("SetPlayerNumber"),
-    method<&VeldanModule::GetUnusedClientID>("GetUnusedClientID"),
-    method<&VeldanModule::SetUnusedClientID>("SetUnusedClientID"),
-    method<&VeldanModule::IncrementClientID>("IncrementClientID"),
-    method<&VeldanModule::IsIgnoreClientIDForObjectCreation>("IsIgnoreClientIDForObjectCreation"),
-    method<&VeldanModule::SetIgnoreClientIDForObjectCreation>("SetIgnoreClientIDForObjectCreation"),
+    {"CLIENT_RANGE", LocalMachine::CLIENT_RANGE},
+    method<&OnMachine<&LocalMachine::GetPlayerNumber>>("GetPlayerNumber"),
+    method<&OnMachine<&LocalMachine::SetPlayerNumber, std::int32_t>>("SetPlayerNumber"),
+    method<&OnMachine<&LocalMachine::GetUnusedClientID>>("GetUnusedClientID"),
+    method<&OnMachine<&LocalMachine::SetUnusedClientID, std::int32_t>>("SetUnusedClientID"),
+    method<&OnMachine<&LocalMachine::IncrementClientID>>("IncrementClientID"),
+    method<&OnMachine<&LocalMachine::IsIgnoreClientIDForObjectCreation>>("IsIgnoreClientIDForObjectCreation"),
+    method<&OnMachine<&LocalMachine::SetIgnoreClientIDForObjectCreation, bool>>("SetIgnoreClientIDForObjectCreation"),
 
     method<&GetRule<&FriendlyFire::most>>("GetFriendlyFireTolerance"),
     method<&SetRule<&FriendlyFire::most>>("SetMaxFriendlyFire"),
@@ -121,11 +128,10 @@ static constexpr ScriptFunction gameModuleFunctions[] = {
     method<&VeldanModule::SetCaptainName>("SetCaptainName"),
     function<+[] { return g_kVeldanModule.GetNextEventType(); }>("GetNextEventType"),
     function<+[] { return GAME_VERSION; }>("GetGameVersion"),
-    function<+[](float units) { return units * VeldanModule::kilometersPerUnit; }>("ConvertGameUnitsToKilometers"),
-    function<+[](float kilometers) {
-        return VeldanModule::kilometersPerUnit != 0 ? kilometers / VeldanModule::kilometersPerUnit : 0;
-    }>("ConvertKilometersToGameUnits"),
-    function<+[](float kilometers) { VeldanModule::kilometersPerUnit = kilometers; }>("SetGameUnitConversionFactor"),
+    function<+[](float units) { return units * kilometersPerUnit; }>("ConvertGameUnitsToKilometers"),
+    function<+[](float kilometers) { return kilometersPerUnit != 0 ? kilometers / kilometersPerUnit : 0; }>(
+        "ConvertKilometersToGameUnits"),
+    function<+[](float kilometers) { kilometersPerUnit = kilometers; }>("SetGameUnitConversionFactor"),
 
     method<&VeldanModule::GetGameName>("GetGameName"),
     method<&VeldanModule::SetGameName>("SetGameName"),

@@ -13,7 +13,7 @@ class RKString;
 // A sound that is not loaded yet is loaded on demand, and deleted when the last line that needs it has ended, whether
 // that was spoken or skipped.
 class SpokenLine : public RKSequence {
-    RK_CLASS(SpokenLine, RKSequence, CT_SPOKEN_LINE, Creatable{})
+    RK_CLASS(SpokenLine, RKSequence, 33200, Creatable{})
     using RKSequence::RKSequence;
 
     struct Request {

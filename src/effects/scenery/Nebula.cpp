@@ -1,10 +1,10 @@
 #include "effects/scenery/Nebula.h"
 
-#include "app/VeldanModule.h"
 #include "effects/RenderState.h"
 #include "effects/scenery/NebulaDriftController.h"
 #include "effects/scenery/RKFuzzyClusterGeom.h"
 #include "framework/EventTypes.h"
+#include "framework/LocalMachine.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/objects/Record.h"
 #include "geometry/SphereListShape.h"
@@ -112,7 +112,7 @@ void Nebula::Update(float time)
 {
     ObjectClass::Update(time);
     UpdateMembership();
-    const bool decidesDamage = !g_kVeldanModule.IsMultiplayer() || g_kVeldanModule.IsHost();
+    const bool decidesDamage = !localMachine.IsMultiplayer() || localMachine.IsHost();
     if (decidesDamage && (hullDamageRate != 0 || shieldDamageRate != 0))
         for (const std::int32_t id : inside)
             Post(ET_ENVIRONMENT_DAMAGE, id);

@@ -21,7 +21,8 @@ class RKObject;
 // The class must also be named in its folder's list (FrameworkClasses.cpp and the like). Type tests, casts, the
 // factory, saving, handler chains and the script bindings all read this record.
 struct ClassRecord : NiRTTI {
-    // CT_*; a class without a number of its own has its base's and comes back from a save as that.
+    // Saved games and other players' programs rely on it, so it never changes. A class without a number of its own has
+    // its base's and comes back from a save as that.
     std::int32_t type = 0;
 
     RKObject* (*create)(std::int32_t id) = nullptr; // null: not made by number

@@ -2,8 +2,7 @@
 
 #include <cstdint>
 
-// The type number of every class that can appear in a saved game or a message. Stored files and other players' programs
-// rely on these numbers, so none may ever change. Scripts see those of the first list under the same names.
+// The type numbers that scripts know by name. All other classes write theirs in their own RK_CLASS.
 
 // clang-format off
 #define SCRIPT_CLASS_TYPES(X) \
@@ -253,35 +252,10 @@
     X(CT_RK_CREDIT_ACTION, 2306) \
     X(CT_OPT_TORPS_READY, 32827) \
     X(CT_OPT_TR_EVENT_HANDLER, 32828)
-
-#define OTHER_CLASS_TYPES(X) \
-    X(CT_RKOBJECT, 2) \
-    X(CT_RKATTROBJECT, 3) \
-    X(CT_RKTEMPLATEDATTROBJECT, 4) \
-    X(CT_RKUIOBJECT, 513) \
-    X(CT_RKICON, 514) \
-    X(CT_RKFRAME, 515) \
-    X(CT_RKPANE, 516) \
-    X(CT_RKCONSOLE, 517) \
-    X(CT_RKBUTTONBASE, 518) \
-    X(CT_RKBUTTON, 519) \
-    X(CT_RKROOTPANE, 520) \
-    X(CT_RKPARAGRAPH, 521) \
-    X(CT_RKPROMPT, 522) \
-    X(CT_RKTEXTBUTTON, 523) \
-    X(CT_RKWINDOW, 524) \
-    X(CT_RKFRAMEWINDOW, 525) \
-    X(CT_RKDIALOGWINDOW, 526) \
-    X(CT_RKSTRINGDIALOG, 527) \
-    X(CT_RKMODELPROPERTY, 1537) \
-    X(CT_RKMODELPROPERTYSET, 1538) \
-    X(CT_SPOKEN_LINE, 33200) \
-    X(CT_LOAD_EPISODE_ACTION, 33096) \
-    X(CT_LOAD_MISSION_ACTION, 33097)
 // clang-format on
 
 enum ClassType : std::int32_t {
 #define CLASS_TYPE(name, number) name = number,
-    SCRIPT_CLASS_TYPES(CLASS_TYPE) OTHER_CLASS_TYPES(CLASS_TYPE)
+    SCRIPT_CLASS_TYPES(CLASS_TYPE)
 #undef CLASS_TYPE
 };

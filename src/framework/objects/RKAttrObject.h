@@ -11,7 +11,7 @@
 // A value is four bytes. The integer and the float functions read and write the same ones and never convert: a value
 // set as the integer 1 reads as the smallest float.
 class RKAttrObject : public RKObject {
-    RK_CLASS(RKAttrObject, RKObject, CT_RKATTROBJECT, Creatable{})
+    RK_CLASS(RKAttrObject, RKObject, 3, Creatable{})
 
     using RKObject::RKObject;
 
@@ -35,7 +35,7 @@ private:
 
 // The same with a template: a key that the object lacks is looked up there, and in the template's own template.
 class RKTemplatedAttrObject : public RKAttrObject {
-    RK_CLASS(RKTemplatedAttrObject, RKAttrObject, CT_RKTEMPLATEDATTROBJECT, Creatable{})
+    RK_CLASS(RKTemplatedAttrObject, RKAttrObject, 4, Creatable{})
 
     using RKAttrObject::RKAttrObject;
 

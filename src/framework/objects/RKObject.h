@@ -23,7 +23,7 @@ struct _object; // a script object
 // saved fields once, in `Fields`.
 class RKObject {
 public:
-    static constexpr ClassRecord ms_RTTI{{"RKObject", nullptr}, CT_RKOBJECT};
+    static constexpr ClassRecord ms_RTTI{{"RKObject", nullptr}, 2};
     virtual const ClassRecord& GetClass() const { return ms_RTTI; }
 
     // Singletons that saved games refer to by number.

@@ -15,7 +15,7 @@ class NiNode;
 // A class joins with `Creatable` (else it has no copies, and does not come back from a save), its `Fields` and
 // `WriteInit`.
 class RKModelProperty : public RKObject {
-    RK_CLASS(RKModelProperty, RKObject, CT_RKMODELPROPERTY, Creatable{})
+    RK_CLASS(RKModelProperty, RKObject, 1537, Creatable{})
 
     explicit RKModelProperty(std::int32_t id = 0) : RKObject(id) {}
 

@@ -56,7 +56,7 @@ void RKModelPropertyManager::Clear(Templates& templates)
 
 RKModelProperty* RKModelPropertyManager::FindByName(const char* name, bool local) const
 {
-    return FindByNameAndType(name, CT_RKMODELPROPERTY, local);
+    return FindByNameAndType(name, RKModelProperty::ms_RTTI.type, local);
 }
 
 RKModelProperty* RKModelPropertyManager::FindByNameAndType(const char* name, std::int32_t type, bool local) const

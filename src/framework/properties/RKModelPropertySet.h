@@ -7,7 +7,7 @@
 // All properties of one model, by hardpoint. Hardpoint names are case-sensitive, property names are not: a second
 // property of the same name at a hardpoint replaces the first.
 class RKModelPropertySet : public RKObject {
-    RK_CLASS(RKModelPropertySet, RKObject, CT_RKMODELPROPERTYSET, Creatable{})
+    RK_CLASS(RKModelPropertySet, RKObject, 1538, Creatable{})
 
     explicit RKModelPropertySet(std::int32_t id = 0) : RKObject(id) {}
     static RKModelPropertySet* Create() { return new RKModelPropertySet; }

@@ -1,11 +1,12 @@
 #include "match/lobby/GameSpy.h"
 
-#include "app/VeldanModule.h"
+#include "framework/LocalMachine.h"
 #include "framework/ProgramConstants.h"
 #include "framework/events/TypedEvents.h"
 #include "match/MultiplayerGame.h"
 #include "match/lobby/MatchSettings.h"
 #include "match/lobby/MultiplayerWindow.h"
+#include "network/RKNetwork.h"
 #include "network/RKWinsockNetwork.h"
 #include "network/listing/KeyValueText.h"
 #include "network/listing/MasterServer.h"
@@ -17,13 +18,13 @@
 
 static bool IsMatchLocked()
 {
-    const RKNetwork* network = g_kVeldanModule.GetNetwork();
+    const RKNetwork* network = RKNetwork::GetCurrent();
     return network && network->GetPassword().GetLength() > 0;
 }
 
 bool GameSpy::InitQueryReporting(bool isLanOnly)
 {
-    if (reporter || list || !g_kVeldanModule.GetNetwork())
+    if (reporter || list || !RKNetwork::GetCurrent())
         return false;
     std::optional<SocketAddress> master;
     if (!isLanOnly)
@@ -36,7 +37,7 @@ bool GameSpy::InitQueryReporting(bool isLanOnly)
 
 void GameSpy::SendDatagram(const SocketAddress& to, std::string_view text)
 {
-    if (auto* network = Cast<RKWinsockNetwork>(g_kVeldanModule.GetNetwork()))
+    if (auto* network = Cast<RKWinsockNetwork>(RKNetwork::GetCurrent()))
         network->Answer(to, text);
 }
 
@@ -66,7 +67,7 @@ std::string GameSpy::InfoCallback() const
     using KeyValueText::Pair;
     const MultiplayerWindow* lobby = MultiplayerWindow::Find();
     const MultiplayerGame* game = MultiplayerGame::GetCurrent();
-    if (!lobby || !game || !g_kVeldanModule.GetNetwork())
+    if (!lobby || !game || !RKNetwork::GetCurrent())
         return "";
     const std::string name = (IsMatchLocked() ? "*" : "") + lobby->GetGameName().GetCString();
     const std::int32_t players = game->GetNumberPlayersInGame();
@@ -91,11 +92,11 @@ std::string GameSpy::RulesCallback() const
 
 std::string GameSpy::PlayersCallback() const
 {
-    RKNetwork* network = g_kVeldanModule.GetNetwork();
+    RKNetwork* network = RKNetwork::GetCurrent();
     if (!network)
         return "";
     const MultiplayerGame* game = MultiplayerGame::GetCurrent();
-    const bool isDedicated = g_kVeldanModule.IsHost() && !g_kVeldanModule.IsClient();
+    const bool isDedicated = localMachine.IsHost() && !localMachine.IsClient();
     std::string section;
     int count = 0;
     const auto add = [&](const RKString& name) {

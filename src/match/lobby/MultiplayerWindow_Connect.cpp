@@ -1,6 +1,7 @@
 #include "match/lobby/MultiplayerWindow.h"
 
 #include "app/VeldanModule.h"
+#include "framework/LocalMachine.h"
 #include "framework/events/TypedEvents.h"
 #include "framework/texts/RKConfigMapping.h"
 #include "match/GameMessages.h"
@@ -8,6 +9,7 @@
 #include "match/NetFile.h"
 #include "match/lobby/MatchSettings.h"
 #include "network/PeerMessage.h"
+#include "network/RKNetwork.h"
 #include "network/RKPlayerEvent.h"
 #include "network/RKWinsockNetwork.h"
 #include "screens/TopWindow.h"
@@ -30,14 +32,14 @@ RKString ReadOption(const char* key)
 // for something else than a match.
 bool IsFromMatch(const RKEvent& event)
 {
-    const RKNetwork* const network = g_kVeldanModule.GetNetwork();
-    return g_kVeldanModule.IsMultiplayer() && network && event.GetSource() == network;
+    const RKNetwork* const network = RKNetwork::GetCurrent();
+    return localMachine.IsMultiplayer() && network && event.GetSource() == network;
 }
 
 void TakePlayerNumber(std::int32_t number)
 {
-    g_kVeldanModule.SetPlayerNumber(number);
-    g_kVeldanModule.SetUnusedClientID(PlayerSlot::GetFirstID(number));
+    localMachine.SetPlayerNumber(number);
+    localMachine.SetUnusedClientID(PlayerSlot::GetFirstID(number));
 }
 
 void ReadCollisionSetting(const RKMessage& message)
@@ -99,7 +101,7 @@ void MultiplayerWindow::ShowStatusAlone()
 void MultiplayerWindow::Connect()
 {
     using lobby_connection::ReadOption;
-    const bool isHost = g_kVeldanModule.IsHost();
+    const bool isHost = localMachine.IsHost();
     const NiPointer<ServerRecord> server = nextServer ? std::move(nextServer) : selectedServer;
     std::string address;
     std::int32_t port = RKWinsockNetwork::WINSOCK_PORT;
@@ -111,14 +113,14 @@ void MultiplayerWindow::Connect()
         address = server->GetAddressString();
         port = server->GetPort();
     }
-    playerName = isHost && !g_kVeldanModule.IsClient() ? "Dedicated Server0123" : ReadOption("Player Name");
+    playerName = isHost && !localMachine.IsClient() ? "Dedicated Server0123" : ReadOption("Player Name");
     password = ReadOption("Password");
     isConnected = false;
     if (!isHost && address.empty())
         return ShowStatus("Invalid Address");
 
     const std::int32_t result = g_kVeldanModule.InitializeNetwork(address.c_str(), &password, port);
-    if (!g_kVeldanModule.GetNetwork())
+    if (!RKNetwork::GetCurrent())
         ShowStatus(result == RKNETWORK_ERROR_INVALID_ADDRESS ? "Invalid Address" : "Disconnected");
 }
 
@@ -130,9 +132,9 @@ void MultiplayerWindow::ConnectHandler(RKEvent* event)
     isConnected = true;
     if (playerName.GetLength() == 0)
         playerName = "Player";
-    RKNetwork& network = *g_kVeldanModule.GetNetwork();
+    RKNetwork& network = *RKNetwork::GetCurrent();
     network.CreateLocalPlayer(playerName);
-    if (!g_kVeldanModule.IsHost())
+    if (!localMachine.IsHost())
         return;
     PeerMessage::SendTo(network.GetHostID(), PeerMessage::Make(GAME_INITIALIZE_DONE_MESSAGE));
     lobby_connection::TakePlayerNumber(0);
@@ -178,14 +180,14 @@ void MultiplayerWindow::ReadWelcome(const RKMessage& message)
         MatchSettings::SetMission(mission);
     ShowStatus("Synchronizing Game Data");
     if (isRenamed)
-        g_kVeldanModule.GetNetwork()->SetName(newName);
+        RKNetwork::GetCurrent()->SetName(newName);
 }
 
 void MultiplayerWindow::CreateGame()
 {
     PyEmbed_CallFunction("AI.Setup", "GameInit");
     const ObjRef<MultiplayerGame> game = MultiplayerGame::Create("Multiplayer.MultiplayerGame");
-    if (g_kVeldanModule.IsHost())
+    if (localMachine.IsHost())
         if (const std::int32_t limit = MatchSettings::GetPlayerLimit(); game)
             game->SetMaxPlayers(limit);
     ShowStatus("Connection Completed");
@@ -201,7 +203,7 @@ void MultiplayerWindow::DisconnectHandler(RKEvent* event)
     if (std::exchange(isConnected, false) && Game::GetCurrentGame())
         PyEmbed_CallFunction<std::int32_t>(MatchSettings::GetMission() + "Menus", "DoEndGameDialog");
     else
-        EndConnection(g_kVeldanModule.GetNetwork()->GetBootReason());
+        EndConnection(RKNetwork::GetCurrent()->GetBootReason());
 }
 
 void MultiplayerWindow::EndConnection(std::int32_t reason)
@@ -220,8 +222,8 @@ void MultiplayerWindow::BootPlayerHandler(RKEvent* event)
         netID = number->GetValue();
     else if (const auto* player = Cast<RKPlayerEvent>(event))
         netID = player->GetPlayerID();
-    RKNetwork* network = g_kVeldanModule.GetNetwork();
-    if (network && g_kVeldanModule.IsHost() && netID > RKNetwork::RKNETWORK_HOST_ID &&
+    RKNetwork* network = RKNetwork::GetCurrent();
+    if (network && localMachine.IsHost() && netID > RKNetwork::RKNETWORK_HOST_ID &&
         netID <= RKNetwork::RKNETWORK_LAST_ID)
         network->SendRKMessage(RKNetwork::RKNETWORK_NULL_ID, NewBoot(netID, RKNetwork::SERVER_BOOTED_YOU));
     CallNextHandler(event);

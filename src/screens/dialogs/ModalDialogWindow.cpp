@@ -1,10 +1,10 @@
 #include "screens/dialogs/ModalDialogWindow.h"
 
-#include "app/VeldanModule.h"
 #include "app/campaign/Game.h"
 #include "app/settings/GraphicsMenuInfo.h"
 #include "framework/CharacterCodes.h"
 #include "framework/EventTypes.h"
+#include "framework/LocalMachine.h"
 #include "framework/events/HandlerRegistry.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/events/TypedEvents.h"
@@ -145,7 +145,7 @@ void ModalDialogWindow::RunQuitDialog()
     HXStylizedWindow& frame = *AddFrame(nullptr, 0.27f);
     float top = AddMessage(frame, GetOptionText("Are you sure you want to quit"))->GetHeight() + 0.02f;
     AddQuitRow(frame, "Exit Program", ET_EXIT_PROGRAM, top);
-    if (Game::GetCurrentGame() && !g_kVeldanModule.IsMultiplayer())
+    if (Game::GetCurrentGame() && !localMachine.IsMultiplayer())
         okayButton = AddQuitRow(frame, "Exit Game", ET_EXIT_GAME, top);
     cancelButton = AddQuitRow(frame, "Cancel", ET_CANCEL, top);
     Show(frame);

@@ -1,6 +1,5 @@
 #include "screens/tactical/WeaponsDisplay.h"
 
-#include "app/VeldanModule.h"
 #include "framework/EventTypes.h"
 #include "framework/objects/Record.h"
 #include "platform/Format.h"
@@ -17,6 +16,7 @@
 #include "ships/weapons/TorpedoTube.h"
 #include "ui/controls/RKIcon.h"
 #include "ui/text/RKParagraph.h"
+#include "world/WorldScale.h"
 
 namespace weapons_display {
 
@@ -227,7 +227,7 @@ void WeaponsDisplay::UpdateSpeed(const ShipClass& ship)
 {
     constexpr float secondsPerHour = 3600, most = 1e9f;
     const NiPoint3 velocity = ship.GetVelocity();
-    const float kph = velocity.Length() * VeldanModule::kilometersPerUnit * secondsPerHour;
+    const float kph = velocity.Length() * kilometersPerUnit * secondsPerHour;
     const SpeedReading reading{
         .kph = static_cast<std::int32_t>(std::abs(kph) < most ? kph : most),
         .impulse = static_cast<std::int32_t>(9 * ship.GetImpulse() + 0.1f),

@@ -1,6 +1,5 @@
 #include "screens/targeting/PlayerReticleWindow.h"
 
-#include "app/VeldanModule.h"
 #include "app/campaign/Game.h"
 #include "framework/math/ToInt.h"
 #include "framework/objects/Record.h"
@@ -13,6 +12,7 @@
 #include "ui/text/RKParagraph.h"
 #include "widgets/InterfaceSounds.h"
 #include "widgets/WidgetIcons.h"
+#include "world/WorldScale.h"
 #include "world/cameras/CameraObjectClass.h"
 #include "world/sets/SetManager.h"
 
@@ -152,7 +152,7 @@ void PlayerReticleWindow::PlaceReadout(const ShipClass& player, ObjectClass& obj
     RKParagraph* text = GetReadoutText();
     if (!text)
         return;
-    const float kilometers = VeldanModule::kilometersPerUnit;
+    const float kilometers = kilometersPerUnit;
     float range = (object.GetWorldLocation() - player.GetWorldLocation()).Length();
     if (object.IsTypeOf(CT_PLANET))
         range -= object.GetRadius();

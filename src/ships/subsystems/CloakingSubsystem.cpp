@@ -1,7 +1,7 @@
 #include "ships/subsystems/CloakingSubsystem.h"
 
-#include "app/VeldanModule.h"
 #include "framework/EventTypes.h"
+#include "framework/LocalMachine.h"
 #include "framework/actions/RKSequence.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/events/RKTimerManager.h"
@@ -18,7 +18,7 @@
 CloakingSubsystem::CloakingSubsystem(std::int32_t id) : PoweredSubsystem(id, DrawMode::RESERVE)
 {
     // A device from a saved game or from another machine gets its state from there.
-    isOn = id != 0 || (g_kVeldanModule.IsMultiplayer() && g_kVeldanModule.IsProcessingPackets());
+    isOn = id != 0 || (localMachine.IsMultiplayer() && localMachine.IsProcessingPackets());
 }
 
 CloakingSubsystemProperty* CloakingSubsystem::GetProperty() const { return GetPropertyAs<CloakingSubsystemProperty>(); }

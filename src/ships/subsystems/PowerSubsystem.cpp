@@ -1,7 +1,7 @@
 #include "ships/subsystems/PowerSubsystem.h"
 
-#include "app/VeldanModule.h"
 #include "framework/GameClock.h"
+#include "framework/LocalMachine.h"
 #include "framework/objects/Record.h"
 #include "ships/ShipClass.h"
 #include "ships/properties/PowerProperty.h"
@@ -10,7 +10,7 @@
 #include <algorithm>
 #include <cmath>
 
-static bool OwnsBatteries() { return !g_kVeldanModule.IsMultiplayer() || g_kVeldanModule.IsHost(); }
+static bool OwnsBatteries() { return !localMachine.IsMultiplayer() || localMachine.IsHost(); }
 
 PowerSubsystem::PowerSubsystem(std::int32_t id) : ShipSubsystem(id), periodStart(gameClock.gameTime - 1) {}
 
@@ -99,11 +99,11 @@ void PowerSubsystem::Update(float dt)
 // What a draw of `amount` yields when there was only `found`.
 float PowerSubsystem::GetYield(float found, float amount) const
 {
-    if (!g_kVeldanModule.IsMultiplayer())
+    if (!localMachine.IsMultiplayer())
         return found;
     const ShipClass* ship = GetParentShip();
     const bool isControlledHere =
-        ship && (ship->IsLocalPlayerShip() || (g_kVeldanModule.IsHost() && !ship->IsPlayerShip()));
+        ship && (ship->IsLocalPlayerShip() || (localMachine.IsHost() && !ship->IsPlayerShip()));
     return isControlledHere ? found : amount;
 }
 
@@ -192,7 +192,7 @@ void PowerSubsystem::ReadLevels(RKFileStream& stream, bool apply)
 std::int32_t PowerSubsystem::WriteNetState(RKFileStream& stream)
 {
     ShipSubsystem::WriteNetState(stream);
-    if (g_kVeldanModule.IsHost()) {
+    if (localMachine.IsHost()) {
         WriteFraction(stream, 1, 1);
         WriteFraction(stream, 1, 1);
     } else {

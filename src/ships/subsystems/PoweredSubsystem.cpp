@@ -1,7 +1,7 @@
 #include "ships/subsystems/PoweredSubsystem.h"
 
-#include "app/VeldanModule.h"
 #include "framework/EventTypes.h"
+#include "framework/LocalMachine.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/math/ToInt.h"
 #include "framework/objects/Record.h"
@@ -88,7 +88,7 @@ void PoweredSubsystem::Switch(bool on)
         return;
     isOn = on;
     g_kEventManager.AddEvent(NewEvent<RKBoolEvent>(ET_SUBSYSTEM_STATE_CHANGED, this, GetParentShip(), on));
-    if (notifyPeers && g_kVeldanModule.IsMultiplayer())
+    if (notifyPeers && localMachine.IsMultiplayer())
         g_kEventManager.AddEvent(NewEvent<RKBoolEvent>(ET_SUBSYSTEM_STATE_CHANGED_NOTIFY, nullptr, this, on));
 }
 

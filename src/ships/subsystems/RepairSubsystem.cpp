@@ -1,8 +1,8 @@
 #include "ships/subsystems/RepairSubsystem.h"
 
-#include "app/VeldanModule.h"
 #include "app/campaign/Game.h"
 #include "framework/EventTypes.h"
+#include "framework/LocalMachine.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/events/TypedEvents.h"
 #include "framework/objects/Record.h"
@@ -50,7 +50,7 @@ void RepairSubsystem::Update(float dt)
     if (!IsOn())
         return;
     Unlist(nullptr); // Subsystems that have been deleted.
-    if (!g_kVeldanModule.IsMultiplayer() || g_kVeldanModule.IsHost())
+    if (!localMachine.IsMultiplayer() || localMachine.IsHost())
         SpendRepairPoints(ReadProperty(&RepairSubsystemProperty::maxRepairPoints) * GetConditionPercentage() * dt);
     if (RepairView* view = GetViewOf(*this))
         view->Refresh();
@@ -94,7 +94,7 @@ bool RepairSubsystem::AddToRepairList(ShipSubsystem* subsystem)
 {
     if (!AddSubsystem(subsystem))
         return false;
-    if (g_kVeldanModule.IsMultiplayer() && g_kVeldanModule.IsHost())
+    if (localMachine.IsMultiplayer() && localMachine.IsHost())
         g_kEventManager.AddEvent(NewEvent(ET_ADD_TO_REPAIR_LIST, subsystem, this));
     return true;
 }
@@ -194,7 +194,7 @@ void RepairSubsystem::HandleIncreasePriorityEvent(RKEvent* event)
 
 void RepairSubsystem::HandleAddToRepairList(RKEvent* event)
 {
-    if (!g_kVeldanModule.IsHost())
+    if (!localMachine.IsHost())
         AddToRepairList(Cast<ShipSubsystem>(event->GetSource()));
 }
 

@@ -1,7 +1,7 @@
 #include "ships/subsystems/ShipSubsystem.h"
 
-#include "app/VeldanModule.h"
 #include "framework/EventTypes.h"
+#include "framework/LocalMachine.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/texts/RKLocalizationDatabase.h"
 #include "platform/Random.h"
@@ -19,11 +19,9 @@ ShipSubsystem::ShipSubsystem(std::int32_t id)
     std::ranges::fill(eventRanges, FloatRangeWatcher::RID_INVALID);
 
     // Every machine of a multiplayer game builds a ship's subsystems in the same order, so that their IDs agree.
-    if (!id && g_kVeldanModule.IsMultiplayer() && !g_kVeldanModule.IsIgnoreClientIDForObjectCreation()) {
-        if (const std::int32_t next = g_kVeldanModule.GetUnusedClientID(); next > 0 && !RKObject::GetObjectByID(next))
-            SetObjID(next); // scripts can set the counter to anything
-        g_kVeldanModule.IncrementClientID();
-    }
+    if (!id && localMachine.IsMultiplayer() && !localMachine.IsIgnoreClientIDForObjectCreation())
+        if (const std::int32_t next = localMachine.TakeClientID())
+            SetObjID(next);
 }
 
 ShipSubsystem::~ShipSubsystem() = default;

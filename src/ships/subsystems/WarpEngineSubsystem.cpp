@@ -1,7 +1,7 @@
 #include "ships/subsystems/WarpEngineSubsystem.h"
 
-#include "app/VeldanModule.h"
 #include "framework/EventTypes.h"
+#include "framework/LocalMachine.h"
 #include "framework/objects/Record.h"
 #include "ships/ShipClass.h"
 #include "ships/properties/WarpEngineProperty.h"
@@ -61,7 +61,7 @@ RKPoint3 WarpEngineSubsystem::GetWarpExitLocation() const
 {
     const ShipClass* const ship = GetParentShip();
     const float approach = warpSpeed * warpEffectTime / 2;
-    if (ship && g_kVeldanModule.IsMultiplayer())
+    if (ship && localMachine.IsMultiplayer())
         return exitPoint - ship->GetWorldForward() * approach;
     if (placement)
         return placement->GetWorldLocation() - placement->GetWorldForward() * approach;
@@ -143,7 +143,7 @@ void WarpEngineSubsystem::Leap(ShipClass& ship, float) { ship.SetVelocity(ship.G
 
 void WarpEngineSubsystem::Arrive(ShipClass& ship, float dt)
 {
-    if (g_kVeldanModule.IsMultiplayer()) {
+    if (localMachine.IsMultiplayer()) {
         // The other machines follow the ship by its velocity, so it flies and is not placed.
         if (remainingTime > dt) {
             const float distance = (exitPoint - ship.GetWorldLocation()).Length();

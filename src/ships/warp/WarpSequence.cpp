@@ -1,7 +1,7 @@
 #include "ships/warp/WarpSequence.h"
 
-#include "app/VeldanModule.h"
 #include "framework/EventTypes.h"
+#include "framework/LocalMachine.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/objects/Record.h"
 #include "script/PyEmbed.h"
@@ -176,8 +176,8 @@ WarpEvent* WarpSequence::NewStartNotice() const
 {
     if (!ship)
         return nullptr;
-    const bool isMultiplayer = g_kVeldanModule.IsMultiplayer();
-    if (isMultiplayer && !ship->IsLocalPlayerShip() && (!g_kVeldanModule.IsHost() || ship->IsPlayerShip()))
+    const bool isMultiplayer = localMachine.IsMultiplayer();
+    if (isMultiplayer && !ship->IsLocalPlayerShip() && (!localMachine.IsHost() || ship->IsPlayerShip()))
         return nullptr;
     auto* const notice = NewEvent<WarpEvent>(ET_START_WARP_NOTIFY, nullptr, ship.Get());
     notice->SetDestinationSetName(GetDestination());

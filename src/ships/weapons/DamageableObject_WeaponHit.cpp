@@ -1,7 +1,7 @@
 // The one member of DamageableObject that has to know the weapons' classes, which come after the world's.
 
 #include "world/objects/DamageableObject.h"
-#include "app/VeldanModule.h"
+#include "framework/LocalMachine.h"
 #include "ships/ShipClass.h"
 #include "ships/weapons/Torpedo.h"
 #include "ships/weapons/WeaponHitEvent.h"
@@ -42,7 +42,7 @@ WeaponHitEvent* DamageableObject::MakeWeaponHitEvent(const NiPoint3& modelPoint,
     event->SetWeaponType(WeaponTypeOf(payload));
     event->SetWeaponInstanceID(payload.GetID());
     event->SetRadius(payload.GetDamageRadiusFactor());
-    if (g_kVeldanModule.IsMultiplayer() && g_kVeldanModule.IsHost())
+    if (localMachine.IsMultiplayer() && localMachine.IsHost())
         event->SetFiringPlayerID(FiringPlayerOf(weapon, firingObject));
     return event;
 }

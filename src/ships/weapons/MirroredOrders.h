@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/VeldanModule.h"
 #include "framework/EventTypes.h"
+#include "framework/LocalMachine.h"
 #include "framework/events/RKEventManager.h"
 #include "ships/weapons/StartFiringEvent.h"
 #include "ships/weapons/WeaponSystem.h"
@@ -66,7 +66,7 @@ protected:
     }
 
 private:
-    bool ShouldNotify() const { return notifyPeers && IsTryingToFire() && g_kVeldanModule.IsMultiplayer(); }
+    bool ShouldNotify() const { return notifyPeers && IsTryingToFire() && localMachine.IsMultiplayer(); }
 
     template <class Order> void Obey(RKEvent* event, auto carryOut)
     {

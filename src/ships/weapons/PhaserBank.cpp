@@ -1,6 +1,7 @@
 #include "ships/weapons/PhaserBank.h"
 
 #include "effects/weapons/PhaserGraphic.h"
+#include "framework/LocalMachine.h"
 #include "framework/objects/Record.h"
 #include "ships/ShipClass.h"
 #include "ships/properties/PhaserProperty.h"
@@ -49,7 +50,7 @@ void PhaserBank::UpdateCharge(float dt, float powerFraction)
     constexpr float remoteRechargeBonus = 1.25f;
 
     if (!IsFiring()) {
-        const bool isRemote = g_kVeldanModule.IsMultiplayer() && !IsOnLocalPlayerShip();
+        const bool isRemote = localMachine.IsMultiplayer() && !IsOnLocalPlayerShip();
         EnergyWeapon::UpdateCharge(dt, powerFraction * (isRemote ? remoteRechargeBonus : 1));
     } else if (beamState == BeamState::EXTENDING || beamState == BeamState::HITTING) {
         SetChargeLevel(std::max(GetChargeLevel() - dt * GetDischargeRate(), 0.0f));

@@ -1,8 +1,8 @@
 #include "ships/weapons/PulseWeapon.h"
 
-#include "app/VeldanModule.h"
 #include "framework/EventTypes.h"
 #include "framework/GameClock.h"
+#include "framework/LocalMachine.h"
 #include "framework/ProgramConstants.h"
 #include "framework/objects/Record.h"
 #include "network/PeerMessage.h"
@@ -144,7 +144,7 @@ bool PulseWeapon::Shoot(const NiPoint3& direction, TargetEntry aim, bool withSou
     lastFireTime = gameClock.gameTime;
     SetFiring(true);
     PostToShip(ET_WEAPON_FIRED, aim.object);
-    if (g_kVeldanModule.IsMultiplayer()) {
+    if (localMachine.IsMultiplayer()) {
         bolt->SetPlayerID(GetParentShip()->GetNetPlayerID());
         SendFireMessage(*bolt, withSound, direction);
     }

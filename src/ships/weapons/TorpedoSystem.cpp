@@ -1,8 +1,8 @@
 #include "ships/weapons/TorpedoSystem.h"
 
-#include "app/VeldanModule.h"
 #include "app/campaign/Game.h"
 #include "framework/EventTypes.h"
+#include "framework/LocalMachine.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/objects/Record.h"
 #include "ships/ShipClass.h"
@@ -46,7 +46,7 @@ void TorpedoSystem::SetAmmoType(std::int32_t type, bool reloadOverTime)
     PostCountChanged();
     if (reloadOverTime && IsOnLocalPlayerShip())
         g_kEventManager.AddEvent(NewEvent(ET_PLAYER_TORPEDO_TYPE_CHANGED, this, GetParentShip()));
-    if (isChange && g_kVeldanModule.IsMultiplayer() && DecidesAmmoType())
+    if (isChange && localMachine.IsMultiplayer() && DecidesAmmoType())
         g_kEventManager.AddEvent(
             NewEvent<RKCharEvent>(ET_NET_TORPEDO_TYPE_CHANGED_NOTIFY, this, this, static_cast<char>(type)));
 }
@@ -56,7 +56,7 @@ bool TorpedoSystem::DecidesAmmoType() const
 {
     const ShipClass* const ship = GetParentShip();
     return ship && Game::GetCurrentPlayer() &&
-           (ship->IsLocalPlayerShip() || (g_kVeldanModule.IsHost() && !ship->IsPlayerShip()));
+           (ship->IsLocalPlayerShip() || (localMachine.IsHost() && !ship->IsPlayerShip()));
 }
 
 void TorpedoSystem::TorpedoTypeChangedHandler(RKEvent* event)

@@ -1,9 +1,9 @@
 #include "ships/weapons/TorpedoTube.h"
 
-#include "app/VeldanModule.h"
 #include "app/campaign/Game.h"
 #include "framework/EventTypes.h"
 #include "framework/GameClock.h"
+#include "framework/LocalMachine.h"
 #include "framework/ProgramConstants.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/objects/Record.h"
@@ -186,7 +186,7 @@ bool TorpedoTube::Shoot(TargetEntry aim, bool withSound)
     EmptySlot();
     g_kEventManager.AddEvent(NewEvent<RKIntEvent>(ET_TORPEDO_FIRED, torpedo, this));
     PostToShip(ET_WEAPON_FIRED, aim.object);
-    if (g_kVeldanModule.IsMultiplayer())
+    if (localMachine.IsMultiplayer())
         SendFireMessage(*torpedo, withSound);
     return true;
 }
@@ -207,11 +207,11 @@ Torpedo* TorpedoTube::LaunchTorpedo(bool withSound)
         return nullptr;
     launch->SetVelocity(GetLaunchVelocity(launch->GetLaunchSpeed(), skewFire));
 
-    if (!g_kVeldanModule.IsMultiplayer()) {
+    if (!localMachine.IsMultiplayer()) {
         launch->SetPlayerID(ship->GetObjID());
         if (ship->IsLocalPlayerShip())
             launch->SetDamage(launch->GetDamage() * Game::GetDifficultyMultipliers().offensive);
-    } else if (const RKNetwork* const network = g_kVeldanModule.GetNetwork(); network && ship->IsLocalPlayerShip()) {
+    } else if (const RKNetwork* const network = RKNetwork::GetCurrent(); network && ship->IsLocalPlayerShip()) {
         launch->SetPlayerID(network->GetLocalID());
     }
     if (const std::optional<std::string> sound = withSound ? launch->GetLaunchSound() : std::nullopt)

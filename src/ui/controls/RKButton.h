@@ -8,7 +8,7 @@
 // A button that shows one icon, and is as large as that. Of three that follow each other in their group the first is
 // for the pressed (selected) button, the second for the enabled, the third for the disabled one.
 class RKButton : public RKButtonBase {
-    RK_CLASS(RKButton, RKButtonBase, CT_RKBUTTON, Creatable{}, OwnHandlers{})
+    RK_CLASS(RKButton, RKButtonBase, 519, Creatable{}, OwnHandlers{})
 
     explicit RKButton(std::int32_t id = 0) : RKButtonBase(id) {}
     // Without a colour the icons keep their own.

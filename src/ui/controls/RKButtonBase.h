@@ -5,7 +5,7 @@
 // Turns clicks, and the Enter key while it has the focus, into an event. It sends copies, so the event can be sent
 // again and again. While the mouse holds it down it looks pressed (selected) and has grabbed the mouse.
 class RKButtonBase : public RKPane {
-    RK_CLASS(RKButtonBase, RKPane, CT_RKBUTTONBASE, Creatable{}, OwnHandlers{})
+    RK_CLASS(RKButtonBase, RKPane, 518, Creatable{}, OwnHandlers{})
 
     explicit RKButtonBase(std::int32_t id = 0) : RKPane(id) {}
     RKButtonBase(float width, float height) : RKPane(width, height) { RKUIObject::SetEnabled(false); }

@@ -5,7 +5,7 @@
 
 // A border of nine icons around an area: what windows are framed with.
 class RKFrame : public RKUIObject {
-    RK_CLASS(RKFrame, RKUIObject, CT_RKFRAME, Creatable{}, OwnHandlers{})
+    RK_CLASS(RKFrame, RKUIObject, 515, Creatable{}, OwnHandlers{})
 
     explicit RKFrame(std::int32_t id = 0) : RKUIObject(id) {}
     RKFrame(const char* groupName, std::int32_t firstIcon, const RKRect& bounds, float scale = 1,

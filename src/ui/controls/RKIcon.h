@@ -8,7 +8,7 @@
 
 // Shows one icon of a group.
 class RKIcon : public RKUIObject {
-    RK_CLASS(RKIcon, RKUIObject, CT_RKICON, Creatable{}, OwnHandlers{})
+    RK_CLASS(RKIcon, RKUIObject, 514, Creatable{}, OwnHandlers{})
 
     explicit RKIcon(std::int32_t id = 0) : RKUIObject(id) {}
     // As large as its artwork, and never with the focus. Without a name it stays empty until it gets one.

@@ -9,7 +9,7 @@ class RKParagraph;
 // A button with a text in a frame of icons: 27 of them follow each other in their group, nine each for the enabled, the
 // pressed (selected) and the disabled button. The text is its first child.
 class RKTextButton : public RKButtonBase {
-    RK_CLASS(RKTextButton, RKButtonBase, CT_RKTEXTBUTTON, Creatable{}, OwnHandlers{})
+    RK_CLASS(RKTextButton, RKButtonBase, 523, Creatable{}, OwnHandlers{})
 
     enum Horizontal : std::int32_t { ALIGN_LEFT, ALIGN_CENTER, ALIGN_RIGHT };
     enum Vertical : std::int32_t { ALIGN_TOP, ALIGN_MIDDLE, ALIGN_BOTTOM };

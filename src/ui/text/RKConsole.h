@@ -16,7 +16,7 @@ class RKPrompt;
 // It takes its width from the pane in which it is first laid out. From then on that pane swallows every key that
 // reaches it.
 class RKConsole : public RKPane {
-    RK_CLASS(RKConsole, RKPane, CT_RKCONSOLE, Creatable{}, OwnHandlers{})
+    RK_CLASS(RKConsole, RKPane, 517, Creatable{}, OwnHandlers{})
 
     explicit RKConsole(std::int32_t id = 0) : RKPane(id) { SetBatchChildPolys(false); }
 

@@ -14,7 +14,7 @@
 // An editable paragraph shows a blinking cursor while it has the true focus. Only one can have that, so one timer
 // serves all; it runs only then and is never saved.
 class RKParagraph : public RKPane {
-    RK_CLASS(RKParagraph, RKPane, CT_RKPARAGRAPH, Creatable{}, OwnHandlers{})
+    RK_CLASS(RKParagraph, RKPane, 521, Creatable{}, OwnHandlers{})
 
     enum Flags : std::uint32_t {
         RKPF_READ_ONLY = 0x80000000,

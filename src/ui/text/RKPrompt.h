@@ -4,7 +4,7 @@
 
 // A line to type in that begins with "> ". That is no part of what was typed, and the cursor never gets into it.
 class RKPrompt : public RKParagraph {
-    RK_CLASS(RKPrompt, RKParagraph, CT_RKPROMPT, Creatable{}, OwnHandlers{})
+    RK_CLASS(RKPrompt, RKParagraph, 522, Creatable{}, OwnHandlers{})
 
     explicit RKPrompt(std::int32_t id = 0) : RKParagraph(id) {}
     explicit RKPrompt(float wrapWidth, const char* fontName = nullptr, float fontSize = 0);

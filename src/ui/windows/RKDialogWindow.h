@@ -12,7 +12,7 @@ class RKParagraph;
 // A pressed button sends an RKIntEvent with the button's value to the dialog's destination, with the dialog as source.
 // The receiver decides what becomes of the dialog.
 class RKDialogWindow : public RKFrameWindow {
-    RK_CLASS(RKDialogWindow, RKFrameWindow, CT_RKDIALOGWINDOW, Creatable{}, OwnHandlers{})
+    RK_CLASS(RKDialogWindow, RKFrameWindow, 526, Creatable{}, OwnHandlers{})
 
     // The buttons, and their values. They stand in the order OK, Yes, No, Cancel, Abort and so on.
     enum Type : std::int32_t {

@@ -6,7 +6,7 @@ class RKFrame;
 
 // A window in a frame of icons. The frame is its own last child, behind everything.
 class RKFrameWindow : public RKWindow {
-    RK_CLASS(RKFrameWindow, RKWindow, CT_RKFRAMEWINDOW, Creatable{}, OwnHandlers{})
+    RK_CLASS(RKFrameWindow, RKWindow, 525, Creatable{}, OwnHandlers{})
 
     explicit RKFrameWindow(std::int32_t id = 0) : RKWindow(id) {}
     RKFrameWindow(float width, float height, const char* frameName, std::int32_t firstIcon = 0, float frameScale = 1,

@@ -5,7 +5,7 @@
 // A dialog that asks for a string, such as a file name, with OK and Cancel. The receiver of its event reads the string
 // from it.
 class RKStringDialog : public RKDialogWindow {
-    RK_CLASS(RKStringDialog, RKDialogWindow, CT_RKSTRINGDIALOG, Creatable{}, OwnHandlers{})
+    RK_CLASS(RKStringDialog, RKDialogWindow, 527, Creatable{}, OwnHandlers{})
 
     explicit RKStringDialog(std::int32_t id = 0) : RKDialogWindow(id) {}
     // With the usual event type the answer goes to the destination, and the object to notify is its source; with

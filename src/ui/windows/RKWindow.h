@@ -5,7 +5,7 @@
 // A pane with an inner pane that takes its children, so that it can have decorations around them. The inner pane is the
 // window's own first child.
 class RKWindow : public RKPane {
-    RK_CLASS(RKWindow, RKPane, CT_RKWINDOW, Creatable{}, OwnHandlers{})
+    RK_CLASS(RKWindow, RKPane, 524, Creatable{}, OwnHandlers{})
 
     explicit RKWindow(std::int32_t id = 0) : RKPane(id) {}
     // Without a pane for the inside it makes one. That reaches from the indent to the window's far edges.

@@ -1,7 +1,7 @@
 #include "world/collision/ProximityManager.h"
 
-#include "app/VeldanModule.h"
 #include "engine/objects/LivingAddresses.h"
+#include "framework/LocalMachine.h"
 #include "framework/objects/Ownership.h"
 #include "framework/streams/RKFileStream.h"
 #include "network/PeerMessage.h"
@@ -290,7 +290,7 @@ void ProximityManager::GetLineIntersectObjects(const NiPoint3& start, const NiPo
 
 void ProximityManager::SetMultiplayerPlayerCollisionsEnabled(bool on)
 {
-    if (!g_kVeldanModule.IsMultiplayer() || !g_kVeldanModule.IsHost())
+    if (!localMachine.IsMultiplayer() || !localMachine.IsHost())
         return;
     multiplayerPlayerCollisions = on;
     PeerMessage::Send(
@@ -299,7 +299,7 @@ void ProximityManager::SetMultiplayerPlayerCollisionsEnabled(bool on)
 
 bool ProximityManager::ArePlayerCollisionsOn()
 {
-    return g_kVeldanModule.IsMultiplayer() ? multiplayerPlayerCollisions : playerCollisions;
+    return localMachine.IsMultiplayer() ? multiplayerPlayerCollisions : playerCollisions;
 }
 
 // -- Saved games ------------------------------------------------------------------------------------------------------

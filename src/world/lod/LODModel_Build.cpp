@@ -1,7 +1,6 @@
 // Builds instances: prepares each level's file once, and clones it for every object.
 
 #include "world/lod/LODModel.h"
-#include "app/VeldanModule.h"
 #include "effects/passes/ModelPasses.h"
 #include "geometry/MergeModelShapes.h"
 #include "geometry/voxels/NiBinaryVoxelExtraData.h"
@@ -9,6 +8,7 @@
 #include "models/ImageManagerClass.h"
 #include "models/ModelTree.h"
 #include "models/RKModelManager.h"
+#include "movies/LongTask.h"
 #include "platform/files/File.h"
 #include "ui/drawing/RKIconManager.h"
 #include "world/lod/LODModelManager.h"
@@ -102,7 +102,7 @@ std::unique_ptr<ModelInstance> LODModel::CreateInstance()
     std::vector<ModelInstance::Level> built;
     for (auto level = levels.begin() + first; level != levels.end(); ++level) {
         built.push_back(LoadLevel(*level));
-        g_kVeldanModule.ServiceLongTask(); // a first build can take long enough for peers to time out
+        LongTask::Service(); // a first build can take long enough for peers to time out
     }
     ++references;
     referenced = true;

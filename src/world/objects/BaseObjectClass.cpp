@@ -1,8 +1,8 @@
 #include "world/objects/BaseObjectClass.h"
 
-#include "app/VeldanModule.h"
 #include "engine/meshes/NiGeometry.h"
 #include "framework/EventTypes.h"
+#include "framework/LocalMachine.h"
 #include "framework/actions/AnimatedNode.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/objects/LoadPointerMap.h"
@@ -59,7 +59,7 @@ void BaseObjectClass::SetContainingSet(SetClass* set)
 void BaseObjectClass::EnterScene(SetClass& set)
 {
     // What a load has hung under another object stays there.
-    if (!g_kVeldanModule.IsLoading() || !sceneNode->GetParent())
+    if (!localMachine.IsLoading() || !sceneNode->GetParent())
         set.GetSceneRoot()->AttachChild(sceneNode, true);
 }
 
@@ -85,7 +85,7 @@ void BaseObjectClass::SetName(const char* newName)
 void BaseObjectClass::SetDisplayName(const RKString& text)
 {
     displayName = text;
-    if (g_kVeldanModule.IsLoading())
+    if (localMachine.IsLoading())
         return;
     const EventRef event = NewEvent(ET_NAME_CHANGE, this, this);
     event->SetNotSaved(&GetClass() == &ObjectClass::ms_RTTI); // nor is the object

@@ -1,7 +1,7 @@
 #include "world/objects/DamageableObject.h"
 
-#include "app/VeldanModule.h"
 #include "framework/EventTypes.h"
+#include "framework/LocalMachine.h"
 #include "framework/events/RKTimerManager.h"
 #include "framework/events/TimeSliceProcess.h"
 #include "framework/objects/Record.h"
@@ -11,7 +11,7 @@
 
 DamageableObject::DamageableObject(std::int32_t id) : PhysicsObjectClass(id)
 {
-    if (g_kVeldanModule.IsMultiplayer())
+    if (localMachine.IsMultiplayer())
         propertySet = std::make_unique<RKModelPropertySet>();
 }
 
@@ -33,7 +33,8 @@ void DamageableObject::Update(float time)
 void DamageableObject::SetupProperties()
 {
     if (propertySet) {
-        const std::unique_ptr<RKModelPropertyList> all = propertySet->GetPropertiesByType(CT_RKMODELPROPERTY);
+        const std::unique_ptr<RKModelPropertyList> all =
+            propertySet->GetPropertiesByType(RKModelProperty::ms_RTTI.type);
         for (all->RKBeginIteration(); const RKModelPropertyInstance* entry = all->RKGetNext();)
             SetupProperty(*entry->GetProperty());
     }

@@ -1,7 +1,6 @@
 // Damage volumes: where they come from, and how they reach other machines.
 
 #include "world/objects/DamageableObject.h"
-#include "app/VeldanModule.h"
 #include "framework/objects/Record.h"
 #include "framework/streams/RKBufferStream.h"
 #include "network/RKMessage.h"
@@ -131,7 +130,7 @@ std::vector<std::unique_ptr<RKMessage>> DamageableObject::MakeDamageVolumeMessag
 
 void DamageableObject::SendDamageVolumes(std::int32_t netID) const
 {
-    if (RKNetwork* const network = g_kVeldanModule.GetNetwork())
+    if (RKNetwork* const network = RKNetwork::GetCurrent())
         for (std::unique_ptr<RKMessage>& message : MakeDamageVolumeMessages())
             network->SendRKMessage(netID, std::move(message));
 }

@@ -4,7 +4,7 @@
 // hold the object in use, and look at the model anew afterwards.
 
 #include "world/objects/DamageableObject.h"
-#include "app/VeldanModule.h"
+#include "framework/LocalMachine.h"
 #include "framework/events/TimeSliceProcess.h"
 #include "world/lod/ModelInstance.h"
 #include "world/objects/DamageableObject_Local.h"
@@ -80,7 +80,7 @@ private:
 
 void DamageableObject::ScheduleDamageRefresh()
 {
-    if (!damageGeometryEnabled || g_kVeldanModule.IsMultiplayer() || !instance || instance->IsDamageUpToDate())
+    if (!damageGeometryEnabled || localMachine.IsMultiplayer() || !instance || instance->IsDamageUpToDate())
         return;
     if (!refreshProcess)
         refreshProcess = std::make_unique<RefreshProcess>(*this);
@@ -118,7 +118,7 @@ bool DamageableObject::CutHull(EqualParts equalParts)
     if (!instance || !instance->GetHull())
         return false;
     instance->CutHull();
-    return breakableComponentsEnabled && !g_kVeldanModule.IsMultiplayer() &&
+    return breakableComponentsEnabled && !localMachine.IsMultiplayer() &&
            instance->BreakApart(equalParts == EqualParts::VANISH);
 }
 

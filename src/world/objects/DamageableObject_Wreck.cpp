@@ -1,8 +1,8 @@
 // The end of an object: its lifetime runs out, it hurts the ships around, and a wreck takes its place.
 
 #include "world/objects/DamageableObject.h"
-#include "app/VeldanModule.h"
 #include "framework/EventTypes.h"
+#include "framework/LocalMachine.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/events/RKTimerManager.h"
 #include "framework/events/TypedEvents.h"
@@ -122,7 +122,7 @@ void DamageableObject::DealSplashDamage()
 bool DamageableObject::IsWorthKeeping() const
 {
     const auto* const player = Cast<DamageableObject>(CurrentGame::Get().GetPlayer());
-    if (g_kVeldanModule.IsMultiplayer() || !modelName || modelName->starts_with("Asteroid") || !player)
+    if (localMachine.IsMultiplayer() || !modelName || modelName->starts_with("Asteroid") || !player)
         return false;
     if (player->IsTargeting(*this))
         return true;

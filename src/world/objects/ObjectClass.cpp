@@ -1,11 +1,11 @@
 #include "world/objects/ObjectClass.h"
 
-#include "app/VeldanModule.h"
 #include "engine/meshes/NiGeometry.h"
 #include "engine/scene/NiLight.h"
 #include "engine/scene/NiPick.h"
 #include "engine/scene/NiSwitchNode.h"
 #include "framework/EventTypes.h"
+#include "framework/LocalMachine.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/events/TypedEvents.h"
 #include "framework/objects/Record.h"
@@ -219,7 +219,7 @@ void ObjectClass::RefreshReplacedTextures()
 
 void ObjectClass::Announce(std::int32_t eventType, bool on)
 {
-    if (g_kVeldanModule.IsLoading())
+    if (localMachine.IsLoading())
         return;
     RKEvent* event = NewEvent<RKBoolEvent>(eventType, this, this, on);
     event->SetNotSaved(&GetClass() == &ms_RTTI); // nor is the object

@@ -1,7 +1,7 @@
 #include "world/objects/PhysicsObjectClass.h"
 
-#include "app/VeldanModule.h"
 #include "framework/EventTypes.h"
+#include "framework/LocalMachine.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/objects/Record.h"
 #include "models/RKModelManager.h"
@@ -17,14 +17,13 @@ PhysicsObjectClass::~PhysicsObjectClass() = default;
 // In a match each machine numbers its objects from a block of its own.
 void PhysicsObjectClass::AnnounceCreation(std::int32_t givenID)
 {
-    const bool isMultiplayer = g_kVeldanModule.IsMultiplayer();
+    const bool isMultiplayer = localMachine.IsMultiplayer();
     if (!isMultiplayer || givenID) {
-        g_kVeldanModule.SetUnusedClientID(givenID);
-        g_kVeldanModule.IncrementClientID();
-    } else if (!g_kVeldanModule.IsIgnoreClientIDForObjectCreation()) {
-        if (const std::int32_t id = g_kVeldanModule.GetUnusedClientID(); id > 0 && !RKObject::GetObjectByID(id))
-            SetObjID(id); // scripts can set the counter to anything
-        g_kVeldanModule.IncrementClientID();
+        localMachine.SetUnusedClientID(givenID);
+        localMachine.IncrementClientID();
+    } else if (!localMachine.IsIgnoreClientIDForObjectCreation()) {
+        if (const std::int32_t id = localMachine.TakeClientID())
+            SetObjID(id);
     }
 
     if (!givenID) // one with an ID comes from a saved game or from another machine, and is not new

@@ -1,9 +1,9 @@
 // How an object is mirrored on the other machines of a multiplayer game: its creation, and its state updates.
 
 #include "world/objects/PhysicsObjectClass.h"
-#include "app/VeldanModule.h"
 #include "engine/math/NiQuaternion.h"
 #include "framework/GameClock.h"
+#include "framework/LocalMachine.h"
 #include "framework/objects/Record.h"
 #include "network/PeerMessage.h"
 #include "platform/Format.h"
@@ -150,7 +150,7 @@ std::unique_ptr<RKMessage> PhysicsObjectClass::BuildNetUpdateForPeer(const NetPe
     PeerNetState& state = GetPeerState(peer.number);
     StateUpdate update{.objectID = GetObjID(), .time = gameClock.gameTime};
     state.AddMotion(update, GetNetMotion(), state.Begin(update.time));
-    if (g_kVeldanModule.IsHost())
+    if (localMachine.IsHost())
         update.Add(StateUpdate::CONDITIONS); // empty, for an object without subsystems
     if (!update.sections)
         return nullptr;

@@ -1,12 +1,13 @@
 #include "world/scenery/AsteroidTile.h"
 
-#include "app/VeldanModule.h"
 #include "framework/EventTypes.h"
+#include "framework/LocalMachine.h"
 #include "framework/events/TypedEvents.h"
 #include "framework/objects/Record.h"
 #include "platform/Clock.h"
 #include "platform/Format.h"
 #include "platform/Random.h"
+#include "world/WorldScale.h"
 #include "world/collision/ProximityManager.h"
 #include "world/lod/LODModelManager.h"
 #include "world/objects/DamageableObject.h"
@@ -66,7 +67,7 @@ bool ObstructsPlacement(const PlacementObject& placement, const NiPoint3& positi
 // be in their way there.
 bool IsSpaceTaken(const SetClass& set, const NiPoint3& position, float radius)
 {
-    if (!g_kVeldanModule.IsMultiplayer() || !set.GetProximityManager())
+    if (!localMachine.IsMultiplayer() || !set.GetProximityManager())
         return !set.IsLocationEmpty(position, radius, true);
     std::vector<ObjectClass*> near;
     set.GetProximityManager()->GetNearObjects(position, radius, near);
@@ -109,7 +110,7 @@ void AsteroidTile::HandleEnterSet(RKEvent*)
     Random::Seed(seed);
     for (std::int32_t i = 0; i < asteroidCount && GetContainingSet(); ++i) // naming an asteroid runs handlers
         AddAsteroid(*GetContainingSet());
-    if (!g_kVeldanModule.IsMultiplayer())
+    if (!localMachine.IsMultiplayer())
         Random::Seed(Clock::Milliseconds());
 }
 
@@ -143,12 +144,12 @@ DamageableObject* AsteroidTile::CreateAsteroid(const SetClass& set) const
     constexpr float mass = 10000;
 
     // Each machine of a match makes its own asteroids, so they take none of the player's object IDs.
-    g_kVeldanModule.SetIgnoreClientIDForObjectCreation(true);
+    localMachine.SetIgnoreClientIDForObjectCreation(true);
     auto* const asteroid = new DamageableObject(ASTEROID_MODELS[Random::Below(std::size(ASTEROID_MODELS))].name);
-    g_kVeldanModule.SetIgnoreClientIDForObjectCreation(false);
+    localMachine.SetIgnoreClientIDForObjectCreation(false);
 
     Random::Draw();
-    const float radius = std::abs((Random::Fraction() + 0.05f) * sizeFactor / VeldanModule::kilometersPerUnit);
+    const float radius = std::abs((Random::Fraction() + 0.05f) * sizeFactor / kilometersPerUnit);
     asteroid->SetScale(radius / asteroid->GetRadius()); // ignored without a model, when it is not finite
 
     NiPoint3 position = DrawPosition();

@@ -1,10 +1,10 @@
 #include "world/sets/SetClass.h"
-#include "app/VeldanModule.h"
 #include "engine/scene/NiCamera.h"
 #include "engine/scene/NiProperty.h"
 #include "framework/objects/LoadPointerMap.h"
 #include "framework/objects/Record.h"
 #include "models/RKModelManager.h"
+#include "movies/LongTask.h"
 #include "platform/Format.h"
 #include "sound/RKSoundManager.h"
 #include "world/cameras/CameraObjectClass.h"
@@ -147,7 +147,7 @@ template <class T> bool SetClass::LoadMember(RKFileStream& stream, Membership ki
     if (!member || member->membership != Membership::NO_MEMBER)
         return false;
     Adopt(*member, kind);
-    g_kVeldanModule.ServiceLongTask(); // it may have read a model
+    LongTask::Service(); // it may have read a model
     return true;
 }
 

@@ -1,6 +1,6 @@
 #include "world/sets/SetManager.h"
 
-#include "app/VeldanModule.h"
+#include "framework/LocalMachine.h"
 #include "framework/streams/RKFileStream.h"
 #include "script/PyEmbed.h"
 #include "world/cameras/CameraObjectClass.h"
@@ -148,13 +148,13 @@ void SetManager::Update(float time)
     due.clear();
     for (const auto& set : sets)
         set->CalcIsRendered();
-    for (std::size_t tries = g_kVeldanModule.IsMultiplayer() ? 0 : sets.size(); tries > 0 && due.empty(); --tries) {
+    for (std::size_t tries = localMachine.IsMultiplayer() ? 0 : sets.size(); tries > 0 && due.empty(); --tries) {
         nextInTurn = nextInTurn < sets.size() ? nextInTurn : 0;
         if (SetClass* set = sets[nextInTurn++].get(); !isSeen(*set))
             due.emplace_back(set);
     }
     for (const auto& set : sets)
-        if (g_kVeldanModule.IsMultiplayer() || isSeen(*set))
+        if (localMachine.IsMultiplayer() || isSeen(*set))
             due.emplace_back(set.get());
 
     isUpdating = true;

@@ -125,7 +125,7 @@ def Show(stage, missionLib):
     yield 1
     left, top, right, bottom = stage.TakePicture().Find(white)
     stage.Log('black are the rows 0 to', top - 1, 'and', bottom, 'to 767')
-    PlayInFrame(missionLib.Action('FadeOut', 2.0))
+    PlayInFrame(missionLib.Do(missionLib.FadeOut, 2.0))
     yield TICKS + 1
     stage.Log('half way into the dark white reads', stage.TakePicture().GetPixel(512, 384)[0])
     Top().AbortFade()

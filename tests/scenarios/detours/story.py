@@ -117,7 +117,7 @@ def early_warp(stage):
     yield from Press(stage, App.KY_SPACE)
     from Lamplight.Episode1.Mission1 import Mission1
     MissionLib.CompleteGoal('LampRound')
-    Mission1.Win(MissionLib.GetMission())
+    Mission1.Win()
     App.SortedRegionMenu_GetWarpButton().SetDestination('Systems.Quenchwater.Quenchwater1')
     App.SortedRegionMenu_GetWarpButton().SendActivationEvent()
     yield lambda: 'ColdWickBeaten' in Goals(), 3 * MINUTE

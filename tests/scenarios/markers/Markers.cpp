@@ -39,7 +39,7 @@ Play Show(Stage& stage)
         bank->GetProperty()->ShowOnModel(false, host, host);
     }
 
-    const auto all = ship->GetPropertySet()->GetPropertiesByType(CT_RKMODELPROPERTY);
+    const auto all = ship->GetPropertySet()->GetPropertiesByType(RKModelProperty::ms_RTTI.type);
     for (all->RKBeginIteration(); const RKModelPropertyInstance* instance = all->RKGetNext();)
         instance->GetProperty()->ShowOnModel(true, host, host);
     co_yield 1;

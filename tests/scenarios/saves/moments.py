@@ -188,7 +188,7 @@ class Warp(Moment):
         MissionLib.StopScenes()
         button = App.SortedRegionMenu_GetWarpButton()
         button.SetDestination('Systems.Oriswell.Oriswell2')
-        button.AddActionAfterWarp(MissionLib.Action('OpenGoal', 'LampRound'))
+        button.AddActionAfterWarp(MissionLib.Do(MissionLib.OpenGoal, 'LampRound'))
         button.SendActivationEvent()
         yield lambda: self.Region() == 'warp', 60.0
         yield 1.0
@@ -215,7 +215,7 @@ class Conversation(Moment):
         import MissionLib
         MissionLib.StopScenes()
         for line in self.LINES:
-            MissionLib.PlayScene(MissionLib.Report(Mission(), 'XO', line))
+            MissionLib.PlayScene(MissionLib.Report('XO', line))
         yield lambda: self.stage.IsPlaying(self.LINES[0]), 5.0
         yield 1.0
 

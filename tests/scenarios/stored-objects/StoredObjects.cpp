@@ -1,8 +1,8 @@
 // One object of each kind that lives in sets goes into a file, and another program gets the same out of it.
 
-#include "app/VeldanModule.h"
 #include "engine/meshes/NiTriShape.h"
 #include "engine/objects/NiStream.h"
+#include "framework/LocalMachine.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/objects/LoadPointerMap.h"
 #include "framework/streams/RKBufferedFileStream.h"
@@ -153,7 +153,7 @@ Play Load(Stage& stage)
     RKBufferedFileStream stream;
     stream.Open("objects", "rb");
     LoadPointerMap::Clear();
-    g_kVeldanModule.SetLoading(true);
+    localMachine.SetLoading(true);
     bool ok = PyEmbed_StartLoad(stream) && RKObject::LoadAll<CameraMode>(stream) &&
               RKObject::LoadAll<BaseObjectClass>(stream) && RKObject::LoadAll<ObjectGroup>(stream) &&
               PyEmbed_FinishLoad(stream);
@@ -161,7 +161,7 @@ Play Load(Stage& stage)
         ok = ++pass < 3;
     for (LightObjectClass* light : RKObject::GetAllObjects<LightObjectClass>())
         light->RestoreIlluminatedObjects();
-    g_kVeldanModule.SetLoading(false);
+    localMachine.SetLoading(false);
     stage.Log(ok ? "loaded" : "not loaded");
     Log(stage);
     End();

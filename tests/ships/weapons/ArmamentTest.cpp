@@ -1,3 +1,4 @@
+#include "framework/LocalMachine.h"
 #include "framework/ProgramConstants.h"
 #include "framework/streams/RKBufferStream.h"
 #include "network/RKMessage.h"
@@ -182,7 +183,7 @@ TEST_F(Armament, LaunchMessagesMakeCopiesAndSpendNothing)
 
 TEST_F(Armament, OnlyLocalOrdersAreMirrored)
 {
-    g_kVeldanModule.SetMultiplayer(true);
+    localMachine.SetMultiplayer(true);
     PhaserSystem* const beams = shooter->GetPhaserSystem();
     auto* const order = NewEvent<StartFiringEvent>(ET_START_FIRING, nullptr, beams);
     order->SetTarget(victim);

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/VeldanModule.h"
 #include "framework/EventTypes.h"
+#include "framework/LocalMachine.h"
 #include "framework/events/EventModule.h"
 #include "framework/events/RKEventManager.h"
 #include "tests/script/ScriptProgram.h"
@@ -50,8 +50,8 @@ def ObjectExploding(ship):
     {
         g_kSetManager.DeleteAllSets();
         g_kEventManager.ProcessEvents();
-        g_kVeldanModule.SetMultiplayer(false);
-        g_kVeldanModule.SetIsHost(true);
+        localMachine.SetMultiplayer(false);
+        localMachine.SetIsHost(true);
         EventModule::Get().Terminate();
         g_kLODModelManager.ForgetAll();
         g_kModelManager.FreeAllModels();

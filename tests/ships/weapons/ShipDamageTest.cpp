@@ -1,3 +1,4 @@
+#include "framework/LocalMachine.h"
 #include "ships/ShieldSpace.h"
 #include "tests/ships/weapons/BattleProgram.h"
 #include "world/collision/CollisionEvent.h"
@@ -86,8 +87,8 @@ TEST_F(ShipDamage, AShipDiesWithTheLastOfHerHull)
 TEST_F(ShipDamage, ClientShowsOneHullHitAndChangesNothing)
 {
     HoldShieldsAt(*victim, 0);
-    g_kVeldanModule.SetMultiplayer(true);
-    g_kVeldanModule.SetIsHost(false);
+    localMachine.SetMultiplayer(true);
+    localMachine.SetIsHost(false);
     ASSERT_TRUE(shooter->GetTorpedoSystem()->GetWeapon(0)->FireDumb(0, false));
     Play(4);
     EXPECT_EQ(Run("Effects.calls"), "['hull']");

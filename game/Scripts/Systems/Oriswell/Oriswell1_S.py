@@ -1,7 +1,7 @@
 """What always lies in Oriswell1: the sun, the planet Sedge and the station Helmsreach."""
 import App
-import MissionLib
 import Scenery
+from Missions.Places import PlaceShip
 
 
 def Initialize(kSet):
@@ -21,4 +21,4 @@ def AddSedge(kSet):
 
 
 def AddHelmsreach(kSet):
-    MissionLib.PlaceShip(kSet, "Lighthall", "Helmsreach", (-3.6, 13.5, 0.8))
+    PlaceShip(kSet, "Lighthall", "Helmsreach", (-3.6, 13.5, 0.8))

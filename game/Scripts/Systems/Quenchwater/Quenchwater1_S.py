@@ -1,6 +1,6 @@
 """What always lies in Quenchwater1: a cloud, and before it a lane light, well off the line on which ships arrive."""
-import MissionLib
 import Scenery
+from Missions.Places import PlaceShip
 
 CLOUD_COLOR = (0.2, 0.34, 0.36)
 # x, y, z and radius. The cloud begins 400 units ahead of "Player Start": a ship that is less than 250 away from it has only
@@ -17,4 +17,4 @@ CLOUD_SPHERES = (
 
 def Initialize(kSet):
     Scenery.AddNebula(kSet, "Cloud", CLOUD_COLOR, CLOUD_SPHERES)
-    MissionLib.PlaceShip(kSet, "Beacon", "Beacon", (22.0, 5.0, 0.0))
+    PlaceShip(kSet, "Beacon", "Beacon", (22.0, 5.0, 0.0))

@@ -6,7 +6,10 @@ import Systems.Oriswell.Oriswell1
 import Systems.Quenchwater.Quenchwater1
 from AI import Fighter
 from Bridge import HelmMenu
+from Bridge.CommanderMenu import StandDown
 from Lamplight import Hints
+from MissionLib import (Do, EndCutscene, FadeIn, FadeOut, OpenGoal, PlayFanfare, PlayScene, RefitPlayer, Report, Say, Scene,
+                        StartCutscene, Title, Together, WatchInside, WatchOutside)
 
 MODELS = ("Chandler", "Lampwright", "LaneLight", "Snuffer")
 HARBOUR_MASTER = "Adda Thurlwick"
@@ -43,7 +46,7 @@ def Initialize(kMission):
     MissionLib.CallEvery(kMission, 0.5, __name__ + ".CheckGoals")
     MissionLib.WatchCourse(kMission, Systems.Oriswell.Oriswell1)
     Hints.Start(kMission)
-    MissionLib.PlayScene(Briefing(kMission))
+    PlayScene(Briefing())
 
 
 def Terminate(kMission):
@@ -76,15 +79,13 @@ def SendOatsheaf(kMission, kSet, kStation):
 def OatsheafNear(kMission, kEvent):
     """The captain gets his orders first."""
     App.ProximityCheck_Cast(kEvent.GetProximityCheck()).RemoveAndDelete()
-    kScene = App.RKSequence_Create()
-    kScene.AppendAction(App.RKScriptAction_Create(__name__, "ReportOatsheaf"), BRIEFING_TIME)
-    MissionLib.PlayScene(kScene)
+    PlayScene(BRIEFING_TIME, Do(ReportOatsheaf))
 
 
 def ReportOatsheaf(kAction):
     """Unless the captain has already dealt with her follower."""
     if not g_tPrey and not g_bBeatenEarly:
-        MissionLib.PlayScene(MissionLib.Report(MissionLib.GetMission(), "Science", "OatsheafPasses"))
+        PlayScene(Report("Science", "OatsheafPasses"))
 
 
 def SendSnuffer(kSet):
@@ -124,104 +125,95 @@ def CheckGoals(kMission, kEvent):
     elif not MissionLib.IsPlayerIn(Systems.Oriswell.Oriswell1):
         return
     elif "LampRound" in MissionLib.GetGoals():
-        CheckRaider(kMission)
-        CheckLights(kMission)
+        CheckRaider()
+        CheckLights()
     elif "OatsheafFree" in MissionLib.GetGoals():
-        CheckRaid(kMission)
+        CheckRaid()
 
 
-def CheckRaider(kMission):
+def CheckRaider():
     global g_bBeatenEarly
     if not g_bBeatenEarly and Fighter.IsBeaten("Snuffer 1"):
         g_bBeatenEarly = True
         App.g_kMusicManager.StartMusic("Watch")
-        MissionLib.PlayScene(Relief(kMission))
+        PlayScene(Relief())
 
 
-def CheckLights(kMission):
+def CheckLights():
     sRead = next(filter(CanBeRead, g_lLightsLeft), None)
     if not sRead:
         return
     g_lLightsLeft.remove(sRead)
     MissionLib.Unmark(sRead)
     if g_lLightsLeft:
-        MissionLib.PlayScene(MissionLib.Report(kMission, "Science", "FirstLightPassed"))
+        PlayScene(Report("Science", "FirstLightPassed"))
         return
     MissionLib.CompleteGoal("LampRound")
     if g_bBeatenEarly:
-        Win(kMission)
+        Win()
     else:
         MissionLib.Mark("Snuffer 1")
         Raid("Oatsheaf")
-        MissionLib.PlayScene(Call(kMission))
+        PlayScene(Call())
 
 
-def CheckRaid(kMission):
+def CheckRaid():
     global g_bUrged
     kFreighter = App.ShipClass_GetObject(None, "Oatsheaf")
     if Fighter.IsBeaten("Snuffer 1"):
         MissionLib.CompleteGoal("OatsheafFree")
-        Win(kMission)
+        Win()
     elif not g_bUrged and kFreighter and kFreighter.GetHull().GetConditionPercentage() < LOW_HULL:
         g_bUrged = True
-        MissionLib.PlayScene(MissionLib.Say(kMission, "OatsheafHurt", sSpeaker=HARBOUR_MASTER))
+        PlayScene(Say(HARBOUR_MASTER, "OatsheafHurt"))
 
 
 def CanBeRead(sLight):
     return MissionLib.IsPlayerNear(sLight, READING_DISTANCE) and MissionLib.IsPlayerFacing(App.ShipClass_GetObject(None, sLight))
 
 
-def Win(kMission):
+def Win():
     """A warp to Quenchwater now loads the next mission on the way."""
     App.g_kMusicManager.StartMusic("Watch")
     HelmMenu.SetMission(Systems.Quenchwater.Quenchwater1.__name__, NEXT_MISSION)
-    MissionLib.PlayScene(Farewell(kMission))
+    if not g_bBeatenEarly:
+        PlayScene(Relief(), Farewell())
+    else:
+        PlayScene(Farewell())
 
 
 # -- The scenes ---------------------------------------------------------------------------------------------------------------
 
-def Briefing(kMission):
+def Briefing():
     """The harbour master speaks, and the first officer answers."""
-    kScene = App.RKSequence_Create()
-    kScene.AppendAction(MissionLib.Action("StartCutscene", 1.0), 2.0)
-    kScene.AppendAction(MissionLib.Say(kMission, "FirstRoundBriefing", 7.5, sSpeaker=HARBOUR_MASTER), 1.0)
-    kScene.AppendAction(MissionLib.Report(kMission, "XO", "FirstRoundAnswer", 2.0))
-    kScene.AppendAction(MissionLib.Action("EndCutscene", 1.0))
-    kScene.AppendAction(MissionLib.Action("OpenGoal", "LampRound", *LIGHTS), 1.0)
-    return kScene
+    return Scene(2.0, Do(StartCutscene, 1.0),
+                 1.0, Say(HARBOUR_MASTER, "FirstRoundBriefing"),
+                 Report("XO", "FirstRoundAnswer"),
+                 Do(EndCutscene, 1.0),
+                 1.0, Do(OpenGoal, "LampRound", *LIGHTS))
 
 
-def Call(kMission):
-    kScene = App.RKSequence_Create()
-    kScene.AppendAction(MissionLib.Say(kMission, "OatsheafCall", sSpeaker=HARBOUR_MASTER))
-    kScene.AppendAction(MissionLib.Action("OpenGoal", "OatsheafFree"))
-    return kScene
+def Call():
+    return Scene(Say(HARBOUR_MASTER, "OatsheafCall"),
+                 Do(OpenGoal, "OatsheafFree"))
 
 
-def Relief(kMission):
-    kScene = App.RKSequence_Create()
-    kScene.AppendAction(MissionLib.Report(kMission, "Tactical", "SnufferBeaten"))
-    kScene.AppendAction(App.RKScriptAction_Create("Bridge.CommanderMenu", "StandDown"))
-    return kScene
+def Relief():
+    return Scene(1.0, Report("Tactical", "SnufferBeaten"),
+                 Do(StandDown))
 
 
-def Farewell(kMission):
+def Farewell():
     """The harbour master has the ship mended, which takes a while, and sends her on."""
-    kPraise = MissionLib.Say(kMission, "FirstRoundDone", sSpeaker=HARBOUR_MASTER)
-    kPraise.AddAction(MissionLib.Title("FirstRoundTitle", "FirstRoundResult"))
-    kScene = App.RKSequence_Create()
-    if not g_bBeatenEarly:
-        kScene.AppendAction(Relief(kMission), 1.0)
-    kScene.AppendAction(MissionLib.Action("StartCutscene", 1.0), 3.0)
-    kScene.AppendAction(MissionLib.Action("WatchOutside", "Helmsreach", "Harbour View"))
-    kScene.AppendAction(MissionLib.Action("PlayFanfare", "Dawn"))
-    kScene.AppendAction(kPraise, 1.0)
-    kScene.AppendAction(MissionLib.Action("FadeOut", 1.0))
-    kScene.AppendAction(MissionLib.Action("RefitPlayer"), 2.0)
-    kScene.AppendAction(MissionLib.Action("WatchOutside", "Helmsreach", "Viewpoint"))
-    kScene.AppendAction(MissionLib.Action("FadeIn", 1.0))
-    kScene.AppendAction(MissionLib.Say(kMission, "DarkLaneBriefing", sSpeaker=HARBOUR_MASTER), 1.0)
-    kScene.AppendAction(MissionLib.Action("WatchInside"))
-    kScene.AppendAction(MissionLib.Action("EndCutscene", 1.0))
-    kScene.AppendAction(MissionLib.Action("OpenGoal", "QuenchwaterCourse"), 1.0)
-    return kScene
+    return Scene(3.0, Do(StartCutscene, 1.0),
+                 Do(WatchOutside, "Helmsreach", "Harbour View"),
+                 Do(PlayFanfare, "Dawn"),
+                 1.0, Together(Say(HARBOUR_MASTER, "FirstRoundDone"), Title("FirstRoundTitle", "FirstRoundResult")),
+                 Do(FadeOut, 1.0),
+                 2.0, Do(RefitPlayer),
+                 Do(WatchOutside, "Helmsreach", "Viewpoint"),
+                 Do(FadeIn, 1.0),
+                 1.0, Say(HARBOUR_MASTER, "DarkLaneBriefing"),
+                 Do(WatchInside),
+                 Do(EndCutscene, 1.0),
+                 1.0, Do(OpenGoal, "QuenchwaterCourse"))

@@ -8,7 +8,10 @@ import Quenchwater1_P
 import Systems.Quenchwater.Quenchwater1
 from AI import Fighter
 from Bridge import HelmMenu, Officers
+from Bridge.CommanderMenu import CallToStations, StandDown
 from Lamplight import Hints
+from MissionLib import (Do, EndGame, FadeIn, FadeOut, OpenGoal, PlayFanfare, PlayScene, Report, Say, Scene, StartCutscene,
+                        Title, Together, WatchOutside)
 
 MODELS = ("Asteroid", "Beacon", "Lampwright", "Snuffer", "Taper")
 HARBOUR_MASTER, RAIDER_LEADER = "Adda Thurlwick", "Corl Desmayne"
@@ -136,11 +139,11 @@ def CheckGoals(kMission, kEvent):
         App.Game_GetCurrentPlayer().GetSensorSubsystem().ForceObjectIdentified(kBeacon)
         Effects.PlaySound("Beacon Creak", kBeacon)
         MissionLib.Mark(BEACON)
-        MissionLib.PlayScene(Arrival(kMission))
+        PlayScene(Arrival())
     elif "ColdWickBeaten" in MissionLib.GetGoals():
         CheckRaiders(kMission)
     elif "BeaconRelit" in MissionLib.GetGoals():
-        CheckWork(kMission)
+        CheckWork()
 
 
 def CheckRaiders(kMission):
@@ -148,7 +151,7 @@ def CheckRaiders(kMission):
     if g_iRaidersCome == 0:
         if MissionLib.IsPlayerNear(BEACON, AMBUSH_DISTANCE):
             App.g_kMusicManager.StartMusic("Alarm")
-            MissionLib.PlayScene(Threat(kMission))
+            PlayScene(Threat())
             SendRaider(kMission)
     elif g_iRaidersCome < len(RAIDERS):
         if bAllBeaten or MissionLib.GetTime() >= g_fNextRaiderTime:
@@ -157,7 +160,7 @@ def CheckRaiders(kMission):
         App.g_kMusicManager.StartMusic("Watch")
         MissionLib.CompleteGoal("ColdWickBeaten")
         MissionLib.Mark(BEACON)
-        MissionLib.PlayScene(Victory(kMission))
+        PlayScene(Victory())
 
 
 def IsBeaten(sRaider):
@@ -189,7 +192,7 @@ def RaiderFlees(kMission, kEvent):
     """Their cloaks also change when they die, or when the mission ends."""
     kRaider = App.ShipClass_Cast(kEvent.GetDestination())
     if g_lFlightReports and kRaider and not kRaider.IsDying() and "ColdWickBeaten" in MissionLib.GetGoals():
-        MissionLib.PlayScene(MissionLib.Report(kMission, "Tactical", g_lFlightReports.pop(0)))
+        PlayScene(Report("Tactical", g_lFlightReports.pop(0)))
 
 
 def PrepareLeader(kMission, kLeader):
@@ -215,20 +218,20 @@ def IsLeaderFighting():
 
 def LeaderAppears(kMission, kEvent):
     if g_lLeaderWords and IsLeaderFighting():
-        MissionLib.PlayScene(MissionLib.Say(kMission, g_lLeaderWords.pop(0), sSpeaker=RAIDER_LEADER))
+        PlayScene(Say(RAIDER_LEADER, g_lLeaderWords.pop(0)))
 
 
 def LeaderVanishes(kMission, kEvent):
     if g_lLeaderReports and IsLeaderFighting():
-        MissionLib.PlayScene(MissionLib.Report(kMission, "Science", g_lLeaderReports.pop(0)))
+        PlayScene(Report("Science", g_lLeaderReports.pop(0)))
 
 
 def LeaderDies(kMission, kEvent):
     if MissionLib.GetEpisode():     # otherwise the player has just left the game
-        MissionLib.PlayScene(MissionLib.Say(kMission, "ColdWickLastWord", sSpeaker=RAIDER_LEADER))
+        PlayScene(Say(RAIDER_LEADER, "ColdWickLastWord"))
 
 
-def CheckWork(kMission):
+def CheckWork():
     """The work starts over when the ship drifts away."""
     global g_fWorkStart, g_bSteadied
     kSet = Systems.Quenchwater.Quenchwater1.GetSet()
@@ -238,14 +241,14 @@ def CheckWork(kMission):
     elif g_fWorkStart is None:
         g_fWorkStart = MissionLib.GetTime()
         SendBoat(kSet)
-        MissionLib.PlayScene(MissionLib.Report(kMission, "XO", "BeaconWorkBegins"))
+        PlayScene(Report("XO", "BeaconWorkBegins"))
     elif MissionLib.GetTime() - g_fWorkStart >= WORK_TIME:
-        MissionLib.Decide(Dawn(kMission))
+        MissionLib.Decide(Dawn())
     else:
         Steady(App.ShipClass_GetObject(kSet, BEACON))
         if not g_bSteadied and MissionLib.GetTime() - g_fWorkStart >= 0.5 * WORK_TIME:
             g_bSteadied = True
-            MissionLib.PlayScene(MissionLib.Report(kMission, "XO", "BeaconWorkGoesOn"))
+            PlayScene(Report("XO", "BeaconWorkGoesOn"))
 
 
 def Steady(kBeacon):
@@ -273,41 +276,31 @@ def SendBoat(kSet):
 
 # -- The scenes ---------------------------------------------------------------------------------------------------------------
 
-def Arrival(kMission):
-    kScene = App.RKSequence_Create()
-    kScene.AppendAction(MissionLib.Report(kMission, "Helm", "DarkLaneArrival"), 1.0)
-    kScene.AppendAction(MissionLib.Action("OpenGoal", "ColdWickBeaten"), 1.0)
-    return kScene
+def Arrival():
+    return Scene(1.0, Report("Helm", "DarkLaneArrival"),
+                 1.0, Do(OpenGoal, "ColdWickBeaten"))
 
 
-def Threat(kMission):
-    kScene = App.RKSequence_Create()
-    kScene.AppendAction(MissionLib.Say(kMission, "DarkLaneThreat", sSpeaker=RAIDER_LEADER))
-    kScene.AppendAction(App.RKScriptAction_Create("Bridge.CommanderMenu", "CallToStations"))
-    return kScene
+def Threat():
+    return Scene(Say(RAIDER_LEADER, "DarkLaneThreat"),
+                 Do(CallToStations))
 
 
-def Victory(kMission):
-    kScene = App.RKSequence_Create()
-    kScene.AppendAction(MissionLib.Report(kMission, "Tactical", "LaneFree"), LAST_WORD_TIME)
-    kScene.AppendAction(App.RKScriptAction_Create("Bridge.CommanderMenu", "StandDown"))
-    kScene.AppendAction(MissionLib.Action("OpenGoal", "BeaconRelit"), 1.0)
-    return kScene
+def Victory():
+    return Scene(LAST_WORD_TIME, Report("Tactical", "LaneFree"),
+                 Do(StandDown),
+                 1.0, Do(OpenGoal, "BeaconRelit"))
 
 
-def Dawn(kMission):
-    kPraise = MissionLib.Say(kMission, "DarkLaneDone", sSpeaker=HARBOUR_MASTER)
-    kPraise.AddAction(MissionLib.Title("DarkLaneTitle", "DarkLaneResult"))
-    kScene = App.RKSequence_Create()
-    kScene.AppendAction(MissionLib.Action("StartCutscene", 1.0))
-    kScene.AppendAction(MissionLib.Action("FadeOut", 1.0))
-    kScene.AppendAction(App.RKScriptAction_Create(__name__, "RightBeacon"), 2.0)
-    kScene.AppendAction(MissionLib.Action("WatchOutside", BEACON, "Beacon View"))
-    kScene.AppendAction(MissionLib.Action("FadeIn", 2.0))
-    kScene.AppendAction(App.RKScriptAction_Create(__name__, "LightBeacon"), 4.0)
-    kScene.AppendAction(MissionLib.Action("PlayFanfare", "Dawn"))
-    kScene.AppendAction(kPraise, 3.0)
-    kScene.AppendAction(MissionLib.Title("TheEnd", "Thanks"), 1.0)
-    kScene.AppendAction(MissionLib.Action("FadeOut", 3.0))
-    kScene.AppendAction(MissionLib.Action("EndGame"), 3.5)
-    return kScene
+def Dawn():
+    return Scene(Do(StartCutscene, 1.0),
+                 Do(FadeOut, 1.0),
+                 2.0, Do(RightBeacon),
+                 Do(WatchOutside, BEACON, "Beacon View"),
+                 Do(FadeIn, 2.0),
+                 4.0, Do(LightBeacon),
+                 Do(PlayFanfare, "Dawn"),
+                 3.0, Together(Say(HARBOUR_MASTER, "DarkLaneDone"), Title("DarkLaneTitle", "DarkLaneResult")),
+                 1.0, Title("TheEnd", "Thanks"),
+                 Do(FadeOut, 3.0),
+                 3.5, Do(EndGame))

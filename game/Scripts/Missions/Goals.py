@@ -1,0 +1,118 @@
+"""The goals of a mission, and how it ends."""
+import App
+import MainMenu.SavedGames
+import UIHelpers
+from Missions.Marks import Mark, UnmarkAll
+from Missions.Running import GetEpisode, GetMission
+from Missions.Scenes import Do, FadeOut, PlayScene, Report, ShowSubtitles, StopScenes, Subtitle
+
+ARRIVAL_TIME = 4.0  # seconds from a ship's entry into a region until it has slowed down there
+
+g_lGoals = []       # the open ones, by their keys in the episode's database
+g_bDecided = False  # the mission is won or lost, and its last scene plays
+g_sStart = None     # the name of the game that was saved when the player had his first orders
+g_dLossLines = {}   # by the IDs of the protected ships
+g_sRegion = None    # in which the mission plays
+
+
+def GetGoals():
+    return tuple(g_lGoals)
+
+
+def AddGoal(sKey, *tObjects):
+    """Enters the goal in the first officer's menu and announces it with the line whose key ends in "Audio". The objects that it
+    is about are marked."""
+    g_lGoals.append(sKey)
+    Mark(*tObjects)
+    GetEpisode().RegisterGoal(sKey)
+    PlayScene(Report("XO", sKey + "Audio"))
+    if not g_sStart:
+        SaveStart()
+
+
+def OpenGoal(kAction, sKey, *tObjects):
+    AddGoal(sKey, *tObjects)
+
+
+def SaveStart():
+    """For TryAgain."""
+    global g_sStart
+    g_sStart = GetMission().GetScript().split(".")[-1] + " start"
+    App.g_kVeldanModule.SaveToFile(MainMenu.SavedGames.GetPath(g_sStart))
+
+
+def CompleteGoal(sKey):
+    """All marks go with it. If the next order takes a moment, the mission marks at once what that will be about."""
+    g_lGoals.remove(sKey)
+    UnmarkAll()
+    if kEpisode := GetEpisode():    # there is none while it ends
+        kEpisode.RemoveGoal(sKey)
+
+
+def CloseAllGoals():
+    for sKey in GetGoals():
+        CompleteGoal(sKey)
+
+
+# -- The end of a mission -----------------------------------------------------------------------------------------------------
+
+def Protect(kMission, kShip, sKey):
+    """The mission is lost, with that line, when the ship dies."""
+    g_dLossLines[kShip.GetObjID()] = sKey
+    App.g_kEventManager.AddBroadcastPythonFuncHandler(App.ET_OBJECT_EXPLODING, kMission, __name__ + ".ProtectedShipDied", kShip)
+
+
+def ProtectedShipDied(kMission, kEvent):
+    if g_bDecided:
+        return
+    Decide(3.0, Do(ShowSubtitles),      # the player's death hides them
+           Subtitle(g_dLossLines[kEvent.GetDestination().GetObjID()], 4.0),
+           Do(FadeOut, 2.0),
+           2.5, Do(TryAgain))
+
+
+def Decide(*tLastScene):
+    """Closes all goals and plays the scene in place of any other."""
+    global g_bDecided
+    g_bDecided = True
+    CloseAllGoals()
+    StopScenes()
+    PlayScene(*tLastScene)
+
+
+def EndMission():
+    """For each mission's Terminate."""
+    global g_bDecided, g_sStart
+    g_bDecided, g_sStart = False, None
+    CloseAllGoals()
+    g_dLossLines.clear()
+    StopScenes()
+
+
+def TryAgain(kAction):
+    """Returns to the beginning of the mission, or to the main menu if that was not saved."""
+    if g_sStart and MainMenu.SavedGames.GetWriteTime(g_sStart):
+        App.g_kVeldanModule.SetLoadFromFileName(MainMenu.SavedGames.GetPath(g_sStart))
+    else:
+        EndGame(kAction)
+
+
+def EndGame(kAction):
+    """Returns to the main menu."""
+    App.g_kEventManager.AddEvent(UIHelpers.CreateEvent(App.ET_QUIT, App.Game_GetCurrentGame(), True))
+
+
+# -- The way to other regions -------------------------------------------------------------------------------------------------
+
+def WatchCourse(kMission, kRegion):
+    """Tells the player who warps anywhere else that nothing is to be done there."""
+    global g_sRegion
+    g_sRegion = kRegion.GetSetName()
+    App.g_kEventManager.AddBroadcastPythonFuncHandler(App.ET_ENTERED_SET, kMission, __name__ + ".PlayerEnteredSet",
+                                                      App.Game_GetCurrentPlayer())
+
+
+def PlayerEnteredSet(kMission, kEvent):
+    kSet = App.Game_GetCurrentPlayer().GetContainingSet()
+    if GetGoals() and kSet.GetRegionModule() and kSet.GetName() != g_sRegion:
+        PlayScene(ARRIVAL_TIME, Report("XO", "NothingHere"))

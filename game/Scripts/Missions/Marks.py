@@ -1,0 +1,30 @@
+"""Marks the objects that a goal is about."""
+import App
+from Missions.Running import GetLine
+
+g_dMarked = {}      # their usual names, by their own
+
+
+def Mark(*tObjects):
+    """Wherever their names are shown, in the list of targets and on the map too, they now say that a goal is there."""
+    for sObject in tObjects:
+        kObject = App.ObjectClass_GetObject(None, sObject)
+        if kObject and sObject not in g_dMarked:
+            g_dMarked[sObject] = kObject.GetDisplayName().GetCString()
+            kObject.SetDisplayName(GetLine("Goal") % g_dMarked[sObject])
+
+
+def IsMarked(kObject):
+    return kObject.GetName() in g_dMarked
+
+
+def Unmark(*tObjects):
+    for sObject in tObjects:
+        sName = g_dMarked.pop(sObject, None)
+        kObject = App.ObjectClass_GetObject(None, sObject)
+        if kObject and sName:
+            kObject.SetDisplayName(sName)
+
+
+def UnmarkAll():
+    Unmark(*g_dMarked)

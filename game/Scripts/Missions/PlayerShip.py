@@ -1,0 +1,127 @@
+"""The player's ship: where she is, and who flies her."""
+import math
+
+import App
+import Camera
+import LoadBridge
+import loadspacehelper
+
+WRECKAGE = 0.01             # what is left of the last part of a system
+FIELD_OF_VIEW = math.cos(math.radians(40.0))    # what lies farther from the bow is out of the picture
+
+g_tPlayerAI = None          # the station that gave her an AI, and that AI's ID
+
+
+def PlacePlayer(kSet, sPlacement):
+    """Puts the player's ship on a placement, at rest, and shows her. She is built for the first mission only, and comes along
+    to the others; the region that she leaves for it is deleted. If she is on a warp there, she arrives by herself."""
+    kPlayer = App.Game_GetCurrentPlayer()
+    if not kPlayer:
+        kPlayer = loadspacehelper.CreateShip("Lampwright", kSet, "Candlewether")
+        kPlayer.SetDestroyBrokenSystems(0)  # her sensors sit on a thin yoke, and a few bolts there would blind her for good
+        kPlayer.AddPythonFuncHandlerForInstance(App.ET_SUBSYSTEM_DESTROYED, __name__ + ".SaveSubsystem")
+        App.Game_GetCurrentGame().SetPlayer(kPlayer)
+    kWarp = GetWarp(kPlayer)
+    if not kWarp or kWarp.GetDestination() != kSet.GetRegionModule():
+        Berth(kPlayer, kSet, sPlacement)
+    bOnBridge = LoadBridge.GetSet() and not App.TopWindow_GetTopWindow().IsTacticalVisible()
+    App.g_kSetManager.MakeRenderedSet(LoadBridge.SET if bOnBridge else kPlayer.GetContainingSet().GetName())
+    Camera.Cut()
+    return kPlayer
+
+
+def SaveSubsystem(kPlayer, kEvent):
+    """The last part of a system can always be mended: without sensors, engines or weapons she could neither win nor lose."""
+    kSubsystem = App.ShipSubsystem_Cast(kEvent.GetSource())
+    kSystem = kSubsystem.GetParentSubsystem()
+    tParts = kSystem.GetChildSubsystems() if kSystem else ()
+    if not kSubsystem.IsCritical() and not any(kPart.GetCondition() > 0.0 for kPart in tParts):
+        kSubsystem.SetConditionPercentage(WRECKAGE)
+    kPlayer.CallNextHandler(kEvent)
+
+
+def Berth(kPlayer, kSet, sPlacement):
+    if not App.ShipClass_GetObjectByID(kSet, kPlayer.GetObjID()):
+        kLeft = kPlayer.GetContainingSet()
+        kSet.AddObjectToSet(kPlayer, kPlayer.GetName())
+        Camera.FollowPlayer()
+        if kLeft and kLeft.GetRegionModule():
+            App.g_kSetManager.DeleteSet(kLeft.GetName())
+    kPlayer.StopInSystemWarp()
+    kPlayer.CompleteStop()
+    kPlayer.SetVelocity(App.NiPoint3(0.0, 0.0, 0.0))
+    kPlayer.SetAngularVelocity(App.NiPoint3(0.0, 0.0, 0.0), App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
+    kPlayer.PlaceObjectByName(sPlacement)
+    kPlayer.UpdateNodeOnly()
+
+
+def Refit(kShip):
+    """Repairs everything and fills the magazine, as a harbour does."""
+    kShip.RemoveVisibleDamage()
+    for kSubsystem in loadspacehelper.AllSubsystems(kShip.GetSubsystems()):
+        kSubsystem.SetConditionPercentage(1.0)
+    if kTorpedoes := kShip.GetTorpedoSystem():
+        for iType in range(kTorpedoes.GetNumAmmoTypes()):
+            kTorpedoes.FillAmmoType(iType)
+
+
+def RefitPlayer(kAction):
+    """A step of a scene."""
+    if kPlayer := App.Game_GetCurrentPlayer():
+        Refit(kPlayer)
+
+
+# -- Where she is -------------------------------------------------------------------------------------------------------------
+
+def GetWarp(kShip):
+    kEngines = kShip.GetWarpEngineSubsystem()
+    return kEngines and kEngines.GetWarpSequence()
+
+
+def IsPlayerIn(kRegion):
+    """False while she warps."""
+    kPlayer = App.Game_GetCurrentPlayer()
+    kSet = kPlayer and kPlayer.GetContainingSet()
+    return bool(kSet and kSet.GetName() == kRegion.GetSetName() and not GetWarp(kPlayer))
+
+
+def IsPlayerNear(sObject, fDistance):
+    """False while the object is not in the player's set."""
+    kPlayer = App.Game_GetCurrentPlayer()
+    kSet = kPlayer and kPlayer.GetContainingSet()
+    kObject = kSet and App.ObjectClass_GetObject(kSet, sObject)
+    if not kObject:
+        return False
+    kOffset = kObject.GetWorldLocation()
+    kOffset.Subtract(kPlayer.GetWorldLocation())
+    return kOffset.Length() <= fDistance
+
+
+def IsPlayerFacing(kObject):
+    """Whether the captain sees it from the bridge and from behind her ship."""
+    kPlayer = App.Game_GetCurrentPlayer()
+    kBearing = kObject.GetWorldLocation()
+    kBearing.Subtract(kPlayer.GetWorldLocation())
+    kBearing.Unitize()
+    return kPlayer.GetWorldForwardRK().Dot(kBearing) > FIELD_OF_VIEW
+
+
+# -- Who flies her ------------------------------------------------------------------------------------------------------------
+
+def SetPlayerAI(sStation, kAI):
+    """A station of the bridge takes over the player's ship."""
+    global g_tPlayerAI
+    if kPlayer := App.Game_GetCurrentPlayer():
+        g_tPlayerAI = (sStation, kAI.GetID())
+        kPlayer.SetAI(kAI, 0)
+
+
+def ClearPlayerAI(sStation):
+    """The player takes the ship back from that station. She goes straight on: by herself she would stop when an AI leaves her, but
+    only after the order that has ended it. An AI that a mission has given her stays."""
+    kPlayer = App.Game_GetCurrentPlayer()
+    kAI = kPlayer and kPlayer.GetAI()
+    if kAI and g_tPlayerAI == (sStation, kAI.GetID()):
+        kPlayer.IncrementAIDoneIgnore()
+        kPlayer.ClearAI()
+        kPlayer.SetTargetAngularVelocityDirect(App.NiPoint3(0.0, 0.0, 0.0))

@@ -1,0 +1,22 @@
+"""The view screen of the bridge."""
+import LoadBridge
+
+
+def IsViewscreenOn():
+    kScreen = LoadBridge.GetViewScreen()
+    return bool(kScreen and kScreen.IsOn())
+
+
+def SetViewscreenOn():
+    """After a load. The screen knows its camera, but not its textures."""
+    if kScreen := LoadBridge.GetViewScreen():
+        LoadBridge.ResetScreenTextures(kScreen)
+        kScreen.SetIsOn(1)
+
+
+def ResetViewscreen():
+    """Takes the static away. A screen that is on goes back to the view of space."""
+    if kScreen := LoadBridge.GetViewScreen():
+        LoadBridge.ResetScreenTextures(kScreen)
+        if kScreen.IsOn():
+            kScreen.LookTowardsSpace()
