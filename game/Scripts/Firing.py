@@ -3,6 +3,7 @@ at least that a short tap is a shot. The tractor key switches its beam on and of
 import App
 import Camera
 import PlayerOrders
+from Bridge import Officers
 
 PRIMARY, SECONDARY, TERTIARY, TRACTOR = 1, 2, 3, 4     # weapon groups of a ship
 
@@ -13,12 +14,14 @@ HANDLERS = (
     (App.ET_INPUT_FIRE_TRACTOR, "ToggleTractor"),
 )
 
+EXPLAINING_TIME = 10.0  # seconds; tactical says no more often than that why no torpedo is fired
 SHORTEST_BEAM = 1.2     # seconds from the press of the key; a beam needs half of them to charge and to reach its target
 
 NonSerializedObjects = ("HANDLERS",)
 g_lHeldKeys = []            # weapon groups
 g_dTargets = {}             # by weapon group: the ID of what it was last told to fire at
-g_fBeamStart = 0.0          # game time
+g_fExplained = -EXPLAINING_TIME     # game times
+g_fBeamStart = 0.0
 g_iBeamEnd = App.NULL_ID    # the sequence that ends a beam whose key is up already
 
 
@@ -54,7 +57,10 @@ def FirePrimary(kTop, kEvent):
 
 
 def FireSecondary(kTop, kEvent):
-    FireWeapons(Take(kEvent, SECONDARY), kEvent.GetBool(), SECONDARY)
+    kPlayer = Take(kEvent, SECONDARY)
+    FireWeapons(kPlayer, kEvent.GetBool(), SECONDARY)
+    if kPlayer and kEvent.GetBool():
+        ExplainRefusal(FindRefusal(kPlayer))
 
 
 def FireTertiary(kTop, kEvent):
@@ -65,6 +71,8 @@ def ToggleTractor(kTop, kEvent):
     kPlayer = PlayerOrders.Take(kEvent)
     if kPlayer and kEvent.GetBool() and (kSystem := kPlayer.GetTractorBeamSystem()):
         FireWeapons(kPlayer, not kSystem.IsTryingToFire(), TRACTOR)
+        if kPanel := App.TacWeaponsCtrl_GetTacWeaponsCtrl():
+            kPanel.RefreshTractorToggle()   # it hears of a beam, but not of one that waits for its target to come into reach
 
 
 def HelmChangedHands(kTop, kEvent):
@@ -121,6 +129,30 @@ def FireWeapons(kShip, bFire, iGroup):
         kSystem.SetForceUpdate(1)   # or a short tap could fall between two updates
     else:
         kSystem.StopFiring()
+
+
+def FindRefusal(kShip):
+    """Returns the line that tells why she fires no torpedo, unless the tubes are only being loaded."""
+    kSystem, kTarget = App.TorpedoSystem_Cast(kShip.GetWeaponSystemGroup(SECONDARY)), kShip.GetTarget()
+    if not kSystem or kSystem.IsDisabled():
+        return None
+    if not kSystem.GetNumAvailableTorpsToType(kSystem.GetCurrentAmmoTypeNumber()):
+        return "GunsEmpty"
+    lTubes = [kTube for kTube in map(App.TorpedoTube_Cast, kSystem.GetChildSubsystems()) if kTube and not kTube.IsDisabled()]
+    if kTarget and lTubes and not any(kTube.IsInArc(kTarget.GetWorldLocation()) for kTube in lTubes):
+        return "GunsNotBearing"
+    return None
+
+
+def ExplainRefusal(sLine):
+    global g_fExplained
+    fNow = App.g_kVeldanModule.GetGameTime()
+    if not sLine:
+        return
+    App.RKSoundAction_Create("UIBeep", App.RKSAF_RESTART).Play()
+    if not 0.0 <= fNow - g_fExplained < EXPLAINING_TIME:
+        g_fExplained = fNow
+        Officers.Say("Tactical", sLine, App.CSP_SPONTANEOUS)
 
 
 def CeaseFire():
