@@ -13,6 +13,7 @@ SOUNDS_IN_SPACE = {
 }
 # How strong the player's weapons and her ship are on Easy, Normal and Hard, compared with their hardpoints.
 DIFFICULTIES = ((1.5, 2.0), (1.0, 1.0), (0.75, 0.5))
+PITCH_VARIATION = 0.06      # so that a volley does not sound like one shot repeated
 SOUNDS_ABOARD = ("InSystemWarp", "Warp Passage")
 
 
@@ -24,7 +25,9 @@ def LoadSounds(kGame):
     """Matches use them too."""
     for tDistances, tSounds in SOUNDS_IN_SPACE.items():
         for sSound in tSounds:
-            kGame.LoadSound("data/Sounds/%s.wav" % sSound, sSound, App.RKSound.LS_3D).SetMinMaxDistance(*tDistances)
+            kSound = kGame.LoadSound("data/Sounds/%s.wav" % sSound, sSound, App.RKSound.LS_3D)
+            kSound.SetMinMaxDistance(*tDistances)
+            kSound.SetPitchVariation(PITCH_VARIATION)
     for sSound in SOUNDS_ABOARD:
         kGame.LoadSound("data/Sounds/%s.wav" % sSound, sSound, 0)
 
