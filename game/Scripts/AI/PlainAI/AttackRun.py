@@ -4,14 +4,19 @@ A target that follows would never let it get away, so after a while it turns bac
 from AI.PlainAI import BaseAI
 
 BREAK_OFF_DISTANCE = 20.0
+LEAST_DISTANCE = 10.0   # where it veers off even if it has hardly fired
+LEAST_AIM = 3.0         # seconds with the bow on the target that make a run
 RETURN_DISTANCE = 45.0
-ON_TARGET = 0.95        # the cosine of the angle within which the bow weapons bear
+ON_TARGET = 0.92        # the cosine of the angle within which the bow weapons bear
 RUN_SPEED = 4.0
+MEETING_AIM_OFF = 0.35  # past a target that comes as fast as that, as the ship needs more room and the guns still bear
 LONGEST_CHASE = 6.0     # seconds
 
 
 class AttackRun(BaseAI.TargetedAI):
-    fChased = 0.0   # the seconds that the target has followed since the bow last pointed at it; older saved games lack them
+    # Older saved games lack these.
+    fChased = 0.0   # the seconds that the target has followed since the bow last pointed at it
+    fAimed = 0.0    # the seconds for which the bow has pointed at it in this run
 
     def __init__(self, pCodeAI):
         super().__init__(pCodeAI)
@@ -21,9 +26,14 @@ class AttackRun(BaseAI.TargetedAI):
         kCourse, fDistance = BaseAI.GetBearing(kShip, kTarget)
         if kShip.GetWorldForwardRK().Dot(kCourse) > ON_TARGET:
             self.fChased = 0.0
+            self.fAimed += self.fUpdateInterval
         elif self.bLeaving and BaseAI.IsComing(kTarget, kCourse):
             self.fChased += self.fUpdateInterval
-        self.bLeaving = self.fChased < LONGEST_CHASE and fDistance < (RETURN_DISTANCE if self.bLeaving else BREAK_OFF_DISTANCE)
+        if self.bLeaving:
+            self.bLeaving = self.fChased < LONGEST_CHASE and fDistance < RETURN_DISTANCE
+        elif fDistance < (BREAK_OFF_DISTANCE if self.fAimed >= LEAST_AIM else LEAST_DISTANCE):
+            self.bLeaving = True
+            self.fAimed = self.fChased = 0.0
 
         if self.bLeaving:   # at full impulse, so that it passes the target before it can turn away
             kAway = BaseAI.GetTangent(kShip, kCourse)
@@ -31,6 +41,8 @@ class AttackRun(BaseAI.TargetedAI):
             kAway.Unitize()
             BaseAI.Steer(kShip, kAway)
             return BaseAI.US_ACTIVE
-        fSpeed = max(RUN_SPEED, BaseAI.GetApproachSpeed(kShip, fDistance - RETURN_DISTANCE))
-        BaseAI.Approach(kShip, BaseAI.GetPassingCourse(kShip, kTarget, kCourse), fSpeed)
+        fComing = BaseAI.GetComingSpeed(kTarget, kCourse)
+        fSpeed = max(RUN_SPEED, fComing, BaseAI.GetApproachSpeed(kShip, fDistance - RETURN_DISTANCE))
+        fAimOff = MEETING_AIM_OFF if fComing > RUN_SPEED else BaseAI.AIM_OFF
+        BaseAI.Approach(kShip, BaseAI.GetPassingCourse(kShip, kTarget, kCourse, fAimOff), fSpeed)
         return BaseAI.US_ACTIVE
