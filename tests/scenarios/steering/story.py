@@ -138,9 +138,9 @@ def play(stage):
     stage.Log('behind a ship under way she keeps a steady speed:', min(speeds) > 0 and max(speeds) - min(speeds) < 0.2 or speeds)
 
     region = ship.GetContainingSet()
-    for name in ('Snuffer 1', 'Snuffer 2', 'Cold Wick'):
-        region.DeleteObjectFromSet(name)
-    hulks = [MissionLib.PlaceShip(region, 'Snuffer', name, (x, 200, -400)) for x, name in zip((-300, -230, -160), ('Snuffer 1', 'Snuffer 2', 'Cold Wick'))]
+    names = 'Hulk 1', 'Hulk 2', 'Hulk 3'     # not those of the mission's raiders, who would come to life
+    MissionLib.AddNames(MissionLib.GetMission().GetEnemyGroup(), *names)
+    hulks = [MissionLib.PlaceShip(region, 'Snuffer', name, (x, 200, -400)) for x, name in zip((-300, -230, -160), names)]
     ship.SetTranslateXYZ(-300, 150, -400)
     ship.SetTarget(hulks[0].GetName())
     yield from Press(stage, App.KY_I)
