@@ -60,10 +60,11 @@ void ShipClass::HostCollisionEffectHandler(RKEvent* event)
     CallNextHandler(event);
 }
 
+// The damage follows the energy of the blow, so that a bump leaves a scratch and full speed into a station is the end.
 void ShipClass::TakeCollisionDamage(const CollisionEvent& collision, bool isBlow)
 {
-    constexpr float gentlestBlow = 0.01f; // A change of speed, in units a second.
-    constexpr float damagePerBlow = 500, damagePerSpeed = 900, radius = 1.5f;
+    constexpr float damagePerEnergy = 0.25f; // For each unit of mass times the square of the change of speed.
+    constexpr float reach = 0.25f;           // Of the ship's radius, around each point of contact.
 
     if (!DecidesDamage())
         return;
@@ -71,14 +72,15 @@ void ShipClass::TakeCollisionDamage(const CollisionEvent& collision, bool isBlow
     if (other && IsCloaked())
         g_kEventManager.AddEvent(NewEvent(ET_CLOAKED_COLLISION, this, other));
     const std::vector<NiPoint3> points = collision.GetPoints(); // A copy: a death script can reach the event.
-    if (collisionDamageDisabled || points.empty() || GetMass() == 0)
+    if (collisionDamageDisabled || points.empty() || GetMass() == 0 || !isBlow)
         return;
 
-    float damage = collision.GetCollisionForce() / GetMass() / static_cast<float>(points.size());
-    if (damage > gentlestBlow && isBlow)
-        damage = damagePerBlow + damagePerSpeed * damage;
-    for (const NiPoint3& point : points) // Each point gets what the one before has left.
-        DamageSubsystemsInRadius(ToModelSpace(point), damage, radius, other, true);
+    const float speedChange = collision.GetCollisionForce() / GetMass();
+    const float energy = GetMass() * speedChange * speedChange;
+    for (const NiPoint3& point : points) {
+        float damage = damagePerEnergy * energy / static_cast<float>(points.size());
+        DamageSubsystemsInRadius(ToModelSpace(point), damage, reach * GetRadius(), other, true);
+    }
 }
 
 void ShipClass::PlanetCollisionHandler(RKEvent* event)

@@ -20,7 +20,7 @@ def PlacePlayer(kSet, sPlacement):
     kPlayer = App.Game_GetCurrentPlayer()
     if not kPlayer:
         kPlayer = loadspacehelper.CreateShip("Lampwright", kSet, "Candlewether")
-        kPlayer.SetDestroyBrokenSystems(0)  # her sensors sit on a thin yoke, and a few bolts there would blind her for good
+        kPlayer.SetDestroyBrokenSystems(0)  # a piece that breaks off would take its systems for good
         kPlayer.AddPythonFuncHandlerForInstance(App.ET_SUBSYSTEM_DESTROYED, __name__ + ".SaveSubsystem")
         App.Game_GetCurrentGame().SetPlayer(kPlayer)
     kWarp = GetWarp(kPlayer)

@@ -151,7 +151,7 @@ def looks(stage):
         ship.AddObjectDamageVolume(0.0, 0.6, 0.0, 0.22, 400.0)
         ship.DamageRefresh(0)
         pieces = Pieces()
-        stage.Log('pieces:', len(pieces), 'sensors lost with the bow:', ship.GetSensorSubsystem().GetCondition() == 0,
+        stage.Log('pieces:', len(pieces), 'bow lance lost with the bow:', ship.GetPhaserSystem().GetWeapon(0).GetCondition() == 0,
                   'power plant whole:', ship.GetPowerSubsystem().GetConditionPercentage() == 1)
         for piece in pieces:
             piece.SetTranslateXYZ(-0.35, 1.0, 0.1)
