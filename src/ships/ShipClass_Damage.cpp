@@ -123,8 +123,7 @@ void ShipClass::AddDamage(const NiAVObject& where, float radius, float strength)
 void ShipClass::OnHullChanged()
 {
     modelCopy.Rebuild(); // Else a fading or stretched ship would still show the part that flies away.
-    for (NiNode* const light : blinkingLights)
-        HideIfCutAway(*light, *this);
+    OnHolesChanged();
 
     const HullVolume* const volume = GetModelInstance() ? GetModelInstance()->GetHull() : nullptr;
     if (!volume || !destroyBrokenSystems || !DecidesDamage()) // A client's holes are its own, and only for show.
@@ -142,6 +141,12 @@ void ShipClass::OnHullChanged()
     const ObjectInUse inUse(this);
     for (ShipSubsystem* const subsystem : lost)
         DestroySystem(subsystem);
+}
+
+void ShipClass::OnHolesChanged()
+{
+    for (NiNode* const light : blinkingLights)
+        HideIfCutAway(*light, *this);
 }
 
 void ShipClass::DestroyLostHull()
