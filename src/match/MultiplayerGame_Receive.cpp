@@ -240,10 +240,11 @@ void MultiplayerGame::ProcessClientCollisionMessage(const RKMessage& message)
     ShipClass* const ship = GetShipFromPlayerID(message.fromID);
     if (!collision || !ship || collision->GetDestination() != ship || collision->GetCollisionForce() < 0)
         return;
-    auto* const other = Cast<ShipClass>(collision->GetSource());
-    if (other && ((other->GetWorldLocation() - ship->GetWorldLocation()).Length() >=
-                      widestGap + other->GetRadius() + ship->GetRadius() ||
-                  !IsFirstToReport(*ship, *other)))
+    auto* other = Cast<ShipClass>(collision->GetSource());
+    if (other && (other->GetWorldLocation() - ship->GetWorldLocation()).Length() >=
+                     widestGap + other->GetRadius() + ship->GetRadius())
+        other = nullptr; // for his own ship alone he is believed
+    if (other && !IsFirstToReport(*ship, *other))
         return;
 
     collision->PointsToWorld();
