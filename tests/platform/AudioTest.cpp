@@ -51,6 +51,16 @@ TEST(Audio, PlaysEveryFormatFromMemoryAndAsStream)
     }
 }
 
+TEST(Audio, RefusesFilesThatWouldStopTheGame)
+{
+    SilentDevice device;
+    for (const auto& [rate, channels] : {std::pair(2000000000, 1), {192001, 1}, {48000, 1000}}) {
+        ASSERT_TRUE(WriteSound("a.wav", SF_FORMAT_WAV | SF_FORMAT_PCM_16, rate, channels, std::vector<float>(1000)));
+        EXPECT_FALSE(AudioClip::Load("a.wav", false)) << rate << ' ' << channels;
+        EXPECT_FALSE(AudioSource().OpenStream("a.wav", false)) << rate << ' ' << channels;
+    }
+}
+
 // A file that breaks off plays as far as it goes, or not at all. Its end is reported in any case, also when it loops.
 TEST(Audio, CutFilesEnd)
 {

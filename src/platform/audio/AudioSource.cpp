@@ -114,7 +114,7 @@ bool AudioSource::OpenStream(std::unique_ptr<AudioReader> sound, bool isInSpace,
 {
     Unload();
     inSpace = isInSpace;
-    if (!sound || !TakeHandle(0))
+    if (!sound || !AudioReader::CanPlay(sound->GetRate(), sound->GetChannels()) || !TakeHandle(0))
         return false;
     reader = std::move(sound);
     rate = reader->GetRate();

@@ -243,26 +243,33 @@ class Match:
         yield 3.0
 
     def AdmitGuest(self):
-        """He lacks the mission's script, tries to get past the question, and has tampered with his ship."""
+        """He lacks the mission's script, tries to get past the check, and has tampered with his ship."""
         guest = yield from self.Start('guest', '127.0.0.5')
         yield from guest.Call(m.LoseScript, 'Scripts/' + KEEP_THE_LIGHT.replace('.', '/'))
         yield from guest.Call(m.StrengthenHull)
+        yield from self.host.Call(m.SetAdmission, 16, False)    # the check has to wait
         yield from guest.Call(m.Join, 'Kim')
-        yield from guest.Call(m.AwaitQuestion)
+        yield from guest.Call(m.AwaitConnection)
 
         self.samples = {}
-        for heard in (yield from CallAll(self.all + [guest], m.GetHeard)):
-            self.samples = heard | self.samples
+        yield from self.AddSamples(self.all)
         self.ships = yield from self.host.Call(m.DescribeShips)
         net_id = yield from guest.Call(bad_input.GetNetID)
         yield from self.TryOnHost('before the check:', guest, bad_input.Unchecked(self.samples, self.ships['Pat'][0], net_id))
 
+        yield from self.host.Call(m.SetAdmission, 16, True)
+        yield from guest.Call(m.AwaitQuestion)
+        yield from self.AddSamples([guest])
         yield from guest.Call(m.Agree)
         self.Log("in play with the host's file:", (yield from guest.Call(m.AwaitPlay)))
         yield from guest.Call(m.ChooseShip)
         reason = yield from guest.Call(m.AwaitDisconnection, 3.0)
         self.Log('thrown out for his hull:', reason == App.RKNetwork.SERVER_BOOTED_YOU)
         yield from guest.End()
+
+    def AddSamples(self, machines):
+        for heard in (yield from CallAll(machines, m.GetHeard)):
+            self.samples = heard | self.samples
 
     def RefuseStranger(self):
         stranger = yield from self.Start('stranger', '127.0.0.6')
