@@ -18,7 +18,7 @@ import Scenery
 import Visuals
 
 # Importing a hardpoint module creates its properties, so a mission that imported it first would leave them behind.
-for sClass in ("Asteroid", "Beacon", "Chandler", "Lampwright", "LaneLight", "Lighthall", "Snuffer"):
+for sClass in ("Asteroid", "Beacon", "Chandler", "ColdWick", "Lampwright", "LaneLight", "Lighthall", "Probe", "Snuffer", "Taper"):
     loadspacehelper.ClassModule(sClass)
     loadspacehelper.HardpointModule(sClass)
 

@@ -1,5 +1,5 @@
 """The keys that fire the player's weapons. Beams, torpedoes and bolts fire for as long as their key is down, but beams so long
-at least that a short tap is a shot. The tractor key switches its beam on and off."""
+at least that a short tap is a shot. The tractor key takes the target in tow, and lets go of it."""
 import App
 import Camera
 import PlayerOrders
@@ -29,6 +29,7 @@ def Initialize():
     PlayerOrders.AddHandlers(__name__, HANDLERS)
     PlayerOrders.Watch(App.ET_AI_DONE, __name__ + ".HelmChangedHands")
     PlayerOrders.Watch(App.ET_WEAPON_FIRED, __name__ + ".WeaponFired")
+    PlayerOrders.Watch(App.ET_TARGET_WAS_CHANGED, __name__ + ".KeepTow")
 
 
 # -- The keys -----------------------------------------------------------------------------------------------------------------
@@ -67,7 +68,23 @@ def FireTertiary(kTop, kEvent):
 def ToggleTractor(kTop, kEvent):
     kPlayer = PlayerOrders.Take(kEvent)
     if kPlayer and kEvent.GetBool() and (kSystem := kPlayer.GetTractorBeamSystem()):
-        OrderShot(kPlayer, not kSystem.IsTryingToFire(), TRACTOR)
+        if kSystem.IsTryingToFire():
+            EndTow()
+        else:
+            OrderShot(kPlayer, 1, TRACTOR)
+
+
+def KeepTow(kTop, kEvent):
+    """A new target stops all weapons, but the captain chooses one to tow something there."""
+    kPlayer = App.Game_GetCurrentPlayer()
+    if Camera.IsPlayer(kEvent.GetDestination()) and TRACTOR in g_dTargets:
+        if kTowed := App.ObjectClass_GetObjectByID(kPlayer.GetContainingSet(), g_dTargets[TRACTOR]):
+            kPlayer.GetTractorBeamSystem().StartFiring(kTowed)
+
+
+def EndTow():
+    g_dTargets.pop(TRACTOR, None)
+    FireWeapons(App.Game_GetCurrentPlayer(), 0, TRACTOR)
 
 
 def HelmChangedHands(kTop, kEvent):

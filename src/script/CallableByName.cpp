@@ -2,17 +2,16 @@
 
 #include "script/CallableByName.h"
 
-#include "script/ScriptRef.h"
+#include "script/PyEmbed.h"
 #include "script/binding/ScriptFunction.h"
 #include "script/sandbox/SecureLevel.h"
 
+// Modules that are part of the interpreter have no file.
 static bool AreGlobalsOfGame(PyObject* globals)
 {
-    static PyObject* const fileName = PyUnicode_InternFromString("__file__");
-    if (PyObject* const file = PyDict_GetItemWithError(globals, fileName))
-        return !SecureLevel::IsInLibrary(ScriptConvert::Utf8Of(file));
-    return globals ==
-           PyModule_GetDict(PyImport_AddModule("__main__")); // modules of the interpreter have no file either
+    static const ScriptName fileName("__file__");
+    PyObject* const file = PyDict_GetItemWithError(globals, fileName.Get());
+    return file && !SecureLevel::IsInLibrary(ScriptConvert::Utf8Of(file));
 }
 
 bool IsCallableByName(PyObject* callable)

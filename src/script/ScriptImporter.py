@@ -8,6 +8,7 @@
 - A plain `import X` inside a package takes its neighbour X first.
 """
 import builtins
+import importlib
 import marshal
 import sys
 from importlib import invalidate_caches, util
@@ -128,12 +129,12 @@ def is_script_spec(spec):
     return any(is_game_folder(place) for place in spec.submodule_search_locations or ())
 
 
-plain_import = builtins.__import__
+plain_import, plain_import_module = builtins.__import__, importlib.import_module
 no_neighbour = set()  # (package, name) that were looked for in vain
 
 
 def script_import(name, globals=None, locals=None, fromlist=(), level=0):
-    if level == 0 and globals and isinstance(globals.get('__spec__') and globals['__spec__'].loader, ScriptLoader):
+    if level == 0 and globals and is_script_namespace(globals):
         package = globals.get('__package__')
         first = name.partition('.')[0]
         if package and (package, first) not in no_neighbour:
@@ -144,6 +145,17 @@ def script_import(name, globals=None, locals=None, fromlist=(), level=0):
     return plain_import(name, globals, locals, fromlist, level)
 
 
+def import_by_name(name, package=None):
+    """In place of importlib.import_module. A text in a script may come from a saved game, so it names the game's modules only."""
+    if is_script_namespace(sys._getframe(1).f_globals) and is_library_name(name):
+        raise ImportError('%r is no module of the game' % name, name=name)
+    return plain_import_module(name, package)
+
+
+def is_script_namespace(names):
+    return isinstance(getattr(names.get('__spec__'), 'loader', None), ScriptLoader)
+
+
 def forget_folders():
     no_neighbour.clear()
     invalidate_caches()
@@ -152,4 +164,5 @@ def forget_folders():
 sys.path_hooks.insert(0, find_in_folder)
 sys.meta_path.append(ReceivedFinder)
 sys.path += [SCRIPTS, '.']
-builtins.__import__ = script_import
+builtins.__import__, importlib.import_module = script_import, import_by_name
+sys.modules['__main__'].__file__ = 'console'    # it counts as a script of the game: see CallableByName.h

@@ -111,7 +111,7 @@ TEST_F(PyEmbed, WhatAHostHasSentGoesAgain)
 TEST_F(PyEmbed, NamesReachOnlyWhatTheGameDefines)
 {
     Module("Mess", R"(
-import functools, os, threading
+import functools, importlib, os, threading
 from os import system
 from Galley import Cook
 class Stove(threading.Thread):
@@ -121,6 +121,7 @@ class Stove(threading.Thread):
 @functools.lru_cache
 def Remembered(): return 5
 def Own(): return 5
+def Import(name): importlib.import_module(name)
 run = exec
 )");
     Module("Galley", "def Cook(): return 5\n");
@@ -131,6 +132,8 @@ run = exec
     EXPECT_FALSE(PyEmbed_CallFunction("os", "getcwd"));
     EXPECT_FALSE(PyEmbed_CallFunction("App", "RKEvent_Create"));
     EXPECT_FALSE(PyEmbed_CallFunction("this", "s")); // whose import alone would print a poem
+    EXPECT_FALSE(PyEmbed_CallFunction("Mess", "Import", "this"));
+    EXPECT_TRUE(PyEmbed_CallFunction("Mess", "Import", "Galley"));
     EXPECT_TRUE(PyEmbed_RunString("import sys; assert 'this' not in sys.modules"));
 
     const auto stove = PyEmbed_CallFunction<ScriptRef>("Mess", "Stove");

@@ -225,9 +225,7 @@ void MultiplayerWindow::BootPlayerHandler(RKEvent* event)
         netID = number->GetValue();
     else if (const auto* player = Cast<RKPlayerEvent>(event))
         netID = player->GetPlayerID();
-    RKNetwork* network = RKNetwork::GetCurrent();
-    if (network && localMachine.IsHost() && netID > RKNetwork::RKNETWORK_HOST_ID &&
-        netID <= RKNetwork::RKNETWORK_LAST_ID)
-        network->SendRKMessage(RKNetwork::RKNETWORK_NULL_ID, NewBoot(netID, RKNetwork::SERVER_BOOTED_YOU));
+    if (RKNetwork* const network = RKNetwork::GetCurrent())
+        network->ThrowOut(netID, RKNetwork::SERVER_BOOTED_YOU);
     CallNextHandler(event);
 }

@@ -145,7 +145,9 @@ void ModalDialogWindow::RunQuitDialog()
     Clear();
     isQuitDialog = true;
     HXStylizedWindow& frame = *AddFrame(nullptr, 0.27f);
-    float top = AddMessage(frame, GetOptionText("Are you sure you want to quit"))->GetHeight() + 0.02f;
+    const char* const question =
+        localMachine.IsMultiplayer() ? "Are you sure you want to leave" : "Are you sure you want to quit";
+    float top = AddMessage(frame, GetOptionText(question))->GetHeight() + 0.02f;
     AddQuitRow(frame, "Exit Program", ET_EXIT_PROGRAM, top);
     if (Game::GetCurrentGame() && !localMachine.IsMultiplayer())
         okayButton = AddQuitRow(frame, "Exit Game", ET_EXIT_GAME, top);

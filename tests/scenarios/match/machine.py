@@ -135,6 +135,12 @@ def Leave(stage):
     yield 2
 
 
+def TimeLeaving(stage):
+    start = Now()
+    yield from Leave(stage)
+    return Now() - start
+
+
 def AwaitDisconnection(stage, longest):
     """Returns the reason."""
     yield lambda: Network().GetConnectStatus() != App.RKNETWORK_CONNECTED, longest
