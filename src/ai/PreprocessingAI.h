@@ -12,7 +12,7 @@
 //
 // A priority list does not update a dormant child, so after PS_SKIP_DORMANT only `ForceUpdate` wakes the node there.
 class PreprocessingAI : public DecoratorAI {
-    NI_CLASS(PreprocessingAI, ArtificialIntelligence)
+    NI_CLASS(PreprocessingAI, DecoratorAI)
     using DecoratorAI::DecoratorAI;
     AIType GetAIType() const override { return AIType::PREPROCESSING; }
 

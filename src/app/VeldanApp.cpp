@@ -164,7 +164,9 @@ void VeldanApp::StartDirectly() const
     localMachine.SetIsHost(!isJoin);
     if (MultiplayerWindow* lobby = MultiplayerWindow::Find()) {
         lobby->SetDirectJoin(isJoin);
-        g_kEventManager.AddEvent(NewEvent(ET_START, nullptr, lobby));
+        RKEvent* const request = NewEvent(ET_START, nullptr, lobby);
+        request->SetNotSaved(true);
+        g_kEventManager.AddEvent(request);
     }
 }
 

@@ -200,7 +200,7 @@ bool RKSound::StartPlaying(bool restart)
     return source->Play();
 }
 
-bool RKSound::Stop()
+void RKSound::Stop()
 {
     const NiPointer<RKSound> kept = isCopy ? this : nullptr; // its slot lets go of it
     if (isCopy)
@@ -212,14 +212,12 @@ bool RKSound::Stop()
     if (settings.isSingleShot)
         g_kEventManager.AddEvent(
             NewEvent<RKStringEvent>(ET_DELETE_SOUND, nullptr, &g_kSoundManager, RKString(name.c_str())));
-    return true;
 }
 
-bool RKSound::Rewind()
+void RKSound::Rewind()
 {
     if (source)
         source->Rewind();
-    return true;
 }
 
 void RKSound::Pause()
@@ -261,11 +259,7 @@ RKSound::Status RKSound::GetStatus() const
     return SS_UNKNOWN;
 }
 
-bool RKSound::SetEndEvent(RKEvent* event)
-{
-    endEvent = event;
-    return true;
-}
+void RKSound::SetEndEvent(RKEvent* event) { endEvent = event; }
 
 // -- Settings ---------------------------------------------------------------------------------------------------------
 
@@ -276,11 +270,10 @@ void RKSound::SetLooping(bool on)
         source->SetLooping(on);
 }
 
-bool RKSound::SetVolume(float volume)
+void RKSound::SetVolume(float volume)
 {
     settings.volume = volume;
     ApplyVolume();
-    return true;
 }
 
 void RKSound::ApplyVolume()
@@ -289,31 +282,28 @@ void RKSound::ApplyVolume()
         source->SetGain(g_kSoundManager.GetHeardVolume(settings));
 }
 
-bool RKSound::SetPitch(float pitch)
+void RKSound::SetPitch(float pitch)
 {
     settings.pitch = pitch;
     if (source)
         source->SetRate(pitch);
-    return true;
 }
 
-bool RKSound::SetConeData(float innerAngle, float outerAngle, float outerVolume)
+void RKSound::SetConeData(float innerAngle, float outerAngle, float outerVolume)
 {
     settings.coneInnerAngle = innerAngle;
     settings.coneOuterAngle = outerAngle;
     settings.coneOuterVolume = outerVolume;
     if (source)
         source->SetCone(innerAngle, outerAngle, outerVolume);
-    return true;
 }
 
-bool RKSound::SetMinMaxDistance(float minimum, float maximum)
+void RKSound::SetMinMaxDistance(float minimum, float maximum)
 {
     settings.minDistance = minimum;
     settings.maxDistance = maximum;
     if (source)
         source->SetDistances(minimum, maximum);
-    return true;
 }
 
 void RKSound::AddFadePoint(float time, float volume)
@@ -324,33 +314,30 @@ void RKSound::AddFadePoint(float time, float volume)
     points.insert(std::upper_bound(points.begin(), points.end(), point.time, isLater), point);
 }
 
-bool RKSound::SetPlayPositionSeconds(float seconds)
+void RKSound::SetPlayPositionSeconds(float seconds)
 {
     if (source)
         source->SetTime(seconds);
     else
         startPosition = seconds;
-    return true;
 }
 
-bool RKSound::SetPlayPosition(std::uint32_t frame)
+void RKSound::SetPlayPosition(std::uint32_t frame)
 {
     if (source)
         source->SetFrame(frame);
     else
         startPosition = 0;
-    return true;
 }
 
 // -- Position and fades -----------------------------------------------------------------------------------------------
 
-bool RKSound::AttachToNode(NiNode* parent)
+void RKSound::AttachToNode(NiNode* parent)
 {
     DetachFromNode();
     if (parent)
         parent->AttachChild(node);
     isAttached = parent;
-    return true;
 }
 
 bool RKSound::DetachFromNode()
@@ -370,13 +357,12 @@ void RKSound::SetPosition(const NiPoint3& position)
     source->SetPosition(position.x, position.y, position.z);
 }
 
-bool RKSound::SetOrientation(const NiPoint3& front, const NiPoint3& up)
+void RKSound::SetOrientation(const NiPoint3& front, const NiPoint3& up)
 {
     settings.front = front;
     settings.up = up;
     if (source)
         source->SetDirection(front.x, front.y, front.z);
-    return true;
 }
 
 void RKSound::Update()

@@ -70,8 +70,8 @@ class RKSound : public NiObject {
     std::int32_t GetPlayingID() const { return playingID; } // 0 for what does not play
 
     // -- For copies that play; others ignore them ---------------------------------------------------------------------
-    bool Stop();
-    bool Rewind();
+    void Stop();
+    void Rewind();
     void Pause();
     void Unpause();
     bool IsPaused() const { return isPaused; }
@@ -85,31 +85,31 @@ class RKSound : public NiObject {
     void SetSingleShot(bool on) { settings.isSingleShot = on; }
     void SetPriority(float priority) { settings.priority = priority; }
     void SetLooping(bool on); // affects a stream at once, others when they are next played
-    bool SetVolume(float volume);
+    void SetVolume(float volume);
     void ApplyVolume(); // after a change of the manager's volumes
-    bool SetPitch(float pitch);
+    void SetPitch(float pitch);
     void SetPitchVariation(float fraction) { settings.pitchVariation = fraction; }
-    bool SetConeData(float innerAngle, float outerAngle, float outerVolume);
-    bool SetMinMaxDistance(float minimum, float maximum);
+    void SetConeData(float innerAngle, float outerAngle, float outerVolume);
+    void SetMinMaxDistance(float minimum, float maximum);
     void AddFadePoint(float time, float volume);
     void ClearFadePoints() { settings.fadePoints.clear(); }
 
     // Sent once, when the sound ends or is stopped. Another one takes its place unsent.
-    bool SetEndEvent(RKEvent* event);
+    void SetEndEvent(RKEvent* event);
     RKEvent* GetEndEvent() const { return endEvent; }
 
     // -- Position -----------------------------------------------------------------------------------------------------
-    bool AttachToNode(NiNode* parent);
+    void AttachToNode(NiNode* parent);
     bool DetachFromNode();
     NiNode* GetParentNode() const { return node->GetParent(); }
     void SetPosition(const NiPoint3& position); // a copy follows its node again with the next frame
     NiPoint3 GetPosition() const { return source ? heardPosition : node->GetTranslation(); }
-    bool SetOrientation(const NiPoint3& front, const NiPoint3& up);
+    void SetOrientation(const NiPoint3& front, const NiPoint3& up);
 
     // -- Time ---------------------------------------------------------------------------------------------------------
-    bool SetPlayPositionSeconds(float seconds);
+    void SetPlayPositionSeconds(float seconds);
     float GetPlayPositionSeconds() const { return source ? source->GetTime() : startPosition; }
-    bool SetPlayPosition(std::uint32_t frame);
+    void SetPlayPosition(std::uint32_t frame); // of a copy that plays; others begin at their start again
     std::uint32_t GetPlayPosition() const { return source ? static_cast<std::uint32_t>(source->GetFrame()) : 0; }
     float GetDurationSeconds() const { return source ? source->GetDuration() : -1; }
 

@@ -13,7 +13,8 @@ class RKConfigMapping;
 //   Dedicated Mission=name                 only hosts, without a window
 //   Password=text                          of the game to join or host
 //   SkipChecksum                           does not compare the scripts of host and players
-//   TestMenu  TestMode  TestGurus          what developers see
+//   TestMode  TestGurus                    opens to testers, and to developers, what players do not see
+//   TestMenu                               takes TestMode back
 //
 // Upper and lower case make no difference in these words.
 struct StartOptions {

@@ -14,6 +14,17 @@ struct NiSourcePtr {
 
 namespace Bindings {
 
+// Scripts get a 1 from what cannot fail, too.
+template <auto Do> struct Succeeding;
+template <class... A, void (RKSound::*Do)(A...)> struct Succeeding<Do> {
+    static std::int32_t Run(RKSound& sound, A... arguments)
+    {
+        (sound.*Do)(arguments...);
+        return 1;
+    }
+};
+template <auto Do> constexpr ScriptFunction succeeds(const char* name) { return method<&Succeeding<Do>::Run>(name); }
+
 // A play position, as four bytes.
 static std::uint32_t ReadCell(std::span<std::uint8_t> cell)
 {
@@ -35,13 +46,13 @@ static constexpr ScriptFunction soundFunctions[] = {
     // playing
     method<&RKSound::Play>("Play", true),
     method<&RKSound::PlayAndNotify>("PlayAndNotify", true),
-    method<&RKSound::Stop>("Stop"),
-    method<&RKSound::Rewind>("Rewind"),
+    succeeds<&RKSound::Stop>("Stop"),
+    succeeds<&RKSound::Rewind>("Rewind"),
     method<&RKSound::Pause>("Pause"),
     method<&RKSound::Unpause>("Unpause"),
     method<&RKSound::IsPaused>("IsPaused"),
     method<&RKSound::GetStatus>("GetStatus"),
-    method<&RKSound::SetEndEvent>("SetEndEvent"),
+    succeeds<&RKSound::SetEndEvent>("SetEndEvent"),
     method<&RKSound::GetEndEvent>("GetEndEvent"),
     method<&RKSound::Update>("Update"),
     // settings
@@ -57,9 +68,9 @@ static constexpr ScriptFunction soundFunctions[] = {
     method<+[](const RKSound& sound) { return sound.GetSettings().isSingleShot; }>("IsSingleShot"),
     method<&RKSound::SetLooping>("SetLooping"),
     method<+[](const RKSound& sound) { return sound.GetSettings().isLooping; }>("GetLooping"),
-    method<&RKSound::SetVolume>("SetVolume"),
+    succeeds<&RKSound::SetVolume>("SetVolume"),
     method<+[](const RKSound& sound) { return sound.GetSettings().volume; }>("GetVolume"),
-    method<&RKSound::SetPitch>("SetPitch"),
+    succeeds<&RKSound::SetPitch>("SetPitch"),
     method<+[](const RKSound& sound) { return sound.GetSettings().pitch; }>("GetPitch"),
     method<&RKSound::SetPitchVariation>("SetPitchVariation"),
     method<+[](RKSound& sound, float priority) {
@@ -70,35 +81,37 @@ static constexpr ScriptFunction soundFunctions[] = {
     method<&RKSound::AddFadePoint>("AddFadePoint"),
     method<&RKSound::ClearFadePoints>("ClearFadePoints"),
     // position
-    method<&RKSound::AttachToNode>("AttachToNode"),
+    succeeds<&RKSound::AttachToNode>("AttachToNode"),
     method<&RKSound::DetachFromNode>("DetachFromNode"),
     method<&RKSound::GetParentNode>("GetParentNode"),
     method<&RKSound::SetPosition>("SetPosition"),
     method<&RKSound::GetPosition>("GetPosition"),
-    method<&RKSound::SetOrientation>("SetOrientation"),
+    succeeds<&RKSound::SetOrientation>("SetOrientation"),
     method<+[](const RKSound& sound, NiPoint3& front, NiPoint3& up) {
         front = sound.GetSettings().front;
         up = sound.GetSettings().up;
         return true;
     }>("GetOrientation"),
-    method<&RKSound::SetConeData>("SetConeData"),
+    succeeds<&RKSound::SetConeData>("SetConeData"),
     method<+[](const RKSound& sound, Receiver<float> inner, Receiver<float> outer, Receiver<float> volume) {
         inner = sound.GetSettings().coneInnerAngle;
         outer = sound.GetSettings().coneOuterAngle;
         volume = sound.GetSettings().coneOuterVolume;
         return true;
     }>("GetConeData"),
-    method<&RKSound::SetMinMaxDistance>("SetMinMaxDistance"),
+    succeeds<&RKSound::SetMinMaxDistance>("SetMinMaxDistance"),
     method<+[](const RKSound& sound, Receiver<float> minimum, Receiver<float> maximum) {
         minimum = sound.GetSettings().minDistance;
         maximum = sound.GetSettings().maxDistance;
         return true;
     }>("GetMinMaxDistance"),
     // time
-    method<&RKSound::SetPlayPositionSeconds>("SetPlayPositionSeconds"),
+    succeeds<&RKSound::SetPlayPositionSeconds>("SetPlayPositionSeconds"),
     method<&RKSound::GetPlayPositionSeconds>("GetPlayPositionSeconds"),
-    method<+[](RKSound& sound, std::span<std::uint8_t> frame) { return sound.SetPlayPosition(ReadCell(frame)); }>(
-        "SetPlayPosition"),
+    method<+[](RKSound& sound, std::span<std::uint8_t> frame) {
+        sound.SetPlayPosition(ReadCell(frame));
+        return 1;
+    }>("SetPlayPosition"),
     method<+[](const RKSound& sound) { return ScriptCodes::NewMemory(sound.GetPlayPosition()); }>("GetPlayPosition"),
     method<&RKSound::GetDurationSeconds>("GetDurationSeconds"),
     method<+[](const RKSound& sound) { return NiSourcePtr{sound.GetSource()}; }>("GetNiSourceObj"),

@@ -439,7 +439,8 @@ PyObject* RunLine(const ScriptFunction& line, const ScriptValue* values, bool sh
     return ScriptConvert::ToScript(result, answer, shadows, owned);
 }
 
-// The call may run scripts that delete its arguments. Those from `first` on are kept until it has returned.
+// The call may run scripts that delete its arguments. Those from `first` on are kept until it has returned. One step of
+// the recursion guards one object, so a call without any costs nothing.
 PyObject* RunWithArgumentsInUse(const ScriptFunction& line, const ScriptValue* values, bool shadows, int first)
 {
     for (int i = first; i < line.count; ++i)

@@ -49,6 +49,8 @@ def prepare(stage):
     prompt.SetString('> print("the console")')
     SendLater(App.RKKeyboardEvent_Create(App.WC_RETURN, 0, App.RKKeyboardEvent.KS_NORMAL), App.ET_KEYBOARD, console)
 
+    SendLater(App.RKEvent_Create(), App.ET_START, top.FindMainWindow(App.MWT_MULTIPLAYER))     # opens a port
+
     open(PRECIOUS, 'w').close()
     top.ToggleOptionsMenu()
     mainmenu.Build('Save Game')
@@ -64,4 +66,4 @@ def fall_for_it(stage):
     App.g_kVeldanModule.ForceUnpause()
     yield 4.0
     stage.Log('the game runs:', App.Game_GetCurrentGame().GetScript())
-    stage.Log('the other saved game is there:', os.path.exists(PRECIOUS))
+    stage.Log('the other saved game is there:', os.path.exists(PRECIOUS), 'and the network is open:', bool(App.g_kVeldanModule.GetNetwork()))
