@@ -144,6 +144,8 @@ def play(stage):
     stage.Log('behind a ship under way she keeps a steady speed:', min(speeds) > 0 and max(speeds) - min(speeds) < 0.2 or speeds)
 
     region = ship.GetContainingSet()
+    for name in ('Snuffer 1', 'Snuffer 2', 'Cold Wick'):
+        region.DeleteObjectFromSet(name)
     hulks = [MissionLib.PlaceShip(region, 'Snuffer', name, (x, 200, -400)) for x, name in zip((-300, -230, -160), ('Snuffer 1', 'Snuffer 2', 'Cold Wick'))]
     ship.SetTranslateXYZ(-300, 150, -400)
     ship.SetTarget(hulks[0].GetName())
