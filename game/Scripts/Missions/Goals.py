@@ -1,9 +1,11 @@
 """The goals of a mission, and how it ends."""
+import sys
+
 import App
 import MainMenu.SavedGames
 import UIHelpers
 from Missions.Marks import Mark, UnmarkAll
-from Missions.Running import GetEpisode, GetMission
+from Missions.Running import GetEpisode, GetLine, GetMission
 from Missions.Scenes import Do, FadeOut, PlayScene, Report, ShowSubtitles, StopScenes, Subtitle
 
 SOUND = 0.9         # the share of her hull
@@ -39,9 +41,11 @@ def OpenGoal(kAction, sKey, *tObjects):
 
 
 def SaveStart():
-    """For TryAgain. Each order has a file of its own, or a game that is loaded later would go on with another's."""
+    """For TryAgain, under the mission's title. Each order has a file of its own, or a game that is loaded later would go on with
+    another's."""
     global g_sStart
-    g_sStart = "%s part %d" % (GetMission().GetScript().split(".")[-1], g_iOrders)
+    sTitle = GetLine(sys.modules[GetMission().GetScript()].TITLE)
+    g_sStart = MainMenu.SavedGames.MakeName("%s part %d" % (sTitle, g_iOrders))
     App.g_kVeldanModule.SaveToFile(MainMenu.SavedGames.GetPath(g_sStart))
 
 
