@@ -14,7 +14,7 @@ PRESSED = (
     ('l', App.ET_INPUT_TOGGLE_SCORE_WINDOW),
     (App.WC_F10, App.ET_INPUT_TOGGLE_CHAT_WINDOW),
     (App.WC_BACKSPACE, App.ET_INPUT_SKIP_EVENTS),
-    (App.WC_ALT_P, App.ET_INPUT_SELF_DESTRUCT),     # two keys, far from all that are used in a fight
+    (App.WC_ALT_P, App.ET_INPUT_SELF_DESTRUCT),     # in a match, after a question
 
     (App.WC_F1, App.ET_INPUT_TALK_TO_HELM),
     (App.WC_F2, App.ET_INPUT_TALK_TO_TACTICAL),
@@ -76,7 +76,7 @@ HELD = (
 )
 
 # A step in and the step out that undoes it.
-ZOOMS = ((App.WC_PAGEUP, 0.4), (App.WC_PAGEDOWN, -0.5))
+ZOOM_IN, ZOOM_OUT = 0.4, -0.5
 
 ALERTS = ((App.WC_F7, App.ShipClass.GREEN_ALERT), (App.WC_F8, App.ShipClass.YELLOW_ALERT), (App.WC_F9, App.ShipClass.RED_ALERT))
 
@@ -93,7 +93,7 @@ def Initialize():
         kKeys.BindKey(CodeOf(kKey), kStates.KS_KEYUP, eType, kKeys.GET_BOOL_EVENT, 0)
     for iKey, eLevel in ALERTS:
         kKeys.BindKey(iKey, kStates.KS_KEYDOWN, App.ET_SET_ALERT_LEVEL, kKeys.GET_INT_EVENT, eLevel)
-    for iKey, fAmount in ZOOMS:
+    for iKey, fAmount in ((App.WC_PAGEUP, ZOOM_IN), (App.WC_PAGEDOWN, ZOOM_OUT)):
         kKeys.BindKey(iKey, kStates.KS_KEYDOWN, App.ET_INPUT_ZOOM, kKeys.GET_FLOAT_EVENT, fAmount)
     for iKey, iStep in STEPS:
         kKeys.BindKey(iKey, kStates.KS_KEYDOWN, App.ET_INPUT_SELECT_OPTION, kKeys.GET_INT_EVENT, iStep)

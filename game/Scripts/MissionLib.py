@@ -11,8 +11,8 @@ from Missions.PlayerShip import (Berth, GetWarp, IsPlayerFacing, IsPlayerIn, IsP
 from Missions.Running import (AddToLog, CallEvery, CreateTimer, DeleteAllEpisodeTimers, DeleteAllMissionTimers, GetEpisode,
                               GetLine, GetMission, GetTime, ShowMissionLog)
 from Missions.Scenes import (Do, EndCutscene, FadeIn, FadeOut, PlayFanfare, PlayScene, Report, Say, Scene, ShowFlight,
-                             StartCutscene, StartMusic, StopScenes, Subtitle, Title, Together, WatchInside,
-                             WatchOutside, WatchShip)
+                             StartCutscene, StartMusic, StopScenes, Subtitle, Title, Together, WatchBridge,
+                             WatchInside, WatchOutside, WatchShip)
 from Missions.ViewScreen import IsViewscreenOn, ResetViewscreen, SetViewscreenOn
 
 # Where missions keep their state for each other.

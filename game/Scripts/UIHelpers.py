@@ -114,24 +114,17 @@ def ColorButton(kButton):
     kButton.SetHighlightedColor(CreateColor(1.0, 0.74, 0.62))
     kButton.SetSelectedColor(CreateColor(0.72, 0.52, 0.4))
     kButton.SetDisabledColor(CreateColor(0.0, 0.0, 0.0, 0.6))
-    DimWhenDisabled(kButton)
+    kButton.SetColorBasedOnFlags()
 
 
 def MarkAsCurrent(kButton):
-    """The button of the page that is shown keeps a faint glow while the focus is on that page."""
-    kButton.SetNormalColor(CreateColor(0.8, 0.6, 0.5, 0.45))
+    """The button of the page that is shown. It does not glow, which is for the one that Enter works."""
     kButton.SetTextColor(App.globals.g_kTitleColor)
 
 
 def CreateTitle():
     """The game's name."""
     return App.RKIcon_Create(GetIconGroupName().replace("VEXIL", "Title"), 0)
-
-
-def DimWhenDisabled(kButton):
-    """By itself a disabled button keeps the colour of its caption."""
-    kButton.SetDisabledTextColor(CreateColor(0.56, 0.56, 0.52))
-    kButton.SetColorBasedOnFlags()
 
 
 def CreateSlider(kText, kEvent, fWidth, fValue):

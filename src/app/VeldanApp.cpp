@@ -24,12 +24,14 @@
 #include "platform/MessageBox.h"
 #include "platform/Window.h"
 #include "platform/WindowMessage.h"
+#include "screens/TopWindow.h"
 #include "script/PyEmbed.h"
 #include "script/PyEmbed_Console.h"
 #include "sound/RKSoundManager.h"
 
 #include <algorithm>
 #include <cstdio>
+#include <utility>
 
 namespace veldan_app {
 
@@ -174,7 +176,7 @@ void VeldanApp::StartDirectly() const
 
 void VeldanApp::WaitForNextFrame()
 {
-    const bool isSeen = window && window->IsShown();
+    const bool isSeen = window && window->IsShown() && !isMinimized;
     double interval = frameInterval > 0 || isSeen ? frameInterval : veldan_app::UNSEEN_INTERVAL;
     if (const GameSpy* listing = g_kVeldanModule.GetGameSpy(); listing && listing->IsRefreshing())
         interval = std::max(interval, veldan_app::REFRESH_INTERVAL);
@@ -201,11 +203,29 @@ void VeldanApp::TakeMessages()
     while (NextMessage(message)) {
         switch (message.kind) {
         case WindowMessage::QUIT: Quit(); break;
+        case WindowMessage::CLOSE: AskToQuit(); break;
+        case WindowMessage::VISIBILITY: SetMinimized(!message.active); break;
         case WindowMessage::SIZE: OnSize(); break;
         case WindowMessage::ACTIVATION: g_kMovieManager.SetActive(message.active); break;
         case WindowMessage::OTHER: break;
         }
     }
+}
+
+void VeldanApp::AskToQuit()
+{
+    TopWindow* top = TopWindow::GetTopWindow();
+    if (top && !g_kMovieManager.IsMovieMode())
+        top->AskToQuit();
+    else
+        Quit();
+}
+
+// A match goes on: a pause has no effect there.
+void VeldanApp::SetMinimized(bool on)
+{
+    if (std::exchange(isMinimized, on) != on)
+        g_kVeldanModule.Pause(on);
 }
 
 void VeldanApp::OnSize()

@@ -68,6 +68,8 @@ private:
     bool OpenWindow();
     bool CreateFirstRenderer();
     void TakeMessages();
+    void AskToQuit();
+    void SetMinimized(bool on);
     void OnSize();
     void WaitForNextFrame();
     void StoreDirectStart() const;
@@ -80,5 +82,5 @@ private:
     NiPointer<NiRenderer> renderer;
     double frameInterval = 0; // seconds; 0: none was set
     double nextFrame = 0;
-    bool isQuitting = false;
+    bool isQuitting = false, isMinimized = false;
 };

@@ -18,6 +18,30 @@ static void TakeDesktopSize(int& width, int& height)
         width = desktop.w, height = desktop.h;
 }
 
+namespace {
+
+// What the window manager puts around the window, in pixels.
+struct Frame {
+    int top = 0, left = 0, bottom = 0, right = 0;
+
+    explicit Frame(SDL_Window* window)
+    {
+        if (!window || SDL_GetWindowBordersSize(window, &top, &left, &bottom, &right) != 0)
+            top = left = bottom = right = 0;
+    }
+};
+
+} // namespace
+
+// In the upper left corner of the desktop, with the whole frame in view.
+void Window::MoveToCorner()
+{
+    SDL_Rect area{};
+    SDL_GetDisplayUsableBounds(0, &area);
+    const Frame frame(window);
+    SDL_SetWindowPosition(window, area.x + frame.left, area.y + frame.top);
+}
+
 std::unique_ptr<Window> Window::Open(const std::string& title, int width, int height, bool fullScreen,
                                      std::string& error)
 {
@@ -36,6 +60,8 @@ std::unique_ptr<Window> Window::Open(const std::string& title, int width, int he
         error = "There is no display to open a window on.";
         return nullptr;
     }
+    SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0"); // the user is asked first
+    SDL_ShowCursor(SDL_DISABLE);                          // the game draws its own
     // Input methods would keep letters for themselves.
     SDL_StopTextInput();
 
@@ -45,7 +71,7 @@ std::unique_ptr<Window> Window::Open(const std::string& title, int width, int he
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
     if (fullScreen)
         TakeDesktopSize(width, height);
-    const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_BORDERLESS | (fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+    const Uint32 flags = SDL_WINDOW_OPENGL | (fullScreen ? SDL_WINDOW_BORDERLESS | SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
     window->window = SDL_CreateWindow(title.c_str(), 0, 0, width, height, flags);
     window->context = window->window ? SDL_GL_CreateContext(window->window) : nullptr;
     if (!window->context) {
@@ -55,6 +81,8 @@ std::unique_ptr<Window> Window::Open(const std::string& title, int width, int he
     window->shown = isShown;
     window->fullScreen = fullScreen;
     current = window.get();
+    if (!fullScreen)
+        window->MoveToCorner();
     // The system's message about the focus is on its way; nobody sends one for a window that is not shown.
     Keyboard::Get().SetFocus(!window->shown);
     Mouse::Get().SetFocus(!window->shown);
@@ -80,8 +108,9 @@ bool Window::SetMode(int width, int height, bool fullScreen_)
         TakeDesktopSize(width, height);
     else if (SDL_SetWindowFullscreen(window, 0) != 0)
         return false;
+    SDL_SetWindowBordered(window, fullScreen_ ? SDL_FALSE : SDL_TRUE);
     SDL_SetWindowSize(window, width, height);
-    SDL_SetWindowPosition(window, 0, 0);
+    MoveToCorner();
     if (fullScreen_ && SDL_SetWindowFullscreen(window, SDL_WINDOW_FULLSCREEN_DESKTOP) != 0)
         return false;
     fullScreen = fullScreen_;
@@ -117,7 +146,8 @@ WorkArea GetWorkArea()
     SDL_Rect area;
     if (!SDL_WasInit(SDL_INIT_VIDEO) || SDL_GetDisplayUsableBounds(0, &area) != 0)
         return {0, 0, 1024, 768};
-    return {area.x, area.y, area.w, area.h};
+    const Frame frame(Window::Current() ? Window::Current()->Handle() : nullptr);
+    return {area.x, area.y, area.w - frame.left - frame.right, area.h - frame.top - frame.bottom};
 }
 
 void FitToDesktop(int& width, int& height)

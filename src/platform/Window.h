@@ -7,8 +7,9 @@ struct SDL_Window;
 
 // The program's window with its OpenGL 3.3 core context.
 //
-// There is at most one window. In windowed mode it is borderless at (0, 0); in full screen it covers the desktop in the
-// desktop's own mode. Sizes are in pixels. The renderer's frame buffer may differ in size from the window.
+// There is at most one window. In windowed mode it stands in the desktop's upper left corner, in the frame that the
+// window manager gives it; in full screen it covers the desktop in the desktop's own mode. Sizes are in pixels. The
+// renderer's frame buffer may differ in size from the window.
 //
 // Without a display no window opens, unless SDL_VIDEODRIVER=offscreen is set: then everything works and nothing is
 // shown.
@@ -43,6 +44,7 @@ public:
 
 private:
     Window() = default;
+    void MoveToCorner();
 
     static inline Window* current = nullptr;
     SDL_Window* window = nullptr;
@@ -51,7 +53,8 @@ private:
     bool shown = true;
 };
 
-// The desktop without panels; 0, 0, 1024, 768 when there is no display, and without limit for an off-screen window.
+// The room for a window: the desktop without panels and the window's frame; 0, 0, 1024, 768 when there is no display,
+// and without limit for an off-screen window.
 struct WorkArea {
     int x, y, width, height;
 };

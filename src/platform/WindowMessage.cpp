@@ -47,8 +47,23 @@ void TakeWindowEvent(const SDL_WindowEvent& event)
     case SDL_WINDOWEVENT_FOCUS_GAINED:
     case SDL_WINDOWEVENT_FOCUS_LOST:
         return PushMessage({.kind = WindowMessage::ACTIVATION, .active = event.event == SDL_WINDOWEVENT_FOCUS_GAINED});
+    case SDL_WINDOWEVENT_MINIMIZED:
+    case SDL_WINDOWEVENT_RESTORED:
+        return PushMessage({.kind = WindowMessage::VISIBILITY, .active = event.event == SDL_WINDOWEVENT_RESTORED});
+    case SDL_WINDOWEVENT_CLOSE: return PushMessage({.kind = WindowMessage::CLOSE});
     default: return PushMessage({});
     }
+}
+
+void TakeMotion(const SDL_MouseMotionEvent& motion)
+{
+    int width = 0, height = 0;
+    if (SDL_Window* window = SDL_GetRelativeMouseMode() ? nullptr : SDL_GetWindowFromID(motion.windowID))
+        SDL_GetWindowSize(window, &width, &height);
+    if (width > 0 && height > 0)
+        Mouse::Get().PushPoint(MouseRecord::WINDOW * motion.x / width, MouseRecord::WINDOW * motion.y / height);
+    else
+        Mouse::Get().PushMove(motion.xrel, motion.yrel);
 }
 
 void Take(const SDL_Event& event)
@@ -62,7 +77,7 @@ void Take(const SDL_Event& event)
         if (const std::uint8_t key = KeyFromSystem(event.key.keysym.scancode))
             Keyboard::Get().Push({key, event.key.state == SDL_PRESSED});
         return;
-    case SDL_MOUSEMOTION: return Mouse::Get().PushMove(event.motion.xrel, event.motion.yrel);
+    case SDL_MOUSEMOTION: return TakeMotion(event.motion);
     case SDL_MOUSEWHEEL:
         if (event.wheel.y)
             Mouse::Get().PushWheel(event.wheel.y);

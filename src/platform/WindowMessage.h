@@ -3,14 +3,16 @@
 // An event from the operating system. A dedicated host has no window but still gets the QUIT message.
 struct WindowMessage {
     enum Kind {
-        QUIT,       // the window was closed, or SIGTERM or SIGINT came
+        QUIT,       // SIGTERM or SIGINT came
+        CLOSE,      // the user wants to close the window
+        VISIBILITY, // it was minimized, or came back
         SIZE,       // the new client size
         ACTIVATION, // the focus came or went
         OTHER
     };
     Kind kind = OTHER;
     int width = 0, height = 0;
-    bool active = false;
+    bool active = false; // it has the focus, or can be seen
 };
 
 // Each pass of the main loop takes messages until this returns false, then runs one frame. Keyboard, mouse and joystick

@@ -1,11 +1,12 @@
 #include "screens/ConsoleWindow.h"
 
+#include "app/VeldanModule.h"
 #include "ui/controls/RKIcon.h"
 #include "ui/text/RKConsole.h"
 
 ConsoleWindow::ConsoleWindow() : MainWindow(MWT_CONSOLE, 1, 0.5f)
 {
-    SetNotVisible();
+    MainWindow::SetNotVisible();
     auto* console = new RKConsole;
     console->SetConsoleFont("Tahoma", 14);
     AddChild(console);
@@ -23,3 +24,25 @@ RKConsole* ConsoleWindow::GetConsole() const
 }
 
 void ConsoleWindow::SetFocus(RKUIObject*, bool update) { MainWindow::SetFocus(GetFirstChild(), update); }
+
+void ConsoleWindow::LostFocus(bool update)
+{
+    MainWindow::LostFocus(update);
+    SetNotVisible(update);
+}
+
+void ConsoleWindow::SetVisible(bool update)
+{
+    if (!IsVisible())
+        g_kVeldanModule.Pause(true);
+    MainWindow::SetVisible(update);
+}
+
+// Hiding it takes the focus away too, so this may run twice.
+void ConsoleWindow::SetNotVisible(bool update)
+{
+    const bool wasShown = IsVisible();
+    MainWindow::SetNotVisible(update);
+    if (wasShown)
+        g_kVeldanModule.Pause(false);
+}

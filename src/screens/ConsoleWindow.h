@@ -4,7 +4,8 @@
 
 class RKConsole;
 
-// The upper half of the screen with the script console, which always has its focus.
+// The upper half of the screen with the script console, which always has its focus. The game is paused while it is
+// shown, and it closes when another view takes the keyboard.
 class ConsoleWindow : public MainWindow {
     RK_CLASS(ConsoleWindow, MainWindow, CT_CONSOLE_WINDOW, Creatable{}, OwnHandlers{})
 
@@ -13,4 +14,7 @@ class ConsoleWindow : public MainWindow {
 
     RKConsole* GetConsole() const;
     void SetFocus(RKUIObject* child, bool update = true) override;
+    void LostFocus(bool update) override;
+    void SetVisible(bool update = true) override;
+    void SetNotVisible(bool update = true) override;
 };

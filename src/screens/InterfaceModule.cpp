@@ -5,6 +5,7 @@
 #include "framework/events/RKEventManager.h"
 #include "framework/events/RKHandlerTable.h"
 #include "framework/events/TypedEvents.h"
+#include "framework/input/RKInputManager.h"
 #include "framework/objects/Record.h"
 #include "screens/ChatObjectClass.h"
 #include "screens/TopWindow.h"
@@ -148,6 +149,12 @@ void InterfaceModule::Purge()
 void InterfaceModule::Update()
 {
     HXFillGauge::UpdateAll();
+    if (TopWindow* top = TopWindow::GetTopWindow()) {
+        top->ReleaseLostKeys();
+        // The user shall reach the title bar and what is beside the window.
+        const bool showsMenu = top->IsWindowVisible(MWT_OPTIONS) || top->IsWindowActive(MWT_MULTIPLAYER);
+        g_kInputManager.FreePointer(showsMenu && !VeldanApp::GetApp()->IsFullscreen());
+    }
     if (auto* controls = TacticalControlWindow::GetTacticalControlWindow(); controls && controls->IsVisible())
         controls->Update();
     InterfaceSounds::Update();

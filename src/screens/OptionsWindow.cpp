@@ -129,20 +129,28 @@ void OptionsWindow::NewMultiplayerGameHandler(RKEvent* event)
     top->MoveToFront(lobby);
 }
 
-// The value 0 asks the player first, unless the question is switched off. The request counts only while the menu or a
-// dialog is in front.
+void OptionsWindow::AskToQuit()
+{
+    ModalDialogWindow* dialog = ModalDialogWindow::Find();
+    const bool wantsQuestion = !g_kConfigMapping.HasValue("Annoyances", "Quit Game Confirmation") ||
+                               g_kConfigMapping.GetIntValue("Annoyances", "Quit Game Confirmation") != 0;
+    if (wantsQuestion && dialog)
+        dialog->RunQuitDialog();
+    else
+        VeldanApp::GetApp()->Quit(); // after this frame, so the events still queued are handled
+}
+
+// The value 0 asks first. The request counts only while the menu or a dialog is in front.
 void OptionsWindow::QuitHandler(RKEvent* event)
 {
     const ObjRef<OptionsWindow> self = this;
     const auto* request = Cast<RKIntEvent>(event);
-    ModalDialogWindow* dialog = ModalDialogWindow::Find();
+    const ModalDialogWindow* dialog = ModalDialogWindow::Find();
     if (request && ((IsWindowActive() && IsCompletelyVisible()) || !dialog || dialog->IsWindowActive())) {
-        const bool wantsQuestion = !g_kConfigMapping.HasValue("Annoyances", "Quit Game Confirmation") ||
-                                   g_kConfigMapping.GetIntValue("Annoyances", "Quit Game Confirmation") != 0;
-        if (request->GetValue() == 0 && wantsQuestion && dialog)
-            dialog->RunQuitDialog();
+        if (request->GetValue() == 0)
+            AskToQuit();
         else
-            VeldanApp::GetApp()->Quit(); // after this frame, so the events still queued are handled
+            VeldanApp::GetApp()->Quit();
     }
     if (self)
         CallNextHandler(event);

@@ -23,6 +23,8 @@ class OptionsWindow : public MainWindow {
         SetHasFocusObject(view);
     }
 
+    void AskToQuit(); // quits at once if the player has switched the question off
+
     void Initialize() override;
     void GotFocus(bool update) override;
     void LostFocus(bool update) override;

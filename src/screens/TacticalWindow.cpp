@@ -41,10 +41,13 @@ void TacticalWindow::TakeControlWindow(bool update)
     if (controls && controls->GetParent() != this)
         AddChild(controls, 0, 0, false);
     if (const TopWindow* top = TopWindow::GetTopWindow(); controls && top && !top->IsCutsceneMode()) {
-        if (RKUIObject* targetList = controls->GetFirstChild())
+        const ObjRef<RKUIObject> targetList = controls->GetFirstChild();
+        if (targetList)
             targetList->SetVisible(false);
         if (controls)
             controls->SetVisible(false);
+        if (controls && !controls->GetOpenMenu())
+            controls->SetFocus(targetList, false); // the menu keys choose a target there
     }
     TacticalControlWindow::Refresh();
     if (controls && update)

@@ -33,6 +33,7 @@ class TopWindow : public RKPane {
     void ToggleConsole(); // both pause the game while they are up
     void ToggleOptionsMenu();
     void DisableOptionsMenu(bool on) { optionsMenuDisabled = on; }
+    void AskToQuit(); // as the menu does, which opens over a game
     void MoveToFront(RKUIObject* child, bool update = true) override;
 
     void Initialize();       // of the script and all views
@@ -51,6 +52,9 @@ class TopWindow : public RKPane {
     void CloseEditor();    // however it was opened
 
     // -- Input --------------------------------------------------------------------------------------------------------
+    // Call it each frame. When a menu, a dialog or a text field takes the keyboard, held keys let go of the ship: their
+    // releases would not reach her.
+    void ReleaseLostKeys();
     bool IsKeyboardInputAllowed() const { return keyboardAllowed; }
     void AllowKeyboardInput(bool on = true) { keyboardAllowed = on; }
     bool IsMouseInputAllowed() const { return mouseAllowed; }
@@ -112,6 +116,7 @@ private:
     bool optionsMenuDisabled = false;
     bool isTogglingOptions = false;
     bool keyboardAllowed = true, mouseAllowed = true;
+    bool keysReachShip = false; // in the last frame
     ObjRef<RKObject> lastRenderedSet;
     ObjRef<RKUIObject> badConnectionText;
 

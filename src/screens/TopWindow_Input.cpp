@@ -8,13 +8,16 @@
 #include "movies/RKMovieManager.h"
 #include "network/PeerMessage.h"
 #include "screens/GraphicsMenu.h"
+#include "script/PyEmbed.h"
 #include "ships/ShipClass.h"
 #include "ui/FocusManager.h"
 #include "ui/RKRootPane.h"
+#include "widgets/HXStylizedWindow.h"
 #include "widgets/KeyboardBinding.h"
 #include "world/objects/ObjectClass.h"
 
 #include <algorithm>
+#include <utility>
 
 // -- Input filtering --------------------------------------------------------------------------------------------------
 
@@ -31,7 +34,7 @@ void TopWindow::KeyboardHandler(RKEvent* event)
     auto* key = Cast<RKKeyboardEvent>(event);
     if (!key)
         return;
-    if (g_kMovieManager.IsMovieMode() || PassToModalDialog(key))
+    if (g_kMovieManager.IsMovieMode() || PassToModalDialog(key) || HXStylizedWindow::ScrollByWheel(*key))
         return key->SetHandled();
 
     const auto isKeyOf = [key](std::initializer_list<std::int32_t> types) {
@@ -65,6 +68,16 @@ void TopWindow::MouseHandler(RKEvent* event)
         CallNextHandler(mouse);
     else
         mouse->SetHandled();
+}
+
+void TopWindow::ReleaseLostKeys()
+{
+    const bool isInFront = !GetParent() || GetParent()->GetFocus() == this;
+    const bool showsWorld = IsWindowActive(MWT_BRIDGE) || IsWindowActive(MWT_TACTICAL) ||
+                            IsWindowActive(MWT_TACTICAL_MAP) || IsWindowActive(MWT_CINEMATIC);
+    const bool reachedShip = std::exchange(keysReachShip, isInFront && showsWorld);
+    if (reachedShip && !keysReachShip)
+        PyEmbed_CallFunction("TacticalInterfaceHandlers", "ReleaseKeys");
 }
 
 // -- Keys of the game as a whole --------------------------------------------------------------------------------------

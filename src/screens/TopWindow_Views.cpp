@@ -4,6 +4,7 @@
 #include "app/campaign/VarManagerClass.h"
 #include "engine/renderer/NiRenderer.h"
 #include "framework/LocalMachine.h"
+#include "screens/OptionsWindow.h"
 #include "screens/SubtitleWindow.h"
 #include "screens/targeting/ReticleManagerWindow.h"
 #include "script/PyEmbed.h"
@@ -90,11 +91,7 @@ void TopWindow::ToggleConsole()
     if (!console || (Game::GetCurrentGame() && localMachine.IsMultiplayer()))
         return;
     const ObjectInUse inUse(console);
-    if (!console->IsVisible())
-        g_kVeldanModule.Pause(true);
     console->ToggleVisibility();
-    if (!console->IsVisible())
-        g_kVeldanModule.Pause(false);
 }
 
 void TopWindow::ToggleOptionsMenu()
@@ -126,6 +123,16 @@ void TopWindow::ToggleOptionsMenu()
     }
     ReticleManagerWindow::UpdateVisibility();
     isTogglingOptions = false;
+}
+
+void TopWindow::AskToQuit()
+{
+    if (IsWindowVisible(MWT_MODAL_DIALOG)) // another question waits for its answer
+        return;
+    if (Game::GetCurrentGame() && !IsWindowVisible(MWT_OPTIONS))
+        ToggleOptionsMenu();
+    if (auto* options = Cast<OptionsWindow>(FindMainWindow(MWT_OPTIONS)))
+        options->AskToQuit();
 }
 
 // The lobby stays behind the menu.

@@ -127,6 +127,13 @@ void RKRootPane::SetMouseOver(RKUIObject* object)
         now->MouseEntered(before);
 }
 
+RKUIObject* RKRootPane::GetObjectUnderMouse() const
+{
+    const auto found =
+        std::find_if(hovered.rbegin(), hovered.rend(), [](const ObjRef<RKUIObject>& object) { return object; });
+    return found != hovered.rend() && (*found)->IsCompletelyVisible() ? found->Get() : nullptr;
+}
+
 bool RKRootPane::GrabMouse(RKUIObject* object)
 {
     const auto found = std::find(hovered.begin(), hovered.end(), ObjRef<RKUIObject>(object));

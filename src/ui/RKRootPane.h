@@ -44,6 +44,7 @@ class RKRootPane : public RKPane {
     RKUIObject* GetMouseGrabOwner() const { return grabber; }
     // For panes that route mouse events: records what is under the mouse at this depth of the tree.
     void SetMouseOver(RKUIObject* object);
+    RKUIObject* GetObjectUnderMouse() const; // the innermost; null for none
     void EnterChildren() { ++depth; }
     void LeaveChildren() { --depth; }
 

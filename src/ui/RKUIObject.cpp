@@ -268,12 +268,22 @@ bool RKUIObject::IsInTrueFocusPath() const
     return leaf && (leaf == this || leaf->HasAncestor(this));
 }
 
-void RKUIObject::MouseEntered(RKUIObject*) { SetHighlighted(true); }
+// Of a pane's children only one is highlighted: that under the mouse, or else the one that gets the keys.
+void RKUIObject::MouseEntered(RKUIObject*)
+{
+    const RKPane* pane = GetParent();
+    if (RKUIObject* focused = pane ? pane->RKPane::GetFocus() : nullptr; focused && focused != this)
+        focused->SetNotHighlighted(true);
+    SetHighlighted(true);
+}
 
 void RKUIObject::MouseExited(RKUIObject*)
 {
-    if (!GetParent() || !IsInTrueFocusPath())
+    const RKPane* pane = GetParent();
+    if (!pane || !IsInTrueFocusPath())
         SetNotHighlighted(true);
+    if (RKUIObject* focused = pane ? pane->RKPane::GetFocus() : nullptr; focused && focused->IsInTrueFocusPath())
+        focused->SetHighlighted(true);
 }
 
 void RKUIObject::MouseHandler(RKEvent* event)

@@ -30,6 +30,14 @@ EndCapRow EndCapRow::WithWidth(const Artwork& artwork, float width, float height
     return row;
 }
 
+EndCapRow EndCapRow::Tall(const Artwork& artwork, float width, float height)
+{
+    EndCapRow row = WithWidth(artwork, width, artwork.leftCap.y);
+    for (RKRect* piece : {&row.leftCap, &row.marker, &row.body, &row.rightCap})
+        piece->height = RKUIModule::PixelAlignValue(height, false);
+    return row;
+}
+
 RKRect EndCapRow::GetCaptionArea(bool useEndCapSpace) const
 {
     return {body.left, 0, body.width + (useEndCapSpace ? rightCap.width : 0), body.height};

@@ -11,6 +11,8 @@ struct EndCapRow {
     };
 
     static EndCapRow WithWidth(const Artwork& artwork, float width, float height);
+    // For several lines of text: the caps keep their natural widths, however tall they are.
+    static EndCapRow Tall(const Artwork& artwork, float width, float height);
     static EndCapRow WithBodyWidth(const Artwork& artwork, float bodyWidth, float height);
 
     // The space for the caption: the body, and optionally the right cap as well.

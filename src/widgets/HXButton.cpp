@@ -3,7 +3,6 @@
 #include "framework/objects/Record.h"
 #include "ui/controls/RKIcon.h"
 #include "ui/text/RKParagraph.h"
-#include "widgets/EndCapRow.h"
 #include "widgets/HXCheckbox.h"
 #include "widgets/HXStylizedWindow.h"
 #include "widgets/HXSubPane.h"
@@ -17,7 +16,11 @@ HXButton::HXButton(const RKString& name, RKEvent* event, std::int32_t buttonFlag
       markerHighlightedColor(g_kHXButtonMarkerHighlighted), markerSelectedColor(g_kHXButtonMarkerSelected)
 {
     auto* captionPane = new RKPane;
-    captionPane->AddChild(new RKParagraph(name), DEFAULT_HX_INDENT_HORIZ, DEFAULT_HX_INDENT_VERT, false);
+    std::uint32_t textFlags = RKParagraph::RKPF_READ_ONLY;
+    if (buttonFlags & HXBSF_WRAP_BUTTON_TEXT)
+        textFlags |= RKParagraph::RKPF_WORD_WRAP;
+    auto* caption = new RKParagraph(name, 1, nullptr, nullptr, 0, textFlags);
+    captionPane->AddChild(caption, DEFAULT_HX_INDENT_HORIZ, DEFAULT_HX_INDENT_VERT, false);
     AddChild(captionPane, 0, 0, false);
     AddChild(WidgetIcons::Create(WidgetIcons::LEFT_CAP), 0, 0, false);
     AddChild(new HXCheckbox(0, 0), 0, 0, false);
@@ -106,6 +109,11 @@ void HXButton::SetUseEndCaps(bool on, bool update)
 
 // -- Size and layout --------------------------------------------------------------------------------------------------
 
+EndCapRow::Artwork HXButton::GetArtwork(const Pieces& pieces)
+{
+    return {pieces.leftCap->GetArtworkSize(), pieces.rightCap->GetArtworkSize()};
+}
+
 void HXButton::Resize(float width, float height, bool update)
 {
     const auto pieces = GetPieces();
@@ -114,11 +122,13 @@ void HXButton::Resize(float width, float height, bool update)
     const RKPane* widthGiver = HasFlag(HXBSF_SIZE_TO_PARENT) ? GetParent() : nullptr;
     if (HasFlag(HXBSF_SIZE_TO_PARENT | HXBSF_SIZE_TO_TEXT))
         height = pieces->caption->GetHeight() + 2 * DEFAULT_HX_INDENT_VERT;
-    const EndCapRow::Artwork artwork{pieces->leftCap->GetArtworkSize(), pieces->rightCap->GetArtworkSize()};
+    const EndCapRow::Artwork artwork = GetArtwork(*pieces);
+    const float rowWidth = (widthGiver ? widthGiver->GetWidth() : width) - GetReservedWidth();
     const EndCapRow row =
         HasFlag(HXBSF_SIZE_TO_TEXT) && !widthGiver
             ? EndCapRow::WithBodyWidth(artwork, pieces->caption->GetWidth() + 2 * DEFAULT_HX_INDENT_HORIZ, height)
-            : EndCapRow::WithWidth(artwork, (widthGiver ? widthGiver->GetWidth() : width) - GetReservedWidth(), height);
+        : HasFlag(HXBSF_WRAP_BUTTON_TEXT) ? EndCapRow::Tall(artwork, rowWidth, height)
+                                          : EndCapRow::WithWidth(artwork, rowWidth, height);
 
     RKUIObject::Resize(row.GetWidth() + GetReservedWidth(), height, false);
     pieces->leftCap->SetBounds(row.leftCap, false);
@@ -142,13 +152,11 @@ NiPoint2 HXButton::GetDesiredSize()
             pieces->marker->GetHeight()};
 }
 
-// Returns whether the wrap width changed. The caps grow with the caption's height, so their natural widths are used
-// here: otherwise each added line would narrow the caption further.
+// Returns whether the wrap width changed.
 bool HXButton::WrapCaption(const Pieces& pieces, float width) const
 {
-    const EndCapRow::Artwork artwork{pieces.leftCap->GetArtworkSize(), pieces.rightCap->GetArtworkSize()};
-    const EndCapRow row = EndCapRow::WithWidth(artwork, width, artwork.leftCap.y);
-    const float available = width - row.leftCap.width - row.marker.width - row.rightCap.width;
+    const EndCapRow row = EndCapRow::Tall(GetArtwork(pieces), width, 0);
+    const float available = row.GetCaptionArea(IsUseEndCapSpace()).width - 2 * DEFAULT_HX_INDENT_HORIZ;
     if (pieces.caption->GetWrapWidth() == available)
         return false;
     pieces.caption->SetWrapWidth(available, false);
@@ -164,12 +172,14 @@ void HXButton::Layout()
         UpdateLevelColors();
     RKPane* pane = GetParent();
     const bool wraps = pane && HasFlag(HXBSF_SIZE_TO_PARENT) && HasFlag(HXBSF_WRAP_BUTTON_TEXT);
-    const bool isRewrapped = wraps && WrapCaption(*pieces, pane->GetWidth());
+    const bool isRewrapped = wraps && WrapCaption(*pieces, pane->GetWidth() - GetReservedWidth());
     if (HasFlag(HXBSF_SIZE_TO_PARENT | HXBSF_SIZE_TO_TEXT))
         Resize(GetWidth(), GetHeight(), false);
-    RKPane::Layout();
+    const ObjRef<HXButton> self = this;
     if (auto* list = Cast<HXSubPane>(pane); list && isRewrapped)
         list->ResizeToContents();
+    if (self)
+        RKPane::Layout(); // in the room that the list has now
 }
 
 // -- Colours ----------------------------------------------------------------------------------------------------------

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/texts/RKString.h"
+#include "widgets/EndCapRow.h"
 #include "widgets/StateColoredButton.h"
 #include "widgets/WidgetIcons.h"
 
@@ -79,6 +80,7 @@ protected:
     void Activated() override;
 
 private:
+    static EndCapRow::Artwork GetArtwork(const Pieces& pieces);
     void PlaceCaption(const Pieces& pieces) const;
     bool WrapCaption(const Pieces& pieces, float width) const;
     void UpdateLevelColors();

@@ -89,8 +89,11 @@ class HXStylizedWindow : public RKWindow {
     // -- Scrolling. ET_HX_SCROLL holds a scroll control: -1 up, 1 down, 0 released. -----------------------------------
     // Moves the interior down by this fraction of the screen. True while a held scroll can go on.
     bool Scroll(float amount);
-    // Scrolls while the up or down arrow key is held. Returns whether the event is a press or release of one of them.
+    // Scrolls while the up or down arrow key is held, and a little at each step of the mouse wheel. Returns whether the
+    // event was for that.
     bool ScrollByKey(const RKKeyboardEvent& key);
+    // Turns of the wheel are for the list under the mouse, wherever the focus is. False when it fits into its window.
+    static bool ScrollByWheel(const RKKeyboardEvent& key);
     void ScrollToTop();
     void ScrollToBottom();
     bool ScrollToShow(const RKUIObject* object); // true when it scrolled; the caller lays out
@@ -128,6 +131,7 @@ private:
     void ChangeMinimized(bool on, bool layout);
     void FocusPathChanged(bool isOnPath, bool update);
     void ScrollStep();
+    bool ScrollByWheelStep(const RKKeyboardEvent& key);
     void StopScrolling();
 
     void HandleMinimizeEvent(RKEvent* event);

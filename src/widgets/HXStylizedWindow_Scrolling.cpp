@@ -6,6 +6,7 @@
 #include "framework/events/RKTimerManager.h"
 #include "framework/events/TypedEvents.h"
 #include "framework/input/RKIEvent.h"
+#include "ui/RKRootPane.h"
 #include "ui/drawing/RKIconManager.h"
 #include "widgets/HXMenu.h"
 #include "widgets/InterfaceSounds.h"
@@ -112,8 +113,36 @@ void HXStylizedWindow::EnsureFocusIsVisible()
 
 // -- Scrolling while a control is held --------------------------------------------------------------------------------
 
+static bool IsWheel(const RKKeyboardEvent& key)
+{
+    return key.GetUnicode() == WC_SCROLL_WHEEL_UP || key.GetUnicode() == WC_SCROLL_WHEEL_DOWN;
+}
+
+// It comes as a key that is pressed, typed and released.
+bool HXStylizedWindow::ScrollByWheelStep(const RKKeyboardEvent& key)
+{
+    constexpr float step = 0.1f; // of the screen: three rows or so
+    const RKPane* interior = GetInteriorPane();
+    if (!useScrolling || !interior || interior->GetHeight() <= GetSubPane()->GetHeight())
+        return false;
+    if (key.GetKeyState() == RKKeyboardEvent::KS_KEYDOWN)
+        Scroll(key.GetUnicode() == WC_SCROLL_WHEEL_UP ? step : -step);
+    return true;
+}
+
+bool HXStylizedWindow::ScrollByWheel(const RKKeyboardEvent& key)
+{
+    RKUIObject* object = IsWheel(key) ? g_kRootWindow.GetObjectUnderMouse() : nullptr;
+    auto* window = Cast<HXStylizedWindow>(object);
+    if (object && !window)
+        window = FindAround(*object);
+    return window && window->ScrollByWheelStep(key);
+}
+
 bool HXStylizedWindow::ScrollByKey(const RKKeyboardEvent& key)
 {
+    if (IsWheel(key))
+        return ScrollByWheelStep(key);
     const std::int32_t code = key.GetUnicode();
     if ((code != WC_UP && code != WC_DOWN) || key.GetKeyState() == RKKeyboardEvent::KS_NORMAL)
         return false;

@@ -268,7 +268,8 @@ void HXSubPane::StepFocus(std::int32_t steps)
         RKUIObject* item = GetTrueNthChild(static_cast<std::int32_t>(to));
         if (!FocusNavigation::IsUIElement(item, RKUIO_VISIBLE))
             continue;
-        GetFocus()->SetNotHighlighted();
+        for (std::int32_t i = 0; i < GetTrueNumChildren(); ++i) // the mouse may rest on another one
+            GetTrueNthChild(i)->SetNotHighlighted();
         item->SetHighlighted();
         SetFocus(item);
         RevealFocus();

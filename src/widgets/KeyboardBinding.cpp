@@ -122,6 +122,14 @@ std::int32_t KeyboardBinding::FindKey(std::int32_t eventType, std::int32_t kind,
     return n >= 0 && static_cast<std::size_t>(n) < found.size() ? found[static_cast<std::size_t>(n)].key : -1;
 }
 
+bool KeyboardBinding::HasOtherTask(std::int32_t key, std::span<const std::int32_t> eventTypes) const
+{
+    const std::vector<Binding>* const bound = keys.Find(key);
+    return bound && std::ranges::any_of(*bound, [eventTypes](const Binding& binding) {
+               return std::ranges::find(eventTypes, binding.eventType) == eventTypes.end();
+           });
+}
+
 RKString KeyboardBinding::FindKeyString(std::int32_t eventType, std::int32_t kind, float value, char open,
                                         char separator, char close) const
 {

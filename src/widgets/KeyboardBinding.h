@@ -4,6 +4,7 @@
 #include "framework/containers/HashMap.h"
 #include "framework/texts/RKString.h"
 
+#include <span>
 #include <vector>
 
 class RKEvent;
@@ -38,6 +39,7 @@ public:
     // What is bound to an event, whatever the key's state.
     std::int32_t GetNumKeys(std::int32_t eventType, std::int32_t kind, float value) const;
     std::int32_t FindKey(std::int32_t eventType, std::int32_t kind, float value, std::int32_t n = 0) const; // or -1
+    bool HasOtherTask(std::int32_t key, std::span<const std::int32_t> eventTypes) const; // than these events
     // For display, the newest first: "( F3, F2 )". Empty if there is no key.
     RKString FindKeyString(std::int32_t eventType, std::int32_t kind, float value, char open = '(',
                            char separator = ',', char close = ')') const;

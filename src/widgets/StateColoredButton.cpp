@@ -3,11 +3,19 @@
 #include "framework/EventTypes.h"
 #include "framework/events/TypedEvents.h"
 #include "framework/objects/Record.h"
+#include "ui/RKRootPane.h"
+#include "widgets/FocusNavigation.h"
 #include "widgets/InterfaceSounds.h"
+
+static RKColorA Dim(const RKColorA& color)
+{
+    constexpr float factor = 0.6f;
+    return {factor * color.r, factor * color.g, factor * color.b, color.a};
+}
 
 StateColoredButton::StateColoredButton(const NiColorA& highlightedTextColor)
     : RKButtonBase(0.0f, 0.0f), bodyColors(GetLevelColors(0)),
-      textColors{g_kHXMenuTextColor, g_kHXMenuTextHighlightColor, highlightedTextColor, g_kHXMenuTextColor}
+      textColors{g_kHXMenuTextColor, g_kHXMenuTextHighlightColor, highlightedTextColor, Dim(g_kHXMenuTextColor)}
 {
     SetBatchChildPolys(false);
 }
@@ -42,6 +50,18 @@ void StateColoredButton::SetHighlighted(bool)
     if (!IsHighlighted())
         InterfaceSounds::RequestBeep();
     ChangeState(RKUIO_HIGHLIGHTED, true);
+}
+
+// Not in a list, where the focus may mean a choice, nor between the parts of a full-screen view.
+void StateColoredButton::MouseEntered(RKUIObject* previous)
+{
+    RKButtonBase::MouseEntered(previous);
+    RKUIObject* focused = g_kRootWindow.GetTrueFocus();
+    if (!focused || !(focused->IsTypeOf(CT_HX_BUTTON) || focused->IsTypeOf(CT_HX_ROUNDED_BUTTON)))
+        return;
+    const RKUIObject* common = focused->GetCommonAncestor(this);
+    if (common && !common->IsTypeOf(CT_HX_SUB_PANE) && !common->IsTypeOf(CT_MAIN_WINDOW))
+        FocusNavigation::ForceFocusOnObject(this);
 }
 
 void StateColoredButton::GotTrueFocus(bool update)

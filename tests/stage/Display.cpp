@@ -95,9 +95,8 @@ Picture Display::TakePicture() const
     return picture;
 }
 
-// The cursor goes into the upper left corner first, and crosses the window in 640 x 480 counts.
+// While a menu is open in a window, the game does not capture the pointer.
 std::string Display::ClickAt(double x, double y)
 {
-    return Format("mousemove_relative -- -1000 -1000 mousemove_relative %.0f %.0f mousedown 1 mouseup 1", x * 640,
-                  y * 480);
+    return Format("mousemove %.0f %.0f mousedown 1 mouseup 1", x * 1024, y * 768);
 }

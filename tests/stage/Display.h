@@ -17,7 +17,7 @@ public:
     Process::Environment GetEnvironment() const;
     // Runs xdotool with these arguments, written as for a shell, and returns its output. Throws if it fails.
     std::string Do(const std::string& words) const;
-    // The arguments for a click on a point of the game's window, given in fractions of its size.
+    // The arguments for a click on a point of the game's menu, given in fractions of its window of 1024 x 768.
     static std::string ClickAt(double x, double y);
     // The windows with that title, by the numbers that xdotool knows them by.
     std::vector<std::string> FindWindows(const std::string& title) const;

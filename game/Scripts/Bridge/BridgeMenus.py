@@ -22,6 +22,10 @@ def CreateCharacterTooltipBox(kCharacter):
 
 
 def UIFixTooltipBox(kPane):
+    """Gives the box its size on the present screen. The program then places the texts anew; where they stood on another
+    screen, they would stretch it."""
     kBox = App.HXStylizedWindow_Cast(kPane)
+    for i in range(kBox.GetNumChildren()):
+        kBox.GetNthChild(i).SetPosition(0.0, 0.0, 0)
     kBox.SetFixedSize(TOOLTIP_WIDTH, TOOLTIP_HEIGHT)
     kBox.InteriorChangedSize(1)

@@ -2,6 +2,7 @@
 import App
 import loadspacehelper
 import PlayerOrders
+import Targeting
 from Bridge import Officers, Remarks, StationMenu
 from Missions.Running import ShowMissionLog
 from Tactical.Interface.TacticalControlWindow import Text
@@ -52,10 +53,18 @@ def HandleAlert(kMenu, kEvent):
 
 
 def HandleFireKey(kTop, kEvent):
-    """Weapons have power only at red alert, so the first officer takes an order to fire as one for that too."""
-    if kEvent.GetBool() and Officers.Get("XO") and not App.g_kVeldanModule.IsGamePaused():
+    """Weapons have power only at red alert, so the first officer takes an order to fire as one for that too. With nothing
+    to fire at, as after a victory, nobody is called."""
+    if kEvent.GetBool() and Officers.Get("XO") and not App.g_kVeldanModule.IsGamePaused() and HasAim():
         OrderAlert(App.ShipClass.RED_ALERT)
     kTop.CallNextHandler(kEvent)
+
+
+def HasAim():
+    kPlayer = App.Game_GetCurrentPlayer()
+    kTarget = kPlayer and kPlayer.GetTarget()
+    kVictim = App.ShipClass_Cast(kTarget)
+    return bool(kTarget and not (kVictim and kVictim.IsDying()) or kPlayer and Targeting.FindEnemies(kPlayer))
 
 
 def HandleLog(kMenu, kEvent):

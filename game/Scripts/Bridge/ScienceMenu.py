@@ -70,7 +70,7 @@ def HandleProbe(kMenu, kEvent):
         return
     kSensors.SetNumProbes(kSensors.GetNumProbes() - 1)
     kSensors.AddProbe(Launch(kPlayer, "Probe %d" % kSensors.GetNumProbes()).GetObjID())
-    Officers.Say("Science", "GlassProbe")
+    Officers.Report("Science", "GlassProbe")
 
 
 def Launch(kShip, sName):

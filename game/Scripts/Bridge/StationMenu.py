@@ -18,7 +18,7 @@ def AddButton(kMenu, kButton):
     kButton.SetHighlightedColor(App.globals.g_kHXMenu1HighlightedBase)
     kButton.SetSelectedColor(App.globals.g_kHXMenu1Selected)
     kButton.SetDisabledColor(App.globals.g_kHXMenu1Disabled)
-    UIHelpers.DimWhenDisabled(kButton)
+    kButton.SetColorBasedOnFlags()
     kMenu.AddChild(kButton)
 
 

@@ -179,6 +179,14 @@ def IsFiringTorpedoes(kPlayer):
     return kPlayer.GetTorpedoSystem().IsTryingToFire()
 
 
+def IsFightingLeader(kPlayer):
+    return IsFightingOutside(kPlayer) and kPlayer.GetTarget().GetName() == "Cold Wick"
+
+
+def IsFiringPairs(kPlayer):
+    return kPlayer.GetTorpedoSystem().GetFiringChainMode() > 0
+
+
 def IsFightingOutside(kPlayer):
     return IsFightingEnemy(kPlayer) and IsOutside(kPlayer)
 
@@ -230,6 +238,7 @@ HINTS = {
     "HintFire": (IsFightingEnemy, IsFiringLances),
     "HintCamera": (IsFightingOutside, IsWatchingTarget),
     "HintTorpedoes": (IsFightingEnemy, IsFiringTorpedoes),
+    "HintPairs": (IsFightingLeader, IsFiringPairs),
     "HintCourse": (IsBoundForQuenchwater, IsWarping),
     "HintBeacon": (IsBoundForBeacon, IsOnHerWayToBeacon),
     "HintRelight": (IsToRelightBeacon, IsOnHerWayToBeacon),

@@ -3,27 +3,53 @@ import App
 import DefaultKeyboardBinding
 from MainMenu import Widgets
 
-# Each action is an event type without its prefix; its text key is "Key " and that name. The first group has no heading.
+# The actions whose event carries a number.
+NUMBERED = {
+    "ZOOM_IN": (App.ET_INPUT_ZOOM, DefaultKeyboardBinding.ZOOM_IN),
+    "ZOOM_OUT": (App.ET_INPUT_ZOOM, DefaultKeyboardBinding.ZOOM_OUT),
+    "GREEN_ALERT": (App.ET_SET_ALERT_LEVEL, App.ShipClass.GREEN_ALERT),
+    "YELLOW_ALERT": (App.ET_SET_ALERT_LEVEL, App.ShipClass.YELLOW_ALERT),
+    "RED_ALERT": (App.ET_SET_ALERT_LEVEL, App.ShipClass.RED_ALERT),
+}
+SPEEDS = tuple("SPEED_%d" % i for i in range(10))
+NUMBERED.update((sSpeed, (App.ET_INPUT_SET_IMPULSE, i)) for i, sSpeed in enumerate(SPEEDS))
+
+# Every other action is an event type without its prefix. The text key is "Key " and the action. The first group has no heading.
 GROUPS = (
-    (None, ("TURN_LEFT", "TURN_RIGHT", "TURN_UP", "TURN_DOWN", "ROLL_LEFT", "ROLL_RIGHT", "INCREASE_SPEED", "DECREASE_SPEED",
-            "INTERCEPT")),
+    (None, ("TURN_LEFT", "TURN_RIGHT", "TURN_UP", "TURN_DOWN", "ROLL_LEFT", "ROLL_RIGHT", "INTERCEPT")),
+    ("Speed Keys", ("INCREASE_SPEED", "DECREASE_SPEED") + SPEEDS),
     ("Weapon Keys", ("FIRE_PRIMARY", "FIRE_SECONDARY", "FIRE_TERTIARY", "FIRE_TRACTOR", "TOGGLE_PICK_FIRE")),
     ("Target Keys", ("TARGET_NEXT", "TARGET_PREV", "TARGET_NEAREST", "TARGET_NEXT_ENEMY", "CLEAR_TARGET")),
-    ("View Keys", ("TOGGLE_BRIDGE_AND_TACTICAL", "TOGGLE_MAP_MODE", "TOGGLE_CINEMATIC_MODE", "CYCLE_CAMERA", "REVERSE_CHASE",
-                   "ZOOM_TARGET", "FIRSTPERSON", "CHASE_PLAYER", "CHASE_NEXT", "ALLOW_CAMERA_ROTATION", "SKIP_EVENTS")),
-    ("Crew Keys", ("TALK_TO_HELM", "TALK_TO_TACTICAL", "TALK_TO_XO", "TALK_TO_SCIENCE", "TALK_TO_ENGINEERING", "TALK_TO_GUEST")),
-    ("Match Keys", ("TOGGLE_SCORE_WINDOW", "TOGGLE_CHAT_WINDOW")),
+    ("Crew Keys", ("TALK_TO_HELM", "TALK_TO_TACTICAL", "TALK_TO_XO", "TALK_TO_SCIENCE", "TALK_TO_ENGINEERING", "TALK_TO_GUEST",
+                   "GREEN_ALERT", "YELLOW_ALERT", "RED_ALERT")),
+    ("View Keys", ("TOGGLE_BRIDGE_AND_TACTICAL", "TOGGLE_MAP_MODE", "TOGGLE_CINEMATIC_MODE", "CYCLE_CAMERA", "ZOOM_IN", "ZOOM_OUT",
+                   "REVERSE_CHASE", "ZOOM_TARGET", "FIRSTPERSON", "CHASE_PLAYER", "CHASE_NEXT", "ALLOW_CAMERA_ROTATION",
+                   "SKIP_EVENTS")),
+    ("View Screen Keys", ("VIEWSCREEN_FORWARD", "VIEWSCREEN_BACKWARD", "VIEWSCREEN_LEFT", "VIEWSCREEN_RIGHT", "VIEWSCREEN_UP",
+                          "VIEWSCREEN_DOWN", "VIEWSCREEN_TARGET")),
+    ("Cinematic Keys", ("CINEMATIC_DROPANDWATCH", "CINEMATIC_CHASE", "CINEMATIC_TARGET", "CINEMATIC_WIDETARGET",
+                        "CINEMATIC_FREEORBIT", "CINEMATIC_TORPCAM", "CINEMATIC_1", "CINEMATIC_2")),
+    ("Match Keys", ("TOGGLE_SCORE_WINDOW", "TOGGLE_CHAT_WINDOW", "SELF_DESTRUCT")),
 )
+ONE_VIEW_ONLY = ("View Screen Keys", "Cinematic Keys")     # a key may have a task in each of these views
 RESERVED_KEYS = (App.WC_ESCAPE, App.WC_TAB, App.WC_F11, App.WC_F12, App.WC_PRINTSCREEN, App.WC_LBUTTON)
 
 g_sAction = None    # that waits for its new key
 g_iPressedKey = None
 
 
+def Name(sAction):
+    return Widgets.Text("Key " + sAction).GetCString()
+
+
 def GetBindings(sAction):
     """The key state, event type, event kind and value of each. Turning and firing last as long as the key is down, so they
     take two: with only the first the ship would turn for ever."""
-    eType, kKeys, kStates = getattr(App, "ET_INPUT_" + sAction), App.KeyboardBinding, App.RKKeyboardEvent
+    kKeys, kStates = App.KeyboardBinding, App.RKKeyboardEvent
+    if sAction in NUMBERED:
+        eType, kNumber = NUMBERED[sAction]
+        return [(kStates.KS_KEYDOWN, eType, kKeys.GET_INT_EVENT if isinstance(kNumber, int) else kKeys.GET_FLOAT_EVENT, kNumber)]
+    eType = getattr(App, "ET_INPUT_" + sAction)
     if any(eType == eHeld for kKey, eHeld in DefaultKeyboardBinding.HELD):
         return [(kStates.KS_KEYDOWN, eType, kKeys.GET_BOOL_EVENT, 1), (kStates.KS_KEYUP, eType, kKeys.GET_BOOL_EVENT, 0)]
     return [(kStates.KS_KEYDOWN, eType, kKeys.GET_EVENT, 0)]
@@ -49,22 +75,18 @@ def CreatePage():
 
 def AddRow(kList, sAction):
     """The action on the left, its key on the right."""
-    kButton = App.HXButton_CreateW(Widgets.Text("Key " + sAction), Widgets.CreateCommand("KeyboardConfig.AskForKey", sAction))
+    kButton = App.HXButton_Create(Name(sAction), Widgets.CreateCommand("KeyboardConfig.AskForKey", sAction))
     kList.AddChild(kButton, 0.0, 0.0, 0)
     kButton.Resize(kList.GetWidth(), 0.0, 0)
     iKey = GetKey(sAction)
     kName = App.g_kInputManager.GetDisplayStringFromUnicode(iKey) if iKey >= 0 else Widgets.Text("No Key")
-    kKey = App.RKParagraph_CreateW(kName, 1.0, App.globals.g_kTitleColor)
-    kCaptionPane = kButton.GetText().GetParent()
-    kCaptionPane.AddChild(kKey, kCaptionPane.GetWidth() - kKey.GetWidth() - 2 * App.globals.DEFAULT_HX_INDENT_HORIZ,
-                          kButton.GetText().GetTop(), 0)
+    Widgets.AddNote(kButton, kName)
 
 
 def AskForKey(sAction):
     global g_sAction, g_iPressedKey
     g_sAction, g_iPressedKey = sAction, None
-    sQuestion = Widgets.Text("Press Key").GetCString().replace("%s", Widgets.Text("Key " + sAction).GetCString())
-    Widgets.GetDialog().Run(None, App.RKString(sQuestion), None, None, Widgets.Text("Cancel"), None)
+    Widgets.GetDialog().Run(None, Widgets.Fill("Press Key", Name(sAction)), None, None, Widgets.Text("Cancel"), None)
     Widgets.GetDialog().SetAsKeyboardConfig(1)
 
 
@@ -72,24 +94,41 @@ def NewKeySelected(kEvent):
     """Receives each key's press, character and release. The key is bound at its release, or it would act at once; and only
     if its press came here too, which that of the Enter key that opened the dialog did not."""
     global g_iPressedKey
-    iKey, eState = kEvent.GetUnicode(), kEvent.GetKeyState()
+    iKey, eState = GetPlainKey(kEvent.GetUnicode()), kEvent.GetKeyState()
     if eState == App.RKKeyboardEvent.KS_KEYDOWN and iKey not in RESERVED_KEYS:
         g_iPressedKey = iKey
     elif eState == App.RKKeyboardEvent.KS_KEYUP and iKey == g_iPressedKey:
         Widgets.GetDialog().Cancel()
-        Bind(g_sAction, iKey)
+        lLosers = Bind(g_sAction, iKey)
         KeysChanged()
+        if lLosers:
+            Widgets.TellText(Widgets.Fill("Key Taken", '", "'.join(Name(sAction) for sAction in lLosers)))
+
+
+def GetPlainKey(iKey):
+    """The key that types this character, whatever Shift made of it. The commands that Ctrl and Alt make are keys of their own."""
+    if iKey >= App.WC_PRIVATE_USE_START:
+        return iKey
+    return App.g_kInputManager.GetUnicodeKey(App.g_kInputManager.GetScanCode(iKey), 0) or iKey
+
+
+def FindLosers(sAction, iKey):
+    """The other actions that the key had. The menus are none: in them it does nothing else."""
+    sGroup = next(sHeading for sHeading, tActions in GROUPS if sAction in tActions)
+    return [sOther for sHeading, tActions in GROUPS for sOther in tActions
+            if sOther != sAction and GetKey(sOther) == iKey
+            and (sHeading == sGroup or not {sHeading, sGroup} <= set(ONE_VIEW_ONLY))]
 
 
 def Bind(sAction, iKey):
-    """Another action loses the key. The menus do not: a player may steer with the arrow keys."""
-    for sHeading, tActions in GROUPS:
-        for sOther in tActions:
-            if sOther == sAction or GetKey(sOther) == iKey:
-                for tBinding in GetBindings(sOther):
-                    App.g_kKeyboardBinding.ClearBinding(*tBinding[1:])
+    """Returns the actions that lose the key."""
+    lLosers = FindLosers(sAction, iKey)
+    for sOther in lLosers + [sAction]:
+        for tBinding in GetBindings(sOther):
+            App.g_kKeyboardBinding.ClearBinding(*tBinding[1:])
     for tBinding in GetBindings(sAction):
         App.g_kKeyboardBinding.BindKey(iKey, *tBinding)
+    return lLosers
 
 
 def AskToRestore():

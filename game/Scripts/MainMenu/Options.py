@@ -12,11 +12,12 @@ g_bTryingResolution = 0     # the player has yet to say whether the new resoluti
 
 class Option:
     """A setting: its text key, where it is stored, its default, and the function that applies a value. dChoices maps the
-    values of a toggle to their text keys; without it the option is a slider from 0 to 1."""
+    values of a toggle to their text keys; without it the option is a slider from 0 to 1. iCost is what the best picture
+    costs of the processor's time where that does the drawing, in percent, as measured in a fight of six ships."""
 
-    def __init__(self, sText, sSection, sKey, kDefault, Apply, dChoices=None):
+    def __init__(self, sText, sSection, sKey, kDefault, Apply, dChoices=None, iCost=None):
         self.sText, self.sSection, self.sKey = sText, sSection, sKey
-        self.kDefault, self.Apply, self.dChoices = kDefault, Apply, dChoices
+        self.kDefault, self.Apply, self.dChoices, self.iCost = kDefault, Apply, dChoices, iCost
 
     def IsStored(self):
         return App.g_kConfigMapping.HasValue(self.sSection, self.sKey)
@@ -45,6 +46,9 @@ class Option:
                 lStates += [Widgets.Text(sChoice), Widgets.CreateCommand("Options.Choose", "%d %s" % (iValue, self.sText))]
             kRow = App.HXToggle_CreateW(Widgets.Text(self.sText), list(self.dChoices).index(self.Get()), *lStates)
         kList.AddChild(kRow, 0.0, 0.0, 0)
+        if self.iCost is not None:
+            kRow.Resize(kList.GetWidth(), 0.0, 0)
+            Widgets.AddNote(kRow, App.RKString("%d %%" % self.iCost))
         return kRow
 
 
@@ -59,6 +63,12 @@ def SetEffectsVolume(fVolume):
     App.g_kSoundManager.SetInterfaceVolume(fVolume)
 
 
+def SetHullDamage(iDetail):
+    """Of ships that appear from now on."""
+    App.DamageableObject_SetDamageGeometryEnabled(iDetail > 0)
+    App.DamageableObject_SetVolumeDamageGeometryEnabled(iDetail > 1)
+
+
 DIFFICULTY = "Difficulty"
 GAME_OPTIONS = (
     Option(DIFFICULTY, "General Options", "Difficulty", 1, App.Game_SetDifficulty, {0: "Easy", 1: "Normal", 2: "Hard"}),
@@ -67,8 +77,11 @@ GAME_OPTIONS = (
 )
 PICTURE_OPTIONS = (
     Option("Textures", "Graphics Options", "Texture Detail", 2, App.g_kImageManager.SetImageDetail, {0: "Low", 1: "Medium", 2: "High"}),
-    Option("Glow", "Graphics Options", "Enhanced Glows", 0, App.SetClass_SetGlowEnabled, {1: "On", 0: "Off"}),
-    Option("Highlights", "Graphics Options", "Specular Maps", 1, App.g_kLODModelManager.SetSpecularMapsEnabled, {1: "On", 0: "Off"}),
+    Option("Models", "Graphics Options", "Model Detail", 0, App.g_kLODModelManager.SetDropLODLevel, {2: "Low", 1: "Medium", 0: "High"}, 5),
+    Option("Hull Damage", "Graphics Options", "Hull Damage", 2, SetHullDamage, {0: "Off", 1: "Painted", 2: "Open"}, 10),
+    Option("Glow", "Graphics Options", "Enhanced Glows", 0, App.SetClass_SetGlowEnabled, {1: "On", 0: "Off"}, 15),
+    Option("Highlights", "Graphics Options", "Specular Maps", 1, App.g_kLODModelManager.SetSpecularMapsEnabled, {1: "On", 0: "Off"}, 0),
+    Option("Motion Blur", "Graphics Options", "Motion Blur", 1, App.g_kLODModelManager.SetMotionBlurEnabled, {1: "On", 0: "Off"}, 15),
 )
 SOUND_OPTIONS = (
     Option("Music", "Sound", "Music Volume", 1.0, App.g_kMusicManager.SetVolume),
@@ -105,30 +118,23 @@ def CreatePage():
             kRow.SetState(App.Game_GetDifficulty())
             kRow.SetDisabled()
 
-    Widgets.AddHeading(kList, Widgets.Text("Picture"))
+    Widgets.AddHeading(kList, Widgets.Text("Display"))
     kGraphics = App.GraphicsMenu_CreateW()
     kPage.AddChild(kGraphics, 0.0, 0.0, 0)
     for kRow in (kGraphics.GetDevicesMenu(), kGraphics.GetResolutionMenu(), kGraphics.GetSizeToggle(), kGraphics.GetColorDepthToggle()):
         kList.AddChild(kRow, 0.0, 0.0, 0)
     kGraphics.ResetToggles()
+    Widgets.AddHeading(kList, Widgets.Text("Picture"))
     for kOption in PICTURE_OPTIONS:
         kOption.AddRow(kList)
 
     Widgets.AddHeading(kList, Widgets.Text("Sound"))
     for kOption in SOUND_OPTIONS:
         kOption.AddRow(kList)
-    DimDisabledRows(kList)
     kList.ResizeToContents()
+    if not kList.GetFirstChild().IsEnabled():
+        kList.SetFocus(kList.GetNthChild(1), 0)
     return kPage
-
-
-def DimDisabledRows(kList):
-    for i in range(kList.GetNumChildren()):
-        kRow = kList.GetNthChild(i)
-        if App.HXButton_Cast(kRow):
-            UIHelpers.DimWhenDisabled(App.HXButton_Cast(kRow))
-        elif App.HXMenu_Cast(kRow):
-            DimDisabledRows(App.HXMenu_Cast(kRow))
 
 
 def Choose(sChoice):

@@ -7,6 +7,7 @@ from MainMenu import Widgets
 
 FOLDER, EXTENSION = "Saves", ".sav"
 LONGEST_NAME = 18   # so many of the widest letters fit a row of the list
+UNTITLED = "UntitledSave"
 
 # The areas of a file dialog, and the children of its top area.
 TOP_AREA, BUTTON_AREA, FILE_LIST, PREVIEW = range(4)
@@ -118,6 +119,12 @@ def GetPath(sName):
     return FOLDER + "/" + sName + EXTENSION
 
 
+def MakeName(sText):
+    """A name that a file can have, and that the player sees in the list."""
+    sVisible = "".join(sLetter if sLetter.isprintable() and sLetter not in '*?\\/.<>"|:' else " " for sLetter in sText)
+    return " ".join(sVisible.split()) or UNTITLED
+
+
 def FindSavedGame(sName):
     """The name as the existing file spells it, or None. The program ignores the case of file names."""
     kFiles = App.HXFileMenu_Create("", FOLDER, sName + EXTENSION)
@@ -137,7 +144,7 @@ def GetWriteTime(sName):
 
 def HandleSaveRequest(kOptions, kEvent):
     """The save dialog sends the folder and the name."""
-    sName = kEvent.GetCString().split("\\")[-1]
+    sName = MakeName(kEvent.GetCString().split("\\")[-1])
     sExisting = FindSavedGame(sName)
     if sExisting:
         Widgets.Ask("Replace Prompt", "Replace", Widgets.CreateCommand("SavedGames.Save", sExisting))

@@ -27,7 +27,16 @@ def Ask(sQuestion, sAnswer, kEvent):
 
 
 def Tell(sMessage):
-    GetDialog().Run(None, Text(sMessage), Text("OK"), None, None, None)
+    TellText(Text(sMessage))
+
+
+def TellText(kText):
+    GetDialog().Run(None, kText, Text("OK"), None, None, None)
+
+
+def Fill(sKey, sWords):
+    """The text with these words in the place of its "%s"."""
+    return App.RKString(Text(sKey).GetCString().replace("%s", sWords))
 
 
 def IsTyped(kEvent, iKey):
@@ -59,6 +68,13 @@ def AddHeading(kList, kCaption):
     kHeading.SetNoFocus()
     kHeading.AddChild(kText, App.globals.MARKER_INDENT_HORIZ, 0.4 * kText.GetHeight(), 0)
     kList.AddChild(kHeading, 0.0, 0.0, 0)
+
+
+def AddNote(kButton, kText):
+    """A text at the right end of a row that has its width already."""
+    kNote = App.RKParagraph_CreateW(kText, 1.0, App.globals.g_kTitleColor)
+    kPane = kButton.GetText().GetParent()
+    kPane.AddChild(kNote, kPane.GetWidth() - kNote.GetWidth() - 2 * App.globals.DEFAULT_HX_INDENT_HORIZ, kButton.GetText().GetTop(), 0)
 
 
 def CreateCommand(sFunction, sArgument="", kWindow=None):

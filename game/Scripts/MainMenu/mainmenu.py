@@ -39,6 +39,7 @@ BUTTONS = (
     ("Exit Game", "AskToExitGame", 0, 1),
     ("Exit Program", "Quit", 1, 1),
 )
+TEST_MODE = 2           # the test menu state from which on there is a console
 COLUMN, PAGE = 0, 2     # children of the options window; the title lies between them
 PLATE = 200             # an icon that can be stretched
 
@@ -151,7 +152,8 @@ def Rebuild():
 def CreateColumn():
     fWidth, fHeight = ScreenLayout.MAIN_MENU_TOP_BUTTON_WIDTH, ScreenLayout.MAIN_MENU_TOP_BUTTON_HEIGHT
     fStep = App.RKUIModule_PixelAlignValue(fHeight + g_fVerticalSpacing, 0)
-    lRows = [tRow for tRow in BUTTONS if tRow[3 if App.Game_GetCurrentGame() else 2]]
+    lRows = [tRow for tRow in BUTTONS if tRow[3 if App.Game_GetCurrentGame() else 2]
+             and (tRow[1] != "OpenConsole" or App.g_kVeldanModule.GetTestMenuState() >= TEST_MODE)]
     kColumn = App.RKPane_Create(fWidth, len(lRows) * fStep)
     for sText, sFunction, bWithout, bWith in lRows:
         kEvent = Widgets.CreateCommand("mainmenu." + sFunction, sText if sFunction == "SwitchMiddlePane" else "")
@@ -288,7 +290,6 @@ def LostFocus(kOptions, bUpdate):
 
 
 def SetVisible(kOptions, bUpdate):
-    TacticalInterfaceHandlers.ReleaseKeys()     # the menu gets them from now on
     SystemIcons.SetVantoraCursor()
     Build(None)
 

@@ -1,9 +1,13 @@
 """The goals of a mission, and how it ends."""
+import sys
+
 import App
+import Camera
 import MainMenu.SavedGames
 import UIHelpers
+from Bridge import Remarks
 from Missions.Marks import Mark, UnmarkAll
-from Missions.Running import GetEpisode, GetMission
+from Missions.Running import GetEpisode, GetLine, GetMission
 from Missions.Scenes import Do, FadeOut, PlayScene, Report, ShowSubtitles, StopScenes, Subtitle
 
 SOUND = 0.9         # the share of her hull
@@ -39,9 +43,11 @@ def OpenGoal(kAction, sKey, *tObjects):
 
 
 def SaveStart():
-    """For TryAgain. Each order has a file of its own, or a game that is loaded later would go on with another's."""
+    """For TryAgain, under the mission's title. Each order has a file of its own, or a game that is loaded later would go on with
+    another's."""
     global g_sStart
-    g_sStart = "%s part %d" % (GetMission().GetScript().split(".")[-1], g_iOrders)
+    sTitle = GetLine(sys.modules[GetMission().GetScript()].TITLE)
+    g_sStart = MainMenu.SavedGames.MakeName("%s part %d" % (sTitle, g_iOrders))
     App.g_kVeldanModule.SaveToFile(MainMenu.SavedGames.GetPath(g_sStart))
 
 
@@ -61,7 +67,7 @@ def CloseAllGoals():
 # -- The end of a mission -----------------------------------------------------------------------------------------------------
 
 def Protect(kMission, kShip, sKey):
-    """The mission is lost, with that line, when the ship dies."""
+    """The mission is lost, with that line, when the ship dies. If she is the player's, he is also told what he can do better."""
     g_dLossLines[kShip.GetObjID()] = sKey
     App.g_kEventManager.AddBroadcastPythonFuncHandler(App.ET_OBJECT_EXPLODING, kMission, __name__ + ".ProtectedShipDied", kShip)
 
@@ -69,8 +75,13 @@ def Protect(kMission, kShip, sKey):
 def ProtectedShipDied(kMission, kEvent):
     if g_bDecided:
         return
+    kShip = kEvent.GetDestination()
+    tAdvice = ()
+    if Camera.IsPlayer(kShip):
+        tAdvice = (Subtitle("LostUnderFire" if Remarks.IsUnderFire() else "LostAground", 6.0),)
     Decide(3.0, Do(ShowSubtitles),      # the player's death hides them
-           Subtitle(g_dLossLines[kEvent.GetDestination().GetObjID()], 4.0),
+           Subtitle(g_dLossLines[kShip.GetObjID()], 4.0),
+           *tAdvice,
            Do(FadeOut, 2.0),
            2.5, Do(TryAgain))
 

@@ -2,11 +2,13 @@
 import App
 import Bridge.Officers
 import Camera
+import LoadBridge
 import Targeting
 from Missions import Calls
 from Missions.Running import AddToLog, GetEpisode, GetLine
 
 READING_SPEED = 16.0    # characters a second
+FIGHTING_RANGE = 200.0  # an enemy who is so near keeps the captain busy
 FLIGHT_TIME = 4.5       # seconds in which a raider is seen to vanish
 
 g_lScenes = []  # IDs
@@ -131,6 +133,13 @@ def WatchInside(kAction):
         PlaceSubtitles(App.SubtitleWindow.SM_CINEMATIC)
 
 
+def WatchBridge(kAction):
+    """From here the captain sees who calls. Without a bridge, she returns to the view that she had."""
+    WatchInside(kAction)
+    if LoadBridge.GetSet():
+        App.TopWindow_GetTopWindow().ForceBridgeVisible()
+
+
 def ShowFlight(kMission, kRaider):
     """The captain sees how that ship cloaks and gets away, if nobody else keeps him busy."""
     App.g_kEventManager.AddBroadcastPythonFuncHandler(App.ET_CLOAK_BEGINNING, kMission, __name__ + ".RaiderFlees", kRaider)
@@ -141,7 +150,8 @@ def RaiderFlees(kMission, kEvent):
     kRaider, kPlayer = App.ShipClass_Cast(kEvent.GetDestination()), App.Game_GetCurrentPlayer()
     if not kRaider or kRaider.IsDying() or not kPlayer or App.TopWindow_GetTopWindow().IsCutsceneMode():
         return
-    if all(kEnemy.GetObjID() == kRaider.GetObjID() for kEnemy in Targeting.FindEnemies(kPlayer)):
+    lOthers = [kEnemy for kEnemy in Targeting.FindEnemies(kPlayer) if kEnemy.GetObjID() != kRaider.GetObjID()]
+    if all(Targeting.Distance(kPlayer, kEnemy) > FIGHTING_RANGE for kEnemy in lOthers):
         PlayScene(Do(StartCutscene, 0.5),
                   Do(WatchShip, kRaider.GetName()),
                   FLIGHT_TIME, Do(WatchInside),

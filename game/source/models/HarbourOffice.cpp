@@ -73,7 +73,7 @@ Paint Skin(const Surface& s)
     Paint paint;
     if (s.part == 2) {
         if (std::abs(p.z - LAMP.z) < 4.5f && Length(p.x - LAMP.x, p.y - LAMP.y) < 4.3f)
-            return {LAMPLIGHT, 1, 0};
+            return {{1.0f, 1.0f, 0.9f}, 1, 0};
         paint = {BRASS * (0.7f + 0.4f * brush::Clouds(p * 0.3f)), 0, 0.8f};
     } else if (s.part == 1) {
         constexpr NiColor covers[] = {{0.30f, 0.10f, 0.07f}, {0.14f, 0.25f, 0.21f}, {0.12f, 0.14f, 0.24f}, OAK};

@@ -130,6 +130,13 @@ void RKInputManager::Take(const MouseRecord& record)
         MouseEvent(RK_NO_BUTTONS, distance.x, distance.y, KS_MOVE_DELTA);
         return;
     }
+    case MouseRecord::POINT: {
+        const NiPoint2 before = position;
+        constexpr auto whole = static_cast<float>(MouseRecord::WINDOW);
+        MouseEvent(RK_NO_BUTTONS, static_cast<float>(record.x) / whole, static_cast<float>(record.y) / whole, KS_MOVE);
+        movement = movement + (position - before);
+        return;
+    }
     case MouseRecord::WHEEL:
         for (const auto action : {KeyTranslator::PRESS, KeyTranslator::RELEASE, KeyTranslator::CHARACTER})
             KeyEvent(record.y > 0 ? KY_SCROLL_WHEEL_UP : KY_SCROLL_WHEEL_DOWN, 0, action);
@@ -266,7 +273,25 @@ std::int32_t RKInputManager::GetMouseDeltaY() const
 void RKInputManager::SetCenterMouse(bool on)
 {
     centerMouse = on;
-    Mouse::Get().SetCapture(on);
+    UpdateCapture();
+}
+
+void RKInputManager::FreePointer(bool on)
+{
+    isPointerFree = on;
+    UpdateCapture();
+}
+
+// The system's pointer goes on from where the game's is.
+void RKInputManager::UpdateCapture()
+{
+    const bool wanted = centerMouse && !isPointerFree;
+    if (wanted == Mouse::Get().IsCaptureWanted())
+        return;
+    Mouse::Get().SetCapture(wanted);
+    if (!wanted)
+        Mouse::MovePointer(static_cast<std::int32_t>(position.x * MouseRecord::WINDOW),
+                           static_cast<std::int32_t>(position.y * MouseRecord::WINDOW));
 }
 
 void RKInputManager::MoveMouseCursorTo(float x, float y, float seconds, std::int32_t button)

@@ -75,6 +75,7 @@ public:
     // Off gives the system's pointer back to the user.
     bool GetCenterMouse() const { return centerMouse; }
     void SetCenterMouse(bool on);
+    void FreePointer(bool on); // for a while, whatever the setting; it can leave the window then
 
     // With a button the cursor drags: it presses where it is and lets go at the end.
     void MoveMouseCursorTo(float x, float y, float seconds = 0, std::int32_t button = RK_NO_BUTTONS);
@@ -96,6 +97,7 @@ private:
         bool IsRunning() const { return duration != 0 && pauses == 0; }
     };
 
+    void UpdateCapture();
     void ReadKeyboard();
     void ReadMouse();
     void ReadGamepads();
@@ -113,7 +115,7 @@ private:
     NiPoint2 position{0.5f, 0.5f}, movement;
     bool buttons[Mouse::BUTTONS] = {}; // as the mouse numbers them
     unsigned unheardButtons = 0;       // bits of those that changed while the cursor glided
-    bool centerMouse = false;
+    bool centerMouse = false, isPointerFree = false;
     Glide glide;
 
     RKGamepadDevice gamepads[Joystick::SLOTS];

@@ -45,3 +45,13 @@ void Mouse::UpdateCapture()
     if (const Window* window = Window::Current(); window && window->IsShown())
         SDL_SetRelativeMouseMode(captureWanted && focus ? SDL_TRUE : SDL_FALSE);
 }
+
+void Mouse::MovePointer(std::int32_t x, std::int32_t y)
+{
+    const Window* window = Window::Current();
+    if (!window || !window->IsShown() || SDL_GetRelativeMouseMode())
+        return;
+    int width, height;
+    SDL_GetWindowSize(window->Handle(), &width, &height);
+    SDL_WarpMouseInWindow(window->Handle(), x * width / MouseRecord::WINDOW, y * height / MouseRecord::WINDOW);
+}

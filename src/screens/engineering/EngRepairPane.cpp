@@ -140,6 +140,21 @@ bool EngRepairPane::TrimSection(Child position, std::size_t count)
     return surplus > 0;
 }
 
+// A part that a script destroys and mends in one go was never seen to be rebuilt.
+bool EngRepairPane::DropMended() const
+{
+    bool hasChanged = false;
+    for (const Entry& entry : entries) {
+        const ObjRef<HXButton> button = entry.button;
+        if (button && button->GetParent() == GetSection(DESTROYED_AREA) && entry.subsystem &&
+            entry.subsystem->GetCondition() > 0) {
+            GetSection(DESTROYED_AREA)->DeleteChild(button, false);
+            hasChanged = true;
+        }
+    }
+    return hasChanged;
+}
+
 void EngRepairPane::Refresh()
 {
     if (!repairSubsystem)
@@ -150,6 +165,7 @@ void EngRepairPane::Refresh()
     const std::size_t underRepair = std::min(teams, list.size());
     bool hasChanged = FillSection(REPAIR_AREA, list.first(underRepair));
     hasChanged |= FillSection(WAITING_AREA, list.subspan(underRepair));
+    hasChanged |= DropMended();
     hasChanged |= TrimSection(REPAIR_AREA, underRepair);
     hasChanged |= TrimSection(WAITING_AREA, list.size() - underRepair);
     if (hasChanged)

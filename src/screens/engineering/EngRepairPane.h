@@ -58,6 +58,7 @@ private:
     HXSubPane* GetSection(Child section) const;
     void AddEntry(ShipSubsystem& subsystem, HXButton* button);
     bool FillSection(Child section, std::span<const ObjRef<ShipSubsystem>> subsystems);
+    bool DropMended() const; // from the destroyed ones
     bool TrimSection(Child section, std::size_t count);
     void MoveFocusBy(std::int32_t step);
 

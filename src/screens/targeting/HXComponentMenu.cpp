@@ -81,6 +81,20 @@ void HXComponentMenu::ApplyColorScheme(std::int32_t entry)
     ConditionGauge::RestoreColor(GetTrueNthChild(BODY));
 }
 
+void HXComponentMenu::LayoutFrame()
+{
+    HXMenu::LayoutFrame();
+    TargetListRows::ShowAim(GetText(), GetTrueNthChild(BODY), TargetListRows::IsAimedAt(subsystem, IsOpened()));
+}
+
+void HXComponentMenu::ShowAim()
+{
+    ForceUpdate(false);
+    for (std::int32_t i = 0; i < GetNumChildren(); ++i)
+        if (auto* item = Cast<HXComponentMenuItem>(GetNthChild(i)))
+            item->Resize(item->GetWidth(), item->GetHeight(), false);
+}
+
 void HXComponentMenu::TargetButtonClicked(RKEvent* event)
 {
     const ObjRef<ShipClass> player = Game::GetCurrentPlayer();

@@ -22,6 +22,7 @@ class HXComponentMenu : public HXMenu {
     // What a click on the title aims at: the subsystem itself if it can be targeted, and otherwise a random member that
     // is not destroyed, whose row gets the focus.
     ShipSubsystem* PickSubsystem();
+    void ShowAim(); // after the player has aimed at another subsystem
 
     void SetFocus(RKUIObject* child, bool update = true) override;
     void Fields(Record& record) override;
@@ -30,6 +31,7 @@ class HXComponentMenu : public HXMenu {
 
 protected:
     void ApplyColorScheme(std::int32_t entry) override;
+    void LayoutFrame() override;
 
 private:
     void TargetButtonClicked(RKEvent* event);

@@ -2,6 +2,7 @@
 
 #include "framework/objects/Record.h"
 #include "screens/ConditionGauge.h"
+#include "screens/targeting/TargetListRows.h"
 #include "ships/subsystems/ShipSubsystem.h"
 #include "widgets/HXFillGauge.h"
 
@@ -17,6 +18,14 @@ void HXComponentMenuItem::SetColorBasedOnFlags()
 {
     HXButton::SetColorBasedOnFlags();
     ConditionGauge::RestoreColor(GetTrueNthChild(BODY));
+}
+
+void HXComponentMenuItem::Resize(float width, float height, bool update)
+{
+    HXButton::Resize(width, height, false);
+    TargetListRows::ShowAim(GetText(), GetTrueNthChild(BODY), TargetListRows::IsAimedAt(subsystem, true));
+    if (update)
+        Layout();
 }
 
 void HXComponentMenuItem::Fields(Record& record)

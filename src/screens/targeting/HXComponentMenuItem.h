@@ -14,6 +14,7 @@ class HXComponentMenuItem : public HXButton {
     ShipSubsystem* GetSubsystem() const;
 
     void SetColorBasedOnFlags() override;
+    void Resize(float width, float height, bool update = true) override;
     void Fields(Record& record) override;
 
 private:

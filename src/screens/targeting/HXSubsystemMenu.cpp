@@ -73,6 +73,26 @@ void HXSubsystemMenu::ApplyColorScheme(std::int32_t entry)
             cap->SetColor(&ship->GetAffiliationValue());
 }
 
+// -- The part that is aimed at ----------------------------------------------------------------------------------------
+
+void HXSubsystemMenu::LayoutFrame()
+{
+    HXMenu::LayoutFrame();
+    const ShipClass* player = Game::GetCurrentPlayer();
+    const bool isTarget = player && ship && player->GetTarget() == ship.Get();
+    TargetListRows::ShowAim(GetText(), GetTrueNthChild(BODY),
+                            isTarget && (!IsOpened() || player->GetTargetSubsystem() == ship->GetHull()));
+}
+
+void HXSubsystemMenu::ShowAim()
+{
+    ForceUpdate(false);
+    for (std::int32_t i = 0; i < GetNumChildren(); ++i)
+        if (auto* group = Cast<HXComponentMenu>(GetNthChild(i)))
+            group->ShowAim();
+    Layout();
+}
+
 // -- Rows -------------------------------------------------------------------------------------------------------------
 
 void HXSubsystemMenu::Rebuild()

@@ -20,6 +20,7 @@ class HXSubsystemMenu : public HXMenu {
     void ShowRealName();
     void ShowUnknownName(); // "Unknown Ship" or the like, by its genus
     void Rebuild();
+    void ShowAim(); // after the player has aimed at another target or subsystem
 
     void GotFocus(bool update) override;
     void LostFocus(bool update) override;
@@ -31,6 +32,7 @@ class HXSubsystemMenu : public HXMenu {
 
 protected:
     void ApplyColorScheme(std::int32_t entry) override;
+    void LayoutFrame() override;
 
 private:
     void ShowTitle(const RKString& title);

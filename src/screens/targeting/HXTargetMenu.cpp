@@ -4,6 +4,7 @@
 #include "framework/EventTypes.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/events/TypedEvents.h"
+#include "framework/input/RKIEvent.h"
 #include "framework/objects/Record.h"
 #include "screens/tactical/TacticalControlWindow.h"
 #include "screens/targeting/HXSubsystemMenu.h"
@@ -11,6 +12,7 @@
 #include "screens/targeting/TargetListRows.h"
 #include "ships/ShipClass.h"
 #include "ships/subsystems/SensorSubsystem.h"
+#include "widgets/KeyboardBinding.h"
 #include "world/sets/SetClass.h"
 
 HXTargetMenu::HXTargetMenu(const RKString& title)
@@ -214,6 +216,15 @@ static ObjectClass* GetAddresseeNearPlayer(const RKEvent& event)
     return player && player->SharesSetWith(object) ? object : nullptr;
 }
 
+// Seen from outside, the list always has the focus. A key that works menus and also flies the ship is left to the ship.
+void HXTargetMenu::KeyboardHandler(RKEvent* event)
+{
+    static constexpr std::int32_t menuEvents[] = {ET_INPUT_SELECT_OPTION, ET_INPUT_CLOSE_MENU};
+    const auto* key = Cast<RKKeyboardEvent>(event);
+    if (key && !g_kKeyboardBinding.HasOtherTask(key->GetUnicode(), menuEvents))
+        CallNextHandler(event);
+}
+
 void HXTargetMenu::ObjectEnteredSet(RKEvent* event)
 {
     const ObjectClass* object = GetAddresseeNearPlayer(*event);
@@ -258,17 +269,29 @@ void HXTargetMenu::ObjectIdentified(RKEvent* event)
         entry->ShowRealName();
 }
 
+void HXTargetMenu::ShowAim() const
+{
+    ForEachEntry([](HXSubsystemMenu& entry) { entry.ShowAim(); });
+}
+
 void HXTargetMenu::TargetChanged(RKEvent* event)
 {
-    if (const ShipClass* player = Game::GetCurrentPlayer(); player && event->GetDestination() == player)
-        SelectTarget(player->GetTarget());
+    const ShipClass* player = Game::GetCurrentPlayer();
+    if (!player || event->GetDestination() != player)
+        return;
+    const ObjectInUse inUse(this);
+    SelectTarget(player->GetTarget());
+    ShowAim();
 }
 
 void HXTargetMenu::TargetedSubsystemChanged(RKEvent* event)
 {
-    if (const ShipClass* player = Game::GetCurrentPlayer();
-        player && event->GetDestination() == player && player->GetTargetSubsystem())
+    const ShipClass* player = Game::GetCurrentPlayer();
+    if (!player || event->GetDestination() != player)
+        return;
+    if (player->GetTargetSubsystem())
         persistentSubsystem = player->GetTargetSubsystem();
+    ShowAim();
 }
 
 void HXTargetMenu::TargetButtonClicked(RKEvent* event)
@@ -287,6 +310,7 @@ ClassHandlers HXTargetMenu::Handlers()
 {
     using Self = HXTargetMenu;
     return {
+        On<&Self::KeyboardHandler>(ET_KEYBOARD, "HXTargetMenu::KeyboardHandler"),
         On<&Self::TargetButtonClicked>(ET_TARGET_LIST_CLICKED, "HXTargetMenu::TargetButtonClicked"),
         Unbound<&Self::ObjectEnteredSet>("HXTargetMenu::ObjectEnteredSet"),
         Unbound<&Self::ObjectExitedSet>("HXTargetMenu::ObjectExitedSet"),

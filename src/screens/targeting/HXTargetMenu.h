@@ -50,7 +50,9 @@ private:
     static void ShowIdentification(HXSubsystemMenu& entry, bool isKnown);
     void RestorePersistentTarget();
     void SelectTarget(ObjectClass* object);
+    void ShowAim() const;
 
+    void KeyboardHandler(RKEvent* event);
     void ObjectEnteredSet(RKEvent* event);
     void ObjectExitedSet(RKEvent* event);
     void HandleObjectExploding(RKEvent* event);

@@ -68,6 +68,8 @@ void RepairSubsystem::SpendRepairPoints(float points)
     for (ShipSubsystem* subsystem : repairList) {
         if (subsystem->GetCondition() <= 0) {
             report(ET_REPAIR_CANNOT_BE_COMPLETED, subsystem);
+        } else if (subsystem->GetDamage() <= 0) { // a script has mended it
+            report(ET_REPAIR_COMPLETED, subsystem);
         } else if (freeTeams > 0) {
             --freeTeams;
             subsystem->Repair(points / static_cast<float>(shares));

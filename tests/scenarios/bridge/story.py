@@ -190,6 +190,10 @@ def orders(stage):
     owner = App.CharacterClass_GetCurrentToolTipOwner()
     stage.Log('looking left shows the tooltip of', owner and owner.GetName())
     stage.Keep(stage.TakePicture(), 'tooltip')
+    for size in ((640, 480), (1024, 768)):
+        stage.ChangeScreen(*size)
+        yield 1
+        stage.Log('its texts fit at', size, App.HXStylizedWindow_Cast(owner.GetStatusBox()).GetScrollViewHeight() < 0)
     for down in (True, False):
         stage.Button(0, down)
         yield 1
@@ -198,6 +202,12 @@ def orders(stage):
     LogView('closed from outside')
     yield from player.Press(stage, App.KY_F)
     stage.Log('the fire key brings alert level', ship.GetAlertLevel())
+    MissionLib.GetMission().GetEnemyGroup().RemoveAllNames()
+    App.HXTargetMenu_GetTargetMenu().ClearPersistentTarget()
+    ship.SetTarget(None)
+    ship.SetAlertLevel(ship.GREEN_ALERT)
+    yield from player.Press(stage, App.KY_F)
+    stage.Log('without a target or an enemy', ship.GetAlertLevel())
 
     screen = LoadBridge.GetViewScreen()
     screen.SetMenu(Officers.FindMenu('Science'))

@@ -11,7 +11,7 @@ ENDINGS = ('station', 'freighter', 'briefing', 'warp')
 
 
 def direct(director):
-    for part in ('heard_out', 'skipped', 'journey', 'early_warp', 'target_practice', 'surprise', 'ambush', 'windows', *ENDINGS):
+    for part in ('heard_out', 'skipped', 'journey', 'early_warp', 'target_practice', 'surprise', 'ambush', 'headlong', 'windows', *ENDINGS):
         program = director.Start(part, {'window': False, 'tick': 1 / 16})
         yield program.HasEnded, 10 * MINUTE
         if any(word in program.ReadOutput() for word in ('Traceback', 'Error')):
@@ -229,6 +229,29 @@ def ambush(stage):
     lines = yield from player.ReadLog(stage)
     stage.Log('the Cold Wick comes back after a load, and vanishes no more when she dies:',
               sum('put out her lamps' in line for line in lines) == 1)
+
+
+def headlong(stage):
+    """She beats all raiders in the cloud before she takes the boat aboard."""
+    import MissionLib
+    yield from player.StartGame(stage)
+    App.Game_GetCurrentGame().GetCurrentEpisode().LoadMission('Lamplight.Episode1.Mission2.Mission2')
+    yield Goals, MINUTE
+    from Lamplight.Episode1.Mission2 import Mission2
+    Player().SetInvincible(1)
+    MissionLib.Place(Player(), (560.0, 0.0, 0.0), (1.0, 0.0, 0.0))
+    yield lambda: 'ColdWickBeaten' in Goals(), MINUTE
+    stage.Log('in the cloud her goals are', Goals())
+    for name in Mission2.RAIDERS:
+        raider = App.ShipClass_GetObject(None, name)
+        raider.DestroySystem(raider.GetHull())
+    yield lambda: 'ColdWickBeaten' not in Goals(), MINUTE
+    yield 20.0
+    stage.Log('then', Goals())
+    at = App.ShipClass_GetObject(None, Mission2.BOAT).GetWorldLocation()
+    MissionLib.Place(Player(), (at.x, at.y - 1.5, at.z), (0.0, 1.0, 0.0))
+    yield lambda: 'BeaconRelit' in Goals(), MINUTE
+    stage.Log('and with the boat aboard', Goals())
 
 
 def windows(stage):

@@ -3,7 +3,7 @@ import socket
 import struct
 
 import App
-from player import Click, Type
+from player import Click, Press, Type
 
 LISTED_PORT, HEARTBEAT_PORT, LIST_PORT = 22102, 27900, 28900
 GREETING = rb'\basic\\secure\ABCDEF'
@@ -105,9 +105,15 @@ def player(stage):
     from MainMenu import mainmenu
     from Multiplayer import Match
     from Multiplayer.Lobby import Browser
-    for words in ('Multiplayer', 'Your name'):
-        yield from Click(stage, words)
-    yield from Type(stage, 'Pim')
+    yield from Click(stage, 'Multiplayer')
+    for name in ('Maren', 'Pim'):
+        yield from Click(stage, 'Your name')
+        yield from Type(stage, name)
+        yield from Press(stage, App.KY_RETURN)
+        stage.Log('a new name replaces the old one:', App.g_kConfigMapping.GetStringValue('Multiplayer Options', 'Player Name'))
+        yield from Type(stage, 'x')
+    stage.Log('Enter went on to the next field:', App.g_kConfigMapping.GetStringValue('Multiplayer Options', 'Password'))
+    App.g_kConfigMapping.SetStringValue('Multiplayer Options', 'Password', '')
     yield from Click(stage, 'Find a Match')
     yield from Search(stage, 'Nearby')
     yield from Search(stage, 'Internet')

@@ -393,7 +393,7 @@ def TimeArrival(stage, name, region):
 def SelfDestruct(stage):
     """The request is not guaranteed."""
     while not App.Game_GetCurrentPlayer().IsDying():
-        Send(App.ET_INPUT_SELF_DESTRUCT, App.TopWindow_GetTopWindow())
+        Send(App.ET_INPUT_SELF_DESTRUCT, App.TopWindow_GetTopWindow(), 1)
         yield 0.5
 
 

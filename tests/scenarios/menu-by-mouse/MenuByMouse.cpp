@@ -20,11 +20,11 @@ Play UseMenu(Director& director)
         {"a game", escape},
         {"the menu over the game", ClickButton(0)}, // Resume
         {"the game goes on", escape},
-        {"the menu again", ClickButton(7)},                                 // Exit Game
+        {"the menu again", ClickButton(6)},                                 // Exit Game
         {"a question before the game ends", Display::ClickAt(0.38, 0.693)}, // Exit Game
         {"the game is left", ClickButton(0)},                               // New Game
         {"a second game", escape},
-        {"the menu over the second game", ClickButton(8)}, // Exit Program
+        {"the menu over the second game", ClickButton(7)}, // Exit Program
         {"a question", Display::ClickAt(0.5, 0.45)},       // Exit Program
     };
 

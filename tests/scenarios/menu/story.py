@@ -86,8 +86,14 @@ def ChangeKeys(stage):
     yield from Press(stage, App.KY_TAB, App.KY_DOWN, App.KY_RETURN, App.KY_RETURN)
     stage.Log(GetQuestion())
     yield from Press(stage, App.KY_LEFT)
+    stage.PointAt(stage.FindText('Turn right'))
+    for turn in range(4):
+        stage.Wheel(-1)
+        yield 1
     yield from Click(stage, 'Next target')
     yield from Press(stage, App.KY_F7)
+    stage.Log(GetQuestion())
+    yield from Press(stage, App.KY_RETURN)
     stage.Log(DescribeKeys() + '; the focus is on', GetFocus())
 
 
@@ -99,6 +105,9 @@ def settings(stage):
     yield from ChangeOptions(stage)
     yield from ChangeKeys(stage)
 
+    stage.Log('the console is for testers:', stage.FindText('Console') is None)
+    App.VeldanApp_GetApp().SetTestMenuState(2)
+    yield from Click(stage, 'Options')
     yield from Click(stage, 'Console')
     yield from Press(stage, App.KY_F12)
     yield from Click(stage, 'Console')
@@ -224,6 +233,22 @@ def SaveLoadAndDelete(stage):
     stage.Log('deleted:', DescribeFiles())
 
 
+def NameGames(stage):
+    """On a German keyboard, and with nothing but blanks."""
+    import KeyConfig
+    KeyConfig.g_pcLayout = 'German'
+    KeyConfig.MapScancodes()
+    for keys in ((App.KY_G, App.KY_R, App.KY_OPEN_BRACKET, App.KY_MINUS, App.KY_E), (App.KY_SPACE, App.KY_SPACE)):
+        yield from Click(stage, 'Save Game')
+        yield from Press(stage, *keys, App.KY_RETURN)
+        yield 1
+    stage.Log('named with letters of Latin-1, and with blanks:', DescribeFiles())
+    for name in ('gr\xfc\xdfe', 'UntitledSave'):
+        os.remove('Saves/%s.sav' % name)
+    KeyConfig.g_pcLayout = 'American'
+    KeyConfig.MapScancodes()
+
+
 def MeetBadFiles(stage):
     with open('Saves/Test2.sav', 'rb') as file:
         good = file.read()
@@ -257,6 +282,7 @@ def saves(stage):
     yield 3
     yield from UseLog(stage)
     yield from SaveLoadAndDelete(stage)
+    yield from NameGames(stage)
     yield from MeetBadFiles(stage)
 
 

@@ -22,7 +22,7 @@ Play SaveAndLoad(Director& director)
          {{"the cutscene", "key Escape"},
           {"the menu", ClickButton(3)}, // Save Game
           {"the save page", "key shift+t e s t 1 Return"},
-          {"the file", ClickButton(8)}, // Exit Program
+          {"the file", ClickButton(7)}, // Exit Program
           {"a question", Display::ClickAt(0.5, 0.45)}}},
         {"load",
          {{"the menu", ClickButton(1)}, // Load Game

@@ -246,6 +246,7 @@ class Call(Moment):
         Top().AbortCutscene()
         MissionLib.PlayScene(MissionLib.Say('Corl Desmayne', self.LINE))
         yield lambda: self.stage.IsPlaying(self.LINE), 5.0
+        assert App.g_kSetManager.GetSet('RaiderCabin').GetObject('BackgroundModel'), 'his room has no walls'
         yield 1.0
 
     def Observe(self, tick):

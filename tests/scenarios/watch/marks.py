@@ -36,7 +36,7 @@ class Observer:
 
     def NoteGestures(self):
         import Bridge.Characters.CommonAnimations as animations
-        idle = {name for place in animations.PLACES.values() for name in place.tGestures} | set(animations.LOOKS)
+        idle = {name for place in animations.PLACES.values() for name in place.tGestures + place.tLooks}
         Once = animations.Once
 
         def NotedOnce(character, name, *more):

@@ -169,6 +169,22 @@ def FillTree(dialog, pane):
     dialog.AddTreeElement(dialog.AddTreeElement(parent, 'child'), 'grandchild')
 
 
+def WrapCaption(stage):
+    """Two of these words never fit a line."""
+    window = App.HXStylizedWindow_Create('StylizedWindow', 'NoMinimize', 'Ships', 0.0, 0.0, None, 1, 0.18, 0.3)
+    items = App.HXSubPane_Create()
+    window.AddChild(items)
+    button = App.HXButton_Create('Lampwrights Lighthalls Chandlers', None, App.HXBSF_SIZE_TO_PARENT | App.HXBSF_WRAP_BUTTON_TEXT)
+    items.AddChild(button)
+    Top().PrependChild(window, 0.5, 0.3)
+    window.Layout()
+    yield 1
+    stage.Keep(stage.TakePicture(), 'a wrapped caption')
+    stage.Log('a wrapped caption of', round(button.GetText().GetHeight() / window.GetNameParagraph().GetHeight()), 'lines:',
+              [fault for fault in stage.FindInterfaceFaults(window) if 'icon' not in fault])
+    Top().DeleteChild(window)
+
+
 def ShowTree(stage):
     """It opens while Enter is down, as it does from the console."""
     stage.Key(App.KY_RETURN)
@@ -229,6 +245,7 @@ def play(stage):
     panel.toggle.SetName('A caption that is far too long for a list as narrow as this one')
     yield from Checks(stage, 'a long caption', panel.window)
     yield from ShowStationMenus(stage)
+    yield from WrapCaption(stage)
     yield from ShowTree(stage)
     yield from BreakStyles(stage)
 

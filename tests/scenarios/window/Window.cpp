@@ -139,13 +139,12 @@ Play UseGame(Director& director)
     display.Do("windowfocus --sync " + own);
     director.Log("window: " + display.Do("getwindowgeometry " + own + " | tail -n 2 | tr -s '\\n ' ' '"));
 
-    display.Do("mousemove_relative 64 48");
-    co_yield logged("cursor at 0.60, 0.60");
-    std::string moves;
-    for (int i = 0; i < 8; ++i)
-        moves += "mousemove_relative 400 0 ";
-    display.Do(moves + "mousemove_relative -- -64 0"); // in one go: it is to rest at the end only
-    co_yield logged("cursor at 0.90, 0.60");
+    display.Do("mousemove 256 192");
+    co_yield logged("cursor at 0.25, 0.25");
+    display.Do("mousemove 1200 900"); // beside the window
+    co_yield logged("cursor at 1.00, 1.00");
+    director.Log("the menu leaves the pointer free: " +
+                 display.Do("getmouselocation | cut -d ' ' -f 1,2 | tr -d '\\n'"));
 
     display.Do("keydown a keyup a");
     co_yield logged("key 97 state 2");

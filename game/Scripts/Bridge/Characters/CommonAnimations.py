@@ -19,6 +19,7 @@ class Place(NamedTuple):
     sAttending: str     # the stance while turned to the captain
     tGestures: tuple
     fZoom: float        # the width of the captain's view while the menu is open
+    tLooks: tuple = ("LookLeft", "LookRight")   # gestures of the head alone
 
 
 # Nobody stands between the captain's eye and another face.
@@ -28,11 +29,10 @@ PLACES = {
     "Guns":   Place((-118, -103, 0), 180, "Guns",     "Attend",   ("GunsWork", "GunsWatch"),       0.36),
     "Glass":  Place((118, -103, 0),  180, "Glass",    "Attend",   ("GlassPeer", "GlassThink"),     0.36),
     "Works":  Place((-167, 44, 0),   90,  "Works",    "Attend",   ("WorksGauges", "WorksKnock"),   0.45),
-    "Caller": Place((0, 0, 0),       0,   "Second",   "Second",   ("SecondSurvey",),             0.5),    # not on this bridge
+    "Caller": Place((0, 0, 0),       0,   "Second",   "Second",   (),                              0.5, ("Nod", "Tilt")),  # far away
     "L":      Place((150, 164, 0),   180, "Deckhand", "Deckhand", (),                              0.5),    # the door
     "G":      Place((150, -16, 0),   90,  "Deckhand", "Deckhand", ("DeckhandWipe",),               0.5),    # the chart table
 }
-LOOKS = ("LookLeft", "LookRight")
 SETTLE_TIME = 0.7       # seconds in which a body returns to its stance
 CHORUS_TIME = 1.5       # seconds within which no two people begin the same gesture
 
@@ -142,7 +142,7 @@ def Work(kCharacter):
 
 
 def LookAround(kCharacter):
-    return Gesture(kCharacter, LOOKS, 0)
+    return Gesture(kCharacter, PlaceOf(kCharacter).tLooks, 0)
 
 
 def Turn(kCharacter):

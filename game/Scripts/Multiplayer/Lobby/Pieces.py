@@ -13,6 +13,7 @@ EDITABLE = App.RKParagraph.RKPF_INSERT_MODE
 WRAPPED = App.RKParagraph.RKPF_READ_ONLY | App.RKParagraph.RKPF_WORD_WRAP
 
 g_dFieldOptions = {}    # the option that each text field edits, by the field's ID
+g_iUntouchedField = None    # that has just got the focus: the first letter typed replaces its text
 
 
 def Text(sKey):
@@ -141,16 +142,27 @@ def Display(sOption):
 
 
 def HandleFieldMouse(kField, kEvent):
+    """A second click is for the cursor."""
+    global g_iUntouchedField
+    bHadFocus = kField.IsInTrueFocusPath()
     kField.CallNextHandler(kEvent)
     if kEvent.IsButtonEvent() and kEvent.GetFlags() & kEvent.MEF_BUTTON_DOWN:
+        g_iUntouchedField = None if bHadFocus else kField.GetObjID()
         App.InterfaceModule_ForceFocusOnObject(kField.GetFirstChild())
         kEvent.SetHandled()
 
 
 def HandleFieldKey(kField, kEvent):
-    """A password is edited at its end only: each star stands for a character that is already stored."""
-    kField.CallNextHandler(kEvent)
+    """Enter accepts the text and goes on to the next field. A password is edited at its end only: each star stands for a
+    character that is already stored."""
     kEntry, sOption = App.RKParagraph_Cast(kField.GetFirstChild()), g_dFieldOptions[kField.GetObjID()]
+    if Widgets.IsTyped(kEvent, App.WC_RETURN):
+        kEvent.SetHandled()
+        return App.g_kFocusManager.Tab()
+    if IsFirstLetter(kField, kEvent):
+        kEntry.SetString("")
+        App.g_kConfigMapping.SetStringValue(SECTION, sOption, "")
+    kField.CallNextHandler(kEvent)
     sText = kEntry.GetCString()
     if sOption == PASSWORD:
         sText = GetString(PASSWORD)[:sText.count("*")] + sText.replace("*", "")
@@ -158,3 +170,15 @@ def HandleFieldKey(kField, kEvent):
     if sOption == PASSWORD:
         kEntry.SetString(Display(PASSWORD))
         kEntry.MoveCursorToEnd()
+
+
+def IsFirstLetter(kField, kEvent):
+    """Whether the text is to be replaced. The key that has brought the focus here comes up here too."""
+    global g_iUntouchedField
+    iKey, bTyped = kEvent.GetUnicode(), kEvent.GetKeyState() == kEvent.KS_NORMAL
+    if iKey in (App.WC_TAB, App.WC_RETURN):
+        g_iUntouchedField = kField.GetObjID()
+    elif bTyped and iKey < App.WC_PRIVATE_USE_START or iKey in (App.WC_LEFT, App.WC_RIGHT, App.WC_HOME, App.WC_END):
+        bUntouched, g_iUntouchedField = g_iUntouchedField == kField.GetObjID(), None
+        return bUntouched and bTyped and iKey >= App.WC_SPACE
+    return False

@@ -11,8 +11,9 @@ from Bridge import HelmMenu
 from Bridge.CommanderMenu import StandDown
 from Lamplight import Hints
 from MissionLib import (Do, EndCutscene, FadeIn, FadeOut, OpenGoal, PlayFanfare, PlayScene, RefitPlayer, Report, Ring, Say, Scene,
-                        StartCutscene, Title, Together, WatchInside, WatchOutside, WatchShip)
+                        StartCutscene, Title, Together, WatchBridge, WatchInside, WatchOutside)
 
+TITLE = "FirstRoundTitle"
 MODELS = ("Asteroid", "Beacon", "Chandler", "Lampwright", "LaneLight", "Snuffer")
 HARBOUR_MASTER = "Adda Thurlwick"
 BRIEFING_TIME = 12.0        # seconds that are left of it when the freighter passes the harbour
@@ -136,7 +137,8 @@ def CheckGoals(kMission, kEvent):
         return
     for sGoal in MissionLib.GetGoals():
         GOALS[sGoal]()
-    CheckRaider()
+        if sGoal in BEFORE_RAID:
+            CheckRaider()
 
 
 def CheckFirstLight():
@@ -189,7 +191,7 @@ def LightSecond(kAdrift):
 
 def CheckRaider():
     global g_bBeatenEarly
-    if not g_bBeatenEarly and "OatsheafFree" not in MissionLib.GetGoals() and MissionLib.GetGoals() and Fighter.IsBeaten("Snuffer 1"):
+    if not g_bBeatenEarly and Fighter.IsBeaten("Snuffer 1"):
         g_bBeatenEarly = True
         App.g_kMusicManager.StartMusic("Watch")
         PlayScene(Relief())
@@ -236,7 +238,8 @@ GOALS = {
     "OatsheafFree": CheckRaid,
     "QuenchwaterCourse": CheckCourse,
 }
-NonSerializedObjects = ("GOALS",)
+BEFORE_RAID = ("LampRound", "LightFound", "LightMoored")
+NonSerializedObjects = ("GOALS", "BEFORE_RAID")
 
 
 # -- The scenes ---------------------------------------------------------------------------------------------------------------
@@ -275,12 +278,11 @@ def Farewell():
     return Scene(Do(StartCutscene, 1.0),
                  Do(WatchOutside, "Helmsreach", "Harbour View"),
                  Do(PlayFanfare, "Dawn"),
-                 1.0, Together(Say(HARBOUR_MASTER, "FirstRoundDone"), Title("FirstRoundTitle", "FirstRoundResult")),
+                 1.0, Together(Say(HARBOUR_MASTER, "FirstRoundDone"), Title(TITLE, "FirstRoundResult")),
                  Do(FadeOut, 1.0),
                  2.0, Do(RefitPlayer),
-                 Do(WatchOutside, "Helmsreach", "Viewpoint"),
+                 Do(WatchBridge),
                  Do(FadeIn, 1.0),
                  1.0, Say(HARBOUR_MASTER, "DarkLaneBriefing"),
-                 Do(WatchInside),
                  Do(EndCutscene, 1.0),
                  1.0, Do(OpenGoal, "QuenchwaterCourse"))

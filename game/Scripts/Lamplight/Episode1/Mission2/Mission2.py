@@ -15,6 +15,7 @@ from Lamplight import Hints
 from MissionLib import (Do, EndGame, FadeIn, FadeOut, OpenGoal, PlayFanfare, PlayScene, Report, Ring, Say, Scene, StartCutscene,
                         StartMusic, Title, Together, WatchOutside)
 
+TITLE = "DarkLaneTitle"
 MODELS = ("Asteroid", "Beacon", "ColdWick", "Lampwright", "LaneLight", "Probe", "Snuffer", "Taper")
 HARBOUR_MASTER, RAIDER_LEADER, LAMPLIGHTER = "Adda Thurlwick", "Corl Desmayne", "Tobin Marrowick"
 BEACON, LIT_BEACON, BOAT = "Dead Beacon", "Great Beacon", "Lamplighter"
@@ -42,6 +43,7 @@ BEACON_HITS = (((0.15, -0.06, -0.04), 0.13, 70.0), ((-0.13, 0.08, 0.0), 0.11, 60
 BEACON_HULL = 0.3           # the share that they have left of it
 
 g_bArrived = False
+g_bFoundOut = False         # the raiders in the cloud
 g_iRaidersCome = 0
 g_lFlightReports = ["RaiderGone", "RaiderGoneToo"]      # for each raider that runs
 g_lLeaderWords = ["ColdWickHail", "ColdWickBack", "ColdWickBackAgain"]    # for each time she drops her cloak
@@ -270,6 +272,19 @@ def CheckGoals(kMission, kEvent):
         PlayScene(Arrival())
     for sGoal in MissionLib.GetGoals():
         GOALS[sGoal]()
+    if not g_bFoundOut:
+        CheckCloud()
+
+
+def GoOn(kAction):
+    """The next order, whatever the captain did first."""
+    tGoals = MissionLib.GetGoals()
+    if "BoatSaved" in tGoals or "ColdWickBeaten" in tGoals:
+        return
+    if not g_bFoundOut:
+        MissionLib.AddGoal("CloudSearched")
+    elif g_iRaidersCome == len(RAIDERS):
+        MissionLib.AddGoal("BeaconRelit", BEACON)
 
 
 def CheckBoat():
@@ -278,14 +293,21 @@ def CheckBoat():
         TakeBoat()
 
 
+def WaitForProbe():
+    """CheckCloud ends this goal."""
+
+
 def CheckCloud():
     """The first name is enough to know the others. They also give themselves away to whoever comes too near."""
+    global g_bFoundOut
     kSensors = App.Game_GetCurrentPlayer().GetSensorSubsystem()
-    lRaiders = [App.ShipClass_GetObject(None, sRaider) for sRaider in RAIDERS]
+    lRaiders = list(filter(None, (App.ShipClass_GetObject(None, sRaider) for sRaider in RAIDERS)))
     if any(map(kSensors.IsObjectKnown, lRaiders)) or any(MissionLib.IsPlayerNear(sRaider, CLOSE) for sRaider in RAIDERS):
         for kRaider in lRaiders:
             kSensors.ForceObjectIdentified(kRaider)
-        MissionLib.CompleteGoal("CloudSearched")
+        g_bFoundOut = True
+        if "CloudSearched" in MissionLib.GetGoals():
+            MissionLib.CompleteGoal("CloudSearched")
         PlayScene(Threat())
 
 
@@ -346,7 +368,7 @@ def SendBoat(kSet):
 
 GOALS = {
     "BoatSaved": CheckBoat,
-    "CloudSearched": CheckCloud,
+    "CloudSearched": WaitForProbe,
     "ColdWickBeaten": CheckRaiders,
     "BeaconRelit": CheckWork,
 }
@@ -364,7 +386,7 @@ def Arrival():
 def Tale():
     return Scene(1.0, Report("Engineer", "BoatAboard"),
                  Say(LAMPLIGHTER, "BoatTale"),
-                 Do(OpenGoal, "CloudSearched"))
+                 Do(GoOn))
 
 
 def Threat():
@@ -379,7 +401,7 @@ def Threat():
 def Victory():
     return Scene(LAST_WORD_TIME, Report("Tactical", "LaneFree"),
                  Do(StandDown),
-                 1.0, Do(OpenGoal, "BeaconRelit"))
+                 1.0, Do(GoOn))
 
 
 def Dawn():
@@ -390,7 +412,7 @@ def Dawn():
                  Do(FadeIn, 2.0),
                  4.0, Do(LightBeacon),
                  Do(PlayFanfare, "Dawn"),
-                 3.0, Together(Say(HARBOUR_MASTER, "DarkLaneDone"), Title("DarkLaneTitle", "DarkLaneResult")),
+                 3.0, Together(Say(HARBOUR_MASTER, "DarkLaneDone"), Title(TITLE, "DarkLaneResult")),
                  1.0, Title("TheEnd", "Thanks"),
                  Do(FadeOut, 3.0),
                  3.5, Do(EndGame))
