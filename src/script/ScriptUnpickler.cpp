@@ -4,6 +4,7 @@
 
 #include "script/HostScripts.h"
 
+#include <algorithm>
 #include <cstring>
 
 namespace pickle_opcode {
@@ -135,13 +136,30 @@ bool ScriptUnpickler::Measure(PyObject* tuple)
     return all.depth <= deepestNesting;
 }
 
-// A few bytes can nest a tuple that takes years to hash. What scripts really save has few items that occur many times.
+// Both limits are far beyond what scripts really save. A few bytes can nest a tuple that takes years to hash. And
+// numbers are easily chosen so that all have one hash, which makes a dictionary as slow as a list; by chance only some
+// keys with -1 and -2 in them do.
 bool ScriptUnpickler::MayHash(PyObject* key)
 {
     constexpr double mostPerByte = 20;
+    constexpr std::size_t mostOfOneHash = 64;
+
     if (PyTuple_Check(key))
         hashedItems += nestings[key].items;
-    return hashedItems <= mostPerByte * static_cast<double>(text.size());
+    if (hashedItems > mostPerByte * static_cast<double>(text.size()))
+        return false;
+    if (PyUnicode_CheckExact(key)) // nobody can choose the hash of a text
+        return true;
+    const Py_hash_t hash = PyObject_Hash(key);
+    if (hash == -1)
+        return false;
+    std::vector<ScriptRef>& alike = keysByHash[hash];
+    const auto isEqual = [key](const ScriptRef& other) {
+        return PyObject_RichCompareBool(other.Get(), key, Py_EQ) == 1;
+    };
+    if (std::ranges::none_of(alike, isEqual))
+        alike.push_back(ScriptRef::Share(key));
+    return alike.size() <= mostOfOneHash;
 }
 
 bool ScriptUnpickler::Append(std::size_t count)

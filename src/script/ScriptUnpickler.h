@@ -59,5 +59,6 @@ private:
     };
     std::unordered_map<const _object*, Nesting> nestings; // of tuples
     double hashedItems = 0;
+    std::unordered_map<std::int64_t, std::vector<ScriptRef>> keysByHash; // each key once
     std::size_t copiedItems = 0;
 };

@@ -132,6 +132,12 @@ TEST_F(State, ALoadCallsNothingThatTheFileNames)
         sets += "cbuiltins\nset\n(h" + std::string(1, 0) + "tR";
     for (char i = 0; i < 60; ++i)
         tuples += std::string{'0', '(', 'h', i, 'h', i, 't', 'q', static_cast<char>(i + 1)};
+    const auto keysOfOneHash = [](int count) {
+        std::string text = "}(";
+        for (int i = 1; i <= count; ++i)
+            text += "L" + Run(std::to_string(i) + " * (2**61 - 1)") + "L\nN";
+        return text + "u";
+    };
     const struct {
         std::string value;
         bool loads = false;
@@ -160,6 +166,8 @@ TEST_F(State, ALoadCallsNothingThatTheFileNames)
          "Ns"}, // hashing that key would exhaust the stack
         {sets + "t"},
         {tuples + "Ns"},
+        {keysOfOneHash(60), true},
+        {keysOfOneHash(70)},
     };
     for (const auto& c : cases) {
         const std::string pickle = std::string("K\0.", 3) + pickled(c.name) + ".K\1." + c.value + ".K\2.";

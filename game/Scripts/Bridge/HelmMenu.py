@@ -2,6 +2,8 @@
 
 A mission that goes on in another region calls SetMission. The player then sets the course and warps there."""
 import App
+import Camera
+import PlayerOrders
 import Steering
 import UIHelpers
 from Bridge import Officers, StationMenu
@@ -21,6 +23,7 @@ ORDERS = (
 
 def Create():
     kMenu = StationMenu.Create("Helm")
+    PlayerOrders.Watch(App.ET_START_WARP_NOTIFY, __name__ + ".WarpBegins")
     kCourse = App.SortedRegionMenu_CreateW(Text("Set Course"))
     kWarp = App.HXWarpButton_CreateW(Text("Warp"))
     kWarp.AddPythonFuncHandlerForInstance(App.ET_WARP_BUTTON_PRESSED, __name__ + ".HandleWarp")
@@ -74,8 +77,14 @@ def HandleWarp(kWarp, kEvent):
     if kEngines and not kEngines.IsDisabled() and not kEngines.GetWarpSequence():
         Steering.CancelIntercept(kPlayer)
         Officers.Say("Helm", "WheelWarp")
-        Officers.Dismiss()      # the captain watches her leave
     kWarp.CallNextHandler(kEvent)
+
+
+def WarpBegins(kTop, kEvent):
+    """The captain watches her leave."""
+    kMenu = Officers.GetOpenMenu()
+    if kMenu and Camera.IsPlayer(kEvent.GetDestination()) and kMenu.GetObjID() == Officers.FindMenu("Helm").GetObjID():
+        Officers.Dismiss()
 
 
 def HandleCourse(kMenu, kEvent):

@@ -28,9 +28,10 @@ def IconLoader(sName, bSmaller=0, sSheet=None):
 
 
 def ScreenIconLoader(sName, bSmaller=0):
-    """A loader for a group that has one sheet for each width of the screen, and takes that of the present width."""
+    """A loader for a group that has one sheet for each width of the panels, and takes that of the present ones."""
     def Load(kGroup=None):
-        IconLoader(sName, bSmaller, "%s_%d" % (sName, App.GraphicsModeInfo_GetCurrentMode().GetWidth()))(kGroup)
+        sPanels = App.GraphicsModeInfo_GetCurrentMode().GetVexilString()    # their name ends with the width
+        IconLoader(sName, bSmaller, sName + sPanels[sPanels.rindex("_"):])(kGroup)
     return Load
 
 

@@ -41,10 +41,12 @@ def Update(kMission, kEvent):
     if sShown and (sShown not in lNeeded or sShown in lDone):
         FindSubtitle().Abort()
         sShown = None
+    if sShown and Write(sShown) != g_sLine:     # a key was changed
+        return Give(sShown)
     if App.TopWindow_GetTopWindow().IsCutsceneMode() or App.CharacterClass_IsSomeoneSpeaking():
         return
     sNext = next((sHint for sHint in lNeeded if sHint == sShown or IsNews(sHint)), None)
-    if sNext != sShown or sShown and Write(sShown) != g_sLine:  # when a key was changed
+    if sNext != sShown:
         Give(sNext)
 
 

@@ -103,7 +103,7 @@ Play Watch(Stage& stage)
     } views[] = {
         {"ahead", 1024, 768, 0, {475, 347, 549, 421}},
         {"turned", 1024, 768, PI / 12, {150, 341, 230, 427}},
-        {"5 by 4", 1280, 1024, 0, {594, 466, 686, 558}},
+        {"5 by 4", 1280, 1024, 0, {597, 469, 683, 555}},
     };
     for (const auto& view : views) {
         stage.ChangeScreen(view.width, view.height);

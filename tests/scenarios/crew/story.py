@@ -92,7 +92,7 @@ def mission(stage):
         yield stage.SaveGame(line + '.sav')
     yield lambda: not Get('XO').IsTurned(), 10.0
     App.TopWindow_GetTopWindow().ForceTacticalVisible()
-    yield 2
+    yield lambda: not App.CharacterClass_IsSomeoneSpeaking(), 20.0
     Get('XO').SpeakLine(None, 'SecondAye')
     yield lambda: stage.IsPlaying('SecondAye') and stage.FindText('Maren Tolliveck: '), 0.5
 

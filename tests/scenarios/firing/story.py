@@ -99,6 +99,28 @@ def play(stage):
     stage.Log('looking for the next enemy, where there is none, she fires at the station:', player.GetPhaserSystem().IsTryingToFire())
     stage.Key(App.KY_F, False)
 
+    player.SetTarget(None)
+    yield from Press(stage, App.KY_F)
+    yield lambda: stage.IsPlaying('UIBeep'), 2.0
+    stage.Log('a gong tells that no weapon can fire')
+
+    # A torpedo that breaks a subsystem strikes once more with what is left of its force.
+    import Effects
+    sounds, PlaySound = [], Effects.PlaySound
+    Effects.PlaySound = lambda name, ship: sounds.append(name)
+    sister = MissionLib.PlaceShip(region, 'Lampwright', 'Sister', (0, 15, 400), (0, -1, 0))
+    sister.GetShields().TurnOff()
+    sister.GetSensorSubsystem().SetCondition(5)
+    Move(player, (0, 0, 400), (0, 1, 0))
+    player.SetTarget('Sister')
+    player.SetTargetSubsystem(sister.GetSensorSubsystem())
+    yield from Press(stage, App.KY_X)
+    yield lambda: sister.GetSensorSubsystem().GetCondition() == 0, 5.0
+    yield 2
+    stage.Log('one torpedo is heard as', sounds)
+    Effects.PlaySound = PlaySound
+    region.DeleteObjectFromSet('Sister')
+
     Move(player, (0, 0, 300), (0, 1, 0))
     MissionLib.PlaceShip(region, 'Taper', 'Boat', (-1.6, 2.0, 299.3), (1, 1, 0))
     Camera.Cut()

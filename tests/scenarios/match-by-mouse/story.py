@@ -65,6 +65,8 @@ def host(stage):
     stage.Log('has won')
     stage.Keep(stage.TakePicture(), 'result')
     yield lambda: stage.HasLogged('guest: is back in the menu; network: None'), 20.0
+    yield lambda: stage.IsPlaying('Dawn'), 10.0
+    stage.Log('hears the fanfare')
     yield from Leave(stage)
     stage.Log('password on disk:', 'wick' in open('Options.cfg').read())
 

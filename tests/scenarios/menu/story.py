@@ -259,6 +259,8 @@ def MeetBadFiles(stage):
     yield from Click(stage, 'Exit Game')
     yield from Press(stage, App.KY_RETURN)
     yield lambda: not App.Game_GetCurrentGame(), 10.0
+    yield lambda: stage.IsPlaying('Harbour') and not stage.IsPlaying('Watch'), 12.0
+    stage.Log('the game has taken its music along')
     for name in ('Damaged', 'Older'):
         yield from Load(stage, name)
         stage.Log(name + ':', GetQuestion())

@@ -74,6 +74,12 @@ def play(stage):
         yield lambda: MissionLib.IsPlayerNear(target, 20.0) and not ship.GetImpulse(), 90.0
         stage.Log('from', start, 'i takes her to', target, '- in sight:', MissionLib.IsPlayerFacing(ship.GetTarget()),
                   '- unhurt:', ship.GetHull().GetConditionPercentage() == 1.0)
+        if place:
+            yield 8.0
+            toTarget = ship.GetTarget().GetWorldLocation()
+            toTarget.Subtract(ship.GetWorldLocation())
+            toTarget.Unitize()
+            stage.Log('    and her bow comes round to it:', toTarget.Dot(ship.GetWorldForwardRK()) > 0.99)
 
     # Full speed beside the light, and then straight into it.
     light = App.ShipClass_Cast(ship.GetTarget())
