@@ -184,13 +184,13 @@ def Bolts(studio):
 
 
 def TractorBeam(studio):
-    carrier, boat = yield from studio.AddDuel((0.5, -4.0, -4.0), targetClass='Taper')
+    carrier, boat = yield from studio.AddDuel((0.5, 4.5, -1.2), targetClass='Taper')
     boat.GetShields().TurnOff()
     carrier.GetTractorBeamSystem().SetMode(App.TractorBeamSystem.TBS_HOLD)
     Fire(carrier.GetTractorBeamSystem(), boat)
-    side = (9.0, -1.0, -2.5), (0.0, -1.8, -2.0)
+    side = (11.0, 1.8, -0.3), (0.0, 2.0, -0.6)
     yield from studio.Moments(8, 1 / 8, *side)
-    yield from studio.Views(((-2.5, -11.0, -0.5), (0.0, -2.0, -2.0)), side, ((2.5, -2.5, -1.6), (0.0, -0.9, -0.6)))
+    yield from studio.Views(((-2.5, -7.0, 2.0), (0.0, 3.0, -1.0)), side, ((3.5, 5.5, 0.5), (0.3, 3.6, -0.9)))
 
 
 def TorpedoImpact(studio, targetClass, shielded):
@@ -332,7 +332,7 @@ def switches(stage):
     Effects.BLASTS = Effects.WRECK_FIRES = ()   # embers and fires would have halos
     target.SetInvincible(0)
     target.DestroySystem(target.GetHull())
-    for _ in range(6):
+    for _ in range(12):
         yield from Step(1.0)
     # The player's camera has taken over, and his own ship fills the lower half of the screen.
     off, on = [picture.Cut((0, 0, 640, 215)) for picture in (yield from Compare(studio, App.SetClass_SetGlowEnabled, *view))]
