@@ -224,7 +224,7 @@ Play BurnLights(Stage& stage)
     PyEmbed_CallFunction("loadspacehelper", "CreateShip", "Lampwright", set, "Ship", none, 0, 0);
     auto* ship = set->GetClassObjectByName<DamageableObject>("Ship");
     const int whole = CountLights(*ship);
-    ship->AddModelDamageVolume({0.215f, -0.73f, 0.28f}, 0.15f, 4000); // the starboard light's place
+    ship->AddModelDamageVolume({0.215f, -0.73f, 0.28f}, 0.3f, 4000); // the starboard light's place
     co_yield 1.0;
     const int burnt = CountLights(*ship);
     co_yield stage.SaveGame("lights.sav");
