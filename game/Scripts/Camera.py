@@ -13,6 +13,7 @@ DEFAULT_MODES = {SPACE: "Chase", CINEMATIC: "DropAndWatch", VIEWSCREEN: "Forward
 # Modes that look from the player's ship at its target, and modes that are fixed to its hull.
 TARGET_MODES = ("Target", "WideTarget", "ZoomTarget")
 HULL_MODES = ("FirstPerson", "Forward", "Backward", "Left", "Right", "Up", "Down")
+HULL_CAMERA_RISE = 0.3      # how far, in radii of the ship, they stand above her weapons: a beam shall be seen to come from her
 # What follows the player's ship while a mode lacks an object.
 FALLBACKS = {
     "Target": "Chase",
@@ -103,6 +104,19 @@ def SetMode(sMode):
         return False
     g_dModes[g_sView] = sMode
     return True
+
+
+def Zoom(fAmount):
+    """The camera looks above a ship that it chases. That point comes nearer to her with the camera, or she would sink behind the
+    tactical panels."""
+    kCamera = GetCamera()
+    kMode = kCamera.GetCurrentCameraMode()
+    if not App.ChaseCameraMode_Cast(kMode):
+        return kCamera.Zoom(fAmount)
+    fBefore, kOffset = kMode.GetAttrFloat("Distance"), kMode.GetAttrPoint("ViewTargetOffset")
+    kCamera.Zoom(fAmount)
+    kOffset.Scale(kMode.GetAttrFloat("Distance") / fBefore)
+    kMode.SetAttrPoint("ViewTargetOffset", kOffset)
 
 
 def WatchFight():
@@ -243,7 +257,9 @@ def Aim(kCamera, sMode):
     else:
         SetObject(kMode, "Target", kPlayer)
     if sMode in HULL_MODES:
-        kPosition = kMode.GetAttrPoint("Forward")
+        kPosition, kRise = kMode.GetAttrPoint("Forward"), kMode.GetAttrPoint("Up")
+        kRise.Scale(HULL_CAMERA_RISE)
+        kPosition.Add(kRise)
         kPosition.Scale(kPlayer.GetRadius() / kPlayer.GetScale())
         kMode.SetAttrPoint("Position", kPosition)
     if sMode in FALLBACKS:

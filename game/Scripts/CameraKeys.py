@@ -121,7 +121,7 @@ def WatchFromViewpoint(kTop, kEvent):
 
 def Zoom(kTop, kEvent):
     if Take(kEvent, *OUTSIDE, VIEWSCREEN):
-        Camera.GetCamera().Zoom(kEvent.GetFloat())
+        Camera.Zoom(kEvent.GetFloat())
 
 
 def AllowRotation(kTop, kEvent):

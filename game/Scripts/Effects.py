@@ -13,10 +13,17 @@ def PhaserHullHit(kObject, kEvent):
         Visuals.HullHit(kObject, kEvent.GetWorldHitPoint(), kEvent.GetWorldHitNormal(), 0.25)
 
 
+g_iLastTorpedo = App.NULL_ID    # that has hit a hull
+
+
 def TorpedoHullHit(kObject, kEvent):
-    """The object is a ship or a planet."""
+    """The object is a ship or a planet. A torpedo that breaks a subsystem hits again in the same moment with the force that is
+    left, and that is still one blast."""
+    global g_iLastTorpedo
+    iLast, g_iLastTorpedo = g_iLastTorpedo, kEvent.GetSource().GetObjID() if kEvent.GetSource() else App.NULL_ID
     if IsSeen(kObject):
-        PlaySound("Blast 1", kObject)
+        if not iLast or iLast != g_iLastTorpedo:
+            PlaySound("Blast 1", kObject)
         Visuals.HullHit(kObject, kEvent.GetWorldHitPoint(), kEvent.GetWorldHitNormal(), 0.6)
 
 

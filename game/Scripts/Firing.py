@@ -1,5 +1,5 @@
 """The keys that fire the player's weapons. Beams, torpedoes and bolts fire for as long as their key is down, but beams so long
-at least that a short tap is a shot. The tractor key switches its beam on and off."""
+at least that a short tap is a shot. The tractor key takes the target in tow, and lets go of it."""
 import App
 import Camera
 import PlayerOrders
@@ -13,6 +13,7 @@ HANDLERS = (
     (App.ET_INPUT_FIRE_TRACTOR, "ToggleTractor"),
 )
 
+SHOT_TIME = 0.7         # seconds from an order in which a weapon fires, if any can
 SHORTEST_BEAM = 1.2     # seconds from the press of the key; a beam needs half of them to charge and to reach its target
 
 NonSerializedObjects = ("HANDLERS",)
@@ -20,12 +21,15 @@ g_lHeldKeys = []            # weapon groups
 g_dTargets = {}             # by weapon group: the ID of what it was last told to fire at
 g_fBeamStart = 0.0          # game time
 g_iBeamEnd = App.NULL_ID    # the sequence that ends a beam whose key is up already
+g_fLastShot = 0.0           # game time at which a weapon of the player's ship has fired
 
 
 def Initialize():
     g_lHeldKeys.clear()
     PlayerOrders.AddHandlers(__name__, HANDLERS)
     PlayerOrders.Watch(App.ET_AI_DONE, __name__ + ".HelmChangedHands")
+    PlayerOrders.Watch(App.ET_WEAPON_FIRED, __name__ + ".WeaponFired")
+    PlayerOrders.Watch(App.ET_TARGET_WAS_CHANGED, __name__ + ".KeepTow")
 
 
 # -- The keys -----------------------------------------------------------------------------------------------------------------
@@ -50,21 +54,37 @@ def FirePrimary(kTop, kEvent):
     elif kPlayer and kPlayer.GetPhaserSystem() and fNow < g_fBeamStart + SHORTEST_BEAM:
         EndBeamAfter(g_fBeamStart + SHORTEST_BEAM - fNow)
         return
-    FireWeapons(kPlayer, kEvent.GetBool(), PRIMARY)
+    OrderShot(kPlayer, kEvent.GetBool(), PRIMARY)
 
 
 def FireSecondary(kTop, kEvent):
-    FireWeapons(Take(kEvent, SECONDARY), kEvent.GetBool(), SECONDARY)
+    OrderShot(Take(kEvent, SECONDARY), kEvent.GetBool(), SECONDARY)
 
 
 def FireTertiary(kTop, kEvent):
-    FireWeapons(Take(kEvent, TERTIARY), kEvent.GetBool(), TERTIARY)
+    OrderShot(Take(kEvent, TERTIARY), kEvent.GetBool(), TERTIARY)
 
 
 def ToggleTractor(kTop, kEvent):
     kPlayer = PlayerOrders.Take(kEvent)
     if kPlayer and kEvent.GetBool() and (kSystem := kPlayer.GetTractorBeamSystem()):
-        FireWeapons(kPlayer, not kSystem.IsTryingToFire(), TRACTOR)
+        if kSystem.IsTryingToFire():
+            EndTow()
+        else:
+            OrderShot(kPlayer, 1, TRACTOR)
+
+
+def KeepTow(kTop, kEvent):
+    """A new target stops all weapons, but the captain chooses one to tow something there."""
+    kPlayer = App.Game_GetCurrentPlayer()
+    if Camera.IsPlayer(kEvent.GetDestination()) and TRACTOR in g_dTargets:
+        if kTowed := App.ObjectClass_GetObjectByID(kPlayer.GetContainingSet(), g_dTargets[TRACTOR]):
+            kPlayer.GetTractorBeamSystem().StartFiring(kTowed)
+
+
+def EndTow():
+    g_dTargets.pop(TRACTOR, None)
+    FireWeapons(App.Game_GetCurrentPlayer(), 0, TRACTOR)
 
 
 def HelmChangedHands(kTop, kEvent):
@@ -81,6 +101,26 @@ def FireOn(kPlayer):
     """A new target stops the weapons. This fires those at it whose keys are still down."""
     for iGroup in g_lHeldKeys:
         FireWeapons(kPlayer, 1, iGroup)
+
+
+def OrderShot(kPlayer, bFire, iGroup):
+    """Does what the key says. If nothing fires, a gong says so."""
+    FireWeapons(kPlayer, bFire, iGroup)
+    if kPlayer and bFire:
+        kCheck = App.RKSequence_Create()
+        kCheck.AppendAction(App.RKScriptAction_Create(__name__, "CheckShot", App.g_kVeldanModule.GetGameTime()), SHOT_TIME)
+        kCheck.Play()
+
+
+def CheckShot(kAction, fOrderTime):
+    if g_fLastShot < fOrderTime:
+        App.g_kSoundManager.PlaySound("UIBeep")
+
+
+def WeaponFired(kTop, kEvent):
+    global g_fLastShot
+    if Camera.IsPlayer(kEvent.GetDestination()):
+        g_fLastShot = App.g_kVeldanModule.GetGameTime()
 
 
 # -- The weapons --------------------------------------------------------------------------------------------------------------

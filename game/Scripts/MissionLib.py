@@ -1,14 +1,18 @@
 """What missions and episodes need, gathered from the modules that do it, and what the program asks for."""
 import App
 import Tactical.Interface.TacticalControlWindow
+from Bridge.CallMenu import Ring
+from CameraModes import Point
+from Missions.Calls import PrepareRoom
 from Missions.Goals import (AddGoal, CompleteGoal, Decide, EndGame, EndMission, GetGoals, OpenGoal, Protect, WatchCourse)
 from Missions.Marks import IsMarked, Mark, Unmark
 from Missions.Places import (AddNames, BuildRegion, Place, PlaceRock, PlaceShip, PlaceShipAt, PreLoadShip, SlowDown, WatchAround)
 from Missions.PlayerShip import (Berth, GetWarp, IsPlayerFacing, IsPlayerIn, IsPlayerNear, PlacePlayer, RefitPlayer, SetPlayerAI)
 from Missions.Running import (AddToLog, CallEvery, CreateTimer, DeleteAllEpisodeTimers, DeleteAllMissionTimers, GetEpisode,
                               GetLine, GetMission, GetTime, ShowMissionLog)
-from Missions.Scenes import (Do, EndCutscene, FadeIn, FadeOut, PlayFanfare, PlayScene, Report, Say, Scene, StartCutscene,
-                             StopScenes, Subtitle, Title, Together, WatchInside, WatchOutside)
+from Missions.Scenes import (Do, EndCutscene, FadeIn, FadeOut, PlayFanfare, PlayScene, Report, Say, Scene, ShowFlight,
+                             StartCutscene, StartMusic, StopScenes, Subtitle, Title, Together, WatchInside,
+                             WatchOutside, WatchShip)
 from Missions.ViewScreen import IsViewscreenOn, ResetViewscreen, SetViewscreenOn
 
 # Where missions keep their state for each other.

@@ -84,21 +84,27 @@ def TurnByHeldKeys():
 
 def SetSpeed(kTop, kEvent):
     if kPlayer := TakeHelm(kEvent):
-        SetStep(kPlayer, kEvent.GetInt())
+        PullLever(kPlayer, kEvent.GetInt())
 
 
 def IncreaseSpeed(kTop, kEvent):
     if kPlayer := TakeHelm(kEvent):
-        SetStep(kPlayer, GetStep(kPlayer) + 1)
+        PullLever(kPlayer, GetStep(kPlayer) + 1)
 
 
 def DecreaseSpeed(kTop, kEvent):
     if kPlayer := TakeHelm(kEvent):
-        SetStep(kPlayer, max(GetStep(kPlayer) - 1, FASTEST_REVERSE))
+        PullLever(kPlayer, max(GetStep(kPlayer) - 1, FASTEST_REVERSE))
 
 
 def GetStep(kShip):
     return round(kShip.GetImpulse() * SPEED_STEPS) * (-1 if kShip.IsReverse() else 1)
+
+
+def PullLever(kShip, iStep):
+    """The captain hears that his order was taken."""
+    SetStep(kShip, iStep)
+    App.g_kSoundManager.PlaySound("UINumericBarClick")
 
 
 def SetStep(kShip, iStep):

@@ -135,6 +135,7 @@ def SetAlertLevel(kTop, kEvent):
     """The ship gets an event of its own, so that all who follow its alert level learn of the order."""
     if kPlayer := PlayerOrders.Take(kEvent):
         App.g_kEventManager.AddEvent(UIHelpers.CreateEvent(App.ET_SET_ALERT_LEVEL, kPlayer, kEvent.GetInt()))
+        App.g_kSoundManager.PlaySound("UIButtonClicked")
         Report(UIHelpers.GetText("Ships", ALERT_TEXTS[kEvent.GetInt()]).GetCString())
 
 

@@ -96,7 +96,7 @@ void BridgeObjectClass::GoToYellowAllert()
 {
     redAlert = false;
     TurnAlertGlowOn();
-    SetLightLevel(LIGHT_CHANGE_SECONDS, 1);
+    SetLightLevel(LIGHT_CHANGE_SECONDS, YELLOW_ALERT_LIGHT_LEVEL);
 }
 
 void BridgeObjectClass::GoToRedAllert()

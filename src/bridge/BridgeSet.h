@@ -1,5 +1,7 @@
 #pragma once
 
+#include "bridge/crew/CharacterSpeakingQueue.h"
+#include "framework/objects/Ownership.h"
 #include "screens/tactical/TacticalControlWindow.h"
 #include "world/sets/SetClass.h"
 
@@ -25,12 +27,16 @@ class BridgeSet : public SetClass, public AimingView {
     ViewScreenObject* GetViewScreen() const;
     void SetViewScreen(ViewScreenObject* screen, const char* screenName); // also adds it to the set
 
+    CharacterSpeakingQueue& GetRadio() const { return *radio; } // of the voices from outside
+
     CameraObjectClass* GetShownCamera() const override;
     NiPointer<NiCamera> GetAimingCamera(const SetClass& set) const override;
+    void Update(float time) override;
     void Render() override;
     void Fields(Record& record) override;
 
 private:
     ObjRef<ViewScreenObject> viewScreen;
     OptionalText config;
+    Owned<CharacterSpeakingQueue> radio{new CharacterSpeakingQueue};
 };

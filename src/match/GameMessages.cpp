@@ -28,12 +28,17 @@ constexpr Rule Order(std::uint8_t opcode, std::int32_t receivedAs)
 {
     return {opcode, PLAYER, true, true, receivedAs, true};
 }
+constexpr Rule Limited(Rule rule, double perSecond, double most)
+{
+    rule.limit = RateLimit(perSecond, most);
+    return rule;
+}
 
 constexpr Rule RULES[] = {
     FromHost(GAME_INITIALIZE_MESSAGE),
     FromHost(GAME_INITIALIZE_DONE_MESSAGE),
-    Relayed(CREATE_OBJECT_MESSAGE),
-    Relayed(CREATE_PLAYER_OBJECT_MESSAGE),
+    FromHost(CREATE_OBJECT_MESSAGE),
+    Limited(BothWays(CREATE_PLAYER_OBJECT_MESSAGE), 0.5, 4),
     FromHost(HOST_EVENT_MESSAGE),
     Order(START_FIRING_MESSAGE, ET_START_FIRING),
     Order(STOP_FIRING_MESSAGE, ET_STOP_FIRING),
@@ -44,12 +49,12 @@ constexpr Rule RULES[] = {
     ToHost(CHANGED_TARGET_MESSAGE, PLAYER, ET_TARGET_WAS_CHANGED),
     Order(START_CLOAKING_MESSAGE, ET_START_CLOAKING),
     Order(STOP_CLOAKING_MESSAGE, ET_STOP_CLOAKING),
-    Order(START_WARP_MESSAGE, ET_START_WARP),
+    Limited(Order(START_WARP_MESSAGE, ET_START_WARP), 0.5, 4),
     Relayed(REPAIR_LIST_PRIORITY_MESSAGE, ET_REPAIR_INCREASE_PRIORITY),
     Relayed(SET_PHASER_LEVEL_MESSAGE, ET_SET_PHASER_LEVEL),
     ToHost(SELF_DESTRUCT_REQUEST_MESSAGE, PLAYER),
     FromHost(DELETE_OBJECT_FROM_GAME_MESSAGE),
-    BothWays(CLIENT_COLLISION_MESSAGE),
+    Limited(BothWays(CLIENT_COLLISION_MESSAGE), 2, 8),
     FromHost(COLLISION_ENABLED_MESSAGE),
     FromHost(NEW_PLAYER_IN_GAME_MESSAGE),
     FromHost(DELETE_PLAYER_FROM_GAME_MESSAGE),
@@ -104,6 +109,15 @@ const Rule* FindRule(std::uint8_t opcode)
 {
     const Rule* const found = std::ranges::lower_bound(RULES, opcode, {}, &Rule::opcode);
     return found != std::end(RULES) && found->opcode == opcode ? found : nullptr;
+}
+
+std::vector<std::uint8_t> GetOpcodesOfJoiningPlayers()
+{
+    std::vector<std::uint8_t> opcodes;
+    for (const Rule& rule : RULES)
+        if (rule.hostTakesFrom == JOINING_PLAYER)
+            opcodes.push_back(rule.opcode);
+    return opcodes;
 }
 
 const RKMessage* Accept(RKEvent* event)

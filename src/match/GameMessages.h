@@ -1,7 +1,11 @@
 #pragma once
 
+#include "network/RateLimit.h"
+
 #include <cstdint>
+#include <optional>
 #include <string_view>
+#include <vector>
 
 class RKEvent;
 class RKMessage;
@@ -29,9 +33,12 @@ struct Rule {
     // that it is not sent again. Events that keep their type must have the right one, or a client could post anything.
     std::int32_t eventType = ANY_TYPE;
     bool replacesEventType = false;
+
+    std::optional<RateLimit> limit = {}; // how often the host takes it from a player; it is dropped beyond that
 };
 
 const Rule* FindRule(std::uint8_t opcode); // null for an opcode that the program does not use
+std::vector<std::uint8_t> GetOpcodesOfJoiningPlayers();
 
 // The message of an ET_NETWORK_MESSAGE_EVENT, if it came over the game's network and its sender may send its opcode.
 // Otherwise null. Every receiver begins with this.

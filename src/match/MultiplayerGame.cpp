@@ -173,6 +173,7 @@ void MultiplayerGame::OnIdle()
 
     const ObjectInUse inUse(this);
     Game::OnIdle();
+    EndLongChecks();
     SendWorldToWaitingPlayers();
     SendStateUpdates();
 

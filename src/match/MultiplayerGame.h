@@ -17,9 +17,9 @@ class RKMessage;
 // Each machine flies its own player's ship, and the host flies all others. Damage, repairs and death are decided by the
 // host alone. Only the host fills the slots, so on a client no player counts as being in the game.
 //
-// Any physics object with a net type is mirrored when its ET_OBJECT_CREATED is handled. That event is queued: give the
-// object its net type, name and player in the same call that creates it. A ship's subsystems take the IDs after its
-// own, so create nothing else between the ship and `SetupProperties`.
+// The host mirrors any physics object with a net type when its ET_OBJECT_CREATED is handled, and a client mirrors its
+// player's ship. That event is queued: give the object its net type, name and player in the same call that creates it.
+// A ship's subsystems take the IDs after its own, so create nothing else between the ship and `SetupProperties`.
 //
 // A player joins in these steps:
 //   ET_NETWORK_NEW_PLAYER     he gets a slot as soon as the game is ready for new players, and NetFile checks his scripts
@@ -50,7 +50,7 @@ class MultiplayerGame : public Game {
 
     std::int32_t GetNumberPlayersInGame() const;
     bool IsPlayerInGame(std::int32_t netID) const { return FindSlot(netID); }
-    bool HasPassedCheck(std::int32_t netID) const;
+    bool HasPassedCheck(std::int32_t netID) const; // until then the game takes no message from him
     bool IsPlayerUsingModem(std::int32_t netID) const;
     const RKString* GetPlayerName(std::int32_t netID) const; // null for an unknown player
 
@@ -87,7 +87,7 @@ private:
     PlayerSlot* FindFreeSlot();
     void WelcomePlayer(std::int32_t netID);
     void AdmitPlayer(std::int32_t netID);
-    RKString MakeNameUnique(const RKString& name) const;
+    void EndLongChecks();
     void SendWorldToWaitingPlayers();
     void RemoveShipOf(const PlayerSlot& slot);
     void NewPlayerHandler(RKEvent* event);
@@ -101,8 +101,11 @@ private:
     void SendEventMessage(std::uint8_t opcode, RKEvent* event);
     static bool IsLeaving(const ObjectClass& object);
     static bool IsMirrored(const PhysicsObjectClass& object);
+    // `ownerID` is the player whose ship it is, or 0.
+    static std::unique_ptr<RKMessage> MakeCreationMessage(PhysicsObjectClass& object, std::int32_t ownerID);
     static void SendObject(PhysicsObjectClass& object, std::int32_t netID);
     static void SendWorld(std::int32_t netID);
+    void SendStateUpdatesTo(const PlayerSlot& slot);
     NetPeer DescribePeer(std::int32_t number, const ShipClass* ship, bool usesModem) const;
     template <std::uint8_t OPCODE> void ForwardHandler(RKEvent* event) { SendEventMessage(OPCODE, event); }
     template <std::uint8_t OPCODE> void ForwardOwnHandler(RKEvent* event)
@@ -117,17 +120,20 @@ private:
 
     // _Receive
     void ReceiveMessageHandler(RKEvent* event);
+    bool IsWithinLimit(const RKMessage& message);
+    static void Relay(std::unique_ptr<RKMessage> message, std::int32_t senderID);
     static void Relay(const RKMessage& message);
     void Dispatch(RKEvent& event);
     bool MayCreate(const RKMessage& message, std::int32_t number, std::int32_t ownerID) const;
     static void VacateIDsFrom(std::int32_t id);
+    static std::string NameShipOf(std::int32_t netID);
     void ProcessCreateObjectMessage(const RKMessage& message);
     void ProcessEventMessage(const RKMessage& message);
     void ProcessNewPlayerInGameMessage(const RKMessage& message);
     void ProcessClientCollisionMessage(const RKMessage& message);
     void ProcessSelfDestructRequestMessage(const RKMessage& message);
     void ProcessClientReadyMessage(const RKMessage& message);
-    static void ProcessLaunchMessage(const RKMessage& message);
+    void ProcessLaunchMessage(const RKMessage& message);
     static void ProcessShipUpdateMessage(const RKMessage& message);
     static void ProcessDeleteObjectFromGameMessage(const RKMessage& message);
     static void ProcessDeletePlayerFromGameMessage(const RKMessage& message);

@@ -8,11 +8,13 @@
 #include "framework/LocalMachine.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/events/RKTimerManager.h"
+#include "match/GameMessages.h"
 #include "match/NetFile.h"
 #include "match/lobby/GameSpy.h"
 #include "network/PeerMessage.h"
 #include "network/RKNetwork.h"
 #include "network/RKPlayerEvent.h"
+#include "platform/Clock.h"
 #include "script/PyEmbed.h"
 #include "ships/ShipClass.h"
 #include "world/collision/ProximityManager.h"
@@ -54,9 +56,10 @@ void MultiplayerGame::BeginHosting()
     ProximityManager::SetMultiplayerPlayerCollisionsEnabled(ProximityManager::GetPlayerCollisionsEnabled());
 
     if (localMachine.IsClient()) {
-        slots[0] = {.netID = network.GetHostID(), .hasPassedCheck = true};
+        slots[0].netID = network.GetHostID();
         g_kEventManager.AddEvent(NewPlayerEvent(ET_NEW_PLAYER_IN_GAME, this, network.GetHostID()));
     }
+    network.ExamineNewPlayers(GameMessages::GetOpcodesOfJoiningPlayers());
     for (const RKNetPlayer* early : network.GetPlayerList().GetPlayerList()) // they came before the game existed
         WelcomePlayer(early->GetNetID());
 }
@@ -92,8 +95,8 @@ std::int32_t MultiplayerGame::GetNumberPlayersInGame() const
 
 bool MultiplayerGame::HasPassedCheck(std::int32_t netID) const
 {
-    const PlayerSlot* const slot = FindSlot(netID);
-    return slot && slot->hasPassedCheck;
+    const RKNetwork* const network = RKNetwork::GetCurrent();
+    return network && network->IsAdmitted(netID) && FindSlot(netID);
 }
 
 bool MultiplayerGame::IsPlayerUsingModem(std::int32_t netID) const
@@ -157,13 +160,27 @@ void MultiplayerGame::AdmitPlayer(std::int32_t netID)
 
     PlayerSlot* const slot = GetNumberPlayersInGame() < maxPlayers ? FindFreeSlot() : nullptr;
     if (!isReadyForNewPlayers) {
-        PeerMessage::SendTo(netID, NewBoot(netID, RKNetwork::TIMED_OUT));
+        RKNetwork::GetCurrent()->ThrowOut(netID, RKNetwork::TIMED_OUT);
     } else if (!slot) {
-        PeerMessage::SendTo(netID, NewBoot(netID, RKNetwork::TOO_MANY_PLAYERS));
+        RKNetwork::GetCurrent()->ThrowOut(netID, RKNetwork::TOO_MANY_PLAYERS);
     } else {
-        *slot = {.netID = netID};
+        *slot = {.netID = netID, .admissionTime = Clock::Seconds()};
         netFile->StartChecksums(netID);
     }
+}
+
+// Nobody keeps a slot from the others without ever playing. There is time for all files on a bad line, and for the
+// question about them.
+void MultiplayerGame::EndLongChecks()
+{
+    constexpr double longestCheck = 300; // seconds
+
+    RKNetwork* const network = RKNetwork::GetCurrent();
+    if (!network || !network->IsHost())
+        return;
+    for (PlayerSlot& slot : slots)
+        if (slot.IsInUse() && !network->IsAdmitted(slot.netID) && Clock::Seconds() - slot.admissionTime > longestCheck)
+            network->ThrowOut(slot.netID, RKNetwork::TIMED_OUT);
 }
 
 void MultiplayerGame::SystemChecksumPassedHandler(RKEvent* event)
@@ -172,17 +189,13 @@ void MultiplayerGame::SystemChecksumPassedHandler(RKEvent* event)
         netFile->RequestMultiplayerChecksum(GetPlayerOf(event));
 }
 
-RKString MultiplayerGame::MakeNameUnique(const RKString& name) const
+static RKString MakeNameUnique(const RKNetPlayer& newcomer)
 {
-    const auto isTaken = [this](const RKString& candidate) {
-        return std::ranges::any_of(slots, [&](const PlayerSlot& slot) {
-            const RKNetPlayer* const other = slot.hasPassedCheck ? FindConnectedPlayer(slot.netID) : nullptr;
-            return other && other->GetName().Compare(candidate, true) == 0;
-        });
-    };
     constexpr std::size_t longestStem = LONGEST_NAME - 2;
+    const RKNetwork& network = *RKNetwork::GetCurrent();
+    const RKString& name = newcomer.GetName();
     RKString unique = name;
-    for (int number = 1; isTaken(unique); ++number)
+    for (int number = 1; network.IsNameTaken(unique, newcomer); ++number)
         unique = RKString(name.GetText().substr(0, longestStem)) + RKString(std::to_string(number));
     return unique;
 }
@@ -191,12 +204,12 @@ void MultiplayerGame::ChecksumCompleteHandler(RKEvent* event)
 {
     PlayerSlot* const slot = FindSlot(GetPlayerOf(event));
     RKNetPlayer* const record = slot ? FindConnectedPlayer(slot->netID) : nullptr;
-    if (!record || slot->hasPassedCheck)
+    if (!record || record->isAdmitted)
         return;
-    const RKString name = MakeNameUnique(record->GetName());
+    const RKString name = MakeNameUnique(*record);
     const bool isRenamed = name != record->GetName();
     record->SetName(name);
-    slot->hasPassedCheck = true;
+    record->isAdmitted = true;
 
     const char* const mission = g_kVarManager.GetStringVariable("Multiplayer", "Mission");
     PeerMessage::SendTo(slot->netID, PeerMessage::Make(GAME_INITIALIZE_MESSAGE, [&](RKFileStream& stream) {
@@ -229,11 +242,13 @@ void MultiplayerGame::ProcessClientReadyMessage(const RKMessage& message)
 void MultiplayerGame::SendWorldToWaitingPlayers()
 {
     for (PlayerSlot& slot : slots) {
-        if (!slot.isWaitingForWorld || !IsMissionRunning())
+        if (!slot.isWaitingForWorld || !IsMissionRunning() || !slot.worlds.Take(Clock::Seconds()))
             continue;
         slot.isWaitingForWorld = false;
         const std::int32_t netID = slot.netID;
-        if (const Mission* const mission = Mission::GetCurrent(); mission && mission->GetScript())
+        const Mission* const mission = Mission::GetCurrent();
+        const bool isNew = mission && std::exchange(slot.greetedMission, mission->GetObjID()) != mission->GetObjID();
+        if (mission && mission->GetScript())
             PyEmbed_CallFunction(mission->GetScript(), "InitNetwork", netID);
         SendWorld(netID);
 
@@ -242,7 +257,8 @@ void MultiplayerGame::SendWorldToWaitingPlayers()
             if (RKNetGroup* const group = network ? network->GetGroup(name) : nullptr;
                 group && !group->IsPlayerInGroup(netID))
                 group->AddPlayerToGroup(netID);
-        g_kEventManager.AddEvent(NewPlayerEvent(ET_NEW_PLAYER_IN_GAME, this, netID));
+        if (isNew)
+            g_kEventManager.AddEvent(NewPlayerEvent(ET_NEW_PLAYER_IN_GAME, this, netID));
     }
 }
 

@@ -11,10 +11,13 @@
 #include "network/PeerMessage.h"
 #include "network/RKNetwork.h"
 #include "network/RKPlayerEvent.h"
+#include "platform/Clock.h"
 #include "screens/TopWindow.h"
 #include "script/PyEmbed_Import.h"
 #include "ships/ShipClass.h"
 #include "ships/WarpEvent.h"
+#include "ships/properties/ImpulseEngineProperty.h"
+#include "ships/subsystems/ImpulseEngineSubsystem.h"
 #include "ships/weapons/LaunchMessage.h"
 #include "world/collision/CollisionEvent.h"
 #include "world/sets/SetManager.h"
@@ -53,11 +56,14 @@ EventRef ReadEvent(const RKMessage& message)
     return event;
 }
 
+// A client sends a script's event only to an object that waits for it. Without a destination all who listen to events
+// of that type would hear it, such as the screens that show the end of a round.
 bool MayKeepType(const RKEvent& event, const GameMessages::Rule& rule)
 {
-    if (rule.eventType == GameMessages::Rule::ANY_SCRIPT_TYPE)
-        return event.GetEventType() >= ET_FIRST_SCRIPT_EVENT;
-    return event.GetEventType() == rule.eventType;
+    if (rule.eventType != GameMessages::Rule::ANY_SCRIPT_TYPE)
+        return event.GetEventType() == rule.eventType;
+    return event.GetEventType() >= ET_FIRST_SCRIPT_EVENT && event.GetDestination() &&
+           event.GetDestination()->HasHandlerFor(event.GetEventType());
 }
 
 // The warp imports the module that the event names. Only the host sends ships out of the game, to no destination.
@@ -93,7 +99,7 @@ void MultiplayerGame::ReceiveMessageHandler(RKEvent* event)
     const std::uint8_t opcode = message->GetData()[0];
     if (opcode == CLIENT_READY_MESSAGE)
         return ProcessClientReadyMessage(*message);
-    if (!IsMissionRunning())
+    if (!IsMissionRunning() || !IsWithinLimit(*message))
         return;
 
     switch (opcode) {
@@ -117,16 +123,28 @@ void MultiplayerGame::ReceiveMessageHandler(RKEvent* event)
     }
 }
 
+bool MultiplayerGame::IsWithinLimit(const RKMessage& message)
+{
+    const GameMessages::Rule& rule = *GameMessages::FindRule(message.GetData()[0]);
+    PlayerSlot* const sender = rule.limit && IsFromClient(message) ? FindSlot(message.fromID) : nullptr;
+    return !sender || sender->limited.try_emplace(rule.opcode, *rule.limit).first->second.Take(Clock::Seconds());
+}
+
 // Not to the sender, whose ship would fire twice at home.
+void MultiplayerGame::Relay(std::unique_ptr<RKMessage> message, std::int32_t senderID)
+{
+    if (RKNetwork* const network = RKNetwork::GetCurrent())
+        network->SendRKMessageToGroup(RELAY_GROUP, std::move(message), senderID);
+}
+
 void MultiplayerGame::Relay(const RKMessage& message)
 {
-    RKNetwork* const network = RKNetwork::GetCurrent();
-    if (!network || !IsFromClient(message) || !GameMessages::FindRule(message.GetData()[0])->isRelayed)
+    if (!IsFromClient(message) || !GameMessages::FindRule(message.GetData()[0])->isRelayed)
         return;
     auto copy = std::make_unique<RKMessage>();
     copy->SetData(message.GetData());
     copy->isGuaranteed = true;
-    network->SendRKMessageToGroup(RELAY_GROUP, std::move(copy), message.fromID);
+    Relay(std::move(copy), message.fromID);
 }
 
 // -- Events -----------------------------------------------------------------------------------------------------------
@@ -174,26 +192,54 @@ void MultiplayerGame::ProcessDeletePlayerFromGameMessage(const RKMessage& messag
         ShowPlayerNotice("Delete Player", name.substr(0, longestName));
 }
 
-// Each player reports what his own ship has suffered, so a report about another player's ship is dropped.
+// In units a second. Where a client's ship is said to fly faster, nobody has to believe it.
+static float GetTopSpeed(const ShipClass& ship)
+{
+    constexpr float fullPower = 1.25f;
+
+    const auto* const engines = ship.GetImpulseEngineSubsystem();
+    const float rated = engines && engines->GetProperty() ? engines->GetProperty()->maxSpeed * fullPower : 0;
+    return ship.IsPlayerShip() ? rated : std::max(rated, ship.GetVelocity().Length());
+}
+
+// The force with which the ship and another one collide head-on at full speed. Without another one: with something as
+// fast and much heavier.
+static float GetHardestBlow(const ShipClass& ship, const ShipClass* other)
+{
+    const float masses = other ? ship.GetMass() + other->GetMass() : 0;
+    const float mass = masses > 0 ? ship.GetMass() * other->GetMass() / masses : ship.GetMass();
+    return 2 * mass * (GetTopSpeed(ship) + GetTopSpeed(other ? *other : ship));
+}
+
+// Each player reports the collisions of his own ship, and says nothing about other players' ships. If he has rammed one
+// that no player flies, both take the same blow.
 void MultiplayerGame::ProcessClientCollisionMessage(const RKMessage& message)
 {
     constexpr float widestGap = 26; // between the hulls, which have moved on while the message was on its way
 
     const EventRef event = ReadEvent(message);
     auto* const collision = Cast<CollisionEvent>(event.Get());
-    const auto* const victim = collision ? Cast<ObjectClass>(collision->GetDestination()) : nullptr;
-    if (!victim || collision->GetCollisionForce() < 0)
+    auto* const victim = collision ? Cast<ShipClass>(collision->GetDestination()) : nullptr;
+    ShipClass* const sendersShip = GetShipFromPlayerID(message.fromID);
+    if (!victim || !sendersShip || collision->GetCollisionForce() < 0)
         return;
-    const auto* const other = Cast<ObjectClass>(collision->GetSource());
-    const ObjectClass* const sendersShip = GetShipFromPlayerID(message.fromID);
-    if (!sendersShip || (other == sendersShip ? victim->IsPlayerShip() : victim != sendersShip))
+    ShipClass* const rammed = victim != sendersShip ? victim : nullptr;
+    if (rammed && (rammed->IsPlayerShip() || collision->GetSource() != sendersShip ||
+                   (rammed->GetWorldLocation() - sendersShip->GetWorldLocation()).Length() >=
+                       widestGap + rammed->GetRadius() + sendersShip->GetRadius()))
         return;
-    if (other && (other->GetWorldLocation() - victim->GetWorldLocation()).Length() >=
-                     widestGap + other->GetRadius() + victim->GetRadius())
-        return;
+
     collision->PointsToWorld();
-    collision->SetEventType(ET_HOST_OBJECT_COLLISION);
-    g_kEventManager.AddEvent(collision);
+    const float force = std::min(collision->GetCollisionForce(), GetHardestBlow(*sendersShip, rammed));
+    const auto strike = [&](ShipClass& ship, ShipClass* other) {
+        auto* const blow = NewEvent<CollisionEvent>(ET_HOST_OBJECT_COLLISION, other, &ship);
+        blow->SetPoints(collision->GetPoints());
+        blow->SetCollisionForce(force);
+        g_kEventManager.AddEvent(blow);
+    };
+    strike(*sendersShip, rammed);
+    if (rammed)
+        strike(*rammed, sendersShip);
 }
 
 void MultiplayerGame::ProcessSelfDestructRequestMessage(const RKMessage& message)
@@ -213,7 +259,7 @@ static std::pair<std::int32_t, std::int32_t> ReadTypeAndID(const RKMessage& mess
     return {classType, stream.ReadID()};
 }
 
-// A client creates objects in its own block only, a ship for no other player, and projectiles only by firing them.
+// A client creates its own player's ship, in its own block.
 bool MultiplayerGame::MayCreate(const RKMessage& message, std::int32_t number, std::int32_t ownerID) const
 {
     const bool isPlayerShip = message.GetData()[0] == CREATE_PLAYER_OBJECT_MESSAGE;
@@ -222,8 +268,7 @@ bool MultiplayerGame::MayCreate(const RKMessage& message, std::int32_t number, s
         (isPlayerShip && classType != CT_SHIP))
         return false;
     const PlayerSlot* const sender = FindSlot(message.fromID);
-    return !IsFromClient(message) || (sender && GetNumber(*sender) == number && classType != CT_TORPEDO &&
-                                      (!isPlayerShip || ownerID == message.fromID));
+    return !IsFromClient(message) || (sender && GetNumber(*sender) == number && ownerID == message.fromID);
 }
 
 // Within this call, so that its IDs are free.
@@ -248,6 +293,24 @@ void MultiplayerGame::VacateIDsFrom(std::int32_t id)
             DeleteNow(*old);
 }
 
+// The ship has its player's name, with apostrophes if something else is called so. His machine has named it in the same
+// way.
+std::string MultiplayerGame::NameShipOf(std::int32_t netID)
+{
+    constexpr std::size_t longestName = 100;
+
+    const RKNetPlayer* const player = RKNetwork::GetCurrent()->GetPlayerList().GetPlayer(netID);
+    std::string name = player ? player->GetName().GetCString().substr(0, longestName) : "";
+    const auto isTaken = [&](const auto& set) {
+        BaseObjectClass* const namesake = set->GetObject(name);
+        const auto* const ship = Cast<ShipClass>(namesake);
+        return namesake && !(ship && ship->GetNetPlayerID() == netID);
+    };
+    while (std::ranges::any_of(g_kSetManager.GetSets(), isTaken))
+        name += '\'';
+    return name;
+}
+
 void MultiplayerGame::ProcessCreateObjectMessage(const RKMessage& message)
 {
     PeerMessage::Reader stream(message);
@@ -256,18 +319,21 @@ void MultiplayerGame::ProcessCreateObjectMessage(const RKMessage& message)
     if (!MayCreate(message, number, ownerID))
         return;
     VacateIDsFrom(ReadTypeAndID(message).second);
+    const bool isFromClient = IsFromClient(message);
     PhysicsObjectClass* const object = [&] {
         const ForeignIDScope scope(number);
-        return PhysicsObjectClass::CreateFromNetState(stream);
+        return PhysicsObjectClass::CreateFromNetState(stream, isFromClient ? NameShipOf(ownerID).c_str() : nullptr);
     }();
     if (!object)
         return;
 
-    Relay(message);
     if (isPlayerShip) {
-        static_cast<ShipClass*>(object)->SetNetPlayerID(ownerID);
+        auto& ship = static_cast<ShipClass&>(*object);
+        ship.SetNetPlayerID(ownerID);
         if (PlayerSlot* const slot = FindSlot(ownerID))
-            slot->shipID = object->GetObjID();
+            slot->shipID = ship.GetObjID();
+        if (isFromClient)
+            Relay(MakeCreationMessage(ship, ownerID), ownerID);
     }
     if (!object->IsTypeOf(CT_TORPEDO) && (isPlayerShip || !localMachine.IsHost())) {
         object->SetUsePhysics(false);
@@ -278,10 +344,14 @@ void MultiplayerGame::ProcessCreateObjectMessage(const RKMessage& message)
 void MultiplayerGame::ProcessLaunchMessage(const RKMessage& message)
 {
     const std::optional<LaunchMessage> launch = LaunchMessage::Read(message);
-    const auto* const weapon = launch ? FindSharedObject<ShipSubsystem>(launch->weaponID) : nullptr;
-    if (!weapon || !SpeaksFor(message, weapon->GetParentShip()) ||
-        (IsFromClient(message) && launch->playerID != message.fromID))
+    auto* const weapon = launch ? FindSharedObject<ShipSubsystem>(launch->weaponID) : nullptr;
+    if (!weapon || !SpeaksFor(message, weapon->GetParentShip()))
         return;
+    if (IsFromClient(message)) {
+        PlayerSlot* const sender = FindSlot(message.fromID);
+        if (launch->playerID != message.fromID || !sender || !sender->launches.Take(*weapon, Clock::Seconds()))
+            return;
+    }
     Relay(message);
     launch->Apply();
 }

@@ -1,7 +1,6 @@
 // What this machine tells the others: events, new objects and state updates.
 
 #include "match/MultiplayerGame.h"
-#include "ai/NetworkAI.h"
 #include "app/VeldanModule.h"
 #include "framework/LocalMachine.h"
 #include "match/lobby/MultiplayerWindow.h"
@@ -55,8 +54,7 @@ void MultiplayerGame::EnterSetHandler(RKEvent* event)
 
 // -- Objects ----------------------------------------------------------------------------------------------------------
 
-// `ownerID` is the player whose ship it is, or 0.
-static std::unique_ptr<RKMessage> MakeCreationMessage(PhysicsObjectClass& object, std::int32_t ownerID)
+std::unique_ptr<RKMessage> MultiplayerGame::MakeCreationMessage(PhysicsObjectClass& object, std::int32_t ownerID)
 {
     return PeerMessage::Make(ownerID ? CREATE_PLAYER_OBJECT_MESSAGE : CREATE_OBJECT_MESSAGE, [&](RKFileStream& stream) {
         stream.WriteChar(static_cast<std::int8_t>(PlayerSlot::GetNumberFromID(object.GetObjID())));
@@ -74,7 +72,8 @@ bool MultiplayerGame::IsMirrored(const PhysicsObjectClass& object)
     return object.GetNetType() != 0 && !IsLeaving(object);
 }
 
-// Projectiles are announced by their weapons. From now on the host flies what a client has made beside its own ship.
+// Projectiles are announced by their weapons. A client announces its own ship alone: what else it creates stays on its
+// machine.
 void MultiplayerGame::ObjectCreatedHandler(RKEvent* event)
 {
     const RKNetwork* const network = RKNetwork::GetCurrent();
@@ -82,11 +81,11 @@ void MultiplayerGame::ObjectCreatedHandler(RKEvent* event)
     if (!network || !object || !IsMirrored(*object) || object->IsTypeOf(CT_TORPEDO))
         return;
     const bool isOwnShip = object == GetPlayer();
+    if (!isOwnShip && !localMachine.IsHost())
+        return;
     if (PlayerSlot* const slot = FindSlot(network->GetLocalID()); slot && isOwnShip)
         slot->shipID = object->GetObjID();
     PeerMessage::Send(MakeCreationMessage(*object, isOwnShip ? network->GetLocalID() : 0));
-    if (!isOwnShip && !localMachine.IsHost())
-        object->SetAI(new NetworkAI(*object));
 }
 
 void MultiplayerGame::SendObject(PhysicsObjectClass& object, std::int32_t netID)
@@ -120,7 +119,7 @@ NetPeer MultiplayerGame::DescribePeer(std::int32_t number, const ShipClass* ship
 {
     const bool isHost = localMachine.IsHost();
     const MultiplayerWindow* const lobby = MultiplayerWindow::Find();
-    return {number, ship, ship->GetTarget(),
+    return {number, ship, ship ? ship->GetTarget() : nullptr,
             UpdateRate::For({.isHost = isHost,
                              .isDedicated = isHost && !localMachine.IsClient(),
                              .hostUsesModem = lobby && lobby->IsHostUsingModem(),
@@ -142,14 +141,25 @@ void MultiplayerGame::SendStateUpdates()
         return;
     }
 
+    const RKNetGroup* const group = network->GetGroup(PeerMessage::OTHER_PLAYERS);
     for (const PlayerSlot& slot : slots) {
-        const auto* const ship = slot.netID > network->GetHostID() ? GetObjectByID<ShipClass>(slot.shipID) : nullptr;
-        const RKNetPlayer* const record = ship ? network->GetPlayerList().GetPlayer(slot.netID) : nullptr;
-        if (!record || !ship->GetContainingSet() || record->link.HasUnguaranteedToSend())
+        const RKNetPlayer* const record =
+            group && group->IsPlayerInGroup(slot.netID) ? network->GetPlayerList().GetPlayer(slot.netID) : nullptr;
+        if (record && !record->link.HasUnguaranteedToSend())
+            SendStateUpdatesTo(slot);
+    }
+}
+
+// A player without a ship may look anywhere.
+void MultiplayerGame::SendStateUpdatesTo(const PlayerSlot& slot)
+{
+    const auto* const ship = GetObjectByID<ShipClass>(slot.shipID);
+    const NetPeer peer = DescribePeer(GetNumber(slot), ship, slot.usesModem);
+    for (const auto& set : g_kSetManager.GetSets()) {
+        if (ship && ship->GetContainingSet() != set.get())
             continue;
-        const NetPeer peer = DescribePeer(GetNumber(slot), ship, slot.usesModem);
-        for (PhysicsObjectClass* object : ship->GetContainingSet()->GetClassObjects<PhysicsObjectClass>())
+        for (PhysicsObjectClass* object : set->GetClassObjects<PhysicsObjectClass>())
             if (auto message = object->BuildNetUpdateForPeer(peer))
-                network->SendRKMessage(slot.netID, std::move(message));
+                PeerMessage::SendTo(slot.netID, std::move(message));
     }
 }

@@ -1,9 +1,10 @@
 #include "match/NetFile.h"
 
+#include "app/campaign/Game.h"
 #include "framework/EventTypes.h"
 #include "framework/events/RKEventManager.h"
 #include "match/GameMessages.h"
-#include "network/RKMessageEvent.h"
+#include "network/RKMessage.h"
 #include "network/RKNetwork.h"
 #include "network/RKPlayerEvent.h"
 #include "platform/files/Folder.h"
@@ -22,11 +23,13 @@ NetFile::~NetFile()
 {
     if (ModalDialogWindow* const question = consentEvent ? ModalDialogWindow::Find() : nullptr)
         question->Cancel();
+    PyEmbed_DropReceivedModules();
 }
 
 ClassHandlers NetFile::Handlers()
 {
     return {
+        On<&NetFile::ConsentHandler>(ET_OKAY, "NetFile::ConsentHandler"),
         Unbound<&NetFile::ReceiveMessageHandler>("NetFile::ReceiveMessageHandler"),
         Unbound<&NetFile::DeletePlayerHandler>("NetFile::DeletePlayerHandler"),
     };
@@ -63,23 +66,27 @@ void NetFile::Report(std::int32_t eventType, std::int32_t netID)
 void NetFile::ReceiveMessageHandler(RKEvent* event)
 {
     const GameMessages::ProcessingScope processing;
-    if (event == consentEvent.Get()) {
-        consentEvent = nullptr;
-        hasConsent = true;
-        if (const RKMessage* const firstFile = static_cast<RKMessageEvent*>(event)->GetMessage())
-            ProcessFileMessage(*firstFile);
-        return;
-    }
-
     const RKMessage* const message = GameMessages::Accept(event);
     if (!message)
         return;
+    if (Game::GetCurrentGame())
+        ownCheck = OwnCheck::OVER;
     switch (message->GetData()[0]) {
-    case DO_CHECKSUM_MESSAGE: hasConsent = false; return ProcessDoChecksumMessage(*message);
+    case DO_CHECKSUM_MESSAGE:
+        if (ownCheck != OwnCheck::OVER)
+            ProcessDoChecksumMessage(*message);
+        return;
+    case FILE_MESSAGE:
+        if (ownCheck == OwnCheck::RUNNING)
+            ProcessFileMessage(*message);
+        return;
+    case SEND_FILE_COMPLETED_MESSAGE:
+        if (ownCheck == OwnCheck::RUNNING)
+            EndCheck();
+        return;
     case CHECKSUM_MESSAGE: return ProcessChecksumMessage(*message);
     case SYSTEM_CHECKSUM_FAILED:
     case VERSION_DIFFERENT: return ProcessChecksumFailedMessage(*message);
-    case FILE_MESSAGE: return hasConsent ? ProcessFileMessage(*message) : AskForConsent(*message);
     case FILE_RECEIVED_ACK_MESSAGE: return SendNextFile(message->fromID);
     default: return;
     }

@@ -1,9 +1,11 @@
 #pragma once
 
+#include "framework/events/RKEvent.h"
 #include "framework/events/RKEventHandlerObject.h"
 
 #include <deque>
 #include <map>
+#include <vector>
 
 class RKMessage;
 
@@ -11,14 +13,20 @@ class RKMessage;
 //
 // The host asks for the checksums of the compiled scripts, one folder at a time. A difference in a system folder (App,
 // Autoexec, ships, the main menu) turns the player away. What differs or is missing below Scripts/Multiplayer is sent
-// to him, one file at a time, once he has agreed. It reports with RKPlayerEvents:
+// to him, one file at a time.
+//
+// These files are programs that a stranger may have written. The player's machine only keeps them until he has agreed.
+// Then they take the place of his own modules, in memory, for as long as the connection lasts: nothing is written to
+// his disk, and he never sends them on. Each connection has one such check, and none once the match has begun.
+//
+// The host reports with RKPlayerEvents:
 //   ET_SYSTEM_CHECKSUM_COMPLETE    the system folders have passed; the game goes on with `RequestMultiplayerChecksum`
 //   ET_SYSTEM_CHECKSUM_FAILED      the player has been told why he cannot join, and disconnects
 //   ET_CHECKSUM_COMPLETE           he has all files
 //
 // The sources are split by subject: _Check and _Transfer.
 class NetFile : public RKEventHandlerObject {
-    RK_CLASS(NetFile, RKEventHandlerObject, CT_NET_FILE)
+    RK_CLASS(NetFile, RKEventHandlerObject, CT_NET_FILE, OwnHandlers{})
 
     // The boot reason of a client that has failed the check. The lobby's status line already says why.
     static constexpr std::int32_t CHECK_FAILED = 101;
@@ -32,6 +40,10 @@ class NetFile : public RKEventHandlerObject {
     // For the host. Each returns false if the player's check is not at that point.
     bool StartChecksums(std::int32_t netID);
     bool RequestMultiplayerChecksum(std::int32_t netID);
+
+    // For the client. While the player is being asked, the host's welcome has to wait: true if this event, which
+    // carries it, has been kept to be sent again after his answer.
+    bool HoldBack(RKEvent& welcome);
 
     static ClassHandlers Handlers();
 
@@ -51,16 +63,22 @@ private:
 
     // _Check
     void SendChecksumFailure(std::int32_t netID, std::uint8_t opcode, std::string_view text);
-    static void ProcessDoChecksumMessage(const RKMessage& message);
+    void ProcessDoChecksumMessage(const RKMessage& message);
     void ProcessChecksumMessage(const RKMessage& message);
     static void ProcessChecksumFailedMessage(const RKMessage& message);
 
     // _Transfer
     void SendNextFile(std::int32_t netID);
-    void AskForConsent(const RKMessage& firstFile);
-    static void ProcessFileMessage(const RKMessage& message);
+    void ProcessFileMessage(const RKMessage& message);
+    void EndCheck();
+    void AskForConsent();
+    void ConsentHandler(RKEvent* event);
 
     std::map<std::int32_t, Exchange> exchanges; // by net ID
-    bool hasConsent = false;                    // the player accepts this check's files
-    ObjRef<RKEvent> consentEvent;               // the open question holds it, and sends it if he agrees
+
+    enum class OwnCheck { AHEAD, RUNNING, OVER } ownCheck = OwnCheck::AHEAD; // of this machine, by its host
+    std::map<std::string, std::string> received; // compiled modules by name, until the player has agreed
+    std::size_t receivedBytes = 0;
+    ObjRef<RKEvent> consentEvent; // the open question holds it, and sends it if he agrees
+    std::vector<EventRef> heldBack;
 };

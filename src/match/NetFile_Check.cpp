@@ -130,6 +130,7 @@ void NetFile::ProcessDoChecksumMessage(const RKMessage& message)
     const bool recurse = request.ReadBool();
     if (request.GetError())
         return;
+    ownCheck = OwnCheck::RUNNING;
     if (index == 0)
         CompileScripts();
 

@@ -2,36 +2,39 @@
 
 #include "match/NetFile.h"
 #include "framework/EventTypes.h"
+#include "framework/events/RKEventManager.h"
 #include "match/lobby/MultiplayerWindow.h"
 #include "network/PeerMessage.h"
-#include "network/RKMessageEvent.h"
+#include "network/RKNetwork.h"
+#include "platform/Format.h"
 #include "platform/files/File.h"
-#include "platform/files/Folder.h"
 #include "platform/files/Path.h"
+#include "screens/OptionTexts.h"
 #include "screens/dialogs/ModalDialogWindow.h"
 #include "script/PyEmbed_Import.h"
+
+#include <algorithm>
 
 namespace {
 
 // The network refuses it, because it has too many fragments, well before it would be cut.
 constexpr std::int32_t LARGEST_FILE_MESSAGE = 0x20000;
 
-bool IsMatchScript(std::string_view path)
+// The module in a file that a host has named. Empty when it lies elsewhere than the match's scripts do.
+std::string GetMatchModule(std::string_view path)
 {
-    constexpr std::string_view folder = "Scripts/Multiplayer/";
-    return IsInsideGameFolder(path) && SameFileName(path.substr(0, folder.size()), folder) && path.ends_with(".pyc");
-}
-
-// Marks it as unchecked, so that the importer prefers it to the player's own source. See script/ScriptImporter.py.
-bool StoreCompiledScript(const std::string& path, std::string contents)
-{
-    constexpr std::size_t flagsOffset = 4;
-    constexpr std::string_view unchecked("\1\0\0\0", 4);
-
-    if (contents.size() >= flagsOffset + unchecked.size())
-        contents.replace(flagsOffset, unchecked.size(), unchecked);
-    return CreateFolders(FolderOf(path)) &&
-           (ReplaceFile(path, contents) || (SetFileReadOnly(path, false) && ReplaceFile(path, contents)));
+    constexpr std::string_view folder = "Scripts/Multiplayer/", ending = ".pyc";
+    if (!SameFileName(path.substr(0, folder.size()), folder) || !path.ends_with(ending))
+        return "";
+    std::string module = "Multiplayer/" + std::string(path.substr(folder.size()));
+    module.resize(module.size() - ending.size());
+    const auto isNameOrSlash = [](char c) {
+        return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '_' || c == '/';
+    };
+    if (!std::ranges::all_of(module, isNameOrSlash))
+        return "";
+    std::ranges::replace(module, '/', '.');
+    return module;
 }
 
 bool SendScriptFile(std::int32_t netID, const std::string& path)
@@ -63,28 +66,79 @@ void NetFile::SendNextFile(std::int32_t netID)
     Report(ET_CHECKSUM_COMPLETE, netID);
 }
 
-void NetFile::AskForConsent(const RKMessage& firstFile)
-{
-    MultiplayerWindow* const lobby = MultiplayerWindow::Find();
-    if (!lobby || consentEvent)
-        return;
-    auto* const consent = NewEvent<RKMessageEvent>(ET_NETWORK_MESSAGE_EVENT, nullptr, this);
-    consent->SetMessage(firstFile.Copy());
-    consentEvent = consent;
-    ModalDialogWindow::Ask("Receive File Warning", {"OK", consent},
-                           {"Cancel", NewEvent(ET_CANCEL_CONNECT, nullptr, lobby)});
-}
+// -- The client -------------------------------------------------------------------------------------------------------
 
-// A file that is refused or cannot be written is confirmed all the same, so that the transfer goes on.
+// A file that is refused is confirmed all the same, so that the transfer goes on.
 void NetFile::ProcessFileMessage(const RKMessage& message)
 {
+    constexpr std::size_t mostBytes = 8 << 20;
+
     PeerMessage::Reader stream(message);
-    const std::string path = stream.ReadText();
-    const bool isStored = IsMatchScript(path) && StoreCompiledScript(path, stream.ReadCharacters(stream.BytesLeft()));
-    PeerMessage::Send(PeerMessage::Make(FILE_RECEIVED_ACK_MESSAGE));
-    if (!isStored)
+    const std::string path = stream.ReadText(), module = GetMatchModule(path);
+    receivedBytes += message.GetData().size();
+    if (receivedBytes > mostBytes) {
+        RKNetwork::GetCurrent()->Disconnect();
         return;
-    MultiplayerWindow::ShowStatus("Receiving File", path);
-    PyEmbed_ForgetFolders();
-    PyEmbed_ReloadModule(ToModuleName(NormalPath(path)));
+    }
+    if (!module.empty()) {
+        received[module] = stream.ReadCharacters(stream.BytesLeft());
+        MultiplayerWindow::ShowStatus("Receiving File", path);
+    }
+    PeerMessage::Send(PeerMessage::Make(FILE_RECEIVED_ACK_MESSAGE));
+}
+
+void NetFile::EndCheck()
+{
+    ownCheck = OwnCheck::OVER;
+    if (!received.empty())
+        AskForConsent();
+}
+
+void NetFile::AskForConsent()
+{
+    constexpr std::size_t longestList = 150; // the host chooses the names, and must not push the warning out of view
+
+    MultiplayerWindow* const lobby = MultiplayerWindow::Find();
+    ModalDialogWindow* const dialog = ModalDialogWindow::Find();
+    const RKNetPlayer* const host =
+        RKNetwork::GetCurrent()->GetPlayerList().GetPlayer(RKNetwork::RKNETWORK_HOST_ID);
+    if (!lobby || !dialog || !host)
+        return;
+    std::string names;
+    for (const auto& [module, code] : received)
+        names += (names.empty() ? "" : ", ") + module.substr(module.find('.') + 1);
+    if (names.size() > longestList)
+        names.replace(longestList, names.npos, "...");
+
+    RKString text = GetOptionText("Receive File Warning");
+    const std::uint32_t ip = host->GetNetAddress();
+    const std::string address = Format("%u.%u.%u.%u", ip & 0xFF, ip >> 8 & 0xFF, ip >> 16 & 0xFF, ip >> 24);
+    for (const std::string& detail : {address, names})
+        if (const std::int32_t gap = text.FindC("%s", 0, true); gap != RKString::NOT_FOUND) {
+            text.Erase(gap, 2);
+            text.Insert(gap, detail);
+        }
+    const RKString accept = GetOptionText("Accept Files"), cancel = GetOptionText("Cancel");
+    auto* const consent = NewEvent(ET_OKAY, nullptr, this);
+    consentEvent = consent;
+    dialog->Run(nullptr, &text, &accept, consent, &cancel, NewEvent(ET_CANCEL_CONNECT, nullptr, lobby));
+    dialog->GuardAnswer();
+}
+
+bool NetFile::HoldBack(RKEvent& welcome)
+{
+    constexpr std::size_t most = 10; // an honest host sends two
+    if (consentEvent && heldBack.size() < most)
+        heldBack.emplace_back(&welcome);
+    return static_cast<bool>(consentEvent);
+}
+
+void NetFile::ConsentHandler(RKEvent* event)
+{
+    if (event != consentEvent.Get()) // which only the question sends
+        return;
+    consentEvent = nullptr;
+    PyEmbed_ReceiveModules(std::exchange(received, {}));
+    for (const EventRef& welcome : std::exchange(heldBack, {}))
+        g_kEventManager.DispatchEvent(welcome);
 }

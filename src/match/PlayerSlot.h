@@ -2,6 +2,7 @@
 
 #include "framework/LocalMachine.h"
 #include "framework/objects/RKObject.h"
+#include "match/LaunchLimits.h"
 
 // The host's record of one player. The slot's index is the player's number, which gives him a block of object IDs: what
 // he creates has the same ID on every machine. IDs outside the blocks mean something else on each one.
@@ -20,7 +21,13 @@ struct PlayerSlot {
 
     std::int32_t netID = 0;
     std::int32_t shipID = 0;
-    bool hasPassedCheck = false; // his scripts are the host's; until then the game takes no message from him
+    double admissionTime = 0; // seconds on the platform's clock; then the check of his scripts begins
     bool isWaitingForWorld = false;
     bool usesModem = true; // until he says otherwise
+
+    // What he can make the host do for him, however often he asks.
+    RateLimit worlds{0.1, 3};
+    std::int32_t greetedMission = 0;                // the ID of the one in which the others have been told that he came
+    std::map<std::uint8_t, RateLimit> limited = {}; // messages, by opcode; see GameMessages::Rule
+    LaunchLimits launches = {};
 };

@@ -6,8 +6,12 @@ namespace peer_link {
 
 constexpr int ACKS_ALONE = 3, ACKS_IN_ALL = 9; // how often one is sent
 constexpr double ACK_WAIT = 0.6666;            // seconds between them
-constexpr std::size_t MOST_OLD_ACKS = 1024;
+constexpr std::size_t MOST_NEW_ACKS = 4096, MOST_SENT_ACKS = 16384, MOST_OLD_ACKS = 1024;
 constexpr std::size_t MOST_MESSAGES = 255; // in a datagram
+
+// What a peer can make this machine keep until earlier messages have come: bytes, and states that are not guaranteed.
+constexpr std::size_t MOST_MEMORY = 6 << 20, MOST_UNGUARANTEED = 100;
+constexpr std::size_t MESSAGE_OVERHEAD = 256; // bytes of memory beside the data
 
 // A key identifies a reliable message or fragment: sequence number, fragment index and two flag bits.
 constexpr std::uint32_t MULTI_PART = 1u << 24, SYSTEM = 1u << 25, ANY = 1u << 26;
@@ -158,12 +162,19 @@ bool PeerLink::SendAcks(std::deque<AckDue>& lane, Writer& writer, double now)
         }
         lane.pop_front();
     }
-    for (; oldAcks.size() > MOST_OLD_ACKS; oldAcks.pop_front()) {
-        const Ack* ack = acks.Find(oldAcks.front().key);
-        if (ack && ack->round == oldAcks.front().round)
-            acks.Remove(oldAcks.front().key);
-    }
+    DropOldAcks(sentAcks, MOST_SENT_ACKS);
+    DropOldAcks(oldAcks, MOST_OLD_ACKS);
     return true;
+}
+
+// If one was lost all the same, the message comes again and gets a new one.
+void PeerLink::DropOldAcks(std::deque<AckDue>& lane, std::size_t most)
+{
+    for (; lane.size() > most; lane.pop_front()) {
+        const Ack* ack = acks.Find(lane.front().key);
+        if (ack && ack->round == lane.front().round)
+            acks.Remove(lane.front().key);
+    }
 }
 
 // Resends the oldest message whose resend timer has expired.
@@ -293,11 +304,14 @@ bool PeerLink::Receive(std::span<const std::uint8_t> datagram, double now, std::
         rest = rest.subspan(static_cast<std::size_t>(message->GetBufferSpaceRequired()));
         if (peer == Peer::STRANGER && !peer_link::IsHandshake(*message))
             continue;
+        if (peer != Peer::HOST && !reading.Take(now))
+            break;
         message->timeStamp = now;
         message->arrival = arrivals++;
         if (message->isGuaranteed) {
             const int ahead = peer_link::Difference(message->sequenceNumber, RangeOf(*message).expected);
-            if (ahead >= MAX_SEQUENCE_DIFFERENCE)
+            if (ahead >= MAX_SEQUENCE_DIFFERENCE || newAcks.size() >= peer_link::MOST_NEW_ACKS ||
+                (ahead > 0 && !HasRoomFor(*message)))
                 continue;
             QueueAck(*message, now);
             hasNewAcks = true;
@@ -307,7 +321,17 @@ bool PeerLink::Receive(std::span<const std::uint8_t> datagram, double now, std::
         if (peer != Peer::DEPARTED)
             File(std::move(message));
     }
+    if (peer != Peer::HOST && unguaranteed.size() > peer_link::MOST_UNGUARANTEED) // newer states follow the old ones
+        unguaranteed.erase(unguaranteed.begin(), unguaranteed.end() - peer_link::MOST_UNGUARANTEED);
     return hasNewAcks;
+}
+
+// What is not taken is not acknowledged either, so it comes again. The message that all others wait for always has
+// room.
+bool PeerLink::HasRoomFor(const RKMessage& message) const
+{
+    const Range& range = message.IsSystem() ? system : data;
+    return range.size + message.GetData().size() <= peer_link::MOST_MEMORY;
 }
 
 std::unique_ptr<RKMessage> PeerLink::GetFirstContent(std::span<const std::uint8_t> datagram)
@@ -335,7 +359,10 @@ void PeerLink::File(std::unique_ptr<RKMessage> message)
         const auto index = static_cast<std::uint16_t>(message->sequenceNumber - range.expected);
         if (index >= range.received.size())
             range.received.resize(index + 1u);
-        AddPart(range.received[index], std::move(message));
+        Parts& parts = range.received[index];
+        range.size -= parts.size;
+        AddPart(parts, std::move(message));
+        range.size += parts.size;
         return;
     }
     if (message->IsSystem()) // it has said what it had to say by coming
@@ -349,14 +376,21 @@ void PeerLink::File(std::unique_ptr<RKMessage> message)
 // When the last fragment has arrived, the message is reassembled in the first one.
 void PeerLink::AddPart(Parts& parts, std::unique_ptr<RKMessage> message)
 {
+    using peer_link::MESSAGE_OVERHEAD;
     if (!message->isMultiPart) {
+        parts = {};
+        parts.size = MESSAGE_OVERHEAD + message->GetData().size();
         parts.first = std::move(message);
         return;
     }
     if (parts.first && !parts.first->isMultiPart) // it was complete already
         return;
+    const std::size_t slots = parts.others.size();
     std::unique_ptr<RKMessage>& place = parts.At(message->part);
-    parts.open += !place;
+    if (place) // it came twice
+        return;
+    ++parts.open;
+    parts.size += MESSAGE_OVERHEAD + message->GetData().size() + (parts.others.size() - slots) * sizeof(place);
     place = std::move(message);
     if (!parts.first || parts.first->parts == 0 || parts.open < parts.first->parts)
         return;
@@ -391,6 +425,7 @@ std::unique_ptr<RKMessage> PeerLink::Range::TakeNext()
     if (!GetNext())
         return nullptr;
     std::unique_ptr<RKMessage> message = std::move(received.front().first);
+    size -= received.front().size;
     received.pop_front();
     ++expected;
     return message;

@@ -2,6 +2,7 @@
 
 #include "engine/objects/FlatTable.h"
 #include "network/RKMessage.h"
+#include "network/RateLimit.h"
 
 #include <deque>
 #include <queue>
@@ -19,7 +20,8 @@ public:
     // How far the other side is trusted with this machine's memory and attention.
     enum class Peer {
         STRANGER, // has not been admitted: only a connect request and a disconnect are kept
-        PLAYER,
+        PLAYER,   // who cannot flood this machine
+        HOST,     // whose world this machine shows: all that he sends is read
         DEPARTED, // has left or was thrown out: messages are acknowledged, so that the resends stop, and dropped
     };
     static constexpr std::size_t MAX_SENDS_PENDING = 32768;
@@ -56,6 +58,7 @@ private:
         std::unique_ptr<RKMessage> first;
         std::vector<std::unique_ptr<RKMessage>> others;
         std::int32_t open = 0; // sending: how many are not acknowledged; receiving: how many came
+        std::size_t size = 0;  // receiving: the bytes of memory that they take
     };
     struct Range { // the sequence window of system messages, or of the game's
         const RKMessage* GetNext() const;
@@ -63,6 +66,7 @@ private:
 
         std::uint16_t oldestSent = 0, expected = 0; // numbers of the first elements below
         std::deque<Parts> sent, received;
+        std::size_t size = 0; // of all that were received
     };
     struct Resend {
         double due;
@@ -95,6 +99,8 @@ private:
     void SendOneAgain(Writer& writer, double now);
     void SendNew(Writer& writer, double now);
 
+    void DropOldAcks(std::deque<AckDue>& lane, std::size_t most);
+    bool HasRoomFor(const RKMessage& message) const;
     void QueueAck(const RKMessage& message, double now);
     void File(std::unique_ptr<RKMessage> message);
     static void AddPart(Parts& parts, std::unique_ptr<RKMessage> message);
@@ -103,6 +109,7 @@ private:
     std::deque<std::unique_ptr<RKMessage>> sends;        // new ones
     std::deque<std::unique_ptr<RKMessage>> unguaranteed; // received
     float sendTimeout = 360;                             // seconds
+    RateLimit reading{4000, 2000};                       // messages of a player
 
     // The resend timers: those still running, and those that have expired. Entries of acknowledged messages are dropped
     // lazily.

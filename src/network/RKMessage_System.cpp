@@ -76,13 +76,14 @@ std::unique_ptr<RKMessage> NewBoot(std::int32_t playerID, std::int32_t reason)
     return message;
 }
 
+// The sender is about to leave and waits only a moment, so it comes again soon if it was lost.
 std::unique_ptr<RKMessage> NewDisconnect(std::int32_t playerID, std::uint32_t address)
 {
     using namespace system_messages;
     auto message = New<RKMESSAGE_DISCONNECT>(PLAYER | ADDRESS,
                                              {.playerID = static_cast<std::int8_t>(playerID), .address = address});
     message->backoffType = MessageForm::SAME;
-    message->backoffFactor = 0.5f;
+    message->firstResendTime = message->backoffFactor = 0.1f;
     return message;
 }
 

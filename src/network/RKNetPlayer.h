@@ -46,7 +46,10 @@ public:
     double lastReceiveTime, lastSendTime; // seconds on the platform's clock
     double disconnectTime = 0;
     bool isDisconnected = false; // gone; the record stays a while
+    bool isAdmitted = false;     // see RKNetwork::ExamineNewPlayers
     PeerLink link;
+    RateLimit hearing{10000, 10000}; // bytes that the host hears of him; they may all have to be relayed
+    RateLimit renaming{0.2, 5};
 
 private:
     RKString name = "Unknown";

@@ -116,6 +116,7 @@ std::int32_t RKNetwork::CreateLocalPlayer(const RKString& name)
         auto player = std::make_unique<RKNetPlayer>();
         player->SetNetID(localID);
         player->source.ip = player->connectAddress = localAddress;
+        player->isAdmitted = true;
         players.AddPlayer(std::move(player));
     }
     return SetName(name);

@@ -45,6 +45,8 @@ class RKNetwork : public RKEventHandlerObject {
 
     // How many peers without an ID the host remembers. One more replaces the one that has been silent longest.
     static constexpr std::int32_t MAX_STRANGERS = 256;
+    // How many peers of one address may wait for their admission. Others are not answered, and ask again each second.
+    static constexpr std::int32_t MAX_WAITING_PER_ADDRESS = 4;
 
     explicit RKNetwork(std::int32_t id = 0);
     ~RKNetwork() override;
@@ -52,7 +54,7 @@ class RKNetwork : public RKEventHandlerObject {
     // -- The connection. Results are RKNETWORK_* ----------------------------------------------------------------------
     // Null: this machine is the host.
     std::int32_t Connect(const char* host = nullptr, const RKString* password = nullptr);
-    // Tells the others and waits up to 15 seconds until they know. Nothing while it runs already.
+    // Tells the others and waits up to a second until they know. Nothing while it runs already.
     std::int32_t Disconnect();
     void Update();
     std::int32_t GetConnectStatus() const { return status; } // connected, in progress or not connected
@@ -72,6 +74,16 @@ class RKNetwork : public RKEventHandlerObject {
     std::int32_t GetHostID() const { return RKNETWORK_HOST_ID; }
     std::int32_t GetNumPlayers() const { return players.GetNumPlayers(); }
     RKPlayerList& GetPlayerList() { return players; }
+    // For a host that checks who comes, from now on: of a player whom he has not admitted he hears only messages that
+    // begin with one of these bytes.
+    void ExamineNewPlayers(std::vector<std::uint8_t> openings);
+    bool IsAdmitted(std::int32_t netID) const;
+    void Admit(std::int32_t netID);
+    // By an admitted player who is still there. Upper and lower case make no difference.
+    bool IsNameTaken(const RKString& name, const RKNetPlayer& except) const;
+    // For the host: all machines forget the player, whether or not his own obeys.
+    void ThrowOut(std::int32_t netID, BootReason reason);
+
     std::int32_t CreateLocalPlayer(const RKString& name);
     std::int32_t DeleteLocalPlayer();
     std::int32_t SetName(const RKString& name);
@@ -130,6 +142,8 @@ protected:
     bool isHost = false;
 
 private:
+    static constexpr double KEEP_ALIVE = 5, SILENCE = 6; // seconds; whoever says nothing for longer may have gone
+
     RKNetPlayer* GetLocalPlayer() const
     {
         return localID == RKNETWORK_INVALID_ID ? nullptr : players.GetPlayer(localID);
@@ -145,13 +159,15 @@ private:
     void SendToAllClients(const RKMessage& message);
     void KeepAlive();
     void BuildPackets();
-    void BuildPacket(RKNetPlayer& player, double now);
+    void BuildPacket(RKNetPlayer& player, double now, std::int32_t senderID);
 
     // RKNetwork_Receive.cpp
     void ReceivePackets();
     void Receive(const Datagram& datagram, bool isOwn);
     RKNetPlayer* FindSender(const Datagram& datagram, bool isOwn);
-    template <const RKMessage* (PeerLink::*Next)() const> RKNetPlayer* FindNext(bool needsID) const;
+    bool IsHeard(RKNetPlayer& player, double now) const;
+    bool IsAllowed(const RKNetPlayer& sender, const RKMessage& message) const;
+    template <const RKMessage* (PeerLink::*Next)() const> RKNetPlayer* FindNext(bool isForGame) const;
     void ProcessMessages();
     void ProcessMessage(RKNetPlayer& sender, const RKMessage& message);
 
@@ -159,17 +175,19 @@ private:
     std::int32_t GetNextFreeID();
     void ReleaseID(std::int32_t id);
     void RequestConnection();
+    void RenewPort();
     RKNetPlayer* FindJoining(const Datagram& datagram);
     void MakeRoomForStranger();
     void HandleConnectRequest(RKNetPlayer& sender, const SystemContent& content);
     void HandleConnectReply(std::int32_t netID);
+    bool MayBeCalled(RKNetPlayer& player, const RKString& name) const;
     void HandleNameChange(const RKNetPlayer& sender, const RKMessage& message, const SystemContent& content);
 
     // RKNetwork_Leave.cpp
     void DeletePlayer(const RKNetPlayer& player);
     void MarkPlayerDisconnected(RKNetPlayer& player);
     void HandleBoot(const RKMessage& message, std::int32_t netID);
-    void HandleDisconnect(RKNetPlayer& sender, const RKMessage& message, std::int32_t netID);
+    void HandleDisconnect(RKNetPlayer& sender, const SystemContent& content);
     void TimeOutPlayers();
     void SayGoodbye();
     void WriteProfile() const;
@@ -185,6 +203,9 @@ private:
     std::int32_t firstServed = 0;                    // index of the player who gets the next datagram first
     float sendTimeout = 360, connectionTimeout = 45; // seconds
     double lastHeardFromHost, lastSentToHost = 0;    // seconds on the platform's clock
+    double lastRenewal = 0;
+    std::int32_t connectID = 0;                 // a client's: the host knows him by it from any port
+    std::vector<std::uint8_t> examinedOpenings; // empty: whoever comes is admitted
     RKString password;
     std::unique_ptr<RKEncrypt> encryptor;
     std::int32_t bootReason = DEFAULT_BOOT;

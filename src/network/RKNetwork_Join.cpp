@@ -1,9 +1,10 @@
 #include "network/RKNetwork.h"
 
 #include "framework/EventTypes.h"
-#include "platform/Random.h"
+#include "platform/Clock.h"
 
 #include <algorithm>
+#include <random>
 
 // -- IDs --------------------------------------------------------------------------------------------------------------
 
@@ -30,15 +31,27 @@ void RKNetwork::ReleaseID(std::int32_t id)
 
 // -- The client -------------------------------------------------------------------------------------------------------
 
+// The ID proves who somebody is, so it must not be guessed: the game's own random numbers would not do.
 void RKNetwork::RequestConnection()
 {
     isRequestPending = false;
-    std::int32_t connectID = 0;
-    while (connectID == 0) {
-        const std::int32_t high = Random::Draw();
-        connectID = (high << 15 | Random::Draw()) % 0x7FFFFFFF;
-    }
+    std::random_device random;
+    connectID = std::uniform_int_distribution<std::int32_t>(1, 0x7FFFFFFE)(random);
     SendRKMessage(RKNETWORK_HOST_ID, NewConnectRequest(localAddress, connectID, password));
+}
+
+// After a silence a home router may give this machine's datagrams another port, from which the host does not hear it.
+// The connect ID proves that it is the same player. The request is not guaranteed, so that it never begins a new
+// connection.
+void RKNetwork::RenewPort()
+{
+    lastRenewal = Clock::Seconds();
+    RKNetPlayer host;
+    host.source = hostAddress;
+    std::unique_ptr<RKMessage> request = NewConnectRequest(localAddress, connectID, password);
+    request->isGuaranteed = false;
+    host.link.Queue(std::move(request), maxPacketSize);
+    BuildPacket(host, lastRenewal, RKNETWORK_INVALID_ID);
 }
 
 void RKNetwork::HandleConnectReply(std::int32_t netID)
@@ -52,27 +65,61 @@ void RKNetwork::HandleConnectReply(std::int32_t netID)
 
 // -- The host ---------------------------------------------------------------------------------------------------------
 
-// A sender without an ID may only ask for one or disconnect, after any acknowledgements. Address and port identify it.
+void RKNetwork::ExamineNewPlayers(std::vector<std::uint8_t> openings)
+{
+    examinedOpenings = std::move(openings);
+    for (RKNetPlayer* player : players.GetPlayerList())
+        player->isAdmitted = player->GetNetID() == localID;
+}
+
+bool RKNetwork::IsAdmitted(std::int32_t netID) const
+{
+    const RKNetPlayer* const player = players.GetPlayer(netID);
+    return player && player->isAdmitted;
+}
+
+void RKNetwork::Admit(std::int32_t netID)
+{
+    if (RKNetPlayer* const player = players.GetPlayer(netID))
+        player->isAdmitted = true;
+}
+
+bool RKNetwork::IsNameTaken(const RKString& name, const RKNetPlayer& except) const
+{
+    return std::ranges::any_of(players.GetPlayerList(), [&](const RKNetPlayer* player) {
+        return player != &except && player->isAdmitted && !player->isDisconnected &&
+               player->GetName().Compare(name, true) == 0;
+    });
+}
+
+// A sender without an ID may only ask for one or disconnect, after any acknowledgements. Address and port identify it,
+// or else the connect ID.
 RKNetPlayer* RKNetwork::FindJoining(const Datagram& datagram)
 {
     RKNetPlayer *known = nullptr, *former = nullptr;
     const std::unique_ptr<RKMessage> message = PeerLink::GetFirstContent(std::span(datagram.bytes).subspan(1));
     SystemContent request;
     const bool isRequest = message && message->GetType() == RKMESSAGE_CONNECT && IsConnectRequest(*message) &&
-                           message->isGuaranteed && message->sequenceNumber == 0 && ReadContent(*message, request) &&
-                           request.connectID != 0;
+                           ReadContent(*message, request) && request.connectID != 0;
+    const double now = Clock::Seconds();
+    std::int32_t waiting = 0;
     for (std::int32_t i = 0; i < GetNumPlayers(); ++i) {
         RKNetPlayer* player = players.GetPlayerAtIndex(i);
         if (player->GetNetID() == localID || player->GetNetAddress() != datagram.from.ip)
             continue;
-        if (player->source.Port() == datagram.from.Port() && (!isRequest || player->connectID == request.connectID))
+        const bool hasSamePort = player->source.Port() == datagram.from.Port();
+        if (isRequest ? player->connectID == request.connectID : hasSamePort)
             known = player;
-        else if (isRequest &&
-                 (player->source.Port() == datagram.from.Port() || player->connectAddress == request.address))
+        else if (hasSamePort || (player->connectAddress == request.address && now - player->lastReceiveTime > SILENCE))
             former = player;
+        waiting += !player->isAdmitted;
     }
+    if (isRequest && !message->isGuaranteed)
+        return known && !known->isDisconnected ? known : nullptr;
     if (known || !isRequest)
         return !message || isRequest || message->GetType() == RKMESSAGE_DISCONNECT ? known : nullptr;
+    if (message->sequenceNumber != 0 || waiting - (former && !former->isAdmitted ? 1 : 0) >= MAX_WAITING_PER_ADDRESS)
+        return nullptr;
 
     // The same machine asks anew: its program was started again, and nobody shall keep a ghost of the old one.
     if (former) {
@@ -113,6 +160,7 @@ void RKNetwork::HandleConnectRequest(RKNetPlayer& sender, const SystemContent& c
     if (netID == RKNETWORK_INVALID_ID)
         return refuse(TOO_MANY_PLAYERS);
 
+    sender.isAdmitted = examinedOpenings.empty();
     players.ChangePlayerNetID(sender, netID);
     QueueTo(sender, NewConnectReply(netID));
     for (std::int32_t i = 0; i < GetNumPlayers(); ++i) {
@@ -124,6 +172,13 @@ void RKNetwork::HandleConnectRequest(RKNetPlayer& sender, const SystemContent& c
 }
 
 // -- Both -------------------------------------------------------------------------------------------------------------
+
+// A host who examines his players does not let one pass himself off as another later on.
+bool RKNetwork::MayBeCalled(RKNetPlayer& player, const RKString& name) const
+{
+    const bool isKnown = player.isAdmitted && !examinedOpenings.empty();
+    return name.GetLength() > 0 && !(isKnown && IsNameTaken(name, player)) && player.renaming.Take(Clock::Seconds());
+}
 
 void RKNetwork::HandleNameChange(const RKNetPlayer& sender, const RKMessage& message, const SystemContent& content)
 {
@@ -140,6 +195,8 @@ void RKNetwork::HandleNameChange(const RKNetPlayer& sender, const RKMessage& mes
         newPlayer->source.ip = newPlayer->connectAddress = content.address;
         player = &players.AddPlayer(std::move(newPlayer));
     }
+    if (isHost && !isFromHost && !MayBeCalled(*player, RKString(content.text)))
+        return;
     player->SetName(RKString(content.text));
     if (isHost)
         SendToAllClients(message);

@@ -23,6 +23,12 @@ void RKNetwork::MarkPlayerDisconnected(RKNetPlayer& player)
     player.MarkDisconnected(Clock::Seconds());
 }
 
+void RKNetwork::ThrowOut(std::int32_t netID, BootReason reason)
+{
+    if (isHost && netID > RKNETWORK_HOST_ID && netID <= RKNETWORK_LAST_ID)
+        SendRKMessage(RKNETWORK_NULL_ID, NewBoot(netID, reason));
+}
+
 void RKNetwork::HandleBoot(const RKMessage& message, std::int32_t netID)
 {
     if (netID == RKNETWORK_INVALID_ID && status == RKNETWORK_CONNECT_IN_PROGRESS)
@@ -37,8 +43,9 @@ void RKNetwork::HandleBoot(const RKMessage& message, std::int32_t netID)
     bootReason = message.reason;
 }
 
-void RKNetwork::HandleDisconnect(RKNetPlayer& sender, const RKMessage& message, std::int32_t netID)
+void RKNetwork::HandleDisconnect(RKNetPlayer& sender, const SystemContent& content)
 {
+    const std::int32_t netID = content.playerID;
     const bool isFromHost = sender.GetNetID() == RKNETWORK_HOST_ID;
     if (!isFromHost && (netID != sender.GetNetID() || sender.isDisconnected))
         return;
@@ -49,7 +56,7 @@ void RKNetwork::HandleDisconnect(RKNetPlayer& sender, const RKMessage& message, 
     else if (RKNetPlayer* player = players.GetPlayer(netID))
         MarkPlayerDisconnected(*player);
     if (isHost && netID != RKNETWORK_INVALID_ID)
-        SendToAllClients(message);
+        SendToAllClients(*NewDisconnect(netID, content.address));
 }
 
 void RKNetwork::TimeOutPlayers()
@@ -89,29 +96,28 @@ std::int32_t RKNetwork::Disconnect()
     return RKNETWORK_OKAY;
 }
 
-// Waits until all peers have acknowledged, or for 15 seconds. Messages that still arrive are handled at once, because
-// there will be no later chance; that time does not count.
+// The game stands still until all peers have acknowledged, so this does not wait long, and not at all for those who say
+// nothing themselves. Messages that still arrive are handled at once, because there will be no later chance.
 void RKNetwork::SayGoodbye()
 {
-    constexpr double LONGEST = 15, PAUSE = 0.01; // seconds
+    constexpr double LONGEST = 1, PAUSE = 0.01; // seconds
     SendRKMessage(RKNETWORK_HOST_ID, NewDisconnect(localID, localAddress));
-    double end = Clock::Seconds() + LONGEST;
+    const double end = Clock::Seconds() + LONGEST;
     while (Clock::Seconds() < end) {
         BuildPackets();
         ReceivePackets();
         ProcessMessages();
-        while (std::unique_ptr<RKMessage> message = GetNextMessage()) {
-            const double before = Clock::Seconds();
+        for (std::unique_ptr<RKMessage> message; Clock::Seconds() < end && (message = GetNextMessage());) {
             auto* const content = NewEvent<RKMessageEvent>(ET_NETWORK_MESSAGE_EVENT, this, this);
             const EventRef event = content;
             content->SetMessage(std::move(message));
             g_kEventManager.DispatchEvent(event);
-            end += Clock::Seconds() - before;
         }
         bool isSending = false;
         for (std::int32_t i = 0; i < GetNumPlayers(); ++i) {
             const RKNetPlayer& player = *players.GetPlayerAtIndex(i);
-            isSending |= !player.isDisconnected && player.link.IsStillSending(RKMESSAGE_DISCONNECT);
+            const bool isThere = player.GetNetID() == localID || Clock::Seconds() - player.lastReceiveTime < SILENCE;
+            isSending |= isThere && !player.isDisconnected && player.link.IsStillSending(RKMESSAGE_DISCONNECT);
         }
         if (!isSending)
             return;

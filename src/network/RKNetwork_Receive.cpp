@@ -2,6 +2,8 @@
 
 #include "platform/Clock.h"
 
+#include <algorithm>
+
 // Alternates between the socket and the loopback queue, so that neither starves. A flood from outside is cut off at the
 // end of the update.
 void RKNetwork::ReceivePackets()
@@ -42,6 +44,7 @@ void RKNetwork::Receive(const Datagram& datagram, bool isOwn)
     if (sender->GetNetID() == RKNETWORK_HOST_ID)
         lastHeardFromHost = now;
     const PeerLink::Peer peer = sender->isDisconnected                       ? PeerLink::Peer::DEPARTED
+                                : isOwn || !isHost                           ? PeerLink::Peer::HOST
                                 : sender->GetNetID() == RKNETWORK_INVALID_ID ? PeerLink::Peer::STRANGER
                                                                              : PeerLink::Peer::PLAYER;
     if (!sender->link.Receive(std::span(datagram.bytes).subspan(1), now, arrivals, peer))
@@ -51,7 +54,8 @@ void RKNetwork::Receive(const Datagram& datagram, bool isOwn)
         lastSentToHost = now;
 }
 
-// A datagram counts as a player's only if it comes from that player's address. Clients accept only the host.
+// A datagram counts as a player's only if it comes from the address and port that he had when he joined, since others
+// may share his address. See `RenewPort`. Clients accept only the host.
 RKNetPlayer* RKNetwork::FindSender(const Datagram& datagram, bool isOwn)
 {
     if (isOwn)
@@ -62,18 +66,29 @@ RKNetPlayer* RKNetwork::FindSender(const Datagram& datagram, bool isOwn)
     if (netID == localID || (!isHost && netID != RKNETWORK_HOST_ID))
         return nullptr;
     RKNetPlayer* player = players.GetPlayer(netID);
-    return player && player->GetNetAddress() == datagram.from.ip ? player : nullptr;
+    return player && player->source.ip == datagram.from.ip && player->source.Port() == datagram.from.Port() ? player
+                                                                                                            : nullptr;
 }
 
-// The player whose message is next across all connections. Peers without an ID cannot send game messages.
-template <const RKMessage* (PeerLink::*Next)() const> RKNetPlayer* RKNetwork::FindNext(bool needsID) const
+// Whether a game message of that player may be delivered now. The host relays much of what clients tell him, so one who
+// says too much has to wait, or the others' connections would be busy with him alone.
+bool RKNetwork::IsHeard(RKNetPlayer& player, double now) const
 {
+    return player.GetNetID() != RKNETWORK_INVALID_ID &&
+           (!isHost || player.GetNetID() == localID || player.hearing.HasRoom(now));
+}
+
+// The player whose message is next across all connections.
+template <const RKMessage* (PeerLink::*Next)() const> RKNetPlayer* RKNetwork::FindNext(bool isForGame) const
+{
+    const double now = Clock::Seconds();
     RKNetPlayer* first = nullptr;
     const RKMessage* next = nullptr;
     for (std::int32_t i = 0; i < players.GetNumPlayers(); ++i) {
         RKNetPlayer* player = players.GetPlayerAtIndex(i);
-        const RKMessage* message =
-            needsID && player->GetNetID() == RKNETWORK_INVALID_ID ? nullptr : (player->link.*Next)();
+        const RKMessage* message = (player->link.*Next)();
+        if (message && isForGame && !IsHeard(*player, now))
+            continue;
         if (message && (!next || PeerLink::ComesBefore(*message, *next))) {
             next = message;
             first = player;
@@ -82,16 +97,27 @@ template <const RKMessage* (PeerLink::*Next)() const> RKNetPlayer* RKNetwork::Fi
     return first;
 }
 
+bool RKNetwork::IsAllowed(const RKNetPlayer& sender, const RKMessage& message) const
+{
+    return !isHost || sender.isAdmitted ||
+           (!message.GetData().empty() && std::ranges::count(examinedOpenings, message.GetData()[0]) > 0);
+}
+
 std::unique_ptr<RKMessage> RKNetwork::GetNextMessage()
 {
-    RKNetPlayer* sender = status == RKNETWORK_CONNECTED ? FindNext<&PeerLink::GetNextMessage>(true) : nullptr;
-    if (!sender)
-        return nullptr;
-    std::unique_ptr<RKMessage> message = sender->link.TakeNextMessage();
-    message->fromID = sender->GetNetID();
-    message->fromAddress = static_cast<std::int32_t>(sender->GetNetAddress());
-    message->toID = localID;
-    return message;
+    constexpr double overhead = 40; // bytes
+
+    while (RKNetPlayer* sender = status == RKNETWORK_CONNECTED ? FindNext<&PeerLink::GetNextMessage>(true) : nullptr) {
+        std::unique_ptr<RKMessage> message = sender->link.TakeNextMessage();
+        sender->hearing.Take(Clock::Seconds(), overhead + static_cast<double>(message->GetData().size()));
+        if (!IsAllowed(*sender, *message))
+            continue;
+        message->fromID = sender->GetNetID();
+        message->fromAddress = static_cast<std::int32_t>(sender->GetNetAddress());
+        message->toID = localID;
+        return message;
+    }
+    return nullptr;
 }
 
 RKMessage* RKNetwork::GetUrgentMessage() const
@@ -124,7 +150,7 @@ void RKNetwork::ProcessMessage(RKNetPlayer& sender, const RKMessage& message)
         if (sender.GetNetID() == RKNETWORK_HOST_ID)
             HandleBoot(message, content.playerID);
         return;
-    case RKMESSAGE_DISCONNECT: return HandleDisconnect(sender, message, content.playerID);
+    case RKMESSAGE_DISCONNECT: return HandleDisconnect(sender, content);
     default: return;
     }
 }

@@ -2,12 +2,7 @@
 
 #include "platform/Clock.h"
 
-namespace {
-
-constexpr double KEEP_ALIVE = 5;    // seconds without a message
-constexpr double KEEPS_RECORD = 15; // seconds after a player has gone
-
-} // namespace
+static constexpr double KEEPS_RECORD = 15; // seconds after a player has gone
 
 std::int32_t RKNetwork::QueueTo(RKNetPlayer& player, std::unique_ptr<RKMessage> message)
 {
@@ -78,6 +73,8 @@ void RKNetwork::KeepAlive()
     if (!isHost) {
         if (now - lastSentToHost > KEEP_ALIVE)
             SendRKMessage(RKNETWORK_HOST_ID, std::make_unique<RKDoNothingMessage>());
+        if (now - lastHeardFromHost > SILENCE && now - lastRenewal > 1)
+            RenewPort();
         return;
     }
     for (std::int32_t i = 0; i < GetNumPlayers(); ++i) {
@@ -96,7 +93,7 @@ void RKNetwork::BuildPackets()
     if (!CanSend())
         return;
     for (std::int32_t i = 0; i < count; ++i)
-        BuildPacket(*players.GetPlayerAtIndex((firstServed + i) % count), now);
+        BuildPacket(*players.GetPlayerAtIndex((firstServed + i) % count), now, localID);
     firstServed = count ? (firstServed + 1) % count : 0;
 
     for (std::int32_t i = GetNumPlayers(); i-- > 0;) {
@@ -107,11 +104,11 @@ void RKNetwork::BuildPackets()
 }
 
 // The sender's ID, then the link's messages.
-void RKNetwork::BuildPacket(RKNetPlayer& player, double now)
+void RKNetwork::BuildPacket(RKNetPlayer& player, double now, std::int32_t senderID)
 {
     std::uint8_t bytes[1024];
     const std::span<std::uint8_t> room(bytes, static_cast<std::size_t>(maxPacketSize));
-    bytes[0] = static_cast<std::uint8_t>(localID);
+    bytes[0] = static_cast<std::uint8_t>(senderID);
     player.link.SetSendTimeout(sendTimeout);
     std::size_t size = player.link.Build(room.subspan(1), now, player.isDisconnected);
     if (size == 0)

@@ -2,6 +2,7 @@
 
 #include "script/PyEmbed.h"
 
+#include "script/CallableByName.h"
 #include "script/PyEmbed_Console.h"
 #include "script/PyEmbed_Import.h"
 #include "script/binding/ScriptFunction.h"
@@ -88,11 +89,6 @@ public:
         return complete ? PyObject_Vectorcall(callable, values + 1, count | PY_VECTORCALL_ARGUMENTS_OFFSET, nullptr)
                         : nullptr;
     }
-    PyObject* CallMethodOf(PyObject* self, PyObject* name)
-    {
-        values[0] = self;
-        return complete ? PyObject_VectorcallMethod(name, values, count + 1, nullptr) : nullptr;
-    }
 
 private:
     static std::size_t CountOf(PyObject* tuple)
@@ -111,6 +107,18 @@ private:
     std::size_t count = 0;
     bool complete = true;
 };
+
+// Whether it is a function that the instance alone has. Methods are bound, or those of the class; a plain function may
+// have come with the instance from a saved game, which could name any.
+bool IsOnlyAttribute(PyObject* instance, const ScriptName& name, PyObject* callable)
+{
+    if (!PyFunction_Check(callable) || PyType_Check(instance) || PyModule_Check(instance))
+        return false;
+    const ScriptRef method =
+        ScriptRef::Take(PyObject_GetAttr(reinterpret_cast<PyObject*>(Py_TYPE(instance)), name.Get()));
+    PyErr_Clear();
+    return method.Get() != callable;
+}
 
 ScriptRef Checked(PyObject* result)
 {
@@ -162,11 +170,12 @@ ScriptRef FindFunction(const ScriptName& module, const ScriptName& function, boo
     if (!from)
         return {};
     PyObject* callable = PyDict_GetItemWithError(PyModule_GetDict(from), function.Get());
-    if (!callable && !optional) {
-        PyErr_Format(PyExc_AttributeError, "module '%U' has no function '%U'", module.Get(), function.Get());
-        PyEmbed_CheckError();
-    }
-    return ScriptRef::Share(callable);
+    if (callable ? IsCallableByName(callable) : optional)
+        return ScriptRef::Share(callable);
+    PyErr_Format(PyExc_AttributeError, "module '%U' has no function '%U'%s", module.Get(), function.Get(),
+                 callable ? " of its own" : "");
+    PyEmbed_CheckError();
+    return {};
 }
 
 ScriptRef CallFunction(const ScriptName& module, const ScriptName& function, Arguments arguments, bool optional)
@@ -186,7 +195,11 @@ ScriptRef CallMethod(PyObject* object, const ScriptName& method, Arguments argum
     ArgumentList list(arguments);
     if (!object || (optional && !PyEmbed_HasAttr(object, method)))
         return {};
-    return Checked(list.CallMethodOf(object, method.Get()));
+    const ScriptRef callable = ScriptRef::Take(PyObject_GetAttr(object, method.Get()));
+    if (!callable || (IsCallableByName(callable.Get()) && !IsOnlyAttribute(object, method, callable.Get())))
+        return Checked(callable ? list.Call(callable.Get()) : nullptr);
+    PyErr_Format(PyExc_AttributeError, "'%s' has no method '%U' of its own", Py_TYPE(object)->tp_name, method.Get());
+    return Checked(nullptr);
 }
 
 ScriptRef CallObject(PyObject* callable, Arguments arguments)

@@ -84,17 +84,15 @@ bool PyEmbed_HasModule(const ScriptName& name)
     return CallHostScript("is_script_name", name.Get()).Get() == Py_True;
 }
 
-bool PyEmbed_IsStandardModule(const std::string& name)
-{
-    const ScriptName package = name.substr(0, name.find('.'));
-    return PySet_Contains(PySys_GetObject("stdlib_module_names"), package.Get()) == 1;
-}
-
 PyObject* PyEmbed_ImportModule(const ScriptName& name)
 {
     if (PyObject* loaded = LoadedModule(name))
         return loaded;
     const SecureScope secure;
+    if (CallHostScript("is_library_name", name.Get()).Get() == Py_True) {
+        PyErr_Format(PyExc_ImportError, "'%U' is no module of the game", name.Get());
+        return Reported(name, {});
+    }
     // By its absolute name, whichever script is running: a plain import would look for a sibling first.
     const ScriptRef leaf = ScriptRef::Take(Py_BuildValue("(s)", "__name__"));
     return Reported(name,
@@ -187,6 +185,30 @@ void PyEmbed_UnloadModulesExcept(std::span<const std::string> names)
         }
     }
     PyErr_Clear();
+}
+
+void PyEmbed_ReceiveModules(const std::map<std::string, std::string>& modules)
+{
+    std::vector<ScriptName> loaded;
+    for (const auto& [name, compiled] : modules) {
+        const ScriptName known = name;
+        const ScriptRef bytes =
+            ScriptRef::Take(PyBytes_FromStringAndSize(compiled.data(), static_cast<Py_ssize_t>(compiled.size())));
+        if (CallHostScript("receive_module", known.Get(), bytes.Get()).Get() == Py_True && LoadedModule(known))
+            loaded.push_back(known);
+    }
+    PyEmbed_ForgetFolders();
+    for (const ScriptName& name : loaded) // now that they can import each other
+        PyEmbed_ReloadModule(name);
+}
+
+void PyEmbed_DropReceivedModules()
+{
+    const ScriptRef own = CallHostScript("drop_received_modules");
+    PyEmbed_CheckError();
+    PyEmbed_ForgetFolders();
+    for (Py_ssize_t i = 0; own && i < PyList_GET_SIZE(own.Get()); ++i)
+        PyEmbed_ReloadModule(std::string(ScriptConvert::Utf8Of(PyList_GET_ITEM(own.Get(), i))));
 }
 
 void PyEmbed_SetResidentModules(std::vector<std::string> names, std::vector<std::string> prefixes)

@@ -2,6 +2,7 @@
 
 #include "script/PyEmbed.h"
 
+#include <map>
 #include <span>
 #include <string>
 #include <vector>
@@ -10,9 +11,8 @@
 
 // Whether the game has such a module, loaded or not. Does not import it.
 bool PyEmbed_HasModule(const ScriptName& name);
-// Whether it is a module of Python's standard library, or lies in one of its packages.
-bool PyEmbed_IsStandardModule(const std::string& name);
 // The module, imported if need be; null after an error, which has been reported. It belongs to the interpreter's table.
+// The name may come from a saved game or another player: only the game's own modules are imported.
 _object* PyEmbed_ImportModule(const ScriptName& name);
 // Runs the module's file again; one that is not loaded is imported.
 _object* PyEmbed_ImportAnew(const ScriptName& name);
@@ -25,6 +25,11 @@ void PyEmbed_UnloadModule(const ScriptName& name);
 std::vector<std::string> PyEmbed_GetLoadedModuleNames();
 std::vector<std::string> PyEmbed_GetScriptModuleNames(); // the game's own, without folders
 void PyEmbed_UnloadModulesExcept(std::span<const std::string> names);
+
+// Compiled modules from the host of a match, by name. Until they are dropped they take the place of the player's own,
+// and both changes take effect in modules that are loaded already. Nothing is written to the disk.
+void PyEmbed_ReceiveModules(const std::map<std::string, std::string>& modules);
+void PyEmbed_DropReceivedModules();
 
 // Modules whose globals stay out of saved games, by name or by the beginning of it.
 void PyEmbed_SetResidentModules(std::vector<std::string> names, std::vector<std::string> prefixes);

@@ -266,8 +266,7 @@ bool PyEmbed_UnserializeModule(const char* name, RKFileStream& stream)
     while (stream.ReadChar()) {
         const ScriptRef global = PyEmbed_UnserializeObject(stream);
         const ScriptRef value = PyEmbed_UnserializeObject(stream);
-        if (!value || (!isResident && (!CallHostScript("check_variable", globals, global.Get(), value.Get()) ||
-                                       PyDict_SetItem(globals, global.Get(), value.Get()) != 0)))
+        if (!value || (!isResident && !CallHostScript("load_variable", globals, global.Get(), value.Get())))
             return FailLoad();
     }
     return true;

@@ -84,8 +84,9 @@ void RKPythonModule::CollectYoung()
 {
     // Enough new objects for a look at them; the old ones wait for `CollectAll`.
     constexpr long due = 2000;
-    static PyObject* const count = PyEmbed_GetModuleAttr("gc", "get_count").Release();
-    static PyObject* const collect = PyEmbed_GetModuleAttr("gc", "collect").Release();
+    static PyObject* const collector = PyImport_ImportModule("gc");
+    static PyObject* const count = PyObject_GetAttrString(collector, "get_count");
+    static PyObject* const collect = PyObject_GetAttrString(collector, "collect");
     const ScriptRef counts = ScriptRef::Take(PyObject_CallNoArgs(count));
     if (counts && PyLong_AsLong(PyTuple_GET_ITEM(counts.Get(), 0)) > due)
         PyEmbed_CallObject(collect, 0);

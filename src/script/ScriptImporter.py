@@ -2,28 +2,34 @@
 
 - `Scripts`, then the game folder; names keep their case. Folders are packages as they stand.
 - Compiled code lies beside its source ("x.pyc" beside "x.py"), tested by the source's hash and the same bytes for the
-  same source on every machine: joining players are compared by it. A compiled file marked "unchecked" came from a host
-  and wins over the player's own source, which stays untouched.
+  same source on every machine: joining players are compared by it. Without a source only code marked "unchecked" counts.
+- What a host has sent takes the place of the player's own modules during that connection. It stays in memory, so nothing
+  of it is there at the next start, or is sent on to others.
 - A plain `import X` inside a package takes its neighbour X first.
 """
 import builtins
+import importlib
 import marshal
 import sys
 from importlib import invalidate_caches, util
-from importlib.machinery import FileFinder, SourceFileLoader
+from importlib.machinery import FileFinder, ModuleSpec, SourceFileLoader
 
 CHECKED, UNCHECKED = 0b11, 0b01
+
+received = {}  # compiled code from a host, by the module's name
 
 
 class ScriptLoader(SourceFileLoader):
     def get_code(self, fullname):
+        if fullname in received:
+            return marshal.loads(received[fullname][16:])
         compiled = self.path if self.path.endswith('.pyc') else self.path + 'c'
         stored = read_module_file(compiled)
         source = read_module_file(compiled[:-1])
         flags = None
         if stored and stored[:4] == util.MAGIC_NUMBER and len(stored) > 16:
             flags = int.from_bytes(stored[4:8], 'little')
-        if flags == UNCHECKED or (flags == CHECKED and source is not None and stored[8:16] == util.source_hash(source)):
+        if flags == UNCHECKED if source is None else flags == CHECKED and stored[8:16] == util.source_hash(source):
             return marshal.loads(stored[16:])
         if source is None:
             raise ImportError('%s is no module of this program' % compiled, name=fullname, path=compiled)
@@ -35,6 +41,47 @@ class ScriptLoader(SourceFileLoader):
         if data is None:
             raise OSError('no module at ' + path)
         return data
+
+
+class ReceivedFinder:
+    """Finds received modules that the player himself does not have, and the folders that they would lie in."""
+
+    @staticmethod
+    def find_spec(name, path=None, target=None):
+        place = SCRIPTS + '/' + name.replace('.', '/')
+        if name in received:
+            return util.spec_from_file_location(name, place + '.py', loader=ScriptLoader(name, place + '.py'))
+        if not any(other.startswith(name + '.') for other in received):
+            return None
+        folder = ModuleSpec(name, None, is_package=True)
+        folder.submodule_search_locations = [place]
+        return folder
+
+
+def receive_module(name, compiled):
+    """False for code that this interpreter cannot run."""
+    if compiled[:4] != util.MAGIC_NUMBER or len(compiled) <= 16:
+        return False
+    received[name] = compiled
+    return True
+
+
+def drop_received_modules():
+    """Returns the loaded ones that the player has himself. They are empty until they are loaded anew."""
+    names = [name for name in received if name in sys.modules]
+    received.clear()
+    kept = []
+    for name in names:
+        module = sys.modules.pop(name)
+        if find_spec(name):
+            for own in [own for own in vars(module) if not own.startswith('__')]:
+                delattr(module, own)
+            sys.modules[name] = module
+            kept.append(name)
+        else:
+            package, _, leaf = name.rpartition('.')
+            vars(sys.modules[package]).pop(leaf, None)
+    return kept
 
 
 def find_in_folder(path):
@@ -56,10 +103,22 @@ def is_script_module(module):
 
 def is_script_name(name):
     """The same for one that need not be loaded yet."""
+    # To find a module of a package is to import the package, so its own name comes first.
+    return is_script_spec(find_spec(name.partition('.')[0])) and is_script_spec(find_spec(name))
+
+
+def is_library_name(name):
+    """Whether importing it would run code that does not belong to the game."""
+    spec = find_spec(name.partition('.')[0])
+    return spec is not None and not is_script_spec(spec)
+
+
+def find_spec(name):
+    """None if there is no such module."""
     try:
-        return is_script_module(sys.modules[name]) if name in sys.modules else is_script_spec(util.find_spec(name))
-    except ImportError:
-        return False
+        return getattr(sys.modules[name], '__spec__', None) if name in sys.modules else util.find_spec(name)
+    except (ImportError, ValueError):
+        return None
 
 
 def is_script_spec(spec):
@@ -70,12 +129,12 @@ def is_script_spec(spec):
     return any(is_game_folder(place) for place in spec.submodule_search_locations or ())
 
 
-plain_import = builtins.__import__
+plain_import, plain_import_module = builtins.__import__, importlib.import_module
 no_neighbour = set()  # (package, name) that were looked for in vain
 
 
 def script_import(name, globals=None, locals=None, fromlist=(), level=0):
-    if level == 0 and globals and isinstance(globals.get('__spec__') and globals['__spec__'].loader, ScriptLoader):
+    if level == 0 and globals and is_script_namespace(globals):
         package = globals.get('__package__')
         first = name.partition('.')[0]
         if package and (package, first) not in no_neighbour:
@@ -86,11 +145,24 @@ def script_import(name, globals=None, locals=None, fromlist=(), level=0):
     return plain_import(name, globals, locals, fromlist, level)
 
 
+def import_by_name(name, package=None):
+    """In place of importlib.import_module. A text in a script may come from a saved game, so it names the game's modules only."""
+    if is_script_namespace(sys._getframe(1).f_globals) and is_library_name(name):
+        raise ImportError('%r is no module of the game' % name, name=name)
+    return plain_import_module(name, package)
+
+
+def is_script_namespace(names):
+    return isinstance(getattr(names.get('__spec__'), 'loader', None), ScriptLoader)
+
+
 def forget_folders():
     no_neighbour.clear()
     invalidate_caches()
 
 
 sys.path_hooks.insert(0, find_in_folder)
+sys.meta_path.append(ReceivedFinder)
 sys.path += [SCRIPTS, '.']
-builtins.__import__ = script_import
+builtins.__import__, importlib.import_module = script_import, import_by_name
+sys.modules['__main__'].__file__ = 'console'    # it counts as a script of the game: see CallableByName.h

@@ -34,15 +34,13 @@ PLAIN_CONSTRUCTORS = {
 FUNCTIONS = (FunctionType, BuiltinFunctionType, type(Appc.IsNull))
 # A save may not even name these: stored as a callback, they would run a text from the file as code.
 EVALUATORS = {'RKConsole_EvalString'}
+LIST_OF_LEFT_OUT = 'NonSerializedObjects'   # a module's own
 MODULE_NAMES = {'__name__', '__file__', '__builtins__', '__cached__', '__doc__', '__loader__', '__package__', '__path__',
                 '__spec__'}
 
 
 def is_game_module(name):
-    if name in ('App', 'Appc', '__main__'):
-        return True
-    first = name.partition('.')[0]
-    return is_script_name(first) and (name == first or is_script_name(name))
+    return name in ('App', 'Appc', '__main__') or is_script_name(name)
 
 
 def find_named(module, name):
@@ -118,15 +116,21 @@ def replaces_code(names, name, value):
     return is_code and value is not None and type(value) not in PLAIN_VALUES
 
 
-def check_variable(names, name, value):
+def load_variable(names, name, value):
     """What is never saved is not loaded either, so a file cannot change what a module's code calls."""
     if not isinstance(name, str) or name in MODULE_NAMES or isinstance(value, FUNCTIONS) or replaces_code(names, name, value):
         raise UnpicklingError('the variable %r does not belong into a saved game' % (name,))
+    if name not in names_left_out(names):   # it may have become one of these since
+        names[name] = value
+
+
+def names_left_out(names):
+    return {LIST_OF_LEFT_OUT, *names.get(LIST_OF_LEFT_OUT, ())}
 
 
 def names_to_save(module, plain_values_only):
     names = vars(module)
-    left_out = names.get('NonSerializedObjects', ())
+    left_out = names_left_out(names)
 
     def is_saved(name, value):
         if not isinstance(name, str) or name in MODULE_NAMES or name in left_out:

@@ -113,20 +113,35 @@ bool ScriptUnpickler::PushRemembered(std::uint32_t index)
     return index < memo.size() && Push(Py_NewRef(memo[index].Get()));
 }
 
-// The interpreter hashes a tuple recursively and without a check of the stack. Its pickler stops at a lower depth.
 bool ScriptUnpickler::MakeTuple(std::size_t count)
 {
-    constexpr int deepestNesting = 1000;
-    int depth = 1;
     PyObject* const tuple = PyTuple_New(static_cast<Py_ssize_t>(count));
-    for (std::size_t i = 0; tuple && i < count; ++i) {
-        PyObject* const item = stack[stack.size() - count + i].Release();
-        if (PyTuple_Check(item))
-            depth = std::max(depth, tupleDepths[item] + 1);
-        PyTuple_SET_ITEM(tuple, static_cast<Py_ssize_t>(i), item);
-    }
-    tupleDepths[tuple] = depth;
-    return Drop(count) && Push(tuple) && depth <= deepestNesting;
+    for (std::size_t i = 0; tuple && i < count; ++i)
+        PyTuple_SET_ITEM(tuple, static_cast<Py_ssize_t>(i), stack[stack.size() - count + i].Release());
+    return Drop(count) && Push(tuple) && Measure(tuple);
+}
+
+// The interpreter hashes a tuple recursively and without a check of the stack. Its pickler stops at a lower depth.
+bool ScriptUnpickler::Measure(PyObject* tuple)
+{
+    constexpr int deepestNesting = 1000;
+    Nesting all{.depth = 1, .items = static_cast<double>(PyTuple_GET_SIZE(tuple))};
+    for (Py_ssize_t i = 0; i < PyTuple_GET_SIZE(tuple); ++i)
+        if (PyObject* const item = PyTuple_GET_ITEM(tuple, i); PyTuple_Check(item)) {
+            all.depth = std::max(all.depth, nestings[item].depth + 1);
+            all.items += nestings[item].items;
+        }
+    nestings[tuple] = all;
+    return all.depth <= deepestNesting;
+}
+
+// A few bytes can nest a tuple that takes years to hash. What scripts really save has few items that occur many times.
+bool ScriptUnpickler::MayHash(PyObject* key)
+{
+    constexpr double mostPerByte = 20;
+    if (PyTuple_Check(key))
+        hashedItems += nestings[key].items;
+    return hashedItems <= mostPerByte * static_cast<double>(text.size());
 }
 
 bool ScriptUnpickler::Append(std::size_t count)
@@ -147,15 +162,36 @@ bool ScriptUnpickler::SetItems(std::size_t count)
     if (!dictionary || !PyDict_CheckExact(dictionary) || count % 2 != 0)
         return false;
     for (std::size_t depth = count; depth > 0; depth -= 2)
-        if (PyDict_SetItem(dictionary, Peek(depth - 1), Peek(depth - 2)) != 0)
+        if (!MayHash(Peek(depth - 1)) || PyDict_SetItem(dictionary, Peek(depth - 1), Peek(depth - 2)) != 0)
             return false;
     return Drop(count);
 }
 
 bool ScriptUnpickler::Reduce()
 {
-    ScriptRef made = Peek(1) ? CallHostScript("rebuild", Peek(1), Peek(0)) : ScriptRef();
-    return made && Drop(2) && Push(made.Release());
+    PyObject* const arguments = Peek(0);
+    if (!Peek(1) || !PyTuple_CheckExact(arguments) || !MayCopy(arguments))
+        return false;
+    ScriptRef made = CallHostScript("rebuild", Peek(1), arguments);
+    if (!made || (PyTuple_Check(made.Get()) && !Measure(made.Get())))
+        return false;
+    return Drop(2) && Push(made.Release());
+}
+
+// What is rebuilt is a copy of its arguments, and a few bytes can ask for one more. Our pickler writes out the
+// arguments of each, so all copies together are no larger than its text.
+bool ScriptUnpickler::MayCopy(PyObject* arguments)
+{
+    for (Py_ssize_t i = 0; i < PyTuple_GET_SIZE(arguments); ++i) {
+        PyObject* const argument = PyTuple_GET_ITEM(arguments, i);
+        if (PyUnicode_CheckExact(argument) || PyBytes_CheckExact(argument) || PyTuple_CheckExact(argument) ||
+            PyList_CheckExact(argument) || PyDict_CheckExact(argument))
+            copiedItems += static_cast<std::size_t>(PyObject_Size(argument));
+        for (Py_ssize_t j = 0; PyList_CheckExact(argument) && j < PyList_GET_SIZE(argument); ++j)
+            if (!MayHash(PyList_GET_ITEM(argument, j))) // as a member of a set
+                return false;
+    }
+    return copiedItems <= text.size();
 }
 
 bool ScriptUnpickler::Build() { return Peek(1) && CallHostScript("set_state", Peek(1), Peek(0)) && Drop(1); }

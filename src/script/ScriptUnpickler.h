@@ -33,6 +33,11 @@ private:
     bool Reduce();
     bool Build();
 
+    // Limits to what few bytes can ask for. False once there is too much of it.
+    bool Measure(_object* tuple);
+    bool MayHash(_object* key);
+    bool MayCopy(_object* arguments);
+
     // What goes past the end of the text, or of the stack, marks the pickle as damaged and reads as empty.
     std::string_view ReadBytes(std::size_t count);
     std::string_view ReadLine();
@@ -47,5 +52,12 @@ private:
     bool isDamaged = false;
     std::vector<ScriptRef> stack, memo;
     std::vector<std::size_t> marks;
-    std::unordered_map<const _object*, int> tupleDepths;
+
+    struct Nesting {
+        int depth = 0;
+        double items = 0; // at all depths, counted as often as they occur
+    };
+    std::unordered_map<const _object*, Nesting> nestings; // of tuples
+    double hashedItems = 0;
+    std::size_t copiedItems = 0;
 };

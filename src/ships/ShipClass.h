@@ -115,7 +115,7 @@ class ShipClass : public DamageableObject {
     bool IsCloakEngaged() const; // Cloaked, cloaking or decloaking.
     void StopCloaking();         // Does nothing unless the ship is cloaked or cloaking.
     bool IsWarping() const override;
-    void UpdateHidden(); // A ship is hidden in the warp set, and while it is cloaked unless it is the player's.
+    void UpdateHidden(); // All but the player's are hidden while they are cloaked, and in the warp set.
     ModelCopy& GetModelCopy() { return modelCopy; }
     void RefreshNode() override;
     // An AI that is given during a warp starts on arrival.

@@ -34,7 +34,7 @@ bool ShipClass::IsWarping() const
 void ShipClass::UpdateHidden()
 {
     const SetClass* set = GetContainingSet();
-    SetHidden((IsCloaked() && !IsLocalPlayerShip()) || (set && set->IsTypeOf(CT_WARP_SET)));
+    SetHidden(!IsLocalPlayerShip() && (IsCloaked() || (set && set->IsTypeOf(CT_WARP_SET))));
 }
 
 void ShipClass::RefreshNode()

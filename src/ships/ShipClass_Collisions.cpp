@@ -31,8 +31,8 @@ static bool IsFirstTouch(const ShipClass& ship, const CollisionEvent& collision)
 }
 
 // In a multiplayer game a collision with a player's ship is reported by that player's machine, which sees it best. The
-// host takes every report for a blow. The other object stays named only for a ship that the player has rammed, because
-// he may speak for no other.
+// host takes every report for a blow. If the player has rammed a ship that nobody flies, one report is for both: it has
+// that ship as destination and names his own.
 void ShipClass::CollisionEffectHandler(RKEvent* event)
 {
     if (auto* const collision = Cast<CollisionEvent>(event)) {
@@ -42,9 +42,10 @@ void ShipClass::CollisionEffectHandler(RKEvent* event)
         } else if (IsPlayerShip() ? IsLocalPlayerShip() : other->IsLocalPlayerShip()) {
             const bool isBlow = IsFirstTouch(*this, *collision);
             TakeCollisionDamage(*collision, isBlow);
+            const bool isInOtherReport = IsPlayerShip() && other && !other->IsPlayerShip();
             if (IsPlayerShip())
                 event->SetSource(nullptr);
-            if (isBlow)
+            if (isBlow && !isInOtherReport)
                 PeerMessage::Send(PeerMessage::Make(CLIENT_COLLISION_MESSAGE,
                                                     [event](RKFileStream& stream) { event->WriteToStream(stream); }));
         }

@@ -11,6 +11,7 @@
 #include "sound/RKSoundManager.h"
 
 #include <algorithm>
+#include <cmath>
 
 std::int32_t RKSound::count = 0, RKSound::weighed = 0;
 
@@ -145,6 +146,17 @@ void RKSound::Unload()
 
 // -- Playing ----------------------------------------------------------------------------------------------------------
 
+// Spread evenly, and never close to the one before: random ones would repeat themselves now and then.
+float RKSound::ChooseCopyPitch()
+{
+    constexpr double goldenRatio = 0.618034;
+    if (settings.isLooping || !(settings.pitchVariation > 0))
+        return settings.pitch;
+    const double turns = 0.5 + goldenRatio * copiesMade++;
+    const double place = 2 * (turns - std::floor(turns)) - 1; // from -1 to 1
+    return settings.pitch * static_cast<float>(1 + settings.pitchVariation * place);
+}
+
 std::int32_t RKSound::PlayAndNotify(RKEvent* event, bool restart)
 {
     const EventRef end = event;
@@ -164,6 +176,7 @@ std::int32_t RKSound::StartCopy(RKEvent* event, bool restart)
     const NiPointer<RKSound> copy = new RKSound(*this);
     if (!copy->isLoaded)
         return 0;
+    copy->SetPitch(ChooseCopyPitch());
     SetEndEvent(nullptr);
     g_kSoundManager.AssignPlayingSlot(*copy, id);
     if (!copy->StartPlaying(restart)) {
@@ -419,7 +432,7 @@ void RKSound::PlaceSource()
 void SoundSettings::Fields(Record& record)
 {
     record.TextOrNull(group);
-    record.Values(isSFX, isVoice, isInterface, isLooping, isSingleShot, volume, pitch, priority);
+    record.Values(isSFX, isVoice, isInterface, isLooping, isSingleShot, volume, pitch, pitchVariation, priority);
     record.Values(coneInnerAngle, coneOuterAngle, coneOuterVolume, minDistance, maxDistance, front, up);
     record.List(fadePoints, [&record](FadePoint& point) { record.Values(point.time, point.volume); }, 8);
 }
@@ -433,7 +446,7 @@ void RKSound::SavedFields(Record& record)
         startPosition = GetPlayPositionSeconds();
     }
     record.Identity(storedParent);
-    record.Values(startPosition, isPaused, playingID);
+    record.Values(startPosition, isPaused, playingID, copiesMade);
     record.Ref(region);
     if (!record.IsFixingUp())
         return;

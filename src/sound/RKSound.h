@@ -24,7 +24,8 @@ struct SoundSettings {
     bool isLooping = false;
     bool isSingleShot = false; // the sound is deleted when a copy has ended
     float volume = 1, pitch = 1;
-    float priority = 0.5f;                                                 // from 1 on a copy's slot is never stolen
+    float pitchVariation = 0; // how far copies differ from the pitch, as a fraction of it; loops never do
+    float priority = 0.5f;    // from 1 on a copy's slot is never stolen
     float coneInnerAngle = 360, coneOuterAngle = 360, coneOuterVolume = 1; // degrees
     float minDistance = 50, maxDistance = 700;
     NiPoint3 front, up;
@@ -87,6 +88,7 @@ class RKSound : public NiObject {
     bool SetVolume(float volume);
     void ApplyVolume(); // after a change of the manager's volumes
     bool SetPitch(float pitch);
+    void SetPitchVariation(float fraction) { settings.pitchVariation = fraction; }
     bool SetConeData(float innerAngle, float outerAngle, float outerVolume);
     bool SetMinMaxDistance(float minimum, float maximum);
     void AddFadePoint(float time, float volume);
@@ -126,6 +128,7 @@ private:
     RKSound(Unlisted, std::string fileName, std::string name, std::int32_t flags);
     explicit RKSound(RKSound& original); // a copy to be played
 
+    float ChooseCopyPitch();
     bool LoadFile();
     bool LoadSource();
     void DropSource();
@@ -153,7 +156,8 @@ private:
     std::shared_ptr<AudioSource> source;   // of a copy
     unsigned handle = 0;                   // reserved by the manager
     std::int32_t playingID = 0;
-    float startPosition = 0; // seconds, until there is a source
+    float startPosition = 0;     // seconds, until there is a source
+    std::int32_t copiesMade = 0; // with a pitch of their own
     EventRef endEvent;
     ObjRef<RKSoundRegion> region;
 

@@ -54,9 +54,10 @@ std::string GetReserveListName()
     return name ? name : "";
 }
 
-ScriptRef ItemOf(const ScriptRef& list, std::int32_t index)
+// The module's lists and dictionaries are read by their own methods. What they lack reads as empty.
+template <class R, class... A> auto Ask(const ScriptRef& container, const char* method, A... arguments)
 {
-    return PyEmbed_CallMethodIfPresent<ScriptRef>(list.Get(), "__getitem__", index);
+    return PyEmbed_CallObject<R>(PyEmbed_GetAttr(container.Get(), method).Get(), arguments...);
 }
 
 } // namespace
@@ -81,26 +82,22 @@ bool RKSoundManager::ReadConfiguration()
     if (!PyEmbed_ImportModule(module))
         return false;
     const ScriptRef lists = PyEmbed_GetModuleAttr(module, "AllProviderReserveLists");
-    const ScriptRef list =
-        lists ? PyEmbed_CallMethodIfPresent<ScriptRef>(lists.Get(), "get", listName.c_str()) : ScriptRef();
+    const ScriptRef list = Ask<ScriptRef>(lists, "get", listName.c_str());
     const bool hasTestProviders = PyEmbed_GetModuleValue<std::string>(module, "A3DTestProvider") &&
                                   PyEmbed_GetModuleValue<std::string>(module, "EAXTestProvider");
-    const std::int32_t length =
-        list && !list.IsNone() ? PyEmbed_CallMethodIfPresent<std::int32_t>(list.Get(), "__len__").value_or(0) : 0;
+    const std::int32_t length = Ask<std::int32_t>(list, "__len__").value_or(0);
     if (!hasTestProviders || length < 2) {
         std::fprintf(stderr, "There is no sound: SoundConfig has no list \"%s\" of providers.\n", listName.c_str());
         return false;
     }
 
-    configuredMaximum =
-        PyEmbed_CallMethodIfPresent<std::int32_t>(list.Get(), "__getitem__", 0).value_or(DEFAULT_MAX_SOUNDS_AT_ONCE);
+    configuredMaximum = Ask<std::int32_t>(list, "__getitem__", 0).value_or(DEFAULT_MAX_SOUNDS_AT_ONCE);
     SetMaxSoundsAtOnce(configuredMaximum);
     reserves.clear();
     for (std::int32_t i = 1; i < length; ++i) {
-        const ScriptRef entry = ItemOf(list, i);
-        const auto count = PyEmbed_CallMethodIfPresent<std::int32_t>(entry.Get(), "__getitem__", 0);
-        const auto provider =
-            count ? PyEmbed_CallMethodIfPresent<std::string>(entry.Get(), "__getitem__", 1) : std::nullopt;
+        const ScriptRef entry = Ask<ScriptRef>(list, "__getitem__", i);
+        const auto count = Ask<std::int32_t>(entry, "__getitem__", 0);
+        const auto provider = count ? Ask<std::string>(entry, "__getitem__", 1) : std::nullopt;
         if (provider)
             reserves.push_back({*count, *provider});
     }

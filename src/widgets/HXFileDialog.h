@@ -20,6 +20,8 @@ class HXFileDialog : public RKPane {
     HXFileMenu* GetFileMenu() const;
     void RefreshFileList();
 
+    void Fields(Record& record) override;
+
 protected:
     enum Area : std::int32_t { TOP_AREA, BUTTON_AREA, FILE_LIST, SCREENSHOT_AREA };
     RKPane* GetArea(Area area) const;
@@ -34,4 +36,6 @@ protected:
 
 private:
     RKPane* NewFileList();
+
+    bool isLoaded = false; // from a saved game, which could name any file and press the button itself
 };

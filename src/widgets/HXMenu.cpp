@@ -129,7 +129,8 @@ void HXMenu::Open(bool update)
 {
     if (IsOpened() || !IsOpenable())
         return;
-    InterfaceSounds::Play("UIMenuOpened");
+    if (IsCompletelyVisible()) // a script may open it while it builds the interface
+        InterfaceSounds::Play("UIMenuOpened");
     SetOpened();
     OpenedChanged(update);
 }

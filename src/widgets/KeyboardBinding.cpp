@@ -14,6 +14,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdio>
 
 KeyboardBinding g_kKeyboardBinding;
 
@@ -184,10 +185,12 @@ void KeyboardBinding::RebuildMappingFromFile(const char* module)
     if (!FileExists("scripts/" + name + ".py") && !(module && FileExists("scripts/" + name + ".pyc")))
         return;
     PyEmbed_ForgetFolders(); // the program may have written it just now
-    if (!PyEmbed_ImportAnew(name))
-        return;
+    KeyboardBinding before = *this;
     ClearAllBindings();
-    PyEmbed_CallFunction(name, "Initialize");
+    if (PyEmbed_ImportAnew(name) && PyEmbed_CallFunction(name, "Initialize") && keys.GetCount() > 0)
+        return;
+    *this = std::move(before);
+    std::fprintf(stderr, "The script module %s binds no keys or fails, so the keys stay as they were.\n", name.c_str());
 }
 
 void KeyboardBinding::GenerateMappingFile() const

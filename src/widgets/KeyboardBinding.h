@@ -50,7 +50,7 @@ public:
     bool HandleKey(RKEvent* event, RKEventHandlerObject* destination);
 
     // Runs `Initialize` of a script module over an empty map; without a name, of the player's own. When there is no
-    // such module, or it cannot be read, the map stays as it is.
+    // such module, or when it fails or leaves the map empty, the map stays as it is.
     void RebuildMappingFromFile(const char* module = nullptr);
     void GenerateMappingFile() const; // throws RKStreamException
 

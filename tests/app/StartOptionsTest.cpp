@@ -42,6 +42,7 @@ TEST(StartOptions, CommandLineOverridesTheSettings)
         {"", "TestMode TestMenu", "800x600 full menu"},
         {"", "TestMode TestMenu TestGurus", "800x600 full menu test 3"},
         {"", "Client IP=10.0.0.2 Name=\"Maren T\" Password=dusk", "800x600 full join 10.0.0.2 Maren T dusk"},
+        {"", "Client IP=10.0.0.2 Name=J\u00FCrgen", "800x600 full join 10.0.0.2 J\xFCrgen"},
         {"", "Client IP=10.0.0.2", "800x600 full menu"},
         {"", "Listener\r\nMission=Mission1", "800x600 full host Mission1"},
         {"", "Dedicated Mission=Mission2", "800x600 full host only Mission2"},

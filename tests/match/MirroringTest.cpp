@@ -1,5 +1,6 @@
 #include "ai/NetworkAI.h"
 #include "framework/streams/RKBufferStream.h"
+#include "match/LaunchLimits.h"
 #include "network/RKMessage.h"
 #include "ships/ShipDataChecksum.h"
 #include "ships/properties/WarpEngineProperty.h"
@@ -183,6 +184,32 @@ TEST_F(Mirroring, APowerSettingArrivesAlthoughItsMessageWasLost)
         }
     }
     EXPECT_EQ(hostsCopy.GetShields()->GetPowerPercentageWanted(), 1.25f);
+}
+
+// A player's machine claims to fire without a pause.
+TEST_F(Mirroring, TheHostBelievesNoMoreLaunchesThanTheShipCanMake)
+{
+    ShipClass& ship = TestShips::AddArmed(set, {}, nullptr);
+    auto& tube = TestShips::FirstWeaponOf<TorpedoTube>(ship.GetTorpedoSystem());
+    auto& cannon = TestShips::FirstWeaponOf<PulseWeapon>(ship.GetPulseWeaponSystem());
+    tube.GetProperty()->reloadDelay = 5;
+    ship.GetTorpedoSystem()->LoadAmmoType(0, -1000);
+    ship.GetTorpedoSystem()->LoadAmmoType(0, 20);
+    const std::int32_t magazine = ship.GetTorpedoSystem()->GetNumAvailableTorpsToType(0);
+    ASSERT_GT(magazine, 10);
+
+    LaunchLimits limits;
+    const auto count = [&](ShipSubsystem& weapon, double from, double seconds) {
+        int launches = 0;
+        for (double now = from; now < from + seconds; now += 0.01)
+            launches += limits.Take(weapon, now);
+        return launches;
+    };
+    const int volley = count(tube, 100, 2);
+    EXPECT_GE(volley, tube.GetMaxReady());
+    EXPECT_LE(volley, tube.GetMaxReady() + 1);
+    EXPECT_EQ(volley + count(tube, 102, 1000), magazine);
+    EXPECT_LT(count(cannon, 100, 2), 20);
 }
 
 TEST_F(Mirroring, TheChecksumNoticesASmallChangeAtAnyDepth)

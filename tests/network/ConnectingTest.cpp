@@ -41,6 +41,9 @@ public:
         mail.push_back({from, std::move(bytes)});
     }
 
+    // Its datagrams come from another port now, as when a home router has forgotten it.
+    void MoveToPort(std::uint16_t port) { source.SetPort(port); }
+
     inline static std::vector<NearNetwork*> everybody;
 
 protected:
@@ -137,10 +140,82 @@ TEST_F(Connecting, TellsNeighboursFromARestart)
     EXPECT_EQ(Players(host), "1 2 3 4 ");
 
     NearNetwork benAgain({HOME, 3}, 102);
+    std::erase(NearNetwork::everybody, &ben);
+    Run(7);
     benAgain.Connect("host");
     Run(1);
     EXPECT_EQ(Players(host), "1 2 4 5 ");
     EXPECT_EQ(Players(ann), "1 2 (3) 4 5 ");
+}
+
+TEST_F(Connecting, ANeighbourDoesNotSpeakForAPlayer)
+{
+    constexpr std::uint32_t HOME = 7, ANNS_ADDRESS = 101;
+    NearNetwork host({1, 1}), ann({HOME, 1}, ANNS_ADDRESS);
+    Join({&host, &ann});
+    host.Forge({HOME, 2}, 2, *NewDisconnect(2, ANNS_ADDRESS));
+    host.Forge({HOME, 2}, RKNetwork::RKNETWORK_INVALID_ID, *NewConnectRequest(ANNS_ADDRESS, 5, ""));
+    Run(1);
+    EXPECT_EQ(Players(host), "1 2 3 "); // he may play, but beside her
+
+    ann.MoveToPort(9);
+    Run(10);
+    EXPECT_EQ(host.GetPlayerList().GetPlayer(2)->source.Port(), 9);
+    EXPECT_LT(ann.GetTimeElapsedSinceLastHostPing(), 5);
+}
+
+TEST_F(Connecting, TheHostHearsOfNewPlayersOnlyWhatTheyMaySay)
+{
+    constexpr std::uint8_t ANSWER = 33, CHAT = 43;
+    NearNetwork host({1, 1}), ann({2, 1}), ben({3, 1});
+    host.ExamineNewPlayers({ANSWER});
+    Join({&host, &ann, &ben});
+    const auto hears = [&](NearNetwork& from, std::uint8_t opening) {
+        auto message = std::make_unique<RKMessage>();
+        message->SetData(&opening, 1);
+        from.SendRKMessage(1, std::move(message));
+        from.Update();
+        host.Update();
+        return g_kEventManager.RemoveEventsForDestination(&host, ET_NETWORK_MESSAGE_EVENT);
+    };
+    EXPECT_TRUE(hears(ann, ANSWER));
+    EXPECT_FALSE(hears(ann, CHAT));
+    host.Admit(2);
+    EXPECT_TRUE(hears(ann, CHAT));
+    EXPECT_FALSE(hears(ben, CHAT));
+}
+
+// Each of its programs has a number and a port of its own. One that is admitted makes room for the next.
+TEST_F(Connecting, OneAddressCannotTakeAllPlaces)
+{
+    NearNetwork host({1, 1});
+    host.ExamineNewPlayers({0});
+    host.Connect();
+    Run(1);
+    const auto ask = [&] {
+        for (std::uint16_t i = 2; i < 17; ++i)
+            host.Forge({2, i}, RKNetwork::RKNETWORK_INVALID_ID, *NewConnectRequest(100u + i, i, ""));
+        Run(1);
+    };
+    ask();
+    EXPECT_EQ(host.GetNumPlayers(), 1 + RKNetwork::MAX_WAITING_PER_ADDRESS);
+    host.Admit(2);
+    ask();
+    EXPECT_EQ(host.GetNumPlayers(), 2 + RKNetwork::MAX_WAITING_PER_ADDRESS);
+}
+
+TEST_F(Connecting, TheGoodbyeIsShort)
+{
+    NearNetwork host({1, 1}), ann({2, 1}), ben({3, 1});
+    Join({&host, &ann, &ben});
+    const auto timeGoodbye = [](RKNetwork& network) {
+        const double start = Clock::Seconds();
+        network.Disconnect();
+        return Clock::Seconds() - start;
+    };
+    EXPECT_LT(timeGoodbye(ann), 1.1); // the host stands still just now
+    time.Step(8);
+    EXPECT_LT(timeGoodbye(ben), 0.1);
 }
 
 TEST_F(Connecting, IsAStar)

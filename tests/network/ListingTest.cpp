@@ -1,5 +1,6 @@
 #include "network/listing/KeyValueText.h"
 #include "network/listing/MasterServer.h"
+#include "network/listing/QueryLimit.h"
 #include "network/listing/QueryReporter.h"
 #include "platform/Format.h"
 
@@ -45,6 +46,20 @@ TEST(Listing, QueriesGetTheirSectionsInAFixedOrder)
         EXPECT_EQ(game.sent, replies) << query;
     }
     EXPECT_NE(MasterServer::AnswerChallenge("abcdef", "key"), MasterServer::AnswerChallenge("abcdef", "kez"));
+}
+
+TEST(Listing, AHostFloodsNobody)
+{
+    const auto countAnswers = [](std::uint32_t addresses) {
+        QueryLimit limit;
+        int answers = 0;
+        for (std::uint32_t i = 0; i < 10000; ++i)
+            answers += limit.MayAnswer(i % addresses, 100 + i * 0.001);
+        return answers / 10; // seconds
+    };
+    EXPECT_LT(countAnswers(1), 5);
+    EXPECT_GT(countAnswers(5), 10);
+    EXPECT_LT(countAnswers(5000), 40);
 }
 
 TEST(Listing, ANameForgesNoKeys)

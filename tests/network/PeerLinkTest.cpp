@@ -139,6 +139,35 @@ TEST(PeerLink, AcceptsWhatIsAheadAndNothingElse)
     }
 }
 
+// Fragments of messages that never become whole, while the one before them is missing.
+TEST(PeerLink, KeepsOnlySoMuchOfWhatCannotBeDelivered)
+{
+    constexpr std::uint16_t COUNT = 16000;
+    PeerLink link;
+    std::uint32_t arrivals = 0;
+    double now = 0;
+    const auto receive = [&](std::uint16_t number, bool isFragment) {
+        const auto message = Numbered(number, 400);
+        message->sequenceNumber = number;
+        message->isMultiPart = isFragment;
+        message->part = 200;
+        std::vector<std::uint8_t> datagram(DATAGRAM, 0);
+        datagram[0] = 1;
+        message->Serialize(std::span(datagram).subspan(1));
+        return link.Receive(datagram, now, arrivals);
+    };
+    int kept = 0;
+    for (std::uint16_t number = 1; number < COUNT; ++number, now += TICK) {
+        kept += receive(number, true);
+        std::uint8_t answer[511];
+        link.Build(answer, now + TICK / 2);
+    }
+    EXPECT_GT(kept, 1000); // a message has up to 255 fragments
+    EXPECT_LT(kept, 5000);
+    EXPECT_TRUE(receive(0, false));
+    EXPECT_TRUE(link.TakeNextMessage());
+}
+
 // Whatever somebody sends, nothing breaks, and what is meant for the game is no longer than the datagram.
 TEST(PeerLink, SurvivesRandomBytes)
 {

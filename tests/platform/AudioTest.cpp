@@ -51,6 +51,16 @@ TEST(Audio, PlaysEveryFormatFromMemoryAndAsStream)
     }
 }
 
+TEST(Audio, RefusesFilesThatWouldStopTheGame)
+{
+    SilentDevice device;
+    for (const auto& [rate, channels] : {std::pair(2000000000, 1), {192001, 1}, {48000, 1000}}) {
+        ASSERT_TRUE(WriteSound("a.wav", SF_FORMAT_WAV | SF_FORMAT_PCM_16, rate, channels, std::vector<float>(1000)));
+        EXPECT_FALSE(AudioClip::Load("a.wav", false)) << rate << ' ' << channels;
+        EXPECT_FALSE(AudioSource().OpenStream("a.wav", false)) << rate << ' ' << channels;
+    }
+}
+
 // A file that breaks off plays as far as it goes, or not at all. Its end is reported in any case, also when it loops.
 TEST(Audio, CutFilesEnd)
 {
@@ -272,6 +282,27 @@ TEST(Audio, StopsWithoutAClick)
         for (std::size_t i = 4; i < heard.size(); i += 2)
             ASSERT_NEAR(heard[i] + heard[i - 4], 2 * heard[i - 2], 0.005) << "frame " << i / 2;
         EXPECT_EQ(heard.back(), 0);
+    }
+}
+
+TEST(Audio, PausesWithoutAClick)
+{
+    SilentDevice device;
+    ASSERT_TRUE(WriteTone("tone.wav", PLAIN_WAV, 4, {100}));
+    for (const bool stream : {false, true}) {
+        SCOPED_TRACE(stream);
+        AudioSource source;
+        ASSERT_TRUE(stream ? source.OpenStream("tone.wav", false) : source.Load(AudioClip::Load("tone.wav", false)));
+        source.Play();
+        float steepest = 0, last = 0;
+        for (int i = 0; i < 20; ++i) {
+            i % 2 ? source.Stop() : source.Resume();
+            device.Step(0.0537);
+            for (std::size_t k = 0; k < device.heard.size(); k += 2)
+                steepest = std::max(steepest, std::abs(device.heard[k] - std::exchange(last, device.heard[k])));
+        }
+        EXPECT_LT(steepest, 0.02) << "a wave of 100 Hz and half the height has steps of 0.007";
+        EXPECT_NEAR(source.GetTime(), 10 * 0.0537, 0.05);
     }
 }
 

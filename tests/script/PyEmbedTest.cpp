@@ -1,9 +1,11 @@
 #include "tests/script/ScriptProgram.h"
 
+#include "framework/events/RKEvent.h"
 #include "platform/files/Path.h"
 #include "script/sandbox/SecureLevel.h"
 
 #include <algorithm>
+#include <thread>
 
 namespace {
 
@@ -54,6 +56,15 @@ def IDOf(thing): return thing.GetObjID()
     EXPECT_FALSE(SecureLevel::IsSecure());
 }
 
+// Scripts can start threads, which go on while the program does what they may not.
+TEST_F(PyEmbed, OtherThreadsStayGuarded)
+{
+    const TrustedScope trusted;
+    bool isSecure = false;
+    std::thread([&] { isSecure = SecureLevel::IsSecure(); }).join();
+    EXPECT_TRUE(isSecure);
+}
+
 TEST_F(PyEmbed, FindsNeighboursFirstAndModulesByTheirExactName)
 {
     Module("Lamp", "where = 'top'");
@@ -65,18 +76,74 @@ TEST_F(PyEmbed, FindsNeighboursFirstAndModulesByTheirExactName)
     EXPECT_FALSE(PyEmbed_ImportModule("lamp"));
     EXPECT_FALSE(PyEmbed_ImportModule("Broken"));
 
-    // The compiled form is the same each time; one that came from a host wins over the source.
+    // The compiled form is the same each time.
     const auto compiled = ReadFile("Scripts/Lamp.pyc");
     ASSERT_TRUE(compiled);
     ASSERT_TRUE(DeleteFile("Scripts/Lamp.pyc"));
     EXPECT_TRUE(PyEmbed_ReloadModule("Lamp"));
     EXPECT_EQ(ReadFile("Scripts/Lamp.pyc"), compiled);
-    std::string received = *compiled;
-    received[4] = 1;
-    received.replace(received.find("top"), 3, "far");
-    ASSERT_TRUE(ReplaceFile("Scripts/Lamp.pyc", received));
-    EXPECT_TRUE(PyEmbed_ReloadModule("Lamp"));
-    EXPECT_EQ(PyEmbed_GetModuleValue<std::string>("Lamp", "where"), "far");
+}
+
+TEST_F(PyEmbed, WhatAHostHasSentGoesAgain)
+{
+    Module("Match/Rules", "limit = 'mine'");
+    Module("Match/Board", "from Match import Rules\ndef Show(): return Rules.limit + getattr(Rules, 'extra', '')\n");
+    const auto show = [] { return PyEmbed_CallFunction<std::string>("Match.Board", "Show"); };
+    EXPECT_EQ(show(), "mine");
+
+    Module("Sent", "limit = 'his'\nfrom Match.New import Place\nextra = Place.name\n");
+    Module("Place", "name = ' and more'");
+    PyEmbed_ImportModule("Sent"); // fails, but is compiled
+    PyEmbed_ImportModule("Place");
+    const std::string rules = *ReadFile("Scripts/Sent.pyc"), place = *ReadFile("Scripts/Place.pyc");
+    PyEmbed_ReceiveModules({{"Match.New.Place", place}, {"Match.Rules", rules}, {"Match.Damaged", "?"}});
+    EXPECT_EQ(show(), "his and more");
+    EXPECT_TRUE(PyEmbed_HasModule("Match.New.Place"));
+    EXPECT_FALSE(FileExists("Scripts/Match/New/Place.pyc"));
+
+    PyEmbed_DropReceivedModules();
+    EXPECT_TRUE(PyEmbed_RunString(
+        "import Match.Rules; assert Match.Rules.limit == 'mine' and not hasattr(Match.Rules, 'extra')"));
+    EXPECT_FALSE(PyEmbed_HasModule("Match.New.Place"));
+}
+
+// Such names come from saved games and from other players, and so may the arguments.
+TEST_F(PyEmbed, NamesReachOnlyWhatTheGameDefines)
+{
+    Module("Mess", R"(
+import functools, importlib, os, threading
+from os import system
+from Galley import Cook
+class Stove(threading.Thread):
+    def Light(self): return 5
+    @staticmethod
+    def Clean(): return 5
+@functools.lru_cache
+def Remembered(): return 5
+def Own(): return 5
+def Import(name): importlib.import_module(name)
+run = exec
+)");
+    Module("Galley", "def Cook(): return 5\n");
+    for (const char* function : {"Own", "Cook", "Remembered", "Stove"})
+        EXPECT_TRUE(PyEmbed_CallFunction("Mess", function)) << function;
+    for (const char* function : {"system", "run", "os", "__builtins__"})
+        EXPECT_FALSE(PyEmbed_CallFunction("Mess", function)) << function;
+    EXPECT_FALSE(PyEmbed_CallFunction("os", "getcwd"));
+    EXPECT_FALSE(PyEmbed_CallFunction("App", "RKEvent_Create"));
+    EXPECT_FALSE(PyEmbed_CallFunction("this", "s")); // whose import alone would print a poem
+    EXPECT_FALSE(PyEmbed_CallFunction("Mess", "Import", "this"));
+    EXPECT_TRUE(PyEmbed_CallFunction("Mess", "Import", "Galley"));
+    EXPECT_TRUE(PyEmbed_RunString("import sys; assert 'this' not in sys.modules"));
+
+    const auto stove = PyEmbed_CallFunction<ScriptRef>("Mess", "Stove");
+    PyEmbed_SetAttr(stove.Get(), "Burn", PyEmbed_GetModuleAttr("Mess", "Own")); // as a saved game can
+    EXPECT_TRUE(PyEmbed_CallMethod(stove.Get(), "Light"));
+    EXPECT_TRUE(PyEmbed_CallMethod(stove.Get(), "Clean"));
+    EXPECT_FALSE(PyEmbed_CallMethod(stove.Get(), "Burn"));
+    EXPECT_FALSE(PyEmbed_CallMethod(stove.Get(), "start"));
+    const auto event = ScriptRef::Take(ScriptCalls::ObjectArgument(NewEvent(1, nullptr, nullptr)).value.script);
+    EXPECT_FALSE(PyEmbed_CallMethod(event.Get(), "GetEventType"));
 }
 
 TEST_F(PyEmbed, UnloadsWhatAGameImported)

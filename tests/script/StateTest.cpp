@@ -125,6 +125,13 @@ TEST_F(State, ALoadCallsNothingThatTheFileNames)
     const auto attribute = [&pickled](const std::string& name) { // a state that sets it to the function Open
         return "}" + pickled(name) + "cHold\nOpen\ns";
     };
+    // A few bytes can ask for the same again and again: for sets of one list, and for tuples of twice the last one.
+    std::string sets = "(]q" + std::string(1, 0) + "(" + std::string(100, 'N') + "e",
+                tuples = "})q" + std::string(1, 0);
+    for (int i = 0; i < 100; ++i)
+        sets += "cbuiltins\nset\n(h" + std::string(1, 0) + "tR";
+    for (char i = 0; i < 60; ++i)
+        tuples += std::string{'0', '(', 'h', i, 'h', i, 't', 'q', static_cast<char>(i + 1)};
     const struct {
         std::string value;
         bool loads = false;
@@ -151,6 +158,8 @@ TEST_F(State, ALoadCallsNothingThatTheFileNames)
         {"]cAppc\nRKConsole_EvalString\na"},
         {"}" + std::string(1000000, '(') + std::string(1000000, 't') +
          "Ns"}, // hashing that key would exhaust the stack
+        {sets + "t"},
+        {tuples + "Ns"},
     };
     for (const auto& c : cases) {
         const std::string pickle = std::string("K\0.", 3) + pickled(c.name) + ".K\1." + c.value + ".K\2.";

@@ -28,5 +28,6 @@ struct FigureSource {
 };
 
 extern const std::vector<BoneSource> skeleton;
-extern const FigureSource austerby, kessimar, pellanwise, quorlen, tolliveck, varrowby; // heads
-extern const FigureSource austerbyBody, kessimarBody, pellanwiseBody, quorlenBody, tolliveckBody, varrowbyBody;
+extern const FigureSource austerby, desmayne, kessimar, pellanwise, quorlen, thurlwick, tolliveck, varrowby; // heads
+extern const FigureSource austerbyBody, desmayneBody, kessimarBody, pellanwiseBody, quorlenBody, thurlwickBody,
+    tolliveckBody, varrowbyBody;

@@ -52,4 +52,5 @@ struct HullSource {
     std::optional<PlanetSource> planet = {};
 };
 
-extern const HullSource asteroids[4], beacon, box, chandler, lampwright, lighthall, sedge, snuffer, taper;
+extern const HullSource asteroids[4], beacon, box, chandler, coldWick, harbourOffice, lampwright, lighthall, probe,
+    raiderCabin, sedge, snuffer, taper;

@@ -64,6 +64,18 @@ Spoken AskFlite(const std::string& voice, const std::string& words, double pace)
     return spoken;
 }
 
+// The engines begin with a pause, and an answer that comes late sounds slow-witted.
+void CutFirstPause(Samples& voice, std::vector<Phone>& phones)
+{
+    constexpr double KEPT = 0.02; // seconds; some consonants begin early
+    if (phones.empty() || phones.front().name != "pau" || phones.front().end <= KEPT)
+        return;
+    const double cut = phones.front().end - KEPT;
+    voice.erase(voice.begin(), voice.begin() + std::min(std::lround(cut * RATE), std::ssize(voice)));
+    for (Phone& phone : phones)
+        phone.end -= cut;
+}
+
 // The same at 48,000 samples a second and `longer` times as long: a longer throat, a lower voice.
 Samples Resample(const Samples& in, int rate, double longer)
 {
@@ -251,6 +263,7 @@ void MakeSpeech(const std::string& voicesFile, const std::string& linesFile, con
         phone.end *= throat;
     SoundData sound;
     Samples voice = SetPitch(Resample(spoken.sound.channels.at(0), spoken.sound.rate, throat), pitch);
+    CutFirstPause(voice, spoken.phones);
     sound.channels = {AtPlace(Brighten(std::move(voice), person[1] == "slt" ? 1.2 : 0), person[5])};
     SetLoudness(sound, SPEECH_LOUDNESS, true);
     FadeEnds(sound);

@@ -1,13 +1,13 @@
 """The menus of the crew, and the boxes of their tooltips."""
 import App
 import UIHelpers
-from Bridge import CommanderMenu, EngineerMenuHandlers, HelmMenu, ScienceMenu, TacticalMenu
+from Bridge import CallMenu, CommanderMenu, EngineerMenuHandlers, HelmMenu, ScienceMenu, TacticalMenu
 
 TOOLTIP_WIDTH, TOOLTIP_HEIGHT = 0.26, 0.115
 
 
 def Initialize(kWindow):
-    for kStation in (HelmMenu, TacticalMenu, CommanderMenu, ScienceMenu, EngineerMenuHandlers):
+    for kStation in (HelmMenu, TacticalMenu, CommanderMenu, ScienceMenu, EngineerMenuHandlers, CallMenu):
         kStation.Create()
 
 

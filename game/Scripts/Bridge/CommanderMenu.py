@@ -65,7 +65,7 @@ def HandleLog(kMenu, kEvent):
 
 def HandleReport(kMenu, kEvent):
     if kPlayer := App.Game_GetCurrentPlayer():
-        Officers.Say("XO", DescribeState(kPlayer))
+        Officers.Report("XO", DescribeState(kPlayer))
 
 
 def DescribeState(kShip):

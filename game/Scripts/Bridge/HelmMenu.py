@@ -74,6 +74,7 @@ def HandleWarp(kWarp, kEvent):
     if kEngines and not kEngines.IsDisabled() and not kEngines.GetWarpSequence():
         Steering.CancelIntercept(kPlayer)
         Officers.Say("Helm", "WheelWarp")
+        Officers.Dismiss()      # the captain watches her leave
     kWarp.CallNextHandler(kEvent)
 
 

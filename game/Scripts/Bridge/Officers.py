@@ -40,6 +40,11 @@ def Say(sOfficer, sLine, ePriority=App.CSP_NORMAL):
         kOfficer.SpeakLine(None, sLine, ePriority)
 
 
+def Report(sOfficer, sLine):
+    """What the captain has asked to know. It is said however long others speak, and also stands in the mission log."""
+    Say(sOfficer, sLine, App.CSP_MISSION_CRITICAL)
+
+
 # -- Menus --------------------------------------------------------------------------------------------------------------------
 
 def FindMenu(sMenu):
@@ -54,7 +59,7 @@ def GetOpenMenu():
 def Call(kOfficer):
     """The officer turns round, answers unless someone is speaking, and opens the menu."""
     CloseMenu()
-    if kOfficer.MenuUp() and not App.CharacterClass_IsSomeoneSpeaking():
+    if kOfficer.MenuUp():
         kOfficer.SpeakLine(None, kOfficer.GetYesSir(), App.CSP_SPONTANEOUS)
 
 

@@ -80,20 +80,14 @@ def IsUnderFire():
 
 
 def Remark(sOfficer, sLine):
-    """Nobody talks over somebody else or over a cutscene. A mission silences an officer by taking the initiative away."""
+    """Not while anybody speaks, nor in a cutscene. A mission silences an officer by taking the initiative away."""
     kOfficer, fNow = Officers.Get(sOfficer), App.g_kVeldanModule.GetGameTime()
     if not kOfficer or not kOfficer.IsInitiativeOn() or fNow < g_dLastMade.get(sLine, -REST_TIME) + REST_TIME:
         return
-    if IsAnyoneTalking(kOfficer.GetContainingSet()) or App.TopWindow_GetTopWindow().IsCutsceneMode():
+    if App.CharacterClass_IsSomeoneSpeaking() or App.TopWindow_GetTopWindow().IsCutsceneMode():
         return
     g_dLastMade[sLine] = fNow
     kOfficer.SpeakLine(None, sLine, App.CSP_SPONTANEOUS)
-
-
-def IsAnyoneTalking(kSet):
-    """Also counts a line that was ordered in this frame and has not begun yet."""
-    lCrew = map(App.CharacterClass_Cast, kSet.GetClassObjectList(App.CT_CHARACTER))
-    return any(kCharacter.IsSpeaking() or kCharacter.IsReadyToSpeak() for kCharacter in lCrew)
 
 
 def HandleBreakdown(kSet, kEvent):

@@ -1,11 +1,15 @@
-"""The science officer's menu: scans that identify what the sensors see."""
+"""The science officer's menu: scans that identify what the sensors see, and probes that see farther."""
 import App
+import loadspacehelper
 from Bridge import Officers, StationMenu
+from Missions.Places import PlaceShip
 from Missions.Running import GetMission
 from Tactical.Interface.TacticalControlWindow import Text
 from UIHelpers import CreateEvent
 
 SCAN_TARGET, SCAN_AREA = range(2)
+PROBE_SPEED = 15.0      # with which it leaves the ship
+PROBE_DISTANCE = 20.0   # from which it looks at what it finds
 
 g_iSweep = App.NULL_ID  # the sequence of a scan of the area
 
@@ -14,7 +18,9 @@ def Create():
     kMenu = StationMenu.Create("Science")
     for eScan, sText in ((SCAN_TARGET, "Scan Target"), (SCAN_AREA, "Scan Area")):
         StationMenu.AddButton(kMenu, App.HXButton_CreateW(Text(sText), CreateEvent(App.ET_SCAN, kMenu, eScan)))
+    StationMenu.AddButton(kMenu, App.HXButton_CreateW(Text("Launch Probe"), CreateEvent(App.ET_LAUNCH_PROBE, kMenu)))
     kMenu.AddPythonFuncHandlerForInstance(App.ET_SCAN, __name__ + ".HandleScan")
+    kMenu.AddPythonFuncHandlerForInstance(App.ET_LAUNCH_PROBE, __name__ + ".HandleProbe")
 
 
 def HandleScan(kMenu, kEvent):
@@ -26,9 +32,9 @@ def HandleScan(kMenu, kEvent):
         Sweep(kSensors)
     elif kTarget := kPlayer.GetTarget():
         kSensors.IdentifyObject(kTarget)
-        Officers.Say("Science", "GlassAye")
+        Officers.Report("Science", "GlassAye")
         if kShip := App.ShipClass_Cast(kTarget):
-            Officers.Say("Science", "GlassDamage" if kShip.GetHull().GetDamage() > 0.0 else "GlassSound")
+            Officers.Report("Science", "GlassDamage" if kShip.GetHull().GetDamage() > 0.0 else "GlassSound")
     else:
         Officers.Say("Science", "GlassNoTarget")
 
@@ -42,7 +48,7 @@ def Sweep(kSensors):
         g_iSweep = kSweep.GetObjID()
         kSweep.AppendAction(App.RKScriptAction_Create(__name__, "ReportSweep"))
         kSweep.Play()
-        Officers.Say("Science", "GlassSweep")
+        Officers.Report("Science", "GlassSweep")
 
 
 def ReportSweep(kAction):
@@ -50,4 +56,51 @@ def ReportSweep(kAction):
     kPlayer, kMission = App.Game_GetCurrentPlayer(), GetMission()
     if kSet := kPlayer and kMission and kPlayer.GetContainingSet():
         tEnemies = kMission.GetEnemyGroup().GetActiveObjectTupleInSet(kSet)
-        Officers.Say("Science", "GlassContact" if tEnemies else "GlassClear")
+        Officers.Report("Science", "GlassContact" if tEnemies else "GlassClear")
+
+
+# -- Probes. They lend their sensors to the ship ------------------------------------------------------------------------------
+
+def HandleProbe(kMenu, kEvent):
+    """A match has none: only the machine that launched it would see with it."""
+    kPlayer = App.Game_GetCurrentPlayer()
+    kSensors = kPlayer and kPlayer.GetSensorSubsystem()
+    if not kSensors or loadspacehelper.IsInMatch() or not kSensors.GetNumProbes():
+        Officers.Say("Science", "GlassNoProbe")
+        return
+    kSensors.SetNumProbes(kSensors.GetNumProbes() - 1)
+    kSensors.AddProbe(Launch(kPlayer, "Probe %d" % kSensors.GetNumProbes()).GetObjID())
+    Officers.Say("Science", "GlassProbe")
+
+
+def Launch(kShip, sName):
+    """It leaves by the bow, and looks for the nearest ship that nobody knows yet. Without one it flies straight on."""
+    kBow, kAhead = kShip.GetWorldForwardRK(), kShip.GetWorldForwardRK()
+    kBow.Scale(kShip.GetRadius() + 1.0)
+    kBow.Add(kShip.GetWorldLocation())
+    kProbe = PlaceShip(kShip.GetContainingSet(), "Probe", sName, (kBow.x, kBow.y, kBow.z), (kAhead.x, kAhead.y, kAhead.z))
+    kProbe.SetTargetable(0)
+    kProbe.SetImpulse(1.0, App.RKPoint3_GetModelForward(), App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
+    kAhead.Scale(PROBE_SPEED)
+    kAhead.Add(kShip.GetVelocityRK())
+    kProbe.SetVelocity(App.NiPoint3(kAhead.x, kAhead.y, kAhead.z))
+    if sUnknown := FindUnknownShip(kShip):
+        kAI = App.PlainAI_Create(kProbe, "Search")
+        kAI.SetScriptModule("Intercept")
+        kAI.GetScriptInstance().SetInterceptDistance(PROBE_DISTANCE)
+        kAI.GetScriptInstance().SetTarget(sUnknown)
+        kProbe.SetAI(kAI)
+    return kProbe
+
+
+def FindUnknownShip(kShip):
+    """The name of the nearest."""
+    def GetDistance(kOther):
+        kWay = kOther.GetWorldLocation()
+        kWay.Subtract(kShip.GetWorldLocation())
+        return kWay.Length()
+
+    kSensors = kShip.GetSensorSubsystem()
+    lUnknown = [kOther for kOther in map(App.ShipClass_Cast, kShip.GetContainingSet().GetClassObjectList(App.CT_SHIP))
+                if kOther.IsTargetable() and kOther.GetObjID() != kShip.GetObjID() and not kSensors.IsObjectKnown(kOther)]
+    return min(lUnknown, key=GetDistance).GetName() if lUnknown else None

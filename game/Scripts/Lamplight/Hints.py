@@ -121,6 +121,31 @@ def HasLightAsTarget(kPlayer):
     return kTarget and kTarget.GetName().startswith("Light ")
 
 
+def IsLookingForLight(kPlayer):
+    return "LightFound" in MissionLib.GetGoals() and IsHere(kPlayer, "Light 1")
+
+
+def SeesFarther(kPlayer):
+    return kPlayer.GetSensorSubsystem().GetPowerPercentageWanted() > 1.0
+
+
+def IsToTowLight(kPlayer):
+    return "LightMoored" in MissionLib.GetGoals() and IsHere(kPlayer, "Light 2")
+
+
+def IsTowing(kPlayer):
+    return kPlayer.GetTractorBeamSystem().IsFiring()
+
+
+def IsTowingLight(kPlayer):
+    return IsToTowLight(kPlayer) and IsTowing(kPlayer)
+
+
+def IsBoundForStone(kPlayer):
+    kTarget = kPlayer.GetTarget()
+    return kTarget and kTarget.GetName() == "Anchor Stone" and IsUnderWay(kPlayer)
+
+
 def IsUnderWay(kPlayer):
     return kPlayer.GetImpulse() > 0.0
 
@@ -131,7 +156,7 @@ def IsToSteer(kPlayer):
 
 def IsInBattle(kPlayer):
     bFighting = "OatsheafFree" in MissionLib.GetGoals() or "ColdWickBeaten" in MissionLib.GetGoals()
-    return bFighting and MissionLib.GetMission().GetEnemyGroup().GetActiveObjectTupleInSet(kPlayer.GetContainingSet())
+    return bFighting and Targeting.FindEnemies(kPlayer)
 
 
 def IsAtLeisure(kPlayer):
@@ -139,7 +164,7 @@ def IsAtLeisure(kPlayer):
 
 
 def LacksEnemyAsTarget(kPlayer):
-    return IsInBattle(kPlayer) and Targeting.FindEnemies(kPlayer) and not Targeting.HasEnemy(kPlayer)
+    return IsInBattle(kPlayer) and not Targeting.HasEnemy(kPlayer)
 
 
 def IsFightingEnemy(kPlayer):
@@ -170,6 +195,18 @@ def IsBoundForBeacon(kPlayer):
     return "ColdWickBeaten" in MissionLib.GetGoals() and IsHere(kPlayer, "Dead Beacon") and not IsInBattle(kPlayer)
 
 
+def IsToSaveBoat(kPlayer):
+    return "BoatSaved" in MissionLib.GetGoals() and IsHere(kPlayer, "Lamplighter")
+
+
+def IsToSearchCloud(kPlayer):
+    return "CloudSearched" in MissionLib.GetGoals() and IsHere(kPlayer, "Dead Beacon")
+
+
+def HasProbe(kPlayer):
+    return kPlayer.GetContainingSet().GetObject("Probe %d" % kPlayer.GetSensorSubsystem().GetNumProbes())
+
+
 def IsToRelightBeacon(kPlayer):
     return "BeaconRelit" in MissionLib.GetGoals() and IsHere(kPlayer, "Dead Beacon")
 
@@ -196,12 +233,18 @@ HINTS = {
     "HintCourse": (IsBoundForQuenchwater, IsWarping),
     "HintBeacon": (IsBoundForBeacon, IsOnHerWayToBeacon),
     "HintRelight": (IsToRelightBeacon, IsOnHerWayToBeacon),
+    "HintHome": (IsTowingLight, IsBoundForStone),
+    "HintTow": (IsToTowLight, IsTowing),
+    "HintSearch": (IsLookingForLight, SeesFarther),
+    "HintBoat": (IsToSaveBoat, IsTowing),
+    "HintProbe": (IsToSearchCloud, HasProbe),
     "HintOutside": (IsAlways, IsOutside),
     "HintTarget": (IsOnLampRound, HasLightAsTarget),
     "HintTurn": (IsToSteer, Steering.IsIntercepting),
     "HintSpeed": (IsOutside, IsUnderWay),
     "HintOrders": (IsAtLeisure, IsTalking),
 }
-REMINDERS = ("HintOutside", "HintTorpedoes", "HintCourse", "HintBeacon", "HintRelight")
+REMINDERS = ("HintHome", "HintTow", "HintSearch", "HintBoat", "HintProbe", "HintOutside", "HintTorpedoes",
+             "HintCourse", "HintBeacon", "HintRelight")
 
 NonSerializedObjects = ("HINTS", "REMINDERS")

@@ -11,6 +11,7 @@ SOUNDS_IN_SPACE = {
              "Blast 2", "Ship Lost"),
     EVERYWHERE: ("Warp Flash",),    # the ship that makes it leaps away while it still sounds
 }
+PITCH_VARIATION = 0.06      # so that a volley does not sound like one shot repeated
 SOUNDS_ABOARD = ("InSystemWarp", "Warp Passage")
 
 
@@ -22,7 +23,9 @@ def LoadSounds(kGame):
     """Matches use them too."""
     for tDistances, tSounds in SOUNDS_IN_SPACE.items():
         for sSound in tSounds:
-            kGame.LoadSound("data/Sounds/%s.wav" % sSound, sSound, App.RKSound.LS_3D).SetMinMaxDistance(*tDistances)
+            kSound = kGame.LoadSound("data/Sounds/%s.wav" % sSound, sSound, App.RKSound.LS_3D)
+            kSound.SetMinMaxDistance(*tDistances)
+            kSound.SetPitchVariation(PITCH_VARIATION)
     for sSound in SOUNDS_ABOARD:
         kGame.LoadSound("data/Sounds/%s.wav" % sSound, sSound, 0)
 

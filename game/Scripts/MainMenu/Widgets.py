@@ -1,4 +1,6 @@
 """What all pages of the menu use: its texts, its questions and the window that holds a list."""
+import sys
+
 import App
 import ScreenLayout
 import UIHelpers
@@ -59,24 +61,27 @@ def AddHeading(kList, kCaption):
     kList.AddChild(kHeading, 0.0, 0.0, 0)
 
 
-def CreateCommand(sFunction, sArgument=""):
+def CreateCommand(sFunction, sArgument="", kWindow=None):
     """An event that calls a function of MainMenu, "Module.Function", with a text. See mainmenu.RunCommand."""
-    return UIHelpers.CreateEvent(COMMAND, GetOptionsWindow(), sFunction + " " + sArgument)
+    kEvent = UIHelpers.CreateEvent(COMMAND, kWindow or GetOptionsWindow(), sFunction + " " + sArgument)
+    kEvent.SetNotSaved(1)
+    return kEvent
 
 
 def RunCommandIn(kPackage, kEvent):
-    """The event's text names a function below the package, and may go on with an argument."""
+    """The event's text names a function that a module of the package defines, and may go on with an argument."""
+    if not kEvent.IsNotSaved():     # no command of ours: a saved game or another player has sent it
+        return
     sFunction, sArgument = kEvent.GetCString().split(" ", 1)
-    Function = kPackage
-    for sName in sFunction.split("."):
-        Function = getattr(Function, sName)
-    Function(*([sArgument] if sArgument else []))
+    sModule, sName = (kPackage.__name__ + "." + sFunction).rsplit(".", 1)
+    Function = vars(sys.modules[sModule])[sName]
+    if Function.__module__ == sModule:      # and is not just imported there
+        Function(*([sArgument] if sArgument else []))
 
 
 def RunInNextFrame(sFunction):
     """Also in a pause. Returns the ID of the timer."""
     kEvent = CreateCommand(sFunction)
-    kEvent.SetNotSaved(1)
     kTimer = App.RKTimer_Create()
     kTimer.SetEvent(kEvent)
     kTimer.SetTimerStart(App.g_kVeldanModule.GetRealTime() + 0.001)

@@ -79,7 +79,7 @@ def LoadConfigPart2():
 # All pieces have one beat, and phrases of so many seconds: they change on it.
 MUSIC = ("Harbour", "Watch", "Alarm", "Dawn")
 PHRASE = 5.0
-VOLUME_UNDER_VOICES = 0.5       # of music and effects while somebody speaks
+VOLUME_UNDER_VOICES = 0.25      # of music and effects while somebody speaks
 
 
 def StartMusic():
@@ -234,7 +234,7 @@ def Resume():
 
 def AskBeforeEndingGame(sAnswer, kEvent):
     if App.Game_GetCurrentGame() and Options.AsksBeforeQuitting():
-        Widgets.Ask("Are you sure you want to quit", sAnswer, kEvent)
+        Widgets.Ask("Are you sure you want to " + ("leave" if App.g_kVeldanModule.IsMultiplayer() else "quit"), sAnswer, kEvent)
     else:
         App.g_kEventManager.AddEvent(kEvent)
 

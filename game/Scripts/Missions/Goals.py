@@ -6,11 +6,13 @@ from Missions.Marks import Mark, UnmarkAll
 from Missions.Running import GetEpisode, GetMission
 from Missions.Scenes import Do, FadeOut, PlayScene, Report, ShowSubtitles, StopScenes, Subtitle
 
+SOUND = 0.9         # the share of her hull
 ARRIVAL_TIME = 4.0  # seconds from a ship's entry into a region until it has slowed down there
 
 g_lGoals = []       # the open ones, by their keys in the episode's database
 g_bDecided = False  # the mission is won or lost, and its last scene plays
-g_sStart = None     # the name of the game that was saved when the player had his first orders
+g_iOrders = 0       # how many the player has had in this mission
+g_sStart = None     # the name of the game that was saved with the last orders that the player got on a sound ship
 g_dLossLines = {}   # by the IDs of the protected ships
 g_sRegion = None    # in which the mission plays
 
@@ -22,11 +24,13 @@ def GetGoals():
 def AddGoal(sKey, *tObjects):
     """Enters the goal in the first officer's menu and announces it with the line whose key ends in "Audio". The objects that it
     is about are marked."""
+    global g_iOrders
+    g_iOrders += 1
     g_lGoals.append(sKey)
     Mark(*tObjects)
     GetEpisode().RegisterGoal(sKey)
     PlayScene(Report("XO", sKey + "Audio"))
-    if not g_sStart:
+    if App.Game_GetCurrentPlayer().GetHull().GetConditionPercentage() > SOUND:
         SaveStart()
 
 
@@ -35,9 +39,9 @@ def OpenGoal(kAction, sKey, *tObjects):
 
 
 def SaveStart():
-    """For TryAgain."""
+    """For TryAgain. Each order has a file of its own, or a game that is loaded later would go on with another's."""
     global g_sStart
-    g_sStart = GetMission().GetScript().split(".")[-1] + " start"
+    g_sStart = "%s part %d" % (GetMission().GetScript().split(".")[-1], g_iOrders)
     App.g_kVeldanModule.SaveToFile(MainMenu.SavedGames.GetPath(g_sStart))
 
 
@@ -82,15 +86,15 @@ def Decide(*tLastScene):
 
 def EndMission():
     """For each mission's Terminate."""
-    global g_bDecided, g_sStart
-    g_bDecided, g_sStart = False, None
+    global g_bDecided, g_iOrders, g_sStart
+    g_bDecided, g_iOrders, g_sStart = False, 0, None
     CloseAllGoals()
     g_dLossLines.clear()
     StopScenes()
 
 
 def TryAgain(kAction):
-    """Returns to the beginning of the mission, or to the main menu if that was not saved."""
+    """Returns to the last orders that could be followed, or to the main menu if nothing was saved."""
     if g_sStart and MainMenu.SavedGames.GetWriteTime(g_sStart):
         App.g_kVeldanModule.SetLoadFromFileName(MainMenu.SavedGames.GetPath(g_sStart))
     else:

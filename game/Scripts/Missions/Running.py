@@ -40,6 +40,7 @@ def ShowMissionLog():
         App.g_kVeldanModule.Pause(1)
         App.TopWindow_GetTopWindow().MoveToFront(kLog)
         kLog.SetVisible()
+        App.g_kSoundManager.PlaySound("UIMenuOpened")
 
 
 # -- Timers -------------------------------------------------------------------------------------------------------------------

@@ -2,9 +2,12 @@
 import App
 import Bridge.Officers
 import Camera
-from Missions.Running import AddToLog, GetEpisode, GetLine, GetMission
+import Targeting
+from Missions import Calls
+from Missions.Running import AddToLog, GetEpisode, GetLine
 
 READING_SPEED = 16.0    # characters a second
+FLIGHT_TIME = 4.5       # seconds in which a raider is seen to vanish
 
 g_lScenes = []  # IDs
 
@@ -60,24 +63,24 @@ def Subtitle(sKey, fSeconds=None, sSpeaker=None):
     return kAction
 
 
-def Voice(sKey):
-    """The sound of a line."""
-    GetMission().LoadDatabaseSound(GetEpisode().GetDatabase(), sKey)
-    kVoice = App.RKSoundAction_Create(sKey, App.RKSAF_DEFAULTS | App.RKSAF_VOICE)
-    kVoice.SetSkippable(1)
-    return kVoice
-
-
 def Say(sSpeaker, sKey):
-    """The same, spoken by somebody outside, a key of Names.rkl."""
-    return Together(Voice(sKey), Subtitle(sKey, None, sSpeaker), Do(AddToLog, GetLine(sKey, sSpeaker)))
+    """Somebody outside, a key of Names.rkl, says the line over the radio. It also goes into the log. Those in Calls.CALLERS are seen
+    on the view screen meanwhile. A line without a sound is only shown. This waits until nobody else speaks, and so does Report."""
+    kTexts = GetEpisode().GetDatabase()
+    if not kTexts.GetFilename(sKey):
+        return Together(Subtitle(sKey, None, sSpeaker), Do(AddToLog, GetLine(sKey, sSpeaker)))
+    if not Calls.PrepareRoom(sSpeaker):
+        return App.CharacterAction_Create(None, App.CharacterAction.AT_SPEAK_LINE, sKey, sSpeaker, 0, kTexts, App.CSP_MISSION_CRITICAL)
+    kLine = App.CharacterAction_CreateByName(sSpeaker, Calls.CALLERS[sSpeaker].sRoom, App.CharacterAction.AT_SPEAK_LINE, sKey, None, 0,
+                                             kTexts, App.CSP_MISSION_CRITICAL)
+    return Scene(Do(Calls.Show, sSpeaker), kLine, Do(Calls.Hide))
 
 
 def Report(sOfficer, sKey):
     """An officer turns to the captain and says the line, which also goes into the log. Without a bridge it is only heard."""
     kOfficer = Bridge.Officers.Get(sOfficer)
     if not kOfficer:
-        return Together(Voice(sKey), Subtitle(sKey))
+        return Say(None, sKey)
     return App.CharacterAction_Create(kOfficer, App.CharacterAction.AT_SAY_LINE, sKey, "Captain", 1, GetEpisode().GetDatabase(),
                                       App.CSP_MISSION_CRITICAL)
 
@@ -110,6 +113,15 @@ def WatchOutside(kAction, sObject, sPlacement):
     Camera.Snap(Camera.GetCamera())
 
 
+def WatchShip(kAction, sShip):
+    """The same, from a place that she passes."""
+    kTop = App.TopWindow_GetTopWindow()
+    if not kTop.FindMainWindow(App.MWT_CINEMATIC).IsWindowActive():
+        kTop.ToggleCinematicWindow()
+    Camera.DropAndWatch(sShip)
+    Camera.Snap(Camera.GetCamera())
+
+
 def WatchInside(kAction):
     """Returns from there to the view that the player had."""
     kTop = App.TopWindow_GetTopWindow()
@@ -117,6 +129,27 @@ def WatchInside(kAction):
         Camera.SetMode(Camera.DEFAULT_MODES[Camera.CINEMATIC])
         kTop.ToggleCinematicWindow()
         PlaceSubtitles(App.SubtitleWindow.SM_CINEMATIC)
+
+
+def ShowFlight(kMission, kRaider):
+    """The captain sees how that ship cloaks and gets away, if nobody else keeps him busy."""
+    App.g_kEventManager.AddBroadcastPythonFuncHandler(App.ET_CLOAK_BEGINNING, kMission, __name__ + ".RaiderFlees", kRaider)
+
+
+def RaiderFlees(kMission, kEvent):
+    """Cloaks also change when their ships die, or when the mission ends."""
+    kRaider, kPlayer = App.ShipClass_Cast(kEvent.GetDestination()), App.Game_GetCurrentPlayer()
+    if not kRaider or kRaider.IsDying() or not kPlayer or App.TopWindow_GetTopWindow().IsCutsceneMode():
+        return
+    if all(kEnemy.GetObjID() == kRaider.GetObjID() for kEnemy in Targeting.FindEnemies(kPlayer)):
+        PlayScene(Do(StartCutscene, 0.5),
+                  Do(WatchShip, kRaider.GetName()),
+                  FLIGHT_TIME, Do(WatchInside),
+                  Do(EndCutscene, 0.5))
+
+
+def StartMusic(kAction, sPiece):
+    App.g_kMusicManager.StartMusic(sPiece)
 
 
 def PlayFanfare(kAction, sPiece):

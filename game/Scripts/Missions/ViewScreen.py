@@ -1,5 +1,6 @@
 """The view screen of the bridge."""
 import LoadBridge
+from Missions import Calls
 
 
 def IsViewscreenOn():
@@ -8,9 +9,10 @@ def IsViewscreenOn():
 
 
 def SetViewscreenOn():
-    """After a load. The screen knows its camera, but not its textures."""
+    """After a load. The screen knows its camera, but neither its textures nor its static."""
     if kScreen := LoadBridge.GetViewScreen():
         LoadBridge.ResetScreenTextures(kScreen)
+        Calls.ShowStatic(kScreen)
         kScreen.SetIsOn(1)
 
 

@@ -23,12 +23,15 @@ TEAMS = Standings.TEAMS
 # Every machine builds them all, because a ship can only be sent into a set that exists.
 REGIONS = ("Systems.Oriswell.Oriswell1", "Systems.Oriswell.Oriswell2", "Systems.Quenchwater.Quenchwater1")
 INTERVAL = 15   # seconds between two rounds of a dedicated host
+LATENESS = 10   # seconds for which a ship may be under way that was chosen before the round began
 
 g_kRules = None     # while a mission runs
 g_kStandings = Standings.Standings()
 g_sAnnounced = None    # the standings, packed, at the last ET_SCORES_CHANGED
 g_bShipOffered = False
 g_iSecondsOver = 0
+g_fRoundStart = 0.0     # in real time
+g_lLateShips = []       # on the host: the IDs of ships that may be left over from the last round
 
 
 class Rules:
@@ -215,8 +218,9 @@ def BeginRound():
 
 
 def ResetStandings():
-    global g_kStandings, g_iSecondsOver
-    kOld, g_iSecondsOver = g_kStandings, 0
+    global g_kStandings, g_iSecondsOver, g_fRoundStart
+    kOld, g_iSecondsOver, g_fRoundStart = g_kStandings, 0, App.g_kVeldanModule.GetRealTime()
+    g_lLateShips.clear()
     g_kStandings = Standings.Standings(GetMission().GetScript(), kOld.iRound + 1)
     g_kStandings.dScores = {iNetID: Standings.Score(iNetID) for iNetID in kOld.dScores}
     if MissionMenusShared.g_iTimeLimit > 0:
@@ -301,17 +305,19 @@ def RemovePlayer(kGame, kEvent):
 
 
 def ObjectCreated(kGame, kEvent):
-    """A player may have one ship, of a class that is offered. A second one can be left over from the last round."""
+    """A player has one ship, of a class that is offered. He cannot exchange it for a new one while it lives."""
     if kTorpedo := App.Torpedo_Cast(kEvent.GetDestination()):
         return kTorpedo.SetNetType(SpeciesToTorp.GetNetType(kTorpedo.GetModuleName()))
     kShip = App.ShipClass_Cast(kEvent.GetDestination())
     if not kShip or not kShip.IsPlayerShip():
         return
-    if kShip.GetNetType() not in map(SpeciesToShip.GetNetType, SHIPS):
+    lOthers = [kOther for kOther in FindShips(kShip.GetNetPlayerID()) if kOther.GetObjID() != kShip.GetObjID()]
+    if kShip.GetNetType() not in map(SpeciesToShip.GetNetType, SHIPS) or any(k.GetObjID() not in g_lLateShips for k in lOthers):
         return GetGame().DeleteObjectFromGame(kShip)
-    for kOther in FindShips(kShip.GetNetPlayerID()):
-        if kOther.GetObjID() != kShip.GetObjID():
-            GetGame().DeleteObjectFromGame(kOther)
+    if not lOthers and App.g_kVeldanModule.GetRealTime() - g_fRoundStart < LATENESS:
+        g_lLateShips.append(kShip.GetObjID())
+    for kOther in lOthers:
+        GetGame().DeleteObjectFromGame(kOther)
 
 
 def HasReachedLimit():
@@ -360,9 +366,9 @@ def ReceiveMessage(kGame, kEvent):
 
 
 def SetTeam(iNetID, eTeam):
+    """The others hear of it with the next second's standings."""
     if iNetID in g_kStandings.dScores and eTeam in TEAMS:
         g_kStandings.dScores[iNetID].eTeam = eTeam
-        Publish()
 
 
 def TakeStandings(kNew):

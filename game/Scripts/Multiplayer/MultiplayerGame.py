@@ -1,7 +1,6 @@
 """The game of a match. The program creates it on every machine once the connection stands."""
-import App
 from Lamplight import Lamplight
-from Multiplayer import Match
+from Multiplayer import Match, MatchMusic
 from Multiplayer.Lobby import MatchScreens
 
 
@@ -11,12 +10,12 @@ def PreLoadAssets(kGame):
 
 def Initialize(kGame):
     Lamplight.LoadSounds(kGame)
-    App.g_kMusicManager.StartMusic("Watch")
     Match.Initialize(kGame)
+    MatchMusic.Initialize(kGame)
     MatchScreens.Initialize(kGame)
     kGame.LoadEpisode("Multiplayer.Episode.Episode")
 
 
 def Terminate(kGame):
     MatchScreens.Terminate()
-    App.g_kMusicManager.StartMusic("Harbour")
+    MatchMusic.Terminate()

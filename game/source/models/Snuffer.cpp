@@ -150,6 +150,35 @@ Paint Skin(const Surface& s)
     return paint;
 }
 
+// -- The leader's ship: an old wick sticks out of the bell, vanes steady her, and nothing on her shines
+// -----------------
+
+float Wick(const NiPoint3& p)
+{
+    return Union(Limb(p, {0, 16, 0}, {0, 60, 1}, 2.6f, 1.9f), Limb(p, {0, 60, 1}, {2.5f, 73, 6}, 1.9f, 1.1f));
+}
+float Vanes(const NiPoint3& p)
+{
+    const NiPoint2 turned = Turn(p.x, p.z, 0.78539816f);
+    const NiPoint3 q = Sector({turned.x, turned.y, p.y}, 4);
+    return Box({q.x - 13, q.y, q.z + 19 + 0.35f * q.x}, {12, 0.9f, 5}, 0.3f) * 0.9f;
+}
+float ColdWickShape(const NiPoint3& p) { return Union(Shape(p), Wick(p), Vanes(p)); }
+
+Paint ColdWickSkin(const Surface& s)
+{
+    constexpr NiColor BONE{0.62f, 0.60f, 0.54f}, SOOT{0.12f, 0.12f, 0.14f};
+    const NiPoint3& p = s.place;
+    const bool isWick = Wick(p) < 0.4f, isVane = Vanes(p) < 0.4f;
+    Paint paint = isWick || isVane ? brush::Steel(s, brush::Grey(0.3f), p.y, p.x + p.z, {7, 4, 9}) : Skin(s);
+    const float grey = (paint.colour.r + paint.colour.g + paint.colour.b) / 3;
+    const bool band = !isWick && (isVane ? Length(p.x, p.z) > 19 : std::abs(p.y - 43) < 4.5f || std::abs(p.y - 12) < 2);
+    const float worn = brush::Clouds(p * 0.25f);
+    paint.colour = brush::Mix(brush::Grey(std::min(grey, 0.5f) * 0.8f), band ? BONE : SOOT, band ? worn : 0.4f * worn);
+    paint.glow = 0;
+    return paint;
+}
+
 } // namespace snuffer_source
 
 const HullSource snuffer{
@@ -159,5 +188,14 @@ const HullSource snuffer{
     .shape = snuffer_source::Shape,
     .part = snuffer_source::PartAt,
     .paint = snuffer_source::Skin,
+    .levels = {{8000, 2048}, {1600, 512}, {400, 128}},
+};
+const HullSource coldWick{
+    .bounds = {{-28, -58, -28}, {28, 77, 28}},
+    .cell = 0.36f,
+    .shade = 5,
+    .shape = snuffer_source::ColdWickShape,
+    .part = snuffer_source::PartAt,
+    .paint = snuffer_source::ColdWickSkin,
     .levels = {{8000, 2048}, {1600, 512}, {400, 128}},
 };

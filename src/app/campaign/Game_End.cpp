@@ -118,6 +118,7 @@ void Game::End(RKEvent* event)
         // First, or the focus would wander from one view to the next.
         if (top->FindMainWindow(MWT_OPTIONS) && !top->IsWindowVisible(MWT_OPTIONS))
             top->ToggleOptionsMenu();
+        g_kVeldanModule.ForceUnpause(); // the menu has no game to pause now, and its music needs the game clock
         for (const auto type : {MWT_BRIDGE, MWT_TACTICAL, MWT_TACTICAL_MAP, MWT_CINEMATIC})
             if (MainWindow* view = top->FindMainWindow(type))
                 top->DeleteChild(view);

@@ -123,10 +123,10 @@ void Mission::DeleteOtherSets()
         g_kSetManager.DeleteSet(others.back().c_str());
         others.pop_back();
     }
-    if (g_kSetManager.GetSet("bridge"))
-        g_kSetManager.MakeRenderedSet("bridge");
-    else
+    if (!g_kSetManager.GetSet("bridge"))
         g_kSetManager.ClearRenderedSet();
+    else if (!g_kSetManager.GetRenderedSet()) // else the player goes on seeing it until the next mission has its own
+        g_kSetManager.MakeRenderedSet("bridge");
 }
 
 // -- Ships made in advance --------------------------------------------------------------------------------------------

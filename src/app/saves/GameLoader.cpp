@@ -213,11 +213,11 @@ void GameLoader::RestoreView() const
 
 void GameLoader::KeepRunningGame()
 {
+    using enum SavedGameFile::Status;
     g_kVeldanModule.loadFileName.reset();
-    if (file.status == SavedGameFile::Status::INVALID)
-        game_loader::ReportUnusableFile("Invalid Save File");
-    else if (file.status == SavedGameFile::Status::OTHER_VERSION)
-        game_loader::ReportUnusableFile("Invalid Save Version");
+    game_loader::ReportUnusableFile(file.status == UNREADABLE ? "Unreadable Save File"
+                                    : file.status == INVALID  ? "Invalid Save File"
+                                                              : "Invalid Save Version");
 }
 
 void GameLoader::ReturnToMenu()

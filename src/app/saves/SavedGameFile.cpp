@@ -22,6 +22,14 @@ std::int32_t Checksum(std::string_view bytes)
     return static_cast<std::int32_t>(crc32_z(0, reinterpret_cast<const Bytef*>(bytes.data()), bytes.size()));
 }
 
+// A program that was killed while it wrote has left them.
+void DeleteUnfinishedSaves(std::string_view besideFile)
+{
+    const std::string folder(besideFile.substr(0, besideFile.size() - FileNameOf(besideFile).size()));
+    for (const std::string& name : ListFolder(folder, "*.sav.new?").files)
+        DeleteFile(folder + name);
+}
+
 } // namespace
 
 bool Write(std::string_view fileName)
@@ -35,6 +43,7 @@ bool Write(std::string_view fileName)
     stream.WriteInt(Checksum(stream.GetContents()));
 
     CreateFolders(FolderOf(fileName));
+    DeleteUnfinishedSaves(fileName);
     if (ReplaceFile(fileName, stream.GetContents()))
         return true;
     std::fprintf(stderr, "The game cannot be saved: %s cannot be written.\n", std::string(fileName).c_str());

@@ -34,8 +34,8 @@ void GraphicsModeInfo::BuildCurrentMode()
 
 std::int32_t GraphicsModeInfo::GetResolutionIndex() const
 {
-    const auto found = std::ranges::find(SCREEN_SIZES, width, &ScreenSize::width);
-    return found == std::end(SCREEN_SIZES) ? RES_640x480 : static_cast<std::int32_t>(found - SCREEN_SIZES);
+    const auto wider = std::ranges::upper_bound(SCREEN_SIZES, width, {}, &ScreenSize::width);
+    return std::max(static_cast<std::int32_t>(wider - SCREEN_SIZES) - 1, std::int32_t{RES_640x480});
 }
 
 const char* GraphicsModeInfo::GetVexilString() const

@@ -6,7 +6,8 @@
 
 #include <optional>
 
-// A display mode. Each of five widths has its own icon set and layout module; other widths use those for 640.
+// A display mode. Each of five widths has its own icon set and layout module; others use those of the next smaller
+// one.
 class GraphicsModeInfo {
 public:
     static constexpr ClassRecord ms_RTTI{{"GraphicsModeInfo", nullptr}};

@@ -2,6 +2,7 @@
 
 #include "framework/texts/RKConfigMapping.h"
 #include "platform/ScreenSizes.h"
+#include "platform/Utf8.h"
 #include "platform/files/File.h"
 #include "platform/files/Path.h"
 
@@ -124,7 +125,10 @@ StartOptions StartOptions::Read(const RKConfigMapping& settings, const std::vect
 std::vector<std::string> StartOptions::FindWords(int count, char** given)
 {
     using namespace start_options;
+    std::vector<std::string> words(given + std::min(count, 1), given + count);
     if (const auto text = ReadFile("cmdline.txt"))
-        return Split(std::string_view(*text).substr(0, LONGEST_FILE));
-    return {given + std::min(count, 1), given + count};
+        words = Split(std::string_view(*text).substr(0, LONGEST_FILE));
+    for (std::string& word : words) // a terminal and an editor write UTF-8; what is none stays as it is
+        word = FromUtf8(word).value_or(word);
+    return words;
 }

@@ -61,6 +61,7 @@ static constexpr ScriptFunction soundFunctions[] = {
     method<+[](const RKSound& sound) { return sound.GetSettings().volume; }>("GetVolume"),
     method<&RKSound::SetPitch>("SetPitch"),
     method<+[](const RKSound& sound) { return sound.GetSettings().pitch; }>("GetPitch"),
+    method<&RKSound::SetPitchVariation>("SetPitchVariation"),
     method<+[](RKSound& sound, float priority) {
         sound.SetPriority(priority);
         return 1;

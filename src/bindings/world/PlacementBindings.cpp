@@ -15,18 +15,24 @@ template <class T> static T* CreatePlacement(const char* name, const char* setNa
     return new T(name, setName, modelFile);
 }
 
-// The file is any script object with a `write` method. The text names the set by a variable, so the name is unused.
+// The file is any script object with a `write` method.
+static bool Write(_object* file, const ScriptWriter& script)
+{
+    return PyEmbed_CallObject(PyEmbed_GetAttr(file, "write").Get(), script.GetText());
+}
+
+// The text names the set by a variable, so the name is unused.
 static bool SavePlacement(const PlacementObject& placement, _object* file, const char* /*setName*/)
 {
     ScriptWriter script;
     placement.SaveObject(script);
-    return PyEmbed_CallMethod(file, "write", script.GetText());
+    return Write(file, script);
 }
 
 static bool SavePlacementSecondPass(const PlacementObject& placement, _object* file, const char* /*setName*/)
 {
     ScriptWriter script;
-    return placement.SaveObjectSecondPass(script) && PyEmbed_CallMethod(file, "write", script.GetText());
+    return placement.SaveObjectSecondPass(script) && Write(file, script);
 }
 
 static constexpr ScriptFunction placementFunctions[] = {

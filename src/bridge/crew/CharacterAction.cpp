@@ -1,6 +1,7 @@
 #include "bridge/crew/CharacterAction.h"
 
 #include "app/VeldanApp.h"
+#include "bridge/BridgeSet.h"
 #include "bridge/crew/CharacterClass.h"
 #include "bridge/crew/SpokenLine.h"
 #include "framework/EventTypes.h"
@@ -58,6 +59,15 @@ void CharacterAction::Play()
     const bool waits = isLine ? Speak(done) : character && GiveOrder(*character, done);
     if (self && !waits)
         Completed();
+}
+
+void CharacterAction::Skip()
+{
+    const ObjRef<CharacterAction> self = this;
+    if (spokenLine)
+        spokenLine->Skip();
+    if (self)
+        RKAction::Skip();
 }
 
 bool CharacterAction::GiveOrder(CharacterClass& actor, RKEvent* done)
@@ -143,7 +153,13 @@ bool CharacterAction::Speak(RKEvent* done)
     if (!line)
         return false;
     line->AddCompletedEvent(done);
-    character ? character->AddSoundToQueue(line, priority, subPriority) : line->Play();
+    spokenLine = line;
+    if (character)
+        character->AddSoundToQueue(line, priority, subPriority);
+    else if (const BridgeSet* bridge = BridgeSet::FindBridge())
+        bridge->GetRadio().AddLine(*line, priority, subPriority);
+    else
+        line->Play();
     return true;
 }
 
@@ -186,6 +202,7 @@ void CharacterAction::Fields(Record& record)
     record.Values(value, priority, subPriority);
     record.TextOrNull(characterName);
     record.TextOrNull(setName);
+    record.Ref(spokenLine);
 
     const auto started = static_cast<double>(startTime);
     if (record.IsSaving())

@@ -73,6 +73,7 @@ class CharacterAction : public RKAction {
     void UseNameAndSetInsteadOfObject(const char* objectName, const char* inSet);
 
     void Play() override;
+    void Skip() override; // with its spoken line, which may still be waiting
 
     CharacterActionType GetActionType() const { return type; }
     const char* GetDetail() const { return detail.Get(); }
@@ -105,4 +106,5 @@ private:
     std::int32_t priority = CSP_NORMAL; // of a line; the mode for AT_SET_AUDIO_MODE
     std::int32_t subPriority = 0;
     OptionalText characterName, setName;
+    ObjRef<RKAction> spokenLine;
 };

@@ -49,10 +49,19 @@ bool RKEventHandlerObject::RemoveAllInstanceHandlers()
     return true;
 }
 
+HandlerPosition RKEventHandlerObject::GetFirstHandler(std::int32_t eventType) const
+{
+    return {instanceHandlers ? instanceHandlers.get() : *GetClass().handlers, eventType};
+}
+
+bool RKEventHandlerObject::HasHandlerFor(std::int32_t eventType) const
+{
+    return static_cast<bool>(GetFirstHandler(eventType));
+}
+
 bool RKEventHandlerObject::ProcessEvent(RKEvent* event)
 {
-    const RKHandlerTable* table = instanceHandlers ? instanceHandlers.get() : *GetClass().handlers;
-    if (const HandlerPosition first(table, event->GetEventType()); first)
+    if (const HandlerPosition first = GetFirstHandler(event->GetEventType()); first)
         first.Call(*this, *event);
     return true;
 }

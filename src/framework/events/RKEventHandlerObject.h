@@ -6,6 +6,7 @@
 
 #include <memory>
 
+class HandlerPosition;
 class RKHandlerTable;
 
 // An object that can receive events. Each event goes down a chain of handlers: those that were added to this object,
@@ -28,6 +29,7 @@ class RKEventHandlerObject : public RKTemplatedAttrObject {
     bool AddPythonMethodHandlerForInstance(std::int32_t eventType, const char* name);
     bool RemoveHandlerForInstance(std::int32_t eventType, const char* name);
     bool RemoveAllInstanceHandlers();
+    bool HasHandlerFor(std::int32_t eventType) const; // its own, or its class's
 
     // Runs the first handler, which may run others. True, also when there is none.
     virtual bool ProcessEvent(RKEvent* event);
@@ -42,6 +44,7 @@ private:
     friend class BroadcastHandlers;
 
     RKHandlerTable& GetInstanceHandlers();
+    HandlerPosition GetFirstHandler(std::int32_t eventType) const;
     void DeleteMeStage1(RKEvent* event);
     void DeleteMeStage2(RKEvent* event);
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/events/RKEventHandlerObject.h"
+#include "network/listing/QueryLimit.h"
 #include "network/listing/QueryReporter.h"
 #include "network/listing/ServerList.h"
 
@@ -62,6 +63,7 @@ private:
     void ListFailed(ServerList::Error error) override;
 
     std::unique_ptr<QueryReporter> reporter;
+    QueryLimit queryLimit;
     std::string gameMode = "settings";
 
     std::unique_ptr<ServerList> list;

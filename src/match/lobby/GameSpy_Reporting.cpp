@@ -11,6 +11,7 @@
 #include "network/listing/KeyValueText.h"
 #include "network/listing/MasterServer.h"
 #include "network/listing/RKGameSpyEvent.h"
+#include "platform/Clock.h"
 #include "platform/Format.h"
 #include "script/PyEmbed.h"
 
@@ -44,7 +45,8 @@ void GameSpy::SendDatagram(const SocketAddress& to, std::string_view text)
 void GameSpy::ProcessQueryHandler(RKEvent* event)
 {
     const auto* query = Cast<RKGameSpyEvent>(event);
-    if (reporter && query && query->GetQuery() && query->GetSender())
+    if (reporter && query && query->GetQuery() && query->GetSender() &&
+        queryLimit.MayAnswer(query->GetSender()->ip, Clock::Seconds()))
         reporter->ParseQuery(query->GetQuery(), *query->GetSender());
 }
 

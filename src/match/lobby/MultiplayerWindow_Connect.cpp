@@ -149,6 +149,9 @@ void MultiplayerWindow::ReceiveMessageHandler(RKEvent* event)
         return;
     const std::uint8_t opcode = message->GetData().front();
     const bool isJoining = !Game::GetCurrentGame();
+    const bool isWelcome = opcode == GAME_INITIALIZE_MESSAGE || opcode == GAME_INITIALIZE_DONE_MESSAGE;
+    if (NetFile* const check = g_kVeldanModule.GetNetFile(); check && isWelcome && isJoining && check->HoldBack(*event))
+        return;
     if (opcode == GAME_INITIALIZE_MESSAGE && isJoining)
         ReadWelcome(*message);
     else if (opcode == GAME_INITIALIZE_DONE_MESSAGE && isJoining)
@@ -222,9 +225,7 @@ void MultiplayerWindow::BootPlayerHandler(RKEvent* event)
         netID = number->GetValue();
     else if (const auto* player = Cast<RKPlayerEvent>(event))
         netID = player->GetPlayerID();
-    RKNetwork* network = RKNetwork::GetCurrent();
-    if (network && localMachine.IsHost() && netID > RKNetwork::RKNETWORK_HOST_ID &&
-        netID <= RKNetwork::RKNETWORK_LAST_ID)
-        network->SendRKMessage(RKNetwork::RKNETWORK_NULL_ID, NewBoot(netID, RKNetwork::SERVER_BOOTED_YOU));
+    if (RKNetwork* const network = RKNetwork::GetCurrent())
+        network->ThrowOut(netID, RKNetwork::SERVER_BOOTED_YOU);
     CallNextHandler(event);
 }

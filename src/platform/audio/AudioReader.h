@@ -8,6 +8,14 @@ class AudioReader {
 public:
     virtual ~AudioReader() = default;
 
+    // Memory for a second of samples is taken whatever the file really holds, and mixing takes the longer the higher
+    // the rate is.
+    static constexpr bool CanPlay(int rate, int channels)
+    {
+        constexpr int highestRate = 192000, mostChannels = 16;
+        return rate >= 1 && rate <= highestRate && channels >= 1 && channels <= mostChannels;
+    }
+
     virtual int GetRate() const = 0; // frames a second
     virtual int GetChannels() const = 0;
     virtual std::int64_t GetLength() const = 0; // frames, as far as known before reading: a cut file ends earlier

@@ -75,6 +75,7 @@ bool AudioSource::TakeHandle(unsigned reservedHandle)
     StopFading([this](const FadingHandle& fading) { return fading.handle == handle; });
     LoadedSources().push_back(this);
     playing = false;
+    heldOffset = NOT_HELD;
     startFrame = 0;
     // A reserved handle comes as its last user left it.
     alSource3f(handle, AL_POSITION, 0, 0, 0);
@@ -113,7 +114,7 @@ bool AudioSource::OpenStream(std::unique_ptr<AudioReader> sound, bool isInSpace,
 {
     Unload();
     inSpace = isInSpace;
-    if (!sound || !TakeHandle(0))
+    if (!sound || !AudioReader::CanPlay(sound->GetRate(), sound->GetChannels()) || !TakeHandle(0))
         return false;
     reader = std::move(sound);
     rate = reader->GetRate();
@@ -160,6 +161,11 @@ bool AudioSource::Play()
     if (playing)
         return true;
     playing = true;
+    if (IsHeld()) {
+        alSourceRewind(handle); // a handle that starts fades in
+        alSourcei(handle, AL_SAMPLE_OFFSET, static_cast<ALint>(std::exchange(heldOffset, NOT_HELD)));
+        ApplyGain();
+    }
     if (reader)
         Refill();
     alSourcePlay(handle);
@@ -171,7 +177,9 @@ void AudioSource::Stop()
     if (!handle || !playing || HasEnded())
         return;
     playing = false;
-    alSourcePause(handle);
+    heldOffset = GetMixerOffset();
+    holdTime = Clock::Seconds() + FADE_TIME;
+    ApplyGain();
 }
 
 void AudioSource::Resume()
@@ -204,6 +212,14 @@ int AudioSource::GetMixerState() const
     return state;
 }
 
+// Into what the mixer has got of the sound, in frames.
+std::int64_t AudioSource::GetMixerOffset() const
+{
+    ALint offset = 0;
+    alGetSourcei(handle, AL_SAMPLE_OFFSET, &offset);
+    return IsHeld() ? heldOffset : offset;
+}
+
 // A stream that ran dry is stopped for the mixer too, but goes on with the next piece.
 bool AudioSource::HasEnded() const { return playing && GetMixerState() == AL_STOPPED && (!reader || readToEnd); }
 
@@ -218,12 +234,9 @@ AudioSource::Status AudioSource::GetStatus() const
 std::int64_t AudioSource::GetStreamFrame() const
 {
     const int state = GetMixerState();
-    if (state == AL_STOPPED)
+    if (state == AL_STOPPED && !IsHeld())
         return nextFrame;
-    ALint offset = 0;
-    if (state != AL_INITIAL)
-        alGetSourcei(handle, AL_SAMPLE_OFFSET, &offset);
-    return queueStart + offset;
+    return queueStart + (state == AL_INITIAL ? 0 : GetMixerOffset());
 }
 
 std::int64_t AudioSource::GetFrame() const
@@ -237,11 +250,7 @@ std::int64_t AudioSource::GetFrame() const
     const int state = GetMixerState();
     if (state == AL_INITIAL)
         return startFrame;
-    if (state == AL_STOPPED)
-        return length;
-    ALint offset = 0;
-    alGetSourcei(handle, AL_SAMPLE_OFFSET, &offset);
-    return offset;
+    return state == AL_STOPPED && !IsHeld() ? length : GetMixerOffset();
 }
 
 void AudioSource::SetFrame(std::int64_t frame)
@@ -251,6 +260,8 @@ void AudioSource::SetFrame(std::int64_t frame)
     frame = std::clamp<std::int64_t>(frame, 0, std::max<std::int64_t>(length - 1, 0));
     const bool goesOn = playing && !HasEnded();
     alSourceRewind(handle);
+    heldOffset = NOT_HELD;
+    ApplyGain();
     if (reader)
         SeekStream(frame);
     else
@@ -332,7 +343,11 @@ void AudioSource::RefillStreams()
 
 void AudioSource::EndFades()
 {
-    StopFading([now = Clock::Seconds()](const FadingHandle& fading) { return now >= fading.end; });
+    const double now = Clock::Seconds();
+    StopFading([now](const FadingHandle& fading) { return now >= fading.end; });
+    for (const AudioSource* source : LoadedSources())
+        if (source->IsHeld() && now >= source->holdTime && source->GetMixerState() == AL_PLAYING)
+            alSourcePause(source->handle);
 }
 
 float AudioSource::GetTime() const { return handle ? static_cast<float>(static_cast<double>(GetFrame()) / rate) : 0; }
@@ -348,7 +363,7 @@ void AudioSource::ApplyGain()
 {
     if (!handle)
         return;
-    float heard = gain;
+    float heard = IsHeld() ? 0 : gain;
     if (inSpace) {
         const float distance = std::hypot(position[0], position[1], position[2]);
         if (distance >= maxDistance && distance > minDistance)

@@ -32,7 +32,7 @@ public:
     bool IsLoaded() const { return handle != 0; }
 
     bool Play();   // from where it stands; from the start when it has ended
-    void Stop();   // keeps the play position
+    void Stop();   // keeps the play position, and fades out like `Unload`
     void Resume(); // plays what was stopped or has not begun, but not what has ended
     void Rewind() { SetFrame(0); }
     // A loop has no seam, streams included. It may be changed while the sound plays.
@@ -64,6 +64,8 @@ private:
     bool TakeHandle(unsigned reservedHandle);
     void ApplyGain();
     int GetMixerState() const;
+    std::int64_t GetMixerOffset() const;
+    bool IsHeld() const { return heldOffset != NOT_HELD; }
     bool HasEnded() const;
     std::int64_t GetStreamFrame() const;
     void SeekStream(std::int64_t frame);
@@ -77,6 +79,10 @@ private:
     bool inSpace = false;
     bool looping = false;
     bool playing = false; // asked to play, and not stopped since
+    // A sound that was stopped plays on unheard for a moment, and resumes from the offset at which it was stopped.
+    static constexpr std::int64_t NOT_HELD = -1;
+    std::int64_t heldOffset = NOT_HELD;
+    double holdTime = 0; // of the clock, in seconds: when the mixer is to pause
     int rate = 0;
     std::int64_t length = 0;     // frames
     std::int64_t startFrame = 0; // where a clip begins when it plays; means nothing afterwards

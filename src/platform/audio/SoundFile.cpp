@@ -2,6 +2,7 @@
 
 #include "platform/Format.h"
 #include "platform/debug/DebugOutput.h"
+#include "platform/files/File.h"
 #include "platform/files/Path.h"
 
 #include <sndfile.h>
@@ -17,9 +18,13 @@ std::unique_ptr<SoundFile> SoundFile::Open(std::string_view name)
 {
     const std::string path = ResolvePath(name);
     SF_INFO info = {};
-    SNDFILE* file = sf_open(path.c_str(), SFM_READ, &info);
-    if (!file || info.channels < 1 || info.samplerate < 1) {
-        const char* problem = file ? "it holds no sound" : sf_strerror(nullptr);
+    // A pipe or a device might never end.
+    const bool exists = FileExists(name);
+    SNDFILE* file = exists ? sf_open(path.c_str(), SFM_READ, &info) : nullptr;
+    if (!file || !CanPlay(info.samplerate, info.channels)) {
+        const char* problem = !exists ? "there is no such file"
+                              : file  ? "it has an impossible rate or number of channels"
+                                      : sf_strerror(nullptr);
         DebugOutput(Format("Cannot read the sound file %s: %s\n", path.c_str(), problem));
         if (file)
             sf_close(file);

@@ -2,6 +2,7 @@
 
 #include "platform/Format.h"
 #include "platform/debug/DebugOutput.h"
+#include "platform/files/File.h"
 #include "platform/files/Path.h"
 
 extern "C" {
@@ -55,9 +56,10 @@ struct MovieTrack::State {
 
     const char* OpenFile(const std::string& path, AVMediaType type)
     {
-        if (avformat_open_input(&file, path.c_str(), nullptr, nullptr) < 0 ||
+        // Without the prefix a name could be an address on the internet.
+        if (avformat_open_input(&file, ("file:" + path).c_str(), nullptr, nullptr) < 0 ||
             avformat_find_stream_info(file, nullptr) < 0)
-            return "it is missing or no movie";
+            return "it is no movie";
         const AVCodec* codec = nullptr;
         const int index = av_find_best_stream(file, type, -1, -1, &codec, 0);
         if (index < 0 || !codec)
@@ -83,7 +85,8 @@ std::unique_ptr<MovieTrack> MovieTrack::Open(std::string_view name, Kind kind)
     const std::string path = ResolvePath(name);
     std::unique_ptr<MovieTrack> track(new MovieTrack);
     track->state = std::make_unique<State>();
-    const char* problem = track->state->OpenFile(path, kind == VIDEO ? AVMEDIA_TYPE_VIDEO : AVMEDIA_TYPE_AUDIO);
+    const AVMediaType type = kind == VIDEO ? AVMEDIA_TYPE_VIDEO : AVMEDIA_TYPE_AUDIO;
+    const char* problem = FileExists(name) ? track->state->OpenFile(path, type) : "it is missing";
     if (!problem)
         return track;
     if (kind == VIDEO) // a silent movie is not an error

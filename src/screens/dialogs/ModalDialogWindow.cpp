@@ -4,6 +4,7 @@
 #include "app/settings/GraphicsMenuInfo.h"
 #include "framework/CharacterCodes.h"
 #include "framework/EventTypes.h"
+#include "framework/GameClock.h"
 #include "framework/LocalMachine.h"
 #include "framework/events/HandlerRegistry.h"
 #include "framework/events/RKEventManager.h"
@@ -50,6 +51,7 @@ void ModalDialogWindow::Clear()
     KillChildren();
     okayEvent = cancelEvent = {};
     isQuitDialog = isKeyboardConfig = ignoresClick = false;
+    openFrom = 0;
 }
 
 HXStylizedWindow* ModalDialogWindow::AddFrame(const RKString* title, float height)
@@ -143,7 +145,9 @@ void ModalDialogWindow::RunQuitDialog()
     Clear();
     isQuitDialog = true;
     HXStylizedWindow& frame = *AddFrame(nullptr, 0.27f);
-    float top = AddMessage(frame, GetOptionText("Are you sure you want to quit"))->GetHeight() + 0.02f;
+    const char* const question =
+        localMachine.IsMultiplayer() ? "Are you sure you want to leave" : "Are you sure you want to quit";
+    float top = AddMessage(frame, GetOptionText(question))->GetHeight() + 0.02f;
     AddQuitRow(frame, "Exit Program", ET_EXIT_PROGRAM, top);
     if (Game::GetCurrentGame() && !localMachine.IsMultiplayer())
         okayButton = AddQuitRow(frame, "Exit Game", ET_EXIT_GAME, top);
@@ -152,6 +156,15 @@ void ModalDialogWindow::RunQuitDialog()
 }
 
 void ModalDialogWindow::FocusCancelButton() { FocusNavigation::ForceFocusOnObject(cancelButton); }
+
+void ModalDialogWindow::GuardAnswer()
+{
+    constexpr float pause = 1; // seconds
+    FocusCancelButton();
+    openFrom = gameClock.realTime + pause;
+    if (okayButton)
+        okayButton->GetActivationEvent()->SetNotSaved(true); // a timer from a saved game cannot send the like
+}
 
 void ModalDialogWindow::Update(float)
 {
@@ -185,6 +198,12 @@ void ModalDialogWindow::CloseAndSend(EventRef answer)
     Cancel();
     if (answer)
         g_kEventManager.DispatchEvent(answer);
+}
+
+void ModalDialogWindow::OkayHandler(RKEvent* event)
+{
+    if (openFrom == 0 || event->IsNotSaved())
+        CloseAndSend(okayEvent);
 }
 
 void ModalDialogWindow::ExitGameHandler(RKEvent* event)
@@ -222,8 +241,10 @@ void ModalDialogWindow::RestoreGraphicsModeHandler(RKEvent* event)
 void ModalDialogWindow::MouseHandler(RKEvent* event)
 {
     const bool isShown = IsVisible();
-    CallNextHandler(event);
-    if (auto* mouse = Cast<RKIEvent>(event); mouse && isShown)
+    auto* const mouse = Cast<RKMouseEvent>(event);
+    if (!mouse || !mouse->IsButtonEvent() || gameClock.realTime >= openFrom)
+        CallNextHandler(event);
+    if (mouse && isShown)
         mouse->SetHandled();
 }
 
@@ -235,6 +256,8 @@ void ModalDialogWindow::KeyboardHandler(RKEvent* event)
         return;
     }
     key->SetHandled();
+    if (gameClock.realTime < openFrom)
+        return;
     const std::int32_t code = key->GetUnicode();
     const std::int32_t typed = key->GetKeyState() == RKKeyboardEvent::KS_NORMAL ? code : 0;
     if (typed == WC_ESCAPE)

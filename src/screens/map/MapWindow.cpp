@@ -94,6 +94,8 @@ void MapWindow::LostFocus(bool update)
         if (NiCamera* engineCamera = camera->GetNiCamera())
             engineCamera->SetLODAdjust(1);
         camera->PopCameraMode();
+        if (CameraMode* mode = camera->GetCurrentCameraMode())
+            mode->SnapToIdealPosition(); // a flight back to the ship would take seconds
     }
     if (ReticleManagerWindow* reticles = ReticleManagerWindow::Get())
         reticles->RemoveNamedReticles();
@@ -198,12 +200,10 @@ void MapWindow::AddReticle(const ObjectClass& object)
         reticle->SetReticleColor(marked->GetAffiliationValue());
 }
 
-// The player's target has the player's reticle instead.
+// The player's target has the player's reticle instead, and his own ship the orientation figure.
 static bool IsMarkedOnMap(const ShipClass& player, const ObjectClass& object)
 {
-    if (&object == &player)
-        return true;
-    if (!player.SharesSetWith(&object) || player.IsTargeting(object))
+    if (&object == &player || !player.SharesSetWith(&object) || player.IsTargeting(object))
         return false;
     return object.IsNavPoint() || player.CanTargetObject(&object);
 }

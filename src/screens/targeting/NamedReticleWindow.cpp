@@ -98,6 +98,13 @@ float NamedReticleWindow::AlignLabel(float width) const
     return PointsLeft(direction) ? rect.GetRight() + gap : rect.left - width - gap;
 }
 
+void NamedReticleWindow::PlaceMark()
+{
+    ReticleWindow::PlaceMark();
+    if (IsMarked() && GetArrow() == NO_ARROW)
+        GetManager()->KeepClear(GetScreenRect());
+}
+
 void NamedReticleWindow::PlaceDetails(ObjectClass& object, float)
 {
     constexpr float barWidth = 70, barHeight = 3, barGap = 2; // pixels, on every screen

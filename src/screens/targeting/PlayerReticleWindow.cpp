@@ -60,12 +60,12 @@ void PlayerReticleWindow::RecalcBounds()
 
 // -- Each frame -------------------------------------------------------------------------------------------------------
 
-void PlayerReticleWindow::Update(float time)
+void PlayerReticleWindow::PlaceMark()
 {
     const ShipClass* player = Game::GetCurrentPlayer();
     if (const ObjectClass* object = player ? player->GetTarget() : nullptr; object != GetTarget())
         SetTarget(object ? object->GetObjID() : 0);
-    NamedReticleWindow::Update(time);
+    ReticleWindow::PlaceMark(); // its own texts may be forced onto it at the edge of the screen
 }
 
 bool PlayerReticleWindow::IsInView(const ObjectClass& object) const

@@ -17,13 +17,14 @@ class PlayerReticleWindow : public NamedReticleWindow {
     explicit PlayerReticleWindow(std::int32_t id) : NamedReticleWindow(id) {} // for loads
     PlayerReticleWindow();
 
-    void Update(float time) override;
+    void PlaceMark() override;
     void RecalcBounds() override;
     void Fields(Record& record) override;
 
 protected:
     bool IsInView(const ObjectClass& object) const override;
     void PlaceDetails(ObjectClass& object, float time) override;
+    float GetSmallestWidth() const override { return 4; } // the crosshair must fit in
 
 private:
     // The first of each kind among the crosshair's children. Left comes before right, and upper before lower.

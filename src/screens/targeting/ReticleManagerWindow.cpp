@@ -31,8 +31,10 @@ ReticleWindow* ReticleManagerWindow::AsReticle(RKUIObject* child) { return Cast<
 void ReticleManagerWindow::Update(float time)
 {
     texts.clear();
-    if (IsVisible())
-        ForEachReticle([time](ReticleWindow& reticle) { reticle.Update(time); });
+    if (!IsVisible())
+        return;
+    ForEachReticle([](ReticleWindow& reticle) { reticle.PlaceMark(); });
+    ForEachReticle([time](ReticleWindow& reticle) { reticle.Update(time); });
 }
 
 float ReticleManagerWindow::PlaceText(RKRect text)

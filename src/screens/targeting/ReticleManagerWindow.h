@@ -31,6 +31,7 @@ class ReticleManagerWindow : public RKPane {
     // For the texts of the reticles, during the update: the nearest top above the present one, or else below it, at
     // which this text covers none that was placed before. The present one if there is no such place on the screen.
     float PlaceText(RKRect text);
+    void KeepClear(const RKRect& mark) { texts.push_back(mark); } // of texts, in the same update
     // These two do nothing without a manager. Call them when the view, the options menu or the cutscene state changes.
     static void UpdateVisibility();
     static void UpdateArrowAreas();
@@ -76,5 +77,5 @@ private:
 
     std::optional<Screen> wholeScreen; // what the icon manager gets back after the view screen
     ReticleProjection projection;
-    std::vector<RKRect> texts; // that were placed in this update
+    std::vector<RKRect> texts; // that were placed in this update, and marks
 };

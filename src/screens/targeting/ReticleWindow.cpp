@@ -168,11 +168,16 @@ bool ReticleWindow::IsInView(const ObjectClass& object) const
     return GetManager()->IsViewScreenMode() || (set && set == g_kSetManager.GetRenderedSet());
 }
 
+void ReticleWindow::PlaceMark()
+{
+    const ObjectClass* object = target;
+    isMarked = object && GetManager() && GetManager()->GetCamera() && IsInView(*object) && PlaceOverTarget(*object);
+}
+
 void ReticleWindow::Update(float time)
 {
     ObjectClass* object = target;
-    const bool isShown =
-        object && GetManager() && GetManager()->GetCamera() && IsInView(*object) && PlaceOverTarget(*object);
+    const bool isShown = isMarked && object;
     if (isShown)
         PlaceDetails(*object, time);
     Show(this, isShown);
@@ -211,8 +216,8 @@ void ReticleWindow::PlaceCorners(NiPoint2 center, NiPoint2 size)
     const float greatestWidth = GetManager()->GetProjection().GetFullWidth() / 4;
     if (size.x > greatestWidth)
         size = {greatestWidth, size.y * greatestWidth / size.x};
-    else if (size.x < 4 * corner.x)
-        size = {4 * corner.x, 8 * corner.y};
+    else if (const float smallest = GetSmallestWidth(); size.x < smallest * corner.x)
+        size = {smallest * corner.x, 2 * smallest * corner.y};
     // On whole pixels, so that all pieces move in the same frame.
     screenRect = RKUIModule::PixelAlignRect({center.x - size.x / 2, center.y - size.y / 2, size.x, size.y});
 

@@ -25,8 +25,10 @@ class ReticleWindow : public RKPane {
     virtual void SetTarget(std::int32_t objectID);
     void SetReticleColor(const NiColorA& color); // of corners and arrow
 
-    virtual void Update(float time); // places or hides it
-    virtual void RecalcBounds();     // measures icons and texts again, after the screen's size in pixels has changed
+    // Each frame: first all reticles place their marks, then their texts, which keep clear of the marks of others.
+    virtual void PlaceMark();
+    void Update(float time);
+    virtual void RecalcBounds(); // measures icons and texts again, after the screen's size in pixels has changed
 
     const RKRect& GetScreenRect() const { return screenRect; } // of the corners or the arrow, as last placed
     Arrow GetArrow() const;                                    // NO_ARROW while the corners show
@@ -47,10 +49,12 @@ protected:
     static void PutAt(RKUIObject* piece, NiPoint2 position);
     static NiPoint2 GetPixel(); // in fractions of the screen
 
+    bool IsMarked() const { return isMarked; } // there is something to show
     ReticleManagerWindow* GetManager() const;
     NiPoint2 GetCornerSize() const;
     NiPoint2 KeepInFreeArea(const RKRect& piece) const; // the nearest position at which nothing covers it
     ReticleProjection::Point Project(const NiPoint3& point) const;
+    virtual float GetSmallestWidth() const { return 4; } // of the mark, in corners
 
     virtual bool IsInView(const ObjectClass& object) const; // whether its set is the one that is shown
     // Follows the placement of corners or arrow.
@@ -67,4 +71,5 @@ private:
     std::array<ObjRef<RKIcon>, CORNERS> corners;
     ObjRef<RKIcon> arrow; // the only child of the arrow area
     RKRect screenRect;
+    bool isMarked = false;
 };

@@ -6,7 +6,6 @@
 #include "platform/Format.h"
 #include "platform/debug/DebugOutput.h"
 #include "script/PyEmbed.h"
-#include "script/PyEmbed_Import.h"
 
 RKScriptAction::RKScriptAction(std::string module_, std::string function_, ScriptRef arguments_)
     : module(std::move(module_)), function(std::move(function_)), arguments(std::move(arguments_))
@@ -50,9 +49,6 @@ void RKScriptAction::Fields(Record& record)
     RKAction::Fields(record);
     record.TextOrNull(module);
     record.TextOrNull(function);
-    // The file gives the arguments too, so it must not name a function of Python's own library.
-    if (module && (record.IsSaving() || record.IsLoading()) && PyEmbed_IsStandardModule(*module))
-        return record.Fail();
     if (!record.Flag(static_cast<bool>(arguments)))
         return;
     PyObject* tuple = arguments.Get();

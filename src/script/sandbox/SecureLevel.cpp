@@ -17,14 +17,8 @@ namespace {
 
 using ScriptConvert::Utf8Of;
 
-bool readsSources = false;
+constinit thread_local bool readsSources = false;
 std::string library; // scripts can change the interpreter's own note of it
-
-// Where the interpreter's own modules lie.
-bool IsInLibrary(std::string_view path)
-{
-    return !library.empty() && path.starts_with(library) && path.find("/..") == path.npos;
-}
 
 int CheckOpen(PyObject* arguments)
 {
@@ -36,7 +30,7 @@ int CheckOpen(PyObject* arguments)
         return 0;
     const std::string_view name = Utf8Of(path);
     const bool writes = (flags & (O_WRONLY | O_RDWR)) || Utf8Of(mode).find_first_of("+wax") != std::string_view::npos;
-    if (!writes && (IsInLibrary(name) || (readsSources && name.ends_with(".py"))))
+    if (!writes && (SecureLevel::IsInLibrary(name) || (readsSources && name.ends_with(".py"))))
         return 0;
     PyErr_SetString(PyExc_OSError, writes ? "Securelevel prevents file writing." : "Securelevel prevents file IO.");
     return -1;
@@ -53,9 +47,9 @@ bool IsForeignLibrary(PyObject* arguments)
     if (Utf8Of(name) == "_ctypes" || Utf8Of(name) == "posix") // a second `posix` would have what `Seal` has taken out
         return true;
     const std::string_view path = Utf8Of(file);
-    return file != Py_None &&
-           (!IsInLibrary(path) || std::any_of(std::begin(silent), std::end(silent),
-                                              [path](std::string_view part) { return path.find(part) != path.npos; }));
+    return file != Py_None && (!SecureLevel::IsInLibrary(path) ||
+                               std::any_of(std::begin(silent), std::end(silent),
+                                           [path](std::string_view part) { return path.find(part) != path.npos; }));
 }
 
 // Starts processes without a word, too, and is part of the interpreter: scripts get this one in its place.
@@ -76,7 +70,7 @@ PyObject* MakeProcessModule()
 bool IsForeignFolder(PyObject* arguments)
 {
     const std::string_view folder = Utf8Of(PyTuple_GetItem(arguments, 0));
-    return !IsInsideGameFolder(folder) && !IsInLibrary(folder);
+    return !IsInsideGameFolder(folder) && !SecureLevel::IsInLibrary(folder);
 }
 
 // Decides on one audit event. Read-only lookups are allowed, because imports need them.
@@ -105,8 +99,14 @@ int Audit(const char* event, PyObject* arguments, void*)
 
 } // namespace
 
+bool SecureLevel::IsInLibrary(std::string_view path)
+{
+    return !library.empty() && path.starts_with(library) && path.find("/..") == path.npos;
+}
+
 void SecureLevel::Guard()
 {
+    level = 0;
     PySys_AddAuditHook(Audit, nullptr);
     for (_inittab* entry = PyImport_Inittab; entry->name; ++entry)
         if (entry->name == std::string_view("_posixsubprocess"))

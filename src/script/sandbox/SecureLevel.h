@@ -1,23 +1,28 @@
 #pragma once
 
+#include <string_view>
 #include <utility>
 
 // The script sandbox. While the level is above 0, scripts cannot open files, change the disk, start processes, import
 // native libraries or use the network. Script modules are still found, and `nt` works inside the `Custom` folders.
-// Every call into a script holds a `SecureScope`, which restores the level on every way out.
+// Every call into a script holds a `SecureScope`, which restores the level on every way out. Each thread has a level of
+// its own. Scripts alone start others than the game thread, so these are guarded from the beginning.
 //
 // A guard inside the interpreter stops accidents, not a determined author: scripts are programs with the player's
 // rights.
 namespace SecureLevel {
 
-inline int level = 0;
+inline constinit thread_local int level = 1;                      // `Guard` lowers that of the game thread
 inline int Adjust(bool raise) { return level += raise ? 1 : -1; } // the new level
 inline bool IsSecure() { return level > 0; }
 
-// Installs the sandbox's audit hook. Call it before Python starts.
+// Installs the sandbox's audit hook. Call it on the game thread, before Python starts.
 void Guard();
 // Completes the guard right after Python has started, before any script has run. False when that fails.
 bool Seal();
+
+// Whether a file belongs to the interpreter's own modules.
+bool IsInLibrary(std::string_view path);
 
 } // namespace SecureLevel
 

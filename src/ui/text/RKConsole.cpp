@@ -227,6 +227,8 @@ void RKConsole::Fields(Record& record)
         4);
     record.TextOrNull(fontName);
     record.Values(fontSize);
-    if (record.IsLoading())
+    if (record.IsLoading()) {
+        history.clear(); // two keys would run a line of it, and the file may come from anybody
         recalled = NOTHING_RECALLED, firstShown = 0;
+    }
 }

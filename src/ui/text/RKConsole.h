@@ -13,6 +13,8 @@ class RKPrompt;
 // prompt, and only there can be typed. It hangs from the lower edge of its pane and grows upwards; lines are never
 // taken away.
 //
+// A saved game brings back the lines that are shown, but nothing that a key would run.
+//
 // It takes its width from the pane in which it is first laid out. From then on that pane swallows every key that
 // reaches it.
 class RKConsole : public RKPane {

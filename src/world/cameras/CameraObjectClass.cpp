@@ -49,6 +49,7 @@ void CameraObjectClass::SetupCamera(const NiPoint3& location, float yaw, const N
 void CameraObjectClass::TakeCamera(NiCamera* newCamera, const char* cameraName)
 {
     niCamera = newCamera;
+    screenShape = GetScreenShape();
     niCamera->SetName(cameraName ? cameraName : "");
     niCamera->SetRenderer(NiRenderer::GetCurrent());
     const NiPointer<NiKeyframeController> keys = new NiKeyframeController; // for animations that move the camera
@@ -63,8 +64,15 @@ void CameraObjectClass::TakeCamera(NiCamera* newCamera, const char* cameraName)
 
 void CameraObjectClass::SetRenderer(NiRenderer* renderer)
 {
-    if (niCamera)
-        niCamera->SetRenderer(renderer);
+    if (!niCamera)
+        return;
+    niCamera->SetRenderer(renderer);
+    if (!renderer)
+        return;
+    NiFrustum frustum = GetNiFrustum();
+    const float stretch = GetScreenShape() / screenShape;
+    frustum.m_fTop *= stretch, frustum.m_fBottom *= stretch;
+    SetNiFrustum(frustum);
 }
 
 void CameraObjectClass::SetRendererForAllCameras(NiRenderer* renderer)
@@ -118,6 +126,12 @@ void CameraObjectClass::SetNiFrustum(const NiFrustum& frustum)
 {
     if (niCamera)
         niCamera->SetFrustum(WithPlanes(frustum, frustum.m_fNear, frustum.m_fFar));
+    screenShape = GetScreenShape();
+}
+
+float CameraObjectClass::GetScreenShape()
+{
+    return static_cast<float>(NiRenderer::GetCurrentHeight()) / static_cast<float>(NiRenderer::GetCurrentWidth());
 }
 
 void CameraObjectClass::SetFrustum(float left, float right, float top, float bottom, float nearPlane, float farPlane)
@@ -127,9 +141,7 @@ void CameraObjectClass::SetFrustum(float left, float right, float top, float bot
 
 void CameraObjectClass::SetFrustumValues(float halfWidth, float nearPlane, float farPlane)
 {
-    const auto width = static_cast<float>(NiRenderer::GetCurrentWidth());
-    const auto height = static_cast<float>(NiRenderer::GetCurrentHeight());
-    const float top = halfWidth * height / width;
+    const float top = halfWidth * GetScreenShape();
     SetNiFrustum({-halfWidth, halfWidth, top, -top, nearPlane, farPlane});
 }
 

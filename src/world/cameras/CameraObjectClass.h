@@ -44,7 +44,8 @@ class CameraObjectClass : public BaseObjectClass {
     RKPoint3 GetWorldRight() const override;
 
     // -- Frustum ------------------------------------------------------------------------------------------------------
-    // The near plane is raised to at least 0.1 and far / 10,000. Widths are slopes: values at distance 1.
+    // The near plane is raised to at least 0.1 and far / 10,000. Widths are slopes: values at distance 1. Heights
+    // follow the screen's shape when that changes.
     void SetFrustumValues(float halfWidth, float nearPlane, float farPlane); // as high as the screen's shape says
     void SetFrustum(float left, float right, float top, float bottom, float nearPlane, float farPlane);
     void SetNiFrustum(const NiFrustum& frustum);
@@ -129,6 +130,7 @@ private:
     void FinishRotationSweep();
     void AnimationDoneHandler(RKEvent* event);
     void CameraFields(Record& record);
+    static float GetScreenShape();
 
     // A point that the camera keeps looking at. Only a saved game sets one.
     struct LookAt {
@@ -137,6 +139,7 @@ private:
     };
 
     NiPointer<NiCamera> niCamera;
+    float screenShape = 0; // height / width of the screen for which the frustum was set
     bool active = false;
     std::optional<Path> path;
     Sweep sweep;

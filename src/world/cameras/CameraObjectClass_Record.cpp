@@ -63,9 +63,13 @@ void CameraObjectClass::Fields(Record& record)
         fallback = text.value_or("");
     });
 
+    // Heights are stored as on a square screen, since the game may be loaded on one of another shape.
     NiFrustum frustum = GetNiFrustum();
+    const float shape = GetScreenShape();
+    frustum.m_fTop /= shape, frustum.m_fBottom /= shape;
     record.Values(frustum.m_fLeft, frustum.m_fRight, frustum.m_fTop, frustum.m_fBottom, frustum.m_fNear,
                   frustum.m_fFar);
+    frustum.m_fTop *= shape, frustum.m_fBottom *= shape;
     if (record.IsLoading())
         SetNiFrustum(frustum);
     record.Ref(currentMode); // it is not activated again, so it goes on where it was

@@ -98,9 +98,10 @@ class PhysicsObjectClass : public ObjectClass {
     void SetDoNetUpdate(bool on) { doNetUpdate = on; }
 
     // The whole object, from which another machine creates its copy under the same ID. Creation fails, and leaves
-    // nothing behind, if the ID is taken, the data is malformed or the scripts refuse the net type.
+    // nothing behind, if the ID is taken, the data is malformed or the scripts refuse the net type. It can be given
+    // another name than the original.
     void WriteNetState(RKFileStream& stream);
-    static PhysicsObjectClass* CreateFromNetState(RKFileStream& stream);
+    static PhysicsObjectClass* CreateFromNetState(RKFileStream& stream, const char* name = nullptr);
 
     // A state update with what has changed for that peer; null if none is due. The nearer the object is to the peer's
     // ship, the more often one is.

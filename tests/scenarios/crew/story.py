@@ -84,8 +84,7 @@ def mission(stage):
     stage.Log('in the cutscene:', Get('Tactical').IsMenuUp())
     yield lambda: stage.IsPlaying('FirstRoundBriefing'), 5.0
     yield 2
-    line = App.Game_GetCurrentGame().GetCurrentEpisode().GetDatabase().GetString('FirstRoundBriefing').GetCString()
-    stage.Log('the harbour master is named', int(stage.FindText('Adda Thurlwick: ' + line) is not None), 'log', CountLogLines())
+    stage.Log('the harbour master is named', int(stage.FindText('Adda Thurlwick: ') is not None), 'log', CountLogLines())
     for line in ('FirstRoundAnswer', 'LampRoundAudio'):
         yield lambda: stage.IsPlaying(line), 20.0
         yield 1.5
@@ -113,7 +112,7 @@ def briefing(stage):
 def orders(stage):
     yield from Start(stage)
     helm = Get('Helm')
-    for Case in (ReportToCaptain, Interruptions, SkippedLine, SameLineTwice, Menu, HastyCalls, Pause, Death):
+    for Case in (ReportToCaptain, Interruptions, SkippedLine, SameLineTwice, Chatter, Menu, HastyCalls, Pause, Death):
         stage.Log(Case.__doc__)
         yield from Case(stage, helm)
 
@@ -163,6 +162,19 @@ def SameLineTwice(stage, helm):
         yield 1
     yield from Follow(stage, 7, says=lambda: [line for line in ('WheelYes', 'WheelChase') if stage.IsPlaying(line)])
     stage.Log('    sound kept', App.g_kSoundManager.GetSound('WheelYes') is not None)
+
+
+def Chatter(stage, helm):
+    """two officers and the radio have something to say at once"""
+    Play(stage, 'the answer', Speak(helm, 'WheelYes'))
+    Play(stage, 'the late answer', Speak(Get('XO'), 'SecondDamaged'))
+    Play(stage, 'the remark', Speak(Get('Engineer'), 'WorksMended', App.CSP_SPONTANEOUS))
+    Play(stage, 'the radio call', App.CharacterAction_Create(
+        None, Action.AT_SPEAK_LINE, 'FirstRoundBriefing', 'Adda Thurlwick', 0,
+        App.Game_GetCurrentGame().GetCurrentEpisode().GetDatabase(), App.CSP_MISSION_CRITICAL))
+    lines = 'WheelYes', 'SecondDamaged', 'WorksMended', 'FirstRoundBriefing'
+    yield from Follow(stage, 11, says=lambda: [line for line in lines if stage.IsPlaying(line)],
+                      caller=lambda: int(stage.FindText('Adda Thurlwick: ') is not None))
 
 
 def Menu(stage, helm):

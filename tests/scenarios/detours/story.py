@@ -120,7 +120,7 @@ def early_warp(stage):
     Mission1.Win()
     App.SortedRegionMenu_GetWarpButton().SetDestination('Systems.Quenchwater.Quenchwater1')
     App.SortedRegionMenu_GetWarpButton().SendActivationEvent()
-    yield lambda: 'ColdWickBeaten' in Goals(), 3 * MINUTE
+    yield lambda: 'BoatSaved' in Goals(), 3 * MINUTE
     import Camera
     stage.Log('the next mission begins in', Region(), '- the camera is in the mode', Camera.GetMode())
 
@@ -169,14 +169,23 @@ def target_practice(stage):
     stage.Log('after ten torpedoes the dead beacon is as damaged as before:', beacon.GetHull().GetCondition() == condition)
 
 
+def BeginFight():
+    """The second mission, from the moment in which the raiders come."""
+    import MissionLib
+    App.Game_GetCurrentGame().GetCurrentEpisode().LoadMission('Lamplight.Episode1.Mission2.Mission2')
+    yield Goals, MINUTE
+    MissionLib.CompleteGoal('BoatSaved')
+    MissionLib.AddGoal('ColdWickBeaten')
+    yield 1.0
+
+
 def surprise(stage):
     """A raider attacks while he looks at the beacon from the bridge. He knows the hints from the mission before."""
     import MissionLib
     yield from player.StartGame(stage)
     from Lamplight import Hints
     Hints.g_lFollowed.extend(Hints.HINTS)
-    App.Game_GetCurrentGame().GetCurrentEpisode().LoadMission('Lamplight.Episode1.Mission2.Mission2')
-    yield Goals, MINUTE
+    yield from BeginFight()
     at = App.ShipClass_GetObject(None, 'Dead Beacon').GetWorldLocation()
     MissionLib.Place(Player(), (at.x, at.y - 12.0, at.z), (0.0, 1.0, 0.0))
     Player().SetTarget('Dead Beacon')
@@ -196,11 +205,10 @@ def ambush(stage):
     """He saves and loads while the Cold Wick is out of sight, and then destroys her by one blow."""
     import MissionLib
     yield from player.StartGame(stage)
-    App.Game_GetCurrentGame().GetCurrentEpisode().LoadMission('Lamplight.Episode1.Mission2.Mission2')
-    yield Goals, MINUTE
+    yield from BeginFight()
     from Lamplight.Episode1.Mission2 import Mission2
-    for _ in Mission2.RAIDERS:
-        Mission2.SendRaider(MissionLib.GetMission())
+    while Mission2.g_iRaidersCome < len(Mission2.RAIDERS):
+        Mission2.SendRaider()
     leader = App.ShipClass_GetObject(None, 'Cold Wick')
     at = leader.GetWorldLocation()
     MissionLib.Place(Player(), (at.x, at.y - 60.0, at.z), (0.0, 1.0, 0.0))

@@ -36,10 +36,18 @@ def again(stage):
 def broken(stage):
     yield 1
     stage.Log('by default', Show())
+    with open('Scripts/KeyboardBinding.py', 'w'):
+        pass
+
+
+def empty(stage):
+    yield 1
+    stage.Log('by default', Show())
 
 
 def direct(director):
-    for part in ('play', 'again', 'broken'):
+    for part in ('play', 'again', 'broken', 'empty'):
         program = director.Start(part, {'folder': 'shared'})
         yield program.HasEnded, 60.0
-    director.Log(program.ReadOutput().splitlines()[-1])
+        for line in program.ReadOutput().splitlines()[-2:]:
+            director.Log(line)

@@ -135,6 +135,12 @@ def Leave(stage):
     yield 2
 
 
+def TimeLeaving(stage):
+    start = Now()
+    yield from Leave(stage)
+    return Now() - start
+
+
 def AwaitDisconnection(stage, longest):
     """Returns the reason."""
     yield lambda: Network().GetConnectStatus() != App.RKNETWORK_CONNECTED, longest
@@ -152,12 +158,19 @@ def AwaitRefusal(stage):
     return 'after a wait' if Now() - start > 45 else 'at once', text.GetCString()
 
 
+def AwaitConnection(stage):
+    yield lambda: Network() and Network().GetConnectStatus() == App.RKNETWORK_CONNECTED, 20.0
+
+
 def AwaitQuestion(stage):
     yield lambda: App.TopWindow_GetTopWindow().FindMainWindow(App.MWT_MODAL_DIALOG).IsVisible(), 20.0
 
 
 def Agree(stage):
-    Send(App.ET_OKAY, App.TopWindow_GetTopWindow().FindMainWindow(App.MWT_MODAL_DIALOG))
+    dialog = App.TopWindow_GetTopWindow().FindMainWindow(App.MWT_MODAL_DIALOG)
+    event = importlib.import_module('UIHelpers').CreateEvent(App.ET_OKAY, dialog)
+    event.SetNotSaved(1)    # as that of the button
+    App.g_kEventManager.AddEvent(event)
 
 
 def LoseScript(stage, path):

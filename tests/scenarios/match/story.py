@@ -34,9 +34,10 @@ def stranger(stage):
 def direct(director):
     director.AddRouter(m.DOOR, '127.0.0.2', 22101, 0.05, 4 * TICK)
     match = Match(director)
-    for chapter in (match.Join, match.Fly, match.Shoot, match.StandStill, match.Kill, match.LoseShip, match.Warp,
-                    match.ComeBack, match.ChangeMission, match.FireBolts, match.GiveOrders, match.Ram, match.RamSnuffer,
-                    match.ChooseTooLate, match.Restart, match.AdmitGuest, match.RefuseStranger, match.SendBadInput):
+    for chapter in (match.Join, match.Fly, match.Shoot, match.StandStill, match.Kill, match.Watch, match.LoseShip,
+                    match.Warp, match.ComeBack, match.ChangeMission, match.FireBolts, match.GiveOrders, match.Ram,
+                    match.RamSnuffer, match.ChooseTooLate, match.Restart, match.AdmitGuest, match.RefuseStranger,
+                    match.SendBadInput, match.LeaveTheDead):
         yield from chapter()
 
 
@@ -139,6 +140,14 @@ class Match:
         yield from self.pat.Call(m.FireBeams, 'pat1', 0)
         self.Log('explosions:', Agreed((yield from CallAll(self.all, m.TakeExplosions))))
         self.Log('scores:', Agreed((yield from CallAll(self.all, m.GetScores))))
+
+    def Watch(self):
+        """pat1 has no ship now."""
+        ticks = 20 * 32
+        self.pat.Begin(m.Track, 'Pat', ticks, (0.3, -0.3))
+        copy = yield from self.other.Call(m.Track, 'Pat', ticks)
+        distance, angle = m.CompareTracks((yield from self.pat.Finish()), copy)
+        self.Log('whoever waits for a ship', 'sees where the others fly' if distance < 12 else 'sees them %d away' % distance)
         yield from self.other.Call(m.ChooseShip)
 
     def LoseShip(self):
@@ -243,26 +252,34 @@ class Match:
         yield 3.0
 
     def AdmitGuest(self):
-        """He lacks the mission's script, tries to get past the question, and has tampered with his ship."""
+        """He lacks the mission's script, tries to get past the check, and has tampered with his ship."""
         guest = yield from self.Start('guest', '127.0.0.5')
         yield from guest.Call(m.LoseScript, 'Scripts/' + KEEP_THE_LIGHT.replace('.', '/'))
         yield from guest.Call(m.StrengthenHull)
+        yield from self.host.Call(m.SetAdmission, 16, False)    # the check has to wait
         yield from guest.Call(m.Join, 'Kim')
-        yield from guest.Call(m.AwaitQuestion)
+        yield from guest.Call(m.AwaitConnection)
 
         self.samples = {}
-        for heard in (yield from CallAll(self.all + [guest], m.GetHeard)):
-            self.samples = heard | self.samples
+        yield from self.AddSamples(self.all)
         self.ships = yield from self.host.Call(m.DescribeShips)
         net_id = yield from guest.Call(bad_input.GetNetID)
-        yield from self.TryOnHost('before the check:', guest, bad_input.Unchecked(self.samples, self.ships['Pat'][0], net_id))
+        yield from self.TryOnHost('before the check:', guest, bad_input.Unchecked(self.samples, self.ships['Pat'][0], net_id),
+                                  is_heard=False)
 
+        yield from self.host.Call(m.SetAdmission, 16, True)
+        yield from guest.Call(m.AwaitQuestion)
+        yield from self.AddSamples([guest])
         yield from guest.Call(m.Agree)
         self.Log("in play with the host's file:", (yield from guest.Call(m.AwaitPlay)))
         yield from guest.Call(m.ChooseShip)
         reason = yield from guest.Call(m.AwaitDisconnection, 3.0)
         self.Log('thrown out for his hull:', reason == App.RKNetwork.SERVER_BOOTED_YOU)
         yield from guest.End()
+
+    def AddSamples(self, machines):
+        for heard in (yield from CallAll(machines, m.GetHeard)):
+            self.samples = heard | self.samples
 
     def RefuseStranger(self):
         stranger = yield from self.Start('stranger', '127.0.0.6')
@@ -273,10 +290,13 @@ class Match:
             self.Log('turned away %s: %s' % (yield from stranger.Call(m.AwaitRefusal)))
         yield from stranger.End()
 
-    def TryOnHost(self, title, sender, messages):
+    def TryOnHost(self, title, sender, messages, is_heard=True):
         before = yield from self.host.Call(bad_input.DumpWorld)
         yield from sender.Call(bad_input.Send, messages)
-        yield from self.host.Call(bad_input.AwaitEnd)
+        if is_heard:
+            yield from self.host.Call(bad_input.AwaitEnd)
+        else:
+            yield 10.0
         after = yield from self.host.Call(bad_input.DumpWorld)
         self.Log(title, 'nothing changes' if after == before else 'the world changes')
 
@@ -300,6 +320,13 @@ class Match:
         yield from self.pat.Call(bad_input.Send, damaged)
         yield from self.host.Call(bad_input.Send, damaged, other[2])
         yield from CallAll((self.host, self.other), bad_input.AwaitEnd)
+
+    def LeaveTheDead(self):
+        self.host.Begin(m.StandStill, 12.0)
+        yield 8.0
+        times = yield from CallAll((self.pat, self.other), m.TimeLeaving)
+        self.Log('a host who has died is left', 'at once' if max(times) < 1 else times)
+        yield from self.host.Finish()
         for machine in reversed(self.all):
             yield from machine.End()
         self.Log('all have survived')

@@ -305,6 +305,8 @@ def ships(stage):
         yield 1.0
         return Counts()
 
+    # The main menu is built anew when it opens, so the events of its buttons are not saved.
+    App.TopWindow_GetTopWindow().FindMainWindow(App.MWT_OPTIONS).KillChildren()
     before = yield from RoundTrip()
     stage.Log('counted:', sorted(before), 'the same after a round trip:', (yield from RoundTrip()) == before)
     yield stage.SaveGame('ships.sav')

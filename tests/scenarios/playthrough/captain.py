@@ -33,19 +33,33 @@ class Captain:
     # -- The goals --
 
     def LampRound(self):
-        from Lamplight.Episode1.Mission1 import Mission1
-        yield from self.FlyTo(Mission1.g_lLightsLeft[0], 2.0)
+        yield from self.FlyTo('Light 1', 2.0)
+
+    def LightFound(self):
+        yield from self.Order(App.KY_F4, 'Sweep all round')
+
+    def LightMoored(self):
+        import MissionLib
+        yield from self.Haul('Light 2')
+        yield from self.Intercept('Anchor Stone')
+        yield lambda: 'LightMoored' not in MissionLib.GetGoals(), 60.0
+
+    def BoatSaved(self):
+        import MissionLib
+        yield from self.Haul('Lamplighter')
+        yield lambda: 'BoatSaved' not in MissionLib.GetGoals(), 60.0
+
+    def CloudSearched(self):
+        import MissionLib
+        yield from self.Order(App.KY_F4, 'Launch a probe')
+        yield lambda: 'CloudSearched' not in MissionLib.GetGoals(), 60.0
 
     def OatsheafFree(self):
         yield from self.Fight('Oatsheaf')
 
     def QuenchwaterCourse(self):
-        """He calls the helm and orders the warp."""
         import MissionLib
-        yield from Press(self.stage, App.KY_F1)
-        for words in ('Set course', 'Quenchwater', 'Warp'):
-            yield from player.Click(self.stage, words)
-            yield REACTION_TIME
+        yield from self.Order(App.KY_F1, 'Set course', 'Quenchwater', 'Warp')
         yield lambda: 'QuenchwaterCourse' not in MissionLib.GetGoals(), 60.0
 
     def ColdWickBeaten(self):
@@ -54,7 +68,33 @@ class Captain:
     def BeaconRelit(self):
         yield from self.FlyTo('Dead Beacon', 10.0)
 
+    def Order(self, officer, *words):
+        """He calls an officer, clicks in the menu, and closes it if it is still open."""
+        from Bridge import Officers
+        yield from Press(self.stage, officer)
+        for word in words:
+            yield REACTION_TIME
+            yield from player.Click(self.stage, word)
+        yield REACTION_TIME
+        if Officers.GetOpenMenu():
+            yield from Press(self.stage, officer)
+
     # -- Seamanship --
+
+    def Intercept(self, name):
+        """The helm takes the ship there."""
+        import MissionLib
+        while not Player().GetTarget() or Player().GetTarget().GetName() != name:
+            yield from Press(self.stage, App.KY_T)
+            yield REACTION_TIME
+        yield from Press(self.stage, App.KY_I)
+        self.speed = None
+        yield lambda: MissionLib.IsPlayerNear(name, 20.0) and Player().GetVelocity().Length() < 0.1, 60.0
+
+    def Haul(self, name):
+        yield from self.Intercept(name)
+        yield from Press(self.stage, App.KY_B)
+        yield Player().GetTractorBeamSystem().IsFiring, 5.0
 
     def FlyTo(self, name, distance, triggers=frozenset()):
         """Heads for the object and stops at that distance from it, with the triggers held down."""

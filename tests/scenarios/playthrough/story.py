@@ -71,6 +71,10 @@ def SavingWhen(stage, name, isTime, steps):
             name = None
 
 
+def IsTowing():
+    return Player().GetTractorBeamSystem().IsFiring()
+
+
 def IsInBattle():
     target = App.ShipClass_Cast(Player().GetTarget())
     return target and target.GetHull().GetDamage() > 0
@@ -78,10 +82,10 @@ def IsInBattle():
 
 # -- Winning ----------------------------------------------------------------------------------------------------------------
 
-def Achieve(stage, captain, goal, isPicturesque):
+def Achieve(stage, captain, goal, isPicturesque=None):
     yield from WaitForGoal(goal)
     stage.Log('the objectives are', Objectives())
-    yield from SavingWhen(stage, goal, isPicturesque, captain.Pursue(goal))
+    yield from SavingWhen(stage, isPicturesque and goal, isPicturesque, captain.Pursue(goal))
     stage.Log(goal, 'is done' if not Player().IsDying() else 'was her end')
     print(goal, 'is done after %.0f s with %.2f of the hull' % (Time(), Hull()))
 
@@ -89,6 +93,10 @@ def Achieve(stage, captain, goal, isPicturesque):
 def FirstRound(stage, captain):
     import MissionLib
     yield from Achieve(stage, captain, 'LampRound', lambda: MissionLib.IsPlayerNear('Light 1', 50.0))
+    yield from Achieve(stage, captain, 'LightFound')
+    yield from Achieve(stage, captain, 'LightMoored', IsTowing)
+    yield lambda: stage.FindText('Take the call'), MINUTE
+    yield from player.Click(stage, 'Take the call')
     yield from Achieve(stage, captain, 'OatsheafFree', IsInBattle)
     stage.Log('the Oatsheaf lives:', not App.ShipClass_GetObject(None, 'Oatsheaf').IsDying())
     yield from Achieve(stage, captain, 'QuenchwaterCourse', lambda: Player().GetContainingSet().GetName() == 'warp')
@@ -97,7 +105,10 @@ def FirstRound(stage, captain):
 
 def DarkLane(stage, captain):
     import MissionLib
-    yield stage.SaveGame('DarkLane.sav')
+    yield from Achieve(stage, captain, 'BoatSaved', IsTowing)
+    yield from Achieve(stage, captain, 'CloudSearched')
+    yield from WaitForGoal('ColdWickBeaten')
+    yield stage.SaveGame('Fight.sav')
     yield from Achieve(stage, captain, 'ColdWickBeaten', IsInBattle)
     stage.Log('more than a fifth of the hull is left:', Hull() > 0.2)
     yield from WaitForGoal('BeaconRelit')
@@ -118,8 +129,8 @@ def win(stage):
     from MainMenu import mainmenu
     mainmenu.NewGame()
     captain = Captain(stage)
-    yield from Within(8 * MINUTE, FirstRound(stage, captain))
-    yield from Within(10 * MINUTE, DarkLane(stage, captain))
+    yield from Within(12 * MINUTE, FirstRound(stage, captain))
+    yield from Within(15 * MINUTE, DarkLane(stage, captain))
     yield from WaitForMenu(stage)
 
 
@@ -144,7 +155,7 @@ def TryAgain(stage):
 
 
 def never_fire(stage):
-    yield from Lose(stage, 'DarkLane.sav', 'ColdWickBeaten', 'Candlewether')
+    yield from Lose(stage, 'Fight.sav', 'ColdWickBeaten', 'Candlewether')
 
 
 def lose_the_freighter(stage):
@@ -169,10 +180,14 @@ def learn(stage):
     KeyboardConfig.Bind('TARGET_NEXT', App.WC_INSERT)
     yield 1.0
     yield from FollowHints(stage, App.KY_INSERT, App.KY_I, App.KY_F3)
-    yield lambda: IsSaid('One more to go'), MINUTE
-    while Player().GetTarget().GetName() != 'Light 2':
-        yield from player.Press(stage, App.KY_INSERT)
-    yield from player.Press(stage, App.KY_I)
+    yield from WaitForGoal('LightFound')
+    yield from ReadHint(stage, 'Sweep all round')
+    yield from player.Press(stage, App.KY_F4)
+    yield 1.0
+    yield from player.Click(stage, 'Sweep all round')
+    yield from WaitForGoal('LightMoored')
+    yield from FollowTowHints(stage, 'Light 2', App.KY_B)
+    yield from FollowTowHints(stage, 'Anchor Stone')
     yield from WaitForGoal('OatsheafFree')
 
     yield from FollowHints(stage, App.KY_H, App.KY_F, App.KY_C, App.KY_X)
@@ -195,6 +210,23 @@ def FollowHints(stage, *keys):
             yield 0.6
 
 
+def ReadHint(stage, words):
+    yield lambda: any(words in hint for hint in Hints()), MINUTE
+    stage.Log(*Hints())
+
+
+def FollowTowHints(stage, name, *keys):
+    """What they ask for takes some time."""
+    yield from ReadHint(stage, name)
+    while Player().GetTarget().GetName() != name:
+        yield from player.Press(stage, App.KY_INSERT)
+        yield 2
+    yield from player.Press(stage, App.KY_I)
+    yield 2.0
+    yield lambda: Player().GetVelocity().Length() < 0.1, MINUTE
+    yield from player.Press(stage, *keys)
+
+
 def Subtitles():
     return player.Texts(Top().FindMainWindow(App.MWT_SUBTITLE))
 
@@ -205,14 +237,14 @@ def IsSaid(words):
 
 def Hints():
     """They speak of keys, and nobody else does."""
-    return [line for line in Subtitles() if line.startswith(('Press', 'Turn', 'Hold'))]
+    return [line for line in Subtitles() if line.startswith(('Press', 'Turn', 'Hold', 'Now press'))]
 
 
 # -- Screenshots ------------------------------------------------------------------------------------------------------------
 
 def look(stage):
     yield 2
-    for name in ('LampRound', 'OatsheafFree', 'ColdWickBeaten', 'BeaconRelit', 'Dawn', 'TheEnd'):
+    for name in ('LampRound', 'LightMoored', 'OatsheafFree', 'BoatSaved', 'ColdWickBeaten', 'BeaconRelit', 'Dawn', 'TheEnd'):
         yield stage.LoadGame(name + '.sav')
         if not Top().IsCutsceneMode():
             Top().ForceTacticalVisible()

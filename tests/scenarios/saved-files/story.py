@@ -80,6 +80,7 @@ def unsaved(stage):
     import Errand
     whole = yield from StartAndSave()
     stage.TakeCalls()
+    open('Saves/killed.sav.new0', 'w').close()
     stage.LimitFileSize(len(whole) // 2)
     module.SaveToFile(FILE)
     yield 1
@@ -130,7 +131,6 @@ def crafted(stage):
     step, inner, outer = App.RKScriptAction_Create('Errand', 'Terminate'), App.RKSequence_Create(), App.RKSequence_Create()
     inner.AddAction(step)
     outer.AddAction(inner)
-    App.RKScriptAction_Create('Steering', 'Stop')   # named nowhere else, so the file spells it out here
     stepID, outerID = step.GetObjID(), outer.GetObjID()
     App.g_kSoundManager.SetMaxSoundsAtOnce(777)
     module.SaveMissionState('Errand')
@@ -152,9 +152,8 @@ def crafted(stage):
     yield from Load(Change(stage, whole, 'actions', stepID, outerID))
     App.RKAction_Cast(App.RKObject_GetRKObjectPtr(outerID)).Play()
     stage.Log('a sequence inside itself has played to its end')
-    for section, old, new in (('sounds', 777, -1), ('actions', b'Steering', b'textwrap')):
-        yield from Load(Change(stage, whole, section, old, new))
-        stage.Log('with', new, 'among the', section, 'the game is', App.Game_GetCurrentGame())
+    yield from Load(Change(stage, whole, 'sounds', 777, -1))
+    stage.Log('with -1 among the sounds the game is', App.Game_GetCurrentGame())
     del MissionLib.ResetViewscreen
     yield from Load(whole)
     stage.Log('without ResetViewscreen the game is', App.Game_GetCurrentGame())

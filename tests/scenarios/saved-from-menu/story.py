@@ -4,7 +4,7 @@ import crewmen
 import player
 
 WITH_BRIDGE = True
-LARGE_SCREEN = (1600, 1200)
+LARGE_SCREEN = (1280, 1024)   # of another shape, too
 BESIDE_RADAR = (400, 0, *LARGE_SCREEN)  # its blips may be rounded to the neighbouring pixel
 VIEWS = ('view screen', 'second camera', 'panels')
 
@@ -82,6 +82,13 @@ def save_views(stage):
     stage.ChangeScreen(*LARGE_SCREEN)
     yield 2
     stage.Keep(stage.TakePicture(), 'large panels')
+    LogShape(stage, 'on a screen of another shape')
+
+
+def LogShape(stage, occasion):
+    """1 if a square in space is a square on the screen."""
+    frustum = App.Game_GetCurrentGame().GetPlayerCamera().GetNiFrustum()
+    stage.Log(occasion + ', the height of a square: %.2f' % (frustum.m_fRight / LARGE_SCREEN[0] / (frustum.m_fTop / LARGE_SCREEN[1])))
 
 
 def load_views(stage):
@@ -95,6 +102,7 @@ def load_views(stage):
     stage.ChangeScreen(*LARGE_SCREEN)
     yield stage.LoadGame('panels.sav')
     stage.Keep(stage.TakePicture(), 'large panels, loaded')
+    LogShape(stage, 'loaded there')
     pictures = [picture.Cut(BESIDE_RADAR) for picture in (stage.TakePicture(), stage.GetKept('large panels'))]
     stage.Log('panels on a larger screen:', pictures[0].CountDifferences(pictures[1]), 'pixels differ')
 

@@ -66,11 +66,13 @@ class Moment:
 
 
 class Freighter(Moment):
-    """The Oatsheaf is under way during the briefing, two seconds before she passes a buoy."""
+    """The Oatsheaf is under way, two seconds before she passes a buoy."""
     HAS_SCREENSHOTS = True
 
     def Reach(self):
         import Buoy
+        import MissionLib
+        MissionLib.StopScenes()
         Top().ForceTacticalVisible()
         yield from self.Hurry(7.0)
         Buoy.Lay(Mission(), App.PhysicsObjectClass_Cast(App.ObjectClass_GetObject(None, 'Oatsheaf')), 2.0)
@@ -234,4 +236,25 @@ class Conversation(Moment):
         yield 'her mouth moves, and is closed at the end: %s' % (len(mouth) > 2 and not mouth[-1])
 
 
-MOMENTS = {'freighter': Freighter, 'cutscene': Cutscene, 'fight': Fight, 'warp': Warp, 'conversation': Conversation}
+class Call(Moment):
+    """The Cold Wick, who is far away, calls the bridge."""
+    LINE = 'ColdWickHail'
+
+    def Reach(self):
+        import MissionLib
+        MissionLib.StopScenes()
+        Top().AbortCutscene()
+        MissionLib.PlayScene(MissionLib.Say('Corl Desmayne', self.LINE))
+        yield lambda: self.stage.IsPlaying(self.LINE), 5.0
+        yield 1.0
+
+    def Observe(self, tick):
+        import LoadBridge
+        screen = LoadBridge.GetViewScreen()
+        yield 'screen', [screen.GetRemoteCam().GetContainingSet().GetName(), bool(screen.IsStaticOn())]
+
+    def Report(self, entries):
+        yield 'the screen shows him in static, and then space: %s' % Values(entries, 'screen')
+
+
+MOMENTS = {'call': Call, 'freighter': Freighter, 'cutscene': Cutscene, 'fight': Fight, 'warp': Warp, 'conversation': Conversation}

@@ -228,6 +228,8 @@ def Slots(stage):
     first = min(playing, key=lambda number: (number - App.PSID_BASE_OFFSET) % 32)
     stage.Log('a more important one plays:', urgent > 0, 'ended is the first slot:', TakeEnded() == [playing.index(first)],
               manager.GetPlayingSound(first))
+    App.RKSoundAction_Create('Voice', App.RKSAF_VOICE).Play()
+    stage.Log('a voice finds a place in any case:', stage.IsPlaying('Voice'))
     manager.StopAllSounds()
     yield 2
     ended.clear()
@@ -294,6 +296,11 @@ def Ends(stage):
     yield 12
     yield from Tell('a single shot:', number)
     stage.Log('is gone:', manager.GetSound('Short') is None)
+
+    sound = Load('Short', 0.25)
+    sound.SetPitchVariation(0.06)
+    pitches = [manager.GetPlayingSound(sound.Play()).GetPitch() for shot in range(9)]
+    stage.Log('shots of different pitch:', len(set(pitches)), 'from %.2f to %.2f' % (min(pitches), max(pitches)))
 
     fading = Load('Long', 4)
     fading.SetVolume(0.5)

@@ -29,6 +29,7 @@ def play(stage):
     yield from StartGame(stage)
     import MissionLib
     from AI import Fighter
+    from Missions.PlayerShip import Refit
     MissionLib.StopScenes()
     yield 2
     ship = App.Game_GetCurrentPlayer()
@@ -97,7 +98,7 @@ def play(stage):
     yield engines.IsDisabled, 1.0
     yield lambda: not engines.IsDisabled(), 120.0
     stage.Log('of two engines that are destroyed, one can be mended:', [engine.GetCondition() > 0 for engine in engines.GetChildSubsystems()])
-    MissionLib.Refit(ship)
+    Refit(ship)
 
     ship.SetTarget('Helmsreach')
     yield from Press(stage, App.KY_I)

@@ -1,7 +1,7 @@
 """Flies to the target, by in-system warp where no hull is near, and stays with it. Stops once the target has gone.
 
-The ship steers a little past a target that lies still, so that she never rams it, whoever takes the helm meanwhile. She goes
-below it, where she does not hide it from a camera astern.
+The ship steers a little past a target that lies still, so that she does not ram it if somebody takes the helm on the way. She goes
+below it, where she does not hide it from a camera astern. Once she has stopped, she turns her bow to it.
 
 It goes round what lies in the way by itself, because AvoidObstacles would keep clear of the target too."""
 import math
@@ -42,6 +42,8 @@ class Pursue(Intercept):
         fWay = fDistance - self.fInterceptDistance     # what drifts beside the target is not in it
         if kObstacle := FindObstacle(kShip, kTarget, kDirection, fWay):
             BaseAI.Approach(kShip, GetDetour(kShip, kObstacle, 1.5 * GetBerth(kShip, kObstacle)), BaseAI.GetTopSpeed(kShip))
+        elif kVelocity.Length() < AT_REST and fWay <= 0.0 and kShip.GetVelocityRK().Length() < AT_REST:
+            BaseAI.Steer(kShip, kDirection, 0.0)
         elif kVelocity.Length() < AT_REST:
             fSpeed = 1.0 + BaseAI.GetApproachSpeed(kShip, fWay) if fWay > 0.0 else 0.0
             fPassing = kTarget.GetRadius() + PASSING * kShip.GetRadius()

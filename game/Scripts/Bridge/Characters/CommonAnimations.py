@@ -28,6 +28,7 @@ PLACES = {
     "Guns":   Place((-118, -103, 0), 180, "Guns",     "Attend",   ("GunsWork", "GunsWatch"),       0.36),
     "Glass":  Place((118, -103, 0),  180, "Glass",    "Attend",   ("GlassPeer", "GlassThink"),     0.36),
     "Works":  Place((-167, 44, 0),   90,  "Works",    "Attend",   ("WorksGauges", "WorksKnock"),   0.45),
+    "Caller": Place((0, 0, 0),       0,   "Second",   "Second",   ("SecondSurvey",),             0.5),    # not on this bridge
     "L":      Place((150, 164, 0),   180, "Deckhand", "Deckhand", (),                              0.5),    # the door
     "G":      Place((150, -16, 0),   90,  "Deckhand", "Deckhand", ("DeckhandWipe",),               0.5),    # the chart table
 }

@@ -10,10 +10,14 @@ from Multiplayer.Lobby import Pieces
 CHAT_MESSAGE = App.MAX_MESSAGE_TYPES    # then the speaker's net ID and the text
 LONGEST_LINE = 80
 SHOWN_FOR = 6.0     # seconds
+MOST_LINES, PERIOD = 5, 10.0    # what a player may say in so many seconds
 KEYS = ((App.ET_INPUT_TOGGLE_CHAT_WINDOW, "Toggle"), (App.ET_INPUT_TOGGLE_OPTIONS, "Close"))
+
+g_dTimes = {}   # on the host: when each player's last lines came, by his net ID
 
 
 def Initialize(kGame):
+    g_dTimes.clear()
     App.g_kEventManager.AddBroadcastPythonFuncHandler(App.ET_NETWORK_MESSAGE_EVENT, kGame, __name__ + ".Receive")
 
 
@@ -89,13 +93,23 @@ def Receive(kGame, kEvent):
     iSpeaker, sText = ord(sData[0]), " ".join(sData[1:].split())
     if App.g_kVeldanModule.IsHost():
         iSpeaker = kMessage.GetFromID()
-        if not App.MultiplayerGame_Cast(kGame).IsPlayerInGame(iSpeaker):
+        if not App.MultiplayerGame_Cast(kGame).IsPlayerInGame(iSpeaker) or not MaySpeak(iSpeaker):
             return
         kNetwork.SendRKMessageToGroup("NoMe", CreateMessage(iSpeaker, sText))
     elif kMessage.GetFromID() != kNetwork.GetHostID():
         return
     if kSpeaker := kNetwork.GetPlayerList().GetPlayer(iSpeaker):
         Show("%s: %s" % (kSpeaker.GetName().GetCString(), sText))
+
+
+def MaySpeak(iSpeaker):
+    """Nobody fills the others' screens."""
+    fNow = App.g_kVeldanModule.GetRealTime()
+    lTimes = [fTime for fTime in g_dTimes.get(iSpeaker, ()) if fNow - fTime < PERIOD]
+    if len(lTimes) == MOST_LINES:
+        return False
+    g_dTimes[iSpeaker] = lTimes + [fNow]
+    return True
 
 
 def Show(sLine):

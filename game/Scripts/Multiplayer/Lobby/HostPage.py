@@ -52,7 +52,7 @@ def Fill(kPage):
     kRules = Pieces.AddList(kWindow)
     AddLimit(kRules, "Player Limit", "g_iPlayerLimit", PLAYER_LIMITS)
     AddLimit(kRules, "Time Limit", "g_iTimeLimit", (Settings.NO_LIMIT,) + TIME_LIMITS)
-    AddLimit(kRules, kInfo.LIMIT_TEXT, "g_iFragLimit", (Settings.NO_LIMIT,) + kInfo.LIMITS)
+    AddLimit(kRules, "Point Limit", "g_iFragLimit", (Settings.NO_LIMIT,) + kInfo.LIMITS)
     AddSwitch(kRules, "Internet Host")
     AddSwitch(kRules, "Dedicated Server Option", "Dedicated Server")
     kRules.ResizeToContents()

@@ -8,7 +8,7 @@ from MainMenu import Widgets
 from Multiplayer import Match, MultiplayerMenus
 from Multiplayer.Lobby import Chat, Pieces
 
-TEAM_TEXTS = {App.TEAM_TRIMMERS: "Trimmers", App.TEAM_SNUFFERS: "Snuffers"}
+TEAM_TEXTS = {App.TEAM_TRIMMERS: "Port Watch", App.TEAM_SNUFFERS: "Starboard Watch"}
 REASON_TEXTS = {App.RKNetwork.TIMED_OUT: "Timed Out", App.RKNetwork.SERVER_BOOTED_YOU: "Server Booted You"}
 
 LEFT, TOP, WIDTH = 0.10, 0.16, 0.28     # of the page; the scores stand beside it

@@ -56,7 +56,7 @@ def ShowPane(sPane, bTakesFocus=1):
 
 def CreateCommand(sFunction, sArgument=""):
     """An event that calls a function below Multiplayer, "Module.Function", with a text."""
-    return UIHelpers.CreateEvent(Widgets.COMMAND, GetLobby(), sFunction + " " + sArgument)
+    return Widgets.CreateCommand(sFunction, sArgument, GetLobby())
 
 
 def RunCommand(kLobby, kEvent):

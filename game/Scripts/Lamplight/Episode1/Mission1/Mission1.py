@@ -1,5 +1,7 @@
-"""First Round: the Candlewether visits two lights, and then drives a Snuffer off the freighter Oatsheaf."""
+"""First Round: a storm has torn at two lights. The Candlewether passes the first, finds the second and tows it home, and then
+drives a Snuffer off the freighter Oatsheaf."""
 import App
+import Firing
 import MissionLib
 import Oriswell1_P
 import Systems.Oriswell.Oriswell1
@@ -8,20 +10,25 @@ from AI import Fighter
 from Bridge import HelmMenu
 from Bridge.CommanderMenu import StandDown
 from Lamplight import Hints
-from MissionLib import (Do, EndCutscene, FadeIn, FadeOut, OpenGoal, PlayFanfare, PlayScene, RefitPlayer, Report, Say, Scene,
-                        StartCutscene, Title, Together, WatchInside, WatchOutside)
+from MissionLib import (Do, EndCutscene, FadeIn, FadeOut, OpenGoal, PlayFanfare, PlayScene, RefitPlayer, Report, Ring, Say, Scene,
+                        StartCutscene, Title, Together, WatchInside, WatchOutside, WatchShip)
 
-MODELS = ("Chandler", "Lampwright", "LaneLight", "Snuffer")
+MODELS = ("Asteroid", "Beacon", "Chandler", "Lampwright", "LaneLight", "Snuffer")
 HARBOUR_MASTER = "Adda Thurlwick"
-LIGHTS = {"Light 1": "First Light", "Light 2": "Second Light"}  # each with its placement
-LIGHT_HEIGHT = 4.0          # above the placement, so that a ship can fly through that
 BRIEFING_TIME = 12.0        # seconds that are left of it when the freighter passes the harbour
-LOW_HULL = 0.6              # of the freighter, at which the harbour calls again
 READING_DISTANCE = 20.0     # the helm leaves less to a target
+SIGHT = 60.0                # within which a dark light is seen by the naked eye
+STRONG_SENSORS = 1.1        # the share of their usual range with which they find it
+ANCHOR, ANCHOR_SIZE = "Anchor Stone", 5.0
+BERTH = (110.0, 190.0, -2.0)    # of the second light, above its anchor stone
+ADRIFT = (152.0, 158.0, -14.0)
+CHAIN = 25.0                # within which the light's chain is caught and reels it in
+REELING_SPEED = 3.0
+LOW_HULL = 0.6              # of the freighter, at which the harbour calls again
 NEXT_MISSION = "Lamplight.Episode1.Mission2.Mission2"     # in Quenchwater
 
-g_lLightsLeft = list(LIGHTS)
-g_tPrey = ()    # whom the raider attacks
+g_bReeling = False      # the chain has been caught
+g_tPrey = ()            # whom the raider attacks
 g_bBeatenEarly = False  # the raider, before he could attack the freighter
 g_bUrged = False
 
@@ -34,15 +41,16 @@ def PreLoadAssets(kMission):
 def Initialize(kMission):
     kSet = MissionLib.BuildRegion(Systems.Oriswell.Oriswell1)
     Oriswell1_P.LoadPlacements(kSet.GetName())
+    MissionLib.PrepareRoom(HARBOUR_MASTER)
     kPlayer = MissionLib.PlacePlayer(kSet, "Player Start")
     MissionLib.Protect(kMission, kPlayer, "CandlewetherLost")
     MissionLib.Protect(kMission, kSet.GetObject("Helmsreach"), "HelmsreachLost")
     SendOatsheaf(kMission, kSet, kSet.GetObject("Helmsreach"))
-    SendSnuffer(kSet)
+    SendSnuffer(kMission, kSet)
     PlaceLights(kSet)
     MissionLib.AddNames(kMission.GetFriendlyGroup(), kPlayer.GetName(), "Helmsreach", "Oatsheaf")
     MissionLib.AddNames(kMission.GetEnemyGroup(), "Snuffer 1")
-    MissionLib.AddNames(kMission.GetNeutralGroup(), *LIGHTS)
+    MissionLib.AddNames(kMission.GetNeutralGroup(), "Light 1", "Light 2", ANCHOR)
     MissionLib.CallEvery(kMission, 0.5, __name__ + ".CheckGoals")
     MissionLib.WatchCourse(kMission, Systems.Oriswell.Oriswell1)
     Hints.Start(kMission)
@@ -56,9 +64,14 @@ def Terminate(kMission):
 # -- The ships ----------------------------------------------------------------------------------------------------------------
 
 def PlaceLights(kSet):
-    for sLight, sPlacement in LIGHTS.items():
-        kPoint = App.PlacementObject_GetObject(kSet, sPlacement).GetWorldLocation()
-        MissionLib.PlaceShip(kSet, "LaneLight", sLight, (kPoint.x, kPoint.y, kPoint.z + LIGHT_HEIGHT)).SetHurtable(0)
+    """The second is dark and adrift, and nobody has seen it yet."""
+    MissionLib.PlaceShip(kSet, "LaneLight", "Light 1", (15.0, 180.0, 14.0)).SetHurtable(0)
+    kAdrift = MissionLib.PlaceShip(kSet, "Beacon", "Light 2", ADRIFT)
+    kAdrift.SetHurtable(0)
+    kAdrift.SetTargetable(0)
+    kAdrift.SetAngularVelocity(App.NiPoint3(0.1, 0.15, 0.0), App.PhysicsObjectClass.DIRECTION_WORLD_SPACE)
+    kStone = MissionLib.PlaceRock(kSet, ANCHOR, 0, (BERTH[0], BERTH[1], BERTH[2] - ANCHOR_SIZE), ANCHOR_SIZE)
+    kStone.SetTargetable(1)
 
 
 def SendOatsheaf(kMission, kSet, kStation):
@@ -88,12 +101,13 @@ def ReportOatsheaf(kAction):
         PlayScene(Report("Science", "OatsheafPasses"))
 
 
-def SendSnuffer(kSet):
-    """A raider prowls around the freighter. It holds its fire until the round is done, and leaves the player alone until he
-    fires at it."""
+def SendSnuffer(kMission, kSet):
+    """A raider prowls around the freighter. It holds its fire until both lights burn, and leaves the player alone until he fires
+    at it."""
     kSnuffer = MissionLib.PlaceShipAt(kSet, "Snuffer", "Snuffer 1", "Snuffer Start")
     kSnuffer.SetAI(Fighter.CreatePatrol(kSnuffer, "Oatsheaf"))
     kSnuffer.AddPythonFuncHandlerForInstance(App.ET_WEAPON_HIT, __name__ + ".SnufferHit")
+    MissionLib.ShowFlight(kMission, kSnuffer)
 
 
 def SnufferHit(kSnuffer, kEvent):
@@ -114,45 +128,78 @@ def Raid(*tPrey):
     kSnuffer.SetAI(Fighter.CreateAI(kSnuffer, kPrey, sPost="Oatsheaf", tAimAt=(App.CT_IMPULSE_ENGINE_SUBSYSTEM,)))
 
 
-# -- The goals ----------------------------------------------------------------------------------------------------------------
+# -- The goals, each with what is looked at twice a second while it is open ------------------------------------------------------
 
 def CheckGoals(kMission, kEvent):
-    MissionLib.SlowDown(*LIGHTS)
-    if "QuenchwaterCourse" in MissionLib.GetGoals():
-        if MissionLib.IsPlayerIn(Systems.Quenchwater.Quenchwater1):     # she had left before she got the order
-            MissionLib.CompleteGoal("QuenchwaterCourse")
-            App.LoadMissionAction_Create(NEXT_MISSION).Play()
-    elif not MissionLib.IsPlayerIn(Systems.Oriswell.Oriswell1):
+    MissionLib.SlowDown("Light 1", "Light 2")
+    if not MissionLib.IsPlayerIn(Systems.Oriswell.Oriswell1) and "QuenchwaterCourse" not in MissionLib.GetGoals():
         return
-    elif "LampRound" in MissionLib.GetGoals():
-        CheckRaider()
-        CheckLights()
-    elif "OatsheafFree" in MissionLib.GetGoals():
-        CheckRaid()
+    for sGoal in MissionLib.GetGoals():
+        GOALS[sGoal]()
+    CheckRaider()
+
+
+def CheckFirstLight():
+    if CanBeRead("Light 1"):
+        MissionLib.CompleteGoal("LampRound")
+        PlayScene(Report("Science", "FirstLightPassed"), Do(OpenGoal, "LightFound"))
+
+
+def CanBeRead(sLight):
+    return MissionLib.IsPlayerNear(sLight, READING_DISTANCE) and MissionLib.IsPlayerFacing(App.ShipClass_GetObject(None, sLight))
+
+
+def CheckSearch():
+    """More power makes the sensors see farther, whoever gives it to them."""
+    kSensors, kLight = App.Game_GetCurrentPlayer().GetSensorSubsystem(), App.ShipClass_GetObject(None, "Light 2")
+    bStrong = kSensors.GetSensorRange() > STRONG_SENSORS * kSensors.GetBaseSensorRange()
+    if bStrong or MissionLib.IsPlayerNear("Light 2", SIGHT):
+        kLight.SetTargetable(1)
+        kSensors.ForceObjectIdentified(kLight)
+        MissionLib.CompleteGoal("LightFound")
+        PlayScene(Report("Science", "LightSighted"), Do(OpenGoal, "LightMoored", "Light 2", ANCHOR))
+
+
+def CheckTow():
+    """However the light gets near its berth, the chain does the rest."""
+    global g_bReeling
+    kLight = App.ShipClass_GetObject(None, "Light 2")
+    kWay = MissionLib.Point(BERTH)
+    kWay.Subtract(kLight.GetWorldLocation())
+    fWay = kWay.Unitize()
+    if fWay < 1.0:
+        MissionLib.CompleteGoal("LightMoored")
+        LightSecond(kLight)
+        PlayScene(LightsBurn())
+    elif g_bReeling or fWay < CHAIN:
+        if not g_bReeling:
+            g_bReeling = True
+            Firing.EndTow()
+        kWay.Scale(min(REELING_SPEED, fWay))
+        kLight.SetVelocity(App.NiPoint3(kWay.x, kWay.y, kWay.z))
+
+
+def LightSecond(kAdrift):
+    kSet = kAdrift.GetContainingSet()
+    kSet.DeleteObjectFromSet("Light 2")
+    kLight = MissionLib.PlaceShip(kSet, "LaneLight", "Light 2", BERTH)
+    kLight.SetHurtable(0)
+    App.Game_GetCurrentPlayer().GetSensorSubsystem().ForceObjectIdentified(kLight)
 
 
 def CheckRaider():
     global g_bBeatenEarly
-    if not g_bBeatenEarly and Fighter.IsBeaten("Snuffer 1"):
+    if not g_bBeatenEarly and "OatsheafFree" not in MissionLib.GetGoals() and MissionLib.GetGoals() and Fighter.IsBeaten("Snuffer 1"):
         g_bBeatenEarly = True
         App.g_kMusicManager.StartMusic("Watch")
         PlayScene(Relief())
 
 
-def CheckLights():
-    sRead = next(filter(CanBeRead, g_lLightsLeft), None)
-    if not sRead:
-        return
-    g_lLightsLeft.remove(sRead)
-    MissionLib.Unmark(sRead)
-    if g_lLightsLeft:
-        PlayScene(Report("Science", "FirstLightPassed"))
-        return
-    MissionLib.CompleteGoal("LampRound")
+def StartRaid(kAction):
+    """The next thing that happens, unless the captain has dealt with the raider already."""
     if g_bBeatenEarly:
         Win()
     else:
-        MissionLib.Mark("Snuffer 1")
         Raid("Oatsheaf")
         PlayScene(Call())
 
@@ -162,24 +209,34 @@ def CheckRaid():
     kFreighter = App.ShipClass_GetObject(None, "Oatsheaf")
     if Fighter.IsBeaten("Snuffer 1"):
         MissionLib.CompleteGoal("OatsheafFree")
-        Win()
+        PlayScene(Relief(), 3.0, Do(Win))
     elif not g_bUrged and kFreighter and kFreighter.GetHull().GetConditionPercentage() < LOW_HULL:
         g_bUrged = True
         PlayScene(Say(HARBOUR_MASTER, "OatsheafHurt"))
 
 
-def CanBeRead(sLight):
-    return MissionLib.IsPlayerNear(sLight, READING_DISTANCE) and MissionLib.IsPlayerFacing(App.ShipClass_GetObject(None, sLight))
-
-
-def Win():
+def Win(kAction=None):
     """A warp to Quenchwater now loads the next mission on the way."""
     App.g_kMusicManager.StartMusic("Watch")
     HelmMenu.SetMission(Systems.Quenchwater.Quenchwater1.__name__, NEXT_MISSION)
-    if not g_bBeatenEarly:
-        PlayScene(Relief(), Farewell())
-    else:
-        PlayScene(Farewell())
+    PlayScene(Farewell())
+
+
+def CheckCourse():
+    """She may have left before she got the order."""
+    if MissionLib.IsPlayerIn(Systems.Quenchwater.Quenchwater1):
+        MissionLib.CompleteGoal("QuenchwaterCourse")
+        App.LoadMissionAction_Create(NEXT_MISSION).Play()
+
+
+GOALS = {
+    "LampRound": CheckFirstLight,
+    "LightFound": CheckSearch,
+    "LightMoored": CheckTow,
+    "OatsheafFree": CheckRaid,
+    "QuenchwaterCourse": CheckCourse,
+}
+NonSerializedObjects = ("GOALS",)
 
 
 # -- The scenes ---------------------------------------------------------------------------------------------------------------
@@ -190,12 +247,22 @@ def Briefing():
                  1.0, Say(HARBOUR_MASTER, "FirstRoundBriefing"),
                  Report("XO", "FirstRoundAnswer"),
                  Do(EndCutscene, 1.0),
-                 1.0, Do(OpenGoal, "LampRound", *LIGHTS))
+                 1.0, Do(OpenGoal, "LampRound", "Light 1"))
+
+
+def LightsBurn():
+    return Scene(Do(StartCutscene, 0.5),
+                 Do(WatchOutside, "Light 2", "Light View"),
+                 1.0, Report("XO", "LightFast"),
+                 2.0, Do(WatchInside),
+                 Do(EndCutscene, 0.5),
+                 2.0, Do(StartRaid))
 
 
 def Call():
-    return Scene(Say(HARBOUR_MASTER, "OatsheafCall"),
-                 Do(OpenGoal, "OatsheafFree"))
+    return Scene(Do(Ring),
+                 Say(HARBOUR_MASTER, "OatsheafCall"),
+                 Do(OpenGoal, "OatsheafFree", "Snuffer 1"))
 
 
 def Relief():
@@ -205,7 +272,7 @@ def Relief():
 
 def Farewell():
     """The harbour master has the ship mended, which takes a while, and sends her on."""
-    return Scene(3.0, Do(StartCutscene, 1.0),
+    return Scene(Do(StartCutscene, 1.0),
                  Do(WatchOutside, "Helmsreach", "Harbour View"),
                  Do(PlayFanfare, "Dawn"),
                  1.0, Together(Say(HARBOUR_MASTER, "FirstRoundDone"), Title("FirstRoundTitle", "FirstRoundResult")),

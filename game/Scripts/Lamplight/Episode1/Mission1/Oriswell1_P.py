@@ -43,6 +43,20 @@ def LoadPlacements(sSetName):
 	kThis = None
 	# End position "Harbour View"
 
+	# Position "Light View"
+	kThis = App.PlacementObject_Create("Light View", sSetName, None)
+	kThis.SetStatic(0)
+	kThis.SetNavPoint(0)
+	kThis.SetTranslateXYZ(106.000000, 184.500000, -1.000000)
+	kForward = App.RKPoint3()
+	kForward.SetXYZ(0.000000, 1.000000, 0.000000)
+	kUp = App.RKPoint3()
+	kUp.SetXYZ(0.000000, 0.000000, 1.000000)
+	kThis.AlignToVectors(kForward, kUp)
+	kThis.Update(0)
+	kThis = None
+	# End position "Light View"
+
 	# Position "Snuffer Start"
 	kThis = App.PlacementObject_Create("Snuffer Start", sSetName, None)
 	kThis.SetStatic(0)

@@ -1,7 +1,9 @@
-"""Dark Lane: the great light of Quenchwater is out. The Candlewether beats those who did it, and lights it again."""
+"""Dark Lane: the great light of Quenchwater is out. The Candlewether saves the lamplighter, finds out who did it, beats them,
+and lights it again."""
 import App
 import Camera
 import Effects
+import Firing
 import loadspacehelper
 import MissionLib
 import Quenchwater1_P
@@ -10,19 +12,24 @@ from AI import Fighter
 from Bridge import HelmMenu, Officers
 from Bridge.CommanderMenu import CallToStations, StandDown
 from Lamplight import Hints
-from MissionLib import (Do, EndGame, FadeIn, FadeOut, OpenGoal, PlayFanfare, PlayScene, Report, Say, Scene, StartCutscene,
-                        Title, Together, WatchOutside)
+from MissionLib import (Do, EndGame, FadeIn, FadeOut, OpenGoal, PlayFanfare, PlayScene, Report, Ring, Say, Scene, StartCutscene,
+                        StartMusic, Title, Together, WatchOutside)
 
-MODELS = ("Asteroid", "Beacon", "Lampwright", "Snuffer", "Taper")
-HARBOUR_MASTER, RAIDER_LEADER = "Adda Thurlwick", "Corl Desmayne"
-BEACON, LIT_BEACON, BOAT = "Dead Beacon", "Great Beacon", "Boat"
+MODELS = ("Asteroid", "Beacon", "ColdWick", "Lampwright", "LaneLight", "Probe", "Snuffer", "Taper")
+HARBOUR_MASTER, RAIDER_LEADER, LAMPLIGHTER = "Adda Thurlwick", "Corl Desmayne", "Tobin Marrowick"
+BEACON, LIT_BEACON, BOAT = "Dead Beacon", "Great Beacon", "Lamplighter"
+ADRIFT = (150.0, 52.0, -22.0)   # the boat, before it is saved
+ALONGSIDE = 2.0
 LEADER = "Cold Wick"
 RAIDERS = ("Snuffer 1", "Snuffer 2", LEADER)    # in the order in which they come
-AMBUSH_DISTANCE = 200.0     # from the beacon
-RAIDER_INTERVAL = 120.0     # seconds; the next one comes sooner when all before it are beaten
+HIDEOUTS = ((655.0, 28.0, 12.0), (664.0, -26.0, -10.0), (680.0, 4.0, 5.0))      # in the cloud, where no sensors reach
+ALARM_RANGE = 400.0
+RAIDER_INTERVAL = 60.0      # seconds; the next one comes sooner when all before it are beaten
 LEADER_STRENGTH = 1.5       # compared with other raiders
+LEADER_SIZE = 1.3
 LEADER_AMBUSHES = (0.75, 0.4)   # the shares of the hull at which the leader vanishes and comes back
 LAST_WORD_TIME = 6.0        # seconds
+CLOSE = 120.0               # to a raider in the cloud
 WORK_DISTANCE = 20.0
 WORK_TIME = 10.0            # seconds
 FAREWELL_SPEED = 0.1
@@ -53,13 +60,19 @@ def Initialize(kMission):
     kSet = MissionLib.BuildRegion(Systems.Quenchwater.Quenchwater1)
     Quenchwater1_P.LoadPlacements(kSet.GetName())
     PlaceDeadBeacon(kMission, kSet)
+    PlaceBoat(kSet)
+    for sRaider, tPlace in zip(RAIDERS, HIDEOUTS):
+        HideRaider(kMission, kSet, sRaider, tPlace)
     for iRock, (tPlace, fSize) in enumerate(ROCKS):
         MissionLib.PlaceRock(kSet, "Rock %d" % (iRock + 1), iRock, tPlace, fSize)
+    MissionLib.PrepareRoom(HARBOUR_MASTER)
+    MissionLib.PrepareRoom(RAIDER_LEADER)
     kPlayer = MissionLib.PlacePlayer(kSet, "Player Start")
     MissionLib.Protect(kMission, kPlayer, "CandlewetherLost")
+    App.g_kEventManager.AddBroadcastPythonFuncHandler(App.ET_TRACTOR_TARGET_DOCKED, kMission, __name__ + ".BoatDocked", kPlayer)
     MissionLib.AddNames(kMission.GetFriendlyGroup(), kPlayer.GetName())
     MissionLib.AddNames(kMission.GetEnemyGroup(), *RAIDERS)
-    MissionLib.AddNames(kMission.GetNeutralGroup(), BEACON)
+    MissionLib.AddNames(kMission.GetNeutralGroup(), BEACON, BOAT)
     MissionLib.CallEvery(kMission, 0.5, __name__ + ".CheckGoals")
     MissionLib.WatchCourse(kMission, Systems.Quenchwater.Quenchwater1)
     HelmMenu.SetMission(Systems.Quenchwater.Quenchwater1.__name__, None)   # a later warp here shall not start it anew
@@ -125,78 +138,53 @@ def LightBeacon(kAction):
     kSet.DeleteObjectFromSet(BEACON)
 
 
-# -- The goals ----------------------------------------------------------------------------------------------------------------
+# -- The lamplighter's boat ---------------------------------------------------------------------------------------------------
 
-def CheckGoals(kMission, kEvent):
-    global g_bArrived
-    MissionLib.SlowDown(BEACON)
-    if not MissionLib.IsPlayerIn(Systems.Quenchwater.Quenchwater1):
-        return
-    if not g_bArrived:
-        g_bArrived = True
-        Officers.Dismiss()  # the helm's menu, with which the player ordered the warp, covers the list of targets
-        kBeacon = App.ShipClass_GetObject(None, BEACON)
-        App.Game_GetCurrentPlayer().GetSensorSubsystem().ForceObjectIdentified(kBeacon)
-        Effects.PlaySound("Beacon Creak", kBeacon)
-        MissionLib.Mark(BEACON)
-        PlayScene(Arrival())
-    elif "ColdWickBeaten" in MissionLib.GetGoals():
-        CheckRaiders(kMission)
-    elif "BeaconRelit" in MissionLib.GetGoals():
-        CheckWork()
+def PlaceBoat(kSet):
+    """Its engine is dead."""
+    kBoat = MissionLib.PlaceShip(kSet, "Taper", BOAT, ADRIFT, (0.3, 1.0, 0.4))
+    kBoat.SetHurtable(0)
+    kBoat.SetVelocity(App.NiPoint3(0.05, 0.1, -0.03))
+    kBoat.SetAngularVelocity(App.NiPoint3(0.1, 0.05, 0.12), App.PhysicsObjectClass.DIRECTION_WORLD_SPACE)
+    kBoat.AddPythonFuncHandlerForInstance(App.ET_TRACTOR_BEAM_STARTED_HITTING, __name__ + ".BoatCaught")
 
 
-def CheckRaiders(kMission):
-    bAllBeaten = all(map(IsBeaten, RAIDERS[:g_iRaidersCome]))
-    if g_iRaidersCome == 0:
-        if MissionLib.IsPlayerNear(BEACON, AMBUSH_DISTANCE):
-            App.g_kMusicManager.StartMusic("Alarm")
-            PlayScene(Threat())
-            SendRaider(kMission)
-    elif g_iRaidersCome < len(RAIDERS):
-        if bAllBeaten or MissionLib.GetTime() >= g_fNextRaiderTime:
-            SendRaider(kMission)
-    elif bAllBeaten:
-        App.g_kMusicManager.StartMusic("Watch")
-        MissionLib.CompleteGoal("ColdWickBeaten")
-        MissionLib.Mark(BEACON)
-        PlayScene(Victory())
+def BoatCaught(kBoat, kEvent):
+    """The beam hauls it in, rather than to tow it."""
+    kTractor = App.Game_GetCurrentPlayer().GetTractorBeamSystem()
+    kTractor.SetMode(kTractor.TBS_DOCK_STAGE_1)
+    kBoat.CallNextHandler(kEvent)
 
 
-def IsBeaten(sRaider):
-    """The others cloak in order to run, but the leader does so in order to come back."""
-    if sRaider != LEADER:
-        return Fighter.IsBeaten(sRaider)
-    kLeader = App.ShipClass_GetObject(None, LEADER)
-    return not kLeader or kLeader.IsDying() or kLeader.IsDead()
+def BoatDocked(kMission, kEvent):
+    if "BoatSaved" in MissionLib.GetGoals():
+        TakeBoat()
 
 
-def SendRaider(kMission):
-    """The next one drops its cloak."""
-    global g_iRaidersCome, g_fNextRaiderTime
-    sName = RAIDERS[g_iRaidersCome]
-    g_iRaidersCome += 1
-    g_fNextRaiderTime = MissionLib.GetTime() + RAIDER_INTERVAL
+def TakeBoat():
+    Firing.EndTow()
+    App.ShipClass_GetObject(None, BOAT).SetDeleteMe(1)
+    MissionLib.CompleteGoal("BoatSaved")
+    PlayScene(Tale())
 
-    kRaider = loadspacehelper.CreateShip("Snuffer", Systems.Quenchwater.Quenchwater1.GetSet(), sName, sName + " Start", bDecloak=1)
-    dOrders = {"sPost": BEACON, "fAlarmRange": 2.0 * AMBUSH_DISTANCE}
-    if sName == LEADER:
-        dOrders.update(fBeatenHull=0.0, tAmbushHulls=LEADER_AMBUSHES)
+
+# -- The raiders --------------------------------------------------------------------------------------------------------------
+
+def HideRaider(kMission, kSet, sName, tPlace):
+    """It waits in the cloud until it is found out."""
+    bLeader = sName == LEADER
+    kRaider = MissionLib.PlaceShip(kSet, "ColdWick" if bLeader else "Snuffer", sName, tPlace, (-1.0, 0.0, 0.0))
+    kRaider.SetAI(Fighter.CreatePatrol(kRaider, None))
+    if bLeader:
         PrepareLeader(kMission, kRaider)
     else:
+        MissionLib.ShowFlight(kMission, kRaider)
         App.g_kEventManager.AddBroadcastPythonFuncHandler(App.ET_CLOAK_BEGINNING, kMission, __name__ + ".RaiderFlees", kRaider)
-    kRaider.SetAI(Fighter.CreateAI(kRaider, kMission.GetFriendlyGroup(), **dOrders))
-
-
-def RaiderFlees(kMission, kEvent):
-    """Their cloaks also change when they die, or when the mission ends."""
-    kRaider = App.ShipClass_Cast(kEvent.GetDestination())
-    if g_lFlightReports and kRaider and not kRaider.IsDying() and "ColdWickBeaten" in MissionLib.GetGoals():
-        PlayScene(Report("Tactical", g_lFlightReports.pop(0)))
 
 
 def PrepareLeader(kMission, kLeader):
-    """She is stronger than the others, and her captain has something to say."""
+    """She is larger and stronger than the others, and her captain has something to say."""
+    kLeader.SetScale(LEADER_SIZE)
     for kSubsystem in loadspacehelper.AllSubsystems(kLeader.GetSubsystems()):
         kSubsystem.GetProperty().SetMaxCondition(LEADER_STRENGTH * kSubsystem.GetMaxCondition())
         kSubsystem.SetConditionPercentage(1.0)
@@ -208,7 +196,41 @@ def PrepareLeader(kMission, kLeader):
     for eType, sHandler in ((App.ET_DECLOAK_BEGINNING, "LeaderAppears"), (App.ET_CLOAK_BEGINNING, "LeaderVanishes"),
                             (App.ET_OBJECT_EXPLODING, "LeaderDies")):
         App.g_kEventManager.AddBroadcastPythonFuncHandler(eType, kMission, __name__ + "." + sHandler, kLeader)
-    MissionLib.Mark(LEADER)
+
+
+def SendRaider():
+    """The next one leaves the cloud. The leader drops her cloak near the beacon."""
+    global g_iRaidersCome, g_fNextRaiderTime
+    sName = RAIDERS[g_iRaidersCome]
+    g_iRaidersCome += 1
+    g_fNextRaiderTime = MissionLib.GetTime() + RAIDER_INTERVAL
+    kRaider = App.ShipClass_GetObject(None, sName)
+    if not kRaider:
+        return
+    dOrders = {"sPost": BEACON, "fAlarmRange": ALARM_RANGE}
+    if sName == LEADER:
+        dOrders.update(fBeatenHull=0.0, tAmbushHulls=LEADER_AMBUSHES)
+        kRaider.GetCloakingSubsystem().InstantCloak()
+        kRaider.PlaceObjectByName(LEADER + " Start")
+        kRaider.UpdateNodeOnly()
+        kRaider.GetCloakingSubsystem().StopCloaking()
+        MissionLib.Mark(LEADER)
+    kRaider.SetAI(Fighter.CreateAI(kRaider, MissionLib.GetMission().GetFriendlyGroup(), **dOrders))
+
+
+def IsBeaten(sRaider):
+    """The others cloak in order to run, but the leader does so in order to come back."""
+    if sRaider != LEADER:
+        return Fighter.IsBeaten(sRaider)
+    kLeader = App.ShipClass_GetObject(None, LEADER)
+    return not kLeader or kLeader.IsDying() or kLeader.IsDead()
+
+
+def RaiderFlees(kMission, kEvent):
+    """Their cloaks also change when they die, or when the mission ends."""
+    kRaider = App.ShipClass_Cast(kEvent.GetDestination())
+    if g_lFlightReports and kRaider and not kRaider.IsDying() and "ColdWickBeaten" in MissionLib.GetGoals():
+        PlayScene(Report("Tactical", g_lFlightReports.pop(0)))
 
 
 def IsLeaderFighting():
@@ -229,6 +251,54 @@ def LeaderVanishes(kMission, kEvent):
 def LeaderDies(kMission, kEvent):
     if MissionLib.GetEpisode():     # otherwise the player has just left the game
         PlayScene(Say(RAIDER_LEADER, "ColdWickLastWord"))
+
+
+# -- The goals, each with what is looked at twice a second while it is open -----------------------------------------------------
+
+def CheckGoals(kMission, kEvent):
+    global g_bArrived
+    MissionLib.SlowDown(BEACON)
+    if not MissionLib.IsPlayerIn(Systems.Quenchwater.Quenchwater1):
+        return
+    if not g_bArrived:
+        g_bArrived = True
+        Officers.Dismiss()  # the helm's menu, with which the player ordered the warp, covers the list of targets
+        kSensors = App.Game_GetCurrentPlayer().GetSensorSubsystem()
+        for sObject in (BEACON, BOAT):
+            kSensors.ForceObjectIdentified(App.ShipClass_GetObject(None, sObject))
+        Effects.PlaySound("Beacon Creak", App.ShipClass_GetObject(None, BEACON))
+        PlayScene(Arrival())
+    for sGoal in MissionLib.GetGoals():
+        GOALS[sGoal]()
+
+
+def CheckBoat():
+    """The beam hauls it in, but a captain may also bring the ship alongside."""
+    if MissionLib.IsPlayerNear(BOAT, ALONGSIDE):
+        TakeBoat()
+
+
+def CheckCloud():
+    """The first name is enough to know the others. They also give themselves away to whoever comes too near."""
+    kSensors = App.Game_GetCurrentPlayer().GetSensorSubsystem()
+    lRaiders = [App.ShipClass_GetObject(None, sRaider) for sRaider in RAIDERS]
+    if any(map(kSensors.IsObjectKnown, lRaiders)) or any(MissionLib.IsPlayerNear(sRaider, CLOSE) for sRaider in RAIDERS):
+        for kRaider in lRaiders:
+            kSensors.ForceObjectIdentified(kRaider)
+        MissionLib.CompleteGoal("CloudSearched")
+        PlayScene(Threat())
+
+
+def CheckRaiders():
+    bAllBeaten = all(map(IsBeaten, RAIDERS[:g_iRaidersCome]))
+    if g_iRaidersCome < len(RAIDERS):
+        if bAllBeaten or MissionLib.GetTime() >= g_fNextRaiderTime:
+            SendRaider()
+    elif bAllBeaten:
+        App.g_kMusicManager.StartMusic("Watch")
+        MissionLib.CompleteGoal("ColdWickBeaten")
+        MissionLib.Mark(BEACON)
+        PlayScene(Victory())
 
 
 def CheckWork():
@@ -274,16 +344,36 @@ def SendBoat(kSet):
     kBoat.SetSpeed(max(fSpeed, 0.0), App.RKPoint3_GetModelForward(), App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
 
 
+GOALS = {
+    "BoatSaved": CheckBoat,
+    "CloudSearched": CheckCloud,
+    "ColdWickBeaten": CheckRaiders,
+    "BeaconRelit": CheckWork,
+}
+NonSerializedObjects = ("GOALS",)
+
+
 # -- The scenes ---------------------------------------------------------------------------------------------------------------
 
 def Arrival():
     return Scene(1.0, Report("Helm", "DarkLaneArrival"),
-                 1.0, Do(OpenGoal, "ColdWickBeaten"))
+                 1.0, Say(LAMPLIGHTER, "BoatCall"),
+                 Do(OpenGoal, "BoatSaved", BOAT))
+
+
+def Tale():
+    return Scene(1.0, Report("Engineer", "BoatAboard"),
+                 Say(LAMPLIGHTER, "BoatTale"),
+                 Do(OpenGoal, "CloudSearched"))
 
 
 def Threat():
-    return Scene(Say(RAIDER_LEADER, "DarkLaneThreat"),
-                 Do(CallToStations))
+    return Scene(Report("Science", "CloudNames"),
+                 Do(Ring),
+                 Say(RAIDER_LEADER, "DarkLaneThreat"),
+                 Do(CallToStations),
+                 Do(StartMusic, "Alarm"),
+                 Do(OpenGoal, "ColdWickBeaten"))
 
 
 def Victory():

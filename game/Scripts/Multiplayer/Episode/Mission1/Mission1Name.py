@@ -2,7 +2,7 @@
 from Multiplayer.Lobby import Pieces
 
 SYSTEM = 0     # see SpeciesToSystem
-LIMIT_TEXT, LIMITS = "Kill Limit", (5, 10, 20)
+LIMITS = (5, 10, 20)
 
 
 def GetMissionName():

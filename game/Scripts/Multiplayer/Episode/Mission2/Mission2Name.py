@@ -2,7 +2,7 @@
 from Multiplayer.Lobby import Pieces
 
 SYSTEM = 1     # see SpeciesToSystem
-LIMIT_TEXT, LIMITS = "Point Limit", (120, 300, 600)
+LIMITS = (120, 300, 600)
 
 
 def GetMissionName():

@@ -1,0 +1,72 @@
+"""The view screen's menu: it takes a call, and ends one."""
+import App
+import LoadBridge
+from Bridge import Officers, StationMenu
+from Tactical.Interface.TacticalControlWindow import Text
+from UIHelpers import CreateEvent
+
+NAME = "View Screen"
+PATIENCE = 12.0     # seconds after which the first officer takes the call
+
+g_iRinging = App.NULL_ID    # the step of a scene that waits for the captain
+
+
+def Create():
+    kMenu = StationMenu.Create(NAME)
+    for sText, bTake in (("Take Call", True), ("End Call", False)):
+        StationMenu.AddButton(kMenu, App.HXButton_CreateW(Text(sText), CreateEvent(App.ET_HAIL, kMenu, bTake)))
+    kMenu.AddPythonFuncHandlerForInstance(App.ET_HAIL, __name__ + ".HandleCall")
+
+
+def Ring(kAction):
+    """A step of a scene: it ends when the call is taken."""
+    global g_iRinging
+    kScreen = LoadBridge.GetViewScreen()
+    if not kScreen or App.TopWindow_GetTopWindow().IsCutsceneMode():
+        return 0
+    g_iRinging = kAction.GetObjID()
+    App.RKSoundAction_Create("UIBeep").Play()
+    GetTakeButton().SetEnabled()
+    kScreen.SetMenu(Officers.FindMenu(NAME))
+    kScreen.MenuUp()
+    After(PATIENCE, "Take", g_iRinging)
+    return 1
+
+
+def After(fSeconds, sStep, *tArguments):
+    kLater = App.RKSequence_Create()
+    kLater.AppendAction(App.RKScriptAction_Create(__name__, sStep, *tArguments), fSeconds)
+    kLater.Play()
+
+
+def GetTakeButton():
+    return App.HXButton_Cast(Officers.FindMenu(NAME).GetNthChild(0))
+
+
+def Take(kAction, iRinging):
+    """Only that call: another may have come since."""
+    global g_iRinging
+    kRinging = App.RKAction_Cast(App.RKObject_GetRKObjectPtr(iRinging)) if iRinging == g_iRinging else None
+    g_iRinging = App.NULL_ID
+    if kRinging:
+        GetTakeButton().SetDisabled()
+        kRinging.Completed()
+
+
+def HandleCall(kMenu, kEvent):
+    Take(None, g_iRinging)
+    if not kEvent.GetBool():
+        After(0.1, "End")   # the caller has begun to speak then
+
+
+def End(kAction):
+    """The rest of the call is skipped."""
+    App.RKActionManager_SkipEvents()
+    Close()
+
+
+def Close():
+    """The screen shows space again."""
+    kScreen = LoadBridge.GetViewScreen()
+    if kScreen and kScreen.IsMenuUp():
+        Officers.Dismiss()

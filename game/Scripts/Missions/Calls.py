@@ -1,0 +1,87 @@
+"""Calls from outside. While somebody speaks, the view screen of the bridge shows him in a room of his own."""
+from typing import NamedTuple
+
+import App
+import LoadBridge
+from Bridge import CallMenu
+from Bridge.Characters import Crew
+from CameraModes import BACKWARD, UP, Point
+
+NonSerializedObjects = ("CALLERS",)
+
+
+class Caller(NamedTuple):
+    sRoom: str      # its model, and the name of its set
+    sShip: str      # from which he calls
+    eGender: int
+    tLight: tuple   # red, green and blue
+
+
+CALLERS = {     # by their keys in Names.rkl
+    "Adda Thurlwick": Caller("HarbourOffice", "Helmsreach", Crew.FEMALE, (0.7, 0.64, 0.56)),
+    "Corl Desmayne": Caller("RaiderCabin", "Cold Wick", Crew.MALE, (0.62, 0.48, 0.44)),
+}
+EYE = (-3.0, 54.0, 63.0)    # of the camera, before the caller's face
+VIEW = (0.42, 0.24)         # half the width and height of its picture at distance 1
+FAINT, BAD = 0.25, 0.5      # how much of the picture is lost in static
+HURT = 0.5                  # below this share of her hull, a ship sends badly
+
+g_sCaller = None            # who is on the screen
+
+
+def PrepareRoom(sCaller):
+    """Builds the caller's room, unless it stands already, and returns whether there is one. Without this in a mission's
+    Initialize, the first call would stall the game."""
+    kCaller = CALLERS.get(sCaller)
+    if not kCaller or not LoadBridge.GetSet():
+        return False
+    if App.g_kSetManager.GetSet(kCaller.sRoom):
+        return True
+    kSet = App.SetClass_Create()
+    App.g_kSetManager.AddSet(kSet, kCaller.sRoom)
+    kSet.SetBackgroundModel("data/Models/Rooms/%s.NIF" % kCaller.sRoom)
+    kSet.CreateAmbientLight(*kCaller.tLight, 1.0, "Light")
+    Crew.Create(kSet, sCaller, sCaller, kCaller.eGender, "Caller", 1.0)
+    kCamera = App.CameraObjectClass_Create(*EYE, 0.0, 0.0, 0.0, 1.0, "Camera")
+    kCamera.AlignToVectors(Point(BACKWARD), Point(UP))
+    kCamera.SetFrustum(-VIEW[0], VIEW[0], VIEW[1], -VIEW[1], 1.0, 400.0)
+    kSet.AddCameraToSet(kCamera, "Camera")
+    return True
+
+
+def Show(kAction, sCaller):
+    """The first step of a call."""
+    global g_sCaller
+    if not PrepareRoom(sCaller):
+        return
+    g_sCaller, kScreen = sCaller, LoadBridge.GetViewScreen()
+    kScreen.SetRemoteCam(App.g_kSetManager.GetSet(CALLERS[sCaller].sRoom).GetCamera("Camera"))
+    kScreen.SetIsOn(1)
+    ShowStatic(kScreen)
+
+
+def Hide(kAction=None):
+    """The last one: the screen shows space again."""
+    global g_sCaller
+    kScreen = LoadBridge.GetViewScreen()
+    if g_sCaller and kScreen:
+        kScreen.SetStaticIsOn(0)
+        kScreen.LookTowardsSpace()
+        CallMenu.Close()
+    g_sCaller = None
+
+
+def ShowStatic(kScreen):
+    """Saved games do not keep it."""
+    fStatic = GetStatic(CALLERS[g_sCaller].sShip) if g_sCaller else 0.0
+    kScreen.SetStaticVariation(0.3 * fStatic, fStatic)
+    kScreen.SetStaticIsOn(fStatic > 0.0)
+
+
+def GetStatic(sShip):
+    """A ship that is far away or hidden sends badly, and so does one that is hurt."""
+    kPlayer = App.Game_GetCurrentPlayer()
+    kShip = App.ShipClass_GetObject(kPlayer.GetContainingSet(), sShip) if kPlayer else None
+    if not kShip or kShip.GetHull().GetConditionPercentage() < HURT:
+        return BAD
+    return 0.0 if kPlayer.GetSensorSubsystem().IsObjectNear(kShip, 1) else FAINT

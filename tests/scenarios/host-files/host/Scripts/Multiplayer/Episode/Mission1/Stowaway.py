@@ -1,0 +1,1 @@
+print("A script of the host runs.")

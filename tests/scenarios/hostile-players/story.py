@@ -1,0 +1,110 @@
+"""Two honest players finish their round, whatever a third one, strangers and a neighbour send meanwhile."""
+import importlib
+import os
+import sys
+
+import App
+
+sys.path.insert(0, os.path.join(os.path.dirname(__file__), '../match'))
+import eve
+import machine as m
+from remote import CallAll, Machine, Serve
+
+TICK = 1.0 / 32
+ATTACKS = 2     # of half a minute
+
+
+def host(stage):
+    yield from Serve(stage)
+
+
+def pat(stage):
+    yield from Serve(stage)
+
+
+def ann(stage):
+    yield from Serve(stage)
+
+
+def hostile(stage):
+    yield from Serve(stage)
+
+
+# -- On the machines ------------------------------------------------------------------------------------------------------------
+
+def AddStation(stage):
+    importlib.import_module('MissionLib').PlaceShip(m.Match().GetArena(), 'Lighthall', eve.STATION, eve.STATION_PLACE)
+
+
+def SetKillLimit(stage, limit):
+    importlib.import_module('Multiplayer.MissionMenusShared').g_iFragLimit = limit
+
+
+def LookAround(stage):
+    """What a player notices: the names in the list, the ships of all but Eve, whether she has a fleet, what covers the view,
+    and which of the others' ships are lost."""
+    match = m.Match()
+    players = [score.sName for score in match.GetScores()]
+    eve_id = next(score.iNetID for score in match.GetScores() if score.sName == 'Eve')
+    names = [ship.GetName() for ship in m.Ships() if not ship.IsDying() and ship.GetNetPlayerID() != eve_id]
+    pages = [pane for pane in ('MissionPane', 'EndWindow') if getattr(m.Lobby(), 'Get' + pane)().IsVisible()]
+    lost = [name for name in m.TakeExplosions(stage) if not name.startswith('Eve')]
+    return sorted(players), sorted(names), len(match.FindShips(eve_id)) > 1, pages, lost
+
+
+def AwaitFreePlaces(stage, players):
+    yield lambda: m.Match().GetGame().GetNumberPlayersInGame() == players, 400.0
+
+
+def CountTorpedoes(stage):
+    return len(m.Match().GetArena().GetClassObjectList(App.CT_TORPEDO))
+
+
+# -- The direction --------------------------------------------------------------------------------------------------------------
+
+def direct(director):
+    director.AddRouter(m.DOOR, '127.0.0.2', 22101, 0.05, 4 * TICK)
+    harbour = Machine(director, 'host', '127.0.0.2', files='host')
+    yield from harbour.Call(m.Listen)
+    yield from harbour.Call(m.AwaitHosting)
+    yield from harbour.Call(AddStation)
+    yield 10.0  # from now on no ship can be left over from an earlier round
+    players = []
+    for role, name, address, place in (('pat', 'Pat', '127.0.0.3', (0.0, -600.0, 0.0)),
+                                       ('ann', 'Ann', '127.0.0.4', (0.0, -570.0, 0.0)),
+                                       ('hostile', 'Eve', '127.0.0.5', eve.PLACE)):
+        players.append(Machine(director, role, address))
+        yield from players[-1].Call(m.Listen)
+        yield from players[-1].Call(m.Join, name)
+        yield from players[-1].Call(m.AwaitPlay)
+        yield from players[-1].Call(m.ChooseShip, App.TEAM_NONE, place)
+    pat, ann, hostile = players
+    honest = harbour, pat, ann
+    yield 3.0
+    expected = yield from CallAll(honest, LookAround)
+    director.Start('crowd', {'address': '127.0.0.6', 'window': False})
+    director.Start('neighbour', {'address': '127.0.0.3', 'window': False})
+
+    most = 0
+    for attack in range(ATTACKS):
+        yield from hostile.Call(eve.Attack)
+        seen = yield from CallAll(honest, LookAround)
+        if seen != expected:
+            director.Log('after attack', attack, seen, 'in place of', expected)
+        most = max(most, *(yield from CallAll(honest, CountTorpedoes)))
+    director.Log('the players see', *expected[1])
+    director.Log('torpedoes in flight:', 'few' if most < 10 else most)
+    lines = yield from pat.Call(m.CountMessages, App.MAX_MESSAGE_TYPES)
+    director.Log('lines of chat:', 'few' if lines <= 5 * ATTACKS else lines)
+
+    yield from harbour.Call(SetKillLimit, 1)
+    yield from harbour.Call(m.Weaken, 'Ann')
+    yield from pat.Call(m.FireBeams, 'Ann', 1)
+    yield from CallAll(honest, m.AwaitEndOfRound)
+    director.Log('the round is over')
+    director.Log('scores:', *(yield from CallAll(honest, m.GetScores)))
+    yield from harbour.Call(AwaitFreePlaces, len(players))     # nobody in the crowd has answered the script check
+    director.Log('their places are free again')
+    yield 1.0
+    for machine in (hostile, ann, pat, harbour):
+        yield from machine.End()

@@ -1,0 +1,9 @@
+"""A game without episodes."""
+
+
+def Initialize(kGame):
+    pass
+
+
+def Terminate(kGame):
+    pass
