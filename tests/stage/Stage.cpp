@@ -171,10 +171,10 @@ void Stage::Resave()
 
 void Stage::FinishRequests()
 {
+    if (g_kVeldanModule.GetSaveFilename() || g_kVeldanModule.GetLoadFilename())
+        return; // they wait until a mission has ended
     if (const auto name = std::exchange(loadingFrom, std::nullopt))
         Log(*name + " could not be loaded");
-    if (g_kVeldanModule.GetSaveFilename()) // it waits until a part of the game has ended
-        return;
     const auto name = std::exchange(savingTo, std::nullopt);
     std::error_code missing;
     if (name && !std::filesystem::copy_file(InSavesFolder(*name), scene.results / *name,
