@@ -17,11 +17,6 @@ import TacticalInterfaceHandlers
 import Scenery
 import Visuals
 
-# Importing a hardpoint module creates its properties, so a mission that imported it first would leave them behind.
-for sClass in ("Asteroid", "Beacon", "Chandler", "ColdWick", "Lampwright", "LaneLight", "Lighthall", "Probe", "Snuffer", "Taper"):
-    loadspacehelper.ClassModule(sClass)
-    loadspacehelper.HardpointModule(sClass)
-
 Visuals.DefineAnimations()
 Scenery.DefineAnimations()
 

@@ -119,6 +119,7 @@ private:
     static constexpr std::int32_t SCRIPT_EVENT_TYPES = 0x4000;
 
     void StartScripts();
+    bool MustSaveWait();
     void SaveGame();
     void LoadGame();
     void UpdateWindows();
@@ -130,6 +131,7 @@ private:
     ObjRef<NetFile> netFile;
     ObjRef<GameSpy> gameSpy;
     bool isModemConnection = false;
+    bool hasSaveWaited = false; // for one frame, which is enough
     std::int32_t pauses = 0;
     bool wasShown = false;       // the opening movies play only once
     std::int32_t eventTypes = 0; // handed out

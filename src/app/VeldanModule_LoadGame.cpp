@@ -37,7 +37,7 @@ void VeldanModule::SetLoadFromFileName(const char* fileName)
 
 void VeldanModule::LoadGame()
 {
-    if (!loadFileName)
+    if (!loadFileName || saveFileName) // a save comes first, and may have to wait
         return;
     localMachine.SetLoading(true);
     GameLoader(*loadFileName).Run();

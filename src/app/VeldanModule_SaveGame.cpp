@@ -1,4 +1,5 @@
 #include "app/VeldanModule.h"
+#include "app/campaign/ScriptObject.h"
 #include "app/saves/SavedGameFile.h"
 #include "app/settings/InstallPaths.h"
 #include "framework/EventTypes.h"
@@ -29,9 +30,18 @@ static void LeaveOutEventsOfUnsavedObjects()
             event->SetNotSaved(true);
 }
 
+// A mission that AI or time slices have just ended is gone after the events of the next frame. Saved before that, the
+// game would have neither it nor the one that follows.
+bool VeldanModule::MustSaveWait()
+{
+    const bool isEnding = std::ranges::any_of(RKObject::GetAllObjects<ScriptObject>(), &ScriptObject::IsTerminating);
+    hasSaveWaited = isEnding && !hasSaveWaited;
+    return hasSaveWaited;
+}
+
 void VeldanModule::SaveGame()
 {
-    if (!saveFileName)
+    if (!saveFileName || MustSaveWait())
         return;
     UITreeDialog::CloseAll();
     if (TopWindow* top = TopWindow::GetTopWindow())

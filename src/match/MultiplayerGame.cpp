@@ -138,7 +138,7 @@ MultiplayerGame* MultiplayerGame::Create(const char* script, std::int32_t maxPla
 void MultiplayerGame::Terminate(RKEvent* done)
 {
     if (IsTerminating())
-        return;
+        return Game::Terminate(done);
     const ObjectInUse inUse(this);
     Game::Terminate(done);
     EndMatch();

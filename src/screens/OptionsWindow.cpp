@@ -103,14 +103,20 @@ void OptionsWindow::KeyboardHandler(RKEvent* event)
         CallNextHandler(event);
 }
 
-// Its text names the game's module. A game that runs ends first and then sends the event once more.
+// Its text names the game's module. A game that runs ends first and then sends the event once more. Of several requests
+// meanwhile, the last one counts.
 void OptionsWindow::NewGameHandler(RKEvent* event)
 {
     const auto* name = Cast<RKStringEvent>(event);
     if (!name)
         return;
-    if (Game* running = Game::GetCurrentGame())
+    if (Game* running = Game::GetCurrentGame()) {
+        if (nextGame)
+            return nextGame->SetValue(name->GetValue());
+        nextGame = name;
         return running->Terminate(event);
+    }
+    nextGame = nullptr;
     g_kVeldanModule.TerminateNetwork();
     PyEmbed_CallFunction("AI.Setup", "GameInit");
     Game::Create(name->GetValue().GetCString().c_str());

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/events/TypedEvents.h"
 #include "screens/MainWindow.h"
 
 #include <vector>
@@ -47,4 +48,5 @@ private:
 
     std::vector<ObjRef<RKUIObject>> hiddenViews;
     ObjRef<RKUIObject> focusView;
+    ObjRef<RKStringEvent> nextGame; // follows the running game, which is ending
 };

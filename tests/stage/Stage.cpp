@@ -171,6 +171,8 @@ void Stage::Resave()
 
 void Stage::FinishRequests()
 {
+    if (g_kVeldanModule.GetSaveFilename() || g_kVeldanModule.GetLoadFilename())
+        return; // they wait until a mission has ended
     if (const auto name = std::exchange(loadingFrom, std::nullopt))
         Log(*name + " could not be loaded");
     const auto name = std::exchange(savingTo, std::nullopt);

@@ -307,7 +307,8 @@ def GameEnded():
     if App.g_kVeldanModule.IsLoading():     # another game follows at once
         return
     Options.ApplyStoredOptions()    # a loaded game brought its own difficulty
-    Widgets.RunInNextFrame("mainmenu.ReturnFromGame")   # the game is still the current one
+    kReturn = Widgets.CreateCommand("Widgets.RunInNextFrame", "mainmenu.ReturnFromGame")
+    App.Game_GetCurrentGame().Terminate(kReturn)    # it is ending already, and sends this when it has gone
 
 
 def ReturnFromGame():

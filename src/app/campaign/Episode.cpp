@@ -29,6 +29,8 @@ void Episode::OnIdle()
     if (Mission* present = GetCurrentMission()) {
         present->OnIdle();
         UpdateToolTips();
+    } else {
+        mission.SendDone();
     }
 }
 
@@ -36,7 +38,7 @@ void Episode::Terminate(RKEvent* done)
 {
     const ObjectInUse inUse(this);
     if (IsTerminating())
-        return;
+        return ScriptObject::Terminate(done);
     mission.End();
     if (HXMissionLog* log = HXMissionLog::GetMissionLog())
         log->ClearLines();

@@ -83,6 +83,7 @@ void Game::Start()
     }
     g_kMovieManager.PlayForcedMovie();
     Initialize(nullptr);
+    EndIfBroken(*this);
     if (ReticleManagerWindow* reticles = ReticleManagerWindow::Get())
         reticles->AddChild(new PlayerReticleWindow);
     g_kMovieManager.PlayForcedMovie();
@@ -124,6 +125,8 @@ void Game::OnIdle()
     ScriptObject::OnIdle();
     if (Episode* present = GetCurrentEpisode())
         present->OnIdle();
+    else
+        episode->SendDone();
     if (preLoadDoneEvents.empty()) {
         g_kMovieManager.CloseForcedMovie();
         return;

@@ -38,6 +38,9 @@ class Game : public ScriptObject {
     void LoadEpisode(const char* name, RKEvent* done);
     Episode* GetCurrentEpisode() const;
     void MissionReady(); // from each mission that starts
+    // For each part that has been initialised: if it failed and left a black screen, ends the game and tells the
+    // player.
+    void EndIfBroken(const ScriptObject& part);
     // Sends the event when all models that were asked for have been read.
     static void AfterPreLoad(RKEvent* event);
     void SetPreLoadDoneEvent(RKEvent* event); // the same; nothing for null
@@ -118,7 +121,8 @@ private:
     Owned<ObjectGroup> playerGroup;
     std::int32_t playerCameraID = 0;
     bool godMode = false;
-    bool isStarted = false; // its first mission was ready
+    bool isStarted = false;    // its first mission was ready
+    OptionalText brokenModule; // named to the player at the end
     EventRef terminateEvent;
     std::vector<EventRef> preLoadDoneEvents;
     std::unique_ptr<ScriptObjectSlot<Episode>> episode;

@@ -1,15 +1,18 @@
 #include "app/campaign/Game.h"
 #include "app/VeldanApp.h"
 #include "app/campaign/Episode.h"
+#include "app/campaign/Mission.h"
 #include "app/campaign/ScriptObjectSlot.h"
 #include "app/saves/MissionStates.h"
 #include "framework/LocalMachine.h"
 #include "framework/actions/RKActionManager.h"
 #include "models/RKModelManager.h"
 #include "movies/RKMovieManager.h"
+#include "screens/OptionTexts.h"
 #include "screens/SubtitleWindow.h"
 #include "screens/TopWindow.h"
 #include "screens/dialogs/HXMissionLog.h"
+#include "screens/dialogs/ModalDialogWindow.h"
 #include "screens/tactical/TacticalControlWindow.h"
 #include "screens/targeting/ReticleManagerWindow.h"
 #include "script/PyEmbed.h"
@@ -23,7 +26,7 @@
 void Game::Terminate(RKEvent* done)
 {
     if (IsTerminating())
-        return;
+        return ScriptObject::Terminate(done);
     terminateEvent = done;
     ReallyTerminate(nullptr);
 }
@@ -66,6 +69,20 @@ void Game::ReallyTerminate(RKEvent* event)
     PyEmbed_CallFunction("MissionLib", "ResetViewscreen");
 }
 
+// An error does no harm if the episode or mission that the part had to load is there, or a ship for the player. In a
+// match, players have none while they choose.
+void Game::EndIfBroken(const ScriptObject& part)
+{
+    const Episode* present = GetCurrentEpisode();
+    const Mission* mission = present ? present->GetCurrentMission() : nullptr;
+    const bool isLast = mission ? &part == mission : present ? &part == present : &part == this;
+    const bool canGoOn = !part.IsModuleMissing() && (!isLast || GetPlayer() || localMachine.IsMultiplayer());
+    if (!part.HasFailed() || canGoOn || IsTerminating())
+        return;
+    brokenModule = part.GetScript();
+    Terminate(nullptr);
+}
+
 void Game::EndWorld()
 {
     g_kPlacementRegistry.ClearRegistry();
@@ -96,6 +113,8 @@ void Game::End(RKEvent* event)
     if (auto* controls = TacticalControlWindow::GetTacticalControlWindow(); controls && !controls->GetParent())
         controls->RequestDestroy();
     if (TopWindow* top = TopWindow::GetTopWindow()) {
+        if (top->IsWindowVisible(MWT_CONSOLE)) // or the menu would not open
+            top->ToggleConsole();
         // First, or the focus would wander from one view to the next.
         if (top->FindMainWindow(MWT_OPTIONS) && !top->IsWindowVisible(MWT_OPTIONS))
             top->ToggleOptionsMenu();
@@ -107,6 +126,11 @@ void Game::End(RKEvent* event)
     }
     if (ReticleManagerWindow* reticles = ReticleManagerWindow::Get())
         reticles->KillChildren();
+    if (brokenModule) {
+        const RKString text = GetOptionText("Broken Script") + " " + brokenModule.Get(), okay = GetOptionText("OK");
+        if (ModalDialogWindow* dialog = ModalDialogWindow::Find())
+            dialog->Run(nullptr, &text, &okay, nullptr, nullptr, nullptr);
+    }
     MissionStates::DeleteAll();
     if (CameraObjectClass* camera = FindPlayerCamera(); camera && !camera->GetContainingSet())
         delete camera;

@@ -80,8 +80,9 @@ void Mission::Terminate(RKEvent* done)
 {
     const ObjectInUse inUse(this);
     if (IsTerminating())
-        return;
+        return ScriptObject::Terminate(done);
     ScriptObject::Terminate(done);
+    EndScene();
     if (ViewScreenObject* screen = FindViewScreen())
         screen->SetRemoteCam(nullptr);
     DeleteOtherSets();
@@ -94,6 +95,19 @@ void Mission::Terminate(RKEvent* done)
     PyEmbed_CallFunction("MissionLib", "DeleteAllMissionTimers");
     PlayerSensorTracker::Get().ClearIdentifiedObjects();
     Game::ResetDifficultyMultipliers();
+}
+
+// Or the next mission would begin in the dark, or without controls. In a warp, the darkness is the loading screen.
+void Mission::EndScene()
+{
+    TopWindow* top = TopWindow::GetTopWindow();
+    const ObjectInUse topInUse(top);
+    if (top && top->IsCutsceneMode())
+        top->AbortCutscene();
+    const Game* game = Game::GetCurrentGame();
+    const SetClass* playerSet = game ? game->GetPlayerSet() : nullptr;
+    if (top && !(playerSet && playerSet->GetName() == std::string_view("warp")))
+        top->AbortFade();
 }
 
 void Mission::DeleteOtherSets()

@@ -42,6 +42,7 @@ private:
         ObjRef<ShipClass> ship; // none until the mission starts
     };
     void CreateShips();
+    void EndScene();
     void DeleteOtherSets();
 
     void FollowPlayer();

@@ -1,6 +1,7 @@
 #include "app/campaign/ScriptObject.h"
 
 #include "framework/EventTypes.h"
+#include "framework/LocalMachine.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/objects/Ownership.h"
 #include "framework/objects/Record.h"
@@ -14,10 +15,14 @@ ScriptObject::ScriptObject(const char* module_, std::int32_t firstEventType)
 
 ScriptObject::~ScriptObject()
 {
-    if (terminateEvent)
-        g_kEventManager.AddEvent(terminateEvent);
-    if (!keptModules.empty())
-        PyEmbed_UnloadModulesExcept(keptModules);
+    for (const EventRef& event : terminateEvents)
+        g_kEventManager.AddEvent(event);
+    if (keptModules.empty())
+        return;
+    for (const std::string& name : PyEmbed_GetLoadedModuleNames())
+        if (name.starts_with("ships."))
+            keptModules.push_back(name);
+    PyEmbed_UnloadModulesExcept(keptModules);
 }
 
 void ScriptObject::AddPersistentModule(const char* name)
@@ -35,11 +40,10 @@ bool ScriptObject::HasModule()
     return module && !isModuleMissing;
 }
 
-void ScriptObject::CallModule(const char* function)
+bool ScriptObject::CallModule(const char* function)
 {
     const ObjectInUse inUse(this);
-    if (HasModule())
-        PyEmbed_CallFunction(*module, function, this);
+    return HasModule() && PyEmbed_CallFunction(*module, function, this);
 }
 
 void ScriptObject::Initialize(RKEvent* done)
@@ -48,7 +52,7 @@ void ScriptObject::Initialize(RKEvent* done)
     if (!HasModule())
         return;
     const EventRef held = done;
-    CallModule("Initialize");
+    hasInitializeFailed = !CallModule("Initialize");
     if (held)
         g_kEventManager.AddEvent(held);
 }
@@ -61,15 +65,25 @@ void ScriptObject::OnIdle()
 
 void ScriptObject::Terminate(RKEvent* done)
 {
+    if (done)
+        terminateEvents.emplace_back(done);
     if (isTerminating)
         return;
     const ObjectInUse inUse(this);
     isTerminating = true;
-    terminateEvent = done;
     CallModule("Terminate");
     if (module)
         g_kSoundManager.DeleteAllSoundsInGroup(module.Get());
     g_kEventManager.AddEvent(NewEvent(ET_DELETE_OBJECT_PUBLIC, nullptr, this));
+}
+
+// What a failed load has read was never in play.
+void ScriptObject::Destroy()
+{
+    if (isTerminating || localMachine.IsLoading())
+        RKEventHandlerObject::Destroy();
+    else
+        Terminate(nullptr);
 }
 
 // -- Sounds -----------------------------------------------------------------------------------------------------------
@@ -96,7 +110,8 @@ void ScriptObject::Fields(Record& record)
     record.TextOrNull(module);
     record.TextOrNull(idleFunction);
     record.Values(eventCount);
-    terminateEvent.Fields(record);
+    std::int32_t reserved = 0;
+    record.Values(reserved);
     record.Values(assetsLoaded);
     database.Fields(record);
     record.List(keptModules, [&record](std::string& name) { record.Text(name); }, sizeof(std::int32_t));

@@ -15,8 +15,8 @@ class RKSound;
 //   def Initialize(pMission):
 //       ...
 //
-// Modules that it imports are unloaded with the object, unless they were named by `AddPersistentModule`. A module that
-// cannot be imported is reported once; the object lives on without it.
+// Modules that it imports are unloaded with the object, unless they were named by `AddPersistentModule`. Those of ships
+// stay too: each has made the properties of its class, once for all games.
 class ScriptObject : public RKEventHandlerObject {
     RK_CLASS(ScriptObject, RKEventHandlerObject, CT_SCRIPT_OBJECT, Creatable{}, OwnHandlers{})
 
@@ -32,14 +32,20 @@ class ScriptObject : public RKEventHandlerObject {
     void Unload() { CallModule("Unload"); }
     virtual void OnIdle(); // each frame
     // Calls the module's function and has the object deleted before the event queue is empty; then the event is sent.
-    // Further calls change nothing.
+    // Further calls only add their event.
     virtual void Terminate(RKEvent* done);
+    bool IsTerminating() const { return isTerminating; }
+    void Destroy() override; // terminates it first
 
     const char* GetScript() const { return module.Get(); }
     bool IsScript(const char* name) const { return name && module == name; }
     // `OnIdle` calls the module only while there is one, whatever it says.
     void SetOnIdleFunc(const char* name) { idleFunction = name; }
     virtual void AddPersistentModule(const char* name); // stays loaded when the object dies
+
+    // Its module cannot be imported, or `Initialize` has raised an error.
+    bool HasFailed() const { return isModuleMissing || hasInitializeFailed; }
+    bool IsModuleMissing() const { return isModuleMissing; }
 
     bool AreAssetsLoaded() const { return assetsLoaded; }
     void SetAssetsLoaded(bool on) { assetsLoaded = on; }
@@ -59,17 +65,16 @@ class ScriptObject : public RKEventHandlerObject {
     void Fields(Record& record) override;
 
 protected:
-    void CallModule(const char* function);
-    bool IsTerminating() const { return isTerminating; }
+    bool CallModule(const char* function); // false without the module, and after an error
 
 private:
     bool HasModule(); // imports it
 
     OptionalText module, idleFunction;
     std::uint32_t eventCount = 0; // scripts may set any, which then wraps
-    EventRef terminateEvent;
+    std::vector<EventRef> terminateEvents;
     bool assetsLoaded = false;
-    bool isModuleMissing = false;
+    bool isModuleMissing = false, hasInitializeFailed = false;
     bool isTerminating = false;
     std::vector<std::string> keptModules; // those that were loaded before it
     DatabaseRef database;

@@ -20,18 +20,19 @@ public:
 
     Content* Get() const { return part; }
 
-    // While the old one is still terminating, another call only changes which one follows. While models are being read,
-    // it starts the new one at once, and returns true.
+    // While the old one is still terminating, whoever has ended it, another call only changes which one follows. While
+    // models are being read, it starts the new one at once, and returns true.
     bool Load(const char* name, RKEvent* done)
     {
         if (!name)
             return false;
-        if (part && part->AreAssetsLoaded() && part->IsScript(name)) {
+        const bool isEnding = part && part->IsTerminating(), hasStarted = part && part->AreAssetsLoaded();
+        if (hasStarted && !isEnding && part->IsScript(name)) {
             g_kEventManager.AddEvent(done);
             return false;
         }
         // The present one is replaced, perhaps by its own Initialize: those who waited for it go on.
-        if (part && part->AreAssetsLoaded())
+        if (hasStarted || isEnding)
             SendDone();
         if (done)
             doneEvents.emplace_back(done);
@@ -39,11 +40,14 @@ public:
             next->SetValue(name);
         else if (!part)
             Create(name);
-        else if (part->AreAssetsLoaded())
+        else if (hasStarted || isEnding)
             Replace(name);
         else {
-            part->SetAssetsLoaded(true);
-            part->Initialize(nullptr);
+            const ObjRef<Content> starting = part;
+            starting->SetAssetsLoaded(true);
+            starting->Initialize(nullptr);
+            if (Game* game = Game::GetCurrentGame(); game && starting)
+                game->EndIfBroken(*starting);
             return true;
         }
         return false;
@@ -59,7 +63,7 @@ public:
             next = nullptr;
         if (asked == modelsRead.Get()) {
             modelsRead = nullptr;
-            if (!part || part->AreAssetsLoaded()) // it was started early
+            if (!part || part->AreAssetsLoaded() || part->IsTerminating()) // it was started early, or has ended
                 return false;
         }
         return Load(asked->GetValue().GetCString().c_str(), nullptr);

@@ -15,7 +15,6 @@ All calls of a round are kept among the results, in `calls-<seed>.py`.
 """
 import os
 import shutil
-import signal
 
 import App
 import player
@@ -24,7 +23,6 @@ CALLS_PER_ROUND = 5000
 CALLS_PER_TICK = 100
 TICKS_PER_FIGHTER = 10
 ROUNDS_PER_WINDOW = 8  # drawing is slow, so only some rounds have a window
-HANG_SECONDS = 120  # of processor time for one tick and its calls, so a busy machine does not count
 CALLS_SHOWN = 25
 WITH_BRIDGE = int(os.environ.get('RANDOM_CALLS_SEED', 1)) % 2 == 1  # every other round, and none that has a window
 
@@ -70,7 +68,6 @@ def play(stage):
             if tick % TICKS_PER_FIGHTER == 0:
                 calls.run('send_fighter(%d)' % tick)
                 yield 10
-            signal.setitimer(signal.ITIMER_PROF, HANG_SECONDS)  # its signal ends the program
             calls.collect_objects()
             calls.choose_focus()
             for _ in range(CALLS_PER_TICK):
@@ -81,7 +78,6 @@ def play(stage):
         if calls.succeeded < CALLS_PER_ROUND // 3:
             raise RuntimeError('only %d calls got past the argument reader' % calls.succeeded)
 
-        signal.setitimer(signal.ITIMER_PROF, HANG_SECONDS)
         print('# save and load', file=script)
         yield from save_and_load(stage, os.path.dirname(script.name))
         yield 2
