@@ -1,3 +1,4 @@
+#include "bench/FrameSampler.h"
 #include "bench/WholeProgram.h"
 
 #include "app/campaign/Game.h"
@@ -222,6 +223,7 @@ Seconds FrameOfBattle(VeldanApp& app, int ships)
         return std::nullopt;
 
     NiRenderer::Statistics& statistics = app.GetRenderer()->statistics;
+    FrameSampler sampler;
     double sum = 0, worst = 0;
     for (int frame = -warmUpFrames; frame < frames; ++frame) {
         if (frame % FRAMES_PER_SECOND == 0 && !PyEmbed_RunString("KeepFighting()"))
@@ -230,14 +232,17 @@ Seconds FrameOfBattle(VeldanApp& app, int ships)
             PyEmbed_RunString("deaths = 0; pieces.clear()");
             statistics = {};
             sum = worst = 0;
+            sampler.Reset();
         }
         clock.BeginFrame();
+        sampler.BeginFrame(2 * sum / std::max(frame, 1));
         const double start = GetThreadSeconds();
         app.RunPass();
-        const double time = GetThreadSeconds() - start;
+        const double time = sampler.EndFrame(GetThreadSeconds() - start);
         sum += time;
         worst = std::max(worst, time);
     }
+    ReportRemark("The worst frame: " + sampler.DescribeWorstFrame());
     ReportCounter("worst_time", worst);
     ReportCounter("draws", statistics.draws / frames);
     ReportCounter("deaths", ReadScriptCount("deaths"));

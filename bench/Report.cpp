@@ -51,6 +51,8 @@ public:
             PrintFigure(name, "", times[name]);
             for (const auto& [counter, value] : run.counters)
                 PrintFigure(name, counter, value);
+            if (!run.report_label.empty())
+                std::printf("    %s\n", run.report_label.c_str());
         }
         std::fflush(stdout);
     }

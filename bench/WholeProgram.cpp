@@ -20,6 +20,7 @@ static double ReadSystemClock()
 double GetSecondsSinceLaunch() { return ReadSystemClock() - std::atof(std::getenv(LAUNCH_TIME)); }
 
 void ReportCounter(const char* name, double value) { std::printf("counter %s %.9f\n", name, value); }
+void ReportRemark(const std::string& remark) { std::printf("remark %s\n", remark.c_str()); }
 
 void PlayIntoFirstRound(VeldanApp& app)
 {
@@ -53,11 +54,13 @@ void WholeProgram(benchmark::State& state, const char* name, Seconds (*measure)(
     double seconds = 0;
     for (auto _ : state) {
         std::FILE* const output = popen(command.c_str(), "r");
-        for (char line[200]; std::fgets(line, sizeof line, output);) {
+        for (char line[1000]; std::fgets(line, sizeof line, output);) {
             char counter[40];
             if (double value; std::sscanf(line, "counter %39s %lf", counter, &value) == 2)
                 state.counters[counter] = value;
             std::sscanf(line, "seconds %lf", &seconds);
+            if (char remark[sizeof line]; std::sscanf(line, "remark %[^\n]", remark) == 1)
+                state.SetLabel(remark);
         }
         pclose(output);
         state.SetIterationTime(seconds);

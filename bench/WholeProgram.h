@@ -30,7 +30,8 @@ template <class Run> Seconds Median(Run run)
 
 // Adds a counter to the benchmark's figures.
 void ReportCounter(const char* name, double value);
-double GetSecondsSinceLaunch(); // of the measuring process
+void ReportRemark(const std::string& remark); // one line, printed below the figures
+double GetSecondsSinceLaunch();               // of the measuring process
 
 void PlayIntoFirstRound(VeldanApp& app);
 

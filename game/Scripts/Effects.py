@@ -3,6 +3,13 @@ import App
 import Visuals
 
 DYING_TIME = 2.5            # seconds from the first blast until the ship is gone
+BLASTS = (                  # when each comes, in seconds, its size in the ship's radii, and whether it tears a hole
+    (0.0, 0.6, 1), (0.35, 0.4, 1), (0.75, 0.6, 1), (1.05, 0.5, 0),
+    (1.35, 0.8, 1), (1.6, 0.6, 0), (1.85, 0.9, 0), (2.05, 0.8, 0))
+HOLE_RADIUS, HOLE_STRENGTH = 0.5, 800.0
+FIREBALL_LEAD = 0.25        # seconds from its beginning until it hides the ship
+WRECK_FIRES = (4.0, 7.0, 12.0)  # how long each burns on the wreck, in seconds
+DETAIL_RADII = 120.0        # seen from farther away, in her own radii, a ship is a few pixels wide
 SPLASH_PER_HULL = 0.1       # damage to its neighbours for each point of the hull
 SPLASH_RADII = 3.0          # how far that reaches, in the ship's own radii
 
@@ -10,27 +17,27 @@ SPLASH_RADII = 3.0          # how far that reaches, in the ship's own radii
 def PhaserHullHit(kObject, kEvent):
     if IsSeen(kObject):
         PlaySound("Hull Hit", kObject)
-        Visuals.HullHit(kObject, kEvent.GetWorldHitPoint(), kEvent.GetWorldHitNormal(), 0.25)
+        Visuals.HullHit(kObject, kEvent.GetObjectHitPoint(), kEvent.GetObjectHitNormal(), 0.25)
 
 
 g_iLastTorpedo = App.NULL_ID    # that has hit a hull
 
 
 def TorpedoHullHit(kObject, kEvent):
-    """The object is a ship or a planet. A torpedo that breaks a subsystem hits again in the same moment with the force that is
-    left, and that is still one blast."""
+    """The object is a ship, a wreck, a rock or a planet. A torpedo that breaks a subsystem hits again in the same moment with
+    the force that is left, and that is still one blast."""
     global g_iLastTorpedo
     iLast, g_iLastTorpedo = g_iLastTorpedo, kEvent.GetSource().GetObjID() if kEvent.GetSource() else App.NULL_ID
     if IsSeen(kObject):
         if not iLast or iLast != g_iLastTorpedo:
             PlaySound("Blast 1", kObject)
-        Visuals.HullHit(kObject, kEvent.GetWorldHitPoint(), kEvent.GetWorldHitNormal(), 0.6)
+        Visuals.HullHit(kObject, kEvent.GetObjectHitPoint(), kEvent.GetObjectHitNormal(), 0.6)
 
 
 def TorpedoShieldHit(kShip, kEvent):
     if IsSeen(kShip):
         PlaySound("Shield Hit", kShip)
-        Visuals.ShieldBurst(kShip, kEvent.GetWorldHitPoint())
+        Visuals.ShieldBurst(kShip, kEvent.GetObjectHitPoint())
 
 
 # The streaks of the warp set, in world units. The width is measured from the middle.
@@ -47,13 +54,36 @@ def CollisionEffect(kObject, kEvent):
 
 
 def ObjectExploding(kShip):
-    """The death script of ships that have none of their own. Every death script must set the ship's life time."""
+    """The death script of ships that have none of their own. Every death script must set the ship's life time.
+
+    Blasts run through her, ever larger ones, until a fireball swallows her. In its light the wreck takes her place."""
     kShip.SetLifeTime(DYING_TIME)
     if kHull := kShip.GetHull():
         kShip.SetSplashDamage(SPLASH_PER_HULL * kHull.GetMaxCondition(), SPLASH_RADII * kShip.GetRadius())
-    if IsSeen(kShip):
+    kDeath = App.RKSequence_Create()
+    for fDelay, fSize, bTears in BLASTS:
+        kDeath.AddAction(App.RKScriptAction_Create(__name__, "Blast", kShip.GetObjID(), fSize, bTears), None, fDelay)
+    kDeath.AddAction(App.RKScriptAction_Create(__name__, "Fireball", kShip.GetObjID()), None, DYING_TIME - FIREBALL_LEAD)
+    kDeath.Play()
+
+
+def Blast(kAction, iShip, fSize, bTears):
+    """Fire breaks out of the hull, and may tear a hole into it."""
+    kShip = App.ShipClass_GetObjectByID(None, iShip)
+    if kShip and IsSeen(kShip):
+        kPoint = App.RKModelUtils_LocalToLocalPoint(Visuals.Blast(kShip, fSize), kShip.GetNode(), App.NiPoint3(0.0, 0.0, 0.0))
+        if bTears and IsNear(kShip):
+            kShip.AddObjectDamageVolume(kPoint.x, kPoint.y, kPoint.z, HOLE_RADIUS, HOLE_STRENGTH)
+        PlaySound("Blast 1", kShip)
+
+
+def Fireball(kAction, iShip):
+    kShip = App.ShipClass_GetObjectByID(None, iShip)
+    if kShip and IsSeen(kShip):
         kProperty = kShip.GetShipProperty()
-        Visuals.Explosion(kShip)
+        Visuals.Fireball(kShip)
+        for fSeconds in WRECK_FIRES if IsNear(kShip) else ():
+            Visuals.Burn(kShip, 0.35, fSeconds)
         PlaySound("Blast 2", kShip)
         PlaySound(kProperty and kProperty.GetDeathExplosionSound() or "Ship Lost", kShip)
 
@@ -61,6 +91,16 @@ def ObjectExploding(kShip):
 def IsSeen(kObject):
     kSet = kObject.GetContainingSet()
     return kSet and kSet.IsRendered()
+
+
+def IsNear(kShip):
+    """Whether the player could tell a torn hull from a whole one."""
+    kCamera = kShip.GetContainingSet().GetActiveCamera()
+    if not kCamera:
+        return False
+    kOffset = kCamera.GetWorldLocation()
+    kOffset.Subtract(kShip.GetWorldLocation())
+    return kOffset.Length() < DETAIL_RADII * kShip.GetRadius()
 
 
 def PlaySound(sName, kObject):

@@ -3,6 +3,7 @@ at least that a short tap is a shot. The tractor key takes the target in tow, an
 import App
 import Camera
 import PlayerOrders
+from Bridge import Officers
 
 PRIMARY, SECONDARY, TERTIARY, TRACTOR = 1, 2, 3, 4     # weapon groups of a ship
 
@@ -13,6 +14,7 @@ HANDLERS = (
     (App.ET_INPUT_FIRE_TRACTOR, "ToggleTractor"),
 )
 
+EXPLAINING_TIME = 10.0  # seconds; tactical says no more often than that why no torpedo is fired
 SHOT_TIME = 0.7         # seconds from an order in which a weapon fires, if any can
 SHORTEST_BEAM = 1.2     # seconds from the press of the key; a beam needs half of them to charge and to reach its target
 
@@ -21,6 +23,7 @@ g_lHeldKeys = []            # weapon groups
 g_dTargets = {}             # by weapon group: the ID of what it was last told to fire at
 g_fBeamStart = 0.0          # game time
 g_iBeamEnd = App.NULL_ID    # the sequence that ends a beam whose key is up already
+g_fExplained = -EXPLAINING_TIME     # game time
 g_fLastShot = 0.0           # game time at which a weapon of the player's ship has fired
 
 
@@ -72,6 +75,8 @@ def ToggleTractor(kTop, kEvent):
             EndTow()
         else:
             OrderShot(kPlayer, 1, TRACTOR)
+        if kPanel := App.TacWeaponsCtrl_GetTacWeaponsCtrl():
+            kPanel.RefreshTractorToggle()   # it hears of a beam, but not of one that waits for its target to come into reach
 
 
 def KeepTow(kTop, kEvent):
@@ -108,13 +113,36 @@ def OrderShot(kPlayer, bFire, iGroup):
     FireWeapons(kPlayer, bFire, iGroup)
     if kPlayer and bFire:
         kCheck = App.RKSequence_Create()
-        kCheck.AppendAction(App.RKScriptAction_Create(__name__, "CheckShot", App.g_kVeldanModule.GetGameTime()), SHOT_TIME)
+        kCheck.AppendAction(App.RKScriptAction_Create(__name__, "CheckShot", App.g_kVeldanModule.GetGameTime(), iGroup), SHOT_TIME)
         kCheck.Play()
 
 
-def CheckShot(kAction, fOrderTime):
+def CheckShot(kAction, fOrderTime, iGroup=PRIMARY):
     if g_fLastShot < fOrderTime:
         App.g_kSoundManager.PlaySound("UIBeep")
+        if iGroup == SECONDARY and (kPlayer := App.Game_GetCurrentPlayer()):
+            ExplainRefusal(FindRefusal(kPlayer))
+
+
+def FindRefusal(kShip):
+    """Returns the line that tells why she fires no torpedo, unless the tubes are only being loaded."""
+    kSystem, kTarget = App.TorpedoSystem_Cast(kShip.GetWeaponSystemGroup(SECONDARY)), kShip.GetTarget()
+    if not kSystem or kSystem.IsDisabled():
+        return None
+    if not kSystem.GetNumAvailableTorpsToType(kSystem.GetCurrentAmmoTypeNumber()):
+        return "GunsEmpty"
+    lTubes = [kTube for kTube in map(App.TorpedoTube_Cast, kSystem.GetChildSubsystems()) if not kTube.IsDisabled()]
+    if kTarget and lTubes and not any(kTube.IsInArc(kTarget.GetWorldLocation()) for kTube in lTubes):
+        return "GunsNotBearing"
+    return None
+
+
+def ExplainRefusal(sLine):
+    global g_fExplained
+    fNow = App.g_kVeldanModule.GetGameTime()
+    if sLine and not 0.0 <= fNow - g_fExplained < EXPLAINING_TIME:
+        g_fExplained = fNow
+        Officers.Say("Tactical", sLine, App.CSP_SPONTANEOUS)
 
 
 def WeaponFired(kTop, kEvent):

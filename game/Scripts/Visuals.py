@@ -1,11 +1,14 @@
-"""The particle effects of a fight. Each function builds its emitters and plays them at once.
-
-The particles hang under the set's effect root, so they stay behind when the object that emits them moves on."""
+"""The particle effects of a fight. Each function builds its emitters and plays them at once."""
 import App
 
-FIRE, FLASH, RING, SMOKE, SPARK = ("data/Textures/Effects/%s.tga" % s for s in ("Fire", "Flash", "Ring", "Smoke", "Spark"))
+DEBRIS, FIRE, FLASH, RING, SMOKE, SPARK = ("data/Textures/Effects/%s.tga" % s for s in
+                                           ("Debris", "Fire", "Flash", "Ring", "Smoke", "Spark"))
+# What the program itself draws in a fight: shields, beams and torpedoes.
+WEAPONS = ("data/sphere.tga", "data/phaser.tga", "data/Textures/Tactical/PhaserLights.tga",
+           "data/Textures/Tactical/TorpedoCore.tga", "data/Textures/Tactical/TorpedoGlow.tga")
 ADDITIVE = (6, 0)   # the blend factors "source alpha" and "one"
 AT_ONCE = 0.001     # the shortest time between two particles
+SMOKE_LIFE = 0.7    # seconds that a puff of a torpedo's smoke lasts
 
 g_dSmokeActions = {}    # action IDs by torpedo ID
 
@@ -18,43 +21,74 @@ def DefineAnimations():
         kTrack.SetFrame(i, fLeft, fTop + 0.25, fLeft + 0.25, fTop)
 
 
-# -- Effects ------------------------------------------------------------------------------------------------------------------
+def PreLoad():
+    """Reads all textures of a fight, for each mission anew. Else the first shot and the first blast would hold up the game."""
+    for sTexture in (DEBRIS, FIRE, FLASH, RING, SMOKE, SPARK, *WEAPONS):
+        App.g_kImageManager.GetImage(sTexture)
+
+
+# -- Hits ---------------------------------------------------------------------------------------------------------------------
+# They burn on the object that was hit, and fly with it. Points and normals are in its space, lengths in the world's units.
 
 def HullHit(kObject, kPoint, kNormal, fSize):
-    """Sparks and a little fire. Point and normal are in the world; fSize is the width of the fire."""
+    """Sparks and a little fire, fSize wide."""
+    fSize /= kObject.GetScale()
     for kEmitter, sTexture in ((Fire(5, fSize, 0.6), FIRE), (Sparks(24, 4.0 * fSize, 0.5, 140.0), SPARK)):
         kEmitter.SetEmitPositionAndDirection(kPoint, kNormal)
-        Play(kEmitter, sTexture, kObject.GetContainingSet(), None, ADDITIVE)
+        PlayOn(kObject, kEmitter, sTexture, ADDITIVE)
 
 
 def ShieldBurst(kShip, kPoint):
     """A short flash. A facing that the hit has emptied does not glow, and the torpedo must not just vanish."""
-    kFlash = App.PointParticleController_Create(0.25, 0.25, AT_ONCE)
-    kFlash.SetEmitVelocity(0.0)
+    kFlash = Puff(0.25, {0.0: (1.0, 0.9, 0.7), 1.0: (1.0, 0.6, 0.3)}, {0.0: 0.8, 1.0: 0.0}, {0.0: 0.5, 1.0: 1.0})
     kFlash.SetEmitPositionAndDirection(kPoint)
-    AddKeys(kFlash, {0.0: (1.0, 0.9, 0.7), 1.0: (1.0, 0.6, 0.3)}, {0.0: 0.8, 1.0: 0.0}, {0.0: 0.5, 1.0: 1.0})
-    Play(kFlash, FLASH, kShip.GetContainingSet(), None, ADDITIVE)
+    PlayOn(kShip, kFlash, FLASH, ADDITIVE)
 
 
-def Explosion(kObject):
-    """Flash, ring, sparks and fire, to the scale of the object."""
-    fScale = kObject.GetRadius() / 1.2
-    kSet, kNode = kObject.GetContainingSet(), kObject.GetNode()
+# -- Deaths -------------------------------------------------------------------------------------------------------------------
 
-    kFlash = App.ExplodeParticleController_Create(0.5, 0.5, AT_ONCE, 0.0)
-    AddKeys(kFlash, {0.0: (1.0, 0.95, 0.85), 1.0: (1.0, 0.6, 0.3)}, {0.0: 1.0, 0.2: 0.9, 1.0: 0.0}, {0.0: 2.0 * fScale, 0.2: 4.5 * fScale})
-    kFlash.AddIntensityKey(0.0, 2.0 * fScale)
+def Blast(kShip, fSize):
+    """An explosion inside the hull breaks out somewhere. Returns that point, a node on the hull that goes with the effect. The
+    size is a fraction of the ship's radius."""
+    fSize *= kShip.GetRadius() / kShip.GetScale()
+    kPoint = kShip.GetRandomPointOnModel()
+    kFlash = Puff(0.3, {0.0: (1.0, 0.9, 0.7), 1.0: (1.0, 0.5, 0.2)}, {0.0: 1.0, 1.0: 0.0}, {0.0: 1.2 * fSize, 0.4: 2.0 * fSize})
+    kFire = Fire(10, fSize, 0.9)
+    kFire.SetDetachEmitObject(1)
+    for kEmitter, sTexture in ((kFlash, FLASH), (Sparks(30, 5.0 * fSize, 0.8, 160.0), SPARK), (kFire, FIRE)):
+        PlayOn(kShip, kEmitter, sTexture, ADDITIVE, kPoint)
+    return kPoint
+
+
+def Burn(kShip, fSize, fSeconds):
+    """Somewhere fire comes out of the hull for so long."""
+    fInterval = 0.12
+    kFire = Fire(int(fSeconds / fInterval), fSize * kShip.GetRadius() / kShip.GetScale(), 0.8, fInterval)
+    kFire.SetDetachEmitObject(1)
+    PlayOn(kShip, kFire, FIRE, ADDITIVE, kShip.GetRandomPointOnModel())
+
+
+def Fireball(kShip):
+    """Swallows the whole ship, and hides her after a quarter of a second. It flies on without her: in a match nothing is left
+    of her, and else a wreck tumbles out of it."""
+    fRadius = kShip.GetRadius()
+    kFlash = App.ExplodeParticleController_Create(0.9, 0.9, AT_ONCE, 0.0)
+    AddKeys(kFlash, {0.0: (1.0, 0.95, 0.85), 1.0: (1.0, 0.55, 0.25)}, {0.0: 0.6, 0.2: 1.0, 0.5: 0.9, 1.0: 0.0},
+            {0.0: 2.0 * fRadius, 0.25: 7.0 * fRadius, 1.0: 5.0 * fRadius})
+    kFlash.AddIntensityKey(0.0, 2.0 * fRadius)
     kFlash.AddIntensityKey(1.0, 0.0)
-    kFlash.SetSceneRoot(kSet.GetName())
+    kFlash.SetSceneRoot(kShip.GetContainingSet().GetName())
+    kRing = Puff(1.0, {0.0: (1.0, 0.85, 0.65), 1.0: (0.8, 0.4, 0.25)}, {0.0: 0.8, 1.0: 0.0},
+                 {0.0: fRadius, 0.4: 6.0 * fRadius, 1.0: 10.0 * fRadius})
 
-    kRing = App.PointParticleController_Create(0.8, 0.8, AT_ONCE)
-    kRing.SetEmitVelocity(0.0)
-    AddKeys(kRing, {0.0: (1.0, 0.85, 0.65), 1.0: (0.8, 0.4, 0.25)}, {0.0: 0.8, 1.0: 0.0}, {0.0: fScale, 0.4: 6.0 * fScale, 1.0: 9.0 * fScale})
+    PlayOn(kShip, Fire(16, 1.6 * fRadius / kShip.GetScale(), 1.5), FIRE, ADDITIVE)
+    PlayBehind(kShip, Debris(40, 3.0 * fRadius, 4.0), DEBRIS)
+    for kEmitter, sTexture in ((Fire(24, 2.2 * fRadius, 1.2, 0.005), FIRE), (Sparks(160, 5.0 * fRadius, 1.4, 360.0), SPARK),
+                               (kRing, RING), (kFlash, FLASH)):
+        PlayBehind(kShip, kEmitter, sTexture, ADDITIVE)
 
-    Play(Fire(34, 1.9 * fScale, 1.3), FIRE, kSet, kNode)
-    for kEmitter, sTexture in ((Sparks(160, 5.0 * fScale, 1.4, 360.0), SPARK), (kRing, RING), (kFlash, FLASH)):
-        Play(kEmitter, sTexture, kSet, kNode, ADDITIVE)
 
+# -- Smoke --------------------------------------------------------------------------------------------------------------------
 
 def GiveSmokeTrail(kTorpedo):
     """The torpedo smokes while it is in the rendered set. Calling this again changes nothing."""
@@ -66,28 +100,44 @@ def GiveSmokeTrail(kTorpedo):
 def StartSmoke(kTorpedo, kEvent):
     kSet = kTorpedo.GetContainingSet()
     if kSet and kSet.IsRendered():
-        kSmoke = App.PointParticleController_Create(kTorpedo.GetLifetime(), 0.7, 0.002)     # the puffs must overlap
+        kSmoke = App.PointParticleController_Create(kTorpedo.GetLifetime(), SMOKE_LIFE, 0.002)  # the puffs must overlap
         kSmoke.SetEmitVelocity(0.15)
         kSmoke.SetAngleVariance(360.0)
         AddKeys(kSmoke, {0.0: (1.0, 0.8, 0.6), 0.4: (0.6, 0.58, 0.56)}, {0.0: 0.3, 1.0: 0.0}, {0.0: 0.07, 1.0: 0.33})
-        g_dSmokeActions[kTorpedo.GetObjID()] = Play(kSmoke, SMOKE, kSet, kTorpedo.GetNode()).GetObjID()
+        kSmoke.SetEmitFromObject(kTorpedo.GetNode())
+        g_dSmokeActions[kTorpedo.GetObjID()] = Play(kSmoke, SMOKE, kSet.GetEffectRoot()).GetObjID()
     kTorpedo.CallNextHandler(kEvent)
 
 
 def StopSmoke(kTorpedo, kEvent):
-    """Without this, puffs would go on where the torpedo died."""
-    if kAction := App.RKAction_Cast(App.RKObject_GetRKObjectPtr(g_dSmokeActions.pop(kTorpedo.GetObjID(), 0))):
-        kAction.Skip()
+    """What it has left behind lives out its time."""
+    if iAction := g_dSmokeActions.pop(kTorpedo.GetObjID(), 0):
+        kEnd = App.RKSequence_Create()
+        kEnd.AddAction(App.RKScriptAction_Create(__name__, "RemoveSmoke", iAction), None, SMOKE_LIFE)
+        kEnd.Play()
     kTorpedo.CallNextHandler(kEvent)
+
+
+def RemoveSmoke(kAction, iSmoke):
+    if kSmoke := App.RKAction_Cast(App.RKObject_GetRKObjectPtr(iSmoke)):
+        kSmoke.Skip()
 
 
 # -- Building blocks ----------------------------------------------------------------------------------------------------------
 
-def Fire(iPuffs, fWidth, fLife):
+def Puff(fLife, dColors, dAlphas, dSizes):
+    """A single particle that stays where it is emitted."""
+    kPuff = App.PointParticleController_Create(fLife, fLife, AT_ONCE)
+    kPuff.SetEmitVelocity(0.0)
+    AddKeys(kPuff, dColors, dAlphas, dSizes)
+    return kPuff
+
+
+def Fire(iPuffs, fWidth, fLife, fInterval=0.01):
     kFire = App.AnimTSParticleController_Create()
     kFire.SetEmitLife(fLife)
-    kFire.SetEmitFrequency(0.01)
-    kFire.SetEffectLifeTime(fLife + 0.01 * iPuffs)
+    kFire.SetEmitFrequency(fInterval)
+    kFire.SetEffectLifeTime(fLife + fInterval * iPuffs)
     kFire.SetAngleVariance(360.0)
     kFire.SetEmitRadius(0.3 * fWidth)
     kFire.SetEmitVelocity(0.5 * fWidth)
@@ -109,6 +159,16 @@ def Sparks(iCount, fTopSpeed, fLife, fCone):
     return kSparks
 
 
+def Debris(iCount, fTopSpeed, fLife):
+    """Splinters of a hull, of many sizes."""
+    kDebris = App.DebrisParticleController_Create(1.25 * fLife + AT_ONCE * iCount, fLife, AT_ONCE, 0.5 * fTopSpeed, 360.0)
+    kDebris.SetEmitLifeVariance(0.5 * fLife)
+    kDebris.SetEmitVelocityVariance(fTopSpeed)
+    AddKeys(kDebris, {0.0: (1.0, 0.8, 0.6), 0.2: (0.7, 0.4, 0.25), 0.6: (0.35, 0.33, 0.32)}, {0.0: 1.0, 0.9: 1.0, 1.0: 0.0},
+            {0.0: 0.01 * fTopSpeed, 0.7: 0.025 * fTopSpeed, 1.0: 0.05 * fTopSpeed})
+    return kDebris
+
+
 def AddKeys(kEmitter, dColors, dAlphas, dSizes):
     """Each dictionary is keyed by a particle's age, as a fraction of its life."""
     for fAge, tColor in dColors.items():
@@ -119,12 +179,26 @@ def AddKeys(kEmitter, dColors, dAlphas, dSizes):
         kEmitter.AddSizeKey(fAge, fSize)
 
 
-def Play(kEmitter, sTexture, kSet, kEmitFrom, tBlend=None):
-    kEmitter.SetEmitFromObject(kEmitFrom)
+def PlayOn(kObject, kEmitter, sTexture, tBlend=None, kPoint=None):
+    """The particles fly with the object, and with its wreck. The point is a node on it, if it is not the object's own."""
+    kEmitter.SetEmitFromObject(kPoint or kObject.GetNode())
+    return Play(kEmitter, sTexture, kObject.GetNode(), tBlend)
+
+
+def PlayBehind(kObject, kEmitter, sTexture, tBlend=None):
+    """The particles go on at the speed at which the object flies, whatever becomes of it."""
+    kEmitter.SetEmitFromObject(kObject.GetNode())
+    kEmitter.SetInheritsVelocity(1)
+    kEmitter.SetDamping(0.0)
+    return Play(kEmitter, sTexture, kObject.GetContainingSet().GetEffectRoot(), tBlend)
+
+
+def Play(kEmitter, sTexture, kParent, tBlend=None):
+    """The particles live in the space of the parent, a node."""
     kEmitter.CreateTarget(sTexture)
     if tBlend:
         kEmitter.SetTargetAlphaBlendModes(*tBlend)
-    kEmitter.AttachEffect(kSet.GetEffectRoot())
+    kEmitter.AttachEffect(kParent)
     kAction = App.EffectAction_Create(kEmitter)
     kAction.Play()
     return kAction

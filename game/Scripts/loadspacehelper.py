@@ -7,7 +7,7 @@ import WarpSequence
 HARDPOINT = "Scene Root"    # the node of the model that all properties are attached to
 # A subsystem is lost with the hull around it. With holes of full size, the first torpedo would take a power plant away.
 HOLE_STRENGTH = 0.25
-FULL_HOLE_RADIUS = 1.5      # ships with a smaller radius get smaller holes
+FULL_HOLE_RADIUS = 3.0      # ships with a smaller radius get smaller holes, or a few hits would cut them in two
 
 
 def ClassModule(sClass):

@@ -130,6 +130,7 @@ private:
     void ProcessCreateObjectMessage(const RKMessage& message);
     void ProcessEventMessage(const RKMessage& message);
     void ProcessNewPlayerInGameMessage(const RKMessage& message);
+    bool IsFirstToReport(const ShipClass& ship, const ShipClass& other);
     void ProcessClientCollisionMessage(const RKMessage& message);
     void ProcessSelfDestructRequestMessage(const RKMessage& message);
     void ProcessClientReadyMessage(const RKMessage& message);
@@ -144,5 +145,10 @@ private:
     std::map<std::int32_t, std::int32_t> retries; // by the net IDs of the players who wait for admission
     std::int32_t maxPlayers = MAX_PLAYERS;
     bool isReadyForNewPlayers = false;
-    ObjRef<RKEvent> receivedEvent; // while it is dispatched: it must not be sent on
+    struct Collision {
+        std::int32_t reporterID, otherID; // two ships
+        double time;                      // seconds on the platform's clock
+    };
+    std::vector<Collision> collisions; // of the last seconds
+    ObjRef<RKEvent> receivedEvent;     // while it is dispatched: it must not be sent on
 };

@@ -20,6 +20,7 @@
 #include "ships/subsystems/ImpulseEngineSubsystem.h"
 #include "ships/weapons/LaunchMessage.h"
 #include "world/collision/CollisionEvent.h"
+#include "world/objects/PeerNetState.h"
 #include "world/sets/SetManager.h"
 
 namespace {
@@ -192,54 +193,71 @@ void MultiplayerGame::ProcessDeletePlayerFromGameMessage(const RKMessage& messag
         ShowPlayerNotice("Delete Player", name.substr(0, longestName));
 }
 
-// In units a second. Where a client's ship is said to fly faster, nobody has to believe it.
-static float GetTopSpeed(const ShipClass& ship)
+// In units a second, as far as this machine has seen it. Nobody has to believe that a player's ship is faster than its
+// engines.
+static float GetSpeedBeforeCollision(ShipClass& ship)
 {
-    constexpr float fullPower = 1.25f;
+    constexpr float slack = 1, fullPower = 1.25f;
 
     const auto* const engines = ship.GetImpulseEngineSubsystem();
-    const float rated = engines && engines->GetProperty() ? engines->GetProperty()->maxSpeed * fullPower : 0;
-    return ship.IsPlayerShip() ? rated : std::max(rated, ship.GetVelocity().Length());
+    if (!ship.IsPlayerShip() || ship.IsLocalPlayerShip() || !engines || !engines->GetProperty())
+        return ship.GetVelocity().Length() + slack;
+    return std::min(ship.GetNetState().received.GetRecentSpeed(), engines->GetProperty()->maxSpeed * fullPower) + slack;
 }
 
-// The force with which the ship and another one collide head-on at full speed. Without another one: with something as
-// fast and much heavier.
-static float GetHardestBlow(const ShipClass& ship, const ShipClass* other)
+// The force with which the two collide head-on. Without another ship: with something as fast and much heavier.
+static float GetHardestBlow(ShipClass& ship, ShipClass* other)
 {
     const float masses = other ? ship.GetMass() + other->GetMass() : 0;
     const float mass = masses > 0 ? ship.GetMass() * other->GetMass() / masses : ship.GetMass();
-    return 2 * mass * (GetTopSpeed(ship) + GetTopSpeed(other ? *other : ship));
+    return 2 * mass * (GetSpeedBeforeCollision(ship) + GetSpeedBeforeCollision(other ? *other : ship));
 }
 
-// Each player reports the collisions of his own ship, and says nothing about other players' ships. If he has rammed one
-// that no player flies, both take the same blow.
+// Where two players' ships meet, both machines report it. Only the reports of the one that was first count.
+bool MultiplayerGame::IsFirstToReport(const ShipClass& ship, const ShipClass& other)
+{
+    const double now = Clock::Seconds(), oldest = now - 3;
+    std::erase_if(collisions, [oldest](const Collision& collision) { return collision.time < oldest; });
+    const auto isReportedBy = [&](const ShipClass& reporter, const ShipClass& met) {
+        return std::ranges::any_of(collisions, [&](const Collision& collision) {
+            return collision.reporterID == reporter.GetObjID() && collision.otherID == met.GetObjID();
+        });
+    };
+    if (isReportedBy(other, ship))
+        return false;
+    collisions.push_back({ship.GetObjID(), other.GetObjID(), now});
+    return true;
+}
+
+// Each player reports the collisions of his own ship. A report says little more than that it has met another one: both
+// take the same blow, which is no harder than they can have flown.
 void MultiplayerGame::ProcessClientCollisionMessage(const RKMessage& message)
 {
     constexpr float widestGap = 26; // between the hulls, which have moved on while the message was on its way
 
     const EventRef event = ReadEvent(message);
     auto* const collision = Cast<CollisionEvent>(event.Get());
-    auto* const victim = collision ? Cast<ShipClass>(collision->GetDestination()) : nullptr;
-    ShipClass* const sendersShip = GetShipFromPlayerID(message.fromID);
-    if (!victim || !sendersShip || collision->GetCollisionForce() < 0)
+    ShipClass* const ship = GetShipFromPlayerID(message.fromID);
+    if (!collision || !ship || collision->GetDestination() != ship || collision->GetCollisionForce() < 0)
         return;
-    ShipClass* const rammed = victim != sendersShip ? victim : nullptr;
-    if (rammed && (rammed->IsPlayerShip() || collision->GetSource() != sendersShip ||
-                   (rammed->GetWorldLocation() - sendersShip->GetWorldLocation()).Length() >=
-                       widestGap + rammed->GetRadius() + sendersShip->GetRadius()))
+    auto* other = Cast<ShipClass>(collision->GetSource());
+    if (other && (other->GetWorldLocation() - ship->GetWorldLocation()).Length() >=
+                     widestGap + other->GetRadius() + ship->GetRadius())
+        other = nullptr; // for his own ship alone he is believed
+    if (other && !IsFirstToReport(*ship, *other))
         return;
 
     collision->PointsToWorld();
-    const float force = std::min(collision->GetCollisionForce(), GetHardestBlow(*sendersShip, rammed));
-    const auto strike = [&](ShipClass& ship, ShipClass* other) {
-        auto* const blow = NewEvent<CollisionEvent>(ET_HOST_OBJECT_COLLISION, other, &ship);
+    const float force = std::min(collision->GetCollisionForce(), GetHardestBlow(*ship, other));
+    const auto strike = [&](ShipClass& struck, ShipClass* by) {
+        auto* const blow = NewEvent<CollisionEvent>(ET_HOST_OBJECT_COLLISION, by, &struck);
         blow->SetPoints(collision->GetPoints());
         blow->SetCollisionForce(force);
         g_kEventManager.AddEvent(blow);
     };
-    strike(*sendersShip, rammed);
-    if (rammed)
-        strike(*rammed, sendersShip);
+    strike(*ship, other);
+    if (other && !other->IsLocalPlayerShip()) // whose collisions this machine sees itself
+        strike(*other, ship);
 }
 
 void MultiplayerGame::ProcessSelfDestructRequestMessage(const RKMessage& message)

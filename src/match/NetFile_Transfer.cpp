@@ -100,8 +100,7 @@ void NetFile::AskForConsent()
 
     MultiplayerWindow* const lobby = MultiplayerWindow::Find();
     ModalDialogWindow* const dialog = ModalDialogWindow::Find();
-    const RKNetPlayer* const host =
-        RKNetwork::GetCurrent()->GetPlayerList().GetPlayer(RKNetwork::RKNETWORK_HOST_ID);
+    const RKNetPlayer* const host = RKNetwork::GetCurrent()->GetPlayerList().GetPlayer(RKNetwork::RKNETWORK_HOST_ID);
     if (!lobby || !dialog || !host)
         return;
     std::string names;

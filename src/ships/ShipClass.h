@@ -259,6 +259,7 @@ protected:
     bool ReadNetHeader(RKFileStream& stream) override;
     bool ReadNetBody(RKFileStream& stream, NetNames& names) override;
     void OnHullChanged() override;
+    void OnHolesChanged() override;
 
 private:
     template <class T> T* Get(Principal which) const { return subsystems.GetPrincipal<T>(which); }
@@ -268,6 +269,7 @@ private:
     void LinkSubsystem(ShipSubsystem& subsystem);
     void AddBlinkingLight(const BlinkingLightProperty& property);
     void RebuildBlinkingLights();
+    void RemoveBlinkingLights();
 
     // _Helm and _InSystemWarp
     void UpdateMotion();

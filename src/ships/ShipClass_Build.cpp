@@ -228,12 +228,17 @@ void ShipClass::AddBlinkingLight(const BlinkingLightProperty& property)
     HideIfCutAway(*light, *this);
 }
 
-// Scene nodes are not saved.
-void ShipClass::RebuildBlinkingLights()
+void ShipClass::RemoveBlinkingLights()
 {
     for (const NiPointer<NiNode>& light : blinkingLights)
         GetNode()->DetachChild(light);
     blinkingLights.clear();
+}
+
+// Scene nodes are not saved.
+void ShipClass::RebuildBlinkingLights()
+{
+    RemoveBlinkingLights();
     if (!GetPropertySet() || GetSubsystems().empty()) // `SetupProperties` has not run yet.
         return;
     const auto lights = GetPropertySet()->GetPropertiesByType(CT_BLINKING_LIGHT_PROPERTY);

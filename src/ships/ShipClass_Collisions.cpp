@@ -31,8 +31,7 @@ static bool IsFirstTouch(const ShipClass& ship, const CollisionEvent& collision)
 }
 
 // In a multiplayer game a collision with a player's ship is reported by that player's machine, which sees it best. The
-// host takes every report for a blow. If the player has rammed a ship that nobody flies, one report is for both: it has
-// that ship as destination and names his own.
+// host takes every report for a blow to both ships.
 void ShipClass::CollisionEffectHandler(RKEvent* event)
 {
     if (auto* const collision = Cast<CollisionEvent>(event)) {
@@ -42,10 +41,7 @@ void ShipClass::CollisionEffectHandler(RKEvent* event)
         } else if (IsPlayerShip() ? IsLocalPlayerShip() : other->IsLocalPlayerShip()) {
             const bool isBlow = IsFirstTouch(*this, *collision);
             TakeCollisionDamage(*collision, isBlow);
-            const bool isInOtherReport = IsPlayerShip() && other && !other->IsPlayerShip();
-            if (IsPlayerShip())
-                event->SetSource(nullptr);
-            if (isBlow && !isInOtherReport)
+            if (isBlow && IsLocalPlayerShip())
                 PeerMessage::Send(PeerMessage::Make(CLIENT_COLLISION_MESSAGE,
                                                     [event](RKFileStream& stream) { event->WriteToStream(stream); }));
         }
@@ -60,10 +56,11 @@ void ShipClass::HostCollisionEffectHandler(RKEvent* event)
     CallNextHandler(event);
 }
 
+// The damage follows the energy of the blow, so that a bump leaves a scratch and full speed into a station is the end.
 void ShipClass::TakeCollisionDamage(const CollisionEvent& collision, bool isBlow)
 {
-    constexpr float gentlestBlow = 0.01f; // A change of speed, in units a second.
-    constexpr float damagePerBlow = 500, damagePerSpeed = 900, radius = 1.5f;
+    constexpr float damagePerEnergy = 0.25f; // For each unit of mass times the square of the change of speed.
+    constexpr float reach = 0.25f;           // Of the ship's radius, around each point of contact.
 
     if (!DecidesDamage())
         return;
@@ -71,14 +68,15 @@ void ShipClass::TakeCollisionDamage(const CollisionEvent& collision, bool isBlow
     if (other && IsCloaked())
         g_kEventManager.AddEvent(NewEvent(ET_CLOAKED_COLLISION, this, other));
     const std::vector<NiPoint3> points = collision.GetPoints(); // A copy: a death script can reach the event.
-    if (collisionDamageDisabled || points.empty() || GetMass() == 0)
+    if (collisionDamageDisabled || points.empty() || GetMass() == 0 || !isBlow)
         return;
 
-    float damage = collision.GetCollisionForce() / GetMass() / static_cast<float>(points.size());
-    if (damage > gentlestBlow && isBlow)
-        damage = damagePerBlow + damagePerSpeed * damage;
-    for (const NiPoint3& point : points) // Each point gets what the one before has left.
-        DamageSubsystemsInRadius(ToModelSpace(point), damage, radius, other, true);
+    const float speedChange = collision.GetCollisionForce() / GetMass();
+    const float energy = GetMass() * speedChange * speedChange;
+    for (const NiPoint3& point : points) {
+        float damage = damagePerEnergy * energy / static_cast<float>(points.size());
+        DamageSubsystemsInRadius(ToModelSpace(point), damage, reach * GetRadius(), other, true);
+    }
 }
 
 void ShipClass::PlanetCollisionHandler(RKEvent* event)

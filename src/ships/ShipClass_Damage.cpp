@@ -123,14 +123,17 @@ void ShipClass::AddDamage(const NiAVObject& where, float radius, float strength)
 void ShipClass::OnHullChanged()
 {
     modelCopy.Rebuild(); // Else a fading or stretched ship would still show the part that flies away.
-    for (NiNode* const light : blinkingLights)
-        HideIfCutAway(*light, *this);
+    OnHolesChanged();
 
     const HullVolume* const volume = GetModelInstance() ? GetModelInstance()->GetHull() : nullptr;
     if (!volume || !destroyBrokenSystems || !DecidesDamage()) // A client's holes are its own, and only for show.
         return;
-    const auto isBlownAway = [volume](const ShipSubsystem& subsystem) {
-        return !subsystem.IsInvincible() && volume->IsCutAway(subsystem.GetWorldLocation());
+    // A piece that breaks off takes nothing with it that a ship with a strong hull cannot live without.
+    constexpr float strongHull = 0.6f;
+    const bool isStrong = GetHull() && GetHull()->GetConditionPercentage() > strongHull;
+    const auto isBlownAway = [=](const ShipSubsystem& subsystem) {
+        return !subsystem.IsInvincible() && !(isStrong && subsystem.IsCritical()) &&
+               volume->IsCutAway(subsystem.GetWorldLocation());
     };
     std::vector<ShipSubsystem*> lost;
     CollectDamageable(GetSubsystems(), GetHull(), isBlownAway, lost);
@@ -138,6 +141,12 @@ void ShipClass::OnHullChanged()
     const ObjectInUse inUse(this);
     for (ShipSubsystem* const subsystem : lost)
         DestroySystem(subsystem);
+}
+
+void ShipClass::OnHolesChanged()
+{
+    for (NiNode* const light : blinkingLights)
+        HideIfCutAway(*light, *this);
 }
 
 void ShipClass::DestroyLostHull()

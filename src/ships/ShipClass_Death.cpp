@@ -53,15 +53,20 @@ void ShipClass::Explode(RKObject* attacker)
     isExploding = false;
 }
 
+// It runs on every machine of a match, so this is where each one uncloaks the ship.
 bool ShipClass::RunDeathScript()
 {
+    StopCloaking();
     const std::string path = deathScript.value_or("Effects.ObjectExploding");
     const std::size_t dot = path.rfind('.');
     return PyEmbed_CallFunction(path.substr(0, dot), dot == path.npos ? "" : path.substr(dot + 1), this);
 }
 
+// The wreck takes over the ship's scene node, with all that hangs on it.
 void ShipClass::Destroyed(RKEvent* event)
 {
+    RemoveBlinkingLights();
+    StopCloaking(); // a script may have ended her life without an explosion
     if (PowerSubsystem* const plant = GetPowerSubsystem()) {
         plant->SetCondition(0);
         plant->SetMainBatteryPower(0);

@@ -55,7 +55,7 @@ void ShipClass::SetContainingSet(SetClass* set)
 
 // -- Shields ----------------------------------------------------------------------------------------------------------
 
-// `strength` is the fraction that is left of the facing. The glow keeps the colour of its first hit.
+// `strength` is the fraction that is left of the facing. The weaker it is, the weaker it glows.
 void ShipClass::ShowShieldGlow(const NiPoint3& modelNormal, float strength)
 {
     constexpr float patchSize = 0.8f;
@@ -65,16 +65,16 @@ void ShipClass::ShowShieldGlow(const NiPoint3& modelNormal, float strength)
     if (strength <= THINNEST_SHIELD || !GetShields() || GetScale() <= 0)
         return;
     if (!shieldGlow) {
-        const RKColorA full = GetShields()->GetShieldGlowColor();
-        const NiColorA color(full.r * strength, full.g * strength, full.b * strength, full.a * strength);
         const Ellipsoid shield = GetShieldEllipsoid();
-        shieldGlow = new ShieldPatchParticles(color, shield.semiAxes / GetScale(), shield.center / GetScale(),
+        shieldGlow = new ShieldPatchParticles(shield.semiAxes / GetScale(), shield.center / GetScale(),
                                               g_kImageManager.GetImage("data/sphere.tga"));
         GetNode()->AttachChild(shieldGlow, true);
         shieldGlow->UpdateProperties();
         shieldGlow->Update(0); // a beam hits after the ship's own update, and the patch is drawn before the next
     }
-    shieldGlow->AddHit(gameClock.gameTime, modelNormal, ByEffectLevel({64, 96, 128, 256, 512}), patchSize);
+    const RKColorA full = GetShields()->GetShieldGlowColor();
+    const NiColorA color(full.r * strength, full.g * strength, full.b * strength, full.a * strength);
+    shieldGlow->AddHit(gameClock.gameTime, modelNormal, color, ByEffectLevel({64, 96, 128, 256, 512}), patchSize);
 }
 
 void ShipClass::RemoveShieldGlow() { DetachAndDrop(shieldGlow); }

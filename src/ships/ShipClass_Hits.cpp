@@ -65,14 +65,12 @@ bool ShipClass::SegmentHitTest(const NiPoint3& start, const NiPoint3& end, NiPoi
     return !isInside && hitsHull();
 }
 
-bool ShipClass::WeaponHit(const NiPoint3&, const NiPoint3&, const NiPoint3& point, const NiPoint3& normal,
+bool ShipClass::WeaponHit(const NiPoint3& start, const NiPoint3& end, const NiPoint3& point, const NiPoint3& normal,
                           float& damage, const WeaponPayload& payload, RKObject* weapon, ObjectClass* firingObject)
 {
     const std::int32_t facing = std::exchange(lastShieldFacingHit, ShieldClass::NO_SHIELD);
-    if (IsImmune()) {
-        damage = 0;
-        return true;
-    }
+    if (IsImmune())
+        return DamageableObject::WeaponHit(start, end, point, normal, damage, payload, weapon, firingObject);
 
     const ObjectInUse inUse(this);
     const NiPoint3 modelNormal = GetNode()->GetWorld().rotation.TransposeTimes(normal);

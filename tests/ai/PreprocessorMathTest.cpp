@@ -27,9 +27,10 @@ TEST(EscapeCourse, ObstaclesAreNearNowOrWithinTenSeconds)
         {"fast, 4 radii", ShipAtSpeed(5), {{59.5f, 0, 0}, {}, {}, 20}, {1, 0, 0}},
         {"a station counts a quarter more", ShipAtSpeed(0), {{149.5f, 0, 0}, {}, {}, 100}, {1, 0, 0}},
         {"a planet counts 125 more", ShipAtSpeed(0), {{1149.5f, 0, 0}, {}, {}, 1000}, {1, 0, 0}},
-        {"reached in ten seconds", ShipAtSpeed(10), {{0, 139.5f, 0}, {}, {}, 1}, {0, 1, 0}},
-        {"reached by accelerating", ShipAtSpeed(10, 2), {{0, 239.5f, 0}, {}, {}, 1}, {0, 1, 0}},
-        {"passes between two steps", ShipAtSpeed(0), {{-1100, 24.5f, 0}, {400, 0, 0}, {}, 1}, {0, 1, 0}},
+        {"reached in ten seconds", ShipAtSpeed(10), {{0, 159.5f, 0}, {}, {}, 20}, {0, 1, 0}},
+        {"a planet reached in ten seconds", ShipAtSpeed(10), {{0, 1264.5f, 0}, {}, {}, 1000}, {0, 1, 0}},
+        {"reached by accelerating", ShipAtSpeed(10, 2), {{0, 240.5f, 0}, {}, {}, 1}, {0, 1, 0}},
+        {"passes between two steps", ShipAtSpeed(0), {{-1100, 25.5f, 0}, {400, 0, 0}, {}, 1}, {0, 1, 0}},
     };
     for (const auto& c : cases) {
         Body safe = c.other;

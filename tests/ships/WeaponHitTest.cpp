@@ -43,6 +43,8 @@ TEST_F(WeaponHits, EventsFollowTheirTargetAndOnlySavesKeepTheShooter)
     EXPECT_TRUE(!copy.GetFiringObject() && copy.GetWeaponInstanceID() == 0);
     copy.SetDestination(nullptr);
     ExpectNear({1, 0, 0}, copy.GetWorldHitPoint());
+    EXPECT_FALSE(copy.Copy(*EventRef(NewEvent(ET_OBJECT_DESTROYED, nullptr, nullptr))));
+    EXPECT_EQ(copy.GetEventType(), ET_WEAPON_HIT);
 
     RKBufferStream stream;
     stream.OpenBuffer(256);

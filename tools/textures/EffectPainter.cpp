@@ -116,6 +116,25 @@ NiColorA Ring(NiPoint2 uv)
     return Sprite(uv, Bell(outside, outside > 0 ? 0.03f : 0.1f) * (0.5f + 0.6f * Clouds(uv, 6, 6, 80)));
 }
 
+// A torn plate of a hull, whose edges still glow.
+NiColorA Debris(NiPoint2 uv)
+{
+    constexpr int sides = 5;
+
+    const NiPoint2 point = FromCenter(uv);
+    float inside = 1; // the distance to the nearest edge
+    for (int side = 0; side < sides; ++side) {
+        const float angle =
+            (static_cast<float>(side) + 0.7f * Hash(side, 0, 400)) * 2 * std::numbers::pi_v<float> / sides;
+        const float across = point.x * std::cos(angle) + point.y * std::sin(angle);
+        inside = std::min(inside, 0.3f + 0.4f * Hash(side, 1, 400) - across);
+    }
+    inside += 0.15f * (Clouds(uv, 5, 5, 410) - 0.5f);
+    const float shade = 0.25f + 0.35f * Clouds(uv, 4, 4, 420), heat = Ramp(0.16f, 0.02f, inside);
+    return {std::lerp(shade, 1.0f, heat), std::lerp(shade, 0.75f, heat), std::lerp(shade, 0.5f, heat),
+            Ramp(0, 0.06f, inside)};
+}
+
 // u runs around the ship and v from the bow to the end of the tail.
 NiColorA AirFlow(NiPoint2 uv)
 {
@@ -317,6 +336,7 @@ const Texture TEXTURES[] = {
     {"NebulaWisps", 512, NebulaWisps},
     {"Ring", 256, Ring},
     {"Smoke", 64, Smoke},
+    {"Debris", 64, Debris},
     {"Fire", 512, Fire},
     {"sphere", 512, Rain},
     {"AtmosphereEffect", 256, AirFlow},

@@ -2,10 +2,14 @@
 
     ManagePower
         1. when beaten:               Escape
-        2. when an enemy is near:     SelectTarget, FireScript
-            1. hurt, and so ordered:      Ambush
-            2. with torpedoes ready:      AttackRun
-            3. otherwise:                 CircleObject with beams, AttackRun with bolts
+        2. when an enemy is near:     SelectTarget
+            1. able to fire:              FireScript
+                1. hurt, and so ordered:      Ambush
+                2. with torpedoes ready:      StandOff
+                3. when a torpedo comes:      Dodge
+                4. with tubes that work:      StandOff
+                5. otherwise:                 CircleObject with beams, AttackRun with bolts
+            2. otherwise:                 Escape, until its crew have mended something to fight with
         3. otherwise:                 CircleObject around its post, or Stay
 
 Each leaf has an AvoidObstacles of its own, so that the ship goes on firing while it dodges."""
@@ -35,7 +39,7 @@ class Orders:
     kEnemies: App.ObjectGroup
     sPost: str = None           # the object that it circles while no enemy is near
     fAlarmRange: float = 250.0
-    fBeatenHull: float = 0.5    # the share of its hull below which it escapes, if it can cloak
+    fBeatenHull: float = 0.5    # the share of its hull or its power plant below which it escapes, if it can cloak
     tAimAt: tuple = ()          # class types of subsystems; without any it chooses by itself
     tAmbushHulls: tuple = ()    # each time its hull falls below one of these shares, it vanishes and comes back from astern
 
@@ -72,20 +76,28 @@ def BuildEscape(kShip, kOrders):
 
 
 def BuildManoeuvres(kShip, kOrders):
-    kAttack = Fly(kShip, "Attack", "AttackRun")
+    sShip, bTubes = kShip.GetName(), bool(kShip.GetTorpedoSystem())
+    lManoeuvres = []
+    if kOrders.tAmbushHulls:
+        lManoeuvres.append(When("ConditionWornDown", (sShip, kOrders.tAmbushHulls, AMBUSH_TIME), Fly(kShip, "Ambush", "Ambush")))
+    if bTubes:
+        lManoeuvres.append(When("ConditionTorpsReady", (sShip, App.RKPoint3_GetModelForward()), Fly(kShip, "Volley", "StandOff")))
+    lManoeuvres.append(When("ConditionTorpedoComing", (sShip,), Fly(kShip, "Dodge", "Dodge")))
+    if bTubes:
+        lManoeuvres.append(When("ConditionArmed", (sShip, App.CT_TORPEDO_SYSTEM), Fly(kShip, "Reload", "StandOff")))
     if kShip.GetPhaserSystem():
-        kTorpedoRun = When("ConditionTorpsReady", (kShip.GetName(), App.RKPoint3_GetModelForward()), kAttack)
-        kAttack = FirstOf(kShip, "Manoeuvres", kTorpedoRun, Fly(kShip, "Broadside", "CircleObject", Radius=BROADSIDE_RADIUS))
-    if not kOrders.tAmbushHulls:
-        return kAttack
-    kAmbush = When("ConditionWornDown", (kShip.GetName(), kOrders.tAmbushHulls, AMBUSH_TIME), Fly(kShip, "Ambush", "Ambush"))
-    return FirstOf(kShip, "Tricks", kAmbush, kAttack)
+        lManoeuvres.append(Fly(kShip, "Broadside", "CircleObject", Radius=BROADSIDE_RADIUS))
+    else:
+        lManoeuvres.append(Fly(kShip, "Attack", "AttackRun"))
+    return FirstOf(kShip, "Manoeuvres", *lManoeuvres)
 
 
 def BuildAttack(kShip, kManoeuvres, kOrders):
     """No event wakes a SelectTarget when an enemy comes into sensor range, so it ignores the sensors and a condition decides."""
     tWeapons = (kShip.GetPhaserSystem(), kShip.GetTorpedoSystem(), kShip.GetPulseWeaponSystem())
     kFire = Preprocessors.FireScript(filter(None, tWeapons), FIRING_RANGE)
+    kFire.bChooseTorpsWisely = 1
+    kFire.fFireDotThreshold = 0.98
     kFire.lTargetSubsystems = [(eType, 1.0) for eType in kOrders.tAimAt]
 
     kSelect = Preprocessors.SelectTarget(kOrders.kEnemies)
@@ -95,7 +107,8 @@ def BuildAttack(kShip, kManoeuvres, kOrders):
     kSelect.fDamageFactor = 4.0
     kSelect.fPopularityFactor = -0.2
 
-    kAttack = Preprocessors.Wrap(kSelect, Preprocessors.Wrap(kFire, kManoeuvres))
+    kFight = When("ConditionArmed", (kShip.GetName(),), Preprocessors.Wrap(kFire, kManoeuvres))
+    kAttack = Preprocessors.Wrap(kSelect, FirstOf(kShip, "Fight or flight", kFight, Fly(kShip, "Withdraw", "Escape")))
     fRange = kOrders.fAlarmRange
     return When("ConditionGroupInRange", (kShip.GetName(), kOrders.kEnemies, fRange, PURSUIT_FACTOR * fRange), kAttack)
 

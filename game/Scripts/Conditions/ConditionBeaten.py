@@ -1,4 +1,4 @@
-"""True while a ship has reason and means to escape: its hull has once been too weak, and its cloak works."""
+"""True while a ship has reason and means to escape: its hull or its power plant has once been too weak, and its cloak works."""
 import App
 from Conditions.TimedCondition import CHECK_INTERVAL, TimedCondition
 
@@ -13,7 +13,8 @@ class ConditionBeaten(TimedCondition):
     def Check(self):
         self.CheckAfter(CHECK_INTERVAL)
         kShip = App.ShipClass_GetObject(None, self.sShip)
-        kCloak = kShip and kShip.GetHull() and kShip.GetCloakingSubsystem()
-        if kCloak and kShip.GetHull().GetConditionPercentage() < self.fHullShare:
+        kCloak = kShip and kShip.GetCloakingSubsystem()
+        lVital = [kVital for kVital in (kShip.GetHull(), kShip.GetPowerSubsystem()) if kVital] if kShip else []
+        if any(kVital.GetConditionPercentage() < self.fHullShare for kVital in lVital):
             self.bDiscouraged = True
         self.pCodeCondition.SetStatus(bool(self.bDiscouraged and kCloak and not kCloak.IsDisabled()))

@@ -11,6 +11,8 @@ SOUNDS_IN_SPACE = {
              "Blast 2", "Ship Lost"),
     EVERYWHERE: ("Warp Flash",),    # the ship that makes it leaps away while it still sounds
 }
+# How strong the player's weapons and her ship are on Easy, Normal and Hard, compared with their hardpoints.
+DIFFICULTIES = ((1.5, 2.0), (1.0, 1.0), (0.75, 0.5))
 PITCH_VARIATION = 0.06      # so that a volley does not sound like one shot repeated
 SOUNDS_ABOARD = ("InSystemWarp", "Warp Passage")
 
@@ -31,6 +33,9 @@ def LoadSounds(kGame):
 
 
 def Initialize(kGame):
+    tMultipliers = [fMultiplier for tDifficulty in DIFFICULTIES for fMultiplier in tDifficulty]
+    App.Game_SetDifficultyMultipliers(*tMultipliers)
+    App.Game_SetDefaultDifficultyMultipliers(*tMultipliers)     # at the end of each mission they return to these
     LoadSounds(kGame)
     App.g_kMusicManager.StartMusic("Watch")
     LoadBridge.Load("Wheelhouse")

@@ -2,8 +2,10 @@
 import sys
 
 import App
+import Camera
 import MainMenu.SavedGames
 import UIHelpers
+from Bridge import Remarks
 from Missions.Marks import Mark, UnmarkAll
 from Missions.Running import GetEpisode, GetLine, GetMission
 from Missions.Scenes import Do, FadeOut, PlayScene, Report, ShowSubtitles, StopScenes, Subtitle
@@ -65,7 +67,7 @@ def CloseAllGoals():
 # -- The end of a mission -----------------------------------------------------------------------------------------------------
 
 def Protect(kMission, kShip, sKey):
-    """The mission is lost, with that line, when the ship dies."""
+    """The mission is lost, with that line, when the ship dies. If she is the player's, he is also told what he can do better."""
     g_dLossLines[kShip.GetObjID()] = sKey
     App.g_kEventManager.AddBroadcastPythonFuncHandler(App.ET_OBJECT_EXPLODING, kMission, __name__ + ".ProtectedShipDied", kShip)
 
@@ -73,8 +75,13 @@ def Protect(kMission, kShip, sKey):
 def ProtectedShipDied(kMission, kEvent):
     if g_bDecided:
         return
+    kShip = kEvent.GetDestination()
+    tAdvice = ()
+    if Camera.IsPlayer(kShip):
+        tAdvice = (Subtitle("LostUnderFire" if Remarks.IsUnderFire() else "LostAground", 6.0),)
     Decide(3.0, Do(ShowSubtitles),      # the player's death hides them
-           Subtitle(g_dLossLines[kEvent.GetDestination().GetObjID()], 4.0),
+           Subtitle(g_dLossLines[kShip.GetObjID()], 4.0),
+           *tAdvice,
            Do(FadeOut, 2.0),
            2.5, Do(TryAgain))
 

@@ -5,6 +5,7 @@ import App
 import Camera
 import LoadBridge
 import loadspacehelper
+import Visuals
 
 WRECKAGE = 0.01             # what is left of the last part of a system
 FIELD_OF_VIEW = math.cos(math.radians(40.0))    # what lies farther from the bow is out of the picture
@@ -15,10 +16,11 @@ g_tPlayerAI = None          # the station that gave her an AI, and that AI's ID
 def PlacePlayer(kSet, sPlacement):
     """Puts the player's ship on a placement, at rest, and shows her. She is built for the first mission only, and comes along
     to the others; the region that she leaves for it is deleted. If she is on a warp there, she arrives by herself."""
+    Visuals.PreLoad()
     kPlayer = App.Game_GetCurrentPlayer()
     if not kPlayer:
         kPlayer = loadspacehelper.CreateShip("Lampwright", kSet, "Candlewether")
-        kPlayer.SetDestroyBrokenSystems(0)  # her sensors sit on a thin yoke, and a few bolts there would blind her for good
+        kPlayer.SetDestroyBrokenSystems(0)  # a piece that breaks off would take its systems for good
         kPlayer.AddPythonFuncHandlerForInstance(App.ET_SUBSYSTEM_DESTROYED, __name__ + ".SaveSubsystem")
         App.Game_GetCurrentGame().SetPlayer(kPlayer)
     kWarp = GetWarp(kPlayer)

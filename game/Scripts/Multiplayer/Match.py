@@ -10,6 +10,7 @@ import Camera
 import loadspacehelper
 import MissionLib
 import UIHelpers
+import Visuals
 from Multiplayer import MissionMenusShared, SpeciesToShip, SpeciesToTorp, Standings
 
 # Sent to the game, on every machine.
@@ -137,6 +138,8 @@ def PreLoadAssets(kMission):
 def BeginMission(kMission, kRules):
     global g_kRules
     g_kRules = kRules
+    if App.g_kVeldanModule.IsClient():
+        Visuals.PreLoad()
     kMission.AddPythonFuncHandlerForInstance(ET_SECOND, __name__ + ".PassSecond")
     MissionLib.CreateTimer(kMission, ET_SECOND, App.g_kVeldanModule.GetGameTime() + 1.0, 1.0, -1.0)
     BeginRound()

@@ -111,19 +111,19 @@ float EscapeCourse::GetSearchRadius() const
 bool EscapeCourse::IsObstacle(const Body& other) const
 {
     const NiPoint3 offset = other.position - ship.position;
-    const float distance = offset.Length();
-    if (distance < GetGrownRadius(other.radius) + clearance)
+    const float distance = offset.Length(), reach = GetGrownRadius(other.radius) + clearance;
+    if (distance < reach)
         return true;
 
     const NiPoint3 velocity = other.velocity - ship.velocity, acceleration = other.acceleration - ship.acceleration;
     const float longestTravel = (velocity.Length() + acceleration.Length() * LOOK_AHEAD_TIME / 2) * LOOK_AHEAD_TIME;
-    if (distance - longestTravel > clearance)
+    if (distance - longestTravel > reach)
         return false;
 
     NiPoint3 start = offset;
     for (int step = 1; step <= LOOK_AHEAD_STEPS; ++step) {
         const NiPoint3 end = offset + GetTravel(velocity, acceleration, static_cast<float>(step) * LOOK_AHEAD_STEP);
-        if (SweptContact(start, end - start, clearance))
+        if (SweptContact(start, end - start, reach))
             return true;
         start = end;
     }

@@ -23,9 +23,8 @@ public:
     NiPoint3 GetSearchCenter() const;
     float GetSearchRadius() const;
 
-    // True if the body is within the ship's clearance now, or if its CENTER comes within it in the next ten seconds.
-    // The clearance is 2.5 times the ship's radius at rest and 4 times at speed. Because the look-ahead ignores the
-    // size of the body, a hull should have a radius of at least speed^2 / (8 * acceleration), or it grazes things.
+    // True if the surface of the body is within the ship's clearance, or comes within it in the next ten seconds. The
+    // clearance is 2.5 times the ship's radius at rest and 4 times at speed. Large bodies count as larger than they are.
     bool IsObstacle(const Body& other) const;
 
     // Prefers directions that lead away from near obstacles and across the paths of moving ones, then small turns.

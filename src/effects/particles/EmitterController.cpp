@@ -4,6 +4,8 @@
 #include "effects/Quads.h"
 #include "effects/RenderState.h"
 
+#include <utility>
+
 constexpr float SHORTEST_EMIT_PERIOD = 0.001f; // seconds
 
 float EmitterController::Spread::Draw() const { return mean + (Random::Fraction() - 0.5f) * variance; }
@@ -77,6 +79,8 @@ void EmitterController::Update(float time)
     if (state != State::RUNNING || !GetShape() || elapsed < 0)
         return;
     lastUpdateTime = time;
+    if (const bool isInScene = emitFrom && emitFrom->GetParent(); std::exchange(wasInScene, isInScene) && !isInScene)
+        particlesLeft = 0;
     UpdateEmitterTransform(elapsed);
 
     std::vector<Particle>& particles = GetShape()->GetParticles();

@@ -17,7 +17,8 @@ class EmitterController : public EffectController {
     EmitterController(float lifeTime, float emitLife, float emitFrequency, float emitVelocity, float angleVariance,
                       NiAVObject* emitFrom);
 
-    // In the space of the object to emit from, or without one in the world.
+    // An object that leaves the scene emits no more, but its particles live on. The position is in the object's space,
+    // or without one in the world.
     void SetEmitPositionAndDirection(const NiPoint3& position, const NiPoint3& direction);
     NiAVObject* GetEmitFromObject() const { return emitFrom; }
     void SetEmitFromObject(NiAVObject* object) { emitFrom = object; }
@@ -78,6 +79,7 @@ private:
 
     NiPointer<NiAVObject> emitFrom;
     bool detachesEmitObject = false, inheritsVelocity = false;
+    bool wasInScene = false; // the object to emit from, at the last update
     NiMatrix3 emitOrientation = NiMatrix3::Identity(), currentOrientation = NiMatrix3::Identity();
     NiPoint3 sourceVelocity; // of the object to emit from, in the shape's space
     NiPoint3 gravity;

@@ -10,16 +10,16 @@
 class ShieldPatchParticles::PatchInstance : public NiTriShape {
     NI_CLASS(ShieldPatchParticles::PatchInstance, NiTriShape)
 
-    PatchInstance(const NiColorA& color_, const NiPoint3& radii_) : color(color_), radii(radii_)
+    explicit PatchInstance(const NiPoint3& radii_) : radii(radii_)
     {
         GlowPass::Include(*this, {RenderState::NewEmissiveMaterial(NiColor::BLACK, 0.5f)});
     }
 
     bool Faces(const NiPoint3& other) const { return direction.Dot(other) > 0.9f; }
 
-    void Hit(float time, const NiPoint3& direction_, std::uint32_t count_, float size_)
+    void Hit(float time, const NiPoint3& direction_, const NiColorA& color, std::uint32_t count_, float size_)
     {
-        hitTime = time, direction = direction_;
+        hitTime = time, direction = direction_, opacity = color.a;
         if (!GetData() || count != count_ || size != size_) {
             count = count_, size = size_;
             BuildGrid();
@@ -29,6 +29,7 @@ class ShieldPatchParticles::PatchInstance : public NiTriShape {
             NiMatrix3::Diagonal(radii.x, radii.y, radii.z) * NiMatrix3(side, direction, side.Cross(direction));
         std::ranges::transform(unitGrid, GetData()->GetVertices().begin(),
                                [&](const NiPoint3& point) { return ontoShield * point; });
+        std::ranges::fill(GetData()->GetColors(), color);
         GetData()->MarkChanged();
         SetHidden(false);
         MarkBoundChanged();
@@ -49,7 +50,7 @@ protected:
             return;
         if (time - hitTime >= fadeTime)
             return Hide();
-        const float strength = (1 - (time - hitTime) / fadeTime) * color.a;
+        const float strength = (1 - (time - hitTime) / fadeTime) * opacity;
         EffectNoise noise;
         for (NiColorA& vertexColor : GetData()->GetColors())
             vertexColor.a = strength * noise.NextFraction();
@@ -77,42 +78,41 @@ private:
                 }
             }
         Quads::AddBackFaces(triangles);
-        arrays.colors.resize(arrays.vertices.size(), color);
+        arrays.colors.resize(arrays.vertices.size());
         unitGrid = arrays.vertices;
         SetData(new NiTriShapeData(std::move(arrays), std::move(triangles)));
     }
 
-    const NiColorA color;
     const NiPoint3 radii;
-    float hitTime = 0;
+    float hitTime = 0, opacity = 1;
     NiPoint3 direction;
     std::uint32_t count = 0;
     float size = 0;
     std::vector<NiPoint3> unitGrid;
 };
 
-ShieldPatchParticles::ShieldPatchParticles(const NiColorA& color_, const NiPoint3& radii_, const NiPoint3& center,
-                                           NiImage* image)
-    : color(color_), radii(radii_)
+ShieldPatchParticles::ShieldPatchParticles(const NiPoint3& radii_, const NiPoint3& center, NiImage* image)
+    : radii(radii_)
 {
     SetTranslation(center);
     RenderState::MakeLuminous(*this, RenderState::Blend::TRANSPARENT);
     RenderState::SetTexture(*this, image, NiTextureModeProperty::CLAMP_S_CLAMP_T, NiTextureModeProperty::FILTER_BILERP);
 }
 
-void ShieldPatchParticles::AddHit(float time, NiPoint3 direction, std::uint32_t count, float size)
+void ShieldPatchParticles::AddHit(float time, NiPoint3 direction, const NiColorA& color, std::uint32_t count,
+                                  float size)
 {
     direction.Unitize();
     if (direction == NiPoint3::ZERO) // its patch would have no area, and would never be reused
         return;
     for (NiAVObject* child : GetChildren())
         if (auto* const patch = NiDynamicCast<PatchInstance>(child); patch && patch->Faces(direction))
-            return patch->Hit(time, direction, count, size);
+            return patch->Hit(time, direction, color, count, size);
 
-    const NiPointer<PatchInstance> patch = new PatchInstance(color, radii);
+    const NiPointer<PatchInstance> patch = new PatchInstance(radii);
     AttachChild(patch);
     patch->UpdateProperties();
-    patch->Hit(time, direction, count, size);
+    patch->Hit(time, direction, color, count, size);
 }
 
 void ShieldPatchParticles::HidePatchesFacing(const NiPoint3& direction)

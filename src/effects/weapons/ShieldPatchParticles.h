@@ -11,10 +11,10 @@ class ShieldPatchParticles : public NiNode {
     NI_CLASS(ShieldPatchParticles, NiNode)
 
     // The shield is an ellipsoid with these semi-axes.
-    ShieldPatchParticles(const NiColorA& color, const NiPoint3& radii, const NiPoint3& center, NiImage* image);
+    ShieldPatchParticles(const NiPoint3& radii, const NiPoint3& center, NiImage* image);
 
     // The patch has about `count` / 2 vertices and spans `size` half turns.
-    void AddHit(float time, NiPoint3 direction, std::uint32_t count, float size);
+    void AddHit(float time, NiPoint3 direction, const NiColorA& color, std::uint32_t count, float size);
     void HidePatchesFacing(const NiPoint3& direction); // give a unit vector
 
     // A node is as large as its children, hidden ones too; patches that have faded are left out here.
@@ -23,6 +23,5 @@ class ShieldPatchParticles : public NiNode {
 private:
     class PatchInstance;
 
-    const NiColorA color;
     const NiPoint3 radii;
 };

@@ -51,9 +51,9 @@ class RKEvent : public RKObject {
     // Whether a saved game includes it. Check this before saving an event's ID.
     virtual bool IsSaved() const { return !IsNotSaved(); }
 
-    // Copies the event's content; from an event of another class, only the common fields. False if something could not
-    // be copied.
-    bool Copy(const RKEvent& other);
+    // Copies the event's content; from an event of another class, only the common fields, or nothing if the class
+    // refuses that. False if something could not be copied.
+    virtual bool Copy(const RKEvent& other);
     // A new event of the same class with the same content and count 0. Null when the class cannot be made by number.
     RKEvent* Duplicate() const;
 

@@ -317,10 +317,15 @@ bool AudioSource::QueuePiece()
     return true;
 }
 
+// Replaces what has been played. A new stream gets its first pieces one after the other, as all of them together would
+// take longer than a frame.
 void AudioSource::Refill()
 {
+    constexpr int fewestPieces = 2;
+
     ALint played = 0;
     alGetSourcei(handle, AL_BUFFERS_PROCESSED, &played);
+    int piecesToQueue = std::max(played, fewestPieces);
     for (; played > 0; --played) {
         ALuint buffer = 0;
         alSourceUnqueueBuffers(handle, 1, &buffer);
@@ -328,7 +333,7 @@ void AudioSource::Refill()
         queueStart += queue.front();
         queue.pop_front();
     }
-    while (!freeBuffers.empty() && !readToEnd && QueuePiece())
+    while (piecesToQueue-- > 0 && !freeBuffers.empty() && !readToEnd && QueuePiece())
         ;
     if (playing && !queue.empty() && GetMixerState() == AL_STOPPED)
         alSourcePlay(handle);

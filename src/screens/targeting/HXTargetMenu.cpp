@@ -12,8 +12,11 @@
 #include "screens/targeting/TargetListRows.h"
 #include "ships/ShipClass.h"
 #include "ships/subsystems/SensorSubsystem.h"
+#include "widgets/HXStylizedWindow.h"
 #include "widgets/KeyboardBinding.h"
 #include "world/sets/SetClass.h"
+
+#include <unordered_set>
 
 HXTargetMenu::HXTargetMenu(const RKString& title)
     : HXTopLevelMenu(title, HXMF_DEFAULTS, nullptr, new HXTargetMenuSubPane(DEFAULT_HX_INDENT_VERT, false))
@@ -121,9 +124,11 @@ void HXTargetMenu::UpdateTargetList()
     if (!player || !player->GetSensorSubsystem() || !player->GetContainingSet())
         return;
     const ObjectInUse inUse(this);
+    std::unordered_set<const ShipClass*> listed;
+    ForEachEntry([&listed](const HXSubsystemMenu& entry) { listed.insert(entry.GetShip()); });
     std::vector<ObjRef<ShipClass>> arrivals;
     for (ShipClass* ship : player->GetContainingSet()->GetClassObjects<ShipClass>())
-        if (!ship->IsDeadOrDying() && !GetObjectEntry(ship) && BelongsInTargetList(ship))
+        if (!ship->IsDeadOrDying() && !listed.contains(ship) && BelongsInTargetList(ship))
             arrivals.emplace_back(ship);
 
     ForEachEntry([&](HXSubsystemMenu& entry) {
@@ -132,8 +137,15 @@ void HXTargetMenu::UpdateTargetList()
         else
             RemoveEntry(entry);
     });
-    for (ShipClass* ship : arrivals)
-        AddObject(ship);
+    if (const ObjRef<HXStylizedWindow> window = GetContainingWindow(); !arrivals.empty()) {
+        {
+            const HXStylizedWindow::LayoutPause pause(window); // one layout for a whole fleet
+            for (ShipClass* ship : arrivals)
+                AddObject(ship);
+        }
+        if (window)
+            window->RefitAndLayout();
+    }
     // A ship can become the target before it has an entry.
     if (HXSubsystemMenu* entry = player ? GetObjectEntry(player->GetTarget()) : nullptr; entry && !entry->HasFocus())
         SelectTarget(entry->GetShip());

@@ -1,7 +1,8 @@
-// The one member of DamageableObject that has to know the weapons' classes, which come after the world's.
+// The members of DamageableObject that have to know the weapons' classes, which come after the world's.
 
 #include "world/objects/DamageableObject.h"
 #include "framework/LocalMachine.h"
+#include "script/PyEmbed.h"
 #include "ships/ShipClass.h"
 #include "ships/weapons/Torpedo.h"
 #include "ships/weapons/WeaponHitEvent.h"
@@ -45,4 +46,21 @@ WeaponHitEvent* DamageableObject::MakeWeaponHitEvent(const NiPoint3& modelPoint,
     if (localMachine.IsMultiplayer() && localMachine.IsHost())
         event->SetFiringPlayerID(FiringPlayerOf(weapon, firingObject));
     return event;
+}
+
+// Rocks and wrecks feel nothing, but the hit is seen and heard. Nobody handles the event: it only goes to the effects.
+bool DamageableObject::WeaponHit(const NiPoint3&, const NiPoint3&, const NiPoint3& point, const NiPoint3& normal,
+                                 float& damage, const WeaponPayload& payload, RKObject* weapon,
+                                 ObjectClass* firingObject)
+{
+    const NiPoint3 modelNormal = GetNode()->GetWorld().rotation.TransposeTimes(normal);
+    WeaponHitEvent* const hit =
+        MakeWeaponHitEvent(ToModelSpace(point), modelNormal, damage, payload, weapon, firingObject);
+    const EventRef held = hit;
+    hit->SetHullHit(true);
+    damage = 0;
+    if (hit->GetWeaponType() != WeaponHitEvent::TRACTOR_BEAM)
+        PyEmbed_CallFunction(
+            "Effects", hit->GetWeaponType() == WeaponHitEvent::PHASER ? "PhaserHullHit" : "TorpedoHullHit", this, hit);
+    return true;
 }

@@ -17,6 +17,11 @@ PhaserSystem::BeamRates PhaserSystem::GetBeamRates() const
 void PhaserSystem::SetPowerLevel(std::int32_t level)
 {
     g_kEventManager.AddEvent(NewEvent<RKCharEvent>(ET_SET_PHASER_LEVEL, nullptr, this, static_cast<char>(level)));
+    AdoptPowerLevel(level);
+}
+
+void PhaserSystem::AdoptPowerLevel(std::int32_t level)
+{
     powerLevel = level;
     if (!IsPhaserPowerLevel(level))
         return;
@@ -28,7 +33,7 @@ void PhaserSystem::SetPowerLevel(std::int32_t level)
 void PhaserSystem::SetPhaserLevelHandler(RKEvent* event)
 {
     if (const auto* const level = Cast<RKCharEvent>(event))
-        powerLevel = static_cast<std::int8_t>(level->GetValue());
+        AdoptPowerLevel(static_cast<std::int8_t>(level->GetValue()));
     CallNextHandler(event);
 }
 
@@ -43,7 +48,7 @@ std::int32_t PhaserSystem::ReadNetState(RKFileStream& stream)
 {
     WeaponSystem::ReadNetState(stream);
     if (const std::int32_t level = stream.ReadChar(); !stream.GetError())
-        powerLevel = level;
+        AdoptPowerLevel(level);
     return stream.GetPos();
 }
 

@@ -29,6 +29,7 @@ class PhaserSystem : public MirroredOrders<PhaserSystem> {
 
 private:
     void SetPhaserLevelHandler(RKEvent* event);
+    void AdoptPowerLevel(std::int32_t level); // Without an event.
 
     std::int32_t powerLevel = PP_MEDIUM;
 };

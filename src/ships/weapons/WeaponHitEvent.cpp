@@ -22,6 +22,8 @@ RKPoint3 WeaponHitEvent::GetWorldHitNormal() const
     return target ? target->GetNode()->GetWorld().rotation * hitNormal : hitNormal;
 }
 
+bool WeaponHitEvent::Copy(const RKEvent& other) { return other.IsTypeOf(CT_WEAPON_HIT_EVENT) && RKEvent::Copy(other); }
+
 void WeaponHitEvent::Fields(Record& record)
 {
     RKEvent::Fields(record);

@@ -42,6 +42,7 @@ class WeaponHitEvent : public RKEvent {
     float GetCondition() const { return condition; } // the fraction that is left of the hull, or of the shield facing
     void SetCondition(float fraction) { condition = fraction; }
 
+    bool Copy(const RKEvent& other) override; // refuses an event of another class
     void Fields(Record& record) override;
 
 private:

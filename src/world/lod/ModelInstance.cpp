@@ -106,7 +106,7 @@ bool ModelInstance::IsDamageUpToDate() const
     return loosePieces.empty() && std::ranges::all_of(levels, isUpToDate);
 }
 
-bool ModelInstance::BreakApart(bool equalPartsVanish)
+bool ModelInstance::BreakApart()
 {
     constexpr std::int32_t fewestVoxels = 10;
 
@@ -114,9 +114,8 @@ bool ModelInstance::BreakApart(bool equalPartsVanish)
     if (parts.empty())
         return false;
     const DamagePiece& largest = *std::ranges::max_element(parts, {}, &DamagePiece::GetVoxelCount);
-    const std::int32_t mostVoxels = largest.GetVoxelCount() - (equalPartsVanish ? 1 : 0);
     for (const DamagePiece& part : parts)
-        if (&part != &largest && part.GetVoxelCount() >= fewestVoxels && part.GetVoxelCount() <= mostVoxels)
+        if (&part != &largest && part.GetVoxelCount() >= fewestVoxels)
             loosePieces.push_back(CreatePiece(part));
     KeepLargestPart(largest);
     return true;

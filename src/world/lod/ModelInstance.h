@@ -62,8 +62,8 @@ public:
     bool IsDamageUpToDate() const;                    // in all levels, and no loose piece waits
 
     // Whether the damage last applied to `GetHull()` has cut it apart. If so the largest part stays, and the others
-    // become loose pieces. Crumbs vanish, and so may parts that are as large as the one that stays.
-    bool BreakApart(bool equalPartsVanish);
+    // become loose pieces. Crumbs vanish.
+    bool BreakApart();
     std::vector<LoosePiece> TakeLoosePieces();
 
     // -- Looks --------------------------------------------------------------------------------------------------------

@@ -9,6 +9,8 @@
 #include "world/lod/ModelInstance.h"
 #include "world/objects/MissingModel.h"
 
+#include <algorithm>
+
 DamageableObject::DamageableObject(std::int32_t id) : PhysicsObjectClass(id)
 {
     if (localMachine.IsMultiplayer())
@@ -83,6 +85,12 @@ std::vector<MetaVolume> DamageVolumeFields(Record& record, std::span<const MetaV
 
 } // namespace
 
+bool DamageableObject::IsSaved() const
+{
+    return modelName || (brokenFrom && std::ranges::find(brokenFrom->pieces, ObjRef<DamageableObject>(this)) !=
+                                           brokenFrom->pieces.end());
+}
+
 void DamageableObject::Fields(Record& record)
 {
     const auto numbers = [&record](std::vector<std::int32_t>& list) {
@@ -112,6 +120,8 @@ void DamageableObject::Fields(Record& record)
             ReportMissingModel(*this, GetModelName());
     }
     const std::vector<MetaVolume> loaded = DamageVolumeFields(record, GetDamageVolumes());
+    record.List(pieces, [&record](ObjRef<DamageableObject>& piece) { record.Ref(piece); }, sizeof(std::int32_t));
+    record.Ref(brokenFrom);
     std::vector<std::int32_t> cuts = instance ? instance->GetCuts() : std::vector<std::int32_t>();
     numbers(cuts);
     if (!loaded.empty() && record.IsOk())

@@ -33,7 +33,8 @@ class WeaponPayload;
 // "dead hulk") takes over its scene node, model and motion, and drifts on until the player loses sight of it.
 //
 // Hits leave damage volumes, which are cut into the model over the next frames. A part that they cut off becomes a
-// nameless piece: a dead object that collides with nothing, is not saved, and drifts for as long as its set exists.
+// nameless piece: a dead object that collides with nothing, and drifts for as long as its set exists. A saved game has
+// it if the hull that it comes from is still there, as the model is cut out of that hull again.
 //
 // "Model space" is the space of the object's scene node, in world units. The model hangs below that node with a scale
 // of its own, usually 0.01, so its vertices and bounding boxes are in the units of the model file.
@@ -155,7 +156,7 @@ class DamageableObject : public PhysicsObjectClass {
     bool IsInContactWith(const DamageableObject& other) const; // they touched before this object's last update
 
     // -- Saved games --------------------------------------------------------------------------------------------------
-    bool IsSaved() const override { return modelName.has_value(); }
+    bool IsSaved() const override;
     void Fields(Record& record) override;
 
     static ClassHandlers Handlers();
@@ -163,7 +164,8 @@ class DamageableObject : public PhysicsObjectClass {
 protected:
     virtual void SetupProperty(RKModelProperty& /*property*/) {}
     virtual void LinkProperties() {}
-    virtual void OnHullChanged() {} // a part of the hull has broken off; not called again after a load
+    virtual void OnHullChanged() {}  // a part of the hull has broken off; not called again after a load
+    virtual void OnHolesChanged() {} // damage has cut holes into it without a break, or a refit has closed them all
 
 private:
     // _Model
@@ -176,13 +178,13 @@ private:
 
     // _Refresh
     class RefreshProcess;
-    enum class EqualParts { FLY_OFF, VANISH }; // those that are as large as the part that stays
     void ScheduleDamageRefresh();
     void RefreshDamageSlice(double deadline);
     bool BringLevelUpToDate(int level);
     void RestoreDamage(std::span<const MetaVolume> volumes, std::span<const std::int32_t> cuts);
-    bool CutHull(EqualParts equalParts);
-    bool SplitPieces(EqualParts equalParts);
+    bool CutHull();
+    bool SplitPieces();
+    void ShowPiece(std::unique_ptr<ModelInstance> model);
     DamageableObject* SpawnPiece(std::unique_ptr<ModelInstance> model, const NiPoint3& hullPoint, float share);
 
     // _Wreck
@@ -202,6 +204,9 @@ private:
     std::unique_ptr<TimeSliceProcess> refreshProcess; // while damage waits to be cut in
     NiPointer<NiAVObject> savedModel;                 // the real model while a clone stands in for it
     std::int32_t clonedModelRequests = 0;
+    std::vector<ObjRef<DamageableObject>> pieces; // all that have broken off, in their order; null when one is gone
+    std::size_t cutPieces = 0;                    // so many of them have been cut out of the present model
+    ObjRef<DamageableObject> brokenFrom;          // of a piece: the hull from which it has broken off
     float specularKs = 1;
     float damageRadiusModifier = 1, damageStrengthModifier = 1;
     Owned<RKModelPropertySet> propertySet;

@@ -13,13 +13,6 @@
 
 // -- New hits ---------------------------------------------------------------------------------------------------------
 
-bool DamageableObject::WeaponHit(const NiPoint3&, const NiPoint3&, const NiPoint3&, const NiPoint3&, float& damage,
-                                 const WeaponPayload&, RKObject*, ObjectClass*)
-{
-    damage = 0;
-    return true;
-}
-
 void DamageableObject::AddDamage(const NiAVObject& where, float radius, float strength)
 {
     AddModelDamageVolume(ToModelSpace(where.GetWorld().translation), radius, strength);
@@ -84,6 +77,7 @@ void DamageableObject::RemoveVisibleDamage()
         return;
     InstallInstanceOf(*instance->GetModel());
     RefreshReplacedTextures();
+    OnHolesChanged();
 }
 
 // -- Messages ---------------------------------------------------------------------------------------------------------

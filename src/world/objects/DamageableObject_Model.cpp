@@ -26,6 +26,8 @@ void DamageableObject::SetupModel(const char* name)
 
 void DamageableObject::InstallInstanceOf(LODModel& model)
 {
+    pieces.clear();
+    cutPieces = 0;
     instance = model.CreateInstance();
     instance->SetDamageSwitches({damageGeometryEnabled, volumeDamageGeometryEnabled, breakableComponentsEnabled});
     InstallModelNode(instance->GetNode());

@@ -17,15 +17,16 @@
 void DamageableObject::DamageRefresh(bool allLevels)
 {
     const ObjectInUse inUse(this);
-    SplitPieces(EqualParts::VANISH);
+    SplitPieces();
     for (int level = 0; instance && level < std::ssize(instance->GetLevels()); ++level)
         if (allLevels || level == 0 || level == instance->GetNode().GetIndex())
             BringLevelUpToDate(level);
 }
 
 // The hull is cut as often as it was before. Taken together, the largest part might be one that was lost long ago. What
-// the breaks did to the subsystems is in the saved game already, so `OnHullChanged` is not called. The pieces fly off
-// with the next slice, when the object is back in its set. Damage that still waited for its cut gets it there, too.
+// the breaks did to the subsystems is in the saved game already, so `OnHullChanged` is not called. The pieces get their
+// models with the next slice, when all objects are back in their sets. Damage that still waited for its cut gets it
+// there, too.
 void DamageableObject::RestoreDamage(std::span<const MetaVolume> volumes, std::span<const std::int32_t> cuts)
 {
     RefreshReplacedTextures(); // before the pieces copy them
@@ -33,7 +34,7 @@ void DamageableObject::RestoreDamage(std::span<const MetaVolume> volumes, std::s
     for (const MetaVolume& volume : volumes) {
         AddDamageVolume(volume);
         if (std::ranges::binary_search(cuts, ++count) && refreshProcess)
-            CutHull(EqualParts::FLY_OFF);
+            CutHull();
     }
     // A ship that is cloaking or warping copies its model before the first slice.
     for (int level = 0; refreshProcess && instance && level < std::ssize(instance->GetLevels()); ++level)
@@ -93,7 +94,7 @@ void DamageableObject::RefreshDamageSlice(double deadline)
 {
     const ObjectInUse inUse(this);
     const bool areHiddenLevelsDue = static_cast<const RefreshProcess&>(*refreshProcess).AreHiddenLevelsDue();
-    bool hasWorked = SplitPieces(EqualParts::FLY_OFF);
+    bool hasWorked = SplitPieces();
     if (instance) {
         const int shown = std::max(instance->GetNode().GetIndex(), 0);
         // Hidden levels are left to the runs of low priority, which a busy frame skips.
@@ -113,38 +114,57 @@ void DamageableObject::RefreshDamageSlice(double deadline)
 // -- Pieces -----------------------------------------------------------------------------------------------------------
 
 // Applies the waiting damage to the voxels that decide where the hull breaks. True when it has broken.
-bool DamageableObject::CutHull(EqualParts equalParts)
+bool DamageableObject::CutHull()
 {
     if (!instance || !instance->GetHull())
         return false;
     instance->CutHull();
-    return breakableComponentsEnabled && !localMachine.IsMultiplayer() &&
-           instance->BreakApart(equalParts == EqualParts::VANISH);
+    return breakableComponentsEnabled && !localMachine.IsMultiplayer() && instance->BreakApart();
 }
 
-// True when the hull has broken. What breaks off an object that is in no set vanishes.
-bool DamageableObject::SplitPieces(EqualParts equalParts)
+// True when the hull has broken. What breaks off an object that is in no set vanishes. After a load, the pieces that
+// had broken off before come first. They are in their places already.
+bool DamageableObject::SplitPieces()
 {
     if (!instance)
         return false;
-    const bool hasBroken = CutHull(equalParts);
+    const bool hasNewHoles = instance->GetHull() && instance->GetHull()->HasPendingDamage(), hasBroken = CutHull();
     if (hasBroken) {
         BringLevelUpToDate(std::max(instance->GetNode().GetIndex(), 0)); // `OnHullChanged` may copy it
         ScheduleDamageRefresh();
     }
 
     SetClass* const set = GetContainingSet();
-    std::vector<DamageableObject*> pieces;
+    std::vector<DamageableObject*> newPieces;
     for (ModelInstance::LoosePiece& loose : instance->TakeLoosePieces())
-        if (set)
-            pieces.push_back(SpawnPiece(std::move(loose.instance), loose.center, loose.share));
+        if (const std::size_t index = cutPieces++; index >= pieces.size()) {
+            DamageableObject* const piece =
+                set ? SpawnPiece(std::move(loose.instance), loose.center, loose.share) : nullptr;
+            pieces.emplace_back(piece);
+            if (piece)
+                newPieces.push_back(piece);
+        } else if (pieces[index]) {
+            pieces[index]->ShowPiece(std::move(loose.instance));
+        }
 
     const ObjectInUse setInUse(set);
-    for (DamageableObject* const piece : pieces)
+    for (DamageableObject* const piece : newPieces)
         set->AddObjectToSet(piece, nullptr);
     if (hasBroken)
         OnHullChanged();
+    else if (hasNewHoles)
+        OnHolesChanged();
     return hasBroken;
+}
+
+void DamageableObject::ShowPiece(std::unique_ptr<ModelInstance> model)
+{
+    instance = std::move(model);
+    InstallModelNode(instance->GetNode());
+    SetDead();
+    DisableGlowAlphaMaps();
+    SetCollisionFlags(CFB_NO_COLLISIONS);
+    UpdateNodeOnly();
 }
 
 // It starts at that point of the model file's space with that share of the mass, and drifts away from the hull's
@@ -155,11 +175,8 @@ DamageableObject* DamageableObject::SpawnPiece(std::unique_ptr<ModelInstance> mo
     constexpr float pushSpeed = 0.2f;
 
     auto* const piece = new DamageableObject;
-    piece->instance = std::move(model);
-    piece->InstallModelNode(piece->instance->GetNode());
-    piece->SetDead();
-    piece->DisableGlowAlphaMaps();
-    piece->SetCollisionFlags(CFB_NO_COLLISIONS);
+    piece->brokenFrom = this;
+    piece->ShowPiece(std::move(model));
 
     UpdateNodeOnly();
     const NiTransform& world = GetNode()->GetWorld();

@@ -121,10 +121,12 @@ void DamageableObject::DealSplashDamage()
 // Whether the player would notice if this dead object vanished.
 bool DamageableObject::IsWorthKeeping() const
 {
-    const auto* const player = Cast<DamageableObject>(CurrentGame::Get().GetPlayer());
-    if (localMachine.IsMultiplayer() || !modelName || modelName->starts_with("Asteroid") || !player)
+    if (localMachine.IsMultiplayer() || !modelName || modelName->starts_with("Asteroid"))
         return false;
-    if (player->IsTargeting(*this))
+    const auto* const player = Cast<DamageableObject>(CurrentGame::Get().GetPlayer());
+    if (!player)
+        return removalTimer; // he has lost his ship, and looks at her wreck and those around
+    if (player == this || player->IsTargeting(*this))
         return true;
     const SetClass* const set = GetContainingSet();
     if (!set || set != player->GetContainingSet() || !player->CanSee(*this))
@@ -169,10 +171,17 @@ void DamageableObject::ConvertToDeadHulk(RKEvent* event)
 void DamageableObject::BecomeWreckOf(DamageableObject& destroyed)
 {
     dead = true;
+    while (destroyed.clonedModelRequests > 0) // it may have died while a cloak or a warp was changing its looks
+        destroyed.EndClonedModel();
+    destroyed.SetHidden(false);
     SwapAppearanceWith(destroyed);
     modelName.swap(destroyed.modelName);
     instance.swap(destroyed.instance);
-    std::swap(savedModel, destroyed.savedModel);
+    pieces.swap(destroyed.pieces);
+    std::swap(cutPieces, destroyed.cutPieces);
+    for (DamageableObject* const piece : pieces)
+        if (piece)
+            piece->brokenFrom = this;
     specularKs = destroyed.specularKs;
     DisableGlowAlphaMaps();
     ScheduleDamageRefresh(); // the killing hit may still be waiting

@@ -8,6 +8,7 @@ namespace {
 
 constexpr float REFRESH_TIME = 1;    // seconds between full updates, and between absolute positions
 constexpr float LONGEST_SILENCE = 5; // seconds without an absolute position, if some of them are lost
+constexpr float RECENT = 5;          // seconds
 
 template <class T> bool Remember(T& last, const T& value) { return std::exchange(last, value) != value; }
 
@@ -78,6 +79,11 @@ void ReceivedMotion::Apply(const StateUpdate& update, const NiPoint3& velocity, 
         reckoned.forward = UnpackDirection(update.forward);
     if (update.Has(StateUpdate::UP) && AdvanceTime(upTime, time))
         reckoned.up = UnpackDirection(update.up);
-    if (update.Has(StateUpdate::SPEED) && AdvanceTime(speedTime, time))
+    if (update.Has(StateUpdate::SPEED) && AdvanceTime(speedTime, time)) {
         reckoned.speed = update.speed;
+        if (std::abs(update.speed) >= recentSpeed || time - recentSpeedTime > RECENT) {
+            recentSpeed = std::abs(update.speed);
+            recentSpeedTime = time;
+        }
+    }
 }

@@ -44,12 +44,16 @@ public:
     // on without guidance and must be placed anew.
     bool TakeResumption() { return std::exchange(hasResumed, false); }
 
+    // The highest speed of the last seconds, for a collision that is reported late.
+    float GetRecentSpeed() const { return recentSpeed; }
+
     NetMotion reckoned; // a NetworkAI advances it between the updates, and pulls the object toward it
 
 private:
     NiPoint3 base;     // what deltas count from
     NiPoint3 estimate; // the last position known
     float baseTime = 0, predictionTime = 0, estimateTime = 0, forwardTime = 0, upTime = 0, speedTime = 0;
+    float recentSpeed = 0, recentSpeedTime = 0;
     bool hasResumed = false;
 };
 

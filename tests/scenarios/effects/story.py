@@ -237,9 +237,11 @@ def Explosion(studio):
     view = (5.0, -8.0, 3.0), (0.0, 0.0, 0.0)
     yield from Step(1 / 4)
     ship.DestroySystem(ship.GetHull())
-    yield from studio.Moments(3, 3 / 32, *view)
+    for _ in range(8):  # the blasts come one by one
+        yield from Step(3 / 32)
+    yield from studio.Moments(3, 1 / 2, *view)
     yield from studio.Views(((-2.0, -12.0, 3.0), view[1]), ((10.0, 0.0, 1.0), view[1]), ((3.0, -3.0, 1.5), view[1]))
-    yield from studio.Moments(5, 1 / 4, *view)
+    yield from studio.Moments(5, 3 / 8, *view)
 
 
 def RunningLights(studio):
@@ -326,9 +328,11 @@ def switches(stage):
     game = App.Game_Create('EmptyGame')
     game.SetPlayer(shooter)
     shooter.GetPhaserSystem().StopFiring()
+    import Effects
+    Effects.BLASTS = Effects.WRECK_FIRES = ()   # embers and fires would have halos
     target.SetInvincible(0)
     target.DestroySystem(target.GetHull())
-    for _ in range(4):
+    for _ in range(6):
         yield from Step(1.0)
     # The player's camera has taken over, and his own ship fills the lower half of the screen.
     off, on = [picture.Cut((0, 0, 640, 215)) for picture in (yield from Compare(studio, App.SetClass_SetGlowEnabled, *view))]
@@ -374,7 +378,7 @@ def halos(stage):
     smoke = App.PointParticleController_Create(2.0, 1.0, 0.125)
     smoke.SetEmitPositionAndDirection(App.NiPoint3(0.0, 80.0, 0.0))
     Visuals.AddKeys(smoke, {0.0: (1.0, 0.0, 0.0)}, {0.0: 0.1}, {0.0: 30.0})
-    action = Visuals.Play(smoke, Visuals.SMOKE, studio.region, None).GetObjID()
+    action = Visuals.Play(smoke, Visuals.SMOKE, studio.region.GetEffectRoot()).GetObjID()
     veiled = yield from studio.Shoot(*view, 0.25)
     (red, green, _), (_, clear, _) = veiled.GetPixel(337, 300), alone.GetPixel(337, 300)
     stage.Log('red smoke shows:', red > green + 3, 'and the halo behind it stays:', green == clear > 100)
@@ -396,5 +400,5 @@ def halos(stage):
 
     square = App.PointParticleController_Create(1.0, 1.0, 0.0)
     square.SetEmitPositionAndDirection(App.NiPoint3(5.0, 20.0, 0.0))
-    Visuals.Play(square, 'Nowhere.tga', studio.region, None)
+    Visuals.Play(square, 'Nowhere.tga', studio.region.GetEffectRoot())
     stage.Log('a particle without its texture is', (yield from studio.Shoot(*view)).GetPixel(673, 300))

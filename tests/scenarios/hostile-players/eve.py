@@ -49,7 +49,7 @@ def Bother():
 def Collide():
     """She lies beside the station and says that she has hit it."""
     return [struct.pack('<BiiiiB4bf', App.CLIENT_COLLISION_MESSAGE, App.CT_COLLISION_EVENT, App.ET_OBJECT_COLLISION,
-                        GetShip().GetObjID(), machine.Ship(STATION).GetObjID(), 1, 0, 127, 0, 100, 1e30)]
+                        machine.Ship(STATION).GetObjID(), GetShip().GetObjID(), 1, 0, 127, 0, 100, 1e30)]
 
 
 def Attack(stage):

@@ -1,4 +1,6 @@
 """Hits burn holes into hulls and cut pieces off. The parts in C++ are in Hull.cpp; the screenshots lie among the results."""
+import math
+
 import App
 
 
@@ -45,6 +47,12 @@ def Pieces():
     return [each for each in objects if each.IsDead()]
 
 
+def Drift(seconds):
+    """Where the pieces will be by then, and how large they are."""
+    motions = [(piece.GetWorldLocation(), piece.GetVelocityRK(), piece.GetRadius()) for piece in Pieces()]
+    return sorted((at.x + seconds * v.x, at.y + seconds * v.y, at.z + seconds * v.z, radius) for at, v, radius in motions)
+
+
 def saved(stage):
     import loadspacehelper
 
@@ -69,13 +77,16 @@ def saved(stage):
         raider.AddObjectDamageVolume(0.0, y, 0.0, radius, 400.0)
         yield 0.5
     outlines, lost = Describe()
-    stage.Log('the cruiser is down to her bow:', min(outlines[0]) > 0, '- pieces:', len(Pieces()) >= 3)
+    yield 2.0   # the pieces drift apart
+    places = Drift(0.5)
+    stage.Log('the cruiser is down to her bow:', min(outlines[0]) > 0, '- pieces:', len(places) >= 3)
 
     yield stage.SaveGame('broken.sav')
     yield stage.LoadGame('broken.sav')
     yield 0.5
+    errors = [math.dist(place, wanted) for place, wanted in zip(Drift(0.0), places)]
     stage.Log('after a load the same parts are left:', Describe()[0] == outlines, '- the same subsystems:', Describe()[1] == lost,
-              '- pieces:', len(Pieces()) >= 3)
+              '- the pieces drift on:', len(Pieces()) == len(places) and max(errors) < 0.02 or errors)
 
 
 def fading(stage):
@@ -83,7 +94,7 @@ def fading(stage):
     import MissionLib
 
     def ShowsStern(name):
-        yield lambda: Pieces(), 1.0
+        yield 0.5
         for piece in Pieces():
             piece.SetDeleteMe(1)
         yield 2
@@ -140,7 +151,7 @@ def looks(stage):
         ship.AddObjectDamageVolume(0.0, 0.6, 0.0, 0.22, 400.0)
         ship.DamageRefresh(0)
         pieces = Pieces()
-        stage.Log('pieces:', len(pieces), 'sensors lost with the bow:', ship.GetSensorSubsystem().GetCondition() == 0,
+        stage.Log('pieces:', len(pieces), 'bow lance lost with the bow:', ship.GetPhaserSystem().GetWeapon(0).GetCondition() == 0,
                   'power plant whole:', ship.GetPowerSubsystem().GetConditionPercentage() == 1)
         for piece in pieces:
             piece.SetTranslateXYZ(-0.35, 1.0, 0.1)

@@ -206,8 +206,8 @@ class Match:
         self.Log('ordered by mouse:', Agreed((yield from CallAll(self.all, m.GetSettings, 'Pat'))))
 
     def Ram(self):
-        """Gently. Each player's machine reports the collision if it sees one."""
-        yield from self.pat.Call(m.Fly, 0.3, 0.0)
+        """Hard enough to leave a dent. Each player's machine reports the collision if it sees one."""
+        yield from self.pat.Call(m.Fly, 3.0, 0.0)
         yield from self.host.Call(m.AwaitDent, ('Pat', 'pat1'))
         yield from self.pat.Call(m.Fly, 0.0, 0.0)
         yield 1.0
@@ -227,6 +227,7 @@ class Match:
         yield from self.host.Call(m.AwaitDent, ['Snuffer 1'])
         self.Log('a rammed Snuffer has a dent')
         yield from self.pat.Call(m.Fly, 0.0, 0.0)
+        yield from self.pat.Call(m.SelfDestruct)
 
     def ChooseTooLate(self):
         """Pat, who has lost his ship, takes another in the tick in which the next round begins, and once more in that round."""

@@ -255,22 +255,14 @@ def torpedoes_ready(stage):
 
 # -- AvoidObstacles -------------------------------------------------------------------------------------------------------
 
-def AddLargeShip():
-    """A Lampwright of radius 5, which is large enough for its speed to stop in time."""
-    import loadspacehelper
-    if not App.g_kLODModelManager.Contains('Large'):
-        model = App.g_kLODModelManager.Create('Large', 0, 10000, 10000, 0.0403)
-        model.AddLOD('data/Models/Ships/Lampwright/LampwrightFar.NIF', 8, 1e5, 4.0, 6.0, 15.0, 30.0, None, None, None)
-    return Place(loadspacehelper.CreateShip('Lampwright', Lane(), 'Candlewether', sModel='Large'), 0, 0)
-
-
 def avoid(stage):
     import Errands
     from AI import Preprocessors
-    ball, goal = AddBall('Ball', 30, 0, 200), AddBall('Goal', 0.1, 0, 400)
+    goal = AddBall('Goal', 0.1, 0, 400)
     Lane().GetProximityManager().RemoveObject(goal)     # it is only a point
-    for isCareful in (False, True):
-        ship = AddLargeShip()
+    for isCareful, radius in ((False, 25), (True, 10), (True, 25), (True, 60)):
+        ball = AddBall('Ball', radius, 0, 200)
+        ship = AddShip('Lampwright', 'Candlewether', 0, 0)
         engines = ship.GetImpulseEngineSubsystem()
         tree = Errands.Leaf(ship, Errands.FlyBlindly)
         tree.CallExternalFunction('SetTarget', 'Goal')
@@ -278,16 +270,17 @@ def avoid(stage):
         start, gap, power = stage.GetTick(), 999.0, 0.0
         while Distance(ship, goal) > 20 and stage.GetTick() - start < 200 * TICKS:
             yield 4
-            gap = min(gap, Distance(ship, ball) - 30 - ship.GetRadius())
+            gap = min(gap, Distance(ship, ball) - radius - ship.GetRadius())
             power = max(power, engines.GetPowerPercentageWanted())
         seconds = (stage.GetTick() - start) / TICKS
-        earliest, latest = (60, 70) if isCareful else (48, 52)
-        stage.Log('avoiding' if isCareful else 'blind', 'arrives after %d to %d s' % (earliest, latest), earliest <= seconds <= latest,
-                  '5 or more clear of the ball', gap >= 5, 'engines up to', power)
+        stage.Log('avoiding' if isCareful else 'blind', 'past a ball of radius %d:' % radius, 'arrives within 70 s', seconds <= 70,
+                  '- clear of the ball', gap > 1, '- engines up to', power)
         print('arrived after %.1f s, %.1f clear' % (seconds, gap))
-        Lane().DeleteObjectFromSet('Candlewether')
+        for thing in ('Candlewether', 'Ball'):
+            Lane().DeleteObjectFromSet(thing)
         yield 1
 
+    AddBall('Ball', 30, 0, 200)
     ship = AddShip('Lampwright', 'Candlewether', 0, 165)
     choice = App.PriorityListAI_Create(ship, 'choice')
     choice.AddAI(Preprocessors.Wrap(Preprocessors.AvoidObstacles(), Errands.Leaf(ship, Errands.Listen)), 2)

@@ -256,7 +256,7 @@ def weapons(stage):
         Move(snuffer, *place)
         yield 0.6
         stage.Log('target at', place, 'arcs', Arcs())
-    Move(snuffer, 0, -4, -1)
+    Move(snuffer, 0, 12, 0)     # where the helm takes her
     for _ in range(2):
         yield from Click(stage, control.GetBeamToggle())
         yield 1.0

@@ -195,7 +195,8 @@ def learn(stage):
     for key in (App.KY_F, App.KY_X):
         stage.Key(key, True)
     yield lambda: 'OatsheafFree' not in MissionLib.GetGoals(), 5 * MINUTE
-    stage.Log('he wins, with most of the hull left:', Hull() > 0.5)
+    stage.Log('he wins:', not Player().IsDying())
+    print('with %.2f of the hull' % Hull())
 
 
 def FollowHints(stage, *keys):

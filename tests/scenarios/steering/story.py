@@ -82,17 +82,17 @@ def play(stage):
             stage.Log('    and her bow comes round to it:', toTarget.Dot(ship.GetWorldForwardRK()) > 0.99)
 
     # Full speed beside the light, and then straight into it.
-    light = ship.GetTarget()
+    light = App.ShipClass_Cast(ship.GetTarget())
     yield from Press(stage, App.KY_9)
     yield 8.0
     isUnhurt = ship.GetHull().GetConditionPercentage() == 1.0
     at = light.GetWorldLocation()
     MissionLib.Place(ship, (at.x, at.y - 20.0, at.z), (0.0, 1.0, 0.0))
     ship.SetVelocity(App.NiPoint3(0, 8, 0))
-    yield lambda: ship.GetHull().GetConditionPercentage() < 1.0, 10.0
+    yield lambda: light.GetVelocityRK().Length() > 1.0, 10.0
     yield from Press(stage, App.KY_0)
-    stage.Log('9 takes her past the light unhurt:', isUnhurt, '- or into it, with a scratch:',
-              ship.GetHull().GetConditionPercentage() > 0.95)
+    stage.Log('9 takes her past the light unhurt:', isUnhurt, '- or into it, with a scratch at most:',
+              ship.GetHull().GetConditionPercentage() > 0.99)
 
     sensors, engines = ship.GetSensorSubsystem(), ship.GetImpulseEngineSubsystem()
     ship.DestroySystem(sensors)
@@ -144,9 +144,9 @@ def play(stage):
     stage.Log('behind a ship under way she keeps a steady speed:', min(speeds) > 0 and max(speeds) - min(speeds) < 0.2 or speeds)
 
     region = ship.GetContainingSet()
-    for name in ('Snuffer 1', 'Snuffer 2', 'Cold Wick'):
-        region.DeleteObjectFromSet(name)
-    hulks = [MissionLib.PlaceShip(region, 'Snuffer', name, (x, 200, -400)) for x, name in zip((-300, -230, -160), ('Snuffer 1', 'Snuffer 2', 'Cold Wick'))]
+    names = 'Hulk 1', 'Hulk 2', 'Hulk 3'     # not those of the mission's raiders, who would come to life
+    MissionLib.AddNames(MissionLib.GetMission().GetEnemyGroup(), *names)
+    hulks = [MissionLib.PlaceShip(region, 'Snuffer', name, (x, 200, -400)) for x, name in zip((-300, -230, -160), names)]
     ship.SetTranslateXYZ(-300, 150, -400)
     ship.SetTarget(hulks[0].GetName())
     yield from Press(stage, App.KY_I)

@@ -2,6 +2,7 @@
 
 #include "app/VeldanApp.h"
 #include "engine/renderer/NiRenderer.h"
+#include "engine/scene/NiBillboardNode.h"
 #include "framework/EventTypes.h"
 #include "framework/events/RKEventManager.h"
 #include "geometry/OBBModel.h"
@@ -204,6 +205,43 @@ Play Die(Stage& stage)
                      cloaked->LineCollides({150, 0, 5}, {150, 0, -5})));
 }
 const CompiledPart die("wrecks", "death", Die);
+
+// -- Running lights ---------------------------------------------------------------------------------------------------
+
+int CountLights(const DamageableObject& ship)
+{
+    int count = 0;
+    for (const NiAVObject* const child : ship.GetNode()->GetChildren())
+        count += NiDynamicCast<NiBillboardNode>(child) && !child->IsHidden();
+    return count;
+}
+
+Play BurnLights(Stage& stage)
+{
+    const GameProgram program(stage);
+    SetClass* set = &ShowEmptySet();
+    constexpr const char* none = nullptr;
+    PyEmbed_CallFunction("loadspacehelper", "CreateShip", "Lampwright", set, "Ship", none, 0, 0);
+    auto* ship = set->GetClassObjectByName<DamageableObject>("Ship");
+    const int whole = CountLights(*ship);
+    ship->AddModelDamageVolume({0.215f, -0.73f, 0.28f}, 0.15f, 4000); // the starboard light's place
+    co_yield 1.0;
+    const int burnt = CountLights(*ship);
+    co_yield stage.SaveGame("lights.sav");
+    co_yield stage.LoadGame("lights.sav");
+    set = g_kSetManager.GetSet("Range");
+    ship = set->GetClassObjectByName<DamageableObject>("Ship");
+    const int loaded = CountLights(*ship);
+    ship->RemoveVisibleDamage();
+    const int repaired = CountLights(*ship);
+    TestGame game;
+    game.player = Place(*set, new TestShip, "Player", {0, 0, 500});
+    ship->SetLifeTime(0.1f);
+    co_yield {[&] { return FindWreck(*set); }, 1.0};
+    stage.Log(Format("lights: %d, one burnt away: %d, after a load: %d, after a refit: %d, on the wreck: %d", whole,
+                     burnt, loaded, repaired, CountLights(*FindWreck(*set))));
+}
+const CompiledPart burnLights("wrecks", "lights", BurnLights);
 
 // -- Saved games ------------------------------------------------------------------------------------------------------
 

@@ -85,6 +85,28 @@ TEST_F(Armament, AScriptsFiringFlagLeavesNoBeamBehind)
     EXPECT_EQ(countEffects(), before);
 }
 
+TEST_F(Armament, BanksFollowThePowerLevelOfAnotherMachine)
+{
+    PhaserSystem &original = *shooter->GetPhaserSystem(), &copy = *victim->GetPhaserSystem();
+    const PhaserBank& bank = FirstWeaponOf<PhaserBank>(&copy);
+    const auto order = [&copy](std::int32_t level) {
+        g_kEventManager.DispatchEvent(
+            EventRef(NewEvent<RKCharEvent>(ET_SET_PHASER_LEVEL, nullptr, &copy, static_cast<char>(level))));
+    };
+    order(PhaserSystem::PP_LOW);
+    EXPECT_EQ(bank.GetPowerSetting(), PhaserBank::EW_LOW);
+    order(99);
+    EXPECT_EQ(bank.GetPowerSetting(), PhaserBank::EW_LOW);
+
+    original.SetPowerLevel(PhaserSystem::PP_HIGH);
+    RKBufferStream stream;
+    stream.OpenBuffer(256);
+    original.WriteNetState(stream);
+    stream.Seek(0, RKFileStream::FROM_START);
+    copy.ReadNetState(stream);
+    EXPECT_EQ(bank.GetPowerSetting(), PhaserBank::EW_HIGH) << "as a player learns it who joins later";
+}
+
 TEST_F(Armament, SwitchingAmmoLoadsFromTheNewType)
 {
     TorpedoSystem& system = *shooter->GetTorpedoSystem();

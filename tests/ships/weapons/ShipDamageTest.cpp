@@ -131,7 +131,7 @@ TEST_F(ShipDamage, CollisionsCostByTheChangeOfSpeed)
         float speedChange;
         std::size_t points;
         float damage;
-    } cases[] = {{0.005f, 1, 0.005f}, {0.02f, 1, 518}, {0.04f, 2, 518}, {1, 0, 0}};
+    } cases[] = {{0.01f, 1, 0}, {10, 1, 25}, {10, 2, 25}, {20, 1, 100}, {10, 0, 0}};
     for (const auto& [speedChange, points, damage] : cases) {
         victim->GetHull()->SetCondition(1000);
         auto* const event = NewEvent<CollisionEvent>(ET_OBJECT_COLLISION, shooter, victim);

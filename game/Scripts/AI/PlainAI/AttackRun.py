@@ -1,21 +1,22 @@
 """Flies at the target with the bow weapons bearing, veers off when it is close, and comes back for the next run.
 
 A target that follows would never let it get away, so after a while it turns back all the same."""
-import App
 from AI.PlainAI import BaseAI
 
 BREAK_OFF_DISTANCE = 20.0
+LEAST_DISTANCE = 10.0   # where it veers off even if it has hardly fired
+LEAST_AIM = 3.0         # seconds with the bow on the target that make a run
 RETURN_DISTANCE = 45.0
-# The tangent of the angle by which the bow points past the target. On a collision course AvoidObstacles would take the helm.
-AIM_OFF = 0.2
-ON_TARGET = 0.95        # the cosine of the angle within which the bow weapons bear
+ON_TARGET = 0.92        # the cosine of the angle within which the bow weapons bear
 RUN_SPEED = 4.0
-FOLLOWING_SPEED = 1.5   # a target that flies toward the ship faster than that follows it
+MEETING_AIM_OFF = 0.35  # past a target that comes as fast as that, as the ship needs more room and the guns still bear
 LONGEST_CHASE = 6.0     # seconds
 
 
 class AttackRun(BaseAI.TargetedAI):
-    fChased = 0.0   # the seconds that the target has followed since the bow last pointed at it; older saved games lack them
+    # Older saved games lack these.
+    fChased = 0.0   # the seconds that the target has followed since the bow last pointed at it
+    fAimed = 0.0    # the seconds for which the bow has pointed at it in this run
 
     def __init__(self, pCodeAI):
         super().__init__(pCodeAI)
@@ -25,22 +26,23 @@ class AttackRun(BaseAI.TargetedAI):
         kCourse, fDistance = BaseAI.GetBearing(kShip, kTarget)
         if kShip.GetWorldForwardRK().Dot(kCourse) > ON_TARGET:
             self.fChased = 0.0
-        elif self.bLeaving and IsFollowing(kTarget, kCourse):
+            self.fAimed += self.fUpdateInterval
+        elif self.bLeaving and BaseAI.IsComing(kTarget, kCourse):
             self.fChased += self.fUpdateInterval
-        self.bLeaving = self.fChased < LONGEST_CHASE and fDistance < (RETURN_DISTANCE if self.bLeaving else BREAK_OFF_DISTANCE)
-
-        kAside = BaseAI.GetTangent(kShip, kCourse)
         if self.bLeaving:
-            kCourse.Scale(-1.0)
-        else:
-            kAside.Scale(AIM_OFF)
-        kCourse.Add(kAside)
-        kCourse.Unitize()
-        BaseAI.Approach(kShip, kCourse, max(RUN_SPEED, BaseAI.GetApproachSpeed(kShip, fDistance - RETURN_DISTANCE)))
+            self.bLeaving = self.fChased < LONGEST_CHASE and fDistance < RETURN_DISTANCE
+        elif fDistance < (BREAK_OFF_DISTANCE if self.fAimed >= LEAST_AIM else LEAST_DISTANCE):
+            self.bLeaving = True
+            self.fAimed = self.fChased = 0.0
+
+        if self.bLeaving:   # at full impulse, so that it passes the target before it can turn away
+            kAway = BaseAI.GetTangent(kShip, kCourse)
+            kAway.Subtract(kCourse)
+            kAway.Unitize()
+            BaseAI.Steer(kShip, kAway)
+            return BaseAI.US_ACTIVE
+        fComing = BaseAI.GetComingSpeed(kTarget, kCourse)
+        fSpeed = max(RUN_SPEED, fComing, BaseAI.GetApproachSpeed(kShip, fDistance - RETURN_DISTANCE))
+        fAimOff = MEETING_AIM_OFF if fComing > RUN_SPEED else BaseAI.AIM_OFF
+        BaseAI.Approach(kShip, BaseAI.GetPassingCourse(kShip, kTarget, kCourse, fAimOff), fSpeed)
         return BaseAI.US_ACTIVE
-
-
-def IsFollowing(kTarget, kCourse):
-    """The course leads to the target."""
-    kMoving = App.PhysicsObjectClass_Cast(kTarget)
-    return bool(kMoving) and kMoving.GetVelocityRK().Dot(kCourse) < -FOLLOWING_SPEED

@@ -9,6 +9,10 @@ import App
 US_ACTIVE = App.ArtificialIntelligence.US_ACTIVE
 US_DONE = App.ArtificialIntelligence.US_DONE
 
+COMING_SPEED = 1.5      # an object comes toward the ship if it approaches faster than that by itself
+CROSSING_SPEED = 1.0    # a target that is slower than that across the course moves to neither side
+AIM_OFF = 0.2           # the tangent of the angle by which the bow points past a target
+
 
 class BaseAI:
     fUpdateInterval = 0.5  # seconds of game time
@@ -65,6 +69,32 @@ def GetTangent(kShip, kDirection):
     """Returns the unit direction at right angles to the given one that is nearest to the ship's heading."""
     kTangent = kShip.GetWorldForwardRK().GetPerpendicularComponent(kDirection)
     return kTangent if kTangent.Unitize() >= 0.1 else kShip.GetWorldRightRK()
+
+
+def GetComingSpeed(kObject, kCourse):
+    """Returns how fast the object flies toward a ship whose course leads to it. That is negative if it flies away."""
+    kMoving = App.PhysicsObjectClass_Cast(kObject)
+    return -kMoving.GetVelocityRK().Dot(kCourse) if kMoving else 0.0
+
+
+def IsComing(kObject, kCourse):
+    return GetComingSpeed(kObject, kCourse) > COMING_SPEED
+
+
+def GetPassingCourse(kShip, kTarget, kCourse, fAimOff=AIM_OFF):
+    """Returns the unit direction that leads closely past the target, on the side to which it moves, so that the bow leads it. On
+    a collision course AvoidObstacles would take the helm.
+
+    Two ships that fly at each other must not both choose that side, so then it is the one that is nearest to the bow."""
+    kMoving, kSide = App.PhysicsObjectClass_Cast(kTarget), None
+    if kMoving and not IsComing(kTarget, kCourse):
+        kSide = kMoving.GetVelocityRK().GetPerpendicularComponent(kCourse)
+    if not kSide or kSide.Unitize() < CROSSING_SPEED:
+        kSide = GetTangent(kShip, kCourse)
+    kSide.Scale(fAimOff)
+    kSide.Add(kCourse)
+    kSide.Unitize()
+    return kSide
 
 
 def GetTopSpeed(kShip):

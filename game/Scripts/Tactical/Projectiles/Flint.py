@@ -1,4 +1,4 @@
-"""A fast and heavy torpedo that hardly turns."""
+"""A fast and heavy torpedo. It turns half as well as an Ember, so the bow has to point closer to the target."""
 from Tactical.Projectiles import Looks
 
 
@@ -41,4 +41,4 @@ def GetGuidanceLifetime():
 
 
 def GetMaxAngularAccel():
-    return 0.15
+    return 0.5

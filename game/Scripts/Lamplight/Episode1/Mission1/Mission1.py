@@ -171,17 +171,18 @@ def CheckTow():
     fWay = kWay.Unitize()
     if fWay < 1.0:
         MissionLib.CompleteGoal("LightMoored")
-        LightSecond(kLight)
+        Relight(kLight)
         PlayScene(LightsBurn())
     elif g_bReeling or fWay < CHAIN:
         if not g_bReeling:
             g_bReeling = True
             Firing.EndTow()
+            kLight.SetCollisionFlags(App.ObjectClass.CFB_NO_COLLISIONS)     # the stone or the ship may lie in its way
         kWay.Scale(min(REELING_SPEED, fWay))
         kLight.SetVelocity(App.NiPoint3(kWay.x, kWay.y, kWay.z))
 
 
-def LightSecond(kAdrift):
+def Relight(kAdrift):
     kSet = kAdrift.GetContainingSet()
     kSet.DeleteObjectFromSet("Light 2")
     kLight = MissionLib.PlaceShip(kSet, "LaneLight", "Light 2", BERTH)
