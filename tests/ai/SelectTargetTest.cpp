@@ -35,7 +35,8 @@ def Hunt(child=None, **settings):
     hunter.SetAI(node, 0)
 def Told(name):
     node = Leaf(name)
-    node.GetScriptInstance().Hear = lambda target: trace.append(name + '=' + target)
+    def Hear(self, target): trace.append(name + '=' + target)
+    node.GetScriptInstance().Hear = Hear.__get__(node.GetScriptInstance())
     node.RegisterExternalFunction('SetTarget', {'Name': 'Hear'})
     return node
 )"),
