@@ -144,5 +144,5 @@ def play(stage):
 
     stage.Key(App.KY_ALT, True)
     stage.Key(App.KY_P, True)
-    yield player.IsDying, 1.0
-    stage.Log('destroyed by her own key')
+    yield 1.0
+    stage.Log('her own key destroys her only in a match:', not player.IsDying())

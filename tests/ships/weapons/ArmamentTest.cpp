@@ -99,11 +99,10 @@ TEST_F(Armament, BanksFollowThePowerLevelOfAnotherMachine)
     EXPECT_EQ(bank.GetPowerSetting(), PhaserBank::EW_LOW);
 
     original.SetPowerLevel(PhaserSystem::PP_HIGH);
-    RKBufferStream stream;
-    stream.OpenBuffer(256);
-    original.WriteNetState(stream);
-    stream.Seek(0, RKFileStream::FROM_START);
-    copy.ReadNetState(stream);
+    char bytes[256]{};
+    RKBufferStream written(bytes, sizeof bytes), read(bytes, sizeof bytes);
+    original.WriteNetState(written);
+    copy.ReadNetState(read);
     EXPECT_EQ(bank.GetPowerSetting(), PhaserBank::EW_HIGH) << "as a player learns it who joins later";
 }
 

@@ -190,8 +190,10 @@ def PrepareLeader(kMission, kLeader):
     for kSubsystem in loadspacehelper.AllSubsystems(kLeader.GetSubsystems()):
         kSubsystem.GetProperty().SetMaxCondition(LEADER_STRENGTH * kSubsystem.GetMaxCondition())
         kSubsystem.SetConditionPercentage(1.0)
-    for kSubsystem in (kLeader.GetPowerSubsystem(), kLeader.GetCloakingSubsystem()):
-        kSubsystem.SetInvincible(1)     # no lucky shot shall end the fight early
+    tNeeded = (kLeader.GetPowerSubsystem(), kLeader.GetCloakingSubsystem(), kLeader.GetSensorSubsystem(),
+               kLeader.GetPulseWeaponSystem())
+    for kSubsystem in loadspacehelper.AllSubsystems(tNeeded):
+        kSubsystem.SetInvincible(1)     # no lucky shot shall end the fight early, and who cannot fire any more withdraws
     kShields = kLeader.GetShields()
     for eFacing in range(kShields.NUM_SHIELDS):
         loadspacehelper.ResizeFacing(kShields, eFacing, LEADER_STRENGTH * kShields.GetMaxShields(eFacing))
