@@ -1,4 +1,5 @@
-"""A held key repeats; a pause and a hitch hold the game's time back, and with it the timers on that clock."""
+"""A held key repeats; a pause and a hitch hold the game's time back, and with it the timers on that clock.
+The profiler times the steps of a frame."""
 import App
 
 GAME_TIMER, REAL_TIMER = 0x800101, 0x800102
@@ -63,6 +64,14 @@ def hitch():
     show(since)
 
 
+def profile():
+    App.RKProfilingInfo_EnableProfiling()
+    yield 2
+    App.RKProfilingInfo_DisableProfiling()
+    steps = [line.split(' times')[0] for line in App.RKProfilingInfo_GetSummary().splitlines()]
+    stage.Log('\n'.join(step for step in steps if step.startswith('game')))
+
+
 def play(with_stage):
     global stage
     stage = with_stage
@@ -73,6 +82,7 @@ def play(with_stage):
     yield from hold_key()
     yield from pause()
     yield from hitch()
+    yield from profile()
 
 
 def direct(director):
