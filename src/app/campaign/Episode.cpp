@@ -55,7 +55,9 @@ void Episode::AddPersistentModule(const char* name)
 
 void Episode::LoadMission(const char* name, RKEvent* done)
 {
-    if (!IsTerminating() && mission.Load(name, done))
+    if (IsTerminating())
+        return ScriptObject::Terminate(done); // nothing follows any more, but whoever waits goes on
+    if (mission.Load(name, done))
         MissionStarted();
 }
 

@@ -104,7 +104,7 @@ void Game::DeletePlayerSet()
         g_kSetManager.DeleteSet(name.c_str());
 }
 
-// The last handler but one: the object still exists and can be used.
+// One of its last handlers: the object still exists and can be used.
 void Game::End(RKEvent* event)
 {
     if (current == this)

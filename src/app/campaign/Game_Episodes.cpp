@@ -11,8 +11,9 @@ Episode* Game::GetCurrentEpisode() const { return episode->Get(); }
 
 void Game::LoadEpisode(const char* name, RKEvent* done)
 {
-    if (!IsTerminating())
-        episode->Load(name, done);
+    if (IsTerminating())
+        return ScriptObject::Terminate(done); // nothing follows any more, but whoever waits goes on
+    episode->Load(name, done);
 }
 
 void Game::LoadEpisodeHandler(RKEvent* event)

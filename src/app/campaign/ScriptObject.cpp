@@ -77,13 +77,25 @@ void ScriptObject::Terminate(RKEvent* done)
     g_kEventManager.AddEvent(NewEvent(ET_DELETE_OBJECT_PUBLIC, nullptr, this));
 }
 
-// What a failed load has read was never in play.
+// A script may delete what is terminating already: the handlers of its end must run all the same. What a failed load
+// has read was never in play.
 void ScriptObject::Destroy()
 {
-    if (isTerminating || localMachine.IsLoading())
+    if (hasEnded || localMachine.IsLoading())
         RKEventHandlerObject::Destroy();
     else
         Terminate(nullptr);
+}
+
+void ScriptObject::LastEventHandler(RKEvent* event)
+{
+    hasEnded = isTerminating;
+    CallNextHandler(event);
+}
+
+ClassHandlers ScriptObject::Handlers()
+{
+    return {On<&ScriptObject::LastEventHandler>(ET_DELETE_OBJECT_PRIVATE, "ScriptObject::LastEventHandler")};
 }
 
 // -- Sounds -----------------------------------------------------------------------------------------------------------

@@ -35,7 +35,7 @@ class ScriptObject : public RKEventHandlerObject {
     // Further calls only add their event.
     virtual void Terminate(RKEvent* done);
     bool IsTerminating() const { return isTerminating; }
-    void Destroy() override; // terminates it first
+    void Destroy() override; // terminates it; it goes with the last of its events
 
     const char* GetScript() const { return module.Get(); }
     bool IsScript(const char* name) const { return name && module == name; }
@@ -64,18 +64,21 @@ class ScriptObject : public RKEventHandlerObject {
 
     void Fields(Record& record) override;
 
+    static ClassHandlers Handlers();
+
 protected:
     bool CallModule(const char* function); // false without the module, and after an error
 
 private:
     bool HasModule(); // imports it
+    void LastEventHandler(RKEvent* event);
 
     OptionalText module, idleFunction;
     std::uint32_t eventCount = 0; // scripts may set any, which then wraps
     std::vector<EventRef> terminateEvents;
     bool assetsLoaded = false;
     bool isModuleMissing = false, hasInitializeFailed = false;
-    bool isTerminating = false;
+    bool isTerminating = false, hasEnded = false;
     std::vector<std::string> keptModules; // those that were loaded before it
     DatabaseRef database;
 };

@@ -153,7 +153,8 @@ def EndedAndReplaced(stage):
     yield lambda: len(notes) == 3, 10.0
     Game().Terminate(NoteWhenDone('the game has ended'))
     Game().Terminate(NoteWhenDone('the second who ended it hears of it too'))
-    yield lambda: len(notes) == 5, 10.0
+    Game().LoadEpisode('Chapter', NoteWhenDone('and who asked it for an episode'))
+    yield lambda: len(notes) == 6, 10.0
     while notes:
         stage.Log(notes.pop(0))
 
@@ -195,6 +196,7 @@ def LeavesNothing(stage):
     AddModule('First', Initialize=LaunchTaper, Terminate=lambda mission: told.append('mission'))
     first = None
     for name, End in {'Game.Terminate': lambda: Game().Terminate(), 'delete_Game': lambda: App.delete_Game(Game()),
+                      'delete_Game after it': lambda: (Game().Terminate(), App.delete_Game(Game())),
                       'delete_Episode': lambda: App.delete_Episode(Episode())}.items():
         yield from Begin()
         yield 3
