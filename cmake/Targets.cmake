@@ -27,7 +27,8 @@ function(add_subsystem name)
 endfunction()
 
 # The *Test.cpp files of the current folder, and FILES besides. The tests are named <subject>.Suite.Name, so `./check
-# <subject>` runs them. Test files may use the same names: each is compiled by itself.
+# <subject>` runs them. They are short and run before all scenarios, hence their high COST. Test files may use the same
+# names: each is compiled by itself.
 function(add_tests subject)
   cmake_parse_arguments(PARSE_ARGV 1 T "" "" "LINK;FILES")
   file(GLOB tests CONFIGURE_DEPENDS *Test.cpp)
@@ -37,7 +38,7 @@ function(add_tests subject)
   target_link_libraries(${subject}-tests PRIVATE ${T_LINK} test-main GTest::gtest)
   set_target_properties(${subject}-tests PROPERTIES UNITY_BUILD OFF)
   gtest_discover_tests(${subject}-tests TEST_PREFIX ${subject}. DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60
-    PROPERTIES TIMEOUT 300 ENVIRONMENT "SDL_VIDEODRIVER=offscreen")
+    PROPERTIES TIMEOUT 300 COST 2000 ENVIRONMENT "SDL_VIDEODRIVER=offscreen")
 endfunction()
 
 function(add_tool name)

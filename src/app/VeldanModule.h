@@ -123,6 +123,7 @@ private:
     void SaveGame();
     void LoadGame();
     void UpdateWindows();
+    void Draw();
 
     OptionalText gameName, gamePath, dataPath;
     OptionalText episodeSoundName, episodeSoundExtra;

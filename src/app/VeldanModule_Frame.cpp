@@ -7,6 +7,7 @@
 #include "engine/scene/NiCamera.h"
 #include "framework/GameClock.h"
 #include "framework/LocalMachine.h"
+#include "framework/RKProfilingInfo.h"
 #include "framework/RKSystemWrapperClass.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/events/RKTimerManager.h"
@@ -21,31 +22,34 @@
 #include "ui/drawing/RKIconManager.h"
 #include "world/sets/SetManager.h"
 
+// Runs a step of the frame, and times it while profiling is on.
+template <class Step> static void RunStep(const char* name, Step step)
+{
+    const RKProfilingInfo timing(name);
+    step();
+}
+
 // What input, timers and the network have posted is handled in this frame, with all that the handlers post; what comes
 // after that waits for the next one.
 void VeldanModule::Update()
 {
     g_kSystemWrapper.UpdateFrameTime();
-    g_kTimerManager.Update(gameClock.gameTime);
-    g_kRealtimeTimerManager.Update(gameClock.realTime);
-    g_kEventManager.ProcessEvents();
-    AIScheduler::Get().Update();
-    TimeSliceProcess::UpdateAll();
+    RunStep("game: events", [] {
+        g_kTimerManager.Update(gameClock.gameTime);
+        g_kRealtimeTimerManager.Update(gameClock.realTime);
+        g_kEventManager.ProcessEvents();
+    });
+    RunStep("game: AI", [] { AIScheduler::Get().Update(); });
+    RunStep("game: processes", [] { TimeSliceProcess::UpdateAll(); });
     SaveGame();
     LoadGame();
     UpdateWindows();
     if (gameSpy)
         gameSpy->Think(gameClock.realTime);
-    const SetClass* set = g_kSetManager.GetRenderedSet();
-    const bool isLoadingMovieShown = g_kMovieManager.IsForcedMovieOpen();
-    const bool isSetShown = set && set->GetActiveNiCamera() && !g_kMovieManager.IsAnyPlaying();
-    if (!isLoadingMovieShown && isSetShown)
-        g_kSetManager.RenderRenderedSet();
-    else if (!isLoadingMovieShown)
-        RenderDefaultCamera();
+    RunStep("game: drawing", [this] { Draw(); });
     g_kRootWindow.UpdateFPS();
-    g_kSoundManager.Update();
-    RKPythonModule::Get().CollectYoung();
+    RunStep("game: sound", [] { g_kSoundManager.Update(); });
+    RunStep("game: garbage collection", [] { RKPythonModule::Get().CollectYoung(); });
 }
 
 void VeldanModule::SetGameTime(float seconds)
@@ -70,15 +74,28 @@ void VeldanModule::UpdateWindows()
             if (top->IsWindowVisible(type))
                 views.emplace_back(top->FindMainWindow(type));
     }
-    g_kSetManager.Update(gameClock.gameTime);
-    for (const ObjRef<MainWindow>& view : views)
-        if (view)
-            view->Update(gameClock.gameTime);
-    if (ReticleManagerWindow* reticles = ReticleManagerWindow::Get())
-        reticles->Update(gameClock.gameTime);
+    RunStep("game: sets", [] { g_kSetManager.Update(gameClock.gameTime); });
+    RunStep("game: views", [&views] {
+        for (const ObjRef<MainWindow>& view : views)
+            if (view)
+                view->Update(gameClock.gameTime);
+        if (ReticleManagerWindow* reticles = ReticleManagerWindow::Get())
+            reticles->Update(gameClock.gameTime);
+    });
     if (Game* game = Game::GetCurrentGame())
         game->OnIdle();
     g_kVarManager.SetFloatVariable("global", "fLockMouse", 0);
+}
+
+void VeldanModule::Draw()
+{
+    const SetClass* set = g_kSetManager.GetRenderedSet();
+    const bool isLoadingMovieShown = g_kMovieManager.IsForcedMovieOpen();
+    const bool isSetShown = set && set->GetActiveNiCamera() && !g_kMovieManager.IsAnyPlaying();
+    if (!isLoadingMovieShown && isSetShown)
+        g_kSetManager.RenderRenderedSet();
+    else if (!isLoadingMovieShown)
+        RenderDefaultCamera();
 }
 
 void VeldanModule::RenderDefaultCamera()

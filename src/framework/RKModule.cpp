@@ -1,5 +1,6 @@
 #include "framework/RKModule.h"
 
+#include "framework/RKProfilingInfo.h"
 #include "platform/Format.h"
 #include "platform/debug/DebugOutput.h"
 
@@ -46,7 +47,10 @@ void RKModule::PostInitializeAll()
 
 void RKModule::UpdateAll()
 {
-    FromTheFront([](RKModule& module) { module.Update(); });
+    FromTheFront([](RKModule& module) {
+        const RKProfilingInfo timing(module.GetName());
+        module.Update();
+    });
 }
 
 void RKModule::FlushAndPurgeAll()

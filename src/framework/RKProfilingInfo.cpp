@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <string>
+#include <utility>
 #include <vector>
 
 namespace profiling {
@@ -94,4 +95,25 @@ bool RKProfilingInfo::SaveRawData(const char* fileName)
         text += "\n";
     }
     return !name.empty() && ReplaceFile(name, text);
+}
+
+std::string RKProfilingInfo::GetSummary()
+{
+    std::vector<std::pair<double, std::string>> lines; // by the whole time of their sections
+    for (const auto& [section, samples] : profiling::sections) {
+        if (samples.empty())
+            continue;
+        double sum = 0, longest = 0;
+        for (const profiling::Sample& sample : samples) {
+            sum += static_cast<double>(sample.milliseconds);
+            longest = std::max(longest, static_cast<double>(sample.milliseconds));
+        }
+        lines.emplace_back(sum, section + Format(": %zu times, mean %.3f ms, longest %.3f ms\n", samples.size(),
+                                                 sum / static_cast<double>(samples.size()), longest));
+    }
+    std::ranges::sort(lines);
+    std::string text;
+    for (const auto& [time, line] : lines)
+        text += line;
+    return text;
 }

@@ -3,6 +3,7 @@
 #include "framework/objects/ClassTable.h"
 
 #include <cstdint>
+#include <string>
 
 // A profiler for named sections of code. It keeps every measurement, with the number of the frame in which it began,
 // until they are written to a file:
@@ -34,6 +35,9 @@ public:
     // A line for each section: "Physics - 12:1.250000 13:0.980000 ", frame and milliseconds. Of the files that exist
     // only those named "RawTiming....txt" are written over.
     static bool SaveRawData(const char* fileName);
+    // A line for each section: how often it was measured, its mean and its longest time. What took most comes last,
+    // where a console shows it.
+    static std::string GetSummary();
 
 private:
     static std::int32_t Start(const char* name);

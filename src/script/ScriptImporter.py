@@ -15,6 +15,8 @@ from importlib import invalidate_caches, util
 from importlib.machinery import FileFinder, ModuleSpec, SourceFileLoader
 
 CHECKED, UNCHECKED = 0b11, 0b01
+MODULE_NAMES = {'__name__', '__file__', '__builtins__', '__cached__', '__doc__', '__loader__', '__package__', '__path__',
+                '__spec__'}     # what the interpreter itself gives to a module
 
 received = {}  # compiled code from a host, by the module's name
 
@@ -74,7 +76,7 @@ def drop_received_modules():
     for name in names:
         module = sys.modules.pop(name)
         if find_spec(name):
-            for own in [own for own in vars(module) if not own.startswith('__')]:
+            for own in [own for own in vars(module) if own not in MODULE_NAMES]:
                 delattr(module, own)
             sys.modules[name] = module
             kept.append(name)

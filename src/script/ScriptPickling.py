@@ -4,10 +4,11 @@ A save may name plain types of the language, and classes and functions that stan
 SHADOW, the base of all classes of `App`, is given by the program.
 
 While a save is read, no function or constructor of the game is called: `rebuild` and `set_state` only make data. What
-could not be rebuilt that way is refused already when it is saved.
+could not be rebuilt that way is refused already when it is saved. Functions come back as items of lists and dictionaries,
+but not as attributes: see `refuse_methods`.
 """
 from _codecs import encode
-from _pickle import Pickler, PicklingError, UnpicklingError
+from _pickle import PickleError, Pickler, PicklingError, UnpicklingError
 from copyreg import __newobj__, _reconstructor, dispatch_table
 from importlib import import_module
 from io import BytesIO
@@ -35,8 +36,6 @@ FUNCTIONS = (FunctionType, BuiltinFunctionType, type(Appc.IsNull))
 # A save may not even name these: stored as a callback, they would run a text from the file as code.
 EVALUATORS = {'RKConsole_EvalString'}
 LIST_OF_LEFT_OUT = 'NonSerializedObjects'   # a module's own
-MODULE_NAMES = {'__name__', '__file__', '__builtins__', '__cached__', '__doc__', '__loader__', '__package__', '__path__',
-                '__spec__'}
 
 
 def is_game_module(name):
@@ -71,6 +70,7 @@ class ScriptPickler(Pickler):
         recipe = dispatch_table[complex](thing) if type(thing) is complex else thing.__reduce_ex__(1)
         if not can_rebuild(*recipe[:2]) or any(recipe[3:]):
             raise PicklingError('a %s could not be loaded again' % type(thing).__name__)
+        refuse_methods(thing)
         return recipe
 
 
@@ -107,6 +107,15 @@ def set_state(instance, state):
         vars(instance).update(state)
     else:
         raise UnpicklingError('the state of a %s is no dictionary' % type(instance).__name__)
+    refuse_methods(instance)
+
+
+def refuse_methods(instance):
+    """Scripts call the methods of what they are given. A function among the attributes would run in a method's place, and the
+    author of a saved game could choose any, with its arguments."""
+    for name, value in getattr(instance, '__dict__', {}).items():
+        if isinstance(value, FUNCTIONS):
+            raise PickleError('the attribute %s.%s is a function' % (type(instance).__name__, name))
 
 
 def replaces_code(names, name, value):

@@ -117,7 +117,7 @@ void ShipClass::StopInSystemWarp()
 
 void ShipClass::StartInSystemWarpSound()
 {
-    RKSound* sound = IsLocalPlayerShip() ? g_kSoundManager.GetSound(WARP_SOUND) : nullptr;
+    RKSound* sound = IsLocalPlayerShip() ? g_kSoundManager.GetSoundToPlay(WARP_SOUND) : nullptr;
     if (!sound)
         return;
     ownsWarpSound = true;

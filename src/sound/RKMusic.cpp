@@ -101,7 +101,7 @@ void RKMusic::CancelChanges()
 
 bool RKMusic::StartMusic(const char* piece, bool looping)
 {
-    const bool isKnown = g_kSoundManager.GetSound(piece);
+    const bool isKnown = g_kSoundManager.GetSoundToPlay(piece);
     if (isFanfare) {
         resumed.piece = piece;
         resumed.isLooping = looping;
@@ -146,7 +146,7 @@ void RKMusic::StopPieces(const char* except)
 
 void RKMusic::PlayFanfare(const char* piece)
 {
-    if (!isEnabled || isFanfare || !g_kSoundManager.GetSound(piece))
+    if (!isEnabled || isFanfare || !g_kSoundManager.GetSoundToPlay(piece))
         return;
     // A piece that was about to come does so after the fanfare.
     const Fade* coming = FindComingPiece();

@@ -5,7 +5,9 @@
 #include "framework/RKSystemWrapperClass.h"
 #include "framework/events/TypedEvents.h"
 #include "framework/texts/RKConfigMapping.h"
+#include "platform/Format.h"
 #include "platform/audio/AudioDevice.h"
+#include "platform/debug/DebugOutput.h"
 #include "script/PyEmbed_Import.h"
 
 #include <algorithm>
@@ -312,9 +314,17 @@ RKSound* RKSoundManager::GetSound(const char* name)
     return sound ? sound->Get() : nullptr;
 }
 
-std::int32_t RKSoundManager::PlaySound(const char* name)
+RKSound* RKSoundManager::GetSoundToPlay(const char* name)
 {
     RKSound* sound = GetSound(name);
+    if (!sound && IsEnabled() && name && *name && missingSounds.insert(name).second)
+        DebugOutput(Format("There is no sound \"%s\".\n", name));
+    return sound;
+}
+
+std::int32_t RKSoundManager::PlaySound(const char* name)
+{
+    RKSound* sound = GetSoundToPlay(name);
     return sound ? sound->Play() : 0;
 }
 

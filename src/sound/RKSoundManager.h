@@ -5,6 +5,7 @@
 #include "sound/RKSound.h"
 
 #include <cstdint>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -54,7 +55,8 @@ class RKSoundManager : public RKEventHandlerObject {
     float GetUnitsPerMeter() const;
 
     // -- Sounds by name -----------------------------------------------------------------------------------------------
-    RKSound* GetSound(const char* name); // null when there is none
+    RKSound* GetSound(const char* name);       // null when there is none
+    RKSound* GetSoundToPlay(const char* name); // the debug output names a missing sound, once
     std::int32_t PlaySound(const char* name);
     bool StopSound(const char* name); // all its copies
     bool StopAllSounds();
@@ -126,6 +128,7 @@ private:
 
     HashMap<std::string, NiPointer<RKSound>> sounds;
     std::vector<NiPointer<RKSound>> replaced; // their names belong to others now; they go with their group
+    std::set<std::string> missingSounds;      // the debug output has named them
     std::vector<Slot> slots;
     std::uint32_t idBase = 0;                // the ID of slot 0 is one more
     std::vector<NiPointer<RKSound>> stopped; // until the next update: a copy may end itself

@@ -13,11 +13,11 @@ NiNode* NodeAt(NiAVObject* object)
 
 class SoundsOfActions : public ActionSounds {
 public:
-    bool Has(const char* name) const override { return g_kSoundManager.GetSound(name); }
+    bool Has(const char* name) const override { return g_kSoundManager.GetSoundToPlay(name); }
 
     std::int32_t Play(const Request& request, RKEvent* endEvent) override
     {
-        RKSound* sound = g_kSoundManager.GetSound(request.name);
+        RKSound* sound = g_kSoundManager.GetSoundToPlay(request.name);
         if (!sound)
             return 0;
         if (RKSoundRegion* region = RKSoundRegion::GetRegion(request.region))

@@ -7,7 +7,7 @@ static bool isBeepMuted = false, isBeepRequested = false;
 
 void InterfaceSounds::Play(const char* name)
 {
-    RKSound* sound = g_kSoundManager.GetSound(name);
+    RKSound* sound = g_kSoundManager.GetSoundToPlay(name);
     if (!sound)
         return;
     Stop(name);
@@ -22,7 +22,7 @@ void InterfaceSounds::PlayUnlessPlaying(const char* name)
 
 void InterfaceSounds::Loop(const char* name)
 {
-    RKSound* sound = g_kSoundManager.GetSound(name);
+    RKSound* sound = g_kSoundManager.GetSoundToPlay(name);
     if (!sound || g_kSoundManager.GetPlayingSoundByName(name))
         return;
     sound->SetLooping(true);

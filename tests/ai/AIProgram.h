@@ -41,6 +41,7 @@ class LeafScript:
     def Update(self):
         self.Note('', 'update')
         return Status(self)
+    def Hear(self, target): trace.append(self.name + '=' + target)
 
 class StepScript:
     letters = 'nszd'

@@ -226,7 +226,7 @@ TEST_F(AITree, LogWritesEachNewShapeAndItsTimings)
     EXPECT_EQ(Run("App.ArtificialIntelligence_LogAITree('Precious.txt'), App.ArtificialIntelligence_LogAITree('../x')"),
               "(0, 0)");
     EXPECT_EQ(Run("App.ArtificialIntelligence_LogAITree('Scripts/New.py')"), "0");
-    ASSERT_TRUE(ReplaceFile("Scripts/AILogging.py", "trees = []\nLog = trees.append\n"));
+    ASSERT_TRUE(ReplaceFile("Scripts/AILogging.py", "trees = []\ndef Log(tree): trees.append(tree)\n"));
     PyEmbed_ForgetFolders();
     Run("class Talker(LeafScript):\n def GetStatusInfo(self): return '100%s'");
     Start("Node('PlainAI', None, ScriptInstance=Talker('A', 'a', 0, {}))");

@@ -35,7 +35,6 @@ def Hunt(child=None, **settings):
     hunter.SetAI(node, 0)
 def Told(name):
     node = Leaf(name)
-    node.GetScriptInstance().Hear = lambda target: trace.append(name + '=' + target)
     node.RegisterExternalFunction('SetTarget', {'Name': 'Hear'})
     return node
 )"),

@@ -130,6 +130,8 @@ TEST_F(System, SectionsAreTimed)
     const std::string text = ReadFile("results.txt").value_or("");
     EXPECT_NE(text.find("Physics - 5:250.000000 5:500.000000 \n"), text.npos) << text;
     EXPECT_NE(text.find("Ships - 7:12.000000 \n"), text.npos) << text;
+    EXPECT_EQ(RKProfilingInfo::GetSummary(), "Ships: 1 times, mean 12.000 ms, longest 12.000 ms\n"
+                                             "Physics: 2 times, mean 375.000 ms, longest 500.000 ms\n");
     EXPECT_FALSE(RKProfilingInfo::SaveRawData("results.txt")) << "somebody else's file";
     EXPECT_TRUE(RKProfilingInfo::SaveRawData("RawTiming1.txt") && RKProfilingInfo::SaveRawData("RawTiming1.txt"));
 

@@ -88,6 +88,8 @@ def RunCommandIn(kPackage, kEvent):
     """The event's text names a function that a module of the package defines, and may go on with an argument."""
     if not kEvent.IsNotSaved():     # no command of ours: a saved game or another player has sent it
         return
+    if sys.modules.get(kPackage.__name__) is not kPackage:  # an object of a saved game that only bears the name of one
+        return
     sFunction, sArgument = kEvent.GetCString().split(" ", 1)
     sModule, sName = (kPackage.__name__ + "." + sFunction).rsplit(".", 1)
     Function = vars(sys.modules[sModule])[sName]

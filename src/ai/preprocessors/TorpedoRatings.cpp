@@ -2,6 +2,7 @@
 
 #include "ai/preprocessors/TorpedoRatings.h"
 
+#include "script/PyEmbed_Import.h"
 #include "script/sandbox/SecureLevel.h"
 #include "ships/properties/TorpedoAmmoType.h"
 
@@ -11,11 +12,8 @@ TorpedoRatings::TorpedoRatings(const TorpedoAmmoType& ammo) : launchSpeed(ammo.G
 {
     const ScriptName name = ammo.GetTorpedoScript();
     module = ScriptRef::Share(PyDict_GetItem(PyImport_GetModuleDict(), name.Get()));
-    if (module)
-        return;
-    const SecureScope secure; // The end of a mission unloads the modules that it has imported.
-    module = ScriptRef::Take(PyImport_Import(name.Get()));
-    PyErr_Clear();
+    if (!module && PyEmbed_HasModule(name)) // the end of a mission unloads the modules that it has imported
+        module = ScriptRef::Share(PyEmbed_ImportModule(name));
 }
 
 float TorpedoRatings::GetDamage() const

@@ -33,6 +33,7 @@ static constexpr ScriptFunction profilingInfoFunctions[] = {
     function<&RKProfilingInfo::StopTiming>("StopTiming"),
     function<&RKProfilingInfo::SetTimingData>("SetTimingData"),
     function<+[](WritePath fileName) { return RKProfilingInfo::SaveRawData(fileName); }>("SaveRawData"),
+    function<&RKProfilingInfo::GetSummary>("GetSummary"),
 };
 
 void AddSystemBindings()

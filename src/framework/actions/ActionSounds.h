@@ -25,6 +25,7 @@ public:
 
     virtual ~ActionSounds() = default;
 
+    // For who is about to play the sound: a missing one is named in the debug output.
     virtual bool Has(const char* /*name*/) const { return false; }
     // Sends the event when the sound has ended or was stopped. Returns a handle, or 0 if the sound cannot play; the
     // event is then not sent.

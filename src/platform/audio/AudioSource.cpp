@@ -317,15 +317,13 @@ bool AudioSource::QueuePiece()
     return true;
 }
 
-// Replaces what has been played. A new stream gets its first pieces one after the other, as all of them together would
-// take longer than a frame.
+// Replaces what has been played. A new stream gets half a second at a time, as all of it together would take longer than
+// a frame.
 void AudioSource::Refill()
 {
-    constexpr int fewestPieces = 2;
-
     ALint played = 0;
     alGetSourcei(handle, AL_BUFFERS_PROCESSED, &played);
-    int piecesToQueue = std::max(played, fewestPieces);
+    std::int64_t piecesToQueue = std::max<std::int64_t>(played, rate / 2 / pieceLength + 1);
     for (; played > 0; --played) {
         ALuint buffer = 0;
         alSourceUnqueueBuffers(handle, 1, &buffer);

@@ -322,6 +322,12 @@ std::string FormatOf(const ScriptFunction& line)
     return format;
 }
 
+bool RefusesNull(const ScriptFunction& line, int index)
+{
+    const ScriptKind kind = line.types[index + 1].kind;
+    return kind == ScriptKind::REFERENCE || (kind == ScriptKind::OBJECT && line.refusesNone && index < line.required);
+}
+
 void SetDefault(const ScriptFunction& line, Py_ssize_t index, ScriptValue& value)
 {
     const ScriptDefault& given = line.defaults[index - line.required];
@@ -389,9 +395,7 @@ bool ReadArguments(const char* name, const ScriptFunction& line, PyObject* const
         SetDefault(line, i, values[i]);
     for (int i = 0; i < line.count; ++i) {
         const ScriptKind kind = line.types[i + 1].kind;
-        const bool needsObject =
-            kind == ScriptKind::REFERENCE || (kind == ScriptKind::OBJECT && line.refusesNone && i < line.required);
-        if (needsObject && (!values[i].object || IsNoObject(values[i].object))) {
+        if (RefusesNull(line, i) && (!values[i].object || IsNoObject(values[i].object))) {
             PyErr_Format(PyExc_TypeError, "%s: null object", name);
             return false;
         }
@@ -545,6 +549,31 @@ PyObject* GetArgumentTypes(PyObject* self, void*)
     return names;
 }
 
+bool TakesNone(const ScriptType& type)
+{
+    switch (type.kind) {
+    case ScriptKind::OBJECT:
+    case ScriptKind::TEXT:
+    case ScriptKind::BYTES:
+    case ScriptKind::KEPT:
+    case ScriptKind::RECEIVER: return true;
+    default: return false;
+    }
+}
+
+// For each argument whether it may be None.
+PyObject* GetTakesNone(PyObject* self, void*)
+{
+    const auto& function = *reinterpret_cast<const FunctionObject*>(self);
+    if (!function.line)
+        return Py_BuildValue("(N)", PyBool_FromLong(TakesNone(function.signature.argument)));
+    PyObject* answers = PyTuple_New(function.line->count);
+    for (int i = 0; answers && i < function.line->count; ++i)
+        PyTuple_SET_ITEM(answers, i,
+                         PyBool_FromLong(TakesNone(function.line->types[i + 1]) && !RefusesNull(*function.line, i)));
+    return answers;
+}
+
 PyObject* GetResultType(PyObject* self, void*)
 {
     const auto& function = *reinterpret_cast<const FunctionObject*>(self);
@@ -569,6 +598,7 @@ PyTypeObject* FunctionType()
         {"__module__", GetFunctionModule, nullptr, nullptr, nullptr},
         {"format", GetFunctionFormat, nullptr, nullptr, nullptr},
         {"argument_types", GetArgumentTypes, nullptr, nullptr, nullptr},
+        {"takes_none", GetTakesNone, nullptr, nullptr, nullptr},
         {"result_type", GetResultType, nullptr, nullptr, nullptr},
         {nullptr, nullptr, nullptr, nullptr, nullptr},
     };

@@ -29,7 +29,7 @@ void PlaceListener(const char* set, const NiPoint3& position, const NiPoint3& fo
 void PlayAtNode(const char* set, const char* name, NiNode* node)
 {
     RKSoundRegion* region = RKSoundRegion::GetRegion(set);
-    RKSound* sound = g_kSoundManager.GetSound(name);
+    RKSound* sound = g_kSoundManager.GetSoundToPlay(name);
     if (!region || !sound)
         return;
     sound->AttachToNode(node);
@@ -39,7 +39,7 @@ void PlayAtNode(const char* set, const char* name, NiNode* node)
 
 std::int32_t StartEngineSound(const EngineSound& engine)
 {
-    RKSound* sound = g_kSoundManager.GetSound(engine.sound);
+    RKSound* sound = g_kSoundManager.GetSoundToPlay(engine.sound);
     if (!sound)
         return 0;
     if (RKSoundRegion* region = RKSoundRegion::GetRegion(engine.set))

@@ -1,79 +1,87 @@
-"""A held key repeats; a pause and a hitch hold the game's time back, and with it the timers on that clock."""
+"""A held key repeats; a pause and a hitch hold the game's time back, and with it the timers on that clock.
+The profiler times the steps of a frame."""
 import App
 
-GAME_TIMER, REAL_TIMER = 0x800101, 0x800102
-game = App.globals.g_kVeldanModule
-stage = None
+GAME_TIMER, REAL_TIMER = 0x800101, 0x800102    # event types
+game = App.g_kVeldanModule
+log = None      # the stage's, for the handlers
 
 
-def OnKey(receiver, event):
-    stage.Log('tick', stage.GetTick(), 'key', event.GetUnicode(), 'state', event.GetKeyState())
+def direct(director):
+    director.Start('play', {'window': False})
 
 
-def OnTimer(receiver, event):
-    name = 'game' if event.GetEventType() == GAME_TIMER else 'real'
-    stage.Log('tick', stage.GetTick(), name, 'timer')
+def play(stage):
+    global log
+    log = lambda *words: stage.Log('tick', stage.GetTick(), *words)
+    root = App.g_kRootWindow
+    root.AddPythonFuncHandlerForInstance(App.ET_KEYBOARD, 'story.KeyChanged')
+    for kind in (GAME_TIMER, REAL_TIMER):
+        root.AddPythonFuncHandlerForInstance(kind, 'story.TimerEnded')
+    yield from HoldKey()
+    yield from Pause()
+    yield from Hitch(stage)
+    yield from Profile(stage)
 
 
-def arm(manager, kind, time):
+def KeyChanged(root, event):
+    log('key', event.GetUnicode(), 'state', event.GetKeyState())
+
+
+def TimerEnded(root, event):
+    log('game' if event.GetEventType() == GAME_TIMER else 'real', 'timer')
+
+
+def HoldKey():
+    for action in (1, 3):
+        App.g_kInputManager.KeyEvent(App.KY_B, 0, action)
+    yield 32
+    App.g_kInputManager.KeyEvent(App.KY_B, 0, 2)
+    yield 32
+
+
+def Times():
+    return game.GetGameTime(), game.GetRealTime()
+
+
+def LogTimes(since):
+    log('game +%.5f' % (game.GetGameTime() - since[0]), 'real +%.5f' % (game.GetRealTime() - since[1]),
+        'paused', game.IsGamePaused())
+
+
+def Pause():
+    since = Times()
+    StartTimer(App.g_kTimerManager, GAME_TIMER, since[0] + 1.0)
+    StartTimer(App.g_kRealtimeTimerManager, REAL_TIMER, since[1] + 1.0)
+    for paused, waits in ((1, (1, 1, 62)), (0, (1, 1, 40))):
+        game.Pause(paused)
+        for ticks in waits:
+            LogTimes(since)
+            yield ticks
+    LogTimes(since)
+
+
+def StartTimer(manager, kind, time):
     event = App.RKEvent_Create()
     event.SetEventType(kind)
-    event.SetDestination(App.globals.g_kRootWindow)
+    event.SetDestination(App.g_kRootWindow)
     timer = App.RKTimer_Create()
-    timer.SetTimerStart(time + 1.0)
+    timer.SetTimerStart(time)
     timer.SetEvent(event)
     manager.AddTimer(timer)
 
 
-def show(since):
-    game_time, real_time = since
-    stage.Log('tick', stage.GetTick(), 'game +%.5f' % (game.GetGameTime() - game_time),
-              'real +%.5f' % (game.GetRealTime() - real_time), 'paused', game.IsGamePaused())
-
-
-def hold_key():
-    manager = App.globals.g_kInputManager
-    manager.KeyEvent(App.KY_B, 0, 1)
-    manager.KeyEvent(App.KY_B, 0, 3)
-    yield 32
-    manager.KeyEvent(App.KY_B, 0, 2)
-    yield 32
-
-
-def pause():
-    since = game.GetGameTime(), game.GetRealTime()
-    arm(App.globals.g_kTimerManager, GAME_TIMER, since[0])
-    arm(App.globals.g_kRealtimeTimerManager, REAL_TIMER, since[1])
-    game.Pause(1)
-    for ticks in (1, 1, 62):
-        show(since)
-        yield ticks
-    game.Pause(0)
-    for ticks in (1, 1, 40):
-        show(since)
-        yield ticks
-    show(since)
-
-
-def hitch():
+def Hitch(stage):
     stage.LengthenTick(2.0)
     yield 1
-    since = game.GetGameTime(), game.GetRealTime()
+    since = Times()
     yield 1
-    show(since)
+    LogTimes(since)
 
 
-def play(with_stage):
-    global stage
-    stage = with_stage
-    root = App.globals.g_kRootWindow
-    root.AddPythonFuncHandlerForInstance(App.ET_KEYBOARD, 'story.OnKey')
-    for kind in GAME_TIMER, REAL_TIMER:
-        root.AddPythonFuncHandlerForInstance(kind, 'story.OnTimer')
-    yield from hold_key()
-    yield from pause()
-    yield from hitch()
-
-
-def direct(director):
-    director.Start('play', {'window': 0})
+def Profile(stage):
+    App.RKProfilingInfo_EnableProfiling()
+    yield 2
+    App.RKProfilingInfo_DisableProfiling()
+    steps = [line.split(' times')[0] for line in App.RKProfilingInfo_GetSummary().splitlines()]
+    stage.Log('\n'.join(step for step in steps if step.startswith('game')))
