@@ -128,8 +128,11 @@ def tree_log(stage):
         raider.GetShields().SetCurShields(facing, 0)
     LaunchTorpedo(raider, 80)
     yield from LogBranch('with a torpedo after it:')
+    raider.DestroySystem(raider.GetSensorSubsystem())
+    yield 1.0
     raider.GetPowerSubsystem().SetConditionPercentage(0.35)
-    yield from LogBranch('beaten:')
+    yield from LogBranch('beaten while it withdraws:')
+    stage.Log('it stays cloaked:', bool(raider.GetCloakingSubsystem().IsTryingToCloak()))
     yield lambda: not Ship('Snuffer 1'), 30.0
 
 

@@ -9,7 +9,6 @@ LEAST_AIM = 3.0         # seconds with the bow on the target that make a run
 RETURN_DISTANCE = 45.0
 ON_TARGET = 0.92        # the cosine of the angle within which the bow weapons bear
 RUN_SPEED = 4.0
-MEETING_AIM_OFF = 0.35  # past a target that comes as fast as that, as the ship needs more room and the guns still bear
 LONGEST_CHASE = 6.0     # seconds
 
 
@@ -41,8 +40,8 @@ class AttackRun(BaseAI.TargetedAI):
             kAway.Unitize()
             BaseAI.Steer(kShip, kAway)
             return BaseAI.US_ACTIVE
-        fComing = BaseAI.GetComingSpeed(kTarget, kCourse)
-        fSpeed = max(RUN_SPEED, fComing, BaseAI.GetApproachSpeed(kShip, fDistance - RETURN_DISTANCE))
-        fAimOff = MEETING_AIM_OFF if fComing > RUN_SPEED else BaseAI.AIM_OFF
-        BaseAI.Approach(kShip, BaseAI.GetPassingCourse(kShip, kTarget, kCourse, fAimOff), fSpeed)
+        fSpeed = max(RUN_SPEED, BaseAI.GetApproachSpeed(kShip, fDistance - RETURN_DISTANCE))
+        if not BaseAI.IsComing(kTarget, kCourse):   # otherwise the bow would never come round to it before they meet
+            kCourse = BaseAI.GetPassingCourse(kShip, kTarget, kCourse)
+        BaseAI.Approach(kShip, kCourse, fSpeed)
         return BaseAI.US_ACTIVE

@@ -81,7 +81,7 @@ def IsComing(kObject, kCourse):
     return GetComingSpeed(kObject, kCourse) > COMING_SPEED
 
 
-def GetPassingCourse(kShip, kTarget, kCourse, fAimOff=AIM_OFF):
+def GetPassingCourse(kShip, kTarget, kCourse):
     """Returns the unit direction that leads closely past the target, on the side to which it moves, so that the bow leads it. On
     a collision course AvoidObstacles would take the helm.
 
@@ -91,7 +91,7 @@ def GetPassingCourse(kShip, kTarget, kCourse, fAimOff=AIM_OFF):
         kSide = kMoving.GetVelocityRK().GetPerpendicularComponent(kCourse)
     if not kSide or kSide.Unitize() < CROSSING_SPEED:
         kSide = GetTangent(kShip, kCourse)
-    kSide.Scale(fAimOff)
+    kSide.Scale(AIM_OFF)
     kSide.Add(kCourse)
     kSide.Unitize()
     return kSide

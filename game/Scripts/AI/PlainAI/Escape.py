@@ -11,12 +11,12 @@ class Escape(BaseAI.BaseAI):
         super().__init__(pCodeAI)
         self.fStart = 0.0
 
-    # AvoidObstacles can keep this leaf from being updated, but not from being activated.
-    def Activate(self):
+    # This leaf may also be active without the focus, and then the cloak is another leaf's business.
+    def GotFocus(self):
         self.fStart = App.g_kVeldanModule.GetGameTime()
         BaseAI.SetCloak(self.pCodeAI.GetShip(), True)
 
-    def Deactivate(self):
+    def LostFocus(self):
         BaseAI.SetCloak(self.pCodeAI.GetShip(), False)
 
     def GetStatusInfo(self):
