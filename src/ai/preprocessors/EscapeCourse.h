@@ -24,7 +24,8 @@ public:
     float GetSearchRadius() const;
 
     // True if the surface of the body is within the ship's clearance, or comes within it in the next ten seconds. The
-    // clearance is 2.5 times the ship's radius at rest and 4 times at speed. Large bodies count as larger than they are.
+    // clearance is 2.5 times the ship's radius at rest and 4 times at speed. Large bodies count as larger than they
+    // are.
     bool IsObstacle(const Body& other) const;
 
     // Prefers directions that lead away from near obstacles and across the paths of moving ones, then small turns.

@@ -317,8 +317,8 @@ bool AudioSource::QueuePiece()
     return true;
 }
 
-// Replaces what has been played. A new stream gets half a second at a time, as all of it together would take longer than
-// a frame.
+// Replaces what has been played. A new stream gets half a second at a time, as all of it together would take longer
+// than a frame.
 void AudioSource::Refill()
 {
     ALint played = 0;
