@@ -9,6 +9,7 @@
 #include <numbers>
 
 namespace drop_and_watch {
+
 constexpr float PI = std::numbers::pi_v<float>;
 constexpr float RADIANS_PER_DEGREE = PI / 180;
 constexpr int MAX_DRAWS = 100; // scripts can ask for angles that are never drawn
@@ -62,6 +63,7 @@ static bool HasLineOfSight(const NiPoint3& eye, ObjectClass& target)
             return false;
     return true;
 }
+
 } // namespace drop_and_watch
 
 DropAndWatchMode::DropAndWatchMode(std::int32_t id) : CameraMode(id)
