@@ -1,4 +1,5 @@
 #include "ai/preprocessors/OptimizedSelectTarget.h"
+#include "script/CallableByName.h"
 
 constexpr int MIN_NODES_TOLD = 10; // per update, so that slow frames cannot stall the ship
 
@@ -16,7 +17,7 @@ void OptimizedSelectTarget::CallSetTargetFunctions(double deadline)
     if (!isWanted || hasReplacement) {
         isTelling = false;
         if (isWanted)
-            PyEmbed_CallFunction(*replacementModule, *replacementFunction, currentTarget.Get());
+            TellReplacement();
         return;
     }
 
@@ -33,6 +34,13 @@ void OptimizedSelectTarget::CallSetTargetFunctions(double deadline)
     }
     isTelling = false;
     ForceDormantStatus(FDS_NORMAL);
+}
+
+void OptimizedSelectTarget::TellReplacement() const
+{
+    const ScriptRef function = ScriptCalls::FindFunction(*replacementModule, *replacementFunction);
+    if (function && !IsForPlayerOnly(function.Get()))
+        PyEmbed_CallObject(function.Get(), currentTarget.Get());
 }
 
 void OptimizedSelectTarget::BeginTelling()

@@ -15,6 +15,7 @@
 #include "movies/LongTask.h"
 #include "movies/RKMovieManager.h"
 #include "platform/files/Path.h"
+#include "screens/ConsoleWindow.h"
 #include "screens/InterfaceModule.h"
 #include "screens/TopWindow.h"
 #include "screens/dialogs/ModalDialogWindow.h"
@@ -159,8 +160,11 @@ void GameLoader::FinishReading() const
     CameraObjectClass::SetRendererForAllCameras(VeldanApp::GetApp()->GetRenderer());
     g_kRootWindow.ReleaseQuads();
     g_kRootWindow.Layout();
-    if (TopWindow* top = TopWindow::GetTopWindow(); top && top->IsWindowVisible(MWT_CONSOLE))
+    TopWindow* top = TopWindow::GetTopWindow();
+    if (top && top->IsWindowVisible(MWT_CONSOLE))
         top->ToggleConsole();
+    if (auto* console = Cast<ConsoleWindow>(top ? top->FindMainWindow(MWT_CONSOLE) : nullptr))
+        console->Renew();
 }
 
 // -- Success ----------------------------------------------------------------------------------------------------------
