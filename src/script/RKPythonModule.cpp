@@ -24,6 +24,12 @@ void Demand(PyStatus status)
                                  (status.err_msg ? status.err_msg : "?"));
 }
 
+void CallCollector(const char* function)
+{
+    const ScriptRef collector = ScriptRef::Take(PyImport_ImportModule("gc"));
+    ScriptRef::Take(PyObject_CallMethod(collector.Get(), function, nullptr));
+}
+
 PyObject* ShadowOfObject(RKObject& object)
 {
     return Shadows::NewShadow(&object, ScriptClasses::SeenType(object.GetClass()));
@@ -77,7 +83,14 @@ void RKPythonModule::Terminate()
     DisconnectScriptHandlers();
     PyEmbed_DisconnectPickling();
     const SecureScope secure;
+    CallCollector("unfreeze"); // or nobody would free them
     Py_FinalizeEx();
+}
+
+void RKPythonModule::SparePresentObjects()
+{
+    CollectAll();
+    CallCollector("freeze");
 }
 
 void RKPythonModule::CollectYoung()
