@@ -5,7 +5,7 @@ from Bridge.CallMenu import Ring
 from CameraModes import Point
 from Missions.Calls import PrepareRoom
 from Missions.Goals import (AddGoal, CompleteGoal, Decide, EndGame, EndMission, GetGoals, OpenGoal, Protect, WatchCourse)
-from Missions.Marks import IsMarked, Mark, Unmark
+from Missions.Marks import IsMarked, Mark
 from Missions.Places import (AddNames, BuildRegion, Place, PlaceRock, PlaceShip, PlaceShipAt, PreLoadShip, SlowDown, WatchAround)
 from Missions.PlayerShip import (Berth, GetWarp, IsPlayerFacing, IsPlayerIn, IsPlayerNear, PlacePlayer, RefitPlayer, SetPlayerAI)
 from Missions.Running import (AddToLog, CallEvery, CreateTimer, DeleteAllEpisodeTimers, DeleteAllMissionTimers, GetEpisode,

@@ -15,21 +15,17 @@
 
 #include <stdexcept>
 
-namespace {
-
-void Demand(PyStatus status)
+static void Demand(PyStatus status)
 {
     if (PyStatus_Exception(status))
         throw std::runtime_error(std::string("The interpreter does not start: ") +
                                  (status.err_msg ? status.err_msg : "?"));
 }
 
-PyObject* ShadowOfObject(RKObject& object)
+static PyObject* ShadowOfObject(RKObject& object)
 {
     return Shadows::NewShadow(&object, ScriptClasses::SeenType(object.GetClass()));
 }
-
-} // namespace
 
 RKPythonModule& RKPythonModule::Get()
 {

@@ -1,11 +1,7 @@
 #include "ai/preprocessors/OptimizedSelectTarget.h"
 #include "script/CallableByName.h"
 
-namespace {
-
 constexpr int MIN_NODES_TOLD = 10; // per update, so that slow frames cannot stall the ship
-
-} // namespace
 
 void OptimizedSelectTarget::AddSetTargetTree(const ArtificialIntelligence* root)
 {

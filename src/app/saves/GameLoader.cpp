@@ -35,20 +35,20 @@ namespace game_loader {
 constexpr const char* MENU = "MainMenu.mainmenu";
 
 // The line is for a dedicated host, where nobody sees the dialog.
-void PrintFailure(const char* titleKey, const char* textKey)
+static void PrintFailure(const char* titleKey, const char* textKey)
 {
     const RKString text = g_kLocalizationManager.GetString("data/RKL/Options.RKL", textKey);
     std::fprintf(stderr, "%s: %s\n", titleKey, text.GetCString().c_str());
 }
 
-void ReportUnusableFile(const char* textKey)
+static void ReportUnusableFile(const char* textKey)
 {
     PrintFailure(textKey, textKey);
     ModalDialogWindow::Tell(textKey);
 }
 
 // The only way on is to end the program.
-void ReportFailedLoad()
+static void ReportFailedLoad()
 {
     PrintFailure("Failed to Load", "Failed to Load Text");
     RKEvent* exit = NewEvent(ET_EXIT_PROGRAM, nullptr, ModalDialogWindow::Find());
@@ -56,7 +56,7 @@ void ReportFailedLoad()
 }
 
 // The start-up scripts register the icon groups and the fonts again.
-void ReloadInterfaceResources()
+static void ReloadInterfaceResources()
 {
     g_kFontManager.ForgetAll();
     g_kIconManager.ForgetAll();
