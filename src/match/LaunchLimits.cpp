@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr double FULL_POWER = 1.25, SHORTEST_PAUSE = 0.1; // seconds
+constexpr double FULL_POWER = PoweredSubsystem::MAX_PERCENTAGE, SHORTEST_PAUSE = 0.1; // seconds
 
 RateLimit GetLimit(const TorpedoTube& tube)
 {

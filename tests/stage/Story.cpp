@@ -118,7 +118,8 @@ struct InterpreterAlone {
 bool HasFunction(const Scene& scene, const std::string& name)
 {
     const auto text = ReadFile((scene.folder / "story.py").string());
-    return text && ("\n" + *text).find("\ndef " + name + "(") != std::string::npos;
+    const auto has = [&](const std::string& line) { return ("\n" + *text).find("\n" + line) != std::string::npos; };
+    return text && (has("def " + name + "(") || has(name + " = "));
 }
 
 } // namespace

@@ -11,7 +11,6 @@
 namespace {
 
 constexpr float OBSTACLE_MEMORY = 1; // seconds; without it the ship would turn back as soon as its course is clear
-constexpr float BOOSTED_ENGINE_POWER = 1.25f;
 
 bool IsSolid(ObjectClass& object)
 {
@@ -98,7 +97,7 @@ void AvoidObstacles::BoostEngines(const ShipClass& ship)
     ImpulseEngineSubsystem& engines = *ship.GetImpulseEngineSubsystem();
     if (savedEnginePower == NO_SAVED_POWER)
         savedEnginePower = engines.GetPowerPercentageWanted();
-    engines.SetPowerPercentageWanted(BOOSTED_ENGINE_POWER);
+    engines.SetPowerPercentageWanted(PoweredSubsystem::MAX_PERCENTAGE);
 }
 
 void AvoidObstacles::RestoreEngines()

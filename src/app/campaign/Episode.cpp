@@ -38,12 +38,17 @@ void Episode::Terminate(RKEvent* done)
 {
     const ObjectInUse inUse(this);
     if (IsTerminating())
-        return ScriptObject::Terminate(done);
+        return SendWhenGone(done);
     mission.End();
+    ScriptObject::Terminate(done);
+}
+
+void Episode::ClearWorld()
+{
+    ScriptObject::ClearWorld();
     if (HXMissionLog* log = HXMissionLog::GetMissionLog())
         log->ClearLines();
     PyEmbed_CallFunction("MissionLib", "DeleteAllEpisodeTimers");
-    ScriptObject::Terminate(done);
 }
 
 void Episode::AddPersistentModule(const char* name)
@@ -56,7 +61,7 @@ void Episode::AddPersistentModule(const char* name)
 void Episode::LoadMission(const char* name, RKEvent* done)
 {
     if (IsTerminating())
-        return ScriptObject::Terminate(done); // nothing follows any more, but whoever waits goes on
+        return SendWhenGone(done); // nothing follows any more, but whoever waits goes on
     if (mission.Load(name, done))
         MissionStarted();
 }

@@ -26,7 +26,7 @@
 void Game::Terminate(RKEvent* done)
 {
     if (IsTerminating())
-        return ScriptObject::Terminate(done);
+        return SendWhenGone(done);
     terminateEvent = done;
     ReallyTerminate(nullptr);
 }
@@ -49,12 +49,9 @@ void Game::ReallyTerminate(RKEvent* event)
     if (top)
         top->CloseEditor();
     episode->End();
-    EndWorld();
+    EndWorld(); // before the game's module hears of the end
     const EventRef done = std::exchange(terminateEvent, {});
     ScriptObject::Terminate(done);
-    DeletePlayerSet();
-    g_kLODModelManager.ForgetAll();
-    g_kModelManager.FreeAllModels();
     if (!localMachine.IsLoading()) // or it is the movie of the load that ends this game
         g_kMovieManager.CloseForcedMovie();
 
@@ -65,7 +62,6 @@ void Game::ReallyTerminate(RKEvent* event)
         if (auto* subtitles = Cast<SubtitleWindow>(top->FindMainWindow(MWT_SUBTITLE)))
             subtitles->SetPositionForMode(SubtitleWindow::SM_END_CINEMATIC);
     }
-    g_kRKActionManager.GlobalAbort();
     PyEmbed_CallFunction("MissionLib", "ResetViewscreen");
 }
 
@@ -91,17 +87,16 @@ void Game::EndWorld()
     PyEmbed_CallFunction("Camera", "ClearGlobals");
 }
 
-// Missions leave it to the next one. A player who warps is in a set that all games share.
-void Game::DeletePlayerSet()
+void Game::ClearWorld()
 {
-    SetClass* set = GetPlayerSet();
-    if (!set)
-        return;
-    const std::string name = set->GetName();
-    if (name == "warp")
-        set->DeleteObjectByID(GetPlayer()->GetObjID());
-    else
-        g_kSetManager.DeleteSet(name.c_str());
+    ScriptObject::ClearWorld();
+    EndWorld();
+    if (ModalDialogWindow* question = ModalDialogWindow::Find(); question && question->IsVisible())
+        question->Cancel();
+    g_kSetManager.DeleteAllSets(); // also those that missions leave to the next one
+    g_kLODModelManager.ForgetAll();
+    g_kModelManager.FreeAllModels();
+    g_kRKActionManager.GlobalAbort();
 }
 
 // One of its last handlers: the object still exists and can be used.

@@ -12,7 +12,7 @@ Episode* Game::GetCurrentEpisode() const { return episode->Get(); }
 void Game::LoadEpisode(const char* name, RKEvent* done)
 {
     if (IsTerminating())
-        return ScriptObject::Terminate(done); // nothing follows any more, but whoever waits goes on
+        return SendWhenGone(done); // nothing follows any more, but whoever waits goes on
     episode->Load(name, done);
 }
 

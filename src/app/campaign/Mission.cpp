@@ -76,12 +76,9 @@ void Mission::Initialize(RKEvent* done)
     g_kMovieManager.PlayForcedMovie();
 }
 
-void Mission::Terminate(RKEvent* done)
+void Mission::ClearWorld()
 {
-    const ObjectInUse inUse(this);
-    if (IsTerminating())
-        return ScriptObject::Terminate(done);
-    ScriptObject::Terminate(done);
+    ScriptObject::ClearWorld();
     EndScene();
     if (ViewScreenObject* screen = FindViewScreen())
         screen->SetRemoteCam(nullptr);
@@ -123,6 +120,10 @@ void Mission::DeleteOtherSets()
         g_kSetManager.DeleteSet(others.back().c_str());
         others.pop_back();
     }
+    if (SetClass* warp = g_kSetManager.GetSet("warp"))
+        for (const ShipClass* ship : warp->GetClassObjects<ShipClass>())
+            if (ship != Game::GetCurrentPlayer())
+                warp->DeleteObjectByID(ship->GetObjID());
     if (!g_kSetManager.GetSet("bridge"))
         g_kSetManager.ClearRenderedSet();
     else if (!g_kSetManager.GetRenderedSet()) // else the player goes on seeing it until the next mission has its own

@@ -21,7 +21,6 @@ class Mission : public ScriptObject {
     static std::int32_t GetNextEventType(); // of the present one; 0 without one
 
     void Initialize(RKEvent* done) override;
-    void Terminate(RKEvent* done) override;
 
     ObjectGroup* GetFriendlyGroup() const { return GetGroup(FRIENDLY); }
     ObjectGroup* GetEnemyGroup() const { return GetGroup(ENEMY); }
@@ -35,6 +34,9 @@ class Mission : public ScriptObject {
     void Fields(Record& record) override;
 
     static ClassHandlers Handlers();
+
+protected:
+    void ClearWorld() override;
 
 private:
     struct PrecreatedShip {

@@ -401,13 +401,22 @@ def GetScores(stage):
     return [(score.sName, score.iKills, score.iDeaths) for score in Match().GetScores()]
 
 
+def GetFriends(stage):
+    return sorted(Match().GetMission().GetFriendlyGroup().GetNameTuple())
+
+
 def GetTeamScores(stage):
     return list(Match().GetTeamScores().values())
 
 
-def StartNextRound(stage, mission, limit):
-    importlib.import_module('Multiplayer.MissionMenusShared').g_iFragLimit = limit
+def StartNextRound(stage, mission, limit, minutes=-1):
+    settings = importlib.import_module('Multiplayer.MissionMenusShared')
+    settings.g_iFragLimit, settings.g_iTimeLimit = limit, minutes
     Match().StartNextRound(mission)
+
+
+def GetMinutesLeft(stage):
+    return round(Match().GetTimeLeft() / 60)
 
 
 def AwaitRound(stage, number, longest=10.0):

@@ -11,24 +11,11 @@ LIGHTS_OUT, KEEP_THE_LIGHT = ('Multiplayer.Episode.Mission%d.Mission%d' % (i, i)
 PAT1_START = 0.0, -600.0, -40.0
 
 
-def host(stage):
-    yield from Serve(stage)
-
-
-def first(stage):
-    yield from Serve(stage)
-
-
-def second(stage):
-    yield from Serve(stage)
-
-
-def guest(stage):
-    yield from Serve(stage)
-
-
-def stranger(stage):
-    yield from Serve(stage)
+host = Serve
+first = Serve
+second = Serve
+guest = Serve
+stranger = Serve
 
 
 def direct(director):
@@ -36,8 +23,8 @@ def direct(director):
     match = Match(director)
     for chapter in (match.Join, match.Fly, match.Shoot, match.StandStill, match.Kill, match.Watch, match.LoseShip,
                     match.Warp, match.ComeBack, match.ChangeMission, match.FireBolts, match.GiveOrders, match.Ram,
-                    match.RamSnuffer, match.ChooseTooLate, match.Restart, match.AdmitGuest, match.RefuseStranger,
-                    match.SendBadInput, match.LeaveTheDead):
+                    match.KillAlly, match.RamSnuffer, match.ChooseTooLate, match.Restart, match.AdmitGuest,
+                    match.RefuseStranger, match.SendBadInput, match.LeaveTheDead):
         yield from chapter()
 
 
@@ -194,8 +181,9 @@ class Match:
 
     def FireBolts(self):
         yield from self.pat.Call(m.ChooseShip, App.TEAM_TRIMMERS, (0.0, -304.0, 0.0))
-        yield from self.other.Call(m.ChooseShip, App.TEAM_SNUFFERS, (0.0, -300.0, 0.0), 'Snuffer')
+        yield from self.other.Call(m.ChooseShip, App.TEAM_TRIMMERS, (0.0, -300.0, 0.0), 'Snuffer')
         yield 2.0
+        self.Log('friends:', (yield from CallAll(self.all, m.GetFriends)))
         yield from self.other.Call(m.FireBolts, 4)
         yield 3.0
         self.Log('bolts:', (yield from CallAll(self.all, m.TakeTorpedoCount)))
@@ -217,6 +205,13 @@ class Match:
         yield 4.0
         dented = yield from CallAll(self.all, m.GetDentedShips)
         self.Log('a collision leaves the same dents everywhere:', dented[0] != [] and Agreed(dented) == dented[0])
+
+    def KillAlly(self):
+        yield from self.host.Call(m.Weaken, 'pat1')
+        yield from self.pat.Call(m.FireBeams, 'pat1', 1)
+        yield from self.other.Call(m.AwaitPlay, 15.0)
+        yield from self.pat.Call(m.FireBeams, 'pat1', 0)
+        self.Log("the death of Pat's ally:", Agreed((yield from CallAll(self.all, m.GetScores))))
 
     def RamSnuffer(self):
         """A ship that belongs to no player suffers too."""
@@ -242,8 +237,9 @@ class Match:
         yield from self.LogShips('in the fourth round:')
 
     def Restart(self):
-        yield from self.host.Call(m.StartNextRound, KEEP_THE_LIGHT, -1)
+        yield from self.host.Call(m.StartNextRound, KEEP_THE_LIGHT, -1, 60)
         yield from CallAll(self.all, m.AwaitRound, 5)
+        self.Log('minutes left:', Agreed((yield from CallAll(self.all, m.GetMinutesLeft))))
         yield from self.TakeSides()
         yield from self.LogShips('in the fifth round:')
 
