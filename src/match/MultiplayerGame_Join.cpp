@@ -181,7 +181,7 @@ void MultiplayerGame::ThrowOutIdleJoiners()
     for (const PlayerSlot& slot : std::span(slots).subspan(1)) // the first one is the host's
         if (slot.IsInUse() && slot.announcedMission == 0 && !slot.isWaitingForWorld &&
             Clock::Seconds() - slot.admissionTime > longestJoin)
-            network->ThrowOut(slot.netID, RKNetwork::TIMED_OUT);
+            network->ThrowOut(slot.netID, RKNetwork::SERVER_BOOTED_YOU);
 }
 
 void MultiplayerGame::SystemChecksumPassedHandler(RKEvent* event)

@@ -98,8 +98,9 @@ protected:
 private:
     static void SetCurrent(Game* game); // tells the world too
     void CreateViews();
-    void EndWorld();
     void ClearWorld() override;
+    void EndWorld();
+    void DeleteSets();
     void LooseCameraFields(Record& record);
     static void LooseControlWindowFields(Record& record);
 

@@ -48,10 +48,11 @@ void Game::ReallyTerminate(RKEvent* event)
 
     if (top)
         top->CloseEditor();
-    episode->End();
-    EndWorld(); // before the game's module hears of the end
+    episode->Close();
+    EndWorld();
     const EventRef done = std::exchange(terminateEvent, {});
     ScriptObject::Terminate(done);
+    DeleteSets();
     if (!localMachine.IsLoading()) // or it is the movie of the load that ends this game
         g_kMovieManager.CloseForcedMovie();
 
@@ -62,6 +63,7 @@ void Game::ReallyTerminate(RKEvent* event)
         if (auto* subtitles = Cast<SubtitleWindow>(top->FindMainWindow(MWT_SUBTITLE)))
             subtitles->SetPositionForMode(SubtitleWindow::SM_END_CINEMATIC);
     }
+    g_kRKActionManager.GlobalAbort();
     PyEmbed_CallFunction("MissionLib", "ResetViewscreen");
 }
 
@@ -87,16 +89,21 @@ void Game::EndWorld()
     PyEmbed_CallFunction("Camera", "ClearGlobals");
 }
 
-void Game::ClearWorld()
+// Also those that missions leave to the next one.
+void Game::DeleteSets()
 {
-    ScriptObject::ClearWorld();
-    EndWorld();
-    if (ModalDialogWindow* question = ModalDialogWindow::Find(); question && question->IsVisible())
-        question->Cancel();
-    g_kSetManager.DeleteAllSets(); // also those that missions leave to the next one
+    g_kSetManager.DeleteAllSets();
     g_kLODModelManager.ForgetAll();
     g_kModelManager.FreeAllModels();
+}
+
+void Game::ClearWorld()
+{
+    EndWorld();
+    DeleteSets();
     g_kRKActionManager.GlobalAbort();
+    if (ModalDialogWindow* question = ModalDialogWindow::Find(); question && question->IsVisible())
+        question->Cancel();
 }
 
 // One of its last handlers: the object still exists and can be used.

@@ -76,9 +76,17 @@ void Mission::Initialize(RKEvent* done)
     g_kMovieManager.PlayForcedMovie();
 }
 
+void Mission::Terminate(RKEvent* done)
+{
+    const ObjectInUse inUse(this);
+    if (IsTerminating())
+        return SendWhenGone(done);
+    ScriptObject::Terminate(done);
+    ClearWorld();
+}
+
 void Mission::ClearWorld()
 {
-    ScriptObject::ClearWorld();
     EndScene();
     if (ViewScreenObject* screen = FindViewScreen())
         screen->SetRemoteCam(nullptr);

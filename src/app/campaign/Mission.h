@@ -21,6 +21,7 @@ class Mission : public ScriptObject {
     static std::int32_t GetNextEventType(); // of the present one; 0 without one
 
     void Initialize(RKEvent* done) override;
+    void Terminate(RKEvent* done) override;
 
     ObjectGroup* GetFriendlyGroup() const { return GetGroup(FRIENDLY); }
     ObjectGroup* GetEnemyGroup() const { return GetGroup(ENEMY); }

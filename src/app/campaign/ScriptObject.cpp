@@ -77,11 +77,11 @@ void ScriptObject::Terminate(RKEvent* done)
     const ObjectInUse inUse(this);
     isTerminating = true;
     CallModule("Terminate");
+    DeleteSounds();
     g_kEventManager.AddEvent(NewEvent(ET_DELETE_OBJECT_PUBLIC, nullptr, this));
-    ClearWorld();
 }
 
-void ScriptObject::ClearWorld()
+void ScriptObject::DeleteSounds()
 {
     if (module)
         g_kSoundManager.DeleteAllSoundsInGroup(module.Get());
@@ -90,8 +90,10 @@ void ScriptObject::ClearWorld()
 void ScriptObject::ClearWorldAgain(RKEvent* event)
 {
     const ObjectInUse inUse(this);
-    if (isTerminating)
+    if (isTerminating) {
+        DeleteSounds();
         ClearWorld();
+    }
     CallNextHandler(event);
 }
 

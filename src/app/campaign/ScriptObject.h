@@ -69,12 +69,13 @@ class ScriptObject : public RKEventHandlerObject {
 
 protected:
     bool CallModule(const char* function); // false without the module, and after an error
-    // Deletes what its scripts have made. This runs when they have been told of the end, and again when the object
-    // goes: the script that ended it may have gone on and made more.
-    virtual void ClearWorld();
+    // Deletes what its scripts have built. `Terminate` calls it, and it runs again when the object goes: the script
+    // that ended it may have gone on and built more.
+    virtual void ClearWorld() {}
 
 private:
     bool HasModule(); // imports it
+    void DeleteSounds();
     void ClearWorldAgain(RKEvent* event);
     void LastEventHandler(RKEvent* event);
 

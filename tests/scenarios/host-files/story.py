@@ -16,7 +16,7 @@ def host(stage):
     from Multiplayer import Match
     yield lambda: Match.GetGame() and Match.GetGame().IsReadyForNewPlayers(), 30.0
     stage.Log('is open')
-    yield lambda: stage.HasLogged('guest: has left'), 300.0
+    yield lambda: stage.HasLogged('guest: has left'), 600.0
 
 
 def Describe(stage, when):

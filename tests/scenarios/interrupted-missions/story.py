@@ -234,8 +234,13 @@ def CountSurplus(stage, first):
 def LeavesNothing(stage):
     """However a game ends, its scripts are told, and the next one has no more than the first."""
     told = []
+
+    def GoToNextChapter(episode):
+        told.append('episode')
+        Game().LoadEpisode('NextChapter')   # which a game that ends does not do
+
     AddModule('Campaign', Initialize=lambda game: game.LoadEpisode('Chapter'), Terminate=lambda game: told.append('game'))
-    AddModule('Chapter', Initialize=lambda episode: episode.LoadMission('First'), Terminate=lambda episode: told.append('episode'))
+    AddModule('Chapter', Initialize=lambda episode: episode.LoadMission('First'), Terminate=GoToNextChapter)
     AddModule('First', Initialize=LaunchTaper, Terminate=lambda mission: told.append('mission'))
     first = None
     for name, End in {'Game.Terminate': lambda: Game().Terminate(), 'delete_Game': lambda: App.delete_Game(Game()),

@@ -22,9 +22,9 @@ def direct(director):
     director.AddRouter(m.DOOR, '127.0.0.2', 22101, 0.05, 4 * TICK)
     match = Match(director)
     for chapter in (match.Join, match.Fly, match.Shoot, match.StandStill, match.Kill, match.Watch, match.LoseShip,
-                    match.Warp, match.ComeBack, match.ChangeMission, match.FireBolts, match.GiveOrders, match.Ram,
-                    match.KillAlly, match.RamSnuffer, match.ChooseTooLate, match.Restart, match.AdmitGuest,
-                    match.RefuseStranger, match.SendBadInput, match.LeaveTheDead):
+                    match.Warp, match.ComeBack, match.ChangeMission, match.KillAlly, match.FireBolts, match.GiveOrders,
+                    match.Ram, match.RamSnuffer, match.ChooseTooLate, match.Restart, match.AdmitGuest, match.RefuseStranger,
+                    match.SendBadInput, match.LeaveTheDead):
         yield from chapter()
 
 
@@ -120,11 +120,14 @@ class Match:
         yield 3.0
         yield from self.LogShips('the same after a pause:')
 
-    def Kill(self):
+    def DestroyOther(self):
         yield from self.host.Call(m.Weaken, 'pat1')
         yield from self.pat.Call(m.FireBeams, 'pat1', 1)
         yield from self.other.Call(m.AwaitPlay, 15.0)
         yield from self.pat.Call(m.FireBeams, 'pat1', 0)
+
+    def Kill(self):
+        yield from self.DestroyOther()
         self.Log('explosions:', Agreed((yield from CallAll(self.all, m.TakeExplosions))))
         self.Log('scores:', Agreed((yield from CallAll(self.all, m.GetScores))))
 
@@ -179,11 +182,17 @@ class Match:
         clock, *_ = yield from CallAll(self.all, m.AwaitRound, 3, 20.0)
         self.Log("the third round follows by itself, and the host's clock reads", int(clock))
 
-    def FireBolts(self):
+    def KillAlly(self):
         yield from self.pat.Call(m.ChooseShip, App.TEAM_TRIMMERS, (0.0, -304.0, 0.0))
-        yield from self.other.Call(m.ChooseShip, App.TEAM_TRIMMERS, (0.0, -300.0, 0.0), 'Snuffer')
+        yield from self.other.Call(m.ChooseShip, App.TEAM_TRIMMERS, (0.0, -274.0, 0.0))
         yield 2.0
         self.Log('friends:', (yield from CallAll(self.all, m.GetFriends)))
+        yield from self.DestroyOther()
+        self.Log('the scores count no kill for the death of an ally:', Agreed((yield from CallAll(self.all, m.GetScores))))
+
+    def FireBolts(self):
+        yield from self.other.Call(m.ChooseShip, App.TEAM_SNUFFERS, (0.0, -300.0, 0.0), 'Snuffer')
+        yield 2.0
         yield from self.other.Call(m.FireBolts, 4)
         yield 3.0
         self.Log('bolts:', (yield from CallAll(self.all, m.TakeTorpedoCount)))
@@ -205,13 +214,6 @@ class Match:
         yield 4.0
         dented = yield from CallAll(self.all, m.GetDentedShips)
         self.Log('a collision leaves the same dents everywhere:', dented[0] != [] and Agreed(dented) == dented[0])
-
-    def KillAlly(self):
-        yield from self.host.Call(m.Weaken, 'pat1')
-        yield from self.pat.Call(m.FireBeams, 'pat1', 1)
-        yield from self.other.Call(m.AwaitPlay, 15.0)
-        yield from self.pat.Call(m.FireBeams, 'pat1', 0)
-        self.Log("the death of Pat's ally:", Agreed((yield from CallAll(self.all, m.GetScores))))
 
     def RamSnuffer(self):
         """A ship that belongs to no player suffers too."""
