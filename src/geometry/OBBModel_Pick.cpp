@@ -6,9 +6,9 @@
 
 // Ray and segment queries.
 
-namespace {
-
 constexpr float ENDLESS = std::numeric_limits<float>::infinity();
+
+namespace {
 
 // One line through one shape's tree, in the shape's space.
 class LineQuery {

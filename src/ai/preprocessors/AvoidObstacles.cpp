@@ -8,11 +8,9 @@
 
 #include <algorithm>
 
-namespace {
-
 constexpr float OBSTACLE_MEMORY = 1; // seconds; without it the ship would turn back as soon as its course is clear
 
-bool IsSolid(ObjectClass& object)
+static bool IsSolid(ObjectClass& object)
 {
     if (const ShipClass* const ship = Cast<ShipClass>(&object))
         return !ship->IsCloaked();
@@ -20,7 +18,7 @@ bool IsSolid(ObjectClass& object)
     return std::ranges::none_of(passable, [&](std::int32_t type) { return object.IsTypeOf(type); });
 }
 
-EscapeCourse::Body MakeBody(const ObjectClass& object)
+static EscapeCourse::Body MakeBody(const ObjectClass& object)
 {
     EscapeCourse::Body body{object.GetWorldLocation(), {}, {}, object.GetRadius()};
     if (object.GetClass().IsKindOf(PhysicsObjectClass::ms_RTTI)) {
@@ -30,8 +28,6 @@ EscapeCourse::Body MakeBody(const ObjectClass& object)
     }
     return body;
 }
-
-} // namespace
 
 AvoidObstacles::PreprocessStatus AvoidObstacles::Preprocess(double)
 {

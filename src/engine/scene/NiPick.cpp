@@ -16,11 +16,16 @@ struct Pool {
     std::vector<std::vector<NiPickRecord>> records;
     std::vector<NiPoint2> projected;
 };
-Pool& GetPool()
+
+} // namespace
+
+static Pool& GetPool()
 {
     static Pool* const pool = new Pool; // never destroyed: picks may be static themselves
     return *pool;
 }
+
+namespace {
 
 struct Line {
     NiPoint3 origin, direction;

@@ -11,11 +11,7 @@ LIGHTS_OUT, KEEP_THE_LIGHT = ('Multiplayer.Episode.Mission%d.Mission%d' % (i, i)
 PAT1_START = 0.0, -600.0, -40.0
 
 
-host = Serve
-first = Serve
-second = Serve
-guest = Serve
-stranger = Serve
+host = first = second = guest = stranger = Serve
 
 
 def direct(director):
