@@ -327,7 +327,8 @@ std::string MultiplayerGame::NameShipOf(std::int32_t netID)
     const auto isTaken = [&](const auto& set) {
         BaseObjectClass* const namesake = set->GetObject(name);
         const auto* const ship = Cast<ShipClass>(namesake);
-        return namesake && !(ship && ship->GetNetPlayerID() == netID);
+        // That of a player who has left still burns. He may be the same one, and when he comes back he does not see it.
+        return namesake && !(ship && (ship->GetNetPlayerID() == netID || ship->IsDeadOrDying()));
     };
     while (std::ranges::any_of(g_kSetManager.GetSets(), isTaken))
         name += '\'';

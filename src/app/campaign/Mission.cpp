@@ -129,7 +129,7 @@ void Mission::DeleteOtherSets()
         others.pop_back();
     }
     if (SetClass* warp = g_kSetManager.GetSet("warp"))
-        for (const ShipClass* ship : warp->GetClassObjects<ShipClass>())
+        for (MembersOf<ShipClass>::Walk walk(warp->GetClassObjects<ShipClass>()); const ShipClass* ship = walk.Next();)
             if (ship != Game::GetCurrentPlayer())
                 warp->DeleteObjectByID(ship->GetObjID());
     if (!g_kSetManager.GetSet("bridge"))

@@ -93,10 +93,9 @@ def GetHeard(stage):
 # -- Coming and going -----------------------------------------------------------------------------------------------------------
 
 def PlayCampaign(stage, seconds):
-    """With a warp, whose set outlives the game and is then ahead of the match's clock."""
+    """Its clock is then far ahead of the match's."""
     Send(App.ET_NEW_GAME, App.TopWindow_GetTopWindow().FindMainWindow(App.MWT_OPTIONS), 'Lamplight.Lamplight')
     yield App.Game_GetCurrentPlayer, 10.0
-    App.WarpSequence_GetWarpSet()
     App.g_kVeldanModule.SetGameTime(seconds)
     yield 4
     Send(App.ET_QUIT, App.Game_GetCurrentGame(), True)
