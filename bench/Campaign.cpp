@@ -54,13 +54,13 @@ def PlayFrame(frames):
 )";
 
 // Scripts cannot import from outside the game folder, so the program does it for them, as the scenario runner does.
-bool ImportStory()
+static bool ImportStory()
 {
     PyEmbed_RunString("import sys; sys.path += ['../tests/stage', '../tests/scenarios/playthrough']");
     return PyImport_ImportModule("story");
 }
 
-bool WinCampaign(VeldanApp& app, SteppedTime& clock, const ScriptRef& stage)
+static bool WinCampaign(VeldanApp& app, SteppedTime& clock, const ScriptRef& stage)
 {
     constexpr int mostFrames = 30 * 60 * FRAMES_PER_SECOND;
     Random::Seed(1);
@@ -76,14 +76,14 @@ bool WinCampaign(VeldanApp& app, SteppedTime& clock, const ScriptRef& stage)
 }
 
 // Freed blocks that the allocator keeps for later do not count.
-double GetMemoryInUse()
+static double GetMemoryInUse()
 {
     malloc_trim(0);
     return static_cast<double>(Stage::GetMemory());
 }
 
 // The memory after the fifth campaign as a multiple of that after the first. The time is that of one campaign.
-Seconds FiveCampaigns(VeldanApp& app)
+static Seconds FiveCampaigns(VeldanApp& app)
 {
     static SteppedTime clock(Clock::Seconds());
     Clock::SetSource(&clock);

@@ -1,6 +1,7 @@
 """What is seen and heard when objects are hit, collide or explode. The program calls these functions by name."""
 import App
 import Visuals
+from Distances import GetDistance
 
 DYING_TIME = 2.5            # seconds from the first blast until the ship is gone
 BLASTS = (                  # when each comes, in seconds, its size in the ship's radii, and whether it tears a hole
@@ -96,11 +97,7 @@ def IsSeen(kObject):
 def IsNear(kShip):
     """Whether the player could tell a torn hull from a whole one."""
     kCamera = kShip.GetContainingSet().GetActiveCamera()
-    if not kCamera:
-        return False
-    kOffset = kCamera.GetWorldLocation()
-    kOffset.Subtract(kShip.GetWorldLocation())
-    return kOffset.Length() < DETAIL_RADII * kShip.GetRadius()
+    return bool(kCamera) and GetDistance(kShip, kCamera) < DETAIL_RADII * kShip.GetRadius()
 
 
 def PlaySound(sName, kObject):

@@ -2,6 +2,7 @@
 at least that a short tap is a shot. The tractor key takes the target in tow, and lets go of it."""
 import App
 import Camera
+import Later
 import PlayerOrders
 from Bridge import Officers
 
@@ -22,7 +23,8 @@ NonSerializedObjects = ("HANDLERS",)
 g_lHeldKeys = []            # weapon groups
 g_dTargets = {}             # by weapon group: the ID of what it was last told to fire at
 g_fBeamStart = 0.0          # game time
-g_iBeamEnd = App.NULL_ID    # the sequence that ends a beam whose key is up already
+g_iBeamEnd = App.NULL_ID    # the call that ends a beam whose key is up already
+g_tLastTow = (App.NULL_ID, None)    # what the tractor beam of the player's ship held last, and the game time at which it let go
 g_fExplained = -EXPLAINING_TIME     # game time
 g_fLastShot = 0.0           # game time at which a weapon of the player's ship has fired
 
@@ -32,6 +34,7 @@ def Initialize():
     PlayerOrders.AddHandlers(__name__, HANDLERS)
     PlayerOrders.Watch(App.ET_AI_DONE, __name__ + ".HelmChangedHands")
     PlayerOrders.Watch(App.ET_WEAPON_FIRED, __name__ + ".WeaponFired")
+    PlayerOrders.Watch(App.ET_TRACTOR_BEAM_STOPPED_FIRING, __name__ + ".TowEnded")
     PlayerOrders.Watch(App.ET_TARGET_WAS_CHANGED, __name__ + ".KeepTow")
 
 
@@ -49,13 +52,13 @@ def Take(kEvent, iGroup):
 
 
 def FirePrimary(kTop, kEvent):
-    global g_fBeamStart
+    global g_fBeamStart, g_iBeamEnd
     kPlayer, fNow = Take(kEvent, PRIMARY), App.g_kVeldanModule.GetGameTime()
-    CancelBeamEnd()
+    Later.Cancel(g_iBeamEnd)
     if kEvent.GetBool():
         g_fBeamStart = fNow
     elif kPlayer and kPlayer.GetPhaserSystem() and fNow < g_fBeamStart + SHORTEST_BEAM:
-        EndBeamAfter(g_fBeamStart + SHORTEST_BEAM - fNow)
+        g_iBeamEnd = Later.Call(g_fBeamStart + SHORTEST_BEAM - fNow, EndBeam)
         return
     OrderShot(kPlayer, kEvent.GetBool(), PRIMARY)
 
@@ -79,16 +82,23 @@ def ToggleTractor(kTop, kEvent):
             kPanel.RefreshTractorToggle()   # it hears of a beam, but not of one that waits for its target to come into reach
 
 
+def TowEnded(kTop, kEvent):
+    global g_tLastTow
+    if Camera.IsPlayer(kEvent.GetDestination()) and (kTowed := kEvent.GetObjPtr()):
+        g_tLastTow = (kTowed.GetObjID(), App.g_kVeldanModule.GetGameTime())
+
+
 def KeepTow(kTop, kEvent):
-    """A new target stops all weapons, but the captain chooses one to tow something there."""
-    kPlayer = App.Game_GetCurrentPlayer()
-    if Camera.IsPlayer(kEvent.GetDestination()) and TRACTOR in g_dTargets:
-        if kTowed := App.ObjectClass_GetObjectByID(kPlayer.GetContainingSet(), g_dTargets[TRACTOR]):
+    """A new target stops all weapons of a ship. But the captain chooses it in order to tow something there, so the beam that has
+    just let go takes hold again."""
+    iTowed, fEnd = g_tLastTow
+    if Camera.IsPlayer(kEvent.GetDestination()) and fEnd == App.g_kVeldanModule.GetGameTime():
+        kPlayer = App.Game_GetCurrentPlayer()
+        if kTowed := App.ObjectClass_GetObjectByID(kPlayer.GetContainingSet(), iTowed):
             kPlayer.GetTractorBeamSystem().StartFiring(kTowed)
 
 
 def EndTow():
-    g_dTargets.pop(TRACTOR, None)
     FireWeapons(App.Game_GetCurrentPlayer(), 0, TRACTOR)
 
 
@@ -112,9 +122,7 @@ def OrderShot(kPlayer, bFire, iGroup):
     """Does what the key says. If nothing fires, a gong says so."""
     FireWeapons(kPlayer, bFire, iGroup)
     if kPlayer and bFire:
-        kCheck = App.RKSequence_Create()
-        kCheck.AppendAction(App.RKScriptAction_Create(__name__, "CheckShot", App.g_kVeldanModule.GetGameTime(), iGroup), SHOT_TIME)
-        kCheck.Play()
+        Later.Call(SHOT_TIME, CheckShot, App.g_kVeldanModule.GetGameTime(), iGroup)
 
 
 def CheckShot(kAction, fOrderTime, iGroup=PRIMARY):
@@ -153,22 +161,6 @@ def WeaponFired(kTop, kEvent):
 
 # -- The weapons --------------------------------------------------------------------------------------------------------------
 
-def EndBeamAfter(fSeconds):
-    global g_iBeamEnd
-    kEnd = App.RKSequence_Create()
-    kEnd.AppendAction(App.RKScriptAction_Create(__name__, "EndBeam"), fSeconds)
-    g_iBeamEnd = kEnd.GetObjID()
-    kEnd.Play()
-
-
-def CancelBeamEnd():
-    """Returns whether a beam was still burning after its key had come up."""
-    kEnd = App.RKAction_Cast(App.RKObject_GetRKObjectPtr(g_iBeamEnd))
-    if kEnd:
-        kEnd.Abort()
-    return bool(kEnd)
-
-
 def EndBeam(kAction):
     FireWeapons(App.Game_GetCurrentPlayer(), 0, PRIMARY)
 
@@ -193,7 +185,7 @@ def FireWeapons(kShip, bFire, iGroup):
 
 def CeaseFire():
     """For when the keys will not be seen coming up. What a script has fired goes on."""
-    lFiring = g_lHeldKeys + [PRIMARY] * CancelBeamEnd()
+    lFiring = g_lHeldKeys + [PRIMARY] * Later.Cancel(g_iBeamEnd)
     g_lHeldKeys.clear()
     for iGroup in lFiring:
         FireWeapons(App.Game_GetCurrentPlayer(), 0, iGroup)

@@ -5,7 +5,7 @@ from Bridge.CallMenu import Ring
 from CameraModes import Point
 from Missions.Calls import PrepareRoom
 from Missions.Goals import (AddGoal, CompleteGoal, Decide, EndGame, EndMission, GetGoals, OpenGoal, Protect, WatchCourse)
-from Missions.Marks import IsMarked, Mark, Unmark
+from Missions.Marks import IsMarked, Mark
 from Missions.Places import (AddNames, BuildRegion, Place, PlaceRock, PlaceShip, PlaceShipAt, PreLoadShip, SlowDown, WatchAround)
 from Missions.PlayerShip import (Berth, GetWarp, IsPlayerFacing, IsPlayerIn, IsPlayerNear, PlacePlayer, RefitPlayer, SetPlayerAI)
 from Missions.Running import (AddToLog, CallEvery, CreateTimer, DeleteAllEpisodeTimers, DeleteAllMissionTimers, GetEpisode,
@@ -17,6 +17,7 @@ from Missions.ViewScreen import IsViewscreenOn, ResetViewscreen, SetViewscreenOn
 
 # Where missions keep their state for each other.
 TEMP_MISSION_SAVE_FOLDER = "/data/MissionTemp/"
+NonSerializedObjects = ("TEMP_MISSION_SAVE_FOLDER",)    # no saved game decides where its files go
 LOADING_TEXT_TIME = 1.5     # seconds
 
 

@@ -4,6 +4,7 @@ import Firing
 import PlayerOrders
 import UIHelpers
 from AI import Fighter
+from Distances import GetDistance
 from Missions.Marks import IsMarked
 from Missions.Running import GetMission
 
@@ -47,7 +48,7 @@ def TargetPrevious(kTop, kEvent):
 
 def TargetNearest(kTop, kEvent):
     if kPlayer := PlayerOrders.Take(kEvent):
-        TargetFirst(kPlayer, sorted(Candidates(kPlayer), key=lambda kObject: Distance(kPlayer, kObject)))
+        TargetFirst(kPlayer, sorted(Candidates(kPlayer), key=lambda kObject: GetDistance(kPlayer, kObject)))
 
 
 def TargetNextEnemy(kTop, kEvent):
@@ -116,12 +117,6 @@ def InTurn(kPlayer, lObjects):
     lIDs = [kObject.GetObjID() for kObject in lObjects]
     iNext = lIDs.index(kTarget.GetObjID()) + 1 if kTarget and kTarget.GetObjID() in lIDs else 0
     return lObjects[iNext:] + lObjects[:iNext]
-
-
-def Distance(kFrom, kTo):
-    kOffset = kTo.GetWorldLocation()
-    kOffset.Subtract(kFrom.GetWorldLocation())
-    return kOffset.Length()
 
 
 def TargetFirst(kPlayer, lObjects):

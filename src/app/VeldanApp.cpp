@@ -40,7 +40,7 @@ constexpr const char* TITLE = "Helmsreach";
 constexpr double UNSEEN_INTERVAL = 1.0 / 60; // seconds from frame to frame where no screen sets the pace
 constexpr double REFRESH_INTERVAL = 0.05;    // while a server list is refreshed
 
-const NiDeviceDescription& FindDevice(const std::string& name)
+static const NiDeviceDescription& FindDevice(const std::string& name)
 {
     const std::vector<NiDeviceDescription>& devices = NiRenderer::GetDevices();
     const auto found =

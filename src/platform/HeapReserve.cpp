@@ -7,19 +7,15 @@
 #include <unistd.h>
 #include <utility>
 
-namespace {
-
 constexpr std::ptrdiff_t HUGE_PAGE = 2 << 20;
 
 // This leaves their content alone, so the game thread may use them already. Page by page, as other calls to the system
 // that concern the heap have to wait meanwhile.
-void TouchPages(char* from, const char* end)
+static void TouchPages(char* from, const char* end)
 {
     for (; from < end; from += HUGE_PAGE)
         madvise(from, static_cast<std::size_t>(std::min(HUGE_PAGE, end - from)), MADV_POPULATE_WRITE);
 }
-
-} // namespace
 
 void HeapReserve::Update()
 {

@@ -15,27 +15,23 @@
 
 #include <stdexcept>
 
-namespace {
-
-void Demand(PyStatus status)
+static void Demand(PyStatus status)
 {
     if (PyStatus_Exception(status))
         throw std::runtime_error(std::string("The interpreter does not start: ") +
                                  (status.err_msg ? status.err_msg : "?"));
 }
 
-void CallCollector(const char* function)
+static void CallCollector(const char* function)
 {
     const ScriptRef collector = ScriptRef::Take(PyImport_ImportModule("gc"));
     ScriptRef::Take(PyObject_CallMethod(collector.Get(), function, nullptr));
 }
 
-PyObject* ShadowOfObject(RKObject& object)
+static PyObject* ShadowOfObject(RKObject& object)
 {
     return Shadows::NewShadow(&object, ScriptClasses::SeenType(object.GetClass()));
 }
-
-} // namespace
 
 RKPythonModule& RKPythonModule::Get()
 {

@@ -11,12 +11,13 @@ def BoostSubsystemAction(kAction, iShipID, iSubsystemID, fPower = BOOSTED_POWER)
 
 
 def ScanObject(kAction, iShipID, iObjectID):
-    """Starts the identification and ends at once. The sequence waits out its time before it turns to the next object."""
+    """Starts the identification of an object that the sensors can see, and ends at once. The sequence waits out its time before it
+    turns to the next object."""
     kShip = App.ShipClass_GetObjectByID(None, iShipID)
     kSensors = kShip and kShip.GetSensorSubsystem()
     kSet = kSensors and kShip.GetContainingSet()
     kObject = kSet and App.ObjectClass_GetObjectByID(kSet, iObjectID)
-    if kObject and not kSensors.IsObjectKnown(kObject):
+    if kObject and kSensors.IsObjectVisible(kObject) and not kSensors.IsObjectKnown(kObject):
         kSensors.IdentifyObject(kObject)
 
 

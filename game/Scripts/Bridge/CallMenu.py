@@ -1,5 +1,6 @@
 """The view screen's menu: it takes a call, and ends one."""
 import App
+import Later
 import LoadBridge
 from Bridge import Officers, StationMenu
 from Tactical.Interface.TacticalControlWindow import Text
@@ -29,14 +30,8 @@ def Ring(kAction):
     GetTakeButton().SetEnabled()
     kScreen.SetMenu(Officers.FindMenu(NAME))
     kScreen.MenuUp()
-    After(PATIENCE, "Take", g_iRinging)
+    Later.Call(PATIENCE, Take, g_iRinging)
     return 1
-
-
-def After(fSeconds, sStep, *tArguments):
-    kLater = App.RKSequence_Create()
-    kLater.AppendAction(App.RKScriptAction_Create(__name__, sStep, *tArguments), fSeconds)
-    kLater.Play()
 
 
 def GetTakeButton():
@@ -56,7 +51,7 @@ def Take(kAction, iRinging):
 def HandleCall(kMenu, kEvent):
     Take(None, g_iRinging)
     if not kEvent.GetBool():
-        After(0.1, "End")   # the caller has begun to speak then
+        Later.Call(0.1, End)    # the caller has begun to speak then
 
 
 def End(kAction):

@@ -1,6 +1,7 @@
 """What the crew say without being asked, when something happens to the player's ship, and the bell that calls them."""
 import App
 import Camera
+import Later
 import Targeting
 from Bridge import Officers
 from UIHelpers import CreateEvent
@@ -29,7 +30,7 @@ NonSerializedObjects = ("OCCASIONS",)
 g_dLastMade = {}            # game times, by line
 g_fLastHit = None           # game times
 g_fLastShot = None
-g_iFire = App.NULL_ID       # the sequence that waits for its end
+g_iFire = App.NULL_ID       # the call that ends it
 
 
 def ConfigureForShip(kSet, kPlayer):
@@ -91,11 +92,8 @@ def Remark(sOfficer, sLine):
 
 
 def HandleBreakdown(kSet, kEvent):
-    if not Camera.IsPlayer(kEvent.GetDestination()):
-        return
-    kReport = App.RKSequence_Create()
-    kReport.AppendAction(App.RKScriptAction_Create(__name__, "ReportBreakdown"), BREAKDOWN_TIME)
-    kReport.Play()
+    if Camera.IsPlayer(kEvent.GetDestination()):
+        Later.Call(BREAKDOWN_TIME, ReportBreakdown)
 
 
 def ReportBreakdown(kAction):
@@ -107,12 +105,8 @@ def ReportBreakdown(kAction):
 def StartFire():
     """A new explosion makes the fire last longer."""
     global g_iFire
-    if kEarlier := App.RKAction_Cast(App.RKObject_GetRKObjectPtr(g_iFire)):
-        kEarlier.Abort()
-    kFire = App.RKSequence_Create()
-    kFire.AppendAction(App.RKScriptAction_Create(__name__, "EndFire"), FIRE_TIME)
-    g_iFire = kFire.GetObjID()
-    kFire.Play()
+    Later.Cancel(g_iFire)
+    g_iFire = Later.Call(FIRE_TIME, EndFire)
 
 
 def EndFire(kAction):

@@ -1,7 +1,10 @@
 """The science officer's menu: scans that identify what the sensors see, and probes that see farther."""
+import itertools
+
 import App
 import loadspacehelper
 from Bridge import Officers, StationMenu
+from Distances import GetDistance
 from Missions.Places import PlaceShip
 from Missions.Running import GetMission
 from Tactical.Interface.TacticalControlWindow import Text
@@ -69,16 +72,18 @@ def HandleProbe(kMenu, kEvent):
         Officers.Say("Science", "GlassNoProbe")
         return
     kSensors.SetNumProbes(kSensors.GetNumProbes() - 1)
-    kSensors.AddProbe(Launch(kPlayer, "Probe %d" % kSensors.GetNumProbes()).GetObjID())
+    kSensors.AddProbe(Launch(kPlayer).GetObjID())
     Officers.Report("Science", "GlassProbe")
 
 
-def Launch(kShip, sName):
+def Launch(kShip):
     """It leaves by the bow, and looks for the nearest ship that nobody knows yet. Without one it flies straight on."""
+    kSet = kShip.GetContainingSet()
+    sName = next(sName for sName in map("Probe {}".format, itertools.count(1)) if not kSet.GetObject(sName))
     kBow, kAhead = kShip.GetWorldForwardRK(), kShip.GetWorldForwardRK()
     kBow.Scale(kShip.GetRadius() + 1.0)
     kBow.Add(kShip.GetWorldLocation())
-    kProbe = PlaceShip(kShip.GetContainingSet(), "Probe", sName, (kBow.x, kBow.y, kBow.z), (kAhead.x, kAhead.y, kAhead.z))
+    kProbe = PlaceShip(kSet, "Probe", sName, (kBow.x, kBow.y, kBow.z), (kAhead.x, kAhead.y, kAhead.z))
     kProbe.SetTargetable(0)
     kProbe.SetImpulse(1.0, App.RKPoint3_GetModelForward(), App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
     kAhead.Scale(PROBE_SPEED)
@@ -95,12 +100,7 @@ def Launch(kShip, sName):
 
 def FindUnknownShip(kShip):
     """The name of the nearest."""
-    def GetDistance(kOther):
-        kWay = kOther.GetWorldLocation()
-        kWay.Subtract(kShip.GetWorldLocation())
-        return kWay.Length()
-
     kSensors = kShip.GetSensorSubsystem()
     lUnknown = [kOther for kOther in map(App.ShipClass_Cast, kShip.GetContainingSet().GetClassObjectList(App.CT_SHIP))
                 if kOther.IsTargetable() and kOther.GetObjID() != kShip.GetObjID() and not kSensors.IsObjectKnown(kOther)]
-    return min(lUnknown, key=GetDistance).GetName() if lUnknown else None
+    return min(lUnknown, key=lambda kOther: GetDistance(kShip, kOther)).GetName() if lUnknown else None

@@ -1,6 +1,7 @@
 """True while any member of a group is near an object."""
 import App
-from Conditions.ConditionInRange import AreWithin, RangeCondition
+from Conditions.ConditionInRange import RangeCondition
+from Distances import GetDistance
 
 
 class ConditionGroupInRange(RangeCondition):
@@ -11,4 +12,4 @@ class ConditionGroupInRange(RangeCondition):
     def IsNear(self, kObject, fRange):
         kGroup = App.ObjectGroup_Cast(App.RKObject_GetRKObjectPtr(self.iGroup))
         tMembers = kGroup.GetActiveObjectTupleInSet(kObject.GetContainingSet()) if kGroup else ()
-        return any(kMember.GetName() != self.sObject and AreWithin(kObject, kMember, fRange) for kMember in tMembers)
+        return any(kMember.GetName() != self.sObject and GetDistance(kObject, kMember) <= fRange for kMember in tMembers)

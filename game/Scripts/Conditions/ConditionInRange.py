@@ -1,6 +1,7 @@
 """True while two objects are near each other in the same set."""
 import App
 from Conditions.TimedCondition import CHECK_INTERVAL, TimedCondition
+from Distances import GetDistance
 
 
 class RangeCondition(TimedCondition):
@@ -40,10 +41,4 @@ class ConditionInRange(RangeCondition):
 
     def IsNear(self, kObject, fRange):
         kOther = App.ObjectClass_GetObject(kObject.GetContainingSet(), self.sOther)
-        return kOther and AreWithin(kObject, kOther, fRange)
-
-
-def AreWithin(kObject, kOther, fRange):
-    kOffset = kOther.GetWorldLocation()
-    kOffset.Subtract(kObject.GetWorldLocation())
-    return kOffset.Length() <= fRange
+        return kOther and GetDistance(kObject, kOther) <= fRange

@@ -101,10 +101,6 @@ def GetKeyName(sEvent, sNumber=None):
 
 # -- When a hint is needed, and what shows that the captain has understood ------------------------------------------------------
 
-def IsAlways(kPlayer):
-    return True
-
-
 def IsOutside(kPlayer):
     return App.TopWindow_GetTopWindow().IsTacticalVisible()
 
@@ -161,8 +157,12 @@ def IsInBattle(kPlayer):
     return bFighting and Targeting.FindEnemies(kPlayer)
 
 
+def IsAtPeace(kPlayer):
+    return not IsInBattle(kPlayer)
+
+
 def IsAtLeisure(kPlayer):
-    return IsOutside(kPlayer) and not IsInBattle(kPlayer)
+    return IsOutside(kPlayer) and IsAtPeace(kPlayer)
 
 
 def LacksEnemyAsTarget(kPlayer):
@@ -214,7 +214,7 @@ def IsToSearchCloud(kPlayer):
 
 
 def HasProbe(kPlayer):
-    return kPlayer.GetContainingSet().GetObject("Probe %d" % kPlayer.GetSensorSubsystem().GetNumProbes())
+    return kPlayer.GetContainingSet().GetObject("Probe 1")
 
 
 def IsToRelightBeacon(kPlayer):
@@ -249,7 +249,7 @@ HINTS = {
     "HintSearch": (IsLookingForLight, SeesFarther),
     "HintBoat": (IsToSaveBoat, IsTowing),
     "HintProbe": (IsToSearchCloud, HasProbe),
-    "HintOutside": (IsAlways, IsOutside),
+    "HintOutside": (IsAtPeace, IsOutside),
     "HintTarget": (IsOnLampRound, HasLightAsTarget),
     "HintTurn": (IsToSteer, Steering.IsIntercepting),
     "HintSpeed": (IsOutside, IsUnderWay),

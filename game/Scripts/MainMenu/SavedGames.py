@@ -13,7 +13,7 @@ UNTITLED = "UntitledSave"
 TOP_AREA, BUTTON_AREA, FILE_LIST, PREVIEW = range(4)
 NAME_LABEL, NAME_FIELD, NAME_BACKGROUND = range(3)
 
-NonSerializedObjects = ("g_tSaving",)
+NonSerializedObjects = ("FOLDER", "EXTENSION", "g_tSaving")     # no file decides where others are written and deleted
 g_tSaving = None    # the name under which the game is being saved, and the write time of the file that it replaces
 
 

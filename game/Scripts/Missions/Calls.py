@@ -2,6 +2,7 @@
 from typing import NamedTuple
 
 import App
+import Later
 import LoadBridge
 from Bridge import CallMenu
 from Bridge.Characters import Crew
@@ -25,6 +26,7 @@ EYE = (-3.0, 54.0, 63.0)    # of the camera, before the caller's face
 VIEW = (0.42, 0.24)         # half the width and height of its picture at distance 1
 FAINT, BAD = 0.25, 0.5      # how much of the picture is lost in static
 HURT = 0.5                  # below this share of her hull, a ship sends badly
+CHECK_TIME = 0.1            # seconds between two looks whether a caller has begun to speak
 
 g_sCaller = None            # who is on the screen
 
@@ -49,19 +51,26 @@ def PrepareRoom(sCaller):
     return True
 
 
-def Show(kAction, sCaller):
-    """The first step of a call."""
+def ShowWhileSpeaking(kAction, sCaller, iLine):
+    """The step of a scene before the one that says a line, whose ID it gets. The caller is only shown once he is heard: the line may
+    have to wait until others have spoken."""
+    if App.RKObject_GetRKObjectPtr(iLine):
+        kRoom = App.g_kSetManager.GetSet(CALLERS[sCaller].sRoom)
+        if g_sCaller != sCaller and App.CharacterClass_GetObject(kRoom, sCaller).IsSpeaking():
+            Show(sCaller, kRoom)
+        Later.Call(CHECK_TIME, ShowWhileSpeaking, sCaller, iLine)
+
+
+def Show(sCaller, kRoom):
     global g_sCaller
-    if not PrepareRoom(sCaller):
-        return
     g_sCaller, kScreen = sCaller, LoadBridge.GetViewScreen()
-    kScreen.SetRemoteCam(App.g_kSetManager.GetSet(CALLERS[sCaller].sRoom).GetCamera("Camera"))
+    kScreen.SetRemoteCam(kRoom.GetCamera("Camera"))
     kScreen.SetIsOn(1)
     ShowStatic(kScreen)
 
 
 def Hide(kAction=None):
-    """The last one: the screen shows space again."""
+    """The screen shows space again."""
     global g_sCaller
     kScreen = LoadBridge.GetViewScreen()
     if g_sCaller and kScreen:

@@ -6,7 +6,7 @@ import Camera
 import MainMenu.SavedGames
 import UIHelpers
 from Bridge import Remarks
-from Missions.Marks import Mark, UnmarkAll
+from Missions.Marks import Mark, Unmark, UnmarkAll
 from Missions.Running import GetEpisode, GetLine, GetMission
 from Missions.Scenes import Do, FadeOut, PlayScene, Report, ShowSubtitles, StopScenes, Subtitle
 
@@ -14,6 +14,7 @@ SOUND = 0.9         # the share of her hull
 ARRIVAL_TIME = 4.0  # seconds from a ship's entry into a region until it has slowed down there
 
 g_lGoals = []       # the open ones, by their keys in the episode's database
+g_dObjects = {}     # the names of the objects that each of them is about
 g_bDecided = False  # the mission is won or lost, and its last scene plays
 g_iOrders = 0       # how many the player has had in this mission
 g_sStart = None     # the name of the game that was saved with the last orders that the player got on a sound ship
@@ -31,6 +32,7 @@ def AddGoal(sKey, *tObjects):
     global g_iOrders
     g_iOrders += 1
     g_lGoals.append(sKey)
+    g_dObjects[sKey] = tObjects
     Mark(*tObjects)
     GetEpisode().RegisterGoal(sKey)
     PlayScene(Report("XO", sKey + "Audio"))
@@ -52,9 +54,11 @@ def SaveStart():
 
 
 def CompleteGoal(sKey):
-    """All marks go with it. If the next order takes a moment, the mission marks at once what that will be about."""
+    """Its marks go with it, unless another goal is about the same object. If the next order takes a moment, the mission marks at
+    once what that will be about."""
     g_lGoals.remove(sKey)
-    UnmarkAll()
+    tObjects = g_dObjects.pop(sKey, ())
+    Unmark(*(sObject for sObject in tObjects if not any(sObject in tOthers for tOthers in g_dObjects.values())))
     if kEpisode := GetEpisode():    # there is none while it ends
         kEpisode.RemoveGoal(sKey)
 
@@ -100,6 +104,7 @@ def EndMission():
     global g_bDecided, g_iOrders, g_sStart
     g_bDecided, g_iOrders, g_sStart = False, 0, None
     CloseAllGoals()
+    UnmarkAll()
     g_dLossLines.clear()
     StopScenes()
 

@@ -6,6 +6,7 @@ import Camera
 import LoadBridge
 import loadspacehelper
 import Visuals
+from Distances import GetDistance
 
 WRECKAGE = 0.01             # what is left of the last part of a system
 FIELD_OF_VIEW = math.cos(math.radians(40.0))    # what lies farther from the bow is out of the picture
@@ -58,13 +59,15 @@ def Berth(kPlayer, kSet, sPlacement):
 
 
 def Refit(kShip):
-    """Repairs everything and fills the magazine, as a harbour does."""
+    """Repairs everything, and fills up torpedoes and probes, as a harbour does."""
     kShip.RemoveVisibleDamage()
     for kSubsystem in loadspacehelper.AllSubsystems(kShip.GetSubsystems()):
         kSubsystem.SetConditionPercentage(1.0)
     if kTorpedoes := kShip.GetTorpedoSystem():
         for iType in range(kTorpedoes.GetNumAmmoTypes()):
             kTorpedoes.FillAmmoType(iType)
+    if kSensors := kShip.GetSensorSubsystem():
+        kSensors.SetNumProbes(kSensors.GetProperty().GetMaxProbes())
 
 
 def RefitPlayer(kAction):
@@ -92,11 +95,7 @@ def IsPlayerNear(sObject, fDistance):
     kPlayer = App.Game_GetCurrentPlayer()
     kSet = kPlayer and kPlayer.GetContainingSet()
     kObject = kSet and App.ObjectClass_GetObject(kSet, sObject)
-    if not kObject:
-        return False
-    kOffset = kObject.GetWorldLocation()
-    kOffset.Subtract(kPlayer.GetWorldLocation())
-    return kOffset.Length() <= fDistance
+    return bool(kObject) and GetDistance(kPlayer, kObject) <= fDistance
 
 
 def IsPlayerFacing(kObject):

@@ -47,7 +47,7 @@ def ShowMissionLog():
 
 def CreateTimer(kReceiver, eType, fStart, fDelay = 0.0, fDuration = 0.0, bEpisode = 0):
     """Sends an event to the receiver: at the game time fStart, then every fDelay seconds for fDuration seconds (-1.0: for
-    ever). The timer ends with the mission, or with the episode, and its ID is answered."""
+    ever). The timer ends with the mission, or with the episode. Returns its ID."""
     kTimer = App.RKTimer_Create()
     kTimer.SetTimerStart(fStart)
     kTimer.SetDelay(fDelay)

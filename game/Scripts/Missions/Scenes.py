@@ -4,6 +4,7 @@ import Bridge.Officers
 import Camera
 import LoadBridge
 import Targeting
+from Distances import GetDistance
 from Missions import Calls
 from Missions.Running import AddToLog, GetEpisode, GetLine
 
@@ -18,7 +19,7 @@ def Scene(*tSteps):
     """Plays the steps one after the other. A number among them is a pause in seconds before the next."""
     kScene, fPause = App.RKSequence_Create(), 0.0
     for kStep in tSteps:
-        if isinstance(kStep, float):
+        if isinstance(kStep, (int, float)):
             fPause = kStep
         else:
             kScene.AppendAction(kStep, fPause)
@@ -75,7 +76,7 @@ def Say(sSpeaker, sKey):
         return App.CharacterAction_Create(None, App.CharacterAction.AT_SPEAK_LINE, sKey, sSpeaker, 0, kTexts, App.CSP_MISSION_CRITICAL)
     kLine = App.CharacterAction_CreateByName(sSpeaker, Calls.CALLERS[sSpeaker].sRoom, App.CharacterAction.AT_SPEAK_LINE, sKey, None, 0,
                                              kTexts, App.CSP_MISSION_CRITICAL)
-    return Scene(Do(Calls.Show, sSpeaker), kLine, Do(Calls.Hide))
+    return Scene(Do(Calls.ShowWhileSpeaking, sSpeaker, kLine.GetObjID()), kLine, Do(Calls.Hide))
 
 
 def Report(sOfficer, sKey):
@@ -105,11 +106,15 @@ def ShowSubtitles(kAction):
     App.TopWindow_GetTopWindow().FindMainWindow(App.MWT_SUBTITLE).SetVisible()
 
 
-def WatchOutside(kAction, sObject, sPlacement):
-    """Changes to the cinematic view, and shows an object of the player's set from a placement."""
+def ShowCinematicView():
     kTop = App.TopWindow_GetTopWindow()
     if not kTop.FindMainWindow(App.MWT_CINEMATIC).IsWindowActive():
         kTop.ToggleCinematicWindow()
+
+
+def WatchOutside(kAction, sObject, sPlacement):
+    """Changes to the cinematic view, and shows an object of the player's set from a placement."""
+    ShowCinematicView()
     Camera.WatchFrom(sPlacement)
     Camera.Watch(App.ObjectClass_GetObject(None, sObject))
     Camera.Snap(Camera.GetCamera())
@@ -117,9 +122,7 @@ def WatchOutside(kAction, sObject, sPlacement):
 
 def WatchShip(kAction, sShip):
     """The same, from a place that she passes."""
-    kTop = App.TopWindow_GetTopWindow()
-    if not kTop.FindMainWindow(App.MWT_CINEMATIC).IsWindowActive():
-        kTop.ToggleCinematicWindow()
+    ShowCinematicView()
     Camera.DropAndWatch(sShip)
     Camera.Snap(Camera.GetCamera())
 
@@ -151,7 +154,7 @@ def RaiderFlees(kMission, kEvent):
     if not kRaider or kRaider.IsDying() or not kPlayer or App.TopWindow_GetTopWindow().IsCutsceneMode():
         return
     lOthers = [kEnemy for kEnemy in Targeting.FindEnemies(kPlayer) if kEnemy.GetObjID() != kRaider.GetObjID()]
-    if all(Targeting.Distance(kPlayer, kEnemy) > FIGHTING_RANGE for kEnemy in lOthers):
+    if all(GetDistance(kPlayer, kEnemy) > FIGHTING_RANGE for kEnemy in lOthers):
         PlayScene(Do(StartCutscene, 0.5),
                   Do(WatchShip, kRaider.GetName()),
                   FLIGHT_TIME, Do(WatchInside),

@@ -6,19 +6,17 @@
 #include <limits>
 #include <vector>
 
-namespace {
-
 constexpr float LOOK_AHEAD_STEP = 0.5f; // seconds
 constexpr int LOOK_AHEAD_STEPS = 20;
 constexpr float LOOK_AHEAD_TIME = LOOK_AHEAD_STEP * LOOK_AHEAD_STEPS;
 constexpr float MIN_SEARCH_RADIUS = 225;
 
-NiPoint3 GetTravel(const NiPoint3& velocity, const NiPoint3& acceleration, float time)
+static NiPoint3 GetTravel(const NiPoint3& velocity, const NiPoint3& acceleration, float time)
 {
     return velocity * time + acceleration * (time * time * 0.5f);
 }
 
-float ComputeClearance(const EscapeCourse::Body& ship)
+static float ComputeClearance(const EscapeCourse::Body& ship)
 {
     constexpr float restingSpeed = 0.1f, cruisingSpeed = 2;
     const float share =
@@ -27,10 +25,10 @@ float ComputeClearance(const EscapeCourse::Body& ship)
 }
 
 // Large bodies such as stations and planets get a wider berth.
-float GetGrownRadius(float radius) { return radius > 25 ? std::min(1.25f * radius, radius + 125) : radius; }
+static float GetGrownRadius(float radius) { return radius > 25 ? std::min(1.25f * radius, radius + 125) : radius; }
 
 // Whether a point that moves from `start` by `step` crosses the surface of a sphere around the origin.
-bool SweptContact(const NiPoint3& start, const NiPoint3& step, float radius)
+static bool SweptContact(const NiPoint3& start, const NiPoint3& step, float radius)
 {
     const float a = step.SqrLength(), halfB = step.Dot(start), c = start.SqrLength() - radius * radius;
     const float discriminant = halfB * halfB - a * c;
@@ -40,6 +38,8 @@ bool SweptContact(const NiPoint3& start, const NiPoint3& step, float radius)
     const float time = (-halfB - root >= 0 ? -halfB - root : -halfB + root) / a;
     return time >= 0 && time < 1;
 }
+
+namespace {
 
 // An obstacle as the ship sees it.
 struct Threat {
@@ -79,8 +79,10 @@ struct Threat {
     }
 };
 
+} // namespace
+
 // Toward the faces, edges and corners of a cube.
-const std::array<NiPoint3, 26> compassDirections = [] {
+static const std::array<NiPoint3, 26> compassDirections = [] {
     std::array<NiPoint3, 26> directions;
     auto next = directions.begin();
     for (const float x : {-1.0f, 0.0f, 1.0f})
@@ -90,8 +92,6 @@ const std::array<NiPoint3, 26> compassDirections = [] {
                     *next++ = NiPoint3(x, y, z).Unitized();
     return directions;
 }();
-
-} // namespace
 
 EscapeCourse::EscapeCourse(const Body& ship_, const NiPoint3& forward_)
     : ship(ship_), forward(forward_), clearance(ComputeClearance(ship_))

@@ -23,17 +23,17 @@ struct ObjectRegistry {
     bool incrementID = true;
 };
 
-ObjectRegistry& Objects()
+} // namespace
+
+static ObjectRegistry& Objects()
 {
     static ObjectRegistry* const registry = new ObjectRegistry;
     return *registry;
 }
 
-std::uintptr_t KeyOf(std::int32_t id) { return static_cast<std::uint32_t>(id); }
+static std::uintptr_t KeyOf(std::int32_t id) { return static_cast<std::uint32_t>(id); }
 
-const NiRTTI* ClassOfRKObject(const void* address) { return &static_cast<const RKObject*>(address)->GetClass(); }
-
-} // namespace
+static const NiRTTI* ClassOfRKObject(const void* address) { return &static_cast<const RKObject*>(address)->GetClass(); }
 
 std::int32_t RKObject::TakeFreeID()
 {

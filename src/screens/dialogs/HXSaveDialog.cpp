@@ -13,7 +13,7 @@
 #include "widgets/HXButton.h"
 #include "widgets/HXFileMenu.h"
 
-static constexpr std::int32_t NAME_FIELD = 1; // its position in the top area
+constexpr std::int32_t NAME_FIELD = 1; // its position in the top area
 
 // A press anywhere in the top area moves the focus to the name field.
 static void HandleSaveNameMouse(RKObject* receiver, RKEvent* event)

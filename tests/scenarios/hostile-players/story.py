@@ -11,23 +11,10 @@ import machine as m
 from remote import CallAll, Machine, Serve
 
 TICK = 1.0 / 32
-ATTACKS = 2     # of half a minute
+ATTACKS = int(os.environ.get('ATTACKS', 2))     # of half a minute
 
 
-def host(stage):
-    yield from Serve(stage)
-
-
-def pat(stage):
-    yield from Serve(stage)
-
-
-def ann(stage):
-    yield from Serve(stage)
-
-
-def hostile(stage):
-    yield from Serve(stage)
+host = pat = ann = hostile = Serve
 
 
 # -- On the machines ------------------------------------------------------------------------------------------------------------

@@ -4,6 +4,7 @@ the hints tell him.
 The campaign is played without a window. It is saved at each goal, and another program takes the screenshots from those files.
 """
 import os
+import sys
 
 import App
 import player
@@ -97,6 +98,9 @@ def FirstRound(stage, captain):
     yield from Achieve(stage, captain, 'LightMoored', IsTowing)
     yield lambda: stage.FindText('Take the call'), MINUTE
     yield from player.Click(stage, 'Take the call')
+    yield from WaitForGoal('OatsheafFree')
+    yield 1.0
+    stage.Log('the harbour asks for haste at once:', sys.modules[MissionLib.GetMission().GetScript()].g_bUrged)
     yield from Achieve(stage, captain, 'OatsheafFree', IsInBattle)
     stage.Log('the Oatsheaf lives:', not App.ShipClass_GetObject(None, 'Oatsheaf').IsDying())
     yield from Achieve(stage, captain, 'QuenchwaterCourse', lambda: Player().GetContainingSet().GetName() == 'warp')
@@ -105,11 +109,21 @@ def FirstRound(stage, captain):
 
 def DarkLane(stage, captain):
     import MissionLib
+    from Lamplight.Episode1.Mission2 import Mission2
+    ship = Player()
+    stage.Log('she has', ship.GetTorpedoSystem().GetNumAvailableTorpsToType(0), 'torpedoes and',
+              ship.GetSensorSubsystem().GetNumProbes(), 'probes')
     yield from Achieve(stage, captain, 'BoatSaved', IsTowing)
     yield from Achieve(stage, captain, 'CloudSearched')
     yield from WaitForGoal('ColdWickBeaten')
     yield stage.SaveGame('Fight.sav')
-    yield from Achieve(stage, captain, 'ColdWickBeaten', IsInBattle)
+
+    def IsFirstHit():
+        if IsInBattle():
+            stage.Log('at the first hit there wait in the cloud', Mission2.g_lHidden)
+            return True
+
+    yield from Achieve(stage, captain, 'ColdWickBeaten', IsFirstHit)
     stage.Log('more than a fifth of the hull is left:', Hull() > 0.2)
     yield from WaitForGoal('BeaconRelit')
     lines = yield from player.ReadLog(stage)
@@ -175,6 +189,9 @@ def learn(stage):
     from MainMenu import KeyboardConfig
     yield from player.StartGame(stage)
     yield from WaitForGoal('LampRound')
+    yield Hints, MINUTE
+    yield 40.0
+    stage.Log('a hint that is ignored has gone after 40 s:', not Hints())
     yield from FollowHints(stage, App.KY_SPACE)
     yield lambda: Hints(), MINUTE
     KeyboardConfig.Bind('TARGET_NEXT', App.WC_INSERT)

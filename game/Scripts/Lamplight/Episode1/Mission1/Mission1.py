@@ -19,7 +19,6 @@ HARBOUR_MASTER = "Adda Thurlwick"
 BRIEFING_TIME = 12.0        # seconds that are left of it when the freighter passes the harbour
 READING_DISTANCE = 20.0     # the helm leaves less to a target
 SIGHT = 60.0                # within which a dark light is seen by the naked eye
-STRONG_SENSORS = 1.1        # the share of their usual range with which they find it
 ANCHOR, ANCHOR_SIZE = "Anchor Stone", 5.0
 BERTH = (110.0, 190.0, -2.0)    # of the second light, above its anchor stone
 ADRIFT = (152.0, 158.0, -14.0)
@@ -30,7 +29,7 @@ NEXT_MISSION = "Lamplight.Episode1.Mission2.Mission2"     # in Quenchwater
 
 g_bReeling = False      # the chain has been caught
 g_tPrey = ()            # whom the raider attacks
-g_bBeatenEarly = False  # the raider, before he could attack the freighter
+g_bBeatenEarly = False  # the raider, before the harbour called for help
 g_bUrged = False
 
 
@@ -152,10 +151,9 @@ def CanBeRead(sLight):
 
 
 def CheckSearch():
-    """More power makes the sensors see farther, whoever gives it to them."""
+    """More power than usual makes the sensors see farther, whoever gives it to them."""
     kSensors, kLight = App.Game_GetCurrentPlayer().GetSensorSubsystem(), App.ShipClass_GetObject(None, "Light 2")
-    bStrong = kSensors.GetSensorRange() > STRONG_SENSORS * kSensors.GetBaseSensorRange()
-    if bStrong or MissionLib.IsPlayerNear("Light 2", SIGHT):
+    if kSensors.GetPowerPercentageWanted() > 1.0 or MissionLib.IsPlayerNear("Light 2", SIGHT):
         kLight.SetTargetable(1)
         kSensors.ForceObjectIdentified(kLight)
         MissionLib.CompleteGoal("LightFound")
@@ -200,6 +198,7 @@ def CheckRaider():
 
 def StartRaid(kAction):
     """The next thing that happens, unless the captain has dealt with the raider already."""
+    CheckRaider()
     if g_bBeatenEarly:
         Win()
     else:

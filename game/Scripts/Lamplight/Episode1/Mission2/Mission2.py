@@ -31,8 +31,8 @@ LEADER_SIZE = 1.3
 LEADER_AMBUSHES = (0.75, 0.4)   # the shares of the hull at which the leader vanishes and comes back
 LAST_WORD_TIME = 6.0        # seconds
 CLOSE = 120.0               # to a raider in the cloud
-WORK_DISTANCE = 20.0
-WORK_TIME = 10.0            # seconds
+WORK_DISTANCE, QUIET_SPEED = 20.0, 0.5
+HOLD_TIME, BOAT_TIME = 6.0, 8.0     # seconds for which the beam steadies the beacon, and then the boat is on its way there
 FAREWELL_SPEED = 0.1
 # What the three ships ran on: position and size.
 ROCKS = (((205.0, 110.0, -70.0), 9.0), ((235.0, -115.0, 70.0), 14.0), ((440.0, 115.0, 30.0), 18.0),
@@ -44,13 +44,12 @@ BEACON_HULL = 0.3           # the share that they have left of it
 
 g_bArrived = False
 g_bFoundOut = False         # the raiders in the cloud
-g_iRaidersCome = 0
+g_lHidden = list(RAIDERS)   # the raiders who have not left the cloud yet
 g_lFlightReports = ["RaiderGone", "RaiderGoneToo"]      # for each raider that runs
 g_lLeaderWords = ["ColdWickHail", "ColdWickBack", "ColdWickBackAgain"]    # for each time she drops her cloak
 g_lLeaderReports = ["ColdWickGone", "ColdWickGoneAgain"]    # for each time she vanishes
 g_fNextRaiderTime = None    # game times, or None
 g_fWorkStart = None
-g_bSteadied = False          # the crew have stopped the beacon's tumbling
 
 
 def PreLoadAssets(kMission):
@@ -152,7 +151,7 @@ def PlaceBoat(kSet):
 
 
 def BoatCaught(kBoat, kEvent):
-    """The beam hauls it in, rather than to tow it."""
+    """The beam hauls the boat in instead of towing it."""
     kTractor = App.Game_GetCurrentPlayer().GetTractorBeamSystem()
     kTractor.SetMode(kTractor.TBS_DOCK_STAGE_1)
     kBoat.CallNextHandler(kEvent)
@@ -177,6 +176,7 @@ def HideRaider(kMission, kSet, sName, tPlace):
     bLeader = sName == LEADER
     kRaider = MissionLib.PlaceShip(kSet, "ColdWick" if bLeader else "Snuffer", sName, tPlace, (-1.0, 0.0, 0.0))
     kRaider.SetAI(Fighter.CreatePatrol(kRaider, None))
+    kRaider.AddPythonFuncHandlerForInstance(App.ET_WEAPON_HIT, __name__ + ".RaiderHit")
     if bLeader:
         PrepareLeader(kMission, kRaider)
     else:
@@ -204,22 +204,32 @@ def PrepareLeader(kMission, kLeader):
 
 def SendRaider():
     """The next one leaves the cloud. The leader drops her cloak near the beacon."""
-    global g_iRaidersCome, g_fNextRaiderTime
-    sName = RAIDERS[g_iRaidersCome]
-    g_iRaidersCome += 1
-    g_fNextRaiderTime = MissionLib.GetTime() + RAIDER_INTERVAL
-    kRaider = App.ShipClass_GetObject(None, sName)
-    if not kRaider:
-        return
-    dOrders = {"sPost": BEACON, "fAlarmRange": ALARM_RANGE}
-    if sName == LEADER:
-        dOrders.update(fBeatenHull=0.0, tAmbushHulls=LEADER_AMBUSHES)
+    kRaider = App.ShipClass_GetObject(None, g_lHidden[0])
+    if kRaider and kRaider.GetName() == LEADER:
         kRaider.GetCloakingSubsystem().InstantCloak()
         kRaider.PlaceObjectByName(LEADER + " Start")
         kRaider.UpdateNodeOnly()
         kRaider.GetCloakingSubsystem().StopCloaking()
+    Attack(g_lHidden[0])
+
+
+def RaiderHit(kRaider, kEvent):
+    """Whoever is shot at in the cloud waits no longer."""
+    kRaider.CallNextHandler(kEvent)
+    if kRaider.GetName() in g_lHidden:
+        Attack(kRaider.GetName())
+
+
+def Attack(sRaider):
+    global g_fNextRaiderTime
+    g_lHidden.remove(sRaider)
+    g_fNextRaiderTime = MissionLib.GetTime() + RAIDER_INTERVAL
+    dOrders = {"sPost": BEACON, "fAlarmRange": ALARM_RANGE}
+    if sRaider == LEADER:
+        dOrders.update(fBeatenHull=0.0, tAmbushHulls=LEADER_AMBUSHES)
         MissionLib.Mark(LEADER)
-    kRaider.SetAI(Fighter.CreateAI(kRaider, MissionLib.GetMission().GetFriendlyGroup(), **dOrders))
+    if kRaider := App.ShipClass_GetObject(None, sRaider):
+        kRaider.SetAI(Fighter.CreateAI(kRaider, MissionLib.GetMission().GetFriendlyGroup(), **dOrders))
 
 
 def IsBeaten(sRaider):
@@ -279,18 +289,18 @@ def CheckGoals(kMission, kEvent):
 
 
 def GoOn(kAction):
-    """The next order, whatever the captain did first."""
-    tGoals = MissionLib.GetGoals()
-    if "BoatSaved" in tGoals or "ColdWickBeaten" in tGoals:
+    """The next order, whatever the captain did first, unless he still has one."""
+    if MissionLib.GetGoals():
         return
     if not g_bFoundOut:
         MissionLib.AddGoal("CloudSearched")
-    elif g_iRaidersCome == len(RAIDERS):
+    elif not g_lHidden:
         MissionLib.AddGoal("BeaconRelit", BEACON)
 
 
 def CheckBoat():
     """The beam hauls it in, but a captain may also bring the ship alongside."""
+    MissionLib.SlowDown(BOAT)
     if MissionLib.IsPlayerNear(BOAT, ALONGSIDE):
         TakeBoat()
 
@@ -300,11 +310,12 @@ def WaitForProbe():
 
 
 def CheckCloud():
-    """The first name is enough to know the others. They also give themselves away to whoever comes too near."""
+    """The first name is enough to know the others. They also give themselves away to whoever comes too near or hits one."""
     global g_bFoundOut
     kSensors = App.Game_GetCurrentPlayer().GetSensorSubsystem()
     lRaiders = list(filter(None, (App.ShipClass_GetObject(None, sRaider) for sRaider in RAIDERS)))
-    if any(map(kSensors.IsObjectKnown, lRaiders)) or any(MissionLib.IsPlayerNear(sRaider, CLOSE) for sRaider in RAIDERS):
+    bSeen = any(map(kSensors.IsObjectKnown, lRaiders)) or any(MissionLib.IsPlayerNear(sRaider, CLOSE) for sRaider in RAIDERS)
+    if bSeen or len(g_lHidden) < len(RAIDERS):
         for kRaider in lRaiders:
             kSensors.ForceObjectIdentified(kRaider)
         g_bFoundOut = True
@@ -314,48 +325,56 @@ def CheckCloud():
 
 
 def CheckRaiders():
-    bAllBeaten = all(map(IsBeaten, RAIDERS[:g_iRaidersCome]))
-    if g_iRaidersCome < len(RAIDERS):
+    bAllBeaten = all(IsBeaten(sRaider) for sRaider in RAIDERS if sRaider not in g_lHidden)
+    if g_lHidden:
         if bAllBeaten or MissionLib.GetTime() >= g_fNextRaiderTime:
             SendRaider()
     elif bAllBeaten:
         App.g_kMusicManager.StartMusic("Watch")
         MissionLib.CompleteGoal("ColdWickBeaten")
-        MissionLib.Mark(BEACON)
+        if "BoatSaved" not in MissionLib.GetGoals():
+            MissionLib.Mark(BEACON)
         PlayScene(Victory())
 
 
 def CheckWork():
-    """The work starts over when the ship drifts away."""
-    global g_fWorkStart, g_bSteadied
-    kSet = Systems.Quenchwater.Quenchwater1.GetSet()
+    """The tractor beam stops the beacon's tumbling, and then a boat takes the lamp over. The work starts over when the ship drifts
+    away."""
+    global g_fWorkStart
+    kSet, fNow = Systems.Quenchwater.Quenchwater1.GetSet(), MissionLib.GetTime()
     if not MissionLib.IsPlayerNear(BEACON, WORK_DISTANCE):
+        if g_fWorkStart is not None:
+            Firing.EndTow()
         g_fWorkStart = None
         kSet.DeleteObjectFromSet(BOAT)
     elif g_fWorkStart is None:
-        g_fWorkStart = MissionLib.GetTime()
-        SendBoat(kSet)
+        g_fWorkStart = fNow
         PlayScene(Report("XO", "BeaconWorkBegins"))
-    elif MissionLib.GetTime() - g_fWorkStart >= WORK_TIME:
+    elif fNow - g_fWorkStart < HOLD_TIME:
+        HoldBeacon(App.ShipClass_GetObject(kSet, BEACON))
+    elif not App.ShipClass_GetObject(kSet, BOAT):
+        Firing.EndTow()
+        SendBoat(kSet, App.ShipClass_GetObject(kSet, BEACON))
+        PlayScene(Report("XO", "BeaconWorkGoesOn"))
+    elif fNow - g_fWorkStart >= HOLD_TIME + BOAT_TIME:
         MissionLib.Decide(Dawn())
-    else:
-        Steady(App.ShipClass_GetObject(kSet, BEACON))
-        if not g_bSteadied and MissionLib.GetTime() - g_fWorkStart >= 0.5 * WORK_TIME:
-            g_bSteadied = True
-            PlayScene(Report("XO", "BeaconWorkGoesOn"))
 
 
-def Steady(kBeacon):
-    """Called twice a second while the crew are at work, it stops the beacon's tumbling."""
-    kSpin = kBeacon.GetAngularVelocityRK()
-    kSpin.Scale(0.7)
-    kBeacon.SetAngularVelocity(App.NiPoint3(kSpin.x, kSpin.y, kSpin.z), App.PhysicsObjectClass.DIRECTION_WORLD_SPACE)
+def HoldBeacon(kBeacon):
+    """A ship under way would drag it along."""
+    kPlayer = App.Game_GetCurrentPlayer()
+    kTractor = kPlayer.GetTractorBeamSystem()
+    if kPlayer.GetVelocity().Length() < QUIET_SPEED:
+        if not kTractor.IsInTargetList(kBeacon):
+            kTractor.StartFiring(kBeacon)
+        kTractor.SetMode(kTractor.TBS_HOLD)
 
 
-def SendBoat(kSet):
-    """It drifts over to the beacon while the crew are at work. It starts below the ship, who is still on her way and would run
-    it over."""
-    kPlayer, kBeacon = App.Game_GetCurrentPlayer(), App.ShipClass_GetObject(kSet, BEACON)
+def SendBoat(kSet, kBeacon):
+    """It starts below the ship, who is still on her way and would run it over. If the beam did not reach the beacon, the boat's crew
+    have stopped it."""
+    kBeacon.SetAngularVelocity(App.NiPoint3(0.0, 0.0, 0.0), App.PhysicsObjectClass.DIRECTION_WORLD_SPACE)
+    kPlayer = App.Game_GetCurrentPlayer()
     kStart, kWay = kPlayer.GetWorldUpRK(), kBeacon.GetWorldLocation()
     kStart.Scale(-kPlayer.GetRadius())
     kStart.Add(kPlayer.GetWorldLocation())
@@ -364,7 +383,7 @@ def SendBoat(kSet):
     kBoat = MissionLib.PlaceShip(kSet, "Taper", BOAT, (kStart.x, kStart.y, kStart.z), (kWay.x, kWay.y, kWay.z))
     kBoat.SetTargetable(0)
     kBoat.SetCollisionFlags(App.ObjectClass.CFB_NO_COLLISIONS)      # the ship may still drift
-    fSpeed = (fWay - kBeacon.GetRadius()) / WORK_TIME
+    fSpeed = (fWay - kBeacon.GetRadius()) / BOAT_TIME
     kBoat.SetSpeed(max(fSpeed, 0.0), App.RKPoint3_GetModelForward(), App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
 
 
@@ -386,8 +405,9 @@ def Arrival():
 
 
 def Tale():
+    bSafe = all(map(IsBeaten, RAIDERS))
     return Scene(1.0, Report("Engineer", "BoatAboard"),
-                 Say(LAMPLIGHTER, "BoatTale"),
+                 Say(LAMPLIGHTER, "BoatThanks" if bSafe else "BoatTale"),
                  Do(GoOn))
 
 

@@ -57,34 +57,6 @@ def LoadPlacements(sSetName):
 	kThis = None
 	# End position "Farewell"
 
-	# Position "Snuffer 1 Start"
-	kThis = App.PlacementObject_Create("Snuffer 1 Start", sSetName, None)
-	kThis.SetStatic(0)
-	kThis.SetNavPoint(0)
-	kThis.SetTranslateXYZ(330.000000, 60.000000, 10.000000)
-	kForward = App.RKPoint3()
-	kForward.SetXYZ(1.000000, 0.000000, 0.000000)
-	kUp = App.RKPoint3()
-	kUp.SetXYZ(0.000000, 0.000000, 1.000000)
-	kThis.AlignToVectors(kForward, kUp)
-	kThis.Update(0)
-	kThis = None
-	# End position "Snuffer 1 Start"
-
-	# Position "Snuffer 2 Start"
-	kThis = App.PlacementObject_Create("Snuffer 2 Start", sSetName, None)
-	kThis.SetStatic(0)
-	kThis.SetNavPoint(0)
-	kThis.SetTranslateXYZ(370.000000, -140.000000, -15.000000)
-	kForward = App.RKPoint3()
-	kForward.SetXYZ(0.000000, 1.000000, 0.000000)
-	kUp = App.RKPoint3()
-	kUp.SetXYZ(0.000000, 0.000000, 1.000000)
-	kThis.AlignToVectors(kForward, kUp)
-	kThis.Update(0)
-	kThis = None
-	# End position "Snuffer 2 Start"
-
 	# Position "Cold Wick Start"
 	kThis = App.PlacementObject_Create("Cold Wick Start", sSetName, None)
 	kThis.SetStatic(0)

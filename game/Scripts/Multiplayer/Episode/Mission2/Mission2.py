@@ -1,5 +1,6 @@
 """Keep the Light: two teams at the beacon of Quenchwater. Each second gives a point to the one with more ships near it."""
 import App
+from Distances import GetDistance
 from Multiplayer import Match
 
 NEAR = 100.0
@@ -29,11 +30,8 @@ class KeepTheLight(Match.Rules):
 
 
 def IsNear(kShip, kBeacon):
-    if not kShip or not kBeacon or not App.ShipClass_GetObjectByID(kBeacon.GetContainingSet(), kShip.GetObjID()):
-        return False
-    kOffset = kShip.GetWorldLocation()
-    kOffset.Subtract(kBeacon.GetWorldLocation())
-    return kOffset.Length() <= NEAR
+    bBothHere = kShip and kBeacon and App.ShipClass_GetObjectByID(kBeacon.GetContainingSet(), kShip.GetObjID())
+    return bool(bBothHere) and GetDistance(kShip, kBeacon) <= NEAR
 
 
 PreLoadAssets, InitNetwork, Terminate = Match.PreLoadAssets, Match.AddPlayer, Match.EndMission
