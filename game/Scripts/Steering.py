@@ -28,6 +28,7 @@ INTERCEPT = "Intercept"     # the name of the AI that flies there
 
 NonSerializedObjects = ("TURNS", "HANDLERS")
 g_lHeldKeys = []            # event types
+g_bFliesOn = False          # the present cutscene does not stop the ship
 
 
 def Initialize():
@@ -39,6 +40,15 @@ def StopShip():
     if kPlayer := App.Game_GetCurrentPlayer():
         CancelIntercept(kPlayer)
         kPlayer.CompleteStop()
+
+
+def FlyOn(bOn):
+    """For a short cutscene in the middle of a fight: the ship follows her last orders meanwhile, also those of keys that are held,
+    and nothing hurts her while the captain looks elsewhere."""
+    global g_bFliesOn
+    g_bFliesOn = bOn
+    if kPlayer := App.Game_GetCurrentPlayer():
+        kPlayer.SetHurtable(not bOn)
 
 
 def TakeHelm(kEvent):
