@@ -144,6 +144,8 @@ def GetWriteTime(sName):
 
 def HandleSaveRequest(kOptions, kEvent):
     """The save dialog sends the folder and the name."""
+    if not kEvent.IsNotSaved():     # no wish of the player's: it comes from a saved game
+        return
     sName = MakeName(kEvent.GetCString().split("\\")[-1])
     sExisting = FindSavedGame(sName)
     if sExisting:

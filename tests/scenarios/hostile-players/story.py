@@ -47,6 +47,22 @@ def CountTorpedoes(stage):
     return len(m.Match().GetArena().GetClassObjectList(App.CT_TORPEDO))
 
 
+def Babble(stage, listener):
+    """The host himself has more to say than anybody can read."""
+    network = m.Network()
+    player = next(score.iNetID for score in m.Match().GetScores() if score.sName == listener)
+    for i in range(300):
+        network.SendRKMessage(player, importlib.import_module('Multiplayer.Lobby.Chat').CreateMessage(player, 'Line %d' % i))
+
+
+def CountShownLines(stage):
+    """Within two seconds."""
+    chat, lines = importlib.import_module('Multiplayer.Lobby.Chat'), []
+    chat.Show = lines.append
+    yield 2.0
+    return len(lines)
+
+
 # -- The direction --------------------------------------------------------------------------------------------------------------
 
 def direct(director):
@@ -92,6 +108,8 @@ def direct(director):
     director.Log('scores:', *(yield from CallAll(honest, m.GetScores)))
     yield from harbour.Call(AwaitFreePlaces, len(players))     # nobody in the crowd has answered the script check
     director.Log('their places are free again')
-    yield 1.0
+    yield from harbour.Call(Babble, 'Pat')
+    lines = yield from pat.Call(CountShownLines)
+    director.Log('lines of the host that Pat sees:', 'few' if 0 < lines <= 10 else lines)
     for machine in (hostile, ann, pat, harbour):
         yield from machine.End()
