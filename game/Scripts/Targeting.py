@@ -1,4 +1,4 @@
-"""The keys that choose the player's target and set the alert level. No panel shows the latter, so a subtitle does."""
+"""The keys that choose the player's target and set the alert level. A subtitle says what no panel shows."""
 import App
 import Firing
 import PlayerOrders
@@ -39,6 +39,7 @@ def TargetNext(kTop, kEvent):
         TargetFirst(kPlayer, lGoals)
     else:
         kPlayer.GetNextTarget()
+        ReportTarget(kPlayer)
 
 
 def TargetPrevious(kTop, kEvent):
@@ -122,6 +123,13 @@ def InTurn(kPlayer, lObjects):
 def TargetFirst(kPlayer, lObjects):
     if lObjects:
         kPlayer.SetTargetByID(lObjects[0].GetObjID())
+        ReportTarget(kPlayer)
+
+
+def ReportTarget(kPlayer):
+    """The bridge has no list of targets, and its view screen shows only what lies ahead."""
+    if App.TopWindow_GetTopWindow().IsBridgeVisible() and (kTarget := kPlayer.GetTarget()):
+        Report(kTarget.GetDisplayName().GetCString())
 
 
 # -- Alert level --------------------------------------------------------------------------------------------------------------

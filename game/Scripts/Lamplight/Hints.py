@@ -149,7 +149,8 @@ def IsUnderWay(kPlayer):
 
 
 def IsToSteer(kPlayer):
-    return IsOutside(kPlayer) and kPlayer.GetTarget() and MissionLib.IsMarked(kPlayer.GetTarget())
+    kTarget = kPlayer.GetTarget()
+    return IsOutside(kPlayer) and kTarget and MissionLib.IsMarked(kTarget) and not Steering.IsTowing(kPlayer, kTarget)
 
 
 def IsInBattle(kPlayer):
@@ -202,7 +203,10 @@ def IsBoundForQuenchwater(kPlayer):
 
 
 def IsBoundForBeacon(kPlayer):
-    return "ColdWickBeaten" in MissionLib.GetGoals() and IsHere(kPlayer, "Dead Beacon") and not IsInBattle(kPlayer)
+    """Not while the leader is cloaked: she comes back by herself."""
+    kLeader = App.ShipClass_GetObject(None, "Cold Wick")
+    bLeaderIsNear = kLeader and kLeader.IsCloaked()
+    return "ColdWickBeaten" in MissionLib.GetGoals() and IsHere(kPlayer, "Dead Beacon") and not IsInBattle(kPlayer) and not bLeaderIsNear
 
 
 def IsToSaveBoat(kPlayer):

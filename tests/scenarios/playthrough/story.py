@@ -204,6 +204,9 @@ def learn(stage):
     yield from player.Click(stage, 'Sweep all round')
     yield from WaitForGoal('LightMoored')
     yield from FollowTowHints(stage, 'Light 2', App.KY_B)
+    yield IsTowing, MINUTE
+    yield 2.0
+    stage.Log('the helm turns after what is in tow:', Player().GetAngularVelocityRK().Length() > 0.01)
     yield from FollowTowHints(stage, 'Anchor Stone')
     yield from WaitForGoal('OatsheafFree')
 

@@ -12,8 +12,8 @@ from AI import Fighter
 from Bridge import HelmMenu, Officers
 from Bridge.CommanderMenu import CallToStations, StandDown
 from Lamplight import Hints
-from MissionLib import (Do, EndGame, FadeIn, FadeOut, OpenGoal, PlayFanfare, PlayScene, Report, Ring, Say, Scene, StartCutscene,
-                        StartMusic, Title, Together, WatchOutside)
+from MissionLib import (Do, EndCutscene, EndGame, FadeIn, FadeOut, OpenGoal, PlayFanfare, PlayScene, Report, Ring, Say, Scene,
+                        StartCutscene, StartMusic, Title, Together, WatchInside, WatchOutside, WatchShip)
 
 TITLE = "DarkLaneTitle"
 MODELS = ("Asteroid", "Beacon", "ColdWick", "Lampwright", "LaneLight", "Probe", "Snuffer", "Taper")
@@ -32,7 +32,7 @@ LEADER_AMBUSHES = (0.75, 0.4)   # the shares of the hull at which the leader van
 LAST_WORD_TIME = 6.0        # seconds
 CLOSE = 120.0               # to a raider in the cloud
 WORK_DISTANCE, QUIET_SPEED = 20.0, 0.5
-HOLD_TIME, BOAT_TIME = 6.0, 8.0     # seconds for which the beam steadies the beacon, and then the boat is on its way there
+HOLD_TIME, BOAT_TIME = 8.0, 8.0     # seconds for which the beam steadies the beacon, and then the boat is on its way there
 FAREWELL_SPEED = 0.1
 # What the three ships ran on: position and size.
 ROCKS = (((205.0, 110.0, -70.0), 9.0), ((235.0, -115.0, 70.0), 14.0), ((440.0, 115.0, 30.0), 18.0),
@@ -314,14 +314,14 @@ def CheckCloud():
     global g_bFoundOut
     kSensors = App.Game_GetCurrentPlayer().GetSensorSubsystem()
     lRaiders = list(filter(None, (App.ShipClass_GetObject(None, sRaider) for sRaider in RAIDERS)))
-    bSeen = any(map(kSensors.IsObjectKnown, lRaiders)) or any(MissionLib.IsPlayerNear(sRaider, CLOSE) for sRaider in RAIDERS)
-    if bSeen or len(g_lHidden) < len(RAIDERS):
+    bMet = len(g_lHidden) < len(RAIDERS) or any(MissionLib.IsPlayerNear(sRaider, CLOSE) for sRaider in RAIDERS)
+    if bMet or any(map(kSensors.IsObjectKnown, lRaiders)):
         for kRaider in lRaiders:
             kSensors.ForceObjectIdentified(kRaider)
         g_bFoundOut = True
         if "CloudSearched" in MissionLib.GetGoals():
             MissionLib.CompleteGoal("CloudSearched")
-        PlayScene(Threat())
+        PlayScene(Report("Science", "CloudNames") if bMet else Sight(), Threat())
 
 
 def CheckRaiders():
@@ -411,9 +411,17 @@ def Tale():
                  Do(GoOn))
 
 
+def Sight():
+    """What the probe has found."""
+    return Scene(Do(StartCutscene, 0.5),
+                 Do(WatchShip, LEADER),
+                 1.0, Report("Science", "CloudNames"),
+                 1.0, Do(WatchInside),
+                 Do(EndCutscene, 0.5))
+
+
 def Threat():
-    return Scene(Report("Science", "CloudNames"),
-                 Do(Ring),
+    return Scene(1.0, Do(Ring),
                  Say(RAIDER_LEADER, "DarkLaneThreat"),
                  Do(CallToStations),
                  Do(StartMusic, "Alarm"),
