@@ -111,7 +111,7 @@ def IsHere(kPlayer, sObject):
 
 
 def IsOnLampRound(kPlayer):
-    return IsOutside(kPlayer) and "LampRound" in MissionLib.GetGoals() and IsHere(kPlayer, "Light 1")
+    return "LampRound" in MissionLib.GetGoals() and IsHere(kPlayer, "Light 1")
 
 
 def HasLightAsTarget(kPlayer):
@@ -150,7 +150,7 @@ def IsUnderWay(kPlayer):
 
 def IsToSteer(kPlayer):
     kTarget = kPlayer.GetTarget()
-    return IsOutside(kPlayer) and kTarget and MissionLib.IsMarked(kTarget) and not Steering.IsTowing(kPlayer, kTarget)
+    return kTarget and MissionLib.IsMarked(kTarget) and not Steering.IsTowing(kPlayer, kTarget)
 
 
 def IsInBattle(kPlayer):
@@ -253,13 +253,13 @@ HINTS = {
     "HintSearch": (IsLookingForLight, SeesFarther),
     "HintBoat": (IsToSaveBoat, IsTowing),
     "HintProbe": (IsToSearchCloud, HasProbe),
-    "HintOutside": (IsAtPeace, IsOutside),
     "HintTarget": (IsOnLampRound, HasLightAsTarget),
     "HintTurn": (IsToSteer, Steering.IsIntercepting),
+    "HintOutside": (IsAtPeace, IsOutside),
     "HintSpeed": (IsOutside, IsUnderWay),
     "HintOrders": (IsAtLeisure, IsTalking),
 }
-REMINDERS = ("HintHome", "HintTow", "HintSearch", "HintBoat", "HintProbe", "HintOutside", "HintTorpedoes",
+REMINDERS = ("HintHome", "HintTow", "HintSearch", "HintBoat", "HintProbe", "HintTarget", "HintOutside", "HintTorpedoes",
              "HintCourse", "HintBeacon", "HintRelight")
 
 NonSerializedObjects = ("HINTS", "REMINDERS")
