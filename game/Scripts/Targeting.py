@@ -5,7 +5,7 @@ import PlayerOrders
 import UIHelpers
 from AI import Fighter
 from Distances import GetDistance
-from Missions.Marks import IsMarked
+from Missions.Marks import GetMarked, IsMarked
 from Missions.Running import GetMission
 
 HANDLERS = (
@@ -18,9 +18,11 @@ HANDLERS = (
 )
 ALERT_TEXTS = ("Green Alert", "Yellow Alert", "Red Alert")
 REPORT_TIME = 2.0           # seconds
+PAUSE = 4.0                 # seconds after which the key for the next target begins anew
 
 NonSerializedObjects = ("HANDLERS",)
 g_iReport = App.NULL_ID     # the subtitle action that is showing
+g_fLastChoice = -PAUSE      # game time
 
 
 def Initialize():
@@ -31,15 +33,14 @@ def Initialize():
 # -- Targets ------------------------------------------------------------------------------------------------------------------
 
 def TargetNext(kTop, kEvent):
-    """The first one is what the player has to do with."""
-    kPlayer = PlayerOrders.Take(kEvent)
-    if not kPlayer:
-        return
-    if not kPlayer.GetTarget() and (lGoals := list(filter(IsMarked, Candidates(kPlayer)))):
-        TargetFirst(kPlayer, lGoals)
-    else:
-        kPlayer.GetNextTarget()
-        ReportTarget(kPlayer)
+    """What the player has to do with comes first, also when he has not used the key for a while."""
+    global g_fLastChoice
+    if kPlayer := PlayerOrders.Take(kEvent):
+        fPause, g_fLastChoice = App.g_kVeldanModule.GetGameTime() - g_fLastChoice, App.g_kVeldanModule.GetGameTime()
+        lObjects = sorted(Candidates(kPlayer), key=RankByGoal)
+        kTarget, bHasGoal = kPlayer.GetTarget(), any(map(IsMarked, lObjects))
+        bBegins = not kTarget or bHasGoal and not IsMarked(kTarget) and fPause > PAUSE
+        TargetFirst(kPlayer, lObjects if bBegins else InTurn(kPlayer, lObjects))
 
 
 def TargetPrevious(kTop, kEvent):
@@ -110,6 +111,11 @@ def ClearTarget(kTop, kEvent):
 def Candidates(kPlayer):
     kSet = kPlayer.GetContainingSet()
     return list(kSet.GetTargetableObjects(kPlayer)) if kSet else []
+
+
+def RankByGoal(kObject):
+    lMarked = GetMarked()
+    return lMarked.index(kObject.GetName()) if IsMarked(kObject) else len(lMarked)
 
 
 def InTurn(kPlayer, lObjects):
