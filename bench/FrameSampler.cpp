@@ -26,19 +26,19 @@ struct Sample {
 };
 
 // The handler writes here, so it must not allocate.
-std::array<Sample, 2000> samples;
-volatile std::sig_atomic_t sampleCount = 0;
-volatile std::int64_t ownTime = 0; // nanoseconds
-timer_t timer;
+static std::array<Sample, 2000> samples;
+static volatile std::sig_atomic_t sampleCount = 0;
+static volatile std::int64_t ownTime = 0; // nanoseconds
+static timer_t timer;
 
-std::int64_t GetThreadTime()
+static std::int64_t GetThreadTime()
 {
     timespec time{};
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
     return time.tv_sec * 1'000'000'000 + time.tv_nsec;
 }
 
-void TakeSample(int)
+static void TakeSample(int)
 {
     if (sampleCount >= static_cast<int>(samples.size()))
         return;
@@ -49,7 +49,7 @@ void TakeSample(int)
     ownTime = ownTime + GetThreadTime() - start;
 }
 
-void SetTimer(double seconds)
+static void SetTimer(double seconds)
 {
     itimerspec times{};
     times.it_value.tv_sec = static_cast<time_t>(seconds);
@@ -59,7 +59,7 @@ void SetTimer(double seconds)
 }
 
 // Without its arguments; empty if it is unknown.
-std::string FindFunction(std::uintptr_t returnAddress)
+static std::string FindFunction(std::uintptr_t returnAddress)
 {
     static backtrace_state* const symbols = backtrace_create_state(nullptr, 0, nullptr, nullptr);
     std::string name;
@@ -79,7 +79,7 @@ std::string FindFunction(std::uintptr_t returnAddress)
 using Path = std::vector<std::string>; // the functions on a stack, outermost first
 
 // Where the calls part, each branch is described that takes a tenth of the time or more, by its innermost functions.
-std::string DescribeCalls(std::vector<Path> paths, std::size_t depth, std::size_t all)
+static std::string DescribeCalls(std::vector<Path> paths, std::size_t depth, std::size_t all)
 {
     std::map<std::string, std::vector<Path>> branches;
     for (Path& path : paths)

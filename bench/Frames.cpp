@@ -21,7 +21,7 @@ constexpr int FRAMES_PER_SECOND = 60;
 
 // -- Starting ---------------------------------------------------------------------------------------------------------
 
-bool DrawsAFrame(VeldanApp& app)
+static bool DrawsAFrame(VeldanApp& app)
 {
     NiRenderer& renderer = *app.GetRenderer();
     renderer.statistics = {};
@@ -30,13 +30,13 @@ bool DrawsAFrame(VeldanApp& app)
     return renderer.statistics.draws > 0;
 }
 
-bool IsMenuShown()
+static bool IsMenuShown()
 {
     return PyEmbed_RunString("import App\n"
                              "assert App.TopWindow_GetTopWindow().FindMainWindow(App.MWT_OPTIONS).IsVisible()");
 }
 
-Seconds StartToMenu(VeldanApp& app)
+static Seconds StartToMenu(VeldanApp& app)
 {
     app.RunPass();
     return DrawsAFrame(app) && IsMenuShown() ? Seconds(GetSecondsSinceLaunch()) : std::nullopt;
@@ -44,7 +44,7 @@ Seconds StartToMenu(VeldanApp& app)
 WHOLE_PROGRAM_BENCHMARK(StartToMenu, true, benchmark::kMillisecond);
 
 // To a size that is new to the program, whose icons and fonts it has yet to read.
-Seconds ChangeDisplayMode(VeldanApp& app)
+static Seconds ChangeDisplayMode(VeldanApp& app)
 {
     DrawsAFrame(app);
     GraphicsModeInfo& mode = *GraphicsModeInfo::GetCurrentMode();
@@ -53,14 +53,14 @@ Seconds ChangeDisplayMode(VeldanApp& app)
 }
 WHOLE_PROGRAM_BENCHMARK(ChangeDisplayMode, true, benchmark::kMillisecond);
 
-Seconds NewGameToFirstMission(VeldanApp& app)
+static Seconds NewGameToFirstMission(VeldanApp& app)
 {
     app.RunPass();
     return Time([&app] { return PlayIntoFirstRound(app), Game::GetCurrentPlayer(); });
 }
 WHOLE_PROGRAM_BENCHMARK(NewGameToFirstMission, false, benchmark::kMillisecond);
 
-Seconds NewGameToFirstPicture(VeldanApp& app)
+static Seconds NewGameToFirstPicture(VeldanApp& app)
 {
     DrawsAFrame(app);
     return Time([&app] { return PlayIntoFirstRound(app), DrawsAFrame(app) && Game::GetCurrentPlayer(); });
@@ -79,7 +79,7 @@ top.FadeIn(0.0)
 )";
 
 // The mean of real time, at 800 x 600 and without glow.
-Seconds DrawnFrame(VeldanApp& app, const char* chooseView, const char* setName)
+static Seconds DrawnFrame(VeldanApp& app, const char* chooseView, const char* setName)
 {
     constexpr int warmUpFrames = 10, frames = 60;
     PlayIntoFirstRound(app);
@@ -97,10 +97,10 @@ Seconds DrawnFrame(VeldanApp& app, const char* chooseView, const char* setName)
     return time ? Seconds(*time / frames) : std::nullopt;
 }
 
-Seconds DrawnFrameOnBridge(VeldanApp& app) { return DrawnFrame(app, "top.ForceBridgeVisible()", "bridge"); }
+static Seconds DrawnFrameOnBridge(VeldanApp& app) { return DrawnFrame(app, "top.ForceBridgeVisible()", "bridge"); }
 WHOLE_PROGRAM_BENCHMARK(DrawnFrameOnBridge, true, benchmark::kMillisecond);
 
-Seconds DrawnFrameOutside(VeldanApp& app) { return DrawnFrame(app, "top.ForceTacticalVisible()", "Oriswell1"); }
+static Seconds DrawnFrameOutside(VeldanApp& app) { return DrawnFrame(app, "top.ForceTacticalVisible()", "Oriswell1"); }
 WHOLE_PROGRAM_BENCHMARK(DrawnFrameOutside, true, benchmark::kMillisecond);
 
 // -- Frames of a battle -----------------------------------------------------------------------------------------------
@@ -163,14 +163,14 @@ def KeepFighting():
     pieceCount = len(pieces)
 )";
 
-template <class... Arguments> void Disable(void (*&function)(Arguments...))
+template <class... Arguments> static void Disable(void (*&function)(Arguments...))
 {
     function = [](Arguments...) {};
 }
 
 // Takes the drawing and the copying of data away from the driver: in software they would outweigh the game. What
 // remains of its time, for changes of state, is a few percent of a frame.
-void DisableDriver()
+static void DisableDriver()
 {
     Disable(glDrawElements), Disable(glDrawArrays), Disable(glDrawArraysInstanced);
     Disable(glClear), Disable(glBlitFramebuffer);
@@ -178,7 +178,7 @@ void DisableDriver()
     Disable(glTexSubImage2D), Disable(glGenerateMipmap);
 }
 
-double GetThreadSeconds()
+static double GetThreadSeconds()
 {
     timespec time{};
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
@@ -206,10 +206,13 @@ private:
     double start = GetThreadSeconds();
 };
 
-int ReadScriptCount(const char* name) { return PyEmbed_GetModuleValue<std::int32_t>("__main__", name).value_or(0); }
+static int ReadScriptCount(const char* name)
+{
+    return PyEmbed_GetModuleValue<std::int32_t>("__main__", name).value_or(0);
+}
 
 // The mean processor time of the game thread. Losses are replaced between the frames, once a second.
-Seconds FrameOfBattle(VeldanApp& app, int ships)
+static Seconds FrameOfBattle(VeldanApp& app, int ships)
 {
     constexpr int warmUpFrames = 10 * FRAMES_PER_SECOND, frames = 2000;
 
@@ -251,13 +254,13 @@ Seconds FrameOfBattle(VeldanApp& app, int ships)
     return hasFought && statistics.draws > 0 ? Seconds(sum / frames) : std::nullopt;
 }
 
-Seconds FrameOf6Ships(VeldanApp& app) { return FrameOfBattle(app, 6); }
+static Seconds FrameOf6Ships(VeldanApp& app) { return FrameOfBattle(app, 6); }
 WHOLE_PROGRAM_BENCHMARK(FrameOf6Ships, true, benchmark::kMillisecond);
 
-Seconds FrameOf50Ships(VeldanApp& app) { return FrameOfBattle(app, 50); }
+static Seconds FrameOf50Ships(VeldanApp& app) { return FrameOfBattle(app, 50); }
 WHOLE_PROGRAM_BENCHMARK(FrameOf50Ships, true, benchmark::kMillisecond);
 
-Seconds FrameOf200Ships(VeldanApp& app) { return FrameOfBattle(app, 200); }
+static Seconds FrameOf200Ships(VeldanApp& app) { return FrameOfBattle(app, 200); }
 WHOLE_PROGRAM_BENCHMARK(FrameOf200Ships, true, benchmark::kMillisecond);
 
 } // namespace frame_bench

@@ -44,7 +44,7 @@ for ship in ships + [player]:
     ship.SetImpulse(0.33, App.RKPoint3_GetModelForward(), App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
 )";
 
-void MoveShips()
+static void MoveShips()
 {
     gameClock.gameStep = 1 / 60.0f;
     gameClock.gameTime += gameClock.gameStep;
@@ -52,14 +52,14 @@ void MoveShips()
     g_kSetManager.Update(gameClock.gameTime);
 }
 
-void HandleEvents()
+static void HandleEvents()
 {
     g_kTimerManager.Update(gameClock.gameTime);
     g_kEventManager.ProcessEvents();
 }
 
 // The mean time that `work` takes in 2 seconds of frames.
-template <class Work> Seconds EachFrame(Work work)
+template <class Work> static Seconds EachFrame(Work work)
 {
     return Median([&work] {
         constexpr int frames = 120;
@@ -73,7 +73,7 @@ template <class Work> Seconds EachFrame(Work work)
     });
 }
 
-ShipClass& SetScene(VeldanApp& app, int ships)
+static ShipClass& SetScene(VeldanApp& app, int ships)
 {
     PlayIntoFirstRound(app);
     PyEmbed_RunString(Format(SCENE, ships).c_str());
@@ -82,7 +82,7 @@ ShipClass& SetScene(VeldanApp& app, int ships)
     return *Game::GetCurrentPlayer();
 }
 
-Seconds Radar100Objects(VeldanApp& app)
+static Seconds Radar100Objects(VeldanApp& app)
 {
     SetScene(app, 100);
     RadarDisplay& radar = *TacticalControlWindow::GetTacticalControlWindow()->parts.radarDisplay.Get();
@@ -92,7 +92,7 @@ Seconds Radar100Objects(VeldanApp& app)
 }
 WHOLE_PROGRAM_BENCHMARK(Radar100Objects, false, benchmark::kMicrosecond);
 
-Seconds Reticles20WithLabels(VeldanApp& app)
+static Seconds Reticles20WithLabels(VeldanApp& app)
 {
     const SetClass& set = *SetScene(app, 20).GetContainingSet();
     ReticleManagerWindow& reticles = *ReticleManagerWindow::Get();
@@ -109,7 +109,7 @@ Seconds Reticles20WithLabels(VeldanApp& app)
 WHOLE_PROGRAM_BENCHMARK(Reticles20WithLabels, false, benchmark::kMicrosecond);
 
 // A little more than half of the ships are near enough for a line.
-Seconds DropLines100Objects(VeldanApp& app)
+static Seconds DropLines100Objects(VeldanApp& app)
 {
     const ShipClass& player = SetScene(app, 100);
     DropLines lines;
@@ -120,7 +120,7 @@ WHOLE_PROGRAM_BENCHMARK(DropLines100Objects, false, benchmark::kMicrosecond);
 
 // The panels do much of their work in event handlers, so all handlers are timed, also those of the
 // ships.
-Seconds AllPanels20ShipsFighting(VeldanApp& app)
+static Seconds AllPanels20ShipsFighting(VeldanApp& app)
 {
     const ShipClass& player = SetScene(app, 20);
     PyEmbed_RunString("player.SetTarget('Cruiser 0')\n"

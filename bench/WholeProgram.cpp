@@ -10,7 +10,7 @@
 #include <chrono>
 
 // This environment variable tells a process that it is to measure, and when it was launched.
-static constexpr const char* LAUNCH_TIME = "WHOLE_PROGRAM_BENCHMARK";
+constexpr const char* LAUNCH_TIME = "WHOLE_PROGRAM_BENCHMARK";
 
 static double ReadSystemClock()
 {

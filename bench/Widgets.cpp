@@ -15,7 +15,7 @@
 namespace widget_bench {
 
 // The toolkit with the widgets' icons and a default font whose letters are all alike.
-void StartWidgets()
+static void StartWidgets()
 {
     StartToolkit();
     if (g_kIconManager.GetIconGroup(WidgetIcons::GetGroupName()))
@@ -39,7 +39,7 @@ void StartWidgets()
     g_kFontManager.SetDefaultFont("Widgets", 14);
 }
 
-HXMenu* NewShipMenu()
+static HXMenu* NewShipMenu()
 {
     auto* menu = new HXMenu("Candlewether");
     for (int i = 0; i < 8; ++i)
@@ -64,7 +64,7 @@ struct ListWindow {
 };
 
 // One iteration is one opening or one closing.
-void OpenMenuInList(benchmark::State& state)
+static void OpenMenuInList(benchmark::State& state)
 {
     const ListWindow fixture;
     auto* menu = fixture.list->GetOwnChild<HXMenu>(1);
@@ -77,7 +77,7 @@ void OpenMenuInList(benchmark::State& state)
 }
 BENCHMARK(OpenMenuInList)->Unit(benchmark::kMicrosecond);
 
-void AddShipToList(benchmark::State& state)
+static void AddShipToList(benchmark::State& state)
 {
     const ListWindow fixture;
     const float before = fixture.list->GetHeight();
@@ -92,7 +92,7 @@ void AddShipToList(benchmark::State& state)
 }
 BENCHMARK(AddShipToList)->Unit(benchmark::kMicrosecond);
 
-void UpdateHalfFullGauge(benchmark::State& state, HXFillGauge& gauge)
+static void UpdateHalfFullGauge(benchmark::State& state, HXFillGauge& gauge)
 {
     gauge.Resize(0.25f, 0.02f, false);
     g_kRootWindow.AddChild(&gauge);
@@ -101,7 +101,7 @@ void UpdateHalfFullGauge(benchmark::State& state, HXFillGauge& gauge)
     Require(state, gauge.GetFirstChild()->GetWidth() == 0.125f, "The gauge is not half full.");
 }
 
-void UnchangedGaugeByGetters(benchmark::State& state)
+static void UnchangedGaugeByGetters(benchmark::State& state)
 {
     StartWidgets();
     const auto ship = TestShips::Make();
@@ -113,7 +113,7 @@ void UnchangedGaugeByGetters(benchmark::State& state)
 }
 BENCHMARK(UnchangedGaugeByGetters);
 
-void UnchangedGaugeByScripts(benchmark::State& state)
+static void UnchangedGaugeByScripts(benchmark::State& state)
 {
     StartWidgets();
     StartInterpreter();

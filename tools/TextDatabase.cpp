@@ -24,14 +24,16 @@ struct {
     char code;
 } const MORE_CHARACTERS[] = {{"€", '\x80'}, {"„", '\x84'}};
 
-std::string ReplaceAll(std::string text, std::string_view from, std::string_view to)
+} // namespace
+
+static std::string ReplaceAll(std::string text, std::string_view from, std::string_view to)
 {
     for (std::size_t at = 0; (at = text.find(from, at)) != text.npos; at += to.size())
         text.replace(at, from.size(), to);
     return text;
 }
 
-std::string FromSource(std::string text)
+static std::string FromSource(std::string text)
 {
     for (const auto& [utf8, code] : MORE_CHARACTERS)
         text = ReplaceAll(std::move(text), utf8, ToUtf8({&code, 1}));
@@ -47,7 +49,7 @@ std::string FromSource(std::string text)
     return *latin1;
 }
 
-std::string ToSource(const std::string& latin1)
+static std::string ToSource(const std::string& latin1)
 {
     std::string text = ToUtf8(ReplaceAll(ReplaceAll(latin1, "\\", "\\\\"), "\n", "\\n"));
     for (const auto& [utf8, code] : MORE_CHARACTERS)
@@ -55,7 +57,7 @@ std::string ToSource(const std::string& latin1)
     return text;
 }
 
-RKLocalizationDatabase::Source ParseLine(const std::string& line)
+static RKLocalizationDatabase::Source ParseLine(const std::string& line)
 {
     std::vector<std::string> parts(1);
     for (const char c : line)
@@ -69,7 +71,7 @@ RKLocalizationDatabase::Source ParseLine(const std::string& line)
     return {FromSource(parts[0]), RKString(FromSource(parts[1])).GetText(), FromSource(parts[2])};
 }
 
-std::vector<RKLocalizationDatabase::Source> ReadSource(const char* name)
+static std::vector<RKLocalizationDatabase::Source> ReadSource(const char* name)
 {
     File file(name, File::Mode::READ);
     if (!file.IsOpen())
@@ -92,13 +94,13 @@ std::vector<RKLocalizationDatabase::Source> ReadSource(const char* name)
     return entries;
 }
 
-void Build(const char* source, const char* database)
+static void Build(const char* source, const char* database)
 {
     if (!RKLocalizationDatabase::Write(database, ReadSource(source)))
         throw std::runtime_error(std::string(database) + " cannot be written");
 }
 
-void Show(const char* source, const char* name)
+static void Show(const char* source, const char* name)
 {
     const RKLocalizationDatabase* database = RKLocalizationDatabase::Create(name);
     if (!database)
@@ -111,8 +113,6 @@ void Show(const char* source, const char* name)
         std::puts(line.c_str());
     }
 }
-
-} // namespace
 
 int main(int count, char** words)
 {

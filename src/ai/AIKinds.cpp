@@ -13,9 +13,7 @@
 
 #include <algorithm>
 
-namespace {
-
-template <class Node> ArtificialIntelligence* Create(PhysicsObjectClass* owner, const char* name)
+template <class Node> static ArtificialIntelligence* Create(PhysicsObjectClass* owner, const char* name)
 {
     return new Node(owner, name);
 }
@@ -35,13 +33,11 @@ constexpr AIKind kinds[] = {
     {AIType::MANAGE_POWER, Create<ManagePower>, "ManagePower"},
 };
 
-template <class Key> const AIKind* FindBy(Key AIKind::* member, Key key)
+template <class Key> static const AIKind* FindBy(Key AIKind::* member, Key key)
 {
     const AIKind* const found = std::ranges::find(kinds, key, member);
     return found != std::end(kinds) ? found : nullptr;
 }
-
-} // namespace
 
 const AIKind* AIKinds::Find(AIType type) { return FindBy(&AIKind::type, type); }
 

@@ -12,31 +12,27 @@
 
 #include <algorithm>
 
-namespace {
-
 constexpr float ROUND_TIME = 0.5f; // seconds of real time in which every tree has one turn
 constexpr double TURN_TIME = 0.01; // seconds of real time that a turn may take
 constexpr int MIN_BUILD_CALLS = 7; // per turn, so that slow frames cannot starve a builder
 
 constexpr char TURN_SCOPE[] = "Ship(%s)::UpdateAI";
 
-double MakeDeadline() { return gameClock.GetTimeSinceFrameStart() + TURN_TIME; }
+static double MakeDeadline() { return gameClock.GetTimeSinceFrameStart() + TURN_TIME; }
 
-bool IsNetworkTree(const ArtificialIntelligence& root) { return root.GetAIType() == AIType::NETWORK; }
+static bool IsNetworkTree(const ArtificialIntelligence& root) { return root.GetAIType() == AIType::NETWORK; }
 
-const char* GetObjectName(const ArtificialIntelligence& root)
+static const char* GetObjectName(const ArtificialIntelligence& root)
 {
     const PhysicsObjectClass* const object = root.GetObject();
     return object && object->GetName() ? object->GetName() : "(null)";
 }
 
-void NotifyObject(const ArtificialIntelligence& root, std::int32_t eventType)
+static void NotifyObject(const ArtificialIntelligence& root, std::int32_t eventType)
 {
     if (PhysicsObjectClass* const object = root.GetObject())
         g_kEventManager.AddEvent(NewEvent<RKIntEvent>(eventType, nullptr, object, root.GetID()));
 }
-
-} // namespace
 
 AIScheduler& AIScheduler::Get()
 {

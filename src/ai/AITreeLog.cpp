@@ -10,10 +10,10 @@
 #include <tuple>
 #include <vector>
 
-namespace {
-
 constexpr std::string_view OVERWRITABLE_FILE = "AITree.txt";
 constexpr char HOOK_MODULE[] = "AILogging";
+
+namespace {
 
 struct Scope {
     std::int32_t depth;
@@ -35,10 +35,13 @@ struct Log {
     std::vector<OpenScope> openScopes;
     std::map<std::string, Tree> previousTrees; // by the text of the top scope, which names the object
 };
-Log treeLog;
-std::int32_t currentSession = 1;
 
-void Write(const Tree& tree, bool withTimings)
+} // namespace
+
+static Log treeLog;
+static std::int32_t currentSession = 1;
+
+static void Write(const Tree& tree, bool withTimings)
 {
     for (const Scope& scope : tree) {
         const std::string indent(2 * static_cast<std::size_t>(scope.depth), ' ');
@@ -49,19 +52,19 @@ void Write(const Tree& tree, bool withTimings)
     treeLog.file.Write("\n\n");
 }
 
-void WriteTimings(const Tree& tree)
+static void WriteTimings(const Tree& tree)
 {
     if (treeLog.withTimings && !tree.empty())
         Write(tree, true);
 }
 
-bool HaveSameShape(const Tree& a, const Tree& b)
+static bool HaveSameShape(const Tree& a, const Tree& b)
 {
     return std::ranges::equal(a, b,
                               [](const Scope& x, const Scope& y) { return x.depth == y.depth && x.text == y.text; });
 }
 
-void CallHook(const Tree& tree)
+static void CallHook(const Tree& tree)
 {
     std::vector<std::tuple<std::int32_t, std::string>> lines;
     for (const Scope& scope : tree)
@@ -69,7 +72,7 @@ void CallHook(const Tree& tree)
     PyEmbed_CallFunction(HOOK_MODULE, "Log", PyEmbed_MakeList(lines));
 }
 
-void Commit(Tree tree)
+static void Commit(Tree tree)
 {
     Tree& previous = treeLog.previousTrees[tree.front().text];
     if (HaveSameShape(previous, tree)) {
@@ -83,8 +86,6 @@ void Commit(Tree tree)
     if (treeLog.hasHook)
         CallHook(previous); // last, because the script may close the log
 }
-
-} // namespace
 
 bool AITreeLog::Open(const char* fileName, bool withTimings)
 {

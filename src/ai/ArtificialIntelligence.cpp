@@ -14,18 +14,16 @@
 #include <algorithm>
 #include <limits>
 
-namespace {
-
 // A damaged saved game must not be able to overflow the stack.
 constexpr int MAX_LOADED_DEPTH = 500;
 
-FlatTable<ArtificialIntelligence*> nodesByID;
-std::int32_t nextID = 1;
-std::vector<ArtificialIntelligence*> retiredNodes; // the tops of destroyed subtrees that wait to be freed
+static FlatTable<ArtificialIntelligence*> nodesByID;
+static std::int32_t nextID = 1;
+static std::vector<ArtificialIntelligence*> retiredNodes; // the tops of destroyed subtrees that wait to be freed
 
-std::uintptr_t KeyOf(std::int32_t id) { return static_cast<std::uint32_t>(id); }
+static std::uintptr_t KeyOf(std::int32_t id) { return static_cast<std::uint32_t>(id); }
 
-std::int32_t TakeFreeID()
+static std::int32_t TakeFreeID()
 {
     std::int32_t id;
     do {
@@ -35,12 +33,10 @@ std::int32_t TakeFreeID()
     return id;
 }
 
-const NiRTTI* ClassOfNode(const void* address)
+static const NiRTTI* ClassOfNode(const void* address)
 {
     return &static_cast<const ArtificialIntelligence*>(address)->GetRTTI();
 }
-
-} // namespace
 
 // -- Lifetime ---------------------------------------------------------------------------------------------------------
 

@@ -15,11 +15,14 @@ struct BuiltInCondition {
     const char* className;
     RKCondition* (*create)(PyObject* arguments); // returns null to leave these arguments to the script class
 };
+
+} // namespace
+
 constexpr BuiltInCondition builtInConditions[] = {
     {"Conditions.ConditionTorpsReady", "ConditionTorpsReady", OptimizedTorpsReady::Create},
 };
 
-RKCondition* CreateBuiltIn(PyObject* module, PyObject* className, PyObject* arguments)
+static RKCondition* CreateBuiltIn(PyObject* module, PyObject* className, PyObject* arguments)
 {
     for (const BuiltInCondition& builtIn : builtInConditions)
         if (PyUnicode_CompareWithASCIIString(module, builtIn.module) == 0 &&
@@ -29,7 +32,7 @@ RKCondition* CreateBuiltIn(PyObject* module, PyObject* className, PyObject* argu
 }
 
 // Errors stay pending, so that they reach the script that asked for the condition.
-ScriptRef Instantiate(PyObject* moduleName, PyObject* className, const ScriptRef& condition, PyObject* arguments)
+static ScriptRef Instantiate(PyObject* moduleName, PyObject* className, const ScriptRef& condition, PyObject* arguments)
 {
     const SecureScope secure;
     const ScriptRef module = ScriptRef::Take(PyImport_Import(moduleName));
@@ -45,8 +48,6 @@ ScriptRef Instantiate(PyObject* moduleName, PyObject* className, const ScriptRef
         values.push_back(PyTuple_GET_ITEM(arguments, i));
     return ScriptRef::Take(PyObject_Vectorcall(scriptClass.Get(), values.data(), values.size(), nullptr));
 }
-
-} // namespace
 
 ScriptRef ConditionScript::Create(PyObject* arguments)
 {

@@ -9,11 +9,9 @@
 #include <algorithm>
 #include <cstdio>
 
-namespace {
-
 constexpr char CONDITION_ID_KEY[] = "CodeID";
 
-const char* GetStatusName(ArtificialIntelligence::UpdateStatus status)
+static const char* GetStatusName(ArtificialIntelligence::UpdateStatus status)
 {
     switch (status) {
     case ArtificialIntelligence::US_ACTIVE: return "Active";
@@ -24,13 +22,11 @@ const char* GetStatusName(ArtificialIntelligence::UpdateStatus status)
 }
 
 // Empty for a built-in condition.
-ScriptRef GetScriptOf(RKCondition* condition)
+static ScriptRef GetScriptOf(RKCondition* condition)
 {
     const ConditionScript* const scripted = Cast<ConditionScript>(condition);
     return scripted ? scripted->GetConditionScript() : ScriptRef();
 }
-
-} // namespace
 
 // Walks by index, because the visited scripts can add and remove conditions.
 template <class Visit> void ConditionalAI::ForEachCondition(Visit visit) const

@@ -4,15 +4,11 @@
 
 #include "script/PyEmbed.h"
 
-namespace {
-
-ScriptRef GetItem(const ScriptRef& dictionary, const char* key)
+static ScriptRef GetItem(const ScriptRef& dictionary, const char* key)
 {
     const bool isDictionary = dictionary && PyDict_Check(dictionary.Get());
     return ScriptRef::Share(isDictionary ? PyDict_GetItemString(dictionary.Get(), key) : nullptr);
 }
-
-} // namespace
 
 OptionalText ScriptDictionary::GetText(const ScriptRef& dictionary, const char* key)
 {

@@ -27,6 +27,7 @@
 #include "screens/TopWindow.h"
 #include "script/PyEmbed.h"
 #include "script/PyEmbed_Console.h"
+#include "script/RKPythonModule.h"
 #include "sound/RKSoundManager.h"
 
 #include <algorithm>
@@ -39,7 +40,7 @@ constexpr const char* TITLE = "Helmsreach";
 constexpr double UNSEEN_INTERVAL = 1.0 / 60; // seconds from frame to frame where no screen sets the pace
 constexpr double REFRESH_INTERVAL = 0.05;    // while a server list is refreshed
 
-const NiDeviceDescription& FindDevice(const std::string& name)
+static const NiDeviceDescription& FindDevice(const std::string& name)
 {
     const std::vector<NiDeviceDescription>& devices = NiRenderer::GetDevices();
     const auto found =
@@ -81,6 +82,7 @@ bool VeldanApp::Initialize()
         return false;
     if (!StartModules())
         return false;
+    RKPythonModule::Get().SparePresentObjects();
     PyEmbed_SetExceptionConsoleMode(options.hasWindow && !options.fullScreen);
     // Discard what was typed during loading, and let no time pass for the timers.
     TakeMessages();

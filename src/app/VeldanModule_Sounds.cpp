@@ -9,20 +9,20 @@
 
 namespace episode_sounds {
 
-bool IsSameFolder(const std::string& a, const std::string& b)
+static bool IsSameFolder(const std::string& a, const std::string& b)
 {
     const FolderListing first = ListFolder(a), second = ListFolder(b);
     return first.exists && second.exists && first.device == second.device && first.number == second.number;
 }
 
 // Scripts and saved games can set both paths. They must stay what the installation says, or inside the game folder.
-bool IsOwnFolder(const std::string& folder, const std::string& installed)
+static bool IsOwnFolder(const std::string& folder, const std::string& installed)
 {
     return IsInsideGameFolder(folder) || IsSameFolder(folder, installed);
 }
 
 // The old folder is put back when the new one cannot take its place.
-bool Swap(const std::string& fresh, const std::string& old)
+static bool Swap(const std::string& fresh, const std::string& old)
 {
     const std::string aside = old + " (old)";
     const bool hasOld = FolderExists(old);
@@ -35,7 +35,7 @@ bool Swap(const std::string& fresh, const std::string& old)
 }
 
 // Copies beside the old sounds and changes them for the new ones only when all have come.
-bool Replace(const std::string& source, const std::string& old, const std::string& name)
+static bool Replace(const std::string& source, const std::string& old, const std::string& name)
 {
     const std::string fresh = old + " (new)";
     DeleteFolderTree(fresh);

@@ -5,15 +5,13 @@
 #include "effects/particles/SparkParticleController.h"
 #include "world/sets/SetClass.h"
 
-namespace {
-
-template <class T> T* NewDefaultEmitter(float lifeTime, float emitLife, float emitFrequency)
+template <class T> static T* NewDefaultEmitter(float lifeTime, float emitLife, float emitFrequency)
 {
     return new T(lifeTime, emitLife, emitFrequency, T::DEFAULT_VELOCITY, T::DEFAULT_ANGLE);
 }
 
-EffectController* NewBridgeEmitter(BridgeEffectAction::Kind kind, float lifeTime, float emitLife, float emitFrequency,
-                                   const SetClass* set)
+static EffectController* NewBridgeEmitter(BridgeEffectAction::Kind kind, float lifeTime, float emitLife,
+                                          float emitFrequency, const SetClass* set)
 {
     using enum BridgeEffectAction::Kind;
     if (kind == SPARKS)
@@ -32,8 +30,6 @@ EffectController* NewBridgeEmitter(BridgeEffectAction::Kind kind, float lifeTime
 constexpr std::int32_t BRIDGE_EMITTER_TYPES[] = {CT_EFFECT_EMITTER_PROPERTY, CT_SMOKE_EMITTER_PROPERTY,
                                                  CT_SPARK_EMITTER_PROPERTY, CT_EXPLODE_EMITTER_PROPERTY,
                                                  CT_EXPLODE_EMITTER_PROPERTY};
-
-} // namespace
 
 BridgeEffectAction::BridgeEffectAction(Kind kind, float lifeTime, float emitLife, float emitFrequency,
                                        BridgeObjectClass* bridge, const char* emitterName, const char* textureName)

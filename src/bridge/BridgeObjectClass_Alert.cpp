@@ -14,7 +14,7 @@
 
 // The light of the room: alert levels and the console displays.
 
-static constexpr float LIGHT_CHANGE_SECONDS = 0.5f;
+constexpr float LIGHT_CHANGE_SECONDS = 0.5f;
 
 // -- Set-up -----------------------------------------------------------------------------------------------------------
 

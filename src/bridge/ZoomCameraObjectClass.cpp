@@ -9,7 +9,7 @@
 #include <algorithm>
 #include <cmath>
 
-static constexpr char ZOOM_CAMERA_NODE_NAME[] = "Camera01"; // by which animations find the engine's camera
+constexpr char ZOOM_CAMERA_NODE_NAME[] = "Camera01"; // by which animations find the engine's camera
 
 ZoomCameraObjectClass* ZoomCameraObjectClass::Create(float x, float y, float z, float roll, float dx, float dy,
                                                      float dz, const char* name)

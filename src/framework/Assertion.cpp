@@ -11,9 +11,9 @@
 
 namespace assertion {
 
-bool minimizes = false;
+static bool minimizes = false;
 
-int Ask(const std::string& module, const std::string& report)
+static int Ask(const std::string& module, const std::string& report)
 {
     Window* window = minimizes ? Window::Current() : nullptr;
     if (window)
@@ -28,7 +28,7 @@ int Ask(const std::string& module, const std::string& report)
     return answer;
 }
 
-bool AskDeveloper(const char* expression, const char* message, const char* file, int line, bool& ignoreAlways)
+static bool AskDeveloper(const char* expression, const char* message, const char* file, int line, bool& ignoreAlways)
 {
     enum Answer { DEBUG, IGNORE, IGNORE_ALWAYS, EXIT };
     const char* said = message ? message : "";
@@ -46,7 +46,7 @@ bool AskDeveloper(const char* expression, const char* message, const char* file,
     return answer != IGNORE && answer != IGNORE_ALWAYS;
 }
 
-AssertHandler handler = AskDeveloper;
+static AssertHandler handler = AskDeveloper;
 
 } // namespace assertion
 

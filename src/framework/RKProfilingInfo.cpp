@@ -27,10 +27,10 @@ struct Timing {
 };
 
 // Its iteration order is the order in the file.
-HashMap<std::string, Section, 307> sections;
-std::vector<Timing> running; // the newest last, which is most often the first to stop
-std::int32_t lastHandle = 0;
-std::int32_t total = 0; // the handle of the whole time
+static HashMap<std::string, Section, 307> sections;
+static std::vector<Timing> running; // the newest last, which is most often the first to stop
+static std::int32_t lastHandle = 0;
+static std::int32_t total = 0; // the handle of the whole time
 
 } // namespace profiling
 

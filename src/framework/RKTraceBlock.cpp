@@ -28,9 +28,9 @@ struct Options {
     }
 };
 
-std::optional<Options> options;
+static std::optional<Options> options;
 
-std::uint32_t ReadBits(File& file)
+static std::uint32_t ReadBits(File& file)
 {
     std::uint32_t bits = 0;
     std::string line;

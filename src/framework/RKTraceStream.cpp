@@ -16,17 +16,17 @@ namespace trace_stream {
 using Output = std::function<void(const char* text)>;
 using Types = std::set<std::string, std::less<>>;
 
-std::vector<Output> outputs;
-Types shown, excluded;
+static std::vector<Output> outputs;
+static Types shown, excluded;
 
-std::string_view WithoutBlanks(std::string_view text)
+static std::string_view WithoutBlanks(std::string_view text)
 {
     const std::size_t first = text.find_first_not_of(" \t"), last = text.find_last_not_of(" \t");
     return first == text.npos ? std::string_view() : text.substr(first, last - first + 1);
 }
 
 // "Name(inside)": what stands between `open` and `close`.
-std::optional<std::string> Between(std::string_view text, char open, char close)
+static std::optional<std::string> Between(std::string_view text, char open, char close)
 {
     const std::size_t first = text.find(open), last = text.find(close, first == text.npos ? first : first + 1);
     if (last == text.npos)
@@ -34,7 +34,7 @@ std::optional<std::string> Between(std::string_view text, char open, char close)
     return std::string(WithoutBlanks(text.substr(first + 1, last - first - 1)));
 }
 
-void AddOutput(std::string_view item)
+static void AddOutput(std::string_view item)
 {
     if (item.starts_with("DebugWindow")) {
         outputs.emplace_back([](const char* text) { DebugOutput(text); });
@@ -59,7 +59,7 @@ void AddOutput(std::string_view item)
     }
 }
 
-void AddOutputs(std::string_view list)
+static void AddOutputs(std::string_view list)
 {
     while (!list.empty()) {
         const std::size_t comma = list.find(',');
@@ -68,7 +68,7 @@ void AddOutputs(std::string_view list)
     }
 }
 
-void ReadLine(std::string_view line)
+static void ReadLine(std::string_view line)
 {
     line = line.substr(0, line.find('#'));
     const std::size_t colon = line.find(':');

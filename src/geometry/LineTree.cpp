@@ -6,20 +6,16 @@
 
 // -- Building ---------------------------------------------------------------------------------------------------------
 
-namespace {
-
 constexpr std::size_t LARGEST_LEAF = 4;
 
 // A child reference is the index of a node, or the range of a leaf: both numbers fit, as a shape has at most 65,535
 // triangles.
 constexpr std::uint32_t IS_LEAF = 0x80000000;
-constexpr std::uint32_t MakeLeaf(std::size_t first, std::size_t count)
+static constexpr std::uint32_t MakeLeaf(std::size_t first, std::size_t count)
 {
     return IS_LEAF | static_cast<std::uint32_t>(count << 16 | first);
 }
-constexpr LineTree::Leaf ReadLeaf(std::uint32_t child) { return {child & 0xFFFF, child >> 16 & 0x7FFF}; }
-
-} // namespace
+static constexpr LineTree::Leaf ReadLeaf(std::uint32_t child) { return {child & 0xFFFF, child >> 16 & 0x7FFF}; }
 
 struct LineTree::Box {
     static constexpr float LARGEST = std::numeric_limits<float>::max();

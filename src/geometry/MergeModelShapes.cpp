@@ -10,7 +10,9 @@ namespace {
 
 using Shapes = std::vector<NiPointer<NiTriShape>>;
 
-bool SameBaseTexture(const NiTriShape& a, const NiTriShape& b)
+} // namespace
+
+static bool SameBaseTexture(const NiTriShape& a, const NiTriShape& b)
 {
     const NiImage* const imageA = a.GetProperty<NiTextureProperty>()->GetImage();
     const NiImage* const imageB = b.GetProperty<NiTextureProperty>()->GetImage();
@@ -18,6 +20,8 @@ bool SameBaseTexture(const NiTriShape& a, const NiTriShape& b)
         return imageA->GetFileName() == imageB->GetFileName();
     return imageA == imageB;
 }
+
+namespace {
 
 // Shapes that are merged into one.
 struct MergeGroup {
@@ -42,7 +46,9 @@ struct MergeGroup {
     }
 };
 
-NiPointer<NiTriShape> Join(const MergeGroup& group)
+} // namespace
+
+static NiPointer<NiTriShape> Join(const MergeGroup& group)
 {
     NiVertexArrays all;
     std::vector<NiTriangle> triangles;
@@ -64,8 +70,6 @@ NiPointer<NiTriShape> Join(const MergeGroup& group)
     joined->AttachProperty(group.shapes.front()->GetProperty<NiTextureProperty>());
     return joined;
 }
-
-} // namespace
 
 NiPointer<NiNode> MergeModelShapes(NiAVObject& model)
 {

@@ -5,12 +5,12 @@
 
 // Ray and segment queries.
 
-namespace {
-
 constexpr float ENDLESS = std::numeric_limits<float>::infinity();
 // Tolerance beyond a triangle's edges, without which rays would slip between two triangles.
 constexpr float EDGE = 0.0001f;
 constexpr float FLAT = 0.00001f;
+
+namespace {
 
 // One line through one shape's tree, in the shape's space.
 class LineQuery {

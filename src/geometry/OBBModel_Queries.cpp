@@ -31,14 +31,16 @@ private:
     ShapeTriangleList* list = nullptr;
 };
 
-NiPoint3 ClosestOnEdge(const NiPoint3& p, const NiPoint3& a, const NiPoint3& b)
+} // namespace
+
+static NiPoint3 ClosestOnEdge(const NiPoint3& p, const NiPoint3& a, const NiPoint3& b)
 {
     const NiPoint3 edge = b - a;
     const float length = edge.SqrLength();
     return length > 0 ? a + edge * std::clamp((p - a).Dot(edge) / length, 0.0f, 1.0f) : a;
 }
 
-float SqrDistance(const NiPoint3& p, const Corners& corner, const NiPlane& plane)
+static float SqrDistance(const NiPoint3& p, const Corners& corner, const NiPlane& plane)
 {
     const NiPoint3 foot = p - plane.normal * plane.Distance(p);
     bool isOver = plane.normal != NiPoint3::ZERO;
@@ -50,6 +52,8 @@ float SqrDistance(const NiPoint3& p, const Corners& corner, const NiPlane& plane
     }
     return isOver ? (foot - p).SqrLength() : nearest;
 }
+
+namespace {
 
 struct SphereQuery {
     const OBBModel& model;
@@ -81,8 +85,10 @@ struct SphereQuery {
     }
 };
 
+} // namespace
+
 // The half extent of a box projected onto a direction.
-float ReachOf(const NiBox& box, const NiPoint3& direction)
+static float ReachOf(const NiBox& box, const NiPoint3& direction)
 {
     float reach = 0;
     for (int i = 0; i < 3; ++i)
@@ -90,7 +96,7 @@ float ReachOf(const NiBox& box, const NiPoint3& direction)
     return reach;
 }
 
-bool Overlap(const NiBox& a, const NiBox& b)
+static bool Overlap(const NiBox& a, const NiBox& b)
 {
     const NiPoint3 way = b.center - a.center;
     const auto isBetween = [&](const NiPoint3& direction) {
@@ -106,7 +112,7 @@ bool Overlap(const NiBox& a, const NiBox& b)
     return true;
 }
 
-bool Overlap(const NiBox& box, const Corners& corner)
+static bool Overlap(const NiBox& box, const Corners& corner)
 {
     const auto isBetween = [&](const NiPoint3& direction) {
         const float reach = ReachOf(box, direction);
@@ -126,6 +132,8 @@ bool Overlap(const NiBox& box, const Corners& corner)
     }
     return true;
 }
+
+namespace {
 
 struct BoxQuery {
     const OBBModel& model;

@@ -13,22 +13,24 @@ namespace {
 
 using enum Rule::Sender;
 
-constexpr Rule FromHost(std::uint8_t opcode) { return {opcode, ITSELF, true}; }
-constexpr Rule ToJoiningPlayer(std::uint8_t opcode) { return {opcode, NOBODY, true}; }
+} // namespace
+
+static constexpr Rule FromHost(std::uint8_t opcode) { return {opcode, ITSELF, true}; }
+static constexpr Rule ToJoiningPlayer(std::uint8_t opcode) { return {opcode, NOBODY, true}; }
 constexpr Rule ToHost(std::uint8_t opcode, Rule::Sender from, std::int32_t eventType = Rule::ANY_TYPE)
 {
     return {opcode, from, false, false, eventType};
 }
-constexpr Rule BothWays(std::uint8_t opcode) { return {opcode, PLAYER, true}; }
+static constexpr Rule BothWays(std::uint8_t opcode) { return {opcode, PLAYER, true}; }
 constexpr Rule Relayed(std::uint8_t opcode, std::int32_t eventType = Rule::ANY_TYPE)
 {
     return {opcode, PLAYER, true, true, eventType};
 }
-constexpr Rule Order(std::uint8_t opcode, std::int32_t receivedAs)
+static constexpr Rule Order(std::uint8_t opcode, std::int32_t receivedAs)
 {
     return {opcode, PLAYER, true, true, receivedAs, true};
 }
-constexpr Rule Limited(Rule rule, double perSecond, double most)
+static constexpr Rule Limited(Rule rule, double perSecond, double most)
 {
     rule.limit = RateLimit(perSecond, most);
     return rule;
@@ -75,9 +77,14 @@ constexpr Rule RULES[] = {
     FromHost(DAMAGE_VOLUME_MESSAGE),
     ToHost(CLIENT_READY_MESSAGE, PLAYER),
 };
+
+namespace {
+
 static_assert(std::ranges::is_sorted(RULES, {}, &Rule::opcode));
 
-bool MaySend(const Rule& rule, std::int32_t senderID, const RKNetwork& network)
+} // namespace
+
+static bool MaySend(const Rule& rule, std::int32_t senderID, const RKNetwork& network)
 {
     const bool isFromHost = senderID == network.GetHostID();
     if (!network.IsHost())
@@ -89,7 +96,7 @@ bool MaySend(const Rule& rule, std::int32_t senderID, const RKNetwork& network)
            (rule.hostTakesFrom == PLAYER && game && game->HasPassedCheck(senderID));
 }
 
-bool IsTwoIdentifiersBelow(std::string_view package, std::string_view module)
+static bool IsTwoIdentifiersBelow(std::string_view package, std::string_view module)
 {
     const auto isIdentifier = [](std::string_view part) {
         return !part.empty() && std::ranges::all_of(part, [](char c) {
@@ -102,8 +109,6 @@ bool IsTwoIdentifiersBelow(std::string_view package, std::string_view module)
     const std::size_t dot = module.find('.');
     return dot != module.npos && isIdentifier(module.substr(0, dot)) && isIdentifier(module.substr(dot + 1));
 }
-
-} // namespace
 
 const Rule* FindRule(std::uint8_t opcode)
 {

@@ -6,18 +6,16 @@
 
 #include <algorithm>
 
-namespace {
-
 constexpr double FULL_POWER = 1.25, SHORTEST_PAUSE = 0.1; // seconds
 
-RateLimit GetLimit(const TorpedoTube& tube)
+static RateLimit GetLimit(const TorpedoTube& tube)
 {
     return {FULL_POWER / std::max<double>(tube.GetReloadDelay(), SHORTEST_PAUSE),
             static_cast<double>(tube.GetMaxReady())};
 }
 
 // At the low power setting a bolt costs half of the usual charge.
-RateLimit GetLimit(const PulseWeapon& cannon)
+static RateLimit GetLimit(const PulseWeapon& cannon)
 {
     const double cost = cannon.GetNormalDischargeRate() / 2;
     const double perSecond = 1 / std::max<double>(cannon.GetCooldownTime(), SHORTEST_PAUSE);
@@ -25,8 +23,6 @@ RateLimit GetLimit(const PulseWeapon& cannon)
         return {perSecond, perSecond};
     return {std::min(perSecond, FULL_POWER * cannon.GetRechargeRate() / cost), cannon.GetMaxCharge() / cost};
 }
-
-} // namespace
 
 bool LaunchLimits::Take(ShipSubsystem& weapon, double now)
 {

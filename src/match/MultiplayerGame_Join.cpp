@@ -21,29 +21,25 @@
 
 #include <bitset>
 
-namespace {
-
 // 0, which is nobody's, for an event of another class or of another network.
-std::int32_t GetPlayerOf(RKEvent* event)
+static std::int32_t GetPlayerOf(RKEvent* event)
 {
     const auto* const playerEvent = Cast<RKPlayerEvent>(event);
     const auto* const network = Cast<RKNetwork>(event->GetDestination());
     return playerEvent && (!network || network == RKNetwork::GetCurrent()) ? playerEvent->GetPlayerID() : 0;
 }
 
-RKNetPlayer* FindPlayer(std::int32_t netID)
+static RKNetPlayer* FindPlayer(std::int32_t netID)
 {
     RKNetwork* const network = RKNetwork::GetCurrent();
     return network ? network->GetPlayerList().GetPlayer(netID) : nullptr;
 }
 
-RKNetPlayer* FindConnectedPlayer(std::int32_t netID)
+static RKNetPlayer* FindConnectedPlayer(std::int32_t netID)
 {
     RKNetPlayer* const player = FindPlayer(netID);
     return player && !player->isDisconnected ? player : nullptr;
 }
-
-} // namespace
 
 void MultiplayerGame::BeginHosting()
 {

@@ -23,26 +23,24 @@
 #include "world/objects/PeerNetState.h"
 #include "world/sets/SetManager.h"
 
-namespace {
-
-bool IsFromClient(const RKMessage& message) { return message.fromID != RKNetwork::RKNETWORK_HOST_ID; }
+static bool IsFromClient(const RKMessage& message) { return message.fromID != RKNetwork::RKNETWORK_HOST_ID; }
 
 // A client speaks only for the ship that it flies. The host speaks for all.
-bool SpeaksFor(const RKMessage& message, const ShipClass* ship)
+static bool SpeaksFor(const RKMessage& message, const ShipClass* ship)
 {
     return !IsFromClient(message) || (ship && ship->GetNetPlayerID() == message.fromID);
 }
 
-bool IsLocalOnly(const RKObject* object) { return object && !PlayerSlot::IsSharedID(object->GetObjID()); }
+static bool IsLocalOnly(const RKObject* object) { return object && !PlayerSlot::IsSharedID(object->GetObjID()); }
 
-template <class T> T* FindSharedObject(std::int32_t id)
+template <class T> static T* FindSharedObject(std::int32_t id)
 {
     return PlayerSlot::IsSharedID(id) ? RKObject::GetObjectByID<T>(id) : nullptr;
 }
 
 // The event with its references resolved. Those to objects that the machines do not share are cleared, and the
 // destination then counts as lost.
-EventRef ReadEvent(const RKMessage& message)
+static EventRef ReadEvent(const RKMessage& message)
 {
     PeerMessage::Reader stream(message);
     const EventRef event = RKEvent::CreateFromStream(stream);
@@ -59,7 +57,7 @@ EventRef ReadEvent(const RKMessage& message)
 
 // A client sends a script's event only to an object that waits for it. Without a destination all who listen to events
 // of that type would hear it, such as the screens that show the end of a round.
-bool MayKeepType(const RKEvent& event, const GameMessages::Rule& rule)
+static bool MayKeepType(const RKEvent& event, const GameMessages::Rule& rule)
 {
     if (rule.eventType != GameMessages::Rule::ANY_SCRIPT_TYPE)
         return event.GetEventType() == rule.eventType;
@@ -68,12 +66,14 @@ bool MayKeepType(const RKEvent& event, const GameMessages::Rule& rule)
 }
 
 // The warp imports the module that the event names. Only the host sends ships out of the game, to no destination.
-bool IsSafeWarp(RKEvent* event, const RKMessage& message)
+static bool IsSafeWarp(RKEvent* event, const RKMessage& message)
 {
     const auto* const warp = Cast<WarpEvent>(event);
     const char* const region = warp ? warp->GetDestinationSetName() : nullptr;
     return region ? GameMessages::IsRegionName(region) && PyEmbed_HasModule(region) : !IsFromClient(message);
 }
+
+namespace {
 
 // While it lives, new objects are numbered as on that player's machine.
 class ForeignIDScope {

@@ -21,6 +21,8 @@ struct ChecksumRequest {
     bool recurse;
 };
 
+} // namespace
+
 constexpr ChecksumRequest CHECKSUM_REQUESTS[] = {
     {0, "scripts/", "App.pyc", false},
     {1, "scripts/", "Autoexec.pyc", false},
@@ -30,7 +32,7 @@ constexpr ChecksumRequest CHECKSUM_REQUESTS[] = {
 };
 constexpr std::size_t MULTIPLAYER_REQUEST = std::size(CHECKSUM_REQUESTS) - 1;
 
-void SendChecksumRequest(std::int32_t netID, const ChecksumRequest& request)
+static void SendChecksumRequest(std::int32_t netID, const ChecksumRequest& request)
 {
     PeerMessage::SendTo(netID, PeerMessage::Make(DO_CHECKSUM_MESSAGE, [&](RKFileStream& stream) {
                             stream.WriteByte(request.index);
@@ -41,7 +43,7 @@ void SendChecksumRequest(std::int32_t netID, const ChecksumRequest& request)
 }
 
 // Nothing for a missing folder. A host learns nothing about files outside the script folder.
-std::optional<FolderDigest> ScanFolder(const ChecksumRequest& request)
+static std::optional<FolderDigest> ScanFolder(const ChecksumRequest& request)
 {
     const std::string_view top = request.folder.substr(0, request.folder.find('/'));
     if (!IsInsideGameFolder(request.folder) || !SameFileName(top, "Scripts") || !FolderExists(request.folder))
@@ -51,9 +53,7 @@ std::optional<FolderDigest> ScanFolder(const ChecksumRequest& request)
     return FolderDigest::Of(tree);
 }
 
-std::int32_t GetVersionHash() { return static_cast<std::int32_t>(StringHash32(GAME_VERSION)); }
-
-} // namespace
+static std::int32_t GetVersionHash() { return static_cast<std::int32_t>(StringHash32(GAME_VERSION)); }
 
 // -- The host ---------------------------------------------------------------------------------------------------------
 

@@ -15,13 +15,11 @@
 
 #include <algorithm>
 
-namespace {
-
 // The network refuses it, because it has too many fragments, well before it would be cut.
 constexpr std::int32_t LARGEST_FILE_MESSAGE = 0x20000;
 
 // The module in a file that a host has named. Empty when it lies elsewhere than the match's scripts do.
-std::string GetMatchModule(std::string_view path)
+static std::string GetMatchModule(std::string_view path)
 {
     constexpr std::string_view folder = "Scripts/Multiplayer/", ending = ".pyc";
     if (!SameFileName(path.substr(0, folder.size()), folder) || !path.ends_with(ending))
@@ -37,7 +35,7 @@ std::string GetMatchModule(std::string_view path)
     return module;
 }
 
-bool SendScriptFile(std::int32_t netID, const std::string& path)
+static bool SendScriptFile(std::int32_t netID, const std::string& path)
 {
     const std::optional<std::string> contents = ReadFile(path);
     const auto write = [&](RKFileStream& stream) {
@@ -46,8 +44,6 @@ bool SendScriptFile(std::int32_t netID, const std::string& path)
     };
     return contents && PeerMessage::SendTo(netID, PeerMessage::Make<LARGEST_FILE_MESSAGE>(FILE_MESSAGE, write));
 }
-
-} // namespace
 
 // Skips the files that cannot be read or sent.
 void NetFile::SendNextFile(std::int32_t netID)

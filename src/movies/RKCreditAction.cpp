@@ -6,13 +6,11 @@
 #include <algorithm>
 #include <utility>
 
-namespace {
-
-std::vector<RKCreditAction*> credits; // all that live
-RKColorA creditColor = {1, 1, 1, 0};
+static std::vector<RKCreditAction*> credits; // all that live
+static RKColorA creditColor = {1, 1, 1, 0};
 
 // The near edge of something of this size.
-float PlaceCredit(std::int32_t justification, float place, float size)
+static float PlaceCredit(std::int32_t justification, float place, float size)
 {
     switch (justification) {
     case RKCreditAction::JUSTIFY_RIGHT:
@@ -21,8 +19,6 @@ float PlaceCredit(std::int32_t justification, float place, float size)
     default: return place;
     }
 }
-
-} // namespace
 
 RKCreditAction::RKCreditAction(std::int32_t id) : RKTimedAction(id), color(creditColor)
 {

@@ -6,7 +6,7 @@
 #include <algorithm>
 #include <sstream>
 
-static constexpr const char* BAN_LIST = "banlist.txt";
+constexpr const char* BAN_LIST = "banlist.txt";
 
 bool BanList::IsBanned(std::uint32_t address)
 {

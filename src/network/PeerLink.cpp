@@ -15,17 +15,17 @@ constexpr std::size_t MESSAGE_OVERHEAD = 256; // bytes of memory beside the data
 
 // A key identifies a reliable message or fragment: sequence number, fragment index and two flag bits.
 constexpr std::uint32_t MULTI_PART = 1u << 24, SYSTEM = 1u << 25, ANY = 1u << 26;
-constexpr std::uint32_t Key(std::uint16_t number, std::uint8_t part, bool isMultiPart, bool isSystem)
+static constexpr std::uint32_t Key(std::uint16_t number, std::uint8_t part, bool isMultiPart, bool isSystem)
 {
     return ANY | number | (isMultiPart ? MULTI_PART | static_cast<std::uint32_t>(part) << 16 : 0) |
            (isSystem ? SYSTEM : 0);
 }
-std::uint16_t NumberOf(std::uint32_t key) { return static_cast<std::uint16_t>(key); }
-std::uint8_t PartOf(std::uint32_t key) { return static_cast<std::uint8_t>(key >> 16); }
+static std::uint16_t NumberOf(std::uint32_t key) { return static_cast<std::uint16_t>(key); }
+static std::uint8_t PartOf(std::uint32_t key) { return static_cast<std::uint8_t>(key >> 16); }
 
 // Most messages are acknowledgements, so no object is created for them. Returns the acknowledged key, or 0 if another
 // kind of message is next.
-std::uint32_t TakeAck(std::span<const std::uint8_t>& bytes)
+static std::uint32_t TakeAck(std::span<const std::uint8_t>& bytes)
 {
     if (bytes.size() < 4 || bytes[0] != RKMESSAGE_ACKNOWLEDGE)
         return 0;
@@ -40,10 +40,10 @@ std::uint32_t TakeAck(std::span<const std::uint8_t>& bytes)
 }
 
 // How far one sequence number is ahead of another, with wrap-around.
-int Difference(std::uint16_t number, std::uint16_t from) { return static_cast<std::int16_t>(number - from); }
+static int Difference(std::uint16_t number, std::uint16_t from) { return static_cast<std::int16_t>(number - from); }
 
 // A connect request is a link's first message. A client that is refused sends its disconnect next.
-bool IsHandshake(const RKMessage& message)
+static bool IsHandshake(const RKMessage& message)
 {
     if (!message.isGuaranteed || message.isMultiPart)
         return false;

@@ -8,7 +8,7 @@ namespace cipher {
 
 constexpr std::string_view USUAL_KEY = "PemvKorax!";
 
-std::string_view KeyFromSettings()
+static std::string_view KeyFromSettings()
 {
     const char* key = g_kConfigMapping.GetStringValue("Multiplayer Options", "Cipher Key");
     if (!key)

@@ -10,18 +10,19 @@ namespace message_parts {
 
 // Bits of the word behind the type. What is left below them is the length, header included.
 constexpr int GUARANTEED = 0x8000, HIGH_PRIORITY = 0x4000, MULTI_PART = 0x2000;
-constexpr int LengthBits(const MessageForm& form)
+static constexpr int LengthBits(const MessageForm& form)
 {
     return (form.header == MessageForm::DATA ? MULTI_PART : HIGH_PRIORITY) - 1;
 }
 constexpr int ACK_MULTI_PART = 1, ACK_SYSTEM = 2;
 
-RKMessage::Reader readers[256]; // of the game's own types
+static RKMessage::Reader readers[256]; // of the game's own types
 
-template <std::size_t TYPE> std::unique_ptr<RKMessage> Make() { return std::make_unique<SystemMessage<TYPE>>(); }
-constexpr std::unique_ptr<RKMessage> (*makers[])() = {&Make<0>, &Make<1>, &Make<2>, &Make<3>, &Make<4>, &Make<5>};
+template <std::size_t TYPE> static std::unique_ptr<RKMessage> Make() { return std::make_unique<SystemMessage<TYPE>>(); }
+static constexpr std::unique_ptr<RKMessage> (*makers[])() = {&Make<0>, &Make<1>, &Make<2>,
+                                                             &Make<3>, &Make<4>, &Make<5>};
 
-std::unique_ptr<RKMessage> New(const MessageForm& form)
+static std::unique_ptr<RKMessage> New(const MessageForm& form)
 {
     return &form == &dataMessage ? std::make_unique<RKMessage>() : makers[form.type]();
 }

@@ -9,7 +9,7 @@ namespace system_messages {
 
 enum Field { PLAYER = 1, ADDRESS = 2, CONNECT_ID = 4, TEXT = 8 };
 
-int FieldsOf(const RKMessage& message)
+static int FieldsOf(const RKMessage& message)
 {
     switch (message.GetType()) {
     case RKMESSAGE_NAME_CHANGE: return PLAYER | ADDRESS | TEXT;
@@ -20,7 +20,7 @@ int FieldsOf(const RKMessage& message)
     }
 }
 
-template <std::size_t TYPE> std::unique_ptr<RKMessage> New(int fields, const SystemContent& content)
+template <std::size_t TYPE> static std::unique_ptr<RKMessage> New(int fields, const SystemContent& content)
 {
     char memory[500];
     RKBufferStream stream(memory, sizeof memory);

@@ -2,7 +2,7 @@
 
 #include "platform/Clock.h"
 
-static constexpr double KEEPS_RECORD = 15; // seconds after a player has gone
+constexpr double KEEPS_RECORD = 15; // seconds after a player has gone
 
 std::int32_t RKNetwork::QueueTo(RKNetPlayer& player, std::unique_ptr<RKMessage> message)
 {

@@ -6,14 +6,14 @@
 
 namespace system_time {
 
-std::uint64_t Read()
+static std::uint64_t Read()
 {
     timespec now;
     clock_gettime(CLOCK_MONOTONIC, &now);
     return static_cast<std::uint64_t>(now.tv_sec) * Clock::COUNTS_PER_SECOND + static_cast<std::uint64_t>(now.tv_nsec);
 }
 
-std::uint64_t ToNanoseconds(double seconds)
+static std::uint64_t ToNanoseconds(double seconds)
 {
     return seconds > 0 ? static_cast<std::uint64_t>(std::llround(seconds * 1e9)) : 0;
 }

@@ -10,7 +10,7 @@
 namespace message_box {
 
 // With a driver that shows nothing, SDL would look for a display of its own accord.
-bool IsShown()
+static bool IsShown()
 {
     const char* driver = SDL_getenv("SDL_VIDEODRIVER");
     return !driver || (std::string_view(driver) != "offscreen" && std::string_view(driver) != "dummy");

@@ -18,17 +18,17 @@ namespace sockets {
 
 static_assert(sizeof(sockaddr_in) == sizeof(SocketAddress) && AF_INET == 2);
 
-const sockaddr* ForSystem(const SocketAddress& address) { return reinterpret_cast<const sockaddr*>(&address); }
-sockaddr* ForSystem(SocketAddress& address) { return reinterpret_cast<sockaddr*>(&address); }
+static const sockaddr* ForSystem(const SocketAddress& address) { return reinterpret_cast<const sockaddr*>(&address); }
+static sockaddr* ForSystem(SocketAddress& address) { return reinterpret_cast<sockaddr*>(&address); }
 
-bool Wait(int handle, short what, double seconds)
+static bool Wait(int handle, short what, double seconds)
 {
     pollfd request{handle, what, 0};
     return handle >= 0 && poll(&request, 1, static_cast<int>(seconds * 1000)) > 0;
 }
 
 // 0 = the system chooses. Empty for an invalid address: a typing error must not pass for another machine.
-std::optional<std::uint32_t> AddressFromSettings()
+static std::optional<std::uint32_t> AddressFromSettings()
 {
     const std::string text = GetSetting("Local Address").value_or("");
     in_addr address{};

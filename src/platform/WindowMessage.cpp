@@ -9,14 +9,14 @@
 
 namespace system_events {
 
-std::deque<WindowMessage> waiting;
+static std::deque<WindowMessage> waiting;
 
 // Buttons that SDL believes to be in another state than they are, as bits of SDL_GetMouseState. It happens when one is
 // let go over another window; SDL then keeps the next press for itself. Such a button is followed by asking the system,
 // until both agree again.
-Uint32 doubtedButtons = 0;
+static Uint32 doubtedButtons = 0;
 
-int ButtonNumber(int sdlButton)
+static int ButtonNumber(int sdlButton)
 {
     switch (sdlButton) {
     case SDL_BUTTON_LEFT: return 0;
@@ -26,7 +26,7 @@ int ButtonNumber(int sdlButton)
     }
 }
 
-void FollowDoubtedButtons()
+static void FollowDoubtedButtons()
 {
     if (!doubtedButtons)
         return;
@@ -39,7 +39,7 @@ void FollowDoubtedButtons()
     doubtedButtons &= real ^ SDL_GetMouseState(nullptr, nullptr);
 }
 
-void TakeWindowEvent(const SDL_WindowEvent& event)
+static void TakeWindowEvent(const SDL_WindowEvent& event)
 {
     switch (event.event) {
     case SDL_WINDOWEVENT_SIZE_CHANGED:
@@ -55,7 +55,7 @@ void TakeWindowEvent(const SDL_WindowEvent& event)
     }
 }
 
-void TakeMotion(const SDL_MouseMotionEvent& motion)
+static void TakeMotion(const SDL_MouseMotionEvent& motion)
 {
     int width = 0, height = 0;
     if (SDL_Window* window = SDL_GetRelativeMouseMode() ? nullptr : SDL_GetWindowFromID(motion.windowID))
@@ -66,7 +66,7 @@ void TakeMotion(const SDL_MouseMotionEvent& motion)
         Mouse::Get().PushMove(motion.xrel, motion.yrel);
 }
 
-void Take(const SDL_Event& event)
+static void Take(const SDL_Event& event)
 {
     switch (event.type) {
     case SDL_QUIT: return PushMessage({.kind = WindowMessage::QUIT});

@@ -12,7 +12,7 @@
 
 namespace chat {
 
-void Print(const RKString& line)
+static void Print(const RKString& line)
 {
     const TopWindow* top = TopWindow::GetTopWindow();
     const auto* window = Cast<ConsoleWindow>(top ? top->FindMainWindow(MWT_CONSOLE) : nullptr);
@@ -20,14 +20,14 @@ void Print(const RKString& line)
         console->AddConsoleString(line);
 }
 
-std::unique_ptr<RKMessage> NewLine(const std::string& text)
+static std::unique_ptr<RKMessage> NewLine(const std::string& text)
 {
     auto message = std::make_unique<RKMessage>();
     message->SetData(text.c_str(), text.size() + 1);
     return message;
 }
 
-void DeleteLater(RKNetwork& network)
+static void DeleteLater(RKNetwork& network)
 {
     RKEvent* const end = NewEvent(ET_DELETE_OBJECT_PUBLIC, nullptr, &network);
     end->SetNotSaved(true);

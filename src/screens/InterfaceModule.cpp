@@ -112,7 +112,7 @@ struct Broadcast {
     const char* name;
     HandlerFunction function;
 };
-static constexpr Broadcast broadcasts[] = {
+constexpr Broadcast broadcasts[] = {
     {ET_UI_SWITCH_ICON_GROUPS, "InterfaceModule::HandleUISwitchIconGroups", SwitchIconGroups},
     {ET_UI_RESIZE, "InterfaceModule::HandleUIResize", Resize},
     {ET_UI_REPOSITION, "InterfaceModule::HandleUIReposition", Reposition},

@@ -14,7 +14,7 @@
 
 #include <algorithm>
 
-static constexpr const char* MENU = "MainMenu.mainmenu";
+constexpr const char* MENU = "MainMenu.mainmenu";
 
 void OptionsWindow::Initialize()
 {

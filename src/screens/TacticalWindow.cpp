@@ -11,7 +11,7 @@
 #include "world/cameras/CameraObjectClass.h"
 #include "world/sets/SetManager.h"
 
-static constexpr const char* TACTICAL_HANDLERS = "TacticalInterfaceHandlers";
+constexpr const char* TACTICAL_HANDLERS = "TacticalInterfaceHandlers";
 
 void TacticalWindow::Initialize() { PyEmbed_CallFunction(TACTICAL_HANDLERS, "Initialize", this); }
 

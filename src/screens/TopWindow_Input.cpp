@@ -107,7 +107,8 @@ void TopWindow::TabFocusHandler(RKEvent* event)
 
 void TopWindow::PrintScreenHandler(RKEvent* event)
 {
-    g_kSystemWrapper.TakeScreenshot();
+    if (event->IsNotSaved()) // or a timer of a saved game could fill the disk
+        g_kSystemWrapper.TakeScreenshot();
     event->SetDestination(nullptr);
 }
 

@@ -14,6 +14,14 @@ static bool AreGlobalsOfGame(PyObject* globals)
     return file && !SecureLevel::IsInLibrary(ScriptConvert::Utf8Of(file));
 }
 
+// Also of a class, or of a function that a decorator has replaced by an object. Null if there is none.
+static ScriptRef GetModuleName(PyObject* callable)
+{
+    ScriptRef name = ScriptRef::Take(PyObject_GetAttrString(callable, "__module__"));
+    PyErr_Clear();
+    return name && PyUnicode_Check(name.Get()) ? name : ScriptRef();
+}
+
 bool IsCallableByName(PyObject* callable)
 {
     if (PyMethod_Check(callable))
@@ -21,11 +29,16 @@ bool IsCallableByName(PyObject* callable)
     if (PyFunction_Check(callable))
         return AreGlobalsOfGame(PyFunction_GET_GLOBALS(callable));
 
-    // A class, or a function that a decorator has replaced by an object.
-    const ScriptRef name = ScriptRef::Take(PyObject_GetAttrString(callable, "__module__"));
-    PyErr_Clear();
-    if (!name || !PyUnicode_Check(name.Get()) || PyUnicode_CompareWithASCIIString(name.Get(), "App") == 0)
+    const ScriptRef name = GetModuleName(callable);
+    if (!name || PyUnicode_CompareWithASCIIString(name.Get(), "App") == 0)
         return false;
     PyObject* const module = PyDict_GetItemWithError(PyImport_GetModuleDict(), name.Get());
     return module && PyModule_Check(module) && AreGlobalsOfGame(PyModule_GetDict(module));
+}
+
+bool IsForPlayerOnly(PyObject* function)
+{
+    const ScriptRef module = GetModuleName(function);
+    const std::string_view name = ScriptConvert::Utf8Of(module.Get());
+    return name.starts_with("MainMenu.") || name.starts_with("Multiplayer.") || name == "SimpleAPI";
 }

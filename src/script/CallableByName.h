@@ -11,3 +11,8 @@ struct _object;
 
 // Whether a script of the game, or a line that was typed into the console, defines this function, method or class.
 bool IsCallableByName(_object* callable);
+
+// Whether the function does what only the player may ask for: it belongs to the main menu, to the lobby or to the
+// console's commands. Many of these take a text, such as the name of a file to write or of a host to call. So they are
+// out of reach where a saved game chooses both the function and the text.
+bool IsForPlayerOnly(_object* function);

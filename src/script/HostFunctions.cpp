@@ -8,10 +8,8 @@
 #include "script/binding/Bindings.h"
 #include "script/binding/Shadows.h"
 
-namespace {
-
 // 1 for what is no object, else None: scripts test it as a truth value.
-PyObject* IsNull(PyObject* object)
+static PyObject* IsNull(PyObject* object)
 {
     void* address = nullptr;
     if (Shadows::ToPointer(object, nullptr, address)) {
@@ -24,14 +22,14 @@ PyObject* IsNull(PyObject* object)
     return PyLong_FromLong(1);
 }
 
-PyObject* GetState(PyObject* object)
+static PyObject* GetState(PyObject* object)
 {
     if (Shadows::IsShadow(object))
         return Shadows::GetState(object);
     return PyErr_Format(PyExc_TypeError, "%s is no object of the program", Py_TYPE(object)->tp_name);
 }
 
-void SetState(PyObject* object, PyObject* state)
+static void SetState(PyObject* object, PyObject* state)
 {
     if (Shadows::IsShadow(object))
         Shadows::SetState(object, state);
@@ -52,7 +50,5 @@ constexpr ScriptFunction hostFunctions[] = {
     function<&PyEmbed_UnserializeModule>("PyEmbed_UnserializeModule"),
     function<&PyEmbed_FinishLoad>("PyEmbed_FinishLoad"),
 };
-
-} // namespace
 
 void AddHostFunctions() { Bindings::AddFunctions(hostFunctions); }

@@ -108,9 +108,11 @@ private:
     bool complete = true;
 };
 
+} // namespace
+
 // Whether it is a function that the instance alone has. Methods are bound, or those of the class; a plain function may
 // have come with the instance from a saved game, which could name any.
-bool IsOnlyAttribute(PyObject* instance, const ScriptName& name, PyObject* callable)
+static bool IsOnlyAttribute(PyObject* instance, const ScriptName& name, PyObject* callable)
 {
     if (!PyFunction_Check(callable) || PyType_Check(instance) || PyModule_Check(instance))
         return false;
@@ -120,15 +122,13 @@ bool IsOnlyAttribute(PyObject* instance, const ScriptName& name, PyObject* calla
     return method.Get() != callable;
 }
 
-ScriptRef Checked(PyObject* result)
+static ScriptRef Checked(PyObject* result)
 {
     ScriptRef ref = ScriptRef::Take(result);
     if (PyEmbed_CheckError())
         return {};
     return ref;
 }
-
-} // namespace
 
 Argument ObjectArgument(RKObject* object)
 {

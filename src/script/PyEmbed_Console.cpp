@@ -10,14 +10,12 @@
 #include <iostream>
 #include <utility>
 
-namespace {
-
 constexpr std::size_t MOST_KEPT = 1 << 20;
 
-std::string printed; // UTF-8
-bool consoleMode = false;
+static std::string printed; // UTF-8
+static bool consoleMode = false;
 
-void Keep(const char* text, std::size_t size)
+static void Keep(const char* text, std::size_t size)
 {
     printed.append(text, size);
     if (printed.size() <= MOST_KEPT)
@@ -28,14 +26,18 @@ void Keep(const char* text, std::size_t size)
 
 // -- The object behind sys.stdout and sys.stderr ----------------------------------------------------------------------
 
+namespace {
+
 struct OutputObject {
     PyObject_HEAD
     std::FILE* stream;
 };
 
-std::FILE* StreamOf(PyObject* self) { return reinterpret_cast<OutputObject*>(self)->stream; }
+} // namespace
 
-PyObject* Write(PyObject* self, PyObject* text)
+static std::FILE* StreamOf(PyObject* self) { return reinterpret_cast<OutputObject*>(self)->stream; }
+
+static PyObject* Write(PyObject* self, PyObject* text)
 {
     if (!PyUnicode_Check(text))
         return PyErr_Format(PyExc_TypeError, "write() takes a string, not %s", Py_TYPE(text)->tp_name);
@@ -48,33 +50,31 @@ PyObject* Write(PyObject* self, PyObject* text)
     return PyLong_FromSsize_t(PyUnicode_GET_LENGTH(text));
 }
 
-PyObject* Flush(PyObject* self, PyObject*)
+static PyObject* Flush(PyObject* self, PyObject*)
 {
     std::fflush(StreamOf(self));
     Py_RETURN_NONE;
 }
 
-PyObject* GetValue(PyObject*, PyObject*)
+static PyObject* GetValue(PyObject*, PyObject*)
 {
     return PyUnicode_DecodeUTF8(printed.data(), static_cast<Py_ssize_t>(printed.size()), "replace");
 }
 
 // Nobody can take the streams away: this only empties what was kept.
-PyObject* Close(PyObject*, PyObject*)
+static PyObject* Close(PyObject*, PyObject*)
 {
     printed.clear();
     Py_RETURN_NONE;
 }
 
-PyObject* NewOutput(PyTypeObject* type, std::FILE* stream)
+static PyObject* NewOutput(PyTypeObject* type, std::FILE* stream)
 {
     auto* output = PyObject_New(OutputObject, type);
     if (output)
         output->stream = stream;
     return reinterpret_cast<PyObject*>(output);
 }
-
-} // namespace
 
 bool PyEmbed_InstallOutput()
 {

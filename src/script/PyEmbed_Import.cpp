@@ -12,25 +12,26 @@
 #include <algorithm>
 #include <marshal.h>
 
-namespace {
+static std::vector<std::string> residentNames, residentPrefixes;
 
-std::vector<std::string> residentNames, residentPrefixes;
-
-bool IsScriptModule(PyObject* module)
+static bool IsScriptModule(PyObject* module)
 {
     return PyModule_Check(module) && CallHostScript("is_script_module", module).Get() == Py_True;
 }
 
-PyObject* LoadedModule(const ScriptName& name) { return PyDict_GetItemWithError(PyImport_GetModuleDict(), name.Get()); }
+static PyObject* LoadedModule(const ScriptName& name)
+{
+    return PyDict_GetItemWithError(PyImport_GetModuleDict(), name.Get());
+}
 
-bool IsDummy(PyObject* module)
+static bool IsDummy(PyObject* module)
 {
     static const ScriptName dummy("__dummy__");
     return PyModule_Check(module) && PyDict_GetItemWithError(PyModule_GetDict(module), dummy.Get());
 }
 
 // The module table keeps the module, so our own reference goes at once.
-PyObject* Reported(const ScriptName& name, ScriptRef imported)
+static PyObject* Reported(const ScriptName& name, ScriptRef imported)
 {
     return PyEmbed_CheckError() || !imported ? nullptr : LoadedModule(name);
 }
@@ -39,12 +40,12 @@ PyObject* Reported(const ScriptName& name, ScriptRef imported)
 
 // Scripts can reach these two functions, so they trust no argument.
 
-std::optional<std::string> ReadGameModule(const std::string& path)
+static std::optional<std::string> ReadGameModule(const std::string& path)
 {
     return IsPythonFileName(path) && IsInsideGameFolder(path) ? ReadFile(path) : std::nullopt;
 }
 
-PyObject* ReadModuleFile(PyObject*, PyObject* name)
+static PyObject* ReadModuleFile(PyObject*, PyObject* name)
 {
     const auto contents = ReadGameModule(std::string(ScriptConvert::Utf8Of(name)));
     if (!contents)
@@ -53,7 +54,7 @@ PyObject* ReadModuleFile(PyObject*, PyObject* name)
 }
 
 // Compiles a source file, keeps the code beside it behind the given header, and returns the code.
-PyObject* CompileModuleFile(PyObject*, PyObject* arguments)
+static PyObject* CompileModuleFile(PyObject*, PyObject* arguments)
 {
     constexpr Py_ssize_t headerSize = 16;
     constexpr int marshalVersion = 2; // later ones share objects by their reference counts, so their bytes vary
@@ -75,8 +76,6 @@ PyObject* CompileModuleFile(PyObject*, PyObject* arguments)
                     .append(PyBytes_AS_STRING(bytes.Get()), static_cast<std::size_t>(PyBytes_GET_SIZE(bytes.Get()))));
     return code.Release();
 }
-
-} // namespace
 
 bool PyEmbed_HasModule(const ScriptName& name)
 {

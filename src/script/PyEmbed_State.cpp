@@ -26,12 +26,15 @@ struct Pass {
     std::int32_t count = 0; // of objects so far
     bool failed = false;    // reported already
 };
-std::optional<Pass> pass;
 
-std::vector<std::function<bool(RKFileStream&)>> postPassCallbacks;
+} // namespace
+
+static std::optional<Pass> pass;
+
+static std::vector<std::function<bool(RKFileStream&)>> postPassCallbacks;
 
 // One line, and no traceback: the fault lies in the data.
-bool Report(const std::string& what)
+static bool Report(const std::string& what)
 {
     PyObject *type, *error, *trace;
     PyErr_Fetch(&type, &error, &trace);
@@ -48,7 +51,7 @@ bool Report(const std::string& what)
     return false;
 }
 
-bool FailLoad()
+static bool FailLoad()
 {
     if (!std::exchange(pass->failed, true))
         Report("The state of the scripts cannot be loaded");
@@ -56,7 +59,7 @@ bool FailLoad()
     return false;
 }
 
-bool RunPostPassCallbacks(RKFileStream& stream)
+static bool RunPostPassCallbacks(RKFileStream& stream)
 {
     bool ok = true;
     for (const auto& callback : std::exchange(postPassCallbacks, {}))
@@ -64,16 +67,16 @@ bool RunPostPassCallbacks(RKFileStream& stream)
     return ok;
 }
 
-bool Dump(PyObject* object)
+static bool Dump(PyObject* object)
 {
     static const ScriptName dump("dump");
     return object && ScriptRef::Take(PyObject_CallMethodOneArg(pass->pickler.Get(), dump.Get(), object));
 }
 
-ScriptRef Load() { return pass->unpickler->Load(); }
+static ScriptRef Load() { return pass->unpickler->Load(); }
 
 // The error, if any, is left to the caller, who knows what the object was.
-bool Save(PyObject* object, RKFileStream& stream)
+static bool Save(PyObject* object, RKFileStream& stream)
 {
     postPassCallbacks.clear();
     const ScriptRef number = ScriptRef::Take(PyLong_FromLong(pass->count));
@@ -84,7 +87,7 @@ bool Save(PyObject* object, RKFileStream& stream)
 }
 
 // The number that comes next in the pickle, which counts along with the stream.
-bool IsNextNumber()
+static bool IsNextNumber()
 {
     const ScriptRef number = Load();
     if (!number)
@@ -95,9 +98,10 @@ bool IsNextNumber()
     return false;
 }
 
-PyObject* NamesOf(PyObject* module) { return module && PyModule_Check(module) ? PyModule_GetDict(module) : nullptr; }
-
-} // namespace
+static PyObject* NamesOf(PyObject* module)
+{
+    return module && PyModule_Check(module) ? PyModule_GetDict(module) : nullptr;
+}
 
 bool PyEmbed_StartSave(RKFileStream& stream)
 {

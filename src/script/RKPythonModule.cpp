@@ -15,21 +15,23 @@
 
 #include <stdexcept>
 
-namespace {
-
-void Demand(PyStatus status)
+static void Demand(PyStatus status)
 {
     if (PyStatus_Exception(status))
         throw std::runtime_error(std::string("The interpreter does not start: ") +
                                  (status.err_msg ? status.err_msg : "?"));
 }
 
-PyObject* ShadowOfObject(RKObject& object)
+static void CallCollector(const char* function)
+{
+    const ScriptRef collector = ScriptRef::Take(PyImport_ImportModule("gc"));
+    ScriptRef::Take(PyObject_CallMethod(collector.Get(), function, nullptr));
+}
+
+static PyObject* ShadowOfObject(RKObject& object)
 {
     return Shadows::NewShadow(&object, ScriptClasses::SeenType(object.GetClass()));
 }
-
-} // namespace
 
 RKPythonModule& RKPythonModule::Get()
 {
@@ -77,7 +79,14 @@ void RKPythonModule::Terminate()
     DisconnectScriptHandlers();
     PyEmbed_DisconnectPickling();
     const SecureScope secure;
+    CallCollector("unfreeze"); // or nobody would free them
     Py_FinalizeEx();
+}
+
+void RKPythonModule::SparePresentObjects()
+{
+    CollectAll();
+    CallCollector("freeze");
 }
 
 void RKPythonModule::CollectYoung()

@@ -7,6 +7,7 @@ While a save is read, no function or constructor of the game is called: `rebuild
 could not be rebuilt that way is refused already when it is saved. Functions come back as items of lists and dictionaries,
 but not as attributes: see `refuse_methods`.
 """
+import builtins
 from _codecs import encode
 from _pickle import PickleError, Pickler, PicklingError, UnpicklingError
 from copyreg import __newobj__, _reconstructor, dispatch_table
@@ -118,18 +119,17 @@ def refuse_methods(instance):
             raise PickleError('the attribute %s.%s is a function' % (type(instance).__name__, name))
 
 
-def replaces_code(names, name, value):
-    """Whether an object would take the place of a function that the module defines, or of a module that it imports."""
-    present = names.get(name)
-    is_code = isinstance(present, (ModuleType, *FUNCTIONS)) and present.__name__.rpartition('.')[2] == name
-    return is_code and value is not None and type(value) not in PLAIN_VALUES
+def is_code(names, name):
+    """Whether the module calls this by its name: a function, class or module, also one of the language's own functions."""
+    present = names.get(name, vars(builtins).get(name))
+    return isinstance(present, (type, ModuleType, *FUNCTIONS)) and present.__name__.rpartition('.')[2] == name
 
 
 def load_variable(names, name, value):
     """What is never saved is not loaded either, so a file cannot change what a module's code calls."""
-    if not isinstance(name, str) or name in MODULE_NAMES or isinstance(value, FUNCTIONS) or replaces_code(names, name, value):
+    if not isinstance(name, str) or name in MODULE_NAMES or isinstance(value, FUNCTIONS):
         raise UnpicklingError('the variable %r does not belong into a saved game' % (name,))
-    if name not in names_left_out(names):   # it may have become one of these since
+    if name not in names_left_out(names) and not is_code(names, name):  # it may have become one of these since
         names[name] = value
 
 

@@ -10,15 +10,13 @@
 #include <cmath>
 #include <utility>
 
-namespace {
-
-NiTriShapeData* GetTriangleData(NiAVObject& object)
+static NiTriShapeData* GetTriangleData(NiAVObject& object)
 {
     const auto* shape = NiDynamicCast<NiTriShape>(&object);
     return shape ? shape->GetData() : nullptr;
 }
 
-void MakeFadeable(NiTriShape& shape)
+static void MakeFadeable(NiTriShape& shape)
 {
     if (const NiTriShapeData& data = *shape.GetData(); data.GetColors().empty()) {
         NiVertexArrays arrays = data.GetArrays();
@@ -39,7 +37,7 @@ void MakeFadeable(NiTriShape& shape)
 }
 
 // `parentToShip` leads from the space of the object's parent to that of the ship.
-void StretchTree(NiAVObject& object, const NiTransform& parentToShip, float factor)
+static void StretchTree(NiAVObject& object, const NiTransform& parentToShip, float factor)
 {
     const NiTransform toShip = parentToShip * object.GetLocal();
     if (NiTriShapeData* data = GetTriangleData(object); data && toShip.scale > 0) {
@@ -53,8 +51,6 @@ void StretchTree(NiAVObject& object, const NiTransform& parentToShip, float fact
         if (child)
             StretchTree(*child, toShip, factor);
 }
-
-} // namespace
 
 NiAVObject* ModelCopy::GetCopy() const { return owner.HasClonedModel() ? owner.GetNiObject() : nullptr; }
 

@@ -16,7 +16,7 @@
 #include <cmath>
 #include <numbers>
 
-static constexpr float DEFAULT_MASS = 100, DEFAULT_ROTATIONAL_INERTIA = 100;
+constexpr float DEFAULT_MASS = 100, DEFAULT_ROTATIONAL_INERTIA = 100;
 
 ShipClass::ShipClass(std::int32_t id) : DamageableObject(id)
 {

@@ -31,18 +31,16 @@
 #include <algorithm>
 #include <optional>
 
-namespace {
-
 // -- Tidying ----------------------------------------------------------------------------------------------------------
 // Weapons, the AI and the multiplayer checksum read these values from the ship's own copy of the property.
 
-void MakeDirection(NiPoint3& vector, const NiPoint3& fallback)
+static void MakeDirection(NiPoint3& vector, const NiPoint3& fallback)
 {
     if (vector.Unitize() == 0)
         vector = fallback;
 }
 
-template <class Property> void TidyArc(SubsystemProperty& property)
+template <class Property> static void TidyArc(SubsystemProperty& property)
 {
     FiringArc& arc = static_cast<Property&>(property);
     for (AngleRange* angles : {&arc.arcWidthAngles, &arc.arcHeightAngles})
@@ -52,7 +50,7 @@ template <class Property> void TidyArc(SubsystemProperty& property)
     MakeDirection(arc.up, RKPoint3::GetModelUp());
 }
 
-void TidyTube(SubsystemProperty& property)
+static void TidyTube(SubsystemProperty& property)
 {
     auto& tube = static_cast<TorpedoTubeProperty&>(property);
     MakeDirection(tube.direction, RKPoint3::GetModelForward());
@@ -60,21 +58,21 @@ void TidyTube(SubsystemProperty& property)
 }
 
 // Torpedoes turn only so far, so an AI brings the bow to bear first.
-void TidyTorpedoSystem(SubsystemProperty& property)
+static void TidyTorpedoSystem(SubsystemProperty& property)
 {
     static_cast<TorpedoSystemProperty&>(property).aimedWeapon = true;
 }
 
 // -- What each class of property builds -------------------------------------------------------------------------------
 
-template <class Subsystem> ShipSubsystem* Build(SubsystemProperty& property)
+template <class Subsystem> static ShipSubsystem* Build(SubsystemProperty& property)
 {
     auto* subsystem = new Subsystem;
     subsystem->SetProperty(&property);
     return subsystem;
 }
 
-template <class System> ShipSubsystem* BuildWeaponSystem(SubsystemProperty& property)
+template <class System> static ShipSubsystem* BuildWeaponSystem(SubsystemProperty& property)
 {
     auto* system = new System;
     system->SetProperty(&property);
@@ -83,7 +81,7 @@ template <class System> ShipSubsystem* BuildWeaponSystem(SubsystemProperty& prop
 }
 
 // A torpedo system needs a property class of its own.
-ShipSubsystem* BuildEnergyWeaponSystem(SubsystemProperty& property)
+static ShipSubsystem* BuildEnergyWeaponSystem(SubsystemProperty& property)
 {
     switch (static_cast<WeaponSystemProperty&>(property).weaponSystemType) {
     case WeaponSystemProperty::WST_PHASER: return BuildWeaponSystem<PhaserSystem>(property);
@@ -93,11 +91,15 @@ ShipSubsystem* BuildEnergyWeaponSystem(SubsystemProperty& property)
     }
 }
 
+namespace {
+
 struct Recipe {
     std::int32_t propertyType;
     ShipSubsystem* (*build)(SubsystemProperty&); // Returns the new subsystem with its property set, or null.
     void (*tidy)(SubsystemProperty&) = nullptr;  // Runs before `build`.
 };
+
+} // namespace
 
 constexpr Recipe RECIPES[] = {
     {CT_HULL_PROPERTY, &Build<HullClass>},
@@ -117,14 +119,14 @@ constexpr Recipe RECIPES[] = {
     {CT_TORPEDO_TUBE_PROPERTY, &Build<TorpedoTube>, &TidyTube},
 };
 
-const Recipe* FindRecipe(const RKModelProperty& property)
+static const Recipe* FindRecipe(const RKModelProperty& property)
 {
     const Recipe* found = std::ranges::find(RECIPES, property.GetObjType(), &Recipe::propertyType);
     return found != std::end(RECIPES) ? found : nullptr;
 }
 
 // The system under which a weapon or an engine belongs.
-std::optional<Principal> FindParentSystem(const ShipSubsystem& subsystem)
+static std::optional<Principal> FindParentSystem(const ShipSubsystem& subsystem)
 {
     constexpr std::pair<std::int32_t, Principal> weaponSystems[] = {
         {CT_PHASER_BANK, Principal::PHASERS},
@@ -143,8 +145,6 @@ std::optional<Principal> FindParentSystem(const ShipSubsystem& subsystem)
         return Principal::WARP_ENGINE;
     return {};
 }
-
-} // namespace
 
 // -- One property -----------------------------------------------------------------------------------------------------
 

@@ -23,14 +23,15 @@ struct AlertEntry {
     Principal system;
     ShipClass::AlertLevel onFrom;
 };
+
+} // namespace
+
 constexpr AlertEntry ALERT_SYSTEMS[] = {
     {Principal::TRACTOR_BEAMS, ShipClass::GREEN_ALERT}, {Principal::IMPULSE_ENGINES, ShipClass::GREEN_ALERT},
     {Principal::WARP_ENGINE, ShipClass::GREEN_ALERT},   {Principal::SENSORS, ShipClass::GREEN_ALERT},
     {Principal::SHIELDS, ShipClass::YELLOW_ALERT},      {Principal::PHASERS, ShipClass::RED_ALERT},
     {Principal::TORPEDOES, ShipClass::RED_ALERT},       {Principal::PULSE_WEAPONS, ShipClass::RED_ALERT},
 };
-
-} // namespace
 
 // -- Weapon systems ---------------------------------------------------------------------------------------------------
 

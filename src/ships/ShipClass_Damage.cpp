@@ -11,11 +11,9 @@
 
 #include <algorithm>
 
-namespace {
-
 // Appends the subsystems of the tree that can still be damaged and that `matches` accepts, parents first.
-void CollectDamageable(const ShipSubsystem::List& tree, const ShipSubsystem* hull, const auto& matches,
-                       std::vector<ShipSubsystem*>& found)
+static void CollectDamageable(const ShipSubsystem::List& tree, const ShipSubsystem* hull, const auto& matches,
+                              std::vector<ShipSubsystem*>& found)
 {
     for (const auto& subsystem : tree) {
         if (subsystem.get() == hull)
@@ -27,7 +25,7 @@ void CollectDamageable(const ShipSubsystem::List& tree, const ShipSubsystem* hul
 }
 
 // Takes `points` from every facing, and returns the sum that they could not give.
-float DrainFacings(ShieldClass& shields, float points)
+static float DrainFacings(ShieldClass& shields, float points)
 {
     float shortfall = 0;
     for (std::int32_t facing = 0; facing < ShieldClass::NUM_SHIELDS; ++facing) {
@@ -38,15 +36,13 @@ float DrainFacings(ShieldClass& shields, float points)
     return shortfall;
 }
 
-bool HasEmptyFacing(const ShieldClass& shields)
+static bool HasEmptyFacing(const ShieldClass& shields)
 {
     for (std::int32_t facing = 0; facing < ShieldClass::NUM_SHIELDS; ++facing)
         if (shields.GetCurShields(facing) == 0)
             return true;
     return false;
 }
-
-} // namespace
 
 bool ShipClass::IsImmune() const { return !hurtable || (IsLocalPlayerShip() && Game::GetCurrentGame()->InGodMode()); }
 

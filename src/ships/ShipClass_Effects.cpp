@@ -17,21 +17,17 @@
 #include <numbers>
 #include <utility>
 
-namespace {
-
-unsigned ByEffectLevel(const std::array<unsigned, 5>& counts)
+static unsigned ByEffectLevel(const std::array<unsigned, 5>& counts)
 {
     return counts[static_cast<std::size_t>(std::clamp(EffectController::GetEffectLevel(), 0, 4))];
 }
 
-template <class Effect> void DetachAndDrop(NiPointer<Effect>& effect)
+template <class Effect> static void DetachAndDrop(NiPointer<Effect>& effect)
 {
     if (effect && effect->GetParent())
         effect->GetParent()->DetachChild(effect);
     effect = nullptr;
 }
-
-} // namespace
 
 std::int32_t ShipClass::PlaySound(const char* name, std::optional<float> priority, bool isLooping) const
 {

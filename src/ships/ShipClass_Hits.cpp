@@ -15,23 +15,19 @@
 #include <algorithm>
 #include <utility>
 
-namespace {
-
 // The share of a hit that passes a facing: none from 60 % of its strength up, rising to 0.6 as it thins out.
-float GetBleedThrough(float percentage)
+static float GetBleedThrough(float percentage)
 {
     return 0.6f * std::clamp(1 - 2 * (percentage - THINNEST_SHIELD), 0.0f, 1.0f);
 }
 
 // A beam at low power disables rather than destroys.
-bool SparesHull(const WeaponPayload& payload, RKObject* weapon)
+static bool SparesHull(const WeaponPayload& payload, RKObject* weapon)
 {
     const auto* const bank = Cast<PhaserBank>(weapon);
     return payload.GetPayloadType() == WeaponPayload::WP_PHASER && bank &&
            bank->GetPowerSetting() == PhaserBank::EW_LOW;
 }
-
-} // namespace
 
 bool ShipClass::SegmentHitTest(const NiPoint3& start, const NiPoint3& end, NiPoint3& point, NiPoint3& normal,
                                bool modelOnly)

@@ -13,21 +13,19 @@
 #include <optional>
 #include <utility>
 
-namespace {
-
 constexpr float WARP_SPEED = 75;        // units a second
 constexpr float CLEARANCE = 50;         // How close to any hull the warp may take the ship.
 constexpr float ON_COURSE = 0.9659258f; // The cosine of 15 degrees.
 constexpr const char* WARP_SOUND = "InSystemWarp";
 
-bool IsObstacle(const ObjectClass& object)
+static bool IsObstacle(const ObjectClass& object)
 {
     constexpr std::int32_t immaterial[] = {CT_GRID, CT_PLACEMENT, CT_PROXIMITY_CHECK, CT_NEBULA};
     return std::ranges::none_of(immaterial, [&object](std::int32_t type) { return object.IsTypeOf(type); });
 }
 
 // How far the ship can fly toward the goal before it comes too close to something. Nothing if it is too close already.
-std::optional<NiPoint3> StopBeforeObstacles(const ShipClass& ship, NiPoint3 goal)
+static std::optional<NiPoint3> StopBeforeObstacles(const ShipClass& ship, NiPoint3 goal)
 {
     const SetClass* set = ship.GetContainingSet();
     const ProximityManager* proximity = set ? set->GetProximityManager() : nullptr;
@@ -53,7 +51,7 @@ std::optional<NiPoint3> StopBeforeObstacles(const ShipClass& ship, NiPoint3 goal
 }
 
 // Where the warp will end. Nothing if the ship has arrived or cannot warp.
-std::optional<NiPoint3> FindGoal(const ShipClass& ship, const ObjectClass* destination, float distance)
+static std::optional<NiPoint3> FindGoal(const ShipClass& ship, const ObjectClass* destination, float distance)
 {
     // The current maximum would be the wrong test: a single update without power would end the warp.
     const ImpulseEngineSubsystem* engines = ship.GetImpulseEngineSubsystem();
@@ -65,8 +63,6 @@ std::optional<NiPoint3> FindGoal(const ShipClass& ship, const ObjectClass* desti
         return {};
     return StopBeforeObstacles(ship, ship.GetWorldLocation() + direction * (range - standOff));
 }
-
-} // namespace
 
 bool ShipClass::InSystemWarp(ObjectClass* destination, float distance)
 {

@@ -9,16 +9,14 @@
 #include "ships/subsystems/CloakingSubsystem.h"
 #include "world/objects/PeerNetState.h"
 
-namespace {
-
 constexpr float FULL_POWER_BYTE = 204; // 255 is 125 %
 
 // Both sections go round the subsystems and stop once they have this many bytes. The next message goes on from there.
 constexpr std::int32_t CONDITION_BYTES = 10, POWER_BYTES = 6;
 constexpr std::size_t MOST_INDEXED_SUBSYSTEMS = 128;
 
-void WalkSubsystems(const ShipSubsystem::List& subsystems, std::size_t& cursor, RKFileStream& stream, std::int32_t end,
-                    auto write)
+static void WalkSubsystems(const ShipSubsystem::List& subsystems, std::size_t& cursor, RKFileStream& stream,
+                           std::int32_t end, auto write)
 {
     for (std::size_t left = subsystems.size(); left > 0 && stream.GetPos() < end; --left) {
         write(*subsystems[cursor]);
@@ -26,8 +24,8 @@ void WalkSubsystems(const ShipSubsystem::List& subsystems, std::size_t& cursor, 
     }
 }
 
-void WriteConditions(const ShipSubsystem::List& subsystems, PeerNetState& state, bool peerOwnsShip,
-                     RKFileStream& stream)
+static void WriteConditions(const ShipSubsystem::List& subsystems, PeerNetState& state, bool peerOwnsShip,
+                            RKFileStream& stream)
 {
     const std::int32_t end = stream.GetPos() + CONDITION_BYTES;
     stream.WriteByte(static_cast<std::uint8_t>(state.conditionCursor));
@@ -35,14 +33,14 @@ void WriteConditions(const ShipSubsystem::List& subsystems, PeerNetState& state,
                    [&](ShipSubsystem& subsystem) { subsystem.WriteNetStateTimed(stream, peerOwnsShip); });
 }
 
-void ReadConditions(const ShipSubsystem::List& subsystems, float time, RKFileStream& stream)
+static void ReadConditions(const ShipSubsystem::List& subsystems, float time, RKFileStream& stream)
 {
     std::size_t index = stream.ReadByte();
     for (; index < subsystems.size() && !stream.Eof(); index = (index + 1) % subsystems.size())
         subsystems[index]->ReadNetStateTimed(stream, time);
 }
 
-void WritePowerSettings(const ShipSubsystem::List& subsystems, PeerNetState& state, RKFileStream& stream)
+static void WritePowerSettings(const ShipSubsystem::List& subsystems, PeerNetState& state, RKFileStream& stream)
 {
     state.powerBytes.resize(subsystems.size(), PeerNetState::NOT_SENT);
     WalkSubsystems(subsystems, state.powerCursor, stream, stream.GetPos() + POWER_BYTES, [&](ShipSubsystem& subsystem) {
@@ -58,7 +56,7 @@ void WritePowerSettings(const ShipSubsystem::List& subsystems, PeerNetState& sta
     });
 }
 
-void ReadPowerSettings(const ShipSubsystem::List& subsystems, float time, RKFileStream& stream)
+static void ReadPowerSettings(const ShipSubsystem::List& subsystems, float time, RKFileStream& stream)
 {
     while (stream.BytesLeft() >= 2) {
         const std::size_t index = stream.ReadByte();
@@ -69,8 +67,6 @@ void ReadPowerSettings(const ShipSubsystem::List& subsystems, float time, RKFile
             consumer->SetPowerPercentageWantedTimed(percentage, time);
     }
 }
-
-} // namespace
 
 // -- Creation ---------------------------------------------------------------------------------------------------------
 

@@ -47,14 +47,16 @@ private:
     std::uint32_t sum = SEED;
 };
 
+} // namespace
+
 // Visits the product of each character with its counterpart from the other end.
-void ForEachCharacterProduct(std::string_view text, auto visit)
+static void ForEachCharacterProduct(std::string_view text, auto visit)
 {
     for (std::size_t i = 0; i < text.size(); ++i)
         visit(static_cast<std::int8_t>(text[i]) * static_cast<std::int8_t>(text[text.size() - 1 - i]));
 }
 
-DataChecksum SumSubsystem(const ShipSubsystem& subsystem)
+static DataChecksum SumSubsystem(const ShipSubsystem& subsystem)
 {
     DataChecksum sum;
     SubsystemProperty* const property = subsystem.GetProperty();
@@ -70,12 +72,12 @@ DataChecksum SumSubsystem(const ShipSubsystem& subsystem)
     return sum;
 }
 
-void AddFiringArc(DataChecksum& sum, const FiringArc& arc)
+static void AddFiringArc(DataChecksum& sum, const FiringArc& arc)
 {
     sum.Add(arc.forward, arc.up, arc.GetOrientationRight(), arc.arcHeightAngles, arc.arcWidthAngles);
 }
 
-DataChecksum SumWeapon(const ShipSubsystem& weapon)
+static DataChecksum SumWeapon(const ShipSubsystem& weapon)
 {
     DataChecksum sum;
     sum.Add(SumSubsystem(weapon));
@@ -100,7 +102,8 @@ DataChecksum SumWeapon(const ShipSubsystem& weapon)
     return sum;
 }
 
-void AddAmmoType(DataChecksum& sum, const TorpedoAmmoType ammo) // A copy, because asking for its name runs a script.
+static void AddAmmoType(DataChecksum& sum,
+                        const TorpedoAmmoType ammo) // A copy, because asking for its name runs a script.
 {
     const auto add = [&sum](std::int32_t product) { sum.Add(product); };
     sum.Add(ammo.GetMaxTorpedoes());
@@ -109,7 +112,7 @@ void AddAmmoType(DataChecksum& sum, const TorpedoAmmoType ammo) // A copy, becau
     sum.Add(ammo.GetLaunchSpeed() * static_cast<float>(ammo.GetMaxTorpedoes()));
 }
 
-DataChecksum SumWeaponSystem(const ShipSubsystem& system)
+static DataChecksum SumWeaponSystem(const ShipSubsystem& system)
 {
     DataChecksum sum;
     sum.Add(SumSubsystem(system));
@@ -124,7 +127,7 @@ DataChecksum SumWeaponSystem(const ShipSubsystem& system)
 }
 
 // The values that only this kind of principal subsystem has.
-void AddPrincipalValues(DataChecksum& sum, SubsystemProperty* property)
+static void AddPrincipalValues(DataChecksum& sum, SubsystemProperty* property)
 {
     if (const auto* const shields = Cast<ShieldProperty>(property)) {
         for (std::int32_t facing = 0; facing < ShieldProperty::NUM_SHIELDS; ++facing)
@@ -140,8 +143,6 @@ void AddPrincipalValues(DataChecksum& sum, SubsystemProperty* property)
         sum.Add(repair->maxRepairPoints);
     }
 }
-
-} // namespace
 
 std::uint32_t ComputeShipDataChecksum(const ShipClass& ship)
 {

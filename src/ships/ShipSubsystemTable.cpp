@@ -7,7 +7,7 @@
 #include <utility>
 
 // In the order of `Principal`.
-static constexpr std::int32_t PRINCIPAL_TYPES[] = {
+constexpr std::int32_t PRINCIPAL_TYPES[] = {
     CT_POWER_SUBSYSTEM,       CT_HULL_SUBSYSTEM,      CT_SHIELD_SUBSYSTEM, CT_TORPEDO_SYSTEM,
     CT_PHASER_SYSTEM,         CT_PULSE_WEAPON_SYSTEM, CT_SENSOR_SUBSYSTEM, CT_IMPULSE_ENGINE_SUBSYSTEM,
     CT_WARP_ENGINE_SUBSYSTEM, CT_TRACTOR_BEAM_SYSTEM, CT_REPAIR_SUBSYSTEM, CT_CLOAKING_SUBSYSTEM,
@@ -15,7 +15,7 @@ static constexpr std::int32_t PRINCIPAL_TYPES[] = {
 static_assert(std::size(PRINCIPAL_TYPES) == static_cast<std::size_t>(Principal::COUNT));
 
 // The last two have their own steps in `Update`.
-static constexpr std::int32_t UNSCHEDULED_TYPES[] = {
+constexpr std::int32_t UNSCHEDULED_TYPES[] = {
     CT_PHASER_SYSTEM,          CT_TRACTOR_BEAM_SYSTEM, CT_PHASER_BANK,           CT_TORPEDO_TUBE,
     CT_TRACTOR_BEAM_PROJECTOR, CT_PULSE_WEAPON,        CT_WARP_ENGINE_SUBSYSTEM, CT_CLOAKING_SUBSYSTEM,
 };

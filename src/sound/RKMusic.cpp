@@ -14,11 +14,7 @@
 
 RKMusic& g_kMusicManager = *new RKMusic(RKObject::ID_MUSIC);
 
-namespace {
-
 constexpr const char* GROUP = "Music";
-
-} // namespace
 
 // -- Pieces -----------------------------------------------------------------------------------------------------------
 

@@ -38,17 +38,15 @@ void RKSoundManager::Shutdown()
     isStarted = isEnabled = false;
 }
 
-namespace {
-
 constexpr const char* PROVIDER = "OpenAL";
 
-void SetDefault(const char* key, std::int32_t value)
+static void SetDefault(const char* key, std::int32_t value)
 {
     if (!g_kConfigMapping.HasValue("Sound", key))
         g_kConfigMapping.SetIntValue("Sound", key, value);
 }
 
-std::string GetReserveListName()
+static std::string GetReserveListName()
 {
     if (!g_kConfigMapping.HasValue("Sound", "ProviderReserveList"))
         g_kConfigMapping.SetStringValue("Sound", "ProviderReserveList", "LowQualitySoftware");
@@ -57,12 +55,10 @@ std::string GetReserveListName()
 }
 
 // The module's lists and dictionaries are read by their own methods. What they lack reads as empty.
-template <class R, class... A> auto Ask(const ScriptRef& container, const char* method, A... arguments)
+template <class R, class... A> static auto Ask(const ScriptRef& container, const char* method, A... arguments)
 {
     return PyEmbed_CallObject<R>(PyEmbed_GetAttr(container.Get(), method).Get(), arguments...);
 }
-
-} // namespace
 
 // The module names lists of providers: (most sounds at once, (handles, provider), ...). The player's settings say which
 // list counts.
@@ -348,21 +344,17 @@ template <class Match> void RKSoundManager::DeleteMatching(Match match)
         sounds.Remove(sound->name);
 }
 
-namespace {
-
-auto IsNamed(const char* name)
+static auto IsNamed(const char* name)
 {
     return [name](const RKSound& sound) { return name && std::string_view(sound.GetSoundName()) == name; };
 }
-auto IsInGroup(const char* group)
+static auto IsInGroup(const char* group)
 {
     return [wanted = std::optional<std::string>(OptionalText(group))](const RKSound& sound) {
         return static_cast<const std::optional<std::string>&>(sound.GetSettings().group) == wanted;
     };
 }
-bool IsAny(const RKSound&) { return true; }
-
-} // namespace
+static bool IsAny(const RKSound&) { return true; }
 
 bool RKSoundManager::StopSound(const char* name)
 {

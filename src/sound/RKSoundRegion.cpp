@@ -5,11 +5,7 @@
 #include "platform/debug/DebugOutput.h"
 #include "sound/RKSound.h"
 
-namespace {
-
-HashMap<std::string, RKSoundRegion*> regions;
-
-} // namespace
+static HashMap<std::string, RKSoundRegion*> regions;
 
 RKSoundRegion::RKSoundRegion(const char* name_) : name(name_ ? name_ : "")
 {

@@ -3,13 +3,13 @@
 #include "framework/actions/ActionSounds.h"
 #include "sound/RKSoundManager.h"
 
-namespace {
-
-NiNode* NodeAt(NiAVObject* object)
+static NiNode* NodeAt(NiAVObject* object)
 {
     NiNode* node = NiDynamicCast<NiNode>(object);
     return node || !object ? node : object->GetParent();
 }
+
+namespace {
 
 class SoundsOfActions : public ActionSounds {
 public:

@@ -34,8 +34,8 @@ protected:
     HXButton* GetChosenItem() const; // of the file menu; null when there is none
     void DeleteChosenFile();         // and refreshes the list; a failure prints a line
 
+    bool isLoaded = false; // from a saved game, which could name any file and press the buttons itself
+
 private:
     RKPane* NewFileList();
-
-    bool isLoaded = false; // from a saved game, which could name any file and press the button itself
 };

@@ -14,7 +14,7 @@
 #include <algorithm>
 #include <cmath>
 
-static constexpr const char* SCROLL_SOUND = "UIScrolling";
+constexpr const char* SCROLL_SOUND = "UIScrolling";
 
 void HXStylizedWindow::SetUseScrolling(bool on)
 {

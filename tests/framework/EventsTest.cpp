@@ -106,6 +106,17 @@ TEST_F(Events, HandlersMayChangeTheChainTheyStandIn)
     EXPECT_EQ(Send(&captain), "");
 }
 
+TEST_F(Events, AnEndlessChainOfEventsDoesNotHoldUpTheFrame)
+{
+    Captain captain;
+    captain.AddInstanceHandler(BELL, "1");
+    scripts[1].then = [&](RKEvent*) { g_kEventManager.AddEvent(NewEvent(BELL, nullptr, &captain)); };
+    const std::size_t count = Send(&captain).size();
+    scripts[1].then = {};
+    g_kEventManager.ProcessEvents();
+    EXPECT_EQ(heard.size(), count + 1); // no event is lost
+}
+
 TEST_F(Events, ANestedDispatchKeepsBothChainPositions)
 {
     Captain captain;

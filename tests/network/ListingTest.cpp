@@ -25,7 +25,7 @@ struct ReportedGame : QueryReporter::Host {
     std::vector<std::string> sent;
 };
 
-const SocketAddress SOMEBODY(0x0100007F, 1000);
+static const SocketAddress SOMEBODY(0x0100007F, 1000);
 
 TEST(Listing, QueriesGetTheirSectionsInAFixedOrder)
 {

@@ -157,8 +157,9 @@ TEST_F(State, ALoadCallsNothingThatTheFileNames)
         {crate + attribute("__setstate__") + "bNb"},
         {crate + attribute("append") + "bNa"},
         {"cHold\nCrate\n" + attribute("__setstate__") + "b"},
-        {"cHold\nOpen\n"}, // it would replace one of the module's functions
-        {"cHold\nLoud\n", false, "Open"},
+        {"cHold\nOpen\n"},
+        {"cHold\nLoud\n", true, "Open"}, // these two change nothing
+        {"cHold\nLoud\n", true, "len"},
         {crate + attribute("RKEvent_Create") + "b", false, "App"},
         {"]cAppc\nRKEvent_Create\na", true},
         {"]cAppc\nRKConsole_EvalString\na"},
@@ -183,6 +184,7 @@ TEST_F(State, ALoadCallsNothingThatTheFileNames)
         EXPECT_EQ(CountReports(), c.loads ? 0 : 1) << c.value;
         EXPECT_EQ(Run("import Hold; hasattr(Hold, 'opened')"), "False") << c.value;
     }
+    EXPECT_EQ(Run("Hold.Open.__name__, hasattr(Hold, 'len')"), "('Open', False)");
     Run("del Hold.x");
 }
 

@@ -16,7 +16,7 @@ namespace director_part {
 constexpr std::uint64_t TICK = Clock::COUNTS_PER_SECOND / 32; // the director's own tick
 
 // The default direction, for a scenario that has none.
-Play StartPlay(Director& director)
+static Play StartPlay(Director& director)
 {
     director.Start("play");
     co_return;
@@ -24,7 +24,7 @@ Play StartPlay(Director& director)
 
 // Frames are rendered off screen and in software, so that screenshots are the same on every machine. Several scenarios
 // run at once, so each process draws with few threads.
-const Process::Environment STAGE{
+static const Process::Environment STAGE{
     {"SDL_VIDEODRIVER", "offscreen"}, {"LIBGL_ALWAYS_SOFTWARE", "1"}, {"LP_NUM_THREADS", "2"}};
 
 } // namespace director_part

@@ -5,14 +5,14 @@ namespace fs = std::filesystem;
 namespace game_folder {
 
 // What the program and its scripts write among the scripts and the built files.
-bool IsLeftByRun(const fs::path& file)
+static bool IsLeftByRun(const fs::path& file)
 {
     const std::string name = file.filename().string();
     return file.extension() == ".pyc" || name == "__pycache__" || name == "KeyboardBinding.py" || name == "Custom" ||
            name == "MissionTemp" || name.starts_with("LipsRandom");
 }
 
-void Copy(const fs::path& from, const fs::path& to, bool share)
+static void Copy(const fs::path& from, const fs::path& to, bool share)
 {
     fs::create_directories(to);
     for (const fs::directory_entry& entry : fs::directory_iterator(from)) {

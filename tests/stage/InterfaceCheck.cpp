@@ -16,7 +16,7 @@ namespace interface_check {
 constexpr double LEAST_CONTRAST = 4;
 
 // Relative luminance of an sRGB colour with channels from 0 to 1.
-double GetLuminance(double red, double green, double blue)
+static double GetLuminance(double red, double green, double blue)
 {
     const auto linear = [](double value) {
         return value <= 0.04045 ? value / 12.92 : std::pow((value + 0.055) / 1.055, 2.4);
@@ -24,14 +24,14 @@ double GetLuminance(double red, double green, double blue)
     return 0.2126 * linear(red) + 0.7152 * linear(green) + 0.0722 * linear(blue);
 }
 
-double GetContrast(double a, double b) { return (std::max(a, b) + 0.05) / (std::min(a, b) + 0.05); }
+static double GetContrast(double a, double b) { return (std::max(a, b) + 0.05) / (std::min(a, b) + 0.05); }
 
-Area Intersect(Area a, Area b)
+static Area Intersect(Area a, Area b)
 {
     return {std::max(a.left, b.left), std::max(a.top, b.top), std::min(a.right, b.right), std::min(a.bottom, b.bottom)};
 }
 
-bool IsEmpty(Area area) { return area.left >= area.right || area.top >= area.bottom; }
+static bool IsEmpty(Area area) { return area.left >= area.right || area.top >= area.bottom; }
 
 class Checker {
 public:

@@ -8,7 +8,7 @@
 
 namespace router_address {
 
-sockaddr_in Make(const std::string& address, std::uint16_t port)
+static sockaddr_in Make(const std::string& address, std::uint16_t port)
 {
     sockaddr_in made{};
     made.sin_family = AF_INET;
@@ -18,13 +18,13 @@ sockaddr_in Make(const std::string& address, std::uint16_t port)
     return made;
 }
 
-bool AreEqual(const sockaddr_in& a, const sockaddr_in& b)
+static bool AreEqual(const sockaddr_in& a, const sockaddr_in& b)
 {
     return a.sin_addr.s_addr == b.sin_addr.s_addr && a.sin_port == b.sin_port;
 }
 
 // The next free port from the one given on, so that every run sees the same ports.
-int OpenSocket(const std::string& address, std::uint16_t port)
+static int OpenSocket(const std::string& address, std::uint16_t port)
 {
     const int opened = socket(AF_INET, SOCK_DGRAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
     for (int next = port; next < port + 100; ++next) {

@@ -10,7 +10,7 @@
 
 namespace picture_pixels {
 
-bool Differ(const std::uint8_t* a, const std::uint8_t* b, int tolerance)
+static bool Differ(const std::uint8_t* a, const std::uint8_t* b, int tolerance)
 {
     return std::abs(a[0] - b[0]) > tolerance || std::abs(a[1] - b[1]) > tolerance || std::abs(a[2] - b[2]) > tolerance;
 }

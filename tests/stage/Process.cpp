@@ -11,7 +11,7 @@
 
 namespace process_start {
 
-[[noreturn]] void Become(const Process::Command& command, pid_t parent)
+[[noreturn]] static void Become(const Process::Command& command, pid_t parent)
 {
     prctl(PR_SET_PDEATHSIG, SIGKILL);
     if (getppid() != parent)

@@ -6,9 +6,9 @@
 
 namespace compiled_parts {
 
-const CompiledPart* newest = nullptr;
+static const CompiledPart* newest = nullptr;
 
-const CompiledPart* Find(const Scene& scene, const std::string& name)
+static const CompiledPart* Find(const Scene& scene, const std::string& name)
 {
     for (const CompiledPart* part = newest; part; part = part->next) {
         if (scene.GetName() == part->scene && name == part->name)

@@ -39,7 +39,7 @@ STAGE_CLASS(Program)
 namespace stage_bindings {
 
 // Values with blanks between them, as print() writes them.
-std::string Words(ScriptRest words)
+static std::string Words(ScriptRest words)
 {
     std::string line;
     for (Py_ssize_t i = 0; i < PyTuple_GET_SIZE(words.tuple); ++i) {
@@ -50,14 +50,14 @@ std::string Words(ScriptRest words)
     return line;
 }
 
-Color ToColor(PyObject* tuple)
+static Color ToColor(PyObject* tuple)
 {
     Color color{};
     PyArg_ParseTuple(tuple, "iii", &color.red, &color.green, &color.blue);
     return color;
 }
 
-Area ToArea(const Picture& picture, PyObject* tuple)
+static Area ToArea(const Picture& picture, PyObject* tuple)
 {
     Area area = picture.GetArea();
     if (tuple != Py_None)
@@ -66,7 +66,7 @@ Area ToArea(const Picture& picture, PyObject* tuple)
 }
 
 // Only those that show.
-int CountShieldPatches(const Stage&, ShipClass& ship)
+static int CountShieldPatches(const Stage&, ShipClass& ship)
 {
     int count = 0;
     for (NiAVObject* child : ship.GetNode()->GetChildren())
@@ -206,7 +206,7 @@ constexpr ScriptFunction program[] = {
 };
 
 // What Director::Options names: {'tick': 0.125, 'folder': 'shared', 'environment': {'NAME': 'value'}}, or None.
-Director::Options ToOptions(PyObject* given)
+static Director::Options ToOptions(PyObject* given)
 {
     Director::Options options;
     if (given == Py_None)
@@ -236,7 +236,7 @@ Director::Options ToOptions(PyObject* given)
     return options;
 }
 
-std::vector<std::string> ToWords(PyObject* list)
+static std::vector<std::string> ToWords(PyObject* list)
 {
     std::vector<std::string> words;
     for (Py_ssize_t i = 0; i < PySequence_Size(list); ++i)
@@ -262,7 +262,7 @@ constexpr ScriptFunction director[] = {
     }>("AddRouter"),
 };
 
-template <class T> ScriptRef Hand(T& object)
+template <class T> static ScriptRef Hand(T& object)
 {
     Shadows::Lend(&object, ScriptTypeOf<T>::type, nullptr);
     return ScriptRef::Take(Shadows::NewShadow(&object, ScriptTypeOf<T>::type));

@@ -13,6 +13,7 @@
 #include "script/RKPythonModule.h"
 #include "script/binding/Shadows.h"
 
+#include <regex>
 #include <stdexcept>
 
 namespace Story {
@@ -115,10 +116,11 @@ struct InterpreterAlone {
     ~InterpreterAlone() { RKPythonModule::Get().Terminate(); }
 };
 
+// "def name(", or "one = name = Function" for several parts that do the same.
 bool HasFunction(const Scene& scene, const std::string& name)
 {
     const auto text = ReadFile((scene.folder / "story.py").string());
-    return text && ("\n" + *text).find("\ndef " + name + "(") != std::string::npos;
+    return text && std::regex_search(*text, std::regex("(^|\n)(def " + name + "\\(|(\\w+ = )*" + name + " = )"));
 }
 
 } // namespace

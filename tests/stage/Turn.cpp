@@ -12,7 +12,7 @@ namespace turn_socket {
 // longer.
 constexpr int LONGEST_TURN = 120;
 
-std::uint64_t WaitForTurn(int socket)
+static std::uint64_t WaitForTurn(int socket)
 {
     std::uint64_t now;
     for (;;) {

@@ -26,7 +26,7 @@ namespace scenario {
 // Enters a private network namespace with only the loopback device, so that scenarios that run at the same time do not
 // share ports. Where users may not do that, a user namespace is tried first; failing that, the scenario shares the
 // machine's network.
-void EnterOwnNetwork()
+static void EnterOwnNetwork()
 {
     if (unshare(CLONE_NEWNET) && unshare(CLONE_NEWUSER | CLONE_NEWNET))
         return;
@@ -38,7 +38,7 @@ void EnterOwnNetwork()
 }
 
 // A part of a scene in a program of its own, as the director starts it.
-void PlayPart(char** words)
+static void PlayPart(char** words)
 {
     const Scene scene{words[0], words[1]};
     const double tick = std::stod(words[3]);
@@ -55,7 +55,7 @@ void PlayPart(char** words)
     Clock::SetSource(nullptr);
 }
 
-void Direct(const Scene& scene)
+static void Direct(const Scene& scene)
 {
     Director director(scene);
     try {
@@ -67,7 +67,7 @@ void Direct(const Scene& scene)
 }
 
 // Shows what differs between the logs.
-bool IsLogAsExpected(const Scene& scene)
+static bool IsLogAsExpected(const Scene& scene)
 {
     const fs::path expected = scene.folder / "expected.txt";
     Process difference({{"diff", "-u", "--label", "must come out", "--label", "came out",
@@ -77,7 +77,7 @@ bool IsLogAsExpected(const Scene& scene)
 }
 
 // Of each program the end of what it wrote, where errors stand, and what it was doing if it had to be stopped.
-void ShowOutputs(const Scene& scene)
+static void ShowOutputs(const Scene& scene)
 {
     for (const fs::path& file : fs::directory_iterator(scene.results)) {
         if ((file.extension() == ".output" || file.extension() == ".stacks") && file_size(file) > 0)
@@ -85,7 +85,7 @@ void ShowOutputs(const Scene& scene)
     }
 }
 
-int PlayScene(const fs::path& folder)
+static int PlayScene(const fs::path& folder)
 {
     const fs::path results = fs::path(ExecutablePath()).parent_path() / "results";
     const Scene scene{folder, results / ("scenario." + folder.filename().string())};

@@ -30,11 +30,15 @@ enum Character {
     TEXT_CURSOR = 0xE098
 };
 
-bool IsDrawn(int character)
+} // namespace
+
+static bool IsDrawn(int character)
 {
     const bool isControl = character < SPACE || (character > 126 && character < HARD_SPACE);
     return !isControl || character == TAB || character == EURO || character == LOW_QUOTES;
 }
+
+namespace {
 
 class Font {
 public:

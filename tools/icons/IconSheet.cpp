@@ -40,9 +40,9 @@
 #include <sstream>
 #include <stdexcept>
 
-namespace {
-
 constexpr int SHEET_WIDTH = 512;
+
+namespace {
 
 using Points = std::vector<NiPoint2>;
 
@@ -104,7 +104,9 @@ private:
     std::vector<NiColorA> pixels;
 };
 
-bool IsInArea(const Points& outline, NiPoint2 p)
+} // namespace
+
+static bool IsInArea(const Points& outline, NiPoint2 p)
 {
     bool inside = false;
     for (std::size_t i = 0; i < outline.size(); ++i) {
@@ -115,7 +117,7 @@ bool IsInArea(const Points& outline, NiPoint2 p)
     return inside;
 }
 
-bool IsOnLine(const Points& path, float halfWidth, NiPoint2 p)
+static bool IsOnLine(const Points& path, float halfWidth, NiPoint2 p)
 {
     for (std::size_t i = 0; i + 1 < path.size(); ++i) {
         const NiPoint2 way = path[i + 1] - path[i], from = p - path[i];
@@ -127,6 +129,8 @@ bool IsOnLine(const Points& path, float halfWidth, NiPoint2 p)
     }
     return false;
 }
+
+namespace {
 
 struct Arc {
     NiPoint2 center;
@@ -142,7 +146,9 @@ struct Arc {
     }
 };
 
-float ToNumber(std::string_view text)
+} // namespace
+
+static float ToNumber(std::string_view text)
 {
     float number = 0;
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
@@ -150,6 +156,8 @@ float ToNumber(std::string_view text)
         throw std::runtime_error("\"" + std::string(text) + "\" is no number");
     return number;
 }
+
+namespace {
 
 class Reader {
 public:

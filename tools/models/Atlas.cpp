@@ -12,13 +12,13 @@ using std::size_t;
 
 // Main directions: +x, -x, +y, -y, +z, -z. What is favoured counts as a seventh and lies like +y.
 constexpr int FORWARD = 2, FAVOURED = 6;
-float Facing(const NiPoint3& normal, int direction)
+static float Facing(const NiPoint3& normal, int direction)
 {
     return direction & 1 ? -normal[direction / 2] : normal[direction / 2];
 }
 
 // Projects so that the texture is never mirrored.
-NiPoint2 Flatten(const NiPoint3& p, int direction)
+static NiPoint2 Flatten(const NiPoint3& p, int direction)
 {
     const NiPoint2 flat{p[(direction / 2 + 1) % 3], p[(direction / 2 + 2) % 3]};
     return direction & 1 ? NiPoint2{flat.y, flat.x} : flat;
@@ -27,7 +27,7 @@ NiPoint2 Flatten(const NiPoint3& p, int direction)
 // Calls visit(x, y) for each texel whose centre lies in the triangle. Of two triangles that share an edge one alone
 // gets the centres on it, so neighbours neither overlap nor leave a gap.
 template <class Visit>
-void ForEachTexel(const std::array<NiPoint2, 3>& corners, int width, int height, const Visit& visit)
+static void ForEachTexel(const std::array<NiPoint2, 3>& corners, int width, int height, const Visit& visit)
 {
     constexpr float steps = 64; // corners are rounded to 1/64 texel, then all is exact
     std::int64_t x[3], y[3];

@@ -2,16 +2,12 @@
 
 namespace brush {
 
-namespace {
-
-std::uint32_t Scramble(std::uint32_t x)
+static std::uint32_t Scramble(std::uint32_t x)
 {
     x ^= x >> 16, x *= 0x7feb352du, x ^= x >> 15, x *= 0x846ca68bu, x ^= x >> 16;
     return x;
 }
-int Floor(float v) { return static_cast<int>(std::floor(v)); }
-
-} // namespace
+static int Floor(float v) { return static_cast<int>(std::floor(v)); }
 
 float Chance(int a, int b, int c)
 {

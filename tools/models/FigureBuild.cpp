@@ -15,7 +15,7 @@ namespace figure_build {
 using std::size_t;
 
 // Skinning weights: the nearer a bone, the larger its weight; the three largest share the vertex.
-std::vector<NiSkinController::Influence> HoldVertices(const FigureSource& source, const DressedMesh& mesh)
+static std::vector<NiSkinController::Influence> HoldVertices(const FigureSource& source, const DressedMesh& mesh)
 {
     std::vector<NiSkinController::Influence> influences(skeleton.size());
     for (size_t b = 0; b < skeleton.size(); ++b)

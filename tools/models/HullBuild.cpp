@@ -16,7 +16,7 @@ constexpr const char* LEVEL_NAMES[] = {"", "Mid", "Far"};
 
 // Highlights are worked out per vertex, so the finest level has no edge over 1/25 of the length, unless so few
 // triangles are wanted that even ones are longer.
-float LongestEdge(const HullSource& source, const Mesh& mesh)
+static float LongestEdge(const HullSource& source, const Mesh& mesh)
 {
     const NiPoint3 extent = source.bounds.high - source.bounds.low;
     float area = 0;
@@ -27,7 +27,7 @@ float LongestEdge(const HullSource& source, const Mesh& mesh)
 }
 
 // The shape adds this colour as far as directed light falls on it.
-void MakeSunlitAdditive(NiAVObject& shape, const NiColor& color)
+static void MakeSunlitAdditive(NiAVObject& shape, const NiColor& color)
 {
     auto* const material = new NiMaterialProperty;
     material->ambient = NiColor::BLACK;
@@ -39,7 +39,7 @@ void MakeSunlitAdditive(NiAVObject& shape, const NiColor& color)
 
 // A second skin with its normals reversed is lit where the ground is dark. It has the very vertices of the ground,
 // because a shell just above them would z-fight from afar.
-NiPointer<NiTriShape> MakeTowns(DressedMesh ground, const std::string& texture)
+static NiPointer<NiTriShape> MakeTowns(DressedMesh ground, const std::string& texture)
 {
     constexpr float gain = 4; // all lights are on soon after dusk
 
@@ -50,7 +50,7 @@ NiPointer<NiTriShape> MakeTowns(DressedMesh ground, const std::string& texture)
     return towns;
 }
 
-NiPointer<NiAtmosphere> MakeAir(const PlanetSource& planet)
+static NiPointer<NiAtmosphere> MakeAir(const PlanetSource& planet)
 {
     const NiPointer<NiAtmosphere> air = new NiAtmosphere(planet.radius, planet.radius * planet.airThickness);
     air->SetName("Air");
@@ -59,7 +59,8 @@ NiPointer<NiAtmosphere> MakeAir(const PlanetSource& planet)
     return air;
 }
 
-bool Save(const HullSource& source, const Mesh& mesh, int texture, const std::string& folder, const std::string& name)
+static bool Save(const HullSource& source, const Mesh& mesh, int texture, const std::string& folder,
+                 const std::string& name)
 {
     DeleteFile(folder + name + "_vox.NIF"); // the game would take it for the new hull's
     const Atlas atlas(mesh, texture);

@@ -10,7 +10,7 @@ namespace painter {
 using std::size_t;
 
 // Ambient occlusion: near walls, the distance field along the normal falls behind the distance walked.
-float Openness(const Field& shape, const NiPoint3& place, const NiPoint3& normal, float reach)
+static float Openness(const Field& shape, const NiPoint3& place, const NiPoint3& normal, float reach)
 {
     float shut = 0, weight = 1;
     for (int i = 1; i <= 5; ++i) {

@@ -4,10 +4,8 @@
 #include <thread>
 #include <vector>
 
-namespace {
 // Several files are made side by side, so each takes a part of the machine.
-int parallelThreads = static_cast<int>(std::thread::hardware_concurrency()) / 3;
-} // namespace
+static int parallelThreads = static_cast<int>(std::thread::hardware_concurrency()) / 3;
 
 void SetParallelThreads(int threads) { parallelThreads = threads; }
 

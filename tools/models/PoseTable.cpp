@@ -15,13 +15,13 @@ using Values = PoseTable::Values;
 constexpr float PI = std::numbers::pi_v<float>;
 enum FootValue { FORWARD, UP, PITCH, RIGHT, YAW };
 
-void Add(Values& sum, const Values& values, float weight)
+static void Add(Values& sum, const Values& values, float weight)
 {
     for (std::size_t i = 0; i < sum.size(); ++i)
         sum[i] += weight * values[i];
 }
 
-bool IsPairedBone(const std::string& bone)
+static bool IsPairedBone(const std::string& bone)
 {
     return bone == "Clavicle" || bone == "UpperArm" || bone == "Forearm" || bone == "Hand";
 }

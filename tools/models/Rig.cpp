@@ -13,20 +13,20 @@ using Values = PoseTable::Values;
 constexpr float DEGREE = 0.01745329252f;
 constexpr float LONGEST_REACH = 0.998f; // of a limb's length: a straight joint would snap
 
-NiMatrix3 About(const NiPoint3& axis, float degrees)
+static NiMatrix3 About(const NiPoint3& axis, float degrees)
 {
     return NiQuaternion::FromAngleAxis(degrees * DEGREE, axis).ToMatrix();
 }
 
-const BoneSource& Source(int bone) { return skeleton[static_cast<std::size_t>(bone)]; }
+static const BoneSource& Source(int bone) { return skeleton[static_cast<std::size_t>(bone)]; }
 
 // From the parent's joint to the bone's own.
-NiPoint3 RestOffset(int bone)
+static NiPoint3 RestOffset(int bone)
 {
     return Source(bone).parent < 0 ? Source(bone).joint : Source(bone).joint - Source(Source(bone).parent).joint;
 }
 
-NiMatrix3 Frame(const NiPoint3& along, const NiPoint3& hinge)
+static NiMatrix3 Frame(const NiPoint3& along, const NiPoint3& hinge)
 {
     const NiPoint3 x = along.Unitized(), z = x.Cross(hinge).Unitized();
     return {x, z.Cross(x), z};

@@ -23,10 +23,10 @@ constexpr float REFLECTED = 0.82f;
 constexpr const char* NODE_NAMES[] = {"Normal",           "Dim Maps",          "Gamma", "Red Off GlowAlpha",
                                       "Red On GlowAlpha", "Blinking GlowAlpha"};
 
-bool Shines(Fitting fitting) { return fitting >= Fitting::CHANDELIER; }
+static bool Shines(Fitting fitting) { return fitting >= Fitting::CHANDELIER; }
 
 // No light map dims what the alert light adds to such a shape, so it takes only a little of it.
-void LightByVertexColors(NiAVObject& shape)
+static void LightByVertexColors(NiAVObject& shape)
 {
     auto* const material = new NiMaterialProperty;
     material->ambient = NiColor::WHITE * 0.2f;
@@ -36,7 +36,7 @@ void LightByVertexColors(NiAVObject& shape)
 }
 
 // Between the pulses of the alert such a lamp is dark.
-void Darken(NiAVObject& shape)
+static void Darken(NiAVObject& shape)
 {
     auto* const material = new NiMaterialProperty;
     material->ambient = material->emissive = NiColor::WHITE * 0.15f;

@@ -26,7 +26,7 @@ constexpr int WIDTH = 960, HEIGHT = 540;
 constexpr NiPoint3 WINDOW{-0.5f, 0.9f, 0.6f}; // where the light comes from that people are seen by
 
 // On the bridge some nodes say that all below them shines.
-void LightUpBridge(NiAVObject& object)
+static void LightUpBridge(NiAVObject& object)
 {
     if (object.GetName().find("GlowAlpha") != std::string::npos)
         return ApplyGlowTextureInTree(&object);
@@ -35,7 +35,7 @@ void LightUpBridge(NiAVObject& object)
             LightUpBridge(*child);
 }
 
-NiPointer<RKAnimNode> Load(const std::string& file)
+static NiPointer<RKAnimNode> Load(const std::string& file)
 {
     const NiPointer<RKAnimNode> model = g_kModelManager.CloneModel(file.c_str());
     if (!model) {
@@ -203,7 +203,8 @@ private:
     std::vector<NiPoint3> places; // of its vertices
 };
 
-void Paste(const NiRawImageData& from, NiRawImageData& sheet, int x, int y, int width = WIDTH, int height = HEIGHT)
+static void Paste(const NiRawImageData& from, NiRawImageData& sheet, int x, int y, int width = WIDTH,
+                  int height = HEIGHT)
 {
     const int left = (WIDTH - width) / 2, top = (HEIGHT - height) / 2;
     for (int row = 0; row < height; ++row)
@@ -214,7 +215,7 @@ void Paste(const NiRawImageData& from, NiRawImageData& sheet, int x, int y, int 
 constexpr int ROWS = 4, STRIP = 180; // of two views each, and below them a strip of small ones
 
 // The other files are parts of the same person, or a movement.
-bool AddParts(Studio& studio, std::span<const std::string> files)
+static bool AddParts(Studio& studio, std::span<const std::string> files)
 {
     for (const std::string& file : files)
         if (file.find("/animations/") != std::string::npos) {
@@ -247,14 +248,14 @@ constexpr View SHIP_VIEWS[ROWS * 2] = {
     {{0.6f, 0.75f, -0.5f}},
 };
 
-void DrawViews(Studio& studio, const View (&views)[ROWS * 2], NiRawImageData& sheet)
+static void DrawViews(Studio& studio, const View (&views)[ROWS * 2], NiRawImageData& sheet)
 {
     for (int i = 0; i < ROWS * 2; ++i)
         Paste(*studio.Draw(views[i]), sheet, i % 2 * WIDTH, i / 2 * HEIGHT);
 }
 
 // From the side, one moment after another.
-void DrawMovement(Studio& studio, NiRawImageData& sheet)
+static void DrawMovement(Studio& studio, NiRawImageData& sheet)
 {
     constexpr int moments = ROWS * 4;
     for (int i = 0; i < moments; ++i) {
@@ -265,7 +266,7 @@ void DrawMovement(Studio& studio, NiRawImageData& sheet)
 }
 
 // From the captain's place all round, and the furniture.
-void DrawRoom(Studio& studio, NiRawImageData& sheet)
+static void DrawRoom(Studio& studio, NiRawImageData& sheet)
 {
     constexpr NiPoint3 captain{0, 95, 66};
     const struct {
@@ -283,7 +284,7 @@ void DrawRoom(Studio& studio, NiRawImageData& sheet)
 
 // Each change of level as the player sees it, before and after, at one distance; then the ship as small as its class
 // must still be known.
-bool DrawStrip(Studio& studio, const std::vector<std::string>& levels, NiRawImageData& sheet)
+static bool DrawStrip(Studio& studio, const std::vector<std::string>& levels, NiRawImageData& sheet)
 {
     constexpr float changes[] = {5, 18}; // in lengths of the model: there the next level takes over
     int x = 0;

@@ -14,9 +14,9 @@ using std::size_t;
 
 constexpr int NONE = -1;
 
-constexpr int Next(int axis) { return (axis + 1) % 3; }
-constexpr int Last(int axis) { return (axis + 2) % 3; }
-constexpr int StartCorner(int edge)
+static constexpr int Next(int axis) { return (axis + 1) % 3; }
+static constexpr int Last(int axis) { return (axis + 2) % 3; }
+static constexpr int StartCorner(int edge)
 {
     const int axis = edge / 4;
     return (edge & 1) << Next(axis) | (edge >> 1 & 1) << Last(axis);
@@ -26,7 +26,7 @@ constexpr int StartCorner(int edge)
 struct Face {
     int corner[4], edge[4];
 };
-constexpr Face MakeFace(int axis, int side)
+static constexpr Face MakeFace(int axis, int side)
 {
     const int b = Next(axis), c = Last(axis), base = side << axis;
     // On axis b the start bits are (c, axis), on axis c they are (axis, b).
@@ -43,7 +43,7 @@ struct Pieces {
 };
 
 // `joined` has a bit for each face on which two inside corners that only touch at a diagonal are joined, not parted.
-Pieces FindPieces(int inside, int joined)
+static Pieces FindPieces(int inside, int joined)
 {
     std::int8_t link[12][2];
     std::fill_n(&link[0][0], 24, std::int8_t{NONE});

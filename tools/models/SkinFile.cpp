@@ -10,7 +10,7 @@ namespace skin_file {
 using std::size_t;
 
 // The pixels of the file: blue, green, red, alpha as far as it has them.
-std::string Pixels(const Canvas& canvas, Channels channels)
+static std::string Pixels(const Canvas& canvas, Channels channels)
 {
     std::string bytes;
     for (const Canvas::Texel& t : canvas.texels) {
@@ -31,7 +31,7 @@ std::string Pixels(const Canvas& canvas, Channels channels)
 }
 
 // Packets of up to 128 pixels, each a run of one colour or a row of different ones.
-void Pack(const std::string& pixels, size_t size, std::string& file)
+static void Pack(const std::string& pixels, size_t size, std::string& file)
 {
     const size_t count = pixels.size() / size;
     const auto same = [&](size_t a, size_t b) { return std::memcmp(&pixels[a * size], &pixels[b * size], size) == 0; };
@@ -53,7 +53,7 @@ void Pack(const std::string& pixels, size_t size, std::string& file)
     }
 }
 
-bool Write(const Canvas& canvas, Channels channels, const std::string& name)
+static bool Write(const Canvas& canvas, Channels channels, const std::string& name)
 {
     const bool grey = channels == Channels::GLOSS, alpha = channels == Channels::COLOR_AND_GLOW;
     const size_t bytes = grey ? 1 : alpha ? 4 : 3;
@@ -69,7 +69,7 @@ bool Write(const Canvas& canvas, Channels channels, const std::string& name)
     return ReplaceFile(name, file);
 }
 
-Canvas Halve(const Canvas& canvas)
+static Canvas Halve(const Canvas& canvas)
 {
     Canvas half(canvas.size / 2);
     for (int y = 0; y < half.size; ++y)

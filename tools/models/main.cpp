@@ -25,6 +25,9 @@ struct Entry {
     std::variant<const HullSource*, const RoomSource*, const FigureSource*, const ScreenSource*, const LightsSource*>
         source;
 };
+
+} // namespace
+
 constexpr Entry models[] = {
     {"Beacon", &beacon},
     {"Box", &box},
@@ -62,13 +65,13 @@ constexpr Entry models[] = {
     {"asteroid3", &asteroids[3]},
     {"character_lighting", &characterLighting},
 };
-bool Make(const HullSource* source, const std::string& file) { return BuildHull(*source, file); }
-bool Make(const FigureSource* source, const std::string& file) { return BuildFigure(*source, file); }
-bool Make(const LightsSource* source, const std::string& file) { return BuildLights(*source, file); }
-bool Make(const ScreenSource* source, const std::string& file) { return BuildScreen(*source, file); }
-bool Make(const RoomSource* source, const std::string& file) { return BuildRoom(*source, file); }
+static bool Make(const HullSource* source, const std::string& file) { return BuildHull(*source, file); }
+static bool Make(const FigureSource* source, const std::string& file) { return BuildFigure(*source, file); }
+static bool Make(const LightsSource* source, const std::string& file) { return BuildLights(*source, file); }
+static bool Make(const ScreenSource* source, const std::string& file) { return BuildScreen(*source, file); }
+static bool Make(const RoomSource* source, const std::string& file) { return BuildRoom(*source, file); }
 
-bool Build(std::string_view source, const std::string& file)
+static bool Build(std::string_view source, const std::string& file)
 {
     if (source.ends_with(".txt"))
         return BuildAnimation(std::string(source), file);
@@ -81,8 +84,6 @@ bool Build(std::string_view source, const std::string& file)
     std::fprintf(stderr, "modelmaker: %s is not in the list of main.cpp.\n", file.c_str());
     return false;
 }
-
-} // namespace
 
 int main(int argc, char** argv)
 {

@@ -14,23 +14,30 @@
 #include <numbers>
 #include <vector>
 
-namespace {
-
 constexpr int WIDTH = 640, HEIGHT = 480, RATE = 30;
 constexpr int COARSE = 4; // the fog is smooth: one sample in so many pixels is enough
+
+namespace {
 
 struct Light {
     float r = 0, g = 0, b = 0;
 };
-Light operator*(const Light& a, float f) { return {a.r * f, a.g * f, a.b * f}; }
-Light operator+(const Light& a, const Light& b) { return {a.r + b.r, a.g + b.g, a.b + b.b}; }
+
+} // namespace
+
+static Light operator*(const Light& a, float f) { return {a.r * f, a.g * f, a.b * f}; }
+static Light operator+(const Light& a, const Light& b) { return {a.r + b.r, a.g + b.g, a.b + b.b}; }
+
+namespace {
 
 struct Scene {
     int seconds = 3;
     Light lamp, fog;
 };
 
-bool Read(const std::string& name, Scene& scene)
+} // namespace
+
+static bool Read(const std::string& name, Scene& scene)
 {
     return ReadDescription(name, [&](const std::string& word, std::istream& numbers) {
         if (word == "seconds")
@@ -47,7 +54,7 @@ bool Read(const std::string& name, Scene& scene)
 
 // -- Fog --------------------------------------------------------------------------------------------------------------
 
-float SmoothNoise(float x, float y)
+static float SmoothNoise(float x, float y)
 {
     const float left = std::floor(x), top = std::floor(y);
     const int i = static_cast<int>(left), k = static_cast<int>(top);
@@ -57,7 +64,7 @@ float SmoothNoise(float x, float y)
 }
 
 // Its banks go round in circles, so that they come back too.
-float Fog(float x, float y, float turn)
+static float Fog(float x, float y, float turn)
 {
     const float angle = turn * 2 * std::numbers::pi_v<float>;
     const float dx = 0.35f * std::cos(angle), dy = 0.2f * std::sin(angle);
@@ -71,7 +78,7 @@ float Fog(float x, float y, float turn)
 
 // The light that the beams scatter toward the viewer along one ray. Positions are in frame heights, with the lamp in
 // the middle; the viewer looks down a little.
-float BeamLight(float x, float y, float turn)
+static float BeamLight(float x, float y, float turn)
 {
     constexpr int steps = 24;
     constexpr float depth = 1.5f, tilt = 0.22f;
@@ -92,7 +99,7 @@ float BeamLight(float x, float y, float turn)
 }
 
 // The lantern before its own light: 0 where it hides it, 1 beside it.
-float Silhouette(float x, float y)
+static float Silhouette(float x, float y)
 {
     constexpr float edge = 0.0022f; // as wide as a pixel
     const auto outside = [](float distance) { return std::clamp(distance / edge + 0.5f, 0.0f, 1.0f); };
@@ -107,7 +114,7 @@ float Silhouette(float x, float y)
     return std::min(open, outside(std::max(roof, y - 0.125f)));
 }
 
-std::vector<std::uint8_t> Paint(const Scene& scene, float turn)
+static std::vector<std::uint8_t> Paint(const Scene& scene, float turn)
 {
     constexpr int columns = WIDTH / COARSE + 2, rows = HEIGHT / COARSE + 2;
     const auto acrossAt = [](float pixel) { return (pixel - WIDTH / 2.0f) / HEIGHT; };
@@ -147,7 +154,7 @@ std::vector<std::uint8_t> Paint(const Scene& scene, float turn)
     return frame;
 }
 
-bool Write(const std::vector<std::vector<std::uint8_t>>& frames, const std::string& name)
+static bool Write(const std::vector<std::vector<std::uint8_t>>& frames, const std::string& name)
 {
     constexpr const char* unfinished = "lampmovie.webm";
     std::FILE* encoder =
@@ -169,8 +176,6 @@ bool Write(const std::vector<std::vector<std::uint8_t>>& frames, const std::stri
         std::filesystem::remove(unfinished, error);
     return ok && !error;
 }
-
-} // namespace
 
 int main(int count, char** words)
 {

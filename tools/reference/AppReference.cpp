@@ -12,10 +12,8 @@
 #include <optional>
 #include <string>
 
-namespace {
-
 // The script leaves the text in its variable `reference`.
-std::optional<std::string> RunScript(const std::string& source)
+static std::optional<std::string> RunScript(const std::string& source)
 {
     const ScriptRef names = ScriptRef::Take(PyDict_New());
     PyDict_SetItemString(names.Get(), "__builtins__", PyEval_GetBuiltins());
@@ -27,8 +25,6 @@ std::optional<std::string> RunScript(const std::string& source)
     PyErr_Print();
     return std::nullopt;
 }
-
-} // namespace
 
 int main(int count, char** words)
 {

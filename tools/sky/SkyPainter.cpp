@@ -13,9 +13,9 @@
 #include <cstdio>
 #include <numbers>
 
-namespace {
-
 constexpr int SIZE = 1024;
+
+namespace {
 
 struct Sky {
     std::uint32_t seed = 1;
@@ -23,7 +23,9 @@ struct Sky {
     float haze[3] = {};
 };
 
-bool Read(const std::string& name, Sky& sky)
+} // namespace
+
+static bool Read(const std::string& name, Sky& sky)
 {
     return ReadDescription(name, [&](const std::string& word, std::istream& numbers) {
         if (word == "seed")
@@ -40,7 +42,7 @@ bool Read(const std::string& name, Sky& sky)
 
 // -- Stars ------------------------------------------------------------------------------------------------------------
 
-void PaintStar(Canvas& canvas, float x, float y, float brightness, const std::uint8_t (&color)[3])
+static void PaintStar(Canvas& canvas, float x, float y, float brightness, const std::uint8_t (&color)[3])
 {
     // Bright ones are a little larger and have a faint halo.
     const float radius = 0.75f + 0.55f * brightness;
@@ -59,7 +61,7 @@ void PaintStar(Canvas& canvas, float x, float y, float brightness, const std::ui
         }
 }
 
-void PaintStars(Canvas& canvas, const Sky& sky)
+static void PaintStars(Canvas& canvas, const Sky& sky)
 {
     constexpr std::uint8_t colors[][3] = {
         {255, 255, 255}, {214, 226, 255}, {255, 236, 206}, {255, 214, 176}, {190, 208, 255}};
@@ -75,7 +77,7 @@ void PaintStars(Canvas& canvas, const Sky& sky)
 
 // -- Haze -------------------------------------------------------------------------------------------------------------
 
-float SmoothNoise(const float (&p)[3], float scale, std::uint32_t seed)
+static float SmoothNoise(const float (&p)[3], float scale, std::uint32_t seed)
 {
     std::uint32_t cell[3];
     float at[3];
@@ -95,7 +97,7 @@ float SmoothNoise(const float (&p)[3], float scale, std::uint32_t seed)
     return sum;
 }
 
-float Clouds(const float (&p)[3], std::uint32_t seed)
+static float Clouds(const float (&p)[3], std::uint32_t seed)
 {
     float sum = 0, weight = 0.5f, scale = 1.6f;
     for (std::uint32_t octave = 0; octave < 6; ++octave, weight *= 0.5f, scale *= 2.1f)
@@ -104,7 +106,7 @@ float Clouds(const float (&p)[3], std::uint32_t seed)
 }
 
 // Worked out for directions, not for texels: so there is no seam, and nothing is pinched at the poles.
-void PaintHaze(Canvas& canvas, const Sky& sky)
+static void PaintHaze(Canvas& canvas, const Sky& sky)
 {
     constexpr float pi = std::numbers::pi_v<float>;
     for (int y = 0; y < SIZE; ++y)
@@ -126,8 +128,6 @@ void PaintHaze(Canvas& canvas, const Sky& sky)
             canvas.At(x, y) = {color[0], color[1], color[2], 255, 0};
         }
 }
-
-} // namespace
 
 int main(int count, char** words)
 {

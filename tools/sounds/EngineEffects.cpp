@@ -12,8 +12,10 @@ struct EngineKind {
     double strokeLevel;
 };
 
+} // namespace
+
 // Each beat pushes; the rest is what the hull makes of it.
-Samples Engine(std::uint32_t seed, const EngineKind& kind)
+static Samples Engine(std::uint32_t seed, const EngineKind& kind)
 {
     const double seconds = kind.beat * kind.beats, all = seconds + kind.beat;
     const auto pushed = [beat = kind.beat](double least, double most, double late = 0) -> Curve {
@@ -35,13 +37,13 @@ Samples Engine(std::uint32_t seed, const EngineKind& kind)
 }
 
 // Boilers and a slow, heavy screw.
-Samples LampwrightEngine() { return Engine(601, {0.5, 6, 150, 360, {Wood, 95, 105, 0.25, 0.006}, 0.4}); }
+static Samples LampwrightEngine() { return Engine(601, {0.5, 6, 150, 360, {Wood, 95, 105, 0.25, 0.006}, 0.4}); }
 // Something with bad lungs.
-Samples SnufferEngine() { return Engine(611, {0.4, 7, 210, 520, {Iron, 110, 140, 0.2, 0.004}, 0.35}); }
+static Samples SnufferEngine() { return Engine(611, {0.4, 7, 210, 520, {Iron, 110, 140, 0.2, 0.004}, 0.35}); }
 // Old iron, twice overloaded.
-Samples ChandlerEngine() { return Engine(621, {0.75, 4, 110, 260, {Iron, 70, 80, 0.45, 0.006}, 0.6}); }
+static Samples ChandlerEngine() { return Engine(621, {0.75, 4, 110, 260, {Iron, 70, 80, 0.45, 0.006}, 0.6}); }
 // A small boat's motor.
-Samples TaperEngine() { return Engine(631, {0.15, 16, 260, 640, {Wood, 170, 200, 0.08, 0.003}, 0.5}); }
+static Samples TaperEngine() { return Engine(631, {0.15, 16, 260, 640, {Wood, 170, 200, 0.08, 0.003}, 0.5}); }
 
 constexpr Effect ENGINE_TABLE[] = {
     {"Lampwright Engine", LampwrightEngine},
@@ -49,7 +51,5 @@ constexpr Effect ENGINE_TABLE[] = {
     {"Chandler Engine", ChandlerEngine},
     {"Taper Engine", TaperEngine},
 };
-
-} // namespace
 
 const EffectList ENGINE_EFFECTS = ENGINE_TABLE;

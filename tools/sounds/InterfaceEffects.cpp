@@ -1,17 +1,15 @@
 #include "Effects.h"
 
-namespace {
-
 // All of them happen at one desk, in a small wooden room.
-Samples AtTheDesk(const Samples& dry) { return InRoom(dry, 0.12, 2500, 0.12); }
+static Samples AtTheDesk(const Samples& dry) { return InRoom(dry, 0.12, 2500, 0.12); }
 
-Samples Knock(double pitch, std::uint32_t seed, double softness = 0.0012)
+static Samples Knock(double pitch, std::uint32_t seed, double softness = 0.0012)
 {
     return Strike(Wood(pitch, seed, 0.07), softness);
 }
 
 // Wood that slides in its groove.
-Samples Slide(std::uint32_t seed, double seconds, double from, double to)
+static Samples Slide(std::uint32_t seed, double seconds, double from, double to)
 {
     const Curve level = Swell(0.4 * seconds, seconds, 0.3 * seconds);
     Samples slide;
@@ -20,7 +18,7 @@ Samples Slide(std::uint32_t seed, double seconds, double from, double to)
     return slide;
 }
 
-Samples ButtonClicked()
+static Samples ButtonClicked()
 {
     Samples key = Knock(430, 11);
     Add(key, 0, Thump(170, 95, 0.06), 0.7);
@@ -29,7 +27,7 @@ Samples ButtonClicked()
 }
 
 // A felt hammer on a little gong: many notes at once, none of them alone.
-Samples Beep()
+static Samples Beep()
 {
     Samples gong = Strike(Brass(410, 21, 0.24), 0.0016);
     Add(gong, 0, Strike(Brass(537, 22, 0.2), 0.0016), 0.8);
@@ -37,7 +35,7 @@ Samples Beep()
     return AtTheDesk(gong);
 }
 
-Samples MenuOpened()
+static Samples MenuOpened()
 {
     Samples drawer = Slide(31, 0.16, 320, 620);
     Add(drawer, 0.13, Knock(360, 33), 1.1);
@@ -45,7 +43,7 @@ Samples MenuOpened()
     return AtTheDesk(drawer);
 }
 
-Samples MenuClosed()
+static Samples MenuClosed()
 {
     Samples drawer = Slide(41, 0.13, 560, 300);
     Add(drawer, 0.1, Knock(270, 43), 1.3);
@@ -54,7 +52,7 @@ Samples MenuClosed()
 }
 
 // A wooden cogwheel, twelve teeth a round.
-Samples Scrolling()
+static Samples Scrolling()
 {
     Samples wheel(RATE);
     Noise random(51);
@@ -67,14 +65,14 @@ Samples Scrolling()
     return wheel;
 }
 
-Samples NumericBarClick()
+static Samples NumericBarClick()
 {
     Samples notch = Strike(Brass(760, 61, 0.045), 0.0008);
     Add(notch, 0, Knock(600, 62), 0.9);
     return AtTheDesk(notch);
 }
 
-Samples TextEntryClick()
+static Samples TextEntryClick()
 {
     Samples type = Knock(520, 71, 0.002);
     Add(type, 0, Thump(210, 130, 0.035), 0.5);
@@ -82,18 +80,18 @@ Samples TextEntryClick()
     return AtTheDesk(type);
 }
 
-Samples Shutter(double first, double second, std::uint32_t seed)
+static Samples Shutter(double first, double second, std::uint32_t seed)
 {
     Samples shutter = Knock(first, seed);
     Add(shutter, 0.01, Slide(seed + 1, 0.11, first * 1.3, second * 1.3), 0.8);
     Add(shutter, 0.11, Knock(second, seed + 2), 1.1);
     return AtTheDesk(shutter);
 }
-Samples Minimize() { return Shutter(520, 300, 81); }
-Samples Unminimize() { return Shutter(300, 520, 91); }
+static Samples Minimize() { return Shutter(520, 300, 81); }
+static Samples Unminimize() { return Shutter(300, 520, 91); }
 
 // The ring of a spyglass, turned until it catches.
-Samples Crosshair()
+static Samples Crosshair()
 {
     Samples ring = Patter(101, 0.14, Steady(70), {Brass, 700, 1000, 0.02, 0.0012});
     Add(ring, 0.13, Strike(Glass(640, 103, 0.09), 0.0009), 0.8);
@@ -102,7 +100,7 @@ Samples Crosshair()
 }
 
 // The wheelhouse door and its latch.
-Samples Quit()
+static Samples Quit()
 {
     Samples door = Slide(111, 0.25, 180, 260);
     Add(door, 0.22, Thump(110, 48, 0.28), 1.6);
@@ -113,7 +111,7 @@ Samples Quit()
 }
 
 // A lantern's flap falls shut, and the glass behind it goes dark.
-Samples ViewOff()
+static Samples ViewOff()
 {
     Samples lamp = Strike(Iron(420, 121, 0.12), 0.001);
     Add(lamp, 0, Thump(160, 80, 0.08), 0.8);
@@ -123,7 +121,7 @@ Samples ViewOff()
 }
 
 // The ship's bell calls everyone to their places, in double strokes.
-Samples AlertBell()
+static Samples AlertBell()
 {
     Samples bell;
     for (const double at : {0.0, 0.24, 0.95, 1.19}) {
@@ -149,7 +147,5 @@ constexpr Effect INTERFACE_TABLE[] = {
     {"ViewOff", ViewOff},
     {"Alert Bell", AlertBell},
 };
-
-} // namespace
 
 const EffectList INTERFACE_EFFECTS = INTERFACE_TABLE;

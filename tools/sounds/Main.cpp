@@ -17,11 +17,9 @@
 #include <filesystem>
 #include <stdexcept>
 
-namespace {
-
 constexpr const char* EFFECTS = "source/sounds/Effects.txt";
 
-Wanted ReadWanted(const Row& effect)
+static Wanted ReadWanted(const Row& effect)
 {
     static constexpr struct {
         const char* kind;
@@ -33,7 +31,7 @@ Wanted ReadWanted(const Row& effect)
     throw std::runtime_error("\"" + effect[1] + "\" is no kind of effect");
 }
 
-void MakeEffect(const std::string& list, const std::string& file)
+static void MakeEffect(const std::string& list, const std::string& file)
 {
     const std::string name = std::filesystem::path(file).stem().string();
     const Wanted wanted = ReadWanted(FindRow(ReadTable(list, 3), name));
@@ -52,12 +50,16 @@ void MakeEffect(const std::string& list, const std::string& file)
     throw std::runtime_error("no function makes the effect \"" + name + "\"");
 }
 
+namespace {
+
 struct Made {
     std::string file;
     Wanted wanted;
 };
 
-std::vector<std::filesystem::path> Sources(const char* folder)
+} // namespace
+
+static std::vector<std::filesystem::path> Sources(const char* folder)
 {
     std::vector<std::filesystem::path> files;
     for (const auto& entry : std::filesystem::directory_iterator(folder))
@@ -66,7 +68,7 @@ std::vector<std::filesystem::path> Sources(const char* folder)
     return files;
 }
 
-std::vector<Made> AllSounds()
+static std::vector<Made> AllSounds()
 {
     std::vector<Made> sounds;
     for (const Row& effect : ReadTable(EFFECTS, 3))
@@ -80,7 +82,7 @@ std::vector<Made> AllSounds()
     return sounds;
 }
 
-int ShowMarks()
+static int ShowMarks()
 {
     std::printf("%-50s %6s %7s %7s %6s %5s %5s %5s\n", "", "length", "moment", "whole", "peak", "beep", "hiss", "seam");
     int faulty = 0;
@@ -101,14 +103,14 @@ int ShowMarks()
     return faulty ? 1 : 0;
 }
 
-void DrawAll(const std::filesystem::path& folder)
+static void DrawAll(const std::filesystem::path& folder)
 {
     std::filesystem::create_directories(folder);
     for (const auto& [file, wanted] : AllSounds())
         DrawSpectrogram(ReadSound(file), (folder / std::filesystem::path(file).stem()).string() + ".png");
 }
 
-int Run(const std::vector<std::string>& words)
+static int Run(const std::vector<std::string>& words)
 {
     const std::string command = words.empty() ? "" : words[0];
     if (command == "effect" && words.size() == 3)
@@ -129,8 +131,6 @@ int Run(const std::vector<std::string>& words)
     }
     return 0;
 }
-
-} // namespace
 
 int main(int count, char** words)
 {

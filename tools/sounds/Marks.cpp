@@ -9,15 +9,13 @@
 #include <numbers>
 #include <stdexcept>
 
-namespace {
-
 constexpr std::size_t WINDOW = 2048;
 constexpr std::size_t STEP = 480; // 10 ms
 
-double ToDecibels(double power) { return 10 * std::log10(std::max(power, 1e-12)); }
+static double ToDecibels(double power) { return 10 * std::log10(std::max(power, 1e-12)); }
 
 // The two filters of the loudness standard (ITU-R BS.1770) at 48,000 Hz.
-std::vector<double> Weighted(const Samples& samples)
+static std::vector<double> Weighted(const Samples& samples)
 {
     const double stages[2][5] = {
         {1.53512485958697, -2.69169618940638, 1.19839281085285, -1.69065929318241, 0.73248077421585},
@@ -36,7 +34,7 @@ std::vector<double> Weighted(const Samples& samples)
 }
 
 // Power of each stretch of 0.4 s, a new one every 10 ms; a shorter sound counts as followed by silence.
-std::vector<double> Moments(const SoundData& sound)
+static std::vector<double> Moments(const SoundData& sound)
 {
     const auto length = static_cast<std::size_t>(sound.rate * 2 / 5), step = length / 40;
     std::vector<double> sums(sound.GetLength() + length + 1, 0);
@@ -54,9 +52,9 @@ std::vector<double> Moments(const SoundData& sound)
     return moments;
 }
 
-double ToLoudness(double power) { return ToDecibels(power) - 0.691; }
+static double ToLoudness(double power) { return ToDecibels(power) - 0.691; }
 
-void Transform(std::vector<std::complex<double>>& values)
+static void Transform(std::vector<std::complex<double>>& values)
 {
     const std::size_t count = values.size();
     for (std::size_t i = 1, j = 0; i < count; ++i) {
@@ -81,7 +79,7 @@ void Transform(std::vector<std::complex<double>>& values)
 }
 
 // Powers by pitch for each 10 ms, all channels together.
-std::vector<std::vector<double>> Spectra(const SoundData& sound)
+static std::vector<std::vector<double>> Spectra(const SoundData& sound)
 {
     std::vector<std::vector<double>> spectra;
     for (std::size_t at = 0; at < sound.GetLength(); at += STEP) {
@@ -104,10 +102,10 @@ std::vector<std::vector<double>> Spectra(const SoundData& sound)
     return spectra;
 }
 
-double PitchOf(std::size_t bin, int rate) { return static_cast<double>(bin) * rate / WINDOW; }
+static double PitchOf(std::size_t bin, int rate) { return static_cast<double>(bin) * rate / WINDOW; }
 
 // How strongly the ear takes a pitch (A-weighting), for powers.
-double Heard(double pitch)
+static double Heard(double pitch)
 {
     const double f = pitch * pitch;
     const double a = 12194.0 * 12194 * f * f /
@@ -115,7 +113,7 @@ double Heard(double pitch)
     return 1.585 * a * a;
 }
 
-void MeasureTones(const SoundData& sound, Marks& marks)
+static void MeasureTones(const SoundData& sound, Marks& marks)
 {
     auto spectra = Spectra(sound);
     std::vector<double> levels;
@@ -153,7 +151,7 @@ void MeasureTones(const SoundData& sound, Marks& marks)
 }
 
 // Levels of 50 ms each; the seam lies between the last and the first.
-void MeasureSeam(const SoundData& sound, Marks& marks)
+static void MeasureSeam(const SoundData& sound, Marks& marks)
 {
     const auto length = static_cast<std::size_t>(sound.rate / 20);
     std::vector<double> levels;
@@ -169,8 +167,6 @@ void MeasureSeam(const SoundData& sound, Marks& marks)
     if (!levels.empty())
         marks.seam = std::abs(levels.front() - levels.back());
 }
-
-} // namespace
 
 double LoudestMoment(const SoundData& sound)
 {

@@ -10,13 +10,13 @@
 #include <sstream>
 #include <stdexcept>
 
-namespace {
-
 constexpr const char* SOUND_FONT = "/usr/share/sounds/sf3/MuseScore_General_Lite.sf3";
 
 constexpr int TICKS = 480;              // of a beat
 constexpr int BEATS = 8;                // of a phrase
 constexpr int SAMPLES = RATE * 60 / 96; // of a beat
+
+namespace {
 
 struct Note {
     int key;           // 60 = C4
@@ -35,7 +35,9 @@ struct Piece {
     std::vector<Part> parts;
 };
 
-int ToKey(const std::string& name)
+} // namespace
+
+static int ToKey(const std::string& name)
 {
     static const std::string LETTERS = "C D EF G A B";
     const std::size_t letter = name.size() == 2 ? LETTERS.find(name[0]) : std::string::npos;
@@ -45,7 +47,7 @@ int ToKey(const std::string& name)
 }
 
 // One phrase, perhaps several times: "2 D4+A4:4 -:2 C5:2".
-void ReadPhrase(const std::string& line, Part& part, int& strength)
+static void ReadPhrase(const std::string& line, Part& part, int& strength)
 {
     std::istringstream words(line);
     std::vector<Note> notes;
@@ -80,7 +82,7 @@ void ReadPhrase(const std::string& line, Part& part, int& strength)
         }
 }
 
-Piece ReadPiece(const std::string& file)
+static Piece ReadPiece(const std::string& file)
 {
     std::ifstream in(file);
     if (!in)
@@ -114,6 +116,8 @@ Piece ReadPiece(const std::string& file)
         throw std::runtime_error("a piece has 1 to 15 parts");
     return piece;
 }
+
+namespace {
 
 // A MIDI file with one track: every event is a time and three bytes.
 class MidiTrack {
@@ -162,7 +166,9 @@ private:
     std::vector<Event> events;
 };
 
-SoundData Play(const Piece& piece, int rounds)
+} // namespace
+
+static SoundData Play(const Piece& piece, int rounds)
 {
     MidiTrack track;
     const int round = piece.parts[0].phrases * BEATS * TICKS;
@@ -196,7 +202,7 @@ SoundData Play(const Piece& piece, int rounds)
 }
 
 // The second of three rounds: its start holds the echo of the end.
-void CutRound(SoundData& sound, int phrases)
+static void CutRound(SoundData& sound, int phrases)
 {
     constexpr std::size_t BLEND = RATE / 50;
     const auto length = static_cast<std::size_t>(phrases) * BEATS * SAMPLES;
@@ -212,7 +218,7 @@ void CutRound(SoundData& sound, int phrases)
     }
 }
 
-void CutSilence(SoundData& sound)
+static void CutSilence(SoundData& sound)
 {
     std::size_t end = 0;
     for (const Samples& channel : sound.channels)
@@ -223,8 +229,6 @@ void CutSilence(SoundData& sound)
         channel.resize(end);
     FadeEnds(sound);
 }
-
-} // namespace
 
 void MakeMusic(const std::string& notesFile, const std::string& soundFile)
 {

@@ -1,9 +1,7 @@
 #include "Effects.h"
 
-namespace {
-
 // A coal spat out of an iron throat.
-Samples Cinder()
+static Samples Cinder()
 {
     Samples bolt = Strike(Iron(170, 301, 0.22), 0.002);
     Add(bolt, 0, Thump(190, 60, 0.22));
@@ -13,7 +11,7 @@ Samples Cinder()
 }
 
 // A breath drawn in, a wick pinched out.
-Samples Cloak()
+static Samples Cloak()
 {
     Samples breath;
     Add(breath, 0, Blow(311, 1.1, Glide(380, 1300, 1.0), 0.6, Swell(0.8, 1.1, 0.12)), 0.7);
@@ -25,7 +23,7 @@ Samples Cloak()
 }
 
 // The breath let go, and coals that glow up in it.
-Samples Uncloak()
+static Samples Uncloak()
 {
     Samples breath = Blow(321, 1.7, Glide(240, 820, 1.2), 0.9, Swell(0.5, 1.7, 0.9));
     Add(breath, 0, Rumble(322, 1.7, Glide(60, 220, 1.0), Swell(0.6, 1.7, 0.8)), 0.4);
@@ -35,7 +33,5 @@ Samples Uncloak()
 }
 
 constexpr Effect SNUFFER_TABLE[] = {{"Cinder", Cinder}, {"Cloak", Cloak}, {"Uncloak", Uncloak}};
-
-} // namespace
 
 const EffectList SNUFFER_EFFECTS = SNUFFER_TABLE;

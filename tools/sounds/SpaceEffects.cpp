@@ -2,14 +2,12 @@
 
 #include <cmath>
 
-namespace {
-
-Samples Debris(std::uint32_t seed, double seconds, double pitch)
+static Samples Debris(std::uint32_t seed, double seconds, double pitch)
 {
     return Patter(seed, seconds, Glide(90, 8, seconds), {Iron, 0.6 * pitch, 2.2 * pitch, 0.1, 0.0012});
 }
 
-Samples Blast(std::uint32_t seed, double size)
+static Samples Blast(std::uint32_t seed, double size)
 {
     Samples blast = Thump(210 / size, 46, 0.55 * size);
     Add(blast, 0, Blow(seed, 0.14, Glide(2200, 500, 0.1), 1.2, Hit(0.002, 0.16)), 2.2);
@@ -18,11 +16,11 @@ Samples Blast(std::uint32_t seed, double size)
     Add(blast, 0.12, Debris(seed + 3, 1.2 * size, 260 / size), 0.35);
     return InRoom(Saturate(blast, 2.4), 0.9 * size, 1500, 0.2);
 }
-Samples Blast1() { return Blast(401, 1); }
-Samples Blast2() { return Blast(411, 1.25); }
+static Samples Blast1() { return Blast(401, 1); }
+static Samples Blast2() { return Blast(411, 1.25); }
 
 // A ship goes: boilers first, then the hull, then what was in it.
-Samples ShipLost()
+static Samples ShipLost()
 {
     Samples ship = Blast(421, 0.8);
     Add(ship, 0.55, Blast(431, 1.9), 1.5);
@@ -32,7 +30,7 @@ Samples ShipLost()
     return ship;
 }
 
-Samples HullHit()
+static Samples HullHit()
 {
     Samples hull = Strike(Iron(96, 471, 0.7), 0.0025);
     Add(hull, 0, Thump(180, 55, 0.3), 1.1);
@@ -42,7 +40,7 @@ Samples HullHit()
 }
 
 // A gust of rain against a pane.
-Samples ShieldHit()
+static Samples ShieldHit()
 {
     Samples pane = Patter(481, 0.8, Glide(900, 60, 0.7), {Glass, 420, 1100, 0.02, 0.0007});
     Add(pane, 0, Blow(482, 0.7, Glide(1300, 420, 0.5), 0.9, Hit(0.01, 0.9)), 1.1);
@@ -52,7 +50,7 @@ Samples ShieldHit()
 }
 
 // Two hulls grind along each other.
-Samples Collision()
+static Samples Collision()
 {
     Samples crash = Strike(Iron(70, 491, 0.9), 0.004);
     Add(crash, 0, Thump(150, 48, 0.5), 1.2);
@@ -63,7 +61,7 @@ Samples Collision()
 }
 
 // The deck jumps; cups and instruments rattle.
-Samples BridgeHit()
+static Samples BridgeHit()
 {
     Samples deck = Thump(130, 46, 0.4);
     Add(deck, 0, Strike(Wood(110, 501, 0.35), 0.004), 1.3);
@@ -74,7 +72,7 @@ Samples BridgeHit()
 }
 
 // The sky tears open and falls shut.
-Samples WarpFlash()
+static Samples WarpFlash()
 {
     Samples flash = Blow(511, 0.75, Glide(140, 1500, 0.7), 0.9, Swell(0.7, 0.75, 0.04));
     Add(flash, 0.72, Thump(190, 42, 0.8), 1.5);
@@ -85,7 +83,7 @@ Samples WarpFlash()
 }
 
 // Wind in the rigging of a ship that runs before it.
-Samples Wind()
+static Samples Wind()
 {
     Samples wind = Rumble(521, 5, Sway(150, 40, 0.5), Steady(0.25));
     std::uint32_t seed = 522;
@@ -98,10 +96,10 @@ Samples Wind()
     }
     return wind;
 }
-Samples InSystemWarp() { return Loop(Wind(), 4, 1); }
+static Samples InSystemWarp() { return Loop(Wind(), 4, 1); }
 
 // The same on the way from region to region, where she spends four seconds.
-Samples WarpPassage()
+static Samples WarpPassage()
 {
     Samples wind = Wind();
     const Curve level = Swell(0.8, Seconds(wind), 1.5);
@@ -111,7 +109,7 @@ Samples WarpPassage()
 }
 
 // Air that a hull was not built for.
-Samples AtmosphereRumble()
+static Samples AtmosphereRumble()
 {
     Samples air = Rumble(551, 5, Sway(210, 90, 0.5), Sway(0.8, 0.2, 1.25));
     Add(air, 0, Patter(552, 5, Steady(14), {Wood, 60, 110, 0.25, 0.006}), 0.35);
@@ -120,7 +118,7 @@ Samples AtmosphereRumble()
 }
 
 // Iron that sticks and slips as it turns, slower toward the end.
-Samples Creak(std::uint32_t seed, double seconds, double pitch)
+static Samples Creak(std::uint32_t seed, double seconds, double pitch)
 {
     Samples creak;
     Noise random(seed);
@@ -136,7 +134,7 @@ Samples Creak(std::uint32_t seed, double seconds, double pitch)
 }
 
 // A lamp cage that swings where nobody is.
-Samples BeaconCreak()
+static Samples BeaconCreak()
 {
     constexpr struct {
         double at, seconds, pitch;
@@ -167,7 +165,5 @@ constexpr Effect SPACE_TABLE[] = {
     {"AtmosphereRumble", AtmosphereRumble},
     {"Beacon Creak", BeaconCreak},
 };
-
-} // namespace
 
 const EffectList SPACE_EFFECTS = SPACE_TABLE;

@@ -13,9 +13,9 @@
 #include <sstream>
 #include <stdexcept>
 
-namespace {
-
 constexpr double SPEECH_LOUDNESS = -18;
+
+namespace {
 
 // What is spoken at one time, up to its end in seconds. "pau" is silence.
 struct Phone {
@@ -28,8 +28,10 @@ struct Spoken {
     std::vector<Phone> phones;
 };
 
+} // namespace
+
 // The women's voice.
-Spoken AskFestival(const std::string& words, double pace)
+static Spoken AskFestival(const std::string& words, double pace)
 {
     const WorkFolder folder;
     std::ofstream(folder.File("line.scm"))
@@ -49,7 +51,7 @@ Spoken AskFestival(const std::string& words, double pace)
 }
 
 // The men's voices.
-Spoken AskFlite(const std::string& voice, const std::string& words, double pace)
+static Spoken AskFlite(const std::string& voice, const std::string& words, double pace)
 {
     const WorkFolder folder;
     const std::string file = folder.File("line.wav");
@@ -65,7 +67,7 @@ Spoken AskFlite(const std::string& voice, const std::string& words, double pace)
 }
 
 // The engines begin with a pause, and an answer that comes late sounds slow-witted.
-void CutFirstPause(Samples& voice, std::vector<Phone>& phones)
+static void CutFirstPause(Samples& voice, std::vector<Phone>& phones)
 {
     constexpr double KEPT = 0.02; // seconds; some consonants begin early
     if (phones.empty() || phones.front().name != "pau" || phones.front().end <= KEPT)
@@ -77,7 +79,7 @@ void CutFirstPause(Samples& voice, std::vector<Phone>& phones)
 }
 
 // The same at 48,000 samples a second and `longer` times as long: a longer throat, a lower voice.
-Samples Resample(const Samples& in, int rate, double longer)
+static Samples Resample(const Samples& in, int rate, double longer)
 {
     constexpr int REACH = 24;
     const double step = rate / (longer * RATE), cut = std::min(1.0, 1 / step);
@@ -98,7 +100,7 @@ Samples Resample(const Samples& in, int rate, double longer)
 }
 
 // The pitch period of the voice around a position, in samples; 0 where it is unvoiced.
-double FindPeriod(const Samples& voice, std::size_t at)
+static double FindPeriod(const Samples& voice, std::size_t at)
 {
     constexpr std::size_t SHORTEST = RATE / 400, LONGEST = RATE / 65, STEP = 4;
     if (at + 2 * LONGEST + 4 >= voice.size())
@@ -121,7 +123,7 @@ double FindPeriod(const Samples& voice, std::size_t at)
 }
 
 // Shifts a voice's mean pitch and keeps its formants, by overlap-adding single periods closer or wider (PSOLA).
-Samples SetPitch(const Samples& voice, double pitch)
+static Samples SetPitch(const Samples& voice, double pitch)
 {
     constexpr std::size_t HOP = RATE / 100;
     std::vector<double> periods, voiced;
@@ -181,7 +183,7 @@ Samples SetPitch(const Samples& voice, double pitch)
 // Faces know 149 signs of the phonetic alphabet by their place in this row: nothing, "_", A to Z, a to z, U+00F0, then
 // U+0250 and up. Each phone of the engines gets the sign whose mouth fits. The signs d and n would shut the lips, so
 // these phones get t.
-std::int32_t ToSign(const std::string& phone)
+static std::int32_t ToSign(const std::string& phone)
 {
     static constexpr struct {
         const char* phones;
@@ -214,7 +216,7 @@ std::int32_t ToSign(const std::string& phone)
 }
 
 // Records of three times four bytes: sign, start and length in seconds.
-void WriteLips(const std::string& file, const std::vector<Phone>& phones)
+static void WriteLips(const std::string& file, const std::vector<Phone>& phones)
 {
     std::ofstream out(file, std::ios::binary);
     double start = 0;
@@ -230,7 +232,7 @@ void WriteLips(const std::string& file, const std::vector<Phone>& phones)
 }
 
 // The women's voice is dull: consonants need help.
-Samples Brighten(Samples voice, double more)
+static Samples Brighten(Samples voice, double more)
 {
     Filter filter;
     for (float& sample : voice) {
@@ -240,14 +242,12 @@ Samples Brighten(Samples voice, double more)
     return voice;
 }
 
-Samples AtPlace(Samples voice, const std::string& place)
+static Samples AtPlace(Samples voice, const std::string& place)
 {
     if (place == "radio")
         return Cut(Saturate(Cut(std::move(voice), 300, 5000), 2.5), 300, 5000);
     return InRoom(Cut(std::move(voice), 90, 9000), 0.22, 2500, 0.07);
 }
-
-} // namespace
 
 void MakeSpeech(const std::string& voicesFile, const std::string& linesFile, const std::string& soundFile)
 {

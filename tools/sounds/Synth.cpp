@@ -5,15 +5,16 @@
 #include <cmath>
 #include <numbers>
 
-namespace {
+static const double SIXTY_DECIBELS = std::log(1000.0);
 
-const double SIXTY_DECIBELS = std::log(1000.0);
-
-std::size_t ToSamples(double seconds) { return static_cast<std::size_t>(std::llround(std::max(seconds, 0.0) * RATE)); }
+static std::size_t ToSamples(double seconds)
+{
+    return static_cast<std::size_t>(std::llround(std::max(seconds, 0.0) * RATE));
+}
 
 // Modes at the ratios of a kind of body, each a little off, the higher ones weaker and shorter.
-std::vector<Mode> Body(double pitch, std::uint32_t seed, double seconds, std::span<const double> ratios, double weaker,
-                       double shorter, double off)
+static std::vector<Mode> Body(double pitch, std::uint32_t seed, double seconds, std::span<const double> ratios,
+                              double weaker, double shorter, double off)
 {
     Noise random(seed);
     std::vector<Mode> modes;
@@ -25,8 +26,6 @@ std::vector<Mode> Body(double pitch, std::uint32_t seed, double seconds, std::sp
     }
     return modes;
 }
-
-} // namespace
 
 double Noise::Next()
 {

@@ -1,9 +1,7 @@
 #include "Effects.h"
 
-namespace {
-
 // Light through a great lens: air that sings in five bands, each wandering by itself. The same again after 2 s.
-Samples Lens(std::uint32_t seed, double seconds, const Curve& level)
+static Samples Lens(std::uint32_t seed, double seconds, const Curve& level)
 {
     Samples light;
     double share = 1;
@@ -15,7 +13,7 @@ Samples Lens(std::uint32_t seed, double seconds, const Curve& level)
     return light;
 }
 
-Samples LanceStart()
+static Samples LanceStart()
 {
     Samples lance = Strike(Glass(520, 201, 0.3), 0.0015);
     Add(lance, 0, Thump(230, 80, 0.22), 0.7);
@@ -24,7 +22,7 @@ Samples LanceStart()
     return InRoom(Saturate(lance, 1.2), 0.5, 3000, 0.15);
 }
 
-Samples LanceLoop()
+static Samples LanceLoop()
 {
     Samples lance = Lens(211, 2.4, Steady(1));
     Add(lance, 0, Rumble(221, 2.4, Steady(150), Sway(0.2, 0.08, 10)));
@@ -33,7 +31,7 @@ Samples LanceLoop()
 }
 
 // A hawser under load: the winch groans, the fibres creak.
-Samples Haul()
+static Samples Haul()
 {
     Samples winch = Rumble(231, 3.5, Steady(170), Sway(0.12, 0.05, 2));
     Add(winch, 0, Patter(232, 3.5, Sway(26, 18, 1), {Wood, 190, 420, 0.07, 0.002}), 1.1);
@@ -42,7 +40,7 @@ Samples Haul()
 }
 
 // A signal flare leaves its tube and burns away.
-Samples Ember()
+static Samples Ember()
 {
     Samples flare = Thump(240, 70, 0.28);
     Add(flare, 0, Strike(Brass(230, 241, 0.25), 0.002), 0.35);
@@ -52,7 +50,7 @@ Samples Ember()
 }
 
 // A stone struck hard against steel, then a heavy thing in flight.
-Samples Flint()
+static Samples Flint()
 {
     Samples stone = Strike(Iron(620, 251, 0.08), 0.0005);
     Add(stone, 0.035, Strike(Iron(480, 252, 0.1), 0.0006), 1.2);
@@ -62,7 +60,7 @@ Samples Flint()
 }
 
 // Three sparks, then the gas catches; the mantle hums and the brass warms.
-Samples BeaconLit()
+static Samples BeaconLit()
 {
     Samples beacon = Blow(261, 0.3, Glide(900, 1900, 0.25), 0.7, Swell(0.05, 0.3, 0.1));
     for (const double at : {0.05, 0.26, 0.47})
@@ -78,7 +76,5 @@ constexpr Effect TRIMMER_TABLE[] = {
     {"Lance Start", LanceStart}, {"Lance Loop", LanceLoop}, {"Haul", Haul}, {"Ember", Ember}, {"Flint", Flint},
     {"Beacon Lit", BeaconLit},
 };
-
-} // namespace
 
 const EffectList TRIMMER_EFFECTS = TRIMMER_TABLE;

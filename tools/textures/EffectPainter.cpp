@@ -13,21 +13,19 @@
 #include <filesystem>
 #include <numbers>
 
-namespace {
-
 // -- Building blocks --------------------------------------------------------------------------------------------------
 
 // Goes smoothly from 0 at `from` to 1 at `to`.
-float Ramp(float from, float to, float x)
+static float Ramp(float from, float to, float x)
 {
     const float t = std::clamp((x - from) / (to - from), 0.0f, 1.0f);
     return t * t * (3 - 2 * t);
 }
 
-float Bell(float x, float width) { return std::exp(-x * x / (width * width)); }
+static float Bell(float x, float width) { return std::exp(-x * x / (width * width)); }
 
 // 0 to 1, always the same for the same arguments.
-float Hash(int x, int y, int seed)
+static float Hash(int x, int y, int seed)
 {
     std::uint32_t h = static_cast<std::uint32_t>(x) * 0x8DA6B343u ^ static_cast<std::uint32_t>(y) * 0xD8163841u ^
                       static_cast<std::uint32_t>(seed) * 0xCB1AB31Fu;
@@ -37,7 +35,7 @@ float Hash(int x, int y, int seed)
 }
 
 // Value noise from 0 to 1, with so many cells across the texture. It tiles.
-float Noise(NiPoint2 uv, int columns, int rows, int seed)
+static float Noise(NiPoint2 uv, int columns, int rows, int seed)
 {
     const float x = (uv.x - std::floor(uv.x)) * static_cast<float>(columns);
     const float y = (uv.y - std::floor(uv.y)) * static_cast<float>(rows);
@@ -49,19 +47,22 @@ float Noise(NiPoint2 uv, int columns, int rows, int seed)
                      down);
 }
 
-float Clouds(NiPoint2 uv, int columns, int rows, int seed)
+static float Clouds(NiPoint2 uv, int columns, int rows, int seed)
 {
     return 0.55f * Noise(uv, columns, rows, seed) + 0.3f * Noise(uv, 2 * columns, 2 * rows, seed + 1) +
            0.15f * Noise(uv, 4 * columns, 4 * rows, seed + 2);
 }
 
-NiPoint2 FromCenter(NiPoint2 uv) { return (uv - NiPoint2{0.5f, 0.5f}) * 2; }
-float Radius(NiPoint2 uv) { return FromCenter(uv).Length(); } // 1 at the middle of each border
-NiColorA White(float alpha) { return {1, 1, 1, alpha}; }
-NiColorA Sprite(NiPoint2 uv, float alpha) { return White(std::min(alpha, 1.0f) * Ramp(0.96f, 0.7f, Radius(uv))); }
+static NiPoint2 FromCenter(NiPoint2 uv) { return (uv - NiPoint2{0.5f, 0.5f}) * 2; }
+static float Radius(NiPoint2 uv) { return FromCenter(uv).Length(); } // 1 at the middle of each border
+static NiColorA White(float alpha) { return {1, 1, 1, alpha}; }
+static NiColorA Sprite(NiPoint2 uv, float alpha)
+{
+    return White(std::min(alpha, 1.0f) * Ramp(0.96f, 0.7f, Radius(uv)));
+}
 
 // A bright core in a soft halo.
-NiColorA Lamp(NiPoint2 uv, float coreWidth, float haloWidth, float haloStrength)
+static NiColorA Lamp(NiPoint2 uv, float coreWidth, float haloWidth, float haloStrength)
 {
     return Sprite(uv, Bell(Radius(uv), coreWidth) + haloStrength * Bell(Radius(uv), haloWidth));
 }
@@ -69,7 +70,7 @@ NiColorA Lamp(NiPoint2 uv, float coreWidth, float haloWidth, float haloStrength)
 // -- Textures ---------------------------------------------------------------------------------------------------------
 
 // At most one drop in each cell of a grid, with a thin trail above it.
-float RainDrops(NiPoint2 uv, int columns, int seed)
+static float RainDrops(NiPoint2 uv, int columns, int seed)
 {
     const NiPoint2 grid{uv.x * static_cast<float>(columns), uv.y * static_cast<float>(columns) / 3};
     const int column = static_cast<int>(grid.x);
@@ -83,7 +84,7 @@ float RainDrops(NiPoint2 uv, int columns, int seed)
     return std::max(Bell(std::hypot(aside, below), 0.17f), 0.7f * trail);
 }
 
-NiColorA Rain(NiPoint2 uv)
+static NiColorA Rain(NiPoint2 uv)
 {
     const float drops = std::max({RainDrops(uv, 18, 10), 0.85f * RainDrops(uv, 30, 20), 0.6f * RainDrops(uv, 48, 30)});
     const float film = 0.2f + 0.3f * Clouds(uv, 8, 4, 40);
@@ -91,7 +92,7 @@ NiColorA Rain(NiPoint2 uv)
 }
 
 // Sixteen frames, row by row, of a ball of fire that swells, churns and burns out in holes.
-NiColorA Fire(NiPoint2 sheet)
+static NiColorA Fire(NiPoint2 sheet)
 {
     const float column = std::floor(sheet.x * 4), row = std::floor(sheet.y * 4);
     const NiPoint2 uv{sheet.x * 4 - column, sheet.y * 4 - row};
@@ -104,20 +105,20 @@ NiColorA Fire(NiPoint2 sheet)
     return {0.7f + 0.3f * heat, 0.35f + 0.65f * heat, 0.2f + 0.8f * heat * heat, alpha};
 }
 
-NiColorA Smoke(NiPoint2 uv)
+static NiColorA Smoke(NiPoint2 uv)
 {
     const float billows = Clouds(uv, 4, 4, 70);
     return Sprite(uv, Ramp(0.95f, 0, Radius(uv) + 0.4f * (0.5f - billows)) * (0.6f + 0.6f * billows));
 }
 
-NiColorA Ring(NiPoint2 uv)
+static NiColorA Ring(NiPoint2 uv)
 {
     const float outside = Radius(uv) - 0.72f;
     return Sprite(uv, Bell(outside, outside > 0 ? 0.03f : 0.1f) * (0.5f + 0.6f * Clouds(uv, 6, 6, 80)));
 }
 
 // A torn plate of a hull, whose edges still glow.
-NiColorA Debris(NiPoint2 uv)
+static NiColorA Debris(NiPoint2 uv)
 {
     constexpr int sides = 5;
 
@@ -136,7 +137,7 @@ NiColorA Debris(NiPoint2 uv)
 }
 
 // u runs around the ship and v from the bow to the end of the tail.
-NiColorA AirFlow(NiPoint2 uv)
+static NiColorA AirFlow(NiPoint2 uv)
 {
     const float streaks = Ramp(0.3f, 0.8f, Clouds(uv, 14, 2, 90));
     return {1, 0.62f - 0.35f * uv.y, 0.3f - 0.22f * uv.y,
@@ -144,7 +145,7 @@ NiColorA AirFlow(NiPoint2 uv)
 }
 
 // Bright at the pole only. Further out it is faint and streaked, or the corners of the cap's outline would show.
-NiColorA ShockCap(NiPoint2 uv)
+static NiColorA ShockCap(NiPoint2 uv)
 {
     const float radius = Radius(uv);
     const float streaks = Ramp(0.25f, 0.75f, Clouds(FromCenter(uv) * (0.4f / (radius + 0.05f)), 9, 9, 100));
@@ -153,7 +154,7 @@ NiColorA ShockCap(NiPoint2 uv)
 }
 
 // Frames 0 to 7 grow from a spark to a star with a long upright ray. The sprite is twice as tall as it is wide.
-template <int FRAME> NiColorA WarpFlash(NiPoint2 uv)
+template <int FRAME> static NiColorA WarpFlash(NiPoint2 uv)
 {
     const float size = (FRAME + 1) / 8.0f;
     const NiPoint2 p = FromCenter(uv);
@@ -166,42 +167,42 @@ template <int FRAME> NiColorA WarpFlash(NiPoint2 uv)
 }
 
 // v runs along the streak.
-NiColorA WarpTrail(NiPoint2 uv)
+static NiColorA WarpTrail(NiPoint2 uv)
 {
     const NiPoint2 p = FromCenter(uv);
     return {0.8f, 0.9f, 1, Ramp(0.95f, 0.1f, std::abs(p.x)) * Ramp(0.97f, 0, std::abs(p.y))};
 }
 
 // The dark glass of the view screen, with a slanting reflection of the lamps.
-NiColorA ScreenOff(NiPoint2 uv)
+static NiColorA ScreenOff(NiPoint2 uv)
 {
     const float light = 0.5f * Ramp(1.3f, 0, Radius(uv)) + 0.5f * Bell(uv.x + 0.4f * uv.y - 0.45f, 0.12f);
     return {0.01f + 0.05f * light, 0.02f + 0.06f * light, 0.025f + 0.06f * light, 1};
 }
 
 // Grains that are drawn out along their lines, and lines of uneven brightness.
-template <int FRAME> NiColorA ScreenStatic(NiPoint2 uv)
+template <int FRAME> static NiColorA ScreenStatic(NiPoint2 uv)
 {
     const float grey = Noise(uv, 128, 128, 200 + FRAME) * (0.55f + 0.45f * Noise(uv, 2, 48, 210 + FRAME));
     return {0.85f * grey, 0.95f * grey, grey, 1};
 }
 
 // From char through red and orange to yellow.
-NiColorA Incandescent(float heat, float alpha)
+static NiColorA Incandescent(float heat, float alpha)
 {
     return {0.05f + 0.95f * Ramp(0, 0.6f, heat), 0.04f + 0.8f * Ramp(0.2f, 1.05f, heat),
             0.04f + 0.4f * Ramp(0.65f, 1.1f, heat), alpha};
 }
 
 // The rim of a hole: hot metal, with dark slag on it and small gaps burnt through.
-NiColorA BurningRim(NiPoint2 uv)
+static NiColorA BurningRim(NiPoint2 uv)
 {
     return Incandescent(0.15f + 0.85f * Ramp(0.2f, 0.8f, Clouds(uv, 36, 36, 110)),
                         Ramp(0.28f, 0.36f, Clouds(uv, 26, 26, 120)));
 }
 
 // The inside of a hole: black wreckage with glowing cracks. In the six frames of a loop each patch flares up once.
-template <int FRAME> NiColorA Embers(NiPoint2 uv)
+template <int FRAME> static NiColorA Embers(NiPoint2 uv)
 {
     const float flare =
         0.5f + 0.5f * std::sin(2 * std::numbers::pi_v<float> * (FRAME / 6.0f + 2 * Noise(uv, 5, 5, 130)));
@@ -214,14 +215,14 @@ template <int FRAME> NiColorA Embers(NiPoint2 uv)
 // -- Suns, lens flares and nebulae ------------------------------------------------------------------------------------
 
 // Clouds that other clouds have pulled into whirls. It tiles.
-float Whirls(NiPoint2 uv, int cells, float pull, int seed)
+static float Whirls(NiPoint2 uv, int cells, float pull, int seed)
 {
     const NiPoint2 bent = uv + NiPoint2{Clouds(uv, 3, 3, seed + 3) - 0.5f, Clouds(uv, 3, 3, seed + 6) - 0.5f} * pull;
     return 0.85f * Clouds(bent, cells, cells, seed) + 0.15f * Clouds(bent, 8 * cells, 8 * cells, seed + 9);
 }
 
 // The core shows the colour. The shells around it show only the few wisps in the alpha.
-NiColorA SunSurface(NiPoint2 uv)
+static NiColorA SunSurface(NiPoint2 uv)
 {
     const float heat = Ramp(0.2f, 0.75f, 0.55f * Whirls(uv, 4, 0.2f, 200) + 0.45f * Whirls(uv, 14, 0.08f, 210));
     return {0.94f + 0.06f * heat, 0.45f + 0.5f * heat, 0.08f + 0.55f * heat * heat,
@@ -229,7 +230,7 @@ NiColorA SunSurface(NiPoint2 uv)
 }
 
 // Eight rows of eight frames. Two rows are one tongue of flame that flickers upward.
-NiColorA SunFlames(NiPoint2 sheet)
+static NiColorA SunFlames(NiPoint2 sheet)
 {
     const int column = static_cast<int>(sheet.x * 8), row = static_cast<int>(sheet.y * 8);
     const NiPoint2 uv{sheet.x * 8 - static_cast<float>(column), sheet.y * 8 - static_cast<float>(row)};
@@ -244,9 +245,9 @@ NiColorA SunFlames(NiPoint2 sheet)
 }
 
 // The textures of a lens flare are one wedge of a disc, with the centre at the bottom and the rim at the top.
-float WedgeRadius(NiPoint2 uv) { return 1 - uv.y; }
+static float WedgeRadius(NiPoint2 uv) { return 1 - uv.y; }
 
-NiColorA FlareGlare(NiPoint2 uv)
+static NiColorA FlareGlare(NiPoint2 uv)
 {
     const float radius = WedgeRadius(uv), core = Bell(radius, 0.125f);
     return {1, 0.82f + 0.18f * core, 0.6f + 0.4f * core,
@@ -254,7 +255,7 @@ NiColorA FlareGlare(NiPoint2 uv)
 }
 
 // A long ray between two short ones.
-NiColorA FlareRays(NiPoint2 uv)
+static NiColorA FlareRays(NiPoint2 uv)
 {
     const float radius = WedgeRadius(uv), across = (uv.x - 0.5f) / radius; // -0.5 to 0.5 within the wedge
     const auto ray = [&](float position, float width, float length) {
@@ -265,20 +266,20 @@ NiColorA FlareRays(NiPoint2 uv)
     return {1, 0.9f, 0.74f, 0.19f * rays * Ramp(0.02f, 0.1f, radius)};
 }
 
-NiColorA FlareDisc(NiPoint2 uv)
+static NiColorA FlareDisc(NiPoint2 uv)
 {
     const float radius = WedgeRadius(uv);
     return {1, 0.66f, 0.42f, (0.07f + 0.06f * radius) * Ramp(0.97f, 0.75f, radius)};
 }
 
-NiColorA FlareRing(NiPoint2 uv)
+static NiColorA FlareRing(NiPoint2 uv)
 {
     const float outside = WedgeRadius(uv) - 0.86f;
     return {0.5f + 1.5f * outside, 0.7f, 1, 0.1f * Bell(outside, outside > 0 ? 0.045f : 0.1f)};
 }
 
 // The outside of a nebula. The set's lights shade it.
-NiColorA NebulaCloud(NiPoint2 uv)
+static NiColorA NebulaCloud(NiPoint2 uv)
 {
     const float billows = Ramp(0.2f, 0.8f, Whirls(uv, 3, 0.35f, 300)), tint = Clouds(uv, 2, 2, 320);
     const float brightness = 0.55f + 0.45f * billows;
@@ -287,12 +288,14 @@ NiColorA NebulaCloud(NiPoint2 uv)
 }
 
 // It multiplies the nebula's colour, so the wisps are dark.
-NiColorA NebulaWisps(NiPoint2 uv)
+static NiColorA NebulaWisps(NiPoint2 uv)
 {
     const float wisps = Ramp(0.3f, 0.74f, Whirls(uv, 4, 0.45f, 330));
     const float shade = 0.62f - 0.3f * wisps;
     return {shade, shade, shade, 0.8f * wisps};
 }
+
+namespace {
 
 struct Texture {
     const char* name;
@@ -301,7 +304,9 @@ struct Texture {
     int width = size;
 };
 
-const Texture TEXTURES[] = {
+} // namespace
+
+static const Texture TEXTURES[] = {
     {"White", 8, [](NiPoint2) { return NiColorA{1, 1, 1, 1}; }},
     {"phaser", 128, [](NiPoint2 uv) { return White(0.7f + 0.3f * Clouds(uv, 3, 6, 1)); }},
     {"TractorBeam", 128, [](NiPoint2 uv) { return NiColorA{1, 1, 0.8f, 0.3f + 0.6f * Clouds(uv, 3, 10, 5)}; }},
@@ -351,7 +356,7 @@ const Texture TEXTURES[] = {
     {"Embers5", 128, Embers<5>},
 };
 
-bool Write(const Texture& texture, const char* file)
+static bool Write(const Texture& texture, const char* file)
 {
     NiRawImageData image(NiRawImageData::FORMAT_RGBA, texture.width, texture.size);
     const auto center = [](int texel, int size) {
@@ -367,8 +372,6 @@ bool Write(const Texture& texture, const char* file)
     }
     return WriteTargaFile(file, &image);
 }
-
-} // namespace
 
 int main(int argc, char** argv)
 {

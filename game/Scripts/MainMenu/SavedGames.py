@@ -13,7 +13,7 @@ UNTITLED = "UntitledSave"
 TOP_AREA, BUTTON_AREA, FILE_LIST, PREVIEW = range(4)
 NAME_LABEL, NAME_FIELD, NAME_BACKGROUND = range(3)
 
-NonSerializedObjects = ("g_tSaving",)
+NonSerializedObjects = ("FOLDER", "EXTENSION", "g_tSaving")     # no file decides where others are written and deleted
 g_tSaving = None    # the name under which the game is being saved, and the write time of the file that it replaces
 
 
@@ -144,6 +144,8 @@ def GetWriteTime(sName):
 
 def HandleSaveRequest(kOptions, kEvent):
     """The save dialog sends the folder and the name."""
+    if not kEvent.IsNotSaved():     # no wish of the player's: it comes from a saved game
+        return
     sName = MakeName(kEvent.GetCString().split("\\")[-1])
     sExisting = FindSavedGame(sName)
     if sExisting:

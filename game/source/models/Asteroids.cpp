@@ -5,9 +5,9 @@ namespace asteroids_source {
 
 using namespace shape;
 
-NiPoint3 Stretch(const NiPoint3& p, const NiPoint3& by) { return {p.x * by.x, p.y * by.y, p.z * by.z}; }
+static NiPoint3 Stretch(const NiPoint3& p, const NiPoint3& by) { return {p.x * by.x, p.y * by.y, p.z * by.z}; }
 
-float Shape(const NiPoint3& p, int seed)
+static float Shape(const NiPoint3& p, int seed)
 {
     const auto chance = [&](int i) { return brush::Chance(i, seed); };
     const NiPoint3 radii[] = {{92, 58, 46}, {84, 80, 44}, {78, 70, 64}, {92, 50, 56}};
@@ -31,7 +31,7 @@ float Shape(const NiPoint3& p, int seed)
     return (d + 17 * ridges + 5 * (brush::Clouds(q * 0.1f, 2) - 0.5f)) * 0.6f;
 }
 
-Paint Skin(const Surface& s)
+static Paint Skin(const Surface& s)
 {
     const float grain = brush::Clouds(s.place * 0.05f), fine = brush::Clouds(s.place * 0.35f, 4),
                 vein = std::abs(brush::Clouds(s.place * 0.045f + NiPoint3(9, 9, 9), 6) - 0.5f);
@@ -41,7 +41,7 @@ Paint Skin(const Surface& s)
     return {c * (0.3f + 0.7f * s.open), 0, 0.05f};
 }
 
-HullSource Rock(int seed)
+static HullSource Rock(int seed)
 {
     return {
         .bounds = {{-98, -98, -98}, {98, 98, 98}},

@@ -9,7 +9,7 @@ using namespace shape;
 constexpr float LAMP = 27; // middle of the lantern
 constexpr NiPoint2 hullRadius[] = {{-20, 5}, {-15, 13}, {-6, 17}, {3, 16}, {10, 9}, {14, 7}};
 
-float Buoy(const NiPoint3& p)
+static float Buoy(const NiPoint3& p)
 {
     const float r = Length(p.x, p.y);
     float d = Extrude((r - Profile(p.z, hullRadius)) * 0.9f, p.z + 3, 16);
@@ -19,13 +19,13 @@ float Buoy(const NiPoint3& p)
     return Union(d, Box({lug.x - 18, lug.y, lug.z + 3}, {3, 1.6f, 3}, 0.4f));
 }
 
-float Ballast(const NiPoint3& p)
+static float Ballast(const NiPoint3& p)
 {
     const float d = Union(Limb(p, {0, 0, -18}, {0, 0, -36}, 1.6f, 1.6f), Ellipsoid({p.x, p.y, p.z + 40}, {6, 6, 5}));
     return Union(d, BandZ({p.x, p.y, p.z + 40}, 6, 1, 1.2f, 0.3f));
 }
 
-float Lantern(const NiPoint3& p)
+static float Lantern(const NiPoint3& p)
 {
     float d = BandZ({p.x, p.y, p.z - 13.5f}, 0, 11, 1.6f, 0.4f);
     d = Union(d, RodZ({p.x, p.y, p.z - LAMP}, 6.5f, 11));
@@ -34,7 +34,7 @@ float Lantern(const NiPoint3& p)
 }
 
 // Bars from the buoy's deck over the lantern.
-float Cage(const NiPoint3& p)
+static float Cage(const NiPoint3& p)
 {
     const NiPoint3 q = Sector(p, 6);
     const float d =
@@ -42,13 +42,13 @@ float Cage(const NiPoint3& p)
     return Union(d, BandZ({p.x, p.y, p.z - LAMP}, 13, 0.7f, 0.8f, 0.3f));
 }
 
-float Shape(const NiPoint3& p) { return Union(Buoy(p), Ballast(p), Lantern(p), Cage(p)); }
-int PartAt(const NiPoint3& p) { return Nearest({Buoy(p), Ballast(p), Lantern(p), Cage(p)}); }
+static float Shape(const NiPoint3& p) { return Union(Buoy(p), Ballast(p), Lantern(p), Cage(p)); }
+static int PartAt(const NiPoint3& p) { return Nearest({Buoy(p), Ballast(p), Lantern(p), Cage(p)}); }
 
 constexpr NiColor RED{0.46f, 0.12f, 0.08f}, WHITEWASH{0.66f, 0.64f, 0.59f}, IRON{0.20f, 0.21f, 0.23f},
     COPPER{0.24f, 0.38f, 0.33f};
 
-Paint Skin(const Surface& s)
+static Paint Skin(const Surface& s)
 {
     const NiPoint3& p = s.place;
     const float round = std::atan2(p.y, p.x), r = Length(p.x, p.y);

@@ -32,7 +32,7 @@ constexpr NiColor HIDE{0.26f, 0.15f, 0.085f}, HORN{0.60f, 0.47f, 0.30f}, LINING{
 
 enum Part { TOP, COLLAR, SCARF, BELT, TOGGLES, HANDS, LEGS, BOOTS };
 
-float Round(const NiPoint3& p, float width, float depth) // about the distance to an upright oval
+static float Round(const NiPoint3& p, float width, float depth) // about the distance to an upright oval
 {
     const float k = Length(p.x / width, p.y / depth);
     const float steep = Length(p.x / (width * width), p.y / (depth * depth));

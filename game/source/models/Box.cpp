@@ -3,9 +3,9 @@
 // A crate, 2 wide: the least that is a model.
 namespace box_source {
 
-float Shape(const NiPoint3& p) { return shape::Box(p, {1, 1, 1}); }
+static float Shape(const NiPoint3& p) { return shape::Box(p, {1, 1, 1}); }
 
-Paint Skin(const Surface& s)
+static Paint Skin(const Surface& s)
 {
     const NiPoint3& p = s.place;
     const bool side = std::abs(s.normal.z) < 0.5f;

@@ -9,7 +9,7 @@ using namespace shape;
 constexpr float DRUMS[] = {-22, 0, 22, 44}; // along the back
 constexpr NiPoint2 bowRadius[] = {{58, 17}, {66, 17.5f}, {76, 14}, {83, 7}};
 
-float Back(const NiPoint3& p)
+static float Back(const NiPoint3& p)
 {
     const NiPoint3 q = MirrorX(p);
     float d = Box({p.x, p.y - 8, p.z}, {4, 60, 4}, 0.6f);
@@ -20,7 +20,7 @@ float Back(const NiPoint3& p)
     return d;
 }
 
-float Load(const NiPoint3& p)
+static float Load(const NiPoint3& p)
 {
     float d = 1000;
     for (const float y : DRUMS) {
@@ -32,7 +32,7 @@ float Load(const NiPoint3& p)
     return d;
 }
 
-float Bow(const NiPoint3& p)
+static float Bow(const NiPoint3& p)
 {
     const float r = Length(p.x, p.z * 1.15f);
     float d = Extrude((r - Profile(p.y, bowRadius)) * 0.8f, p.y - 70, 12);
@@ -40,7 +40,7 @@ float Bow(const NiPoint3& p)
     return Union(d, Limb(p, {0, 66, 13}, {0, 66, 25}, 0.9f, 0.6f));
 }
 
-float House(const NiPoint3& p)
+static float House(const NiPoint3& p)
 {
     const NiPoint3 q = MirrorX(p);
     float d = Box({p.x, p.y + 52, p.z - 1}, {15, 15, 13}, 2.5f);
@@ -49,7 +49,7 @@ float House(const NiPoint3& p)
     return Union(d, Box({q.x - 17, q.y + 54, q.z + 2}, {3, 9, 5}, 1));
 }
 
-float Engines(const NiPoint3& p)
+static float Engines(const NiPoint3& p)
 {
     const NiPoint3 q{std::abs(p.x) - 8.2f, p.y + 74, p.z};
     const float r = Length(q.x, q.z);
@@ -58,14 +58,14 @@ float Engines(const NiPoint3& p)
 }
 
 enum Part { BACK, LOAD, BOW, HOUSE, ENGINES };
-float Shape(const NiPoint3& p) { return Union(Back(p), Load(p), Bow(p), House(p), Engines(p)); }
-int PartAt(const NiPoint3& p) { return Nearest({Back(p), Load(p), Bow(p), House(p), Engines(p)}); }
+static float Shape(const NiPoint3& p) { return Union(Back(p), Load(p), Bow(p), House(p), Engines(p)); }
+static int PartAt(const NiPoint3& p) { return Nearest({Back(p), Load(p), Bow(p), House(p), Engines(p)}); }
 
 constexpr NiColor CREAM{0.66f, 0.60f, 0.46f}, GREEN{0.16f, 0.29f, 0.25f}, TALLOW{0.60f, 0.47f, 0.26f},
     IRON{0.22f, 0.23f, 0.25f};
 constexpr NiColor WARM{1.0f, 0.80f, 0.48f};
 
-Paint LoadPaint(const Surface& s)
+static Paint LoadPaint(const Surface& s)
 {
     const NiPoint3& p = s.place;
     const int drum = static_cast<int>(std::floor((p.y + 33) / 22)) * 2 + (p.x > 0);
@@ -77,7 +77,7 @@ Paint LoadPaint(const Surface& s)
     return brush::Steel(s, ground, p.y, round, {9, 5, 30 + drum});
 }
 
-Paint HousePaint(const Surface& s)
+static Paint HousePaint(const Surface& s)
 {
     const NiPoint3& p = s.place;
     const bool side = std::abs(s.normal.z) < 0.5f;
@@ -92,7 +92,7 @@ Paint HousePaint(const Surface& s)
     return paint;
 }
 
-Paint Skin(const Surface& s)
+static Paint Skin(const Surface& s)
 {
     const NiPoint3& p = s.place;
     if (s.part == LOAD)

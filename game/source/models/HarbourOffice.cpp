@@ -9,10 +9,10 @@ using namespace shape;
 constexpr float WALL = -46; // its surface
 constexpr NiPoint3 LAMP{-14, -36, 79};
 
-NiPoint3 FromWindow(const NiPoint3& p) { return {p.x - 27, p.y - WALL, p.z - 68}; }
-float Glass(const NiPoint3& q) { return Box2(q.x, q.z, 21, 20); }
+static NiPoint3 FromWindow(const NiPoint3& p) { return {p.x - 27, p.y - WALL, p.z - 68}; }
+static float Glass(const NiPoint3& q) { return Box2(q.x, q.z, 21, 20); }
 
-float Wall(const NiPoint3& p)
+static float Wall(const NiPoint3& p)
 {
     float d = Box({p.x, p.y - WALL + 6, p.z - 66}, {74, 6, 44});
     const NiPoint3 q = FromWindow(p);
@@ -23,7 +23,7 @@ float Wall(const NiPoint3& p)
 }
 
 // Two boards with ledgers.
-float Shelf(const NiPoint3& p)
+static float Shelf(const NiPoint3& p)
 {
     const NiPoint3 q{p.x + 41, p.y - WALL - 4, std::abs(p.z - 70) - 11};
     float d = Box(q, {22, 5, 1}, 0.3f);
@@ -34,7 +34,7 @@ float Shelf(const NiPoint3& p)
     return Union(d, Box({q.x, p.y - WALL - 3, up - top / 2}, {19, 3.2f, top / 2}) * 0.5f);
 }
 
-float Lamp(const NiPoint3& p)
+static float Lamp(const NiPoint3& p)
 {
     const NiPoint3 q = p - LAMP;
     float d = Union(Ellipsoid(q, {4, 4, 4.8f}), RodZ({q.x, q.y, q.z - 5.5f}, 3.6f, 1), RodZ({q.x, q.y, q.z + 5}, 2, 1));
@@ -42,13 +42,13 @@ float Lamp(const NiPoint3& p)
                  Limb(p, {LAMP.x, LAMP.y, 90}, {LAMP.x, LAMP.y, 84}, 0.8f));
 }
 
-float Shape(const NiPoint3& p) { return Union(Wall(p), Shelf(p), Lamp(p)); }
-int PartAt(const NiPoint3& p) { return Nearest({Wall(p), Shelf(p), Lamp(p)}); }
+static float Shape(const NiPoint3& p) { return Union(Wall(p), Shelf(p), Lamp(p)); }
+static int PartAt(const NiPoint3& p) { return Nearest({Wall(p), Shelf(p), Lamp(p)}); }
 
 constexpr NiColor OAK{0.40f, 0.26f, 0.15f}, SEA_GREEN{0.15f, 0.26f, 0.24f}, BRASS{0.72f, 0.53f, 0.25f},
     LAMPLIGHT{1.0f, 0.80f, 0.50f};
 
-Paint Boards(const Surface& s, const NiColor& ground, float u, float v, float width)
+static Paint Boards(const Surface& s, const NiColor& ground, float u, float v, float width)
 {
     const brush::Plate board = brush::Plates(u, v, 120, width, s.texel, 3);
     const float grain = brush::Noise({u * 0.08f, v * 1.1f + 30 * board.tone, 1});
@@ -56,7 +56,7 @@ Paint Boards(const Surface& s, const NiColor& ground, float u, float v, float wi
 }
 
 // The lamps of the quays, and their long reflections in what drifts between them.
-Paint Harbour(const NiPoint3& q)
+static Paint Harbour(const NiPoint3& q)
 {
     NiColor night = NiColor{0.02f, 0.045f, 0.09f} * (0.7f + brush::Clouds({q.x * 0.05f, q.z * 0.09f, 2}));
     for (int i = 0; i < 14; ++i) {
@@ -67,7 +67,7 @@ Paint Harbour(const NiPoint3& q)
     return {night, 1, 0.6f};
 }
 
-Paint Skin(const Surface& s)
+static Paint Skin(const Surface& s)
 {
     const NiPoint3& p = s.place;
     Paint paint;

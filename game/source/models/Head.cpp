@@ -249,7 +249,7 @@ private:
     const Expression face;
 };
 
-float Hold(int, const NiPoint3& p, int bone)
+static float Hold(int, const NiPoint3& p, int bone)
 {
     const float neck = Step(62.6f, 60.2f, p.z) * (p.y < 2.6f);
     if (bone == joints::NECK)

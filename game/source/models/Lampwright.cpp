@@ -13,7 +13,7 @@ constexpr NiPoint2 halfHeight[] = {{-100, 10}, {-84, 13}, {-40, 14}, {5, 13}, {4
 constexpr NiPoint2 middleZ[] = {{-100, 1}, {-40, 0}, {10, -0.5f}, {90, -2}};
 
 // The bare body; `swell` makes it fatter by so much.
-float Body(const NiPoint3& p, float swell = 0)
+static float Body(const NiPoint3& p, float swell = 0)
 {
     const float w = Profile(p.y, halfWidth), h = Profile(p.y, halfHeight), z = p.z - Profile(p.y, middleZ);
     // narrower above than below, like a ship's tumblehome
@@ -22,7 +22,7 @@ float Body(const NiPoint3& p, float swell = 0)
     return Extrude((flat - swell) * 0.95f, p.y + 6, 92);
 }
 
-float Hull(const NiPoint3& p)
+static float Hull(const NiPoint3& p)
 {
     const float body = Body(p);
     float d = body;
@@ -42,7 +42,7 @@ float Hull(const NiPoint3& p)
     return d;
 }
 
-float Lantern(const NiPoint3& p)
+static float Lantern(const NiPoint3& p)
 {
     const NiPoint3 q{p.x, p.y - 2, p.z};
     float d = RodZ({q.x, q.y, q.z - 23.5f}, 4.6f, 2.2f);
@@ -53,7 +53,7 @@ float Lantern(const NiPoint3& p)
     return Union(d, RodZ({q.x, q.y, q.z - 36}, 0.8f, 3));
 }
 
-float Deck(const NiPoint3& p)
+static float Deck(const NiPoint3& p)
 {
     const NiPoint3 q = MirrorX(p);
     // houses, stepped, with a bridge wing before the lantern
@@ -72,9 +72,9 @@ float Deck(const NiPoint3& p)
 }
 
 // The lens stands out in steps like those of a lighthouse's glass.
-float LensStep(float r) { return 3.4f - r * r * 0.022f - 0.55f * (r / 2.2f - std::floor(r / 2.2f)); }
+static float LensStep(float r) { return 3.4f - r * r * 0.022f - 0.55f * (r / 2.2f - std::floor(r / 2.2f)); }
 
-float Lamp(const NiPoint3& p)
+static float Lamp(const NiPoint3& p)
 {
     const NiPoint3 q{p.x, p.y - LAMP_Y, p.z + 2};
     const float r = Length(q.x, q.z);
@@ -90,7 +90,7 @@ float Lamp(const NiPoint3& p)
     return Union(d, Common(BandY({q.x, q.y - 6, q.z}, 13.6f, 0.7f, 4.5f, 0.2f), 5 - q.z));
 }
 
-float Fork(const NiPoint3& p)
+static float Fork(const NiPoint3& p)
 {
     // two flat arms that grow out of the hull's cheeks
     const NiPoint3 q = MirrorX(p);
@@ -101,7 +101,7 @@ float Fork(const NiPoint3& p)
     return d;
 }
 
-float Nacelle(const NiPoint3& p)
+static float Nacelle(const NiPoint3& p)
 {
     const NiPoint3 q{std::abs(p.x) - 28, p.y + 72, p.z + 3};
     const float taper = Step(6, 42, q.y);
@@ -123,7 +123,7 @@ float Nacelle(const NiPoint3& p)
     return d;
 }
 
-float Engine(const NiPoint3& p)
+static float Engine(const NiPoint3& p)
 {
     const NiPoint3 q{p.x, p.y + 102, p.z - 1};
     const float r = Length(q.x, q.z);
@@ -131,7 +131,7 @@ float Engine(const NiPoint3& p)
     return Cut(d, Extrude(r - 8.4f - 0.12f * q.y, q.y + 5, 7) * 0.95f);
 }
 
-float Fins(const NiPoint3& p)
+static float Fins(const NiPoint3& p)
 {
     // two leaning fins above, one below, each with a lamp housing at its tip
     const NiPoint3 q = MirrorX(p);
@@ -144,11 +144,17 @@ float Fins(const NiPoint3& p)
     return Union(d, Limb(q, {0, -76, -27.5f}, {0, -52, -27.5f}, 1.6f));
 }
 
-float Shape(const NiPoint3& p) { return Union(Hull(p), Deck(p), Nacelle(p), Engine(p), Fins(p), Fork(p), Lamp(p)); }
+static float Shape(const NiPoint3& p)
+{
+    return Union(Hull(p), Deck(p), Nacelle(p), Engine(p), Fins(p), Fork(p), Lamp(p));
+}
 
 // Which part a spot belongs to decides its colours.
 enum Part { HULL, DECK, NACELLE, ENGINE, FIN, FORK, LAMP };
-int PartAt(const NiPoint3& p) { return Nearest({Hull(p), Deck(p), Nacelle(p), Engine(p), Fins(p), Fork(p), Lamp(p)}); }
+static int PartAt(const NiPoint3& p)
+{
+    return Nearest({Hull(p), Deck(p), Nacelle(p), Engine(p), Fins(p), Fork(p), Lamp(p)});
+}
 
 constexpr NiColor SLATE{0.40f, 0.42f, 0.45f}, TAR{0.17f, 0.18f, 0.21f}, ENAMEL{0.66f, 0.64f, 0.58f},
     AMBER{0.72f, 0.38f, 0.09f};
@@ -158,7 +164,7 @@ constexpr NiColor WARM{1.0f, 0.80f, 0.48f}, LAMPLIGHT{1.0f, 0.95f, 0.80f}, PORT{
 
 // Room for a window: no hoop, step or band of colour near this place along the hull, and none of the nacelles'
 // shoulders.
-bool IsEven(float y)
+static bool IsEven(float y)
 {
     constexpr NiPoint2 busy[] = {{-200, -94},    {-92.5f, -87.5f}, {-23.5f, -14.5f}, {6.8f, 9.2f},
                                  {21.5f, 26.5f}, {43.5f, 48.5f},   {58, 200}};
@@ -167,7 +173,7 @@ bool IsEven(float y)
 }
 
 // A trench with tall panes in its back wall; their light falls on its floor and ceiling. v is 0 in its middle.
-Paint Promenade(const Surface& s, float u, float v)
+static Paint Promenade(const Surface& s, float u, float v)
 {
     if (std::abs(s.normal.x) < 0.6f) {
         Paint paint = brush::Steel(s, SLATE * 0.7f, u, s.place.x, {4, 1.5f, 13});
@@ -179,7 +185,7 @@ Paint Promenade(const Surface& s, float u, float v)
     return paint;
 }
 
-Paint HullPaint(const Surface& s)
+static Paint HullPaint(const Surface& s)
 {
     const NiPoint3& p = s.place;
     const float h = Profile(p.y, halfHeight), w = Profile(p.y, halfWidth), z = p.z - Profile(p.y, middleZ);
@@ -203,7 +209,7 @@ Paint HullPaint(const Surface& s)
     return paint;
 }
 
-Paint DeckPaint(const Surface& s)
+static Paint DeckPaint(const Surface& s)
 {
     const NiPoint3& p = s.place;
     const float r = Length(p.x, p.y - 2);
@@ -235,7 +241,7 @@ Paint DeckPaint(const Surface& s)
     return paint;
 }
 
-Paint NozzlePaint(const Surface& s, float r, float deep, float radius)
+static Paint NozzlePaint(const Surface& s, float r, float deep, float radius)
 {
     if (r < radius && deep > 0.3f) { // inside: hotter toward the bottom
         const float heat = shape::Step(0, 9, deep) * (1 - 0.25f * brush::Noise(s.place * 1.2f));
@@ -244,7 +250,7 @@ Paint NozzlePaint(const Surface& s, float r, float deep, float radius)
     return brush::Steel(s, TAR * 1.1f, std::atan2(s.place.x, s.place.z) * 10, s.place.y, {4, 3, 8});
 }
 
-Paint NacellePaint(const Surface& s)
+static Paint NacellePaint(const Surface& s)
 {
     const NiPoint3 q{std::abs(s.place.x) - 28, s.place.y + 72, s.place.z + 3};
     if (q.y < -40.2f)
@@ -258,7 +264,7 @@ Paint NacellePaint(const Surface& s)
     return brush::Steel(s, ground, s.place.y, flat ? s.place.x : s.place.z, {11, 3.2f, 21});
 }
 
-Paint FinPaint(const Surface& s)
+static Paint FinPaint(const Surface& s)
 {
     const NiPoint3& p = s.place;
     const bool tip = p.z > 0 ? p.z > 29 : p.z < -26;
@@ -272,7 +278,7 @@ Paint FinPaint(const Surface& s)
     return brush::Steel(s, stripe ? AMBER : p.z > 0 ? SLATE : TAR, p.y, p.z, {9, 4.2f, 40});
 }
 
-Paint LampPaint(const Surface& s)
+static Paint LampPaint(const Surface& s)
 {
     const NiPoint3 q{s.place.x, s.place.y - LAMP_Y, s.place.z + 2};
     const float r = Length(q.x, q.z);
@@ -283,7 +289,7 @@ Paint LampPaint(const Surface& s)
     return brush::Steel(s, q.y > -4.8f ? BRASS : TAR * 1.5f, std::atan2(q.x, q.z) * 13, r + q.y, {9, 4, 9});
 }
 
-Paint Skin(const Surface& s)
+static Paint Skin(const Surface& s)
 {
     Paint paint;
     switch (s.part) {

@@ -9,7 +9,7 @@ using namespace shape;
 constexpr float PIERS = -118, RING = 10, UPPER_RING = 108, GALLERY = 196;
 constexpr NiPoint2 towerRadius[] = {{-190, 52}, {-140, 46}, {-60, 37}, {60, 30}, {196, 25}};
 
-float Rock(const NiPoint3& p)
+static float Rock(const NiPoint3& p)
 {
     const NiPoint3 q{p.x, p.y, p.z + 216};
     float d = Ellipsoid(q, {104, 92, 84});
@@ -26,7 +26,7 @@ float Rock(const NiPoint3& p)
     return std::max(d, p.z + 152) * 0.8f;
 }
 
-float Tower(const NiPoint3& p)
+static float Tower(const NiPoint3& p)
 {
     const float r = Length(p.x, p.y), wide = Profile(p.z, towerRadius);
     float d = Extrude((r - wide) * 0.95f, p.z - 4, 192);
@@ -38,7 +38,7 @@ float Tower(const NiPoint3& p)
     return Union(d, Extrude(Outline(side.x, side.z, buttress), side.y, 4));
 }
 
-float Lantern(const NiPoint3& p)
+static float Lantern(const NiPoint3& p)
 {
     const float r = Length(p.x, p.y);
     float d = BandZ({p.x, p.y, p.z - GALLERY}, 0, 42, 3.5f, 1);
@@ -50,7 +50,7 @@ float Lantern(const NiPoint3& p)
 }
 
 // A ring of houses: a keel below, a street of roofs above.
-float Rings(const NiPoint3& p)
+static float Rings(const NiPoint3& p)
 {
     const float r = Length(p.x, p.y);
     float d = RoundBox2(r - 136, p.z - RING, 13, 11, 3);
@@ -66,7 +66,7 @@ float Rings(const NiPoint3& p)
     return Union(d, Box({stay.x - 52, stay.y, stay.z - UPPER_RING}, {26, 3.6f, 3}, 0.5f));
 }
 
-float Piers(const NiPoint3& p)
+static float Piers(const NiPoint3& p)
 {
     const NiPoint3 q = Sector(p, 4);
     const float z = q.z - PIERS;
@@ -80,13 +80,13 @@ float Piers(const NiPoint3& p)
     return Union(d, Limb({q.x, q.y, z}, {50, 0, -42}, {120, 0, -4}, 5, 4));
 }
 
-float Shape(const NiPoint3& p) { return Union(Rock(p), Tower(p), Lantern(p), Rings(p), Piers(p)); }
+static float Shape(const NiPoint3& p) { return Union(Rock(p), Tower(p), Lantern(p), Rings(p), Piers(p)); }
 
 constexpr NiColor WHITEWASH{0.74f, 0.73f, 0.69f}, RED{0.50f, 0.13f, 0.09f}, STONE{0.33f, 0.31f, 0.29f},
     IRON{0.22f, 0.24f, 0.27f};
 constexpr NiColor COPPER{0.28f, 0.46f, 0.40f}, LAMPLIGHT{1.0f, 0.95f, 0.80f}, WARM{1.0f, 0.78f, 0.45f};
 
-Paint TowerPaint(const Surface& s)
+static Paint TowerPaint(const Surface& s)
 {
     const NiPoint3& p = s.place;
     const float round = std::atan2(p.y, p.x), r = Length(p.x, p.y);
@@ -103,7 +103,7 @@ Paint TowerPaint(const Surface& s)
     return paint;
 }
 
-Paint LanternPaint(const Surface& s)
+static Paint LanternPaint(const Surface& s)
 {
     const NiPoint3& p = s.place;
     const float round = std::atan2(p.y, p.x), r = Length(p.x, p.y);
@@ -117,7 +117,7 @@ Paint LanternPaint(const Surface& s)
     return brush::Steel(s, p.z > 241 ? COPPER : IRON * 1.4f, round * 25, p.z > 241 ? r : p.z, {12, 7, 4});
 }
 
-Paint RingPaint(const Surface& s)
+static Paint RingPaint(const Surface& s)
 {
     const NiPoint3& p = s.place;
     const float r = Length(p.x, p.y), along = std::atan2(p.y, p.x) * (r > 100 ? 136 : 78),
@@ -140,7 +140,7 @@ Paint RingPaint(const Surface& s)
     return paint;
 }
 
-Paint PierPaint(const Surface& s)
+static Paint PierPaint(const Surface& s)
 {
     const NiPoint3 q = Sector(s.place, 4);
     const float z = q.z - PIERS;
@@ -162,7 +162,7 @@ Paint PierPaint(const Surface& s)
     return paint;
 }
 
-Paint RockPaint(const Surface& s)
+static Paint RockPaint(const Surface& s)
 {
     const NiPoint3& p = s.place;
     const float grain = brush::Clouds(p * 0.07f), fine = brush::Clouds(p * 0.35f, 3),
@@ -182,9 +182,9 @@ Paint RockPaint(const Surface& s)
     return paint;
 }
 
-int PartAt(const NiPoint3& p) { return Nearest({Rock(p), Tower(p), Lantern(p), Rings(p), Piers(p)}); }
+static int PartAt(const NiPoint3& p) { return Nearest({Rock(p), Tower(p), Lantern(p), Rings(p), Piers(p)}); }
 
-Paint Skin(const Surface& s)
+static Paint Skin(const Surface& s)
 {
     const NiPoint3& p = s.place;
     constexpr Paint (*paints[])(const Surface&) = {RockPaint, TowerPaint, LanternPaint, RingPaint, PierPaint};

@@ -7,7 +7,7 @@ using namespace shape;
 
 constexpr NiPoint2 tube[] = {{-7, 1.1f}, {-4, 1.5f}, {0, 1.5f}, {0.4f, 1.9f}, {5, 1.9f}, {5.4f, 2.3f}, {7, 2.3f}};
 
-float Shape(const NiPoint3& p)
+static float Shape(const NiPoint3& p)
 {
     const float r = Length(p.x, p.z);
     float d = Extrude((r - Profile(p.y, tube)) * 0.8f, p.y, 7);
@@ -16,7 +16,7 @@ float Shape(const NiPoint3& p)
     return Union(d, Box({fin.x - 2.2f, fin.y, fin.z + 5}, {1.8f, 0.35f, 1.6f}, 0.1f));
 }
 
-Paint Skin(const Surface& s)
+static Paint Skin(const Surface& s)
 {
     const NiPoint3& p = s.place;
     const float r = Length(p.x, p.z);

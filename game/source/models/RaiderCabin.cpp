@@ -10,7 +10,7 @@ constexpr float WALL = -42;
 constexpr NiPoint3 COALS{30, -30, 56};
 constexpr NiPoint3 lanterns[] = {{-38, -33, 78}, {-22, -34, 86}, {14, -34, 84}};
 
-float Wall(const NiPoint3& p)
+static float Wall(const NiPoint3& p)
 {
     float d = Box({p.x, p.y - WALL + 6, p.z - 66}, {74, 6, 44});
     const float rib = p.x - std::round(p.x / 24) * 24; // each leans inward at the top, as a hull's does
@@ -18,7 +18,7 @@ float Wall(const NiPoint3& p)
     return Union(d, Box({p.x, p.y - WALL, p.z - 98}, {74, 6, 3}), Box({p.x, p.y - WALL, p.z - 52}, {74, 2, 1.5f}));
 }
 
-float Lanterns(const NiPoint3& p)
+static float Lanterns(const NiPoint3& p)
 {
     float d = 1e30f;
     for (const NiPoint3& lantern : lanterns) {
@@ -30,7 +30,7 @@ float Lanterns(const NiPoint3& p)
     return d;
 }
 
-float Pan(const NiPoint3& p)
+static float Pan(const NiPoint3& p)
 {
     const NiPoint3 q = p - COALS;
     const float bowl = std::max(Ellipsoid(q, {11, 8, 7}), q.z - 1);
@@ -38,12 +38,12 @@ float Pan(const NiPoint3& p)
     return Union(bowl * 0.8f, heap * 0.7f, Limb(p, {COALS.x, WALL - 1, 46}, {COALS.x, COALS.y, 50}, 1.6f));
 }
 
-float Shape(const NiPoint3& p) { return Union(Wall(p), Lanterns(p), Pan(p)); }
-int PartAt(const NiPoint3& p) { return Nearest({Wall(p), Lanterns(p), Pan(p)}); }
+static float Shape(const NiPoint3& p) { return Union(Wall(p), Lanterns(p), Pan(p)); }
+static int PartAt(const NiPoint3& p) { return Nearest({Wall(p), Lanterns(p), Pan(p)}); }
 
 constexpr NiColor IRON{0.17f, 0.16f, 0.17f}, RUST{0.26f, 0.11f, 0.06f}, EMBER{1.0f, 0.28f, 0.06f};
 
-Paint Skin(const Surface& s)
+static Paint Skin(const Surface& s)
 {
     const NiPoint3& p = s.place;
     if (s.part == 2 && p.z > COALS.z + 0.8f) {

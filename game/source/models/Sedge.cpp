@@ -8,9 +8,9 @@ using namespace shape;
 
 constexpr float RADIUS = 100;
 
-float Shape(const NiPoint3& p) { return Sphere(p, RADIUS); }
+static float Shape(const NiPoint3& p) { return Sphere(p, RADIUS); }
 
-Paint Skin(const Surface& s)
+static Paint Skin(const Surface& s)
 {
     const NiPoint3 n = s.place.Unitized();
     const float north = std::abs(n.z);

@@ -9,9 +9,9 @@ using namespace shape;
 constexpr NiPoint2 bellOutside[] = {{-4, 4.5f}, {2, 9}, {10, 14}, {24, 17.5f}, {40, 20.5f}, {50, 24}, {55, 25}};
 constexpr NiPoint3 COAL{0, 19, 0};
 
-float Around(const NiPoint3& p) { return Length(p.x, p.z); }
+static float Around(const NiPoint3& p) { return Length(p.x, p.z); }
 
-float Bell(const NiPoint3& p)
+static float Bell(const NiPoint3& p)
 {
     const float r = Around(p), out = Profile(p.y, bellOutside);
     const NiPoint3 side = Sector({p.x, p.z, p.y}, 8); // x outward, y along the rim, z along the ship
@@ -31,13 +31,13 @@ float Bell(const NiPoint3& p)
     return Cut(d, Length(gap.y, gap.z - 59) - 6.2f);
 }
 
-float Coal(const NiPoint3& p)
+static float Coal(const NiPoint3& p)
 {
     const NiPoint3 q = p - COAL;
     float d = Sphere(q, 7.2f) + 0.9f * std::sin(q.x * 0.9f) * std::sin(q.y * 1.0f + 1) * std::sin(q.z * 0.8f + 2);
     return d * 0.8f;
 }
-float Grate(const NiPoint3& p)
+static float Grate(const NiPoint3& p)
 {
     const NiPoint3 side = Sector({p.x, p.z, p.y}, 4);
     float d = Limb({side.x, side.y, side.z}, {1, 0, 6}, {8.4f, 0, 15}, 1.5f, 1.1f);
@@ -45,7 +45,7 @@ float Grate(const NiPoint3& p)
     return d;
 }
 
-float Handle(const NiPoint3& p)
+static float Handle(const NiPoint3& p)
 {
     constexpr NiPoint2 turned[] = {{-42, 3.4f}, {-36, 2.6f}, {-30, 4.4f}, {-24, 3.0f},
                                    {-16, 5.2f}, {-8, 3.4f},  {0, 5.5f}};
@@ -61,7 +61,7 @@ float Handle(const NiPoint3& p)
 }
 
 // The finger ring lies level behind the handle; its two engines point aft.
-float Finger(const NiPoint3& p)
+static float Finger(const NiPoint3& p)
 {
     const NiPoint3 q{p.x, p.y + 45, p.z};
     const float r = Length(q.x, q.y);
@@ -70,7 +70,7 @@ float Finger(const NiPoint3& p)
     constexpr NiPoint2 thumb[] = {{-50, 2}, {-34, 2}, {-37, 5}, {-46, 14}, {-54, 15}, {-52, 9}};
     return Union(d, Extrude(Outline(p.y, p.z, thumb) - 0.2f, p.x, 1.1f));
 }
-float Engines(const NiPoint3& p)
+static float Engines(const NiPoint3& p)
 {
     const NiPoint3 q{std::abs(p.x) - 11.5f, p.y + 47, p.z};
     const float r = Around(q);
@@ -79,7 +79,7 @@ float Engines(const NiPoint3& p)
     d = Union(d, Extrude((r - 3.6f + 0.25f * (q.y - 7)) * 0.9f, q.y - 9, 2.4f));
     return d;
 }
-float Shape(const NiPoint3& p)
+static float Shape(const NiPoint3& p)
 {
     const float d = Union(Bell(p), Coal(p), Grate(p), Handle(p), Finger(p), Engines(p));
     return Cut(d, RodY({std::abs(p.x) - 11.5f, p.y + 55, p.z}, 3.5f, 5));
@@ -89,7 +89,7 @@ constexpr NiColor IRON{0.32f, 0.31f, 0.31f}, RUST{0.36f, 0.15f, 0.08f}, PEWTER{0
     EMBER{1.0f, 0.30f, 0.06f};
 
 // Dull red, with veins where it burns and a crust of ash.
-Paint Burning(const NiPoint3& p, float heat)
+static Paint Burning(const NiPoint3& p, float heat)
 {
     const float veins = 1 - std::abs(brush::Clouds(p * 0.55f, 4) * 2 - 1) * 4.5f;
     const float burn = Clamp01(heat * 0.55f + std::max(0.0f, veins) * 0.75f);
@@ -98,9 +98,9 @@ Paint Burning(const NiPoint3& p, float heat)
 }
 
 enum Part { BELL, COALS, GRATE, HANDLE, FINGER, ENGINE };
-int PartAt(const NiPoint3& p) { return Nearest({Bell(p), Coal(p), Grate(p), Handle(p), Finger(p), Engines(p)}); }
+static int PartAt(const NiPoint3& p) { return Nearest({Bell(p), Coal(p), Grate(p), Handle(p), Finger(p), Engines(p)}); }
 
-Paint Skin(const Surface& s)
+static Paint Skin(const Surface& s)
 {
     const NiPoint3& p = s.place;
     const float r = Around(p), round = std::atan2(p.x, p.z);
@@ -153,19 +153,19 @@ Paint Skin(const Surface& s)
 // -- The leader's ship: an old wick sticks out of the bell, vanes steady her, and nothing on her shines
 // -----------------
 
-float Wick(const NiPoint3& p)
+static float Wick(const NiPoint3& p)
 {
     return Union(Limb(p, {0, 16, 0}, {0, 60, 1}, 2.6f, 1.9f), Limb(p, {0, 60, 1}, {2.5f, 73, 6}, 1.9f, 1.1f));
 }
-float Vanes(const NiPoint3& p)
+static float Vanes(const NiPoint3& p)
 {
     const NiPoint2 turned = Turn(p.x, p.z, 0.78539816f);
     const NiPoint3 q = Sector({turned.x, turned.y, p.y}, 4);
     return Box({q.x - 13, q.y, q.z + 19 + 0.35f * q.x}, {12, 0.9f, 5}, 0.3f) * 0.9f;
 }
-float ColdWickShape(const NiPoint3& p) { return Union(Shape(p), Wick(p), Vanes(p)); }
+static float ColdWickShape(const NiPoint3& p) { return Union(Shape(p), Wick(p), Vanes(p)); }
 
-Paint ColdWickSkin(const Surface& s)
+static Paint ColdWickSkin(const Surface& s)
 {
     constexpr NiColor BONE{0.62f, 0.60f, 0.54f}, SOOT{0.12f, 0.12f, 0.14f};
     const NiPoint3& p = s.place;

@@ -8,7 +8,7 @@ using namespace shape;
 constexpr NiPoint2 bodyRadius[] = {{-16, 3.4f}, {-13, 4.6f}, {4, 4.2f}, {10, 3.2f}};
 constexpr NiPoint3 CANOPY{0, 10.5f, 0.4f};
 
-float Body(const NiPoint3& p)
+static float Body(const NiPoint3& p)
 {
     float d = Extrude((Length(p.x, p.z) - Profile(p.y, bodyRadius)) * 0.9f, p.y + 3, 13);
     for (const float y : {-11.0f, 4.0f})
@@ -16,9 +16,9 @@ float Body(const NiPoint3& p)
     return Union(d, Box({p.x, p.y + 10, p.z - 5}, {0.35f, 3.4f, 2.2f}, 0.2f));
 }
 
-float Canopy(const NiPoint3& p) { return Ellipsoid(p - CANOPY, {2.9f, 7.2f, 2.9f}); }
+static float Canopy(const NiPoint3& p) { return Ellipsoid(p - CANOPY, {2.9f, 7.2f, 2.9f}); }
 
-float Skids(const NiPoint3& p)
+static float Skids(const NiPoint3& p)
 {
     const NiPoint3 q = MirrorX(p);
     float d = RodY({q.x - 7, q.y + 9, q.z + 2.4f}, 1.7f, 7);
@@ -27,15 +27,15 @@ float Skids(const NiPoint3& p)
     return d;
 }
 
-float Shape(const NiPoint3& p) { return Union(Body(p), Canopy(p), Skids(p)); }
+static float Shape(const NiPoint3& p) { return Union(Body(p), Canopy(p), Skids(p)); }
 
 enum Part { BODY, GLASS, SKIDS };
-int PartAt(const NiPoint3& p) { return Nearest({Body(p), Canopy(p), Skids(p)}); }
+static int PartAt(const NiPoint3& p) { return Nearest({Body(p), Canopy(p), Skids(p)}); }
 
 constexpr NiColor WAX{0.72f, 0.69f, 0.60f}, BRASS{0.52f, 0.39f, 0.17f}, IRON{0.24f, 0.25f, 0.27f},
     FLAME{1.0f, 0.78f, 0.42f};
 
-Paint Skin(const Surface& s)
+static Paint Skin(const Surface& s)
 {
     const NiPoint3& p = s.place;
     if (s.part == GLASS) {

@@ -21,33 +21,36 @@ constexpr NiColor ENAMEL{0.88f, 0.84f, 0.72f}, BOTTLE{0.16f, 0.29f, 0.24f}, LEAT
 
 // -- The room itself --------------------------------------------------------------------------------------------------
 
-float Plan(const NiPoint3& p)
+static float Plan(const NiPoint3& p)
 {
     return std::max(
         {std::abs(p.x) - 220, std::abs(p.y + 10) - 180, (std::abs(p.x) + std::abs(p.y + 10) - 352) * 0.70710678f});
 }
-float WellPlan(const NiPoint3& p)
+static float WellPlan(const NiPoint3& p)
 {
     return std::max(
         {std::abs(p.x) - 50, std::abs(p.y + 98) - 50, (std::abs(p.x) + std::abs(p.y + 98) - 84) * 0.70710678f});
 }
 
-float Well(const NiPoint3& p)
+static float Well(const NiPoint3& p)
 {
     float d = Extrude(WellPlan(p), p.z - 10, 30);
     d = Union(d, Box({p.x, p.y + 42, p.z - 13}, {24, 8, 26.5f}));
     return Union(d, Box({p.x, p.y + 34, p.z - 13}, {24, 8, 20}));
 }
-float Dome(const NiPoint3& p)
+static float Dome(const NiPoint3& p)
 {
     return Union(RodZ({p.x, p.y, p.z - 150}, DRUM, 22), Ellipsoid({p.x, p.y, p.z - 171}, {DRUM - 3, DRUM - 3, 56}));
 }
-float Inside(const NiPoint3& p) { return Union(Extrude(Plan(p), p.z - CEILING / 2, CEILING / 2), Well(p), Dome(p)); }
+static float Inside(const NiPoint3& p)
+{
+    return Union(Extrude(Plan(p), p.z - CEILING / 2, CEILING / 2), Well(p), Dome(p));
+}
 
-float Floor(const NiPoint3& p) { return Cut(Extrude(Plan(p) - 5, p.z + 16, 16), Well(p)); }
+static float Floor(const NiPoint3& p) { return Cut(Extrude(Plan(p) - 5, p.z + 16, 16), Well(p)); }
 
 // The flat part of the front has two panes on each side of the screen, each slanting corner one.
-NiPoint3 PaneAt(const NiPoint3& p, int pane) // x across, y into the room, z up, from the pane's middle
+static NiPoint3 PaneAt(const NiPoint3& p, int pane) // x across, y into the room, z up, from the pane's middle
 {
     const NiPoint3 q = MirrorX(p);
     if (pane < 2)
@@ -55,9 +58,9 @@ NiPoint3 PaneAt(const NiPoint3& p, int pane) // x across, y into the room, z up,
     const NiPoint2 turned = Turn(q.x - 196, q.y + 166, -0.78539816f); // the corner's wall faces (-1, 1)
     return {turned.x, turned.y, q.z - 80};
 }
-float Pane(const NiPoint3& q) { return Box2(q.x, q.z, 14, 46); }
+static float Pane(const NiPoint3& q) { return Box2(q.x, q.z, 14, 46); }
 
-float Front(const NiPoint3& p)
+static float Front(const NiPoint3& p)
 {
     const float plan = Plan(p);
     float d = std::max({plan - 12, -plan, p.y + 139, std::abs(p.z - 69) - 74});
@@ -80,7 +83,7 @@ float Front(const NiPoint3& p)
     return Union(d, Box({p.x, p.y - FRONT - 2, p.z - 34}, {84, 5, 2}, 0.6f)); // shelf below it
 }
 
-float Walls(const NiPoint3& p)
+static float Walls(const NiPoint3& p)
 {
     const float plan = Plan(p);
     float d = std::max({plan - 12, -plan, -p.y - 141, std::abs(p.z - 69) - 74});
@@ -99,7 +102,7 @@ float Walls(const NiPoint3& p)
     return d;
 }
 
-float Ceiling(const NiPoint3& p)
+static float Ceiling(const NiPoint3& p)
 {
     const float r = Length(p.x, p.y);
     float d = Extrude(Plan(p) - 8, p.z - 190, 50);
@@ -115,13 +118,16 @@ float Ceiling(const NiPoint3& p)
 }
 // At red alert the lantern dome goes dark, and the ceiling below it does not.
 constexpr float DOME_FOOT = 143;
-float LowCeiling(const NiPoint3& p) { return std::max(Ceiling(p), p.z - DOME_FOOT); }
-float HighCeiling(const NiPoint3& p) { return std::max({Ceiling(p), DOME_FOOT - p.z, Length(p.x, p.y) - DRUM - 12}); }
+static float LowCeiling(const NiPoint3& p) { return std::max(Ceiling(p), p.z - DOME_FOOT); }
+static float HighCeiling(const NiPoint3& p)
+{
+    return std::max({Ceiling(p), DOME_FOOT - p.z, Length(p.x, p.y) - DRUM - 12});
+}
 
 // -- Furniture --------------------------------------------------------------------------------------------------------
 
 // A desk 64 wide; who works at it stands on its +y side and looks down on the displays in its slope.
-float Desk(const NiPoint3& q)
+static float Desk(const NiPoint3& q)
 {
     constexpr NiPoint2 side[] = {{-15, 2}, {10, 2}, {10, 32}, {15, 34}, {15, 37}, {-5, 50}, {-5, 60}, {-15, 60}};
     float d = Extrude(Outline(q.y, q.z, side) - 0.3f, q.x, 32);
@@ -135,11 +141,11 @@ float Desk(const NiPoint3& q)
                        (q.y - 5) * 0.545f + (q.z - 43.5f) * 0.8384f, 1.2f));
     return d;
 }
-NiPoint3 GunsDesk(const NiPoint3& p) { return {p.x + 118, p.y + 136, p.z}; }
-NiPoint3 GlassDesk(const NiPoint3& p) { return {p.x - 118, p.y + 136, p.z}; }
-NiPoint3 WorksDesk(const NiPoint3& p) { return {-(p.y - 44), p.x + 200, p.z}; } // against the wall at -x
-NiPoint3 FromTelegraph(const NiPoint3& p) { return {p.x + 72, p.y + 52, p.z}; }
-float Telegraph(const NiPoint3& p) // by which the helm calls the engines
+static NiPoint3 GunsDesk(const NiPoint3& p) { return {p.x + 118, p.y + 136, p.z}; }
+static NiPoint3 GlassDesk(const NiPoint3& p) { return {p.x - 118, p.y + 136, p.z}; }
+static NiPoint3 WorksDesk(const NiPoint3& p) { return {-(p.y - 44), p.x + 200, p.z}; } // against the wall at -x
+static NiPoint3 FromTelegraph(const NiPoint3& p) { return {p.x + 72, p.y + 52, p.z}; }
+static float Telegraph(const NiPoint3& p) // by which the helm calls the engines
 {
     const NiPoint3 t = FromTelegraph(p);
     const float d = Union(Extrude(Length(t.x, t.y) - 3.4f + 0.03f * t.z, t.z - 20, 20) * 0.98f,
@@ -147,12 +153,12 @@ float Telegraph(const NiPoint3& p) // by which the helm calls the engines
     return Union(d, RodY({t.x, t.y, t.z - 44}, 1.6f, 6), Limb(t, {0, 5.4f, 44}, {-7, 5.4f, 55}, 0.8f),
                  Sphere(t - NiPoint3(-7.6f, 5.4f, 56), 1.7f));
 }
-float Desks(const NiPoint3& p)
+static float Desks(const NiPoint3& p)
 {
     return Union(Desk(GunsDesk(p)), Desk(GlassDesk(p)), Desk(WorksDesk(p)), Telegraph(p));
 }
 
-float Helm(const NiPoint3& p)
+static float Helm(const NiPoint3& p)
 {
     const NiPoint3 q{p.x, p.y + 104, p.z - 12};
     const NiPoint3 spoke = Sector({q.x, q.z, q.y}, 8); // x outward, z along the axle
@@ -175,7 +181,7 @@ float Helm(const NiPoint3& p)
     return d;
 }
 
-float ChartTable(const NiPoint3& p)
+static float ChartTable(const NiPoint3& p)
 {
     const NiPoint3 q{p.x - 104, p.y + 18, p.z};
     const NiPoint3 leg{std::abs(q.x) - 22, std::abs(q.y) - 32, q.z};
@@ -190,7 +196,7 @@ float ChartTable(const NiPoint3& p)
 }
 
 // What stands about: benches along the walls, stools, a ship's bell.
-float Props(const NiPoint3& p)
+static float Props(const NiPoint3& p)
 {
     const NiPoint3 bench{p.x - 203, p.y - 40, p.z};
     float d = Box({bench.x, bench.y, bench.z - 17}, {14, 46, 2.6f}, 1.4f);
@@ -208,7 +214,7 @@ float Props(const NiPoint3& p)
 
 constexpr NiPoint3 lampPlaces[] = {{72, -124, 108},  {-72, -124, 108}, {128, -30, 108},
                                    {-128, -30, 108}, {128, 96, 108},   {-128, 96, 108}};
-float HangingLamps(const NiPoint3& p)
+static float HangingLamps(const NiPoint3& p)
 {
     float d = 1e30f;
     for (const NiPoint3& lamp : lampPlaces) {
@@ -221,20 +227,20 @@ float HangingLamps(const NiPoint3& p)
     return d;
 }
 // Round the drum's foot, a ring of small ones.
-float Chandelier(const NiPoint3& p)
+static float Chandelier(const NiPoint3& p)
 {
     const NiPoint3 q = Sector(p, 12);
     return Union(Sphere({q.x - 80, q.y, q.z - 139}, 3.4f), RodZ({q.x - 80, q.y, q.z - 144}, 2, 3),
                  RodX({q.x - 84, q.y, q.z - 146}, 1.2f, 5));
 }
 
-float Alarms(const NiPoint3& p)
+static float Alarms(const NiPoint3& p)
 {
     const NiPoint3 q{std::abs(p.x) - 54, p.y - FRONT - 5, p.z - 134};
     return Union(Ellipsoid(q, {5.2f, 3.8f, 3.6f}), Box({q.x, q.y + 3, q.z}, {7, 1.5f, 4.6f}, 0.4f));
 }
 // Gauges in a row above the desk of the works.
-float Gauges(const NiPoint3& p)
+static float Gauges(const NiPoint3& p)
 {
     const NiPoint3 q{p.x + 217, p.y - 44 - std::clamp(std::round((p.y - 44) / 21), -2.0f, 2.0f) * 21, p.z - 84};
     return RodX(q, 8.6f, 3);
@@ -243,7 +249,7 @@ float Gauges(const NiPoint3& p)
 // -- Paint ------------------------------------------------------------------------------------------------------------
 
 // Planks or a veneer: u along the grain. `plank` 0 = one piece.
-Paint Wood(const Surface& s, const NiColor& ground, float u, float v, float length, float plank, int seed)
+static Paint Wood(const Surface& s, const NiColor& ground, float u, float v, float length, float plank, int seed)
 {
     float tone = 1, seam = 0;
     if (plank > 0) {
@@ -259,7 +265,7 @@ Paint Wood(const Surface& s, const NiColor& ground, float u, float v, float leng
     paint.colour = brush::Mix(paint.colour, ground * 1.9f, s.edge * 0.4f);
     return paint;
 }
-Paint Metal(const Surface& s, const NiColor& ground)
+static Paint Metal(const Surface& s, const NiColor& ground)
 {
     const float stain = brush::Clouds(s.place * 0.25f, 3),
                 scratch = brush::Noise({s.place.x * 3, s.place.y * 3, s.place.z * 0.4f});
@@ -268,7 +274,7 @@ Paint Metal(const Surface& s, const NiColor& ground)
     return paint;
 }
 // A raised panel between rails: light on the bevels that face up, dark on the others.
-float Panel(float u, float v, float width, float height, float texel)
+static float Panel(float u, float v, float width, float height, float texel)
 {
     const float x = std::abs(u - std::round(u / width) * width), y = v;
     const float in = std::min(width * 0.5f - 4 - x, height * 0.5f - 4 - std::abs(y));
@@ -277,7 +283,7 @@ float Panel(float u, float v, float width, float height, float texel)
     return 1 + bevel * side * 0.4f - brush::Line(in, 0.3f, texel) * 0.45f;
 }
 
-Paint FloorPaint(const Surface& s)
+static Paint FloorPaint(const Surface& s)
 {
     const NiPoint3& p = s.place;
     if (s.normal.z < 0.5f)
@@ -306,7 +312,7 @@ Paint FloorPaint(const Surface& s)
 }
 
 // The night outside: stars, and the room's lamps mirrored in the panes.
-Paint Glass(const Surface& s, float u, float v)
+static Paint Glass(const Surface& s, float u, float v)
 {
     const float star = brush::Chance(static_cast<int>(std::floor(u * 2.2f)), static_cast<int>(std::floor(v * 2.2f)), 5);
     const float band = brush::Clouds({u * 0.03f + v * 0.02f, v * 0.05f, 2});
@@ -317,7 +323,7 @@ Paint Glass(const Surface& s, float u, float v)
     return {sky + LAMPLIGHT * sheen, 0, static_cast<float>(s.texel > 0)};
 }
 
-Paint FrontPaint(const Surface& s)
+static Paint FrontPaint(const Surface& s)
 {
     const NiPoint3& p = s.place;
     for (int i = 0; i < 3; ++i) {
@@ -338,7 +344,7 @@ Paint FrontPaint(const Surface& s)
     return paint;
 }
 
-Paint WallPaint(const Surface& s)
+static Paint WallPaint(const Surface& s)
 {
     const NiPoint3& p = s.place;
     const float u = std::abs(s.normal.x) > std::abs(s.normal.y) ? p.y : p.x;
@@ -376,7 +382,7 @@ Paint WallPaint(const Surface& s)
     return pilaster ? Wood(s, MAHOGANY, p.z, u, 90, 0, 23) : Wood(s, BOTTLE * 1.5f, p.z, u, 200, 7.75f, 24);
 }
 
-Paint CeilingPaint(const Surface& s)
+static Paint CeilingPaint(const Surface& s)
 {
     const NiPoint3& p = s.place;
     const float r = Length(p.x, p.y), round = std::atan2(p.y, p.x);
@@ -400,7 +406,7 @@ Paint CeilingPaint(const Surface& s)
 }
 
 // The speeds stand round the dial, ahead on one side and astern on the other.
-Paint TelegraphPaint(const Surface& s)
+static Paint TelegraphPaint(const Surface& s)
 {
     const NiPoint3 t = FromTelegraph(s.place);
     const float r = Length(t.x, t.z - 44), angle = std::atan2(t.x, t.z - 44) / 0.62831853f;
@@ -415,7 +421,7 @@ Paint TelegraphPaint(const Surface& s)
     return {brush::Mix(field, {0.06f, 0.05f, 0.04f}, brush::Line(border, 0.22f, s.texel)), 0, 0.6f};
 }
 
-Paint DeskPaint(const Surface& s)
+static Paint DeskPaint(const Surface& s)
 {
     const NiPoint3& p = s.place;
     if (const NiPoint3 t = FromTelegraph(p); Length(t.x, t.y) < 16)
@@ -439,7 +445,7 @@ Paint DeskPaint(const Surface& s)
     return paint;
 }
 
-Paint HelmPaint(const Surface& s)
+static Paint HelmPaint(const Surface& s)
 {
     const NiPoint3& p = s.place;
     const NiPoint3 q{p.x, p.y + 104, p.z - 12};
@@ -454,7 +460,7 @@ Paint HelmPaint(const Surface& s)
     return p.z > 27 || std::abs(p.x) < 20 ? Wood(s, MAHOGANY, p.y, p.x, 90, 0, 52) : Metal(s, BRASS);
 }
 
-Paint TablePaint(const Surface& s)
+static Paint TablePaint(const Surface& s)
 {
     const NiPoint3 q{s.place.x - 104, s.place.y + 18, s.place.z};
     if (q.z > 36 && std::abs(Box2(q.x, q.y, 21, 32)) < 1.3f)
@@ -464,7 +470,7 @@ Paint TablePaint(const Surface& s)
     return Wood(s, q.z > 33 ? MAHOGANY : WALNUT * 1.2f, q.z > 24 ? q.y : q.z, q.x, 90, 0, 61);
 }
 
-Paint PropPaint(const Surface& s)
+static Paint PropPaint(const Surface& s)
 {
     const NiPoint3& p = s.place;
     if (p.x > 180)
@@ -476,22 +482,22 @@ Paint PropPaint(const Surface& s)
 }
 
 // While a lamp shines, its glass is twice as bright as it is painted.
-Paint LampPaint(const Surface& s)
+static Paint LampPaint(const Surface& s)
 {
     const float up = s.place.z - 108;
     return std::abs(up) < 5.2f ? Paint{{0.62f, 0.53f - 0.006f * std::abs(up), 0.36f}, 1, 0.5f} : Metal(s, BRASS);
 }
-Paint ChandelierPaint(const Surface& s)
+static Paint ChandelierPaint(const Surface& s)
 {
     const bool bulb = s.place.z < 141.8f && std::abs(Length(s.place.x, s.place.y) - 80) < 4;
     return bulb ? Paint{{0.55f, 0.45f, 0.29f}, 1, 0.5f} : Metal(s, BRASS * 0.7f);
 }
-Paint AlarmPaint(const Surface& s)
+static Paint AlarmPaint(const Surface& s)
 {
     return s.place.y > FRONT + 3.6f ? Paint{{0.85f, 0.07f, 0.04f}, 1, 0.5f} : Metal(s, BRASS);
 }
 
-Paint GaugePaint(const Surface& s)
+static Paint GaugePaint(const Surface& s)
 {
     const NiPoint3& p = s.place;
     const int dial = static_cast<int>(std::clamp(std::round((p.y - 44) / 21), -2.0f, 2.0f));
@@ -513,7 +519,7 @@ Paint GaugePaint(const Surface& s)
 constexpr NiColor INK{0.012f, 0.030f, 0.034f}, AMBER{0.95f, 0.62f, 0.18f}, SEA{0.24f, 0.74f, 0.56f},
     RUST{0.85f, 0.27f, 0.12f};
 
-Paint DisplayPaint(int picture, float x, float y, float texel)
+static Paint DisplayPaint(int picture, float x, float y, float texel)
 {
     NiColor c = INK * (0.8f + 0.6f * y);
     const auto line = [&](float distance, float half, const NiColor& colour, float strength = 1) {
@@ -598,7 +604,7 @@ Paint DisplayPaint(int picture, float x, float y, float texel)
 
 // Two displays lie in each desk's slope. `at` is the desk's middle on the floor, `right` the way to the right of who
 // works there.
-void AddDesk(std::vector<Display>& displays, const NiPoint3& at, const NiPoint3& right, int first)
+static void AddDesk(std::vector<Display>& displays, const NiPoint3& at, const NiPoint3& right, int first)
 {
     const NiPoint3 back = NiPoint3::UNIT_Z.Cross(right), up = back * 0.8384f + NiPoint3(0, 0, 0.545f),
                    out = back * -0.545f + NiPoint3(0, 0, 0.8384f);
@@ -607,7 +613,7 @@ void AddDesk(std::vector<Display>& displays, const NiPoint3& at, const NiPoint3&
         displays.push_back({middle + right * (15.0f * static_cast<float>(side) - 12) - up * 8, right * 24, up * 16,
                             first + (side > 0)});
 }
-std::vector<Display> Displays()
+static std::vector<Display> Displays()
 {
     std::vector<Display> displays;
     AddDesk(displays, {-118, -136, 0}, {-1, 0, 0}, 0);
@@ -617,7 +623,7 @@ std::vector<Display> Displays()
     return displays;
 }
 
-std::vector<Lamp> AllLamps()
+static std::vector<Lamp> AllLamps()
 {
     std::vector<Lamp> lamps;
     for (const NiPoint3& place : lampPlaces)
@@ -631,8 +637,8 @@ std::vector<Lamp> AllLamps()
     return lamps;
 }
 
-HullSource Piece(const BoundingBox& bounds, float cell, float (*shape)(const NiPoint3&), Paint (*paint)(const Surface&),
-                 int triangles, int texture)
+static HullSource Piece(const BoundingBox& bounds, float cell, float (*shape)(const NiPoint3&),
+                        Paint (*paint)(const Surface&), int triangles, int texture)
 {
     return {.bounds = bounds,
             .cell = cell,
@@ -643,7 +649,7 @@ HullSource Piece(const BoundingBox& bounds, float cell, float (*shape)(const NiP
             .levels = {{triangles, texture}}};
 }
 
-RoomSource Wheelhouse()
+static RoomSource Wheelhouse()
 {
     return {
         .bounds = {{-236, -206, -36}, {236, 186, 244}},

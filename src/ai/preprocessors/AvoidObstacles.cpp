@@ -8,12 +8,10 @@
 
 #include <algorithm>
 
-namespace {
-
 constexpr float OBSTACLE_MEMORY = 1; // seconds; without it the ship would turn back as soon as its course is clear
 constexpr float BOOSTED_ENGINE_POWER = 1.25f;
 
-bool IsSolid(ObjectClass& object)
+static bool IsSolid(ObjectClass& object)
 {
     if (const ShipClass* const ship = Cast<ShipClass>(&object))
         return !ship->IsCloaked();
@@ -21,7 +19,7 @@ bool IsSolid(ObjectClass& object)
     return std::ranges::none_of(passable, [&](std::int32_t type) { return object.IsTypeOf(type); });
 }
 
-EscapeCourse::Body MakeBody(const ObjectClass& object)
+static EscapeCourse::Body MakeBody(const ObjectClass& object)
 {
     EscapeCourse::Body body{object.GetWorldLocation(), {}, {}, object.GetRadius()};
     if (object.GetClass().IsKindOf(PhysicsObjectClass::ms_RTTI)) {
@@ -31,8 +29,6 @@ EscapeCourse::Body MakeBody(const ObjectClass& object)
     }
     return body;
 }
-
-} // namespace
 
 AvoidObstacles::PreprocessStatus AvoidObstacles::Preprocess(double)
 {
@@ -49,6 +45,7 @@ AvoidObstacles::PreprocessStatus AvoidObstacles::Preprocess(double)
         return PS_NORMAL;
 
     const std::optional<EscapeCourse::Orders> orders = FindAvoidance(*ship);
+    escapeDirection = orders ? orders->direction : NiPoint3();
     if (!orders) {
         RestoreEngines();
         return PS_NORMAL;
@@ -84,7 +81,7 @@ std::optional<EscapeCourse::Orders> AvoidObstacles::FindAvoidance(const ShipClas
     obstacles.clear();
     for (const Sighting& sighting : sightings)
         obstacles.push_back(MakeBody(*sighting.object));
-    return course.ComputeAvoidance(obstacles);
+    return course.ComputeAvoidance(obstacles, escapeDirection);
 }
 
 void AvoidObstacles::RememberObstacle(const ObjectClass& object)

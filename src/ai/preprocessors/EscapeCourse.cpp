@@ -6,19 +6,17 @@
 #include <limits>
 #include <vector>
 
-namespace {
-
 constexpr float LOOK_AHEAD_STEP = 0.5f; // seconds
 constexpr int LOOK_AHEAD_STEPS = 20;
 constexpr float LOOK_AHEAD_TIME = LOOK_AHEAD_STEP * LOOK_AHEAD_STEPS;
 constexpr float MIN_SEARCH_RADIUS = 225;
 
-NiPoint3 GetTravel(const NiPoint3& velocity, const NiPoint3& acceleration, float time)
+static NiPoint3 GetTravel(const NiPoint3& velocity, const NiPoint3& acceleration, float time)
 {
     return velocity * time + acceleration * (time * time * 0.5f);
 }
 
-float ComputeClearance(const EscapeCourse::Body& ship)
+static float ComputeClearance(const EscapeCourse::Body& ship)
 {
     constexpr float restingSpeed = 0.1f, cruisingSpeed = 2;
     const float share =
@@ -27,10 +25,10 @@ float ComputeClearance(const EscapeCourse::Body& ship)
 }
 
 // Large bodies such as stations and planets get a wider berth.
-float GetGrownRadius(float radius) { return radius > 25 ? std::min(1.25f * radius, radius + 125) : radius; }
+static float GetGrownRadius(float radius) { return radius > 25 ? std::min(1.25f * radius, radius + 125) : radius; }
 
 // Whether a point that moves from `start` by `step` crosses the surface of a sphere around the origin.
-bool SweptContact(const NiPoint3& start, const NiPoint3& step, float radius)
+static bool SweptContact(const NiPoint3& start, const NiPoint3& step, float radius)
 {
     const float a = step.SqrLength(), halfB = step.Dot(start), c = start.SqrLength() - radius * radius;
     const float discriminant = halfB * halfB - a * c;
@@ -41,14 +39,17 @@ bool SweptContact(const NiPoint3& start, const NiPoint3& step, float radius)
     return time >= 0 && time < 1;
 }
 
+namespace {
+
 // An obstacle as the ship sees it.
 struct Threat {
     NiPoint3 direction;
     float coneLimit; // cosine of the half angle under which the obstacle, grown by the ship's radius, appears
     float urgency;   // falls with the distance
     bool isMoving;
-    NiPoint3 heading; // unit velocity
-    NiPoint3 side;    // the unit direction from the ship to the obstacle's path, at right angles to it
+    NiPoint3 heading;     // unit velocity
+    NiPoint3 side;        // the unit direction from the ship to the obstacle's path, at right angles to it
+    NiPoint3 passingSide; // where to pass it; for the obstacle, if it is a ship that dodges too, it is the opposite one
 
     Threat(const EscapeCourse::Body& ship, const EscapeCourse::Body& obstacle)
         : direction(obstacle.position - ship.position), heading(obstacle.velocity)
@@ -58,6 +59,7 @@ struct Threat {
         urgency = distance > 0 ? 50 / distance : 0;
         isMoving = heading.Unitize() > 0.0625f;
         side = AcrossPath(direction);
+        passingSide = direction.Cross(ship.velocity + obstacle.velocity).Unitized();
     }
 
     NiPoint3 AcrossPath(const NiPoint3& vector) const { return (vector - heading * heading.Dot(vector)).Unitized(); }
@@ -72,6 +74,7 @@ struct Threat {
             const float towardPath = AcrossPath(course).Dot(side);
             penalty += 2 * std::abs(heading.Dot(course)) - 1;
             penalty += towardPath >= 0 ? 2 * towardPath - 1 : -1 - towardPath;
+            penalty -= 0.2f * passingSide.Dot(course);
         } else {
             penalty += 2 * (course.Dot(direction) + 1) / (coneLimit + 1) - 1;
         }
@@ -79,8 +82,10 @@ struct Threat {
     }
 };
 
+} // namespace
+
 // Toward the faces, edges and corners of a cube.
-const std::array<NiPoint3, 26> compassDirections = [] {
+static const std::array<NiPoint3, 26> compassDirections = [] {
     std::array<NiPoint3, 26> directions;
     auto next = directions.begin();
     for (const float x : {-1.0f, 0.0f, 1.0f})
@@ -90,8 +95,6 @@ const std::array<NiPoint3, 26> compassDirections = [] {
                     *next++ = NiPoint3(x, y, z).Unitized();
     return directions;
 }();
-
-} // namespace
 
 EscapeCourse::EscapeCourse(const Body& ship_, const NiPoint3& forward_)
     : ship(ship_), forward(forward_), clearance(ComputeClearance(ship_))
@@ -130,7 +133,7 @@ bool EscapeCourse::IsObstacle(const Body& other) const
     return false;
 }
 
-EscapeCourse::Orders EscapeCourse::ComputeAvoidance(std::span<const Body> obstacles) const
+EscapeCourse::Orders EscapeCourse::ComputeAvoidance(std::span<const Body> obstacles, const NiPoint3& previous) const
 {
     static std::vector<Threat> threats; // keeps its memory between calls
     threats.clear();
@@ -141,15 +144,18 @@ EscapeCourse::Orders EscapeCourse::ComputeAvoidance(std::span<const Body> obstac
     const bool isBlocked = std::ranges::any_of(threats, [&](const Threat& threat) { return threat.Blocks(forward); });
     Orders orders{forward, isBlocked ? 0.0f : 1.0f};
     float leastPenalty = std::numeric_limits<float>::max();
-    const auto consider = [&](const NiPoint3& course) {
+    const auto consider = [&](const NiPoint3& course, float bonus = 0) {
         float penalty = 0;
         for (const Threat& threat : threats)
-            penalty += threat.GetPenalty(course, forward);
+            penalty += threat.GetPenalty(course, forward) - bonus * threat.urgency;
         if (penalty < leastPenalty) {
             leastPenalty = penalty;
             orders.direction = course;
         }
     };
+    constexpr float loyalty = 0.5f;
+    if (previous != NiPoint3())
+        consider(previous, loyalty);
     for (const Threat& threat : threats)
         consider(-threat.direction);
     for (const NiPoint3& direction : compassDirections)

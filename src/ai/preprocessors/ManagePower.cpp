@@ -6,20 +6,19 @@
 #include "ships/subsystems/PowerSubsystem.h"
 #include "ships/subsystems/PoweredSubsystem.h"
 
-namespace {
-
 constexpr float POWER_STEP_INTERVAL = 3; // seconds of game time
 
-bool IsManaged(const PoweredSubsystem* consumer) { return consumer && !consumer->IsTypeOf(CT_CLOAKING_SUBSYSTEM); }
+static bool IsManaged(const PoweredSubsystem* consumer)
+{
+    return consumer && !consumer->IsTypeOf(CT_CLOAKING_SUBSYSTEM);
+}
 
-float GetPowerWeight(const PoweredSubsystem& consumer)
+static float GetPowerWeight(const PoweredSubsystem& consumer)
 {
     if (consumer.IsTypeOf(CT_SENSOR_SUBSYSTEM))
         return 0.25f;
     return consumer.IsTypeOf(CT_WARP_ENGINE_SUBSYSTEM) ? 0.05f : 1;
 }
-
-} // namespace
 
 void ManagePower::ReadSettings(const ScriptRef& instance)
 {

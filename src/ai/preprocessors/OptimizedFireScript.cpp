@@ -12,11 +12,9 @@
 
 #include <algorithm>
 
-namespace {
-
 constexpr float FIRING_STEP_INTERVAL = 0.1f; // seconds of game time
 
-const ObjectGroup* FindOwnSide(const ShipClass& ship)
+static const ObjectGroup* FindOwnSide(const ShipClass& ship)
 {
     if (const Mission* const mission = Mission::GetCurrent())
         for (const ObjectGroup* side : {mission->GetFriendlyGroup(), mission->GetEnemyGroup()})
@@ -25,7 +23,7 @@ const ObjectGroup* FindOwnSide(const ShipClass& ship)
     return nullptr;
 }
 
-bool IsFriendInLineOfFire(const ShipClass& ship, const ObjectClass& target)
+static bool IsFriendInLineOfFire(const ShipClass& ship, const ObjectClass& target)
 {
     const ObjectGroup* const side = FindOwnSide(ship);
     const ProximityManager* const proximity = ship.GetContainingSet()->GetProximityManager();
@@ -39,8 +37,6 @@ bool IsFriendInLineOfFire(const ShipClass& ship, const ObjectClass& target)
                side->IsNameInGroup(object->GetName()) && object->LineCollides(start, end);
     });
 }
-
-} // namespace
 
 // -- Settings ---------------------------------------------------------------------------------------------------------
 

@@ -8,13 +8,11 @@
 #include <algorithm>
 #include <limits>
 
-namespace {
-
 constexpr std::size_t SCORES_PER_CHOICE = 2; // each costs a ray against the target's hull
 
 // Visits the subsystem if it can be targeted, and otherwise its children in the same way. A subsystem that is skipped
 // hides those below it.
-void ForEachTargetable(ShipSubsystem& subsystem, const auto& isSkipped, const auto& visit)
+static void ForEachTargetable(ShipSubsystem& subsystem, const auto& isSkipped, const auto& visit)
 {
     if (isSkipped(subsystem))
         return;
@@ -24,9 +22,9 @@ void ForEachTargetable(ShipSubsystem& subsystem, const auto& isSkipped, const au
         ForEachTargetable(*child, isSkipped, visit);
 }
 
-bool IsWrecked(const ShipSubsystem& subsystem) { return subsystem.GetCondition() <= 0; }
+static bool IsWrecked(const ShipSubsystem& subsystem) { return subsystem.GetCondition() <= 0; }
 
-ShipSubsystem* FindWorkingSibling(const ShipSubsystem& subsystem)
+static ShipSubsystem* FindWorkingSibling(const ShipSubsystem& subsystem)
 {
     if (const ShipSubsystem* const parent = subsystem.GetParentSubsystem())
         for (const auto& sibling : parent->GetChildSubsystems())
@@ -35,7 +33,7 @@ ShipSubsystem* FindWorkingSibling(const ShipSubsystem& subsystem)
     return nullptr;
 }
 
-float GetClassAppeal(const ShipSubsystem& subsystem)
+static float GetClassAppeal(const ShipSubsystem& subsystem)
 {
     constexpr std::pair<std::int32_t, float> appeals[] = {
         {CT_WEAPON_SYSTEM, 5},
@@ -50,8 +48,6 @@ float GetClassAppeal(const ShipSubsystem& subsystem)
             return appeal;
     return 0;
 }
-
-} // namespace
 
 ShipSubsystem* OptimizedFireScript::ChooseSubsystemTarget(const ShipClass& ship, const ShipClass& target)
 {

@@ -13,9 +13,7 @@
 #include <algorithm>
 #include <ranges>
 
-namespace {
-
-float GetIncomingDamage(const ObjectClass& target)
+static float GetIncomingDamage(const ObjectClass& target)
 {
     float damage = 0;
     if (const SetClass* const set = target.GetContainingSet())
@@ -26,7 +24,7 @@ float GetIncomingDamage(const ObjectClass& target)
 }
 
 // What the tubes that face in that world direction deal when they are full.
-float GetVolleyDamage(const TorpedoSystem& torpedoes, const NiPoint3& direction)
+static float GetVolleyDamage(const TorpedoSystem& torpedoes, const NiPoint3& direction)
 {
     float count = 0;
     for (const auto& child : torpedoes.GetChildSubsystems())
@@ -39,14 +37,14 @@ float GetVolleyDamage(const TorpedoSystem& torpedoes, const NiPoint3& direction)
 
 // How well a torpedo that is good for `limit` copes with `demand`: the two middle memberships of
 // FuzzyLogic::BreakIntoSets for the boundaries 0, 0, limit and 1.5 * limit.
-float GetSuitability(float demand, float limit)
+static float GetSuitability(float demand, float limit)
 {
     if (demand <= 0 || demand >= 1.5f * limit)
         return 0;
     return demand <= limit ? 1 : 1 - demand / (1.5f * limit);
 }
 
-float ScoreForKill(const TorpedoRatings& torpedo, float distance, float targetSpeed)
+static float ScoreForKill(const TorpedoRatings& torpedo, float distance, float targetSpeed)
 {
     const float speed = torpedo.GetLaunchSpeed(), guidance = torpedo.GetGuidanceLifetime();
     const float agility = guidance > 0 || speed > 0 ? speed + 4 * torpedo.GetMaxAngularAccel() : 0;
@@ -54,13 +52,11 @@ float ScoreForKill(const TorpedoRatings& torpedo, float distance, float targetSp
     return value * (0.25f * GetSuitability(distance, guidance * speed) + GetSuitability(targetSpeed, agility));
 }
 
-float GetTopSpeed(ObjectClass& object)
+static float GetTopSpeed(ObjectClass& object)
 {
     const ShipClass* const ship = Cast<ShipClass>(&object);
     return ship && ship->GetImpulseEngineSubsystem() ? ship->GetImpulseEngineSubsystem()->GetCurMaxSpeed() : 0;
 }
-
-} // namespace
 
 // Returns whether they may fire.
 bool OptimizedFireScript::PrepareTorpedoes(TorpedoSystem& torpedoes, const Shot& shot)

@@ -17,21 +17,19 @@
 #include <cmath>
 #include <numbers>
 
-namespace {
-
 // Per second.
 constexpr float EAGERNESS_RISE = 0.05f;
 constexpr float EAGERNESS_FALL = 0.025f;
 
 // A docking that has reached its second stage is not sent back to the first.
-void SetTractorMode(TractorBeamSystem& tractors, std::int32_t mode)
+static void SetTractorMode(TractorBeamSystem& tractors, std::int32_t mode)
 {
     const bool isDrawingIn = tractors.IsFiring() && tractors.GetMode() == TractorBeamSystem::TBS_DOCK_STAGE_2;
     if (!isDrawingIn || mode != TractorBeamSystem::TBS_DOCK_STAGE_1)
         tractors.SetMode(mode);
 }
 
-void DumbFireTubesFacing(const TorpedoSystem& torpedoes, const NiPoint3& point)
+static void DumbFireTubesFacing(const TorpedoSystem& torpedoes, const NiPoint3& point)
 {
     const NiPoint3 direction = point - torpedoes.GetWorldLocation();
     for (std::int32_t i = 0; i < torpedoes.GetNumChildSubsystems(); ++i) // a launch runs scripts
@@ -41,7 +39,7 @@ void DumbFireTubesFacing(const TorpedoSystem& torpedoes, const NiPoint3& point)
 }
 
 // 1 unless the shot would meet a facing that is stronger than the mean of the others; then it falls from 0.5 to 0.
-float GetShieldWeakness(ObjectClass& target, const NiPoint3& from, const NiPoint3& to)
+static float GetShieldWeakness(ObjectClass& target, const NiPoint3& from, const NiPoint3& to)
 {
     const ShipClass* const ship = Cast<ShipClass>(&target);
     const ShieldClass* const shields = ship ? ship->GetShields() : nullptr;
@@ -56,7 +54,7 @@ float GetShieldWeakness(ObjectClass& target, const NiPoint3& from, const NiPoint
 }
 
 // Of its fastest projectile; 0 for beams.
-float GetProjectileSpeed(WeaponSystem& system)
+static float GetProjectileSpeed(WeaponSystem& system)
 {
     if (const TorpedoSystem* const torpedoes = Cast<TorpedoSystem>(&system))
         return torpedoes->GetCurrentAmmoType() ? torpedoes->GetCurrentAmmoType()->GetLaunchSpeed() : 0;
@@ -68,7 +66,7 @@ float GetProjectileSpeed(WeaponSystem& system)
 }
 
 // In the ship's model space. Only tubes and pulse weapons have one.
-std::optional<NiPoint3> GetBoreDirection(ShipSubsystem* weapon)
+static std::optional<NiPoint3> GetBoreDirection(ShipSubsystem* weapon)
 {
     if (const TorpedoTube* const tube = Cast<TorpedoTube>(weapon))
         return tube->GetDirection();
@@ -76,8 +74,6 @@ std::optional<NiPoint3> GetBoreDirection(ShipSubsystem* weapon)
         return gun->GetProperty()->forward;
     return {};
 }
-
-} // namespace
 
 NiPoint3 OptimizedFireScript::Shot::GetAimPoint() const
 {

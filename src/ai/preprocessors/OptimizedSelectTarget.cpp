@@ -6,13 +6,9 @@
 #include "world/objects/ObjectGroup.h"
 #include "world/sets/SetClass.h"
 
-namespace {
-
 // Seconds of game time between two choices.
 constexpr float CHOICE_INTERVAL = 5;
 constexpr float IDLE_CHOICE_INTERVAL = 45;
-
-} // namespace
 
 template <class Visit> void OptimizedSelectTarget::VisitSettings(Visit visit)
 {

@@ -10,11 +10,9 @@
 #include <algorithm>
 #include <limits>
 
-namespace {
-
 constexpr float FULL_SCORE_DISTANCE = 30;
 
-float GetMeanWeaponCondition(const ShipClass& ship)
+static float GetMeanWeaponCondition(const ShipClass& ship)
 {
     float sum = 0, count = 0;
     for (const auto& subsystem : ship.GetSubsystems())
@@ -25,13 +23,11 @@ float GetMeanWeaponCondition(const ShipClass& ship)
     return count > 0 ? sum / count : 0;
 }
 
-float GetGroupPriority(ObjectGroup* group, const ObjectClass& member)
+static float GetGroupPriority(ObjectGroup* group, const ObjectClass& member)
 {
     const ObjectGroupWithInfo* const withInfo = Cast<ObjectGroupWithInfo>(group);
     return withInfo ? ScriptDictionary::GetNumber(withInfo->GetInfo(member.GetName()), "Priority").value_or(0) : 0;
 }
-
-} // namespace
 
 ObjectClass* OptimizedSelectTarget::SelectBestTarget() const
 {

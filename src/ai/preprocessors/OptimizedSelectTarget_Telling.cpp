@@ -1,10 +1,7 @@
 #include "ai/preprocessors/OptimizedSelectTarget.h"
-
-namespace {
+#include "script/CallableByName.h"
 
 constexpr int MIN_NODES_TOLD = 10; // per update, so that slow frames cannot stall the ship
-
-} // namespace
 
 void OptimizedSelectTarget::AddSetTargetTree(const ArtificialIntelligence* root)
 {
@@ -20,7 +17,7 @@ void OptimizedSelectTarget::CallSetTargetFunctions(double deadline)
     if (!isWanted || hasReplacement) {
         isTelling = false;
         if (isWanted)
-            PyEmbed_CallFunction(*replacementModule, *replacementFunction, currentTarget.Get());
+            TellReplacement();
         return;
     }
 
@@ -37,6 +34,13 @@ void OptimizedSelectTarget::CallSetTargetFunctions(double deadline)
     }
     isTelling = false;
     ForceDormantStatus(FDS_NORMAL);
+}
+
+void OptimizedSelectTarget::TellReplacement() const
+{
+    const ScriptRef function = ScriptCalls::FindFunction(*replacementModule, *replacementFunction);
+    if (function && !IsForPlayerOnly(function.Get()))
+        PyEmbed_CallObject(function.Get(), currentTarget.Get());
 }
 
 void OptimizedSelectTarget::BeginTelling()

@@ -10,17 +10,13 @@
 
 #include <algorithm>
 
-namespace {
-
 constexpr float MIN_TUBE_COSINE = 0.66f; // about 49 degrees off the direction
 
-bool IsReadyToFire(const TorpedoTube* tube)
+static bool IsReadyToFire(const TorpedoTube* tube)
 {
     const ShipSubsystem* const system = tube ? tube->GetParentSubsystem() : nullptr;
     return system && !system->IsDisabled() && !tube->IsDisabled() && tube->GetNumReady() > 0;
 }
-
-} // namespace
 
 RKCondition* OptimizedTorpsReady::Create(PyObject* arguments)
 {

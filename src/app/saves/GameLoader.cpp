@@ -15,6 +15,7 @@
 #include "movies/LongTask.h"
 #include "movies/RKMovieManager.h"
 #include "platform/files/Path.h"
+#include "screens/ConsoleWindow.h"
 #include "screens/InterfaceModule.h"
 #include "screens/TopWindow.h"
 #include "screens/dialogs/ModalDialogWindow.h"
@@ -34,20 +35,20 @@ namespace game_loader {
 constexpr const char* MENU = "MainMenu.mainmenu";
 
 // The line is for a dedicated host, where nobody sees the dialog.
-void PrintFailure(const char* titleKey, const char* textKey)
+static void PrintFailure(const char* titleKey, const char* textKey)
 {
     const RKString text = g_kLocalizationManager.GetString("data/RKL/Options.RKL", textKey);
     std::fprintf(stderr, "%s: %s\n", titleKey, text.GetCString().c_str());
 }
 
-void ReportUnusableFile(const char* textKey)
+static void ReportUnusableFile(const char* textKey)
 {
     PrintFailure(textKey, textKey);
     ModalDialogWindow::Tell(textKey);
 }
 
 // The only way on is to end the program.
-void ReportFailedLoad()
+static void ReportFailedLoad()
 {
     PrintFailure("Failed to Load", "Failed to Load Text");
     RKEvent* exit = NewEvent(ET_EXIT_PROGRAM, nullptr, ModalDialogWindow::Find());
@@ -55,7 +56,7 @@ void ReportFailedLoad()
 }
 
 // The start-up scripts register the icon groups and the fonts again.
-void ReloadInterfaceResources()
+static void ReloadInterfaceResources()
 {
     g_kFontManager.ForgetAll();
     g_kIconManager.ForgetAll();
@@ -159,8 +160,11 @@ void GameLoader::FinishReading() const
     CameraObjectClass::SetRendererForAllCameras(VeldanApp::GetApp()->GetRenderer());
     g_kRootWindow.ReleaseQuads();
     g_kRootWindow.Layout();
-    if (TopWindow* top = TopWindow::GetTopWindow(); top && top->IsWindowVisible(MWT_CONSOLE))
+    TopWindow* top = TopWindow::GetTopWindow();
+    if (top && top->IsWindowVisible(MWT_CONSOLE))
         top->ToggleConsole();
+    if (auto* console = Cast<ConsoleWindow>(top ? top->FindMainWindow(MWT_CONSOLE) : nullptr))
+        console->Renew();
 }
 
 // -- Success ----------------------------------------------------------------------------------------------------------

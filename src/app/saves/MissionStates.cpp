@@ -8,25 +8,21 @@
 #include "script/PyEmbed_State.h"
 
 namespace MissionStates {
-namespace {
-
 constexpr const char* STATE_FOLDER = "Data/MissionTemp/";
 constexpr const char* STATE_FILES = "*.msv";
 
-bool CanUseStateOf(const char* module) { return module && IsSinglePathPart(module) && !PyEmbed_IsPassOpen(); }
+static bool CanUseStateOf(const char* module) { return module && IsSinglePathPart(module) && !PyEmbed_IsPassOpen(); }
 
-std::string FileOf(const char* module) { return STATE_FOLDER + std::string(module) + ".msv"; }
+static std::string FileOf(const char* module) { return STATE_FOLDER + std::string(module) + ".msv"; }
 
 // The scripts name the folder whose files count as the game's. The result ends with a slash.
-std::optional<std::string> GetFolderOfGame()
+static std::optional<std::string> GetFolderOfGame()
 {
     const auto named = PyEmbed_GetModuleValue<std::string>("MissionLib", "TEMP_MISSION_SAVE_FOLDER");
     if (!named || !IsInsideGameFolder("." + *named)) // it begins with a slash too
         return std::nullopt;
     return "." + *named;
 }
-
-} // namespace
 
 bool Save(const char* module)
 {

@@ -42,9 +42,9 @@
 #include <ranges>
 
 namespace SaveSections {
-namespace {
-
 // -- Kinds of sections ------------------------------------------------------------------------------------------------
+
+namespace {
 
 struct Section {
     const char* name;
@@ -55,8 +55,10 @@ struct Section {
     std::function<void()> sweep = {};
 };
 
+} // namespace
+
 // A manager with `SaveToStream` and `LoadFromStream`, or with `Save` and `Load`. These may return bool or nothing.
-template <class T> Section Manager(const char* name, T& manager, std::function<void()> clear = {})
+template <class T> static Section Manager(const char* name, T& manager, std::function<void()> clear = {})
 {
     const auto call = [&manager]<class Method>(Method method) {
         return [&manager, method](RKFileStream& stream) {
@@ -73,7 +75,7 @@ template <class T> Section Manager(const char* name, T& manager, std::function<v
 }
 
 // The record of an object with a fixed ID, which is read into the living object.
-template <class T> Section Singleton(const char* name, T& object, std::function<void()> clear)
+template <class T> static Section Singleton(const char* name, T& object, std::function<void()> clear)
 {
     return {.name = name,
             .save = [&object](RKFileStream& stream) { return object.Serialize(stream); },
@@ -82,13 +84,13 @@ template <class T> Section Singleton(const char* name, T& object, std::function<
 }
 
 // All living objects of a class: their number, then their records.
-template <class T> Section AllObjects(const char* name)
+template <class T> static Section AllObjects(const char* name)
 {
     return {name, RKObject::SaveAll<T>, RKObject::LoadAll<T>, {}, RKObject::DeleteAll<T>};
 }
 
 // Plain values, named once for both directions.
-Section Values(const char* name, void (*fields)(Record&))
+static Section Values(const char* name, void (*fields)(Record&))
 {
     const auto run = [fields](Record::Task task) {
         return [fields, task](RKFileStream& stream) {
@@ -102,9 +104,9 @@ Section Values(const char* name, void (*fields)(Record&))
 
 // -- Sections that belong to no class ---------------------------------------------------------------------------------
 
-View view; // of the file that is being written or read
+static View view; // of the file that is being written or read
 
-View GetPresentView()
+static View GetPresentView()
 {
     const SetClass* set = g_kSetManager.GetRenderedSet();
     const CameraObjectClass* camera = set ? set->GetActiveCamera() : nullptr;
@@ -113,21 +115,21 @@ View GetPresentView()
             .cameraID = camera ? camera->GetObjID() : 0};
 }
 
-void ResolutionFields(Record& record)
+static void ResolutionFields(Record& record)
 {
     record.Values(view.resolutionIndex);
     if (view.resolutionIndex < GraphicsModeInfo::RES_640x480 || view.resolutionIndex > GraphicsModeInfo::RES_1600x1200)
         record.Fail();
 }
 
-void RenderedSetFields(Record& record)
+static void RenderedSetFields(Record& record)
 {
     record.Values(view.renderedSetID);
     if (view.renderedSetID != 0)
         record.Values(view.cameraID);
 }
 
-void ViewscreenFields(Record& record)
+static void ViewscreenFields(Record& record)
 {
     if (record.IsSaving())
         view.isViewscreenOn = PyEmbed_CallFunction<std::int32_t>("MissionLib", "IsViewscreenOn").value_or(0) != 0;
@@ -135,14 +137,14 @@ void ViewscreenFields(Record& record)
 }
 
 // The ID of the paragraph that holds the text cursor. It is always 0, because the cursor follows the focus.
-void TextCursorFields(Record& record)
+static void TextCursorFields(Record& record)
 {
     std::int32_t paragraphID = 0;
     record.Values(paragraphID);
 }
 
 // The game's record contains its episode and its mission.
-void CurrentGameFields(Record& record)
+static void CurrentGameFields(Record& record)
 {
     Game* game = Game::GetCurrentGame();
     if (!record.Flag(game != nullptr))
@@ -152,20 +154,20 @@ void CurrentGameFields(Record& record)
 }
 
 // Without running the scripts' Terminate: the game may be half loaded.
-void DeleteGame()
+static void DeleteGame()
 {
     RKObject::DeleteAll<ScriptObject>();
     Game::ClearStatics();
 }
 
-Section CurrentGame()
+static Section CurrentGame()
 {
     Section section = Values("game", CurrentGameFields);
     section.clear = DeleteGame;
     return section;
 }
 
-Section LensFlares()
+static Section LensFlares()
 {
     Section section = Values("lens flares", LensFlare::AllFields);
     section.clear = LensFlare::DeleteAll;
@@ -173,22 +175,22 @@ Section LensFlares()
 }
 
 // A field deletes its spare tiles by event, and no event is delivered before a load.
-Section AsteroidCounter()
+static Section AsteroidCounter()
 {
     Section section = Values("asteroid counter", AsteroidTile::CounterFields);
     section.sweep = RKObject::DeleteAll<AsteroidTile>;
     return section;
 }
 
-bool SaveEvents(RKFileStream& stream) { return g_kEventManager.SaveEvents(stream); }
+static bool SaveEvents(RKFileStream& stream) { return g_kEventManager.SaveEvents(stream); }
 
-void DeleteSounds()
+static void DeleteSounds()
 {
     g_kSoundManager.ForgetPlayingSlots();
     g_kSoundManager.DeleteAllSounds();
 }
 
-void DeleteTemplates()
+static void DeleteTemplates()
 {
     g_kModelPropertyManager.ClearLocalTemplates();
     g_kModelPropertyManager.ClearGlobalTemplates();
@@ -197,7 +199,7 @@ void DeleteTemplates()
 // -- The file ---------------------------------------------------------------------------------------------------------
 
 // Built on first use: most managers are references that other files initialise.
-std::span<const Section> GetSections()
+static std::span<const Section> GetSections()
 {
     static const Section sections[] = {
         Values("rules", [](Record& record) { g_kVeldanModule.RuleFields(record); }),
@@ -261,19 +263,23 @@ std::span<const Section> GetSections()
 
 // -- The fix-up -------------------------------------------------------------------------------------------------------
 
+namespace {
+
 struct Fixup {
     const char* name;
     std::function<bool()> run;
 };
 
+} // namespace
+
 // A manager with `FixupReferences`, which tests whether everything it refers to is there, and `FixupComplete`.
-template <class T> Fixup InTwoSteps(const char* name, T& manager)
+template <class T> static Fixup InTwoSteps(const char* name, T& manager)
 {
     return {name, [&manager] { return manager.FixupReferences() && (manager.FixupComplete(), true); }};
 }
 
 // Some objects wait for others. What no record holds will never come, and the load goes on without it.
-bool FixUpObjects()
+static bool FixUpObjects()
 {
     constexpr int mostPasses = 3;
     for (int pass = 0; pass < mostPasses; ++pass)
@@ -284,21 +290,21 @@ bool FixUpObjects()
 }
 
 // Real time has another value than in the program that saved, and the load itself does not count.
-bool ShiftRealTimeTimers()
+static bool ShiftRealTimeTimers()
 {
     VeldanApp::GetApp()->SkipElapsedTime();
     g_kRealtimeTimerManager.ShiftTimes(gameClock.realTime);
     return true;
 }
 
-bool FixUpLensFlares()
+static bool FixUpLensFlares()
 {
     Record record(Record::Task::FIX_UP);
     LensFlare::AllFields(record);
     return record.IsOk();
 }
 
-std::span<const Fixup> GetFixups()
+static std::span<const Fixup> GetFixups()
 {
     static const Fixup fixups[] = {
         InTwoSteps("event queue", g_kEventManager),
@@ -316,7 +322,7 @@ std::span<const Fixup> GetFixups()
     return fixups;
 }
 
-bool SaveSection(const Section& section, RKFileStream& stream)
+static bool SaveSection(const Section& section, RKFileStream& stream)
 {
     if (SaveObserver::current)
         SaveObserver::current->BeginSection(section.name, stream.GetPos());
@@ -326,12 +332,10 @@ bool SaveSection(const Section& section, RKFileStream& stream)
     return false;
 }
 
-void ReportDamage(const char* name)
+static void ReportDamage(const char* name)
 {
     std::fprintf(stderr, "The section \"%s\" of the saved game cannot be loaded.\n", name);
 }
-
-} // namespace
 
 bool Save(RKFileStream& stream)
 {

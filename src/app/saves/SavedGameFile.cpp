@@ -10,27 +10,23 @@
 #include <zlib.h>
 
 namespace SavedGameFile {
-namespace {
-
 constexpr char HEADER[] = "VeldanSV";
 constexpr std::int32_t HEADER_SIZE = 4 + sizeof HEADER;
 constexpr float VERSION = 1.0050f;
 constexpr std::int32_t CHECKSUM_SIZE = 4, TRAILER_SIZE = 4 + CHECKSUM_SIZE;
 
-std::int32_t Checksum(std::string_view bytes)
+static std::int32_t Checksum(std::string_view bytes)
 {
     return static_cast<std::int32_t>(crc32_z(0, reinterpret_cast<const Bytef*>(bytes.data()), bytes.size()));
 }
 
 // A program that was killed while it wrote has left them.
-void DeleteUnfinishedSaves(std::string_view besideFile)
+static void DeleteUnfinishedSaves(std::string_view besideFile)
 {
     const std::string folder(besideFile.substr(0, besideFile.size() - FileNameOf(besideFile).size()));
     for (const std::string& name : ListFolder(folder, "*.sav.new?").files)
         DeleteFile(folder + name);
 }
-
-} // namespace
 
 bool Write(std::string_view fileName)
 {

@@ -39,7 +39,7 @@ private:
     const std::vector<std::string>& words;
 };
 
-std::vector<std::string> Split(std::string_view text)
+static std::vector<std::string> Split(std::string_view text)
 {
     std::vector<std::string> words;
     bool isInWord = false, isQuoted = false;
@@ -58,7 +58,7 @@ std::vector<std::string> Split(std::string_view text)
     return words;
 }
 
-void ReadSettings(const RKConfigMapping& settings, StartOptions& options)
+static void ReadSettings(const RKConfigMapping& settings, StartOptions& options)
 {
     constexpr const char* section = "Graphics Options";
     const auto read = [&](const char* key, auto& value) {
@@ -73,7 +73,7 @@ void ReadSettings(const RKConfigMapping& settings, StartOptions& options)
         options.device = device;
 }
 
-void ReadDirectStart(const CommandLine& line, StartOptions& options)
+static void ReadDirectStart(const CommandLine& line, StartOptions& options)
 {
     const auto address = line.Find("IP"), name = line.Find("Name"), mission = line.Find("Mission");
     if (line.Has("Client") && address && name) {

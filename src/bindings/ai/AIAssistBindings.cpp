@@ -20,9 +20,9 @@ static bool GetFuzzyRule(const FuzzyLogic& logic, Receiver<std::int32_t> inputSe
     return true;
 }
 
-static constexpr ScriptFunction breakIntoSets = function<&FuzzyLogic::BreakIntoSets>("BreakIntoSets");
+constexpr ScriptFunction breakIntoSets = function<&FuzzyLogic::BreakIntoSets>("BreakIntoSets");
 
-static constexpr ScriptFunction fuzzyLogicFunctions[] = {
+constexpr ScriptFunction fuzzyLogicFunctions[] = {
     create<FuzzyLogic>(),
     saved<&FuzzyLogic::GetState, &FuzzyLogic::CreateFromState>(),
     method<&FuzzyLogic::SetMaxRules>("SetMaxRules"),
@@ -53,7 +53,7 @@ static ScriptRef ListIncomingTorpedoes(const ObjectClass& object, const SetClass
         AIScriptAssist::GetIncomingTorpIDsInSet(object, set, horizon, launcherID, onlyFromLauncher));
 }
 
-static constexpr ScriptFunction assistFunctions[] = {
+constexpr ScriptFunction assistFunctions[] = {
     function<&BreakIntoSetsOfTuple>("BreakIntoSets"),
     function<&AIScriptAssist::TorpIsIncoming>("AIScriptAssist_TorpIsIncoming"),
     function<&ListIncomingTorpedoes>("AIScriptAssist_GetIncomingTorpIDsInSet"),

@@ -43,7 +43,7 @@ static bool LogAITree(const char* fileName, bool withTimings)
     return AITreeLog::Open(fileName && IsWritableByScripts(fileName) ? fileName : nullptr, withTimings);
 }
 
-static constexpr ScriptFunction nodeFunctions[] = {
+constexpr ScriptFunction nodeFunctions[] = {
     {"US_ACTIVE", AI::US_ACTIVE},
     {"US_DONE", AI::US_DONE},
     {"US_DORMANT", AI::US_DORMANT},
@@ -71,7 +71,7 @@ static constexpr ScriptFunction nodeFunctions[] = {
     method<&CallExternalFunction>("CallExternalFunction"),
 };
 
-static constexpr ScriptIDFamily nodeIDs{
+constexpr ScriptIDFamily nodeIDs{
     .root = &AI::ms_RTTI,
     .stateKey = "_AIID_",
     .getID = [](const void* node) { return static_cast<const AI*>(node)->GetID(); },
@@ -92,7 +92,7 @@ template <class Node> static ScriptRef GetContainedAI(const Node& node)
     return ScriptObjectOf(node.GetContainedAI());
 }
 
-static constexpr ScriptFunction plainFunctions[] = {
+constexpr ScriptFunction plainFunctions[] = {
     function<&CreateNode<PlainAI>>("Create"),
     method<&PlainAI::SetScriptModule>("SetScriptModule"),
     method<&PlainAI::SetScriptInstance>("SetScriptInstance"),
@@ -100,14 +100,14 @@ static constexpr ScriptFunction plainFunctions[] = {
     method<&PlainAI::StopCallingActivate>("StopCallingActivate"),
 };
 
-static constexpr ScriptFunction priorityListFunctions[] = {
+constexpr ScriptFunction priorityListFunctions[] = {
     function<&CreateNode<PriorityListAI>>("Create"),
     method<&PriorityListAI::AddAI>("AddAI"),
     method<&RemoveChild<PriorityListAI>>("RemoveAI"),
     method<&PriorityListAI::RemoveAIByPriority>("RemoveAIByPriority"),
 };
 
-static constexpr ScriptFunction sequenceFunctions[] = {
+constexpr ScriptFunction sequenceFunctions[] = {
     {"LOOP_INFINITE", SequenceAI::LOOP_INFINITE},
     function<&CreateNode<SequenceAI>>("Create"),
     method<&SequenceAI::AddAI>("AddAI"),
@@ -122,7 +122,7 @@ static constexpr ScriptFunction sequenceFunctions[] = {
     method<&SequenceAI::SetSkipDormant>("SetSkipDormant"),
 };
 
-static constexpr ScriptFunction randomFunctions[] = {
+constexpr ScriptFunction randomFunctions[] = {
     function<&CreateNode<RandomAI>>("Create"),
     method<&RandomAI::AddAI>("AddAI"),
 };
@@ -132,7 +132,7 @@ static PreprocessingAI* CastToPreprocessor(AI* node)
     return node && node->IsAIType(AIType::PREPROCESSING) ? static_cast<PreprocessingAI*>(node) : nullptr;
 }
 
-static constexpr ScriptFunction preprocessingFunctions[] = {
+constexpr ScriptFunction preprocessingFunctions[] = {
     {"PS_NORMAL", PreprocessingAI::PS_NORMAL},
     {"PS_SKIP_ACTIVE", PreprocessingAI::PS_SKIP_ACTIVE},
     {"PS_SKIP_DORMANT", PreprocessingAI::PS_SKIP_DORMANT},
@@ -153,7 +153,7 @@ static constexpr ScriptFunction preprocessingFunctions[] = {
     method<&PreprocessingAI::ForceStatusChange>("ForceStatusChange"),
 };
 
-static constexpr ScriptFunction builderFunctions[] = {
+constexpr ScriptFunction builderFunctions[] = {
     function<+[](PhysicsObjectClass* owner, const char* name, std::string module) {
         return new BuilderAI(owner, name, std::move(module));
     }>("Create"),
@@ -162,7 +162,7 @@ static constexpr ScriptFunction builderFunctions[] = {
     method<&BuilderAI::AddDependencyObject>("AddDependencyObject"),
 };
 
-static constexpr ScriptFunction conditionalFunctions[] = {
+constexpr ScriptFunction conditionalFunctions[] = {
     function<&CreateNode<ConditionalAI>>("Create"),
     method<&SetContainedAI<ConditionalAI>>("SetContainedAI"),
     method<&GetContainedAI<ConditionalAI>>("GetContainedAI"),
@@ -170,7 +170,7 @@ static constexpr ScriptFunction conditionalFunctions[] = {
         "SetEvaluationFunction"),
 };
 
-static constexpr ScriptFunction conditionScriptFunctions[] = {
+constexpr ScriptFunction conditionScriptFunctions[] = {
     function<+[](ScriptRest arguments) { return ConditionScript::Create(arguments.tuple).Release(); }>("Create"),
     method<&ConditionScript::SetActive>("SetActive"),
     method<&ConditionScript::SetInactive>("SetInactive"),

@@ -5,7 +5,7 @@
 
 namespace Bindings {
 
-static constexpr ScriptFunction fireScriptFunctions[] = {
+constexpr ScriptFunction fireScriptFunctions[] = {
     method<&OptimizedFireScript::AddWeaponSystem>("AddWeaponSystem"),
     method<&OptimizedFireScript::RemoveAllWeaponSystems>("RemoveAllWeaponSystems"),
     method<&OptimizedFireScript::GetWeapons>("GetWeapons"),
@@ -16,7 +16,7 @@ static constexpr ScriptFunction fireScriptFunctions[] = {
     method<&OptimizedFireScript::RestoreSubsystemTargets>("RestoreSubsystemTargets"),
 };
 
-static constexpr ScriptFunction selectTargetFunctions[] = {
+constexpr ScriptFunction selectTargetFunctions[] = {
     method<&OptimizedSelectTarget::AddSetTargetTree>("AddSetTargetTree"),
 };
 

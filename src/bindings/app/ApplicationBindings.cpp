@@ -12,7 +12,7 @@
 
 namespace Bindings {
 
-static constexpr ScriptFunction applicationFunctions[] = {
+constexpr ScriptFunction applicationFunctions[] = {
     create<+[]() -> VeldanApp* { return nullptr; }>(), // there is one already
     function<&VeldanApp::GetApp>("GetApp"),
     method<&VeldanApp::IsFullscreen>("IsFullscreen"),
@@ -54,7 +54,7 @@ template <auto Function, class... Arguments> static auto OnMachine(const VeldanM
 using FriendlyFire = VeldanModule::FriendlyFire;
 
 // Scripts ask the game module for what belongs to the application.
-static constexpr ScriptFunction gameModuleFunctions[] = {
+constexpr ScriptFunction gameModuleFunctions[] = {
     method<&VeldanModule::RenderDefaultCamera>("RenderDefaultCamera"),
     method<&VeldanModule::GetCamera>("GetCamera"),
 

@@ -12,7 +12,7 @@ struct CPyDebug {
 
 namespace Bindings {
 
-static constexpr ScriptFunction debugFunctions[] = {
+constexpr ScriptFunction debugFunctions[] = {
     create<CPyDebug, const char*>(nullptr),
     method<+[](const CPyDebug&, const char* /*message*/) {}>("Print"),
     saved<+[](const CPyDebug& debug) { return debug.debugType.Get(); }, &ScriptLines::Make<CPyDebug, const char*>>(),

@@ -10,7 +10,7 @@ namespace Bindings {
 
 using Mode = GraphicsModeInfo;
 
-static constexpr ScriptFunction graphicsModeFunctions[] = {
+constexpr ScriptFunction graphicsModeFunctions[] = {
     create<Mode>(),
     function<&Mode::GetCurrentMode>("GetCurrentMode"),
     method<+[](const Mode& mode) { return mode.device ? mode.device->c_str() : nullptr; }>("GetDevice"),
@@ -42,7 +42,7 @@ template <auto Member> static constexpr ScriptFunction menuObject(const char* na
     return field<&GetMenuObject<Member>, &SetMenuObject<Member>>(name);
 }
 
-static constexpr ScriptFunction graphicsMenuFunctions[] = {
+constexpr ScriptFunction graphicsMenuFunctions[] = {
     create<+[] { return &Menu::Get(); }>(),
     field<&Menu::m_bDataWasChanged>("m_bDataWasChanged"),
     field<&Menu::m_bModeWasChanged>("m_bModeWasChanged"),

@@ -12,7 +12,7 @@
 
 namespace Bindings {
 
-static constexpr ScriptFunction scriptObjectFunctions[] = {
+constexpr ScriptFunction scriptObjectFunctions[] = {
     create<ScriptObject, const char*, std::int32_t>(0),
     method<&ScriptObject::PreLoadAssets>("PreLoadAssets"),
     method<&ScriptObject::Initialize>("Initialize", nullptr),
@@ -41,7 +41,7 @@ static void SetMultipliers(float easyOffensive, float easyDefensive, float offen
     Set({{easyOffensive, easyDefensive}, {offensive, defensive}, {hardOffensive, hardDefensive}});
 }
 
-static constexpr ScriptFunction gameFunctions[] = {
+constexpr ScriptFunction gameFunctions[] = {
     {"EASY", Game::EASY},
     {"MEDIUM", Game::MEDIUM},
     {"HARD", Game::HARD},
@@ -79,7 +79,7 @@ static constexpr ScriptFunction gameFunctions[] = {
     function<&Game::SetPlayerHardpointFileName>("SetPlayerHardpointFileName"),
 };
 
-static constexpr ScriptFunction episodeFunctions[] = {
+constexpr ScriptFunction episodeFunctions[] = {
     function<&Episode::GetNextEventType>("GetNextEventType"),
     method<&Episode::LoadMission>("LoadMission", nullptr),
     method<&Episode::GetCurrentMission>("GetCurrentMission"),
@@ -87,7 +87,7 @@ static constexpr ScriptFunction episodeFunctions[] = {
     method<&Episode::RemoveGoal>("RemoveGoal"),
 };
 
-static constexpr ScriptFunction missionFunctions[] = {
+constexpr ScriptFunction missionFunctions[] = {
     function<&Mission::GetNextEventType>("GetNextEventType"),
     method<&Mission::GetFriendlyGroup>("GetFriendlyGroup"),
     method<&Mission::GetEnemyGroup>("GetEnemyGroup"),
@@ -97,18 +97,18 @@ static constexpr ScriptFunction missionFunctions[] = {
     method<&Mission::GetPrecreatedShip>("GetPrecreatedShip"),
 };
 
-static constexpr ScriptFunction changeRenderedSetFunctions[] = {
+constexpr ScriptFunction changeRenderedSetFunctions[] = {
     create<&ChangeRenderedSetAction::CreateFromSet>(),
     function<&ChangeRenderedSetAction::Create>("Create"),
     function<&ChangeRenderedSetAction::CreateFromSet>("CreateFromSet"),
     method<&ChangeRenderedSetAction::SetName>("SetName"),
 };
 
-static constexpr ScriptFunction loadEpisodeFunctions[] = {
+constexpr ScriptFunction loadEpisodeFunctions[] = {
     function<&LoadEpisodeAction::Create>("Create"),
 };
 
-static constexpr ScriptFunction loadMissionFunctions[] = {
+constexpr ScriptFunction loadMissionFunctions[] = {
     function<&LoadMissionAction::Create>("Create"),
     // Never set: it loads into whatever runs when it is played.
     method<+[](const LoadMissionAction&) -> Game* { return nullptr; }>("GetGame"),

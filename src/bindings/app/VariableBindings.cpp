@@ -5,7 +5,7 @@
 
 namespace Bindings {
 
-static constexpr ScriptFunction varManagerFunctions[] = {
+constexpr ScriptFunction varManagerFunctions[] = {
     method<&VarManagerClass::GetFloatVariable>("GetFloatVariable"),
     method<&VarManagerClass::SetFloatVariable>("SetFloatVariable"),
     method<&VarManagerClass::GetStringVariable>("GetStringVariable"),
@@ -18,7 +18,7 @@ static constexpr ScriptFunction varManagerFunctions[] = {
     }>("MakeEpisodeEventType"),
 };
 
-static constexpr ScriptFunction setFloatVarEventFunctions[] = {
+constexpr ScriptFunction setFloatVarEventFunctions[] = {
     function<+[] { return new SetFloatVarEvent; }>("Create"),
     method<&SetFloatVarEvent::GetScope>("GetScope"),
     method<&SetFloatVarEvent::SetScope>("SetScope"),

@@ -12,13 +12,13 @@
 
 namespace Bindings {
 
-static constexpr ScriptFunction bridgeSetFunctions[] = {
+constexpr ScriptFunction bridgeSetFunctions[] = {
     function<+[] { return new BridgeSet; }>("Create"),  method<&BridgeSet::SetConfig>("SetConfig"),
     method<&BridgeSet::GetConfig>("GetConfig"),         method<&BridgeSet::IsSameConfig>("IsSameConfig"),
     method<&BridgeSet::SetViewScreen>("SetViewScreen"), method<&BridgeSet::GetViewScreen>("GetViewScreen"),
 };
 
-static constexpr ScriptFunction bridgeObjectFunctions[] = {
+constexpr ScriptFunction bridgeObjectFunctions[] = {
     function<&BridgeObjectClass::Create>("Create", nullptr),
     CLASS_LOOKUPS(BridgeObjectClass),
     method<&BridgeObjectClass::GetPropertySet>("GetPropertySet"),
@@ -41,7 +41,7 @@ static BridgeEffectAction* CreateBridgeEffect(float lifeTime, float emitLife, fl
     return new BridgeEffectAction(KIND, lifeTime, emitLife, emitFrequency, bridge, emitterName, textureName);
 }
 
-static constexpr ScriptFunction bridgeEffectFunctions[] = {
+constexpr ScriptFunction bridgeEffectFunctions[] = {
     function<&CreateBridgeEffect<BridgeEffectAction::Kind::PLAIN>>("Create"),
     function<&CreateBridgeEffect<BridgeEffectAction::Kind::SMOKE>>("CreateSmoke"),
     function<&CreateBridgeEffect<BridgeEffectAction::Kind::SPARKS>>("CreateSparks"),
@@ -54,7 +54,7 @@ static constexpr ScriptFunction bridgeEffectFunctions[] = {
 };
 
 using ViewScreen = ViewScreenObject;
-static constexpr ScriptFunction viewScreenFunctions[] = {
+constexpr ScriptFunction viewScreenFunctions[] = {
     function<&ViewScreen::Create>("Create", nullptr),
     function<+[]() -> ViewScreen* { return nullptr; }>("CreateNull"),
     CLASS_LOOKUPS(ViewScreen),
@@ -83,7 +83,7 @@ static constexpr ScriptFunction viewScreenFunctions[] = {
 };
 
 using ZoomCamera = ZoomCameraObjectClass;
-static constexpr ScriptFunction zoomCameraFunctions[] = {
+constexpr ScriptFunction zoomCameraFunctions[] = {
     function<&ZoomCamera::Create>("Create", nullptr), CLASS_LOOKUPS(ZoomCamera),
     method<&ZoomCamera::ToggleZoom>("ToggleZoom"),    method<&ZoomCamera::IsZoomed>("IsZoomed"),
     method<&ZoomCamera::GetMinZoom>("GetMinZoom"),    method<&ZoomCamera::SetMinZoom>("SetMinZoom"),

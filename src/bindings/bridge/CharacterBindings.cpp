@@ -11,7 +11,7 @@ using Character = CharacterClass;
 
 template <std::int32_t FLAG> static bool HasState(const Character& character) { return character.IsStateSet(FLAG); }
 
-static constexpr ScriptFunction characterFunctions[] = {
+constexpr ScriptFunction characterFunctions[] = {
     function<+[](const char* body, const char* head, std::int32_t) { return Character::Create(body, head); }>("Create",
                                                                                                               0),
     function<+[]() -> Character* { return nullptr; }>("CreateNull"),
@@ -234,7 +234,7 @@ static CharacterAction* NewCharacterActionByName(const char* name, const char* s
     return action;
 }
 
-static constexpr ScriptFunction characterActionFunctions[] = {
+constexpr ScriptFunction characterActionFunctions[] = {
     function<&NewCharacterAction>("Create", nullptr, nullptr, 0, nullptr, CSP_NORMAL, 0),
     function<&NewCharacterActionByName>("CreateByName", nullptr, nullptr, 0, nullptr, CSP_NORMAL, 0),
     method<&CharacterAction::UseNameAndSetInsteadOfObject>("UseNameAndSetInsteadOfObject"),
@@ -251,7 +251,7 @@ static constexpr ScriptFunction characterActionFunctions[] = {
 #undef ACTION_CONSTANT
 };
 
-static constexpr ScriptFunction phonemeFunctions[] = {
+constexpr ScriptFunction phonemeFunctions[] = {
     create<RKPhoneme>(),
     method<&RKPhoneme::AddPart>("AddPart", 0.0, -1.0),
 };

@@ -25,10 +25,9 @@ template <class T> static void AddControllerClass(std::span<const ScriptFunction
 }
 
 template <class T>
-static constexpr ScriptFunction createEmitter =
-    function<&CreateController<T, float, float, float, float, float, NiAVObject*>>(
-        "Create", double{T::DEFAULT_VELOCITY}, double{T::DEFAULT_ANGLE}, nullptr)
-        .Owned();
+constexpr ScriptFunction createEmitter = function<&CreateController<T, float, float, float, float, float, NiAVObject*>>(
+                                             "Create", double{T::DEFAULT_VELOCITY}, double{T::DEFAULT_ANGLE}, nullptr)
+                                             .Owned();
 
 // The shape may be the controller's last holder, and these take the controller off it.
 static void CreateEffectTarget(EffectController& controller, const char* textureName)
@@ -37,7 +36,7 @@ static void CreateEffectTarget(EffectController& controller, const char* texture
 }
 static void DetachEffect(EffectController& controller) { NiPointer<EffectController>(&controller)->DetachEffect(); }
 
-static constexpr ScriptFunction effectControllerFunctions[] = {
+constexpr ScriptFunction effectControllerFunctions[] = {
     {"LOWEST", EffectController::LOWEST},
     {"LOW", EffectController::LOW},
     {"MEDIUM", EffectController::MEDIUM},
@@ -60,7 +59,7 @@ static constexpr ScriptFunction effectControllerFunctions[] = {
     method<&EffectController::RemoveAllSizeKeys>("RemoveAllSizeKeys"),
 };
 
-static constexpr ScriptFunction emitterFunctions[] = {
+constexpr ScriptFunction emitterFunctions[] = {
     method<+[](EmitterController& emitter, const NiPoint3& position, const NiPoint3* direction) {
         emitter.SetEmitPositionAndDirection(position, direction ? *direction : NiPoint3::UNIT_X);
     }>("SetEmitPositionAndDirection", nullptr),
@@ -80,13 +79,13 @@ static constexpr ScriptFunction emitterFunctions[] = {
     method<&EmitterController::SetDamping>("SetDamping"),
 };
 
-static constexpr ScriptFunction pointParticleFunctions[] = {
+constexpr ScriptFunction pointParticleFunctions[] = {
     function<&CreateController<PointParticleController, float, float, float>>("Create").Owned(),
 };
 
-static constexpr ScriptFunction debrisParticleFunctions[] = {createEmitter<DebrisParticleController>};
+constexpr ScriptFunction debrisParticleFunctions[] = {createEmitter<DebrisParticleController>};
 
-static constexpr ScriptFunction explodeParticleFunctions[] = {
+constexpr ScriptFunction explodeParticleFunctions[] = {
     createEmitter<ExplodeParticleController>,
     method<&ExplodeParticleController::AddIntensityKey>("AddIntensityKey"),
     method<&ExplodeParticleController::RemoveIntensityKeyAt>("RemoveIntensityKeyAt"),
@@ -94,18 +93,18 @@ static constexpr ScriptFunction explodeParticleFunctions[] = {
     method<&ExplodeParticleController::SetSceneRoot>("SetSceneRoot"),
 };
 
-static constexpr ScriptFunction sparkParticleFunctions[] = {
+constexpr ScriptFunction sparkParticleFunctions[] = {
     createEmitter<SparkParticleController>,
     method<&SparkParticleController::SetTailLength>("SetTailLength"),
     method<&SparkParticleController::SetTailFade>("SetTailFade"),
 };
 
-static constexpr ScriptFunction animatedParticleFunctions[] = {
+constexpr ScriptFunction animatedParticleFunctions[] = {
     function<&CreateController<AnimTSParticleController>>("Create").Owned(),
     method<&AnimTSParticleController::SetDrawOldToNew>("SetDrawOldToNew"),
 };
 
-static constexpr ScriptFunction plumeFunctions[] = {
+constexpr ScriptFunction plumeFunctions[] = {
     function<&CreateController<ExplosionPlumeController>>("Create").Owned(),
     method<&ExplosionPlumeController::SetEmitterVelocity>("SetEmitterVelocity"),
     method<&ExplosionPlumeController::SetUpRandomVelocity>("SetUpRandomVelocity", 0.0),
@@ -113,20 +112,19 @@ static constexpr ScriptFunction plumeFunctions[] = {
 
 // -- Actions ----------------------------------------------------------------------------------------------------------
 
-static constexpr ScriptFunction effectActionFunctions[] = {
+constexpr ScriptFunction effectActionFunctions[] = {
     function<+[](EffectController* controller) { return new EffectAction(controller); }>("Create", nullptr),
 };
 
 // -- Sprite sheets ----------------------------------------------------------------------------------------------------
 
-static constexpr ScriptFunction textureAnimManagerFunctions[] = {
-    method<&TextureAnimManager::AddContainer>("AddContainer")};
+constexpr ScriptFunction textureAnimManagerFunctions[] = {method<&TextureAnimManager::AddContainer>("AddContainer")};
 
-static constexpr ScriptFunction textureAnimContainerFunctions[] = {
+constexpr ScriptFunction textureAnimContainerFunctions[] = {
     method<&TextureAnimContainer::AddTextureTrack>("AddTextureTrack"),
 };
 
-static constexpr ScriptFunction textureAnimTrackFunctions[] = {
+constexpr ScriptFunction textureAnimTrackFunctions[] = {
     method<+[](TextureAnimTrack& track, std::int32_t index, float u1, float v1, float u2, float v2) {
         if (!track.SetFrame(index, u1, v1, u2, v2))
             throw std::out_of_range("the track has no such frame");

@@ -20,11 +20,11 @@ static Sun* CreateSun(float radius, float atmosphereRadius, float /*ignored*/, c
     return new Sun(radius, atmosphereRadius, baseTexture, flareTexture);
 }
 
-static constexpr ScriptFunction sunFunctions[] = {
+constexpr ScriptFunction sunFunctions[] = {
     function<&CreateSun>("Create", double{Planet::DEFAULT_ATMOSPHERE}, 0.0, nullptr, nullptr),
 };
 
-static constexpr ScriptFunction sunEffectFunctions[] = {
+constexpr ScriptFunction sunEffectFunctions[] = {
     function<+[](const char* baseTexture, const char* flareTexture, float outerRadius, float coreRadius) {
         return static_cast<NiAVObject*>(
             SunEffect::Create(baseTexture, flareTexture, outerRadius, coreRadius).HandOut());
@@ -38,7 +38,7 @@ static Nebula* CreateNebula(float r, float g, float b, float visibility, const c
     return new Nebula({{r, g, b}, visibility, distanceFactor, texture});
 }
 
-static constexpr ScriptFunction nebulaFunctions[] = {
+constexpr ScriptFunction nebulaFunctions[] = {
     function<&CreateNebula>("Create", 0.25),
     CLASS_LOOKUPS(Nebula),
     method<&Nebula::SetupDamage>("SetupDamage", -1.0),
@@ -59,7 +59,7 @@ static std::vector<std::tuple<RKPoint3, float>> GetNebulaSpheres(const MetaNebul
     return spheres;
 }
 
-static constexpr ScriptFunction metaNebulaFunctions[] = {
+constexpr ScriptFunction metaNebulaFunctions[] = {
     function<&CreateMetaNebula>("Create"),
     method<+[](MetaNebula& nebula, float x, float y, float z, float radius) {
         nebula.AddNebulaSphere({x, y, z}, radius);
@@ -75,7 +75,7 @@ static void AddFlare(LensFlare& flare, std::int32_t segments, const char* textur
     flare.AddFlare({segments, texture, position, size, wobbleSpeed, wobbleAmplitude});
 }
 
-static constexpr ScriptFunction lensFlareFunctions[] = {
+constexpr ScriptFunction lensFlareFunctions[] = {
     function<&LensFlare::Create>("Create"),
     method<&LensFlare::SetSource>("SetSource", 0),
     method<&AddFlare>("AddFlare", 0.0, 0.0),

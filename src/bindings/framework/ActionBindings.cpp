@@ -11,7 +11,7 @@
 
 namespace Bindings {
 
-static constexpr ScriptFunction actionFunctions[] = {
+constexpr ScriptFunction actionFunctions[] = {
     function<+[] { return static_cast<RKAction*>(nullptr); }>("CreateNull"),
     method<&RKAction::IsPlaying>("IsPlaying"),
     method<&RKAction::Play>("Play"),
@@ -34,14 +34,14 @@ static constexpr ScriptFunction actionFunctions[] = {
     method<+[](RKAction&, const char*) { return 0; }>("ExtractControlValues"),
 };
 
-static constexpr ScriptFunction actionManagerFunctions[] = {
+constexpr ScriptFunction actionManagerFunctions[] = {
     function<+[] { g_kRKActionManager.SkipEvents(); }>("SkipEvents"),
     function<+[](RKAction* action, const char* group) { g_kRKActionManager.RegisterAction(action, group); }>(
         "RegisterAction", nullptr),
     function<+[](const char* group) { g_kRKActionManager.KillActions(group); }>("KillActions", nullptr),
 };
 
-static constexpr ScriptFunction sequenceFunctions[] = {
+constexpr ScriptFunction sequenceFunctions[] = {
     function<+[] { return new RKSequence; }>("Create"),
     method<&RKSequence::AddAction>("AddAction", nullptr, 0.0f),
     method<&RKSequence::AppendAction>("AppendAction", 0.0f),
@@ -51,17 +51,17 @@ static constexpr ScriptFunction sequenceFunctions[] = {
     method<&RKSequence::GetAction>("GetAction"),
 };
 
-static constexpr ScriptFunction timedActionFunctions[] = {
+constexpr ScriptFunction timedActionFunctions[] = {
     method<&RKTimedAction::GetDuration>("GetDuration"),
     method<&RKTimedAction::SetDuration>("SetDuration"),
 };
 
-static constexpr ScriptFunction scriptActionFunctions[] = {
+constexpr ScriptFunction scriptActionFunctions[] = {
     function<&RKScriptAction::Create>("Create"),
     method<&RKScriptAction::Play>("Play"),
 };
 
-static constexpr ScriptFunction soundActionFunctions[] = {
+constexpr ScriptFunction soundActionFunctions[] = {
     function<+[](const char* name, std::int32_t flags, const char* region, float volume) {
         return new RKSoundAction(name, flags, region, volume);
     }>("Create", RKSAF_DEFAULTS, nullptr, 1.0f),
@@ -73,7 +73,7 @@ static constexpr ScriptFunction soundActionFunctions[] = {
     method<+[](RKSoundAction& action, NiNode* node) { action.SetNode(node); }>("SetNode"),
 };
 
-static constexpr ScriptFunction animActionFunctions[] = {
+constexpr ScriptFunction animActionFunctions[] = {
     function<+[](RKAnimNode* node, const char* name, bool isExclusive, bool isLooping, bool useDefault, bool blend) {
         return new RKAnimAction(node, name, isExclusive, isLooping, useDefault, blend);
     }>("Create", true, true, false, true),
@@ -83,7 +83,7 @@ static constexpr ScriptFunction animActionFunctions[] = {
     method<&RKAnimAction::Skip>("Skip"),
 };
 
-static constexpr ScriptFunction animPositionFunctions[] = {
+constexpr ScriptFunction animPositionFunctions[] = {
     function<+[](RKAnimNode* node, const char* name) { return new RKAnimPosition(node, name); }>("Create"),
     method<&RKAnimPosition::Play>("Play"),
 };

@@ -5,20 +5,20 @@
 
 namespace Bindings {
 
-static constexpr ScriptFunction conditionFunctions[] = {
+constexpr ScriptFunction conditionFunctions[] = {
     method<&RKCondition::GetStatus>("GetStatus"),         method<&RKCondition::SetStatus>("SetStatus"),
     method<&RKCondition::IsActive>("IsActive"),           method<&RKCondition::SetActive>("SetActive"),
     method<&RKCondition::SetInactive>("SetInactive"),     method<&RKCondition::AddHandler>("AddHandler"),
     method<&RKCondition::RemoveHandler>("RemoveHandler"),
 };
 
-static constexpr ScriptFunction conditionHandlerFunctions[] = {
+constexpr ScriptFunction conditionHandlerFunctions[] = {
     method<&RKConditionHandler::ConditionChanged>("ConditionChanged"),
     method<&RKConditionHandler::AddCondition>("AddCondition"),
     method<&RKConditionHandler::RemoveCondition>("RemoveCondition"),
 };
 
-static constexpr ScriptFunction conditionActionFunctions[] = {
+constexpr ScriptFunction conditionActionFunctions[] = {
     {"RKCA_WAIT", 0}, // results of an evaluation function
     {"RKCA_COMPLETED", 1},
     function<+[] { return new RKConditionAction; }>("Create"),
@@ -28,7 +28,7 @@ static constexpr ScriptFunction conditionActionFunctions[] = {
     }>("SetEvaluationFunction"),
 };
 
-static constexpr ScriptFunction eventCreatorFunctions[] = {
+constexpr ScriptFunction eventCreatorFunctions[] = {
     method<&ConditionEventCreator::SetEvent>("SetEvent"),
     method<&ConditionEventCreator::ConditionChanged>("ConditionChanged"),
 };

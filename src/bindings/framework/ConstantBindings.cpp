@@ -8,7 +8,7 @@
 namespace Bindings {
 
 #define NAMED(name, number) {#name, name},
-static constexpr std::pair<const char*, std::int32_t> frameworkNumbers[] = {
+constexpr std::pair<const char*, std::int32_t> frameworkNumbers[] = {
     // clang-format off
     SCRIPT_CLASS_TYPES(NAMED)
     EVENT_TYPES(NAMED)
@@ -18,7 +18,7 @@ static constexpr std::pair<const char*, std::int32_t> frameworkNumbers[] = {
     CONTENT_CONSTANTS(NAMED)
     // clang-format on
 };
-static constexpr std::pair<const char*, double> frameworkReals[] = {PROGRAM_REALS(NAMED)};
+constexpr std::pair<const char*, double> frameworkReals[] = {PROGRAM_REALS(NAMED)};
 #undef NAMED
 
 void AddConstantBindings()

@@ -7,7 +7,7 @@ namespace Bindings {
 
 template <class Event> static Event* CreateEvent() { return new Event; }
 
-static constexpr ScriptFunction eventFunctions[] = {
+constexpr ScriptFunction eventFunctions[] = {
     function<&CreateEvent<RKEvent>>("Create"),
     method<&RKEvent::Duplicate>("Duplicate"),
     method<&RKEvent::Copy>("Copy"),
@@ -34,38 +34,38 @@ static constexpr ScriptFunction eventFunctions[] = {
 
 // -- Events with a value ----------------------------------------------------------------------------------------------
 
-static constexpr ScriptFunction boolEventFunctions[] = {
+constexpr ScriptFunction boolEventFunctions[] = {
     function<&CreateEvent<RKBoolEvent>>("Create"),
     method<&RKBoolEvent::GetValue>("GetBool"),
     method<&RKBoolEvent::SetValue>("SetBool"),
     method<+[](RKBoolEvent& event) { event.SetValue(!event.GetValue()); }>("ToggleBool"),
 };
 
-static constexpr ScriptFunction charEventFunctions[] = {
+constexpr ScriptFunction charEventFunctions[] = {
     function<&CreateEvent<RKCharEvent>>("Create"),
     method<+[](const RKCharEvent& event) { return event.GetValue(); }>("GetChar"),
     method<+[](RKCharEvent& event, char value) { event.SetValue(value); }>("SetChar"),
 };
 
-static constexpr ScriptFunction shortEventFunctions[] = {
+constexpr ScriptFunction shortEventFunctions[] = {
     function<&CreateEvent<RKShortEvent>>("Create"),
     method<+[](const RKShortEvent& event) { return event.GetValue(); }>("GetShort"),
     method<+[](RKShortEvent& event, std::int16_t value) { event.SetValue(value); }>("SetShort"),
 };
 
-static constexpr ScriptFunction intEventFunctions[] = {
+constexpr ScriptFunction intEventFunctions[] = {
     function<&CreateEvent<RKIntEvent>>("Create"),
     method<+[](const RKIntEvent& event) { return event.GetValue(); }>("GetInt"),
     method<+[](RKIntEvent& event, std::int32_t value) { event.SetValue(value); }>("SetInt"),
 };
 
-static constexpr ScriptFunction floatEventFunctions[] = {
+constexpr ScriptFunction floatEventFunctions[] = {
     function<&CreateEvent<RKFloatEvent>>("Create"),
     method<+[](const RKFloatEvent& event) { return event.GetValue(); }>("GetFloat"),
     method<+[](RKFloatEvent& event, float value) { event.SetValue(value); }>("SetFloat"),
 };
 
-static constexpr ScriptFunction stringEventFunctions[] = {
+constexpr ScriptFunction stringEventFunctions[] = {
     function<&CreateEvent<RKStringEvent>>("Create"),
     method<+[](const RKStringEvent& event, RKString& text) { text = event.GetValue(); }>("GetString"),
     method<+[](const RKStringEvent& event) { return event.GetValue().GetCString(); }>("GetCString"),
@@ -75,13 +75,13 @@ static constexpr ScriptFunction stringEventFunctions[] = {
     }>("SetString"),
 };
 
-static constexpr ScriptFunction objPtrEventFunctions[] = {
+constexpr ScriptFunction objPtrEventFunctions[] = {
     function<&CreateEvent<RKObjPtrEvent>>("Create"),
     method<+[](const RKObjPtrEvent& event) { return event.GetValue().Get(); }>("GetObjPtr"),
     method<+[](RKObjPtrEvent& event, RKObject* object) { event.SetValue(object); }>("SetObjPtr"),
 };
 
-static constexpr ScriptFunction voidPtrEventFunctions[] = {
+constexpr ScriptFunction voidPtrEventFunctions[] = {
     function<&CreateEvent<RKVoidPtrEvent>>("Create"),
     method<+[](const RKVoidPtrEvent& event) -> const void* { return event.GetValue(); }>("GetVoidPtr"),
     method<+[](RKVoidPtrEvent& event, KeptText text) { event.SetValue(const_cast<char*>(text.address)); }>(
@@ -90,7 +90,7 @@ static constexpr ScriptFunction voidPtrEventFunctions[] = {
 
 // -- Handlers and the event manager -----------------------------------------------------------------------------------
 
-static constexpr ScriptFunction eventHandlerObjectFunctions[] = {
+constexpr ScriptFunction eventHandlerObjectFunctions[] = {
     method<&RKEventHandlerObject::ProcessEvent>("ProcessEvent").NotNull(),
     method<&RKEventHandlerObject::CallNextHandler>("CallNextHandler").NotNull(),
     method<&RKEventHandlerObject::AddPythonFuncHandlerForInstance>("AddPythonFuncHandlerForInstance"),
@@ -99,7 +99,7 @@ static constexpr ScriptFunction eventHandlerObjectFunctions[] = {
     method<&RKEventHandlerObject::RemoveAllInstanceHandlers>("RemoveAllInstanceHandlers"),
 };
 
-static constexpr ScriptFunction instanceWrapperFunctions[] = {
+constexpr ScriptFunction instanceWrapperFunctions[] = {
     create<RKPythonInstanceWrapper>(),
     function<+[] { return new RKPythonInstanceWrapper; }>("Create").Owned(),
     method<&RKPythonInstanceWrapper::SetPyWrapper>("SetPyWrapper"),
@@ -113,7 +113,7 @@ static bool AddBroadcast(RKEventManager& manager, std::int32_t eventType, RKEven
     return manager.AddBroadcastHandler(eventType, receiver, name, KIND, target);
 }
 
-static constexpr ScriptFunction eventManagerFunctions[] = {
+constexpr ScriptFunction eventManagerFunctions[] = {
     method<&RKEventManager::AddEvent>("AddEvent"),
     method<&AddBroadcast<RKHandler::SCRIPT_FUNCTION>>("AddBroadcastPythonFuncHandler", &ANY_TARGET).TakesSentinels(),
     method<&AddBroadcast<RKHandler::SCRIPT_METHOD>>("AddBroadcastPythonMethodHandler", &ANY_TARGET).TakesSentinels(),

@@ -7,12 +7,12 @@ namespace Bindings {
 
 // -- Events -----------------------------------------------------------------------------------------------------------
 
-static constexpr ScriptFunction inputEventFunctions[] = {
+constexpr ScriptFunction inputEventFunctions[] = {
     method<&RKIEvent::EventHandled>("EventHandled"),
     method<&RKIEvent::SetHandled>("SetHandled"),
 };
 
-static constexpr ScriptFunction mouseEventFunctions[] = {
+constexpr ScriptFunction mouseEventFunctions[] = {
     function<+[](float x, float y, std::int32_t flags) { return new RKMouseEvent(x, y, flags); }>("Create"),
     method<+[](RKMouseEvent& event, const RKEvent& other) { return event.Copy(other); }>("Copy"),
     method<&RKMouseEvent::IsButtonEvent>("IsButtonEvent"),
@@ -30,7 +30,7 @@ static constexpr ScriptFunction mouseEventFunctions[] = {
     {"MEF_BUTTON_MIDDLE", RKMouseEvent::MEF_BUTTON_MIDDLE},
 };
 
-static constexpr ScriptFunction keyboardEventFunctions[] = {
+constexpr ScriptFunction keyboardEventFunctions[] = {
     function<+[](std::int32_t unicode, std::int32_t data, std::int32_t state) {
         return new RKKeyboardEvent(unicode, data, state);
     }>("Create"),
@@ -56,7 +56,7 @@ static std::int32_t GetGamepadInfo(const RKGamepadEvent& event, Receiver<std::in
     return info.state;
 }
 
-static constexpr ScriptFunction gamepadEventFunctions[] = {
+constexpr ScriptFunction gamepadEventFunctions[] = {
     method<+[](RKGamepadEvent& event, const RKEvent& other) { return event.Copy(other); }>("Copy"),
     method<&GetGamepadInfo>("GetInfo"),
     method<+[](RKGamepadEvent& event, std::int32_t state, std::int32_t device, std::int32_t element, float value) {
@@ -69,7 +69,7 @@ static constexpr ScriptFunction gamepadEventFunctions[] = {
 
 // -- Manager ----------------------------------------------------------------------------------------------------------
 
-static constexpr ScriptFunction inputManagerFunctions[] = {
+constexpr ScriptFunction inputManagerFunctions[] = {
     method<&RKInputManager::Poll>("Poll"),
     method<&RKInputManager::UpdateDevices>("UpdateDevices"),
     method<&RKInputManager::KeyEvent>("KeyEvent"),

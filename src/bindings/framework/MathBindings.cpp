@@ -25,14 +25,14 @@ static void WantSingle(std::int32_t count)
 
 // -- Colours ----------------------------------------------------------------------------------------------------------
 
-static constexpr ScriptFunction niColorFunctions[] = {
+constexpr ScriptFunction niColorFunctions[] = {
     create<NiColor, float, float, float>(0, 0, 0),
     field<&NiColor::r>("r"),
     field<&NiColor::g>("g"),
     field<&NiColor::b>("b"),
 };
 
-static constexpr ScriptFunction niColorAFunctions[] = {
+constexpr ScriptFunction niColorAFunctions[] = {
     create<NiColorA, float, float, float, float>(0, 0, 0, 0),
     field<&NiColorA::r>("r"),
     field<&NiColorA::g>("g"),
@@ -40,7 +40,7 @@ static constexpr ScriptFunction niColorAFunctions[] = {
     field<&NiColorA::a>("a"),
 };
 
-static constexpr ScriptFunction rkColorAFunctions[] = {
+constexpr ScriptFunction rkColorAFunctions[] = {
     create<RKColorA>(),
     field<&RKColorA::r>("r"),
     field<&RKColorA::g>("g"),
@@ -61,7 +61,7 @@ static constexpr ScriptFunction rkColorAFunctions[] = {
 
 // -- Vectors ----------------------------------------------------------------------------------------------------------
 
-static constexpr ScriptFunction niPoint2Functions[] = {
+constexpr ScriptFunction niPoint2Functions[] = {
     create<NiPoint2, float, float>(),
     field<&NiPoint2::x>("x"),
     field<&NiPoint2::y>("y"),
@@ -71,7 +71,7 @@ static constexpr ScriptFunction niPoint2Functions[] = {
     method<&NiPoint2::Unitize>("Unitize"),
 };
 
-static constexpr ScriptFunction niPoint3Functions[] = {
+constexpr ScriptFunction niPoint3Functions[] = {
     create<NiPoint3, float, float, float>(),
     field<&NiPoint3::x>("x"),
     field<&NiPoint3::y>("y"),
@@ -85,7 +85,7 @@ static constexpr ScriptFunction niPoint3Functions[] = {
     method<&NiPoint3::Perpendicular>("Perpendicular"),
 };
 
-static constexpr ScriptFunction rkPoint3Functions[] = {
+constexpr ScriptFunction rkPoint3Functions[] = {
     create<RKPoint3>(),
     function<&RKPoint3::GetRandomUnitVector>("GetRandomUnitVector"),
     function<&RKPoint3::GetModelForward>("GetModelForward"),
@@ -162,7 +162,7 @@ static void TransformNormals(const RKMatrix3& m, std::int32_t count, const NiPoi
         m.TransformNormals({&in, 1}, {&out, 1});
 }
 
-static constexpr ScriptFunction rkMatrix3Functions[] = {
+constexpr ScriptFunction rkMatrix3Functions[] = {
     create<RKMatrix3>(),
     method<+[](const RKMatrix3& m, std::int32_t i, RKPoint3& out) { out = m.GetRow(Index(i)); }>("GetRow"),
     method<+[](RKMatrix3& m, std::int32_t i, const RKPoint3& row) { m.SetRow(Index(i), row); }>("SetRow"),
@@ -230,7 +230,7 @@ static constexpr ScriptFunction rkMatrix3Functions[] = {
 
 // -- Geometry without objects -----------------------------------------------------------------------------------------
 
-static constexpr ScriptFunction geometryFunctions[] = {
+constexpr ScriptFunction geometryFunctions[] = {
     function<&RKGeomUtils::LineSphereIntersection>("RKGeomUtils_LineSphereIntersection"),
     function<+[](Receiver<float> angle, NiPoint3& axis, const NiPoint3& a, const NiPoint3& b) {
         angle = RKGeomUtils::CalcAngularDifferenceSingle(a, b, axis);

@@ -15,7 +15,7 @@ struct RKPMWalkObjectsFunc {
 
 namespace Bindings {
 
-static constexpr ScriptFunction objectFunctions[] = {
+constexpr ScriptFunction objectFunctions[] = {
     method<&RKObject::GetObjType>("GetObjType"),
     method<&RKObject::IsTypeOf>("IsTypeOf"),
     method<&RKObject::GetObjID>("GetObjID"),
@@ -52,7 +52,7 @@ static bool LookupInt(const RKAttrObject& object, AttrKey key, Receiver<std::int
     return found;
 }
 
-static constexpr ScriptFunction attrObjectFunctions[] = {
+constexpr ScriptFunction attrObjectFunctions[] = {
     method<&LookupValue>("LookupAttrValue"),
     method<+[](const RKAttrObject& object, AttrKey key) { return object.GetAttrValue(key.value); }>("GetAttrValue"),
     method<+[](RKAttrObject& object, AttrKey key, float value) { return object.SetAttrValue(key.value, value); }>(
@@ -64,7 +64,7 @@ static constexpr ScriptFunction attrObjectFunctions[] = {
         "SetAttrInt"),
 };
 
-static constexpr ScriptFunction templatedAttrObjectFunctions[] = {
+constexpr ScriptFunction templatedAttrObjectFunctions[] = {
     method<+[](const RKTemplatedAttrObject& object, AttrKey key, Receiver<float> place) {
         float value;
         const bool found = object.LookupLocalAttrValue(key.value, value);
@@ -76,7 +76,7 @@ static constexpr ScriptFunction templatedAttrObjectFunctions[] = {
 
 // -- The memory that objects live in ----------------------------------------------------------------------------------
 
-static constexpr ScriptFunction poolManagerFunctions[] = {
+constexpr ScriptFunction poolManagerFunctions[] = {
     method<&RKPoolManager::Purge>("Purge"),
     method<&RKPoolManager::PrintPoolSummary>("PrintPoolSummary"),
     method<&RKPoolManager::PrintFull>("PrintFull"),

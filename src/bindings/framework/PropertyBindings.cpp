@@ -11,7 +11,7 @@ struct FilterFunction {
     static constexpr NiRTTI ms_RTTI{"RKModelPropertyManager__FilterFunc"};
 };
 
-static constexpr ScriptFunction propertyFunctions[] = {
+constexpr ScriptFunction propertyFunctions[] = {
     function<+[](RKModelProperty* property) { return property; }>("Cast"),
     function<&RKModelProperty::Create<RKModelProperty>>("Create"),
     method<&RKModelProperty::GetName>("GetName"),
@@ -25,7 +25,7 @@ static constexpr ScriptFunction propertyFunctions[] = {
     method<&RKModelProperty::Edit>("Edit"),
 };
 
-static constexpr ScriptFunction propertyInstanceFunctions[] = {
+constexpr ScriptFunction propertyInstanceFunctions[] = {
     create<RKModelPropertyInstance, RKModelProperty&, const char*>(),
     method<&RKModelPropertyInstance::UseOriginalTemplate>("UseOriginalTemplate"),
     method<&RKModelPropertyInstance::GetHardpointName>("GetHardpointName"),
@@ -33,7 +33,7 @@ static constexpr ScriptFunction propertyInstanceFunctions[] = {
     method<&RKModelPropertyInstance::GetOriginalTemplate>("GetOriginalTemplate"),
 };
 
-static constexpr ScriptFunction propertyListFunctions[] = {
+constexpr ScriptFunction propertyListFunctions[] = {
     create<RKModelPropertyList>(),
     method<&RKModelPropertyList::RKBeginIteration>("RKBeginIteration"),
     method<&RKModelPropertyList::RKGetNext>("RKGetNext"),
@@ -42,7 +42,7 @@ static constexpr ScriptFunction propertyListFunctions[] = {
     method<&RKModelPropertyList::RKDestroy>("RKDestroy"),
 };
 
-static constexpr ScriptFunction propertySetFunctions[] = {
+constexpr ScriptFunction propertySetFunctions[] = {
     function<&RKModelPropertySet::Create>("Create"),
     method<&RKModelPropertySet::AddToSet>("AddToSet"),
     method<&RKModelPropertySet::GetPropertyList>("GetPropertyList"),
@@ -51,7 +51,7 @@ static constexpr ScriptFunction propertySetFunctions[] = {
 };
 
 using Manager = RKModelPropertyManager;
-static constexpr ScriptFunction propertyManagerFunctions[] = {
+constexpr ScriptFunction propertyManagerFunctions[] = {
     {"GLOBAL_TEMPLATES", 0},
     {"LOCAL_TEMPLATES", 1},
     method<&Manager::IsLocalTemplate>("IsLocalTemplate"),

@@ -4,7 +4,7 @@
 
 namespace Bindings {
 
-static constexpr ScriptFunction niFrustumFunctions[] = {
+constexpr ScriptFunction niFrustumFunctions[] = {
     field<&NiFrustum::m_fLeft>("m_fLeft"), field<&NiFrustum::m_fRight>("m_fRight"),
     field<&NiFrustum::m_fTop>("m_fTop"),   field<&NiFrustum::m_fBottom>("m_fBottom"),
     field<&NiFrustum::m_fNear>("m_fNear"), field<&NiFrustum::m_fFar>("m_fFar"),
@@ -35,7 +35,7 @@ template <Kind KIND> static NiPoint3 LocalToLocal(const NiAVObject& from, const 
     return ToLocal<KIND>(to, ToWorld<KIND>(from, p));
 }
 
-static constexpr ScriptFunction modelFunctions[] = {
+constexpr ScriptFunction modelFunctions[] = {
     function<+[](NiNode* node) -> NiAVObject* { return node; }>("RKModelUtils_CastNodeToAVObject"),
     function<&ToWorld<Kind::POINT>>("RKModelUtils_LocalToWorldPoint"),
     function<&ToLocal<Kind::POINT>>("RKModelUtils_WorldToLocalPoint"),

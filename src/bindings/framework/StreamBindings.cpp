@@ -21,7 +21,7 @@ static void OpenBuffer(RKBufferStream& stream, std::int32_t size)
     stream.OpenBuffer(size);
 }
 
-static constexpr ScriptFunction bufferStreamFunctions[] = {
+constexpr ScriptFunction bufferStreamFunctions[] = {
     create<RKBufferStream>(),
     method<&RKBufferStream::Close>("Close"),
     method<&RKBufferStream::SetWriteMode>("SetWriteMode"),

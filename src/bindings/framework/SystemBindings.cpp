@@ -4,7 +4,7 @@
 
 namespace Bindings {
 
-static constexpr ScriptFunction systemWrapperFunctions[] = {
+constexpr ScriptFunction systemWrapperFunctions[] = {
     {"IMAGE_FORMAT_TGA", RKSystemWrapperClass::TARGA},
     {"IMAGE_FORMAT_BMP", RKSystemWrapperClass::BITMAP},
     method<&RKSystemWrapperClass::GetTimeSinceFrameStart>("GetTimeSinceFrameStart"),
@@ -24,7 +24,7 @@ static constexpr ScriptFunction systemWrapperFunctions[] = {
     method<&RKSystemWrapperClass::SetDefaultScreenShotPath>("SetDefaultScreenShotPath"),
 };
 
-static constexpr ScriptFunction profilingInfoFunctions[] = {
+constexpr ScriptFunction profilingInfoFunctions[] = {
     create<RKProfilingInfo, const char*>(),
     function<&RKProfilingInfo::EnableProfiling>("EnableProfiling"),
     function<&RKProfilingInfo::DisableProfiling>("DisableProfiling"),

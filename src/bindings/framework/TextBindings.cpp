@@ -22,7 +22,7 @@ static RKString* FromBytes(std::string_view bytes)
     return new RKString(text);
 }
 
-static constexpr ScriptFunction stringFunctions[] = {
+constexpr ScriptFunction stringFunctions[] = {
     create<RKString, const char*>(""),
     method<&RKString::GetLength>("GetLength"),
     method<&RKString::GetCString>("GetCString"),
@@ -42,7 +42,7 @@ static RKLocalizationDatabase* FindRegistered(std::string_view name)
     return g_kLocalizationManager.GetIfRegistered(name, false);
 }
 
-static constexpr ScriptFunction localizationDatabaseFunctions[] = {
+constexpr ScriptFunction localizationDatabaseFunctions[] = {
     function<&RKLocalizationDatabase::Create>("Create", true),
     // The database's own string, not a copy: what a script changes in it stays changed.
     method<+[](RKLocalizationDatabase& texts, std::string_view key) -> RKString& {
@@ -54,7 +54,7 @@ static constexpr ScriptFunction localizationDatabaseFunctions[] = {
     saved<&RKLocalizationDatabase::GetDatabaseName, &FindRegistered>(),
 };
 
-static constexpr ScriptFunction localizationManagerFunctions[] = {
+constexpr ScriptFunction localizationManagerFunctions[] = {
     method<&RKLocalizationManager::Load>("Load", true),
     method<&RKLocalizationManager::GetIfRegistered>("GetIfRegistered", true),
     method<&RKLocalizationManager::Unload>("Unload"),
@@ -65,7 +65,7 @@ static constexpr ScriptFunction localizationManagerFunctions[] = {
 
 // -- Settings ---------------------------------------------------------------------------------------------------------
 
-static constexpr ScriptFunction configMappingFunctions[] = {
+constexpr ScriptFunction configMappingFunctions[] = {
     method<&RKConfigMapping::GetFloatValue>("GetFloatValue"),
     method<&RKConfigMapping::GetIntValue>("GetIntValue"),
     method<&RKConfigMapping::GetStringValue>("GetStringValue"),
@@ -83,7 +83,7 @@ static constexpr ScriptFunction configMappingFunctions[] = {
         "SaveConfigFile"),
 };
 
-static constexpr ScriptFunction stringMapFunctions[] = {
+constexpr ScriptFunction stringMapFunctions[] = {
     create<RKStringToStringMap>(),
     method<+[](RKStringToStringMap& map, const char* source, const char* destination) {
         if (source && destination)

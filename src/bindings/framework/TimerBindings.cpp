@@ -6,7 +6,7 @@
 
 namespace Bindings {
 
-static constexpr ScriptFunction timerFunctions[] = {
+constexpr ScriptFunction timerFunctions[] = {
     function<+[] { return new RKTimer; }>("Create"),
     function<+[](std::int32_t id) { return RKObject::GetObjectByID<RKTimer>(id); }>("GetRKTimerPtr"),
     method<&RKTimer::GetTimerStart>("GetTimerStart"),
@@ -19,13 +19,13 @@ static constexpr ScriptFunction timerFunctions[] = {
     method<&RKTimer::SetEvent>("SetEvent"),
 };
 
-static constexpr ScriptFunction timerManagerFunctions[] = {
+constexpr ScriptFunction timerManagerFunctions[] = {
     method<&RKTimerManager::AddTimer>("AddTimer"),
     method<&RKTimerManager::RemoveTimer>("RemoveTimer"),
     method<&RKTimerManager::DeleteTimer>("DeleteTimer"),
 };
 
-static constexpr ScriptFunction timeSliceProcessFunctions[] = {
+constexpr ScriptFunction timeSliceProcessFunctions[] = {
     {"UNSTOPPABLE", TimeSliceProcess::UNSTOPPABLE},
     {"CRITICAL", TimeSliceProcess::CRITICAL},
     {"NORMAL", TimeSliceProcess::NORMAL},
@@ -40,14 +40,14 @@ static constexpr ScriptFunction timeSliceProcessFunctions[] = {
     method<&TimeSliceProcess::SetDelayUsesGameTime>("SetDelayUsesGameTime"),
 };
 
-static constexpr ScriptFunction methodProcessFunctions[] = {
+constexpr ScriptFunction methodProcessFunctions[] = {
     create<PythonMethodProcess>(),
     method<&PythonMethodProcess::SetInstance>("SetInstance", nullptr),
     method<&PythonMethodProcess::SetFunction>("SetFunction"),
     saved<&PythonMethodProcess::GetState, &PythonMethodProcess::CreateFromState>(),
 };
 
-static constexpr ScriptFunction rangeWatcherFunctions[] = {
+constexpr ScriptFunction rangeWatcherFunctions[] = {
     method<&FloatRangeWatcher::GetWatchedVariable>("GetWatchedVariable"),
     method<&FloatRangeWatcher::AddRangeCheck>("AddRangeCheck"),
     method<&FloatRangeWatcher::RemoveRangeCheck>("RemoveRangeCheck"),

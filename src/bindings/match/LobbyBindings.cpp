@@ -13,7 +13,7 @@ template <MultiplayerWindow::Pane PANE> static void SetLobbyPane(MultiplayerWind
     lobby.SetPane(PANE, object);
 }
 
-static constexpr ScriptFunction multiplayerWindowFunctions[] = {
+constexpr ScriptFunction multiplayerWindowFunctions[] = {
     method<&GetLobbyPane<MultiplayerWindow::MULTIPLAYER_MENU>>("GetMultiplayerMenu"),
     method<&SetLobbyPane<MultiplayerWindow::MULTIPLAYER_MENU>>("SetMultiplayerMenu"),
     method<&GetLobbyPane<MultiplayerWindow::HOST_MENU>>("GetHostMenu"),

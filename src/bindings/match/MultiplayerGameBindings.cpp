@@ -4,7 +4,7 @@
 
 namespace Bindings {
 
-static constexpr ScriptFunction multiplayerGameFunctions[] = {
+constexpr ScriptFunction multiplayerGameFunctions[] = {
     {"MAX_PLAYERS", MultiplayerGame::MAX_PLAYERS},
     create<&MultiplayerGame::Create>(nullptr, MultiplayerGame::MAX_PLAYERS),
     function<+[](const char* script) { return MultiplayerGame::Create(script); }>("Create"),

@@ -16,7 +16,7 @@ static void StartBlend(RKAnimNode& node, const char* animation, float start, boo
     (node.*START)(animation, start, isLooping, {});
 }
 
-static constexpr ScriptFunction animNodeFunctions[] = {
+constexpr ScriptFunction animNodeFunctions[] = {
     method<+[](RKAnimNode& node, const char* animation, bool isExclusive, float start, float, AnimationCallback*,
                _object*) { node.UseAnimation(animation, isExclusive, start, {}); }>("UseAnimation", nullptr, nullptr),
     method<&StartBlend<&RKAnimNode::SetExclusiveAnimation>>("SetExclusiveAnimation", nullptr, nullptr),
@@ -36,7 +36,7 @@ static constexpr ScriptFunction animNodeFunctions[] = {
 };
 
 using Animations = RKAnimationManagerClass;
-static constexpr ScriptFunction animationManagerFunctions[] = {
+constexpr ScriptFunction animationManagerFunctions[] = {
     {"SAT_NORMAL", SAT_NORMAL},
     {"SAT_SPECIAL", SAT_SPECIAL},
     {"SAT_MOVES_PELVIS", SAT_MOVES_PELVIS},

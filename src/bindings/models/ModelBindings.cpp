@@ -6,7 +6,7 @@ namespace Bindings {
 
 using Models = RKModelManager;
 // A clone or copy belongs to its first holder.
-static constexpr ScriptFunction modelManagerFunctions[] = {
+constexpr ScriptFunction modelManagerFunctions[] = {
     method<&Models::LoadModel>("LoadModel", nullptr, nullptr),
     method<&Models::LoadModelIncremental>("LoadModelIncremental", nullptr, nullptr),
     method<&Models::IsModelLoaded>("IsModelLoaded"),
@@ -27,7 +27,7 @@ static constexpr ScriptFunction modelManagerFunctions[] = {
 };
 
 using Images = ImageManagerClass;
-static constexpr ScriptFunction imageManagerFunctions[] = {
+constexpr ScriptFunction imageManagerFunctions[] = {
     {"LOW_IMAGE_DETAIL", Images::LOW},
     {"MED_IMAGE_DETAIL", Images::MEDIUM},
     {"HIGH_IMAGE_DETAIL", Images::HIGH},

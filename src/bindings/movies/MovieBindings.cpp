@@ -5,7 +5,7 @@
 
 namespace Bindings {
 
-static constexpr ScriptFunction movieManagerFunctions[] = {
+constexpr ScriptFunction movieManagerFunctions[] = {
     method<&RKMovieManager::IsAnyPlaying>("IsAnyPlaying"),
     method<&RKMovieManager::PlayNextFrame>("PlayNextFrame"),
     method<+[](RKMovieManager& manager) { manager.SwitchToMovieMode(); }>("SwitchToMovieMode"),
@@ -18,7 +18,7 @@ static constexpr ScriptFunction movieManagerFunctions[] = {
     {"MAX_MOVIES_AT_ONCE", RKMovieManager::MAX_MOVIES_AT_ONCE},
 };
 
-static constexpr ScriptFunction movieActionFunctions[] = {
+constexpr ScriptFunction movieActionFunctions[] = {
     function<+[](const char* fileName, bool switchToMovieMode, bool stayInMovieMode, bool repeats, bool isPlain) {
         return new RKMovieAction(fileName, switchToMovieMode, stayInMovieMode, repeats, isPlain);
     }>("Create", true, false, false, true),
@@ -40,7 +40,7 @@ static RKCreditAction* MakeCredit(Text text, RKPane* pane, float x, float y, flo
     return new RKCreditAction(RKString(text), pane, x, y, duration, fadeIn, fadeOut, fontSize, horizontal, vertical);
 }
 
-static constexpr ScriptFunction creditActionFunctions[] = {
+constexpr ScriptFunction creditActionFunctions[] = {
     create<&MakeCredit<const RKString&>>(0.5, 0.5, 1.0, 0.25, 0.5, 10, RKCreditAction::JUSTIFY_CENTER,
                                          RKCreditAction::JUSTIFY_TOP),
     function<&MakeCredit<const RKString&>>("Create", 0.5, 0.5, 1.0, 0.25, 0.5, 10, RKCreditAction::JUSTIFY_CENTER,

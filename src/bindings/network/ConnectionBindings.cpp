@@ -11,7 +11,7 @@ struct RKMessageMethodPtr {
 
 static std::optional<RKString> CopyText(const RKString* text) { return text ? std::optional(*text) : std::nullopt; }
 
-static constexpr ScriptFunction networkFunctions[] = {
+constexpr ScriptFunction networkFunctions[] = {
     {"DEFAULT_BOOT", RKNetwork::DEFAULT_BOOT},
     {"TIMED_OUT", RKNetwork::TIMED_OUT},
     {"INCORRECT_PASSWORD", RKNetwork::INCORRECT_PASSWORD},
@@ -88,7 +88,7 @@ static constexpr ScriptFunction networkFunctions[] = {
     method<+[](const RKNetwork&, RKEvent*) {}>("ReceiveMessageHandler"),
 };
 
-static constexpr ScriptFunction winsockNetworkFunctions[] = {
+constexpr ScriptFunction winsockNetworkFunctions[] = {
     {"WINSOCK_PORT", RKWinsockNetwork::WINSOCK_PORT},
     {"RKWINSOCK_MAX_PACKET_SIZE", RKWinsockNetwork::RKWINSOCK_MAX_PACKET_SIZE},
     {"WINSOCK_VERSION_NUMBER", 0x0101}, // 1.1; it means nothing to our sockets

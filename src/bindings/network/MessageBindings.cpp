@@ -40,7 +40,7 @@ static void SetOf(RKMessage& message, Value value)
     message.*Field = value;
 }
 
-static constexpr ScriptFunction messageFunctions[] = {
+constexpr ScriptFunction messageFunctions[] = {
     {"RKMESSAGE_SAME_BACKOFF", MessageForm::SAME},
     {"RKMESSAGE_LINEAR_BACKOFF", MessageForm::LINEAR},
     {"RKMESSAGE_DOUBLE_BACKOFF", MessageForm::DOUBLE},
@@ -119,7 +119,7 @@ static constexpr ScriptFunction messageFunctions[] = {
 // -- The network's own ------------------------------------------------------------------------------------------------
 
 template <std::size_t TYPE>
-static constexpr ScriptFunction systemMessageFunctions[] = {
+constexpr ScriptFunction systemMessageFunctions[] = {
     create<&NewMessage<SystemMessage<TYPE>>>(),
     method<+[](const SystemMessage<TYPE>& message) { return CopyMessage(message); }>("Copy"),
     method<+[](const SystemMessage<TYPE>& message, std::span<std::uint8_t> to, std::int32_t size) {
@@ -144,7 +144,7 @@ template <std::size_t TYPE> static constexpr ScriptClass systemClass()
 
 // -- Events -----------------------------------------------------------------------------------------------------------
 
-static constexpr ScriptFunction messageEventFunctions[] = {
+constexpr ScriptFunction messageEventFunctions[] = {
     create<+[] { return new RKMessageEvent; }>(),
     function<+[] { return new RKMessageEvent; }>("Create"),
     method<+[](RKMessageEvent& event, RKMessage* message) {
@@ -154,7 +154,7 @@ static constexpr ScriptFunction messageEventFunctions[] = {
     method<+[](const RKMessageEvent& event) { return Show(event.GetMessage()); }>("GetMessage"),
 };
 
-static constexpr ScriptFunction playerEventFunctions[] = {
+constexpr ScriptFunction playerEventFunctions[] = {
     create<+[] { return new RKPlayerEvent; }>(),
     function<+[] { return new RKPlayerEvent; }>("Create"),
     method<&RKPlayerEvent::SetPlayerID>("SetPlayerID"),

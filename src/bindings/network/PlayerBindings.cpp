@@ -6,7 +6,7 @@
 
 namespace Bindings {
 
-static constexpr ScriptFunction playerListFunctions[] = {
+constexpr ScriptFunction playerListFunctions[] = {
     create<+[] { return Give(std::make_unique<RKPlayerList>()); }>(),
     method<+[](RKPlayerList& list, RKNetPlayer& player) {
         std::unique_ptr<RKNetPlayer> taken = Take(player);
@@ -44,7 +44,7 @@ template <auto Field> static void SetNumber(RKNetPlayer& player, std::int32_t va
     player.*Field = static_cast<std::decay_t<decltype(player.*Field)>>(value);
 }
 
-static constexpr ScriptFunction netPlayerFunctions[] = {
+constexpr ScriptFunction netPlayerFunctions[] = {
     create<+[] { return Give(std::make_unique<RKNetPlayer>()); }>(),
     method<+[](const RKNetPlayer&) { // queues, name and numbers stay behind
         auto copy = std::make_unique<RKNetPlayer>();
@@ -72,7 +72,7 @@ static constexpr ScriptFunction netPlayerFunctions[] = {
 
 // -- Groups -----------------------------------------------------------------------------------------------------------
 
-static constexpr ScriptFunction netGroupFunctions[] = {
+constexpr ScriptFunction netGroupFunctions[] = {
     create<+[] { return Give(std::make_unique<RKNetGroup>()); }>(),
     method<+[](const RKNetGroup& group) { return Give(group.Copy()); }>("Copy"),
     method<+[](RKNetGroup& group, const char* name) { // the network has it in the order of names
@@ -87,7 +87,7 @@ static constexpr ScriptFunction netGroupFunctions[] = {
     method<&RKNetGroup::IsPlayerInGroup>("IsPlayerInGroup"),
 };
 
-static constexpr ScriptFunction groupPlayerFunctions[] = {
+constexpr ScriptFunction groupPlayerFunctions[] = {
     field<&RKGroupPlayer::m_iNetID>("m_iNetID"),
 };
 

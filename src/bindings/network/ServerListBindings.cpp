@@ -14,7 +14,7 @@ static std::int32_t GetServerNumber(const ServerListEvent& event, const char* ke
     return event.GetServer() ? event.GetServer()->GetIntValue(key) : 0;
 }
 
-static constexpr ScriptFunction serverListEventFunctions[] = {
+constexpr ScriptFunction serverListEventFunctions[] = {
     function<+[] { return new ServerListEvent; }>("Create"),
     method<&ServerListEvent::Copy>("Copy"),
     method<&ServerListEvent::GetServer>("GetServer"),
@@ -30,7 +30,7 @@ static constexpr ScriptFunction serverListEventFunctions[] = {
     method<+[](const ServerListEvent& event) { return GetServerNumber(event, "maxplayers"); }>("GetMaxPlayers"),
 };
 
-static constexpr ScriptFunction sortServerListEventFunctions[] = {
+constexpr ScriptFunction sortServerListEventFunctions[] = {
     function<+[] { return new SortServerListEvent; }>("Create"),
     method<&SortServerListEvent::Copy>("Copy"),
     method<&SortServerListEvent::GetSortBy>("GetSortBy"),

@@ -3,7 +3,7 @@
 
 namespace Bindings {
 
-static constexpr ScriptFunction chatFunctions[] = {
+constexpr ScriptFunction chatFunctions[] = {
     function<+[](const char* address) { return new ChatObjectClass(address); }>("Create"),
     method<&ChatObjectClass::Disconnect>("Disconnect"),
     method<&ChatObjectClass::IsChatObjectReady>("IsChatObjectReady"),

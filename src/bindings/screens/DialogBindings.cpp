@@ -10,35 +10,35 @@
 
 namespace Bindings {
 
-static constexpr ScriptFunction modalDialogFunctions[] = {
+constexpr ScriptFunction modalDialogFunctions[] = {
     method<&ModalDialogWindow::Run>("Run"),
     method<&ModalDialogWindow::Cancel>("Cancel"),
     method<&ModalDialogWindow::SetAsKeyboardConfig>("SetAsKeyboardConfig"),
     method<&ModalDialogWindow::RunQuitDialog>("RunQuitDialog"),
 };
 
-static constexpr ScriptFunction loadDialogFunctions[] = {
+constexpr ScriptFunction loadDialogFunctions[] = {
     function<&ScriptLines::Make<HXLoadDialog, float, float>>("Create"),
 };
 
-static constexpr ScriptFunction saveDialogFunctions[] = {
+constexpr ScriptFunction saveDialogFunctions[] = {
     function<&ScriptLines::Make<HXSaveDialog, float, float>>("Create"),
 };
 
-static constexpr ScriptFunction missionLogFunctions[] = {
+constexpr ScriptFunction missionLogFunctions[] = {
     function<&HXMissionLog::GetMissionLog>("GetMissionLog"),
     method<&HXMissionLog::AddLine>("AddLine"),
     method<&HXMissionLog::ClearLines>("ClearLines"),
     method<&HXMissionLog::SetNumStoredLines>("SetNumStoredLines", 25),
 };
 
-static constexpr ScriptFunction treeDialogFunctions[] = {
+constexpr ScriptFunction treeDialogFunctions[] = {
     function<&ScriptLines::Make<UITreeDialog, const char*, const char*, RKUIObject*>>("Create", nullptr),
     method<&UITreeDialog::Go>("Go"),
     method<&UITreeDialog::AddTreeElement>("AddTreeElement"),
 };
 
-static constexpr ScriptFunction graphicsMenuPaneFunctions[] = {
+constexpr ScriptFunction graphicsMenuPaneFunctions[] = {
     function<+[] { return new GraphicsMenu; }>("CreateW"),
     function<&GraphicsMenu::GetGraphicsMenu>("GetGraphicsMenu"),
     method<&GraphicsMenu::GetDevicesMenu>("GetDevicesMenu"),

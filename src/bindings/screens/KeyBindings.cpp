@@ -10,7 +10,7 @@ static bool BindKeyChar(KeyboardBinding& map, char key, std::int32_t state, std:
     return map.BindKey(static_cast<unsigned char>(key), state, eventType, kind, value, change, save);
 }
 
-static constexpr ScriptFunction keyboardBindingFunctions[] = {
+constexpr ScriptFunction keyboardBindingFunctions[] = {
     method<&KeyboardBinding::BindKey>("BindKey", 0, KeyboardBinding::KBT_MANY_TO_MANY, false),
     method<&BindKeyChar>("BindKeyChar", 0, KeyboardBinding::KBT_MANY_TO_MANY, false),
     method<&KeyboardBinding::GetNumKeys>("GetNumKeys"),

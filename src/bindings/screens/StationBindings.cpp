@@ -20,7 +20,7 @@ namespace Bindings {
 
 // -- The target list and the map --------------------------------------------------------------------------------------
 
-static constexpr ScriptFunction targetMenuFunctions[] = {
+constexpr ScriptFunction targetMenuFunctions[] = {
     function<+[](const RKString* title) { return new HXTargetMenu(ToCaption(title)); }>("CreateW"),
     function<&HXTargetMenu::GetTargetMenu>("GetTargetMenu"),
     method<&HXTargetMenu::RebuildShipMenu>("RebuildShipMenu"),
@@ -31,22 +31,22 @@ static constexpr ScriptFunction targetMenuFunctions[] = {
     method<&HXTargetMenu::ClearTargetList>("ClearTargetList"),
 };
 
-static constexpr ScriptFunction subsystemMenuFunctions[] = {
+constexpr ScriptFunction subsystemMenuFunctions[] = {
     method<&HXSubsystemMenu::GetShip>("GetShip"),
     method<&HXSubsystemMenu::ShowUnknownName>("ShowUnknownName"),
     method<&HXSubsystemMenu::ShowRealName>("ShowRealName"),
 };
 
-static constexpr ScriptFunction componentMenuFunctions[] = {
+constexpr ScriptFunction componentMenuFunctions[] = {
     method<&HXComponentMenu::GetShip>("GetShip"),
     method<&HXComponentMenu::GetSubsystem>("GetSubsystem"),
 };
 
-static constexpr ScriptFunction componentMenuItemFunctions[] = {
+constexpr ScriptFunction componentMenuItemFunctions[] = {
     method<&HXComponentMenuItem::GetSubsystem>("GetSubsystem"),
 };
 
-static constexpr ScriptFunction mapWindowFunctions[] = {
+constexpr ScriptFunction mapWindowFunctions[] = {
     method<&MapWindow::UpdatePlayerOrientationGraphics>("UpdatePlayerOrientationGraphics"),
     method<&MapWindow::RemovePlayerOrientationGraphics>("RemovePlayerOrientationGraphics"),
 };
@@ -58,7 +58,7 @@ template <class Text> static SortedRegionMenu* CreateRegionMenu(Text title, cons
     return new SortedRegionMenu(ToCaption(title), region, placement);
 }
 
-static constexpr ScriptFunction regionMenuFunctions[] = {
+constexpr ScriptFunction regionMenuFunctions[] = {
     function<&CreateRegionMenu<const char*>>("Create", "", nullptr, nullptr),
     function<&CreateRegionMenu<const RKString*>>("CreateW", nullptr, nullptr),
     function<+[]() -> SortedRegionMenu* { return nullptr; }>("CreateNull"),
@@ -89,7 +89,7 @@ template <HXWarpButton::ActionList List> static void AddWarpAction(HXWarpButton&
     button.AddAction(List, action, delay);
 }
 
-static constexpr ScriptFunction warpButtonFunctions[] = {
+constexpr ScriptFunction warpButtonFunctions[] = {
     function<&CreateWarpButton<const char*>>("Create", ""),
     function<&CreateWarpButton<const RKString*>>("CreateW", nullptr),
     method<&HXWarpButton::SetDestination>("SetDestination", nullptr, nullptr, nullptr, 0),
@@ -112,14 +112,14 @@ static constexpr ScriptFunction warpButtonFunctions[] = {
 
 // -- Engineering ------------------------------------------------------------------------------------------------------
 
-static constexpr ScriptFunction powerCtrlFunctions[] = {
+constexpr ScriptFunction powerCtrlFunctions[] = {
     function<&ScriptLines::Make<EngPowerCtrl, float>>("Create"),
     function<&EngPowerCtrl::GetPowerCtrl>("GetPowerCtrl"),
     method<&EngPowerCtrl::Refresh>("Refresh"),
     method<&EngPowerCtrl::GetBarForSubsystem>("GetBarForSubsystem"),
 };
 
-static constexpr ScriptFunction powerDisplayFunctions[] = {
+constexpr ScriptFunction powerDisplayFunctions[] = {
     function<&EngPowerDisplay::Create>("Create", 0, 0),
     function<&EngPowerDisplay::GetPowerDisplay>("GetPowerDisplay"),
     method<&EngPowerDisplay::CreateBatteryGauge>("CreateBatteryGauge"),
@@ -128,7 +128,7 @@ static constexpr ScriptFunction powerDisplayFunctions[] = {
     {"WARP_CORE", EngPowerDisplay::WARP_CORE},
 };
 
-static constexpr ScriptFunction repairPaneFunctions[] = {
+constexpr ScriptFunction repairPaneFunctions[] = {
     function<&ScriptLines::Make<EngRepairPane, float, float, std::int32_t>>("Create"),
     function<&EngRepairPane::GetRepairPane>("GetRepairPane"),
     method<&EngRepairPane::GetSubsystemButton>("GetSubsystemButton"),

@@ -27,7 +27,7 @@ template <class Part, ObjRef<Part> TacticalControlWindow::Parts::* Member> struc
     method<&ControlWindowPart<Class, &TacticalControlWindow::Parts::member>::Get>("Get" Name),                         \
         method<&ControlWindowPart<Class, &TacticalControlWindow::Parts::member>::Set>("Set" Name)
 
-static constexpr ScriptFunction controlWindowFunctions[] = {
+constexpr ScriptFunction controlWindowFunctions[] = {
     create<TacticalControlWindow>(),
     function<&ScriptLines::Make<TacticalControlWindow>>("Create"),
     function<&TacticalControlWindow::GetTacticalControlWindow>("GetTacticalControlWindow"),
@@ -60,7 +60,7 @@ template <class Part, ObjRef<Part> ShipDisplay::* Member> struct ShipDisplayPart
     method<&ShipDisplayPart<Class, &ShipDisplay::member>::Get>("Get" Name),                                            \
         method<&ShipDisplayPart<Class, &ShipDisplay::member>::Set>("Set" Name)
 
-static constexpr ScriptFunction shipDisplayFunctions[] = {
+constexpr ScriptFunction shipDisplayFunctions[] = {
     function<&ScriptLines::Make<ShipDisplay>>("Create"),
     method<&ShipDisplay::GetShipID>("GetShipID"),
     method<&ShipDisplay::SetShipID>("SetShipID"),
@@ -74,7 +74,7 @@ static constexpr ScriptFunction shipDisplayFunctions[] = {
 };
 #undef PART
 
-static constexpr ScriptFunction shieldsDisplayFunctions[] = {
+constexpr ScriptFunction shieldsDisplayFunctions[] = {
     function<&ScriptLines::Make<ShieldsDisplay, float, float>>("Create"),
     method<&ShieldsDisplay::UpdateForNewShip>("UpdateForNewShip"),
     method<&ShieldsDisplay::RemoveEvents>("RemoveEvents"),
@@ -94,7 +94,7 @@ static constexpr ScriptFunction shieldsDisplayFunctions[] = {
     {"BOTTOM_SHIELDS", ShieldsDisplay::BOTTOM_SHIELDS},
 };
 
-static constexpr ScriptFunction damageDisplayFunctions[] = {
+constexpr ScriptFunction damageDisplayFunctions[] = {
     function<&ScriptLines::Make<DamageDisplay, float, float>>("Create"),
     method<&DamageDisplay::GetShip>("GetShip"),
     method<&DamageDisplay::UpdateForNewShip>("UpdateForNewShip"),
@@ -103,7 +103,7 @@ static constexpr ScriptFunction damageDisplayFunctions[] = {
     method<&DamageDisplay::RepositionUI>("RepositionUI"),
 };
 
-static constexpr ScriptFunction damageIconFunctions[] = {
+constexpr ScriptFunction damageIconFunctions[] = {
     create<DamageIcon, const char*, std::int32_t, ShipSubsystem*, const NiColorA*>(nullptr),
     method<&DamageIcon::GetSubsystem>("GetSubsystem"),
     method<&DamageIcon::ResetPosition>("ResetPosition"),
@@ -111,7 +111,7 @@ static constexpr ScriptFunction damageIconFunctions[] = {
 
 // -- The radar --------------------------------------------------------------------------------------------------------
 
-static constexpr ScriptFunction radarDisplayFunctions[] = {
+constexpr ScriptFunction radarDisplayFunctions[] = {
     function<&ScriptLines::Make<RadarDisplay, float, float>>("Create"),
     method<&RadarDisplay::ResizeUI>("ResizeUI"),
     method<&RadarDisplay::RepositionUI>("RepositionUI"),
@@ -119,7 +119,7 @@ static constexpr ScriptFunction radarDisplayFunctions[] = {
     {"RADAR_SCOPE", RadarDisplay::RADAR_SCOPE},
 };
 
-static constexpr ScriptFunction radarScopeFunctions[] = {
+constexpr ScriptFunction radarScopeFunctions[] = {
     function<&ScriptLines::Make<RadarScope, float, float>>("Create"),
     method<&RadarScope::Update>("Update"),
     method<&RadarScope::CreateShipIcon>("CreateShipIcon"),
@@ -133,7 +133,7 @@ static constexpr ScriptFunction radarScopeFunctions[] = {
     {"BACKGROUND_PANE", RadarScope::BACKGROUND_PANE},
 };
 
-static constexpr ScriptFunction radarBlipFunctions[] = {
+constexpr ScriptFunction radarBlipFunctions[] = {
     function<&ScriptLines::Make<RadarBlip, const char*, std::int32_t>>("Create"),
     method<&RadarBlip::GetShipID>("GetShipID"),
     method<&RadarBlip::SetShipID>("SetShipID"),
@@ -141,7 +141,7 @@ static constexpr ScriptFunction radarBlipFunctions[] = {
 
 // -- Weapons ----------------------------------------------------------------------------------------------------------
 
-static constexpr ScriptFunction weaponsDisplayFunctions[] = {
+constexpr ScriptFunction weaponsDisplayFunctions[] = {
     function<&ScriptLines::Make<WeaponsDisplay, float, float>>("Create"),
     method<&WeaponsDisplay::GetShipID>("GetShipID"),
     method<&WeaponsDisplay::SetShipID>("SetShipID"),
@@ -173,7 +173,7 @@ static constexpr ScriptFunction weaponsDisplayFunctions[] = {
     {"SPEED_INDICATOR_BACKGROUND", 2},
 };
 
-static constexpr ScriptFunction weaponsControlFunctions[] = {
+constexpr ScriptFunction weaponsControlFunctions[] = {
     function<&ScriptLines::Make<TacWeaponsCtrl, float, float>>("Create"),
     function<&TacWeaponsCtrl::GetTacWeaponsCtrl>("GetTacWeaponsCtrl"),
     method<&TacWeaponsCtrl::Init>("Init"),

@@ -17,7 +17,7 @@ namespace Bindings {
 
 // -- The top window and what it shows ---------------------------------------------------------------------------------
 
-static constexpr ScriptFunction topWindowFunctions[] = {
+constexpr ScriptFunction topWindowFunctions[] = {
     create<TopWindow>(),
     function<&TopWindow::GetTopWindow>("GetTopWindow"),
     method<&TopWindow::Initialize>("Initialize"),
@@ -54,7 +54,7 @@ static constexpr ScriptFunction topWindowFunctions[] = {
     method<&TopWindow::ShowBadConnectionText>("ShowBadConnectionText"),
 };
 
-static constexpr ScriptFunction mainWindowFunctions[] = {
+constexpr ScriptFunction mainWindowFunctions[] = {
     create<MainWindow, std::int32_t, float, float>(),
     method<&MainWindow::Initialize>("Initialize"),
     method<&MainWindow::Update>("Update"),
@@ -63,24 +63,24 @@ static constexpr ScriptFunction mainWindowFunctions[] = {
     method<&MainWindow::ToggleVisibility>("ToggleVisibility"),
 };
 
-static constexpr ScriptFunction bridgeWindowFunctions[] = {create<BridgeWindow>()};
+constexpr ScriptFunction bridgeWindowFunctions[] = {create<BridgeWindow>()};
 
-static constexpr ScriptFunction tacticalWindowFunctions[] = {
+constexpr ScriptFunction tacticalWindowFunctions[] = {
     create<TacticalWindow>(),
     function<&TacticalWindow::SpaceCameraRotation>("SpaceCameraRotation"),
 };
 
-static constexpr ScriptFunction cinematicWindowFunctions[] = {
+constexpr ScriptFunction cinematicWindowFunctions[] = {
     method<&CinematicWindow::SetInteractive>("SetInteractive"),
     method<&CinematicWindow::IsInteractive>("IsInteractive"),
 };
 
-static constexpr ScriptFunction consoleWindowFunctions[] = {
+constexpr ScriptFunction consoleWindowFunctions[] = {
     create<ConsoleWindow>(),
     method<&ConsoleWindow::GetConsole>("GetConsole"),
 };
 
-static constexpr ScriptFunction optionsWindowFunctions[] = {
+constexpr ScriptFunction optionsWindowFunctions[] = {
     create<OptionsWindow>(),
     method<&OptionsWindow::AddToPreviouslyVisible>("AddToPreviouslyVisible"),
     method<&OptionsWindow::RemoveFromPreviouslyVisible>("RemoveFromPreviouslyVisible"),
@@ -90,7 +90,7 @@ static constexpr ScriptFunction optionsWindowFunctions[] = {
 
 // -- Subtitles --------------------------------------------------------------------------------------------------------
 
-static constexpr ScriptFunction subtitleWindowFunctions[] = {
+constexpr ScriptFunction subtitleWindowFunctions[] = {
     function<+[] { return new SubtitleWindow; }>("Create"),
     method<&SubtitleWindow::SetPositionForMode>("SetPositionForMode", false),
     method<&SubtitleWindow::SetOn>("SetOn"),
@@ -106,7 +106,7 @@ static constexpr ScriptFunction subtitleWindowFunctions[] = {
     {"SM_SPECIAL_KAVEN", SubtitleWindow::SM_SPECIAL_KAVEN},
 };
 
-static constexpr ScriptFunction subtitleActionFunctions[] = {
+constexpr ScriptFunction subtitleActionFunctions[] = {
     function<&SubtitleAction::Create>("Create", SubtitleAction::TIME_TO_READ),
     function<+[](const char* text, float factor) { return new SubtitleAction(text, factor); }>(
         "CreateC", SubtitleAction::TIME_TO_READ),
@@ -114,7 +114,7 @@ static constexpr ScriptFunction subtitleActionFunctions[] = {
 
 // -- The interface as a whole -----------------------------------------------------------------------------------------
 
-static constexpr ScriptFunction interfaceModuleFunctions[] = {
+constexpr ScriptFunction interfaceModuleFunctions[] = {
     method<&InterfaceModule::PlayClickSound>("PlayClickSound"),
     method<&InterfaceModule::Mute>("Mute"),
     method<&InterfaceModule::UnMute>("UnMute"),

@@ -4,7 +4,7 @@
 
 namespace Bindings {
 
-static constexpr ScriptFunction cloakFunctions[] = {
+constexpr ScriptFunction cloakFunctions[] = {
     createSubsystem<CloakingSubsystem>,
     method<&CloakingSubsystem::GetProperty>("GetProperty"),
     method<&CloakingSubsystem::StartCloaking>("StartCloaking"),

@@ -40,7 +40,7 @@ static void GetArcAngles(const Emitter& weapon, Receiver<float> minimum, Receive
     method<&GetArcAngle<Emitter, &FiringArc::arcHeightAngles, &AngleRange::max>>("GetArcHeightAngleMax")
 // clang-format on
 
-static constexpr ScriptFunction energyWeaponSubsystemFunctions[] = {
+constexpr ScriptFunction energyWeaponSubsystemFunctions[] = {
     createSubsystem<EnergyWeapon>,
     {"EW_LOW", EnergyWeapon::EW_LOW},
     {"EW_MEDIUM", EnergyWeapon::EW_MEDIUM},
@@ -70,7 +70,7 @@ static RKPoint3 GetOrientationRight(const PhaserBank& bank)
     return bank.GetProperty() ? bank.GetProperty()->GetOrientationRight() : RKPoint3();
 }
 
-static constexpr ScriptFunction phaserBankFunctions[] = {
+constexpr ScriptFunction phaserBankFunctions[] = {
     createSubsystem<PhaserBank>,
     function<&PhaserBank::GetMaxPhaserRange>("GetMaxPhaserRange"),
     function<&PhaserBank::SetMaxPhaserRange>("SetMaxPhaserRange"),
@@ -88,7 +88,7 @@ static constexpr ScriptFunction phaserBankFunctions[] = {
     method<&PhaserBank::CanHit>("CanHit"),
 };
 
-static constexpr ScriptFunction phaserSystemFunctions[] = {
+constexpr ScriptFunction phaserSystemFunctions[] = {
     createSubsystem<PhaserSystem>,
     {"PP_LOW", PhaserSystem::PP_LOW},
     {"PP_MEDIUM", PhaserSystem::PP_MEDIUM},
@@ -104,7 +104,7 @@ static bool CanBoltHit(const PulseWeapon& weapon, const NiPoint3& point, NiPoint
     return lead.has_value();
 }
 
-static constexpr ScriptFunction pulseWeaponSubsystemFunctions[] = {
+constexpr ScriptFunction pulseWeaponSubsystemFunctions[] = {
     createSubsystem<PulseWeapon>,
     ARC_GETTERS(PulseWeapon),
     method<&CanBoltHit>("CanHitTarget"),
@@ -121,16 +121,16 @@ static constexpr ScriptFunction pulseWeaponSubsystemFunctions[] = {
 
 #undef ARC_GETTERS
 
-static constexpr ScriptFunction pulseWeaponSystemFunctions[] = {
+constexpr ScriptFunction pulseWeaponSystemFunctions[] = {
     createSubsystem<PulseWeaponSystem>,
 };
 
-static constexpr ScriptFunction tractorBeamProjectorFunctions[] = {
+constexpr ScriptFunction tractorBeamProjectorFunctions[] = {
     createSubsystem<TractorBeamProjector>,
     method<&TractorBeamProjector::GetProperty>("GetProperty"),
 };
 
-static constexpr ScriptFunction tractorBeamSystemFunctions[] = {
+constexpr ScriptFunction tractorBeamSystemFunctions[] = {
     createSubsystem<TractorBeamSystem>,
     {"TBS_HOLD", TractorBeamSystem::TBS_HOLD},
     {"TBS_TOW", TractorBeamSystem::TBS_TOW},

@@ -4,7 +4,7 @@
 
 namespace Bindings {
 
-static constexpr ScriptFunction repairFunctions[] = {
+constexpr ScriptFunction repairFunctions[] = {
     createSubsystem<RepairSubsystem>,
     method<&RepairSubsystem::GetProperty>("GetProperty"),
     method<&RepairSubsystem::AddSubsystem>("AddSubsystem"),

@@ -6,7 +6,7 @@
 
 namespace Bindings {
 
-static constexpr ScriptFunction sensorFunctions[] = {
+constexpr ScriptFunction sensorFunctions[] = {
     createSubsystem<SensorSubsystem>,
     method<&SensorSubsystem::GetProperty>("GetProperty"),
     method<&SensorSubsystem::GetSensorRange>("GetSensorRange"),

@@ -3,7 +3,7 @@
 
 namespace Bindings {
 
-static constexpr ScriptFunction shieldClassFunctions[] = {
+constexpr ScriptFunction shieldClassFunctions[] = {
     createSubsystem<ShieldClass>,
     {"NO_SHIELD", ShieldClass::NO_SHIELD},
     {"FRONT_SHIELDS", ShieldClass::FRONT_SHIELDS},

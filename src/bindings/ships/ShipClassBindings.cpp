@@ -44,16 +44,22 @@ private:
     std::size_t next = 0;
 };
 
-void EndSubsystemMatch(const Ship&, MatchIterator* matches)
+} // namespace
+
+static void EndSubsystemMatch(const Ship&, MatchIterator* matches)
 {
     if (matches)
         matches->End();
 }
 
+namespace {
+
 // Scripts know this class by name, but nothing hands them an instance: lists of subsystems arrive as tuples.
 struct SubsystemList {
     static constexpr NiRTTI ms_RTTI{"SubsystemList"};
 };
+
+} // namespace
 
 constexpr ScriptFunction subsystemListFunctions[] = {
     function<+[](SubsystemList* list) { return list; }>("Cast"),
@@ -159,8 +165,6 @@ constexpr ScriptFunction shipFunctions[] = {
     method<&Ship::IsCollisionDamageDisabled>("IsCollisionDamageDisabled"),
     method<&Ship::DisableCollisionDamage>("DisableCollisionDamage"),
 };
-
-} // namespace
 
 void AddShipClassBindings()
 {

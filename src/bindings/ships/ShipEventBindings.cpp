@@ -4,14 +4,14 @@
 
 namespace Bindings {
 
-static constexpr ScriptFunction objectExplodingEventFunctions[] = {
+constexpr ScriptFunction objectExplodingEventFunctions[] = {
     method<&ObjectExplodingEvent::GetFiringPlayerID>("GetFiringPlayerID"),
     method<&ObjectExplodingEvent::SetFiringPlayerID>("SetFiringPlayerID"),
     method<&ObjectExplodingEvent::GetLifetime>("GetLifetime"),
     method<&ObjectExplodingEvent::SetLifetime>("SetLifetime"),
 };
 
-static constexpr ScriptFunction warpEventFunctions[] = {
+constexpr ScriptFunction warpEventFunctions[] = {
     method<&WarpEvent::GetDestinationSetName>("GetDestinationSetName"),
     method<&WarpEvent::GetPlacementName>("GetPlacementName"),
     method<+[](const WarpEvent& event) { return event.GetExitPoint(); }>("GetExitPoint"),

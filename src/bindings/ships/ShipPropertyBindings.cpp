@@ -51,23 +51,23 @@ template <class Property> static constexpr auto WithFiringArc(auto rows)
 }
 
 using Oriented = PositionOrientationProperty;
-static constexpr auto positionOrientationFunctions = WithRowsAnd<Oriented>(
+constexpr auto positionOrientationFunctions = WithRowsAnd<Oriented>(
     method<&Oriented::SetOrientation>("SetOrientation"), method<&Get<Oriented, &Oriented::forward>>("GetForward"),
     method<&Get<Oriented, &Oriented::up>>("GetUp"), method<&Get<Oriented, &Oriented::right>>("GetRight"));
 
-static constexpr auto objectEmitterFunctions =
+constexpr auto objectEmitterFunctions =
     WithRowsAnd<ObjectEmitterProperty>(ScriptFunction("OEP_UNKNOWN", ObjectEmitterProperty::OEP_UNKNOWN),
                                        ScriptFunction("OEP_SHUTTLE", ObjectEmitterProperty::OEP_SHUTTLE),
                                        ScriptFunction("OEP_PROBE", ObjectEmitterProperty::OEP_PROBE),
                                        ScriptFunction("OEP_DECOY", ObjectEmitterProperty::OEP_DECOY));
 
-static constexpr auto subsystemFunctions = WithRowsAnd<SubsystemProperty>(
+constexpr auto subsystemFunctions = WithRowsAnd<SubsystemProperty>(
     method<+[](const SubsystemProperty& p) { return RKPoint3(p.position); }>("GetPositionRK"));
 
-static constexpr auto engineFunctions = WithRowsAnd<EngineProperty>(
-    ScriptFunction("EP_IMPULSE", EngineProperty::EP_IMPULSE), ScriptFunction("EP_WARP", EngineProperty::EP_WARP));
+constexpr auto engineFunctions = WithRowsAnd<EngineProperty>(ScriptFunction("EP_IMPULSE", EngineProperty::EP_IMPULSE),
+                                                             ScriptFunction("EP_WARP", EngineProperty::EP_WARP));
 
-static constexpr auto shieldFunctions = WithRowsAnd<ShieldProperty>(
+constexpr auto shieldFunctions = WithRowsAnd<ShieldProperty>(
     ScriptFunction("FRONT_SHIELDS", ShieldProperty::FRONT_SHIELDS),
     ScriptFunction("REAR_SHIELDS", ShieldProperty::REAR_SHIELDS),
     ScriptFunction("TOP_SHIELDS", ShieldProperty::TOP_SHIELDS),
@@ -79,14 +79,14 @@ static constexpr auto shieldFunctions = WithRowsAnd<ShieldProperty>(
     method<&ShieldProperty::GetShieldChargePerSecond>("GetShieldChargePerSecond"),
     method<&ShieldProperty::SetShieldChargePerSecond>("SetShieldChargePerSecond"));
 
-static constexpr auto weaponSystemFunctions =
+constexpr auto weaponSystemFunctions =
     WithRowsAnd<WeaponSystemProperty>(ScriptFunction("WST_UNKNOWN", WeaponSystemProperty::WST_UNKNOWN),
                                       ScriptFunction("WST_PHASER", WeaponSystemProperty::WST_PHASER),
                                       ScriptFunction("WST_TORPEDO", WeaponSystemProperty::WST_TORPEDO),
                                       ScriptFunction("WST_PULSE", WeaponSystemProperty::WST_PULSE),
                                       ScriptFunction("WST_TRACTOR", WeaponSystemProperty::WST_TRACTOR));
 
-static constexpr auto torpedoSystemFunctions = WithRowsAnd<TorpedoSystemProperty>(
+constexpr auto torpedoSystemFunctions = WithRowsAnd<TorpedoSystemProperty>(
     method<+[](TorpedoSystemProperty& p, std::int32_t index) { return p.GetAmmoType(index); }>("GetAmmoType"),
     method<&TorpedoSystemProperty::GetMaxTorpedoes>("GetMaxTorpedoes"),
     method<&TorpedoSystemProperty::SetMaxTorpedoes>("SetMaxTorpedoes"),
@@ -98,7 +98,7 @@ template <auto Member> static constexpr ScriptFunction TextField(const char* nam
 {
     return field<&Get<Ammo, Member>, &Set<Ammo, Member, OptionalText, const char*>>(name);
 }
-static constexpr ScriptFunction ammoTypeFunctions[] = {
+constexpr ScriptFunction ammoTypeFunctions[] = {
     create<Ammo>(),
     field<&Ammo::m_iMaxTorpedoes>("m_iMaxTorpedoes"),
     TextField<&Ammo::m_pcModule>("m_pcModule"),
@@ -114,11 +114,11 @@ static constexpr ScriptFunction ammoTypeFunctions[] = {
     method<&Ammo::GetAmmoName>("GetAmmoName"),
 };
 
-static constexpr auto weaponFunctions =
+constexpr auto weaponFunctions =
     WithRowsAnd<WeaponProperty>(method<&WeaponProperty::IsMemberOfGroup>("IsMemberOfGroup"));
-static constexpr auto phaserFunctions = WithFiringArc<PhaserProperty>(PhaserProperty::Rows() + BeamStyle::Rows());
-static constexpr auto pulseWeaponFunctions = WithFiringArc<PulseWeaponProperty>(PulseWeaponProperty::Rows());
-static constexpr auto tractorBeamFunctions =
+constexpr auto phaserFunctions = WithFiringArc<PhaserProperty>(PhaserProperty::Rows() + BeamStyle::Rows());
+constexpr auto pulseWeaponFunctions = WithFiringArc<PulseWeaponProperty>(PulseWeaponProperty::Rows());
+constexpr auto tractorBeamFunctions =
     WithFiringArc<TractorBeamProperty>(TractorBeamProperty::Rows() + BeamStyle::Rows());
 
 } // namespace ship_properties

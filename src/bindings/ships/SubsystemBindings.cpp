@@ -12,7 +12,7 @@ namespace Bindings {
 
 using Subsystem = ShipSubsystem;
 
-static constexpr ScriptFunction subsystemFunctions[] = {
+constexpr ScriptFunction subsystemFunctions[] = {
     createSubsystem<Subsystem>,
     // property
     method<&Subsystem::GetProperty>("GetProperty"),
@@ -64,13 +64,13 @@ static constexpr ScriptFunction subsystemFunctions[] = {
     method<&Subsystem::GetLastUpdateLength>("GetLastUpdateLength"),
 };
 
-static constexpr ScriptFunction hullFunctions[] = {
+constexpr ScriptFunction hullFunctions[] = {
     createSubsystem<HullClass>,
     method<+[](const HullClass& hull) { return Cast<HullProperty>(hull.GetProperty()); }>("GetProperty"),
 };
 
 using Powered = PoweredSubsystem;
-static constexpr ScriptFunction poweredFunctions[] = {
+constexpr ScriptFunction poweredFunctions[] = {
     createSubsystem<Powered>,
     method<&Powered::GetProperty>("GetProperty"),
     method<&Powered::SetPowerSource>("SetPowerSource"),
@@ -90,7 +90,7 @@ static constexpr ScriptFunction poweredFunctions[] = {
 };
 
 using Plant = PowerSubsystem;
-static constexpr ScriptFunction powerFunctions[] = {
+constexpr ScriptFunction powerFunctions[] = {
     createSubsystem<Plant>,
     method<&Plant::GetProperty>("GetProperty"),
     method<&Plant::GetPowerOutput>("GetPowerOutput"),
@@ -118,7 +118,7 @@ static constexpr ScriptFunction powerFunctions[] = {
 };
 
 using Engines = ImpulseEngineSubsystem;
-static constexpr ScriptFunction impulseEngineFunctions[] = {
+constexpr ScriptFunction impulseEngineFunctions[] = {
     createSubsystem<Engines>,
     method<&Engines::GetProperty>("GetProperty"),
     method<&Engines::GetMaxSpeed>("GetMaxSpeed"),

@@ -33,7 +33,7 @@ static void DetectTorpedoCollision(Torpedo& torpedo, ObjectClass* other)
         torpedo.DetectCollision(*other);
 }
 
-static constexpr ScriptFunction torpedoFunctions[] = {
+constexpr ScriptFunction torpedoFunctions[] = {
     function<&Torpedo::Create>("Create", 0),
     function<+[] { return Torpedo::MAX_LIFETIME; }>("GetMaxLifetime"),
     CLASS_LOOKUPS(Torpedo),
@@ -61,7 +61,7 @@ static constexpr ScriptFunction torpedoFunctions[] = {
     method<&Torpedo::TurnTowardOrientation>("TurnTowardOrientation"),
 };
 
-static constexpr ScriptFunction torpedoTubeSubsystemFunctions[] = {
+constexpr ScriptFunction torpedoTubeSubsystemFunctions[] = {
     createSubsystem<TorpedoTube>,
     method<&TorpedoTube::GetProperty>("GetProperty"),
     method<&TorpedoTube::SetProperty>("SetProperty"),
@@ -84,7 +84,7 @@ static constexpr ScriptFunction torpedoTubeSubsystemFunctions[] = {
     method<&TorpedoTube::CanHit>("CanHit"),
 };
 
-static constexpr ScriptFunction torpedoSystemSubsystemFunctions[] = {
+constexpr ScriptFunction torpedoSystemSubsystemFunctions[] = {
     createSubsystem<TorpedoSystem>,
     method<&TorpedoSystem::SetAmmoType>("SetAmmoType", true),
     method<&TorpedoSystem::GetCurrentAmmoTypeNumber>("GetAmmoTypeNumber"),

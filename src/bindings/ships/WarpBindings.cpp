@@ -11,7 +11,7 @@
 
 namespace Bindings {
 
-static constexpr ScriptFunction warpEngineFunctions[] = {
+constexpr ScriptFunction warpEngineFunctions[] = {
     createSubsystem<WarpEngineSubsystem>,
     method<&WarpEngineSubsystem::GetProperty>("GetProperty"),
     method<&WarpEngineSubsystem::TransitionToState>("TransitionToState"),
@@ -45,7 +45,7 @@ static ScriptRef GetWarpPiece(const WarpSequence& sequence, std::int32_t index)
     return piece ? ScriptCalls::ToScript(ScriptCalls::Pack(piece)) : ScriptRef();
 }
 
-static constexpr ScriptFunction warpSequenceFunctions[] = {
+constexpr ScriptFunction warpSequenceFunctions[] = {
     create<&WarpSequence::Create>(nullptr),
     function<&WarpSequence::Create>("Create", nullptr),
     method<&WarpSequence::AddActionBeforeWarp>("AddActionBeforeWarp", 0.0f),
@@ -80,7 +80,7 @@ static constexpr ScriptFunction warpSequenceFunctions[] = {
     {"MOVE_ACTION_2", WarpSequence::MOVE_ACTION_2},
 };
 
-static constexpr ScriptFunction warpSetFunctions[] = {
+constexpr ScriptFunction warpSetFunctions[] = {
     create<&WarpSet::Create>(0),
     function<+[] { return WarpSet::Create(); }>("Create"),
     method<&WarpSet::SetNumTrails>("SetNumTrails", false),
@@ -95,7 +95,7 @@ static WarpFlash* NewFlashWithoutShip(SetClass* set, const NiPoint3& location, c
     return WarpFlash::CreateWithoutShip(set, location, size, duration);
 }
 
-static constexpr ScriptFunction warpFlashFunctions[] = {
+constexpr ScriptFunction warpFlashFunctions[] = {
     function<&WarpFlash::Create>("Create", WarpFlash::DEFAULT_DURATION),
     function<&NewFlashWithoutShip>("CreateWithoutShip", WarpFlash::DEFAULT_DURATION),
     CLASS_LOOKUPS(WarpFlash),

@@ -5,7 +5,7 @@
 
 namespace Bindings {
 
-static constexpr ScriptFunction weaponHitEventFunctions[] = {
+constexpr ScriptFunction weaponHitEventFunctions[] = {
     {"PHASER", WeaponHitEvent::PHASER},
     {"TORPEDO", WeaponHitEvent::TORPEDO},
     {"TRACTOR_BEAM", WeaponHitEvent::TRACTOR_BEAM},
@@ -26,7 +26,7 @@ static constexpr ScriptFunction weaponHitEventFunctions[] = {
     method<&WeaponHitEvent::IsHullHit>("IsHullHit"),
 };
 
-static constexpr ScriptFunction weaponPayloadFunctions[] = {
+constexpr ScriptFunction weaponPayloadFunctions[] = {
     {"WP_DEFAULT", WeaponPayload::WP_DEFAULT},
     {"WP_PHASER", WeaponPayload::WP_PHASER},
     {"WP_TORPEDO", WeaponPayload::WP_TORPEDO},

@@ -10,7 +10,7 @@
 
 namespace Bindings {
 
-static constexpr ScriptFunction weaponBaseFunctions[] = {
+constexpr ScriptFunction weaponBaseFunctions[] = {
     createSubsystem<Weapon>,
     method<&Weapon::GetProperty>("GetProperty"),
     method<&Weapon::Fire>("Fire"),
@@ -42,7 +42,7 @@ static PyObject* GetTargetList(const WeaponSystem& system)
     return PyEmbed_MakeList(system.GetTargetList()).Release();
 }
 
-static constexpr ScriptFunction weaponSystemBaseFunctions[] = {
+constexpr ScriptFunction weaponSystemBaseFunctions[] = {
     createSubsystem<WeaponSystem>,
     method<&WeaponSystem::GetProperty>("GetProperty"),
     method<&WeaponSystem::IsSingleFire>("IsSingleFire"),
@@ -78,7 +78,7 @@ static constexpr ScriptFunction weaponSystemBaseFunctions[] = {
     method<&WeaponSystem::UpdateTargetList>("UpdateTargetList"),
 };
 
-static constexpr ScriptFunction firingChainFunctions[] = {
+constexpr ScriptFunction firingChainFunctions[] = {
     create<FiringChain>(),
     method<&FiringChain::GetName>("GetName"),
     method<&FiringChain::SetName>("SetName"),
@@ -89,7 +89,7 @@ static constexpr ScriptFunction firingChainFunctions[] = {
     method<&FiringChain::GetNextGroup>("GetNextGroup"),
 };
 
-static constexpr ScriptFunction startFiringEventFunctions[] = {
+constexpr ScriptFunction startFiringEventFunctions[] = {
     method<&StartFiringEvent::GetTarget>("GetTarget"),
     method<&StartFiringEvent::SetTarget>("SetTarget"),
     method<&StartFiringEvent::GetOffset>("GetOffset"),

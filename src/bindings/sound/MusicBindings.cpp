@@ -4,7 +4,7 @@
 
 namespace Bindings {
 
-static constexpr ScriptFunction musicFunctions[] = {
+constexpr ScriptFunction musicFunctions[] = {
     method<&RKMusic::LoadMusic>("LoadMusic", 0),      method<&RKMusic::UnloadMusic>("UnloadMusic", nullptr),
     method<&RKMusic::StartMusic>("StartMusic", true), method<&RKMusic::StopMusic>("StopMusic"),
     method<&RKMusic::PlayFanfare>("PlayFanfare"),     method<&RKMusic::SetEnabled>("SetEnabled"),
@@ -12,7 +12,7 @@ static constexpr ScriptFunction musicFunctions[] = {
     method<&RKMusic::GetVolume>("GetVolume"),
 };
 
-static constexpr ScriptFunction redbookFunctions[] = {
+constexpr ScriptFunction redbookFunctions[] = {
     method<&RKRedbookClass::OpenRedbookCD>("OpenRedbookCD"),
     method<&RKRedbookClass::CloseRedbookCD>("CloseRedbookCD"),
     method<&RKRedbookClass::GetCDID>("GetCDID"),

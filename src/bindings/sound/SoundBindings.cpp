@@ -33,7 +33,7 @@ static std::uint32_t ReadCell(std::span<std::uint8_t> cell)
     return value;
 }
 
-static constexpr ScriptFunction soundFunctions[] = {
+constexpr ScriptFunction soundFunctions[] = {
     function<+[](const char* file, const char* name, std::int32_t flags) { return new RKSound(file, name, flags); }>(
         "Create", RKSound::LS_3D),
     method<&RKSound::Load>("Load"),
@@ -124,11 +124,11 @@ static constexpr ScriptFunction soundFunctions[] = {
     {"SS_UNKNOWN", RKSound::SS_UNKNOWN},
 };
 
-static constexpr ScriptFunction sourceFunctions[] = {
+constexpr ScriptFunction sourceFunctions[] = {
     create<NiSourcePtr>(),
 };
 
-static constexpr ScriptFunction soundRegionFunctions[] = {
+constexpr ScriptFunction soundRegionFunctions[] = {
     function<+[](const char* name) { return new RKSoundRegion(name); }>("Create"),
     function<&RKSoundRegion::GetRegion>("GetRegion"),
     method<&RKSoundRegion::AddSound>("AddSound"),

@@ -6,7 +6,7 @@ namespace Bindings {
 // There is one technology, and it is neither of these.
 static bool IsOtherTechnologySupported(const RKSoundManager&) { return false; }
 
-static constexpr ScriptFunction soundManagerFunctions[] = {
+constexpr ScriptFunction soundManagerFunctions[] = {
     method<&RKSoundManager::Reload>("Reload"),
     method<&RKSoundManager::SetEnabled>("SetEnabled"),
     method<&RKSoundManager::IsEnabled>("IsEnabled"),

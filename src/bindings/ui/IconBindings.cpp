@@ -12,11 +12,11 @@ struct NiCameraPtr {
 
 namespace Bindings {
 
-static constexpr ScriptFunction cameraPtrFunctions[] = {create<NiCameraPtr>()};
+constexpr ScriptFunction cameraPtrFunctions[] = {create<NiCameraPtr>()};
 
 // -- Groups -----------------------------------------------------------------------------------------------------------
 
-static constexpr ScriptFunction iconGroupFunctions[] = {
+constexpr ScriptFunction iconGroupFunctions[] = {
     create<RKIconGroup, const char*>(),
     method<&RKIconGroup::Reset>("Reset"),
     method<&RKIconGroup::SetName>("SetName"),
@@ -42,7 +42,7 @@ static constexpr ScriptFunction iconGroupFunctions[] = {
     {"MIRROR_VERTICAL", RKIconGroup::MIRROR_VERTICAL},
 };
 
-static constexpr ScriptFunction fontGroupFunctions[] = {
+constexpr ScriptFunction fontGroupFunctions[] = {
     method<&RKFontGroup::GetFontName>("GetFontName"),
     method<&RKFontGroup::GetFontSize>("GetFontSize"),
     method<&RKFontGroup::MapChar>("MapChar"),
@@ -72,7 +72,7 @@ template <class Group> static constexpr ScriptClass groupScript(std::span<const 
 
 // -- Managers ---------------------------------------------------------------------------------------------------------
 
-static constexpr ScriptFunction iconManagerFunctions[] = {
+constexpr ScriptFunction iconManagerFunctions[] = {
     method<&RKIconManager::RegisterIconGroup>("RegisterIconGroup"),
     method<&RKIconManager::CreateIconGroup>("CreateIconGroup"),
     method<&RKIconManager::AddIconGroup>("AddIconGroup"),
@@ -97,7 +97,7 @@ static constexpr ScriptFunction iconManagerFunctions[] = {
     {"CLAMP_S_AND_T", IconClamp::S_AND_T},
 };
 
-static constexpr ScriptFunction fontManagerFunctions[] = {
+constexpr ScriptFunction fontManagerFunctions[] = {
     create<RKFontManager>(),
     method<&RKFontManager::RegisterFont>("RegisterFont"),
     method<&RKFontManager::CreateFontGroup>("CreateFontGroup"),
@@ -120,7 +120,7 @@ static constexpr ScriptClass MakeFontManagerScript()
 
 // -- Elements ---------------------------------------------------------------------------------------------------------
 
-static constexpr ScriptFunction iconFunctions[] = {
+constexpr ScriptFunction iconFunctions[] = {
     create<RKIcon, const char*, std::int32_t, const NiColorA*>(nullptr),
     function<&ScriptLines::Make<RKIcon, const char*, std::int32_t, const NiColorA*>>("Create", nullptr),
     method<&RKIcon::SetIconNum>("SetIconNum", true),
@@ -135,7 +135,7 @@ static constexpr ScriptFunction iconFunctions[] = {
     method<&RKIcon::SetIconGroupName>("SetIconGroupName", true),
 };
 
-static constexpr ScriptFunction frameFunctions[] = {
+constexpr ScriptFunction frameFunctions[] = {
     create<RKFrame, const char*, std::int32_t, const RKRect&, float, std::int32_t>(1, NineSlice::STRETCH_TO_FIT),
     function<+[](const char* group, std::int32_t first) { return new RKFrame(group, first, {}); }>("Create"),
     method<&RKFrame::SetIconGroupName>("SetIconGroupName", true),

@@ -17,7 +17,7 @@ constexpr std::uint32_t LABEL = RKParagraph::RKPF_READ_ONLY;
                                                                                                            true),      \
         method<&RKParagraph::Name>(#Name "W", true),
 
-static constexpr ScriptFunction paragraphFunctions[] = {
+constexpr ScriptFunction paragraphFunctions[] = {
     create<RKParagraph, const char*, float, const NiColorA*, const char*, float, std::uint32_t>("", 1, nullptr, "", 0,
                                                                                                 LABEL),
     function<&ScriptLines::Make<RKParagraph, const char*, float, const NiColorA*, const char*, float, std::uint32_t>>(
@@ -59,7 +59,7 @@ static constexpr ScriptFunction paragraphFunctions[] = {
 
 // -- Console ----------------------------------------------------------------------------------------------------------
 
-static constexpr ScriptFunction consoleFunctions[] = {
+constexpr ScriptFunction consoleFunctions[] = {
     method<+[](RKConsole& console, const char* line) { return console.EvalString(RKString(line)); }>("EvalString"),
     method<+[](RKConsole& console, const char* text) { console.AddConsoleString(RKString(text)); }>("AddConsoleString"),
     method<&RKConsole::SetConsoleFont>("SetConsoleFont"),
@@ -68,7 +68,7 @@ static constexpr ScriptFunction consoleFunctions[] = {
     function<&RKConsole::GetTextIndent>("GetTextIndent"),
 };
 
-static constexpr ScriptFunction promptFunctions[] = {
+constexpr ScriptFunction promptFunctions[] = {
     create<RKPrompt, float, const char*, float>(0.5, nullptr, 0),
     method<+[](const RKPrompt& prompt, RKString& text) { text = prompt.GetString(); }>("GetString"),
     method<+[](const RKPrompt& prompt) { return prompt.GetString().GetCString(); }>("GetCString"),

@@ -7,7 +7,7 @@ namespace Bindings {
 
 // -- Rectangles and whole pixels --------------------------------------------------------------------------------------
 
-static constexpr ScriptFunction rectFunctions[] = {
+constexpr ScriptFunction rectFunctions[] = {
     create<RKRect, float, float, float, float>(),
     method<&RKRect::Set>("Set"),
     method<&RKRect::Clear>("Clear"),
@@ -39,7 +39,7 @@ static constexpr ScriptFunction rectFunctions[] = {
     {"PARTIALLY_WITHIN_RECT", RKRect::PARTIALLY_WITHIN_RECT},
 };
 
-static constexpr ScriptFunction uiModuleFunctions[] = {
+constexpr ScriptFunction uiModuleFunctions[] = {
     function<&RKUIModule::PixelAlignValue>("PixelAlignValue", true),
     function<+[](const NiPoint2& point) { return RKUIModule::PixelAlignPoint(point); }>("PixelAlignPoint"),
     function<&RKUIModule::PixelAlignRect>("PixelAlignRect"),
@@ -62,7 +62,7 @@ using Element = RKUIObject;
         method<+[](Element& e) { e.Is##Name() ? e.Clear() : e.Set(); }>("Toggle" #Name),                               \
         method<+[](Element& e, std::int32_t on) { on ? e.Set() : e.Clear(); }>("Set" #Name "Flag"),
 
-static constexpr ScriptFunction uiObjectFunctions[] = {
+constexpr ScriptFunction uiObjectFunctions[] = {
     method<&RKUIObject::GetParent>("GetParent"),
     method<&RKUIObject::SetParent>("SetParent", true),
     method<&RKUIObject::GetConceptualParent>("GetConceptualParent"),
@@ -114,7 +114,7 @@ static constexpr ScriptFunction uiObjectFunctions[] = {
 
 // -- Panes ------------------------------------------------------------------------------------------------------------
 
-static constexpr ScriptFunction paneFunctions[] = {
+constexpr ScriptFunction paneFunctions[] = {
     create<RKPane, float, float>(0, 0),
     function<&ScriptLines::Make<RKPane, float, float>>("Create", 0, 0),
     method<&RKPane::AddChild>("AddChild", 0, 0, true),
@@ -143,7 +143,7 @@ static constexpr ScriptFunction paneFunctions[] = {
     method<&RKPane::FocusHeight>("FocusHeight"),
 };
 
-static constexpr ScriptFunction rootPaneFunctions[] = {
+constexpr ScriptFunction rootPaneFunctions[] = {
     method<&RKRootPane::SetMouseCursor>("SetMouseCursor", 1),
     method<&RKRootPane::PushCursor>("PushCursor", 1),
     method<&RKRootPane::PopCursor>("PopCursor"),

@@ -14,7 +14,7 @@ using ScriptLines::Make;
 
 // -- Buttons ----------------------------------------------------------------------------------------------------------
 
-static constexpr ScriptFunction buttonBaseFunctions[] = {
+constexpr ScriptFunction buttonBaseFunctions[] = {
     create<RKButtonBase, float, float>(0, 0),
     function<&Make<RKButtonBase, float, float>>("Create", 0, 0),
     method<&RKButtonBase::SetActivationEvent>("SetActivationEvent"),
@@ -28,8 +28,8 @@ static constexpr ScriptFunction buttonBaseFunctions[] = {
     method<&RKButtonBase::ClearMouseDown>("ClearMouseDown"),
 };
 
-static constexpr auto createButton = &Make<RKButton, const char*, std::int32_t, const NiColorA*>;
-static constexpr ScriptFunction buttonFunctions[] = {
+constexpr auto createButton = &Make<RKButton, const char*, std::int32_t, const NiColorA*>;
+constexpr ScriptFunction buttonFunctions[] = {
     create<createButton>(nullptr, 0, nullptr),
     function<createButton>("Create", nullptr, 0, nullptr),
     method<&RKButton::SetIcons>("SetIcons"),
@@ -42,10 +42,10 @@ static RKTextButton* CreateTextButtonW(const RKString* text, const char* group, 
 {
     return new RKTextButton(text ? *text : RKString(), group, firstIcon, scale, mode, widthIndent, heightIndent);
 }
-static constexpr auto createTextButton =
+constexpr auto createTextButton =
     &Make<RKTextButton, const char*, const char*, std::int32_t, float, std::int32_t, float, float>;
 
-static constexpr ScriptFunction textButtonFunctions[] = {
+constexpr ScriptFunction textButtonFunctions[] = {
     create<createTextButton>(nullptr, nullptr, 0, 1, 0, RKTB_WIDTH_INDENT, RKTB_HEIGHT_INDENT),
     function<createTextButton>("Create", nullptr, nullptr, 0, 1, 0, RKTB_WIDTH_INDENT, RKTB_HEIGHT_INDENT),
     function<&CreateTextButtonW>("CreateW", nullptr, nullptr, 0, 1, 0, RKTB_WIDTH_INDENT, RKTB_HEIGHT_INDENT),
@@ -72,18 +72,18 @@ static constexpr ScriptFunction textButtonFunctions[] = {
 
 // -- Windows ----------------------------------------------------------------------------------------------------------
 
-static constexpr auto createWindow = &Make<RKWindow, float, float, float, float, RKPane*>;
-static constexpr ScriptFunction windowFunctions[] = {
+constexpr auto createWindow = &Make<RKWindow, float, float, float, float, RKPane*>;
+constexpr ScriptFunction windowFunctions[] = {
     create<createWindow>(0, 0, nullptr),
     function<createWindow>("Create"),
     method<&RKWindow::SetIndent>("SetIndent"),
     method<&RKWindow::GetSubPane>("GetSubPane"),
 };
 
-static constexpr auto createFrameWindow =
+constexpr auto createFrameWindow =
     &Make<RKFrameWindow, float, float, const char*, std::int32_t, float, std::int32_t, RKPane*>;
 
-static constexpr ScriptFunction frameWindowFunctions[] = {
+constexpr ScriptFunction frameWindowFunctions[] = {
     create<createFrameWindow>(0, 1, 0, nullptr),
     function<createFrameWindow>("Create"),
     function<&RKFrameWindow::CreateFromTheme>("CreateFromTheme"),
@@ -98,7 +98,7 @@ static RKDialogWindow* CreateDialog(float width, float height, const char* title
                               destination);
 }
 
-static constexpr ScriptFunction dialogWindowFunctions[] = {
+constexpr ScriptFunction dialogWindowFunctions[] = {
     create<&CreateDialog>(nullptr),
     function<&CreateDialog>("Create"),
     function<&RKDialogWindow::CreateFromTheme>("CreateFromTheme"),
@@ -154,7 +154,7 @@ template <RKUITheme::Frame RKUITheme::* FRAME> static void SetFrameScale(RKUIThe
         method<&GetFrameScale<&RKUITheme::frame>>("Get" #Name "FrameScale"),                                           \
         method<&SetFrameScale<&RKUITheme::frame>>("Set" #Name "FrameScale")
 
-static constexpr ScriptFunction themeFunctions[] = {
+constexpr ScriptFunction themeFunctions[] = {
     create<RKUITheme, const char*>(),
     function<&Make<RKUITheme, const char*>>("Create").Owned(),
     method<&RKUITheme::GetThemeName>("GetThemeName"),
@@ -165,7 +165,7 @@ static constexpr ScriptFunction themeFunctions[] = {
     method<+[](RKUITheme& theme, const RKUITheme& other) { theme = other; }>("Copy"),
 };
 
-static constexpr ScriptFunction themeManagerFunctions[] = {
+constexpr ScriptFunction themeManagerFunctions[] = {
     method<&RKUIThemeManager::AddTheme>("AddTheme"),
     method<&RKUIThemeManager::FindTheme>("FindTheme"),
     method<&RKUIThemeManager::SetCurrentTheme>("SetCurrentTheme"),
@@ -174,7 +174,7 @@ static constexpr ScriptFunction themeManagerFunctions[] = {
 
 // -- The order of the Tab key -----------------------------------------------------------------------------------------
 
-static constexpr ScriptFunction focusManagerFunctions[] = {
+constexpr ScriptFunction focusManagerFunctions[] = {
     create<FocusManager>(),
     method<&FocusManager::AddObjectToTabOrder>("AddObjectToTabOrder"),
     method<&FocusManager::RemoveObjectFromTabOrder>("RemoveObjectFromTabOrder"),

@@ -36,7 +36,7 @@ static HXButton* CreateGameButton(Text name, RKEvent* event, std::int32_t flags,
     return new HXButton(ToCaption(name), event, flags, width, height);
 }
 
-static constexpr ScriptFunction gameButtonFunctions[] = {
+constexpr ScriptFunction gameButtonFunctions[] = {
     function<&CreateGameButton<const char*>>("Create", "", nullptr, HXB_DEFAULTS, 0, 0, nullptr, 0),
     function<&CreateGameButton<const RKString*>>("CreateW", nullptr, nullptr, HXB_DEFAULTS, 0, 0, nullptr, 0),
     method<&SetCaption<HXButton>>("SetName", true),
@@ -70,7 +70,7 @@ static HXRoundedButton* CreateRoundedButton(Text name, RKEvent* event, float wid
     return new HXRoundedButton(ToCaption(name), event, width, height, isRightRounded);
 }
 
-static constexpr ScriptFunction roundedButtonFunctions[] = {
+constexpr ScriptFunction roundedButtonFunctions[] = {
     function<&CreateRoundedButton<const char*>>("Create", "", nullptr, 0, 0, false),
     function<&CreateRoundedButton<const RKString*>>("CreateW", nullptr, nullptr, 0, 0, false),
     method<&SetCaption<HXRoundedButton>>("SetName", true),
@@ -109,7 +109,7 @@ template <class Text> static void SetToggleState(HXToggle& toggle, std::int32_t 
 }
 
 #define OPTIONAL_STATES nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr
-static constexpr ScriptFunction toggleFunctions[] = {
+constexpr ScriptFunction toggleFunctions[] = {
     function<&CreateToggle<const char*, HXB_DEFAULTS>>("Create", OPTIONAL_STATES),
     function<&CreateToggle<const RKString*, HXB_DEFAULTS>>("CreateW", OPTIONAL_STATES),
     function<&CreateToggle<const RKString*, 0>>("CreateUnsizedW", OPTIONAL_STATES),

@@ -6,7 +6,7 @@
 
 namespace Bindings {
 
-static constexpr ScriptFunction fillGaugeFunctions[] = {
+constexpr ScriptFunction fillGaugeFunctions[] = {
     function<&ScriptLines::Make<HXFillGauge, std::int32_t, const char*, bool>>(
         "Create", std::int32_t{WidgetIcons::PLATE}, nullptr, false),
     method<&HXFillGauge::SetObject>("SetObject"),
@@ -29,7 +29,7 @@ static void GetBarRange(const HXNumericBar& bar, Receiver<float> minimum, Receiv
     maximum = bar.GetMaximum();
 }
 
-static constexpr ScriptFunction numericBarFunctions[] = {
+constexpr ScriptFunction numericBarFunctions[] = {
     function<&ScriptLines::Make<HXNumericBar, float, float>>("Create", 0, 0),
     method<&HXNumericBar::SetRange>("SetRange"),
     method<&GetBarRange>("GetRange"),
@@ -52,8 +52,8 @@ static constexpr ScriptFunction numericBarFunctions[] = {
     method<&HXNumericBar::UpdateGauge>("UpdateGauge", false),
 };
 
-static constexpr auto createTiledIcon = &ScriptLines::Make<HXTiledIcon, const char*, std::int32_t, const NiColorA*>;
-static constexpr ScriptFunction tiledIconFunctions[] = {
+constexpr auto createTiledIcon = &ScriptLines::Make<HXTiledIcon, const char*, std::int32_t, const NiColorA*>;
+constexpr ScriptFunction tiledIconFunctions[] = {
     create<createTiledIcon>(nullptr),
     function<createTiledIcon>("Create", nullptr),
     method<&HXTiledIcon::IsTiling>("IsTiling"),

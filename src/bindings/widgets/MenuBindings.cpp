@@ -27,7 +27,7 @@ static HXSubPane* CreateSubPane(float width, float height, bool expand)
     return list;
 }
 
-static constexpr ScriptFunction subPaneFunctions[] = {
+constexpr ScriptFunction subPaneFunctions[] = {
     function<&CreateSubPane>("Create", 0, 0, true),
     method<&HXSubPane::InsertChild>("InsertChild", 0, 0, true),
     method<&HXSubPane::RemoveChild>("RemoveChild", true),
@@ -54,7 +54,7 @@ template <class Menu, class Text> static Menu* CreateMenu(Text title, std::uint3
     function<+[]() -> Menu* { return nullptr; }>("CreateNull")
 #define MENU_FLAG(name) {#name, static_cast<std::int32_t>(HXMenu::name)}
 
-static constexpr ScriptFunction menuFunctions[] = {
+constexpr ScriptFunction menuFunctions[] = {
     MENU_CREATORS(HXMenu),
     method<&SetCaption<HXMenu>>("SetName", true),
     method<&HXMenu::GetName>("GetName"),
@@ -96,7 +96,7 @@ static constexpr ScriptFunction menuFunctions[] = {
 };
 // clang-format on
 
-static constexpr ScriptFunction topLevelMenuFunctions[] = {
+constexpr ScriptFunction topLevelMenuFunctions[] = {
     MENU_CREATORS(HXTopLevelMenu),
     function<&HXTopLevelMenu::GetOpenMenu>("GetOpenMenu"),
     method<&HXTopLevelMenu::SetVisible>("SetVisible", true),
@@ -123,7 +123,7 @@ template <class Text> static HXCharacterMenu* CreateCharacterMenu(Text title, _o
     return new HXCharacterMenu(ToCaption(title));
 }
 
-static constexpr ScriptFunction characterMenuFunctions[] = {
+constexpr ScriptFunction characterMenuFunctions[] = {
     function<&CreateCharacterMenu<const char*>>("Create", "", nullptr, nullptr),
     function<&CreateCharacterMenu<const RKString*>>("CreateW", nullptr, nullptr),
 };
@@ -133,7 +133,7 @@ template <class Text> static HXFileMenu* CreateFileMenu(Text title, const char* 
     return new HXFileMenu(ToCaption(title), directory, filter);
 }
 
-static constexpr ScriptFunction fileMenuFunctions[] = {
+constexpr ScriptFunction fileMenuFunctions[] = {
     function<&CreateFileMenu<const char*>>("Create", nullptr, nullptr),
     function<&CreateFileMenu<const RKString*>>("CreateW", nullptr, nullptr),
     method<&HXFileMenu::SetDir>("SetDir"),
@@ -143,7 +143,7 @@ static constexpr ScriptFunction fileMenuFunctions[] = {
     method<&HXFileMenu::Refresh>("Refresh"),
 };
 
-static constexpr ScriptFunction fileDialogFunctions[] = {
+constexpr ScriptFunction fileDialogFunctions[] = {
     function<&ScriptLines::Make<HXFileDialog, float, float>>("Create"),
     method<&HXFileDialog::GetFileMenu>("GetFileMenu"),
     method<&HXFileDialog::RefreshFileList>("RefreshFileList"),

@@ -30,7 +30,7 @@ static _object* GetStyleInstance(const StyledWindow& window)
     return ScriptRef(window.GetStyle()).Release();
 }
 
-static constexpr ScriptFunction stylizedWindowFunctions[] = {
+constexpr ScriptFunction stylizedWindowFunctions[] = {
     function<&CreateStylizedWindow<const char*>>("Create", nullptr, 0, 0, nullptr, false, 0, 0, nullptr),
     function<&CreateStylizedWindow<const RKString*>>("CreateW", nullptr, 0, 0, nullptr, false, 0, 0, nullptr),
     method<&StyledWindow::GetInteriorPane>("GetInteriorPane"),

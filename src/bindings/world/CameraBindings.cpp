@@ -11,7 +11,7 @@ template <> struct ScriptCodes::Code<AttributeName> {
 namespace Bindings {
 
 using WorldCamera = CameraObjectClass;
-static constexpr ScriptFunction worldCameraFunctions[] = {
+constexpr ScriptFunction worldCameraFunctions[] = {
     function<&WorldCamera::Create>("Create"),
     function<&WorldCamera::CreateFromNiCamera>("CreateFromNiCamera"),
     CLASS_LOOKUPS(WorldCamera),
@@ -33,7 +33,7 @@ static constexpr ScriptFunction worldCameraFunctions[] = {
     method<&WorldCamera::GetWorldRight>("GetWorldRight"),
 };
 
-static constexpr ScriptFunction spaceCameraFunctions[] = {
+constexpr ScriptFunction spaceCameraFunctions[] = {
     function<&SpaceCamera::Create>("Create"),
     CLASS_LOOKUPS(SpaceCamera),
     function<&SpaceCamera::SetSpaceDustInGame>("SetSpaceDustInGame"),
@@ -43,7 +43,7 @@ static constexpr ScriptFunction spaceCameraFunctions[] = {
 };
 
 // Scripts see every kind of mode as a CameraMode, also as the result of a cast such as ChaseCameraMode_Cast.
-static constexpr ScriptFunction cameraModeFunctions[] = {
+constexpr ScriptFunction cameraModeFunctions[] = {
     function<&CameraMode::Create>("Create"),
     method<&CameraMode::GetName>("GetName"),
     method<&CameraMode::SetAttrFloat>("SetAttrFloat"),

@@ -6,7 +6,7 @@
 namespace Bindings {
 
 using Damageable = DamageableObject;
-static constexpr ScriptFunction damageableObjectFunctions[] = {
+constexpr ScriptFunction damageableObjectFunctions[] = {
     function<+[](const char* model) { return new Damageable(model); }>("Create"),
     CLASS_LOOKUPS(Damageable),
     // model

@@ -49,7 +49,7 @@ static ScriptRef ForceToGroup(PyObject* given, int depth = 0)
     return result;
 }
 
-static constexpr ScriptFunction objectGroupFunctions[] = {
+constexpr ScriptFunction objectGroupFunctions[] = {
     create<ObjectGroup>(),
     method<&ObjectGroup::SetEventFlag>("SetEventFlag"),
     method<&ObjectGroup::ClearEventFlag>("ClearEventFlag"),
@@ -73,7 +73,7 @@ static constexpr ScriptFunction objectGroupFunctions[] = {
     {"DESTROYED", ObjectGroup::DESTROYED},
 };
 
-static constexpr ScriptFunction infoGroupFunctions[] = {
+constexpr ScriptFunction infoGroupFunctions[] = {
     create<ObjectGroupWithInfo>(),
     method<+[](ObjectGroupWithInfo& group, const char* name, _object* info) {
         group.AddName(name);

@@ -11,7 +11,7 @@ static LODModel* CreateLODModel(LODModelManager& manager, const char* name, std:
 }
 
 static constexpr LODModel::Settings lodDefaults;
-static constexpr ScriptFunction lodModelManagerFunctions[] = {
+constexpr ScriptFunction lodModelManagerFunctions[] = {
     method<&CreateLODModel>("Create", lodDefaults.collisionTreeDepth, lodDefaults.maximumDropLevel,
                             lodDefaults.damageLevelIndex, double{lodDefaults.scale}, nullptr),
     method<&LODModelManager::Contains>("Contains"),
@@ -50,7 +50,7 @@ static void AddLOD(LODModel& model, const char* modelFile, std::int32_t leafSize
                   extraName});
 }
 
-static constexpr ScriptFunction lodModelFunctions[] = {
+constexpr ScriptFunction lodModelFunctions[] = {
     method<&AddLOD>("AddLOD", nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr),
     method<&LODModel::SetTextureSharePath>("SetTextureSharePath"),
     method<&LODModel::AddGlowPassTexture>("AddGlowPassTexture"),

@@ -11,7 +11,7 @@ using Moving = PhysicsObjectClass;
 template <auto GET> static NiPoint3 AsEnginePoint(const Moving& object) { return (object.*GET)(); }
 template <auto GET> static RKPoint3 AsPoint(const Moving& object) { return (object.*GET)(); }
 
-static constexpr ScriptFunction physicsObjectFunctions[] = {
+constexpr ScriptFunction physicsObjectFunctions[] = {
     function<+[](NiAVObject* model) { return new Moving(model); }>("Create"),
     CLASS_LOOKUPS(Moving),
     function<+[](RKObject* object) { return Cast<Moving>(object); }>("ConstCast"),
@@ -59,7 +59,7 @@ static constexpr ScriptFunction physicsObjectFunctions[] = {
     method<&Moving::HasBuildingAIs>("HasBuildingAIs"),
 };
 
-static constexpr ScriptFunction collisionFunctions[] = {
+constexpr ScriptFunction collisionFunctions[] = {
     function<&CollisionParticipant::DisplayCollisionTests>("DisplayCollisionTests"),
 };
 

@@ -35,7 +35,7 @@ static bool SavePlacementSecondPass(const PlacementObject& placement, _object* f
     return placement.SaveObjectSecondPass(script) && Write(file, script);
 }
 
-static constexpr ScriptFunction placementFunctions[] = {
+constexpr ScriptFunction placementFunctions[] = {
     create<&CreatePlacement<PlacementObject>>(),
     function<&CreatePlacement<PlacementObject>>("Create"),
     function<&PlacementObject::GetObject>("GetObject"),
@@ -52,7 +52,7 @@ static constexpr ScriptFunction placementFunctions[] = {
     method<&SavePlacementSecondPass>("SaveObjectSecondPass"),
 };
 
-static constexpr ScriptFunction waypointFunctions[] = {
+constexpr ScriptFunction waypointFunctions[] = {
     create<&CreatePlacement<Waypoint>>(),
     function<&CreatePlacement<Waypoint>>("Create"),
     method<&Waypoint::SetSpeed>("SetSpeed"),
@@ -62,7 +62,7 @@ static constexpr ScriptFunction waypointFunctions[] = {
     method<&Waypoint::GetPrev>("GetPrev"),
 };
 
-static constexpr ScriptFunction lightPlacementFunctions[] = {
+constexpr ScriptFunction lightPlacementFunctions[] = {
     function<&CreatePlacement<LightPlacement>>("Create"),
     method<&LightPlacement::ConfigAmbientLight>("ConfigAmbientLight"),
     method<&LightPlacement::ConfigDirectionalLight>("ConfigDirectionalLight"),
@@ -72,7 +72,7 @@ static constexpr ScriptFunction lightPlacementFunctions[] = {
 };
 
 using FieldPlacement = AsteroidFieldPlacement;
-static constexpr ScriptFunction fieldPlacementFunctions[] = {
+constexpr ScriptFunction fieldPlacementFunctions[] = {
     create<&CreatePlacement<FieldPlacement>>(),
     function<&CreatePlacement<FieldPlacement>>("Create"),
     // These two return any placement of the name, not only a field placement.
@@ -91,7 +91,7 @@ static constexpr ScriptFunction fieldPlacementFunctions[] = {
     method<&FieldPlacement::ConfigField>("ConfigField"),
 };
 
-static constexpr ScriptFunction gridFunctions[] = {
+constexpr ScriptFunction gridFunctions[] = {
     function<&GridClass::Create>("Create"),
     CLASS_LOOKUPS(GridClass),
     method<&GridClass::Update>("Update"),

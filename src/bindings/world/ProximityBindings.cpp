@@ -48,7 +48,7 @@ static ObjectIterator GetLineIntersectObjects(const ProximityManager& manager, c
     return ObjectIterator(found);
 }
 
-static constexpr ScriptFunction proximityManagerFunctions[] = {
+constexpr ScriptFunction proximityManagerFunctions[] = {
     create<+[] { return new ProximityManager; }>(),
     method<&ProximityManager::AddObject>("AddObject"),
     method<&ProximityManager::RemoveObject>("RemoveObject"),
@@ -88,7 +88,7 @@ static void AddObjectListToCheckList(Check& check, const std::vector<ObjectClass
             check.AddObjectToCheckList(*objects[i], type);
 }
 
-static constexpr ScriptFunction proximityCheckFunctions[] = {
+constexpr ScriptFunction proximityCheckFunctions[] = {
     function<+[](std::int32_t eventType, RKEventHandlerObject* receiver) { return new Check(eventType, receiver); }>(
         "Create", nullptr),
     function<+[](RKEvent* event) { return new Check(event); }>("CreateWithEvent"),
@@ -123,7 +123,7 @@ static NiPoint3 GetCollisionPoint(const CollisionEvent& event, std::int32_t inde
     return event.GetPoints()[static_cast<std::size_t>(index)];
 }
 
-static constexpr ScriptFunction collisionEventFunctions[] = {
+constexpr ScriptFunction collisionEventFunctions[] = {
     method<+[](const CollisionEvent& event) { return static_cast<std::int32_t>(event.GetPoints().size()); }>(
         "GetNumPoints"),
     method<&GetCollisionPoint>("GetPoint"),

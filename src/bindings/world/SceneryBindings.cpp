@@ -9,7 +9,7 @@ namespace Bindings {
 
 template <class T> static T* CreateBackdrop() { return new T; }
 
-static constexpr ScriptFunction backdropFunctions[] = {
+constexpr ScriptFunction backdropFunctions[] = {
     function<&CreateBackdrop<Backdrop>>("Create"),
     CLASS_LOOKUPS(Backdrop),
     method<&Backdrop::SetModelName>("SetModelName"),
@@ -18,7 +18,7 @@ static constexpr ScriptFunction backdropFunctions[] = {
     method<+[](Backdrop& backdrop, SetClass* set) { backdrop.SetContainingSet(set); }>("SetContainingSet"),
 };
 
-static constexpr ScriptFunction backdropSphereFunctions[] = {
+constexpr ScriptFunction backdropSphereFunctions[] = {
     function<&CreateBackdrop<BackdropSphere>>("Create"),
     CLASS_LOOKUPS(BackdropSphere),
     method<&BackdropSphere::SetTextureFileName>("SetTextureFileName"),
@@ -36,7 +36,7 @@ static constexpr ScriptFunction backdropSphereFunctions[] = {
     method<&BackdropSphere::Rebuild>("Rebuild"),
 };
 
-static constexpr ScriptFunction starSphereFunctions[] = {
+constexpr ScriptFunction starSphereFunctions[] = {
     function<&CreateBackdrop<StarSphere>>("Create"),
     CLASS_LOOKUPS(StarSphere),
 };
@@ -46,7 +46,7 @@ static Planet* CreatePlanet(float radius, const char* modelFile)
     return new Planet(radius, Planet::DEFAULT_ATMOSPHERE, modelFile);
 }
 
-static constexpr ScriptFunction planetFunctions[] = {
+constexpr ScriptFunction planetFunctions[] = {
     function<&CreatePlanet>("Create"),
     CLASS_LOOKUPS(Planet),
     method<&Planet::SetAtmosphereRadius>("SetAtmosphereRadius"),
@@ -57,7 +57,7 @@ static constexpr ScriptFunction planetFunctions[] = {
 
 static AsteroidField* CreateAsteroidField(std::int32_t tilesPerAxis) { return new AsteroidField(0, tilesPerAxis); }
 
-static constexpr ScriptFunction asteroidFieldFunctions[] = {
+constexpr ScriptFunction asteroidFieldFunctions[] = {
     function<&CreateAsteroidField>("Create", AsteroidField::DEFAULT_TILES_PER_AXIS),
     CLASS_LOOKUPS(AsteroidField),
     method<&AsteroidField::Update>("Update"),

@@ -26,7 +26,7 @@ static std::vector<BaseObjectClass*> GetNavPoints(const SetClass& set)
     return points;
 }
 
-static constexpr ScriptFunction setFunctions[] = {
+constexpr ScriptFunction setFunctions[] = {
     function<+[] { return new SetClass; }>("Create"),
     function<+[] { return static_cast<SetClass*>(nullptr); }>("GetNull"),
     method<&SetClass::SetName>("SetName"),
@@ -95,7 +95,7 @@ static std::vector<SetClass*> GetAllSets(const SetManager& manager)
     return sets;
 }
 
-static constexpr ScriptFunction setManagerFunctions[] = {
+constexpr ScriptFunction setManagerFunctions[] = {
     method<&SetManager::AddSet>("AddSet"),
     method<+[](SetManager& manager, const char* name) { manager.RemoveSet(name); }>("RemoveSet"),
     method<&SetManager::DeleteSet>("DeleteSet"),

@@ -13,7 +13,7 @@ static bool ReadProximityEvent(ProximityEvent& event, RKFileStream& stream)
     return read.UnSerialize(stream) && event.Copy(read);
 }
 
-static constexpr ScriptFunction proximityEventFunctions[] = {
+constexpr ScriptFunction proximityEventFunctions[] = {
     method<+[](const ProximityEvent& event) { return Cast<ProximityCheck>(event.GetProximityCheck()); }>(
         "GetProximityCheck"),
     method<&ProximityEvent::SetProximityCheck>("SetProximityCheck"),
@@ -25,7 +25,7 @@ static constexpr ScriptFunction proximityEventFunctions[] = {
     method<+[](ProximityEvent& event) { event.FixupPtrs(); }>("FixupPtrs"),
 };
 
-static constexpr ScriptFunction waypointEventFunctions[] = {
+constexpr ScriptFunction waypointEventFunctions[] = {
     function<+[] { return new WaypointEvent; }>("Create"),
     method<&WaypointEvent::Copy>("Copy"),
     method<&WaypointEvent::GetPlacement>("GetPlacement"),

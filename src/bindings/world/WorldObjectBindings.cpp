@@ -12,7 +12,7 @@ namespace Bindings {
 static void SetDisplayName(BaseObjectClass& object, _object* text) { object.SetDisplayName(ToCaption(text)); }
 
 using WorldBase = BaseObjectClass;
-static constexpr ScriptFunction baseObjectFunctions[] = {
+constexpr ScriptFunction baseObjectFunctions[] = {
     function<+[](NiAVObject* model) { return new WorldBase(model); }>("Create"),
     CLASS_LOOKUPS(WorldBase),
     method<&WorldBase::Update>("Update"),
@@ -50,7 +50,7 @@ static constexpr ScriptFunction baseObjectFunctions[] = {
     method<+[](const WorldBase& object) { return RKPoint3(-object.GetWorldRight()); }>("GetWorldLeftRK"),
 };
 
-static constexpr ScriptFunction worldObjectFunctions[] = {
+constexpr ScriptFunction worldObjectFunctions[] = {
     function<+[](NiAVObject* model) { return new ObjectClass(model); }>("Create"),
     CLASS_LOOKUPS(ObjectClass),
     method<&ObjectClass::GetRadius>("GetRadius"),
@@ -93,7 +93,7 @@ static constexpr ScriptFunction worldObjectFunctions[] = {
 };
 
 using WorldLight = LightObjectClass;
-static constexpr ScriptFunction lightFunctions[] = {
+constexpr ScriptFunction lightFunctions[] = {
     CLASS_LOOKUPS(WorldLight),
     method<&WorldLight::SetIntensity>("SetIntensity"),
     method<&WorldLight::GetIntensity>("GetIntensity"),

@@ -15,13 +15,13 @@ constexpr char HEAD_BONE[] = "Bip01 Head", HEAD_TEXTURE[] = "head.tga";
 // -- Putting a head on a body -----------------------------------------------------------------------------------------
 
 // Moves a node of the head under the body's node that is named like its parent.
-void Transplant(RKAnimNode& body, NiAVObject& node)
+static void Transplant(RKAnimNode& body, NiAVObject& node)
 {
     if (NiNode* parent = node.GetParent() ? body.FindNode(node.GetParent()->GetName().c_str()) : nullptr)
         parent->AttachChild(&node);
 }
 
-NiNode* FindSkeletonParent(RKAnimNode& body)
+static NiNode* FindSkeletonParent(RKAnimNode& body)
 {
     NiNode* parent = nullptr;
     ForEachObject(&body, [&parent](NiAVObject& part) {
@@ -32,7 +32,7 @@ NiNode* FindSkeletonParent(RKAnimNode& body)
 }
 
 // Binds a skinned shape of the head to the body's bones.
-void MergeSkin(RKAnimNode& body, NiAVObject& shape, NiSkinController& skin)
+static void MergeSkin(RKAnimNode& body, NiAVObject& shape, NiSkinController& skin)
 {
     for (int i = 0; i < skin.GetBoneCount(); ++i) {
         NiBone* const bone = skin.GetBone(i);
@@ -49,7 +49,7 @@ void MergeSkin(RKAnimNode& body, NiAVObject& shape, NiSkinController& skin)
         parent->AttachChild(&shape);
 }
 
-void MergeHead(RKAnimNode& body, NiAVObject& head)
+static void MergeHead(RKAnimNode& body, NiAVObject& head)
 {
     std::vector<NiPointer<NiAVObject>> parts; // listed first, for they leave the tree
     ForEachObject(&head, [&parts](NiAVObject& part) { parts.emplace_back(&part); });
@@ -64,7 +64,7 @@ void MergeHead(RKAnimNode& body, NiAVObject& head)
 
 // -- Shading ----------------------------------------------------------------------------------------------------------
 
-void SetRenderProperties(RKAnimNode& body)
+static void SetRenderProperties(RKAnimNode& body)
 {
     auto* material = new NiMaterialProperty;
     material->ambient = material->diffuse = material->specular = NiColor::WHITE;
@@ -81,7 +81,7 @@ void SetRenderProperties(RKAnimNode& body)
 }
 
 // Each character carries a light rig of its own, which moves and turns with the skeleton's root.
-void AttachLightRig(RKAnimNode& body)
+static void AttachLightRig(RKAnimNode& body)
 {
     constexpr char file[] = "data/Models/Characters/character_lighting.NIF";
     NiNode* const root = body.GetRootNode();

@@ -12,7 +12,7 @@ namespace rotate_bones {
 
 using State = BoneStates::State;
 
-State Motion(const NiPoint3& axis, std::initializer_list<NiFloatKey> degrees)
+static State Motion(const NiPoint3& axis, std::initializer_list<NiFloatKey> degrees)
 {
     State keys;
     for (const auto [time, angle] : degrees)
@@ -20,10 +20,10 @@ State Motion(const NiPoint3& axis, std::initializer_list<NiFloatKey> degrees)
     return keys;
 }
 
-State Nod(const NiPoint3& axis) { return Motion(axis, {{0, 0}, {0.5f, 1}, {1, -1}, {1.5f, 0}}); }
-State Lift(const NiPoint3& axis) { return Motion(axis, {{0, 0}, {1, 3}, {3, 0}}); }
+static State Nod(const NiPoint3& axis) { return Motion(axis, {{0, 0}, {0.5f, 1}, {1, -1}, {1.5f, 0}}); }
+static State Lift(const NiPoint3& axis) { return Motion(axis, {{0, 0}, {1, 3}, {3, 0}}); }
 
-std::vector<std::pair<const char*, std::vector<State>>> ListMotions()
+static std::vector<std::pair<const char*, std::vector<State>>> ListMotions()
 {
     constexpr NiPoint3 x{1, 0, 0}, y{0, 1, 0}, z{0, 0, 1};
     return {
@@ -37,7 +37,7 @@ std::vector<std::pair<const char*, std::vector<State>>> ListMotions()
     };
 }
 
-float DrawPause() { return static_cast<float>(Random::Below(300)) / 100; } // seconds
+static float DrawPause() { return static_cast<float>(Random::Below(300)) / 100; } // seconds
 
 } // namespace rotate_bones
 

@@ -6,23 +6,26 @@
 
 #include <algorithm>
 
-namespace {
-
 // In texels of the image that is drawn into.
 constexpr NiPoint2 REDUCTION_TAPS[] = {{0.5f, 0.5f}, {0.5f, -0.5f}, {-0.5f, -0.5f}, {-0.5f, 0.5f},
                                        {0, 1},       {0, -1},       {1, 0},         {-1, 0}};
 constexpr NiPoint2 ENLARGEMENT_TAPS[] = {{0, 0}, {1, 1}, {1, -1}, {-1, -1}, {-1, 1}};
+
+namespace {
 
 struct BlurRecipe {
     std::size_t reductionTaps, enlargementTaps;
     float reductionGain;
     float strength, falloff; // the weight of the smallest image, and the factor from each to the next larger
 };
+
+} // namespace
+
 constexpr BlurRecipe CHEAP_BLUR{4, 1, 1.25f, 1.5f, 0.125f}, FINE_BLUR{8, 5, 1.1f, 1.2f, 0.25f};
 
 // One full-screen quad for each tap. Together they add `gain` times the source to the target.
-NiPointer<NiTriShape> CreateScreenQuads(const NiRenderTarget& source, std::span<const NiPoint2> taps, float texelSize,
-                                        float gain)
+static NiPointer<NiTriShape> CreateScreenQuads(const NiRenderTarget& source, std::span<const NiPoint2> taps,
+                                               float texelSize, float gain)
 {
     NiVertexArrays arrays;
     for (const NiPoint2 tap : taps)
@@ -38,8 +41,6 @@ NiPointer<NiTriShape> CreateScreenQuads(const NiRenderTarget& source, std::span<
                             NiTextureModeProperty::FILTER_BILERP);
     return shape;
 }
-
-} // namespace
 
 // -- GlowObjectAccumulator --------------------------------------------------------------------------------------------
 

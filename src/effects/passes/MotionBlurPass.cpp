@@ -8,10 +8,8 @@
 
 #include <algorithm>
 
-namespace {
-
 // Moves the vertices that face away from the motion back by the offset, and keeps the triangles that touch one.
-void StretchRearSide(const NiTriShapeData& from, NiTriShapeDynamicData& to, const NiPoint3& offset)
+static void StretchRearSide(const NiTriShapeData& from, NiTriShapeDynamicData& to, const NiPoint3& offset)
 {
     constexpr float baseAlpha = 0.3f;
     const auto positions = from.GetVertices(), normals = from.GetNormals();
@@ -33,7 +31,7 @@ void StretchRearSide(const NiTriShapeData& from, NiTriShapeDynamicData& to, cons
 }
 
 // Null without normals, which tell the rear side.
-NiPointer<NiTriShape> CreateCopy(NiTriShape& shape)
+static NiPointer<NiTriShape> CreateCopy(NiTriShape& shape)
 {
     const NiTriShapeData& data = *shape.GetData();
     if (data.GetNormals().empty())
@@ -58,7 +56,7 @@ NiPointer<NiTriShape> CreateCopy(NiTriShape& shape)
 }
 
 // Damage changes the number of triangles with or without that of the vertices; either needs a new copy.
-bool RefreshEntry(MotionBlurPass::PassEntry& entry)
+static bool RefreshEntry(MotionBlurPass::PassEntry& entry)
 {
     NiTriShapeData& from = *entry.source->GetData();
     NiTriShapeData* const to = entry.copy ? entry.copy->GetData() : nullptr;
@@ -74,8 +72,6 @@ bool RefreshEntry(MotionBlurPass::PassEntry& entry)
     entry.copiedRevision = from.GetRevision();
     return true;
 }
-
-} // namespace
 
 bool MotionBlurPass::IsWanted() const
 {

@@ -14,12 +14,10 @@
 #include <limits>
 #include <numbers>
 
-namespace {
-
 constexpr float FLARE_DISTANCE = 5; // from the camera
 
 // Vertex 0 is the centre, and triangle k has the rim vertices 2k + 1 and 2k + 2.
-void PlaceFlareRim(std::span<NiPoint3> vertices, float wobblePhase, float wobbleAmplitude)
+static void PlaceFlareRim(std::span<NiPoint3> vertices, float wobblePhase, float wobbleAmplitude)
 {
     const std::size_t segments = vertices.size() / 2;
     for (std::size_t k = 0; k < segments; ++k) {
@@ -30,7 +28,7 @@ void PlaceFlareRim(std::span<NiPoint3> vertices, float wobblePhase, float wobble
     }
 }
 
-NiPointer<NiTriShape> CreateFlareFan(int segments)
+static NiPointer<NiTriShape> CreateFlareFan(int segments)
 {
     NiVertexArrays arrays{.vertices = std::vector<NiPoint3>(static_cast<std::size_t>(2 * segments + 1)),
                           .textures = {{0.5f, 1}}};
@@ -42,6 +40,8 @@ NiPointer<NiTriShape> CreateFlareFan(int segments)
     PlaceFlareRim(arrays.vertices, 0, 0);
     return new NiTriShape(std::move(arrays), std::move(triangles));
 }
+
+namespace {
 
 // Sends a wave around the rim of a disc.
 class FlareElementController : public NiTimeController {
@@ -61,8 +61,10 @@ private:
     const float speed, amplitude;
 };
 
+} // namespace
+
 // Null when its texture is missing.
-NiPointer<NiTriShape> CreateFlareDisc(const FlareElement& element)
+static NiPointer<NiTriShape> CreateFlareDisc(const FlareElement& element)
 {
     NiImage* const texture = element.texture ? g_kImageManager.GetImage(element.texture.Get()) : nullptr;
     if (element.texture && !texture)
@@ -79,8 +81,6 @@ NiPointer<NiTriShape> CreateFlareDisc(const FlareElement& element)
     }
     return disc;
 }
-
-} // namespace
 
 LensFlareNode::LensFlareNode(const SetClass& set_, const FlareSource& source_, std::span<const FlareElement> elements)
     : set(&set_), source(source_)

@@ -13,8 +13,10 @@ namespace {
 
 enum class Facing { OUTWARD, INWARD };
 
+} // namespace
+
 // An icosahedron whose faces are divided twice: 162 vertices and 320 triangles on the unit sphere.
-NiPointer<NiTriShapeData> BuildIcosphere()
+static NiPointer<NiTriShapeData> BuildIcosphere()
 {
     constexpr float phi = std::numbers::phi_v<float>;
     // clang-format off
@@ -47,7 +49,7 @@ NiPointer<NiTriShapeData> BuildIcosphere()
 // Each half of the sphere, along the z axis of the rotation, gets a stereographic projection of the texture. That has
 // no seam, and does not stretch the pattern into streaks where the halves meet. A twist about that axis keeps the
 // halves from looking like mirror images.
-NiTriShapeData* BuildNebulaSphereMesh(Facing facing, const NiColor& color, const NiMatrix3& textureRotation)
+static NiTriShapeData* BuildNebulaSphereMesh(Facing facing, const NiColor& color, const NiMatrix3& textureRotation)
 {
     constexpr float twist = 0.9f; // radians at the poles
 
@@ -68,8 +70,6 @@ NiTriShapeData* BuildNebulaSphereMesh(Facing facing, const NiColor& color, const
     mesh->SetBound({{}, 1});
     return mesh;
 }
-
-} // namespace
 
 // -- RKFuzzyClusterGeom -----------------------------------------------------------------------------------------------
 

@@ -44,8 +44,10 @@ private:
     const NiPoint3 axis;
 };
 
+} // namespace
+
 // A sphere that shines with its texture, which repeats eight times around it and four times from pole to pole.
-NiPointer<NiTriShape> CreateSunSphere(int detail, NiImage* texture, float radius)
+static NiPointer<NiTriShape> CreateSunSphere(int detail, NiImage* texture, float radius)
 {
     constexpr float pi = std::numbers::pi_v<float>;
 
@@ -74,7 +76,7 @@ NiPointer<NiTriShape> CreateSunSphere(int detail, NiImage* texture, float radius
     return sphere;
 }
 
-NiPointer<NiTriShape> CreateSunShell(NiImage* texture, float radius, EffectNoise& noise)
+static NiPointer<NiTriShape> CreateSunShell(NiImage* texture, float radius, EffectNoise& noise)
 {
     const NiPointer<NiTriShape> shell = CreateSunSphere(2, texture, radius);
     RenderState::MakeLuminous(*shell, RenderState::Blend::ADDITIVE);
@@ -83,7 +85,7 @@ NiPointer<NiTriShape> CreateSunShell(NiImage* texture, float radius, EffectNoise
     return shell;
 }
 
-void AttachSunFlames(NiNode& core, const char* animationName, float coreRadius)
+static void AttachSunFlames(NiNode& core, const char* animationName, float coreRadius)
 {
     const NiPointer<FlareController> flames =
         new FlareController({.life = 4, .lifeVariance = 0.5f, .emitPeriod = 0.015f, .startRadius = 0.95f * coreRadius});
@@ -100,8 +102,6 @@ void AttachSunFlames(NiNode& core, const char* animationName, float coreRadius)
     flames->AttachEffect(&core);
     flames->Start();
 }
-
-} // namespace
 
 // Below the root, lengths are fractions of the outer radius.
 NiPointer<NiNode> SunEffect::Create(const char* baseTexture, const char* flareTexture, float outerRadius,

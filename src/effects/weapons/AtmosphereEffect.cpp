@@ -6,16 +6,12 @@
 
 #include <algorithm>
 
-namespace {
-
 constexpr int ATMOSPHERE_TAIL_RINGS = 4;
 
-int GetGridLines(std::uint32_t vertices, float aspect)
+static int GetGridLines(std::uint32_t vertices, float aspect)
 {
     return std::clamp(static_cast<int>(std::sqrt(aspect * static_cast<float>(vertices))), 2, 100);
 }
-
-} // namespace
 
 AtmosphereEffect::Layer::Layer(int columns_, int rings_, NiImage* image, NiTextureModeProperty::Clamp clamp)
     : columns(columns_), rings(rings_)

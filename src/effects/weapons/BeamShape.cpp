@@ -10,24 +10,20 @@
 #include <algorithm>
 #include <numbers>
 
-namespace {
-
 constexpr int FEWEST_BEAM_SIDES = 4, MOST_BEAM_SIDES = 1024;
 
-NiMatrix3 TurnYOnto(const NiPoint3& direction)
+static NiMatrix3 TurnYOnto(const NiPoint3& direction)
 {
     const NiPoint3 axis = direction.Cross(NiPoint3::UNIT_Y).Unitized();
     return NiMatrix3::Rotation(direction.AngleTo(NiPoint3::UNIT_Y), axis == NiPoint3::ZERO ? NiPoint3::UNIT_X : axis);
 }
 
-NiColorA GetSideColor(const NiColorA& outer, const NiColorA& inner, int side, int sides)
+static NiColorA GetSideColor(const NiColorA& outer, const NiColorA& inner, int side, int sides)
 {
     const int fromEdge = std::min(side, sides - 1 - side), steps = sides / 2 - 1;
     const float t = std::min(static_cast<float>(fromEdge) / static_cast<float>(steps), 1.0f);
     return {std::lerp(outer.r, inner.r, t), std::lerp(outer.g, inner.g, t), std::lerp(outer.b, inner.b, t), 0};
 }
-
-} // namespace
 
 BeamShape::BeamShape(const BeamLook& look_, Fade fade_) : look(look_), fade(fade_)
 {

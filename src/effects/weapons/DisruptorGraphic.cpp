@@ -13,7 +13,9 @@ struct Teardrop {
     NiColorA color;
 };
 
-void AddTeardrop(NiVertexArrays& arrays, std::vector<NiTriangle>& triangles, int segments, const Teardrop& drop)
+} // namespace
+
+static void AddTeardrop(NiVertexArrays& arrays, std::vector<NiTriangle>& triangles, int segments, const Teardrop& drop)
 {
     // Fractions of the length, counted from the head, and of the width.
     static constexpr struct {
@@ -43,8 +45,6 @@ void AddTeardrop(NiVertexArrays& arrays, std::vector<NiTriangle>& triangles, int
         triangles.push_back(Quads::Triangle(tail, at(ringCount - 1, i), at(ringCount - 1, i + 1)));
     }
 }
-
-} // namespace
 
 DisruptorGraphic::DisruptorGraphic(const NiColorA& outerColor, const NiColorA& innerColor, int segments, float length,
                                    float width, float innerWidthScale, float innerLengthScale)

@@ -5,17 +5,13 @@
 
 #include <algorithm>
 
-namespace {
-
 constexpr float WIDEST_BEAM_FACTOR = 4;
 
 // Keeps a distant beam visible, and a close one from filling the screen.
-float GetBeamWidthFactor(float distance)
+static float GetBeamWidthFactor(float distance)
 {
     return distance < 10 ? std::max(0.1f * distance, 0.5f) : std::clamp(0.01f * distance, 1.0f, WIDEST_BEAM_FACTOR);
 }
-
-} // namespace
 
 void PhaserBeamShape::SetDirectionAndLength(const NiPoint3& direction, float length_, bool reached_)
 {

@@ -83,7 +83,9 @@ private:
     float spinAngle = 0, pulsePhase = 0;
 };
 
-NiPointer<NiTriShape> CreateTorpedoFlares(int count, float halfLength, float width, const NiColorA& color)
+} // namespace
+
+static NiPointer<NiTriShape> CreateTorpedoFlares(int count, float halfLength, float width, const NiColorA& color)
 {
     NiVertexArrays arrays;
     for (int i = 0; i < count; ++i) {
@@ -98,8 +100,6 @@ NiPointer<NiTriShape> CreateTorpedoFlares(int count, float halfLength, float wid
     Quads::AddBackFaces(triangles);
     return new NiTriShape(std::move(arrays), std::move(triangles));
 }
-
-} // namespace
 
 TorpedoGraphic::TorpedoGraphic(const char* coreTexture, const NiColorA& coreColor, float coreSize, float spinSpeed,
                                const char* glowTexture, const NiColorA& glowColor, float pulseSpeed, float pulseMinimum,

@@ -46,7 +46,7 @@ private:
     std::string text;
 };
 
-std::uint64_t Number(int value) { return static_cast<std::uint64_t>(value); }
+static std::uint64_t Number(int value) { return static_cast<std::uint64_t>(value); }
 
 } // namespace image_file
 

@@ -5,9 +5,7 @@
 
 #include <algorithm>
 
-namespace {
-bool mipMapDefault = false;
-}
+static bool mipMapDefault = false;
 
 void NiImage::SetMipMapDefault(bool on) { mipMapDefault = on; }
 bool NiImage::GetMipMapDefault() { return mipMapDefault; }

@@ -8,10 +8,10 @@
 // libpng reports errors with longjmp, past all destructors. So only trivial values are used between `setjmp` and its
 // calls, and whatever must be freed lives outside.
 namespace Png {
-namespace {
+[[noreturn]] static void OnError(png_structp png, png_const_charp) { png_longjmp(png, 1); }
+static void OnWarning(png_structp, png_const_charp) {}
 
-[[noreturn]] void OnError(png_structp png, png_const_charp) { png_longjmp(png, 1); }
-void OnWarning(png_structp, png_const_charp) {}
+namespace {
 
 struct Reader {
     explicit Reader(std::string_view file) : rest(file)

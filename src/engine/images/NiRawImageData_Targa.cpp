@@ -69,8 +69,10 @@ struct Index {
     std::uint32_t operator()(const std::uint8_t* from) const { return colors[*from]; }
 };
 
+} // namespace
+
 template <class Pixel>
-const std::uint8_t* Copy(const std::uint8_t* from, std::uint32_t* to, std::size_t count, Pixel pixel)
+static const std::uint8_t* Copy(const std::uint8_t* from, std::uint32_t* to, std::size_t count, Pixel pixel)
 {
     for (std::size_t i = 0; i < count; ++i)
         to[i] = pixel(from + i * Pixel::SIZE);
@@ -79,8 +81,8 @@ const std::uint8_t* Copy(const std::uint8_t* from, std::uint32_t* to, std::size_
 
 // Fills the image from the data after the header; false if that ends too early.
 template <class Pixel>
-bool ReadRows(const Header& header, const std::uint8_t* from, const std::uint8_t* end, NiRawImageData::Contents& image,
-              Pixel pixel)
+static bool ReadRows(const Header& header, const std::uint8_t* from, const std::uint8_t* end,
+                     NiRawImageData::Contents& image, Pixel pixel)
 {
     const auto width = static_cast<std::size_t>(header.Width());
     const int height = header.Height();
@@ -117,7 +119,7 @@ bool ReadRows(const Header& header, const std::uint8_t* from, const std::uint8_t
 }
 
 // Calls `use` with the pixel type for this number of bits a colour.
-template <class Use> bool WithColor(int bits, bool hasAlphaBit, Use use)
+template <class Use> static bool WithColor(int bits, bool hasAlphaBit, Use use)
 {
     switch (bits) {
     case 15: return use(Bgr15{false});
@@ -127,8 +129,6 @@ template <class Use> bool WithColor(int bits, bool hasAlphaBit, Use use)
     default: return false;
     }
 }
-
-} // namespace
 } // namespace Targa
 
 NiRawImageData::Contents NiRawImageData::FromTarga(std::string_view file, const char*& fault)

@@ -8,23 +8,26 @@
 #include <cmath>
 #include <numbers>
 
-namespace {
-
 constexpr float PI = std::numbers::pi_v<float>;
 constexpr int SECTORS = 96;
+
+namespace {
 
 // The mesh consists of rings around the direction to the planet's centre. Over the ground, `position` is the fraction
 // of the angle from the edge to the centre; above it, that of the air's thickness.
 struct Ring {
     float position, alpha;
 };
+
+} // namespace
+
 constexpr Ring OVER_GROUND[] = {{0.35f, 0},      {0.17f, 0.07f},  {0.07f, 0.16f}, {0.025f, 0.3f},
                                 {0.007f, 0.52f}, {0.001f, 0.85f}, {0, 1}};
 constexpr Ring ABOVE_GROUND[] = {{0, 1},        {0.06f, 0.86f}, {0.14f, 0.69f}, {0.25f, 0.49f},
                                  {0.4f, 0.28f}, {0.6f, 0.1f},   {0.8f, 0.018f}, {1, 0}};
 constexpr int LOWER = std::size(OVER_GROUND), RINGS = LOWER + std::size(ABOVE_GROUND);
 
-std::array<NiPoint2, SECTORS> MakeCircle()
+static std::array<NiPoint2, SECTORS> MakeCircle()
 {
     std::array<NiPoint2, SECTORS> circle;
     for (int i = 0; i < SECTORS; ++i) {
@@ -33,8 +36,6 @@ std::array<NiPoint2, SECTORS> MakeCircle()
     }
     return circle;
 }
-
-} // namespace
 
 NiAtmosphere::NiAtmosphere(float radius_, float thickness_) : radius(radius_), thickness(thickness_) { BuildMesh(); }
 

@@ -7,13 +7,9 @@
 
 #include <map>
 
-namespace {
+static std::int32_t livingObjects = 0;
 
-std::int32_t livingObjects = 0;
-
-const NiRTTI* ClassOfObject(const void* address) { return &static_cast<const NiObject*>(address)->GetRTTI(); }
-
-} // namespace
+static const NiRTTI* ClassOfObject(const void* address) { return &static_cast<const NiObject*>(address)->GetRTTI(); }
 
 NiObject::NiObject()
 {

@@ -22,27 +22,27 @@
 //   4         number of top objects, then the link of each
 static_assert(std::endian::native == std::endian::little, "values go to the file as they stand in memory");
 
-namespace {
-
 constexpr std::string_view MODEL_MAGIC = "HelmsMdl";
 constexpr std::uint32_t MODEL_VERSION = 1;
 constexpr std::size_t MODEL_POLL_BYTES = 1024;
 // Deeper trees than any model has would overflow the stack of a recursive traversal.
 constexpr int MAX_MODEL_DEPTH = 1000;
 
+namespace {
+
 struct BadModel {
     std::string what;
 };
 
-std::string modelTexturePath;
+} // namespace
 
-NiLoaders& ModelLoaders()
+static std::string modelTexturePath;
+
+static NiLoaders& ModelLoaders()
 {
     static NiLoaders loaders = MakeEngineLoaders();
     return loaders;
 }
-
-} // namespace
 
 struct NiStream::Work {
     std::string fileName, texturePath;

@@ -16,13 +16,14 @@ struct RendererList {
     std::vector<NiRenderer*> renderers; // not held
     std::string lastError;
 };
-RendererList& Renderers()
+
+} // namespace
+
+static RendererList& Renderers()
 {
     static RendererList list;
     return list;
 }
-
-} // namespace
 
 // -- Set-up -----------------------------------------------------------------------------------------------------------
 

@@ -5,8 +5,6 @@
 #include <cstddef>
 #include <cstring>
 
-namespace {
-
 constexpr char VERTEX_PROGRAM[] = R"(
 in vec3 position;
 in vec3 normal;
@@ -126,7 +124,7 @@ void main()
 )";
 
 // Gives the uniforms the same names in GLSL as they have here.
-std::string Declarations(const NiShapeShader::Variant& variant)
+static std::string Declarations(const NiShapeShader::Variant& variant)
 {
     const NiShapeShader::ExtraMaps extraMaps = variant.extraMaps;
     std::string text = "#version 330 core\n";
@@ -151,7 +149,7 @@ std::string Declarations(const NiShapeShader::Variant& variant)
     return text;
 }
 
-bool Compile(GLuint program, GLenum stage, const std::string& declarations, const char* text, std::string& error)
+static bool Compile(GLuint program, GLenum stage, const std::string& declarations, const char* text, std::string& error)
 {
     const GLuint shader = glCreateShader(stage);
     const char* texts[] = {declarations.c_str(), text};
@@ -168,8 +166,6 @@ bool Compile(GLuint program, GLenum stage, const std::string& declarations, cons
     glDeleteShader(shader); // lives on as part of the program
     return done;
 }
-
-} // namespace
 
 NiShapeShader::NiShapeShader(NiGLState& state_, const Variant& variant, std::string& error)
     : state(state_), program(glCreateProgram())

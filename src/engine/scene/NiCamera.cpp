@@ -6,7 +6,7 @@
 #include "engine/scene/NiNode.h"
 
 // A point nearer than this counts as behind the camera.
-static constexpr float LEAST_DEPTH = 1e-5f;
+constexpr float LEAST_DEPTH = 1e-5f;
 
 NiCamera::NiCamera() { ComputeView(); }
 NiCamera::~NiCamera() = default;

@@ -15,11 +15,16 @@ struct Pool {
     std::vector<std::vector<NiPickRecord>> records;
     std::vector<NiPoint2> projected;
 };
-Pool& GetPool()
+
+} // namespace
+
+static Pool& GetPool()
 {
     static Pool* const pool = new Pool; // never destroyed: picks may be static themselves
     return *pool;
 }
+
+namespace {
 
 struct Line {
     NiPoint3 origin, direction;
@@ -40,7 +45,11 @@ struct Line {
     }
 };
 
-float Cross(NiPoint2 a, NiPoint2 b) { return a.x * b.y - a.y * b.x; }
+} // namespace
+
+static float Cross(NiPoint2 a, NiPoint2 b) { return a.x * b.y - a.y * b.x; }
+
+namespace {
 
 // Traverses the tree and adds the ray's hits to the pick.
 class Walk {

@@ -128,11 +128,7 @@ void RKActionManager::PlaySequenceActionDelayedHandler(RKEvent* event)
 
 // -- Saved games ------------------------------------------------------------------------------------------------------
 
-namespace {
-
 constexpr std::int32_t ACTION_BEGINS = 5543, ACTION_ENDS = 5555;
-
-} // namespace
 
 void RKActionManager::Fields(Record& record)
 {

@@ -6,11 +6,7 @@
 #include "platform/Format.h"
 #include "platform/debug/DebugOutput.h"
 
-namespace {
-
 constexpr float NEVER_PLAYED = 0; // a new one counts as playing, so that it can be skipped before its turn
-
-} // namespace
 
 RKAnimAction::RKAnimAction(AnimatedNode* node_, const char* name_, bool isExclusive_, bool isLooping_, bool useDefault_,
                            bool blend_)

@@ -70,7 +70,7 @@ void BroadcastHandlers::Call(RKEvent& event, const Object& destination) const
 
 // -- Saved games ------------------------------------------------------------------------------------------------------
 
-static constexpr std::int32_t ANY_TARGET_ID = -1;
+constexpr std::int32_t ANY_TARGET_ID = -1;
 
 std::size_t BroadcastHandlers::OfType::GetCount() const
 {

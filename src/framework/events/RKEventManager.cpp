@@ -16,9 +16,14 @@ bool RKEventManager::AddEvent(RKEvent* event)
 
 bool RKEventManager::ProcessEvents()
 {
+    constexpr int most = 20000; // far more than a frame has, unless two handlers answer each other for ever
     bool result = true;
-    while (const EventRef event = queue.TakeFirst())
+    for (int left = most; left > 0; --left) {
+        const EventRef event = queue.TakeFirst();
+        if (!event)
+            break;
         result &= DispatchEvent(event);
+    }
     return result;
 }
 

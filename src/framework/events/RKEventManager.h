@@ -23,7 +23,8 @@ public:
     ~RKEventManager();
 
     bool AddEvent(RKEvent* event); // false for null
-    bool ProcessEvents();          // until the queue is empty; true when every dispatch was
+    // Until the queue is empty; true when every dispatch was. An endless chain of events goes on with the next call.
+    bool ProcessEvents();
     // True if it reached all its handlers; false for an event without a destination.
     bool DispatchEvent(RKEvent* event);
 

@@ -9,15 +9,11 @@
 
 ScriptHandlerCalls scriptHandlerCalls;
 
-namespace {
-
-const ScriptHandlerName* KeepName(const std::string& text)
+static const ScriptHandlerName* KeepName(const std::string& text)
 {
     static auto* const names = new std::unordered_map<std::string, ScriptHandlerName>;
     return &names->try_emplace(text, ScriptHandlerName{text}).first->second;
 }
-
-} // namespace
 
 RKHandler::RKHandler(Kind kind_, const char* name) : kind(kind_ & SCRIPT_FUNCTION ? kind_ : PROGRAM)
 {

@@ -30,7 +30,7 @@ void RKTimer::SetEvent(RKEvent* newEvent)
 }
 
 // After a leap of the clock a timer skips what lies further back, or its events would fill the memory.
-static constexpr float MOST_PERIODS_BEHIND = 10000;
+constexpr float MOST_PERIODS_BEHIND = 10000;
 
 bool RKTimer::Rearm(float now)
 {

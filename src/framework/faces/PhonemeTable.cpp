@@ -9,6 +9,8 @@ struct Signs {
     std::string_view mouths;
 };
 
+} // namespace
+
 constexpr Signs phonemeSigns[] = {
     {0x0000, "1"},
     {0x005F, "1"},
@@ -19,7 +21,7 @@ constexpr Signs phonemeSigns[] = {
              "22244444442222222442233343442232222222222222222"},
 };
 
-constexpr std::array<PhonemeSign, 149> MakePhonemeTable()
+static constexpr std::array<PhonemeSign, 149> MakePhonemeTable()
 {
     std::array<PhonemeSign, 149> table{};
     std::size_t place = 0;
@@ -33,7 +35,5 @@ constexpr std::array<PhonemeSign, 149> MakePhonemeTable()
         }
     return table;
 }
-
-} // namespace
 
 constinit const std::array<PhonemeSign, 149> phonemeTable = MakePhonemeTable();

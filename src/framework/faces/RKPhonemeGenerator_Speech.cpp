@@ -29,7 +29,9 @@ struct SpokenSign {
     }
 };
 
-std::vector<SpokenSign> ReadSigns(const char* file)
+} // namespace
+
+static std::vector<SpokenSign> ReadSigns(const char* file)
 {
     constexpr std::int32_t recordSize = 12;
     std::vector<SpokenSign> signs;
@@ -40,7 +42,7 @@ std::vector<SpokenSign> ReadSigns(const char* file)
 }
 
 // A file that cannot be written is only lost.
-void WriteSigns(const char* file, const std::vector<SpokenSign>& signs)
+static void WriteSigns(const char* file, const std::vector<SpokenSign>& signs)
 {
     try {
         RKFileStream lips;
@@ -53,7 +55,7 @@ void WriteSigns(const char* file, const std::vector<SpokenSign>& signs)
     }
 }
 
-template <class... T> void Tell(const char* format, T... values)
+template <class... T> static void Tell(const char* format, T... values)
 {
     if (RKPhonemeGenerator::showDebugging)
         DebugOutput(Format(format, values...));
@@ -61,7 +63,7 @@ template <class... T> void Tell(const char* format, T... values)
 
 // -- Marker files -----------------------------------------------------------------------------------------------------
 
-bool FindMark(RKFileStream& stream)
+static bool FindMark(RKFileStream& stream)
 {
     constexpr std::string_view mark = "PMRK";
     for (std::size_t found = 0; !stream.Eof();) {
@@ -72,13 +74,17 @@ bool FindMark(RKFileStream& stream)
     return false;
 }
 
+namespace {
+
 // A phoneme that the lip-sync tool recognised, and the frame at which it ended.
 struct Mark {
     std::uint16_t frame;
     std::string name;
 };
 
-std::optional<Mark> ReadMark(RKFileStream& stream)
+} // namespace
+
+static std::optional<Mark> ReadMark(RKFileStream& stream)
 {
     std::uint8_t head[20];
     if (stream.BytesLeft() < static_cast<std::int32_t>(sizeof head))
@@ -92,15 +98,13 @@ std::optional<Mark> ReadMark(RKFileStream& stream)
     return mark;
 }
 
-std::int32_t FindSign(std::span<const PhonemeSign> table, std::string_view name)
+static std::int32_t FindSign(std::span<const PhonemeSign> table, std::string_view name)
 {
     for (std::size_t i = 0; i < table.size(); ++i)
         if (table[i].name == name)
             return static_cast<std::int32_t>(i);
     return 0;
 }
-
-} // namespace
 
 bool RKPhonemeGenerator::ConvertMarkerFile(const char* from, const char* to, std::span<const PhonemeSign> table,
                                            bool append)

@@ -10,7 +10,7 @@ namespace key_translator {
 
 constexpr float REPEAT_DELAY = 0.5f, REPEAT_INTERVAL = 0.05f; // seconds
 
-std::int32_t WithoutSide(std::int32_t key)
+static std::int32_t WithoutSide(std::int32_t key)
 {
     switch (key) {
     case KY_RSHIFT: return KY_SHIFT;
@@ -20,13 +20,13 @@ std::int32_t WithoutSide(std::int32_t key)
 }
 
 // Whatever is held with them, these stay what they are.
-bool IsAlwaysPlain(std::int32_t key)
+static bool IsAlwaysPlain(std::int32_t key)
 {
     constexpr std::int32_t plain[] = {KY_BACKSPACE, KY_SPACE, KY_UP, KY_LEFT, KY_RIGHT, KY_DOWN};
     return std::find(std::begin(plain), std::end(plain), key) != std::end(plain);
 }
 
-std::int32_t Find(const HashMap<std::int32_t, std::int32_t>& map, std::int32_t key)
+static std::int32_t Find(const HashMap<std::int32_t, std::int32_t>& map, std::int32_t key)
 {
     const std::int32_t* value = map.Find(key);
     return value ? *value : 0;

@@ -22,7 +22,7 @@ constexpr struct {
 };
 
 // The four directions as bits: up, right, down, left. Between two of them, both.
-std::uint32_t Directions(std::int32_t hat)
+static std::uint32_t Directions(std::int32_t hat)
 {
     constexpr std::uint32_t clockwise[] = {1, 3, 2, 6, 4, 12, 8, 9};
     return hat < 0 ? 0 : clockwise[hat * 8 / 36000 % 8];

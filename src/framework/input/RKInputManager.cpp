@@ -33,16 +33,16 @@ constexpr struct {
 constexpr unsigned ALL_BUTTONS = (1u << Mouse::BUTTONS) - 1;
 
 // Clamps to the screen; NaN too becomes a valid position.
-NiPoint2 OntoScreen(NiPoint2 point)
+static NiPoint2 OntoScreen(NiPoint2 point)
 {
     const auto fraction = [](float value) { return value >= 0 ? std::min(value, 1.0f) : 0.0f; };
     return {fraction(point.x), fraction(point.y)};
 }
 
-float Width() { return static_cast<float>(NiRenderer::GetCurrentWidth()); }
-float Height() { return static_cast<float>(NiRenderer::GetCurrentHeight()); }
+static float Width() { return static_cast<float>(NiRenderer::GetCurrentWidth()); }
+static float Height() { return static_cast<float>(NiRenderer::GetCurrentHeight()); }
 
-void Send(RKIEvent* event)
+static void Send(RKIEvent* event)
 {
     event->SetTimestamp(g_kSystemWrapper.GetTimeInSeconds());
     event->SetDestination(RKObject::GetObjectByID<RKEventHandlerObject>(RKObject::ID_ROOT_PANE));
@@ -51,7 +51,7 @@ void Send(RKIEvent* event)
 
 // Reads the buffered records, and calls `catchUp` when some may have been lost.
 template <class Record, class CatchUp>
-void Read(InputDevice<Record>& device, std::vector<Record>& records, CatchUp catchUp)
+static void Read(InputDevice<Record>& device, std::vector<Record>& records, CatchUp catchUp)
 {
     while (!device.Read(records)) {
         if (!device.Acquire())
@@ -60,7 +60,7 @@ void Read(InputDevice<Record>& device, std::vector<Record>& records, CatchUp cat
     }
 }
 
-std::vector<std::int32_t> KeysThatAreDown()
+static std::vector<std::int32_t> KeysThatAreDown()
 {
     std::vector<std::int32_t> keys;
     for (int key = 0; key < 256; ++key)

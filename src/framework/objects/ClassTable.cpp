@@ -15,19 +15,19 @@ struct Tables {
     std::unordered_map<std::string_view, const ClassRecord*> byName;
 };
 
-Tables& AllClasses()
+} // namespace
+
+static Tables& AllClasses()
 {
     static Tables tables;
     return tables;
 }
 
 // Whether the record carries the number of its class, not that of a base.
-bool HasOwnType(const ClassRecord& record)
+static bool HasOwnType(const ClassRecord& record)
 {
     return record.type && (!record.base || static_cast<const ClassRecord*>(record.base)->type != record.type);
 }
-
-} // namespace
 
 bool Add(std::span<const ClassRecord* const> classes)
 {

@@ -18,9 +18,9 @@ struct SaveNumbers {
     }
 };
 
-SaveNumbers saveNumbers;
-
 } // namespace
+
+static SaveNumbers saveNumbers;
 
 std::int32_t LoadPointerMap::NumberOf(const NiObject* object)
 {

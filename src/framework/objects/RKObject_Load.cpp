@@ -27,7 +27,12 @@ struct PendingLoads {
         return std::ranges::find(strangers, ObjRef(object)) != strangers.end();
     }
 };
-PendingLoads pendingLoads;
+
+} // namespace
+
+static PendingLoads pendingLoads;
+
+namespace {
 
 // What a developer may read about a save or load while a debug file is open.
 struct LoadLog {
@@ -44,9 +49,12 @@ struct LoadLog {
             file.Write(Format(format, values...));
     }
 };
-LoadLog loadLog;
 
-void LogLoaded(const RKObject& object, std::int32_t type, std::int32_t size)
+} // namespace
+
+static LoadLog loadLog;
+
+static void LogLoaded(const RKObject& object, std::int32_t type, std::int32_t size)
 {
     if (!loadLog.file.IsOpen())
         return;
@@ -57,8 +65,6 @@ void LogLoaded(const RKObject& object, std::int32_t type, std::int32_t size)
     if (size > entry.largest)
         entry.largest = size, entry.largestID = object.GetObjID();
 }
-
-} // namespace
 
 void RKObject::Fields(Record&) {}
 

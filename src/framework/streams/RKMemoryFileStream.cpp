@@ -4,7 +4,7 @@
 #include <limits>
 #include <utility>
 
-static constexpr std::int32_t LARGEST_MEMORY_FILE = std::numeric_limits<std::int32_t>::max();
+constexpr std::int32_t LARGEST_MEMORY_FILE = std::numeric_limits<std::int32_t>::max();
 
 RKMemoryFileStream::RKMemoryFileStream() : RKFileStream(0)
 {

@@ -21,7 +21,7 @@ constexpr auto LIMITS = [] {
     return limits;
 }();
 
-std::int8_t ToByte(double value) { return static_cast<std::int8_t>(ToInt(value)); }
+static std::int8_t ToByte(double value) { return static_cast<std::int8_t>(ToInt(value)); }
 
 } // namespace stream_packing
 

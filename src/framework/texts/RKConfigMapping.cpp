@@ -13,21 +13,21 @@ RKConfigMapping g_kConfigMapping;
 
 namespace config_file {
 
-std::string_view Trim(std::string_view text)
+static std::string_view Trim(std::string_view text)
 {
     const std::size_t first = text.find_first_not_of(' ');
     return first == text.npos ? std::string_view() : text.substr(first, text.find_last_not_of(' ') - first + 1);
 }
 
 // What stands in one line must not begin another.
-std::string OnOneLine(std::string text)
+static std::string OnOneLine(std::string text)
 {
     std::ranges::replace_if(text, [](char c) { return c == '\n' || c == '\0'; }, ' ');
     return text;
 }
 
 // The number that the text begins with, held to the range of its type; 0 when there is none.
-template <class Number> Number ParseNumber(std::string_view text, Number lowest, Number highest)
+template <class Number> static Number ParseNumber(std::string_view text, Number lowest, Number highest)
 {
     Number value = 0;
     if (std::from_chars(text.data(), text.data() + text.size(), value).ec == std::errc::result_out_of_range)
@@ -35,14 +35,14 @@ template <class Number> Number ParseNumber(std::string_view text, Number lowest,
     return value;
 }
 
-RKString ParseWideText(std::string_view bytes)
+static RKString ParseWideText(std::string_view bytes)
 {
     std::u16string text((bytes.size() + 1) / 2, u'\0');
     std::memcpy(text.data(), bytes.data(), bytes.size());
     return RKString(std::u16string_view(text.c_str()));
 }
 
-std::string WideTextBytes(const RKString& wide)
+static std::string WideTextBytes(const RKString& wide)
 {
     // An empty text is one zero character: it shows what kind of line this is.
     std::string bytes(2 * std::max<std::size_t>(wide.GetText().size(), 1), '\0');

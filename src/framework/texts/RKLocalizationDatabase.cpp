@@ -14,7 +14,7 @@ namespace localization_file {
 
 constexpr std::int32_t MAGIC = 0x1701, VERSION = 1;
 
-template <class Text> Text ReadPool(RKFileStream& stream)
+template <class Text> static Text ReadPool(RKFileStream& stream)
 {
     constexpr std::int32_t width = sizeof(typename Text::value_type);
     Text pool(static_cast<std::size_t>(stream.ReadCount(width)), 0);
@@ -22,14 +22,14 @@ template <class Text> Text ReadPool(RKFileStream& stream)
     return pool;
 }
 
-template <class Text> void WritePool(RKFileStream& stream, const Text& pool)
+template <class Text> static void WritePool(RKFileStream& stream, const Text& pool)
 {
     stream.WriteInt(static_cast<std::int32_t>(pool.size()));
     stream.Write(pool.data(), static_cast<std::int32_t>(pool.size() * sizeof(typename Text::value_type)));
 }
 
 // The text that begins there, up to its zero or the end of the pool.
-template <class Text> Text TextAt(const Text& pool, std::uint32_t place)
+template <class Text> static Text TextAt(const Text& pool, std::uint32_t place)
 {
     return pool.c_str() + std::min<std::size_t>(place, pool.size());
 }

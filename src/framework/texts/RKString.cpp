@@ -7,10 +7,10 @@
 
 namespace rk_string {
 
-char16_t Widen(char c) { return static_cast<std::uint8_t>(c); }
-char Narrow(char16_t c) { return c < 256 ? static_cast<char>(c) : '\1'; }
-char16_t Lower(char16_t c) { return c >= u'A' && c <= u'Z' ? static_cast<char16_t>(c + 32) : c; }
-char16_t Upper(char16_t c) { return c >= u'a' && c <= u'z' ? static_cast<char16_t>(c - 32) : c; }
+static char16_t Widen(char c) { return static_cast<std::uint8_t>(c); }
+static char Narrow(char16_t c) { return c < 256 ? static_cast<char>(c) : '\1'; }
+static char16_t Lower(char16_t c) { return c >= u'A' && c <= u'Z' ? static_cast<char16_t>(c + 32) : c; }
+static char16_t Upper(char16_t c) { return c >= u'a' && c <= u'z' ? static_cast<char16_t>(c - 32) : c; }
 
 } // namespace rk_string
 

@@ -3,15 +3,13 @@
 #include "geometry/damage/DamagePiece.h"
 #include "geometry/damage/TriangleCutter.h"
 
-namespace {
-
-NiTriShapeData* CopyShapeData(const NiTriShapeData& data)
+static NiTriShapeData* CopyShapeData(const NiTriShapeData& data)
 {
     return new NiTriShapeData(data.GetArrays(), {data.GetTriangles().begin(), data.GetTriangles().end()});
 }
 
 // The skin as it is seen from inside, through a hole.
-NiPointer<NiTriShapeData> MakeInnerSide(const NiTriShapeData& skin)
+static NiPointer<NiTriShapeData> MakeInnerSide(const NiTriShapeData& skin)
 {
     NiVertexArrays arrays{.vertices = skin.GetArrays().vertices, .textures = skin.GetArrays().textures};
     for (NiPoint2& texture : arrays.textures)
@@ -21,8 +19,6 @@ NiPointer<NiTriShapeData> MakeInnerSide(const NiTriShapeData& skin)
         std::swap(triangle[1], triangle[2]);
     return new NiTriShapeData(std::move(arrays), std::move(triangles));
 }
-
-} // namespace
 
 ClipRecord::ClipRecord(NiTriShape& shape_, const DamageSettings& settings_)
     : shape(&shape_), original(shape_.GetData()), settings(&settings_), field(original->GetVertices().size()),

@@ -5,16 +5,14 @@
 
 #include <utility>
 
-namespace {
-
-bool IsInSpaceOf(const NiNode& root, const NiAVObject* object)
+static bool IsInSpaceOf(const NiNode& root, const NiAVObject* object)
 {
     while (object && object != &root && object->GetLocal() == NiTransform())
         object = object->GetParent();
     return object == &root;
 }
 
-bool ReachesInto(const NiBound& bound, const DamagePiece& piece)
+static bool ReachesInto(const NiBound& bound, const DamagePiece& piece)
 {
     const NiPoint3 minimum = piece.GetMinimum(), maximum = piece.GetMaximum();
     const auto overlaps = [&](int axis) {
@@ -22,8 +20,6 @@ bool ReachesInto(const NiBound& bound, const DamagePiece& piece)
     };
     return overlaps(0) && overlaps(1) && overlaps(2);
 }
-
-} // namespace
 
 void DamageMeshClipper::CreateRecords()
 {

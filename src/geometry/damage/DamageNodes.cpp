@@ -3,9 +3,7 @@
 #include "engine/animation/NiFlipController.h"
 #include "geometry/OBBTree.h"
 
-namespace {
-
-NiPointer<NiTextureProperty> MakeFlipbookTexture(const std::vector<NiPointer<NiImage>>& images)
+static NiPointer<NiTextureProperty> MakeFlipbookTexture(const std::vector<NiPointer<NiImage>>& images)
 {
     constexpr float secondsPerImage = 0.2f;
 
@@ -20,7 +18,7 @@ NiPointer<NiTextureProperty> MakeFlipbookTexture(const std::vector<NiPointer<NiI
 }
 
 // What burns shines by itself.
-void MakeUnlit(NiNode& node, NiTextureProperty* texture)
+static void MakeUnlit(NiNode& node, NiTextureProperty* texture)
 {
     auto* const material = new NiMaterialProperty;
     material->emissive = NiColor::WHITE;
@@ -34,7 +32,7 @@ void MakeUnlit(NiNode& node, NiTextureProperty* texture)
 
 // The properties are shared, so whatever later changes the original's textures changes both. The vertex colours are
 // soot.
-void TakeLookFrom(const NiTriShape& original, NiTriShape& shape)
+static void TakeLookFrom(const NiTriShape& original, NiTriShape& shape)
 {
     for (const NiPointer<NiProperty>& property : original.GetProperties())
         shape.AttachProperty(property);
@@ -43,8 +41,6 @@ void TakeLookFrom(const NiTriShape& original, NiTriShape& shape)
         if (!extra->IsKindOf(OBBRoot::ms_RTTI))
             shape.AddExtraData(extra);
 }
-
-} // namespace
 
 void DamageNodes::CreateNodes()
 {

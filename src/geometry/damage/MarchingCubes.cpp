@@ -5,17 +5,19 @@
 
 namespace MarchingCubes {
 
-namespace {
-
 // Counter-clockwise, seen from outside the cube.
 constexpr int CUBE_FACES[6][4] = {{0, 2, 3, 1}, {4, 5, 7, 6}, {0, 1, 5, 4}, {2, 6, 7, 3}, {0, 4, 6, 2}, {1, 3, 7, 5}};
+
+namespace {
 
 struct Segment {
     Edge from, to;
 };
 
+} // namespace
+
 // The surface's outline on the faces of the cube. Where a face is ambiguous, each corner of the set is cut off alone.
-std::vector<Segment> TraceFaces(unsigned corners)
+static std::vector<Segment> TraceFaces(unsigned corners)
 {
     std::vector<Segment> segments;
     for (const auto& face : CUBE_FACES) {
@@ -37,7 +39,7 @@ std::vector<Segment> TraceFaces(unsigned corners)
 }
 
 // Joins the segments into loops, and fills each loop with a fan.
-std::vector<Triangle> Triangulate(std::vector<Segment> segments)
+static std::vector<Triangle> Triangulate(std::vector<Segment> segments)
 {
     std::vector<Triangle> triangles;
     while (!segments.empty()) {
@@ -55,7 +57,7 @@ std::vector<Triangle> Triangulate(std::vector<Segment> segments)
 }
 
 // A set and its complement have the same surface. It is traced for the smaller one, which needs fewer triangles.
-std::vector<Triangle> MakeCase(unsigned corners)
+static std::vector<Triangle> MakeCase(unsigned corners)
 {
     const int count = std::popcount(corners);
     if (count < 4 || (count == 4 && corners >= 128))
@@ -65,8 +67,6 @@ std::vector<Triangle> MakeCase(unsigned corners)
         std::swap(triangle[1], triangle[2]);
     return triangles;
 }
-
-} // namespace
 
 const std::vector<Triangle>& GetTriangles(std::uint8_t corners)
 {

@@ -4,10 +4,8 @@
 
 #include <bit>
 
-namespace {
-
 // For each set of a voxel's corners, the mask of the neighbours that share at least one of them.
-constexpr std::array<std::uint32_t, 256> BuildCornerTables()
+static constexpr std::array<std::uint32_t, 256> BuildCornerTables()
 {
     std::array<std::uint32_t, 256> masks{};
     for (std::size_t bit = 0; bit < VOXEL_NEIGHBOURS.size(); ++bit) {
@@ -27,8 +25,6 @@ constexpr std::array<std::uint32_t, 256> BuildCornerTables()
     return masks;
 }
 constexpr std::array<std::uint32_t, 256> NEIGHBOURS_TOUCHING = BuildCornerTables();
-
-} // namespace
 
 // The neighbours that the voxel still holds on to.
 std::uint32_t VoxelDamageState::GetConnectivity(std::size_t index) const

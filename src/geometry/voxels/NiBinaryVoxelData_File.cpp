@@ -235,7 +235,9 @@ private:
     std::vector<bool> isInTree;
 };
 
-void GridFields(NiStream& stream, VoxelGrid& grid)
+} // namespace
+
+static void GridFields(NiStream& stream, VoxelGrid& grid)
 {
     for (int axis = 0; axis < 3; ++axis) {
         auto size = static_cast<std::uint16_t>(grid.size[axis]);
@@ -246,8 +248,6 @@ void GridFields(NiStream& stream, VoxelGrid& grid)
     stream.Values(grid.cell, grid.origin, maximum);
     stream.Check(grid.cell > 0 && grid.GetCount() <= VoxelGrid::MOST_VOXELS, BAD_VOXELS);
 }
-
-} // namespace
 
 // One bit for each inner lattice point, the lowest bit of a byte first.
 void NiBinaryVoxelData::MarkFields(NiStream& stream, Feature feature)

@@ -13,13 +13,13 @@
 
 namespace lobby_events {
 
-template <class Event = RKEvent, class... Value> void Post(std::int32_t type, Value... value)
+template <class Event = RKEvent, class... Value> static void Post(std::int32_t type, Value... value)
 {
     if (MultiplayerWindow* lobby = MultiplayerWindow::Find())
         g_kEventManager.AddEvent(NewEvent<Event>(type, nullptr, lobby, value...));
 }
 
-void PostServer(ServerRecord& server)
+static void PostServer(ServerRecord& server)
 {
     MultiplayerWindow* lobby = MultiplayerWindow::Find();
     if (!lobby)
@@ -29,13 +29,13 @@ void PostServer(ServerRecord& server)
     g_kEventManager.AddEvent(event);
 }
 
-void PostText(const char* key)
+static void PostText(const char* key)
 {
     if (const std::optional<RKString> text = MultiplayerWindow::FindText(key))
         Post<RKStringEvent>(ET_SERVER_LIST_STATE, *text);
 }
 
-void PostState(ServerList::State state)
+static void PostState(ServerList::State state)
 {
     constexpr const char* keys[] = {"Done Updating List", "Getting List", "Searching LAN", "Querying Servers"};
     PostText(keys[static_cast<int>(state)]);

@@ -21,7 +21,7 @@
 
 namespace lobby_connection {
 
-RKString ReadOption(const char* key)
+static RKString ReadOption(const char* key)
 {
     constexpr const char* section = "Multiplayer Options";
     const RKString* wide = g_kConfigMapping.GetRKStringValue(section, key);
@@ -30,19 +30,19 @@ RKString ReadOption(const char* key)
 
 // The console's chat has a network of its own, whose events are broadcast too. And a script may open the game's network
 // for something else than a match.
-bool IsFromMatch(const RKEvent& event)
+static bool IsFromMatch(const RKEvent& event)
 {
     const RKNetwork* const network = RKNetwork::GetCurrent();
     return localMachine.IsMultiplayer() && network && event.GetSource() == network;
 }
 
-void TakePlayerNumber(std::int32_t number)
+static void TakePlayerNumber(std::int32_t number)
 {
     localMachine.SetPlayerNumber(number);
     localMachine.SetUnusedClientID(PlayerSlot::GetFirstID(number));
 }
 
-void ReadCollisionSetting(const RKMessage& message)
+static void ReadCollisionSetting(const RKMessage& message)
 {
     PeerMessage::Reader stream(message);
     const bool on = stream.ReadBool();
@@ -54,7 +54,7 @@ void ReadCollisionSetting(const RKMessage& message)
 }
 
 // Null when the status is to stay: the script check has put its own reason there.
-const char* GetReasonKey(std::int32_t bootReason)
+static const char* GetReasonKey(std::int32_t bootReason)
 {
     switch (bootReason) {
     case RKNetwork::TIMED_OUT: return "Timed Out";

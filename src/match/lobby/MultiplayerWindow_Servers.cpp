@@ -16,31 +16,31 @@
 // The widgets of the server browser are globals of the lobby's script. One that is missing or None is skipped.
 namespace server_browser {
 
-template <class T> T* FindWidget(const char* global)
+template <class T> static T* FindWidget(const char* global)
 {
     return Cast<T>(PyEmbed_GetModuleValue<RKUIObject*>("Multiplayer.MultiplayerMenus", global).value_or(nullptr));
 }
 
-void Enable(const char* global, bool on)
+static void Enable(const char* global, bool on)
 {
     if (auto* button = FindWidget<RKUIObject>(global))
         on ? button->SetEnabled() : button->SetDisabled();
 }
 
-void Empty(const char* global)
+static void Empty(const char* global)
 {
     if (auto* menu = FindWidget<RKPane>(global))
         menu->KillChildren();
 }
 
-void EmptyServerColumns()
+static void EmptyServerColumns()
 {
     for (const char* column :
          {"g_pClientGamesNameMenu", "g_pClientGamesTypeMenu", "g_pClientGamesPingMenu", "g_pClientGamesPlayersMenu"})
         Empty(column);
 }
 
-void Refit(const char* global)
+static void Refit(const char* global)
 {
     const ObjRef<HXStylizedWindow> window = FindWidget<HXStylizedWindow>(global);
     if (window)
@@ -50,7 +50,7 @@ void Refit(const char* global)
 }
 
 // Shows the description, and an empty list of players.
-void ShowDetails(const RKString& description, bool canStart)
+static void ShowDetails(const RKString& description, bool canStart)
 {
     Enable("g_pClientStartButton", canStart);
     Empty("g_pClientPlayersMenu");
@@ -60,7 +60,7 @@ void ShowDetails(const RKString& description, bool canStart)
     Refit("g_pClientGameInfoWindow");
 }
 
-RKString Describe(const GameSpy::ServerSettings& settings)
+static RKString Describe(const GameSpy::ServerSettings& settings)
 {
     const auto text = [](const char* key) { return MultiplayerWindow::FindText(key).value_or(""); };
     const auto line = [&](const char* key, std::int32_t limit) {
@@ -92,6 +92,8 @@ void MultiplayerWindow::ClearCurrentServer()
 void MultiplayerWindow::RefreshServerListHandler(RKEvent* event)
 {
     using server_browser::Enable;
+    if (!event->IsNotSaved()) // only the player searches the network, and no timer of a saved game
+        return;
     if (const auto* stop = Cast<RKBoolEvent>(event); stop && stop->GetValue()) {
         if (GameSpy* listing = g_kVeldanModule.GetGameSpy())
             listing->ClearServerList();

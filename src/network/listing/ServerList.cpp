@@ -13,7 +13,7 @@ constexpr std::string_view STATUS_QUERY = "\\status\\";
 constexpr std::uint32_t BROADCAST_ADDRESS = 0xFFFFFFFF;
 
 // Empty when nothing waits, or an error did.
-std::optional<std::string> ReceiveDatagram(Socket& socket, SocketAddress& from)
+static std::optional<std::string> ReceiveDatagram(Socket& socket, SocketAddress& from)
 {
     char buffer[1499];
     const int length = socket.ReceiveFrom(buffer, sizeof buffer, from);
@@ -22,7 +22,7 @@ std::optional<std::string> ReceiveDatagram(Socket& socket, SocketAddress& from)
     return std::string(buffer, static_cast<std::size_t>(length));
 }
 
-bool IsFinal(std::string_view reply) { return reply.find(KeyValueText::FINAL) != std::string_view::npos; }
+static bool IsFinal(std::string_view reply) { return reply.find(KeyValueText::FINAL) != std::string_view::npos; }
 
 } // namespace server_list
 

@@ -9,17 +9,13 @@
 
 #include <map>
 
-namespace {
-
 // Never destroyed: static objects of other files may hold clips until after this one would be gone.
-std::map<std::string, std::weak_ptr<const AudioClip>>& LivingClips()
+static std::map<std::string, std::weak_ptr<const AudioClip>>& LivingClips()
 {
     static auto* const clips = new std::map<std::string, std::weak_ptr<const AudioClip>>;
     return *clips;
 }
-std::size_t clipBytes = 0;
-
-} // namespace
+static std::size_t clipBytes = 0;
 
 std::shared_ptr<const AudioClip> AudioClip::Load(std::string_view file, bool inSpace)
 {

@@ -15,31 +15,29 @@
 #include <utility>
 
 namespace AudioDevice {
-namespace {
-
 constexpr int SILENT_RATE = 48000;
 
-ALCdevice* device = nullptr;
-ALCcontext* context = nullptr;
-int rate = 0;
-float unitsPerMeter = 1;
+static ALCdevice* device = nullptr;
+static ALCcontext* context = nullptr;
+static int rate = 0;
+static float unitsPerMeter = 1;
 
-bool silentWanted = false;
-bool silent = false;
-LPALCRENDERSAMPLESSOFT renderSamples = nullptr;
-double renderedSince = 0;        // clock at `Open`, in seconds
-std::int64_t renderedFrames = 0; // since then
-bool mixKept = false;
-std::vector<float> mix;
+static bool silentWanted = false;
+static bool silent = false;
+static LPALCRENDERSAMPLESSOFT renderSamples = nullptr;
+static double renderedSince = 0;        // clock at `Open`, in seconds
+static std::int64_t renderedFrames = 0; // since then
+static bool mixKept = false;
+static std::vector<float> mix;
 
-int AskRate()
+static int AskRate()
 {
     ALCint value = 0;
     alcGetIntegerv(device, ALC_FREQUENCY, 1, &value);
     return value;
 }
 
-bool OpenCard(int leastRate)
+static bool OpenCard(int leastRate)
 {
     StderrCapture messages;
     device = alcOpenDevice(nullptr);
@@ -56,7 +54,7 @@ bool OpenCard(int leastRate)
     return context;
 }
 
-bool OpenSilent(int leastRate)
+static bool OpenSilent(int leastRate)
 {
     if (!alcIsExtensionPresent(nullptr, "ALC_SOFT_loopback"))
         return false;
@@ -82,7 +80,7 @@ bool OpenSilent(int leastRate)
     return silent;
 }
 
-void CloseDevice()
+static void CloseDevice()
 {
     alcMakeContextCurrent(nullptr);
     if (context)
@@ -95,7 +93,7 @@ void CloseDevice()
 }
 
 // Plays what the clock has moved on. In short steps, so that no stream runs dry after a long frame.
-void RenderSilence()
+static void RenderSilence()
 {
     const auto due = static_cast<std::int64_t>((Clock::Seconds() - renderedSince) * rate);
     static std::vector<float> unheard;
@@ -109,8 +107,6 @@ void RenderSilence()
         AudioSource::RefillStreams();
     }
 }
-
-} // namespace
 
 bool Open(int leastRate)
 {

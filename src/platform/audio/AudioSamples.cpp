@@ -7,14 +7,10 @@
 #include <algorithm>
 #include <cmath>
 
-namespace {
-
-std::int16_t ToSample(float value)
+static std::int16_t ToSample(float value)
 {
     return static_cast<std::int16_t>(std::lrint(std::clamp(value, -1.0f, 1.0f) * 32767));
 }
-
-} // namespace
 
 std::size_t AudioSamples::Append(AudioReader& reader, bool mono, std::size_t frames)
 {

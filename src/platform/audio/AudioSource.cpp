@@ -13,17 +13,17 @@
 #include <cmath>
 #include <utility>
 
-namespace {
-
 constexpr int SECONDS_AHEAD = 2;
 constexpr std::int64_t MIN_PIECE = 1024; // frames
 
 // Never destroyed: static objects of other files may hold sources until after this one would be gone.
-std::vector<AudioSource*>& LoadedSources()
+static std::vector<AudioSource*>& LoadedSources()
 {
     static auto* const sources = new std::vector<AudioSource*>;
     return *sources;
 }
+
+namespace {
 
 // A handle that was given up while it was heard. Stopped at once it would end with a click. So its gain is set to 0,
 // which the mixer does gradually over its next period, and it is stopped after that.
@@ -43,15 +43,18 @@ struct FadingHandle {
             AudioDevice::DeleteHandle(handle);
     }
 };
+
+} // namespace
+
 constexpr double FADE_TIME = 0.05; // longer than any mixer's period
 
-std::vector<FadingHandle>& FadingHandles()
+static std::vector<FadingHandle>& FadingHandles()
 {
     static auto* const handles = new std::vector<FadingHandle>;
     return *handles;
 }
 
-template <class Match> void StopFading(Match match)
+template <class Match> static void StopFading(Match match)
 {
     std::erase_if(FadingHandles(), [&match](const FadingHandle& fading) {
         const bool isOver = match(fading);
@@ -60,8 +63,6 @@ template <class Match> void StopFading(Match match)
         return isOver;
     });
 }
-
-} // namespace
 
 AudioSource::AudioSource() = default;
 AudioSource::~AudioSource() { Unload(); }

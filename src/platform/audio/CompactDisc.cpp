@@ -5,12 +5,8 @@
 
 #include <algorithm>
 
-namespace {
-
-int discVolume = CompactDisc::FULL_VOLUME;
-CompactDisc* discInDrive = nullptr;
-
-} // namespace
+static int discVolume = CompactDisc::FULL_VOLUME;
+static CompactDisc* discInDrive = nullptr;
 
 std::unique_ptr<CompactDisc> CompactDisc::Open(std::string_view folder)
 {

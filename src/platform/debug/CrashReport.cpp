@@ -28,15 +28,15 @@ namespace crash_report {
 constexpr int SIGNALS[] = {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT};
 constexpr std::size_t STACK_SIZE = 1 << 20; // what overflows has no stack left to write a report with
 
-struct sigaction previous[std::size(SIGNALS)];
-stack_t previousStack;
-void* ownStack;
-char executable[4096];
-char fileName[4096];
-backtrace_state* symbols;
-int file = -1;
+static struct sigaction previous[std::size(SIGNALS)];
+static stack_t previousStack;
+static void* ownStack;
+static char executable[4096];
+static char fileName[4096];
+static backtrace_state* symbols;
+static int file = -1;
 
-[[gnu::format(printf, 1, 2)]] void Print(const char* format, ...)
+[[gnu::format(printf, 1, 2)]] static void Print(const char* format, ...)
 {
     char line[1024 + 1];
     va_list arguments;
@@ -49,12 +49,12 @@ int file = -1;
 
 // -- Work that may crash itself ---------------------------------------------------------------------------------------
 
-sigjmp_buf* wayOut;
+static sigjmp_buf* wayOut;
 
-void Leave(int) { siglongjmp(*wayOut, 1); }
+static void Leave(int) { siglongjmp(*wayOut, 1); }
 
 // Does some work of the report. False when it crashed or took too long: what it needs is what broke the program.
-template <class Work> bool Try(unsigned seconds, Work work)
+template <class Work> static bool Try(unsigned seconds, Work work)
 {
     sigjmp_buf here;
     sigjmp_buf* const before = std::exchange(wayOut, &here);
@@ -75,7 +75,7 @@ struct Exception {
     const char* name;
 };
 
-Exception FloatingPointException(int kind)
+static Exception FloatingPointException(int kind)
 {
     switch (kind) {
     case FPE_INTDIV: return {0xC0000094, "INT_DIVIDE_BY_ZERO"};
@@ -90,7 +90,7 @@ Exception FloatingPointException(int kind)
     }
 }
 
-Exception NameException(const siginfo_t& info, const mcontext_t& registers)
+static Exception NameException(const siginfo_t& info, const mcontext_t& registers)
 {
     // Around the stack pointer there is always memory, unless the stack has come to its end.
     const auto stackPointer = static_cast<std::uint64_t>(registers.gregs[REG_RSP]);
@@ -117,7 +117,7 @@ struct Place {
     std::uintptr_t offset = 0;
 };
 
-int FindInModule(dl_phdr_info* module, std::size_t, void* data)
+static int FindInModule(dl_phdr_info* module, std::size_t, void* data)
 {
     Place& place = *static_cast<Place*>(data);
     unsigned section = 0;
@@ -135,7 +135,7 @@ int FindInModule(dl_phdr_info* module, std::size_t, void* data)
     return 0;
 }
 
-Place Find(std::uintptr_t address)
+static Place Find(std::uintptr_t address)
 {
     Place place{address};
     dl_iterate_phdr(FindInModule, &place);
@@ -167,7 +167,7 @@ struct Stack {
     bool IsKept(std::size_t i) const { return i < FIRST || i + LAST >= count; }
 };
 
-_Unwind_Reason_Code AddFrame(_Unwind_Context* context, void* data)
+static _Unwind_Reason_Code AddFrame(_Unwind_Context* context, void* data)
 {
     Stack& stack = *static_cast<Stack*>(data);
     int exact = 0;
@@ -178,7 +178,7 @@ _Unwind_Reason_Code AddFrame(_Unwind_Context* context, void* data)
     return _URC_NO_REASON;
 }
 
-const Stack& WalkStack(ucontext_t& context)
+static const Stack& WalkStack(ucontext_t& context)
 {
     static Stack stack;
     greg_t(&registers)[NGREG] = context.uc_mcontext.gregs;
@@ -197,7 +197,7 @@ const Stack& WalkStack(ucontext_t& context)
     return stack;
 }
 
-template <class PrintFrame> void PrintStack(const Stack& stack, PrintFrame print)
+template <class PrintFrame> static void PrintStack(const Stack& stack, PrintFrame print)
 {
     for (std::size_t i = 0; i < stack.count; ++i) {
         if (stack.IsKept(i))
@@ -211,7 +211,7 @@ template <class PrintFrame> void PrintStack(const Stack& stack, PrintFrame print
 
 // A readable name. That takes memory from a heap that may be broken, or locked for good: after the first failure names
 // stay as the linker knows them.
-const char* Demangle(const char* name)
+static const char* Demangle(const char* name)
 {
     static bool heapWorks = true;
     const char* readable = nullptr;
@@ -227,16 +227,16 @@ struct NamedFrame {
     bool hasLine = false;
 };
 
-void IgnoreError(void*, const char*, int) {}
+static void IgnoreError(void*, const char*, int) {}
 
-void SetSymbol(void* data, std::uintptr_t, const char* name, std::uintptr_t address, std::uintptr_t)
+static void SetSymbol(void* data, std::uintptr_t, const char* name, std::uintptr_t address, std::uintptr_t)
 {
     NamedFrame& named = *static_cast<NamedFrame*>(data);
     named.symbol = name;
     named.symbolAddress = address;
 }
 
-void PrintName(const NamedFrame& named, const char* function, const char* source, int line)
+static void PrintName(const NamedFrame& named, const char* function, const char* source, int line)
 {
     char place[512] = "Line Info Not Available";
     if (source)
@@ -251,7 +251,7 @@ void PrintName(const NamedFrame& named, const char* function, const char* source
 }
 
 // Called for each function that was inlined into this one, the innermost first, then for the function itself.
-int PrintLine(void* data, std::uintptr_t, const char* source, int line, const char* function)
+static int PrintLine(void* data, std::uintptr_t, const char* source, int line, const char* function)
 {
     NamedFrame& named = *static_cast<NamedFrame*>(data);
     if (!source || !(function || named.symbol))
@@ -261,7 +261,7 @@ int PrintLine(void* data, std::uintptr_t, const char* source, int line, const ch
     return 0;
 }
 
-void PrintWithNames(const Frame& frame)
+static void PrintWithNames(const Frame& frame)
 {
     NamedFrame named{frame};
     const std::uintptr_t instruction = frame.address - frame.isCall;
@@ -280,7 +280,7 @@ void PrintWithNames(const Frame& frame)
 
 // -- The report -------------------------------------------------------------------------------------------------------
 
-void PrintRegisters(const mcontext_t& context)
+static void PrintRegisters(const mcontext_t& context)
 {
     constexpr struct {
         const char* name;
@@ -300,7 +300,7 @@ void PrintRegisters(const mcontext_t& context)
     Print("Flags:%08llX\n", registers[REG_EFL]);
 }
 
-void PrintPlainStack(const Stack& stack)
+static void PrintPlainStack(const Stack& stack)
 {
     Print("Couldn't initialize symbol reader, no symbol info available\n");
     Print("\nCall stack:\n%-16s  %-16s  %-21s  Module\n", "Address", "Frame", "Logical addr");
@@ -312,13 +312,13 @@ void PrintPlainStack(const Stack& stack)
 }
 
 // Unlike ctime, ctime_r does not allocate once tzset has run: the crash may have left the heap locked.
-void PrintTime(const char* label, std::time_t time)
+static void PrintTime(const char* label, std::time_t time)
 {
     char text[32];
     Print("%s: %s", label, ctime_r(&time, text));
 }
 
-void WriteReport(const siginfo_t& info, ucontext_t& context)
+static void WriteReport(const siginfo_t& info, ucontext_t& context)
 {
     const Exception exception = NameException(info, context.uc_mcontext);
     const Place place = Find(static_cast<std::uintptr_t>(context.uc_mcontext.gregs[REG_RIP]));
@@ -339,7 +339,7 @@ void WriteReport(const siginfo_t& info, ucontext_t& context)
 }
 
 // Runs in a forked process and gives it half a minute.
-void WriteInCopy(const siginfo_t& info, ucontext_t& context)
+static void WriteInCopy(const siginfo_t& info, ucontext_t& context)
 {
     const pid_t copy = _Fork();
     if (copy == 0) {
@@ -359,13 +359,13 @@ void WriteInCopy(const siginfo_t& info, ucontext_t& context)
     }
 }
 
-void RestoreHandlers()
+static void RestoreHandlers()
 {
     for (std::size_t i = 0; i < std::size(SIGNALS); ++i)
         sigaction(SIGNALS[i], &previous[i], nullptr);
 }
 
-void Handle(int signal, siginfo_t* info, void* context)
+static void Handle(int signal, siginfo_t* info, void* context)
 {
     static std::atomic_flag busy;
     while (busy.test_and_set())
@@ -385,7 +385,7 @@ void Handle(int signal, siginfo_t* info, void* context)
 }
 
 // "game.exe" -> "game.RPT"; without an ending of at least three letters it is appended.
-void SetFileName()
+static void SetFileName()
 {
     const std::string path = ExecutablePath();
     const std::size_t dot = path.rfind('.');

@@ -12,7 +12,7 @@
 namespace file_access {
 
 // Where a replacement has to go: a link stays, what it points to is replaced.
-std::string FollowLink(const std::string& diskPath)
+static std::string FollowLink(const std::string& diskPath)
 {
     char* real = realpath(diskPath.c_str(), nullptr);
     if (!real)
@@ -23,7 +23,7 @@ std::string FollowLink(const std::string& diskPath)
 }
 
 // An unused name beside the target, open for writing with the rights of the file that it shall replace.
-int CreateBeside(const std::string& target, std::string& temporary)
+static int CreateBeside(const std::string& target, std::string& temporary)
 {
     struct stat old;
     const bool exists = stat(target.c_str(), &old) == 0;

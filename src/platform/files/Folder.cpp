@@ -20,8 +20,8 @@ struct Place {
 };
 
 // `above` are the folders that led here: a link may lead back to one of them.
-void CollectFiles(const std::string& folder, const std::string& prefix, std::string_view pattern,
-                  std::vector<Place>& above, std::vector<std::string>& files)
+static void CollectFiles(const std::string& folder, const std::string& prefix, std::string_view pattern,
+                         std::vector<Place>& above, std::vector<std::string>& files)
 {
     const FolderListing listing = ListFolder(folder);
     const Place here{listing.device, listing.number};

@@ -13,17 +13,17 @@ struct Place {
     std::size_t value = std::string_view::npos, end = 0;
 };
 
-bool Matches(std::string_view inFile, std::string_view wanted)
+static bool Matches(std::string_view inFile, std::string_view wanted)
 {
     return SameFileName(inFile, wanted.substr(0, inFile.size()));
 }
 
-std::size_t Skip(std::string_view text, std::string_view characters, std::size_t from)
+static std::size_t Skip(std::string_view text, std::string_view characters, std::size_t from)
 {
     return std::min(text.find_first_not_of(characters, from), text.size());
 }
 
-Place Find(std::string_view text, std::string_view section, std::string_view name)
+static Place Find(std::string_view text, std::string_view section, std::string_view name)
 {
     Place place;
     std::size_t at = 0;

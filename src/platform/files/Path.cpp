@@ -12,7 +12,7 @@
 
 namespace path_search {
 
-bool Exists(const std::string& diskPath)
+static bool Exists(const std::string& diskPath)
 {
     struct stat status;
     return lstat(diskPath.c_str(), &status) == 0;
@@ -23,11 +23,11 @@ struct KnownFolder {
     std::vector<std::string> names;
 };
 
-std::int64_t Nanoseconds(const timespec& time) { return time.tv_sec * 1000000000 + time.tv_nsec; }
+static std::int64_t Nanoseconds(const timespec& time) { return time.tv_sec * 1000000000 + time.tv_nsec; }
 
 // The names in a folder, sorted. They are kept as long as the folder says that nothing has changed: content spells
 // thousands of names in its own way, and reading a large folder for each would take most of the loading time.
-const std::vector<std::string>& NamesIn(const std::string& diskFolder)
+static const std::vector<std::string>& NamesIn(const std::string& diskFolder)
 {
     static std::map<std::pair<dev_t, ino_t>, KnownFolder> knownFolders;
     static const std::vector<std::string> none;
@@ -53,7 +53,7 @@ const std::vector<std::string>& NamesIn(const std::string& diskFolder)
 }
 
 // The first name in byte order that differs from `part` in case only; "" when the folder has none.
-std::string FindInAnyCase(const std::string& diskFolder, std::string_view part)
+static std::string FindInAnyCase(const std::string& diskFolder, std::string_view part)
 {
     const std::size_t length = ToUtf8(part).size(); // the same in every case
     for (const std::string& diskName : NamesIn(diskFolder)) {

@@ -5,18 +5,18 @@
 
 namespace joysticks {
 
-SDL_Joystick* devices[Joystick::SLOTS];
-std::optional<JoystickState> played[Joystick::SLOTS];
-bool focus = true;
+static SDL_Joystick* devices[Joystick::SLOTS];
+static std::optional<JoystickState> played[Joystick::SLOTS];
+static bool focus = true;
 
-bool IsOpen(SDL_JoystickID id)
+static bool IsOpen(SDL_JoystickID id)
 {
     return std::any_of(std::begin(devices), std::end(devices),
                        [id](SDL_Joystick* device) { return device && SDL_JoystickInstanceID(device) == id; });
 }
 
 // In eight directions clockwise from ahead.
-std::int32_t HatDegrees(Uint8 hat)
+static std::int32_t HatDegrees(Uint8 hat)
 {
     constexpr Uint8 clockwise[] = {SDL_HAT_UP,   SDL_HAT_RIGHTUP,  SDL_HAT_RIGHT, SDL_HAT_RIGHTDOWN,
                                    SDL_HAT_DOWN, SDL_HAT_LEFTDOWN, SDL_HAT_LEFT,  SDL_HAT_LEFTUP};
@@ -24,7 +24,7 @@ std::int32_t HatDegrees(Uint8 hat)
     return found == std::end(clockwise) ? -1 : static_cast<std::int32_t>(found - clockwise) * 4500;
 }
 
-JoystickState ReadDevice(SDL_Joystick* device)
+static JoystickState ReadDevice(SDL_Joystick* device)
 {
     JoystickState state;
     const int axes = std::min<int>(SDL_JoystickNumAxes(device), JoystickState::AXES);

@@ -12,12 +12,8 @@ extern "C" {
 
 #include <algorithm>
 
-namespace {
-
 constexpr double LONGEST = 24 * 3600;  // seconds
 constexpr int SMALL_FRAME = 640 * 480; // pixels
-
-} // namespace
 
 struct MovieTrack::State {
     AVFormatContext* file = nullptr;

@@ -18,7 +18,7 @@
 
 #include <algorithm>
 
-static constexpr const char *LIMIT_SECTION = "General Options", *LIMIT_KEY = "Lines in Mission Log";
+constexpr const char *LIMIT_SECTION = "General Options", *LIMIT_KEY = "Lines in Mission Log";
 
 ClassHandlers HXMissionLog::Handlers()
 {

@@ -13,7 +13,7 @@
 #include "widgets/HXButton.h"
 #include "widgets/HXFileMenu.h"
 
-static constexpr std::int32_t NAME_FIELD = 1; // its position in the top area
+constexpr std::int32_t NAME_FIELD = 1; // its position in the top area
 
 // A press anywhere in the top area moves the focus to the name field.
 static void HandleSaveNameMouse(RKObject* receiver, RKEvent* event)
@@ -84,11 +84,13 @@ void HXSaveDialog::HandleFileSelection(RKEvent* event)
 void HXSaveDialog::HandleSaveButton(RKEvent* event)
 {
     const HXFileMenu* menu = GetFileMenu();
-    if (const RKParagraph* field = GetNameField(); menu && field) {
+    if (const RKParagraph* field = GetNameField(); menu && field && !isLoaded) {
         const std::string name = field->GetLength() > 0 ? field->GetString().GetCString() : "UntitledSave";
         const TopWindow* top = TopWindow::GetTopWindow();
         MainWindow* options = top ? top->FindMainWindow(MWT_OPTIONS) : nullptr;
-        g_kEventManager.AddEvent(NewEvent<RKStringEvent>(ET_HX_SAVE_DIALOG_SAVE, this, options, menu->GetPath(name)));
+        RKEvent* request = NewEvent<RKStringEvent>(ET_HX_SAVE_DIALOG_SAVE, this, options, menu->GetPath(name));
+        request->SetNotSaved(true); // which tells it from one that a saved game sends
+        g_kEventManager.AddEvent(request);
     }
     if (menu)
         EnableButton(DELETE_BUTTON, false);

@@ -37,26 +37,29 @@ bool BackgroundEditor::BackgroundEditorMode::CanSelect(const ObjectClass& object
 
 namespace backdrop_commands {
 
-void FaceCamera(BackdropSphere& backdrop)
+static void FaceCamera(BackdropSphere& backdrop)
 {
     if (const CameraObjectClass* camera = Editor::GetCamera())
         backdrop.AlignToVectors(camera->GetWorldForward(), camera->GetWorldUp());
 }
 
-void AddPolygons(BackdropSphere& backdrop, std::int64_t tenths)
+static void AddPolygons(BackdropSphere& backdrop, std::int64_t tenths)
 {
     const std::int64_t count = backdrop.GetTargetPolyCount();
     backdrop.SetTargetPolyCount(
         static_cast<std::int32_t>(std::clamp<std::int64_t>(count + tenths * (count / 10), 0, INT32_MAX)));
 }
 
-void Widen(BackdropSphere& backdrop, float factor)
+static void Widen(BackdropSphere& backdrop, float factor)
 {
     backdrop.SetHorizontalSpan(backdrop.GetHorizontalSpan() * factor);
 }
-void Heighten(BackdropSphere& backdrop, float factor) { backdrop.SetVerticalSpan(backdrop.GetVerticalSpan() * factor); }
+static void Heighten(BackdropSphere& backdrop, float factor)
+{
+    backdrop.SetVerticalSpan(backdrop.GetVerticalSpan() * factor);
+}
 
-void AddTiles(BackdropSphere& backdrop, float more)
+static void AddTiles(BackdropSphere& backdrop, float more)
 {
     const float tiles = backdrop.GetTextureHTile() + more;
     if (tiles <= 0)
@@ -66,7 +69,7 @@ void AddTiles(BackdropSphere& backdrop, float more)
 }
 
 // Applies a change to the selected backdrop.
-void Change(const Editor& editor, void (*change)(BackdropSphere&))
+static void Change(const Editor& editor, void (*change)(BackdropSphere&))
 {
     if (auto* backdrop = Cast<BackdropSphere>(editor.GetSelected())) {
         change(*backdrop);

@@ -21,8 +21,8 @@ constexpr std::int32_t DONE = 8; // of a light or a waypoint; below it, the "-" 
 constexpr std::int32_t APPLY_FIELD = 0, FIELD_DONE = 1;
 constexpr float ROW_HEIGHT = 1.4f; // in lines of text, so that a button fits
 
-std::string Tenths(float value) { return Format("%1.1f", double{value}); }
-std::string Decimal(float value) { return Format("%f", double{value}); }
+static std::string Tenths(float value) { return Format("%1.1f", double{value}); }
+static std::string Decimal(float value) { return Format("%f", double{value}); }
 
 } // namespace placement_forms
 

@@ -27,20 +27,23 @@
 namespace {
 
 using PowerGroup = std::array<PoweredSubsystem*, 3>; // null for members that the ship lacks
+
+} // namespace
+
 constexpr std::int32_t SCALE_LINES = 12;
 
-PowerGroup GetWeaponsGroup(const ShipClass& ship)
+static PowerGroup GetWeaponsGroup(const ShipClass& ship)
 {
     return {ship.GetPhaserSystem<WeaponSystem>(), ship.GetTorpedoSystem<WeaponSystem>(),
             ship.GetPulseWeaponSystem<WeaponSystem>()};
 }
 
-PowerGroup GetEnginesGroup(const ShipClass& ship)
+static PowerGroup GetEnginesGroup(const ShipClass& ship)
 {
     return {ship.GetImpulseEngineSubsystem(), ship.GetWarpEngineSubsystem()};
 }
 
-PowerGroup GetPowerGroupOf(PoweredSubsystem& subsystem)
+static PowerGroup GetPowerGroupOf(PoweredSubsystem& subsystem)
 {
     const ShipClass* ship = subsystem.GetParentShip();
     if (ship && Cast<WeaponSystem>(&subsystem))
@@ -51,7 +54,7 @@ PowerGroup GetPowerGroupOf(PoweredSubsystem& subsystem)
 }
 
 // The mean of what the members want, or 0 when all of them are off.
-float GetPowerSetting(const PowerGroup& group)
+static float GetPowerSetting(const PowerGroup& group)
 {
     float sum = 0, members = 0;
     bool isAnyOn = false;
@@ -64,13 +67,11 @@ float GetPowerSetting(const PowerGroup& group)
     return isAnyOn ? sum / members : 0;
 }
 
-void SendPowerChanged(PoweredSubsystem& subsystem)
+static void SendPowerChanged(PoweredSubsystem& subsystem)
 {
     g_kEventManager.AddEvent(NewEvent<RKFloatEvent>(ET_SUBSYSTEM_POWER_CHANGED, &subsystem, subsystem.GetParentShip(),
                                                     subsystem.GetPowerPercentageWanted()));
 }
-
-} // namespace
 
 ObjRef<EngPowerCtrl> EngPowerCtrl::current;
 

@@ -24,7 +24,7 @@
 #include "world/cameras/CameraObjectClass.h"
 #include "world/sets/SetManager.h"
 
-static constexpr std::int32_t FIRST_NOISE = 200, LAST_NOISE = 202; // icons of the group "System"
+constexpr std::int32_t FIRST_NOISE = 200, LAST_NOISE = 202; // icons of the group "System"
 
 MapWindow::MapWindow() : MainWindow(MWT_TACTICAL_MAP, 1, 1)
 {

@@ -8,12 +8,12 @@
 #include <numbers>
 
 namespace OrientationFigure {
-namespace {
-
 constexpr int STATIONS = 32; // around each ring
 constexpr NiPoint3 RIGHT{1, 0, 0}, FORWARD{0, 1, 0}, UP{0, 0, 1};
 // The rings' cross-section is an equilateral triangle: from its centre to a corner, to a side, and half a side.
 constexpr float TO_CORNER = 1.25f, TO_SIDE = 0.625f, HALF_SIDE = 1.0825f;
+
+namespace {
 
 struct Station {
     // The ring lies in the plane of the bow and `side`.
@@ -49,7 +49,9 @@ struct Mesh {
     std::vector<NiTriangle> triangles;
 };
 
-NiTriShape* CreateRing(bool isPitchRing)
+} // namespace
+
+static NiTriShape* CreateRing(bool isPitchRing)
 {
     Mesh mesh;
     for (int i = 0; i < STATIONS; ++i) {
@@ -69,7 +71,7 @@ NiTriShape* CreateRing(bool isPitchRing)
 }
 
 // Three-sided spikes that point inward from the heading ring, the longest at the four quarters.
-NiTriShape* CreateTicks()
+static NiTriShape* CreateTicks()
 {
     Mesh mesh;
     for (int i = 0; i < STATIONS; ++i) {
@@ -87,7 +89,7 @@ NiTriShape* CreateTicks()
     return mesh.Finish();
 }
 
-NiTriShape* CreateDisc()
+static NiTriShape* CreateDisc()
 {
     constexpr NiColorA grey{0.375f, 0.375f, 0.375f, 0.5f};
     Mesh mesh;
@@ -103,8 +105,6 @@ NiTriShape* CreateDisc()
     disc->AttachProperty(new NiZBufferProperty(true, false));
     return disc;
 }
-
-} // namespace
 
 NiPointer<NiNode> Create()
 {

@@ -50,13 +50,13 @@ private:
     float range;
 };
 
-bool IsAsteroid(const DamageableObject& object)
+static bool IsAsteroid(const DamageableObject& object)
 {
     return object.GetModelName() && std::strstr(object.GetModelName(), "Asteroid");
 }
 
 // Nothing for an object that the radar does not show.
-std::optional<RadarBlip::Number> ChooseIcon(BaseObjectClass& object, const SensorSubsystem& sensors)
+static std::optional<RadarBlip::Number> ChooseIcon(BaseObjectClass& object, const SensorSubsystem& sensors)
 {
     if (const auto* ship = Cast<ShipClass>(&object)) {
         if (!sensors.IsObjectVisible(ship))
@@ -70,7 +70,7 @@ std::optional<RadarBlip::Number> ChooseIcon(BaseObjectClass& object, const Senso
 }
 
 // Blips are reused by their position in the pane. Null if a script has put something else there.
-RadarBlip* TakeBlip(RKPane& pane, std::int32_t position, RadarBlip::Number number, std::int32_t objectID)
+static RadarBlip* TakeBlip(RKPane& pane, std::int32_t position, RadarBlip::Number number, std::int32_t objectID)
 {
     if (position == pane.GetTrueNumChildren())
         pane.RKPane::InsertChild(position, new RadarBlip(WidgetIcons::GetGroupName(), number, objectID), 0, 0, false);
@@ -82,7 +82,7 @@ RadarBlip* TakeBlip(RKPane& pane, std::int32_t position, RadarBlip::Number numbe
     return blip;
 }
 
-void ColorBlip(RadarBlip& blip, ObjectClass& object, const ShipClass& player, float brightness)
+static void ColorBlip(RadarBlip& blip, ObjectClass& object, const ShipClass& player, float brightness)
 {
     const auto* torpedo = blip.GetIconNum() == RadarBlip::ROUND ? Cast<Torpedo>(&object) : nullptr;
     const bool isIncoming = torpedo && torpedo->GetTargetID() == player.GetObjID();

@@ -9,7 +9,7 @@
 #include "ships/ShipClass.h"
 #include "widgets/HXFillGauge.h"
 
-static constexpr const char* SHIP_DISPLAY_SCRIPT = "Tactical.Interface.ShipDisplay";
+constexpr const char* SHIP_DISPLAY_SCRIPT = "Tactical.Interface.ShipDisplay";
 
 ClassHandlers ShipDisplay::Handlers()
 {

@@ -19,9 +19,9 @@ namespace weapons_control {
 
 constexpr std::int32_t USABLE = RKUIO_ENABLED | RKUIO_VISIBLE;
 
-float GetGap() { return g_kIconManager.ToScreenHeight(2); }
+static float GetGap() { return g_kIconManager.ToScreenHeight(2); }
 
-float GetPaneWidth()
+static float GetPaneWidth()
 {
     constexpr float widest = 0.25f; // also when the constant is missing
     static LayoutConstant width("WEAPONS_CTRL_PANE_WIDTH", LayoutConstant::WITH_ICONS);
@@ -29,7 +29,7 @@ float GetPaneWidth()
 }
 
 // Puts a row below the others of the pane, which grows by it unless the row is hidden.
-void AddRow(RKPane& pane, RKUIObject* row)
+static void AddRow(RKPane& pane, RKUIObject* row)
 {
     const float top = pane.GetHeight() > 0 ? pane.GetHeight() + GetGap() : 0;
     pane.AddChild(row, TAC_WEAPONS_CTRL_INDENT_HORIZ, top, false);
@@ -37,7 +37,7 @@ void AddRow(RKPane& pane, RKUIObject* row)
         pane.Resize(pane.GetWidth(), row->GetBottom(), false);
 }
 
-RKParagraph* NewHeader(const RKString& text)
+static RKParagraph* NewHeader(const RKString& text)
 {
     constexpr float fontSize = 5; // the scripts register a font of this size that suits each screen
     const RKFontGroup* font = g_kFontManager.GetDefaultFont();
@@ -48,8 +48,8 @@ RKParagraph* NewHeader(const RKString& text)
 }
 
 // Every state sends the panel the same event.
-HXToggle* NewToggle(RKEventHandlerObject& panel, const char* captionKey, std::int32_t eventType,
-                    const std::vector<RKString>& values, const LevelColors& colors)
+static HXToggle* NewToggle(RKEventHandlerObject& panel, const char* captionKey, std::int32_t eventType,
+                           const std::vector<RKString>& values, const LevelColors& colors)
 {
     HXToggle::States states;
     for (std::size_t i = 0; i < values.size() && i < states.size(); ++i)
@@ -67,7 +67,7 @@ HXToggle* NewToggle(RKEventHandlerObject& panel, const char* captionKey, std::in
 }
 
 // A header begins where the caption of the toggle below it does.
-void AlignHeader(RKUIObject& header, const HXToggle& toggle)
+static void AlignHeader(RKUIObject& header, const HXToggle& toggle)
 {
     header.SetPosition(toggle.GetText()->GetScreenOffset().x, header.GetTop(), false);
 }

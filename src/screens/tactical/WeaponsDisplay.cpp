@@ -32,14 +32,15 @@ struct ShownWeapon {
     TacticalControlWindow::WeaponSet bit; // empty if the control window does not record this weapon
 };
 
-const NiColorA& GetChargeColor(const EnergyWeapon& weapon)
+static const NiColorA& GetChargeColor(const EnergyWeapon& weapon)
 {
     const float charge = weapon.GetChargePercentage();
     return charge > 0 && weapon.IsDisabled() ? DISABLED_COLOR : GetConditionColor(charge);
 }
 
 // A loaded tube is bright only when it bears on the target. Without one it can fire straight ahead.
-NiColorA GetTubeColor(const TorpedoTube& tube, const TorpedoSystem& system, const std::optional<NiPoint3>& aimPoint)
+static NiColorA GetTubeColor(const TorpedoTube& tube, const TorpedoSystem& system,
+                             const std::optional<NiPoint3>& aimPoint)
 {
     constexpr float dimmed = 0.4f;
     if (tube.GetCondition() <= 0)
@@ -54,14 +55,14 @@ NiColorA GetTubeColor(const TorpedoTube& tube, const TorpedoSystem& system, cons
 }
 
 // In world space; nothing without a target.
-std::optional<NiPoint3> GetAimPoint(ShipClass& ship)
+static std::optional<NiPoint3> GetAimPoint(ShipClass& ship)
 {
     const ObjectClass* const target = ship.GetTarget();
     return target ? std::optional(target->GetNode()->GetWorld().Apply(ship.GetTargetOffsetRK())) : std::nullopt;
 }
 
 // Whether that point of the target is within the weapon's arc and its range.
-bool BearsOn(EnergyWeapon& weapon, ObjectClass& target, const NiPoint3& worldPoint)
+static bool BearsOn(EnergyWeapon& weapon, ObjectClass& target, const NiPoint3& worldPoint)
 {
     if (const auto* bank = Cast<PhaserBank>(&weapon))
         return bank->CanHit(worldPoint);

@@ -21,7 +21,7 @@
 #include <cstdio>
 #include <numbers>
 
-static constexpr NiColorA CROSSHAIR_GREEN{0, 1, 0.3f, 0.75f};
+constexpr NiColorA CROSSHAIR_GREEN{0, 1, 0.3f, 0.75f};
 
 PlayerReticleWindow::PlayerReticleWindow()
 {

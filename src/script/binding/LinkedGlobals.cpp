@@ -12,33 +12,35 @@
 #include <unordered_map>
 #include <vector>
 
-namespace {
+static std::vector<const LinkedGlobal*> linkedGlobals; // in the order in which they were added
+static std::unordered_map<std::string_view, const LinkedGlobal*> globalsByName;
 
-std::vector<const LinkedGlobal*> linkedGlobals; // in the order in which they were added
-std::unordered_map<std::string_view, const LinkedGlobal*> globalsByName;
+namespace {
 
 struct GlobalsObject {
     PyObject_HEAD
     bool shadows;
 };
 
-const LinkedGlobal* FindByName(std::string_view name)
+} // namespace
+
+static const LinkedGlobal* FindByName(std::string_view name)
 {
     const auto found = globalsByName.find(name);
     return found == globalsByName.end() ? nullptr : found->second;
 }
 
-const LinkedGlobal* FindGlobal(PyObject* name) { return FindByName(ScriptConvert::Utf8Of(name)); }
+static const LinkedGlobal* FindGlobal(PyObject* name) { return FindByName(ScriptConvert::Utf8Of(name)); }
 
-bool IsObject(const LinkedGlobal& global) { return global.type.type && !global.isPointer && !global.copy; }
+static bool IsObject(const LinkedGlobal& global) { return global.type.type && !global.isPointer && !global.copy; }
 
 // What a variable is called where scripts give it the wrong kind of value.
-const char* TypeNameOf(const LinkedGlobal& global)
+static const char* TypeNameOf(const LinkedGlobal& global)
 {
     return global.typeName ? global.typeName : global.type.kind == ScriptKind::FLOAT ? "float" : "int";
 }
 
-PyObject* ReadGlobal(const LinkedGlobal& global, bool shadows)
+static PyObject* ReadGlobal(const LinkedGlobal& global, bool shadows)
 {
     if (global.type.kind == ScriptKind::FLOAT)
         return PyFloat_FromDouble(*static_cast<const float*>(global.variable));
@@ -55,7 +57,7 @@ PyObject* ReadGlobal(const LinkedGlobal& global, bool shadows)
     return shadows ? Shadows::NewShadow(object, *global.type.type) : Shadows::NewPointerText(object, *global.type.type);
 }
 
-PyObject* GetGlobalAttribute(PyObject* self, PyObject* name)
+static PyObject* GetGlobalAttribute(PyObject* self, PyObject* name)
 {
     if (const LinkedGlobal* global = FindGlobal(name))
         return ReadGlobal(*global, reinterpret_cast<GlobalsObject*>(self)->shadows);
@@ -65,7 +67,7 @@ PyObject* GetGlobalAttribute(PyObject* self, PyObject* name)
     return nullptr;
 }
 
-int SetGlobalAttribute(PyObject*, PyObject* name, PyObject* given)
+static int SetGlobalAttribute(PyObject*, PyObject* name, PyObject* given)
 {
     const LinkedGlobal* global = FindGlobal(name);
     if (!global || !given) {
@@ -94,9 +96,9 @@ int SetGlobalAttribute(PyObject*, PyObject* name, PyObject* given)
     return 0;
 }
 
-PyObject* ReprGlobals(PyObject*) { return PyUnicode_FromString("<Global variables>"); }
+static PyObject* ReprGlobals(PyObject*) { return PyUnicode_FromString("<Global variables>"); }
 
-PyObject* PrintGlobals(PyObject*)
+static PyObject* PrintGlobals(PyObject*)
 {
     std::string names;
     for (std::size_t i = linkedGlobals.size(); i-- > 0;)
@@ -105,15 +107,13 @@ PyObject* PrintGlobals(PyObject*)
 }
 
 // What the interpreter asks when a module has no such name.
-PyObject* GetModuleAttribute(PyObject*, PyObject* name)
+static PyObject* GetModuleAttribute(PyObject*, PyObject* name)
 {
     if (const LinkedGlobal* global = FindGlobal(name))
         return ReadGlobal(*global, true);
     PyErr_Format(PyExc_AttributeError, "module 'App' has no attribute '%U'", name);
     return nullptr;
 }
-
-} // namespace
 
 void Bindings::AddLinkedGlobals(std::initializer_list<LinkedGlobal> globals)
 {

@@ -25,9 +25,12 @@ struct Tables {
     std::vector<std::pair<const char*, std::int32_t>> numbers;
     std::vector<std::pair<const char*, double>> reals;
 };
-Tables scriptTables;
 
-void EnterType(const NiRTTI* type)
+} // namespace
+
+static Tables scriptTables;
+
+static void EnterType(const NiRTTI* type)
 {
     for (; type && scriptTables.types.emplace(type->name, type).second; type = type->base)
         if (type->secondBase)
@@ -35,7 +38,7 @@ void EnterType(const NiRTTI* type)
 }
 
 // Scripts pass on objects of classes that have no table.
-void EnterTypes(std::span<const ScriptFunction> functions)
+static void EnterTypes(std::span<const ScriptFunction> functions)
 {
     for (const ScriptFunction& line : functions)
         for (int i = 0; line.types && i <= line.count; ++i)
@@ -45,7 +48,7 @@ void EnterTypes(std::span<const ScriptFunction> functions)
 }
 
 // Steals the reference. False when there is none.
-bool Put(PyObject* names, const std::string& name, PyObject* value)
+static bool Put(PyObject* names, const std::string& name, PyObject* value)
 {
     const bool ok = value && PyDict_SetItemString(names, name.c_str(), value) == 0;
     Py_XDECREF(value);
@@ -54,22 +57,22 @@ bool Put(PyObject* names, const std::string& name, PyObject* value)
 
 // -- Functions that every class gets automatically --------------------------------------------------------------------
 
-RKObject* CastObject(RKObject* object, const ClassRecord& type)
+static RKObject* CastObject(RKObject* object, const ClassRecord& type)
 {
     return object && !IsNoObject(object) && object->GetClass().IsKindOf(type) ? object : nullptr;
 }
 
-PyObject* ExpectedType(const NiRTTI& type)
+static PyObject* ExpectedType(const NiRTTI& type)
 {
     return PyErr_Format(PyExc_TypeError, "Type error. Expected _p_%s", type.name);
 }
 
-PyObject* NewResult(void* object, const NiRTTI& type, bool shadows)
+static PyObject* NewResult(void* object, const NiRTTI& type, bool shadows)
 {
     return shadows ? Shadows::NewShadow(object, type) : Shadows::NewPointerText(object, type);
 }
 
-PyObject* DeleteObject(const NiRTTI& type, PyObject* const* given, Py_ssize_t, bool)
+static PyObject* DeleteObject(const NiRTTI& type, PyObject* const* given, Py_ssize_t, bool)
 {
     void* address;
     if (!Shadows::ToPointer(*given, &type, address))
@@ -82,7 +85,7 @@ PyObject* DeleteObject(const NiRTTI& type, PyObject* const* given, Py_ssize_t, b
     Py_RETURN_NONE;
 }
 
-PyObject* CastToClass(const NiRTTI& type, PyObject* const* given, Py_ssize_t, bool shadows)
+static PyObject* CastToClass(const NiRTTI& type, PyObject* const* given, Py_ssize_t, bool shadows)
 {
     void* address;
     if (!Shadows::ToPointer(*given, &RKObject::ms_RTTI, address, true))
@@ -91,7 +94,7 @@ PyObject* CastToClass(const NiRTTI& type, PyObject* const* given, Py_ssize_t, bo
     return NewResult(CastObject(static_cast<RKObject*>(address), record), SeenType(record), shadows);
 }
 
-PyObject* MakeWithID(const NiRTTI& type, PyObject* const* given, Py_ssize_t count, bool shadows)
+static PyObject* MakeWithID(const NiRTTI& type, PyObject* const* given, Py_ssize_t count, bool shadows)
 {
     ScriptValue id;
     ScriptConvert::Keeper keeper;
@@ -104,7 +107,7 @@ PyObject* MakeWithID(const NiRTTI& type, PyObject* const* given, Py_ssize_t coun
 }
 
 // XPtr(text): an instance of X for an object that exists.
-PyObject* ShadowFromText(const NiRTTI& type, PyObject* const* given, Py_ssize_t, bool)
+static PyObject* ShadowFromText(const NiRTTI& type, PyObject* const* given, Py_ssize_t, bool)
 {
     void* address;
     if (!Shadows::ToPointer(*given, &type, address, true))
@@ -112,7 +115,7 @@ PyObject* ShadowFromText(const NiRTTI& type, PyObject* const* given, Py_ssize_t,
     return address ? Shadows::NewShadow(address, type) : Shadows::NewEmptyShadow(type);
 }
 
-bool PutCommonFunctions(PyObject* names, const NiRTTI& type, bool shadows)
+static bool PutCommonFunctions(PyObject* names, const NiRTTI& type, bool shadows)
 {
     const auto put = [&](const std::string& name, ClassFunction run, const ClassFunctionSignature& signature) {
         return Put(names, name, NewClassFunction(run, signature, type, name, shadows));
@@ -131,12 +134,12 @@ bool PutCommonFunctions(PyObject* names, const NiRTTI& type, bool shadows)
 
 // -- Everything by its whole name -------------------------------------------------------------------------------------
 
-PyObject* ConstantOf(const ScriptFunction& line)
+static PyObject* ConstantOf(const ScriptFunction& line)
 {
     return PyLong_FromLong(static_cast<std::int32_t>(line.defaults[0].number));
 }
 
-bool PutLine(PyObject* names, const std::string& className, const ScriptFunction& line, bool shadows)
+static bool PutLine(PyObject* names, const std::string& className, const ScriptFunction& line, bool shadows)
 {
     const std::string whole = className + "_" + line.name;
     switch (line.form) {
@@ -151,7 +154,7 @@ bool PutLine(PyObject* names, const std::string& className, const ScriptFunction
     }
 }
 
-bool PutAll(PyObject* names, bool shadows)
+static bool PutAll(PyObject* names, bool shadows)
 {
     for (const auto& [name, type] : scriptTables.types)
         if (!PutCommonFunctions(names, *type, shadows))
@@ -174,7 +177,7 @@ bool PutAll(PyObject* names, bool shadows)
 
 // -- The classes of App -----------------------------------------------------------------------------------------------
 
-PyObject* MakeClass(const NiRTTI& type, std::unordered_map<const NiRTTI*, PyObject*>& classes, PyObject* names)
+static PyObject* MakeClass(const NiRTTI& type, std::unordered_map<const NiRTTI*, PyObject*>& classes, PyObject* names)
 {
     if (const auto it = classes.find(&type); it != classes.end())
         return it->second;
@@ -213,9 +216,7 @@ PyObject* MakeClass(const NiRTTI& type, std::unordered_map<const NiRTTI*, PyObje
     return scriptClass;
 }
 
-PyObject* FillAppFromScript(PyObject*, PyObject* names) { return FillApp(names) ? Py_NewRef(Py_None) : nullptr; }
-
-} // namespace
+static PyObject* FillAppFromScript(PyObject*, PyObject* names) { return FillApp(names) ? Py_NewRef(Py_None) : nullptr; }
 
 const ScriptClass* FindTable(const NiRTTI& type)
 {

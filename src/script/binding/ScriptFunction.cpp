@@ -62,12 +62,10 @@ ScriptValue ScriptCodes::GetItem(PyObject* sequence, std::size_t index, const Sc
 }
 
 namespace ScriptConvert {
-namespace {
-
-bool IsNumber(ScriptKind kind) { return kind >= ScriptKind::BOOL && kind <= ScriptKind::DOUBLE; }
+static bool IsNumber(ScriptKind kind) { return kind >= ScriptKind::BOOL && kind <= ScriptKind::DOUBLE; }
 
 // Whole numbers take fractions too, cut off. What 32 bits can hold, signed or not, wraps to the width of the field.
-bool ToWholeNumber(PyObject* object, ScriptKind kind, std::int64_t& number)
+static bool ToWholeNumber(PyObject* object, ScriptKind kind, std::int64_t& number)
 {
     constexpr std::int64_t lowest = -2147483648LL, highest = 4294967295LL;
     if (PyFloat_Check(object)) {
@@ -101,7 +99,7 @@ bool ToWholeNumber(PyObject* object, ScriptKind kind, std::int64_t& number)
     return true;
 }
 
-bool ToRealNumber(PyObject* object, ScriptKind kind, double& real)
+static bool ToRealNumber(PyObject* object, ScriptKind kind, double& real)
 {
     real = PyFloat_CheckExact(object) ? PyFloat_AS_DOUBLE(object) : PyFloat_AsDouble(object);
     if (real == -1 && PyErr_Occurred())
@@ -113,7 +111,7 @@ bool ToRealNumber(PyObject* object, ScriptKind kind, double& real)
 }
 
 // Text as bytes, one a character; what one byte cannot hold becomes the character 1.
-bool ToBytes(PyObject* object, std::string_view& bytes, Keeper& keeper)
+static bool ToBytes(PyObject* object, std::string_view& bytes, Keeper& keeper)
 {
     if (PyBytes_Check(object)) {
         bytes = {PyBytes_AS_STRING(object), static_cast<std::size_t>(PyBytes_GET_SIZE(object))};
@@ -137,7 +135,7 @@ bool ToBytes(PyObject* object, std::string_view& bytes, Keeper& keeper)
     return true;
 }
 
-bool ToCharacter(PyObject* object, std::int64_t& number, Keeper& keeper)
+static bool ToCharacter(PyObject* object, std::int64_t& number, Keeper& keeper)
 {
     std::string_view bytes;
     if ((PyUnicode_Check(object) || PyBytes_Check(object)) && ToBytes(object, bytes, keeper) && bytes.size() == 1) {
@@ -148,7 +146,7 @@ bool ToCharacter(PyObject* object, std::int64_t& number, Keeper& keeper)
     return false;
 }
 
-bool ToText(PyObject* object, std::string_view& bytes, Keeper& keeper)
+static bool ToText(PyObject* object, std::string_view& bytes, Keeper& keeper)
 {
     if (PyUnicode_Check(object) || PyBytes_Check(object))
         return ToBytes(object, bytes, keeper);
@@ -156,7 +154,7 @@ bool ToText(PyObject* object, std::string_view& bytes, Keeper& keeper)
     return false;
 }
 
-bool ToMemory(PyObject* object, std::size_t least, std::span<std::uint8_t>& memory)
+static bool ToMemory(PyObject* object, std::size_t least, std::span<std::uint8_t>& memory)
 {
     if (!PyByteArray_Check(object)) {
         PyErr_Format(PyExc_TypeError, "a bytearray to fill is required, not %s", Py_TYPE(object)->tp_name);
@@ -169,8 +167,6 @@ bool ToMemory(PyObject* object, std::size_t least, std::span<std::uint8_t>& memo
     PyErr_Format(PyExc_ValueError, "the bytearray must hold %zu bytes", least);
     return false;
 }
-
-} // namespace
 
 std::string_view Utf8Of(PyObject* text)
 {
@@ -298,8 +294,10 @@ struct FunctionObject {
     ClassFunctionSignature signature;
 };
 
+} // namespace
+
 // The argument list as a Python format string, for error messages: "OO|ii".
-std::string FormatOf(const ScriptFunction& line)
+static std::string FormatOf(const ScriptFunction& line)
 {
     std::string format;
     for (int i = 0; i < line.count; ++i) {
@@ -322,13 +320,13 @@ std::string FormatOf(const ScriptFunction& line)
     return format;
 }
 
-bool RefusesNull(const ScriptFunction& line, int index)
+static bool RefusesNull(const ScriptFunction& line, int index)
 {
     const ScriptKind kind = line.types[index + 1].kind;
     return kind == ScriptKind::REFERENCE || (kind == ScriptKind::OBJECT && line.refusesNone && index < line.required);
 }
 
-void SetDefault(const ScriptFunction& line, Py_ssize_t index, ScriptValue& value)
+static void SetDefault(const ScriptFunction& line, Py_ssize_t index, ScriptValue& value)
 {
     const ScriptDefault& given = line.defaults[index - line.required];
     if (line.variables >> (index - line.required) & 1) {
@@ -347,7 +345,7 @@ void SetDefault(const ScriptFunction& line, Py_ssize_t index, ScriptValue& value
     }
 }
 
-bool WrongCount(const char* name, Py_ssize_t least, Py_ssize_t most, Py_ssize_t given)
+static bool WrongCount(const char* name, Py_ssize_t least, Py_ssize_t most, Py_ssize_t given)
 {
     const Py_ssize_t wanted = given < least ? least : most;
     PyErr_Format(PyExc_TypeError, "%s requires %s %zd argument%s; %zd given", name,
@@ -359,7 +357,7 @@ bool WrongCount(const char* name, Py_ssize_t least, Py_ssize_t most, Py_ssize_t 
 }
 
 // The object whose function is called, when it is one of the framework's.
-RKObject* CalledObject(const ScriptFunction& line, const ScriptValue* values)
+static RKObject* CalledObject(const ScriptFunction& line, const ScriptValue* values)
 {
     const bool isObject = line.count && line.types[1].kind == ScriptKind::REFERENCE && line.types[1].isRKObject;
     return isObject ? static_cast<RKObject*>(values[0].object) : nullptr;
@@ -367,8 +365,8 @@ RKObject* CalledObject(const ScriptFunction& line, const ScriptValue* values)
 
 // Numbers first, then texts and objects, each in order: so the count and the kinds are right before anything is looked
 // up.
-bool ReadArguments(const char* name, const ScriptFunction& line, PyObject* const* arguments, Py_ssize_t given,
-                   ScriptValue* values, ScriptConvert::Keeper& keeper)
+static bool ReadArguments(const char* name, const ScriptFunction& line, PyObject* const* arguments, Py_ssize_t given,
+                          ScriptValue* values, ScriptConvert::Keeper& keeper)
 {
     const bool takesRest = line.count && line.types[line.count].kind == ScriptKind::REST;
     if (takesRest) {
@@ -406,7 +404,7 @@ bool ReadArguments(const char* name, const ScriptFunction& line, PyObject* const
 }
 
 // No C++ exception may propagate through the interpreter.
-bool RunStub(ScriptFunction::Stub stub, const ScriptValue* values, ScriptValue& result)
+static bool RunStub(ScriptFunction::Stub stub, const ScriptValue* values, ScriptValue& result)
 {
     try {
         stub(values, result);
@@ -421,7 +419,7 @@ bool RunStub(ScriptFunction::Stub stub, const ScriptValue* values, ScriptValue& 
     return !PyErr_Occurred();
 }
 
-PyObject* RunLine(const ScriptFunction& line, const ScriptValue* values, bool shadows)
+static PyObject* RunLine(const ScriptFunction& line, const ScriptValue* values, bool shadows)
 {
     ScriptValue result;
     if (!RunStub(line.stub, values, result))
@@ -445,7 +443,7 @@ PyObject* RunLine(const ScriptFunction& line, const ScriptValue* values, bool sh
 
 // The call may run scripts that delete its arguments. Those from `first` on are kept until it has returned. One step of
 // the recursion guards one object, so a call without any costs nothing.
-PyObject* RunWithArgumentsInUse(const ScriptFunction& line, const ScriptValue* values, bool shadows, int first)
+static PyObject* RunWithArgumentsInUse(const ScriptFunction& line, const ScriptValue* values, bool shadows, int first)
 {
     for (int i = first; i < line.count; ++i)
         if (line.types[i + 1].isRKObject) {
@@ -454,8 +452,6 @@ PyObject* RunWithArgumentsInUse(const ScriptFunction& line, const ScriptValue* v
         }
     return RunLine(line, values, shadows);
 }
-
-} // namespace
 
 PyObject* CallScriptLine(const char* name, const ScriptFunction& line, std::span<PyObject* const> arguments,
                          bool shadows)
@@ -469,9 +465,7 @@ PyObject* CallScriptLine(const char* name, const ScriptFunction& line, std::span
     return RunWithArgumentsInUse(line, values, shadows, 0);
 }
 
-namespace {
-
-PyObject* CallFunctionObject(PyObject* self, PyObject* const* arguments, std::size_t count, PyObject* keywords)
+static PyObject* CallFunctionObject(PyObject* self, PyObject* const* arguments, std::size_t count, PyObject* keywords)
 {
     const auto& function = *reinterpret_cast<const FunctionObject*>(self);
     if (keywords && PyTuple_GET_SIZE(keywords))
@@ -491,7 +485,7 @@ PyObject* CallFunctionObject(PyObject* self, PyObject* const* arguments, std::si
     return function.run(*function.type, arguments, given, function.shadows);
 }
 
-void DeallocFunction(PyObject* self)
+static void DeallocFunction(PyObject* self)
 {
     PyTypeObject* type = Py_TYPE(self);
     Py_XDECREF(reinterpret_cast<FunctionObject*>(self)->name);
@@ -500,23 +494,26 @@ void DeallocFunction(PyObject* self)
 }
 
 // In a class these bind to the instance by themselves.
-PyObject* BindFunction(PyObject* self, PyObject* instance, PyObject*)
+static PyObject* BindFunction(PyObject* self, PyObject* instance, PyObject*)
 {
     return instance && instance != Py_None ? PyMethod_New(self, instance) : Py_NewRef(self);
 }
 
-PyObject* GetFunctionName(PyObject* self, void*) { return Py_NewRef(reinterpret_cast<FunctionObject*>(self)->name); }
-PyObject* GetFunctionModule(PyObject* self, void*)
+static PyObject* GetFunctionName(PyObject* self, void*)
+{
+    return Py_NewRef(reinterpret_cast<FunctionObject*>(self)->name);
+}
+static PyObject* GetFunctionModule(PyObject* self, void*)
 {
     return PyUnicode_FromString(reinterpret_cast<FunctionObject*>(self)->shadows ? "App" : "Appc");
 }
-PyObject* GetFunctionFormat(PyObject* self, void*)
+static PyObject* GetFunctionFormat(PyObject* self, void*)
 {
     const auto& function = *reinterpret_cast<const FunctionObject*>(self);
     return PyUnicode_FromString(function.line ? FormatOf(*function.line).c_str() : function.signature.format);
 }
 // What a script has to pass, or gets: the name of a class or of a Python type.
-const char* ScriptTypeName(const ScriptType& type)
+static const char* ScriptTypeName(const ScriptType& type)
 {
     switch (type.kind) {
     case ScriptKind::NOTHING: return "None";
@@ -538,7 +535,7 @@ const char* ScriptTypeName(const ScriptType& type)
     }
 }
 
-PyObject* GetArgumentTypes(PyObject* self, void*)
+static PyObject* GetArgumentTypes(PyObject* self, void*)
 {
     const auto& function = *reinterpret_cast<const FunctionObject*>(self);
     if (!function.line)
@@ -549,7 +546,7 @@ PyObject* GetArgumentTypes(PyObject* self, void*)
     return names;
 }
 
-bool TakesNone(const ScriptType& type)
+static bool TakesNone(const ScriptType& type)
 {
     switch (type.kind) {
     case ScriptKind::OBJECT:
@@ -562,7 +559,7 @@ bool TakesNone(const ScriptType& type)
 }
 
 // For each argument whether it may be None.
-PyObject* GetTakesNone(PyObject* self, void*)
+static PyObject* GetTakesNone(PyObject* self, void*)
 {
     const auto& function = *reinterpret_cast<const FunctionObject*>(self);
     if (!function.line)
@@ -574,20 +571,20 @@ PyObject* GetTakesNone(PyObject* self, void*)
     return answers;
 }
 
-PyObject* GetResultType(PyObject* self, void*)
+static PyObject* GetResultType(PyObject* self, void*)
 {
     const auto& function = *reinterpret_cast<const FunctionObject*>(self);
     return PyUnicode_FromString(ScriptTypeName(function.line ? function.line->types[0] : function.signature.result));
 }
 
 // Saved by name, like any function of a module.
-PyObject* ReduceFunction(PyObject* self, PyObject*) { return GetFunctionName(self, nullptr); }
-PyObject* ReprFunction(PyObject* self)
+static PyObject* ReduceFunction(PyObject* self, PyObject*) { return GetFunctionName(self, nullptr); }
+static PyObject* ReprFunction(PyObject* self)
 {
     return PyUnicode_FromFormat("<program function %U>", reinterpret_cast<FunctionObject*>(self)->name);
 }
 
-PyTypeObject* FunctionType()
+static PyTypeObject* FunctionType()
 {
     static PyTypeObject* type = nullptr;
     if (type)
@@ -626,13 +623,17 @@ PyTypeObject* FunctionType()
 
 // -- Fields -----------------------------------------------------------------------------------------------------------
 
+namespace {
+
 struct FieldObject {
     PyObject_HEAD
     const ScriptFunction* line;
     PyObject* name;
 };
 
-void DeallocField(PyObject* self)
+} // namespace
+
+static void DeallocField(PyObject* self)
 {
     PyTypeObject* type = Py_TYPE(self);
     Py_XDECREF(reinterpret_cast<FieldObject*>(self)->name);
@@ -640,7 +641,7 @@ void DeallocField(PyObject* self)
     Py_DECREF(type);
 }
 
-PyObject* GetField(PyObject* self, PyObject* instance, PyObject*)
+static PyObject* GetField(PyObject* self, PyObject* instance, PyObject*)
 {
     const auto& field = *reinterpret_cast<const FieldObject*>(self);
     if (!instance || instance == Py_None)
@@ -648,7 +649,7 @@ PyObject* GetField(PyObject* self, PyObject* instance, PyObject*)
     return CallScriptLine(PyUnicode_AsUTF8(field.name), *field.line, {&instance, 1}, true);
 }
 
-int SetField(PyObject* self, PyObject* instance, PyObject* given)
+static int SetField(PyObject* self, PyObject* instance, PyObject* given)
 {
     const auto& field = *reinterpret_cast<const FieldObject*>(self);
     if (!given) {
@@ -661,7 +662,7 @@ int SetField(PyObject* self, PyObject* instance, PyObject* given)
     return done ? 0 : -1;
 }
 
-PyTypeObject* FieldType()
+static PyTypeObject* FieldType()
 {
     static PyTypeObject* type = nullptr;
     if (type)
@@ -676,8 +677,6 @@ PyTypeObject* FieldType()
     type = reinterpret_cast<PyTypeObject*>(PyType_FromSpec(&spec));
     return type;
 }
-
-} // namespace
 
 static FunctionObject* NewFunction(const std::string& name, bool shadows)
 {

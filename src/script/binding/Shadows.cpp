@@ -41,11 +41,14 @@ struct Lent {
 
     bool IsGone() const { return owner.IsGone() || holder.IsGone(); }
 };
-FlatTable<Lent> lentAddresses;
-FlatTable<PyObject*> classesByType;
-FlatTable<const NiRTTI*> typesByClass;
 
-const NiRTTI* TypeAt(const void* address)
+} // namespace
+
+static FlatTable<Lent> lentAddresses;
+static FlatTable<PyObject*> classesByType;
+static FlatTable<const NiRTTI*> typesByClass;
+
+static const NiRTTI* TypeAt(const void* address)
 {
     if (const NiRTTI* type = LivingAddresses::Find(address))
         return type;
@@ -53,7 +56,7 @@ const NiRTTI* TypeAt(const void* address)
     return lent && !lent->IsGone() ? lent->type : nullptr;
 }
 
-bool Convert(void* address, const NiRTTI& given, const NiRTTI* wanted, void*& pointer)
+static bool Convert(void* address, const NiRTTI& given, const NiRTTI* wanted, void*& pointer)
 {
     if (IsNoObject(address)) { // ToPointer decides who gets it
         pointer = address;
@@ -66,7 +69,7 @@ bool Convert(void* address, const NiRTTI& given, const NiRTTI* wanted, void*& po
     return pointer;
 }
 
-bool FromText(std::string_view text, const NiRTTI* wanted, void*& pointer)
+static bool FromText(std::string_view text, const NiRTTI* wanted, void*& pointer)
 {
     if (text == "NULL") {
         pointer = nullptr;
@@ -93,7 +96,7 @@ bool FromText(std::string_view text, const NiRTTI* wanted, void*& pointer)
     return given && Convert(reinterpret_cast<void*>(address), *given, wanted, pointer);
 }
 
-std::string_view Latin1(PyObject* text)
+static std::string_view Latin1(PyObject* text)
 {
     return PyUnicode_KIND(text) == PyUnicode_1BYTE_KIND
                ? std::string_view(reinterpret_cast<const char*>(PyUnicode_1BYTE_DATA(text)),
@@ -104,7 +107,7 @@ std::string_view Latin1(PyObject* text)
 // -- The shadows' own attributes --------------------------------------------------------------------------------------
 
 // The class of the program that a class of `App`, or one that a script derived from it, stands for.
-const NiRTTI* TypeOfClass(PyTypeObject* scriptClass)
+static const NiRTTI* TypeOfClass(PyTypeObject* scriptClass)
 {
     for (; scriptClass; scriptClass = scriptClass->tp_base)
         if (const NiRTTI* const* type = typesByClass.Find(reinterpret_cast<std::uintptr_t>(scriptClass)))
@@ -112,7 +115,7 @@ const NiRTTI* TypeOfClass(PyTypeObject* scriptClass)
     return nullptr;
 }
 
-PyObject* AllocateShadow(PyTypeObject* scriptClass, const NiRTTI& type)
+static PyObject* AllocateShadow(PyTypeObject* scriptClass, const NiRTTI& type)
 {
     PyObject* self = scriptClass->tp_alloc(scriptClass, 0);
     if (self) {
@@ -123,7 +126,7 @@ PyObject* AllocateShadow(PyTypeObject* scriptClass, const NiRTTI& type)
     return self;
 }
 
-PyObject* MakeShadow(PyTypeObject* scriptClass, PyObject*, PyObject*)
+static PyObject* MakeShadow(PyTypeObject* scriptClass, PyObject*, PyObject*)
 {
     const NiRTTI* type = TypeOfClass(scriptClass);
     if (!type)
@@ -131,14 +134,14 @@ PyObject* MakeShadow(PyTypeObject* scriptClass, PyObject*, PyObject*)
     return AllocateShadow(scriptClass, *type);
 }
 
-PyObject* GetShadowState(PyObject* self, PyObject*) { return GetState(self); }
-PyObject* SetShadowState(PyObject* self, PyObject* state)
+static PyObject* GetShadowState(PyObject* self, PyObject*) { return GetState(self); }
+static PyObject* SetShadowState(PyObject* self, PyObject* state)
 {
     return SetState(self, state) ? Py_NewRef(Py_None) : nullptr;
 }
 
 // Saved as its class and its state.
-PyObject* ReduceShadow(PyObject* self, PyObject*)
+static PyObject* ReduceShadow(PyObject* self, PyObject*)
 {
     static PyObject* const make = PyEmbed_GetModuleAttr("copyreg", "__newobj__").Release();
     PyObject* state = PyObject_CallMethod(self, "__getstate__", nullptr);
@@ -146,7 +149,7 @@ PyObject* ReduceShadow(PyObject* self, PyObject*)
 }
 
 // App.X(...): makes a new object through the class's constructor line, or by its number.
-int InitShadow(PyObject* self, PyObject* arguments, PyObject*)
+static int InitShadow(PyObject* self, PyObject* arguments, PyObject*)
 {
     auto* shadow = reinterpret_cast<ScriptShadow*>(self);
     static PyObject* const makerName = PyUnicode_InternFromString("__new_object__");
@@ -169,7 +172,7 @@ int InitShadow(PyObject* self, PyObject* arguments, PyObject*)
     return 0;
 }
 
-void ShadowDealloc(PyObject* self)
+static void ShadowDealloc(PyObject* self)
 {
     auto* shadow = reinterpret_cast<ScriptShadow*>(self);
     if (shadow->owned && shadow->address && !shadow->HasDied())
@@ -179,13 +182,13 @@ void ShadowDealloc(PyObject* self)
     Py_DECREF(type);
 }
 
-PyObject* GetThis(PyObject* self, void*)
+static PyObject* GetThis(PyObject* self, void*)
 {
     const auto* shadow = reinterpret_cast<const ScriptShadow*>(self);
     return shadow->address ? NewPointerText(shadow->address, *shadow->type) : PyUnicode_FromString("NULL");
 }
 
-int SetThis(PyObject* self, PyObject* value, void*)
+static int SetThis(PyObject* self, PyObject* value, void*)
 {
     auto* shadow = reinterpret_cast<ScriptShadow*>(self);
     void* pointer = nullptr;
@@ -197,9 +200,12 @@ int SetThis(PyObject* self, PyObject* value, void*)
     return 0;
 }
 
-PyObject* GetOwned(PyObject* self, void*) { return PyLong_FromLong(reinterpret_cast<ScriptShadow*>(self)->owned); }
+static PyObject* GetOwned(PyObject* self, void*)
+{
+    return PyLong_FromLong(reinterpret_cast<ScriptShadow*>(self)->owned);
+}
 
-int SetOwned(PyObject* self, PyObject* value, void*)
+static int SetOwned(PyObject* self, PyObject* value, void*)
 {
     const int owned = value ? PyObject_IsTrue(value) : 0;
     if (owned < 0)
@@ -208,7 +214,7 @@ int SetOwned(PyObject* self, PyObject* value, void*)
     return 0;
 }
 
-PyObject* ShadowRepr(PyObject* self)
+static PyObject* ShadowRepr(PyObject* self)
 {
     const auto* shadow = reinterpret_cast<const ScriptShadow*>(self);
     return PyUnicode_FromFormat("<%s at %s>", Py_TYPE(self)->tp_name,
@@ -216,13 +222,13 @@ PyObject* ShadowRepr(PyObject* self)
 }
 
 // A shadow that waits for the fix-up has an ID but no address yet.
-bool AreEqual(const ScriptShadow& a, const ScriptShadow& b)
+static bool AreEqual(const ScriptShadow& a, const ScriptShadow& b)
 {
     return a.id == b.id && (a.address == b.address || (a.id != 0 && (!a.address || !b.address)));
 }
 
 // Two shadows of one object are equal, however they were obtained.
-PyObject* ShadowCompare(PyObject* self, PyObject* other, int operation)
+static PyObject* ShadowCompare(PyObject* self, PyObject* other, int operation)
 {
     if ((operation != Py_EQ && operation != Py_NE) || !(IsShadow(other) || other == Py_None))
         Py_RETURN_NOTIMPLEMENTED;
@@ -231,14 +237,12 @@ PyObject* ShadowCompare(PyObject* self, PyObject* other, int operation)
     return PyBool_FromLong(equal == (operation == Py_EQ));
 }
 
-Py_hash_t ShadowHash(PyObject* self)
+static Py_hash_t ShadowHash(PyObject* self)
 {
     const auto& shadow = *reinterpret_cast<ScriptShadow*>(self);
     const auto address = reinterpret_cast<std::uintptr_t>(shadow.address);
     return static_cast<Py_hash_t>(shadow.id != 0 ? static_cast<std::uint32_t>(shadow.id) : address >> 4);
 }
-
-} // namespace
 
 PyTypeObject* ShadowType()
 {

@@ -23,17 +23,19 @@ namespace {
 
 using Form = ScriptFunction::Form;
 
+} // namespace
+
 constexpr const char* ID_NAME = "_ID_";
 constexpr const char* OWNED_NAME = "thisown";
 constexpr const char* LINKED_NAME = "_NAME_";
 constexpr const char* INVALID_NAME = "INVALID";
 constexpr std::int32_t NO_OBJECT_ID = -1; // of ANY_TARGET, which is the same in every process
 
-ScriptShadow& ShadowOf(PyObject* object) { return *reinterpret_cast<ScriptShadow*>(object); }
+static ScriptShadow& ShadowOf(PyObject* object) { return *reinterpret_cast<ScriptShadow*>(object); }
 
 // How a value of the class is saved: by one line that does it all, or by the lines of its fields. The class's own, else
 // those of the nearest base.
-std::vector<const ScriptFunction*> FindValueLines(const NiRTTI& type)
+static std::vector<const ScriptFunction*> FindValueLines(const NiRTTI& type)
 {
     std::vector<const ScriptFunction*> fields;
     for (const NiRTTI* t = &type; t && fields.empty(); t = t->base)
@@ -48,7 +50,7 @@ std::vector<const ScriptFunction*> FindValueLines(const NiRTTI& type)
 }
 
 // Bases first.
-template <class Run> bool ForLinesBeside(const NiRTTI* type, Run run)
+template <class Run> static bool ForLinesBeside(const NiRTTI* type, Run run)
 {
     if (!type)
         return true;
@@ -61,14 +63,14 @@ template <class Run> bool ForLinesBeside(const NiRTTI* type, Run run)
     return true;
 }
 
-bool IsTrue(ScriptRef answer) { return answer && PyObject_IsTrue(answer.Get()) == 1; }
+static bool IsTrue(ScriptRef answer) { return answer && PyObject_IsTrue(answer.Get()) == 1; }
 
-ScriptRef CallLine(const ScriptFunction& line, std::span<PyObject* const> arguments)
+static ScriptRef CallLine(const ScriptFunction& line, std::span<PyObject* const> arguments)
 {
     return ScriptRef::Take(CallScriptLine("a saved value", line, arguments, true));
 }
 
-bool Refuse(const char* why)
+static bool Refuse(const char* why)
 {
     if (!PyErr_Occurred())
         PyErr_SetString(PyExc_SystemError, why);
@@ -78,13 +80,13 @@ bool Refuse(const char* why)
 // -- Saving -----------------------------------------------------------------------------------------------------------
 
 // A copy of the attributes that scripts have set on the shadow.
-ScriptRef CopyAttributes(PyObject* shadow)
+static ScriptRef CopyAttributes(PyObject* shadow)
 {
     const ScriptRef own = PyEmbed_GetAttr(shadow, "__dict__");
     return ScriptRef::Take(own ? PyDict_Copy(own.Get()) : PyDict_New());
 }
 
-PyObject* ValueState(PyObject* self, const std::vector<const ScriptFunction*>& lines)
+static PyObject* ValueState(PyObject* self, const std::vector<const ScriptFunction*>& lines)
 {
     const ScriptRef values = ScriptRef::Take(PyList_New(0)), attributes = CopyAttributes(self);
     for (const ScriptFunction* line : lines) {
@@ -100,7 +102,7 @@ PyObject* ValueState(PyObject* self, const std::vector<const ScriptFunction*>& l
     return PyList_AsTuple(values.Get());
 }
 
-PyObject* FamilyMemberState(PyObject* self, const ScriptIDFamily& family)
+static PyObject* FamilyMemberState(PyObject* self, const ScriptIDFamily& family)
 {
     const ScriptShadow& shadow = ShadowOf(self);
     ScriptRef state = CopyAttributes(self);
@@ -112,7 +114,7 @@ PyObject* FamilyMemberState(PyObject* self, const ScriptIDFamily& family)
 // -- Loading ----------------------------------------------------------------------------------------------------------
 
 // The fix-up pass brings the object of that ID; one that was not saved, or is of another class by now, leaves none.
-void AwaitObject(PyObject* self, std::int32_t id)
+static void AwaitObject(PyObject* self, std::int32_t id)
 {
     ShadowOf(self).id = id;
     RKObject::AddPostLoadFunction([held = ScriptRef::Share(self), id] {
@@ -126,7 +128,7 @@ void AwaitObject(PyObject* self, std::int32_t id)
 }
 
 // The same for a member of an ID family, whose record may also come later in the stream than the shadow.
-void AwaitFamilyMember(PyObject* self, const ScriptIDFamily& family, std::int32_t id)
+static void AwaitFamilyMember(PyObject* self, const ScriptIDFamily& family, std::int32_t id)
 {
     ShadowOf(self).id = -id;
     RKObject::AddPostLoadFunction([held = ScriptRef::Share(self), &family, id] {
@@ -138,7 +140,7 @@ void AwaitFamilyMember(PyObject* self, const ScriptIDFamily& family, std::int32_
     });
 }
 
-bool SetValue(PyObject* self, PyObject* state)
+static bool SetValue(PyObject* self, PyObject* state)
 {
     ScriptShadow& shadow = ShadowOf(self);
     const std::vector<const ScriptFunction*> lines = FindValueLines(*shadow.type);
@@ -169,34 +171,32 @@ bool SetValue(PyObject* self, PyObject* state)
     return true;
 }
 
-bool AddAttributes(PyObject* self, PyObject* attributes)
+static bool AddAttributes(PyObject* self, PyObject* attributes)
 {
     const ScriptRef own = PyEmbed_GetAttr(self, "__dict__");
     return own && PyDict_Update(own.Get(), attributes) == 0;
 }
 
 // What the state says beside the attributes; 0 or "" when it says nothing.
-ScriptRef Take(PyObject* state, const char* name)
+static ScriptRef Take(PyObject* state, const char* name)
 {
     const ScriptRef value = ScriptRef::Share(PyDict_GetItemString(state, name));
     if (value)
         PyDict_DelItemString(state, name);
     return value;
 }
-std::int32_t TakeNumber(PyObject* state, const char* name)
+static std::int32_t TakeNumber(PyObject* state, const char* name)
 {
     const ScriptRef number = Take(state, name);
     const long value = number && PyLong_Check(number.Get()) ? PyLong_AsLong(number.Get()) : 0;
     PyErr_Clear(); // it may be too large
     return static_cast<std::int32_t>(value);
 }
-std::string TakeText(PyObject* state, const char* name)
+static std::string TakeText(PyObject* state, const char* name)
 {
     const ScriptRef text = Take(state, name);
     return std::string(ScriptConvert::Utf8Of(text.Get()));
 }
-
-} // namespace
 
 PyObject* GetState(PyObject* self)
 {

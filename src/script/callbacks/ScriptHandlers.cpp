@@ -10,8 +10,10 @@ struct PreparedName {
     ScriptName module, function;
 };
 
+} // namespace
+
 // Without a point the function stands in `__main__`, and a method has no module at all.
-const PreparedName& Prepare(const ScriptHandlerName& name)
+static const PreparedName& Prepare(const ScriptHandlerName& name)
 {
     if (!name.prepared) {
         const std::size_t point = name.text.rfind('.');
@@ -23,20 +25,18 @@ const PreparedName& Prepare(const ScriptHandlerName& name)
     return *static_cast<const PreparedName*>(name.prepared);
 }
 
-void CallScriptFunction(const ScriptHandlerName& name, RKObject* receiver, RKEvent& event)
+static void CallScriptFunction(const ScriptHandlerName& name, RKObject* receiver, RKEvent& event)
 {
     const PreparedName& prepared = Prepare(name);
     PyEmbed_CallFunction(prepared.module, prepared.function, receiver, &event);
 }
 
-void CallScriptMethod(const ScriptHandlerName& name, RKObject& receiver, RKEvent& event)
+static void CallScriptMethod(const ScriptHandlerName& name, RKObject& receiver, RKEvent& event)
 {
     const ScriptRef object = ScriptRef::Take(receiver.GetPythonObject());
     if (object && !object.IsNone())
         PyEmbed_CallMethod(object.Get(), Prepare(name).function, &event);
 }
-
-} // namespace
 
 void ConnectScriptHandlers() { scriptHandlerCalls = {CallScriptFunction, CallScriptMethod}; }
 void DisconnectScriptHandlers() { scriptHandlerCalls = {}; }

@@ -21,12 +21,14 @@ namespace {
 // Numbers that scripts know from another system.
 enum NtOpen { NT_APPEND = 8, NT_CREAT = 256, NT_TRUNC = 512, NT_EXCL = 1024 };
 
+} // namespace
+
 constexpr std::size_t LONGEST_LISTED = 260;
 
 // -- Which paths ------------------------------------------------------------------------------------------------------
 
 // The name as seen from the game folder; "" when it lies elsewhere.
-std::string InGameFolder(std::string_view name)
+static std::string InGameFolder(std::string_view name)
 {
     const std::string path = NormalPath(name), game = WorkingFolder() + "/";
     if (!path.starts_with('/'))
@@ -34,7 +36,7 @@ std::string InGameFolder(std::string_view name)
     return path.size() > game.size() && SameFileName(path.substr(0, game.size()), game) ? path.substr(game.size()) : "";
 }
 
-bool IsInCustomFolder(std::string_view name, bool orItself)
+static bool IsInCustomFolder(std::string_view name, bool orItself)
 {
     const std::string path = InGameFolder(name);
     for (const std::string_view folder : {"Custom", "Scripts/Custom"}) {
@@ -48,17 +50,22 @@ bool IsInCustomFolder(std::string_view name, bool orItself)
 
 // -- What scripts may call --------------------------------------------------------------------------------------------
 
+namespace {
+
 struct NtFunction {
     const char* name;
     int paths = 0; // how many of the first arguments are names of files
 };
+
+} // namespace
+
 constexpr NtFunction ntFunctions[] = {
     {"access", 1}, {"listdir", 1}, {"lstat", 1}, {"mkdir", 1}, {"rename", 2}, {"rmdir", 1}, {"stat", 1},
     {"unlink", 1}, {"remove", 1},  {"utime", 1}, {"times"},    {"open", 1},   {"close"},    {"dup"},
     {"dup2"},      {"lseek"},      {"read"},     {"write"},    {"fstat"},     {"fdopen"},
 };
 
-PyObject* Refuse(const NtFunction& function, PyObject* path)
+static PyObject* Refuse(const NtFunction& function, PyObject* path)
 {
     const std::string_view name = function.name;
     if (name == "access")
@@ -73,7 +80,7 @@ PyObject* Refuse(const NtFunction& function, PyObject* path)
 }
 
 // Nothing that would run a script's code while the system's function reads it.
-bool IsPlain(PyObject* value)
+static bool IsPlain(PyObject* value)
 {
     if (!PyTuple_CheckExact(value))
         return PyLong_CheckExact(value) || PyFloat_CheckExact(value) || PyUnicode_CheckExact(value) ||
@@ -84,19 +91,19 @@ bool IsPlain(PyObject* value)
     return true;
 }
 
-ScriptRef NarrowText(PyObject* text)
+static ScriptRef NarrowText(PyObject* text)
 {
     return PyUnicode_Check(text) ? ScriptRef::Take(PyUnicode_AsLatin1String(text)) : ScriptRef::Share(text);
 }
 
-int ToOpenFlags(int given)
+static int ToOpenFlags(int given)
 {
     return (given & 3) | (given & NT_APPEND ? O_APPEND : 0) | (given & NT_CREAT ? O_CREAT : 0) |
            (given & NT_TRUNC ? O_TRUNC : 0) | (given & NT_EXCL ? O_EXCL : 0);
 }
 
 // What the system's own function wants in place of a script's argument.
-ScriptRef ToSystem(const NtFunction& function, Py_ssize_t index, PyObject* argument)
+static ScriptRef ToSystem(const NtFunction& function, Py_ssize_t index, PyObject* argument)
 {
     const std::string_view name = function.name;
     if (index < function.paths) {
@@ -111,10 +118,10 @@ ScriptRef ToSystem(const NtFunction& function, Py_ssize_t index, PyObject* argum
 
 // The interpreter's own functions, in the order of `ntFunctions`. They are looked up before any script can replace
 // them.
-PyObject* systemFunctions[std::size(ntFunctions)];
+static PyObject* systemFunctions[std::size(ntFunctions)];
 
 // It opens no path, and may import a codec: so it stays under the guard.
-PyObject* OpenDescriptor(PyObject* open, PyObject* arguments)
+static PyObject* OpenDescriptor(PyObject* open, PyObject* arguments)
 {
     PyObject* mode = PyTuple_GET_SIZE(arguments) > 1 ? PyTuple_GET_ITEM(arguments, 1) : nullptr;
     const bool binary =
@@ -123,7 +130,7 @@ PyObject* OpenDescriptor(PyObject* open, PyObject* arguments)
     return PyObject_Call(open, arguments, options.Get());
 }
 
-PyObject* CallSystem(const NtFunction& function, PyObject* arguments)
+static PyObject* CallSystem(const NtFunction& function, PyObject* arguments)
 {
     PyObject* const callable = systemFunctions[&function - ntFunctions];
     if (function.name == std::string_view("fdopen"))
@@ -132,7 +139,7 @@ PyObject* CallSystem(const NtFunction& function, PyObject* arguments)
     return PyObject_Call(callable, arguments, nullptr);
 }
 
-PyObject* Run(const NtFunction& function, PyObject* arguments)
+static PyObject* Run(const NtFunction& function, PyObject* arguments)
 {
     if (!IsPlain(arguments))
         return PyErr_Format(PyExc_TypeError, "nt.%s takes numbers and strings", function.name);
@@ -169,14 +176,17 @@ PyObject* Run(const NtFunction& function, PyObject* arguments)
     return ScriptCodes::NewText({PyBytes_AS_STRING(result), static_cast<std::size_t>(PyBytes_GET_SIZE(result))});
 }
 
-template <std::size_t I> PyObject* RunAt(PyObject*, PyObject* arguments) { return Run(ntFunctions[I], arguments); }
+template <std::size_t I> static PyObject* RunAt(PyObject*, PyObject* arguments)
+{
+    return Run(ntFunctions[I], arguments);
+}
 
-template <std::size_t... I> auto MakeMethods(std::index_sequence<I...>)
+template <std::size_t... I> static auto MakeMethods(std::index_sequence<I...>)
 {
     return std::array<PyMethodDef, sizeof...(I) + 1>{{{ntFunctions[I].name, RunAt<I>, METH_VARARGS, nullptr}..., {}}};
 }
 
-PyObject* NewEnvironment()
+static PyObject* NewEnvironment()
 {
     PyObject* variables = PyDict_New();
     for (char** line = environ; variables && line && *line; ++line) {
@@ -188,8 +198,6 @@ PyObject* NewEnvironment()
     }
     return variables;
 }
-
-} // namespace
 
 bool FindNtFunctions()
 {

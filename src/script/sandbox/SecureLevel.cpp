@@ -17,10 +17,12 @@ namespace {
 
 using ScriptConvert::Utf8Of;
 
-constinit thread_local bool readsSources = false;
-std::string library; // scripts can change the interpreter's own note of it
+} // namespace
 
-int CheckOpen(PyObject* arguments)
+static constinit thread_local bool readsSources = false;
+static std::string library; // scripts can change the interpreter's own note of it
+
+static int CheckOpen(PyObject* arguments)
 {
     PyObject *path, *mode;
     int flags;
@@ -38,7 +40,7 @@ int CheckOpen(PyObject* arguments)
 
 // Some of the interpreter's own extension modules write files without raising an audit event, so importing them is
 // refused.
-bool IsForeignLibrary(PyObject* arguments)
+static bool IsForeignLibrary(PyObject* arguments)
 {
     static constexpr std::string_view silent[] = {"/_ctypes.", "/_dbm.", "/_posixshmem.", "/_testcapi.", "/readline."};
     PyObject *name, *file, *unused;
@@ -53,13 +55,13 @@ bool IsForeignLibrary(PyObject* arguments)
 }
 
 // Starts processes without a word, too, and is part of the interpreter: scripts get this one in its place.
-PyObject* RefuseProcess(PyObject*, PyObject*)
+static PyObject* RefuseProcess(PyObject*, PyObject*)
 {
     PyErr_SetString(PyExc_PermissionError, "Securelevel prevents processes.");
     return nullptr;
 }
 
-PyObject* MakeProcessModule()
+static PyObject* MakeProcessModule()
 {
     static PyMethodDef functions[] = {{"fork_exec", RefuseProcess, METH_VARARGS, nullptr}, {}};
     static PyModuleDef module{PyModuleDef_HEAD_INIT, "_posixsubprocess", nullptr, -1, functions, {}, {}, {}, {}};
@@ -67,14 +69,14 @@ PyObject* MakeProcessModule()
 }
 
 // Modules are found by listing folders, so those of the game and of the library are free.
-bool IsForeignFolder(PyObject* arguments)
+static bool IsForeignFolder(PyObject* arguments)
 {
     const std::string_view folder = Utf8Of(PyTuple_GetItem(arguments, 0));
     return !IsInsideGameFolder(folder) && !SecureLevel::IsInLibrary(folder);
 }
 
 // Decides on one audit event. Read-only lookups are allowed, because imports need them.
-bool IsRefused(std::string_view event, PyObject* arguments)
+static bool IsRefused(std::string_view event, PyObject* arguments)
 {
     static constexpr std::string_view refused[] = {"ctypes.", "fcntl.",   "os.",         "pty.",
                                                    "socket.", "sqlite3.", "subprocess.", "sys.addaudithook"};
@@ -85,7 +87,7 @@ bool IsRefused(std::string_view event, PyObject* arguments)
     return std::ranges::any_of(refused, [&](std::string_view begin) { return event.starts_with(begin); });
 }
 
-int Audit(const char* event, PyObject* arguments, void*)
+static int Audit(const char* event, PyObject* arguments, void*)
 {
     if (!SecureLevel::IsSecure())
         return 0;
@@ -96,8 +98,6 @@ int Audit(const char* event, PyObject* arguments, void*)
     PyErr_Format(PyExc_PermissionError, "Securelevel prevents %s.", event);
     return -1;
 }
-
-} // namespace
 
 bool SecureLevel::IsInLibrary(std::string_view path)
 {

@@ -5,11 +5,9 @@
 #include "framework/streams/RKFileStream.h"
 #include "framework/texts/ScriptWriter.h"
 
-namespace {
-
 constexpr auto Number = &ScriptWriter::Number;
 
-std::string CallOf(std::string function, std::initializer_list<std::string> arguments)
+static std::string CallOf(std::string function, std::initializer_list<std::string> arguments)
 {
     const char* separator = "";
     function += '(';
@@ -19,8 +17,6 @@ std::string CallOf(std::string function, std::initializer_list<std::string> argu
     }
     return function + ')';
 }
-
-} // namespace
 
 HardpointText::HardpointText(RKFileStream& stream_, const char* variable_, const RKModelProperty& property)
     : stream(stream_), variable(variable_ ? variable_ : ScriptWriter::Variable(property.GetName().GetCString()))

@@ -4,23 +4,25 @@
 
 #include <cmath>
 
-namespace {
-
 constexpr NiColorA RED{1, 0, 0, 1}, GREEN{0, 1, 0, 1}, BLUE{0, 0, 1, 1}, WHITE = NiColorA::WHITE;
+
+namespace {
 
 struct Ray {
     NiPoint3 offset;
     NiColorA color = WHITE;
 };
 
-void AddVertex(MarkerLines& lines, const NiPoint3& offset, const NiColorA& color, bool joinedToNext)
+} // namespace
+
+static void AddVertex(MarkerLines& lines, const NiPoint3& offset, const NiColorA& color, bool joinedToNext)
 {
     lines.vertices.push_back(lines.center + offset);
     lines.colors.push_back(color);
     lines.joined.push_back(joinedToNext);
 }
 
-MarkerLines Rays(const NiPoint3& origin, float radius, std::initializer_list<Ray> rays)
+static MarkerLines Rays(const NiPoint3& origin, float radius, std::initializer_list<Ray> rays)
 {
     MarkerLines lines;
     lines.center = origin;
@@ -32,15 +34,15 @@ MarkerLines Rays(const NiPoint3& origin, float radius, std::initializer_list<Ray
     return lines;
 }
 
-MarkerLines Axes(const NiPoint3& origin, float radius, const NiPoint3& forward, const NiPoint3& up,
-                 const NiPoint3& right)
+static MarkerLines Axes(const NiPoint3& origin, float radius, const NiPoint3& forward, const NiPoint3& up,
+                        const NiPoint3& right)
 {
     return Rays(origin, radius, {{forward, RED}, {up, GREEN}, {right, BLUE}});
 }
 
 // Rodrigues' formula, by the right-hand rule. The axis is used as it is, so an arc whose vectors are not of unit length
 // looks distorted.
-NiPoint3 Rotated(const NiPoint3& vector, const NiPoint3& axis, float angle)
+static NiPoint3 Rotated(const NiPoint3& vector, const NiPoint3& axis, float angle)
 {
     const float cosine = std::cos(angle);
     return cosine * vector + std::sin(angle) * axis.Cross(vector) + (1 - cosine) * axis.Dot(vector) * axis;
@@ -48,7 +50,7 @@ NiPoint3 Rotated(const NiPoint3& vector, const NiPoint3& axis, float angle)
 
 // Rays to the four corners of a firing arc, and their outline. Positive width angles are drawn to the left, although
 // phaser banks count them to the right: an asymmetric arc appears mirrored.
-MarkerLines ArcFrame(const NiPoint3& origin, const FiringArc& arc, float scale)
+static MarkerLines ArcFrame(const NiPoint3& origin, const FiringArc& arc, float scale)
 {
     const auto corner = [&](float width, float height) {
         return Rotated(Rotated(scale * arc.forward, arc.up, width), arc.GetOrientationRight(), height);
@@ -64,7 +66,7 @@ MarkerLines ArcFrame(const NiPoint3& origin, const FiringArc& arc, float scale)
     return lines;
 }
 
-MarkerLines Ellipse(const NiPoint3& center, float radius, const NiPoint3& firstAxis, const NiPoint3& secondAxis)
+static MarkerLines Ellipse(const NiPoint3& center, float radius, const NiPoint3& firstAxis, const NiPoint3& secondAxis)
 {
     constexpr int VERTICES = 180;
     MarkerLines lines = Rays(center, radius, {});
@@ -75,14 +77,12 @@ MarkerLines Ellipse(const NiPoint3& center, float radius, const NiPoint3& firstA
     return lines;
 }
 
-std::vector<MarkerLines> AxesAndArcFrame(const SubsystemProperty& weapon, const FiringArc& arc, float scale)
+static std::vector<MarkerLines> AxesAndArcFrame(const SubsystemProperty& weapon, const FiringArc& arc, float scale)
 {
     const float r = weapon.radius;
     return {Axes(weapon.position, r, r * arc.forward, r * arc.up, r * arc.GetOrientationRight()),
             ArcFrame(weapon.position, arc, scale)};
 }
-
-} // namespace
 
 void PositionOrientationProperty::ShowOnModel(bool show, NiNode* host, NiNode* parent)
 {

@@ -3,33 +3,31 @@
 #include "framework/objects/Record.h"
 #include "ships/properties/PropertyClasses.h"
 
-namespace {
+static void RecordField(Record& record, OptionalText& text) { record.TextOrNull(text); }
+static void RecordField(Record& record, RKString& text) { record.WideText(text); }
+static void RecordField(Record& record, NiPoint2& point) { record.Values(point.x, point.y); }
+static void RecordField(Record& record, AngleRange& range) { record.Values(range.min, range.max); }
+static void RecordField(Record& record, auto& value) { record.Values(value); }
 
-void RecordField(Record& record, OptionalText& text) { record.TextOrNull(text); }
-void RecordField(Record& record, RKString& text) { record.WideText(text); }
-void RecordField(Record& record, NiPoint2& point) { record.Values(point.x, point.y); }
-void RecordField(Record& record, AngleRange& range) { record.Values(range.min, range.max); }
-void RecordField(Record& record, auto& value) { record.Values(value); }
-
-template <class Owner> void RecordRows(Record& record, Owner& owner)
+template <class Owner> static void RecordRows(Record& record, Owner& owner)
 {
     Owner::Rows::ForEach(owner, [&](const char*, auto& field) { RecordField(record, field); });
 }
 
-template <class Base, class Property> void RecordBaseAndRows(Record& record, Property& property)
+template <class Base, class Property> static void RecordBaseAndRows(Record& record, Property& property)
 {
     property.Base::Fields(record);
     RecordRows(record, property);
 }
 
 // A value that the file format has but no member holds: it is written, and skipped when read.
-template <class T> void RecordDerived(Record& record, T value)
+template <class T> static void RecordDerived(Record& record, T value)
 {
     if (!record.IsCopying())
         record.Values(value);
 }
 
-void RecordArc(Record& record, FiringArc& arc)
+static void RecordArc(Record& record, FiringArc& arc)
 {
     constexpr std::int32_t NO_MARKER = 0;
     RecordDerived(record, NO_MARKER);
@@ -37,8 +35,6 @@ void RecordArc(Record& record, FiringArc& arc)
     record.Values(arc.forward, arc.up);
     RecordDerived(record, arc.GetOrientationRight());
 }
-
-} // namespace
 
 // -- Classes whose record is their base's followed by their rows ------------------------------------------------------
 

@@ -5,22 +5,18 @@
 #include "ships/properties/HardpointText.h"
 #include "ships/properties/PropertyClasses.h"
 
-namespace {
-
 // Writes the lines of the base class and returns the writer for the property's own.
-template <class Base> HardpointText AfterBase(Base& property, RKFileStream& stream, const char* variable)
+template <class Base> static HardpointText AfterBase(Base& property, RKFileStream& stream, const char* variable)
 {
     property.Base::WriteInit(stream, variable);
     return {stream, variable, property};
 }
 
 // The first name also stands for values that have none.
-const char* NameOf(std::int32_t value, std::initializer_list<const char*> names)
+static const char* NameOf(std::int32_t value, std::initializer_list<const char*> names)
 {
     return names.begin()[value >= 0 && value < std::ssize(names) ? value : 0];
 }
-
-} // namespace
 
 // -- Classes that write their rows as they are listed -----------------------------------------------------------------
 

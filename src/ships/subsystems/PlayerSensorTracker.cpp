@@ -11,9 +11,7 @@
 #include <algorithm>
 #include <utility>
 
-namespace {
-
-RKEvent* NewIdentifiedEvent(ObjectClass& object)
+static RKEvent* NewIdentifiedEvent(ObjectClass& object)
 {
     RKEvent* const event =
         NewEvent<RKObjPtrEvent>(ET_SENSORS_SHIP_IDENTIFIED, &object, &object, ObjRef<RKObject>(&object));
@@ -21,13 +19,11 @@ RKEvent* NewIdentifiedEvent(ObjectClass& object)
     return event;
 }
 
-void DeleteTimer(ObjRef<RKTimer>& timer)
+static void DeleteTimer(ObjRef<RKTimer>& timer)
 {
     g_kTimerManager.DeleteTimer(timer.GetID());
     timer = nullptr;
 }
-
-} // namespace
 
 PlayerSensorTracker& PlayerSensorTracker::Get()
 {

@@ -15,12 +15,10 @@
 #include <algorithm>
 #include <cstring>
 
-namespace {
-
 constexpr float NEAR_FRACTION = 0.5f; // of the range
 constexpr float BOOSTED_POWER = 1.2f; // With more than this share of their normal power the sensors see the whole set.
 
-bool IsEitherInNebula(const ObjectClass& ship, const ObjectClass& object)
+static bool IsEitherInNebula(const ObjectClass& ship, const ObjectClass& object)
 {
     const MembersOf<ObjectClass> nebulae(ship.GetContainingSet()->GetClassObjectLists().FindClassEntry(CT_NEBULA));
     for (const ObjectClass* const nebula : nebulae)
@@ -29,19 +27,17 @@ bool IsEitherInNebula(const ObjectClass& ship, const ObjectClass& object)
     return false;
 }
 
-bool IsWorthScanning(const DamageableObject& object)
+static bool IsWorthScanning(const DamageableObject& object)
 {
     const char* const model = object.GetModelName();
     return object.IsTypeOf(CT_SHIP) || (model && !std::strstr(model, "Asteroid"));
 }
 
-RKScriptAction* NewShipAction(const char* function, auto... arguments)
+static RKScriptAction* NewShipAction(const char* function, auto... arguments)
 {
     return new RKScriptAction("Actions.ShipScriptActions", function,
                               ScriptCalls::ToScript(ScriptCalls::Pack(std::tuple(arguments...))));
 }
-
-} // namespace
 
 SensorSubsystem::~SensorSubsystem() { g_kTimerManager.DeleteTimer(scanTimer.GetID()); }
 

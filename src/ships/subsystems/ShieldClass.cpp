@@ -11,17 +11,13 @@
 #include <cmath>
 #include <numeric>
 
-namespace {
-
 constexpr float CHARGE_INTERVAL = 0.5f;    // seconds
 constexpr float CHARGE_EFFICIENCY = 0.85f; // The share of the power received that reaches the facings.
 constexpr float FACINGS = ShieldClass::NUM_SHIELDS;
 
 constexpr auto IsFacing = &ShieldProperty::IsFacing;
 
-float Fraction(float points, float maximum) { return maximum > 0 ? points / maximum : 0; }
-
-} // namespace
+static float Fraction(float points, float maximum) { return maximum > 0 ? points / maximum : 0; }
 
 void ShieldClass::SetProperty(SubsystemProperty* newProperty)
 {

@@ -16,14 +16,16 @@
 #include <cstring>
 #include <tuple>
 
-namespace {
-
 constexpr char WARP_SET_NAME[] = "warp";
+
+namespace {
 
 struct PieceRecipe {
     enum Kind { LIST, SET_STAGE, MOVE_TO_WARP_SET, MOVE_TO_DESTINATION } kind;
     WarpEngineSubsystem::WarpState stage = WarpEngineSubsystem::WES_NOT_WARPING;
 };
+
+} // namespace
 
 // In the order of `WarpSequence::Piece`.
 constexpr PieceRecipe PIECE_RECIPES[WarpSequence::NUM_PIECES] = {
@@ -41,13 +43,13 @@ constexpr PieceRecipe PIECE_RECIPES[WarpSequence::NUM_PIECES] = {
     {PieceRecipe::MOVE_TO_DESTINATION},
 };
 
-template <class... T> RKAction* NewScriptAction(const char* module, const char* function, T... arguments)
+template <class... T> static RKAction* NewScriptAction(const char* module, const char* function, T... arguments)
 {
     return new RKScriptAction(module, function, ScriptCalls::ToScript(ScriptCalls::Pack(std::tuple(arguments...))));
 }
 
 // Sends no events and tells no sequence.
-void DeleteWithMembers(const ObjRef<RKAction> action)
+static void DeleteWithMembers(const ObjRef<RKAction> action)
 {
     action->SetSequence(nullptr);
     const ObjRef<RKSequence> list = Cast<RKSequence>(action.Get());
@@ -57,8 +59,6 @@ void DeleteWithMembers(const ObjRef<RKAction> action)
     if (action)
         action->RequestDestroy();
 }
-
-} // namespace
 
 WarpSequence::WarpSequence(ShipClass& ship_, const char* destination_, float timeToWarp_, const char* placement_)
     : ship(&ship_), origin(ship_.GetContainingSet()), destination(destination_),

@@ -7,13 +7,14 @@
 
 #include <cmath>
 
-namespace {
-
 constexpr float FIELD_HALF_WIDTH = 30, FIELD_HALF_LENGTH = 100, LENGTHWISE_JITTER = 10;
 
-float RandomOffset(float limit) { return static_cast<float>(Random::Draw()) * 2 * limit / Random::LARGEST - limit; }
+static float RandomOffset(float limit)
+{
+    return static_cast<float>(Random::Draw()) * 2 * limit / Random::LARGEST - limit;
+}
 
-NiPoint3 PlaceTrail(bool spread)
+static NiPoint3 PlaceTrail(bool spread)
 {
     const float x = RandomOffset(FIELD_HALF_WIDTH);
     const float jitter = RandomOffset(LENGTHWISE_JITTER);
@@ -21,7 +22,7 @@ NiPoint3 PlaceTrail(bool spread)
     return {x, y + jitter, RandomOffset(FIELD_HALF_WIDTH)};
 }
 
-NiTriShapeData* NewTrailQuads(std::size_t count)
+static NiTriShapeData* NewTrailQuads(std::size_t count)
 {
     NiVertexArrays arrays;
     arrays.vertices.resize(count * 4);
@@ -35,8 +36,6 @@ NiTriShapeData* NewTrailQuads(std::size_t count)
     }
     return new NiTriShapeDynamicData(std::move(arrays), std::move(triangles));
 }
-
-} // namespace
 
 WarpTrailNode::WarpTrailNode(std::int32_t count, bool spread, const Look& look)
     : halfWidth(look.halfWidth), length(look.length), trails(static_cast<std::size_t>(count))

@@ -8,9 +8,7 @@
 #include "ships/weapons/WeaponHitEvent.h"
 #include "ships/weapons/WeaponPayload.h"
 
-namespace {
-
-WeaponHitEvent::WeaponType WeaponTypeOf(const WeaponPayload& payload)
+static WeaponHitEvent::WeaponType WeaponTypeOf(const WeaponPayload& payload)
 {
     switch (payload.GetPayloadType()) {
     case WeaponPayload::WP_PHASER: return WeaponHitEvent::PHASER;
@@ -20,15 +18,13 @@ WeaponHitEvent::WeaponType WeaponTypeOf(const WeaponPayload& payload)
 }
 
 // A torpedo remembers its player even when his ship is gone.
-std::int32_t FiringPlayerOf(RKObject* weapon, ObjectClass* firingObject)
+static std::int32_t FiringPlayerOf(RKObject* weapon, ObjectClass* firingObject)
 {
     if (const auto* const torpedo = Cast<Torpedo>(weapon))
         return torpedo->GetPlayerID();
     const auto* const ship = Cast<ShipClass>(firingObject);
     return ship ? ship->GetNetPlayerID() : 0;
 }
-
-} // namespace
 
 WeaponHitEvent* DamageableObject::MakeWeaponHitEvent(const NiPoint3& modelPoint, const NiPoint3& modelNormal,
                                                      float damage, const WeaponPayload& payload, RKObject* weapon,

@@ -2,18 +2,14 @@
 
 #include "framework/objects/Record.h"
 
-namespace {
-
 // Removes the first token from the text. It is empty only at the end.
-std::string_view TakeToken(std::string_view& text)
+static std::string_view TakeToken(std::string_view& text)
 {
     text.remove_prefix(std::min(text.find_first_not_of(';'), text.size()));
     const std::string_view token = text.substr(0, text.find(';'));
     text.remove_prefix(token.size());
     return token;
 }
-
-} // namespace
 
 std::vector<FiringChain> FiringChain::Parse(std::string_view text)
 {

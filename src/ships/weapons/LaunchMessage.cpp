@@ -7,14 +7,12 @@
 #include "ships/weapons/PulseWeapon.h"
 #include "ships/weapons/TorpedoTube.h"
 
-namespace {
-
 // The bits of the flags byte.
 constexpr unsigned PLAYS_SOUND = 1;
 constexpr unsigned TORPEDO_IS_SKEWED = 2, TORPEDO_HAS_NO_TARGET = 4;
 constexpr unsigned BOLT_HAS_TARGET = 2;
 
-void WriteTorpedoPart(const LaunchMessage& launch, const ShipClass* target, RKFileStream& stream)
+static void WriteTorpedoPart(const LaunchMessage& launch, const ShipClass* target, RKFileStream& stream)
 {
     stream.WriteByte(static_cast<std::uint8_t>((launch.withSound ? PLAYS_SOUND : 0) |
                                                (launch.isSkewed ? TORPEDO_IS_SKEWED : 0) |
@@ -26,7 +24,7 @@ void WriteTorpedoPart(const LaunchMessage& launch, const ShipClass* target, RKFi
     stream.WriteVectorByteLength(launch.targetOffset, target->GetRadius());
 }
 
-void ReadTorpedoPart(LaunchMessage& launch, RKFileStream& stream)
+static void ReadTorpedoPart(LaunchMessage& launch, RKFileStream& stream)
 {
     constexpr float smallestRadius = 0.01f;
 
@@ -42,7 +40,7 @@ void ReadTorpedoPart(LaunchMessage& launch, RKFileStream& stream)
     launch.targetOffset = stream.ReadVectorByteLength(radius > 0 ? radius : smallestRadius);
 }
 
-void WriteBoltPart(const LaunchMessage& launch, const ShipClass* target, RKFileStream& stream)
+static void WriteBoltPart(const LaunchMessage& launch, const ShipClass* target, RKFileStream& stream)
 {
     stream.WriteUnitVector(launch.direction);
     stream.WriteByte(static_cast<std::uint8_t>((launch.withSound ? PLAYS_SOUND : 0) | (target ? BOLT_HAS_TARGET : 0)));
@@ -50,7 +48,7 @@ void WriteBoltPart(const LaunchMessage& launch, const ShipClass* target, RKFileS
         stream.WriteID(launch.targetID);
 }
 
-void ReadBoltPart(LaunchMessage& launch, RKFileStream& stream)
+static void ReadBoltPart(LaunchMessage& launch, RKFileStream& stream)
 {
     launch.direction = stream.ReadUnitVector();
     const unsigned flags = stream.ReadByte();
@@ -58,8 +56,6 @@ void ReadBoltPart(LaunchMessage& launch, RKFileStream& stream)
     if (flags & BOLT_HAS_TARGET)
         launch.targetID = stream.ReadID();
 }
-
-} // namespace
 
 std::unique_ptr<RKMessage> LaunchMessage::Write() const
 {

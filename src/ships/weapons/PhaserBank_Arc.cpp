@@ -11,23 +11,21 @@
 #include <cmath>
 #include <numbers>
 
-namespace {
+static float AngleOfCosine(float cosine) { return std::acos(std::clamp(cosine, -1.0f, 1.0f)); }
 
-float AngleOfCosine(float cosine) { return std::acos(std::clamp(cosine, -1.0f, 1.0f)); }
+static bool IsInHalfOpen(const AngleRange& range, float angle) { return angle >= range.min && angle < range.max; }
 
-bool IsInHalfOpen(const AngleRange& range, float angle) { return angle >= range.min && angle < range.max; }
-
-float MiddleOf(const AngleRange& range) { return (range.min + range.max) / 2; }
+static float MiddleOf(const AngleRange& range) { return (range.min + range.max) / 2; }
 
 // From the centre of the ellipse to the emitter at that angle.
-NiPoint3 GetEmitterOffset(const PhaserProperty& strip, float angle)
+static NiPoint3 GetEmitterOffset(const PhaserProperty& strip, float angle)
 {
     return strip.GetOrientationRight() * (strip.width * std::sin(angle)) +
            strip.forward * (strip.length * std::cos(angle));
 }
 
 // The angle of the target around the centre, from -pi to pi.
-float GetFiringAngle(const PhaserProperty& strip, const NiPoint3& toTarget)
+static float GetFiringAngle(const PhaserProperty& strip, const NiPoint3& toTarget)
 {
     const NiPoint3 inPlane = (toTarget - strip.up * strip.up.Dot(toTarget)).Unitized();
     const float angle = AngleOfCosine(strip.forward.Dot(inPlane));
@@ -35,7 +33,7 @@ float GetFiringAngle(const PhaserProperty& strip, const NiPoint3& toTarget)
 }
 
 // The angle from the emitter's outward direction up to the target, measured across the strip.
-float GetElevation(const PhaserProperty& strip, const NiPoint3& emitterOffset, const NiPoint3& toTarget)
+static float GetElevation(const PhaserProperty& strip, const NiPoint3& emitterOffset, const NiPoint3& toTarget)
 {
     const NiPoint3 outward = emitterOffset.Unitized(), along = outward.Cross(strip.up);
     const NiPoint3 sight = toTarget - emitterOffset;
@@ -45,7 +43,7 @@ float GetElevation(const PhaserProperty& strip, const NiPoint3& emitterOffset, c
 }
 
 // The emitter on the target's side fires if it can. Otherwise the opposite one may reach it across the top.
-std::optional<PhaserBank::Emitter> FindEmitter(const PhaserProperty& strip, const NiPoint3& target)
+static std::optional<PhaserBank::Emitter> FindEmitter(const PhaserProperty& strip, const NiPoint3& target)
 {
     constexpr float halfTurn = std::numbers::pi_v<float>;
 
@@ -60,8 +58,6 @@ std::optional<PhaserBank::Emitter> FindEmitter(const PhaserProperty& strip, cons
     }
     return std::nullopt;
 }
-
-} // namespace
 
 std::optional<PhaserBank::Emitter> PhaserBank::CanHitLocal(const NiPoint3& modelPoint) const
 {

@@ -14,13 +14,9 @@
 
 #include <utility>
 
-namespace {
-
 // In seconds.
 constexpr float BEAM_CHARGE_TIME = 0.35f, BEAM_EXTEND_TIME = 0.25f;
 constexpr float DAMAGE_PORTION_TIME = 0.5f;
-
-} // namespace
 
 bool PhaserBank::Fire(float dt, bool withSounds)
 {

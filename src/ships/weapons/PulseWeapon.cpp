@@ -19,13 +19,13 @@ struct BoltPower {
     float damage = 0;
 };
 
-BoltPower GetBoltPower(std::int32_t setting)
+} // namespace
+
+static BoltPower GetBoltPower(std::int32_t setting)
 {
     constexpr BoltPower bySetting[] = {{0.5f, 0.2f}, {1, 0.5f}, {2, 1}};
     return setting >= 0 && setting < std::ssize(bySetting) ? bySetting[setting] : BoltPower{};
 }
-
-} // namespace
 
 PulseWeaponProperty* PulseWeapon::GetProperty() const { return GetPropertyAs<PulseWeaponProperty>(); }
 float PulseWeapon::GetCooldownTime() const { return ReadProperty(&PulseWeaponProperty::cooldownTime); }

@@ -18,7 +18,7 @@
 
 #include <algorithm>
 
-static constexpr std::uint8_t SKEWED_HOMING_DELAY = 2; // seconds
+constexpr std::uint8_t SKEWED_HOMING_DELAY = 2; // seconds
 
 // -- Property and system ----------------------------------------------------------------------------------------------
 

@@ -9,26 +9,24 @@
 #include <cmath>
 #include <numbers>
 
-namespace {
-
 constexpr float TOW_DISTANCE = 10;             // From the projector, in model units.
 constexpr float TOW_SPEED = 3, DOCK_SPEED = 1; // Units a second.
 constexpr float DOCKED_DISTANCE = 0.5f;
 constexpr float SHOVE_SHARE = 0.7f; // Of the strength, for pulling and pushing.
 
-void ScaleSpin(DamageableObject& object, float factor)
+static void ScaleSpin(DamageableObject& object, float factor)
 {
     object.SetAngularVelocity(object.GetAngularVelocity() * factor, object.GetAngularDirectionType());
 }
 
-float Shove(DamageableObject& object, const NiPoint3& direction, float strength)
+static float Shove(DamageableObject& object, const NiPoint3& direction, float strength)
 {
     object.ApplyForce({object.GetWorldLocation(), direction.Unitized() * (SHOVE_SHARE * strength), {}});
     return (1 - SHOVE_SHARE) * strength;
 }
 
 // Stops the object as far as the strength allows, and returns what is left of it.
-float Brake(DamageableObject& object, float strength)
+static float Brake(DamageableObject& object, float strength)
 {
     const float momentum = object.GetVelocity().Length() * object.GetMass();
     const float kept = momentum > strength && momentum > 0 ? 1 - strength / momentum : 0;
@@ -37,13 +35,17 @@ float Brake(DamageableObject& object, float strength)
     return std::max(strength - momentum, 0.0f);
 }
 
+namespace {
+
 struct Drag {
     NiPoint3 displacement;
     float strengthLeft;
 };
 
+} // namespace
+
 // Moves the object `step` units toward the goal, or as far as the strength allows.
-Drag DragToward(DamageableObject& object, const NiPoint3& goal, float step, float strength)
+static Drag DragToward(DamageableObject& object, const NiPoint3& goal, float step, float strength)
 {
     const NiPoint3 location = object.GetWorldLocation();
     const float cost = object.GetMass() * step;
@@ -53,7 +55,7 @@ Drag DragToward(DamageableObject& object, const NiPoint3& goal, float step, floa
 }
 
 // Whether the object is nearer than the tow point, and roughly on the way from there to the emitter.
-bool IsLinedUp(const NiPoint3& location, const NiPoint3& emitter, const NiPoint3& towPoint)
+static bool IsLinedUp(const NiPoint3& location, const NiPoint3& emitter, const NiPoint3& towPoint)
 {
     constexpr float widestAngle = std::numbers::pi_v<float> / 9;
 
@@ -62,8 +64,6 @@ bool IsLinedUp(const NiPoint3& location, const NiPoint3& emitter, const NiPoint3
            std::abs(toObject.Dot((location - towPoint).Unitized())) <
                std::sin(widestAngle) * toObject.Length() * toTowPoint.Length();
 }
-
-} // namespace
 
 float TractorBeamProjector::MoveTarget(DamageableObject& object, float strength, float dt)
 {

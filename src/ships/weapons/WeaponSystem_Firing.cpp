@@ -3,9 +3,9 @@
 #include "ships/weapons/WeaponSystem.h"
 #include "ships/ShipClass.h"
 
-namespace {
-
 constexpr bool WITH_SOUNDS = true;
+
+namespace {
 
 // A copy of a target list that survives changes to the original. The copies of nested calls are stacked in one buffer,
 // so none allocates once it has grown.

@@ -103,6 +103,8 @@ template <class Change> void RKConsole::SetAllLines(Change change)
 
 bool RKConsole::Execute(RKPrompt& prompt)
 {
+    if (isFromFile)
+        return false;
     const std::string line = prompt.GetString().GetCString();
     Close(prompt);
     const ObjRef<RKConsole> self(this);
@@ -227,8 +229,5 @@ void RKConsole::Fields(Record& record)
         4);
     record.TextOrNull(fontName);
     record.Values(fontSize);
-    if (record.IsLoading()) {
-        history.clear(); // two keys would run a line of it, and the file may come from anybody
-        recalled = NOTHING_RECALLED, firstShown = 0;
-    }
+    isFromFile = isFromFile || record.IsLoading();
 }

@@ -10,7 +10,7 @@
 #include <algorithm>
 
 // What interface objects tell themselves and each other.
-static constexpr std::int32_t ET_CURSOR_BLINK = FIRST_RK_UI_MODULE_EVENT_TYPE;
+constexpr std::int32_t ET_CURSOR_BLINK = FIRST_RK_UI_MODULE_EVENT_TYPE;
 
 ClassHandlers RKParagraph::Handlers()
 {

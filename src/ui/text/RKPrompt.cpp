@@ -1,7 +1,6 @@
 #include "ui/text/RKPrompt.h"
 
 #include "framework/input/RKIEvent.h"
-#include "framework/objects/Record.h"
 
 #include <algorithm>
 
@@ -23,14 +22,6 @@ void RKPrompt::SetTyped(const RKString& typed) { SetString(promptPrefix + typed)
 void RKPrompt::SetCursorPosition(std::int32_t position)
 {
     RKParagraph::SetCursorPosition(position < 0 ? position : std::max(position, promptPrefix.GetLength()));
-}
-
-// The next Enter would run it, and a saved game may come from anybody.
-void RKPrompt::Fields(Record& record)
-{
-    RKParagraph::Fields(record);
-    if (record.IsFixingUp())
-        SetString(promptPrefix, false);
 }
 
 ClassHandlers RKPrompt::Handlers()

@@ -13,8 +13,6 @@ class RKPrompt : public RKParagraph {
     void SetTyped(const RKString& typed);
     void SetCursorPosition(std::int32_t position) override;
 
-    void Fields(Record& record) override; // what was typed does not come back from a saved game
-
     static ClassHandlers Handlers();
 
 private:

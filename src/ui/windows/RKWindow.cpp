@@ -28,16 +28,12 @@ void RKWindow::Resize(float width, float height, bool update)
 
 // -- What the pane inside does ----------------------------------------------------------------------------------------
 
-namespace {
-
 // Without an inner pane nothing happens, and the result is null or 0.
-template <auto Operation, class... Arguments> auto Pass(RKPane* inside, Arguments... arguments)
+template <auto Operation, class... Arguments> static auto Pass(RKPane* inside, Arguments... arguments)
 {
     using Answer = decltype((inside->*Operation)(arguments...));
     return inside ? (inside->*Operation)(arguments...) : Answer();
 }
-
-} // namespace
 
 void RKWindow::SetExclusive(bool update) { Pass<&RKPane::SetExclusive>(GetSubPane(), update); }
 void RKWindow::SetNotExclusive(bool update) { Pass<&RKPane::SetNotExclusive>(GetSubPane(), update); }

@@ -6,10 +6,8 @@
 
 // A camera in a saved game.
 
-namespace {
-
 // A table whose entries follow a true each, and a false the last one.
-template <class T, class Item> void NamedEntries(Record& record, HashMap<std::string, T>& table, Item item)
+template <class T, class Item> static void NamedEntries(Record& record, HashMap<std::string, T>& table, Item item)
 {
     if (!record.IsLoading()) {
         for (auto& [name, value] : table) {
@@ -27,8 +25,6 @@ template <class T, class Item> void NamedEntries(Record& record, HashMap<std::st
         item(table[name]);
     }
 }
-
-} // namespace
 
 void CameraObjectClass::Fields(Record& record)
 {

@@ -9,16 +9,15 @@
 #include <numbers>
 
 namespace drop_and_watch {
-namespace {
 
 constexpr float PI = std::numbers::pi_v<float>;
 constexpr float RADIANS_PER_DEGREE = PI / 180;
 constexpr int MAX_DRAWS = 100; // scripts can ask for angles that are never drawn
 
-float DrawFraction() { return static_cast<float>(Random::Draw()) / Random::LARGEST; }
-float DrawAngle() { return (2 * DrawFraction() - 1) * 2 * PI; }
+static float DrawFraction() { return static_cast<float>(Random::Draw()) / Random::LARGEST; }
+static float DrawAngle() { return (2 * DrawFraction() - 1) * 2 * PI; }
 
-float RedrawIntoRange(float angle, float fromDegrees, float toDegrees)
+static float RedrawIntoRange(float angle, float fromDegrees, float toDegrees)
 {
     const float from = fromDegrees * RADIANS_PER_DEGREE, to = toDegrees * RADIANS_PER_DEGREE;
     for (int draws = 0; draws < MAX_DRAWS; ++draws, angle = DrawAngle())
@@ -27,7 +26,7 @@ float RedrawIntoRange(float angle, float fromDegrees, float toDegrees)
     return from < to ? std::lerp(from, to, DrawFraction()) : from;
 }
 
-float RedrawOffAxes(float angle, float marginDegrees)
+static float RedrawOffAxes(float angle, float marginDegrees)
 {
     const auto isNear = [&](float axis) { return std::abs(angle - axis) < marginDegrees * RADIANS_PER_DEGREE; };
     for (int draws = 0; draws < MAX_DRAWS && (isNear(PI / 2) || isNear(3 * PI / 2)); ++draws)
@@ -36,7 +35,7 @@ float RedrawOffAxes(float angle, float marginDegrees)
 }
 
 // Where the target will be after so many seconds, if it goes on as it does now.
-NiTransform PredictTransform(ObjectClass& target, float seconds)
+static NiTransform PredictTransform(ObjectClass& target, float seconds)
 {
     const auto* body = Cast<PhysicsObjectClass>(&target);
     if (!body)
@@ -47,7 +46,7 @@ NiTransform PredictTransform(ObjectClass& target, float seconds)
 }
 
 // Whether the target is the first thing on the line from the eye to the target's centre. The sky does not count.
-bool HasLineOfSight(const NiPoint3& eye, ObjectClass& target)
+static bool HasLineOfSight(const NiPoint3& eye, ObjectClass& target)
 {
     const SetClass* set = target.GetContainingSet();
     if (!set)
@@ -65,7 +64,6 @@ bool HasLineOfSight(const NiPoint3& eye, ObjectClass& target)
     return true;
 }
 
-} // namespace
 } // namespace drop_and_watch
 
 DropAndWatchMode::DropAndWatchMode(std::int32_t id) : CameraMode(id)

@@ -5,10 +5,10 @@
 #include "ui/drawing/RKIconManager.h"
 #include "world/sets/SetManager.h"
 
-static constexpr std::size_t DUST_POINTS = 60;
-static constexpr float DUST_RADIUS = 0.01f;
-static constexpr float DUST_NEAREST = 8, DUST_FARTHEST = 40; // the depths at which new specks appear
-static constexpr std::int32_t DUST_ICON = 10;
+constexpr std::size_t DUST_POINTS = 60;
+constexpr float DUST_RADIUS = 0.01f;
+constexpr float DUST_NEAREST = 8, DUST_FARTHEST = 40; // the depths at which new specks appear
+constexpr std::int32_t DUST_ICON = 10;
 
 SpaceCamera* SpaceCamera::Create(const char* name)
 {

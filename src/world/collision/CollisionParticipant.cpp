@@ -60,13 +60,13 @@ struct CollisionDisplay {
     }
 };
 
-CollisionDisplay& GetCollisionDisplay()
+} // namespace
+
+static CollisionDisplay& GetCollisionDisplay()
 {
     static CollisionDisplay display;
     return display;
 }
-
-} // namespace
 
 void CollisionParticipant::DisplayCollisionTests(bool on)
 {

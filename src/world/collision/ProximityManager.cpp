@@ -124,16 +124,12 @@ void ProximityManager::Leave(int index, bool isDying)
 
 // -- Pairs ------------------------------------------------------------------------------------------------------------
 
-namespace {
-
-bool FlagsAllowCollision(const ObjectClass& a, const ObjectClass& b)
+static bool FlagsAllowCollision(const ObjectClass& a, const ObjectClass& b)
 {
     const auto collides = [](int flags, int others) { return (flags >> 1) & others & ObjectClass::CFB_MEMBER_MASK; };
     return collides(a.GetCollisionFlags(), b.GetCollisionFlags()) ||
            collides(b.GetCollisionFlags(), a.GetCollisionFlags());
 }
-
-} // namespace
 
 void ProximityManager::AddPair(int a, int b)
 {

@@ -9,11 +9,7 @@
 #include <algorithm>
 #include <cmath>
 
-namespace {
-
-float UsableScale(float scale) { return std::isnormal(scale) ? std::abs(scale) : LODModel::Settings().scale; }
-
-} // namespace
+static float UsableScale(float scale) { return std::isnormal(scale) ? std::abs(scale) : LODModel::Settings().scale; }
 
 LODModel::LODModel(const Settings& settings_) : settings(settings_) { settings.scale = UsableScale(settings.scale); }
 

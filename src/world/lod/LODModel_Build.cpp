@@ -13,11 +13,9 @@
 #include "ui/drawing/RKIconManager.h"
 #include "world/lod/LODModelManager.h"
 
-namespace {
-
 // With the suffix "_gloss" and the glow text "_glow", "a_glow.tga" has "a_glow_gloss.tga" or else "a_gloss.tga". A
 // texture that has neither is its own gloss map.
-NiImage* FindGlossImage(NiImage& base, const LODLevel& level)
+static NiImage* FindGlossImage(NiImage& base, const LODLevel& level)
 {
     if (!g_kLODModelManager.AreSpecularMapsEnabled() || !level.specularSuffix)
         return &base;
@@ -37,7 +35,7 @@ NiImage* FindGlossImage(NiImage& base, const LODLevel& level)
     return gloss ? gloss : &base;
 }
 
-void AddGlossMaps(NiNode& model, const LODLevel& level)
+static void AddGlossMaps(NiNode& model, const LODLevel& level)
 {
     ForEachObject(&model, [&level](NiAVObject& object) {
         const auto* const texture = object.GetProperty<NiTextureProperty>();
@@ -50,7 +48,7 @@ void AddGlossMaps(NiNode& model, const LODLevel& level)
 }
 
 // One shape for each texture means few draw calls and few trees.
-void MergeShapes(NiNode& model)
+static void MergeShapes(NiNode& model)
 {
     const NiPointer<NiAVObject> first = model.GetChildAt(0);
     const NiPointer<NiNode> merged = first ? MergeModelShapes(*first) : nullptr;
@@ -61,7 +59,7 @@ void MergeShapes(NiNode& model)
 }
 
 // The trees hang on the shapes of the shared model, where they also tell that this has been done.
-NiPointer<OBBModel> PrepareSharedModel(NiNode& model, const LODLevel& level)
+static NiPointer<OBBModel> PrepareSharedModel(NiNode& model, const LODLevel& level)
 {
     if (!OBBModel::HasOBBTrees(&model)) {
         MergeShapes(model);
@@ -71,7 +69,7 @@ NiPointer<OBBModel> PrepareSharedModel(NiNode& model, const LODLevel& level)
     return new OBBModel(&model, level.leafSize);
 }
 
-DamageSettings LoadDamageSettings(const LODLevel& level)
+static DamageSettings LoadDamageSettings(const LODLevel& level)
 {
     const auto load = [](const LODLevel::DamageTexture& texture) {
         return texture.file ? g_kImageManager.GetImage(texture.file.Get()) : nullptr;
@@ -88,13 +86,11 @@ DamageSettings LoadDamageSettings(const LODLevel& level)
 }
 
 // Damage goes below the first child, where the highlights and the motion blur find it. It must be in the level's space.
-NiNode& GetDamageRoot(NiNode& level)
+static NiNode& GetDamageRoot(NiNode& level)
 {
     auto* const first = NiDynamicCast<NiNode>(level.GetChildAt(0));
     return first && first->GetLocal() == NiTransform() ? *first : level;
 }
-
-} // namespace
 
 std::unique_ptr<ModelInstance> LODModel::CreateInstance()
 {

@@ -59,10 +59,8 @@ ClassHandlers DamageableObject::Handlers()
 
 // -- Saved games ------------------------------------------------------------------------------------------------------
 
-namespace {
-
 // Each volume begins with true, and false ends the list. Returns those that it has loaded.
-std::vector<MetaVolume> DamageVolumeFields(Record& record, std::span<const MetaVolume> toSave)
+static std::vector<MetaVolume> DamageVolumeFields(Record& record, std::span<const MetaVolume> toSave)
 {
     std::vector<MetaVolume> loaded;
     NiPoint3 center;
@@ -82,8 +80,6 @@ std::vector<MetaVolume> DamageVolumeFields(Record& record, std::span<const MetaV
     }
     return loaded;
 }
-
-} // namespace
 
 bool DamageableObject::IsSaved() const
 {

@@ -12,15 +12,13 @@
 
 // How an object meets others.
 
-namespace {
-
-bool HasID(const std::vector<std::int32_t>& ids, const DamageableObject& object)
+static bool HasID(const std::vector<std::int32_t>& ids, const DamageableObject& object)
 {
     return std::find(ids.begin(), ids.end(), object.GetObjID()) != ids.end();
 }
 
 // Of more than two points the two that lie farthest apart.
-std::vector<NiPoint3> FindEnds(const std::vector<NiPoint3>& points)
+static std::vector<NiPoint3> FindEnds(const std::vector<NiPoint3>& points)
 {
     if (points.size() < 3)
         return points;
@@ -31,8 +29,6 @@ std::vector<NiPoint3> FindEnds(const std::vector<NiPoint3>& points)
                 ends = {points[i], points[j]};
     return ends;
 }
-
-} // namespace
 
 bool DamageableObject::CanCollide(const DamageableObject* other) const
 {

@@ -16,14 +16,12 @@
 #include <algorithm>
 #include <cmath>
 
-namespace {
-
-void PostDeletion(RKEventHandlerObject& object)
+static void PostDeletion(RKEventHandlerObject& object)
 {
     g_kEventManager.AddEvent(NewEvent(ET_DELETE_OBJECT_PUBLIC, nullptr, &object));
 }
 
-RKTimer* StartRemovalChecks(DamageableObject& wreck)
+static RKTimer* StartRemovalChecks(DamageableObject& wreck)
 {
     constexpr float interval = 20, forever = -1; // seconds of game time
 
@@ -36,7 +34,7 @@ RKTimer* StartRemovalChecks(DamageableObject& wreck)
     return timer;
 }
 
-bool IsFarBehind(const CameraObjectClass& camera, const NiPoint3& point)
+static bool IsFarBehind(const CameraObjectClass& camera, const NiPoint3& point)
 {
     constexpr float farDistance = 300;
 
@@ -45,7 +43,7 @@ bool IsFarBehind(const CameraObjectClass& camera, const NiPoint3& point)
 }
 
 // The explosion knocks a wreck off its course, in a random direction.
-NiPoint3 WithSidewaysKick(const NiPoint3& velocity)
+static NiPoint3 WithSidewaysKick(const NiPoint3& velocity)
 {
     constexpr float kick = 0.25f; // of the speed
 
@@ -54,15 +52,13 @@ NiPoint3 WithSidewaysKick(const NiPoint3& velocity)
 }
 
 // A wreck that turns at all turns fast enough to be seen tumbling.
-NiPoint3 WithVisibleTumble(const NiPoint3& angularVelocity)
+static NiPoint3 WithVisibleTumble(const NiPoint3& angularVelocity)
 {
     constexpr float atRest = 0.01f, slowestTumble = 0.175f; // radians a second
 
     const float speed = angularVelocity.Length();
     return speed > atRest && speed < slowestTumble ? angularVelocity * (slowestTumble / speed) : angularVelocity;
 }
-
-} // namespace
 
 // -- Dying ------------------------------------------------------------------------------------------------------------
 

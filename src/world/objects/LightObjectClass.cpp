@@ -7,17 +7,15 @@
 
 #include <algorithm>
 
-namespace {
-
 // The engine's lights shine along +x.
-NiMatrix3 RotationForLight(const NiPoint3& direction)
+static NiMatrix3 RotationForLight(const NiPoint3& direction)
 {
     return Turn::ToMatrix(Turn::Between(NiPoint3::UNIT_X, direction, NiPoint3::UNIT_Y));
 }
 
 template <class Light>
-NiPointer<Light> MakeLight(const NiColor& diffuse, const NiColor& ambient, const NiColor& specular, float intensity,
-                           std::string_view name)
+static NiPointer<Light> MakeLight(const NiColor& diffuse, const NiColor& ambient, const NiColor& specular,
+                                  float intensity, std::string_view name)
 {
     const NiPointer<Light> light = new Light;
     light->SetName(name);
@@ -29,7 +27,7 @@ NiPointer<Light> MakeLight(const NiColor& diffuse, const NiColor& ambient, const
 }
 
 // Null for a kind that there is not.
-NiPointer<NiLight> NewLight(NiLight::Kind kind)
+static NiPointer<NiLight> NewLight(NiLight::Kind kind)
 {
     switch (kind) {
     case NiLight::Kind::AMBIENT: return NiPointer<NiLight>(new NiAmbientLight);
@@ -39,8 +37,6 @@ NiPointer<NiLight> NewLight(NiLight::Kind kind)
     }
     return nullptr;
 }
-
-} // namespace
 
 LightObjectClass::LightObjectClass(NiLight* light) : BaseObjectClass(light)
 {

@@ -117,10 +117,8 @@ bool ObjectClass::LineCollides(const NiPoint3& start, const NiPoint3& end)
 
 // -- Points on the model ----------------------------------------------------------------------------------------------
 
-namespace {
-
 // Of a switch only the first child counts: the finest level of a model.
-template <class Visit> bool VisitShapes(const NiAVObject* object, const Visit& visit)
+template <class Visit> static bool VisitShapes(const NiAVObject* object, const Visit& visit)
 {
     if (!object)
         return false;
@@ -132,8 +130,6 @@ template <class Visit> bool VisitShapes(const NiAVObject* object, const Visit& v
     return std::any_of(children.begin(), children.end(),
                        [&visit](NiAVObject* child) { return VisitShapes(child, visit); });
 }
-
-} // namespace
 
 ObjectClass::Vertex ObjectClass::GetRandomVertex() const
 {

@@ -4,23 +4,19 @@
 
 #include <cmath>
 
-namespace {
-
 constexpr float REFRESH_TIME = 1;    // seconds between full updates, and between absolute positions
 constexpr float LONGEST_SILENCE = 5; // seconds without an absolute position, if some of them are lost
 constexpr float RECENT = 5;          // seconds
 
-template <class T> bool Remember(T& last, const T& value) { return std::exchange(last, value) != value; }
+template <class T> static bool Remember(T& last, const T& value) { return std::exchange(last, value) != value; }
 
-bool AdvanceTime(float& last, float time)
+static bool AdvanceTime(float& last, float time)
 {
     if (time <= last)
         return false;
     last = time;
     return true;
 }
-
-} // namespace
 
 bool PeerNetState::TakeTurn(float now, float gap, const UpdateRate& rate)
 {

@@ -4,24 +4,23 @@
 
 #include <cmath>
 
-namespace {
+static float GetSpeedUnit(StateUpdate::Form form) { return form == StateUpdate::Form::SHIP ? 1 : 100; }
 
-float GetSpeedUnit(StateUpdate::Form form) { return form == StateUpdate::Form::SHIP ? 1 : 100; }
-
-void WritePacked(RKFileStream& stream, PackedDirection direction)
+static void WritePacked(RKFileStream& stream, PackedDirection direction)
 {
     for (const std::int8_t component : {direction.x, direction.y, direction.z})
         stream.WriteChar(component);
 }
-void WritePacked(RKFileStream& stream, std::uint16_t code) { stream.WriteShort(static_cast<std::int16_t>(code)); }
+static void WritePacked(RKFileStream& stream, std::uint16_t code)
+{
+    stream.WriteShort(static_cast<std::int16_t>(code));
+}
 
-PackedDirection ReadPackedDirection(RKFileStream& stream)
+static PackedDirection ReadPackedDirection(RKFileStream& stream)
 {
     return {stream.ReadChar(), stream.ReadChar(), stream.ReadChar()};
 }
-std::uint16_t ReadPackedCode(RKFileStream& stream) { return static_cast<std::uint16_t>(stream.ReadShort()); }
-
-} // namespace
+static std::uint16_t ReadPackedCode(RKFileStream& stream) { return static_cast<std::uint16_t>(stream.ReadShort()); }
 
 void StateUpdate::Write(RKFileStream& stream, Form form) const
 {

@@ -3,11 +3,9 @@
 #include "models/ImageManagerClass.h"
 
 namespace PlacementMarker {
-namespace {
+static NiPointer<NiTriangles> sharedShapes[COLOR_SETS];
 
-NiPointer<NiTriangles> sharedShapes[COLOR_SETS];
-
-NiPointer<NiTriangles> BuildArrow(Colors colors)
+static NiPointer<NiTriangles> BuildArrow(Colors colors)
 {
     enum Corner { TIP, TOP, LEFT, RIGHT, RIDGE };
     constexpr NiPoint3 positions[] = {{0, 10, 0}, {0, 0, 3}, {-1, 0, 0}, {1, 0, 0}, {0, 1, 1}};
@@ -36,14 +34,12 @@ NiPointer<NiTriangles> BuildArrow(Colors colors)
     return arrow;
 }
 
-const NiTriangles& GetSharedShape(Colors colors)
+static const NiTriangles& GetSharedShape(Colors colors)
 {
     if (!sharedShapes[colors])
         sharedShapes[colors] = BuildArrow(colors);
     return *sharedShapes[colors];
 }
-
-} // namespace
 
 NiPointer<NiTriangles> Create(Colors colors)
 {

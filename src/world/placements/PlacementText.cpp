@@ -9,10 +9,8 @@
 #include <charconv>
 
 namespace PlacementText {
-namespace {
-
 // The vector that a script gets when it reads the written numbers.
-NiPoint3 ReadBack(NiPoint3 vector)
+static NiPoint3 ReadBack(NiPoint3 vector)
 {
     for (int axis = 0; axis < 3; ++axis) {
         const std::string text = ScriptWriter::Number(vector[axis]);
@@ -23,16 +21,20 @@ NiPoint3 ReadBack(NiPoint3 vector)
     return vector;
 }
 
+namespace {
+
 struct Orientation {
     NiPoint3 forward, up;
     bool operator==(const Orientation&) const = default;
     std::array<float, 6> GetNumbers() const { return {forward.x, forward.y, forward.z, up.x, up.y, up.z}; }
 };
 
+} // namespace
+
 // Loading normalizes the rounded vectors and makes them perpendicular, which may change their last digit. So rounding
 // and loading are repeated until the digits recur. About one orientation in a hundred then alternates between two
 // spellings; always taking the smaller one keeps its text stable too.
-Orientation Settle(const Orientation& exact)
+static Orientation Settle(const Orientation& exact)
 {
     constexpr std::size_t MAX_ROUNDS = 16; // four are enough in practice
     std::vector<Orientation> seen{{ReadBack(exact.forward), ReadBack(exact.up)}};
@@ -46,12 +48,10 @@ Orientation Settle(const Orientation& exact)
     return seen.back();
 }
 
-void WriteVectorCall(ScriptWriter& script, std::string_view function, const NiPoint3& vector)
+static void WriteVectorCall(ScriptWriter& script, std::string_view function, const NiPoint3& vector)
 {
     WriteCall(script, function, {vector.x, vector.y, vector.z});
 }
-
-} // namespace
 
 void WritePlacementHeader(ScriptWriter& script, const PlacementObject& placement, const char* label)
 {

@@ -10,11 +10,9 @@
 #include <strings.h>
 
 namespace RegionFiles {
-namespace {
+static bool IsSeparator(char c) { return c == '/' || c == '\\'; }
 
-bool IsSeparator(char c) { return c == '/' || c == '\\'; }
-
-bool IsIdentifier(std::string_view name)
+static bool IsIdentifier(std::string_view name)
 {
     const auto isLetter = [](char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || c == '_'; };
     const auto isLetterOrDigit = [&isLetter](char c) { return isLetter(c) || (c >= '0' && c <= '9'); };
@@ -22,7 +20,7 @@ bool IsIdentifier(std::string_view name)
 }
 
 // Returns how many were written.
-int WritePlacements(ScriptWriter& script, const SetClass& set, bool staticOnes)
+static int WritePlacements(ScriptWriter& script, const SetClass& set, bool staticOnes)
 {
     int count = 0;
     for (const PlacementObject* placement : PlacementObject::GetPlacementsInSet(&set))
@@ -33,10 +31,14 @@ int WritePlacements(ScriptWriter& script, const SetClass& set, bool staticOnes)
     return count;
 }
 
+namespace {
+
 // A link can be made only when both of its ends exist, so one that joins region and mission is the mission's.
 enum class Link { WITHIN_REGION, REGION_TO_MISSION, FROM_MISSION };
 
-Link GetLinkKind(PlacementObject& placement)
+} // namespace
+
+static Link GetLinkKind(PlacementObject& placement)
 {
     if (!placement.IsStatic())
         return Link::FROM_MISSION;
@@ -45,14 +47,14 @@ Link GetLinkKind(PlacementObject& placement)
     return next && !next->IsStatic() ? Link::REGION_TO_MISSION : Link::WITHIN_REGION;
 }
 
-bool WriteLinks(ScriptWriter& script, const SetClass& set, Link kind)
+static bool WriteLinks(ScriptWriter& script, const SetClass& set, Link kind)
 {
     return std::ranges::all_of(PlacementObject::GetPlacementsInSet(&set), [&](PlacementObject* placement) {
         return GetLinkKind(*placement) != kind || placement->SaveObjectSecondPass(script);
     });
 }
 
-void WriteSetFunctions(ScriptWriter& script, const std::string& moduleName, const std::string& setName)
+static void WriteSetFunctions(ScriptWriter& script, const std::string& moduleName, const std::string& setName)
 {
     const std::string quoted = ScriptWriter::Quote(setName.c_str()), statics = setName + "_S";
     script.Line("def Initialize():");
@@ -87,8 +89,6 @@ void WriteSetFunctions(ScriptWriter& script, const std::string& moduleName, cons
     script.Line("def Terminate():");
     script.Line("\tApp.g_kSetManager.DeleteSet(" + quoted + ")\n");
 }
-
-} // namespace
 
 std::string GetSetName(std::string_view regionPath)
 {

@@ -17,8 +17,6 @@
 #include <algorithm>
 #include <numbers>
 
-namespace {
-
 constexpr struct {
     const char *name, *file;
 } ASTEROID_MODELS[] = {
@@ -29,7 +27,7 @@ constexpr struct {
 };
 
 // Content may have defined better ones under the same names.
-void DefineMissingAsteroidModels()
+static void DefineMissingAsteroidModels()
 {
     for (const auto& [name, file] : ASTEROID_MODELS) {
         if (g_kLODModelManager.Contains(name))
@@ -41,7 +39,7 @@ void DefineMissingAsteroidModels()
     }
 }
 
-NiMatrix3 DrawAsteroidRotation()
+static NiMatrix3 DrawAsteroidRotation()
 {
     NiPoint3 angles;
     for (int axis = 0; axis < 3; ++axis)
@@ -51,7 +49,7 @@ NiMatrix3 DrawAsteroidRotation()
 
 // Ships start on placements, and arrive from warp along the lane behind them. Only a rock wider than that lane is long
 // bars it, however far to the side it lies.
-bool ObstructsPlacement(const PlacementObject& placement, const NiPoint3& position, float radius)
+static bool ObstructsPlacement(const PlacementObject& placement, const NiPoint3& position, float radius)
 {
     constexpr float laneLength = 1600;
 
@@ -65,7 +63,7 @@ bool ObstructsPlacement(const PlacementObject& placement, const NiPoint3& positi
 
 // Each machine of a match makes its rocks at another moment. So that they come out the same, only what never moves can
 // be in their way there.
-bool IsSpaceTaken(const SetClass& set, const NiPoint3& position, float radius)
+static bool IsSpaceTaken(const SetClass& set, const NiPoint3& position, float radius)
 {
     if (!localMachine.IsMultiplayer() || !set.GetProximityManager())
         return !set.IsLocationEmpty(position, radius, true);
@@ -76,8 +74,6 @@ bool IsSpaceTaken(const SetClass& set, const NiPoint3& position, float radius)
         return object->IsTypeOf(CT_PLANET) || (body && body->IsStatic() && body->GetNetType() == 0);
     });
 }
-
-} // namespace
 
 ClassHandlers AsteroidTile::Handlers()
 {

@@ -2,16 +2,12 @@
 
 #include "world/objects/BaseObjectClass.h"
 
-namespace {
-
-template <class Call> void ForEachList(const BaseObjectClass& object, const Call& call)
+template <class Call> static void ForEachList(const BaseObjectClass& object, const Call& call)
 {
     for (const NiRTTI* type = &object.GetClass(); type; type = type->base)
         if (const auto& record = static_cast<const ClassRecord&>(*type); record.flags & KEPT_IN_CLASS_LISTS)
             call(record.type);
 }
-
-} // namespace
 
 void ClassObjectLists::Add(BaseObjectClass& object)
 {

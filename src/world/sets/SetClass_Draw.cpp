@@ -23,20 +23,16 @@ struct DepthPass {
     bool newDepths; // clears the depth buffer first
 };
 
-namespace {
-
 constexpr float NO_LIMIT = std::numeric_limits<float>::max();
 constexpr float FARTHEST_SINGLE_PASS = 10000;
 
-void Aim(NiCamera& camera, const DepthPass& pass)
+static void Aim(NiCamera& camera, const DepthPass& pass)
 {
     camera.SetScene(pass.scene);
     const float farPlane = std::max(pass.farPlane, 2 * pass.nearPlane);
     camera.SetFrustum(CameraObjectClass::WithPlanes(camera.GetFrustum(), pass.nearPlane, farPlane));
     camera.Update(gameClock.gameTime);
 }
-
-} // namespace
 
 void SetClass::UpdateSceneIfDirty()
 {

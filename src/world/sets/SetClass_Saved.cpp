@@ -105,7 +105,7 @@ void SetClass::BackgroundTransformFields(Record& record)
 // -- Members ----------------------------------------------------------------------------------------------------------
 
 // For the debug log, by `Membership`.
-static constexpr const char* MEMBER_KINDS[] = {"", "Objects", "New Objects", "Cameras", "Lights"};
+constexpr const char* MEMBER_KINDS[] = {"", "Objects", "New Objects", "Cameras", "Lights"};
 
 std::vector<BaseObjectClass*> SetClass::GetSavedMembers(Membership kind) const
 {

@@ -20,7 +20,7 @@ namespace test_room {
 constexpr float PI = std::numbers::pi_v<float>;
 constexpr Color RED{255, 0, 0}, BLACK{0, 0, 0};
 
-BridgeSet& BuildRoom()
+static BridgeSet& BuildRoom()
 {
     g_kSetManager.DeleteSet("bridge");
     auto* room = new BridgeSet;
@@ -36,7 +36,7 @@ BridgeSet& BuildRoom()
     return *room;
 }
 
-ShipClass& AddBall(const CameraObjectClass& camera)
+static ShipClass& AddBall(const CameraObjectClass& camera)
 {
     auto* shape = new NiTriShape(MakeBall(48));
     auto* paint = new NiMaterialProperty;
@@ -50,19 +50,19 @@ ShipClass& AddBall(const CameraObjectClass& camera)
     return *ball;
 }
 
-bool IsNear(const Area& a, const Area& b)
+static bool IsNear(const Area& a, const Area& b)
 {
     return std::max({std::abs(a.left - b.left), std::abs(a.top - b.top), std::abs(a.right - b.right),
                      std::abs(a.bottom - b.bottom)}) <= 1;
 }
 
-std::string Describe(const Area& area)
+static std::string Describe(const Area& area)
 {
     return Format("columns %d to %d, rows %d to %d", area.left, area.right - 1, area.top, area.bottom - 1);
 }
 
 // Judged by the marks of the torpedo lock, which lie left and right of the reticle's middle.
-bool IsReticleCentered(const Picture& bare, const Picture& targeted, const Area& ball)
+static bool IsReticleCentered(const Picture& bare, const Picture& targeted, const Area& ball)
 {
     const int x = (ball.left + ball.right) / 2, y = (ball.top + ball.bottom) / 2, across = 70, up = 20;
     const Area band{x - across, y - up, x + across, y + up};
@@ -71,7 +71,7 @@ bool IsReticleCentered(const Picture& bare, const Picture& targeted, const Area&
 }
 
 // Whether a cursor in the middle of the ball's picture aims at the middle of the ball.
-bool AimsAtBall(const BridgeSet& room, const ShipClass& ball, float x, float y)
+static bool AimsAtBall(const BridgeSet& room, const ShipClass& ball, float x, float y)
 {
     const NiPointer<NiCamera> camera = room.GetAimingCamera(*ball.GetContainingSet());
     NiPoint3 origin, direction;
@@ -79,7 +79,7 @@ bool AimsAtBall(const BridgeSet& room, const ShipClass& ball, float x, float y)
            (origin + direction * 100 - ball.GetWorldLocation()).Length() < 0.2f;
 }
 
-Play Watch(Stage& stage)
+static Play Watch(Stage& stage)
 {
     const GameProgram program(stage);
     co_yield 1;
@@ -132,6 +132,6 @@ Play Watch(Stage& stage)
     co_yield 2;
     stage.Log(Format("a camera in no set leaves %d pixels lit", 1280 * 1024 - stage.TakePicture().Count(BLACK)));
 }
-const CompiledPart watch("bridge", "screen", Watch);
+static const CompiledPart watch("bridge", "screen", Watch);
 
 } // namespace test_room

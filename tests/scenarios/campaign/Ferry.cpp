@@ -12,7 +12,7 @@
 
 namespace ferry {
 
-std::string WhereIs(const ObjRef<ShipClass>& ship)
+static std::string WhereIs(const ObjRef<ShipClass>& ship)
 {
     if (!ship)
         return "nowhere";
@@ -20,7 +20,7 @@ std::string WhereIs(const ObjRef<ShipClass>& ship)
     return set ? set->GetName() : "in no set";
 }
 
-Play Command(Stage& stage)
+static Play Command(Stage& stage)
 {
     const GameProgram program(stage);
     co_yield 1;
@@ -55,6 +55,6 @@ Play Command(Stage& stage)
     co_yield 2;
     stage.Log("after the game it is " + WhereIs(ship) + Format(", menu open: %d", top->IsWindowVisible(MWT_OPTIONS)));
 }
-const CompiledPart command("campaign", "player", Command);
+static const CompiledPart command("campaign", "player", Command);
 
 } // namespace ferry

@@ -9,10 +9,10 @@
 
 namespace game_starts {
 
-const std::string report = Director::GetGame() + ".RPT";
+static const std::string report = Director::GetGame() + ".RPT";
 
 // How often the text is in the report.
-std::string Count(const std::string& text)
+static std::string Count(const std::string& text)
 {
     const std::string all = ReadFile(report).value_or("");
     int count = 0;
@@ -21,7 +21,7 @@ std::string Count(const std::string& text)
     return std::to_string(count) + " x " + text;
 }
 
-Play RunGame(Director& director)
+static Play RunGame(Director& director)
 {
     director.UseRealTime();
     const Display display(1024, 768, director.GetResults() / "display");
@@ -58,6 +58,6 @@ Play RunGame(Director& director)
         director.Log(Count(text));
     DeleteFile(report);
 }
-const CompiledPart runGame("game-starts", RunGame);
+static const CompiledPart runGame("game-starts", RunGame);
 
 } // namespace game_starts

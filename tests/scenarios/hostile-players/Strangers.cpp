@@ -13,7 +13,7 @@
 namespace hostile_players {
 
 constexpr std::size_t DATAGRAM = 512;
-const SocketAddress& GetHost()
+static const SocketAddress& GetHost()
 {
     static const SocketAddress host(LookUpHost("127.0.1.1").front(), 22101);
     return host;
@@ -86,7 +86,7 @@ private:
     std::uint32_t arrivals = 0;
 };
 
-Play Crowd(Stage& stage)
+static Play Crowd(Stage& stage)
 {
     std::array<std::unique_ptr<Stranger>, 15> strangers;
     for (std::int32_t i = 0; i < std::ssize(strangers); ++i)
@@ -123,10 +123,10 @@ Play Crowd(Stage& stage)
     stage.Log(Format("server queries are answered %s",
                      answers > 0 && answers < 5 * seconds + 10 ? "now and then" : "every time"));
 }
-const CompiledPart crowd("hostile-players", "crowd", Crowd);
+static const CompiledPart crowd("hostile-players", "crowd", Crowd);
 
 // Has the address of an honest player, as if they shared a home, and speaks in his name.
-Play Neighbour(Stage& stage)
+static Play Neighbour(Stage& stage)
 {
     Socket socket;
     socket.OpenDatagram();
@@ -147,6 +147,6 @@ Play Neighbour(Stage& stage)
         co_yield 1.0;
     }
 }
-const CompiledPart neighbour("hostile-players", "neighbour", Neighbour);
+static const CompiledPart neighbour("hostile-players", "neighbour", Neighbour);
 
 } // namespace hostile_players

@@ -11,23 +11,10 @@ import machine as m
 from remote import CallAll, Machine, Serve
 
 TICK = 1.0 / 32
-ATTACKS = 2     # of half a minute
+ATTACKS = int(os.environ.get('ATTACKS', 2))     # of half a minute
 
 
-def host(stage):
-    yield from Serve(stage)
-
-
-def pat(stage):
-    yield from Serve(stage)
-
-
-def ann(stage):
-    yield from Serve(stage)
-
-
-def hostile(stage):
-    yield from Serve(stage)
+host = pat = ann = hostile = Serve
 
 
 # -- On the machines ------------------------------------------------------------------------------------------------------------
@@ -58,6 +45,22 @@ def AwaitFreePlaces(stage, players):
 
 def CountTorpedoes(stage):
     return len(m.Match().GetArena().GetClassObjectList(App.CT_TORPEDO))
+
+
+def Babble(stage, listener):
+    """The host himself has more to say than anybody can read."""
+    network = m.Network()
+    player = next(score.iNetID for score in m.Match().GetScores() if score.sName == listener)
+    for i in range(300):
+        network.SendRKMessage(player, importlib.import_module('Multiplayer.Lobby.Chat').CreateMessage(player, 'Line %d' % i))
+
+
+def CountShownLines(stage):
+    """Within two seconds."""
+    chat, lines = importlib.import_module('Multiplayer.Lobby.Chat'), []
+    chat.Show = lines.append
+    yield 2.0
+    return len(lines)
 
 
 # -- The direction --------------------------------------------------------------------------------------------------------------
@@ -105,6 +108,8 @@ def direct(director):
     director.Log('scores:', *(yield from CallAll(honest, m.GetScores)))
     yield from harbour.Call(AwaitFreePlaces, len(players))     # nobody in the crowd has answered the script check
     director.Log('their places are free again')
-    yield 1.0
+    yield from harbour.Call(Babble, 'Pat')
+    lines = yield from pat.Call(CountShownLines)
+    director.Log('lines of the host that Pat sees:', 'few' if 0 < lines <= 10 else lines)
     for machine in (hostile, ann, pat, harbour):
         yield from machine.End()

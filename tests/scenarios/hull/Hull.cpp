@@ -19,18 +19,21 @@ namespace hull {
 constexpr const char *MODEL_FILE = "Dumbbell.NIF", *CACHE_FILE = "Dumbbell_vox.NIF";
 
 // As a new start of the program would, with nothing in memory.
-void DefineDumbbell(float voxelSize)
+static void DefineDumbbell(float voxelSize)
 {
     g_kLODModelManager.ForgetAll();
     g_kModelManager.FreeAllModels();
     g_kLODModelManager.Create("Dumbbell")->AddLOD({MODEL_FILE, 8, 1000, 4, voxelSize, 15, 30});
 }
 
-int CountVoxels(const char* model) { return DamageableObject(model).GetModelInstance()->GetHull()->GetVoxelCount(); }
+static int CountVoxels(const char* model)
+{
+    return DamageableObject(model).GetModelInstance()->GetHull()->GetVoxelCount();
+}
 
 // -- The cache --------------------------------------------------------------------------------------------------------
 
-Play StartFirst(Stage& stage)
+static Play StartFirst(Stage& stage)
 {
     const GameProgram program(stage);
     NiStream stream;
@@ -41,9 +44,9 @@ Play StartFirst(Stage& stage)
     stage.Log(Format("%d voxels, cached: %d", voxels, FileExists(CACHE_FILE)));
     co_return;
 }
-const CompiledPart startFirst("hull", "first", StartFirst);
+static const CompiledPart startFirst("hull", "first", StartFirst);
 
-Play StartAgain(Stage& stage)
+static Play StartAgain(Stage& stage)
 {
     const GameProgram program(stage);
     const auto written = std::filesystem::last_write_time(CACHE_FILE);
@@ -61,11 +64,11 @@ Play StartAgain(Stage& stage)
     stage.Log(Format("of 100 caches cut short, %d are made anew", madeAnew));
     co_return;
 }
-const CompiledPart startAgain("hull", "again", StartAgain);
+static const CompiledPart startAgain("hull", "again", StartAgain);
 
 // -- Damage -----------------------------------------------------------------------------------------------------------
 
-DamageableObject* Place(SetClass& set, const char* name, float x)
+static DamageableObject* Place(SetClass& set, const char* name, float x)
 {
     auto* const object = new DamageableObject("Dumbbell");
     object->SetMass(1000);
@@ -76,7 +79,7 @@ DamageableObject* Place(SetClass& set, const char* name, float x)
 }
 
 // What is seen along a line across the middle of the large block's side.
-std::string DescribeSide(const DamageableObject& object)
+static std::string DescribeSide(const DamageableObject& object)
 {
     constexpr float step = 0.001f;
     float rim = 0, hole = 0;
@@ -89,13 +92,13 @@ std::string DescribeSide(const DamageableObject& object)
     return rim == 0 ? "whole" : Format("burning %.2f wide with a hole of %.2f", rim + hole, hole);
 }
 
-bool IsHitAt(DamageableObject& object, float y)
+static bool IsHitAt(DamageableObject& object, float y)
 {
     return object.LineCollides(object.GetWorldLocation() + NiPoint3(0.01f, y, 1),
                                object.GetWorldLocation() + NiPoint3(0.01f, y, -1));
 }
 
-std::string DescribePieces(SetClass& set)
+static std::string DescribePieces(SetClass& set)
 {
     std::string text;
     for (DamageableObject* piece : set.GetClassObjects<DamageableObject>())
@@ -107,7 +110,7 @@ std::string DescribePieces(SetClass& set)
     return text.empty() ? "no piece. " : text;
 }
 
-Play Break(Stage& stage)
+static Play Break(Stage& stage)
 {
     const GameProgram program(stage);
     auto& set = *new SetClass;
@@ -162,12 +165,12 @@ Play Break(Stage& stage)
     co_yield 1.0;
     stage.Log("with voxels of 4: " + describeNeck(finer));
 }
-const CompiledPart breakHull("hull", "break", Break);
+static const CompiledPart breakHull("hull", "break", Break);
 
 // -- The game's own hulls ---------------------------------------------------------------------------------------------
 
 // The share of the inner lattice points where the voxels differ from the parity of a ray's crossings.
-float CompareWithCrossings(const NiBinaryVoxelData& voxels, const OBBModel& trees)
+static float CompareWithCrossings(const NiBinaryVoxelData& voxels, const OBBModel& trees)
 {
     const VoxelGrid& grid = voxels.GetGrid();
     const NiTransform& world = trees.GetModel()->GetWorld();
@@ -181,7 +184,7 @@ float CompareWithCrossings(const NiBinaryVoxelData& voxels, const OBBModel& tree
     return static_cast<float>(different) / static_cast<float>(points);
 }
 
-Play CheckShips(Stage& stage)
+static Play CheckShips(Stage& stage)
 {
     const GameProgram program(stage);
     for (const std::string name : {"Asteroid", "Beacon", "Chandler", "Lampwright", "Lighthall", "Snuffer", "Taper"}) {
@@ -203,6 +206,6 @@ Play CheckShips(Stage& stage)
     }
     co_return;
 }
-const CompiledPart checkShips("hull", "ships", CheckShips);
+static const CompiledPart checkShips("hull", "ships", CheckShips);
 
 } // namespace hull

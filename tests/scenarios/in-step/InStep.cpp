@@ -12,7 +12,7 @@
 
 namespace in_step {
 
-Play Tick(Stage& stage)
+static Play Tick(Stage& stage)
 {
     for (int i = 0; i < 4; ++i) {
         stage.Log(Format("%.3f", Clock::Seconds()));
@@ -22,9 +22,9 @@ Play Tick(Stage& stage)
     co_yield 1;
     stage.Log(Format("%.3f after a hitch", Clock::Seconds()));
 }
-const CompiledPart tick("in-step", "ticker", Tick);
+static const CompiledPart tick("in-step", "ticker", Tick);
 
-Play Sleep(Stage& stage)
+static Play Sleep(Stage& stage)
 {
     stage.Log("sleeps");
     Clock::Sleep(0.3);
@@ -33,17 +33,17 @@ Play Sleep(Stage& stage)
     co_yield 0.5;
     stage.Log(Format("%.3f ends", Clock::Seconds()));
 }
-const CompiledPart sleep("in-step", "sleeper", Sleep);
+static const CompiledPart sleep("in-step", "sleeper", Sleep);
 
-Play Read(Stage& stage)
+static Play Read(Stage& stage)
 {
     stage.Log(ReadFile("Saves/left.txt").value_or("nothing"));
     stage.Log(ReadFile("scripts/laid over.txt").value_or("nothing"));
     co_yield 1000;
 }
-const CompiledPart read("in-step", "reader", Read);
+static const CompiledPart read("in-step", "reader", Read);
 
-Play Direct(Director& director)
+static Play Direct(Director& director)
 {
     Clock::Sleep(10); // its first value for the programs
     director.Start("ticker", {.tick = 0.125});
@@ -53,6 +53,6 @@ Play Direct(Director& director)
     co_yield 1.0;
     reader.Signal(SIGKILL);
 }
-const CompiledPart direct("in-step", Direct);
+static const CompiledPart direct("in-step", Direct);
 
 } // namespace in_step

@@ -23,7 +23,7 @@
 namespace lantern {
 
 // Eight panes, each in its own colour, around the middle.
-NiPointer<NiTriShape> MakeGlass()
+static NiPointer<NiTriShape> MakeGlass()
 {
     NiVertexArrays arrays;
     std::vector<NiTriangle> triangles;
@@ -43,7 +43,7 @@ NiPointer<NiTriShape> MakeGlass()
     return glass;
 }
 
-NiPointer<NiKeyframeController> MakeTurning()
+static NiPointer<NiKeyframeController> MakeTurning()
 {
     const NiPointer<NiKeyframeData> data = new NiKeyframeData;
     for (int quarter = 0; quarter <= 4; ++quarter) {
@@ -103,7 +103,7 @@ private:
     NiPointer<NiCamera> camera;
 };
 
-Play TurnAndHum(Stage& stage)
+static Play TurnAndHum(Stage& stage)
 {
     const Room room;
     AudioDevice::Open(44100);
@@ -132,9 +132,9 @@ Play TurnAndHum(Stage& stage)
         stage.Log(Format("%.3f hum %.2f", time, sound.GetLevel(440, SoundTrack::LEFT, time)));
     AudioDevice::Close();
 }
-const CompiledPart turnAndHum("lantern", "first", TurnAndHum);
+static const CompiledPart turnAndHum("lantern", "first", TurnAndHum);
 
-Play TurnOn(Stage& stage)
+static Play TurnOn(Stage& stage)
 {
     const Room room;
     room.Draw();
@@ -142,9 +142,9 @@ Play TurnOn(Stage& stage)
     stage.Log(Format("%.3f %s", Clock::Seconds(), differences ? "looks different" : "looks the same"));
     co_return;
 }
-const CompiledPart turnOn("lantern", "second", TurnOn);
+static const CompiledPart turnOn("lantern", "second", TurnOn);
 
-Play Direct(Director& director)
+static Play Direct(Director& director)
 {
     const Program& first = director.Start("first");
     co_yield Wait([&] { return first.HasEnded(); }, 10.0);
@@ -152,6 +152,6 @@ Play Direct(Director& director)
     co_yield 7.125 - Clock::Seconds();
     director.Start("second");
 }
-const CompiledPart direct("lantern", Direct);
+static const CompiledPart direct("lantern", Direct);
 
 } // namespace lantern

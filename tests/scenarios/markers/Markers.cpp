@@ -9,7 +9,7 @@
 
 namespace markers {
 
-Play Show(Stage& stage)
+static Play Show(Stage& stage)
 {
     const GameProgram program(stage);
     co_yield 1;
@@ -49,6 +49,6 @@ Play Show(Stage& stage)
     stage.Keep(stage.TakePicture(), "without the hull");
     stage.ShowModel(nullptr, {}, {});
 }
-const CompiledPart show("markers", "play", Show);
+static const CompiledPart show("markers", "play", Show);
 
 } // namespace markers

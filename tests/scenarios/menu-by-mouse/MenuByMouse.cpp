@@ -7,9 +7,9 @@
 
 namespace menu_by_mouse {
 
-std::string ClickButton(int row) { return Display::ClickAt(0.145, 0.295 + 0.064 * row); }
+static std::string ClickButton(int row) { return Display::ClickAt(0.145, 0.295 + 0.064 * row); }
 
-Play UseMenu(Director& director)
+static Play UseMenu(Director& director)
 {
     const std::string escape = "keydown Escape keyup Escape";
     const struct {
@@ -39,6 +39,6 @@ Play UseMenu(Director& director)
     co_yield Wait([&game] { return game.HasEnded(); }, 60.0);
     director.Log(Format("the program ends with code %d", game.GetExitCode()));
 }
-const CompiledPart use("menu-by-mouse", UseMenu);
+static const CompiledPart use("menu-by-mouse", UseMenu);
 
 } // namespace menu_by_mouse

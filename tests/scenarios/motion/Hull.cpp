@@ -9,7 +9,7 @@
 
 namespace motion {
 
-Play MakeHull(Stage&)
+static Play MakeHull(Stage&)
 {
     const NiPointer<NiTriShape> hull = MakeRoundHull(24, 48);
     const NiPointer<NiMaterialProperty> paint = new NiMaterialProperty;
@@ -26,6 +26,6 @@ Play MakeHull(Stage&)
         throw std::runtime_error("no hull can be written");
     co_return;
 }
-const CompiledPart makeHull("motion", "hull", MakeHull);
+static const CompiledPart makeHull("motion", "hull", MakeHull);
 
 } // namespace motion

@@ -16,7 +16,7 @@ constexpr std::uint16_t PORT = 22101;
 constexpr double TICK = 1.0 / 32;
 
 // A goodbye in Ben's name, as it would look on the line.
-std::vector<std::uint8_t> ForgeGoodbye()
+static std::vector<std::uint8_t> ForgeGoodbye()
 {
     std::vector<std::uint8_t> bytes(512);
     PeerLink link;
@@ -27,7 +27,7 @@ std::vector<std::uint8_t> ForgeGoodbye()
     return bytes;
 }
 
-Play Stranger(Stage&)
+static Play Stranger(Stage&)
 {
     Socket socket;
     socket.OpenDatagram();
@@ -48,9 +48,9 @@ Play Stranger(Stage&)
         co_yield 1;
     }
 }
-const CompiledPart stranger("network", "stranger", Stranger);
+static const CompiledPart stranger("network", "stranger", Stranger);
 
-Play Direct(Director& director)
+static Play Direct(Director& director)
 {
     LossyRouter& router =
         director.AddRouter("127.0.1.1", "127.0.0.2", PORT, {.lost = 0.3, .doubled = 0.1, .longest = 4 * TICK});
@@ -98,6 +98,6 @@ Play Direct(Director& director)
     co_yield 5.0;
     director.Log("direction: end");
 }
-const CompiledPart direct("network", Direct);
+static const CompiledPart direct("network", Direct);
 
 } // namespace network

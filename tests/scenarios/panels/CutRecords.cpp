@@ -15,7 +15,7 @@
 namespace cut_records {
 
 // Deletes the panel, since a record would be read into it. The last of the cuts leaves the record whole.
-std::string ListCutsThatLoad(RKUIObject* panel)
+static std::string ListCutsThatLoad(RKUIObject* panel)
 {
     constexpr int cuts = 101;
     std::vector<char> bytes(1 << 20);
@@ -40,7 +40,7 @@ std::string ListCutsThatLoad(RKUIObject* panel)
     return loaded;
 }
 
-Play CutRecords(Stage& stage)
+static Play CutRecords(Stage& stage)
 {
     const GameProgram program(stage);
     co_yield 1;
@@ -56,6 +56,6 @@ Play CutRecords(Stage& stage)
         co_yield 2;
     }
 }
-const CompiledPart cut("panels", "cut", CutRecords);
+static const CompiledPart cut("panels", "cut", CutRecords);
 
 } // namespace cut_records

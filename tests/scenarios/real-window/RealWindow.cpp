@@ -13,7 +13,7 @@
 
 namespace real_window {
 
-void LogInput(const Stage& stage)
+static void LogInput(const Stage& stage)
 {
     std::vector<KeyRecord> keys;
     Keyboard::Get().Read(keys);
@@ -21,7 +21,7 @@ void LogInput(const Stage& stage)
         stage.Log(Format("key %d %s", record.key, record.down ? "down" : "up"));
 }
 
-Play Show(Stage& stage)
+static Play Show(Stage& stage)
 {
     std::string error;
     const auto window = Window::Open("Card", 320, 240, false, error);
@@ -38,9 +38,9 @@ Play Show(Stage& stage)
         co_yield 1;
     }
 }
-const CompiledPart show("real-window", "play", Show);
+static const CompiledPart show("real-window", "play", Show);
 
-Play UseWindow(Director& director)
+static Play UseWindow(Director& director)
 {
     director.UseRealTime();
     const Display display(400, 300, director.GetResults() / "display");
@@ -60,6 +60,6 @@ Play UseWindow(Director& director)
     program.Signal(SIGTERM);
     co_yield Wait([&] { return program.HasEnded(); }, 30.0);
 }
-const CompiledPart use("real-window", UseWindow);
+static const CompiledPart use("real-window", UseWindow);
 
 } // namespace real_window

@@ -7,9 +7,9 @@
 
 namespace save_by_mouse {
 
-std::string ClickButton(int row) { return Display::ClickAt(0.145, 0.295 + 0.064 * row); }
+static std::string ClickButton(int row) { return Display::ClickAt(0.145, 0.295 + 0.064 * row); }
 
-Play SaveAndLoad(Director& director)
+static Play SaveAndLoad(Director& director)
 {
     struct Step {
         std::string seen, answer;
@@ -54,6 +54,6 @@ Play SaveAndLoad(Director& director)
         co_yield Wait([&game] { return game.HasEnded(); }, longestWait);
     }
 }
-const CompiledPart saveAndLoad("save-by-mouse", SaveAndLoad);
+static const CompiledPart saveAndLoad("save-by-mouse", SaveAndLoad);
 
 } // namespace save_by_mouse

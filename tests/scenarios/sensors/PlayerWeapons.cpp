@@ -16,7 +16,7 @@ namespace player_weapons {
 
 using namespace TestWeapons;
 
-Play Command(Stage& stage)
+static Play Command(Stage& stage)
 {
     const GameProgram program(stage);
     co_yield 1;
@@ -48,6 +48,6 @@ Play Command(Stage& stage)
     WeaponSystem* const chained = &AddSystem(other, false, "1;Fore");
     stage.Log(PyEmbed_CallFunction<std::string>("Chains", "OutliveShip", chained).value());
 }
-const CompiledPart command("sensors", "command", Command);
+static const CompiledPart command("sensors", "command", Command);
 
 } // namespace player_weapons

@@ -15,7 +15,7 @@
 
 namespace balls {
 
-NiPointer<NiTriShape> MakeBall(const NiColor& color)
+static NiPointer<NiTriShape> MakeBall(const NiColor& color)
 {
     constexpr int ROWS = 48, COLUMNS = 96;
     constexpr float pi = std::numbers::pi_v<float>;
@@ -45,7 +45,7 @@ NiPointer<NiTriShape> MakeBall(const NiColor& color)
     return ball;
 }
 
-void SavePlainTexture(const char* file, std::uint8_t level)
+static void SavePlainTexture(const char* file, std::uint8_t level)
 {
     NiRawImageData image(NiRawImageData::FORMAT_RGBA, 1, 1);
     std::fill_n(image.GetRow(0), 4, level);
@@ -53,7 +53,7 @@ void SavePlainTexture(const char* file, std::uint8_t level)
         throw std::runtime_error("no texture can be written");
 }
 
-void Save(const char* file, const NiColor& color, const char* texture = nullptr)
+static void Save(const char* file, const NiColor& color, const char* texture = nullptr)
 {
     const NiPointer<NiNode> top = new NiNode, scene = new NiNode;
     scene->SetName("Scene Root");
@@ -68,7 +68,7 @@ void Save(const char* file, const NiColor& color, const char* texture = nullptr)
         throw std::runtime_error("no ball can be written");
 }
 
-Play MakeBalls(Stage&)
+static Play MakeBalls(Stage&)
 {
     Save("White.NIF", {1, 1, 1});
     Save("Red.NIF", {1, 0, 0});
@@ -77,8 +77,8 @@ Play MakeBalls(Stage&)
     Save("Lamp.NIF", {0, 0, 0}, "Lamp_glow.tga");
     co_return;
 }
-const CompiledPart makeBalls("sets", "balls", MakeBalls);
-const CompiledPart makeBallsForCameras("cameras", "balls", MakeBalls);
-const CompiledPart makeBallsForEffects("effects", "balls", MakeBalls);
+static const CompiledPart makeBalls("sets", "balls", MakeBalls);
+static const CompiledPart makeBallsForCameras("cameras", "balls", MakeBalls);
+static const CompiledPart makeBallsForEffects("effects", "balls", MakeBalls);
 
 } // namespace balls

@@ -11,7 +11,7 @@ namespace slow_line {
 constexpr std::uint16_t PORT = 22101;
 
 // Logs a datagram that has arrived. False if there is none.
-bool Receive(const Stage& stage, Socket& socket, SocketAddress& from)
+static bool Receive(const Stage& stage, Socket& socket, SocketAddress& from)
 {
     char text[16];
     const int length = socket.ReceiveFrom(text, sizeof text, from);
@@ -21,7 +21,7 @@ bool Receive(const Stage& stage, Socket& socket, SocketAddress& from)
     return true;
 }
 
-Play Host(Stage& stage)
+static Play Host(Stage& stage)
 {
     Socket socket;
     socket.OpenDatagram(PORT);
@@ -33,9 +33,9 @@ Play Host(Stage& stage)
         ++answers;
     }
 }
-const CompiledPart host("slow-line", "host", Host);
+static const CompiledPart host("slow-line", "host", Host);
 
-Play Client(Stage& stage)
+static Play Client(Stage& stage)
 {
     Socket socket;
     socket.OpenDatagram();
@@ -46,9 +46,9 @@ Play Client(Stage& stage)
             co_yield 1;
     }
 }
-const CompiledPart client("slow-line", "client", Client);
+static const CompiledPart client("slow-line", "client", Client);
 
-Play Direct(Director& director)
+static Play Direct(Director& director)
 {
     director.AddRouter("127.0.1.1", "127.0.0.2", PORT, {.shortest = 0.1, .longest = 0.1})
         .Translate("127.0.0.4", "127.0.3.4");
@@ -56,6 +56,6 @@ Play Direct(Director& director)
     director.Start("client", {.address = "127.0.0.4"});
     co_return;
 }
-const CompiledPart direct("slow-line", Direct);
+static const CompiledPart direct("slow-line", Direct);
 
 } // namespace slow_line

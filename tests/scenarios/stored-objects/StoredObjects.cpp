@@ -20,13 +20,13 @@
 
 namespace stored_objects {
 
-std::string Text(const NiPoint3& p)
+static std::string Text(const NiPoint3& p)
 {
     const auto round = [](float value) { return std::round(value * 100) / 100 + 0.0f; };
     return Format("(%g %g %g)", round(p.x), round(p.y), round(p.z));
 }
 
-std::string Describe(BaseObjectClass& object)
+static std::string Describe(BaseObjectClass& object)
 {
     std::string line = Format("%s \"%s\" at %s looks %s scale %g%s", object.GetClassName(), object.GetName(),
                               Text(object.GetWorldLocation()).c_str(), Text(object.GetWorldForward()).c_str(),
@@ -53,7 +53,7 @@ std::string Describe(BaseObjectClass& object)
     return line;
 }
 
-void Log(const Stage& stage)
+static void Log(const Stage& stage)
 {
     for (BaseObjectClass* object : RKObject::GetAllObjects<BaseObjectClass>()) {
         object->UpdateNodeOnly();
@@ -70,13 +70,13 @@ void Log(const Stage& stage)
     }
 }
 
-template <class T> T& Name(T* object, const char* name)
+template <class T> static T& Name(T* object, const char* name)
 {
     object->SetName(name);
     return *object;
 }
 
-void MakeObjects()
+static void MakeObjects()
 {
     ObjectClass& ship = Name(new ObjectClass, "Chandler");
     ship.SetTranslateXYZ(10, 0, 5);
@@ -114,20 +114,20 @@ void MakeObjects()
     targets->SetInfoForName("Taper", PyEmbed_CallObject<ScriptRef>(PyEmbed_GetModuleAttr("builtins", "int").Get(), 7));
 }
 
-void Begin()
+static void Begin()
 {
     g_kSetManager.DeleteAllSets();
     g_kEventManager.ProcessEvents();
 }
 
-void End()
+static void End()
 {
     RKObject::DeleteAll<BaseObjectClass>();
     RKObject::DeleteAll<ObjectGroup>();
     LoadPointerMap::Clear();
 }
 
-Play Store(Stage& stage)
+static Play Store(Stage& stage)
 {
     const GameProgram game(stage);
     Begin();
@@ -144,9 +144,9 @@ Play Store(Stage& stage)
     End();
     co_return;
 }
-const CompiledPart store("stored-objects", "stored", Store);
+static const CompiledPart store("stored-objects", "stored", Store);
 
-Play Load(Stage& stage)
+static Play Load(Stage& stage)
 {
     const GameProgram game(stage);
     Begin();
@@ -167,17 +167,17 @@ Play Load(Stage& stage)
     End();
     co_return;
 }
-const CompiledPart load("stored-objects", "loaded", Load);
+static const CompiledPart load("stored-objects", "loaded", Load);
 
 // -- The sky as a script ----------------------------------------------------------------------------------------------
 
-std::string Write(const SetClass& set)
+static std::string Write(const SetClass& set)
 {
     ScriptWriter script;
     return Backdrop::WriteBackdropsForSet(set, script) ? script.GetText() : "cannot be written";
 }
 
-Play WriteSky(Stage& stage)
+static Play WriteSky(Stage& stage)
 {
     const GameProgram game(stage);
     SetClass* const region = g_kSetManager.GetSet("Menu");
@@ -197,15 +197,15 @@ Play WriteSky(Stage& stage)
     stage.Log(Format("none at all: %s", PyEmbed_CallFunction("bareness", "LoadBackdrops", bare) ? "fine" : "fails"));
     co_return;
 }
-const CompiledPart writeSky("stored-objects", "sky", WriteSky);
+static const CompiledPart writeSky("stored-objects", "sky", WriteSky);
 
-Play Direct(Director& director)
+static Play Direct(Director& director)
 {
     for (const char* part : {"stored", "loaded", "sky"}) {
         const Program& program = director.Start(part, {.folder = "shared"});
         co_yield Wait([&program] { return program.HasEnded(); }, 60.0);
     }
 }
-const CompiledPart direct("stored-objects", Direct);
+static const CompiledPart direct("stored-objects", Direct);
 
 } // namespace stored_objects

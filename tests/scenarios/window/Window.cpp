@@ -25,10 +25,10 @@ namespace window {
 
 // -- In the game ------------------------------------------------------------------------------------------------------
 
-const Stage* log;
+static const Stage* log;
 
 // A held key may repeat while the machine is busy; only what is new is worth a line.
-void Log(const std::string& line)
+static void Log(const std::string& line)
 {
     static std::string last;
     if (line != last)
@@ -36,7 +36,7 @@ void Log(const std::string& line)
     last = line;
 }
 
-void TakeInput(RKEventHandlerObject* pane, RKEvent* event)
+static void TakeInput(RKEventHandlerObject* pane, RKEvent* event)
 {
     if (const auto* key = Cast<RKKeyboardEvent>(event)) {
         if (key->GetUnicode() == WC_F1 && key->GetKeyState() == RKKeyboardEvent::KS_KEYDOWN)
@@ -47,7 +47,7 @@ void TakeInput(RKEventHandlerObject* pane, RKEvent* event)
 }
 
 // Red, green, blue and white quarters that fill the picture, from the top left one on.
-NiPointer<NiTriShape> MakeCard()
+static NiPointer<NiTriShape> MakeCard()
 {
     constexpr NiColorA colors[] = {{1, 0, 0, 1}, {0, 1, 0, 1}, {0, 0, 1, 1}, {1, 1, 1, 1}};
     NiVertexArrays arrays;
@@ -70,7 +70,7 @@ NiPointer<NiTriShape> MakeCard()
     return card;
 }
 
-Play Sit(Stage& stage)
+static Play Sit(Stage& stage)
 {
     const GameProgram game(stage);
     log = &stage;
@@ -99,12 +99,12 @@ Play Sit(Stage& stage)
         co_yield 1;
     }
 }
-const CompiledPart sit("window", "play", Sit);
+static const CompiledPart sit("window", "play", Sit);
 
 // -- Around it --------------------------------------------------------------------------------------------------------
 
 // The colour of a picture's quarters, as "red green blue white" when all is in its place.
-std::string DescribeScreenshot(const std::filesystem::path& file)
+static std::string DescribeScreenshot(const std::filesystem::path& file)
 {
     const std::string bytes = ReadFile(file.string()).value_or("");
     if (bytes.size() < 54)
@@ -123,7 +123,7 @@ std::string DescribeScreenshot(const std::filesystem::path& file)
     return text;
 }
 
-Play UseGame(Director& director)
+static Play UseGame(Director& director)
 {
     director.UseRealTime();
     const Display display(1280, 1024, director.GetResults() / "display");
@@ -174,6 +174,6 @@ Play UseGame(Director& director)
     for (const char* name : {"ScreenShot000.bmp", "ScreenShot001.bmp"})
         director.Log(name + (": " + DescribeScreenshot(game.GetFolder() / "Screen Shots" / name)));
 }
-const CompiledPart useGame("window", UseGame);
+static const CompiledPart useGame("window", UseGame);
 
 } // namespace window

@@ -41,7 +41,7 @@ struct TestGame : CurrentGame {
 };
 
 // An empty set, seen from the origin along +x.
-SetClass& ShowEmptySet()
+static SetClass& ShowEmptySet()
 {
     auto* const set = new SetClass;
     g_kSetManager.AddSet(set, "Range");
@@ -52,19 +52,19 @@ SetClass& ShowEmptySet()
     return *set;
 }
 
-template <class T> T* Place(SetClass& set, T* object, const char* name, const NiPoint3& position)
+template <class T> static T* Place(SetClass& set, T* object, const char* name, const NiPoint3& position)
 {
     object->SetTranslate(position);
     set.AddObjectToSet(object, name);
     return object;
 }
 
-DamageableObject* PlaceLampwright(SetClass& set, const char* name, const NiPoint3& position)
+static DamageableObject* PlaceLampwright(SetClass& set, const char* name, const NiPoint3& position)
 {
     return Place(set, new DamageableObject("Lampwright"), name, position);
 }
 
-DamageableObject* FindWreck(const SetClass& set)
+static DamageableObject* FindWreck(const SetClass& set)
 {
     for (DamageableObject* object : set.GetClassObjects<DamageableObject>())
         if (!object->GetName())
@@ -72,7 +72,7 @@ DamageableObject* FindWreck(const SetClass& set)
     return nullptr;
 }
 
-std::string TextureOf(const ModelInstance::Level& level)
+static std::string TextureOf(const ModelInstance::Level& level)
 {
     const NiImage& image = *level.obbModel->GetShapes().front()->GetProperty<NiTextureProperty>()->GetImage();
     return image.GetFileName() + (image.GetPixels().empty() ? " (not found)" : "");
@@ -80,7 +80,7 @@ std::string TextureOf(const ModelInstance::Level& level)
 
 // -- Levels of detail -------------------------------------------------------------------------------------------------
 
-Play ShowLevels(Stage& stage)
+static Play ShowLevels(Stage& stage)
 {
     const GameProgram program(stage);
     NiRenderer::Statistics& statistics = VeldanApp::GetApp()->GetRenderer()->statistics;
@@ -124,13 +124,13 @@ Play ShowLevels(Stage& stage)
     freeAll();
     stage.Log(Format("engine objects left behind: %d", Stage::CountEngineObjects() - engineObjects));
 }
-const CompiledPart showLevels("wrecks", "levels", ShowLevels);
+static const CompiledPart showLevels("wrecks", "levels", ShowLevels);
 
 // -- Death ------------------------------------------------------------------------------------------------------------
 
-std::string events;
+static std::string events;
 
-void NoteEvent(RKEventHandlerObject*, RKEvent* event)
+static void NoteEvent(RKEventHandlerObject*, RKEvent* event)
 {
     const std::int32_t type = event->GetEventType();
     events += type == ET_OBJECT_DESTROYED           ? " destroyed"
@@ -139,7 +139,7 @@ void NoteEvent(RKEventHandlerObject*, RKEvent* event)
                                                     : " deleted";
 }
 
-Play Die(Stage& stage)
+static Play Die(Stage& stage)
 {
     const GameProgram program(stage);
     SetClass& set = ShowEmptySet();
@@ -204,11 +204,11 @@ Play Die(Stage& stage)
                      cloaked->LineCollides({100, 0, 5}, {100, 0, -5}),
                      cloaked->LineCollides({150, 0, 5}, {150, 0, -5})));
 }
-const CompiledPart die("wrecks", "death", Die);
+static const CompiledPart die("wrecks", "death", Die);
 
 // -- Running lights ---------------------------------------------------------------------------------------------------
 
-int CountLights(const DamageableObject& ship)
+static int CountLights(const DamageableObject& ship)
 {
     int count = 0;
     for (const NiAVObject* const child : ship.GetNode()->GetChildren())
@@ -216,7 +216,7 @@ int CountLights(const DamageableObject& ship)
     return count;
 }
 
-Play BurnLights(Stage& stage)
+static Play BurnLights(Stage& stage)
 {
     const GameProgram program(stage);
     SetClass* set = &ShowEmptySet();
@@ -241,11 +241,11 @@ Play BurnLights(Stage& stage)
     stage.Log(Format("lights: %d, one burnt away: %d, after a load: %d, after a refit: %d, on the wreck: %d", whole,
                      burnt, loaded, repaired, CountLights(*FindWreck(*set))));
 }
-const CompiledPart burnLights("wrecks", "lights", BurnLights);
+static const CompiledPart burnLights("wrecks", "lights", BurnLights);
 
 // -- Saved games ------------------------------------------------------------------------------------------------------
 
-Play KeepDamage(Stage& stage)
+static Play KeepDamage(Stage& stage)
 {
     const GameProgram program(stage);
     DamageableObject* ship = PlaceLampwright(ShowEmptySet(), "Ship", {20, 0, 0});
@@ -261,6 +261,6 @@ Play KeepDamage(Stage& stage)
         stage.Log(Format("after three loads: a volume of radius %.2f and strength %.0f",
                          volume.GetRadius() * ship->GetModelInstance()->GetScale(), volume.GetStrength()));
 }
-const CompiledPart keepDamage("wrecks", "volumes", KeepDamage);
+static const CompiledPart keepDamage("wrecks", "volumes", KeepDamage);
 
 } // namespace wrecks

@@ -41,14 +41,21 @@ def Forget():
         delattr(GetMenus(), sGlobal)
 
 
+def CreateSearch(bStops):
+    """The event that has the program begin a search, or end it."""
+    kEvent = UIHelpers.CreateEvent(App.ET_REFRESH_SERVER_LIST, Pieces.GetLobby(), bStops)
+    kEvent.SetNotSaved(1)       # or it could come from a saved game, and is ignored
+    return kEvent
+
+
 # -- Building the page --------------------------------------------------------------------------------------------------------
 
 def Fill(kPage):
     kLobby, fWidth = Pieces.GetLobby(), (WIDTH - 3 * Pieces.GAP) / 4
     for i, (sName, kEvent) in enumerate((("LanButton", Pieces.CreateCommand("Lobby.Browser.Search", "0")),
                                          ("InternetButton", Pieces.CreateCommand("Lobby.Browser.Search", "1")),
-                                         ("StartQueryButton", UIHelpers.CreateEvent(App.ET_REFRESH_SERVER_LIST, kLobby, False)),
-                                         ("StopQueryButton", UIHelpers.CreateEvent(App.ET_REFRESH_SERVER_LIST, kLobby, True)))):
+                                         ("StartQueryButton", CreateSearch(False)),
+                                         ("StopQueryButton", CreateSearch(True)))):
         Publish(sName, Pieces.AddButton(kPage, sName, kEvent, LEFT + i * (fWidth + Pieces.GAP), TOP, fWidth))
     Find("StopQueryButton").SetDisabled()
 
@@ -90,7 +97,7 @@ def AddTable(kPage, fTop):
 
 def Search(sOnInternet):
     App.g_kConfigMapping.SetIntValue(Pieces.SECTION, "Internet Host", int(sOnInternet))
-    App.g_kEventManager.AddEvent(UIHelpers.CreateEvent(App.ET_REFRESH_SERVER_LIST, Pieces.GetLobby(), False))
+    App.g_kEventManager.AddEvent(CreateSearch(False))
 
 
 def AddServer(kLobby, kEvent):

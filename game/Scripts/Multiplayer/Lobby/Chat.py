@@ -13,7 +13,7 @@ SHOWN_FOR = 6.0     # seconds
 MOST_LINES, PERIOD = 5, 10.0    # what a player may say in so many seconds
 KEYS = ((App.ET_INPUT_TOGGLE_CHAT_WINDOW, "Toggle"), (App.ET_INPUT_TOGGLE_OPTIONS, "Close"))
 
-g_dTimes = {}   # on the host: when each player's last lines came, by his net ID
+g_dTimes = {}   # when each player's last lines came, by his net ID
 
 
 def Initialize(kGame):
@@ -96,17 +96,17 @@ def Receive(kGame, kEvent):
         if not App.MultiplayerGame_Cast(kGame).IsPlayerInGame(iSpeaker) or not MaySpeak(iSpeaker):
             return
         kNetwork.SendRKMessageToGroup("NoMe", CreateMessage(iSpeaker, sText))
-    elif kMessage.GetFromID() != kNetwork.GetHostID():
+    elif kMessage.GetFromID() != kNetwork.GetHostID() or not MaySpeak(iSpeaker, 2 * MOST_LINES):    # late lines come in heaps
         return
     if kSpeaker := kNetwork.GetPlayerList().GetPlayer(iSpeaker):
         Show("%s: %s" % (kSpeaker.GetName().GetCString(), sText))
 
 
-def MaySpeak(iSpeaker):
+def MaySpeak(iSpeaker, iMost=MOST_LINES):
     """Nobody fills the others' screens."""
     fNow = App.g_kVeldanModule.GetRealTime()
     lTimes = [fTime for fTime in g_dTimes.get(iSpeaker, ()) if fNow - fTime < PERIOD]
-    if len(lTimes) == MOST_LINES:
+    if len(lTimes) >= iMost:
         return False
     g_dTimes[iSpeaker] = lTimes + [fNow]
     return True
