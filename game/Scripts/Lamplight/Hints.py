@@ -205,8 +205,8 @@ def IsBoundForQuenchwater(kPlayer):
 def IsBoundForBeacon(kPlayer):
     """Not while the leader is cloaked: she comes back by herself."""
     kLeader = App.ShipClass_GetObject(None, "Cold Wick")
-    bLeaderIsNear = kLeader and kLeader.IsCloaked()
-    return "ColdWickBeaten" in MissionLib.GetGoals() and IsHere(kPlayer, "Dead Beacon") and not IsInBattle(kPlayer) and not bLeaderIsNear
+    bAtPeace = not IsInBattle(kPlayer) and not (kLeader and kLeader.IsCloaked())
+    return "ColdWickBeaten" in MissionLib.GetGoals() and IsHere(kPlayer, "Dead Beacon") and bAtPeace
 
 
 def IsToSaveBoat(kPlayer):

@@ -179,6 +179,7 @@ def CheckTow():
         if not g_bReeling:
             g_bReeling = True
             Firing.EndTow()
+            PlayScene(Report("XO", "LightCaught"))
             kLight.SetCollisionFlags(App.ObjectClass.CFB_NO_COLLISIONS)     # the stone or the ship may lie in its way
         kWay.Scale(min(REELING_SPEED, fWay))
         kLight.SetVelocity(App.NiPoint3(kWay.x, kWay.y, kWay.z))

@@ -33,7 +33,7 @@ LAST_WORD_TIME = 6.0        # seconds
 CLOSE = 120.0               # to a raider in the cloud
 WORK_DISTANCE, QUIET_SPEED = 20.0, 0.5
 HOLD_TIME, BOAT_TIME = 8.0, 8.0     # seconds for which the beam steadies the beacon, and then the boat is on its way there
-FAREWELL_SPEED = 0.1
+FAREWELL_SPEED = 0.05
 # What the three ships ran on: position and size.
 ROCKS = (((205.0, 110.0, -70.0), 9.0), ((235.0, -115.0, 70.0), 14.0), ((440.0, 115.0, 30.0), 18.0),
          ((470.0, -70.0, -45.0), 11.0), ((335.0, 30.0, -125.0), 22.0))
@@ -338,8 +338,8 @@ def CheckRaiders():
 
 
 def CheckWork():
-    """The tractor beam stops the beacon's tumbling, and then a boat takes the lamp over. The work starts over when the ship drifts
-    away."""
+    """Once the ship lies still, the tractor beam stops the beacon's tumbling, and then a boat takes the lamp over. The work starts over
+    when she drifts away."""
     global g_fWorkStart
     kSet, fNow = Systems.Quenchwater.Quenchwater1.GetSet(), MissionLib.GetTime()
     if not MissionLib.IsPlayerNear(BEACON, WORK_DISTANCE):
@@ -348,8 +348,9 @@ def CheckWork():
         g_fWorkStart = None
         kSet.DeleteObjectFromSet(BOAT)
     elif g_fWorkStart is None:
-        g_fWorkStart = fNow
-        PlayScene(Report("XO", "BeaconWorkBegins"))
+        if App.Game_GetCurrentPlayer().GetVelocity().Length() < QUIET_SPEED:
+            g_fWorkStart = fNow
+            PlayScene(Report("XO", "BeaconWorkBegins"))
     elif fNow - g_fWorkStart < HOLD_TIME:
         HoldBeacon(App.ShipClass_GetObject(kSet, BEACON))
     elif not App.ShipClass_GetObject(kSet, BOAT):
