@@ -5,6 +5,7 @@ import PlayerOrders
 import Targeting
 from Bridge import Officers
 from Missions import PlayerShip
+from Missions.Marks import GetMarked
 
 # Each key's turn vector in the ship's own axes, as a fraction of its maximum angular velocity.
 TURNS = {
@@ -23,7 +24,7 @@ HANDLERS = [(eType, "Turn") for eType in TURNS] + [
 ]
 SPEED_STEPS = 9             # key 9 is full speed
 FASTEST_REVERSE = -2        # steps
-HOME = "Helmsreach"         # where the intercept key leads without a target
+HOME = "Helmsreach"         # where the intercept key leads without a target and without a goal
 INTERCEPT = "Intercept"     # the name of the AI that flies there
 
 NonSerializedObjects = ("TURNS", "HANDLERS")
@@ -124,7 +125,7 @@ def Intercept(kTop, kEvent):
     kSet = kPlayer and kPlayer.GetContainingSet()
     if not kSet:
         return
-    kDestination = kPlayer.GetTarget() or App.ObjectClass_GetObject(kSet, HOME)
+    kDestination = kPlayer.GetTarget() or FindGoal(kSet)
     if not kDestination or IsTowing(kPlayer, kDestination):
         Officers.Say("Helm", "WheelYes")
         return
@@ -137,6 +138,15 @@ def Intercept(kTop, kEvent):
     g_sDestination = kDestination.GetName()
     kAI.GetScriptInstance().SetTarget(g_sDestination)
     PlayerShip.SetPlayerAI("Helm", kAI)
+
+
+def FindGoal(kSet):
+    """What the captain has to do with, even if the sensors have lost it in a cloud. A hidden enemy stays hidden."""
+    for sName in (*GetMarked(), HOME):
+        kObject = App.ObjectClass_GetObject(kSet, sName)
+        if kObject and not Targeting.IsEnemy(kObject):
+            return kObject
+    return None
 
 
 def IsIntercepting(kPlayer):
