@@ -13,41 +13,51 @@ namespace campaign_bench {
 
 constexpr int FRAMES_PER_SECOND = 16;
 
-// The captain of the scenario "playthrough" plays. What he yields is explained in tests/stage/Story.h.
+// The scenario "playthrough" wins the campaign, and follows each change of the missions. What it yields is explained in
+// tests/stage/Story.h. Here it keeps no log and saves no games.
 constexpr const char* PLAYER = R"(
 import App
-import player
-from captain import Captain
+import story
 
-def Play(stage):
-    yield from player.StartGame(stage)
-    captain = Captain(stage)
-    while App.Game_GetCurrentGame():
-        import MissionLib
-        for goal in MissionLib.GetGoals()[:1]:
-            yield from captain.Pursue(goal)
-        del MissionLib
-        yield 1
-    assert goal == 'BeaconRelit', 'the campaign ended with ' + goal
-    yield 1.0
+class Spectator:
+    def __init__(self, stage):
+        self.stage = stage
+
+    def __getattr__(self, name):
+        return getattr(self.stage, name)
+
+    def Log(self, *values):
+        pass
+
+    def SaveGame(self, name):
+        return 1
 
 def Frames(stage, frames_per_second):
-    for wait in Play(stage):
+    for wait in story.win(Spectator(stage)):
         if isinstance(wait, tuple):
             while not wait[0]():
                 yield
         else:
             yield from range(round(wait * frames_per_second) if isinstance(wait, float) else wait)
 
+# Luck must not decide how a fight ends, or how long it takes.
+def HelpPlayer():
+    if ship := story.Player():
+        ship.SetInvincible(1)
+        enemy = story.IsInBattle() and App.ShipClass_Cast(ship.GetTarget())
+        if enemy and not enemy.IsDying():
+            enemy.DestroySystem(enemy.GetHull())
+
 def PlayFrame(frames):
+    HelpPlayer()
     return next(frames, 'over') != 'over'
 )";
 
 // Scripts cannot import from outside the game folder, so the program does it for them, as the scenario runner does.
-static bool ImportCaptain()
+static bool ImportStory()
 {
     PyEmbed_RunString("import sys; sys.path += ['../tests/stage', '../tests/scenarios/playthrough']");
-    return PyImport_ImportModule("captain");
+    return PyImport_ImportModule("story");
 }
 
 static bool WinCampaign(VeldanApp& app, SteppedTime& clock, const ScriptRef& stage)
@@ -80,7 +90,7 @@ static Seconds FiveCampaigns(VeldanApp& app)
     app.RunPass();
     Stage stage({}, "", 1.0 / FRAMES_PER_SECOND, false); // for its keyboard and mouse
     const ScriptRef player = NewPlayer(stage);
-    if (!ImportCaptain() || !PyEmbed_RunString(PLAYER) || !WinCampaign(app, clock, player))
+    if (!ImportStory() || !PyEmbed_RunString(PLAYER) || !WinCampaign(app, clock, player))
         return std::nullopt;
     const double memoryAfterFirst = GetMemoryInUse(), start = GetSecondsSinceLaunch();
     constexpr int more = 4;

@@ -16,12 +16,14 @@
 
 namespace {
 
-// A ship flies along a row of 20 drifting objects, of which the three nearest to its path are obstacles.
+// Of 20 drifting objects three lie across the ship's path, and the others far beside it.
 void EscapeCourseAmongTwenty(benchmark::State& state)
 {
     std::vector<EscapeCourse::Body> nearObjects, obstacles;
-    for (int i = 0; i < 20; ++i)
-        nearObjects.push_back({{7.0f * static_cast<float>(i), 70, 0}, {0, i % 2 ? -1.0f : 0.0f, 0}, {}, 5});
+    for (int i = 0; i < 20; ++i) {
+        const float beside = (i < 3 ? 0.0f : 100.0f) + 5 * static_cast<float>(i);
+        nearObjects.push_back({{beside, 70, 0}, {0, i % 2 ? -1.0f : 0.0f, 0}, {}, 5});
+    }
     EscapeCourse::Body ship{{}, {0, 8, 0}, {0, 1, 0}, 5};
     EscapeCourse::Orders orders{};
     for (auto _ : state) {

@@ -4,6 +4,7 @@
 #include "framework/RKProfilingInfo.h"
 #include "framework/RKTraceStream.h"
 #include "platform/Clock.h"
+#include "platform/HeapReserve.h"
 #include "platform/Random.h"
 #include "platform/Window.h"
 #include "script/PyEmbed.h"
@@ -24,6 +25,8 @@ void SystemModule::Initialize()
     if (!Clock::IsStepped()) // a stepped clock means that every run must be the same
         Random::Seed(Clock::Milliseconds());
 }
+
+void SystemModule::Update() { HeapReserve::Update(); }
 
 void SystemModule::Terminate()
 {

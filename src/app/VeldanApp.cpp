@@ -27,6 +27,7 @@
 #include "screens/TopWindow.h"
 #include "script/PyEmbed.h"
 #include "script/PyEmbed_Console.h"
+#include "script/RKPythonModule.h"
 #include "sound/RKSoundManager.h"
 
 #include <algorithm>
@@ -81,6 +82,7 @@ bool VeldanApp::Initialize()
         return false;
     if (!StartModules())
         return false;
+    RKPythonModule::Get().SparePresentObjects();
     PyEmbed_SetExceptionConsoleMode(options.hasWindow && !options.fullScreen);
     // Discard what was typed during loading, and let no time pass for the timers.
     TakeMessages();

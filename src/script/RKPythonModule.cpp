@@ -22,6 +22,12 @@ static void Demand(PyStatus status)
                                  (status.err_msg ? status.err_msg : "?"));
 }
 
+static void CallCollector(const char* function)
+{
+    const ScriptRef collector = ScriptRef::Take(PyImport_ImportModule("gc"));
+    ScriptRef::Take(PyObject_CallMethod(collector.Get(), function, nullptr));
+}
+
 static PyObject* ShadowOfObject(RKObject& object)
 {
     return Shadows::NewShadow(&object, ScriptClasses::SeenType(object.GetClass()));
@@ -73,7 +79,14 @@ void RKPythonModule::Terminate()
     DisconnectScriptHandlers();
     PyEmbed_DisconnectPickling();
     const SecureScope secure;
+    CallCollector("unfreeze"); // or nobody would free them
     Py_FinalizeEx();
+}
+
+void RKPythonModule::SparePresentObjects()
+{
+    CollectAll();
+    CallCollector("freeze");
 }
 
 void RKPythonModule::CollectYoung()

@@ -57,6 +57,12 @@ TEST(EscapeCourse, ShipStopsAndTurnsAwayOrDodges)
     EXPECT_EQ(dodge.y, 0);
     EXPECT_LE(dodge.x, 0);
 
+    // The other side is no better reason to change its mind, but an obstacle in the way is one.
+    const Body oneAhead[] = {{{0, 80, 0}, {1, 0, 0}, {}, 20}}, twoAhead[] = {oneAhead[0], {{0, 0, -60}, {}, {}, 20}};
+    for (const NiPoint3& side : {NiPoint3::UNIT_Z, -NiPoint3::UNIT_Z})
+        EXPECT_EQ(ShipAtSpeed(5).ComputeAvoidance(oneAhead, side).direction, side);
+    EXPECT_NE(ShipAtSpeed(5).ComputeAvoidance(twoAhead, -NiPoint3::UNIT_Z).direction, -NiPoint3::UNIT_Z);
+
     const Body coincident[] = {{{}, {}, {}, 20}};
     EXPECT_NEAR(ShipAtSpeed(5).ComputeAvoidance(coincident).direction.Length(), 1, 1e-5);
 }

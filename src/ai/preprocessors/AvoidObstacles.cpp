@@ -45,6 +45,7 @@ AvoidObstacles::PreprocessStatus AvoidObstacles::Preprocess(double)
         return PS_NORMAL;
 
     const std::optional<EscapeCourse::Orders> orders = FindAvoidance(*ship);
+    escapeDirection = orders ? orders->direction : NiPoint3();
     if (!orders) {
         RestoreEngines();
         return PS_NORMAL;
@@ -80,7 +81,7 @@ std::optional<EscapeCourse::Orders> AvoidObstacles::FindAvoidance(const ShipClas
     obstacles.clear();
     for (const Sighting& sighting : sightings)
         obstacles.push_back(MakeBody(*sighting.object));
-    return course.ComputeAvoidance(obstacles);
+    return course.ComputeAvoidance(obstacles, escapeDirection);
 }
 
 void AvoidObstacles::RememberObstacle(const ObjectClass& object)

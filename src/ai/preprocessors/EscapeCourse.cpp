@@ -130,7 +130,7 @@ bool EscapeCourse::IsObstacle(const Body& other) const
     return false;
 }
 
-EscapeCourse::Orders EscapeCourse::ComputeAvoidance(std::span<const Body> obstacles) const
+EscapeCourse::Orders EscapeCourse::ComputeAvoidance(std::span<const Body> obstacles, const NiPoint3& previous) const
 {
     static std::vector<Threat> threats; // keeps its memory between calls
     threats.clear();
@@ -141,15 +141,18 @@ EscapeCourse::Orders EscapeCourse::ComputeAvoidance(std::span<const Body> obstac
     const bool isBlocked = std::ranges::any_of(threats, [&](const Threat& threat) { return threat.Blocks(forward); });
     Orders orders{forward, isBlocked ? 0.0f : 1.0f};
     float leastPenalty = std::numeric_limits<float>::max();
-    const auto consider = [&](const NiPoint3& course) {
+    const auto consider = [&](const NiPoint3& course, float bonus = 0) {
         float penalty = 0;
         for (const Threat& threat : threats)
-            penalty += threat.GetPenalty(course, forward);
+            penalty += threat.GetPenalty(course, forward) - bonus * threat.urgency;
         if (penalty < leastPenalty) {
             leastPenalty = penalty;
             orders.direction = course;
         }
     };
+    constexpr float loyalty = 0.5f;
+    if (previous != NiPoint3())
+        consider(previous, loyalty);
     for (const Threat& threat : threats)
         consider(-threat.direction);
     for (const NiPoint3& direction : compassDirections)

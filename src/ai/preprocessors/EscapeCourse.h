@@ -28,8 +28,10 @@ public:
     // are.
     bool IsObstacle(const Body& other) const;
 
-    // Prefers directions that lead away from near obstacles and across the paths of moving ones, then small turns.
-    Orders ComputeAvoidance(std::span<const Body> obstacles) const;
+    // Prefers directions that lead away from near obstacles and across the paths of moving ones, then small turns. It
+    // keeps to the previous direction unless another one is clearly better: a ship that changed its mind in every
+    // update would never turn away.
+    Orders ComputeAvoidance(std::span<const Body> obstacles, const NiPoint3& previous = {}) const;
 
 private:
     Body ship;

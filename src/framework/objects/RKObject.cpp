@@ -179,10 +179,14 @@ void RKObject::DestroyObjectsUpTo(std::int32_t highestID)
 
 std::vector<RKObject*> RKObject::GetAllObjectsOfClass(const ClassRecord& wanted)
 {
+    constexpr std::size_t soon = 16; // prefetch distance: the objects are scattered over the heap
+    const auto& entries = Objects().byID.GetEntries();
     std::vector<RKObject*> found;
-    for (const auto& entry : Objects().byID.GetEntries())
-        if (entry.key && entry.value->GetClass().IsKindOf(wanted))
-            found.push_back(entry.value);
+    for (std::size_t i = 0; i < entries.size(); ++i) {
+        __builtin_prefetch(entries[std::min(i + soon, entries.size() - 1)].value);
+        if (entries[i].key && entries[i].value->GetClass().IsKindOf(wanted))
+            found.push_back(entries[i].value);
+    }
     std::sort(found.begin(), found.end(), [](const RKObject* a, const RKObject* b) { return a->objID < b->objID; });
     return found;
 }

@@ -52,7 +52,10 @@ void CloakingSubsystem::AdvanceFade(float dt)
         if (cloakTimer >= cloakTime)
             return CompleteCloak();
     } else if (IsDecloaking()) {
-        cloakTimer -= dt;
+        // The cloak of a dying ship fails, and she burns in full view.
+        constexpr float failingSpeed = 5;
+        const ShipClass* const ship = GetParentShip();
+        cloakTimer -= ship && ship->IsDying() ? dt * failingSpeed : dt;
         if (cloakTimer <= 0)
             return CompleteDecloak();
     } else {

@@ -207,7 +207,7 @@ def ambush(stage):
     yield from player.StartGame(stage)
     yield from BeginFight()
     from Lamplight.Episode1.Mission2 import Mission2
-    while Mission2.g_iRaidersCome < len(Mission2.RAIDERS):
+    while Mission2.g_lHidden:
         Mission2.SendRaider()
     leader = App.ShipClass_GetObject(None, 'Cold Wick')
     at = leader.GetWorldLocation()

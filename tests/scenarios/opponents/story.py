@@ -112,6 +112,12 @@ def resume(stage):
     Lane().DeleteObjectFromSet('Snuffer 1')
     yield 2
     LogTarget(stage, 'the target is deleted')
+    other = Lane().RemoveObjectFromSet('Snuffer 2')
+    yield 2
+    LogTarget(stage, 'the other leaves')
+    Lane().AddObjectToSet(other, 'Snuffer 2')
+    yield 2
+    LogTarget(stage, 'and returns')
 
 
 # -- SelectTarget around FireScript ---------------------------------------------------------------------------------------

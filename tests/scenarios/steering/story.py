@@ -48,6 +48,9 @@ def play(stage):
     for name, key in (('9', App.KY_9), ('-', App.KY_MINUS), ('0', App.KY_0), ('-', App.KY_MINUS), ('=', App.KY_EQUALS)):
         yield from Press(stage, key)
         stage.Log(name, 'sets', round(ship.GetImpulse() * 9), 'ninths', 'astern' if ship.IsReverse() else 'ahead')
+    for _ in range(4):
+        yield from Press(stage, App.KY_MINUS)
+    stage.Log('four times -:', round(ship.GetImpulse() * 9), 'ninths', 'astern' if ship.IsReverse() else 'ahead')
 
     held = App.KY_D, App.KY_F
     for key in held:
@@ -164,6 +167,10 @@ def play(stage):
     ship.SetTarget(hulks[1].GetName())
     yield 2.0
     stage.Log('when it is beaten, she goes on to the one that the player has chosen:', ship.GetTarget().GetName() == hulks[1].GetName())
+    import Camera
+    before = Camera.GetMode()
+    yield from Press(stage, App.KY_0)
+    stage.Log('the camera in the fight:', before, '- and after the next order:', Camera.GetMode())
 
     raider = MissionLib.PlaceShip(region, 'Snuffer', 'Raider', (-300, 360, 300))
     raider.SetAI(Fighter.CreateAI(raider, MissionLib.AddNames(App.ObjectGroup(), ship.GetName())))

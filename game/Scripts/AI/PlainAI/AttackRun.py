@@ -34,11 +34,11 @@ class AttackRun(BaseAI.TargetedAI):
             self.bLeaving = True
             self.fAimed = self.fChased = 0.0
 
-        if self.bLeaving:   # at full impulse, so that it passes the target before it can turn away
+        if self.bLeaving:
             kAway = BaseAI.GetTangent(kShip, kCourse)
             kAway.Subtract(kCourse)
             kAway.Unitize()
-            BaseAI.Steer(kShip, kAway)
+            BaseAI.Veer(kShip, kAway, kCourse)
             return BaseAI.US_ACTIVE
         fSpeed = max(RUN_SPEED, BaseAI.GetApproachSpeed(kShip, fDistance - RETURN_DISTANCE))
         if not BaseAI.IsComing(kTarget, kCourse):   # otherwise the bow would never come round to it before they meet

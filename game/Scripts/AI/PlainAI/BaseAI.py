@@ -12,6 +12,8 @@ US_DONE = App.ArtificialIntelligence.US_DONE
 COMING_SPEED = 1.5      # an object comes toward the ship if it approaches faster than that by itself
 CROSSING_SPEED = 1.0    # a target that is slower than that across the course moves to neither side
 AIM_OFF = 0.2           # the tangent of the angle by which the bow points past a target
+CLEAR_OF_TARGET = 0.8   # the cosine of the angle from which on a ship can run past one
+VEERING_SPEED = 4.0     # until then
 
 
 class BaseAI:
@@ -126,6 +128,12 @@ def Steer(kShip, kDirection, fSpeed=math.inf):
         kShip.SetImpulse(1.0, App.RKPoint3_GetModelForward(), App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
     else:
         kShip.SetSpeed(fSpeed, App.RKPoint3_GetModelForward(), App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
+
+
+def Veer(kShip, kDirection, kCourse):
+    """Turns the ship away from a course that leads to another one. She flies at full impulse once she cannot ram it any more."""
+    bClear = kShip.GetWorldForwardRK().Dot(kCourse) < CLEAR_OF_TARGET
+    Steer(kShip, kDirection, math.inf if bClear else VEERING_SPEED)
 
 
 def Approach(kShip, kDirection, fSpeed):

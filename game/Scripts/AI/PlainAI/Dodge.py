@@ -9,12 +9,20 @@ class Dodge(BaseAI.BaseAI):
     fUpdateInterval = 0.25
 
     def Fly(self, kShip):
-        kTorpedo, _ = FindTorpedo(kShip)
-        if kTorpedo:
-            kPath = kTorpedo.GetVelocityRK()
-            kPath.Unitize()
-            BaseAI.Steer(kShip, BaseAI.GetTangent(kShip, kPath))
+        if kBack := GetTorpedoCourse(kShip):
+            BaseAI.Veer(kShip, BaseAI.GetTangent(kShip, kBack), kBack)
         return BaseAI.US_ACTIVE
+
+
+def GetTorpedoCourse(kShip):
+    """Returns the unit direction from which the torpedo comes that hits the ship first, or None."""
+    kTorpedo, _ = FindTorpedo(kShip)
+    if not kTorpedo:
+        return None
+    kBack = kTorpedo.GetVelocityRK()
+    kBack.Scale(-1.0)
+    kBack.Unitize()
+    return kBack
 
 
 def FindTorpedo(kShip):

@@ -1,6 +1,6 @@
-"""Cloaks, runs from the ship's last target, and takes the ship out of the game after a while."""
+"""Cloaks, runs from the ship's last target, dodges its torpedoes, and takes the ship out of the game after a while."""
 import App
-from AI.PlainAI import BaseAI
+from AI.PlainAI import BaseAI, Dodge
 
 # Seconds until it leaves. Its cloak may fail for lack of power, and it must not lead the player on for ever.
 CLOAKED_TIME, UNCLOAKED_TIME = 20.0, 60.0
@@ -27,6 +27,10 @@ class Escape(BaseAI.BaseAI):
             kShip.SetDeleteMe(1)
 
         kPursuer = kShip.GetTarget()
-        kAway = BaseAI.GetBearing(kPursuer, kShip)[0] if kPursuer else kShip.GetWorldForwardRK()
-        BaseAI.Approach(kShip, kAway, BaseAI.GetTopSpeed(kShip))
+        kBack = BaseAI.GetBearing(kShip, kPursuer)[0] if kPursuer else kShip.GetWorldBackwardRK()
+        if kTorpedoCourse := Dodge.GetTorpedoCourse(kShip):
+            kAway = BaseAI.GetTangent(kShip, kTorpedoCourse)
+        else:
+            kAway = BaseAI.GetBearing(kPursuer, kShip)[0] if kPursuer else kShip.GetWorldForwardRK()
+        BaseAI.Veer(kShip, kAway, kBack)
         return BaseAI.US_ACTIVE
