@@ -57,7 +57,12 @@ TEST(EscapeCourse, ShipStopsAndTurnsAwayOrDodges)
     EXPECT_EQ(dodge.y, 0);
     EXPECT_LE(dodge.x, 0);
 
-    // The other side is no better reason to change its mind, but an obstacle in the way is one.
+    // Two ships that fly at each other part.
+    const Body first{{16, -25, 40}, {4, 1.4f, 2}, {}, 1}, second{{67, -6, 44}, {-5, -2.4f, 1}, {}, 1};
+    const NiPoint3 firstWay = EscapeCourse(first, first.velocity.Unitized()).ComputeAvoidance({{second}}).direction;
+    EXPECT_LT(firstWay.Dot(EscapeCourse(second, second.velocity.Unitized()).ComputeAvoidance({{first}}).direction), 0);
+
+    // Another side that is as good is no reason to change its mind, but an obstacle in the way is one.
     const Body oneAhead[] = {{{0, 80, 0}, {1, 0, 0}, {}, 20}}, twoAhead[] = {oneAhead[0], {{0, 0, -60}, {}, {}, 20}};
     for (const NiPoint3& side : {NiPoint3::UNIT_Z, -NiPoint3::UNIT_Z})
         EXPECT_EQ(ShipAtSpeed(5).ComputeAvoidance(oneAhead, side).direction, side);

@@ -47,8 +47,9 @@ struct Threat {
     float coneLimit; // cosine of the half angle under which the obstacle, grown by the ship's radius, appears
     float urgency;   // falls with the distance
     bool isMoving;
-    NiPoint3 heading; // unit velocity
-    NiPoint3 side;    // the unit direction from the ship to the obstacle's path, at right angles to it
+    NiPoint3 heading;     // unit velocity
+    NiPoint3 side;        // the unit direction from the ship to the obstacle's path, at right angles to it
+    NiPoint3 passingSide; // where to pass it; for the obstacle, if it is a ship that dodges too, it is the opposite one
 
     Threat(const EscapeCourse::Body& ship, const EscapeCourse::Body& obstacle)
         : direction(obstacle.position - ship.position), heading(obstacle.velocity)
@@ -58,6 +59,7 @@ struct Threat {
         urgency = distance > 0 ? 50 / distance : 0;
         isMoving = heading.Unitize() > 0.0625f;
         side = AcrossPath(direction);
+        passingSide = direction.Cross(ship.velocity + obstacle.velocity).Unitized();
     }
 
     NiPoint3 AcrossPath(const NiPoint3& vector) const { return (vector - heading * heading.Dot(vector)).Unitized(); }
@@ -72,6 +74,7 @@ struct Threat {
             const float towardPath = AcrossPath(course).Dot(side);
             penalty += 2 * std::abs(heading.Dot(course)) - 1;
             penalty += towardPath >= 0 ? 2 * towardPath - 1 : -1 - towardPath;
+            penalty -= 0.2f * passingSide.Dot(course);
         } else {
             penalty += 2 * (course.Dot(direction) + 1) / (coneLimit + 1) - 1;
         }
