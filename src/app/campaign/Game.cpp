@@ -54,6 +54,11 @@ void Game::ClearStatics()
 
 Game* Game::Create(const char* script)
 {
+    if (const TopWindow* top = TopWindow::GetTopWindow(); current && top) {
+        MainWindow* const menu = top->FindMainWindow(MWT_OPTIONS);
+        g_kEventManager.AddEvent(NewEvent<RKStringEvent>(ET_NEW_GAME, nullptr, menu, script));
+        return nullptr;
+    }
     const ObjRef<Game> game = new Game(script); // its scripts may end it at once
     game->Start();
     return game;

@@ -108,7 +108,7 @@ bool SetClass::AddLightToSet(LightObjectClass* light, const char* lightName)
     if (!light || !Enter(*light, lightName, LIGHT))
         return false;
     light->SetContainingSet(this);
-    MarkPropertiesDirty();
+    MarkLightsDirty();
     return true;
 }
 
