@@ -24,7 +24,7 @@ g_lHeldKeys = []            # weapon groups
 g_dTargets = {}             # by weapon group: the ID of what it was last told to fire at
 g_fBeamStart = 0.0          # game time
 g_iBeamEnd = App.NULL_ID    # the call that ends a beam whose key is up already
-g_tLastTow = (App.NULL_ID, None)    # what the tractor beam of the player's ship held last, and the game time at which it let go
+g_tTow = None               # the IDs of the player's ship and of what her tractor beam has to hold
 g_fExplained = -EXPLAINING_TIME     # game time
 g_fLastShot = 0.0           # game time at which a weapon of the player's ship has fired
 
@@ -34,7 +34,7 @@ def Initialize():
     PlayerOrders.AddHandlers(__name__, HANDLERS)
     PlayerOrders.Watch(App.ET_AI_DONE, __name__ + ".HelmChangedHands")
     PlayerOrders.Watch(App.ET_WEAPON_FIRED, __name__ + ".WeaponFired")
-    PlayerOrders.Watch(App.ET_TRACTOR_BEAM_STOPPED_FIRING, __name__ + ".TowEnded")
+    PlayerOrders.Watch(App.ET_OTHER_BEAM_TOGGLE_CLICKED, __name__ + ".NoteTow")
     PlayerOrders.Watch(App.ET_TARGET_WAS_CHANGED, __name__ + ".KeepTow")
 
 
@@ -78,28 +78,31 @@ def ToggleTractor(kTop, kEvent):
             EndTow()
         else:
             OrderShot(kPlayer, 1, TRACTOR)
+            NoteTow()
         if kPanel := App.TacWeaponsCtrl_GetTacWeaponsCtrl():
             kPanel.RefreshTractorToggle()   # it hears of a beam, but not of one that waits for its target to come into reach
 
 
-def TowEnded(kTop, kEvent):
-    global g_tLastTow
-    if Camera.IsPlayer(kEvent.GetDestination()) and (kTowed := kEvent.GetObjPtr()):
-        g_tLastTow = (kTowed.GetObjID(), App.g_kVeldanModule.GetGameTime())
+def NoteTow(kTop=None, kEvent=None):
+    """Follows each order to the tractor beam, by key or in the panel."""
+    global g_tTow
+    kPlayer = App.Game_GetCurrentPlayer()
+    kSystem = kPlayer and kPlayer.GetTractorBeamSystem()
+    g_tTow = (kPlayer.GetObjID(), GetTargetID(kPlayer)) if kSystem and kSystem.IsTryingToFire() else None
 
 
 def KeepTow(kTop, kEvent):
-    """A new target stops all weapons of a ship. But the captain chooses it in order to tow something there, so the beam that has
-    just let go takes hold again."""
-    iTowed, fEnd = g_tLastTow
-    if Camera.IsPlayer(kEvent.GetDestination()) and fEnd == App.g_kVeldanModule.GetGameTime():
-        kPlayer = App.Game_GetCurrentPlayer()
-        if kTowed := App.ObjectClass_GetObjectByID(kPlayer.GetContainingSet(), iTowed):
+    """A new target stops all weapons of a ship. But the captain chooses it in order to tow something there, so the beam takes hold
+    again."""
+    kPlayer = App.Game_GetCurrentPlayer()
+    if Camera.IsPlayer(kEvent.GetDestination()) and g_tTow and g_tTow[0] == kPlayer.GetObjID():
+        if kTowed := App.ObjectClass_GetObjectByID(kPlayer.GetContainingSet(), g_tTow[1]):
             kPlayer.GetTractorBeamSystem().StartFiring(kTowed)
 
 
 def EndTow():
     FireWeapons(App.Game_GetCurrentPlayer(), 0, TRACTOR)
+    NoteTow()
 
 
 def HelmChangedHands(kTop, kEvent):
@@ -128,21 +131,27 @@ def OrderShot(kPlayer, bFire, iGroup):
 def CheckShot(kAction, fOrderTime, iGroup=PRIMARY):
     if g_fLastShot < fOrderTime:
         App.g_kSoundManager.PlaySound("UIBeep")
-        if iGroup == SECONDARY and (kPlayer := App.Game_GetCurrentPlayer()):
-            ExplainRefusal(FindRefusal(kPlayer))
+        if kPlayer := App.Game_GetCurrentPlayer():
+            ExplainRefusal(FindRefusal(kPlayer, kPlayer.GetWeaponSystemGroup(iGroup)))
 
 
-def FindRefusal(kShip):
-    """Returns the line that tells why she fires no torpedo, unless the tubes are only being loaded."""
-    kSystem, kTarget = App.TorpedoSystem_Cast(kShip.GetWeaponSystemGroup(SECONDARY)), kShip.GetTarget()
+def FindRefusal(kShip, kSystem):
+    """Returns the line that tells why she fires no torpedo or beam, unless the weapons are only being loaded."""
+    kTubes, kTarget = App.TorpedoSystem_Cast(kSystem), kShip.GetTarget()
     if not kSystem or kSystem.IsDisabled():
         return None
-    if not kSystem.GetNumAvailableTorpsToType(kSystem.GetCurrentAmmoTypeNumber()):
+    if kTubes and not kTubes.GetNumAvailableTorpsToType(kTubes.GetCurrentAmmoTypeNumber()):
         return "GunsEmpty"
-    lTubes = [kTube for kTube in map(App.TorpedoTube_Cast, kSystem.GetChildSubsystems()) if not kTube.IsDisabled()]
-    if kTarget and lTubes and not any(kTube.IsInArc(kTarget.GetWorldLocation()) for kTube in lTubes):
-        return "GunsNotBearing"
+    lWeapons = [kWeapon for kWeapon in kSystem.GetChildSubsystems() if not kWeapon.IsDisabled()]
+    if kTarget and lWeapons and not any(Bears(kWeapon, kTarget.GetWorldLocation()) for kWeapon in lWeapons):
+        return "GunsNotBearing" if kTubes else "GunsNoReach"
     return None
+
+
+def Bears(kWeapon, kPoint):
+    """Only tubes and lances are looked at."""
+    kTube, kLance = App.TorpedoTube_Cast(kWeapon), App.PhaserBank_Cast(kWeapon)
+    return kTube.IsInArc(kPoint) if kTube else not kLance or kLance.CanHit(kPoint)
 
 
 def ExplainRefusal(sLine):
