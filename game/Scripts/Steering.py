@@ -37,6 +37,7 @@ def Initialize():
     g_lHeldKeys.clear()
     PlayerOrders.AddHandlers(__name__, HANDLERS)
     PlayerOrders.Watch(App.ET_TRACTOR_BEAM_STARTED_FIRING, __name__ + ".TowBegan")
+    PlayerOrders.Watch(App.ET_TRACTOR_BEAM_STOPPED_FIRING, __name__ + ".TowEnded")
 
 
 def StopShip():
@@ -176,10 +177,18 @@ def TowBegan(kTop, kEvent):
     if bOwnBeam and kTowed and IsIntercepting(kPlayer) and kTowed.GetName() == g_sDestination:
         CancelIntercept(kPlayer)
         SetStep(kPlayer, 0)
+    if bOwnBeam and kPlayer.GetTarget() and IsTowing(kPlayer, kPlayer.GetTarget()) and not kPlayer.GetImpulse():
+        Camera.WatchTow()
+
+
+def TowEnded(kTop, kEvent):
+    if Camera.IsPlayer(kEvent.GetDestination()):
+        Camera.EndTow()
 
 
 def CancelIntercept(kPlayer):
     Camera.EndFight()
+    Camera.EndTow()
     if IsIntercepting(kPlayer):
         PlayerShip.ClearPlayerAI("Helm")
         if kPlayer.IsReverse():     # the helm was falling back

@@ -3,8 +3,8 @@ import App
 import Bridge.Officers
 import Camera
 import LoadBridge
-import Steering
 import loadspacehelper
+import Steering
 import Targeting
 from Distances import GetDistance
 from Missions import Calls

@@ -190,6 +190,20 @@ def play(stage):
     stage.Log('a raider that she follows turns and fires on her')
     yield from WatchFlights(stage, ship, raider)
 
+    yield from Press(stage, App.KY_0)
+    ahead = ship.GetWorldForwardRK()
+    ahead.Scale(12.0)
+    ahead.Add(ship.GetWorldLocation())
+    MissionLib.PlaceShip(region, 'Taper', 'Boat', (ahead.x, ahead.y, ahead.z))
+    yield 1.0
+    ship.SetTarget('Boat')
+    modes = []
+    for key in (App.KY_B, App.KY_3):
+        yield from Press(stage, key)
+        yield 1.0
+        modes.append(Camera.g_dModes[Camera.VIEWSCREEN])
+    stage.Log('on the view screen with a boat in tow:', modes[0], '- and under way:', modes[1])
+
 
 def GetOrders(ship):
     import Firing
