@@ -14,7 +14,6 @@ DEFAULT_MODES = {SPACE: "Chase", CINEMATIC: "DropAndWatch", VIEWSCREEN: "Forward
 TARGET_MODES = ("Target", "WideTarget", "ZoomTarget")
 HULL_MODES = ("FirstPerson", "Forward", "Backward", "Left", "Right", "Up", "Down")
 HULL_CAMERA_RISE = 0.3      # how far, in radii of the ship, they stand above her weapons: a beam shall be seen to come from her
-FAR_ASIDE = 0.7             # the cosine of the angle from which on the camera does not fly from one target to the next
 # What follows the player's ship while a mode lacks an object.
 FALLBACKS = {
     "Target": "Chase",
@@ -308,17 +307,5 @@ def ObjectEnteredSet(kCamera, kEvent):
 
 
 def TargetChanged(kCamera, kEvent):
-    """The flight to a target that lies far aside would lead through the player's ship, so then it is a cut."""
     if g_sPushed in TARGET_MODES and IsPlayer(kEvent.GetDestination()):
         Aim(GetCamera(), g_sPushed)
-        if IsFarAside(App.Game_GetCurrentPlayer().GetTarget()):
-            Snap(GetCamera())
-
-
-def IsFarAside(kTarget):
-    if not kTarget:
-        return False
-    kBearing = kTarget.GetWorldLocation()
-    kBearing.Subtract(App.Game_GetCurrentPlayer().GetWorldLocation())
-    kBearing.Unitize()
-    return kBearing.Dot(GetCamera().GetWorldForwardRK()) < FAR_ASIDE
