@@ -21,6 +21,7 @@
 #include "screens/targeting/PlayerReticleWindow.h"
 #include "screens/targeting/ReticleManagerWindow.h"
 #include "script/PyEmbed.h"
+#include "script/PyEmbed_State.h"
 #include "ships/ShipClass.h"
 #include "sound/RKSound.h"
 #include "ui/RKRootPane.h"
@@ -42,6 +43,7 @@ Game::~Game()
 {
     if (current == this)
         SetCurrent(nullptr);
+    PyEmbed_RestoreConstants();
 }
 
 void Game::ClearStatics()

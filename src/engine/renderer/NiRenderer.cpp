@@ -146,7 +146,7 @@ bool NiRenderer::Upload(NiImage& image)
 {
     const int before = statistics.uploads;
     local->uploads.Use(image, 0);
-    return statistics.uploads > before;
+    return std::exchange(statistics.uploads, before) > before; // they count what a draw has to do
 }
 
 // -- Frame ------------------------------------------------------------------------------------------------------------

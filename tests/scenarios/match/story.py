@@ -18,9 +18,9 @@ def direct(director):
     director.AddRouter(m.DOOR, '127.0.0.2', 22101, 0.05, 4 * TICK)
     match = Match(director)
     for chapter in (match.Join, match.Fly, match.Shoot, match.StandStill, match.Kill, match.Watch, match.LoseShip,
-                    match.Warp, match.ComeBack, match.ChangeMission, match.KillAlly, match.FireBolts, match.GiveOrders,
-                    match.Ram, match.RamSnuffer, match.ChooseTooLate, match.Restart, match.AdmitGuest, match.RefuseStranger,
-                    match.SendBadInput, match.LeaveTheDead):
+                    match.Warp, match.ComeBack, match.ChangeMission, match.KillAlly, match.FireBolts,
+                    match.GiveOrders, match.Ram, match.RamSnuffer, match.ChooseTooLate, match.Restart,
+                    match.AdmitGuest, match.RefuseStranger, match.SendBadInput, match.LeaveTheDead):
         yield from chapter()
 
 
