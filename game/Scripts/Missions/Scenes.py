@@ -50,6 +50,7 @@ def StopScenes():
         if kScene:
             kScene.Abort()
     del g_lScenes[:]
+    Calls.Hide()
 
 
 # -- What is said -------------------------------------------------------------------------------------------------------------
