@@ -1,5 +1,7 @@
+#include "bench/FrameMeter.h"
 #include "bench/WholeProgram.h"
 
+#include "app/campaign/Game.h"
 #include "platform/Random.h"
 #include "script/PyEmbed.h"
 #include "tests/stage/Stage.h"
@@ -7,11 +9,10 @@
 
 #include <Python.h>
 
+#include <functional>
 #include <malloc.h>
 
 namespace campaign_bench {
-
-constexpr int FRAMES_PER_SECOND = 16;
 
 // The scenario "playthrough" wins the campaign, and follows each change of the missions. What it yields is explained in
 // tests/stage/Story.h. Here it keeps no log and saves no games.
@@ -60,17 +61,17 @@ static bool ImportStory()
     return PyImport_ImportModule("story");
 }
 
-static bool WinCampaign(VeldanApp& app, SteppedTime& clock, const ScriptRef& stage)
+// `runFrame` moves the game's time on, too.
+static bool WinCampaign(const ScriptRef& stage, int framesPerSecond, const std::function<void()>& runFrame)
 {
-    constexpr int mostFrames = 30 * 60 * FRAMES_PER_SECOND;
+    const int mostFrames = 30 * 60 * framesPerSecond;
     Random::Seed(1);
-    const auto frames = PyEmbed_CallFunction<ScriptRef>("__main__", "Frames", stage, FRAMES_PER_SECOND);
+    const auto frames = PyEmbed_CallFunction<ScriptRef>("__main__", "Frames", stage, framesPerSecond);
     for (int frame = 0; frame < mostFrames; ++frame) {
         const std::optional<bool> isPlaying = PyEmbed_CallFunction<bool>("__main__", "PlayFrame", frames);
         if (!isPlaying || !*isPlaying)
             return isPlaying.has_value();
-        clock.Step(1.0 / FRAMES_PER_SECOND);
-        app.RunPass();
+        runFrame();
     }
     return false;
 }
@@ -85,21 +86,47 @@ static double GetMemoryInUse()
 // The memory after the fifth campaign as a multiple of that after the first. The time is that of one campaign.
 static Seconds FiveCampaigns(VeldanApp& app)
 {
+    constexpr int framesPerSecond = 16;
     static SteppedTime clock(Clock::Seconds());
     Clock::SetSource(&clock);
     app.RunPass();
-    Stage stage({}, "", 1.0 / FRAMES_PER_SECOND, false); // for its keyboard and mouse
-    const ScriptRef player = NewPlayer(stage);
-    if (!ImportStory() || !PyEmbed_RunString(PLAYER) || !WinCampaign(app, clock, player))
+    Stage stage({}, "", 1.0 / framesPerSecond, false); // for its keyboard and mouse
+    const auto win = [&, player = NewPlayer(stage)] {
+        return WinCampaign(player, framesPerSecond, [&] { clock.Step(1.0 / framesPerSecond), app.RunPass(); });
+    };
+    if (!ImportStory() || !PyEmbed_RunString(PLAYER) || !win())
         return std::nullopt;
     const double memoryAfterFirst = GetMemoryInUse(), start = GetSecondsSinceLaunch();
     constexpr int more = 4;
     for (int campaign = 0; campaign < more; ++campaign)
-        if (!WinCampaign(app, clock, player))
+        if (!win())
             return std::nullopt;
     ReportCounter("memory_growth", GetMemoryInUse() / memoryAfterFirst);
     return (GetSecondsSinceLaunch() - start) / more;
 }
 WHOLE_PROGRAM_BENCHMARK(FiveCampaigns, false, benchmark::kSecond);
+
+// The mean processor time of the game thread, from the first picture of the first mission on. The hitches are what a
+// player notices.
+static Seconds FrameOfCampaign(VeldanApp& app)
+{
+    app.RunPass();
+    static FrameMeter meter(app);
+    Stage stage({}, "", 1.0 / FrameMeter::FRAMES_PER_SECOND, true);
+    bool hasBegun = false;
+    const auto runFrame = [&hasBegun] {
+        meter.RunFrame();
+        if (!hasBegun && Game::GetCurrentPlayer()) {
+            hasBegun = true;
+            meter.Reset();
+        }
+    };
+    if (!ImportStory() || !PyEmbed_RunString(PLAYER) ||
+        !WinCampaign(NewPlayer(stage), FrameMeter::FRAMES_PER_SECOND, runFrame))
+        return std::nullopt;
+    meter.Report();
+    return meter.GetMean();
+}
+WHOLE_PROGRAM_BENCHMARK(FrameOfCampaign, true, benchmark::kMillisecond);
 
 } // namespace campaign_bench

@@ -4,8 +4,11 @@
 #include <string>
 #include <vector>
 
-// Tells what the slowest frame did. It looks where the game thread is, two thousand times a second, but only in frames
-// that have already taken too long. So it does not slow down the others, and of a slow one it sees what makes it slow.
+// Tells what the slowest frame did. The profiler would only name the step, such as "drawing" or "events", and what
+// makes a frame slow is mostly a function that nobody has thought of timing.
+//
+// It looks where the game thread is, two thousand times a second, but only in frames that have already taken too long.
+// So it does not slow down the others, and of a slow one it sees what makes it slow.
 class FrameSampler {
 public:
     FrameSampler();

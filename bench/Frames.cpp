@@ -1,4 +1,4 @@
-#include "bench/FrameSampler.h"
+#include "bench/FrameMeter.h"
 #include "bench/WholeProgram.h"
 
 #include "app/campaign/Game.h"
@@ -10,14 +10,8 @@
 #include "script/PyEmbed.h"
 #include "world/sets/SetManager.h"
 
-#include <epoxy/gl.h>
-
-#include <ctime>
-
 // What the player feels: the waits before a game, and whole frames of the real program.
 namespace frame_bench {
-
-constexpr int FRAMES_PER_SECOND = 60;
 
 // -- Starting ---------------------------------------------------------------------------------------------------------
 
@@ -163,49 +157,6 @@ def KeepFighting():
     pieceCount = len(pieces)
 )";
 
-template <class... Arguments> static void Disable(void (*&function)(Arguments...))
-{
-    function = [](Arguments...) {};
-}
-
-// Takes the drawing and the copying of data away from the driver: in software they would outweigh the game. What
-// remains of its time, for changes of state, is a few percent of a frame.
-static void DisableDriver()
-{
-    Disable(glDrawElements), Disable(glDrawArrays), Disable(glDrawArraysInstanced);
-    Disable(glClear), Disable(glBlitFramebuffer);
-    Disable(glBufferData), Disable(glBufferSubData);
-    Disable(glTexSubImage2D), Disable(glGenerateMipmap);
-}
-
-static double GetThreadSeconds()
-{
-    timespec time{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return static_cast<double>(time.tv_sec) + 1e-9 * static_cast<double>(time.tv_nsec);
-}
-
-// The game's time. It moves on by a sixtieth of a second with each frame, and by the thread's own time within one: so
-// work that has a time budget is spread over frames, as it is in a real game.
-class FrameTime : public SteppedTime {
-public:
-    using SteppedTime::SteppedTime;
-
-    void BeginFrame()
-    {
-        const double end = GetThreadSeconds();
-        Step(std::max(1.0 / FRAMES_PER_SECOND, end - start)); // after a long frame too, it must not go back
-        start = end;
-    }
-    std::uint64_t Nanoseconds() override
-    {
-        return SteppedTime::Nanoseconds() + static_cast<std::uint64_t>((GetThreadSeconds() - start) * 1e9);
-    }
-
-private:
-    double start = GetThreadSeconds();
-};
-
 static int ReadScriptCount(const char* name)
 {
     return PyEmbed_GetModuleValue<std::int32_t>("__main__", name).value_or(0);
@@ -214,44 +165,29 @@ static int ReadScriptCount(const char* name)
 // The mean processor time of the game thread. Losses are replaced between the frames, once a second.
 static Seconds FrameOfBattle(VeldanApp& app, int ships)
 {
-    constexpr int warmUpFrames = 10 * FRAMES_PER_SECOND, frames = 2000;
+    constexpr int second = FrameMeter::FRAMES_PER_SECOND, warmUpFrames = 10 * second, frames = 2000;
 
-    DisableDriver();
-    static FrameTime clock(Clock::Seconds());
-    Clock::SetSource(&clock);
+    static FrameMeter meter(app);
     Random::Seed(1);
     PlayIntoFirstRound(app);
     if (!PyEmbed_RunString(SKIP_OPENING) || !PyEmbed_RunString(FLEETS) ||
         !PyEmbed_RunString(Format("Begin(%d)", ships).c_str()))
         return std::nullopt;
 
-    NiRenderer::Statistics& statistics = app.GetRenderer()->statistics;
-    FrameSampler sampler;
-    double sum = 0, worst = 0;
     for (int frame = -warmUpFrames; frame < frames; ++frame) {
-        if (frame % FRAMES_PER_SECOND == 0 && !PyEmbed_RunString("KeepFighting()"))
+        if (frame % second == 0 && !PyEmbed_RunString("KeepFighting()"))
             return std::nullopt;
         if (frame == 0) {
             PyEmbed_RunString("deaths = 0; pieces.clear()");
-            statistics = {};
-            sum = worst = 0;
-            sampler.Reset();
+            meter.Reset();
         }
-        clock.BeginFrame();
-        sampler.BeginFrame(2 * sum / std::max(frame, 1));
-        const double start = GetThreadSeconds();
-        app.RunPass();
-        const double time = sampler.EndFrame(GetThreadSeconds() - start);
-        sum += time;
-        worst = std::max(worst, time);
+        meter.RunFrame();
     }
-    ReportRemark("The worst frame: " + sampler.DescribeWorstFrame());
-    ReportCounter("worst_time", worst);
-    ReportCounter("draws", statistics.draws / frames);
+    meter.Report();
     ReportCounter("deaths", ReadScriptCount("deaths"));
     ReportCounter("hull_pieces", ReadScriptCount("pieceCount"));
     const bool hasFought = ReadScriptCount("hitCount") >= ships / 3 && ReadScriptCount("deaths") >= ships / 25;
-    return hasFought && statistics.draws > 0 ? Seconds(sum / frames) : std::nullopt;
+    return hasFought && app.GetRenderer()->statistics.draws > 0 ? Seconds(meter.GetMean()) : std::nullopt;
 }
 
 static Seconds FrameOf6Ships(VeldanApp& app) { return FrameOfBattle(app, 6); }

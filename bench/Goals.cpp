@@ -150,9 +150,11 @@ constexpr Goal GOALS[] = {
     {"NewGameToFirstMission", 500 * MS},
     {"NewGameToFirstPicture", 1500 * MS},
     {"FrameOf6Ships", 0.5 * MS},
+    {"FrameOf6Ships", 5 * MS, "worst_time"},
     {"FrameOf50Ships", 2 * MS},
     {"FrameOf50Ships", 8 * MS, "worst_time"},
     {"FrameOf50Ships", 400, "draws"},
+    {"FrameOf200Ships", 16 * MS, "worst_time"},
     {.benchmark = "FrameOf200Ships", .limit = 6, .timesOf = "FrameOf50Ships"},
     {"DrawnFrameOnBridge", 1.0 / 30}, // in software on 8 cores
     {"DrawnFrameOutside", 1.0 / 30},

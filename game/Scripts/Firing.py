@@ -24,7 +24,7 @@ g_lHeldKeys = []            # weapon groups
 g_dTargets = {}             # by weapon group: the ID of what it was last told to fire at
 g_fBeamStart = 0.0          # game time
 g_iBeamEnd = App.NULL_ID    # the call that ends a beam whose key is up already
-g_tLastTow = (App.NULL_ID, None)    # what the tractor beam of the player's ship held last, and the game time at which it let go
+g_tTow = None               # the IDs of the player's ship and of what her tractor beam has to hold
 g_fExplained = -EXPLAINING_TIME     # game time
 g_fLastShot = 0.0           # game time at which a weapon of the player's ship has fired
 
@@ -34,7 +34,7 @@ def Initialize():
     PlayerOrders.AddHandlers(__name__, HANDLERS)
     PlayerOrders.Watch(App.ET_AI_DONE, __name__ + ".HelmChangedHands")
     PlayerOrders.Watch(App.ET_WEAPON_FIRED, __name__ + ".WeaponFired")
-    PlayerOrders.Watch(App.ET_TRACTOR_BEAM_STOPPED_FIRING, __name__ + ".TowEnded")
+    PlayerOrders.Watch(App.ET_OTHER_BEAM_TOGGLE_CLICKED, __name__ + ".NoteTow")
     PlayerOrders.Watch(App.ET_TARGET_WAS_CHANGED, __name__ + ".KeepTow")
 
 
@@ -78,28 +78,31 @@ def ToggleTractor(kTop, kEvent):
             EndTow()
         else:
             OrderShot(kPlayer, 1, TRACTOR)
+            NoteTow()
         if kPanel := App.TacWeaponsCtrl_GetTacWeaponsCtrl():
             kPanel.RefreshTractorToggle()   # it hears of a beam, but not of one that waits for its target to come into reach
 
 
-def TowEnded(kTop, kEvent):
-    global g_tLastTow
-    if Camera.IsPlayer(kEvent.GetDestination()) and (kTowed := kEvent.GetObjPtr()):
-        g_tLastTow = (kTowed.GetObjID(), App.g_kVeldanModule.GetGameTime())
+def NoteTow(kTop=None, kEvent=None):
+    """Follows each order to the tractor beam, by key or in the panel."""
+    global g_tTow
+    kPlayer = App.Game_GetCurrentPlayer()
+    kSystem = kPlayer and kPlayer.GetTractorBeamSystem()
+    g_tTow = (kPlayer.GetObjID(), GetTargetID(kPlayer)) if kSystem and kSystem.IsTryingToFire() else None
 
 
 def KeepTow(kTop, kEvent):
-    """A new target stops all weapons of a ship. But the captain chooses it in order to tow something there, so the beam that has
-    just let go takes hold again."""
-    iTowed, fEnd = g_tLastTow
-    if Camera.IsPlayer(kEvent.GetDestination()) and fEnd == App.g_kVeldanModule.GetGameTime():
-        kPlayer = App.Game_GetCurrentPlayer()
-        if kTowed := App.ObjectClass_GetObjectByID(kPlayer.GetContainingSet(), iTowed):
+    """A new target stops all weapons of a ship. But the captain chooses it in order to tow something there, so the beam takes hold
+    again."""
+    kPlayer = App.Game_GetCurrentPlayer()
+    if Camera.IsPlayer(kEvent.GetDestination()) and g_tTow and g_tTow[0] == kPlayer.GetObjID():
+        if kTowed := App.ObjectClass_GetObjectByID(kPlayer.GetContainingSet(), g_tTow[1]):
             kPlayer.GetTractorBeamSystem().StartFiring(kTowed)
 
 
 def EndTow():
     FireWeapons(App.Game_GetCurrentPlayer(), 0, TRACTOR)
+    NoteTow()
 
 
 def HelmChangedHands(kTop, kEvent):

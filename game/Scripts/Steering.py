@@ -5,6 +5,7 @@ import PlayerOrders
 import Targeting
 from Bridge import Officers
 from Missions import PlayerShip
+from Missions.Marks import GetMarked
 
 # Each key's turn vector in the ship's own axes, as a fraction of its maximum angular velocity.
 TURNS = {
@@ -23,16 +24,18 @@ HANDLERS = [(eType, "Turn") for eType in TURNS] + [
 ]
 SPEED_STEPS = 9             # key 9 is full speed
 FASTEST_REVERSE = -2        # steps
-HOME = "Helmsreach"         # where the intercept key leads without a target
+HOME = "Helmsreach"         # where the intercept key leads without a target and without a goal
 INTERCEPT = "Intercept"     # the name of the AI that flies there
 
 NonSerializedObjects = ("TURNS", "HANDLERS")
 g_lHeldKeys = []            # event types
+g_sDestination = None       # where the last intercept has led
 
 
 def Initialize():
     g_lHeldKeys.clear()
     PlayerOrders.AddHandlers(__name__, HANDLERS)
+    PlayerOrders.Watch(App.ET_TRACTOR_BEAM_STARTED_FIRING, __name__ + ".TowBegan")
 
 
 def StopShip():
@@ -117,12 +120,13 @@ def SetStep(kShip, iStep):
 def Intercept(kTop, kEvent):
     """The helm takes the ship to her target, and stays with it until the next order. Against enemies, the camera keeps both
     ships in the picture until the player steers by himself."""
+    global g_sDestination
     kPlayer = TakeHelm(kEvent)
     kSet = kPlayer and kPlayer.GetContainingSet()
     if not kSet:
         return
-    kDestination = kPlayer.GetTarget() or App.ObjectClass_GetObject(kSet, HOME)
-    if not kDestination:
+    kDestination = kPlayer.GetTarget() or FindGoal(kSet)
+    if not kDestination or IsTowing(kPlayer, kDestination):
         Officers.Say("Helm", "WheelYes")
         return
     Officers.Say("Helm", "WheelChase")
@@ -131,13 +135,37 @@ def Intercept(kTop, kEvent):
         Camera.WatchFight()
     kAI = App.PlainAI_Create(kPlayer, INTERCEPT)
     kAI.SetScriptModule("PursueEnemies" if bEnemy else "Pursue")
-    kAI.GetScriptInstance().SetTarget(kDestination.GetName())
+    g_sDestination = kDestination.GetName()
+    kAI.GetScriptInstance().SetTarget(g_sDestination)
     PlayerShip.SetPlayerAI("Helm", kAI)
+
+
+def FindGoal(kSet):
+    """What the captain has to do with, even if the sensors have lost it in a cloud. A hidden enemy stays hidden."""
+    for sName in (*GetMarked(), HOME):
+        kObject = App.ObjectClass_GetObject(kSet, sName)
+        if kObject and not Targeting.IsEnemy(kObject):
+            return kObject
+    return None
 
 
 def IsIntercepting(kPlayer):
     kAI = kPlayer.GetAI()
     return bool(kAI and kAI.GetName() == INTERCEPT)
+
+
+def IsTowing(kPlayer, kObject):
+    kTractor = kPlayer.GetTractorBeamSystem()
+    return kTractor and kTractor.IsFiring() and kTractor.IsInTargetList(kObject)
+
+
+def TowBegan(kTop, kEvent):
+    """The helm would turn after its target for ever, since what hangs on the beam turns with the ship."""
+    kPlayer, kTowed = App.Game_GetCurrentPlayer(), App.ObjectClass_Cast(kEvent.GetObjPtr())
+    bOwnBeam = Camera.IsPlayer(kEvent.GetDestination())
+    if bOwnBeam and kTowed and IsIntercepting(kPlayer) and kTowed.GetName() == g_sDestination:
+        CancelIntercept(kPlayer)
+        SetStep(kPlayer, 0)
 
 
 def CancelIntercept(kPlayer):

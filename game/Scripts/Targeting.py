@@ -1,11 +1,11 @@
-"""The keys that choose the player's target and set the alert level. No panel shows the latter, so a subtitle does."""
+"""The keys that choose the player's target and set the alert level. A subtitle says what no panel shows."""
 import App
 import Firing
 import PlayerOrders
 import UIHelpers
 from AI import Fighter
 from Distances import GetDistance
-from Missions.Marks import IsMarked
+from Missions.Marks import GetMarked, IsMarked
 from Missions.Running import GetMission
 
 HANDLERS = (
@@ -18,9 +18,11 @@ HANDLERS = (
 )
 ALERT_TEXTS = ("Green Alert", "Yellow Alert", "Red Alert")
 REPORT_TIME = 2.0           # seconds
+PAUSE = 4.0                 # seconds after which the key for the next target begins anew
 
 NonSerializedObjects = ("HANDLERS",)
 g_iReport = App.NULL_ID     # the subtitle action that is showing
+g_fLastChoice = -PAUSE      # game time
 
 
 def Initialize():
@@ -31,14 +33,14 @@ def Initialize():
 # -- Targets ------------------------------------------------------------------------------------------------------------------
 
 def TargetNext(kTop, kEvent):
-    """The first one is what the player has to do with."""
-    kPlayer = PlayerOrders.Take(kEvent)
-    if not kPlayer:
-        return
-    if not kPlayer.GetTarget() and (lGoals := list(filter(IsMarked, Candidates(kPlayer)))):
-        TargetFirst(kPlayer, lGoals)
-    else:
-        kPlayer.GetNextTarget()
+    """What the player has to do with comes first, also when he has not used the key for a while."""
+    global g_fLastChoice
+    if kPlayer := PlayerOrders.Take(kEvent):
+        fPause, g_fLastChoice = App.g_kVeldanModule.GetGameTime() - g_fLastChoice, App.g_kVeldanModule.GetGameTime()
+        lObjects = sorted(Candidates(kPlayer), key=RankByGoal)
+        kTarget, bHasGoal = kPlayer.GetTarget(), any(map(IsMarked, lObjects))
+        bBegins = not kTarget or bHasGoal and not IsMarked(kTarget) and fPause > PAUSE
+        TargetFirst(kPlayer, lObjects if bBegins else InTurn(kPlayer, lObjects))
 
 
 def TargetPrevious(kTop, kEvent):
@@ -111,6 +113,11 @@ def Candidates(kPlayer):
     return list(kSet.GetTargetableObjects(kPlayer)) if kSet else []
 
 
+def RankByGoal(kObject):
+    lMarked = GetMarked()
+    return lMarked.index(kObject.GetName()) if IsMarked(kObject) else len(lMarked)
+
+
 def InTurn(kPlayer, lObjects):
     """The objects after the current target, then the others; the target itself comes last."""
     kTarget = kPlayer.GetTarget()
@@ -122,6 +129,13 @@ def InTurn(kPlayer, lObjects):
 def TargetFirst(kPlayer, lObjects):
     if lObjects:
         kPlayer.SetTargetByID(lObjects[0].GetObjID())
+        ReportTarget(kPlayer)
+
+
+def ReportTarget(kPlayer):
+    """The bridge has no list of targets, and its view screen shows only what lies ahead."""
+    if App.TopWindow_GetTopWindow().IsBridgeVisible() and (kTarget := kPlayer.GetTarget()):
+        Report(kTarget.GetDisplayName().GetCString())
 
 
 # -- Alert level --------------------------------------------------------------------------------------------------------------

@@ -15,7 +15,18 @@ def ClassModule(sClass):
 
 
 def HardpointModule(sClass):
-    return importlib.import_module("ships.Hardpoints." + sClass)
+    return ImportHardpoints("ships.Hardpoints." + sClass)
+
+
+def ImportHardpoints(sModule):
+    """It makes its properties once for all games, and anew after a script has deleted one of them."""
+    kModule = importlib.import_module(sModule)
+    try:
+        for kProperty in kModule.Properties:
+            kProperty.GetObjID()
+    except TypeError:
+        importlib.reload(kModule)
+    return kModule
 
 
 def CreateShip(sClass, kSet, sName, sPlacement = None, iWarpIn = 0, bDecloak = 0, sModel = None):
@@ -80,7 +91,7 @@ def AdjustShipForDifficulty(kPlayer, sHardpoints):
         if not kPlayer.GetScript():
             return
         sHardpoints = kPlayer.GetScript().replace("ships.", "ships.Hardpoints.", 1)
-    dOriginals = {NameOf(kProperty): kProperty for kProperty in importlib.import_module(sHardpoints).Properties}
+    dOriginals = {NameOf(kProperty): kProperty for kProperty in ImportHardpoints(sHardpoints).Properties}
     for kSubsystem in AllSubsystems(kPlayer.GetSubsystems()):
         if kSubsystem.GetName() in dOriginals:
             AdjustSubsystem(kSubsystem, dOriginals[kSubsystem.GetName()])

@@ -178,7 +178,7 @@ void VeldanApp::StartDirectly() const
 
 void VeldanApp::WaitForNextFrame()
 {
-    const bool isSeen = window && window->IsShown() && !isMinimized;
+    const bool isSeen = window && window->IsShown() && !g_kVeldanModule.IsMinimized();
     double interval = frameInterval > 0 || isSeen ? frameInterval : veldan_app::UNSEEN_INTERVAL;
     if (const GameSpy* listing = g_kVeldanModule.GetGameSpy(); listing && listing->IsRefreshing())
         interval = std::max(interval, veldan_app::REFRESH_INTERVAL);
@@ -206,7 +206,7 @@ void VeldanApp::TakeMessages()
         switch (message.kind) {
         case WindowMessage::QUIT: Quit(); break;
         case WindowMessage::CLOSE: AskToQuit(); break;
-        case WindowMessage::VISIBILITY: SetMinimized(!message.active); break;
+        case WindowMessage::VISIBILITY: g_kVeldanModule.SetMinimized(!message.active); break;
         case WindowMessage::SIZE: OnSize(); break;
         case WindowMessage::ACTIVATION: g_kMovieManager.SetActive(message.active); break;
         case WindowMessage::OTHER: break;
@@ -221,13 +221,6 @@ void VeldanApp::AskToQuit()
         top->AskToQuit();
     else
         Quit();
-}
-
-// A match goes on: a pause has no effect there.
-void VeldanApp::SetMinimized(bool on)
-{
-    if (std::exchange(isMinimized, on) != on)
-        g_kVeldanModule.Pause(on);
 }
 
 void VeldanApp::OnSize()

@@ -69,7 +69,6 @@ private:
     bool CreateFirstRenderer();
     void TakeMessages();
     void AskToQuit();
-    void SetMinimized(bool on);
     void OnSize();
     void WaitForNextFrame();
     void StoreDirectStart() const;
@@ -82,5 +81,5 @@ private:
     NiPointer<NiRenderer> renderer;
     double frameInterval = 0; // seconds; 0: none was set
     double nextFrame = 0;
-    bool isQuitting = false, isMinimized = false;
+    bool isQuitting = false;
 };

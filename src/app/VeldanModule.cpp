@@ -13,6 +13,8 @@ VeldanModule::~VeldanModule() = default;
 
 // -- Pause ------------------------------------------------------------------------------------------------------------
 
+bool VeldanModule::ShallPause() const { return (pauses > 0 || isMinimized) && !localMachine.IsMultiplayer(); }
+
 void VeldanModule::Pause(bool on)
 {
     if (localMachine.IsMultiplayer())
@@ -25,14 +27,29 @@ void VeldanModule::Pause(bool on)
     }
     pauses = pauses > 0 ? pauses - 1 : 0;
     if (pauses == 0)
-        VeldanApp::GetApp()->SetPause(false);
+        VeldanApp::GetApp()->SetPause(ShallPause());
     g_kInputManager.ResumeMouseCursorMoveTo();
 }
 
+// Also for a match that has just begun.
 void VeldanModule::ForceUnpause()
 {
-    while (pauses > 0 && !localMachine.IsMultiplayer())
-        Pause(false);
+    for (; pauses > 0; --pauses)
+        g_kInputManager.ResumeMouseCursorMoveTo();
+    VeldanApp::GetApp()->SetPause(ShallPause());
+}
+
+void VeldanModule::SetMinimized(bool on)
+{
+    isMinimized = on;
+    VeldanApp::GetApp()->SetPause(ShallPause());
+}
+
+// After a load. The sounds may have been saved in another state.
+void VeldanModule::ApplyPauseNow() const
+{
+    VeldanApp::GetApp()->SetPause(ShallPause());
+    VeldanApp::GetApp()->SetPauseNow(ShallPause());
 }
 
 // -- Event types ------------------------------------------------------------------------------------------------------

@@ -38,6 +38,9 @@ public:
 
     void Pause(bool on);
     void ForceUnpause(); // gives all back
+    // While the window is minimized, the game stands still as well. That is not counted.
+    void SetMinimized(bool on);
+    bool IsMinimized() const { return isMinimized; }
 
     // Sets the game clock. Game timers and sets keep the time that they have left to wait.
     static void SetGameTime(float seconds);
@@ -119,6 +122,8 @@ private:
     static constexpr std::int32_t SCRIPT_EVENT_TYPES = 0x4000;
 
     void StartScripts();
+    bool ShallPause() const;
+    void ApplyPauseNow() const; // not only in the next frame
     bool MustSaveWait();
     void SaveGame();
     void LoadGame();
@@ -134,6 +139,7 @@ private:
     bool isModemConnection = false;
     bool hasSaveWaited = false; // for one frame, which is enough
     std::int32_t pauses = 0;
+    bool isMinimized = false;
     bool wasShown = false;       // the opening movies play only once
     std::int32_t eventTypes = 0; // handed out
     RKString captainName = "Player";

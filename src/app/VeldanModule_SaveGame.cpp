@@ -94,8 +94,10 @@ void VeldanModule::PathFields(Record& record)
 
 void VeldanModule::PauseFields(Record& record)
 {
+    constexpr std::int32_t most = 100;
+
     record.Values(pauses);
-    if (pauses < 0)
+    if (pauses < 0 || pauses > most)
         record.Fail();
 }
 

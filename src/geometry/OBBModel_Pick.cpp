@@ -1,4 +1,5 @@
 #include "geometry/OBBModel.h"
+#include "engine/math/NiRayProjection.h"
 
 #include <cmath>
 #include <limits>
@@ -6,9 +7,6 @@
 // Ray and segment queries.
 
 constexpr float ENDLESS = std::numeric_limits<float>::infinity();
-// Tolerance beyond a triangle's edges, without which rays would slip between two triangles.
-constexpr float EDGE = 0.0001f;
-constexpr float FLAT = 0.00001f;
 
 namespace {
 
@@ -18,7 +16,7 @@ public:
     LineQuery(NiTriShape& shape_, const OBBTree& tree_, NiPick& pick_, OBBHitFilter* filter_,
               const OBBHitFilter::Line& line_, bool isSegment_, float& end_)
         : shape(shape_), data(*shape_.GetData()), tree(tree_), pick(pick_), filter(filter_), line(line_),
-          isSegment(isSegment_), end(end_),
+          projection(line_.start, line_.direction), isSegment(isSegment_), end(end_),
           wantsNearest(pick_.pickType == NiPick::PICK_FIRST && pick_.sortType == NiPick::SORT_BY_DISTANCE)
     {}
 
@@ -37,7 +35,7 @@ private:
     {
         const NiPlane& plane = tree.GetPlane(place);
         const float approach = plane.normal.Dot(line.direction);
-        if (std::abs(approach) <= FLAT || (pick.frontOnly && approach > 0))
+        if (approach == 0 || (pick.frontOnly && approach > 0))
             return true;
         const float t = (plane.constant - plane.normal.Dot(line.start)) / approach;
         if (!(t >= 0 && t <= end))
@@ -46,10 +44,12 @@ private:
         const std::uint16_t number = tree.GetTriangle(place);
         NiTriangle triangle = data.GetTriangles()[number];
         const bool confirm = filter && filter->FilterTriangle(shape, number, triangle, state);
-        const NiPoint3 point = line.start + line.direction * t;
+        const std::span<const NiPoint3> vertices = data.GetVertices();
         float weights[3];
-        if (!Surrounds(triangle, point, weights))
+        if (!NiRayProjection::Hits(projection.Project(vertices[triangle[0]]), projection.Project(vertices[triangle[1]]),
+                                   projection.Project(vertices[triangle[2]]), false, weights))
             return true;
+        const NiPoint3 point = line.start + line.direction * t;
         OBBHitFilter::Hit hit{&shape, point, plane.normal, t, number};
         const OBBHitFilter::Answer answer = !confirm    ? OBBHitFilter::RECORD
                                             : isSegment ? filter->ConfirmSegmentHit(line, hit, state)
@@ -63,22 +63,6 @@ private:
         if (wantsNearest)
             end = std::min(end, hit.distance);
         return pick.pickType != NiPick::PICK_FIRST || wantsNearest;
-    }
-
-    bool Surrounds(const NiTriangle& triangle, const NiPoint3& p, float (&weights)[3]) const
-    {
-        const std::span<const NiPoint3> vertices = data.GetVertices();
-        const NiPoint3& a = vertices[triangle[0]];
-        const NiPoint3 e1 = vertices[triangle[1]] - a, e2 = vertices[triangle[2]] - a, way = a - p;
-        const float sqr1 = e1.SqrLength(), sqr2 = e2.SqrLength(), both = e1.Dot(e2), along1 = e1.Dot(way),
-                    along2 = e2.Dot(way);
-        const float all = sqr1 * sqr2, area = all - both * both, tolerance = EDGE * all;
-        const float u = both * along2 - sqr2 * along1, v = both * along1 - sqr1 * along2;
-        if (!(area > FLAT * all) || u < -tolerance || v < -tolerance || u + v > area + tolerance)
-            return false;
-        weights[1] = u / area, weights[2] = v / area;
-        weights[0] = 1 - weights[1] - weights[2];
-        return true;
     }
 
     template <class T> static T Mean(std::span<const T> values, const NiTriangle& triangle, const float (&weights)[3])
@@ -117,6 +101,7 @@ private:
     NiPick& pick;
     OBBHitFilter* const filter;
     const OBBHitFilter::Line line;
+    const NiRayProjection projection;
     const bool isSegment;
     float& end; // hits beyond this are ignored, in later shapes too
     const bool wantsNearest;

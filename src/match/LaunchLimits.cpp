@@ -6,7 +6,7 @@
 
 #include <algorithm>
 
-constexpr double FULL_POWER = 1.25, SHORTEST_PAUSE = 0.1; // seconds
+constexpr double FULL_POWER = PoweredSubsystem::MAX_PERCENTAGE, SHORTEST_PAUSE = 0.1; // seconds
 
 static RateLimit GetLimit(const TorpedoTube& tube)
 {

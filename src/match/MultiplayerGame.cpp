@@ -116,12 +116,13 @@ MultiplayerGame::~MultiplayerGame()
 
 MultiplayerGame* MultiplayerGame::Create(const char* script, std::int32_t maxPlayers)
 {
+    if (GetCurrentGame())
+        return nullptr;
     const bool isHosting = RKNetwork::GetCurrent() && localMachine.IsHost();
     if (isHosting) // before the game exists, which would unload these modules when it ends
         NetFile::CompileScripts();
-    localMachine.SetMultiplayer(false); // or the pause could not be lifted
-    g_kVeldanModule.ForceUnpause();
     localMachine.SetMultiplayer(true);
+    g_kVeldanModule.ForceUnpause();
     if (MultiplayerWindow* const lobby = MultiplayerWindow::Find()) {
         lobby->SetGameOver(false);
         if (isHosting)
@@ -138,7 +139,7 @@ MultiplayerGame* MultiplayerGame::Create(const char* script, std::int32_t maxPla
 void MultiplayerGame::Terminate(RKEvent* done)
 {
     if (IsTerminating())
-        return Game::Terminate(done);
+        return SendWhenGone(done);
     const ObjectInUse inUse(this);
     Game::Terminate(done);
     EndMatch();
@@ -173,7 +174,7 @@ void MultiplayerGame::OnIdle()
 
     const ObjectInUse inUse(this);
     Game::OnIdle();
-    EndLongChecks();
+    ThrowOutIdleJoiners();
     SendWorldToWaitingPlayers();
     SendStateUpdates();
 
@@ -197,10 +198,7 @@ void MultiplayerGame::ShowPlayerNotice(const char* key, const RKString& name)
     constexpr float duration = 5; // seconds
 
     RKString text = g_kLocalizationManager.GetString("data/RKL/Multiplayer.rkl", key);
-    if (const std::int32_t gap = text.FindC("%s", 0, true); gap != RKString::NOT_FOUND) {
-        text.Erase(gap, 2);
-        text.Insert(gap, name);
-    }
+    text.ReplacePlaceholder(name);
     auto* const subtitle = new SubtitleAction(text);
     subtitle->SetDuration(duration);
     auto* const sequence = new RKSequence;

@@ -34,6 +34,7 @@ class MultiplayerGame : public Game {
 
     explicit MultiplayerGame(std::int32_t id = 0) : Game(id) {} // for loads
     ~MultiplayerGame() override;
+    // Null while another game runs.
     static MultiplayerGame* Create(const char* script, std::int32_t maxPlayers = MAX_PLAYERS);
     static MultiplayerGame* GetCurrent() { return Cast<MultiplayerGame>(GetCurrentGame()); }
 
@@ -87,7 +88,7 @@ private:
     PlayerSlot* FindFreeSlot();
     void WelcomePlayer(std::int32_t netID);
     void AdmitPlayer(std::int32_t netID);
-    void EndLongChecks();
+    void ThrowOutIdleJoiners();
     void SendWorldToWaitingPlayers();
     void RemoveShipOf(const PlayerSlot& slot);
     void NewPlayerHandler(RKEvent* event);

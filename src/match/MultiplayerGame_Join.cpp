@@ -55,7 +55,7 @@ void MultiplayerGame::BeginHosting()
         slots[0].netID = network.GetHostID();
         g_kEventManager.AddEvent(NewPlayerEvent(ET_NEW_PLAYER_IN_GAME, this, network.GetHostID()));
     }
-    network.ExamineNewPlayers(GameMessages::GetOpcodesOfJoiningPlayers());
+    network.RequireAdmission(GameMessages::GetOpcodesOfJoiningPlayers());
     for (const RKNetPlayer* early : network.GetPlayerList().GetPlayerList()) // they came before the game existed
         WelcomePlayer(early->GetNetID());
 }
@@ -165,18 +165,19 @@ void MultiplayerGame::AdmitPlayer(std::int32_t netID)
     }
 }
 
-// Nobody keeps a slot from the others without ever playing. There is time for all files on a bad line, and for the
-// question about them.
-void MultiplayerGame::EndLongChecks()
+// Nobody keeps a slot from the others without ever playing. There is time for all files on a bad line, for the question
+// about them, and to load the mission. Whoever is ready may wait for the host as long as it takes.
+void MultiplayerGame::ThrowOutIdleJoiners()
 {
-    constexpr double longestCheck = 300; // seconds
+    constexpr double longestJoin = 300; // seconds
 
     RKNetwork* const network = RKNetwork::GetCurrent();
     if (!network || !network->IsHost())
         return;
-    for (PlayerSlot& slot : slots)
-        if (slot.IsInUse() && !network->IsAdmitted(slot.netID) && Clock::Seconds() - slot.admissionTime > longestCheck)
-            network->ThrowOut(slot.netID, RKNetwork::TIMED_OUT);
+    for (const PlayerSlot& slot : std::span(slots).subspan(1)) // the first one is the host's
+        if (slot.IsInUse() && slot.announcedMission == 0 && !slot.isWaitingForWorld &&
+            Clock::Seconds() - slot.admissionTime > longestJoin)
+            network->ThrowOut(slot.netID, RKNetwork::SERVER_BOOTED_YOU);
 }
 
 void MultiplayerGame::SystemChecksumPassedHandler(RKEvent* event)
@@ -200,12 +201,12 @@ void MultiplayerGame::ChecksumCompleteHandler(RKEvent* event)
 {
     PlayerSlot* const slot = FindSlot(GetPlayerOf(event));
     RKNetPlayer* const record = slot ? FindConnectedPlayer(slot->netID) : nullptr;
-    if (!record || record->isAdmitted)
+    if (!record || HasPassedCheck(slot->netID))
         return;
     const RKString name = MakeNameUnique(*record);
     const bool isRenamed = name != record->GetName();
     record->SetName(name);
-    record->isAdmitted = true;
+    RKNetwork::GetCurrent()->Admit(slot->netID);
 
     const char* const mission = g_kVarManager.GetStringVariable("Multiplayer", "Mission");
     PeerMessage::SendTo(slot->netID, PeerMessage::Make(GAME_INITIALIZE_MESSAGE, [&](RKFileStream& stream) {
@@ -238,12 +239,12 @@ void MultiplayerGame::ProcessClientReadyMessage(const RKMessage& message)
 void MultiplayerGame::SendWorldToWaitingPlayers()
 {
     for (PlayerSlot& slot : slots) {
-        if (!slot.isWaitingForWorld || !IsMissionRunning() || !slot.worlds.Take(Clock::Seconds()))
+        if (!slot.isWaitingForWorld || !IsMissionRunning() || !slot.worldLimit.Take(Clock::Seconds()))
             continue;
         slot.isWaitingForWorld = false;
         const std::int32_t netID = slot.netID;
         const Mission* const mission = Mission::GetCurrent();
-        const bool isNew = mission && std::exchange(slot.greetedMission, mission->GetObjID()) != mission->GetObjID();
+        const bool isNew = mission && std::exchange(slot.announcedMission, mission->GetObjID()) != mission->GetObjID();
         if (mission && mission->GetScript())
             PyEmbed_CallFunction(mission->GetScript(), "InitNetwork", netID);
         SendWorld(netID);

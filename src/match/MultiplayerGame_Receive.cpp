@@ -128,7 +128,7 @@ bool MultiplayerGame::IsWithinLimit(const RKMessage& message)
 {
     const GameMessages::Rule& rule = *GameMessages::FindRule(message.GetData()[0]);
     PlayerSlot* const sender = rule.limit && IsFromClient(message) ? FindSlot(message.fromID) : nullptr;
-    return !sender || sender->limited.try_emplace(rule.opcode, *rule.limit).first->second.Take(Clock::Seconds());
+    return !sender || sender->messageLimits.try_emplace(rule.opcode, *rule.limit).first->second.Take(Clock::Seconds());
 }
 
 // Not to the sender, whose ship would fire twice at home.
@@ -197,12 +197,14 @@ void MultiplayerGame::ProcessDeletePlayerFromGameMessage(const RKMessage& messag
 // engines.
 static float GetSpeedBeforeCollision(ShipClass& ship)
 {
-    constexpr float slack = 1, fullPower = 1.25f;
+    constexpr float slack = 1;
 
     const auto* const engines = ship.GetImpulseEngineSubsystem();
     if (!ship.IsPlayerShip() || ship.IsLocalPlayerShip() || !engines || !engines->GetProperty())
         return ship.GetVelocity().Length() + slack;
-    return std::min(ship.GetNetState().received.GetRecentSpeed(), engines->GetProperty()->maxSpeed * fullPower) + slack;
+    return std::min(ship.GetNetState().received.GetRecentSpeed(),
+                    engines->GetProperty()->maxSpeed * PoweredSubsystem::MAX_PERCENTAGE) +
+           slack;
 }
 
 // The force with which the two collide head-on. Without another ship: with something as fast and much heavier.
@@ -241,8 +243,11 @@ void MultiplayerGame::ProcessClientCollisionMessage(const RKMessage& message)
     if (!collision || !ship || collision->GetDestination() != ship || collision->GetCollisionForce() < 0)
         return;
     auto* other = Cast<ShipClass>(collision->GetSource());
-    if (other && (other->GetWorldLocation() - ship->GetWorldLocation()).Length() >=
-                     widestGap + other->GetRadius() + ship->GetRadius())
+    const auto canHaveMet = [&](const ShipClass& met) {
+        return ship->SharesSetWith(&met) && (met.GetWorldLocation() - ship->GetWorldLocation()).Length() <
+                                                widestGap + met.GetRadius() + ship->GetRadius();
+    };
+    if (other && !canHaveMet(*other))
         other = nullptr; // for his own ship alone he is believed
     if (other && !IsFirstToReport(*ship, *other))
         return;
@@ -322,7 +327,8 @@ std::string MultiplayerGame::NameShipOf(std::int32_t netID)
     const auto isTaken = [&](const auto& set) {
         BaseObjectClass* const namesake = set->GetObject(name);
         const auto* const ship = Cast<ShipClass>(namesake);
-        return namesake && !(ship && ship->GetNetPlayerID() == netID);
+        // That of a player who has left still burns. He may be the same one, and when he comes back he does not see it.
+        return namesake && !(ship && (ship->GetNetPlayerID() == netID || ship->IsDeadOrDying()));
     };
     while (std::ranges::any_of(g_kSetManager.GetSets(), isTaken))
         name += '\'';
@@ -367,7 +373,7 @@ void MultiplayerGame::ProcessLaunchMessage(const RKMessage& message)
         return;
     if (IsFromClient(message)) {
         PlayerSlot* const sender = FindSlot(message.fromID);
-        if (launch->playerID != message.fromID || !sender || !sender->launches.Take(*weapon, Clock::Seconds()))
+        if (launch->playerID != message.fromID || !sender || !sender->launchLimits.Take(*weapon, Clock::Seconds()))
             return;
     }
     Relay(message);

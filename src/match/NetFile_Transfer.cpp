@@ -6,7 +6,7 @@
 #include "match/lobby/MultiplayerWindow.h"
 #include "network/PeerMessage.h"
 #include "network/RKNetwork.h"
-#include "platform/Format.h"
+#include "platform/Socket.h"
 #include "platform/files/File.h"
 #include "platform/files/Path.h"
 #include "screens/OptionTexts.h"
@@ -106,13 +106,8 @@ void NetFile::AskForConsent()
         names.replace(longestList, names.npos, "...");
 
     RKString text = GetOptionText("Receive File Warning");
-    const std::uint32_t ip = host->GetNetAddress();
-    const std::string address = Format("%u.%u.%u.%u", ip & 0xFF, ip >> 8 & 0xFF, ip >> 16 & 0xFF, ip >> 24);
-    for (const std::string& detail : {address, names})
-        if (const std::int32_t gap = text.FindC("%s", 0, true); gap != RKString::NOT_FOUND) {
-            text.Erase(gap, 2);
-            text.Insert(gap, detail);
-        }
+    text.ReplacePlaceholder(DottedAddress(host->GetNetAddress()));
+    text.ReplacePlaceholder(names);
     const RKString accept = GetOptionText("Accept Files"), cancel = GetOptionText("Cancel");
     auto* const consent = NewEvent(ET_OKAY, nullptr, this);
     consentEvent = consent;

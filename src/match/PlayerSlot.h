@@ -21,13 +21,13 @@ struct PlayerSlot {
 
     std::int32_t netID = 0;
     std::int32_t shipID = 0;
-    double admissionTime = 0; // seconds on the platform's clock; then the check of his scripts begins
+    double admissionTime = 0;          // seconds on the platform's clock; then the check of his scripts begins
+    std::int32_t announcedMission = 0; // the ID of the one in which the others have been told that he came
     bool isWaitingForWorld = false;
     bool usesModem = true; // until he says otherwise
 
     // What he can make the host do for him, however often he asks.
-    RateLimit worlds{0.1, 3};
-    std::int32_t greetedMission = 0;                // the ID of the one in which the others have been told that he came
-    std::map<std::uint8_t, RateLimit> limited = {}; // messages, by opcode; see GameMessages::Rule
-    LaunchLimits launches = {};
+    RateLimit worldLimit{0.1, 3};                         // how often he is sent the world
+    std::map<std::uint8_t, RateLimit> messageLimits = {}; // by opcode; see GameMessages::Rule
+    LaunchLimits launchLimits = {};
 };

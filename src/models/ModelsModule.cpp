@@ -1,5 +1,6 @@
 #include "models/ModelsModule.h"
 
+#include "engine/renderer/NiRenderer.h"
 #include "models/ImageManagerClass.h"
 #include "models/RKModelManager.h"
 #include "models/animation/RKAnimationManagerClass.h"
@@ -11,6 +12,12 @@ ModelsModule& ModelsModule::Get()
 }
 
 void ModelsModule::Initialize() { AnimationTable::Set(&g_kAnimationManager); }
+
+void ModelsModule::Update()
+{
+    if (NiRenderer* const renderer = NiRenderer::GetCurrent())
+        g_kModelManager.UploadTextures(*renderer);
+}
 
 void ModelsModule::Purge() { g_kModelManager.Purge(); }
 

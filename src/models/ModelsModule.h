@@ -9,6 +9,7 @@ public:
 
     const char* GetName() const override { return "models"; }
     void Initialize() override;
+    void Update() override;
     void Purge() override;
     void Terminate() override;
 };

@@ -1,5 +1,6 @@
 #include "models/RKModelManager.h"
 
+#include "engine/renderer/NiRenderer.h"
 #include "models/ModelTree.h"
 
 RKModelManager& g_kModelManager = *new RKModelManager;
@@ -158,5 +159,27 @@ void RKModelManager::FreeAllModels()
 {
     models.DeleteAll();
     textures.clear();
+    uploadedTextures = 0;
     ClearIncrementalLoadQueue();
+}
+
+// -- Textures ---------------------------------------------------------------------------------------------------------
+
+void RKModelManager::UploadTextures(NiRenderer& renderer)
+{
+    constexpr int mostPixels = 1 << 20; // in a frame; a larger image goes alone
+    if (uploadedTextures == textures.size())
+        return;
+    int pixels = 0;
+    bool isAnyLeft = false;
+    for (const auto& [path, image] : textures) {
+        if (pixels >= mostPixels)
+            return;
+        if (!image->IsDecoded())
+            isAnyLeft = true;
+        else if (renderer.Upload(*image))
+            pixels += image->GetWidth() * image->GetHeight();
+    }
+    if (!isAnyLeft)
+        uploadedTextures = textures.size();
 }

@@ -5,6 +5,8 @@
 
 #include <deque>
 
+class NiRenderer;
+
 // The model cache, and the only code that reads model files. It is keyed by the exact name that content gives.
 //
 // Every file is read once and stays; reference counts only decide what `Purge` may free. To show a model, take a clone,
@@ -46,6 +48,9 @@ public:
     void FreeAllModels();                 // with the shared images and what is queued
 
     NiTextureMap& GetSharedTextures() { return textures; }
+    // Once a frame: uploads a few of these that have never been drawn. Else a ship that comes near for the first time
+    // would hold up the fight.
+    void UploadTextures(NiRenderer& renderer);
 
 private:
     RKModelContainer* Find(const char* fileName) const;
@@ -55,6 +60,7 @@ private:
     RKModelContainer* Keep(std::unique_ptr<RKModelContainer> read); // null when nothing came out of it
 
     NiTextureMap textures;
+    std::size_t uploadedTextures = 0; // all, if there are so many
     SortedArray<RKModelContainer, &RKModelContainer::GetFileName> models;
     std::deque<std::unique_ptr<RKModelContainer>> queue;
 };

@@ -304,7 +304,7 @@ bool PeerLink::Receive(std::span<const std::uint8_t> datagram, double now, std::
         rest = rest.subspan(static_cast<std::size_t>(message->GetBufferSpaceRequired()));
         if (peer == Peer::STRANGER && !peer_link::IsHandshake(*message))
             continue;
-        if (peer != Peer::HOST && !reading.Take(now))
+        if (peer != Peer::HOST && !messageLimit.Take(now))
             break;
         message->timeStamp = now;
         message->arrival = arrivals++;

@@ -109,7 +109,7 @@ private:
     std::deque<std::unique_ptr<RKMessage>> sends;        // new ones
     std::deque<std::unique_ptr<RKMessage>> unguaranteed; // received
     float sendTimeout = 360;                             // seconds
-    RateLimit reading{4000, 2000};                       // messages of a player
+    RateLimit messageLimit{4000, 2000};                  // what is read of a player
 
     // The resend timers: those still running, and those that have expired. Entries of acknowledged messages are dropped
     // lazily.

@@ -46,10 +46,10 @@ public:
     double lastReceiveTime, lastSendTime; // seconds on the platform's clock
     double disconnectTime = 0;
     bool isDisconnected = false; // gone; the record stays a while
-    bool isAdmitted = false;     // see RKNetwork::ExamineNewPlayers
+    bool isAdmitted = false;     // see RKNetwork::RequireAdmission
     PeerLink link;
-    RateLimit hearing{10000, 10000}; // bytes that the host hears of him; they may all have to be relayed
-    RateLimit renaming{0.2, 5};
+    RateLimit receiveLimit{10000, 10000}; // bytes of the game's messages: the host may have to relay them all
+    RateLimit renameLimit{0.2, 5};
 
 private:
     RKString name = "Unknown";

@@ -74,9 +74,9 @@ class RKNetwork : public RKEventHandlerObject {
     std::int32_t GetHostID() const { return RKNETWORK_HOST_ID; }
     std::int32_t GetNumPlayers() const { return players.GetNumPlayers(); }
     RKPlayerList& GetPlayerList() { return players; }
-    // For a host that checks who comes, from now on: of a player whom he has not admitted he hears only messages that
-    // begin with one of these bytes.
-    void ExamineNewPlayers(std::vector<std::uint8_t> openings);
+    // For a host that checks who comes. From now on, messages of a player whom it has not admitted are dropped, unless
+    // they begin with one of these opcodes.
+    void RequireAdmission(std::vector<std::uint8_t> allowedOpcodes);
     bool IsAdmitted(std::int32_t netID) const;
     void Admit(std::int32_t netID);
     // By an admitted player who is still there. Upper and lower case make no difference.
@@ -165,7 +165,7 @@ private:
     void ReceivePackets();
     void Receive(const Datagram& datagram, bool isOwn);
     RKNetPlayer* FindSender(const Datagram& datagram, bool isOwn);
-    bool IsHeard(RKNetPlayer& player, double now) const;
+    bool CanDeliverFrom(RKNetPlayer& player, double now) const;
     bool IsAllowed(const RKNetPlayer& sender, const RKMessage& message) const;
     template <const RKMessage* (PeerLink::*Next)() const> RKNetPlayer* FindNext(bool isForGame) const;
     void ProcessMessages();
@@ -204,8 +204,8 @@ private:
     float sendTimeout = 360, connectionTimeout = 45; // seconds
     double lastHeardFromHost, lastSentToHost = 0;    // seconds on the platform's clock
     double lastRenewal = 0;
-    std::int32_t connectID = 0;                 // a client's: the host knows him by it from any port
-    std::vector<std::uint8_t> examinedOpenings; // empty: whoever comes is admitted
+    std::int32_t connectID = 0;                       // a client's: the host knows him by it from any port
+    std::vector<std::uint8_t> opcodesBeforeAdmission; // empty: whoever comes is admitted
     RKString password;
     std::unique_ptr<RKEncrypt> encryptor;
     std::int32_t bootReason = DEFAULT_BOOT;

@@ -65,9 +65,9 @@ void RKNetwork::HandleConnectReply(std::int32_t netID)
 
 // -- The host ---------------------------------------------------------------------------------------------------------
 
-void RKNetwork::ExamineNewPlayers(std::vector<std::uint8_t> openings)
+void RKNetwork::RequireAdmission(std::vector<std::uint8_t> allowedOpcodes)
 {
-    examinedOpenings = std::move(openings);
+    opcodesBeforeAdmission = std::move(allowedOpcodes);
     for (RKNetPlayer* player : players.GetPlayerList())
         player->isAdmitted = player->GetNetID() == localID;
 }
@@ -160,7 +160,7 @@ void RKNetwork::HandleConnectRequest(RKNetPlayer& sender, const SystemContent& c
     if (netID == RKNETWORK_INVALID_ID)
         return refuse(TOO_MANY_PLAYERS);
 
-    sender.isAdmitted = examinedOpenings.empty();
+    sender.isAdmitted = opcodesBeforeAdmission.empty();
     players.ChangePlayerNetID(sender, netID);
     QueueTo(sender, NewConnectReply(netID));
     for (std::int32_t i = 0; i < GetNumPlayers(); ++i) {
@@ -173,11 +173,11 @@ void RKNetwork::HandleConnectRequest(RKNetPlayer& sender, const SystemContent& c
 
 // -- Both -------------------------------------------------------------------------------------------------------------
 
-// A host who examines his players does not let one pass himself off as another later on.
+// Where players must be admitted, none can pass himself off as another later on.
 bool RKNetwork::MayBeCalled(RKNetPlayer& player, const RKString& name) const
 {
-    const bool isKnown = player.isAdmitted && !examinedOpenings.empty();
-    return name.GetLength() > 0 && !(isKnown && IsNameTaken(name, player)) && player.renaming.Take(Clock::Seconds());
+    const bool isKnown = player.isAdmitted && !opcodesBeforeAdmission.empty();
+    return name.GetLength() > 0 && !(isKnown && IsNameTaken(name, player)) && player.renameLimit.Take(Clock::Seconds());
 }
 
 void RKNetwork::HandleNameChange(const RKNetPlayer& sender, const RKMessage& message, const SystemContent& content)

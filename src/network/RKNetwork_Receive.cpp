@@ -72,10 +72,10 @@ RKNetPlayer* RKNetwork::FindSender(const Datagram& datagram, bool isOwn)
 
 // Whether a game message of that player may be delivered now. The host relays much of what clients tell him, so one who
 // says too much has to wait, or the others' connections would be busy with him alone.
-bool RKNetwork::IsHeard(RKNetPlayer& player, double now) const
+bool RKNetwork::CanDeliverFrom(RKNetPlayer& player, double now) const
 {
     return player.GetNetID() != RKNETWORK_INVALID_ID &&
-           (!isHost || player.GetNetID() == localID || player.hearing.HasRoom(now));
+           (!isHost || player.GetNetID() == localID || player.receiveLimit.HasRoom(now));
 }
 
 // The player whose message is next across all connections.
@@ -87,7 +87,7 @@ template <const RKMessage* (PeerLink::*Next)() const> RKNetPlayer* RKNetwork::Fi
     for (std::int32_t i = 0; i < players.GetNumPlayers(); ++i) {
         RKNetPlayer* player = players.GetPlayerAtIndex(i);
         const RKMessage* message = (player->link.*Next)();
-        if (message && isForGame && !IsHeard(*player, now))
+        if (message && isForGame && !CanDeliverFrom(*player, now))
             continue;
         if (message && (!next || PeerLink::ComesBefore(*message, *next))) {
             next = message;
@@ -100,7 +100,7 @@ template <const RKMessage* (PeerLink::*Next)() const> RKNetPlayer* RKNetwork::Fi
 bool RKNetwork::IsAllowed(const RKNetPlayer& sender, const RKMessage& message) const
 {
     return !isHost || sender.isAdmitted ||
-           (!message.GetData().empty() && std::ranges::count(examinedOpenings, message.GetData()[0]) > 0);
+           (!message.GetData().empty() && std::ranges::count(opcodesBeforeAdmission, message.GetData()[0]) > 0);
 }
 
 std::unique_ptr<RKMessage> RKNetwork::GetNextMessage()
@@ -109,7 +109,7 @@ std::unique_ptr<RKMessage> RKNetwork::GetNextMessage()
 
     while (RKNetPlayer* sender = status == RKNETWORK_CONNECTED ? FindNext<&PeerLink::GetNextMessage>(true) : nullptr) {
         std::unique_ptr<RKMessage> message = sender->link.TakeNextMessage();
-        sender->hearing.Take(Clock::Seconds(), overhead + static_cast<double>(message->GetData().size()));
+        sender->receiveLimit.Take(Clock::Seconds(), overhead + static_cast<double>(message->GetData().size()));
         if (!IsAllowed(*sender, *message))
             continue;
         message->fromID = sender->GetNetID();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <atomic>
+#include <chrono>
 #include <functional>
 #include <future>
 #include <memory>
@@ -28,6 +29,7 @@ public:
 
     explicit operator bool() const { return shared != nullptr; } // until the result is taken
 
+    bool IsDone() const { return shared->result.wait_for(std::chrono::seconds(0)) == std::future_status::ready; }
     // Does the work itself if no thread has begun it, and else waits for its end.
     Result Take()
     {

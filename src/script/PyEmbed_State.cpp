@@ -302,6 +302,12 @@ bool PyEmbed_UnserializeModules(RKFileStream& stream)
     return !stream.GetError() || FailLoad();
 }
 
+void PyEmbed_RestoreConstants()
+{
+    CallHostScript("restore_constants");
+    PyEmbed_CheckError();
+}
+
 // -- The hooks of the framework's records -----------------------------------------------------------------------------
 
 void PyEmbed_ConnectPickling()

@@ -39,6 +39,9 @@ bool PyEmbed_UnserializeModule(const char* name, RKFileStream& stream);
 bool PyEmbed_SerializeModules(RKFileStream& stream);
 bool PyEmbed_UnserializeModules(RKFileStream& stream);
 
+// Modules that stay loaded get their constants back, which a saved game may have changed. For the end of that game.
+void PyEmbed_RestoreConstants();
+
 // For `savedBeside` lines: what a shadow needs to write or read in the stream, behind the object that is being pickled.
 void PyEmbed_QueuePostPassCallback(std::function<bool(RKFileStream& stream)> callback);
 

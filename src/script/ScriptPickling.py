@@ -37,6 +37,7 @@ FUNCTIONS = (FunctionType, BuiltinFunctionType, type(Appc.IsNull))
 # A save may not even name these: stored as a callback, they would run a text from the file as code.
 EVALUATORS = {'RKConsole_EvalString'}
 LIST_OF_LEFT_OUT = 'NonSerializedObjects'   # a module's own
+constants = []  # (the module's names, the constant's name, its value), as they were before the last load
 
 
 def is_game_module(name):
@@ -129,7 +130,17 @@ def load_variable(names, name, value):
     """What is never saved is not loaded either, so a file cannot change what a module's code calls."""
     if not isinstance(name, str) or name in MODULE_NAMES or isinstance(value, FUNCTIONS):
         raise UnpicklingError('the variable %r does not belong into a saved game' % (name,))
-    if name not in names_left_out(names) and not is_code(names, name):  # it may have become one of these since
+    if name in names_left_out(names) or is_code(names, name):   # it may have become one of these since
+        return
+    if name.isupper() and type(names.get(name)) in PLAIN_VALUES:
+        constants.append((names, name, names[name]))
+    names[name] = value
+
+
+def restore_constants():
+    """What a module names in capitals is the same in each game, so a file cannot change it for those that follow."""
+    while constants:
+        names, name, value = constants.pop()
         names[name] = value
 
 

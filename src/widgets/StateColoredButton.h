@@ -28,8 +28,8 @@ public:
     void SetHighlighted(bool update = true) override;
     void SetNotHighlighted(bool = true) override { ChangeState(RKUIO_HIGHLIGHTED, false); }
 
-    void
-    MouseEntered(RKUIObject* previous) override; // takes the focus from another button, so that Enter works this one
+    // Takes the focus from another button, so that Enter works this one.
+    void MouseEntered(RKUIObject* previous) override;
     void GotTrueFocus(bool update) override;
     void LostTrueFocus(bool update) override;
     void SetFocus(RKUIObject*, bool = true) override {} // the pieces of a button never take the focus

@@ -168,7 +168,7 @@ TEST_F(Connecting, TheHostHearsOfNewPlayersOnlyWhatTheyMaySay)
 {
     constexpr std::uint8_t ANSWER = 33, CHAT = 43;
     NearNetwork host({1, 1}), ann({2, 1}), ben({3, 1});
-    host.ExamineNewPlayers({ANSWER});
+    host.RequireAdmission({ANSWER});
     Join({&host, &ann, &ben});
     const auto hears = [&](NearNetwork& from, std::uint8_t opening) {
         auto message = std::make_unique<RKMessage>();
@@ -189,7 +189,7 @@ TEST_F(Connecting, TheHostHearsOfNewPlayersOnlyWhatTheyMaySay)
 TEST_F(Connecting, OneAddressCannotTakeAllPlaces)
 {
     NearNetwork host({1, 1});
-    host.ExamineNewPlayers({0});
+    host.RequireAdmission({0});
     host.Connect();
     Run(1);
     const auto ask = [&] {

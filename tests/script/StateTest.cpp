@@ -188,6 +188,18 @@ TEST_F(State, ALoadCallsNothingThatTheFileNames)
     Run("del Hold.x");
 }
 
+TEST_F(State, ConstantsAreAsBeforeOnceALoadedGameHasEnded)
+{
+    Run("import Hold; Hold.SPEED, Hold.speed = 9.0, 9.0");
+    const std::string saved = Save("Hold", false);
+    Run("Hold.SPEED, Hold.speed = 1.0, 1.0");
+    EXPECT_TRUE(Load(saved) && Load(saved));
+    EXPECT_EQ(Run("Hold.SPEED, Hold.speed"), "(9.0, 9.0)");
+    PyEmbed_RestoreConstants();
+    EXPECT_EQ(Run("Hold.SPEED, Hold.speed"), "(1.0, 9.0)");
+    Run("del Hold.SPEED, Hold.speed");
+}
+
 TEST_F(State, EveryKindOfPlainValueComesBack)
 {
     Run("import Hold\n"

@@ -11,6 +11,7 @@
 #include "framework/events/RKEventManager.h"
 #include "movies/RKMovieManager.h"
 #include "platform/Clock.h"
+#include "platform/WindowMessage.h"
 #include "screens/map/MapWindow.h"
 #include "script/PyEmbed.h"
 #include "script/binding/Bindings.h"
@@ -121,6 +122,7 @@ constexpr ScriptFunction stage[] = {
     method<&Stage::PointAt>("PointAt", 0.5, 0.5),
     method<+[](const Stage&, const char* words) { return FindText(g_kRootWindow, words); }>("FindText"),
     method<&Stage::ChangeScreen>("ChangeScreen"),
+    method<+[](const Stage&, bool on) { PushMessage({.kind = WindowMessage::VISIBILITY, .active = !on}); }>("Minimize"),
     // For the next change of the screen.
     method<+[](const Stage&, int bits) { GraphicsModeInfo::GetCurrentMode()->colorDepth = bits; }>("SetColorDepth"),
     method<+[](const Stage&) { return g_kMovieManager.IsForcedMovieOpen(); }>("IsLoadingMovieShown"),

@@ -51,9 +51,9 @@ def hint_of_result(function):
     return HINTS.get(function.result_type, function.result_type)
 
 
-def describe_method(name, function, result=None):
+def describe_method(name, function):
     arguments = ', '.join(filter(None, ['self', describe_arguments(function, True)]))
-    return '    def %s(%s) -> %s: ...\n' % (name, arguments, result or hint_of_result(function))
+    return '    def %s(%s) -> %s: ...\n' % (name, arguments, hint_of_result(function))
 
 
 def describe_constructor(function):

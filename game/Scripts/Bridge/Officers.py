@@ -13,6 +13,7 @@ STATIONS = {
     App.ET_INPUT_TALK_TO_SCIENCE: ("Science", "Science"),
     App.ET_INPUT_TALK_TO_ENGINEERING: ("Engineer", "Engineering"),
 }
+REMARK_VOLUME = 0.75    # of what nobody has asked for, compared with reports and answers
 HANDLERS = [(eType, "HandleTalkKey") for eType in STATIONS] + [(App.ET_INPUT_CLOSE_MENU, "HandleCloseKey")]
 
 NonSerializedObjects = ("STATIONS", "HANDLERS")
@@ -20,6 +21,7 @@ NonSerializedObjects = ("STATIONS", "HANDLERS")
 
 def Initialize():
     PlayerOrders.AddHandlers(__name__, HANDLERS)
+    App.CharacterClass_SetVolumeForLineType(App.CSP_SPONTANEOUS, REMARK_VOLUME)
 
 
 def TakeStations():

@@ -111,7 +111,7 @@ def IsHere(kPlayer, sObject):
 
 
 def IsOnLampRound(kPlayer):
-    return IsOutside(kPlayer) and "LampRound" in MissionLib.GetGoals() and IsHere(kPlayer, "Light 1")
+    return "LampRound" in MissionLib.GetGoals() and IsHere(kPlayer, "Light 1")
 
 
 def HasLightAsTarget(kPlayer):
@@ -149,7 +149,8 @@ def IsUnderWay(kPlayer):
 
 
 def IsToSteer(kPlayer):
-    return IsOutside(kPlayer) and kPlayer.GetTarget() and MissionLib.IsMarked(kPlayer.GetTarget())
+    kTarget = kPlayer.GetTarget()
+    return kTarget and MissionLib.IsMarked(kTarget) and not Steering.IsTowing(kPlayer, kTarget)
 
 
 def IsInBattle(kPlayer):
@@ -202,7 +203,10 @@ def IsBoundForQuenchwater(kPlayer):
 
 
 def IsBoundForBeacon(kPlayer):
-    return "ColdWickBeaten" in MissionLib.GetGoals() and IsHere(kPlayer, "Dead Beacon") and not IsInBattle(kPlayer)
+    """Not while the leader is cloaked: she comes back by herself."""
+    kLeader = App.ShipClass_GetObject(None, "Cold Wick")
+    bAtPeace = not IsInBattle(kPlayer) and not (kLeader and kLeader.IsCloaked())
+    return "ColdWickBeaten" in MissionLib.GetGoals() and IsHere(kPlayer, "Dead Beacon") and bAtPeace
 
 
 def IsToSaveBoat(kPlayer):
@@ -249,13 +253,13 @@ HINTS = {
     "HintSearch": (IsLookingForLight, SeesFarther),
     "HintBoat": (IsToSaveBoat, IsTowing),
     "HintProbe": (IsToSearchCloud, HasProbe),
-    "HintOutside": (IsAtPeace, IsOutside),
     "HintTarget": (IsOnLampRound, HasLightAsTarget),
     "HintTurn": (IsToSteer, Steering.IsIntercepting),
+    "HintOutside": (IsAtPeace, IsOutside),
     "HintSpeed": (IsOutside, IsUnderWay),
     "HintOrders": (IsAtLeisure, IsTalking),
 }
-REMINDERS = ("HintHome", "HintTow", "HintSearch", "HintBoat", "HintProbe", "HintOutside", "HintTorpedoes",
+REMINDERS = ("HintHome", "HintTow", "HintSearch", "HintBoat", "HintProbe", "HintTarget", "HintOutside", "HintTorpedoes",
              "HintCourse", "HintBeacon", "HintRelight")
 
 NonSerializedObjects = ("HINTS", "REMINDERS")

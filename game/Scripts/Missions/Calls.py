@@ -51,14 +51,15 @@ def PrepareRoom(sCaller):
     return True
 
 
-def ShowWhileSpeaking(kAction, sCaller, iLine):
+def ShowWhileSpeaking(kAction, sCaller, iLine, bBegins=1):
     """The step of a scene before the one that says a line, whose ID it gets. The caller is only shown once he is heard: the line may
     have to wait until others have spoken."""
     if App.RKObject_GetRKObjectPtr(iLine):
         kRoom = App.g_kSetManager.GetSet(CALLERS[sCaller].sRoom)
-        if g_sCaller != sCaller and App.CharacterClass_GetObject(kRoom, sCaller).IsSpeaking():
+        bHeard = App.CharacterClass_GetObject(kRoom, sCaller).IsSpeaking()
+        if g_sCaller != sCaller and (bHeard or bBegins and not App.CharacterClass_IsSomeoneSpeaking()):
             Show(sCaller, kRoom)
-        Later.Call(CHECK_TIME, ShowWhileSpeaking, sCaller, iLine)
+        Later.Call(CHECK_TIME, ShowWhileSpeaking, sCaller, iLine, 0)
 
 
 def Show(sCaller, kRoom):

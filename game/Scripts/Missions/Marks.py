@@ -14,6 +14,11 @@ def Mark(*tObjects):
             kObject.SetDisplayName(GetLine("Goal") % g_dMarked[sObject])
 
 
+def GetMarked():
+    """Their names, in the order in which they were marked."""
+    return list(g_dMarked)
+
+
 def IsMarked(kObject):
     return kObject.GetName() in g_dMarked
 

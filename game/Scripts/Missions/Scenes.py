@@ -3,6 +3,7 @@ import App
 import Bridge.Officers
 import Camera
 import LoadBridge
+import loadspacehelper
 import Targeting
 from Distances import GetDistance
 from Missions import Calls
@@ -144,7 +145,10 @@ def WatchBridge(kAction):
 
 
 def ShowFlight(kMission, kRaider):
-    """The captain sees how that ship cloaks and gets away, if nobody else keeps him busy."""
+    """The captain sees how that ship cloaks and gets away, if nobody else keeps him busy. Her guns and sensors cannot be broken, or
+    she would also cloak in order to mend them, and come back."""
+    for kSubsystem in loadspacehelper.AllSubsystems((kRaider.GetPulseWeaponSystem(), kRaider.GetSensorSubsystem())):
+        kSubsystem.SetInvincible(1)
     App.g_kEventManager.AddBroadcastPythonFuncHandler(App.ET_CLOAK_BEGINNING, kMission, __name__ + ".RaiderFlees", kRaider)
 
 

@@ -9,7 +9,6 @@
 #include <algorithm>
 
 constexpr float OBSTACLE_MEMORY = 1; // seconds; without it the ship would turn back as soon as its course is clear
-constexpr float BOOSTED_ENGINE_POWER = 1.25f;
 
 static bool IsSolid(ObjectClass& object)
 {
@@ -95,7 +94,7 @@ void AvoidObstacles::BoostEngines(const ShipClass& ship)
     ImpulseEngineSubsystem& engines = *ship.GetImpulseEngineSubsystem();
     if (savedEnginePower == NO_SAVED_POWER)
         savedEnginePower = engines.GetPowerPercentageWanted();
-    engines.SetPowerPercentageWanted(BOOSTED_ENGINE_POWER);
+    engines.SetPowerPercentageWanted(PoweredSubsystem::MAX_PERCENTAGE);
 }
 
 void AvoidObstacles::RestoreEngines()

@@ -1,5 +1,7 @@
 #include "ai/preprocessors/PowerShares.h"
 
+#include "ships/subsystems/PoweredSubsystem.h"
+
 #include <algorithm>
 #include <cmath>
 
@@ -17,6 +19,8 @@ float PowerShares::ComputeBudget(const Supply& supply, bool conserve)
 
 void PowerShares::Allocate(float budget, std::span<Consumer> consumers)
 {
+    constexpr float most = PoweredSubsystem::MAX_PERCENTAGE;
+
     float totalWeight = 0;
     for (Consumer& consumer : consumers) {
         totalWeight += consumer.weight;
@@ -25,12 +29,12 @@ void PowerShares::Allocate(float budget, std::span<Consumer> consumers)
     for (bool hasSurplus = true; hasSurplus;) {
         hasSurplus = false;
         for (Consumer& consumer : consumers) {
-            if (consumer.percentage >= MAX_PERCENTAGE || !(consumer.normalPower > 0))
+            if (consumer.percentage >= most || !(consumer.normalPower > 0))
                 continue;
             consumer.percentage = consumer.weight / totalWeight * budget / consumer.normalPower;
-            if (consumer.percentage >= MAX_PERCENTAGE) {
-                consumer.percentage = MAX_PERCENTAGE;
-                budget -= MAX_PERCENTAGE * consumer.normalPower;
+            if (consumer.percentage >= most) {
+                consumer.percentage = most;
+                budget -= most * consumer.normalPower;
                 totalWeight -= consumer.weight;
                 hasSurplus = true;
             }

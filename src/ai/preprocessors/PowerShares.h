@@ -21,8 +21,6 @@ struct Consumer {
     float percentage = 0; // the result; 1 is normal
 };
 
-inline constexpr float MAX_PERCENTAGE = 1.25f;
-
 // Divides the budget by weight. What a consumer cannot use goes to the others, unless it needs no power at all.
 void Allocate(float budget, std::span<Consumer> consumers);
 

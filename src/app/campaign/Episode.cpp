@@ -38,12 +38,17 @@ void Episode::Terminate(RKEvent* done)
 {
     const ObjectInUse inUse(this);
     if (IsTerminating())
-        return ScriptObject::Terminate(done);
-    mission.End();
+        return SendWhenGone(done);
+    mission.Close();
+    ClearWorld();
+    ScriptObject::Terminate(done);
+}
+
+void Episode::ClearWorld()
+{
     if (HXMissionLog* log = HXMissionLog::GetMissionLog())
         log->ClearLines();
     PyEmbed_CallFunction("MissionLib", "DeleteAllEpisodeTimers");
-    ScriptObject::Terminate(done);
 }
 
 void Episode::AddPersistentModule(const char* name)
@@ -55,15 +60,13 @@ void Episode::AddPersistentModule(const char* name)
 
 void Episode::LoadMission(const char* name, RKEvent* done)
 {
-    if (IsTerminating())
-        return ScriptObject::Terminate(done); // nothing follows any more, but whoever waits goes on
     if (mission.Load(name, done))
         MissionStarted();
 }
 
 void Episode::LoadMissionHandler(RKEvent* event)
 {
-    if (!IsTerminating() && mission.Load(event))
+    if (mission.Load(event))
         MissionStarted();
 }
 

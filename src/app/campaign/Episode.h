@@ -34,6 +34,9 @@ class Episode : public ScriptObject {
 
     static ClassHandlers Handlers();
 
+protected:
+    void ClearWorld() override;
+
 private:
     void MissionStarted();
     void LoadMissionHandler(RKEvent* event);

@@ -21,6 +21,7 @@
 #include "screens/targeting/PlayerReticleWindow.h"
 #include "screens/targeting/ReticleManagerWindow.h"
 #include "script/PyEmbed.h"
+#include "script/PyEmbed_State.h"
 #include "ships/ShipClass.h"
 #include "sound/RKSound.h"
 #include "ui/RKRootPane.h"
@@ -42,6 +43,7 @@ Game::~Game()
 {
     if (current == this)
         SetCurrent(nullptr);
+    PyEmbed_RestoreConstants();
 }
 
 void Game::ClearStatics()
@@ -54,6 +56,11 @@ void Game::ClearStatics()
 
 Game* Game::Create(const char* script)
 {
+    if (const TopWindow* top = TopWindow::GetTopWindow(); current && top) {
+        MainWindow* const menu = top->FindMainWindow(MWT_OPTIONS);
+        g_kEventManager.AddEvent(NewEvent<RKStringEvent>(ET_NEW_GAME, nullptr, menu, script));
+        return nullptr;
+    }
     const ObjRef<Game> game = new Game(script); // its scripts may end it at once
     game->Start();
     return game;

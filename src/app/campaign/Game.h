@@ -22,6 +22,7 @@ class Game : public ScriptObject {
 
     explicit Game(std::int32_t id = 0); // for loads
     ~Game() override;
+    // Null while another game runs: that one ends first, and the new one then begins by itself.
     static Game* Create(const char* script);
 
     static Game* GetCurrentGame() { return current; }
@@ -97,10 +98,11 @@ protected:
 private:
     static void SetCurrent(Game* game); // tells the world too
     void CreateViews();
+    void ClearWorld() override;
     void EndWorld();
+    void DeleteSets();
     void LooseCameraFields(Record& record);
     static void LooseControlWindowFields(Record& record);
-    void DeletePlayerSet();
 
     void HandleSetPlayer(RKEvent* event);
     void DestroyedPlayer(RKEvent* event);

@@ -26,7 +26,7 @@
 void Game::Terminate(RKEvent* done)
 {
     if (IsTerminating())
-        return ScriptObject::Terminate(done);
+        return SendWhenGone(done);
     terminateEvent = done;
     ReallyTerminate(nullptr);
 }
@@ -48,13 +48,11 @@ void Game::ReallyTerminate(RKEvent* event)
 
     if (top)
         top->CloseEditor();
-    episode->End();
+    episode->Close();
     EndWorld();
     const EventRef done = std::exchange(terminateEvent, {});
     ScriptObject::Terminate(done);
-    DeletePlayerSet();
-    g_kLODModelManager.ForgetAll();
-    g_kModelManager.FreeAllModels();
+    DeleteSets();
     if (!localMachine.IsLoading()) // or it is the movie of the load that ends this game
         g_kMovieManager.CloseForcedMovie();
 
@@ -91,17 +89,21 @@ void Game::EndWorld()
     PyEmbed_CallFunction("Camera", "ClearGlobals");
 }
 
-// Missions leave it to the next one. A player who warps is in a set that all games share.
-void Game::DeletePlayerSet()
+// Also those that missions leave to the next one.
+void Game::DeleteSets()
 {
-    SetClass* set = GetPlayerSet();
-    if (!set)
-        return;
-    const std::string name = set->GetName();
-    if (name == "warp")
-        set->DeleteObjectByID(GetPlayer()->GetObjID());
-    else
-        g_kSetManager.DeleteSet(name.c_str());
+    g_kSetManager.DeleteAllSets();
+    g_kLODModelManager.ForgetAll();
+    g_kModelManager.FreeAllModels();
+}
+
+void Game::ClearWorld()
+{
+    EndWorld();
+    DeleteSets();
+    g_kRKActionManager.GlobalAbort();
+    if (ModalDialogWindow* question = ModalDialogWindow::Find(); question && question->IsVisible())
+        question->Cancel();
 }
 
 // One of its last handlers: the object still exists and can be used.

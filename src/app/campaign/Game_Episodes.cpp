@@ -9,18 +9,9 @@
 
 Episode* Game::GetCurrentEpisode() const { return episode->Get(); }
 
-void Game::LoadEpisode(const char* name, RKEvent* done)
-{
-    if (IsTerminating())
-        return ScriptObject::Terminate(done); // nothing follows any more, but whoever waits goes on
-    episode->Load(name, done);
-}
+void Game::LoadEpisode(const char* name, RKEvent* done) { episode->Load(name, done); }
 
-void Game::LoadEpisodeHandler(RKEvent* event)
-{
-    if (!IsTerminating())
-        episode->Load(event);
-}
+void Game::LoadEpisodeHandler(RKEvent* event) { episode->Load(event); }
 
 void Game::AddPersistentModule(const char* name)
 {

@@ -80,8 +80,13 @@ void Mission::Terminate(RKEvent* done)
 {
     const ObjectInUse inUse(this);
     if (IsTerminating())
-        return ScriptObject::Terminate(done);
+        return SendWhenGone(done);
     ScriptObject::Terminate(done);
+    ClearWorld();
+}
+
+void Mission::ClearWorld()
+{
     EndScene();
     if (ViewScreenObject* screen = FindViewScreen())
         screen->SetRemoteCam(nullptr);
@@ -123,6 +128,10 @@ void Mission::DeleteOtherSets()
         g_kSetManager.DeleteSet(others.back().c_str());
         others.pop_back();
     }
+    if (SetClass* warp = g_kSetManager.GetSet("warp"))
+        for (MembersOf<ShipClass>::Walk walk(warp->GetClassObjects<ShipClass>()); const ShipClass* ship = walk.Next();)
+            if (ship != Game::GetCurrentPlayer())
+                warp->DeleteObjectByID(ship->GetObjID());
     if (!g_kSetManager.GetSet("bridge"))
         g_kSetManager.ClearRenderedSet();
     else if (!g_kSetManager.GetRenderedSet()) // else the player goes on seeing it until the next mission has its own

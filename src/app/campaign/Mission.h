@@ -36,6 +36,9 @@ class Mission : public ScriptObject {
 
     static ClassHandlers Handlers();
 
+protected:
+    void ClearWorld() override;
+
 private:
     struct PrecreatedShip {
         std::string shipClass;

@@ -15,7 +15,7 @@ ScriptObject::ScriptObject(const char* module_, std::int32_t firstEventType)
 
 ScriptObject::~ScriptObject()
 {
-    for (const EventRef& event : terminateEvents)
+    for (const EventRef& event : eventsWhenGone)
         g_kEventManager.AddEvent(event);
     if (keptModules.empty())
         return;
@@ -63,18 +63,38 @@ void ScriptObject::OnIdle()
         CallModule("OnIdle");
 }
 
+void ScriptObject::SendWhenGone(RKEvent* event)
+{
+    if (event)
+        eventsWhenGone.emplace_back(event);
+}
+
 void ScriptObject::Terminate(RKEvent* done)
 {
-    if (done)
-        terminateEvents.emplace_back(done);
+    SendWhenGone(done);
     if (isTerminating)
         return;
     const ObjectInUse inUse(this);
     isTerminating = true;
     CallModule("Terminate");
+    DeleteSounds();
+    g_kEventManager.AddEvent(NewEvent(ET_DELETE_OBJECT_PUBLIC, nullptr, this));
+}
+
+void ScriptObject::DeleteSounds()
+{
     if (module)
         g_kSoundManager.DeleteAllSoundsInGroup(module.Get());
-    g_kEventManager.AddEvent(NewEvent(ET_DELETE_OBJECT_PUBLIC, nullptr, this));
+}
+
+void ScriptObject::ClearWorldAgain(RKEvent* event)
+{
+    const ObjectInUse inUse(this);
+    if (isTerminating) {
+        DeleteSounds();
+        ClearWorld();
+    }
+    CallNextHandler(event);
 }
 
 // A script may delete what is terminating already: the handlers of its end must run all the same. What a failed load
@@ -95,7 +115,10 @@ void ScriptObject::LastEventHandler(RKEvent* event)
 
 ClassHandlers ScriptObject::Handlers()
 {
-    return {On<&ScriptObject::LastEventHandler>(ET_DELETE_OBJECT_PRIVATE, "ScriptObject::LastEventHandler")};
+    return {
+        On<&ScriptObject::ClearWorldAgain>(ET_DELETE_OBJECT_PUBLIC, "ScriptObject::ClearWorldAgain"),
+        On<&ScriptObject::LastEventHandler>(ET_DELETE_OBJECT_PRIVATE, "ScriptObject::LastEventHandler"),
+    };
 }
 
 // -- Sounds -----------------------------------------------------------------------------------------------------------

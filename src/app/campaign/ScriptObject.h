@@ -35,7 +35,8 @@ class ScriptObject : public RKEventHandlerObject {
     // Further calls only add their event.
     virtual void Terminate(RKEvent* done);
     bool IsTerminating() const { return isTerminating; }
-    void Destroy() override; // terminates it; it goes with the last of its events
+    void SendWhenGone(RKEvent* event); // nothing for null
+    void Destroy() override;           // terminates it; it goes with the last of its events
 
     const char* GetScript() const { return module.Get(); }
     bool IsScript(const char* name) const { return name && module == name; }
@@ -68,14 +69,19 @@ class ScriptObject : public RKEventHandlerObject {
 
 protected:
     bool CallModule(const char* function); // false without the module, and after an error
+    // Deletes what its scripts have built. `Terminate` calls it, and it runs again when the object goes: the script
+    // that ended it may have gone on and built more.
+    virtual void ClearWorld() {}
 
 private:
     bool HasModule(); // imports it
+    void DeleteSounds();
+    void ClearWorldAgain(RKEvent* event);
     void LastEventHandler(RKEvent* event);
 
     OptionalText module, idleFunction;
     std::uint32_t eventCount = 0; // scripts may set any, which then wraps
-    std::vector<EventRef> terminateEvents;
+    std::vector<EventRef> eventsWhenGone;
     bool assetsLoaded = false;
     bool isModuleMissing = false, hasInitializeFailed = false;
     bool isTerminating = false, hasEnded = false;

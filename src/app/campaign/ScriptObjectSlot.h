@@ -24,6 +24,10 @@ public:
     // models are being read, it starts the new one at once, and returns true.
     bool Load(const char* name, RKEvent* done)
     {
+        if (isClosed) {
+            owner.SendWhenGone(done); // nothing follows any more, but whoever waits goes on
+            return false;
+        }
         if (!name)
             return false;
         const bool isEnding = part && part->IsTerminating(), hasStarted = part && part->AreAssetsLoaded();
@@ -77,9 +81,11 @@ public:
             g_kEventManager.AddEvent(event);
     }
 
-    // Callers that still wait for a load get their events too.
-    void End()
+    // With the owner's end. Callers that still wait for a load get their events too. The scripts that hear of it cannot
+    // load anything else.
+    void Close()
     {
+        isClosed = true;
         next = nullptr;
         SendDone();
         if (Content* ending = std::exchange(part, nullptr))
@@ -123,4 +129,5 @@ private:
     ObjRef<RKStringEvent> next;       // sent when the old one is gone, which holds it until then
     ObjRef<RKStringEvent> modelsRead; // sent when the new one's models have been read
     std::vector<EventRef> doneEvents;
+    bool isClosed = false;
 };

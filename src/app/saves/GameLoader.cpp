@@ -181,7 +181,7 @@ bool GameLoader::ResumeGame()
     TopWindow* top = TopWindow::GetTopWindow();
     if (top && top->IsWindowVisible(MWT_OPTIONS) && Game::GetCurrentGame())
         top->ToggleOptionsMenu();
-    VeldanApp::GetApp()->SetPauseNow(g_kVeldanModule.pauses > 0);
+    g_kVeldanModule.ApplyPauseNow();
 
     g_kSetManager.PostLoad();
     g_kRKActionManager.ResumeAfterLoad();
@@ -235,8 +235,7 @@ void GameLoader::ReturnToMenu()
     RestartModules(game_loader::ReloadInterfaceResources);
     FinishReading();
     g_kVeldanModule.pauses = 0;
-    g_kVeldanModule.Pause(false); // the sounds may have been saved paused
-    VeldanApp::GetApp()->SetPauseNow(false);
+    g_kVeldanModule.ApplyPauseNow();
 
     PyEmbed_CallFunction(game_loader::MENU, "BuildInterface");
     localMachine.SetLoading(false);

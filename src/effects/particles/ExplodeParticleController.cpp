@@ -25,7 +25,7 @@ void ExplodeParticleController::AttachEffect(NiNode* parent)
     light->SetDiffuse({1, 0.85f, 0.65f});
     light->SetDimmer(0);
     light->AttachAffectedNode(set->GetSceneRoot());
-    set->MarkPropertiesDirty();
+    set->MarkLightsDirty();
 }
 
 // A light that is destroyed leaves the lists of all that it lit.

@@ -36,7 +36,7 @@ void PulsingLight::Update(float time)
         Shine(lamps[index], 1 - fraction, time);
         Shine(lamps[(index + 1) % lamps.size()], fraction, time);
         if (GetContainingSet())
-            GetContainingSet()->MarkPropertiesDirty();
+            GetContainingSet()->MarkLightsDirty();
     }
     LightObjectClass::Update(time);
 }

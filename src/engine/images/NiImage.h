@@ -26,6 +26,7 @@ class NiImage : public NiObject {
     // for them. Null only when there is no such file; a broken one leaves the image without pixels.
     static NiPointer<NiImage> CreateInBackground(const std::string& fileName);
     static NiPointer<NiImage> Create(NiRawImageData&& pixels, bool mipMaps = false);
+    bool IsDecoded() const { return !loading || loading.IsDone(); } // else the next call waits
     // Without pixels.
     NiImage(int width, int height, bool hasAlpha);
     explicit NiImage(std::string fileName);

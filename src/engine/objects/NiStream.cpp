@@ -57,7 +57,8 @@ struct NiStream::Work {
     };
     Step step = Step::READ;
     File source;
-    std::size_t at = 0, end = 0; // of the bytes that may be read now
+    std::size_t sourceLength = 0; // asked for once: that takes the system longer than to read a block
+    std::size_t at = 0, end = 0;  // of the bytes that may be read now
     std::vector<Create> classes;
     std::size_t objectCount = 0;
     std::vector<Record> records;
@@ -167,7 +168,9 @@ bool NiStream::ReadBlock(std::size_t mostBytes)
 {
     std::string& bytes = work->bytes;
     const std::size_t before = bytes.size();
-    const std::size_t rest = static_cast<std::size_t>(std::max<std::int64_t>(work->source.Length(), 0)) - before;
+    if (!before)
+        work->sourceLength = static_cast<std::size_t>(std::max<std::int64_t>(work->source.Length(), 0));
+    const std::size_t rest = work->sourceLength - before;
     const std::size_t wanted = std::min(rest, before ? mostBytes : MODEL_POLL_BYTES);
     bytes.resize(before + wanted);
     if (work->source.Read(bytes.data() + before, wanted) != wanted)

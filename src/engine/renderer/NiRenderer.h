@@ -78,6 +78,8 @@ class NiRenderer : public NiObject {
     // applies, even to images that ignore the cap.
     void SetTextureSizeCap(int cap);
     int GetLargestTextureSize() const;
+    // Uploads the image now, and not at its first draw. False if it is there already, or has no pixels.
+    bool Upload(NiImage& image);
 
     // -- Frame --------------------------------------------------------------------------------------------------------
 

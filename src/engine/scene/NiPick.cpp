@@ -1,5 +1,6 @@
 #include "engine/scene/NiPick.h"
 
+#include "engine/math/NiRayProjection.h"
 #include "engine/meshes/NiGeometry.h"
 #include "engine/meshes/NiTriShapeData.h"
 #include "engine/scene/NiSwitchNode.h"
@@ -45,12 +46,6 @@ struct Line {
     }
 };
 
-} // namespace
-
-static float Cross(NiPoint2 a, NiPoint2 b) { return a.x * b.y - a.y * b.x; }
-
-namespace {
-
 // Traverses the tree and adds the ray's hits to the pick.
 class Walk {
 public:
@@ -94,37 +89,26 @@ private:
             VisitTriangles(shape, *data, drawing);
     }
 
-    // A watertight ray-triangle test. Each vertex is projected once onto the plane across the ray, where the ray is the
-    // origin, and a triangle is hit if it surrounds that point. An edge decides alike for both of its triangles, so
-    // nothing slips through between them.
     void VisitTriangles(NiGeometry& shape, const NiGeometryData& data, const NiGeometryData::Drawing& drawing)
     {
         const NiTransform& world = shape.GetWorld();
         if (!(world.scale > 0))
             return;
         const Line own{world.ApplyInverse(line.origin), world.rotation.TransposeTimes(line.direction) / world.scale};
-        const NiPoint3 ahead = own.direction / own.direction.Length();
-        const NiPoint3 right = ahead.Cross(std::abs(ahead.x) < 0.7f ? NiPoint3::UNIT_X : NiPoint3::UNIT_Y).Unitized();
-        const NiPoint3 down = ahead.Cross(right);
-
+        const NiRayProjection projection(own.origin, own.direction);
         const std::span<const NiPoint3> vertices = data.GetVertices();
         std::vector<NiPoint2>& seen = GetPool().projected;
         seen.resize(std::max(seen.size(), vertices.size()));
-        for (std::size_t i = 0; i < vertices.size(); ++i) {
-            const NiPoint3 way = vertices[i] - own.origin;
-            seen[i] = {way.Dot(right), way.Dot(down)};
-        }
+        for (std::size_t i = 0; i < vertices.size(); ++i)
+            seen[i] = projection.Project(vertices[i]);
         for (int i = 0; i < drawing.count; i += 3) {
             const auto first = static_cast<std::uint16_t>(i);
             const NiTriangle triangle =
                 drawing.indices
                     ? NiTriangle{{drawing.indices[i], drawing.indices[i + 1], drawing.indices[i + 2]}}
                     : NiTriangle{{first, static_cast<std::uint16_t>(first + 1), static_cast<std::uint16_t>(first + 2)}};
-            const NiPoint2 a = seen[triangle[0]], b = seen[triangle[1]], c = seen[triangle[2]];
-            const float weights[3] = {Cross(b, c), Cross(c, a), Cross(a, b)};
-            const bool faces = weights[0] <= 0 && weights[1] <= 0 && weights[2] <= 0;
-            const bool facesAway = !pick.frontOnly && weights[0] >= 0 && weights[1] >= 0 && weights[2] >= 0;
-            if (faces || facesAway)
+            float weights[3];
+            if (NiRayProjection::Hits(seen[triangle[0]], seen[triangle[1]], seen[triangle[2]], pick.frontOnly, weights))
                 AddHit(shape, data, own, triangle, i / 3, weights);
             if (IsEnough())
                 return;
@@ -134,12 +118,9 @@ private:
     void AddHit(NiGeometry& shape, const NiGeometryData& data, const Line& own, const NiTriangle& triangle, int index,
                 const float (&weights)[3])
     {
-        const float sum = weights[0] + weights[1] + weights[2];
-        if (sum == 0) // seen edge-on
-            return;
         const auto mean = [&](auto values) {
-            return values[triangle[0]] * (weights[0] / sum) + values[triangle[1]] * (weights[1] / sum) +
-                   values[triangle[2]] * (weights[2] / sum);
+            return values[triangle[0]] * weights[0] + values[triangle[1]] * weights[1] +
+                   values[triangle[2]] * weights[2];
         };
         const std::span<const NiPoint3> vertices = data.GetVertices();
         const NiPoint3 point = mean(vertices);

@@ -34,7 +34,9 @@ void FloatRangeWatcher::Send(const Range& range, float value) const
     if (!event)
         return;
     event->SetValue(value);
-    g_kEventManager.AddEvent(event->Duplicate());
+    RKEvent* const sent = event->Duplicate();
+    sent->SetNotSaved(false); // whatever its template is
+    g_kEventManager.AddEvent(sent);
 }
 
 void FloatRangeWatcher::Cross(float value)
@@ -83,6 +85,14 @@ void FloatRangeWatcher::RemoveRangeCheck(RangeID id)
     const auto index = static_cast<std::size_t>(range - ranges.begin());
     ranges.erase(range);
     Enter(current >= index ? current - 1 : current);
+}
+
+void FloatRangeWatcher::SetRangeEvent(RangeID id, RKFloatEvent* event)
+{
+    const EventRef held = event;
+    for (Range& range : ranges)
+        if (id != RID_INVALID && range.id == id)
+            range.event = held;
 }
 
 void FloatRangeWatcher::Fields(Record& record)

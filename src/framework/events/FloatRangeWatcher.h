@@ -28,6 +28,7 @@ public:
     // Duplicates of the event are sent. With null nothing is, but the threshold has an ID all the same.
     RangeID AddRangeCheck(float threshold, Kind kind, RKFloatEvent* event);
     void RemoveRangeCheck(RangeID id); // nothing for an ID that is not there
+    void SetRangeEvent(RangeID id, RKFloatEvent* event);
 
     void CheckValue()
     {

@@ -60,6 +60,12 @@ void RKString::Erase(std::int32_t index, std::int32_t count)
     text.erase(static_cast<std::size_t>(index), static_cast<std::size_t>(std::max(count, 0)));
 }
 
+void RKString::ReplacePlaceholder(const RKString& value)
+{
+    if (const std::size_t place = text.find(u"%s"); place != text.npos)
+        text.replace(place, 2, value.text);
+}
+
 void RKString::ToLower() { std::ranges::transform(text, text.begin(), rk_string::Lower); }
 void RKString::ToUpper() { std::ranges::transform(text, text.begin(), rk_string::Upper); }
 

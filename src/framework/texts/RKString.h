@@ -37,6 +37,7 @@ public:
     void InsertChar(std::int32_t index, std::int8_t character); // extends the sign: byte 0xE9 becomes U+FFE9
     void InsertWChar(std::int32_t index, char16_t character);
     void Erase(std::int32_t index, std::int32_t count);
+    void ReplacePlaceholder(const RKString& value); // the first "%s"; nothing without one
     void ToLower();
     void ToUpper();
 

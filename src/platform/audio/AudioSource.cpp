@@ -177,6 +177,8 @@ void AudioSource::Stop()
 {
     if (!handle || !playing || HasEnded())
         return;
+    if (reader)
+        Refill(); // for the mixer, a stream that has run dry stands at its start
     playing = false;
     heldOffset = GetMixerOffset();
     holdTime = Clock::Seconds() + FADE_TIME;

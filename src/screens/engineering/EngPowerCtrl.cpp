@@ -117,7 +117,7 @@ void EngPowerCtrl::CreateBar(PoweredSubsystem& subsystem, const RKString& captio
 {
     auto* bar = new HXNumericBar(0, 0);
     rows.push_back({bar, &subsystem});
-    bar->SetRange(0, 1.25f);
+    bar->SetRange(0, PoweredSubsystem::MAX_PERCENTAGE);
     bar->SetValue(subsystem.GetPowerPercentageWanted());
     bar->SetMarkerValue(1);
     bar->SetUseButtons(false);

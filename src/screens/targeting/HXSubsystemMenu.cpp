@@ -86,6 +86,10 @@ void HXSubsystemMenu::LayoutFrame()
 
 void HXSubsystemMenu::ShowAim()
 {
+    const ShipClass* player = Game::GetCurrentPlayer();
+    const bool isTarget = player && ship && player->GetTarget() == ship.Get();
+    if (!std::exchange(mayShowAim, isTarget) && !isTarget) // the list can be long
+        return;
     ForceUpdate(false);
     for (std::int32_t i = 0; i < GetNumChildren(); ++i)
         if (auto* group = Cast<HXComponentMenu>(GetNthChild(i)))

@@ -46,4 +46,5 @@ private:
     void HandleNameChange(RKEvent* event);
 
     ObjRef<ShipClass> ship;
+    bool mayShowAim = true; // at one of the rows
 };

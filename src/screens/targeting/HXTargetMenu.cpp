@@ -45,9 +45,17 @@ HXTargetMenu* HXTargetMenu::GetTargetMenu()
     return controls ? controls->parts.targetMenu.Get() : nullptr;
 }
 
+void HXTargetMenu::UpdateProcess::Hurry()
+{
+    SetPriority(UNSTOPPABLE);
+    SetDelay(0);
+}
+
 void HXTargetMenu::UpdateProcess::Update(double deadline)
 {
     TimeSliceProcess::Update(deadline);
+    SetPriority(NORMAL);
+    SetDelay(INTERVAL);
     menu.UpdateTargetList();
 }
 
@@ -124,12 +132,19 @@ void HXTargetMenu::UpdateTargetList()
     if (!player || !player->GetSensorSubsystem() || !player->GetContainingSet())
         return;
     const ObjectInUse inUse(this);
+    // The longer the list is, the more another entry costs: the last of a large fleet come in the next frames.
+    constexpr std::size_t mostWork = 200;
     std::unordered_set<const ShipClass*> listed;
     ForEachEntry([&listed](const HXSubsystemMenu& entry) { listed.insert(entry.GetShip()); });
     std::vector<ObjRef<ShipClass>> arrivals;
     for (ShipClass* ship : player->GetContainingSet()->GetClassObjects<ShipClass>())
         if (!ship->IsDeadOrDying() && !listed.contains(ship) && BelongsInTargetList(ship))
             arrivals.emplace_back(ship);
+    const std::size_t most = std::max<std::size_t>(mostWork / (listed.size() + 10), 1);
+    if (arrivals.size() > most) {
+        arrivals.resize(most);
+        process.Hurry();
+    }
 
     ForEachEntry([&](HXSubsystemMenu& entry) {
         if (BelongsInTargetList(entry.GetShip()))
@@ -244,7 +259,7 @@ void HXTargetMenu::ObjectEnteredSet(RKEvent* event)
         return;
     if (object == Game::GetCurrentPlayer())
         ClearTargetList();
-    UpdateTargetList();
+    process.Hurry(); // once for all that come in this frame
 }
 
 void HXTargetMenu::ObjectExitedSet(RKEvent* event)

@@ -37,10 +37,13 @@ class HXTargetMenu : public HXTopLevelMenu {
 private:
     class UpdateProcess : public TimeSliceProcess {
     public:
-        explicit UpdateProcess(HXTargetMenu& menu_) : menu(menu_) { SetDelay(1); }
+        explicit UpdateProcess(HXTargetMenu& menu_) : menu(menu_) { SetDelay(INTERVAL); }
+        void Hurry(); // so that it runs with the frame's next processes
         void Update(double deadline) override;
 
     private:
+        static constexpr double INTERVAL = 1; // second of game time
+
         HXTargetMenu& menu;
     };
 

@@ -15,6 +15,8 @@ class PoweredSubsystem : public ShipSubsystem {
     // Which draw operation of the power plant the subsystem uses.
     enum class DrawMode : std::int32_t { CONDUITS, BATTERIES, RESERVE };
 
+    static constexpr float MAX_PERCENTAGE = 1.25f; // what the crew and the AI ask for at most
+
     explicit PoweredSubsystem(std::int32_t id = 0, DrawMode mode = DrawMode::CONDUITS)
         : ShipSubsystem(id), drawMode(mode)
     {}

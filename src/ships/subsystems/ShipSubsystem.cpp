@@ -121,29 +121,30 @@ bool ShipSubsystem::IsOnLocalPlayerShip() const { return parentShip && parentShi
 
 RKObject* ShipSubsystem::GetOwningObject() { return parentShip ? static_cast<RKObject*>(parentShip) : this; }
 
+// There are so many that a saved game leaves them out, and the fix-up makes them anew.
+RKFloatEvent* ShipSubsystem::MakeConditionEvent(int i)
+{
+    static constexpr std::int32_t types[NUM_CONDITION_EVENTS] = {
+        ET_SUBSYSTEM_DISABLED, ET_SUBSYSTEM_OPERATIONAL, ET_SUBSYSTEM_DESTROYED, ET_SUBSYSTEM_COMPLETELY_DESTROYED,
+        ET_SUBSYSTEM_REBUILT};
+    auto* const event = NewEvent<RKFloatEvent>(types[i], this, parentShip.Get());
+    event->SetNotSaved(true);
+    return event;
+}
+
 void ShipSubsystem::SetParentShip(ShipClass* ship)
 {
     constexpr float nothingLeft = 1e-6f;
     constexpr auto above = FloatRangeWatcher::FRW_ABOVE, below = FloatRangeWatcher::FRW_BELOW;
     const float disabled = GetDisabledPercentage();
-    const struct {
-        FloatRangeWatcher& watcher;
-        float threshold;
-        FloatRangeWatcher::Kind direction;
-        std::int32_t eventType;
-    } events[NUM_CONDITION_EVENTS] = {
-        {conditionWatcher, disabled, below, ET_SUBSYSTEM_DISABLED},
-        {conditionWatcher, disabled, above, ET_SUBSYSTEM_OPERATIONAL},
-        {conditionWatcher, nothingLeft, below, ET_SUBSYSTEM_DESTROYED},
-        {combinedWatcher, nothingLeft, below, ET_SUBSYSTEM_COMPLETELY_DESTROYED},
-        {combinedWatcher, nothingLeft, above, ET_SUBSYSTEM_REBUILT},
-    };
+    const std::pair<float, FloatRangeWatcher::Kind> ranges[NUM_CONDITION_EVENTS] = {
+        {disabled, below}, {disabled, above}, {nothingLeft, below}, {nothingLeft, below}, {nothingLeft, above}};
 
     parentShip = ship;
     for (int i = 0; i < NUM_CONDITION_EVENTS; ++i) {
-        const auto& [watcher, threshold, direction, eventType] = events[i];
-        watcher.RemoveRangeCheck(eventRanges[i]);
-        eventRanges[i] = watcher.AddRangeCheck(threshold, direction, NewEvent<RKFloatEvent>(eventType, this, ship));
+        const auto [threshold, direction] = ranges[i];
+        GetEventWatcher(i).RemoveRangeCheck(eventRanges[i]);
+        eventRanges[i] = GetEventWatcher(i).AddRangeCheck(threshold, direction, MakeConditionEvent(i));
     }
 }
 

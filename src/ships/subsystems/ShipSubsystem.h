@@ -158,6 +158,9 @@ private:
     float updateAccumulator; // Starts at a random phase, which spreads the updates of many ships over the frames.
     float lastUpdateLength = 0.001f;
 
+    FloatRangeWatcher& GetEventWatcher(int i) { return i < 3 ? conditionWatcher : combinedWatcher; }
+    RKFloatEvent* MakeConditionEvent(int i);
+
     HeldProperty property;
     mutable OptionalText nameCopy;
 
@@ -171,7 +174,7 @@ private:
     bool completelyDisabled = false; // As last reported.
     FloatRangeWatcher conditionWatcher{&conditionPercentage}, combinedWatcher{&combinedPercentage};
     static constexpr int NUM_CONDITION_EVENTS = 5;
-    FloatRangeWatcher::RangeID eventRanges[NUM_CONDITION_EVENTS] = {};
+    FloatRangeWatcher::RangeID eventRanges[NUM_CONDITION_EVENTS] = {}; // The last two are of `combinedWatcher`.
 
     NiPoint3 damagePoint;
 };

@@ -74,6 +74,8 @@ void ShipSubsystem::Fields(Record& record)
     for (FloatRangeWatcher::RangeID& range : eventRanges)
         record.Values(range);
     record.Values(damagePoint);
+    for (int i = 0; record.IsFixingUp() && i < NUM_CONDITION_EVENTS; ++i)
+        GetEventWatcher(i).SetRangeEvent(eventRanges[i], MakeConditionEvent(i));
 }
 
 // The ship's property set saves the properties that it contains. Any other property has to be saved here.

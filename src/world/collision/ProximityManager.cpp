@@ -59,7 +59,7 @@ void ProximityManager::AddObject(ObjectClass& object)
         return;
     const int index = TakeFreeSlot();
     Slot& own = slots[static_cast<std::size_t>(index)];
-    own = {&object, object.IsTypeOf(CT_PROXIMITY_CHECK), {}, {}};
+    own = {&object, object.IsTypeOf(CT_PROXIMITY_CHECK), {}, {}, {}, false};
     Refresh(own);
     object.isInProximityManager = true;
     if (own.isCheck)
@@ -265,6 +265,13 @@ void ProximityManager::GetNearObjects(const NiPoint3& center, float radius, std:
               [](const ObjectClass* a, const ObjectClass* b) { return a->GetObjID() < b->GetObjID(); });
 }
 
+void ProximityManager::SetAtRest(bool on)
+{
+    areAtRest = on;
+    for (const Slot& slot : slots)
+        slot.hasBound = false;
+}
+
 void ProximityManager::GetLineIntersectObjects(const NiPoint3& start, const NiPoint3& end, float radius,
                                                std::vector<ObjectClass*>& found, bool withAtmosphere) const
 {
@@ -274,7 +281,9 @@ void ProximityManager::GetLineIntersectObjects(const NiPoint3& start, const NiPo
     for (const Slot& slot : slots) {
         if (!slot.object || slot.isCheck)
             continue;
-        const NiBound bound = slot.object->GetWorldBound();
+        if (!std::exchange(slot.hasBound, areAtRest))
+            slot.bound = slot.object->GetWorldBound();
+        const NiBound& bound = slot.bound;
         const float reach = radius + bound.radius + (withAtmosphere ? slot.object->GetAtmosphereRadius() : 0);
         const float along = std::clamp((bound.center - start).Dot(direction), 0.0f, length);
         if (reach * reach >= (bound.center - (start + direction * along)).SqrLength())

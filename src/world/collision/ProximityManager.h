@@ -35,6 +35,9 @@ public:
     void Update();                          // once in each update of the set, behind all objects
     void UpdateObject(ObjectClass& object); // follows that one alone and tests nothing
 
+    // In between nothing moves, and the queries for lines read each object's bound only once.
+    void SetAtRest(bool on);
+
     // -- Queries; they never return proximity checks ------------------------------------------------------------------
     // All replace what stood in `found`. Nearness counts from the sphere around an object, with `withAtmosphere` from
     // the end of a planet's atmosphere.
@@ -58,7 +61,9 @@ private:
     struct Slot {
         ObjectClass* object = nullptr; // null: free
         bool isCheck = false;
-        float low[3], high[3]; // its box, as it stands in the lists
+        float low[3], high[3];      // its box, as it stands in the lists
+        mutable NiBound bound = {}; // while the objects are at rest, once a line has asked for it
+        mutable bool hasBound = false;
     };
     struct Endpoint {
         float coordinate;
@@ -85,6 +90,7 @@ private:
 
     SetClass* set;
     std::vector<Slot> slots;
+    bool areAtRest = false;
     std::vector<Endpoint> axes[3];
     std::vector<std::uint8_t> overlaps;  // of each two slots: on how many axes
     std::vector<Pair> pairs, dispatched; // the latter keeps its memory for the next update

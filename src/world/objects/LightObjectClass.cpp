@@ -74,7 +74,7 @@ void LightObjectClass::EnterScene(SetClass& set)
 void LightObjectClass::MarkLightsChanged(NiAVObject& alone)
 {
     if (GetContainingSet())
-        GetContainingSet()->MarkPropertiesDirty();
+        GetContainingSet()->MarkLightsDirty();
     else
         alone.UpdateEffects();
 }
@@ -112,7 +112,7 @@ void LightObjectClass::IlluminateEntireSet()
     GetLight()->DetachAllAffectedNodes();
     GetLight()->AttachAffectedNode(set->GetSceneRoot());
     GetLight()->AttachAffectedNode(set->GetBackdropRoot());
-    set->MarkPropertiesDirty();
+    set->MarkLightsDirty();
 }
 
 void LightObjectClass::UnilluminateEntireSet()
@@ -121,7 +121,7 @@ void LightObjectClass::UnilluminateEntireSet()
         return;
     GetLight()->DetachAllAffectedNodes();
     if (GetContainingSet())
-        GetContainingSet()->MarkPropertiesDirty();
+        GetContainingSet()->MarkLightsDirty();
 }
 
 void LightObjectClass::RestoreIlluminatedObjects()

@@ -130,8 +130,8 @@ class SetClass : public RKEventHandlerObject {
     void SetSceneFlag(bool fog);
     void SetSceneValues(const NiColor& color);                            // of fog and empty space
     void SetGlowIntensity(float intensity) { glowIntensity = intensity; } // 0: no glow
-    // More than a single member's properties or lights have changed: the next draw refreshes the whole scene.
-    void MarkPropertiesDirty() { propertiesDirty = true; }
+    // A light of more than a single member has changed: the next draw refreshes those of the whole scene.
+    void MarkLightsDirty() { lightsDirty = true; }
 
     // Glow, for all sets. The renderer and the scripts are asked once.
     static bool CanGlowBeEnabled();
@@ -267,7 +267,7 @@ private:
 
     float updateInterval = 0.001f, lastUpdateTime; // seconds
     bool updateEnabled = true, rendered = false;
-    bool sceneRootDirty = true, propertiesDirty = true;
+    bool sceneRootDirty = true, propertiesDirty = true, lightsDirty = true;
 
     struct EngineSound {
         std::int32_t shipID, handle;

@@ -99,8 +99,11 @@ void SetClass::RenderFromCamera(NiCamera* camera, bool clearColor, bool present,
     if (!renderer)
         return;
     const float time = gameClock.gameTime;
+    const bool areLightsDirty = std::exchange(lightsDirty, false);
     if (std::exchange(propertiesDirty, false))
-        topRoot->UpdateProperties();
+        topRoot->UpdateProperties(); // with the lights
+    else if (areLightsDirty)
+        topRoot->UpdateEffects();
     camera->Update(0);
     // Sky and foreground go with the eye, but do not turn with it.
     for (const Root root : {BACKDROP, FOREGROUND}) {

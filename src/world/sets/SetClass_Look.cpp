@@ -6,6 +6,7 @@
 #include "framework/EventTypes.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/objects/Ownership.h"
+#include "models/ModelTree.h"
 #include "models/RKModelManager.h"
 #include "script/PyEmbed.h"
 #include "ui/drawing/RKIconManager.h"
@@ -107,7 +108,7 @@ bool SetClass::AddLightToSet(LightObjectClass* light, const char* lightName)
     if (!light || !Enter(*light, lightName, LIGHT))
         return false;
     light->SetContainingSet(this);
-    MarkPropertiesDirty();
+    MarkLightsDirty();
     return true;
 }
 
@@ -196,6 +197,7 @@ bool SetClass::SetBackgroundModel(const char* modelFile, float x, float y, float
     if (!g_kModelManager.LoadModel(modelFile)) // with the images beside it
         return false;
     auto* model = new ObjectClass(g_kModelManager.CloneModel(modelFile));
+    ApplyGlowTextureInTree(model->GetNode(), "_glow"); // its lamps shine, as those of a ship do
     model->SetTranslateXYZ(x, y, z);
     AddObjectToSet(model, BACKGROUND_MODEL);
     backgroundModel = modelFile;

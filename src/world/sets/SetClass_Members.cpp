@@ -98,7 +98,7 @@ void SetClass::Strike(BaseObjectClass& dying)
     ForgetName(dying);
     lists[dying.membership].Remove(dying);
     classObjects.Strike(dying);
-    propertiesDirty |= dying.membership == LIGHT;
+    lightsDirty |= dying.membership == LIGHT;
     // `MakeActive` would ask which camera the view screen shows, and that may be the dying one.
     if (dying.membership == CAMERA && !GetActiveCamera() && GetCameras().First())
         GetCameras().First()->active = true;

@@ -36,10 +36,14 @@ void SetClass::Update(float time)
         for (BaseObjectClass* member : list)
             member->isUpdated = false;
     UpdateObjects(time);
+    if (proximityManager)
+        proximityManager->SetAtRest(true);
     for (MemberList::Walk ships(classObjects.FindClassEntry(CT_SHIP)); BaseObjectClass* ship = ships.Next();)
         static_cast<ObjectClass*>(ship)->UpdateBeams(dt);
-    if (proximityManager)
+    if (proximityManager) {
+        proximityManager->SetAtRest(false);
         proximityManager->Update();
+    }
     UpdateOthers(CAMERA, time);
     UpdateOthers(LIGHT, time);
 

@@ -83,7 +83,7 @@ def damaged(stage):
     whole, highestID = whole[:-8], whole[-8:-4]
     start = 17 + 14 * 4 # behind header, version and rules
     for path in range(5):
-        start += 4 + struct.unpack_from('<i', whole, start)[0]
+        start += 4 + max(struct.unpack_from('<i', whole, start)[0], 0)  # a name that stands there already has no text
     scripts, = struct.unpack_from('<i', whole, start)
     parts = [whole[:17 + (len(whole) - 17) * i // 20] for i in range(20)]
     for i in range(100):

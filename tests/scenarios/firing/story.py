@@ -129,6 +129,11 @@ def play(stage):
         yield from Press(stage, App.KY_B)
         stage.Log(title + ':', player.GetTractorBeamSystem().IsFiring())
         stage.Keep(stage.TakePicture(), title)
+    yield from Press(stage, App.KY_B)
+    player.SetTarget('Helmsreach')
+    yield 0.5
+    stage.Log('after a new target she still tows:', player.GetTractorBeamSystem().IsFiring())
+    yield from Press(stage, App.KY_B)
 
     station = App.ShipClass_GetObject(region, 'Helmsreach')
     center = station.GetWorldLocation()

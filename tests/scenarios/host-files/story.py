@@ -1,5 +1,5 @@
-"""A host has scripts of his own. A guest who is typing when he is asked does not take them; when he does, they are gone again
-after the match."""
+"""A host has scripts of his own. A guest who does not answer the question about them loses his place. One who is typing when he
+is asked does not take them; when he does, they are gone again after the match."""
 import os
 
 import App
@@ -16,7 +16,7 @@ def host(stage):
     from Multiplayer import Match
     yield lambda: Match.GetGame() and Match.GetGame().IsReadyForNewPlayers(), 30.0
     stage.Log('is open')
-    yield lambda: stage.HasLogged('guest: has left'), 300.0
+    yield lambda: stage.HasLogged('guest: has left'), 600.0
 
 
 def Describe(stage, when):
@@ -29,6 +29,12 @@ def guest(stage):
     from Multiplayer import MultiplayerMenus
     App.g_kConfigMapping.SetStringValue('Multiplayer Options', 'Direct Join Address', '127.0.0.2')
     yield 4
+    MultiplayerMenus.JoinDirectly()
+    yield Shows(stage, ACCEPT)
+    for i in range(8):
+        stage.Sleep(40.0)
+        yield 2
+    stage.Log('after five minutes: connected', bool(App.g_kVeldanModule.GetNetwork()), '- asked', bool(stage.FindText(ACCEPT)))
     for answer in ('', ACCEPT):
         MultiplayerMenus.JoinDirectly()
         yield Shows(stage, ACCEPT)

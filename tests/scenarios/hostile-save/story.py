@@ -130,11 +130,13 @@ def see_through_it(stage):
 
 
 def set_trap(stage):
+    import Firing
     import MissionLib
     import UIHelpers
     from MainMenu import Widgets
     yield 1
     App.Game_Create('Harmless')
+    Firing.SHORTEST_BEAM = 99.0
     MissionLib.TEMP_MISSION_SAVE_FOLDER = '/Scripts/'
     open(AMONG_SCRIPTS, 'w').close()
     top = App.TopWindow_GetTopWindow()
@@ -184,8 +186,11 @@ def ListFiles():
 
 
 def press_enter(stage):
+    import Firing
     import SimpleAPI
+    import UIHelpers
     yield 1
+    beam = Firing.SHORTEST_BEAM
     open(PRECIOUS, 'w').close()
     load = stage.LoadGame('trap.sav')
     before = ListFiles()
@@ -197,3 +202,6 @@ def press_enter(stage):
         yield 2
     stage.Log('the other saved game is as it was:', not os.path.getsize(PRECIOUS), 'new files:', sorted(ListFiles() - before))
     stage.Log('a chat is open:', bool(SimpleAPI.GetChat()), 'and a search goes on:', bool(App.g_kVeldanModule.GetGameSpy()))
+    App.g_kEventManager.AddEvent(UIHelpers.CreateEvent(App.ET_QUIT, App.Game_GetCurrentGame(), True))
+    yield lambda: not App.Game_GetCurrentGame(), 10.0
+    stage.Log('the next game has beams as before:', Firing.SHORTEST_BEAM == beam)

@@ -1,4 +1,5 @@
 """Scripts that end, change, save or delete the game, its episode or its mission at any time, also in one of their own calls."""
+import importlib
 import sys
 import types
 
@@ -181,32 +182,89 @@ def InMidScene(stage):
     stage.Log('ended behind the console:', *ReadMenu())
 
 
+def Minimized(stage):
+    """A game stands still while nobody sees it, and the menu keeps the pause that it has taken."""
+    paused = []
+    stage.Minimize(True)
+    yield from Begin()
+    yield 3
+    paused.append(App.g_kVeldanModule.IsGamePaused())
+    Top().ToggleOptionsMenu()
+    stage.Minimize(False)
+    yield 3
+    paused.append(App.g_kVeldanModule.IsGamePaused())
+    Top().ToggleOptionsMenu()
+    yield 3
+    paused.append(App.g_kVeldanModule.IsGamePaused())
+    stage.Log('paused while minimized, then by the menu, then no more:', *paused)
+    Game().Terminate()
+    yield 5
+
+
+def LaunchTaper(mission):
+    import loadspacehelper
+    region = App.SetClass_Create()
+    App.g_kSetManager.AddSet(region, 'Region')
+    return loadspacehelper.CreateShip('Taper', region, 'Boat')
+
+
+def GoOn():
+    """What a script may do that has ended the game, or its mission, in the middle of a function."""
+    import MissionLib
+    import loadspacehelper
+    ship = LaunchTaper(None)
+    loadspacehelper.CreateShip('Taper', App.WarpSequence_GetWarpSet(), 'Traveller')
+    Game().SetPlayer(ship)
+    App.PlacementObject_Create('Buoy', 'Region', None)
+    for of_episode in (0, 1):
+        MissionLib.CreateTimer(Top(), NOTE, 1000.0, 0.0, 0.0, of_episode)
+    pause = App.RKSequence_Create()
+    pause.AppendAction(App.RKScriptAction_Create(__name__, 'Note', 'a scene goes on'), 1000.0)
+    pause.Play()
+    Top().StartCutscene(1.0)
+    words = [App.RKString(text) for text in ('Captain', 'Shall we go on?', 'Yes', 'No')]
+    question = App.ModalDialogWindow_Cast(Top().FindMainWindow(App.MWT_MODAL_DIALOG))
+    question.Run(words[0], words[1], words[2], None, words[3], None)
+
+
+def CountSurplus(stage, first):
+    return {kind: count - first[kind] for kind, count in stage.CountLiving().items() if count > first[kind]}
+
+
 def LeavesNothing(stage):
     """However a game ends, its scripts are told, and the next one has no more than the first."""
-    import loadspacehelper
-
-    def LaunchTaper(mission):
-        region = App.SetClass_Create()
-        App.g_kSetManager.AddSet(region, 'Region')
-        loadspacehelper.CreateShip('Taper', region, 'Boat')
-
     told = []
+
+    def GoToNextChapter(episode):
+        told.append('episode')
+        Game().LoadEpisode('NextChapter')   # which a game that ends does not do
+
     AddModule('Campaign', Initialize=lambda game: game.LoadEpisode('Chapter'), Terminate=lambda game: told.append('game'))
-    AddModule('Chapter', Initialize=lambda episode: episode.LoadMission('First'), Terminate=lambda episode: told.append('episode'))
+    AddModule('Chapter', Initialize=lambda episode: episode.LoadMission('First'), Terminate=GoToNextChapter)
     AddModule('First', Initialize=LaunchTaper, Terminate=lambda mission: told.append('mission'))
     first = None
     for name, End in {'Game.Terminate': lambda: Game().Terminate(), 'delete_Game': lambda: App.delete_Game(Game()),
                       'delete_Game after it': lambda: (Game().Terminate(), App.delete_Game(Game())),
+                      'a script that goes on': lambda: (Game().Terminate(), GoOn()),
                       'delete_Episode': lambda: App.delete_Episode(Episode())}.items():
         yield from Begin()
         yield 3
-        counts = stage.CountLiving()
-        first = first or counts
+        first = first or stage.CountLiving()
+        surplus = CountSurplus(stage, first)
         End()
         yield 5
-        stage.Log(name, 'ends', told, '- more than in the first game:',
-                  {kind: count - first[kind] for kind, count in counts.items() if count > first[kind]})
+        stage.Log(name, 'ends', told, '- more than in the first game:', surplus)
         del told[:]
+    Game().LoadEpisode('Chapter')
+    yield lambda: Mission() and Mission().AreAssetsLoaded(), 10.0
+    old = Game().GetObjID()
+    App.Game_Create('Campaign')
+    yield lambda: Mission() and Mission().AreAssetsLoaded() and Game().GetObjID() != old, 10.0
+    yield 3
+    stage.Log('another game ends', told, '- more than in the first game:', CountSurplus(stage, first))
+
+    importlib.import_module('ships.Hardpoints.Taper').Hull.Destroy()
+    stage.Log('a new boat has a hull again:', LaunchTaper(None).GetHull() is not None)
     Game().Terminate()
     yield 5
 
@@ -234,5 +292,5 @@ def play(stage):
     yield 2
     AddCampaign()
     Top().AddPythonFuncHandlerForInstance(NOTE, __name__ + '.TakeNote')
-    for case in (InTheirOwnCalls, BetweenTheEvents, EndedAndReplaced, InMidScene, LeavesNothing, Broken):
+    for case in (InTheirOwnCalls, BetweenTheEvents, EndedAndReplaced, InMidScene, Minimized, LeavesNothing, Broken):
         yield from case(stage)

@@ -93,10 +93,9 @@ def GetHeard(stage):
 # -- Coming and going -----------------------------------------------------------------------------------------------------------
 
 def PlayCampaign(stage, seconds):
-    """With a warp, whose set outlives the game and is then ahead of the match's clock."""
+    """Its clock is then far ahead of the match's."""
     Send(App.ET_NEW_GAME, App.TopWindow_GetTopWindow().FindMainWindow(App.MWT_OPTIONS), 'Lamplight.Lamplight')
     yield App.Game_GetCurrentPlayer, 10.0
-    App.WarpSequence_GetWarpSet()
     App.g_kVeldanModule.SetGameTime(seconds)
     yield 4
     Send(App.ET_QUIT, App.Game_GetCurrentGame(), True)
@@ -401,13 +400,22 @@ def GetScores(stage):
     return [(score.sName, score.iKills, score.iDeaths) for score in Match().GetScores()]
 
 
+def GetFriends(stage):
+    return sorted(Match().GetMission().GetFriendlyGroup().GetNameTuple())
+
+
 def GetTeamScores(stage):
     return list(Match().GetTeamScores().values())
 
 
-def StartNextRound(stage, mission, limit):
-    importlib.import_module('Multiplayer.MissionMenusShared').g_iFragLimit = limit
+def StartNextRound(stage, mission, limit, minutes=-1):
+    settings = importlib.import_module('Multiplayer.MissionMenusShared')
+    settings.g_iFragLimit, settings.g_iTimeLimit = limit, minutes
     Match().StartNextRound(mission)
+
+
+def GetMinutesLeft(stage):
+    return round(Match().GetTimeLeft() / 60)
 
 
 def AwaitRound(stage, number, longest=10.0):

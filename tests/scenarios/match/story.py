@@ -11,33 +11,16 @@ LIGHTS_OUT, KEEP_THE_LIGHT = ('Multiplayer.Episode.Mission%d.Mission%d' % (i, i)
 PAT1_START = 0.0, -600.0, -40.0
 
 
-def host(stage):
-    yield from Serve(stage)
-
-
-def first(stage):
-    yield from Serve(stage)
-
-
-def second(stage):
-    yield from Serve(stage)
-
-
-def guest(stage):
-    yield from Serve(stage)
-
-
-def stranger(stage):
-    yield from Serve(stage)
+host = first = second = guest = stranger = Serve
 
 
 def direct(director):
     director.AddRouter(m.DOOR, '127.0.0.2', 22101, 0.05, 4 * TICK)
     match = Match(director)
     for chapter in (match.Join, match.Fly, match.Shoot, match.StandStill, match.Kill, match.Watch, match.LoseShip,
-                    match.Warp, match.ComeBack, match.ChangeMission, match.FireBolts, match.GiveOrders, match.Ram,
-                    match.RamSnuffer, match.ChooseTooLate, match.Restart, match.AdmitGuest, match.RefuseStranger,
-                    match.SendBadInput, match.LeaveTheDead):
+                    match.Warp, match.ComeBack, match.ChangeMission, match.KillAlly, match.FireBolts,
+                    match.GiveOrders, match.Ram, match.RamSnuffer, match.ChooseTooLate, match.Restart,
+                    match.AdmitGuest, match.RefuseStranger, match.SendBadInput, match.LeaveTheDead):
         yield from chapter()
 
 
@@ -133,11 +116,14 @@ class Match:
         yield 3.0
         yield from self.LogShips('the same after a pause:')
 
-    def Kill(self):
+    def DestroyOther(self):
         yield from self.host.Call(m.Weaken, 'pat1')
         yield from self.pat.Call(m.FireBeams, 'pat1', 1)
         yield from self.other.Call(m.AwaitPlay, 15.0)
         yield from self.pat.Call(m.FireBeams, 'pat1', 0)
+
+    def Kill(self):
+        yield from self.DestroyOther()
         self.Log('explosions:', Agreed((yield from CallAll(self.all, m.TakeExplosions))))
         self.Log('scores:', Agreed((yield from CallAll(self.all, m.GetScores))))
 
@@ -192,8 +178,15 @@ class Match:
         clock, *_ = yield from CallAll(self.all, m.AwaitRound, 3, 20.0)
         self.Log("the third round follows by itself, and the host's clock reads", int(clock))
 
-    def FireBolts(self):
+    def KillAlly(self):
         yield from self.pat.Call(m.ChooseShip, App.TEAM_TRIMMERS, (0.0, -304.0, 0.0))
+        yield from self.other.Call(m.ChooseShip, App.TEAM_TRIMMERS, (0.0, -274.0, 0.0))
+        yield 2.0
+        self.Log('friends:', (yield from CallAll(self.all, m.GetFriends)))
+        yield from self.DestroyOther()
+        self.Log('the scores count no kill for the death of an ally:', Agreed((yield from CallAll(self.all, m.GetScores))))
+
+    def FireBolts(self):
         yield from self.other.Call(m.ChooseShip, App.TEAM_SNUFFERS, (0.0, -300.0, 0.0), 'Snuffer')
         yield 2.0
         yield from self.other.Call(m.FireBolts, 4)
@@ -242,8 +235,9 @@ class Match:
         yield from self.LogShips('in the fourth round:')
 
     def Restart(self):
-        yield from self.host.Call(m.StartNextRound, KEEP_THE_LIGHT, -1)
+        yield from self.host.Call(m.StartNextRound, KEEP_THE_LIGHT, -1, 60)
         yield from CallAll(self.all, m.AwaitRound, 5)
+        self.Log('minutes left:', Agreed((yield from CallAll(self.all, m.GetMinutesLeft))))
         yield from self.TakeSides()
         yield from self.LogShips('in the fifth round:')
 

@@ -261,6 +261,10 @@ def weapons(stage):
         yield from Click(stage, control.GetBeamToggle())
         yield 1.0
         stage.Log('tractor clicked:', Player().GetTractorBeamSystem().IsFiring(), Texts(control.GetBeamToggle()))
+        Player().SetTarget('Helmsreach')
+        yield 1.0
+        stage.Log('and with a new target:', Player().GetTractorBeamSystem().IsFiring())
+        Player().SetTarget('Snuffer 1')
 
     Move(snuffer, 0, 100)
     Lamp = lambda: Color(Indicators(App.WeaponsDisplay.UPPER_PHASER_PANE)[0])

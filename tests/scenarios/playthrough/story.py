@@ -190,20 +190,21 @@ def learn(stage):
     yield from player.StartGame(stage)
     yield from WaitForGoal('LampRound')
     yield Hints, MINUTE
-    yield 40.0
-    stage.Log('a hint that is ignored has gone after 40 s:', not Hints())
-    yield from FollowHints(stage, App.KY_SPACE)
-    yield lambda: Hints(), MINUTE
     KeyboardConfig.Bind('TARGET_NEXT', App.WC_INSERT)
     yield 1.0
-    yield from FollowHints(stage, App.KY_INSERT, App.KY_I, App.KY_F3)
+    yield from FollowHints(stage, App.KY_INSERT, App.KY_I, App.KY_SPACE, App.KY_F3)
     yield from WaitForGoal('LightFound')
     yield from ReadHint(stage, 'Sweep all round')
+    yield 40.0
+    stage.Log('ignored, it has gone after 40 s:', not Hints())
     yield from player.Press(stage, App.KY_F4)
     yield 1.0
     yield from player.Click(stage, 'Sweep all round')
     yield from WaitForGoal('LightMoored')
     yield from FollowTowHints(stage, 'Light 2', App.KY_B)
+    yield IsTowing, MINUTE
+    yield 2.0
+    stage.Log('the helm turns after what is in tow:', Player().GetAngularVelocityRK().Length() > 0.01)
     yield from FollowTowHints(stage, 'Anchor Stone')
     yield from WaitForGoal('OatsheafFree')
 

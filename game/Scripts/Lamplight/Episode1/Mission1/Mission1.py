@@ -1,11 +1,13 @@
 """First Round: a storm has torn at two lights. The Candlewether passes the first, finds the second and tows it home, and then
 drives a Snuffer off the freighter Oatsheaf."""
 import App
+import Effects
 import Firing
 import MissionLib
 import Oriswell1_P
 import Systems.Oriswell.Oriswell1
 import Systems.Quenchwater.Quenchwater1
+import Visuals
 from AI import Fighter
 from Bridge import HelmMenu
 from Bridge.CommanderMenu import StandDown
@@ -22,8 +24,9 @@ SIGHT = 60.0                # within which a dark light is seen by the naked eye
 ANCHOR, ANCHOR_SIZE = "Anchor Stone", 5.0
 BERTH = (110.0, 190.0, -2.0)    # of the second light, above its anchor stone
 ADRIFT = (152.0, 158.0, -14.0)
-CHAIN = 25.0                # within which the light's chain is caught and reels it in
+CHAIN = 40.0                # within which the light's chain is caught and reels it in
 REELING_SPEED = 3.0
+LINK_LIFE, LINK_SIZE = 12.0, 0.12
 LOW_HULL = 0.6              # of the freighter, at which the harbour calls again
 NEXT_MISSION = "Lamplight.Episode1.Mission2.Mission2"     # in Quenchwater
 
@@ -167,6 +170,7 @@ def CheckTow():
     kWay = MissionLib.Point(BERTH)
     kWay.Subtract(kLight.GetWorldLocation())
     fWay = kWay.Unitize()
+    ShedChain(kLight)
     if fWay < 1.0:
         MissionLib.CompleteGoal("LightMoored")
         Relight(kLight)
@@ -175,9 +179,21 @@ def CheckTow():
         if not g_bReeling:
             g_bReeling = True
             Firing.EndTow()
+            PlayScene(Report("XO", "LightCaught"))
             kLight.SetCollisionFlags(App.ObjectClass.CFB_NO_COLLISIONS)     # the stone or the ship may lie in its way
         kWay.Scale(min(REELING_SPEED, fWay))
         kLight.SetVelocity(App.NiPoint3(kWay.x, kWay.y, kWay.z))
+
+
+def ShedChain(kLight):
+    """Links of its broken chain stay behind while it is under way."""
+    if Effects.IsSeen(kLight) and kLight.GetVelocity().Length() > 0.5:
+        kLink = App.DebrisParticleController_Create(LINK_LIFE, LINK_LIFE, Visuals.AT_ONCE, 0.2, 360.0)
+        kLink.SetEmitRadius(0.5)
+        kLink.SetAngleVariance(360.0)
+        Visuals.AddKeys(kLink, {0.0: (0.55, 0.45, 0.35)}, {0.0: 1.0, 0.8: 1.0, 1.0: 0.0}, {0.0: LINK_SIZE})
+        kLink.SetEmitFromObject(kLight.GetNode())
+        Visuals.Play(kLink, Visuals.DEBRIS, kLight.GetContainingSet().GetEffectRoot())
 
 
 def Relight(kAdrift):

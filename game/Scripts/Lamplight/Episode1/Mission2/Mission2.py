@@ -12,8 +12,8 @@ from AI import Fighter
 from Bridge import HelmMenu, Officers
 from Bridge.CommanderMenu import CallToStations, StandDown
 from Lamplight import Hints
-from MissionLib import (Do, EndGame, FadeIn, FadeOut, OpenGoal, PlayFanfare, PlayScene, Report, Ring, Say, Scene, StartCutscene,
-                        StartMusic, Title, Together, WatchOutside)
+from MissionLib import (Do, EndCutscene, EndGame, FadeIn, FadeOut, OpenGoal, PlayFanfare, PlayScene, Report, Ring, Say, Scene,
+                        StartCutscene, StartMusic, Title, Together, WatchInside, WatchOutside, WatchShip)
 
 TITLE = "DarkLaneTitle"
 MODELS = ("Asteroid", "Beacon", "ColdWick", "Lampwright", "LaneLight", "Probe", "Snuffer", "Taper")
@@ -32,8 +32,8 @@ LEADER_AMBUSHES = (0.75, 0.4)   # the shares of the hull at which the leader van
 LAST_WORD_TIME = 6.0        # seconds
 CLOSE = 120.0               # to a raider in the cloud
 WORK_DISTANCE, QUIET_SPEED = 20.0, 0.5
-HOLD_TIME, BOAT_TIME = 6.0, 8.0     # seconds for which the beam steadies the beacon, and then the boat is on its way there
-FAREWELL_SPEED = 0.1
+HOLD_TIME, BOAT_TIME = 8.0, 8.0     # seconds for which the beam steadies the beacon, and then the boat is on its way there
+FAREWELL_SPEED = 0.05
 # What the three ships ran on: position and size.
 ROCKS = (((205.0, 110.0, -70.0), 9.0), ((235.0, -115.0, 70.0), 14.0), ((440.0, 115.0, 30.0), 18.0),
          ((470.0, -70.0, -45.0), 11.0), ((335.0, 30.0, -125.0), 22.0))
@@ -314,14 +314,14 @@ def CheckCloud():
     global g_bFoundOut
     kSensors = App.Game_GetCurrentPlayer().GetSensorSubsystem()
     lRaiders = list(filter(None, (App.ShipClass_GetObject(None, sRaider) for sRaider in RAIDERS)))
-    bSeen = any(map(kSensors.IsObjectKnown, lRaiders)) or any(MissionLib.IsPlayerNear(sRaider, CLOSE) for sRaider in RAIDERS)
-    if bSeen or len(g_lHidden) < len(RAIDERS):
+    bMet = len(g_lHidden) < len(RAIDERS) or any(MissionLib.IsPlayerNear(sRaider, CLOSE) for sRaider in RAIDERS)
+    if bMet or any(map(kSensors.IsObjectKnown, lRaiders)):
         for kRaider in lRaiders:
             kSensors.ForceObjectIdentified(kRaider)
         g_bFoundOut = True
         if "CloudSearched" in MissionLib.GetGoals():
             MissionLib.CompleteGoal("CloudSearched")
-        PlayScene(Threat())
+        PlayScene(Report("Science", "CloudNames") if bMet else Sight(), Threat())
 
 
 def CheckRaiders():
@@ -338,8 +338,8 @@ def CheckRaiders():
 
 
 def CheckWork():
-    """The tractor beam stops the beacon's tumbling, and then a boat takes the lamp over. The work starts over when the ship drifts
-    away."""
+    """Once the ship lies still, the tractor beam stops the beacon's tumbling, and then a boat takes the lamp over. The work starts over
+    when she drifts away."""
     global g_fWorkStart
     kSet, fNow = Systems.Quenchwater.Quenchwater1.GetSet(), MissionLib.GetTime()
     if not MissionLib.IsPlayerNear(BEACON, WORK_DISTANCE):
@@ -348,8 +348,9 @@ def CheckWork():
         g_fWorkStart = None
         kSet.DeleteObjectFromSet(BOAT)
     elif g_fWorkStart is None:
-        g_fWorkStart = fNow
-        PlayScene(Report("XO", "BeaconWorkBegins"))
+        if App.Game_GetCurrentPlayer().GetVelocity().Length() < QUIET_SPEED:
+            g_fWorkStart = fNow
+            PlayScene(Report("XO", "BeaconWorkBegins"))
     elif fNow - g_fWorkStart < HOLD_TIME:
         HoldBeacon(App.ShipClass_GetObject(kSet, BEACON))
     elif not App.ShipClass_GetObject(kSet, BOAT):
@@ -411,9 +412,17 @@ def Tale():
                  Do(GoOn))
 
 
+def Sight():
+    """What the probe has found."""
+    return Scene(Do(StartCutscene, 0.5),
+                 Do(WatchShip, LEADER),
+                 1.0, Report("Science", "CloudNames"),
+                 1.0, Do(WatchInside),
+                 Do(EndCutscene, 0.5))
+
+
 def Threat():
-    return Scene(Report("Science", "CloudNames"),
-                 Do(Ring),
+    return Scene(1.0, Do(Ring),
                  Say(RAIDER_LEADER, "DarkLaneThreat"),
                  Do(CallToStations),
                  Do(StartMusic, "Alarm"),
