@@ -214,9 +214,7 @@ void ShipClass::LinkSubsystem(ShipSubsystem& subsystem)
 
 void HideIfCutAway(NiNode& light, const ShipClass& ship)
 {
-    const HullVolume* const volume = ship.GetModelInstance() ? ship.GetModelInstance()->GetHull() : nullptr;
-    const NiPoint3 position = ship.GetNode()->GetWorld().Apply(light.GetChildAt(0)->GetTranslation());
-    light.SetHidden(volume && volume->IsCutAway(position));
+    light.SetHidden(ship.IsCutAway(ship.GetNode()->GetWorld().Apply(light.GetChildAt(0)->GetTranslation())));
 }
 
 void ShipClass::AddBlinkingLight(const BlinkingLightProperty& property)

@@ -14,8 +14,6 @@
 #include "models/RKModelManager.h"
 #include "platform/Random.h"
 #include "world/collision/ProximityManager.h"
-#include "world/lod/ModelInstance.h"
-#include "world/objects/DamageableObject.h"
 #include "world/objects/MissingModel.h"
 #include "world/objects/ObjectGroup.h"
 #include "world/objects/RadarColors.h"
@@ -133,15 +131,6 @@ template <class Visit> static bool VisitShapes(const NiAVObject* object, const V
                        [&visit](NiAVObject* child) { return VisitShapes(child, visit); });
 }
 
-// A broken hull keeps the vertices of the parts that it has lost.
-static bool IsLost(const ObjectClass& object, const NiPoint3& place)
-{
-    if (!object.GetClass().IsKindOf(DamageableObject::ms_RTTI))
-        return false;
-    const ModelInstance* const instance = static_cast<const DamageableObject&>(object).GetModelInstance();
-    return instance && instance->GetHull() && instance->GetHull()->IsCutAway(place);
-}
-
 ObjectClass::Vertex ObjectClass::GetRandomVertex() const
 {
     constexpr int attempts = 16;
@@ -154,6 +143,7 @@ ObjectClass::Vertex ObjectClass::GetRandomVertex() const
     Vertex vertex;
     if (count == 0)
         return vertex;
+    // A broken hull keeps the vertices of the parts that it has lost. Then another vertex is drawn.
     for (int attempt = 0; attempt < attempts; ++attempt) {
         vertex.index = Random::Below(static_cast<std::uint32_t>(count));
         VisitShapes(GetNiObject(), [&vertex](const NiGeometry& shape) {
@@ -166,7 +156,7 @@ ObjectClass::Vertex ObjectClass::GetRandomVertex() const
             return true;
         });
         const NiPoint3& point = vertex.shape->GetData()->GetVertices()[static_cast<std::size_t>(vertex.index)];
-        if (!IsLost(*this, vertex.shape->GetWorld().Apply(point)))
+        if (!IsCutAway(vertex.shape->GetWorld().Apply(point)))
             break;
     }
     return vertex;
