@@ -131,21 +131,27 @@ def OrderShot(kPlayer, bFire, iGroup):
 def CheckShot(kAction, fOrderTime, iGroup=PRIMARY):
     if g_fLastShot < fOrderTime:
         App.g_kSoundManager.PlaySound("UIBeep")
-        if iGroup == SECONDARY and (kPlayer := App.Game_GetCurrentPlayer()):
-            ExplainRefusal(FindRefusal(kPlayer))
+        if kPlayer := App.Game_GetCurrentPlayer():
+            ExplainRefusal(FindRefusal(kPlayer, kPlayer.GetWeaponSystemGroup(iGroup)))
 
 
-def FindRefusal(kShip):
-    """Returns the line that tells why she fires no torpedo, unless the tubes are only being loaded."""
-    kSystem, kTarget = App.TorpedoSystem_Cast(kShip.GetWeaponSystemGroup(SECONDARY)), kShip.GetTarget()
+def FindRefusal(kShip, kSystem):
+    """Returns the line that tells why she fires no torpedo or beam, unless the weapons are only being loaded."""
+    kTubes, kTarget = App.TorpedoSystem_Cast(kSystem), kShip.GetTarget()
     if not kSystem or kSystem.IsDisabled():
         return None
-    if not kSystem.GetNumAvailableTorpsToType(kSystem.GetCurrentAmmoTypeNumber()):
+    if kTubes and not kTubes.GetNumAvailableTorpsToType(kTubes.GetCurrentAmmoTypeNumber()):
         return "GunsEmpty"
-    lTubes = [kTube for kTube in map(App.TorpedoTube_Cast, kSystem.GetChildSubsystems()) if not kTube.IsDisabled()]
-    if kTarget and lTubes and not any(kTube.IsInArc(kTarget.GetWorldLocation()) for kTube in lTubes):
-        return "GunsNotBearing"
+    lWeapons = [kWeapon for kWeapon in kSystem.GetChildSubsystems() if not kWeapon.IsDisabled()]
+    if kTarget and lWeapons and not any(Bears(kWeapon, kTarget.GetWorldLocation()) for kWeapon in lWeapons):
+        return "GunsNotBearing" if kTubes else "GunsNoReach"
     return None
+
+
+def Bears(kWeapon, kPoint):
+    """Only tubes and lances are looked at."""
+    kTube, kLance = App.TorpedoTube_Cast(kWeapon), App.PhaserBank_Cast(kWeapon)
+    return kTube.IsInArc(kPoint) if kTube else not kLance or kLance.CanHit(kPoint)
 
 
 def ExplainRefusal(sLine):

@@ -92,8 +92,13 @@ def Remark(sOfficer, sLine):
 
 
 def HandleBreakdown(kSet, kEvent):
-    if Camera.IsPlayer(kEvent.GetDestination()):
-        Later.Call(BREAKDOWN_TIME, ReportBreakdown)
+    if not Camera.IsPlayer(kEvent.GetDestination()):
+        return
+    fNow = App.g_kVeldanModule.GetGameTime()
+    if App.SensorSubsystem_Cast(kEvent.GetSource()) and fNow >= g_dLastMade.get("GlassBroken", -REST_TIME) + REST_TIME:
+        g_dLastMade["GlassBroken"] = fNow
+        Officers.Report("Science", "GlassBroken")   # no mere remark: the captain's list of targets is empty now
+    Later.Call(BREAKDOWN_TIME, ReportBreakdown)
 
 
 def ReportBreakdown(kAction):

@@ -13,7 +13,7 @@ import Targeting
 import UIHelpers
 from Bridge import Officers, Remarks
 
-LONGEST_TIME = 25.0     # seconds for which a hint is shown
+LONGEST_TIME, TIME_IN_BATTLE = 25.0, 10.0   # seconds for which a hint is shown
 REMINDER_TIME = 60.0    # seconds after which some hints come again until they are followed
 COLOR = (0.55, 0.9, 1.0)    # speech is white
 
@@ -71,7 +71,7 @@ def Give(sHint):
         kLast.Abort()
     sLastLine, g_sLine = g_sLine, Write(sHint)
     kSubtitle = App.SubtitleAction_CreateC(g_sLine, 1.0)
-    kSubtitle.SetDuration(LONGEST_TIME)
+    kSubtitle.SetDuration(LONGEST_TIME if IsAtPeace(App.Game_GetCurrentPlayer()) else TIME_IN_BATTLE)
     kSubtitle.SetSkippable(1)
     if sHint not in g_lGiven:
         g_lGiven.append(sHint)
@@ -153,13 +153,12 @@ def IsToSteer(kPlayer):
     return kTarget and MissionLib.IsMarked(kTarget) and not Steering.IsTowing(kPlayer, kTarget)
 
 
-def IsInBattle(kPlayer):
-    bFighting = "OatsheafFree" in MissionLib.GetGoals() or "ColdWickBeaten" in MissionLib.GetGoals()
-    return bFighting and Targeting.FindEnemies(kPlayer)
-
-
 def IsAtPeace(kPlayer):
-    return not IsInBattle(kPlayer)
+    return "OatsheafFree" not in MissionLib.GetGoals() and "ColdWickBeaten" not in MissionLib.GetGoals()
+
+
+def IsInBattle(kPlayer):
+    return not IsAtPeace(kPlayer) and Targeting.FindEnemies(kPlayer)
 
 
 def IsAtLeisure(kPlayer):
@@ -259,7 +258,7 @@ HINTS = {
     "HintSpeed": (IsOutside, IsUnderWay),
     "HintOrders": (IsAtLeisure, IsTalking),
 }
-REMINDERS = ("HintHome", "HintTow", "HintSearch", "HintBoat", "HintProbe", "HintTarget", "HintOutside", "HintTorpedoes",
+REMINDERS = ("HintHome", "HintTow", "HintSearch", "HintBoat", "HintProbe", "HintTarget", "HintTorpedoes",
              "HintCourse", "HintBeacon", "HintRelight")
 
 NonSerializedObjects = ("HINTS", "REMINDERS")

@@ -53,8 +53,9 @@ def PrepareRoom(sCaller):
 
 def ShowWhileSpeaking(kAction, sCaller, iLine, bBegins=1):
     """The step of a scene before the one that says a line, whose ID it gets. The caller is only shown once he is heard: the line may
-    have to wait until others have spoken."""
-    if App.RKObject_GetRKObjectPtr(iLine):
+    have to wait until others have spoken. From a dying ship comes no picture, so that the captain sees her end."""
+    kShip = App.ShipClass_GetObject(None, CALLERS[sCaller].sShip)
+    if App.RKObject_GetRKObjectPtr(iLine) and not (kShip and kShip.IsDying()):
         kRoom = App.g_kSetManager.GetSet(CALLERS[sCaller].sRoom)
         bHeard = App.CharacterClass_GetObject(kRoom, sCaller).IsSpeaking()
         if g_sCaller != sCaller and (bHeard or bBegins and not App.CharacterClass_IsSomeoneSpeaking()):

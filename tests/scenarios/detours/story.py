@@ -154,6 +154,7 @@ def target_practice(stage):
     yield from player.StartGame(stage)
     App.Game_GetCurrentGame().GetCurrentEpisode().LoadMission('Lamplight.Episode1.Mission2.Mission2')
     yield Goals, MINUTE
+    player.StopScenes()     # or the raiders would come
     beacon = App.ShipClass_GetObject(None, 'Dead Beacon')
     at = beacon.GetWorldLocation()
     MissionLib.Place(Player(), (at.x, at.y - 12.0, at.z), (0.0, 1.0, 0.0))

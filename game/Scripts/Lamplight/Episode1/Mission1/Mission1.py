@@ -285,7 +285,9 @@ def Call():
 
 
 def Relief():
-    return Scene(1.0, Report("Tactical", "SnufferBeaten"),
+    kSnuffer = App.ShipClass_GetObject(None, "Snuffer 1")
+    bRuns = kSnuffer and not kSnuffer.IsDying()
+    return Scene(1.0, Report("Tactical", "RaiderGone" if bRuns else "SnufferBeaten"),
                  Do(StandDown))
 
 

@@ -31,6 +31,7 @@ LEADER_SIZE = 1.3
 LEADER_AMBUSHES = (0.75, 0.4)   # the shares of the hull at which the leader vanishes and comes back
 LAST_WORD_TIME = 6.0        # seconds
 CLOSE = 120.0               # to a raider in the cloud
+WATCHED = 60.0              # around the beacon
 WORK_DISTANCE, QUIET_SPEED = 20.0, 0.5
 HOLD_TIME, BOAT_TIME = 8.0, 8.0     # seconds for which the beam steadies the beacon, and then the boat is on its way there
 FAREWELL_SPEED = 0.05
@@ -310,12 +311,13 @@ def WaitForProbe():
 
 
 def CheckCloud():
-    """The first name is enough to know the others. They also give themselves away to whoever comes too near or hits one."""
+    """The first name is enough to know the others. They also come for whoever gets too near to them or to the beacon,
+    or hits one."""
     global g_bFoundOut
     kSensors = App.Game_GetCurrentPlayer().GetSensorSubsystem()
     lRaiders = list(filter(None, (App.ShipClass_GetObject(None, sRaider) for sRaider in RAIDERS)))
     bMet = len(g_lHidden) < len(RAIDERS) or any(MissionLib.IsPlayerNear(sRaider, CLOSE) for sRaider in RAIDERS)
-    if bMet or any(map(kSensors.IsObjectKnown, lRaiders)):
+    if bMet or MissionLib.IsPlayerNear(BEACON, WATCHED) or any(map(kSensors.IsObjectKnown, lRaiders)):
         for kRaider in lRaiders:
             kSensors.ForceObjectIdentified(kRaider)
         g_bFoundOut = True
@@ -413,7 +415,7 @@ def Tale():
 
 
 def Sight():
-    """What the probe has found."""
+    """Who waits in the cloud."""
     return Scene(Do(StartCutscene, 0.5),
                  Do(WatchShip, LEADER),
                  1.0, Report("Science", "CloudNames"),
