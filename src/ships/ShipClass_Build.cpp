@@ -1,7 +1,6 @@
 #include "ships/ShipClass.h"
 #include "effects/scene/BlinkingLight.h"
 #include "framework/properties/RKModelPropertySet.h"
-#include "geometry/HullVolume.h"
 #include "ships/ShipClass_Local.h"
 #include "ships/properties/BlinkingLightProperty.h"
 #include "ships/properties/EngineProperty.h"
@@ -26,7 +25,6 @@
 #include "ships/weapons/TorpedoTube.h"
 #include "ships/weapons/TractorBeamProjector.h"
 #include "ships/weapons/TractorBeamSystem.h"
-#include "world/lod/ModelInstance.h"
 
 #include <algorithm>
 #include <optional>
