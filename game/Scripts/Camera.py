@@ -14,6 +14,7 @@ DEFAULT_MODES = {SPACE: "Chase", CINEMATIC: "DropAndWatch", VIEWSCREEN: "Forward
 TARGET_MODES = ("Target", "WideTarget", "ZoomTarget")
 HULL_MODES = ("FirstPerson", "Forward", "Backward", "Left", "Right", "Up", "Down")
 HULL_CAMERA_RISE = 0.3      # how far, in radii of the ship, they stand above her weapons: a beam shall be seen to come from her
+FAR_ASIDE = 0.7             # the cosine of the angle from which on the camera does not fly from one target to the next
 # What follows the player's ship while a mode lacks an object.
 FALLBACKS = {
     "Target": "Chase",
@@ -32,6 +33,7 @@ g_sView = SPACE
 g_dModes = dict(DEFAULT_MODES) # by view
 g_sPushed = None               # the name of our mode on the stack
 g_bFighting = False            # "Target" stands in for the default mode of the space view
+g_bTowing = False              # "ZoomTarget" does so on the view screen
 
 
 # -- Called by the program ----------------------------------------------------------------------------------------------
@@ -49,8 +51,8 @@ def MakePlayerCamera():
 
 
 def ClearGlobals():
-    global g_sView, g_dModes, g_sPushed, g_bFighting
-    g_sView, g_dModes, g_sPushed, g_bFighting = SPACE, dict(DEFAULT_MODES), None, False
+    global g_sView, g_dModes, g_sPushed, g_bFighting, g_bTowing
+    g_sView, g_dModes, g_sPushed, g_bFighting, g_bTowing = SPACE, dict(DEFAULT_MODES), None, False, False
 
 
 def PlayerCameraAsSpace():
@@ -124,22 +126,37 @@ def WatchFight():
     global g_bFighting
     if g_dModes[SPACE] == DEFAULT_MODES[SPACE]:
         g_bFighting = True
-        SetSpaceMode("Target")
+        SetModeOf(SPACE, "Target")
 
 
 def EndFight():
     global g_bFighting
     if g_bFighting and g_dModes[SPACE] == "Target":
-        SetSpaceMode(DEFAULT_MODES[SPACE])
+        SetModeOf(SPACE, DEFAULT_MODES[SPACE])
     g_bFighting = False
 
 
-def SetSpaceMode(sMode):
-    """The other views show it when the player comes back from them."""
-    if g_sView == SPACE:
+def WatchTow():
+    """The same on the view screen while the ship lies still and has her target in tow, which hangs below the bow."""
+    global g_bTowing
+    if g_dModes[VIEWSCREEN] == DEFAULT_MODES[VIEWSCREEN]:
+        g_bTowing = True
+        SetModeOf(VIEWSCREEN, "ZoomTarget")
+
+
+def EndTow():
+    global g_bTowing
+    if g_bTowing and g_dModes[VIEWSCREEN] == "ZoomTarget":
+        SetModeOf(VIEWSCREEN, DEFAULT_MODES[VIEWSCREEN])
+    g_bTowing = False
+
+
+def SetModeOf(sView, sMode):
+    """A view that is not shown has it when the player comes back to it."""
+    if g_sView == sView:
         SetMode(sMode)
     else:
-        g_dModes[SPACE] = sMode
+        g_dModes[sView] = sMode
 
 
 def IsAvailable(sMode):
@@ -291,5 +308,17 @@ def ObjectEnteredSet(kCamera, kEvent):
 
 
 def TargetChanged(kCamera, kEvent):
+    """The flight to a target that lies far aside would lead through the player's ship, so then it is a cut."""
     if g_sPushed in TARGET_MODES and IsPlayer(kEvent.GetDestination()):
         Aim(GetCamera(), g_sPushed)
+        if IsFarAside(App.Game_GetCurrentPlayer().GetTarget()):
+            Snap(GetCamera())
+
+
+def IsFarAside(kTarget):
+    if not kTarget:
+        return False
+    kBearing = kTarget.GetWorldLocation()
+    kBearing.Subtract(App.Game_GetCurrentPlayer().GetWorldLocation())
+    kBearing.Unitize()
+    return kBearing.Dot(GetCamera().GetWorldForwardRK()) < FAR_ASIDE

@@ -66,12 +66,13 @@ def Map(kCamera):
 # -- Looking at its target ----------------------------------------------------------------------------------------------
 
 def Target(kCamera):
-    """Looks just ahead of the ship, or she would sink behind the tactical panels."""
-    return Make("Target", kCamera, Distance=7.0, UpWatchPos=1.3, LookBetween=0.02, MaxLagDist=1.0, MaxUpAngleChange=2.0)
+    """Looks at the ship, with the target above her: at a point between the two she would sink behind the tactical panels whenever the
+    target is far away."""
+    return Make("Target", kCamera, Distance=7.0, UpWatchPos=1.0, LookBetween=0.0, MaxLagDist=1.0, MaxUpAngleChange=2.0)
 
 
 def WideTarget(kCamera):
-    return Make("Target", kCamera, Distance=WIDE_DISTANCE, UpWatchPos=1.1, LookBetween=0.3, MaxLagDist=2.5, MaxUpAngleChange=2.0)
+    return Make("Target", kCamera, Distance=WIDE_DISTANCE, UpWatchPos=1.2, LookBetween=0.0, MaxLagDist=2.5, MaxUpAngleChange=2.0)
 
 
 def ZoomTarget(kCamera):

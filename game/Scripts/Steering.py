@@ -29,6 +29,7 @@ INTERCEPT = "Intercept"     # the name of the AI that flies there
 
 NonSerializedObjects = ("TURNS", "HANDLERS")
 g_lHeldKeys = []            # event types
+g_bFliesOn = False          # the present cutscene does not stop the ship
 g_sDestination = None       # where the last intercept has led
 
 
@@ -36,12 +37,22 @@ def Initialize():
     g_lHeldKeys.clear()
     PlayerOrders.AddHandlers(__name__, HANDLERS)
     PlayerOrders.Watch(App.ET_TRACTOR_BEAM_STARTED_FIRING, __name__ + ".TowBegan")
+    PlayerOrders.Watch(App.ET_TRACTOR_BEAM_STOPPED_FIRING, __name__ + ".TowEnded")
 
 
 def StopShip():
     if kPlayer := App.Game_GetCurrentPlayer():
         CancelIntercept(kPlayer)
         kPlayer.CompleteStop()
+
+
+def FlyOn(bOn):
+    """For a short cutscene in the middle of a fight: the ship follows her last orders meanwhile, also those of keys that are held,
+    and nothing hurts her while the captain looks elsewhere."""
+    global g_bFliesOn
+    g_bFliesOn = bOn
+    if kPlayer := App.Game_GetCurrentPlayer():
+        kPlayer.SetHurtable(not bOn)
 
 
 def TakeHelm(kEvent):
@@ -166,10 +177,18 @@ def TowBegan(kTop, kEvent):
     if bOwnBeam and kTowed and IsIntercepting(kPlayer) and kTowed.GetName() == g_sDestination:
         CancelIntercept(kPlayer)
         SetStep(kPlayer, 0)
+    if bOwnBeam and kPlayer.GetTarget() and IsTowing(kPlayer, kPlayer.GetTarget()) and not kPlayer.GetImpulse():
+        Camera.WatchTow()
+
+
+def TowEnded(kTop, kEvent):
+    if Camera.IsPlayer(kEvent.GetDestination()):
+        Camera.EndTow()
 
 
 def CancelIntercept(kPlayer):
     Camera.EndFight()
+    Camera.EndTow()
     if IsIntercepting(kPlayer):
         PlayerShip.ClearPlayerAI("Helm")
         if kPlayer.IsReverse():     # the helm was falling back

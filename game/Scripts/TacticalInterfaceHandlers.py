@@ -37,7 +37,8 @@ def ReleaseKeys():
 
 def StopShip():
     """A cutscene begins: the ship shall not run away meanwhile, and the panels go. The program shows them again."""
-    ReleaseKeys()
-    Steering.StopShip()
+    if not Steering.g_bFliesOn:
+        ReleaseKeys()
+        Steering.StopShip()
     if kControl := Tactical.Interface.TacticalControlWindow.Get():
         kControl.SetNotVisible()

@@ -49,8 +49,11 @@ void TopWindow::KeyboardHandler(RKEvent* event)
         g_kKeyboardBinding.HandleKey(key, this);
 
     if (!keyboardAllowed && !IsWindowVisible(MWT_CONSOLE) && !IsWindowVisible(MWT_OPTIONS) &&
-        !isKeyOf({ET_INPUT_SKIP_EVENTS}))
+        !isKeyOf({ET_INPUT_SKIP_EVENTS})) {
+        if (key->GetKeyState() == RKKeyboardEvent::KS_KEYUP) // or what the key has begun would go on afterwards
+            g_kKeyboardBinding.HandleKey(key, this);
         return key->SetHandled();
+    }
     if (!key->EventHandled())
         CallNextHandler(key);
     g_kKeyboardBinding.HandleKey(key, this);

@@ -156,7 +156,7 @@ private:
             LightByVertexColors(*shape);
         if (piece.fitting == Fitting::ALARMS)
             Darken(*shape);
-        if (piece.fitting <= Fitting::DOME) {
+        if (piece.fitting <= Fitting::RIBS) {
             if (!SaveSkin(PaintLight(mesh, atlas, piece.source), Channels::COLOR, folder + skin + "_light.tga"))
                 return false;
             auto* const maps = new NiMultiTextureProperty;

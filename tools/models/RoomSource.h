@@ -6,7 +6,7 @@
 // The parts of a room that the program dims, blinks or switches. Each is a node of the model, found by its name.
 enum class Fitting {
     WALLS,       // "Normal": darkens at red alert
-    DOME,        // "Dim Maps": goes dark at red alert
+    RIBS,        // "Dim Maps": goes dark at red alert
     PROPS,       // "Gamma": as the walls, lit at its vertices
     CHANDELIER,  // "Red Off GlowAlpha": shines except at red alert
     INSTRUMENTS, // "Red On GlowAlpha": shine always

@@ -4,6 +4,7 @@ import Bridge.Officers
 import Camera
 import LoadBridge
 import loadspacehelper
+import Steering
 import Targeting
 from Distances import GetDistance
 from Missions import Calls
@@ -51,6 +52,7 @@ def StopScenes():
             kScene.Abort()
     del g_lScenes[:]
     Calls.Hide()
+    Steering.FlyOn(False)
 
 
 # -- What is said -------------------------------------------------------------------------------------------------------------
@@ -160,10 +162,11 @@ def RaiderFlees(kMission, kEvent):
         return
     lOthers = [kEnemy for kEnemy in Targeting.FindEnemies(kPlayer) if kEnemy.GetObjID() != kRaider.GetObjID()]
     if all(GetDistance(kPlayer, kEnemy) > FIGHTING_RANGE for kEnemy in lOthers):
-        PlayScene(Do(StartCutscene, 0.5),
+        PlayScene(Do(StartCutscene, 0.5, True),
                   Do(WatchShip, kRaider.GetName()),
                   FLIGHT_TIME, Do(WatchInside),
-                  Do(EndCutscene, 0.5))
+                  Do(EndCutscene, 0.5),
+                  0.5, Do(GiveBackShip))
 
 
 def StartMusic(kAction, sPiece):
@@ -174,13 +177,19 @@ def PlayFanfare(kAction, sPiece):
     App.g_kMusicManager.PlayFanfare(sPiece)
 
 
-def StartCutscene(kAction, fTime):
-    """The player has no keys to close a station's menu, or to turn away from where his last target was."""
+def StartCutscene(kAction, fTime, bFliesOn=False):
+    """The player has no keys to close a station's menu, or to turn away from where his last target was. His ship stops, unless she
+    flies on until a step GiveBackShip, when he finds everything as it was."""
+    Steering.FlyOn(bFliesOn)
     Bridge.Officers.Dismiss()
-    if Camera.GetView() == Camera.SPACE:
+    if Camera.GetView() == Camera.SPACE and not bFliesOn:
         Camera.SetMode(Camera.DEFAULT_MODES[Camera.SPACE])
     App.TopWindow_GetTopWindow().StartCutscene(fTime)
     PlaceSubtitles(App.SubtitleWindow.SM_CINEMATIC)     # on the lower bar
+
+
+def GiveBackShip(kAction):
+    Steering.FlyOn(False)
 
 
 def EndCutscene(kAction, fTime):

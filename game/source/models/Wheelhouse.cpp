@@ -109,19 +109,22 @@ static float Ceiling(const NiPoint3& p)
     d = Cut(d, Dome(p));
     const NiPoint3 beam = Sector(p, 12);
     d = Union(d, std::max({std::abs(beam.y) - 3.5f, std::abs(p.z - 137) - 5, DRUM + 4 - r, Plan(p) - 2}));
-    d = Union(d, RoundBox2(r - DRUM - 3, p.z - 136, 6, 6, 1), RoundBox2(r - DRUM, p.z - 171, 3, 2.5f, 0.6f));
-    // ribs of the dome, and a boss where they meet
-    const float dome = Ellipsoid({p.x, p.y, p.z - 171}, {DRUM - 3, DRUM - 3, 56});
-    const NiPoint3 rib = Sector(p, 16);
-    d = Union(d, std::max({std::abs(dome + 1) - 2, std::abs(rib.y) - 1.7f, 171 - p.z}));
-    return Union(d, RodZ({p.x, p.y, p.z - 224}, 9, 4));
+    return Union(d, RoundBox2(r - DRUM - 3, p.z - 136, 6, 6, 1));
 }
-// At red alert the lantern dome goes dark, and the ceiling below it does not.
 constexpr float DOME_FOOT = 143;
 static float LowCeiling(const NiPoint3& p) { return std::max(Ceiling(p), p.z - DOME_FOOT); }
 static float HighCeiling(const NiPoint3& p)
 {
     return std::max({Ceiling(p), DOME_FOOT - p.z, Length(p.x, p.y) - DRUM - 12});
+}
+// The frame of the dome. At red alert it goes dark before the sky.
+static float Ribs(const NiPoint3& p)
+{
+    const float dome = Ellipsoid({p.x, p.y, p.z - 171}, {DRUM - 3, DRUM - 3, 56});
+    const NiPoint3 rib = Sector(p, 16);
+    const float ring = RoundBox2(Length(p.x, p.y) - DRUM, p.z - 171, 3, 2.5f, 0.6f),
+                ribs = std::max({std::abs(dome + 1) - 2, std::abs(rib.y) - 1.7f, 171 - p.z});
+    return Union(Union(ring, ribs), RodZ({p.x, p.y, p.z - 224}, 9, 4)); // with a boss where they meet
 }
 
 // -- Furniture --------------------------------------------------------------------------------------------------------
@@ -664,8 +667,9 @@ static RoomSource Wheelhouse()
                  Piece({{-236, -144, -8}, {236, 186, 147}}, 1.5f, Walls, WallPaint, 3500, 2048)},
                 {"Ceiling", Fitting::WALLS,
                  Piece({{-232, -202, 128}, {232, 182, 147}}, 1.8f, LowCeiling, CeilingPaint, 2200, 2048)},
-                {"Dome", Fitting::DOME,
-                 Piece({{-110, -110, 139}, {110, 110, 243}}, 1.8f, HighCeiling, CeilingPaint, 1800, 1024)},
+                {"Dome", Fitting::WALLS,
+                 Piece({{-110, -110, 139}, {110, 110, 243}}, 1.8f, HighCeiling, CeilingPaint, 1000, 1024)},
+                {"Ribs", Fitting::RIBS, Piece({{-95, -95, 164}, {95, 95, 232}}, 1.2f, Ribs, CeilingPaint, 1600, 512)},
                 {"Desks", Fitting::WALLS, Piece({{-218, -154, -2}, {154, 80, 65}}, 0.9f, Desks, DeskPaint, 3000, 1024)},
                 {"Helm", Fitting::WALLS, Piece({{-62, -148, -23}, {62, -50, 40}}, 0.8f, Helm, HelmPaint, 5000, 1024)},
                 {"Chart Table", Fitting::WALLS,

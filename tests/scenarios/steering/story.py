@@ -18,6 +18,14 @@ def Press(stage, key, seconds=TICK):
     yield 1
 
 
+def IsAhead(ship, target):
+    """Whether the bridge's view screen shows it."""
+    bearing = target.GetWorldLocation()
+    bearing.Subtract(ship.GetWorldLocation())
+    bearing.Unitize()
+    return bearing.Dot(ship.GetWorldForwardRK()) > 0.98
+
+
 def LogMotion(stage, occasion):
     yield 4.0   # she slows down gradually
     ship = App.Game_GetCurrentPlayer()
@@ -75,7 +83,7 @@ def play(stage):
         yield 1
         yield from Press(stage, App.KY_I)
         yield lambda: MissionLib.IsPlayerNear(target, 20.0) and not ship.GetImpulse(), 90.0
-        stage.Log('from', start, 'i takes her to', target, '- in sight:', MissionLib.IsPlayerFacing(ship.GetTarget()),
+        stage.Log('from', start, 'i takes her to', target, '- in sight:', IsAhead(ship, ship.GetTarget()),
                   '- unhurt:', ship.GetHull().GetConditionPercentage() == 1.0)
         if place:
             yield 8.0
@@ -180,3 +188,51 @@ def play(stage):
     yield 30.0  # its first run is over, and she is behind it
     yield lambda: region.GetClassObjectList(App.CT_TORPEDO), 60.0
     stage.Log('a raider that she follows turns and fires on her')
+    yield from WatchFlights(stage, ship, raider)
+
+    yield from Press(stage, App.KY_0)
+    ahead = ship.GetWorldForwardRK()
+    ahead.Scale(12.0)
+    ahead.Add(ship.GetWorldLocation())
+    MissionLib.PlaceShip(region, 'Taper', 'Boat', (ahead.x, ahead.y, ahead.z))
+    yield 1.0
+    ship.SetTarget('Boat')
+    modes = []
+    for key in (App.KY_B, App.KY_3):
+        yield from Press(stage, key)
+        yield 1.0
+        modes.append(Camera.g_dModes[Camera.VIEWSCREEN])
+    stage.Log('on the view screen with a boat in tow:', modes[0], '- and under way:', modes[1])
+
+
+def GetOrders(ship):
+    import Firing
+    import Steering
+    if Steering.IsIntercepting(ship):
+        return 'the helm goes on',
+    return round(ship.GetImpulse() * 9), 'ninths, she turns', ship.GetAngularVelocityRK().Length() > 0.1, 'and fires', bool(Firing.g_lHeldKeys)
+
+
+def WatchFlights(stage, ship, raider):
+    """Each time the raider is shown for some seconds, in which the keys do nothing but come up."""
+    import MissionLib
+    top = App.TopWindow_GetTopWindow()
+    MissionLib.ShowFlight(MissionLib.GetMission(), raider)
+    for helm in ('flown by the helm', 'flown by hand'):
+        if helm == 'flown by hand':
+            yield from Press(stage, App.KY_5)
+            for key in (App.KY_D, App.KY_X):
+                stage.Key(key, True)
+            yield 1
+        raider.GetCloakingSubsystem().StartCloaking()
+        yield top.IsCutsceneMode, 5.0
+        yield 1.0
+        isSafe = not ship.IsHurtable()
+        yield from Press(stage, App.KY_SPACE)
+        stage.Key(App.KY_X, False)
+        yield 1.0
+        isShown = bool(top.IsCutsceneMode())
+        yield lambda: not top.IsCutsceneMode() and ship.IsHurtable(), 10.0
+        stage.Log('a flight is shown', isShown, 'and she is safe', isSafe, '-', helm + ':', *GetOrders(ship))
+        raider.GetCloakingSubsystem().StopCloaking()
+        yield 5.0

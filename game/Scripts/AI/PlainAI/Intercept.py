@@ -22,11 +22,20 @@ class Intercept(BaseAI.TargetedAI):
         fSpeed = 1.0 + BaseAI.GetApproachSpeed(kShip, fDistance - self.fInterceptDistance)
         kMoving = App.PhysicsObjectClass_Cast(kTarget)
         if kMoving:
-            kLead = kMoving.GetVelocityRK()
-            fSpeed += max(kLead.Dot(kDirection), 0.0)
-            kLead.Scale(min(0.5 * fDistance / max(kShip.GetVelocity().Length(), kLead.Length(), 1.0), LONGEST_LEAD))
-            kDirection.Scale(fDistance)
-            kDirection.Add(kLead)
-            kDirection.Unitize()
+            fSpeed += max(kMoving.GetVelocityRK().Dot(kDirection), 0.0)
+            kDirection = self.GetCourse(kShip, kMoving)
         BaseAI.Approach(kShip, kDirection, fSpeed)
         return BaseAI.US_ACTIVE
+
+    def GetCourse(self, kShip, kTarget):
+        """Returns the unit direction that leads ahead of a moving target."""
+        kCourse, fDistance = BaseAI.GetBearing(kShip, kTarget)
+        kCourse.Scale(fDistance)
+        kCourse.Add(self.GetLead(kShip, kTarget, fDistance))
+        kCourse.Unitize()
+        return kCourse
+
+    def GetLead(self, kShip, kTarget, fDistance):
+        kLead = kTarget.GetVelocityRK()
+        kLead.Scale(min(0.5 * fDistance / max(kShip.GetVelocity().Length(), kLead.Length(), 1.0), LONGEST_LEAD))
+        return kLead

@@ -1,7 +1,8 @@
 """Flies to the target, by in-system warp where no hull is near, and stays with it. Stops once the target has gone.
 
 The ship steers a little past a target that lies still, so that she does not ram it if somebody takes the helm on the way. She goes
-below it, where she does not hide it from a camera astern. Once she has stopped, she turns her bow to it.
+below it, where she does not hide it from a camera astern, but never so far off that it leaves the bridge's view screen. Once she
+has stopped, she turns her bow to it.
 
 It goes round what lies in the way by itself, because AvoidObstacles would keep clear of the target too."""
 import math
@@ -13,12 +14,14 @@ from AI.PlainAI.Intercept import Intercept
 GAP, GAP_UNDER_WAY = 10.0, 25.0     # between the hulls; the latter if the target moves, which torpedoes would miss from near by
 UNDER_WAY = 4.0                     # the target's speed from which on that is so
 AT_REST = 0.1                       # a target is, below that speed
+TURNING_LAG = 2.0                   # seconds by which the bow is behind a target that moves across it
 BRAKING_LAG = 1.0                   # seconds that the engines take to follow an order
 FALLING_BACK = 0.3                  # how much slower than the target the ship flies, for each unit that it is too near
 ON_COURSE = math.cos(math.radians(10.0))
 LOOKOUT = 20.0                      # the ship can stop within that distance
 BERTH = 3.0                         # how wide it goes round things, in radii of the ship
-PASSING = 1.5                       # the same for the target, which stays in the picture
+PASSING = 1.5                       # the same for the target
+IN_VIEW = 0.12                      # the tangent of the angle by which the bow points past the target at most
 
 
 class Pursue(Intercept):
@@ -46,7 +49,7 @@ class Pursue(Intercept):
             BaseAI.Steer(kShip, kDirection, 0.0)
         elif kVelocity.Length() < AT_REST:
             fSpeed = 1.0 + BaseAI.GetApproachSpeed(kShip, fWay) if fWay > 0.0 else 0.0
-            fPassing = kTarget.GetRadius() + PASSING * kShip.GetRadius()
+            fPassing = min(kTarget.GetRadius() + PASSING * kShip.GetRadius(), IN_VIEW * fDistance)
             kBelow = kShip.GetWorldUpRK()
             kBelow.Scale(-1.0)
             BaseAI.Approach(kShip, GetDetour(kShip, kTarget, fPassing, kBelow), fSpeed)
@@ -55,6 +58,14 @@ class Pursue(Intercept):
         if FindObstacle(kShip, kTarget, kShip.GetWorldForwardRK(), min(fWay, LOOKOUT)):
             Stop(kShip)     # until the bow has turned away from it
         return BaseAI.US_ACTIVE
+
+    def GetLead(self, kShip, kTarget, fDistance):
+        """Just enough to keep the bow on the target, which stays in view so."""
+        kLead = kTarget.GetVelocityRK()
+        kLead.Subtract(kShip.GetVelocityRK())
+        kLead = kLead.GetPerpendicularComponent(BaseAI.GetBearing(kShip, kTarget)[0])
+        kLead.Scale(TURNING_LAG)
+        return kLead
 
 
 def Stop(kShip):

@@ -31,8 +31,9 @@ class PursueEnemies(Pursue):
         elif fDistance > FARTHEST or FindObstacle(kShip, kTarget, kDirection, fDistance):
             self.bFallingBack = False
             return super().FlyAt(kShip, kTarget)
-        elif fDistance < NEAREST:
-            self.bFallingBack = True
+        else:
+            self.bFallingBack = self.bFallingBack or fDistance < NEAREST
+            kDirection = self.GetCourse(kShip, kEnemy) if kEnemy else kDirection
         Creep(kShip, kTarget, kDirection, self.bFallingBack)
         return BaseAI.US_ACTIVE
 
