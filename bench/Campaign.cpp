@@ -42,12 +42,19 @@ def Frames(stage, frames_per_second):
             yield from range(round(wait * frames_per_second) if isinstance(wait, float) else wait)
 
 # Luck must not decide how a fight ends, or how long it takes.
+LONGEST_FIGHT = 20.0    # seconds
+victory = 0.0           # the game time at which the enemy is beaten at the latest
+
 def HelpPlayer():
-    if ship := story.Player():
+    global victory
+    ship, now = story.Player(), App.g_kVeldanModule.GetGameTime()
+    if ship:
         ship.SetInvincible(1)
-        enemy = story.IsInBattle() and App.ShipClass_Cast(ship.GetTarget())
-        if enemy and not enemy.IsDying():
-            enemy.DestroySystem(enemy.GetHull())
+    enemy = ship and story.IsInBattle() and App.ShipClass_Cast(ship.GetTarget())
+    if not enemy or enemy.IsDying():
+        victory = now + LONGEST_FIGHT
+    elif now > victory:
+        enemy.DestroySystem(enemy.GetHull())
 
 def PlayFrame(frames):
     HelpPlayer()

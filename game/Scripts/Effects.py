@@ -6,9 +6,10 @@ from Distances import GetDistance
 DYING_TIME = 2.5            # seconds from the first blast until the ship is gone
 BLASTS = (                  # when each comes, in seconds, its size in the ship's radii, and whether it tears a hole
     (0.0, 0.6, 1), (0.35, 0.4, 1), (0.75, 0.6, 1), (1.05, 0.5, 0),
-    (1.35, 0.8, 1), (1.6, 0.6, 0), (1.85, 0.9, 0), (2.05, 0.8, 0))
+    (1.35, 0.8, 1), (1.6, 0.6, 0), (1.85, 0.9, 1), (2.05, 0.8, 0))
 HOLE_RADIUS, HOLE_STRENGTH = 1.0, 800.0
 FIREBALL_LEAD = 0.25        # seconds from its beginning until it hides the ship
+TUMBLE = (0.7, 0.0, 0.3)    # how the last blast spins a ship, and so her wreck, in radians a second around her own axes
 WRECK_FIRES = (4.0, 7.0, 12.0)  # how long each burns on the wreck, in seconds
 DETAIL_RADII = 120.0        # seen from farther away, in her own radii, a ship is a few pixels wide
 SPLASH_PER_HULL = 0.1       # damage to its neighbours for each point of the hull
@@ -83,6 +84,8 @@ def Fireball(kAction, iShip):
     if kShip and IsSeen(kShip):
         kProperty = kShip.GetShipProperty()
         Visuals.Fireball(kShip)
+        if kShip.GetImpulseEngineSubsystem():
+            kShip.SetAngularVelocity(App.NiPoint3(*TUMBLE), App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
         for fSeconds in WRECK_FIRES if IsNear(kShip) else ():
             Visuals.Burn(kShip, 0.35, fSeconds)
         PlaySound("Blast 2", kShip)

@@ -1,5 +1,6 @@
 """The particle effects of a fight. Each function builds its emitters and plays them at once."""
 import App
+import Later
 
 DEBRIS, FIRE, FLASH, RING, SMOKE, SPARK = ("data/Textures/Effects/%s.tga" % s for s in
                                            ("Debris", "Fire", "Flash", "Ring", "Smoke", "Spark"))
@@ -112,9 +113,7 @@ def StartSmoke(kTorpedo, kEvent):
 def StopSmoke(kTorpedo, kEvent):
     """What it has left behind lives out its time."""
     if iAction := g_dSmokeActions.pop(kTorpedo.GetObjID(), 0):
-        kEnd = App.RKSequence_Create()
-        kEnd.AddAction(App.RKScriptAction_Create(__name__, "RemoveSmoke", iAction), None, SMOKE_LIFE)
-        kEnd.Play()
+        Later.Call(SMOKE_LIFE, RemoveSmoke, iAction)
     kTorpedo.CallNextHandler(kEvent)
 
 

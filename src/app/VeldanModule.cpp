@@ -31,7 +31,7 @@ void VeldanModule::Pause(bool on)
     g_kInputManager.ResumeMouseCursorMoveTo();
 }
 
-// Also for a match that has just begun.
+// Unlike `Pause`, it also works in a match, which may begin while the menu has paused the game.
 void VeldanModule::ForceUnpause()
 {
     for (; pauses > 0; --pauses)

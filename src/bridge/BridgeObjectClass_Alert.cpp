@@ -15,7 +15,6 @@
 // The light of the room: alert levels and the console displays.
 
 constexpr float LIGHT_CHANGE_SECONDS = 0.5f;
-constexpr float FAINTEST_PULSE = 0.6f; // a light that went out each time would tire the eyes
 
 // -- Set-up -----------------------------------------------------------------------------------------------------------
 
@@ -64,8 +63,7 @@ void BridgeObjectClass::CreateAlertLight()
     GetNode()->AttachChild(alertLight);
 
     const NiPointer<NiFloatData> pulse = new NiFloatData;
-    pulse->keys = {{0, FAINTEST_PULSE}, {0.5f, FAINTEST_PULSE}, {0.9f, 1},
-                   {1.9f, 1},           {2.3f, FAINTEST_PULSE}, {2.8f, FAINTEST_PULSE}};
+    pulse->keys = {{0, 0}, {0.5f, 0}, {0.9f, 1}, {1.9f, 1}, {2.3f, 0}, {2.8f, 0}};
     alertPulse = new RKDimmerController;
     alertPulse->SetData(pulse);
     alertPulse->SetFlags(NiTimeController::OWN_CLOCK | NiTimeController::CYCLE_LOOP);
@@ -128,7 +126,7 @@ void BridgeObjectClass::HandleChangeAlertLevel(RKEvent* event)
 
 void BridgeObjectClass::TurnAlertGlowOn()
 {
-    alertLight->SetDimmer(FAINTEST_PULSE); // where the pulse begins
+    alertLight->SetDimmer(0); // where the pulse begins
     alertLight->SetOn(true);
     alertPulse->Start();
 }

@@ -1,7 +1,6 @@
 #include "geometry/OBBModel.h"
 #include "engine/math/NiRayProjection.h"
 
-#include <cmath>
 #include <limits>
 
 // Ray and segment queries.

@@ -327,7 +327,7 @@ std::string MultiplayerGame::NameShipOf(std::int32_t netID)
     const auto isTaken = [&](const auto& set) {
         BaseObjectClass* const namesake = set->GetObject(name);
         const auto* const ship = Cast<ShipClass>(namesake);
-        // That of a player who has left still burns. He may be the same one, and when he comes back he does not see it.
+        // A dying ship does not keep its name: it may be this player's own, from before he left and came back.
         return namesake && !(ship && (ship->GetNetPlayerID() == netID || ship->IsDeadOrDying()));
     };
     while (std::ranges::any_of(g_kSetManager.GetSets(), isTaken))

@@ -22,7 +22,7 @@ struct PlayerSlot {
     std::int32_t netID = 0;
     std::int32_t shipID = 0;
     double admissionTime = 0;          // seconds on the platform's clock; then the check of his scripts begins
-    std::int32_t announcedMission = 0; // the ID of the one in which the others have been told that he came
+    std::int32_t announcedMission = 0; // the ID of the last one in which the others were told that he is there
     bool isWaitingForWorld = false;
     bool usesModem = true; // until he says otherwise
 

@@ -69,8 +69,7 @@ void ImageManagerClass::SetImageDetail(int level)
     if (level < LOW || level > HIGH)
         return;
     sizeCap = level == LOW ? 128 : level == MEDIUM ? 256 : 0;
-    if (renderer)
-        renderer->SetTextureSizeCap(sizeCap);
+    ApplySizeCap();
 }
 
 void ImageManagerClass::SetDefaultTextureFilterQuality(int quality)
@@ -84,6 +83,12 @@ void ImageManagerClass::FreeAll() { images.Clear(); }
 void ImageManagerClass::SetRenderer(NiRenderer* renderer_)
 {
     renderer = renderer_;
+    ApplySizeCap();
+}
+
+void ImageManagerClass::ApplySizeCap()
+{
     if (renderer)
         renderer->SetTextureSizeCap(sizeCap);
+    g_kModelManager.UploadTexturesAgain();
 }

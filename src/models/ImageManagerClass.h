@@ -41,6 +41,7 @@ private:
     static const char* FolderOfDetail(int level);
     static std::string PathInDetail(std::string_view path, int level);
     NiPointer<NiImage> Load(const std::string& fileName, bool mipMaps) const;
+    void ApplySizeCap();
 
     NiRenderer* renderer = nullptr;
     int detail = HIGH;

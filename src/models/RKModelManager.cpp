@@ -159,7 +159,7 @@ void RKModelManager::FreeAllModels()
 {
     models.DeleteAll();
     textures.clear();
-    uploadedTextures = 0;
+    UploadTexturesAgain();
     ClearIncrementalLoadQueue();
 }
 
@@ -167,7 +167,7 @@ void RKModelManager::FreeAllModels()
 
 void RKModelManager::UploadTextures(NiRenderer& renderer)
 {
-    constexpr int mostPixels = 1 << 20; // in a frame; a larger image goes alone
+    constexpr int mostPixels = 1 << 20; // in a frame; the image that reaches the limit still goes
     if (uploadedTextures == textures.size())
         return;
     int pixels = 0;

@@ -51,6 +51,7 @@ public:
     // Once a frame: uploads a few of these that have never been drawn. Else a ship that comes near for the first time
     // would hold up the fight.
     void UploadTextures(NiRenderer& renderer);
+    void UploadTexturesAgain() { uploadedTextures = 0; } // for another renderer, or another size
 
 private:
     RKModelContainer* Find(const char* fileName) const;
@@ -60,7 +61,7 @@ private:
     RKModelContainer* Keep(std::unique_ptr<RKModelContainer> read); // null when nothing came out of it
 
     NiTextureMap textures;
-    std::size_t uploadedTextures = 0; // all, if there are so many
+    std::size_t uploadedTextures = 0; // the number of textures when all had last been uploaded
     SortedArray<RKModelContainer, &RKModelContainer::GetFileName> models;
     std::deque<std::unique_ptr<RKModelContainer>> queue;
 };

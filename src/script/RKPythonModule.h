@@ -14,7 +14,8 @@ public:
     void Initialize() override;
     void Terminate() override;
 
-    // The collector never looks at them again. Once the program has started these are most of all, and stay to its end.
+    // The collector never looks at them again. For the end of the program's start: most objects exist then, and live
+    // until the program ends.
     void SparePresentObjects();
     void CollectYoung(); // at the end of a frame, when it is due
     void CollectAll();   // when a mission ends, before a save

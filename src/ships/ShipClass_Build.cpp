@@ -1,7 +1,6 @@
 #include "ships/ShipClass.h"
 #include "effects/scene/BlinkingLight.h"
 #include "framework/properties/RKModelPropertySet.h"
-#include "geometry/HullVolume.h"
 #include "ships/ShipClass_Local.h"
 #include "ships/properties/BlinkingLightProperty.h"
 #include "ships/properties/EngineProperty.h"
@@ -26,7 +25,6 @@
 #include "ships/weapons/TorpedoTube.h"
 #include "ships/weapons/TractorBeamProjector.h"
 #include "ships/weapons/TractorBeamSystem.h"
-#include "world/lod/ModelInstance.h"
 
 #include <algorithm>
 #include <optional>
@@ -214,9 +212,7 @@ void ShipClass::LinkSubsystem(ShipSubsystem& subsystem)
 
 void HideIfCutAway(NiNode& light, const ShipClass& ship)
 {
-    const HullVolume* const volume = ship.GetModelInstance() ? ship.GetModelInstance()->GetHull() : nullptr;
-    const NiPoint3 position = ship.GetNode()->GetWorld().Apply(light.GetChildAt(0)->GetTranslation());
-    light.SetHidden(volume && volume->IsCutAway(position));
+    light.SetHidden(ship.IsCutAway(ship.GetNode()->GetWorld().Apply(light.GetChildAt(0)->GetTranslation())));
 }
 
 void ShipClass::AddBlinkingLight(const BlinkingLightProperty& property)

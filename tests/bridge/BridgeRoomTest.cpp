@@ -81,7 +81,7 @@ TEST_F(BridgeRoom, TheAlertLightPulsesOnEverythingInTheSet)
     const NiLight& light = *set.GetSceneRoot()->GetLights().front();
     room.GoToYellowAllert();
     RunFrame();
-    for (const float expected : {0.8f, 1.0f, 0.8f, 0.6f, 0.8f}) {
+    for (const float expected : {0.5f, 1.0f, 0.5f, 0.0f, 0.5f}) {
         RunFrame(0.7f);
         EXPECT_NEAR(light.GetDimmer(), expected, 1e-3f);
     }

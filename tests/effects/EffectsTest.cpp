@@ -45,6 +45,33 @@ TEST(Emitters, SpacingAndDirectionDoNotDependOnTheFrameRate)
     }
 }
 
+TEST(Emitters, FireOnAFlyingShipStartsAtItsPointOfTheHull)
+{
+    constexpr float speed = 10, step = 1 / 30.0f;
+    for (const bool isPointFirst : {false, true}) { // in the order of updates
+        const NiPointer<NiNode> ship = new NiNode, point = new NiNode;
+        ship->SetVelocity({speed, 0, 0});
+        ship->Update(0);
+        const NiPointer<PointParticleController> emitter = new PointParticleController(2, 1, 0.12f);
+        emitter->SetEmitPositionAndDirection({}, NiPoint3::UNIT_Y);
+        emitter->SetEmitFromObject(point);
+        emitter->CreateTarget(nullptr);
+        if (isPointFirst)
+            ship->AttachChild(point);
+        emitter->AttachEffect(ship);
+        if (!isPointFirst)
+            ship->AttachChild(point);
+        emitter->Start(1);
+        for (int frame = 1; frame <= 25; ++frame) {
+            ship->SetTranslation({speed * step * static_cast<float>(frame), 0, 0});
+            ship->Update(1 + step * static_cast<float>(frame));
+        }
+        EXPECT_GT(ParticlesOf(*emitter).size(), 3u);
+        for (const auto& particle : ParticlesOf(*emitter))
+            EXPECT_NEAR(particle.center.x, 0, 1e-3) << isPointFirst;
+    }
+}
+
 TEST(Emitters, APeriodOfZeroEndsAndNothingIsLeftAttachedOrNot)
 {
     const int before = NiObject::GetLivingCount();

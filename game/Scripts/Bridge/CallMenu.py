@@ -41,9 +41,10 @@ def GetTakeButton():
 def Take(kAction, iRinging):
     """Only that call: another may have come since."""
     global g_iRinging
-    kRinging = App.RKAction_Cast(App.RKObject_GetRKObjectPtr(iRinging)) if iRinging == g_iRinging else None
+    if iRinging != g_iRinging:
+        return
     g_iRinging = App.NULL_ID
-    if kRinging:
+    if kRinging := App.RKAction_Cast(App.RKObject_GetRKObjectPtr(iRinging)):
         GetTakeButton().SetDisabled()
         kRinging.Completed()
 

@@ -51,6 +51,7 @@ def StopScenes():
         if kScene:
             kScene.Abort()
     del g_lScenes[:]
+    Calls.Hide()
     Steering.FlyOn(False)
 
 

@@ -34,6 +34,6 @@ private:
     static constexpr float NO_SAVED_POWER = -1;
 
     std::vector<Sighting> sightings;
-    NiPoint3 escapeDirection; // of the last update, or zero; not saved
+    NiPoint3 escapeDirection;                // of the last update, or zero; not saved
     float savedEnginePower = NO_SAVED_POWER; // the engines' wanted percentage before the boost
 };

@@ -49,7 +49,7 @@ struct Threat {
     bool isMoving;
     NiPoint3 heading;     // unit velocity
     NiPoint3 side;        // the unit direction from the ship to the obstacle's path, at right angles to it
-    NiPoint3 passingSide; // where to pass it; for the obstacle, if it is a ship that dodges too, it is the opposite one
+    NiPoint3 passingSide; // where to pass it. A ship that dodges too finds the opposite one. Zero if they meet head-on.
 
     Threat(const EscapeCourse::Body& ship, const EscapeCourse::Body& obstacle)
         : direction(obstacle.position - ship.position), heading(obstacle.velocity)

@@ -81,8 +81,8 @@ public:
             g_kEventManager.AddEvent(event);
     }
 
-    // With the owner's end. Callers that still wait for a load get their events too. The scripts that hear of it cannot
-    // load anything else.
+    // For the end of the owner. Callers that still wait for a load get their events too. The scripts that hear of it
+    // cannot load anything else.
     void Close()
     {
         isClosed = true;

@@ -97,14 +97,23 @@ void EmitterController::Update(float time)
         state = State::FINISHED;
 }
 
+// Controllers run before their object follows its parent, whose world transform is new already.
+static NiTransform FindNewWorld(const NiAVObject& object)
+{
+    return object.GetParent() ? object.GetParent()->GetWorld() * object.GetLocal() : object.GetWorld();
+}
+
 void EmitterController::UpdateEmitterTransform(float)
 {
-    const NiTransform& shape = GetShape()->GetWorld();
-    const NiTransform source = emitFrom ? emitFrom->GetWorld() : NiTransform();
+    const NiTransform shape = FindNewWorld(*GetShape());
+    const NiTransform source = emitFrom ? FindNewWorld(*emitFrom) : NiTransform();
     currentPosition = shape.ApplyInverse(source.Apply(emitPosition));
     currentOrientation = shape.rotation.Transpose() * source.rotation * emitOrientation;
-    const bool moves = emitFrom && shape.scale > 0;
-    sourceVelocity = moves ? shape.rotation.TransposeTimes(emitFrom->GetWorldVelocity()) / shape.scale : NiPoint3();
+    sourceVelocity = {};
+    if (emitFrom && shape.scale > 0) {
+        const NiPoint3 velocity = emitFrom->GetWorldVelocity() - GetShape()->GetWorldVelocity();
+        sourceVelocity = shape.rotation.TransposeTimes(velocity) / shape.scale;
+    }
 }
 
 // The survivors keep their order: it is the order of drawing, and blended particles that swap places flicker.

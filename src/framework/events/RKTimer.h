@@ -9,7 +9,7 @@ class RKTimerManager;
 //
 //   duration  0    once; the event itself is sent
 //            -1    for ever, every `delay` seconds
-//           > 0    every `delay` seconds until so many after the first time; a turn that is exactly on time is the last
+//           > 0    every `delay` seconds until so many after the first time; it also ends when it fires exactly when due
 //
 // A repeating timer sends duplicates. A timer belongs to its manager once it is added. The code that arms a repeating
 // timer keeps its ID and must delete it; deleting one that is gone is harmless.

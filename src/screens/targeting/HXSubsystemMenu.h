@@ -46,5 +46,5 @@ private:
     void HandleNameChange(RKEvent* event);
 
     ObjRef<ShipClass> ship;
-    bool mayShowAim = true; // at one of the rows
+    bool mayShowAim = true; // whether one of the rows may still bear the mark of the aim
 };

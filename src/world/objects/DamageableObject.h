@@ -60,6 +60,7 @@ class DamageableObject : public PhysicsObjectClass {
 
     NiPoint3 ToModelSpace(const NiPoint3& worldPoint) const { return GetNode()->GetWorld().ApplyInverse(worldPoint); }
     bool IsInsideHull(const NiPoint3& modelPoint) const;
+    bool IsCutAway(const NiPoint3& place) const override;
     // The same point, unless damage has removed the hull there. Then it is one nearby, inside what is left; nothing if
     // the whole hull is lost.
     std::optional<NiPoint3> FindPointOnHull(const NiPoint3& modelPoint) const;

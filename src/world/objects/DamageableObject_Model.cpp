@@ -55,6 +55,12 @@ bool DamageableObject::IsInsideHull(const NiPoint3& modelPoint) const
     return hull && hull->Contains(GetNode()->GetWorld().Apply(modelPoint));
 }
 
+bool DamageableObject::IsCutAway(const NiPoint3& place) const
+{
+    const HullVolume* const hull = instance ? instance->GetHull() : nullptr;
+    return hull && hull->IsCutAway(place);
+}
+
 std::optional<NiPoint3> DamageableObject::FindPointOnHull(const NiPoint3& modelPoint) const
 {
     const HullVolume* const hull = instance ? instance->GetHull() : nullptr;

@@ -133,6 +133,8 @@ template <class Visit> static bool VisitShapes(const NiAVObject* object, const V
 
 ObjectClass::Vertex ObjectClass::GetRandomVertex() const
 {
+    constexpr int attempts = 16;
+
     int count = 0;
     VisitShapes(GetNiObject(), [&count](const NiGeometry& shape) {
         count += shape.GetData()->GetVertexCount();
@@ -141,16 +143,22 @@ ObjectClass::Vertex ObjectClass::GetRandomVertex() const
     Vertex vertex;
     if (count == 0)
         return vertex;
-    vertex.index = Random::Below(static_cast<std::uint32_t>(count));
-    VisitShapes(GetNiObject(), [&vertex](const NiGeometry& shape) {
-        const int here = shape.GetData()->GetVertexCount();
-        if (vertex.index >= here) {
-            vertex.index -= here;
-            return false;
-        }
-        vertex.shape = &shape;
-        return true;
-    });
+    // A broken hull keeps the vertices of the parts that it has lost. Then another vertex is drawn.
+    for (int attempt = 0; attempt < attempts; ++attempt) {
+        vertex.index = Random::Below(static_cast<std::uint32_t>(count));
+        VisitShapes(GetNiObject(), [&vertex](const NiGeometry& shape) {
+            const int here = shape.GetData()->GetVertexCount();
+            if (vertex.index >= here) {
+                vertex.index -= here;
+                return false;
+            }
+            vertex.shape = &shape;
+            return true;
+        });
+        const NiPoint3& point = vertex.shape->GetData()->GetVertices()[static_cast<std::size_t>(vertex.index)];
+        if (!IsCutAway(vertex.shape->GetWorld().Apply(point)))
+            break;
+    }
     return vertex;
 }
 

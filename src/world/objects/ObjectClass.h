@@ -99,6 +99,8 @@ class ObjectClass : public BaseObjectClass {
     bool LineCollides(const NiPoint3& start, const NiPoint3& end);
 
     // -- Points on the model ------------------------------------------------------------------------------------------
+    // Whether damage has removed the model at that point in world space.
+    virtual bool IsCutAway(const NiPoint3& /*place*/) const { return false; }
     struct ModelPoint { // in this object's own space; its origin when there is no model
         RKPoint3 point, normal{1, 0, 0};
     };

@@ -208,6 +208,7 @@ private:
     BaseObjectClass* FindMember(std::string_view memberName) const;
     BaseObjectClass* FindMember(std::string_view memberName, Membership in) const;
     static bool IsSavedWithSet(const BaseObjectClass& object);
+    static ObjectClass* BuildBackgroundModel(const char* modelFile);
     bool IsNameTaken(const char* memberName) const { return memberName && FindMember(memberName); }
     bool Enter(BaseObjectClass& member, const char* memberName, Membership as);
     void Leave(BaseObjectClass& member);

@@ -190,14 +190,20 @@ ObjectClass* SetClass::GetNebula() const { return nebula; }
 
 // -- The background model ---------------------------------------------------------------------------------------------
 
+ObjectClass* SetClass::BuildBackgroundModel(const char* modelFile)
+{
+    auto* model = new ObjectClass(g_kModelManager.CloneModel(modelFile));
+    ApplyGlowTextureInTree(model->GetNode(), "_glow"); // its lamps shine, as those of a ship do
+    return model;
+}
+
 bool SetClass::SetBackgroundModel(const char* modelFile, float x, float y, float z)
 {
     if (!modelFile || (backgroundModel && !RemoveBackgroundModel()) || FindMember(BACKGROUND_MODEL))
         return false;
     if (!g_kModelManager.LoadModel(modelFile)) // with the images beside it
         return false;
-    auto* model = new ObjectClass(g_kModelManager.CloneModel(modelFile));
-    ApplyGlowTextureInTree(model->GetNode(), "_glow"); // its lamps shine, as those of a ship do
+    ObjectClass* const model = BuildBackgroundModel(modelFile);
     model->SetTranslateXYZ(x, y, z);
     AddObjectToSet(model, BACKGROUND_MODEL);
     backgroundModel = modelFile;

@@ -77,7 +77,7 @@ void SetClass::BackgroundModelFields(Record& record)
         return;
     if (record.IsLoading()) {
         g_kModelManager.LoadModel(backgroundModel.Get());
-        BaseObjectClass* const rebuilt = new ObjectClass(g_kModelManager.CloneModel(backgroundModel.Get()));
+        BaseObjectClass* const rebuilt = BuildBackgroundModel(backgroundModel.Get());
         rebuilt->SetName(BACKGROUND_MODEL);
         Adopt(*rebuilt, OBJECT);
         splitEnabled = false;

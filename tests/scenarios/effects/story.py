@@ -330,6 +330,7 @@ def switches(stage):
     shooter.GetPhaserSystem().StopFiring()
     import Effects
     Effects.BLASTS = Effects.WRECK_FIRES = ()   # embers and fires would have halos
+    Effects.TUMBLE = (0.0, 0.0, 0.0)    # the two pictures are taken one after the other
     target.SetInvincible(0)
     target.DestroySystem(target.GetHull())
     for _ in range(12):

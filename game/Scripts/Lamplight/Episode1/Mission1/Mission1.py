@@ -214,9 +214,10 @@ def CheckRaider():
 
 def StartRaid(kAction):
     """The next thing that happens, unless the captain has dealt with the raider already."""
-    CheckRaider()
     if g_bBeatenEarly:
         Win()
+    elif Fighter.IsBeaten("Snuffer 1"):
+        PlayScene(Relief(), 3.0, Do(Win))
     else:
         Raid("Oatsheaf")
         PlayScene(Call())

@@ -215,10 +215,12 @@ def SendRaider():
 
 
 def RaiderHit(kRaider, kEvent):
-    """Whoever is shot at in the cloud waits no longer."""
+    """Whoever is shot at in the cloud waits no longer. The leader then has no time to introduce herself."""
     kRaider.CallNextHandler(kEvent)
     if kRaider.GetName() in g_lHidden:
         Attack(kRaider.GetName())
+        if kRaider.GetName() == LEADER:
+            g_lLeaderWords.pop(0)
 
 
 def Attack(sRaider):
@@ -364,13 +366,15 @@ def CheckWork():
 
 
 def HoldBeacon(kBeacon):
-    """A ship under way would drag it along."""
+    """A ship under way would drag it along, so she lets go of it."""
     kPlayer = App.Game_GetCurrentPlayer()
     kTractor = kPlayer.GetTractorBeamSystem()
     if kPlayer.GetVelocity().Length() < QUIET_SPEED:
         if not kTractor.IsInTargetList(kBeacon):
             kTractor.StartFiring(kBeacon)
         kTractor.SetMode(kTractor.TBS_HOLD)
+    else:
+        Firing.EndTow()
 
 
 def SendBoat(kSet, kBeacon):
@@ -408,9 +412,8 @@ def Arrival():
 
 
 def Tale():
-    bSafe = all(map(IsBeaten, RAIDERS))
     return Scene(1.0, Report("Engineer", "BoatAboard"),
-                 Say(LAMPLIGHTER, "BoatThanks" if bSafe else "BoatTale"),
+                 Say(LAMPLIGHTER, "BoatTale" if len(g_lHidden) == len(RAIDERS) else "BoatThanks"),
                  Do(GoOn))
 
 
