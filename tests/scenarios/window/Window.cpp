@@ -85,6 +85,7 @@ static Play Sit(Stage& stage)
     camera.SetScene(MakeCard());
 
     stage.AllowEnd();
+    co_yield 2; // the menu's first frame frees the pointer, and puts it where the game's is
     stage.Log(Format("open %d x %d", VeldanApp::GetApp()->GetWidth(), VeldanApp::GetApp()->GetHeight()));
     NiPoint2 shown = g_kInputManager.GetMousePos(), before = shown;
     for (int still = 0;; ++still) {
