@@ -113,7 +113,7 @@ def EndMission():
 
 def TryAgain(kAction):
     """Returns to the last orders that could be followed, or to the main menu if nothing was saved."""
-    if g_sStart and MainMenu.SavedGames.GetWriteTime(g_sStart):
+    if g_sStart and MainMenu.SavedGames.FindSavedGame(g_sStart):
         App.g_kVeldanModule.SetLoadFromFileName(MainMenu.SavedGames.GetPath(g_sStart))
     else:
         EndGame(kAction)
