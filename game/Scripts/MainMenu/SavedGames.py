@@ -14,8 +14,8 @@ UNTITLED = "UntitledSave"
 TOP_AREA, BUTTON_AREA, FILE_LIST, PREVIEW = range(4)
 NAME_LABEL, NAME_FIELD, NAME_BACKGROUND = range(3)
 
-NonSerializedObjects = ("FOLDER", "EXTENSION", "g_tSaving")     # no file decides where others are written and deleted
-g_tSaving = None    # the name under which the game is being saved, and the write time of the file that it replaces
+NonSerializedObjects = ("FOLDER", "EXTENSION", "g_bSaving")     # no file decides where others are written and deleted
+g_bSaving = False   # this page has asked for the save that comes next
 
 
 def GetArea(kDialog, iArea):
@@ -53,10 +53,17 @@ def ListSavedGames(kDialog, iFocusArea):
 def SortByTime(kMenu):
     """Puts the newest game first, and beside each when it was saved, by the player's clock."""
     lItems = [App.HXButton_Cast(kMenu.GetNthChild(i)) for i in reversed(range(kMenu.GetNumChildren()))]
-    dTimes = {kItem: GetWriteTime(kItem.GetName().GetCString()) or 0 for kItem in lItems}
+    dTimes = {kItem: GetWriteTime(kItem.GetName().GetCString()) for kItem in lItems}
     for kItem in sorted(lItems, key=dTimes.get):
-        Widgets.AddNote(kItem, App.RKString(DescribeTime(dTimes[kItem] / 1e9)))
+        Widgets.AddNote(kItem, App.RKString(DescribeTime(dTimes[kItem])))
         kMenu.MoveToFront(kItem, 0)
+
+
+def GetWriteTime(sName):
+    try:
+        return os.path.getmtime(GetPath(sName))
+    except OSError:     # it has just been deleted by somebody else
+        return 0.0
 
 
 def DescribeTime(fTime):
@@ -176,14 +183,6 @@ def FindSavedGame(sName):
     return sFound
 
 
-def GetWriteTime(sName):
-    """None without a file."""
-    try:
-        return os.stat(GetPath(sName)).st_mtime_ns
-    except OSError:
-        return None
-
-
 def HandleSaveRequest(kOptions, kEvent):
     """The save dialog sends the folder and the name."""
     if not kEvent.IsNotSaved():     # no wish of the player's: it comes from a saved game
@@ -197,15 +196,16 @@ def HandleSaveRequest(kOptions, kEvent):
 
 
 def Save(sName):
-    global g_tSaving
-    g_tSaving = sName, GetWriteTime(sName)
+    global g_bSaving
+    g_bSaving = True
     App.g_kVeldanModule.SaveToFile(GetPath(sName))
 
 
 def SaveEnded():
     """Returns whether it was this page that saved."""
-    global g_tSaving
-    tSaving, g_tSaving = g_tSaving, None
-    if tSaving and GetWriteTime(tSaving[0]) == tSaving[1]:
-        Widgets.Tell("Save Failed")
-    return bool(tSaving)
+    global g_bSaving
+    bSaving, g_bSaving = g_bSaving, False
+    sError = App.g_kVeldanModule.GetSaveError()
+    if bSaving and sError:
+        Widgets.Tell(sError)
+    return bSaving
