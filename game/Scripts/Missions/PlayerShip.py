@@ -8,6 +8,7 @@ import loadspacehelper
 import Visuals
 from Distances import GetDistance
 
+SOUND = 0.95                # above this share of its condition, nothing on a subsystem wants mending
 WRECKAGE = 0.01             # what is left of the last part of a system
 FIELD_OF_VIEW = math.cos(math.radians(40.0))    # what lies farther from the bow is out of the picture
 
@@ -22,6 +23,7 @@ def PlacePlayer(kSet, sPlacement):
     if not kPlayer:
         kPlayer = loadspacehelper.CreateShip("Lampwright", kSet, "Candlewether")
         kPlayer.SetDestroyBrokenSystems(0)  # a piece that breaks off would take its systems for good
+        kPlayer.GetTractorBeamSystem().SetInvincible(1)     # there is work for it right after a fight
         kPlayer.AddPythonFuncHandlerForInstance(App.ET_SUBSYSTEM_DESTROYED, __name__ + ".SaveSubsystem")
         App.Game_GetCurrentGame().SetPlayer(kPlayer)
     kWarp = GetWarp(kPlayer)
@@ -74,6 +76,11 @@ def RefitPlayer(kAction):
     """A step of a scene."""
     if kPlayer := App.Game_GetCurrentPlayer():
         Refit(kPlayer)
+
+
+def IsPlayerHurt():
+    tSubsystems = App.Game_GetCurrentPlayer().GetSubsystems()
+    return any(kSubsystem.GetConditionPercentage() < SOUND for kSubsystem in loadspacehelper.AllSubsystems(tSubsystems))
 
 
 # -- Where she is -------------------------------------------------------------------------------------------------------------
