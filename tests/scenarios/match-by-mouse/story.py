@@ -5,6 +5,7 @@ from player import Click, Press, Type
 
 LEFT_CAP = 6    # of a row in the target list
 
+
 def Shows(stage, words):
     return lambda: stage.FindText(words), 20.0
 
