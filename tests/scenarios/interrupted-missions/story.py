@@ -330,5 +330,6 @@ def play(stage):
     yield 2
     AddCampaign()
     Top().AddPythonFuncHandlerForInstance(NOTE, __name__ + '.TakeNote')
-    for case in (InTheirOwnCalls, BetweenTheEvents, EndedAndReplaced, InMidScene, WithoutSuccessor, ShipLostBehindMap, Minimized, LeavesNothing, Broken):
+    for case in (InTheirOwnCalls, BetweenTheEvents, EndedAndReplaced, InMidScene, WithoutSuccessor, ShipLostBehindMap, Minimized,
+                 LeavesNothing, Broken):
         yield from case(stage)
