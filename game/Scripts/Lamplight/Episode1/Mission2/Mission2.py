@@ -40,8 +40,8 @@ HOLD_TIME, BOAT_TIME = 8.0, 8.0     # seconds for which the beam steadies the be
 FAREWELL_SPEED = 0.05
 # The ships that come at dawn: where from, which rock they run onto, and where they pass the beacon in the end.
 FIRST_SHIP, SECOND_SHIP = "Barleymow", "Thistledown"
-COURSES = {FIRST_SHIP: ((250.0, 180.0, 60.0), "Rock 3", (335.7, 7.4, 3.0)),
-           SECOND_SHIP: ((290.0, -160.0, 10.0), "Rock 4", (344.5, 13.9, 6.0))}
+COURSES = {FIRST_SHIP: ((250.0, 180.0, 60.0), "Rock 3", (336.9, 6.7, 3.2)),
+           SECOND_SHIP: ((290.0, -160.0, 10.0), "Rock 4", (346.7, 15.5, 7.0))}
 DAWN_SPEED = 2.2
 SIGHT = 30.0                # from which they see the ship's lamps
 # What the three ships ran on: position and size.
