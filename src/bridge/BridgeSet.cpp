@@ -1,8 +1,12 @@
 #include "bridge/BridgeSet.h"
 
+#include "app/campaign/Game.h"
 #include "app/campaign/VarManagerClass.h"
+#include "bridge/BridgeObjectClass.h"
 #include "bridge/ViewScreenObject.h"
+#include "engine/renderer/NiRenderer.h"
 #include "framework/objects/Record.h"
+#include "ships/ShipClass.h"
 #include "world/cameras/CameraObjectClass.h"
 #include "world/sets/SetManager.h"
 
@@ -43,11 +47,42 @@ void BridgeSet::Render()
 {
     UpdateSceneIfDirty();
     const NiPointer<NiCamera> eye = GetActiveNiCamera();
-    if (!eye)
+    if (!eye || !eye->GetRenderer())
         return;
     const ObjectInUse inUse(this); // a script may be asked for the player's camera
-    const bool isScreenDrawn = viewScreen && viewScreen->RenderScreen(*eye);
-    RenderFromCamera(eye, !isScreenDrawn, true, true);
+    eye->GetRenderer()->SetBackgroundColor(NiColor::BLACK);
+    eye->Clear(NiRenderer::CLEAR_COLOR);
+    RenderWindows(*eye);
+    if (viewScreen)
+        viewScreen->RenderScreen(*eye);
+    RenderFromCamera(eye, false, true, true);
+}
+
+// The room's front, toward -y, lies toward the ship's bow.
+void BridgeSet::RenderWindows(NiCamera& eye) const
+{
+    constexpr NiMatrix3 roomInShip = NiMatrix3::Diagonal(-1, -1, 1);
+
+    const auto* const room = Cast<BridgeObjectClass>(GetObject("bridge"));
+    const ShipClass* const ship = Game::GetCurrentPlayer();
+    SetClass* const space = ship ? ship->GetContainingSet() : nullptr;
+    if (!space || space == this || !room)
+        return;
+    eye.Update(0);
+    const NiPointer<NiCamera> camera = new NiCamera;
+    camera->SetRenderer(eye.GetRenderer());
+    camera->SetTranslation(ship->GetWorldLocation());
+    camera->SetRotation(ship->GetWorldRotation() * roomInShip * eye.GetWorld().rotation);
+    for (const NiViewport& window : room->FindWindows(eye)) {
+        NiFrustum frustum = eye.GetFrustum();
+        const float left = frustum.m_fLeft, width = frustum.m_fRight - left, bottom = frustum.m_fBottom,
+                    height = frustum.m_fTop - bottom;
+        frustum.m_fLeft = left + width * window.left, frustum.m_fRight = left + width * window.right;
+        frustum.m_fBottom = bottom + height * window.bottom, frustum.m_fTop = bottom + height * window.top;
+        camera->SetFrustum(frustum);
+        camera->SetViewport(window);
+        space->RenderOutside(*camera, *ship);
+    }
 }
 
 void BridgeSet::Fields(Record& record)

@@ -173,8 +173,11 @@ class SetClass : public RKEventHandlerObject {
 
     // -- Drawing ------------------------------------------------------------------------------------------------------
     virtual void Render(); // through the active camera
-    // Without `clearColor` what was drawn before stays behind the scene.
+    // `clearColor` clears the camera's viewport. Without it, what was drawn before stays behind the scene.
     virtual void RenderFromCamera(NiCamera* camera, bool clearColor, bool present, bool drawInterface);
+    // What can be seen from that ship of this set through a window: the sky and all other objects, but neither glow nor
+    // effects. It costs little, since it comes on top of another view of the same set.
+    void RenderOutside(NiCamera& camera, const ObjectClass& ship);
     // Far and near objects may be drawn in separate passes, each with its own depth range.
     static bool GetSplitLargeZRenders() { return splitLargeZRenders; }
     static void SetSplitLargeZRenders(bool on) { splitLargeZRenders = on; }
@@ -224,9 +227,11 @@ private:
     CameraObjectClass* TakeOut(CameraObjectClass* camera);
 
     // _Draw
+    void PrepareForCamera(NiCamera& camera);
     float HideInFog(const NiCamera& camera, std::uint32_t mark);
     std::span<const DepthPass> PlanPasses(const NiCamera& camera, std::uint32_t mark, float limit);
     void MakeGlowImage(NiCamera& camera, std::span<const DepthPass> passes);
+    void DrawPasses(NiCamera& camera, std::span<const DepthPass> passes, bool clearColor);
 
     // _Saved
     void BackgroundModelFields(Record& record);

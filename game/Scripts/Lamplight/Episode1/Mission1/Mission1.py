@@ -1,13 +1,11 @@
 """First Round: a storm has torn at two lights. The Candlewether passes the first, finds the second and tows it home, and then
 drives a Snuffer off the freighter Oatsheaf."""
 import App
-import Effects
 import Firing
 import MissionLib
 import Oriswell1_P
 import Systems.Oriswell.Oriswell1
 import Systems.Quenchwater.Quenchwater1
-import Visuals
 from AI import Fighter
 from Bridge import HelmMenu
 from Bridge.CommanderMenu import StandDown
@@ -16,7 +14,7 @@ from MissionLib import (Do, EndCutscene, FadeIn, FadeOut, OpenGoal, PlayFanfare,
                         StartCutscene, Title, Together, WatchBridge, WatchInside, WatchOutside)
 
 TITLE = "FirstRoundTitle"
-MODELS = ("Asteroid", "Beacon", "Chandler", "Lampwright", "LaneLight", "Snuffer")
+MODELS = ("Asteroid", "Chain", "Chandler", "DriftingLight", "Lampwright", "LaneLight", "Snuffer")
 HARBOUR_MASTER = "Adda Thurlwick"
 BRIEFING_TIME = 12.0        # seconds that are left of it when the freighter passes the harbour
 READING_DISTANCE = 20.0     # the helm leaves less to a target
@@ -24,9 +22,9 @@ SIGHT = 60.0                # within which a dark light is seen by the naked eye
 ANCHOR, ANCHOR_SIZE = "Anchor Stone", 5.0
 BERTH = (110.0, 190.0, -2.0)    # of the second light, above its anchor stone
 ADRIFT = (152.0, 158.0, -14.0)
+CHAIN_MIDDLE = -1.85        # between the light and the stone
 CHAIN = 40.0                # within which the light's chain is caught and reels it in
 REELING_SPEED = 3.0
-LINK_LIFE, LINK_SIZE = 12.0, 0.12
 LOW_HULL = 0.6              # of the freighter, at which the harbour calls again
 NEXT_MISSION = "Lamplight.Episode1.Mission2.Mission2"     # in Quenchwater
 
@@ -69,7 +67,7 @@ def Terminate(kMission):
 def PlaceLights(kSet):
     """The second is dark and adrift, and nobody has seen it yet."""
     MissionLib.PlaceShip(kSet, "LaneLight", "Light 1", (15.0, 180.0, 14.0)).SetHurtable(0)
-    kAdrift = MissionLib.PlaceShip(kSet, "Beacon", "Light 2", ADRIFT)
+    kAdrift = MissionLib.PlaceShip(kSet, "DriftingLight", "Light 2", ADRIFT)
     kAdrift.SetHurtable(0)
     kAdrift.SetTargetable(0)
     kAdrift.SetAngularVelocity(App.NiPoint3(0.1, 0.15, 0.0), App.PhysicsObjectClass.DIRECTION_WORLD_SPACE)
@@ -170,7 +168,6 @@ def CheckTow():
     kWay = MissionLib.Point(BERTH)
     kWay.Subtract(kLight.GetWorldLocation())
     fWay = kWay.Unitize()
-    ShedChain(kLight)
     if fWay < 1.0:
         MissionLib.CompleteGoal("LightMoored")
         Relight(kLight)
@@ -185,22 +182,14 @@ def CheckTow():
         kLight.SetVelocity(App.NiPoint3(kWay.x, kWay.y, kWay.z))
 
 
-def ShedChain(kLight):
-    """Links of its broken chain stay behind while it is under way."""
-    if Effects.IsSeen(kLight) and kLight.GetVelocity().Length() > 0.5:
-        kLink = App.DebrisParticleController_Create(LINK_LIFE, LINK_LIFE, Visuals.AT_ONCE, 0.2, 360.0)
-        kLink.SetEmitRadius(0.5)
-        kLink.SetAngleVariance(360.0)
-        Visuals.AddKeys(kLink, {0.0: (0.55, 0.45, 0.35)}, {0.0: 1.0, 0.8: 1.0, 1.0: 0.0}, {0.0: LINK_SIZE})
-        kLink.SetEmitFromObject(kLight.GetNode())
-        Visuals.Play(kLink, Visuals.DEBRIS, kLight.GetContainingSet().GetEffectRoot())
-
-
 def Relight(kAdrift):
     kSet = kAdrift.GetContainingSet()
     kSet.DeleteObjectFromSet("Light 2")
     kLight = MissionLib.PlaceShip(kSet, "LaneLight", "Light 2", BERTH)
     kLight.SetHurtable(0)
+    kChain = MissionLib.PlaceShip(kSet, "Chain", "Anchor Chain", (BERTH[0], BERTH[1], BERTH[2] + CHAIN_MIDDLE))
+    kChain.SetHurtable(0)
+    kChain.SetTargetable(0)
     App.Game_GetCurrentPlayer().GetSensorSubsystem().ForceObjectIdentified(kLight)
 
 

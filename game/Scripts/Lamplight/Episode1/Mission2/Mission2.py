@@ -7,7 +7,9 @@ import Firing
 import loadspacehelper
 import MissionLib
 import Quenchwater1_P
+import Scenery
 import Systems.Quenchwater.Quenchwater1
+from Systems.Quenchwater import Quenchwater1_S
 from AI import Fighter
 from Bridge import HelmMenu, Officers
 from Bridge.CommanderMenu import CallToStations, StandDown
@@ -16,7 +18,7 @@ from MissionLib import (Do, EndCutscene, EndGame, FadeIn, FadeOut, OpenGoal, Pla
                         StartCutscene, StartMusic, Title, Together, WatchInside, WatchOutside, WatchShip)
 
 TITLE = "DarkLaneTitle"
-MODELS = ("Asteroid", "Beacon", "ColdWick", "Lampwright", "LaneLight", "Probe", "Snuffer", "Taper")
+MODELS = ("Asteroid", "Beacon", "ColdWick", "DarkGreatLight", "GreatLight", "Lampwright", "Probe", "Snuffer", "Taper")
 HARBOUR_MASTER, RAIDER_LEADER, LAMPLIGHTER = "Adda Thurlwick", "Corl Desmayne", "Tobin Marrowick"
 BEACON, LIT_BEACON, BOAT = "Dead Beacon", "Great Beacon", "Lamplighter"
 ADRIFT = (150.0, 52.0, -22.0)   # the boat, before it is saved
@@ -38,9 +40,9 @@ FAREWELL_SPEED = 0.05
 # What the three ships ran on: position and size.
 ROCKS = (((205.0, 110.0, -70.0), 9.0), ((235.0, -115.0, 70.0), 14.0), ((440.0, 115.0, 30.0), 18.0),
          ((470.0, -70.0, -45.0), 11.0), ((335.0, 30.0, -125.0), 22.0))
-# What they did to the beacon: position on its hull, radius and strength. The last shot cuts its ballast weight off.
-BEACON_HITS = (((0.15, -0.06, -0.04), 0.13, 70.0), ((-0.13, 0.08, 0.0), 0.11, 60.0), ((-0.05, -0.13, -0.11), 0.09, 55.0),
-               ((0.02, 0.07, 0.29), 0.07, 45.0), ((0.0, 0.0, -0.26), 0.07, 80.0))
+# What they did to the beacon: position on its hull, radius and strength. The last shot cuts off one of its chains.
+BEACON_HITS = (((-0.5, -0.1, 0.35), 0.45, 70.0), ((0.3, -0.3, -2.15), 0.3, 60.0), ((-0.35, 0.15, -3.75), 0.35, 70.0),
+               ((0.3, 0.5, 1.25), 0.45, 70.0), ((1.5, 0.0, -7.7), 0.4, 90.0))
 BEACON_HULL = 0.3           # the share that they have left of it
 
 g_bArrived = False
@@ -61,6 +63,7 @@ def PreLoadAssets(kMission):
 def Initialize(kMission):
     kSet = MissionLib.BuildRegion(Systems.Quenchwater.Quenchwater1)
     Quenchwater1_P.LoadPlacements(kSet.GetName())
+    Quenchwater1_S.Darken(kSet)
     PlaceDeadBeacon(kMission, kSet)
     PlaceBoat(kSet)
     for sRaider, tPlace in zip(RAIDERS, HIDEOUTS):
@@ -89,9 +92,9 @@ def Terminate(kMission):
 
 def PlaceDeadBeacon(kMission, kSet):
     """It tumbles, and creaks once somebody is there to hear it."""
-    kBeacon = MissionLib.PlaceShipAt(kSet, "Beacon", BEACON, "Beacon Site")
+    kBeacon = MissionLib.PlaceShipAt(kSet, "DarkGreatLight", BEACON, "Beacon Site")
     ShootUp(kBeacon, kSet)
-    kBeacon.SetAngularVelocity(App.NiPoint3(0.06, 0.11, 0.03), App.PhysicsObjectClass.DIRECTION_WORLD_SPACE)
+    kBeacon.SetAngularVelocity(App.NiPoint3(0.012, 0.01, 0.02), App.PhysicsObjectClass.DIRECTION_WORLD_SPACE)
     kMission.LoadSound("data/Sounds/Beacon Lit.wav", "Beacon Lit", App.RKSound.LS_3D)
     kCreak = kMission.LoadSound("data/Sounds/Beacon Creak.wav", "Beacon Creak", App.RKSound.LS_3D)
     kCreak.SetMinMaxDistance(8.0, 60.0)
@@ -125,7 +128,7 @@ def RightBeacon(kAction):
     kSet.DeleteObjectFromSet(BOAT)
     for kPiece in GetWreckage(kSet):
         kPiece.SetDeleteMe(1)
-    MissionLib.PlaceShipAt(kSet, "Beacon", BEACON, "Beacon Site")
+    MissionLib.PlaceShipAt(kSet, "DarkGreatLight", BEACON, "Beacon Site")
     kPlayer = App.Game_GetCurrentPlayer()
     MissionLib.Berth(kPlayer, kSet, "Farewell")
     kPlayer.SetSpeed(FAREWELL_SPEED, App.RKPoint3_GetModelForward(), App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
@@ -133,8 +136,9 @@ def RightBeacon(kAction):
 
 def LightBeacon(kAction):
     kSet = Systems.Quenchwater.Quenchwater1.GetSet()
-    kLight = MissionLib.PlaceShipAt(kSet, "LaneLight", LIT_BEACON, "Beacon Site")
-    kLight.SetAngularVelocity(App.NiPoint3(0.0, 0.0, 0.15), App.PhysicsObjectClass.DIRECTION_WORLD_SPACE)
+    kLight = MissionLib.PlaceShipAt(kSet, "GreatLight", LIT_BEACON, "Beacon Site")
+    Scenery.AddLensFlare(kLight, Scenery.LAMP_FLARE)
+    Quenchwater1_S.Brighten(kSet)
     Effects.PlaySound("Beacon Lit", kLight)
     Camera.Watch(kLight)
     kSet.DeleteObjectFromSet(BEACON)
