@@ -4,14 +4,17 @@ import Tactical.Interface.TacticalControlWindow
 from Bridge.CallMenu import Ring
 from CameraModes import Point
 from Missions.Calls import PrepareRoom
+from Missions.Drifting import HasStruck, IsSafe, SendOnto, StopEngines
 from Missions.Goals import (AddGoal, CompleteGoal, Decide, EndGame, EndMission, GetGoals, OpenGoal, Protect, WatchCourse)
 from Missions.Marks import IsMarked, Mark
-from Missions.Places import (AddNames, BuildRegion, Place, PlaceRock, PlaceShip, PlaceShipAt, PreLoadShip, SlowDown, WatchAround)
-from Missions.PlayerShip import (Berth, GetWarp, IsPlayerFacing, IsPlayerIn, IsPlayerNear, PlacePlayer, RefitPlayer, SetPlayerAI)
+from Missions.Places import (AddNames, BuildRegion, Place, PlaceRock, PlaceShip, PlaceShipAt, PreLoadShip, SlowDown, Strengthen,
+                             WatchAround)
+from Missions.PlayerShip import (Berth, GetWarp, IsPlayerFacing, IsPlayerHurt, IsPlayerIn, IsPlayerNear, PlacePlayer, RefitPlayer,
+                                SetPlayerAI)
 from Missions.Running import (AddToLog, CallEvery, CreateTimer, DeleteAllEpisodeTimers, DeleteAllMissionTimers, GetEpisode,
                               GetLine, GetMission, GetTime, ShowMissionLog)
-from Missions.Scenes import (Do, EndCutscene, FadeIn, FadeOut, PlayFanfare, PlayScene, Report, Say, Scene, ShowFlight,
-                             StartCutscene, StartMusic, StopScenes, Subtitle, Title, Together, WatchBridge,
+from Missions.Scenes import (Do, EndCutscene, FadeIn, FadeOut, GiveBackShip, PlayFanfare, PlayScene, Report, Say, Scene,
+                             ShowFlight, StartCutscene, StartMusic, StopScenes, Subtitle, Title, Together, WatchBridge,
                              WatchInside, WatchOutside, WatchShip)
 from Missions.ViewScreen import IsViewscreenOn, ResetViewscreen, SetViewscreenOn
 

@@ -96,6 +96,8 @@ public:
     void SetLoadFromFileName(const char* fileName);                    // never asks the player
     const char* GetSaveFilename() const { return saveFileName.Get(); } // null while none is requested
     const char* GetLoadFilename() const { return loadFileName.Get(); }
+    // The key of the text that tells the player why the last save has failed; null when it has not.
+    const char* GetSaveError() const { return saveError; }
 
     // This module's sections of the file.
     void RuleFields(Record& record);
@@ -133,6 +135,7 @@ private:
     OptionalText gameName, gamePath, dataPath;
     OptionalText episodeSoundName, episodeSoundExtra;
     OptionalText saveFileName, loadFileName, lastGameFileName;
+    const char* saveError = nullptr;
     NiPointer<NiCamera> camera;
     ObjRef<NetFile> netFile;
     ObjRef<GameSpy> gameSpy;

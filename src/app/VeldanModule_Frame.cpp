@@ -70,7 +70,8 @@ void VeldanModule::UpdateWindows()
         // The bridge goes on while the player looks elsewhere.
         if (!localMachine.IsMultiplayer())
             views.emplace_back(top->FindMainWindow(MWT_BRIDGE));
-        for (const auto type : {MWT_TACTICAL, MWT_TACTICAL_MAP, MWT_EDITOR, MWT_CINEMATIC, MWT_MULTIPLAYER})
+        for (const auto type :
+             {MWT_TACTICAL, MWT_TACTICAL_MAP, MWT_EDITOR, MWT_CINEMATIC, MWT_MULTIPLAYER, MWT_CONSOLE})
             if (top->IsWindowVisible(type))
                 views.emplace_back(top->FindMainWindow(type));
     }

@@ -49,10 +49,16 @@ void VeldanModule::SaveGame()
     LeaveOutEventsOfUnsavedObjects();
     PyEmbed_CallFunction("MainMenu.mainmenu", "PreSave");
     const std::string fileName = *saveFileName;
-    if (!IsWritableByScripts(fileName))
+    auto outcome = SavedGameFile::Outcome::UNWRITABLE;
+    if (IsWritableByScripts(fileName))
+        outcome = SavedGameFile::Write(fileName);
+    else
         std::fprintf(stderr, "The game cannot be saved: scripts may not write %s.\n", fileName.c_str());
-    else if (SavedGameFile::Write(fileName))
+    if (outcome == SavedGameFile::Outcome::SAVED)
         lastGameFileName = fileName.c_str();
+    saveError = outcome == SavedGameFile::Outcome::SAVED       ? nullptr
+                : outcome == SavedGameFile::Outcome::UNSAVABLE ? "Game Unsavable"
+                                                               : "Save Failed";
     saveFileName.reset();
 
     // The scripts are told after a failure too: they undo what PreSave did.
@@ -70,8 +76,8 @@ void VeldanModule::RuleFields(Record& record)
         record.Values(maxTorpedoLoad.count[type], starbaseTorpedoLoad.count[type]);
 }
 
-// The file may come from another installation, and from anybody: a folder that does not exist here is ignored, and the
-// file never decides where sounds are copied to.
+// The file may come from another installation, and from anybody: that one's folder is ignored, as is one that does not
+// exist here, and the file never decides where sounds are copied to.
 void VeldanModule::PathFields(Record& record)
 {
     OptionalText storedGamePath = gamePath, storedDataPath = dataPath;
@@ -80,10 +86,12 @@ void VeldanModule::PathFields(Record& record)
     if (!record.IsLoading() || !record.IsOk())
         return;
 
-    const auto exists = [](const OptionalText& folder) { return folder && FolderExists(*folder); };
-    if (exists(storedDataPath))
+    const auto isUsable = [](const OptionalText& folder) {
+        return folder && FolderExists(*folder) && !IsOtherInstallation(*folder);
+    };
+    if (isUsable(storedDataPath))
         dataPath = storedDataPath;
-    if (!exists(storedGamePath))
+    if (!isUsable(storedGamePath))
         storedGamePath = gamePath;
     if (const OptionalText sounds = episodeSoundName, extra = episodeSoundExtra; sounds) {
         SetGamePath(FindGamePath().c_str());

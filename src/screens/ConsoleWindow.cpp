@@ -37,6 +37,12 @@ void ConsoleWindow::LostFocus(bool update)
     SetNotVisible(update);
 }
 
+void ConsoleWindow::Update(float)
+{
+    if (RKConsole* console = GetConsole())
+        console->ShowOutput();
+}
+
 void ConsoleWindow::SetVisible(bool update)
 {
     if (!IsVisible())

@@ -16,6 +16,7 @@ class ConsoleWindow : public MainWindow {
     void Renew(); // with an empty console: one that comes from a saved game runs nothing
     void SetFocus(RKUIObject* child, bool update = true) override;
     void LostFocus(bool update) override;
+    void Update(float time) override; // shows what scripts print meanwhile
     void SetVisible(bool update = true) override;
     void SetNotVisible(bool update = true) override;
 };

@@ -26,6 +26,11 @@ TEST(Paths, AreStoredAndFoundAgain)
     SetSetting("Data Path", "/gone/since");
     EXPECT_EQ(FindGamePath(), here) << "the folder has moved";
     EXPECT_EQ(FindDataPath(here), here);
+
+    ReplaceFile("disc/settings.ini", "[Settings]\nInstall Path=disc\n");
+    SetSetting("Install Path", "disc");
+    EXPECT_EQ(FindGamePath(), here) << "this folder is a copy of that one";
+    EXPECT_EQ(GetSetting("Install Path"), here);
 }
 
 TEST(Paths, OnlyTheCurrentEpisodesSoundsAreKept)

@@ -34,6 +34,10 @@ def Ring(kAction):
     return 1
 
 
+def IsRinging():
+    return bool(App.RKObject_GetRKObjectPtr(g_iRinging))
+
+
 def GetTakeButton():
     return App.HXButton_Cast(Officers.FindMenu(NAME).GetNthChild(0))
 

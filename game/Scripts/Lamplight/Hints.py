@@ -11,7 +11,7 @@ import MissionLib
 import Steering
 import Targeting
 import UIHelpers
-from Bridge import Officers, Remarks
+from Bridge import CallMenu, Officers, Remarks
 
 LONGEST_TIME, TIME_IN_BATTLE = 25.0, 10.0   # seconds for which a hint is shown
 REMINDER_TIME = 60.0    # seconds after which some hints come again until they are followed
@@ -32,8 +32,9 @@ def Start(kMission):
 def Update(kMission, kEvent):
     """Shows the most urgent hint, but none that talks over somebody."""
     kPlayer = App.Game_GetCurrentPlayer()
-    bAtWork = kPlayer and not kPlayer.IsDying() and MissionLib.GetGoals()
-    lNeeded = [sHint for sHint, (fnIsNeeded, fnIsDone) in HINTS.items() if bAtWork and fnIsNeeded(kPlayer)]
+    bLives = kPlayer and not kPlayer.IsDying()
+    tHints = tuple(HINTS) if MissionLib.GetGoals() else WITHOUT_GOALS
+    lNeeded = [sHint for sHint in tHints if bLives and HINTS[sHint][0](kPlayer)]
     lDone = [sHint for sHint in lNeeded if HINTS[sHint][1](kPlayer)]
     g_lFollowed.extend(sHint for sHint in lDone if sHint not in g_lFollowed)
 
@@ -105,13 +106,14 @@ def IsOutside(kPlayer):
     return App.TopWindow_GetTopWindow().IsTacticalVisible()
 
 
-def IsHere(kPlayer, sObject):
-    """Not if she has warped away from her goal."""
-    return bool(App.ObjectClass_GetObject(kPlayer.GetContainingSet(), sObject))
+def While(sGoal, sObject):
+    """The hint is needed while that goal is open, but not if she has warped away from the object."""
+    return lambda kPlayer: sGoal in MissionLib.GetGoals() and bool(App.ObjectClass_GetObject(kPlayer.GetContainingSet(), sObject))
 
 
-def IsOnLampRound(kPlayer):
-    return "LampRound" in MissionLib.GetGoals() and IsHere(kPlayer, "Light 1")
+def BoundFor(sObject):
+    """It is followed once she is under way to the object."""
+    return lambda kPlayer: kPlayer.GetTarget() and kPlayer.GetTarget().GetName() == sObject and IsUnderWay(kPlayer)
 
 
 def HasLightAsTarget(kPlayer):
@@ -119,16 +121,8 @@ def HasLightAsTarget(kPlayer):
     return kTarget and kTarget.GetName().startswith("Light ")
 
 
-def IsLookingForLight(kPlayer):
-    return "LightFound" in MissionLib.GetGoals() and IsHere(kPlayer, "Light 1")
-
-
 def SeesFarther(kPlayer):
     return kPlayer.GetSensorSubsystem().GetPowerPercentageWanted() > 1.0
-
-
-def IsToTowLight(kPlayer):
-    return "LightMoored" in MissionLib.GetGoals() and IsHere(kPlayer, "Light 2")
 
 
 def IsTowing(kPlayer):
@@ -136,12 +130,7 @@ def IsTowing(kPlayer):
 
 
 def IsTowingLight(kPlayer):
-    return IsToTowLight(kPlayer) and IsTowing(kPlayer)
-
-
-def IsBoundForStone(kPlayer):
-    kTarget = kPlayer.GetTarget()
-    return kTarget and kTarget.GetName() == "Anchor Stone" and IsUnderWay(kPlayer)
+    return "LightMoored" in MissionLib.GetGoals() and IsTowing(kPlayer)
 
 
 def IsUnderWay(kPlayer):
@@ -205,28 +194,20 @@ def IsBoundForBeacon(kPlayer):
     """Not while the leader is cloaked: she comes back by herself."""
     kLeader = App.ShipClass_GetObject(None, "Cold Wick")
     bAtPeace = not IsInBattle(kPlayer) and not (kLeader and kLeader.IsCloaked())
-    return "ColdWickBeaten" in MissionLib.GetGoals() and IsHere(kPlayer, "Dead Beacon") and bAtPeace
-
-
-def IsToSaveBoat(kPlayer):
-    return "BoatSaved" in MissionLib.GetGoals() and IsHere(kPlayer, "Lamplighter")
-
-
-def IsToSearchCloud(kPlayer):
-    return "CloudSearched" in MissionLib.GetGoals() and IsHere(kPlayer, "Dead Beacon")
+    return While("ColdWickBeaten", "Dead Beacon")(kPlayer) and bAtPeace
 
 
 def HasProbe(kPlayer):
     return kPlayer.GetContainingSet().GetObject("Probe 1")
 
 
-def IsToRelightBeacon(kPlayer):
-    return "BeaconRelit" in MissionLib.GetGoals() and IsHere(kPlayer, "Dead Beacon")
-
-
 def IsOnHerWayToBeacon(kPlayer):
-    kTarget = kPlayer.GetTarget()
-    return kTarget and (kTarget.GetName() == "Dead Beacon" and IsUnderWay(kPlayer) or Targeting.HasEnemy(kPlayer))
+    return BoundFor("Dead Beacon")(kPlayer) or Targeting.HasEnemy(kPlayer)
+
+
+def IsCalledOutside(kPlayer):
+    """The caller's face is only to be seen on the bridge."""
+    return CallMenu.IsRinging() and IsOutside(kPlayer)
 
 
 def IsWarping(kPlayer):
@@ -239,6 +220,7 @@ def IsTalking(kPlayer):
 
 # By text key, the most urgent first.
 HINTS = {
+    "HintCall": (IsCalledOutside, IsTalking),
     "HintEnemy": (LacksEnemyAsTarget, Targeting.HasEnemy),
     "HintFire": (IsFightingEnemy, IsFiringLances),
     "HintCamera": (IsFightingOutside, IsWatchingTarget),
@@ -246,19 +228,24 @@ HINTS = {
     "HintPairs": (IsFightingLeader, IsFiringPairs),
     "HintCourse": (IsBoundForQuenchwater, IsWarping),
     "HintBeacon": (IsBoundForBeacon, IsOnHerWayToBeacon),
-    "HintRelight": (IsToRelightBeacon, IsOnHerWayToBeacon),
-    "HintHome": (IsTowingLight, IsBoundForStone),
-    "HintTow": (IsToTowLight, IsTowing),
-    "HintSearch": (IsLookingForLight, SeesFarther),
-    "HintBoat": (IsToSaveBoat, IsTowing),
-    "HintProbe": (IsToSearchCloud, HasProbe),
-    "HintTarget": (IsOnLampRound, HasLightAsTarget),
+    "HintRelight": (While("LampBrought", "Dead Beacon"), IsOnHerWayToBeacon),
+    "HintBarleymow": (While("BarleymowSafe", "Barleymow"), BoundFor("Barleymow")),
+    "HintThistledown": (While("ThistledownSafe", "Thistledown"), IsTowing),
+    "HintFireShip": (While("FireShipHeld", "Fire Ship"), IsTowing),
+    "HintFalseLight": (While("FalseLightOut", "False Light"), IsFiringLances),
+    "HintHome": (IsTowingLight, BoundFor("Anchor Stone")),
+    "HintTow": (While("LightMoored", "Light 2"), IsTowing),
+    "HintSearch": (While("LightFound", "Light 1"), SeesFarther),
+    "HintBoat": (While("BoatSaved", "Lamplighter"), IsTowing),
+    "HintProbe": (While("CloudSearched", "Dead Beacon"), HasProbe),
+    "HintTarget": (While("LampRound", "Light 1"), HasLightAsTarget),
     "HintTurn": (IsToSteer, Steering.IsIntercepting),
     "HintOutside": (IsAtPeace, IsOutside),
     "HintSpeed": (IsOutside, IsUnderWay),
     "HintOrders": (IsAtLeisure, IsTalking),
 }
-REMINDERS = ("HintHome", "HintTow", "HintSearch", "HintBoat", "HintProbe", "HintTarget", "HintTorpedoes",
-             "HintCourse", "HintBeacon", "HintRelight")
+REMINDERS = ("HintHome", "HintTow", "HintSearch", "HintBoat", "HintProbe", "HintTarget", "HintTorpedoes", "HintFalseLight",
+             "HintFireShip", "HintBarleymow", "HintThistledown", "HintCourse", "HintBeacon", "HintRelight")
+WITHOUT_GOALS = ("HintCall",)   # also given while the captain has no orders
 
-NonSerializedObjects = ("HINTS", "REMINDERS")
+NonSerializedObjects = ("HINTS", "REMINDERS", "WITHOUT_GOALS")

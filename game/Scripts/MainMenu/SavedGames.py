@@ -1,6 +1,4 @@
 """The pages for loading and saving. The program builds both dialogs; this module points them at the saved games."""
-import os
-
 import App
 import UIHelpers
 from MainMenu import Widgets
@@ -13,8 +11,8 @@ UNTITLED = "UntitledSave"
 TOP_AREA, BUTTON_AREA, FILE_LIST, PREVIEW = range(4)
 NAME_LABEL, NAME_FIELD, NAME_BACKGROUND = range(3)
 
-NonSerializedObjects = ("FOLDER", "EXTENSION", "g_tSaving")     # no file decides where others are written and deleted
-g_tSaving = None    # the name under which the game is being saved, and the write time of the file that it replaces
+NonSerializedObjects = ("FOLDER", "EXTENSION", "g_bSaving")     # no file decides where others are written and deleted
+g_bSaving = False   # this page has asked for the save that comes next
 
 
 def GetArea(kDialog, iArea):
@@ -134,14 +132,6 @@ def FindSavedGame(sName):
     return sFound
 
 
-def GetWriteTime(sName):
-    """None without a file."""
-    try:
-        return os.stat(GetPath(sName)).st_mtime_ns
-    except OSError:
-        return None
-
-
 def HandleSaveRequest(kOptions, kEvent):
     """The save dialog sends the folder and the name."""
     if not kEvent.IsNotSaved():     # no wish of the player's: it comes from a saved game
@@ -155,15 +145,16 @@ def HandleSaveRequest(kOptions, kEvent):
 
 
 def Save(sName):
-    global g_tSaving
-    g_tSaving = sName, GetWriteTime(sName)
+    global g_bSaving
+    g_bSaving = True
     App.g_kVeldanModule.SaveToFile(GetPath(sName))
 
 
 def SaveEnded():
     """Returns whether it was this page that saved."""
-    global g_tSaving
-    tSaving, g_tSaving = g_tSaving, None
-    if tSaving and GetWriteTime(tSaving[0]) == tSaving[1]:
-        Widgets.Tell("Save Failed")
-    return bool(tSaving)
+    global g_bSaving
+    bSaving, g_bSaving = g_bSaving, False
+    sError = App.g_kVeldanModule.GetSaveError()
+    if bSaving and sError:
+        Widgets.Tell(sError)
+    return bSaving

@@ -4,6 +4,7 @@ import sys
 import App
 import Camera
 import MainMenu.SavedGames
+import Targeting
 import UIHelpers
 from Bridge import Remarks
 from Missions.Marks import Mark, Unmark, UnmarkAll
@@ -17,7 +18,7 @@ g_lGoals = []       # the open ones, by their keys in the episode's database
 g_dObjects = {}     # the names of the objects that each of them is about
 g_bDecided = False  # the mission is won or lost, and its last scene plays
 g_iOrders = 0       # how many the player has had in this mission
-g_sStart = None     # the name of the game that was saved with the last orders that the player got on a sound ship
+g_sStart = None     # the name of the game that was saved with the last orders that the player got on a sound ship or in peace
 g_dLossLines = {}   # by the IDs of the protected ships
 g_sRegion = None    # in which the mission plays
 
@@ -36,7 +37,8 @@ def AddGoal(sKey, *tObjects):
     Mark(*tObjects)
     GetEpisode().RegisterGoal(sKey)
     PlayScene(Report("XO", sKey + "Audio"))
-    if App.Game_GetCurrentPlayer().GetHull().GetConditionPercentage() > SOUND:
+    kPlayer = App.Game_GetCurrentPlayer()
+    if kPlayer.GetHull().GetConditionPercentage() > SOUND or not Targeting.FindEnemies(kPlayer):
         SaveStart()
 
 
@@ -111,7 +113,7 @@ def EndMission():
 
 def TryAgain(kAction):
     """Returns to the last orders that could be followed, or to the main menu if nothing was saved."""
-    if g_sStart and MainMenu.SavedGames.GetWriteTime(g_sStart):
+    if g_sStart and MainMenu.SavedGames.FindSavedGame(g_sStart):
         App.g_kVeldanModule.SetLoadFromFileName(MainMenu.SavedGames.GetPath(g_sStart))
     else:
         EndGame(kAction)

@@ -47,6 +47,16 @@ def PlaceShipAt(kSet, sClass, sName, sPlacement):
     return kShip
 
 
+def Strengthen(kShip, fFactor):
+    """Makes a ship withstand so many times what others of her class do."""
+    for kSubsystem in loadspacehelper.AllSubsystems(kShip.GetSubsystems()):
+        kSubsystem.GetProperty().SetMaxCondition(fFactor * kSubsystem.GetMaxCondition())
+        kSubsystem.SetConditionPercentage(1.0)
+    if kShields := kShip.GetShields():
+        for eFacing in range(kShields.NUM_SHIELDS):
+            loadspacehelper.ResizeFacing(kShields, eFacing, fFactor * kShields.GetMaxShields(eFacing))
+
+
 def PlaceRock(kSet, sName, iShape, tPlace, fSize):
     """A rock of one of a few shapes, about fSize across. It cannot be targeted."""
     kRock = loadspacehelper.CreateShip("Asteroid", kSet, sName, sModel=Asteroid.GetModel(iShape))

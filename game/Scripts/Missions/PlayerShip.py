@@ -8,6 +8,7 @@ import loadspacehelper
 import Visuals
 from Distances import GetDistance
 
+SOUND = 0.95                # above this share of its condition, nothing on a subsystem wants mending
 WRECKAGE = 0.01             # what is left of the last part of a system
 FIELD_OF_VIEW = math.cos(math.radians(40.0))    # what lies farther from the bow is out of the picture
 
@@ -74,6 +75,11 @@ def RefitPlayer(kAction):
     """A step of a scene."""
     if kPlayer := App.Game_GetCurrentPlayer():
         Refit(kPlayer)
+
+
+def IsPlayerHurt():
+    tSubsystems = App.Game_GetCurrentPlayer().GetSubsystems()
+    return any(kSubsystem.GetConditionPercentage() < SOUND for kSubsystem in loadspacehelper.AllSubsystems(tSubsystems))
 
 
 # -- Where she is -------------------------------------------------------------------------------------------------------------

@@ -12,9 +12,10 @@ from Missions.Running import AddToLog, GetEpisode, GetLine
 
 READING_SPEED = 16.0    # characters a second
 FIGHTING_RANGE = 200.0  # an enemy who is so near keeps the captain busy
-FLIGHT_TIME = 4.5       # seconds in which a raider is seen to vanish
+FLIGHT_TIME = 1.5       # seconds for which a raider is seen to vanish when all is said
 
 g_lScenes = []  # IDs
+g_bHasSeenFlight = False    # in the present mission
 
 
 def Scene(*tSteps):
@@ -46,6 +47,8 @@ def PlayScene(*tSteps):
 
 def StopScenes():
     """A scene that went on after its mission would bring back the mission's modules."""
+    global g_bHasSeenFlight
+    g_bHasSeenFlight = False
     for iScene in g_lScenes:
         kScene = App.RKAction_Cast(App.RKObject_GetRKObjectPtr(iScene))
         if kScene:
@@ -148,8 +151,8 @@ def WatchBridge(kAction):
 
 
 def ShowFlight(kMission, kRaider):
-    """The captain sees how that ship cloaks and gets away, if nobody else keeps him busy. Her guns and sensors cannot be broken, or
-    she would also cloak in order to mend them, and come back."""
+    """The captain hears when that ship cloaks and gets away, and sees it if nobody else keeps him busy. Her guns and sensors cannot
+    be broken, or she would also cloak in order to mend them, and come back."""
     for kSubsystem in loadspacehelper.AllSubsystems((kRaider.GetPulseWeaponSystem(), kRaider.GetSensorSubsystem())):
         kSubsystem.SetInvincible(1)
     App.g_kEventManager.AddBroadcastPythonFuncHandler(App.ET_CLOAK_BEGINNING, kMission, __name__ + ".RaiderFlees", kRaider)
@@ -157,13 +160,19 @@ def ShowFlight(kMission, kRaider):
 
 def RaiderFlees(kMission, kEvent):
     """Cloaks also change when their ships die, or when the mission ends."""
+    global g_bHasSeenFlight
     kRaider, kPlayer = App.ShipClass_Cast(kEvent.GetDestination()), App.Game_GetCurrentPlayer()
-    if not kRaider or kRaider.IsDying() or not kPlayer or App.TopWindow_GetTopWindow().IsCutsceneMode():
+    if not kRaider or kRaider.IsDying() or not kPlayer or not GetEpisode():
         return
+    kWords = Report("Tactical", "RaiderGoneToo" if g_bHasSeenFlight else "RaiderGone")
+    g_bHasSeenFlight = True
     lOthers = [kEnemy for kEnemy in Targeting.FindEnemies(kPlayer) if kEnemy.GetObjID() != kRaider.GetObjID()]
-    if all(GetDistance(kPlayer, kEnemy) > FIGHTING_RANGE for kEnemy in lOthers):
+    if App.TopWindow_GetTopWindow().IsCutsceneMode() or any(GetDistance(kPlayer, kEnemy) < FIGHTING_RANGE for kEnemy in lOthers):
+        PlayScene(kWords)
+    else:
         PlayScene(Do(StartCutscene, 0.5, True),
                   Do(WatchShip, kRaider.GetName()),
+                  kWords,
                   FLIGHT_TIME, Do(WatchInside),
                   Do(EndCutscene, 0.5),
                   0.5, Do(GiveBackShip))

@@ -2,7 +2,7 @@
 from ships import HullModel
 
 MODEL = "DriftingLight"
-LENGTH = 216.0
+LENGTH = 180.0
 
 
 def LoadModel():

@@ -57,12 +57,13 @@ static float Chain(const NiPoint3& p, int links)
     }
     return d;
 }
-// What the storm has left of it, below the ballast. The last link is torn open.
+// What the storm has left of it, below the ballast. The last link is torn open. It is just so long that the middle of the
+// whole hull lies in the ballast, for that is where a tractor beam aims.
 static float TornChain(const NiPoint3& p)
 {
     const float down = std::max(-43 - p.z, 0.0f);
     const NiPoint3 q{p.x - 13 * (1 - std::cos(down / 40)), p.y - 7 * std::sin(down / 34), p.z + 43};
-    return Cut(Chain(q, 7), Box({q.x - 5, q.y, q.z + 112}, {4, 5, 5})) * 0.85f;
+    return Cut(Chain(q, 5), Box({q.x - 5, q.y, q.z + 79}, {4, 5, 5})) * 0.85f;
 }
 
 static float Shape(const NiPoint3& p) { return Union(Buoy(p), Ballast(p), Lantern(p), Cage(p)); }
@@ -113,7 +114,7 @@ const HullSource beacon{
 };
 // The same light after a storm, with a piece of its chain.
 const HullSource driftingLight{
-    .bounds = {{-25, -25, -165}, {40, 25, 56}},
+    .bounds = {{-25, -25, -135}, {30, 25, 56}},
     .cell = 0.42f,
     .shade = 5,
     .shape = beacon_source::DriftingShape,

@@ -28,13 +28,13 @@ static float Rock(const NiPoint3& p)
 // Three chains hold the rock. Their links touch, for a hull must be in one piece.
 static float Moorings(const NiPoint3& p)
 {
-    constexpr float half = 17, bend = 17, thick = 7.5f, pitch = 2 * (half + bend - thick) + 2.5f;
+    constexpr float half = 25, bend = 33, thick = 13.5f, pitch = 2 * (half + bend - thick) + 2.5f;
     const NiPoint3 q = Sector(p, 3);
-    const NiPoint2 along = Turn(q.x - 95, q.z + 455, 0.96f); // x runs down the chain
-    const float link = std::clamp(std::round(along.x / pitch), 0.0f, 3.0f);
+    const NiPoint2 along = Turn(q.x - 72, q.z + 455, 0.96f); // x runs down the chain
+    const float link = std::clamp(std::round(along.x / pitch), 0.0f, 2.0f);
     float d = 1e30f;
     for (const float n : {link - 1, link, link + 1}) {
-        if (n < 0 || n > 3)
+        if (n < 0 || n > 2)
             continue;
         const bool flat = static_cast<int>(n) % 2 == 0;
         const float x = along.x - n * pitch, y = flat ? q.y : along.y, z = flat ? along.y : q.y;
@@ -204,7 +204,7 @@ template <bool dark> static Paint Skin(const Surface& s)
 template <bool dark> static HullSource Light()
 {
     return {
-        .bounds = {NiPoint3(-230, -230, -660) - LAMP, NiPoint3(230, 230, 462) - LAMP},
+        .bounds = {NiPoint3(-240, -240, -690) - LAMP, NiPoint3(240, 240, 462) - LAMP},
         .cell = 2.9f,
         .shade = 26,
         .shape = [](const NiPoint3& p) { return Shape<dark>(p + LAMP); },

@@ -89,7 +89,7 @@ void Mission::ClearWorld()
 {
     EndScene();
     if (ViewScreenObject* screen = FindViewScreen())
-        screen->SetRemoteCam(nullptr);
+        screen->LookTowardsSpace(); // for good, if no other mission follows
     DeleteOtherSets();
     for (const PrecreatedShip& entry : precreatedShips)
         if (ShipClass* ship = entry.ship)

@@ -21,7 +21,7 @@ public:
     Content* Get() const { return part; }
 
     // While the old one is still terminating, whoever has ended it, another call only changes which one follows. While
-    // models are being read, it starts the new one at once, and returns true.
+    // the models of the one asked for are being read, it starts that one at once, and returns true.
     bool Load(const char* name, RKEvent* done)
     {
         if (isClosed) {
@@ -30,13 +30,13 @@ public:
         }
         if (!name)
             return false;
-        const bool isEnding = part && part->IsTerminating(), hasStarted = part && part->AreAssetsLoaded();
-        if (hasStarted && !isEnding && part->IsScript(name)) {
+        const bool isAsked = part && part->IsScript(name) && !part->IsTerminating();
+        if (isAsked && part->AreAssetsLoaded()) {
             g_kEventManager.AddEvent(done);
             return false;
         }
         // The present one is replaced, perhaps by its own Initialize: those who waited for it go on.
-        if (hasStarted || isEnding)
+        if (part && !isAsked)
             SendDone();
         if (done)
             doneEvents.emplace_back(done);
@@ -44,7 +44,7 @@ public:
             next->SetValue(name);
         else if (!part)
             Create(name);
-        else if (hasStarted || isEnding)
+        else if (!isAsked)
             Replace(name);
         else {
             const ObjRef<Content> starting = part;
@@ -113,6 +113,8 @@ private:
     {
         part = new Content(name);
         part->PreLoadAssets();
+        if (modelsRead) // that of one that never started, which it would ask for again
+            modelsRead->SetDestination(nullptr);
         modelsRead = NewLoadEvent(name);
         Game::AfterPreLoad(modelsRead.Get());
     }

@@ -28,22 +28,22 @@ static void DeleteUnfinishedSaves(std::string_view besideFile)
         DeleteFile(folder + name);
 }
 
-bool Write(std::string_view fileName)
+Outcome Write(std::string_view fileName)
 {
     RKMemoryFileStream stream;
     stream.WriteSizedString(HEADER);
     stream.WriteFloat(VERSION);
     if (!SaveSections::Save(stream))
-        return false;
+        return Outcome::UNSAVABLE;
     stream.WriteID(RKObject::GetHighestID());
     stream.WriteInt(Checksum(stream.GetContents()));
 
     CreateFolders(FolderOf(fileName));
     DeleteUnfinishedSaves(fileName);
     if (ReplaceFile(fileName, stream.GetContents()))
-        return true;
+        return Outcome::SAVED;
     std::fprintf(stderr, "The game cannot be saved: %s cannot be written.\n", std::string(fileName).c_str());
-    return false;
+    return Outcome::UNWRITABLE;
 }
 
 Contents Read(std::string_view fileName)

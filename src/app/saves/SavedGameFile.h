@@ -14,8 +14,13 @@
 //   checksum     the CRC-32 of everything before it
 namespace SavedGameFile {
 
-// Writes the running game. On failure it prints one line and leaves an older file of that name as it was.
-bool Write(std::string_view fileName);
+enum class Outcome {
+    SAVED,
+    UNSAVABLE, // a script or an object holds what cannot be stored
+    UNWRITABLE // the disk is full, or the folder read-only
+};
+// Writes the running game. On failure it prints why, and leaves an older file of that name as it was.
+Outcome Write(std::string_view fileName);
 
 enum class Status { OK, UNREADABLE, INVALID, OTHER_VERSION };
 

@@ -1,5 +1,6 @@
 #include "app/settings/InstallPaths.h"
 
+#include "platform/files/File.h"
 #include "platform/files/Folder.h"
 #include "platform/files/Settings.h"
 
@@ -11,11 +12,16 @@ static std::string FindStoredFolder(const char* setting)
     return FolderExists(folder) ? folder : "";
 }
 
+bool IsOtherInstallation(const std::string& folder)
+{
+    return folder != WorkingFolder() && FileExists(folder + "/" + SETTINGS_FILE);
+}
+
 std::string FindGamePath()
 {
     constexpr const char* setting = "Install Path";
     std::string folder = FindStoredFolder(setting);
-    if (folder.empty()) {
+    if (folder.empty() || IsOtherInstallation(folder)) {
         folder = WorkingFolder();
         SetSetting(setting, folder);
     }

@@ -95,6 +95,7 @@ constexpr ScriptFunction gameModuleFunctions[] = {
     method<&VeldanModule::SetLoadFromFileName>("SetInternalLoadFileName"),
     method<&VeldanModule::GetSaveFilename>("GetSaveFilename"),
     method<&VeldanModule::GetLoadFilename>("GetLoadFilename"),
+    method<&VeldanModule::GetSaveError>("GetSaveError"),
     method<+[](const VeldanModule&, const char* name) { return MissionStates::Save(name); }>("SaveMissionState"),
     method<+[](const VeldanModule&, const char* name) { return MissionStates::Load(name); }>("LoadMissionState"),
 

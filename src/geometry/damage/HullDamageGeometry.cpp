@@ -126,11 +126,10 @@ std::optional<NiPoint3> HullDamageGeometry::FindSolidNear(const NiPoint3& place)
     return point ? std::optional(world.Apply(*point)) : std::nullopt;
 }
 
-// `state` is the index of the shape's record plus one.
+// `state` is the index of the shape's record plus one. A hole counts from the hit that makes it, not from the time when
+// it is cut into the shape: that depends on the camera, which must not decide what a weapon meets.
 bool HullDamageGeometry::FilterTriangle(NiTriShape& shape, int triangle, NiTriangle& vertices, std::int32_t& state)
 {
-    if (vertices[0] != vertices[1])
-        return false;
     if (state == 0)
         state = static_cast<std::int32_t>(clipper->FindRecord(shape)) + 1;
     const auto record = static_cast<std::size_t>(state - 1);

@@ -14,6 +14,7 @@
 //                   (127.0.0.2, 127.0.0.3 ...)
 //   Listing Key     the game's key at the master server that masterserver.txt names
 //   CD Folder       a folder of music tracks that stands for the disc
+constexpr const char* SETTINGS_FILE = "settings.ini";
 std::optional<std::string> GetSetting(std::string_view name);
 // False when the file could not be written; then nothing has changed.
 bool SetSetting(std::string_view name, std::string_view value);

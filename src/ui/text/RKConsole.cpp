@@ -59,23 +59,48 @@ RKPrompt* RKConsole::GetPrompt()
     return prompt ? prompt : AddPrompt();
 }
 
-void RKConsole::AddOutput()
+static std::vector<RKString> SplitIntoLines(std::u16string_view text)
 {
-    const std::u16string text = GetPyString().GetText();
+    std::vector<RKString> lines;
     for (std::size_t start = 0, end = 0; end != text.npos; start = end + 1) {
         end = text.find_first_of(u"\r\n", start);
-        const RKString line(std::u16string_view(text).substr(start, end - start));
-        AddLine(NewLine(line));
+        lines.emplace_back(text.substr(start, end - start));
     }
+    return lines;
+}
+
+void RKConsole::AddOutput()
+{
+    for (const RKString& line : SplitIntoLines(GetPyString().GetText()))
+        AddLine(NewLine(line));
+}
+
+void RKConsole::ShowOutput()
+{
+    if (GetWidth() == 0) // lines could not be wrapped yet
+        return;
+    std::u16string text = GetPyString().GetText();
+    if (text.empty())
+        return;
+    if (text.back() == u'\n')
+        text.pop_back();
+    for (const RKString& line : SplitIntoLines(text))
+        InsertAbovePrompt(line);
+    HangDown();
 }
 
 void RKConsole::AddConsoleString(const RKString& text)
+{
+    InsertAbovePrompt(text);
+    HangDown();
+}
+
+void RKConsole::InsertAbovePrompt(const RKString& text)
 {
     RKPrompt* const prompt = GetPrompt();
     RKParagraph* const line = NewLine(text);
     InsertChild(GetNumChildren() - 1, line, consoleTextIndent, prompt->GetTop(), false);
     prompt->SetPosition(consoleTextIndent, line->GetBottom(), false);
-    HangDown();
 }
 
 void RKConsole::SetConsoleFont(const char* name, float size)

@@ -26,6 +26,7 @@ class RKConsole : public RKPane {
     // As if it had been typed. False when it failed.
     bool EvalString(const RKString& line);
     void AddConsoleString(const RKString& text); // a line of its own above the prompt
+    void ShowOutput();                           // the same for all that scripts have printed since it was last shown
     void SetConsoleFont(const char* name, float size);
 
     // How far lines stand from the left edge; fraction of the screen, of all consoles.
@@ -49,6 +50,7 @@ private:
     RKPrompt* AddPrompt();
     RKParagraph* NewLine(const RKString& text) const;
     void AddLine(RKParagraph* line);
+    void InsertAbovePrompt(const RKString& text);
     void AddOutput();
     template <class Change> void SetAllLines(Change change);
     bool Execute(RKPrompt& prompt);

@@ -251,7 +251,7 @@ def headlong(stage):
     stage.Log('then', Goals())
     at = App.ShipClass_GetObject(None, Mission2.BOAT).GetWorldLocation()
     MissionLib.Place(Player(), (at.x, at.y - 1.5, at.z), (0.0, 1.0, 0.0))
-    yield lambda: 'BeaconRelit' in Goals(), MINUTE
+    yield lambda: 'LampBrought' in Goals(), MINUTE
     stage.Log('and with the boat aboard', Goals())
 
 

@@ -149,13 +149,17 @@ def EndedAndReplaced(stage):
     Mission().Terminate()
     Episode().LoadMission('First', NoteWhenDone('it was begun again'))
     yield lambda: len(notes) == 2, 10.0
+    Episode().LoadMission('Second', NoteWhenDone('one was asked for'))
+    yield lambda: Mission() and Mission().GetScript() == 'Second', 10.0
+    Episode().LoadMission('First', NoteWhenDone('and another before its models were read'))
+    yield lambda: len(notes) == 4, 10.0
     Episode().Terminate()
     Game().LoadEpisode('NextChapter', NoteWhenDone('an episode was replaced'))
-    yield lambda: len(notes) == 3, 10.0
+    yield lambda: len(notes) == 5, 10.0
     Game().Terminate(NoteWhenDone('the game has ended'))
     Game().Terminate(NoteWhenDone('the second who ended it hears of it too'))
     Game().LoadEpisode('Chapter', NoteWhenDone('and who asked it for an episode'))
-    yield lambda: len(notes) == 6, 10.0
+    yield lambda: len(notes) == 8, 10.0
     while notes:
         stage.Log(notes.pop(0))
 
@@ -175,11 +179,30 @@ def InMidScene(stage):
     yield 5
     stage.Log('behind the loading screen of a warp: dark', Top().IsFading())
 
+    print('Somebody hails us.')
     Top().ToggleConsole()
     yield 2
+    print('And once more.')
+    yield 2
+    stage.Log('the console shows what scripts print:', player.Texts(Top().FindMainWindow(App.MWT_CONSOLE))[-3:])
     Game().Terminate()
     yield 5
     stage.Log('ended behind the console:', *ReadMenu())
+
+
+def WithoutSuccessor(stage):
+    """The player stays where he is."""
+    import LoadBridge
+    yield from Begin()
+    LoadBridge.BuildRoom('Wheelhouse')
+    Game().SetPlayer(LaunchTaper(None))
+    yield 2
+    Episode().Terminate()
+    yield 5
+    screen = LoadBridge.GetViewScreen()
+    stage.Log('after the last episode the view screen shows', screen.IsOn() and screen.GetRemoteCam().GetContainingSet().GetName())
+    Game().Terminate()
+    yield 5
 
 
 def Minimized(stage):
@@ -292,5 +315,5 @@ def play(stage):
     yield 2
     AddCampaign()
     Top().AddPythonFuncHandlerForInstance(NOTE, __name__ + '.TakeNote')
-    for case in (InTheirOwnCalls, BetweenTheEvents, EndedAndReplaced, InMidScene, Minimized, LeavesNothing, Broken):
+    for case in (InTheirOwnCalls, BetweenTheEvents, EndedAndReplaced, InMidScene, WithoutSuccessor, Minimized, LeavesNothing, Broken):
         yield from case(stage)

@@ -188,6 +188,7 @@ def UseLog(stage):
 
 
 def SaveLoadAndDelete(stage):
+    import MissionLib
     yield from Press(stage, App.KY_ESCAPE)
     yield from SaveAs(stage, 'Test1')
     stage.Log('saved:', DescribeFiles())
@@ -198,6 +199,13 @@ def SaveLoadAndDelete(stage):
     yield 2
     stage.LimitFileSize()
     stage.Log('the disk is full:', GetQuestion())
+    yield from Press(stage, App.KY_RETURN)
+    yield from SaveAs(stage, 'Test1')
+    MissionLib.g_kFile = [open]
+    yield from Click(stage, 'Replace')
+    yield 2
+    del MissionLib.g_kFile
+    stage.Log('a script prevents it:', GetQuestion())
     yield from Press(stage, App.KY_RETURN)
     yield from SaveAs(stage, 'test1')
     yield from Click(stage, 'Replace')

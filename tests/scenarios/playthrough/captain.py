@@ -6,7 +6,7 @@ from player import Press
 
 REACTION_TIME = 0.5     # seconds
 STEADY = 0.15           # he lets go of the wheel when the bow is so near to its mark, in radians
-FIRING_RANGE, FIGHTING_DISTANCE = 120.0, 30.0
+FIRING_RANGE, FIGHTING_DISTANCE, BEAM_RANGE = 120.0, 30.0, 40.0
 SPEED_KEYS = ((80.0, App.KY_9), (30.0, App.KY_5), (8.0, App.KY_2))     # by the distance that is left
 
 
@@ -57,6 +57,15 @@ class Captain:
     def OatsheafFree(self):
         yield from self.Fight('Oatsheaf')
 
+    def FalseLightOut(self):
+        import MissionLib
+        yield from self.Intercept('False Light')
+        self.Hold({App.KY_F})
+        yield lambda: 'FalseLightOut' not in MissionLib.GetGoals(), 60.0
+
+    def FireShipHeld(self):
+        yield from self.Catch('Fire Ship')
+
     def QuenchwaterCourse(self):
         import MissionLib
         yield from self.Order(App.KY_F1, 'Set course', 'Quenchwater', 'Warp')
@@ -65,8 +74,16 @@ class Captain:
     def ColdWickBeaten(self):
         yield from self.Fight('Dead Beacon')
 
-    def BeaconRelit(self):
+    def LampBrought(self):
         yield from self.FlyTo('Dead Beacon', 10.0)
+
+    def BarleymowSafe(self):
+        import MissionLib
+        yield from self.GoAfter('Barleymow')
+        yield lambda: 'BarleymowSafe' not in MissionLib.GetGoals(), 60.0
+
+    def ThistledownSafe(self):
+        yield from self.Catch('Thistledown')
 
     def Order(self, officer, *words):
         """He calls an officer, clicks in the menu, and closes it if it is still open."""
@@ -81,20 +98,32 @@ class Captain:
 
     # -- Seamanship --
 
-    def Intercept(self, name):
+    def GoAfter(self, name):
         """The helm takes the ship there."""
-        import MissionLib
         while not Player().GetTarget() or Player().GetTarget().GetName() != name:
             yield from Press(self.stage, App.KY_T)
             yield REACTION_TIME
         yield from Press(self.stage, App.KY_I)
         self.speed = None
+
+    def Intercept(self, name):
+        import MissionLib
+        yield from self.GoAfter(name)
         yield lambda: MissionLib.IsPlayerNear(name, 20.0) and Player().GetVelocity().Length() < 0.1, 60.0
 
     def Haul(self, name):
         yield from self.Intercept(name)
         yield from Press(self.stage, App.KY_B)
         yield Player().GetTractorBeamSystem().IsFiring, 5.0
+
+    def Catch(self, name):
+        """The beam shoves her off her course."""
+        import MissionLib
+        goals = MissionLib.GetGoals()
+        yield from self.GoAfter(name)
+        yield lambda: MissionLib.IsPlayerNear(name, BEAM_RANGE), 60.0
+        yield from Press(self.stage, App.KY_B)
+        yield lambda: goals != MissionLib.GetGoals(), 60.0
 
     def FlyTo(self, name, distance, triggers=frozenset()):
         """Heads for the object and stops at that distance from it, with the triggers held down."""

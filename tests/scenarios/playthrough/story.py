@@ -12,6 +12,7 @@ from captain import Captain, Player
 
 WITH_BRIDGE = True
 MINUTE = 60.0
+TRIES = 3       # of a fight
 TICK = 1 / 16
 COLD_WICK_WORDS = ('a candle into my dark', 'Behind you', 'The dark can wait')  # as she comes, comes back and dies
 SEED = int(os.environ.get('SEED', 1))   # the log must be the same with any other
@@ -84,11 +85,17 @@ def IsInBattle():
 # -- Winning ----------------------------------------------------------------------------------------------------------------
 
 def Achieve(stage, captain, goal, isPicturesque=None):
+    """He may lose, and then has two more tries."""
     yield from WaitForGoal(goal)
     stage.Log('the objectives are', Objectives())
-    yield from SavingWhen(stage, isPicturesque and goal, isPicturesque, captain.Pursue(goal))
+    for lives in reversed(range(TRIES)):
+        yield from SavingWhen(stage, isPicturesque and goal, isPicturesque, captain.Pursue(goal))
+        print(goal, 'is done after %.0f s with %.2f of the hull' % (Time(), Hull()))
+        if not Player().IsDying():
+            break
+        if lives:
+            yield from WaitForGoal(goal)
     stage.Log(goal, 'is done' if not Player().IsDying() else 'was her end')
-    print(goal, 'is done after %.0f s with %.2f of the hull' % (Time(), Hull()))
 
 
 def FirstRound(stage, captain):
@@ -96,6 +103,7 @@ def FirstRound(stage, captain):
     yield from Achieve(stage, captain, 'LampRound', lambda: MissionLib.IsPlayerNear('Light 1', 50.0))
     yield from Achieve(stage, captain, 'LightFound')
     yield from Achieve(stage, captain, 'LightMoored', IsTowing)
+    yield from Achieve(stage, captain, 'FalseLightOut', lambda: MissionLib.IsPlayerNear('False Light', 50.0))
     yield lambda: stage.FindText('Take the call'), MINUTE
     yield from player.Click(stage, 'Take the call')
     yield from WaitForGoal('OatsheafFree')
@@ -103,6 +111,7 @@ def FirstRound(stage, captain):
     stage.Log('the harbour asks for haste at once:', sys.modules[MissionLib.GetMission().GetScript()].g_bUrged)
     yield from Achieve(stage, captain, 'OatsheafFree', IsInBattle)
     stage.Log('the Oatsheaf lives:', not App.ShipClass_GetObject(None, 'Oatsheaf').IsDying())
+    yield from Achieve(stage, captain, 'FireShipHeld', IsTowing)
     yield from Achieve(stage, captain, 'QuenchwaterCourse', lambda: Player().GetContainingSet().GetName() == 'warp')
     yield lambda: Player().GetContainingSet().GetName() == 'Quenchwater1', MINUTE
 
@@ -125,11 +134,13 @@ def DarkLane(stage, captain):
 
     yield from Achieve(stage, captain, 'ColdWickBeaten', IsFirstHit)
     stage.Log('more than a fifth of the hull is left:', Hull() > 0.2)
-    yield from WaitForGoal('BeaconRelit')
+    yield from WaitForGoal('LampBrought')
     lines = yield from player.ReadLog(stage)
     stage.Log('the Cold Wick was heard:', [words for words in COLD_WICK_WORDS if any(words in line for line in lines)])
-    yield from Achieve(stage, captain, 'BeaconRelit', lambda: MissionLib.IsPlayerNear('Dead Beacon', 40.0))
-    yield lambda: App.ShipClass_GetObject(None, 'Great Beacon'), 10.0
+    yield from Achieve(stage, captain, 'LampBrought', lambda: MissionLib.IsPlayerNear('Dead Beacon', 40.0))
+    yield from Achieve(stage, captain, 'BarleymowSafe')
+    yield from Achieve(stage, captain, 'ThistledownSafe', IsTowing)
+    yield lambda: App.ShipClass_GetObject(None, 'Great Beacon'), MINUTE
     yield 2.0
     yield stage.SaveGame('Dawn.sav')
     yield lambda: IsSaid('The End'), MINUTE
@@ -206,6 +217,11 @@ def learn(stage):
     yield 2.0
     stage.Log('the helm turns after what is in tow:', Player().GetAngularVelocityRK().Length() > 0.01)
     yield from FollowTowHints(stage, 'Anchor Stone')
+    yield from WaitForGoal('FalseLightOut')
+    yield from FollowTowHints(stage, 'False Light')
+    stage.Key(App.KY_F, True)
+    yield lambda: 'FalseLightOut' not in MissionLib.GetGoals(), MINUTE
+    stage.Key(App.KY_F, False)
     yield from WaitForGoal('OatsheafFree')
 
     yield from FollowHints(stage, App.KY_H, App.KY_F, App.KY_C, App.KY_X)
@@ -215,6 +231,10 @@ def learn(stage):
     yield lambda: 'OatsheafFree' not in MissionLib.GetGoals(), 5 * MINUTE
     stage.Log('he wins:', not Player().IsDying())
     print('with %.2f of the hull' % Hull())
+    for key in (App.KY_F, App.KY_X):
+        stage.Key(key, False)
+    yield from WaitForGoal('FireShipHeld')
+    yield from ReadHint(stage, 'Fire Ship')
 
 
 def FollowHints(stage, *keys):
@@ -263,7 +283,8 @@ def Hints():
 
 def look(stage):
     yield 2
-    for name in ('LampRound', 'LightMoored', 'OatsheafFree', 'BoatSaved', 'ColdWickBeaten', 'BeaconRelit', 'Dawn', 'TheEnd'):
+    for name in ('LampRound', 'LightMoored', 'FalseLightOut', 'OatsheafFree', 'FireShipHeld', 'BoatSaved', 'ColdWickBeaten',
+                 'LampBrought', 'ThistledownSafe', 'Dawn', 'TheEnd'):
         yield stage.LoadGame(name + '.sav')
         if not Top().IsCutsceneMode():
             Top().ForceTacticalVisible()

@@ -19,7 +19,8 @@ def direct(director):
     for part in (*WITH_WINDOW, 'fixed', 'resaved', 'compared'):
         if part == 'large':
             shutil.copy(os.path.join(os.path.dirname(__file__), 'large/Options.cfg'), results + '/shared')
-        options = {'folder': 'shared' if part in ('load', 'large') else part, 'window': part in WITH_WINDOW}
+        folder = {'load': 'shared', 'large': 'shared', 'compared': 'resaved'}.get(part, part)  # its path is saved too
+        options = {'folder': folder, 'window': part in WITH_WINDOW}
         program = director.Start(part, options)
         yield program.HasEnded, 300.0
         for line in program.ReadOutput().splitlines():

@@ -1,17 +1,22 @@
-"""First Round: a storm has torn at two lights. The Candlewether passes the first, finds the second and tows it home, and then
-drives a Snuffer off the freighter Oatsheaf."""
+"""First Round: a storm has torn at two lights. The Candlewether passes the first, finds the second and tows it home. But then a
+third one burns, over the rocks. She puts it out, drives those who lit it off the freighter Oatsheaf, and keeps their fire ship away
+from the harbour."""
 import App
+import Effects
 import Firing
+import Later
 import MissionLib
 import Oriswell1_P
 import Systems.Oriswell.Oriswell1
 import Systems.Quenchwater.Quenchwater1
+import Visuals
 from AI import Fighter
 from Bridge import HelmMenu
-from Bridge.CommanderMenu import StandDown
+from Bridge.CommanderMenu import CallToStations, StandDown
+from Distances import GetDistance
 from Lamplight import Hints
-from MissionLib import (Do, EndCutscene, FadeIn, FadeOut, OpenGoal, PlayFanfare, PlayScene, RefitPlayer, Report, Ring, Say, Scene,
-                        StartCutscene, Title, Together, WatchBridge, WatchInside, WatchOutside)
+from MissionLib import (Do, EndCutscene, FadeIn, FadeOut, GiveBackShip, OpenGoal, PlayFanfare, PlayScene, RefitPlayer, Report, Ring,
+                        Say, Scene, StartCutscene, Title, Together, WatchBridge, WatchInside, WatchOutside, WatchShip)
 
 TITLE = "FirstRoundTitle"
 MODELS = ("Asteroid", "Chain", "Chandler", "DriftingLight", "Lampwright", "LaneLight", "Snuffer")
@@ -25,12 +30,24 @@ ADRIFT = (152.0, 158.0, -14.0)
 CHAIN_MIDDLE = -1.85        # between the light and the stone
 CHAIN = 40.0                # within which the light's chain is caught and reels it in
 REELING_SPEED = 3.0
+FALSE_LIGHT, FALSE_LIGHT_PLACE = "False Light", (215.0, 120.0, 8.0)
+FALSE_LIGHT_STRENGTH = 0.3  # compared with real ones
+ROCKS = (((227.0, 109.0, 2.0), 9.0), ((237.0, 129.0, 18.0), 14.0), ((230.0, 97.0, -7.0), 7.0))      # behind it: position and size
+OFF_THE_ROCKS = 40.0        # so far from them, the false light leads nobody onto them
+MATES = {"Snuffer 2": (250.0, 95.0, 4.0), "Snuffer 3": (252.0, 112.0, -9.0)}    # of the first Snuffer, behind the rocks
+STRENGTH = 1.5              # of the raiders, compared with others of their class
+RAIDERS = ("Snuffer 1", *MATES)
+NEAR = 100.0                # so near to the first raider, he turns on the player
+MATE_INTERVAL, HURT_HULL = 30.0, 0.8    # seconds after which one more of his mates comes; all do once his hull is down to that share
 LOW_HULL = 0.6              # of the freighter, at which the harbour calls again
+FIRE_SHIP, FIRE_SHIP_PLACE, FIRE_SHIP_SPEED = "Fire Ship", (205.0, 80.0, 6.0), 2.2
+FLAMES, FLAMES_TIME = 0.8, 1.5      # their size in radii of the ship, and how long each burns
 NEXT_MISSION = "Lamplight.Episode1.Mission2.Mission2"     # in Quenchwater
 
 g_bReeling = False      # the chain has been caught
-g_tPrey = ()            # whom the raider attacks
-g_bBeatenEarly = False  # the raider, before the harbour called for help
+g_tPrey = ()            # whom the raiders attack
+g_lMates = list(MATES)  # those who have not come yet
+g_fMateTime = None      # the game time at which the next one comes
 g_bUrged = False
 
 
@@ -49,9 +66,11 @@ def Initialize(kMission):
     SendOatsheaf(kMission, kSet, kSet.GetObject("Helmsreach"))
     SendSnuffer(kMission, kSet)
     PlaceLights(kSet)
+    for iRock, (tPlace, fSize) in enumerate(ROCKS):
+        MissionLib.PlaceRock(kSet, "Rock %d" % (iRock + 1), iRock, tPlace, fSize)
     MissionLib.AddNames(kMission.GetFriendlyGroup(), kPlayer.GetName(), "Helmsreach", "Oatsheaf")
-    MissionLib.AddNames(kMission.GetEnemyGroup(), "Snuffer 1")
-    MissionLib.AddNames(kMission.GetNeutralGroup(), "Light 1", "Light 2", ANCHOR)
+    MissionLib.AddNames(kMission.GetEnemyGroup(), *RAIDERS)
+    MissionLib.AddNames(kMission.GetNeutralGroup(), "Light 1", "Light 2", ANCHOR, FALSE_LIGHT, FIRE_SHIP)
     MissionLib.CallEvery(kMission, 0.5, __name__ + ".CheckGoals")
     MissionLib.WatchCourse(kMission, Systems.Oriswell.Oriswell1)
     Hints.Start(kMission)
@@ -98,35 +117,59 @@ def OatsheafNear(kMission, kEvent):
 
 def ReportOatsheaf(kAction):
     """Unless the captain has already dealt with her follower."""
-    if not g_tPrey and not g_bBeatenEarly:
+    if not g_tPrey and not Fighter.IsBeaten("Snuffer 1"):
         PlayScene(Report("Science", "OatsheafPasses"))
 
 
 def SendSnuffer(kMission, kSet):
-    """A raider prowls around the freighter. It holds its fire until both lights burn, and leaves the player alone until he fires
-    at it."""
+    """A raider prowls around the freighter. It holds its fire until the false light is out, and leaves the player alone until he
+    fires at it."""
     kSnuffer = MissionLib.PlaceShipAt(kSet, "Snuffer", "Snuffer 1", "Snuffer Start")
     kSnuffer.SetAI(Fighter.CreatePatrol(kSnuffer, "Oatsheaf"))
     kSnuffer.AddPythonFuncHandlerForInstance(App.ET_WEAPON_HIT, __name__ + ".SnufferHit")
     MissionLib.ShowFlight(kMission, kSnuffer)
+    MissionLib.Strengthen(kSnuffer, STRENGTH)
 
 
 def SnufferHit(kSnuffer, kEvent):
     kSnuffer.CallNextHandler(kEvent)
-    Raid("Oatsheaf", "Candlewether")
+    Raid("Candlewether")
 
 
 def Raid(*tPrey):
-    """The raider is after the cargo, so it shoots at engines."""
     global g_tPrey
-    kSnuffer = App.ShipClass_GetObject(None, "Snuffer 1")
-    if set(tPrey) <= set(g_tPrey) or not kSnuffer:
-        return
     if not g_tPrey:
         App.g_kMusicManager.StartMusic("Alarm")
-    g_tPrey = tPrey
-    kPrey = MissionLib.AddNames(App.ObjectGroup(), *tPrey)
-    kSnuffer.SetAI(Fighter.CreateAI(kSnuffer, kPrey, sPost="Oatsheaf", tAimAt=(App.CT_IMPULSE_ENGINE_SUBSYSTEM,)))
+    if tPrey != g_tPrey:
+        g_tPrey = tPrey
+        Attack("Snuffer 1")
+
+
+def Attack(sRaider):
+    """The raiders are after the freighter's cargo, so they shoot at her engines."""
+    if kRaider := App.ShipClass_GetObject(None, sRaider):
+        tAimAt = (App.CT_IMPULSE_ENGINE_SUBSYSTEM,) if "Oatsheaf" in g_tPrey else ()
+        kPrey = MissionLib.AddNames(App.ObjectGroup(), *g_tPrey)
+        kRaider.SetAI(Fighter.CreateAI(kRaider, kPrey, sPost="Oatsheaf", tAimAt=tAimAt))
+
+
+def SendMate(sMate):
+    """He comes out from behind the rocks."""
+    kMate = MissionLib.PlaceShip(Systems.Oriswell.Oriswell1.GetSet(), "Snuffer", sMate, MATES[sMate], (-1.0, 0.0, 0.0))
+    MissionLib.Strengthen(kMate, STRENGTH)
+    MissionLib.ShowFlight(MissionLib.GetMission(), kMate)
+    MissionLib.Mark(sMate)
+    Raid("Candlewether")
+    Attack(sMate)
+
+
+def CheckPeace():
+    """The captain may also have beaten the first raider before the harbour called for help."""
+    global g_tPrey
+    if g_tPrey and "OatsheafFree" not in MissionLib.GetGoals() and all(map(Fighter.IsBeaten, RAIDERS)):
+        g_tPrey = ()
+        App.g_kMusicManager.StartMusic("Watch")
+        PlayScene(1.0, Do(StandDown))
 
 
 # -- The goals, each with what is looked at twice a second while it is open ------------------------------------------------------
@@ -135,10 +178,11 @@ def CheckGoals(kMission, kEvent):
     MissionLib.SlowDown("Light 1", "Light 2")
     if not MissionLib.IsPlayerIn(Systems.Oriswell.Oriswell1) and "QuenchwaterCourse" not in MissionLib.GetGoals():
         return
+    if App.TopWindow_GetTopWindow().IsCutsceneMode():
+        return
+    CheckPeace()
     for sGoal in MissionLib.GetGoals():
         GOALS[sGoal]()
-        if sGoal in BEFORE_RAID:
-            CheckRaider()
 
 
 def CheckFirstLight():
@@ -193,39 +237,81 @@ def Relight(kAdrift):
     App.Game_GetCurrentPlayer().GetSensorSubsystem().ForceObjectIdentified(kLight)
 
 
-def CheckRaider():
-    global g_bBeatenEarly
-    if not g_bBeatenEarly and Fighter.IsBeaten("Snuffer 1"):
-        g_bBeatenEarly = True
-        App.g_kMusicManager.StartMusic("Watch")
-        PlayScene(Relief())
+def LightFalseLight(kAction):
+    """Those who hung it there are waiting for the freighter."""
+    kLight = MissionLib.PlaceShip(Systems.Oriswell.Oriswell1.GetSet(), "LaneLight", FALSE_LIGHT, FALSE_LIGHT_PLACE)
+    MissionLib.Strengthen(kLight, FALSE_LIGHT_STRENGTH)
+
+
+def CheckFalseLight():
+    """It may be shot, rammed or towed away."""
+    kLight, kRock = (App.ShipClass_GetObject(None, sName) for sName in (FALSE_LIGHT, "Rock 1"))
+    if Fighter.IsBeaten(FALSE_LIGHT) or GetDistance(kLight, kRock) > OFF_THE_ROCKS:
+        MissionLib.CompleteGoal("FalseLightOut")
+        PlayScene(2.0, Report("Tactical", "FalseLightGone"), 2.0, Do(StartRaid))
 
 
 def StartRaid(kAction):
-    """The next thing that happens, unless the captain has dealt with the raider already."""
-    if g_bBeatenEarly:
-        Win()
-    elif Fighter.IsBeaten("Snuffer 1"):
-        PlayScene(Relief(), 3.0, Do(Win))
-    else:
-        Raid("Oatsheaf")
-        PlayScene(Call())
+    Raid("Oatsheaf")
+    PlayScene(Call())
 
 
 def CheckRaid():
-    global g_bUrged
-    kFreighter = App.ShipClass_GetObject(None, "Oatsheaf")
-    if Fighter.IsBeaten("Snuffer 1"):
+    """The raider lets go of the freighter when the captain comes near. If he was beaten long ago, his mates come at once."""
+    global g_fMateTime, g_bUrged
+    kRaider, kFreighter = App.ShipClass_GetObject(None, "Snuffer 1"), App.ShipClass_GetObject(None, "Oatsheaf")
+    bHurt = Fighter.IsBeaten("Snuffer 1") or kRaider.GetHull().GetConditionPercentage() < HURT_HULL
+    if g_lMates and (bHurt or g_fMateTime and MissionLib.GetTime() > g_fMateTime):
+        if len(g_lMates) == len(MATES):
+            PlayScene(Report("Tactical", "SnufferMates"))
+        g_fMateTime = MissionLib.GetTime() + MATE_INTERVAL
+        SendMate(g_lMates.pop(0))
+    elif not g_lMates and all(map(Fighter.IsBeaten, RAIDERS)):
         MissionLib.CompleteGoal("OatsheafFree")
-        PlayScene(Relief(), 3.0, Do(Win))
+        PlayScene(1.0, Report("Tactical", "SnufferBeaten"), 3.0, Do(SendFireShip))
+    elif not g_fMateTime and MissionLib.IsPlayerNear("Snuffer 1", NEAR):
+        g_fMateTime = MissionLib.GetTime() + MATE_INTERVAL
+        Raid("Candlewether")
+        PlayScene(Report("Tactical", "SnufferTurns"))
     elif not g_bUrged and kFreighter and kFreighter.GetHull().GetConditionPercentage() < LOW_HULL:
         g_bUrged = True
         PlayScene(Say(HARBOUR_MASTER, "OatsheafHurt"))
 
 
+def SendFireShip(kAction):
+    kSet = Systems.Oriswell.Oriswell1.GetSet()
+    kFireShip = MissionLib.SendOnto(kSet, "Chandler", FIRE_SHIP, FIRE_SHIP_PLACE, "Helmsreach", FIRE_SHIP_SPEED)
+    MissionLib.StopEngines(kFireShip)
+    Blaze(kAction)
+    PlayScene(Fire())
+
+
+def Blaze(kAction):
+    """Flames come out of her everywhere, until she is gone."""
+    if kFireShip := App.ShipClass_GetObject(None, FIRE_SHIP):
+        if Effects.IsSeen(kFireShip):
+            Visuals.Burn(kFireShip, FLAMES, FLAMES_TIME)
+        Later.Call(0.25, Blaze)
+
+
+def CheckFireShip():
+    """She may be shot, or shoved off her course."""
+    if not Fighter.IsBeaten(FIRE_SHIP) and MissionLib.HasStruck(FIRE_SHIP):
+        MissionLib.Protect(MissionLib.GetMission(), App.ShipClass_GetObject(None, "Helmsreach"), "HelmsreachBurnt")
+        BlowUp(None, FIRE_SHIP)
+        BlowUp(None, "Helmsreach")
+    elif Fighter.IsBeaten(FIRE_SHIP) or MissionLib.IsSafe(FIRE_SHIP):
+        MissionLib.CompleteGoal("FireShipHeld")
+        PlayScene(3.0, Report("Tactical", "FireShipGone") if Fighter.IsBeaten(FIRE_SHIP) else Blast(), 2.0, Do(Win))
+
+
+def BlowUp(kAction, sShip):
+    kShip = App.ShipClass_GetObject(None, sShip)
+    kShip.DestroySystem(kShip.GetHull())
+
+
 def Win(kAction=None):
     """A warp to Quenchwater now loads the next mission on the way."""
-    App.g_kMusicManager.StartMusic("Watch")
     HelmMenu.SetMission(Systems.Quenchwater.Quenchwater1.__name__, NEXT_MISSION)
     PlayScene(Farewell())
 
@@ -241,11 +327,12 @@ GOALS = {
     "LampRound": CheckFirstLight,
     "LightFound": CheckSearch,
     "LightMoored": CheckTow,
+    "FalseLightOut": CheckFalseLight,
     "OatsheafFree": CheckRaid,
+    "FireShipHeld": CheckFireShip,
     "QuenchwaterCourse": CheckCourse,
 }
-BEFORE_RAID = ("LampRound", "LightFound", "LightMoored")
-NonSerializedObjects = ("GOALS", "BEFORE_RAID")
+NonSerializedObjects = ("GOALS",)
 
 
 # -- The scenes ---------------------------------------------------------------------------------------------------------------
@@ -260,33 +347,53 @@ def Briefing():
 
 
 def LightsBurn():
+    """Both of them, and one more."""
     return Scene(Do(StartCutscene, 0.5),
                  Do(WatchOutside, "Light 2", "Light View"),
                  1.0, Report("XO", "LightFast"),
-                 2.0, Do(WatchInside),
+                 2.0, Do(LightFalseLight),
+                 Do(WatchInside),
                  Do(EndCutscene, 0.5),
-                 2.0, Do(StartRaid))
+                 2.0, Report("Science", "ThirdLight"),
+                 Do(OpenGoal, "FalseLightOut", FALSE_LIGHT))
 
 
 def Call():
-    return Scene(Do(Ring),
+    return Scene(Report("Science", "HarbourCalls"),
+                 Do(Ring),
                  Say(HARBOUR_MASTER, "OatsheafCall"),
+                 Do(CallToStations),
                  Do(OpenGoal, "OatsheafFree", "Snuffer 1"))
 
 
-def Relief():
-    kSnuffer = App.ShipClass_GetObject(None, "Snuffer 1")
-    bRuns = kSnuffer and not kSnuffer.IsDying()
-    return Scene(1.0, Report("Tactical", "RaiderGone" if bRuns else "SnufferBeaten"),
-                 Do(StandDown))
+def Fire():
+    return Scene(Do(StartCutscene, 0.5, True),
+                 Do(WatchShip, FIRE_SHIP),
+                 1.0, Report("Science", "FireShipSighted"),
+                 2.0, Do(WatchInside),
+                 Do(EndCutscene, 0.5),
+                 0.5, Do(GiveBackShip),
+                 Do(OpenGoal, "FireShipHeld", FIRE_SHIP))
+
+
+def Blast():
+    """The fire reaches her powder, far from the harbour."""
+    return Scene(Do(StartCutscene, 0.5),
+                 Do(WatchShip, FIRE_SHIP),
+                 2.0, Do(BlowUp, FIRE_SHIP),
+                 2.0, Report("Tactical", "FireShipGone"),
+                 1.0, Do(WatchInside),
+                 Do(EndCutscene, 0.5))
 
 
 def Farewell():
     """The harbour master has the ship mended, which takes a while, and sends her on."""
+    tRepairs = (Say(HARBOUR_MASTER, "FirstRoundRepairs"),) if MissionLib.IsPlayerHurt() else ()
     return Scene(Do(StartCutscene, 1.0),
                  Do(WatchOutside, "Helmsreach", "Harbour View"),
                  Do(PlayFanfare, "Dawn"),
                  1.0, Together(Say(HARBOUR_MASTER, "FirstRoundDone"), Title(TITLE, "FirstRoundResult")),
+                 *tRepairs,
                  Do(FadeOut, 1.0),
                  2.0, Do(RefitPlayer),
                  Do(WatchBridge),

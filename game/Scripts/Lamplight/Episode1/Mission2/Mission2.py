@@ -1,5 +1,5 @@
-"""Dark Lane: the great light of Quenchwater is out. The Candlewether saves the lamplighter, finds out who did it, beats them,
-and lights it again."""
+"""Dark Lane: the great light of Quenchwater is out. The Candlewether saves the lamplighter, finds out who did it, beats them, and
+brings the beacon a new lamp. Until it burns, she keeps the ships that come at dawn off the rocks."""
 import App
 import Camera
 import Effects
@@ -18,8 +18,9 @@ from MissionLib import (Do, EndCutscene, EndGame, FadeIn, FadeOut, OpenGoal, Pla
                         StartCutscene, StartMusic, Title, Together, WatchInside, WatchOutside, WatchShip)
 
 TITLE = "DarkLaneTitle"
-MODELS = ("Asteroid", "Beacon", "ColdWick", "DarkGreatLight", "GreatLight", "Lampwright", "Probe", "Snuffer", "Taper")
+MODELS = ("Asteroid", "Beacon", "Chandler", "ColdWick", "DarkGreatLight", "GreatLight", "Lampwright", "Probe", "Snuffer", "Taper")
 HARBOUR_MASTER, RAIDER_LEADER, LAMPLIGHTER = "Adda Thurlwick", "Corl Desmayne", "Tobin Marrowick"
+SKIPPER = "Wat Fennimore"   # of the Thistledown
 BEACON, LIT_BEACON, BOAT = "Dead Beacon", "Great Beacon", "Lamplighter"
 ADRIFT = (150.0, 52.0, -22.0)   # the boat, before it is saved
 ALONGSIDE = 2.0
@@ -37,18 +38,23 @@ WATCHED = 60.0              # around the beacon
 WORK_DISTANCE, QUIET_SPEED = 20.0, 0.5
 HOLD_TIME, BOAT_TIME = 8.0, 8.0     # seconds for which the beam steadies the beacon, and then the boat is on its way there
 FAREWELL_SPEED = 0.05
+# The ships that come at dawn: where from, which rock they run onto, and where they pass the beacon in the end.
+FIRST_SHIP, SECOND_SHIP = "Barleymow", "Thistledown"
+COURSES = {FIRST_SHIP: ((250.0, 180.0, 60.0), "Rock 3", (326.1, -8.6, 0.4)),
+           SECOND_SHIP: ((290.0, -160.0, 10.0), "Rock 4", (340.2, 15.0, 7.9))}
+DAWN_SPEED = 2.2
+SIGHT = 30.0                # from which they see the ship's lamps
 # What the three ships ran on: position and size.
 ROCKS = (((205.0, 110.0, -70.0), 9.0), ((235.0, -115.0, 70.0), 14.0), ((440.0, 115.0, 30.0), 18.0),
          ((470.0, -70.0, -45.0), 11.0), ((335.0, 30.0, -125.0), 22.0))
 # What they did to the beacon: position on its hull, radius and strength. The last shot cuts off one of its chains.
 BEACON_HITS = (((-0.5, -0.1, 0.35), 0.45, 70.0), ((0.3, -0.3, -2.15), 0.3, 60.0), ((-0.35, 0.15, -3.75), 0.35, 70.0),
-               ((0.3, 0.5, 1.25), 0.45, 70.0), ((1.5, 0.0, -7.7), 0.4, 90.0))
+               ((0.3, 0.5, 1.25), 0.45, 70.0), ((1.19, 0.0, -7.58), 0.5, 90.0))
 BEACON_HULL = 0.3           # the share that they have left of it
 
 g_bArrived = False
 g_bFoundOut = False         # the raiders in the cloud
 g_lHidden = list(RAIDERS)   # the raiders who have not left the cloud yet
-g_lFlightReports = ["RaiderGone", "RaiderGoneToo"]      # for each raider that runs
 g_lLeaderWords = ["ColdWickHail", "ColdWickBack", "ColdWickBackAgain"]    # for each time she drops her cloak
 g_lLeaderReports = ["ColdWickGone", "ColdWickGoneAgain"]    # for each time she vanishes
 g_fNextRaiderTime = None    # game times, or None
@@ -75,7 +81,7 @@ def Initialize(kMission):
     kPlayer = MissionLib.PlacePlayer(kSet, "Player Start")
     MissionLib.Protect(kMission, kPlayer, "CandlewetherLost")
     App.g_kEventManager.AddBroadcastPythonFuncHandler(App.ET_TRACTOR_TARGET_DOCKED, kMission, __name__ + ".BoatDocked", kPlayer)
-    MissionLib.AddNames(kMission.GetFriendlyGroup(), kPlayer.GetName())
+    MissionLib.AddNames(kMission.GetFriendlyGroup(), kPlayer.GetName(), *COURSES)
     MissionLib.AddNames(kMission.GetEnemyGroup(), *RAIDERS)
     MissionLib.AddNames(kMission.GetNeutralGroup(), BEACON, BOAT)
     MissionLib.CallEvery(kMission, 0.5, __name__ + ".CheckGoals")
@@ -121,7 +127,7 @@ def ShootUp(kBeacon, kSet):
 
 
 def RightBeacon(kAction):
-    """The crew have mended it, all but the lamp. The ship glides past."""
+    """The crew have mended it, all but the lamp. All ships glide past."""
     kSet = Systems.Quenchwater.Quenchwater1.GetSet()
     App.g_kSoundManager.StopSound("Beacon Creak")
     kSet.DeleteObjectFromSet(BEACON)
@@ -129,6 +135,10 @@ def RightBeacon(kAction):
     for kPiece in GetWreckage(kSet):
         kPiece.SetDeleteMe(1)
     MissionLib.PlaceShipAt(kSet, "DarkGreatLight", BEACON, "Beacon Site")
+    for sShip, (_, _, tPlace) in COURSES.items():
+        kShip = App.ShipClass_GetObject(kSet, sShip)
+        MissionLib.Place(kShip, tPlace, (0.45, -0.89, 0.0))
+        kShip.SetVelocity(App.NiPoint3(0.02, -0.04, 0.0))
     kPlayer = App.Game_GetCurrentPlayer()
     MissionLib.Berth(kPlayer, kSet, "Farewell")
     kPlayer.SetSpeed(FAREWELL_SPEED, App.RKPoint3_GetModelForward(), App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
@@ -186,22 +196,16 @@ def HideRaider(kMission, kSet, sName, tPlace):
         PrepareLeader(kMission, kRaider)
     else:
         MissionLib.ShowFlight(kMission, kRaider)
-        App.g_kEventManager.AddBroadcastPythonFuncHandler(App.ET_CLOAK_BEGINNING, kMission, __name__ + ".RaiderFlees", kRaider)
 
 
 def PrepareLeader(kMission, kLeader):
     """She is larger and stronger than the others, and her captain has something to say."""
     kLeader.SetScale(LEADER_SIZE)
-    for kSubsystem in loadspacehelper.AllSubsystems(kLeader.GetSubsystems()):
-        kSubsystem.GetProperty().SetMaxCondition(LEADER_STRENGTH * kSubsystem.GetMaxCondition())
-        kSubsystem.SetConditionPercentage(1.0)
+    MissionLib.Strengthen(kLeader, LEADER_STRENGTH)
     tNeeded = (kLeader.GetPowerSubsystem(), kLeader.GetCloakingSubsystem(), kLeader.GetSensorSubsystem(),
                kLeader.GetPulseWeaponSystem())
     for kSubsystem in loadspacehelper.AllSubsystems(tNeeded):
         kSubsystem.SetInvincible(1)     # no lucky shot shall end the fight early, and who cannot fire any more withdraws
-    kShields = kLeader.GetShields()
-    for eFacing in range(kShields.NUM_SHIELDS):
-        loadspacehelper.ResizeFacing(kShields, eFacing, LEADER_STRENGTH * kShields.GetMaxShields(eFacing))
     for eType, sHandler in ((App.ET_DECLOAK_BEGINNING, "LeaderAppears"), (App.ET_CLOAK_BEGINNING, "LeaderVanishes"),
                             (App.ET_OBJECT_EXPLODING, "LeaderDies")):
         App.g_kEventManager.AddBroadcastPythonFuncHandler(eType, kMission, __name__ + "." + sHandler, kLeader)
@@ -247,13 +251,6 @@ def IsBeaten(sRaider):
     return not kLeader or kLeader.IsDying() or kLeader.IsDead()
 
 
-def RaiderFlees(kMission, kEvent):
-    """Their cloaks also change when they die, or when the mission ends."""
-    kRaider = App.ShipClass_Cast(kEvent.GetDestination())
-    if g_lFlightReports and kRaider and not kRaider.IsDying() and "ColdWickBeaten" in MissionLib.GetGoals():
-        PlayScene(Report("Tactical", g_lFlightReports.pop(0)))
-
-
 def IsLeaderFighting():
     """Her cloak also changes when she dies, or when the mission ends."""
     return "ColdWickBeaten" in MissionLib.GetGoals() and not IsBeaten(LEADER)
@@ -279,7 +276,7 @@ def LeaderDies(kMission, kEvent):
 def CheckGoals(kMission, kEvent):
     global g_bArrived
     MissionLib.SlowDown(BEACON)
-    if not MissionLib.IsPlayerIn(Systems.Quenchwater.Quenchwater1):
+    if not MissionLib.IsPlayerIn(Systems.Quenchwater.Quenchwater1) or App.TopWindow_GetTopWindow().IsCutsceneMode():
         return
     if not g_bArrived:
         g_bArrived = True
@@ -302,7 +299,7 @@ def GoOn(kAction):
     if not g_bFoundOut:
         MissionLib.AddGoal("CloudSearched")
     elif not g_lHidden:
-        MissionLib.AddGoal("BeaconRelit", BEACON)
+        MissionLib.AddGoal("LampBrought", BEACON)
 
 
 def CheckBoat():
@@ -346,8 +343,8 @@ def CheckRaiders():
 
 
 def CheckWork():
-    """Once the ship lies still, the tractor beam stops the beacon's tumbling, and then a boat takes the lamp over. The work starts over
-    when she drifts away."""
+    """Once the ship lies still, the tractor beam stops the beacon's tumbling, and then a boat takes the lamp over. That starts over when
+    she drifts away."""
     global g_fWorkStart
     kSet, fNow = Systems.Quenchwater.Quenchwater1.GetSet(), MissionLib.GetTime()
     if not MissionLib.IsPlayerNear(BEACON, WORK_DISTANCE):
@@ -366,7 +363,9 @@ def CheckWork():
         SendBoat(kSet, App.ShipClass_GetObject(kSet, BEACON))
         PlayScene(Report("XO", "BeaconWorkGoesOn"))
     elif fNow - g_fWorkStart >= HOLD_TIME + BOAT_TIME:
-        MissionLib.Decide(Dawn())
+        MissionLib.CompleteGoal("LampBrought")
+        App.ShipClass_GetObject(kSet, BOAT).SetSpeed(0.0, App.RKPoint3_GetModelForward(), App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
+        PlayScene(FirstShip())
 
 
 def HoldBeacon(kBeacon):
@@ -398,11 +397,50 @@ def SendBoat(kSet, kBeacon):
     kBoat.SetSpeed(max(fSpeed, 0.0), App.RKPoint3_GetModelForward(), App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
 
 
+# -- The ships at dawn --------------------------------------------------------------------------------------------------------
+
+def SendShip(kAction, sShip):
+    tPlace, sRock, _ = COURSES[sShip]
+    kShip = MissionLib.SendOnto(Systems.Quenchwater.Quenchwater1.GetSet(), "Chandler", sShip, tPlace, sRock, DAWN_SPEED)
+    MissionLib.Protect(MissionLib.GetMission(), kShip, sShip + "Lost")
+    App.Game_GetCurrentPlayer().GetSensorSubsystem().ForceObjectIdentified(kShip)
+    if sShip == SECOND_SHIP:
+        MissionLib.StopEngines(kShip)
+
+
+def CheckFirstShip():
+    """She stops when she sees the lamps of the player's ship."""
+    kShip = App.ShipClass_GetObject(None, FIRST_SHIP)
+    if MissionLib.IsPlayerNear(FIRST_SHIP, SIGHT):
+        kShip.SetSpeed(0.0, App.RKPoint3_GetModelForward(), App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
+    CheckCourse(FIRST_SHIP, SecondShip)
+
+
+def CheckSecondShip():
+    """Her engine has failed, so she needs the tractor beam."""
+    CheckCourse(SECOND_SHIP, LampReady)
+
+
+def CheckCourse(sShip, fnNextScene):
+    kShip = App.ShipClass_GetObject(None, sShip)
+    if MissionLib.HasStruck(sShip):
+        kShip.DestroySystem(kShip.GetHull())
+    elif MissionLib.IsSafe(sShip):
+        MissionLib.CompleteGoal(sShip + "Safe")
+        PlayScene(fnNextScene())
+
+
+def Win(kAction):
+    MissionLib.Decide(Dawn())
+
+
 GOALS = {
     "BoatSaved": CheckBoat,
     "CloudSearched": WaitForProbe,
     "ColdWickBeaten": CheckRaiders,
-    "BeaconRelit": CheckWork,
+    "LampBrought": CheckWork,
+    "BarleymowSafe": CheckFirstShip,
+    "ThistledownSafe": CheckSecondShip,
 }
 NonSerializedObjects = ("GOALS",)
 
@@ -431,7 +469,8 @@ def Sight():
 
 
 def Threat():
-    return Scene(1.0, Do(Ring),
+    return Scene(1.0, Report("Science", "ColdWickCalls"),
+                 Do(Ring),
                  Say(RAIDER_LEADER, "DarkLaneThreat"),
                  Do(CallToStations),
                  Do(StartMusic, "Alarm"),
@@ -442,6 +481,26 @@ def Victory():
     return Scene(LAST_WORD_TIME, Report("Tactical", "LaneFree"),
                  Do(StandDown),
                  1.0, Do(GoOn))
+
+
+def FirstShip():
+    return Scene(Report("Engineer", "LampWorkBegins"),
+                 2.0, Do(SendShip, FIRST_SHIP),
+                 Report("Science", "ShipsAtDawn"),
+                 Do(OpenGoal, "BarleymowSafe", FIRST_SHIP))
+
+
+def SecondShip():
+    return Scene(Report("Science", "BarleymowStops"),
+                 4.0, Do(SendShip, SECOND_SHIP),
+                 Say(SKIPPER, "ThistledownCall"),
+                 Do(OpenGoal, "ThistledownSafe", SECOND_SHIP))
+
+
+def LampReady():
+    return Scene(Say(SKIPPER, "ThistledownThanks"),
+                 1.0, Report("Engineer", "LampReady"),
+                 2.0, Do(Win))
 
 
 def Dawn():

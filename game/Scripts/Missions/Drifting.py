@@ -1,0 +1,58 @@
+"""Ships that run onto something, and the tractor beam that keeps them off it."""
+import App
+from CameraModes import Point
+from Distances import GetDistance
+from Missions.Places import PlaceShip
+
+BERTH = 8.0         # how far past the danger a safe course leads
+STOPPED = 0.3       # the speed below which a ship runs onto nothing
+
+g_dDangers = {}     # what each of them runs onto. Both are names
+
+
+def SendOnto(kSet, sClass, sName, tPlace, sDanger, fSpeed):
+    """Builds a ship that flies straight at an object, and returns her."""
+    kCourse = App.ObjectClass_GetObject(kSet, sDanger).GetWorldLocation()
+    kCourse.Subtract(Point(tPlace))
+    kCourse.Unitize()
+    kShip = PlaceShip(kSet, sClass, sName, tPlace, (kCourse.x, kCourse.y, kCourse.z))
+    kShip.SetVelocity(App.NiPoint3(fSpeed * kCourse.x, fSpeed * kCourse.y, fSpeed * kCourse.z))
+    kShip.SetSpeed(fSpeed, App.RKPoint3_GetModelForward(), App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
+    kShip.AddPythonFuncHandlerForInstance(App.ET_TRACTOR_BEAM_STARTED_HITTING, __name__ + ".ShoveOff")
+    g_dDangers[sName] = sDanger
+    return kShip
+
+
+def StopEngines(kShip):
+    """She drifts on as she flies."""
+    kShip.GetImpulseEngineSubsystem().TurnOff()
+    kShip.SetDisabledEngineDeceleration(0.0)
+
+
+def ShoveOff(kShip, kEvent):
+    """The beam pushes her back if the player lies between her and the danger, and otherwise pulls her away from it."""
+    kPlayer, kDanger = App.Game_GetCurrentPlayer(), GetDanger(kShip)
+    kTractor = kPlayer.GetTractorBeamSystem()
+    bBetween = kDanger and GetDistance(kPlayer, kDanger) < GetDistance(kShip, kDanger)
+    kTractor.SetMode(kTractor.TBS_PUSH if bBetween else kTractor.TBS_PULL)
+    kShip.CallNextHandler(kEvent)
+
+
+def GetDanger(kShip):
+    return App.ObjectClass_GetObject(kShip.GetContainingSet(), g_dDangers[kShip.GetName()])
+
+
+def IsSafe(sShip):
+    """Whether she has stopped, or would miss it by now."""
+    kShip = App.ShipClass_GetObject(None, sShip)
+    kDanger, kCourse = GetDanger(kShip), kShip.GetVelocityRK()
+    kBearing = kDanger.GetWorldLocation()
+    kBearing.Subtract(kShip.GetWorldLocation())
+    if kCourse.Unitize() < STOPPED or kCourse.Dot(kBearing) < 0.0:
+        return True
+    return kBearing.GetPerpendicularComponent(kCourse).Length() > kDanger.GetRadius() + BERTH
+
+
+def HasStruck(sShip):
+    kShip = App.ShipClass_GetObject(None, sShip)
+    return GetDistance(kShip, GetDanger(kShip)) < kShip.GetRadius() + GetDanger(kShip).GetRadius()
