@@ -1,16 +1,11 @@
 """The view from the captain's place. The mouse turns the head, and a click calls the officer at whom it points."""
-import math
-
 import App
 import Camera
 import LoadBridge
 import Tactical.Interface.TacticalControlWindow as ControlWindow
-from Bridge import Officers
-from CameraModes import Point
+from Bridge import CaptainsEye, Officers
 from TopWindow import PassOn
 
-RADIANS_PER_COUNT = 0.003
-STEEPEST_LOOK = 0.9     # radians, up and down
 READING = 5             # the status key of a tooltip's lower line; the upper one names the station
 
 
@@ -45,28 +40,13 @@ def HandleMouse(kWindow, kEvent):
     """While there is a cursor the mouse moves that. The right button closes a menu."""
     eButton = kEvent.GetFlags() & kEvent.MEF_BUTTON_NUM_MASK if kEvent.GetFlags() & kEvent.MEF_BUTTON_UP else None
     if Officers.GetOpenMenu() and eButton == kEvent.MEF_BUTTON_RIGHT:
-        Officers.Dismiss()
+        Officers.CloseMenu()
     elif App.globals.g_kRootWindow.GetMouseCursor().IsVisible() or not LoadBridge.GetCamera():
         kWindow.CallNextHandler(kEvent)
     elif not kEvent.IsButtonEvent():
-        TurnHead(App.g_kInputManager.GetMouseDeltaX(), App.g_kInputManager.GetMouseDeltaY())
+        CaptainsEye.Turn(App.g_kInputManager.GetMouseDeltaX(), App.g_kInputManager.GetMouseDeltaY())
     elif eButton == kEvent.MEF_BUTTON_LEFT and (kOfficer := App.CharacterClass_GetCurrentToolTipOwner()):
         Officers.Call(kOfficer)
-
-
-def TurnHead(iRight, iDown):
-    if not iRight and not iDown:    # a turn that is under way goes on
-        return
-    kEye = LoadBridge.GetCamera()
-    kForward = kEye.GetWorldForward()
-    fYaw = math.atan2(kForward.y, kForward.x) - iRight * RADIANS_PER_COUNT
-    fPitch = math.atan2(kForward.z, math.hypot(kForward.x, kForward.y)) - iDown * RADIANS_PER_COUNT
-    fPitch = max(-STEEPEST_LOOK, min(fPitch, STEEPEST_LOOK))
-    kEye.LookToward(Direction(fYaw, fPitch), Direction(fYaw, fPitch + math.pi / 2), 0.0)
-
-
-def Direction(fYaw, fPitch):
-    return Point((math.cos(fYaw) * math.cos(fPitch), math.sin(fYaw) * math.cos(fPitch), math.sin(fPitch)))
 
 
 # -- Called by the program, often, and also when there is nothing to drop -----------------------------------------------------

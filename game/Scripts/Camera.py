@@ -31,8 +31,8 @@ SIDES = {"FreeOrbit": (0.0, -9.0, 1.5), "Map": (2.0, -5.0, 7.0)}
 g_sView = SPACE
 g_dModes = dict(DEFAULT_MODES) # by view
 g_sPushed = None               # the name of our mode on the stack
-g_bFighting = False            # "Target" stands in for the default mode of the space view
-g_bTowing = False              # "ZoomTarget" does so on the view screen
+g_dStandIns = {}               # by view: the mode that stands in for its default one
+g_bFighting = False            # older saved games say so that "Target" does in the space view
 
 
 # -- Called by the program ----------------------------------------------------------------------------------------------
@@ -50,8 +50,8 @@ def MakePlayerCamera():
 
 
 def ClearGlobals():
-    global g_sView, g_dModes, g_sPushed, g_bFighting, g_bTowing
-    g_sView, g_dModes, g_sPushed, g_bFighting, g_bTowing = SPACE, dict(DEFAULT_MODES), None, False, False
+    global g_sView, g_dModes, g_sPushed, g_dStandIns, g_bFighting
+    g_sView, g_dModes, g_sPushed, g_dStandIns, g_bFighting = SPACE, dict(DEFAULT_MODES), None, {}, False
 
 
 def PlayerCameraAsSpace():
@@ -120,34 +120,19 @@ def Zoom(fAmount):
     kMode.SetAttrPoint("ViewTargetOffset", kOffset)
 
 
-def WatchFight():
-    """Keeps the player's target in the picture, if no other mode than the default was chosen."""
+def StandIn(sView, sMode):
+    """Shows a mode in place of the view's default one, until EndStandIn. A mode that the player has chosen stays."""
+    if g_dModes[sView] == DEFAULT_MODES[sView]:
+        g_dStandIns[sView] = sMode
+        SetModeOf(sView, sMode)
+
+
+def EndStandIn(sView):
     global g_bFighting
-    if g_dModes[SPACE] == DEFAULT_MODES[SPACE]:
-        g_bFighting = True
-        SetModeOf(SPACE, "Target")
-
-
-def EndFight():
-    global g_bFighting
-    if g_bFighting and g_dModes[SPACE] == "Target":
-        SetModeOf(SPACE, DEFAULT_MODES[SPACE])
-    g_bFighting = False
-
-
-def WatchTow():
-    """The same on the view screen while the ship lies still and has her target in tow, which hangs below the bow."""
-    global g_bTowing
-    if g_dModes[VIEWSCREEN] == DEFAULT_MODES[VIEWSCREEN]:
-        g_bTowing = True
-        SetModeOf(VIEWSCREEN, "ZoomTarget")
-
-
-def EndTow():
-    global g_bTowing
-    if g_bTowing and g_dModes[VIEWSCREEN] == "ZoomTarget":
-        SetModeOf(VIEWSCREEN, DEFAULT_MODES[VIEWSCREEN])
-    g_bTowing = False
+    if g_bFighting:
+        g_dStandIns[SPACE], g_bFighting = "Target", False
+    if g_dModes[sView] == g_dStandIns.pop(sView, None):
+        SetModeOf(sView, DEFAULT_MODES[sView])
 
 
 def SetModeOf(sView, sMode):

@@ -68,11 +68,13 @@ def Map(kCamera):
 def Target(kCamera):
     """Looks at the ship, with the target above her: at a point between the two she would sink behind the tactical panels whenever the
     target is far away."""
-    return Make("Target", kCamera, Distance=7.0, UpWatchPos=1.0, LookBetween=0.0, MaxLagDist=1.0, MaxUpAngleChange=2.0)
+    return Make("Target", kCamera, Distance=7.0, UpWatchPos=1.0, SeeOver=1.0, LookBetween=0.0, MaxLagDist=1.0,
+                MaxUpAngleChange=2.0)
 
 
 def WideTarget(kCamera):
-    return Make("Target", kCamera, Distance=WIDE_DISTANCE, UpWatchPos=1.2, LookBetween=0.0, MaxLagDist=2.5, MaxUpAngleChange=2.0)
+    return Make("Target", kCamera, Distance=WIDE_DISTANCE, UpWatchPos=1.2, SeeOver=1.0, LookBetween=0.0, MaxLagDist=2.5,
+                MaxUpAngleChange=2.0)
 
 
 def ZoomTarget(kCamera):

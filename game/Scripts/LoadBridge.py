@@ -2,6 +2,7 @@
 import math
 
 import App
+import Bridge.CaptainsEye
 import Bridge.Characters.Crew
 import Bridge.Officers
 import Bridge.Remarks
@@ -60,8 +61,9 @@ def BuildRoom(sModel):
 
     kCamera = App.ZoomCameraObjectClass_Create(*EYE, -math.pi / 2, 0.0, -1.0, 0.0, "maincamera")
     kCamera.SetMaxZoom(VIEW_WIDTH)
-    kCamera.SetZoomTime(0.6)
+    kCamera.SetZoomTime(Bridge.CaptainsEye.RETURN_TIME)
     kSet.AddCameraToSet(kCamera, "maincamera")
+    Bridge.CaptainsEye.Reset()
     return kSet
 
 

@@ -143,7 +143,7 @@ def Intercept(kTop, kEvent):
     Officers.Say("Helm", "WheelChase")
     bEnemy = Targeting.IsEnemy(kDestination)
     if bEnemy:
-        Camera.WatchFight()
+        Camera.StandIn(Camera.SPACE, "Target")
     kAI = App.PlainAI_Create(kPlayer, INTERCEPT)
     kAI.SetScriptModule("PursueEnemies" if bEnemy else "Pursue")
     g_sDestination = kDestination.GetName()
@@ -178,17 +178,17 @@ def TowBegan(kTop, kEvent):
         CancelIntercept(kPlayer)
         SetStep(kPlayer, 0)
     if bOwnBeam and kPlayer.GetTarget() and IsTowing(kPlayer, kPlayer.GetTarget()) and not kPlayer.GetImpulse():
-        Camera.WatchTow()
+        Camera.StandIn(Camera.VIEWSCREEN, "ZoomTarget")     # which shows what hangs below the bow
 
 
 def TowEnded(kTop, kEvent):
     if Camera.IsPlayer(kEvent.GetDestination()):
-        Camera.EndTow()
+        Camera.EndStandIn(Camera.VIEWSCREEN)
 
 
 def CancelIntercept(kPlayer):
-    Camera.EndFight()
-    Camera.EndTow()
+    Camera.EndStandIn(Camera.SPACE)
+    Camera.EndStandIn(Camera.VIEWSCREEN)
     if IsIntercepting(kPlayer):
         PlayerShip.ClearPlayerAI("Helm")
         if kPlayer.IsReverse():     # the helm was falling back

@@ -63,7 +63,8 @@ private:
     float GetGap() const;
     void StackItems();
     void ItemsChanged(float scrollAmount, bool update);
-    void StepFocusAcross(std::int32_t steps);
+    bool StepFocusAcross(std::int32_t steps);
+    void EnterItem(RKUIObject& item, bool isFromAbove);
     void RevealFocus();
     bool SelectNthElement(std::int32_t number);
     bool ActivateFocus();

@@ -68,7 +68,7 @@ def HasAim():
 
 
 def HandleLog(kMenu, kEvent):
-    Officers.Dismiss()
+    Officers.CloseMenu()
     ShowMissionLog()
 
 

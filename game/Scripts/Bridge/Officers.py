@@ -4,6 +4,7 @@ The menus also work in a game that has no bridge. Then nobody turns round or ans
 import App
 import PlayerOrders
 import Tactical.Interface.TacticalControlWindow as ControlWindow
+from Bridge import CaptainsEye
 
 # By the event of the key: the officer's name in the bridge set, and the text key of the menu's name.
 STATIONS = {
@@ -66,6 +67,7 @@ def Call(kOfficer):
 
 
 def CloseMenu():
+    """The captain has his view back."""
     kMenu = GetOpenMenu()
     if not kMenu:
         return
@@ -75,13 +77,13 @@ def CloseMenu():
     elif kScreen := App.ViewScreenObject_Cast(kMenu.GetOwner()):
         kScreen.MenuDown()
     kMenu.SetNotVisible()
+    CaptainsEye.Return()
 
 
 def Dismiss():
-    """The captain closes the menu and looks ahead again."""
+    """Something is to be seen on the view screen, so the captain closes the menu and looks ahead."""
     CloseMenu()
-    if kBridge := App.g_kSetManager.GetSet("bridge"):
-        App.ZoomCameraObjectClass_GetObject(kBridge, "maincamera").LookForward()
+    CaptainsEye.LookAhead()
 
 
 # -- Handlers -----------------------------------------------------------------------------------------------------------------
@@ -95,7 +97,7 @@ def HandleTalkKey(kTop, kEvent):
     if not kMenu:
         return
     if kMenu.IsVisible():
-        Dismiss()
+        CloseMenu()
     elif kOfficer:
         Call(kOfficer)
     else:
@@ -106,4 +108,4 @@ def HandleTalkKey(kTop, kEvent):
 def HandleCloseKey(kTop, kEvent):
     """An open submenu has had its chance to take the key."""
     if GetOpenMenu() and PlayerOrders.Take(kEvent):
-        Dismiss()
+        CloseMenu()

@@ -1,4 +1,7 @@
 """The pages for loading and saving. The program builds both dialogs; this module points them at the saved games."""
+import os
+import time
+
 import App
 import UIHelpers
 from MainMenu import Widgets
@@ -36,6 +39,7 @@ def ListSavedGames(kDialog, iFocusArea):
     kMenu.SetDir(FOLDER)
     kMenu.SetFilter("*" + EXTENSION)
     kDialog.RefreshFileList()
+    SortByTime(kMenu)
     for kButton in GetButtons(kDialog):
         UIHelpers.ColorButton(kButton)
     App.InterfaceModule_ForceFocusOnObject(GetArea(kDialog, iFocusArea))
@@ -46,10 +50,57 @@ def ListSavedGames(kDialog, iFocusArea):
     return kDialog
 
 
+def SortByTime(kMenu):
+    """Puts the newest game first, and beside each when it was saved, by the player's clock."""
+    lItems = [App.HXButton_Cast(kMenu.GetNthChild(i)) for i in reversed(range(kMenu.GetNumChildren()))]
+    dTimes = {kItem: GetWriteTime(kItem.GetName().GetCString()) for kItem in lItems}
+    for kItem in sorted(lItems, key=dTimes.get):
+        Widgets.AddNote(kItem, App.RKString(DescribeTime(dTimes[kItem])))
+        kMenu.MoveToFront(kItem, 0)
+
+
+def GetWriteTime(sName):
+    try:
+        return os.path.getmtime(GetPath(sName))
+    except OSError:     # it has just been deleted by somebody else
+        return 0.0
+
+
+def DescribeTime(fTime):
+    """The time of day is left out if it was in another year."""
+    kThen = time.localtime(fTime)
+    return time.strftime("%d %b, %H:%M" if kThen.tm_year == time.localtime().tm_year else "%d %b %Y", kThen)
+
+
 def CreateLoadPage():
     kDialog = ListSavedGames(App.HXLoadDialog_Create(1.0, 1.0), FILE_LIST)
-    GetButtons(kDialog)[0].SetHighlighted()     # Enter loads
+    kDialog.AddPythonFuncHandlerForInstance(App.ET_KEYBOARD, __name__ + ".StepToButton")
+    kDialog.AddPythonFuncHandlerForInstance(App.ET_HX_FILE_DIALOG_DELETE2, __name__ + ".FileDeleted")
     return kDialog
+
+
+def StepToButton(kDialog, kEvent):
+    """From the list, where Enter loads, the right arrow leads to one button after the other, and the left one back."""
+    iStep = {App.WC_LEFT: -1, App.WC_RIGHT: 1}.get(kEvent.GetUnicode())
+    if not iStep:
+        return kDialog.CallNextHandler(kEvent)
+    lButtons = GetButtons(kDialog)
+    iButton = next((i for i, kButton in enumerate(lButtons) if kButton.IsHighlighted()), -1)
+    if kEvent.GetKeyState() != kEvent.KS_KEYDOWN or not -1 <= iButton + iStep < len(lButtons):
+        return
+    for i, kButton in enumerate(lButtons):
+        if i == iButton + iStep:
+            GetArea(kDialog, BUTTON_AREA).SetFocus(kButton)
+            kButton.SetHighlighted()
+        else:
+            kButton.SetNotHighlighted()
+    kEvent.SetHandled()
+
+
+def FileDeleted(kDialog, kEvent):
+    """The dialog lists the files anew."""
+    kDialog.CallNextHandler(kEvent)
+    SortByTime(kDialog.GetFileMenu())
 
 
 def CreateSavePage():
@@ -79,7 +130,7 @@ def FrameNameField(kArea):
 def HandleDelete(kDialog, kEvent):
     """This dialog deletes at once, so the player is asked first. His answer is the same event with a 1."""
     if App.RKIntEvent_Cast(kEvent) and App.RKIntEvent_Cast(kEvent).GetInt():
-        kDialog.CallNextHandler(kEvent)
+        FileDeleted(kDialog, kEvent)
         ClearNameLater(kDialog)
     else:
         Widgets.Ask("Delete Prompt", "OK", UIHelpers.CreateEvent(App.ET_HX_FILE_DIALOG_DELETE, kDialog, 1))

@@ -47,7 +47,7 @@ def IsTyped(kEvent, iKey):
 def AddListWindow(kPage, sTitle):
     """Puts a scrolling window on the page and returns the list in it. Call ResizeToContents when the list is filled."""
     kWindow = App.HXStylizedWindow_CreateW("StylizedWindow", "NoMinimize", Text(sTitle))
-    kWindow.SetMaximumSize(ScreenLayout.FILE_LIST_AREA_WIDTH, ScreenLayout.MAIN_MENU_MIDDLE_CONTENT_HEIGHT)
+    kWindow.SetMaximumSize(ScreenLayout.MAIN_MENU_LIST_WIDTH, ScreenLayout.MAIN_MENU_MIDDLE_CONTENT_HEIGHT)
     kPage.AddChild(kWindow, ScreenLayout.MAIN_MENU_MIDDLE_CONTENT_X, ScreenLayout.MAIN_MENU_MIDDLE_CONTENT_Y, 0)
     App.g_kFocusManager.AddObjectToTabOrder(kWindow)
     kList = App.HXSubPane_Create()

@@ -50,7 +50,7 @@ def ClearPanes():
 
 def FillDirectJoinPage(kPage):
     fLeft, fTop = ScreenLayout.MAIN_MENU_MIDDLE_CONTENT_X, ScreenLayout.MAIN_MENU_COLUMN_Y
-    kField = Pieces.AddField(kPage, "Direct Join Address", fLeft, fTop, ScreenLayout.FILE_LIST_AREA_WIDTH, 40)
+    kField = Pieces.AddField(kPage, "Direct Join Address", fLeft, fTop, ScreenLayout.MAIN_MENU_LIST_WIDTH, 40)
     Pieces.AddButton(kPage, "Join", Pieces.CreateCommand("MultiplayerMenus.JoinDirectly"), fLeft,
                      kField.GetBottom() + Pieces.GAP)
 

@@ -88,12 +88,14 @@ void CharacterClass::EndMenuTurn()
         menuTurn->Skip();
 }
 
+// The character faces a captain who looks at him until the menu closes, and otherwise soon turns back to work.
 void CharacterClass::OpenMenu()
 {
     constexpr float attentionSpan = 5; // seconds
     menuTurn = new RKSequence;
     menuTurn->AppendAction(new CharacterAction(this, AT_TURN, CAPTAIN));
-    menuTurn->AppendAction(new CharacterAction(this, AT_TURN_BACK), attentionSpan);
+    if (!IsBridgeShown())
+        menuTurn->AppendAction(new CharacterAction(this, AT_TURN_BACK), attentionSpan);
     menuTurn->Play();
     if (menu)
         menu->SetVisible();

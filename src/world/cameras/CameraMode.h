@@ -68,8 +68,12 @@ class CameraMode : public RKEventHandlerObject {
     // While the camera follows a path or a rotation sweep, the mode may change where these end.
     virtual void UpdateTransitionPath(BezierCurve& /*path*/) {}
     virtual void GetDesiredOrientation(NiPoint3& /*forward*/, NiPoint3& /*up*/) {}
+    // What the camera flies round on its way to the mode's view; null if it flies straight.
+    virtual const ObjectClass* GetPivot() const { return nullptr; }
     // Where the mode would put the camera to look at this point; nothing if the camera may look from where it is.
     virtual std::optional<NiPoint3> GetPlaceToLookAt(const NiPoint3& /*point*/) const { return {}; }
+
+    static float EaseInOut(float t); // half a cosine wave from 0 to 1
 
     // -- Lag ----------------------------------------------------------------------------------------------------------
     void RecordTrackedObjects(); // adds a sample to each history; the camera calls it before `Update`
@@ -95,7 +99,6 @@ protected:
     void AimCamera(const NiPoint3& direction, const NiPoint3& up) const;
 
     static float ClampZoomDistance(float distance, float minimum, float maximum, float amount);
-    static float EaseInOut(float t); // half a cosine wave from 0 to 1
 
 private:
     friend class CameraModeRef;

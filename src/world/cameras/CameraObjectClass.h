@@ -16,7 +16,7 @@ class NiRenderer;
 // engine's camera, while `AttachObject` moves the node. So a camera that is attached to a ship keeps its own offset.
 //
 // It is steered by the topmost valid mode of a stack, and moves by itself along a path and by a sweep from one view to
-// another; modes, editors and scripts start these.
+// another; modes, editors and scripts start these. On the way between two views of one object it flies round that.
 class CameraObjectClass : public BaseObjectClass {
     RK_CLASS(CameraObjectClass, BaseObjectClass, CT_CAMERA_OBJECT, Creatable{}, OwnHandlers{},
              ClassFlags{KEPT_IN_CLASS_LISTS})
@@ -77,7 +77,7 @@ class CameraObjectClass : public BaseObjectClass {
     void StartPath(std::span<const NiPoint3> controlPoints, float duration, bool loops, const RKObject* source);
     void StopPath() { path.reset(); }
     bool HasPath() const { return path.has_value(); }
-    RKObject* GetPathSource() const { return path ? path->source.Get() : nullptr; } // who started the path
+    RKObject* GetPathSource() const { return path ? path->source.Get() : nullptr; } // along with what its start moves
 
     // From one view to another; a sweep that runs is aimed anew by giving its old start and time.
     struct View {
@@ -127,6 +127,7 @@ private:
     void MakeCurrent(CameraMode* mode);
     void AdvancePath(float dt);
     void StepRotationSweep(float dt);
+    void FlyAround(const ObjectClass& pivot);
     void FinishRotationSweep();
     void AnimationDoneHandler(RKEvent* event);
     void CameraFields(Record& record);

@@ -1,8 +1,9 @@
 #include "world/cameras/CameraObjectClass.h"
+#include "engine/math/NiQuaternion.h"
 #include "framework/math/Turn.h"
+#include "world/objects/ObjectClass.h"
 
 #include <cmath>
-#include <numbers>
 
 // How a camera moves by itself: along a path, and by a sweep from one view to another.
 
@@ -21,6 +22,9 @@ void CameraObjectClass::Update(float time)
         if (sweep.active && wanted != sweep.to)
             StartRotationSweep(sweep.from, wanted, sweep.elapsed, sweep.duration);
         StepRotationSweep(dt);
+        const CameraMode* mode = GetCurrentCameraMode();
+        if (const ObjectClass* pivot = mode ? mode->GetPivot() : nullptr)
+            FlyAround(*pivot);
     } else if (lookAt.active && niCamera) {
         niCamera->Update(0);
         niCamera->LookAt(lookAt.point, lookAt.up);
@@ -66,6 +70,27 @@ void CameraObjectClass::AdvancePath(float dt)
     niCamera->SetTranslation(path->curve.Evaluate(duration > 0 ? path->elapsed / duration : 1));
     if (path->elapsed >= duration)
         path.reset();
+}
+
+// Turns from the old view to the new one and keeps the object in its place in the picture meanwhile. The straight path
+// would lead past it or through it when the two views lie on different sides.
+void CameraObjectClass::FlyAround(const ObjectClass& pivot)
+{
+    if (!path || !sweep.active || path->duration <= 0)
+        return;
+    const std::span<const RKPoint3> points = path->curve.GetControlPoints();
+    const NiPoint3 center = pivot.GetWorldLocation();
+    const NiMatrix3 from = sweep.from.ToRotation(), to = sweep.to.ToRotation();
+    // Where the object is, and shall be, along the camera's own axes: ahead, above, to the right.
+    const NiPoint3 before = from.TransposeTimes(center - points.front());
+    const NiPoint3 after = to.TransposeTimes(center - points.back());
+    if (before.x <= 0 || after.x <= 0)
+        return;
+    const float done = CameraMode::EaseInOut(path->elapsed / path->duration);
+    const NiMatrix3 rotation =
+        NiQuaternion::Slerp(done, NiQuaternion::FromMatrix(from), NiQuaternion::FromMatrix(to)).ToMatrix();
+    niCamera->SetRotation(rotation);
+    niCamera->SetTranslation(center - rotation * (before + (after - before) * done));
 }
 
 // -- The sweep --------------------------------------------------------------------------------------------------------
@@ -128,9 +153,7 @@ void CameraObjectClass::StepRotationSweep(float dt)
     sweep.active = sweep.elapsed <= sweep.duration && sweep.duration > 0;
     if (!sweep.active)
         sweep.elapsed = sweep.duration;
-    // Begins and ends gently.
-    const float done = sweep.duration > 0 ? sweep.elapsed / sweep.duration : 1;
-    const float s = 0.5f - 0.5f * std::cos(std::numbers::pi_v<float> * done);
+    const float s = CameraMode::EaseInOut(sweep.duration > 0 ? sweep.elapsed / sweep.duration : 1);
     const NiMatrix3 turned = NiMatrix3::Rotation(s * sweep.angle, sweep.axis) * sweep.startRotation;
     niCamera->SetRotation(turned * NiMatrix3::XRotation(s * sweep.roll));
     if (!sweep.active)

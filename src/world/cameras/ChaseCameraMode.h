@@ -19,6 +19,7 @@ class ChaseCameraMode : public IdealControlledCameraMode {
     void Reset() override;
     void Rotate(const NiMatrix3& rotation) override;
     void Zoom(float amount) override { ZoomDistance(amount); }
+    const ObjectClass* GetPivot() const override { return GetAttrIDObject("Target"); }
 
     void Fields(Record& record) override;
 

@@ -50,7 +50,10 @@ void IdealControlledCameraMode::StartSweep()
     auto* const source = AsPathSource(previous);
     const NiPoint3 start = source ? source->GetIdealPosition() : camera->GetWorldLocation();
     const NiPoint3 controls[] = {start, start, end, end}; // doubled ends ease in and out
-    camera->StartPath(controls, duration, false, previous);
+    const RKObject* startsWith = previous;
+    if (!previous && placed)
+        startsWith = GetPivot();
+    camera->StartPath(controls, duration, false, startsWith);
     camera->StartRotationSweep(current, ideal, 0, duration);
 }
 
@@ -60,7 +63,8 @@ IdealControlledCameraMode* IdealControlledCameraMode::AsPathSource(RKObject* obj
     return mode && mode->GetCamera() ? mode : nullptr;
 }
 
-// The path runs from the ideal of the mode that was left to the ideal of this one, and both keep moving.
+// The path runs from the ideal of the mode that was left to the ideal of this one, and both keep moving. If this mode
+// had held the camera already, the start moves along with the object that the camera flies round.
 void IdealControlledCameraMode::UpdateTransitionPath(BezierCurve& path)
 {
     const std::span<RKPoint3> controls = path.GetControlPoints();
@@ -69,6 +73,8 @@ void IdealControlledCameraMode::UpdateTransitionPath(BezierCurve& path)
     RecordTrackedObjects(); // in the first frame of a flight, the history ends where this mode was last current
     controls[2] = controls[3] = GetIdealPosition();
 
+    if (const auto* pivot = Cast<ObjectClass>(GetCamera()->GetPathSource()))
+        controls[0] = controls[1] = controls[0] + pivot->GetNode()->GetVelocity() * gameClock.gameStep;
     auto* const source = AsPathSource(GetCamera()->GetPathSource());
     if (!source)
         return;

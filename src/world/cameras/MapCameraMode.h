@@ -16,6 +16,7 @@ class MapCameraMode : public IdealControlledCameraMode {
     void Activate() override;
     void Rotate(const NiMatrix3& rotation) override { direction = (rotation * direction).Unitized(); }
     void Zoom(float amount) override { ZoomDistance(amount); }
+    const ObjectClass* GetPivot() const override { return GetAttrIDObject("Target"); }
 
     void Fields(Record& record) override;
 

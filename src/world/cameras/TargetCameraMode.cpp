@@ -13,6 +13,7 @@ TargetCameraMode::TargetCameraMode(std::int32_t id) : IdealControlledCameraMode(
         {"MaximumDistance", 40.0f},
         {"BackWatchPos", 7.95f},
         {"UpWatchPos", 0.95f},
+        {"SeeOver", 0.0f},
         {"LookBetween", 0.1f},
         {"TargetOffset", NiPoint3::ZERO},
         {"MaxSourceUpDot", 0.6f},
@@ -56,6 +57,22 @@ NiPoint3 TargetCameraMode::GetLookOffset(const ObjectClass& target)
     return target.GetWorldRotation() * offset;
 }
 
+// From afar, the target shows above the source by the angle at which the camera is raised. Near by it would sink behind
+// the hull, which reaches up in the picture when it is seen from above or below.
+float TargetCameraMode::GetRaise(const ObjectClass& source, const ObjectClass& target, const NiPoint3& toTarget) const
+{
+    constexpr float highest = 0.155f, steepest = 1; // radians; the target shall stay in the picture
+    const float raise = GetAttrFloat("UpWatchPos"), back = GetAttrFloat("BackWatchPos");
+    if (GetAttrFloat("SeeOver") <= 0 || back <= 0)
+        return raise;
+    const float radius = source.GetRadius(), distance = GetAttrFloat("Distance") * radius;
+    const float away = std::max(toTarget.Length(), radius);
+    const float hull = radius * std::abs(toTarget.Dot(source.GetWorldUp())) / away;
+    const float apart =
+        std::clamp(hull / distance + target.GetRadius() / (distance + away), std::atan2(raise, back), highest);
+    return back * std::tan(std::min(apart + std::asin(std::min(distance * std::sin(apart) / away, 1.0f)), steepest));
+}
+
 NiPoint3 TargetCameraMode::GetIdealPosition()
 {
     const ObjectClass *source = GetAttrIDObject("Source"), *target = GetAttrIDObject("Target");
@@ -63,18 +80,22 @@ NiPoint3 TargetCameraMode::GetIdealPosition()
         return GetCamera()->GetWorldLocation();
 
     const NiPoint3 center = GetLaggedPosition(*source), sourceUp = source->GetWorldUp();
-    NiPoint3 sight = (GetLaggedPosition(*target) + GetLookOffset(*target) - center).Unitized();
+    const NiPoint3 toTarget = GetLaggedPosition(*target) + GetLookOffset(*target) - center;
+    NiPoint3 sight = toTarget.Unitized();
     if (!IsDirection(sight))
         sight = source->GetWorldForward();
-    const NiPoint3 raise = UpAcross(sight, sourceUp) * GetAttrFloat("UpWatchPos");
-    NiPoint3 offset = raise - sight * GetAttrFloat("BackWatchPos");
+    const NiPoint3 raise = UpAcross(sight, sourceUp) * GetRaise(*source, *target, toTarget);
+    NiPoint3 shift = raise;
 
     // Near the source's vertical axis "above the line of sight" would flip, so a step aside takes over from the raise.
     const float steepness = std::min(std::abs(sight.Dot(sourceUp)), 1.0f), threshold = GetAttrFloat("MaxSourceUpDot");
     if (steepness > threshold) {
         const float blend = EaseInOut(1 - std::acos(steepness) / std::acos(std::max(threshold, -1.0f)));
-        offset += (source->GetWorldRight() * GetAttrFloat("RightPush") - raise) * blend;
+        shift += (source->GetWorldRight() * GetAttrFloat("RightPush") - raise) * blend;
+        if (GetAttrFloat("SeeOver") > 0)
+            shift = shift.Unitized() * raise.Length();
     }
+    const NiPoint3 offset = shift - sight * GetAttrFloat("BackWatchPos");
     return KeepClear(center + offset.Unitized() * (GetAttrFloat("Distance") * source->GetRadius()), center, *source);
 }
 

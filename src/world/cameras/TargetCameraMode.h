@@ -7,6 +7,7 @@
 //
 //   "Distance"                     in source radii; zooming keeps it within "MinimumDistance" and "MaximumDistance"
 //   "BackWatchPos", "UpWatchPos"   how far behind and how far above the source the camera is, as a ratio
+//   "SeeOver"                      1: while the target is near, the camera rises so that the source does not hide it
 //   "LookBetween"                  the point looked at: 0 is the source, 1 the target
 //   "TargetOffset"                 the point on the target, in its own frame and in world units
 //   "MaxSourceUpDot", "RightPush"  when the target is this close to the source's vertical axis, the camera moves aside
@@ -25,6 +26,7 @@ class TargetCameraMode : public IdealControlledCameraMode {
     void Reset() override; // ends a glide
     void Rotate(const NiMatrix3&) override {}
     void Zoom(float amount) override { ZoomDistance(amount); }
+    const ObjectClass* GetPivot() const override { return GetAttrIDObject("Source"); }
 
 protected:
     NiPoint3 GetIdealPosition() override;
@@ -32,4 +34,5 @@ protected:
 
 private:
     NiPoint3 GetLookOffset(const ObjectClass& target); // along the world's axes
+    float GetRaise(const ObjectClass& source, const ObjectClass& target, const NiPoint3& toTarget) const;
 };

@@ -133,6 +133,30 @@ def ChangeViewsAfterACut(stage, ship):
     yield 2.0
 
 
+def ChangeTargets(stage, ship):
+    """The next target lies on the other side, and the camera flies there round the ship."""
+    import Camera as script
+    import MissionLib
+    center, ahead = ship.GetWorldLocation(), ship.GetWorldForwardRK()
+    for name, distance in (('Ahead', 60), ('Astern', -60)):
+        MissionLib.PlaceShip(ship.GetContainingSet(), 'Taper', name, [getattr(center, axis) + distance * getattr(ahead, axis) for axis in 'xyz'])
+    yield 1.1
+    ship.SetTarget('Ahead')
+    script.SetMode('Target')
+    yield 2.0
+    ship.SetTarget('Astern')
+    views = []
+    for _ in range(10):
+        yield 1
+        offset = ship.GetWorldLocation()
+        offset.Subtract(Camera().GetWorldLocation())
+        views.append((round(offset.Length()), offset.Dot(Camera().GetWorldForward()) > 0.99 * offset.Length()))
+    stage.Log('from one target to the opposite one, the ship stays in the middle at one distance:', *set(views))
+    ship.SetTarget(None)
+    script.SetMode('Chase')
+    yield 2.0
+
+
 def OrbitAfterTheCinematicView(stage, ship):
     """It begins astern again, not where the other view has left the camera."""
     import Camera as script
@@ -181,6 +205,6 @@ def Die(stage, ship):
 
 def play(stage):
     yield from StartGame(stage)
-    for step in (ChangeViews, ZoomAndTurn, ChangeViewsAfterACut, OrbitAfterTheCinematicView, ChaseAShipThatLeaves, BreakAMode,
+    for step in (ChangeViews, ZoomAndTurn, ChangeTargets, ChangeViewsAfterACut, OrbitAfterTheCinematicView, ChaseAShipThatLeaves, BreakAMode,
                  VisitMissions, Die):
         yield from step(stage, App.Game_GetCurrentPlayer())

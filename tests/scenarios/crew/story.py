@@ -185,9 +185,8 @@ def Menu(stage, helm):
         yield 2.0
     officer.MenuUp()
     yield lambda: officer.IsTurned() and not officer.IsAnimating(), 2.0
-    turned = stage.GetTick()
-    yield officer.IsAnimating, 10.0
-    stage.Log('    she turns back after %.0f s' % ((stage.GetTick() - turned) / 32))
+    yield 8.0
+    stage.Log('    she attends to the captain until he has finished:', officer.IsTurned())
     officer.MenuDown()
     App.ZoomCameraObjectClass_Cast(crewmen.Eye()).LookForward()
     yield 2.0

@@ -235,8 +235,8 @@ def SaveLoadAndDelete(stage):
     yield from Click(stage, 'OK')
     stage.Log('deleted by a double click and one answer:', DescribeFiles())
     yield from Click(stage, 'Load Game')
-    yield from Click(stage, 'Delete')
-    stage.Log('deleting asks:', GetQuestion())
+    yield from Press(stage, App.KY_DOWN, App.KY_RIGHT, App.KY_RIGHT, App.KY_RETURN)
+    stage.Log('deleting by keys asks:', GetQuestion())
     yield from Click(stage, 'OK')
     stage.Log('deleted:', DescribeFiles())
 
@@ -261,9 +261,12 @@ def MeetBadFiles(stage):
     with open('Saves/Test2.sav', 'rb') as file:
         good = file.read()
     version = good.index(b'VeldanSV') + 9
-    for name, data in (('Damaged', good[:len(good) // 2]), ('Gone', good), ('Older', good[:version] + b'\0\0\0\0' + good[version + 4:])):
-        with open('Saves/%s.sav' % name, 'wb') as file:
+    files = ('Damaged', good[:len(good) // 2]), ('Gone', good), ('Older', good[:version] + b'\0\0\0\0' + good[version + 4:])
+    for day, (name, data) in enumerate(files, 2):
+        path, noon = 'Saves/%s.sav' % name, (day - 0.5) * 24 * 3600
+        with open(path, 'wb') as file:
             file.write(data)
+        os.utime(path, (noon, noon))
     yield from Click(stage, 'Exit Game')
     yield from Press(stage, App.KY_RETURN)
     yield lambda: not App.Game_GetCurrentGame(), 10.0
@@ -274,6 +277,7 @@ def MeetBadFiles(stage):
         stage.Log(name + ':', GetQuestion())
         yield from Press(stage, App.KY_RETURN)
 
+    stage.Log('saved on', [date for date in ('02 Jan 1970', '03 Jan 1970', '04 Jan 1970') if stage.FindText(date)])
     yield from Click(stage, 'Gone')
     os.remove('Saves/Gone.sav')
     yield from Click(stage, 'Delete')
