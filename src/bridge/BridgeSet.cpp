@@ -69,20 +69,15 @@ void BridgeSet::RenderWindows(NiCamera& eye) const
     if (!space || space == this || !room)
         return;
     eye.Update(0);
+    const std::vector<NiViewport> windows = room->FindWindows(eye);
+    if (windows.empty())
+        return;
     const NiPointer<NiCamera> camera = new NiCamera;
     camera->SetRenderer(eye.GetRenderer());
     camera->SetTranslation(ship->GetWorldLocation());
     camera->SetRotation(ship->GetWorldRotation() * roomInShip * eye.GetWorld().rotation);
-    for (const NiViewport& window : room->FindWindows(eye)) {
-        NiFrustum frustum = eye.GetFrustum();
-        const float left = frustum.m_fLeft, width = frustum.m_fRight - left, bottom = frustum.m_fBottom,
-                    height = frustum.m_fTop - bottom;
-        frustum.m_fLeft = left + width * window.left, frustum.m_fRight = left + width * window.right;
-        frustum.m_fBottom = bottom + height * window.bottom, frustum.m_fTop = bottom + height * window.top;
-        camera->SetFrustum(frustum);
-        camera->SetViewport(window);
-        space->RenderOutside(*camera, *ship);
-    }
+    camera->SetFrustum(eye.GetFrustum());
+    space->RenderOutside(*camera, windows, *ship);
 }
 
 void BridgeSet::Fields(Record& record)

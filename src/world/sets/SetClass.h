@@ -21,6 +21,7 @@
 class Backdrop;
 class CameraObjectClass;
 struct DepthPass;
+struct NiViewport;
 class GlowAccumulator;
 class LightObjectClass;
 class NiCamera;
@@ -175,9 +176,9 @@ class SetClass : public RKEventHandlerObject {
     virtual void Render(); // through the active camera
     // `clearColor` clears the camera's viewport. Without it, what was drawn before stays behind the scene.
     virtual void RenderFromCamera(NiCamera* camera, bool clearColor, bool present, bool drawInterface);
-    // What can be seen from that ship of this set through a window: the sky and all other objects, but neither glow nor
-    // effects. It costs little, since it comes on top of another view of the same set.
-    void RenderOutside(NiCamera& camera, const ObjectClass& ship);
+    // What is seen from that ship of this set through windows, which are parts of the camera's view: the sky and all
+    // other objects, but neither glow nor effects, as this comes on top of the main view.
+    void RenderOutside(NiCamera& camera, std::span<const NiViewport> windows, const ObjectClass& ship);
     // Far and near objects may be drawn in separate passes, each with its own depth range.
     static bool GetSplitLargeZRenders() { return splitLargeZRenders; }
     static void SetSplitLargeZRenders(bool on) { splitLargeZRenders = on; }

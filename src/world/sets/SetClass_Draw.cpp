@@ -109,6 +109,8 @@ void SetClass::PrepareForCamera(NiCamera& camera)
         roots[root]->Update(time);
     }
     roots[EFFECT]->Update(time);
+    if (starSphere)
+        starSphere->UpdateForCamera(camera);
 }
 
 void SetClass::RenderFromCamera(NiCamera* camera, bool clearColor, bool present, bool drawInterface)
@@ -117,8 +119,6 @@ void SetClass::RenderFromCamera(NiCamera* camera, bool clearColor, bool present,
     if (!renderer)
         return;
     PrepareForCamera(*camera);
-    if (starSphere)
-        starSphere->UpdateForCamera(*camera);
     renderer->ClearCullMarks();
     const float limit = HideInFog(*camera, renderer->GetCullMark());
     const std::span<const DepthPass> passes = PlanPasses(*camera, renderer->GetCullMark(), limit);
@@ -142,20 +142,31 @@ void SetClass::RenderFromCamera(NiCamera* camera, bool clearColor, bool present,
         renderer->Present();
 }
 
-// Two things go by the main view alone: the size of the stars, and lens flares, which hang in the foreground.
-void SetClass::RenderOutside(NiCamera& camera, const ObjectClass& ship)
+// The foreground is left out too: lens flares hang there, and they fade by what the main view shows.
+void SetClass::RenderOutside(NiCamera& camera, std::span<const NiViewport> windows, const ObjectClass& ship)
 {
     NiRenderer& renderer = *camera.GetRenderer();
+    const NiFrustum whole = camera.GetFrustum();
+    const float width = whole.m_fRight - whole.m_fLeft, height = whole.m_fTop - whole.m_fBottom;
     PrepareForCamera(camera);
-    renderer.ClearCullMarks();
-    const std::uint32_t mark = renderer.GetCullMark();
-    for (NiAVObject* const hidden : {static_cast<NiNode*>(ship.GetNode()), GetEffectRoot(), GetForegroundRoot()})
-        hidden->SetCullMark(mark);
-    const float limit = HideInFog(camera, mark);
-    const std::span<const DepthPass> passes = PlanPasses(camera, mark, limit);
-    camera.SetFogEnd(limit < NO_LIMIT ? limit : 0);
     renderer.WaitForPreviousFrame();
-    DrawPasses(camera, passes, true);
+    for (const NiViewport& window : windows) {
+        NiFrustum part = whole;
+        part.m_fLeft = whole.m_fLeft + width * window.left, part.m_fRight = whole.m_fLeft + width * window.right;
+        part.m_fBottom = whole.m_fBottom + height * window.bottom, part.m_fTop = whole.m_fBottom + height * window.top;
+        camera.SetFrustum(part);
+        camera.SetViewport(window);
+        camera.Update(0);
+
+        renderer.ClearCullMarks();
+        const std::uint32_t mark = renderer.GetCullMark();
+        for (NiNode* const hidden : {ship.GetNode(), GetEffectRoot(), GetForegroundRoot()})
+            hidden->SetCullMark(mark);
+        const float limit = HideInFog(camera, mark);
+        const std::span<const DepthPass> passes = PlanPasses(camera, mark, limit);
+        camera.SetFogEnd(limit < NO_LIMIT ? limit : 0);
+        DrawPasses(camera, passes, true);
+    }
 }
 
 void SetClass::DrawPasses(NiCamera& camera, std::span<const DepthPass> passes, bool clearColor)

@@ -51,7 +51,7 @@ ROCKS = (((205.0, 110.0, -70.0), 9.0), ((235.0, -115.0, 70.0), 14.0), ((440.0, 1
          ((470.0, -70.0, -45.0), 11.0), ((335.0, 30.0, -125.0), 22.0))
 # What they did to the beacon: position on its hull, radius and strength. The last shot cuts off one of its chains.
 BEACON_HITS = (((-0.5, -0.1, 0.35), 0.45, 70.0), ((0.3, -0.3, -2.15), 0.3, 60.0), ((-0.35, 0.15, -3.75), 0.35, 70.0),
-               ((0.3, 0.5, 1.25), 0.45, 70.0), ((1.19, 0.0, -7.58), 0.5, 90.0))
+               ((0.3, 0.5, 1.25), 0.45, 70.0), ((1.24, 0.0, -7.65), 0.5, 400.0))
 BEACON_HULL = 0.3           # the share that they have left of it
 
 g_bArrived = False
