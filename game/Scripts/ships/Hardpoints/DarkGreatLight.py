@@ -3,7 +3,7 @@ import App
 
 GreatLight = App.ShipProperty_Create("Great Light")
 GreatLight.SetGenus(2)
-GreatLight.SetSpecies(403)
+GreatLight.SetSpecies(401)     # a lighthouse, as the panels show it
 GreatLight.SetMass(20000.0)
 GreatLight.SetRotationalInertia(360000.0)
 GreatLight.SetShipName("Great Light")
