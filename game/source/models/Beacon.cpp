@@ -57,8 +57,8 @@ static float Chain(const NiPoint3& p, int links)
     }
     return d;
 }
-// What the storm has left of it, below the ballast. The last link is torn open. It is just so long that the middle of the
-// whole hull lies in the ballast, for that is where a tractor beam aims.
+// What the storm has left of it, below the ballast. The last link is torn open. It is just so long that the middle of
+// the whole hull lies in the ballast, for that is where a tractor beam aims.
 static float TornChain(const NiPoint3& p)
 {
     const float down = std::max(-43 - p.z, 0.0f);
