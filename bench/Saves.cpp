@@ -33,6 +33,11 @@ bool PlayIntoFight(VeldanApp& app)
     return true;
 }
 
+Seconds TimeOfSaving()
+{
+    return Median([] { return Time([] { return SavedGameFile::Write(SAVE_FILE) == SavedGameFile::Outcome::SAVED; }); });
+}
+
 // With the bridge, the panels and a fight.
 Seconds SaveFirstRound(VeldanApp& app)
 {
@@ -40,7 +45,7 @@ Seconds SaveFirstRound(VeldanApp& app)
     if (!PlayIntoFight(app))
         return std::nullopt;
     PyEmbed_RunString("import MissionLib; vars(MissionLib).update(('g_l%d' % i, [i, 'text']) for i in range(3000))");
-    return Median([] { return Time([] { return SavedGameFile::Write(SAVE_FILE); }); });
+    return TimeOfSaving();
 }
 
 Seconds Save100Fighters(VeldanApp& app)
@@ -57,7 +62,7 @@ for i in range(100):
 )");
     for (int pass = 0; pass < 200; ++pass) // every tree has had a turn
         app.RunPass();
-    const Seconds seconds = Median([] { return Time([] { return SavedGameFile::Write(SAVE_FILE); }); });
+    const Seconds seconds = TimeOfSaving();
     const auto hasAI = [](const ShipClass* ship) { return ship->GetAI() != nullptr; };
     const bool areAllThere = std::ranges::count_if(RKObject::GetAllObjects<ShipClass>(), hasAI) >= 100;
     ReportCounter("megabytes", static_cast<double>(ReadFile(SAVE_FILE).value_or("").size()) / 1e6);

@@ -23,6 +23,7 @@ def PlacePlayer(kSet, sPlacement):
     if not kPlayer:
         kPlayer = loadspacehelper.CreateShip("Lampwright", kSet, "Candlewether")
         kPlayer.SetDestroyBrokenSystems(0)  # a piece that breaks off would take its systems for good
+        kPlayer.GetTractorBeamSystem().SetInvincible(1)     # there is work for it right after a fight
         kPlayer.AddPythonFuncHandlerForInstance(App.ET_SUBSYSTEM_DESTROYED, __name__ + ".SaveSubsystem")
         App.Game_GetCurrentGame().SetPlayer(kPlayer)
     kWarp = GetWarp(kPlayer)

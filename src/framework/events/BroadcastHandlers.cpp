@@ -2,52 +2,85 @@
 
 #include "framework/streams/RKFileStream.h"
 
+#include <algorithm>
 #include <utility>
+
+SweptList<BroadcastHandlers::Listener>* BroadcastHandlers::FindList(const Place& place)
+{
+    OfType* const type = types.Find(place.eventType);
+    if (!type || place.target.IsNone())
+        return type ? &type->toAll : nullptr;
+    const auto toOne = type->toOne.find(place.target);
+    return toOne != type->toOne.end() ? &toOne->second : nullptr;
+}
+
+void BroadcastHandlers::EraseIfEmpty(const Place& place)
+{
+    const SweptList<Listener>* const list = place.target.IsNone() ? nullptr : FindList(place);
+    if (list && list->IsEmpty())
+        types.Find(place.eventType)->toOne.erase(place.target);
+}
+
+void BroadcastHandlers::ForgetPlace(const RKEventHandlerObject* receiver, const Place& place)
+{
+    const auto found = placesOf.find(receiver);
+    if (found == placesOf.end())
+        return;
+    std::vector<Place>& places = found->second;
+    if (const auto it = std::ranges::find(places, place); it != places.end())
+        places.erase(it);
+    if (places.empty())
+        placesOf.erase(found);
+}
+
+static bool IsOneObject(const RKEventHandlerObject* target) { return target && !IsNoObject(target); }
 
 void BroadcastHandlers::Add(std::int32_t eventType, RKEventHandlerObject* receiver, const RKHandler& handler,
                             RKEventHandlerObject* target)
 {
-    if (receiver)
+    const Place place{eventType, IsOneObject(target) ? target : nullptr};
+    if (receiver) {
         receiver->isInBroadcasts = true;
-    const bool isForOne = target && !IsNoObject(target);
-    if (isForOne)
+        placesOf[receiver].push_back(place);
+    }
+    if (place.target)
         target->isInBroadcasts = true;
     OfType& type = types[eventType];
-    (isForOne ? type.toOne[target] : type.toAll)
+    (place.target ? type.toOne[place.target] : type.toAll)
         .Add({receiver != nullptr, IsNoObject(target), receiver, handler, ++added});
 }
 
 bool BroadcastHandlers::Remove(std::int32_t eventType, const RKEventHandlerObject* receiver, const char* name,
                                const RKEventHandlerObject* target)
 {
-    OfType* type = types.Find(eventType);
-    if (!type)
-        return false;
     const auto isIt = [&](const Listener& listener) {
         return listener.receiver == receiver && listener.hearsEverybody == IsNoObject(target) &&
                listener.handler.IsNamed(name);
     };
-    if (!target || IsNoObject(target))
-        return type->toAll.Remove(isIt, 1);
-    const auto toOne = type->toOne.find(target);
-    if (toOne == type->toOne.end() || !toOne->second.Remove(isIt, 1))
+    const Place place{eventType, IsOneObject(target) ? target : nullptr};
+    SweptList<Listener>* const list = FindList(place);
+    if (!list || !list->Remove(isIt, 1))
         return false;
-    if (toOne->second.IsEmpty())
-        type->toOne.erase(toOne);
+    ForgetPlace(receiver, place);
+    EraseIfEmpty(place);
     return true;
 }
 
 void BroadcastHandlers::RemoveAllForObject(const RKEventHandlerObject* object)
 {
-    const auto isIt = [object](const Listener& listener) { return listener.receiver == object; };
-    for (auto& [eventType, type] : types) {
-        type.toAll.Remove(isIt);
-        type.toOne.erase(object);
-        for (auto toOne = type.toOne.begin(); toOne != type.toOne.end();) {
-            toOne->second.Remove(isIt);
-            toOne = toOne->second.IsEmpty() ? type.toOne.erase(toOne) : std::next(toOne);
+    if (const auto own = placesOf.extract(object))
+        for (const Place& place : own.mapped())
+            if (SweptList<Listener>* const list = FindList(place)) {
+                list->Remove([object](const Listener& listener) { return listener.receiver == object; });
+                EraseIfEmpty(place);
+            }
+    for (auto& [eventType, type] : types)
+        if (const auto toOne = type.toOne.find(object); toOne != type.toOne.end()) {
+            toOne->second.ForEach([&, place = Place{eventType, object}](const Listener& listener) {
+                ForgetPlace(listener.receiver, place);
+            });
+            type.toOne.erase(toOne);
         }
-    }
 }
 
 void BroadcastHandlers::Call(RKEvent& event, const Object& destination) const

@@ -6,6 +6,7 @@
 #include "framework/events/SweptList.h"
 
 #include <map>
+#include <unordered_map>
 #include <vector>
 
 // The broadcast handlers, indexed by event type and target. A handler listens to the events of all objects, to those
@@ -21,7 +22,7 @@ public:
     bool Remove(std::int32_t eventType, const RKEventHandlerObject* receiver, const char* name,
                 const RKEventHandlerObject* target);
     void RemoveAllForObject(const RKEventHandlerObject* object); // as receiver or as target
-    void Clear() { types.Clear(); }
+    void Clear() { types.Clear(), placesOf.clear(); }
     std::size_t GetCount() const;
 
     void Call(RKEvent& event, const Object& destination) const;
@@ -43,6 +44,11 @@ private:
         std::map<Object, SweptList<Listener>> toOne;
         std::size_t GetCount() const;
     };
+    struct Place { // a list of listeners
+        std::int32_t eventType;
+        Object target; // none for `toAll`
+        bool operator==(const Place&) const = default;
+    };
     struct StoredListener {
         std::int32_t eventType;
         bool hasReceiver;
@@ -50,7 +56,14 @@ private:
         RKHandler handler;
     };
 
+    SweptList<Listener>* FindList(const Place& place);
+    void EraseIfEmpty(const Place& place);
+    void ForgetPlace(const RKEventHandlerObject* receiver, const Place& place);
+
     HashMap<std::int32_t, OfType> types;
+    // Where each receiver listens, once for each handler. In a battle there are thousands of listeners, and objects
+    // that end must not search them all.
+    std::unordered_map<const RKEventHandlerObject*, std::vector<Place>> placesOf;
     std::uint64_t added = 0;
     std::vector<StoredListener> loaded; // until the fix-up
 };

@@ -140,7 +140,7 @@ void HXSubsystemMenu::ShowRow(const ShipSubsystem* subsystem, bool on)
         return;
     on ? row->SetVisible(false) : row->SetNotVisible(false);
     if (auto* list = Cast<HXSubPane>(row->GetParent()))
-        list->ResizeToContents();
+        list->ResizeToContents(IsOpened()); // a closed menu stays as high as it is
 }
 
 // -- Focus and targeting ----------------------------------------------------------------------------------------------

@@ -56,6 +56,8 @@ void HXTargetMenu::UpdateProcess::Update(double deadline)
     TimeSliceProcess::Update(deadline);
     SetPriority(NORMAL);
     SetDelay(INTERVAL);
+    if (std::exchange(menu.areColorsDue, false))
+        menu.ResetAffiliationColors();
     menu.UpdateTargetList();
 }
 
@@ -100,7 +102,7 @@ void HXTargetMenu::AddObject(ShipClass* ship)
     entry->SetNotOpenable();
     g_kEventManager.AddEvent(NewEvent(ET_TARGET_LIST_OBJECT_ADDED, entry, ship));
     entry->SetNoFocus(); // A list without a focus gives it to a new row, which would make this ship the target.
-    AddChild(entry);
+    AddChild(entry, 0, 0, false);
     entry->SetNotNoFocus();
 }
 
@@ -111,7 +113,7 @@ void HXTargetMenu::RemoveEntry(HXSubsystemMenu& entry)
     entry.Close(false);
     if (entry.HasFocus())
         SetFocus(nullptr, false); // or it would pass to another ship
-    DeleteChild(&entry);
+    DeleteChild(&entry, false);
 }
 
 void HXTargetMenu::ShowIdentification(HXSubsystemMenu& entry, bool isKnown)
@@ -146,21 +148,20 @@ void HXTargetMenu::UpdateTargetList()
         process.Hurry();
     }
 
-    ForEachEntry([&](HXSubsystemMenu& entry) {
-        if (BelongsInTargetList(entry.GetShip()))
-            ShowIdentification(entry, Game::GetCurrentPlayer()->IsObjectKnown(*entry.GetShip()));
-        else
+    bool hasChanged = !arrivals.empty();
+    {
+        const HXStylizedWindow::LayoutPause pause(GetContainingWindow()); // one layout for a whole fleet
+        ForEachEntry([&](HXSubsystemMenu& entry) {
+            if (BelongsInTargetList(entry.GetShip()))
+                return ShowIdentification(entry, Game::GetCurrentPlayer()->IsObjectKnown(*entry.GetShip()));
             RemoveEntry(entry);
-    });
-    if (const ObjRef<HXStylizedWindow> window = GetContainingWindow(); !arrivals.empty()) {
-        {
-            const HXStylizedWindow::LayoutPause pause(window); // one layout for a whole fleet
-            for (ShipClass* ship : arrivals)
-                AddObject(ship);
-        }
-        if (window)
-            window->RefitAndLayout();
+            hasChanged = true;
+        });
+        for (ShipClass* ship : arrivals)
+            AddObject(ship);
     }
+    if (HXSubPane* const list = GetList(); list && hasChanged)
+        list->ResizeToContents();
     // A ship can become the target before it has an entry.
     if (HXSubsystemMenu* entry = player ? GetObjectEntry(player->GetTarget()) : nullptr; entry && !entry->HasFocus())
         SelectTarget(entry->GetShip());
@@ -278,7 +279,13 @@ void HXTargetMenu::HandleObjectExploding(RKEvent* event)
         entry->Close(false);
         entry->KillChildren();
     }
-    UpdateTargetList();
+    process.Hurry();
+}
+
+void HXTargetMenu::ObjectChangedGroup(RKEvent*)
+{
+    areColorsDue = true;
+    process.Hurry();
 }
 
 void HXTargetMenu::ObjectCloaked(RKEvent* event)
@@ -291,9 +298,10 @@ void HXTargetMenu::ObjectIdentified(RKEvent* event)
 {
     const auto* report = Cast<RKObjPtrEvent>(event);
     const ObjRef<ShipClass> ship = report ? Cast<ShipClass>(report->GetValue().Get()) : nullptr;
-    AddObject(ship);
     if (HXSubsystemMenu* entry = GetObjectEntry(ship))
         entry->ShowRealName();
+    else
+        process.Hurry();
 }
 
 void HXTargetMenu::ShowAim() const

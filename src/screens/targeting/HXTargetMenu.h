@@ -59,7 +59,7 @@ private:
     void ObjectEnteredSet(RKEvent* event);
     void ObjectExitedSet(RKEvent* event);
     void HandleObjectExploding(RKEvent* event);
-    void ObjectChangedGroup(RKEvent*) { ResetAffiliationColors(); }
+    void ObjectChangedGroup(RKEvent* event);
     void TargetChanged(RKEvent* event);
     void ObjectCloaked(RKEvent* event);
     void ObjectDecloaked(RKEvent* event) { ObjectCloaked(event); }
@@ -68,6 +68,7 @@ private:
     void TargetButtonClicked(RKEvent* event);
 
     UpdateProcess process{*this};
+    bool areColorsDue = false; // with the next run of the process
     ObjRef<ObjectClass> persistentTarget;
     ObjRef<ShipSubsystem> persistentSubsystem;
 };

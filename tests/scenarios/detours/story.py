@@ -194,10 +194,10 @@ def surprise(stage):
     for words in ('We are under fire', 'Press H'):
         yield lambda: IsSaid(words), 2 * MINUTE
     yield 40.0
-    isToldAgain = IsSaid('Press H')
+    yield lambda: IsSaid('Press H'), 20.0
     yield from Press(stage, App.KY_H)
     yield 1.0
-    stage.Log('under fire on the bridge he is told what to do, until he does it:', isToldAgain and not IsSaid('Press H'))
+    stage.Log('under fire on the bridge he is told what to do, until he does it:', not IsSaid('Press H'))
     lines = yield from player.ReadLog(stage)
     stage.Log('that is in the log once:', sum('Press H' in line for line in lines) == 1)
 

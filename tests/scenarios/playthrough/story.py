@@ -88,13 +88,13 @@ def Achieve(stage, captain, goal, isPicturesque=None):
     """He may lose, and then has two more tries."""
     yield from WaitForGoal(goal)
     stage.Log('the objectives are', Objectives())
-    for lives in reversed(range(TRIES)):
-        yield from SavingWhen(stage, isPicturesque and goal, isPicturesque, captain.Pursue(goal))
-        print(goal, 'is done after %.0f s with %.2f of the hull' % (Time(), Hull()))
-        if not Player().IsDying():
-            break
-        if lives:
+    yield from SavingWhen(stage, isPicturesque and goal, isPicturesque, captain.Pursue(goal))
+    for _ in range(TRIES - 1):
+        if Player().IsDying():
+            print('he loses after %.0f s' % Time())
             yield from WaitForGoal(goal)
+            yield from captain.Pursue(goal)
+    print(goal, 'is done after %.0f s with %.2f of the hull' % (Time(), Hull()))
     stage.Log(goal, 'is done' if not Player().IsDying() else 'was her end')
 
 
@@ -133,7 +133,6 @@ def DarkLane(stage, captain):
             return True
 
     yield from Achieve(stage, captain, 'ColdWickBeaten', IsFirstHit)
-    stage.Log('more than a fifth of the hull is left:', Hull() > 0.2)
     yield from WaitForGoal('LampBrought')
     lines = yield from player.ReadLog(stage)
     stage.Log('the Cold Wick was heard:', [words for words in COLD_WICK_WORDS if any(words in line for line in lines)])

@@ -23,11 +23,13 @@ BEACON, LIT_BEACON, BOAT = "Dead Beacon", "Great Beacon", "Lamplighter"
 ADRIFT = (150.0, 52.0, -22.0)   # the boat, before it is saved
 ALONGSIDE = 2.0
 LEADER = "Cold Wick"
-RAIDERS = ("Snuffer 1", "Snuffer 2", LEADER)    # in the order in which they come
-HIDEOUTS = ((655.0, 28.0, 12.0), (664.0, -26.0, -10.0), (680.0, 4.0, 5.0))      # in the cloud, where no sensors reach
+RAIDERS = ("Snuffer 1", "Snuffer 2", "Snuffer 3", LEADER)   # in the order in which they come
+HIDEOUTS = ((655.0, 28.0, 12.0), (664.0, -26.0, -10.0), (668.0, 2.0, 30.0), (680.0, 4.0, 5.0))  # in the cloud, where no sensors reach
 ALARM_RANGE = 400.0
-RAIDER_INTERVAL = 60.0      # seconds; the next one comes sooner when all before it are beaten
-LEADER_STRENGTH = 1.5       # compared with other raiders
+COMPANY = 3                 # so many fight at the same time, until all have come
+RAIDER_INTERVAL = 60.0      # seconds; then the next one comes all the same
+STRENGTH = 1.15             # of the raiders, compared with others of their class
+LEADER_STRENGTH = 1.75      # the same, of their leader
 LEADER_SIZE = 1.3
 LEADER_AMBUSHES = (0.75, 0.4)   # the shares of the hull at which the leader vanishes and comes back
 LAST_WORD_TIME = 6.0        # seconds
@@ -192,6 +194,7 @@ def HideRaider(kMission, kSet, sName, tPlace):
         PrepareLeader(kMission, kRaider)
     else:
         MissionLib.ShowFlight(kMission, kRaider)
+        MissionLib.Strengthen(kRaider, STRENGTH)
 
 
 def PrepareLeader(kMission, kLeader):
@@ -326,11 +329,11 @@ def CheckCloud():
 
 
 def CheckRaiders():
-    bAllBeaten = all(IsBeaten(sRaider) for sRaider in RAIDERS if sRaider not in g_lHidden)
+    lFighting = [sRaider for sRaider in RAIDERS if sRaider not in g_lHidden and not IsBeaten(sRaider)]
     if g_lHidden:
-        if bAllBeaten or MissionLib.GetTime() >= g_fNextRaiderTime:
+        if len(lFighting) < COMPANY or MissionLib.GetTime() >= g_fNextRaiderTime:
             SendRaider()
-    elif bAllBeaten:
+    elif not lFighting:
         App.g_kMusicManager.StartMusic("Watch")
         MissionLib.CompleteGoal("ColdWickBeaten")
         if "BoatSaved" not in MissionLib.GetGoals():
