@@ -8,21 +8,22 @@
 
 // Requests to load a saved game. GameLoader carries them out.
 
-// A player who is in a game of his own is asked first. The game's scripts carry out his answer.
+// A player who is in a game is asked first. The game's scripts carry out his answer.
 void VeldanModule::LoadFromFile(const char* fileName)
 {
     const ModalDialogWindow* dialog = ModalDialogWindow::Find();
-    if (!fileName || !dialog || dialog->IsVisible() || !Game::GetCurrentPlayer() || localMachine.IsMultiplayer())
+    Game* game = Game::GetCurrentGame();
+    const bool isPlaying = game && (Game::GetCurrentPlayer() || localMachine.IsMultiplayer());
+    if (!fileName || !dialog || dialog->IsVisible() || !isPlaying)
         return SetLoadFromFileName(fileName);
 
-    Game* game = Game::GetCurrentGame();
     const auto handleOnce = [game](std::int32_t eventType, const char* function) {
         game->RemoveHandlerForInstance(eventType, function); // of an earlier question
         game->AddPythonFuncHandlerForInstance(eventType, function);
     };
     handleOnce(ET_SET_LOAD_FILE, "MissionLib.SetLoadFromFileName");
     handleOnce(ET_CANCEL_LOAD, "MissionLib.CancelLoad");
-    ModalDialogWindow::Ask("Are you sure you want to quit",
+    ModalDialogWindow::Ask(ModalDialogWindow::GetQuitQuestion(),
                            {"OK", NewEvent<RKStringEvent>(ET_SET_LOAD_FILE, nullptr, game, fileName)},
                            {"Cancel", NewEvent(ET_CANCEL_LOAD, nullptr, game)});
 }

@@ -39,7 +39,7 @@ class Orders:
     kEnemies: App.ObjectGroup
     sPost: str = None           # the object that it circles while no enemy is near
     fAlarmRange: float = 250.0
-    fBeatenHull: float = 0.45   # the share of its hull or its power plant below which it escapes, if it can cloak
+    fBeatenHull: float = 0.15   # the share of its hull or its power plant below which it escapes, if it can cloak
     tAimAt: tuple = ()          # class types of subsystems; without any it chooses by itself
     tAmbushHulls: tuple = ()    # each time its hull falls below one of these shares, it vanishes and comes back from astern
 

@@ -1,4 +1,5 @@
-"""True while a ship sees a torpedo coming that is worth dodging: the nearer it is and the weaker the shields, the more so."""
+"""True for a moment when a ship sees a torpedo coming that is worth dodging: the nearer it is and the weaker the shields, the more
+so."""
 import App
 from AI.PlainAI.Dodge import FindTorpedo
 from Conditions.TimedCondition import CHECK_INTERVAL, TimedCondition
@@ -6,9 +7,12 @@ from Conditions.TimedCondition import CHECK_INTERVAL, TimedCondition
 NEAR, FAR, WEAK, STRONG, DODGE, CARRY_ON = range(6)     # sets of the fuzzy logic
 SECONDS = 1.0, 5.0      # until the hit: where a torpedo is wholly near, and where it is wholly far
 SHIELDS = 0.2, 0.8      # the shares of their strength at which they are wholly weak, and wholly strong
+LONGEST_DODGE, PAUSE = 2.0, 10.0    # seconds; who only dodged would never fire at an enemy that launches torpedo after torpedo
 
 
 class ConditionTorpedoComing(TimedCondition):
+    fDodgeStart = -PAUSE    # game time. Older saved games lack it
+
     def __init__(self, pCodeCondition, sShip):
         super().__init__(pCodeCondition)
         self.sShip = sShip
@@ -21,7 +25,10 @@ class ConditionTorpedoComing(TimedCondition):
         self.CheckAfter(CHECK_INTERVAL)
         kShip = App.ShipClass_GetObject(None, self.sShip)
         kTorpedo, fSeconds = FindTorpedo(kShip) if kShip else (None, 0.0)
-        self.pCodeCondition.SetStatus(bool(kTorpedo and self.IsWorthDodging(fSeconds, GetShieldShare(kShip))))
+        fNow = App.g_kVeldanModule.GetGameTime()
+        if kTorpedo and fNow >= self.fDodgeStart + PAUSE and self.IsWorthDodging(fSeconds, GetShieldShare(kShip)):
+            self.fDodgeStart = fNow
+        self.pCodeCondition.SetStatus(bool(kTorpedo and fNow < self.fDodgeStart + LONGEST_DODGE))
 
     def IsWorthDodging(self, fSeconds, fShields):
         for tSets, fValue, tBoundaries in (((NEAR, FAR), fSeconds, SECONDS), ((WEAK, STRONG), fShields, SHIELDS)):

@@ -24,8 +24,10 @@ Mission::Mission(std::int32_t id) : ScriptObject(id) {}
 
 Mission::Mission(const char* script) : ScriptObject(script, ET_FIRST_MISSION_SCRIPT_EVENT)
 {
-    for (Owned<ObjectGroup>& group : groups)
+    for (Owned<ObjectGroup>& group : groups) {
         group = std::make_unique<ObjectGroup>();
+        group->SetEventFlag(ObjectGroup::GROUP_CHANGED); // the panels colour ships by their group
+    }
     ReticleManagerWindow::UpdateVisibility();
 }
 

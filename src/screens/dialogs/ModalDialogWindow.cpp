@@ -140,14 +140,17 @@ HXButton* ModalDialogWindow::AddQuitRow(HXStylizedWindow& frame, const char* tex
     return button;
 }
 
+const char* ModalDialogWindow::GetQuitQuestion()
+{
+    return localMachine.IsMultiplayer() ? "Are you sure you want to leave" : "Are you sure you want to quit";
+}
+
 void ModalDialogWindow::RunQuitDialog()
 {
     Clear();
     isQuitDialog = true;
     HXStylizedWindow& frame = *AddFrame(nullptr, 0.27f);
-    const char* const question =
-        localMachine.IsMultiplayer() ? "Are you sure you want to leave" : "Are you sure you want to quit";
-    float top = AddMessage(frame, GetOptionText(question))->GetHeight() + 0.02f;
+    float top = AddMessage(frame, GetOptionText(GetQuitQuestion()))->GetHeight() + 0.02f;
     AddQuitRow(frame, "Exit Program", ET_EXIT_PROGRAM, top);
     if (Game::GetCurrentGame() && !localMachine.IsMultiplayer())
         okayButton = AddQuitRow(frame, "Exit Game", ET_EXIT_GAME, top);

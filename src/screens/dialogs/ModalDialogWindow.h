@@ -23,7 +23,8 @@ class ModalDialogWindow : public MainWindow {
     void Run(const RKString* title, const RKString* text, const RKString* okayText, RKEvent* okay,
              const RKString* cancelText, RKEvent* cancel);
     void RunQuitDialog();
-    void Cancel(); // closes it without an answer
+    static const char* GetQuitQuestion(); // its text's key: in a match it is about the match
+    void Cancel();                        // closes it without an answer
     // Until the next dialog, all keys but Escape go to the script that binds keys.
     void SetAsKeyboardConfig(bool on) { isKeyboardConfig = on; }
     void FocusCancelButton();

@@ -32,8 +32,8 @@ void ChaseCameraMode::Rotate(const NiMatrix3& rotation)
 {
     constexpr float STEEPEST = 0.95f; // directly above or below the target, the view would have no up direction
     const ObjectClass* target = GetAttrIDObject("Target");
-    if (!target)
-        return;
+    if (!target) // the camera stands still, and can be turned by hand
+        return CameraMode::Rotate(rotation);
     const NiMatrix3 frame = target->GetWorldRotation();
     const NiPoint3 turned = frame.TransposeTimes(rotation * (frame * direction)).Unitized();
     if (std::abs(turned.z) < STEEPEST)

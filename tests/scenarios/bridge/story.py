@@ -156,7 +156,7 @@ def orders(stage):
     from Bridge import Officers
     MissionLib.StopScenes()
     ship, episode, eye = App.Game_GetCurrentPlayer(), App.Game_GetCurrentGame().GetCurrentEpisode(), LoadBridge.GetCamera()
-    for goal in ('BeaconRelit', 'ColdWickBeaten', 'BeaconRelit'):
+    for goal in ('BoatSaved', 'ColdWickBeaten', 'BoatSaved'):
         episode.RegisterGoal(goal)
     episode.RemoveGoal('ColdWickBeaten')
     yield 1.0
@@ -170,11 +170,11 @@ def orders(stage):
     yield from player.Press(stage, App.KY_F3)
     LogView('F3')
     yield from player.Click(stage, 'Orders')
-    stage.Log('goals:', [stage.FindText(text) is not None for text in ('Relight the beacon', 'Beat the Cold Wick')])
-    yield from player.Click(stage, 'Relight the beacon')
+    stage.Log('goals:', [stage.FindText(text) is not None for text in ('Haul the boat aboard', 'Beat the Cold Wick')])
+    yield from player.Click(stage, 'Haul the boat aboard')
     yield 1.0
     stage.Keep(stage.TakePicture(), 'goal')
-    stage.Log('the goal is spoken:', stage.IsPlaying('BeaconRelitAudio'))
+    stage.Log('the goal is spoken:', stage.IsPlaying('BoatSavedAudio'))
     yield from player.Click(stage, 'Yellow alert')
     stage.Log('alert level:', ship.GetAlertLevel())
     yield from player.Press(stage, App.KY_F4)

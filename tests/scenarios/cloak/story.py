@@ -135,7 +135,7 @@ def escape(stage):
     player.GetPhaserSystem().StartFiring(Ship())
     yield lambda: Ship().GetAI().GetName() == 'Fighter', 5.0
     player.GetPhaserSystem().StopFiring()
-    Ship().GetHull().SetConditionPercentage(0.35)
+    Ship().GetHull().SetConditionPercentage(0.1)
     yield Ship().IsCloaked, 7.0
     yield 10.0
     stage.Log('beaten, it stays cloaked:', Ship().IsCloaked(), '- and has run:', abs(Ship().GetWorldLocation().y) > 20)

@@ -3,6 +3,8 @@ machine, whose address is the only one that they know."""
 import App
 from player import Click, Press, Type
 
+LEFT_CAP = 6    # of a row in the target list
+
 
 def Shows(stage, words):
     return lambda: stage.FindText(words), 20.0
@@ -31,6 +33,15 @@ def Say(stage, text):
     yield from Press(stage, App.KY_RETURN)
 
 
+def IsListedAsEnemy(ship):
+    """He is sorted into the enemy's group only after he has appeared in the list."""
+    entry = App.HXTargetMenu_GetTargetMenu().GetObjectEntry(ship)
+    color, enemy = App.NiColorA(0.0, 0.0, 0.0, 0.0), App.globals.g_kRadarEnemyColor
+    if entry:
+        App.RKIcon_Cast(entry.GetTrueNthChild(LEFT_CAP)).GetColor(color)
+    return (color.r, color.g, color.b) == (enemy.r, enemy.g, enemy.b)
+
+
 def Leave(stage):
     yield from Click(stage, 'Leave the Match')
     yield Shows(stage, 'New Game')
@@ -52,6 +63,7 @@ def host(stage):
     # The guest's ship is brought before the guns, nearly wrecked: this is no test of flying.
     game = App.MultiplayerGame_Cast(App.Game_GetCurrentGame())
     other = game.GetShipFromPlayerID(2)
+    yield lambda: IsListedAsEnemy(other), 5.0
     where = other.GetWorldLocation()
     back = ship.GetWorldForwardRK()
     ship.SetTranslateXYZ(where.x - 15 * back.x, where.y - 15 * back.y, where.z - 15 * back.z)
@@ -90,6 +102,9 @@ def guest(stage):
     yield from Press(stage, App.KY_RETURN)
     yield Shows(stage, 'Adda: Stand to')
     stage.Log('typed without flying; speed:', App.Game_GetCurrentPlayer().GetImpulse())
+    App.g_kVeldanModule.LoadFromFile('Saves/Campaign.sav')
+    yield Shows(stage, 'Are you sure? You will leave the match.')
+    yield from Click(stage, 'Cancel')
     yield Shows(stage, 'The round goes to Adda.')
     yield from Leave(stage)
 

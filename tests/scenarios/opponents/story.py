@@ -251,7 +251,7 @@ def torpedoes_ready(stage):
         yield 1.0
         tube.FireDumb(0, 0)
         yield from LogStatus(title)
-    yield system.GetNumReady, 6.0
+    yield system.GetNumReady, 9.0
     yield from LogStatus('the first is reloaded')
     for title, share in (('the system is disabled', 0.1), ('and repaired', 1.0)):
         system.SetConditionPercentage(share)

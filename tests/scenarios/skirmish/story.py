@@ -130,7 +130,7 @@ def tree_log(stage):
     yield from LogBranch('with a torpedo after it:')
     raider.DestroySystem(raider.GetSensorSubsystem())
     yield 1.0
-    raider.GetPowerSubsystem().SetConditionPercentage(0.35)
+    raider.GetPowerSubsystem().SetConditionPercentage(0.1)
     yield from LogBranch('beaten while it withdraws:')
     stage.Log('it stays cloaked:', bool(raider.GetCloakingSubsystem().IsTryingToCloak()))
     yield lambda: not Ship('Snuffer 1'), 30.0

@@ -190,6 +190,7 @@ def play(stage):
     stage.Log('a raider that she follows turns and fires on her')
     yield from WatchFlights(stage, ship, raider)
 
+    region.DeleteObjectFromSet('Raider')
     yield from Press(stage, App.KY_0)
     ahead = ship.GetWorldForwardRK()
     ahead.Scale(12.0)

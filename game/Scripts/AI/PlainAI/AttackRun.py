@@ -1,21 +1,29 @@
-"""Flies at the target with the bow weapons bearing, veers off when it is close, and comes back for the next run.
+"""Flies at the target with the bow weapons bearing, veers off when it is near or the guns are empty, and comes back for the next
+run.
 
-A target that follows would never let it get away, so after a while it turns back all the same."""
+A target that hunts the ship would never let her get away. So she turns on it, keeps her guns bearing and slips sideways."""
+import App
 from AI.PlainAI import BaseAI
 
 BREAK_OFF_DISTANCE = 20.0
-LEAST_DISTANCE = 10.0   # where it veers off even if it has hardly fired
-LEAST_AIM = 3.0         # seconds with the bow on the target that make a run
+LEAST_DISTANCE = 10.0       # where it veers off even if it has hardly fired
+LEAST_AIM, MOST_AIM = 3.0, 6.0  # seconds with the bow on the target that make a run, and that empty the guns
+RECHARGE_TIME = 10.0        # seconds
 RETURN_DISTANCE = 45.0
-ON_TARGET = 0.92        # the cosine of the angle within which the bow weapons bear
+ON_TARGET = 0.92            # the cosine of the angle within which the bow weapons bear
 RUN_SPEED = 4.0
-LONGEST_CHASE = 6.0     # seconds
+
+HUNTING = 0.8               # the cosine of the angle within which the bow of a hunter points at the ship
+HUNTED_TIME = 2.0           # seconds until she turns on it
+NEAREST, FARTHEST = 16.0, 30.0  # from a hunter
+SLIP_SPEED = 5.0
 
 
 class AttackRun(BaseAI.TargetedAI):
-    # Older saved games lack these.
-    fChased = 0.0   # the seconds that the target has followed since the bow last pointed at it
-    fAimed = 0.0    # the seconds for which the bow has pointed at it in this run
+    # In seconds. Older saved games lack some of these.
+    fAimed = 0.0    # for how long the bow has pointed at the target in this run
+    fRecharge = 0.0     # how much longer it stays away
+    fHunted = 0.0   # for how long the target has hunted the ship
 
     def __init__(self, pCodeAI):
         super().__init__(pCodeAI)
@@ -23,25 +31,45 @@ class AttackRun(BaseAI.TargetedAI):
 
     def FlyAt(self, kShip, kTarget):
         kCourse, fDistance = BaseAI.GetBearing(kShip, kTarget)
-        if kShip.GetWorldForwardRK().Dot(kCourse) > ON_TARGET:
-            self.fChased = 0.0
-            self.fAimed += self.fUpdateInterval
-        elif self.bLeaving and BaseAI.IsComing(kTarget, kCourse):
-            self.fChased += self.fUpdateInterval
-        if self.bLeaving:
-            self.bLeaving = self.fChased < LONGEST_CHASE and fDistance < RETURN_DISTANCE
-        elif fDistance < (BREAK_OFF_DISTANCE if self.fAimed >= LEAST_AIM else LEAST_DISTANCE):
-            self.bLeaving = True
-            self.fAimed = self.fChased = 0.0
+        bHunting = fDistance < RETURN_DISTANCE and kTarget.GetWorldForwardRK().Dot(kCourse) < -HUNTING
+        self.fHunted = self.fHunted + self.fUpdateInterval if bHunting else 0.0
+        if self.fHunted >= HUNTED_TIME:
+            self.bLeaving, self.fAimed = False, 0.0
+            Slip(kShip, kCourse, fDistance)
+            return BaseAI.US_ACTIVE
 
+        self.PlanRun(kShip.GetWorldForwardRK().Dot(kCourse) > ON_TARGET, fDistance)
         if self.bLeaving:
-            kAway = BaseAI.GetTangent(kShip, kCourse)
-            kAway.Subtract(kCourse)
-            kAway.Unitize()
-            BaseAI.Veer(kShip, kAway, kCourse)
+            kAside = BaseAI.GetTangent(kShip, kCourse)
+            if fDistance < RETURN_DISTANCE:
+                kAside.Subtract(kCourse)
+            else:       # or it would lose a target that flies away
+                kAside.Add(kCourse)
+            kAside.Unitize()
+            BaseAI.Veer(kShip, kAside, kCourse)
             return BaseAI.US_ACTIVE
         fSpeed = max(RUN_SPEED, BaseAI.GetApproachSpeed(kShip, fDistance - RETURN_DISTANCE))
         if not BaseAI.IsComing(kTarget, kCourse):   # otherwise the bow would never come round to it before they meet
             kCourse = BaseAI.GetPassingCourse(kShip, kTarget, kCourse)
         BaseAI.Approach(kShip, kCourse, fSpeed)
         return BaseAI.US_ACTIVE
+
+    def PlanRun(self, bOnTarget, fDistance):
+        """Decides whether the ship is leaving."""
+        self.fAimed += self.fUpdateInterval * bOnTarget
+        self.fRecharge -= self.fUpdateInterval
+        bEmpty = self.fAimed >= MOST_AIM
+        if self.bLeaving:
+            self.bLeaving = fDistance < RETURN_DISTANCE or self.fRecharge > 0.0
+        elif bEmpty or fDistance < (BREAK_OFF_DISTANCE if self.fAimed >= LEAST_AIM else LEAST_DISTANCE):
+            self.bLeaving, self.fAimed = True, 0.0
+            self.fRecharge = RECHARGE_TIME if bEmpty else 0.0
+
+
+def Slip(kShip, kCourse, fDistance):
+    """Keeps the bow on the target and moves across it."""
+    kShip.TurnTowardDirection(kCourse)
+    kWay = App.RKPoint3()
+    kWay.SetXYZ(0.7, (fDistance > FARTHEST) - (fDistance < NEAREST), 0.0)
+    kWay.Unitize()
+    kShip.SetSpeed(SLIP_SPEED, kWay, App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
