@@ -9,13 +9,13 @@ import MissionLib
 import Quenchwater1_P
 import Scenery
 import Systems.Quenchwater.Quenchwater1
-from Systems.Quenchwater import Quenchwater1_S
 from AI import Fighter
 from Bridge import HelmMenu, Officers
 from Bridge.CommanderMenu import CallToStations, StandDown
 from Lamplight import Hints
 from MissionLib import (Do, EndCutscene, EndGame, FadeIn, FadeOut, OpenGoal, PlayFanfare, PlayScene, Report, Ring, Say, Scene,
                         StartCutscene, StartMusic, Title, Together, WatchInside, WatchOutside, WatchShip)
+from Systems.Quenchwater import Quenchwater1_S
 
 TITLE = "DarkLaneTitle"
 MODELS = ("Asteroid", "Beacon", "Chandler", "ColdWick", "DarkGreatLight", "GreatLight", "Lampwright", "Probe", "Snuffer", "Taper")
