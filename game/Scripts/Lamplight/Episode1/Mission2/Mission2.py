@@ -140,6 +140,7 @@ def RightBeacon(kAction):
         kShip = App.ShipClass_GetObject(kSet, sShip)
         MissionLib.Place(kShip, tPlace, (0.45, -0.89, 0.0))
         kShip.SetVelocity(App.NiPoint3(0.02, -0.04, 0.0))
+        kShip.SetSpeed(FAREWELL_SPEED, App.RKPoint3_GetModelForward(), App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
     kPlayer = App.Game_GetCurrentPlayer()
     MissionLib.Berth(kPlayer, kSet, "Farewell")
     kPlayer.SetSpeed(FAREWELL_SPEED, App.RKPoint3_GetModelForward(), App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
