@@ -216,6 +216,14 @@ def IsOnHerWayToBeacon(kPlayer):
     return BoundFor("Dead Beacon")(kPlayer) or Targeting.HasEnemy(kPlayer)
 
 
+def IsBlind(kPlayer):
+    return kPlayer.GetSensorSubsystem().IsDisabled()
+
+
+def Sees(kPlayer):
+    return not IsBlind(kPlayer)
+
+
 def IsCalledOutside(kPlayer):
     """The caller's face is only to be seen on the bridge."""
     return CallMenu.IsRinging() and IsOutside(kPlayer)
@@ -232,6 +240,7 @@ def IsTalking(kPlayer):
 # By text key, the most urgent first.
 HINTS = {
     "HintCall": (IsCalledOutside, IsInside),
+    "HintBlind": (IsBlind, Sees),
     "HintEnemy": (LacksEnemyAsTarget, Targeting.HasEnemy),
     "HintFire": (IsFightingEnemy, IsFiringLances),
     "HintCamera": (IsFightingOutside, IsWatchingTarget),
@@ -256,7 +265,7 @@ HINTS = {
     "HintSpeed": (IsOutside, IsUnderWay),
     "HintOrders": (IsAtLeisure, IsTalking),
 }
-REMINDERS = ("HintHome", "HintTow", "HintSearch", "HintBoat", "HintProbe", "HintTarget", "HintTorpedoes", "HintFalseLight",
+REMINDERS = ("HintBlind", "HintHome", "HintTow", "HintSearch", "HintBoat", "HintProbe", "HintTarget", "HintTorpedoes", "HintFalseLight",
              "HintFireShip", "HintBarleymow", "HintThistledown", "HintCourse", "HintBeacon", "HintRelight")
 WITHOUT_GOALS = ("HintCall",)   # also given while the captain has no orders
 
