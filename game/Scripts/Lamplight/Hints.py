@@ -137,7 +137,8 @@ def IsTowing(kPlayer):
 
 def IsWithinBeam(kPlayer):
     """She lies near to what her orders tell her to catch."""
-    return any(sGoal in MissionLib.GetGoals() and MissionLib.IsPlayerNear(sObject, BEAM_RANGE) for sGoal, sObject in CATCHES.items())
+    tObjects = (sObject for sGoal, sObject in CATCHES.items() if sGoal in MissionLib.GetGoals())
+    return any(MissionLib.IsPlayerNear(sObject, BEAM_RANGE) for sObject in tObjects)
 
 
 def IsTowingLight(kPlayer):
@@ -265,8 +266,8 @@ HINTS = {
     "HintSpeed": (IsOutside, IsUnderWay),
     "HintOrders": (IsAtLeisure, IsTalking),
 }
-REMINDERS = ("HintBlind", "HintHome", "HintTow", "HintSearch", "HintBoat", "HintProbe", "HintTarget", "HintTorpedoes", "HintFalseLight",
-             "HintFireShip", "HintBarleymow", "HintThistledown", "HintCourse", "HintBeacon", "HintRelight")
+REMINDERS = ("HintBlind", "HintHome", "HintTow", "HintSearch", "HintBoat", "HintProbe", "HintTarget", "HintTorpedoes",
+             "HintFalseLight", "HintFireShip", "HintBarleymow", "HintThistledown", "HintCourse", "HintBeacon", "HintRelight")
 WITHOUT_GOALS = ("HintCall",)   # also given while the captain has no orders
 
 NonSerializedObjects = ("CATCHES", "HINTS", "REMINDERS", "WITHOUT_GOALS")
