@@ -149,6 +149,7 @@ constexpr Goal GOALS[] = {
     {"ChangeDisplayMode", 500 * MS},
     {"NewGameToFirstMission", 500 * MS},
     {"NewGameToFirstPicture", 1500 * MS},
+    {"FrameOfCampaign", 1.0 / 30, "worst_time"}, // when the second mission begins, during the warp
     {"FrameOf6Ships", 0.5 * MS},
     {"FrameOf6Ships", 5 * MS, "worst_time"},
     {"FrameOf50Ships", 2 * MS},

@@ -109,8 +109,9 @@ BENCHMARK(TestTwoHullsWithoutContact)->Unit(benchmark::kMicrosecond);
 void BuildTree(benchmark::State& state)
 {
     const NiPointer<NiTriShape> hull = MakeRoundHull(100, 100);
+    const NiTriShapeData& data = *hull->GetData();
     for (auto _ : state)
-        benchmark::DoNotOptimize(NiPointer<OBBTree>(new OBBTree(*hull->GetData(), 8)));
+        benchmark::DoNotOptimize(OBBTree(data.GetVertices(), data.GetTriangles(), data.GetBound().radius, 8));
 }
 BENCHMARK(BuildTree)->Unit(benchmark::kMillisecond);
 

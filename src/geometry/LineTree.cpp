@@ -28,21 +28,22 @@ struct LineTree::Box {
     }
 };
 
-LineTree::LineTree(const NiTriShapeData& data, std::span<const std::uint16_t> order, float margin)
+LineTree::LineTree(std::span<const NiPoint3> vertices, std::span<const NiTriangle> triangles,
+                   std::span<const std::uint16_t> order, float margin)
 {
     if (order.empty())
         return;
-    std::vector<Box> triangles;
-    triangles.reserve(order.size());
+    std::vector<Box> boxes;
+    boxes.reserve(order.size());
     for (const std::uint16_t number : order) {
-        Box& box = triangles.emplace_back();
-        for (const std::uint16_t vertex : data.GetTriangles()[number].vertex) {
-            const NiPoint3& p = data.GetVertices()[vertex];
+        Box& box = boxes.emplace_back();
+        for (const std::uint16_t vertex : triangles[number].vertex) {
+            const NiPoint3& p = vertices[vertex];
             const Lanes point{p.x, p.y, p.z};
             box.Add({point - margin, point + margin});
         }
     }
-    AddNode(triangles, 0);
+    AddNode(boxes, 0);
 }
 
 LineTree::Box LineTree::AddNode(std::span<const Box> triangles, std::size_t first)

@@ -16,7 +16,8 @@ public:
     LineTree() = default; // without triangles
     // `order` lists the triangles so that each half of it lies together in space, and each half of a half, and so on.
     // `margin` enlarges the boxes, against rounding.
-    LineTree(const NiTriShapeData& data, std::span<const std::uint16_t> order, float margin);
+    LineTree(std::span<const NiPoint3> vertices, std::span<const NiTriangle> triangles,
+             std::span<const std::uint16_t> order, float margin);
 
     struct Leaf {
         std::size_t first, count; // a range of `order`

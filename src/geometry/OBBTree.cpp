@@ -8,8 +8,8 @@
 // Builds the tree top-down: each box is split at the median of its longest axis.
 class OBBTree::Builder {
 public:
-    Builder(OBBTree& tree_, const NiTriShapeData& data, int leafSize_)
-        : tree(tree_), vertices(data.GetVertices()), triangles(data.GetTriangles()), leafSize(std::max(leafSize_, 2))
+    Builder(OBBTree& tree_, std::span<const NiPoint3> vertices_, std::span<const NiTriangle> triangles_, int leafSize_)
+        : tree(tree_), vertices(vertices_), triangles(triangles_), leafSize(std::max(leafSize_, 2))
     {
         const std::size_t count = triangles.size();
         parts.resize(count);
@@ -153,8 +153,15 @@ private:
     std::vector<Entry> list;
 };
 
-OBBTree::OBBTree(const NiTriShapeData& data, int leafSize)
+OBBTree::OBBTree(std::span<const NiPoint3> vertices, std::span<const NiTriangle> triangles, float radius, int leafSize)
 {
-    Builder(*this, data, leafSize);
-    lines = LineTree(data, order, 0.00001f * data.GetBound().radius);
+    Builder(*this, vertices, triangles, leafSize);
+    lines = LineTree(vertices, triangles, order, 0.00001f * radius);
 }
+
+// The thread works on a copy, since the game thread may change the shape meanwhile.
+OBBRoot::OBBRoot(const NiTriShapeData& data, int leafSize)
+    : task([vertices = std::vector<NiPoint3>(data.GetVertices().begin(), data.GetVertices().end()),
+            triangles = std::vector<NiTriangle>(data.GetTriangles().begin(), data.GetTriangles().end()),
+            radius = data.GetBound().radius, leafSize] { return OBBTree(vertices, triangles, radius, leafSize); })
+{}

@@ -5,7 +5,9 @@
 #include "engine/meshes/NiTriShapeData.h"
 #include "engine/objects/NiExtraData.h"
 #include "geometry/LineTree.h"
+#include "platform/Background.h"
 
+#include <optional>
 #include <vector>
 
 // A bounding volume hierarchy of oriented boxes (OBB tree) over the triangles of one shape, in the shape's own space.
@@ -18,10 +20,10 @@
 //       bool Meets(const NiBox& box, int depth);     // false: nothing inside matters
 //       void Visit(std::size_t place, int depth);    // a triangle: see GetTriangle and GetPlane
 //   };
-class OBBTree : public NiObject {
+class OBBTree {
 public:
-    // Leaves have fewer triangles than `leafSize`, which is at least 2.
-    OBBTree(const NiTriShapeData& data, int leafSize);
+    // Leaves have fewer triangles than `leafSize`, which is at least 2. The radius is that of the shape's bound.
+    OBBTree(std::span<const NiPoint3> vertices, std::span<const NiTriangle> triangles, float radius, int leafSize);
 
     std::size_t GetTriangleCount() const { return order.size(); }
     std::uint16_t GetTriangle(std::size_t place) const { return order[place]; } // its number in the shape
@@ -62,13 +64,20 @@ private:
     LineTree lines;
 };
 
-// Attaches a tree to its shape; clones of the shape share it.
+// Attaches a tree to its shape; clones of the shape share it. A background thread builds it, for hulls take long, and
+// whoever asks first takes it.
 class OBBRoot : public NiExtraData {
     NI_CLASS(OBBRoot, NiExtraData)
 
-    OBBRoot(const NiTriShapeData& data, int leafSize) : tree(new OBBTree(data, leafSize)) {}
-    const OBBTree& GetTree() const { return *tree; }
+    OBBRoot(const NiTriShapeData& data, int leafSize);
+    const OBBTree& GetTree() const
+    {
+        if (!tree)
+            tree = task.Take();
+        return *tree;
+    }
 
 private:
-    const NiPointer<OBBTree> tree;
+    mutable Background::Task<OBBTree> task;
+    mutable std::optional<OBBTree> tree;
 };

@@ -26,6 +26,13 @@ static PyObject* NewName(std::string_view text)
 
 ScriptName::ScriptName(const char* text) : name(ScriptRef::Take(NewName(text ? text : ""))) {}
 
+// Of an earlier call. There is rarely one, and asking costs less than clearing.
+static void ForgetError()
+{
+    if (PyErr_Occurred())
+        PyErr_Clear();
+}
+
 // False when there is none.
 static bool PrintError()
 {
@@ -164,7 +171,7 @@ std::optional<std::string> ToText(PyObject* object)
 
 ScriptRef FindFunction(const ScriptName& module, const ScriptName& function, bool optional)
 {
-    PyErr_Clear();
+    ForgetError();
     const SecureScope secure;
     PyObject* from = PyEmbed_ImportModule(module);
     if (!from)
@@ -190,7 +197,7 @@ ScriptRef CallFunction(const ScriptName& module, const ScriptName& function, Arg
 
 ScriptRef CallMethod(PyObject* object, const ScriptName& method, Arguments arguments, bool optional)
 {
-    PyErr_Clear();
+    ForgetError();
     const SecureScope secure;
     ArgumentList list(arguments);
     if (!object || (optional && !PyEmbed_HasAttr(object, method)))
@@ -204,7 +211,7 @@ ScriptRef CallMethod(PyObject* object, const ScriptName& method, Arguments argum
 
 ScriptRef CallObject(PyObject* callable, Arguments arguments)
 {
-    PyErr_Clear();
+    ForgetError();
     const SecureScope secure;
     ArgumentList list(arguments);
     return callable ? Checked(list.Call(callable)) : ScriptRef();
@@ -214,7 +221,7 @@ ScriptRef CallObject(PyObject* callable, Arguments arguments)
 
 ScriptRef PyEmbed_GetModuleAttr(const ScriptName& module, const ScriptName& attribute)
 {
-    PyErr_Clear();
+    ForgetError();
     const SecureScope secure;
     PyObject* from = PyEmbed_ImportModule(module);
     return from ? PyEmbed_GetAttr(from, attribute) : ScriptRef();
@@ -222,7 +229,7 @@ ScriptRef PyEmbed_GetModuleAttr(const ScriptName& module, const ScriptName& attr
 
 bool PyEmbed_SetModuleAttr(const ScriptName& module, const ScriptName& attribute, const ScriptRef& value)
 {
-    PyErr_Clear();
+    ForgetError();
     const SecureScope secure;
     PyObject* to = PyEmbed_ImportModule(module);
     return to && PyEmbed_SetAttr(to, attribute, value);
@@ -293,7 +300,7 @@ bool PyEmbed_GetStringAttr(PyObject* object, const ScriptName& attribute, std::s
 
 bool PyEmbed_RunString(const char* lines)
 {
-    PyErr_Clear();
+    ForgetError();
     const SecureScope secure;
     PyObject* names = PyModule_GetDict(PyImport_AddModule("__main__"));
     const ScriptRef result = ScriptRef::Take(PyRun_String(lines, Py_file_input, names, names));

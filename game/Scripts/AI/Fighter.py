@@ -104,7 +104,7 @@ def BuildAttack(kShip, kManoeuvres, kOrders):
     kSelect.bIgnoreSensors = 1
     kSelect.fInFrontFactor = 0.2        # or it would change its mind on every attack run
     kSelect.fIsTargetFactor = 0.3
-    kSelect.fDamageFactor = 4.0
+    kSelect.fDamageFactor = 12.0        # whoever shoots at it soon has its attention
     kSelect.fPopularityFactor = -0.2
 
     kFight = When("ConditionArmed", (kShip.GetName(),), Preprocessors.Wrap(kFire, kManoeuvres))

@@ -15,6 +15,8 @@ from Bridge import CallMenu, Officers, Remarks
 
 LONGEST_TIME, TIME_IN_BATTLE = 25.0, 10.0   # seconds for which a hint is shown
 REMINDER_TIME = 60.0    # seconds after which some hints come again until they are followed
+BEAM_RANGE = 30.0
+CATCHES = {"LightMoored": "Light 2", "BoatSaved": "Lamplighter", "FireShipHeld": "Fire Ship", "ThistledownSafe": "Thistledown"}
 COLOR = (0.55, 0.9, 1.0)    # speech is white
 
 g_lGiven = []           # text keys
@@ -106,6 +108,10 @@ def IsOutside(kPlayer):
     return App.TopWindow_GetTopWindow().IsTacticalVisible()
 
 
+def IsInside(kPlayer):
+    return not IsOutside(kPlayer)
+
+
 def While(sGoal, sObject):
     """The hint is needed while that goal is open, but not if she has warped away from the object."""
     return lambda kPlayer: sGoal in MissionLib.GetGoals() and bool(App.ObjectClass_GetObject(kPlayer.GetContainingSet(), sObject))
@@ -127,6 +133,11 @@ def SeesFarther(kPlayer):
 
 def IsTowing(kPlayer):
     return kPlayer.GetTractorBeamSystem().IsFiring()
+
+
+def IsWithinBeam(kPlayer):
+    """She lies near to what her orders tell her to catch."""
+    return any(sGoal in MissionLib.GetGoals() and MissionLib.IsPlayerNear(sObject, BEAM_RANGE) for sGoal, sObject in CATCHES.items())
 
 
 def IsTowingLight(kPlayer):
@@ -220,7 +231,7 @@ def IsTalking(kPlayer):
 
 # By text key, the most urgent first.
 HINTS = {
-    "HintCall": (IsCalledOutside, IsTalking),
+    "HintCall": (IsCalledOutside, IsInside),
     "HintEnemy": (LacksEnemyAsTarget, Targeting.HasEnemy),
     "HintFire": (IsFightingEnemy, IsFiringLances),
     "HintCamera": (IsFightingOutside, IsWatchingTarget),
@@ -229,6 +240,7 @@ HINTS = {
     "HintCourse": (IsBoundForQuenchwater, IsWarping),
     "HintBeacon": (IsBoundForBeacon, IsOnHerWayToBeacon),
     "HintRelight": (While("LampBrought", "Dead Beacon"), IsOnHerWayToBeacon),
+    "HintBeam": (IsWithinBeam, IsTowing),
     "HintBarleymow": (While("BarleymowSafe", "Barleymow"), BoundFor("Barleymow")),
     "HintThistledown": (While("ThistledownSafe", "Thistledown"), IsTowing),
     "HintFireShip": (While("FireShipHeld", "Fire Ship"), IsTowing),
@@ -248,4 +260,4 @@ REMINDERS = ("HintHome", "HintTow", "HintSearch", "HintBoat", "HintProbe", "Hint
              "HintFireShip", "HintBarleymow", "HintThistledown", "HintCourse", "HintBeacon", "HintRelight")
 WITHOUT_GOALS = ("HintCall",)   # also given while the captain has no orders
 
-NonSerializedObjects = ("HINTS", "REMINDERS", "WITHOUT_GOALS")
+NonSerializedObjects = ("CATCHES", "HINTS", "REMINDERS", "WITHOUT_GOALS")

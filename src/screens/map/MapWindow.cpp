@@ -90,10 +90,11 @@ void MapWindow::GotFocus(bool update)
 void MapWindow::LostFocus(bool update)
 {
     const ObjectInUse inUse(this);
-    if (CameraObjectClass* camera = GetMappedSet() ? GetMappedSet()->GetActiveCamera() : nullptr) {
+    const Game* game = Game::GetCurrentGame(); // its player may have lost his ship, and with her the mapped set
+    if (CameraObjectClass* camera = game ? game->FindPlayerCamera() : nullptr) {
         if (NiCamera* engineCamera = camera->GetNiCamera())
             engineCamera->SetLODAdjust(1);
-        camera->PopCameraMode();
+        camera->PopCameraMode("Map");
         if (CameraMode* mode = camera->GetCurrentCameraMode())
             mode->SnapToIdealPosition(); // a flight back to the ship would take seconds
     }

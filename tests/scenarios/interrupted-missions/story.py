@@ -205,6 +205,21 @@ def WithoutSuccessor(stage):
     yield 5
 
 
+def ShipLostBehindMap(stage):
+    yield from Begin()
+    Game().SetPlayer(LaunchTaper(None))
+    Top().ToggleMapWindow()
+    yield 2
+    App.g_kSetManager.GetSet('Region').DeleteObjectFromSet('Boat')
+    yield 2
+    Top().ToggleMapWindow()
+    Game().SetPlayer(LaunchTaper(None))
+    yield 2
+    stage.Log("after the map the new ship's camera has the mode", Game().GetPlayerCamera().GetCurrentCameraMode().GetName())
+    Game().Terminate()
+    yield 5
+
+
 def Minimized(stage):
     """A game stands still while nobody sees it, and the menu keeps the pause that it has taken."""
     paused = []
@@ -315,5 +330,6 @@ def play(stage):
     yield 2
     AddCampaign()
     Top().AddPythonFuncHandlerForInstance(NOTE, __name__ + '.TakeNote')
-    for case in (InTheirOwnCalls, BetweenTheEvents, EndedAndReplaced, InMidScene, WithoutSuccessor, Minimized, LeavesNothing, Broken):
+    for case in (InTheirOwnCalls, BetweenTheEvents, EndedAndReplaced, InMidScene, WithoutSuccessor, ShipLostBehindMap, Minimized,
+                 LeavesNothing, Broken):
         yield from case(stage)

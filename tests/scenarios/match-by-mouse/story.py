@@ -105,7 +105,10 @@ def guest(stage):
     App.g_kVeldanModule.LoadFromFile('Saves/Campaign.sav')
     yield Shows(stage, 'Are you sure? You will leave the match.')
     yield from Click(stage, 'Cancel')
+    yield from Press(stage, App.KY_F10)
     yield Shows(stage, 'The round goes to Adda.')
+    yield lambda: stage.HasLogged('host: has won'), 20.0
+    stage.Log('the result covers no panels:', not App.TopWindow_GetTopWindow().FindMainWindow(App.MWT_TACTICAL).IsVisible())
     yield from Leave(stage)
 
 

@@ -34,8 +34,8 @@ def Toggle(kTop, kEvent):
 
 
 def Close(kTop, kEvent):
-    """The key that opens the main menu closes the entry line first."""
-    if Pieces.GetLobby().IsChatWindowActive():
+    """The key that opens the main menu closes the entry line first, unless the menu is open in front of it."""
+    if Pieces.GetLobby().IsChatWindowActive() and not Widgets.GetOptionsWindow().IsVisible():
         Toggle(kTop, kEvent)
     else:
         kTop.CallNextHandler(kEvent)

@@ -38,6 +38,8 @@ def ShowPage(sPane):
     """Brings the lobby to the front with the scores and this pane, which is returned empty."""
     if Widgets.GetOptionsWindow().IsVisible():  # closing it later would bring back the view from before, and hide the page
         App.TopWindow_GetTopWindow().ToggleOptionsMenu()
+    if Pieces.GetLobby().IsChatWindowActive():  # it keeps the tactical panels in view, which the page would cover
+        Pieces.GetLobby().ToggleChatWindow()
     MultiplayerMenus.ClearPanes()
     App.TopWindow_GetTopWindow().MoveToFront(Pieces.GetLobby())
     Pieces.GetLobby().SetVisible()
