@@ -9,13 +9,13 @@ import MissionLib
 import Quenchwater1_P
 import Scenery
 import Systems.Quenchwater.Quenchwater1
-from Systems.Quenchwater import Quenchwater1_S
 from AI import Fighter
 from Bridge import HelmMenu, Officers
 from Bridge.CommanderMenu import CallToStations, StandDown
 from Lamplight import Hints
 from MissionLib import (Do, EndCutscene, EndGame, FadeIn, FadeOut, OpenGoal, PlayFanfare, PlayScene, Report, Ring, Say, Scene,
                         StartCutscene, StartMusic, Title, Together, WatchInside, WatchOutside, WatchShip)
+from Systems.Quenchwater import Quenchwater1_S
 
 TITLE = "DarkLaneTitle"
 MODELS = ("Asteroid", "Beacon", "Chandler", "ColdWick", "DarkGreatLight", "GreatLight", "Lampwright", "Probe", "Snuffer", "Taper")
@@ -28,10 +28,9 @@ LEADER = "Cold Wick"
 RAIDERS = ("Snuffer 1", "Snuffer 2", "Snuffer 3", LEADER)   # in the order in which they come
 HIDEOUTS = ((655.0, 28.0, 12.0), (664.0, -26.0, -10.0), (668.0, 2.0, 30.0), (680.0, 4.0, 5.0))  # in the cloud, where no sensors reach
 ALARM_RANGE = 400.0
-COMPANY = 1                 # so many fight at the same time, until all have come
-RAIDER_INTERVAL = 90.0      # seconds; then the next one comes all the same
-STRENGTH = 0.6              # of the raiders, compared with others of their class
-LEADER_STRENGTH = 1.0      # the same, of their leader
+RAIDER_INTERVAL = 30.0      # seconds; the next one comes sooner when all before it are beaten
+STRENGTH = 0.4              # of the raiders, compared with others of their class
+LEADER_STRENGTH = 0.9       # the same, of their leader
 LEADER_SIZE = 1.3
 LEADER_AMBUSHES = (0.75, 0.4)   # the shares of the hull at which the leader vanishes and comes back
 LAST_WORD_TIME = 6.0        # seconds
@@ -198,13 +197,13 @@ def HideRaider(kMission, kSet, sName, tPlace):
         PrepareLeader(kMission, kRaider)
     else:
         MissionLib.ShowFlight(kMission, kRaider)
-        MissionLib.Strengthen(kRaider, STRENGTH)
+        MissionLib.SetStrength(kRaider, STRENGTH)
 
 
 def PrepareLeader(kMission, kLeader):
     """She is larger and stronger than the others, and her captain has something to say."""
     kLeader.SetScale(LEADER_SIZE)
-    MissionLib.Strengthen(kLeader, LEADER_STRENGTH)
+    MissionLib.SetStrength(kLeader, LEADER_STRENGTH)
     tNeeded = (kLeader.GetPowerSubsystem(), kLeader.GetCloakingSubsystem(), kLeader.GetSensorSubsystem(),
                kLeader.GetPulseWeaponSystem())
     for kSubsystem in loadspacehelper.AllSubsystems(tNeeded):
@@ -333,11 +332,11 @@ def CheckCloud():
 
 
 def CheckRaiders():
-    lFighting = [sRaider for sRaider in RAIDERS if sRaider not in g_lHidden and not IsBeaten(sRaider)]
+    bAllBeaten = all(IsBeaten(sRaider) for sRaider in RAIDERS if sRaider not in g_lHidden)
     if g_lHidden:
-        if len(lFighting) < COMPANY or MissionLib.GetTime() >= g_fNextRaiderTime:
+        if bAllBeaten or MissionLib.GetTime() >= g_fNextRaiderTime:
             SendRaider()
-    elif not lFighting:
+    elif bAllBeaten:
         App.g_kMusicManager.StartMusic("Watch")
         MissionLib.CompleteGoal("ColdWickBeaten")
         if "BoatSaved" not in MissionLib.GetGoals():
