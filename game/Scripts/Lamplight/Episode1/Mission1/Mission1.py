@@ -234,6 +234,7 @@ def Relight(kAdrift):
     kChain = MissionLib.PlaceShip(kSet, "Chain", "Anchor Chain", (BERTH[0], BERTH[1], BERTH[2] + CHAIN_MIDDLE))
     kChain.SetHurtable(0)
     kChain.SetTargetable(0)
+    kChain.SetCollisionFlags(App.ObjectClass.CFB_NO_COLLISIONS)
     App.Game_GetCurrentPlayer().GetSensorSubsystem().ForceObjectIdentified(kLight)
 
 

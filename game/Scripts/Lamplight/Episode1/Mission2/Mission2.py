@@ -38,7 +38,7 @@ CLOSE = 120.0               # to a raider in the cloud
 WATCHED = 60.0              # around the beacon
 WORK_DISTANCE, QUIET_SPEED = 20.0, 0.5
 HOLD_TIME, BOAT_TIME = 8.0, 8.0     # seconds for which the beam steadies the beacon, and then the boat is on its way there
-FAREWELL_SPEED = 0.05
+FAREWELL_SPEED = 0.02
 # The ships that come at dawn: where from, which rock they run onto, and where they pass the beacon in the end.
 FIRST_SHIP, SECOND_SHIP = "Barleymow", "Thistledown"
 COURSES = {FIRST_SHIP: ((250.0, 180.0, 60.0), "Rock 3", (326.1, -8.6, 0.4)),
