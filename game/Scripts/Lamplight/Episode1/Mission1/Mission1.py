@@ -54,12 +54,12 @@ g_bUrged = False
 def PreLoadAssets(kMission):
     for sModel in MODELS:
         MissionLib.PreLoadShip(sModel)
+    MissionLib.PrepareRoom(HARBOUR_MASTER)
 
 
 def Initialize(kMission):
     kSet = MissionLib.BuildRegion(Systems.Oriswell.Oriswell1)
     Oriswell1_P.LoadPlacements(kSet.GetName())
-    MissionLib.PrepareRoom(HARBOUR_MASTER)
     kPlayer = MissionLib.PlacePlayer(kSet, "Player Start")
     MissionLib.Protect(kMission, kPlayer, "CandlewetherLost")
     MissionLib.Protect(kMission, kSet.GetObject("Helmsreach"), "HelmsreachLost")
