@@ -21,7 +21,7 @@ def Watch(eType, sHandler):
 def Take(kEvent):
     """Consumes the event and returns the player's ship, or None when it cannot take orders."""
     kPlayer = App.Game_GetCurrentPlayer()
-    if not kPlayer or App.g_kVeldanModule.IsGamePaused():
+    if not kPlayer or kPlayer.IsDying() or App.g_kVeldanModule.IsGamePaused():
         return None
     kEvent.SetDestination(None)
     return kPlayer

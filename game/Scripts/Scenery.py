@@ -15,6 +15,11 @@ LENS_FLARE = (
     (48, "FlareRing", 1.6, 0.16),
     (32, "FlareDisc", 1.9, 0.07),
 )
+# Of a great lamp, as seen from all over its region.
+LAMP_FLARE = (
+    (32, "FlareGlare", 0.0, 0.13),
+    (12, "FlareRays", 0.0, 0.55, 0.4, 0.06),
+)
 
 
 def DefineAnimations():
@@ -38,11 +43,11 @@ def AddSun(kSet, tPosition):
     return kSun
 
 
-def AddLensFlare(kSun):
+def AddLensFlare(kSource, tDiscs=LENS_FLARE):
     """The end of a mission deletes all lens flares. A mission that keeps the region of the last one calls this again."""
-    kFlare = App.LensFlare_Create(kSun.GetContainingSet())
-    kFlare.SetSource(kSun, SOURCE_POSITION)
-    for iSegments, sTexture, *tNumbers in LENS_FLARE:
+    kFlare = App.LensFlare_Create(kSource.GetContainingSet())
+    kFlare.SetSource(kSource, SOURCE_POSITION)
+    for iSegments, sTexture, *tNumbers in tDiscs:
         kFlare.AddFlare(iSegments, TEXTURE % sTexture, *tNumbers)
     kFlare.Build()
 

@@ -2,15 +2,19 @@
 
 #include "app/campaign/Game.h"
 #include "effects/scene/RKDimmerController.h"
-#include "engine/meshes/NiGeometryData.h"
+#include "engine/meshes/NiTriShape.h"
+#include "engine/scene/NiCamera.h"
 #include "engine/scene/NiLight.h"
 #include "framework/EventTypes.h"
 #include "framework/events/RKEventManager.h"
 #include "framework/events/TypedEvents.h"
 #include "framework/objects/Record.h"
 #include "framework/properties/RKModelPropertySet.h"
+#include "models/ModelTree.h"
 #include "models/RKModelManager.h"
 #include "ships/ShipClass.h"
+
+#include <algorithm>
 
 ClassHandlers BridgeObjectClass::Handlers()
 {
@@ -54,6 +58,42 @@ bool BridgeObjectClass::LoadModel(const char* fileName)
 }
 
 RKModelPropertySet* BridgeObjectClass::GetPropertySet() const { return propertySet.get(); }
+
+std::vector<NiViewport> BridgeObjectClass::FindWindows(const NiCamera& eye) const
+{
+    constexpr std::size_t corners = 4;
+    constexpr NiViewport nowhere{1, 0, 0, 1};
+    const auto include = [](NiViewport& area, const NiViewport& more) {
+        area = {std::min(area.left, more.left), std::max(area.right, more.right), std::max(area.top, more.top),
+                std::min(area.bottom, more.bottom)};
+    };
+
+    std::vector<NiViewport> found;
+    ForEachObject(windows, [&](NiAVObject& part) {
+        const auto* const glass = NiDynamicCast<NiTriShape>(&part);
+        if (!glass || !eye.CanSee(*glass))
+            return;
+        NiViewport area = nowhere;
+        const std::span<const NiPoint3> vertices = glass->GetData()->GetVertices();
+        for (std::size_t first = 0; first + corners <= vertices.size(); first += corners) {
+            NiViewport pane = nowhere;
+            for (const NiPoint3& vertex : vertices.subspan(first, corners)) {
+                const NiPoint3 corner = glass->GetWorld().Apply(vertex);
+                float x, y;
+                eye.WorldToScreen(corner, x, y);
+                if ((corner - eye.GetWorldLocation()).Dot(eye.GetWorldDirection()) > 1)
+                    include(pane, {x, x, y, y});
+            }
+            pane = {std::max(pane.left, 0.0f), std::min(pane.right, 1.0f), std::min(pane.top, 1.0f),
+                    std::max(pane.bottom, 0.0f)};
+            if (pane.left < pane.right && pane.bottom < pane.top)
+                include(area, pane);
+        }
+        if (area != nowhere)
+            found.push_back(area);
+    });
+    return found;
+}
 
 void BridgeObjectClass::Update(float time)
 {

@@ -6,10 +6,12 @@
 
 class EffectEmitterProperty;
 class EmitterController;
+class NiCamera;
 class NiGeometryData;
 class RKDimmerController;
 class RKModelProperty;
 class RKModelPropertySet;
+struct NiViewport;
 
 // The room itself. It follows the player's ship: alert levels change its light, and hits shake the camera, throw the
 // crew about and make a script show damage at the emitter points of its property set.
@@ -21,6 +23,8 @@ class RKModelPropertySet;
 //   "Red Off GlowAlpha"          the same, but they go out at red alert
 //   "Blinking GlowAlpha"         the same, but only at red alert, with the pulse of the alert light
 //   "VEXILs"                     the material of the console displays
+//   "Windows"                    shapes of glass in openings, through which one sees what lies outside the ship: panes
+//                                of four vertices each
 //
 // One unit is 2.5 cm. The room must stand at the origin, unrotated: emitter points are compared with world positions.
 class BridgeObjectClass : public ObjectClass {
@@ -39,6 +43,9 @@ class BridgeObjectClass : public ObjectClass {
     void GoToYellowAllert();                 // a red light pulses
     void GoToRedAllert();                    // and the room is dark
     void ShowAlertLevel(std::int32_t level); // one of ShipClass; other values change nothing
+
+    // Where the windows appear in a camera's view, without those that do not.
+    std::vector<NiViewport> FindWindows(const NiCamera& eye) const;
 
     // -- Console displays ---------------------------------------------------------------------------------------------
     void TurnVEXILsOn() { SetDisplayState(DisplayState::ON); }
@@ -110,6 +117,7 @@ private:
     NiPointer<NiLight> alertLight;
     NiPointer<RKDimmerController> alertPulse;
     NiPointer<NiMaterialProperty> displayMaterial, dimMaterial; // may be null
+    NiPointer<NiAVObject> windows;                              // the same
     std::vector<GammaShape> gammaShapes;
     DimmableTextures normalTextures, dimTextures, redOffGlowTextures, blinkingGlowTextures;
 };

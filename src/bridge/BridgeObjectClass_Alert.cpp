@@ -36,6 +36,7 @@ void BridgeObjectClass::SetupBridgeModel()
     normalTextures = DimmableTextures(model.GetObjectByName("Normal"));
     dimMaterial = findMaterial("Dim Material");
     displayMaterial = findMaterial("VEXILs");
+    windows = model.GetObjectByName("Windows");
 
     gammaShapes.clear();
     ForEachObject(model.GetObjectByName("Gamma"), [this](NiAVObject& part) {

@@ -1,8 +1,12 @@
 #include "bridge/BridgeSet.h"
 
+#include "app/campaign/Game.h"
 #include "app/campaign/VarManagerClass.h"
+#include "bridge/BridgeObjectClass.h"
 #include "bridge/ViewScreenObject.h"
+#include "engine/renderer/NiRenderer.h"
 #include "framework/objects/Record.h"
+#include "ships/ShipClass.h"
 #include "world/cameras/CameraObjectClass.h"
 #include "world/sets/SetManager.h"
 
@@ -43,11 +47,37 @@ void BridgeSet::Render()
 {
     UpdateSceneIfDirty();
     const NiPointer<NiCamera> eye = GetActiveNiCamera();
-    if (!eye)
+    if (!eye || !eye->GetRenderer())
         return;
     const ObjectInUse inUse(this); // a script may be asked for the player's camera
-    const bool isScreenDrawn = viewScreen && viewScreen->RenderScreen(*eye);
-    RenderFromCamera(eye, !isScreenDrawn, true, true);
+    eye->GetRenderer()->SetBackgroundColor(NiColor::BLACK);
+    eye->Clear(NiRenderer::CLEAR_COLOR);
+    RenderWindows(*eye);
+    if (viewScreen)
+        viewScreen->RenderScreen(*eye);
+    RenderFromCamera(eye, false, true, true);
+}
+
+// The room's front, toward -y, lies toward the ship's bow.
+void BridgeSet::RenderWindows(NiCamera& eye) const
+{
+    constexpr NiMatrix3 roomInShip = NiMatrix3::Diagonal(-1, -1, 1);
+
+    const auto* const room = Cast<BridgeObjectClass>(GetObject("bridge"));
+    const ShipClass* const ship = Game::GetCurrentPlayer();
+    SetClass* const space = ship ? ship->GetContainingSet() : nullptr;
+    if (!space || space == this || !room)
+        return;
+    eye.Update(0);
+    const std::vector<NiViewport> windows = room->FindWindows(eye);
+    if (windows.empty())
+        return;
+    const NiPointer<NiCamera> camera = new NiCamera;
+    camera->SetRenderer(eye.GetRenderer());
+    camera->SetTranslation(ship->GetWorldLocation());
+    camera->SetRotation(ship->GetWorldRotation() * roomInShip * eye.GetWorld().rotation);
+    camera->SetFrustum(eye.GetFrustum());
+    space->RenderOutside(*camera, windows, *ship);
 }
 
 void BridgeSet::Fields(Record& record)

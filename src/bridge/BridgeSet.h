@@ -10,8 +10,9 @@ class ViewScreenObject;
 // The set that holds the bridge: its model, the crew, the view screen and the camera. The program finds it by the name
 // "bridge".
 //
-// It is drawn in two steps: first the view screen's image, then the room over it with only the depth buffer cleared.
-// The image shows through the opening that the model leaves, so this set must have no backdrop.
+// It is drawn in three steps: first what lies outside the windows, then the view screen's image, and then the room over
+// both with only the depth buffer cleared. They show through the openings that the model leaves, so this set must have
+// no backdrop.
 class BridgeSet : public SetClass, public AimingView {
     RK_CLASS(BridgeSet, SetClass, CT_BRIDGE_SET, Creatable{}, OwnHandlersAlone{})
 
@@ -36,6 +37,8 @@ class BridgeSet : public SetClass, public AimingView {
     void Fields(Record& record) override;
 
 private:
+    void RenderWindows(NiCamera& eye) const;
+
     ObjRef<ViewScreenObject> viewScreen;
     OptionalText config;
     Owned<CharacterSpeakingQueue> radio{new CharacterSpeakingQueue};

@@ -117,11 +117,11 @@ NiPointer<NiCamera> ViewScreenObject::BuildScreenCamera(NiCamera& eye) const
     return view->camera;
 }
 
-bool ViewScreenObject::RenderScreen(NiCamera& eye)
+void ViewScreenObject::RenderScreen(NiCamera& eye)
 {
     const std::optional<View> view = PrepareView(eye);
     if (!view || !eye.GetRenderer())
-        return false;
+        return;
     ReticleManagerWindow* const reticles = ReticleManagerWindow::Get();
     if (reticles) {
         const NiViewport &whole = view->projection.whole, &port = view->projection.visible;
@@ -135,7 +135,6 @@ bool ViewScreenObject::RenderScreen(NiCamera& eye)
         reticles->DrawOnViewScreen(*eye.GetRenderer());
         reticles->EndViewScreen();
     }
-    return true;
 }
 
 // -- Menu -------------------------------------------------------------------------------------------------------------

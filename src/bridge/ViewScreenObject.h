@@ -33,9 +33,8 @@ class ViewScreenObject : public ObjectClass {
     // A camera at the shown one's place whose viewport is the screen as the eye sees it. Null when the screen shows
     // nothing.
     NiPointer<NiCamera> BuildScreenCamera(NiCamera& eye) const;
-    // Clears the render target and draws what the screen shows, with its reticles. False if nothing was cleared or
-    // drawn.
-    bool RenderScreen(NiCamera& eye);
+    // Draws what the screen shows, with its reticles. Nothing else on the render target changes.
+    void RenderScreen(NiCamera& eye);
 
     // -- Menu ---------------------------------------------------------------------------------------------------------
     HXTopLevelMenu* GetMenu() const;

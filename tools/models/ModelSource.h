@@ -52,5 +52,5 @@ struct HullSource {
     std::optional<PlanetSource> planet = {};
 };
 
-extern const HullSource asteroids[4], beacon, box, chandler, coldWick, harbourOffice, lampwright, lighthall, probe,
-    raiderCabin, sedge, snuffer, taper;
+extern const HullSource asteroids[4], beacon, box, chain, chandler, coldWick, darkGreatLight, driftingLight, greatLight,
+    harbourOffice, lampwright, lighthall, probe, raiderCabin, sedge, snuffer, taper;

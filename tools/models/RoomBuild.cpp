@@ -72,6 +72,7 @@ public:
             if (!Add(piece))
                 return false;
         std::printf("%s: %d triangles in %zu pieces\n", name.c_str(), triangles, source.pieces.size());
+        AddWindows();
         return AddDisplays() && file.Save(path);
     }
 
@@ -114,15 +115,19 @@ private:
         const NiPoint3 out = mesh.FaceNormal(t).Unitized() * off;
         const auto corner = [&](size_t i) { return mesh.points[static_cast<size_t>(t[i])]; };
         const NiPoint3 middle = (corner(0) + corner(1) + corner(2)) / 3;
-        const int steps = std::clamp(static_cast<int>((corner(0) - middle).Length() / 4), 1, 8);
-        for (size_t i = 0; i < 3; ++i)
+        const auto isSeenBetween = [&](const NiPoint3& a, const NiPoint3& b) {
+            const int steps = std::clamp(static_cast<int>((b - a).Length() / 3), 1, 30);
             for (int step = 0; step <= steps; ++step) {
-                const NiPoint3 p =
-                    middle + (corner(i) - middle) * (0.95f * static_cast<float>(step) / static_cast<float>(steps)) +
-                    out;
+                const NiPoint3 p = a + (b - a) * (static_cast<float>(step) / static_cast<float>(steps)) + out;
                 if (source.inside(p) < 8 && Solid(p, true) > off * 0.3f)
-                    return false;
+                    return true;
             }
+            return false;
+        };
+        const auto nearCorner = [&](size_t i) { return middle + (corner(i % 3) - middle) * 0.95f; };
+        for (size_t i = 0; i < 3; ++i)
+            if (isSeenBetween(middle, nearCorner(i)) || isSeenBetween(nearCorner(i), nearCorner(i + 1)))
+                return false;
         return true;
     }
 
@@ -265,6 +270,37 @@ private:
         node->AttachChild(shape);
         file.GetScene().AttachChild(node);
         return SaveSkin(canvas, Channels::COLOR, folder + name + "Displays.tga");
+    }
+
+    // The glass mirrors a little of the room's light, the more the nearer to the floor.
+    void AddWindows()
+    {
+        const NiPointer<NiNode> node(new NiNode);
+        node->SetName("Windows");
+        node->AttachProperty(new NiAlphaProperty(NiAlphaProperty::ALPHA_ONE, NiAlphaProperty::ALPHA_ONE));
+        node->AttachProperty(new NiVertexColorProperty(NiVertexColorProperty::SOURCE_EMISSIVE));
+        auto* const material = new NiMaterialProperty;
+        material->ambient = material->diffuse = NiColor::BLACK;
+        node->AttachProperty(material);
+        for (const std::vector<GlassPane>& window : source.windows) {
+            NiVertexArrays arrays;
+            std::vector<NiTriangle> faces;
+            for (const GlassPane& pane : window) {
+                const auto first = arrays.vertices.size();
+                for (const NiPoint3& corner : pane.corners) {
+                    const float height =
+                        (corner.z - source.bounds.low.z) / (source.bounds.high.z - source.bounds.low.z);
+                    const NiColor shine = NiColor{0.10f, 0.08f, 0.055f} * (1 - height);
+                    arrays.vertices.push_back(corner);
+                    arrays.colors.push_back({shine.r, shine.g, shine.b, 1});
+                }
+                const auto corner = [first](size_t i) { return static_cast<std::uint16_t>(first + i); };
+                faces.push_back({{corner(0), corner(1), corner(2)}});
+                faces.push_back({{corner(0), corner(2), corner(3)}});
+            }
+            node->AttachChild(new NiTriShape(std::move(arrays), std::move(faces)));
+        }
+        file.GetScene().AttachChild(node);
     }
 
     const RoomSource& source;

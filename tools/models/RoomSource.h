@@ -26,6 +26,12 @@ struct Display {
     int picture;
 };
 
+// A pane of glass, its corners in turn as seen from within. The shapes leave its place open, and the program shows
+// there what lies outside the ship.
+struct GlassPane {
+    NiPoint3 corners[4];
+};
+
 struct RoomSource {
     BoundingBox bounds;
     float (*inside)(const NiPoint3&); // negative where people can be
@@ -33,6 +39,7 @@ struct RoomSource {
     std::vector<Lamp> lamps;
     std::vector<Display> displays;
     Paint (*display)(int picture, float x, float y, float texel); // x and y from 0 to 1, upward
+    std::vector<std::vector<GlassPane>> windows;                  // panes that are seen together are drawn together
 };
 
 extern const RoomSource wheelhouse;

@@ -31,8 +31,12 @@ struct Entry {
 constexpr Entry models[] = {
     {"Beacon", &beacon},
     {"Box", &box},
+    {"Chain", &chain},
     {"Chandler", &chandler},
     {"ColdWick", &coldWick},
+    {"DarkGreatLight", &darkGreatLight},
+    {"DriftingLight", &driftingLight},
+    {"GreatLight", &greatLight},
     {"HarbourOffice", &harbourOffice},
     {"Lampwright", &lampwright},
     {"Lighthall", &lighthall},

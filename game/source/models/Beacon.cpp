@@ -42,7 +42,33 @@ static float Cage(const NiPoint3& p)
     return Union(d, BandZ({p.x, p.y, p.z - LAMP}, 13, 0.7f, 0.8f, 0.3f));
 }
 
+// A chain that hangs down from z = 0. Its links touch, since a hull must be in one piece.
+static float Chain(const NiPoint3& p, int links)
+{
+    constexpr float half = 5, bend = 5, thick = 2.1f, pitch = 2 * (half + bend - thick) + 0.7f;
+    const float nearest = std::round(-p.z / pitch - 0.5f);
+    float d = 1e30f;
+    for (const float n : {nearest - 1, nearest, nearest + 1}) {
+        if (n < 0 || n >= static_cast<float>(links))
+            continue;
+        const bool turned = static_cast<int>(n) % 2 == 1;
+        const float z = p.z + (n + 0.5f) * pitch, across = turned ? p.y : p.x, deep = turned ? p.x : p.y;
+        d = Union(d, Length(Length(across, std::max(std::abs(z) - half, 0.0f)) - bend, deep) - thick);
+    }
+    return d;
+}
+// What the storm has left of it, below the ballast. The last link is torn open. It is just so long that the middle of
+// the whole hull lies in the ballast, for that is where a tractor beam aims.
+static float TornChain(const NiPoint3& p)
+{
+    const float down = std::max(-43 - p.z, 0.0f);
+    const NiPoint3 q{p.x - 13 * (1 - std::cos(down / 40)), p.y - 7 * std::sin(down / 34), p.z + 43};
+    return Cut(Chain(q, 5), Box({q.x - 5, q.y, q.z + 79}, {4, 5, 5})) * 0.85f;
+}
+
 static float Shape(const NiPoint3& p) { return Union(Buoy(p), Ballast(p), Lantern(p), Cage(p)); }
+static float DriftingShape(const NiPoint3& p) { return Union(Shape(p), TornChain(p)); }
+static float ChainShape(const NiPoint3& p) { return Chain({p.x, p.y, p.z - 140}, 17); }
 static int PartAt(const NiPoint3& p) { return Nearest({Buoy(p), Ballast(p), Lantern(p), Cage(p)}); }
 
 constexpr NiColor RED{0.46f, 0.12f, 0.08f}, WHITEWASH{0.66f, 0.64f, 0.59f}, IRON{0.20f, 0.21f, 0.23f},
@@ -66,6 +92,15 @@ static Paint Skin(const Surface& s)
     return paint;
 }
 
+static Paint ChainSkin(const Surface& s)
+{
+    constexpr NiColor WORN{0.52f, 0.52f, 0.54f}, RUST{0.46f, 0.22f, 0.10f};
+    Paint paint = brush::Steel(s, WORN, s.place.z, s.place.x + s.place.y, {9, 5, 4});
+    paint.colour = brush::Mix(paint.colour, RUST, 0.75f * Step(0.42f, 0.68f, brush::Clouds(s.place * 0.16f)));
+    return paint;
+}
+static Paint DriftingSkin(const Surface& s) { return TornChain(s.place) < 0.3f ? ChainSkin(s) : Skin(s); }
+
 } // namespace beacon_source
 
 const HullSource beacon{
@@ -76,4 +111,24 @@ const HullSource beacon{
     .part = beacon_source::PartAt,
     .paint = beacon_source::Skin,
     .levels = {{6000, 1024}, {1800, 256}, {500, 64}},
+};
+// The same light after a storm, with a piece of its chain.
+const HullSource driftingLight{
+    .bounds = {{-25, -25, -135}, {30, 25, 56}},
+    .cell = 0.42f,
+    .shade = 5,
+    .shape = beacon_source::DriftingShape,
+    .part = beacon_source::PartAt,
+    .paint = beacon_source::DriftingSkin,
+    .levels = {{9000, 1024}, {2600, 256}, {900, 128}},
+};
+// A whole chain, 280 long, between a light and its stone.
+const HullSource chain{
+    .bounds = {{-12, -12, -150}, {12, 12, 144}},
+    .cell = 0.5f,
+    .shade = 3,
+    .shape = beacon_source::ChainShape,
+    .part = nullptr,
+    .paint = beacon_source::ChainSkin,
+    .levels = {{9000, 512}, {3000, 256}, {1000, 128}},
 };

@@ -8,6 +8,7 @@ using namespace shape;
 
 constexpr float WALL = -46; // its surface
 constexpr NiPoint3 LAMP{-14, -36, 79};
+constexpr float BOOK = 3.4f; // how thick the ledgers are
 
 static NiPoint3 FromWindow(const NiPoint3& p) { return {p.x - 27, p.y - WALL, p.z - 68}; }
 static float Glass(const NiPoint3& q) { return Box2(q.x, q.z, 21, 20); }
@@ -25,21 +26,29 @@ static float Wall(const NiPoint3& p)
 // Two boards with ledgers.
 static float Shelf(const NiPoint3& p)
 {
-    const NiPoint3 q{p.x + 41, p.y - WALL - 4, std::abs(p.z - 70) - 11};
-    float d = Box(q, {22, 5, 1}, 0.3f);
-    const float book = (p.x + 63) / 3.4f;
-    const int number = static_cast<int>(std::floor(book));
-    const float top = 6 + 5 * brush::Chance(number, p.z > 70);
+    float d = Box({p.x + 41, p.y - WALL - 4, std::abs(p.z - 70) - 11}, {22, 5, 1}, 0.3f);
     const float up = p.z - (p.z > 70 ? 82 : 60);
-    return Union(d, Box({q.x, p.y - WALL - 3, up - top / 2}, {19, 3.2f, top / 2}) * 0.5f);
+    const int nearest = static_cast<int>(std::floor((p.x + 63) / BOOK));
+    for (int book = std::max(nearest - 1, 1); book <= std::min(nearest + 1, 11); ++book) {
+        const float top = 6 + 5 * brush::Chance(book, p.z > 70), middle = (static_cast<float>(book) + 0.5f) * BOOK - 63;
+        d = Union(d, Box({p.x - middle, p.y - WALL - 3, up - top / 2}, {BOOK / 2 - 0.1f, 3.2f, top / 2}, 0.4f));
+    }
+    return d;
 }
 
 static float Lamp(const NiPoint3& p)
 {
     const NiPoint3 q = p - LAMP;
-    float d = Union(Ellipsoid(q, {4, 4, 4.8f}), RodZ({q.x, q.y, q.z - 5.5f}, 3.6f, 1), RodZ({q.x, q.y, q.z + 5}, 2, 1));
-    return Union(d, Limb(p, {LAMP.x, WALL - 1, 90}, {LAMP.x, LAMP.y, 90}, 0.9f),
-                 Limb(p, {LAMP.x, LAMP.y, 90}, {LAMP.x, LAMP.y, 84}, 0.8f));
+    // a chimney that bulges round the flame, its burner and tank, and a shade above it
+    constexpr NiPoint2 chimney[] = {{-4.5f, 2.1f}, {-1.5f, 3.3f}, {2, 2.2f}, {6, 1.6f}};
+    const float r = Length(q.x, q.y);
+    float d = Union(Extrude((r - Profile(q.z, chimney)) * 0.9f, q.z - 0.8f, 5.3f),
+                    RodZ({q.x, q.y, q.z + 5.2f}, 2.8f, 0.9f), Ellipsoid({q.x, q.y, q.z + 8}, {4.6f, 4.6f, 2.6f}));
+    d = Union(d, Extrude(r - 7.5f + 1.1f * (q.z - 5.5f), q.z - 7.5f, 2.2f) * 0.65f);
+    // it hangs from a bracket by a bow
+    const NiPoint3 bow = MirrorX(q);
+    d = Union(d, Limb(bow, {4.2f, 0, -8}, {5.6f, 0, 6}, 0.75f), Limb(bow, {5.6f, 0, 6}, {0, 0, 13.5f}, 0.75f));
+    return Union(d, Limb(p, {LAMP.x, WALL - 1, 93}, {LAMP.x, LAMP.y, 93}, 0.9f));
 }
 
 static float Shape(const NiPoint3& p) { return Union(Wall(p), Shelf(p), Lamp(p)); }
@@ -72,12 +81,17 @@ static Paint Skin(const Surface& s)
     const NiPoint3& p = s.place;
     Paint paint;
     if (s.part == 2) {
-        if (std::abs(p.z - LAMP.z) < 4.5f && Length(p.x - LAMP.x, p.y - LAMP.y) < 4.3f)
-            return {{1.0f, 1.0f, 0.9f}, 1, 0};
+        const NiPoint3 q = p - LAMP;
+        if (std::abs(q.z - 1) < 5.2f && Length(q.x, q.y) < 3.5f) { // the glass, and the flame in it
+            const float flame = Length(q.x, q.z * (q.z > 0 ? 0.42f : 0.9f)) / 2.3f;
+            return {brush::Mix({1.0f, 0.97f, 0.80f}, {0.90f, 0.52f, 0.20f}, Step(0.25f, 1.25f, flame)), 1, 0};
+        }
         paint = {BRASS * (0.7f + 0.4f * brush::Clouds(p * 0.3f)), 0, 0.8f};
+        brush::Shine(paint, LAMPLIGHT, 0.5f * std::exp(-q.Length() / 9));
+        return paint;
     } else if (s.part == 1) {
         constexpr NiColor covers[] = {{0.30f, 0.10f, 0.07f}, {0.14f, 0.25f, 0.21f}, {0.12f, 0.14f, 0.24f}, OAK};
-        const float book = (p.x + 63) / 3.4f, spine = book - std::floor(book) - 0.5f;
+        const float book = (p.x + 63) / BOOK, spine = book - std::floor(book) - 0.5f;
         const int number = static_cast<int>(std::floor(book));
         const bool board = std::abs(std::abs(p.z - 70) - 11) < 1.2f;
         paint = board ? Boards(s, OAK, p.x, p.y, 9)
@@ -88,19 +102,19 @@ static Paint Skin(const Surface& s)
         const NiPoint3 q = FromWindow(p);
         if (Glass(q) < -0.3f && q.y < -3.2f)
             return Harbour(q);
-        if (Glass(q) < 5)
+        if (Glass(q) < 5 || (std::abs(q.z + 25) < 2 && q.y > 0.2f && Glass(q) < 9))
             paint = Boards(s, OAK * 1.2f, q.z, q.x, 30);
         else
             paint = Boards(s, SEA_GREEN, p.z, p.x, 9);
     }
-    brush::Shine(paint, LAMPLIGHT, 0.55f * brush::Spill(s, LAMP, 26));
+    brush::Shine(paint, LAMPLIGHT * 1.25f, 0.9f * brush::Spill(s, LAMP, 30));
     return paint;
 }
 
 } // namespace harbour_office_source
 
 const HullSource harbourOffice{
-    .bounds = {{-76, -60, 20}, {76, -30, 112}},
+    .bounds = {{-76, -60, 20}, {76, -25, 112}},
     .cell = 0.7f,
     .shade = 8,
     .shape = harbour_office_source::Shape,

@@ -3,7 +3,7 @@
 #include "tools/models/RoomSource.h"
 
 // The bridge of a Lampwright, 440 wide; a unit is 2.5 cm. The view screen hangs in the front wall, toward -Y, between
-// tall panes. The helm stands in a well below it, so that nobody's head is in the way; a lantern dome is overhead.
+// tall panes. The helm stands in a well below it, so that nobody's head is in the way; a glass dome is overhead.
 //
 // The captain stands at (0, 95, 0) with the eyes at 66, and the door is at (150, 164, 0). The crew's places are in the
 // script Bridge.Characters.CommonAnimations.
@@ -69,7 +69,7 @@ static float Front(const NiPoint3& p)
         const float pane = Pane(q);
         d = Union(d, Extrude(std::abs(pane - 2) - 2, q.y - 1, 2.2f));  // casing
         d = Union(d, Box({q.x, q.y - 2, q.z + 52}, {20, 6, 2}, 0.6f)); // sill
-        d = Cut(d, Extrude(pane, q.y, 6));
+        d = Cut(d, Extrude(pane, q.y, 14));
         const float bars =
             std::min(std::abs(std::abs(q.x) - 4.7f), std::abs(q.z - std::round(q.z / 18.4f) * 18.4f)) - 1;
         d = Union(d, std::max({bars, pane - 1, std::abs(q.y + 3) - 2}));
@@ -113,18 +113,26 @@ static float Ceiling(const NiPoint3& p)
 }
 constexpr float DOME_FOOT = 143;
 static float LowCeiling(const NiPoint3& p) { return std::max(Ceiling(p), p.z - DOME_FOOT); }
+// Below the dome stands a ring of panes.
+constexpr int DRUM_PANES = 24;
+constexpr float DRUM_MIDDLE = 157, DRUM_TOP = 171;
 static float HighCeiling(const NiPoint3& p)
 {
-    return std::max({Ceiling(p), DOME_FOOT - p.z, Length(p.x, p.y) - DRUM - 12});
+    const float r = Length(p.x, p.y);
+    const NiPoint3 pane = Sector(p, DRUM_PANES);
+    return Cut(std::max({Ceiling(p), DOME_FOOT - p.z, p.z - DRUM_TOP, r - DRUM - 4}),
+               Box({pane.x - DRUM, pane.y, pane.z - DRUM_MIDDLE}, {10, 10.2f, 10}));
 }
 // The frame of the dome. At red alert it goes dark before the sky.
+constexpr int RIBS = 16;
 static float Ribs(const NiPoint3& p)
 {
     const float dome = Ellipsoid({p.x, p.y, p.z - 171}, {DRUM - 3, DRUM - 3, 56});
-    const NiPoint3 rib = Sector(p, 16);
-    const float ring = RoundBox2(Length(p.x, p.y) - DRUM, p.z - 171, 3, 2.5f, 0.6f),
-                ribs = std::max({std::abs(dome + 1) - 2, std::abs(rib.y) - 1.7f, 171 - p.z});
-    return Union(Union(ring, ribs), RodZ({p.x, p.y, p.z - 224}, 9, 4)); // with a boss where they meet
+    const NiPoint3 rib = Sector(p, RIBS);
+    const float ring = RoundBox2(Length(p.x, p.y) - DRUM, p.z - DRUM_TOP, 3, 2.5f, 0.6f),
+                bars = std::min(std::abs(rib.y) - 1.7f, std::abs(p.z - 199) - 1.5f),
+                frame = std::max({std::abs(dome + 1) - 2, bars, DRUM_TOP - p.z});
+    return Union(Union(ring, frame), RodZ({p.x, p.y, p.z - 224}, 9, 4)); // with a boss where the ribs meet
 }
 
 // -- Furniture --------------------------------------------------------------------------------------------------------
@@ -139,9 +147,9 @@ static float Desk(const NiPoint3& q)
               Box({q.x, q.y + 10, q.z - 61}, {33.5f, 6.5f, 1.2f}, 0.4f));
     for (int i = 0; i < 2; ++i) // frames of the displays
         d = Union(
-            d, Extrude(std::abs(Box2(std::abs(q.x) - 15, (q.y - 5) * -0.8384f + (q.z - 43.5f) * 0.545f, 12.5f, 8.6f)) -
-                           0.9f,
-                       (q.y - 5) * 0.545f + (q.z - 43.5f) * 0.8384f, 1.2f));
+            d, Extrude(std::abs(Box2(std::abs(q.x) - 15, (q.y - 5) * -0.8384f + (q.z - 43.5f) * 0.545f, 12.9f, 9.0f)) -
+                           1.3f,
+                       (q.y - 5) * 0.545f + (q.z - 43.5f) * 0.8384f, 1.7f));
     return d;
 }
 static NiPoint3 GunsDesk(const NiPoint3& p) { return {p.x + 118, p.y + 136, p.z}; }
@@ -314,26 +322,12 @@ static Paint FloorPaint(const Surface& s)
     return paint;
 }
 
-// The night outside: stars, and the room's lamps mirrored in the panes.
-static Paint Glass(const Surface& s, float u, float v)
-{
-    const float star = brush::Chance(static_cast<int>(std::floor(u * 2.2f)), static_cast<int>(std::floor(v * 2.2f)), 5);
-    const float band = brush::Clouds({u * 0.03f + v * 0.02f, v * 0.05f, 2});
-    NiColor sky = NiColor{0.05f, 0.085f, 0.16f} * (0.4f + 1.9f * band);
-    if (star > 0.985f)
-        sky = sky + NiColor{0.8f, 0.85f, 0.95f} * ((star - 0.985f) * 60);
-    const float sheen = Step(0.3f, 1, std::sin((u + v * 0.45f) * 0.09f)) * 0.05f;
-    return {sky + LAMPLIGHT * sheen, 0, static_cast<float>(s.texel > 0)};
-}
-
 static Paint FrontPaint(const Surface& s)
 {
     const NiPoint3& p = s.place;
     for (int i = 0; i < 3; ++i) {
         const NiPoint3 q = PaneAt(p, i);
         const float pane = Pane(q);
-        if (pane < -0.3f && q.y < -5 && s.open > 0)
-            return Glass(s, q.x + static_cast<float>(i) * 40 + p.x, q.z);
         if (pane < 0.6f && q.y < 0)
             return Metal(s, BRASS * 0.75f);
         if (pane < 5 && std::abs(q.y) < 5)
@@ -389,17 +383,10 @@ static Paint CeilingPaint(const Surface& s)
 {
     const NiPoint3& p = s.place;
     const float r = Length(p.x, p.y), round = std::atan2(p.y, p.x);
-    if (p.z > 143 && p.z < 168.5f && r > DRUM - 1 && r < DRUM + 2) { // the drum's panes
-        const float pane = round * 24 / 6.2831853f,
-                    bar = std::min(std::abs(pane - std::round(pane)) * 23, std::abs(p.z - 156) > 10.5f ? 0.0f : 9.0f);
-        return bar < 1.1f ? Metal(s, BRASS * 0.8f) : Glass(s, round * 88, p.z);
-    }
-    if (p.z > 171) {
-        const float dome = Ellipsoid({p.x, p.y, p.z - 171}, {DRUM - 3, DRUM - 3, 56});
-        if (dome < -0.8f || r < 10)
-            return Metal(s, BRASS);
-        return Wood(s, {0.10f, 0.15f, 0.24f}, r, round * 60, 300, 0, 31); // painted like a summer night
-    }
+    if (p.z > DOME_FOOT && r > DRUM - 4)
+        return Metal(s, BRASS * (p.z < DRUM_TOP - 3 ? 0.8f : 1.0f));
+    if (p.z > DRUM_TOP)
+        return Metal(s, BRASS);
     const NiPoint3 beam = Sector(p, 12);
     if (p.z < 139.5f || std::abs(beam.y) < 3.5f)
         return Wood(s, MAHOGANY, r, round * 90, 90, 0, 32);
@@ -626,6 +613,35 @@ static std::vector<Display> Displays()
     return displays;
 }
 
+static std::vector<GlassPane> SidePanes(float side)
+{
+    std::vector<GlassPane> panes;
+    const auto add = [&panes](const NiPoint3& middle, const NiPoint3& right) {
+        const NiPoint3 up{0, 0, 46};
+        panes.push_back({{middle - right - up, middle + right - up, middle + right + up, middle - right + up}});
+    };
+    for (const float x : {106.0f, 142.0f})
+        add({side * x, FRONT - 5, 80}, {-14, 0, 0});
+    constexpr float slant = 0.70710678f;
+    add({side * (196 + 5 * slant), -166 - 5 * slant, 80}, {-14 * slant, side * -14 * slant, 0});
+    return panes;
+}
+static std::vector<GlassPane> DomePanes()
+{
+    constexpr NiPoint2 rings[] = {
+        {DRUM, DOME_FOOT}, {DRUM, DRUM_TOP}, {74, 199}, {48, 217}, {6, 226}}; // radius, height
+    const auto corner = [](int rib, const NiPoint2& ring) {
+        const NiPoint2 q = Turn(ring.x, 0, 6.2831853f * static_cast<float>(rib) / RIBS);
+        return NiPoint3(q.x, q.y, ring.y);
+    };
+    std::vector<GlassPane> panes;
+    for (int i = 0; i < RIBS; ++i)
+        for (std::size_t n = 0; n + 1 < std::size(rings); ++n)
+            panes.push_back(
+                {{corner(i + 1, rings[n]), corner(i, rings[n]), corner(i, rings[n + 1]), corner(i + 1, rings[n + 1])}});
+    return panes;
+}
+
 static std::vector<Lamp> AllLamps()
 {
     std::vector<Lamp> lamps;
@@ -662,15 +678,16 @@ static RoomSource Wheelhouse()
                 {"Floor", Fitting::WALLS,
                  Piece({{-229, -199, -34}, {229, 179, 3}}, 1.8f, Floor, FloorPaint, 900, 2048)},
                 {"Front", Fitting::WALLS,
-                 Piece({{-236, -206, -8}, {236, -134, 147}}, 0.9f, Front, FrontPaint, 8000, 2048)},
+                 Piece({{-236, -206, -8}, {236, -134, 147}}, 0.75f, Front, FrontPaint, 10000, 2048)},
                 {"Walls", Fitting::WALLS,
                  Piece({{-236, -144, -8}, {236, 186, 147}}, 1.5f, Walls, WallPaint, 3500, 2048)},
                 {"Ceiling", Fitting::WALLS,
                  Piece({{-232, -202, 128}, {232, 182, 147}}, 1.8f, LowCeiling, CeilingPaint, 2200, 2048)},
                 {"Dome", Fitting::WALLS,
-                 Piece({{-110, -110, 139}, {110, 110, 243}}, 1.8f, HighCeiling, CeilingPaint, 1000, 1024)},
+                 Piece({{-96, -96, 139}, {96, 96, 174}}, 1.1f, HighCeiling, CeilingPaint, 2400, 1024)},
                 {"Ribs", Fitting::RIBS, Piece({{-95, -95, 164}, {95, 95, 232}}, 1.2f, Ribs, CeilingPaint, 1600, 512)},
-                {"Desks", Fitting::WALLS, Piece({{-218, -154, -2}, {154, 80, 65}}, 0.9f, Desks, DeskPaint, 3000, 1024)},
+                {"Desks", Fitting::WALLS,
+                 Piece({{-218, -154, -2}, {154, 80, 65}}, 0.62f, Desks, DeskPaint, 4500, 1024)},
                 {"Helm", Fitting::WALLS, Piece({{-62, -148, -23}, {62, -50, 40}}, 0.8f, Helm, HelmPaint, 5000, 1024)},
                 {"Chart Table", Fitting::WALLS,
                  Piece({{74, -60, -2}, {134, 24, 40}}, 0.8f, ChartTable, TablePaint, 2000, 1024)},
@@ -687,6 +704,7 @@ static RoomSource Wheelhouse()
         .lamps = AllLamps(),
         .displays = Displays(),
         .display = DisplayPaint,
+        .windows = {SidePanes(-1), SidePanes(1), DomePanes()},
     };
 }
 

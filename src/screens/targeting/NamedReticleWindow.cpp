@@ -139,6 +139,9 @@ void NamedReticleWindow::PlaceDetails(ObjectClass& object, float)
     const float condition = hull ? std::clamp(hull->GetConditionPercentage(), 0.0f, 1.0f) : 0;
     RKRect bar{AlignLabel(barWidth * pixel.x), name->GetBottom() + barGap * pixel.y, barWidth * pixel.x,
                barHeight * pixel.y};
+    // Under the middle of a longer name: at one end of its dark backing, a full bar would look half empty.
+    if (const float beyond = name->GetWidth() - bar.width; beyond > 0)
+        bar.left = name->GetLeft() + RKUIModule::PixelAlignValue(beyond / 2);
     bar.SetPosition(KeepInFreeArea(bar));
     const float filled = RKUIModule::PixelAlignValue(condition * bar.width);
     Put(filledBar, {bar.left, bar.top, filled, bar.height});

@@ -21,6 +21,7 @@
 class Backdrop;
 class CameraObjectClass;
 struct DepthPass;
+struct NiViewport;
 class GlowAccumulator;
 class LightObjectClass;
 class NiCamera;
@@ -173,8 +174,11 @@ class SetClass : public RKEventHandlerObject {
 
     // -- Drawing ------------------------------------------------------------------------------------------------------
     virtual void Render(); // through the active camera
-    // Without `clearColor` what was drawn before stays behind the scene.
+    // `clearColor` clears the camera's viewport. Without it, what was drawn before stays behind the scene.
     virtual void RenderFromCamera(NiCamera* camera, bool clearColor, bool present, bool drawInterface);
+    // What is seen from that ship of this set through windows, which are parts of the camera's view: the sky and all
+    // other objects, but neither glow nor effects, as this comes on top of the main view.
+    void RenderOutside(NiCamera& camera, std::span<const NiViewport> windows, const ObjectClass& ship);
     // Far and near objects may be drawn in separate passes, each with its own depth range.
     static bool GetSplitLargeZRenders() { return splitLargeZRenders; }
     static void SetSplitLargeZRenders(bool on) { splitLargeZRenders = on; }
@@ -224,9 +228,11 @@ private:
     CameraObjectClass* TakeOut(CameraObjectClass* camera);
 
     // _Draw
+    void PrepareForCamera(NiCamera& camera);
     float HideInFog(const NiCamera& camera, std::uint32_t mark);
     std::span<const DepthPass> PlanPasses(const NiCamera& camera, std::uint32_t mark, float limit);
     void MakeGlowImage(NiCamera& camera, std::span<const DepthPass> passes);
+    void DrawPasses(NiCamera& camera, std::span<const DepthPass> passes, bool clearColor);
 
     // _Saved
     void BackgroundModelFields(Record& record);

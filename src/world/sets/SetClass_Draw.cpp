@@ -93,29 +93,33 @@ std::span<const DepthPass> SetClass::PlanPasses(const NiCamera& camera, std::uin
     return {passes, 1};
 }
 
-void SetClass::RenderFromCamera(NiCamera* camera, bool clearColor, bool present, bool drawInterface)
+// Brings up to date what depends on the camera, and what has changed since the last draw.
+void SetClass::PrepareForCamera(NiCamera& camera)
 {
-    NiRenderer* const renderer = camera ? camera->GetRenderer() : nullptr;
-    if (!renderer)
-        return;
     const float time = gameClock.gameTime;
     const bool areLightsDirty = std::exchange(lightsDirty, false);
     if (std::exchange(propertiesDirty, false))
         topRoot->UpdateProperties(); // with the lights
     else if (areLightsDirty)
         topRoot->UpdateEffects();
-    camera->Update(0);
+    camera.Update(0);
     // Sky and foreground go with the eye, but do not turn with it.
     for (const Root root : {BACKDROP, FOREGROUND}) {
-        roots[root]->SetTranslation(camera->GetWorldLocation());
+        roots[root]->SetTranslation(camera.GetWorldLocation());
         roots[root]->Update(time);
     }
     roots[EFFECT]->Update(time);
     if (starSphere)
-        starSphere->UpdateForCamera(*camera);
+        starSphere->UpdateForCamera(camera);
+}
 
+void SetClass::RenderFromCamera(NiCamera* camera, bool clearColor, bool present, bool drawInterface)
+{
+    NiRenderer* const renderer = camera ? camera->GetRenderer() : nullptr;
+    if (!renderer)
+        return;
+    PrepareForCamera(*camera);
     renderer->ClearCullMarks();
-    const NiFrustum frustum = camera->GetFrustum();
     const float limit = HideInFog(*camera, renderer->GetCullMark());
     const std::span<const DepthPass> passes = PlanPasses(*camera, renderer->GetCullMark(), limit);
     camera->SetFogEnd(limit < NO_LIMIT ? limit : 0); // the same for all passes
@@ -124,18 +128,7 @@ void SetClass::RenderFromCamera(NiCamera* camera, bool clearColor, bool present,
     const bool glows = glowEnabled && glowIntensity > 0 && glowImage;
     if (glows)
         MakeGlowImage(*camera, passes);
-
-    // The whole target is cleared, also outside the camera's viewport.
-    renderer->SetBackgroundColor(backgroundColor);
-    renderer->Clear(clearColor ? NiRenderer::CLEAR_ALL : NiRenderer::CLEAR_DEPTH);
-    for (const DepthPass& pass : passes) {
-        if (pass.newDepths)
-            renderer->Clear(NiRenderer::CLEAR_DEPTH);
-        Aim(*camera, pass);
-        camera->Draw();
-    }
-    camera->SetScene(topRoot);
-    camera->SetFrustum(CameraObjectClass::WithPlanes(frustum, frustum.m_fNear, frustum.m_fFar));
+    DrawPasses(*camera, passes, clearColor);
     camera->SetFogEnd(0);
 
     if (glows) {
@@ -147,6 +140,49 @@ void SetClass::RenderFromCamera(NiCamera* camera, bool clearColor, bool present,
         g_kIconManager.Draw();
     if (present)
         renderer->Present();
+}
+
+// The foreground is left out too: lens flares hang there, and they fade by what the main view shows.
+void SetClass::RenderOutside(NiCamera& camera, std::span<const NiViewport> windows, const ObjectClass& ship)
+{
+    NiRenderer& renderer = *camera.GetRenderer();
+    const NiFrustum whole = camera.GetFrustum();
+    const float width = whole.m_fRight - whole.m_fLeft, height = whole.m_fTop - whole.m_fBottom;
+    PrepareForCamera(camera);
+    renderer.WaitForPreviousFrame();
+    for (const NiViewport& window : windows) {
+        NiFrustum part = whole;
+        part.m_fLeft = whole.m_fLeft + width * window.left, part.m_fRight = whole.m_fLeft + width * window.right;
+        part.m_fBottom = whole.m_fBottom + height * window.bottom, part.m_fTop = whole.m_fBottom + height * window.top;
+        camera.SetFrustum(part);
+        camera.SetViewport(window);
+        camera.Update(0);
+
+        renderer.ClearCullMarks();
+        const std::uint32_t mark = renderer.GetCullMark();
+        for (NiNode* const hidden : {ship.GetNode(), GetEffectRoot(), GetForegroundRoot()})
+            hidden->SetCullMark(mark);
+        const float limit = HideInFog(camera, mark);
+        const std::span<const DepthPass> passes = PlanPasses(camera, mark, limit);
+        camera.SetFogEnd(limit < NO_LIMIT ? limit : 0);
+        DrawPasses(camera, passes, true);
+    }
+}
+
+void SetClass::DrawPasses(NiCamera& camera, std::span<const DepthPass> passes, bool clearColor)
+{
+    NiRenderer& renderer = *camera.GetRenderer();
+    const NiFrustum frustum = camera.GetFrustum();
+    renderer.SetBackgroundColor(backgroundColor);
+    renderer.Clear(clearColor ? NiRenderer::CLEAR_ALL : NiRenderer::CLEAR_DEPTH, camera.GetViewport());
+    for (const DepthPass& pass : passes) {
+        if (pass.newDepths)
+            renderer.Clear(NiRenderer::CLEAR_DEPTH, camera.GetViewport());
+        Aim(camera, pass);
+        camera.Draw();
+    }
+    camera.SetScene(topRoot);
+    camera.SetFrustum(CameraObjectClass::WithPlanes(frustum, frustum.m_fNear, frustum.m_fFar));
 }
 
 // Fog does not dim glow, and the glow image is filled completely, whatever the camera's viewport.

@@ -20,7 +20,7 @@ def direct(director):
 
 
 def StartAlone(stage):
-    """Nothing moves: there is no crew, and the screen is off."""
+    """Nothing moves: there is no crew, the screen is off, and the windows show nothing but stars."""
     stage.ChangeScreen(*SMALL_SCREEN)
     yield from player.StartGame(stage)
     import LoadBridge
@@ -30,6 +30,7 @@ def StartAlone(stage):
     for crewman in bridge.GetClassObjectList(App.CT_CHARACTER):
         bridge.DeleteObjectFromSet(crewman.GetName())
     bridge.GetViewScreen().SetIsOn(0)
+    MissionLib.Place(App.Game_GetCurrentPlayer(), (0.0, -5000.0, 0.0), (0.0, -1.0, 0.0))
     App.ShipClass_GetObject(None, 'Oatsheaf').SetDeleteMe(1)     # or a subtitle announces her
     yield 2
 

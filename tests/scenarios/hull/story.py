@@ -169,6 +169,6 @@ def looks(stage):
 
     from Lamplight.Episode1.Mission2 import Mission2
     App.DamageableObject_SetVolumeDamageGeometryEnabled(1)
-    Mission2.ShootUp(MissionLib.PlaceShip(region, 'Beacon', 'Beacon', (0.0, 0.0, 0.0)), region)
+    Mission2.ShootUp(MissionLib.PlaceShip(region, 'DarkGreatLight', 'Beacon', (0.0, 0.0, 0.0)), region)
     stage.Log('the dead beacon has shed pieces:', len(Pieces()))
     yield from Look('beacon', (1.9, -1.9, 0.4), (0.0, 0.0, 0.0))

@@ -3,6 +3,9 @@ import Scenery
 from Missions.Places import PlaceShip
 
 CLOUD_COLOR = (0.2, 0.34, 0.36)
+# The same while the great light is out, and how much is then left of the region's lights.
+DARK_CLOUD_COLOR = (0.05, 0.085, 0.1)
+DARKNESS = {"Ambient": 0.5, "Key": 0.35}
 # x, y, z and radius. The cloud begins 400 units ahead of "Player Start": a ship that is less than 250 away from it has only
 # interference on its map.
 CLOUD_SPHERES = (
@@ -18,3 +21,21 @@ CLOUD_SPHERES = (
 def Initialize(kSet):
     Scenery.AddNebula(kSet, "Cloud", CLOUD_COLOR, CLOUD_SPHERES)
     PlaceShip(kSet, "Beacon", "Beacon", (22.0, 5.0, 0.0))
+
+
+def Darken(kSet):
+    """The great light is out. All the region lives by it, and the cloud shines by nothing else."""
+    SetLight(kSet, DARK_CLOUD_COLOR, DARKNESS)
+
+
+def Brighten(kSet):
+    """It burns again."""
+    SetLight(kSet, CLOUD_COLOR, {sLight: 1.0 / fShare for sLight, fShare in DARKNESS.items()})
+
+
+def SetLight(kSet, tCloudColor, dFactors):
+    kSet.DeleteObjectFromSet("Cloud")
+    Scenery.AddNebula(kSet, "Cloud", tCloudColor, CLOUD_SPHERES)
+    for sLight, fFactor in dFactors.items():
+        kLight = kSet.GetLight(sLight + "Light")
+        kLight.SetIntensity(kLight.GetIntensity() * fFactor)

@@ -19,7 +19,7 @@ from MissionLib import (Do, EndCutscene, FadeIn, FadeOut, GiveBackShip, OpenGoal
                         Say, Scene, StartCutscene, Title, Together, WatchBridge, WatchInside, WatchOutside, WatchShip)
 
 TITLE = "FirstRoundTitle"
-MODELS = ("Asteroid", "Beacon", "Chandler", "Lampwright", "LaneLight", "Snuffer")
+MODELS = ("Asteroid", "Chain", "Chandler", "DriftingLight", "Lampwright", "LaneLight", "Snuffer")
 HARBOUR_MASTER = "Adda Thurlwick"
 BRIEFING_TIME = 12.0        # seconds that are left of it when the freighter passes the harbour
 READING_DISTANCE = 20.0     # the helm leaves less to a target
@@ -27,9 +27,9 @@ SIGHT = 60.0                # within which a dark light is seen by the naked eye
 ANCHOR, ANCHOR_SIZE = "Anchor Stone", 5.0
 BERTH = (110.0, 190.0, -2.0)    # of the second light, above its anchor stone
 ADRIFT = (152.0, 158.0, -14.0)
+CHAIN_MIDDLE = -1.85        # between the light and the stone
 CHAIN = 40.0                # within which the light's chain is caught and reels it in
 REELING_SPEED = 3.0
-LINK_LIFE, LINK_SIZE = 12.0, 0.12
 FALSE_LIGHT, FALSE_LIGHT_PLACE = "False Light", (215.0, 120.0, 8.0)
 FALSE_LIGHT_STRENGTH = 0.3  # compared with real ones
 ROCKS = (((227.0, 109.0, 2.0), 9.0), ((237.0, 129.0, 18.0), 14.0), ((230.0, 97.0, -7.0), 7.0))      # behind it: position and size
@@ -86,7 +86,7 @@ def Terminate(kMission):
 def PlaceLights(kSet):
     """The second is dark and adrift, and nobody has seen it yet."""
     MissionLib.PlaceShip(kSet, "LaneLight", "Light 1", (15.0, 180.0, 14.0)).SetHurtable(0)
-    kAdrift = MissionLib.PlaceShip(kSet, "Beacon", "Light 2", ADRIFT)
+    kAdrift = MissionLib.PlaceShip(kSet, "DriftingLight", "Light 2", ADRIFT)
     kAdrift.SetHurtable(0)
     kAdrift.SetTargetable(0)
     kAdrift.SetAngularVelocity(App.NiPoint3(0.1, 0.15, 0.0), App.PhysicsObjectClass.DIRECTION_WORLD_SPACE)
@@ -212,7 +212,6 @@ def CheckTow():
     kWay = MissionLib.Point(BERTH)
     kWay.Subtract(kLight.GetWorldLocation())
     fWay = kWay.Unitize()
-    ShedChain(kLight)
     if fWay < 1.0:
         MissionLib.CompleteGoal("LightMoored")
         Relight(kLight)
@@ -227,22 +226,14 @@ def CheckTow():
         kLight.SetVelocity(App.NiPoint3(kWay.x, kWay.y, kWay.z))
 
 
-def ShedChain(kLight):
-    """Links of its broken chain stay behind while it is under way."""
-    if Effects.IsSeen(kLight) and kLight.GetVelocity().Length() > 0.5:
-        kLink = App.DebrisParticleController_Create(LINK_LIFE, LINK_LIFE, Visuals.AT_ONCE, 0.2, 360.0)
-        kLink.SetEmitRadius(0.5)
-        kLink.SetAngleVariance(360.0)
-        Visuals.AddKeys(kLink, {0.0: (0.55, 0.45, 0.35)}, {0.0: 1.0, 0.8: 1.0, 1.0: 0.0}, {0.0: LINK_SIZE})
-        kLink.SetEmitFromObject(kLight.GetNode())
-        Visuals.Play(kLink, Visuals.DEBRIS, kLight.GetContainingSet().GetEffectRoot())
-
-
 def Relight(kAdrift):
     kSet = kAdrift.GetContainingSet()
     kSet.DeleteObjectFromSet("Light 2")
     kLight = MissionLib.PlaceShip(kSet, "LaneLight", "Light 2", BERTH)
     kLight.SetHurtable(0)
+    kChain = MissionLib.PlaceShip(kSet, "Chain", "Anchor Chain", (BERTH[0], BERTH[1], BERTH[2] + CHAIN_MIDDLE))
+    kChain.SetHurtable(0)
+    kChain.SetTargetable(0)
     App.Game_GetCurrentPlayer().GetSensorSubsystem().ForceObjectIdentified(kLight)
 
 

@@ -47,7 +47,7 @@ def LoadPlacements(sSetName):
 	kThis = App.PlacementObject_Create("Light View", sSetName, None)
 	kThis.SetStatic(0)
 	kThis.SetNavPoint(0)
-	kThis.SetTranslateXYZ(106.000000, 184.500000, -1.000000)
+	kThis.SetTranslateXYZ(104.500000, 182.500000, -3.600000)
 	kForward = App.RKPoint3()
 	kForward.SetXYZ(0.000000, 1.000000, 0.000000)
 	kUp = App.RKPoint3()

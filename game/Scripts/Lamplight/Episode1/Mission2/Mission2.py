@@ -7,7 +7,9 @@ import Firing
 import loadspacehelper
 import MissionLib
 import Quenchwater1_P
+import Scenery
 import Systems.Quenchwater.Quenchwater1
+from Systems.Quenchwater import Quenchwater1_S
 from AI import Fighter
 from Bridge import HelmMenu, Officers
 from Bridge.CommanderMenu import CallToStations, StandDown
@@ -16,7 +18,7 @@ from MissionLib import (Do, EndCutscene, EndGame, FadeIn, FadeOut, OpenGoal, Pla
                         StartCutscene, StartMusic, Title, Together, WatchInside, WatchOutside, WatchShip)
 
 TITLE = "DarkLaneTitle"
-MODELS = ("Asteroid", "Beacon", "Chandler", "ColdWick", "Lampwright", "LaneLight", "Probe", "Snuffer", "Taper")
+MODELS = ("Asteroid", "Beacon", "Chandler", "ColdWick", "DarkGreatLight", "GreatLight", "Lampwright", "Probe", "Snuffer", "Taper")
 HARBOUR_MASTER, RAIDER_LEADER, LAMPLIGHTER = "Adda Thurlwick", "Corl Desmayne", "Tobin Marrowick"
 SKIPPER = "Wat Fennimore"   # of the Thistledown
 BEACON, LIT_BEACON, BOAT = "Dead Beacon", "Great Beacon", "Lamplighter"
@@ -28,7 +30,7 @@ HIDEOUTS = ((655.0, 28.0, 12.0), (664.0, -26.0, -10.0), (668.0, 2.0, 30.0), (680
 ALARM_RANGE = 400.0
 COMPANY = 1                 # so many fight at the same time, until all have come
 RAIDER_INTERVAL = 90.0      # seconds; then the next one comes all the same
-STRENGTH = 0.6             # of the raiders, compared with others of their class
+STRENGTH = 0.6              # of the raiders, compared with others of their class
 LEADER_STRENGTH = 1.0      # the same, of their leader
 LEADER_SIZE = 1.3
 LEADER_AMBUSHES = (0.75, 0.4)   # the shares of the hull at which the leader vanishes and comes back
@@ -40,16 +42,16 @@ HOLD_TIME, BOAT_TIME = 8.0, 8.0     # seconds for which the beam steadies the be
 FAREWELL_SPEED = 0.05
 # The ships that come at dawn: where from, which rock they run onto, and where they pass the beacon in the end.
 FIRST_SHIP, SECOND_SHIP = "Barleymow", "Thistledown"
-COURSES = {FIRST_SHIP: ((250.0, 180.0, 60.0), "Rock 3", (336.9, 6.7, 3.2)),
-           SECOND_SHIP: ((290.0, -160.0, 10.0), "Rock 4", (346.7, 15.5, 7.0))}
+COURSES = {FIRST_SHIP: ((250.0, 180.0, 60.0), "Rock 3", (326.1, -8.6, 0.4)),
+           SECOND_SHIP: ((290.0, -160.0, 10.0), "Rock 4", (340.2, 15.0, 7.9))}
 DAWN_SPEED = 2.2
 SIGHT = 30.0                # from which they see the ship's lamps
 # What the three ships ran on: position and size.
 ROCKS = (((205.0, 110.0, -70.0), 9.0), ((235.0, -115.0, 70.0), 14.0), ((440.0, 115.0, 30.0), 18.0),
          ((470.0, -70.0, -45.0), 11.0), ((335.0, 30.0, -125.0), 22.0))
-# What they did to the beacon: position on its hull, radius and strength. The last shot cuts its ballast weight off.
-BEACON_HITS = (((0.15, -0.06, -0.04), 0.13, 70.0), ((-0.13, 0.08, 0.0), 0.11, 60.0), ((-0.05, -0.13, -0.11), 0.09, 55.0),
-               ((0.02, 0.07, 0.29), 0.07, 45.0), ((0.0, 0.0, -0.26), 0.07, 80.0))
+# What they did to the beacon: position on its hull, radius and strength. The last shot cuts off one of its chains.
+BEACON_HITS = (((-0.5, -0.1, 0.35), 0.45, 70.0), ((0.3, -0.3, -2.15), 0.3, 60.0), ((-0.35, 0.15, -3.75), 0.35, 70.0),
+               ((0.3, 0.5, 1.25), 0.45, 70.0), ((1.24, 0.0, -7.65), 0.5, 400.0))
 BEACON_HULL = 0.3           # the share that they have left of it
 
 g_bArrived = False
@@ -71,6 +73,7 @@ def PreLoadAssets(kMission):
 def Initialize(kMission):
     kSet = MissionLib.BuildRegion(Systems.Quenchwater.Quenchwater1)
     Quenchwater1_P.LoadPlacements(kSet.GetName())
+    Quenchwater1_S.Darken(kSet)
     PlaceDeadBeacon(kMission, kSet)
     PlaceBoat(kSet)
     for sRaider, tPlace in zip(RAIDERS, HIDEOUTS):
@@ -97,9 +100,9 @@ def Terminate(kMission):
 
 def PlaceDeadBeacon(kMission, kSet):
     """It tumbles, and creaks once somebody is there to hear it."""
-    kBeacon = MissionLib.PlaceShipAt(kSet, "Beacon", BEACON, "Beacon Site")
+    kBeacon = MissionLib.PlaceShipAt(kSet, "DarkGreatLight", BEACON, "Beacon Site")
     ShootUp(kBeacon, kSet)
-    kBeacon.SetAngularVelocity(App.NiPoint3(0.06, 0.11, 0.03), App.PhysicsObjectClass.DIRECTION_WORLD_SPACE)
+    kBeacon.SetAngularVelocity(App.NiPoint3(0.012, 0.01, 0.02), App.PhysicsObjectClass.DIRECTION_WORLD_SPACE)
     kMission.LoadSound("data/Sounds/Beacon Lit.wav", "Beacon Lit", App.RKSound.LS_3D)
     kCreak = kMission.LoadSound("data/Sounds/Beacon Creak.wav", "Beacon Creak", App.RKSound.LS_3D)
     kCreak.SetMinMaxDistance(8.0, 60.0)
@@ -133,7 +136,7 @@ def RightBeacon(kAction):
     kSet.DeleteObjectFromSet(BOAT)
     for kPiece in GetWreckage(kSet):
         kPiece.SetDeleteMe(1)
-    MissionLib.PlaceShipAt(kSet, "Beacon", BEACON, "Beacon Site")
+    MissionLib.PlaceShipAt(kSet, "DarkGreatLight", BEACON, "Beacon Site")
     for sShip, (_, _, tPlace) in COURSES.items():
         kShip = App.ShipClass_GetObject(kSet, sShip)
         MissionLib.Place(kShip, tPlace, (0.45, -0.89, 0.0))
@@ -145,8 +148,9 @@ def RightBeacon(kAction):
 
 def LightBeacon(kAction):
     kSet = Systems.Quenchwater.Quenchwater1.GetSet()
-    kLight = MissionLib.PlaceShipAt(kSet, "LaneLight", LIT_BEACON, "Beacon Site")
-    kLight.SetAngularVelocity(App.NiPoint3(0.0, 0.0, 0.15), App.PhysicsObjectClass.DIRECTION_WORLD_SPACE)
+    kLight = MissionLib.PlaceShipAt(kSet, "GreatLight", LIT_BEACON, "Beacon Site")
+    Scenery.AddLensFlare(kLight, Scenery.LAMP_FLARE)
+    Quenchwater1_S.Brighten(kSet)
     Effects.PlaySound("Beacon Lit", kLight)
     Camera.Watch(kLight)
     kSet.DeleteObjectFromSet(BEACON)

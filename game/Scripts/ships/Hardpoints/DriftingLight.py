@@ -1,0 +1,2 @@
+"""The hardpoints of a light that has broken loose: those of any dead one."""
+from ships.Hardpoints.Beacon import Properties
