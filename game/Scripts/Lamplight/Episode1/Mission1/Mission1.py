@@ -19,7 +19,7 @@ from MissionLib import (Do, EndCutscene, FadeIn, FadeOut, GiveBackShip, OpenGoal
                         Say, Scene, StartCutscene, Title, Together, WatchBridge, WatchInside, WatchOutside, WatchShip)
 
 TITLE = "FirstRoundTitle"
-MODELS = ("Asteroid", "Chain", "Chandler", "DriftingLight", "Lampwright", "LaneLight", "Snuffer")
+MODELS = ("Asteroid", "Chain", "Chandler", "DriftingLight", "Lampwright", "LaneLight", "Probe", "Snuffer")
 HARBOUR_MASTER = "Adda Thurlwick"
 BRIEFING_TIME = 12.0        # seconds that are left of it when the freighter passes the harbour
 READING_DISTANCE = 20.0     # the helm leaves less to a target
