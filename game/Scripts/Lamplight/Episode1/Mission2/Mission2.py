@@ -65,6 +65,8 @@ g_fWorkStart = None
 def PreLoadAssets(kMission):
     for sModel in MODELS:
         MissionLib.PreLoadShip(sModel)
+    MissionLib.PrepareRoom(HARBOUR_MASTER)
+    MissionLib.PrepareRoom(RAIDER_LEADER)
 
 
 def Initialize(kMission):
@@ -77,8 +79,6 @@ def Initialize(kMission):
         HideRaider(kMission, kSet, sRaider, tPlace)
     for iRock, (tPlace, fSize) in enumerate(ROCKS):
         MissionLib.PlaceRock(kSet, "Rock %d" % (iRock + 1), iRock, tPlace, fSize)
-    MissionLib.PrepareRoom(HARBOUR_MASTER)
-    MissionLib.PrepareRoom(RAIDER_LEADER)
     kPlayer = MissionLib.PlacePlayer(kSet, "Player Start")
     MissionLib.Protect(kMission, kPlayer, "CandlewetherLost")
     App.g_kEventManager.AddBroadcastPythonFuncHandler(App.ET_TRACTOR_TARGET_DOCKED, kMission, __name__ + ".BoatDocked", kPlayer)
