@@ -13,7 +13,6 @@ DEFAULT_MODES = {SPACE: "Chase", CINEMATIC: "DropAndWatch", VIEWSCREEN: "Forward
 # Modes that look from the player's ship at its target, and modes that are fixed to its hull.
 TARGET_MODES = ("Target", "WideTarget", "ZoomTarget")
 HULL_MODES = ("FirstPerson", "Forward", "Backward", "Left", "Right", "Up", "Down")
-HULL_CAMERA_RISE = 0.3      # how far, in radii of the ship, they stand above her weapons: a beam shall be seen to come from her
 # What follows the player's ship while a mode lacks an object.
 FALLBACKS = {
     "Target": "Chase",
@@ -257,12 +256,6 @@ def Aim(kCamera, sMode):
         SetObject(kMode, "Target", kPlayer.GetTarget())
     else:
         SetObject(kMode, "Target", kPlayer)
-    if sMode in HULL_MODES:
-        kPosition, kRise = kMode.GetAttrPoint("Forward"), kMode.GetAttrPoint("Up")
-        kRise.Scale(HULL_CAMERA_RISE)
-        kPosition.Add(kRise)
-        kPosition.Scale(kPlayer.GetRadius() / kPlayer.GetScale())
-        kMode.SetAttrPoint("Position", kPosition)
     if sMode in FALLBACKS:
         Aim(kCamera, FALLBACKS[sMode])
     return kMode

@@ -96,30 +96,35 @@ def TorpCam(kCamera):
 
 
 # -- Fixed to the hull --------------------------------------------------------------------------------------------------
-# Camera moves these out along their line of sight until they are clear of the hull.
+
+def OnHull(kCamera, tForward, tUp):
+    """Clear of the ship, also while a warp stretches her, and above her weapons: a beam shall be seen to come from her."""
+    tPosition = tuple(fForward + 0.3 * fUp for fForward, fUp in zip(tForward, tUp))
+    return Make("Locked", kCamera, Forward=tForward, Up=tUp, PositionInRadii=tPosition)
+
 
 def Forward(kCamera):
-    return Make("Locked", kCamera, Forward=FORWARD, Up=UP)
+    return OnHull(kCamera, FORWARD, UP)
 
 
 def Backward(kCamera):
-    return Make("Locked", kCamera, Forward=BACKWARD, Up=UP)
+    return OnHull(kCamera, BACKWARD, UP)
 
 
 def Left(kCamera):
-    return Make("Locked", kCamera, Forward=LEFT, Up=UP)
+    return OnHull(kCamera, LEFT, UP)
 
 
 def Right(kCamera):
-    return Make("Locked", kCamera, Forward=RIGHT, Up=UP)
+    return OnHull(kCamera, RIGHT, UP)
 
 
 def Up(kCamera):
-    return Make("Locked", kCamera, Forward=UP, Up=BACKWARD)
+    return OnHull(kCamera, UP, BACKWARD)
 
 
 def Down(kCamera):
-    return Make("Locked", kCamera, Forward=DOWN, Up=FORWARD)
+    return OnHull(kCamera, DOWN, FORWARD)
 
 
 FirstPerson = Forward

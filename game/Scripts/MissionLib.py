@@ -7,7 +7,7 @@ from Missions.Calls import PrepareRoom
 from Missions.Drifting import HasStruck, IsSafe, SendOnto, StopEngines
 from Missions.Goals import (AddGoal, CompleteGoal, Decide, EndGame, EndMission, GetGoals, OpenGoal, Protect, WatchCourse)
 from Missions.Marks import IsMarked, Mark
-from Missions.Places import (AddNames, BuildRegion, Place, PlaceRock, PlaceShip, PlaceShipAt, PreLoadShip, SlowDown, Strengthen,
+from Missions.Places import (AddNames, BuildRegion, Place, PlaceRock, PlaceShip, PlaceShipAt, PreLoadShip, SetStrength, SlowDown,
                              WatchAround)
 from Missions.PlayerShip import (Berth, GetWarp, IsPlayerFacing, IsPlayerHurt, IsPlayerIn, IsPlayerNear, PlacePlayer, RefitPlayer,
                                 SetPlayerAI)

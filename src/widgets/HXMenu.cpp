@@ -157,8 +157,10 @@ void HXMenu::OpenedChanged(bool update)
     const ObjRef<HXStylizedWindow> window = GetContainingWindow();
     if (HXSubPane* list = GetList()) {
         list->ResizeToContents(false);
-        if (IsOpened())
+        if (IsOpened()) { // at its first row, wherever the focus was when it closed
+            list->SetFocus(nullptr, false);
             list->GotFocus(false);
+        }
     }
     ForceUpdate(false);
     UpdateColorScheme();

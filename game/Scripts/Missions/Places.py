@@ -47,8 +47,8 @@ def PlaceShipAt(kSet, sClass, sName, sPlacement):
     return kShip
 
 
-def Strengthen(kShip, fFactor):
-    """Makes a ship withstand so many times what others of her class do."""
+def SetStrength(kShip, fFactor):
+    """Has a ship withstand so many times what others of her class do."""
     for kSubsystem in loadspacehelper.AllSubsystems(kShip.GetSubsystems()):
         kSubsystem.GetProperty().SetMaxCondition(fFactor * kSubsystem.GetMaxCondition())
         kSubsystem.SetConditionPercentage(1.0)

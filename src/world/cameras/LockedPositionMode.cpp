@@ -7,6 +7,7 @@ LockedPositionMode::LockedPositionMode(std::int32_t id) : CameraMode(id)
 {
     SetDefaults({
         {"Position", NiPoint3::ZERO},
+        {"PositionInRadii", NiPoint3::ZERO},
         {"Forward", RKPoint3::GetModelForward()},
         {"Up", RKPoint3::GetModelUp()},
     });
@@ -19,6 +20,7 @@ void LockedPositionMode::Update()
         return;
     const NiTransform& frame = target->GetNode()->GetWorld();
     const CameraObjectClass::View view{GetAttrPoint("Forward"), GetAttrPoint("Up")};
-    GetCamera()->SetTranslate(frame.Apply(GetAttrPoint("Position")));
+    const float radius = target->GetRadius() / std::max(frame.scale, 1e-6f);
+    GetCamera()->SetTranslate(frame.Apply(GetAttrPoint("Position") + GetAttrPoint("PositionInRadii") * radius));
     GetCamera()->SetMatrixRotation(frame.rotation * view.ToRotation());
 }

@@ -7,7 +7,7 @@ from player import Click, Press, Texts
 WITH_BRIDGE = True
 MINUTE = 60.0
 BRIEFING = ('Good morning', 'Understood', 'We have two lights')
-ENDINGS = ('station', 'freighter', 'briefing', 'warp')
+ENDINGS = ('station', 'freighter', 'fire_ship', 'rock', 'briefing', 'warp')
 
 
 def direct(director):
@@ -308,6 +308,38 @@ def station(stage):
 
 def freighter(stage):
     yield from ShootDown(stage, 'Oatsheaf', 'The Oatsheaf is gone')
+
+
+def Miss(stage, name, danger, goal, words):
+    """He lies still while a ship drifts onto something."""
+    yield lambda: goal in Goals(), MINUTE
+    yield 1.0
+    ship, at = (App.ObjectClass_GetObject(Player().GetContainingSet(), each) for each in (name, danger))
+    way = at.GetWorldLocation()
+    way.Subtract(ship.GetWorldLocation())
+    way.Unitize()
+    way.Scale(-at.GetRadius() - 5.0)
+    way.Add(at.GetWorldLocation())
+    ship.SetTranslateXYZ(way.x, way.y, way.z)
+    yield from BeginAgain(stage, words)
+
+
+def fire_ship(stage):
+    yield from player.StartGame(stage)
+    yield Goals, MINUTE
+    from Lamplight.Episode1.Mission1 import Mission1
+    Mission1.SendFireShip(None)
+    yield from Miss(stage, 'Fire Ship', 'Helmsreach', 'FireShipHeld', 'The fire ship has reached')
+
+
+def rock(stage):
+    yield from player.StartGame(stage)
+    App.Game_GetCurrentGame().GetCurrentEpisode().LoadMission('Lamplight.Episode1.Mission2.Mission2')
+    yield Goals, MINUTE
+    from Lamplight.Episode1.Mission2 import Mission2
+    import MissionLib
+    MissionLib.PlayScene(Mission2.FirstShip())
+    yield from Miss(stage, 'Barleymow', 'Rock 3', 'BarleymowSafe', 'The Barleymow has run')
 
 
 def briefing(stage):

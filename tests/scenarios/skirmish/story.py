@@ -1,5 +1,5 @@
 """Three Lampwrights and three Snuffers fight it out among 40 rocks: with obstacle avoidance, after a load, and without. Then
-Snuffers hunt a ship that flies straight on or turns, and two Lampwrights fight a duel."""
+Snuffers hunt a ship that flies straight on or turns, one is hunted itself, and two Lampwrights fight a duel."""
 import json
 import os
 
@@ -10,7 +10,7 @@ SEED = int(os.environ.get('SEED', 1))   # the log must be the same with any othe
 
 
 def direct(director):
-    for part in ('fight', 'resume', 'blind', 'tree_log', 'hunt', 'duel'):
+    for part in ('fight', 'resume', 'blind', 'tree_log', 'hunt', 'hunted', 'duel'):
         program = director.Start(part, {'window': False, 'seed': SEED, 'folder': 'shared'})
         yield program.HasEnded, 30 * MINUTE
         if 'Traceback' in program.ReadOutput():
@@ -179,6 +179,25 @@ def hunt(stage):
         yield 2
     stage.Log('in a steady turn she takes at least half of the damage:', losses[1] >= 0.5 * losses[0] > 0 or losses)
     print('straight on and in a turn:', losses)
+
+
+def hunted(stage):
+    """By a ship that keeps her bow on it and launches torpedo after torpedo."""
+    import MissionLib
+    yield from OpenField()
+    hunter = MissionLib.PlaceShip(App.g_kSetManager.GetSet('Field'), 'Lampwright', 'Hunter', (0, 0, 0))
+    PlaceFighter('Snuffer', 'Snuffer 1', (0, 60, 0), (0, -1, 0), 'Hunter')
+    raider, shields, weakest = Ship('Snuffer 1'), hunter.GetShields(), 1.0
+    raider.SetInvincible(1)
+    hunter.GetTorpedoSystem().StartFiring(raider, App.RKPoint3())
+    for _ in range(80):
+        course = raider.GetWorldLocation()
+        course.Subtract(hunter.GetWorldLocation())
+        course.Unitize()
+        hunter.TurnTowardDirection(course)
+        yield 0.5
+        weakest = min(weakest, shields.GetSingleShieldPercentage(shields.FRONT_SHIELDS))
+    stage.Log('it shoots half of her bow shield away:', weakest < 0.5 or weakest)
 
 
 def duel(stage):

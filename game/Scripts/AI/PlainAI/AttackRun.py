@@ -7,10 +7,10 @@ from AI.PlainAI import BaseAI
 
 BREAK_OFF_DISTANCE = 20.0
 LEAST_DISTANCE = 10.0       # where it veers off even if it has hardly fired
-LEAST_AIM, MOST_AIM = 3.0, 6.0  # seconds with the bow on the target that make a run, and that empty the guns
-RECHARGE_TIME = 10.0        # seconds
 RETURN_DISTANCE = 45.0
 ON_TARGET = 0.92            # the cosine of the angle within which the bow weapons bear
+LEAST_AIM, MOST_AIM = 3.0, 8.0  # seconds with the bow on the target that make a run, and that empty the guns
+RECHARGE_TIME = 14.0        # seconds for which it then goes on beside a target that flies away
 RUN_SPEED = 4.0
 
 HUNTING = 0.8               # the cosine of the angle within which the bow of a hunter points at the ship
@@ -63,7 +63,7 @@ class AttackRun(BaseAI.TargetedAI):
             self.bLeaving = fDistance < RETURN_DISTANCE or self.fRecharge > 0.0
         elif bEmpty or fDistance < (BREAK_OFF_DISTANCE if self.fAimed >= LEAST_AIM else LEAST_DISTANCE):
             self.bLeaving, self.fAimed = True, 0.0
-            self.fRecharge = RECHARGE_TIME if bEmpty else 0.0
+            self.fRecharge = RECHARGE_TIME if fDistance > RETURN_DISTANCE else 0.0
 
 
 def Slip(kShip, kCourse, fDistance):

@@ -35,10 +35,10 @@ FALSE_LIGHT_STRENGTH = 0.3  # compared with real ones
 ROCKS = (((227.0, 109.0, 2.0), 9.0), ((237.0, 129.0, 18.0), 14.0), ((230.0, 97.0, -7.0), 7.0))      # behind it: position and size
 OFF_THE_ROCKS = 40.0        # so far from them, the false light leads nobody onto them
 MATES = {"Snuffer 2": (320.0, 70.0, 4.0), "Snuffer 3": (325.0, 105.0, -9.0)}    # of the first Snuffer, behind the rocks
-STRENGTH = 0.5              # of the raiders, compared with others of their class
+STRENGTH = 0.4              # of the raiders, compared with others of their class
 RAIDERS = ("Snuffer 1", *MATES)
 NEAR = 100.0                # so near to the first raider, he turns on the player
-MATE_INTERVAL, HURT_HULL = 60.0, 0.3    # seconds after which one more of his mates comes; all do once his hull is down to that share
+MATE_INTERVAL, HURT_HULL = 30.0, 0.3    # seconds after which one more of his mates comes; all do once his hull is down to that share
 LOW_HULL = 0.6              # of the freighter, at which the harbour calls again
 FIRE_SHIP, FIRE_SHIP_PLACE, FIRE_SHIP_SPEED = "Fire Ship", (205.0, 80.0, 6.0), 2.2
 FLAMES, FLAMES_TIME = 0.8, 1.5      # their size in radii of the ship, and how long each burns
@@ -128,7 +128,7 @@ def SendSnuffer(kMission, kSet):
     kSnuffer.SetAI(Fighter.CreatePatrol(kSnuffer, "Oatsheaf"))
     kSnuffer.AddPythonFuncHandlerForInstance(App.ET_WEAPON_HIT, __name__ + ".SnufferHit")
     MissionLib.ShowFlight(kMission, kSnuffer)
-    MissionLib.Strengthen(kSnuffer, STRENGTH)
+    MissionLib.SetStrength(kSnuffer, STRENGTH)
 
 
 def SnufferHit(kSnuffer, kEvent):
@@ -156,7 +156,7 @@ def Attack(sRaider):
 def SendMate(sMate):
     """He comes out from behind the rocks."""
     kMate = MissionLib.PlaceShip(Systems.Oriswell.Oriswell1.GetSet(), "Snuffer", sMate, MATES[sMate], (-1.0, 0.0, 0.0))
-    MissionLib.Strengthen(kMate, STRENGTH)
+    MissionLib.SetStrength(kMate, STRENGTH)
     MissionLib.ShowFlight(MissionLib.GetMission(), kMate)
     MissionLib.Mark(sMate)
     Raid("Candlewether")
@@ -234,13 +234,14 @@ def Relight(kAdrift):
     kChain = MissionLib.PlaceShip(kSet, "Chain", "Anchor Chain", (BERTH[0], BERTH[1], BERTH[2] + CHAIN_MIDDLE))
     kChain.SetHurtable(0)
     kChain.SetTargetable(0)
+    kChain.SetCollisionFlags(App.ObjectClass.CFB_NO_COLLISIONS)
     App.Game_GetCurrentPlayer().GetSensorSubsystem().ForceObjectIdentified(kLight)
 
 
 def LightFalseLight(kAction):
     """Those who hung it there are waiting for the freighter."""
     kLight = MissionLib.PlaceShip(Systems.Oriswell.Oriswell1.GetSet(), "LaneLight", FALSE_LIGHT, FALSE_LIGHT_PLACE)
-    MissionLib.Strengthen(kLight, FALSE_LIGHT_STRENGTH)
+    MissionLib.SetStrength(kLight, FALSE_LIGHT_STRENGTH)
 
 
 def CheckFalseLight():

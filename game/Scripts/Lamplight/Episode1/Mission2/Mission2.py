@@ -9,13 +9,13 @@ import MissionLib
 import Quenchwater1_P
 import Scenery
 import Systems.Quenchwater.Quenchwater1
-from Systems.Quenchwater import Quenchwater1_S
 from AI import Fighter
 from Bridge import HelmMenu, Officers
 from Bridge.CommanderMenu import CallToStations, StandDown
 from Lamplight import Hints
 from MissionLib import (Do, EndCutscene, EndGame, FadeIn, FadeOut, OpenGoal, PlayFanfare, PlayScene, Report, Ring, Say, Scene,
                         StartCutscene, StartMusic, Title, Together, WatchInside, WatchOutside, WatchShip)
+from Systems.Quenchwater import Quenchwater1_S
 
 TITLE = "DarkLaneTitle"
 MODELS = ("Asteroid", "Beacon", "Chandler", "ColdWick", "DarkGreatLight", "GreatLight", "Lampwright", "Probe", "Snuffer", "Taper")
@@ -28,10 +28,9 @@ LEADER = "Cold Wick"
 RAIDERS = ("Snuffer 1", "Snuffer 2", "Snuffer 3", LEADER)   # in the order in which they come
 HIDEOUTS = ((655.0, 28.0, 12.0), (664.0, -26.0, -10.0), (668.0, 2.0, 30.0), (680.0, 4.0, 5.0))  # in the cloud, where no sensors reach
 ALARM_RANGE = 400.0
-COMPANY = 1                 # so many fight at the same time, until all have come
-RAIDER_INTERVAL = 90.0      # seconds; then the next one comes all the same
-STRENGTH = 0.6              # of the raiders, compared with others of their class
-LEADER_STRENGTH = 1.0      # the same, of their leader
+RAIDER_INTERVAL = 30.0      # seconds; the next one comes sooner when all before it are beaten
+STRENGTH = 0.4              # of the raiders, compared with others of their class
+LEADER_STRENGTH = 0.9       # the same, of their leader
 LEADER_SIZE = 1.3
 LEADER_AMBUSHES = (0.75, 0.4)   # the shares of the hull at which the leader vanishes and comes back
 LAST_WORD_TIME = 6.0        # seconds
@@ -39,7 +38,7 @@ CLOSE = 120.0               # to a raider in the cloud
 WATCHED = 60.0              # around the beacon
 WORK_DISTANCE, QUIET_SPEED = 20.0, 0.5
 HOLD_TIME, BOAT_TIME = 8.0, 8.0     # seconds for which the beam steadies the beacon, and then the boat is on its way there
-FAREWELL_SPEED = 0.05
+FAREWELL_SPEED = 0.02
 # The ships that come at dawn: where from, which rock they run onto, and where they pass the beacon in the end.
 FIRST_SHIP, SECOND_SHIP = "Barleymow", "Thistledown"
 COURSES = {FIRST_SHIP: ((250.0, 180.0, 60.0), "Rock 3", (326.1, -8.6, 0.4)),
@@ -141,6 +140,7 @@ def RightBeacon(kAction):
         kShip = App.ShipClass_GetObject(kSet, sShip)
         MissionLib.Place(kShip, tPlace, (0.45, -0.89, 0.0))
         kShip.SetVelocity(App.NiPoint3(0.02, -0.04, 0.0))
+        kShip.SetSpeed(FAREWELL_SPEED, App.RKPoint3_GetModelForward(), App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
     kPlayer = App.Game_GetCurrentPlayer()
     MissionLib.Berth(kPlayer, kSet, "Farewell")
     kPlayer.SetSpeed(FAREWELL_SPEED, App.RKPoint3_GetModelForward(), App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
@@ -198,13 +198,13 @@ def HideRaider(kMission, kSet, sName, tPlace):
         PrepareLeader(kMission, kRaider)
     else:
         MissionLib.ShowFlight(kMission, kRaider)
-        MissionLib.Strengthen(kRaider, STRENGTH)
+        MissionLib.SetStrength(kRaider, STRENGTH)
 
 
 def PrepareLeader(kMission, kLeader):
     """She is larger and stronger than the others, and her captain has something to say."""
     kLeader.SetScale(LEADER_SIZE)
-    MissionLib.Strengthen(kLeader, LEADER_STRENGTH)
+    MissionLib.SetStrength(kLeader, LEADER_STRENGTH)
     tNeeded = (kLeader.GetPowerSubsystem(), kLeader.GetCloakingSubsystem(), kLeader.GetSensorSubsystem(),
                kLeader.GetPulseWeaponSystem())
     for kSubsystem in loadspacehelper.AllSubsystems(tNeeded):
@@ -333,11 +333,11 @@ def CheckCloud():
 
 
 def CheckRaiders():
-    lFighting = [sRaider for sRaider in RAIDERS if sRaider not in g_lHidden and not IsBeaten(sRaider)]
+    bAllBeaten = all(IsBeaten(sRaider) for sRaider in RAIDERS if sRaider not in g_lHidden)
     if g_lHidden:
-        if len(lFighting) < COMPANY or MissionLib.GetTime() >= g_fNextRaiderTime:
+        if bAllBeaten or MissionLib.GetTime() >= g_fNextRaiderTime:
             SendRaider()
-    elif not lFighting:
+    elif bAllBeaten:
         App.g_kMusicManager.StartMusic("Watch")
         MissionLib.CompleteGoal("ColdWickBeaten")
         if "BoatSaved" not in MissionLib.GetGoals():
