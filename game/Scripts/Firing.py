@@ -46,7 +46,8 @@ def Take(kEvent, iGroup):
     if iGroup in g_lHeldKeys:
         g_lHeldKeys.remove(iGroup)
     if kEvent.GetBool():
-        g_lHeldKeys.append(iGroup)
+        if kPlayer:     # a key that goes down in the menu may come up unseen
+            g_lHeldKeys.append(iGroup)
         return kPlayer
     return App.Game_GetCurrentPlayer()  # also in a pause, or the ship would fire on after it
 

@@ -9,6 +9,7 @@ WEAPONS = ("data/sphere.tga", "data/phaser.tga", "data/Textures/Tactical/PhaserL
            "data/Textures/Tactical/TorpedoCore.tga", "data/Textures/Tactical/TorpedoGlow.tga")
 ADDITIVE = (6, 0)   # the blend factors "source alpha" and "one"
 AT_ONCE = 0.001     # the shortest time between two particles
+FILM_LIGHT = (1.0, 0.9, 0.8, 5.0)   # red, green, blue and strength
 SMOKE_LIFE = 0.7    # seconds that a puff of a torpedo's smoke lasts
 
 g_dSmokeActions = {}    # action IDs by torpedo ID
@@ -120,6 +121,22 @@ def StopSmoke(kTorpedo, kEvent):
 def RemoveSmoke(kAction, iSmoke):
     if kSmoke := App.RKAction_Cast(App.RKObject_GetRKObjectPtr(iSmoke)):
         kSmoke.Skip()
+
+
+# -- Light --------------------------------------------------------------------------------------------------------------------
+
+def LightUp(kShip, fSeconds):
+    """Shines on that ship alone for so long, so that a film also shows one who is dark and far from the sun."""
+    kSet, sLight = kShip.GetContainingSet(), "Light on " + kShip.GetName()
+    if not kSet.GetLight(sLight):
+        kSet.CreateAmbientLight(*FILM_LIGHT, sLight)
+        kSet.GetLight(sLight).AddIlluminatedObject(kShip)
+        Later.Call(fSeconds, PutOut, kSet.GetName(), sLight)
+
+
+def PutOut(kAction, sSet, sLight):
+    if kSet := App.g_kSetManager.GetSet(sSet):
+        kSet.DeleteLightFromSet(sLight)
 
 
 # -- Building blocks ----------------------------------------------------------------------------------------------------------

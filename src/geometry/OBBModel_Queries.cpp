@@ -157,7 +157,7 @@ OBBModel::Corners OBBModel::GetCorners(NiTriShape& shape, std::uint16_t number) 
 {
     const NiTriShapeData& data = *shape.GetData();
     NiTriangle triangle = data.GetTriangles()[number];
-    if (std::int32_t state = 0; filter)
+    if (std::int32_t state = 0; filter && triangle[0] == triangle[1]) // damage has collapsed it
         filter->FilterTriangle(shape, number, triangle, state);
     return {data.GetVertices()[triangle[0]], data.GetVertices()[triangle[1]], data.GetVertices()[triangle[2]]};
 }

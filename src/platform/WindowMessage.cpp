@@ -39,14 +39,36 @@ static void FollowDoubtedButtons()
     doubtedButtons &= real ^ SDL_GetMouseState(nullptr, nullptr);
 }
 
+// Returns false while the pointer is captured.
+static bool PushFreePointer(Uint32 windowID, int x, int y)
+{
+    int width = 0, height = 0;
+    if (SDL_Window* window = SDL_GetRelativeMouseMode() ? nullptr : SDL_GetWindowFromID(windowID))
+        SDL_GetWindowSize(window, &width, &height);
+    if (width <= 0 || height <= 0)
+        return false;
+    Mouse::Get().PushPoint(MouseRecord::WINDOW * x / width, MouseRecord::WINDOW * y / height);
+    return true;
+}
+
+// The pointer may have moved since the user chose the window, for the system tells of the focus a moment later.
+static void TakeFocus(Uint32 windowID)
+{
+    PushMessage({.kind = WindowMessage::ACTIVATION, .active = true});
+    int x, y, left = 0, top = 0;
+    SDL_GetGlobalMouseState(&x, &y);
+    if (SDL_Window* window = SDL_GetWindowFromID(windowID))
+        SDL_GetWindowPosition(window, &left, &top);
+    PushFreePointer(windowID, x - left, y - top);
+}
+
 static void TakeWindowEvent(const SDL_WindowEvent& event)
 {
     switch (event.event) {
     case SDL_WINDOWEVENT_SIZE_CHANGED:
         return PushMessage({.kind = WindowMessage::SIZE, .width = event.data1, .height = event.data2});
-    case SDL_WINDOWEVENT_FOCUS_GAINED:
-    case SDL_WINDOWEVENT_FOCUS_LOST:
-        return PushMessage({.kind = WindowMessage::ACTIVATION, .active = event.event == SDL_WINDOWEVENT_FOCUS_GAINED});
+    case SDL_WINDOWEVENT_FOCUS_GAINED: return TakeFocus(event.windowID);
+    case SDL_WINDOWEVENT_FOCUS_LOST: return PushMessage({.kind = WindowMessage::ACTIVATION, .active = false});
     case SDL_WINDOWEVENT_MINIMIZED:
     case SDL_WINDOWEVENT_RESTORED:
         return PushMessage({.kind = WindowMessage::VISIBILITY, .active = event.event == SDL_WINDOWEVENT_RESTORED});
@@ -57,12 +79,7 @@ static void TakeWindowEvent(const SDL_WindowEvent& event)
 
 static void TakeMotion(const SDL_MouseMotionEvent& motion)
 {
-    int width = 0, height = 0;
-    if (SDL_Window* window = SDL_GetRelativeMouseMode() ? nullptr : SDL_GetWindowFromID(motion.windowID))
-        SDL_GetWindowSize(window, &width, &height);
-    if (width > 0 && height > 0)
-        Mouse::Get().PushPoint(MouseRecord::WINDOW * motion.x / width, MouseRecord::WINDOW * motion.y / height);
-    else
+    if (!PushFreePointer(motion.windowID, motion.x, motion.y))
         Mouse::Get().PushMove(motion.xrel, motion.yrel);
 }
 

@@ -56,6 +56,24 @@ RKUIObject* FocusNavigation::GetPrevUIElement(const RKPane* pane, std::int32_t m
                 : nullptr;
 }
 
+void FocusNavigation::LeavePane(const RKPane& pane, bool isForward, std::int32_t mask)
+{
+    const auto findFirst = [isForward, mask](const RKPane& in) {
+        return isForward ? FindWidget<&RKPane::GetNextChild, &HasUIElement>(in, in.GetFirstChild(), mask)
+                         : FindWidget<&RKPane::GetPrevChild, &HasUIElement>(in, in.GetLastChild(), mask);
+    };
+    ObjRef<RKPane> outer = pane.GetParent();
+    RKUIObject* next = isForward ? GetNextUIElement(outer, mask) : GetPrevUIElement(outer, mask);
+    if (!next && outer)
+        next = findFirst(*outer);
+    while (next && outer) {
+        const ObjRef<RKPane> inside = next->IsTypeOf(CT_HX_NUMERIC_BAR) ? nullptr : Cast<RKPane>(next);
+        outer->SetFocus(next);
+        outer = inside;
+        next = inside ? findFirst(*inside) : nullptr;
+    }
+}
+
 void FocusNavigation::ForceFocusOnObject(RKUIObject* object)
 {
     for (ObjRef<RKUIObject> next = object; next && next->GetParent();) {

@@ -18,5 +18,9 @@ struct FocusNavigation {
     static RKUIObject* GetNextUIElement(const RKPane* pane, std::int32_t mask);
     static RKUIObject* GetPrevUIElement(const RKPane* pane, std::int32_t mask);
 
+    // From a pane that has the focus to its next or previous sibling that has an element, round at the ends. The
+    // element at the near end of that sibling gets the focus.
+    static void LeavePane(const RKPane& pane, bool isForward, std::int32_t mask);
+
     static void ForceFocusOnObject(RKUIObject* object); // gives it and all its ancestors the focus
 };

@@ -20,7 +20,7 @@ from AI import Preprocessors
 
 FIRING_RANGE = 150.0
 PATROL_RADIUS = 60.0
-BROADSIDE_RADIUS = 40.0
+BROADSIDE_RADIUS = 25.0
 AMBUSH_TIME = 16.0      # seconds, the first five of which it takes to fade out
 PURSUIT_FACTOR = 1.5    # an enemy is given up at this multiple of the alarm range
 

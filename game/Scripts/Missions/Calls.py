@@ -33,7 +33,7 @@ g_sCaller = None            # who is on the screen
 
 def PrepareRoom(sCaller):
     """Builds the caller's room, unless it stands already, and returns whether there is one. Without this in a mission's
-    Initialize, the first call would stall the game."""
+    PreLoadAssets, the first call would stall the game."""
     kCaller = CALLERS.get(sCaller)
     if not kCaller or not LoadBridge.GetSet():
         return False

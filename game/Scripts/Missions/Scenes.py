@@ -6,6 +6,7 @@ import LoadBridge
 import loadspacehelper
 import Steering
 import Targeting
+import Visuals
 from Distances import GetDistance
 from Missions import Calls
 from Missions.Running import AddToLog, GetEpisode, GetLine
@@ -13,6 +14,8 @@ from Missions.Running import AddToLog, GetEpisode, GetLine
 READING_SPEED = 16.0    # characters a second
 FIGHTING_RANGE = 200.0  # an enemy who is so near keeps the captain busy
 FLIGHT_TIME = 1.5       # seconds for which a raider is seen to vanish when all is said
+LIGHT_TIME = 6.0        # for which a ship that is watched is lit
+FIRE_TIME = 2.5         # for which a raider burns before his cloak hides that too
 
 g_lScenes = []  # IDs
 g_bHasSeenFlight = False    # in the present mission
@@ -132,6 +135,7 @@ def WatchShip(kAction, sShip):
     ShowCinematicView()
     Camera.DropAndWatch(sShip)
     Camera.Snap(Camera.GetCamera())
+    Visuals.LightUp(App.ShipClass_GetObject(None, sShip), LIGHT_TIME)
 
 
 def WatchInside(kAction):
@@ -171,6 +175,8 @@ def RaiderFlees(kMission, kEvent):
     if App.TopWindow_GetTopWindow().IsCutsceneMode() or any(GetDistance(kPlayer, kEnemy) < FIGHTING_RANGE for kEnemy in lOthers):
         PlayScene(kWords)
     else:
+        for _ in range(3):
+            Visuals.Burn(kRaider, 0.5, FIRE_TIME)
         PlayScene(Do(StartCutscene, 0.5, True),
                   Do(WatchShip, kRaider.GetName()),
                   kWords,

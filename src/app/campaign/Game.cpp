@@ -26,6 +26,7 @@
 #include "sound/RKSound.h"
 #include "ui/RKRootPane.h"
 #include "world/cameras/CameraObjectClass.h"
+#include "world/lod/LODModelManager.h"
 #include "world/objects/ObjectGroup.h"
 
 Game::Game(std::int32_t id)
@@ -145,7 +146,7 @@ void Game::OnIdle()
     while (g_kSystemWrapper.GetTimeSinceFrameStart() < end) {
         if (loadingSteps++ % stepsPerMovieFrame == 0)
             g_kMovieManager.PlayForcedMovie();
-        if (g_kModelManager.DoIncrementalLoad())
+        if (g_kModelManager.DoIncrementalLoad() || g_kLODModelManager.PrepareNextLevel())
             continue;
         for (const EventRef& event : std::exchange(preLoadDoneEvents, {}))
             g_kEventManager.AddEvent(event);

@@ -43,6 +43,7 @@ class Nebula : public ObjectClass, public SceneFog {
     // -- Fog ----------------------------------------------------------------------------------------------------------
     SceneFog* GetSceneFog() override { return this; }
     float GetVisibility() const override { return settings.visibility; }
+    const NiAVObject* GetWisps() const override { return clusterNode; }
     float UpdateForCamera(const NiCamera&) override { return GetVisibility(); }
     bool IsWithinVisibility(const NiPoint3& a, const NiPoint3& b) const override;
 

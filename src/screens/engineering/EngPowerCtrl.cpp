@@ -235,8 +235,8 @@ void EngPowerCtrl::HandleSelectOption(RKEvent* event)
         const auto findNeighbor = step > 0 ? &FocusNavigation::GetNextUIElement : &FocusNavigation::GetPrevUIElement;
         if (RKUIObject* row = findNeighbor(this, RKUIO_VISIBLE))
             SetFocus(row);
-        else if (RKPane* pane = GetParent())
-            pane->MoveFocus(step);
+        else
+            FocusNavigation::LeavePane(*this, step > 0, RKUIO_VISIBLE | RKUIO_ENABLED);
     }
     CallNextHandler(event);
     if (step != 0)

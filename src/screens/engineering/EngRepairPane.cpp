@@ -245,8 +245,8 @@ void EngRepairPane::MoveFocusBy(std::int32_t step)
     if (auto* next = Cast<RKPane>(findNeighbor(this, RKUIO_ENABLED))) {
         next->SetFocus(findEnd(next, RKUIO_ENABLED));
         SetFocus(next);
-    } else if (RKPane* pane = GetParent()) {
-        pane->MoveFocus(step);
+    } else {
+        Navigation::LeavePane(*this, step > 0, RKUIO_VISIBLE | RKUIO_ENABLED);
     }
 }
 

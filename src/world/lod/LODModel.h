@@ -14,7 +14,8 @@
 // through `LODModelManager`, and each object that shows it gets a `ModelInstance`.
 //
 // The first instance prepares the files in the model manager (merged shapes, bounding-box trees, gloss maps,
-// voxels); later ones only clone them. Instances keep their model alive, also when the manager has let go of it.
+// voxels), unless that was done while a mission's models were read; later ones only clone them. Instances keep their
+// model alive, also when the manager has let go of it.
 class LODModel : public NiObject {
     NI_CLASS(LODModel, NiObject)
 
@@ -46,6 +47,8 @@ class LODModel : public NiObject {
     // Request the files of the levels in use ahead of the first instance: at once, or through the incremental queue.
     void Load() { RequestFiles(false); }
     void LoadIncremental() { RequestFiles(true); }
+    // Prepares one of the files that have been read. False when there is none left.
+    bool PrepareNextLevel();
     std::unique_ptr<ModelInstance> CreateInstance(); // counts as a reference until it is destroyed
 
     // A model is referenced from its creation until the count of references falls back to 0. The manager purges the
@@ -75,6 +78,7 @@ private:
     // _Build
     ModelInstance::Level LoadLevel(Level& level);
     NiNode* GetSharedModel(Level& level);
+    NiNode* GetPreparedModel(Level& level);
     static NiBinaryVoxelData* GetVoxels(Level& level, NiNode& sharedModel);
     std::vector<NiLODNode::Range> GetSwitchRanges(int levelsUsed) const;
 

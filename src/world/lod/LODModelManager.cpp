@@ -4,6 +4,8 @@
 #include "models/RKModelManager.h"
 #include "world/objects/DamageableObject.h"
 
+#include <algorithm>
+
 LODModelManager& g_kLODModelManager = *new LODModelManager;
 
 LODModel* LODModelManager::Find(const char* name) const
@@ -25,6 +27,11 @@ LODModel* LODModelManager::GetModel(const char* name)
     if (model)
         model->SetReferenced(true);
     return model;
+}
+
+bool LODModelManager::PrepareNextLevel()
+{
+    return std::ranges::any_of(models, [](const auto& entry) { return entry.second->PrepareNextLevel(); });
 }
 
 void LODModelManager::Unrefer(const char* name)

@@ -20,6 +20,7 @@ public:
     LODModel* Create(const char* name, const LODModel::Settings& settings = {});
     bool Contains(const char* name) const { return Find(name); }
     LODModel* GetModel(const char* name); // marks it as referenced; null when there is none
+    bool PrepareNextLevel();              // of any model; see LODModel
     void Unrefer(const char* name);
     void Purge();     // drops the unreferenced models, then the files that nothing else needs
     void ForgetAll(); // the same for all models

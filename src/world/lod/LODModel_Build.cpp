@@ -13,6 +13,8 @@
 #include "ui/drawing/RKIconManager.h"
 #include "world/lod/LODModelManager.h"
 
+#include <algorithm>
+
 // With the suffix "_gloss" and the glow text "_glow", "a_glow.tga" has "a_glow_gloss.tga" or else "a_gloss.tga". A
 // texture that has neither is its own gloss map.
 static NiImage* FindGlossImage(NiImage& base, const LODLevel& level)
@@ -144,14 +146,29 @@ NiBinaryVoxelData* LODModel::GetVoxels(Level& level, NiNode& sharedModel)
     return voxels;
 }
 
-ModelInstance::Level LODModel::LoadLevel(Level& level)
+NiNode* LODModel::GetPreparedModel(Level& level)
 {
     NiNode* const shared = GetSharedModel(level);
+    const bool hasTrees = level.sharedTrees && level.sharedTrees->GetModel() == shared;
+    if (shared && level.description.leafSize > 0 && !hasTrees)
+        level.sharedTrees = PrepareSharedModel(*shared, level.description);
+    return shared;
+}
+
+bool LODModel::PrepareNextLevel()
+{
+    return std::any_of(levels.begin() + GetFirstLevel(), levels.end(), [this](Level& level) {
+        const bool isWaiting = level.holdsModelFile && level.description.leafSize > 0 && !level.sharedTrees;
+        return isWaiting && GetPreparedModel(level);
+    });
+}
+
+ModelInstance::Level LODModel::LoadLevel(Level& level)
+{
+    NiNode* const shared = GetPreparedModel(level);
     if (!shared)
         return {};
     const LODLevel& description = level.description;
-    if (description.leafSize > 0 && (!level.sharedTrees || level.sharedTrees->GetModel() != shared))
-        level.sharedTrees = PrepareSharedModel(*shared, description);
 
     ModelInstance::Level built;
     built.node = g_kModelManager.CloneModel(description.modelFile.Get());

@@ -142,12 +142,13 @@ void SetClass::RenderFromCamera(NiCamera* camera, bool clearColor, bool present,
         renderer->Present();
 }
 
-// The foreground is left out too: lens flares hang there, and they fade by what the main view shows.
+// Lens flares hang in the foreground, and fade by what the main view shows, so only the fog is left of that.
 void SetClass::RenderOutside(NiCamera& camera, std::span<const NiViewport> windows, const ObjectClass& ship)
 {
     NiRenderer& renderer = *camera.GetRenderer();
     const NiFrustum whole = camera.GetFrustum();
     const float width = whole.m_fRight - whole.m_fLeft, height = whole.m_fTop - whole.m_fBottom;
+    const SceneFog* const cloud = nebula ? nebula->GetSceneFog() : nullptr;
     PrepareForCamera(camera);
     renderer.WaitForPreviousFrame();
     for (const NiViewport& window : windows) {
@@ -160,8 +161,11 @@ void SetClass::RenderOutside(NiCamera& camera, std::span<const NiViewport> windo
 
         renderer.ClearCullMarks();
         const std::uint32_t mark = renderer.GetCullMark();
-        for (NiNode* const hidden : {ship.GetNode(), GetEffectRoot(), GetForegroundRoot()})
-            hidden->SetCullMark(mark);
+        ship.GetNode()->SetCullMark(mark);
+        roots[EFFECT]->SetCullMark(mark);
+        for (const auto& child : roots[FOREGROUND]->GetChildren())
+            if (child && (!cloud || child != cloud->GetWisps()))
+                child->SetCullMark(mark);
         const float limit = HideInFog(camera, mark);
         const std::span<const DepthPass> passes = PlanPasses(camera, mark, limit);
         camera.SetFogEnd(limit < NO_LIMIT ? limit : 0);

@@ -46,7 +46,7 @@ static Play Command(Stage& stage)
                      ship->GetContainingSet()->GetObject("Dead Beacon") != nullptr));
 
     g_kEventManager.AddEvent(NewEvent(ET_OBJECT_EXPLODING, nullptr, ship.Get()));
-    co_yield 2;
+    co_yield 32; // the view stays for a moment
     TopWindow* top = TopWindow::GetTopWindow();
     stage.Log(Format("when it dies the player watches: %d, without subtitles: %d", top->IsWindowActive(MWT_CINEMATIC),
                      !top->IsWindowVisible(MWT_SUBTITLE)));

@@ -152,6 +152,17 @@ def held(stage):
         yield 3.0
         stage.Log('she', *before, '- after', name, *Describe(), '- paused', bool(App.g_kVeldanModule.IsGamePaused()))
 
+    import Firing
+    yield from OpenMenu(stage)
+    stage.Key(App.KY_X)
+    yield 1
+    yield from OpenQuestion(stage)
+    stage.Key(App.KY_X, False)
+    yield 1
+    yield from Press(stage, App.KY_RETURN, App.KY_ESCAPE)
+    yield 2
+    stage.Log('fire keys held after one went down in the menu and up under a question:', Firing.g_lHeldKeys)
+
     yield from OpenMenu(stage)
     yield from OpenConsole(stage)
     yield from Click(stage, 'Options')

@@ -364,6 +364,11 @@ def engineering(stage):
     yield from Begin()
     menu = yield from Open(stage, App.KY_F5)
     stage.Log(Texts(menu))
+    rows = []
+    for key in (App.KY_UP, App.KY_DOWN):
+        yield from player.Press(stage, key)
+        rows.append(Texts(App.g_kRootWindow.GetTrueFocus())[0])
+    stage.Log('up from the first row, and down again:', rows)
     weapons = Player().GetPhaserSystem(), Player().GetTorpedoSystem()
     bar = App.EngPowerCtrl_GetPowerCtrl().GetBarForSubsystem(weapons[1])
     for to in (-0.02, 1.02):

@@ -167,6 +167,8 @@ static Play UseGame(Director& director)
     co_yield logged("key 119 state 2");
     display.Do("keyup w keydown x keyup x mousemove_relative 64 48");
     co_yield 0.5;
+    display.Do("mousemove 512 192 windowfocus --sync " + own); // the game does not hear of the motion
+    co_yield logged("cursor at 0.50, 0.25");
 
     for (Program* program : {&other, &game}) {
         program->Signal(SIGTERM);

@@ -24,7 +24,7 @@ class Place(NamedTuple):
 
 # Nobody stands between the captain's eye and another face.
 PLACES = {
-    "Second": Place((40, -42, 0),    75,  "Second",   "Second",   ("SecondWatch", "SecondSurvey"), 0.6),
+    "Second": Place((38, -42, 0),    75,  "Second",   "Second",   ("SecondWatch", "SecondSurvey"), 0.6),
     "Wheel":  Place((0, -84, -20),   180, "Wheel",    "Attend",   ("WheelTrim", "WheelEase"),      0.36),
     "Guns":   Place((-118, -103, 0), 180, "Guns",     "Attend",   ("GunsWork", "GunsWatch"),       0.27),
     "Glass":  Place((118, -103, 0),  180, "Glass",    "Attend",   ("GlassPeer", "GlassThink"),     0.27),

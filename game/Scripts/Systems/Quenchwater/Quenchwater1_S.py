@@ -5,7 +5,7 @@ from Missions.Places import PlaceShip
 CLOUD_COLOR = (0.2, 0.34, 0.36)
 # The same while the great light is out, and how much is then left of the region's lights.
 DARK_CLOUD_COLOR = (0.05, 0.085, 0.1)
-DARKNESS = {"Ambient": 0.5, "Key": 0.35}
+DARKNESS = {"Ambient": 0.75, "Key": 0.45}
 # x, y, z and radius. The cloud begins 400 units ahead of "Player Start": a ship that is less than 250 away from it has only
 # interference on its map.
 CLOUD_SPHERES = (

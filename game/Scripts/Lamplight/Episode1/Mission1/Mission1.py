@@ -19,7 +19,7 @@ from MissionLib import (Do, EndCutscene, FadeIn, FadeOut, GiveBackShip, OpenGoal
                         Say, Scene, StartCutscene, Title, Together, WatchBridge, WatchInside, WatchOutside, WatchShip)
 
 TITLE = "FirstRoundTitle"
-MODELS = ("Asteroid", "Chain", "Chandler", "DriftingLight", "Lampwright", "LaneLight", "Snuffer")
+MODELS = ("Asteroid", "Chain", "Chandler", "DriftingLight", "Lampwright", "LaneLight", "Probe", "Snuffer")
 HARBOUR_MASTER = "Adda Thurlwick"
 BRIEFING_TIME = 12.0        # seconds that are left of it when the freighter passes the harbour
 READING_DISTANCE = 20.0     # the helm leaves less to a target
@@ -54,12 +54,12 @@ g_bUrged = False
 def PreLoadAssets(kMission):
     for sModel in MODELS:
         MissionLib.PreLoadShip(sModel)
+    MissionLib.PrepareRoom(HARBOUR_MASTER)
 
 
 def Initialize(kMission):
     kSet = MissionLib.BuildRegion(Systems.Oriswell.Oriswell1)
     Oriswell1_P.LoadPlacements(kSet.GetName())
-    MissionLib.PrepareRoom(HARBOUR_MASTER)
     kPlayer = MissionLib.PlacePlayer(kSet, "Player Start")
     MissionLib.Protect(kMission, kPlayer, "CandlewetherLost")
     MissionLib.Protect(kMission, kSet.GetObject("Helmsreach"), "HelmsreachLost")
@@ -234,6 +234,7 @@ def Relight(kAdrift):
     kChain = MissionLib.PlaceShip(kSet, "Chain", "Anchor Chain", (BERTH[0], BERTH[1], BERTH[2] + CHAIN_MIDDLE))
     kChain.SetHurtable(0)
     kChain.SetTargetable(0)
+    kChain.SetCollisionFlags(App.ObjectClass.CFB_NO_COLLISIONS)
     App.Game_GetCurrentPlayer().GetSensorSubsystem().ForceObjectIdentified(kLight)
 
 

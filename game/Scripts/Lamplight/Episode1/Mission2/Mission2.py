@@ -38,7 +38,7 @@ CLOSE = 120.0               # to a raider in the cloud
 WATCHED = 60.0              # around the beacon
 WORK_DISTANCE, QUIET_SPEED = 20.0, 0.5
 HOLD_TIME, BOAT_TIME = 8.0, 8.0     # seconds for which the beam steadies the beacon, and then the boat is on its way there
-FAREWELL_SPEED = 0.05
+FAREWELL_SPEED = 0.02
 # The ships that come at dawn: where from, which rock they run onto, and where they pass the beacon in the end.
 FIRST_SHIP, SECOND_SHIP = "Barleymow", "Thistledown"
 COURSES = {FIRST_SHIP: ((250.0, 180.0, 60.0), "Rock 3", (326.1, -8.6, 0.4)),
@@ -65,6 +65,8 @@ g_fWorkStart = None
 def PreLoadAssets(kMission):
     for sModel in MODELS:
         MissionLib.PreLoadShip(sModel)
+    MissionLib.PrepareRoom(HARBOUR_MASTER)
+    MissionLib.PrepareRoom(RAIDER_LEADER)
 
 
 def Initialize(kMission):
@@ -77,8 +79,6 @@ def Initialize(kMission):
         HideRaider(kMission, kSet, sRaider, tPlace)
     for iRock, (tPlace, fSize) in enumerate(ROCKS):
         MissionLib.PlaceRock(kSet, "Rock %d" % (iRock + 1), iRock, tPlace, fSize)
-    MissionLib.PrepareRoom(HARBOUR_MASTER)
-    MissionLib.PrepareRoom(RAIDER_LEADER)
     kPlayer = MissionLib.PlacePlayer(kSet, "Player Start")
     MissionLib.Protect(kMission, kPlayer, "CandlewetherLost")
     App.g_kEventManager.AddBroadcastPythonFuncHandler(App.ET_TRACTOR_TARGET_DOCKED, kMission, __name__ + ".BoatDocked", kPlayer)
