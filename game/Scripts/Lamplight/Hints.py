@@ -137,7 +137,8 @@ def IsTowing(kPlayer):
 
 def IsWithinBeam(kPlayer):
     """She lies near to what her orders tell her to catch."""
-    return any(sGoal in MissionLib.GetGoals() and MissionLib.IsPlayerNear(sObject, BEAM_RANGE) for sGoal, sObject in CATCHES.items())
+    tObjects = (sObject for sGoal, sObject in CATCHES.items() if sGoal in MissionLib.GetGoals())
+    return any(MissionLib.IsPlayerNear(sObject, BEAM_RANGE) for sObject in tObjects)
 
 
 def IsTowingLight(kPlayer):
@@ -216,6 +217,14 @@ def IsOnHerWayToBeacon(kPlayer):
     return BoundFor("Dead Beacon")(kPlayer) or Targeting.HasEnemy(kPlayer)
 
 
+def IsBlind(kPlayer):
+    return kPlayer.GetSensorSubsystem().IsDisabled()
+
+
+def Sees(kPlayer):
+    return not IsBlind(kPlayer)
+
+
 def IsCalledOutside(kPlayer):
     """The caller's face is only to be seen on the bridge."""
     return CallMenu.IsRinging() and IsOutside(kPlayer)
@@ -232,6 +241,7 @@ def IsTalking(kPlayer):
 # By text key, the most urgent first.
 HINTS = {
     "HintCall": (IsCalledOutside, IsInside),
+    "HintBlind": (IsBlind, Sees),
     "HintEnemy": (LacksEnemyAsTarget, Targeting.HasEnemy),
     "HintFire": (IsFightingEnemy, IsFiringLances),
     "HintCamera": (IsFightingOutside, IsWatchingTarget),
@@ -256,8 +266,8 @@ HINTS = {
     "HintSpeed": (IsOutside, IsUnderWay),
     "HintOrders": (IsAtLeisure, IsTalking),
 }
-REMINDERS = ("HintHome", "HintTow", "HintSearch", "HintBoat", "HintProbe", "HintTarget", "HintTorpedoes", "HintFalseLight",
-             "HintFireShip", "HintBarleymow", "HintThistledown", "HintCourse", "HintBeacon", "HintRelight")
+REMINDERS = ("HintBlind", "HintHome", "HintTow", "HintSearch", "HintBoat", "HintProbe", "HintTarget", "HintTorpedoes",
+             "HintFalseLight", "HintFireShip", "HintBarleymow", "HintThistledown", "HintCourse", "HintBeacon", "HintRelight")
 WITHOUT_GOALS = ("HintCall",)   # also given while the captain has no orders
 
 NonSerializedObjects = ("CATCHES", "HINTS", "REMINDERS", "WITHOUT_GOALS")

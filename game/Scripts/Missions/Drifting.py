@@ -1,10 +1,12 @@
 """Ships that run onto something, and the tractor beam that keeps them off it."""
+import math
+
 import App
 from CameraModes import Point
 from Distances import GetDistance
 from Missions.Places import PlaceShip
 
-BERTH = 8.0         # how far past the danger a safe course leads
+ASIDE = math.cos(math.radians(45.0))    # a course that leads so far past the danger is safe
 STOPPED = 0.3       # the speed below which a ship runs onto nothing
 
 g_dDangers = {}     # what each of them runs onto. Both are names
@@ -43,14 +45,12 @@ def GetDanger(kShip):
 
 
 def IsSafe(sShip):
-    """Whether she has stopped, or would miss it by now."""
+    """Whether she has stopped, or is seen to pass it by. The beam needs a while for either."""
     kShip = App.ShipClass_GetObject(None, sShip)
-    kDanger, kCourse = GetDanger(kShip), kShip.GetVelocityRK()
-    kBearing = kDanger.GetWorldLocation()
+    kCourse, kBearing = kShip.GetVelocityRK(), GetDanger(kShip).GetWorldLocation()
     kBearing.Subtract(kShip.GetWorldLocation())
-    if kCourse.Unitize() < STOPPED or kCourse.Dot(kBearing) < 0.0:
-        return True
-    return kBearing.GetPerpendicularComponent(kCourse).Length() > kDanger.GetRadius() + BERTH
+    kBearing.Unitize()
+    return kCourse.Unitize() < STOPPED or kCourse.Dot(kBearing) < ASIDE
 
 
 def HasStruck(sShip):

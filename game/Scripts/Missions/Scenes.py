@@ -155,11 +155,12 @@ def WatchBridge(kAction):
 
 
 def ShowFlight(kMission, kRaider):
-    """The captain hears when that ship cloaks and gets away, and sees it if nobody else keeps him busy. Her guns and sensors cannot
-    be broken, or she would also cloak in order to mend them, and come back."""
+    """The captain hears when that ship dies, or cloaks and gets away. He sees her vanish if nobody else keeps him busy. Her guns and
+    sensors cannot be broken, or she would also cloak in order to mend them, and come back."""
     for kSubsystem in loadspacehelper.AllSubsystems((kRaider.GetPulseWeaponSystem(), kRaider.GetSensorSubsystem())):
         kSubsystem.SetInvincible(1)
-    App.g_kEventManager.AddBroadcastPythonFuncHandler(App.ET_CLOAK_BEGINNING, kMission, __name__ + ".RaiderFlees", kRaider)
+    for eType, sHandler in ((App.ET_CLOAK_BEGINNING, "RaiderFlees"), (App.ET_OBJECT_EXPLODING, "RaiderDies")):
+        App.g_kEventManager.AddBroadcastPythonFuncHandler(eType, kMission, __name__ + "." + sHandler, kRaider)
 
 
 def RaiderFlees(kMission, kEvent):
@@ -182,6 +183,11 @@ def RaiderFlees(kMission, kEvent):
                   FLIGHT_TIME, Do(WatchInside),
                   Do(EndCutscene, 0.5),
                   0.5, Do(GiveBackShip))
+
+
+def RaiderDies(kMission, kEvent):
+    if GetEpisode():    # otherwise the player has just left the game
+        PlayScene(Report("Tactical", "RaiderSunk"))
 
 
 def StartMusic(kAction, sPiece):

@@ -28,7 +28,7 @@ ANCHOR, ANCHOR_SIZE = "Anchor Stone", 5.0
 BERTH = (110.0, 190.0, -2.0)    # of the second light, above its anchor stone
 ADRIFT = (152.0, 158.0, -14.0)
 CHAIN_MIDDLE = -1.85        # between the light and the stone
-CHAIN = 40.0                # within which the light's chain is caught and reels it in
+CHAIN = 20.0                # within which the light's chain is caught and reels it in
 REELING_SPEED = 3.0
 FALSE_LIGHT, FALSE_LIGHT_PLACE = "False Light", (215.0, 120.0, 8.0)
 FALSE_LIGHT_STRENGTH = 0.3  # compared with real ones
@@ -390,7 +390,8 @@ def Blast():
 def Farewell():
     """The harbour master has the ship mended, which takes a while, and sends her on."""
     tRepairs = (Say(HARBOUR_MASTER, "FirstRoundRepairs"),) if MissionLib.IsPlayerHurt() else ()
-    return Scene(Do(StartCutscene, 1.0),
+    return Scene(Do(StandDown),
+                 Do(StartCutscene, 1.0),
                  Do(WatchOutside, "Helmsreach", "Harbour View"),
                  Do(PlayFanfare, "Dawn"),
                  1.0, Together(Say(HARBOUR_MASTER, "FirstRoundDone"), Title(TITLE, "FirstRoundResult")),
