@@ -126,7 +126,7 @@ def Launch(slot):
     global launched
     launched += 1
     ship = MissionLib.PlaceShip(region, ('Lampwright', 'Snuffer')[slot % 2], 'Ship %d' % launched, *GetStation(slot))
-    ship.GetHull().SetConditionPercentage(0.5)
+    ship.GetHull().SetConditionPercentage(0.12)
     ship.SetAlertLevel(ship.RED_ALERT)
     ship.SetAI(Fighter.CreateAI(ship, sides[1 - slot % 2], fAlarmRange=1000.0, fBeatenHull=0.0))
     sides[slot % 2].AddName(ship.GetName())

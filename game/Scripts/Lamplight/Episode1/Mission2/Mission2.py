@@ -98,10 +98,10 @@ def Terminate(kMission):
 # -- The beacon ---------------------------------------------------------------------------------------------------------------
 
 def PlaceDeadBeacon(kMission, kSet):
-    """It tumbles, and creaks once somebody is there to hear it."""
+    """It turns, and creaks once somebody is there to hear it."""
     kBeacon = MissionLib.PlaceShipAt(kSet, "DarkGreatLight", BEACON, "Beacon Site")
     ShootUp(kBeacon, kSet)
-    kBeacon.SetAngularVelocity(App.NiPoint3(0.012, 0.01, 0.02), App.PhysicsObjectClass.DIRECTION_WORLD_SPACE)
+    kBeacon.SetAngularVelocity(App.NiPoint3(0.0, 0.0, 0.03), App.PhysicsObjectClass.DIRECTION_WORLD_SPACE)
     kMission.LoadSound("data/Sounds/Beacon Lit.wav", "Beacon Lit", App.RKSound.LS_3D)
     kCreak = kMission.LoadSound("data/Sounds/Beacon Creak.wav", "Beacon Creak", App.RKSound.LS_3D)
     kCreak.SetMinMaxDistance(8.0, 60.0)
@@ -122,7 +122,7 @@ def ShootUp(kBeacon, kSet):
     kBeacon.GetHull().SetConditionPercentage(BEACON_HULL)   # holes alone do not count as damage
     for kPiece in GetWreckage(kSet):
         kAt = kPiece.GetWorldLocation()
-        kPiece.SetTranslateXYZ(kAt.x + 0.2, kAt.y + 0.5, kAt.z)     # clear of the tumbling hull
+        kPiece.SetTranslateXYZ(kAt.x + 0.2, kAt.y + 0.5, kAt.z)     # clear of the turning hull
         kPiece.SetVelocity(App.NiPoint3(0.001, 0.002, -0.001))
         kPiece.SetAngularVelocity(App.NiPoint3(0.2, -0.1, 0.05), App.PhysicsObjectClass.DIRECTION_WORLD_SPACE)
 
@@ -346,7 +346,7 @@ def CheckRaiders():
 
 
 def CheckWork():
-    """Once the ship lies still, the tractor beam stops the beacon's tumbling, and then a boat takes the lamp over. That starts over when
+    """Once the ship lies still, the tractor beam stops the beacon's turning, and then a boat takes the lamp over. That starts over when
     she drifts away."""
     global g_fWorkStart
     kSet, fNow = Systems.Quenchwater.Quenchwater1.GetSet(), MissionLib.GetTime()
