@@ -1,7 +1,6 @@
 """The view from the captain's place. The mouse turns the head, and a click calls the officer at whom it points."""
 import App
 import Camera
-import LoadBridge
 import Tactical.Interface.TacticalControlWindow as ControlWindow
 from Bridge import CaptainsEye, Officers
 from TopWindow import PassOn
@@ -14,7 +13,7 @@ def Initialize(kWindow):
 
 
 def GotFocus(kWindow, bUpdate):
-    kEye = LoadBridge.GetCamera()
+    kEye = CaptainsEye.GetCamera()
     if not kEye:    # then this view shows the ship from outside
         Camera.PlayerCameraAsSpace()
     elif kEye.IsZoomed() and not Officers.GetOpenMenu():    # the menu was closed in another view
@@ -41,7 +40,7 @@ def HandleMouse(kWindow, kEvent):
     eButton = kEvent.GetFlags() & kEvent.MEF_BUTTON_NUM_MASK if kEvent.GetFlags() & kEvent.MEF_BUTTON_UP else None
     if Officers.GetOpenMenu() and eButton == kEvent.MEF_BUTTON_RIGHT:
         Officers.CloseMenu()
-    elif App.globals.g_kRootWindow.GetMouseCursor().IsVisible() or not LoadBridge.GetCamera():
+    elif App.globals.g_kRootWindow.GetMouseCursor().IsVisible() or not CaptainsEye.GetCamera():
         kWindow.CallNextHandler(kEvent)
     elif not kEvent.IsButtonEvent():
         CaptainsEye.Turn(App.g_kInputManager.GetMouseDeltaX(), App.g_kInputManager.GetMouseDeltaY())

@@ -83,8 +83,7 @@ def reloaded(stage):
 def hits(stage):
     yield from player.StartGame(stage)
     import Bridge.bridgeeffects
-    import LoadBridge
-    ship, camera = App.Game_GetCurrentPlayer(), LoadBridge.GetCamera()
+    ship, camera = App.Game_GetCurrentPlayer(), Bridge.CaptainsEye.GetCamera()
     Bridge.bridgeeffects.DoHullDamage = lambda condition: stage.Log('    DoHullDamage(%.1f)' % condition)
     yield 1.0
     for condition in (0.9, 0.25, 0.2):
@@ -152,11 +151,10 @@ def ShowDamage(stage):
 def orders(stage):
     """As the player gives them, by keys and mouse."""
     yield from player.StartGame(stage)
-    import LoadBridge
     import MissionLib
-    from Bridge import Officers
+    from Bridge import CaptainsEye, Officers
     MissionLib.StopScenes()
-    ship, episode, eye = App.Game_GetCurrentPlayer(), App.Game_GetCurrentGame().GetCurrentEpisode(), LoadBridge.GetCamera()
+    ship, episode, eye = App.Game_GetCurrentPlayer(), App.Game_GetCurrentGame().GetCurrentEpisode(), CaptainsEye.GetCamera()
     for goal in ('BoatSaved', 'ColdWickBeaten', 'BoatSaved'):
         episode.RegisterGoal(goal)
     episode.RemoveGoal('ColdWickBeaten')
@@ -250,7 +248,7 @@ def voyage(stage):
     yield from player.StartGame(stage)
     import LoadBridge
     import MissionLib
-    from Bridge import Officers
+    from Bridge import CaptainsEye, Officers
 
     def LogScreen(when):
         screen = LoadBridge.GetViewScreen()
@@ -267,7 +265,7 @@ def voyage(stage):
     stage.Log('more handlers:', stage.CountLiving()['broadcast handlers'] - handlers, 'her menu is up:', Officers.Get('XO').IsMenuUp())
     stage.ReportHit(App.Game_GetCurrentPlayer(), True, 0.4)
     yield 2
-    stage.Log('a hit shakes the room:', LoadBridge.GetCamera().GetShake() > 0, 'alert level:', App.Game_GetCurrentPlayer().GetAlertLevel())
+    stage.Log('a hit shakes the room:', CaptainsEye.GetCamera().GetShake() > 0, 'alert level:', App.Game_GetCurrentPlayer().GetAlertLevel())
 
     App.Game_GetCurrentGame().GetCurrentEpisode().LoadMission('Lamplight.Episode1.Mission2.Mission2')
     yield 8

@@ -45,11 +45,11 @@ def CloseLog(stage):
 
 
 def LookAside(stage):
-    import LoadBridge
+    from Bridge import CaptainsEye
     yield 1.0
     stage.MoveMouse(150, 30)
     yield 2
-    before = LoadBridge.GetCamera().GetWorldForward()
+    before = CaptainsEye.GetCamera().GetWorldForward()
     stage.Log('the mouse turns the head:', '%.2f %.2f %.2f' % (before.x, before.y, before.z))
     for name, keys in (('the helm', (App.KY_F1, App.KY_F1)), ('the log', (App.KY_F3,)),
                        ('science and the view from outside', (App.KY_F4, App.KY_SPACE, App.KY_SPACE)),
@@ -60,7 +60,7 @@ def LookAside(stage):
         if name == 'the log':
             yield from CloseLog(stage)
         yield 3.0
-        stage.Log('after', name, 'he looks there again:', LoadBridge.GetCamera().GetWorldForward().Dot(before) > 0.9999)
+        stage.Log('after', name, 'he looks there again:', CaptainsEye.GetCamera().GetWorldForward().Dot(before) > 0.9999)
 
 
 def play(stage):
