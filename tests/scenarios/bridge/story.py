@@ -151,6 +151,7 @@ def ShowDamage(stage):
 def orders(stage):
     """As the player gives them, by keys and mouse."""
     yield from player.StartGame(stage)
+    import LoadBridge
     import MissionLib
     from Bridge import CaptainsEye, Officers
     MissionLib.StopScenes()
