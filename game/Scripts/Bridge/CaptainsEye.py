@@ -13,6 +13,7 @@ AHEAD = (-math.pi / 2, 0.0)
 
 g_tLook = AHEAD         # the yaw and pitch that he has chosen
 g_fReturned = 0.0       # the game time at which he has them back
+g_fTurned = 0.0         # the game time at which he has last turned his head himself
 
 
 def Create(kSet):
@@ -32,13 +33,19 @@ def GetCamera():
 def Turn(iRight, iDown):
     """By so many counts of the mouse. A hand that has just closed a menu or the log still moves a little, and shall not stop the head
     half-way back."""
-    global g_tLook
+    global g_tLook, g_fTurned
     if (iRight or iDown) and not 0.0 < g_fReturned - App.g_kVeldanModule.GetGameTime() <= RETURN_TIME:
         kForward = GetCamera().GetWorldForward()
         fYaw = math.atan2(kForward.y, kForward.x) - iRight * RADIANS_PER_COUNT
         fPitch = math.atan2(kForward.z, math.hypot(kForward.x, kForward.y)) - iDown * RADIANS_PER_COUNT
         g_tLook = fYaw, max(-STEEPEST_LOOK, min(fPitch, STEEPEST_LOOK))
+        g_fTurned = App.g_kVeldanModule.GetGameTime()
         Look(0.0)
+
+
+def GetTimeStill():
+    """Seconds since then."""
+    return App.g_kVeldanModule.GetGameTime() - g_fTurned
 
 
 def Return():

@@ -98,6 +98,14 @@ def hits(stage):
     yield 1.5
     stage.Log('the shake ends at the eye:', camera.GetShake(), camera.GetWorldLocation().z)
 
+    engines = ship.GetWarpEngineSubsystem()
+    for subsystem in (ship.GetHull(), engines.GetChildSubsystem(0), engines.GetChildSubsystem(1), ship.GetShields()):
+        subsystem.SetConditionPercentage(0.1)
+        yield 1
+    for seconds in (0.5, 4.5):
+        yield seconds
+        stage.Log('the shields broke last - are they being mended:', ship.GetRepairSubsystem().IsBeingRepaired(ship.GetShields()))
+
     stage.Log('the player takes the Oatsheaf')
     freighter = App.ShipClass_GetObject(None, 'Oatsheaf')
     App.Game_GetCurrentGame().SetPlayer(freighter)
@@ -194,6 +202,10 @@ def orders(stage):
         stage.ChangeScreen(*size)
         yield 1
         stage.Log('its texts fit at', size, App.HXStylizedWindow_Cast(owner.GetStatusBox()).GetScrollViewHeight() < 0)
+    for dx in (0, 1, 0):
+        stage.MoveMouse(dx, 0)
+        yield 1.0 if dx else 5.0
+        stage.Log('then it' if dx else 'after 5 s without a move it', 'shows:', owner.GetStatusBox().GetTop() == 0)
     for down in (True, False):
         stage.Button(0, down)
         yield 1
