@@ -1,12 +1,12 @@
 """The view from the captain's place. The mouse turns the head, and a click calls the officer at whom it points."""
 import App
 import Camera
-import LoadBridge
 import Tactical.Interface.TacticalControlWindow as ControlWindow
 from Bridge import CaptainsEye, Officers
 from TopWindow import PassOn
 
 READING = 5             # the status key of a tooltip's lower line; the upper one names the station
+TOOLTIP_TIME = 4.0      # seconds for which a tooltip shows after the captain has turned his head
 
 
 def Initialize(kWindow):
@@ -14,11 +14,13 @@ def Initialize(kWindow):
 
 
 def GotFocus(kWindow, bUpdate):
-    kEye = LoadBridge.GetCamera()
+    kEye = CaptainsEye.GetCamera()
     if not kEye:    # then this view shows the ship from outside
         Camera.PlayerCameraAsSpace()
-    elif kEye.IsZoomed() and not Officers.GetOpenMenu():    # the menu was closed in another view
-        kEye.ToggleZoom(App.g_kVeldanModule.GetGameTime())
+    elif not Officers.GetOpenMenu():
+        if kEye.IsZoomed():     # the menu was closed in another view
+            kEye.ToggleZoom(App.g_kVeldanModule.GetGameTime())
+        CaptainsEye.Look(0.0)
     if kControl := ControlWindow.Get():
         if not App.BridgeWindow_Cast(kControl.GetParent()):
             kWindow.AddChild(kControl, 0.0, 0.0, 0)
@@ -41,7 +43,7 @@ def HandleMouse(kWindow, kEvent):
     eButton = kEvent.GetFlags() & kEvent.MEF_BUTTON_NUM_MASK if kEvent.GetFlags() & kEvent.MEF_BUTTON_UP else None
     if Officers.GetOpenMenu() and eButton == kEvent.MEF_BUTTON_RIGHT:
         Officers.CloseMenu()
-    elif App.globals.g_kRootWindow.GetMouseCursor().IsVisible() or not LoadBridge.GetCamera():
+    elif App.globals.g_kRootWindow.GetMouseCursor().IsVisible() or not CaptainsEye.GetCamera():
         kWindow.CallNextHandler(kEvent)
     elif not kEvent.IsButtonEvent():
         CaptainsEye.Turn(App.g_kInputManager.GetMouseDeltaX(), App.g_kInputManager.GetMouseDeltaY())
@@ -75,6 +77,14 @@ def ShowReading(kOfficer, sLabel, sValue):
     kShown = kOfficer.GetStatus(READING)
     if not kShown or kShown.GetCString() != sText:
         kOfficer.SetStatus(App.RKString(sText), READING)
+    HideWhileStill(kOfficer.GetStatusBox())
+
+
+def HideWhileStill(kBox):
+    """Moves it out of the picture. If it were made invisible, the program would show it again at once."""
+    fTop = 0.0 if CaptainsEye.GetTimeStill() < TOOLTIP_TIME else -kBox.GetHeight()
+    if kBox.GetTop() != fTop:
+        kBox.SetPosition(kBox.GetLeft(), fTop)
 
 
 def Percent(fFraction):

@@ -1,6 +1,4 @@
 """Builds the bridge: the room, its view screen, the captain's eye and the crew. One unit is 2.5 cm."""
-import math
-
 import App
 import Bridge.CaptainsEye
 import Bridge.Characters.Crew
@@ -9,8 +7,6 @@ import Bridge.Remarks
 import ships.Hardpoints.LampwrightBridge
 
 SET = "bridge"
-EYE = (0.0, 95.0, 66.0)
-VIEW_WIDTH = 1.5    # of the frustum at distance 1: wide enough for the officers on both sides of the screen
 SOUNDS = ("Bridge Hit", "Alert Bell")
 
 
@@ -26,11 +22,6 @@ def GetRoom():
 def GetViewScreen():
     kSet = GetSet()
     return kSet and kSet.GetViewScreen()
-
-
-def GetCamera():
-    kSet = GetSet()
-    return kSet and App.ZoomCameraObjectClass_GetObject(kSet, "maincamera")
 
 
 def Load(sModel):
@@ -59,11 +50,7 @@ def BuildRoom(sModel):
     kSet.SetViewScreen(App.ViewScreenObject_Create("data/Models/Bridge/Viewscreen.NIF"), "viewscreen")
     ResetScreenTextures(kSet.GetViewScreen())
 
-    kCamera = App.ZoomCameraObjectClass_Create(*EYE, -math.pi / 2, 0.0, -1.0, 0.0, "maincamera")
-    kCamera.SetMaxZoom(VIEW_WIDTH)
-    kCamera.SetZoomTime(Bridge.CaptainsEye.RETURN_TIME)
-    kSet.AddCameraToSet(kCamera, "maincamera")
-    Bridge.CaptainsEye.Reset()
+    Bridge.CaptainsEye.Create(kSet)
     return kSet
 
 

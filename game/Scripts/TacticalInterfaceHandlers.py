@@ -5,6 +5,7 @@ import Firing
 import Steering
 import Tactical.Interface.TacticalControlWindow
 import Targeting
+from Bridge import CaptainsEye
 from TopWindow import PassOn
 
 
@@ -18,6 +19,7 @@ def Initialize(kWindow):
 
 def GotFocus(kWindow, bUpdate):
     Camera.PlayerCameraAsSpace()
+    CaptainsEye.Reset()     # when he comes back to the bridge he looks ahead
 
 
 def LostFocus(kWindow, bUpdate):

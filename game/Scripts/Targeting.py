@@ -1,5 +1,6 @@
 """The keys that choose the player's target and set the alert level. A subtitle says what no panel shows."""
 import App
+import Camera
 import Firing
 import PlayerOrders
 import UIHelpers
@@ -27,7 +28,7 @@ g_fLastChoice = -PAUSE      # game time
 
 def Initialize():
     PlayerOrders.AddHandlers(__name__, HANDLERS)
-    PlayerOrders.Watch(App.ET_RESTORE_PERSISTENT_TARGET, __name__ + ".TargetIsBack")
+    PlayerOrders.Watch(App.ET_TARGET_WAS_CHANGED, __name__ + ".TargetWasChanged")
 
 
 # -- Targets ------------------------------------------------------------------------------------------------------------------
@@ -63,15 +64,16 @@ def AttackNextEnemy(kPlayer):
     lEnemies = FindEnemies(kPlayer)
     if lEnemies:
         TargetFirst(kPlayer, lEnemies)
-        Firing.FireOn(kPlayer)
     return bool(lEnemies)
 
 
-def TargetIsBack(kTop, kEvent):
-    """The target list has chosen it again, as it does with a ship that drops its cloak."""
-    kPlayer = App.Game_GetCurrentPlayer()
-    if kPlayer and HasEnemy(kPlayer):
-        Firing.FireOn(kPlayer)
+def TargetWasChanged(kTop, kEvent):
+    """The player fires on at an enemy, whether he has chosen it by a key or in the target list, or the list has found it again."""
+    if Camera.IsPlayer(kEvent.GetDestination()) and HasEnemy(App.Game_GetCurrentPlayer()):
+        Firing.FireOn(App.Game_GetCurrentPlayer())
+
+
+TargetIsBack = TargetWasChanged     # the handler's name in saved games of earlier versions
 
 
 def IsEnemy(kObject):

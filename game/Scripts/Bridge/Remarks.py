@@ -98,13 +98,32 @@ def HandleBreakdown(kSet, kEvent):
     if App.SensorSubsystem_Cast(kEvent.GetSource()) and fNow >= g_dLastMade.get("GlassBroken", -REST_TIME) + REST_TIME:
         g_dLastMade["GlassBroken"] = fNow
         Officers.Report("Science", "GlassBroken")   # no mere remark: the captain's list of targets is empty now
-    Later.Call(BREAKDOWN_TIME, ReportBreakdown)
+    Later.Call(BREAKDOWN_TIME, ReportBreakdown, kEvent.GetSource().GetObjID())
 
 
-def ReportBreakdown(kAction):
-    kPlayer = App.Game_GetCurrentPlayer()
-    if kPlayer and not kPlayer.IsDying():
+def ReportBreakdown(kAction, iSystem=App.NULL_ID):
+    kPlayer, kSystem = App.Game_GetCurrentPlayer(), App.ShipSubsystem_Cast(App.RKObject_GetRKObjectPtr(iSystem))
+    if not kPlayer or kPlayer.IsDying():
+        return
+    kRepairs = kPlayer.GetRepairSubsystem()
+    if kRepairs and IsVital(kSystem) and kSystem.IsDisabled() and not kRepairs.IsBeingRepaired(kSystem):
+        MendFirst(kRepairs, kSystem)
+    else:
         Remark("Engineer", "WorksRepair")
+
+
+def IsVital(kSystem):
+    """Without shields she dies, and without the Spyglass she is blind."""
+    return App.ShieldClass_Cast(kSystem) or App.SensorSubsystem_Cast(kSystem)
+
+
+def MendFirst(kRepairs, kSystem):
+    """The engineer answers as he does when the captain chooses what is mended first."""
+    kOrder = App.RKObjPtrEvent_Create()
+    kOrder.SetEventType(App.ET_REPAIR_INCREASE_PRIORITY)
+    kOrder.SetDestination(kRepairs)
+    kOrder.SetObjPtr(kSystem)
+    App.g_kEventManager.AddEvent(kOrder)
 
 
 def StartFire():

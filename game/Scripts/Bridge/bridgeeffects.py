@@ -2,7 +2,7 @@
 import App
 import Bridge.CommanderMenu
 import LoadBridge
-from Bridge import Remarks
+from Bridge import CaptainsEye, Remarks
 from Effects import IsSeen
 from Visuals import ADDITIVE, FLASH, SMOKE, SPARK, AddKeys
 
@@ -12,7 +12,7 @@ GRAVITY = (0.0, 0.0, -200.0)
 
 def DoHullDamage(fCondition):
     """Called by the program, at most twice a second. The less is left of the hull, the worse it gets."""
-    kRoom, kCamera = LoadBridge.GetRoom(), LoadBridge.GetCamera()
+    kRoom, kCamera = LoadBridge.GetRoom(), CaptainsEye.GetCamera()
     if not kRoom:
         return
     if App.Game_GetCurrentPlayer().GetAlertLevel() == App.ShipClass.GREEN_ALERT:    # the shields are down

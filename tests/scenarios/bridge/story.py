@@ -83,8 +83,7 @@ def reloaded(stage):
 def hits(stage):
     yield from player.StartGame(stage)
     import Bridge.bridgeeffects
-    import LoadBridge
-    ship, camera = App.Game_GetCurrentPlayer(), LoadBridge.GetCamera()
+    ship, camera = App.Game_GetCurrentPlayer(), Bridge.CaptainsEye.GetCamera()
     Bridge.bridgeeffects.DoHullDamage = lambda condition: stage.Log('    DoHullDamage(%.1f)' % condition)
     yield 1.0
     for condition in (0.9, 0.25, 0.2):
@@ -98,6 +97,14 @@ def hits(stage):
         yield 0.3
     yield 1.5
     stage.Log('the shake ends at the eye:', camera.GetShake(), camera.GetWorldLocation().z)
+
+    engines = ship.GetWarpEngineSubsystem()
+    for subsystem in (ship.GetHull(), engines.GetChildSubsystem(0), engines.GetChildSubsystem(1), ship.GetShields()):
+        subsystem.SetConditionPercentage(0.1)
+        yield 1
+    for seconds in (0.5, 4.5):
+        yield seconds
+        stage.Log('the shields broke last - are they being mended:', ship.GetRepairSubsystem().IsBeingRepaired(ship.GetShields()))
 
     stage.Log('the player takes the Oatsheaf')
     freighter = App.ShipClass_GetObject(None, 'Oatsheaf')
@@ -154,9 +161,9 @@ def orders(stage):
     yield from player.StartGame(stage)
     import LoadBridge
     import MissionLib
-    from Bridge import Officers
+    from Bridge import CaptainsEye, Officers
     MissionLib.StopScenes()
-    ship, episode, eye = App.Game_GetCurrentPlayer(), App.Game_GetCurrentGame().GetCurrentEpisode(), LoadBridge.GetCamera()
+    ship, episode, eye = App.Game_GetCurrentPlayer(), App.Game_GetCurrentGame().GetCurrentEpisode(), CaptainsEye.GetCamera()
     for goal in ('BoatSaved', 'ColdWickBeaten', 'BoatSaved'):
         episode.RegisterGoal(goal)
     episode.RemoveGoal('ColdWickBeaten')
@@ -195,6 +202,10 @@ def orders(stage):
         stage.ChangeScreen(*size)
         yield 1
         stage.Log('its texts fit at', size, App.HXStylizedWindow_Cast(owner.GetStatusBox()).GetScrollViewHeight() < 0)
+    for dx in (0, 1, 0):
+        stage.MoveMouse(dx, 0)
+        yield 1.0 if dx else 5.0
+        stage.Log('then it' if dx else 'after 5 s without a move it', 'shows:', owner.GetStatusBox().GetTop() == 0)
     for down in (True, False):
         stage.Button(0, down)
         yield 1
@@ -250,7 +261,7 @@ def voyage(stage):
     yield from player.StartGame(stage)
     import LoadBridge
     import MissionLib
-    from Bridge import Officers
+    from Bridge import CaptainsEye, Officers
 
     def LogScreen(when):
         screen = LoadBridge.GetViewScreen()
@@ -267,7 +278,7 @@ def voyage(stage):
     stage.Log('more handlers:', stage.CountLiving()['broadcast handlers'] - handlers, 'her menu is up:', Officers.Get('XO').IsMenuUp())
     stage.ReportHit(App.Game_GetCurrentPlayer(), True, 0.4)
     yield 2
-    stage.Log('a hit shakes the room:', LoadBridge.GetCamera().GetShake() > 0, 'alert level:', App.Game_GetCurrentPlayer().GetAlertLevel())
+    stage.Log('a hit shakes the room:', CaptainsEye.GetCamera().GetShake() > 0, 'alert level:', App.Game_GetCurrentPlayer().GetAlertLevel())
 
     App.Game_GetCurrentGame().GetCurrentEpisode().LoadMission('Lamplight.Episode1.Mission2.Mission2')
     yield 8

@@ -45,22 +45,24 @@ def CloseLog(stage):
 
 
 def LookAside(stage):
-    import LoadBridge
+    from Bridge import CaptainsEye
     yield 1.0
     stage.MoveMouse(150, 30)
     yield 2
-    before = LoadBridge.GetCamera().GetWorldForward()
+    before = CaptainsEye.GetCamera().GetWorldForward()
     stage.Log('the mouse turns the head:', '%.2f %.2f %.2f' % (before.x, before.y, before.z))
     for name, keys in (('the helm', (App.KY_F1, App.KY_F1)), ('the log', (App.KY_F3,)),
-                       ('science and the view from outside', (App.KY_F4, App.KY_SPACE, App.KY_SPACE)),
-                       ('engineering and the map', (App.KY_F5, App.KY_M, App.KY_M))):
+                       ('science, engineering and the map', (App.KY_F4, App.KY_F5, App.KY_M, App.KY_M))):
         for key in keys:
             yield from player.Press(stage, key)
             yield 0.5
         if name == 'the log':
             yield from CloseLog(stage)
         yield 3.0
-        stage.Log('after', name, 'he looks there again:', LoadBridge.GetCamera().GetWorldForward().Dot(before) > 0.9999)
+        stage.Log('after', name, 'he looks there again:', CaptainsEye.GetCamera().GetWorldForward().Dot(before) > 0.9999)
+    yield from player.Press(stage, App.KY_SPACE, App.KY_SPACE)
+    yield 1.0
+    stage.Log('after the view from outside he looks ahead:', CaptainsEye.GetCamera().GetWorldForward().y < -0.9999)
 
 
 def play(stage):

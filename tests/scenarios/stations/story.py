@@ -200,6 +200,15 @@ def targets(stage):
     yield 1.0
     stage.Log('a second later it opens:', TargetList().GetObjectEntry(second).IsOpenable())
 
+    stage.Key(App.KY_F)
+    yield from Click(stage, TargetList(), 'Snuffer 2')
+    yield 1.0
+    stage.Log('another enemy is clicked while the fire key is held: she fires', Player().GetPhaserSystem().IsTryingToFire(), 'at', Aim())
+    stage.Key(App.KY_F, False)
+    yield 1.5
+    Player().SetTarget('Snuffer 1')
+    yield 2
+
     yield from Click(stage, TargetList(), 'Snuffer 2')
     stage.Log('clicked:', Aim(), Texts(TargetList()), 'the sign is at', AimSigns())
     for words in ('Snuffer 2', 'Screws', 'Screws', 'Port Impulse Engine'):
