@@ -29,8 +29,10 @@ RAIDERS = ("Snuffer 1", "Snuffer 2", "Snuffer 3", LEADER)   # in the order in wh
 HIDEOUTS = ((655.0, 28.0, 12.0), (664.0, -26.0, -10.0), (668.0, 2.0, 30.0), (680.0, 4.0, 5.0))  # in the cloud, where no sensors reach
 ALARM_RANGE = 400.0
 RAIDER_INTERVAL = 30.0      # seconds; the next one comes sooner when all before it are beaten
-STRENGTH = 0.4              # of the raiders, compared with others of their class
-LEADER_STRENGTH = 0.9       # the same, of their leader
+STRENGTH = 0.35             # of the raiders, compared with others of their class
+LEADER_STRENGTH = 0.6       # the same, of their leader
+LEADER_RATE = 2.0           # at which her guns load, compared with theirs
+LEADER_SHIELD_CHARGE = 3.0  # per second: less than what lances alone take from it
 LEADER_SIZE = 1.3
 LEADER_AMBUSHES = (0.75, 0.4)   # the shares of the hull at which the leader vanishes and comes back
 FACE_TO_FACE = "ColdWickBack"   # the only words in the fight for which her captain's face covers the view of it
@@ -46,10 +48,9 @@ COURSES = {SEEING_SHIP: ((300.0, 190.0, 55.0), "Rock 3", (326.1, -8.6, 0.4)),
            STALLED_SHIP: ((379.0, -152.0, 3.0), "Rock 4", (340.2, 15.0, 7.9))}
 DAWN_SPEED = 1.4
 SIGHT = 30.0                # from which the ship's lamps are seen
-LAST_WARNING = 30.0         # seconds before a ship strikes
 STOPPING_TIME = 3.0         # seconds
 # What the three ships ran on: position and size.
-ROCKS = (((205.0, 110.0, -70.0), 9.0), ((235.0, -115.0, 70.0), 14.0), ((440.0, 115.0, 30.0), 24.0),
+ROCKS = (((165.0, 80.0, -31.0), 18.0), ((235.0, -115.0, 70.0), 14.0), ((440.0, 115.0, 30.0), 24.0),
          ((470.0, -70.0, -45.0), 20.0), ((335.0, 30.0, -125.0), 22.0))
 # What they did to the beacon: position on its hull, radius and strength. The last shot cuts off one of its chains.
 BEACON_HITS = (((-0.5, -0.1, 0.35), 0.45, 70.0), ((0.3, -0.3, -2.15), 0.3, 60.0), ((-0.35, 0.15, -3.75), 0.35, 70.0),
@@ -63,7 +64,6 @@ g_lLeaderWords = ["ColdWickHail", "ColdWickBack", "ColdWickBackAgain"]    # for 
 g_lLeaderReports = ["ColdWickGone", "ColdWickGoneAgain"]    # for each time she vanishes
 g_fNextRaiderTime = None    # game times, or None
 g_fWorkStart = None
-g_lWarned = []              # the ships at dawn whose time is nearly up
 
 
 def PreLoadAssets(kMission):
@@ -209,6 +209,11 @@ def PrepareLeader(kMission, kLeader):
     """She is larger and stronger than the others, and her captain has something to say."""
     kLeader.SetScale(LEADER_SIZE)
     MissionLib.SetStrength(kLeader, LEADER_STRENGTH)
+    kShields = kLeader.GetShields()
+    for eFacing in range(kShields.NUM_SHIELDS):
+        kShields.GetProperty().SetShieldChargePerSecond(eFacing, LEADER_SHIELD_CHARGE)
+    for kGun in kLeader.GetPulseWeaponSystem().GetChildSubsystems():
+        kGun.GetProperty().SetRechargeRate(LEADER_RATE * kGun.GetProperty().GetRechargeRate())
     tNeeded = (kLeader.GetPowerSubsystem(), kLeader.GetCloakingSubsystem(), kLeader.GetSensorSubsystem(),
                kLeader.GetPulseWeaponSystem())
     for kSubsystem in loadspacehelper.AllSubsystems(tNeeded):
@@ -438,8 +443,7 @@ def CheckCourse(sShip):
         MissionLib.HeaveTo(kShip)
         MissionLib.CompleteGoal(sShip + "Safe")
         PlayScene(Saved(sShip) if MissionLib.GetGoals() else LastShipSaved(sShip))
-    elif sShip not in g_lWarned and MissionLib.GetTimeLeft(sShip) < LAST_WARNING:
-        g_lWarned.append(sShip)
+    elif MissionLib.IsTimeShort(sShip):
         PlayScene(Report("Science", sShip + "Close"))
 
 
