@@ -34,8 +34,14 @@ void GraphicsModeInfo::BuildCurrentMode()
 
 std::int32_t GraphicsModeInfo::GetResolutionIndex() const
 {
-    const auto wider = std::ranges::upper_bound(SCREEN_SIZES, width, {}, &ScreenSize::width);
-    return std::max(static_cast<std::int32_t>(wider - SCREEN_SIZES) - 1, std::int32_t{RES_640x480});
+    const auto tooLarge = std::ranges::find_if(
+        SCREEN_SIZES, [this](const ScreenSize& size) { return size.width > width || size.height > height; });
+    return std::max(static_cast<std::int32_t>(tooLarge - SCREEN_SIZES) - 1, std::int32_t{RES_640x480});
+}
+
+float GraphicsModeInfo::GetArtworkScale() const
+{
+    return static_cast<float>(SCREEN_SIZES[GetResolutionIndex()].width) / 1024;
 }
 
 const char* GraphicsModeInfo::GetVexilString() const

@@ -6,8 +6,8 @@
 
 #include <optional>
 
-// A display mode. Each of five widths has its own icon set and layout module; others use those of the next smaller
-// one.
+// A display mode. Each of five has its own icon set and layout module; others use those of the largest that fits into
+// them.
 class GraphicsModeInfo {
 public:
     static constexpr ClassRecord ms_RTTI{{"GraphicsModeInfo", nullptr}};
@@ -21,6 +21,7 @@ public:
     static GraphicsModeInfo Describe(const NiRenderer& renderer);
 
     std::int32_t GetResolutionIndex() const;
+    float GetArtworkScale() const;      // of its icons, compared with those for a screen 1024 pixels wide
     const char* GetVexilString() const; // the layout module, and the group of icons
     const char* GetVexilModule() const; // the module of those icons
 

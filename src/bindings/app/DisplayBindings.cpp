@@ -21,6 +21,7 @@ constexpr ScriptFunction graphicsModeFunctions[] = {
     method<+[](const Mode& mode) { return mode.colorDepth; }>("GetColorDepth"),
     method<+[](const Mode& mode) { return mode.highZBuffer; }>("IsHighZBuffer"),
     method<&Mode::GetResolutionIndex>("GetCurrentResolution"),
+    method<&Mode::GetArtworkScale>("GetArtworkScale"),
     method<+[](const Mode& mode) { return 1.0f / static_cast<float>(mode.width); }>("GetPixelWidth"),
     method<+[](const Mode& mode) { return 1.0f / static_cast<float>(mode.height); }>("GetPixelHeight"),
     method<&Mode::GetVexilString>("GetVexilString"),

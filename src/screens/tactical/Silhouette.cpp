@@ -1,5 +1,6 @@
 #include "screens/tactical/Silhouette.h"
 
+#include "app/settings/GraphicsModeInfo.h"
 #include "ships/ShipClass.h"
 #include "ships/properties/ShipProperty.h"
 #include "ui/drawing/RKIconManager.h"
@@ -20,6 +21,7 @@ NiPoint2 Silhouette::GetSize(const ShipClass& ship)
 
 NiPoint2 Silhouette::ToScreen(NiPoint2 pixels)
 {
-    const NiPoint2 scaled = pixels * (g_kIconManager.GetScreenWidth() / 1024);
+    const GraphicsModeInfo* mode = GraphicsModeInfo::GetCurrentMode();
+    const NiPoint2 scaled = pixels * (mode ? mode->GetArtworkScale() : 1);
     return {g_kIconManager.ToScreenWidth(scaled.x), g_kIconManager.ToScreenHeight(scaled.y)};
 }

@@ -14,9 +14,10 @@ SLOT = 100      # added to an icon's number: the empty slot in which it lies
 
 
 def ToScreen(fX, fY):
-    """From pixels on a screen 1024 wide to fractions of the present screen, so that a square stays a square."""
+    """From pixels of the artwork for a screen 1024 wide to fractions of the present screen."""
     kMode = App.GraphicsModeInfo_GetCurrentMode()
-    return fX / 1024, fY / 1024 * kMode.GetWidth() / kMode.GetHeight()
+    fScale = kMode.GetArtworkScale()
+    return fScale * fX / kMode.GetWidth(), fScale * fY / kMode.GetHeight()
 
 
 def Text(sKey):
