@@ -17,6 +17,8 @@ LONGEST_TIME, TIME_IN_BATTLE = 25.0, 10.0   # seconds for which a hint is shown
 REMINDER_TIME = 60.0    # seconds after which some hints come again until they are followed
 BEAM_RANGE = 30.0
 CATCHES = {"LightMoored": "Light 2", "BoatSaved": "Lamplighter", "FireShipHeld": "Fire Ship", "ThistledownSafe": "Thistledown"}
+EMBER, FLINT = 0, 1     # kinds of torpedoes
+STRONG_SHIELDS, HURT_HULL = 0.5, 0.6    # shares
 COLOR = (0.55, 0.9, 1.0)    # speech is white
 
 g_lGiven = []           # text keys
@@ -75,7 +77,6 @@ def Give(sHint):
     sLastLine, g_sLine = g_sLine, Write(sHint)
     kSubtitle = App.SubtitleAction_CreateC(g_sLine, 1.0)
     kSubtitle.SetDuration(LONGEST_TIME if IsAtPeace(App.Game_GetCurrentPlayer()) else TIME_IN_BATTLE)
-    kSubtitle.SetSkippable(1)
     if sHint not in g_lGiven:
         g_lGiven.append(sHint)
     g_sHint, g_iSubtitle, g_fLastTime = sHint, kSubtitle.GetObjID(), MissionLib.GetTime()
@@ -113,8 +114,12 @@ def IsInside(kPlayer):
 
 
 def While(sGoal, sObject):
-    """The hint is needed while that goal is open, but not if she has warped away from the object."""
-    return lambda kPlayer: sGoal in MissionLib.GetGoals() and bool(App.ObjectClass_GetObject(kPlayer.GetContainingSet(), sObject))
+    """The hint is needed while that goal is open and the captain can choose the object as his target."""
+    return lambda kPlayer: sGoal in MissionLib.GetGoals() and IsInList(kPlayer, sObject)
+
+
+def IsInList(kPlayer, sObject):
+    return any(kObject.GetName() == sObject for kObject in Targeting.Candidates(kPlayer))
 
 
 def BoundFor(sObject):
@@ -182,8 +187,24 @@ def IsFiringTorpedoes(kPlayer):
     return kPlayer.GetTorpedoSystem().IsTryingToFire()
 
 
-def IsFightingLeader(kPlayer):
-    return IsFightingOutside(kPlayer) and kPlayer.GetTarget().GetName() == "Cold Wick"
+def NeedsPairs(kPlayer):
+    """The leader's shields stand, and the captain has time to read this."""
+    if not IsFightingOutside(kPlayer) or kPlayer.GetTarget().GetName() != "Cold Wick":
+        return False
+    bShielded = App.ShipClass_Cast(kPlayer.GetTarget()).GetShields().GetShieldPercentage() > STRONG_SHIELDS
+    return bShielded and HasTorpedoes(kPlayer, EMBER) and kPlayer.GetHull().GetConditionPercentage() > HURT_HULL
+
+
+def HasTorpedoes(kPlayer, iKind):
+    return kPlayer.GetTorpedoSystem().GetNumAvailableTorpsToType(iKind) > 0
+
+
+def LacksEmbers(kPlayer):
+    return IsFightingOutside(kPlayer) and not HasTorpedoes(kPlayer, EMBER) and HasTorpedoes(kPlayer, FLINT)
+
+
+def HasLoadedOthers(kPlayer):
+    return kPlayer.GetTorpedoSystem().GetAmmoTypeNumber() != EMBER
 
 
 def IsFiringPairs(kPlayer):
@@ -203,9 +224,9 @@ def IsBoundForQuenchwater(kPlayer):
 
 
 def IsBoundForBeacon(kPlayer):
-    """Not while the leader is cloaked: she comes back by herself."""
+    """Not in a pause of the fight: the leader comes back by herself."""
     kLeader = App.ShipClass_GetObject(None, "Cold Wick")
-    bAtPeace = not IsInBattle(kPlayer) and not (kLeader and kLeader.IsCloaked())
+    bAtPeace = not IsInBattle(kPlayer) and not Remarks.IsUnderFire() and not (kLeader and kLeader.IsCloaked())
     return While("ColdWickBeaten", "Dead Beacon")(kPlayer) and bAtPeace
 
 
@@ -246,13 +267,14 @@ HINTS = {
     "HintFire": (IsFightingEnemy, IsFiringLances),
     "HintCamera": (IsFightingOutside, IsWatchingTarget),
     "HintTorpedoes": (IsFightingEnemy, IsFiringTorpedoes),
-    "HintPairs": (IsFightingLeader, IsFiringPairs),
+    "HintFlints": (LacksEmbers, HasLoadedOthers),
+    "HintPairs": (NeedsPairs, IsFiringPairs),
     "HintCourse": (IsBoundForQuenchwater, IsWarping),
     "HintBeacon": (IsBoundForBeacon, IsOnHerWayToBeacon),
     "HintRelight": (While("LampBrought", "Dead Beacon"), IsOnHerWayToBeacon),
     "HintBeam": (IsWithinBeam, IsTowing),
-    "HintBarleymow": (While("BarleymowSafe", "Barleymow"), BoundFor("Barleymow")),
     "HintThistledown": (While("ThistledownSafe", "Thistledown"), IsTowing),
+    "HintBarleymow": (While("BarleymowSafe", "Barleymow"), BoundFor("Barleymow")),
     "HintFireShip": (While("FireShipHeld", "Fire Ship"), IsTowing),
     "HintFalseLight": (While("FalseLightOut", "False Light"), IsFiringLances),
     "HintHome": (IsTowingLight, BoundFor("Anchor Stone")),

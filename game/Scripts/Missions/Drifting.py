@@ -2,9 +2,12 @@
 import math
 
 import App
+import Camera
+import Visuals
 from CameraModes import Point
 from Distances import GetDistance
 from Missions.Places import PlaceShip
+from Missions.Scenes import LIGHT_TIME, ShowCinematicView
 
 ASIDE = math.cos(math.radians(45.0))    # a course that leads so far past the danger is safe
 STOPPED = 0.3       # the speed below which a ship runs onto nothing
@@ -31,6 +34,23 @@ def StopEngines(kShip):
     kShip.SetDisabledEngineDeceleration(0.0)
 
 
+def HeaveTo(kShip):
+    """She stops, with engines that run again."""
+    kShip.GetImpulseEngineSubsystem().TurnOn()
+    kShip.SetSpeed(0.0, App.RKPoint3_GetModelForward(), App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
+
+
+def WatchDanger(kAction, sShip):
+    """A step of a scene: shows her from astern, and ahead of her what she runs onto."""
+    kShip = App.ShipClass_GetObject(None, sShip)
+    ShowCinematicView()
+    if Camera.SetMode("ChaseOther"):
+        Camera.Watch(kShip)
+        Camera.Snap(Camera.GetCamera())
+    for kLit in (kShip, GetDanger(kShip)):
+        Visuals.LightUp(kLit, LIGHT_TIME)
+
+
 def ShoveOff(kShip, kEvent):
     """The beam pushes her back if the player lies between her and the danger, and otherwise pulls her away from it."""
     kPlayer, kDanger = App.Game_GetCurrentPlayer(), GetDanger(kShip)
@@ -54,5 +74,14 @@ def IsSafe(sShip):
 
 
 def HasStruck(sShip):
+    return GetWayLeft(App.ShipClass_GetObject(None, sShip)) < 0.0
+
+
+def GetTimeLeft(sShip):
+    """In seconds, until she strikes. Only for one who is under way."""
     kShip = App.ShipClass_GetObject(None, sShip)
-    return GetDistance(kShip, GetDanger(kShip)) < kShip.GetRadius() + GetDanger(kShip).GetRadius()
+    return GetWayLeft(kShip) / kShip.GetVelocityRK().Length()
+
+
+def GetWayLeft(kShip):
+    return GetDistance(kShip, GetDanger(kShip)) - kShip.GetRadius() - GetDanger(kShip).GetRadius()

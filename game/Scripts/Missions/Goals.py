@@ -6,7 +6,7 @@ import Camera
 import MainMenu.SavedGames
 import Targeting
 import UIHelpers
-from Bridge import Remarks
+from Missions import Advice
 from Missions.Marks import Mark, Unmark, UnmarkAll
 from Missions.Running import GetEpisode, GetLine, GetMission
 from Missions.Scenes import Do, FadeOut, PlayScene, Report, ShowSubtitles, StopScenes, Subtitle
@@ -84,7 +84,7 @@ def ProtectedShipDied(kMission, kEvent):
     kShip = kEvent.GetDestination()
     tAdvice = ()
     if Camera.IsPlayer(kShip):
-        tAdvice = (Subtitle("LostUnderFire" if Remarks.IsUnderFire() else "LostAground", 6.0),)
+        tAdvice = (Subtitle(Advice.Choose(kShip), 6.0),)
     Decide(3.0, Do(ShowSubtitles),      # the player's death hides them
            Subtitle(g_dLossLines[kShip.GetObjID()], 4.0),
            *tAdvice,

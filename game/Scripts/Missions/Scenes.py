@@ -7,15 +7,19 @@ import loadspacehelper
 import Steering
 import Targeting
 import Visuals
+from AI import Fighter
 from Distances import GetDistance
 from Missions import Calls
-from Missions.Running import AddToLog, GetEpisode, GetLine
+from Missions.Running import AddToLog, GetEpisode, GetLine, GetMission
 
 READING_SPEED = 16.0    # characters a second
 FIGHTING_RANGE = 200.0  # an enemy who is so near keeps the captain busy
 FLIGHT_TIME = 1.5       # seconds for which a raider is seen to vanish when all is said
 LIGHT_TIME = 6.0        # for which a ship that is watched is lit
 FIRE_TIME = 2.5         # for which a raider burns before his cloak hides that too
+
+COUNTS = {1: "OneLeft", 2: "TwoLeft", 3: "ThreeLeft"}
+NonSerializedObjects = ("COUNTS",)
 
 g_lScenes = []  # IDs
 g_bHasSeenFlight = False    # in the present mission
@@ -83,10 +87,16 @@ def Say(sSpeaker, sKey):
     if not kTexts.GetFilename(sKey):
         return Together(Subtitle(sKey, None, sSpeaker), Do(AddToLog, GetLine(sKey, sSpeaker)))
     if not Calls.PrepareRoom(sSpeaker):
-        return App.CharacterAction_Create(None, App.CharacterAction.AT_SPEAK_LINE, sKey, sSpeaker, 0, kTexts, App.CSP_MISSION_CRITICAL)
+        return Hear(sSpeaker, sKey)
     kLine = App.CharacterAction_CreateByName(sSpeaker, Calls.CALLERS[sSpeaker].sRoom, App.CharacterAction.AT_SPEAK_LINE, sKey, None, 0,
                                              kTexts, App.CSP_MISSION_CRITICAL)
     return Scene(Do(Calls.ShowWhileSpeaking, sSpeaker, kLine.GetObjID()), kLine, Do(Calls.Hide))
+
+
+def Hear(sSpeaker, sKey):
+    """The same by voice alone, for a fight, in which the captain needs the view screen."""
+    return App.CharacterAction_Create(None, App.CharacterAction.AT_SPEAK_LINE, sKey, sSpeaker, 0, GetEpisode().GetDatabase(),
+                                      App.CSP_MISSION_CRITICAL)
 
 
 def Report(sOfficer, sKey):
@@ -173,7 +183,7 @@ def RaiderFlees(kMission, kEvent):
     g_bHasSeenFlight = True
     lOthers = [kEnemy for kEnemy in Targeting.FindEnemies(kPlayer) if kEnemy.GetObjID() != kRaider.GetObjID()]
     if App.TopWindow_GetTopWindow().IsCutsceneMode() or any(GetDistance(kPlayer, kEnemy) < FIGHTING_RANGE for kEnemy in lOthers):
-        PlayScene(kWords)
+        PlayScene(kWords, Do(CountRaiders))
     else:
         for _ in range(3):
             Visuals.Burn(kRaider, 0.5, FIRE_TIME)
@@ -182,12 +192,21 @@ def RaiderFlees(kMission, kEvent):
                   kWords,
                   FLIGHT_TIME, Do(WatchInside),
                   Do(EndCutscene, 0.5),
-                  0.5, Do(GiveBackShip))
+                  0.5, Do(GiveBackShip),
+                  Do(CountRaiders))
 
 
 def RaiderDies(kMission, kEvent):
     if GetEpisode():    # otherwise the player has just left the game
-        PlayScene(Report("Tactical", "RaiderSunk"))
+        PlayScene(Report("Tactical", "RaiderSunk"), Do(CountRaiders))
+
+
+def CountRaiders(kAction):
+    """Whom the captain has still to beat. Those who have not come yet are announced when they do."""
+    if GetMission():
+        iLeft = sum(not Fighter.IsBeaten(sRaider) for sRaider in GetMission().GetEnemyGroup().GetNameTuple())
+        if sCount := COUNTS.get(iLeft):
+            PlayScene(Report("Tactical", sCount))
 
 
 def StartMusic(kAction, sPiece):

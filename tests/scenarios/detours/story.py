@@ -338,7 +338,7 @@ def rock(stage):
     yield Goals, MINUTE
     from Lamplight.Episode1.Mission2 import Mission2
     import MissionLib
-    MissionLib.PlayScene(Mission2.FirstShip())
+    MissionLib.PlayScene(Mission2.ShipsAtDawn())
     yield from Miss(stage, 'Barleymow', 'Rock 3', 'BarleymowSafe', 'The Barleymow has run')
 
 

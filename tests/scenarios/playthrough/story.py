@@ -137,8 +137,8 @@ def DarkLane(stage, captain):
     lines = yield from player.ReadLog(stage)
     stage.Log('the Cold Wick was heard:', [words for words in COLD_WICK_WORDS if any(words in line for line in lines)])
     yield from Achieve(stage, captain, 'LampBrought', lambda: MissionLib.IsPlayerNear('Dead Beacon', 40.0))
-    yield from Achieve(stage, captain, 'BarleymowSafe')
     yield from Achieve(stage, captain, 'ThistledownSafe', IsTowing)
+    yield from Achieve(stage, captain, 'BarleymowSafe')
     yield lambda: App.ShipClass_GetObject(None, 'Great Beacon'), MINUTE
     yield 2.0
     yield stage.SaveGame('Dawn.sav')

@@ -118,13 +118,15 @@ def OatsheafNear(kMission, kEvent):
 def ReportOatsheaf(kAction):
     """Unless the captain has already dealt with her follower."""
     if not g_tPrey and not Fighter.IsBeaten("Snuffer 1"):
+        App.ShipClass_GetObject(None, "Snuffer 1").SetTargetable(1)
         PlayScene(Report("Science", "OatsheafPasses"))
 
 
 def SendSnuffer(kMission, kSet):
-    """A raider prowls around the freighter. It holds its fire until the false light is out, and leaves the player alone until he
-    fires at it."""
+    """A raider prowls around the freighter, and nobody has noticed him yet. He holds his fire until the false light is out, and leaves
+    the player alone until he is shot at."""
     kSnuffer = MissionLib.PlaceShipAt(kSet, "Snuffer", "Snuffer 1", "Snuffer Start")
+    kSnuffer.SetTargetable(0)
     kSnuffer.SetAI(Fighter.CreatePatrol(kSnuffer, "Oatsheaf"))
     kSnuffer.AddPythonFuncHandlerForInstance(App.ET_WEAPON_HIT, __name__ + ".SnufferHit")
     MissionLib.ShowFlight(kMission, kSnuffer)
@@ -133,6 +135,8 @@ def SendSnuffer(kMission, kSet):
 
 def SnufferHit(kSnuffer, kEvent):
     kSnuffer.CallNextHandler(kEvent)
+    if not g_tPrey:
+        PlayScene(Report("XO", "SnufferProvoked"))
     Raid("Candlewether")
 
 

@@ -13,8 +13,8 @@ from AI import Fighter
 from Bridge import HelmMenu, Officers
 from Bridge.CommanderMenu import CallToStations, StandDown
 from Lamplight import Hints
-from MissionLib import (Do, EndCutscene, EndGame, FadeIn, FadeOut, OpenGoal, PlayFanfare, PlayScene, Report, Ring, Say, Scene,
-                        StartCutscene, StartMusic, Title, Together, WatchInside, WatchOutside, WatchShip)
+from MissionLib import (Do, EndCutscene, EndGame, FadeIn, FadeOut, GiveBackShip, Hear, OpenGoal, PlayFanfare, PlayScene, Report,
+                        Ring, Say, Scene, StartCutscene, StartMusic, Title, Together, WatchDanger, WatchInside, WatchOutside, WatchShip)
 from Systems.Quenchwater import Quenchwater1_S
 
 TITLE = "DarkLaneTitle"
@@ -33,6 +33,7 @@ STRENGTH = 0.4              # of the raiders, compared with others of their clas
 LEADER_STRENGTH = 0.9       # the same, of their leader
 LEADER_SIZE = 1.3
 LEADER_AMBUSHES = (0.75, 0.4)   # the shares of the hull at which the leader vanishes and comes back
+FACE_TO_FACE = "ColdWickBack"   # the only words in the fight for which her captain's face covers the view of it
 LAST_WORD_TIME = 6.0        # seconds
 CLOSE = 120.0               # to a raider in the cloud
 WATCHED = 60.0              # around the beacon
@@ -40,14 +41,16 @@ WORK_DISTANCE, QUIET_SPEED = 20.0, 0.5
 HOLD_TIME, BOAT_TIME = 8.0, 8.0     # seconds for which the beam steadies the beacon, and then the boat is on its way there
 FAREWELL_SPEED = 0.02
 # The ships that come at dawn: where from, which rock they run onto, and where they pass the beacon in the end.
-FIRST_SHIP, SECOND_SHIP = "Barleymow", "Thistledown"
-COURSES = {FIRST_SHIP: ((250.0, 180.0, 60.0), "Rock 3", (326.1, -8.6, 0.4)),
-           SECOND_SHIP: ((290.0, -160.0, 10.0), "Rock 4", (340.2, 15.0, 7.9))}
-DAWN_SPEED = 2.2
-SIGHT = 30.0                # from which they see the ship's lamps
+SEEING_SHIP, STALLED_SHIP = "Barleymow", "Thistledown"
+COURSES = {SEEING_SHIP: ((300.0, 190.0, 55.0), "Rock 3", (326.1, -8.6, 0.4)),
+           STALLED_SHIP: ((379.0, -152.0, 3.0), "Rock 4", (340.2, 15.0, 7.9))}
+DAWN_SPEED = 1.4
+SIGHT = 30.0                # from which the ship's lamps are seen
+LAST_WARNING = 30.0         # seconds before a ship strikes
+STOPPING_TIME = 3.0         # seconds
 # What the three ships ran on: position and size.
-ROCKS = (((205.0, 110.0, -70.0), 9.0), ((235.0, -115.0, 70.0), 14.0), ((440.0, 115.0, 30.0), 18.0),
-         ((470.0, -70.0, -45.0), 11.0), ((335.0, 30.0, -125.0), 22.0))
+ROCKS = (((205.0, 110.0, -70.0), 9.0), ((235.0, -115.0, 70.0), 14.0), ((440.0, 115.0, 30.0), 24.0),
+         ((470.0, -70.0, -45.0), 20.0), ((335.0, 30.0, -125.0), 22.0))
 # What they did to the beacon: position on its hull, radius and strength. The last shot cuts off one of its chains.
 BEACON_HITS = (((-0.5, -0.1, 0.35), 0.45, 70.0), ((0.3, -0.3, -2.15), 0.3, 60.0), ((-0.35, 0.15, -3.75), 0.35, 70.0),
                ((0.3, 0.5, 1.25), 0.45, 70.0), ((1.24, 0.0, -7.65), 0.5, 400.0))
@@ -60,6 +63,7 @@ g_lLeaderWords = ["ColdWickHail", "ColdWickBack", "ColdWickBackAgain"]    # for 
 g_lLeaderReports = ["ColdWickGone", "ColdWickGoneAgain"]    # for each time she vanishes
 g_fNextRaiderTime = None    # game times, or None
 g_fWorkStart = None
+g_lWarned = []              # the ships at dawn whose time is nearly up
 
 
 def PreLoadAssets(kMission):
@@ -261,7 +265,8 @@ def IsLeaderFighting():
 
 def LeaderAppears(kMission, kEvent):
     if g_lLeaderWords and IsLeaderFighting():
-        PlayScene(Say(RAIDER_LEADER, g_lLeaderWords.pop(0)))
+        sWords = g_lLeaderWords.pop(0)
+        PlayScene(Say(RAIDER_LEADER, sWords) if sWords == FACE_TO_FACE else Hear(RAIDER_LEADER, sWords))
 
 
 def LeaderVanishes(kMission, kEvent):
@@ -368,7 +373,7 @@ def CheckWork():
     elif fNow - g_fWorkStart >= HOLD_TIME + BOAT_TIME:
         MissionLib.CompleteGoal("LampBrought")
         App.ShipClass_GetObject(kSet, BOAT).SetSpeed(0.0, App.RKPoint3_GetModelForward(), App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
-        PlayScene(FirstShip())
+        PlayScene(ShipsAtDawn())
 
 
 def HoldBeacon(kBeacon):
@@ -402,35 +407,40 @@ def SendBoat(kSet, kBeacon):
 
 # -- The ships at dawn --------------------------------------------------------------------------------------------------------
 
-def SendShip(kAction, sShip):
-    tPlace, sRock, _ = COURSES[sShip]
-    kShip = MissionLib.SendOnto(Systems.Quenchwater.Quenchwater1.GetSet(), "Chandler", sShip, tPlace, sRock, DAWN_SPEED)
-    MissionLib.Protect(MissionLib.GetMission(), kShip, sShip + "Lost")
-    App.Game_GetCurrentPlayer().GetSensorSubsystem().ForceObjectIdentified(kShip)
-    if sShip == SECOND_SHIP:
-        MissionLib.StopEngines(kShip)
+def SendShips(kAction):
+    """One of them cannot stop by herself."""
+    for sShip, (tPlace, sRock, _) in COURSES.items():
+        kShip = MissionLib.SendOnto(Systems.Quenchwater.Quenchwater1.GetSet(), "Chandler", sShip, tPlace, sRock, DAWN_SPEED)
+        MissionLib.Protect(MissionLib.GetMission(), kShip, sShip + "Lost")
+        App.Game_GetCurrentPlayer().GetSensorSubsystem().ForceObjectIdentified(kShip)
+    MissionLib.StopEngines(App.ShipClass_GetObject(None, STALLED_SHIP))
 
 
-def CheckFirstShip():
+def CheckSeeingShip():
     """She stops when she sees the lamps of the player's ship."""
-    kShip = App.ShipClass_GetObject(None, FIRST_SHIP)
-    if MissionLib.IsPlayerNear(FIRST_SHIP, SIGHT):
-        kShip.SetSpeed(0.0, App.RKPoint3_GetModelForward(), App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
-    CheckCourse(FIRST_SHIP, SecondShip)
+    if MissionLib.IsPlayerNear(SEEING_SHIP, SIGHT):
+        MissionLib.HeaveTo(App.ShipClass_GetObject(None, SEEING_SHIP))
+    CheckCourse(SEEING_SHIP)
 
 
-def CheckSecondShip():
-    """Her engine has failed, so she needs the tractor beam."""
-    CheckCourse(SECOND_SHIP, LampReady)
+def CheckStalledShip():
+    """She needs the tractor beam, until her engine runs again."""
+    CheckCourse(STALLED_SHIP)
 
 
-def CheckCourse(sShip, fnNextScene):
+def CheckCourse(sShip):
+    """The captain hears that she is saved, and sees it if no other ship needs him."""
     kShip = App.ShipClass_GetObject(None, sShip)
     if MissionLib.HasStruck(sShip):
         kShip.DestroySystem(kShip.GetHull())
     elif MissionLib.IsSafe(sShip):
+        Firing.EndTow()
+        MissionLib.HeaveTo(kShip)
         MissionLib.CompleteGoal(sShip + "Safe")
-        PlayScene(fnNextScene())
+        PlayScene(Saved(sShip) if MissionLib.GetGoals() else LastShipSaved(sShip))
+    elif sShip not in g_lWarned and MissionLib.GetTimeLeft(sShip) < LAST_WARNING:
+        g_lWarned.append(sShip)
+        PlayScene(Report("Science", sShip + "Close"))
 
 
 def Win(kAction):
@@ -442,8 +452,8 @@ GOALS = {
     "CloudSearched": WaitForProbe,
     "ColdWickBeaten": CheckRaiders,
     "LampBrought": CheckWork,
-    "BarleymowSafe": CheckFirstShip,
-    "ThistledownSafe": CheckSecondShip,
+    "ThistledownSafe": CheckStalledShip,
+    "BarleymowSafe": CheckSeeingShip,
 }
 NonSerializedObjects = ("GOALS",)
 
@@ -486,22 +496,33 @@ def Victory():
                  1.0, Do(GoOn))
 
 
-def FirstShip():
+def ShipsAtDawn():
+    """Two at once, so that the captain has to choose."""
     return Scene(Report("Engineer", "LampWorkBegins"),
-                 2.0, Do(SendShip, FIRST_SHIP),
-                 Report("Science", "ShipsAtDawn"),
-                 Do(OpenGoal, "BarleymowSafe", FIRST_SHIP))
-
-
-def SecondShip():
-    return Scene(Report("Science", "BarleymowStops"),
-                 4.0, Do(SendShip, SECOND_SHIP),
+                 2.0, Do(SendShips),
+                 Do(StartCutscene, 0.5, True),
+                 Do(WatchDanger, SEEING_SHIP),
+                 1.0, Report("Science", "ShipsAtDawn"),
+                 Do(WatchDanger, STALLED_SHIP),
                  Say(SKIPPER, "ThistledownCall"),
-                 Do(OpenGoal, "ThistledownSafe", SECOND_SHIP))
+                 Do(WatchInside),
+                 Do(EndCutscene, 0.5),
+                 0.5, Do(GiveBackShip),
+                 Do(OpenGoal, "ThistledownSafe", STALLED_SHIP),
+                 Do(OpenGoal, "BarleymowSafe", SEEING_SHIP))
 
 
-def LampReady():
-    return Scene(Say(SKIPPER, "ThistledownThanks"),
+def Saved(sShip):
+    """Nobody gives thanks before she lies still."""
+    return Scene(STOPPING_TIME, Say(SKIPPER, "ThistledownThanks") if sShip == STALLED_SHIP else Report("Science", "BarleymowStops"))
+
+
+def LastShipSaved(sShip):
+    return Scene(Do(StartCutscene, 0.5),
+                 Do(WatchDanger, sShip),
+                 Saved(sShip),
+                 1.0, Do(WatchInside),
+                 Do(EndCutscene, 0.5),
                  1.0, Report("Engineer", "LampReady"),
                  2.0, Do(Win))
 
