@@ -100,7 +100,8 @@ def HelmUpdateToolTip(kOfficer):
 
 
 def TacticalUpdateToolTip(kOfficer):
-    ShowPower(kOfficer, "Weapons", App.Game_GetCurrentPlayer().GetPhaserSystem())
+    kShields = App.Game_GetCurrentPlayer().GetShields()
+    ShowReading(kOfficer, "Shields", Percent(kShields.GetShieldPercentage() if kShields and kShields.IsOn() else 0.0))
 
 
 def ScienceUpdateToolTip(kOfficer):

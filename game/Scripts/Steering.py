@@ -178,12 +178,15 @@ def TowBegan(kTop, kEvent):
         CancelIntercept(kPlayer)
         SetStep(kPlayer, 0)
     if bOwnBeam and kPlayer.GetTarget() and IsTowing(kPlayer, kPlayer.GetTarget()) and not kPlayer.GetImpulse():
-        Camera.StandIn(Camera.VIEWSCREEN, "ZoomTarget")     # which shows what hangs below the bow
+        Camera.StandIn(Camera.VIEWSCREEN, "ZoomTarget")     # both show what hangs below the bow
+        Camera.StandIn(Camera.SPACE, "Target")
 
 
 def TowEnded(kTop, kEvent):
     if Camera.IsPlayer(kEvent.GetDestination()):
         Camera.EndStandIn(Camera.VIEWSCREEN)
+        if not IsIntercepting(App.Game_GetCurrentPlayer()):     # or an enemy may be in the picture
+            Camera.EndStandIn(Camera.SPACE)
 
 
 def CancelIntercept(kPlayer):
