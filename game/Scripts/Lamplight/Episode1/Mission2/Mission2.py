@@ -12,6 +12,7 @@ import Systems.Quenchwater.Quenchwater1
 from AI import Fighter
 from Bridge import HelmMenu, Officers
 from Bridge.CommanderMenu import CallToStations, StandDown
+from Distances import GetDistance
 from Lamplight import Hints
 from MissionLib import (Do, EndCutscene, EndGame, FadeIn, FadeOut, GiveBackShip, Hear, OpenGoal, PlayFanfare, PlayScene, Report,
                         Ring, Say, Scene, StartCutscene, StartMusic, Title, Together, WatchDanger, WatchInside, WatchOutside, WatchShip)
@@ -24,6 +25,7 @@ SKIPPER = "Wat Fennimore"   # of the Thistledown
 BEACON, LIT_BEACON, BOAT = "Dead Beacon", "Great Beacon", "Lamplighter"
 ADRIFT = (150.0, 52.0, -22.0)   # the boat, before it is saved
 ALONGSIDE = 2.0
+PROBE, PROBE_RANGE = "Probe 1", 260.0   # from which it sees into the cloud
 LEADER = "Cold Wick"
 RAIDERS = ("Snuffer 1", "Snuffer 2", "Snuffer 3", LEADER)   # in the order in which they come
 HIDEOUTS = ((655.0, 28.0, 12.0), (664.0, -26.0, -10.0), (668.0, 2.0, 30.0), (680.0, 4.0, 5.0))  # in the cloud, where no sensors reach
@@ -58,6 +60,7 @@ BEACON_HITS = (((-0.5, -0.1, 0.35), 0.45, 70.0), ((0.3, -0.3, -2.15), 0.3, 60.0)
 BEACON_HULL = 0.3           # the share that they have left of it
 
 g_bArrived = False
+g_bProbeSeen = False
 g_bFoundOut = False         # the raiders in the cloud
 g_lHidden = list(RAIDERS)   # the raiders who have not left the cloud yet
 g_lLeaderWords = ["ColdWickHail", "ColdWickBack", "ColdWickBackAgain"]    # for each time she drops her cloak
@@ -250,7 +253,7 @@ def Attack(sRaider):
     dOrders = {"sPost": BEACON, "fAlarmRange": ALARM_RANGE}
     if sRaider == LEADER:
         dOrders.update(fBeatenHull=0.0, tAmbushHulls=LEADER_AMBUSHES)
-        MissionLib.Mark(LEADER)
+    MissionLib.Mark(sRaider)
     if kRaider := App.ShipClass_GetObject(None, sRaider):
         kRaider.SetAI(Fighter.CreateAI(kRaider, MissionLib.GetMission().GetFriendlyGroup(), **dOrders))
 
@@ -323,17 +326,22 @@ def CheckBoat():
 
 
 def WaitForProbe():
-    """CheckCloud ends this goal."""
+    """CheckCloud ends this goal. Meanwhile the captain sees the probe off."""
+    global g_bProbeSeen
+    if not g_bProbeSeen and App.ShipClass_GetObject(None, PROBE):
+        g_bProbeSeen = True
+        PlayScene(ProbeAway())
 
 
 def CheckCloud():
     """The first name is enough to know the others. They also come for whoever gets too near to them or to the beacon,
     or hits one."""
     global g_bFoundOut
-    kSensors = App.Game_GetCurrentPlayer().GetSensorSubsystem()
+    kSensors, kProbe = App.Game_GetCurrentPlayer().GetSensorSubsystem(), App.ShipClass_GetObject(None, PROBE)
     lRaiders = list(filter(None, (App.ShipClass_GetObject(None, sRaider) for sRaider in RAIDERS)))
     bMet = len(g_lHidden) < len(RAIDERS) or any(MissionLib.IsPlayerNear(sRaider, CLOSE) for sRaider in RAIDERS)
-    if bMet or MissionLib.IsPlayerNear(BEACON, WATCHED) or any(map(kSensors.IsObjectKnown, lRaiders)):
+    bSeen = any(kSensors.IsObjectKnown(kRaider) or kProbe and GetDistance(kProbe, kRaider) < PROBE_RANGE for kRaider in lRaiders)
+    if bMet or bSeen or MissionLib.IsPlayerNear(BEACON, WATCHED):
         for kRaider in lRaiders:
             kSensors.ForceObjectIdentified(kRaider)
         g_bFoundOut = True
@@ -476,13 +484,22 @@ def Tale():
                  Do(GoOn))
 
 
+def ProbeAway():
+    return Scene(Do(StartCutscene, 0.5, True),
+                 Do(WatchShip, PROBE),
+                 2.5, Do(WatchInside),
+                 Do(EndCutscene, 0.5),
+                 0.5, Do(GiveBackShip))
+
+
 def Sight():
     """Who waits in the cloud."""
-    return Scene(Do(StartCutscene, 0.5),
+    return Scene(Do(StartCutscene, 0.5, True),
                  Do(WatchShip, LEADER),
                  1.0, Report("Science", "CloudNames"),
                  1.0, Do(WatchInside),
-                 Do(EndCutscene, 0.5))
+                 Do(EndCutscene, 0.5),
+                 0.5, Do(GiveBackShip))
 
 
 def Threat():
