@@ -9,6 +9,7 @@ import MissionLib
 import Quenchwater1_P
 import Scenery
 import Systems.Quenchwater.Quenchwater1
+import Visuals
 from AI import Fighter
 from Bridge import HelmMenu, Officers
 from Bridge.CommanderMenu import CallToStations, StandDown
@@ -33,12 +34,13 @@ ALARM_RANGE = 400.0
 RAIDER_INTERVAL = 30.0      # seconds; the next one comes sooner when all before it are beaten
 STRENGTH = 0.35             # of the raiders, compared with others of their class
 LEADER_STRENGTH = 0.6       # the same, of their leader
-LEADER_RATE = 2.0           # at which her guns load, compared with theirs
+LEADER_RATE = 2.3           # at which her guns load, compared with theirs
 LEADER_SHIELD_CHARGE = 3.0  # per second: less than what lances alone take from it
 LEADER_SIZE = 1.3
 LEADER_AMBUSHES = (0.75, 0.4)   # the shares of the hull at which the leader vanishes and comes back
 FACE_TO_FACE = "ColdWickBack"   # the only words in the fight for which her captain's face covers the view of it
 LAST_WORD_TIME = 6.0        # seconds
+FIGHT_TIME = 600.0          # seconds for which a raider is lit
 CLOSE = 120.0               # to a raider in the cloud
 WATCHED = 60.0              # around the beacon
 WORK_DISTANCE, QUIET_SPEED = 20.0, 0.5
@@ -255,6 +257,7 @@ def Attack(sRaider):
         dOrders.update(fBeatenHull=0.0, tAmbushHulls=LEADER_AMBUSHES)
     MissionLib.Mark(sRaider)
     if kRaider := App.ShipClass_GetObject(None, sRaider):
+        Visuals.LightUp(kRaider, FIGHT_TIME)    # or she would be black on black
         kRaider.SetAI(Fighter.CreateAI(kRaider, MissionLib.GetMission().GetFriendlyGroup(), **dOrders))
 
 
@@ -353,7 +356,8 @@ def CheckCloud():
 def CheckRaiders():
     bAllBeaten = all(IsBeaten(sRaider) for sRaider in RAIDERS if sRaider not in g_lHidden)
     if g_lHidden:
-        if bAllBeaten or MissionLib.GetTime() >= g_fNextRaiderTime:
+        bLeaderIsNext = g_lHidden[0] == LEADER      # she fights alone
+        if bAllBeaten or not bLeaderIsNext and MissionLib.GetTime() >= g_fNextRaiderTime:
             SendRaider()
     elif bAllBeaten:
         App.g_kMusicManager.StartMusic("Watch")
