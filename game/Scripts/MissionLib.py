@@ -4,7 +4,7 @@ import Tactical.Interface.TacticalControlWindow
 from Bridge.CallMenu import Ring
 from CameraModes import Point
 from Missions.Calls import PrepareRoom
-from Missions.Drifting import GetTimeLeft, HasStruck, HeaveTo, IsSafe, SendOnto, StopEngines, WatchDanger
+from Missions.Drifting import HasStruck, HeaveTo, IsSafe, IsTimeShort, SendOnto, StopEngines, WatchDanger
 from Missions.Goals import (AddGoal, CompleteGoal, Decide, EndGame, EndMission, GetGoals, OpenGoal, Protect, WatchCourse)
 from Missions.Marks import IsMarked, Mark
 from Missions.Places import (AddNames, BuildRegion, Place, PlaceRock, PlaceShip, PlaceShipAt, PreLoadShip, SetStrength, SlowDown,

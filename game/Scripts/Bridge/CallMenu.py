@@ -8,6 +8,7 @@ from UIHelpers import CreateEvent
 
 NAME = "View Screen"
 PATIENCE = 12.0     # seconds after which the first officer takes the call
+CHECK_TIME = 0.5    # seconds between two looks whether the captain has come to the bridge
 
 g_iRinging = App.NULL_ID    # the step of a scene that waits for the captain
 
@@ -31,7 +32,18 @@ def Ring(kAction):
     kScreen.SetMenu(Officers.FindMenu(NAME))
     kScreen.MenuUp()
     Later.Call(PATIENCE, Take, g_iRinging)
+    if not App.TopWindow_GetTopWindow().IsBridgeVisible():
+        Later.Call(CHECK_TIME, TakeOnBridge, g_iRinging)
     return 1
+
+
+def TakeOnBridge(kAction, iRinging):
+    """Whoever comes in to see who calls has taken the call by that."""
+    if iRinging == g_iRinging and IsRinging():
+        if App.TopWindow_GetTopWindow().IsBridgeVisible():
+            Take(kAction, iRinging)
+        else:
+            Later.Call(CHECK_TIME, TakeOnBridge, iRinging)
 
 
 def IsRinging():

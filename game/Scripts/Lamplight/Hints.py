@@ -12,6 +12,7 @@ import Steering
 import Targeting
 import UIHelpers
 from Bridge import CallMenu, Officers, Remarks
+from Missions.Marks import GetMarked
 
 LONGEST_TIME, TIME_IN_BATTLE = 25.0, 10.0   # seconds for which a hint is shown
 REMINDER_TIME = 60.0    # seconds after which some hints come again until they are followed
@@ -246,6 +247,20 @@ def Sees(kPlayer):
     return not IsBlind(kPlayer)
 
 
+def IsDim(kPlayer):
+    """What her orders are about is there, but she cannot see it, since the captain has spared power on the sensors."""
+    kSet = kPlayer.GetContainingSet()
+    return HasDimmed(kPlayer) and any(kSet.GetObject(sObject) and not IsInList(kPlayer, sObject) for sObject in GetMarked())
+
+
+def HasDimmed(kPlayer):
+    return kPlayer.GetSensorSubsystem().GetPowerPercentageWanted() < 1.0
+
+
+def SeesWell(kPlayer):
+    return not HasDimmed(kPlayer)
+
+
 def IsCalledOutside(kPlayer):
     """The caller's face is only to be seen on the bridge."""
     return CallMenu.IsRinging() and IsOutside(kPlayer)
@@ -263,6 +278,7 @@ def IsTalking(kPlayer):
 HINTS = {
     "HintCall": (IsCalledOutside, IsInside),
     "HintBlind": (IsBlind, Sees),
+    "HintDim": (IsDim, SeesWell),
     "HintEnemy": (LacksEnemyAsTarget, Targeting.HasEnemy),
     "HintFire": (IsFightingEnemy, IsFiringLances),
     "HintCamera": (IsFightingOutside, IsWatchingTarget),
@@ -288,7 +304,7 @@ HINTS = {
     "HintSpeed": (IsOutside, IsUnderWay),
     "HintOrders": (IsAtLeisure, IsTalking),
 }
-REMINDERS = ("HintBlind", "HintHome", "HintTow", "HintSearch", "HintBoat", "HintProbe", "HintTarget", "HintTorpedoes",
+REMINDERS = ("HintBlind", "HintDim", "HintHome", "HintTow", "HintSearch", "HintBoat", "HintProbe", "HintTarget", "HintTorpedoes",
              "HintFalseLight", "HintFireShip", "HintBarleymow", "HintThistledown", "HintCourse", "HintBeacon", "HintRelight")
 WITHOUT_GOALS = ("HintCall",)   # also given while the captain has no orders
 

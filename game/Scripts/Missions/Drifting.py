@@ -11,8 +11,10 @@ from Missions.Scenes import LIGHT_TIME, ShowCinematicView
 
 ASIDE = math.cos(math.radians(45.0))    # a course that leads so far past the danger is safe
 STOPPED = 0.3       # the speed below which a ship runs onto nothing
+LAST_WARNING = 30.0     # seconds before she strikes
 
 g_dDangers = {}     # what each of them runs onto. Both are names
+g_lWarned = []      # whose time is known to be short
 
 
 def SendOnto(kSet, sClass, sName, tPlace, sDanger, fSpeed):
@@ -25,6 +27,8 @@ def SendOnto(kSet, sClass, sName, tPlace, sDanger, fSpeed):
     kShip.SetSpeed(fSpeed, App.RKPoint3_GetModelForward(), App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
     kShip.AddPythonFuncHandlerForInstance(App.ET_TRACTOR_BEAM_STARTED_HITTING, __name__ + ".ShoveOff")
     g_dDangers[sName] = sDanger
+    if sName in g_lWarned:      # of her namesake in an earlier game
+        g_lWarned.remove(sName)
     return kShip
 
 
@@ -77,10 +81,13 @@ def HasStruck(sShip):
     return GetWayLeft(App.ShipClass_GetObject(None, sShip)) < 0.0
 
 
-def GetTimeLeft(sShip):
-    """In seconds, until she strikes. Only for one who is under way."""
+def IsTimeShort(sShip):
+    """Whether she is about to strike. Returns true only once for each ship, so that her captain can be warned."""
     kShip = App.ShipClass_GetObject(None, sShip)
-    return GetWayLeft(kShip) / kShip.GetVelocityRK().Length()
+    if sShip in g_lWarned or GetWayLeft(kShip) > LAST_WARNING * kShip.GetVelocityRK().Length():
+        return False
+    g_lWarned.append(sShip)
+    return True
 
 
 def GetWayLeft(kShip):

@@ -197,8 +197,10 @@ def RaiderFlees(kMission, kEvent):
 
 
 def RaiderDies(kMission, kEvent):
+    """Some have said good-bye already, but a torpedo was on its way."""
     if GetEpisode():    # otherwise the player has just left the game
-        PlayScene(Report("Tactical", "RaiderSunk"), Do(CountRaiders))
+        bFled = App.ShipClass_Cast(kEvent.GetDestination()).GetCloakingSubsystem().IsTryingToCloak()
+        PlayScene(Report("Tactical", "RaiderCaught" if bFled else "RaiderSunk"), Do(CountRaiders))
 
 
 def CountRaiders(kAction):

@@ -49,6 +49,7 @@ def play(stage):
     player = App.Game_GetCurrentPlayer()
     region = player.GetContainingSet()
     snuffer = App.ShipClass_GetObject(region, 'Snuffer 1')
+    snuffer.SetTargetable(1)    # as when he has been reported
     snuffer.ClearAI()
     snuffer.RemoveHandlerForInstance(App.ET_WEAPON_HIT, MissionLib.GetMission().GetScript() + '.SnufferHit')   # it would fly off
     snuffer.CompleteStop()

@@ -17,6 +17,7 @@ def play(stage):
     import Targeting
     ship = App.Game_GetCurrentPlayer()
     App.Game_GetCurrentGame().GetCurrentEpisode().GetCurrentMission().GetEnemyGroup().AddName('Snuffer 1')
+    App.ShipClass_GetObject(None, 'Snuffer 1').SetTargetable(1)     # as when he has been reported
     MissionLib.StopScenes()
     reports, report = [], Targeting.Report
     Targeting.Report = lambda text: (reports.append(text), report(text))

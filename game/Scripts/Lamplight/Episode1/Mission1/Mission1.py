@@ -31,16 +31,17 @@ CHAIN_MIDDLE = -1.85        # between the light and the stone
 CHAIN = 20.0                # within which the light's chain is caught and reels it in
 REELING_SPEED = 3.0
 FALSE_LIGHT, FALSE_LIGHT_PLACE = "False Light", (215.0, 120.0, 8.0)
-FALSE_LIGHT_STRENGTH = 0.3  # compared with real ones
+FALSE_LIGHT_STRENGTH = 0.8  # compared with real ones
 ROCKS = (((227.0, 109.0, 2.0), 9.0), ((237.0, 129.0, 18.0), 14.0), ((230.0, 97.0, -7.0), 7.0))      # behind it: position and size
 OFF_THE_ROCKS = 40.0        # so far from them, the false light leads nobody onto them
 MATES = {"Snuffer 2": (320.0, 70.0, 4.0), "Snuffer 3": (325.0, 105.0, -9.0)}    # of the first Snuffer, behind the rocks
-STRENGTH = 0.4              # of the raiders, compared with others of their class
+STRENGTH = 0.34             # of the raiders, compared with others of their class
 RAIDERS = ("Snuffer 1", *MATES)
 NEAR = 100.0                # so near to the first raider, he turns on the player
 MATE_INTERVAL, HURT_HULL = 30.0, 0.3    # seconds after which one more of his mates comes; all do once his hull is down to that share
 LOW_HULL = 0.6              # of the freighter, at which the harbour calls again
 FIRE_SHIP, FIRE_SHIP_PLACE, FIRE_SHIP_SPEED = "Fire Ship", (205.0, 80.0, 6.0), 2.2
+FIRE_SHIP_STRENGTH = 0.5    # compared with others of her class, since the fire has eaten at her
 FLAMES, FLAMES_TIME = 0.8, 1.5      # their size in radii of the ship, and how long each burns
 NEXT_MISSION = "Lamplight.Episode1.Mission2.Mission2"     # in Quenchwater
 
@@ -287,6 +288,7 @@ def SendFireShip(kAction):
     kSet = Systems.Oriswell.Oriswell1.GetSet()
     kFireShip = MissionLib.SendOnto(kSet, "Chandler", FIRE_SHIP, FIRE_SHIP_PLACE, "Helmsreach", FIRE_SHIP_SPEED)
     MissionLib.StopEngines(kFireShip)
+    MissionLib.SetStrength(kFireShip, FIRE_SHIP_STRENGTH)
     Blaze(kAction)
     PlayScene(Fire())
 
@@ -308,6 +310,8 @@ def CheckFireShip():
     elif Fighter.IsBeaten(FIRE_SHIP) or MissionLib.IsSafe(FIRE_SHIP):
         MissionLib.CompleteGoal("FireShipHeld")
         PlayScene(3.0, Report("Tactical", "FireShipGone") if Fighter.IsBeaten(FIRE_SHIP) else Blast(), 2.0, Do(Win))
+    elif MissionLib.IsTimeShort(FIRE_SHIP):
+        PlayScene(Report("Science", "FireShipClose"))
 
 
 def BlowUp(kAction, sShip):

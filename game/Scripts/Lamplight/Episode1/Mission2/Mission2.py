@@ -12,6 +12,7 @@ import Systems.Quenchwater.Quenchwater1
 from AI import Fighter
 from Bridge import HelmMenu, Officers
 from Bridge.CommanderMenu import CallToStations, StandDown
+from Distances import GetDistance
 from Lamplight import Hints
 from MissionLib import (Do, EndCutscene, EndGame, FadeIn, FadeOut, GiveBackShip, Hear, OpenGoal, PlayFanfare, PlayScene, Report,
                         Ring, Say, Scene, StartCutscene, StartMusic, Title, Together, WatchDanger, WatchInside, WatchOutside, WatchShip)
@@ -24,13 +25,16 @@ SKIPPER = "Wat Fennimore"   # of the Thistledown
 BEACON, LIT_BEACON, BOAT = "Dead Beacon", "Great Beacon", "Lamplighter"
 ADRIFT = (150.0, 52.0, -22.0)   # the boat, before it is saved
 ALONGSIDE = 2.0
+PROBE, PROBE_RANGE = "Probe 1", 260.0   # from which it sees into the cloud
 LEADER = "Cold Wick"
 RAIDERS = ("Snuffer 1", "Snuffer 2", "Snuffer 3", LEADER)   # in the order in which they come
 HIDEOUTS = ((655.0, 28.0, 12.0), (664.0, -26.0, -10.0), (668.0, 2.0, 30.0), (680.0, 4.0, 5.0))  # in the cloud, where no sensors reach
 ALARM_RANGE = 400.0
 RAIDER_INTERVAL = 30.0      # seconds; the next one comes sooner when all before it are beaten
-STRENGTH = 0.4              # of the raiders, compared with others of their class
-LEADER_STRENGTH = 0.9       # the same, of their leader
+STRENGTH = 0.35             # of the raiders, compared with others of their class
+LEADER_STRENGTH = 0.6       # the same, of their leader
+LEADER_RATE = 2.0           # at which her guns load, compared with theirs
+LEADER_SHIELD_CHARGE = 3.0  # per second: less than what lances alone take from it
 LEADER_SIZE = 1.3
 LEADER_AMBUSHES = (0.75, 0.4)   # the shares of the hull at which the leader vanishes and comes back
 FACE_TO_FACE = "ColdWickBack"   # the only words in the fight for which her captain's face covers the view of it
@@ -46,10 +50,9 @@ COURSES = {SEEING_SHIP: ((300.0, 190.0, 55.0), "Rock 3", (326.1, -8.6, 0.4)),
            STALLED_SHIP: ((379.0, -152.0, 3.0), "Rock 4", (340.2, 15.0, 7.9))}
 DAWN_SPEED = 1.4
 SIGHT = 30.0                # from which the ship's lamps are seen
-LAST_WARNING = 30.0         # seconds before a ship strikes
 STOPPING_TIME = 3.0         # seconds
 # What the three ships ran on: position and size.
-ROCKS = (((205.0, 110.0, -70.0), 9.0), ((235.0, -115.0, 70.0), 14.0), ((440.0, 115.0, 30.0), 24.0),
+ROCKS = (((165.0, 80.0, -31.0), 18.0), ((235.0, -115.0, 70.0), 14.0), ((440.0, 115.0, 30.0), 24.0),
          ((470.0, -70.0, -45.0), 20.0), ((335.0, 30.0, -125.0), 22.0))
 # What they did to the beacon: position on its hull, radius and strength. The last shot cuts off one of its chains.
 BEACON_HITS = (((-0.5, -0.1, 0.35), 0.45, 70.0), ((0.3, -0.3, -2.15), 0.3, 60.0), ((-0.35, 0.15, -3.75), 0.35, 70.0),
@@ -57,13 +60,13 @@ BEACON_HITS = (((-0.5, -0.1, 0.35), 0.45, 70.0), ((0.3, -0.3, -2.15), 0.3, 60.0)
 BEACON_HULL = 0.3           # the share that they have left of it
 
 g_bArrived = False
+g_bProbeSeen = False
 g_bFoundOut = False         # the raiders in the cloud
 g_lHidden = list(RAIDERS)   # the raiders who have not left the cloud yet
 g_lLeaderWords = ["ColdWickHail", "ColdWickBack", "ColdWickBackAgain"]    # for each time she drops her cloak
 g_lLeaderReports = ["ColdWickGone", "ColdWickGoneAgain"]    # for each time she vanishes
 g_fNextRaiderTime = None    # game times, or None
 g_fWorkStart = None
-g_lWarned = []              # the ships at dawn whose time is nearly up
 
 
 def PreLoadAssets(kMission):
@@ -209,6 +212,11 @@ def PrepareLeader(kMission, kLeader):
     """She is larger and stronger than the others, and her captain has something to say."""
     kLeader.SetScale(LEADER_SIZE)
     MissionLib.SetStrength(kLeader, LEADER_STRENGTH)
+    kShields = kLeader.GetShields()
+    for eFacing in range(kShields.NUM_SHIELDS):
+        kShields.GetProperty().SetShieldChargePerSecond(eFacing, LEADER_SHIELD_CHARGE)
+    for kGun in kLeader.GetPulseWeaponSystem().GetChildSubsystems():
+        kGun.GetProperty().SetRechargeRate(LEADER_RATE * kGun.GetProperty().GetRechargeRate())
     tNeeded = (kLeader.GetPowerSubsystem(), kLeader.GetCloakingSubsystem(), kLeader.GetSensorSubsystem(),
                kLeader.GetPulseWeaponSystem())
     for kSubsystem in loadspacehelper.AllSubsystems(tNeeded):
@@ -245,7 +253,7 @@ def Attack(sRaider):
     dOrders = {"sPost": BEACON, "fAlarmRange": ALARM_RANGE}
     if sRaider == LEADER:
         dOrders.update(fBeatenHull=0.0, tAmbushHulls=LEADER_AMBUSHES)
-        MissionLib.Mark(LEADER)
+    MissionLib.Mark(sRaider)
     if kRaider := App.ShipClass_GetObject(None, sRaider):
         kRaider.SetAI(Fighter.CreateAI(kRaider, MissionLib.GetMission().GetFriendlyGroup(), **dOrders))
 
@@ -318,17 +326,22 @@ def CheckBoat():
 
 
 def WaitForProbe():
-    """CheckCloud ends this goal."""
+    """CheckCloud ends this goal. Meanwhile the captain sees the probe off."""
+    global g_bProbeSeen
+    if not g_bProbeSeen and App.ShipClass_GetObject(None, PROBE):
+        g_bProbeSeen = True
+        PlayScene(ProbeAway())
 
 
 def CheckCloud():
     """The first name is enough to know the others. They also come for whoever gets too near to them or to the beacon,
     or hits one."""
     global g_bFoundOut
-    kSensors = App.Game_GetCurrentPlayer().GetSensorSubsystem()
+    kSensors, kProbe = App.Game_GetCurrentPlayer().GetSensorSubsystem(), App.ShipClass_GetObject(None, PROBE)
     lRaiders = list(filter(None, (App.ShipClass_GetObject(None, sRaider) for sRaider in RAIDERS)))
     bMet = len(g_lHidden) < len(RAIDERS) or any(MissionLib.IsPlayerNear(sRaider, CLOSE) for sRaider in RAIDERS)
-    if bMet or MissionLib.IsPlayerNear(BEACON, WATCHED) or any(map(kSensors.IsObjectKnown, lRaiders)):
+    bSeen = any(kSensors.IsObjectKnown(kRaider) or kProbe and GetDistance(kProbe, kRaider) < PROBE_RANGE for kRaider in lRaiders)
+    if bMet or bSeen or MissionLib.IsPlayerNear(BEACON, WATCHED):
         for kRaider in lRaiders:
             kSensors.ForceObjectIdentified(kRaider)
         g_bFoundOut = True
@@ -438,8 +451,7 @@ def CheckCourse(sShip):
         MissionLib.HeaveTo(kShip)
         MissionLib.CompleteGoal(sShip + "Safe")
         PlayScene(Saved(sShip) if MissionLib.GetGoals() else LastShipSaved(sShip))
-    elif sShip not in g_lWarned and MissionLib.GetTimeLeft(sShip) < LAST_WARNING:
-        g_lWarned.append(sShip)
+    elif MissionLib.IsTimeShort(sShip):
         PlayScene(Report("Science", sShip + "Close"))
 
 
@@ -472,13 +484,22 @@ def Tale():
                  Do(GoOn))
 
 
+def ProbeAway():
+    return Scene(Do(StartCutscene, 0.5, True),
+                 Do(WatchShip, PROBE),
+                 2.5, Do(WatchInside),
+                 Do(EndCutscene, 0.5),
+                 0.5, Do(GiveBackShip))
+
+
 def Sight():
     """Who waits in the cloud."""
-    return Scene(Do(StartCutscene, 0.5),
+    return Scene(Do(StartCutscene, 0.5, True),
                  Do(WatchShip, LEADER),
                  1.0, Report("Science", "CloudNames"),
                  1.0, Do(WatchInside),
-                 Do(EndCutscene, 0.5))
+                 Do(EndCutscene, 0.5),
+                 0.5, Do(GiveBackShip))
 
 
 def Threat():
