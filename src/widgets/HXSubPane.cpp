@@ -246,6 +246,13 @@ void HXSubPane::Layout()
 
 constexpr std::int32_t USABLE = RKUIO_VISIBLE | RKUIO_ENABLED; // the rows that the arrow keys stop at
 
+// The first row for a focus that comes from above, else the last.
+static RKUIObject* FindNearEnd(const RKPane* pane, bool isFromAbove)
+{
+    return isFromAbove ? FocusNavigation::GetFirstUIElement(pane, USABLE)
+                       : FocusNavigation::GetLastUIElement(pane, USABLE);
+}
+
 void HXSubPane::GotFocus(bool)
 {
     RKUIObject* first = FocusNavigation::GetFirstUIElement(this, USABLE);
@@ -285,8 +292,7 @@ void HXSubPane::StepFocus(std::int32_t steps)
     HXSubPane* list = this;
     while (HXSubPane* outer = FindListAround(*list))
         list = outer;
-    const auto findElement = steps > 0 ? &FocusNavigation::GetFirstUIElement : &FocusNavigation::GetLastUIElement;
-    if (RKUIObject* item = findElement(list, USABLE))
+    if (RKUIObject* item = FindNearEnd(list, steps > 0))
         list->EnterItem(*item, steps > 0);
 }
 
@@ -299,9 +305,8 @@ void HXSubPane::EnterItem(RKUIObject& item, bool isFromAbove)
     const ObjRef<HXSubPane> self = this;
     const ObjRef<HXMenu> menu = Cast<HXMenu>(&item);
     SetFocus(&item);
-    const auto findElement = isFromAbove ? &FocusNavigation::GetFirstUIElement : &FocusNavigation::GetLastUIElement;
     HXSubPane* const inside = menu && menu->IsOpened() ? menu->GetList() : nullptr;
-    if (RKUIObject* nearest = findElement(inside, USABLE))
+    if (RKUIObject* nearest = FindNearEnd(inside, isFromAbove))
         inside->EnterItem(*nearest, isFromAbove);
     else if (self)
         RevealFocus();
@@ -328,8 +333,7 @@ bool HXSubPane::StepFocusAcross(std::int32_t steps)
         return false;
     const ObjRef<HXSubPane> self = this;
     outer->SetFocus(target);
-    const auto findElement = isForward ? &FocusNavigation::GetFirstUIElement : &FocusNavigation::GetLastUIElement;
-    if (RKUIObject* element = findElement(target, USABLE); element && !target->IsTypeOf(CT_HX_NUMERIC_BAR))
+    if (RKUIObject* element = FindNearEnd(target, isForward); element && !target->IsTypeOf(CT_HX_NUMERIC_BAR))
         target->SetFocus(element);
     if (self)
         RevealFocus();

@@ -74,10 +74,12 @@ class CameraObjectClass : public BaseObjectClass {
     void TurnToPoint(const NiPoint3& point); // within a second, as seen from where the current mode will then put it
     void MoveTo(const NiPoint3& location, float time);
 
+    // The source is what the start of the path moves along with: the mode that was left, or the object that the camera
+    // flies round. It may be null.
     void StartPath(std::span<const NiPoint3> controlPoints, float duration, bool loops, const RKObject* source);
     void StopPath() { path.reset(); }
     bool HasPath() const { return path.has_value(); }
-    RKObject* GetPathSource() const { return path ? path->source.Get() : nullptr; } // along with what its start moves
+    RKObject* GetPathSource() const { return path ? path->source.Get() : nullptr; }
 
     // From one view to another; a sweep that runs is aimed anew by giving its old start and time.
     struct View {

@@ -63,13 +63,13 @@ float TargetCameraMode::GetRaise(const ObjectClass& source, const ObjectClass& t
 {
     constexpr float highest = 0.155f, steepest = 1; // radians; the target shall stay in the picture
     const float raise = GetAttrFloat("UpWatchPos"), back = GetAttrFloat("BackWatchPos");
-    if (GetAttrFloat("SeeOver") <= 0 || back <= 0)
-        return raise;
     const float radius = source.GetRadius(), distance = GetAttrFloat("Distance") * radius;
+    if (GetAttrFloat("SeeOver") <= 0 || back <= 0 || distance <= 0)
+        return raise;
     const float away = std::max(toTarget.Length(), radius);
     const float hull = radius * std::abs(toTarget.Dot(source.GetWorldUp())) / away;
-    const float apart =
-        std::clamp(hull / distance + target.GetRadius() / (distance + away), std::atan2(raise, back), highest);
+    const float needed = hull / distance + target.GetRadius() / (distance + away);
+    const float apart = std::max(std::min(needed, highest), std::atan2(raise, back));
     return back * std::tan(std::min(apart + std::asin(std::min(distance * std::sin(apart) / away, 1.0f)), steepest));
 }
 

@@ -13,8 +13,8 @@
 // The model of a class of ships: one model file for each level of detail, the finest first. Scripts define it once
 // through `LODModelManager`, and each object that shows it gets a `ModelInstance`.
 //
-// The first instance prepares the files in the model manager (merged shapes, bounding-box trees, gloss maps,
-// voxels), unless that was done while a mission's models were read; later ones only clone them. Instances keep their
+// The first instance reads the voxels, and prepares the files in the model manager (merged shapes, bounding-box trees,
+// gloss maps) unless that was done while a mission's models were read. Later ones only clone them. Instances keep their
 // model alive, also when the manager has let go of it.
 class LODModel : public NiObject {
     NI_CLASS(LODModel, NiObject)
