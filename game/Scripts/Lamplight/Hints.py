@@ -123,9 +123,13 @@ def IsInList(kPlayer, sObject):
     return any(kObject.GetName() == sObject for kObject in Targeting.Candidates(kPlayer))
 
 
+def HasAsTarget(kPlayer, sObject):
+    return bool(kPlayer.GetTarget()) and kPlayer.GetTarget().GetName() == sObject
+
+
 def BoundFor(sObject):
     """It is followed once she is under way to the object."""
-    return lambda kPlayer: kPlayer.GetTarget() and kPlayer.GetTarget().GetName() == sObject and IsUnderWay(kPlayer)
+    return lambda kPlayer: HasAsTarget(kPlayer, sObject) and IsUnderWay(kPlayer)
 
 
 def HasLightAsTarget(kPlayer):
@@ -142,13 +146,13 @@ def IsTowing(kPlayer):
 
 
 def IsWithinBeam(kPlayer):
-    """She lies near to what her orders tell her to catch."""
+    """Her target is near, and her orders tell her to catch it."""
     tObjects = (sObject for sGoal, sObject in CATCHES.items() if sGoal in MissionLib.GetGoals())
-    return any(MissionLib.IsPlayerNear(sObject, BEAM_RANGE) for sObject in tObjects)
+    return any(HasAsTarget(kPlayer, sObject) and MissionLib.IsPlayerNear(sObject, BEAM_RANGE) for sObject in tObjects)
 
 
 def IsTowingLight(kPlayer):
-    return "LightMoored" in MissionLib.GetGoals() and IsTowing(kPlayer)
+    return "LightMoored" in MissionLib.GetGoals() and Steering.IsTowing(kPlayer, App.ShipClass_GetObject(None, "Light 2"))
 
 
 def IsUnderWay(kPlayer):

@@ -2,6 +2,8 @@
 import App
 import Targeting
 from Bridge import Remarks
+from Distances import GetDistance
+from Missions.Scenes import FIGHTING_RANGE
 
 MANY_TORPEDOES = 20
 
@@ -11,7 +13,7 @@ def HadBrokenShields(kPlayer):
 
 
 def FoughtMany(kPlayer):
-    return len(Targeting.FindEnemies(kPlayer)) > 1
+    return sum(GetDistance(kPlayer, kEnemy) < FIGHTING_RANGE for kEnemy in Targeting.FindEnemies(kPlayer)) > 1
 
 
 def KeptTorpedoes(kPlayer):

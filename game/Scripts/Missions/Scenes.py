@@ -7,7 +7,6 @@ import loadspacehelper
 import Steering
 import Targeting
 import Visuals
-from AI import Fighter
 from Distances import GetDistance
 from Missions import Calls
 from Missions.Running import AddToLog, GetEpisode, GetLine, GetMission
@@ -206,7 +205,8 @@ def RaiderDies(kMission, kEvent):
 def CountRaiders(kAction):
     """Whom the captain has still to beat. Those who have not come yet are announced when they do."""
     if GetMission():
-        iLeft = sum(not Fighter.IsBeaten(sRaider) for sRaider in GetMission().GetEnemyGroup().GetNameTuple())
+        lRaiders = (App.ShipClass_GetObject(None, sRaider) for sRaider in GetMission().GetEnemyGroup().GetNameTuple())
+        iLeft = sum(not kRaider.IsDying() and not kRaider.GetCloakingSubsystem().IsTryingToCloak() for kRaider in lRaiders if kRaider)
         if sCount := COUNTS.get(iLeft):
             PlayScene(Report("Tactical", sCount))
 

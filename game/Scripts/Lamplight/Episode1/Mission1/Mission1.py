@@ -136,6 +136,8 @@ def SendSnuffer(kMission, kSet):
 
 def SnufferHit(kSnuffer, kEvent):
     kSnuffer.CallNextHandler(kEvent)
+    if Fighter.IsBeaten("Snuffer 1"):
+        return
     if not g_tPrey:
         PlayScene(Report("XO", "SnufferProvoked"))
     Raid("Candlewether")
@@ -182,6 +184,8 @@ def CheckPeace():
 def CheckGoals(kMission, kEvent):
     MissionLib.SlowDown("Light 1", "Light 2")
     if not MissionLib.IsPlayerIn(Systems.Oriswell.Oriswell1) and "QuenchwaterCourse" not in MissionLib.GetGoals():
+        if "FireShipHeld" in MissionLib.GetGoals():     # she does not wait for him
+            CheckFireShip()
         return
     if App.TopWindow_GetTopWindow().IsCutsceneMode():
         return
@@ -258,8 +262,9 @@ def CheckFalseLight():
 
 
 def StartRaid(kAction):
+    """Nobody calls for help if the captain has beaten the first raider already. Then his mates come."""
     Raid("Oatsheaf")
-    PlayScene(Call())
+    PlayScene(Alarm() if Fighter.IsBeaten("Snuffer 1") else Call())
 
 
 def CheckRaid():
@@ -279,7 +284,7 @@ def CheckRaid():
         g_fMateTime = MissionLib.GetTime() + MATE_INTERVAL
         Raid("Candlewether")
         PlayScene(Report("Tactical", "SnufferTurns"))
-    elif not g_bUrged and kFreighter and kFreighter.GetHull().GetConditionPercentage() < LOW_HULL:
+    elif not g_bUrged and "Oatsheaf" in g_tPrey and kFreighter and kFreighter.GetHull().GetConditionPercentage() < LOW_HULL:
         g_bUrged = True
         PlayScene(Say(HARBOUR_MASTER, "OatsheafHurt"))
 
@@ -309,14 +314,19 @@ def CheckFireShip():
         BlowUp(None, "Helmsreach")
     elif Fighter.IsBeaten(FIRE_SHIP) or MissionLib.IsSafe(FIRE_SHIP):
         MissionLib.CompleteGoal("FireShipHeld")
-        PlayScene(3.0, Report("Tactical", "FireShipGone") if Fighter.IsBeaten(FIRE_SHIP) else Blast(), 2.0, Do(Win))
+        PlayScene(3.0, Do(EndFireShip))
     elif MissionLib.IsTimeShort(FIRE_SHIP):
         PlayScene(Report("Science", "FireShipClose"))
 
 
+def EndFireShip(kAction):
+    """She may have been shot after all."""
+    PlayScene(Report("Tactical", "FireShipGone") if Fighter.IsBeaten(FIRE_SHIP) else Blast(), 2.0, Do(Win))
+
+
 def BlowUp(kAction, sShip):
-    kShip = App.ShipClass_GetObject(None, sShip)
-    kShip.DestroySystem(kShip.GetHull())
+    if kShip := App.ShipClass_GetObject(None, sShip):
+        kShip.DestroySystem(kShip.GetHull())
 
 
 def Win(kAction=None):
@@ -371,7 +381,11 @@ def Call():
     return Scene(Report("Science", "HarbourCalls"),
                  Do(Ring),
                  Say(HARBOUR_MASTER, "OatsheafCall"),
-                 Do(CallToStations),
+                 Alarm())
+
+
+def Alarm():
+    return Scene(Do(CallToStations),
                  Do(OpenGoal, "OatsheafFree", "Snuffer 1"))
 
 

@@ -295,7 +295,12 @@ def LeaderDies(kMission, kEvent):
 def CheckGoals(kMission, kEvent):
     global g_bArrived
     MissionLib.SlowDown(BEACON)
-    if not MissionLib.IsPlayerIn(Systems.Quenchwater.Quenchwater1) or App.TopWindow_GetTopWindow().IsCutsceneMode():
+    if not MissionLib.IsPlayerIn(Systems.Quenchwater.Quenchwater1):
+        for sShip in COURSES:       # they do not wait for him
+            if sShip + "Safe" in MissionLib.GetGoals():
+                GOALS[sShip + "Safe"]()
+        return
+    if App.TopWindow_GetTopWindow().IsCutsceneMode():
         return
     if not g_bArrived:
         g_bArrived = True
@@ -543,11 +548,11 @@ def Saved(sShip):
 
 
 def LastShipSaved(sShip):
+    """The captain has no keys any more: the last scene follows."""
     return Scene(Do(StartCutscene, 0.5),
                  Do(WatchDanger, sShip),
                  Saved(sShip),
                  1.0, Do(WatchInside),
-                 Do(EndCutscene, 0.5),
                  1.0, Report("Engineer", "LampReady"),
                  2.0, Do(Win))
 

@@ -47,7 +47,7 @@ def LoadPlacements(sSetName):
 	kThis = App.PlacementObject_Create("Farewell", sSetName, None)
 	kThis.SetStatic(0)
 	kThis.SetNavPoint(0)
-	kThis.SetTranslateXYZ(308.400000, -9.630000, -2.000000)
+	kThis.SetTranslateXYZ(308.399994, -9.630000, -2.000000)
 	kForward = App.RKPoint3()
 	kForward.SetXYZ(0.451220, -0.892413, 0.000000)
 	kUp = App.RKPoint3()
