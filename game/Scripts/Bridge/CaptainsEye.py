@@ -10,6 +10,7 @@ RADIANS_PER_COUNT = 0.003
 STEEPEST_LOOK = 0.9     # radians, up and down
 RETURN_TIME = 0.6       # seconds, as long as the zoom takes
 AHEAD = (-math.pi / 2, 0.0)
+SAME_LOOK = 0.999999    # the cosine of the angle between two looks that are the same; one count of the mouse is more
 
 g_tLook = AHEAD         # the yaw and pitch that he has chosen
 g_fReturned = 0.0       # the game time at which he has them back
@@ -66,8 +67,11 @@ def Reset():
 
 
 def Look(fTime):
+    """Where he looks already, nothing moves, not even by a rounding error."""
     fYaw, fPitch = g_tLook
-    GetCamera().LookToward(Direction(fYaw, fPitch), Direction(fYaw, fPitch + math.pi / 2), fTime)
+    kForward = Direction(fYaw, fPitch)
+    if fTime or GetCamera().GetWorldForward().Dot(kForward) < SAME_LOOK:
+        GetCamera().LookToward(kForward, Direction(fYaw, fPitch + math.pi / 2), fTime)
 
 
 def Direction(fYaw, fPitch):
