@@ -7,6 +7,7 @@ import Firing
 import Later
 import MissionLib
 import Oriswell1_P
+import Steering
 import Systems.Oriswell.Oriswell1
 import Systems.Quenchwater.Quenchwater1
 import Visuals
@@ -215,17 +216,18 @@ def CheckSearch():
 
 
 def CheckTow():
-    """However the light gets near its berth, the chain does the rest."""
+    """However the light gets near its berth, the chain does the rest. It may hang far out on the beam of a ship that is there."""
     global g_bReeling
     kLight = App.ShipClass_GetObject(None, "Light 2")
     kWay = MissionLib.Point(BERTH)
     kWay.Subtract(kLight.GetWorldLocation())
     fWay = kWay.Unitize()
+    bBrought = MissionLib.IsPlayerNear(ANCHOR, READING_DISTANCE) and Steering.IsTowing(App.Game_GetCurrentPlayer(), kLight)
     if fWay < 1.0:
         MissionLib.CompleteGoal("LightMoored")
         Relight(kLight)
         PlayScene(LightsBurn())
-    elif g_bReeling or fWay < CHAIN:
+    elif g_bReeling or bBrought or fWay < CHAIN:
         if not g_bReeling:
             g_bReeling = True
             Firing.EndTow()
