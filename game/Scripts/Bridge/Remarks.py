@@ -18,16 +18,17 @@ OCCASIONS = (
     (App.ET_WEAPON_FIRED, "Tactical", "GunsFriend",
      lambda kEvent: IsShot(kEvent) and Targeting.HasFriend(App.Game_GetCurrentPlayer())),
     (App.ET_WEAPON_FIRED, "Tactical", "GunsFiring", lambda kEvent: IsShot(kEvent) and not HasFired()),
-    (App.ET_WEAPON_HIT, "Tactical", "GunsUnderFire", lambda kHit: not Targeting.HasEnemy(App.Game_GetCurrentPlayer())),
+    (App.ET_WEAPON_HIT, "Tactical", "GunsUnderFire", lambda kHit: LacksTarget(App.Game_GetCurrentPlayer())),
     (App.ET_WEAPON_HIT, "Tactical", "GunsShields", lambda kHit: not kHit.IsHullHit() and kHit.GetCondition() < WEAK_SHIELD),
     (App.ET_SUBSYSTEM_POWER_CHANGED, "Engineer", "WorksAye", lambda kEvent: kEvent.GetFloat() > 1.0),
     (App.ET_MAIN_BATTERY_LEVEL_CHANGE, "Engineer", "WorksPower", None),
-    (App.ET_REPAIR_COMPLETED, "Engineer", "WorksMended", None),
+    (App.ET_REPAIR_COMPLETED, "Engineer", "WorksMended", lambda kEvent: kEvent.GetObjPtr().GetObjID() in g_lPromised),
 )
 
 NonSerializedObjects = ("OCCASIONS",)
 
 g_dLastMade = {}            # game times, by line
+g_lPromised = []            # IDs of the systems that the engineer has said he would mend
 g_fLastHit = None           # game times
 g_fLastShot = None
 g_iFire = App.NULL_ID       # the call that ends it
@@ -36,6 +37,7 @@ g_iFire = App.NULL_ID       # the call that ends it
 def ConfigureForShip(kSet, kPlayer):
     global g_fLastHit, g_fLastShot
     g_dLastMade.clear()
+    del g_lPromised[:]
     g_fLastHit = g_fLastShot = None
     dHandlers = {eType: __name__ + ".HandleOccasion" for eType, *_ in OCCASIONS}
     dHandlers[App.ET_SET_ALERT_LEVEL] = __name__ + ".RingBell"
@@ -66,6 +68,12 @@ def HandleOccasion(kSet, kEvent):
         g_fLastShot = App.g_kVeldanModule.GetGameTime()
 
 
+def LacksTarget(kPlayer):
+    """Without sensors there is none to choose."""
+    kSensors = kPlayer.GetSensorSubsystem()
+    return kSensors and not kSensors.IsDisabled() and not Targeting.HasEnemy(kPlayer)
+
+
 def IsShot(kEvent):
     """The tractor beam is a weapon too."""
     return not App.TractorBeamProjector_Cast(kEvent.GetSource())
@@ -81,14 +89,16 @@ def IsUnderFire():
 
 
 def Remark(sOfficer, sLine):
-    """Not while anybody speaks, nor in a cutscene. A mission silences an officer by taking the initiative away."""
+    """Returns whether it is made: not while anybody speaks, nor in a cutscene. A mission silences an officer by taking the initiative
+    away."""
     kOfficer, fNow = Officers.Get(sOfficer), App.g_kVeldanModule.GetGameTime()
     if not kOfficer or not kOfficer.IsInitiativeOn() or fNow < g_dLastMade.get(sLine, -REST_TIME) + REST_TIME:
-        return
+        return False
     if App.CharacterClass_IsSomeoneSpeaking() or App.TopWindow_GetTopWindow().IsCutsceneMode():
-        return
+        return False
     g_dLastMade[sLine] = fNow
     kOfficer.SpeakLine(None, sLine, App.CSP_SPONTANEOUS)
+    return True
 
 
 def HandleBreakdown(kSet, kEvent):
@@ -108,8 +118,9 @@ def ReportBreakdown(kAction, iSystem=App.NULL_ID):
     kRepairs = kPlayer.GetRepairSubsystem()
     if kRepairs and IsVital(kSystem) and kSystem.IsDisabled() and not kRepairs.IsBeingRepaired(kSystem):
         MendFirst(kRepairs, kSystem)
-    else:
-        Remark("Engineer", "WorksRepair")
+        g_lPromised.append(iSystem)
+    elif Remark("Engineer", "WorksRepair"):
+        g_lPromised.append(iSystem)
 
 
 def IsVital(kSystem):
