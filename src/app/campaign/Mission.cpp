@@ -107,13 +107,17 @@ void Mission::ClearWorld()
     Game::ResetDifficultyMultipliers();
 }
 
-// Or the next mission would begin in the dark, or without controls. In a warp, the darkness is the loading screen.
+// Or the next mission would begin in the dark, without controls, or in the view of the last scene. In a warp, the
+// darkness is the loading screen.
 void Mission::EndScene()
 {
     TopWindow* top = TopWindow::GetTopWindow();
     const ObjectInUse topInUse(top);
-    if (top && top->IsCutsceneMode())
+    if (top && top->IsCutsceneMode()) {
         top->AbortCutscene();
+        if (top->IsWindowActive(MWT_CINEMATIC))
+            top->ToggleCinematicWindow();
+    }
     const Game* game = Game::GetCurrentGame();
     const SetClass* playerSet = game ? game->GetPlayerSet() : nullptr;
     if (top && !(playerSet && playerSet->GetName() == std::string_view("warp")))
