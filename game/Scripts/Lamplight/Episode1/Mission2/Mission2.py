@@ -364,6 +364,8 @@ def CheckRaiders():
         bLeaderIsNext = g_lHidden[0] == LEADER      # she fights alone
         if bAllBeaten or not bLeaderIsNext and MissionLib.GetTime() >= g_fNextRaiderTime:
             SendRaider()
+            if bLeaderIsNext:
+                MissionLib.SaveMidway()
     elif bAllBeaten:
         App.g_kMusicManager.StartMusic("Watch")
         MissionLib.CompleteGoal("ColdWickBeaten")
