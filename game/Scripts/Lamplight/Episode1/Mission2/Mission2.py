@@ -387,7 +387,8 @@ def CheckWork():
     elif g_fWorkStart is None:
         if App.Game_GetCurrentPlayer().GetVelocity().Length() < QUIET_SPEED:
             g_fWorkStart = fNow
-            PlayScene(Report("XO", "BeaconWorkBegins"))
+            HoldBeacon(App.ShipClass_GetObject(kSet, BEACON))
+            PlayScene(BeaconHeld())
     elif fNow - g_fWorkStart < HOLD_TIME:
         HoldBeacon(App.ShipClass_GetObject(kSet, BEACON))
     elif not App.ShipClass_GetObject(kSet, BOAT):
@@ -521,6 +522,12 @@ def Victory():
     return Scene(LAST_WORD_TIME, Report("Tactical", "LaneFree"),
                  Do(StandDown),
                  1.0, Do(GoOn))
+
+
+def BeaconHeld():
+    return Interlude(Do(WatchShip, BEACON),
+                     0.5, Report("XO", "BeaconWorkBegins"),
+                     2.0)
 
 
 def ShipsAtDawn():
