@@ -233,11 +233,8 @@ void Mission::PlayerDied(RKEvent* event)
     constexpr float lastLook = 0.8f; // seconds
 
     ObjectClass* const player = Game::GetCurrentPlayer();
-    if (!player || event->GetDestination() != player)
-        return;
-    RKEvent* const later = NewEvent(ET_OBJECT_EXPLODING, player, this);
-    later->SetPrivate(true);
-    g_kTimerManager.SendAt(gameClock.gameTime + lastLook, later);
+    if (player && event->GetDestination() == player)
+        g_kTimerManager.SendAt(gameClock.gameTime + lastLook, NewEvent(ET_WATCH_PLAYER_DIE, player, this));
 }
 
 void Mission::WatchPlayerDie(RKEvent* event)
@@ -268,7 +265,7 @@ ClassHandlers Mission::Handlers()
         Unbound<&Mission::PlayerEnteredSet>("Mission::PlayerEnteredSet"),
         Unbound<&Mission::PlayerExitedSet>("Mission::PlayerExitedSet"),
         Unbound<&Mission::PlayerDied>("Mission::PlayerDied"),
-        On<&Mission::WatchPlayerDie>(ET_OBJECT_EXPLODING, "Mission::WatchPlayerDie"),
+        On<&Mission::WatchPlayerDie>(ET_WATCH_PLAYER_DIE, "Mission::WatchPlayerDie"),
     };
 }
 
