@@ -205,6 +205,16 @@ def play(stage):
         modes.append(Camera.g_dModes[Camera.VIEWSCREEN])
     stage.Log('on the view screen with a boat in tow:', modes[0], '- and under way:', modes[1])
 
+    # The shortest way round the station leads into the boat.
+    for sort, name, place in (('Lighthall', 'Station', (400, -388, -300)), ('Taper', 'Other Boat', (400, -394, -295)),
+                              ('Chandler', 'Far Ship', (400, -250, -300))):
+        MissionLib.PlaceShip(region, sort, name, place)
+    MissionLib.Place(ship, (400, -400, -300), (0.0, 0.8, 0.6))
+    ship.SetTarget('Far Ship')
+    yield from Press(stage, App.KY_I)
+    yield lambda: MissionLib.IsPlayerNear('Far Ship', 20.0), 60.0
+    stage.Log('between a station and a boat she finds the way out')
+
 
 def GetOrders(ship):
     import Firing
