@@ -19,6 +19,7 @@ BRAKING_LAG = 1.0                   # seconds that the engines take to follow an
 FALLING_BACK = 0.3                  # how much slower than the target the ship flies, for each unit that it is too near
 ON_COURSE = math.cos(math.radians(10.0))
 LOOKOUT = 20.0                      # the ship can stop within that distance
+MOST_OBSTACLES = 4                  # that are looked at for one way
 BERTH = 3.0                         # how wide it goes round things, in radii of the ship
 PASSING = 1.5                       # the same for the target
 IN_VIEW = 0.12                      # the tangent of the angle by which the bow points past the target at most
@@ -44,7 +45,7 @@ class Pursue(Intercept):
         self.SetInterceptDistance(kShip.GetRadius() + fGap + kTarget.GetRadius() + BRAKING_LAG * max(fClosingSpeed, 0.0))
         fWay = fDistance - self.fInterceptDistance     # what drifts beside the target is not in it
         if kObstacle := FindObstacle(kShip, kTarget, kDirection, fWay):
-            BaseAI.Approach(kShip, GetDetour(kShip, kObstacle, 1.5 * GetBerth(kShip, kObstacle)), BaseAI.GetTopSpeed(kShip))
+            BaseAI.Approach(kShip, FindWayRound(kShip, kTarget, kObstacle), BaseAI.GetTopSpeed(kShip))
         elif kVelocity.Length() < AT_REST and fWay <= 0.0 and kShip.GetVelocityRK().Length() < AT_REST:
             BaseAI.Steer(kShip, kDirection, 0.0)
         elif kVelocity.Length() < AT_REST:
@@ -88,6 +89,17 @@ def FindObstacle(kShip, kTarget, kDirection, fRange):
 def GetBerth(kShip, kObject):
     """Less when the ship is very near already, so that there is a way out."""
     return min(kObject.GetRadius() + BERTH * kShip.GetRadius(), 0.7 * BaseAI.GetBearing(kShip, kObject)[1])
+
+
+def FindWayRound(kShip, kTarget, kObstacle):
+    """Returns the unit direction past it on the side that is nearest to the bow. If something else lies there, the ship goes round that
+    instead, or she would wait before it for ever."""
+    for _ in range(MOST_OBSTACLES):
+        kWay = GetDetour(kShip, kObstacle, 1.5 * GetBerth(kShip, kObstacle))
+        kObstacle = FindObstacle(kShip, kTarget, kWay, LOOKOUT)
+        if not kObstacle:
+            return kWay
+    return GetDetour(kShip, kObstacle, 1.5 * GetBerth(kShip, kObstacle), kShip.GetWorldUpRK())
 
 
 def GetDetour(kShip, kObject, fWidth, kSide=None):
