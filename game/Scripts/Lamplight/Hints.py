@@ -165,7 +165,9 @@ def IsToSteer(kPlayer):
 
 
 def IsAtPeace(kPlayer):
-    return "OatsheafFree" not in MissionLib.GetGoals() and "ColdWickBeaten" not in MissionLib.GetGoals()
+    """The captain may also begin a fight that no goal is about."""
+    bOrderedToFight = any(sGoal in MissionLib.GetGoals() for sGoal in ("OatsheafFree", "ColdWickBeaten"))
+    return not bOrderedToFight and not Remarks.IsUnderFire()
 
 
 def IsInBattle(kPlayer):
