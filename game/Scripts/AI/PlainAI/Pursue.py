@@ -92,17 +92,23 @@ def GetBerth(kShip, kObject):
 
 
 def FindDetour(kShip, kTarget, kObstacle):
-    """Returns the unit direction that leads past the obstacle on the side that is nearest to the ship's heading, or on another one if
-    the ship would run into something else there."""
-    kBearing, lDetours, kTurn = BaseAI.GetBearing(kShip, kObstacle)[0], [], App.RKMatrix3()
-    for iDegrees in SIDES:
-        kSide = BaseAI.GetTangent(kShip, kBearing)
-        kTurn.MakeRotation(math.radians(iDegrees), kBearing)
-        kSide.MultMatrixLeft(kTurn)
-        lDetours.append(GetDetour(kShip, kObstacle, 1.5 * GetBerth(kShip, kObstacle), kSide))
-        if not FindObstacle(kShip, kTarget, lDetours[-1], LOOKOUT):
-            return lDetours[-1]
-    return lDetours[0]
+    """Returns the unit direction that leads past the obstacle into nothing else, if there is one: on the side that is nearest to the
+    ship's heading, on another one, or past what lies beside it, too."""
+    lObstacles, kFirst, kTurn = [kObstacle], None, App.RKMatrix3()
+    for kObstacle in lObstacles:
+        kBearing = BaseAI.GetBearing(kShip, kObstacle)[0]
+        for iDegrees in SIDES:
+            kSide = BaseAI.GetTangent(kShip, kBearing)
+            kTurn.MakeRotation(math.radians(iDegrees), kBearing)
+            kSide.MultMatrixLeft(kTurn)
+            kDetour = GetDetour(kShip, kObstacle, 1.5 * GetBerth(kShip, kObstacle), kSide)
+            kFirst = kFirst or kDetour
+            kNext = FindObstacle(kShip, kTarget, kDetour, LOOKOUT)
+            if not kNext:
+                return kDetour
+            if kNext not in lObstacles:
+                lObstacles.append(kNext)
+    return kFirst
 
 
 def GetDetour(kShip, kObject, fWidth, kSide):
