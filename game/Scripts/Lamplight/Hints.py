@@ -30,6 +30,14 @@ g_iSubtitle = App.NULL_ID
 g_fLastTime = 0.0       # when it was given
 
 
+def Forget():
+    """For a new game. After a match this module stays loaded."""
+    global g_sHint, g_sLine, g_iSubtitle, g_fLastTime
+    g_lGiven.clear()
+    g_lFollowed.clear()
+    g_sHint, g_sLine, g_iSubtitle, g_fLastTime = None, None, App.NULL_ID, 0.0
+
+
 def Start(kMission):
     MissionLib.CallEvery(kMission, 0.5, __name__ + ".Update")
 
