@@ -15,8 +15,8 @@ from Bridge import HelmMenu, Officers
 from Bridge.CommanderMenu import CallToStations, StandDown
 from Distances import GetDistance
 from Lamplight import Hints
-from MissionLib import (Do, EndCutscene, EndGame, FadeIn, FadeOut, GiveBackShip, Hear, OpenGoal, PlayFanfare, PlayScene, Report,
-                        Ring, Say, Scene, StartCutscene, StartMusic, Title, Together, WatchDanger, WatchInside, WatchOutside, WatchShip)
+from MissionLib import (Do, EndGame, FadeIn, FadeOut, FollowShip, Hear, Interlude, OpenGoal, PlayFanfare, PlayScene, Report, Ring,
+                        Say, Scene, StartCutscene, StartMusic, Title, Together, WatchDanger, WatchInside, WatchOutside, WatchShip)
 from Systems.Quenchwater import Quenchwater1_S
 
 TITLE = "DarkLaneTitle"
@@ -26,7 +26,7 @@ SKIPPER = "Wat Fennimore"   # of the Thistledown
 BEACON, LIT_BEACON, BOAT = "Dead Beacon", "Great Beacon", "Lamplighter"
 ADRIFT = (150.0, 52.0, -22.0)   # the boat, before it is saved
 ALONGSIDE = 2.0
-PROBE, PROBE_RANGE = "Probe 1", 260.0   # from which it sees into the cloud
+PROBE, PROBE_RANGE = "Probe 1", 350.0   # from which it sees into the cloud
 LEADER = "Cold Wick"
 RAIDERS = ("Snuffer 1", "Snuffer 2", "Snuffer 3", LEADER)   # in the order in which they come
 HIDEOUTS = ((655.0, 28.0, 12.0), (664.0, -26.0, -10.0), (668.0, 2.0, 30.0), (680.0, 4.0, 5.0))  # in the cloud, where no sensors reach
@@ -53,7 +53,7 @@ COURSES = {SEEING_SHIP: ((300.0, 190.0, 55.0), "Rock 3", (326.1, -8.6, 0.4)),
 DAWN_SPEED = 1.4
 SIGHT = 30.0                # from which the ship's lamps are seen
 STOPPING_TIME = 3.0         # seconds
-# What the three ships ran on: position and size.
+# Position and size. Three of them lie in the way of the boat and of the ships at dawn.
 ROCKS = (((165.0, 80.0, -31.0), 18.0), ((235.0, -115.0, 70.0), 14.0), ((440.0, 115.0, 30.0), 24.0),
          ((470.0, -70.0, -45.0), 20.0), ((335.0, 30.0, -125.0), 22.0))
 # What they did to the beacon: position on its hull, radius and strength. The last shot cuts off one of its chains.
@@ -364,6 +364,8 @@ def CheckRaiders():
         bLeaderIsNext = g_lHidden[0] == LEADER      # she fights alone
         if bAllBeaten or not bLeaderIsNext and MissionLib.GetTime() >= g_fNextRaiderTime:
             SendRaider()
+            if bLeaderIsNext:
+                MissionLib.SaveMidway()
     elif bAllBeaten:
         App.g_kMusicManager.StartMusic("Watch")
         MissionLib.CompleteGoal("ColdWickBeaten")
@@ -385,7 +387,8 @@ def CheckWork():
     elif g_fWorkStart is None:
         if App.Game_GetCurrentPlayer().GetVelocity().Length() < QUIET_SPEED:
             g_fWorkStart = fNow
-            PlayScene(Report("XO", "BeaconWorkBegins"))
+            HoldBeacon(App.ShipClass_GetObject(kSet, BEACON))
+            PlayScene(BeaconHeld())
     elif fNow - g_fWorkStart < HOLD_TIME:
         HoldBeacon(App.ShipClass_GetObject(kSet, BEACON))
     elif not App.ShipClass_GetObject(kSet, BOAT):
@@ -460,8 +463,10 @@ def CheckCourse(sShip):
         MissionLib.HeaveTo(kShip)
         MissionLib.CompleteGoal(sShip + "Safe")
         PlayScene(Saved(sShip) if MissionLib.GetGoals() else LastShipSaved(sShip))
-    elif MissionLib.IsTimeShort(sShip):
-        PlayScene(Report("Science", sShip + "Close"))
+    else:
+        MissionLib.ShowTimeLeft(sShip)
+        if MissionLib.IsTimeShort(sShip):
+            PlayScene(Report("Science", sShip + "Close"))
 
 
 def Win(kAction):
@@ -494,21 +499,14 @@ def Tale():
 
 
 def ProbeAway():
-    return Scene(Do(StartCutscene, 0.5, True),
-                 Do(WatchShip, PROBE),
-                 2.5, Do(WatchInside),
-                 Do(EndCutscene, 0.5),
-                 0.5, Do(GiveBackShip))
+    return Interlude(Do(FollowShip, PROBE), 3.0)
 
 
 def Sight():
     """Who waits in the cloud."""
-    return Scene(Do(StartCutscene, 0.5, True),
-                 Do(WatchShip, LEADER),
-                 1.0, Report("Science", "CloudNames"),
-                 1.0, Do(WatchInside),
-                 Do(EndCutscene, 0.5),
-                 0.5, Do(GiveBackShip))
+    return Interlude(Do(WatchShip, LEADER),
+                     1.0, Report("Science", "CloudNames"),
+                     1.0)
 
 
 def Threat():
@@ -526,18 +524,20 @@ def Victory():
                  1.0, Do(GoOn))
 
 
+def BeaconHeld():
+    return Interlude(Do(WatchShip, BEACON),
+                     0.5, Report("XO", "BeaconWorkBegins"),
+                     2.0)
+
+
 def ShipsAtDawn():
     """Two at once, so that the captain has to choose."""
     return Scene(Report("Engineer", "LampWorkBegins"),
                  2.0, Do(SendShips),
-                 Do(StartCutscene, 0.5, True),
-                 Do(WatchDanger, SEEING_SHIP),
-                 1.0, Report("Science", "ShipsAtDawn"),
-                 Do(WatchDanger, STALLED_SHIP),
-                 Say(SKIPPER, "ThistledownCall"),
-                 Do(WatchInside),
-                 Do(EndCutscene, 0.5),
-                 0.5, Do(GiveBackShip),
+                 Interlude(Do(WatchDanger, SEEING_SHIP),
+                           1.0, Report("Science", "ShipsAtDawn"),
+                           Do(WatchDanger, STALLED_SHIP),
+                           Say(SKIPPER, "ThistledownCall")),
                  Do(OpenGoal, "ThistledownSafe", STALLED_SHIP),
                  Do(OpenGoal, "BarleymowSafe", SEEING_SHIP))
 
