@@ -316,7 +316,7 @@ def broken(stage):
     yield 2
     stage.Log(GetQuestion(), 'The focus is on', GetFocus())
     stage.AllowEnd()
-    yield from Press(stage, App.KY_RETURN)
+    yield from Press(stage, App.KY_ESCAPE)
     yield 5
     stage.Log('the program has not ended')
 
