@@ -13,7 +13,7 @@ from Missions.PlayerShip import (Berth, GetWarp, IsPlayerFacing, IsPlayerHurt, I
                                 SetPlayerAI)
 from Missions.Running import (AddToLog, CallEvery, CreateTimer, DeleteAllEpisodeTimers, DeleteAllMissionTimers, GetEpisode,
                               GetLine, GetMission, GetTime, ShowMissionLog)
-from Missions.Scenes import (Do, EndCutscene, FadeIn, FadeOut, GiveBackShip, Hear, PlayFanfare, PlayScene, Report, Say, Scene,
+from Missions.Scenes import (Do, EndCutscene, FadeIn, FadeOut, Hear, Interlude, PlayFanfare, PlayScene, Report, Say, Scene,
                              ShowFlight, StartCutscene, StartMusic, StopScenes, Subtitle, Title, Together, WatchBridge,
                              WatchInside, WatchOutside, WatchShip)
 from Missions.ViewScreen import IsViewscreenOn, ResetViewscreen, SetViewscreenOn

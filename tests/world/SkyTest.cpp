@@ -64,6 +64,8 @@ TEST_F(Sky, KeepsStarsSmallWhenOneZooms)
     EXPECT_EQ(widthAt(0.401f), wide); // not worth a new upload
     EXPECT_EQ(ShapeOf(stars).GetRevision(), uploaded);
     EXPECT_GT(widthAt(0.2f), wide * 1.9f);
+    EXPECT_EQ(widthAt(0.4f), wide); // two cameras take turns
+    EXPECT_EQ(ShapeOf(stars).GetRevision(), uploaded);
     stars.Rebuild();
     EXPECT_GT(widthAt(0.2f), wide * 1.9f);
 }

@@ -44,6 +44,15 @@ def Together(*tSteps):
     return kSteps
 
 
+def Interlude(*tSteps):
+    """A short cutscene in the middle of a flight, whose last step may be a pause. The ship flies on meanwhile, and the player then finds
+    everything as it was."""
+    return Scene(Do(StartCutscene, 0.5, True),
+                 *tSteps, Do(WatchInside),
+                 Do(EndCutscene, 0.5),
+                 0.5, Do(GiveBackShip))
+
+
 def PlayScene(*tSteps):
     """The steps are those of Scene."""
     kScene = Scene(*tSteps)
@@ -186,12 +195,9 @@ def RaiderFlees(kMission, kEvent):
     else:
         for _ in range(3):
             Visuals.Burn(kRaider, 0.5, FIRE_TIME)
-        PlayScene(Do(StartCutscene, 0.5, True),
-                  Do(WatchShip, kRaider.GetName()),
-                  kWords,
-                  FLIGHT_TIME, Do(WatchInside),
-                  Do(EndCutscene, 0.5),
-                  0.5, Do(GiveBackShip),
+        PlayScene(Interlude(Do(WatchShip, kRaider.GetName()),
+                            kWords,
+                            FLIGHT_TIME),
                   Do(CountRaiders))
 
 

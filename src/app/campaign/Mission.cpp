@@ -107,13 +107,17 @@ void Mission::ClearWorld()
     Game::ResetDifficultyMultipliers();
 }
 
-// Or the next mission would begin in the dark, or without controls. In a warp, the darkness is the loading screen.
+// Or the next mission would begin in the dark, without controls, or in the view of the last scene. In a warp, the
+// darkness is the loading screen.
 void Mission::EndScene()
 {
     TopWindow* top = TopWindow::GetTopWindow();
     const ObjectInUse topInUse(top);
-    if (top && top->IsCutsceneMode())
+    if (top && top->IsCutsceneMode()) {
         top->AbortCutscene();
+        if (top->IsWindowActive(MWT_CINEMATIC))
+            top->ToggleCinematicWindow();
+    }
     const Game* game = Game::GetCurrentGame();
     const SetClass* playerSet = game ? game->GetPlayerSet() : nullptr;
     if (top && !(playerSet && playerSet->GetName() == std::string_view("warp")))
@@ -229,11 +233,8 @@ void Mission::PlayerDied(RKEvent* event)
     constexpr float lastLook = 0.8f; // seconds
 
     ObjectClass* const player = Game::GetCurrentPlayer();
-    if (!player || event->GetDestination() != player)
-        return;
-    RKEvent* const later = NewEvent(ET_OBJECT_EXPLODING, player, this);
-    later->SetPrivate(true);
-    g_kTimerManager.SendAt(gameClock.gameTime + lastLook, later);
+    if (player && event->GetDestination() == player)
+        g_kTimerManager.SendAt(gameClock.gameTime + lastLook, NewEvent(ET_WATCH_PLAYER_DIE, player, this));
 }
 
 void Mission::WatchPlayerDie(RKEvent* event)
@@ -264,7 +265,7 @@ ClassHandlers Mission::Handlers()
         Unbound<&Mission::PlayerEnteredSet>("Mission::PlayerEnteredSet"),
         Unbound<&Mission::PlayerExitedSet>("Mission::PlayerExitedSet"),
         Unbound<&Mission::PlayerDied>("Mission::PlayerDied"),
-        On<&Mission::WatchPlayerDie>(ET_OBJECT_EXPLODING, "Mission::WatchPlayerDie"),
+        On<&Mission::WatchPlayerDie>(ET_WATCH_PLAYER_DIE, "Mission::WatchPlayerDie"),
     };
 }
 

@@ -2,6 +2,8 @@
 
 #include "world/scenery/BackdropSphere.h"
 
+#include <array>
+
 class NiCamera;
 
 // A whole sphere of stars. Its texture is scaled to the camera's view, so stars stay points however far one zooms. Sets
@@ -20,6 +22,13 @@ protected:
     const char* GetScriptLabel() const override { return "Star Sphere"; }
 
 private:
+    struct ScaledMesh {
+        NiPointer<NiTriShapeData> data;
+        float scale = 0; // of the texture coordinates
+    };
+
     float pixelWidth = 0; // of the texture
-    float scale = 0;      // of the texture coordinates
+    // The one that is drawn comes first. On the bridge two cameras take turns in each frame, that of the view screen
+    // and that of the windows, and each finds its mesh as it left it.
+    std::array<ScaledMesh, 2> meshes;
 };

@@ -425,7 +425,7 @@ def engineering(stage):
 def chart(stage):
     import Camera
     yield from Begin()
-    for name in ('First Light', 'Second Light'):
+    for name in ('Harbour View', 'Light View'):
         App.PlacementObject_GetObject(Player().GetContainingSet(), name).SetNavPoint(1)
     radius = Player().GetRadius()
     near, far = AddShip('Near', 249, 0, 80), AddShip('Far', 0, -251, -20)

@@ -16,7 +16,7 @@ from Bridge import HelmMenu
 from Bridge.CommanderMenu import CallToStations, StandDown
 from Distances import GetDistance
 from Lamplight import Hints
-from MissionLib import (Do, EndCutscene, FadeIn, FadeOut, GiveBackShip, OpenGoal, PlayFanfare, PlayScene, RefitPlayer, Report, Ring,
+from MissionLib import (Do, EndCutscene, FadeIn, FadeOut, Interlude, OpenGoal, PlayFanfare, PlayScene, RefitPlayer, Report, Ring,
                         Say, Scene, StartCutscene, Title, Together, WatchBridge, WatchInside, WatchOutside, WatchShip)
 
 TITLE = "FirstRoundTitle"
@@ -392,12 +392,9 @@ def Alarm():
 
 
 def Fire():
-    return Scene(Do(StartCutscene, 0.5, True),
-                 Do(WatchShip, FIRE_SHIP),
-                 1.0, Report("Science", "FireShipSighted"),
-                 2.0, Do(WatchInside),
-                 Do(EndCutscene, 0.5),
-                 0.5, Do(GiveBackShip),
+    return Scene(Interlude(Do(WatchShip, FIRE_SHIP),
+                           1.0, Report("Science", "FireShipSighted"),
+                           2.0),
                  Do(OpenGoal, "FireShipHeld", FIRE_SHIP))
 
 

@@ -1,34 +1,6 @@
 import App
 
 def LoadPlacements(sSetName):
-	# Position "First Light"
-	kThis = App.PlacementObject_Create("First Light", sSetName, None)
-	kThis.SetStatic(0)
-	kThis.SetNavPoint(0)
-	kThis.SetTranslateXYZ(15.000000, 180.000000, 10.000000)
-	kForward = App.RKPoint3()
-	kForward.SetXYZ(0.000000, 1.000000, 0.000000)
-	kUp = App.RKPoint3()
-	kUp.SetXYZ(0.000000, 0.000000, 1.000000)
-	kThis.AlignToVectors(kForward, kUp)
-	kThis.Update(0)
-	kThis = None
-	# End position "First Light"
-
-	# Position "Second Light"
-	kThis = App.PlacementObject_Create("Second Light", sSetName, None)
-	kThis.SetStatic(0)
-	kThis.SetNavPoint(0)
-	kThis.SetTranslateXYZ(110.000000, 190.000000, -6.000000)
-	kForward = App.RKPoint3()
-	kForward.SetXYZ(0.000000, 1.000000, 0.000000)
-	kUp = App.RKPoint3()
-	kUp.SetXYZ(0.000000, 0.000000, 1.000000)
-	kThis.AlignToVectors(kForward, kUp)
-	kThis.Update(0)
-	kThis = None
-	# End position "Second Light"
-
 	# Position "Harbour View"
 	kThis = App.PlacementObject_Create("Harbour View", sSetName, None)
 	kThis.SetStatic(0)

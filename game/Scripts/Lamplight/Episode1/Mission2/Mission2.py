@@ -15,8 +15,8 @@ from Bridge import HelmMenu, Officers
 from Bridge.CommanderMenu import CallToStations, StandDown
 from Distances import GetDistance
 from Lamplight import Hints
-from MissionLib import (Do, EndCutscene, EndGame, FadeIn, FadeOut, GiveBackShip, Hear, OpenGoal, PlayFanfare, PlayScene, Report,
-                        Ring, Say, Scene, StartCutscene, StartMusic, Title, Together, WatchDanger, WatchInside, WatchOutside, WatchShip)
+from MissionLib import (Do, EndGame, FadeIn, FadeOut, Hear, Interlude, OpenGoal, PlayFanfare, PlayScene, Report, Ring, Say, Scene,
+                        StartCutscene, StartMusic, Title, Together, WatchDanger, WatchInside, WatchOutside, WatchShip)
 from Systems.Quenchwater import Quenchwater1_S
 
 TITLE = "DarkLaneTitle"
@@ -53,7 +53,7 @@ COURSES = {SEEING_SHIP: ((300.0, 190.0, 55.0), "Rock 3", (326.1, -8.6, 0.4)),
 DAWN_SPEED = 1.4
 SIGHT = 30.0                # from which the ship's lamps are seen
 STOPPING_TIME = 3.0         # seconds
-# What the three ships ran on: position and size.
+# Position and size. Three of them lie in the way of the boat and of the ships at dawn.
 ROCKS = (((165.0, 80.0, -31.0), 18.0), ((235.0, -115.0, 70.0), 14.0), ((440.0, 115.0, 30.0), 24.0),
          ((470.0, -70.0, -45.0), 20.0), ((335.0, 30.0, -125.0), 22.0))
 # What they did to the beacon: position on its hull, radius and strength. The last shot cuts off one of its chains.
@@ -494,21 +494,14 @@ def Tale():
 
 
 def ProbeAway():
-    return Scene(Do(StartCutscene, 0.5, True),
-                 Do(WatchShip, PROBE),
-                 2.5, Do(WatchInside),
-                 Do(EndCutscene, 0.5),
-                 0.5, Do(GiveBackShip))
+    return Interlude(Do(WatchShip, PROBE), 2.5)
 
 
 def Sight():
     """Who waits in the cloud."""
-    return Scene(Do(StartCutscene, 0.5, True),
-                 Do(WatchShip, LEADER),
-                 1.0, Report("Science", "CloudNames"),
-                 1.0, Do(WatchInside),
-                 Do(EndCutscene, 0.5),
-                 0.5, Do(GiveBackShip))
+    return Interlude(Do(WatchShip, LEADER),
+                     1.0, Report("Science", "CloudNames"),
+                     1.0)
 
 
 def Threat():
@@ -530,14 +523,10 @@ def ShipsAtDawn():
     """Two at once, so that the captain has to choose."""
     return Scene(Report("Engineer", "LampWorkBegins"),
                  2.0, Do(SendShips),
-                 Do(StartCutscene, 0.5, True),
-                 Do(WatchDanger, SEEING_SHIP),
-                 1.0, Report("Science", "ShipsAtDawn"),
-                 Do(WatchDanger, STALLED_SHIP),
-                 Say(SKIPPER, "ThistledownCall"),
-                 Do(WatchInside),
-                 Do(EndCutscene, 0.5),
-                 0.5, Do(GiveBackShip),
+                 Interlude(Do(WatchDanger, SEEING_SHIP),
+                           1.0, Report("Science", "ShipsAtDawn"),
+                           Do(WatchDanger, STALLED_SHIP),
+                           Say(SKIPPER, "ThistledownCall")),
                  Do(OpenGoal, "ThistledownSafe", STALLED_SHIP),
                  Do(OpenGoal, "BarleymowSafe", SEEING_SHIP))
 
