@@ -188,7 +188,7 @@ void HXTargetMenu::RebuildShipMenus() const
 
 void HXTargetMenu::ResetAffiliationColors() const
 {
-    ForEachEntry([](HXSubsystemMenu& entry) { entry.UpdateColorScheme(); });
+    ForEachEntry([](HXSubsystemMenu& entry) { entry.ShowAffiliation(); });
 }
 
 // -- The target -------------------------------------------------------------------------------------------------------
