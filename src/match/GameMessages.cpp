@@ -9,11 +9,8 @@
 #include <algorithm>
 
 namespace GameMessages {
-namespace {
 
 using enum Rule::Sender;
-
-} // namespace
 
 static constexpr Rule FromHost(std::uint8_t opcode) { return {opcode, ITSELF, true}; }
 static constexpr Rule ToJoiningPlayer(std::uint8_t opcode) { return {opcode, NOBODY, true}; }
@@ -78,11 +75,7 @@ constexpr Rule RULES[] = {
     ToHost(CLIENT_READY_MESSAGE, PLAYER),
 };
 
-namespace {
-
 static_assert(std::ranges::is_sorted(RULES, {}, &Rule::opcode));
-
-} // namespace
 
 static bool MaySend(const Rule& rule, std::int32_t senderID, const RKNetwork& network)
 {

@@ -151,11 +151,26 @@ static bool HasLoadedSubmodule(const std::string& package)
     return false;
 }
 
+// Or a mission that somebody looked into would begin the next game as it was.
+static void ForgetConsoleImports(const std::vector<std::string>& kept)
+{
+    PyObject* const names = PyModule_GetDict(PyImport_AddModule("__main__"));
+    const ScriptRef items = ScriptRef::Take(PyDict_Items(names));
+    for (Py_ssize_t i = 0; i < PyList_GET_SIZE(items.Get()); ++i) {
+        PyObject* const item = PyList_GET_ITEM(items.Get(), i);
+        PyObject *const name = PyTuple_GET_ITEM(item, 0), *const module = PyTuple_GET_ITEM(item, 1);
+        const char* const moduleName = IsScriptModule(module) ? PyModule_GetName(module) : nullptr;
+        if (moduleName && !std::binary_search(kept.begin(), kept.end(), moduleName))
+            PyDict_DelItem(names, name);
+    }
+}
+
 void PyEmbed_UnloadModulesExcept(std::span<const std::string> names)
 {
     const SecureScope secure;
     std::vector<std::string> kept(names.begin(), names.end());
     std::sort(kept.begin(), kept.end());
+    ForgetConsoleImports(kept);
     PyObject* table = PyImport_GetModuleDict();
 
     // Modules refer to each other, so unloading one may free the next; repeat until nothing changes. The collector

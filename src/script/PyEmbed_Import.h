@@ -21,7 +21,7 @@ _object* PyEmbed_ReloadModule(const ScriptName& name);
 void PyEmbed_UnloadModule(const ScriptName& name);
 
 // What a game or mission imported goes with it: note the names at its start, unload all others at its end. Modules that
-// something still refers to stay.
+// something still refers to stay, unless it is only the console.
 std::vector<std::string> PyEmbed_GetLoadedModuleNames();
 std::vector<std::string> PyEmbed_GetScriptModuleNames(); // the game's own, without folders
 void PyEmbed_UnloadModulesExcept(std::span<const std::string> names);

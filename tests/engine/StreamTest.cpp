@@ -369,7 +369,7 @@ TEST(Stream, ImagesAreFoundAndShared)
 {
     const TestFolder folder;
     for (const char* name : {"model", "model/High", "shared"})
-        CreateFolder(name);
+        CreateFolders(name);
     for (const char* name : {"model/High/hull.png", "shared/hull.png", "shared/glass.png", "model/own.png"})
         WriteImage(name);
     const NiPointer<NiNode> node = new NiNode;

@@ -156,10 +156,12 @@ TEST_F(PyEmbed, UnloadsWhatAGameImported)
     PyEmbed_ImportModule("Keeper");
     const auto before = PyEmbed_GetLoadedModuleNames();
     ASSERT_TRUE(PyEmbed_ImportModule("Mission"));
+    ASSERT_TRUE(PyEmbed_RunString("import Keeper, Mission, Old.Crew.Cook as cook"));
     ASSERT_GT(PyEmbed_GetLoadedModuleNames().size(), before.size() + 3);
     PyEmbed_UnloadModulesExcept(before);
     for (const std::string& left : PyEmbed_GetLoadedModuleNames())
         EXPECT_NE(std::find(before.begin(), before.end(), left), before.end()) << left;
+    EXPECT_TRUE(PyEmbed_RunString("Keeper.Kept"));
 }
 
 TEST_F(PyEmbed, KeepsThePackagesAboveAModuleThatStays)

@@ -105,8 +105,6 @@ bool FolderExists(std::string_view folder)
     return stat(ResolvePath(folder).c_str(), &status) == 0 && S_ISDIR(status.st_mode);
 }
 
-bool CreateFolder(std::string_view folder) { return mkdir(ResolvePath(folder).c_str(), 0777) == 0; }
-
 bool CreateFolders(std::string_view folder)
 {
     std::error_code error;

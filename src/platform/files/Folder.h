@@ -26,8 +26,6 @@ bool MatchesPattern(std::string_view name, std::string_view pattern);
 std::vector<std::string> ListFilesBelow(std::string_view folder, std::string_view pattern = "");
 
 bool FolderExists(std::string_view folder);
-// False when it exists already or the folder above is missing.
-bool CreateFolder(std::string_view folder);
 // With the folders above it; true when it exists afterwards.
 bool CreateFolders(std::string_view folder);
 // Everything below too, write-protected files included. Links are removed, never followed. True when it is gone.

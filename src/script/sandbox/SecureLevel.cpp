@@ -13,11 +13,7 @@
 #include <string_view>
 #include <utility>
 
-namespace {
-
 using ScriptConvert::Utf8Of;
-
-} // namespace
 
 static constinit thread_local bool readsSources = false;
 static std::string library; // scripts can change the interpreter's own note of it
