@@ -120,17 +120,19 @@ def Zoom(fAmount):
 
 
 def StandIn(sView, sMode):
-    """Shows a mode in place of the view's default one, until EndStandIn. A mode that the player has chosen stays."""
-    if g_dModes[sView] == DEFAULT_MODES[sView]:
+    """Shows a mode in place of the view's default one or of another stand-in, until EndStandIn. A mode that the player has chosen
+    stays."""
+    if g_dModes[sView] in (DEFAULT_MODES[sView], g_dStandIns.get(sView)):
         g_dStandIns[sView] = sMode
         SetModeOf(sView, sMode)
 
 
-def EndStandIn(sView):
+def EndStandIn(sView, sMode=None):
+    """Whichever stands in there, or only that one."""
     global g_bFighting
     if g_bFighting:
         g_dStandIns[SPACE], g_bFighting = "Target", False
-    if g_dModes[sView] == g_dStandIns.pop(sView, None):
+    if sMode in (None, g_dStandIns.get(sView)) and g_dModes[sView] == g_dStandIns.pop(sView, None):
         SetModeOf(sView, DEFAULT_MODES[sView])
 
 

@@ -49,6 +49,12 @@ def ChaseOther(kCamera):
     return Chase(kCamera)
 
 
+def Tow(kCamera):
+    """From a quarter and far enough above the ship for what hangs on her beam, below the bow, to show above the tactical panels."""
+    return Make("Chase", kCamera, Distance=14.0, DefaultPosition=(0.4, -1.0, 0.6), ViewTargetOffset=(0.0, 0.0, -2.2),
+                MaxLagDist=2.5, SweepTime=2.0)
+
+
 def ReverseChase(kCamera):
     return Make("Chase", kCamera, Distance=7.0, DefaultPosition=(0.3, 1.0, 0.22), ViewTargetOffset=(0.0, 0.0, 0.3),
                 LagPos=0.0)

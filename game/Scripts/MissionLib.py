@@ -4,8 +4,8 @@ import Tactical.Interface.TacticalControlWindow
 from Bridge.CallMenu import Ring
 from CameraModes import Point
 from Missions.Calls import PrepareRoom
-from Missions.Drifting import HasStruck, HeaveTo, IsSafe, IsTimeShort, SendOnto, StopEngines, WatchDanger
-from Missions.Goals import (AddGoal, CompleteGoal, Decide, EndGame, EndMission, GetGoals, OpenGoal, Protect, WatchCourse)
+from Missions.Drifting import HasStruck, HeaveTo, IsSafe, IsTimeShort, SendOnto, ShowTimeLeft, StopEngines, WatchDanger
+from Missions.Goals import (AddGoal, CompleteGoal, Decide, EndGame, EndMission, GetGoals, OpenGoal, Protect, SaveMidway, WatchCourse)
 from Missions.Marks import IsMarked, Mark
 from Missions.Places import (AddNames, BuildRegion, Place, PlaceRock, PlaceShip, PlaceShipAt, PreLoadShip, SetStrength, SlowDown,
                              WatchAround)
@@ -13,8 +13,8 @@ from Missions.PlayerShip import (Berth, GetWarp, IsPlayerFacing, IsPlayerHurt, I
                                 SetPlayerAI)
 from Missions.Running import (AddToLog, CallEvery, CreateTimer, DeleteAllEpisodeTimers, DeleteAllMissionTimers, GetEpisode,
                               GetLine, GetMission, GetTime, ShowMissionLog)
-from Missions.Scenes import (Do, EndCutscene, FadeIn, FadeOut, Hear, Interlude, PlayFanfare, PlayScene, Report, Say, Scene,
-                             ShowFlight, StartCutscene, StartMusic, StopScenes, Subtitle, Title, Together, WatchBridge,
+from Missions.Scenes import (Do, EndCutscene, FadeIn, FadeOut, FollowShip, Hear, Interlude, PlayFanfare, PlayScene, Report, Say,
+                             Scene, ShowFlight, StartCutscene, StartMusic, StopScenes, Subtitle, Title, Together, WatchBridge,
                              WatchInside, WatchOutside, WatchShip)
 from Missions.ViewScreen import IsViewscreenOn, ResetViewscreen, SetViewscreenOn
 

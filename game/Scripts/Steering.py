@@ -173,18 +173,29 @@ def IsTowing(kPlayer, kObject):
 def TowBegan(kTop, kEvent):
     """The helm would turn after its target for ever, since what hangs on the beam turns with the ship."""
     kPlayer, kTowed = App.Game_GetCurrentPlayer(), App.ObjectClass_Cast(kEvent.GetObjPtr())
-    bOwnBeam = Camera.IsPlayer(kEvent.GetDestination())
-    if bOwnBeam and kTowed and IsIntercepting(kPlayer) and kTowed.GetName() == g_sDestination:
+    if not Camera.IsPlayer(kEvent.GetDestination()):
+        return
+    if kTowed and IsIntercepting(kPlayer) and kTowed.GetName() == g_sDestination:
         CancelIntercept(kPlayer)
         SetStep(kPlayer, 0)
-    if bOwnBeam and kPlayer.GetTarget() and IsTowing(kPlayer, kPlayer.GetTarget()) and not kPlayer.GetImpulse():
+    if kPlayer.GetTarget() and IsTowing(kPlayer, kPlayer.GetTarget()) and not kPlayer.GetImpulse():
         Camera.StandIn(Camera.VIEWSCREEN, "ZoomTarget")     # both show what hangs below the bow
         Camera.StandIn(Camera.SPACE, "Target")
+    else:
+        ShowTow(kPlayer)
+
+
+def ShowTow(kPlayer):
+    """While the ship is under way, the player sees from outside what comes along."""
+    kTractor = kPlayer.GetTractorBeamSystem()
+    if kTractor and kTractor.IsFiring() and kTractor.GetMode() == kTractor.TBS_TOW:
+        Camera.StandIn(Camera.SPACE, "Tow")
 
 
 def TowEnded(kTop, kEvent):
     if Camera.IsPlayer(kEvent.GetDestination()):
         Camera.EndStandIn(Camera.VIEWSCREEN)
+        Camera.EndStandIn(Camera.SPACE, "Tow")
         if not IsIntercepting(App.Game_GetCurrentPlayer()):     # or an enemy may be in the picture
             Camera.EndStandIn(Camera.SPACE)
 
@@ -192,6 +203,7 @@ def TowEnded(kTop, kEvent):
 def CancelIntercept(kPlayer):
     Camera.EndStandIn(Camera.SPACE)
     Camera.EndStandIn(Camera.VIEWSCREEN)
+    ShowTow(kPlayer)
     if IsIntercepting(kPlayer):
         PlayerShip.ClearPlayerAI("Helm")
         if kPlayer.IsReverse():     # the helm was falling back

@@ -34,36 +34,38 @@ def Initialize():
 # -- Targets ------------------------------------------------------------------------------------------------------------------
 
 def TargetNext(kTop, kEvent):
-    """What the player has to do with comes first, also when he has not used the key for a while."""
-    global g_fLastChoice
     if kPlayer := PlayerOrders.Take(kEvent):
-        fPause, g_fLastChoice = App.g_kVeldanModule.GetGameTime() - g_fLastChoice, App.g_kVeldanModule.GetGameTime()
-        lObjects = sorted(Candidates(kPlayer), key=RankByGoal)
-        kTarget, bHasGoal = kPlayer.GetTarget(), any(map(IsMarked, lObjects))
-        bBegins = not kTarget or bHasGoal and not IsMarked(kTarget) and fPause > PAUSE
-        TargetFirst(kPlayer, lObjects if bBegins else InTurn(kPlayer, lObjects))
+        TargetInTurn(kPlayer, Candidates(kPlayer), RankObject)
 
 
 def TargetPrevious(kTop, kEvent):
     if kPlayer := PlayerOrders.Take(kEvent):
-        TargetFirst(kPlayer, InTurn(kPlayer, Candidates(kPlayer)[::-1]))
+        TargetFirst(kPlayer, InTurn(kPlayer, sorted(Candidates(kPlayer), key=RankObject)[::-1]))
 
 
 def TargetNearest(kTop, kEvent):
     if kPlayer := PlayerOrders.Take(kEvent):
-        TargetFirst(kPlayer, sorted(Candidates(kPlayer), key=lambda kObject: GetDistance(kPlayer, kObject)))
+        TargetFirst(kPlayer, sorted(Candidates(kPlayer), key=GetDistanceTo))
 
 
 def TargetNextEnemy(kTop, kEvent):
     if kPlayer := GetMission() and PlayerOrders.Take(kEvent):
-        AttackNextEnemy(kPlayer)
+        TargetInTurn(kPlayer, FindEnemies(kPlayer), RankEnemy)
+
+
+def TargetInTurn(kPlayer, lObjects, fnRank):
+    """Goes on to the next object. When the player has not done so for a while, what comes before his target has the first turn again."""
+    global g_fLastChoice
+    fPause, g_fLastChoice = App.g_kVeldanModule.GetGameTime() - g_fLastChoice, App.g_kVeldanModule.GetGameTime()
+    lObjects, kTarget = sorted(lObjects, key=fnRank), kPlayer.GetTarget()
+    bBegins = fPause > PAUSE and kTarget and lObjects and fnRank(lObjects[0]) < fnRank(kTarget)
+    TargetFirst(kPlayer, lObjects if bBegins else InTurn(kPlayer, lObjects))
 
 
 def AttackNextEnemy(kPlayer):
     """Returns false if there is none."""
-    lEnemies = FindEnemies(kPlayer)
-    if lEnemies:
-        TargetFirst(kPlayer, lEnemies)
+    lEnemies = sorted(FindEnemies(kPlayer), key=RankEnemy)
+    TargetFirst(kPlayer, lEnemies)
     return bool(lEnemies)
 
 
@@ -99,7 +101,7 @@ def HasThreat(kPlayer):
 
 def FindEnemies(kPlayer):
     """Those that she can choose as her target, but for the dying."""
-    return [kObject for kObject in InTurn(kPlayer, Candidates(kPlayer))
+    return [kObject for kObject in Candidates(kPlayer)
             if IsEnemy(kObject) and not Fighter.IsBeaten(kObject.GetName())]
 
 
@@ -115,9 +117,25 @@ def Candidates(kPlayer):
     return list(kSet.GetTargetableObjects(kPlayer)) if kSet else []
 
 
-def RankByGoal(kObject):
-    lMarked = GetMarked()
-    return lMarked.index(kObject.GetName()) if IsMarked(kObject) else len(lMarked)
+def RankObject(kObject):
+    """Whoever attacks the player comes first, then what the player has to do with, in the order in which it was marked."""
+    if IsAttacking(kObject):
+        return 0, GetDistanceTo(kObject)
+    return (1, GetMarked().index(kObject.GetName())) if IsMarked(kObject) else (2, 0)
+
+
+def RankEnemy(kEnemy):
+    """The nearest comes first, but one that does not attack the player can wait."""
+    return not IsAttacking(kEnemy), GetDistanceTo(kEnemy)
+
+
+def IsAttacking(kObject):
+    kShip = App.ShipClass_Cast(kObject)
+    return bool(kShip and IsEnemy(kShip) and Camera.IsPlayer(kShip.GetTarget()))
+
+
+def GetDistanceTo(kObject):
+    return GetDistance(App.Game_GetCurrentPlayer(), kObject)
 
 
 def InTurn(kPlayer, lObjects):

@@ -43,7 +43,10 @@ void BanList::Add(std::uint32_t address) { Add(DottedAddress(address)); }
 
 void BanList::Add(std::string_view name)
 {
+    const std::string before = ReadTextFile(BAN_LIST).value_or("");
     File file(BAN_LIST, File::Mode::APPEND);
+    if (!before.empty() && !before.ends_with('\n')) // somebody has edited it
+        file.Write("\r\n");
     file.Write(name);
     if (!name.ends_with('\n'))
         file.Write("\r\n");

@@ -243,7 +243,7 @@ std::int32_t RKMusic::StartPiece(const Fade& fade)
 
 void RKMusic::Update()
 {
-    const float step = gameClock.gameTime - lastTime;
+    const float step = std::max(gameClock.gameTime - lastTime, 0.0f); // joining a match can set the clock back
     lastTime = gameClock.gameTime;
     for (RunningFade& fade : fades) {
         fade.left = std::max(fade.left - step, 0.0f);

@@ -405,9 +405,10 @@ TEST_F(Connecting, KeepsTheBannedOut)
         ASSERT_TRUE(ReplaceFile("banlist.txt", std::string("\n") + test.line + "\n"));
         EXPECT_EQ(isBanned(test.address), test.isBanned) << test.line;
     }
+    ASSERT_TRUE(ReplaceFile("banlist.txt", "127.0.0.4"));
     BanList::Add(LookUpHost("127.0.0.5").front());
     BanList::Add("127.0.0.6\n");
-    EXPECT_TRUE(isBanned("127.0.0.5") && isBanned("127.0.0.6"));
+    EXPECT_TRUE(isBanned("127.0.0.4") && isBanned("127.0.0.5") && isBanned("127.0.0.6"));
 }
 
 } // namespace

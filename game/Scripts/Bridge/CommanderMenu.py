@@ -11,7 +11,6 @@ from UIHelpers import CreateEvent
 ALERTS = ("Green Alert", "Yellow Alert", "Red Alert")
 ALERT_LINES = ("SecondStandDown", "SecondAye", "SecondRedAlert")
 FIRE_KEYS = [(eType, "HandleFireKey") for eType in (App.ET_INPUT_FIRE_PRIMARY, App.ET_INPUT_FIRE_SECONDARY)]
-WRECKED = 0.4   # below this share of the hull she is in danger
 WELL = 0.9      # above it a subsystem has no damage to report
 
 NonSerializedObjects = ("FIRE_KEYS",)
@@ -79,7 +78,7 @@ def HandleReport(kMenu, kEvent):
 
 def DescribeState(kShip):
     """The line for the worst that is to be said of her."""
-    if kShip.GetHull().GetConditionPercentage() < WRECKED:
+    if Remarks.IsInDanger(kShip):
         return "SecondWreck"
     if any(kSubsystem.GetConditionPercentage() < WELL for kSubsystem in loadspacehelper.AllSubsystems(kShip.GetSubsystems())):
         return "SecondDamaged"

@@ -7,8 +7,10 @@ from Bridge import Officers
 from UIHelpers import CreateEvent
 
 REST_TIME = 60.0        # seconds before the same remark is made again
+VITAL_REST_TIME = 15.0  # the same for what the captain must know
 WEAK_SHIELD = 0.25
 LOW_BATTERY = 0.5
+WRECKED = 0.4           # below this share of the hull she is in danger
 BREAKDOWN_TIME = 4.0    # seconds until the engineer speaks of one; at the moment of the blow somebody else may be talking
 BATTLE_TIME = 10.0      # seconds for which she counts as under fire after a hit
 FIRE_TIME = 15.0        # seconds from the last explosion until the deckhand has put out the fire
@@ -18,16 +20,23 @@ OCCASIONS = (
     (App.ET_WEAPON_FIRED, "Tactical", "GunsFriend",
      lambda kEvent: IsShot(kEvent) and Targeting.HasFriend(App.Game_GetCurrentPlayer())),
     (App.ET_WEAPON_FIRED, "Tactical", "GunsFiring", lambda kEvent: IsShot(kEvent) and not HasFired()),
-    (App.ET_WEAPON_HIT, "Tactical", "GunsUnderFire", lambda kHit: not Targeting.HasEnemy(App.Game_GetCurrentPlayer())),
+    (App.ET_WEAPON_HIT, "XO", "SecondWreck", lambda kHit: kHit.IsHullHit() and IsInDanger(App.Game_GetCurrentPlayer())),
+    (App.ET_WEAPON_HIT, "Tactical", "GunsUnderFire", lambda kHit: LacksTarget(App.Game_GetCurrentPlayer())),
     (App.ET_WEAPON_HIT, "Tactical", "GunsShields", lambda kHit: not kHit.IsHullHit() and kHit.GetCondition() < WEAK_SHIELD),
     (App.ET_SUBSYSTEM_POWER_CHANGED, "Engineer", "WorksAye", lambda kEvent: kEvent.GetFloat() > 1.0),
     (App.ET_MAIN_BATTERY_LEVEL_CHANGE, "Engineer", "WorksPower", None),
-    (App.ET_REPAIR_COMPLETED, "Engineer", "WorksMended", None),
+    (App.ET_REPAIR_COMPLETED, "Engineer", "WorksMended", lambda kEvent: kEvent.GetObjPtr().GetObjID() in g_lPromised),
+)
+# Without these systems she is blind, or defenceless. Who says so at once, and the line.
+VITAL = (
+    (App.SensorSubsystem_Cast, "Science", "GlassBroken"),
+    (App.ShieldClass_Cast, "Tactical", "GunsUnshielded"),
 )
 
-NonSerializedObjects = ("OCCASIONS",)
+NonSerializedObjects = ("OCCASIONS", "VITAL")
 
 g_dLastMade = {}            # game times, by line
+g_lPromised = []            # IDs of the systems that the engineer has said he would mend
 g_fLastHit = None           # game times
 g_fLastShot = None
 g_iFire = App.NULL_ID       # the call that ends it
@@ -36,6 +45,7 @@ g_iFire = App.NULL_ID       # the call that ends it
 def ConfigureForShip(kSet, kPlayer):
     global g_fLastHit, g_fLastShot
     g_dLastMade.clear()
+    del g_lPromised[:]
     g_fLastHit = g_fLastShot = None
     dHandlers = {eType: __name__ + ".HandleOccasion" for eType, *_ in OCCASIONS}
     dHandlers[App.ET_SET_ALERT_LEVEL] = __name__ + ".RingBell"
@@ -66,6 +76,16 @@ def HandleOccasion(kSet, kEvent):
         g_fLastShot = App.g_kVeldanModule.GetGameTime()
 
 
+def LacksTarget(kPlayer):
+    """Without sensors there is none to choose."""
+    kSensors = kPlayer.GetSensorSubsystem()
+    return kSensors and not kSensors.IsDisabled() and not Targeting.HasEnemy(kPlayer)
+
+
+def IsInDanger(kShip):
+    return kShip.GetHull().GetConditionPercentage() < WRECKED
+
+
 def IsShot(kEvent):
     """The tractor beam is a weapon too."""
     return not App.TractorBeamProjector_Cast(kEvent.GetSource())
@@ -81,23 +101,29 @@ def IsUnderFire():
 
 
 def Remark(sOfficer, sLine):
-    """Not while anybody speaks, nor in a cutscene. A mission silences an officer by taking the initiative away."""
-    kOfficer, fNow = Officers.Get(sOfficer), App.g_kVeldanModule.GetGameTime()
-    if not kOfficer or not kOfficer.IsInitiativeOn() or fNow < g_dLastMade.get(sLine, -REST_TIME) + REST_TIME:
-        return
+    """Returns whether it is made: not while anybody speaks, nor in a cutscene. A mission silences an officer by taking the initiative
+    away."""
+    kOfficer = Officers.Get(sOfficer)
+    if not kOfficer or not kOfficer.IsInitiativeOn() or not IsNews(sLine):
+        return False
     if App.CharacterClass_IsSomeoneSpeaking() or App.TopWindow_GetTopWindow().IsCutsceneMode():
-        return
-    g_dLastMade[sLine] = fNow
+        return False
+    g_dLastMade[sLine] = App.g_kVeldanModule.GetGameTime()
     kOfficer.SpeakLine(None, sLine, App.CSP_SPONTANEOUS)
+    return True
+
+
+def IsNews(sLine, fRestTime=REST_TIME):
+    return sLine not in g_dLastMade or App.g_kVeldanModule.GetGameTime() >= g_dLastMade[sLine] + fRestTime
 
 
 def HandleBreakdown(kSet, kEvent):
     if not Camera.IsPlayer(kEvent.GetDestination()):
         return
-    fNow = App.g_kVeldanModule.GetGameTime()
-    if App.SensorSubsystem_Cast(kEvent.GetSource()) and fNow >= g_dLastMade.get("GlassBroken", -REST_TIME) + REST_TIME:
-        g_dLastMade["GlassBroken"] = fNow
-        Officers.Report("Science", "GlassBroken")   # no mere remark: the captain's list of targets is empty now
+    for fnCast, sOfficer, sLine in VITAL:
+        if fnCast(kEvent.GetSource()) and IsNews(sLine, VITAL_REST_TIME):
+            g_dLastMade[sLine] = App.g_kVeldanModule.GetGameTime()
+            Officers.Report(sOfficer, sLine)
     Later.Call(BREAKDOWN_TIME, ReportBreakdown, kEvent.GetSource().GetObjID())
 
 
@@ -108,13 +134,13 @@ def ReportBreakdown(kAction, iSystem=App.NULL_ID):
     kRepairs = kPlayer.GetRepairSubsystem()
     if kRepairs and IsVital(kSystem) and kSystem.IsDisabled() and not kRepairs.IsBeingRepaired(kSystem):
         MendFirst(kRepairs, kSystem)
-    else:
-        Remark("Engineer", "WorksRepair")
+        g_lPromised.append(iSystem)
+    elif Remark("Engineer", "WorksRepair"):
+        g_lPromised.append(iSystem)
 
 
 def IsVital(kSystem):
-    """Without shields she dies, and without the Spyglass she is blind."""
-    return App.ShieldClass_Cast(kSystem) or App.SensorSubsystem_Cast(kSystem)
+    return any(fnCast(kSystem) for fnCast, *_ in VITAL)
 
 
 def MendFirst(kRepairs, kSystem):

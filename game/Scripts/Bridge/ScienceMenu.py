@@ -2,6 +2,7 @@
 import itertools
 
 import App
+import Later
 import loadspacehelper
 from Bridge import Officers, StationMenu
 from Distances import GetDistance
@@ -12,6 +13,7 @@ from UIHelpers import CreateEvent
 
 SCAN_TARGET, SCAN_AREA = range(2)
 PROBE_SPEED = 15.0      # with which it leaves the ship
+SILENCE = 0.5           # seconds after which she looks again whether anybody speaks
 PROBE_DISTANCE = 20.0   # from which it looks at what it finds
 
 g_iSweep = App.NULL_ID  # the sequence of a scan of the area
@@ -55,7 +57,11 @@ def Sweep(kSensors):
 
 
 def ReportSweep(kAction):
-    """Only enemies are worth a word. One that is cloaked cannot be found, but its wake shows that it is there."""
+    """Only enemies are worth a word. One that is cloaked cannot be found, but its wake shows that it is there. She waits for silence,
+    or her words could fall between two lines of a story."""
+    if App.CharacterClass_IsSomeoneSpeaking():
+        Later.Call(SILENCE, ReportSweep)
+        return
     kPlayer, kMission = App.Game_GetCurrentPlayer(), GetMission()
     if kSet := kPlayer and kMission and kPlayer.GetContainingSet():
         tEnemies = kMission.GetEnemyGroup().GetActiveObjectTupleInSet(kSet)

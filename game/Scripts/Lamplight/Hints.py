@@ -18,8 +18,8 @@ LONGEST_TIME, TIME_IN_BATTLE = 25.0, 10.0   # seconds for which a hint is shown
 REMINDER_TIME = 60.0    # seconds after which some hints come again until they are followed
 BEAM_RANGE = 30.0
 CATCHES = {"LightMoored": "Light 2", "BoatSaved": "Lamplighter", "FireShipHeld": "Fire Ship", "ThistledownSafe": "Thistledown"}
+HURRIES = ("FireShipHeld", "BarleymowSafe", "ThistledownSafe")  # goals that leave no time to learn anything else
 EMBER, FLINT = 0, 1     # kinds of torpedoes
-STRONG_SHIELDS, HURT_HULL = 0.5, 0.6    # shares
 COLOR = (0.55, 0.9, 1.0)    # speech is white
 
 g_lGiven = []           # text keys
@@ -173,7 +173,7 @@ def IsInBattle(kPlayer):
 
 
 def IsAtLeisure(kPlayer):
-    return IsOutside(kPlayer) and IsAtPeace(kPlayer)
+    return IsOutside(kPlayer) and IsAtPeace(kPlayer) and not any(sGoal in HURRIES for sGoal in MissionLib.GetGoals())
 
 
 def LacksEnemyAsTarget(kPlayer):
@@ -192,14 +192,6 @@ def IsFiringTorpedoes(kPlayer):
     return kPlayer.GetTorpedoSystem().IsTryingToFire()
 
 
-def NeedsPairs(kPlayer):
-    """The leader's shields stand, and the captain has time to read this."""
-    if not IsFightingOutside(kPlayer) or kPlayer.GetTarget().GetName() != "Cold Wick":
-        return False
-    bShielded = App.ShipClass_Cast(kPlayer.GetTarget()).GetShields().GetShieldPercentage() > STRONG_SHIELDS
-    return bShielded and HasTorpedoes(kPlayer, EMBER) and kPlayer.GetHull().GetConditionPercentage() > HURT_HULL
-
-
 def HasTorpedoes(kPlayer, iKind):
     return kPlayer.GetTorpedoSystem().GetNumAvailableTorpsToType(iKind) > 0
 
@@ -210,10 +202,6 @@ def LacksEmbers(kPlayer):
 
 def HasLoadedOthers(kPlayer):
     return kPlayer.GetTorpedoSystem().GetAmmoTypeNumber() != EMBER
-
-
-def IsFiringPairs(kPlayer):
-    return kPlayer.GetTorpedoSystem().GetFiringChainMode() > 0
 
 
 def IsFightingOutside(kPlayer):
@@ -241,14 +229,6 @@ def HasProbe(kPlayer):
 
 def IsOnHerWayToBeacon(kPlayer):
     return BoundFor("Dead Beacon")(kPlayer) or Targeting.HasEnemy(kPlayer)
-
-
-def IsBlind(kPlayer):
-    return kPlayer.GetSensorSubsystem().IsDisabled()
-
-
-def Sees(kPlayer):
-    return not IsBlind(kPlayer)
 
 
 def IsDim(kPlayer):
@@ -281,14 +261,12 @@ def IsTalking(kPlayer):
 # By text key, the most urgent first.
 HINTS = {
     "HintCall": (IsCalledOutside, IsInside),
-    "HintBlind": (IsBlind, Sees),
     "HintDim": (IsDim, SeesWell),
     "HintEnemy": (LacksEnemyAsTarget, Targeting.HasEnemy),
     "HintFire": (IsFightingEnemy, IsFiringLances),
     "HintCamera": (IsFightingOutside, IsWatchingTarget),
     "HintTorpedoes": (IsFightingEnemy, IsFiringTorpedoes),
     "HintFlints": (LacksEmbers, HasLoadedOthers),
-    "HintPairs": (NeedsPairs, IsFiringPairs),
     "HintCourse": (IsBoundForQuenchwater, IsWarping),
     "HintBeacon": (IsBoundForBeacon, IsOnHerWayToBeacon),
     "HintRelight": (While("LampBrought", "Dead Beacon"), IsOnHerWayToBeacon),
@@ -308,8 +286,8 @@ HINTS = {
     "HintSpeed": (IsOutside, IsUnderWay),
     "HintOrders": (IsAtLeisure, IsTalking),
 }
-REMINDERS = ("HintBlind", "HintDim", "HintHome", "HintTow", "HintSearch", "HintBoat", "HintProbe", "HintTarget", "HintTorpedoes",
+REMINDERS = ("HintDim", "HintHome", "HintTow", "HintSearch", "HintBoat", "HintProbe", "HintTarget", "HintTorpedoes",
              "HintFalseLight", "HintFireShip", "HintBarleymow", "HintThistledown", "HintCourse", "HintBeacon", "HintRelight")
 WITHOUT_GOALS = ("HintCall",)   # also given while the captain has no orders
 
-NonSerializedObjects = ("CATCHES", "HINTS", "REMINDERS", "WITHOUT_GOALS")
+NonSerializedObjects = ("CATCHES", "HURRIES", "HINTS", "REMINDERS", "WITHOUT_GOALS")

@@ -306,7 +306,6 @@ def GameStarted():
 def GameEnded():
     if App.g_kVeldanModule.IsLoading():     # another game follows at once
         return
-    Options.ApplyStoredOptions()    # a loaded game brought its own difficulty
     kReturn = Widgets.CreateCommand("Widgets.RunInNextFrame", "mainmenu.ReturnFromGame")
     App.Game_GetCurrentGame().Terminate(kReturn)    # it is ending already, and sends this when it has gone
 

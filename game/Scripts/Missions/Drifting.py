@@ -2,16 +2,16 @@
 import math
 
 import App
-import Camera
 import Visuals
 from CameraModes import Point
 from Distances import GetDistance
+from Missions.Marks import ShowClock
 from Missions.Places import PlaceShip
-from Missions.Scenes import LIGHT_TIME, ShowCinematicView
+from Missions.Scenes import LIGHT_TIME, FollowShip
 
 ASIDE = math.cos(math.radians(45.0))    # a course that leads so far past the danger is safe
 STOPPED = 0.3       # the speed below which a ship runs onto nothing
-LAST_WARNING = 30.0     # seconds before she strikes
+LAST_WARNING, LONGEST_TIME = 30.0, 599.0    # seconds before she strikes
 
 g_dDangers = {}     # what each of them runs onto. Both are names
 g_lWarned = []      # whose time is known to be short
@@ -45,14 +45,9 @@ def HeaveTo(kShip):
 
 
 def WatchDanger(kAction, sShip):
-    """A step of a scene: shows her from astern, and ahead of her what she runs onto."""
-    kShip = App.ShipClass_GetObject(None, sShip)
-    ShowCinematicView()
-    if Camera.SetMode("ChaseOther"):
-        Camera.Watch(kShip)
-        Camera.Snap(Camera.GetCamera())
-    for kLit in (kShip, GetDanger(kShip)):
-        Visuals.LightUp(kLit, LIGHT_TIME)
+    """A step of a scene: follows her, and shows what she runs onto."""
+    FollowShip(kAction, sShip)
+    Visuals.LightUp(GetDanger(App.ShipClass_GetObject(None, sShip)), LIGHT_TIME)
 
 
 def ShoveOff(kShip, kEvent):
@@ -71,10 +66,8 @@ def GetDanger(kShip):
 def IsSafe(sShip):
     """Whether she has stopped, or is seen to pass it by. The beam needs a while for either."""
     kShip = App.ShipClass_GetObject(None, sShip)
-    kCourse, kBearing = kShip.GetVelocityRK(), GetDanger(kShip).GetWorldLocation()
-    kBearing.Subtract(kShip.GetWorldLocation())
-    kBearing.Unitize()
-    return kCourse.Unitize() < STOPPED or kCourse.Dot(kBearing) < ASIDE
+    kCourse = kShip.GetVelocityRK()
+    return kCourse.Unitize() < STOPPED or kCourse.Dot(GetBearing(kShip)) < ASIDE
 
 
 def HasStruck(sShip):
@@ -83,11 +76,30 @@ def HasStruck(sShip):
 
 def IsTimeShort(sShip):
     """Whether she is about to strike. Returns true only once for each ship, so that her captain can be warned."""
-    kShip = App.ShipClass_GetObject(None, sShip)
-    if sShip in g_lWarned or GetWayLeft(kShip) > LAST_WARNING * kShip.GetVelocityRK().Length():
+    if sShip in g_lWarned or GetTimeLeft(sShip) > LAST_WARNING:
         return False
     g_lWarned.append(sShip)
     return True
+
+
+def ShowTimeLeft(sShip):
+    """The player sees behind her name how the beam gains time."""
+    ShowClock(sShip, GetTimeLeft(sShip))
+
+
+def GetTimeLeft(sShip):
+    """Seconds, at most LONGEST_TIME, until she strikes if nobody helps her."""
+    kShip = App.ShipClass_GetObject(None, sShip)
+    fSpeed = kShip.GetVelocityRK().Dot(GetBearing(kShip))
+    return min(GetWayLeft(kShip) / fSpeed, LONGEST_TIME) if fSpeed > 0.0 else LONGEST_TIME
+
+
+def GetBearing(kShip):
+    """The unit direction from her to the danger."""
+    kBearing = GetDanger(kShip).GetWorldLocation()
+    kBearing.Subtract(kShip.GetWorldLocation())
+    kBearing.Unitize()
+    return kBearing
 
 
 def GetWayLeft(kShip):

@@ -11,13 +11,13 @@ from Missions.Marks import Mark, Unmark, UnmarkAll
 from Missions.Running import GetEpisode, GetLine, GetMission
 from Missions.Scenes import Do, FadeOut, PlayScene, Report, ShowSubtitles, StopScenes, Subtitle
 
-SOUND = 0.9         # the share of her hull
+SOUND, FIT = 0.9, 0.7   # shares of her hull
 ARRIVAL_TIME = 4.0  # seconds from a ship's entry into a region until it has slowed down there
 
 g_lGoals = []       # the open ones, by their keys in the episode's database
 g_dObjects = {}     # the names of the objects that each of them is about
 g_bDecided = False  # the mission is won or lost, and its last scene plays
-g_iOrders = 0       # how many the player has had in this mission
+g_iOrders = 0       # how many the player has had in this mission; a long one counts twice
 g_sStart = None     # the name of the game that was saved with the last orders that the player got on a sound ship or in peace
 g_dLossLines = {}   # by the IDs of the protected ships
 g_sRegion = None    # in which the mission plays
@@ -44,6 +44,14 @@ def AddGoal(sKey, *tObjects):
 
 def OpenGoal(kAction, sKey, *tObjects):
     AddGoal(sKey, *tObjects)
+
+
+def SaveMidway():
+    """So that whoever loses later need not carry out all of a long order again. A ship that is hurt would only lose again."""
+    global g_iOrders
+    if App.Game_GetCurrentPlayer().GetHull().GetConditionPercentage() > FIT:
+        g_iOrders += 1
+        SaveStart()
 
 
 def SaveStart():

@@ -14,6 +14,13 @@ def Mark(*tObjects):
             kObject.SetDisplayName(GetLine("Goal") % g_dMarked[sObject])
 
 
+def ShowClock(sObject, fSeconds):
+    """Puts so much time behind the name of a marked object."""
+    kObject = App.ObjectClass_GetObject(None, sObject)
+    if kObject and sObject in g_dMarked:
+        kObject.SetDisplayName("%s %d:%02d" % (GetLine("Goal") % g_dMarked[sObject], *divmod(int(fSeconds), 60)))
+
+
 def GetMarked():
     """Their names, in the order in which they were marked."""
     return list(g_dMarked)

@@ -22,6 +22,7 @@ NonSerializedObjects = ("COUNTS",)
 
 g_lScenes = []  # IDs
 g_bHasSeenFlight = False    # in the present mission
+g_sChosenMode = None        # the player's camera mode outside, while a cutscene shows another
 
 
 def Scene(*tSteps):
@@ -156,6 +157,16 @@ def WatchShip(kAction, sShip):
     Visuals.LightUp(App.ShipClass_GetObject(None, sShip), LIGHT_TIME)
 
 
+def FollowShip(kAction, sShip):
+    """The same, from astern, with what lies ahead of her."""
+    kShip = App.ShipClass_GetObject(None, sShip)
+    ShowCinematicView()
+    if Camera.SetMode("ChaseOther"):
+        Camera.Watch(kShip)
+        Camera.Snap(Camera.GetCamera())
+    Visuals.LightUp(kShip, LIGHT_TIME)
+
+
 def WatchInside(kAction):
     """Returns from there to the view that the player had."""
     kTop = App.TopWindow_GetTopWindow()
@@ -228,24 +239,30 @@ def PlayFanfare(kAction, sPiece):
 def StartCutscene(kAction, fTime, bFliesOn=False):
     """The player has no keys to close a station's menu, or to turn away from where his last target was. His ship stops, unless she
     flies on until a step GiveBackShip, when he finds everything as it was."""
+    global g_sChosenMode
     Steering.FlyOn(bFliesOn)
     Bridge.Officers.Dismiss()
+    g_sChosenMode = None
     if Camera.GetView() == Camera.SPACE and not bFliesOn:
+        Camera.EndStandIn(Camera.SPACE)
+        g_sChosenMode = Camera.GetMode()
         Camera.SetMode(Camera.DEFAULT_MODES[Camera.SPACE])
     App.TopWindow_GetTopWindow().StartCutscene(fTime)
     PlaceSubtitles(App.SubtitleWindow.SM_CINEMATIC)     # on the lower bar
 
 
-def GiveBackShip(kAction):
-    Steering.FlyOn(False)
-
-
 def EndCutscene(kAction, fTime):
     kTop = App.TopWindow_GetTopWindow()
     kTop.EndCutscene(fTime)
+    if g_sChosenMode:
+        Camera.SetModeOf(Camera.SPACE, g_sChosenMode)
     if not kTop.FindMainWindow(App.MWT_CINEMATIC).IsWindowActive():
         PlaceSubtitles(App.SubtitleWindow.SM_END_CINEMATIC)
         PlaceSubtitles(App.SubtitleWindow.SM_TACTICAL if kTop.IsTacticalVisible() else App.SubtitleWindow.SM_NONKAVEN)
+
+
+def GiveBackShip(kAction):
+    Steering.FlyOn(False)
 
 
 def PlaceSubtitles(eMode):

@@ -4,6 +4,7 @@
 #include "app/campaign/Episode.h"
 #include "app/campaign/ScriptObjectSlot.h"
 #include "app/saves/MissionStates.h"
+#include "app/saves/SaveSections.h"
 #include "framework/EventTypes.h"
 #include "framework/LocalMachine.h"
 #include "framework/RKSystemWrapperClass.h"
@@ -45,6 +46,7 @@ Game::~Game()
     if (current == this)
         SetCurrent(nullptr);
     PyEmbed_RestoreConstants();
+    SaveSections::RestoreProgramValues();
 }
 
 void Game::ClearStatics()
@@ -223,13 +225,24 @@ void Game::Fields(Record& record)
     episode->Fields(record);
     record.Values(difficulty);
     LooseControlWindowFields(record);
-    for (int level = 0; level < DIFFICULTIES; ++level)
-        for (Multipliers* all : {multipliers, defaultMultipliers})
-            record.Values(all[level].offensive, all[level].defensive);
+    MultiplierFields(record);
     record.TextOrNull(hardpointFile);
     LooseCameraFields(record);
     if (record.IsLoading())
         SetCurrent(this);
+}
+
+void Game::MultiplierFields(Record& record)
+{
+    for (int level = 0; level < DIFFICULTIES; ++level)
+        for (Multipliers* all : {multipliers, defaultMultipliers})
+            record.Values(all[level].offensive, all[level].defensive);
+}
+
+void Game::DifficultyFields(Record& record)
+{
+    record.Values(difficulty);
+    MultiplierFields(record);
 }
 
 // The whole record of an object that has no owner to save it; null for none.

@@ -82,6 +82,7 @@ class Game : public ScriptObject {
     static void SetDifficultyMultipliers(const Multipliers (&all)[DIFFICULTIES]);
     static void SetDefaultDifficultyMultipliers(const Multipliers (&all)[DIFFICULTIES]);
     static void ResetDifficultyMultipliers(); // to the default ones, when a mission ends
+    static void DifficultyFields(Record& record);
 
     // The script module that adjusts the player's ship to the difficulty; null: none.
     static const char* GetPlayerHardpointFileName() { return hardpointFile.Get(); }
@@ -101,6 +102,7 @@ private:
     void ClearWorld() override;
     void EndWorld();
     void DeleteSets();
+    static void MultiplierFields(Record& record);
     void LooseCameraFields(Record& record);
     static void LooseControlWindowFields(Record& record);
 

@@ -21,6 +21,7 @@
 #include "screens/dialogs/ModalDialogWindow.h"
 #include "script/PyEmbed_Import.h"
 #include "ships/ShipClass.h"
+#include "sound/RKMusic.h"
 #include "sound/RKSoundManager.h"
 #include "ui/RKRootPane.h"
 #include "ui/drawing/RKFontManager.h"
@@ -106,6 +107,7 @@ bool GameLoader::EndRunningGame()
     gameName = g_kVeldanModule.GetGameName();
     gamePath = g_kVeldanModule.GetGamePath();
     dataPath = g_kVeldanModule.GetDataPath();
+    musicVolume = g_kMusicManager.GetVolume();
     RestartModules();
     return true;
 }
@@ -157,6 +159,7 @@ void GameLoader::FinishReading() const
 {
     g_kMovieManager.CloseForcedMovie();
     g_kVeldanModule.loadFileName.reset();
+    g_kMusicManager.SetVolume(musicVolume);
     CameraObjectClass::SetRendererForAllCameras(VeldanApp::GetApp()->GetRenderer());
     g_kRootWindow.ReleaseQuads();
     g_kRootWindow.Layout();

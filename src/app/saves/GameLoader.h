@@ -37,4 +37,5 @@ private:
     SaveSections::View view;
     bool hasVacatedIDs = false;                // every object with one of the file's IDs is then from the file
     OptionalText gameName, gamePath, dataPath; // as they were before the load
+    float musicVolume = 1;                     // the same: a setting of the player's
 };

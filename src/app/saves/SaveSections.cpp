@@ -17,6 +17,7 @@
 #include "framework/objects/Record.h"
 #include "framework/objects/SaveObserver.h"
 #include "framework/properties/RKModelPropertyManager.h"
+#include "framework/streams/RKMemoryFileStream.h"
 #include "framework/texts/RKLocalizationDatabase.h"
 #include "models/animation/RKAnimationManagerClass.h"
 #include "movies/LongTask.h"
@@ -29,6 +30,7 @@
 #include "sound/RKSoundManager.h"
 #include "ui/FocusManager.h"
 #include "ui/RKRootPane.h"
+#include "world/WorldScale.h"
 #include "world/cameras/CameraObjectClass.h"
 #include "world/lod/LODModelManager.h"
 #include "world/objects/ObjectGroup.h"
@@ -40,6 +42,7 @@
 #include <cstdio>
 #include <functional>
 #include <ranges>
+#include <utility>
 
 namespace SaveSections {
 // -- Kinds of sections ------------------------------------------------------------------------------------------------
@@ -180,6 +183,34 @@ static Section AsteroidCounter()
     Section section = Values("asteroid counter", AsteroidTile::CounterFields);
     section.sweep = RKObject::DeleteAll<AsteroidTile>;
     return section;
+}
+
+static void ProgramValueFields(Record& record)
+{
+    g_kVeldanModule.RuleFields(record);
+    g_kVeldanModule.CaptainFields(record);
+    VeldanApp::GetApp()->TimeScaleFields(record);
+    Game::DifficultyFields(record);
+    record.Values(kilometersPerUnit);
+}
+
+static std::string valuesBeforeLoad; // empty unless a loaded game runs
+
+static void KeepProgramValues()
+{
+    RKMemoryFileStream stream;
+    Record record(stream, Record::Task::SAVE);
+    ProgramValueFields(record);
+    valuesBeforeLoad = stream.GetContents();
+}
+
+void RestoreProgramValues()
+{
+    if (valuesBeforeLoad.empty())
+        return;
+    RKMemoryFileStream stream(std::exchange(valuesBeforeLoad, {}));
+    Record record(stream, Record::Task::LOAD);
+    ProgramValueFields(record);
 }
 
 static bool SaveEvents(RKFileStream& stream) { return g_kEventManager.SaveEvents(stream); }
@@ -355,6 +386,7 @@ void Clear()
         for (const Section& section : GetSections() | std::views::reverse)
             if (section.*step)
                 (section.*step)();
+    RestoreProgramValues();
     RKObject::DropPendingFixups();
     LoadPointerMap::Clear();
 }
@@ -362,6 +394,7 @@ void Clear()
 std::optional<View> Load(RKFileStream& stream)
 {
     view = {};
+    KeepProgramValues();
     for (const Section& section : GetSections()) {
         LongTask::Service();
         if (!section.load(stream) || stream.GetError()) {

@@ -100,7 +100,9 @@ void CharacterClass::SetActive(bool on)
 
 // -- Location ---------------------------------------------------------------------------------------------------------
 
-bool CharacterClass::SetLocation(const char* name)
+bool CharacterClass::SetLocation(const char* name) { return PutInPlace(name, {}); }
+
+bool CharacterClass::PutInPlace(const char* name, const OptionalText& turnedTo)
 {
     const ObjectInUse inUse(this);
     location = name;
@@ -123,19 +125,24 @@ bool CharacterClass::SetLocation(const char* name)
     UpdateNodeOnly();
     EndTurn();
     EndGlance();
+    if (turnedTo) {
+        turnTarget = turnedTo;
+        SetFlags(CS_TURNED);
+    }
     if (placing)
         placing->Play();
     UpdateNodeOnly();
     return true;
 }
 
-// A pose is not saved, so after a load everybody is put at his location again.
+// A pose is not saved, so after a load everybody is put at his location again. Whoever was attending to somebody, as to
+// the captain with his menu open, still does.
 void CharacterClass::RefreshNode()
 {
     const ObjectInUse inUse(this);
     UpdateNodeOnly();
     const std::string where = location.value_or("");
-    SetLocation(where.c_str());
+    PutInPlace(where.c_str(), IsTurningBack() ? OptionalText() : turnTarget);
     DebugLog(Format("Reseting position for %s to \"%s\"\n", characterName.value_or("").c_str(), where.c_str()));
     if (statusBox)
         statusBox->SetNotVisible();

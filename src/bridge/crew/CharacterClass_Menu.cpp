@@ -23,6 +23,7 @@ static bool IsBridgeShown()
 HXTopLevelMenu* CharacterClass::GetMenu() const { return menu; }
 void CharacterClass::SetMenu(HXTopLevelMenu* newMenu) { menu = newMenu; }
 bool CharacterClass::IsMenuUp() const { return menu && menu == HXTopLevelMenu::GetOpenMenu(); }
+bool CharacterClass::IsAttending() const { return IsMenuUp() && IsBridgeShown(); }
 
 CharacterClass* CharacterClass::GetCharacterFromMenu(const RKObject* menu)
 {

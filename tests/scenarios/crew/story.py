@@ -15,7 +15,7 @@ SOUNDS = 'sfx/Lamplight/Episode1/'
 
 
 def direct(director):
-    for part in ('mission', 'briefing', 'orders', 'answers', 'save', 'load', 'damaged'):
+    for part in ('mission', 'briefing', 'orders', 'answers', 'save', 'load', 'attend', 'damaged'):
         program = director.Start(part, {'window': False, 'environment': {'DEBUG_OUTPUT': '1'}})
         yield program.HasEnded, 300.0
         for line in program.ReadOutput().splitlines():
@@ -276,8 +276,9 @@ def answers(stage):
     yield from Listen('a torpedo is fired', 10)
     yield from Listen('more torpedoes are fired', 70)
     ship.GetTorpedoSystem().StopFiring()
-    ship.GetSensorSubsystem().SetConditionPercentage(0.99)
-    yield from Listen('the sensors are scratched')
+    for condition, event in ((0.99, 'is scratched'), (0.01, 'breaks down')):
+        ship.GetTractorBeamSystem().SetConditionPercentage(condition)
+        yield from Listen('the tractor beam ' + event, 12)
     yield from player.Press(stage, App.KY_F5)
     yield 2.5
     yield from player.Click(stage, App.EngPowerCtrl_GetPowerCtrl().GetBarForSubsystem(ship.GetImpulseEngineSubsystem()), 0.95)
@@ -339,6 +340,25 @@ def load(stage):
         Get(name).TurnTowards('Captain')
         yield lambda: crewmen.Shows(stage, Get(name), 'Blink'), 8.0
     stage.Log('all blink')
+
+
+def attend(stage):
+    """The helmsman speaks while his menu is open, and the captain then loads a saved game."""
+    yield from Start(stage)
+    helm = Get('Helm')
+    yield from player.Press(stage, App.KY_F1)
+    yield 2.0
+    helm.SayLine(None, LINE, 'Captain', 1)
+    yield lambda: not helm.IsSpeaking(), 5.0
+    yield 2.0
+    stage.Log('he has spoken: menu', helm.IsMenuUp(), 'facing', Facing(helm))
+    yield stage.SaveGame('menu.sav')
+    yield stage.LoadGame('menu.sav')
+    yield 2.0
+    stage.Log('loaded: menu', Get('Helm').IsMenuUp(), 'facing', Facing(Get('Helm')))
+    yield from player.Press(stage, App.KY_F1)
+    yield 2.0
+    stage.Log('dismissed: menu', Get('Helm').IsMenuUp(), 'facing', Facing(Get('Helm')))
 
 
 # -- Bad input ------------------------------------------------------------------------------------------------------------------

@@ -56,6 +56,7 @@ def SetRules():
     rules.SetDataPath(os.path.abspath('Disc'))
     App.VeldanModule_SetGameUnitConversionFactor(0.5)
     rules.SetTimeScale(2.0)
+    App.g_kMusicManager.SetVolume(0.25)
 
 
 def BuildSets():
@@ -163,6 +164,7 @@ def load(stage):
               [getattr(rules, 'Get' + name)(kind) for name, kind in TORPEDO_LOADS])
     stage.Log('difficulty', App.Game_GetDifficulty(), 'score', App.Game_GetCurrentGame().GetScore(), 'captain',
               ascii(rules.GetCaptainName().GetCString()), 'kilometres in a unit', App.VeldanModule_ConvertGameUnitsToKilometers(1.0))
+    stage.Log('the music is as loud as the player wants it:', App.g_kMusicManager.GetVolume())
     stage.Log('game name', rules.GetGameName(), 'with the present data path:', rules.GetDataPath() == dataPath)
     stage.Log('one list in two modules:', Depot.g_lStock is Shed.g_lStock)
     stage.Log('a new event type is new:', App.VeldanModule_GetNextEventType() > Depot.g_eLastType)
@@ -192,6 +194,13 @@ def load(stage):
     yield 9
     stage.Log('then it runs at twice the speed:', rules.GetGameTime(), 'and the background work goes on:',
               Depot.g_kClerk.iRounds - rounds)
+
+    App.Game_GetCurrentGame().Terminate(None)
+    yield lambda: not App.Game_GetCurrentGame(), 10.0
+    time = rules.GetGameTime()
+    yield 1.0
+    stage.Log('the game has taken its rules along: difficulty', App.Game_GetDifficulty(), 'friendly fire', rules.GetFriendlyFireTolerance(),
+              'kilometres in a unit', round(App.VeldanModule_ConvertGameUnitsToKilometers(1.0), 3), 'a second takes', rules.GetGameTime() - time)
 
 
 def large(stage):

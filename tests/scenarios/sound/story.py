@@ -172,6 +172,14 @@ def Music(stage):
     yield Wait(4)
     Tell('and is over:')
     stage.Log('the hum after it', Levels(stage, 'Hum'))
+
+    piece = Piece(stage)
+    yield piece.Until(3.0)
+    music.StartMusic('B')
+    yield piece.Until(6.05)
+    App.g_kVeldanModule.SetGameTime(0.0)  # as on joining a match that has just begun
+    yield piece.Until(8.2)
+    Tell('the clock is set back:')
     music.StopMusic()
     manager.StopSound('Hum')
 

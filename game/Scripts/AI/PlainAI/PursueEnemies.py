@@ -1,4 +1,4 @@
-"""For the player's ship: pursues an enemy, and the next one as her target when that is beaten.
+"""For the player's ship: pursues the enemy that is her target, and the next one when that is beaten.
 
 From near by she keeps her bow and its weapons on the enemy, and closes in and falls back by turns. She must neither lie still
 before its guns nor circle it: a bow weapon bears on nothing that stays abeam."""
@@ -16,7 +16,7 @@ class PursueEnemies(Pursue):
     bFallingBack = False
 
     def Fly(self, kShip):
-        if Fighter.IsBeaten(self.sTarget) and (Targeting.HasThreat(kShip) or Targeting.AttackNextEnemy(kShip)):
+        if Targeting.HasThreat(kShip) or Fighter.IsBeaten(self.sTarget) and Targeting.AttackNextEnemy(kShip):
             self.SetTarget(kShip.GetTarget().GetName())
         return super().Fly(kShip)
 

@@ -98,7 +98,8 @@ def PutInPlace(kAction, iCharacter):
         kCharacter.SetTranslateXYZ(*kPlace.tPosition)
         kCharacter.SetAngleAxisRotation(-math.radians(kPlace.fHeading), 0.0, 0.0, 1.0)
         if kNode := kCharacter.GetAnimNode():
-            kNode.UseAnimationPosition(Loaded(kPlace.sStance))
+            # The way back begins with the pose of somebody who is turned.
+            kNode.UseAnimationPosition(Loaded(kPlace.sStance + "Back" if kCharacter.IsTurned() else kPlace.sStance))
     return Settle(kAction, iCharacter)
 
 

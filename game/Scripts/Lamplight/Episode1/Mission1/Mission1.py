@@ -41,8 +41,9 @@ RAIDERS = ("Snuffer 1", *MATES)
 NEAR = 100.0                # so near to the first raider, he turns on the player
 MATE_INTERVAL, HURT_HULL = 30.0, 0.3    # seconds after which one more of his mates comes; all do once his hull is down to that share
 LOW_HULL = 0.6              # of the freighter, at which the harbour calls again
-FIRE_SHIP, FIRE_SHIP_PLACE, FIRE_SHIP_SPEED = "Fire Ship", (205.0, 80.0, 6.0), 2.2
+FIRE_SHIP, FIRE_SHIP_PLACE, FIRE_SHIP_SPEED = "Fire Ship", (205.0, 80.0, 6.0), 2.8
 FIRE_SHIP_STRENGTH = 0.5    # compared with others of her class, since the fire has eaten at her
+FIRE_SHIP_MASS = 330.0      # she is full of stones, so the beam has to hold her for a while
 FLAMES, FLAMES_TIME = 0.8, 1.5      # their size in radii of the ship, and how long each burns
 NEXT_MISSION = "Lamplight.Episode1.Mission2.Mission2"     # in Quenchwater
 
@@ -51,6 +52,7 @@ g_tPrey = ()            # whom the raiders attack
 g_lMates = list(MATES)  # those who have not come yet
 g_fMateTime = None      # the game time at which the next one comes
 g_bUrged = False
+g_bFireShipCaught = False
 
 
 def PreLoadAssets(kMission):
@@ -296,8 +298,18 @@ def SendFireShip(kAction):
     kFireShip = MissionLib.SendOnto(kSet, "Chandler", FIRE_SHIP, FIRE_SHIP_PLACE, "Helmsreach", FIRE_SHIP_SPEED)
     MissionLib.StopEngines(kFireShip)
     MissionLib.SetStrength(kFireShip, FIRE_SHIP_STRENGTH)
+    kFireShip.SetMass(FIRE_SHIP_MASS)
+    kFireShip.AddPythonFuncHandlerForInstance(App.ET_TRACTOR_BEAM_STARTED_HITTING, __name__ + ".FireShipCaught")
     Blaze(kAction)
     PlayScene(Fire())
+
+
+def FireShipCaught(kFireShip, kEvent):
+    global g_bFireShipCaught
+    if not g_bFireShipCaught:
+        g_bFireShipCaught = True
+        PlayScene(Report("Engineer", "FireShipHeavy"))
+    kFireShip.CallNextHandler(kEvent)
 
 
 def Blaze(kAction):
@@ -317,8 +329,10 @@ def CheckFireShip():
     elif Fighter.IsBeaten(FIRE_SHIP) or MissionLib.IsSafe(FIRE_SHIP):
         MissionLib.CompleteGoal("FireShipHeld")
         PlayScene(3.0, Do(EndFireShip))
-    elif MissionLib.IsTimeShort(FIRE_SHIP):
-        PlayScene(Report("Science", "FireShipClose"))
+    else:
+        MissionLib.ShowTimeLeft(FIRE_SHIP)
+        if MissionLib.IsTimeShort(FIRE_SHIP):
+            PlayScene(Report("Science", "FireShipClose"))
 
 
 def EndFireShip(kAction):

@@ -15,8 +15,8 @@ from Bridge import HelmMenu, Officers
 from Bridge.CommanderMenu import CallToStations, StandDown
 from Distances import GetDistance
 from Lamplight import Hints
-from MissionLib import (Do, EndGame, FadeIn, FadeOut, Hear, Interlude, OpenGoal, PlayFanfare, PlayScene, Report, Ring, Say, Scene,
-                        StartCutscene, StartMusic, Title, Together, WatchDanger, WatchInside, WatchOutside, WatchShip)
+from MissionLib import (Do, EndGame, FadeIn, FadeOut, FollowShip, Hear, Interlude, OpenGoal, PlayFanfare, PlayScene, Report, Ring,
+                        Say, Scene, StartCutscene, StartMusic, Title, Together, WatchDanger, WatchInside, WatchOutside, WatchShip)
 from Systems.Quenchwater import Quenchwater1_S
 
 TITLE = "DarkLaneTitle"
@@ -26,7 +26,7 @@ SKIPPER = "Wat Fennimore"   # of the Thistledown
 BEACON, LIT_BEACON, BOAT = "Dead Beacon", "Great Beacon", "Lamplighter"
 ADRIFT = (150.0, 52.0, -22.0)   # the boat, before it is saved
 ALONGSIDE = 2.0
-PROBE, PROBE_RANGE = "Probe 1", 260.0   # from which it sees into the cloud
+PROBE, PROBE_RANGE = "Probe 1", 350.0   # from which it sees into the cloud
 LEADER = "Cold Wick"
 RAIDERS = ("Snuffer 1", "Snuffer 2", "Snuffer 3", LEADER)   # in the order in which they come
 HIDEOUTS = ((655.0, 28.0, 12.0), (664.0, -26.0, -10.0), (668.0, 2.0, 30.0), (680.0, 4.0, 5.0))  # in the cloud, where no sensors reach
@@ -364,6 +364,8 @@ def CheckRaiders():
         bLeaderIsNext = g_lHidden[0] == LEADER      # she fights alone
         if bAllBeaten or not bLeaderIsNext and MissionLib.GetTime() >= g_fNextRaiderTime:
             SendRaider()
+            if bLeaderIsNext:
+                MissionLib.SaveMidway()
     elif bAllBeaten:
         App.g_kMusicManager.StartMusic("Watch")
         MissionLib.CompleteGoal("ColdWickBeaten")
@@ -385,7 +387,8 @@ def CheckWork():
     elif g_fWorkStart is None:
         if App.Game_GetCurrentPlayer().GetVelocity().Length() < QUIET_SPEED:
             g_fWorkStart = fNow
-            PlayScene(Report("XO", "BeaconWorkBegins"))
+            HoldBeacon(App.ShipClass_GetObject(kSet, BEACON))
+            PlayScene(BeaconHeld())
     elif fNow - g_fWorkStart < HOLD_TIME:
         HoldBeacon(App.ShipClass_GetObject(kSet, BEACON))
     elif not App.ShipClass_GetObject(kSet, BOAT):
@@ -460,8 +463,10 @@ def CheckCourse(sShip):
         MissionLib.HeaveTo(kShip)
         MissionLib.CompleteGoal(sShip + "Safe")
         PlayScene(Saved(sShip) if MissionLib.GetGoals() else LastShipSaved(sShip))
-    elif MissionLib.IsTimeShort(sShip):
-        PlayScene(Report("Science", sShip + "Close"))
+    else:
+        MissionLib.ShowTimeLeft(sShip)
+        if MissionLib.IsTimeShort(sShip):
+            PlayScene(Report("Science", sShip + "Close"))
 
 
 def Win(kAction):
@@ -494,7 +499,7 @@ def Tale():
 
 
 def ProbeAway():
-    return Interlude(Do(WatchShip, PROBE), 2.5)
+    return Interlude(Do(FollowShip, PROBE), 3.0)
 
 
 def Sight():
@@ -517,6 +522,12 @@ def Victory():
     return Scene(LAST_WORD_TIME, Report("Tactical", "LaneFree"),
                  Do(StandDown),
                  1.0, Do(GoOn))
+
+
+def BeaconHeld():
+    return Interlude(Do(WatchShip, BEACON),
+                     0.5, Report("XO", "BeaconWorkBegins"),
+                     2.0)
 
 
 def ShipsAtDawn():
