@@ -2,6 +2,7 @@
 
 #include "framework/GameClock.h"
 #include "world/cameras/CameraObjectClass.h"
+#include "world/objects/ObjectClass.h"
 
 IdealControlledCameraMode::IdealControlledCameraMode(std::int32_t id) : CameraMode(id)
 {

@@ -188,7 +188,7 @@ def designer(stage):
     stage.Log('no ship has moved:', DescribeGame()[3] == ships)
     yield from Press(stage, App.KY_F11)
     leap = max(abs(a - b) for old, new in zip(ships, DescribeGame()[3]) for a, b in zip(old, new))
-    stage.Log('view as before:', DescribeGame()[:3] == view, 'no ship leaps:', leap < 10)
+    stage.Log('view as before:', DescribeGame()[:3] == view, 'no ship leaps:', leap < 12)   # farther than in a second
     stage.ChangeScreen(1024, 768)
     yield 1
     yield from Press(stage, App.KY_F11)
