@@ -102,7 +102,7 @@ def PlayerChanged(kGame, kEvent):
 
 def ToggleScores(kTop, kEvent):
     """In flight the lobby stays behind the view, which keeps the keys."""
-    if not App.g_kVeldanModule.IsMultiplayer() or Pieces.GetLobby().IsWindowActive():
+    if not Match.GetGame() or Pieces.GetLobby().IsWindowActive():
         return
     kEvent.SetDestination(None)
     if Pieces.GetPane("PlayerListWindow").IsVisible():
