@@ -10,15 +10,15 @@ def Initialize(kLobby):
 
 
 def HandleMouse(kLobby, kEvent):
-    """Each window that a click reaches takes the focus, and the one that loses it hides. That must happen neither to the
-    entry line of the chat, nor to a page of the lobby, nor to the view of a player who flies with the scores open."""
-    if not kEvent.IsButtonEvent():
-        kLobby.CallNextHandler(kEvent)
-    elif kLobby.IsChatWindowActive():
+    """Each window that a click reaches takes the focus, as does one with a button under the mouse, and the one that loses it
+    hides. That must happen neither to the entry line of the chat, nor to a page of the lobby, nor to the view of a player
+    who flies with the scores open."""
+    if kEvent.IsButtonEvent() and kLobby.IsChatWindowActive():
         kEvent.SetHandled()
     elif ShowsPage():
         kLobby.CallNextHandler(kEvent)
-        kEvent.SetHandled()
+        if kEvent.IsButtonEvent():
+            kEvent.SetHandled()
     else:
         kLobby.SetNoFocus()
         kLobby.CallNextHandler(kEvent)

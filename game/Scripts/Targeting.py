@@ -63,9 +63,9 @@ def TargetInTurn(kPlayer, lObjects, fnRank):
 
 
 def AttackNextEnemy(kPlayer):
-    """Returns false if there is none."""
-    lEnemies = sorted(FindEnemies(kPlayer), key=RankEnemy)
-    TargetFirst(kPlayer, lEnemies)
+    """Returns false if there is none. While a mission marks enemies, those who only wait somewhere are left alone."""
+    lEnemies = [kEnemy for kEnemy in FindEnemies(kPlayer) if IsAttacking(kEnemy) or IsMarked(kEnemy) or not GetMarked()]
+    TargetFirst(kPlayer, sorted(lEnemies, key=RankEnemy))
     return bool(lEnemies)
 
 
@@ -125,8 +125,8 @@ def RankObject(kObject):
 
 
 def RankEnemy(kEnemy):
-    """The nearest comes first, but one that does not attack the player can wait."""
-    return not IsAttacking(kEnemy), GetDistanceTo(kEnemy)
+    """Of those who attack the player the nearest comes first, then of those that he has to do with, and then of the others."""
+    return not IsAttacking(kEnemy), not IsMarked(kEnemy), GetDistanceTo(kEnemy)
 
 
 def IsAttacking(kObject):

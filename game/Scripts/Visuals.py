@@ -10,6 +10,7 @@ WEAPONS = ("data/sphere.tga", "data/phaser.tga", "data/Textures/Tactical/PhaserL
 ADDITIVE = (6, 0)   # the blend factors "source alpha" and "one"
 AT_ONCE = 0.001     # the shortest time between two particles
 FILM_LIGHT = (1.0, 0.9, 0.8, 5.0)   # red, green, blue and strength
+LIGHT_CHECK_TIME = 0.25     # seconds between two looks whether a film's light is still needed
 SMOKE_LIFE = 0.7    # seconds that a puff of a torpedo's smoke lasts
 
 g_dSmokeActions = {}    # action IDs by torpedo ID
@@ -131,7 +132,16 @@ def LightUp(kShip, fSeconds):
     if not kSet.GetLight(sLight):
         kSet.CreateAmbientLight(*FILM_LIGHT, sLight)
         kSet.GetLight(sLight).AddIlluminatedObject(kShip)
-        Later.Call(fSeconds, PutOut, kSet.GetName(), sLight)
+        PutOutInTime(None, kSet.GetName(), sLight, kShip.GetObjID(), App.g_kVeldanModule.GetGameTime() + fSeconds)
+
+
+def PutOutInTime(kAction, sSet, sLight, iShip, fEnd):
+    """The light goes with its ship: after a load it would shine on all others."""
+    kSet = App.g_kSetManager.GetSet(sSet)
+    if kSet and App.ShipClass_GetObjectByID(kSet, iShip) and App.g_kVeldanModule.GetGameTime() < fEnd:
+        Later.Call(LIGHT_CHECK_TIME, PutOutInTime, sSet, sLight, iShip, fEnd)
+    else:
+        PutOut(kAction, sSet, sLight)
 
 
 def PutOut(kAction, sSet, sLight):

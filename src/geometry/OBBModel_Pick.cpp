@@ -113,6 +113,7 @@ bool OBBModel::Pick(const NiPoint3& origin, const NiPoint3& direction, NiPick& p
 {
     const std::size_t before = pick.GetRecords().size();
     float end = isSegment ? 1 : ENDLESS;
+    model->CatchUp();
     for (const NiPointer<NiTriShape>& shape : shapes) {
         const OBBRoot* const root = shape->FindExtraData<OBBRoot>();
         const NiTransform& world = shape->GetWorld();

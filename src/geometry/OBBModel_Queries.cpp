@@ -164,6 +164,7 @@ OBBModel::Corners OBBModel::GetCorners(NiTriShape& shape, std::uint16_t number) 
 
 void OBBModel::TestSphere(const NiPoint3& center, float radius, ShapeTriangleLists& found) const
 {
+    model->CatchUp();
     for (const NiPointer<NiTriShape>& shape : shapes) {
         const OBBRoot* const root = shape->FindExtraData<OBBRoot>();
         const NiTransform& world = shape->GetWorld();
@@ -178,6 +179,7 @@ void OBBModel::TestSphere(const NiPoint3& center, float radius, ShapeTriangleLis
 bool OBBModel::TestTree(const NiBox& box, ShapeTriangleLists& found, int depth) const
 {
     bool any = false;
+    model->CatchUp();
     for (const NiPointer<NiTriShape>& shape : shapes) {
         const OBBRoot* const root = shape->FindExtraData<OBBRoot>();
         const NiTransform& world = shape->GetWorld();

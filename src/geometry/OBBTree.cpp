@@ -163,5 +163,6 @@ OBBTree::OBBTree(std::span<const NiPoint3> vertices, std::span<const NiTriangle>
 OBBRoot::OBBRoot(const NiTriShapeData& data, int leafSize)
     : task([vertices = std::vector<NiPoint3>(data.GetVertices().begin(), data.GetVertices().end()),
             triangles = std::vector<NiTriangle>(data.GetTriangles().begin(), data.GetTriangles().end()),
-            radius = data.GetBound().radius, leafSize] { return OBBTree(vertices, triangles, radius, leafSize); })
+            radius = data.GetBound().radius, leafSize] { return OBBTree(vertices, triangles, radius, leafSize); },
+           Background::Priority::HIGH)
 {}

@@ -39,7 +39,7 @@ NiImage* ImageManagerClass::GetImage(const char* fileName, bool load, bool mipMa
 static NiPointer<NiImage> ReadOrShare(const std::string& file, bool mipMaps)
 {
     if (mipMaps != NiImage::GetMipMapDefault()) // the models' textures follow the default
-        return NiImage::Create(file, mipMaps);
+        return NiImage::CreateInBackground(file, mipMaps);
     NiTextureMap& shared = g_kModelManager.GetSharedTextures();
     const std::string path = ResolvePath(file);
     if (const auto known = shared.find(path); known != shared.end())

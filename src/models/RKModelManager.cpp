@@ -167,18 +167,18 @@ void RKModelManager::FreeAllModels()
 
 void RKModelManager::UploadTextures(NiRenderer& renderer)
 {
-    constexpr int mostPixels = 1 << 20; // in a frame; the image that reaches the limit still goes
+    constexpr int mostPixels = 1 << 20; // in a frame
     if (uploadedTextures == textures.size())
         return;
-    int pixels = 0;
+    int pixelsLeft = mostPixels;
     bool isAnyLeft = false;
     for (const auto& [path, image] : textures) {
-        if (pixels >= mostPixels)
-            return;
         if (!image->IsDecoded())
             isAnyLeft = true;
-        else if (renderer.Upload(*image))
-            pixels += image->GetWidth() * image->GetHeight();
+        else
+            pixelsLeft -= renderer.UploadPart(*image, pixelsLeft);
+        if (pixelsLeft <= 0)
+            return;
     }
     if (!isAnyLeft)
         uploadedTextures = textures.size();

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 #include <condition_variable>
-#include <deque>
+#include <map>
 #include <mutex>
 #include <thread>
 #include <vector>
@@ -19,11 +19,11 @@ public:
             threads.emplace_back([this](const std::stop_token& stop) { Work(stop); });
     }
 
-    void Add(std::function<void()> work)
+    void Add(std::function<void()> work, Priority priority)
     {
         {
             const std::lock_guard lock(mutex);
-            waiting.push_back(std::move(work));
+            waiting.emplace(priority, std::move(work));
         }
         added.notify_one();
     }
@@ -33,8 +33,7 @@ private:
     {
         std::unique_lock lock(mutex);
         while (added.wait(lock, stop, [this] { return !waiting.empty(); }) && !stop.stop_requested()) {
-            const std::function<void()> work = std::move(waiting.front());
-            waiting.pop_front();
+            const std::function<void()> work = std::move(waiting.extract(waiting.begin()).mapped());
             lock.unlock();
             work();
             lock.lock();
@@ -43,16 +42,16 @@ private:
 
     std::mutex mutex;
     std::condition_variable_any added;
-    std::deque<std::function<void()>> waiting;
-    std::vector<std::jthread> threads; // last, so that they end first
+    std::multimap<Priority, std::function<void()>> waiting; // equal ones stay in the order of the calls
+    std::vector<std::jthread> threads;                      // last, so that they end first
 };
 
 } // namespace
 
-void Run(std::function<void()> work)
+void Run(std::function<void()> work, Priority priority)
 {
     static Threads threads;
-    threads.Add(std::move(work));
+    threads.Add(std::move(work), priority);
 }
 
 } // namespace Background

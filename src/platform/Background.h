@@ -13,18 +13,23 @@
 // game thread takes the result where it needs it, so a game runs the same way however long the work takes.
 namespace Background {
 
-void Run(std::function<void()> work); // in the order of the calls, as soon as a thread is free
+enum class Priority { HIGH, NORMAL }; // high: the game will soon wait for it
+
+// As soon as a thread is free: high priority first, and else in the order of the calls.
+void Run(std::function<void()> work, Priority priority = Priority::NORMAL);
 
 // Work whose result somebody will take. When the task is destroyed before a thread has begun it, it is not done.
 template <class Result> class Task {
 public:
     Task() = default;
-    explicit Task(std::function<Result()> work) : shared(std::make_shared<Shared>(std::move(work)))
+    explicit Task(std::function<Result()> work, Priority priority = Priority::NORMAL)
+        : shared(std::make_shared<Shared>(std::move(work)))
     {
-        Run([task = std::weak_ptr(shared)] {
+        const auto run = [task = std::weak_ptr(shared)] {
             if (const auto wanted = task.lock())
                 wanted->RunOnce();
-        });
+        };
+        Run(run, priority);
     }
 
     explicit operator bool() const { return shared != nullptr; } // until the result is taken

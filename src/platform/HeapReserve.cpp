@@ -22,5 +22,5 @@ void HeapReserve::Update()
     static char* knownEnd = nullptr;
     char* const end = static_cast<char*>(sbrk(0));
     if (char* const from = std::exchange(knownEnd, end); from && from < end)
-        Background::Run([=] { TouchPages(from, end); });
+        Background::Run([=] { TouchPages(from, end); }, Background::Priority::HIGH);
 }

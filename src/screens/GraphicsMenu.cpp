@@ -18,8 +18,12 @@
 #include "widgets/HXToggle.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace graphics_menu {
+
+// Stands for the old mode in an event that brings it back, when it is none that can be selected: one from Options.cfg.
+constexpr std::int32_t UNLISTED_MODE = -1;
 
 enum Toggle : std::int32_t { SIZE_TOGGLE, DEPTH_TOGGLE }; // the value of ET_GRAPHICS_BUTTON_CLICKED
 
@@ -278,15 +282,19 @@ void GraphicsMenu::ChangeResolution(std::int32_t modeIndex, bool isTrial)
     using namespace graphics_menu;
     const std::vector<NiDisplayMode> modes =
         GetRunningRenderer() ? GetSelectableModes(*GetRunningRenderer()) : std::vector<NiDisplayMode>();
-    if (modeIndex < 0 || modeIndex >= std::ssize(modes))
+    if (modes.empty() || modeIndex < (isTrial ? 0 : UNLISTED_MODE) || modeIndex >= std::ssize(modes))
         return;
     GraphicsModeInfo& mode = *GraphicsModeInfo::GetCurrentMode();
     const auto old = std::ranges::find(modes, NiDisplayMode{mode.width, mode.height, mode.colorDepth});
-    const auto oldIndex = static_cast<std::int32_t>(old == modes.end() ? 0 : old - modes.begin());
+    const auto oldIndex = old == modes.end() ? UNLISTED_MODE : static_cast<std::int32_t>(old - modes.begin());
 
-    GraphicsMenuInfo::Get().m_kOldMode = mode;
-    const NiDisplayMode& wanted = modes[static_cast<std::size_t>(modeIndex)];
-    mode.width = wanted.width, mode.height = wanted.height;
+    const GraphicsModeInfo unlisted = std::exchange(GraphicsMenuInfo::Get().m_kOldMode, mode);
+    if (modeIndex == UNLISTED_MODE) {
+        mode.width = unlisted.width, mode.height = unlisted.height;
+    } else {
+        const NiDisplayMode& wanted = modes[static_cast<std::size_t>(modeIndex)];
+        mode.width = wanted.width, mode.height = wanted.height;
+    }
     const std::int32_t nextStage =
         ApplyChosenMode() ? ET_GRAPHICS_RESOLUTION_CHANGE_STAGE4 : ET_GRAPHICS_RESOLUTION_CHANGE_STAGE3;
     if (isTrial)

@@ -61,7 +61,8 @@ class TopWindow : public RKPane {
     void AllowMouseInput(bool on = true) { mouseAllowed = on; }
 
     // -- Cutscenes: letterbox bars slide in, and the player's input is blocked ----------------------------------------
-    // Times in seconds; the height is a fraction of the screen. False when that is so already.
+    // Times in seconds; the height is a fraction of the screen. False when that is so already. A cutscene can begin
+    // while the bars of the last one slide out.
     bool StartCutscene(float transitionTime = 1, float barHeight = 0.15f, bool updateReticles = true);
     bool EndCutscene(float transitionTime = 1);
     void AbortCutscene();

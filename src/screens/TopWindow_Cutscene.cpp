@@ -7,6 +7,8 @@
 #include "script/PyEmbed.h"
 #include "ui/controls/RKIcon.h"
 
+#include <algorithm>
+
 // An untextured quad behind all views, so that subtitles stay readable on black.
 RKIcon* TopWindow::AddBlackIcon(const NiColorA& color)
 {
@@ -22,12 +24,15 @@ RKIcon* TopWindow::AddBlackIcon(const NiColorA& color)
 bool TopWindow::StartCutscene(float time, float height, bool updateReticles)
 {
     PyEmbed_CallFunction("TacticalInterfaceHandlers", "StopShip");
-    if (cutscene != NO_CUTSCENE)
+    if (cutscene == SLIDING_IN || cutscene == BARS_SHOWN)
         return false;
+    // Bars that still slide out turn round where they are.
+    const float shown = topBar && height > 0 ? std::min(topBar->GetHeight() / height, 1.0f) : 0;
     cutscene = SLIDING_IN;
-    transitionTime = timeLeft = time;
+    transitionTime = time;
+    timeLeft = time * (1 - shown);
     barHeight = height;
-    PlaceBars(0);
+    PlaceBars(height * shown);
     AllowKeyboardInput(false);
     AllowMouseInput(false);
     if (updateReticles)

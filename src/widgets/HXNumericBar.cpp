@@ -321,7 +321,11 @@ void HXNumericBar::HandleMouse(RKEvent* event)
 {
     auto* mouse = Cast<RKMouseEvent>(event);
     const auto pieces = GetPieces();
-    if (!mouse || !pieces || !IsVisible() || !IsEnabled()) {
+    if (!IsCompletelyVisible()) { // a key may close its window while the mouse drags it
+        g_kRootWindow.ReleaseMouse(this);
+        return;
+    }
+    if (!mouse || !pieces || !IsEnabled()) {
         CallNextHandler(event);
         return;
     }

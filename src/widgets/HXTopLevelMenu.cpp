@@ -138,6 +138,7 @@ void HXTopLevelMenu::MouseHandler(RKEvent* event)
     if (!mouse)
         return;
     if (!IsVisible() || !IsEnabled()) {
+        g_kRootWindow.ReleaseMouse(this);
         CallNextHandler(event);
         mouse->SetHandled();
         return;

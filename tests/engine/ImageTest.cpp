@@ -148,6 +148,7 @@ TEST(Image, IsDecodedInTheBackground)
             ReplaceFile(name, TargaHeader(2, 24, 200, 1) + (i == 7 ? "" : std::string(600, static_cast<char>(i)))));
         images.push_back(NiImage::CreateInBackground(name));
         ASSERT_TRUE(images.back());
+        EXPECT_EQ(images.back()->GetWidth() * 10 + images.back()->GetHeight(), 2001); // known at once
     }
     for (int i = files; i-- > 0;) {
         SCOPED_TRACE(i);

@@ -180,6 +180,31 @@ TEST_F(Renderer, UploadsWhatHasChangedAndAllocatesNothingOnceWarm)
     EXPECT_LE(renderer->statistics.uploads, 51); // the panel and the antennas
 }
 
+// Textures go to the GPU in parts. What a draw needs sooner is completed, also after the image has changed.
+TEST_F(Renderer, DrawsImagesOfWhichAPartIsUploaded)
+{
+    constexpr int size = 4;
+    const NiPointer<NiRenderer> renderer = NiRenderer::Create(false, 160, 120);
+    const NiPointer<NiImage> image = NiImage::Create(NiRawImageData(NiRawImageData::FORMAT_RGB, size, size));
+    for (const int darkest : {20, 10}) {
+        const auto getColor = [darkest](int row) { return static_cast<std::uint8_t>(darkest * (row + 1)); };
+        for (int row = 0; row < size; ++row)
+            std::ranges::fill(image->GetPixels().subspan(static_cast<std::size_t>(row * size * 4), size * 4),
+                              getColor(row));
+        image->Changed();
+        EXPECT_EQ(renderer->UploadPart(*image, size + 1), size);
+        EXPECT_EQ(renderer->UploadPart(*image, 2 * size), 2 * size);
+        renderer->BeginFrame();
+        renderer->DrawImage(*image, 0, 0);
+        renderer->EndFrame();
+        renderer->Present();
+        EXPECT_EQ(renderer->UploadPart(*image, size), 0);
+        const NiPointer<NiRawImageData> picture = renderer->TakePicture();
+        for (int row = 0; row < size; ++row)
+            EXPECT_EQ(picture->GetRow(row)[0], getColor(row)) << row;
+    }
+}
+
 TEST_F(Renderer, SaysWhyItCannotBeMadeAndLeavesTheWindowUsable)
 {
     EXPECT_FALSE(NiRenderer::Create(false, 1000000, 10));

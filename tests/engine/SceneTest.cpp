@@ -120,6 +120,48 @@ TEST(Scene, UpdatesPropagateTransformVelocityAndBounds)
     EXPECT_GE(root->GetWorldBound().radius, 3.4e38f);
 }
 
+TEST(Scene, LevelsAtRestFollowOnDemand)
+{
+    const NiPointer<NiNode> ship = new NiNode, level = new NiNode, part = new NiNode;
+    const NiPointer<Ball> hull = new Ball, mast = new Ball;
+    ship->AttachChild(level), level->AttachChild(part), part->AttachChild(hull);
+    hull->SetTranslation({1, 0, 0});
+    ship->Update(1);
+    level->SetAtRest(true);
+    const auto moveTo = [&ship](float x, float time) {
+        ship->SetTranslation({x, 0, 0});
+        ship->Update(time);
+        return ship->GetWorldBound();
+    };
+    const NiPoint3 before = hull->GetWorld().translation;
+    EXPECT_EQ(moveTo(0, 2).center.x, 1);
+    const NiBound moved = moveTo(50, 3);
+    EXPECT_NEAR(moved.center.x, 51, 1e-4f);
+    EXPECT_NEAR(moved.radius, 1, 1e-4f);
+    EXPECT_EQ(level->GetWorld().translation.x, 50);
+    EXPECT_EQ(hull->GetWorld().translation, before);
+    hull->CatchUp();
+    EXPECT_EQ(hull->GetWorld().translation.x, 51);
+
+    // What is new below counts for the bound at once, and what moves there from the next `CatchUp` on.
+    mast->SetTranslation({9, 0, 0}), part->AttachChild(mast);
+    EXPECT_NEAR(moveTo(60, 4).radius, 5, 1e-4f);
+    mast->SetTranslation({19, 0, 0}), moveTo(70, 5), mast->CatchUp();
+    EXPECT_NEAR(ship->GetWorldBound().radius, 10, 1e-4f);
+    ship->SetScale(0), moveTo(70, 6), ship->SetScale(2);
+    EXPECT_NEAR(moveTo(80, 7).radius, 20, 1e-4f);
+    EXPECT_EQ(hull->times, "1 ");
+
+    level->SetAtRest(false);
+    EXPECT_EQ(mast->GetWorld().translation.x, 118);
+    EXPECT_NEAR(moveTo(90, 8).center.x, 110, 1e-4f);
+    level->SetAtRest(true), moveTo(100, 9);
+    EXPECT_EQ(ship->DetachChild(level), level);
+    level->Update(10);
+    EXPECT_EQ(mast->GetWorld().translation.x, 19);
+    EXPECT_EQ(hull->times, "1 8 10 ");
+}
+
 TEST(Scene, HookRunsOnceForEachSceneTime)
 {
     const NiPointer<NiNode> root = new NiNode, node = new NiNode;

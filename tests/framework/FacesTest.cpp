@@ -216,7 +216,7 @@ std::string Mark(int frame, const std::string& name)
 
 std::string MarkerFile(std::uint32_t rate, const std::string& marks)
 {
-    return std::string(24, '.') + Number(rate, 4) + std::string(228, '.') + "some PMR sound PMRK" + marks;
+    return std::string(24, '.') + Number(rate, 4) + std::string(228, '.') + "some PMR soundPPMRK" + marks;
 }
 
 // "sign start length" for each record.

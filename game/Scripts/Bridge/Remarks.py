@@ -24,7 +24,6 @@ OCCASIONS = (
     (App.ET_WEAPON_HIT, "Tactical", "GunsUnderFire", lambda kHit: LacksTarget(App.Game_GetCurrentPlayer())),
     (App.ET_WEAPON_HIT, "Tactical", "GunsShields", lambda kHit: not kHit.IsHullHit() and kHit.GetCondition() < WEAK_SHIELD),
     (App.ET_SUBSYSTEM_POWER_CHANGED, "Engineer", "WorksAye", lambda kEvent: kEvent.GetFloat() > 1.0),
-    (App.ET_MAIN_BATTERY_LEVEL_CHANGE, "Engineer", "WorksPower", None),
     (App.ET_REPAIR_COMPLETED, "Engineer", "WorksMended", lambda kEvent: kEvent.GetObjPtr().GetObjID() in g_lPromised),
 )
 # Without these systems she is blind, or defenceless. Who says so at once, and the line.
@@ -50,6 +49,7 @@ def ConfigureForShip(kSet, kPlayer):
     dHandlers = {eType: __name__ + ".HandleOccasion" for eType, *_ in OCCASIONS}
     dHandlers[App.ET_SET_ALERT_LEVEL] = __name__ + ".RingBell"
     dHandlers[App.ET_SUBSYSTEM_DISABLED] = __name__ + ".HandleBreakdown"
+    dHandlers[App.ET_MAIN_BATTERY_LEVEL_CHANGE] = __name__ + ".HandleLowBattery"
     for eType, sHandler in dHandlers.items():
         App.g_kEventManager.RemoveBroadcastHandler(eType, kSet, sHandler, kPlayer)  # the ship may have been the player's before
         App.g_kEventManager.AddBroadcastPythonFuncHandler(eType, kSet, sHandler, kPlayer)
@@ -70,7 +70,7 @@ def HandleOccasion(kSet, kEvent):
     if kEvent.GetEventType() == App.ET_WEAPON_HIT:
         g_fLastHit = App.g_kVeldanModule.GetGameTime()
     for eType, sOfficer, sLine, fnApplies in OCCASIONS:
-        if eType == kEvent.GetEventType() and (not fnApplies or fnApplies(kEvent)):
+        if eType == kEvent.GetEventType() and fnApplies(kEvent):
             Remark(sOfficer, sLine)
     if kEvent.GetEventType() == App.ET_WEAPON_FIRED and IsShot(kEvent):
         g_fLastShot = App.g_kVeldanModule.GetGameTime()
@@ -115,6 +115,17 @@ def Remark(sOfficer, sLine):
 
 def IsNews(sLine, fRestTime=REST_TIME):
     return sLine not in g_dLastMade or App.g_kVeldanModule.GetGameTime() >= g_dLastMade[sLine] + fRestTime
+
+
+def HandleLowBattery(kSet, kEvent):
+    if Camera.IsPlayer(kEvent.GetDestination()):
+        WarnOfPower()
+
+
+def WarnOfPower(kAction=None):
+    """The event comes only once, so he waits for silence."""
+    if Officers.Get("Engineer") and IsNews("WorksPower") and not Remark("Engineer", "WorksPower"):
+        Later.Call(BREAKDOWN_TIME, WarnOfPower)
 
 
 def HandleBreakdown(kSet, kEvent):

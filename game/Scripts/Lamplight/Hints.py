@@ -30,6 +30,14 @@ g_iSubtitle = App.NULL_ID
 g_fLastTime = 0.0       # when it was given
 
 
+def Forget():
+    """For a new game. After a match this module stays loaded."""
+    global g_sHint, g_sLine, g_iSubtitle, g_fLastTime
+    g_lGiven.clear()
+    g_lFollowed.clear()
+    g_sHint, g_sLine, g_iSubtitle, g_fLastTime = None, None, App.NULL_ID, 0.0
+
+
 def Start(kMission):
     MissionLib.CallEvery(kMission, 0.5, __name__ + ".Update")
 
@@ -165,7 +173,9 @@ def IsToSteer(kPlayer):
 
 
 def IsAtPeace(kPlayer):
-    return "OatsheafFree" not in MissionLib.GetGoals() and "ColdWickBeaten" not in MissionLib.GetGoals()
+    """The captain may also begin a fight that no goal is about."""
+    bOrderedToFight = any(sGoal in MissionLib.GetGoals() for sGoal in ("OatsheafFree", "ColdWickBeaten"))
+    return not bOrderedToFight and not Remarks.IsUnderFire()
 
 
 def IsInBattle(kPlayer):
@@ -233,8 +243,13 @@ def IsOnHerWayToBeacon(kPlayer):
 
 def IsDim(kPlayer):
     """What her orders are about is there, but she cannot see it, since the captain has spared power on the sensors."""
-    kSet = kPlayer.GetContainingSet()
-    return HasDimmed(kPlayer) and any(kSet.GetObject(sObject) and not IsInList(kPlayer, sObject) for sObject in GetMarked())
+    return HasDimmed(kPlayer) and any(IsOutOfSight(kPlayer, sObject) for sObject in GetMarked())
+
+
+def IsOutOfSight(kPlayer, sObject):
+    """More power would show it. It does not help against a cloak."""
+    kShip = App.ShipClass_GetObject(kPlayer.GetContainingSet(), sObject)
+    return kShip and not kShip.IsCloaked() and not IsInList(kPlayer, sObject)
 
 
 def HasDimmed(kPlayer):

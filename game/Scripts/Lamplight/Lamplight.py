@@ -36,6 +36,7 @@ def Initialize(kGame):
     tMultipliers = [fMultiplier for tDifficulty in DIFFICULTIES for fMultiplier in tDifficulty]
     App.Game_SetDifficultyMultipliers(*tMultipliers)
     App.Game_SetDefaultDifficultyMultipliers(*tMultipliers)     # at the end of each mission they return to these
+    Hints.Forget()
     LoadSounds(kGame)
     App.g_kMusicManager.StartMusic("Watch")
     LoadBridge.Load("Wheelhouse")

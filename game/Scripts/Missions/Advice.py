@@ -20,12 +20,17 @@ def KeptTorpedoes(kPlayer):
     return kPlayer.GetTorpedoSystem().GetNumAvailableTorpsToType(0) > MANY_TORPEDOES
 
 
+def FiredPairs(kPlayer):
+    return kPlayer.GetTorpedoSystem().GetFiringChainMode() > 0
+
+
 def HadUsualPower(kPlayer):
     return bool(kPlayer.GetShields()) and kPlayer.GetShields().GetPowerPercentageWanted() <= 1.0
 
 
 # By text key, when each of them holds. What weighs most comes first.
 UNDER_FIRE = {
+    "LostWithPairs": FiredPairs,
     "LostShields": HadBrokenShields,
     "LostToMany": FoughtMany,
     "LostUnderFire": lambda kPlayer: True,

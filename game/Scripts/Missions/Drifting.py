@@ -11,6 +11,7 @@ from Missions.Scenes import LIGHT_TIME, FollowShip
 
 ASIDE = math.cos(math.radians(45.0))    # a course that leads so far past the danger is safe
 STOPPED = 0.3       # the speed below which a ship runs onto nothing
+LADEN = 2.0         # how much heavier she is than others of her class, so that the beam has to hold her for a while
 LAST_WARNING, LONGEST_TIME = 30.0, 599.0    # seconds before she strikes
 
 g_dDangers = {}     # what each of them runs onto. Both are names
@@ -23,6 +24,7 @@ def SendOnto(kSet, sClass, sName, tPlace, sDanger, fSpeed):
     kCourse.Subtract(Point(tPlace))
     kCourse.Unitize()
     kShip = PlaceShip(kSet, sClass, sName, tPlace, (kCourse.x, kCourse.y, kCourse.z))
+    kShip.SetMass(LADEN * kShip.GetMass())
     kShip.SetVelocity(App.NiPoint3(fSpeed * kCourse.x, fSpeed * kCourse.y, fSpeed * kCourse.z))
     kShip.SetSpeed(fSpeed, App.RKPoint3_GetModelForward(), App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
     kShip.AddPythonFuncHandlerForInstance(App.ET_TRACTOR_BEAM_STARTED_HITTING, __name__ + ".ShoveOff")

@@ -30,6 +30,8 @@
 #include "world/lod/LODModelManager.h"
 #include "world/objects/ObjectGroup.h"
 
+#include <algorithm>
+
 Game::Game(std::int32_t id)
     : ScriptObject(id), episode(std::make_unique<ScriptObjectSlot<Episode>>(*this, ET_LOAD_EPISODE))
 {}
@@ -142,9 +144,13 @@ void Game::OnIdle()
         return;
     }
 
-    constexpr double slice = 0.01; // seconds
+    // Until the frame has taken 10 ms, and for at least 2 ms. Models that have been read go first, because their
+    // collision trees are then built in the background while others are read.
+    constexpr double frameTime = 0.01, leastTime = 0.002; // seconds
     constexpr int stepsPerMovieFrame = 10;
-    const double end = g_kSystemWrapper.GetTimeSinceFrameStart() + slice;
+    const double end = std::max(frameTime, g_kSystemWrapper.GetTimeSinceFrameStart() + leastTime);
+    while (g_kSystemWrapper.GetTimeSinceFrameStart() < end && g_kLODModelManager.PrepareNextLevel()) {
+    }
     while (g_kSystemWrapper.GetTimeSinceFrameStart() < end) {
         if (loadingSteps++ % stepsPerMovieFrame == 0)
             g_kMovieManager.PlayForcedMovie();

@@ -13,13 +13,17 @@ namespace {
 // Catches up with the game time before it is drawn. Its owner may not have been updated yet, as after a load.
 class FadingSpriteNode : public NiBillboardNode {
 public:
-    FadingSpriteNode() : NiBillboardNode(RIGID_FACE_CAMERA) {}
+    explicit FadingSpriteNode(NiMaterialProperty& material_) : NiBillboardNode(RIGID_FACE_CAMERA), material(&material_)
+    {}
 
     bool PreDisplay(NiCamera& camera) override
     {
         Update(gameClock.gameTime);
-        return NiBillboardNode::PreDisplay(camera);
+        return material->alpha > 0 && NiBillboardNode::PreDisplay(camera);
     }
+
+private:
+    const NiPointer<NiMaterialProperty> material;
 };
 
 } // namespace
@@ -42,7 +46,7 @@ NiPointer<NiBillboardNode> CreateFadingSprite(const NiPoint3& position, const Ni
     fader->SetTarget(&material);
     fader->Start();
 
-    const NiPointer<NiBillboardNode> sprite = new FadingSpriteNode;
+    const NiPointer<NiBillboardNode> sprite = new FadingSpriteNode(material);
     sprite->AttachChild(square);
     sprite->UpdateProperties();
     return sprite;

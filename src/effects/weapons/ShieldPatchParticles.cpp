@@ -105,6 +105,8 @@ void ShieldPatchParticles::AddHit(float time, NiPoint3 direction, const NiColorA
     direction.Unitize();
     if (direction == NiPoint3::ZERO) // its patch would have no area, and would never be reused
         return;
+    SetHidden(false);
+    SetAtRest(false);
     for (NiAVObject* child : GetChildren())
         if (auto* const patch = NiDynamicCast<PatchInstance>(child); patch && patch->Faces(direction))
             return patch->Hit(time, direction, color, count, size);
@@ -120,6 +122,15 @@ void ShieldPatchParticles::HidePatchesFacing(const NiPoint3& direction)
     for (NiAVObject* child : GetChildren())
         if (auto* const patch = NiDynamicCast<PatchInstance>(child); patch && patch->Faces(direction))
             patch->Hide();
+}
+
+// A shield on which no patch shows costs nothing until the next hit.
+void ShieldPatchParticles::OnUpdate(float)
+{
+    const bool isDark =
+        std::ranges::all_of(GetChildren(), [](const NiAVObject* patch) { return !patch || patch->IsHidden(); });
+    SetHidden(isDark);
+    SetAtRest(isDark);
 }
 
 NiBound ShieldPatchParticles::ComputeWorldBound() const

@@ -20,6 +20,9 @@ class ShieldPatchParticles : public NiNode {
     // A node is as large as its children, hidden ones too; patches that have faded are left out here.
     NiBound ComputeWorldBound() const override;
 
+protected:
+    void OnUpdate(float time) override;
+
 private:
     class PatchInstance;
 

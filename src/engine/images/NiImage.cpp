@@ -27,12 +27,14 @@ NiPointer<NiImage> NiImage::Create(const std::string& fileName, bool mipMaps)
     return image;
 }
 
-NiPointer<NiImage> NiImage::CreateInBackground(const std::string& fileName)
+NiPointer<NiImage> NiImage::CreateInBackground(const std::string& fileName, bool mipMaps)
 {
-    if (!FileExists(fileName))
+    File file(fileName, File::Mode::READ);
+    if (!file.IsOpen())
         return nullptr;
     NiPointer<NiImage> image = new NiImage(fileName);
-    image->hasMipMaps = mipMapDefault;
+    image->hasMipMaps = mipMaps && mipMapDefault;
+    image->contents = NiRawImageData::ReadSize(file);
     image->loading = Background::Task<NiRawImageData::Contents>(
         [path = ResolvePath(fileName)] { return NiRawImageData::ReadContents(path); });
     return image;

@@ -15,16 +15,17 @@
 // after `Changed` they are uploaded to the GPU again at the next draw.
 //
 // An image may have no pixels: the texture of a render target has none, and neither has an image that a model names but
-// whose file is missing. The latter is drawn white and keeps its name, so that it can still be replaced by it.
+// whose file is missing or broken. The latter is drawn white and keeps its name, so that it can still be replaced by
+// it.
 class NiImage : public NiObject {
     NI_CLASS(NiImage, NiObject)
 
     // Reads a Targa or PNG file. Null when there is none or it is broken; a broken one is named in the debugger output.
     // Mip-maps are made when both this flag and the global default ask for them.
     static NiPointer<NiImage> Create(const std::string& fileName, bool mipMaps = true);
-    // The same, but the file is decoded in the background. The first call that needs the size or the pixels waits
-    // for them. Null only when there is no such file; a broken one leaves the image without pixels.
-    static NiPointer<NiImage> CreateInBackground(const std::string& fileName);
+    // The same, but the file is decoded in the background: only the first call that needs the pixels waits for them.
+    // Null only when there is no such file; a broken one leaves the image without pixels.
+    static NiPointer<NiImage> CreateInBackground(const std::string& fileName, bool mipMaps = true);
     static NiPointer<NiImage> Create(NiRawImageData&& pixels, bool mipMaps = false);
     bool IsDecoded() const { return !loading || loading.IsDone(); } // else the next call waits
     // Without pixels.
@@ -38,8 +39,8 @@ class NiImage : public NiObject {
     const std::string& GetFileName() const { return fileName; }
     void SetFileName(std::string name) { fileName = std::move(name); }
 
-    int GetWidth() const { return Get().width; } // of the file, whatever size is uploaded
-    int GetHeight() const { return Get().height; }
+    int GetWidth() const { return contents.width; } // of the file, whatever size is uploaded
+    int GetHeight() const { return contents.height; }
     bool HasAlpha() const { return Get().hasAlpha; }
     bool HasMipMaps() const { return hasMipMaps; }
 
@@ -61,7 +62,8 @@ private:
     const NiRawImageData::Contents& Get() const
     {
         if (loading)
-            contents = loading.Take();
+            if (NiRawImageData::Contents decoded = loading.Take(); decoded.pixels)
+                contents = std::move(decoded);
         return contents;
     }
     std::size_t GetByteCount() const { return contents.pixels ? contents.GetByteCount() : 0; }

@@ -52,6 +52,18 @@ NiRawImageData::Contents NiRawImageData::ReadContents(const std::string& path, s
     return fault ? Contents() : std::move(contents);
 }
 
+NiRawImageData::Contents NiRawImageData::ReadSize(File& file)
+{
+    std::uint8_t start[24] = {};
+    file.Read(start, sizeof start);
+    const auto number = [&start](int first, int second) { return start[first] | start[second] << 8; };
+    const bool isPng = start[0] == 0x89;
+    Contents size;
+    size.width = isPng ? number(19, 18) : number(12, 13);
+    size.height = isPng ? number(23, 22) : number(14, 15);
+    return size;
+}
+
 void NiRawImageData::Convert(std::uint8_t* to, int bytesAPixel) const
 {
     const std::uint8_t* from = pixels.get();

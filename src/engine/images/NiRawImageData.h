@@ -6,6 +6,8 @@
 #include <string>
 #include <string_view>
 
+class File;
+
 // Raw pixels in memory, top row first, as read from a file or from the screen.
 //
 // Palettized pixels are one byte each, all others four: red, green, blue and alpha, which is 255 in an RGB image.
@@ -38,6 +40,8 @@ class NiRawImageData : public NiObject {
     static NiPointer<NiRawImageData> Read(const std::string& fileName, std::string* error = nullptr);
     // The same for a path that ResolvePath has returned. Any thread may call it.
     static Contents ReadContents(const std::string& path, std::string* error = nullptr);
+    // Width and height alone, from the first bytes of the file. They mean nothing if it is broken.
+    static Contents ReadSize(File& file);
     // False when the file cannot be written; the old one then stays.
     bool WritePng(const std::string& fileName) const;
 

@@ -142,12 +142,7 @@ NiPixelArea NiRenderer::Local::GetArea(const NiViewport& area) const
     return {left, top, std::max(right - left, 0), std::max(bottom - top, 0)};
 }
 
-bool NiRenderer::Upload(NiImage& image)
-{
-    const int before = statistics.uploads;
-    local->uploads.Use(image, 0);
-    return std::exchange(statistics.uploads, before) > before; // they count what a draw has to do
-}
+int NiRenderer::UploadPart(NiImage& image, int mostPixels) { return local->uploads.UploadPart(image, mostPixels); }
 
 // -- Frame ------------------------------------------------------------------------------------------------------------
 

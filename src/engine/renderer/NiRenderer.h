@@ -78,8 +78,9 @@ class NiRenderer : public NiObject {
     // applies, even to images that ignore the cap.
     void SetTextureSizeCap(int cap);
     int GetLargestTextureSize() const;
-    // Uploads the image now, and not at its first draw. False if it is there already, or has no pixels.
-    bool Upload(NiImage& image);
+    // Uploads the next rows of an image before its first draw, at most about so many pixels. Returns how many these
+    // were: 0 if all of it is there already, or if it has no pixels.
+    int UploadPart(NiImage& image, int mostPixels);
 
     // -- Frame --------------------------------------------------------------------------------------------------------
 

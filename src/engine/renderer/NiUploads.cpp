@@ -5,6 +5,7 @@
 #include "engine/renderer/NiShapeShader.h"
 
 #include <algorithm>
+#include <limits>
 
 // -- Ownership --------------------------------------------------------------------------------------------------------
 
@@ -84,6 +85,16 @@ static GLuint MakeTexture(NiGLState& state)
     return texture;
 }
 
+// For the texture that is selected for uploads. The driver reserves memory for as many levels as it expects by then.
+static void SetSize(NiUploadedImage& uploaded, int width, int height, bool mipMaps)
+{
+    constexpr int MOST_LEVELS = 1000;
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, mipMaps ? MOST_LEVELS : 0);
+    if (uploaded.width != width || uploaded.height != height)
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+    uploaded.width = width, uploaded.height = height;
+}
+
 GLuint NiUploads::MakePixel(std::uint8_t value)
 {
     const std::uint8_t pixel[4] = {value, value, value, value};
@@ -94,38 +105,49 @@ GLuint NiUploads::MakePixel(std::uint8_t value)
 
 GLuint NiUploads::Use(NiImage& image, GLuint missing)
 {
-    constexpr int MOST_LEVELS = 1000;
-    const int cap = sizeCap && !image.IgnoresSizeCap() ? std::min(sizeCap, largestTexture) : largestTexture;
     auto& uploaded = Find<NiUploadedImage>(image);
-    const std::uint8_t* pixels = image.GetPixels().data();
-    if (!pixels)
-        return uploaded.texture ? uploaded.texture : image.GetWidth() ? black : missing;
-    if (uploaded.revision == image.GetRevision() && uploaded.sizeCap == cap)
-        return uploaded.texture;
+    if (image.GetPixels().empty())
+        return uploaded.texture ? uploaded.texture : image.GetFileName().empty() ? black : missing;
+    if (Upload(uploaded, image, std::numeric_limits<int>::max()))
+        ++count;
+    return uploaded.texture;
+}
+
+int NiUploads::UploadPart(NiImage& image, int mostPixels)
+{
+    return image.GetPixels().empty() ? 0 : Upload(Find<NiUploadedImage>(image), image, mostPixels);
+}
+
+int NiUploads::Upload(NiUploadedImage& uploaded, const NiImage& image, int mostPixels)
+{
+    const int cap = sizeCap && !image.IgnoresSizeCap() ? std::min(sizeCap, largestTexture) : largestTexture;
+    const bool hasChanged = uploaded.revision != image.GetRevision() || uploaded.sizeCap != cap;
+    if (!hasChanged && uploaded.rows == uploaded.height)
+        return 0;
 
     int width = image.GetWidth(), height = image.GetHeight();
+    const std::uint8_t* pixels = image.GetPixels().data();
     std::unique_ptr<std::uint8_t[]> smaller;
     while (std::max(width, height) > cap) {
         smaller = NiImage::Halve(pixels, width, height);
         pixels = smaller.get();
     }
-    if (uploaded.texture)
-        state.UseTextureForUpload(uploaded.texture);
-    else
+    if (!uploaded.texture)
         uploaded.texture = MakeTexture(state);
-    // Before the pixels: the driver reserves memory for as many levels as it expects.
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, image.HasMipMaps() ? MOST_LEVELS : 0);
-    if (uploaded.width == width && uploaded.height == height)
-        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
-    else
-        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
-    if (image.HasMipMaps())
+    state.UseTextureForUpload(uploaded.texture);
+    if (hasChanged) {
+        SetSize(uploaded, width, height, image.HasMipMaps());
+        uploaded.revision = image.GetRevision();
+        uploaded.sizeCap = cap;
+        uploaded.rows = 0;
+    }
+    const int rows = smaller ? height : std::clamp(mostPixels / width, 1, height - uploaded.rows);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, uploaded.rows, width, rows, GL_RGBA, GL_UNSIGNED_BYTE,
+                    pixels + static_cast<std::ptrdiff_t>(uploaded.rows) * width * 4);
+    uploaded.rows += rows;
+    if (uploaded.rows == height && image.HasMipMaps())
         glGenerateMipmap(GL_TEXTURE_2D);
-    uploaded.width = width, uploaded.height = height;
-    uploaded.revision = image.GetRevision();
-    uploaded.sizeCap = cap;
-    ++count;
-    return uploaded.texture;
+    return width * rows;
 }
 
 bool NiUploads::Use(NiRenderTarget& target)

@@ -35,6 +35,7 @@ struct NiUploadedImage final : NiUploaded {
     int width = 0, height = 0; // as uploaded
     int revision = -1;         // of the image; -1 = nothing there yet
     int sizeCap = 0;           // in force at the time
+    int rows = 0;              // that are there, from the top
 };
 
 struct NiUploadedTarget final : NiUploaded {
@@ -68,6 +69,8 @@ public:
 
     // The texture: black for a target that nothing was drawn into, `missing` for an image whose file was not found.
     GLuint Use(NiImage& image, GLuint missing);
+    // Uploads ahead of the first use, at most about so many pixels. Returns how many there were.
+    int UploadPart(NiImage& image, int mostPixels);
     NiUploadedGeometry& Use(const NiGeometryData& data);
     // Binds the target for drawing. False when the GPU is out of memory.
     bool Use(NiRenderTarget& target);
@@ -82,6 +85,7 @@ private:
     friend class NiUploaded;
     template <class T, class Owner> T& Find(Owner& owner);
     GLuint MakePixel(std::uint8_t value);
+    int Upload(NiUploadedImage& uploaded, const NiImage& image, int mostPixels);
     void Upload(NiUploadedGeometry& uploaded, const NiGeometryData& data);
 
     NiGLState& state;

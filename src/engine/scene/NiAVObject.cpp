@@ -9,6 +9,7 @@
 #include "engine/scene/NiPropertyState.h"
 
 #include <algorithm>
+#include <utility>
 
 NiAVObject::NiAVObject() = default;
 
@@ -87,9 +88,7 @@ void NiAVObject::Visit(float time, bool parentMoved)
     const bool turned = moved || parentMoved;
     moved = false;
     if (turned) {
-        world = parent ? parent->world * local : local;
-        worldVelocity = parent ? parent->worldVelocity + velocity : velocity;
-        ++worldRevision;
+        PlaceBelowParent();
         MarkBoundChanged();
         OnMoved();
     }
@@ -97,7 +96,7 @@ void NiAVObject::Visit(float time, bool parentMoved)
     for (std::size_t i = 0; i < children.size(); ++i)
         if (NiAVObject* const child = children[i]; child && (turned || child->awake)) {
             const NiPointer<NiAVObject> hold = child;
-            child->Visit(time, turned);
+            child->rest ? child->VisitAtRest(turned) : child->Visit(time, turned);
         }
     if (wantsUpdates && time != 0 && time != updateTime) {
         updateTime = time;
@@ -105,6 +104,13 @@ void NiAVObject::Visit(float time, bool parentMoved)
     }
     if (animated || wantsUpdates)
         StayAwake();
+}
+
+void NiAVObject::PlaceBelowParent()
+{
+    world = parent ? parent->world * local : local;
+    worldVelocity = parent ? parent->worldVelocity + velocity : velocity;
+    ++worldRevision;
 }
 
 void NiAVObject::OnUpdate(float) { wantsUpdates = false; }
@@ -120,6 +126,56 @@ void NiAVObject::PlaceInWorld(const NiTransform& transform)
     GetWorldBound();
 }
 
+// -- Rest -------------------------------------------------------------------------------------------------------------
+//
+// A move of an object at rest takes its bound along. A change of shape below makes the bound unknown, as it does
+// elsewhere.
+
+void NiAVObject::SetAtRest(bool on)
+{
+    if (on == (rest != nullptr))
+        return;
+    if (on) {
+        rest = std::make_unique<Rest>();
+    } else {
+        MoveDescendants();
+        rest = nullptr;
+        awake = false; // so that the ancestors are told
+        StayAwake();
+    }
+    MarkBoundChanged();
+}
+
+void NiAVObject::VisitAtRest(bool parentMoved)
+{
+    awake = false;
+    rest->isBehind = true;
+    if (!std::exchange(moved, false) && !parentMoved)
+        return;
+    const bool hadExtent = world.scale > 0;
+    PlaceBelowParent();
+    if (!boundKnown || !hadExtent)
+        return MarkBoundChanged();
+    worldBound = world * rest->bound;
+    parent->MarkBoundChanged();
+}
+
+void NiAVObject::MoveDescendants() const
+{
+    if (!rest || !std::exchange(rest->isBehind, false))
+        return;
+    for (const auto& child : GetChildren())
+        if (child)
+            child->Visit(0, true);
+}
+
+void NiAVObject::CatchUp() const
+{
+    if (parent)
+        parent->CatchUp();
+    MoveDescendants();
+}
+
 // -- Bounds -----------------------------------------------------------------------------------------------------------
 //
 // Bounds are computed lazily. The ancestors of an object with an unknown bound have unknown bounds too, up to the root
@@ -128,8 +184,11 @@ void NiAVObject::PlaceInWorld(const NiTransform& transform)
 const NiBound& NiAVObject::GetWorldBound() const
 {
     if (!boundKnown) {
+        MoveDescendants();
         boundKnown = true;
         worldBound = fixedBound ? world * *fixedBound : ComputeWorldBound();
+        if (rest)
+            rest->bound = world.Inverse() * worldBound;
     }
     return worldBound;
 }
@@ -240,7 +299,7 @@ void NiAVObject::Display(NiRenderer& renderer, NiCamera& camera, unsigned planes
 {
     if (hidden)
         return;
-    if (!camera.MaySee(GetWorldBound(), planes)) {
+    if (planes != 0 && !camera.MaySee(GetWorldBound(), planes)) {
         ++renderer.statistics.culledNodes;
         return;
     }

@@ -58,6 +58,12 @@ class NiAVObject : public NiAnimatable {
     // since. `Update(0)` refreshes transforms and bounds and runs no controller, whatever the scene time is.
     void Update(float time);
 
+    // Updates pass over the descendants of an object at rest, which spares the levels of detail that are not shown. The
+    // object itself moves on, and its bound with it.
+    void SetAtRest(bool on);
+    // Brings this object to its place if it hangs below one at rest. Call it before you read its world transform.
+    void CatchUp() const;
+
     // -- Hiding -------------------------------------------------------------------------------------------------------
 
     // Neither drawn nor picked, with everything below; still updated and part of the bounds.
@@ -154,8 +160,16 @@ private:
     }
     void StayAwake();
     void Visit(float time, bool parentMoved);
+    void VisitAtRest(bool parentMoved);
+    void PlaceBelowParent();
+    void MoveDescendants() const; // if they wait for it
     void PassProperties(const NiPropertyState& above);
     void PassEffects(NiPointer<NiEffectState> reaching);
+
+    struct Rest {
+        NiBound bound; // in model space
+        bool isBehind; // the descendants have yet to follow
+    };
 
     // Hot fields first: what update and draw read of an object that is static or culled.
     NiNode* parent = nullptr;
@@ -171,6 +185,7 @@ private:
     float updateTime = 0; // of the last call of `OnUpdate`
     NiTransform world, local;
     NiPoint3 worldVelocity, velocity;
+    std::unique_ptr<Rest> rest; // null unless the object is at rest
     std::unique_ptr<NiBound> fixedBound;
     std::vector<NiPointer<NiProperty>> properties;
     std::vector<NiLight*> lights;

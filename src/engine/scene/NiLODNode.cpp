@@ -13,8 +13,13 @@ bool NiLODNode::PreDisplay(NiCamera& camera)
         if (distance >= ranges[i].near * scale && distance < ranges[i].far * scale)
             chosen = static_cast<int>(i);
     SetIndex(chosen);
+    for (const auto& level : GetChildren())
+        if (level)
+            level->SetAtRest(level != GetShownChild());
     return NiSwitchNode::PreDisplay(camera);
 }
+
+void NiLODNode::OnAttached(NiAVObject& child) { child.SetAtRest(&child != GetShownChild()); }
 
 NI_CREATE_CLONE(NiLODNode)
 

@@ -7,7 +7,7 @@
 // LOD adjustment.
 //
 // Each camera chooses when it draws. In between the last choice can be read: 0 before the first draw, -1 where no range
-// holds the distance.
+// holds the distance. The other levels are at rest.
 class NiLODNode : public NiSwitchNode {
     NI_CLASS(NiLODNode, NiSwitchNode)
 
@@ -22,5 +22,6 @@ class NiLODNode : public NiSwitchNode {
     void Fields(NiStream& stream) override;
 
 protected:
+    void OnAttached(NiAVObject& child) override;
     void CopyMembers(const NiLODNode& original, NiCloneMap& copies);
 };

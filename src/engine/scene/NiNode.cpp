@@ -53,6 +53,7 @@ NiPointer<NiAVObject> NiNode::DetachChildAt(int slot)
     children[static_cast<std::size_t>(slot)] = nullptr;
     while (!children.empty() && !children.back())
         children.pop_back();
+    child->SetAtRest(false);
     child->parent = nullptr;
     child->MarkMoved();
     MarkBoundChanged();

@@ -2,7 +2,7 @@
 
 #include "engine/scene/NiNode.h"
 
-// Shows one of its children, by slot. The others are updated and count for the bound all the same.
+// Shows one of its children, by slot. The others count for the bound all the same.
 class NiSwitchNode : public NiNode {
     NI_CLASS(NiSwitchNode, NiNode)
 

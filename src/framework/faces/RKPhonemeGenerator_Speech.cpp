@@ -67,7 +67,8 @@ static bool FindMark(RKFileStream& stream)
 {
     constexpr std::string_view mark = "PMRK";
     for (std::size_t found = 0; !stream.Eof();) {
-        found = stream.ReadChar() == mark[found] ? found + 1 : 0;
+        const std::int8_t next = stream.ReadChar();
+        found = next == mark[found] ? found + 1 : next == mark[0] ? 1 : 0;
         if (found == mark.size())
             return true;
     }

@@ -41,6 +41,7 @@ void DamageMeshClipper::AddDamageVolume(const MetaVolume& volume)
     if (!enabled)
         return;
     CreateRecords();
+    nodes.GetRoot().CatchUp();
     const NiTransform& world = nodes.GetRoot().GetWorld();
     ShapeTriangleLists reached;
     trees->TestSphere(world.Apply(volume.GetCenter()), volume.GetRadius() * world.scale, reached);

@@ -109,19 +109,25 @@ void HullDamageGeometry::RestrictToPiece(const DamagePiece& piece)
 
 // -- Collisions and picks ---------------------------------------------------------------------------------------------
 
+const NiTransform& HullDamageGeometry::GetPlace() const
+{
+    GetModelRoot().CatchUp();
+    return GetModelRoot().GetWorld();
+}
+
 bool HullDamageGeometry::Contains(const NiPoint3& place) const
 {
-    return voxels && voxels->TestPoint(GetModelRoot().GetWorld().ApplyInverse(place));
+    return voxels && voxels->TestPoint(GetPlace().ApplyInverse(place));
 }
 
 bool HullDamageGeometry::IsCutAway(const NiPoint3& place) const
 {
-    return voxels && voxels->IsCutAway(GetModelRoot().GetWorld().ApplyInverse(place));
+    return voxels && voxels->IsCutAway(GetPlace().ApplyInverse(place));
 }
 
 std::optional<NiPoint3> HullDamageGeometry::FindSolidNear(const NiPoint3& place) const
 {
-    const NiTransform& world = GetModelRoot().GetWorld();
+    const NiTransform& world = GetPlace();
     const std::optional<NiPoint3> point = voxels ? voxels->FindSolidNear(world.ApplyInverse(place)) : std::nullopt;
     return point ? std::optional(world.Apply(*point)) : std::nullopt;
 }

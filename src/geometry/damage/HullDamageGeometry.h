@@ -54,6 +54,7 @@ public:
     std::optional<NiPoint3> FindSolidNear(const NiPoint3& place) const override;
 
 private:
+    const NiTransform& GetPlace() const; // of the model's root in the world
     bool FilterTriangle(NiTriShape& shape, int triangle, NiTriangle& vertices, std::int32_t& state) override;
     Answer ConfirmRayHit(const Line& line, Hit& hit, std::int32_t state) override;
     Answer ConfirmSegmentHit(const Line& line, Hit& hit, std::int32_t state) override;

@@ -1,7 +1,6 @@
 #include "platform/audio/AudioClip.h"
 
 #include "platform/audio/AudioDevice.h"
-#include "platform/audio/AudioSamples.h"
 #include "platform/audio/SoundFile.h"
 #include "platform/files/Path.h"
 
@@ -15,7 +14,15 @@ static std::map<std::string, std::weak_ptr<const AudioClip>>& LivingClips()
     static auto* const clips = new std::map<std::string, std::weak_ptr<const AudioClip>>;
     return *clips;
 }
-static std::size_t clipBytes = 0;
+
+static AudioSamples Decode(SoundFile& file, bool inSpace)
+{
+    AudioSamples samples;
+    // What the file says about its length is not believed: it may be cut off.
+    while (samples.Append(file, inSpace, static_cast<std::size_t>(file.GetRate())))
+        ;
+    return samples;
+}
 
 std::shared_ptr<const AudioClip> AudioClip::Load(std::string_view file, bool inSpace)
 {
@@ -25,27 +32,31 @@ std::shared_ptr<const AudioClip> AudioClip::Load(std::string_view file, bool inS
     if (const auto it = LivingClips().find(key); it != LivingClips().end())
         return it->second.lock();
 
-    const std::unique_ptr<SoundFile> reader = SoundFile::Open(file);
+    const std::shared_ptr<SoundFile> reader = SoundFile::Open(file);
     if (!reader)
         return nullptr;
-    AudioSamples samples;
-    // What the file says about its length is not believed: it may be cut off.
-    while (samples.Append(*reader, inSpace, static_cast<std::size_t>(reader->GetRate())))
-        ;
-    if (samples.GetFrames() == 0)
-        return nullptr;
-
     std::shared_ptr<AudioClip> clip(new AudioClip);
     clip->key = key;
     clip->inSpace = inSpace;
     clip->rate = reader->GetRate();
-    clip->length = samples.GetFrames();
-    clip->size = samples.GetBytes();
-    alGenBuffers(1, &clip->buffer);
-    samples.Upload(clip->buffer, clip->rate);
-    clipBytes += clip->size;
+    clip->decoding = Background::Task<AudioSamples>([reader, inSpace] { return Decode(*reader, inSpace); },
+                                                    Background::Priority::HIGH);
     LivingClips()[key] = clip;
     return clip;
+}
+
+const AudioClip::Contents& AudioClip::Get() const
+{
+    if (!decoding)
+        return contents;
+    const AudioSamples samples = decoding.Take();
+    if (samples.GetFrames() == 0)
+        return contents;
+    contents.length = samples.GetFrames();
+    contents.size = samples.GetBytes();
+    alGenBuffers(1, &contents.buffer);
+    samples.Upload(contents.buffer, rate);
+    return contents;
 }
 
 AudioClip::~AudioClip()
@@ -53,19 +64,26 @@ AudioClip::~AudioClip()
     // After the device was reopened, another clip may stand under the same name.
     if (const auto it = LivingClips().find(key); it != LivingClips().end() && it->second.expired())
         LivingClips().erase(it);
-    clipBytes -= size;
-    if (buffer)
-        alDeleteBuffers(1, &buffer);
+    if (contents.buffer)
+        alDeleteBuffers(1, &contents.buffer);
 }
 
-std::size_t AudioClip::GetTotalSize() { return clipBytes; }
+std::size_t AudioClip::GetTotalSize()
+{
+    std::size_t size = 0;
+    for (const auto& [key, living] : LivingClips())
+        if (const auto clip = living.lock())
+            size += clip->GetSize();
+    return size;
+}
 
 void AudioClip::FreeAll()
 {
     for (const auto& [key, living] : LivingClips())
         if (const auto clip = std::const_pointer_cast<AudioClip>(living.lock())) {
-            alDeleteBuffers(1, &clip->buffer);
-            clip->buffer = 0;
+            clip->decoding = {};
+            alDeleteBuffers(1, &clip->contents.buffer);
+            clip->contents.buffer = 0;
         }
     LivingClips().clear();
 }

@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numeric>
 
 static std::int16_t ToSample(float value)
 {
@@ -15,20 +16,21 @@ static std::int16_t ToSample(float value)
 std::size_t AudioSamples::Append(AudioReader& reader, bool mono, std::size_t frames)
 {
     const auto channels = static_cast<std::size_t>(reader.GetChannels());
-    read.resize(frames * channels);
+    thread_local std::vector<float> read; // for all, so that it need not be made anew for each
+    read.resize(std::max(read.size(), frames * channels));
     const std::size_t got = reader.Read(read.data(), frames);
     isMono = mono;
-    for (const float* frame = read.data(); frame != read.data() + got * channels; frame += channels) {
-        if (!mono && channels == 2) {
-            samples.push_back(ToSample(frame[0]));
-            samples.push_back(ToSample(frame[1]));
-            continue;
-        }
-        float sum = 0;
-        for (std::size_t c = 0; c < channels; ++c)
-            sum += frame[c];
-        samples.insert(samples.end(), mono ? 1 : 2, ToSample(sum / static_cast<float>(channels)));
+    const std::size_t start = samples.size(), copies = mono ? 1 : 2; // of a frame that is mixed down
+    samples.resize(start + got * copies);
+    std::int16_t* to = samples.data() + start;
+    const float* const end = read.data() + got * channels;
+    if (!mono && channels == 2) {
+        std::transform(static_cast<const float*>(read.data()), end, to, ToSample);
+        return got;
     }
+    for (const float* frame = read.data(); frame != end; frame += channels, to += copies)
+        std::fill_n(to, copies,
+                    ToSample(std::accumulate(frame, frame + channels, 0.0f) / static_cast<float>(channels)));
     return got;
 }
 

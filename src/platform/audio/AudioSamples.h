@@ -21,5 +21,4 @@ public:
 private:
     bool isMono = false;
     std::vector<std::int16_t> samples;
-    std::vector<float> read;
 };

@@ -111,6 +111,8 @@ void ModalDialogWindow::Run(const RKString* title, const RKString* text, const R
     if (cancelText) {
         cancelEvent = newCancel;
         cancelButton = addButton(*cancelText, ET_CANCEL, okayText ? 0.75f : 0.5f);
+    } else {
+        cancelEvent = okayEvent; // Escape gives the only answer that there is.
     }
     Show(frame);
 }

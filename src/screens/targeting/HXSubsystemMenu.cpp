@@ -68,9 +68,17 @@ void HXSubsystemMenu::ApplyColorScheme(std::int32_t entry)
 {
     HXMenu::ApplyColorScheme(entry);
     ConditionGauge::RestoreColor(GetTrueNthChild(BODY));
+    ShowAffiliation();
+}
+
+void HXSubsystemMenu::ShowAffiliation()
+{
+    if (!ship)
+        return;
+    const NiColorA& color = ship->GetAffiliationValue();
     for (const Child position : {LEFT_CAP, RIGHT_CAP})
-        if (auto* cap = GetOwnChild<RKIcon>(position); cap && ship)
-            cap->SetColor(&ship->GetAffiliationValue());
+        if (auto* cap = GetOwnChild<RKIcon>(position))
+            cap->SetColor(&color);
 }
 
 // -- The part that is aimed at ----------------------------------------------------------------------------------------

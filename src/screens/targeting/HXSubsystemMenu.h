@@ -19,6 +19,7 @@ class HXSubsystemMenu : public HXMenu {
     ShipClass* GetShip() const; // null once it is gone
     void ShowRealName();
     void ShowUnknownName(); // "Unknown Ship" or the like, by its genus
+    void ShowAffiliation(); // by the colour of the end caps
     void Rebuild();
     void ShowAim(); // after the player has aimed at another target or subsystem
 

@@ -188,7 +188,7 @@ void HXTargetMenu::RebuildShipMenus() const
 
 void HXTargetMenu::ResetAffiliationColors() const
 {
-    ForEachEntry([](HXSubsystemMenu& entry) { entry.UpdateColorScheme(); });
+    ForEachEntry([](HXSubsystemMenu& entry) { entry.ShowAffiliation(); });
 }
 
 // -- The target -------------------------------------------------------------------------------------------------------
@@ -266,7 +266,7 @@ void HXTargetMenu::ObjectEnteredSet(RKEvent* event)
 void HXTargetMenu::ObjectExitedSet(RKEvent* event)
 {
     if (GetObjectEntry(Cast<ObjectClass>(event->GetDestination())))
-        UpdateTargetList();
+        process.Hurry();
 }
 
 void HXTargetMenu::HandleObjectExploding(RKEvent* event)
@@ -291,7 +291,7 @@ void HXTargetMenu::ObjectChangedGroup(RKEvent*)
 void HXTargetMenu::ObjectCloaked(RKEvent* event)
 {
     if (GetAddresseeNearPlayer(*event))
-        UpdateTargetList();
+        process.Hurry();
 }
 
 void HXTargetMenu::ObjectIdentified(RKEvent* event)

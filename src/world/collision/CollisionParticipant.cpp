@@ -141,6 +141,7 @@ private:
 void CollisionParticipant::TestVertices(const CollisionParticipant& target, CollisionRecord& record) const
 {
     const NiBox box = target.model.GetWorldBox();
+    model.GetModel()->CatchUp();
     for (const NiPointer<NiTriShape>& shape : model.GetShapes()) {
         const BoxAroundTarget around(box, *shape);
         for (const NiPoint3& vertex : std::as_const(*shape->GetData()).GetVertices())

@@ -159,7 +159,7 @@ bool LODModel::PrepareNextLevel()
 {
     return std::any_of(levels.begin() + GetFirstLevel(), levels.end(), [this](Level& level) {
         const bool isWaiting = level.holdsModelFile && level.description.leafSize > 0 && !level.sharedTrees;
-        return isWaiting && GetPreparedModel(level);
+        return isWaiting && g_kModelManager.IsModelLoaded(level.description.modelFile.Get()) && GetPreparedModel(level);
     });
 }
 

@@ -155,6 +155,7 @@ ObjectClass::Vertex ObjectClass::GetRandomVertex() const
             vertex.shape = &shape;
             return true;
         });
+        vertex.shape->CatchUp();
         const NiPoint3& point = vertex.shape->GetData()->GetVertices()[static_cast<std::size_t>(vertex.index)];
         if (!IsCutAway(vertex.shape->GetWorld().Apply(point)))
             break;

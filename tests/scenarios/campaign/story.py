@@ -125,6 +125,12 @@ def Show(stage, missionLib):
     yield 1
     left, top, right, bottom = stage.TakePicture().Find(white)
     stage.Log('black are the rows 0 to', top - 1, 'and', bottom, 'to 767')
+    Top().EndCutscene(1.0)
+    yield TICKS // 2
+    Top().StartCutscene(1.0)
+    yield 2 * TICKS
+    stage.Log('the next one begins before the bars are gone: they come back to row', stage.TakePicture().Find(white)[1] - 1,
+              '- keys work:', Top().IsKeyboardInputAllowed())
     PlayInFrame(missionLib.Do(missionLib.FadeOut, 2.0))
     yield TICKS + 1
     stage.Log('half way into the dark white reads', stage.TakePicture().GetPixel(512, 384)[0])

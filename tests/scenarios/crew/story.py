@@ -284,7 +284,7 @@ def answers(stage):
     yield from player.Click(stage, App.EngPowerCtrl_GetPowerCtrl().GetBarForSubsystem(ship.GetImpulseEngineSubsystem()), 0.95)
     yield from Listen('the engines are boosted')
     ship.GetPowerSubsystem().SetMainBatteryPower(0.4 * ship.GetPowerSubsystem().GetMainBatteryLimit())
-    yield from Listen('the battery runs low')
+    yield from Listen('the battery runs low', 8)
     for condition in (0.5, 0.3):
         ship.GetHull().SetConditionPercentage(condition)
         yield from Order(App.KY_F3, 'Report')

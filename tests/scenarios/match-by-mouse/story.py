@@ -58,6 +58,12 @@ def host(stage):
     stage.Log('flies')
     yield Shows(stage, 'Pim: fxf 9')
     ship = App.Game_GetCurrentPlayer()
+    yield from Click(stage, 'Spread: Single')
+    yield from Press(stage, App.KY_L)
+    stage.PointAt(stage.FindText('Expel'))
+    yield 1
+    stage.Log('points at the scores: view', App.TopWindow_GetTopWindow().IsTacticalVisible())
+    yield from Press(stage, App.KY_L)
     yield from Say(stage, 'Stand to')
 
     # The guest's ship is brought before the guns, nearly wrecked: this is no test of flying.

@@ -60,6 +60,13 @@ def ChangeResolution(stage):
     yield from Press(stage, App.KY_RETURN)
     stage.Log('afterwards:', GetSize(), GetQuestion(), 'pixels that differ:', (yield from TakePagePicture(stage)).CountDifferences(before))
 
+    stage.ChangeScreen(1920, 1080)
+    yield 2
+    yield from TryResolution(stage, '1024 x 768')
+    yield from Click(stage, 'Revert')
+    yield 1
+    stage.Log('a size that is not in the list comes back:', GetSize())
+
     yield from TryResolution(stage, '1280 x 1024')
     yield from Click(stage, 'Keep')
     stage.Log('kept:', GetStored('Display W', 'Display H'))
@@ -309,7 +316,7 @@ def broken(stage):
     yield 2
     stage.Log(GetQuestion(), 'The focus is on', GetFocus())
     stage.AllowEnd()
-    yield from Press(stage, App.KY_RETURN)
+    yield from Press(stage, App.KY_ESCAPE)
     yield 5
     stage.Log('the program has not ended')
 

@@ -142,7 +142,18 @@ def play(stage):
     toShip.Unitize()
     stage.Log('she comes along to the next mission, in view:', toShip.Dot(camera.GetWorldForwardRK()) > 0.95)
 
-    prey = MissionLib.PlaceShip(ship.GetContainingSet(), 'Chandler', 'Prey', (300, 300, 300))
+    # On the way round the boat lies the beacon.
+    region = ship.GetContainingSet()
+    for kind, name, place in (('Taper', 'Dinghy', (325.3, 4.1, 4.0)), ('Chandler', 'Anchored', (389, -143, -2))):
+        MissionLib.PlaceShip(region, kind, name, place)
+    MissionLib.Place(ship, (317.9, 11.3, 4.5), (0.69, -0.72, 0.0))
+    ship.AlignToVectors(ship.GetWorldForwardRK(), MissionLib.Point((0.38, 0.35, -0.86)))
+    ship.SetTarget('Anchored')
+    yield from Press(stage, App.KY_I)
+    yield lambda: MissionLib.IsPlayerNear('Anchored', 25.0), 60.0
+    stage.Log('two things in her way do not stop her')
+
+    prey = MissionLib.PlaceShip(region, 'Chandler', 'Prey', (300, 300, 300))
     prey.SetImpulse(0.6, App.RKPoint3_GetModelForward(), App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
     ship.SetTranslateXYZ(290, 250, 300)
     ship.SetTarget('Prey')
@@ -154,7 +165,6 @@ def play(stage):
         yield 0.25
     stage.Log('behind a ship under way she keeps a steady speed:', min(speeds) > 0 and max(speeds) - min(speeds) < 0.2 or speeds)
 
-    region = ship.GetContainingSet()
     names = 'Hulk 1', 'Hulk 2', 'Hulk 3'     # not those of the mission's raiders, who would come to life
     MissionLib.AddNames(MissionLib.GetMission().GetEnemyGroup(), *names)
     hulks = [MissionLib.PlaceShip(region, 'Snuffer', name, (x, 200, -400)) for x, name in zip((-300, -230, -160), names)]

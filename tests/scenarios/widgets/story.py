@@ -89,6 +89,19 @@ def UseToggleAndSlider(stage, panel):
     yield from Click(stage, panel.bar.GetNthChild(3))
     stage.Log('">" adds', round(panel.bar.GetValue() - dragged, 3))
 
+    stage.PointAt(panel.bar, panel.GetBarPoint(0.37))
+    stage.Button(0)
+    yield 1
+    panel.TakeEvents()
+    panel.window.SetNotVisible()
+    stage.PointAt(panel.bar, panel.GetBarPoint(0.8))
+    yield 1
+    stage.Log('hidden while it is dragged:', panel.TakeEvents(), 'it holds the mouse:', root.GetMouseGrabOwner() is not None)
+    stage.Button(0, False)
+    panel.window.SetVisible()
+    App.InterfaceModule_ForceFocusOnObject(panel.bar)
+    yield 1
+
     panel.TakeEvents()
     panel.bar.SetValue(0.5)
     keys = App.g_kKeyboardBinding

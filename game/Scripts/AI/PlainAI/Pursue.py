@@ -21,6 +21,7 @@ ON_COURSE = math.cos(math.radians(10.0))
 LOOKOUT = 20.0                      # the ship can stop within that distance
 BERTH = 3.0                         # how wide it goes round things, in radii of the ship
 PASSING = 1.5                       # the same for the target
+SIDES = 0, 45, -45, 90, -90, 135, -135, 180     # on which it can pass something, in degrees round it, the nearest one first
 IN_VIEW = 0.12                      # the tangent of the angle by which the bow points past the target at most
 
 
@@ -44,7 +45,7 @@ class Pursue(Intercept):
         self.SetInterceptDistance(kShip.GetRadius() + fGap + kTarget.GetRadius() + BRAKING_LAG * max(fClosingSpeed, 0.0))
         fWay = fDistance - self.fInterceptDistance     # what drifts beside the target is not in it
         if kObstacle := FindObstacle(kShip, kTarget, kDirection, fWay):
-            BaseAI.Approach(kShip, GetDetour(kShip, kObstacle, 1.5 * GetBerth(kShip, kObstacle)), BaseAI.GetTopSpeed(kShip))
+            BaseAI.Approach(kShip, FindDetour(kShip, kTarget, kObstacle), BaseAI.GetTopSpeed(kShip))
         elif kVelocity.Length() < AT_REST and fWay <= 0.0 and kShip.GetVelocityRK().Length() < AT_REST:
             BaseAI.Steer(kShip, kDirection, 0.0)
         elif kVelocity.Length() < AT_REST:
@@ -90,14 +91,31 @@ def GetBerth(kShip, kObject):
     return min(kObject.GetRadius() + BERTH * kShip.GetRadius(), 0.7 * BaseAI.GetBearing(kShip, kObject)[1])
 
 
-def GetDetour(kShip, kObject, fWidth, kSide=None):
-    """Returns the unit direction that leads past it at that distance, on that side of it or else on the one that is nearest."""
+def FindDetour(kShip, kTarget, kObstacle):
+    """Returns the unit direction that leads past the obstacle into nothing else, if there is one: on the side that is nearest to the
+    ship's heading, on another one, or past what lies beside it, too."""
+    lObstacles, kFirst, kTurn = [kObstacle], None, App.RKMatrix3()
+    for kObstacle in lObstacles:
+        kBearing = BaseAI.GetBearing(kShip, kObstacle)[0]
+        for iDegrees in SIDES:
+            kSide = BaseAI.GetTangent(kShip, kBearing)
+            kTurn.MakeRotation(math.radians(iDegrees), kBearing)
+            kSide.MultMatrixLeft(kTurn)
+            kDetour = GetDetour(kShip, kObstacle, 1.5 * GetBerth(kShip, kObstacle), kSide)
+            kFirst = kFirst or kDetour
+            kNext = FindObstacle(kShip, kTarget, kDetour, LOOKOUT)
+            if not kNext:
+                return kDetour
+            if kNext not in lObstacles:
+                lObstacles.append(kNext)
+    return kFirst
+
+
+def GetDetour(kShip, kObject, fWidth, kSide):
+    """Returns the unit direction that leads past it at that distance, on that side of it."""
     kBearing, fDistance = BaseAI.GetBearing(kShip, kObject)
-    if kSide:
-        kDetour = kSide.GetPerpendicularComponent(kBearing)
-        kDetour.Unitize()
-    else:
-        kDetour = BaseAI.GetTangent(kShip, kBearing)
+    kDetour = kSide.GetPerpendicularComponent(kBearing)
+    kDetour.Unitize()
     kDetour.Scale(fWidth)
     kBearing.Scale(fDistance)
     kDetour.Add(kBearing)

@@ -43,7 +43,6 @@ MATE_INTERVAL, HURT_HULL = 30.0, 0.3    # seconds after which one more of his ma
 LOW_HULL = 0.6              # of the freighter, at which the harbour calls again
 FIRE_SHIP, FIRE_SHIP_PLACE, FIRE_SHIP_SPEED = "Fire Ship", (205.0, 80.0, 6.0), 2.8
 FIRE_SHIP_STRENGTH = 0.5    # compared with others of her class, since the fire has eaten at her
-FIRE_SHIP_MASS = 330.0      # she is full of stones, so the beam has to hold her for a while
 FLAMES, FLAMES_TIME = 0.8, 1.5      # their size in radii of the ship, and how long each burns
 NEXT_MISSION = "Lamplight.Episode1.Mission2.Mission2"     # in Quenchwater
 
@@ -298,7 +297,6 @@ def SendFireShip(kAction):
     kFireShip = MissionLib.SendOnto(kSet, "Chandler", FIRE_SHIP, FIRE_SHIP_PLACE, "Helmsreach", FIRE_SHIP_SPEED)
     MissionLib.StopEngines(kFireShip)
     MissionLib.SetStrength(kFireShip, FIRE_SHIP_STRENGTH)
-    kFireShip.SetMass(FIRE_SHIP_MASS)
     kFireShip.AddPythonFuncHandlerForInstance(App.ET_TRACTOR_BEAM_STARTED_HITTING, __name__ + ".FireShipCaught")
     Blaze(kAction)
     PlayScene(Fire())
