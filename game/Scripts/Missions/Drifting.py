@@ -7,11 +7,13 @@ from CameraModes import Point
 from Distances import GetDistance
 from Missions.Marks import ShowClock
 from Missions.Places import PlaceShip
+from Missions.PlayerShip import IsPlayerNear
 from Missions.Scenes import LIGHT_TIME, FollowShip
 
 ASIDE = math.cos(math.radians(45.0))    # a course that leads so far past the danger is safe
 STOPPED = 0.3       # the speed below which a ship runs onto nothing
 LADEN = 2.0         # how much heavier she is than others of her class, so that the beam has to hold her for a while
+AT_HAND = 60.0      # the distance from which the player does
 LAST_WARNING, LONGEST_TIME = 30.0, 599.0    # seconds before she strikes
 
 g_dDangers = {}     # what each of them runs onto. Both are names
@@ -77,8 +79,9 @@ def HasStruck(sShip):
 
 
 def IsTimeShort(sShip):
-    """Whether she is about to strike. Returns true only once for each ship, so that her captain can be warned."""
-    if sShip in g_lWarned or GetTimeLeft(sShip) > LAST_WARNING:
+    """Whether she is about to strike, and nobody is there to help her. Returns true only once for each ship, so that the captain can be
+    warned."""
+    if sShip in g_lWarned or GetTimeLeft(sShip) > LAST_WARNING or IsPlayerNear(sShip, AT_HAND):
         return False
     g_lWarned.append(sShip)
     return True

@@ -17,7 +17,7 @@ from Bridge.CommanderMenu import CallToStations, StandDown
 from Distances import GetDistance
 from Lamplight import Hints
 from MissionLib import (Do, EndCutscene, FadeIn, FadeOut, Interlude, OpenGoal, PlayFanfare, PlayScene, RefitPlayer, Report, Ring,
-                        Say, Scene, StartCutscene, Title, Together, WatchBridge, WatchInside, WatchOutside, WatchShip)
+                        Say, Scene, StartCutscene, StartMusic, Title, Together, WatchBridge, WatchInside, WatchOutside, WatchShip)
 
 TITLE = "FirstRoundTitle"
 MODELS = ("Asteroid", "Chain", "Chandler", "DriftingLight", "Lampwright", "LaneLight", "Probe", "Snuffer")
@@ -407,6 +407,8 @@ def Fire():
     return Scene(Interlude(Do(WatchShip, FIRE_SHIP),
                            1.0, Report("Science", "FireShipSighted"),
                            2.0),
+                 Do(CallToStations),
+                 Do(StartMusic, "Alarm"),
                  Do(OpenGoal, "FireShipHeld", FIRE_SHIP))
 
 
@@ -424,6 +426,7 @@ def Farewell():
     """The harbour master has the ship mended, which takes a while, and sends her on."""
     tRepairs = (Say(HARBOUR_MASTER, "FirstRoundRepairs"),) if MissionLib.IsPlayerHurt() else ()
     return Scene(Do(StandDown),
+                 Do(StartMusic, "Watch"),
                  Do(StartCutscene, 1.0),
                  Do(WatchOutside, "Helmsreach", "Harbour View"),
                  Do(PlayFanfare, "Dawn"),

@@ -69,6 +69,7 @@ g_lLeaderWords = ["ColdWickHail", "ColdWickBack", "ColdWickBackAgain"]    # for 
 g_lLeaderReports = ["ColdWickGone", "ColdWickGoneAgain"]    # for each time she vanishes
 g_fNextRaiderTime = None    # game times, or None
 g_fWorkStart = None
+g_bWorkSeen = False
 
 
 def PreLoadAssets(kMission):
@@ -377,7 +378,7 @@ def CheckRaiders():
 def CheckWork():
     """Once the ship lies still, the tractor beam stops the beacon's turning, and then a boat takes the lamp over. That starts over when
     she drifts away."""
-    global g_fWorkStart
+    global g_fWorkStart, g_bWorkSeen
     kSet, fNow = Systems.Quenchwater.Quenchwater1.GetSet(), MissionLib.GetTime()
     if not MissionLib.IsPlayerNear(BEACON, WORK_DISTANCE):
         if g_fWorkStart is not None:
@@ -388,7 +389,8 @@ def CheckWork():
         if App.Game_GetCurrentPlayer().GetVelocity().Length() < QUIET_SPEED:
             g_fWorkStart = fNow
             HoldBeacon(App.ShipClass_GetObject(kSet, BEACON))
-            PlayScene(BeaconHeld())
+            PlayScene(Report("XO", "BeaconWorkBegins") if g_bWorkSeen else BeaconHeld())
+            g_bWorkSeen = True
     elif fNow - g_fWorkStart < HOLD_TIME:
         HoldBeacon(App.ShipClass_GetObject(kSet, BEACON))
     elif not App.ShipClass_GetObject(kSet, BOAT):
