@@ -1,5 +1,6 @@
 #include "app/campaign/Game.h"
 #include "app/VeldanApp.h"
+#include "app/VeldanModule.h"
 #include "app/campaign/Episode.h"
 #include "app/campaign/Mission.h"
 #include "app/campaign/ScriptObjectSlot.h"
