@@ -34,4 +34,6 @@ def ColorSliders(kControl, kEvent):
 
 
 def HandleRepairOrder(kRepairs, kEvent):
-    Officers.Say("Engineer", "WorksRepair", App.CSP_SPONTANEOUS)
+    """What waited is mended first now, and what was in hand has to wait."""
+    bInHand = App.Game_GetCurrentPlayer().GetRepairSubsystem().IsBeingRepaired(App.ShipSubsystem_Cast(kEvent.GetObjPtr()))
+    Officers.Say("Engineer", "WorksRepair" if bInHand else "WorksLater", App.CSP_SPONTANEOUS)

@@ -145,6 +145,11 @@ def HasLightAsTarget(kPlayer):
     return kTarget and kTarget.GetName().startswith("Light ")
 
 
+def IsToStopBarleymow(kPlayer):
+    """Not while the beam holds the other ship, which needs it for some time."""
+    return While("BarleymowSafe", "Barleymow")(kPlayer) and not IsTowing(kPlayer)
+
+
 def SeesFarther(kPlayer):
     return kPlayer.GetSensorSubsystem().GetPowerPercentageWanted() > 1.0
 
@@ -287,7 +292,7 @@ HINTS = {
     "HintRelight": (While("LampBrought", "Dead Beacon"), IsOnHerWayToBeacon),
     "HintBeam": (IsWithinBeam, IsTowing),
     "HintThistledown": (While("ThistledownSafe", "Thistledown"), IsTowing),
-    "HintBarleymow": (While("BarleymowSafe", "Barleymow"), BoundFor("Barleymow")),
+    "HintBarleymow": (IsToStopBarleymow, BoundFor("Barleymow")),
     "HintFireShip": (While("FireShipHeld", "Fire Ship"), IsTowing),
     "HintFalseLight": (While("FalseLightOut", "False Light"), IsFiringLances),
     "HintHome": (IsTowingLight, BoundFor("Anchor Stone")),

@@ -39,7 +39,6 @@ LEADER_SHIELD_CHARGE = 3.0  # per second: less than what lances alone take from 
 LEADER_SIZE = 1.3
 LEADER_AMBUSHES = (0.75, 0.4)   # the shares of the hull at which the leader vanishes and comes back
 FACE_TO_FACE = "ColdWickBack"   # the only words in the fight for which her captain's face covers the view of it
-LAST_WORD_TIME = 6.0        # seconds
 FIGHT_TIME = 600.0          # seconds for which a raider is lit
 CLOSE = 120.0               # to a raider in the cloud
 WATCHED = 60.0              # around the beacon
@@ -288,7 +287,9 @@ def LeaderVanishes(kMission, kEvent):
 
 def LeaderDies(kMission, kEvent):
     if MissionLib.GetEpisode():     # otherwise the player has just left the game
-        PlayScene(Say(RAIDER_LEADER, "ColdWickLastWord"))
+        PlayScene(Interlude(Do(WatchShip, LEADER),
+                            Hear(RAIDER_LEADER, "ColdWickLastWord"),
+                            2.0))
 
 
 # -- The goals, each with what is looked at twice a second while it is open -----------------------------------------------------
@@ -521,7 +522,7 @@ def Threat():
 
 
 def Victory():
-    return Scene(LAST_WORD_TIME, Report("Tactical", "LaneFree"),
+    return Scene(1.0, Report("Tactical", "LaneFree"),
                  Do(StandDown),
                  1.0, Do(GoOn))
 
@@ -554,7 +555,7 @@ def LastShipSaved(sShip):
     return Scene(Do(StartCutscene, 0.5),
                  Do(WatchDanger, sShip),
                  Saved(sShip),
-                 1.0, Do(WatchInside),
+                 1.0, Do(WatchShip, BEACON),
                  1.0, Report("Engineer", "LampReady"),
                  2.0, Do(Win))
 
