@@ -44,26 +44,60 @@ void PlayIntoFirstRound(VeldanApp& app)
     std::_Exit(0);
 }
 
+namespace {
+
+struct Figures {
+    double seconds = 0; // 0 if the work was not done
+    benchmark::UserCounters counters;
+    std::string remark;
+};
+
+} // namespace
+
+static Figures MeasureInNewProcess(const char* name)
+{
+    const std::string command =
+        Format("%s=%f SDL_VIDEODRIVER=offscreen '%s' --benchmark_filter=WholeProgram/%s 2>/dev/null", LAUNCH_TIME,
+               ReadSystemClock(), ExecutablePath().c_str(), name);
+    Figures figures;
+    std::FILE* const output = popen(command.c_str(), "r");
+    for (char line[1000]; std::fgets(line, sizeof line, output);) {
+        char counter[40];
+        if (double value; std::sscanf(line, "counter %39s %lf", counter, &value) == 2)
+            figures.counters[counter] = value;
+        std::sscanf(line, "seconds %lf", &figures.seconds);
+        if (char remark[sizeof line]; std::sscanf(line, "remark %[^\n]", remark) == 1)
+            figures.remark = remark;
+    }
+    pclose(output);
+    return figures;
+}
+
+// The worst frame is that of the smoothest of three runs. The program's own hitches come in each of them. Those of the
+// machine do not: a kernel thread that scans the memory can cost a frame 20 ms.
+static Figures MeasureSmoothest(const char* name)
+{
+    Figures smoothest = MeasureInNewProcess(name);
+    for (int repeat = 0; repeat < 2 && smoothest.counters.contains("worst_time"); ++repeat) {
+        Figures next = MeasureInNewProcess(name);
+        if (next.seconds == 0)
+            return next;
+        if (next.counters["worst_time"] < smoothest.counters["worst_time"])
+            smoothest = std::move(next);
+    }
+    return smoothest;
+}
+
 void WholeProgram(benchmark::State& state, const char* name, Seconds (*measure)(VeldanApp&), bool hasWindow)
 {
     if (std::getenv(LAUNCH_TIME))
         MeasureAndExit(measure, hasWindow);
-    const std::string command =
-        Format("%s=%f SDL_VIDEODRIVER=offscreen '%s' --benchmark_filter=WholeProgram/%s 2>/dev/null", LAUNCH_TIME,
-               ReadSystemClock(), ExecutablePath().c_str(), name);
-    double seconds = 0;
+    Figures figures;
     for (auto _ : state) {
-        std::FILE* const output = popen(command.c_str(), "r");
-        for (char line[1000]; std::fgets(line, sizeof line, output);) {
-            char counter[40];
-            if (double value; std::sscanf(line, "counter %39s %lf", counter, &value) == 2)
-                state.counters[counter] = value;
-            std::sscanf(line, "seconds %lf", &seconds);
-            if (char remark[sizeof line]; std::sscanf(line, "remark %[^\n]", remark) == 1)
-                state.SetLabel(remark);
-        }
-        pclose(output);
-        state.SetIterationTime(seconds);
+        figures = MeasureSmoothest(name);
+        state.SetIterationTime(figures.seconds);
     }
-    Require(state, seconds > 0, "the work was not done");
+    state.counters = figures.counters;
+    state.SetLabel(figures.remark);
+    Require(state, figures.seconds > 0, "the work was not done");
 }
