@@ -90,7 +90,7 @@ def ZoomTarget(kCamera):
 # -- Cutscenes ----------------------------------------------------------------------------------------------------------
 
 def DropAndWatch(kCamera):
-    return Make("DropAndWatch", kCamera, SideOffset=5.0)
+    return Make("DropAndWatch", kCamera, SideOffset=6.0)
 
 
 def PlacementWatch(kCamera):

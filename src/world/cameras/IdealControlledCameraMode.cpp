@@ -48,11 +48,12 @@ void IdealControlledCameraMode::StartSweep()
         return SnapToIdealPosition();
 
     CameraMode* const previous = camera->GetPreviousCameraMode();
-    auto* const source = AsPathSource(previous);
+    const bool isFlying = camera->HasPath(); // and has not reached the previous mode's ideal
+    auto* const source = isFlying ? nullptr : AsPathSource(previous);
     const NiPoint3 start = source ? source->GetIdealPosition() : camera->GetWorldLocation();
     const NiPoint3 controls[] = {start, start, end, end}; // doubled ends ease in and out
     const RKObject* startsWith = previous;
-    if (!previous && placed)
+    if (isFlying || (!previous && placed))
         startsWith = GetPivot();
     camera->StartPath(controls, duration, false, startsWith);
     camera->StartRotationSweep(current, ideal, 0, duration);

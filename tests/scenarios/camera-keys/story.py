@@ -133,6 +133,14 @@ def ChangeViewsAfterACut(stage, ship):
     yield 2.0
 
 
+def GetCentrality(ship):
+    """The cosine of the angle between the ship and the middle of the picture."""
+    toShip = ship.GetWorldLocation()
+    toShip.Subtract(Camera().GetWorldLocation())
+    toShip.Unitize()
+    return toShip.Dot(Camera().GetWorldForward())
+
+
 def ChangeTargets(stage, ship):
     """The next target lies on the other side, and the camera flies there round the ship."""
     import Camera as script
@@ -148,10 +156,16 @@ def ChangeTargets(stage, ship):
     views = []
     for _ in range(10):
         yield 1
-        offset = ship.GetWorldLocation()
-        offset.Subtract(Camera().GetWorldLocation())
-        views.append((round(offset.Length()), offset.Dot(Camera().GetWorldForward()) > 0.99 * offset.Length()))
+        views.append((round(Distance()), GetCentrality(ship) > 0.99))
     stage.Log('from one target to the opposite one, the ship stays in the middle at one distance:', *set(views))
+    ship.SetTarget('Ahead')
+    script.SetMode('Chase')
+    script.SetMode('Tow')   # as when a tow begins
+    views = []
+    for _ in range(16):
+        yield 1
+        views.append(GetCentrality(ship) > 0.8)
+    stage.Log('after several changes at once it stays in the picture:', all(views))
     ship.SetTarget(None)
     script.SetMode('Chase')
     yield 2.0
