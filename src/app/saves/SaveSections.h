@@ -28,8 +28,8 @@ void Clear();
 std::optional<View> Load(RKFileStream& stream);
 bool FixUp();
 
-// Difficulty, rules and time scale hold for the whole program, and a load replaces them. For the end of the loaded game:
-// those from before the load come back. Does nothing without a load.
+// Difficulty, rules and time scale hold for the whole program, and a load replaces them. For the end of the loaded
+// game: those from before the load come back. Does nothing without a load.
 void RestoreProgramValues();
 
 } // namespace SaveSections
