@@ -195,6 +195,7 @@ def load(stage):
     stage.Log('then it runs at twice the speed:', rules.GetGameTime(), 'and the background work goes on:',
               Depot.g_kClerk.iRounds - rounds)
 
+    del Depot   # the game's modules end with it
     App.Game_GetCurrentGame().Terminate(None)
     yield lambda: not App.Game_GetCurrentGame(), 10.0
     time = rules.GetGameTime()
