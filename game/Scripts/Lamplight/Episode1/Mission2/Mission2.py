@@ -16,7 +16,7 @@ from Bridge.CommanderMenu import CallToStations, StandDown
 from Distances import GetDistance
 from Lamplight import Hints
 from MissionLib import (Do, EndGame, FadeIn, FadeOut, FollowShip, Hear, Interlude, OpenGoal, PlayFanfare, PlayScene, Report, Ring,
-                        Say, Scene, StartCutscene, StartMusic, Title, Together, WatchDanger, WatchInside, WatchOutside, WatchShip)
+                        Say, Scene, StartCutscene, StartMusic, Title, Together, WatchDanger, WatchOutside, WatchShip)
 from Systems.Quenchwater import Quenchwater1_S
 
 TITLE = "DarkLaneTitle"
