@@ -94,14 +94,9 @@ def GetBerth(kShip, kObject):
 def FindDetour(kShip, kTarget, kObstacle):
     """Returns the unit direction that leads past the obstacle into nothing else, if there is one: on the side that is nearest to the
     ship's heading, on another one, or past what lies beside it, too."""
-    lObstacles, kFirst, kTurn = [kObstacle], None, App.RKMatrix3()
+    lObstacles, kFirst = [kObstacle], None
     for kObstacle in lObstacles:
-        kBearing = BaseAI.GetBearing(kShip, kObstacle)[0]
-        for iDegrees in SIDES:
-            kSide = BaseAI.GetTangent(kShip, kBearing)
-            kTurn.MakeRotation(math.radians(iDegrees), kBearing)
-            kSide.MultMatrixLeft(kTurn)
-            kDetour = GetDetour(kShip, kObstacle, 1.5 * GetBerth(kShip, kObstacle), kSide)
+        for kDetour in ListDetours(kShip, kObstacle):
             kFirst = kFirst or kDetour
             kNext = FindObstacle(kShip, kTarget, kDetour, LOOKOUT)
             if not kNext:
@@ -109,6 +104,16 @@ def FindDetour(kShip, kTarget, kObstacle):
             if kNext not in lObstacles:
                 lObstacles.append(kNext)
     return kFirst
+
+
+def ListDetours(kShip, kObstacle):
+    """One by one, the unit directions that lead past the obstacle on each of its sides."""
+    kBearing, kTurn = BaseAI.GetBearing(kShip, kObstacle)[0], App.RKMatrix3()
+    for iDegrees in SIDES:
+        kSide = BaseAI.GetTangent(kShip, kBearing)
+        kTurn.MakeRotation(math.radians(iDegrees), kBearing)
+        kSide.MultMatrixLeft(kTurn)
+        yield GetDetour(kShip, kObstacle, 1.5 * GetBerth(kShip, kObstacle), kSide)
 
 
 def GetDetour(kShip, kObject, fWidth, kSide):
