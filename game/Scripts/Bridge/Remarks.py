@@ -139,8 +139,9 @@ def HandleBreakdown(kSet, kEvent):
 
 
 def ReportBreakdown(kAction, iSystem=App.NULL_ID):
+    """The engineer promises nothing for what is lost for good."""
     kPlayer, kSystem = App.Game_GetCurrentPlayer(), App.ShipSubsystem_Cast(App.RKObject_GetRKObjectPtr(iSystem))
-    if not kPlayer or kPlayer.IsDying():
+    if not kPlayer or kPlayer.IsDying() or not kSystem or kSystem.GetCondition() <= 0.0:
         return
     kRepairs = kPlayer.GetRepairSubsystem()
     if kRepairs and IsVital(kSystem) and kSystem.IsDisabled() and not kRepairs.IsBeingRepaired(kSystem):
