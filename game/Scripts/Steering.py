@@ -3,6 +3,7 @@ import App
 import Camera
 import PlayerOrders
 import Targeting
+from AI.PlainAI.Pursue import HasTow
 from Bridge import Officers
 from Missions import PlayerShip
 from Missions.Marks import GetMarked
@@ -184,8 +185,7 @@ def TowBegan(kTop, kEvent):
 
 def ShowTow(kPlayer):
     """While the ship is under way, the player sees from outside what comes along."""
-    kTractor = kPlayer.GetTractorBeamSystem()
-    if kTractor and kTractor.IsFiring() and kTractor.GetMode() == kTractor.TBS_TOW:
+    if HasTow(kPlayer):
         Camera.StandIn(Camera.SPACE, "Tow")
 
 

@@ -224,6 +224,17 @@ def play(stage):
         modes.append(Camera.g_dModes[Camera.VIEWSCREEN])
     stage.Log('on the view screen with a boat in tow:', modes[0], '- and under way:', modes[1])
 
+    yield from Press(stage, App.KY_0)
+    ahead = ship.GetWorldForwardRK()
+    ahead.Scale(80.0)
+    ahead.Add(ship.GetWorldLocation())
+    MissionLib.PlaceShip(region, 'Taper', 'Harbour Boat', (ahead.x, ahead.y, ahead.z))
+    yield 1.0
+    ship.SetTarget('Harbour Boat')
+    yield from Press(stage, App.KY_I)
+    yield lambda: MissionLib.IsPlayerNear('Harbour Boat', 25.0), 60.0
+    stage.Log('the helm takes the boat along:', bool(Steering.IsTowing(ship, App.ShipClass_GetObject(region, 'Boat'))))
+
 
 def GetOrders(ship):
     import Firing

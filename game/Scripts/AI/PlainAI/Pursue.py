@@ -19,6 +19,7 @@ BRAKING_LAG = 1.0                   # seconds that the engines take to follow an
 FALLING_BACK = 0.3                  # how much slower than the target the ship flies, for each unit that it is too near
 ON_COURSE = math.cos(math.radians(10.0))
 LOOKOUT = 20.0                      # the ship can stop within that distance
+TOWING_SPEED = 2.5                  # a ship that flies faster leaves behind what hangs on her beam
 BERTH = 3.0                         # how wide it goes round things, in radii of the ship
 PASSING = 1.5                       # the same for the target
 SIDES = 0, 45, -45, 90, -90, 135, -135, 180     # on which it can pass something, in degrees round it, the nearest one first
@@ -30,6 +31,9 @@ class Pursue(Intercept):
         eStatus = super().Fly(kShip)
         if eStatus == BaseAI.US_DONE:
             Stop(kShip)
+        elif HasTow(kShip) and not kShip.IsReverse():
+            fSpeed = min(kShip.GetImpulse() * BaseAI.GetTopSpeed(kShip), TOWING_SPEED)
+            kShip.SetSpeed(fSpeed, App.RKPoint3_GetModelForward(), App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
         return eStatus
 
     def FlyAt(self, kShip, kTarget):
@@ -67,6 +71,12 @@ class Pursue(Intercept):
         kLead = kLead.GetPerpendicularComponent(BaseAI.GetBearing(kShip, kTarget)[0])
         kLead.Scale(TURNING_LAG)
         return kLead
+
+
+def HasTow(kShip):
+    """Whether something comes along on her beam."""
+    kTractor = kShip.GetTractorBeamSystem()
+    return kTractor and kTractor.IsFiring() and kTractor.GetMode() == kTractor.TBS_TOW
 
 
 def Stop(kShip):
