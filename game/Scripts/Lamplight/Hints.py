@@ -188,7 +188,9 @@ def IsInBattle(kPlayer):
 
 
 def IsAtLeisure(kPlayer):
-    return IsOutside(kPlayer) and IsAtPeace(kPlayer) and not any(sGoal in HURRIES for sGoal in MissionLib.GetGoals())
+    """Not while the captain hunts somebody, or is in a hurry."""
+    bBusy = Targeting.HasEnemy(kPlayer) or any(sGoal in HURRIES for sGoal in MissionLib.GetGoals())
+    return IsOutside(kPlayer) and IsAtPeace(kPlayer) and not bBusy
 
 
 def LacksEnemyAsTarget(kPlayer):
@@ -294,7 +296,7 @@ HINTS = {
     "HintThistledown": (While("ThistledownSafe", "Thistledown"), IsTowing),
     "HintBarleymow": (IsToStopBarleymow, BoundFor("Barleymow")),
     "HintFireShip": (While("FireShipHeld", "Fire Ship"), IsTowing),
-    "HintFalseLight": (While("FalseLightOut", "False Light"), IsFiringLances),
+    "HintFalseLight": (While("FalseLightOut", "Third Light"), IsFiringLances),
     "HintHome": (IsTowingLight, BoundFor("Anchor Stone")),
     "HintTow": (While("LightMoored", "Light 2"), IsTowing),
     "HintSearch": (While("LightFound", "Light 1"), SeesFarther),
