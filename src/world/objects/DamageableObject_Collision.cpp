@@ -89,8 +89,7 @@ void DamageableObject::RespondToCollision(const CollisionRecord& record, Damagea
         }
     } else if (share > leastShare) {
         NiPoint3 away = center - other.GetWorldLocation();
-        const float distance =
-            std::max(away.Unitize(), leastDistance); // The push grows as the centres near each other.
+        const float distance = std::max(away.Unitize(), leastDistance); // the push grows as the centres get nearer
         if (away == NiPoint3::ZERO)
             away = index == 0 ? NiPoint3::UNIT_X : -NiPoint3::UNIT_X;
         const float speed = (GetRadius() + other.GetRadius()) * gameClock.gameStep / distance * 0.25f;
