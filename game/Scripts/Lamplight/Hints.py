@@ -12,6 +12,7 @@ import Steering
 import Targeting
 import UIHelpers
 from Bridge import CallMenu, Officers, Remarks
+from Missions.Advice import FiresPairs
 from Missions.Marks import GetMarked
 
 LONGEST_TIME, TIME_IN_BATTLE = 25.0, 10.0   # seconds for which a hint is shown
@@ -217,6 +218,14 @@ def LacksEmbers(kPlayer):
     return IsFightingOutside(kPlayer) and not HasTorpedoes(kPlayer, EMBER) and HasTorpedoes(kPlayer, FLINT)
 
 
+def IsWastingPairs(kPlayer):
+    return IsFightingOutside(kPlayer) and FiresPairs(kPlayer)
+
+
+def FiresSingly(kPlayer):
+    return not FiresPairs(kPlayer)
+
+
 def HasLoadedOthers(kPlayer):
     return kPlayer.GetTorpedoSystem().GetAmmoTypeNumber() != EMBER
 
@@ -288,6 +297,7 @@ HINTS = {
     "HintFire": (IsFightingEnemy, IsFiringLances),
     "HintCamera": (IsFightingOutside, IsWatchingTarget),
     "HintTorpedoes": (IsFightingEnemy, IsFiringTorpedoes),
+    "HintPairs": (IsWastingPairs, FiresSingly),
     "HintFlints": (LacksEmbers, HasLoadedOthers),
     "HintCourse": (IsBoundForQuenchwater, IsWarping),
     "HintBeacon": (IsBoundForBeacon, IsOnHerWayToBeacon),
