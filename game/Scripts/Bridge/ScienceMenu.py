@@ -77,11 +77,11 @@ def ReportSweep(kAction):
 def HandleProbe(kMenu, kEvent):
     """A match has none: only the machine that launched it would see with it. During a warp, one that leaves the ship is lost."""
     kPlayer = App.Game_GetCurrentPlayer()
-    kSensors = kPlayer and kPlayer.GetSensorSubsystem()
-    if kPlayer and GetWarp(kPlayer):
+    if not kPlayer or loadspacehelper.IsInMatch() or GetWarp(kPlayer):
         App.g_kSoundManager.PlaySound("UIBeep")
         return
-    if not kSensors or loadspacehelper.IsInMatch() or not kSensors.GetNumProbes():
+    kSensors = kPlayer.GetSensorSubsystem()
+    if not kSensors or not kSensors.GetNumProbes():
         Officers.Say("Science", "GlassNoProbe")
         return
     kSensors.SetNumProbes(kSensors.GetNumProbes() - 1)
