@@ -74,7 +74,9 @@ def HandleOrder(kMenu, kEvent):
 def HandleWarp(kWarp, kEvent):
     kPlayer = App.Game_GetCurrentPlayer()
     kEngines = kPlayer and kPlayer.GetWarpEngineSubsystem()
-    if kEngines and not kEngines.IsDisabled() and not kEngines.GetWarpSequence():
+    if not kEngines or kEngines.IsDisabled():
+        App.g_kSoundManager.PlaySound("UIBeep")
+    elif not kEngines.GetWarpSequence():
         Steering.CancelIntercept(kPlayer)
         Officers.Say("Helm", "WheelWarp")
     kWarp.CallNextHandler(kEvent)

@@ -12,6 +12,7 @@ import Steering
 import Targeting
 import UIHelpers
 from Bridge import CallMenu, Officers, Remarks
+from Missions.Advice import FiresPairs
 from Missions.Marks import GetMarked
 
 LONGEST_TIME, TIME_IN_BATTLE = 25.0, 10.0   # seconds for which a hint is shown
@@ -19,7 +20,7 @@ REMINDER_TIME = 60.0    # seconds after which some hints come again until they a
 BEAM_RANGE = 30.0
 CATCHES = {"LightMoored": "Light 2", "BoatSaved": "Lamplighter", "FireShipHeld": "Fire Ship", "ThistledownSafe": "Thistledown"}
 HURRIES = ("FireShipHeld", "BarleymowSafe", "ThistledownSafe")  # goals that leave no time to learn anything else
-EMBER, FLINT = 0, 1     # kinds of torpedoes
+EMBER = 0               # a kind of torpedo
 COLOR = (0.55, 0.9, 1.0)    # speech is white
 
 g_lGiven = []           # text keys
@@ -214,7 +215,15 @@ def HasTorpedoes(kPlayer, iKind):
 
 
 def LacksEmbers(kPlayer):
-    return IsFightingOutside(kPlayer) and not HasTorpedoes(kPlayer, EMBER) and HasTorpedoes(kPlayer, FLINT)
+    return IsFightingOutside(kPlayer) and not HasTorpedoes(kPlayer, EMBER) and HasTorpedoes(kPlayer, Remarks.FLINT)
+
+
+def IsWastingPairs(kPlayer):
+    return IsFightingOutside(kPlayer) and FiresPairs(kPlayer)
+
+
+def FiresSingly(kPlayer):
+    return not FiresPairs(kPlayer)
 
 
 def HasLoadedOthers(kPlayer):
@@ -288,6 +297,7 @@ HINTS = {
     "HintFire": (IsFightingEnemy, IsFiringLances),
     "HintCamera": (IsFightingOutside, IsWatchingTarget),
     "HintTorpedoes": (IsFightingEnemy, IsFiringTorpedoes),
+    "HintPairs": (IsWastingPairs, FiresSingly),
     "HintFlints": (LacksEmbers, HasLoadedOthers),
     "HintCourse": (IsBoundForQuenchwater, IsWarping),
     "HintBeacon": (IsBoundForBeacon, IsOnHerWayToBeacon),

@@ -119,7 +119,16 @@ def play(stage):
     yield from Press(stage, App.KY_H)
     yield 0.5
     stage.Log('looking for the next enemy, where there is none, she fires at the station:', player.GetPhaserSystem().IsTryingToFire())
+    first, second = (MissionLib.PlaceShip(region, 'Snuffer', name, (x, 20, 200), (0, -1, 0)) for name, x in (('Snuffer 2', 5), ('Snuffer 3', -5)))
+    yield 0.5
+    player.SetTarget('Snuffer 2')
+    first.DestroySystem(first.GetHull())
+    yield 0.5
+    stage.Log('her target is beaten: she fires on at', player.GetTarget().GetName(), player.GetPhaserSystem().IsTryingToFire())
     stage.Key(App.KY_F, False)
+    for raider in (first, second):
+        raider.SetDeleteMe(1)
+    yield 1.0
 
     player.SetTarget(None)
     yield from Press(stage, App.KY_F)
@@ -161,7 +170,13 @@ def play(stage):
     player.SetTarget('Helmsreach')
     yield 0.5
     stage.Log('after a new target she still tows:', player.GetTractorBeamSystem().IsFiring())
-    yield from Press(stage, App.KY_B)
+    elsewhere, boat = App.SetClass_Create(), App.ShipClass_GetObject(region, 'Boat')
+    App.g_kSetManager.AddSet(elsewhere, 'Elsewhere')
+    for place, target in ((elsewhere, 'Light 1'), (region, 'Helmsreach')):
+        place.AddObjectToSet(boat, 'Boat')
+        player.SetTarget(target)
+        yield 0.5
+    stage.Log('when they meet again after a voyage, she waits for an order:', not player.GetTractorBeamSystem().IsTryingToFire())
 
     station = App.ShipClass_GetObject(region, 'Helmsreach')
     center = station.GetWorldLocation()

@@ -365,6 +365,8 @@ def UsePanels(stage):
         yield from player.Click(stage, words)
     yield from player.Press(stage, App.KY_F3)
     yield from player.Click(stage, 'Green alert')
+    ship = App.Game_GetCurrentPlayer()
+    importlib.import_module('Bridge.Remarks').MendFirst(ship.GetRepairSubsystem(), ship.GetTorpedoSystem())  # as in the workshop's list
 
 
 def GetSettings(stage, name):

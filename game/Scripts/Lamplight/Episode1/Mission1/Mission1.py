@@ -162,6 +162,11 @@ def Attack(sRaider):
         kRaider.SetAI(Fighter.CreateAI(kRaider, kPrey, sPost="Oatsheaf", tAimAt=tAimAt))
 
 
+def SendMates(kAction):
+    while g_lMates:
+        SendMate(g_lMates.pop(0))
+
+
 def SendMate(sMate):
     """He comes out from behind the rocks."""
     kMate = MissionLib.PlaceShip(Systems.Oriswell.Oriswell1.GetSet(), "Snuffer", sMate, MATES[sMate], (-1.0, 0.0, 0.0))
@@ -266,13 +271,16 @@ def CheckFalseLight():
 
 def StartRaid(kAction):
     """Nobody calls for help if the captain has beaten the first raider already. Then his mates come."""
-    Raid("Oatsheaf")
-    PlayScene(Alarm() if Fighter.IsBeaten("Snuffer 1") else Call())
+    if Fighter.IsBeaten("Snuffer 1"):
+        PlayScene(Ambush())
+    else:
+        Raid("Oatsheaf")
+        PlayScene(Call())
 
 
 def CheckRaid():
-    """The raider lets go of the freighter when the captain comes near. If he was beaten long ago, his mates come at once."""
-    global g_fMateTime, g_bUrged
+    """The raider lets go of the freighter when the captain comes near."""
+    global g_tPrey, g_fMateTime, g_bUrged
     kRaider, kFreighter = App.ShipClass_GetObject(None, "Snuffer 1"), App.ShipClass_GetObject(None, "Oatsheaf")
     bHurt = Fighter.IsBeaten("Snuffer 1") or kRaider.GetHull().GetConditionPercentage() < HURT_HULL
     if g_lMates and (bHurt or g_fMateTime and MissionLib.GetTime() > g_fMateTime):
@@ -282,6 +290,7 @@ def CheckRaid():
         SendMate(g_lMates.pop(0))
     elif not g_lMates and all(map(Fighter.IsBeaten, RAIDERS)):
         MissionLib.CompleteGoal("OatsheafFree")
+        g_tPrey = ()    # but there is no peace yet
         PlayScene(1.0, Report("Tactical", "SnufferBeaten"), 3.0, Do(SendFireShip))
     elif not g_fMateTime and MissionLib.IsPlayerNear("Snuffer 1", NEAR):
         g_fMateTime = MissionLib.GetTime() + MATE_INTERVAL
@@ -395,6 +404,13 @@ def Call():
     return Scene(Report("Science", "HarbourCalls"),
                  Do(Ring),
                  Say(HARBOUR_MASTER, "OatsheafCall"),
+                 Alarm())
+
+
+def Ambush():
+    """The captain is warned, since he expects nobody any more."""
+    return Scene(Report("Tactical", "SnufferMates"),
+                 Do(SendMates),
                  Alarm())
 
 
