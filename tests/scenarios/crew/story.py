@@ -289,6 +289,8 @@ def answers(stage):
     yield 2.5
     yield from player.Click(stage, App.EngPowerCtrl_GetPowerCtrl().GetBarForSubsystem(ship.GetImpulseEngineSubsystem()), 0.95)
     yield from Listen('the engines are boosted')
+    ship.GetTorpedoSystem().SetAmmoType(1, 1)
+    yield from Listen('Flints are loaded', 8)
     ship.GetPowerSubsystem().SetMainBatteryPower(0.4 * ship.GetPowerSubsystem().GetMainBatteryLimit())
     yield from Listen('the battery runs low', 8)
     for condition in (0.5, 0.3):
