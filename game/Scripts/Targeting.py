@@ -29,6 +29,8 @@ g_fLastChoice = -PAUSE      # game time
 def Initialize():
     PlayerOrders.AddHandlers(__name__, HANDLERS)
     PlayerOrders.Watch(App.ET_TARGET_WAS_CHANGED, __name__ + ".TargetWasChanged")
+    PlayerOrders.Watch(App.ET_OBJECT_EXPLODING, __name__ + ".ShipHasGone")
+    PlayerOrders.Watch(App.ET_CLOAK_COMPLETED, __name__ + ".ShipHasGone")
 
 
 # -- Targets ------------------------------------------------------------------------------------------------------------------
@@ -73,6 +75,13 @@ def TargetWasChanged(kTop, kEvent):
     """The player fires on at an enemy, whether he has chosen it by a key or in the target list, or the list has found it again."""
     if Camera.IsPlayer(kEvent.GetDestination()) and HasEnemy(App.Game_GetCurrentPlayer()):
         Firing.FireOn(App.Game_GetCurrentPlayer())
+
+
+def ShipHasGone(kTop, kEvent):
+    """When the player has beaten his target, he fires on at the next enemy."""
+    kPlayer, kShip = App.Game_GetCurrentPlayer(), App.ShipClass_Cast(kEvent.GetDestination())
+    if Firing.g_lHeldKeys and kPlayer and kShip and kPlayer.GetTarget() and kPlayer.GetTarget().GetObjID() == kShip.GetObjID() and Fighter.IsBeaten(kShip.GetName()):
+        AttackNextEnemy(kPlayer)
 
 
 TargetIsBack = TargetWasChanged     # the handler's name in saved games of earlier versions

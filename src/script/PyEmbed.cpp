@@ -129,12 +129,12 @@ static bool IsOnlyAttribute(PyObject* instance, const ScriptName& name, PyObject
     return method.Get() != callable;
 }
 
+// The interpreter gives either a result or an error.
 static ScriptRef Checked(PyObject* result)
 {
-    ScriptRef ref = ScriptRef::Take(result);
-    if (PyEmbed_CheckError())
-        return {};
-    return ref;
+    if (!result)
+        PyEmbed_CheckError();
+    return ScriptRef::Take(result);
 }
 
 Argument ObjectArgument(RKObject* object)

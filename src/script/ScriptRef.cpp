@@ -7,7 +7,7 @@
 void ScriptRef::Hold(PyObject* object) { Py_XINCREF(object); }
 void ScriptRef::LetGo(PyObject* object)
 {
-    if (!object || !Py_IsInitialized()) // some program objects outlive the interpreter, and what they held with it
+    if (!Py_IsInitialized()) // some program objects outlive the interpreter, and what they held with it
         return;
     if (Py_REFCNT(object) > 1) {
         Py_DECREF(object);

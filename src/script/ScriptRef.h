@@ -26,7 +26,11 @@ public:
         std::swap(object, other.object);
         return *this;
     }
-    ~ScriptRef() { LetGo(object); }
+    ~ScriptRef()
+    {
+        if (object)
+            LetGo(object);
+    }
 
     explicit operator bool() const { return object; }
     _object* Get() const { return object; }

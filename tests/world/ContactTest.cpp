@@ -88,6 +88,36 @@ TEST_F(Contact, TouchingMakesNobodyFaster)
     g_kEventManager.ClearEventQueue();
 }
 
+// Two ships that have arrived at one place drift apart, however near their centres are.
+TEST_F(Contact, HullsInsideEachOtherPartGently)
+{
+    gameClock.gameStep = 1.0f / 32;
+    for (const float offset : {0.0f, 1e-7f, 1e-4f, 0.02f}) {
+        DamageableObject first("Egg"), second("Egg");
+        ProximityManager manager;
+        second.SetTranslateXYZ(0, offset, 0);
+        second.SetVelocity({0, 0.01f, 0});
+        float fastest = 0;
+        for (DamageableObject* each : {&first, &second}) {
+            each->SetScale(0.1f);
+            each->SetMass(10);
+            each->SetRotationalInertia(2);
+            manager.AddObject(*each);
+        }
+        for (int i = 0; i < 20 * 32; ++i) {
+            for (DamageableObject* each : {&first, &second}) {
+                each->Update(static_cast<float>(i) * gameClock.gameStep);
+                each->UpdateNodeOnly();
+                fastest = std::max(fastest, each->GetVelocity().Length());
+            }
+            manager.Update();
+        }
+        EXPECT_LT(fastest, 10) << offset;
+        EXPECT_GT((first.GetWorldLocation() - second.GetWorldLocation()).Length(), 4) << offset;
+    }
+    g_kEventManager.ClearEventQueue();
+}
+
 TEST_F(Contact, EventsTravelAsSeenFromTheirReceiver)
 {
     auto* ship = new DamageableObject("Egg");

@@ -29,7 +29,8 @@ def DoHullDamage(fCondition):
         Sparks(kRoom, sEmitter)
         Smoke(kRoom, sEmitter)
         kRoom.DoCrewReactions(sEmitter)
-        Remarks.Remark("Engineer", "WorksDamage")
+        if fCondition > Remarks.WRECKED:
+            Remarks.Remark("Engineer", "WorksDamage")
         Remarks.StartFire()
     else:
         kRoom.DoCrewReactions(Sparks(kRoom))

@@ -12,6 +12,7 @@ import Steering
 import Targeting
 import UIHelpers
 from Bridge import CallMenu, Officers, Remarks
+from Missions.Advice import FiresPairs
 from Missions.Marks import GetMarked
 
 LONGEST_TIME, TIME_IN_BATTLE = 25.0, 10.0   # seconds for which a hint is shown
@@ -188,7 +189,9 @@ def IsInBattle(kPlayer):
 
 
 def IsAtLeisure(kPlayer):
-    return IsOutside(kPlayer) and IsAtPeace(kPlayer) and not any(sGoal in HURRIES for sGoal in MissionLib.GetGoals())
+    """Not while the captain hunts somebody, or is in a hurry."""
+    bBusy = Targeting.HasEnemy(kPlayer) or any(sGoal in HURRIES for sGoal in MissionLib.GetGoals())
+    return IsOutside(kPlayer) and IsAtPeace(kPlayer) and not bBusy
 
 
 def LacksEnemyAsTarget(kPlayer):
@@ -213,6 +216,14 @@ def HasTorpedoes(kPlayer, iKind):
 
 def LacksEmbers(kPlayer):
     return IsFightingOutside(kPlayer) and not HasTorpedoes(kPlayer, EMBER) and HasTorpedoes(kPlayer, FLINT)
+
+
+def IsWastingPairs(kPlayer):
+    return IsFightingOutside(kPlayer) and FiresPairs(kPlayer)
+
+
+def FiresSingly(kPlayer):
+    return not FiresPairs(kPlayer)
 
 
 def HasLoadedOthers(kPlayer):
@@ -286,6 +297,7 @@ HINTS = {
     "HintFire": (IsFightingEnemy, IsFiringLances),
     "HintCamera": (IsFightingOutside, IsWatchingTarget),
     "HintTorpedoes": (IsFightingEnemy, IsFiringTorpedoes),
+    "HintPairs": (IsWastingPairs, FiresSingly),
     "HintFlints": (LacksEmbers, HasLoadedOthers),
     "HintCourse": (IsBoundForQuenchwater, IsWarping),
     "HintBeacon": (IsBoundForBeacon, IsOnHerWayToBeacon),
@@ -294,7 +306,7 @@ HINTS = {
     "HintThistledown": (While("ThistledownSafe", "Thistledown"), IsTowing),
     "HintBarleymow": (IsToStopBarleymow, BoundFor("Barleymow")),
     "HintFireShip": (While("FireShipHeld", "Fire Ship"), IsTowing),
-    "HintFalseLight": (While("FalseLightOut", "False Light"), IsFiringLances),
+    "HintFalseLight": (While("FalseLightOut", "Third Light"), IsFiringLances),
     "HintHome": (IsTowingLight, BoundFor("Anchor Stone")),
     "HintTow": (While("LightMoored", "Light 2"), IsTowing),
     "HintSearch": (While("LightFound", "Light 1"), SeesFarther),

@@ -20,7 +20,7 @@ def KeptTorpedoes(kPlayer):
     return kPlayer.GetTorpedoSystem().GetNumAvailableTorpsToType(0) > MANY_TORPEDOES
 
 
-def FiredPairs(kPlayer):
+def FiresPairs(kPlayer):
     return kPlayer.GetTorpedoSystem().GetFiringChainMode() > 0
 
 
@@ -30,7 +30,7 @@ def HadUsualPower(kPlayer):
 
 # By text key, when each of them holds. What weighs most comes first.
 UNDER_FIRE = {
-    "LostWithPairs": FiredPairs,
+    "HintPairs": FiresPairs,
     "LostShields": HadBrokenShields,
     "LostToMany": FoughtMany,
     "LostUnderFire": lambda kPlayer: True,

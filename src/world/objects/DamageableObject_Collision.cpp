@@ -89,10 +89,9 @@ void DamageableObject::RespondToCollision(const CollisionRecord& record, Damagea
         }
     } else if (share > leastShare) {
         NiPoint3 away = center - other.GetWorldLocation();
-        float distance = away.Length();
-        away.Unitize();
-        if (distance == 0)
-            away = NiPoint3::UNIT_X, distance = leastDistance;
+        const float distance = std::max(away.Unitize(), leastDistance); // the push grows as the centres get nearer
+        if (away == NiPoint3::ZERO)
+            away = index == 0 ? NiPoint3::UNIT_X : -NiPoint3::UNIT_X;
         const float speed = (GetRadius() + other.GetRadius()) * gameClock.gameStep / distance * 0.25f;
         for (const NiPoint3& point : points)
             total.Add({point, away * (speed * weight), {}});

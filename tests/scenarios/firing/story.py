@@ -119,7 +119,16 @@ def play(stage):
     yield from Press(stage, App.KY_H)
     yield 0.5
     stage.Log('looking for the next enemy, where there is none, she fires at the station:', player.GetPhaserSystem().IsTryingToFire())
+    first, second = (MissionLib.PlaceShip(region, 'Snuffer', name, (x, 20, 200), (0, -1, 0)) for name, x in (('Snuffer 2', 5), ('Snuffer 3', -5)))
+    yield 0.5
+    player.SetTarget('Snuffer 2')
+    first.DestroySystem(first.GetHull())
+    yield 0.5
+    stage.Log('her target is beaten: she fires on at', player.GetTarget().GetName(), player.GetPhaserSystem().IsTryingToFire())
     stage.Key(App.KY_F, False)
+    for raider in (first, second):
+        raider.SetDeleteMe(1)
+    yield 1.0
 
     player.SetTarget(None)
     yield from Press(stage, App.KY_F)

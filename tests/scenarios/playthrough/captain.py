@@ -59,7 +59,7 @@ class Captain:
 
     def FalseLightOut(self):
         import MissionLib
-        yield from self.Intercept('False Light')
+        yield from self.Intercept('Third Light')
         self.Hold({App.KY_F})
         yield lambda: 'FalseLightOut' not in MissionLib.GetGoals(), 60.0
 

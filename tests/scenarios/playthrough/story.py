@@ -103,7 +103,7 @@ def FirstRound(stage, captain):
     yield from Achieve(stage, captain, 'LampRound', lambda: MissionLib.IsPlayerNear('Light 1', 50.0))
     yield from Achieve(stage, captain, 'LightFound')
     yield from Achieve(stage, captain, 'LightMoored', IsTowing)
-    yield from Achieve(stage, captain, 'FalseLightOut', lambda: MissionLib.IsPlayerNear('False Light', 50.0))
+    yield from Achieve(stage, captain, 'FalseLightOut', lambda: MissionLib.IsPlayerNear('Third Light', 50.0))
     yield lambda: stage.FindText('Take the call'), MINUTE
     yield from player.Click(stage, 'Take the call')
     yield from WaitForGoal('OatsheafFree')
@@ -217,7 +217,7 @@ def learn(stage):
     stage.Log('the helm turns after what is in tow:', Player().GetAngularVelocityRK().Length() > 0.01)
     yield from FollowTowHints(stage, 'Anchor Stone')
     yield from WaitForGoal('FalseLightOut')
-    yield from FollowTowHints(stage, 'False Light')
+    yield from FollowTowHints(stage, 'Third Light')
     stage.Key(App.KY_F, True)
     yield lambda: 'FalseLightOut' not in MissionLib.GetGoals(), MINUTE
     stage.Key(App.KY_F, False)

@@ -31,7 +31,7 @@ ADRIFT = (152.0, 158.0, -14.0)
 CHAIN_MIDDLE = -1.85        # between the light and the stone
 CHAIN = 20.0                # within which the light's chain is caught and reels it in
 REELING_SPEED = 3.0
-FALSE_LIGHT, FALSE_LIGHT_PLACE = "False Light", (215.0, 120.0, 8.0)
+FALSE_LIGHT, FALSE_LIGHT_PLACE = "Third Light", (215.0, 120.0, 8.0)
 FALSE_LIGHT_STRENGTH = 0.8  # compared with real ones
 ROCKS = (((227.0, 109.0, 2.0), 9.0), ((237.0, 129.0, 18.0), 14.0), ((230.0, 97.0, -7.0), 7.0))      # behind it: position and size
 OFF_THE_ROCKS = 40.0        # so far from them, the false light leads nobody onto them
@@ -162,6 +162,11 @@ def Attack(sRaider):
         kRaider.SetAI(Fighter.CreateAI(kRaider, kPrey, sPost="Oatsheaf", tAimAt=tAimAt))
 
 
+def SendMates(kAction):
+    while g_lMates:
+        SendMate(g_lMates.pop(0))
+
+
 def SendMate(sMate):
     """He comes out from behind the rocks."""
     kMate = MissionLib.PlaceShip(Systems.Oriswell.Oriswell1.GetSet(), "Snuffer", sMate, MATES[sMate], (-1.0, 0.0, 0.0))
@@ -266,12 +271,15 @@ def CheckFalseLight():
 
 def StartRaid(kAction):
     """Nobody calls for help if the captain has beaten the first raider already. Then his mates come."""
-    Raid("Oatsheaf")
-    PlayScene(Alarm() if Fighter.IsBeaten("Snuffer 1") else Call())
+    if Fighter.IsBeaten("Snuffer 1"):
+        PlayScene(Ambush())
+    else:
+        Raid("Oatsheaf")
+        PlayScene(Call())
 
 
 def CheckRaid():
-    """The raider lets go of the freighter when the captain comes near. If he was beaten long ago, his mates come at once."""
+    """The raider lets go of the freighter when the captain comes near."""
     global g_fMateTime, g_bUrged
     kRaider, kFreighter = App.ShipClass_GetObject(None, "Snuffer 1"), App.ShipClass_GetObject(None, "Oatsheaf")
     bHurt = Fighter.IsBeaten("Snuffer 1") or kRaider.GetHull().GetConditionPercentage() < HURT_HULL
@@ -395,6 +403,13 @@ def Call():
     return Scene(Report("Science", "HarbourCalls"),
                  Do(Ring),
                  Say(HARBOUR_MASTER, "OatsheafCall"),
+                 Alarm())
+
+
+def Ambush():
+    """The captain is warned, since he expects nobody any more."""
+    return Scene(Report("Tactical", "SnufferMates"),
+                 Do(SendMates),
                  Alarm())
 
 
