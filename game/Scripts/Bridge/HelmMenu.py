@@ -66,7 +66,10 @@ def FindEntries(kMenu, sRegion):
 # -- Handlers -----------------------------------------------------------------------------------------------------------------
 
 def HandleOrder(kMenu, kEvent):
-    if kEvent.GetEventType() == App.ET_INPUT_SET_IMPULSE:
+    """With broken engines she does not answer the wheel."""
+    kPlayer = App.Game_GetCurrentPlayer()
+    kEngines = kPlayer and kPlayer.GetImpulseEngineSubsystem()
+    if kEvent.GetEventType() == App.ET_INPUT_SET_IMPULSE and kEngines and not kEngines.IsDisabled():
         Officers.Say("Helm", "WheelSteady" if kEvent.GetInt() else "WheelStop")
     StationMenu.PassToKeys(kEvent)
 

@@ -40,7 +40,7 @@ def PlaceShip(kSet, sClass, sName, tPlace, tForward=(0.0, 1.0, 0.0)):
 
 def PlaceShipAt(kSet, sClass, sName, sPlacement):
     """The same, on a placement of the set."""
-    kShip = loadspacehelper.CreateShip(sClass, kSet, sName)
+    kShip = PlaceShip(kSet, sClass, sName, (0.0, 0.0, 0.0))
     if kShip:
         kShip.PlaceObjectByName(sPlacement)
         kShip.UpdateNodeOnly()

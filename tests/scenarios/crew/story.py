@@ -296,6 +296,9 @@ def answers(stage):
     for condition in (0.5, 0.3):
         ship.GetHull().SetConditionPercentage(condition)
         yield from Order(App.KY_F3, 'Report')
+    for engine in ship.GetImpulseEngineSubsystem().GetChildSubsystems():
+        engine.SetConditionPercentage(0.01)
+    yield from Order(App.KY_F1, 'Full ahead')
     ship.DestroySystem(ship.GetSensorSubsystem())
     yield from Order(App.KY_F4, 'Sweep all round')
 

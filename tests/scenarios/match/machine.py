@@ -369,6 +369,12 @@ def UsePanels(stage):
     importlib.import_module('Bridge.Remarks').MendFirst(ship.GetRepairSubsystem(), ship.GetTorpedoSystem())  # as in the workshop's list
 
 
+def BuildMissionShip(stage):
+    """As the script of a mission does on every machine."""
+    region = App.Game_GetCurrentPlayer().GetContainingSet()
+    return bool(importlib.import_module('MissionLib').PlaceShipAt(region, 'Taper', 'Watch Boat', 'Player Start'))
+
+
 def GetSettings(stage, name):
     ship = Ship(name)
     return '%s, beams at level %d, shields %s' % (ship.GetTorpedoSystem().GetCurrentAmmoType().GetAmmoName(),
