@@ -4,6 +4,7 @@
 #include "models/ImageManagerClass.h"
 #include "models/RKModelManager.h"
 #include "models/animation/RKAnimationManagerClass.h"
+#include "platform/Background.h"
 
 ModelsModule& ModelsModule::Get()
 {
@@ -15,7 +16,8 @@ void ModelsModule::Initialize() { AnimationTable::Set(&g_kAnimationManager); }
 
 void ModelsModule::Update()
 {
-    if (NiRenderer* const renderer = NiRenderer::GetCurrent())
+    // A driver that draws in software takes a texture's memory from the heap, which may still be growing.
+    if (NiRenderer* const renderer = NiRenderer::GetCurrent(); renderer && !Background::HasUrgentWork())
         g_kModelManager.UploadTextures(*renderer);
 }
 

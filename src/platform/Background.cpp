@@ -8,6 +8,9 @@
 #include <vector>
 
 namespace Background {
+
+static std::atomic<int> urgentCount = 0; // of what is waiting or being done
+
 namespace {
 
 class Threads {
@@ -21,6 +24,8 @@ public:
 
     void Add(std::function<void()> work, Priority priority)
     {
+        if (priority == Priority::HIGH)
+            ++urgentCount;
         {
             const std::lock_guard lock(mutex);
             waiting.emplace(priority, std::move(work));
@@ -33,9 +38,11 @@ private:
     {
         std::unique_lock lock(mutex);
         while (added.wait(lock, stop, [this] { return !waiting.empty(); }) && !stop.stop_requested()) {
-            const std::function<void()> work = std::move(waiting.extract(waiting.begin()).mapped());
+            const auto first = waiting.extract(waiting.begin());
             lock.unlock();
-            work();
+            first.mapped()();
+            if (first.key() == Priority::HIGH)
+                --urgentCount;
             lock.lock();
         }
     }
@@ -53,5 +60,7 @@ void Run(std::function<void()> work, Priority priority)
     static Threads threads;
     threads.Add(std::move(work), priority);
 }
+
+bool HasUrgentWork() { return urgentCount > 0; }
 
 } // namespace Background

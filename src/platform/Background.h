@@ -18,6 +18,10 @@ enum class Priority { HIGH, NORMAL }; // high: the game will soon wait for it
 // As soon as a thread is free: high priority first, and else in the order of the calls.
 void Run(std::function<void()> work, Priority priority = Priority::NORMAL);
 
+// Whether work of high priority is still queued or running. What can be put off, such as the start of a mission, waits
+// until it is done, so that no frame has to.
+bool HasUrgentWork();
+
 // Work whose result somebody will take. When the task is destroyed before a thread has begun it, it is not done.
 template <class Result> class Task {
 public:

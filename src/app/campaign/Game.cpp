@@ -12,6 +12,7 @@
 #include "models/RKModelManager.h"
 #include "movies/RKMovieManager.h"
 #include "network/RKNetwork.h"
+#include "platform/Background.h"
 #include "screens/BridgeWindow.h"
 #include "screens/CinematicWindow.h"
 #include "screens/TacticalWindow.h"
@@ -31,6 +32,8 @@
 #include "world/objects/ObjectGroup.h"
 
 #include <algorithm>
+#include <chrono>
+#include <thread>
 
 Game::Game(std::int32_t id)
     : ScriptObject(id), episode(std::make_unique<ScriptObjectSlot<Episode>>(*this, ET_LOAD_EPISODE))
@@ -156,6 +159,10 @@ void Game::OnIdle()
             g_kMovieManager.PlayForcedMovie();
         if (g_kModelManager.DoIncrementalLoad() || g_kLODModelManager.PrepareNextLevel())
             continue;
+        if (Background::HasUrgentWork()) { // the mission's Initialize would have to wait for the collision trees
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            continue;
+        }
         for (const EventRef& event : std::exchange(preLoadDoneEvents, {}))
             g_kEventManager.AddEvent(event);
         return;

@@ -1,35 +1,53 @@
 #include "effects/scene/RKOverlayController.h"
 
 #include "engine/images/NiRawImageData.h"
+#include "platform/files/File.h"
+#include "platform/files/Path.h"
 
 #include <algorithm>
 
-RKOverlayImage::RKOverlayImage(std::span<const std::uint8_t> base, std::span<const std::uint8_t> variant)
+RKOverlayImage::RKOverlayImage(std::shared_ptr<const Pixels> base, std::string path)
+    : reading([base = std::move(base), path = std::move(path)] { return Read(*base, path); })
+{}
+
+RKOverlayImage::Differences RKOverlayImage::Read(const Pixels& base, const std::string& path)
 {
+    const NiRawImageData::Contents variant = NiRawImageData::ReadContents(path);
+    if (!variant.pixels || variant.GetByteCount() != base.size())
+        return {};
+    Differences found;
     constexpr std::uint32_t pixelSize = 4;
     for (std::uint32_t at = 0; at < base.size(); at += pixelSize) {
-        const auto pixel = variant.subspan(at, pixelSize);
-        if (std::ranges::equal(pixel, base.subspan(at, pixelSize)))
+        const std::span pixel(&variant.pixels[at], pixelSize);
+        if (std::ranges::equal(pixel, std::span(&base[at], pixelSize)))
             continue;
-        if (runs.empty() || runs.back().start + runs.back().length != at)
-            runs.push_back({at, 0});
-        runs.back().length += pixelSize;
-        pixels.insert(pixels.end(), pixel.begin(), pixel.end());
+        if (found.runs.empty() || found.runs.back().start + found.runs.back().length != at)
+            found.runs.push_back({at, 0});
+        found.runs.back().length += pixelSize;
+        found.pixels.insert(found.pixels.end(), pixel.begin(), pixel.end());
     }
+    return found;
 }
 
-void RKOverlayImage::WriteInto(std::span<std::uint8_t> image) const
+const RKOverlayImage::Differences& RKOverlayImage::Get()
 {
-    const std::uint8_t* from = pixels.data();
-    for (const Run& run : runs) {
+    if (reading)
+        differences = reading.Take();
+    return differences;
+}
+
+void RKOverlayImage::WriteInto(std::span<std::uint8_t> image)
+{
+    const std::uint8_t* from = Get().pixels.data();
+    for (const Run& run : Get().runs) {
         std::copy_n(from, run.length, &image[run.start]);
         from += run.length;
     }
 }
 
-void RKOverlayImage::EraseFrom(std::span<std::uint8_t> image, std::span<const std::uint8_t> base) const
+void RKOverlayImage::EraseFrom(std::span<std::uint8_t> image, std::span<const std::uint8_t> base)
 {
-    for (const Run& run : runs)
+    for (const Run& run : Get().runs)
         std::copy_n(&base[run.start], run.length, &image[run.start]);
 }
 
@@ -43,14 +61,15 @@ NiImage* RKOverlayController::GetPixelData(const NiImage* texture, const char* f
             return nullptr;
         texture = loaded;
     }
-    if (base.size() != texture->GetPixels().size())
+    const std::span<const std::uint8_t> pixels = texture->GetPixels();
+    if (base && base->size() != pixels.size())
         overlays.clear(); // their runs would not fit
     written.clear();
-    base.assign(texture->GetPixels().begin(), texture->GetPixels().end());
+    base = std::make_shared<const RKOverlayImage::Pixels>(pixels.begin(), pixels.end());
 
     NiRawImageData copy(texture->HasAlpha() ? NiRawImageData::FORMAT_RGBA : NiRawImageData::FORMAT_RGB,
                         texture->GetWidth(), texture->GetHeight());
-    std::ranges::copy(base, copy.GetRow(0));
+    std::ranges::copy(pixels, copy.GetRow(0));
     const NiPointer<NiImage> created = NiImage::Create(std::move(copy), texture->HasMipMaps());
     created->SetFileName(texture->GetFileName());
     return target = created;
@@ -58,16 +77,19 @@ NiImage* RKOverlayController::GetPixelData(const NiImage* texture, const char* f
 
 RKOverlayImage* RKOverlayController::AddImage(const char* name, const char* fileName)
 {
-    const NiPointer<NiImage> variant = target && name && fileName ? NiImage::Create(fileName) : nullptr;
-    if (!variant || variant->GetWidth() != target->GetWidth() || variant->GetHeight() != target->GetHeight())
+    if (!target || !name || !fileName)
         return nullptr;
-    return overlays[name] = new RKOverlayImage(base, variant->GetPixels());
+    File file(fileName, File::Mode::READ);
+    const NiRawImageData::Contents size = file.IsOpen() ? NiRawImageData::ReadSize(file) : NiRawImageData::Contents();
+    if (size.width != target->GetWidth() || size.height != target->GetHeight())
+        return nullptr;
+    return overlays[name] = new RKOverlayImage(base, ResolvePath(fileName));
 }
 
 void RKOverlayController::Apply()
 {
     for (const auto& overlay : written)
-        overlay->EraseFrom(target->GetPixels(), base);
+        overlay->EraseFrom(target->GetPixels(), *base);
     written.clear();
 }
 
