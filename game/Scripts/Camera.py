@@ -42,7 +42,7 @@ def MakePlayerCamera():
     for sMode, sFallback in FALLBACKS.items():
         kCamera.AddModeHierarchy(sMode, sFallback)
     for eType, sHandler in ((App.ET_SET_PLAYER, "PlayerChanged"), (App.ET_ENTERED_SET, "ObjectEnteredSet"),
-                            (App.ET_TARGET_WAS_CHANGED, "TargetChanged")):
+                            (App.ET_TARGET_WAS_CHANGED, "TargetChanged"), (App.ET_CLOAK_COMPLETED, "ShipCloaked")):
         App.g_kEventManager.AddBroadcastPythonFuncHandler(eType, kCamera, __name__ + "." + sHandler)
     Exchange(kCamera, g_dModes[g_sView])
     return kCamera.GetObjID()
@@ -289,3 +289,12 @@ def ObjectEnteredSet(kCamera, kEvent):
 def TargetChanged(kCamera, kEvent):
     if g_sPushed in TARGET_MODES and IsPlayer(kEvent.GetDestination()):
         Aim(GetCamera(), g_sPushed)
+
+
+def ShipCloaked(kCamera, kEvent):
+    """Nobody on board could follow her any farther. A cutscene can."""
+    kShip = kEvent.GetDestination()
+    if g_sPushed != "ChaseOther" or not kShip or IsPlayer(kShip) or App.TopWindow_GetTopWindow().IsCutsceneMode():
+        return
+    if GetCamera().GetNamedCameraMode(g_sPushed).GetAttrID("Target") == kShip.GetObjID():
+        SetMode(DEFAULT_MODES[g_sView])

@@ -121,6 +121,14 @@ def ChaseAShipThatLeaves(stage, ship):
     ship.GetContainingSet().DeleteObjectFromSet(other.GetName())
     yield 2.0
     stage.Log('it leaves:', Mode(), 'at %.0f' % Distance())
+    raider = sys.modules['MissionLib'].PlaceShip(ship.GetContainingSet(), 'Snuffer', 'Raider', (50, 50, 0))
+    yield 1.1
+    while Mode() != 'ChaseOther' or Camera().GetCurrentCameraMode().GetAttrIDObject('Target').GetName() != 'Raider':
+        yield from Press(stage, App.KY_END)
+    raider.GetCloakingSubsystem().StartCloaking()
+    yield raider.IsCloaked, 10.0
+    yield 4.0
+    stage.Log('one that cloaks is followed no farther:', Mode(), 'at %.0f' % Distance())
     yield from Press(stage, App.KY_HOME)
 
 
