@@ -30,9 +30,9 @@ g_fLastShot = 0.0           # game time at which a weapon of the player's ship h
 
 
 def Initialize():
-    global g_tTow, g_fLastShot
+    global g_tTow, g_fLastShot, g_iBeamEnd
     g_lHeldKeys.clear()
-    g_tTow, g_fLastShot = None, 0.0     # each match counts its objects anew, and its time
+    g_tTow, g_fLastShot, g_iBeamEnd = None, 0.0, App.NULL_ID    # each match counts its objects anew, and its time
     PlayerOrders.AddHandlers(__name__, HANDLERS)
     PlayerOrders.Watch(App.ET_AI_DONE, __name__ + ".HelmChangedHands")
     PlayerOrders.Watch(App.ET_WEAPON_FIRED, __name__ + ".WeaponFired")

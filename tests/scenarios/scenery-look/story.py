@@ -207,11 +207,18 @@ def flares(stage):
         flare.SetSource(sun, mode)
         stage.Log("with light from the sun's", title, (yield from Watch(stage, 7))[-1])
 
+    second = App.LensFlare_Create(region)
     yield stage.LoadGame('flare.sav')
+    if IsRefused(flare) or IsRefused(second):   # the new flare may lie where one of them was
+        stage.Log('a flare that is gone is refused')
+
+
+def IsRefused(flare):
     try:
         flare.Build()
     except TypeError:
-        stage.Log('a flare that is gone is refused')
+        return True
+    return False
 
 
 def resume(stage):
