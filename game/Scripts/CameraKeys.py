@@ -2,6 +2,7 @@
 import App
 import Camera
 import PlayerOrders
+import Targeting
 from Camera import CINEMATIC, SPACE, VIEWSCREEN
 
 OUTSIDE = (SPACE, CINEMATIC)
@@ -101,17 +102,15 @@ def Cycle(kTop, kEvent):
 
 
 def ChaseNextShip(kTop, kEvent):
-    """Chases the ships of the set in turn."""
+    """Chases the player's ship and those that he can choose as his target, in turn. Whoever hides stays hidden."""
     if not Take(kEvent, *OUTSIDE):
         return
-    kCamera = Camera.GetCamera()
-    kSet = kCamera.GetContainingSet()
+    kCamera, kPlayer = Camera.GetCamera(), App.Game_GetCurrentPlayer()
     kChase = kCamera.GetNamedCameraMode("ChaseOther" if Camera.GetMode() == "ChaseOther" else "Chase")
-    if kSet and kChase:
-        lShips = kSet.GetClassObjectList(App.CT_SHIP)
-        lLater = [kShip for kShip in lShips if kShip.GetObjID() > kChase.GetAttrID("Target")]
-        if lShips and Camera.SetMode("ChaseOther"):
-            Camera.Watch((lLater or lShips)[0])
+    lShips = sorted([kPlayer, *filter(App.ShipClass_Cast, Targeting.Candidates(kPlayer))], key=App.ObjectClass.GetObjID)
+    lLater = [kShip for kShip in lShips if kShip.GetObjID() > kChase.GetAttrID("Target")]
+    if Camera.SetMode("ChaseOther"):
+        Camera.Watch((lLater or lShips)[0])
 
 
 def WatchFromViewpoint(kTop, kEvent):

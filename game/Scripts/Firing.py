@@ -96,11 +96,13 @@ def NoteTow(kTop=None, kEvent=None):
 
 def KeepTow(kTop, kEvent):
     """A new target stops all weapons of a ship. But the captain chooses it in order to tow something there, so the beam takes hold
-    again."""
+    again, unless she has warped away from what it held."""
     kPlayer = App.Game_GetCurrentPlayer()
     if Camera.IsPlayer(kEvent.GetDestination()) and g_tTow and g_tTow[0] == kPlayer.GetObjID():
         if kTowed := App.ObjectClass_GetObjectByID(kPlayer.GetContainingSet(), g_tTow[1]):
             kPlayer.GetTractorBeamSystem().StartFiring(kTowed)
+        else:
+            NoteTow()
 
 
 def EndTow():

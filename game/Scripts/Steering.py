@@ -3,6 +3,7 @@ import App
 import Camera
 import PlayerOrders
 import Targeting
+from AI.PlainAI.Pursue import HasTow
 from Bridge import Officers
 from Missions import PlayerShip
 from Missions.Marks import GetMarked
@@ -30,7 +31,6 @@ INTERCEPT = "Intercept"     # the name of the AI that flies there
 NonSerializedObjects = ("TURNS", "HANDLERS")
 g_lHeldKeys = []            # event types
 g_bFliesOn = False          # the present cutscene does not stop the ship
-g_sDestination = None       # where the last intercept has led
 
 
 def Initialize():
@@ -131,7 +131,6 @@ def SetStep(kShip, iStep):
 def Intercept(kTop, kEvent):
     """The helm takes the ship to her target, and stays with it until the next order. Against enemies, the camera keeps both
     ships in the picture until the player steers by himself."""
-    global g_sDestination
     kPlayer = TakeHelm(kEvent)
     kSet = kPlayer and kPlayer.GetContainingSet()
     if not kSet:
@@ -146,8 +145,7 @@ def Intercept(kTop, kEvent):
         Camera.StandIn(Camera.SPACE, "Target")
     kAI = App.PlainAI_Create(kPlayer, INTERCEPT)
     kAI.SetScriptModule("PursueEnemies" if bEnemy else "Pursue")
-    g_sDestination = kDestination.GetName()
-    kAI.GetScriptInstance().SetTarget(g_sDestination)
+    kAI.GetScriptInstance().SetTarget(kDestination.GetName())
     PlayerShip.SetPlayerAI("Helm", kAI)
 
 
@@ -175,7 +173,7 @@ def TowBegan(kTop, kEvent):
     kPlayer, kTowed = App.Game_GetCurrentPlayer(), App.ObjectClass_Cast(kEvent.GetObjPtr())
     if not Camera.IsPlayer(kEvent.GetDestination()):
         return
-    if kTowed and IsIntercepting(kPlayer) and kTowed.GetName() == g_sDestination:
+    if kTowed and IsIntercepting(kPlayer) and kPlayer.GetAI().GetScriptInstance().sTarget == kTowed.GetName():
         CancelIntercept(kPlayer)
         SetStep(kPlayer, 0)
     if kPlayer.GetTarget() and IsTowing(kPlayer, kPlayer.GetTarget()) and not kPlayer.GetImpulse():
@@ -187,8 +185,7 @@ def TowBegan(kTop, kEvent):
 
 def ShowTow(kPlayer):
     """While the ship is under way, the player sees from outside what comes along."""
-    kTractor = kPlayer.GetTractorBeamSystem()
-    if kTractor and kTractor.IsFiring() and kTractor.GetMode() == kTractor.TBS_TOW:
+    if HasTow(kPlayer):
         Camera.StandIn(Camera.SPACE, "Tow")
 
 

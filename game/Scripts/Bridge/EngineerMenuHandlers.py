@@ -34,6 +34,6 @@ def ColorSliders(kControl, kEvent):
 
 
 def HandleRepairOrder(kRepairs, kEvent):
-    """What waited is mended first now, and what was in hand has to wait."""
-    bInHand = App.Game_GetCurrentPlayer().GetRepairSubsystem().IsBeingRepaired(App.ShipSubsystem_Cast(kEvent.GetObjPtr()))
+    """What waited is mended first now, and what was in hand has to wait. The host of a match hears everybody's orders."""
+    bInHand = App.RepairSubsystem_Cast(kEvent.GetDestination()).IsBeingRepaired(App.ShipSubsystem_Cast(kEvent.GetObjPtr()))
     Officers.Say("Engineer", "WorksRepair" if bInHand else "WorksLater", App.CSP_SPONTANEOUS)

@@ -66,7 +66,10 @@ def FindEntries(kMenu, sRegion):
 # -- Handlers -----------------------------------------------------------------------------------------------------------------
 
 def HandleOrder(kMenu, kEvent):
-    if kEvent.GetEventType() == App.ET_INPUT_SET_IMPULSE:
+    """With broken engines she does not answer the wheel."""
+    kPlayer = App.Game_GetCurrentPlayer()
+    kEngines = kPlayer and kPlayer.GetImpulseEngineSubsystem()
+    if kEvent.GetEventType() == App.ET_INPUT_SET_IMPULSE and kEngines and not kEngines.IsDisabled():
         Officers.Say("Helm", "WheelSteady" if kEvent.GetInt() else "WheelStop")
     StationMenu.PassToKeys(kEvent)
 
@@ -74,7 +77,9 @@ def HandleOrder(kMenu, kEvent):
 def HandleWarp(kWarp, kEvent):
     kPlayer = App.Game_GetCurrentPlayer()
     kEngines = kPlayer and kPlayer.GetWarpEngineSubsystem()
-    if kEngines and not kEngines.IsDisabled() and not kEngines.GetWarpSequence():
+    if not kEngines or kEngines.IsDisabled():
+        App.g_kSoundManager.PlaySound("UIBeep")
+    elif not kEngines.GetWarpSequence():
         Steering.CancelIntercept(kPlayer)
         Officers.Say("Helm", "WheelWarp")
     kWarp.CallNextHandler(kEvent)

@@ -10,6 +10,7 @@ REST_TIME = 60.0        # seconds before the same remark is made again
 VITAL_REST_TIME = 15.0  # the same for what the captain must know
 WEAK_SHIELD = 0.25
 LOW_BATTERY = 0.5
+FLINT = 1               # a kind of torpedo
 WRECKED = 0.4           # below this share of the hull she is in danger
 BREAKDOWN_TIME = 4.0    # seconds until the engineer speaks of one; at the moment of the blow somebody else may be talking
 BATTLE_TIME = 10.0      # seconds for which she counts as under fire after a hit
@@ -23,6 +24,8 @@ OCCASIONS = (
     (App.ET_WEAPON_HIT, "XO", "SecondWreck", lambda kHit: kHit.IsHullHit() and IsInDanger(App.Game_GetCurrentPlayer())),
     (App.ET_WEAPON_HIT, "Tactical", "GunsUnderFire", lambda kHit: LacksTarget(App.Game_GetCurrentPlayer())),
     (App.ET_WEAPON_HIT, "Tactical", "GunsShields", lambda kHit: not kHit.IsHullHit() and kHit.GetCondition() < WEAK_SHIELD),
+    (App.ET_PLAYER_TORPEDO_TYPE_CHANGED, "Tactical", "GunsFlints",
+     lambda kEvent: App.TorpedoSystem_Cast(kEvent.GetSource()).GetAmmoTypeNumber() == FLINT),
     (App.ET_SUBSYSTEM_POWER_CHANGED, "Engineer", "WorksAye", lambda kEvent: kEvent.GetFloat() > 1.0),
     (App.ET_REPAIR_COMPLETED, "Engineer", "WorksMended", lambda kEvent: kEvent.GetObjPtr().GetObjID() in g_lPromised),
 )
@@ -123,8 +126,10 @@ def HandleLowBattery(kSet, kEvent):
 
 
 def WarnOfPower(kAction=None):
-    """The event comes only once, so he waits for silence."""
-    if Officers.Get("Engineer") and IsNews("WorksPower") and not Remark("Engineer", "WorksPower"):
+    """The event comes only once, so he waits for silence. After a fight there is nothing left to spare."""
+    kPlayer = App.Game_GetCurrentPlayer()
+    bFights = kPlayer and kPlayer.GetAlertLevel() != App.ShipClass.GREEN_ALERT
+    if bFights and Officers.Get("Engineer") and IsNews("WorksPower") and not Remark("Engineer", "WorksPower"):
         Later.Call(BREAKDOWN_TIME, WarnOfPower)
 
 
@@ -139,8 +144,9 @@ def HandleBreakdown(kSet, kEvent):
 
 
 def ReportBreakdown(kAction, iSystem=App.NULL_ID):
+    """The engineer promises nothing for what is lost for good."""
     kPlayer, kSystem = App.Game_GetCurrentPlayer(), App.ShipSubsystem_Cast(App.RKObject_GetRKObjectPtr(iSystem))
-    if not kPlayer or kPlayer.IsDying():
+    if not kPlayer or kPlayer.IsDying() or not kSystem or kSystem.GetCondition() <= 0.0:
         return
     kRepairs = kPlayer.GetRepairSubsystem()
     if kRepairs and IsVital(kSystem) and kSystem.IsDisabled() and not kRepairs.IsBeingRepaired(kSystem):

@@ -7,6 +7,7 @@ import loadspacehelper
 from Bridge import Officers, StationMenu
 from Distances import GetDistance
 from Missions.Places import PlaceShip
+from Missions.PlayerShip import GetWarp
 from Missions.Running import GetMission
 from Tactical.Interface.TacticalControlWindow import Text
 from UIHelpers import CreateEvent
@@ -33,7 +34,9 @@ def HandleScan(kMenu, kEvent):
     kSensors = kPlayer and kPlayer.GetSensorSubsystem()
     if not kSensors:
         return
-    if kEvent.GetInt() == SCAN_AREA:
+    if kSensors.IsDisabled():
+        Officers.Say("Science", "GlassBroken")
+    elif kEvent.GetInt() == SCAN_AREA:
         Sweep(kSensors)
     elif kTarget := kPlayer.GetTarget():
         kSensors.IdentifyObject(kTarget)
@@ -63,7 +66,8 @@ def ReportSweep(kAction):
         Later.Call(SILENCE, ReportSweep)
         return
     kPlayer, kMission = App.Game_GetCurrentPlayer(), GetMission()
-    if kSet := kPlayer and kMission and kPlayer.GetContainingSet():
+    kSet = kPlayer and kMission and kPlayer.GetContainingSet()
+    if kSet and not kPlayer.GetSensorSubsystem().IsDisabled():
         tEnemies = kMission.GetEnemyGroup().GetActiveObjectTupleInSet(kSet)
         Officers.Report("Science", "GlassContact" if tEnemies else "GlassClear")
 
@@ -71,10 +75,13 @@ def ReportSweep(kAction):
 # -- Probes. They lend their sensors to the ship ------------------------------------------------------------------------------
 
 def HandleProbe(kMenu, kEvent):
-    """A match has none: only the machine that launched it would see with it."""
+    """A match has none: only the machine that launched it would see with it. During a warp, one that leaves the ship is lost."""
     kPlayer = App.Game_GetCurrentPlayer()
-    kSensors = kPlayer and kPlayer.GetSensorSubsystem()
-    if not kSensors or loadspacehelper.IsInMatch() or not kSensors.GetNumProbes():
+    if not kPlayer or loadspacehelper.IsInMatch() or GetWarp(kPlayer):
+        App.g_kSoundManager.PlaySound("UIBeep")
+        return
+    kSensors = kPlayer.GetSensorSubsystem()
+    if not kSensors or not kSensors.GetNumProbes():
         Officers.Say("Science", "GlassNoProbe")
         return
     kSensors.SetNumProbes(kSensors.GetNumProbes() - 1)

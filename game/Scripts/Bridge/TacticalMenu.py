@@ -1,5 +1,6 @@
 """The menu of the officer at the guns."""
 import App
+import Targeting
 from Bridge import Officers, StationMenu
 from Tactical.Interface import TacticalControlWindow
 
@@ -17,9 +18,12 @@ def Create():
 
 
 def HandleOrder(kMenu, kEvent):
+    """When there is no next enemy the ship keeps her target, which may be a friend."""
     StationMenu.PassToKeys(kEvent)
-    kPlayer = App.Game_GetCurrentPlayer()
-    if kEvent.GetEventType() == App.ET_INPUT_CLEAR_TARGET:
+    kPlayer, eOrder = App.Game_GetCurrentPlayer(), kEvent.GetEventType()
+    if eOrder == App.ET_INPUT_CLEAR_TARGET:
         Officers.Say("Tactical", "GunsHolding")
+    elif kPlayer and (Targeting.HasEnemy(kPlayer) if eOrder == App.ET_INPUT_TARGET_NEXT_ENEMY else kPlayer.GetTarget()):
+        Officers.Say("Tactical", "GunsAye")
     else:
-        Officers.Say("Tactical", "GunsAye" if kPlayer and kPlayer.GetTarget() else "GunsNoTarget")
+        Officers.Say("Tactical", "GunsNoTarget")

@@ -39,15 +39,21 @@ def ListSavedGames(kDialog, iFocusArea):
     kMenu.SetDir(FOLDER)
     kMenu.SetFilter("*" + EXTENSION)
     kDialog.RefreshFileList()
-    SortByTime(kMenu)
+    DescribeFiles(kDialog)
     for kButton in GetButtons(kDialog):
         UIHelpers.ColorButton(kButton)
     App.InterfaceModule_ForceFocusOnObject(GetArea(kDialog, iFocusArea))
-    if not kMenu.GetNumChildren():
+    return kDialog
+
+
+def DescribeFiles(kDialog):
+    """An empty list says that there are none."""
+    SortByTime(kDialog.GetFileMenu())
+    if not kDialog.GetFileMenu().GetNumChildren():
         kNote = App.RKParagraph_CreateW(Widgets.Text("No Saved Games"), 1.0, App.globals.g_kRadarNeutralColor)
         kNote.SetNoFocus()
         GetArea(kDialog, FILE_LIST).AddChild(kNote, App.globals.DEFAULT_HX_INDENT_HORIZ, 0.0, 0)
-    return kDialog
+    kDialog.Layout()
 
 
 def SortByTime(kMenu):
@@ -100,7 +106,7 @@ def StepToButton(kDialog, kEvent):
 def FileDeleted(kDialog, kEvent):
     """The dialog lists the files anew."""
     kDialog.CallNextHandler(kEvent)
-    SortByTime(kDialog.GetFileMenu())
+    DescribeFiles(kDialog)
 
 
 def CreateSavePage():

@@ -40,7 +40,7 @@ def PlaceShip(kSet, sClass, sName, tPlace, tForward=(0.0, 1.0, 0.0)):
 
 def PlaceShipAt(kSet, sClass, sName, sPlacement):
     """The same, on a placement of the set."""
-    kShip = loadspacehelper.CreateShip(sClass, kSet, sName)
+    kShip = PlaceShip(kSet, sClass, sName, (0.0, 0.0, 0.0))
     if kShip:
         kShip.PlaceObjectByName(sPlacement)
         kShip.UpdateNodeOnly()
@@ -58,10 +58,11 @@ def SetStrength(kShip, fFactor):
 
 
 def PlaceRock(kSet, sName, iShape, tPlace, fSize):
-    """A rock of one of a few shapes, about fSize across. It cannot be targeted."""
+    """A rock of one of a few shapes, about fSize across. It can neither be targeted nor shot to pieces, since missions rely on it."""
     kRock = loadspacehelper.CreateShip("Asteroid", kSet, sName, sModel=Asteroid.GetModel(iShape))
     if kRock:
         kRock.SetTargetable(0)
+        kRock.SetHurtable(0)
         kRock.SetScale(fSize / Asteroid.SIZE)
         Place(kRock, tPlace, (tPlace[1], tPlace[2], tPlace[0]))    # any attitude will do
         kRock.UpdateNodeOnly()

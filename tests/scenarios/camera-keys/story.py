@@ -109,9 +109,15 @@ def ZoomAndTurn(stage, ship):
 
 
 def ChaseAShipThatLeaves(stage, ship):
+    App.ShipClass_GetObject(None, 'Snuffer 1').SetTargetable(0)
     yield from Press(stage, App.KY_END)
     other = Camera().GetCurrentCameraMode().GetAttrIDObject('Target')
-    stage.Log('end chases another ship:', other.GetObjID() != ship.GetObjID())
+    shown = {other.GetName()}
+    while ship.GetName() not in shown:
+        yield from Press(stage, App.KY_END)
+        shown.add(Camera().GetCurrentCameraMode().GetAttrIDObject('Target').GetName())
+    yield from Press(stage, App.KY_END)
+    stage.Log('end chases another ship:', other.GetObjID() != ship.GetObjID(), '- but no raider who hides:', 'Snuffer 1' not in shown)
     ship.GetContainingSet().DeleteObjectFromSet(other.GetName())
     yield 2.0
     stage.Log('it leaves:', Mode(), 'at %.0f' % Distance())

@@ -260,6 +260,10 @@ def answers(stage):
     yield from Order(App.KY_F4, 'Sweep all round', 30)
     App.Game_GetCurrentPlayer().GetContainingSet().DeleteObjectFromSet('Snuffer 1')
     yield from Order(App.KY_F4, 'Sweep all round', 10)
+    App.Game_GetCurrentPlayer().SetTarget('Helmsreach')     # she must not offer to fire at the harbour
+    yield from Order(App.KY_F2, 'Next enemy')
+    App.HXTargetMenu_GetTargetMenu().ClearPersistentTarget()
+    App.Game_GetCurrentPlayer().SetTarget(None)
 
     yield stage.SaveGame('quiet.sav')
     yield stage.LoadGame('quiet.sav')
@@ -276,6 +280,8 @@ def answers(stage):
     yield from Listen('a torpedo is fired', 10)
     yield from Listen('more torpedoes are fired', 70)
     ship.GetTorpedoSystem().StopFiring()
+    ship.DestroySystem(ship.GetTorpedoSystem().GetChildSubsystems()[0])
+    yield from Listen('a torpedo tube is lost', 12)
     for condition, event in ((0.99, 'is scratched'), (0.01, 'breaks down')):
         ship.GetTractorBeamSystem().SetConditionPercentage(condition)
         yield from Listen('the tractor beam ' + event, 12)
@@ -283,11 +289,18 @@ def answers(stage):
     yield 2.5
     yield from player.Click(stage, App.EngPowerCtrl_GetPowerCtrl().GetBarForSubsystem(ship.GetImpulseEngineSubsystem()), 0.95)
     yield from Listen('the engines are boosted')
+    ship.GetTorpedoSystem().SetAmmoType(1, 1)
+    yield from Listen('Flints are loaded', 8)
     ship.GetPowerSubsystem().SetMainBatteryPower(0.4 * ship.GetPowerSubsystem().GetMainBatteryLimit())
     yield from Listen('the battery runs low', 8)
     for condition in (0.5, 0.3):
         ship.GetHull().SetConditionPercentage(condition)
         yield from Order(App.KY_F3, 'Report')
+    for engine in ship.GetImpulseEngineSubsystem().GetChildSubsystems():
+        engine.SetConditionPercentage(0.01)
+    yield from Order(App.KY_F1, 'Full ahead')
+    ship.DestroySystem(ship.GetSensorSubsystem())
+    yield from Order(App.KY_F4, 'Sweep all round')
 
 
 # -- Saved games ----------------------------------------------------------------------------------------------------------------

@@ -170,7 +170,13 @@ def play(stage):
     player.SetTarget('Helmsreach')
     yield 0.5
     stage.Log('after a new target she still tows:', player.GetTractorBeamSystem().IsFiring())
-    yield from Press(stage, App.KY_B)
+    elsewhere, boat = App.SetClass_Create(), App.ShipClass_GetObject(region, 'Boat')
+    App.g_kSetManager.AddSet(elsewhere, 'Elsewhere')
+    for place, target in ((elsewhere, 'Light 1'), (region, 'Helmsreach')):
+        place.AddObjectToSet(boat, 'Boat')
+        player.SetTarget(target)
+        yield 0.5
+    stage.Log('when they meet again after a voyage, she waits for an order:', not player.GetTractorBeamSystem().IsTryingToFire())
 
     station = App.ShipClass_GetObject(region, 'Helmsreach')
     center = station.GetWorldLocation()

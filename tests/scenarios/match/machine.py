@@ -365,6 +365,14 @@ def UsePanels(stage):
         yield from player.Click(stage, words)
     yield from player.Press(stage, App.KY_F3)
     yield from player.Click(stage, 'Green alert')
+    ship = App.Game_GetCurrentPlayer()
+    importlib.import_module('Bridge.Remarks').MendFirst(ship.GetRepairSubsystem(), ship.GetTorpedoSystem())  # as in the workshop's list
+
+
+def BuildMissionShip(stage):
+    """As the script of a mission does on every machine."""
+    region = App.Game_GetCurrentPlayer().GetContainingSet()
+    return bool(importlib.import_module('MissionLib').PlaceShipAt(region, 'Taper', 'Watch Boat', 'Player Start'))
 
 
 def GetSettings(stage, name):

@@ -197,6 +197,7 @@ class Match:
         yield from self.pat.Call(m.UsePanels)
         yield 4.0
         self.Log('ordered by mouse:', Agreed((yield from CallAll(self.all, m.GetSettings, 'Pat'))))
+        self.Log('a guest builds the ships of the mission:', (yield from self.pat.Call(m.BuildMissionShip)))
 
     def Ram(self):
         """Hard enough to leave a dent. Each player's machine reports the collision if it sees one."""

@@ -294,6 +294,15 @@ def MeetBadFiles(stage):
     yield from Click(stage, 'Load Game')
     stage.Log('without the folder:', DescribeFiles())
     os.rename('Elsewhere', 'Saves')
+    yield from Click(stage, 'Load Game')
+    for name in os.listdir('Saves'):
+        yield from Click(stage, name.removesuffix('.sav'))
+        yield from Click(stage, 'Delete')
+        yield from Click(stage, 'OK')
+        assert not os.path.exists('Saves/' + name), 'another one was deleted: ' + DescribeFiles()
+    stage.Log('after the last one:', bool(stage.FindText('There are no saved games yet.')))
+    with open('Saves/Test2.sav', 'wb') as file:
+        file.write(good)
 
 
 def saves(stage):

@@ -186,9 +186,18 @@ def play(stage):
     yield 2.0
     stage.Log('when it is beaten, she goes on to the one that the player has chosen:', ship.GetTarget().GetName() == hulks[1].GetName())
     import Camera
+    import Steering
     before = Camera.GetMode()
     yield from Press(stage, App.KY_0)
     stage.Log('the camera in the fight:', before, '- and after the next order:', Camera.GetMode())
+    yield from Press(stage, App.KY_I)
+    yield 1
+    ship.SetTarget(hulks[2].GetName())
+    yield 20.0
+    yield from Press(stage, App.KY_B)
+    yield 3.0
+    stage.Log('she lies still with the next one in tow:', Steering.IsTowing(ship, hulks[2]) and GetOrders(ship))
+    yield from Press(stage, App.KY_B)
 
     raider = MissionLib.PlaceShip(region, 'Snuffer', 'Raider', (-300, 360, 300))
     raider.SetAI(Fighter.CreateAI(raider, MissionLib.AddNames(App.ObjectGroup(), ship.GetName())))
@@ -214,6 +223,17 @@ def play(stage):
         yield 1.0
         modes.append(Camera.g_dModes[Camera.VIEWSCREEN])
     stage.Log('on the view screen with a boat in tow:', modes[0], '- and under way:', modes[1])
+
+    yield from Press(stage, App.KY_0)
+    ahead = ship.GetWorldForwardRK()
+    ahead.Scale(80.0)
+    ahead.Add(ship.GetWorldLocation())
+    MissionLib.PlaceShip(region, 'Taper', 'Harbour Boat', (ahead.x, ahead.y, ahead.z))
+    yield 1.0
+    ship.SetTarget('Harbour Boat')
+    yield from Press(stage, App.KY_I)
+    yield lambda: MissionLib.IsPlayerNear('Harbour Boat', 25.0), 60.0
+    stage.Log('the helm takes the boat along:', bool(Steering.IsTowing(ship, App.ShipClass_GetObject(region, 'Boat'))))
 
 
 def GetOrders(ship):

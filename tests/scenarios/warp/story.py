@@ -135,6 +135,8 @@ def OrderGuest(receiver, notice):
 def refusals(stage):
     import loadspacehelper
     import MissionLib
+    import UIHelpers
+    from Bridge import Officers
     yield from Begin()
     engines = Player().GetWarpEngineSubsystem()
     for reason, destination, condition in (('disabled engines', QUENCHWATER, 0.1), ('no such region', 'Systems.Nowhere', 1.0)):
@@ -169,8 +171,11 @@ def refusals(stage):
     Player().SetInvincible(1)
     for destination in (QUENCHWATER, 'Systems.Oriswell.Oriswell1'):
         App.WarpSequence_Create(Player(), destination, 4.0).Play()
-        yield 10.0
-        stage.Log('the player warps to', App.g_kSetManager.GetRenderedSet().GetName(), '- still invincible:', Player().IsInvincible())
+        yield 4.0
+        App.g_kEventManager.AddEvent(UIHelpers.CreateEvent(App.ET_LAUNCH_PROBE, Officers.FindMenu('Science')))
+        yield 6.0
+        stage.Log('the player warps to', App.g_kSetManager.GetRenderedSet().GetName(), '- still invincible:', Player().IsInvincible(),
+                  '- and still has', Player().GetSensorSubsystem().GetNumProbes(), 'probes')
 
 
 def damaged(stage):

@@ -19,6 +19,7 @@ BRAKING_LAG = 1.0                   # seconds that the engines take to follow an
 FALLING_BACK = 0.3                  # how much slower than the target the ship flies, for each unit that it is too near
 ON_COURSE = math.cos(math.radians(10.0))
 LOOKOUT = 20.0                      # the ship can stop within that distance
+TOWING_SPEED = 2.5                  # a ship that flies faster leaves behind what hangs on her beam
 BERTH = 3.0                         # how wide it goes round things, in radii of the ship
 PASSING = 1.5                       # the same for the target
 SIDES = 0, 45, -45, 90, -90, 135, -135, 180     # on which it can pass something, in degrees round it, the nearest one first
@@ -30,6 +31,9 @@ class Pursue(Intercept):
         eStatus = super().Fly(kShip)
         if eStatus == BaseAI.US_DONE:
             Stop(kShip)
+        elif HasTow(kShip) and not kShip.IsReverse():
+            fSpeed = min(kShip.GetImpulse() * BaseAI.GetTopSpeed(kShip), TOWING_SPEED)
+            kShip.SetSpeed(fSpeed, App.RKPoint3_GetModelForward(), App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
         return eStatus
 
     def FlyAt(self, kShip, kTarget):
@@ -69,6 +73,12 @@ class Pursue(Intercept):
         return kLead
 
 
+def HasTow(kShip):
+    """Whether something comes along on her beam."""
+    kTractor = kShip.GetTractorBeamSystem()
+    return kTractor and kTractor.IsFiring() and kTractor.GetMode() == kTractor.TBS_TOW
+
+
 def Stop(kShip):
     kShip.SetSpeed(0.0, App.RKPoint3_GetModelForward(), App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
 
@@ -94,14 +104,9 @@ def GetBerth(kShip, kObject):
 def FindDetour(kShip, kTarget, kObstacle):
     """Returns the unit direction that leads past the obstacle into nothing else, if there is one: on the side that is nearest to the
     ship's heading, on another one, or past what lies beside it, too."""
-    lObstacles, kFirst, kTurn = [kObstacle], None, App.RKMatrix3()
+    lObstacles, kFirst = [kObstacle], None
     for kObstacle in lObstacles:
-        kBearing = BaseAI.GetBearing(kShip, kObstacle)[0]
-        for iDegrees in SIDES:
-            kSide = BaseAI.GetTangent(kShip, kBearing)
-            kTurn.MakeRotation(math.radians(iDegrees), kBearing)
-            kSide.MultMatrixLeft(kTurn)
-            kDetour = GetDetour(kShip, kObstacle, 1.5 * GetBerth(kShip, kObstacle), kSide)
+        for kDetour in ListDetours(kShip, kObstacle):
             kFirst = kFirst or kDetour
             kNext = FindObstacle(kShip, kTarget, kDetour, LOOKOUT)
             if not kNext:
@@ -109,6 +114,16 @@ def FindDetour(kShip, kTarget, kObstacle):
             if kNext not in lObstacles:
                 lObstacles.append(kNext)
     return kFirst
+
+
+def ListDetours(kShip, kObstacle):
+    """One by one, the unit directions that lead past the obstacle on each of its sides."""
+    kBearing, kTurn = BaseAI.GetBearing(kShip, kObstacle)[0], App.RKMatrix3()
+    for iDegrees in SIDES:
+        kSide = BaseAI.GetTangent(kShip, kBearing)
+        kTurn.MakeRotation(math.radians(iDegrees), kBearing)
+        kSide.MultMatrixLeft(kTurn)
+        yield GetDetour(kShip, kObstacle, 1.5 * GetBerth(kShip, kObstacle), kSide)
 
 
 def GetDetour(kShip, kObject, fWidth, kSide):

@@ -9,7 +9,8 @@ from AI.PlainAI import BaseAI
 from AI.PlainAI.Pursue import LOOKOUT, FindObstacle, Pursue
 
 NEAREST, FARTHEST = 15.0, 30.0      # where she falls back, and where she closes in again
-SPEED = 0.3                         # of her top speed
+SPEED = 0.6                         # of her top speed
+TURNING_SPEED = 0.5                 # the least, while the bow turns to an enemy who is farther off
 
 
 class PursueEnemies(Pursue):
@@ -30,16 +31,19 @@ class PursueEnemies(Pursue):
             self.bFallingBack = False
         elif fDistance > FARTHEST or FindObstacle(kShip, kTarget, kDirection, fDistance):
             self.bFallingBack = False
-            return super().FlyAt(kShip, kTarget)
+            eStatus = super().FlyAt(kShip, kTarget)
+            if kEnemy and kShip.GetImpulse() < TURNING_SPEED and not FindObstacle(kShip, kTarget, kShip.GetWorldForwardRK(), LOOKOUT):
+                kShip.SetImpulse(TURNING_SPEED, App.RKPoint3_GetModelForward(), App.PhysicsObjectClass.DIRECTION_MODEL_SPACE)
+            return eStatus
         else:
             self.bFallingBack = self.bFallingBack or fDistance < NEAREST
             kDirection = self.GetCourse(kShip, kEnemy) if kEnemy else kDirection
-        Creep(kShip, kTarget, kDirection, self.bFallingBack)
+        CloseOrFallBack(kShip, kTarget, kDirection, self.bFallingBack)
         return BaseAI.US_ACTIVE
 
 
-def Creep(kShip, kTarget, kDirection, bAstern):
-    """Turns the bow in that direction and flies slowly ahead or astern, but into nothing that lies there."""
+def CloseOrFallBack(kShip, kTarget, kDirection, bAstern):
+    """Turns the bow in that direction and flies ahead or astern, but into nothing that lies there."""
     kShip.TurnTowardDirection(kDirection)
     kCourse = kShip.GetWorldForwardRK()
     kCourse.Scale(-1.0 if bAstern else 1.0)

@@ -280,7 +280,7 @@ def StartRaid(kAction):
 
 def CheckRaid():
     """The raider lets go of the freighter when the captain comes near."""
-    global g_fMateTime, g_bUrged
+    global g_tPrey, g_fMateTime, g_bUrged
     kRaider, kFreighter = App.ShipClass_GetObject(None, "Snuffer 1"), App.ShipClass_GetObject(None, "Oatsheaf")
     bHurt = Fighter.IsBeaten("Snuffer 1") or kRaider.GetHull().GetConditionPercentage() < HURT_HULL
     if g_lMates and (bHurt or g_fMateTime and MissionLib.GetTime() > g_fMateTime):
@@ -290,6 +290,7 @@ def CheckRaid():
         SendMate(g_lMates.pop(0))
     elif not g_lMates and all(map(Fighter.IsBeaten, RAIDERS)):
         MissionLib.CompleteGoal("OatsheafFree")
+        g_tPrey = ()    # but there is no peace yet
         PlayScene(1.0, Report("Tactical", "SnufferBeaten"), 3.0, Do(SendFireShip))
     elif not g_fMateTime and MissionLib.IsPlayerNear("Snuffer 1", NEAR):
         g_fMateTime = MissionLib.GetTime() + MATE_INTERVAL
