@@ -41,16 +41,22 @@ void RKApplication::UpdateTime()
         AdvanceGameTime(std::min(static_cast<float>(realTime - before), longestStep) * timeScale);
 }
 
+// Hours into a game, the floats that can hold its time lie further apart than a frame is long. What the time gains or
+// loses by that in one frame is made up for in the next ones, or the game would run at another speed.
 void RKApplication::AdvanceGameTime(float step)
 {
-    float time = gameClock.gameTime;
-    if (step > 0)
-        time += step;
-    // After days of play a step may be too small to change a float; it is then enlarged until it does.
-    while (step > 0 && time == gameClock.gameTime)
-        time = gameClock.gameTime + (step *= 2);
-    if (!std::isfinite(time))
-        return;
+    const float before = gameClock.gameTime;
+    float time = before;
+    if (step > 0) {
+        const double wanted = owedTime + step;
+        time = std::max(static_cast<float>(before + wanted), before);
+        // After days a step may be too small to change a float; it is then enlarged until it does.
+        while (time == before && owedTime >= 0)
+            time = before + (step *= 2);
+        if (!std::isfinite(time))
+            return;
+        owedTime = wanted - (static_cast<double>(time) - before);
+    }
     gameClock.gameTime = std::max(time, 0.0f);
     gameClock.gameStep = std::max(step, 0.0f);
 }
@@ -65,8 +71,10 @@ void RKApplication::SetPause(bool pause)
 
 void RKApplication::SetGameTime(float seconds)
 {
-    if (std::isfinite(seconds))
-        gameClock.gameTime = seconds;
+    if (!std::isfinite(seconds))
+        return;
+    gameClock.gameTime = seconds;
+    owedTime = 0;
 }
 
 void RKApplication::SetTimeRate(float seconds)
@@ -90,7 +98,7 @@ void RKApplication::GameTimeFields(Record& record)
     if (!std::isfinite(time) || !std::isfinite(step))
         return record.Fail();
     if (record.IsLoading()) {
-        gameClock.gameTime = time;
+        SetGameTime(time);
         gameClock.gameStep = step;
     }
 }

@@ -40,5 +40,6 @@ private:
 
     enum { RUNNING, PAUSING, PAUSED, RESUMING } pauseState = RUNNING;
     float longestStep = 0.25f, timeScale = 1;
+    double owedTime = 0;             // what game time has still to gain; negative when it is ahead
     double start = -1, realTime = 0; // seconds; start: on the platform's clock, before the first measurement -1
 };

@@ -58,6 +58,17 @@ TEST_F(Application, GameTimeFollowsRealTime)
     EXPECT_EQ(gameClock.gameTime, 0);
 }
 
+TEST_F(Application, GameTimeKeepsItsSpeedForDays)
+{
+    for (const float hours : {1, 5, 10, 20, 100})
+        for (const int rate : {60, 165, 240}) {
+            SetGameTime(hours * 3600);
+            for (int frame = 0; frame < 10 * rate; ++frame)
+                EXPECT_GE(Step(1.0 / rate), 0);
+            EXPECT_NEAR(gameClock.gameTime - hours * 3600, 10, 0.05) << hours << " hours at " << rate;
+        }
+}
+
 TEST_F(Application, PauseActsInTheNextFrame)
 {
     SetPause(true);

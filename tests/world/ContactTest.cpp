@@ -91,8 +91,8 @@ TEST_F(Contact, TouchingMakesNobodyFaster)
 // Two ships that have arrived at one place drift apart, however near their centres are.
 TEST_F(Contact, HullsInsideEachOtherPartGently)
 {
-    gameClock.gameStep = 1.0f / 32;
-    for (const float offset : {0.0f, 1e-7f, 1e-4f, 0.02f}) {
+    for (const auto& [offset, step] : {std::pair(0.0f, 1.0f / 32), {1e-7f, 0.25f}, {1e-4f, 0.25f}, {0.02f, 0.004f}}) {
+        gameClock.gameStep = step;
         DamageableObject first("Egg"), second("Egg");
         ProximityManager manager;
         second.SetTranslateXYZ(0, offset, 0);
@@ -104,15 +104,15 @@ TEST_F(Contact, HullsInsideEachOtherPartGently)
             each->SetRotationalInertia(2);
             manager.AddObject(*each);
         }
-        for (int i = 0; i < 20 * 32; ++i) {
+        for (float time = 0; time < 20; time += step) {
             for (DamageableObject* each : {&first, &second}) {
-                each->Update(static_cast<float>(i) * gameClock.gameStep);
+                each->Update(time);
                 each->UpdateNodeOnly();
                 fastest = std::max(fastest, each->GetVelocity().Length());
             }
             manager.Update();
         }
-        EXPECT_LT(fastest, 10) << offset;
+        EXPECT_LT(fastest, 5) << offset;
         EXPECT_GT((first.GetWorldLocation() - second.GetWorldLocation()).Length(), 4) << offset;
     }
     g_kEventManager.ClearEventQueue();

@@ -22,6 +22,13 @@ protected:
     };
 };
 
+class Gunboat : public ObjectClass {
+    RK_CLASS(Gunboat, ObjectClass, CT_SHIP, ClassFlags{KEPT_IN_CLASS_LISTS})
+    using ObjectClass::ObjectClass;
+    void UpdateBeams(float dt) override { fired += dt; }
+    float fired = 0; // seconds
+};
+
 TEST_F(Sets, FindTheirMembersByTheirNames)
 {
     SetClass& set = AddSet("Harbour");
@@ -114,6 +121,18 @@ TEST_F(Sets, TakeTurnsUnlessTheyAreSeen)
     for (int frame = 0; frame < 4; ++frame)
         RunFrame();
     EXPECT_EQ(heard, "acbcdcac");
+}
+
+TEST_F(Sets, BeamsLoseNoTimeWhereNobodySeesThem)
+{
+    std::vector<const Gunboat*> boats;
+    for (const char* name : {"a", "b", "c", "d"})
+        boats.push_back(Add<Gunboat>(AddSet(name), name));
+    g_kSetManager.MakeRenderedSet("a");
+    for (int i = 0; i < 320; ++i)
+        RunFrame(1.0f / 32);
+    for (const Gunboat* boat : boats)
+        EXPECT_NEAR(boat->fired, 10, 0.3f) << boat->GetName();
 }
 
 TEST_F(Sets, AReplacedSetPassesThePlayerOn)

@@ -65,7 +65,7 @@ bool DamageableObject::TestCollisionWith(const CollisionParticipant& participant
 
 void DamageableObject::RespondToCollision(const CollisionRecord& record, DamageableObject& other, int index)
 {
-    constexpr float leastShare = 0.001f, leastDistance = 0.01f;
+    constexpr float leastShare = 0.001f, greatestNearness = 10;
 
     static std::vector<NiPoint3> points; // keeps its memory
     points.clear();
@@ -89,10 +89,12 @@ void DamageableObject::RespondToCollision(const CollisionRecord& record, Damagea
         }
     } else if (share > leastShare) {
         NiPoint3 away = center - other.GetWorldLocation();
-        const float distance = std::max(away.Unitize(), leastDistance); // the push grows as the centres get nearer
-        if (away == NiPoint3::ZERO)
+        const float distance = away.Unitize();
+        if (distance == 0)
             away = index == 0 ? NiPoint3::UNIT_X : -NiPoint3::UNIT_X;
-        const float speed = (GetRadius() + other.GetRadius()) * gameClock.gameStep / distance * 0.25f;
+        // Without a limit, two ships that arrive at the same place would be flung apart.
+        const float nearness = std::min(greatestNearness, (GetRadius() + other.GetRadius()) / distance);
+        const float speed = nearness * gameClock.gameStep * 0.25f;
         for (const NiPoint3& point : points)
             total.Add({point, away * (speed * weight), {}});
     }

@@ -23,13 +23,17 @@ void SetClass::CalcIsRendered()
 
 void SetClass::Update(float time)
 {
+    constexpr float longestStep = 0.25f;
+
     CalcIsRendered(); // also when no update is due, because the view screen relies on it
     if (!updateEnabled || time - lastUpdateTime < updateInterval)
         return;
+    const float passed = std::min(time - lastUpdateTime, longestStep);
     lastUpdateTime = time - std::fmod(time - lastUpdateTime, updateInterval);
     if (time - lastUpdateTime >= updateInterval) // by rounding
         lastUpdateTime = time;
-    const float dt = std::max(gameClock.gameStep, 0.001f);
+    // A set that nobody sees waits several frames for its turn, and its beams must not lose that time.
+    const float dt = std::max(passed > 1.75f * gameClock.gameStep ? passed : gameClock.gameStep, 0.001f);
     const ObjectInUse inUse(this);
 
     for (const MemberList& list : lists)

@@ -79,8 +79,11 @@ def guest(stage):
     stage.Key(App.KY_ALT, False)
     yield Shows(stage, 'Blow up your own ship?')
     yield from Press(stage, App.KY_ESCAPE, App.KY_ESCAPE)
-    stage.Log('flies')      # with the main menu open, which must not hide what comes next
+    yield from Clicks(stage, 'Exit Game')
+    yield Shows(stage, 'Are you sure? You will leave the match.')
+    stage.Log('flies')      # with the main menu and its question open, which must not hide what comes next
     yield Shows(stage, 'The round is over')
+    stage.Log('the question is gone:', not stage.FindText('Are you sure? You will leave the match.'))
     yield Shows(stage, 'Choose a ship')
 
     first = App.Game_GetCurrentGame().GetObjID()

@@ -37,6 +37,7 @@ def Terminate():
 def ShowPage(sPane):
     """Brings the lobby to the front with the scores and this pane, which is returned empty."""
     if Widgets.GetOptionsWindow().IsVisible():  # closing it later would bring back the view from before, and hide the page
+        Widgets.GetDialog().Cancel()
         App.TopWindow_GetTopWindow().ToggleOptionsMenu()
     if Pieces.GetLobby().IsChatWindowActive():  # it keeps the tactical panels in view, which the page would cover
         Pieces.GetLobby().ToggleChatWindow()

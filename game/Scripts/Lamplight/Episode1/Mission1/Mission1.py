@@ -191,7 +191,7 @@ def CheckPeace():
 def CheckGoals(kMission, kEvent):
     MissionLib.SlowDown("Light 1", "Light 2")
     if not MissionLib.IsPlayerIn(Systems.Oriswell.Oriswell1) and "QuenchwaterCourse" not in MissionLib.GetGoals():
-        if "FireShipHeld" in MissionLib.GetGoals():     # she does not wait for him
+        if "FireShipHeld" in MissionLib.GetGoals() and not IsFireShipHeld():    # she does not wait for him
             CheckFireShip()
         return
     if App.TopWindow_GetTopWindow().IsCutsceneMode():
@@ -333,13 +333,17 @@ def CheckFireShip():
         MissionLib.Protect(MissionLib.GetMission(), App.ShipClass_GetObject(None, "Helmsreach"), "HelmsreachBurnt")
         BlowUp(None, FIRE_SHIP)
         BlowUp(None, "Helmsreach")
-    elif Fighter.IsBeaten(FIRE_SHIP) or MissionLib.IsSafe(FIRE_SHIP):
+    elif IsFireShipHeld():
         MissionLib.CompleteGoal("FireShipHeld")
         PlayScene(3.0, Do(EndFireShip))
     else:
         MissionLib.ShowTimeLeft(FIRE_SHIP)
         if MissionLib.IsTimeShort(FIRE_SHIP):
             PlayScene(Report("Science", "FireShipClose"))
+
+
+def IsFireShipHeld():
+    return Fighter.IsBeaten(FIRE_SHIP) or MissionLib.IsSafe(FIRE_SHIP)
 
 
 def EndFireShip(kAction):

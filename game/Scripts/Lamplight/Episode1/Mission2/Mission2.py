@@ -298,8 +298,8 @@ def CheckGoals(kMission, kEvent):
     global g_bArrived
     MissionLib.SlowDown(BEACON)
     if not MissionLib.IsPlayerIn(Systems.Quenchwater.Quenchwater1):
-        for sShip in COURSES:       # they do not wait for him
-            if sShip + "Safe" in MissionLib.GetGoals():
+        for sShip in COURSES:       # they do not wait for him, but he is there when the last one has been saved
+            if sShip + "Safe" in MissionLib.GetGoals() and not MissionLib.IsSafe(sShip):
                 GOALS[sShip + "Safe"]()
         return
     if App.TopWindow_GetTopWindow().IsCutsceneMode():
