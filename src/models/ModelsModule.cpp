@@ -4,7 +4,7 @@
 #include "models/ImageManagerClass.h"
 #include "models/RKModelManager.h"
 #include "models/animation/RKAnimationManagerClass.h"
-#include "platform/Background.h"
+#include "platform/HeapReserve.h"
 
 ModelsModule& ModelsModule::Get()
 {
@@ -16,8 +16,8 @@ void ModelsModule::Initialize() { AnimationTable::Set(&g_kAnimationManager); }
 
 void ModelsModule::Update()
 {
-    // A driver that draws in software takes a texture's memory from the heap, which may still be growing.
-    if (NiRenderer* const renderer = NiRenderer::GetCurrent(); renderer && !Background::HasUrgentWork())
+    // A driver that draws in software takes a texture's memory from the heap.
+    if (NiRenderer* const renderer = NiRenderer::GetCurrent(); renderer && HeapReserve::IsReady())
         g_kModelManager.UploadTextures(*renderer);
 }
 

@@ -166,7 +166,7 @@ void HXMenu::UpdateCompletelyVisible()
     ForceUpdate(false);
     ResetColorScheme();
     if (HXSubPane* list = GetList())
-        list->ResizeToContents();
+        list->ResizeToContents(IsOpened()); // a closed menu stays as high as it is
     else
         ResizeToContents();
 }
