@@ -3,6 +3,7 @@
 #include "framework/GameClock.h"
 #include "screens/InterfaceModule.h"
 #include "screens/TacticalWindow.h"
+#include "screens/dialogs/HXMissionLog.h"
 #include "screens/targeting/ReticleManagerWindow.h"
 #include "script/PyEmbed.h"
 #include "ui/controls/RKIcon.h"
@@ -33,6 +34,11 @@ bool TopWindow::StartCutscene(float time, float height, bool updateReticles)
     timeLeft = time * (1 - shown);
     barHeight = height;
     PlaceBars(height * shown);
+    // Both hold the game, and nobody could close them any more.
+    if (HXMissionLog* const log = HXMissionLog::GetMissionLog())
+        log->CloseLog();
+    if (MainWindow* const console = FindMainWindow(MWT_CONSOLE))
+        console->SetNotVisible(false);
     AllowKeyboardInput(false);
     AllowMouseInput(false);
     if (updateReticles)

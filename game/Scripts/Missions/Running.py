@@ -34,9 +34,9 @@ def AddToLog(kAction, sLine):
 
 
 def ShowMissionLog():
-    """The log releases the pause when the player closes it."""
+    """The log releases the pause when the player closes it. In a cutscene he cannot."""
     kLog = App.HXMissionLog_GetMissionLog()
-    if kLog and not kLog.IsVisible():
+    if kLog and not kLog.IsVisible() and not App.TopWindow_GetTopWindow().IsCutsceneMode():
         App.g_kVeldanModule.Pause(1)
         App.TopWindow_GetTopWindow().MoveToFront(kLog)
         kLog.SetVisible()

@@ -24,6 +24,7 @@ class HXMissionLog : public RKPane {
     void AddLineObject(RKParagraph* line); // takes it over
     void ClearLines();
     void SetNumStoredLines(std::int32_t count); // drops the oldest at once, and stores the option
+    void CloseLog();                            // and lets the game go on; nothing if it is closed
 
     void SetVisible(bool update = true) override; // scrolls to the newest line
     void SetNotVisible(bool update = true) override;
@@ -40,7 +41,6 @@ private:
     float GetWrapWidth() const;
     void WrapLines();
     void KeepNewestLines(std::int32_t count);
-    void CloseLog();
 
     void MouseHandler(RKEvent* event);
     void KeyboardHandler(RKEvent* event);

@@ -190,6 +190,20 @@ def InMidScene(stage):
     stage.Log('ended behind the console:', *ReadMenu())
 
 
+def SceneBehindLog(stage):
+    """The player opens his log, or an author the console, in the moment in which a scene takes his keys away."""
+    from Missions.Running import ShowMissionLog
+    yield from Begin()
+    for Open in (ShowMissionLog, Top().ToggleConsole):
+        Open()
+        Top().StartCutscene(0.5)
+        yield 5
+        stage.Log('a scene begins behind', Open.__name__, '- the game stands still:', App.g_kVeldanModule.IsGamePaused())
+        Top().AbortCutscene()
+    Game().Terminate()
+    yield 5
+
+
 def WithoutSuccessor(stage):
     """The player stays where he is."""
     import LoadBridge
@@ -330,6 +344,6 @@ def play(stage):
     yield 2
     AddCampaign()
     Top().AddPythonFuncHandlerForInstance(NOTE, __name__ + '.TakeNote')
-    for case in (InTheirOwnCalls, BetweenTheEvents, EndedAndReplaced, InMidScene, WithoutSuccessor, ShipLostBehindMap, Minimized,
-                 LeavesNothing, Broken):
+    for case in (InTheirOwnCalls, BetweenTheEvents, EndedAndReplaced, InMidScene, SceneBehindLog, WithoutSuccessor, ShipLostBehindMap,
+                 Minimized, LeavesNothing, Broken):
         yield from case(stage)
