@@ -21,7 +21,7 @@ COUNTS = {1: "OneLeft", 2: "TwoLeft", 3: "ThreeLeft"}
 NonSerializedObjects = ("COUNTS",)
 
 g_lScenes = []  # IDs
-g_bHasSeenFlight = False    # in the present mission
+g_lFled = []    # names of the raiders who have turned to flight in the present mission
 g_sChosenMode = None        # the player's camera mode outside, while a cutscene shows another
 
 
@@ -63,8 +63,7 @@ def PlayScene(*tSteps):
 
 def StopScenes():
     """A scene that went on after its mission would bring back the mission's modules."""
-    global g_bHasSeenFlight
-    g_bHasSeenFlight = False
+    del g_lFled[:]
     for iScene in g_lScenes:
         kScene = App.RKAction_Cast(App.RKObject_GetRKObjectPtr(iScene))
         if kScene:
@@ -194,12 +193,11 @@ def ShowFlight(kMission, kRaider):
 
 def RaiderFlees(kMission, kEvent):
     """Cloaks also change when their ships die, or when the mission ends."""
-    global g_bHasSeenFlight
     kRaider, kPlayer = App.ShipClass_Cast(kEvent.GetDestination()), App.Game_GetCurrentPlayer()
     if not kRaider or kRaider.IsDying() or not kPlayer or not GetEpisode():
         return
-    kWords = Report("Tactical", "RaiderGoneToo" if g_bHasSeenFlight else "RaiderGone")
-    g_bHasSeenFlight = True
+    kWords = Report("Tactical", "RaiderGoneToo" if g_lFled else "RaiderGone")
+    g_lFled.append(kRaider.GetName())
     lOthers = [kEnemy for kEnemy in Targeting.FindEnemies(kPlayer) if kEnemy.GetObjID() != kRaider.GetObjID()]
     if App.TopWindow_GetTopWindow().IsCutsceneMode() or any(GetDistance(kPlayer, kEnemy) < FIGHTING_RANGE for kEnemy in lOthers):
         PlayScene(kWords, Do(CountRaiders))
@@ -215,7 +213,7 @@ def RaiderFlees(kMission, kEvent):
 def RaiderDies(kMission, kEvent):
     """Some have said good-bye already, but a torpedo was on its way."""
     if GetEpisode():    # otherwise the player has just left the game
-        bFled = App.ShipClass_Cast(kEvent.GetDestination()).GetCloakingSubsystem().IsTryingToCloak()
+        bFled = App.ShipClass_Cast(kEvent.GetDestination()).GetName() in g_lFled
         PlayScene(Report("Tactical", "RaiderCaught" if bFled else "RaiderSunk"), Do(CountRaiders))
 
 
