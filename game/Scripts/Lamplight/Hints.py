@@ -234,6 +234,11 @@ def IsFightingOutside(kPlayer):
     return IsFightingEnemy(kPlayer) and IsOutside(kPlayer)
 
 
+def IsFightingByHand(kPlayer):
+    """The helm keeps the enemy in the picture by itself."""
+    return IsFightingOutside(kPlayer) and not Steering.IsIntercepting(kPlayer)
+
+
 def IsWatchingTarget(kPlayer):
     return Camera.GetMode() in Camera.TARGET_MODES
 
@@ -295,7 +300,7 @@ HINTS = {
     "HintDim": (IsDim, SeesWell),
     "HintEnemy": (LacksEnemyAsTarget, Targeting.HasEnemy),
     "HintFire": (IsFightingEnemy, IsFiringLances),
-    "HintCamera": (IsFightingOutside, IsWatchingTarget),
+    "HintCamera": (IsFightingByHand, IsWatchingTarget),
     "HintTorpedoes": (IsFightingEnemy, IsFiringTorpedoes),
     "HintPairs": (IsWastingPairs, FiresSingly),
     "HintFlints": (LacksEmbers, HasLoadedOthers),
