@@ -40,12 +40,14 @@ private:
     SteppedTime time;
 };
 
+// Many at a time, as stopping the clock takes longer than to play a sound.
 void PlaySoundByName(benchmark::State& state)
 {
+    constexpr int count = 16;
     const ManagedSounds sounds;
-    for (auto _ : state) {
-        const std::int32_t id = g_kSoundManager.PlaySound("Speed");
-        Require(state, id != 0, "the sound does not play");
+    while (state.KeepRunningBatch(count)) {
+        for (int i = 0; i < count; ++i)
+            Require(state, g_kSoundManager.PlaySound("Speed") != 0, "the sound does not play");
         state.PauseTiming();
         g_kSoundManager.StopAllSounds();
         g_kSoundManager.Update();
