@@ -79,14 +79,16 @@ def TargetWasChanged(kTop, kEvent):
         Firing.FireOn(App.Game_GetCurrentPlayer())
 
 
+TargetIsBack = TargetWasChanged     # the handler's name in saved games of earlier versions
+
+
 def ShipHasGone(kTop, kEvent):
     """When the player has beaten his target, he fires on at the next enemy."""
     kPlayer, kShip = App.Game_GetCurrentPlayer(), App.ShipClass_Cast(kEvent.GetDestination())
-    if Firing.g_lHeldKeys and kPlayer and kShip and kPlayer.GetTarget() and kPlayer.GetTarget().GetObjID() == kShip.GetObjID() and Fighter.IsBeaten(kShip.GetName()):
+    kTarget = kPlayer and kPlayer.GetTarget()
+    bWasTarget = kTarget and kShip and kTarget.GetObjID() == kShip.GetObjID()
+    if Firing.g_lHeldKeys and bWasTarget and Fighter.IsBeaten(kShip.GetName()):
         AttackNextEnemy(kPlayer)
-
-
-TargetIsBack = TargetWasChanged     # the handler's name in saved games of earlier versions
 
 
 def IsEnemy(kObject):
