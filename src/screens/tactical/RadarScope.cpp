@@ -20,7 +20,7 @@
 
 #include <algorithm>
 #include <cmath>
-#include <cstring>
+#include <string_view>
 
 namespace radar_scope {
 
@@ -52,7 +52,8 @@ private:
 
 static bool IsAsteroid(const DamageableObject& object)
 {
-    return object.GetModelName() && std::strstr(object.GetModelName(), "Asteroid");
+    const char* const name = object.GetModelName();
+    return name && std::string_view(name).find("Asteroid") != std::string_view::npos;
 }
 
 // Nothing for an object that the radar does not show.
