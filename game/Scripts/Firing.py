@@ -7,6 +7,7 @@ import PlayerOrders
 from Bridge import Officers
 
 PRIMARY, SECONDARY, TERTIARY, TRACTOR = 1, 2, 3, 4     # weapon groups of a ship
+EMBER, FLINT = 0, 1     # kinds of torpedoes
 
 HANDLERS = (
     (App.ET_INPUT_FIRE_PRIMARY, "FirePrimary"),

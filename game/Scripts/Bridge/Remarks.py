@@ -1,6 +1,7 @@
 """What the crew say without being asked, when something happens to the player's ship, and the bell that calls them."""
 import App
 import Camera
+import Firing
 import Later
 import Targeting
 from Bridge import Officers
@@ -10,7 +11,6 @@ REST_TIME = 60.0        # seconds before the same remark is made again
 VITAL_REST_TIME = 15.0  # the same for what the captain must know
 WEAK_SHIELD = 0.25
 LOW_BATTERY = 0.5
-FLINT = 1               # a kind of torpedo
 WRECKED = 0.4           # below this share of the hull she is in danger
 BREAKDOWN_TIME = 4.0    # seconds until the engineer speaks of one; at the moment of the blow somebody else may be talking
 BATTLE_TIME = 10.0      # seconds for which she counts as under fire after a hit
@@ -25,7 +25,7 @@ OCCASIONS = (
     (App.ET_WEAPON_HIT, "Tactical", "GunsUnderFire", lambda kHit: LacksTarget(App.Game_GetCurrentPlayer())),
     (App.ET_WEAPON_HIT, "Tactical", "GunsShields", lambda kHit: not kHit.IsHullHit() and kHit.GetCondition() < WEAK_SHIELD),
     (App.ET_PLAYER_TORPEDO_TYPE_CHANGED, "Tactical", "GunsFlints",
-     lambda kEvent: App.TorpedoSystem_Cast(kEvent.GetSource()).GetAmmoTypeNumber() == FLINT),
+     lambda kEvent: App.TorpedoSystem_Cast(kEvent.GetSource()).GetAmmoTypeNumber() == Firing.FLINT),
     (App.ET_SUBSYSTEM_POWER_CHANGED, "Engineer", "WorksAye", lambda kEvent: kEvent.GetFloat() > 1.0),
     (App.ET_REPAIR_COMPLETED, "Engineer", "WorksMended", lambda kEvent: kEvent.GetObjPtr().GetObjID() in g_lPromised),
 )

@@ -12,6 +12,7 @@ import Steering
 import Targeting
 import UIHelpers
 from Bridge import CallMenu, Officers, Remarks
+from Firing import EMBER, FLINT
 from Missions.Advice import FiresPairs
 from Missions.Marks import GetMarked
 
@@ -20,7 +21,6 @@ REMINDER_TIME = 60.0    # seconds after which some hints come again until they a
 BEAM_RANGE = 30.0
 CATCHES = {"LightMoored": "Light 2", "BoatSaved": "Lamplighter", "FireShipHeld": "Fire Ship", "ThistledownSafe": "Thistledown"}
 HURRIES = ("FireShipHeld", "BarleymowSafe", "ThistledownSafe")  # goals that leave no time to learn anything else
-EMBER = 0               # a kind of torpedo
 COLOR = (0.55, 0.9, 1.0)    # speech is white
 
 g_lGiven = []           # text keys
@@ -215,7 +215,7 @@ def HasTorpedoes(kPlayer, iKind):
 
 
 def LacksEmbers(kPlayer):
-    return IsFightingOutside(kPlayer) and not HasTorpedoes(kPlayer, EMBER) and HasTorpedoes(kPlayer, Remarks.FLINT)
+    return IsFightingOutside(kPlayer) and not HasTorpedoes(kPlayer, EMBER) and HasTorpedoes(kPlayer, FLINT)
 
 
 def IsWastingPairs(kPlayer):

@@ -32,7 +32,8 @@ void SetClass::Update(float time)
     lastUpdateTime = time - std::fmod(time - lastUpdateTime, updateInterval);
     if (time - lastUpdateTime >= updateInterval) // by rounding
         lastUpdateTime = time;
-    // A set that nobody sees waits several frames for its turn, and its beams must not lose that time.
+    // A set that nobody sees waits several frames for its turn, and its beams must not lose that time. A little more
+    // than one frame is still one: the rest of the last interval is counted in.
     const float dt = std::max(passed > 1.75f * gameClock.gameStep ? passed : gameClock.gameStep, 0.001f);
     const ObjectInUse inUse(this);
 

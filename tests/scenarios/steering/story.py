@@ -211,10 +211,7 @@ def play(stage):
 
     region.DeleteObjectFromSet('Raider')
     yield from Press(stage, App.KY_0)
-    ahead = ship.GetWorldForwardRK()
-    ahead.Scale(12.0)
-    ahead.Add(ship.GetWorldLocation())
-    MissionLib.PlaceShip(region, 'Taper', 'Boat', (ahead.x, ahead.y, ahead.z))
+    PlaceBoatAhead(ship, 'Boat', 12.0)
     yield 1.0
     ship.SetTarget('Boat')
     modes = []
@@ -225,15 +222,20 @@ def play(stage):
     stage.Log('on the view screen with a boat in tow:', modes[0], '- and under way:', modes[1])
 
     yield from Press(stage, App.KY_0)
-    ahead = ship.GetWorldForwardRK()
-    ahead.Scale(80.0)
-    ahead.Add(ship.GetWorldLocation())
-    MissionLib.PlaceShip(region, 'Taper', 'Harbour Boat', (ahead.x, ahead.y, ahead.z))
+    PlaceBoatAhead(ship, 'Harbour Boat', 80.0)
     yield 1.0
     ship.SetTarget('Harbour Boat')
     yield from Press(stage, App.KY_I)
     yield lambda: MissionLib.IsPlayerNear('Harbour Boat', 25.0), 60.0
     stage.Log('the helm takes the boat along:', bool(Steering.IsTowing(ship, App.ShipClass_GetObject(region, 'Boat'))))
+
+
+def PlaceBoatAhead(ship, name, distance):
+    import MissionLib
+    place = ship.GetWorldForwardRK()
+    place.Scale(distance)
+    place.Add(ship.GetWorldLocation())
+    MissionLib.PlaceShip(ship.GetContainingSet(), 'Taper', name, (place.x, place.y, place.z))
 
 
 def GetOrders(ship):
