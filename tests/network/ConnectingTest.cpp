@@ -130,6 +130,13 @@ TEST_F(Connecting, GivesEachPlayerAUniqueID)
     EXPECT_EQ(clients[124]->GetBootReason(), RKNetwork::TOO_MANY_PLAYERS);
     EXPECT_EQ(clients[124]->GetConnectStatus(), RKNETWORK_ERROR_NOT_CONNECTED);
     EXPECT_EQ(clients[7]->GetNumPlayers(), 125);
+
+    clients[7]->Disconnect();
+    Run(16); // so long the host remembers him
+    NearNetwork next({200, 1});
+    next.Connect("host");
+    Run(1);
+    EXPECT_EQ(next.GetLocalID(), 9);
 }
 
 TEST_F(Connecting, TellsNeighboursFromARestart)

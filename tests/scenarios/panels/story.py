@@ -102,9 +102,13 @@ def Middle(widget, origin):
     return round((left + right - around[0] - around[2]) / 2), round((top + bottom - around[1] - around[3]) / 2)
 
 
-def Facings(display):
+def Bars(display):
     """Top, front, rear, left, right."""
-    return [Color(icon) for icon in Children(display.GetShieldsDisplay(), App.ShieldsDisplay.DISPLAY_PANE, App.ShieldsDisplay.TOP_PANE)]
+    return Children(display.GetShieldsDisplay(), App.ShieldsDisplay.DISPLAY_PANE, App.ShieldsDisplay.TOP_PANE)
+
+
+def Facings(display):
+    return [Color(icon) for icon in Bars(display)]
 
 
 def Marks(display):
@@ -167,7 +171,8 @@ def displays(stage):
     changes = yield from Changes(lambda: 'Stern Lance' in Marks(own), 6.5, {1.5: lambda: System(Player(), 'Stern Lance').SetCondition(0.0)})
     stage.Log('destroyed at 1.5 s, while it blinks:', changes, Marks(own))
     silhouette = Children(own.GetShieldsDisplay(), App.ShieldsDisplay.DISPLAY_PANE)[App.ShieldsDisplay.SHIP_ICON]
-    stage.Log('from the middle of the silhouette:', [Middle(icon, silhouette) for icon in Children(own.GetDamageDisplay()) if icon.IsVisible()])
+    stage.Log('from the middle of the silhouette:', [Middle(icon, silhouette) for icon in Children(own.GetDamageDisplay()) if icon.IsVisible()],
+              'and the shields:', [Middle(bar, silhouette) for bar in Bars(own)])
 
     yield from Click(stage, Controls().GetRadarToggle())
     yield 1
