@@ -84,6 +84,20 @@ TEST_F(ShipDamage, AShipDiesWithTheLastOfHerHull)
     EXPECT_EQ(GetHull(), 0);
 }
 
+TEST_F(ShipDamage, APieceTakesItsSystemsAlong)
+{
+    for (const float position : {-7.0f, 7.0f}) { // in the part that stays, and in the one that breaks off
+        ShipSubsystem& plant = *victim->GetPowerSubsystem();
+        plant.GetProperty()->position = {0, position, 0};
+        plant.GetProperty()->critical = true;
+        victim->RemoveVisibleDamage();
+        victim->AddModelDamageVolume({0, 4, 0}, 4, 5000);
+        victim->DamageRefresh(true);
+        EXPECT_EQ(plant.GetCondition(), position < 0 ? 200 : 0);
+        EXPECT_EQ(Run("Effects.calls"), position < 0 ? "[]" : "['death']");
+    }
+}
+
 TEST_F(ShipDamage, ClientShowsOneHullHitAndChangesNothing)
 {
     HoldShieldsAt(*victim, 0);
