@@ -71,6 +71,9 @@ def Equip(kShip, sClass):
         kShip.GetPropertySet().AddToSet(HARDPOINT, kProperty)
     kShip.SetupProperties()
     ScaleHoles(kShip, min(kShip.GetRadius() / FULL_HOLE_RADIUS, 1.0), HOLE_STRENGTH)
+    kShip.DisableCollisionDamage(1)     # the module `Collisions` does it instead
+    if IsInMatch():
+        kShip.AddPythonFuncHandlerForInstance(App.ET_HOST_OBJECT_COLLISION, "Collisions.TakeReport")
 
 
 def ScaleHoles(kShip, fRadius, fStrength):
