@@ -242,14 +242,12 @@ void MultiplayerGame::ProcessClientCollisionMessage(const RKMessage& message)
     ShipClass* const ship = GetShipFromPlayerID(message.fromID);
     if (!collision || !ship || collision->GetDestination() != ship || collision->GetCollisionForce() < 0)
         return;
-    auto* other = Cast<ShipClass>(collision->GetSource());
+    auto* const other = Cast<ShipClass>(collision->GetSource());
     const auto canHaveMet = [&](const ShipClass& met) {
         return ship->SharesSetWith(&met) && (met.GetWorldLocation() - ship->GetWorldLocation()).Length() <
                                                 widestGap + met.GetRadius() + ship->GetRadius();
     };
-    if (other && !canHaveMet(*other))
-        other = nullptr; // for his own ship alone he is believed
-    if (other && !IsFirstToReport(*ship, *other))
+    if (other && (!canHaveMet(*other) || !IsFirstToReport(*ship, *other)))
         return;
 
     collision->PointsToWorld();

@@ -11,8 +11,8 @@ HOST_ONLY = (0, 1, 6, 20, 22, 23, 24, 29, 31, 32, 34, 35, 37, 40, 41)
 ANY_LENGTH = (App.SELF_DESTRUCT_REQUEST_MESSAGE, App.SHIP_UPDATE_MESSAGE)
 
 
-def Event(opcode, event_type, destination, event_class=App.CT_RKEVENT, rest=b''):
-    return struct.pack('<Biiii', opcode, event_class, event_type, 0, destination) + rest
+def Event(opcode, event_type, destination, event_class=App.CT_RKEVENT, rest=b'', source=0):
+    return struct.pack('<Biiii', opcode, event_class, event_type, source, destination) + rest
 
 
 def Warp(ship, module):
@@ -37,9 +37,9 @@ def Move(ship):
     return struct.pack('<BifB3fB', App.SHIP_UPDATE_MESSAGE, ship, 1e6, 1, 500, 500, 500, 0x20)
 
 
-def Collision(ship, force=100.0):
+def Collision(ship, force=100.0, other=0):
     return Event(App.CLIENT_COLLISION_MESSAGE, App.ET_OBJECT_COLLISION, ship, App.CT_COLLISION_EVENT,
-                 struct.pack('<B4bf', 1, 0, 127, 0, 100, force))
+                 struct.pack('<B4bf', 1, 0, 127, 0, 100, force), other)
 
 
 def Creation(sample, number, owner, new_id):
@@ -77,7 +77,7 @@ def Harmful(samples, own, other):
         Move(other_ship),
         Move(own_ship).replace(struct.pack('<f', 500), struct.pack('<f', float('nan'))),
         struct.pack('<BifB', App.SHIP_UPDATE_MESSAGE, own_ship, 1e5, 0x20) + bytes(30),     # his own conditions
-        Collision(other_ship), Collision(own_ship, -100.0),
+        Collision(other_ship), Collision(own_ship, -100.0), Collision(own_ship, other=other_ship),  # which is far away
         Creation(ship, other_slot, own_player, other_ship + 5000),
         Creation(ship, own_slot, own_player, other_ship + 5000),
         Creation(ship, own_slot, other_player, own_ship + 5000),
