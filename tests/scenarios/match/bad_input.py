@@ -46,6 +46,11 @@ def Creation(sample, number, owner, new_id):
     return bytes([sample[0], number, owner]) + sample[3:7] + struct.pack('<i', new_id) + sample[11:]
 
 
+def Object(sample, number, new_id, class_type=App.CT_SHIP):
+    """Like the player's ship of the sample, but nobody's."""
+    return struct.pack('<Bbii', App.CREATE_OBJECT_MESSAGE, number, class_type, new_id) + sample[11:]
+
+
 def GetNumbers(description):
     """Of a player's ship, as DescribeShips gives it: its ID, his net ID, his slot, and the ID of a tube."""
     ship, _, player, parts = description
@@ -57,7 +62,8 @@ def Allowed(samples, own):
     ship, player, slot, tube = GetNumbers(own)
     return {'a launch': Launch(tube, player), 'a move': Move(ship), 'a collision': Collision(ship),
             'an order': SetBeamLevel(own), 'a warp': Warp(ship, b'Systems.Oriswell.Oriswell1'),
-            'a new ship': Creation(samples[App.CREATE_PLAYER_OBJECT_MESSAGE], slot, player, ship + 5000)}
+            'a new ship': Creation(samples[App.CREATE_PLAYER_OBJECT_MESSAGE], slot, player, ship + 5000),
+            'a new object': Object(samples[App.CREATE_PLAYER_OBJECT_MESSAGE], slot, ship + 7000)}
 
 
 def Harmful(samples, own, other):
@@ -82,6 +88,8 @@ def Harmful(samples, own, other):
         Creation(ship, own_slot, own_player, other_ship + 5000),
         Creation(ship, own_slot, other_player, own_ship + 5000),
         Creation(ship, own_slot, own_player, own_ship),
+        Object(ship, other_slot, other_ship + 7000), Object(ship, own_slot, other_ship + 7000),
+        Object(ship, own_slot, other_ship), Object(ship, own_slot, own_ship), Object(ship, own_slot, own_ship + 7000, App.CT_TORPEDO),
         new_ship[:11] + b'\x7f' + new_ship[12:],    # an unknown net type
         *Cuts(Allowed(samples, own).values()),
     ]
