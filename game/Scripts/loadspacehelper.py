@@ -44,7 +44,7 @@ def CreateShip(sClass, kSet, sName, sPlacement = None, iWarpIn = 0, bDecloak = 0
 
     kShip = App.ShipClass_Create(sModel or kClass.MODEL)
     Equip(kShip, sClass)
-    if IsInMatch():     # the other machines get a copy
+    if IsInMatch():     # all machines get the ship, and the host flies it unless it is a player's
         kShip.SetNetType(importlib.import_module("Multiplayer.SpeciesToShip").GetNetType(sClass))
     if not kSet:
         return kShip
