@@ -309,7 +309,7 @@ void HXSubPane::EnterItem(RKUIObject& item, bool isFromAbove)
     if (RKUIObject* nearest = FindNearEnd(inside, isFromAbove))
         inside->EnterItem(*nearest, isFromAbove);
     else if (self)
-        RevealFocus();
+        HXStylizedWindow::RevealFocusAround(*this);
 }
 
 // Passes the focus to a sibling of the menu or pane that holds this list, if there is one. It never leaves a stylized
@@ -336,17 +336,8 @@ bool HXSubPane::StepFocusAcross(std::int32_t steps)
     if (RKUIObject* element = FindNearEnd(target, isForward); element && !target->IsTypeOf(CT_HX_NUMERIC_BAR))
         target->SetFocus(element);
     if (self)
-        RevealFocus();
+        HXStylizedWindow::RevealFocusAround(*this);
     return true;
-}
-
-void HXSubPane::RevealFocus()
-{
-    const ObjRef<HXStylizedWindow> window = GetContainingWindow();
-    for (const auto step :
-         {&HXStylizedWindow::EnsureFocusIsVisible, &HXStylizedWindow::UpdateScrollArrows, &HXStylizedWindow::Layout})
-        if (window)
-            (window.Get()->*step)();
 }
 
 // `number` counts from 1. Returns whether an item was activated.

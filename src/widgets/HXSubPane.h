@@ -65,7 +65,6 @@ private:
     void ItemsChanged(float scrollAmount, bool update);
     bool StepFocusAcross(std::int32_t steps);
     void EnterItem(RKUIObject& item, bool isFromAbove);
-    void RevealFocus();
     bool SelectNthElement(std::int32_t number);
     bool ActivateFocus();
 
