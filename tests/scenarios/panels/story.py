@@ -348,7 +348,9 @@ def menus(stage):
     yield from Begin()
     top, controls = App.TopWindow_GetTopWindow(), Controls()
     menu = App.HXTopLevelMenu_Create('Galley')
+    heard = stage.IsPlaying('UIMenuOpened')
     window = TacticalControlWindow.AddStationMenu(menu, App.RKString('Galley'))
+    stage.Log('a new menu is heard to open:', heard, 'and in its window:', stage.IsPlaying('UIMenuOpened'))
     State = lambda: dict(list=controls.GetFirstChild().IsCompletelyVisible(), menu=window.IsCompletelyVisible(),
                          open=bool(controls.GetOpenMenu()), panels=controls.GetShipDisplay().IsCompletelyVisible())
     stage.Log('found in any case:', controls.FindMenu(App.RKString('GALLEY')).GetObjID() == menu.GetObjID(),

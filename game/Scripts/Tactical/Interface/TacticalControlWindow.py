@@ -103,6 +103,7 @@ def ShowPanels(kControl, bVisible):
 # -- The column: the target list, or a station's menu in its place ------------------------------------------------------------
 
 def AddColumnWindow(kControl, kTitle):
+    App.g_kSoundManager.StopSound("UIMenuOpened")   # with which the menu for it has begun, though nobody opens one
     kWindow = App.HXStylizedWindow_CreateW("StylizedWindow", "Column", kTitle)
     kControl.AddChild(kWindow, 0.0, 0.0, 0)
     g_lColumnWindows.append(kWindow.GetObjID())
