@@ -251,7 +251,8 @@ def weapons(stage):
         stage.Log('type clicked with', stock, 'Flint:', torpedoes.GetCurrentAmmoTypeNumber(), Texts(control)[1:3], Tubes())
     yield lambda: torpedoes.GetNumReady() == 2, 60.0
     yield 1
-    stage.Log('reloaded:', Tubes())
+    loaded = Tubes()
+    stage.Log('reloaded:', loaded)
 
     yield from Press(stage, App.KY_DOWN, App.KY_DOWN, App.KY_RIGHT)
     yield 1
@@ -260,7 +261,7 @@ def weapons(stage):
     for place in ((0, 100), (-100, 0), (100, -100), (0, 800)):
         Move(snuffer, *place)
         yield 0.6
-        stage.Log('target at', place, 'arcs', Arcs())
+        stage.Log('target at', place, 'arcs', Arcs(), 'loaded tubes lit', Tubes() == loaded)
     Move(snuffer, 0, 12, 0)     # where the helm takes her
     for _ in range(2):
         yield from Click(stage, control.GetBeamToggle())
@@ -352,7 +353,9 @@ def menus(stage):
     yield from Begin()
     top, controls = App.TopWindow_GetTopWindow(), Controls()
     menu = App.HXTopLevelMenu_Create('Galley')
+    heard = stage.IsPlaying('UIMenuOpened')
     window = TacticalControlWindow.AddStationMenu(menu, App.RKString('Galley'))
+    stage.Log('a new menu is heard to open:', heard, 'and in its window:', stage.IsPlaying('UIMenuOpened'))
     State = lambda: dict(list=controls.GetFirstChild().IsCompletelyVisible(), menu=window.IsCompletelyVisible(),
                          open=bool(controls.GetOpenMenu()), panels=controls.GetShipDisplay().IsCompletelyVisible())
     stage.Log('found in any case:', controls.FindMenu(App.RKString('GALLEY')).GetObjID() == menu.GetObjID(),
