@@ -58,9 +58,15 @@ def ShowWhileSpeaking(kAction, sCaller, iLine, bBegins=1):
     if App.RKObject_GetRKObjectPtr(iLine) and not (kShip and kShip.IsDying()):
         kRoom = App.g_kSetManager.GetSet(CALLERS[sCaller].sRoom)
         bHeard = App.CharacterClass_GetObject(kRoom, sCaller).IsSpeaking()
-        if g_sCaller != sCaller and (bHeard or bBegins and not App.CharacterClass_IsSomeoneSpeaking()):
+        if not IsShown(kRoom) and (bHeard or bBegins and not App.CharacterClass_IsSomeoneSpeaking()):
             Show(sCaller, kRoom)
         Later.Call(CHECK_TIME, ShowWhileSpeaking, sCaller, iLine, 0)
+
+
+def IsShown(kRoom):
+    """The program turns the screen to space whenever its menu closes, as it does when the captain comes in."""
+    kCamera = LoadBridge.GetViewScreen().GetRemoteCam()
+    return bool(kCamera) and kCamera.GetObjID() == kRoom.GetCamera("Camera").GetObjID()
 
 
 def Show(sCaller, kRoom):
