@@ -97,11 +97,8 @@ void CharacterAction::GiveInstantOrder(CharacterClass& actor, const char* what)
     case AT_SET_LOCATION: actor.SetLocation(what); break;
     case AT_SET_LOCATION_NAME: actor.SetLocationName(what); break;
     case AT_TURN_NOW: actor.TurnTowards(what); break;
-    case AT_TURN_BACK: actor.TurnBack(); break;
-    case AT_TURN_BACK_NOW: // ends a speech, but perhaps not the talk with the captain
-        if (!actor.IsAttending())
-            actor.TurnBack();
-        break;
+    case AT_TURN_BACK:
+    case AT_TURN_BACK_NOW: actor.TurnBack(); break;
     case AT_FORCE_BREATHE: actor.ForceBreathe(); break;
     case AT_LOOK_AT_ME: {
         auto* later = new RKSequence;

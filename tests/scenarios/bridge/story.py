@@ -126,6 +126,9 @@ def WatchReactions(stage):
     from Bridge import Officers
     room, asked = LoadBridge.GetRoom(), []
     for officer in map(Officers.Get, ('Helm', 'Tactical', 'Science')):
+        location = officer.GetLocation()
+        officer.ClearAnimations()   # of two with the same name, either may be found
+        officer.SetLocationName(location)
         for word in ('HitStanding', 'HitHardStanding', 'ReactLeftStanding', 'ReactRightStanding', 'Fly'):
             name = officer.GetLocation() + word
             globals()[name] = lambda character, name=name: asked.append(name)

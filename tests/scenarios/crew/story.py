@@ -185,8 +185,14 @@ def Menu(stage, helm):
         yield 2.0
     officer.MenuUp()
     yield lambda: officer.IsTurned() and not officer.IsAnimating(), 2.0
-    yield 8.0
-    stage.Log('    she attends to the captain until he has finished:', officer.IsTurned())
+    turned = stage.GetTick()
+    yield officer.IsAnimating, 10.0
+    stage.Log('    she is told to turn back after %.0f s' % ((stage.GetTick() - turned) / 32))
+    yield 3.0
+    stage.Log('    but goes on facing', Facing(officer))
+    officer.GetMenu().SetNotVisible()   # without a word to her
+    yield 4.0
+    stage.Log('    then she does not:', Facing(officer), officer.IsTurned())
     officer.MenuDown()
     App.ZoomCameraObjectClass_Cast(crewmen.Eye()).LookForward()
     yield 2.0
