@@ -1,7 +1,6 @@
 #include "bridge/crew/CharacterAction.h"
 
 #include "app/VeldanApp.h"
-#include "bridge/BridgeSet.h"
 #include "bridge/crew/CharacterClass.h"
 #include "bridge/crew/SpokenLine.h"
 #include "framework/EventTypes.h"
@@ -154,12 +153,7 @@ bool CharacterAction::Speak(RKEvent* done)
         return false;
     line->AddCompletedEvent(done);
     spokenLine = line;
-    if (character)
-        character->AddSoundToQueue(line, priority, subPriority);
-    else if (const BridgeSet* bridge = BridgeSet::FindBridge())
-        bridge->GetRadio().AddLine(*line, priority, subPriority);
-    else
-        line->Play();
+    character ? character->AddSoundToQueue(line, priority, subPriority) : line->Play();
     return true;
 }
 
