@@ -11,7 +11,7 @@ import MissionLib
 import Steering
 import Targeting
 import UIHelpers
-from Bridge import CallMenu, Officers, Remarks
+from Bridge import CallMenu, Officers, Remarks, Speech
 from Firing import EMBER, FLINT
 from Missions.Advice import FiresPairs
 from Missions.Marks import GetMarked
@@ -61,7 +61,7 @@ def Update(kMission, kEvent):
         sShown = None
     if sShown and Write(sShown) != g_sLine:     # a key was changed
         return Give(sShown)
-    if App.TopWindow_GetTopWindow().IsCutsceneMode() or App.CharacterClass_IsSomeoneSpeaking():
+    if App.TopWindow_GetTopWindow().IsCutsceneMode() or Speech.IsAnyoneSpeaking():
         return
     sNext = next((sHint for sHint in lNeeded if sHint == sShown or IsNews(sHint)), None)
     if sNext != sShown:

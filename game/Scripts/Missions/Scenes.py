@@ -8,6 +8,7 @@ import loadspacehelper
 import Steering
 import Targeting
 import Visuals
+from Bridge import Speech
 from Distances import GetDistance
 from Missions import Calls
 from Missions.Running import AddToLog, GetEpisode, GetLine, GetMission
@@ -100,13 +101,14 @@ def Say(sSpeaker, sKey):
         return Hear(sSpeaker, sKey)
     kLine = App.CharacterAction_CreateByName(sSpeaker, Calls.CALLERS[sSpeaker].sRoom, App.CharacterAction.AT_SPEAK_LINE, sKey, None, 0,
                                              kTexts, App.CSP_MISSION_CRITICAL)
-    return Scene(Do(Calls.ShowWhileSpeaking, sSpeaker, kLine.GetObjID()), kLine, Do(Calls.Hide))
+    return Scene(Speech.InTurn(kLine, App.CSP_MISSION_CRITICAL, Do(Calls.Show, sSpeaker, kLine.GetObjID())), Do(Calls.Hide))
 
 
 def Hear(sSpeaker, sKey):
     """The same by voice alone, for a fight, in which the captain needs the view screen."""
-    return App.CharacterAction_Create(None, App.CharacterAction.AT_SPEAK_LINE, sKey, sSpeaker, 0, GetEpisode().GetDatabase(),
-                                      App.CSP_MISSION_CRITICAL)
+    kLine = App.CharacterAction_Create(None, App.CharacterAction.AT_SPEAK_LINE, sKey, sSpeaker, 0, GetEpisode().GetDatabase(),
+                                       App.CSP_MISSION_CRITICAL)
+    return Speech.InTurn(kLine)
 
 
 def Report(sOfficer, sKey):
@@ -114,8 +116,9 @@ def Report(sOfficer, sKey):
     kOfficer = Bridge.Officers.Get(sOfficer)
     if not kOfficer:
         return Say(None, sKey)
-    return App.CharacterAction_Create(kOfficer, App.CharacterAction.AT_SAY_LINE, sKey, "Captain", 1, GetEpisode().GetDatabase(),
-                                      App.CSP_MISSION_CRITICAL)
+    kLine = App.CharacterAction_Create(kOfficer, App.CharacterAction.AT_SAY_LINE, sKey, "Captain", 1, GetEpisode().GetDatabase(),
+                                       App.CSP_MISSION_CRITICAL)
+    return Speech.InTurn(kLine)
 
 
 def Title(sTitle, sText, fSeconds=6.0):
