@@ -2,6 +2,7 @@
 from typing import NamedTuple
 
 import App
+import Later
 import LoadBridge
 from Bridge import CallMenu
 from Bridge.Characters import Crew
@@ -25,6 +26,7 @@ EYE = (-3.0, 54.0, 63.0)    # of the camera, before the caller's face
 VIEW = (0.42, 0.24)         # half the width and height of its picture at distance 1
 FAINT, BAD = 0.25, 0.5      # how much of the picture is lost in static
 HURT = 0.5                  # below this share of her hull, a ship sends badly
+CHECK_TIME = 0.1            # seconds between two looks whether a caller is still speaking
 
 g_sCaller = None            # who is on the screen
 
@@ -49,15 +51,29 @@ def PrepareRoom(sCaller):
     return True
 
 
-def Show(kAction, sCaller):
-    """A step of a scene, when he begins to speak. From a dying ship comes no picture, so that the captain sees her end."""
-    global g_sCaller
+def ShowWhileSpeaking(kAction, sCaller, iLine):
+    """The step of a scene right before the one that says a line, whose ID it gets. From a dying ship comes no picture, so that the
+    captain sees her end."""
     kShip = App.ShipClass_GetObject(None, CALLERS[sCaller].sShip)
-    if not kShip or not kShip.IsDying():
-        g_sCaller, kScreen = sCaller, LoadBridge.GetViewScreen()
-        kScreen.SetRemoteCam(App.g_kSetManager.GetSet(CALLERS[sCaller].sRoom).GetCamera("Camera"))
-        kScreen.SetIsOn(1)
-        ShowStatic(kScreen)
+    if App.RKObject_GetRKObjectPtr(iLine) and not (kShip and kShip.IsDying()):
+        kRoom = App.g_kSetManager.GetSet(CALLERS[sCaller].sRoom)
+        if not IsShown(kRoom):
+            Show(sCaller, kRoom)
+        Later.Call(CHECK_TIME, ShowWhileSpeaking, sCaller, iLine)
+
+
+def IsShown(kRoom):
+    """The program turns the screen to space whenever its menu closes, as it does when the captain comes in."""
+    kCamera = LoadBridge.GetViewScreen().GetRemoteCam()
+    return bool(kCamera) and kCamera.GetObjID() == kRoom.GetCamera("Camera").GetObjID()
+
+
+def Show(sCaller, kRoom):
+    global g_sCaller
+    g_sCaller, kScreen = sCaller, LoadBridge.GetViewScreen()
+    kScreen.SetRemoteCam(kRoom.GetCamera("Camera"))
+    kScreen.SetIsOn(1)
+    ShowStatic(kScreen)
 
 
 def Hide(kAction=None):
