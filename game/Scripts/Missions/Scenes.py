@@ -101,8 +101,7 @@ def Say(sSpeaker, sKey):
         return Hear(sSpeaker, sKey)
     kLine = App.CharacterAction_CreateByName(sSpeaker, Calls.CALLERS[sSpeaker].sRoom, App.CharacterAction.AT_SPEAK_LINE, sKey, None, 0,
                                              kTexts, App.CSP_MISSION_CRITICAL)
-    kShow = Do(Calls.ShowWhileSpeaking, sSpeaker, kLine.GetObjID())
-    return Scene(Speech.InTurn(kLine, App.CSP_MISSION_CRITICAL, kShow), Do(Calls.Hide))
+    return Scene(Speech.InTurn(kLine, App.CSP_MISSION_CRITICAL, Do(Calls.Show, sSpeaker, kLine.GetObjID())), Do(Calls.Hide))
 
 
 def Hear(sSpeaker, sKey):
