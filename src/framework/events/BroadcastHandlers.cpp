@@ -83,6 +83,23 @@ void BroadcastHandlers::RemoveAllForObject(const RKEventHandlerObject* object)
         }
 }
 
+void BroadcastHandlers::RemoveHandlersOfGame()
+{
+    const auto removeFrom = [this](SweptList<Listener>& list, const Place& place) {
+        list.Remove([&](const Listener& listener) {
+            if (listener.handler.IsOfGame())
+                ForgetPlace(listener.receiver, place);
+            return listener.handler.IsOfGame();
+        });
+    };
+    for (auto& [eventType, type] : types) {
+        removeFrom(type.toAll, {eventType, nullptr});
+        for (auto& [target, listeners] : type.toOne)
+            removeFrom(listeners, {eventType, target});
+        std::erase_if(type.toOne, [](const auto& one) { return one.second.IsEmpty(); });
+    }
+}
+
 void BroadcastHandlers::Call(RKEvent& event, const Object& destination) const
 {
     const std::int32_t eventType = event.GetEventType();
