@@ -3,7 +3,8 @@ import collections
 import struct
 
 SavedGame = collections.namedtuple('SavedGame', 'sections highestID')
-TRAILER = struct.Struct('<iI')  # the highest ID and the checksum
+TRAILER = struct.Struct('<iI64s')   # the highest ID, the checksum and the seal
+CHECKS = 4 + 64     # of these bytes, the last two; stage.SealGame adds them
 
 
 def Read(stage, name):

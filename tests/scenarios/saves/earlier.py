@@ -9,6 +9,7 @@ import player
 
 FILE = 'Saves/earlier.sav'
 VERSION_BYTES = range(13, 17)   # another version has a message of its own
+CHECKSUM_SIZE = 4   # and there is no seal yet
 COPIES = 200
 
 
@@ -28,15 +29,18 @@ def Damage(whole):
 
 def Play(stage):
     yield 1
-    yield from Load(FILE)
+    with open(FILE, 'rb') as file:
+        whole = file.read()
+    with open('Saves/copy.sav', 'wb') as file:
+        file.write(whole[:-CHECKSUM_SIZE])
+    stage.SealGame('Saves/copy.sav')    # or the player would be asked, which takes a window
+    yield from Load('Saves/copy.sav')
     ship, snuffer = App.Game_GetCurrentPlayer(), App.ShipClass_GetObject(None, 'Snuffer 1')
     stage.Log(ship.GetName(), 'fires at' if ship.GetPhaserSystem().IsFiring() else 'spares', ship.GetTarget().GetName(),
               'which attacks', snuffer.GetTarget().GetName())
     start = App.g_kVeldanModule.GetGameTime()
     yield 2.0
 
-    with open(FILE, 'rb') as file:
-        whole = file.read()
     dialog, refusals = App.TopWindow_GetTopWindow().FindMainWindow(App.MWT_MODAL_DIALOG), 0
     for data in Damage(whole):
         with open('Saves/damaged.sav', 'wb') as file:
